@@ -171,7 +171,9 @@ bool World::Load(const std::string& world, const std::string& progress, std::str
         if (json.at("version") != VERSION) throw std::runtime_error("it is of another version: types have other names now");
         Beaten = json.value("beaten", Beaten);
         for (const Json& player : json.at("players")) {
-            AddWhatIsNew(mPlayers.emplace_back(std::make_unique<Player>(ReadPlayer(player)))->Base);
+            Player& known = *mPlayers.emplace_back(std::make_unique<Player>(ReadPlayer(player)));
+            AddWhatIsNew(known.Base);
+            MoveHome(known);
             mTexts[mPlayers.back()->Id] = WriteJson(player);
             mPlayers.back()->IsSaved = true;
         }
@@ -241,6 +243,16 @@ void World::AddWhatIsNew(Base& base) const {
         base.Objects.push_back(object);
         base.Objects.back().Id = base.NextId++;
     }
+}
+
+// Planets may have another size since then: all that a player has there moves along with the base.
+void World::MoveHome(Player& player) const {
+    Base& base = player.Base;
+    if (base.HomeSize == mStarter.HomeSize) return;
+    const Vector2 way(mStarter.HomeAt[0] - base.HomeAt[0], mStarter.HomeAt[1] - base.HomeAt[1]);
+    for (Voyage& voyage : base.Voyages) if (!IsSector(voyage.Map)) voyage.Course.From += way, voyage.Course.To += way;
+    base.HomeAt = mStarter.HomeAt;
+    base.HomeSize = mStarter.HomeSize;
 }
 
 Player* World::Add(std::string_view kind, std::string_view credential) {

@@ -118,7 +118,8 @@ public:
     size_t PlayerCount() const { return mPlayers.size(); }
 private:
     static std::string Seal(std::string_view kind, std::string_view credential);
-    void AddWhatIsNew(Base& base) const;                // to one that was saved before the world had it
+    void AddWhatIsNew(Base& base) const;
+    void MoveHome(Player& player) const;                // to one that was saved before the world had it
     void Write(const std::map<int, Player>& changed, const std::map<std::string, int64_t>& beaten);   // any thread, one at a time
     Base mStarter;
     std::string mProgress;

@@ -21,6 +21,29 @@ public:
     DESCRIBED_END
 };
 
+class PlanetViewParams : public MetaViewParams {
+    DESCRIBED(PlanetViewParams, MetaViewParams)
+public:
+    static constexpr std::string_view URL = "GameAssets/Settings/PlanetViewParamsTemplate";
+
+    // A line or a band around the planet.
+    struct BandParams {
+        DESCRIBED_RECORD(BandParams)
+        FIELD(std::string, Shape);
+        FIELD(float, At) = 0;                           // 0: the inner side of the ring, 1: the outer one
+        FIELD(float, Width) = 12;                       // in units of the interface; below 0: as a part of the ring
+        FIELD(float, Repeat) = 1;                       // of its picture
+        FIELD(Color32, Color) = {140, 200, 238, 112};
+        DESCRIBED_END
+    };
+    FIELD(std::vector<BandParams>, Bands);
+    FIELD(float, PlanetRadius) = 2800;                  // of the ring's inner side, in pixels when the camera is closest
+    FIELD(float, PlanetSize) = 0.955f;                   // of the planet's own radius, as a part of that
+    FIELD(float, Tilt) = 60;                            // of the ground below things: degrees, 0 is seen from above
+    FIELD(SceneBackgroundParams, Background);
+    DESCRIBED_END
+};
+
 class SectorViewParams : public MetaViewParams {
     DESCRIBED(SectorViewParams, MetaViewParams)
 public:

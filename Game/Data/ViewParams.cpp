@@ -13,5 +13,7 @@ DESCRIBE(MetaViewParams)
 DESCRIBE_RECORD(SectorViewParams::OrbitParams)
 DESCRIBE_RECORD(SectorViewParams::SectorCamera3DParam)
 DESCRIBE(SectorViewParams)
+DESCRIBE_RECORD(PlanetViewParams::BandParams)
+DESCRIBE(PlanetViewParams)
 
 }  // namespace qd

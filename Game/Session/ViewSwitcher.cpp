@@ -11,6 +11,7 @@
 #include "Game/Session/PowerSaving.h"
 #include "Game/Utils/MetaUtils.h"
 #include "Game/Views/BaseView.h"
+#include "Game/Views/PlanetView.h"
 #include "Game/Views/SectorView.h"
 #include "Game/Views/ViewSwitchWorker.h"
 #include "Lib/Core/Process/DisposeDelayedManager.h"
@@ -101,10 +102,11 @@ void ViewSwitcher::RequestMetaView(int mapId, Ref<Worker> viewSwitchWorker) {
     }
     if (mRequestedViewType == ViewType::Planet || mRequestedViewType == ViewType::Sector) return log.Info("Ignoring a request to load a map as we are already loading a map");
     const bool isSector = MetaUtils::IsSectorMap(mapId);
-    const Ref<MetaConnectionHandle> map = isSector ? doors::Maps::Connect(mapId, MetaConnectionType::Spectator) : nullptr;
-    if (map) return RequestView({.Kind = ViewType::Sector, .MapId = mapId, .SwitchWorker = std::move(viewSwitchWorker), .Make = [map] { return New<SectorView>(map); }});
-    if (isSector) log.Error("There is no connection to map ", mapId);
-    else NOT_BUILT("PlanetView", mapId);
+    const Ref<MetaConnectionHandle> map = doors::Maps::Connect(mapId, MetaConnectionType::Spectator);
+    const Ref<MetaConnectionHandle> around = isSector ? nullptr : doors::Maps::Connect(MetaUtils::GetSectorMap(mapId), MetaConnectionType::FleetExtended);
+    const auto make = [=]() -> Ref<CommonView> { return isSector ? Ref<CommonView>(New<SectorView>(map)) : New<PlanetView>(map, around); };
+    if (map) return RequestView({.Kind = isSector ? ViewType::Sector : ViewType::Planet, .MapId = mapId, .SwitchWorker = std::move(viewSwitchWorker), .Make = make});
+    log.Error("There is no connection to map ", mapId);
     if (KindOf(mCurrentViewType).Display == DisplayMode::BATTLE) RequestBaseView(nullptr);              // which can always be left
 }
 void ViewSwitcher::CallInBase(Ref<Call> call) { mCallInBase = std::move(call); }

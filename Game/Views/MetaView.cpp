@@ -9,12 +9,14 @@
 #include "Game/Entity/Meta/MetaCelestials.h"
 #include "Game/Entity/Meta/MetaFleet.h"
 #include "Game/Views/MapLooks.h"
+#include "Game/Views/ViewSwitchWorker.h"
 #include "Lib/Core/Process/MultiStageCallback.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 
@@ -67,10 +69,48 @@ void MetaView::Update(float dt) {
     MakeRoomForChosen();
 }
 
+// ---- Arriving: who comes from the base rises from it, who comes from the sector sinks to the planet ----
+
+void MetaView::BeginArrival() {
+    constexpr float NEARER = 0.4f;
+    const bool isFromAbove = !ShownController().IsSectorMap() && Context::Root().GetValueOrElse("currentView.view", "") == EnumName(ViewType::Sector);
+    mZoom = GetScrollCamera()->GetZoom();
+    GetScrollCamera()->SetZoom(isFromAbove ? 1 : mZoom - NEARER);
+    GetScrollCamera()->JumpTo(HomePos());
+    OnReady.Add<&MetaView::OnViewReady>(this);
+}
+void MetaView::Arrive() {
+    constexpr float SECONDS = 0.7f;
+    ScrollCamera& scroll = *GetScrollCamera();
+    scroll.SetZoom(mZoom, SECONDS, nullptr);
+    if (scroll.IsLerping() || scroll.FollowTarget()) return;
+    scroll.JumpTo(HomePos());                           // it may be known only now
+    scroll.LerpTo(ArrivalPlace(), SECONDS);
+}
+namespace {
+class ArrivalWorker : public MetaViewWorker {
+public:
+    WorkResult DoWork() override {
+        MetaView* view = MetaView::Current();
+        if (!view || !view->IsReady()) return WorkResult::Running;
+        view->Arrive();
+        return WorkResult::Completed;
+    }
+};
+}  // namespace
+Ref<Worker> MetaView::DefaultSwitchWorker() { return New<ArrivalWorker>(); }
+
 float MetaView::Unit() const {
     constexpr float LINES = 768;                        // without an interface
     const float lines = InterfaceRoot::All().empty() ? LINES : GameCamera().TargetSize().y * InterfaceRoot::All().front()->UnitsPerPixel();
     return 2 * GameCamera().Size() / std::max(lines, 1.f);
+}
+void MetaView::ShowWay(MapWay& way, const Vector2& from, const Vector2& to) const {
+    const Vector2 whole = Way(from, to);
+    const int pieces = std::clamp(PiecesOf(whole), 1, MapWay::MOST_PIECES);
+    std::array<Vector2, MapWay::MOST_PIECES + 1> places;
+    for (int i = 0; i <= pieces; ++i) places[static_cast<size_t>(i)] = Ground(from + whole * (static_cast<float>(i) / static_cast<float>(pieces)));
+    way.Show({places.data(), static_cast<size_t>(pieces + 1)}, Unit());
 }
 float MetaView::PictureScale() const { return std::lerp(Look().NearSize, 1.f, GetScrollCamera()->GetZoom()); }
 
@@ -109,7 +149,7 @@ void MetaView::Follow(MetaObjectController* object) {
 }
 Vector2 MetaView::HomePos() const {
     const MetaObjectController* home = PlayersPlace();
-    return home ? home->Pos() : Controller().Bounds().Center();
+    return home ? home->Pos() : ShownController().Space().Size() / 2.f;
 }
 bool MetaView::FindTargetClosestToHome(const FleetTarget& target) {
     const MapFleets& fleets = ShownController().Fleets();
@@ -144,7 +184,7 @@ void MetaView::ShowWays(float dt) {
     const bool isOffered = chosen && chosen->Controller() != there.Get() && chosen->Controller() != PlayersPlace() && fleet && fleet->IsAvailableForInteraction();
     if (!mWay) return;
     if (!(there || PlayersPlace()) || !(isOrdered || isOffered)) return mWay->Hide();
-    mWay->Show(there ? there->Pos() : HomePos(), isOrdered ? mOrdered.To : chosen->Pos(), Unit());
+    ShowWay(*mWay, there ? there->Pos() : HomePos(), isOrdered ? mOrdered.To : chosen->Pos());
 }
 // Its menu would lie beside what flies on at the edge of the screen.
 void MetaView::MakeRoomForChosen() {

@@ -19,12 +19,18 @@ public:
     void Update(float dt) override;
     void Dispose() override;
     bool IsMap() const override { return true; }
+    static MetaView* Current() { return dynamic_cast<MetaView*>(ICommonView::Current()); }
+    Ref<Worker> DefaultSwitchWorker() override;         // shows whence the player comes, and the player's place
+    bool IsReady() const { return mIsReady; }           // the player sees it
+    void Arrive();
 
     // ---- For what stands on it ----
 
     MapLabels& Labels() override { return *mLabels; }
     float Unit() const override;
     float PictureScale() const override;
+    void ShowWay(MapWay& way, const Vector2& from, const Vector2& to) const override;
+    Vector2 Way(const Vector2& from, const Vector2& to) const override { return ShownController().Space().Way(from, to); }
 
     // ---- For fleets ----
 
@@ -38,8 +44,12 @@ public:
 
     bool OnEmptySpaceAction(ACTION_TYPE action) override;
 protected:
+    virtual int PiecesOf(const Vector2& /*way*/) const { return 1; }    // one that isn't straight on the screen is drawn in several
     virtual MetaObjectController* PlayersPlace() const = 0;     // their planet, or their base on it; null when it isn't here
+    virtual Vector2 ArrivalPlace() const = 0;           // where the camera comes to rest
+    void BeginArrival();                                // at the end of `Init`, once the camera has its zoom
 private:
+    void OnViewReady() { mIsReady = true; }
     void OnNewControllerObject(MetaObjectController& object);
     void OnFleetControllerReady(MetaFleetController& fleet);
     void Load(MetaObjectController& object);
@@ -57,7 +67,8 @@ private:
     } mOrdered;
     WeakRef<MapWay> mWay;                               // of what was ordered, or of what the open menu offers
     WeakRef<Entity> mLastChosen;
-    bool mNextTapMoves = false;
+    float mZoom = 0;                                    // that the player had last
+    bool mNextTapMoves = false, mIsReady = false;
 };
 
 }  // namespace qd

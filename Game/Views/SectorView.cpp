@@ -10,21 +10,16 @@ SectorView::SectorView(Ref<MetaConnectionHandle> connection) : MetaView(std::mov
 }
 void SectorView::Init(Ref<Worker> viewSwitchWorker) {
     MetaView::Init(std::move(viewSwitchWorker));
-    constexpr float FIRST_ZOOM = 0.75f, NEARER = 0.4f;
+    constexpr float FIRST_ZOOM = 0.75f;
     GetScrollCamera()->SetZoom(FIRST_ZOOM);
     GetScrollCamera()->Init({.View = *this, .GameCamera = *mTilted, .Scale = {1, -1}, .MaxZoomSize = mLook->GameCamera.ZoomMax, .ClientSettingsPath = "camera.sectorZoom"});
-    mZoom = GetScrollCamera()->GetZoom();
-    GetScrollCamera()->SetZoom(mZoom - NEARER);
-    GetScrollCamera()->JumpTo(HomePos());
-    OnReady.Add<&SectorView::Arrive>(this);
     ShowBackground("GameAssets/Background/Params/sector_1", 0.03f);
+    BeginArrival();
 }
-// The player sees whence they come: from the planet the camera rises, until its star and most of the others are in view.
-void SectorView::Arrive() {
-    constexpr float SECONDS = 0.7f, HOME_SHARE = 0.4f;
-    ScrollCamera& scroll = *GetScrollCamera();
-    scroll.SetZoom(mZoom, SECONDS, nullptr);
-    if (!scroll.IsLerping() && !scroll.FollowTarget()) scroll.LerpTo(mix(Controller().Bounds().Center(), HomePos(), HOME_SHARE), SECONDS);
+// The star and most of the others are in view then.
+Vector2 SectorView::ArrivalPlace() const {
+    constexpr float HOME_SHARE = 0.4f;
+    return mix(Controller().Bounds().Center(), HomePos(), HOME_SHARE);
 }
 MetaObjectController* SectorView::PlayersPlace() const {
     const auto* sector = dynamic_cast<const SectorController*>(&Controller());

@@ -17,12 +17,11 @@ protected:
     void PlaceCameras() override;
     const CommonViewParams* GetCommonViewParams() const override { return mLook.Get(); }
     MetaObjectController* PlayersPlace() const override;
+    Vector2 ArrivalPlace() const override;
 private:
-    void Arrive();
     const RealtimeParameters<SectorViewParams> mParams{SectorViewParams::URL};
     Ref<const SectorViewParams> mLook;
     WeakRef<Camera> mTilted;
-    float mZoom = 0;                                    // that the player had last
 };
 
 }  // namespace qd

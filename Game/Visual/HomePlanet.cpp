@@ -51,14 +51,13 @@ Ref<Mesh> MakeAir(float height) {
 HomePlanet::HomePlanet(const Look& look, GfxRenderAction& pass, int cullingLayer) : mSpeed(look.Speed) {
     static const Property LIGHT = "_LightDir";
     static const Property TINT = "_Color";
-    static const Vector4 TO_STAR(-0.62f, -0.62f, -0.30f, 0);        // as buildings are lit: from the upper left
     GfxViewport& layer = pass.CreateViewport({.Name = "backgroundPlanet", .CullingLayer = cullingLayer});
     mRoot = New<SceneObject>("HomePlanet", &pass.Object());
     mRoot->SetLocalScale(Vector3(RADIUS));
     const auto add = [&](std::string_view name, Ref<Material> material, Ref<Mesh> mesh) -> SceneObject& {
         const Ref<SceneObject> object = New<SceneObject>(name, mRoot.Get());
         auto& renderer = object->Add<MeshRenderer>();
-        material->Set(LIGHT, TO_STAR);
+        material->Set(LIGHT, Vector4(look.ToStar, 0));
         renderer.SetMaterial(std::move(material));
         renderer.SetMesh(std::move(mesh));
         return *object;
@@ -67,7 +66,7 @@ HomePlanet::HomePlanet(const Look& look, GfxRenderAction& pass, int cullingLayer
     const auto* surface = dynamic_cast<const Material*>(found.Get());
     const Ref<Material> ground = surface ? surface->Clone() : New<Material>("Planet");
     ground->Set(TINT, Vector4(look.Light.r, look.Light.g, look.Light.b, 255) / 255.f);
-    mGlobe = &add("Globe", ground, MakeGlobe());
+    mGlobe = &add("Globe", ground, MakeGlobe(look.Rings));
     add("Air", New<Material>("Atmosphere"), MakeAir());
     layer.AddEngineMesh(*mRoot, GfxViewport::Whole::WITH_ALL_BELOW);
     Update(0);
@@ -81,10 +80,11 @@ void HomePlanet::SetPosition(const Vector2& middle) {
     constexpr float BEHIND = 400;                       // what passes, before the stars
     if (mRoot) mRoot->SetPosition({middle, BEHIND});
 }
+void HomePlanet::SetRadius(float radius) { if (mRoot) mRoot->SetLocalScale(Vector3(radius)); }
 void HomePlanet::Update(float dt) {
     static const Quaternion TILT = FromEuler({-24, 0, 18});
     mTurned = std::fmod(mTurned + glm::degrees(dt * mSpeed), 360.f);
-    if (mGlobe) mGlobe->SetLocalRotation(TILT * AngleAxis(mTurned + 200, AXIS_Y));
+    if (mGlobe) mGlobe->SetLocalRotation(AngleAxis(mRoll, AXIS_Z) * TILT * AngleAxis(mTurned + 200, AXIS_Y));
 }
 
 }  // namespace qd

@@ -13,7 +13,7 @@ Ref<Mesh> MakeGlobe(int rings = 24);
 // The air around such a ball, seen along z: a flat ring whose v runs from the ground to space, `height` of a radius above.
 Ref<Mesh> MakeAir(float height = 0.12f);
 
-// The world over which a base stands. It turns slowly, and lies between the game and the stars: in a layer of its own of their pass.
+// The world over which a base stands, or around which a map lies. It turns slowly, and lies between the game and the stars: in a layer of its own of their pass.
 class HomePlanet : public Disposable {
 public:
     static constexpr float RADIUS = 265;
@@ -21,16 +21,20 @@ public:
         std::string_view Name;                          // one of `GameAssets/Planets`
         Color32 Light{255, 255, 255};                   // of its star
         float Speed = 0;                                // radians a second
+        Vector3 ToStar{-0.62f, -0.62f, -0.30f};         // as buildings are lit: from the upper left
+        int Rings = 24;                                 // of its ball: more for one that fills the screen
     };
     HomePlanet(const Look& look, GfxRenderAction& pass, int cullingLayer);
     void Dispose() override;
     void SetPosition(const Vector2& middle);            // in units of that pass
+    void SetRadius(float radius);
+    void SetRoll(float degrees) { mRoll = degrees; }    // around the line of sight
     void Update(float dt);
 private:
     Ref<SceneObject> mRoot;
     WeakRef<SceneObject> mGlobe;
     const float mSpeed;
-    float mTurned = 0;
+    float mTurned = 0, mRoll = 0;
 };
 
 }  // namespace qd

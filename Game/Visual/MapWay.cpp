@@ -4,19 +4,33 @@
 
 namespace qd {
 
-MapWay::MapWay() : mLine(GameFactory::Inst().CreateShape("fleetmovement/moving", "ground")) {}
 void MapWay::Dispose() {
-    SafeDispose(mLine);
+    for (Ref<GfxShape>& piece : mPieces) SafeDispose(piece);
     Disposable::Dispose();
 }
-void MapWay::Show(const Vector2& from, const Vector2& to, float unit) {
+void MapWay::Hide() { for (const Ref<GfxShape>& piece : mPieces) piece->SetVisible(false); }
+// The picture of the dashes runs back, so the pieces begin at the end. Each goes on with the dashes where the one before it stopped.
+void MapWay::Show(std::span<const Vector2> places, float unit) {
     constexpr float WIDTH = 13;
-    if (!mLine) return;
-    mLine->SetVisible(true);
-    mLine->SetWidth(WIDTH * unit);
-    mLine->UVScaleOffset(1 / unit, 1, 0, 0);            // dashes are as long at each zoom
-    mLine->SetLine(to, from);                           // their picture runs back
-    mLine->Update(TimeManager::GetDt());
+    while (mPieces.size() + 1 < places.size()) {
+        const Ref<GfxShape> piece = GameFactory::Inst().CreateShape("fleetmovement/moving", "ground");
+        if (!piece) return;
+        mPieces.push_back(piece);
+    }
+    Hide();
+    const double now = TimeManager::GetTimeSeconds();
+    float behind = 0;                                   // as parts of the picture
+    for (size_t i = places.size() - 1; i > 0; --i) {
+        GfxShape& piece = *mPieces[i - 1];
+        piece.SetVisible(true);
+        piece.SetWidth(WIDTH * unit);
+        piece.UVScaleOffset(1 / unit, 1, 0, 0);         // dashes are as long at each zoom
+        piece.SetLine(places[i], places[i - 1]);
+        const float speed = piece.Descr()->ScrollSpeedU;
+        piece.SetTimeAccum(static_cast<float>(std::fmod(now, 1000)) + (speed > 0 ? behind / speed : 0));
+        piece.Update(0);
+        behind += piece.Descr()->ScaleU / unit * distance(places[i], places[i - 1]) / 100;
+    }
 }
 
 }  // namespace qd

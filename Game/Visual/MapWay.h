@@ -6,12 +6,12 @@ namespace qd {
 // Dashes on the ground of a map that run to where somebody flies.
 class MapWay : public Disposable {
 public:
-    MapWay();
+    static constexpr int MOST_PIECES = 24;
     void Dispose() override;
-    void Show(const Vector2& from, const Vector2& to, float unit);      // in each frame; `unit` is one of the interface on the map
-    void Hide() { if (mLine) mLine->SetVisible(false); }
+    void Show(std::span<const Vector2> places, float unit);             // in each frame, from the start to the end; `unit` is one of the interface on the map
+    void Hide();
 private:
-    Ref<GfxShape> mLine;
+    std::vector<Ref<GfxShape>> mPieces;                 // made when they are first needed
 };
 
 }  // namespace qd

@@ -41,6 +41,10 @@ void SceneBackground::ShowPlanet(const HomePlanet::Look& look, Corner corner) {
     if (isHigh && !mShips) mShips = New<PassingShips>(*mPass, CULLING_LAYER);
     Update();
 }
+void SceneBackground::PlacePlanet(const Vector2& middle, float radius, float roll) {
+    mPlace = {middle, radius};
+    if (mPlanet) mPlanet->SetRoll(roll);
+}
 void SceneBackground::Dispose() {
     SafeDispose(mShips);
     SafeDispose(mPlanet);
@@ -90,6 +94,14 @@ void SceneBackground::ChooseTarget() {
     mBackdrop->Resize(static_cast<int>(size.x), static_cast<int>(size.y));
     mCamera->SetTarget(mBackdrop);
 }
+void SceneBackground::PutPlanet(const Vector2& half, const Vector2& nearer) {
+    constexpr float NEAREST = -1000, FARTHEST = 1000;
+    if (mCorner != Corner::NONE) return mPlanet->SetPosition((mCorner == Corner::UPPER_RIGHT ? Vector2(half.x - 40, 80 - half.y) : Vector2(half.x - 150, half.y - 130)) + nearer);
+    const float radius = mPlace.Radius * half.y * 2;
+    mCamera->SetNearAndFar(NEAREST - radius, FARTHEST); // its near side is seen, too
+    mPlanet->SetRadius(radius);
+    mPlanet->SetPosition(Vector2(mCamera->ViewportToWorld({mPlace.Middle, 0})));
+}
 // The nearer the game is seen, the nearer comes its sky, by little. A sky is 1600 x 1000 and covers every window.
 void SceneBackground::Update() {
     if (!mGameCamera || !mCamera) return;
@@ -105,7 +117,7 @@ void SceneBackground::Update() {
     const Vector2 half = Vector2(mCamera->Aspect(), 1) * mCamera->Size(), nearer = clamp(place, -MOST_ASIDE, MOST_ASIDE) * -0.6f;
     const float dt = TimeManager::GetDt();
     if (mSun) mSun->Update(dt, half * Vector2(-0.48f, -0.74f) + nearer / 2.f, *mCamera, *mGameCamera);
-    if (mPlanet) mPlanet->SetPosition((mCorner == Corner::UPPER_RIGHT ? Vector2(half.x - 40, 80 - half.y) : Vector2(half.x - 150, half.y - 130)) + nearer), mPlanet->Update(dt);
+    if (mPlanet) PutPlanet(half, nearer), mPlanet->Update(dt);
     if (mShips) mShips->Update(dt, half);
 }
 

@@ -17,8 +17,10 @@ public:
     // Its record is a file, such as "GameAssets/Background/Params/base_1". The game's camera then draws over its picture.
     SceneBackground(std::string_view resourceName, SceneObject& scene, Camera& gameCamera, float scrollSpeed = 0.03f);
     void Dispose() override;
-    enum class Corner { UPPER_RIGHT, LOWER_RIGHT };
+    enum class Corner { UPPER_RIGHT, LOWER_RIGHT, NONE };
     void ShowPlanet(const HomePlanet::Look& look, Corner corner = Corner::UPPER_RIGHT);         // the upper one with its sun, and ships that pass it
+    // One that lies in no corner: its middle as shares of the picture, its radius as a share of the picture's height.
+    void PlacePlanet(const Vector2& middle, float radius, float roll);
     void Update();                                      // once a frame, when the game's camera has moved
     // The four sides of something in the game that hides what is behind it, in order around it: no sky is drawn there.
     void SetCover(const std::array<Vector2, 4>& corners);
@@ -26,6 +28,7 @@ public:
 private:
     void ChooseTarget();
     void PlaceCover();
+    void PutPlanet(const Vector2& half, const Vector2& nearer);
     void ShowBackdrop() { Graphics::Blit(mBackdrop, mGameCamera->Target()); }
     const float mScrollSpeed;                           // of the game's camera
     WeakRef<Camera> mGameCamera, mCamera;
@@ -36,6 +39,7 @@ private:
     Ref<HomeSun> mSun;
     Ref<HomePlanet> mPlanet;
     Corner mCorner = Corner::UPPER_RIGHT;
+    struct { Vector2 Middle{0.5f}; float Radius = 0.5f; } mPlace;      // of a planet in no corner
     Ref<PassingShips> mShips;
     Ref<RenderTexture> mBackdrop;                       // on screens of small pixels all of it is drawn smaller, and then stretched
 };

@@ -44,10 +44,10 @@ TEST(Maps, AFleetFliesFightsAndComesHome) {
     };
     const auto isAt = [&](int map, Vector2 place) { return fleet->MapID() == map && on(map) && length(on(map)->Pos() - place) < 1; };
 
-    EXPECT_TRUE(FleetOrder::Move({1100, 900}, 101).GiveTo(*fleet));
-    ASSERT_TRUE(game.RunUntil([&] { return isAt(101, {1100, 900}); })) << game.Log.Lines();
-    EXPECT_TRUE(FleetOrder::Move({1500, 700}, 101).GiveTo(*fleet));
-    ASSERT_TRUE(game.RunUntil([&] { return isAt(101, {1500, 700}); })) << game.Log.Lines();
+    EXPECT_TRUE(FleetOrder::Move({1100, 105}, 101).GiveTo(*fleet));
+    ASSERT_TRUE(game.RunUntil([&] { return isAt(101, {1100, 105}); })) << game.Log.Lines();
+    EXPECT_TRUE(FleetOrder::Move({1500, 160}, 101).GiveTo(*fleet));
+    ASSERT_TRUE(game.RunUntil([&] { return isAt(101, {1500, 160}); })) << game.Log.Lines();
     EXPECT_TRUE(FleetOrder::Warp({3000, 2000}, 100).GiveTo(*fleet));
     ASSERT_TRUE(game.RunUntil([&] { return isAt(100, {3000, 2000}); })) << game.Log.Lines();
     EXPECT_FALSE(on(101)) << "it is on one map";

@@ -43,7 +43,7 @@ TEST_F(LocalServerTests, LeadsAGuestFromTheFirstPingToTheBase) {
     client.SendLine("vb 1");
     const std::string base = client.WaitFor("hs\n");
     for (std::string_view line : {"v,0,v\n", "t,3,PlayerInfo\n", "s,3,playerId,1001\n", "l,3,xp,0\n", "t,30,MOD_REB_POP_01\np,30,12,4\ni,30,powered,1\nf,30,health,1\n",
-            "i,MOD_REB_POP_01,cur,1\n", "s,31,repairing,None\n", "e,60,0,50\n", "d,2\nmid,101,1000,900,4000,2500,PlanetA;8899AA;3;StarA;FFEEAA\nhs\n"})
+            "i,MOD_REB_POP_01,cur,1\n", "s,31,repairing,None\n", "e,60,0,50\n", "d,2\nmid,101,1000,105,4000,210,PlanetA;8899AA;3;StarA;FFEEAA\nhs\n"})
         EXPECT_NE(base.find(line), base.npos) << line;
     const struct { std::string_view Line, Answer; } ROWS[] = {
         {"ping", "#"}, {"rfe", "vx"}, {"ral", "ral"}, {"gettut", "v,-1,gettut,1"}, {"vb 0", "v,0,v"}};

@@ -20,8 +20,8 @@ TEST(LocalMaps, TellAllThatIsThereToWhoLooks) {
     };
     const std::string planet = look(101), sector = look(100), far = look(700);
     const struct { const std::string& Map; const char* Line; } ROWS[] = {
-        {planet, "map 101\ns,4000,2500,PlanetA;8899AA;3;StarA;FFEEAA\n"},
-        {planet, "t,101:1001,PlayerBaseA\nac,101:1001,1000,900,1001\naa,101:1001,0:0\nav,101:1001,1,0,Captain,,0\n"},
+        {planet, "map 101\ns,4000,210,PlanetA;8899AA;3;StarA;FFEEAA\n"},
+        {planet, "t,101:1001,PlayerBaseA\nac,101:1001,1000,105,1001\naa,101:1001,0:0\nav,101:1001,1,0,Captain,,0\n"},
         {planet, ",Ilse Varga,"}, {planet, ",BlackMarket\nbm,"}, {planet, ",OreField\np,"}, {planet, ",FLT_01\nan,"},
         {sector, "map 100\ns,5000\n"}, {sector, "t,100:1,StarA\np,100:1,2500,2500,FFEEAA\n"}, {sector, "t,100:11,PlanetA\no,100:11,"},
         {sector, "n,100:11,0,1001,Captain,1,0,0:0,\n"},
@@ -79,11 +79,11 @@ TEST_F(MapOrderTests, AreObeyedOrRefusedWithAReason) {
     const size_t scout = planet.find(",FLT_01\n");
     const std::string enemy = planet.substr(planet.rfind("ac,", scout) + 3, 9);
     const struct { const char* Name; int Map; std::string Line; std::string Answer; } ROWS[] = {
-        {"still at home", 101, "c " + fleet + " m,1100,900,101", "v,0,ad,away\n"},
-        {"out with an order", 0, "ry lf,60,m,1100,900,101", "m," + fleet + ",1000,900,1100,900,"},
+        {"still at home", 101, "c " + fleet + " m,1100,105,101", "v,0,ad,away\n"},
+        {"out with an order", 0, "ry lf,60,m,1100,105,101", "m," + fleet + ",1000,105,1100,105,"},
         {"twice", 0, "ry lf,60", "v,60,ad,out\n"},
-        {"on", 101, "c " + fleet + " m,1200,900,101", "m," + fleet + ",1100,900,1200,900,"},
-        {"outside the map", 101, "c " + fleet + " m,9000,900,101", "v,60,ad,type\n"},
+        {"on", 101, "c " + fleet + " m,1200,105,101", "m," + fleet + ",1100,105,1200,105,"},
+        {"outside the map", 101, "c " + fleet + " m,9000,105,101", "v,60,ad,type\n"},
         {"to nowhere", 101, "c " + fleet + " wnp,4711", "v,60,ad,type\n"},
         {"nobody knows this", 101, "c " + fleet + " dance,1", "v,60,ad,unknown\n"},
         {"half an order", 101, "c " + fleet + " m,1", "v,60,ad,unknown\n"},
@@ -103,8 +103,8 @@ TEST_F(MapOrderTests, AreObeyedOrRefusedWithAReason) {
         {"an order that can't be", 0, "ry lf,61,a,101:77,f", "v,61,ad,away\n"},
         {"so it is at home", 0, "ry lf,61,rc", "s,61,state,deployed\n"},
         {"where scouts are", 0, "ftb FLT_01", "ftf,101,FLT_01,0\n"},
-        {"where somebody lives", 0, "lb 2024", "lb,101,1077,917\n"},
-        {"a place to remember", 0, "bm Good_ore 101 1200 900 101_108_160 1", "clientPos,101_108_160\nv,"},
+        {"where somebody lives", 0, "lb 2024", "lb,101,1077,115\n"},
+        {"a place to remember", 0, "bm Good_ore 101 1200 105 101_108_160 1", "clientPos,101_108_160\nv,"},
     };
     for (const auto& row : ROWS) {
         const std::string heard = Say(row.Map, row.Line);
@@ -119,7 +119,7 @@ TEST_F(MapOrderTests, AreObeyedOrRefusedWithAReason) {
 // Those who guard a fleet fight beside it, and none of them is nearer to the enemy than the other.
 TEST_F(MapOrderTests, GuardsJoinTheBattle) {
     const std::string planet = Look(101), enemy = planet.substr(planet.rfind("ac,", planet.find(",FLT_01\n")) + 3, 9);
-    Say(0, "ry lf,60,m,1100,900,101");
+    Say(0, "ry lf,60,m,1100,105,101");
     EXPECT_NE(Say(0, "ry lf,61,e,101:100100060").find("ea,101:100100061,1001;60;61;1001,3\n"), std::string::npos);
     EXPECT_NE(Say(101, "c 101:100100060 de").find("ea,101:100100061,1001;60;61;1001,0\n"), std::string::npos);
     Say(101, "c 101:100100061 g,101:100100060");
@@ -140,7 +140,7 @@ TEST_F(MapOrderTests, LoseNoFleetWhenTheServerIsKilled) {
     Server->Close();
     std::string problem;
     Random random(67);
-    const char* ORDERS[] = {"m,1400,900,101", "ps", "wnp,700", "a,101:10000,f", "a,101:10001,f", "a,101:2024", "g,101:100100060",
+    const char* ORDERS[] = {"m,1400,105,101", "ps", "wnp,700", "a,101:10000,f", "a,101:10001,f", "a,101:2024", "g,101:100100060",
         "a,101:201,m", "rc", "s", "m,2000,2000,100"};
     std::map<int, std::vector<int>> ships;
     int away = 0;
@@ -221,11 +221,11 @@ TEST(LocalMaps, FleetsFlyAsFastAsTheirShipsAndAreHunted) {
         return client.WaitFor("eof\n");
     };
     look(101);
-    client.SendLine("ry lf,61,m,1150,900,101\nping");
-    EXPECT_NE(client.WaitFor("#\n").find("m,101:100100061,1000,900,1150,900,0,10000,10\n"), std::string::npos) << "its map speed is 60: 15 a second";
+    client.SendLine("ry lf,61,m,1150,105,101\nping");
+    EXPECT_NE(client.WaitFor("#\n").find("m,101:100100061,1000,105,1150,105,0,10000,10\n"), std::string::npos) << "its map speed is 60: 15 a second";
     EXPECT_NE(wait(5).find("#"), std::string::npos);
-    EXPECT_NE(look(101).find("m,101:100100061,1000,900,1150,900,0.5,10000,5\n"), std::string::npos);
-    EXPECT_NE(wait(5).find("i,101:100100061,1150,900,0\n"), std::string::npos);
+    EXPECT_NE(look(101).find("m,101:100100061,1000,105,1150,105,0.5,10000,5\n"), std::string::npos);
+    EXPECT_NE(wait(5).find("i,101:100100061,1150,105,0\n"), std::string::npos);
 
     server->Change([](server::Rules& rules, server::World& world) {     // with a third bridge come those who hunt
         rules.AreBattlesShort = true;

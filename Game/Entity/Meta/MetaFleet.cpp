@@ -52,7 +52,7 @@ float MetaFleet::ScreenSize() const {
 void MetaFleet::Render(const Vector2& place) {
     constexpr float LENGTH = 10;                        // of a ship's model
     if (!mFleet) return;
-    Rot3 = ShipHull::TurnTo(-mFleet->DisplayRotation());
+    Rot3 = ShipHull::TurnTo(View().Heading(place, mFleet->DisplayRotation()));
     Scale3 = Vector3(ScreenSize() * View().PictureScale() * View().Unit() / LENGTH);
     Pos3 = {ICommonView::Current()->ToDisplayPos(place), 0};
     MetaObject::Render(place);
@@ -73,8 +73,9 @@ void MetaFleet::RenderWay(const Vector2& place) {
     mTime->SetVisible(isShown && mFleet->RemainingTime() > 0);
     if (!isShown) return mWay->Hide();
     const Vector2 end = mFleet->EndPos();
-    mWay->Show(place, end, View().Unit());
-    mTime->SetPlace(ICommonView::Current()->ToDisplayPos((place + end) / 2.f) + Vector2(0, ABOVE * View().Unit()), View().Unit());
+    View().ShowWay(*mWay, place, end);
+    const ICommonView& view = *ICommonView::Current();
+    mTime->SetPlace(view.ToDisplayPos(place + view.Way(place, end) / 2.f) + Vector2(0, ABOVE * View().Unit()), View().Unit());
 }
 
 // ---- Taps ----

@@ -87,8 +87,8 @@ void MetaObject::Render(const Vector2& place) {
     ScalePicture(size);
     const Vector2 seen = ICommonView::Current()->ToDisplayPos(place);
     ControlledEntity::Render(seen);
-    if (CurrentDisplay()) CurrentDisplay()->SetDepth(place.y / DEPTH_RANGE);    // the nearer one is in front
-    if (mRing) mRing->Show(place, size * RING, unit);
+    if (CurrentDisplay()) CurrentDisplay()->SetDepth(seen.y / DEPTH_RANGE);    // the nearer one is in front
+    if (mRing) mRing->Show(mView->Ground(place), size * RING, unit);
     if (mLabel) mLabel->SetPlace(seen + Vector2(0, size * 0.5f + BELOW * unit), unit);
 }
 

@@ -6,6 +6,7 @@
 
 namespace qd {
 
+class MapWay;
 class MetaObjectController;
 class MetaViewParams;
 
@@ -15,6 +16,9 @@ public:
     virtual const MetaViewParams& Look() const = 0;
     virtual MapLabels& Labels() = 0;
     virtual float Unit() const = 0;                     // one of the interface, on the map
+    virtual Vector2 Ground(const Vector2& place) const { return place; }        // where rings and lines lie that are drawn on the ground
+    virtual float Heading(const Vector2& /*place*/, float degrees) const { return -degrees; }          // as it is seen: 0 to the right, 90 up the screen
+    virtual void ShowWay(MapWay& way, const Vector2& from, const Vector2& to) const = 0;       // along the ground
     virtual float PictureScale() const = 0;             // they grow less than the ground below them
 protected:
     ~IMapView() = default;

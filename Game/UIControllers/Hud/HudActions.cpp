@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/Blueprints.h"
 #include "Game/Controllers/Base/CommunityNewsFeedSettingsController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Meta/IShownMap.h"
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/PlayerDialogs.h"
@@ -13,6 +14,7 @@
 #include "Game/Doors/Views.h"
 #include "Game/Views/BaseView.h"
 #include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/InterfaceArea.h"
@@ -34,13 +36,21 @@ static void GoToBase() {
     if (const Entity* shown = bridge ? view->GetEntityFromController(*bridge) : nullptr) view->ScrollToBaseObject(*shown, SCROLL_TIME);
 }
 
-static void GoToSector() {
-    if (const int sector = doors::Maps::HomeSector(); sector > 0 && doors::Views::CurrentMapId() != sector) doors::Views::RequestMetaView(sector, nullptr);
+// To a map of the player's own; there, to their place on it.
+static void GoToMap(int mapId) {
+    constexpr float SCROLL_TIME = 0.5f;
+    if (mapId <= 0) return;
+    const IShownMap* shown = doors::Maps::Shown();
+    if (!shown || doors::Views::CurrentMapId() != mapId) doors::Views::RequestMetaView(mapId, nullptr);
+    else ICommonView::Current()->GetScrollCamera()->LerpTo(shown->HomePos(), SCROLL_TIME);
 }
+static void GoToPlanet() { GoToMap(doors::Maps::HomePlanet()); }
+static void GoToSector() { GoToMap(doors::Maps::HomeSector()); }
 
 // ---- When they are there, or lit ----
 
 static bool IsBaseShown() { return doors::RootView::CurrentViewType() == ViewType::Base; }
+static bool IsPlanetShown() { return doors::RootView::CurrentViewType() == ViewType::Planet; }
 static bool IsSectorShown() { return doors::RootView::CurrentViewType() == ViewType::Sector; }
 
 static bool HasWorkshop() {
@@ -58,7 +68,7 @@ static constexpr HudAction ACTIONS[] = {
     {"PlayerAvatar", &OpenDialog<PlayerSettingsInitData>},
     {"CommunityFeed", [] { CommunityNewsFeedSettingsController::OpenCommunityNewsFeedDialog(); }},
     {"Base", &GoToBase, {}, &IsBaseShown},
-    {"Planet", nullptr},                                // NOT_BUILT("PlanetView")
+    {"Planet", &GoToPlanet, {}, &IsPlanetShown},
     {"Sector", &GoToSector, {}, &IsSectorShown},
     {"Coins", nullptr},                                 // NOT_BUILT("GameEventManager.OpenBuyCoinsDialog")
     {"Store", &OpenDialog<ConstructInitData>, BaseWork::BUILD},

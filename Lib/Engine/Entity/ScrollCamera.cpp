@@ -83,7 +83,7 @@ void ScrollCamera::Apply() {
 void ScrollCamera::UpdateMove(float dt) {
     ICommonView* view = mView.Get();
     if (mMove.IsRunning) {
-        if (const Entity* target = FollowTarget(); target && view) mMove.To = view->GameToScrollPos(target->Pos());
+        if (const Entity* target = FollowTarget(); target && view) mMove.To = Goal(target->Pos());
         mPanVelocity = {};
         mGamePos = mMove.Step(dt);
         if (!mMove.IsRunning && mState != STATE::Zoom) mState = STATE::Normal;
@@ -116,11 +116,17 @@ void ScrollCamera::JumpTo(const Vector2& gamePosition) {
 }
 void ScrollCamera::LookAt(const Entity& entity) { JumpTo(entity.Pos()); }
 
+// On a map that goes round, the nearer way.
+Vector2 ScrollCamera::Goal(const Vector2& gamePosition) const {
+    const ICommonView& view = *mView.Get();
+    const Vector2 here = CurrentGamePos(), round = view.Way(here, gamePosition) - (gamePosition - here);
+    return view.GameToScrollPos(gamePosition + round);
+}
 void ScrollCamera::LerpTo(const Vector2& gamePosition, float time, EaseFunc ease) {
     const ICommonView* view = mView.Get();
     if (!view) return;
     if (FollowTarget()) ClearFollowTarget();
-    mMove.Start(mGamePos, view->GameToScrollPos(gamePosition), time, ease);
+    mMove.Start(mGamePos, Goal(gamePosition), time, ease);
     if (mState != STATE::Zoom) mState = STATE::Pan;
 }
 void ScrollCamera::LerpToOffset(const Vector2& offset, float time, EaseFunc ease) {
@@ -251,10 +257,8 @@ void ScrollCamera::Pan(const Vector2& offset) {
     const ICommonView* view = mView.Get();
     if (!view || !mGameCamera) return;
     const Vector2 to = InputManager::Inst().AbsoluteCurrentPosition(), from = to - offset * mScale;
-    const auto worldAt = [&](const Vector2& screen) {
-        return Vector2(mGameCamera->IsOrthographic() ? mGameCamera->ScreenToWorld({screen, 0}) : view->FromDisplayPos3(screen));
-    };
-    const Vector2 moved = worldAt(from) - worldAt(to);
+    const Vector2 way = view->Way(view->ScreenToGamePos(to, *mGameCamera), view->ScreenToGamePos(from, *mGameCamera));
+    const Vector2 moved = view->GameToScrollPos(way) - view->GameToScrollPos({});
     // Fingers and frames have their own rates, so one frame alone says little of the speed.
     const double now = TimeManager::GetTimeSeconds(), frame = TimeManager::GetDt();
     const double seconds = mState == STATE::Pan ? std::max(now - mTimeOfLastPan, frame) : frame;

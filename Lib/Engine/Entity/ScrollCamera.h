@@ -86,6 +86,7 @@ private:
     void Deactivate();
     void SetState(STATE state);
     void Apply();
+    Vector2 Goal(const Vector2& gamePosition) const;
     void UpdateMove(float dt);
     void UpdateZoom(float dt);
     void UpdateShake(float dt);
