@@ -22,6 +22,9 @@ inline Slot<float()> TimeSinceLoadingScreenDisabled;    // seconds; 0 while it i
 
 inline Slot<std::optional<Rect>(const ObjectController& target)> TabOf;       // what stands for it on the display, in units from the middle; nothing: only its picture does
 inline Slot<bool(int index)> SelectFleetTab;            // as if the player had tapped it; from 1 on. True when the key is used up
+inline Slot<void(bool isDisabled)> SetFleetSelectionDisabled;       // by scripts: tabs choose no fleet
+inline Slot<void(int state)> SetFleetTrayState;         // full, half open or closed: from 0 on
+inline Slot<bool()> AreShortcutKeysOff;                 // a script wants the player to use what they see
 
 // ---- The context menu. What its buttons do stands in `MenuActions` beside each family of dialogs ----
 

@@ -1,5 +1,9 @@
 #include "Game/Script/GameScripts.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/ViewType.h"
+#include "Game/Script/ScriptSwitches.h"
+#include "Game/Script/SwitchCommands.h"
+#include "Game/Script/WaitCommands.h"
 #include "Platform/Widgets/InputLock.h"
 
 namespace qd {
@@ -7,6 +11,9 @@ namespace qd {
 GameScripts::GameScripts(IScriptComms& comms) {
     ScriptManager& manager = ScriptManager::Inst();
     manager.Init(comms);
+    manager.RegisterLibrary<WaitCommands, SwitchCommands>("common", ScriptManager::Given::ALWAYS);
+    manager.OnAllEnded.Add<&GameScripts::SwitchAllOn>(this);
+    doors::RootView::OnTutorialState.Add<&GameScripts::SwitchAllOn>(this);
     doors::RootView::RanScriptWithin.Set<&GameScripts::RanScriptWithin>(this);
 }
 bool GameScripts::RanScriptWithin(float seconds) const {
@@ -14,8 +21,14 @@ bool GameScripts::RanScriptWithin(float seconds) const {
     return manager.HasRunningScript() || manager.TimeSinceLastScript() < seconds;
 }
 
+// One script may leave to the next what it has switched off, and a tutorial has several.
+void GameScripts::SwitchAllOn() {
+    if (!ScriptManager::Inst().HasScripts() && doors::RootView::TutorialState() != TutorialStateType::Active) ScriptSwitches::AllOn();
+}
+
 void GameScripts::Dispose() {
     Disposable::Dispose();
+    ScriptSwitches::AllOn();
     ScriptManager::RecreateSingleton();
     InputLock::ClearAllLockData();
 }

@@ -11,6 +11,7 @@ public:
     void Dispose() override;
 private:
     bool RanScriptWithin(float seconds) const;
+    void SwitchAllOn();
 };
 
 }  // namespace qd

@@ -1,5 +1,4 @@
 #include "Game/Views/CommonView.h"
-#include "Game/Controllers/Base/Events/ScriptTriggerController.h"
 #include "Game/Controllers/GameController.h"
 #include "Game/Data/ViewParams.h"
 #include "Game/Doors/Hud.h"
@@ -237,6 +236,7 @@ void CommonView::SetSelectedEntity(Entity* entity) {
 void CommonView::Select(const ObjectController* object) { SetSelectedEntity(object ? GetEntityFromController(*object) : nullptr); }
 bool CommonView::OnSystemAction(ACTION_TYPE action) { return action == ACTION_TYPE::GoBackDialog && GoBack(); }
 bool CommonView::OnEmptySpaceAction(ACTION_TYPE action) {
+    if (doors::Hud::AreShortcutKeysOff()) return false;
     if (action == ACTION_TYPE::SelectFleetTab) return doors::Hud::SelectFleetTab(InputManager::Inst().LastNumKey());
     NOT_BUILT("RootView.OpenDeepSpaceUI");
     return doors::Hud::TriggerContextMenuFromKey(static_cast<int>(action));
@@ -247,11 +247,7 @@ bool CommonView::GoBack() {
     UIManager& dialogs = UIManager::Inst();
     const bool isTutorial = doors::RootView::TutorialState() == TutorialStateType::Active;
     const bool isAskedToQuit = dialogs.DialogPackageWithTagExistsAndVisible(doors::Popups::GetGenericPopupTag("quitgame"));
-    if (const auto triggers = ScriptTriggerController::Current(); triggers && triggers->IsTriggerRunning() && !isAskedToQuit) {
-        const PopupMessage question{.Tag = "CANCEL_SCRIPTTRIGGER", .Title = "[/s.dialog_mr_title]", .Message = "[/s.dialog_tutSkip_message]",
-            .Buttons = {{"[/s.contextbutton_cancel:U]", "no"}, {"[/s.ok:U]", "yes"}}, .Dismissable = true, .ForceInteractableInTutorial = true};
-        if (doors::Popups::Ask(question, Call::Make<&ScriptTriggerController::Cancel>(triggers.Get(), triggers->ActiveTrigger()))) return true;
-    }
+    NOT_BUILT("ScriptTriggerController.IsTriggerRunning: then it may be cancelled");
     if ((isAskedToQuit || !isTutorial) && dialogs.CloseCurrentVisibleFullscreenDialog()) return true;
     NOT_BUILT("ChatUIController.OnExpandClick");
     return isTutorial ? doors::Session::SpawnQuitGamePopup(), true : LeaveView();

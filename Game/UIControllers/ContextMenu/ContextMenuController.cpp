@@ -2,7 +2,6 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseQueueAgent.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
-#include "Game/Controllers/Base/Events/ScriptTriggerController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Meta/AttackRules.h"
@@ -177,7 +176,7 @@ void ContextMenuController::DisplayContextMenu(std::string_view contextPath, std
     LevelLabel->SetText(tag == "PlayerFleet" && state == "empty" ? "-" : details.Level);
     Fill(state);
     InfoPanel->OnPanelsLoaded(mForceOpen, mKeepOpen);
-    if (const auto triggers = ScriptTriggerController::Current()) triggers->TriggerMissionOnContextMenuDisplay(mCurrentSelectedController.Hold().Get());
+    NOT_BUILT("ScriptTriggerController.TriggerMissionOnContextMenuDisplay");
 }
 void ContextMenuController::SwitchStateTo(std::string_view state) {
     if (state != mCurrentState) log.Info("Changing state to: ", state, ", Tag: ", mCurrentTag);
@@ -412,13 +411,8 @@ void ContextMenuController::MarkAdvised() const {
         {"research", Research_Weapon}, {"research", Research_Base_Officer}};
     const Ref<ObjectController> target = mCurrentSelectedController.Hold();
     const std::string advice = target && target->CurrentContext() ? AdviceFor(target->Node()) : "";
-    const Ref<ScriptTriggerController> triggers = ScriptTriggerController::Current();
-    const auto leadsToLesson = [&](ContextButton type) {
-        const std::string code = triggers ? triggers->GetContextMenuBreadcrumbScriptCode(target.Get(), EnumName(type)) : "";
-        return !code.empty() && triggers->HasCompletedTechDepends(code) && triggers->HasCompletedVisualDepends(code);
-    };
-    const auto isAdvised = [&](ContextButton type) { return std::ranges::any_of(WAYS, [&](const auto& way) { return way.second == type && advice.starts_with(way.first); }); };
-    for (ContextMenuButton* button : ShownButtons()) button->EnableBreadcrumb((!advice.empty() && isAdvised(button->ButtonType())) || leadsToLesson(button->ButtonType()));
+    for (ContextMenuButton* button : ShownButtons())
+        button->EnableBreadcrumb(!advice.empty() && std::ranges::any_of(WAYS, [&](const auto& way) { return way.second == button->ButtonType() && advice.starts_with(way.first); }));
 }
 
 // ---- Each frame ----
@@ -498,7 +492,7 @@ static bool KeepsMenuOpen(ContextButton type) {
 bool ContextMenuController::TriggerContextMenuButton(ContextMenuButton& button) {
     const ContextButton type = button.ButtonType();
     if (std::ranges::find(mIgnoreButtons, type) != mIgnoreButtons.end() || !button.Object().IsActiveInHierarchy()) return false;
-    if (const auto triggers = ScriptTriggerController::Current()) triggers->OnContextMenuClick(mCurrentSelectedController.Hold().Get(), type);
+    NOT_BUILT("ScriptTriggerController.OnContextMenuClick");
     if (type == ContextButton::Info) {
         InfoPanel->Toggle();
         mKeepOpen = mNeedsRoom = InfoPanel->IsOpen();

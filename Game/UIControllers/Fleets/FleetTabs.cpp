@@ -11,6 +11,7 @@
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
+#include "Lib/Engine/Script/ScriptIds.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -36,7 +37,7 @@ public:
     METHOD(OnFleetTabSelected);
     METHOD(OnDoubleClick);
     DESCRIBED_END
-    void SetFleet(const ProxyFleet& fleet);
+    void SetFleet(const ProxyFleet& fleet);             // scripts know it by the fleet's id
     const std::string& FleetId() const { return mFleetId; }
     void Show(bool isSelected, bool isOpen);
     void OnFleetTabSelected();
@@ -64,6 +65,8 @@ public:
     std::optional<Rect> TabOf(const ObjectController& target);
     bool SelectFleetTab(int index);
     void SetOpenState(TrayMotion::OpenState state);     // at once
+    void SetOpenStateNumber(int state);
+    void SetFleetSelectionDisabled(bool isDisabled) { mFleetSelectionDisabled = isDisabled; }
     void OnTrayButtonDown();
     void OnTrayButtonUp() { mIsReleased = mMotion.IsDragging(); }
     void OnFleetTabButtonClick() { mWasClicked = true; }
@@ -84,6 +87,7 @@ private:
     std::vector<WeakRef<FleetTabController>> mFleetTabs;
     TrayMotion mMotion{0, 0, 0};
     bool mIsChosen = false;                             // the selected fleet is
+    bool mFleetSelectionDisabled = false;               // by a script
     bool mIsReleased = false, mWasClicked = false;      // of the handle: what comes of it is decided in the next frame
 };
 
@@ -96,6 +100,8 @@ void FleetTabGroupController::OnCreated() {
     mMotion = TrayMotion(0, TWEEN_MINI_POSITION, TWEEN_CLOSE_POSITION);
     doors::Hud::SelectFleetTab.Set<&FleetTabGroupController::SelectFleetTab>(this);
     doors::Hud::TabOf.Set<&FleetTabGroupController::TabOf>(this);
+    doors::Hud::SetFleetTrayState.Set<&FleetTabGroupController::SetOpenStateNumber>(this);
+    doors::Hud::SetFleetSelectionDisabled.Set<&FleetTabGroupController::SetFleetSelectionDisabled>(this);
     fleets->OnNewProxyFleet.Add<&FleetTabGroupController::AddFleetTab>(this);
     fleets->OnObjectRemoved.Add<&FleetTabGroupController::ResponseOnFleetRemoved>(this);
     fleets->OnFleetSelected.Add<&FleetTabGroupController::ShowTabs>(this);
@@ -113,8 +119,7 @@ void FleetTabGroupController::ShowFor(ViewType view) {
     if (const DisplayMode display = KindOf(view).Display; display != DisplayMode::AS_BEFORE) MinimiseTween->Object().SetActive(display == DisplayMode::HOME);
 }
 void FleetTabGroupController::LoadClientSettings() {
-    const int state = ClientSettingsManager::Inst().GetSettingOrElse(OPEN_SETTING, 0);
-    if (state >= 0 && state <= static_cast<int>(TrayMotion::OpenState::Closed)) SetOpenState(static_cast<TrayMotion::OpenState>(state));
+    SetOpenStateNumber(ClientSettingsManager::Inst().GetSettingOrElse(OPEN_SETTING, 0));
 }
 
 // By their ids: the table sorts by name.
@@ -149,7 +154,7 @@ void FleetTabGroupController::ShowTabs() {
 void FleetTabGroupController::OnFleetTabPressed(std::string_view fleetId) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const Ref<ProxyFleet> fleet = fleets ? fleets->GetFleetFromBaseId(fleetId) : nullptr;
-    if (!fleet || !fleet->BaseFleet() || (doors::RootView::BaseInCombat() && fleet->BaseFleet()->IsDocked())) return;
+    if (mFleetSelectionDisabled || !fleet || !fleet->BaseFleet() || (doors::RootView::BaseInCombat() && fleet->BaseFleet()->IsDocked())) return;
     if (fleets->HasPendingEscort()) return FleetActions::EscortWithSelected(fleet->MetaFleet());
     AudioEngine::PlayBank("uiselect");
     if (fleet->GetSimpleState() != "empty" && !fleet->MetaFleet()) AudioEngine::PlayBank("vofleetselect", fleet.Get());       // out there it answers by itself
@@ -178,6 +183,9 @@ void FleetTabGroupController::SetOpenState(TrayMotion::OpenState state) {
     MinimiseTween->SetEnabled(false);
     MinimiseTween->SetValue({mMotion.X(), MinimiseTween->GetValue().y, 0});
     ShowTabs();
+}
+void FleetTabGroupController::SetOpenStateNumber(int state) {
+    if (state >= 0 && state <= static_cast<int>(TrayMotion::OpenState::Closed)) SetOpenState(static_cast<TrayMotion::OpenState>(state));
 }
 void FleetTabGroupController::OnTrayButtonDown() {
     MinimiseTween->SetEnabled(false);
@@ -216,6 +224,7 @@ void FleetTabGroupController::MoveThere() {
 
 void FleetTabController::SetFleet(const ProxyFleet& fleet) {
     mFleetId = fleet.Id();
+    SetScriptId(Object(), mFleetId);
     m_Path->SetPath("/" + fleet.FullContextStr());
 }
 void FleetTabController::Show(bool isSelected, bool isOpen) {

@@ -58,6 +58,7 @@ void ScriptManager::ResponseOnNewInstance(std::string_view id) {
     for (const Library& library : mScriptLibraries)
         if (library.When == Given::ALWAYS) std::ranges::move(GetNewLibrary(library.Name, *script), std::back_inserter(libraries));
     mAllScripts.push_back(script);
+    mHadScripts = true;
     script->Init(std::move(libraries));
     UpdateActiveContext();
 }

@@ -30,7 +30,8 @@ public:
     void UnPause();
     bool IsPaused() const { return mPausedCount > 0; }
 
-    bool HasRunningScript() const;
+    bool HasScripts() const { return !mAllScripts.empty(); }
+    bool HasRunningScript() const;                      // debug scripts don't count
     float TimeSinceLastScript() const;                  // seconds; 0 while one runs
     Event<> OnActiveScriptsChanged;
     Event<> OnAllEnded;                                 // no script is left, since a frame ago

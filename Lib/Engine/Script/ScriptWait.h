@@ -1,5 +1,6 @@
 #pragma once
 #include "Platform/Base/Disposable.h"
+#include <functional>
 #include <optional>
 #include <string>
 
@@ -26,13 +27,13 @@ private:
     std::optional<std::string> mAnswer;
 };
 
-// Asks once a frame.
+// Asks once a frame. What the function holds must be able to go meanwhile.
 class ScriptWaitUntil : public ScriptWait {
 public:
-    explicit ScriptWaitUntil(bool (*isSo)()) : mIsSo(isSo) {}
+    explicit ScriptWaitUntil(std::function<bool()> isSo) : mIsSo(std::move(isSo)) {}
     void Update(float) override { if (mIsSo()) Finish(); }
 private:
-    bool (*mIsSo)();
+    std::function<bool()> mIsSo;
 };
 
 class ScriptSleep : public ScriptWait {

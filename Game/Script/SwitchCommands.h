@@ -1,0 +1,40 @@
+#pragma once
+#include "Game/Doors/ContextButton.h"
+#include "Game/Script/ScriptSwitches.h"
+#include "Lib/Engine/Script/ScriptFunctionLibrary.h"
+
+namespace qd {
+
+// Parts of the interface that hold still while a script explains another one, and small changes of what the player has.
+class SwitchCommands : public ScriptFunctionLibrary {
+    using Text = std::string_view;
+public:
+    ScriptCommands GetCommands() const override;
+    enum PropertyType { StringProperty, IntProperty, BoolProperty, FloatProperty };
+    enum class OpenState { Full, Mini, Closed };        // of the fleet tray
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<SwitchCommands>();
+    template <ScriptSwitches::Set SET, bool IS_ON> void Put() { ScriptSwitches::Switch(SET, IS_ON); }
+    template <ScriptSwitches::Set SET, bool IS_ON> void PutOf(Text what) { ScriptSwitches::Switch(SET, IS_ON, what); }
+    void SetContextMenuDisabled(bool isDisabled);
+    void SetContextMenuIgnoreButton(ContextButton button, bool isIgnored);
+    void ClearContextMenu();
+    void DisableEmptySpaceClick();
+    void EnableEmptySpaceClick();
+    void SetFleetTabState(OpenState state);
+    void SelectFleetTab(int index);
+    void ClearAllBattleNotifications();
+    void ClearAllSectorActivityNotifications();
+    void ClearInputBuffer();
+    void OpenMissionDialog(Text mission);
+    void SetBaseInstanceProperty(PropertyType type, Text id, Text name, Text value);
+    void SetRecentHullsList(Text hulls);
+    void CallPostTutorialPixels(bool fromTutorialScript);
+    void ShowAllModuleCombatArcs(bool isVisible);
+    void ShowModuleCombatArcById(Text module, bool isVisible);
+    void PlayFxGroupOnEntity(Text entity, Text group) { SetFxGroup(entity, group, true); }
+    void RemoveFxGroupOnEntity(Text entity, Text group) { SetFxGroup(entity, group, false); }
+    void SetFxGroup(Text entity, Text group, bool isOn);
+};
+
+}  // namespace qd

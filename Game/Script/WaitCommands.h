@@ -1,0 +1,40 @@
+#pragma once
+#include "Lib/Engine/Script/ScriptFunctionLibrary.h"
+
+namespace qd {
+
+// Waits for the player and the game, and questions of the server.
+class WaitCommands : public ScriptFunctionLibrary {
+    using Text = std::string_view;
+public:
+    ScriptCommands GetCommands() const override;
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<WaitCommands>();
+    void FlashSkip() {}                                 // the answer is all
+    void WaitForTimeOrAnyInput(float seconds);          // -1: only for input
+    void WaitForSwipeInputInDirection(int direction);
+    void WaitForInputOn(Text targets);
+    void WaitForAction(Text targets, Text /*trigger*/) { WaitForInputOn(targets); }
+    void WaitForSlotFilled(Text slots);
+    void WaitForEntityEvent(Text entity, Text events);
+    void WaitForNotificationClose(Text notification);
+    void WaitForDialogClose(Text dialog);
+    void WaitForLoadingScreenClosed();
+    void WaitForViewReady();
+    void WaitForViewSpecific(Text /*view*/) {}          // scripts may say it, and it never meant anything
+    void WaitForZelTableActive(Text dialog);
+    void WaitOnAnimationEvent();
+    void WaitForEntity(Text entities);
+    void WaitForScriptObject(Text objects);
+    void WaitForScriptObjectActive(Text objects, bool isActive);
+    void WaitForQuiet();
+    void CenterOnScrollerIndex(Text scroller, int index);
+    void CenterOnScrollerChild(Text scroller, Text child);
+    void CenterOn(SceneObject& scroller, SceneObject* child);
+    void ReqClientInt(Text request, int orElse, Text parameters);
+    void ReqClientIntNoParms(Text request, int orElse) { ReqClientInt(request, orElse, {}); }
+    void RespondWith(Text answer);
+    int LaunchedFleet(int orElse) const;
+};
+
+}  // namespace qd
