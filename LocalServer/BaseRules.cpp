@@ -143,6 +143,7 @@ void TellLimits(BaseChange& base) {
         if (isNew || base.Have(name, "max") != most) base.SetHave(name, "max", most);
         if (base.Have(name, "cb") != mayUse) base.SetHave(name, "cb", mayUse);
     }
+    FollowFleets(base);
 }
 
 std::string BaseRules::Show(Player& player) const {

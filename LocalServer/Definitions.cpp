@@ -54,6 +54,7 @@ static ItemType ReadType(const Json& json) {
     }
     type.Produces = text("produces"), type.TechType = text("techType");
     type.Rate = number("rate"), type.Capacity = number("cargo_capacity"), type.Storage = number("globalStorage"), type.Power = number("power");
+    type.Fleets = number("fleets"), type.MaxFleetMass = number("maxFleetMass");
     type.Slots = ReadNames(json, "slots"), type.FitsInto = ReadNames(json, "equipSlotRestriction");
     type.Mass = number("mass"), type.MaxMass = number("maxMass"), type.Dps = number("dps"), type.Armor = number("armor_health"), type.Shield = number("shield_health"), type.ShieldKind = text("shield_category");
     type.Speed = type.Tag == "Hull" ? number("speed") : 0, type.MapSpeed = number("mapSpeed"), type.SpeedBoost = json.value("speedBoost_speedPercent", 0.0);
@@ -80,6 +81,7 @@ void Definitions::LoadEnemies(const std::string& world) {
         if (enemy.contains("captain")) mCaptains[type] = enemy["captain"];
     }
     const Json& raids = json.at("raids");
+    if (raids.contains("counts")) mRaidsCountAs = raids["counts"];
     mFirstRaid = raids.at("first"), mRaidPeace = raids.at("peace");
     for (const Json& wave : raids.at("waves")) {
         mRaids.push_back({wave.at("fleet"), wave.at("minutes")});
@@ -100,7 +102,8 @@ bool Definitions::Load(const std::string& folder, const std::string& world, std:
                 mFinalDivisor = std::stod(json.at("finalDivisor").get<std::string>());
             }
         for (const Json& json : ReadDefinitions(folder + "/rewards.json", "missions")) {
-            Mission mission{json.at("missionId"), json.value("depends", ""), json.value("param1", ""), 0, {{"Ore", json.value("Ore", 0)}, {"Coins", json.value("Coins", 0)}}};
+            Mission mission{json.at("missionId"), json.value("depends", ""), json.value("param1", "")};
+            for (const char* paid : {"Ore", "Rads", "Zyn", "Coins"}) if (const int amount = json.value(paid, 0)) mission.Reward.emplace_back(paid, amount);
             if (json.contains("item")) mission.Reward.push_back(ReadAmount(json["item"].get_ref<const std::string&>()));
             if (FromText(json.value("param2", ""), mission.Count) && mTypes.contains(mission.Type)) mMissions.push_back(std::move(mission));
         }

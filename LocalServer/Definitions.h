@@ -22,6 +22,7 @@ struct ItemType {
     std::vector<std::pair<int, int>> Sizes;             // width and height by how far it is turned
     std::string Produces, TechType;
     int Rate = 0, Capacity = 0, Storage = 0;            // an hour; in the module; what it adds to the base's
+    int Fleets = 0, MaxFleetMass = 0;                   // that a bridge leads; that a repair yard mends
     int Power = 0;                                      // of an asteroid: by how much it speeds up the mines beside it, in percent
 
     // Ships and what is fitted to them
@@ -51,11 +52,11 @@ struct BoxItem { std::string Type; int Least = 1, Most = 1, Group = 0; };
 // A fleet that raids bases, and when it comes after the one before it was beaten.
 struct RaidWave { std::string Enemy; double Minutes = 0; };
 
-// To have so many of a type.
+// To have so many of a type, to have fitted it so often, or to have beaten so many such fleets.
 struct Mission {
     std::string Id, After, Type;
     int Count = 0;
-    Amounts Reward;
+    Amounts Reward = {};
 };
 
 // The game's definitions, from the same texts that the content is built from.
@@ -74,6 +75,7 @@ public:
     std::span<const BoxItem> LootOf(std::string_view enemy) const;       // one of each group
     float CaptainOf(std::string_view enemy) const;      // how often his ships help each other, 0 to 1; below 0: nobody knows
     const std::vector<RaidWave>& Raids() const { return mRaids; }
+    const std::string& RaidsCountAs() const { return mRaidsCountAs; }           // the enemy that one has beaten with each raid
     double FirstRaid() const { return mFirstRaid; }     // minutes after a base is armed
     double RaidPeace() const { return mRaidPeace; }     // after it has lost
     int ExperienceFor(size_t level) const { return mLevels[std::min(level, mLevels.size()) - 1]; }        // at which a player reaches it
@@ -86,6 +88,7 @@ private:
     std::map<std::string, std::vector<BoxItem>, std::less<>> mLoot;
     std::map<std::string, float, std::less<>> mCaptains;
     std::vector<RaidWave> mRaids;
+    std::string mRaidsCountAs;
     double mFirstRaid = 0, mRaidPeace = 0;
     std::vector<int> mLevels;
     double mInitialDivisor = 1, mPowerTerm = 1, mFinalDivisor = 1;

@@ -183,6 +183,7 @@ void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, std:
         if (!base.Base.FindVoyage(object.Id)) base.Set(object, "state", "ready");
         TellFleet(base, object);
     }
+    if (outcome == 1) base.Own(fight.Fleet ? fight.Enemy : base.Known.RaidsCountAs(), 1);        // for missions
     if (fight.Fleet && outcome == 1) TakeHome(base, fight, battleId);
     if (!fight.Fleet && outcome == 0) Plunder(base, battle.Fleets[0]);
     Report(base, fight, battle, replay);

@@ -223,6 +223,32 @@ bool IsAtHome(const BaseObject& fleet) {
     return state == "ready" || state == "empty" || state == "damaged";
 }
 
+// As many as the bridge leads, and no heavier than the yard mends.
+void FollowFleets(BaseChange& base) {
+    static constexpr std::string_view NAMES[] = {"Vanguard", "Long Night", "Cinder", "Tall Order", "Second Thought", "Last Word"};
+    int most = 0;
+    size_t have = 0;
+    bool hasChanged = false;
+    for (BaseObject& object : base.Base.Objects) {
+        const ItemType* type = base.Known.Find(object.Type);
+        have += object.Type == "Fleet";
+        if (type && type->Tag == "Outpost") most = type->Fleets;
+        if (!type || type->MaxFleetMass == 0 || object.IsToPlace || NumberIn(object.Values, "maxFleetMass") == type->MaxFleetMass) continue;
+        base.Set(object, "maxFleetMass", type->MaxFleetMass);
+        hasChanged = true;
+    }
+    const BaseObject* nobody = base.Base.Find("EmptyHull");
+    for (; nobody && static_cast<int>(have) < most; ++have) {
+        BaseObject& fleet = base.Make("Fleet");
+        fleet.Values = {{"index", static_cast<int>(have)}, {"name", std::string(NAMES[std::min(have, std::size(NAMES) - 1)])}, {"state", "empty"}, {"level", 1}, {"mass", 0},
+            {"launch", 0}, {"meta", 0}, {"miid", "0:0"}, {"commanderid", 0}, {"formation", "80"}, {"flagshipType", ""}};
+        fleet.Fitted.assign(MAX_SHIPS, nobody->Id);
+        AppendObject(base.Lines, fleet);
+        for (size_t slot = 0; slot < MAX_SHIPS; ++slot) AppendFitted(base.Lines, fleet, slot);
+    }
+    if (hasChanged) for (BaseObject& object : base.Base.Objects) if (object.Type == "Fleet") TellFleet(base, object);
+}
+
 void PutIntoFleet(BaseChange& base, BaseObject& fleet, int old, int ship) {
     const auto place = std::ranges::find(fleet.Fitted, old);
     const BaseObject* nobody = base.Base.Find("EmptyHull");

@@ -17,7 +17,9 @@ int CountFor(const BaseChange& base, const Mission& mission) {
     int count = 0;
     for (std::string name = mission.Type; !name.empty();) {
         const ItemType* type = base.Known.Find(name);
-        count += type && type->IsStack() ? base.Available(name) : base.Have(name);
+        const auto isFitted = [&](const BaseObject& object) { return object.Type == name && !object.DraftOf; };
+        if (type && !type->FitsInto.empty() && !type->IsReusable()) count += static_cast<int>(std::ranges::count_if(base.Base.Objects, isFitted));
+        else count += type && type->IsStack() ? base.Available(name) : base.Have(name);
         name = type ? type->UpgradesTo : "";
     }
     return std::min(count, mission.Count);
@@ -47,7 +49,8 @@ const char* Claim(BaseChange& base, BaseObject& missions, const Words& values) {
     base.Tell('v', -1, "mcn");
     BaseObject* tracker = base.Base.Find("RateGameTracker");
     const auto areClaimed = std::ranges::count_if(base.Known.Missions(), [&](const Mission& other) { return StateOf(missions, other.Id) == "claim"; });
-    const bool hasBox = mission->Reward.size() > 2;      // no question lies over such a reward
+    const auto isThing = [&](const auto& reward) { const ItemType* type = base.Known.Find(reward.first); return type && type->IsStack(); };
+    const bool hasBox = std::ranges::any_of(mission->Reward, isThing);           // no question lies over such a reward
     const BaseObject* info = base.Base.Find("PlayerInfo");
     if (hasBox) return nullptr;
     if (info && TextIn(info->Values, "name") == NO_NAME && areClaimed % MISSIONS_BETWEEN_NAMES == 1) base.Tell("rnc");      // by now it is worth one

@@ -109,6 +109,7 @@ public:
 
     Player* Find(std::string_view kind, std::string_view credential);
     Player* Find(int id);
+    Base& Starter() { return mStarter; }                // what new players begin with
     Player* Add(std::string_view kind, std::string_view credential);        // null when there is no room
     // From now on this credential leads to the player, and to nobody else.
     void Link(Player& player, std::string_view kind, std::string_view credential);

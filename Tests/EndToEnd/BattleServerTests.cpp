@@ -9,6 +9,7 @@
 #include "Platform/Base/Json.h"
 #include "QDProto/BattleCommands.h"
 #include "Tests/LocalServer/GatewayClient.h"
+#include "Tests/LocalServer/Veteran.h"
 #include "Tests/Support/CapturedLog.h"
 #include "Tests/Support/HttpsServer.h"
 #include <filesystem>
@@ -80,6 +81,7 @@ struct BattleServerTest : testing::Test {
         std::string problem;
         Server = server::LocalServer::Open({.Gallery = "LocalServer/Gallery.json", .Folder = folder}, problem);
         ASSERT_TRUE(Server) << problem;
+        Server->Change([](server::Rules&, server::World& world) { BeginAsVeteran(world.Starter()); });
         Gateway.emplace(*Server);
         Gateway->SignIn("mockid", "ann");
         Gateway->SendLine("c 1000");

@@ -22,7 +22,7 @@ TEST(CombatHUD, TellsWhoIsWinning) {
         return game.RunUntil([&] { return ("\n" + GameRun::Texts()).find(line) != std::string::npos; }, 8);
     };
     EXPECT_TRUE(isRead("100 %")) << GameRun::Texts();
-    EXPECT_TRUE(isRead("2:59")) << GameRun::Texts();
+    EXPECT_TRUE(isRead("2:58")) << GameRun::Texts();
     const Ref<CombatController> battle = doors::RootView::Combat();
     ShipVitals::Condition destroyed;
     destroyed.Health = 0;

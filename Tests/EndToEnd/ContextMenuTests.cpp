@@ -294,6 +294,7 @@ TEST_F(ContextMenuRun, BeginsWithTimeTokens) {
         Game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(fmt::format("i,4,cur,10\nt,{},{}\n", id, row.Token)); });
         OpenMenu(row.Building);
         Press(row.Menu);
+        if (row.Menu == ContextButton::Construct) Game.TapText("Turret");          // mines are built too soon for it
         Game.TapPart(row.Button);
         Game.Press("Confirm");
         ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "TimeTokenUsage"; })) << row.Work << Game.Look() << Game.Log.Lines();

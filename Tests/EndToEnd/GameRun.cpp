@@ -30,6 +30,7 @@
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Pointer.h"
+#include "Tests/LocalServer/Veteran.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <chrono>
 #include <gtest/gtest.h>
@@ -37,7 +38,7 @@
 
 namespace qd {
 
-GameRun::GameRun(const Change& change, const server::LocalServer::Settings& settings) {
+GameRun::GameRun(const Change& change, const server::LocalServer::Settings& settings, Who who) {
     Secrets::Set("GuestToken", "");
     Config::RecreateSingleton();
     DataManager::RecreateSingleton();
@@ -51,6 +52,7 @@ GameRun::GameRun(const Change& change, const server::LocalServer::Settings& sett
     std::string problem;
     Server = server::LocalServer::Open(settings, problem);
     if (!Server) throw std::runtime_error(problem);
+    if (who == Who::VETERAN) Server->Change([](server::Rules&, server::World& world) { BeginAsVeteran(world.Starter()); });
     if (change) Server->Change(change);
     SetRootCertificates(Server->Certificate());
     HttpTransfer::SetRootCertificates(Server->Certificate());

@@ -10,14 +10,15 @@
 
 namespace qd {
 
-// The whole game in this process, from its first frame on, with a server of its own. It begins as a new player.
+// The whole game in this process, from its first frame on, with a server of its own. It begins as a player who has none yet.
 //
 //     GameRun game;
 //     EXPECT_EQ(game.Run(), "live") << game.Log.Lines();
 class GameRun {
 public:
     using Change = std::function<void(server::Rules& rules, server::World& world)>;
-    explicit GameRun(const Change& change = {}, const server::LocalServer::Settings& settings = {});
+    enum class Who { VETERAN, BEGINNER };               // a veteran has three fleets and full purses
+    explicit GameRun(const Change& change = {}, const server::LocalServer::Settings& settings = {}, Who who = Who::VETERAN);
     ~GameRun();
 
     // What has come of it: "live", or what the player reads, by the text of a message or the tag of a popup. Empty while it goes on.

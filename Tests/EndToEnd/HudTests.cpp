@@ -20,6 +20,7 @@
 #include "Platform/Widgets/Pointer.h"
 #include "QDProto/Enumerations.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include "Tests/LocalServer/Veteran.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
 
@@ -42,7 +43,7 @@ struct HudRun : testing::Test {
         Look(path);
     }
     void Look(std::string_view name) { Game.Picture("hud-" + std::string(name)); }
-    GameRun Game;
+    GameRun Game{[](server::Rules&, server::World& world) { GiveSecondBridge(world.Starter()); }};
 };
 proto::AuthPlatform SignedIn() { return proto::AuthPlatform::gpl; }
 bool IsBuildDialogOpen() { return UIManager::Inst().GetOpenDialogOfType<HandheldConstructDialogController>() != nullptr; }

@@ -12,6 +12,7 @@
 #include "QDProto/Gateway.h"
 #include "Tests/Game/Comms/Messengers.h"
 #include "Tests/Support/CapturedLog.h"
+#include "Tests/LocalServer/Veteran.h"
 #include "Tests/Support/HttpsServer.h"
 #include <gtest/gtest.h>
 
@@ -23,6 +24,7 @@ struct Guest : ZelObject {
     explicit Guest(const std::function<void(server::Rules&, server::World&)>& change = [](auto&, auto&) {}) {
         std::string problem;
         Server = server::LocalServer::Open({}, problem);
+        Server->Change([](server::Rules&, server::World& world) { BeginAsVeteran(world.Starter()); });
         Server->Change(change);
         SetRootCertificates(Server->Certificate());
         Config::Inst().InitServerConfigData(Server->ClientConfiguration());

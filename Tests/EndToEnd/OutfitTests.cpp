@@ -12,6 +12,7 @@
 #include "Platform/Input/Input.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Tests/EndToEnd/GameRun.h"
+#include "Tests/LocalServer/Veteran.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
 
@@ -30,7 +31,7 @@ struct OutfitTest : testing::Test {
         ASSERT_TRUE(Game.RunUntil([] { return Dialog() && Dialog()->Design() && !Dialog()->m_Area->m_Slots->Slots().empty(); })) << Game.Log.Lines();
         Game.RunFrames(3);
     }
-    GameRun Game;
+    GameRun Game{[](server::Rules&, server::World& world) { GiveSecondBridge(world.Starter()); }};
 };
 
 }  // namespace

@@ -1,6 +1,7 @@
 #pragma once
 #include "LocalServer/BaseRules.h"
 #include "Platform/Base/Clock.h"
+#include "Tests/LocalServer/Veteran.h"
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -11,8 +12,11 @@ struct BaseRulesTests : testing::Test {
         std::string problem;
         EXPECT_TRUE(mDefinitions.Load("Content/definitions", "LocalServer/World.json", problem)) << problem;
         EXPECT_TRUE(mWorld.Load("LocalServer/World.json", "", problem)) << problem;
+        const server::Base beginner = mWorld.Starter();
+        BeginAsVeteran(mWorld.Starter());
         Begin();
-        for (const auto& [resource, amount] : {std::pair("Ore", 5000), {"Rads", 2000}, {"Zyn", 500}, {"Coins", 500}}) mBase->Find(resource)->Values[0].second = amount;
+        mWorld.Starter() = beginner;                    // the next one is new
+        for (const auto& [resource, amount] : {std::pair("Ore", 2000), {"Rads", 2000}, {"Zyn", 500}, {"Coins", 500}}) mBase->Find(resource)->Values[0].second = amount;
     }
     void Begin() {                                      // as a new player
         mPlayer = mWorld.Add("mockid", ToText(mWorld.PlayerCount()));

@@ -24,15 +24,15 @@ TEST_F(BaseRulesTests, RefusesWithAReason) {
 }
 
 TEST_F(BaseRulesTests, UpgradeTakesItsCostAndItsTime) {
-    EXPECT_EQ(Say("c 30 u"), "i,4,cur,4460\ni,5,cur,1850\na,30,upgrade,0,130,0\nrf,30,130,0\n");
+    EXPECT_EQ(Say("c 30 u"), "i,4,cur,1450\ni,5,cur,1910\na,30,upgrade,0,50,0\nrf,30,50,0\n");
     EXPECT_EQ(Say("c 30 u"), "v,30,ad,busy\n");
-    EXPECT_EQ(Wait(129), "");
+    EXPECT_EQ(Wait(49), "");
     const std::string done = Wait(1);
     EXPECT_NE(done.find(",1,|,30,uc,MOD_REB_POP_01\n"), done.npos) << done;
     EXPECT_NE(done.find("i,OreMineB,max,3\n"), done.npos) << done;
-    EXPECT_NE(done.find("i,4,max,50000\n"), done.npos) << "a larger bridge stores more: " << done;
-    EXPECT_NE(Say("c 34 u").find("a,34,upgrade,0,44,0\n"), std::string::npos);
-    EXPECT_EQ(Say("c 34 c,upgrade"), "ac,34,upgrade\ni,4,cur,4460\ni,5,cur,1850\n");
+    EXPECT_NE(done.find("i,4,max,4000\n"), done.npos) << "a larger bridge stores more: " << done;
+    EXPECT_NE(Say("c 34 u").find("a,34,upgrade,0,45,0\n"), std::string::npos);
+    EXPECT_EQ(Say("c 34 c,upgrade"), "ac,34,upgrade\ni,4,cur,1450\ni,5,cur,1910\n");
     EXPECT_EQ(Say("c 34 c,upgrade"), "v,34,ad,over\n") << "it is paid back once";
     mBase->Find("Ore")->Values[0].second = 10;
     EXPECT_EQ(Say("c 34 u,1"), "v,34,ad,res\n");
@@ -42,34 +42,36 @@ TEST_F(BaseRulesTests, BuildsWhereThePlayerPlacesIt) {
     EXPECT_EQ(Say("n StorageA"), "n,100,StorageA\n");
     EXPECT_NE(World().find("n,100,StorageA\n"), std::string::npos) << "it still waits for its place";
     EXPECT_EQ(Say("c 100 m,8,8,0"), "v,100,ad,place\n");
-    EXPECT_EQ(Say("c 100 m,0,0,1"), "t,100,StorageA,1\np,100,0,0\ni,100,powered,0\nf,100,health,1\ni,4,cur,4900\na,100,build,0,20,0\nrf,100,20,0\n");
+    EXPECT_EQ(Say("c 100 m,0,0,1"), "t,100,StorageA,1\np,100,0,0\ni,100,powered,0\nf,100,health,1\ni,4,cur,1700\na,100,build,0,20,0\nrf,100,20,0\n");
     EXPECT_NE(Say("n OreMineA").find("ad,builds"), std::string::npos);
     const std::string done = Wait(20);
     EXPECT_NE(done.find("i,StorageA,cur,1\n"), done.npos) << done;
-    EXPECT_NE(done.find("i,4,max,40000\n"), done.npos) << done;
+    EXPECT_NE(done.find("i,4,max,4500\n"), done.npos) << done;
     EXPECT_EQ(Say("c 100 m,1,0,0"), "p,100,1,0\n");
     EXPECT_EQ(Say("c 100 rd"), "v,100,mrd\n");
-    EXPECT_NE(Say("c 100 r").find("i,4,cur,4950\n"), std::string::npos);
+    mBase->Find("Ore")->Values[0].second = 1000;
+    EXPECT_NE(Say("c 100 r").find("i,4,cur,1150\n"), std::string::npos);
     EXPECT_EQ(Say("c 100 r"), "v,100,ad,gone\n");
 
     EXPECT_EQ(Say("n OreMineA"), "n,101,OreMineA\n") << "an id is never used twice";
     Say("c 101 m,0,0,0");
-    EXPECT_EQ(Say("c 101 c,build"), "ac,101,build\ni,4,cur,4950\n");
+    EXPECT_EQ(Say("c 101 c,build"), "ac,101,build\ni,4,cur,1150\n");
     EXPECT_EQ(mBase->Find(101), nullptr);
 }
 
 TEST_F(BaseRulesTests, MinesGatherUntilTheyAreEmptied) {
-    const int before = Has("Ore"), rate = mDefinitions.Find("OreMineA")->Rate, most = mDefinitions.Find("OreMineA")->Capacity;
+    mBase->Find("Ore")->Values[0].second = 100;
+    const int before = 100, rate = mDefinitions.Find("OreMineA")->Rate, most = mDefinitions.Find("OreMineA")->Capacity;
     Wait(60);
     EXPECT_TRUE(Say("c 34 b").starts_with("i,4,cur," + ToText(before + rate / 60) + "\nv,34,b," + ToText(rate / 60) + "\n"));
     EXPECT_EQ(Say("c 34 b").find(",b,"), std::string::npos) << "nothing comes twice";
     Wait(1e6);
     Say("c 34 ba");
     EXPECT_EQ(Has("Ore"), before + rate / 60 + most);
-    mBase->Find("Ore")->Values[0].second = 19990;
+    mBase->Find("Ore")->Values[0].second = 2490;
     Wait(60);
     EXPECT_NE(Say("c 34 b").find("v,34,ad,nes\n"), std::string::npos);
-    EXPECT_EQ(Has("Ore"), 20000);
+    EXPECT_EQ(Has("Ore"), 2500);
     const std::string said = Say("c 34 ba");
     EXPECT_NE(said.find("ad,nes\n"), std::string::npos) << said;
     EXPECT_EQ(said.find("ad,nes\n"), said.rfind("ad,nes\n")) << "once for all mines";
@@ -90,7 +92,7 @@ TEST_F(BaseRulesTests, ADiscountHoldsForItsTime) {
 }
 
 TEST_F(BaseRulesTests, ResearchUnlocksWhatNeedsIt) {
-    EXPECT_EQ(Say("c 33 b,RES_WEA_REB_HUL_GRA_01_02"), "s,33,researching,>!/objects.RES_WEA_REB_HUL_GRA_01_02\ni,4,cur,4900\na,33,research,0,20,0\nrf,33,20,0\n");
+    EXPECT_EQ(Say("c 33 b,RES_WEA_REB_HUL_GRA_01_02"), "s,33,researching,>!/objects.RES_WEA_REB_HUL_GRA_01_02\ni,4,cur,1900\na,33,research,0,20,0\nrf,33,20,0\n");
     EXPECT_EQ(Say("c 33 b,RES_WEA_REB_HUL_GRA_01_02"), "v,33,ad,busy\n");
     const std::string done = Wait(20);
     EXPECT_TRUE(done.find(",1,|,33,rc,RES_WEA_REB_HUL_GRA_01_02\ni,RES_WEA_REB_HUL_GRA_01_02,cur,1\n") != done.npos) << done;
@@ -159,34 +161,31 @@ TEST_F(BaseRulesTests, AShipStandsInOneFleet) {
     EXPECT_EQ(Say("cn Red_one"), "s,3,name,Red one\n");
 }
 
-// Plays as the missions say, and takes what the mines give: there is always something to do, and it doesn't take for ever.
+// Plays as the missions say, and takes what the mines give: there is always something to do, and it is soon done.
 TEST_F(BaseRulesTests, AnHourHasAGoalAtEachMoment) {
-    const auto state = [&](const server::Mission& mission) {
-        for (const auto& [key, value] : mBase->Find("Missions")->Values) if (key == mission.Id + ".state") return std::string(value.Text());
-        return std::string();
-    };
+    const auto state = [&](const server::Mission& mission) { return server::TextIn(mBase->Find("Missions")->Values, mission.Id + ".state"); };
     Begin();
     std::string story;
-    int seconds = 0;
-    size_t done = 0, namesWanted = 0;
-    for (; done < mDefinitions.Missions().size() && seconds < 4 * 3600; seconds += 5) {
+    int done = 0, namesWanted = 0, last = 0;
+    for (int seconds = 0; seconds < 3600; seconds += 5) {
         Wait(5);
         Say("c 34 ba");
+        int open = 0;
         for (const server::Mission& mission : mDefinitions.Missions()) {
             if (state(mission) == "complete") {
                 namesWanted += Say("c 17 cl," + mission.Id + ",0").find("\nrnc\n") != std::string::npos;
                 EXPECT_EQ(Say("c 17 cl," + mission.Id + ",0"), "v,17,ad,over\n") << "a reward comes once";
                 story += ToText(seconds / 60) + " min: " + mission.Type + ", ore " + ToText(Has("Ore")) + "\n";
                 ++done;
-                EXPECT_TRUE(done > 1 || seconds <= 60) << "the first result comes after " << seconds;
-            } else if (state(mission) == "visible") AttemptToHave(mission.Type, *mBase, mDefinitions, [&](std::string_view line) { return Say(line); });
+                EXPECT_LE(seconds - last, done > 1 ? 900 : 60) << "too long without a result\n" << story;
+                last = seconds;
+            } else if (state(mission) == "visible") ++open, AttemptToHave(mission.Type, *mBase, mDefinitions, [&](std::string_view line) { return Say(line); });
         }
+        EXPECT_GT(open, 0) << story;
     }
-    EXPECT_EQ(done, mDefinitions.Missions().size()) << story;
+    EXPECT_GE(done, 20) << story;
     EXPECT_TRUE(namesWanted > 0 && namesWanted < 5) << "who chooses no name was asked for it so often: " << namesWanted;
-    EXPECT_GE(server::NumberIn(mBase->Find("PlayerInfo")->Values, "playerLevel"), 4);
-    EXPECT_GE(seconds, 20 * 60) << "it is over too soon\n" << story;
-    EXPECT_LE(seconds, 150 * 60) << "it drags on\n" << story;        // the last one is the flagship, which takes an hour
+    EXPECT_GE(server::NumberIn(mBase->Find("PlayerInfo")->Values, "playerLevel"), 3);
 }
 
 // What a client knows that only hears the changes.
@@ -249,10 +248,11 @@ TEST(LocalServerUpgrade, GoesOnWhileTheServerIsDown) {
     std::filesystem::remove_all(folder);
     Clock::Manual clock;
     std::string problem, code;
-    for (const auto& [seconds, order, answer] : {std::tuple{0, "c 30 u", "a,30,upgrade,0,130,0"}, {65, "", "a,30,upgrade,0.5,130,0"}, {65, "", "t,30,MOD_REB_POP_02"}}) {
+    for (const auto& [seconds, order, answer] : {std::tuple{0, "c 30 u", "a,30,upgrade,0,50,0"}, {25, "", "a,30,upgrade,0.5,50,0"}, {25, "", "t,30,MOD_REB_POP_02"}}) {
         clock.Advance(seconds);
         const auto server = server::LocalServer::Open({.Folder = folder}, problem);
         ASSERT_TRUE(server) << problem;
+        server->Change([](server::Rules&, server::World& world) { BeginAsVeteran(world.Starter()); });
         {
             GatewayClient client(*server);
             code = client.SignIn("guestid", code.empty() ? "" : code.substr(code.find('|') + 1));

@@ -5,9 +5,10 @@
 
 namespace qd {
 
-// Gives the orders that lead a base to one of that type, as far as it has what they need. `say` gives one and returns its answer.
+// Gives the orders that lead a base to one of that type, as far as it has what they need. `say` gives one and returns its answer. Enemies
+// count as beaten.
 inline void AttemptToHave(const std::string& name, server::Base& base, const server::Definitions& definitions, const std::function<std::string(std::string_view)>& say) {
-    const server::BaseChange has(base, definitions);
+    server::BaseChange has(base, definitions);
     const auto idOf = [&](std::string_view tag, std::string_view tech = {}) {
         for (const server::BaseObject& object : base.Objects)
             if (const server::ItemType* type = definitions.Find(object.Type); type && type->Tag == tag && (tech.empty() || type->TechType == tech)) return ToText(object.Id);
@@ -18,6 +19,8 @@ inline void AttemptToHave(const std::string& name, server::Base& base, const ser
         if (design.ends_with(",eh\n")) say("c " + design.substr(2, design.find(',', 2) - 2) + " y,0");
     };
     const server::ItemType& type = *definitions.Find(name);
+    if (type.Tag == "FleetTemplate") return has.Own(name, 1);
+    for (const std::string& need : type.Needs) if (has.Have(need) == 0) return AttemptToHave(need, base, definitions, say);
     if (type.Tag == "Tech") return (void)say("c " + idOf(type.TechType == "ACA" ? "Academy" : "Research", type.TechType) + " b," + name);
     if (type.IsStack()) {                               // it is made of scrap, which old ships give, too
         if (const server::BaseObject* box = base.Find("BOX_MISS_01")) say("cab " + ToText(box->Id));
@@ -31,8 +34,26 @@ inline void AttemptToHave(const std::string& name, server::Base& base, const ser
         return;
     }
     if (type.Tag == "Hull") return build(name);
+    if (!type.FitsInto.empty()) {                       // into the first building that has room for it
+        for (const server::BaseObject& object : std::list(base.Objects)) {
+            const server::ItemType* module = definitions.Find(object.Type);
+            const auto holds = [&](int id) { const server::BaseObject* part = base.Find(id); return part && part->Type == name; };
+            if (!module || !module->IsModule() || std::ranges::any_of(object.Fitted, holds)) continue;
+            for (const std::string& slot : module->Slots) {
+                if (std::ranges::find(type.FitsInto, slot.substr(0, 2)) == type.FitsInto.end()) continue;
+                const std::string design = say("c " + ToText(object.Id) + " e");
+                const server::BaseObject* draft = base.Find("EditModuleEquipment");
+                if (!draft || design.find(",ad,") != design.npos) continue;
+                const std::string id = ToText(draft->Id);
+                say("c " + id + " e," + slot + "," + name);
+                if (say("c " + id + " y,0").find(",ad,") == std::string::npos) return;
+            }
+        }
+        return;
+    }
     for (const server::BaseObject& object : base.Objects)
         if (const server::ItemType* old = definitions.Find(object.Type); old && old->UpgradesTo == name) return (void)say("c " + ToText(object.Id) + " u");
+    for (const auto& [before, old] : definitions.Types()) if (old.UpgradesTo == name && old.IsModule()) return AttemptToHave(before, base, definitions, say);
     const std::string made = say("n " + name);
     if (!made.starts_with("n,")) return;
     const std::string id = made.substr(2, made.find(',', 2) - 2);

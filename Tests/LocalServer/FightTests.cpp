@@ -54,6 +54,7 @@ TEST_F(FightTests, FleetsFightWhomTheyCan) {
         EXPECT_EQ(said.find(row.Refused ? row.Refused : ",state,customcombat\n") != said.npos, true) << row.Name << ": " << said;
     }
     EXPECT_EQ(mBase->Fights.size(), 2u);
+    mBase->Find("Ore")->Values[0].second = 100;
     const int ore = Has("Ore");
     const std::string told = FightOut();
     for (const char* part : {"lg,501,Ore,", ",health,", ",bxr,", "v,-1,sba\n"}) EXPECT_NE(told.find(part), told.npos) << part << "\n" << told;

@@ -92,7 +92,7 @@ TEST_F(LocalServerTests, PlayersHearOfEachOther) {
     one.SendLine("iq 1002 player");
     EXPECT_NE(one.WaitFor("bproxy").find(R"(bproxy client 1002 rsp player {"playerName":"Captain","playerVIPRank":"","playerLevel":1)"), std::string::npos);
     one.SendLine("iq 1002 resources");
-    EXPECT_NE(one.WaitFor("bproxy").find(R"(rsp resources {"data":{"Ore":1500,)"), std::string::npos);
+    EXPECT_NE(one.WaitFor("bproxy").find(R"(rsp resources {"data":{"Ore":350,)"), std::string::npos);
     one.SendLine("iq 7 resources");
     EXPECT_EQ(one.WaitFor("bproxy"), "bproxy client 7 rsp resources {\"data\":{}}\n") << "nobody waits for ever";
 

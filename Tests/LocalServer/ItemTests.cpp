@@ -6,6 +6,7 @@ namespace {
 struct LocalItems : BaseRulesTests {
     // Places a module where there is room, and waits until it stands.
     std::string Build(const std::string& type) {
+        if (mBase->Find("MOD_REB_POP_01")) GiveSecondBridge(*mBase), mRules.Show(*mPlayer);
         Say("n " + type);
         const std::string id = IdOf(type);
         for (int cell = 0; cell < 400 && mBase->Find(std::stoi(id))->IsToPlace; ++cell) Say("c " + id + " m," + ToText(cell % 20) + "," + ToText(cell / 20) + ",0");
@@ -86,7 +87,7 @@ TEST_F(LocalItems, BoxesKeepTheirPromise) {
     EXPECT_NE(Say("cab " + box + ",999").find("cab," + box + ",1,"), std::string::npos);
     EXPECT_EQ(mBase->Find("BOX_MISS_01"), nullptr);
     EXPECT_EQ(Say("cab " + box).find("cab,,1,"), 0u);
-    EXPECT_TRUE(Say("my BOX_MISS_01").starts_with("v,-1,my,BOX_MISS_01,1,Ore:200:500:0,Scrap:10:25:1;"));
+    EXPECT_TRUE(Say("my BOX_MISS_01").starts_with("v,-1,my,BOX_MISS_01,1,Ore:80:160:0,Scrap:10:25:1;"));
     EXPECT_EQ(Say("my Ore"), "v,-1,my,Ore,0,,\n");
 }
 
@@ -103,7 +104,7 @@ TEST_F(LocalItems, ATimeTokenShortensItsOwnKindOfWork) {
 TEST_F(LocalItems, WhatIsMissingCanBeBought) {
     mBase->Find("Ore")->Values[0].second = 100;
     const int coins = Has("Coins");
-    EXPECT_EQ(Say("c 30 pr"), "i,21,resCost,2\ni,21,totalRes,440\ns,21,purchaserType,>!/objects.MOD_REB_POP_01\nv,21,bps\n");
+    EXPECT_EQ(Say("c 30 pr"), "i,21,resCost,2\ni,21,totalRes,450\ns,21,purchaserType,>!/objects.MOD_REB_POP_01\nv,21,bps\n");
     EXPECT_EQ(Has("Coins"), coins);
     Say("c 21 c");
     EXPECT_EQ(Say("c 21 y,0"), "v,21,ad,over\n") << "it was declined";
@@ -138,6 +139,7 @@ TEST_F(LocalItems, MinesDigFasterBesideAsteroids) {
 TEST_F(LocalItems, AsteroidsAreUsedUpAndComeBack) {
     const int rate = mDefinitions.Find("OreMineA")->Rate;
     World();                                            // what mines is known from now on
+    mBase->Find("Ore")->Values[0].second = 0;
     EXPECT_NE(Say("c 34 m,15,8,0").find("a,40,update,0,21600,0\n"), std::string::npos);
     EXPECT_NE(Wait(21600).find("a,40,update,1,-1,0\n"), std::string::npos);
     EXPECT_NE(World().find("a,40,update,1,-1,0\n"), std::string::npos) << "also for a client that comes later";

@@ -1,5 +1,6 @@
 // The world around a base, as clients see it.
 #include "Tests/LocalServer/GatewayClient.h"
+#include "Tests/LocalServer/Veteran.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Random.h"
@@ -45,7 +46,10 @@ struct MapOrderTests : testing::Test {
         std::string problem;
         Server = server::LocalServer::Open({}, problem);
         EXPECT_TRUE(Server) << problem;
-        Server->Change([](server::Rules& rules, server::World&) { rules.AreWaysShort = rules.AreBattlesShort = true; });
+        Server->Change([](server::Rules& rules, server::World& world) {
+            rules.AreWaysShort = rules.AreBattlesShort = true;
+            BeginAsVeteran(world.Starter());
+        });
         Client.emplace(*Server);
         Client->SignIn("guestid", "");
         Client->SendLine("c 1001\nvb 1");
@@ -207,6 +211,7 @@ TEST(LocalMaps, FleetsFlyAsFastAsTheirShipsAndAreHunted) {
     std::string problem;
     const Ref<server::LocalServer> server = server::LocalServer::Open({}, problem);
     ASSERT_TRUE(server) << problem;
+    server->Change([](server::Rules&, server::World& world) { BeginAsVeteran(world.Starter()); });
     GatewayClient client(*server);
     client.SignIn("guestid", "");
     client.SendLine("c 1001\nvb 1");
