@@ -4,6 +4,7 @@
 #include "Game/Session/BootTexts.h"
 #include "Game/Session/Game.h"
 #include "Game/Test/SampleData.h"
+#include "Game/Test/Scenes/SceneFile.h"
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/DataManager.h"
@@ -210,6 +211,9 @@ bool Client::TellsOfTrouble() const {
 void Client::StartScene() {
     const Ref<ZelObject> made = MakeByName(mOptions.Scene);
     if (auto* scene = dynamic_cast<Component*>(made.Get())) return New<SceneObject>(mOptions.Scene)->Add(scene);
+    if (const std::string file = SceneFile::Find(mOptions.Scene); !file.empty()) {
+        if (New<SceneObject>(mOptions.Scene)->Add<SceneFile>().Open(file)) return;
+    }
     fmt::print(stderr, "There is no scene \"{}\".\n", mOptions.Scene);
     mIsWhole = false;
     Application::Exit();

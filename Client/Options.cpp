@@ -26,7 +26,7 @@ constexpr Flag FLAGS[] = {
     {"--data-dir", "FOLDER", "takes the game's content from there", [](Options& options, std::string_view value) { return options.DataFolder = value, !value.empty(); }},
     {"--settings-dir", "FOLDER", "keeps the player's settings there", [](Options& options, std::string_view value) { return options.SettingsFolder = value, !value.empty(); }},
     {"--size", "WIDTHxHEIGHT", "opens a window of so many pixels, from 64 to 8192", &ReadSize},
-    {"--scene", "NAME", "starts a developers' scene instead of the game: GfxScene, or another one such as MapTestScene",
+    {"--scene", "NAME", "starts a developers' scene instead of the game: GfxScene, another one, or a file such as Ship",
         [](Options& options, std::string_view value) { return options.Scene = value, !value.empty(); }, "GfxScene"},
     {"--show", "TEMPLATE", "shows a part of the interface, such as Parts/Window", [](Options& options, std::string_view value) { return options.ShownTemplate = value, !value.empty(); }},
     {"--local", "", "plays on this machine, in a world of its own", [](Options& options, std::string_view) { return options.IsLocal = true; }},

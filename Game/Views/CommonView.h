@@ -49,6 +49,7 @@ public:
     void Select(const ObjectController* object);        // what shows it; null, or one that nothing shows: none is selected
     SceneObject& Scene() const { return *mScene; }      // above all that it draws
     Camera& GameCamera() const { return *mCameras.Entities; }
+    void ShowBackground(std::string_view resourceName, float scrollSpeed);      // the space behind it, by its record
 
     // ---- For the camera and the input ----
 
@@ -76,7 +77,6 @@ protected:
     Layer& AddEntityLayer(std::string_view name);       // what it holds lies in the game, and the player can tap it
     // An object for one job of this view: `Add<ScreenLight>(GameCamera(), light, shade)`. It is updated once a frame and ends with the view.
     template <class T, class... A> T& Add(A&&... arguments) { return mJobs.Add<T>(std::forward<A>(arguments)...); }
-    void ShowBackground(std::string_view resourceName, float scrollSpeed);      // the space behind it, by its record
     SceneBackground& Background() const { return *mBackground; }
 
     // ---- What it says ----

@@ -1,0 +1,85 @@
+#include "Game/Test/Scenes/BattleStage.h"
+#include "Game/Controllers/Combat/CombatController.h"
+#include "Game/Controllers/Combat/Ships/CombatShipController.h"
+#include "Game/Entity/Combat/Ship.h"
+#include "Lib/Core/Config.h"
+#include "Lib/Core/Utils/OSTime.h"
+#include "QDProto/BattleStatePool.h"
+#include <deque>
+
+namespace qd {
+
+static constexpr int FOE = 7, MILLISECONDS = 200;       // that a state covers
+
+class BattleStage::Queue : public Disposable, public IBattleStateListener {
+public:
+    Ref<comms::BattleState> Add() { return mStates.emplace_back(mPool.Take()); }
+    int NumQueuedStates() const override { return static_cast<int>(mStates.size()); }
+    int NumStatesInSocketBuffer() const override { return 0; }
+    Ref<comms::BattleState> NextBattleState() override {
+        if (mStates.empty()) return nullptr;
+        const Ref<comms::BattleState> state = mStates.front();
+        mStates.pop_front();
+        return state;
+    }
+    uint32_t CalculateQueuedTime(uint32_t) const override { return 0; }
+    int64_t LastMessageTimestamp() const override { return OSTime::GetUTCTimeMilli(); }
+private:
+    BattleStatePool mPool;
+    std::deque<Ref<comms::BattleState>> mStates;
+};
+
+BattleStage::BattleStage(bool isAtBase) : mQueue(New<Queue>()), mIsAtBase(isAtBase) {
+    mBattle = New<CombatController>(New<NullBattleComms>(), mQueue);
+    TellState();
+    mBattle->Update(0.001f);
+    mView = New<CombatView>(*mBattle, CombatInitParams{});
+    ICommonView::Current.SetObject(mView.Get());
+    mView->Init(nullptr);
+}
+void BattleStage::Dispose() {
+    SafeDispose(mView);
+    SafeDispose(mBattle);
+    SceneStage::Dispose();
+}
+
+uint32_t BattleStage::AddShip() { return mShips.emplace(mNextShip, Known{}), mNextShip++; }
+void BattleStage::SetShip(uint32_t ship, const ShipState& state) { mShips[ship].State = state; }
+void BattleStage::RemoveShip(uint32_t ship) {
+    mShips.erase(ship);
+    if (CombatObjectController* controller = mBattle ? mBattle->FindByServerIndex(ship) : nullptr) mBattle->RemoveInstance(std::string(controller->Id()));
+}
+
+// All of what is known, as often as a server tells it.
+void BattleStage::TellState() {
+    const Ref<comms::BattleState> state = mQueue->Add();
+    mTime += MILLISECONDS;
+    state->time = MILLISECONDS, state->serverTime = mTime, state->frameNum = static_cast<int>(mTime / MILLISECONDS);
+    if (mTime == MILLISECONDS) {
+        state->isfullstate = true, state->isFvF = !mIsAtBase, state->isFvB = mIsAtBase;
+        state->battleRadius = 1500, state->shipsWeightedAverageX = 0, state->shipsWeightedAverageY = 0;
+    }
+    for (const uint32_t side : {1u, 2u}) {
+        comms::PlayerState& player = state->playerstates.Add();
+        player.userid = side == 1 ? Config::Inst().USER_ID_INT : FOE, player.side = side;
+    }
+    for (auto& [number, known] : mShips) {
+        comms::ShipState& ship = state->playerstates[known.State.IsOwn ? 0 : 1].fleetstate.Make().shipstates.Add();
+        comms::CombatEntityState& entity = ship.entity.Make();
+        entity.serverInd = number, entity.health = known.State.Health, entity.shieldHealth = known.State.Shield;
+        if (!std::exchange(known.IsTold, true)) entity.typeId = known.State.Type;
+        comms::PhaseScreen& screen = entity.phaseScreen.Make();
+        screen.active = known.State.HasPhaseScreen, screen.health = 1;
+        const Vector2 place = mView->Iso().isoToServerCoords(known.State.Place), ahead = mView->Iso().isoToServerCoords(known.State.Place + known.State.Forward) - place;
+        ship.x = place.x, ship.y = place.y, ship.rotation = std::atan2(ahead.y, ahead.x);
+    }
+}
+
+void BattleStage::Update(float dt) {
+    constexpr float SECONDS = MILLISECONDS / 1000.f;
+    mUntilNext -= dt;
+    if (mUntilNext <= 0) TellState(), mUntilNext = std::max(mUntilNext + SECONDS, 0.f);
+    mBattle->Update(dt);
+}
+
+}  // namespace qd

@@ -1,0 +1,40 @@
+#pragma once
+#include "Game/Test/Scenes/SceneStage.h"
+#include "Game/Views/CombatView.h"
+#include <map>
+
+namespace qd {
+
+// A battle in which nobody fights: its ships are where the components say, and as whole.
+class BattleStage : public SceneStage {
+public:
+    explicit BattleStage(bool isAtBase);
+    void Dispose() override;
+    CombatView& View() const override { return *mView; }
+    void Update(float dt) override;
+
+    struct ShipState {
+        std::string Type = {};                          // its definition
+        Vector2 Place{0}, Forward{1, 0};                // on the display
+        float Health = 1, Shield = 1;
+        bool IsOwn = true, HasPhaseScreen = false;
+        bool operator==(const ShipState&) const = default;
+    };
+    uint32_t AddShip();                                 // its number in the battle
+    void SetShip(uint32_t ship, const ShipState& state);
+    void RemoveShip(uint32_t ship);
+
+private:
+    class Queue;
+    void TellState();
+    struct Known { ShipState State; bool IsTold = false; };
+    std::map<uint32_t, Known> mShips;
+    const Ref<Queue> mQueue;
+    Ref<CombatController> mBattle;
+    Ref<CombatView> mView;
+    const bool mIsAtBase;
+    uint32_t mNextShip = 1, mTime = 0;
+    float mUntilNext = 0;
+};
+
+}  // namespace qd

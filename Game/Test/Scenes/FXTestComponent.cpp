@@ -1,0 +1,50 @@
+#include "Game/Test/Scenes/FXTestComponent.h"
+#include "Game/Test/Scenes/FXTestManager.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Scene/SceneObject.h"
+
+namespace qd {
+
+DESCRIBE(FXTestComponent)
+
+FXTestManager* FXTestComponent::GetManager() { return FXTestManager::Instance; }
+
+void FXTestComponent::Startup() {
+    if (mState != State::STOPPED || !GetManager()) return;
+    mState = State::LOADING;
+    mWaited = 0;
+    BeginLoading();
+}
+void FXTestComponent::Shutdown() {
+    if (std::exchange(mState, State::STOPPED) != State::STOPPED) Cleanup();
+}
+void FXTestComponent::Reload() {
+    Shutdown();
+    Startup();
+}
+void FXTestComponent::OnZelDestroy() {
+    Shutdown();
+    ZelBehaviour::OnZelDestroy();
+}
+
+void FXTestComponent::Update(float dt) {
+    constexpr float PATIENCE = 10;                      // seconds
+    if (mState == State::LOADING) {
+        const Loaded answer = HasLoaded();
+        if (answer == Loaded::YES) mState = State::READY;
+        else if (answer == Loaded::NEVER || (mWaited += dt) > PATIENCE) {
+            Log::GetLoggerForClass<FXTestComponent>().Error("\"", Object().Name(), "\" can't be shown: nothing of that name has loaded");
+            Shutdown();
+        }
+    }
+    if (mState == State::READY) Run(dt);
+}
+
+Vector2 FXTestComponent::GetPosition() const { return Vector2(Object().Position()); }
+float FXTestComponent::GetRotation() const { return glm::degrees(2 * std::atan2(Object().Rotation().z, Object().Rotation().w)); }
+Vector2 FXTestComponent::GetForward() const {
+    const float angle = glm::radians(GetRotation());
+    return {std::cos(angle), std::sin(angle)};
+}
+
+}  // namespace qd

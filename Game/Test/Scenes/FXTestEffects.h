@@ -1,0 +1,99 @@
+// Effects of all kinds, each alone: they end when their component is stopped, and can be steered by its object.
+#pragma once
+#include "Game/Test/Scenes/FXTestComponent.h"
+#include "Lib/Engine/Graphics/Fx/FxHandle.h"
+#include "Lib/Engine/Graphics/GfxShape.h"
+
+namespace qd {
+
+struct BeamWeaponParams;
+
+class FXTestEffect : public FXTestComponent {
+    DESCRIBED(FXTestEffect, FXTestComponent)
+public:
+    FIELD(std::string, path);                           // the effect's name
+    FIELD(bool, repeats) = true;                        // once it has ended
+    DESCRIBED_END
+    void Run(float dt) override;
+    FxObject* Shown() const { return mFx.Get(); }
+protected:
+    void BeginLoading() override;
+    Loaded HasLoaded() override { return mFx.IsSet() ? Loaded::YES : Loaded::NEVER; }
+    void Cleanup() override { mFx.End(); }
+    void Place(FxObject& fx) const;
+    FxHandle mFx;
+};
+
+enum class FXTestEndMode { HIT, HIT_OBSTACLE, MAX_DIST };
+class FXTestProjectile : public FXTestEffect {
+    DESCRIBED(FXTestProjectile, FXTestEffect)
+public:
+    FIELD(FXTestEndMode, endMode) = FXTestEndMode::HIT;
+    FIELD(bool, hasEnded) = false;
+    FIELD(std::string, hitObstacleEffectPath);
+    FIELD(Vector2, hitObstacleNormal) = Vector2(1, 0);
+    FIELD(bool, sourceIsShip) = true;
+    FIELD(bool, targetIsShip) = true;
+    FIELD(bool, targetShielded) = false;
+    FIELD(float, aoeSize) = 0;
+    DESCRIBED_END
+    void Run(float dt) override;
+protected:
+    void BeginLoading() override;
+};
+
+// Fires at a place, over and over: it warms up, reaches it, stays for a while and ends.
+class FXTestBeam : public FXTestComponent {
+    DESCRIBED(FXTestBeam, FXTestComponent)
+public:
+    FIELD(std::string, path);                           // of the weapon, such as "solarminingpower/descriptor.txt"
+    FIELD(Vector2, target) = Vector2(300, 0);           // from its own place
+    FIELD(float, warmupTime) = 0;
+    FIELD(float, fireTime) = 2;
+    DESCRIBED_END
+    void Run(float dt) override;
+protected:
+    void BeginLoading() override;
+    Loaded HasLoaded() override { return mBeam ? Loaded::YES : Loaded::NEVER; }
+    void Cleanup() override;
+private:
+    Ref<const BeamWeaponParams> mBeam;
+    std::vector<Ref<GfxShape>> mStrokes;
+    FxHandle mTrigger, mHit;
+    float mTime = 0;
+};
+
+// A squadron: the share of it that lives flies around its place, or attacks.
+class FXTestStriker : public FXTestEffect {
+    DESCRIBED(FXTestStriker, FXTestEffect)
+public:
+    FIELD(float, health) = 1;
+    FIELD(bool, isLanding) = false;
+    FIELD(bool, attacks) = false;
+    FIELD(Vector2, target) = Vector2(300, 0);           // from its own place
+    DESCRIBED_END
+    void Run(float dt) override;
+};
+
+// Another sky than that of the view.
+class FXTestBackground : public FXTestComponent {
+    DESCRIBED(FXTestBackground, FXTestComponent)
+public:
+    FIELD(std::string, backgroundPath) = "Background/Params/combat_0";
+    DESCRIBED_END
+protected:
+    void BeginLoading() override;
+    void Cleanup() override {}                          // it stays until another one is shown
+};
+
+// Turns its object, and so what is shown there.
+class AutoRotater : public ZelBehaviour {
+    DESCRIBED(AutoRotater, ZelBehaviour)
+public:
+    FIELD(float, rotationSpeed) = 0;                    // degrees a second
+    DESCRIBED_END
+protected:
+    void OnFrame() override;
+};
+
+}  // namespace qd

@@ -1,0 +1,74 @@
+#include "Game/Test/Scenes/SceneStage.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Comms/GameServiceProvider.h"
+#include "Game/Comms/Sector/SectorGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Meta/MetaConnections.h"
+#include "Game/Controllers/Social/PlayerRelations.h"
+#include "Game/Test/Scenes/BattleStage.h"
+#include "Game/Views/BaseView.h"
+#include "Game/Views/SectorView.h"
+
+namespace qd {
+
+// The player's base, with what the components put there.
+class BaseStage : public SceneStage {
+public:
+    BaseStage() {
+        mBase->OnDataReady();
+        mBase->OnAllDataSent();
+        mView = New<BaseView>(*mBase);
+        ICommonView::Current.SetObject(mView.Get());
+        mView->Init(nullptr);
+    }
+    void Dispose() override {
+        SafeDispose(mView);
+        mBase->Dispose();
+        mProvider->Dispose();
+        SceneStage::Dispose();
+    }
+    CommonView& View() const override { return *mView; }
+    void Tell(std::string_view lines) override { mBase->DispatchText(lines); }
+    void Update(float dt) override { mBase->Update(dt); }
+private:
+    const Ref<GameServiceProvider> mProvider = New<GameServiceProvider>();
+    const Ref<BaseController> mBase = New<BaseController>(New<BaseGatewayConnection>(*mProvider));
+    Ref<BaseView> mView;
+};
+
+class SectorStage : public SceneStage {
+public:
+    SectorStage() {
+        const Ref<MetaConnectionHandle> map = mConnections->ConnectMeta(SECTOR, MetaConnectionType::Spectator);
+        mMap = map->Controller();
+        Tell("s,5000\neof");
+        mView = New<SectorView>(map);
+        ICommonView::Current.SetObject(mView.Get());
+        mView->Init(nullptr);
+    }
+    void Dispose() override {
+        SafeDispose(mView);
+        mConnections->Dispose();
+        mProvider->Dispose();
+        SceneStage::Dispose();
+    }
+    CommonView& View() const override { return *mView; }
+    void Tell(std::string_view lines) override { mMap->DispatchText(lines); }
+    void Update(float) override {}
+private:
+    static constexpr int SECTOR = 100;
+    const Ref<GameServiceProvider> mProvider = New<GameServiceProvider>();
+    const Ref<SectorGatewayConnection> mComms = New<SectorGatewayConnection>(*mProvider);
+    const Ref<PlayerRelations> mRelations = New<PlayerRelations>();
+    const Ref<MetaConnections> mConnections = New<MetaConnections>();
+    Ref<MetaController> mMap;
+    Ref<SectorView> mView;
+};
+
+Ref<SceneStage> SceneStage::Make(SceneViewMode mode) {
+    if (mode == SceneViewMode::BASE) return New<BaseStage>();
+    if (mode == SceneViewMode::SECTOR) return New<SectorStage>();
+    return New<BattleStage>(mode == SceneViewMode::COMBAT_BASE);
+}
+
+}  // namespace qd
