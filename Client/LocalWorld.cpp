@@ -23,6 +23,7 @@ std::unique_ptr<LocalWorld> LocalWorld::Start(const std::string& folder, std::st
     const std::string beside = Paths::Program();
     world->mProgram = ChildProgram::Start({beside + "/localserver", "--world", beside + "/LocalWorld.json", "--definitions", beside + "/LocalDefinitions",
         "--folder", folder, "--gallery", Scenario::Get("gateway.gallery").empty() ? "" : beside + "/LocalGallery.json",
+        "--lessons", Scenario::Get("gateway.lessons") == "off" ? "" : beside + "/LocalLessons.json",
         "--payment", std::string(Scenario::Get("gateway.payment")), "--login", std::string(Scenario::Get("gateway.login")),
         "--playtime", std::string(Scenario::Get("gateway.playtime")),
         "--maintenance", std::string(Scenario::Get("gateway.maintenance"))});

@@ -70,6 +70,7 @@ struct BaseCommands {
         channel.LimitPlayTime();
         channel.TellMaintenance();
         session.Server().SaveSoon(session.GetPlayer());         // new definitions may have changed limits and missions
+        session.Lessons().Begin();
     }
     static void KeepSetting(BaseChannel& channel, const Words& words, std::string_view line) {         // "scs interface.volume,0.5"
         if (words.size() < 2) return;
@@ -150,11 +151,11 @@ struct BaseCommands {
     template <const char* ANSWER> static void Say(BaseChannel& channel, const Words&, std::string_view) { channel.mSession.SendLines(ANSWER); }
     static void SayNothing(BaseChannel&, const Words&, std::string_view) {}
     static constexpr char PONG[] = "#\n", TUTORIAL[] = "v,-1,gettut,1\n",
-        NO_SKIPPING[] = "v,-1,getskip,-1\n", NO_OVERRIDE[] = "v,-1,ltoc", NO_RESISTANCE[] = "drdf";
+        NO_OVERRIDE[] = "v,-1,ltoc", NO_RESISTANCE[] = "drdf";
 };
 const BaseCommands::Row BaseCommands::ROWS[] = {
     {"c", &Join}, {"vb", &View}, {"scs", &KeepSetting},
-    {"ping", &Say<PONG>}, {"rfe", &ShowNews}, {"qwt", &ShowReleaseNote}, {"ral", &ListAttackers}, {"gettut", &Say<TUTORIAL>}, {"getskip", &Say<NO_SKIPPING>}, {"iq", &Ask}, {"lto", &SayNone<NO_OVERRIDE>}, {"drd", &SayNone<NO_RESISTANCE>},
+    {"ping", &Say<PONG>}, {"rfe", &ShowNews}, {"qwt", &ShowReleaseNote}, {"ral", &ListAttackers}, {"gettut", &Say<TUTORIAL>}, {"iq", &Ask}, {"lto", &SayNone<NO_OVERRIDE>}, {"drd", &SayNone<NO_RESISTANCE>},
     {"ftb", &LocateFleet}, {"fttag", &LocateFleet}, {"lb", &LocateBase},
     {"cfe", &ForgetNews}, {"dif", &SayNothing}, {"f", &SayNothing}, {"cbvi", &SayNothing}, {"bcn", &SayNothing},
 };
@@ -163,6 +164,7 @@ void BaseChannel::Handle(std::string_view line) {
     if (line.size() > GatewaySession::MAX_LINE) return mSession.Note("a line is too long");
     const Words words = Split(line, ' ');
     if (mSession.Server().GetRules().Unanswered == words[0]) return;
+    if (mHasJoined && mSession.Lessons().Take(words)) return;
     const auto row = std::ranges::find(BaseCommands::ROWS, words[0], &BaseCommands::Row::Word);
     if (row != std::end(BaseCommands::ROWS)) row->Run(*this, words, line);
     else if (BaseRules::IsPlainOrder(words[0])) Order(line);

@@ -1,5 +1,6 @@
 #pragma once
 #include "LocalServer/BaseChannel.h"
+#include "LocalServer/Lessons.h"
 #include "LocalServer/Maps/MapChannel.h"
 #include "LocalServer/Requests.h"
 #include "LocalServer/Visitor.h"
@@ -28,6 +29,7 @@ public:
 
     LocalServer& Server() { return mServer; }
     Player& GetPlayer() { return *mPlayer; }
+    LessonScript& Lessons() { return mLessons; }
     void Note(std::string_view what);
     bool Keep(std::string& settings, const Json& changed);      // a player's settings have a limit
     bool IsNewOrder(const std::string& id) { return mOrders.insert(id).second; }       // a receipt may be shown again
@@ -50,6 +52,7 @@ private:
     Player* mPlayer = nullptr;
     std::set<std::string> mOrders;                      // paid in this connection: the local shop counts anew at each start
     BaseChannel mBase{*this};
+    LessonScript mLessons{*this};
     MapChannel mMaps{*this};
     Requests mRequests{*this};
 };

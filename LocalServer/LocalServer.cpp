@@ -26,6 +26,7 @@ Ref<LocalServer> LocalServer::Open(const Settings& settings, std::string& proble
     if (!server->mWorld.Load(settings.World, settings.Folder.empty() ? "" : settings.Folder + "/players.json", problem)) return nullptr;
     if (!server->mDefinitions.Load(settings.Definitions, settings.World, problem) || !server->mBattles.Load(settings.Definitions, server->mWebFolder, problem)) return nullptr;
     if (!server->mMaps.Load(settings.World, problem) || !server->OpenGallery(settings, problem)) return nullptr;
+    if (!settings.Lessons.empty() && !server->mLessons.Load(settings.Lessons, problem)) return nullptr;
     server->mWeb = server->Listen<WebSession>(settings.WebPort, server->mIdentity, problem);
     if (server->mWeb) server->mGateway = server->Listen<GatewaySession>(settings.GatewayPort, server->mIdentity, problem);
     if (server->mGateway) server->mBattlePort = server->Listen<BattleSession>(settings.BattlePort, {}, problem);

@@ -2,6 +2,7 @@
 #include "LocalServer/BaseRules.h"
 #include "LocalServer/Battles.h"
 #include "LocalServer/Gallery.h"
+#include "LocalServer/Lessons.h"
 #include "LocalServer/Maps/Maps.h"
 #include "LocalServer/Transcript.h"
 #include "LocalServer/World.h"
@@ -33,6 +34,7 @@ struct Rules {
     std::string Payment = "ok";                         // or "nostart", "noreceipt"
     int64_t MaintenanceAt = 0;                          // when the servers go down, in milliseconds; 0: they don't
     bool AreBattlesShort = false;                       // over as soon as they begin
+    bool HasLessons = false;                            // new players are led through the first hours
     bool AreWaysShort = false;                          // fleets are where they shall be at once
     double PlayMinutes = 0;                             // after which a session ends, with warnings before; 0: never
     std::map<std::string, WebAnswer, std::less<>> Web;  // by path, such as "/service/status"
@@ -45,6 +47,7 @@ public:
     struct Settings {
         std::string World = "LocalServer/World.json";
         std::string Definitions = "Content/definitions";
+        std::string Lessons = "LocalServer/Lessons.json";
         std::string Gallery = {};                       // a written battle to show, see Gallery.json; empty: none
         std::string Folder = {};                        // for what players have done, and "web" for files to serve; empty: nothing is kept
         int WebPort = 0, GatewayPort = 0, BattlePort = 0;       // 0: any that is free
@@ -80,6 +83,7 @@ public:
     Battles& GetBattles() { return mBattles; }
     Maps& GetMaps() { return mMaps; }
     const Gallery& GetGallery() const { return mGallery; }
+    const LessonBook& GetLessons() const { return mLessons; }
     int UnreadNews = 4;                                 // until somebody has opened their page
     void TellPlayer(Player& player, const std::string& lines);      // what has happened by itself
     void FollowWork();                                  // ends what is due in all bases, tells its players, and waits for the next
@@ -101,6 +105,7 @@ private:
     Battles mBattles;
     Maps mMaps{*this};
     Gallery mGallery;
+    LessonBook mLessons;
     Rules mRules;
     std::list<Visitor*> mVisitors;                      // in the order of their arrival
     Deadline mSaving, mWork;

@@ -14,6 +14,7 @@ int main(int argc, char** argv) {
         const std::string_view flag = argv[i];
         if (flag == "--world") settings.World = argv[i + 1];
         else if (flag == "--definitions") settings.Definitions = argv[i + 1];
+        else if (flag == "--lessons") given.HasLessons = !std::string_view(argv[i + 1]).empty(), settings.Lessons = argv[i + 1];
         else if (flag == "--gallery") settings.Gallery = argv[i + 1];
         else if (flag == "--folder") settings.Folder = argv[i + 1];
         else if (flag == "--payment") given.Payment = argv[i + 1];

@@ -1,4 +1,5 @@
 #include "Game/Views/CommonView.h"
+#include "Game/Controllers/Base/Events/ScriptTriggerController.h"
 #include "Game/Controllers/GameController.h"
 #include "Game/Data/ViewParams.h"
 #include "Game/Doors/Hud.h"
@@ -247,7 +248,11 @@ bool CommonView::GoBack() {
     UIManager& dialogs = UIManager::Inst();
     const bool isTutorial = doors::RootView::TutorialState() == TutorialStateType::Active;
     const bool isAskedToQuit = dialogs.DialogPackageWithTagExistsAndVisible(doors::Popups::GetGenericPopupTag("quitgame"));
-    NOT_BUILT("ScriptTriggerController.IsTriggerRunning: then it may be cancelled");
+    if (const auto triggers = ScriptTriggerController::Current(); triggers && triggers->IsTriggerRunning() && !isAskedToQuit) {
+        const PopupMessage question{.Tag = "CANCEL_SCRIPTTRIGGER", .Title = "[/s.dialog_mr_title]", .Message = "[/s.dialog_tutSkip_message]",
+            .Buttons = {{"[/s.contextbutton_cancel:U]", "no"}, {"[/s.ok:U]", "yes"}}, .Dismissable = true, .ForceInteractableInTutorial = true};
+        if (doors::Popups::Ask(question, Call::Make<&ScriptTriggerController::Cancel>(triggers.Get(), triggers->ActiveTrigger()))) return true;
+    }
     if ((isAskedToQuit || !isTutorial) && dialogs.CloseCurrentVisibleFullscreenDialog()) return true;
     NOT_BUILT("ChatUIController.OnExpandClick");
     return isTutorial ? doors::Session::SpawnQuitGamePopup(), true : LeaveView();

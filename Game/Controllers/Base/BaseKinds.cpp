@@ -6,6 +6,7 @@
 #include "Game/Controllers/Base/BookmarkController.h"
 #include "Game/Controllers/Base/BuyBulkResourcesController.h"
 #include "Game/Controllers/Base/ConsumableController.h"
+#include "Game/Controllers/Base/Events/ScriptTriggerController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/MaintenanceAnnouncerController.h"
 #include "Game/Controllers/Base/MissionsController.h"
@@ -83,7 +84,7 @@ void BaseController::RegisterTypes() {
     NOT_BUILT("TLCEventController", "TLCEvent");        // and what "static.tlcStats" counts of them
     NOT_BUILT("TLCRunthroughController", "TLCRunthrough");
     NOT_BUILT("ZezuRoduController", "ZezuRodu");
-    NOT_BUILT("ScriptTriggerController", "ScriptTriggerSystem");
+    Register<ScriptTriggerController>("ScriptTriggerSystem");
 
     // ---- The player and others ----
     Register<GameFeatureController>("GameFeatures");

@@ -1,5 +1,6 @@
 #include "Game/Controllers/Base/BaseQueueAgent.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/ScriptTriggerController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/MissionsController.h"
 #include "Game/Controllers/Base/Modules/EditModuleController.h"
@@ -118,9 +119,10 @@ bool BaseQueueAgent::IsQueueUnlocked(Text queue) const {
     static constexpr struct { Text Queue, Tech, Mission; } LESSONS[] = {
         {BUILD_QUEUE_RESEARCH_NAL, "objects.RES_HUL_REB_FLA_MET_01", "MIS_NAV_TEC_03"}, {BUILD_QUEUE_RESEARCH_TAL, "objects.RES_SHI_REB_HUL_SPE_01_01", "MIS_NAV_TEC_06"},
         {BUILD_QUEUE_RESEARCH_WEL, "objects.RES_WEA_REB_HUL_SPE_01_02", "MIS_NAV_TEC_01"}};
-    NOT_BUILT("ScriptTriggerController.IsTriggerCompleted: RF1 for building, UM1 for upgrades");
-    if (queue == BUILD_QUEUE_BUILD) return true;
-    if (queue == CTA_UPGRADE) return !IsMissionActive("MIS_CON_RES_03");       // the first one needs the time and ore for a building
+    const Ref<ScriptTriggerController> triggers = ScriptTriggerController::Current();
+    const auto isLearnt = [&](Text lesson) { return !triggers || triggers->IsTriggerCompleted(lesson); };
+    if (queue == BUILD_QUEUE_BUILD) return isLearnt("RF1");
+    if (queue == CTA_UPGRADE) return isLearnt("UM1") && !IsMissionActive("MIS_CON_RES_03");       // the first one needs the time and ore for a building
     if (queue == BUILD_QUEUE_CRAFTING) return doors::RootView::FeatureState(GameFeatureController::FLAG_CRAFTING) != 0 && GetFirstModuleWithTag(TAG_WORKSHOP);
     const auto lesson = std::ranges::find_if(LESSONS, [&](const auto& each) { return each.Queue == queue; });
     return lesson != std::end(LESSONS) && (Context::Root().GetValueOrElse(std::string(lesson->Tech) + ".cur", 0) == 1 || IsMissionActive(lesson->Mission));
@@ -149,8 +151,10 @@ int BaseQueueAgent::CountIdleQueues() const {
 std::vector<BaseQueueAgent::Mark> BaseQueueAgent::Marks() const {
     std::vector<Mark> marks;
     if (!mBase || !mBase->InitialDataLoaded() || doors::RootView::BaseInCombat()) return marks;
+    const Ref<ScriptTriggerController> triggers = ScriptTriggerController::Current();
     const auto advise = [&](ModuleController* module, Text queue) {
-        if (module && mEnableCTA && IsPowered(*module)) marks.push_back({module, std::string(queue), false});
+        const bool isMarked = module && triggers && triggers->HasActiveContextMenuBreadcrumb(module);      // by a lesson
+        if (module && mEnableCTA && IsPowered(*module) && !isMarked) marks.push_back({module, std::string(queue), false});
     };
     const ModuleController* upgraded = nullptr;
     for (const Text queue : BUILD_QUEUES) {
@@ -211,7 +215,6 @@ ModuleController* BaseQueueAgent::RecommendUpgradeTarget(bool onlyReady) const {
     if (doors::RootView::BaseInCombat()) return nullptr;
     ModuleController* outpost = GetFirstModuleWithTag(TAG_OUTPOST);
     if (!outpost) return log.Error("Outpost is null, it should have loaded before this could be called."), nullptr;
-    NOT_BUILT("ScriptTriggerController: what a lesson points at has a mark already");
     const bool canOutpostGrow = !outpost->IsMaxLevel();
     if (canOutpostGrow && GetUnsatisfiedModuleUpgradePrerequisits(*outpost).empty() && CanAffordModule(*outpost) && (!onlyReady || IsModuleIdleOrProducing(*outpost))) return outpost;
 

@@ -98,6 +98,7 @@ void GenericPopupDialogController::OnButtonLoaded(Ref<Template> loaded, int inde
         button->Object().SetName(setup.Id);
         if (button->LabelComponent) button->LabelComponent->SetText(WithoutCapitals(setup.Label));
         if (button->PathComponent && !setup.ContextPath.empty()) button->PathComponent->SetPath(setup.ContextPath);
+        OnButtonMade(*button, setup);
     }
     --mAwaited;
     ShowIfComplete();

@@ -25,6 +25,8 @@ public:
 protected:
     void OnCreated() override;
     void OnZelDestroy() override;
+    virtual bool CanPauseTutorial() const { return true; }              // scripts wait while it is open
+    virtual void OnButtonMade(SimpleButton&, const ButtonSetup&) {}
     virtual void TriggerBackButtonDefaultAction(SimpleButton& button) { button.Button->OnClick(); }
 private:
     void FillFromContext();

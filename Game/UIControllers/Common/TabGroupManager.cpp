@@ -1,4 +1,5 @@
 #include "Game/UIControllers/Common/TabGroupManager.h"
+#include "Game/Controllers/Base/Events/ScriptTriggerController.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -38,7 +39,7 @@ void Tab::OnTabClicked() {
 }
 
 void Tab::MakeContent() {
-    if (!mScriptTriggerKey.empty()) NOT_BUILT("ScriptTriggerSystem.Trigger", mScriptTriggerKey);
+    if (!mScriptTriggerKey.empty()) ScriptTriggerController::Start(mScriptTriggerKey);
     const Template* page = mContentTemplate.Get();
     if (!page || !mContentContainer) return;
     mTabContent = &AddFilling(*mContentContainer, *page);

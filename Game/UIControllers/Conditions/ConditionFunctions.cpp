@@ -45,6 +45,11 @@ static bool IsInMaintenance(Values& values) {
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     return doors::RootView::CurrentViewType() == ViewType::Sector && events && events->IsSectorInMaintenance(map);
 }
+static bool ShouldHideBookmark(Values& values) {         // of an event sector that is closed, or not there now
+    const int map = values.Int("/meta.contextMenu.mapId");
+    const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
+    return IsEventSector(map) && (!events || !events->HasSector(map) || events->IsSectorIDLocked(map));
+}
 enum class Aim { ATTACK, MOVE };                        // attacks stay on the map, moves leave it
 static bool IsLocked(Values& values, Aim aim) {
     const int map = values.Int("meta"), target = values.Int("/meta.contextMenu.mapId");
@@ -174,6 +179,7 @@ static const ConditionFunction FUNCTIONS[] = {
     {"CannotWarpSector([/dialog.deepSpacePanel.detailedMapId][mapId][/nonResidentialSectorThemes.warpIndex])",
         [](Values& r) { return !CanWarp(r.Int("mapId"), r.Int("/dialog.deepSpacePanel.detailedMapId")); }},
     {"IsContextMenuSectorInMaintenance([/meta.contextMenu.mapId][/meta.contextMenu.staticDestId])", IsInMaintenance},
+    {"ShouldHideBookmark([/meta.contextMenu.mapId])", ShouldHideBookmark},
     {"[SectorHasFactionLocks]", [](Values& r) { return IsList(r.Node(), "masterSector.allowedFactions"); }, "[masterSector.allowedFactions.count]"},
     {"[!SectorHasFactionLocks]", [](Values& r) { return !IsList(r.Node(), "masterSector.allowedFactions"); }, "[masterSector.allowedFactions.count]"},
     {"[SectorHasHullRestrictions]", [](Values& r) { return IsList(r.Node(), "masterSector.allowedHulls"); }, "[masterSector.allowedHulls.count]"},

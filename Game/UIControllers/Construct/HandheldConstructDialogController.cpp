@@ -2,6 +2,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseWork.h"
+#include "Game/Controllers/Base/Events/ScriptTriggerController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
 #include "Game/Controllers/Base/TimeTokens.h"
@@ -87,7 +88,7 @@ std::vector<std::string> HandheldConstructDialogController::ModuleList() {
 void HandheldConstructDialogController::OnCreated() {
     ScrollingCardDialogController::OnCreated();
     if (doors::RootView::BaseInCombat()) return CloseAll();
-    NOT_BUILT("ScriptTriggerController.Trigger", "CM1");
+    ScriptTriggerController::Start("CM1");
     doors::RootView::OnBaseCombatStateChanged.Add<&HandheldConstructDialogController::ResponseOnCombat>(this);
     const Ref<BaseController> base = doors::RootView::Base();
     if (!base) return;

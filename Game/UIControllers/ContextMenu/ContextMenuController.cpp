@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseQueueAgent.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
+#include "Game/Controllers/Base/Events/ScriptTriggerController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Meta/AttackRules.h"
@@ -176,7 +177,7 @@ void ContextMenuController::DisplayContextMenu(std::string_view contextPath, std
     LevelLabel->SetText(tag == "PlayerFleet" && state == "empty" ? "-" : details.Level);
     Fill(state);
     InfoPanel->OnPanelsLoaded(mForceOpen, mKeepOpen);
-    NOT_BUILT("ScriptTriggerController.TriggerMissionOnContextMenuDisplay");
+    if (const auto triggers = ScriptTriggerController::Current()) triggers->TriggerMissionOnContextMenuDisplay(mCurrentSelectedController.Hold().Get());
 }
 void ContextMenuController::SwitchStateTo(std::string_view state) {
     if (state != mCurrentState) log.Info("Changing state to: ", state, ", Tag: ", mCurrentTag);
@@ -411,8 +412,13 @@ void ContextMenuController::MarkAdvised() const {
         {"research", Research_Weapon}, {"research", Research_Base_Officer}};
     const Ref<ObjectController> target = mCurrentSelectedController.Hold();
     const std::string advice = target && target->CurrentContext() ? AdviceFor(target->Node()) : "";
-    for (ContextMenuButton* button : ShownButtons())
-        button->EnableBreadcrumb(!advice.empty() && std::ranges::any_of(WAYS, [&](const auto& way) { return way.second == button->ButtonType() && advice.starts_with(way.first); }));
+    const Ref<ScriptTriggerController> triggers = ScriptTriggerController::Current();
+    const auto leadsToLesson = [&](ContextButton type) {
+        const std::string code = triggers ? triggers->GetContextMenuBreadcrumbScriptCode(target.Get(), EnumName(type)) : "";
+        return !code.empty() && triggers->HasCompletedTechDepends(code) && triggers->HasCompletedVisualDepends(code);
+    };
+    const auto isAdvised = [&](ContextButton type) { return std::ranges::any_of(WAYS, [&](const auto& way) { return way.second == type && advice.starts_with(way.first); }); };
+    for (ContextMenuButton* button : ShownButtons()) button->EnableBreadcrumb((!advice.empty() && isAdvised(button->ButtonType())) || leadsToLesson(button->ButtonType()));
 }
 
 // ---- Each frame ----
@@ -492,7 +498,7 @@ static bool KeepsMenuOpen(ContextButton type) {
 bool ContextMenuController::TriggerContextMenuButton(ContextMenuButton& button) {
     const ContextButton type = button.ButtonType();
     if (std::ranges::find(mIgnoreButtons, type) != mIgnoreButtons.end() || !button.Object().IsActiveInHierarchy()) return false;
-    NOT_BUILT("ScriptTriggerController.OnContextMenuClick");
+    if (const auto triggers = ScriptTriggerController::Current()) triggers->OnContextMenuClick(mCurrentSelectedController.Hold().Get(), type);
     if (type == ContextButton::Info) {
         InfoPanel->Toggle();
         mKeepOpen = mNeedsRoom = InfoPanel->IsOpen();

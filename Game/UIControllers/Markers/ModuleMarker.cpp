@@ -1,6 +1,7 @@
 #include "Game/UIControllers/Markers/ModuleMarker.h"
 #include "Game/Controllers/Base/BaseQueueAgent.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/ScriptTriggerController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
@@ -101,6 +102,7 @@ ModuleMarkers::ModuleMarkers(BaseQueueAgent& agent) : mAgent(&agent) {
     agent.OnCTAUpdate.Add<&ModuleMarkers::Request>(this);
     doors::Views::OnViewSwitchComplete.Add<&ModuleMarkers::Request>(this);
     doors::Views::OnControllerDataLoaded.Add<&ModuleMarkers::Request>(this);
+    ScriptTriggerController::OnTriggersChanged.Add<&ModuleMarkers::Request>(this);
     BaseModule::OnBanked.Add<&ModuleMarkers::ShowBanked>(this);
 }
 void ModuleMarkers::Clear() {
@@ -128,6 +130,7 @@ void ModuleMarkers::ShowMarks() {
     mKept.clear();
     const Ref<BaseController> base = doors::RootView::Base();
     const auto modules = base ? base->FindAllObjectsOf<ModuleController>() : std::vector<Ref<ModuleController>>();
+    const Ref<ScriptTriggerController> triggers = mAgent->EnableCTA() ? ScriptTriggerController::Current() : nullptr;
     const bool showsFull = ClientSettingsManager::Inst().GetSettingOrElse(BaseQueueAgent::CLIENT_SETTING_MINER_FULL, true);
     for (const Ref<ModuleController>& module : modules) {
         if (!module->CurrentContext() || module->IsPlacement()) continue;
@@ -137,6 +140,7 @@ void ModuleMarkers::ShowMarks() {
         else if (!mAgent->IsPowered(*module)) Show(*module, "unpowered", "icon.alert");
         else if (showsFull && module->Node().GetValueOrElse("visstate", "") == "prodfull")
             Show(*module, FULL, Context::Root().GetValueOrElse("objects." + module->Node().GetValueOrElse("type.produces", "") + ".resIcon", "icon.collect"));
+        else if (triggers && BaseQueueAgent::IsModuleIdleOrProducing(*module) && triggers->IsLessonAt(*module)) Show(*module, "lesson", "icon.help");
     }
     for (const BaseQueueAgent::Mark& mark : mAgent->Marks()) {
         const auto icon = std::ranges::find(ICONS, std::string_view(mark.Queue), &std::pair<std::string_view, std::string_view>::first);

@@ -1,5 +1,6 @@
 #include "Game/UIControllers/Notices/MaintenanceNotices.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/ScriptTriggerController.h"
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Popups.h"
@@ -46,8 +47,8 @@ void MaintenanceNotices::Update(float) {
 bool MaintenanceNotices::TryLaunchMaintenanceAnnouncement(Announcer::Seen seen) const {
     const Ref<Announcer> announcer = FindAnnouncer();
     if (!announcer) return true;
-    NOT_BUILT("RootView.ScriptTriggerRunning");
-    if (ScriptManager::Inst().HasRunningScript()) return false;
+    const Ref<ScriptTriggerController> triggers = ScriptTriggerController::Current();
+    if (ScriptManager::Inst().HasRunningScript() || (triggers && triggers->IsTriggerRunning())) return false;
     if (doors::Hud::IsLoadingScreenActive() || doors::RootView::TutorialState() != TutorialStateType::Inactive) return false;
     const std::string popup = announcer->PopupToShow(announcer->IsAnnounced(Of::GAME) ? Of::GAME : Of::SECTORS, seen);      // the whole game comes first
     if (popup.empty()) return true;

@@ -1,4 +1,5 @@
 #include "Game/UIControllers/Common/Controls/SmallControls.h"
+#include "Game/Controllers/Base/Events/ScriptTriggerController.h"
 #include "Lib/Engine/Components/Values/Labels.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -28,7 +29,7 @@ void ContextConditionalScriptTrigger::SetupAdditionalBinds(std::string& binds) {
 void ContextConditionalScriptTrigger::SetResult(Context& context, std::string_view result) {
     const std::string key = result.empty() ? std::string() : context.Process(result);
     if (key.empty()) return;
-    NOT_BUILT("ScriptTriggerSystem.Trigger", key);
+    ScriptTriggerController::Start(key);
     if (DisposeOnTrigger) Destroy();
 }
 

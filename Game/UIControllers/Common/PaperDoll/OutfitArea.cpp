@@ -180,6 +180,7 @@ void Item::OnStartDrag() {
     if (mScrolled && (std::abs(way.y) > STEEP * std::abs(way.x) || !area || !area->CanPickUp(ItemType()))) return mScrolled->OnStartDrag();
     mScrolled = nullptr;
     if (area) area->PickUp(ItemType(), m_Slot ? m_Slot->Slot().Id : "");
+    OnItemStartDrag.Raise(*this);
 }
 void Item::OnDrag() {
     if (mScrolled) mScrolled->OnDrag();
@@ -188,6 +189,7 @@ void Item::OnDrag() {
 void Item::OnEndDrag() {
     if (mScrolled) mScrolled->OnEndDrag();
     else if (OutfitArea* area = Area()) area->Drop();
+    OnItemStopDrag.Raise(*this);
 }
 // The first tap may fill the list anew: the second is the same part's, not the same row's. In a slot it is only chosen.
 void Item::OnClick() {

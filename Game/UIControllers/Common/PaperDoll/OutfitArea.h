@@ -76,6 +76,7 @@ public:
     void OnEndDrag();
     void OnClick();
     void Fit();                                         // into the best slot
+    static inline Event<Item&> OnItemStartDrag, OnItemStopDrag;         // of any; lessons watch it
 private:
     OutfitArea* Area() const { return Object().GetAbove<OutfitArea>(); }
     std::string ItemType() const;

@@ -1,6 +1,7 @@
 #include "Game/UIControllers/Ships/Factory/ShipFactoryDialogController.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseWork.h"
+#include "Game/Controllers/Base/Events/ScriptTriggerController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Ships/PlayerHulls.h"
 #include "Game/Controllers/Base/Ships/ShipFactoryController.h"
@@ -62,7 +63,7 @@ void ShipFactoryDialogController::LoadDialogFromIdOrType(std::string_view idOrTy
     if (IsDisposed()) return;
     factoryLog.Info("Loading ship factory for id/type '", idOrType, "' for ", isRefit ? "Refit" : "Construct");
     if (mRequest->IsWaiting()) return factoryLog.Info("Trying to load a second controller : ", idOrType, ". Already loading ", mRequest->Awaited());
-    NOT_BUILT("ScriptTriggerController.OnUIEvent", isRefit ? "Ship Factory Refit" : "Ship Factory New");
+    if (const auto triggers = ScriptTriggerController::Current()) triggers->OnUIEvent(isRefit ? "Ship Factory Refit" : "Ship Factory New");
     mIsRefit = isRefit;
     Write("isRefit", isRefit ? 1 : 0);
     Write("buildText", Context::Root().Process(isRefit ? "[/s.refit_ship]" : "[/s.build_ship]"));

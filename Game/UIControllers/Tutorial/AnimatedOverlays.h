@@ -1,0 +1,81 @@
+#pragma once
+#include "Game/UIControllers/Common/PaperDoll/OutfitArea.h"
+#include "Game/UIControllers/Tutorial/FollowEntityDialog.h"
+#include "Lib/Engine/Components/Binding/ContextBindComponent.h"
+#include "Platform/Scene/Animator.h"
+
+namespace qd {
+
+// A small animation over the screen that a script plays by the names of its states.
+class AnimatedDialogController : public ScriptedDialogController {
+    DESCRIBED(AnimatedDialogController, ScriptedDialogController)
+    FIELD(WeakRef<Animator>, m_RootAnimator);
+    METHOD(OnAnimatedDialogEnd);
+    DESCRIBED_END
+public:
+    enum class AnimationEvent { OnAnimationComplete, OnAnimatorStateComplete };
+    Animator* RootAnimator() const { return m_RootAnimator.Get(); }
+    void OnAnimatedDialogEnd(int reason) { onAnimationEnd.Raise(static_cast<AnimationEvent>(reason)); }
+    Event<AnimationEvent> onAnimationEnd;
+};
+
+// What the clips beside it may call by name: they stop for a while, or until the player has pressed a button with a script id.
+class ScriptAnimationController : public ZelBehaviour {
+    DESCRIBED(ScriptAnimationController, ZelBehaviour)
+    FIELD(WeakRef<AnimatedDialogController>, AnimatedDialogOwner);
+    METHOD(OnAnimationStateEnd);
+    METHOD(OnAnimationStop);
+    METHOD(PauseAnimation);
+    METHOD(PlayAnimation);
+    METHOD(OnAnimationPauseTime);
+    METHOD(PauseForButtonClick);
+    METHOD(WaitOnButtonClick);
+    DESCRIBED_END
+public:
+    void OnAnimationStateEnd(int event);
+    void OnAnimationStop() { SetSpeed(0); }
+    void PauseAnimation() { SetSpeed(0); }
+    void PlayAnimation() { SetSpeed(1); }
+    void OnAnimationPauseTime(float seconds);
+    void PauseForButtonClick() { SetSpeed(0); }
+    void WaitOnButtonClick(std::string_view scriptId);
+protected:
+    void OnCreated() override;
+    void OnFrame() override;
+private:
+    void SetSpeed(float speed);
+    void OnAnyClicked(SceneObject* button);
+    std::vector<WeakRef<SceneObject>> mWaitingOnClick;
+    double mPausedUntil = 0;
+};
+
+// Bars that close in around the screen while the value is above 0, and open at 0. Below, they are open at once.
+class LetterboxAnimationController : public ContextBindComponent {
+    DESCRIBED(LetterboxAnimationController, ContextBindComponent)
+    FIELD(std::string, ExpandValueContext);
+    FIELD(std::vector<WeakRef<Tween>>, Tweens);
+    DESCRIBED_END
+protected:
+    std::string_view GetBindString() override { return ExpandValueContext; }
+    void UpdateValue(Context& context) override;
+};
+
+// A hand that shows how a part is dragged into its slot. It goes while the player drags it themselves; a sign at the slot takes its place.
+class EditEquipmentAnimationController : public DialogController {
+    DESCRIBED(EditEquipmentAnimationController, DialogController)
+    FIELD(std::string, TemplateToLoadAtTargetWhenDragging);
+    DESCRIBED_END
+public:
+    void Init(SceneObject& from, SceneObject& to);
+protected:
+    void OnZelDestroy() override;
+private:
+    void OnStartDrag(Item& item);
+    void OnStopDrag(Item& item);
+    void OnTargetTemplateLoad(SceneObject* loaded, SceneObject& to);
+    WeakRef<FollowEntityDialog> mTargetTemplate;
+    WeakRef<Item> mItem;
+    bool mDragging = false;
+};
+
+}  // namespace qd

@@ -1,0 +1,94 @@
+#include "Game/UIControllers/Tutorial/TutorialArrows.h"
+#include "Game/Controllers/GameController.h"
+#include "Game/Views/CommonView.h"
+#include "Lib/Engine/Script/ScriptIds.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/InterfaceRoot.h"
+
+namespace qd {
+
+DESCRIBE(ArrowSpriteModes)
+DESCRIBE(ArrowDialogController)
+DESCRIBE(PointerArrowController)
+
+constexpr float DEGREES[] = {-90, 90, 180, 0};           // the template's points down
+
+void ArrowDialogController::SetArrowMode(std::string_view mode) {
+    if (!ArrowSprite) return;
+    const auto found = std::ranges::find(Modes, mode, [](const ArrowSpriteModes& row) { return std::string_view(row.Mode); });
+    if (mode.empty() && !DefaultSprite.empty()) ArrowSprite->SetName(DefaultSprite);
+    else if (!mode.empty() && found != Modes.end()) ArrowSprite->SetName(found->SpriteName);
+}
+void ArrowDialogController::SetArrowDir(ArrowDir dir) {
+    if (dir < ArrowDir::Left || dir > ArrowDir::Down) return log.Error("SetArrowDir: Unknown arrow direction: ", static_cast<int>(dir));
+    mDir = dir;
+    Object().SetLocalRotation(AngleAxis(DEGREES[static_cast<int>(dir)], AXIS_Z));
+    Follow();
+}
+
+// ---- The first of several that can be seen ----
+
+void ArrowDialogController::SetTargets(std::string_view list) {
+    mGuides = true;
+    mTargets.clear();
+    for (const std::string_view target : Split(list, ',')) if (!target.empty()) mTargets.emplace_back(target);
+    OnLateFrame();
+}
+static Entity* FindInView(std::string_view type) {
+    auto* view = dynamic_cast<CommonView*>(ICommonView::Current());
+    if (!view || UIManager::Inst().IsFullScreenDialogOpen()) return nullptr;
+    const auto* object = view->Controller().FindObj<ObjectController>([&](const ObjectController& each) {
+        return each.CurrentContext() && each.CurrentContext()->GetValueOrElse("type.type", "") == type;
+    });
+    return object ? view->GetEntityFromController(*object) : nullptr;
+}
+bool ArrowDialogController::FollowFirst() {
+    constexpr std::string_view OBJECT = "object:";
+    for (const std::string_view target : mTargets) {
+        if (target.starts_with(OBJECT)) {
+            if (Entity* entity = FindInView(target.substr(OBJECT.size()))) return SetEntityTarget(entity), true;
+        } else if (SceneObject* part = ScriptIDRegistry::Inst().GetObject(target); part && part->IsActiveInHierarchy()) return SetSceneObjectTarget(part), true;
+    }
+    return false;
+}
+void ArrowDialogController::OnLateFrame() {
+    if (!mGuides) return FollowEntityDialog::OnLateFrame();
+    const bool isSeen = FollowFirst();
+    if (ArrowSprite) ArrowSprite->SetAlpha(isSeen ? 1 : 0);
+}
+void ArrowDialogController::PlaceOver(const Rect& seen) {
+    constexpr float DEPTH = 0.18f;                      // a building's picture has air around it
+    const Vector2 half{seen.width / 2, seen.height / 2}, middle = seen.Center();
+    const bool isInterface = Target();
+    const float reach = isInterface ? 1 : 1 - 2 * DEPTH;
+    const Vector2 sides[] = {{half.x * reach, 0}, {-half.x * reach, 0}, {0, -half.y * reach}, {0, half.y * reach}};
+    const Vector2 place = middle + sides[static_cast<int>(mDir)];
+    constexpr float MARGIN = 90;                        // of the screen: beside it, the arrow points whither the player has to scroll
+    const Vector2 edge = InterfaceRoot::All().front()->Size() / 2.0f - MARGIN, center(InterfaceRoot::All().front()->Object().Position());
+    const Vector2 seenPlace = clamp(place, center - edge, center + edge), way = middle - seenPlace;
+    const bool isBeside = !isInterface && seenPlace != place;
+    Object().SetLocalRotation(AngleAxis(isBeside ? glm::degrees(std::atan2(way.x, -way.y)) : DEGREES[static_cast<int>(mDir)], AXIS_Z));
+    Object().SetPosition({isBeside ? seenPlace : place, 0});
+}
+
+void PointerArrowController::SetTargetObj(SceneObject* target, const Vector3& localOffset, ArrowDirection direction) {
+    if (!target) return;
+    mTargetObj = target;
+    mOffset = localOffset;
+    if (const auto name = EnumName(direction); Animator && !name.empty()) Animator->Play("Arrow" + std::string(name));
+    UpdatePosition();
+}
+void PointerArrowController::SetArrowRotation(float degrees) {
+    if (ArrowSprite) ArrowSprite->Object().SetLocalRotation(AngleAxis(degrees, AXIS_Z));
+}
+void PointerArrowController::UpdatePosition() {
+    if (!mTargetObj) return;
+    const std::vector<Widget*> parts = mTargetObj->GetAllBelow<Widget>();
+    if (parts.empty()) return;
+    Vector2 low = parts[0]->WorldRect().Min(), high = parts[0]->WorldRect().Max();
+    for (const Widget* part : parts) low = min(low, part->WorldRect().Min()), high = max(high, part->WorldRect().Max());
+    Object().SetPosition(Vector3((low + high) / 2.0f, 0) + mOffset);
+}
+
+}  // namespace qd

@@ -1,0 +1,58 @@
+#pragma once
+#include "Game/UIControllers/Tutorial/FollowEntityDialog.h"
+#include "Platform/Scene/Animator.h"
+#include "Platform/Widgets/Sprite.h"
+
+namespace qd {
+
+struct ArrowSpriteModes {
+    DESCRIBED_RECORD(ArrowSpriteModes)
+    FIELD(std::string, Mode);
+    FIELD(std::string, SpriteName);
+    DESCRIBED_END
+};
+
+// The arrow of a script: it stands beside its target and points at it, so that the target can be read.
+class ArrowDialogController : public FollowEntityDialog {
+    DESCRIBED(ArrowDialogController, FollowEntityDialog)
+    FIELD(WeakRef<Sprite>, ArrowSprite);
+    FIELD(std::vector<ArrowSpriteModes>, Modes);
+    FIELD(std::string, DefaultSprite);                  // of no mode
+    DESCRIBED_END
+public:
+    enum class ArrowDir { Left, Right, Up, Down };      // whither it points
+    void SetArrowDir(ArrowDir dir);
+    void SetArrowMode(std::string_view mode);           // one that isn't there changes nothing
+    // Script ids, and "object:TYPE" for what stands in the view: in each moment it points at the first that the player can see, so it leads them
+    // through several dialogs. Empty: at nothing.
+    void SetTargets(std::string_view list);
+protected:
+    void OnLateFrame() override;
+    void PlaceOver(const Rect& seen) override;
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<ArrowDialogController>();
+    bool FollowFirst();
+    std::vector<std::string> mTargets;
+    bool mGuides = false;                               // by that list
+    ArrowDir mDir = ArrowDir::Down;
+};
+
+// A moving arrow that content puts on a part of the interface.
+class PointerArrowController : public ZelBehaviour {
+    DESCRIBED(PointerArrowController, ZelBehaviour)
+    FIELD(WeakRef<qd::Animator>, Animator);
+    FIELD(WeakRef<Sprite>, ArrowSprite);
+    DESCRIBED_END
+public:
+    enum class ArrowDirection { Down = 1, Up, Right, Left };
+    void SetTargetObj(SceneObject* target, const Vector3& localOffset, ArrowDirection direction);
+    void SetArrowRotation(float degrees);
+protected:
+    void OnLateFrame() override { UpdatePosition(); }
+private:
+    void UpdatePosition();
+    WeakRef<SceneObject> mTargetObj;
+    Vector3 mOffset{};
+};
+
+}  // namespace qd

@@ -1,0 +1,74 @@
+#include "Game/Views/BattleOrders.h"
+#include "Game/Views/CombatView.h"
+#include "Lib/Core/Logger.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/Components/Binding/ContextBindComponent.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/Event/InputManager.h"
+#include "Lib/Engine/UIManagement/DialogController.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Button.h"
+
+namespace qd {
+
+// Three orders that a lesson teaches one after another. A script allows each by a value of the dialog's place: "enableAI", "enableSelectAll", "enableStop".
+class TutorialCombatButtonsDialog : public DialogController, public IEvent {
+    DESCRIBED(TutorialCombatButtonsDialog, DialogController)
+    FIELD(WeakRef<Button>, SelectAllButton);
+    METHOD(OnAIButtonClick);
+    METHOD(OnSelectAllButtonClick);
+    METHOD(OnStopButtonClick);
+    DESCRIBED_END
+public:
+    void OnAIButtonClick();
+    void OnSelectAllButtonClick();
+    void OnStopButtonClick();
+    bool OnInputChanged(ACTION_TYPE action) override;
+protected:
+    void OnFirstFrame() override;
+    void OnZelDestroy() override;
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<TutorialCombatButtonsDialog>();
+    void OnFlags(Context& context);
+    static CombatView* View() { return dynamic_cast<CombatView*>(ICommonView::Current()); }
+    bool mStartTriggerAI = true, mCanTriggerAI = false, mCanTriggerSelectAll = false, mCanTriggerStop = false;
+};
+DESCRIBE(TutorialCombatButtonsDialog)
+
+void TutorialCombatButtonsDialog::OnFirstFrame() {
+    InputManager::Inst().Register(this);
+    auto& binds = Object().GetOrAdd<ContextBindDispatchComponent>();
+    binds.OnBindUpdate.Add<&TutorialCombatButtonsDialog::OnFlags>(this);
+    binds.SetBindString("[enableAI][enableSelectAll][enableStop]");
+}
+void TutorialCombatButtonsDialog::OnZelDestroy() {
+    InputManager::Inst().Unregister(this);
+    DialogController::OnZelDestroy();
+}
+void TutorialCombatButtonsDialog::OnFlags(Context& context) {
+    mCanTriggerAI = context.GetValueOrElse("enableAI", 0) == 1;
+    mCanTriggerSelectAll = context.GetValueOrElse("enableSelectAll", 0) == 1;
+    mCanTriggerStop = context.GetValueOrElse("enableStop", 0) == 1;
+}
+
+void TutorialCombatButtonsDialog::OnAIButtonClick() {
+    log.Info("OnAIButtonClick. Can Trigger: ", mCanTriggerAI);
+    if (mCanTriggerAI) NOT_BUILT("BattleOrders.ToggleAIMode");
+    if (std::exchange(mStartTriggerAI, false)) AudioEngine::PlayBank(Context::Root().GetValueOrElse("dialog.combathud.aimode", 0) != 0 ? "uiaioff" : "uiaion");
+}
+void TutorialCombatButtonsDialog::OnSelectAllButtonClick() {
+    log.Info("OnSelectAllButtonClick. Can Trigger: ", mCanTriggerSelectAll);
+    CombatView* view = mCanTriggerSelectAll ? View() : nullptr;
+    if (view) view->Orders().AreAllShipsSelected() ? view->Orders().UnselectAllShips() : view->Orders().SelectAllShips();
+}
+void TutorialCombatButtonsDialog::OnStopButtonClick() {
+    log.Info("OnStopButtonClick. Can Trigger: ", mCanTriggerStop);
+    if (CombatView* view = mCanTriggerStop ? View() : nullptr) view->Orders().CancelActionsOnSelectedShips();
+}
+bool TutorialCombatButtonsDialog::OnInputChanged(ACTION_TYPE action) {
+    if (action != ACTION_TYPE::SelectAll || !SelectAllButton) return false;
+    SelectAllButton->OnClick();
+    return true;
+}
+
+}  // namespace qd

@@ -1,0 +1,74 @@
+#include "Game/UIControllers/Tutorial/TutorialConversation.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/Views.h"
+#include "Game/UIControllers/Tutorial/TutorialSkipButton.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Graphics/Window.h"
+#include "Platform/Input/Input.h"
+#include "Platform/Widgets/Pointer.h"
+
+namespace qd {
+
+DESCRIBE(TutorialConversationDialogController)
+
+void TutorialConversationDialogController::OnCreated() {
+    ScriptedDialogController::OnCreated();
+    if (ClickToContinueText) ClickToContinueText->SetActive(false);
+    if (ContextEventDispatcher) ContextEventDispatcher->OnBindUpdate.Add<&TutorialConversationDialogController::OnEnableChanged>(this);
+    if (ContextConversationDispatcher) ContextConversationDispatcher->OnBindUpdateNoContext.Add<&TutorialConversationDialogController::OnConversationChanged>(this);
+    doors::Views::OnFullscreenStateChanged.Add<&TutorialConversationDialogController::OnFullscreenStateChanged>(this);
+    if (FullScreenToggleButton) FullScreenToggleButton->Object().SetActive(false);
+}
+
+// ---- "Tap to continue" ----
+
+void TutorialConversationDialogController::OnEnableChanged(Context& context) {
+    if (!ClickToContinueText) return;
+    ClickToContinueText->SetActive(false);
+    mStartClickToContinue = context.GetValueOrElse("enableBtn", 0) == 1 ? Clock::Seconds() + DelayAfterEnableClickToContinue : -1;
+}
+// The button that skips the lesson has its own taps.
+bool TutorialConversationDialogController::IsNewPress() {
+    const SceneObject* hit = Pointer::Shared().LastHit().Object.Get();
+    const bool isSkip = hit && hit->GetAbove<TutorialSkipButtonController>();
+    return (Input::Shared().WasAnythingPressed() || !Input::Shared().Touches().empty()) && !isSkip;
+}
+void TutorialConversationDialogController::OnFrame() {
+    if (mStartClickToContinue >= 0 && Clock::Seconds() > mStartClickToContinue) {
+        mStartClickToContinue = -1;
+        ClickToContinueText->SetActive(true);
+    }
+    if (UIManager::Inst().DialogPackageWithTagExistsAndVisible(doors::Popups::GetGenericPopupTag("quitgame"))) return;
+    if (!mTouchDown && IsNewPress()) {
+        mTouchDown = true;
+        if (ClickToContinueText && ClickToContinueText->IsActiveInHierarchy()) OnScriptContinueEvent.Raise(&Object());
+    } else if (mTouchDown && Input::Shared().Touches().empty() && !Input::Shared().WasAnythingPressed()) mTouchDown = false;
+}
+
+// ---- Each speaker has a sound of their own ----
+
+void TutorialConversationDialogController::OnConversationChanged() {
+    const Context* node = Context::Root().Exists("dialog.tut");
+    if (!node) return;
+    const std::string left = node->GetValueOrElse("left.text", " "), right = node->GetValueOrElse("right.text", " ");
+    std::string_view key;
+    if (left != " " && left != mLeftTutorialConversation) mLeftTutorialConversation = left, key = "left.character";
+    else if (right != " " && right != mRightTutorialConversation) mRightTutorialConversation = right, key = "right.character";
+    else return;
+    static constexpr std::pair<int, std::string_view> SOUNDS[] = {{1, "uitextsybil"}, {2, "uitextsybil"}, {6, "uitextivra"}, {7, "uitextburr"}};
+    const auto* sound = std::ranges::find(SOUNDS, node->GetValueOrElse(key, -1), &std::pair<int, std::string_view>::first);
+    if (sound != std::end(SOUNDS)) AudioEngine::PlayBank(sound->second);
+}
+
+// ---- Full screen ----
+
+void TutorialConversationDialogController::OnFullscreenStateChanged(bool isFullscreen) {
+    if (FullScreenToggleButton) FullScreenToggleButton->SetState(isFullscreen ? "active" : "normal");
+}
+void TutorialConversationDialogController::OnFullScreenToggleClick() {
+    if (Window* window = Window::Current()) window->SetFullScreen(!window->IsFullScreen());
+}
+
+}  // namespace qd

@@ -1,0 +1,37 @@
+#pragma once
+#include "Game/UIControllers/Tutorial/FollowEntityDialog.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/Components/Binding/ContextBindComponent.h"
+#include "Lib/Engine/Components/Button/MultiStateButton.h"
+#include "Lib/Engine/Script/ScriptTriggers.h"
+
+namespace qd {
+
+// What people of the story say, one at each side. The server's script writes it to "dialog.tut": "left" and "right" with "text" and "character". Once
+// "enableBtn" is 1 the player is asked to tap, and any new press lets the script go on.
+class TutorialConversationDialogController : public ScriptedDialogController, public IScriptContinueTrigger {
+    DESCRIBED(TutorialConversationDialogController, ScriptedDialogController)
+    FIELD(WeakRef<MultiStateButton>, FullScreenToggleButton);
+    FIELD(WeakRef<ContextBindDispatchComponent>, ContextEventDispatcher);              // of "enableBtn"
+    FIELD(WeakRef<ContextBindDispatchComponent>, ContextConversationDispatcher);       // of the texts
+    FIELD(WeakRef<SceneObject>, ClickToContinueText);
+    FIELD(float, DelayAfterEnableClickToContinue) = 0.25f;     // so that a tap before it isn't one for it
+    METHOD(OnFullScreenToggleClick);
+    DESCRIBED_END
+public:
+    void OnFullScreenToggleClick();
+    void BackButtonClose() override {}
+protected:
+    void OnCreated() override;
+    void OnFrame() override;
+private:
+    void OnEnableChanged(Context& context);
+    void OnConversationChanged();
+    void OnFullscreenStateChanged(bool isFullscreen);
+    static bool IsNewPress();
+    bool mTouchDown = false;                            // one press counts once
+    double mStartClickToContinue = -1;
+    std::string mLeftTutorialConversation, mRightTutorialConversation;
+};
+
+}  // namespace qd

@@ -1,0 +1,37 @@
+#include "Game/UIControllers/Tutorial/TutorialSkipButton.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Doors/RootView.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(TutorialSkipButtonController)
+
+void TutorialSkipButtonController::OnCreated() {
+    DialogController::OnCreated();
+    SetSkipButtonEnabled(false);
+    if (const Ref<BaseController> base = doors::RootView::Base()) base->OnSkipButtonStateReceived.Add<&TutorialSkipButtonController::OnSkipButtonStateReceived>(this);
+    if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->RequestSkipButtonState();
+}
+void TutorialSkipButtonController::OnSkipButtonStateReceived(int state) {
+    mCurrentSkipState = state;
+    mSkipButtonCooldown = state != DISABLED && state != ENABLED;
+    SetSkipButtonEnabled(state == ENABLED);
+}
+void TutorialSkipButtonController::SetClientSuspended(bool isSuspended) {
+    if (mSkipButtonCooldown && isSuspended) mClientSuspendTime = TimeManager::GetGameTimeSeconds();
+    if (mSkipButtonCooldown && !isSuspended) SetSkipButtonEnabled(false);
+    mSuspendedOnClient = isSuspended;
+}
+void TutorialSkipButtonController::SetSkipButtonEnabled(bool isEnabled) {
+    if (std::exchange(mIsEnabled, isEnabled) == isEnabled) return;
+    if (m_SkipButtonCollider) m_SkipButtonCollider->SetEnabled(isEnabled);
+    if (m_SkipTweenAlpha) m_SkipTweenAlpha->Play(isEnabled);
+}
+void TutorialSkipButtonController::OnFrame() {
+    if (mSkipButtonCooldown && mSuspendedOnClient && TimeManager::GetGameTimeSeconds() > mClientSuspendTime + mCurrentSkipState) SetSkipButtonEnabled(true);
+}
+
+}  // namespace qd

@@ -1,0 +1,31 @@
+#pragma once
+#include "Lib/Engine/UIManagement/DialogController.h"
+#include "Platform/Widgets/HitArea.h"
+#include "Platform/Widgets/Tween.h"
+
+namespace qd {
+
+// "Skip lesson". The server says when it can be used: always, never, or once the player has been waited for so many seconds. What a tap
+// does is the script's business.
+class TutorialSkipButtonController : public DialogController {
+    DESCRIBED(TutorialSkipButtonController, DialogController)
+    FIELD(WeakRef<HitArea>, m_SkipButtonCollider);
+    FIELD(WeakRef<AlphaTween>, m_SkipTweenAlpha);
+    DESCRIBED_END
+public:
+    static constexpr int DISABLED = -1, ENABLED = 0;
+    void SetClientSuspended(bool isSuspended);          // the script waits for the player
+    void SetSkipButtonEnabled(bool isEnabled);
+    bool IsSkipButtonEnabled() const { return mIsEnabled; }
+    void BackButtonClose() override {}
+protected:
+    void OnCreated() override;
+    void OnFrame() override;
+private:
+    void OnSkipButtonStateReceived(int state);
+    int mCurrentSkipState = ENABLED;
+    bool mSkipButtonCooldown = false, mSuspendedOnClient = false, mIsEnabled = true;
+    double mClientSuspendTime = 0;
+};
+
+}  // namespace qd

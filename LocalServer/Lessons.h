@@ -1,0 +1,67 @@
+#pragma once
+#include "LocalServer/Orders.h"
+#include "Platform/Net/Network.h"
+#include <deque>
+
+namespace qd::server {
+
+class GatewaySession;
+
+// A short talk with something to do, see Lessons.json. What is to be done and has been done already is left out, so a lesson that was
+// interrupted goes on where it was.
+struct Lesson {
+    struct Step {
+        std::string Person, Text, Mood;                 // who says which text
+        std::string Point, Way;                         // where the arrow is: the first of these parts that can be seen; whither it points
+        std::string Until;                              // what the player is to do; empty: only to read it
+    };
+    std::string Id, When;
+    std::vector<Step> Steps;
+};
+class LessonBook {
+public:
+    [[nodiscard]] bool Load(const std::string& file, std::string& problem);
+    const std::vector<Lesson>& Lessons() const { return mLessons; }
+private:
+    std::vector<Lesson> mLessons;
+};
+
+// Whether something holds in a base: "own OreMineA 2 & !fighting". Only the checks of `LESSON_CHECKS` are known.
+bool Holds(const BaseChange& base, std::string_view condition);
+std::string FindUnknownCheck(std::string_view condition);       // empty: all of it can be read
+
+// The commands that the client answers, and for how many seconds it may take; 0: for as long as the player likes.
+struct ScriptAnswer { std::string_view Command; double Seconds; };
+extern const std::vector<ScriptAnswer> SCRIPT_ANSWERS;
+
+// Leads one player by scripts: the client does what they say, one command at a time, and answers some of them. Which lessons are done is told by the base's
+// "ScriptTriggerSystem". Network's thread.
+class LessonScript {
+public:
+    explicit LessonScript(GatewaySession& session) : mSession(session) {}
+    void Begin();                                       // the client sees the base
+    bool Take(const Words& words);                      // a line of the client that is for lessons
+private:
+    struct Command { std::string Name, Arguments; };
+    BaseObject* System() const;
+    void Look();                                        // several times a second
+    void Start(const Lesson& lesson);
+    void Finish();                                      // the player has seen it, or wants no more
+    void End();                                         // it may come again
+    void Answer(std::string_view response);
+    void BeginStep();
+    template <class... Values> void Say(std::string_view name, const Values&... values);
+    void SendNext();
+    void SetDone(const std::string& id);
+    bool IsDone(const std::string& id) const;
+
+    GatewaySession& mSession;
+    const Lesson* mLesson = nullptr;                    // that goes on
+    size_t mStep = 0;
+    std::deque<Command> mWaiting;
+    int mScript = 0, mResponse = 0;                     // numbers of the last ones
+    bool mIsAnswerDue = false, mIsOpen = false;         // the people are to be seen
+    Deadline mLook, mPatience;
+};
+
+}  // namespace qd::server
