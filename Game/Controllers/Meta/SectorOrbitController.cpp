@@ -1,4 +1,5 @@
 #include "Game/Controllers/Meta/SectorOrbitController.h"
+#include "Game/Controllers/Meta/MapNames.h"
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Doors/Maps.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -51,6 +52,7 @@ void SectorPlanetController::ResponseOnInstanceOrbit(LineSubject subject, int x,
     mPlanetVisual = look.value_or(Text());
     mIsPlayerPlanet = mPlanetId > 0 && mPlanetId == doors::Maps::HomePlanet();
     Write({{"mapId", mPlanetId}, {"playerPlanet", mIsPlayerPlanet ? 1 : 0}});
+    if (mPlanetId > 0) MapNames::SetPlanet(mPlanetId, Node().GetValueOrElse("type.name", ""));
     if (auto* sector = dynamic_cast<SectorController*>(Scope()); sector && mIsPlayerPlanet) sector->PlayerPlanetController = this;
     SectorOrbitController::ResponseOnInstanceOrbit(subject, x, y, radius, degreesPerHour, planet, look);
 }

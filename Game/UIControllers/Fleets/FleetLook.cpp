@@ -9,25 +9,24 @@ namespace qd {
 
 DESCRIBE(FleetLook)
 
-static constexpr struct { FleetStatus Status; std::string_view Text, Why, Color, Bar; } LOOKS[] = {
-    {FleetStatus::READY, "[/s.fleets_look_docked]", "", "good", "bar.thin"},
-    {FleetStatus::DAMAGED, "[/s.fleets_look_damaged]", "", "enemyName", "bar.thin.bad"},
-    {FleetStatus::TOO_HEAVY, "[/s.fleets_look_overweight]", "[/s.fleets_why_overweight]", "enemyName", "bar.thin"},
-    {FleetStatus::IN_REPAIR, "[/s.fleets_look_repairing]", "", "accent", "bar.thin"},
-    {FleetStatus::IN_FACTORY, "[/s.fleets_look_factory]", "[/s.fleets_why_factory]", "accent", "bar.thin"},
-    {FleetStatus::EMPTY, "[/s.fleets_look_empty]", "[/s.fleets_why_empty]", "textFaint", "bar.thin"},
-    {FleetStatus::AWAY, "[/s.fleets_look_normal]", "", "textDim", "bar.thin"},
-    {FleetStatus::DOCKING, "[/s.fleets_look_docking]", "", "textDim", "bar.thin"},
-    {FleetStatus::FIGHTING, "[/s.fleets_look_battle]", "", "enemyName", "bar.thin.bad"},
-    {FleetStatus::NOT_READY, "[/s.fleets_look_waiting]", "[/s.fleets_why_waiting]", "textDim", "bar.thin"},
-    {FleetStatus::YARD_UNPOWERED, "[/s.fleets_look_waiting]", "[/s.fleets_why_unpowered]", "textDim", "bar.thin"},
-    {FleetStatus::YARD_DAMAGED, "[/s.fleets_look_waiting]", "[/s.fleets_why_yard_damaged]", "textDim", "bar.thin"},
+static constexpr struct { FleetStatus Status; std::string_view Text, Color, Bar; } LOOKS[] = {
+    {FleetStatus::READY, "[/s.fleets_look_docked]", "good", "bar.thin"},
+    {FleetStatus::DAMAGED, "[/s.fleets_look_damaged]", "enemyName", "bar.thin.bad"},
+    {FleetStatus::TOO_HEAVY, "[/s.fleets_look_overweight]", "enemyName", "bar.thin"},
+    {FleetStatus::IN_REPAIR, "[/s.fleets_look_repairing]", "accent", "bar.thin"},
+    {FleetStatus::IN_FACTORY, "[/s.fleets_look_factory]", "accent", "bar.thin"},
+    {FleetStatus::EMPTY, "[/s.fleets_look_empty]", "textFaint", "bar.thin"},
+    {FleetStatus::AWAY, "[/s.fleets_look_normal]", "textDim", "bar.thin"},
+    {FleetStatus::DOCKING, "[/s.fleets_look_docking]", "textDim", "bar.thin"},
+    {FleetStatus::FIGHTING, "[/s.fleets_look_battle]", "enemyName", "bar.thin.bad"},
+    {FleetStatus::NOT_READY, "[/s.fleets_look_waiting]", "textDim", "bar.thin"},
+    {FleetStatus::YARD_UNPOWERED, "[/s.fleets_look_waiting]", "textDim", "bar.thin"},
+    {FleetStatus::YARD_DAMAGED, "[/s.fleets_look_waiting]", "textDim", "bar.thin"},
 };
 static const auto& LookOf(FleetStatus status) {
     const auto* look = std::ranges::find(LOOKS, status, [](const auto& row) { return row.Status; });
     return look == std::end(LOOKS) ? LOOKS[0] : *look;
 }
-std::string_view FleetLook::WhyNot(FleetStatus status) { return LookOf(status).Why; }
 
 void FleetLook::UpdateValue(Context& context) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();

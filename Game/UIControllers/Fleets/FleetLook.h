@@ -16,7 +16,6 @@ public:
     FIELD(WeakRef<Sprite>, m_Health);                   // a bar
     DESCRIBED_END
     FleetLook() { UpdateBeforeLayout = true; }
-    static std::string_view WhyNot(FleetStatus status);         // what keeps it at home, in words
 protected:
     std::string_view GetBindString() override { return FLEET_STATUS_BINDING; }
     void UpdateValue(Context& context) override;

@@ -38,7 +38,7 @@ static void Cancel(ProxyFleet&) {
 template <ContextButton BUTTON> static void Press(ProxyFleet& fleet) { (void)FleetActions::Press(fleet, BUTTON); }
 
 static const MenuAction<ProxyFleet> FLEET_MENU[] = {
-    {ContextButton::Launch, &Press<ContextButton::Launch>, [](const ProxyFleet& fleet) { return std::string(FleetLook::WhyNot(StatusOf(fleet.BaseFleet()))); }},
+    {ContextButton::Launch, &Press<ContextButton::Launch>, [](const ProxyFleet& fleet) { return std::string(WhyNotOut(StatusOf(fleet.BaseFleet()))); }},
     {ContextButton::Manage_Docked_Fleet, [](ProxyFleet& fleet) { OpenDialog<FleetManagerInitData>(fleet.Id()); }, [](const ProxyFleet&) { return WhyNot(BaseWork::FLEETS); }},
     {ContextButton::Repair, &Repair},
     {ContextButton::Instant, &Finish},

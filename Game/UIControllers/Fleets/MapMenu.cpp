@@ -1,10 +1,10 @@
 // What the player's selected fleet does with things on maps, and what else their menus offer.
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
 #include "Game/Controllers/Base/BookmarkController.h"
-#include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Meta/AttackRules.h"
 #include "Game/Controllers/Meta/Fleets/FleetActions.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Meta/Fleets/FleetReach.h"
 #include "Game/Controllers/Meta/IShownMap.h"
 #include "Game/Controllers/Meta/MapBookmarks.h"
 #include "Game/Controllers/Meta/MetaController.h"
@@ -16,7 +16,6 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Common/MenuActions.h"
-#include "Game/UIControllers/Fleets/FleetLook.h"
 #include "Game/Views/ViewInitParams.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
@@ -31,20 +30,7 @@ static int ShownMapId() {
     const IShownMap* shown = doors::Maps::Shown();
     return shown ? shown->ShownController().MapId() : 0;
 }
-static int MapIdOf(const ProxyFleet& fleet) { return fleet.MetaFleet() ? fleet.MapID() : doors::Maps::HomePlanet(); }
-// Where the gates of a sector are closed, nobody comes in.
-static bool CanReach(const ProxyFleet& fleet, int mapId) {
-    const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
-    return !events || MetaUtils::IsInSameSector(MapIdOf(fleet), mapId) || !MetaUtils::IsNonResidentialSector(mapId) || !events->IsSectorIDLocked(mapId);
-}
-static std::string WhyNoOrder(int mapId) {
-    const Ref<ProxyFleet> fleet = Selected();
-    if (!fleet) return "[/s.map_no_fleet]";
-    if (fleet->BaseFleet() && fleet->BaseFleet()->IsDocked()) {
-        if (const auto why = FleetLook::WhyNot(StatusOf(fleet->BaseFleet())); !why.empty()) return std::string(why);
-    } else if (!fleet->IsAvailableForInteraction()) return "[/s.map_fleet_busy]";
-    return CanReach(*fleet, mapId) ? "" : "[/s.map_sector_closed]";
-}
+static std::string WhyNoOrder(int mapId) { return FleetReach::WhyNotTo(Selected().Get(), mapId); }
 static std::string WhyNoOrder() { return WhyNoOrder(ShownMapId()); }
 static void Give(const FleetOrder& order, Vector2 to, std::string_view voice = {}) {
     const Ref<ProxyFleet> fleet = Selected();
@@ -128,10 +114,7 @@ static bool IsElsewhere() {
 static bool IsNear() { return !IsElsewhere(); }
 static std::string WhyNoWarp() {
     const Ref<ProxyFleet> fleet = Selected();
-    const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
-    if (fleet && fleet->Node().GetValueOrElse("warpcooldown.rem", 0.f) > 0) return "[/s.map_warp_cooldown]";
-    if (fleet && events && !events->CanWarp(MapIdOf(*fleet), ShownMapId())) return "[/s.map_sector_closed]";
-    return WhyNoOrder();
+    return fleet && fleet->Node().GetValueOrElse("warpcooldown.rem", 0.f) > 0 ? "[/s.map_warp_cooldown]" : WhyNoOrder();
 }
 
 // Some flagships jump: between sectors, and within one over a certain distance.

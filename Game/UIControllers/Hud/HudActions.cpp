@@ -5,6 +5,7 @@
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Meta/IShownMap.h"
 #include "Game/Doors/ItemDialogs.h"
+#include "Game/Doors/MapDialogs.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Maps.h"
@@ -70,6 +71,7 @@ static constexpr HudAction ACTIONS[] = {
     {"Base", &GoToBase, {}, &IsBaseShown},
     {"Planet", &GoToPlanet, {}, &IsPlanetShown},
     {"Sector", &GoToSector, {}, &IsSectorShown},
+    {"StarChart", &OpenDialog<DeepSpaceInitData>},
     {"Coins", nullptr},                                 // NOT_BUILT("GameEventManager.OpenBuyCoinsDialog")
     {"Store", &OpenDialog<ConstructInitData>, BaseWork::BUILD},
     {"ShipFactory", &OpenDialog<EditNewShipInitData>, BaseWork::SHIPS},

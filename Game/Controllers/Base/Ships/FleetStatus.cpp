@@ -32,4 +32,16 @@ FleetStatus StatusOf(const BaseFleetController* fleet) {
     return StatusOfYard(*base);
 }
 
+std::string_view WhyNotOut(FleetStatus status) {
+    switch (status) {
+        case FleetStatus::TOO_HEAVY: return "[/s.fleets_why_overweight]";
+        case FleetStatus::IN_FACTORY: return "[/s.fleets_why_factory]";
+        case FleetStatus::EMPTY: return "[/s.fleets_why_empty]";
+        case FleetStatus::NOT_READY: return "[/s.fleets_why_waiting]";
+        case FleetStatus::YARD_UNPOWERED: return "[/s.fleets_why_unpowered]";
+        case FleetStatus::YARD_DAMAGED: return "[/s.fleets_why_yard_damaged]";
+        default: return {};
+    }
+}
+
 }  // namespace qd

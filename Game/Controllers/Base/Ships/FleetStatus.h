@@ -17,6 +17,7 @@ enum class FleetStatus {
 };
 FleetStatus StatusOf(const BaseFleetController* fleet);
 FleetStatus StatusOfYard(const BaseController& base);     // one of the last three
+std::string_view WhyNotOut(FleetStatus status);           // what keeps it at home, in words
 
 // All that it depends on, for what is bound to a fleet's place in the data tree.
 inline constexpr std::string_view FLEET_STATUS_BINDING = "[state][launch][mass][health]"

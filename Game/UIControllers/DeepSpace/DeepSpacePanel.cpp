@@ -1,0 +1,304 @@
+#include "Game/UIControllers/DeepSpace/DeepSpacePanel.h"
+#include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Meta/Fleets/FleetReach.h"
+#include "Game/Controllers/Meta/MapNames.h"
+#include "Game/Controllers/Meta/MetaFleetController.h"
+#include "Game/Doors/Maps.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/Views.h"
+#include "Game/UIControllers/DeepSpace/ChartLayout.h"
+#include "Game/UIControllers/DeepSpace/SectorTexts.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/Utils/MetaUtils.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Scene/World.h"
+#include "Platform/Widgets/Depths.h"
+#include "Platform/Widgets/Panel.h"
+#include "Platform/Widgets/Pointer.h"
+
+namespace qd {
+
+DESCRIBE(DeepSpacePanel)
+
+static const DialogRow CHART_DIALOGS[] = {
+    {"DeepSpace", 50, 3, "UIAssets/DeepSpace/DeepSpacePanel.template", &DialogList::Add<DeepSpacePanel, DeepSpaceInitData>},
+};
+static const DialogList CHART(CHART_DIALOGS);
+
+static constexpr float NEAR = 2;                        // so much larger is the chart then
+static Context& ChartNode() { return *Context::Root().Get("dialog.deepSpacePanel"); }
+static Ref<ProxyFleet> ChosenFleet() {
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    return fleets ? fleets->CurrentSelectedFleet() : nullptr;
+}
+
+// ---- What it shows ----
+
+int DeepSpacePanel::GetSlotId(int mapId) {
+    if (mapId < 1) return -1;
+    const int slot = MetaUtils::GetSectorSlot(mapId);
+    return MetaUtils::IsNonResidentialSectorFromMapNumber(slot) ? slot - 1 : ChartLayout::HOME;
+}
+DeepSpaceNode* DeepSpacePanel::Find(int id) const {
+    const auto found = mSectors.find(id);
+    return found == mSectors.end() ? nullptr : found->second.Node.Get();
+}
+
+void DeepSpacePanel::OnCreated() {
+    DialogController::OnCreated();
+    Context& node = ChartNode();
+    for (const char* key : {"detailedMode", "detailedSlotId", "detailedMapId"}) node.SetItem(key, 0);
+    for (const char* key : {"sendText", "whyNot", "here", "coming", "factions", "hulls", "subtitle"}) node.SetItem(key, "");
+    const Ref<Context> home = node.Get("home");
+    for (const char* key : {"isStatic", "warpingMode", "escortMode", "allowPvP"}) home->SetItem(key, 1);
+    for (const char* key : {"slotId", "isLocked", "lockState"}) home->SetItem(key, 0);
+    home->SetPlainText("shortName", MapNames::Of(doors::Maps::HomeSector()));
+
+    if (const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors())
+        for (auto* event : {&events->OnAddEventSector, &events->OnRemoveEventSector, &events->OnUpdateEventSectorParent, &events->OnRefreshEventSector})
+            event->Add<&DeepSpacePanel::ResponseOnLink>(this);
+    doors::Views::OnMapIdChanged.Add<&DeepSpacePanel::MarkStale>(this);
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    if (!fleets) return;
+    fleets->OnFleetSelected.Add<&DeepSpacePanel::MarkStale>(this);
+    fleets->OnFleetMoved.Add<&DeepSpacePanel::ResponseOnFleet>(this);
+    fleets->OnMetaFleetChanged.Add<&DeepSpacePanel::ResponseOnFleet>(this);
+    fleets->OnNewProxyFleet.Add<&DeepSpacePanel::ResponseOnNewFleet>(this);
+    for (const auto& fleet : fleets->ProxyFleets()) ResponseOnNewFleet(*fleet);
+}
+void DeepSpacePanel::ResponseOnNewFleet(ProxyFleet& fleet) {
+    fleet.OnMetaFleetWarp.Add<&DeepSpacePanel::ResponseOnWarp>(this);
+    fleet.OnContextMenuStateChange.Add<&DeepSpacePanel::MarkStale>(this);
+    MarkStale();
+}
+void DeepSpacePanel::Refresh() {
+    mIsStale = false;
+    UpdateNodes();
+    UpdateFleets();
+    UpdateMarks();
+    UpdateColumn();
+}
+
+const SectorLook& DeepSpacePanel::LookOf(int id) const {
+    static const SectorLook NONE;
+    if (m_Looks.empty()) return NONE;
+    if (id == ChartLayout::HOME) return m_Looks.front();
+    const std::string theme = Context::Root().GetValueOrElse("nonResidentialSectorThemes." + ToText(id) + ".currentSectorTheme.type", "");
+    std::vector<const SectorLook*> common;
+    for (const SectorLook& look : std::span(m_Looks).subspan(1)) {
+        if (!theme.empty() && std::string_view(look.Theme) == theme) return look;
+        if (std::string_view(look.Theme).empty()) common.push_back(&look);
+    }
+    return common.empty() ? m_Looks.front() : *common[static_cast<size_t>(id) % common.size()];
+}
+
+// Sectors come, go and hang on others while the player looks at them.
+void DeepSpacePanel::UpdateNodes() {
+    std::map<int, int> parents;
+    const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
+    int open = 1;
+    if (events)
+        for (const auto& link : events->GetEventSectorLinks()) {
+            if (!MetaUtils::IsNonResidentialSectorFromMapNumber(link->Id + 1) || link->IsOrphan()) continue;
+            const bool isOuter = link->Parent && MetaUtils::IsNonResidentialSectorFromMapNumber(link->Parent->Id + 1);
+            parents[link->Id] = isOuter ? link->Parent->Id : ChartLayout::HOME;
+            open += link->LockState == 1 ? 0 : 1;
+        }
+    const ChartLayout::Places places = ChartLayout::Of(parents);
+    for (auto next = mSectors.begin(); next != mSectors.end();) {
+        const auto gone = next++;
+        if (places.contains(gone->first)) continue;
+        if (mSelected.Get() == gone->second.Node.Get()) mSelected = nullptr, ShowPart(0), m_View->SetEnabled(true);
+        for (Component* part : {static_cast<Component*>(gone->second.Node.Get()), static_cast<Component*>(gone->second.Link.Get())}) if (part) part->Object().Destroy();
+        mSectors.erase(gone);
+    }
+    Rect room{0, 0, 0, 0};
+    for (const auto& [id, place] : places) {
+        Sector& sector = mSectors[id];
+        if (!sector.Node) {
+            sector.Node = AddChild(*m_Nodes, *m_Node.Get()).Get<DeepSpaceNode>();
+            sector.Node->Init(*this, id, LookOf(id));
+            if (id != ChartLayout::HOME) sector.Link = AddChild(*m_Links, *m_Link.Get()).Get<DeepSpaceLink>();
+        }
+        sector.Parent = parents.contains(id) ? parents[id] : ChartLayout::HOME;
+        sector.Node->SetPlace(place);
+        if (sector.Link) sector.Link->SetPlaces(place, places.at(sector.Parent));
+        room = Rect::Between(min(room.Min(), place), max(room.Max(), place));
+    }
+    constexpr float AROUND = 130;
+    const Vector2 low = room.Min() - Vector2(AROUND), high = room.Max() + Vector2(AROUND + static_cast<float>(m_Side->Width()), AROUND);
+    m_Room->SetSize(ToInt(high.x - low.x), ToInt(high.y - low.y));
+    m_Room->Object().SetLocalPosition({(low + high) / 2.f, 0});
+    Context::Scratch().SetItem("i0", open);
+    Context::Scratch().SetItem("i1", static_cast<int>(places.size()));
+    ChartNode().SetPlainText("subtitle", Context::Scratch().Process("[/s.chart_open]"));
+}
+void DeepSpacePanel::UpdateFleets() {
+    std::map<int, std::vector<Ref<ProxyFleet>>> here, coming;
+    if (const Ref<FleetManager> fleets = doors::RootView::Fleets())
+        for (const auto& fleet : fleets->ProxyFleets()) {
+            const int from = GetSlotId(fleet->MapID()), to = GetSlotId(fleet->GetWarpDest());
+            if (from >= 0) here[from].push_back(fleet);
+            if (to >= 0 && to != from) coming[to].push_back(fleet);
+        }
+    for (const auto& [id, sector] : mSectors) sector.Node->ShowFleets(here[id], coming[id]);
+    const int shown = mSelected ? mSelected->Id() : -1;
+    ChartNode().SetPlainText("here", SectorTexts::Of(here[shown], "[/s.sector_map_fleet_orbiting"));
+    ChartNode().SetPlainText("coming", SectorTexts::Of(coming[shown], "[/s.sector_map_fleet_warping"));
+}
+
+// How many jumps away each sector is that the chosen flagship can reach.
+std::map<int, int> DeepSpacePanel::JumpDistances() const {
+    std::map<int, int> distances;
+    const Ref<ProxyFleet> fleet = ChosenFleet();
+    const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;
+    const int range = there && there->HasAbility("jumpBoost") ? there->GetFlagship().JumpSectorRange : 0;
+    const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
+    if (range < 1 || !events) return distances;
+    for (const auto& [id, sector] : mSectors) {
+        const int mapId = id == ChartLayout::HOME ? doors::Maps::HomeSector() : Context::Root().GetValueOrElse("nonResidentialSectorThemes." + ToText(id) + ".mapId", 0);
+        if (mapId == MetaUtils::GetSectorMap(there->MapId()) || !events->CanWarp(there->MapId(), mapId)) continue;
+        const int jumps = Context::Root().GetValueOrElse("nonResidentialSectorThemes.warpPathLen", 0);
+        if (jumps <= range) distances[id] = jumps;
+    }
+    return distances;
+}
+void DeepSpacePanel::UpdateMarks() {
+    const std::map<int, int> jumps = JumpDistances();
+    const int viewed = std::max(GetSlotId(doors::Views::CurrentMapId()), 0);
+    for (const auto& [id, sector] : mSectors) {
+        sector.Node->ShowMarks(id == viewed && !mSelected, jumps.contains(id));
+        if (sector.Link) sector.Link->SetLit(false);
+    }
+    for (auto at = mSectors.find(viewed); at != mSectors.end() && at->first != ChartLayout::HOME; at = mSectors.find(at->second.Parent)) at->second.Link->SetLit(true);
+}
+
+// ---- One sector ----
+
+int DeepSpacePanel::DetailedMapId() const { return mSelected ? ChartNode().GetValueOrElse("detailedMapId", 0) : 0; }
+void DeepSpacePanel::UpdateColumn() {
+    Context& node = ChartNode();
+    const int id = mSelected ? mSelected->Id() : 0;
+    const std::string path = id == 0 ? "dialog.deepSpacePanel.home" : "nonResidentialSectorThemes." + ToText(id);
+    const Context* sector = Context::Root().Exists(path);
+    const int mapId = !mSelected ? 0 : id == 0 ? doors::Maps::HomeSector() : sector ? sector->GetValueOrElse("mapId", 0) : 0;
+    node.SetItem("detailedMode", mSelected ? 1 : 0);
+    node.SetItem("detailedSlotId", id);
+    node.SetItem("detailedMapId", mapId);
+    m_Sector->SetPath("/" + path);
+    if (!mSelected || !sector) return;
+    node.SetPlainText("factions", SectorTexts::Factions(*sector));
+    node.SetPlainText("hulls", SectorTexts::Hulls(*sector));
+    const Ref<ProxyFleet> fleet = ChosenFleet();
+    const bool isThere = fleet && fleet->MetaFleet() && GetSlotId(fleet->MapID()) == id;
+    const bool isUnderWay = fleet && (fleet->GetWarpDest() > 0 || fleet->Node().GetValueOrElse("state", "") == MetaObjectController::ACTIVITY_WARP);
+    const std::string why = isUnderWay ? "[/s.chart_sent]" : isThere ? "[/s.chart_is_here]" : FleetReach::WhyNotTo(fleet.Get(), mapId);
+    node.SetPlainText("whyNot", Context::Root().Process(why));
+    Context::Scratch().SetPlainText("s0", fleet ? fleet->Node().GetValueOrElse("name", "") : "");
+    node.SetPlainText("sendText", Context::Scratch().Process(fleet ? "[/s.chart_send]" : "[/s.chart_send_nobody]"));
+}
+void DeepSpacePanel::Track() {
+    const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
+    if (!events || !mSelected) return;
+    events->SetTrackedSectorSlot(events->GetTrackedSectorSlot() == mSelected->Id() ? 0 : mSelected->Id());
+}
+void DeepSpacePanel::ViewSector() {
+    const int mapId = DetailedMapId();
+    if (mapId < 1) return;
+    Close();
+    if (doors::Views::CurrentMapId() != mapId) doors::Views::RequestMetaView(mapId, nullptr);
+}
+void DeepSpacePanel::WarpToSector() {
+    const Ref<ProxyFleet> fleet = ChosenFleet();
+    const int mapId = DetailedMapId();
+    if (mapId < 1 || !FleetReach::WhyNotTo(fleet.Get(), mapId).empty() || !FleetOrder::Warp(mapId).GiveTo(*fleet)) return;
+    fleet->Say("vofleetmove");
+    ChartNode().SetPlainText("whyNot", Context::Root().Process("[/s.chart_sent]"));     // until the server lets it
+}
+
+// ---- Coming nearer and going back ----
+
+Vector2 DeepSpacePanel::PlaceFor(const DeepSpaceNode& node, float scale) const {
+    const auto column = static_cast<float>(scale > 1 ? m_Column->Width() : m_Side->Width());
+    return node.Place() * scale + Vector2(column / 2, 0);
+}
+void DeepSpacePanel::MoveTo(Vector2 place) { m_View->MoveRelative(m_View->GetPanel()->ClipOffset() - place); }
+
+bool DeepSpacePanel::GoTo(DeepSpaceInitData& record) {
+    if (DeepSpaceNode* node = Find(GetSlotId(record.MapId))) SelectNode(*node);
+    return true;
+}
+void DeepSpacePanel::SelectNode(DeepSpaceNode& node) {
+    if (mIsMoving || mSelected.Get() == &node) return;
+    AudioEngine::PlayBank("uiselectobject");
+    m_View->Stop();
+    m_View->SetEnabled(false);
+    mFrom = m_View->GetPanel()->ClipOffset();
+    if (!mSelected) mWhole = mFrom;
+    mLeaving = mSelected;
+    mSelected = &node;
+    mTime = 0;
+    mIsMoving = mIsStale = true;
+    mIsGoingBack = false;
+    ChartNode().SetItem("detailedMode", 0);
+}
+void DeepSpacePanel::Zoomout() {
+    if (mIsMoving || !mSelected) return;
+    mFrom = m_View->GetPanel()->ClipOffset();
+    mTime = 0;
+    mIsMoving = mIsGoingBack = true;
+    ChartNode().SetItem("detailedMode", 0);
+}
+// Nearer to what lies under the pointer.
+void DeepSpacePanel::OnWheel(float notches) {
+    if (notches < 0) return Zoomout();
+    const Vector2 at(m_Nodes->ToLocal({Pointer::Shared().WorldPosition(), 0}));
+    DeepSpaceNode* nearest = nullptr;
+    for (const auto& [id, sector] : mSectors)
+        if (!nearest || length(sector.Node->Place() - at) < length(nearest->Place() - at)) nearest = sector.Node.Get();
+    if (nearest && !mSelected) SelectNode(*nearest);
+}
+void DeepSpacePanel::ShowPart(float part) {
+    const bool isGliding = mLeaving.Get();
+    const float near = !mSelected ? 0 : isGliding ? 1 : mIsGoingBack ? 1 - part : part, scale = std::lerp(1.f, NEAR, near);
+    m_Chart->SetLocalScale({scale, scale, 1});
+    for (const auto& [id, sector] : mSectors) {
+        const float own = sector.Node.Get() == mSelected.Get() ? (isGliding ? part : near) : sector.Node.Get() == mLeaving.Get() && isGliding ? 1 - part : 0;
+        sector.Node->ShowAs(own, near * (1 - own), scale);
+        if (sector.Link) sector.Link->SetAlpha(std::lerp(1.f, 0.5f, near));
+    }
+    if (mSelected) MoveTo(mix(mFrom, mIsGoingBack ? mWhole : PlaceFor(*mSelected, NEAR), part));
+}
+
+void DeepSpacePanel::OnFirstFrame() {
+    DialogController::OnFirstFrame();
+    Refresh();
+    const DeepSpaceNode* first = Find(GetSlotId(doors::Views::CurrentMapId()));
+    MoveTo(PlaceFor(first ? *first : *Find(ChartLayout::HOME), 1));
+    m_View->RestrictWithinBounds(ScrollView::Speed::INSTANT);
+    DeepSpaceNode* wanted = mFirstMap > 0 ? Find(GetSlotId(mFirstMap)) : nullptr;
+    if (wanted) SelectNode(*wanted);
+}
+void DeepSpacePanel::OnFrame() {
+    constexpr float SECONDS = 0.5f;
+    DialogController::OnFrame();
+    if (mIsStale) Refresh();
+    if (!mIsMoving) return;
+    mTime += static_cast<float>(World::Current().FrameTime());
+    const float part = std::min(mTime / SECONDS, 1.f);
+    ShowPart(part * part * (3 - 2 * part));
+    if (part < 1) return;
+    mIsMoving = false;
+    mLeaving = nullptr;
+    if (std::exchange(mIsGoingBack, false)) {
+        mSelected = nullptr;
+        ShowPart(0);
+        m_View->SetEnabled(true);
+    }
+    Refresh();
+}
+
+}  // namespace qd

@@ -1,0 +1,82 @@
+#pragma once
+#include "Game/Controllers/Base/Events/SectorTree.h"
+#include "Game/Doors/MapDialogs.h"
+#include "Game/UIControllers/DeepSpace/DeepSpaceNode.h"
+#include "Lib/Engine/UIManagement/DialogController.h"
+#include "Platform/Widgets/ScrollView.h"
+
+namespace qd {
+
+// The star chart: the player's home and the sectors around it, with the fleets that are there. The player drags it; a tap on a sector comes
+// nearer and shows what holds there and what can be done. What its template can't read from a sector is at "dialog.deepSpacePanel".
+class DeepSpacePanel : public DialogController {
+    DESCRIBED(DeepSpacePanel, DialogController)
+public:
+    REQUIRED_FIELD(WeakRef<ScrollView>, m_View);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Chart);      // all that becomes larger
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Links);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Nodes);
+    REQUIRED_FIELD(WeakRef<Widget>, m_Room);            // around all sectors, so that they can be seen beside the columns
+    REQUIRED_FIELD(WeakRef<Widget>, m_Side);            // the column at the right of the whole chart
+    REQUIRED_FIELD(WeakRef<Widget>, m_Column);          // and that of one sector
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Sector);            // the one that is looked at
+    FIELD(TemplateRef, m_Node);
+    FIELD(TemplateRef, m_Link);
+    FIELD(std::vector<SectorLook>, m_Looks);            // the first one is that of the home
+    METHOD(Zoomout);
+    METHOD(OnWheel);
+    METHOD(Track);
+    METHOD(ViewSector);
+    METHOD(WarpToSector);
+    DESCRIBED_END
+
+    void InitDialog(DeepSpaceInitData& record) { mFirstMap = record.MapId; }
+    bool GoTo(DeepSpaceInitData& record);
+    void SelectNode(DeepSpaceNode& node);
+    void Zoomout();
+    void OnWheel(float notches);
+    void Track();
+    void ViewSector();
+    void WarpToSector();
+    void BackButtonClose() override { mSelected ? Zoomout() : Close(); }
+    int DetailedMapId() const;                          // 0 while the whole chart is seen
+    static int GetSlotId(int mapId);                    // of the node that a map belongs to; -1 for what is no map
+protected:
+    void OnCreated() override;
+    void OnFirstFrame() override;
+    void OnFrame() override;
+private:
+    struct Sector {
+        WeakRef<DeepSpaceNode> Node;
+        WeakRef<DeepSpaceLink> Link;                    // none at the home
+        int Parent = 0;
+    };
+    void MarkStale() { mIsStale = true; }
+    void ResponseOnLink(EventSectorLinkData&) { mIsStale = true; }
+    void ResponseOnFleet(ProxyFleet&) { mIsStale = true; }
+    void ResponseOnWarp(ProxyFleet&, bool) { mIsStale = true; }
+    void ResponseOnNewFleet(ProxyFleet& fleet);
+    void Refresh();
+    void UpdateNodes();
+    void UpdateFleets();
+    void UpdateMarks();
+    void UpdateColumn();
+    DeepSpaceNode* Find(int id) const;
+    const SectorLook& LookOf(int id) const;
+    std::map<int, int> JumpDistances() const;
+
+    // ---- Where the view is ----
+
+    Vector2 PlaceFor(const DeepSpaceNode& node, float scale) const;     // of the panel's region, so that the node stands in the middle of what is free
+    void MoveTo(Vector2 place);
+    void ShowPart(float part);                          // of the movement
+
+    std::map<int, Sector> mSectors;
+    WeakRef<DeepSpaceNode> mSelected, mLeaving;         // the latter while the view goes from one to the next
+    float mTime = 0;                                    // of the movement; what is over stands
+    bool mIsMoving = false, mIsGoingBack = false, mIsStale = true;
+    Vector2 mWhole{}, mFrom{};                          // where the view was in the whole chart, and when the movement began
+    int mFirstMap = 0;
+};
+
+}  // namespace qd

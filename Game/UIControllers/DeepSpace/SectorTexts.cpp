@@ -1,0 +1,58 @@
+#include "Game/UIControllers/DeepSpace/SectorTexts.h"
+#include "Game/Controllers/Meta/Fleets/ProxyFleet.h"
+#include "Lib/Engine/GameData/ContextList.h"
+#include "Lib/Engine/GameData/ContextMap.h"
+
+namespace qd::SectorTexts {
+
+std::string Of(const std::vector<Ref<ProxyFleet>>& fleets, std::string_view text) {
+    if (fleets.empty()) return {};
+    Context& scratch = Context::Scratch();
+    for (size_t i = 0; i < fleets.size() && i < 2; ++i) scratch.SetPlainText(i == 0 ? "s0" : "s1", fleets[i]->Node().Process("[name] ([level])"));
+    scratch.SetItem("i0", static_cast<int>(fleets.size()));
+    return scratch.Process(std::string(text) + (fleets.size() == 1 ? "]" : fleets.size() == 2 ? "_two]" : "_many]"));
+}
+
+static std::vector<std::string> Texts(const Context& sector, std::string_view key) {
+    std::vector<std::string> texts;
+    const Context* list = sector.Exists(key);
+    for (int i = 0; list && i < list->GetValueOrElse("count", 0); ++i) texts.push_back(list->GetValueOrElse(ToText(i), ""));
+    return texts;
+}
+static void AddLine(std::string& lines, const std::string& line) { (lines += lines.empty() ? "" : "\n") += line; }
+
+std::string Factions(const Context& sector) {
+    std::string lines;
+    for (const std::string& name : Texts(sector, "allowedFactions"))
+        if (const Context* faction = Context::Root().Exists("factions." + name)) AddLine(lines, faction->Process("[/s.sector_map_faction_restriction]"));
+    return lines;
+}
+
+// A hull is named by its category and mark: "HullA", "HullA_3".
+std::string Hulls(const Context& sector) {
+    std::vector<std::pair<std::string, std::pair<int, int>>> groups;
+    for (const std::string& name : Texts(sector, "allowedHulls")) {
+        const std::string category = Context::Root().GetValueOrElse("objects." + name + ".uiCategory", "");
+        int mark = 1;
+        if (category.empty() || name.size() < category.size() || (name.size() > category.size() && !FromText(std::string_view(name).substr(category.size() + 1), mark))) continue;
+        const auto group = std::ranges::find(groups, category, [](const auto& each) { return each.first; });
+        if (group == groups.end()) groups.push_back({category, {mark, mark}});
+        else group->second = {std::min(group->second.first, mark), std::max(group->second.second, mark)};
+    }
+    std::string lines;
+    for (const auto& [category, marks] : groups) {
+        const Ref<Context> values = New<ContextMap>();
+        values->SetItem("name", "[/s.hulls_" + category + "_name]");
+        values->SetItem("first", marks.first);
+        values->SetItem("last", marks.second);
+        values->SetItem("levels", marks.first == marks.second ? "[first:L]" : "[/s.chart_levels]");
+        const std::string faction = Context::Root().GetValueOrElse("objects." + category + ".faction", "");
+        std::string color = Context::Root().GetValueOrElse("factions." + faction + ".primaryColour", "FFFFFF");
+        if (color.starts_with("0x")) color.erase(0, 2);
+        values->SetPlainText("color", color);
+        AddLine(lines, values->Process("[/s.sector_map_hull_restriction]"));
+    }
+    return lines;
+}
+
+}  // namespace qd::SectorTexts
