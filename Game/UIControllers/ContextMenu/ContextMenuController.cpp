@@ -433,7 +433,12 @@ void ContextMenuController::OnLateFrame() {
 }
 static constexpr float HEADING = 56, ROW = 148;        // how high the name is, and the buttons with their words
 void ContextMenuController::StandBesideTab(const Rect& tab, const Vector2& screen) {
-    constexpr float GAP = 16;
+    constexpr float GAP = 16, LEFT_OF_MAIN = 160;
+    if (tab.width > 0 && tab.Center().x < 0) {          // those at the lower left have room above them
+        const float x = std::max(tab.Center().x, screen.x * -0.5f + LEFT_OF_MAIN);
+        m_Actions->SetLocalPosition({x, tab.Max().y + GAP + ROW + static_cast<float>(InfoPanel->FinalHeight()), 0});
+        return m_Heading->SetLocalPosition(m_Actions->LocalPosition());
+    }
     const float lowest = screen.y * -0.5f + m_MarginMin.y + ROW + static_cast<float>(InfoPanel->FinalHeight()), highest = screen.y * 0.5f - m_CornerMax.y - HEADING;
     m_Actions->SetLocalPosition({std::min(tab.x, screen.x / 2) - mReach - GAP, std::clamp(tab.Center().y + ROW / 2, lowest, std::max(lowest, highest)), 0});
     m_Heading->SetLocalPosition(m_Actions->LocalPosition());

@@ -1,6 +1,8 @@
 // The tray of fleet tabs over the base and the maps.
 #include "Game/Controllers/Meta/Fleets/FleetActions.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Meta/MetaFleetController.h"
+#include "Game/Controllers/Meta/MetaMarketController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
@@ -26,14 +28,14 @@ namespace qd {
 
 static constexpr std::string_view OPEN_SETTING = "interface.fleetExpandState";
 
-// The tab of one fleet. The selected one is higher and says what the fleet does.
+// The tab of one fleet. In the base the selected one is higher and says what the fleet does; over maps all do.
 class FleetTabController : public ZelBehaviour {
     DESCRIBED(FleetTabController, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Path);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Button);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Content);    // seen while it is open
-    REQUIRED_FIELD(WeakRef<HeightTween>, m_Height);
+    FIELD(WeakRef<SceneObject>, m_Content);             // seen while it is open
+    FIELD(WeakRef<HeightTween>, m_Height);
     METHOD(OnFleetTabSelected);
     METHOD(OnDoubleClick);
     DESCRIBED_END
@@ -52,6 +54,8 @@ class FleetTabGroupController : public DialogController {
 public:
     REQUIRED_FIELD(WeakRef<SceneObject>, FleetTabTable);
     FIELD(TemplateRef, FleetTab);
+    REQUIRED_FIELD(WeakRef<SceneObject>, MapTable);     // the same over maps, where they lie side by side
+    FIELD(TemplateRef, MapTab);
     REQUIRED_FIELD(WeakRef<PositionTween>, MinimiseTween);              // moves the tray with its handle
     FIELD(float, TWEEN_MINI_POSITION) = 0;              // the edge of the tabs is seen
     FIELD(float, TWEEN_CLOSE_POSITION) = 0;             // only the handle is
@@ -78,6 +82,7 @@ protected:
 private:
     static bool IsTutorial() { return doors::RootView::TutorialState() == TutorialStateType::Active; }
     void AddFleetTab(ProxyFleet& fleet);
+    void AddTab(const ProxyFleet& fleet, SceneObject& table, const TemplateRef& content);
     void ResponseOnFleetRemoved(ObjectController& fleet);
     void LoadClientSettings();
     void MoveThere();
@@ -116,7 +121,9 @@ void FleetTabGroupController::OnCreated() {
 }
 // Below the dialog's own object, which the dialog manager shows and hides.
 void FleetTabGroupController::ShowFor(ViewType view) {
-    if (const DisplayMode display = KindOf(view).Display; display != DisplayMode::AS_BEFORE) MinimiseTween->Object().SetActive(display == DisplayMode::HOME);
+    if (KindOf(view).Display == DisplayMode::AS_BEFORE) return;
+    MinimiseTween->Object().SetActive(view == ViewType::Base);
+    MapTable->SetActive(view == ViewType::Planet || view == ViewType::Sector);
 }
 void FleetTabGroupController::LoadClientSettings() {
     SetOpenStateNumber(ClientSettingsManager::Inst().GetSettingOrElse(OPEN_SETTING, 0));
@@ -125,14 +132,18 @@ void FleetTabGroupController::LoadClientSettings() {
 // By their ids: the table sorts by name.
 void FleetTabGroupController::AddFleetTab(ProxyFleet& fleet) {
     ResponseOnFleetRemoved(fleet);
-    SceneObject& object = AddChild(*FleetTabTable, *FleetTab.Get());
+    AddTab(fleet, *FleetTabTable, FleetTab);
+    AddTab(fleet, *MapTable, MapTab);
+    ShowTabs();
+}
+void FleetTabGroupController::AddTab(const ProxyFleet& fleet, SceneObject& table, const TemplateRef& content) {
+    SceneObject& object = AddChild(table, *content.Get());
     int id = 0;
     object.SetName(FromText(fleet.Id(), id) ? fmt::format("{:09}", id) : fleet.Id());
     auto* tab = object.Get<FleetTabController>();
     if (!tab) return;
     tab->SetFleet(fleet);
     mFleetTabs.emplace_back(tab);
-    ShowTabs();
 }
 void FleetTabGroupController::ResponseOnFleetRemoved(ObjectController& fleet) {
     std::erase_if(mFleetTabs, [&](const WeakRef<FleetTabController>& tab) {
@@ -158,21 +169,24 @@ void FleetTabGroupController::OnFleetTabPressed(std::string_view fleetId) {
     if (fleets->HasPendingEscort()) return FleetActions::EscortWithSelected(fleet->MetaFleet());
     AudioEngine::PlayBank("uiselect");
     if (fleet->GetSimpleState() != "empty" && !fleet->MetaFleet()) AudioEngine::PlayBank("vofleetselect", fleet.Get());       // out there it answers by itself
-    NOT_BUILT("its picture and the black market that it lies at, while a map shows them");
     fleets->SelectFleet(fleetId);
-    doors::Hud::Choose(fleet.Get());
+    // On the map that the player looks at, its picture has the menu, or that of the market in which it lies.
+    const Ref<MetaFleetController> there = fleet->MetaFleet();
+    const bool isSeen = there && there->MapId() == doors::Views::CurrentMapId();
+    ObjectController* market = isSeen ? there->GetAttachedBlackedMarket() : nullptr;
+    doors::Hud::Choose(market ? market : isSeen ? static_cast<ObjectController*>(there.Get()) : fleet.Get());
 }
 
 std::optional<Rect> FleetTabGroupController::TabOf(const ObjectController& target) {
     for (const auto& tab : mFleetTabs)
-        if (const auto* area = tab && dynamic_cast<const ProxyFleet*>(&target) && tab->FleetId() == target.Id() ? tab->Object().Get<InterfaceArea>() : nullptr) return area->WorldRect();
+        if (const auto* area = tab && tab->Object().IsActiveInHierarchy() && dynamic_cast<const ProxyFleet*>(&target) && tab->FleetId() == target.Id() ? tab->Object().Get<InterfaceArea>() : nullptr) return area->WorldRect();
     return {};
 }
 
 bool FleetTabGroupController::SelectFleetTab(int index) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const Ref<ProxyFleet> fleet = fleets && !UIManager::Inst().IsFullScreenDialogOpen() ? fleets->GetFleetFromIndex(index) : nullptr;
-    if (fleet && MinimiseTween->Object().IsActiveInHierarchy()) OnFleetTabPressed(fleet->Id());
+    if (fleet && (MinimiseTween->Object().IsActiveInHierarchy() || MapTable->IsActiveInHierarchy())) OnFleetTabPressed(fleet->Id());
     return true;
 }
 
@@ -229,9 +243,9 @@ void FleetTabController::SetFleet(const ProxyFleet& fleet) {
 }
 void FleetTabController::Show(bool isSelected, bool isOpen) {
     m_Button->SetSelected(isSelected);
-    if (std::exchange(mIsOpen, isOpen) == isOpen) return;
+    if (!m_Content || std::exchange(mIsOpen, isOpen) == isOpen) return;
     m_Content->SetActive(isOpen);
-    m_Height->Play(isOpen);
+    if (m_Height) m_Height->Play(isOpen);
 }
 void FleetTabController::OnFleetTabSelected() {
     if (auto* tray = Object().GetAbove<FleetTabGroupController>()) tray->OnFleetTabPressed(mFleetId);

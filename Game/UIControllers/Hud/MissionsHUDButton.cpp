@@ -5,6 +5,7 @@
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
+#include "Game/Doors/Views.h"
 #include "Game/UIControllers/Common/MissionTarget.h"
 #include "Game/UIControllers/Common/Toasts/RewardToast.h"
 #include "Game/Views/LocateModule.h"
@@ -26,9 +27,19 @@ void MissionsHUDButton::OnCreated() {
     for (const std::string_view key : {LAST_SELECTED, WORK}) Context::Root().SetItem(key, "");
     Context::Root().SetItem(UNREAD, 0);
     m_Panel->SetActive(false);
-    if (doors::RootView::TutorialState() != TutorialStateType::Active) SetOpenState(ClientSettingsManager::Inst().GetSettingOrElse(IS_OPEN, true));
+    doors::Views::OnViewTypeChanged.Add<&MissionsHUDButton::OpenFor>(this);
+    OpenFor(doors::RootView::CurrentViewType());
 }
-void MissionsHUDButton::SaveState() const { ClientSettingsManager::Inst().SetSetting(IS_OPEN, IsOpen()); }
+// Over maps there is room for it while it has a reward.
+static bool IsMap(ViewType view) { return view == ViewType::Planet || view == ViewType::Sector; }
+void MissionsHUDButton::OpenFor(ViewType view) {
+    if (doors::RootView::TutorialState() == TutorialStateType::Active) return;
+    const Ref<MissionsController> missions = mMissions.Hold();
+    const Context* mission = missions && !missions->IsDisposed() ? missions->Mission(mCurrentMission) : nullptr;
+    if (IsMap(view)) SetOpenState(mission && mission->GetValueOrElse("state", "") == "complete");
+    else if (KindOf(view).Display == DisplayMode::HOME) SetOpenState(ClientSettingsManager::Inst().GetSettingOrElse(IS_OPEN, true));
+}
+void MissionsHUDButton::SaveState() const { if (!IsMap(doors::RootView::CurrentViewType())) ClientSettingsManager::Inst().SetSetting(IS_OPEN, IsOpen()); }
 
 void MissionsHUDButton::OnFrame() {
     if (std::exchange(mHasChanged, false)) LoadMissionList();
@@ -78,6 +89,7 @@ void MissionsHUDButton::SetDisplayedMission(MissionsController& missions, std::s
     Context::Root().SetItem("hud.missionTarget", mission && MissionsController::IsMissionUnclaimed(*mission) ? mission->GetValueOrElse("param1", "") : "");
     missions.MarkAsRead(key);
     m_Mission->SetPath("/" + missions.FullContextStr() + "." + mCurrentMission);
+    if (const ViewType view = doors::RootView::CurrentViewType(); IsMap(view)) OpenFor(view);
 }
 
 // What the mission asks for is being made: the player sees for how long, and nobody begins it twice.

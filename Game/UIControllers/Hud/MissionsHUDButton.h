@@ -5,6 +5,7 @@
 namespace qd {
 
 class MissionsController;
+enum class ViewType;
 
 // What the player is to do next: the one mission that they have chosen, that is complete, or that comes first. The panel leads to its
 // place, and to its reward once it is done.
@@ -23,6 +24,7 @@ protected:
 private:
     static constexpr Logger log = Log::GetLoggerForClass<MissionsHUDButton>();
     Ref<MissionsController> Missions();                 // follows them from then on
+    void OpenFor(ViewType view);
     void ResponseOnChange() { mHasChanged = true; }
     void ResponseOnReward(std::string_view missionId);
     void LoadMissionList();

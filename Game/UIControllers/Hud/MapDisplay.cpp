@@ -1,0 +1,37 @@
+#include "Game/UIControllers/Hud/MapDisplay.h"
+#include "Game/Controllers/Meta/IShownMap.h"
+#include "Game/Controllers/Meta/MapNames.h"
+#include "Game/Controllers/Meta/MetaController.h"
+#include "Game/Doors/Maps.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/ViewType.h"
+#include "Game/Doors/Views.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(MapDisplay)
+
+void MapDisplay::OnCreated() {
+    for (const char* key : {"hud.mapName", "hud.mapPlace"}) Context::Root().SetItem(key, "");
+    doors::Views::OnViewTypeChanged.Add<&MapDisplay::ResponseOnView>(this);
+    ShowFor(doors::RootView::CurrentViewType());
+}
+void MapDisplay::ShowFor(ViewType view) { Context::Root().SetItem("hud.isOnMap", view == ViewType::Planet || view == ViewType::Sector ? 1 : 0); }
+void MapDisplay::OnFrame() {
+    if (TimeManager::TimeFifthSecondPassed) ShowPlace();
+}
+void MapDisplay::ShowPlace() {
+    const IShownMap* shown = doors::Maps::Shown();
+    const ICommonView* view = ICommonView::Current();
+    if (!shown || !view || !view->GetScrollCamera()) return;
+    const MetaController& map = shown->ShownController();
+    const Vector2 place = map.Space().ToUserCoord(map.Space().Wrapped(view->GetScrollCamera()->CurrentGamePos()));
+    Context::Root().SetPlainText("hud.mapName", MapNames::Of(map.MapId()));
+    Context::Root().SetPlainText("hud.mapPlace", ToText(static_cast<int>(place.x)) + ", " + ToText(static_cast<int>(place.y)));
+}
+
+}  // namespace qd
