@@ -1,0 +1,70 @@
+// What many battles between one of the player's fleets and an enemy have come to, from the document of a test run.
+#pragma once
+#include "Lib/Core/Components/ZelBehaviour.h"
+#include "Platform/Base/JsonForward.h"
+
+namespace qd {
+
+struct DebugCombatResultJSON {
+    struct PlayerResult {
+        DESCRIBED_RECORD(PlayerResult)
+        FIELD(std::string, id);
+        FIELD(float, health) = 0;                       // left
+        FIELD(float, damageReceived) = 0;
+        DESCRIBED_END
+    };
+    struct BattleResult {
+        DESCRIBED_RECORD(BattleResult)
+        FIELD(float, time) = 0;                         // milliseconds
+        FIELD(std::vector<PlayerResult>, players);
+        DESCRIBED_END
+        std::string FormattedTime() const;              // "2:5"
+    };
+    struct PlayerSummary {
+        DESCRIBED_RECORD(PlayerSummary)
+        FIELD(std::string, id);
+        FIELD(float, averageHealth) = 0;
+        FIELD(float, stdDeviation) = 0;
+        FIELD(float, minDamageReceived) = 0;
+        FIELD(float, maxDamageReceived) = 0;
+        DESCRIBED_END
+    };
+    struct Time {
+        DESCRIBED_RECORD(Time)
+        FIELD(float, averageTime) = 0;                  // milliseconds
+        FIELD(float, minTime) = 0;
+        FIELD(float, maxTime) = 0;
+        DESCRIBED_END
+        std::string FormattedTime() const;              // "2:05"
+    };
+    DESCRIBED_RECORD(DebugCombatResultJSON)
+    FIELD(std::vector<BattleResult>, battles);
+    FIELD(std::vector<PlayerSummary>, summary);
+    FIELD(Time, times);
+    FIELD(std::vector<float>, angles);
+    FIELD(std::string, PlayerFleetId);
+    FIELD(std::string, EnemyFleetTemplate);
+    FIELD(std::string, SpawnerString);
+    FIELD(int, RepairTime) = 0;                         // seconds
+    FIELD(int, TargetLevel) = 0;
+    DESCRIBED_END
+
+    enum class Side { PLAYER, ENEMY };
+    float GetSD(Side side) const;                       // of the health that was left
+    static float CalculateStandardDeviation(const std::vector<float>& values);         // of a sample; 0 for fewer than two
+    std::string FormattedRepairTime() const;            // "1h 02m 05s"
+};
+
+// Shows such documents as a list: `./run --show Samples/CombatTester` has an example.
+class DebugCombatTester : public ZelBehaviour {
+    DESCRIBED(DebugCombatTester, ZelBehaviour)
+    FIELD(std::string, Folder) = "build/battles";       // of the documents; one a match
+    FIELD(std::string, Place) = "dialog.combatTester";  // in the data tree, where the list finds them
+    DESCRIBED_END
+public:
+    void Show(const DebugCombatResultJSON& result) const;
+protected:
+    void OnCreated() override;
+};
+
+}  // namespace qd

@@ -1,0 +1,51 @@
+#pragma once
+#include "Game/Test/Scenes/FXTestComponent.h"
+
+namespace qd {
+
+class Entity;
+class Layer;
+class Visual;
+
+// Many looks side by side, each turning: all hulls of a faction, say.
+class VisualTest : public FXTestComponent {
+public:
+    struct Test {
+        DESCRIBED_RECORD(Test)
+        FIELD(std::string, VisualName);                 // the folder of its record; without one its place stays free
+        FIELD(std::string, Skin);
+        DESCRIBED_END
+    };
+    struct TestSet {
+        DESCRIBED_RECORD(TestSet)
+        FIELD(std::string, Name);
+        FIELD(bool, Enabled) = false;
+        FIELD(std::vector<Test>, Tests);
+        DESCRIBED_END
+    };
+    DESCRIBED(VisualTest, FXTestComponent)
+    FIELD(float, Spacing) = 400;                        // times the scale
+    FIELD(float, Scale) = 1;
+    FIELD(float, RotationSpeed) = 60;                   // degrees a second
+    FIELD(float, CameraAngle) = 45;
+    FIELD(std::vector<Test>, Tests);
+    FIELD(std::vector<TestSet>, Sets);
+    DESCRIBED_END
+public:
+    void Run(float dt) override;
+    Vector2 SeenAt() const override;                    // its middle
+    static size_t ColumnsFor(size_t count);
+protected:
+    void BeginLoading() override;
+    Loaded HasLoaded() override { return mMissing == 0 ? Loaded::YES : Loaded::NOT_YET; }
+    void Cleanup() override;
+private:
+    void OnVisualLoaded(Ref<Entity> entity, std::string_view skin, float x, float y, int round);
+    Ref<Layer> mRootEntity;
+    std::vector<Ref<Visual>> mShown;
+    Vector2 mSize{0};
+    float mAngle = 0;
+    int mMissing = 0, mRound = 0;                       // what comes for an earlier one is dropped
+};
+
+}  // namespace qd
