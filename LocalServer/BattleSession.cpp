@@ -97,6 +97,7 @@ void BattleSession::Handle(const Command& command) {
     if (command.syncSpeed)
         for (const UnitCommand& order : command.unitCommands)
             if (const battle::Ship* ship = mBattle->Fight.Find(order.unit); ship && (slowest <= 0 || ship->Speed < slowest)) slowest = ship->Speed;
+    for (const UnitCommand& order : command.unitCommands) mServer.GetTranscript().Add("> " + ToText(order));
     for (const UnitCommand& order : command.unitCommands)
         if (const char* problem = Obey(order, slowest)) Note(fmt::format("{} is refused: {}", ToText(order), problem));
 }

@@ -19,6 +19,19 @@ struct MissionHubInitData : DialogInitProperties {
     const std::string MissionId;
 };
 
+// The report of a battle, by its entry in the player's battle log.
+struct BattleReportInitData : DialogInitProperties {
+    explicit BattleReportInitData(std::string_view entryId) : EntryId(entryId) {}
+    const std::string EntryId;
+};
+
+// A short time for further attacks on an enemy that was beaten, by its object in the base. One that follows another lets the player buy at once.
+struct BlitzInitData : DialogInitProperties {
+    explicit BlitzInitData(std::string_view blitzId, bool isSubsequent = false) : BlitzId(blitzId), IsSubsequent(isSubsequent) { ClosesOthers = true; }
+    const std::string BlitzId;
+    const bool IsSubsequent;
+};
+
 // The player's own code for friends, and what they get for those who have come.
 struct InviteFriendsInitData : DialogInitProperties {};
 // What a friend's code has brought: "/objects.Coins".

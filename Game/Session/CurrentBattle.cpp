@@ -6,6 +6,7 @@
 #include "Game/Controllers/Combat/CombatReplayController.h"
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
@@ -29,6 +30,7 @@ CurrentBattle::CurrentBattle() {
     doors::Views::RequestCombatEncounterView.Set<&CurrentBattle::RequestCombatEncounterView>(this);
     doors::Views::LeaveBattle.Set<&CurrentBattle::LeaveBattle>(this);
     doors::Views::OnViewTypeChanged.Add<&CurrentBattle::ResponseOnViewType>(this);
+    doors::Maps::OnFleetBattle.Add<&CurrentBattle::ResponseOnFleetBattle>(this);
     Services::CombatConnection.Set<&CurrentBattle::ConnectionDetails>(this);
 }
 void CurrentBattle::Dispose() {
@@ -54,8 +56,16 @@ void CurrentBattle::RequestCombatView(const CombatInitParams& battle) {
     if (mBattleComms && isSame && battle.IsSpectator == mCombatInitParams.IsSpectator) return;
     doors::Hud::EnableLoadingScreen(battle.IsBaseCombat ? ViewType::BaseCombat : ViewType::Combat);
     mCombatInitParams = battle;
-    mMapId = doors::Views::CurrentMapId();
+    if (const int map = doors::Views::CurrentMapId(); map >= 0 || !mIsShown) mMapId = map;      // a battle that follows another one leads back there, too
     ConnectToCombatServer();
+}
+// Whoever watches a battle leads their fleet once it takes part.
+void CurrentBattle::ResponseOnFleetBattle(ProxyFleet& fleet, bool begins) {
+    const Ref<MetaFleetController> there = begins && mBattleComms && mCombatInitParams.IsSpectator ? fleet.MetaFleet() : nullptr;
+    if (!there || BattleAddress::From(there->BattleServerID()).Id != BattleAddress::From(mCombatInitParams.BattleId).Id) return;
+    CombatInitParams joined = mCombatInitParams;
+    joined.BattleId = there->BattleServerID(), joined.IsSpectator = false;
+    RequestCombatView(joined);
 }
 
 bool CurrentBattle::RequestCombatEncounterView(std::string_view encounterId, int fleetIndex, std::string_view fleetEncounterId) {
@@ -171,6 +181,7 @@ void CurrentBattle::LeaveBattle() { GoBack({.IsForced = true}); }
 void CurrentBattle::ResponseOnBattleEnded(std::string_view battleLog, std::string_view battleId) {
     const Ref<BattleResultDescr> report = BattleResultDescr::LoadFromJSON(battleLog, battleId);
     const PlayerResult* own = report ? report->GetLocalPlayerResult() : nullptr;
+    if (report && mCombatController) report->Seconds = static_cast<float>(mCombatController->Clock().ServerTime()) / 1000;
     GoBack({.HasResult = report != nullptr, .IsBaseHit = own && own->HasBase()});
     if (report) OnBattleResult.Raise(*report);
 }

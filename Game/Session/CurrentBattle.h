@@ -10,6 +10,7 @@ class BattleReplayStream;
 class BattleResultDescr;
 class BattleSocketConnection;
 class CombatController;
+class ProxyFleet;
 enum class ViewType;
 
 // The battle that the player fights or watches: joins it, follows it until it ends or is lost, and lets go of it then, whatever its server says.
@@ -44,6 +45,7 @@ private:
     void ResponseOnBattleEnded(std::string_view battleLog, std::string_view battleId);
     void GoBack(const BattleExit& exit);
     void ResponseOnViewType(ViewType view);
+    void ResponseOnFleetBattle(ProxyFleet& fleet, bool begins);
     void DisposeBattleComms(Ended how);
     std::string ConnectionDetails() const;
 

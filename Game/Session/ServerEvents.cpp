@@ -12,6 +12,7 @@
 #include "Game/Session/RootView.h"
 #include "Game/Session/ViewSwitcher.h"
 #include "Game/UIControllers/BattleResults/BattleNotice.h"
+#include "Game/UIControllers/BattleResults/BattleReport.h"
 #include "Game/UIControllers/Common/BaseRepair.h"
 #include "Game/UIControllers/Common/GetResourcesComponent.h"
 #include "Game/UIControllers/Crafting/ConsumableRecycleDialog.h"
@@ -28,6 +29,7 @@ const LineTable<ServerEvents> ServerEvents::EVENTS({
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnActionDenied>("ad")},
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnBattleStarted>("c")},
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnBattleEnded>("ce")},
+    {decltype(EVENTS)::On<&ServerEvents::ResponseOnBattleReport>("blu")},               // "v,0,blu,ENTRY,MEDALS,JSON"
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnFleetInBattle>("bj")},              // "v,FLEET,bj,BATTLE,SECONDS"
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnNameValidated>("qn")},               // "v,0,qn,NAME,1"
     {decltype(EVENTS)::On<&ServerEvents::ResponseOnStoreLoaded>("s")},
@@ -48,7 +50,6 @@ std::span<const WaitingLine> ServerEvents::Waiting() {
     using enum WaitingLine::Then;
     static constexpr WaitingLine WAITING[] = {
         {"otfd", ENDS, "offers"}, {"otfidd", ENDS, "offers"}, {"otfdd", ENDS, "offers"}, {"otfdf", ENDS, "offers"},
-        {"blu", ENDS, "battle reports"},
         {"dgs", ENDS, "splashes of items"},
         {"bc", ENDS, "coins"}, {"ctc", ENDS, "coins"}, {"cct", ENDS, "coins"}, {"bcc", ENDS, "coins"},
     };
@@ -79,6 +80,9 @@ void ServerEvents::ResponseOnFleetInBattle(LineSubject fleet, Text battle) {
     CombatInitParams joined{.BattleId = std::string(battle), .ReturnToBase = true, .IsForBaseTriggeredCombat = true};
     if (!FromText(fleet.Id, joined.FleetId)) throw BadLine("no fleet is called " + std::string(fleet.Id));
     mRootView.Get<CurrentBattle>().RequestCombatView(joined);
+}
+void ServerEvents::ResponseOnBattleReport(LineSubject, Text entry, Text /*medals*/, RestOfLine report) {
+    if (const Ref<BattleResultDescr> read = BattleResultDescr::LoadFromJSON(report.Text)) UIManager::Inst().QueueDialog(New<KnownBattleReportInitData>(read, std::vector<BattleLootItem>(), entry));
 }
 bool ServerEvents::ResponseOnBattleEnded() {
     mRootView.Get<PlayerState>().SetBaseInCombat(false);

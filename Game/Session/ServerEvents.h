@@ -27,6 +27,7 @@ private:
     void ResponseOnBattleStarted(LineSubject, std::optional<Text> battle);
     bool ResponseOnBattleEnded();
     void ResponseOnFleetInBattle(LineSubject fleet, Text battle);
+    void ResponseOnBattleReport(LineSubject, Text entry, Text medals, RestOfLine report);
     void ResponseOnReloadBase();
     void ResponseOnViewBase();
     void ResponseOnActionDenied(Tokens line, LineSubject target, Text reason, std::optional<Text> object);

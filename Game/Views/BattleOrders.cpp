@@ -3,25 +3,24 @@
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Entity/Combat/Ship.h"
 #include "Game/Views/CombatView.h"
-#include "Game/Visual/GameFactory.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Audio/VoiceActor.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
-#include "Lib/Engine/Event/InputManager.h"
 #include "QDProto/BattleCommands.h"
 
 namespace qd {
 
 using namespace BattleCommandExtentions;
 
+static constexpr std::string_view AI_SETTING = "combatHud.combatAI", SPAWN_SETTING = "combatHud.spawnedShip";
+
 void BattleOrders::Dispose() {
-    EndDrag();
     mSelectedShips.clear();
     Disposable::Dispose();
 }
-void BattleOrders::Update(float dt) {
+void BattleOrders::Update() {
     std::erase_if(mSelectedShips, [&](const WeakRef<Ship>& ship) { return !ship || !CanLead(*ship); });
-    if (mDrag != Drag::NONE) FollowDrag(dt);
+    if (mIsRetreating) LeadOut();
     MarkTargets();
 }
 
@@ -38,7 +37,7 @@ bool BattleOrders::IsShipSelected(const Ship& ship) const {
 void BattleOrders::SelectShip(Ship& ship, bool select, Voice voice) {
     if (select && !CanLead(ship)) return;
     const bool wasSelected = std::erase_if(mSelectedShips, [&](const WeakRef<Ship>& one) { return one.Get() == &ship; });
-    if (select) mSelectedShips.emplace_back(&ship);
+    if (select) mSelectedShips.emplace_back(&ship), SetGroupSelected(false);
     ship.SetChosen(select);
     if (wasSelected == select) return;
     if (select) Speak("voshipselect", voice);
@@ -51,6 +50,12 @@ void BattleOrders::UnselectAllShips(const Ship* except) {
 void BattleOrders::SelectOnlyThisShip(Ship& ship) {
     UnselectAllShips(&ship);
     SelectShip(ship, true);
+}
+void BattleOrders::SelectGroup(std::span<Ship* const> ships) {
+    UnselectAllShips();
+    Voice voice = Voice::SPEAKS;                        // one answers for all
+    for (Ship* ship : ships) if (ship) SelectShip(*ship, true, std::exchange(voice, Voice::SILENT));
+    SetGroupSelected(true);
 }
 void BattleOrders::SelectAllShips() {
     for (const WeakRef<Ship>& ship : mView.AllShips())
@@ -66,14 +71,24 @@ bool BattleOrders::AreAllShipsSelected() const {
 
 // ---- Orders ----
 
+IBattleComms* BattleOrders::Comms() const { return mView.BattleController().Comms().Get(); }
+void BattleOrders::SetGroupSelected(bool value) const {
+    if (auto* comms = dynamic_cast<BattleSocketConnection*>(Comms())) comms->CurrentSelectionIsGroup = value;
+}
+void BattleOrders::SendIfAny(Command& command) const {
+    if (IBattleComms* comms = Comms(); comms && !command.unitCommands.empty()) comms->SendCommand(command);
+}
 void BattleOrders::Send(const std::function<void(Command&, Ship&)>& add) {
+    mIsRetreating = false;
     Command command;
     for (const WeakRef<Ship>& ship : mSelectedShips)
         if (ship && CanLead(*ship)) add(command, *ship);
-    IBattleComms* comms = mView.BattleController().Comms().Get();
-    if (comms && !command.unitCommands.empty()) comms->SendCommand(command);
+    SendIfAny(command);
 }
-static int IdOf(const Ship& ship) { return static_cast<int>(ship.ShipController()->ServerIndex()); }
+static int IdOf(const ControlledEntity& entity) {
+    const auto* controller = dynamic_cast<const CombatObjectController*>(entity.Controller());
+    return controller ? static_cast<int>(controller->ServerIndex()) : ShipCourse::NOBODY;
+}
 
 // The primary ship goes exactly there, the others as far from it as they are now.
 void BattleOrders::MoveSelectedShipsToLocation(const Vector2& place, bool strafe) {
@@ -90,22 +105,22 @@ void BattleOrders::MoveSelectedShipsToLocation(const Vector2& place, bool strafe
     Speak("voshipmove");
     AudioEngine::PlayBank("shipmovestart", mSelectedShips.back()->Controller(), {mSelectedShips.back()->Pos(), 0});
 }
-void BattleOrders::RotateSelectedShipsToFacePoint(const Vector2& point) {
+void BattleOrders::RotateSelectedShips(const std::function<Vector2(const Ship&, const Vector2&)>& way) {
     Send([&](Command& command, Ship& ship) {
-        const Vector2 way = mView.Iso().isoToServerCoords(point - ship.Pos());
-        AddRotationCommand(command, IdOf(ship), std::atan2(way.y, way.x), false);
+        const Vector2 there = mView.Iso().isoToServerCoords(way(ship, ship.Pos()));
+        AddRotationCommand(command, IdOf(ship), std::atan2(there.y, there.x), false);
     });
 }
-void BattleOrders::SelectedShipsAttackTarget(const Ship& target) {
-    if (mSelectedShips.empty() || !target.ShipController()) return;
+void BattleOrders::SelectedShipsAttackTarget(const ControlledEntity& target) {
+    if (mSelectedShips.empty() || IdOf(target) == ShipCourse::NOBODY) return;
     Send([&](Command& command, Ship& ship) {
         AddAttackCommand(command, IdOf(ship), IdOf(target));
         ship.Course().Attack(IdOf(target));
     });
     Speak("voshipattack");
 }
-void BattleOrders::SelectedShipsSetPrimaryTarget(const Ship& target) {
-    if (mSelectedShips.empty() || !target.ShipController()) return;
+void BattleOrders::SelectedShipsSetPrimaryTarget(const ControlledEntity& target) {
+    if (mSelectedShips.empty() || IdOf(target) == ShipCourse::NOBODY) return;
     const bool isAgain = std::ranges::all_of(mSelectedShips, [&](const WeakRef<Ship>& ship) { return !ship || ship->Course().Target() == IdOf(target); });
     const int id = isAgain ? ShipCourse::NOBODY : IdOf(target);
     Send([&](Command& command, Ship& ship) {
@@ -125,6 +140,9 @@ void BattleOrders::Speak(std::string_view line, Voice voice) const {
     if (voice == Voice::SILENT || !ship || !ship->ShipController()) return;
     VoiceActor::Inst().Play(ship->ShipController()->Owner.VoiceActor, line, ship->Controller(), {ship->Pos(), 0});
 }
+
+// ---- Targets ----
+
 void BattleOrders::MarkTargets() const {
     for (const WeakRef<Ship>& ship : mView.AllShips())
         if (ship) ship->ShowReach(!mSelectedShips.empty() && mSelectedShips.back().Get() == ship.Get());
@@ -140,95 +158,92 @@ bool BattleOrders::IsWatched(const Ship& ship) const {
     return controller && (controller->Owner.IsPlayerOwnShip || IsTarget(ship));
 }
 
-// ---- Fingers on ships ----
-
-bool BattleOrders::OnShipAction(Ship& ship, ACTION_TYPE action) {
-    if (!ship.ShipController() || ship.IsDead() || mView.BattleController().IsPlayerSpectator() || mView.BattleController().IsReplay()) return false;
-    if (ship.ShipController()->Owner.IsPlayerOwnShip) return CanLead(ship) && OnOwnShipAction(ship, action);
-    return !ship.ShipController()->IsFriendlySide() && OnEnemyAction(ship, action);
-}
-bool BattleOrders::OnOwnShipAction(Ship& ship, ACTION_TYPE action) {
-    using enum ACTION_TYPE;
-    const bool isTap = !InputManager::Inst().HasBeenDragged();
-    if (action == ActivateCombatNode && !isTap) return BeginDrag(ship, Drag::MOVE), true;
-    if ((action == DragRotateStart || action == DragRotateStartSecondary) && IsShipSelected(ship)) return BeginDrag(ship, Drag::TURN), true;
-    if (!isTap) return false;
-    if (action == SelectShipAdd) SelectShip(ship, true);
-    else if (action == SelectShipIndividual) SelectOnlyThisShip(ship);
-    else if (action == SelectShipToggle) SelectShip(ship, !IsShipSelected(ship));
-    else if (action == SelectAllOfType) SelectAllShipsOfType(ship.Controller()->Node().GetValueOrElse("type.uiCategory", ""));
-    else return false;
-    return true;
-}
-bool BattleOrders::OnEnemyAction(const Ship& ship, ACTION_TYPE action) {
-    using enum ACTION_TYPE;
-    if (InputManager::Inst().HasBeenDragged()) return false;
-    const bool isSwapped = InputManager::Inst().IsTouchInput() && ClientSettingsManager::Inst().GetSettingOrElse("interface.swaptargetcontrols", true);
-    if (action == (isSwapped ? SetPrimaryTarget : SetAttackTarget)) return SelectedShipsAttackTarget(ship), true;
-    if (action == (isSwapped ? SetAttackTarget : SetPrimaryTarget)) return SelectedShipsSetPrimaryTarget(ship), true;
-    return false;
-}
-
-// ---- Fingers on empty space ----
-
-bool BattleOrders::OnEmptySpaceAction(ACTION_TYPE action) {
-    using enum ACTION_TYPE;
-    if (mDrag != Drag::NONE) {
-        if (InputManager::Inst().IsReleaseAction()) FinishDrag();
-        return true;
-    }
-    if (action == SelectAll) return SelectAllShips(), true;
-    if (mSelectedShips.empty() || InputManager::Inst().HasBeenDragged()) return false;
-    if (action == OpenSpaceMoveSelectedShipsToPosition || action == OpenSpaceSelectedShipsToPosition) return MoveSelectedShipsToLocation(PointerPlace()), true;
-    if (action == OpenSpaceStrafeSelectedShipsToPosition) return MoveSelectedShipsToLocation(PointerPlace(), true), true;
-    if (action == CancelAction) return CancelActionsOnSelectedShips(), true;
-    return false;
-}
-Vector2 BattleOrders::PointerPlace() const { return mView.ScreenToGamePos(InputManager::Inst().AbsoluteCurrentPosition(), mView.GameCamera()); }
-Ship* BattleOrders::EnemyAt(const Vector2& place) const {
+// Whom the primary ship attacks; else who is near and nearly lost.
+const ControlledEntity* BattleOrders::BestTarget() const {
+    if (mSelectedShips.empty() || !mSelectedShips.back()) return nullptr;
+    Ship& primary = *mSelectedShips.back();
+    const Ship* best = nullptr;
+    float least = std::numeric_limits<float>::max();
     for (const WeakRef<Ship>& ship : mView.AllShips()) {
-        if (!ship || !ship->ShipController() || ship->ShipController()->IsFriendlySide() || ship->IsDead()) continue;
-        if (distance(ship->Pos(), place) < ship->Length() / 2) return ship.Get();
+        const CombatShipController* controller = ship ? ship->ShipController() : nullptr;
+        if (!controller || controller->IsFriendlySide() || ship->IsDead() || ship->HasEscaped()) continue;
+        if (IdOf(*ship) == primary.Course().Target()) return ship.Get();
+        const float cost = distance(primary.Pos(), ship->Pos()) * (0.5f + controller->Vitals.Health());
+        if (std::exchange(least, std::min(least, cost)) > cost) best = ship.Get();
     }
-    return nullptr;
+    return best;
+}
+bool BattleOrders::IsFocused() const {
+    const int target = mSelectedShips.empty() || !mSelectedShips.back() ? ShipCourse::NOBODY : mSelectedShips.back()->Course().Target();
+    return target != ShipCourse::NOBODY && std::ranges::all_of(mSelectedShips, [&](const WeakRef<Ship>& ship) { return !ship || ship->Course().Target() == target; });
+}
+void BattleOrders::FocusFire() { if (const ControlledEntity* target = BestTarget()) SelectedShipsSetPrimaryTarget(*target); }
+
+// ---- For all of the player's ships ----
+
+bool BattleOrders::CanRetreat() const {
+    const CombatController& battle = mView.BattleController();
+    const bool canLead = !battle.IsReplay() && !battle.IsPlayerSpectator() && battle.Facts().CanEscape;
+    return canLead && std::ranges::any_of(mView.AllShips(), [&](const WeakRef<Ship>& ship) { return ship && CanLead(*ship); });
+}
+void BattleOrders::Retreat() {
+    if (!CanRetreat()) return;
+    mIsRetreating = true;
+    mLeaving.clear();
+    LeadOut();
+    Speak("voshipmove");
+}
+// Each by the shortest way.
+void BattleOrders::LeadOut() {
+    constexpr float BEYOND = 1.25f;
+    const BattleFacts& facts = mView.BattleController().Facts();
+    Command command;
+    std::erase_if(mLeaving, [](const WeakRef<Ship>& ship) { return !ship; });
+    for (const WeakRef<Ship>& ship : mView.AllShips()) {
+        const bool isTold = std::ranges::any_of(mLeaving, [&](const WeakRef<Ship>& one) { return one.Get() == ship.Get(); });
+        if (!ship || isTold || !CanLead(*ship) || ship->ShipController()->Warp.IsWrapping()) continue;
+        const Vector2 way = ship->GetServerPos() - facts.ServerWeightedAverage;
+        const Vector2 out = facts.ServerWeightedAverage + (length(way) > 1 ? normalize(way) : Vector2(1, 0)) * facts.BattleRadius * BEYOND;
+        AddMoveCommand(command, IdOf(*ship), out.x, out.y, ANY_DIRECTION, false);
+        ship->Course().GoTo(mView.Iso().serverToIsoCoords(out));
+        mLeaving.emplace_back(ship);
+    }
+    SendIfAny(command);
 }
 
-// ---- An arrow that is drawn from a ship ----
+void BattleOrders::PutInGroups(std::span<const std::pair<CombatShipController*, int>> groups) {
+    Command command;
+    for (const auto& [ship, group] : groups) {
+        if (std::exchange(ship->GroupIndex, group) == group) continue;
+        comms::client::UnitCommand& change = command.unitCommands.Add();
+        change.unit = static_cast<int>(ship->ServerIndex());
+        change.groupIndex.Make().index = static_cast<uint32_t>(group);
+    }
+    SendIfAny(command);
+}
 
-void BattleOrders::BeginDrag(Ship& ship, Drag drag) {
-    if (!IsShipSelected(ship)) SelectOnlyThisShip(ship);
-    else SelectShip(ship, true, Voice::SILENT);         // the primary one now
-    mDrag = drag;
-    mDragged = &ship;
-    mLock = InputManager::Inst().LockCurrent();
-    mArrow = GameFactory::Inst().CreateShape("directionarrow", "ui");
+static bool IsOn(std::string_view setting, bool isUsual) { return ClientSettingsManager::Inst().GetSettingOrElse(setting, isUsual); }
+void BattleOrders::ToggleAIMode() {
+    IBattleComms* comms = Comms();
+    if (!comms) return;
+    const bool isOn = !IsOn(AI_SETTING, true);
+    AudioEngine::PlayBank(isOn ? "uiaion" : "uiaioff");
+    comms->SetAIMode(isOn);
+    ClientSettingsManager::Inst().SetSetting(AI_SETTING, isOn);
+    ShowModes();
 }
-void BattleOrders::FollowDrag(float dt) {
-    static constexpr Color32 MOVES(0xBD, 0xEE, 0xFF), ATTACKS(0xFF, 0x7A, 0x40);
-    if (!mDragged || !CanLead(*mDragged)) return EndDrag();
-    if (!mArrow) return;
-    const Vector2 end = PointerPlace();
-    const Ship* enemy = mDrag == Drag::MOVE ? EnemyAt(end) : nullptr;
-    mArrow->SetLine(mDragged->Pos(), enemy ? enemy->Pos() : end);
-    mArrow->SetColor(enemy ? ATTACKS : MOVES);
-    mArrow->Update(dt);
+void BattleOrders::ToggleSpawnShipMode() {
+    IBattleComms* comms = Comms();
+    if (!comms) return;
+    const bool isOn = !IsOn(SPAWN_SETTING, false);
+    comms->SetSpawnShipMode(isOn);
+    ClientSettingsManager::Inst().SetSetting(SPAWN_SETTING, isOn);
+    for (const auto& ship : mView.BattleController().Ships()) if (ship->Owner.IsPlayerOwnShip) ship->SpawnShipMode.Set(isOn);
+    ShowModes();
 }
-// What is dropped on its own ship was only tried.
-void BattleOrders::FinishDrag() {
-    const Vector2 end = PointerPlace();
-    const Drag drag = mDrag;
-    const Ref<Ship> ship = mDragged.Hold();
-    EndDrag();
-    if (!ship || distance(end, ship->Pos()) < ship->Length() / 2) return;
-    if (drag == Drag::TURN) return RotateSelectedShipsToFacePoint(end);
-    if (const Ship* enemy = EnemyAt(end)) SelectedShipsAttackTarget(*enemy);
-    else MoveSelectedShipsToLocation(end);
-}
-void BattleOrders::EndDrag() {
-    if (std::exchange(mDrag, Drag::NONE) == Drag::NONE) return;
-    SafeDispose(mArrow);
-    mDragged = nullptr;
-    InputManager::Inst().UnlockMe(std::exchange(mLock, nullptr));
+void BattleOrders::ShowModes() const {
+    Context::Root().SetItem("dialog.combathud.aimode", IsOn(AI_SETTING, true) ? 1 : 0);
+    Context::Root().SetItem("dialog.combathud.spawnshipmode", IsOn(SPAWN_SETTING, false) ? 1 : 0);
 }
 
 }  // namespace qd

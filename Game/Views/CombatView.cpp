@@ -7,6 +7,7 @@
 #include "Game/Entity/Combat/CombatModule.h"
 #include "Game/Entity/Combat/Ship.h"
 #include "Game/Views/BaseDeck.h"
+#include "Game/Views/BattleGestures.h"
 #include "Game/Views/BattleOrders.h"
 #include "Game/Visual/Projectiles.h"
 #include "Game/Visual/SceneBackground.h"
@@ -29,6 +30,7 @@ void CombatView::Init(Ref<Worker> viewSwitchWorker) {
     constexpr double WAIT_FOR_SECOND_TAP = 0.1;         // seconds
     InputManager::Inst().SetWaitTimeForDoubleAction(WAIT_FOR_SECOND_TAP);
     mOrders = New<BattleOrders>(*this);
+    mGestures = New<BattleGestures>(*this);
     mProjectiles = New<Projectiles>();
     mProjectiles->OnHit.Add<&CombatView::OnProjectileHit>(this);
     mProjectiles->IsWatched.Set<&CombatView::IsWatched>(this);
@@ -47,6 +49,7 @@ void CombatView::Init(Ref<Worker> viewSwitchWorker) {
 }
 void CombatView::Dispose() {
     if (!IsDisposed()) mBattle->SetScene(nullptr), InputManager::Inst().SetWaitTimeForDoubleAction(0);
+    SafeDispose(mGestures);
     SafeDispose(mOrders);
     SafeDispose(mProjectiles);
     GameView::Dispose();
@@ -119,9 +122,10 @@ void CombatView::Update(float dt) {
         if (ship && ship->IsGone()) ship->Dispose();
     std::erase_if(mAllShips, [](const WeakRef<Ship>& ship) { return !ship || ship->IsDisposed(); });
     const InputManager& input = InputManager::Inst();
-    if (!mOrders->IsDragging() && input.NumberOfFingersDown() > 0 && input.HasBeenDragged()) mBattleCamera->Release();
-    if (!mAllShips.empty() && !mOrders->IsDragging()) mBattleCamera->Follow(ShipsArea(), dt);
-    mOrders->Update(dt);
+    if (!mGestures->IsDragging() && input.NumberOfFingersDown() > 0 && input.HasBeenDragged()) mBattleCamera->Release();
+    if (!mAllShips.empty() && !mGestures->IsDragging()) mBattleCamera->Follow(ShipsArea(), dt);
+    mGestures->Update(dt);
+    mOrders->Update();
     GameView::Update(dt);
 }
 Rect CombatView::ShipsArea() const {
@@ -133,9 +137,14 @@ Rect CombatView::ShipsArea() const {
     }
     return Rect::Between(least, most);
 }
-bool CombatView::OnShipAction(Ship& ship, ACTION_TYPE action) { return mOrders->OnShipAction(ship, action); }
-bool CombatView::OnEmptySpaceAction(ACTION_TYPE action) { return mOrders->OnEmptySpaceAction(action) || GameView::OnEmptySpaceAction(action); }
-bool CombatView::OnLockRemoved() { return mOrders->OnLockRemoved(), true; }
+void CombatView::ScrollToShip(Ship& ship) {
+    mBattleCamera->Release();
+    GetScrollCamera()->SetFollowTarget(&ship);
+}
+bool CombatView::OnShipAction(Ship& ship, ACTION_TYPE action) { return mGestures->OnShipAction(ship, action); }
+bool CombatView::OnBuildingAction(const ControlledEntity& building, ACTION_TYPE action) { return mGestures->OnTargetAction(building, action); }
+bool CombatView::OnEmptySpaceAction(ACTION_TYPE action) { return mGestures->OnEmptySpaceAction(action) || GameView::OnEmptySpaceAction(action); }
+bool CombatView::OnLockRemoved() { return mGestures->OnLockRemoved(), true; }
 bool CombatView::TakesNearTouch(const Entity& entity) const { return dynamic_cast<const Ship*>(&entity) != nullptr; }
 void CombatView::SetScrollPos(Vector2& position, SceneObject& camera) {
     if (mArea && mBattle->Facts().ShowBattleRadius) position = mArea->ClampPosition(mArea->Bounds().Center(), position);

@@ -9,6 +9,7 @@
 
 namespace qd {
 
+class BattleGestures;
 class BattleOrders;
 class CombatController;
 class Projectiles;
@@ -32,7 +33,9 @@ public:
     const BattleArea& Area() const { return *mArea; }
 
     bool IsBattle() const override { return true; }
+    void ScrollToShip(Ship& ship);                      // and follow it, until the player moves the camera
     bool OnShipAction(Ship& ship, ACTION_TYPE action) override;
+    bool OnBuildingAction(const ControlledEntity& building, ACTION_TYPE action) override;
     bool OnEmptySpaceAction(ACTION_TYPE action) override;
     bool OnLockRemoved() override;
     bool TakesNearTouch(const Entity& entity) const override;
@@ -58,6 +61,7 @@ private:
     WeakRef<BattleCamera> mBattleCamera;
     WeakRef<BattleMusic> mMusic;
     Ref<BattleOrders> mOrders;
+    Ref<BattleGestures> mGestures;
     Ref<Projectiles> mProjectiles;
     std::vector<WeakRef<Ship>> mAllShips;
 };

@@ -84,6 +84,8 @@ const char* Battle::Give(size_t fleet, int id, const Order& order, int targetId)
         if (!target || !target->IsAlive || target->Side == ship->Side) return "there is no such enemy";
         ship->Target = target;
     } else if (ship->IsBuilding()) return "it can't move";
+    else if (order.Does == Order::What::TURN && ship->Ordered.Does == Order::What::MOVE)       // once it is there
+        return ship->Ordered.HasHeading = true, ship->Ordered.Heading = order.Heading, nullptr;
     ship->Ordered = order;
     ship->IsFleeing = false;
     return nullptr;

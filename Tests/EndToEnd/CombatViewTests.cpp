@@ -4,6 +4,7 @@
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
+#include "Game/Doors/Views.h"
 #include "Game/Entity/Combat/Ship.h"
 #include "Game/Views/BattleOrders.h"
 #include "Game/Views/CombatView.h"
@@ -35,7 +36,7 @@ TEST(CombatView, ShowsABattleAndLeavesNothingBehind) {
     EXPECT_TRUE(game.RunUntil([&] { return !view.GetShipFromId(lost->ServerIndex()); }, 5));
     for (const WeakRef<Ship>& other : view.AllShips()) EXPECT_EQ(other->Pos(), view.Iso().serverToIsoCoords(other->ShipController()->Position()));
 
-    game.TapText("Retreat");
+    doors::Views::LeaveBattle();
     EXPECT_TRUE(game.RunUntil([] { return doors::RootView::CurrentViewType() == ViewType::Base && !doors::Hud::IsLoadingScreenActive(); })) << game.Log.Lines();
     EXPECT_FALSE(CombatView::Current());
     EXPECT_FALSE(doors::RootView::Combat());
@@ -48,8 +49,11 @@ TEST(CombatView, FingersGiveOrders) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     doors::RootView::BaseComms()->Command("60", "fight,FLT_02");
     ASSERT_TRUE(game.RunUntil([] { return CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); })) << game.Log.Lines();
-    game.RunFrames(30);
     const CombatView& view = *CombatView::Current();
+    Network::Run([&] {                                  // nobody is lost or flies off meanwhile
+        for (const auto& ship : game.Server->GetBattles().Find(view.BattleController().BattleId())->Fight.Ships) ship->Health = ship->Full = 1e6f, ship->Speed = 1;
+    });
+    game.RunFrames(30);
     std::vector<Ship*> own, enemies;
     for (const WeakRef<Ship>& ship : view.AllShips()) (ship->EntityType() == CombatEntityType::Player ? own : enemies).push_back(ship.Get());
     ASSERT_EQ(own.size(), 3u);

@@ -6,13 +6,14 @@
 // drag X Y X Y (pixels of a picture), key CODE, wheel PART NOTCHES, write TEXT, wait SECONDS, close, picture NAME (build/pictures), give RESOURCE COUNT, finish
 // (all that goes on in the base), tell LINE (as the server says it), silence (it answers no more), have RES_ COUNT (all types that begin so; joins the base anew),
 // texts, raid, crowd COUNT (that many more ships in the first fleet), pace (prints how long a frame takes, without drawing), siege (a raid that goes on, with guns on three buildings), fight ENEMY (FLT_02, with the first fleet), armada (that fleet has large ships with lances, shields and squadrons), at BUILDING SHARE (the camera; 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart), size WIDTH
-// HEIGHT (of the window), sounds (that have begun since the last time), pass SECONDS (of the base's work and
+// HEIGHT (of the window), win (the battle that is fought; its enemies are gone), sounds (that have begun since the last time), pass SECONDS (of the base's work and
 // mines), object NAME (of the map that is shown), over NAME SHARE (the camera of a map), purse (what the player has), mission MIS_ID (all before it are done; joins the base anew, with full storages). SIZE=1280x800 sets the window, NEW=1 begins as somebody who plays for the first time. With PLAY=- the steps come line by line from the standard
 // input, while the game goes on.
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Entity/BaseModule.h"
@@ -197,6 +198,14 @@ void BeginSiege(GameRun& game) {
     });
     Network::Run([&] { game.Server->FollowWork(); });
 }
+void Win(GameRun& game) {
+    const Ref<CombatController> battle = doors::RootView::Combat();
+    ASSERT_TRUE(battle) << "There is no battle";
+    Network::Run([&] {
+        battle::Battle& fight = game.Server->GetBattles().Find(battle->BattleId())->Fight;
+        for (const auto& ship : fight.Ships) if (fight.Fleets[ship->Fleet].Player < 1000) ship->Health = 0, ship->IsAlive = false;
+    });
+}
 void GiveArmada(GameRun& game) {
     static const struct { int Ship; std::string_view Hull; std::vector<std::pair<std::string, std::string>> Parts; } SHIPS[] = {
         {50, "HUL_REB_BAT_MET_01", {{"HB_01", "WEA_REB_HUL_SPE_03_01"}, {"HB_02", "WEA_REB_HUL_SPE_03_01"}, {"LB_01", "WEA_REB_HUL_GRA_02_01"}, {"LB_02", "WEA_REB_HUL_PYR_01_01"}, {"HI_01", "SHI_REB_HUL_SPE_02_01"}}},
@@ -319,6 +328,7 @@ void Play(GameRun& game, Ear& ear, std::string_view step) {
     else if (what == "pace") ShowPace(game);
     else if (what == "siege") BeginSiege(game);
     else if (what == "armada") GiveArmada(game);
+    else if (what == "win") Win(game);
     else if (what == "fight") doors::RootView::BaseComms()->Command("60", "fight," + std::string(about));
     else if (what == "at" && words.size() == 3 && FromText(words[2], seconds)) LookAt(game, words[1], seconds);
     else if (what == "press" && words.size() == 3) game.Tap(PixelAt(words[1], words[2])), game.RunFrames(20);

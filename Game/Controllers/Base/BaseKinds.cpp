@@ -1,6 +1,7 @@
 #include "Game/Controllers/Base/AchievementController.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BattleResults/BattleResultController.h"
+#include "Game/Controllers/Base/BlitzController.h"
 #include "Game/Controllers/Base/Blueprints.h"
 #include "Game/Controllers/Base/BonusNodeController.h"
 #include "Game/Controllers/Base/BookmarkController.h"
@@ -80,7 +81,7 @@ void BaseController::RegisterTypes() {
     NOT_BUILT("CivilWarController", "CivilWarEvent");
     NOT_BUILT("NPCAttackPlayerBaseEventController", "NPCAttackPlayerBaseEvent");
     NOT_BUILT("AllianceWarController", "AllianceWarEvent");
-    NOT_BUILT("BlitzController", "Blitz");
+    Register<BlitzController>("Blitz");
     NOT_BUILT("TLCEventController", "TLCEvent");        // and what "static.tlcStats" counts of them
     NOT_BUILT("TLCRunthroughController", "TLCRunthrough");
     NOT_BUILT("ZezuRoduController", "ZezuRodu");

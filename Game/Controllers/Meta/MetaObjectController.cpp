@@ -161,7 +161,6 @@ void MetaObjectController::ResponseOnBattleCreated(const NewBattle& battle) {
     if (mIsLeader) battles.SetCoopLeader(*this);
     const Text state = battle.SecondsToStart > 0 ? BATTLE_STARTING : BATTLE_STARTED;
     Node().SetItem(ACTIVITY_BATTLE_STATE, state);
-    NOT_BUILT("FleetManager.JoinCombat: a battle that the player watches, and now takes part in");
     if (mIsOwnedByLocalPlayer && IsInCoopBattle()) ClientSettingsManager::Inst().SetSessionValue("atkc_popup", true);
     if (mIsOwnedByLocalPlayer && battles.HasEnemyPlayer(mBattleId)) doors::Session::OnPVPBattle();
     FireBattleStateChangeEvent(state);

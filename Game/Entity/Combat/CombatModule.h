@@ -1,4 +1,5 @@
 #pragma once
+#include "Game/Entity/Combat/ICombatView.h"
 #include "Game/Entity/Combat/ShipWeapons.h"
 #include "Game/Entity/Module.h"
 #include "Game/Utils/ICombatEntity.h"
@@ -15,7 +16,7 @@ public:
     void Init() override;
     void Dispose() override;
     void Render(const Vector2& position) override;
-    bool OnInputChanged(ACTION_TYPE) override { return false; }
+    bool OnInputChanged(ACTION_TYPE action) override { return ICombatView::Current() && ICombatView::Current()->OnBuildingAction(*this, action); }
 
     // ---- ICombatEntity ----
     bool IsDead() const override;

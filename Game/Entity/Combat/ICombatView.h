@@ -3,6 +3,7 @@
 
 namespace qd {
 
+class ControlledEntity;
 class Ship;
 
 // What a ship asks of the battle's scene.
@@ -10,6 +11,7 @@ class ICombatView {
 public:
     static ICombatView* Current() { return dynamic_cast<ICombatView*>(ICommonView::Current()); }
     virtual bool OnShipAction(Ship& ship, ACTION_TYPE action) = 0;      // by a finger on it; true: it is done
+    virtual bool OnBuildingAction(const ControlledEntity& building, ACTION_TYPE action) = 0;
 protected:
     ~ICombatView() = default;
 };

@@ -40,5 +40,9 @@ void BattleResultToast::StartToastAnimation() {
     for (size_t i = 0; i < mNumberOfStars; ++i) m_Stars[i]->SetActive(true);
     if (mNumberOfStars > 0) AudioEngine::PlayBank("uibattleresultstar");
 }
+void BattleResultToast::OnReportClick() {
+    OnReportClicked.Raise();
+    Close();
+}
 
 }  // namespace qd

@@ -9,11 +9,14 @@ class BattleResultToast : public RewardToastController {
     DESCRIBED(BattleResultToast, RewardToastController)
     REQUIRED_FIELD(WeakRef<Label>, m_Message);          // of who was beaten
     FIELD(std::vector<WeakRef<SceneObject>>, m_Stars);  // further ones aren't shown
+    METHOD(OnReportClick);
     DESCRIBED_END
 public:
     static constexpr std::string_view BATTLE_TOAST_CONTEXT = "dialog.battleResultToast";
     void Init(const BattleResultDescr& report);
     const std::string& BattleId() const { return mBattleId; }
+    void OnReportClick();
+    Event<> OnReportClicked;
 protected:
     void StartToastAnimation() override;
 private:

@@ -8,6 +8,7 @@
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/BattleResults/BattleResultToast.h"
+#include "Game/UIControllers/BattleResults/Blitz.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -25,7 +26,13 @@ static BattleResultToast* CurrentBattleToast() { return dynamic_cast<BattleResul
 
 // ---- The toast ----
 
-BattleRewards::BattleRewards() { doors::Views::OnViewSwitchComplete.Add<&BattleRewards::ShowWaitingToast>(this); }
+BattleRewards::BattleRewards() {
+    sCurrent = this;
+    doors::Views::OnViewTypeChanged.Add<&BattleRewards::NoteView>(this);
+    doors::Views::OnViewSwitchComplete.Add<&BattleRewards::ShowWaitingToast>(this);
+    doors::Views::OnViewSwitchComplete.Add<&BattleRewards::ReturnToReport>(this);
+}
+BattleRewards::~BattleRewards() { if (sCurrent == this) sCurrent = nullptr; }
 
 void BattleRewards::LoadBattleToast(BattleResultDescr& report) {
     mReport = &report;
@@ -34,7 +41,7 @@ void BattleRewards::LoadBattleToast(BattleResultDescr& report) {
 void BattleRewards::ShowWaitingToast() {
     const Ref<BattleResultDescr> report = std::exchange(mReport, nullptr);
     if (!report) return;
-    NOT_BUILT("BlitzController: while a blitz goes on, its dialog comes in place of this");
+    if (OpenNextBlitz()) return;                        // it shows what the battle has brought
     UIManager::Inst().QueueToast({.Tag = "BattleToast", .Path = "UIAssets/Toasts/CombatToast.template", .DisplayTime = 10,
         .OnLoad = DialogLoadCall::Make<&BattleRewards::OnCombatToastLoaded>(this, report.Get())});
 }
@@ -42,6 +49,8 @@ void BattleRewards::OnCombatToastLoaded(SceneObject* toast, BattleResultDescr* r
     auto* shown = toast ? toast->Get<BattleResultToast>() : nullptr;
     if (!shown) return;
     shown->Init(*report);
+    mToldReport = report;
+    shown->OnReportClicked.Add<&BattleRewards::OpenReport>(this);
     const auto waiting = std::exchange(mPendingBattleResultCalls, {});
     if (const auto rewards = waiting.find(shown->BattleId()); rewards != waiting.end())
         for (const auto& reward : rewards->second) reward->Process(*shown);
@@ -51,6 +60,20 @@ void BattleRewards::AddNewBattleReportReward(Text battleId, Ref<RewardCall> rewa
     BattleResultToast* toast = CurrentBattleToast();
     if (toast && toast->BattleId() == battleId) reward->Process(*toast);
     else mPendingBattleResultCalls[std::string(battleId)].push_back(std::move(reward));
+}
+
+// ---- From the toast to the report, and from there to the replay and back ----
+
+void BattleRewards::OpenReport() { if (mToldReport) UIManager::Inst().QueueDialog(New<KnownBattleReportInitData>(mToldReport, LootOf(mToldReport->BattleID))); }
+void BattleRewards::PlayReplay(BattleResultDescr& report, std::vector<BattleLootItem> loot, Text entryId) {
+    mReplayed = New<KnownBattleReportInitData>(&report, std::move(loot), entryId);
+    mIsReplaySeen = false;
+    doors::Views::RequestCombatReplayView(report.replayId);
+}
+void BattleRewards::NoteView(ViewType view) { mIsReplaySeen |= view == ViewType::CombatReplay; }
+void BattleRewards::ReturnToReport() {
+    const Ref<KnownBattleReportInitData> report = std::exchange(mReplayed, nullptr);
+    if (std::exchange(mIsReplaySeen, false) && report) UIManager::Inst().QueueDialog(report);
 }
 
 // ---- What the server tells ----
@@ -113,10 +136,6 @@ void BattleRewards::SetLoot(Text battleId, Text type, int count, Text objectId) 
     const auto known = std::ranges::find(mLastBattleLootItems, name, &BattleLootItem::Name);
     if (known == mLastBattleLootItems.end()) mLastBattleLootItems.push_back({name, count, isBlueprint});
     else known->Number += count;
-}
-std::vector<BattleLootItem> BattleRewards::TakeLastBattleLoot() {
-    mLastBattleId.clear();
-    return std::exchange(mLastBattleLootItems, {});
 }
 
 }  // namespace qd

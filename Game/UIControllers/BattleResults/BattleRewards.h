@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Controllers/Base/BattleResults/BattleResultDescr.h"
+#include "Game/UIControllers/BattleResults/BattleReport.h"
 #include "Lib/Engine/Comms/LineTable.h"
 #include "Platform/Base/Call.h"
 #include "Platform/Base/Disposable.h"
@@ -9,8 +9,7 @@ namespace qd {
 
 class BattleResultToast;
 class SceneObject;
-
-struct BattleLootItem { std::string Name; int Number; bool IsBlueprint; };
+enum class ViewType;
 
 // What battles bring. The server tells of it line by line, often before the battle's end is shown: it then waits for the battle's toast. One
 // for each session.
@@ -18,6 +17,8 @@ class BattleRewards : public Disposable {
     using Text = std::string_view;
 public:
     BattleRewards();
+    ~BattleRewards() override;
+    static BattleRewards* Current() { return sCurrent; }        // null between two sessions
     using RewardCall = CallWith<BattleResultToast&>;
     bool Dispatch(Tokens line) { return LINES.Dispatch(*this, line); }
 
@@ -25,8 +26,10 @@ public:
     void LoadBattleToast(BattleResultDescr& report);
     // A row in the toast of that battle, at once or when it comes. The next toast of another battle ends the waiting.
     void AddNewBattleReportReward(Text battleId, Ref<RewardCall> reward);
-    // What the last battle has brought, for the first one who shows it.
-    std::vector<BattleLootItem> TakeLastBattleLoot();
+    // What a battle has brought, as long as it is the last one.
+    std::vector<BattleLootItem> LootOf(Text battleId) const { return mLastBattleId == battleId ? mLastBattleLootItems : std::vector<BattleLootItem>(); }
+    // Plays a battle again, and leads back to its report.
+    void PlayReplay(BattleResultDescr& report, std::vector<BattleLootItem> loot, Text entryId);
 private:
     static const LineTable<BattleRewards> LINES;
     void ResponseOnBattleLootGained(Text battleId, Text type, int count, Text objectId);
@@ -36,8 +39,16 @@ private:
     static void TellOfLoot(Text type, Text objectId);
     void ShowWaitingToast();
     void OnCombatToastLoaded(SceneObject* toast, BattleResultDescr* report);
+    void OpenReport();                                  // of the toast
+    void NoteView(ViewType view);
+    void ReturnToReport();
+
+    inline static BattleRewards* sCurrent = nullptr;
 
     Ref<BattleResultDescr> mReport;                     // of the battle that the player sees yet
+    Ref<BattleResultDescr> mToldReport;                 // of the last toast
+    Ref<KnownBattleReportInitData> mReplayed;           // from where a replay was begun
+    bool mIsReplaySeen = false;
     std::map<std::string, std::vector<Ref<RewardCall>>, std::less<>> mPendingBattleResultCalls;
     std::vector<BattleLootItem> mLastBattleLootItems;
     std::string mLastBattleId;

@@ -1,5 +1,7 @@
 #pragma once
-#include <algorithm>
+#include <cstddef>
+#include <optional>
+#include <span>
 #include <vector>
 
 namespace qd {
@@ -8,22 +10,37 @@ namespace qd {
 class CardStrip {
 public:
     static constexpr int GROUPS = 6;                    // and as many cards
+    struct Card {
+        size_t Ship;                                    // its place in the battle's list
+        int Group;
+    };
     struct Run {
         int Group;
-        std::vector<size_t> Ships;                      // by their places in the list, from left to right
+        std::vector<size_t> Ships;                      // from left to right
     };
     // Takes the groups that the server has kept. A ship without a valid one gets that of its place.
-    explicit CardStrip(const std::vector<int>& groups) {
-        for (size_t ship = 0; ship < groups.size() && ship < GROUPS; ++ship) {
-            const int group = groups[ship] >= 0 && groups[ship] < GROUPS ? groups[ship] : static_cast<int>(ship);
-            auto run = std::ranges::find(mRuns, group, &Run::Group);
-            if (run == mRuns.end()) run = mRuns.insert(run, {group, {}});
-            run->Ships.push_back(ship);
-        }
-    }
-    const std::vector<Run>& Runs() const { return mRuns; }
+    explicit CardStrip(std::span<const int> groups = {});
+    const std::vector<Card>& Cards() const { return mCards; }           // from left to right
+    std::vector<Run> Runs() const;
+    std::vector<size_t> ShipsOf(int group) const;
+    int GroupOf(size_t ship) const;
+
+    // Where a card that is dragged would be put: before that place among the others, or onto one of them.
+    struct Aim {
+        size_t Place = 0;
+        std::optional<size_t> Onto = {};                // a ship
+    };
+    std::optional<int> GroupAt(size_t ship, const Aim& aim) const;      // which it would join there; none: it would be alone
+    void Put(size_t ship, const Aim& aim);
+
+    void MakeGroup(std::span<const size_t> ships, int group);           // of these alone; who was in it leaves
+    void AddToGroup(size_t ship, int group);
+    int NextGroup(int group, int step) const;           // the one at its right (1) or left (-1), around the ends
 private:
-    std::vector<Run> mRuns;
+    std::vector<Card> Others(size_t ship) const;
+    int FreeGroup(int wanted) const;                    // that one, or the first without cards
+    void Insert(size_t place, Card card);               // or behind the group that lies across this place
+    std::vector<Card> mCards;
 };
 
 }  // namespace qd

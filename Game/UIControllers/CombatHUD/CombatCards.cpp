@@ -7,14 +7,58 @@
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Game/Views/BattleOrders.h"
 #include "Game/Views/CombatView.h"
+#include "Lib/Core/Utils/StringFormat.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Depths.h"
+#include "Platform/Widgets/Pointer.h"
 
 namespace qd {
 
-// One ship. A tap chooses it alone.
+static constexpr float SLIDES = 16;                     // how fast cards come to their places
+
+class CombatCardManager;
+
+// What a ship can do when its player says so: ready, under way, used up, or how long until then. It begins with the press and is let go with the finger:
+// a tap is enough for most.
+class CombatAbility : public ZelBehaviour {
+    DESCRIBED(CombatAbility, ZelBehaviour)
+public:
+    REQUIRED_FIELD(WeakRef<Sprite>, m_Frame);
+    REQUIRED_FIELD(WeakRef<Sprite>, m_Icon);
+    REQUIRED_FIELD(WeakRef<Label>, m_Seconds);
+    METHOD(OnPress);
+    DESCRIBED_END
+    void Show(CombatShipController* ship);              // null: its ship is gone
+    void OnPress(bool isDown);
+private:
+    WeakRef<CombatShipController> mShip;
+    bool mIsHeld = false;
+};
+DESCRIBE(CombatAbility)
+
+void CombatAbility::OnPress(bool isDown) {
+    if (!mShip || isDown == mIsHeld) return;
+    if (isDown && !mShip->Abilities.First()->CanStart()) return;
+    mIsHeld = isDown;
+    isDown ? mShip->Abilities.StartAbilityCharge() : mShip->Abilities.EndAbilityCharge();
+}
+void CombatAbility::Show(CombatShipController* ship) {
+    const ShipAbility* ability = ship ? ship->Abilities.First() : nullptr;
+    mShip = ability ? ship : nullptr;
+    Object().SetActive(ability != nullptr);
+    if (!ability) return void(mIsHeld = false);
+    const bool isOn = !ability->Is(ShipAbility::INACTIVE), isReady = ability->CanStart(), isCounting = !isOn && !isReady && ability->Timer() > 0 && ability->NumCharges() != 0;
+    m_Frame->SetName(isOn ? "ability.on" : isReady ? "ability.ready" : "ability");
+    m_Icon->Object().SetActive(!isCounting);
+    m_Icon->SetColor(isReady ? Color32(0x04, 0x20, 0x2E) : isOn ? Color32(0xFF, 0xFF, 0xFF) : Color32(0x7F, 0x93, 0xA6));
+    m_Seconds->SetText(isCounting ? ToText(static_cast<int>(std::ceil(ability->Timer()))) : "");
+}
+
+// One ship. A tap chooses it alone, two taps also show it, a drag puts it into another group.
 class CombatCard : public ZelBehaviour {
     DESCRIBED(CombatCard, ZelBehaviour)
 public:
@@ -24,33 +68,46 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Bars);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Dead);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Escaped);
+    REQUIRED_FIELD(WeakRef<CombatAbility>, m_Ability);
+    REQUIRED_FIELD(WeakRef<Label>, m_Name);
     METHOD(OnCardSelect);
+    METHOD(OnDoubleClick);
+    METHOD(OnStartDrag);
+    METHOD(OnDrag);
+    METHOD(OnEndDrag);
     DESCRIBED_END
-    void Init(CombatShipController& ship) {
+    void Init(CombatCardManager& manager, CombatShipController& ship, size_t number) {
+        mManager = &manager;
         mShip = &ship;
+        mNumber = number;
         m_Path->SetPath("/" + ship.FullContextStr());
+        m_Name->SetText(StringUtil::StripHTML(ship.Node().Process("[type.name]")));           // in the colour of all cards
     }
+    CombatShipController* Controller() const { return mShip.Get(); }
     bool IsGone() const { return !mShip || mShip->IsDisposed() || mShip->Vitals.IsDead() || mShip->Vitals.HasEscaped(); }
     // Null until its model is there, and once it is gone.
     Ship* Shown() const { return CombatView::Current() && !IsGone() ? CombatView::Current()->GetShipFromId(mShip->ServerIndex()) : nullptr; }
     bool IsSelected() const { return Shown() && CombatView::Current()->Orders().IsShipSelected(*Shown()); }
     void OnCardSelect() { if (Ship* ship = Shown()) CombatView::Current()->Orders().SelectOnlyThisShip(*ship); }
+    void OnDoubleClick() { if (Ship* ship = Shown()) CombatView::Current()->ScrollToShip(*ship); }
+    void OnStartDrag();
+    void OnDrag();
+    void OnEndDrag();
+    void SetPlace(float x) { mPlace = x; }              // it slides there
+    void JumpTo(float x) { SetPlace(x), Object().SetLocalPosition({x, 0, 0}); }
+    float Width() const { return static_cast<float>(Object().Get<Widget>()->Width()); }
 protected:
-    void OnFrame() override {
-        m_Button->SetSelected(IsSelected());
-        if (!IsGone() || std::exchange(mIsMarked, true)) return;
-        constexpr float FAINT = 0.3f;
-        m_Picture->SetAlpha(FAINT);
-        m_Bars->SetActive(false);
-        (mShip && mShip->Vitals.HasEscaped() ? m_Escaped : m_Dead)->SetActive(true);
-    }
+    void OnFrame() override;
 private:
+    WeakRef<CombatCardManager> mManager;
     WeakRef<CombatShipController> mShip;
+    size_t mNumber = 0;
+    float mPlace = 0;
     bool mIsMarked = false;
 };
 DESCRIBE(CombatCard)
 
-// The number of a group over its cards. A tap chooses all of its ships.
+// The number of a group over its cards, and as wide as they are. A tap chooses all of its ships.
 class CombatCardGroupTab : public ZelBehaviour {
     DESCRIBED(CombatCardGroupTab, ZelBehaviour)
 public:
@@ -58,29 +115,38 @@ public:
     REQUIRED_FIELD(WeakRef<Label>, m_GroupLabel);
     METHOD(OnTabClicked);
     DESCRIBED_END
-    void Init(int group, std::vector<WeakRef<CombatCard>> cards) {
-        m_GroupLabel->SetText(ToText(group + 1));
-        mCards = std::move(cards);
-    }
-    void OnTabClicked() {
-        CombatView* view = CombatView::Current();
-        if (!view) return;
-        view->Orders().UnselectAllShips();
-        BattleOrders::Voice voice = BattleOrders::Voice::SPEAKS;        // one answers for all
-        for (const auto& card : mCards)
-            if (Ship* ship = card->Shown()) view->Orders().SelectShip(*ship, true, std::exchange(voice, BattleOrders::Voice::SILENT));
-    }
-protected:
-    void OnFrame() override {
-        if (std::ranges::all_of(mCards, [](const auto& card) { return card->IsGone(); })) return Object().SetActive(false);
-        m_Button->SetSelected(std::ranges::all_of(mCards, [](const auto& card) { return card->IsGone() || card->IsSelected(); }));
-    }
+    void Init(int group) { m_GroupLabel->SetText(ToText(group + 1)); }
+    // Those that have gone count for its width alone.
+    void Follow(std::vector<WeakRef<CombatCard>> cards, float height, bool isAimedAt);
+    void OnTabClicked();
 private:
     std::vector<WeakRef<CombatCard>> mCards;
 };
 DESCRIBE(CombatCardGroupTab)
 
-// Lays out the cards when the battle begins. Whoever only watches has none.
+void CombatCardGroupTab::OnTabClicked() {
+    CombatView* view = CombatView::Current();
+    if (!view) return;
+    std::vector<Ship*> ships;
+    for (const auto& card : mCards) ships.push_back(card ? card->Shown() : nullptr);
+    view->Orders().SelectGroup(ships);
+}
+void CombatCardGroupTab::Follow(std::vector<WeakRef<CombatCard>> cards, float height, bool isAimedAt) {
+    mCards = std::move(cards);
+    const bool isThere = std::ranges::any_of(mCards, [](const auto& card) { return !card->IsGone(); });
+    Object().SetActive(isThere);
+    if (!isThere) return;
+    float left = std::numeric_limits<float>::max(), right = -left;
+    for (const auto& card : mCards) {
+        const float x = card->Object().LocalPosition().x;
+        left = std::min(left, x), right = std::max(right, x + card->Width());
+    }
+    Object().SetLocalPosition({left, height, 0});
+    Object().Get<Widget>()->SetSize(ToInt(right - left), Object().Get<Widget>()->Height());
+    m_Button->SetSelected(isAimedAt || std::ranges::all_of(mCards, [](const auto& card) { return card->IsGone() || card->IsSelected(); }));
+}
+
+// Makes the cards when the battle begins, and lays them out. Whoever only watches has none.
 class CombatCardManager : public ZelBehaviour {
     DESCRIBED(CombatCardManager, ZelBehaviour)
 public:
@@ -90,10 +156,47 @@ public:
     FIELD(float, m_GroupGap) = 0;
     FIELD(float, m_TabHeight) = 0;                      // where tabs stand
     DESCRIBED_END
+    void PickUp(size_t card);
+    void Drag(size_t card);
+    void Drop(size_t card);
+    bool IsDragged(size_t card) const { return mDragged == card; }
 protected:
     void OnCreated() override;
+    void OnFrame() override;
+private:
+    static constexpr size_t NONE = std::string::npos;
+    struct Spot { size_t Card; float X; };              // NONE: the hole for the card that is dragged
+    std::vector<Spot> Places() const;                   // from left to right
+    void AimAt(const Vector2& finger);
+    void LayOut();
+    void TellGroups();
+    bool mIsTold = false;
+    CardStrip mStrip;
+    std::vector<WeakRef<CombatCard>> mCards;            // in the order of the battle's ships
+    std::vector<WeakRef<CombatCardGroupTab>> mTabs;     // of each group
+    size_t mDragged = NONE;
+    CardStrip::Aim mAim;
+    float mHold = 0;                                    // where the finger holds the card
 };
 DESCRIBE(CombatCardManager)
+
+void CombatCard::OnStartDrag() { if (mManager && !IsGone()) mManager->PickUp(mNumber); }
+void CombatCard::OnDrag() { if (mManager) mManager->Drag(mNumber); }
+void CombatCard::OnEndDrag() { if (mManager) mManager->Drop(mNumber); }
+void CombatCard::OnFrame() {
+    m_Button->SetSelected(IsSelected());
+    m_Ability->Show(IsGone() ? nullptr : mShip.Get());
+    if (mManager && !mManager->IsDragged(mNumber)) {
+        const Vector3 now = Object().LocalPosition(), goal(mPlace, 0, 0);
+        if (now != goal) Object().SetLocalPosition(distance(now, goal) < 0.5f ? goal : mix(now, goal, std::min(SLIDES * TimeManager::GetDt(), 1.f)));
+    }
+    if (!IsGone() || std::exchange(mIsMarked, true)) return;
+    constexpr float FAINT = 0.3f;
+    if (mManager) mManager->Drop(mNumber);              // who is lost in the hand lies where it was
+    m_Picture->SetAlpha(FAINT);
+    m_Bars->SetActive(false);
+    (mShip && mShip->Vitals.HasEscaped() ? m_Escaped : m_Dead)->SetActive(true);
+}
 
 void CombatCardManager::OnCreated() {
     const Ref<CombatController> battle = doors::RootView::Combat();
@@ -101,29 +204,109 @@ void CombatCardManager::OnCreated() {
     std::vector<CombatShipController*> ships;
     std::vector<int> groups;
     for (const auto& ship : battle->Ships()) {
-        if (!ship->Owner.IsPlayerOwnShip || ship->Spawn.ShipWasSpawned()) continue;
+        if (!ship->Owner.IsPlayerOwnShip || ship->Spawn.ShipWasSpawned() || ships.size() == CardStrip::GROUPS) continue;
         ships.push_back(ship.Get());
         groups.push_back(ship->GroupIndex);
     }
-    const CardStrip strip(groups);
+    mStrip = CardStrip(groups);
+    for (size_t i = 0; i < ships.size(); ++i) mCards.emplace_back(AddRowTo(Object(), *m_CombatCardTemplate.Get()).Get<CombatCard>())->Init(*this, *ships[i], i);
+    for (int group = 0; group < CardStrip::GROUPS && !ships.empty(); ++group) mTabs.emplace_back(AddRowTo(Object(), *m_TabTemplate.Get()).Get<CombatCardGroupTab>())->Init(group);
+    for (const Spot& spot : Places()) mCards[spot.Card]->JumpTo(spot.X);
+    LayOut();
+}
+void CombatCardManager::OnFrame() {
+    if (!mIsTold && !mCards.empty()) TellGroups();      // the battle's view comes a moment later
+    LayOut();
+}
+
+// The ships say their number themselves, and the server keeps it.
+void CombatCardManager::TellGroups() {
+    const CombatView* view = CombatView::Current();
+    mIsTold = view != nullptr;
+    if (!view) return;
+    std::vector<std::pair<CombatShipController*, int>> groups;
+    for (const CardStrip::Card& card : mStrip.Cards()) if (CombatShipController* ship = mCards[card.Ship]->Controller()) groups.emplace_back(ship, card.Group);
+    view->Orders().PutInGroups(groups);
+}
+
+std::vector<CombatCardManager::Spot> CombatCardManager::Places() const {
+    std::vector<Spot> places;
     float x = 0;
-    for (const CardStrip::Run& run : strip.Runs()) {
-        const float left = x;
-        std::vector<WeakRef<CombatCard>> cards;
-        for (const size_t index : run.Ships) {
-            ships[index]->GroupIndex = run.Group;       // the ship itself shows it as well
-            SceneObject& card = AddRowTo(Object(), *m_CombatCardTemplate.Get());
-            card.SetLocalPosition({x, 0, 0});
-            x += static_cast<float>(card.Get<Widget>()->Width()) + m_Gap;
-            cards.emplace_back(card.Get<CombatCard>())->Init(*ships[index]);
-        }
-        SceneObject& tab = AddRowTo(Object(), *m_TabTemplate.Get());
-        tab.SetLocalPosition({left, m_TabHeight, 0});
-        tab.Get<Widget>()->SetSize(ToInt(x - m_Gap - left), tab.Get<Widget>()->Height());
-        tab.Get<CombatCardGroupTab>()->Init(run.Group, std::move(cards));
-        x += m_GroupGap - m_Gap;
+    int last = -1;
+    const auto add = [&](size_t card, int group, float width) {
+        if (!places.empty()) x += group >= 0 && group == last ? m_Gap : m_GroupGap;
+        places.push_back({card, x});
+        x += width;
+        last = group;
+    };
+    const auto addHole = [&] { add(NONE, mStrip.GroupAt(mDragged, mAim).value_or(-1), mCards[mDragged]->Width()); };
+    size_t place = 0;
+    for (const CardStrip::Card& card : mStrip.Cards()) {
+        if (card.Ship == mDragged) continue;
+        if (mDragged != NONE && place++ == mAim.Place) addHole();
+        add(card.Ship, card.Group, mCards[card.Ship]->Width());
     }
-    NOT_BUILT("cards are dragged into other groups, which the server keeps; they fire abilities");
+    if (mDragged != NONE && place <= mAim.Place) addHole();
+    return places;
+}
+void CombatCardManager::LayOut() {
+    for (const Spot& spot : Places()) if (spot.Card != NONE && mCards[spot.Card]) mCards[spot.Card]->SetPlace(spot.X);
+    const std::optional<int> aimed = mDragged == NONE ? std::nullopt : mStrip.GroupAt(mDragged, mAim);
+    for (int group = 0; group < static_cast<int>(mTabs.size()); ++group) {
+        std::vector<WeakRef<CombatCard>> cards;
+        for (const size_t ship : mStrip.ShipsOf(group)) if (ship != mDragged) cards.push_back(mCards[ship]);
+        mTabs[static_cast<size_t>(group)]->Follow(std::move(cards), m_TabHeight, aimed == group);
+    }
+}
+
+// ---- Dragging ----
+
+void CombatCardManager::PickUp(size_t card) {
+    constexpr int ABOVE = 40;
+    if (mDragged != NONE) return;
+    const auto at = std::ranges::find(mStrip.Cards(), card, &CardStrip::Card::Ship);
+    mAim = {.Place = static_cast<size_t>(at - mStrip.Cards().begin())};
+    mDragged = card;
+    mHold = Object().ToLocal({Pointer::Shared().WorldPosition(), 0}).x - mCards[card]->Object().LocalPosition().x;
+    AdjustDepth(mCards[card]->Object(), ABOVE);
+}
+void CombatCardManager::Drag(size_t card) {
+    if (mDragged != card) return;
+    constexpr float LIFTED = 12;
+    const Vector2 finger(Object().ToLocal({Pointer::Shared().WorldPosition(), 0}));
+    mCards[card]->Object().SetLocalPosition({finger.x - mHold, LIFTED, 0});
+    AimAt(finger);
+}
+// Others make room once the finger has passed their middle. Before that it is on them: there the card joins their group.
+void CombatCardManager::AimAt(const Vector2& finger) {
+    for (size_t tries = 0; tries <= mCards.size(); ++tries) {
+        mAim.Onto = std::nullopt;
+        const std::vector<Spot> places = Places();
+        const size_t hole = mAim.Place;
+        size_t wanted = hole;
+        for (size_t i = 0; i < places.size(); ++i) {
+            if (places[i].Card == NONE) continue;
+            const float width = mCards[places[i].Card]->Width(), middle = places[i].X + width / 2;
+            const size_t place = i < hole ? i : i - 1;  // among the others
+            if (i < hole && finger.x < middle) wanted = std::min(wanted, place);
+            if (i > hole && finger.x > middle) wanted = std::max(wanted, place + 1);
+            if (finger.x >= places[i].X && finger.x <= places[i].X + width) mAim.Onto = places[i].Card;
+        }
+        if (wanted == hole) break;
+        mAim.Place = wanted;
+    }
+}
+void CombatCardManager::Drop(size_t card) {
+    constexpr int ABOVE = 40;
+    if (mDragged != card) return;
+    const bool isLost = mCards[card]->IsGone();
+    mDragged = NONE;
+    AdjustDepth(mCards[card]->Object(), -ABOVE);
+    if (!isLost) {
+        mStrip.Put(card, mAim);
+        TellGroups();
+    }
+    LayOut();
 }
 
 }  // namespace qd

@@ -1,23 +1,57 @@
-#include "Game/Controllers/Combat/CombatController.h"
+#include "Game/Controllers/Combat/CombatReplayController.h"
+#include "Game/Controllers/Combat/Ships/CombatShipController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
+#include "Game/Views/BattleOrders.h"
+#include "Game/Views/CombatView.h"
 #include "Lib/Core/Components/ZelBehaviour.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/StringFormat.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
+#include "Lib/Engine/Components/Button/MultiStateButton.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/GameData/ContextList.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/LayoutTable.h"
+#include <bitset>
+#include <deque>
 
 namespace qd {
 
-// The display of one battle. Most of it is bound to the battle's data; here are the times, who has come, and the sound of a star.
+// The display of one battle. Most of it is bound to the battle's data; here are the times, who has come, what helps the player's ships, the orders
+// to all of them, and a replay's controls.
 class CombatHUDController : public ZelBehaviour {
     DESCRIBED(CombatHUDController, ZelBehaviour)
 public:
     FIELD(std::vector<WeakRef<ContextPathComponent>>, m_HealthBars);    // as `Place` counts
+    REQUIRED_FIELD(WeakRef<LayoutTable>, m_Commands);
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_AllButton);
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_FocusButton);
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_AutoButton);
+    FIELD(float, m_CommandWidth) = 76;
+    FIELD(float, m_CardWidth) = 128;                    // with its gap
     METHOD(OnRetreatClick);
+    METHOD(OnStopClicked);
+    METHOD(OnToggleAllSelectionClicked);
+    METHOD(OnFocusClicked);
+    METHOD(OnToggleAIClicked);
+    METHOD(OnToggleSpawnShipMode);
+    METHOD(OnReplayPlayPauseButtonClick);
+    METHOD(OnReplayFastForwardButtonClick);
+    METHOD(OnReplayRestartButtonClick);
     DESCRIBED_END
-    void OnRetreatClick() { doors::Views::LeaveBattle(); }              // the fleet fights on
+    void OnRetreatClick();
+    void OnStopClicked() { if (BattleOrders* orders = Orders()) orders->CancelActionsOnSelectedShips(); }
+    void OnToggleAllSelectionClicked() { if (BattleOrders* orders = Orders()) orders->ToggleSelectAll(); }
+    void OnFocusClicked() { if (BattleOrders* orders = Orders()) orders->FocusFire(); }
+    void OnToggleAIClicked() { if (BattleOrders* orders = Orders()) orders->ToggleAIMode(); }
+    void OnToggleSpawnShipMode() { if (BattleOrders* orders = Orders()) orders->ToggleSpawnShipMode(); }
+    void OnReplayPlayPauseButtonClick();
+    void OnReplayFastForwardButtonClick() { if (CombatReplayController* replay = Replay()) replay->FastForward(); }
+    void OnReplayRestartButtonClick() { if (CombatReplayController* replay = Replay()) replay->Restart(); }
 protected:
     void OnCreated() override;
     void OnFrame() override;
@@ -27,22 +61,41 @@ private:
     void ShowParticipants(const CombatController& battle);
     void ShowTime(const CombatController& battle);
     void ShowCountdown(const CombatController& battle);
+    void ShowModifiers(const CombatController& battle);
+    void ShowNews(const CombatController& battle);
+    void ShowOrders(const CombatController& battle);
     void OnStarWon();
+    static BattleOrders* Orders() { return CombatView::Current() ? &CombatView::Current()->Orders() : nullptr; }
+    static CombatReplayController* Replay() { return dynamic_cast<CombatReplayController*>(doors::RootView::Combat().Get()); }
+
+    struct Modifier { Ref<Context> Shown; float Left; };        // seconds
+    std::vector<Modifier> mModifiers;
+    std::bitset<BattleParticipants::LIMIT> mKnown;      // who takes part
+    bool mHasSeenAll = false, mHasModes = false;
+    std::deque<std::string> mNews;                      // the first one is shown
+    double mNewsUntil = 0, mRetreatAt = 0;
     int mTimerSeconds = -1, mCountdownTimerSeconds = -1;        // that are shown
 };
 DESCRIBE(CombatHUDController)
 
-static constexpr std::string_view TIME = "dialog.combathud.time", COUNTDOWN = "dialog.combathud.countdown";
+static constexpr std::string_view TIME = "dialog.combathud.time", COUNTDOWN = "dialog.combathud.countdown", MODIFIERS = "dialog.combathud.modifiers";
+static constexpr std::string_view NEWS = "dialog.combathud.news", WARNING = "dialog.combathud.warning";        // the latter is written by ships that are about to explode
+static constexpr std::string_view LEAVES = "dialog.combathud.leaves", LEADS = "dialog.combathud.leads", SPAWNS = "dialog.combathud.spawns", SPEED = "dialog.combathud.speed";
 static int SecondsOf(float milliseconds) { return static_cast<int>(std::floor(milliseconds / 1000)); }
 
 void CombatHUDController::OnCreated() {
     const Ref<CombatController> battle = doors::RootView::Combat();
     if (!battle) return;
-    Context::Root().SetItem(TIME, "");
-    Context::Root().SetItem(COUNTDOWN, "");
+    for (const std::string_view text : {TIME, COUNTDOWN, NEWS, WARNING, SPEED}) Context::Root().SetItem(text, "");
+    for (const std::string_view flag : {LEAVES, LEADS, SPAWNS}) Context::Root().SetItem(flag, 0);
+    for (const comms::CombatModifier& modifier : battle->Facts().OwnModifiers) {
+        const Ref<Context> node = Context::Root().Get<ContextList>(MODIFIERS)->Get("NEW");
+        node->SetItem("type", ">/objects." + std::string(*modifier.type));
+        node->SetItem("left", 0.f);
+        mModifiers.push_back({node, static_cast<float>(modifier.time) / 1000});
+    }
     battle->OnStarWon.Add<&CombatHUDController::OnStarWon>(this);
     OnFrame();
-    NOT_BUILT("who joins and who watches, warnings, modifiers, the buttons for all ships and those of a replay");
 }
 void CombatHUDController::OnZelDestroy() {
     Context::Root().ClearData("dialog.combathud");
@@ -54,6 +107,9 @@ void CombatHUDController::OnFrame() {
     ShowParticipants(*battle);
     ShowTime(*battle);
     ShowCountdown(*battle);
+    ShowModifiers(*battle);
+    ShowNews(*battle);
+    ShowOrders(*battle);
 }
 
 // An ally may come at any time.
@@ -84,6 +140,68 @@ void CombatHUDController::ShowCountdown(const CombatController& battle) {
     if (std::exchange(mCountdownTimerSeconds, seconds) == seconds) return;
     Context::Scratch().SetItem("s0", StringUtil::FormatCombatTimer(seconds));
     Context::Root().SetItem(COUNTDOWN, seconds < 0 ? "" : Context::Scratch().Process(isWave ? "[/s.combat_wave_countdown]" : "[/s.combat_start_countdown]"));
+}
+
+// They help from the battle's beginning on.
+void CombatHUDController::ShowModifiers(const CombatController& battle) {
+    for (Modifier& modifier : mModifiers) {
+        if (battle.CurrentState() == CombatState::Begun) modifier.Left = std::max(modifier.Left - TimeManager::GetDt(), 0.f);
+        modifier.Shown->SetItem("left", std::ceil(modifier.Left));
+    }
+}
+
+// Allies who come while the battle goes on, one after another.
+void CombatHUDController::ShowNews(const CombatController& battle) {
+    constexpr double TIME_TO_READ = 3.5;
+    for (int slot = 0; slot < BattleParticipants::LIMIT; ++slot) {
+        const CombatBattleParticipantInfo* participant = battle.Participants().At(slot);
+        if (!participant || mKnown.test(static_cast<size_t>(slot))) continue;
+        mKnown.set(static_cast<size_t>(slot));
+        if (!mHasSeenAll || slot < ALLY || !battle.IsFriendlySide(participant->Side())) continue;
+        Context::Scratch().SetPlainText("s0", participant->Name());
+        mNews.push_back(Context::Scratch().Process("[/s.combat_ally_joined]"));
+    }
+    mHasSeenAll = battle.HasReceivedFullState();
+    const double now = TimeManager::GetTimeSeconds();
+    if (!mNews.empty() && mNewsUntil > 0 && now > mNewsUntil) mNews.pop_front(), mNewsUntil = 0;
+    if (!mNews.empty() && mNewsUntil == 0) mNewsUntil = now + TIME_TO_READ;
+    Context::Root().SetPlainText(NEWS, mNews.empty() ? std::string() : mNews.front());
+}
+
+void CombatHUDController::ShowOrders(const CombatController& battle) {
+    const auto isOwn = [](const auto& ship) { return ship->Owner.IsPlayerOwnShip && !ship->Vitals.IsDead() && !ship->Vitals.HasEscaped(); };
+    const BattleOrders* orders = Orders();
+    const bool leads = orders && !battle.IsReplay() && !battle.IsPlayerSpectator() && std::ranges::any_of(battle.Ships(), isOwn);
+    Context::Root().SetItem(LEADS, leads ? 1 : 0);
+    Context::Root().SetItem(SPAWNS, std::ranges::any_of(battle.Ships(), [&](const auto& ship) { return isOwn(ship) && ship->IsSpawnerShip(); }) ? 1 : 0);
+    Context::Root().SetItem(LEAVES, orders && orders->CanRetreat() && !orders->IsRetreating() ? 0 : 1);
+    if (battle.IsReplay()) Context::Root().SetItem(SPEED, TimeManager::TimeScale > 1 ? fmt::format("x{}", TimeManager::TimeScale) : "");
+    if (!leads) return;
+    if (!std::exchange(mHasModes, true)) orders->ShowModes();
+    m_AllButton->SetSelected(orders->AreAllShipsSelected());
+    m_FocusButton->SetSelected(orders->IsFocused());
+    m_AutoButton->SetSelected(Context::Root().GetValueOrElse("dialog.combathud.aimode", 0) == 1);
+    const float cards = static_cast<float>(std::min<std::ptrdiff_t>(std::ranges::count_if(battle.Ships(), [](const auto& ship) { return ship->Owner.IsPlayerOwnShip; }), 6)) * m_CardWidth;
+    const auto* root = Object().GetAbove<InterfaceRoot>();
+    const int columns = std::max(static_cast<int>((root->Size().x - cards - 40) / m_CommandWidth), 1);
+    if (m_Commands->Columns() == columns) return;
+    m_Commands->SetColumns(columns);
+    m_Commands->RepositionLater();
+}
+
+// The fleet flies out first, and the player may see it off. Whoever can't fly out, watches or wants to be gone leaves at once; the fleet fights on.
+void CombatHUDController::OnRetreatClick() {
+    constexpr double SECOND_TAP = 1;
+    BattleOrders* orders = Orders();
+    const double now = TimeManager::GetTimeSeconds();
+    if (orders && orders->CanRetreat() && !orders->IsRetreating()) return orders->Retreat(), void(mRetreatAt = now);
+    if (now - mRetreatAt > SECOND_TAP) doors::Views::LeaveBattle();
+}
+void CombatHUDController::OnReplayPlayPauseButtonClick() {
+    CombatReplayController* replay = Replay();
+    if (!replay) return;
+    if (replay->IsFinished()) replay->Restart();
+    else replay->TogglePause();
 }
 
 void CombatHUDController::OnStarWon() {

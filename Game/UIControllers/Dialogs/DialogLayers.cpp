@@ -37,7 +37,6 @@ const DialogList* DialogList::sFirst = nullptr;
 // Still to be built. Whoever builds one moves its row to the list of its family, with the function.
 [[maybe_unused]] static const DialogRow WAITING[] = {
     {"FWRet", 35, 10, "UIAssets/FWRetention/FWRetDialog.template", nullptr},
-    {"BattleReport", 50, 10, "GameAssets/UI/Desktop/BattleReport/BattleReportDialog.template", nullptr},
     {"AWMiningOutpostLegend", 35, 0, "GameAssets/UI/Shared/AllianceWars/AW_MiningOutpostLegend.template", nullptr},
     {"TLCBattleResult", 50, 0, "GameAssets/UI/Desktop/Missions/TLC/TLC-BattleResultDialog.template", nullptr},
     {"GenericItemListPopup", 35, 0, "GameAssets/UI/Shared/TLCRewardItemListPopup/TLCRewardItemListPopup.template", nullptr},

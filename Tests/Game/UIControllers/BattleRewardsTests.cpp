@@ -37,8 +37,8 @@ TEST(BattleRewards, AreSeenWithTheirBattle) {
     wait(1);
     EXPECT_EQ(rows(), "Medals 12, Ore 250, Radium 3, ");
     DialogStage::SavePicture("build/pictures/battle-toast.png");
-    EXPECT_EQ(rewards->TakeLastBattleLoot().size(), 2u);
-    EXPECT_TRUE(rewards->TakeLastBattleLoot().empty());
+    EXPECT_EQ(rewards->LootOf("5").size(), 2u);
+    EXPECT_TRUE(rewards->LootOf("4").empty());
     Config::Inst().SetPlayerId("1000");
 }
 

@@ -94,6 +94,7 @@ public:
     static Ref<BattleResultDescr> LoadFromJSON(std::string_view json, std::string_view battleId = {});
 
     std::string BattleID;
+    float Seconds = 0;                                  // for which it was fought; 0: this client hasn't seen it
     int MaxPlayersOnSide = 1;
     bool HasAI() const;
     bool IsFvF() const;                                 // nobody's base took part

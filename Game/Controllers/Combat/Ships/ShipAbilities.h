@@ -38,8 +38,9 @@ class ShipAbilities {
 public:
     explicit ShipAbilities(CombatShipController& ship) : mShip(ship) {}
     bool HasAbility() const { return !mAbilities.empty(); }
+    const ShipAbility* First() const { return mAbilities.empty() ? nullptr : mAbilities.front().get(); }        // which the ship's card shows
     const ShipAbility* Find(std::string_view slot) const;
-    // Of the first one, which the ship's card shows. False when there is none.
+    // Of the first one. False when there is none.
     bool StartAbilityCharge();
     bool EndAbilityCharge();
 

@@ -1,0 +1,50 @@
+#include "Game/Controllers/Base/BlitzController.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/ViewType.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+
+namespace qd {
+
+static constexpr char LOOT[] = "loot.item", BLITZED[] = "blitzed.item", INTEL[] = "intel.item", EVENT_DATA[] = "eventData.events";
+const PropertyTable<BlitzController> BlitzController::PROPERTIES{
+    {decltype(PROPERTIES)::On<&BlitzController::ResponseOnRemaining>("remaining")},
+    {decltype(PROPERTIES)::On<&BlitzController::ResponseOnBattle>("battleId")},
+    {decltype(PROPERTIES)::On<&BlitzController::ResponseOnCount<LOOT>>("loot.count")},
+    {decltype(PROPERTIES)::On<&BlitzController::ResponseOnCount<BLITZED>>("blitzed.count")},
+    {decltype(PROPERTIES)::On<&BlitzController::ResponseOnCount<INTEL>>("intel.count")},
+    {decltype(PROPERTIES)::On<&BlitzController::ResponseOnCount<EVENT_DATA>>("eventData.count")},
+    {decltype(PROPERTIES)::On<&BlitzController::ResponseOnHits>("hits")},
+};
+void BlitzController::OnPropertySet(Text name, const Value& value) {
+    BaseObjectController::OnPropertySet(name, value);
+    if (!IsDisposed()) PROPERTIES.Dispatch(*this, name, value);
+}
+
+void BlitzController::ResponseOnRemaining(int seconds) {
+    constexpr int USUAL = 300;
+    const int duration = Node().GetValueOrElse("duration", USUAL);
+    log.Info(seconds < 1 ? "Stop" : "Start", ": remaining=", seconds, ", duration=", duration);
+    mCurrentTimer.End();
+    if (duration < 1 || seconds < 1) {
+        mServerDone = true;
+        OnServerCompleted.Raise();
+        return Dispose();
+    }
+    mCurrentTimer.Start(duration, static_cast<double>(duration - seconds) / duration, Call::Make<&BlitzController::OnTimerComplete>(this));
+    if (KindOf(doors::RootView::CurrentViewType()).Display != DisplayMode::BATTLE) UIManager::Inst().QueueDialog(New<BlitzInitData>(Id()));
+}
+
+bool BlitzController::OnBuy(bool isMultiple) {
+    if (IsDisposed() || mServerDone) return false;
+    Comms()->Command(Id(), isMultiple ? "buy,1" : "buy,0");
+    return true;
+}
+void BlitzController::OnClose() {
+    if (IsDisposed()) return;
+    if (!mServerDone) Comms()->Command(Id(), "exit");
+    Dispose();
+}
+
+}  // namespace qd

@@ -1,0 +1,17 @@
+#pragma once
+#include "Game/Controllers/Base/BattleResults/BattleResultDescr.h"
+#include "Game/Doors/PlayerDialogs.h"
+
+namespace qd {
+
+struct BattleLootItem { std::string Name; int Number; bool IsBlueprint; };
+
+// A report that needn't be asked for, and what was found in its battle. The battle log may have no entry for it.
+struct KnownBattleReportInitData : BattleReportInitData {
+    KnownBattleReportInitData(Ref<BattleResultDescr> report, std::vector<BattleLootItem> loot, std::string_view entryId = {})
+        : BattleReportInitData(entryId), Report(std::move(report)), Loot(std::move(loot)) {}
+    const Ref<BattleResultDescr> Report;
+    const std::vector<BattleLootItem> Loot;
+};
+
+}  // namespace qd

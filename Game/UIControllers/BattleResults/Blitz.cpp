@@ -1,0 +1,159 @@
+#include "Game/UIControllers/BattleResults/Blitz.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BlitzController.h"
+#include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/ViewType.h"
+#include "Game/UIControllers/Common/RowsFromData.h"
+#include "Game/UIControllers/Common/SpendConfirmation.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/Utils/GameContextUtils.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Components/Binding/ContextComponent.h"
+#include "Lib/Engine/Components/Button/MultiStateButton.h"
+#include "Lib/Engine/GameData/ContextMap.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+// The player buys further attacks here, one or several at a time, and sees what each has brought.
+class BlitzDialogController : public DialogController {
+    DESCRIBED(BlitzDialogController, DialogController)
+public:
+    FIELD(std::vector<WeakRef<MultiStateButton>>, m_PurchaseButtons);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_EarnedTable);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_ResultTable);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_ShipTable);
+    FIELD(TemplateRef, m_ItemTemplate);
+    FIELD(TemplateRef, m_ShipTemplate);
+    METHOD(BuySingle);
+    METHOD(BuyMultiple);
+    METHOD(OnCloseButton);
+    DESCRIBED_END
+    void InitDialog(BlitzInitData& record);
+    void BuySingle() { Ask(false); }
+    void BuyMultiple() { Ask(true); }
+    void OnCloseButton() { End(); }
+    void BackButtonClose() override { End(); }
+    void Close() override;
+protected:
+    void OnFrame() override;
+private:
+    static constexpr float MINIMUM_BLITZ_DELAY_DURATION = 10;           // seconds in which the player can buy in any case
+    static constexpr std::string_view STATE = "dialog.blitz.state";
+    void ShowShips(Context& node) const;
+    void ShowItems(SceneObject& place, Context& node, std::string_view list) const;
+    void Ask(bool isMultiple);
+    void Buy(bool isMultiple);
+    void OnGetBuyResult();
+    void End();
+    void SetState(std::string_view state) { Context::Root().SetItem(STATE, state); }
+    WeakRef<BlitzController> mBlitz;
+    std::string mBlitzId;
+    float mDelay = 0;
+    bool mIsWaiting = false;
+};
+DESCRIBE(BlitzDialogController)
+
+bool OpenNextBlitz(std::string_view exceptId) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (!base || base->IsDisposed() || KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE) return false;
+    const BlitzController* next = nullptr;
+    for (const auto& blitz : base->FindAllObjectsOf<BlitzController>())
+        if (!blitz->IsDisposed() && blitz->Id() != exceptId && blitz->RemainingTime() > 0 && (!next || blitz->RemainingTime() < next->RemainingTime())) next = blitz.Get();
+    return next && UIManager::Inst().QueueDialog(New<BlitzInitData>(next->Id(), !exceptId.empty()));
+}
+
+void BlitzDialogController::InitDialog(BlitzInitData& record) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const Ref<BlitzController> blitz = base ? base->FindObj<BlitzController>(record.BlitzId) : nullptr;
+    if (!blitz || blitz->IsDisposed()) return DialogController::Close();
+    mBlitz = blitz.Get();
+    mBlitzId = blitz->Id();
+    blitz->OnTimerCompleted.Add<&BlitzDialogController::End>(this);
+    blitz->OnServerCompleted.Add<&BlitzDialogController::Close>(this);
+    blitz->OnGetBuyResult.Add<&BlitzDialogController::OnGetBuyResult>(this);
+    Context& node = blitz->Node();
+    const float cost = node.GetValueOrElse("repairCost", 0.f), most = node.GetValueOrElse("maxCost", 0.f);
+    node.SetItem("repairDiscount", cost > most && cost > 0 ? std::floor(std::abs(most / cost - 1) * 100) : 0.f);
+    SetState("");
+    Object().Get<ContextPathComponent>()->SetPath("/" + blitz->FullContextStr());
+    ShowShips(node);
+    ShowItems(*m_EarnedTable, node, "dropped");
+    const float delay = static_cast<float>(doors::RootView::FeatureState(GameFeatureController::FLAG_BLITZ_PURCHASE_BUTTON_DELAY)) / 1000;
+    if (!record.IsSubsequent) mDelay = std::min(delay, std::max(blitz->RemainingTime() - MINIMUM_BLITZ_DELAY_DURATION, 0.f));
+    for (const auto& button : m_PurchaseButtons) button->SetEnabled(mDelay <= 0);
+}
+void BlitzDialogController::OnFrame() {
+    if (mDelay <= 0 || (mDelay -= TimeManager::GetDt()) > 0) return;
+    for (const auto& button : m_PurchaseButtons) button->SetEnabled(!mIsWaiting);
+}
+
+void BlitzDialogController::ShowShips(Context& node) const {
+    RowsAgain rows(*m_ShipTable, m_ShipTemplate.Get());
+    for (int i = 0; i < node.GetValueOrElse("ships.count", 0); ++i)
+        if (node.Exists(fmt::format("ships.{}", i))) rows.Next().Get<ContextPathComponent>()->SetPath(fmt::format("/{}.ships.{}", mBlitz->FullContextStr(), i));
+}
+// Loot names a definition, intel an event of the base and what that is paid with.
+void BlitzDialogController::ShowItems(SceneObject& place, Context& node, std::string_view list) const {
+    static constexpr Logger log = Log::GetLoggerForClass<BlitzDialogController>();
+    RowsAgain rows(place, m_ItemTemplate.Get());
+    const Context* items = node.Exists(fmt::format("{}.item", list));
+    for (int i = 0; i < node.GetValueOrElse(fmt::format("{}.count", list), 0); ++i) {
+        const Context* item = items ? items->Exists(ToText(i)) : node.Exists(fmt::format("{}.{}", list, i));
+        const std::string kind = item ? item->GetValueOrElse("kind", "") : "", name = item ? item->GetValueOrElse("name", "") : "";
+        const std::string path = kind == "loot" ? "objects." + name : "instances.base." + name + ".currencyData";
+        if (kind != "loot" && kind != "intel") {
+            log.Error("Invalid drop type: ", kind);
+            continue;
+        }
+        if (!Context::Root().Exists(path)) continue;
+        const std::string row = fmt::format("dialog.blitz.{}.{}", list, i);
+        Context::Root().SetItem(row + "._inherits", ">/" + path);
+        Context::Root().SetItem(row + ".amount", item->GetValueOrElse("quantity", 1));
+        rows.Next().Get<ContextPathComponent>()->SetPath("/" + row);
+    }
+}
+
+// ---- Buying ----
+
+void BlitzDialogController::Ask(bool isMultiple) {
+    if (!mBlitz || mBlitz->IsDisposed() || mIsWaiting) return;
+    const Context& node = mBlitz->Node();
+    const int attacks = isMultiple ? node.GetValueOrElse("multiple.count", 1) : 1;
+    UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(node.GetValueOrElse("cost", 0) * attacks, Call::Make<&BlitzDialogController::Buy>(this, isMultiple), &Object(), "blitz"));
+}
+void BlitzDialogController::Buy(bool isMultiple) {
+    if (!mBlitz || mIsWaiting || !mBlitz->OnBuy(isMultiple)) return;
+    mIsWaiting = true;
+    SetState("waiting");
+    for (const auto& button : m_PurchaseButtons) button->SetEnabled(false);
+}
+void BlitzDialogController::OnGetBuyResult() {
+    if (!mBlitz || !std::exchange(mIsWaiting, false)) return;
+    ShowItems(*m_ResultTable, mBlitz->Node(), "blitzed");
+    SetState(mBlitz->Node().GetValueOrElse("hits", 0) > 0 ? "result" : "nothing");
+    for (const auto& button : m_PurchaseButtons) button->SetEnabled(true);
+}
+
+// ---- Its end ----
+
+void BlitzDialogController::End() {
+    const Ref<BlitzController> blitz = mBlitz.Hold();
+    Close();
+    if (blitz) blitz->OnClose();
+}
+void BlitzDialogController::Close() {
+    if (IsDisposed()) return;
+    DialogController::Close();
+    Context::Root().ClearData("dialog.blitz");
+    if (!mBlitzId.empty()) OpenNextBlitz(mBlitzId);
+}
+
+static const DialogRow BLITZ_DIALOGS[] = {
+    {"Blitz", 50, 10, "UIAssets/BattleResults/Blitz.template", &DialogList::Add<BlitzDialogController, BlitzInitData>},
+};
+static const DialogList BLITZ(BLITZ_DIALOGS);
+
+}  // namespace qd

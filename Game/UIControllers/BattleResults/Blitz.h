@@ -1,0 +1,9 @@
+#pragma once
+#include <string_view>
+
+namespace qd {
+
+// Of all that go on, the one that ends first. False when there is none, or a battle is shown.
+bool OpenNextBlitz(std::string_view exceptId = {});
+
+}  // namespace qd

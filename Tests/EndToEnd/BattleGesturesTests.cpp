@@ -1,0 +1,126 @@
+// What fingers order in a battle: exactly these commands reach its server.
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Combat/CombatController.h"
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Entity/Combat/Ship.h"
+#include "Game/Views/BattleOrders.h"
+#include "Game/Views/CombatView.h"
+#include "Platform/Graphics/Camera.h"
+#include "Platform/Graphics/Screen.h"
+#include "Platform/Input/Input.h"
+#include "Platform/Net/Network.h"
+#include "Tests/EndToEnd/GameRun.h"
+#include "Tests/Support/InterfaceStage.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+
+class FingersInBattle : public testing::Test {
+protected:
+    // The first ship gets repair foam.
+    static void Equip(server::Rules&, server::World& world) {
+        server::Base& base = world.Players().front()->Base;
+        base.Objects.push_back({.Id = 95001, .Type = "TAC_REB_HUL_REP_01"});
+        base.Find(50)->Type = "HUL_REB_BAT_MET_01";
+        base.Find(50)->Fitted.push_back(95001), base.Find(50)->Slots.emplace_back("SP_01");
+    }
+    void SetUp() override {
+        ASSERT_EQ(mGame.Run(), "live") << mGame.Log.Lines();
+        mGame.Server->Change(&Equip);
+        doors::RootView::BaseComms()->Command("60", "fight,FLT_02");
+        ASSERT_TRUE(mGame.RunUntil([] { return CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); })) << mGame.Log.Lines();
+        mGame.RunFrames(30);
+        Network::Run([&] {                              // nobody is lost meanwhile, and nobody moves by themselves
+            battle::Battle& fight = mGame.Server->GetBattles().Find(doors::RootView::Combat()->BattleId())->Fight;
+            for (const auto& ship : fight.Ships) ship->Health = ship->Full = 1e6f, ship->Speed = 1;
+        });
+        for (const auto& ship : doors::RootView::Combat()->Ships()) (ship->Owner.IsPlayerOwnShip ? mOwn : mEnemies).push_back(View().GetShipFromId(ship->ServerIndex()));
+        ASSERT_EQ(mOwn.size(), 3u);
+        Heard();
+    }
+    static const CombatView& View() { return *CombatView::Current(); }
+    static Vector2 PixelOf(const Vector2& place) { return Vector2(View().GameCamera().WorldToScreen({place, 0})); }
+    static std::string Name(const Ship& ship) { return ToText(ship.ShipController()->ServerIndex()); }
+
+    // What the server was ordered since the last time, a line for each ship.
+    std::string Heard() {
+        mGame.RunUntil([] { return false; }, 0.5);
+        const std::string all = mGame.Server->GetTranscript().Text();
+        std::string orders;
+        size_t count = 0;
+        for (const std::string_view line : Split(all, '\n'))
+            if (line.starts_with("> {unit=") && ++count > mHeard) orders.append(line.substr(2)).append("\n");
+        mHeard = count;
+        return orders;
+    }
+    // Where no ship is near, and nothing of the display.
+    static Vector2 FreePlace() {
+        Vector2 best(0);
+        float most = 0;
+        for (float x = 0.15f; x < 0.6f; x += 0.05f)
+            for (float y = 0.35f; y < 0.8f; y += 0.05f) {
+                const Vector2 place(View().GameCamera().ScreenToWorld({Vector2(Screen::Width(), Screen::Height()) * Vector2(x, y), 0}));
+                float nearest = 1e9f;
+                for (const WeakRef<Ship>& ship : View().AllShips()) nearest = std::min(nearest, distance(place, ship->Pos()) - ship->Length() / 2);
+                if (std::exchange(most, std::max(most, nearest)) < nearest) best = place;
+            }
+        return best;
+    }
+    void Hold(const Vector2& from, const Vector2& to, double seconds) {
+        Input::Shared().PressFinger(1, from);
+        mGame.RunUntil([] { return false; }, seconds);
+        for (int i = 1; i <= 10; ++i) Input::Shared().MoveFinger(1, mix(from, to, static_cast<float>(i) / 10)), mGame.RunFrames(1);
+        Input::Shared().ReleaseFinger(1, to);
+        mGame.RunFrames(2);
+    }
+    GameRun mGame;
+    std::vector<Ship*> mOwn, mEnemies;
+    size_t mHeard = 0;
+};
+
+TEST_F(FingersInBattle, SendExactlyTheirCommands) {
+    const Ship &first = *mOwn[0], &second = *mOwn[1], &enemy = *mEnemies[0];
+    const Vector2 space = FreePlace();
+    const struct { std::string_view What; std::function<void()> Do; std::vector<std::string> Orders; } gestures[] = {
+        {"a tap chooses", [&] { mGame.Tap(PixelOf(first.Pos())); }, {}},
+        {"a tap on an enemy", [&] { mGame.Tap(PixelOf(enemy.Pos())); }, {"{unit=" + Name(first) + ", attack={target=" + Name(enemy) + "}}"}},
+        {"a tap on empty space", [&] { mGame.Tap(PixelOf(space)); }, {"{unit=" + Name(first) + ", move={strafe=False, x="}},
+        {"an arrow from another ship", [&] { mGame.Drag(PixelOf(second.Pos()), PixelOf(space)); }, {"{unit=" + Name(second) + ", move={strafe=False, x="}},
+        {"an arrow to an enemy", [&] { mGame.Drag(PixelOf(second.Pos()), PixelOf(enemy.Pos())); }, {"{unit=" + Name(second) + ", attack={target=" + Name(enemy) + "}}"}},
+        {"one that is let go on its own ship", [&] { mGame.Drag(PixelOf(second.Pos()), PixelOf(second.Pos() + Vector2(20, 0))); }, {}},
+        {"held, then drawn over empty space", [&] { Hold(PixelOf(space), PixelOf(space + Vector2(300, 0)), 1); },
+            {"{unit=" + Name(second) + ", move={strafe=False, x=", "{unit=" + Name(second) + ", move={direction="}},
+        {"stop", [&] { mGame.TapText("Stop"); }, {"{unit=" + Name(second) + ", cancelAction={}}"}},
+        {"an ability", [&] { mGame.TapPart("CombatCard(Clone)/Ability"); }, {"{unit=" + Name(first) + ", ability={slotId=\"SP_01\", active=True}}", "{unit=" + Name(first) + ", ability={slotId=\"SP_01\", active=False}}"}},
+    };
+    for (const auto& gesture : gestures) {
+        gesture.Do();
+        const std::string heard = Heard();
+        std::vector<std::string_view> lines = Split(heard, '\n');
+        std::erase(lines, "");
+        ASSERT_EQ(lines.size(), gesture.Orders.size()) << gesture.What << ":\n" << heard;
+        for (size_t i = 0; i < lines.size(); ++i) EXPECT_TRUE(lines[i].starts_with(gesture.Orders[i])) << gesture.What << ": " << lines[i];
+    }
+}
+
+TEST_F(FingersInBattle, CardsAreDraggedIntoGroups) {
+    const auto cards = [] {
+        std::vector<SceneObject*> found;
+        InterfaceRoot::All().front()->Object().VisitBelow(Inactive::SKIP, [&](SceneObject& object) { return object.Name() == "CombatCard(Clone)" ? found.push_back(&object), false : false; });
+        std::ranges::sort(found, {}, [](const SceneObject* card) { return card->Position().x; });
+        return found;
+    };
+    ASSERT_EQ(cards().size(), 3u);
+    mGame.Drag(GameRun::PixelOf(*cards()[0]), GameRun::PixelOf(*cards()[1]) - Vector2(30, 0));
+    EXPECT_EQ(Heard(), "{unit=" + Name(*mOwn[0]) + ", groupIndex={index=1}}\n");
+    mGame.Picture("battle-groups");
+    mGame.TapText("2");                                 // the tab of both
+    EXPECT_TRUE(mGame.RunUntil([] { return View().Orders().SelectedShips().size() == 2; }, 3));
+    mGame.TapText("Focus");
+    const std::string heard = Heard();
+    EXPECT_EQ(std::ranges::count(heard, '\n'), 2) << heard;
+    EXPECT_NE(heard.find("primaryTarget"), std::string::npos) << heard;
+}
+
+}  // namespace qd
