@@ -125,6 +125,7 @@ void BaseDeck::DrawGround() {
     if (isAnyHeld != std::exchange(mIsAnyHeld, isAnyHeld))          // whoever finds a place for it sees what the guns cover
         for (const Ref<Entity>& child : mView.ModuleEntityLayer().Children())
             if (auto* module = dynamic_cast<BaseModule*>(child.Get())) module->ShowRange(isAnyHeld);
+    for (const auto& [name, hint] : GridMarks::Hints) marks.push_back({BaseObject::CornersOf(mIso, hint.Cell, hint.Size), GridMarks::HINT, hint.Color});
     mMarks->Show(std::move(marks));
     mLights->SetBuildings(std::move(buildings));
 }

@@ -67,8 +67,8 @@ void GridMarks::Draw() {
         std::array<Vector2, 4> corners = mark.Corners;
         const Vector2 middle = (corners[0] + corners[3]) / 2.f;
         const auto grow = [&](float part) { for (Vector2& corner : corners) corner = middle + (corner - middle) * part; };
-        if (mark.Is == FREE || mark.Is == TAKEN) {
-            const Color32 color = mark.Is == FREE ? ROOM : NO_ROOM;
+        if (mark.Is == FREE || mark.Is == TAKEN || mark.Is == HINT) {
+            const Color32 color = mark.Is == HINT ? mark.Color : mark.Is == FREE ? ROOM : NO_ROOM;
             AddQuad(front, corners, Clearer(color, 80));
             for (const auto& [from, to] : SIDES) AddStroke(front, corners[from], corners[to], 8, color, 24);
         } else if (mark.Is == PLACE) {

@@ -3,6 +3,7 @@
 #include "Platform/Base/Disposable.h"
 #include "Platform/Graphics/QuadWriter.h"
 #include "Platform/Scene/SceneObject.h"
+#include <map>
 
 namespace qd {
 
@@ -10,11 +11,15 @@ namespace qd {
 // what has no picture. Main thread.
 class GridMarks : public Disposable {
 public:
-    enum Kind { PLACE, CHOSEN, FREE, TAKEN };
+    enum Kind { PLACE, CHOSEN, FREE, TAKEN, HINT };
     struct Mark {
         std::array<Vector2, 4> Corners;                 // left, top, bottom, right
         Kind Is;
+        Color32 Color = {};                             // of a hint
     };
+    // Cells that scripts of the server mark, by names; `GameView::RequestRefresh` shows a change.
+    struct Hint { Vector2 Cell, Size; Color32 Color; };
+    static inline std::map<std::string, Hint, std::less<>> Hints;
     GridMarks(const IsoCartXForms& iso, SceneObject& scene);
     void Dispose() override;
     void Show(std::vector<Mark> marks);                 // in place of the last ones

@@ -30,6 +30,13 @@ SceneObject& GetUILayer(SceneObject& uiRoot, std::string_view name) {
     return layer && layer->Get<Panel>() ? *layer : uiRoot;
 }
 
+bool TryParseUILayer(std::string_view name, int& priority) {
+    const auto layer = std::ranges::find(LAYERS, name == "ChatHUD" ? "HUDChat" : name, [](const auto& row) { return row.Name; });
+    if (layer == std::end(LAYERS)) return false;
+    priority = layer->Priority;
+    return true;
+}
+
 // ---- Dialogs ----
 
 const DialogList* DialogList::sFirst = nullptr;

@@ -13,7 +13,6 @@
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
-#include "Lib/Engine/Script/ScriptIds.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -39,7 +38,7 @@ public:
     METHOD(OnFleetTabSelected);
     METHOD(OnDoubleClick);
     DESCRIBED_END
-    void SetFleet(const ProxyFleet& fleet);             // scripts know it by the fleet's id
+    void SetFleet(const ProxyFleet& fleet);
     const std::string& FleetId() const { return mFleetId; }
     void Show(bool isSelected, bool isOpen);
     void OnFleetTabSelected();
@@ -238,7 +237,6 @@ void FleetTabGroupController::MoveThere() {
 
 void FleetTabController::SetFleet(const ProxyFleet& fleet) {
     mFleetId = fleet.Id();
-    SetScriptId(Object(), mFleetId);
     m_Path->SetPath("/" + fleet.FullContextStr());
 }
 void FleetTabController::Show(bool isSelected, bool isOpen) {

@@ -1,0 +1,127 @@
+#include "Game/Script/CancelCommands.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/ScriptTriggerController.h"
+#include "Game/Controllers/Base/MissionsController.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/ViewType.h"
+#include "Game/UIControllers/Tutorial/TutorialSkipButton.h"
+#include "Platform/Widgets/Button.h"
+
+namespace qd {
+
+ScriptCommands CancelCommands::GetCommands() const {
+    using C = CancelCommands;
+    static constexpr ScriptCommand COMMANDS[] = {
+        ScriptCommand::Of<&C::SetTriggerCancelId>("setTriggerCancelId"),
+        ScriptCommand::Of<&C::SetMissionCancelId>("setMissionCancelId"),
+        ScriptCommand::Of<&C::CancelTriggerIfDialogClosed>("cancelTriggerIfDialogClosed"),
+        ScriptCommand::Of<&C::ClearCancelTriggerDialog>("clearCancelTriggerDialog"),
+        ScriptCommand::Of<&C::ClearCancelTriggerDialogOnInput>("clearCancelTriggerDialogOnInput"),
+        ScriptCommand::Of<&C::CancelTriggerOnViewChange>("cancelTriggerOnViewChange"),
+        ScriptCommand::Of<&C::CancelTriggerOnViewChangeNot>("cancelTriggerOnViewChangeNot"),
+        ScriptCommand::Of<&C::ClearCancelTriggerOnViewChange>("clearCancelTriggerOnViewChange"),
+        ScriptCommand::Of<&C::CancelTriggerOnFleetInCombat>("cancelTriggerOnFleetInCombat"),
+        ScriptCommand::Of<&C::ClearCancelTriggerOnFleetInCombat>("clearCancelTriggerOnFleetInCombat"),
+        ScriptCommand::Answered<&C::LoadSkipButton>("loadSkipButton"),
+        ScriptCommand::Answered<&C::LoadCustomSkipButton>("loadCustomSkipButton"),
+        ScriptCommand::Of<&C::SetSkipButtonActive>("setSkipButtonActive"),
+    };
+    return COMMANDS;
+}
+void CancelCommands::Dispose() {
+    ScriptFunctionLibrary::Dispose();
+    SafeDispose(mEndsDialogWatch);
+}
+
+// The server ends the script. Without an id it only knows that the player has had enough.
+void CancelCommands::CancelScriptTrigger() {
+    ClearCancelTriggerDialog();
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (!mMissionTriggerCancelID.empty()) {
+        if (const auto* missions = base ? base->FindFirstObj<MissionsController>() : nullptr) missions->CancelMissionScript(mMissionTriggerCancelID);
+    } else if (!mScriptTriggerCancelID.empty()) {
+        if (const Ref<ScriptTriggerController> triggers = ScriptTriggerController::Current()) triggers->Cancel(mScriptTriggerCancelID);
+    } else if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->SkipTutorial();
+    else log.Warn(this, "Cannot skip tutorial, base comms is null");
+}
+
+// ---- A dialog ----
+
+void CancelCommands::CancelTriggerIfDialogClosed(Text dialog) {
+    ClearCancelTriggerDialog();
+    if (mMissionTriggerCancelID.empty() && mScriptTriggerCancelID.empty()) return log.Error(this, "Cancel ID is invalid");
+    DialogController* found = Instance().Dialogs().GetDialog(dialog);
+    if (!found) return CancelScriptTrigger();
+    mCancelScriptTriggerDialog = found;
+    found->OnDialogClosed.Add<&CancelCommands::CancelScriptTrigger>(this);
+}
+void CancelCommands::ClearCancelTriggerDialog() {
+    if (const Ref<DialogController> dialog = std::exchange(mCancelScriptTriggerDialog, nullptr).Hold()) dialog->OnDialogClosed.Remove<&CancelCommands::CancelScriptTrigger>(this);
+}
+void CancelCommands::ClearCancelTriggerDialogOnInput(Text targets) {
+    SafeDispose(mEndsDialogWatch);
+    mEndsDialogWatch = New<InputWatch>(Instance(), targets, CallWith<int>::Make<&CancelCommands::OnWatchedInput>(this));
+}
+
+// ---- A view ----
+
+void CancelCommands::CancelTriggerOnViewChangeNot(Text views) {
+    mAllowedViews = views;
+    mCancelsOnViewChange = true;
+}
+// One name that means no view allows none.
+void CancelCommands::OnViewChangeInitiated(ViewType view) {
+    if (!mCancelsOnViewChange) return;
+    bool isAllowed = false, hasUnknown = false;
+    for (const Text name : Split(mAllowedViews, ',')) {
+        ViewType allowed = ViewType::None;
+        hasUnknown |= !EnumValue(name, allowed) || allowed == ViewType::None;
+        isAllowed |= allowed == view;
+    }
+    if (!isAllowed || hasUnknown) CancelScriptTrigger();
+}
+
+// ---- A fleet ----
+
+void CancelCommands::CancelTriggerOnFleetInCombat(Text fleet) {
+    ClearCancelTriggerOnFleetInCombat();
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    ProxyFleet* found = fleets ? fleets->GetFleetFromBaseId(fleet) : nullptr;
+    if (!found) return;
+    mCancelOnFleetInBattleFleet = found;
+    found->OnFleetInCombatChanged.Add<&CancelCommands::OnFleetInCombat>(this);
+}
+void CancelCommands::ClearCancelTriggerOnFleetInCombat() {
+    if (const Ref<ProxyFleet> fleet = std::exchange(mCancelOnFleetInBattleFleet, nullptr).Hold()) fleet->OnFleetInCombatChanged.Remove<&CancelCommands::OnFleetInCombat>(this);
+}
+
+// ---- The skip button ----
+
+void CancelCommands::LoadSkipButton() { LoadCustomSkipButton("UIAssets/Templates/NUX/Common/SkipTutorialButton.template"); }
+void CancelCommands::LoadCustomSkipButton(Text path) {
+    constexpr int LAYER = 200;
+    Instance().Dialogs().Load({.Name = "skipButton", .Path = std::string(path), .Layer = LAYER, .OnLoad = DialogLoadCall::Make<&CancelCommands::OnSkipButtonLoaded>(this)});
+}
+void CancelCommands::OnSkipButtonLoaded(SceneObject* button) {
+    mSkipTutorialButton = button->Get<TutorialSkipButtonController>();
+    if (mSkipTutorialButton) button->SetActive(mSkipTutorialVisible);
+    button->GetOrAdd<EventTrigger>().OnClicked.Add<&CancelCommands::OnSkip>(this);
+}
+void CancelCommands::OnSkip() {
+    if (!doors::Hud::IsLoadingScreenActive()) CancelScriptTrigger();
+}
+void CancelCommands::SetSkipButtonActive(bool isVisible) {
+    mSkipTutorialVisible = isVisible;
+    if (mSkipTutorialButton) mSkipTutorialButton->Object().SetActive(isVisible);
+}
+void CancelCommands::OnSuspendClient() {
+    if (mSkipTutorialButton) mSkipTutorialButton->SetClientSuspended(true);
+}
+void CancelCommands::OnResumeServer() {
+    if (mSkipTutorialButton) mSkipTutorialButton->SetClientSuspended(false);
+}
+
+}  // namespace qd

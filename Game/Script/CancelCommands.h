@@ -1,0 +1,49 @@
+#pragma once
+#include "Game/Script/InputWatch.h"
+
+namespace qd {
+
+class TutorialSkipButtonController;
+
+// What ends a lesson before its time: its skip button, a dialog that the player closes, another view, a fleet that begins to fight.
+class CancelCommands : public ScriptFunctionLibrary {
+    using Text = std::string_view;
+public:
+    ScriptCommands GetCommands() const override;
+    void Dispose() override;
+    void OnSuspendClient() override;
+    void OnResumeServer() override;
+    void OnViewChangeInitiated(ViewType view) override;
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<CancelCommands>();
+    void SetTriggerCancelId(Text id) { mScriptTriggerCancelID = id; }
+    void SetMissionCancelId(Text id) { mMissionTriggerCancelID = id; }
+    void CancelTriggerIfDialogClosed(Text dialog);
+    void ClearCancelTriggerDialog();
+    void ClearCancelTriggerDialogOnInput(Text targets);
+    void CancelTriggerOnViewChange() { CancelTriggerOnViewChangeNot({}); }
+    void CancelTriggerOnViewChangeNot(Text views);
+    void ClearCancelTriggerOnViewChange() { mCancelsOnViewChange = false; }
+    void CancelTriggerOnFleetInCombat(Text fleet);
+    void ClearCancelTriggerOnFleetInCombat();
+    void LoadSkipButton();
+    void LoadCustomSkipButton(Text path);
+    void SetSkipButtonActive(bool isVisible);
+
+    void CancelScriptTrigger();
+    void OnWatchedInput(int) { ClearCancelTriggerDialog(); }
+    void OnFleetInCombat(bool isFighting) { if (isFighting) CancelScriptTrigger(); }
+    void OnSkipButtonLoaded(SceneObject* button);
+    void OnSkip();
+
+    std::string mScriptTriggerCancelID, mMissionTriggerCancelID;        // the second one counts if there is one
+    WeakRef<DialogController> mCancelScriptTriggerDialog;
+    Ref<InputWatch> mEndsDialogWatch;
+    std::string mAllowedViews;
+    bool mCancelsOnViewChange = false;
+    WeakRef<class ProxyFleet> mCancelOnFleetInBattleFleet;
+    WeakRef<TutorialSkipButtonController> mSkipTutorialButton;
+    bool mSkipTutorialVisible = true;
+};
+
+}  // namespace qd
