@@ -11,8 +11,8 @@ using comms::client::UnitCommand;
 BattleSession::~BattleSession() {
     if (mDatagrams) mDatagrams->Close();
     if (!mBattle) return;
-    if (!mIsWatching) Steer(true);                      // somebody must
     mBattle->Leave(*this);
+    if (!mIsWatching && !mBattle->IsLedBy(mPlayer)) Steer(true);        // somebody must
 }
 
 void BattleSession::End() {

@@ -23,6 +23,7 @@ public:
 
     void Send(const comms::BattleState& state);
     bool IsWatching() const { return mIsWatching; }
+    int Player() const { return mPlayer; }
     void WriteWatcher(comms::SpectatorState& state, bool isHere) const;
     void End();                                         // the battle is no more
 private:

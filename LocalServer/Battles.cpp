@@ -58,6 +58,9 @@ void RunningBattle::Leave(BattleSession& guest) {
     mGuests.remove(&guest);
     if (guest.IsWatching()) TellWatcher(guest, false);
 }
+bool RunningBattle::IsLedBy(int player) const {
+    return std::ranges::any_of(mGuests, [player](const BattleSession* guest) { return !guest->IsWatching() && guest->Player() == player; });
+}
 void RunningBattle::TellWatcher(const BattleSession& guest, bool isHere) {
     mState.Clear();
     guest.WriteWatcher(mState.spectatorstates.Add(), isHere);

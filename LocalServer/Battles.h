@@ -42,6 +42,7 @@ public:
     const Pass* FindPass(std::string_view token) const;
     void Enter(BattleSession& guest);
     void Leave(BattleSession& guest);
+    bool IsLedBy(int player) const;                     // who may have come twice
     const Vector2& Middle() const { return mSetting.Middle; }
 private:
     void Step();

@@ -80,12 +80,18 @@ void Definitions::LoadEnemies(const std::string& world) {
         mLoot[type] = ReadBox(enemy.at("loot"));
         if (enemy.contains("captain")) mCaptains[type] = enemy["captain"];
     }
+    for (const Json& base : json.at("bases")) {
+        mBases.push_back({base.at("bridge"), base.at("turret"), base.value("guards", ""), base.at("turrets")});
+        mLoot[std::string(CAPTAINS_BASE) + ToText(mBases.size())] = ReadBox(base.at("loot"));
+    }
+    if (mBases.empty()) throw std::runtime_error("captains have no bases");
     const Json& raids = json.at("raids");
     if (raids.contains("counts")) mRaidsCountAs = raids["counts"];
     mFirstRaid = raids.at("first"), mRaidPeace = raids.at("peace");
     for (const Json& wave : raids.at("waves")) {
         mRaids.push_back({wave.at("fleet"), wave.at("minutes")});
         if (wave.contains("captain")) mCaptains[wave["fleet"]] = wave["captain"];
+        mLoot[wave.at("fleet")] = ReadBox(wave.at("loot"));
     }
     if (mRaids.empty()) throw std::runtime_error("there are no raids");
 }
@@ -129,6 +135,11 @@ static std::span<const BoxItem> FindIn(const auto& boxes, std::string_view type)
 }
 std::span<const BoxItem> Definitions::InBox(std::string_view type) const { return FindIn(mBoxes, type); }
 std::span<const BoxItem> Definitions::LootOf(std::string_view enemy) const { return FindIn(mLoot, enemy); }
+const BasePlan* Definitions::FindBase(std::string_view enemy) const {
+    size_t strength = 0;
+    const bool isBase = enemy.starts_with(CAPTAINS_BASE) && FromText(enemy.substr(CAPTAINS_BASE.size()), strength);
+    return isBase && strength > 0 && strength <= mBases.size() ? &mBases[strength - 1] : nullptr;
+}
 float Definitions::CaptainOf(std::string_view enemy) const {
     const auto found = mCaptains.find(enemy);
     return found == mCaptains.end() ? -1 : found->second;

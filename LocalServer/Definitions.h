@@ -52,6 +52,12 @@ struct BoxItem { std::string Type; int Least = 1, Most = 1, Group = 0; };
 // A fleet that raids bases, and when it comes after the one before it was beaten.
 struct RaidWave { std::string Enemy; double Minutes = 0; };
 
+// How a computer captain's base is built. Ships and buildings are texts as in the definitions of fleets.
+struct BasePlan {
+    std::string Bridge, Turret, Guards;                 // who is at home: a fleet's type, or nobody
+    int Turrets = 0;
+};
+
 // To have so many of a type, to have fitted it so often, or to have beaten so many such fleets.
 struct Mission {
     std::string Id, After, Type;
@@ -74,6 +80,9 @@ public:
     std::span<const BoxItem> InBox(std::string_view type) const;
     std::span<const BoxItem> LootOf(std::string_view enemy) const;       // one of each group
     float CaptainOf(std::string_view enemy) const;      // how often his ships help each other, 0 to 1; below 0: nobody knows
+    static constexpr std::string_view CAPTAINS_BASE = "BASE_";          // and its strength from 1 on: an enemy like a fleet
+    const BasePlan* FindBase(std::string_view enemy) const;
+    int StrongestBase() const { return static_cast<int>(mBases.size()); }
     const std::vector<RaidWave>& Raids() const { return mRaids; }
     const std::string& RaidsCountAs() const { return mRaidsCountAs; }           // the enemy that one has beaten with each raid
     double FirstRaid() const { return mFirstRaid; }     // minutes after a base is armed
@@ -87,6 +96,7 @@ private:
     std::map<std::string, std::vector<BoxItem>, std::less<>> mBoxes;
     std::map<std::string, std::vector<BoxItem>, std::less<>> mLoot;
     std::map<std::string, float, std::less<>> mCaptains;
+    std::vector<BasePlan> mBases;
     std::vector<RaidWave> mRaids;
     std::string mRaidsCountAs;
     double mFirstRaid = 0, mRaidPeace = 0;

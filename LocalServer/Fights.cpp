@@ -11,6 +11,8 @@ namespace {
 constexpr std::string_view FIGHTS = "customcombat";     // a fleet's state
 constexpr double COUNTDOWN = 5;
 constexpr float CELL = 100;
+constexpr Vector2 MIDDLE_OF_BASES{10.5f * CELL, 10.5f * CELL};          // of those of captains
+constexpr std::string_view RECEIPT = "RECEIPT_HALE";
 
 uint32_t NewSeed() { return static_cast<uint32_t>(Clock::UnixMilliseconds()); }
 
@@ -42,6 +44,26 @@ void AddBuildings(const BaseChange& base, const Vector2& middle, std::vector<bat
         design.Place = Vector2(area.Left + area.Right, area.Top + area.Bottom) * (CELL / 2) - middle;
         design.Stands = {area.Left, area.Top, object.Rotation != 0, NumberIn(object.Values, "powered") != 0};
     }
+}
+
+// A captain's base: the bridge in the middle, turrets around it, mines behind them.
+std::vector<battle::Design> BuildBase(const BaseChange& base, const BasePlan& plan) {
+    struct Site { int X, Y; };
+    static constexpr Site TURRETS[] = {{6, 9}, {12, 10}, {9, 6}, {9, 12}, {6, 6}, {12, 12}, {6, 12}, {12, 6}};
+    static constexpr std::pair<std::string_view, Site> OTHERS[] = {{"OreMineA", {3, 9}}, {"OreMineA", {15, 9}}, {"RadsMineA", {9, 3}}, {"StorageA", {9, 15}}};
+    std::vector<battle::Design> designs;
+    const auto build = [&](std::string_view text, Site at) {
+        battle::Design& design = designs.emplace_back(battle::ReadShips("1*" + std::string(text)).front());
+        const ItemType* type = base.Known.Find(design.Hull);
+        if (!type) return designs.pop_back();
+        const GridArea area = AreaOf(*type, at.X, at.Y, 0);
+        design.Place = Vector2(area.Left + area.Right, area.Top + area.Bottom) * (CELL / 2) - MIDDLE_OF_BASES;
+        design.Stands = {at.X, at.Y, false, true};
+    };
+    build(plan.Bridge, {9, 9});
+    for (int i = 0; i < plan.Turrets && i < static_cast<int>(std::size(TURRETS)); ++i) build(plan.Turret, TURRETS[i]);
+    for (const auto& [type, at] : OTHERS) build(type, at);
+    return designs;
 }
 
 // Fleets at home that fight for it, and no others.
@@ -77,6 +99,7 @@ void TakeHome(BaseChange& base, const Fight& fight, std::string_view battleId) {
 void Plunder(BaseChange& base, battle::Fleet& own) {
     constexpr size_t MINES = 2;
     std::vector<BaseObject*> mines;
+    Amounts owed;
     for (BaseObject& object : base.Base.Objects) if (object.Since && KindOf(base, object) == "Production") mines.push_back(&object);
     std::ranges::sort(mines, std::greater(), [&](const BaseObject* mine) { return base.Gathered(*mine); });
     for (BaseObject* mine : std::span(mines).first(std::min(mines.size(), MINES))) {
@@ -85,7 +108,24 @@ void Plunder(BaseChange& base, battle::Fleet& own) {
         base.KeepGathered(*mine, held - taken);
         base.TellMine(*mine);
         own.Cargo.push_back({base.Known.Find(mine->Type)->Produces, held, -taken});
+        owed.emplace_back(base.Known.Find(mine->Type)->Produces, taken);
     }
+    if (owed.empty()) return;
+    if (!base.Base.Find(RECEIPT)) base.Grant(RECEIPT, 1);
+    BaseObject* receipt = base.Base.Find(RECEIPT);
+    if (!receipt) return;
+    for (const auto& [resource, amount] : owed) base.Set(*receipt, "owed." + resource, NumberIn(receipt->Values, "owed." + resource) + amount);
+}
+// Once, and whole.
+void CashReceipt(BaseChange& base, std::string_view battleId) {
+    const BaseObject* receipt = base.Base.Find(RECEIPT);
+    if (!receipt) return;
+    Amounts owed;
+    for (const char* resource : {"Ore", "Rads", "Zyn"})
+        if (const int amount = NumberIn(receipt->Values, "owed." + std::string(resource))) owed.emplace_back(resource, amount);
+    base.Pay({{std::string(RECEIPT), 1}});
+    base.Give(owed);
+    for (const auto& [resource, amount] : owed) base.Tell("lg", battleId, resource, amount, base.Base.Find(resource)->Id);
 }
 
 // Its entry in the player's battle log; the report itself is asked for.
@@ -111,7 +151,7 @@ void Report(BaseChange& base, const Fight& fight, const battle::Battle& battle, 
 
 const char* Attack(BaseChange& base, BaseObject& fleet, const Words& values) {
     const ItemType* enemy = base.Known.Find(values[0]);
-    if (!enemy || !enemy->HasShips) return "type";
+    if (!base.Known.FindBase(values[0]) && (!enemy || !enemy->HasShips)) return "type";
     if (const char* reason = WhyNotLaunch(base, fleet)) return reason;
     base.Set(fleet, "state", std::string(FIGHTS));
     base.Set(fleet, "launch", 0);
@@ -149,7 +189,7 @@ void TellReports(BaseChange& base) {
 }
 
 Vector2 MiddleOf(const BaseChange& base, const Fight& fight) {
-    if (fight.Fleet) return {};
+    if (fight.Fleet) return base.Known.FindBase(fight.Enemy) ? MIDDLE_OF_BASES : Vector2();
     std::vector<battle::Design> buildings;
     AddBuildings(base, {}, buildings);
     Vector2 least(1e9f), most(-1e9f);
@@ -165,8 +205,16 @@ void Prepare(const BaseChange& base, const Fight& fight, battle::Battle& battle,
     const int level = fleet ? NumberIn(fleet->Values, "level") : base.BridgeLevel();
     battle.Join({.Player = player, .Side = fleet ? 0u : 1u, .Name = PlayerName(base.Base), .Level = level}, own);
 
+    PrepareEnemy(base, fight, battle);
+}
+void PrepareEnemy(const BaseChange& base, const Fight& fight, battle::Battle& battle) {
+    if (const BasePlan* plan = base.Known.FindBase(fight.Enemy)) {
+        std::vector<battle::Design> theirs = BuildBase(base, *plan);
+        std::ranges::copy(battle.Known().ShipsOf(plan->Guards), std::back_inserter(theirs));
+        return (void)battle.Join({.Player = 1, .Side = 1, .Name = fight.Whose, .Level = base.Known.Find(battle::ReadShips("1*" + plan->Bridge).front().Hull)->Level}, theirs);
+    }
     const ItemType* enemy = base.Known.Find(fight.Enemy);
-    battle.Join({.Player = 1, .Side = fleet ? 1u : 0u, .Name = enemy ? enemy->Name : "", .Template = fight.Enemy, .Level = enemy ? enemy->Level : 1,
+    battle.Join({.Player = 1, .Side = fight.Fleet ? 1u : 0u, .Name = enemy ? enemy->Name : "", .Template = fight.Enemy, .Level = enemy ? enemy->Level : 1,
         .Captain = battle::Captain(base.Known.CaptainOf(fight.Enemy))}, battle.Known().ShipsOf(fight.Enemy));
 }
 
@@ -183,8 +231,12 @@ void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, std:
         if (!base.Base.FindVoyage(object.Id)) base.Set(object, "state", "ready");
         TellFleet(base, object);
     }
-    if (outcome == 1) base.Own(fight.Fleet ? fight.Enemy : base.Known.RaidsCountAs(), 1);        // for missions
-    if (fight.Fleet && outcome == 1) TakeHome(base, fight, battleId);
+    const std::string& beaten = fight.Fleet ? fight.Enemy : base.Known.RaidsCountAs();
+    if (outcome == 1) {
+        if (base.Known.Find(beaten)) base.Own(beaten, 1);                       // for missions
+        if (beaten == base.Known.RaidsCountAs()) CashReceipt(base, battleId);
+        TakeHome(base, fight, battleId);
+    }
     if (!fight.Fleet && outcome == 0) Plunder(base, battle.Fleets[0]);
     Report(base, fight, battle, replay);
     if (!fight.Fleet) {

@@ -17,6 +17,7 @@ std::string FightLines(LocalServer& server, const Player& player);
 void Raid(BaseChange& base, const std::string& enemy);
 // The player's own take part first.
 void Prepare(const BaseChange& base, const Fight& fight, battle::Battle& battle, int player);
+void PrepareEnemy(const BaseChange& base, const Fight& fight, battle::Battle& battle);
 Vector2 MiddleOf(const BaseChange& base, const Fight& fight);       // of the battle, in the base
 // Who comes home, and how; what was won and lost, and the report.
 void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, std::string_view battleId, const std::string& replay);

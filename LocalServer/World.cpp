@@ -43,12 +43,14 @@ Json WriteProperties(const Properties& properties) {
 Voyage ReadVoyage(const Json& json) {
     const std::vector<float> way = json.at("way");
     return {json.at("fleet"), json.at("map"), {{way.at(0), way.at(1)}, {way.at(2), way.at(3)}, json.at("begin"), json.at("end")}, json.at("warpsTo"), json.at("order"), json.at("wish"),
-        json.at("battle"), json.at("against"), json.at("safeUntil"), json.at("stays")};
+        json.at("battle"), json.at("against"), json.at("safeUntil"), json.at("stays"),
+        json.value("cargo", ""), json.value("loaded", 0), json.value("digs", false)};
 }
 Json WriteVoyage(const Voyage& voyage) {
     const Way& way = voyage.Course;
     return {{"fleet", voyage.Fleet}, {"map", voyage.Map}, {"way", {way.From.x, way.From.y, way.To.x, way.To.y}}, {"begin", way.Begin}, {"end", way.End}, {"warpsTo", voyage.WarpsTo},
-        {"order", voyage.Order}, {"wish", voyage.Wish}, {"battle", voyage.Battle}, {"against", voyage.Against}, {"safeUntil", voyage.SafeUntil}, {"stays", voyage.IsStaying}};
+        {"order", voyage.Order}, {"wish", voyage.Wish}, {"battle", voyage.Battle}, {"against", voyage.Against}, {"safeUntil", voyage.SafeUntil}, {"stays", voyage.IsStaying},
+        {"cargo", voyage.Cargo}, {"loaded", voyage.Loaded}, {"digs", voyage.IsDigging}};
 }
 
 constexpr int FIRST_PART = 100000;                      // what new players' ships have in their slots: far from all that comes later
@@ -79,7 +81,7 @@ Base ReadBase(const Json& json) {
     base.NextId = std::max(base.NextId, json.value("nextId", 100));
     base.NextRaid = json.value("nextRaid", int64_t());
     base.RaidWave = json.value("raidWave", 0), base.IsRaidSeen = json.value("isRaidSeen", true);
-    for (const Json& fight : json.value("fights", Json::array())) base.Fights.push_back({fight.at(0), fight.at(1), fight.at(2)});
+    for (const Json& fight : json.value("fights", Json::array())) base.Fights.push_back({fight.at(0), fight.at(1), fight.at(2), 0, fight.size() > 3 ? fight[3].get<std::string>() : ""});
     for (const Json& voyage : json.value("voyages", Json::array())) base.Voyages.push_back(ReadVoyage(voyage));
     base.Reports = json.value("reports", base.Reports);
     int partId = FIRST_PART;
@@ -107,7 +109,7 @@ Json WriteBase(const Base& base) {
         if (object.Since) written["since"] = object.Since;
         if (object.IsToPlace) written["toPlace"] = true;
     }
-    for (const Fight& fight : base.Fights) json["fights"].push_back({fight.Fleet, fight.Enemy, fight.Seed});
+    for (const Fight& fight : base.Fights) json["fights"].push_back({fight.Fleet, fight.Enemy, fight.Seed, fight.Whose});
     for (const Voyage& voyage : base.Voyages) json["voyages"].push_back(WriteVoyage(voyage));
     for (const auto& [type, properties] : base.Types) json["types"][type] = WriteProperties(properties);
     return json;

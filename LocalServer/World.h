@@ -46,6 +46,7 @@ struct Fight {
     std::string Enemy = {};
     uint32_t Seed = 0;
     int BattleId = 0;                                   // 0: it hasn't begun yet
+    std::string Whose = {};                             // the captain's name, if his base is attacked
 };
 
 // One of the player's fleets that is out. Its way has dates, so it flies on over a new start of the server.
@@ -58,6 +59,9 @@ struct Voyage {
     int Battle = 0, Against = 0;                        // the fleet that leads it in a battle, and the number of whom they fight
     int64_t SafeUntil = 0;                              // nobody hunts it before
     bool IsStaying = false;                             // at the end of its order, until the next one
+    std::string Cargo = {};                             // what it has dug, and how much of it
+    int Loaded = 0;
+    bool IsDigging = false;
 };
 
 // A player's base. A new player begins with a copy of the world's.

@@ -9,6 +9,7 @@ size_t Battle::Join(Fleet fleet, const std::vector<Design>& designs) {
     const size_t number = Fleets.size();
     Fleets.push_back(std::move(fleet));
     Living ships;
+    const bool hadBase = mHasBase;
     for (auto& ship : mArmoury.Fit(designs)) {
         if (!ship->IsBuilding()) ships.push_back(ship.get());
         else {
@@ -16,6 +17,11 @@ size_t Battle::Join(Fleet fleet, const std::vector<Design>& designs) {
             mRadius = std::max(mRadius, glm::length(ship->Place) + AROUND_BASE);
         }
         Add(std::move(ship), number);
+    }
+    for (size_t before = 0; mHasBase && !hadBase && before < number; ++before) {         // those who were here first stand farther out
+        Living others;
+        for (const auto& ship : Ships) if (ship->Fleet == before) others.push_back(ship.get());
+        Line(others, Fleets[before].Side);
     }
     Line(ships, Fleets[number].Side);
     if (IsDue(Fleets[number].ComesAt)) Enter(number);

@@ -37,7 +37,7 @@ public:
     static constexpr double SECONDS = 180;
     explicit Battle(const Armoury& armoury, uint64_t seed) : mArmoury(armoury), mRandom(seed) {}
 
-    // Ships stand in a line on their side, buildings where their designs say: a base joins first, on side 1. Who joins later waits for
+    // Ships stand in a line on their side, buildings where their designs say: a base is on side 1. Who joins later waits for
     // his moment.
     size_t Join(Fleet fleet, const std::vector<Design>& designs);
     // An order to a ship of this fleet. Answers with the reason when it can't be obeyed; nothing has changed then.

@@ -13,7 +13,8 @@ void Maps::BeginFight(Player& owner, Voyage& voyage, const Target& enemy) {
     const std::string number = fmt::format(":{}", NumberOf(owner, voyage));
     const int64_t now = Clock::UnixMilliseconds();
     const int captain = enemy.Place ? enemy.Place->Strength : 0;
-    const std::string whom = enemy.Fleet ? enemy.Fleet->Enemy : mPlan.EnemyFor(map.Strength + captain, static_cast<uint32_t>(enemy.Number));
+    const int strength = std::clamp(map.Strength + captain, 1, mServer.GetDefinitions().StrongestBase());
+    const std::string whom = enemy.Fleet ? enemy.Fleet->Enemy : std::string(Definitions::CAPTAINS_BASE) + ToText(strength);
     EndOrder(owner, voyage);
     Halt(voyage);
     for (Voyage& other : owner.Base.Voyages) {          // and those who guard it
@@ -29,7 +30,7 @@ void Maps::BeginFight(Player& owner, Voyage& voyage, const Target& enemy) {
         const Vector2 at = map.Room.PlaceOn(enemy.Fleet->Course, now);
         enemy.Fleet->Course = {at, at, now, now};
     }
-    owner.Base.Fights.push_back({voyage.Fleet, whom, static_cast<uint32_t>(now)});
+    owner.Base.Fights.push_back({voyage.Fleet, whom, static_cast<uint32_t>(now), 0, enemy.Fleet ? "" : enemy.Place->Name});
     mServer.SaveSoon(owner);
     BeginFights(mServer, owner);
 }

@@ -141,7 +141,7 @@ void Maps::AppendHealth(std::string& lines, const Player& owner, const Voyage& v
     const BaseObject* fleet = owner.Base.Find(voyage.Fleet);
     for (const int id : fleet ? fleet->Fitted : std::vector<int>())
         if (const BaseObject* ship = owner.Base.Find(id); ship && ship->Type != "EmptyHull") health += HealthOf(*ship), ++count;
-    AppendLine(lines, "av", MapId{voyage.Map, NumberOf(owner, voyage)}, count > 0 ? health / count : 1.f, 0, 0, 0, 1);
+    AppendLine(lines, "av", MapId{voyage.Map, NumberOf(owner, voyage)}, count > 0 ? health / count : 1.f, voyage.Loaded, CapacityOf(owner, voyage), 0, 1);
 }
 // Docked at a market, before a base that it guards, or beside a fleet that it escorts.
 void Maps::AppendDuty(std::string& lines, const Player& owner, const Voyage& voyage, bool isOn) const {
@@ -221,7 +221,8 @@ std::string Maps::Show(const Map& map, const Player& viewer) const {
     const Player* owner = OwnerOf(map.Id);
     if (IsSector(map.Id)) AppendLine(lines, 's', Whole(map.Room.Size.x));
     else AppendLine(lines, 's', Whole(map.Room.Size.x), Whole(map.Room.Size.y), owner ? owner->Base.HomeLook : mPlan.LookOf(map.Id));
-    for (const MapPlace& place : map.Places) AppendPlace(lines, map, place);
+    for (const MapPlace& place : map.Places)
+        if (place.Is != MapPlace::Kind::FIELD || !mServer.GetWorld().IsBeaten(fmt::format("{}:{}", map.Id, place.Number))) AppendPlace(lines, map, place);
     AppendHomes(lines, map);
     for (const Roamer& roamer : map.Roamers) AppendRoamer(lines, map, roamer);
     for (const auto& player : mServer.GetWorld().Players())

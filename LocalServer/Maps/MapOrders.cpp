@@ -20,7 +20,7 @@ int MapIn(const Words& values, size_t index, int orElse) {
 
 const MapOrders::Row MapOrders::ROWS[] = {
     {"m", 2, &WhyNotMove, &Travel}, {"w", 2, &WhyNotMove, &Travel}, {"wnp", 1, &WhyNotChange, &Travel}, {"ps", 0, &WhyNotLeave, &Travel},
-    {"a", 1, &WhyNotAttack, &Attack}, {"g", 1, &WhyNotGuard, &Guard}, {"e", 1, &WhyNotGuard, &Guard},
+    {"a", 1, &WhyNotAttack, &Attack}, {"mn", 1, &WhyNotMine, &Mine}, {"g", 1, &WhyNotGuard, &Guard}, {"e", 1, &WhyNotGuard, &Guard},
     {"rc", 0, &Nothing, &GoHome}, {"s", 0, &Nothing, &Stop}, {"de", 0, &Nothing, &Stop}, {"lbm", 0, &WhyNotUndock, &Stop},
 };
 const MapOrders::Row* MapOrders::Find(std::string_view word, size_t values) {
@@ -86,19 +86,53 @@ const char* MapOrders::WhyNotAttack(Trip& trip) {
         case MapPlace::Kind::GATE: return what == "p" ? WhyNotTo(trip, target.Place->Leads) : "type";
         case MapPlace::Kind::PLANET: return what == "p" ? nullptr : "type";
         case MapPlace::Kind::MARKET: return what == "m" ? nullptr : "type";
+        case MapPlace::Kind::FIELD: return WhyNotMine(trip);
         default: return "type";
     }
 }
 MapOrders::Step MapOrders::Attack(Trip& trip) {
     if (WhyNotAttack(trip)) return Step::DONE;          // somebody was faster
     const Maps::Target target = trip.World.FindTarget(trip.Values[0]);
+    if (target.Place && target.Place->Is == MapPlace::Kind::FIELD) return trip.Out.Order = "mn," + std::string(trip.Values[0]), Mine(trip);
     if (trip.World.Approach(trip.Owner, trip.Out, target)) return Step::GOES_ON;
     if (!target.Place || target.Place->Is == MapPlace::Kind::BASE) trip.World.BeginFight(trip.Owner, trip.Out, target);
     else if (target.Place->Is == MapPlace::Kind::MARKET) trip.Out.IsStaying = true;
     else {
-        trip.Out.Order = "wnp," + ToText(target.Place->Leads);
+        const int leads = target.Place->Leads;          // the gates home are the same for all, and lead each fleet to its own
+        trip.Out.Order = "wnp," + ToText(IsHomeSector(leads) ? SectorOf(trip.Owner.HomePlanet) : leads);
         return Travel(trip);
     }
+    return Step::GOES_ON;
+}
+
+// Digs until its ships are full, and comes home with it. Then the field is used up for a while.
+const char* MapOrders::WhyNotMine(Trip& trip) {
+    const Maps::Target target = trip.World.FindTarget(trip.Values[0]);
+    if (!target.Place || target.Place->Is != MapPlace::Kind::FIELD) return target.Map ? "type" : "away";
+    if (trip.World.mServer.GetWorld().IsBeaten(std::string(trip.Values[0]))) return "away";
+    return trip.World.CapacityOf(trip.Owner, trip.Out) <= trip.Out.Loaded ? "full" : WhyNotTo(trip, target.Map);
+}
+MapOrders::Step MapOrders::Mine(Trip& trip) {
+    constexpr int64_t PORTION = 60'000, RESTS = 30 * PORTION;
+    constexpr int PORTIONS = 10;
+    Voyage& out = trip.Out;
+    if (WhyNotMine(trip)) return out.IsDigging = false, Step::DONE;              // somebody was faster
+    const Maps::Target target = trip.World.FindTarget(trip.Values[0]);
+    if (trip.World.Approach(trip.Owner, out, target)) return Step::GOES_ON;
+    const int64_t now = Clock::UnixMilliseconds();
+    if (std::exchange(out.IsDigging, true)) {
+        const std::string cargo = target.Place->Type == "OreField" ? "Ore" : "Rads";
+        if (std::exchange(out.Cargo, cargo) != cargo) out.Loaded = 0;
+        const int capacity = trip.World.CapacityOf(trip.Owner, out);
+        out.Loaded = std::min(out.Loaded + std::max(capacity / PORTIONS, 1), capacity);
+        trip.World.TellLoad(trip.Owner, out);
+        if (out.Loaded == capacity) {
+            trip.World.UseUp(target, now + RESTS);
+            return GoHome(trip);
+        }
+    }
+    trip.World.Halt(out);
+    out.Course.End = now + (trip.World.mServer.GetRules().AreWaysShort ? 1 : PORTION);
     return Step::GOES_ON;
 }
 

@@ -121,9 +121,10 @@ void Maps::Fill(Map& map) {
     const World& world = mServer.GetWorld();
     int first = FIRST_ROAMER;
     std::string lines;
-    for (const MapPlace& place : map.Places) {          // whose peace has just ended
+    for (const MapPlace& place : map.Places) {          // whose peace has just ended, and fields that are full again
         const auto lost = world.Beaten.find(fmt::format("{}:{}", map.Id, place.Number));
-        if (lost != world.Beaten.end() && lost->second <= now && lost->second > now - 2 * PATIENCE) AppendCaptain(lines, map, place);
+        if (lost == world.Beaten.end() || lost->second > now || lost->second <= now - 2 * PATIENCE) continue;
+        place.Is == MapPlace::Kind::FIELD ? AppendPlace(lines, map, place) : AppendCaptain(lines, map, place);
     }
     for (const FleetPack* pack : mPlan.PacksOn(map.Id)) {
         for (int number = first; pack->Bridge <= map.Strength && number < first + pack->Most; ++number) {

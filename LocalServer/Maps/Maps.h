@@ -97,6 +97,9 @@ private:
     void BeginFight(Player& owner, Voyage& voyage, const Target& enemy);
     void Refuse(Player& player, int fleet, const char* reason) const;
     void TellDuty(const Player& owner, const Voyage& voyage, bool isOn);
+    int CapacityOf(const Player& owner, const Voyage& voyage) const;            // what its whole ships can carry
+    void TellLoad(const Player& owner, const Voyage& voyage);
+    void UseUp(const Target& field, int64_t until);
     void TellWay(const Player& owner, const Voyage& voyage);
     void TellPlace(Player& owner, const Voyage& voyage) const;         // to the base: which map it is on
 

@@ -72,7 +72,28 @@ void Maps::TellDuty(const Player& owner, const Voyage& voyage, bool isOn) {
     AppendDuty(lines, owner, voyage, isOn);
     Tell(voyage.Map, lines);
 }
+int Maps::CapacityOf(const Player& owner, const Voyage& voyage) const {
+    int capacity = 0;
+    const BaseObject* fleet = owner.Base.Find(voyage.Fleet);
+    for (const int id : fleet ? fleet->Fitted : std::vector<int>()) {
+        const BaseObject* ship = owner.Base.Find(id);
+        const ItemType* hull = ship && HealthOf(*ship) > 0 ? mServer.GetDefinitions().Find(ship->Type) : nullptr;
+        if (hull && hull->Tag == "Hull") capacity += hull->Capacity;
+    }
+    return capacity;
+}
+void Maps::TellLoad(const Player& owner, const Voyage& voyage) {
+    std::string lines;
+    AppendHealth(lines, owner, voyage);
+    Tell(voyage.Map, lines);
+}
+void Maps::UseUp(const Target& field, int64_t until) {
+    const std::string id = fmt::format("{}:{}", field.Map, field.Number);
+    mServer.GetWorld().Beaten[id] = until;
+    Tell(field.Map, fmt::format("r,{},destroyed\n", id));
+}
 void Maps::EndOrder(const Player& owner, Voyage& voyage) {
+    voyage.IsDigging = false;
     if (std::exchange(voyage.IsStaying, false) || voyage.Order.starts_with("e,")) TellDuty(owner, voyage, false);
     voyage.Order.clear();
 }
@@ -259,8 +280,10 @@ void Maps::ComeHome(Player& owner, Voyage& voyage) {
     EndOrder(owner, voyage);
     Tell(voyage.Map, fmt::format("r,{}:{},docked\n", voyage.Map, NumberOf(owner, voyage)));
     const int id = voyage.Fleet;
+    const Amounts cargo = voyage.Loaded > 0 ? Amounts{{voyage.Cargo, voyage.Loaded}} : Amounts();
     std::erase_if(owner.Base.Voyages, [id](const Voyage& one) { return one.Fleet == id; });
     BaseChange base(owner.Base, mServer.GetDefinitions());
+    base.Give(cargo);                                   // whole, even if the storage is full
     BaseObject* fleet = owner.Base.Find(id);
     if (!fleet) return;
     base.Set(*fleet, "meta", 0);

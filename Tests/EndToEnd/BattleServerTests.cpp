@@ -156,14 +156,14 @@ TEST_F(BattleServerTest, ObeysItsPlayerAlone) {
     const std::string address = Begin("c 60 fight,FLT_01");
     auto fighter = New<Fighter>(*Server, address), watcher = New<Fighter>(*Server, address, true);
     RunFramesUntil([&] { return fighter->TakeStates(), fighter->Frames > 0; });
-    const Vector2 begin = fighter->Places[1], goal = begin - Vector2(0, 400);
+    const Vector2 begin = fighter->Places[1], goal = begin - Vector2(0, 400), behind = fighter->Places[2] - Vector2(150, 150);
     using namespace BattleCommandExtentions;
     const auto send = [](Fighter& by, auto fill) {
         comms::client::Command command;
         fill(command);
         by.Connection->SendCommand(command);
     };
-    send(*watcher, [&](auto& command) { AddMoveCommand(command, 2, 0, 900, ANY_DIRECTION, false); });
+    send(*watcher, [&](auto& command) { AddMoveCommand(command, 2, behind.x, behind.y, ANY_DIRECTION, false); });
     send(*fighter, [&](auto& command) {
         AddMoveCommand(command, 1, goal.x, goal.y, 1.5f, false);
         AddMoveCommand(command, 4, goal.x, goal.y, ANY_DIRECTION, false);
@@ -178,7 +178,7 @@ TEST_F(BattleServerTest, ObeysItsPlayerAlone) {
         RunFramesUntil([&] { return fighter->TakeStates(), fighter->LastFrame > i; }, 1);
     }
     EXPECT_LT(glm::length(fighter->Places[1] - goal), 60);
-    EXPECT_LT(fighter->Places[2].y, 600) << "who watches leads nobody";
+    EXPECT_GT(glm::length(fighter->Places[2] - behind), 60) << "who watches leads nobody";
 }
 
 TEST_F(BattleServerTest, SendsDatagramsToWhoWantsThem) {

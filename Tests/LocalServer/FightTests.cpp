@@ -84,6 +84,33 @@ TEST_F(FightTests, WhoLosesHasShipsToRepair) {
     EXPECT_EQ(server::HealthOf(*mBase->Find(51)), 1) << "none is gone for ever";
 }
 
+// Each row: a fleet that a player may have when captains of that strength are near, and how often it storms their bases.
+TEST_F(FightTests, CaptainsBasesFallToTheFleetsOfTheirTime) {
+    const std::string lance = "HullA,LB_01:WEA_REB_HUL_GRA_01_01,AM_01:ARM_REB_HUL_MET_01", pike = "HUL_REB_LBR_MET_01,LB_01:WEA_REB_HUL_GRA_01_02,LB_02:WEA_REB_HUL_GRA_01_02,AM_01:ARM_REB_HUL_MET_01",
+        halberd = "HUL_REB_CRU_MET_01,LB_01:WEA_REB_HUL_GRA_01_02,LB_02:WEA_REB_HUL_GRA_01_02,LB_03:WEA_REB_HUL_GRA_01_02,HB_01:WEA_REB_HUL_PYR_01_01,AM_01:ARM_REB_HUL_MET_02",
+        javelin = "HUL_REB_DES_JAV_01,LB_01:WEA_REB_HUL_GRA_02_01,LB_02:WEA_REB_HUL_GRA_02_01,LB_03:WEA_REB_HUL_GRA_02_01,LB_04:WEA_REB_HUL_GRA_02_01,HB_01:WEA_REB_HUL_SPE_03_01,AM_01:ARM_REB_HUL_MET_03,AM_02:ARM_REB_HUL_MET_03,SP_01:TAC_REB_HUL_REP_01",
+        bastion = "HUL_REB_BAT_MET_01,HB_01:WEA_REB_HUL_SPE_03_01,HB_02:WEA_REB_HUL_SPE_03_01,HB_03:WEA_REB_HUL_SPE_03_01,HB_04:WEA_REB_HUL_SPE_03_01,LB_01:WEA_REB_HUL_GRA_02_01,AM_01:ARM_REB_HUL_MET_03,HI_01:SHI_REB_HUL_SPE_02_01";
+    const struct { const char* Enemy; std::string Fleet; double Least, Most; } ROWS[] = {
+        {"BASE_1", "2*" + lance, 0.8, 1}, {"BASE_1", "1*" + lance, 0, 0.4}, {"BASE_2", "4*" + lance, 0.8, 1}, {"BASE_2", "1*" + pike, 0, 0.4},
+        {"BASE_3", "3*" + pike, 0, 0.3}, {"BASE_3", "4*" + halberd, 0.8, 1}, {"BASE_4", "3*" + halberd, 0, 0.3}, {"BASE_4", "6*" + javelin, 0.8, 1},
+        {"BASE_5", "3*" + javelin, 0, 0.3}, {"BASE_5", "6*" + bastion, 0.8, 1}, {"BASE_6", "3*" + bastion, 0, 0.4},
+    };
+    const server::BaseChange base(*mBase, mDefinitions);
+    for (const auto& row : ROWS) {
+        constexpr int COUNT = 20;
+        double wins = 0;
+        for (uint32_t seed = 0; seed < COUNT; ++seed) {
+            battle::Battle battle(mArmoury, seed);
+            battle.Join({.Player = mPlayer->Id}, battle::ReadShips(row.Fleet));
+            server::PrepareEnemy(base, {.Fleet = 60, .Enemy = row.Enemy, .Seed = seed, .Whose = "Ann"}, battle);
+            while (!battle.HasEnded()) battle.Step();
+            wins += battle.Winner() == 0;
+        }
+        EXPECT_GE(wins / COUNT, row.Least) << row.Enemy << " " << row.Fleet;
+        EXPECT_LE(wins / COUNT, row.Most) << row.Enemy << " " << row.Fleet;
+    }
+}
+
 TEST_F(FightTests, RaidersComeToWhoCanShoot) {
     Wait(1e6);
     EXPECT_TRUE(mBase->Fights.empty()) << "a base without guns is left alone";
@@ -109,6 +136,7 @@ TEST_F(FightTests, RaidersComeToWhoCanShoot) {
     const std::string lost = FightOut();
     EXPECT_EQ(mBase->RaidWave, 0);
     EXPECT_NEAR(server::BaseChange(*mBase, mDefinitions).Gathered(*mBase->Find(34)), lay - lay / 3, 1);
+    EXPECT_EQ(Has("RECEIPT_HALE"), 1) << "what they took is written down";
     const auto damaged = CountDamaged();
     EXPECT_GT(damaged, 1);
     EXPECT_NE(lost.find("v,-1,r\n"), lost.npos);
@@ -131,6 +159,26 @@ TEST_F(FightTests, RaidersComeToWhoCanShoot) {
     Say("c 18 p,-1");
     EXPECT_EQ(CountDamaged(), 0);
     EXPECT_LT(Has("Coins"), coins);
+}
+
+// Whoever was robbed gets it back, once, from those who work for the robber.
+TEST_F(FightTests, AReceiptPaysOnce) {
+    mBase->RaidWave = 1;
+    mBase->Fights.push_back({0, "FLT_22", 1});
+    Wait(1200);
+    const int lay = server::BaseChange(*mBase, mDefinitions).Gathered(*mBase->Find(34));
+    FightOut();
+    ASSERT_EQ(Has("RECEIPT_HALE"), 1);
+    const auto fight = [&] {
+        mBase->Find("Ore")->Values[0].second = 0;
+        mBase->Fights.push_back({60, "FLT_05", 3});
+        for (server::BaseObject& object : mBase->Objects)
+            for (auto& [key, value] : object.Values) if (key == "health") value = 1.f;
+        return FightOut();
+    };
+    EXPECT_NE(fight().find(fmt::format("lg,501,Ore,{},", lay / 3)), std::string::npos);
+    EXPECT_EQ(Has("RECEIPT_HALE"), 0);
+    EXPECT_EQ(fight().find(fmt::format("lg,501,Ore,{},", lay / 3)), std::string::npos);
 }
 
 }  // namespace qd

@@ -106,12 +106,16 @@ TEST_F(MapOrderTests, AreObeyedOrRefusedWithAReason) {
         {"is home already", 0, "c 60 rc", "v,60,ad,over\n"},
         {"an order that can't be", 0, "ry lf,61,a,101:77,f", "v,61,ad,away\n"},
         {"so it is at home", 0, "ry lf,61,rc", "s,61,state,deployed\n"},
+        {"digs until it is full, and brings it home", 0, "ry lf,61,mn,101:101", "i,5,cur,1200\n"},
+        {"a field that is used up", 0, "ry lf,61,mn,101:101", "v,61,ad,away\n"},
+        {"what isn't a field", 0, "ry lf,61,mn,101:2024", "v,61,ad,type\n"},
         {"where scouts are", 0, "ftb FLT_01", "ftf,101,FLT_01,0\n"},
         {"where somebody lives", 0, "lb 2024", "lb,101,1077,115\n"},
         {"a place to remember", 0, "bm Good_ore 101 1200 105 101_108_160 1", "clientPos,101_108_160\nv,"},
     };
     for (const auto& row : ROWS) {
-        const std::string heard = Say(row.Map, row.Line);
+        std::string heard = Say(row.Map, row.Line);
+        for (int i = 0; i < 5 && heard.find(row.Answer) == heard.npos; ++i) heard += Say(0, "ping");
         EXPECT_NE(heard.find(row.Answer), heard.npos) << row.Name << ": " << row.Answer << "\n" << heard.substr(0, 3000);
     }
     Inspect([](const server::Base& base) {
