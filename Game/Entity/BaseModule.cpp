@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/BaseObjectController.h"
 #include "Game/Controllers/Base/BonusNodeController.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
+#include "Game/Entity/BuildingRules.h"
 #include "Game/Visual/GameFactory.h"
 #include "Game/Visual/ScenePass.h"
 #include "Lib/Core/GfxQualitySettings.h"
@@ -70,7 +71,7 @@ bool BaseModule::OnLockRemoved() {
 
 bool BaseModule::ModulePickup() {
     const bool isRepaired = CurrentVisualState().find("repairing") != std::string::npos;
-    if (!GridPosController() || isRepaired || !GetLayer() || !GetLayer()->GetCamera() || !InputManager::Inst().SetLocked(this)) return false;
+    if (!BuildingRules::Current().CanMove || !GridPosController() || isRepaired || !GetLayer() || !GetLayer()->GetCamera() || !InputManager::Inst().SetLocked(this)) return false;
     InputManager::Inst().SetLastProcessedAction("ModulePickup");
     GridPosController()->IsInOriginalOrientation = true;
     mGrip = PointerPlace() - Area().Center();
@@ -111,6 +112,7 @@ void BaseModule::FollowPointer() {
 // The camera follows a finger that comes near the border.
 void BaseModule::KeepHeldModuleOnScreen() const {
     constexpr float BORDER = 0.15f, SPEED = 3, SECONDS = 0.5f;
+    if (!BuildingRules::Current().DragMovesCamera) return;
     const ICommonView* view = ICommonView::Current();
     ScrollCamera* camera = view ? view->GetScrollCamera() : nullptr;
     const Vector2 screen(Screen::Width(), Screen::Height()), pointer = InputManager::Inst().AbsoluteCurrentPosition();
@@ -149,6 +151,7 @@ bool BaseModule::ModuleDrop() {
     }
     EndDrag();
     if (isLegal) ShowPlaced();
+    if (isMoved) OnModulePlaced.Raise(*this);
     return true;
 }
 void BaseModule::ShowPlaced() const {

@@ -28,6 +28,7 @@ public:
 
     Event<> OnModulePickup, OnModuleDrop;
     static inline Event<BaseModule&, int> OnBanked;    // a mine was emptied of so much
+    static inline Event<BaseModule&> OnModulePlaced;    // the player has put one somewhere else
 protected:
     void RegisterForControllerEvents() override;
     void ClearControllerEvents() override;

@@ -1,4 +1,5 @@
 #include "Game/Entity/BaseObject.h"
+#include "Game/Entity/BuildingRules.h"
 #include "Game/Entity/Footprint.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Event/InputManager.h"
@@ -41,6 +42,7 @@ bool BaseObject::OnInputChanged(ACTION_TYPE action) {
     return true;
 }
 void BaseObject::Choose() {
+    if (!BuildingRules::Current().CanSelect) return;
     OnTapped.Raise(*this);
     PlayHere("uiselectmodule");
 }

@@ -1,5 +1,6 @@
 #include "Game/Entity/Footprint.h"
 #include "Game/Entity/BaseObject.h"
+#include "Game/Entity/BuildingRules.h"
 
 namespace qd {
 
@@ -14,7 +15,9 @@ bool Footprint::SetToGridPositionFromWorld(const Vector2& point) {
 std::array<Vector2, 4> Footprint::Corners() const { return BaseObject::CornersOf(*mIso, mGridPos, mObject->OnGrid()->GridSize()); }
 
 bool Footprint::IsPlacementLegal() const {
-    const Vector2 end = mGridPos + mObject->OnGrid()->GridSize();
+    const Vector2 size = mObject->OnGrid()->GridSize(), end = mGridPos + size;
+    const BuildingRules& rules = BuildingRules::Current();
+    if (!rules.CanPlace || (rules.OnlyPlace && (trunc(rules.OnlyPlace->Min()) != trunc(mGridPos) || trunc(rules.OnlyPlace->Size()) != trunc(size)))) return false;
     if (mGridPos.x < 0 || mGridPos.y < 0 || end.x > GRID_SIZE || end.y > GRID_SIZE) return false;
     const Entity* layer = mObject->Parent();
     return !layer || std::ranges::none_of(layer->Children(), [&](const Ref<Entity>& child) {

@@ -1,9 +1,11 @@
 #include "Game/Script/GameScripts.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
+#include "Game/Script/BaseCommands.h"
 #include "Game/Script/CancelCommands.h"
 #include "Game/Script/DialogCommands.h"
 #include "Game/Script/PointingCommands.h"
+#include "Game/Script/SceneCommands.h"
 #include "Game/Script/ScriptSwitches.h"
 #include "Game/Script/SwitchCommands.h"
 #include "Game/Script/WaitCommands.h"
@@ -14,7 +16,8 @@ namespace qd {
 GameScripts::GameScripts(IScriptComms& comms) {
     ScriptManager& manager = ScriptManager::Inst();
     manager.Init(comms);
-    manager.RegisterLibrary<WaitCommands, CancelCommands, PointingCommands, DialogCommands, SwitchCommands>("common", ScriptManager::Given::ALWAYS);
+    manager.RegisterLibrary<WaitCommands, CancelCommands, PointingCommands, SceneCommands, DialogCommands, SwitchCommands>("common", ScriptManager::Given::ALWAYS);
+    manager.RegisterLibrary<BaseCommands>("base", ScriptManager::Given::ON_DEMAND);
     manager.OnAllEnded.Add<&GameScripts::SwitchAllOn>(this);
     doors::RootView::OnTutorialState.Add<&GameScripts::SwitchAllOn>(this);
     doors::RootView::RanScriptWithin.Set<&GameScripts::RanScriptWithin>(this);

@@ -43,8 +43,8 @@ bool BaseView::DispatchBase(Tokens line) {
     if (line[0] == "mid") ShowHomePlanet();             // the base has moved
     return GameView::DispatchBase(line);
 }
-void BaseView::ShowHomePlanet() {
-    const Context* planet = doors::Maps::HomePlanetType();
+void BaseView::ShowHomePlanet() { ShowPlanet(doors::Maps::HomePlanetType()); }
+void BaseView::ShowPlanet(const Context* planet) {
     const std::string look = planet ? planet->GetValueOrElse("meshBase", "") : "";
     if (look.empty() || look == std::exchange(mPlanetLook, look)) return;
     const SceneBackgroundParams& background = Look().Background;
@@ -74,8 +74,8 @@ void BaseView::FindPlaceFor(BaseModule& module) {
     const Ref<ModuleController> controller = dynamic_cast<ModuleController*>(module.Controller());
     if (!controller) return;
     const GridPlacementManager places(*controller);
-    NOT_BUILT("RootView.mOverrideGridPlacementFunction: a script may choose the place");
-    const std::optional<Vector2> near = places.TryFindPositionNear(controller->GetPreferredAdjacentPlacementTargets());
+    const std::optional<Vector2> wanted = OverridePlacement(*controller, places);
+    const std::optional<Vector2> near = wanted ? wanted : places.TryFindPositionNear(controller->GetPreferredAdjacentPlacementTargets());
     const std::optional<Vector2> cell = near ? near : places.RandomallyDetermineCell();
     if (!cell) {                                        // it waits until something else goes
         const auto text = [&](std::string_view key) { return controller->Node().Process(key); };

@@ -1,5 +1,7 @@
 #pragma once
 #include "Game/Views/GameView.h"
+#include "Platform/Base/Slot.h"
+#include <optional>
 
 namespace qd {
 
@@ -7,6 +9,8 @@ class BaseController;
 class BaseDeck;
 class BaseModule;
 class BaseObjectController;
+class GridPlacementManager;
+class ModuleController;
 
 // The player's base: new buildings find their place here, and a tap opens the menu of what it hits.
 class BaseView : public GameView {
@@ -16,12 +20,15 @@ public:
     void Init(Ref<Worker> viewSwitchWorker) override;
     bool DispatchBase(Tokens line) override;
     Ref<Worker> DefaultSwitchWorker() override;         // shows the bridge
+    void ShowPlanet(const Context* planet);             // below the base, by its definition
+    // A script may say where the next new building goes.
+    static inline Slot<std::optional<Vector2>(ModuleController& module, const GridPlacementManager& places)> OverridePlacement;
 protected:
     Surroundings GetSurroundings() const override;
     void OnObjectShown(BaseObject& object, bool isNew) override;
     bool LeaveView() override;                          // asks whether to quit
 private:
-    void ShowHomePlanet();                              // below the base
+    void ShowHomePlanet();
     void FindPlaceFor(BaseModule& module);
     void OnCreateBaseObjectController(BaseObjectController& object);
     void HearModule(BaseObjectController& object);

@@ -80,4 +80,20 @@ std::optional<Vector2> GridPlacementManager::RandomallyDetermineCell() const {
     return bestWorth == 0 ? best.front() : best[static_cast<size_t>(Random::Shared().Range(0, static_cast<int>(best.size())))];
 }
 
+GridPlacementManager::Unpowered GridPlacementManager::SelectTutorialUnpoweredLocation(std::optional<Vector2> target) const {
+    Unpowered best{{0, 0}, {1, 1}};
+    float nearest = std::numeric_limits<float>::max();
+    const auto isPowered = [&](const Vector2& cell) {
+        const GridCell* found = const_cast<GridPlacementManager*>(this)->At(cell);
+        return found && found->IsPowered;
+    };
+    ForEachCell({0, 0}, Vector2(GRID_SIZE), [&](const Vector2& cell) {
+        const float distance = target ? glm::distance(cell, *target) : 0;
+        if (distance >= nearest || isPowered(cell) || !IsValidEmptyPosition(cell)) return;
+        for (const Vector2& side : {Vector2(1, 0), Vector2(-1, 0), Vector2(0, 1), Vector2(0, -1)})
+            if (isPowered(cell + side) && IsValidEmptyPosition(cell + side)) best = {cell, cell + side}, nearest = distance;
+    });
+    return best;
+}
+
 }  // namespace qd

@@ -17,6 +17,9 @@ public:
     // Beside the first of them that has room, side by side rather than corner to corner.
     std::optional<Vector2> TryFindPositionNear(const std::vector<ModuleController*>& near) const;
     std::optional<Vector2> RandomallyDetermineCell() const;         // the most useful ones first; none when the base is full
+    // For a lesson about power: a free cell that has none, and one beside it that has. The nearest one to a cell, else the first.
+    struct Unpowered { Vector2 Cell, Powered; };
+    Unpowered SelectTutorialUnpoweredLocation(std::optional<Vector2> target = {}) const;
     bool IsValidEmptyPosition(const Vector2& cell) const;       // all of the new building has room there
 private:
     struct GridCell { bool IsTaken = false, IsPowered = false, HasAsteroidNeighbour = false, HasUnpoweredModuleNeighbour = false; };

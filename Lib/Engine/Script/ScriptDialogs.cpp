@@ -15,6 +15,7 @@ void ScriptDialogs::Load(Request request, Double ifDouble) {
     constexpr int SUB_PRIORITY = 10;
     if (ifDouble == Double::REFUSED && HasDialog(request.Name))
         return log.Error(mOwner.Get(), "Dialog '", request.Name, "' has already been created for this instance");
+    if (request.Path.find("..") != std::string::npos) return log.Error(mOwner.Get(), "A script names a template outside of the content: ", request.Path);
     const Ref<ScriptWait> wait = New<ScriptDialogWait>();
     mOwner->WaitFor(wait);
     UIManager::Inst().QueueDialog(request.Name, request.Path,

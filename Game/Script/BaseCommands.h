@@ -1,0 +1,77 @@
+#pragma once
+#include "Game/Script/PointingCommands.h"
+
+namespace qd {
+
+class BaseModule;
+class GridPlacementManager;
+class ModuleController;
+
+// Leads the player through their base: what they may do with buildings, where the next one goes, and how one is dragged to where there is power.
+class BaseCommands : public ScriptFunctionLibrary {
+    using Text = std::string_view;
+    using ArrowDir = PointingCommands::ArrowDir;
+public:
+    ScriptCommands GetCommands() const override;
+    void Dispose() override;
+    void OnResumeServer() override { EndModuleMove(); }
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<BaseCommands>();
+    void FocusOnBuilding(Text id, float time);
+    void FocusOnGridCell(Vector2 cell, Vector2 size, float time);
+    void FocusOnSelectedBuilding(float time);
+    void LockBuildingPlacement(Vector2 cell, Vector2 size);
+    void ClearBuildingPlacementLock();
+    void LockBuildingPlacementToPoweredLocation() { LockBuildingPlacement(mPlaces.Powered, {1, 1}); }
+    template <auto SWITCH, bool IS_ON> void Put();
+    void WaitForModulePlace();
+    void PreventCompletion(Text id) { SetCompletion(id, false); }
+    void AllowCompletion(Text id) { SetCompletion(id, true); }
+    void SetCompletion(Text id, bool isAllowed);
+    void WaitForBaseControllerEntities(Text ids);
+    void SelectModule(Text id);
+    void SetHomePlanetContext(Text path);
+    void SetModuleCTAfx(Text id, Text effect);
+    void ClearModuleCTAfx(Text id);
+
+    // ---- A building that begins without power ----
+
+    void SetNextModuleToUnpoweredLocation();
+    void SetNextModuleToUnpoweredLocationClosestTo(Vector2 cell);
+    void WaitForModuleInUnpoweredLocation();
+    void EnableInputOnUnpoweredModule();
+    void DisableInputOnUnpoweredModule();
+    void SetPoweredLocationTo(int x, int y) { mPlaces.Powered = {x, y}; }
+    void PlayUnpoweredMove(Text unpowered, Text powered) { PlayModuleMove(unpowered, powered, mUnpoweredModuleId, {}); }
+    void PlayUnpoweredMoveWithFx(Text unpowered, Text powered, Text effect) { PlayModuleMove(unpowered, powered, mUnpoweredModuleId, effect); }
+    void PlayModuleMove(Text atRest, Text carried, Text moduleId, Text effect);
+    void PointArrowAtUnpoweredModule(ArrowDir dir, bool autoHide) { PointArrowModeAtUnpoweredModule(dir, autoHide, {}); }
+    void PointArrowModeAtUnpoweredModule(ArrowDir dir, bool autoHide, Text mode);
+    template <bool POWERED> void LoadFollowDialogAt(Text name, Text path);
+    template <bool POWERED> void ShowFootprint(Text name, Color32 color);
+    template <bool POWERED> void PointArrow(ArrowDir dir, bool autoHide) { PointArrowMode<POWERED>(dir, autoHide, {}); }
+    template <bool POWERED> void PointArrowMode(ArrowDir dir, bool autoHide, Text mode);
+
+    std::optional<Vector2> ChoosePlace(ModuleController& module, const GridPlacementManager& places);
+    PointingCommands* Pointing() const;
+    BaseModule* FindModule(Text id) const;
+    void OnMoveArrow(ArrowDialogController* arrow);
+    void OnModulePickup() { ShowMove(true); }
+    void OnModuleDrop() { ShowMove(false); }
+    void ShowMove(bool isCarried);
+    void EndModuleMove();
+
+    std::map<std::string, std::string, std::less<>> mCallsToAction;             // effects by buildings
+    struct Places { Vector2 Unpowered{}, Powered{}; } mPlaces;
+    std::optional<Vector2> mTarget;                     // the place without power is near it
+    std::string mUnpoweredModuleId;
+    bool mFoundUnpoweredLocation = false;
+    struct Move {
+        WeakRef<BaseModule> Module;
+        WeakRef<ArrowDialogController> Arrow;
+        std::string AtRest, Carried, Effect;            // dialogs that are seen then, and what marks the building at rest
+    };
+    std::optional<Move> mMove;                          // until the script goes on
+};
+
+}  // namespace qd

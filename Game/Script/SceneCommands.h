@@ -1,0 +1,44 @@
+#pragma once
+#include "Lib/Core/Math/Easing.h"
+#include "Lib/Engine/Event/Process.h"
+#include "Lib/Engine/Script/ScriptFunctionLibrary.h"
+#include "Lib/Engine/Script/ScriptWait.h"
+
+namespace qd {
+
+class LoadingScreen;
+
+// Leads the camera and the player from view to view, hides the changes behind the loading screen, and into the battle of a lesson and out again.
+class SceneCommands : public ScriptFunctionLibrary {
+    using Text = std::string_view;
+    using Curve = Easing::EaseFuncType;
+public:
+    ScriptCommands GetCommands() const override;
+    void Dispose() override;
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<SceneCommands>();
+    void SetCameraZoom(float zoom);
+    void ZoomCameraTo(float zoom, float seconds, Curve curve);
+    void FocusCameraPosition(float x, float y, float seconds, Curve curve);
+    void SetCameraInputEnabled(bool isEnabled);
+    void SetGameMode(Text mode);
+    void SetMetaView(int map);
+    void SetTransitionScreenControlled(bool isControlled);
+    void ShowTransitionScreen() { ShowTransitionScreenType("base"); }
+    void ShowTransitionScreenType(Text view);
+    void CloseTransitionScreen();
+    void StartTutorialBattle(Text battle);
+    void StartTutorialBattleConnectTimeout(float seconds);
+    void ShowBattleResultDialog(Text name, Text report, Text player);
+    void Disconnect(Text messageType, Text reason);
+
+    class ScrollCamera* FindCamera(IfOther ifOther) const;
+    LoadingScreen* FindLoadingScreen() const;
+    void OnTutorialBattleConnectTimeout();
+    void OnReportLoaded(Ref<ZelObject> file, Text name, Text player, ScriptWait& wait);
+    void OnReportFailed(Text path, ScriptWait& wait);
+    bool mIsControllingTransitionScreen = false;
+    Ref<ScheduledCall> mTutorialTimeout;
+};
+
+}  // namespace qd
