@@ -68,11 +68,16 @@ std::string MissionsController::GetMissionContextString(const BaseController& ba
             if (int version = 0; FromText(key, version) && version <= released) newest = std::max(newest, version);
     return path + "." + ToText(newest);
 }
+std::string_view MissionsController::GiverOf(int characterIdx) {
+    static constexpr Text GIVERS[] = {"", "sybil", "sybil", "sybil", "sybil", "sybil", "burr", "burr", "", "larus", "algol", "rhea"};
+    return characterIdx >= 0 && characterIdx < static_cast<int>(std::size(GIVERS)) ? GIVERS[characterIdx] : "";
+}
 void MissionsController::DescribeMission(Text missionId) {
     const Ref<Context> mission = Node().Get(missionId);
     if (!mission || mission->Item("hasShip")) return;
     const std::string definition = "/" + GetMissionContextString(*Controller(), missionId);
     mission->SetItem("type", ">!" + definition);
+    mission->SetItem("person", GiverOf(mission->GetValueOrElse("type.characterIdx", -1)));
     const std::string key = mission->GetValueOrElse("type.stringIdOverride", missionId), ship = mission->GetValueOrElse("type.ship", "");
     constexpr std::pair<Text, Text> TEXTS[] = {{"name", "name"}, {"description", "description"}, {"completedDescription", "completed_description"},
         {"shortDescription", "short_description"}, {"requirementDescriptions", "requirement_descriptions"}, {"tooltip", "tooltip"}};
@@ -89,7 +94,8 @@ void MissionsController::DescribeMission(Text missionId) {
     }
     // Its picture is that of what it asks for; research has that of what it finds out.
     const Context* item = Context::Root().Exists("objects." + mission->GetValueOrElse("param1", ""));
-    if (item) mission->SetItem("iconSprite", item->GetNonEmptyStringOrElse("researchItem.iconSprite", item->GetValueOrElse("iconSprite", "ui_common_emptysprite")));
+    const bool isFleet = item && item->GetValueOrElse("tag", "") == "FleetTemplate";
+    if (item) mission->SetItem("iconSprite", item->GetNonEmptyStringOrElse("researchItem.iconSprite", item->GetNonEmptyStringOrElse("iconSprite", isFleet ? "icon.aim" : "ui_common_emptysprite")));
     UpdateTargets(missionId);
 }
 bool MissionsController::IsShown(const Context& mission) {

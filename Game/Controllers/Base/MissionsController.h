@@ -16,6 +16,7 @@ public:
     static bool IsMission(Text key) { return key.find("MIS_") != key.npos || key.find("SCRIPT_") != key.npos; }
     static bool IsMissionUnclaimed(const Context& mission);             // the player is still to do it
     static bool IsShown(const Context& mission);                        // or to take what it brings
+    static Text GiverOf(int characterIdx);              // who of the story asks for it; empty: nobody
     // The definition's node for what the server has released: "missions.MIS_CON_RES_03.1".
     static std::string GetMissionContextString(const BaseController& base, Text missionId);
     Context* Mission(Text missionId) const { return CurrentContext() ? CurrentContext()->Exists(missionId) : nullptr; }

@@ -51,9 +51,4 @@ static const DialogRow CHARACTER_DIALOGS[] = {
 };
 static const DialogList CHARACTERS(CHARACTER_DIALOGS);
 
-std::string_view CharacterOfMission(int characterIdx) {
-    static constexpr std::string_view GIVERS[] = {"", "sybil", "sybil", "sybil", "sybil", "sybil", "burr", "burr", "", "larus", "algol", "rhea"};
-    return characterIdx >= 0 && characterIdx < static_cast<int>(std::size(GIVERS)) ? GIVERS[characterIdx] : "";
-}
-
 }  // namespace qd

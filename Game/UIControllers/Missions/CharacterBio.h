@@ -10,6 +10,4 @@ struct CharacterBioInitData : DialogInitProperties {
     bool CanLoadDialog() override { return !Character.empty(); }
 };
 
-std::string_view CharacterOfMission(int characterIdx);  // who gives it; empty: nobody
-
 }  // namespace qd

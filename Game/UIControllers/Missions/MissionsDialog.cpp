@@ -29,7 +29,7 @@ class AccordionListMission : public ZelBehaviour {
     METHOD(OnHelpClick);
     DESCRIBED_END
 public:
-    void OnHelpClick() { OpenDialog<CharacterBioInitData>(CharacterOfMission(Context::Root().GetValueOrElse(mContextPath->Path().substr(1) + ".type.characterIdx", -1))); }
+    void OnHelpClick() { OpenDialog<CharacterBioInitData>(Context::Root().GetValueOrElse(mContextPath->Path().substr(1) + ".person", "")); }
     void OnClaimClick() {
         if (const Ref<MissionsController> missions = Missions()) missions->CollectMission(MissionId());
         AudioEngine::PlayBank("uicollect");
