@@ -1,6 +1,7 @@
 #pragma once
 #include "Platform/Base/Event.h"
 #include "Platform/Base/Slot.h"
+#include "Platform/Math/Vector.h"
 #include <string>
 
 // Where the player's base lies, which maps they may see, and the maps themselves. A map's number is explained in `MetaUtils`. `PlayerMaps`
@@ -24,6 +25,7 @@ inline Slot<Ref<MetaConnectionHandle>(int mapId, MetaConnectionType type)> Conne
 inline Slot<Ref<MetaController>(int mapId)> Find;       // null when nobody follows it
 inline Slot<void(const FleetTarget& target, int sector)> LocateFleet;      // wherever it is; a sector below 1 is any
 inline Slot<void(std::string_view lookup)> LocatePeakFleet;            // the target of an activity: "NRS6:FLT_02"
+inline Slot<void(int mapId, Vector2 place)> ShowPlace;  // of any map that the player may see, in its units; else they are told
 inline Slot<Ref<NonResidentialSectorController>()> EventSectors;
 inline Slot<IShownMap*()> Shown;                        // the map on the screen; null while there is none
 

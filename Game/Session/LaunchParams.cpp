@@ -1,4 +1,5 @@
 #include "Game/Session/LaunchParams.h"
+#include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/Doors/Views.h"
@@ -59,7 +60,7 @@ static constexpr struct { std::string_view Name; void (*Run)(Params params); } L
         int map = 0;
         float x = 0, y = 0;
         if (FromText(Find(params, "mapid"), map) && FromText(Find(params, "x"), x) && FromText(Find(params, "y"), y))
-            NOT_BUILT("RootView.NavigateToMetaViewCoords, in the home cluster, to a map that may be seen or an event that runs", map, x, y);
+            doors::Maps::ShowPlace(map, {x, y});
     }},
     {"battlereplay", [](Params params) {
         if (params.contains("replay")) doors::Views::RequestCombatReplayView(Find(params, "replay"));

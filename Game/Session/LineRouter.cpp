@@ -7,6 +7,7 @@
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Meta/PlayerMaps.h"
 #include "Game/Controllers/Social/PlayerInfoQueryManager.h"
+#include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/Session/PlayerState.h"
@@ -24,6 +25,7 @@ const LineTable<LineRouter> LineRouter::LINES{
     {decltype(LINES)::On<&LineRouter::ResponseOnInitialEventsSent>("vx")},
     {decltype(LINES)::On<&LineRouter::ResponseOnIsTutorial>("ista")},
     {decltype(LINES)::On<&LineRouter::SetHomePlanet>("mid")},
+    {decltype(LINES)::On<&LineRouter::ResponseOnBaseLocation>("lb")},
     {decltype(LINES)::On<&LineRouter::ResponseOnNameWanted>("rnc")},
 };
 
@@ -37,7 +39,7 @@ LineRouter::LineRouter(RootView& rootView) : mRootView(rootView), mEvents(rootVi
 std::span<const WaitingLine> LineRouter::Waiting() {
     using enum WaitingLine::Then;
     static constexpr WaitingLine WAITING[] = {
-        {"lbrd", ENDS, "leaderboards"}, {"lbqi", ENDS, "leaderboards"}, {"lb", ENDS, "maps"},
+        {"lbrd", ENDS, "leaderboards"}, {"lbqi", ENDS, "leaderboards"},
         {"ccwu", ENDS, "private messages"},
     };
     return WAITING;
@@ -66,6 +68,10 @@ bool LineRouter::ResponseOnIsTutorial(std::string_view isTutorial) {
     return false;
 }
 void LineRouter::ResponseOnNameWanted() { UIManager::Inst().QueueDialog(New<NameChangeInitData>()); }
+void LineRouter::ResponseOnBaseLocation(int mapId, float x, float y) {
+    UIManager::Inst().CloseDialogWithTag("PlayerSettings");
+    doors::Maps::ShowPlace(mapId, {x, y});
+}
 bool LineRouter::SetHomePlanet(int planet, float x, float y, int width, int height, std::string_view look) {
     mRootView.Get<PlayerMaps>().SetHomePlanet(planet, x, y, width, height, look);
     return false;

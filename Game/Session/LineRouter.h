@@ -21,6 +21,7 @@ private:
     void ResponseOnInitialEventsSent();
     bool ResponseOnIsTutorial(std::string_view isTutorial);
     void ResponseOnNameWanted();
+    void ResponseOnBaseLocation(int mapId, float x, float y);           // of the player who was looked for
     bool SetHomePlanet(int planet, float x, float y, int width, int height, std::string_view look);
     void RefreshMusic();
     void DispatchMeta(Tokens line, int mapId);          // of a map, whether it is shown or not

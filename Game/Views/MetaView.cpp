@@ -147,6 +147,11 @@ void MetaView::Follow(MetaObjectController* object) {
     GetScrollCamera()->LerpTo(object->Pos(), SECONDS);
     GetScrollCamera()->SetFollowTarget(shown);
 }
+void MetaView::ShowPlace(Vector2 place) {
+    constexpr float SECONDS = 0.8f;
+    GetScrollCamera()->ClearFollowTarget();
+    GetScrollCamera()->LerpTo(place, SECONDS);
+}
 Vector2 MetaView::HomePos() const {
     const MetaObjectController* home = PlayersPlace();
     return home ? home->Pos() : ShownController().Space().Size() / 2.f;

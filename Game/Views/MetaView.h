@@ -36,6 +36,7 @@ public:
 
     MetaController& ShownController() const override { return static_cast<MetaController&>(Controller()); }
     void Follow(MetaObjectController* object) override;
+    void ShowPlace(Vector2 place) override;
     void OnNoFleetSelected() override {}
     void ForgetNextTapMoves() override { mNextTapMoves = false; }
     bool FindTargetClosestToHome(const FleetTarget& target) override;

@@ -1,6 +1,7 @@
 #include "Game/Controllers/Combat/CombatReplayController.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
 #include "Game/Views/BattleOrders.h"
 #include "Game/Views/CombatView.h"

@@ -23,7 +23,18 @@ namespace qd {
 
 DESCRIBE(DeepSpacePanel)
 
+// What the signs beside sectors mean.
+struct DeepSpaceLegendInitData : DialogInitProperties {};
+class DeepSpaceLegend : public DialogController {
+    DESCRIBED(DeepSpaceLegend, DialogController)
+    DESCRIBED_END
+public:
+    void InitDialog(DeepSpaceLegendInitData&) {}
+};
+DESCRIBE(DeepSpaceLegend)
+
 static const DialogRow CHART_DIALOGS[] = {
+    {"DeepSpaceLegend", 40, 1, "UIAssets/DeepSpace/Legend.template", &DialogList::Add<DeepSpaceLegend, DeepSpaceLegendInitData>},
     {"DeepSpace", 50, 3, "UIAssets/DeepSpace/DeepSpacePanel.template", &DialogList::Add<DeepSpacePanel, DeepSpaceInitData>},
 };
 static const DialogList CHART(CHART_DIALOGS);
@@ -200,6 +211,7 @@ void DeepSpacePanel::UpdateColumn() {
     Context::Scratch().SetPlainText("s0", fleet ? fleet->Node().GetValueOrElse("name", "") : "");
     node.SetPlainText("sendText", Context::Scratch().Process(fleet ? "[/s.chart_send]" : "[/s.chart_send_nobody]"));
 }
+void DeepSpacePanel::ShowLegend() { OpenDialog<DeepSpaceLegendInitData>(); }
 void DeepSpacePanel::Track() {
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     if (!events || !mSelected) return;

@@ -28,6 +28,7 @@ public:
     METHOD(Track);
     METHOD(ViewSector);
     METHOD(WarpToSector);
+    METHOD(ShowLegend);
     DESCRIBED_END
 
     void InitDialog(DeepSpaceInitData& record) { mFirstMap = record.MapId; }
@@ -38,6 +39,7 @@ public:
     void Track();
     void ViewSector();
     void WarpToSector();
+    void ShowLegend();
     void BackButtonClose() override { mSelected ? Zoomout() : Close(); }
     int DetailedMapId() const;                          // 0 while the whole chart is seen
     static int GetSlotId(int mapId);                    // of the node that a map belongs to; -1 for what is no map

@@ -80,7 +80,7 @@ static constexpr HudAction ACTIONS[] = {
     {"Inventory", [] { OpenDialog<CraftingInitData>(OPEN_TO_TAB::INVENTORY); }, BaseWork::CRAFTING, nullptr, &HasInventory},
     {"Blueprints", &OpenDialog<BlueprintsInitData>, {}, nullptr, &HasBlueprints},
     {"Alliance", nullptr},                              // NOT_BUILT("GameEventManager.SpawnAllianceDialog")
-    {"Bookmarks", nullptr},                             // NOT_BUILT("GameEventManager.SpawnBookmarksDialog")
+    {"Bookmarks", &OpenDialog<BookmarksInitData>},
     {"Missions", &OpenDialog<MissionHubInitData>},
 };
 

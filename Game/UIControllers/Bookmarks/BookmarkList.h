@@ -1,0 +1,51 @@
+#pragma once
+#include "Lib/Engine/Components/Binding/ContextBindComponent.h"
+#include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
+#include "Lib/Engine/Components/Values/Labels.h"
+
+namespace qd {
+
+class ObjectController;
+
+// What the player has kept, the latest first: places of maps, kinds of fleets, or those who have attacked them. It follows the base.
+class BookmarkList : public ZelBehaviour {
+    DESCRIBED(BookmarkList, ZelBehaviour)
+public:
+    enum class Kind { PLACES, FLEETS, ATTACKERS };
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_List);
+    FIELD(Kind, m_Shows) = Kind::PLACES;
+    DESCRIBED_END
+    static std::vector<std::string> PathsOf(Kind kind);
+protected:
+    void OnCreated() override;
+    void OnFrame() override;
+private:
+    void MarkStale() { mIsStale = true; }
+    bool mIsStale = true;
+};
+
+// A row of it. What it is about is found by its place in the data tree.
+class BookmarkItem : public ContextBindComponent {
+    DESCRIBED(BookmarkItem, ContextBindComponent)
+public:
+    REQUIRED_FIELD(WeakRef<Label>, m_Title);
+    REQUIRED_FIELD(WeakRef<Label>, m_Text);
+    REQUIRED_FIELD(WeakRef<Widget>, m_Mark);            // in the bookmark's colour
+    REQUIRED_FIELD(WeakRef<Widget>, m_Flag);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Edit);
+    METHOD(OnBookmarkPress);
+    METHOD(OnEditPressed);
+    DESCRIBED_END
+    void OnBookmarkPress();                             // leads there
+    void OnEditPressed();
+protected:
+    std::string_view GetBindString() override { return "[name][flag][clientPos][attackCount]"; }
+    void UpdateValue(Context& context) override;
+private:
+    std::string mId;
+};
+
+// The colours that a bookmark can have, by the number that the server keeps.
+std::string_view ColorOfFlag(int flag);
+
+}  // namespace qd
