@@ -1,0 +1,52 @@
+// From the star chart to another sector, and back to a place that the player has kept.
+#include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Meta/Fleets/FleetReach.h"
+#include "Game/Controllers/Meta/MapBookmarks.h"
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/MapDialogs.h"
+#include "Game/Doors/Maps.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/Views.h"
+#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Graphics/Screen.h"
+#include "Tests/EndToEnd/GameRun.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+
+TEST(StarChartRun, SendsAFleetAndLeadsToWhatWasKept) {
+    GameRun game([](server::Rules& rules, server::World&) { rules.AreWaysShort = true; });
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    Screen::SetSize(1280, 800);
+    const auto shown = [](std::string_view text) { return Context::Root().Process(text); };
+    ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive() && doors::Maps::EventSectors()->HasSector(900); }));
+    const Ref<ProxyFleet> fleet = doors::RootView::Fleets()->GetFleetFromBaseId("60");
+    doors::RootView::Fleets()->SelectFleet("60");
+
+    OpenDialog<DeepSpaceInitData>(700);
+    ASSERT_TRUE(game.RunUntil([&] { return shown("[dialog.deepSpacePanel.detailedMode] [dialog.deepSpacePanel.detailedMapId]") == "1 700"; })) << game.Log.Lines();
+    game.Picture("chart");
+    game.TapText("Send Vanguard here");
+    ASSERT_TRUE(game.RunUntil([&] { return fleet->MapID() == 700; })) << game.Log.Lines();
+    EXPECT_TRUE(game.RunUntil([&] { return shown("[dialog.deepSpacePanel.here]").starts_with("Vanguard"); })) << shown("[dialog.deepSpacePanel.here]");
+    game.TapText("View");
+    ASSERT_TRUE(game.RunUntil([] { return doors::Views::CurrentMapId() == 700 && !doors::Hud::IsLoadingScreenActive(); })) << game.Log.Lines();
+
+    MapBookmarks::AddPlace({1000, 2000});
+    ASSERT_TRUE(game.RunUntil([] { return MapBookmarks::Exists("700,100,300"); })) << game.Log.Lines();
+    doors::Views::RequestBaseView(nullptr);
+    ASSERT_TRUE(game.RunUntil([] { return doors::RootView::IsInBase() && !doors::Hud::IsLoadingScreenActive(); }));
+    OpenDialog<BookmarksInitData>();
+    game.TapText("Orrin 100, 300");
+    const auto isThere = [] {
+        const ICommonView* view = doors::Views::CurrentMapId() == 700 ? ICommonView::Current() : nullptr;
+        return view && length(view->GetScrollCamera()->CurrentGamePos() - Vector2(1000, 2000)) < 20;
+    };
+    EXPECT_TRUE(game.RunUntil(isThere)) << game.Log.Lines();
+}
+
+}  // namespace qd
