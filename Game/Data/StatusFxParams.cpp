@@ -3,6 +3,7 @@
 
 namespace qd {
 
+DESCRIBE(IconStatusParam)
 DESCRIBE_RECORD(MetaStatusFxParams::ProgressFx)
 DESCRIBE_RECORD(MetaStatusFxParams::OnCompleteState)
 DESCRIBE(MetaStatusFxParams)

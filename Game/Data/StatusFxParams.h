@@ -1,8 +1,17 @@
 #pragma once
 #include "Lib/Core/Components/ZelBehaviour.h"
 #include "Lib/Engine/GameData/NamedCondition.h"
+#include "Lib/Engine/Graphics/Fx/FxParams.h"
 
 namespace qd {
+
+// The icons of what helps and harms ships, or buildings, in a battle.
+class IconStatusParam : public ZelBehaviour {
+    DESCRIBED(IconStatusParam, ZelBehaviour)
+public:
+    FIELD(std::vector<FxPlacementStatusParam>, StatusFxPlacements);
+    DESCRIBED_END
+};
 
 // How long the effects of objects on the maps run, and which state follows.
 class MetaStatusFxParams : public ZelBehaviour {

@@ -15,6 +15,7 @@ public:
     virtual Vector2 GetServerPos() const = 0;
     virtual float GetServerRadius() const = 0;
     virtual Vector2 GetServerRotation() const = 0;      // a unit vector
+    virtual void AddHit(const Vector2& /*place*/) {}    // it shows where it is hurt
 };
 
 }  // namespace qd

@@ -9,7 +9,7 @@
 #include "Game/Views/BaseDeck.h"
 #include "Game/Views/BattleGestures.h"
 #include "Game/Views/BattleOrders.h"
-#include "Game/Visual/Projectiles.h"
+#include "Game/Views/BattleWalls.h"
 #include "Game/Visual/SceneBackground.h"
 #include "Lib/Core/Process/MultiStageCallback.h"
 #include "Lib/Engine/Entity/EntityManager.h"
@@ -34,6 +34,7 @@ void CombatView::Init(Ref<Worker> viewSwitchWorker) {
     mProjectiles = New<Projectiles>();
     mProjectiles->OnHit.Add<&CombatView::OnProjectileHit>(this);
     mProjectiles->IsWatched.Set<&CombatView::IsWatched>(this);
+    mProjectiles->ShipAt.Set<&CombatView::ShipAt>(this);
     GameView::Init(std::move(viewSwitchWorker));
     const auto edge = facts.CanEscape ? BattleArea::Edge::LETS_ESCAPE : BattleArea::Edge::HOLDS_SHIPS;
     mArea = &Add<BattleArea>(Iso(), facts.ServerWeightedAverage, facts.BattleRadius, edge);
@@ -42,7 +43,8 @@ void CombatView::Init(Ref<Worker> viewSwitchWorker) {
     mMusic = &Add<BattleMusic>(*mBattle);
     mBattleCamera = &Add<BattleCamera>(*GetScrollCamera());
     ShowSurroundings();
-    if (IsAtBase()) Add<BaseDeck>(*this);
+    if (IsAtBase()) Add<BaseDeck>(*this), mWalls = &Add<BattleWalls>(*this);
+    OnReady.Add<&CombatView::CallShipWrap>(this);
     mBattle->OnNewObject.Add<&CombatView::OnCreateControllerObject>(this);
     mBattle->SetScene(this);
     ControllerDataLoaded();
@@ -96,11 +98,53 @@ void CombatView::OnShipLoaded(Ref<Entity> entity, ObjectController& object, Mult
     ship->InitController(object);
     ship->Init();
     mAllShips.push_back(ship);
+    if (IsJoiningFleetHighlighted(controller->Owner.Participant)) ship->SetHighlighted(true);
     mOrders->SelectShip(*ship, true, BattleOrders::Voice::SILENT);          // all of the player's own at first
 }
 Ship* CombatView::GetShipFromId(uint32_t id) const {
     const CombatObjectController* controller = mBattle->FindByServerIndex(id);
     return controller ? dynamic_cast<Ship*>(GetEntityFromController(*controller)) : nullptr;
+}
+
+const ICombatEntity* CombatView::FindEntity(uint32_t id) const {
+    const CombatObjectController* controller = mBattle->FindByServerIndex(id);
+    return controller ? dynamic_cast<const ICombatEntity*>(GetEntityFromController(*controller)) : nullptr;
+}
+bool CombatView::HideShipArcs() const { return mBattle->Facts().EnemyIsAlien; }
+Projectiles::Seen CombatView::ShipAt(const Vector2& place) const {
+    constexpr float NEAR = 30;
+    const Ship* found = nullptr;
+    float nearest = NEAR * NEAR;
+    for (const WeakRef<Ship>& ship : mAllShips) {
+        const Vector2 way = ship ? ship->Pos() - ship->Aside() - place : Vector2(NEAR);
+        if (dot(way, way) < nearest) nearest = dot(way, way), found = ship.Get();
+    }
+    return found ? Projectiles::Seen{found->Aside(), found->Length() / 2} : Projectiles::Seen();
+}
+
+// ---- Who comes, and how ----
+
+// The ships that are there from the beginning fly in, if there is time for that before the first shot.
+void CombatView::CallShipWrap() {
+    constexpr float TIME_TO_FLY = 2500;                 // milliseconds, for the last one
+    if (mBattle->IsReplay() || mInitShipWarped) return;
+    for (const Ref<CombatShipController>& ship : mBattle->Ships()) {
+        const CombatBattleParticipantInfo* owner = mBattle->Participants().At(ship->Owner.Participant);
+        if (owner && owner->JoinTime.Left() > TIME_TO_FLY && ship->Node().GetValueOrElse("type.noWarp", 0) == 0) ship->Warp.InitWorldWarp();
+    }
+    mInitShipWarped = true;
+}
+void CombatView::SetParticipantShipsHighlightState(int slot, bool isHighlighted) {
+    for (const WeakRef<Ship>& ship : mAllShips)
+        if (ship && ship->ShipController() && ship->ShipController()->Owner.Participant == slot) ship->SetHighlighted(isHighlighted);
+    mJoiningFleets[slot] = isHighlighted;
+}
+bool CombatView::IsJoiningFleetHighlighted(int slot) const {
+    const auto found = mJoiningFleets.find(slot);
+    return found != mJoiningFleets.end() && found->second;
+}
+void CombatView::ProcessWallState(const comms::BarrierConnection& wall) {
+    if (mWalls) mWalls->ProcessWallState(wall);
 }
 
 // ---- What happens ----
@@ -126,14 +170,16 @@ void CombatView::Update(float dt) {
     if (!mAllShips.empty() && !mGestures->IsDragging()) mBattleCamera->Follow(ShipsArea(), dt);
     mGestures->Update(dt);
     mOrders->Update();
+    mSpacing.Update(mAllShips, dt);
     GameView::Update(dt);
 }
 Rect CombatView::ShipsArea() const {
     Vector2 least(std::numeric_limits<float>::max()), most(-least);
     if (IsAtBase()) least = most = mArea->Bounds().Center();
     for (const WeakRef<Ship>& ship : mAllShips) {
-        least = min(least, ship->Pos() - ship->Length() / 2);
-        most = max(most, ship->Pos() + ship->Length() / 2);
+        if (ship->HasEscaped()) continue;
+        least = min(least, ship->Goal() - ship->Length() / 2);
+        most = max(most, ship->Goal() + ship->Length() / 2);
     }
     return Rect::Between(least, most);
 }

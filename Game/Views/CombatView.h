@@ -4,15 +4,17 @@
 #include "Game/Views/BattleArea.h"
 #include "Game/Views/BattleCamera.h"
 #include "Game/Views/BattleMusic.h"
+#include "Game/Views/BattleSpacing.h"
 #include "Game/Views/GameView.h"
 #include "Game/Views/ViewInitParams.h"
+#include "Game/Visual/Projectiles.h"
 
 namespace qd {
 
 class BattleGestures;
 class BattleOrders;
+class BattleWalls;
 class CombatController;
-class Projectiles;
 class Ship;
 
 // A battle, fought, watched or played again. It is made once its first whole state is known, and shows what its controller tells.
@@ -36,6 +38,8 @@ public:
     void ScrollToShip(Ship& ship);                      // and follow it, until the player moves the camera
     bool OnShipAction(Ship& ship, ACTION_TYPE action) override;
     bool OnBuildingAction(const ControlledEntity& building, ACTION_TYPE action) override;
+    const ICombatEntity* FindEntity(uint32_t id) const override;
+    bool HideShipArcs() const override;
     bool OnEmptySpaceAction(ACTION_TYPE action) override;
     bool OnLockRemoved() override;
     bool TakesNearTouch(const Entity& entity) const override;
@@ -44,6 +48,10 @@ public:
 
     // ---- IBattleScene ----
     void ProcessProjectileState(const comms::ProjectileState& state, bool isFriendly) override;
+    void ProcessWallState(const comms::BarrierConnection& wall) override;
+    void SetParticipantShipsHighlightState(int slot, bool isHighlighted) override;
+    bool IsJoiningFleetHighlighted(int slot) const override;
+    bool InitShipWarped() const override { return mInitShipWarped; }
 protected:
     Surroundings GetSurroundings() const override;
     bool LeaveView() override;
@@ -52,6 +60,8 @@ private:
     void OnProjectileHit(uint32_t id, const Vector2& place);
     bool IsAtBase() const;
     bool IsWatched(uint32_t id) const;
+    Projectiles::Seen ShipAt(const Vector2& place) const;
+    void CallShipWrap();
     void ShowSurroundings();
     Rect ShipsArea() const;
 
@@ -64,6 +74,10 @@ private:
     Ref<BattleGestures> mGestures;
     Ref<Projectiles> mProjectiles;
     std::vector<WeakRef<Ship>> mAllShips;
+    BattleSpacing mSpacing;
+    WeakRef<BattleWalls> mWalls;                        // at a base
+    std::map<int, bool> mJoiningFleets;                 // by their slot: whether they are marked
+    bool mInitShipWarped = false;
 };
 
 }  // namespace qd

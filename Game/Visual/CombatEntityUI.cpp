@@ -67,6 +67,7 @@ void CombatEntityUI::Update(const Vector2& top, float health, float shield) {
     const float gap = GAP * pixel, all = mShieldBar ? hull + gap + above : hull;
     const Vector2 left = top - Vector2(length / 2, ABOVE * pixel);      // of the hull's row, in its middle
     const Vector2 middle = left - Vector2(0, (all - hull) / 2);
+    mTop = middle + Vector2(length / 2, -all / 2 - gap);
     SetRow(mBackground.Get(), middle - Vector2(gap, 0), length + 2 * gap, all + 2 * gap);
     SetRow(mHealthBar.Get(), left, length * std::min(health, 1.f), hull);
     if (mHealthBar) mHealthBar->SetColor(health < LOW && mType != CombatEntityType::Enemy ? NEARLY_LOST : ColorOf(mType));

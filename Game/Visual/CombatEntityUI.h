@@ -20,6 +20,7 @@ public:
     bool IsVisible() const { return mVisible; }
     void SetGroupNumber(int group);                     // from 1; 0: none
     void SetSelected(bool value) { mSelected = value; }
+    const Vector2& Top() const { return mTop; }         // the middle of its upper edge, for what stands above it
     // Once a frame. `top` is the middle of what is shown, at its upper edge; both shares go from 0 to 1.
     void Update(const Vector2& top, float health, float shield);
 private:
@@ -28,6 +29,7 @@ private:
     Ref<GfxShape> mBackground, mHealthBar, mShieldBar, mGroupShape;
     Ref<GfxText> mGroupLabel;
     bool mVisible = true, mSelected = false;
+    Vector2 mTop{0};
 };
 
 }  // namespace qd

@@ -1,5 +1,7 @@
 #include "Game/Visual/Projectiles.h"
+#include "Lib/Core/Math/MathUtils.h"
 #include "Lib/Core/Utils/NumberText.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
@@ -17,10 +19,25 @@ static Vector2 PlaceOf(float x, float y, float z) {
 }
 
 // The server aims at a ship's middle; the player sees shots all over its hull.
-static Vector2 SpotOn(uint32_t shot) {
-    constexpr float GOLDEN_ANGLE = 2.39996f, GOLDEN_RATIO = 0.618034f, FARTHEST = 26;
+Vector2 Projectiles::SpotOn(const Vector2& ship, uint32_t shot) const {
+    constexpr float GOLDEN_ANGLE = 2.39996f, GOLDEN_RATIO = 0.618034f, FARTHEST = 0.55f;
+    const Seen seen = ShipAt ? ShipAt(ship) : Seen();
     const auto number = static_cast<float>(shot % 1000);
-    return Vector2(std::cos(number * GOLDEN_ANGLE), std::sin(number * GOLDEN_ANGLE)) * (FARTHEST * std::sqrt(std::fmod(number * GOLDEN_RATIO, 1.f)));
+    const Vector2 way(std::cos(number * GOLDEN_ANGLE), std::sin(number * GOLDEN_ANGLE) * MathUtils::SQRT1_2);
+    return ship + seen.Aside + way * (seen.Radius * FARTHEST * std::sqrt(std::fmod(number * GOLDEN_RATIO, 1.f)));
+}
+Vector2 Projectiles::TargetOf(const comms::ProjectileState& state, bool isShip) const {
+    const Vector2 place = PlaceOf(state.targetX, state.targetY, state.targetZ);
+    return isShip ? SpotOn(place, state.id) : place;
+}
+// Lights of many hits would add up to white: each further one in the same moment takes less room.
+float Projectiles::RoomOn(uint32_t ship) {
+    constexpr double FADING = 0.35;                     // seconds
+    Hits& hits = mHits[ship];
+    const double now = TimeManager::GetGameTimeSeconds();
+    hits.Count = hits.Count * static_cast<float>(std::exp(std::min(hits.Time - now, 0.) / FADING)) + 1;
+    hits.Time = now;
+    return 1 / hits.Count;
 }
 
 void Projectiles::processProjectileState(const comms::ProjectileState& state, Side side) {
@@ -54,10 +71,11 @@ void Projectiles::CreateFxObject(const comms::ProjectileState& state, Side side)
     if (!shot) return;
 
     const float z = std::lerp(float(state.startZ), float(state.targetZ), float(state.progress));
-    const Vector2 target = PlaceOf(state.targetX, state.targetY, state.targetZ) + (state.targetIsShip ? SpotOn(state.id) : Vector2());
+    const Vector2 target = TargetOf(state, state.targetIsShip);
+    const Vector2 aside = ShipAt ? ShipAt(PlaceOf(state.startX, state.startY, 0)).Aside : Vector2();
     const float time = std::max<float>(state.timeToTarget, 0);
     shot->SetLiveTime(time);
-    shot->SetPosition(time > 0 ? mix(PlaceOf(state.startX, state.startY, 0), PlaceOf(state.targetX, state.targetY, 0), float(state.progress)) - Vector2(0, z * FxManager::Inst().Iso()->ViewAngleSin()) : target);
+    shot->SetPosition(time > 0 ? mix(PlaceOf(state.startX, state.startY, 0) + aside, PlaceOf(state.targetX, state.targetY, 0), float(state.progress)) - Vector2(0, z * FxManager::Inst().Iso()->ViewAngleSin()) : target);
     shot->SetTarget(target);
     shot->InitPath(target);
     shot->LightDepth = -500;
@@ -98,7 +116,7 @@ bool Projectiles::HasAudioProperty(std::string_view key, std::string_view value)
 // ---- News of one ----
 
 void Projectiles::ProcessState(FxObject& shot, const comms::ProjectileState& state) {
-    const Vector2 target = PlaceOf(state.targetX, state.targetY, state.targetZ) + (shot.Flags & FxObject::TargetShip ? SpotOn(state.id) : Vector2());
+    const Vector2 target = TargetOf(state, shot.Flags & FxObject::TargetShip);
     const bool isPast = dot(shot.Dir, target - shot.Pos) <= 0;
     if (isPast && !state.newDirection) {
         shot.DropPath();
@@ -117,6 +135,7 @@ void Projectiles::ProcessState(FxObject& shot, const comms::ProjectileState& sta
     ChooseEnd(shot, state);
     if (state.hitId.Specified()) {
         if (IsWatched(state.hitId)) shot.Flags |= FxObject::Matters;
+        shot.OwnRoom = RoomOn(state.hitId);
         OnHit.Raise(state.hitId, target);
     }
     if (state.ricochet && !shot.RicochetSound) shot.RicochetSound = AudioEngine::Inst().GetSoundFromBankName("ricochet");

@@ -16,6 +16,11 @@ public:
     void processProjectileState(const comms::ProjectileState& state, Side side);
     Event<uint32_t, Vector2> OnHit;                     // the object's id, and where on the screen's ground
     Slot<bool(uint32_t id)> IsWatched;                  // the player's own or chosen ship: its hits are seen in any crowd
+    struct Seen {
+        Vector2 Aside{0};                               // of its place
+        float Radius = 45;
+    };
+    Slot<Seen(const Vector2& place)> ShipAt;            // how the player sees the ship that is at this place of the display
     FxHandle Find(uint32_t id) const;                   // by the server's id
     size_t Count() const { return mShots.size(); }      // some may have ended
     bool HasAudioProperty(std::string_view key, std::string_view value) const override;
@@ -26,9 +31,17 @@ private:
     void ProcessState(FxObject& shot, const comms::ProjectileState& state);
     void ChooseEnd(FxObject& shot, const comms::ProjectileState& state);
     void AttachSounds(FxObject& shot);
+    Vector2 SpotOn(const Vector2& ship, uint32_t shot) const;
+    Vector2 TargetOf(const comms::ProjectileState& state, bool isShip) const;
+    float RoomOn(uint32_t ship);
 
     std::map<uint32_t, FxHandle> mShots;
     size_t mCountToClean = 64;
+    struct Hits {
+        double Time = 0;
+        float Count = 0;                                // fading
+    };
+    std::map<uint32_t, Hits> mHits;                     // by whom they hit
     std::string mType, mCategory;                       // of the shot whose sounds are chosen
 };
 

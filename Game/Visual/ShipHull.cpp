@@ -5,6 +5,7 @@
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Lib/Engine/Graphics/Fx/SHSetup.h"
 #include "Lib/Engine/Graphics/GfxRenderAction.h"
+#include "Lib/Engine/Graphics/MeshComponents.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Renderer.h"
 
@@ -117,13 +118,20 @@ void ShipHull::SetVisible(bool value) {
 }
 // A picture takes on what changes the whole hull.
 void ShipHull::SetMaterialValue(Property name, const ShaderValues::Value& value) {
-    static const Property TINT = "_MainTint", HEALTH = "_Health";
-    constexpr float BURNT = 0.5f;
+    static const Property TINT = "_MainTint", HEALTH = "_Health", RIM = "_RimColor";
+    constexpr float BURNT = 0.5f, CLEAR = 0.5f;
     GfxMesh::SetMaterialValue(name, value);
     const Vector4* numbers = std::get_if<Vector4>(&value);
     if (numbers && name == TINT) mTint = Color(numbers->x, numbers->y, numbers->z);
     if (numbers && name == HEALTH) mShade = 1 - BURNT * (1 - numbers->w);
-    mPicture.Tint = Color32(Color(mTint.r * mShade, mTint.g * mShade, mTint.b * mShade));
+    if (numbers && name == RIM) mRim = Color(numbers->x, numbers->y, numbers->z), mPhase = numbers->w;
+    const auto part = [&](float own, float rim) { return own * mShade * std::lerp(1.f, rim, mPhase); };
+    mPicture.Tint = Color32(Color(part(mTint.r, mRim.r), part(mTint.g, mRim.g), part(mTint.b, mRim.b), 1 - CLEAR * mPhase));
+}
+void ShipHull::SetPhase(std::string_view look) {
+    if (look.empty()) mPhase = 0;
+    else AddPrimeShiftMeshMaterialOverrideComponent();
+    SwapMaterial(look.empty() ? MeshMaterialOverrideComponent::DEFAULT : look);
 }
 
 static const SHCoefficients& LightOf(const CubeMap& surroundings) {

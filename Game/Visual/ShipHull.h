@@ -21,6 +21,7 @@ public:
     void SetTransform(const Vector3& position, const Vector3& scale, const Quaternion& rotation) override;
     void SetVisible(bool value) override;
     void SetMaterialValue(Property name, const ShaderValues::Value& value) override;
+    void SetPhase(std::string_view look);               // "phase_player", "primeshift_player"; empty: as it is
     // Of the effects around it, in this frame. `around` is the scene's own light; none: what the hull mirrors.
     void ReceiveLight(const SHCoefficients* around = nullptr);
     bool IsPicture() const { return mDetail == PICTURE; }
@@ -57,6 +58,8 @@ private:
     WeakRef<ShipPictures> mPictures;                    // that draw it
     Color mTint = Color::WHITE;
     float mShade = 1;
+    Color mRim = Color::WHITE;                          // of its phase
+    float mPhase = 0;                                   // how much of that is seen
 };
 
 }  // namespace qd

@@ -28,8 +28,8 @@ namespace {
 // An effect of the game; where its owner says so, it is as old as its modifier is weak.
 class StatusFx : public StatusEffects::FxInstance {
 public:
-    StatusFx(const FxPlacementStatusParam& placement, const FxHandle& fx)
-        : FxInstance(placement.ActionState, placement.Dimension, Vector2(placement.Offset), placement.PlayIntro), mFx(fx), mHasOwnTime(placement.IsUserSequencerTime) {
+    StatusFx(std::string_view modifier, const FxPlacementStatusParam& placement, const FxHandle& fx)
+        : FxInstance(modifier, placement.Dimension, Vector2(placement.Offset), placement.PlayIntro), mFx(fx), mHasOwnTime(placement.IsUserSequencerTime) {
         FxObject& object = *mFx.Get();
         mStartIntensity = object.Intensity;
         if (mHasOwnTime) object.Flags |= FxObject::SpriteUseObjectTime | FxObject::UserSequencerTime;
@@ -85,10 +85,12 @@ void StatusEffects::EffectsUpdate(std::string_view modifier, float strength, flo
         return;
     }
     if (modifier.starts_with("DEBUFF_DOT")) return Add(New<DotStatusEffect>(modifier), replacementIndex);
+    const bool isKnown = std::ranges::find(mStatusFxPlacements, modifier, &FxPlacementStatusParam::ActionState) != mStatusFxPlacements.end();
+    const std::string_view kind = isKnown ? modifier : modifier.substr(0, modifier.find_last_not_of("_0123456789") + 1);          // a grade looks as its kind does
     for (const FxPlacementStatusParam& placement : mStatusFxPlacements) {
-        if (placement.ActionState != modifier) continue;
+        if (placement.ActionState != kind) continue;
         const FxHandle fx = FxManager::Inst().CreateFxObject(placement.Fx, Vector2(placement.Offset));
-        if (fx) Add(New<StatusFx>(placement, fx), replacementIndex);
+        if (fx) Add(New<StatusFx>(modifier, placement, fx), replacementIndex);
     }
 }
 void StatusEffects::Add(Ref<FxInstance> effect, int index) {

@@ -53,6 +53,7 @@ uniform sampler2D _DynShieldTex;        // the pattern of its shield
 uniform vec4 _ShieldTint, _ShieldTint2; // black while it is down
 uniform vec4 _ShieldParam, _ShieldParam2;                               // how far the pattern has moved, its scale and offset along the ship
 uniform vec4 _ShieldLerp;               // the last number leads from the first colour to the second
+uniform vec4 _ShieldHit;                // where something was caught last, in the ship's space, and how much of that is still seen
 uniform sampler2D _HighlightTex;
 uniform float _HighlightFade;
 uniform vec4 _CombatSHAr, _CombatSHAg, _CombatSHAb, _CombatSHBr, _CombatSHBg, _CombatSHBb, _CombatSHC;
@@ -96,6 +97,12 @@ vec3 Shield(vec4 tint, vec4 param) {
     return tint.rgb * tint.a * pattern.rgb * pattern.a;
 }
 
+float Cells(vec2 p) {                   // the lines between hexagons
+    const vec2 STEP = vec2(1, 1.7320508);
+    vec2 a = mod(p, STEP) - STEP * 0.5, b = mod(p - STEP * 0.5, STEP) - STEP * 0.5, q = abs(dot(a, a) < dot(b, b) ? a : b);
+    return smoothstep(0.36, 0.5, max(dot(q, STEP * 0.5), q.x));
+}
+
 void main() {
     vec4 base = texture(_MainTex, At), detail = texture(_BumpMap, At);
     vec2 damage = Damage();
@@ -132,8 +139,10 @@ void main() {
 #ifdef DUAL_SHIELD_COLOR
     shield = mix(shield, Shield(_ShieldTint2, _ShieldParam2), _ShieldLerp.w);
 #endif
-    float rim = 1.0 - facing;
-    color += shield * (0.12 + 1.6 * rim * rim);
+    float rim = 1.0 - facing, outline = 1.0 - clamp(dot(up, TO_EYE), 0.0, 1.0);
+    vec2 fromHit = Inside.xy - _ShieldHit.xy;
+    float blow = _ShieldHit.w * exp(-0.4 * dot(fromHit, fromHit));
+    color += shield * (0.04 + 0.9 * outline * outline + Cells(Inside.xy * 1.8) * (0.12 + 4.0 * blow) + 1.6 * blow);
     color += texture(_HighlightTex, fract(Inside.xy * 0.1)).rgb * _HighlightFade * (0.2 + rim);
     color *= 0.62;
     color = color * (2.51 * color + 0.03) / (color * (2.43 * color + 0.59) + 0.14);

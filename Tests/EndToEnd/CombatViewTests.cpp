@@ -34,7 +34,7 @@ TEST(CombatView, ShowsABattleAndLeavesNothingBehind) {
     lost->Vitals.Set(destroyed);
     EXPECT_TRUE(ship->IsDead());
     EXPECT_TRUE(game.RunUntil([&] { return !view.GetShipFromId(lost->ServerIndex()); }, 5));
-    for (const WeakRef<Ship>& other : view.AllShips()) EXPECT_EQ(other->Pos(), view.Iso().serverToIsoCoords(other->ShipController()->Position()));
+    for (const WeakRef<Ship>& other : view.AllShips()) EXPECT_LT(distance(other->Pos() - other->Aside(), view.Iso().serverToIsoCoords(other->ShipController()->Position())), 0.1f);
 
     doors::Views::LeaveBattle();
     EXPECT_TRUE(game.RunUntil([] { return doors::RootView::CurrentViewType() == ViewType::Base && !doors::Hud::IsLoadingScreenActive(); })) << game.Log.Lines();

@@ -5,7 +5,7 @@
 // tap or twice WHAT (a part such as "Missions/Reward", or a text that can be read), building ID, button KIND (of the context menu), drag PART PART, press X Y or
 // drag X Y X Y (pixels of a picture), key CODE, wheel PART NOTCHES, write TEXT, wait SECONDS, close, picture NAME (build/pictures), give RESOURCE COUNT, finish
 // (all that goes on in the base), tell LINE (as the server says it), silence (it answers no more), have RES_ COUNT (all types that begin so; joins the base anew),
-// texts, raid, crowd COUNT (that many more ships in the first fleet), pace (prints how long a frame takes, without drawing), siege (a raid that goes on, with guns on three buildings), fight ENEMY (FLT_02 or BASE_2, with the first fleet), armada (that fleet has large ships with lances, shields and squadrons), at BUILDING SHARE (the camera; 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart), size WIDTH
+// texts, raid, crowd COUNT (that many more ships in the first fleet), pace (prints how long a frame takes, without drawing), siege (a raid that goes on, with guns on three buildings), fight ENEMY (FLT_02 or BASE_2, with the first fleet), battle (waits until it is seen, and prints the longest frame until then), gallery (the battle that shows all that a server can tell), armada (that fleet has large ships with lances, shields and squadrons), at BUILDING SHARE (the camera; 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart), size WIDTH
 // HEIGHT (of the window), win (the battle that is fought; its enemies are gone), sounds (that have begun since the last time), pass SECONDS (of the base's work and
 // mines), object NAME (of the map that is shown), over NAME SHARE (the camera of a map), purse (what the player has), mission MIS_ID (all before it are done; joins the base anew, with full storages). SIZE=1280x800 sets the window, NEW=1 begins as somebody who plays for the first time. With PLAY=- the steps come line by line from the standard
 // input, while the game goes on.
@@ -16,8 +16,10 @@
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/Views.h"
 #include "Game/Entity/BaseModule.h"
 #include "Game/Views/BaseView.h"
+#include "Game/Views/CombatView.h"
 #include "Game/Views/SectorView.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Audio/SoundObject.h"
@@ -185,6 +187,15 @@ void ShowPace(GameRun& game) {
     }
     std::cout << fmt::format("{:.2f} ms a frame, {:.2f} at most", (Clock::Seconds() - begin) * 1000 / FRAMES, longest * 1000) << std::endl;
 }
+void AwaitBattle(GameRun& game) {
+    double longest = 0, last = Clock::Seconds();
+    const auto isSeen = [&] {
+        longest = std::max(longest, Clock::Seconds() - std::exchange(last, Clock::Seconds()));
+        return CombatView::Current() && !doors::Hud::IsLoadingScreenActive();
+    };
+    EXPECT_TRUE(game.RunUntil(isSeen)) << game.Log.Lines();
+    std::cout << fmt::format("{:.1f} ms at most", longest * 1000) << std::endl;
+}
 void BeginSiege(GameRun& game) {
     game.Server->Change([](server::Rules&, server::World& world) {
         server::Base& base = world.Players().front()->Base;
@@ -327,6 +338,8 @@ void Play(GameRun& game, Ear& ear, std::string_view step) {
     else if (what == "crowd" && FromText(about, count)) GiveCrowd(game, count);
     else if (what == "pace") ShowPace(game);
     else if (what == "siege") BeginSiege(game);
+    else if (what == "battle") AwaitBattle(game);
+    else if (what == "gallery") doors::Views::RequestCombatReplayView("gallery");
     else if (what == "armada") GiveArmada(game);
     else if (what == "win") Win(game);
     else if (what == "fight") doors::RootView::BaseComms()->Command("60", "fight," + std::string(about));
@@ -352,7 +365,7 @@ void Play(GameRun& game, Ear& ear, std::string_view step) {
 TEST(Steps, ArePlayed) {
     const char* steps = std::getenv("PLAY");
     if (!steps) GTEST_SKIP() << "PLAY has the steps";
-    GameRun game({}, {}, std::getenv("NEW") ? GameRun::Who::BEGINNER : GameRun::Who::VETERAN);
+    GameRun game({}, {.Gallery = "LocalServer/Gallery.json"}, std::getenv("NEW") ? GameRun::Who::BEGINNER : GameRun::Who::VETERAN);
     const auto ear = New<Ear>();
     game.Scene->During(FramePhase::FRAME_END).Add<&Ear::Listen>(ear.Get());
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();

@@ -35,14 +35,27 @@ bool BeamWeaponVisual::FindPoints() {
     const ControllerEntities* entities = ControllerEntities::Current();
     const Vector3 source = weapon ? mOwner.GetWeaponSlotPosition(weapon->SlotName()) : mOwner.DrawnPlace();
     std::vector<Vector3> points{source};
+    mHurt.clear();
     for (const WeakRef<CombatObjectController>& target : mBeam->GetTargets()) {
-        const auto* shown = entities && target ? dynamic_cast<const ICombatEntity*>(entities->GetEntityFromController(*target)) : nullptr;
-        if (shown && !shown->IsDead() && !shown->HasEscaped()) points.push_back(PointOn(*shown, points.back()));
+        auto* shown = entities && target ? dynamic_cast<ICombatEntity*>(entities->GetEntityFromController(*target)) : nullptr;
+        if (shown && !shown->IsDead() && !shown->HasEscaped()) points.push_back(PointOn(*shown, points.back())), mHurt.push_back(shown);
     }
+    if (const std::optional<Vector3> end = points.size() > 1 && !mBeam->SkillShape().IsOne ? std::nullopt : FarEnd(source)) points = {source, *end}, mHurt.clear();
     const bool hits = points.size() > 1;
     if (hits) mPoints = std::move(points);
     else if (!mPoints.empty()) mPoints.front() = source;
     return hits;
+}
+// A skill burns as far as it reaches, whichever way its ship has turned it; others fly on to where they were aimed at.
+std::optional<Vector3> BeamWeaponVisual::FarEnd(const Vector3& source) const {
+    const IsoCartXForms* iso = FxManager::Inst().Iso();
+    if (!iso || (!mBeam->SkillShape().IsOne && !mBeam->MaxRangeTargetPos())) return std::nullopt;
+    const Vector2 from = iso->isoToServerCoords(Vector2(source)), heading = mOwner.GetServerRotation();
+    const float angle = mBeam->SkillShape().RelativeAngle, range = mBeam->MaxRange();
+    const Vector2 turned(heading.x * std::cos(angle) - heading.y * std::sin(angle), heading.x * std::sin(angle) + heading.y * std::cos(angle));
+    const Vector2 way = mBeam->SkillShape().IsOne ? turned : Normalized(mBeam->FirePos() - from), slot = from - mOwner.GetServerPos();
+    const float along = dot(way, slot), root = along * along - (dot(slot, slot) - range * range);       // to the circle of its range around the ship
+    return Vector3(iso->serverToIsoCoords(from + way * (std::sqrt(std::max(root, 0.f)) - along)), source.z);
 }
 // It cuts across what it hits, to and fro.
 Vector3 BeamWeaponVisual::PointOn(const ICombatEntity& target, const Vector3& from) const {
@@ -67,6 +80,7 @@ void BeamWeaponVisual::End() {
         for (const Ref<GfxShape>& stroke : strokes) stroke->SetVisible(false);
     for (FxHandle& hit : mHits) hit.End();
     mHits.clear();
+    if (const Ref<SoundInitParams> sound = std::exchange(mHitSound, nullptr)) sound->FadeOut();
     mSource.End();
     if (const Ref<SoundInitParams> sound = std::exchange(mFireSound, nullptr)) sound->FadeOut();
 }
@@ -104,10 +118,11 @@ void BeamWeaponVisual::ShowStrokes(float dt) {
 }
 
 void BeamWeaponVisual::ShowEffects() {
+    constexpr float ONE_OF_MANY = 0.99f;                // several on one ship don't add up to white
     if (!mIsSeen || mPoints.empty()) return;
     const auto show = [](FxHandle& fx, std::string_view effect, const Vector3& place) {
         if (!fx.IsSet() && !effect.empty()) fx = FxManager::Inst().CreateFxObject(effect, Vector2(place), FxObject::UseViewport1);
-        if (FxObject* found = fx.Get()) found->SetPosition(Vector2(place));
+        if (FxObject* found = fx.Get()) found->SetPosition(Vector2(place)), found->OwnRoom = ONE_OF_MANY;
     };
     if (mBack <= 0) show(mSource, mDesc->SourceFx, mPoints.front());
     else mSource.End();
@@ -115,7 +130,15 @@ void BeamWeaponVisual::ShowEffects() {
     for (size_t i = 1; i < mPoints.size(); ++i) {
         passed += distance(mPoints[i - 1], mPoints[i]);
         if (mFront < passed) break;
-        if (mHits.size() < i) mHits.emplace_back();
+        if (mHits.size() < i) {
+            mHits.emplace_back();
+            if (i <= mHurt.size()) mHurt[i - 1]->AddHit(Vector2(mPoints[i]));
+            if (!mHitSound) {
+                mHitSound = AudioEngine::Inst().GetSoundFromBankName("beamhit", mBeam.Get());
+                mHitSound->SetPos(mPoints[i]);
+                AudioEngine::Inst().Play(mHitSound);
+            }
+        }
         show(mHits[i - 1], mDesc->TargetFx, mPoints[i]);
     }
 }

@@ -10,7 +10,7 @@ class CombatBeamWeaponController;
 class ICombatEntity;
 
 // A beam as its ship or building shows it: from its weapon to the first target, and from each to the next. Its front runs out from the weapon, its back
-// follows when it is switched off, and where it hits it cuts to and fro.
+// follows when it is switched off, and where it hits it cuts to and fro. Some need no target: they burn all that is on their way.
 class BeamWeaponVisual : public Disposable, public IFxLightObject {
 public:
     enum class Side { FRIEND, ENEMY };
@@ -23,7 +23,8 @@ public:
     bool IsLightFinished() const override { return IsDisposed(); }
     bool IsLightVisible() const override { return mIsSeen; }
 private:
-    bool FindPoints();                                  // whether it hits anything
+    bool FindPoints();                                  // whether it goes anywhere
+    std::optional<Vector3> FarEnd(const Vector3& source) const;         // of one that needs no target
     Vector3 PointOn(const ICombatEntity& target, const Vector3& from) const;
     void Begin();
     void End();
@@ -35,8 +36,9 @@ private:
     std::vector<Vector3> mPoints;                       // the weapon, then what it hits
     std::vector<std::vector<Ref<GfxShape>>> mStrokes;   // of each piece of the way
     std::vector<FxHandle> mHits;
+    std::vector<ICombatEntity*> mHurt;                  // whom it meets in this frame, in the order of the way
     FxHandle mSource;
-    Ref<SoundInitParams> mFireSound;
+    Ref<SoundInitParams> mFireSound, mHitSound;
     float mFront = 0, mBack = 0, mTime = 0;             // how far both have come
     bool mIsSeen = false;
 };

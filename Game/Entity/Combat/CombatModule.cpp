@@ -10,7 +10,13 @@ CombatModuleController* CombatModule::ModuleController() const { return dynamic_
 
 void CombatModule::Init() {
     Module::Init();
-    if (ModuleController()) mWeapons = std::make_unique<ShipWeapons>(*ModuleController(), *this);
+    mMadeAt = TimeManager::GetGameTimeSeconds();
+    CombatModuleController* module = ModuleController();
+    if (!module || module->Vitals.IsDead()) return;
+    mWeapons = std::make_unique<ShipWeapons>(*module, *this);
+    mIcons = New<StatusIcons>(module->Status, StatusIcons::OF_BUILDINGS);
+    if (module->IsField() || module->Field.IsDynamicNebula()) mField = New<FieldEffects>(*module);
+    if (module->IsPipWorthy()) mPip = New<PipRenderer>(PipType(), module->IsBridge(), "");
 }
 void CombatModule::Dispose() {
     EndParts();
@@ -19,25 +25,52 @@ void CombatModule::Dispose() {
 void CombatModule::EndParts() {
     if (mWeapons) mWeapons->End();
     mWeapons = nullptr;
-    SafeDispose(mBars);
+    for (Ref<Disposable> part : std::initializer_list<Ref<Disposable>>{mBars, mIcons, mField, mPip})
+        if (part) part->Dispose();
+    mBars = nullptr;
+    mIcons = nullptr;
+    mField = nullptr;
+    mPip = nullptr;
+}
+PipRenderer::PipType CombatModule::PipType() const {
+    using enum PipRenderer::PipType;
+    const CombatModuleController& module = *ModuleController();
+    if (module.IsFriendlySide()) return module.IsBridge() ? PLAYER_FLAGSHIP : PLAYER;
+    if (module.IsModuleIdle()) return module.IsBridge() ? INACTIVE_FLAGSHIP : INACTIVE;
+    return module.IsBridge() ? ENEMY_FLAGSHIP : ENEMY;
+}
+void CombatModule::OnAggroIdleUpdated() {
+    if (mPip) mPip->UpdatePipStatus(PipType(), ModuleController()->IsBridge(), "");
+}
+void CombatModule::OnShipSpawnedFromModule(std::string_view effect, float) {
+    if (!effect.empty()) FxManager::Inst().CreateFxObject(effect, AbsArea().Center(), FxObject::UseViewport1);
 }
 
 void CombatModule::RegisterForControllerEvents() {
     Module::RegisterForControllerEvents();
-    if (Controller()) Controller()->OnMessageForView.Add<&CombatModule::OnMessageFromController>(this);
+    CombatModuleController* module = ModuleController();
+    if (!module) return;
+    module->OnMessageForView.Add<&CombatModule::OnMessageFromController>(this);
+    module->OnShipSpawnedFromModule.Add<&CombatModule::OnShipSpawnedFromModule>(this);
+    module->OnAggroIdleUpdated.Add<&CombatModule::OnAggroIdleUpdated>(this);
 }
 void CombatModule::ClearControllerEvents() {
     Module::ClearControllerEvents();
-    if (Controller()) Controller()->OnMessageForView.Remove<&CombatModule::OnMessageFromController>(this);
+    CombatModuleController* module = ModuleController();
+    if (!module) return;
+    module->OnMessageForView.RemoveAll(this);
+    module->OnShipSpawnedFromModule.RemoveAll(this);
+    module->OnAggroIdleUpdated.RemoveAll(this);
 }
 void CombatModule::OnMessageFromController(ObjectController::MessageForView message, ObjectController& sender) {
     using enum ObjectController::MessageForView;
+    constexpr double QUIET = 1;                         // seconds: who comes late doesn't hear again what is long over
+    const bool isNews = TimeManager::GetGameTimeSeconds() > mMadeAt + QUIET;
     if (message == WeaponFire && mWeapons) mWeapons->Fire(sender);
     else if (message == WeaponWarmup && mWeapons) mWeapons->WarmUp(sender);
-    else if (message == OnDamaged) PlayHere("moduledamaged");
+    else if (message == OnDamaged && isNews) PlayHere("moduledamaged");
     else if (message == OnDeath) {
-        FxManager::Inst().CreateFxObject("explosions/module", AbsArea().Center(), FxObject::UseViewport1);
-        PlayHere("moduleexplosion");
+        if (isNews) FxManager::Inst().CreateFxObject("explosions/module", AbsArea().Center(), FxObject::UseViewport1), PlayHere("moduleexplosion");
         EndParts();
     }
 }
@@ -46,13 +79,17 @@ void CombatModule::Render(const Vector2& position) {
     Module::Render(position);
     const CombatModuleController* module = ModuleController();
     if (!module || !mWeapons) return;
+    constexpr float ROOF = 60;                          // above the ground's uppermost corner
+    const Vector2 top(AbsArea().Center().x, AbsArea().y - ROOF);
     mWeapons->Update(TimeManager::GetDtScaled(), 0);
+    if (mField) mField->Update(AbsArea().Center(), TimeManager::GetDtScaled());
+    if (mPip) mPip->RenderPips(AbsArea().Center());
+    mIcons->Update(mBars ? mBars->Top() : top);
     const float health = module->Vitals.Health();
     if (health >= 1 && !mBars) return;
-    constexpr float ROOF = 60;                          // above the ground's uppermost corner
     const auto rows = module->Vitals.HasShield() ? CombatEntityUI::Rows::SHIELD_AND_HULL : CombatEntityUI::Rows::HULL;
     if (!mBars) mBars = New<CombatEntityUI>(module->IsFriendlySide() ? CombatEntityType::Player : CombatEntityType::Enemy, rows);
-    mBars->Update({AbsArea().Center().x, AbsArea().y - ROOF}, health, module->Vitals.ShieldHealth());
+    mBars->Update(top, health, module->Vitals.ShieldHealth());
 }
 
 bool CombatModule::IsDead() const { return !ModuleController() || ModuleController()->Vitals.IsDead(); }

@@ -1,15 +1,18 @@
 #pragma once
+#include "Game/Entity/Combat/FieldEffects.h"
 #include "Game/Entity/Combat/ICombatView.h"
 #include "Game/Entity/Combat/ShipWeapons.h"
+#include "Game/Entity/Combat/StatusIcons.h"
 #include "Game/Entity/Module.h"
 #include "Game/Utils/ICombatEntity.h"
 #include "Game/Visual/CombatEntityUI.h"
+#include "Game/Visual/PipRenderer.h"
 
 namespace qd {
 
 class CombatModuleController;
 
-// A building of a base that is attacked: it looks as it does at peace, with the fire of its weapons, and with bars once it is hurt.
+// A building of a base that is attacked: it looks as it does at peace, with the fire of its weapons, and with bars and icons once something concerns it.
 class CombatModule : public Module, public ICombatEntity {
 public:
     CombatModuleController* ModuleController() const;
@@ -33,7 +36,14 @@ private:
     void OnMessageFromController(ObjectController::MessageForView message, ObjectController& sender);
     void EndParts();
     std::unique_ptr<ShipWeapons> mWeapons;
-    Ref<CombatEntityUI> mBars;                          // none: it isn't hurt
+    void OnShipSpawnedFromModule(std::string_view effect, float seconds);
+    void OnAggroIdleUpdated();
+    PipRenderer::PipType PipType() const;
+    Ref<CombatEntityUI> mBars;                          // none: it isn't hurt, and nothing else concerns it
+    Ref<StatusIcons> mIcons;
+    Ref<FieldEffects> mField;                           // of mines and clouds
+    Ref<PipRenderer> mPip;                              // of what decides the battle
+    double mMadeAt = 0;                                 // seconds of the game
 };
 
 }  // namespace qd

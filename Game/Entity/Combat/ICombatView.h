@@ -4,6 +4,7 @@
 namespace qd {
 
 class ControlledEntity;
+class ICombatEntity;
 class Ship;
 
 // What a ship asks of the battle's scene.
@@ -12,6 +13,8 @@ public:
     static ICombatView* Current() { return dynamic_cast<ICombatView*>(ICommonView::Current()); }
     virtual bool OnShipAction(Ship& ship, ACTION_TYPE action) = 0;      // by a finger on it; true: it is done
     virtual bool OnBuildingAction(const ControlledEntity& building, ACTION_TYPE action) = 0;
+    virtual const ICombatEntity* FindEntity(uint32_t id) const = 0;     // by the server's number; null when it isn't there any more
+    virtual bool HideShipArcs() const { return false; }         // nobody knows how far the enemy's ships shoot
 protected:
     ~ICombatView() = default;
 };

@@ -16,6 +16,8 @@ void Ship::Construct(Ref<const EntityParams> params) {
     BattleObject::Construct(std::move(params));
 }
 
+static bool IsFlagship(const CombatShipController& ship) { return ship.Node().GetValueOrElse("type.flagship", 0) > 0; }
+
 void Ship::Init() {
     // Small ships are shown larger than they are, else nobody would know one from another.
     constexpr float LEAST = 85, BY_RADIUS = 3;
@@ -35,6 +37,14 @@ void Ship::Init() {
     const bool hasShield = ShipController() && ShipController()->Vitals.CurrentShieldType() != ShieldState::None;
     mShipUI = New<CombatEntityUI>(EntityType(), hasShield ? CombatEntityUI::Rows::SHIELD_AND_HULL : CombatEntityUI::Rows::HULL);
     CreateFxGroup("exhaust");
+    CombatShipController* ship = ShipController();
+    if (!ship) return;
+    mIcons = New<StatusIcons>(ship->Status, StatusIcons::OF_SHIPS);
+    mIcons->FollowTriggers(ship->Triggers);
+    mTriggers = New<TriggerEffects>(*ship);
+    mLinks = New<ShipLinks>(ship->Vitals, *this);
+    if (PipType() != PipRenderer::PipType::NONE) mPip = New<PipRenderer>(PipType(), IsFlagship(*ship), ship->Node().GetValueOrElse("type.faction", ""));
+    if (ship->Spawn.ShipWasSpawned() && !ship->Spawn.ShipSpawningComplete()) OnShipSpawned(ship->Spawn.ShipSpawnEffect());
 }
 void Ship::Dispose() {
     EndParts();
@@ -47,6 +57,11 @@ void Ship::EndParts() {
     mReach->Dispose();
     SafeDispose(mRing);
     SafeDispose(mShipUI);
+    SafeDispose(mIcons);
+    SafeDispose(mTriggers);
+    SafeDispose(mLinks);
+    SafeDispose(mPip);
+    mLastWeapon->Dispose();
     RemoveFxGroup("exhaust");
 }
 
@@ -63,25 +78,31 @@ void Ship::RegisterForControllerEvents() {
     if (!ship) return;
     ship->OnMessageForView.Add<&Ship::OnMessageFromController>(this);
     ship->Vitals.OnShipDeath.Add<&Ship::OnControllerShipDeath>(this);
-    ship->Warp.OnShipWarpEnd.Add<&Ship::OnShipWarpEnd>(this);
+    ship->Vitals.OnPhaseSyncEffectReceived.Add<&Ship::OnPhaseSyncEffectReceived>(this);
+    ship->Status.OnMindControlUpdate.Add<&Ship::OnMindControlUpdate>(this);
+    ship->OnAggroIdleUpdated.Add<&Ship::OnAggroIdleUpdated>(this);
+    ship->Spawn.OnShipSpawned.Add<&Ship::OnShipSpawned>(this);
+    ship->Spawn.OnShipSpawnComplete.Add<&Ship::OnShipSpawnComplete>(this);
+    ship->Spawn.OnParentShipPlaySpawnEffect.Add<&Ship::OnParentShipPlaySpawnEffect>(this);
 }
 void Ship::ClearControllerEvents() {
     BattleObject::ClearControllerEvents();
     CombatShipController* ship = ShipController();
     if (!ship) return;
-    ship->OnMessageForView.Remove<&Ship::OnMessageFromController>(this);
-    ship->Vitals.OnShipDeath.Remove<&Ship::OnControllerShipDeath>(this);
-    ship->Warp.OnShipWarpEnd.Remove<&Ship::OnShipWarpEnd>(this);
+    ship->OnMessageForView.RemoveAll(this);
+    for (EventBase* event : std::initializer_list<EventBase*>{&ship->Vitals.OnShipDeath, &ship->Vitals.OnPhaseSyncEffectReceived, &ship->Status.OnMindControlUpdate, &ship->OnAggroIdleUpdated,
+             &ship->Spawn.OnShipSpawned, &ship->Spawn.OnShipSpawnComplete, &ship->Spawn.OnParentShipPlaySpawnEffect}) event->RemoveAll(this);
 }
 void Ship::OnMessageFromController(ObjectController::MessageForView message, ObjectController& sender) {
     using enum ObjectController::MessageForView;
-    static constexpr std::pair<ObjectController::MessageForView, std::string_view> SOUNDS[] = {
-        {ShieldDestroyed, "shielddestroyed"}, {ShieldRecharged, "shieldonline"}, {StasisDebuff, "stasis"}};
     if (!mWeapons || mIsDying || mHasLeft) return;
+    CombatShipController& ship = *ShipController();
+    const float warmup = static_cast<float>(ship.Vitals.GetShipWeaponWarmupTime()) / 1000;
     if (message == WeaponFire) mWeapons->Fire(sender);
     else if (message == WeaponWarmup) mWeapons->WarmUp(sender);
-    for (const auto& [what, bank] : SOUNDS)
-        if (message == what) AudioEngine::PlayBank(bank, Controller(), {Pos(), 0});
+    else if (message == OnShieldDeathWeaponWarmup) mLastWeapon->Begin(ship.Vitals.OnShieldDeathWeapon(), warmup);
+    else if (message == OnHealthWeaponWarmup) mLastWeapon->Begin(ship.Vitals.OnHealthWeapon(), warmup);
+    else mVoice.Hear(ship, message, Pos());
 }
 void Ship::OnControllerShipDeath() {
     if (mIsDying || mHasLeft) return;
@@ -90,23 +111,51 @@ void Ship::OnControllerShipDeath() {
     if (const CombatShipController* ship = ShipController()) mPose.Die(*ship, *mShipParams, Iso());
     mEffects.Explode(Pos(), Length() / 2);
     AudioEngine::PlayBank("shipexplosion", Controller(), {Pos(), 0});
+    if (const CombatShipController* ship = ShipController()) mVoice.Say(*ship, "voshipdestroyed", Pos());
     EndParts();
     OnLost.Raise(*this);
 }
-void Ship::OnShipWarpEnd() {
-    if (!mIsDying) mEffects.WarpIn(Pos(), Length() / 2);
+// Another ship has made it: it is marked until it can do something.
+void Ship::OnShipSpawned(std::string_view effect) {
+    if (mIsDying || mHasLeft) return;
+    SetHighlighted(true);
+    mEffects.ShowWith(ShipEffects::SPAWNING, effect, 1);
+    AudioEngine::PlayBank("shipmovestart", Controller(), {Pos(), 0});
 }
-// It ends all that death ends, without a wreck.
+void Ship::OnShipSpawnComplete() {
+    SetHighlighted(false);
+    mEffects.ShowWith(ShipEffects::SPAWNING, "", 0);
+}
+void Ship::OnParentShipPlaySpawnEffect(std::string_view effect, float seconds) {
+    if (!mIsDying && !mHasLeft && !effect.empty()) mEffects.ShowWith(ShipEffects::SPAWNING, effect, 1, seconds);
+}
+void Ship::OnPhaseSyncEffectReceived(std::string_view effect) {
+    constexpr float LARGE = 7;
+    if (!mIsDying && !mHasLeft) mEffects.ShowWith(ShipEffects::PHASE_SYNC, effect, LARGE);
+}
+void Ship::OnMindControlUpdate(CombatEntityType type) {
+    if (mShipUI) mShipUI->SetEntityType(type);
+}
+void Ship::OnAggroIdleUpdated() {
+    if (mPip) mPip->UpdatePipStatus(PipType(), IsFlagship(*ShipController()), ShipController()->Node().GetValueOrElse("type.faction", ""));
+}
+// It ends all that death ends, and jumps out of the picture.
 void Ship::Leave() {
     mHasLeft = true;
     SetOption(NoEvents);
-    if (CurrentDisplay3D()) CurrentDisplay3D()->SetVisible(false);
     EndParts();
+    mPose.Jump();
+    mEffects.WarpOut(Pos(), Length() / 2);
+    AudioEngine::PlayBank("shipwarpout", Controller(), {Pos(), 0});
+    CreateFxGroup("exhaust");
 }
 void Ship::AddHit(const Vector2& place) {
     const CombatShipController* ship = ShipController();
     if (!ship || mIsDying || mHasLeft || !mLook) return;
-    mLook->AddHit(place);
+    // From where it is seen to where that is on its own plane, which lies at a slant.
+    const Vector3 up = Rot3 * AXIS_Z, way(place - Vector2(Pos3), 0);
+    const float depth = std::abs(up.z) > 0.1f ? -dot(way, up) / up.z : 0;
+    mLook->AddHit(place, glm::conjugate(Rot3) * (way + Vector3(0, 0, depth)) / Scale3);
     mEffects.Hit(place, ship->Vitals.ShieldHealth() > 0);
 }
 bool Ship::OnInputChanged(ACTION_TYPE action) {
@@ -118,10 +167,30 @@ void Ship::SetChosen(bool value) {
     if (mShipUI) mShipUI->SetSelected(value);
 }
 void Ship::SetTargeted(bool value) {
-    if (mRing) mRing->SetTargeted(value);
+    constexpr float SECONDS = 3;
+    if (!mRing) return;
+    if (value && !mRing->IsTargeted()) mReachTime = SECONDS;
+    mRing->SetTargeted(value);
+}
+void Ship::SetHighlighted(bool value) {
+    if (mLook) mLook->SetHighlighted(value);
+}
+Vector2 Ship::Goal() const {
+    const CombatShipController* ship = ShipController();
+    return ship && ship->Warp.IsWrapping() ? Iso().serverToIsoCoords(ship->Position() + ship->MovementVector()) : Pos();
+}
+PipRenderer::PipType Ship::PipType() const {
+    using enum PipRenderer::PipType;
+    const CombatShipController& ship = *ShipController();
+    const bool isFlagship = IsFlagship(ship);
+    if (ship.Owner.IsPlayerOwnShip) return isFlagship ? PLAYER_FLAGSHIP : PLAYER;
+    if (ship.IsFriendlySide()) return NONE;
+    return ship.IsShipIdle() ? isFlagship ? INACTIVE_FLAGSHIP : INACTIVE : isFlagship ? ENEMY_FLAGSHIP : ENEMY;
 }
 
 // ---- A frame ----
+
+static constexpr float TRIGGERS_MADE_FOR = 64;          // effects around a hull, by their size
 
 Ref<GfxDisplay3D> Ship::CreateDisplay3D(std::string_view url, Ref<Display3DCall> onLoaded) {
     const auto hull = New<ShipHull>();
@@ -131,9 +200,9 @@ Ref<GfxDisplay3D> Ship::CreateDisplay3D(std::string_view url, Ref<Display3DCall>
 }
 
 void Ship::Render(const Vector2& position) {
-    const CombatShipController* ship = ShipController();
-    if (!ship || !mLook || mHasLeft) return;
-    if (ship->Vitals.HasEscaped()) return Leave();
+    CombatShipController* ship = ShipController();
+    if (!ship || !mLook || (mHasLeft && IsGone())) return;
+    if (!mHasLeft && !mIsDying && ship->Vitals.HasEscaped()) Leave();
     const float dt = TimeManager::GetDtScaled();
     mPose.Update(*ship, *mShipParams, Iso(), dt);
     const GfxViewport* viewport = Gfx::Inst().GetViewport(mShipParams->Viewport);
@@ -145,15 +214,33 @@ void Ship::Render(const Vector2& position) {
         hull->SetVisible(!mPose.IsGone());
         mLook->Update(*hull, *ship, mPose.Darkening(), dt);
     }
-    if (mIsDying) return;
-    const float half = Length() / 2, health = ship->Vitals.Health();
-    mEffects.Update(Pos3, Rot3, Scale3.x, health);
+    if (mIsDying || mHasLeft) return;
+    if (ship->Warp.IsFlying() && std::exchange(mHasArrived, false)) mEffects.WarpIn(Goal(), Length() / 2);      // its flash comes with the ship
+    mHasArrived = mHasArrived || !ship->Warp.IsWrapping();
+    mEffects.Update(Pos3, Rot3, Scale3.x, ship->Vitals.Health());
+    mLook->Flash(mLastWeapon->Update(place, Length() / 2, Iso(), dt));
     mWeapons->Update(dt, Pos3.z);
+    mTriggers->Update(place, Length() / 2 / TRIGGERS_MADE_FOR);
+    mLinks->Update(dt);
+    ShowMarks(place, dt);
+}
+// What lies around it on the ground and above it. None of that flies in with it.
+void Ship::ShowMarks(const Vector2& place, float dt) {
+    CombatShipController& ship = *ShipController();
+    const ICombatView* view = ICombatView::Current();
+    const float half = Length() / 2, health = ship.Vitals.Health();
+    const bool isHere = !ship.Warp.IsWrapping(), hidesReach = !ship.Owner.IsPlayerOwnShip && view && view->HideShipArcs();
+    mRing->SetVisible(isHere);
+    mShipUI->SetVisible(isHere && health > 0);
+    mReachTime = std::max(mReachTime - dt, 0.f);
+    mReach->Update(place, ship, Iso(), !isHere || hidesReach ? 0 : mIsReachShown ? 1 : std::min(mReachTime, 1.f));
+    if (!isHere) return;
     mRing->Update(place, half * 1.04f, dt);
-    mReach->Update(place, *ShipController(), Iso(), mIsReachShown);
     mCourse->Update(place, half, PlaceOfTarget(), mRing->IsSelected(), dt);
-    mShipUI->SetGroupNumber(ship->Owner.IsPlayerOwnShip ? ship->GroupIndex + 1 : 0);
-    mShipUI->Update(place - Vector2(0, half * 0.75f), health, ship->Vitals.ShieldHealth());
+    mShipUI->SetGroupNumber(ship.Owner.IsPlayerOwnShip ? ship.GroupIndex + 1 : 0);
+    mShipUI->Update(place - Vector2(0, half * 0.75f), health, ship.Vitals.ShieldHealth());
+    mIcons->Update(mShipUI->Top());
+    if (mPip) mPip->RenderPips(place);
 }
 
 std::optional<Vector2> Ship::PlaceOfTarget() const {
@@ -167,12 +254,14 @@ std::optional<Vector2> Ship::PlaceOfTarget() const {
 
 // Flames point back, and are as large as their nozzles and as bright as these work.
 void Ship::RenderFxInstance(FxObject& fx, const FxGroupInstance& instance, const Vector3& position) {
-    constexpr float AT_REST = 0.4f, MADE_FOR = 10;
+    constexpr float AT_REST = 0.4f, MADE_FOR = 10, JUMP = 1500;
     const auto nozzle = std::ranges::find(mShipParams->Dummies, instance.Item->Slot, &Dummy::Name);
     const float radius = nozzle == mShipParams->Dummies.end() ? 1 : nozzle->Radius;
     const Vector3 place = Vector3(Vector2(Pos3), position.z) + Rot3 * instance.Offset * Scale3;
+    const bool hasJumped = distance(fx.Pos, Vector2(place)) > JUMP;
     fx.SetPosition(Vector2(place));
     fx.PosZ = place.z;
+    if (hasJumped) fx.RestartTrail();
     fx.Dir = mPose.Ahead() * 0.01f;
     fx.Intensity = radius * Scale3.x / MADE_FOR * std::lerp(AT_REST, 1.f, mPose.Thrust());
 }

@@ -4,13 +4,19 @@
 #include "Game/Entity/Combat/BattleObject.h"
 #include "Game/Entity/Combat/ShipCourse.h"
 #include "Game/Entity/Combat/ShipEffects.h"
+#include "Game/Entity/Combat/ShipLastWeapon.h"
+#include "Game/Entity/Combat/ShipLinks.h"
 #include "Game/Entity/Combat/ShipLook.h"
 #include "Game/Entity/Combat/ShipPose.h"
 #include "Game/Entity/Combat/ShipReach.h"
 #include "Game/Entity/Combat/ShipRing.h"
+#include "Game/Entity/Combat/ShipVoice.h"
 #include "Game/Entity/Combat/ShipWeapons.h"
+#include "Game/Entity/Combat/StatusIcons.h"
+#include "Game/Entity/Combat/TriggerEffects.h"
 #include "Game/Utils/ICombatEntity.h"
 #include "Game/Visual/CombatEntityUI.h"
+#include "Game/Visual/PipRenderer.h"
 
 namespace qd {
 
@@ -24,15 +30,17 @@ public:
     void Dispose() override;
     void Render(const Vector2& position) override;
 
-    bool IsGone() const { return mHasLeft || mPose.IsGone(); }          // nothing of it is left to be seen
+    bool IsGone() const { return mPose.IsGone(); }      // nothing of it is left to be seen
+    bool IsFlyingIn() const { return ShipController() && ShipController()->Warp.IsWrapping(); }
+    Vector2 Goal() const;                               // where it will be, or is
     CombatEntityType EntityType() const;
     float Length() const { return LENGTH * Scale3.x; }
-    void AddHit(const Vector2& place);                  // on the display
     bool OnInputChanged(ACTION_TYPE action) override;
     void SetChosen(bool value);                         // by its player
     ShipCourse& Course() { return *mCourse; }           // what they have ordered it
     void ShowReach(bool value) { mIsReachShown = value; }
     void SetTargeted(bool value);                       // the player's chosen ships attack it
+    void SetHighlighted(bool value);                    // whoever has it has yet to join, or it has just been made
 
     // ---- ICombatEntity ----
     bool IsDead() const override { return mIsDying; }
@@ -42,6 +50,7 @@ public:
     Vector2 GetServerPos() const override { return Iso().isoToServerCoords(Pos()); }
     float GetServerRadius() const override;
     Vector2 GetServerRotation() const override;
+    void AddHit(const Vector2& place) override;
 
     Event<Ship&> OnLost;                                // it explodes now
 protected:
@@ -54,7 +63,14 @@ private:
     static constexpr float LENGTH = 10;                 // of all models, in their units
     void OnMessageFromController(ObjectController::MessageForView message, ObjectController& sender);
     void OnControllerShipDeath();
-    void OnShipWarpEnd();
+    void OnShipSpawned(std::string_view effect);
+    void OnShipSpawnComplete();
+    void OnParentShipPlaySpawnEffect(std::string_view effect, float seconds);
+    void OnPhaseSyncEffectReceived(std::string_view effect);
+    void OnMindControlUpdate(CombatEntityType type);
+    void OnAggroIdleUpdated();
+    void ShowMarks(const Vector2& place, float dt);
+    PipRenderer::PipType PipType() const;
     void Leave();
     std::optional<Vector2> PlaceOfTarget() const;
     void EndParts();
@@ -66,9 +82,16 @@ private:
     std::unique_ptr<ShipWeapons> mWeapons;
     const Ref<ShipCourse> mCourse = New<ShipCourse>();
     const Ref<ShipReach> mReach = New<ShipReach>();
-    Ref<ShipRing> mRing;                                // these two until it is lost
+    Ref<ShipRing> mRing;                                // these until it is lost
     Ref<CombatEntityUI> mShipUI;
-    bool mIsDying = false, mHasLeft = false, mIsReachShown = false;
+    Ref<StatusIcons> mIcons;
+    Ref<TriggerEffects> mTriggers;
+    Ref<ShipLinks> mLinks;
+    Ref<PipRenderer> mPip;                              // none for friends
+    const Ref<ShipLastWeapon> mLastWeapon = New<ShipLastWeapon>();
+    ShipVoice mVoice;
+    bool mIsDying = false, mHasLeft = false, mIsReachShown = false, mHasArrived = true;
+    float mReachTime = 0;                               // seconds that an enemy still shows how far it shoots
 };
 
 }  // namespace qd

@@ -1,4 +1,5 @@
 #include "Game/Entity/Combat/ShipEffects.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 
 namespace qd {
@@ -8,9 +9,15 @@ static void Show(std::string_view effect, const Vector2& place, float intensity)
     if (FxObject* fx = made.Get()) fx->Intensity = intensity;
 }
 
-void ShipEffects::WarpIn(const Vector2& place, float size) {
-    constexpr float USUAL = 60;
-    Show("warps/in", place, size / USUAL);
+static constexpr float WARPS = 60;                      // made for this size
+void ShipEffects::WarpIn(const Vector2& place, float size) const { Show("warps/in", place, size / WARPS); }
+void ShipEffects::WarpOut(const Vector2& place, float size) const { Show("warps/out", place, size / WARPS); }
+void ShipEffects::ShowWith(Kind kind, std::string_view effect, float intensity, float seconds) {
+    Companion& companion = mCompanions[kind];
+    companion.Fx.End();
+    if (effect.empty()) return;
+    companion = {FxManager::Inst().CreateFxObject(effect, {}, FxObject::UseViewport1), seconds > 0 ? TimeManager::GetGameTimeSeconds() + seconds : 0};
+    if (FxObject* fx = companion.Fx.Get()) fx->Intensity = intensity;
 }
 void ShipEffects::Explode(const Vector2& place, float size) {
     static constexpr struct { float From; std::string_view Effect; float Size; } KINDS[] = {
@@ -36,6 +43,10 @@ void ShipEffects::Update(const Vector3& place, const Quaternion& rotation, float
         fire->SetPosition(Vector2(place + rotation * mSpots[i] * scale));
         fire->Intensity = scale / USUAL;
     }
+    for (Companion& companion : mCompanions) {
+        if (companion.Ends > 0 && TimeManager::GetGameTimeSeconds() >= companion.Ends) companion.Fx.End();
+        if (FxObject* fx = companion.Fx.Get()) fx->SetPosition(Vector2(place));
+    }
 }
 void ShipEffects::SetVisible(bool value) {
     for (const FxHandle& fire : mFires)
@@ -44,6 +55,7 @@ void ShipEffects::SetVisible(bool value) {
 void ShipEffects::End() {
     for (FxHandle& fire : mFires) fire.End();
     mFires.clear();
+    for (Companion& companion : mCompanions) companion.Fx.End();
 }
 
 }  // namespace qd

@@ -1,7 +1,8 @@
 #pragma once
 #include "Lib/Engine/Graphics/Fx/FxHandle.h"
 #include "Platform/Math/Vector.h"
-#include <span>
+#include <array>
+#include <string_view>
 #include <vector>
 
 namespace qd {
@@ -10,15 +11,24 @@ namespace qd {
 class ShipEffects {
 public:
     void Init(std::vector<Vector3> spots) { mSpots = std::move(spots); }        // of its model, where it may burn
-    void WarpIn(const Vector2& place, float size);      // sizes are half of its length on the display
+    void WarpIn(const Vector2& place, float size) const;            // sizes are half of its length on the display
+    void WarpOut(const Vector2& place, float size) const;
     void Explode(const Vector2& place, float size);     // goes on by itself
     void Hit(const Vector2& place, bool isShielded) const;
+    enum Kind { SPAWNING, PHASE_SYNC, KINDS };
+    // It moves with the ship, in place of the last one of its kind. An empty name only ends that; 0 seconds: until then.
+    void ShowWith(Kind kind, std::string_view effect, float intensity, float seconds = 0);
     void Update(const Vector3& place, const Quaternion& rotation, float scale, float health);
     void SetVisible(bool value);
-    void End();                                         // the fires; nothing burns any more
+    void End();                                         // all but explosions
 private:
     std::vector<Vector3> mSpots;
     std::vector<FxHandle> mFires;                       // at the first of them
+    struct Companion {
+        FxHandle Fx;
+        double Ends = 0;                                // seconds of the game; 0: when it is told to
+    };
+    std::array<Companion, KINDS> mCompanions;
 };
 
 }  // namespace qd

@@ -15,33 +15,56 @@ ShipLook::ShipLook(const ShipParams& look) {
     }
     if (volumes.size() == std::size(ZONES)) mDamage = std::make_unique<DamageVolume>(std::move(volumes));
 }
-void ShipLook::AddHit(const Vector2& place) {
+void ShipLook::AddHit(const Vector2& place, const Vector3& onHull) {
     if (mDamage) mDamage->AddHit(place);
+    mShieldHit = Vector4(onHull, 1);
 }
 
 void ShipLook::Update(ShipHull& hull, const CombatShipController& ship, float darkening, float dt) {
-    static const Property HEALTH = "_Health", DARKNESS = "_Darkenning", GLOW = "_Glow";
+    static const Property HEALTH = "_Health", DARKNESS = "_Darkenning", GLOW = "_Glow", HIGHLIGHT = "_HighlightFade";
     constexpr float FADING = 4;                         // a second
     const float health = std::clamp(ship.Vitals.Health(), 0.f, 1.f);
     if (mDamage && hull.Root()) mDamage->Update(*hull.Root(), health);
     hull.SetMaterialValue(HEALTH, mDamage ? Vector4(Vector3(mDamage->GetHealth4()), health) : Vector4(health, 1, 1, health));
     hull.SetMaterialValue(DARKNESS, darkening);
     hull.SetMaterialValue(GLOW, mFlash);
+    mHighlight = std::clamp(mHighlight + (mIsHighlighted ? FADING : -FADING) * dt, 0.f, 1.f);
+    hull.SetMaterialValue(HIGHLIGHT, mHighlight * 0.35f);
     mFlash = std::max(mFlash - FADING * dt, 0.f);
     ShowShield(hull, ship, dt);
-    hull.ReceiveLight();
+    ShowPhase(hull, ship, dt);
+    if (mPhase.empty()) hull.ReceiveLight();
 }
 
 // It thins out as it is worn down, and lights up where something is caught.
 void ShipLook::ShowShield(ShipHull& hull, const CombatShipController& ship, float dt) {
-    static const Property TINT = "_ShieldTint", PATTERN = "_ShieldParam";
+    static const Property TINT = "_ShieldTint", PATTERN = "_ShieldParam", HIT = "_ShieldHit";
     static constexpr Color COLOR{0.16f, 0.38f, 0.52f};
-    constexpr float SPEED = 3, SCROLL = 0.1f;
+    constexpr float SPEED = 3, SCROLL = 0.1f, HITS_FADE = 2.5f;
     const float left = ship.Vitals.IsDead() || ship.Vitals.ShieldsOverloaded() ? 0 : std::clamp(ship.Vitals.ShieldHealth(), 0.f, 1.f);
     mShield += ((left > 0 ? 0.3f + 0.7f * left : 0) - mShield) * std::min(SPEED * dt, 1.f);
     mShieldTime = std::fmod(mShieldTime + SCROLL * dt, 1.f);
     hull.SetMaterialValue(TINT, Vector4(COLOR * mShield));
     if (mShield > 0.01f) hull.SetMaterialValue(PATTERN, Vector4(mShieldTime, 1, 0, 0));
+    if (mShieldHit.w <= 0) return;
+    mShieldHit.w = std::max(mShieldHit.w - HITS_FADE * dt, 0.f);
+    hull.SetMaterialValue(HIT, mShieldHit);
+}
+
+// A phase screen hides it behind a glassy light, a shift out of phase lets bands run over it.
+void ShipLook::ShowPhase(ShipHull& hull, const CombatShipController& ship, float dt) {
+    static const Property RIM = "_RimColor", ALPHA = "_Alpha", SHIFT = "_PrimeShiftParam";
+    static constexpr Color COLOR{0.42f, 0.55f, 1};
+    constexpr float SECONDS = 0.6f, CLEAR = 0.45f, SCROLL = 0.4f;
+    const std::string_view wanted = ship.Vitals.IsDead() ? "" : ship.PhaseScreen.IsPhaseScreenEnabled() ? "phase_player" : ship.PrimeShift.IsPrimeShiftEnable() ? "primeshift_player" : "";
+    if (!wanted.empty() && wanted != mPhase) hull.SetPhase(mPhase = wanted);
+    if (mPhase.empty()) return;
+    mPhaseTime = std::fmod(mPhaseTime + SCROLL * dt, 1.f);
+    mPhasePart = std::clamp(mPhasePart + (wanted.empty() ? -dt : dt) / SECONDS, 0.f, 1.f);
+    hull.SetMaterialValue(RIM, Vector4(Vector3(COLOR.r, COLOR.g, COLOR.b), mPhasePart));
+    hull.SetMaterialValue(ALPHA, std::lerp(1.f, CLEAR, mPhasePart));
+    hull.SetMaterialValue(SHIFT, Vector4(mPhaseTime, 1, 0, mPhase.starts_with("prime") ? mPhasePart : 0));
+    if (mPhasePart <= 0) hull.SetPhase(mPhase = {});
 }
 
 }  // namespace qd

@@ -14,13 +14,19 @@ class ShipParams;
 class ShipLook {
 public:
     explicit ShipLook(const ShipParams& look);
-    void AddHit(const Vector2& place);                  // on the display
+    void AddHit(const Vector2& place, const Vector3& onHull);           // on the display, and in the ship's space
     void Flash(float strength) { mFlash = std::max(mFlash, strength); }
+    void SetHighlighted(bool value) { mIsHighlighted = value; }
     void Update(ShipHull& hull, const CombatShipController& ship, float darkening, float dt);
 private:
     void ShowShield(ShipHull& hull, const CombatShipController& ship, float dt);
     std::unique_ptr<DamageVolume> mDamage;              // none: it is burnt all over
-    float mFlash = 0;
+    void ShowPhase(ShipHull& hull, const CombatShipController& ship, float dt);
+    float mFlash = 0, mHighlight = 0;
+    bool mIsHighlighted = false;
+    std::string_view mPhase;                            // the look of its present phase; empty: the usual one
+    float mPhasePart = 0, mPhaseTime = 0;               // how far it has slipped into it
+    Vector4 mShieldHit{0};                              // the last one, fading
     float mShield = 0, mShieldTime = 0;                 // how much of it is seen, from 0 to 1
 };
 

@@ -7,11 +7,16 @@
 
 namespace qd {
 
-static constexpr float FRAME = 1.0f / 60;
+static constexpr float FRAME = 1.0f / 60, FLIGHT = 0.35f;          // seconds
 
 void ShipPose::Update(const CombatShipController& ship, const ShipParams& look, const IsoCartXForms& iso, float dt) {
     if (dt <= 0 && !mIsFirst) return;
-    if (mIsDying) {
+    if (mIsJumping) {
+        constexpr float SUDDEN = 9000;                  // a second and second, at the end of its wait
+        mTimeLeft -= dt;
+        const float flown = std::max(FLIGHT - mTimeLeft, 0.f);
+        mDrift = mAhead * (SUDDEN / 2 * flown * flown);
+    } else if (mIsDying) {
         mTimeLeft -= dt;
         mDrift += mDriftSpeed * dt;
         mDarkening = look.Death.ExtraLifeTime > 0 ? std::abs(look.Death.Darkening) * std::clamp(1 - mTimeLeft / look.Death.ExtraLifeTime, 0.f, 1.f) : 1;
@@ -22,7 +27,7 @@ void ShipPose::Update(const CombatShipController& ship, const ShipParams& look, 
         mDegrees = degrees;
         mAhead = Normalized(iso.serverToIsoCoords(ship.Rotation()));
         const Vector2 way = iso.serverToIsoCoords(ship.Velocity());
-        const float forward = length(ship.Velocity()) < SLOWEST ? 0 : std::clamp(dot(Normalized(way), mAhead), 0.f, 1.f);
+        const float forward = ship.Warp.IsFlying() ? 1 : length(ship.Velocity()) < SLOWEST ? 0 : std::clamp(dot(Normalized(way), mAhead), 0.f, 1.f);
         mRollTarget = look.RollRange * std::clamp(turn / FULL_TURN, -1.f, 1.f) * std::max(forward, ON_THE_SPOT);
         mThrust += (forward - mThrust) * std::min(2 * dt, 1.f);
     }
@@ -35,6 +40,13 @@ void ShipPose::Die(const CombatShipController& ship, const ShipParams& look, con
     mDriftSpeed = iso.serverToIsoCoords(ship.Velocity());
     mRollTarget = Random::Shared().Range(-look.Death.RollRange, look.Death.RollRange);
     mThrust = 0;
+}
+
+void ShipPose::Jump() {
+    constexpr float GATHERS = 0.7f;
+    mIsJumping = true;
+    mTimeLeft = GATHERS + FLIGHT;
+    mThrust = 1;
 }
 
 Quaternion ShipPose::Rotation() const { return ShipHull::TurnTo(mDegrees) * FromEuler({0, mRoll, 0}); }

@@ -13,45 +13,64 @@ void ShipReach::Dispose() {
     Disposable::Dispose();
 }
 
+ShipReach::Sector& ShipReach::Find(std::string_view slot, float arc, float direction, std::string_view fill, std::string_view edge) {
+    const auto known = std::ranges::find(mSectors, slot, &Sector::Slot);
+    if (known != mSectors.end()) return *known;
+    Sector& made = mSectors.emplace_back(Sector{std::string(slot), arc, direction});
+    if (!fill.empty()) made.Fill = GameFactory::Inst().CreateShape(fill, "shipsbot");
+    made.Edge = GameFactory::Inst().CreateShape(edge, "shipsbot");
+    return made;
+}
+
 // Weapons in slots of one kind share their sector, as far as the farthest of them shoots.
 void ShipReach::FindSectors(CombatShipController& ship) {
-    constexpr uint8_t FAINT = 56;
-    for (Sector& sector : mSectors) sector.Range = 0;
+    const bool isFriend = ship.IsFriendlySide();
+    const std::string side = isFriend ? "Friend" : "Enemy", look = isFriend ? "shipcombatui" : "shipenemycombatui";
+    constexpr float ALL_AROUND = MathUtils::TWO_PI;
+    for (Sector& sector : mSectors) sector.From = std::numeric_limits<float>::max(), sector.To = 0;
+    const auto add = [](Sector& sector, float from, float to) { sector.From = std::min(sector.From, from), sector.To = std::max(sector.To, to); };
+    if (ship.IsShipIdle()) return add(Find("sleeps", ALL_AROUND, 0, "shipinactivecombatui/circle", "shipinactivecombatui/arccap"), 0, ship.AggroRadius());
+    if (ship.CarrierBoostRange() > 0) add(Find("boosts", ALL_AROUND, 0, "", "CarrierBoostRange" + side), 0, ship.CarrierBoostRange());
+    if (const int range = ship.Gear.SpawnerRange(); range > 0) add(Find("makes ships", ALL_AROUND, 0, "", "SpawnerRange" + side), 0, static_cast<float>(range));
     for (const Ref<CombatComponentController>& part : ship.Fitted()->Components()) {
-        if (!part->IsWeapon() || part->ArcGroup() != FireArcGroup::WEAPON || !part->IsWeaponActivated() || part->RangeMax() <= 0) continue;
+        const FireArcGroup group = part->ArcGroup();
+        if (!part->IsWeapon() || !part->IsWeaponActivated() || part->RangeMax() <= 0) continue;
+        if (group == FireArcGroup::DRONE) add(Find("squadrons", ALL_AROUND, 0, "", "CarrierRange" + side), 0, part->RangeMax());
+        if (group != FireArcGroup::WEAPON && group != FireArcGroup::CONDITIONAL_WEAPON) continue;
         const Context& node = part->Node();
         const int arc = node.GetValueOrElse("fireArcId", 0);
-        const std::string number = arc < 1 ? "" : ToText(arc + 1), slot = node.GetValueOrElse("finalSlotId", "") + number;
-        auto sector = std::ranges::find(mSectors, slot, &Sector::Slot);
-        if (sector == mSectors.end()) {
-            const float wide = node.GetValueOrElse("slotType.arc" + number, 0.f), direction = node.GetValueOrElse("slotType.direction" + number, 0.f);
-            if (wide <= 0) continue;
-            sector = mSectors.insert(mSectors.end(), {slot, MathUtils::ToRadians(wide), MathUtils::ToRadians(direction)});
-            sector->Fill = GameFactory::Inst().CreateShape("shipcombatui/circle", "shipsbot");
-            if (sector->Fill) sector->Fill->SetAlpha(FAINT);
-            sector->Edge = GameFactory::Inst().CreateShape("shipcombatui/arccap", "shipsbot");
-        }
-        sector->Range = std::max(sector->Range, part->RangeMax());
+        const std::string number = arc < 1 ? "" : ToText(arc + 1), kind = group == FireArcGroup::WEAPON ? "" : "_cond";
+        const float wide = node.GetValueOrElse("slotType.arc" + number, 0.f), direction = node.GetValueOrElse("slotType.direction" + number, 0.f);
+        if (wide <= 0) continue;
+        add(Find(node.GetValueOrElse("finalSlotId", "") + number + kind, MathUtils::ToRadians(wide), MathUtils::ToRadians(direction),
+                 look + kind + "/circle", look + kind + "/arccap"), part->RangeMin(), part->RangeMax());
     }
 }
 
-void ShipReach::Update(const Vector2& place, CombatShipController& ship, const IsoCartXForms& iso, bool isShown) {
-    constexpr float EDGE = 5, MIDDLE = MathUtils::PI / 4;           // the server's x axis runs up to the right
-    if (!isShown && !std::exchange(mIsShown, isShown)) return;
-    mIsShown = isShown;
-    if (isShown) FindSectors(ship);
+void ShipReach::Update(const Vector2& place, CombatShipController& ship, const IsoCartXForms& iso, float strength) {
+    constexpr float EDGE = 5, MIDDLE = MathUtils::PI / 4, FAINT = 56;           // the server's x axis runs up to the right
+    if (strength <= 0 && std::exchange(mStrength, strength) <= 0) return;
+    mStrength = strength;
+    constexpr int FRAMES = 10;                          // what it has changes seldom
+    if (strength > 0 && --mFramesLeft < 0) mFramesLeft = FRAMES, FindSectors(ship);
+    const float base = std::max(ship.Vitals.FireArcBaseRadius(), 0.f);
+    const Vector2 unit(iso.serverToIsoLength({1, 0}, 1), iso.serverToIsoLength({0, 1}, 1));
     for (const Sector& sector : mSectors) {
-        if (!sector.Fill || !sector.Edge) continue;
-        const bool isSeen = isShown && sector.Range > 0;
-        sector.Fill->SetVisible(isSeen);
-        sector.Edge->SetVisible(isSeen);
-        if (!isSeen) continue;
-        const float range = sector.Range + std::max(ship.Vitals.FireArcBaseRadius(), 0.f);
-        const Vector2 radius(iso.serverToIsoLength({1, 0}, range), iso.serverToIsoLength({0, 1}, range));
+        const bool isSeen = strength > 0 && sector.To > 0;
+        const Vector2 from = unit * (sector.From > 0 ? sector.From + base : 0), to = unit * (sector.To + base);
         const float start = MathUtils::ToRadians(ship.Direction()) + sector.Direction - sector.Arc / 2 - MIDDLE;
-        for (const Ref<GfxShape>& shape : {sector.Fill, sector.Edge}) shape->SetArcPosition(place.x, place.y), shape->SetArcAngles(start, sector.Arc);
-        sector.Fill->SetArcRadiuses(0, 0, radius.x, radius.y);
-        sector.Edge->SetArcRadiuses(radius.x - EDGE, radius.y - EDGE, radius.x + EDGE, radius.y + EDGE);
+        for (GfxShape* shape : {sector.Fill.Get(), sector.Edge.Get()}) {
+            if (!shape) continue;
+            shape->SetVisible(isSeen);
+            if (!isSeen) continue;
+            shape->SetArcPosition(place.x, place.y);
+            shape->SetArcAngles(start, sector.Arc);
+        }
+        if (!isSeen) continue;
+        if (sector.Fill) sector.Fill->SetArcRadiuses(from.x, from.y, to.x, to.y), sector.Fill->SetAlpha(static_cast<uint8_t>(FAINT * strength));
+        if (!sector.Edge) continue;
+        sector.Edge->SetArcRadiuses(to.x - EDGE, to.y - EDGE, to.x + EDGE, to.y + EDGE);
+        sector.Edge->SetAlpha(static_cast<uint8_t>(static_cast<float>(sector.Edge->Descr()->Color.a) * strength));
     }
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "Game/Controllers/Combat/BattleKinds.h"
 #include "Lib/Engine/Graphics/GfxShape.h"
 
 namespace qd {
@@ -6,22 +7,25 @@ namespace qd {
 class CombatShipController;
 class IsoCartXForms;
 
-// How far a ship shoots, and to which sides: one sector for each kind of its weapon slots, on the ground. Only the primary one of those that the
-// player has chosen shows it.
+// How far a ship shoots, and to which sides: one sector on the ground for each kind of its weapon slots, and rings for its squadrons and for those that it
+// makes stronger. One that sleeps shows how near one may come instead.
 class ShipReach : public Disposable {
 public:
-    void Update(const Vector2& place, CombatShipController& ship, const IsoCartXForms& iso, bool isShown);
+    // Once a frame. `strength` is from 0, hidden, to 1.
+    void Update(const Vector2& place, CombatShipController& ship, const IsoCartXForms& iso, float strength);
     void Dispose() override;
 private:
     struct Sector {
         std::string Slot;                               // the kind
         float Arc, Direction;                           // radians, from the ship's heading
-        float Range = 0;
+        float From = 0, To = 0;
         Ref<GfxShape> Fill = nullptr, Edge = nullptr;
     };
     void FindSectors(CombatShipController& ship);
+    Sector& Find(std::string_view slot, float arc, float direction, std::string_view fill, std::string_view edge);
     std::vector<Sector> mSectors;
-    bool mIsShown = false;
+    float mStrength = 0;
+    int mFramesLeft = 0;                                // until it looks at its weapons again
 };
 
 }  // namespace qd

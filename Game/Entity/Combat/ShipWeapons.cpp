@@ -11,17 +11,33 @@
 
 namespace qd {
 
-void ShipWeapons::Fire(const ObjectController& weapon) const {
+// What is fired together is heard as one shot.
+Ref<SoundInitParams>& ShipWeapons::SoundOf(std::string_view bank, const CombatComponentController& weapon) {
+    const std::string key = std::string(bank) + weapon.Node().GetValueOrElse("type.soundLookup", "");
+    Ref<SoundInitParams>& sound = mSounds[key];
+    if (!sound) sound = AudioEngine::Inst().GetSoundFromBankName(bank, &weapon);
+    sound->SetPos(mOwner.DrawnPlace());
+    return sound;
+}
+void ShipWeapons::Fire(const ObjectController& weapon) {
     const auto* component = dynamic_cast<const CombatComponentController*>(&weapon);
     if (!component || component->Beam || component->IsHangar()) return;         // these are seen and heard otherwise
     const Vector3 place = mOwner.GetWeaponSlotPosition(component->SlotName());
     FxManager::Inst().CreateFxObject("weapons/flash", Vector2(place), FxObject::UseViewport1);
-    AudioEngine::PlayBank("weaponfire", component, place);
+    if (const Ref<SoundInitParams> warmup = std::exchange(mWarmup, nullptr)) warmup->FadeOut();
+    if (const auto& sound = SoundOf("weaponfire", *component); !sound->IsPending()) AudioEngine::Inst().Play(sound);
 }
-void ShipWeapons::WarmUp(const ObjectController& weapon) const {
+void ShipWeapons::WarmUp(const ObjectController& weapon) {
     const auto* component = dynamic_cast<const CombatComponentController*>(&weapon);
     if (!component || component->IsHangar()) return;
-    AudioEngine::PlayBank(component->Beam ? "beamwarmup" : "weaponwarmup", component, mOwner.DrawnPlace());
+    const std::string& slot = component->SlotName();
+    mCharges.push_back({FxManager::Inst().CreateFxObject("weapons/charge", Vector2(mOwner.GetWeaponSlotPosition(slot)), FxObject::UseViewport1), slot});
+    mWarmup = SoundOf(component->Beam ? "beamwarmup" : "weaponwarmup", *component);
+    if (!mWarmup->IsPending()) AudioEngine::Inst().Play(mWarmup);
+}
+void ShipWeapons::FollowCharges() {
+    std::erase_if(mCharges, [](const Charge& charge) { return !charge.Light; });
+    for (const Charge& charge : mCharges) charge.Light.Get()->SetPosition(Vector2(mOwner.GetWeaponSlotPosition(charge.Slot)));
 }
 
 void ShipWeapons::Update(float dt, float depth) {
@@ -34,6 +50,7 @@ void ShipWeapons::Update(float dt, float depth) {
     }
     for (const Ref<BeamWeaponVisual>& beam : mBeams)
         if (beam) beam->Update(dt);
+    FollowCharges();
     const auto& squadrons = fitted->Strikers();
     for (size_t i = 0; i < squadrons.size(); ++i) {
         const CombatStrickerController* craft = squadrons[i].Get();
@@ -66,6 +83,9 @@ void ShipWeapons::UpdateSquadron(const CombatStrickerController& craft, Squadron
 }
 
 void ShipWeapons::End() {
+    for (Charge& charge : mCharges) charge.Light.End();
+    mCharges.clear();
+    if (const Ref<SoundInitParams> warmup = std::exchange(mWarmup, nullptr)) warmup->FadeOut();
     SafeDispose(mBeams);
     for (Squadron& squadron : mSquadrons) SafeDispose(squadron.Shown), SafeDispose(squadron.Bars);
     mSquadrons.clear();

@@ -2,9 +2,11 @@
 #include "Game/Entity/Combat/BeamWeaponVisual.h"
 #include "Game/Visual/CombatEntityUI.h"
 #include "Game/Visual/Striker.h"
+#include <map>
 
 namespace qd {
 
+class CombatComponentController;
 class CombatObjectController;
 class CombatStrickerController;
 
@@ -12,8 +14,8 @@ class CombatStrickerController;
 class ShipWeapons {
 public:
     ShipWeapons(CombatObjectController& controller, const ICombatEntity& owner) : mController(controller), mOwner(owner) {}
-    void Fire(const ObjectController& weapon) const;    // these two when its controller says so
-    void WarmUp(const ObjectController& weapon) const;
+    void Fire(const ObjectController& weapon);          // these two when its controller says so
+    void WarmUp(const ObjectController& weapon);
     void Update(float dt, float depth);                 // once a frame
     void End();
 private:
@@ -23,10 +25,19 @@ private:
         Ref<CombatEntityUI> Bars = nullptr;             // of its craft and their fuel, while it is out
     };
     void UpdateSquadron(const CombatStrickerController& craft, Squadron& squadron, float dt, float depth) const;
+    Ref<SoundInitParams>& SoundOf(std::string_view bank, const CombatComponentController& weapon);
+    void FollowCharges();
     CombatObjectController& mController;
     const ICombatEntity& mOwner;
     std::vector<Ref<BeamWeaponVisual>> mBeams;          // in the order of its controller's
     std::vector<Squadron> mSquadrons;
+    struct Charge {
+        FxHandle Light;
+        std::string Slot;
+    };
+    std::vector<Charge> mCharges;                       // of weapons that warm up
+    std::map<std::string, Ref<SoundInitParams>, std::less<>> mSounds;           // weapons of a kind share theirs
+    Ref<SoundInitParams> mWarmup;                       // the last one, which ends with the shot
 };
 
 }  // namespace qd

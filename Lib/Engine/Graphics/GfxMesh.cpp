@@ -187,7 +187,8 @@ void GfxMesh::AddPrimeShiftMeshMaterialOverrideComponent() {
     for (const WeakRef<MeshRenderer>& renderer : mSimpleRenderers) {
         if (!renderer || renderer->Object().Get<MeshMaterialOverrideComponent>()) continue;
         auto& looks = renderer->Object().Add<MeshMaterialOverrideComponent>();
-        looks.materialInfos = {{.name = "primeshift_player", .textureNames = {"_MainTex", "_BumpMap", "_SpecMap"}, .visibleFxIds = {0, 1, 2}, .visibleLinkedObjectIds = {}}};
+        for (const char* name : {"primeshift_player", "phase_player", "phase_player_dual"})
+            looks.materialInfos.push_back({.name = name, .textureNames = {"_MainTex", "_BumpMap", "_SpecMap"}, .visibleFxIds = {0, 1, 2}, .visibleLinkedObjectIds = {}});
         mLooks.push_back(&looks);
     }
 }

@@ -83,7 +83,7 @@ TEST_F(ShipHullTest, NobodySeesItChange) {
 TEST_F(ShipHullTest, SimpleModelsAreSimple) {
     int count = 0;
     for (const auto& folder : std::filesystem::directory_iterator(Paths::Program() + "/Content/GameAssets/Ship")) {
-        if (!folder.is_directory()) continue;
+        if (!std::filesystem::exists(folder.path() / "params.template")) continue;          // no ship
         const std::string name = folder.path().filename().string();
         const Ref<ZelObject> model = Assets::LoadNow("GameAssets/Ship/" + name + "/light.glb", MODEL_KIND);
         const auto* renderer = dynamic_cast<const SceneObject&>(*model).GetBelow<MeshRenderer>(Inactive::INCLUDE);

@@ -15,6 +15,7 @@ public:
     void Dispose();
     bool IsWrapping() const { return mIsWrapping; }
     bool HasWarped() const { return mHasWarped; }
+    bool IsFlying() const { return mIsWrapping && mFlight > 0; }           // it has waited for its turn
 
     void InitWorldWarp();
     void InitWorldWarp(const comms::ShipState& state, uint32_t due);

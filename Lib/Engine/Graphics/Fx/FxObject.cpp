@@ -43,7 +43,7 @@ void FxObject::Reset(Ref<FxDescr> descr, uint32_t internalId) {
     Flags = mDescr->Params().Flags;
     Pos = Dir = ObstacleCollisionDirection = {};
     PosZ = LightDepth = TimeToLive = TotalLiveTime = SequencerTime = ModAoESize = mEmissionRate = mTriggerStartTime = 0;
-    Intensity = IntensityMultiplier = AlphaMultiplier = 1;
+    Intensity = IntensityMultiplier = AlphaMultiplier = OwnRoom = 1;
     InViewFrustum = mIsVisible = mIsParentVisible = true;
     PendingTriggerNumber = mPreviousTrigger = mCurrentTrigger = Depth = 0;
     mNextEvent = 0;
@@ -66,7 +66,7 @@ void FxObject::Dispose() {
     mDescr = nullptr;
 }
 const FxObjectDescrParams* FxObject::Params() const { return mDescr ? &mDescr->Params() : nullptr; }
-float FxObject::Room() const { return Flags & Matters ? 1 : FxManager::Inst().Room(); }
+float FxObject::Room() const { return OwnRoom * (Flags & Matters ? 1 : FxManager::Inst().Room()); }
 bool FxObject::IsSpritesCreated() const {
     if (!Sprites.empty()) return true;
     if (!mDescr || mDescr->Events.empty()) return false;
@@ -296,6 +296,7 @@ FxObject* FxObject::Follow(std::string_view effect, int flags) const {
     FxObject* made = effect.empty() ? nullptr : FxManager::Inst().CreateFxObject(effect, Pos, flags).Get();
     if (!made) return nullptr;
     made->LightDepth = LightDepth;
+    made->OwnRoom = OwnRoom;
     made->SetVisible(IsVisible());
     return made;
 }

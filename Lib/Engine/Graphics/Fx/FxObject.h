@@ -54,6 +54,7 @@ public:
     float Intensity = 1;                                // of size and light
     float IntensityMultiplier = 1;                      // of its sprites' size
     float AlphaMultiplier = 1;
+    float OwnRoom = 1;                                  // less where others of its kind are in the same place already; passed on to what follows it
     float TimeToLive = 0, TotalLiveTime = 0;            // seconds
     float SequencerTime = 0;                            // on the time line of its events
     bool InViewFrustum = true;                          // false: its sprites aren't drawn

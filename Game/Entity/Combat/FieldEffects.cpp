@@ -1,0 +1,52 @@
+#include "Game/Entity/Combat/FieldEffects.h"
+#include "Game/Controllers/Combat/Modules/CombatModuleController.h"
+#include "Lib/Core/Math/IsoCartXForms.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/Graphics/Fx/FxManager.h"
+
+namespace qd {
+
+FieldEffects::FieldEffects(CombatModuleController& module) : mModule(module) {
+    module.Field.OnNebulaFieldStatusUpdate.Add<&FieldEffects::OnNebulaFieldStatusUpdate>(this);
+    module.Field.OnNebulaFieldVisualUpdate.Add<&FieldEffects::OnNebulaFieldVisualUpdate>(this);
+}
+void FieldEffects::Dispose() {
+    mCloud.End();
+    mMines.End();
+    if (const Ref<SoundInitParams> sound = std::exchange(mSound, nullptr)) sound->FadeOut();
+    Disposable::Dispose();
+}
+
+void FieldEffects::FollowMines(const Vector2& middle) {
+    static constexpr struct { std::string_view Sound, Effect; } STATES[] = {{"", ""}, {"minewarning", "mines/warning"}, {"minedamage", "mines/burst"}};
+    const int state = mModule.Node().GetValueOrElse("minestate", 0);
+    if (std::exchange(mMineState, state) == state) return;
+    if (const Ref<SoundInitParams> sound = std::exchange(mSound, nullptr)) sound->FadeOut();
+    mMines.End();
+    if (state <= 0 || state >= static_cast<int>(std::size(STATES))) return;
+    mMines = FxManager::Inst().CreateFxObject(STATES[state].Effect, middle, FxObject::UseViewport1);
+    mSound = AudioEngine::Inst().GetSoundFromBankName(STATES[state].Sound, &mModule);
+    mSound->SetPos({middle, 0});
+    AudioEngine::Inst().Play(mSound);
+}
+
+void FieldEffects::Update(const Vector2& middle, float dt) {
+    constexpr float MADE_FOR = 100;
+    constexpr std::string_view USUAL = "fields/cloud";
+    FollowMines(middle);
+    const IsoCartXForms* iso = FxManager::Inst().Iso();
+    if (!mModule.Field.IsDynamicNebula() || !iso) return;
+    mShown += std::clamp(dt, 0.f, 1.f) * (mWanted - mShown);
+    if (!mCloud.IsSet()) {
+        const std::string& own = mModule.Field.DynamicFxDescriptor();
+        mCloud = FxManager::Inst().CreateFxObject(own.empty() ? USUAL : std::string_view(own), middle);
+    }
+    FxObject* cloud = mCloud.Get();
+    if (!cloud) return;
+    cloud->SetPosition(middle);
+    cloud->PendingTriggerNumber = mStatus;
+    cloud->Intensity = iso->serverToIsoLength({1, 0}, mModule.Field.DynamicAoeSize()) / MADE_FOR;
+    cloud->AlphaMultiplier = mShown;
+}
+
+}  // namespace qd

@@ -1,0 +1,29 @@
+#pragma once
+#include "Lib/Engine/Audio/SoundInitParams.h"
+#include "Lib/Engine/Graphics/Fx/FxHandle.h"
+#include "QDProto/BattleState.h"
+
+namespace qd {
+
+class CombatModuleController;
+
+// What is seen and heard of a minefield, which warns before it bursts, and of a cloud that the server lays over a part of the battle: it thickens until
+// it harms.
+class FieldEffects : public Disposable {
+public:
+    explicit FieldEffects(CombatModuleController& module);
+    void Dispose() override;
+    void Update(const Vector2& middle, float dt);       // once a frame
+private:
+    using Status = comms::ModuleState::NebulafieldStatus;
+    void OnNebulaFieldStatusUpdate(Status status) { mStatus = static_cast<int>(status); }
+    void OnNebulaFieldVisualUpdate(float state) { mWanted = state; }
+    void FollowMines(const Vector2& middle);
+    CombatModuleController& mModule;
+    FxHandle mCloud, mMines;
+    Ref<SoundInitParams> mSound;
+    int mStatus = 0, mMineState = 0;
+    float mWanted = 0, mShown = 0;                      // how thick the cloud is, from 0 to 1
+};
+
+}  // namespace qd

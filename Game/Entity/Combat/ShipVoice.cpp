@@ -1,0 +1,37 @@
+#include "Game/Entity/Combat/ShipVoice.h"
+#include "Game/Controllers/Combat/Ships/CombatShipController.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/Audio/VoiceActor.h"
+
+namespace qd {
+
+void ShipVoice::Say(const CombatShipController& ship, std::string_view line, const Vector2& place) const {
+    if (ship.Owner.IsPlayerOwnShip && !ship.IsPlayerSpawnShip.Get()) VoiceActor::Inst().Play(ship.Owner.VoiceActor, line, &ship, {place, 0});
+}
+
+// The server tells of each little turn: the first one after a move is heard, then each eleventh, and of the player's own only far from there.
+bool ShipVoice::Turns(const CombatShipController& ship, const Vector2& place) {
+    constexpr int OFTEN = 10;
+    constexpr float FAR = 400;
+    const bool isOften = ++mTurns > OFTEN;
+    if (isOften) mTurns = 0;
+    if (!mHasMoved && !(isOften && (!ship.Owner.IsPlayerOwnShip || distance(place, mTurnedAt) > FAR))) return false;
+    mTurnedAt = place;
+    mTurns = 0;
+    mHasMoved = false;
+    return true;
+}
+
+void ShipVoice::Hear(CombatShipController& ship, ObjectController::MessageForView message, const Vector2& place) {
+    using enum ObjectController::MessageForView;
+    static constexpr std::pair<ObjectController::MessageForView, std::string_view> SOUNDS[] = {{MoveStart, "shipmovestart"}, {MoveTurn, "shipmoveturn"},
+        {MoveStop, "shipmovestop"}, {ShieldDestroyed, "shielddestroyed"}, {ShieldRecharged, "shieldonline"}, {StasisDebuff, "stasis"}};
+    if (message == MoveTurn && !Turns(ship, place)) return;
+    if (message == MoveStart || message == MoveStop) mHasMoved = true, mTurns = 0;
+    if (message == ShieldDestroyed && ship.Vitals.CurrentShieldType() != ShieldState::Shield) return;
+    for (const auto& [what, bank] : SOUNDS)
+        if (message == what) AudioEngine::PlayBank(bank, &ship, {place, 0});
+    if (message == ShieldDestroyed) Say(ship, "voshielddestroyed", place);
+}
+
+}  // namespace qd

@@ -1,0 +1,21 @@
+#pragma once
+#include "Game/Controllers/ObjectController.h"
+#include "Platform/Math/Vector.h"
+
+namespace qd {
+
+class CombatShipController;
+
+// What is heard of a ship beyond its weapons: its engines, its shield, and its crew when something befalls the player's own.
+class ShipVoice {
+public:
+    void Hear(CombatShipController& ship, ObjectController::MessageForView message, const Vector2& place);
+    void Say(const CombatShipController& ship, std::string_view line, const Vector2& place) const;      // only the player's own do
+private:
+    bool Turns(const CombatShipController& ship, const Vector2& place);
+    bool mHasMoved = true;                              // since it was last heard turning
+    int mTurns = 0;
+    Vector2 mTurnedAt{0};
+};
+
+}  // namespace qd

@@ -1,0 +1,144 @@
+// Whatever a battle's server tells of ships, in any order: what is seen and heard of it goes with them.
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/ViewType.h"
+#include "Game/Doors/Views.h"
+#include "Game/Entity/Combat/Ship.h"
+#include "Game/Views/CombatView.h"
+#include "Game/Views/ViewRequest.h"
+#include "Lib/Core/Config.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/Audio/SoundObject.h"
+#include "Lib/Engine/Graphics/Fx/FxManager.h"
+#include "Lib/Engine/Graphics/Fx/FxParams.h"
+#include "Platform/Base/Random.h"
+#include "Tests/EndToEnd/GameRun.h"
+#include "Tests/Game/Controllers/Combat/BattleTest.h"
+#include "Tests/Support/InterfaceStage.h"
+
+namespace qd {
+namespace {
+
+using comms::CombatEntityState;
+using comms::ShipState;
+using Happening = void (*)(ShipState& ship, CombatEntityState& entity, Random& random);
+
+constexpr int SHIPS = 3;
+constexpr Happening EVENTS[] = {
+    [](ShipState&, CombatEntityState& entity, Random& random) { entity.health = random.Range(0.05f, 1.f), entity.hit = CombatEntityState::HitState::HIT_BY_PROJECTILE; },
+    [](ShipState&, CombatEntityState& entity, Random& random) { entity.shieldHealth = random.Unit() < 0.5f ? 0.f : 1.f, entity.shieldOverloaded = random.Unit() < 0.3f; },
+    [](ShipState& ship, CombatEntityState&, Random& random) {
+        ship.x = random.Range(-500.f, 500.f), ship.y = random.Range(-500.f, 500.f), ship.rotation = random.Range(-3.f, 3.f), ship.movement = ShipState::MovementStatus::MOVING;
+    },
+    [](ShipState& ship, CombatEntityState&, Random&) { ship.movement = ShipState::MovementStatus::NONE; },
+    [](ShipState& ship, CombatEntityState&, Random&) { ship.x = 300, ship.y = 300, ship.rotation = 0, ship.movement = ShipState::MovementStatus::WARPING, ship.warpTime = 400; },
+    [](ShipState&, CombatEntityState& entity, Random& random) {
+        comms::ComponentState& gun = entity.components.Add();
+        gun.index = random.Range(0, 3), gun.componentid = "WEA_REB_HUL_GRA_01_01", gun.slotid = "LB_01", gun.modmaxrange = 400.f;
+        gun.fire = random.Unit() < 0.5f ? comms::ComponentState::FireStatus::FS_BEFORE : comms::ComponentState::FireStatus::FS_FIRE, gun.beforeFireMaxTime = 1.f;
+    },
+    [](ShipState&, CombatEntityState& entity, Random& random) { entity.effectIcons.Add().iconId = random.Unit() < 0.5f ? "DEBUFF_STASIS" : "DEBUFF_VULNERABLE_3"; },
+    [](ShipState&, CombatEntityState& entity, Random& random) {
+        comms::DotStack& stack = entity.dotStacks.Add();
+        stack.id = "1", stack.command = random.Range(0, 3), stack.interval = 1.f, stack.damageType = "pyro", stack.numTicks = 3, stack.intervalRatio = 0.5f;
+    },
+    [](ShipState&, CombatEntityState& entity, Random& random) {
+        comms::ConditionalTrigger& trigger = entity.conditionalTriggers.Add();
+        trigger.triggerId = "LAST_STAND", trigger.componentId = "TAC_REB_HUL_LST_01";
+        if (random.Unit() < 0.5f) trigger.buildup = 0.5f;
+        else trigger.duration = 2.f, trigger.countdown = true;
+    },
+    [](ShipState&, CombatEntityState& entity, Random& random) { entity.armorHealTargetX = 0.f, entity.armorHealTargetY = 100.f, entity.armorHealTargetId = random.Range(1, SHIPS), entity.armorHealthGained = 0.1f; },
+    [](ShipState&, CombatEntityState& entity, Random& random) { comms::DamageAllocation& part = entity.damageAllocations.Add(); part.target = random.Range(1, SHIPS), part.amount = 10.f; },
+    [](ShipState&, CombatEntityState& entity, Random&) { entity.onShieldDeathWeapon = "WEA_REB_HUL_PYR_03_01", entity.shieldDeathWeaponWarmupTime = 1500; },
+    [](ShipState&, CombatEntityState& entity, Random& random) { entity.phaseSyncEffect = random.Unit() < 0.5f ? "shipfx/ship_con_trigger_01" : ""; },
+    [](ShipState&, CombatEntityState& entity, Random& random) { entity.phaseScreen.Make().active = random.Unit() < 0.5f, entity.phaseScreen.Make().initialMaxHealth = 100, entity.shieldType = 3; },
+    [](ShipState&, CombatEntityState& entity, Random& random) { entity.primeShift.Make().active = random.Unit() < 0.5f; },
+    [](ShipState&, CombatEntityState& entity, Random&) { entity.parentSpawnEffect = "warps/out", entity.spawnIdle = 1.f; },
+    [](ShipState&, CombatEntityState& entity, Random& random) { entity.aggroIdle = random.Unit() < 0.5f, entity.aggroRadius = 300.f; },
+};
+
+std::string EffectsLeft() {
+    std::string names;
+    for (const Ref<FxObject>& fx : FxManager::Inst().Objects()) names += (fx->Params() ? fx->Params()->Name : "part of another") + " ";
+    return names;
+}
+std::string SoundsLeft() {
+    std::string names;
+    for (const SoundObject* sound : AudioEngine::Inst().UsedChannels())
+        if (sound->Request() && sound->Request()->CanRepeat) names += sound->Request()->BankName + " ";
+    return names;
+}
+
+}  // namespace
+
+TEST(BattleEvents, LeaveNothingBehind) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    const Ref<ToldStates> states = New<ToldStates>();
+    const Ref<CombatController> battle = New<CombatController>(New<NullBattleComms>(), states, BattleStart{.BattleId = "9"});
+    Random random(5);
+    uint32_t now = 0;
+    std::optional<Clock::Manual> time;                  // once the view is there
+    const auto tell = [&](auto write) {
+        comms::BattleState& state = *states->Add();
+        state.time = 200, state.serverTime = now, state.frameNum = static_cast<int>(now / 200);
+        for (const bool isOwn : {true, false}) {
+            comms::PlayerState& player = state.playerstates.Add();
+            player.userid = isOwn ? Config::Inst().USER_ID_INT : 7, player.side = isOwn ? 1 : 2;
+            for (int id = isOwn ? 1 : SHIPS; id <= (isOwn ? SHIPS - 1 : SHIPS); ++id) {
+                ShipState& ship = player.fleetstate.Make().shipstates.Add();
+                ship.entity.Make().serverInd = static_cast<uint32_t>(id);
+                write(state, ship, ship.entity.Make(), id);
+            }
+        }
+        now += 200;
+    };
+    const auto pass = [&](int frames) {
+        constexpr float FRAME = 1 / 60.f;
+        for (int i = 0; i < frames; ++i) {
+            if (time) time->Advance(FRAME);
+            battle->Update(FRAME);
+            game.RunFrames(1);
+        }
+    };
+    for (int round = 0; round < 4; ++round) {
+        SCOPED_TRACE(round);
+        tell([&](comms::BattleState& state, ShipState& ship, CombatEntityState& entity, int id) {
+            state.isfullstate = true, state.battleRadius = 1500.f, state.battleDuration = 600000, state.canEscape = true;
+            entity.typeId = id == 1 ? "HUL_REB_CRU_MET_01" : "HullA", entity.health = 1.f, entity.maxHealth = 500, entity.shieldHealth = 1.f, entity.shieldType = 1;
+            ship.x = static_cast<float>(id) * 200, ship.y = 0.f, ship.rotation = 0.f;
+        });
+        if (round == 0) {
+            pass(2);
+            doors::Views::RequestView({.Kind = ViewType::Combat, .Make = [&] { return New<CombatView>(*battle, CombatInitParams()); }});
+            ASSERT_TRUE(game.RunUntil([] { return CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); })) << game.Log.Lines();
+            time.emplace(Clock::UnixMilliseconds());
+        }
+        ASSERT_TRUE(game.RunUntil([&] { return pass(1), CombatView::Current()->AllShips().size() == SHIPS; }, 5));
+        std::vector<WeakRef<Ship>> ships = CombatView::Current()->AllShips();
+        for (int step = 0; step < 60; ++step) {
+            tell([&](comms::BattleState&, ShipState& ship, CombatEntityState& entity, int) {
+                if (random.Unit() < 0.5f) EVENTS[random.Range(0, static_cast<int>(std::size(EVENTS)) - 1)](ship, entity, random);
+            });
+            pass(12);
+            for (const WeakRef<Ship>& ship : ships) {
+                ASSERT_TRUE(ship);
+                EXPECT_TRUE(std::isfinite(ship->Pos().x + ship->Pos().y + ship->Pos3.x + ship->Rot3.w)) << step;
+            }
+        }
+        tell([&](comms::BattleState&, ShipState&, CombatEntityState& entity, int id) {
+            if (id == round % SHIPS + 1) entity.hasEscaped = true;
+            else entity.health = 0.f;
+        });
+        for (int i = 0; i < 30; ++i) tell([](auto&&...) {}), pass(12);
+        EXPECT_TRUE(CombatView::Current()->AllShips().empty());
+        for (const WeakRef<Ship>& ship : ships) EXPECT_FALSE(ship.Hold());
+        EXPECT_EQ(EffectsLeft(), "");
+        EXPECT_EQ(SoundsLeft(), "");
+        EXPECT_FALSE(InterfaceStage::Find("DotStatusEffect"));
+        battle->Clear();
+        now = 0;
+    }
+}
+
+}  // namespace qd
