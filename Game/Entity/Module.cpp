@@ -59,17 +59,18 @@ void Module::RenderShield() {
     if (module) mShield.Update(*module, dynamic_cast<const ModuleParams*>(GetVisualParams()), {AbsArea().x, AbsArea().y, Area().width, Area().height});
     else mShield.Hide();
 }
-static float RangeOf(const IModuleController& module) {
+float Module::WeaponRange() const {
+    const auto* module = dynamic_cast<const IModuleController*>(Controller());
+    if (!module) return 0;
     float range = 0;
-    for (const EquipedComponent& entry : module.EquipedComponents())
+    for (const EquipedComponent& entry : module->EquipedComponents())
         if (const auto* weapon = dynamic_cast<const WeaponComponentController*>(entry.Component.Get())) range = std::max(range, weapon->RangeMax);
     return range;
 }
 void Module::RenderRange() {
-    const auto* module = IsRangeSeen() ? dynamic_cast<const IModuleController*>(Controller()) : nullptr;
-    const float range = module ? RangeOf(*module) : 0;
+    const float range = IsRangeSeen() ? WeaponRange() : 0;
     if (range > 0 && !mRange) mRange = New<ModuleRange>();
-    if (mRange) mRange->Update(range, module ? OnGrid()->GridSize() : Vector2(0), AbsArea().Center(), *Iso());
+    if (mRange) mRange->Update(range, range > 0 ? OnGrid()->GridSize() : Vector2(0), AbsArea().Center(), *Iso());
 }
 void Module::Render(const Vector2& position) {
     BaseObject::Render(position);

@@ -18,6 +18,7 @@ public:
 protected:
     virtual bool IsShieldSeen() const { return true; }
     virtual bool IsRangeSeen() const { return false; }
+    virtual float WeaponRange() const;                  // of the one that shoots farthest, as the server counts
     void OnEquipComponent(const EquipedComponent& entry);       // what is in a slot now
 private:
     void OnEquipLoaded(Ref<Entity> entity, std::string_view slot, ObjectController& component);

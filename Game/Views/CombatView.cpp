@@ -171,6 +171,7 @@ void CombatView::Update(float dt) {
     mGestures->Update(dt);
     mOrders->Update();
     mSpacing.Update(mAllShips, dt);
+    mProjectiles->Update();
     GameView::Update(dt);
 }
 Rect CombatView::ShipsArea() const {

@@ -1,4 +1,5 @@
 #include "Game/Visual/Projectiles.h"
+#include "Game/Visual/GameFactory.h"
 #include "Lib/Core/Math/MathUtils.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -89,7 +90,7 @@ void Projectiles::CreateFxObject(const comms::ProjectileState& state, Side side)
     } else if (state.aoeEffect) {
         shot->Intensity = state.modaoesize * FxObject::INTENSITY_BY_AOE;
     }
-    if (state.fieldRadius > 0) NOT_BUILT("RingArcUI", "the field that the projectile carries, on \"shipsbot\"");
+    if (state.fieldRadius > 0) AddField(made, state.fieldRadius, side);
 
     mType = type->GetValueOrElse("type", "");
     mCategory = type->GetValueOrElse("soundLookup", "");
@@ -101,6 +102,30 @@ void Projectiles::CreateFxObject(const comms::ProjectileState& state, Side side)
         mCountToClean = mShots.size() * 2 + 64;
     }
     mShots.insert_or_assign(uint32_t(state.id), made);
+}
+
+// What helps or harms all ships around the shot, as far as its ring.
+void Projectiles::AddField(const FxHandle& shot, float radius, Side side) {
+    constexpr int QUADS = 128;
+    const IsoCartXForms& iso = *FxManager::Inst().Iso();
+    const Ref<GfxShape> ring = GameFactory::Inst().CreateShape(side == Side::FRIEND ? "ProjectileCarrierRangeFriend" : "ProjectileCarrierRangeEnemy", "shipsbot");
+    if (!ring) return;
+    ring->SetNumQuads(QUADS);
+    mFields.push_back({shot, ring, {iso.serverToIsoLength({1, 0}, radius), iso.serverToIsoLength({0, 1}, radius)}});
+}
+void Projectiles::Update() {
+    std::erase_if(mFields, [](Field& field) { return !field.Shot && (SafeDispose(field.Ring), true); });
+    for (const Field& field : mFields) {
+        const float width = field.Ring->Width();
+        const Vector2 place = field.Shot.Get()->Pos, inside = max(field.Radius - width, Vector2(0));
+        field.Ring->SetArcPosition(place.x, place.y);
+        field.Ring->SetArcRadiuses(inside.x, inside.y, field.Radius.x, field.Radius.y);
+    }
+}
+void Projectiles::Dispose() {
+    for (Field& field : mFields) SafeDispose(field.Ring);
+    mFields.clear();
+    Disposable::Dispose();
 }
 
 // One request a shot: the sound of its flight ends with it.

@@ -1,6 +1,7 @@
 #pragma once
 #include "Lib/Engine/Audio/IAudioPropertyProvider.h"
 #include "Lib/Engine/Graphics/Fx/FxObject.h"
+#include "Lib/Engine/Graphics/GfxShape.h"
 #include "Platform/Base/Event.h"
 #include "Platform/Base/Slot.h"
 #include "QDProto/Forward.h"
@@ -14,6 +15,8 @@ class Projectiles : public Disposable, public IAudioPropertyProvider {
 public:
     enum class Side { FRIEND, ENEMY };
     void processProjectileState(const comms::ProjectileState& state, Side side);
+    void Dispose() override;
+    void Update();                                      // once a frame
     Event<uint32_t, Vector2> OnHit;                     // the object's id, and where on the screen's ground
     Slot<bool(uint32_t id)> IsWatched;                  // the player's own or chosen ship: its hits are seen in any crowd
     struct Seen {
@@ -28,6 +31,7 @@ public:
 private:
     static constexpr Logger log = Log::GetLoggerForClass<Projectiles>();
     void CreateFxObject(const comms::ProjectileState& state, Side side);
+    void AddField(const FxHandle& shot, float radius, Side side);
     void ProcessState(FxObject& shot, const comms::ProjectileState& state);
     void ChooseEnd(FxObject& shot, const comms::ProjectileState& state);
     void AttachSounds(FxObject& shot);
@@ -35,6 +39,12 @@ private:
     Vector2 TargetOf(const comms::ProjectileState& state, bool isShip) const;
     float RoomOn(uint32_t ship);
 
+    struct Field {
+        FxHandle Shot;
+        Ref<GfxShape> Ring;
+        Vector2 Radius;
+    };
+    std::vector<Field> mFields;                         // around shots that carry one along
     std::map<uint32_t, FxHandle> mShots;
     size_t mCountToClean = 64;
     struct Hits {

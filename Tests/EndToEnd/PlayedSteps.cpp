@@ -42,6 +42,7 @@
 #include <iostream>
 #include <map>
 #include <poll.h>
+#include <thread>
 #include <unistd.h>
 
 namespace qd {
@@ -176,25 +177,34 @@ void GiveCrowd(GameRun& game, int count) {
         }
     });
 }
+// What this thread has worked so far, in milliseconds: others on the machine don't count.
+double Worked() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+}
 void ShowPace(GameRun& game) {
     constexpr int FRAMES = 200;
-    double longest = 0;
-    const double begin = Clock::Seconds();
+    constexpr auto FRAME = std::chrono::milliseconds(16);
+    double longest = 0, all = 0;
     for (int i = 0; i < FRAMES; ++i) {
-        const double before = Clock::Seconds();
+        const double before = Worked();
         game.RunFrames(1);
-        longest = std::max(longest, Clock::Seconds() - before);
+        longest = std::max(longest, Worked() - before);
+        all += Worked() - before;
+        std::this_thread::sleep_for(FRAME);             // else nothing moves
     }
-    std::cout << fmt::format("{:.2f} ms a frame, {:.2f} at most", (Clock::Seconds() - begin) * 1000 / FRAMES, longest * 1000) << std::endl;
+    std::cout << fmt::format("{:.2f} ms a frame, {:.2f} at most", all / FRAMES, longest) << std::endl;
 }
 void AwaitBattle(GameRun& game) {
-    double longest = 0, last = Clock::Seconds();
+    double longest = 0, last = Worked();
     const auto isSeen = [&] {
-        longest = std::max(longest, Clock::Seconds() - std::exchange(last, Clock::Seconds()));
+        const double now = Worked();
+        longest = std::max(longest, now - std::exchange(last, now));
         return CombatView::Current() && !doors::Hud::IsLoadingScreenActive();
     };
     EXPECT_TRUE(game.RunUntil(isSeen)) << game.Log.Lines();
-    std::cout << fmt::format("{:.1f} ms at most", longest * 1000) << std::endl;
+    std::cout << fmt::format("{:.1f} ms at most", longest) << std::endl;
 }
 void BeginSiege(GameRun& game) {
     game.Server->Change([](server::Rules&, server::World& world) {

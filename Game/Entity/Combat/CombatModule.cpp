@@ -1,5 +1,6 @@
 #include "Game/Entity/Combat/CombatModule.h"
 #include "Game/Controllers/Combat/Modules/CombatModuleController.h"
+#include "Game/Controllers/Combat/Weapons/CombatComponentController.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
@@ -25,12 +26,25 @@ void CombatModule::Dispose() {
 void CombatModule::EndParts() {
     if (mWeapons) mWeapons->End();
     mWeapons = nullptr;
-    for (Ref<Disposable> part : std::initializer_list<Ref<Disposable>>{mBars, mIcons, mField, mPip})
+    for (Ref<Disposable> part : std::initializer_list<Ref<Disposable>>{mBars, mIcons, mField, mPip, mTargetRing})
         if (part) part->Dispose();
     mBars = nullptr;
     mIcons = nullptr;
     mField = nullptr;
     mPip = nullptr;
+    mTargetRing = nullptr;
+}
+void CombatModule::SetTargeted(bool value) {
+    if (value == IsTargeted() || (value && IsDead())) return;
+    if (!value) return SafeDispose(mTargetRing);
+    mTargetRing = New<ShipRing>(CombatEntityType::Enemy);
+    mTargetRing->SetTargeted(true);
+}
+float CombatModule::WeaponRange() const {
+    float range = 0;
+    for (const Ref<CombatComponentController>& part : ModuleController()->Fitted()->Components())
+        if (part->IsWeapon() && part->IsWeaponActivated()) range = std::max(range, part->RangeMax());
+    return range;
 }
 PipRenderer::PipType CombatModule::PipType() const {
     using enum PipRenderer::PipType;
@@ -84,6 +98,7 @@ void CombatModule::Render(const Vector2& position) {
     mWeapons->Update(TimeManager::GetDtScaled(), 0);
     if (mField) mField->Update(AbsArea().Center(), TimeManager::GetDtScaled());
     if (mPip) mPip->RenderPips(AbsArea().Center());
+    if (mTargetRing) mTargetRing->Update(AbsArea().Center(), AbsArea().width / 2, TimeManager::GetDtScaled());
     mIcons->Update(mBars ? mBars->Top() : top);
     const float health = module->Vitals.Health();
     if (health >= 1 && !mBars) return;

@@ -1,6 +1,7 @@
 #pragma once
 #include "Game/Entity/Combat/FieldEffects.h"
 #include "Game/Entity/Combat/ICombatView.h"
+#include "Game/Entity/Combat/ShipRing.h"
 #include "Game/Entity/Combat/ShipWeapons.h"
 #include "Game/Entity/Combat/StatusIcons.h"
 #include "Game/Entity/Module.h"
@@ -20,6 +21,8 @@ public:
     void Dispose() override;
     void Render(const Vector2& position) override;
     bool OnInputChanged(ACTION_TYPE action) override { return ICombatView::Current() && ICombatView::Current()->OnBuildingAction(*this, action); }
+    void SetTargeted(bool value);                       // the player's chosen ships attack it: it has a ring, and shows how far it shoots
+    bool IsTargeted() const { return mTargetRing != nullptr; }
 
     // ---- ICombatEntity ----
     bool IsDead() const override;
@@ -38,11 +41,14 @@ private:
     std::unique_ptr<ShipWeapons> mWeapons;
     void OnShipSpawnedFromModule(std::string_view effect, float seconds);
     void OnAggroIdleUpdated();
+    bool IsRangeSeen() const override { return IsTargeted(); }
+    float WeaponRange() const override;
     PipRenderer::PipType PipType() const;
     Ref<CombatEntityUI> mBars;                          // none: it isn't hurt, and nothing else concerns it
     Ref<StatusIcons> mIcons;
     Ref<FieldEffects> mField;                           // of mines and clouds
     Ref<PipRenderer> mPip;                              // of what decides the battle
+    Ref<ShipRing> mTargetRing;                          // none while nobody attacks it
     double mMadeAt = 0;                                 // seconds of the game
 };
 
