@@ -37,9 +37,10 @@ public:
         DESCRIBED_END
     };
     FIELD(std::vector<BandParams>, Bands);
-    FIELD(float, PlanetRadius) = 2800;                  // of the ring's inner side, in pixels when the camera is closest
+    FIELD(float, PlanetRadius) = 2500;                  // of the ring's inner side, in pixels when the camera is closest
     FIELD(float, PlanetSize) = 0.955f;                   // of the planet's own radius, as a part of that
     FIELD(float, Tilt) = 60;                            // of the ground below things: degrees, 0 is seen from above
+    FIELD(std::vector<std::string>, FineLooks);         // planets that have a finer picture in "near"
     FIELD(SceneBackgroundParams, Background);
     DESCRIBED_END
 };

@@ -15,7 +15,6 @@ static constexpr LookOfTag LOOKS[] = {
     {"Comet", "SectorComet"},
     {"BlackMarket", "Blackmarket"},
     {"GeneralStore", "GeneralStore"},
-    {"Asteroid", "Asteroid"},
     {"Artifact", "Artifact"},
     {"Complex", "Complex"},
 };
@@ -23,6 +22,15 @@ static constexpr LookOfTag LOOKS[] = {
 static std::string FolderOfBase(std::string_view descriptor) {
     const size_t at = descriptor.find("base0");
     return at == descriptor.npos ? "PlanetBases/Base01" : "PlanetBases/Base" + std::string(descriptor.substr(at + 4, 2));
+}
+// Fields as well: "meta/asteroid12" is of medium size, and holds ore.
+static std::string FolderOfField(std::string_view descriptor) {
+    static constexpr std::string_view NAME = "asteroid", SIZES[] = {"Small", "Medium", "Large"}, KINDS[] = {"", "Stellar", "Ore", "", "Antimatter"};
+    const size_t at = descriptor.find(NAME), digits = at + NAME.size();
+    const auto digit = [&](size_t place) { return static_cast<size_t>(static_cast<unsigned char>(descriptor[place] - '0')); };
+    if (at == descriptor.npos || digits + 1 >= descriptor.size() || digit(digits) >= std::size(SIZES) || digit(digits + 1) >= std::size(KINDS)) return "Asteroid";
+    const std::string_view kind = KINDS[digit(digits + 1)];
+    return kind.empty() ? "Asteroid" : "Asteroid/" + std::string(kind) + std::string(SIZES[digit(digits)]);
 }
 // A fleet looks like its flagship, else like the first ship that its definition names: "1*HUL_REB_COR_MET_01,LB_01:...". Of others only the
 // level is known.
@@ -44,7 +52,8 @@ MapLook MapLookOf(const ObjectController& object) {
     const Context* node = object.CurrentContext();
     const std::string tag = node ? node->GetValueOrElse("type.tag", "") : "";
     if (const GateKind* gate = FindGateKind(tag)) return {record(gate->Look), "MetaGate"};
-    if (tag == "Base") return {record(FolderOfBase(node->GetValueOrElse("type.descriptor", ""))), "MetaObject"};
+    if (tag == "Base") return {record(FolderOfBase(node->GetValueOrElse("type.descriptor", ""))), "MetaBase"};
+    if (tag == "Asteroid") return {record(FolderOfField(node->GetValueOrElse("type.descriptor", ""))), "MetaObject"};
     if (tag == "MiningOutpost") return {"GameAssets/Fleet/mining_outpost_01.template", "MetaObject"};
     const auto* found = std::ranges::find(LOOKS, tag, &LookOfTag::Tag);
     if (found == std::end(LOOKS)) return {};

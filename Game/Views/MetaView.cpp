@@ -6,10 +6,12 @@
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Entity/Meta/MetaBase.h"
 #include "Game/Entity/Meta/MetaCelestials.h"
 #include "Game/Entity/Meta/MetaFleet.h"
 #include "Game/Views/MapLooks.h"
 #include "Game/Views/ViewSwitchWorker.h"
+#include "Game/Views/WarpEffects.h"
 #include "Lib/Core/Process/MultiStageCallback.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Entity/EntityManager.h"
@@ -41,11 +43,13 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     CreateLayers(LAYERS);
     mLabels = &Add<MapLabels>();
     mWay = &Add<MapWay>();
+    Add<WarpEffects>(ShownController());
     EntityManager::Inst().Register<MetaObject>("MetaObject");
     EntityManager::Inst().Register<MetaPlanet>("MetaPlanet");
     EntityManager::Inst().Register<MetaStar>("MetaStar");
     EntityManager::Inst().Register<MetaGate>("MetaGate");
     EntityManager::Inst().Register<MetaFleet>("MetaFleet");
+    EntityManager::Inst().Register<MetaBase>("MetaBase");
     mObjects = &AddEntityLayer("Objects");
     MetaController& map = ShownController();
     map.OnNewObject.Add<&MetaView::OnNewControllerObject>(this);

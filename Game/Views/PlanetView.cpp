@@ -84,13 +84,14 @@ void PlanetView::PlaceCameras() {
 
 void PlanetView::ShowPlanet() {
     constexpr int RINGS = 160;
-    static const Vector3 TO_STAR(-0.55f, 0.6f, -0.58f);             // the side that is seen has day
+    static const Vector3 TO_STAR(-0.6f, 0.72f, -0.3f);              // the side that is seen has day
     const std::optional<PlanetBackgroundHelper>& told = Planet().PlanetBackground();
     const std::string look = told ? Context::Root().GetValueOrElse("objects." + told->PlanetType + ".meshPlanet", "") : "";
     if (!look.empty() && look != mPlanetLook) {
         mPlanetLook = look;
         const SceneBackgroundParams& background = mLook->Background;
-        Background().ShowPlanet({.Name = look, .Light = ColorOfSector(background.PlanetLight, MetaUtils::GetSectorIndex(Planet().MapId())),
+        const std::string picture = std::ranges::count(mLook->FineLooks, look) ? "near/" + look : look;
+        Background().ShowPlanet({.Name = picture, .Light = ColorOfSector(background.PlanetLight, MetaUtils::GetSectorIndex(Planet().MapId())),
             .Speed = background.PlanetRotationSpeed, .ToStar = TO_STAR, .Rings = RINGS}, SceneBackground::Corner::NONE);
     }
     const PlanetRing ring = Ring();

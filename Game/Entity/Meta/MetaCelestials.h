@@ -17,6 +17,7 @@ protected:
     void ClearControllerEvents() override;
     void UpdateController() override;
     std::string SecondLine() const override;
+    std::string_view SoundOfChoice() const override { return "uiselectplanet"; }
     Stance GetStance() const override;
     MapLabel::Importance Importance() const override;
 private:

@@ -31,6 +31,7 @@ std::string MetaFleet::Name() const {
     if (!mFleet) return {};
     return mFleet->IsOwnedByLocalPlayer() ? "[name]" : mFleet->IsOwnedByNobody() ? "[typeName]" : "[captain]";
 }
+std::string MetaFleet::SecondLine() const { return mFleet && mFleet->IsInBattle() ? "[/s.map_in_battle]" : "[/s.fleets_level]"; }
 Stance MetaFleet::GetStance() const {
     if (!mFleet) return Stance::NONE;
     return mFleet->IsOwnedByNobody() ? Stance::WAR : StanceOf(*mFleet, StanceFor::FLEET_LABEL);

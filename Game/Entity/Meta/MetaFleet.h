@@ -19,7 +19,8 @@ protected:
     void ClearControllerEvents() override;
     Ref<GfxDisplay3D> CreateDisplay3D(std::string_view url, Ref<Display3DCall> onLoaded) override;
     std::string Name() const override;
-    std::string SecondLine() const override { return "[/s.fleets_level]"; }
+    std::string SecondLine() const override;
+    std::string_view SoundOfChoice() const override { return SoundOfWarship(); }
     Stance GetStance() const override;
     bool HasRing() const override { return true; }
     MapLabel::Importance Importance() const override;

@@ -6,6 +6,9 @@
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Entity/ICommonView.h"
 #include "Lib/Engine/Event/InputManager.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Graphics/Fx/FxManager.h"
+#include "Platform/Base/Random.h"
 
 namespace qd {
 
@@ -32,6 +35,7 @@ void MetaObject::RegisterForControllerEvents() {
     mShown->OnPosChanged.Add<&MetaObject::OnControllerPosChanged>(this);
     mShown->OnConstVarsLoaded.Add<&MetaObject::RefreshLabel>(this);
     mShown->OnUpdateRelation.Add<&MetaObject::RefreshLabel>(this);
+    mShown->OnActivityStateChanged.Add<&MetaObject::RefreshLabel>(this);
     mShown->OnPlayerIdSet.Add<&MetaObject::RefreshLabel>(this);
 }
 void MetaObject::ClearControllerEvents() {
@@ -39,6 +43,7 @@ void MetaObject::ClearControllerEvents() {
         mShown->OnPosChanged.Remove<&MetaObject::OnControllerPosChanged>(this);
         mShown->OnConstVarsLoaded.Remove<&MetaObject::RefreshLabel>(this);
         mShown->OnUpdateRelation.Remove<&MetaObject::RefreshLabel>(this);
+        mShown->OnActivityStateChanged.Remove<&MetaObject::RefreshLabel>(this);
         mShown->OnPlayerIdSet.Remove<&MetaObject::RefreshLabel>(this);
     }
     ControlledEntity::ClearControllerEvents();
@@ -89,11 +94,26 @@ void MetaObject::Render(const Vector2& place) {
     ControlledEntity::Render(seen);
     if (CurrentDisplay()) CurrentDisplay()->SetDepth(seen.y / DEPTH_RANGE);    // the nearer one is in front
     if (mRing) mRing->Show(mView->Ground(place), size * RING, unit);
+    if (mShown && mShown->IsInBattle()) ShowFight(seen, size);
     if (mLabel) mLabel->SetPlace(seen + Vector2(0, size * 0.5f + BELOW * unit), unit);
+}
+
+// Shots that hit, as long as it fights.
+void MetaObject::ShowFight(const Vector2& seen, float size) {
+    constexpr float LEAST = 0.25f, MOST = 0.8f, WIDTH = 0.35f, FLATNESS = 0.6f;         // seconds; parts of its size
+    const double now = TimeManager::GetTimeSeconds();
+    if (now < mNextShot) return;
+    Random& random = Random::Shared();
+    mNextShot = now + random.Range(LEAST, MOST);
+    const Vector2 beside = random.InsideUnitCircle<Vector2>() * size * WIDTH * Vector2(1, FLATNESS);
+    if (FxObject* shot = FxManager::Inst().CreateFxObject("map/fight", seen + beside).Get()) shot->Intensity = mView->Unit();
 }
 
 // ---- Taps ----
 
+std::string_view MetaObject::SoundOfWarship() const {
+    return mShown && (mShown->IsOwnedByLocalPlayer() || mShown->IsAlliedWithLocalPlayer()) ? "uiselectbase" : "uiselectenemy";
+}
 void MetaObject::Select() {
     ControlledEntity::Select();
     RefreshLabel();
@@ -104,7 +124,7 @@ void MetaObject::Deselect() {
 }
 bool MetaObject::OnInputChanged(ACTION_TYPE action) {
     if (action != ACTION_TYPE::Select || InputManager::Inst().HasBeenDragged()) return false;
-    AudioEngine::PlayBank("uiselectobject");
+    AudioEngine::PlayBank(SoundOfChoice());
     doors::Hud::Choose(Controller());
     return true;
 }

@@ -46,19 +46,23 @@ protected:
     void ExtractSize(GfxDisplay& display) override;
     MetaObjectController* Shown() const { return mShown.Get(); }
     IMapView& View() const { return *mView; }
+    std::string_view SoundOfWarship() const;            // the player's own and allies sound friendlier
     void RefreshLabel();                                // its name and colours
     virtual std::string Name() const { return "[type.name]"; }          // with places to fill in
     virtual std::string SecondLine() const { return {}; }
     virtual Stance GetStance() const { return Stance::NONE; }
     virtual bool HasRing() const { return false; }      // also while it isn't chosen
     virtual MapLabel::Importance Importance() const { return MapLabel::PLACE; }
+    virtual std::string_view SoundOfChoice() const { return "uiselectobject"; }
     virtual float ScreenSize() const;                   // when it is farthest away, in units of the interface
 private:
     void OnControllerPosChanged(Vector2 place) { SetPos(place); }
     void ScalePicture(float size);
+    void ShowFight(const Vector2& seen, float size);
     IMapView* mView = nullptr;
     WeakRef<MetaObjectController> mShown;
     Ref<MapLabel> mLabel;
+    double mNextShot = 0;                               // of its battle
     Ref<MapRing> mRing;                                 // made when it is first needed
     Vector2 mPictureSize{1, 1}, mPictureSpot{0.5f, 0.5f};       // as it was drawn; a model has a square on the ground
 };
