@@ -17,6 +17,7 @@ class MetaViewParams : public CommonViewParams {
 public:
     FIELD(std::vector<StanceParams>, Stances);          // in the order of `Stance`
     FIELD(Color32, SecondLine) = {185, 203, 220};
+    FIELD(float, NamesUntil) = 0.8f;                    // of the zoom: farther away, only worlds and what is the player's have names
     FIELD(float, NearSize) = 1.5f;                      // of pictures when they are closest; 1 when they are farthest away
     DESCRIBED_END
 };

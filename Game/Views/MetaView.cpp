@@ -9,6 +9,7 @@
 #include "Game/Entity/Meta/MetaBase.h"
 #include "Game/Entity/Meta/MetaCelestials.h"
 #include "Game/Entity/Meta/MetaFleet.h"
+#include "Game/Views/StandingRoom.h"
 #include "Game/Views/MapLooks.h"
 #include "Game/Views/ViewSwitchWorker.h"
 #include "Game/Views/WarpEffects.h"
@@ -44,6 +45,7 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     mLabels = &Add<MapLabels>();
     mWay = &Add<MapWay>();
     Add<WarpEffects>(ShownController());
+    Add<StandingRoom>(*this);
     EntityManager::Inst().Register<MetaObject>("MetaObject");
     EntityManager::Inst().Register<MetaPlanet>("MetaPlanet");
     EntityManager::Inst().Register<MetaStar>("MetaStar");
@@ -65,8 +67,7 @@ void MetaView::Dispose() {
     mConnection->Dispose();
 }
 void MetaView::Update(float dt) {
-    constexpr float DETAILS_UNTIL = 0.8f;               // of the zoom
-    if (mLabels) mLabels->SetDetails(GetScrollCamera()->GetZoom() < DETAILS_UNTIL);
+    if (mLabels) mLabels->SetDetails(GetScrollCamera()->GetZoom() <= Look().NamesUntil);
     CommonView::Update(dt);
     if (IsDisposed()) return;
     ShowWays(dt);
@@ -108,6 +109,11 @@ float MetaView::Unit() const {
     constexpr float LINES = 768;                        // without an interface
     const float lines = InterfaceRoot::All().empty() ? LINES : GameCamera().TargetSize().y * InterfaceRoot::All().front()->UnitsPerPixel();
     return 2 * GameCamera().Size() / std::max(lines, 1.f);
+}
+Vector2 MetaView::SeenMiddle() const { return GetScrollCamera()->CurrentGamePos(); }
+void MetaView::ForAllShown(const std::function<void(MetaObject&, const MetaObjectController&)>& use) const {
+    for (const Ref<Entity>& child : mObjects->Children())
+        if (auto* object = dynamic_cast<MetaObject*>(child.Get()); object && object->Shown()) use(*object, *object->Shown());
 }
 void MetaView::ShowWay(MapWay& way, const Vector2& from, const Vector2& to) const {
     const Vector2 whole = Way(from, to);

@@ -34,12 +34,15 @@ Cameras SectorView::MakeCameras() {
     mTilted->SetNearAndFar(100, 60000);
     return cameras;
 }
+Vector2 SectorView::UnitOnMap() const { return Vector2(1, 1 / std::max(std::cos(glm::radians(Tilt())), 0.1f)) * Unit(); }
+float SectorView::Tilt() const {
+    return std::lerp(mLook->Camera3D.AngleZoomIn, mLook->Camera3D.AngleZoomOut, MathUtils::SmoothStep(0, 1, GetScrollCamera()->GetZoom()));
+}
 // So far away that the ground is as large as what stands on it.
 void SectorView::PlaceCameras() {
     const SectorViewParams::SectorCamera3DParam& camera = mLook->Camera3D;
-    const float tilt = std::lerp(camera.AngleZoomIn, camera.AngleZoomOut, MathUtils::SmoothStep(0, 1, GetScrollCamera()->GetZoom()));
     const float distance = mTilted->Size() / std::tan(glm::radians(camera.FieldOfView / 2));
-    LookDown(*mTilted, Vector2(GameCamera().Object().Position()), tilt, distance);
+    LookDown(*mTilted, Vector2(GameCamera().Object().Position()), Tilt(), distance);
 }
 
 }  // namespace qd

@@ -12,6 +12,7 @@ public:
     static SectorView* Current() { return dynamic_cast<SectorView*>(ICommonView::Current()); }
     void Init(Ref<Worker> viewSwitchWorker) override;
     const MetaViewParams& Look() const override { return *mLook; }
+    Vector2 UnitOnMap() const override;
 protected:
     Cameras MakeCameras() override;
     void PlaceCameras() override;
@@ -19,6 +20,7 @@ protected:
     MetaObjectController* PlayersPlace() const override;
     Vector2 ArrivalPlace() const override;
 private:
+    float Tilt() const;                                 // degrees
     const RealtimeParameters<SectorViewParams> mParams{SectorViewParams::URL};
     Ref<const SectorViewParams> mLook;
     WeakRef<Camera> mTilted;

@@ -91,12 +91,6 @@ int Maps::StrengthOf(const Map& map) const {
     return best;
 }
 
-// Where captains' fleets rest: near their base, and not above it.
-static Vector2 BesideBase(int number) {
-    static constexpr Vector2 PLACES[] = {{34, -12}, {-34, -14}, {30, 26}, {-31, 24}};
-    return PLACES[static_cast<size_t>(number) % std::size(PLACES)];
-}
-
 Maps::Roamer Maps::MakeRoamer(Map& map, const FleetPack& pack, int number) {
     Roamer roamer{number, &pack, pack.Enemy, nullptr, {}};
     std::vector<const MapPlace*> captains;
@@ -107,7 +101,7 @@ Maps::Roamer Maps::MakeRoamer(Map& map, const FleetPack& pack, int number) {
     }
     // The weaker ones are near the players' bases.
     const float far = map.Chance.Range(0.03f, 0.06f) + 0.02f * static_cast<float>(pack.Bridge);
-    if (roamer.Captain) roamer.Anchor = roamer.Captain->At + BesideBase(number) * (IsSector(map.Id) ? 0.f : 1.f);
+    if (roamer.Captain) roamer.Anchor = roamer.Captain->At;
     else if (IsSector(map.Id)) roamer.Anchor = map.Room.Size / 2.f + map.Chance.InsideUnitCircle<Vector2>() * map.Room.Size * 0.45f;
     else roamer.Anchor = mPlan.Home() + Vector2(map.Chance.Next() % 2 ? far : -far, map.Chance.Range(-0.02f, 0.02f)) * map.Room.Size.x;
     roamer.Anchor = map.Room.Inside(roamer.Anchor);

@@ -31,7 +31,8 @@ TEST(SectorViewRun, ShowsWhatIsThereAndLetsItBeChosen) {
         if (MapLookOf(*object).Record.empty()) continue;
         const ControlledEntity* entity = view.GetEntityFromController(*object);
         ASSERT_TRUE(entity && entity->HasDisplay()) << object->Id() << " " << object->Node().GetValueOrElse("type.type", "");
-        EXPECT_LT(distance(entity->Pos(), object->Pos()), 10) << object->Id();
+        const float aside = object->IsWarship() && !object->IsMoving() ? 500 : 10;      // who stands makes room for others
+        EXPECT_LT(distance(entity->Pos(), object->Pos()), aside) << object->Id();
         fleets += object->IsWarship();
     }
     EXPECT_GT(fleets, 5U);

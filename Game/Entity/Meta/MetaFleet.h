@@ -12,6 +12,7 @@ public:
     void Dispose() override;
     void Render(const Vector2& place) override;
     bool OnInputChanged(ACTION_TYPE action) override;
+    bool MayStandAside() const override { return true; }
     bool HasDisplay() const override { return true; }   // a map is there before the last ship on it
 protected:
     void SetController(ObjectController* controller) override;

@@ -49,7 +49,7 @@ void MetaObject::ClearControllerEvents() {
     ControlledEntity::ClearControllerEvents();
 }
 void MetaObject::UpdateController() {
-    if (mShown) SetPos(mShown->Pos());
+    if (mShown) SetPos(mShown->Pos() + mAside);
     RefreshLabel();
 }
 void MetaObject::RefreshLabel() {
@@ -86,9 +86,17 @@ void MetaObject::ScalePicture(float size) {
     mArea.height = mPictureSize.y * scale;
     SetHotSpot(mPictureSpot * scale);
 }
+void MetaObject::StepAside() {
+    constexpr float SPEED = 5, NEAR = 0.01f;            // a second
+    const Vector2 rest = mAsideGoal - mAside;
+    if (rest == Vector2() || !mShown) return;
+    mAside = length(rest) < NEAR ? mAsideGoal : mAside + rest * std::min(TimeManager::GetDt() * SPEED, 1.f);
+    SetPos(mShown->Pos() + mAside);
+}
 void MetaObject::Render(const Vector2& place) {
     constexpr float DEPTH_RANGE = 10000, RING = 0.6f, BELOW = 4;
-    const float unit = mView->Unit(), size = ScreenSize() * mView->PictureScale() * unit;
+    StepAside();                                        // for the next frame
+    const float unit = mView->Unit(), size = SeenSize() * unit;
     ScalePicture(size);
     const Vector2 seen = ICommonView::Current()->ToDisplayPos(place);
     ControlledEntity::Render(seen);

@@ -39,12 +39,15 @@ public:
     bool OnLeave() override { return false; }
     bool OnInputChanged(ACTION_TYPE action) override;
 
+    MetaObjectController* Shown() const { return mShown.Get(); }
+    float SeenSize() const { return ScreenSize() * mView->PictureScale(); }     // in units of the interface
+    virtual bool MayStandAside() const { return false; }
+    void StandAside(const Vector2& way) { mAsideGoal = way; }          // in the map's units; it takes a moment
 protected:
     void SetController(ObjectController* controller) override;
     void RegisterForControllerEvents() override;
     void ClearControllerEvents() override;
     void ExtractSize(GfxDisplay& display) override;
-    MetaObjectController* Shown() const { return mShown.Get(); }
     IMapView& View() const { return *mView; }
     std::string_view SoundOfWarship() const;            // the player's own and allies sound friendlier
     void RefreshLabel();                                // its name and colours
@@ -56,12 +59,14 @@ protected:
     virtual std::string_view SoundOfChoice() const { return "uiselectobject"; }
     virtual float ScreenSize() const;                   // when it is farthest away, in units of the interface
 private:
-    void OnControllerPosChanged(Vector2 place) { SetPos(place); }
+    void OnControllerPosChanged(Vector2 place) { SetPos(place + mAside); }
+    void StepAside();
     void ScalePicture(float size);
     void ShowFight(const Vector2& seen, float size);
     IMapView* mView = nullptr;
     WeakRef<MetaObjectController> mShown;
     Ref<MapLabel> mLabel;
+    Vector2 mAside{}, mAsideGoal{};                     // from where its controller is
     double mNextShot = 0;                               // of its battle
     Ref<MapRing> mRing;                                 // made when it is first needed
     Vector2 mPictureSize{1, 1}, mPictureSpot{0.5f, 0.5f};       // as it was drawn; a model has a square on the ground

@@ -1,0 +1,92 @@
+// The map of the player's planet, as the local server tells it, and the ways to it.
+#include "Game/Controllers/Meta/PlanetBaseController.h"
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/Maps.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Views/PlanetView.h"
+#include "Game/Views/SectorView.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Base/Random.h"
+#include "Platform/Graphics/Camera.h"
+#include "Platform/Graphics/Screen.h"
+#include "Tests/EndToEnd/GameRun.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+namespace {
+
+template <class View> bool IsShown() {
+    const auto* view = dynamic_cast<const View*>(ICommonView::Current());
+    return view && view->IsReady() && !doors::Hud::IsLoadingScreenActive();
+}
+
+// What the player sees at a place is at that place, at each zoom and in each window.
+void CheckPlaces(GameRun& game, MetaView& view) {
+    Random random(5);
+    const Vector2 size = view.ShownController().Space().Size();
+    view.GetScrollCamera()->StopLerp();
+    for (const auto& [width, height] : {std::pair(1280, 800), std::pair(1024, 768), std::pair(1280, 1024)}) {
+        Screen::SetSize(width, height);
+        for (const float zoom : {0.f, 0.6f, 1.f}) {
+            view.GetScrollCamera()->SetZoom(zoom);
+            view.GetScrollCamera()->JumpTo(Vector2(random.Range(0.f, 1.f), random.Range(0.f, 1.f)) * size);
+            game.RunFrames(2);
+            for (int i = 0; i < 50; ++i) {
+                const Vector2 pixel = Vector2(random.Range(0.f, 1.f), random.Range(0.f, 1.f)) * Vector2(width, height);
+                const Vector2 place = view.ScreenToGamePos(pixel, view.GameCamera());
+                ASSERT_TRUE(std::isfinite(place.x) && std::isfinite(place.y));
+                EXPECT_LT(distance(*view.OnScreen(place), pixel), 4) << place.x << " " << place.y << " at zoom " << zoom;
+            }
+        }
+    }
+}
+
+}  // namespace
+
+TEST(PlanetViewRun, ShowsThePlayersPlanetAndLeadsToTheSectorAndBack) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    Screen::SetSize(1280, 800);
+    ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive() && doors::Maps::HomePlanet() > 0; }));
+    game.TapPart("Planet");
+    ASSERT_TRUE(game.RunUntil(&IsShown<PlanetView>)) << game.Log.Lines();
+    game.RunFrames(60);
+
+    PlanetView& view = *PlanetView::Current();
+    const auto* home = view.ShownController().FindObj<PlanetBaseController>([](const PlanetBaseController& base) { return base.IsOwnedByLocalPlayer(); });
+    ASSERT_TRUE(home);
+    const ControlledEntity* entity = view.GetEntityFromController(*home);
+    ASSERT_TRUE(entity && entity->HasDisplay());
+    game.Tap(view.OnScreen(*entity)->Center());
+    EXPECT_TRUE(game.RunUntil([&] { return doors::Hud::IsCurrentContextTarget(*home) && entity->IsSelected(); }, 3));
+    doors::Hud::Choose(nullptr);
+
+    // Round the planet the camera takes the shorter way.
+    ScrollCamera& scroll = *view.GetScrollCamera();
+    const float width = view.ShownController().Space().Size().x;
+    scroll.JumpTo({10, 100});
+    scroll.LerpTo({width - 10, 100}, 0.2f);
+    for (int i = 0; i < 30; ++i) {
+        game.RunFrames(1);
+        EXPECT_LT(std::abs(view.Way({0, 100}, scroll.CurrentGamePos()).x), 11);
+    }
+    CheckPlaces(game, view);
+
+    Screen::SetSize(1280, 800);
+    game.TapPart("Sector");
+    ASSERT_TRUE(game.RunUntil(&IsShown<SectorView>)) << game.Log.Lines();
+    game.RunFrames(60);
+    CheckPlaces(game, *SectorView::Current());
+    Screen::SetSize(1280, 800);
+    game.RunFrames(2);
+    for (const std::string_view way : {"Base", "Planet", "Sector", "Base", "Sector", "Planet", "Base"}) {         // once all are known
+        const double start = Clock::Seconds();
+        game.TapPart(way);
+        ASSERT_TRUE(game.RunUntil([&] { return way == "Base" ? doors::RootView::IsInBase() && !doors::Hud::IsLoadingScreenActive() : way == "Planet" ? IsShown<PlanetView>() : IsShown<SectorView>(); }));
+        RecordProperty("seconds-" + std::string(way), fmt::format("{:.2f}", Clock::Seconds() - start));
+        std::cout << way << fmt::format(" {:.2f} s", Clock::Seconds() - start) << std::endl;
+    }
+}
+
+}  // namespace qd

@@ -1,0 +1,31 @@
+#include "Game/Views/StandingRoom.h"
+#include "Game/Visual/PlanetRing.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+
+TEST(StandingRoom, KeepsFleetsBesidePlacesAndEachOther) {
+    const auto crowd = [] {
+        std::vector<StandingRoom::Circle> circles{{{0, 0}, 50}, {{300, 0}, 50}};
+        for (int i = 0; i < 4; ++i) circles.push_back({{0, 0}, 30, true});
+        circles.push_back({{600, 0}, 30, true});
+        StandingRoom::MakeRoom(circles);
+        return circles;
+    };
+    const auto circles = crowd(), again = crowd();
+    for (size_t i = 0; i < circles.size(); ++i) {
+        EXPECT_EQ(circles[i].Middle, again[i].Middle);
+        if (circles[i].Radius == 50) { EXPECT_EQ(circles[i].Middle.y, 0) << "places stay"; }
+        for (size_t j = 0; j < i; ++j) EXPECT_GT(distance(circles[i].Middle, circles[j].Middle), (circles[i].Radius + circles[j].Radius) * 0.7f);
+    }
+    EXPECT_LT(distance(circles.back().Middle, Vector2(600, 0)), 2) << "who is alone stays";
+}
+
+TEST(PlanetRing, LeadsThereAndBack) {
+    const PlanetRing ring{{4000, 210}, 2500, 3900};
+    EXPECT_LT(distance(ring.Shown({3900, 210}), Vector2(0, 2500)), 0.01f) << "straight below the planet, at the inner side";
+    EXPECT_GT(ring.Shown({100, 0}).x, 0) << "what follows the end lies to the right";
+    for (const Vector2& place : {Vector2(0, 0), Vector2(3999, 210), Vector2(1900, 100), Vector2(2000, 5)}) EXPECT_LT(distance(ring.PlaceAt(ring.Shown(place)), place), 0.05f) << place.x;
+}
+
+}  // namespace qd
