@@ -112,7 +112,7 @@ void HudDock::OnFrame() {
 void HudDock::Refresh() const {
     bool hasChanged = false;
     for (const HudButton* button : Object().GetAllBelow<HudButton>(Inactive::INCLUDE)) {
-        const bool isThere = IsBaseShown() && button->IsThere();            // maps are for fleets
+        const bool isThere = button->IsThere();
         hasChanged |= isThere != button->Object().IsActive();
         button->Object().SetActive(isThere);
     }
