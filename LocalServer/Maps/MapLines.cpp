@@ -117,8 +117,9 @@ void Maps::AppendRoamer(std::string& lines, const Map& map, const Roamer& roamer
     const ItemType* enemy = mServer.GetDefinitions().Find(roamer.Enemy);
     const int level = enemy ? enemy->Level : 1;
     AppendLine(lines, 't', id, "FleetIVRA03");
-    AppendLine(lines, "ac", id, roamer.Captain ? roamer.Captain->Number : 1, roamer.Number, 0, map.Id, roamer.Captain ? std::string_view("p") : roamer.Enemy);
-    if (roamer.Captain) AppendLine(lines, "an", id, roamer.Captain->Name, level, roamer.Captain->Name, LevelOf(map, *roamer.Captain), NO_ALLIANCE, 0, "");
+    AppendLine(lines, "ac", id, roamer.Owner ? roamer.Owner : 1, roamer.Number, 0, map.Id, roamer.Owner ? std::string_view("p") : roamer.Enemy);
+    const std::string_view owner = mPlan.NameOfCaptain(roamer.Owner);
+    if (roamer.Owner) AppendLine(lines, "an", id, owner, level, owner, roamer.Captain ? LevelOf(map, *roamer.Captain) : map.Strength * 3, NO_ALLIANCE, 0, "");
     else AppendLine(lines, "an", id, "none", level, enemy ? enemy->Name : "", level, NO_ALLIANCE, 0, "");
     AppendLine(lines, "av", id, 1, 0, 0, 0, 1);
     AppendWay(lines, map, roamer);

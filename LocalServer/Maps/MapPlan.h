@@ -77,6 +77,7 @@ public:
     std::vector<EventSector> EventSectors() const;      // where nobody lives
     SectorState StateOf(int sector, int64_t date) const;
     bool IsOpen(int sector, int64_t date) const { return StateOf(sector, date).Is == SectorState::Phase::OPEN; }
+    int CountCaptains() const { return static_cast<int>(mCaptains.size()); }
     std::string_view NameOfCaptain(int id) const;
     const std::string& EnemyFor(int bridge, uint32_t choice) const;     // whom captains of such a strength have in their service
 private:

@@ -97,6 +97,7 @@ Maps::Roamer Maps::MakeRoamer(Map& map, const FleetPack& pack, int number) {
     for (const MapPlace& place : map.Places) if (place.Is == MapPlace::Kind::BASE) captains.push_back(&place);
     if (pack.Enemy.empty()) {
         if (!captains.empty()) roamer.Captain = captains[static_cast<size_t>(map.Chance.Range(0, static_cast<int>(captains.size())))];
+        roamer.Owner = roamer.Captain ? roamer.Captain->Number : MapPlan::FIRST_CAPTAIN + map.Chance.Range(0, mPlan.CountCaptains());
         roamer.Enemy = mPlan.EnemyFor(map.Strength + (roamer.Captain ? roamer.Captain->Strength : 0), map.Chance.Next());
     }
     // The weaker ones are near the players' bases.

@@ -40,9 +40,10 @@ private:
         int Number;
         const FleetPack* Of;
         std::string Enemy;                              // whose ships it has
-        const MapPlace* Captain;                        // its owner; null: the game itself
+        const MapPlace* Captain;                        // the base where it belongs, if that is on this map
         Vector2 Anchor;                                 // where it belongs
         Way Course = {};
+        int Owner = 0;                                  // a captain; 0: the game itself
         std::string Prey = {};                          // the fleet that it hunts
         bool IsResting = false, IsFighting = false, IsWreck = false;
     };
