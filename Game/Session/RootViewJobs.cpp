@@ -23,6 +23,7 @@
 #include "Game/Session/RootView.h"
 #include "Game/Session/TimeoutLocks.h"
 #include "Game/Session/ViewSwitcher.h"
+#include "Game/UIControllers/BattleResults/BaseEncounterHUD.h"
 #include "Game/UIControllers/BattleResults/BattleNotice.h"
 #include "Game/UIControllers/BattleResults/BattleRewards.h"
 #include "Game/UIControllers/Fleets/FleetBattles.h"
@@ -75,6 +76,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<ModuleMarkers>(Get<BaseQueueAgent>());
     Add<NewBoxes>(Get<BaseController>());
     Add<BattleRewards>();
+    Add<BaseEncounters>();
     Get<CurrentBattle>().OnBattleResult.Add<&BattleRewards::LoadBattleToast>(&Get<BattleRewards>());
     Add<BattleNotice>();
     Add<GameScripts>(*baseComms);

@@ -79,6 +79,7 @@ bool BattleGestures::OnEmptySpaceAction(ACTION_TYPE action) {
         return true;
     }
     if (!CanOrder()) return false;
+    if (orders.OnGroupAction(action)) return true;
     if (action == SelectAll) return orders.SelectAllShips(), true;
     if (action == LassoSelectStart || action == LassoSelectStartSecondary) return Begin(Drag::LASSO), true;
     if (action == DragRectSelectionStart) return Begin(Drag::RECTANGLE), true;
@@ -98,7 +99,7 @@ const ControlledEntity* BattleGestures::EnemyAt(const Vector2& place) const {
         if (distance(ship->Pos(), place) < ship->Length() / 2) return ship.Get();
     }
     for (const auto& module : mView.BattleController().Modules()) {
-        const ControlledEntity* building = module->IsFriendlySide() || module->Vitals.IsDead() ? nullptr : mView.GetEntityFromController(*module);
+        const ControlledEntity* building = module->IsFriendlySide() || module->Vitals.IsDead() || module->IsField() ? nullptr : mView.GetEntityFromController(*module);
         if (building && building->AbsArea().Contains(place)) return building;
     }
     return nullptr;

@@ -1,11 +1,13 @@
 #include "Game/Views/BattleOrders.h"
 #include "Game/Comms/Combat/BattleSocketConnection.h"
 #include "Game/Controllers/Combat/CombatController.h"
+#include "Game/Controllers/Combat/Modules/CombatModuleController.h"
 #include "Game/Entity/Combat/Ship.h"
 #include "Game/Views/CombatView.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Audio/VoiceActor.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Platform/Base/Random.h"
 #include "QDProto/BattleCommands.h"
 
 namespace qd {
@@ -29,7 +31,8 @@ void BattleOrders::Update() {
 // Ships that were made in the battle lead themselves.
 bool BattleOrders::CanLead(const Ship& ship) const {
     const CombatShipController* controller = ship.ShipController();
-    return controller && controller->Owner.IsPlayerOwnShip && !controller->IsPlayerSpawnShip.Get() && !ship.IsDead() && !ship.HasEscaped();
+    const bool isFight = !mView.BattleController().IsReplay() && !mView.BattleController().IsPlayerSpectator();
+    return isFight && controller && controller->Owner.IsPlayerOwnShip && !controller->IsPlayerSpawnShip.Get() && !ship.IsDead() && !ship.HasEscaped();
 }
 bool BattleOrders::IsShipSelected(const Ship& ship) const {
     return std::ranges::any_of(mSelectedShips, [&](const WeakRef<Ship>& one) { return one.Get() == &ship; });
@@ -141,6 +144,15 @@ void BattleOrders::Speak(std::string_view line, Voice voice) const {
     VoiceActor::Inst().Play(ship->ShipController()->Owner.VoiceActor, line, ship->Controller(), {ship->Pos(), 0});
 }
 
+void BattleOrders::OnShipLost(const Ship& lost) const {
+    std::vector<const Ship*> attackers;
+    for (const WeakRef<Ship>& ship : mView.AllShips())
+        if (ship && CanLead(*ship) && ship->Course().Target() == IdOf(lost)) attackers.push_back(ship.Get());
+    if (attackers.empty()) return;
+    const Ship& ship = *attackers[static_cast<size_t>(Random::Shared().Range(0, static_cast<int>(attackers.size())))];
+    VoiceActor::Inst().Play(ship.ShipController()->Owner.VoiceActor, "voshipprimarytargetdestroyed", ship.Controller(), {ship.Pos(), 0});
+}
+
 // ---- Targets ----
 
 void BattleOrders::MarkTargets() const {
@@ -162,16 +174,20 @@ bool BattleOrders::IsWatched(const Ship& ship) const {
 const ControlledEntity* BattleOrders::BestTarget() const {
     if (mSelectedShips.empty() || !mSelectedShips.back()) return nullptr;
     Ship& primary = *mSelectedShips.back();
-    const Ship* best = nullptr;
+    const ControlledEntity *best = nullptr, *attacked = nullptr;
     float least = std::numeric_limits<float>::max();
-    for (const WeakRef<Ship>& ship : mView.AllShips()) {
-        const CombatShipController* controller = ship ? ship->ShipController() : nullptr;
-        if (!controller || controller->IsFriendlySide() || ship->IsDead() || ship->HasEscaped()) continue;
-        if (IdOf(*ship) == primary.Course().Target()) return ship.Get();
-        const float cost = distance(primary.Pos(), ship->Pos()) * (0.5f + controller->Vitals.Health());
-        if (std::exchange(least, std::min(least, cost)) > cost) best = ship.Get();
+    const auto consider = [&](const ControlledEntity& enemy, float health) {
+        if (IdOf(enemy) == primary.Course().Target()) attacked = &enemy;
+        const float cost = distance(primary.Pos(), enemy.Pos()) * (0.5f + health);
+        if (std::exchange(least, std::min(least, cost)) > cost) best = &enemy;
+    };
+    for (const WeakRef<Ship>& ship : mView.AllShips())
+        if (ship && ship->ShipController() && !ship->ShipController()->IsFriendlySide() && !ship->IsDead() && !ship->HasEscaped()) consider(*ship, ship->ShipController()->Vitals.Health());
+    for (const auto& module : mView.BattleController().Modules()) {
+        const ControlledEntity* building = module->IsFriendlySide() || module->Vitals.IsDead() || module->IsField() ? nullptr : mView.GetEntityFromController(*module);
+        if (building) consider(*building, module->Vitals.Health());
     }
-    return best;
+    return attacked ? attacked : best;
 }
 bool BattleOrders::IsFocused() const {
     const int target = mSelectedShips.empty() || !mSelectedShips.back() ? ShipCourse::NOBODY : mSelectedShips.back()->Course().Target();

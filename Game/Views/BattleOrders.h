@@ -1,6 +1,7 @@
 #pragma once
 #include "Game/Entity/Combat/ShipCourse.h"
 #include "Lib/Engine/Event/ActionType.h"
+#include "Platform/Base/Slot.h"
 #include "QDProto/Forward.h"
 #include <functional>
 #include <span>
@@ -59,6 +60,8 @@ public:
     void ToggleAIMode();                                // ships without an order fight by themselves
     void ToggleSpawnShipMode();
     void ShowModes() const;                             // in "dialog.combathud"
+    void OnShipLost(const Ship& lost) const;            // one of those who have attacked it says so
+    Slot<bool(ACTION_TYPE action)> OnGroupAction;       // keys for groups and abilities: the cards know them
 private:
     void RotateSelectedShips(const std::function<Vector2(const Ship& ship, const Vector2& from)>& way);
     void Send(const std::function<void(comms::client::Command& command, Ship& ship)>& add);

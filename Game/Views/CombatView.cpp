@@ -99,6 +99,7 @@ void CombatView::OnShipLoaded(Ref<Entity> entity, ObjectController& object, Mult
     ship->Init();
     mAllShips.push_back(ship);
     if (IsJoiningFleetHighlighted(controller->Owner.Participant)) ship->SetHighlighted(true);
+    ship->OnLost.Add<&BattleOrders::OnShipLost>(mOrders.Get());
     mOrders->SelectShip(*ship, true, BattleOrders::Voice::SILENT);          // all of the player's own at first
 }
 Ship* CombatView::GetShipFromId(uint32_t id) const {

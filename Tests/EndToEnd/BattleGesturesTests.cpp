@@ -1,11 +1,13 @@
 // What fingers order in a battle: exactly these commands reach its server.
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Combat/CombatController.h"
+#include "Game/Controllers/Combat/Modules/CombatModuleController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Entity/Combat/Ship.h"
 #include "Game/Views/BattleOrders.h"
 #include "Game/Views/CombatView.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Input/Input.h"
@@ -30,7 +32,8 @@ protected:
         mGame.Server->Change(&Equip);
         doors::RootView::BaseComms()->Command("60", "fight,FLT_02");
         ASSERT_TRUE(mGame.RunUntil([] { return CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); })) << mGame.Log.Lines();
-        mGame.RunFrames(30);
+        ASSERT_TRUE(mGame.RunUntil([] { return View().AllShips().size() == doors::RootView::Combat()->Ships().size(); }));
+        mGame.RunFrames(10);
         Network::Run([&] {                              // nobody is lost meanwhile, and nobody moves by themselves
             battle::Battle& fight = mGame.Server->GetBattles().Find(doors::RootView::Combat()->BattleId())->Fight;
             for (const auto& ship : fight.Ships) ship->Health = ship->Full = 1e6f, ship->Speed = 1;
@@ -102,6 +105,43 @@ TEST_F(FingersInBattle, SendExactlyTheirCommands) {
         ASSERT_EQ(lines.size(), gesture.Orders.size()) << gesture.What << ":\n" << heard;
         for (size_t i = 0; i < lines.size(); ++i) EXPECT_TRUE(lines[i].starts_with(gesture.Orders[i])) << gesture.What << ": " << lines[i];
     }
+}
+
+// Buildings are attacked like ships.
+TEST(FingersAtABase, ABuildingIsAttacked) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    doors::RootView::BaseComms()->Command("60", "fight,BASE_2");
+    ASSERT_TRUE(game.RunUntil([] { return CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); })) << game.Log.Lines();
+    const CombatView& view = *CombatView::Current();
+    const auto& modules = view.BattleController().Modules();
+    const auto bridge = std::ranges::find_if(modules, [](const auto& module) { return module->Node().GetValueOrElse("type.tag", "") == "CommandPost" || module->Node().GetValueOrElse("type.name", "").find("ridge") != std::string::npos; });
+    ASSERT_NE(bridge, modules.end());
+    ASSERT_TRUE(game.RunUntil([&] { return view.GetEntityFromController(**bridge) != nullptr; }));
+    const ControlledEntity& building = *view.GetEntityFromController(**bridge);
+    view.GetScrollCamera()->JumpTo(building.Pos());
+    CombatView::Current()->GetScrollCamera()->SetZoom(1);
+    game.RunFrames(5);
+    game.Tap(Vector2(view.GameCamera().WorldToScreen({building.AbsArea().Center(), 0})));
+    const std::string order = "attack={target=" + ToText((*bridge)->ServerIndex()) + "}";
+    EXPECT_TRUE(game.RunUntil([&] { return game.Server->GetTranscript().Has(order); }, 5)) << order;
+}
+
+TEST_F(FingersInBattle, ALoopChoosesWhoeverLiesInIt) {
+    const Ship& wanted = *mOwn[1];
+    const Vector2 middle = wanted.Pos();
+    const float radius = wanted.Length() * 0.6f;
+    const auto at = [&](int step) { return PixelOf(middle + Vector2(std::cos(static_cast<float>(step) * 0.4f), std::sin(static_cast<float>(step) * 0.4f)) * radius); };
+    std::vector<const Ship*> inside;
+    for (const Ship* ship : mOwn) if (distance(ship->Pos(), middle) < radius * 0.95f) inside.push_back(ship);
+    Input::Shared().PressFinger(1, at(0));
+    mGame.RunFrames(1);
+    EXPECT_TRUE(CombatView::Current()->OnEmptySpaceAction(ACTION_TYPE::LassoSelectStart));
+    for (int step = 1; step < 15; ++step) Input::Shared().MoveFinger(1, at(step)), mGame.RunFrames(1);
+    Input::Shared().ReleaseFinger(1, at(15));
+    EXPECT_TRUE(mGame.RunUntil([&] { return View().Orders().SelectedShips().size() == inside.size(); }, 3)) << View().Orders().SelectedShips().size() << " of " << inside.size();
+    for (const Ship* ship : inside) EXPECT_TRUE(View().Orders().IsShipSelected(*ship));
+    EXPECT_EQ(Heard(), "") << "to choose is no order";
 }
 
 TEST_F(FingersInBattle, CardsAreDraggedIntoGroups) {

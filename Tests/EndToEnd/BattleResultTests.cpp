@@ -46,6 +46,25 @@ TEST(BattleResult, IsSeenReadAndPlayedAgain) {
     game.Picture("battle-won");
     EXPECT_FALSE(battle());
 
+    // From its toast to the report, from there to the replay with its controls, and back.
+    game.TapText("Report");
+    ASSERT_TRUE(game.RunUntil([&] { return isRead("Watch replay"); })) << GameRun::Texts() << game.Log.Lines();
+    game.Picture("battle-report");
+    game.TapText("Watch replay");
+    const auto replayed = [] { return dynamic_cast<CombatReplayController*>(doors::RootView::Combat().Get()); };
+    ASSERT_TRUE(game.RunUntil([&] { return replayed() && CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); })) << game.Log.Lines();
+    EXPECT_EQ(GameRun::Texts().find("Focus"), std::string::npos) << "nobody leads ships that have fought";
+    game.TapText("Faster");
+    ASSERT_TRUE(game.RunUntil([&] { return isRead("x2"); }));
+    game.TapText("Pause");
+    EXPECT_TRUE(game.RunUntil([&] { return replayed()->IsPaused() && isRead("Play"); }));
+    game.Picture("battle-replay");
+    game.TapText("Again");
+    EXPECT_TRUE(game.RunUntil([&] { return !replayed()->IsPaused(); }));
+    game.TapText("Leave");
+    ASSERT_TRUE(game.RunUntil([&] { return !replayed() && isRead("Watch replay"); })) << GameRun::Texts() << game.Log.Lines();
+    game.TapText("Done");
+
     const BattleResultManager results(*doors::RootView::Base());
     ASSERT_EQ(results.GetBattleResults().size(), 1u);
     const Ref<AskedReport> asked = New<AskedReport>();

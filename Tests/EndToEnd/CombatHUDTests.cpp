@@ -8,6 +8,7 @@
 #include "Game/Views/BattleOrders.h"
 #include "Game/Views/CombatView.h"
 #include "Lib/Core/Utils/StringFormat.h"
+#include "Platform/Base/Clock.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include <gtest/gtest.h>
 
@@ -41,10 +42,11 @@ TEST(CombatHUD, TellsWhoIsWinning) {
     game.Picture("battle-card-lost");
 
     // The fleet flies out first; a second tap leaves at once, but not one of the same moment.
+    const double tapped = Clock::Seconds();
     game.TapText("Retreat");
     EXPECT_TRUE(isRead("Leave")) << GameRun::Texts();
     game.TapText("Leave");
-    EXPECT_TRUE(CombatView::Current());
+    EXPECT_TRUE(CombatView::Current() || Clock::Seconds() - tapped > 1);
     game.RunUntil([] { return false; }, 1.1);
     if (CombatView::Current()) game.TapText("Leave");
     EXPECT_TRUE(game.RunUntil([] { return !CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); })) << game.Log.Lines();

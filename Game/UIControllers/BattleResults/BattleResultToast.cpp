@@ -41,7 +41,9 @@ void BattleResultToast::StartToastAnimation() {
     if (mNumberOfStars > 0) AudioEngine::PlayBank("uibattleresultstar");
 }
 void BattleResultToast::OnReportClick() {
+    constexpr float AT_ONCE = 1;
     OnReportClicked.Raise();
+    SetAlphaDecayRate(AT_ONCE);
     Close();
 }
 

@@ -12,6 +12,7 @@
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/Event/InputManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/Pointer.h"
@@ -160,6 +161,7 @@ public:
     void Drag(size_t card);
     void Drop(size_t card);
     bool IsDragged(size_t card) const { return mDragged == card; }
+    bool OnGroupAction(ACTION_TYPE action);             // by keys
 protected:
     void OnCreated() override;
     void OnFrame() override;
@@ -170,7 +172,10 @@ private:
     void AimAt(const Vector2& finger);
     void LayOut();
     void TellGroups();
+    void SelectGroup(int group);
+    std::vector<size_t> SelectedCards() const;
     bool mIsTold = false;
+    int mGroup = -1;                                    // last chosen as a whole
     CardStrip mStrip;
     std::vector<WeakRef<CombatCard>> mCards;            // in the order of the battle's ships
     std::vector<WeakRef<CombatCardGroupTab>> mTabs;     // of each group
@@ -224,6 +229,7 @@ void CombatCardManager::TellGroups() {
     const CombatView* view = CombatView::Current();
     mIsTold = view != nullptr;
     if (!view) return;
+    view->Orders().OnGroupAction.Set<&CombatCardManager::OnGroupAction>(this);
     std::vector<std::pair<CombatShipController*, int>> groups;
     for (const CardStrip::Card& card : mStrip.Cards()) if (CombatShipController* ship = mCards[card.Ship]->Controller()) groups.emplace_back(ship, card.Group);
     view->Orders().PutInGroups(groups);
@@ -257,6 +263,36 @@ void CombatCardManager::LayOut() {
         for (const size_t ship : mStrip.ShipsOf(group)) if (ship != mDragged) cards.push_back(mCards[ship]);
         mTabs[static_cast<size_t>(group)]->Follow(std::move(cards), m_TabHeight, aimed == group);
     }
+}
+
+// ---- Keys ----
+
+std::vector<size_t> CombatCardManager::SelectedCards() const {
+    std::vector<size_t> selected;
+    for (size_t card = 0; card < mCards.size(); ++card) if (mCards[card]->IsSelected()) selected.push_back(card);
+    return selected;
+}
+void CombatCardManager::SelectGroup(int group) {
+    if (group < 0 || group >= static_cast<int>(mTabs.size()) || mStrip.ShipsOf(group).empty()) return;
+    mGroup = group;
+    mTabs[static_cast<size_t>(group)]->OnTabClicked();
+}
+// The digit 0 is no group, and there are no more groups than ships.
+bool CombatCardManager::OnGroupAction(ACTION_TYPE action) {
+    using enum ACTION_TYPE;
+    const int number = std::min(InputManager::Inst().LastNumKey(), static_cast<int>(mCards.size())) - 1;
+    if (action >= SelectContextButton1 && action <= SelectContextButton6Up) {
+        const int key = static_cast<int>(action) - static_cast<int>(SelectContextButton1);
+        CombatShipController* ship = key % 6 < static_cast<int>(mCards.size()) ? mCards[static_cast<size_t>(key % 6)]->Controller() : nullptr;
+        return ship && (key < 6 ? ship->Abilities.StartAbilityCharge() : ship->Abilities.EndAbilityCharge());
+    }
+    if (action == SetSelectionAsGroup) mStrip.MakeGroup(SelectedCards(), number);
+    else if (action == AddSelectionToGroup) for (const size_t card : SelectedCards()) mStrip.AddToGroup(card, number);
+    else if (action == SelectGroupFromNumber) return SelectGroup(number), true;
+    else if (action == ShiftGroupSelectionLeft || action == ShiftGroupSelectionRight) return SelectGroup(mStrip.NextGroup(mGroup, action == ShiftGroupSelectionLeft ? -1 : 1)), true;
+    else return false;
+    TellGroups();
+    return true;
 }
 
 // ---- Dragging ----

@@ -59,7 +59,6 @@ const DialogList* DialogList::sFirst = nullptr;
     {"ContextBreadcrumb", 160, 0, "UIAssets/NUX/Breadcrumbs/ModuleBreadcrumbIcon.template", nullptr},
     {"MetaEscalationHUD", 90, 0, "UIAssets/UI/HUD/MetaEscalationHUD.template", nullptr},
     {"EventNPCAttackBaseHUD", 90, 100, "UIAssets/UI/HUD/EventNPCAttackBaseHUD.template", nullptr},
-    {"BaseEncounterHUD", 90, 0, "UIAssets/UI/HUD/BaseEncounterHUD.template", nullptr},
     {"SolarShardCounterHUD", 90, 0, "GameAssets/UI/Shared/MetaProgressBars/SolarShardProgress.template", nullptr},
 };
 

@@ -1,0 +1,50 @@
+#include "Game/UIControllers/BattleResults/BaseEncounterHUD.h"
+#include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
+#include "Game/Doors/Maps.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/ViewType.h"
+#include "Game/Doors/Views.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Lib/Engine/Components/Binding/ContextComponent.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+struct BaseEncounterHUDInitData : DialogInitProperties {
+    explicit BaseEncounterHUDInitData(int mapId) : MapId(mapId) {}
+    bool TemplateReadyShouldContinueLoad() override { return doors::Views::CurrentMapId() == MapId; }
+    const int MapId;
+};
+
+// It goes with the view of its sector.
+class BaseEncounterHUDDialogController : public DialogController {
+    DESCRIBED(BaseEncounterHUDDialogController, DialogController)
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Path);
+    DESCRIBED_END
+public:
+    void InitDialog(BaseEncounterHUDInitData& record) {
+        const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
+        const EventSector* sector = sectors ? sectors->Find(record.MapId) : nullptr;
+        if (!sector) return Close();
+        m_Path->SetPath("/" + sector->FullContextStr());
+        doors::Views::OnViewTypeChanged.Add<&BaseEncounterHUDDialogController::Close>(this);
+    }
+};
+DESCRIBE(BaseEncounterHUDDialogController)
+
+BaseEncounters::BaseEncounters() { doors::Views::OnViewSwitchComplete.Add<&BaseEncounters::ResponseOnView>(this); }
+void BaseEncounters::ResponseOnView(CommonView&) {
+    const int mapId = doors::Views::CurrentMapId();
+    const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
+    const EventSector* sector = sectors && doors::RootView::CurrentViewType() == ViewType::Sector ? sectors->Find(mapId) : nullptr;
+    if (sector && (sectors->IsSectorInMaintenance(mapId) || sector->Node().GetValueOrElse("hasTarget", 0) == 1))
+        UIManager::Inst().QueueDialog(New<BaseEncounterHUDInitData>(mapId));
+}
+
+static const DialogRow ENCOUNTER_DIALOGS[] = {
+    {"BaseEncounterHUD", 90, 0, "UIAssets/UI/HUD/BaseEncounterHUD.template", &DialogList::Add<BaseEncounterHUDDialogController, BaseEncounterHUDInitData>},
+};
+static const DialogList ENCOUNTERS(ENCOUNTER_DIALOGS);
+
+}  // namespace qd

@@ -1,0 +1,44 @@
+#include "Game/Controllers/Base/BlitzController.h"
+#include "Tests/Game/Controllers/BaseTest.h"
+
+namespace qd {
+
+struct BlitzTest : BaseTest {
+    BlitzTest() {
+        Base->Register<BlitzController>("Blitz");
+        Define("Blitz1", {{"tag", "Blitz"}});
+        Tell("t,7,Blitz1");
+    }
+    Ref<BlitzController> Blitz() const { return Base->FindObj<BlitzController>("7"); }
+};
+
+TEST_F(BlitzTest, SellsAttacksUntilTheServerEndsIt) {
+    Set("7", "duration", 300);
+    Set("7", "remaining", 120);
+    const Ref<BlitzController> blitz = Blitz();
+    EXPECT_EQ(Shown("[instances.base.7.timer.rem]"), "120");
+    Wait(20);
+    EXPECT_NEAR(blitz->RemainingTime(), 100, 1);
+    EXPECT_TRUE(blitz->OnBuy(true));
+    EXPECT_EQ(TakeOrders(), "c 7 buy,1\n");
+    Set("7", "blitzed.count", 1);
+    Set("7", "blitzed.item.0.name", std::string("Ore"));
+    Set("7", "blitzed.count", 0);                       // the next attack brings nothing: what the last one brought has gone
+    EXPECT_FALSE(Context::Root().Exists("instances.base.7.blitzed.item"));
+    Set("7", "remaining", 0);
+    EXPECT_TRUE(blitz->IsDisposed());
+    EXPECT_FALSE(blitz->OnBuy(false));
+    blitz->OnClose();
+    EXPECT_EQ(TakeOrders(), "") << "it has ended already";
+}
+
+TEST_F(BlitzTest, IsLeftByThePlayer) {
+    Set("7", "remaining", 120);
+    const Ref<BlitzController> blitz = Blitz();
+    EXPECT_EQ(Shown("[instances.base.7.timer.duration]"), "300") << "when the server doesn't say";
+    blitz->OnClose();
+    EXPECT_EQ(TakeOrders(), "c 7 exit\n");
+    EXPECT_TRUE(blitz->IsDisposed());
+}
+
+}  // namespace qd
