@@ -3,7 +3,9 @@
 #include "Game/Doors/ViewType.h"
 #include "Game/Script/BaseCommands.h"
 #include "Game/Script/CancelCommands.h"
+#include "Game/Script/CombatCommands.h"
 #include "Game/Script/DialogCommands.h"
+#include "Game/Script/MetaCommands.h"
 #include "Game/Script/PointingCommands.h"
 #include "Game/Script/SceneCommands.h"
 #include "Game/Script/ScriptSwitches.h"
@@ -18,6 +20,8 @@ GameScripts::GameScripts(IScriptComms& comms) {
     manager.Init(comms);
     manager.RegisterLibrary<WaitCommands, CancelCommands, PointingCommands, SceneCommands, DialogCommands, SwitchCommands>("common", ScriptManager::Given::ALWAYS);
     manager.RegisterLibrary<BaseCommands>("base", ScriptManager::Given::ON_DEMAND);
+    manager.RegisterLibrary<CombatCommands>("combat", ScriptManager::Given::ON_DEMAND);
+    manager.RegisterLibrary<MetaCommands>("meta", ScriptManager::Given::ON_DEMAND);
     manager.OnAllEnded.Add<&GameScripts::SwitchAllOn>(this);
     doors::RootView::OnTutorialState.Add<&GameScripts::SwitchAllOn>(this);
     doors::RootView::RanScriptWithin.Set<&GameScripts::RanScriptWithin>(this);

@@ -24,6 +24,10 @@
 
 namespace qd {
 
+static ViewType KindOfView(const CombatInitParams& battle) {
+    return battle.IsTutorial ? ViewType::CombatTutorial : battle.IsBaseCombat ? ViewType::BaseCombat : ViewType::Combat;
+}
+
 CurrentBattle::CurrentBattle() {
     doors::Views::RequestCombatView.Set<&CurrentBattle::RequestCombatView>(this);
     doors::Views::RequestCombatReplayView.Set<&CurrentBattle::RequestCombatReplayView>(this);
@@ -54,7 +58,7 @@ void CurrentBattle::RequestCombatView(const CombatInitParams& battle) {
     if (HUDNotificationManager* notices = HUDNotificationManager::Current()) notices->RemoveAllNotificationsByType("pveBattleReport");
     const bool isSame = battle.BattleId == mCombatInitParams.BattleId && battle.EncounterId == mCombatInitParams.EncounterId;
     if (mBattleComms && isSame && battle.IsSpectator == mCombatInitParams.IsSpectator) return;
-    doors::Hud::EnableLoadingScreen(battle.IsBaseCombat ? ViewType::BaseCombat : ViewType::Combat);
+    doors::Hud::EnableLoadingScreen(KindOfView(battle));
     mCombatInitParams = battle;
     if (const int map = doors::Views::CurrentMapId(); map >= 0 || !mIsShown) mMapId = map;      // a battle that follows another one leads back there, too
     ConnectToCombatServer();
@@ -123,7 +127,7 @@ void CurrentBattle::ShowBattle() {
     if (!mCombatController || mShownBattle.Get() == mCombatController.Get()) return;       // it has begun anew
     mShownBattle = mCombatController.Get();
     mIsShown = true;
-    doors::Views::RequestView({.Kind = mBattleReplayStream ? ViewType::CombatReplay : mCombatInitParams.IsBaseCombat ? ViewType::BaseCombat : ViewType::Combat,
+    doors::Views::RequestView({.Kind = mBattleReplayStream ? ViewType::CombatReplay : KindOfView(mCombatInitParams),
         .Make = [battle = mCombatController, init = mCombatInitParams] { return New<CombatView>(*battle, init); }});
 }
 

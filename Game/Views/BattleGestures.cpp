@@ -78,13 +78,16 @@ bool BattleGestures::OnEmptySpaceAction(ACTION_TYPE action) {
         if (InputManager::Inst().IsReleaseAction()) Finish();
         return true;
     }
-    if (!CanOrder()) return false;
+    const BattleRules& rules = orders.Rules;
+    if (!CanOrder() || !rules.TakesEmptySpace) return false;
+    const bool isSelection = action == LassoSelectStart || action == LassoSelectStartSecondary || action == DragRectSelectionStart;
+    if (isSelection && !rules.CanDragSelect) return false;
     if (orders.OnGroupAction(action)) return true;
     if (action == SelectAll) return orders.SelectAllShips(), true;
     if (action == LassoSelectStart || action == LassoSelectStartSecondary) return Begin(Drag::LASSO), true;
     if (action == DragRectSelectionStart) return Begin(Drag::RECTANGLE), true;
     if (orders.SelectedShips().empty()) return false;
-    if (action == MoveAndSetEndRotation) return Begin(Drag::MOVE_AND_TURN), true;
+    if (action == MoveAndSetEndRotation) return rules.AllowsMove(BattleRules::MovementType::RotateStart, PointerPlace()) && (Begin(Drag::MOVE_AND_TURN), true);
     if (InputManager::Inst().HasBeenDragged()) return false;
     if (action == OpenSpaceMoveSelectedShipsToPosition || action == OpenSpaceSelectedShipsToPosition) return orders.MoveSelectedShipsToLocation(PointerPlace()), true;
     if (action == OpenSpaceStrafeSelectedShipsToPosition) return orders.MoveSelectedShipsToLocation(PointerPlace(), true), true;
@@ -108,10 +111,12 @@ const ControlledEntity* BattleGestures::EnemyAt(const Vector2& place) const {
 // ---- Drags ----
 
 void BattleGestures::BeginShipDrag(Ship& ship, Drag drag) {
+    if (drag == Drag::MOVE && !mView.Orders().Rules.CanDragShips) return;
     if (!mView.Orders().IsShipSelected(ship)) mView.Orders().SelectOnlyThisShip(ship);
     else mView.Orders().SelectShip(ship, true, BattleOrders::Voice::SILENT);         // the primary one now
     Begin(drag);
     mDragged = &ship;
+    if (drag == Drag::TURN) mView.Orders().OnShipHeld.Raise(ship, true);
 }
 void BattleGestures::Begin(Drag drag) {
     End();
@@ -162,7 +167,7 @@ void BattleGestures::Finish() {
         case Drag::MOVE: if (ship) FinishMove(*ship, end); return;
         case Drag::TURN: if (ship && distance(ship->Pos(), end) >= MIN_LENGTH) orders.RotateSelectedShipsToFacePoint(end); return;
         case Drag::MOVE_AND_TURN:
-            if (distance(start, end) < MIN_LENGTH) return;
+            if (distance(start, end) < MIN_LENGTH || !orders.Rules.AllowsMove(BattleRules::MovementType::Rotate, start)) return;
             orders.MoveSelectedShipsToLocation(start);
             return orders.RotateSelectedShipsAlong(end - start);
         case Drag::LASSO: return SelectWithin([&](const Ship& own) { return MathUtils::IsPointInPolygon(own.Pos(), loop); });
@@ -189,7 +194,9 @@ void BattleGestures::SelectWithin(const std::function<bool(const Ship&)>& isWith
 // Whoever was about to choose has done so; an order that isn't finished isn't given.
 void BattleGestures::OnLockRemoved() { mDrag == Drag::LASSO || mDrag == Drag::RECTANGLE ? Finish() : End(); }
 void BattleGestures::End() {
-    if (std::exchange(mDrag, Drag::NONE) == Drag::NONE) return;
+    const Drag ended = std::exchange(mDrag, Drag::NONE);
+    if (ended == Drag::NONE) return;
+    if (ended == Drag::TURN && mDragged) mView.Orders().OnShipHeld.Raise(*mDragged, false);
     SafeDispose(mArrow);
     SafeDispose(mLasso);
     for (const Ref<GfxShape>& side : std::exchange(mSides, {})) side->Dispose();

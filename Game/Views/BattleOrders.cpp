@@ -37,11 +37,12 @@ bool BattleOrders::CanLead(const Ship& ship) const {
 bool BattleOrders::IsShipSelected(const Ship& ship) const {
     return std::ranges::any_of(mSelectedShips, [&](const WeakRef<Ship>& one) { return one.Get() == &ship; });
 }
-void BattleOrders::SelectShip(Ship& ship, bool select, Voice voice) {
+void BattleOrders::SelectShip(Ship& ship, bool select, Voice voice, By by) {
     if (select && !CanLead(ship)) return;
+    if (by == By::PLAYER && ship.ShipController() && !Rules.AllowsSelection(ship.ShipController()->TutorialTag(), select)) return;
     const bool wasSelected = std::erase_if(mSelectedShips, [&](const WeakRef<Ship>& one) { return one.Get() == &ship; });
     if (select) mSelectedShips.emplace_back(&ship), SetGroupSelected(false);
-    ship.SetChosen(select);
+    ship.SetChosen(select && Rules.ShowsSelection);
     if (wasSelected == select) return;
     if (select) Speak("voshipselect", voice);
     OnShipSelected.Raise(ship, select);
@@ -55,12 +56,14 @@ void BattleOrders::SelectOnlyThisShip(Ship& ship) {
     SelectShip(ship, true);
 }
 void BattleOrders::SelectGroup(std::span<Ship* const> ships) {
+    if (!Rules.CanSelectGroups) return;
     UnselectAllShips();
     Voice voice = Voice::SPEAKS;                        // one answers for all
     for (Ship* ship : ships) if (ship) SelectShip(*ship, true, std::exchange(voice, Voice::SILENT));
     SetGroupSelected(true);
 }
 void BattleOrders::SelectAllShips() {
+    if (!Rules.CanSelectAll) return;
     for (const WeakRef<Ship>& ship : mView.AllShips())
         if (ship) SelectShip(*ship, true, Voice::SILENT);
 }
@@ -95,7 +98,7 @@ static int IdOf(const ControlledEntity& entity) {
 
 // The primary ship goes exactly there, the others as far from it as they are now.
 void BattleOrders::MoveSelectedShipsToLocation(const Vector2& place, bool strafe) {
-    if (mSelectedShips.empty()) return;
+    if (mSelectedShips.empty() || !Rules.AllowsMove(strafe ? BattleRules::MovementType::Strafe : BattleRules::MovementType::Move, place)) return;
     const Vector2 way = place - mSelectedShips.back()->Pos();
     const bool isHeld = !mView.BattleController().Facts().CanEscape;
     Send([&](Command& command, Ship& ship) {
@@ -111,7 +114,8 @@ void BattleOrders::MoveSelectedShipsToLocation(const Vector2& place, bool strafe
 void BattleOrders::RotateSelectedShips(const std::function<Vector2(const Ship&, const Vector2&)>& way) {
     Send([&](Command& command, Ship& ship) {
         const Vector2 there = mView.Iso().isoToServerCoords(way(ship, ship.Pos()));
-        AddRotationCommand(command, IdOf(ship), std::atan2(there.y, there.x), false);
+        const float angle = std::atan2(there.y, there.x);
+        if (Rules.AllowsRotation(angle)) AddRotationCommand(command, IdOf(ship), angle, false);
     });
 }
 void BattleOrders::SelectedShipsAttackTarget(const ControlledEntity& target) {
@@ -121,18 +125,22 @@ void BattleOrders::SelectedShipsAttackTarget(const ControlledEntity& target) {
         ship.Course().Attack(IdOf(target));
     });
     Speak("voshipattack");
+    OnAttackOrdered.Raise(target);
 }
 void BattleOrders::SelectedShipsSetPrimaryTarget(const ControlledEntity& target) {
     if (mSelectedShips.empty() || IdOf(target) == ShipCourse::NOBODY) return;
     const bool isAgain = std::ranges::all_of(mSelectedShips, [&](const WeakRef<Ship>& ship) { return !ship || ship->Course().Target() == IdOf(target); });
+    if (isAgain && !Rules.CanClearTarget) return;
     const int id = isAgain ? ShipCourse::NOBODY : IdOf(target);
     Send([&](Command& command, Ship& ship) {
         AddPrimaryTargetCommand(command, IdOf(ship), id);
         ship.Course().Attack(id);
     });
     if (!isAgain) Speak("voshipprimarytargetacquired");
+    OnAttackOrdered.Raise(target);
 }
 void BattleOrders::CancelActionsOnSelectedShips() {
+    if (!Rules.CanMove) return;
     Send([](Command& command, Ship& ship) {
         AddCancelCommand(command, IdOf(ship));
         ship.Course().Stop();
@@ -157,7 +165,7 @@ void BattleOrders::OnShipLost(const Ship& lost) const {
 
 void BattleOrders::MarkTargets() const {
     for (const WeakRef<Ship>& ship : mView.AllShips())
-        if (ship) ship->ShowReach(!mSelectedShips.empty() && mSelectedShips.back().Get() == ship.Get());
+        if (ship) ship->ShowReach(Rules.ShowsArcs && !mSelectedShips.empty() && mSelectedShips.back().Get() == ship.Get());
     for (const WeakRef<Ship>& ship : mView.AllShips())
         if (ship && ship->ShipController())
             ship->SetTargeted(IsTarget(*ship));
@@ -241,7 +249,7 @@ void BattleOrders::PutInGroups(std::span<const std::pair<CombatShipController*, 
 static bool IsOn(std::string_view setting, bool isUsual) { return ClientSettingsManager::Inst().GetSettingOrElse(setting, isUsual); }
 void BattleOrders::ToggleAIMode() {
     IBattleComms* comms = Comms();
-    if (!comms) return;
+    if (!comms || !Rules.CanToggleAI) return;
     const bool isOn = !IsOn(AI_SETTING, true);
     AudioEngine::PlayBank(isOn ? "uiaion" : "uiaioff");
     comms->SetAIMode(isOn);

@@ -1,5 +1,6 @@
 #pragma once
 #include "Game/Entity/Combat/ShipCourse.h"
+#include "Game/Views/BattleRules.h"
 #include "Lib/Engine/Event/ActionType.h"
 #include "Platform/Base/Slot.h"
 #include "QDProto/Forward.h"
@@ -21,14 +22,16 @@ public:
     explicit BattleOrders(CombatView& view) : mView(view) {}
     void Dispose() override;
     void Update();                                      // once a frame
+    BattleRules Rules;
 
     // ---- Choosing ----
 
     enum class Voice { SPEAKS, SILENT };
+    enum class By { PLAYER, SCRIPT };
     const std::vector<WeakRef<Ship>>& SelectedShips() const { return mSelectedShips; }         // the last one is the primary one
     bool IsShipSelected(const Ship& ship) const;
     bool CanLead(const Ship& ship) const;               // the player's own, while it is there
-    void SelectShip(Ship& ship, bool select, Voice voice = Voice::SPEAKS);
+    void SelectShip(Ship& ship, bool select, Voice voice = Voice::SPEAKS, By by = By::PLAYER);
     void SelectOnlyThisShip(Ship& ship);
     void SelectGroup(std::span<Ship* const> ships);     // they keep together, if the player wants that
     void SelectAllShips();                              // of the player
@@ -62,6 +65,8 @@ public:
     void ShowModes() const;                             // in "dialog.combathud"
     void OnShipLost(const Ship& lost) const;            // one of those who have attacked it says so
     Slot<bool(ACTION_TYPE action)> OnGroupAction;       // keys for groups and abilities: the cards know them
+    Event<Ship&, bool> OnShipHeld;                      // a finger begins to turn it, or no longer does
+    Event<const ControlledEntity&> OnAttackOrdered;     // on it, or to aim at it first
 private:
     void RotateSelectedShips(const std::function<Vector2(const Ship& ship, const Vector2& from)>& way);
     void Send(const std::function<void(comms::client::Command& command, Ship& ship)>& add);

@@ -172,7 +172,7 @@ void CombatHUDController::ShowNews(const CombatController& battle) {
 void CombatHUDController::ShowOrders(const CombatController& battle) {
     const auto isOwn = [](const auto& ship) { return ship->Owner.IsPlayerOwnShip && !ship->Vitals.IsDead() && !ship->Vitals.HasEscaped(); };
     const BattleOrders* orders = Orders();
-    const bool leads = orders && !battle.IsReplay() && !battle.IsPlayerSpectator() && std::ranges::any_of(battle.Ships(), isOwn);
+    const bool leads = orders && orders->Rules.ShowsOrders && !battle.IsReplay() && !battle.IsPlayerSpectator() && std::ranges::any_of(battle.Ships(), isOwn);
     Context::Root().SetItem(LEADS, leads ? 1 : 0);
     Context::Root().SetItem(SPAWNS, std::ranges::any_of(battle.Ships(), [&](const auto& ship) { return isOwn(ship) && ship->IsSpawnerShip(); }) ? 1 : 0);
     Context::Root().SetItem(LEAVES, orders && orders->CanRetreat() && !orders->IsRetreating() ? 0 : 1);

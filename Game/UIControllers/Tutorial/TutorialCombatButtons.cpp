@@ -53,7 +53,7 @@ void TutorialCombatButtonsDialog::OnFlags(Context& context) {
 
 void TutorialCombatButtonsDialog::OnAIButtonClick() {
     log.Info("OnAIButtonClick. Can Trigger: ", mCanTriggerAI);
-    if (mCanTriggerAI) NOT_BUILT("BattleOrders.ToggleAIMode");
+    if (CombatView* view = mCanTriggerAI ? View() : nullptr) view->Orders().ToggleAIMode();
     if (std::exchange(mStartTriggerAI, false)) AudioEngine::PlayBank(Context::Root().GetValueOrElse("dialog.combathud.aimode", 0) != 0 ? "uiaioff" : "uiaion");
 }
 void TutorialCombatButtonsDialog::OnSelectAllButtonClick() {

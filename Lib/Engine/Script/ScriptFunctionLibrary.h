@@ -26,10 +26,11 @@ struct ScriptCommand {
     std::string_view Name;
     Function Run;
     std::span<const std::string_view> Parameters;       // their types
-    bool IsAnswered;
+    enum class Answer { NEVER, ON_FAILURE, ALWAYS } Answers;
 
-    template <auto M> static constexpr ScriptCommand Of(std::string_view name) { return {name, Function::Make<M>(), TYPES<M>, false}; }
-    template <auto M> static constexpr ScriptCommand Answered(std::string_view name) { return {name, Function::Make<M>(), TYPES<M>, true}; }
+    template <auto M> static constexpr ScriptCommand Of(std::string_view name) { return {name, Function::Make<M>(), TYPES<M>, Answer::NEVER}; }
+    template <auto M> static constexpr ScriptCommand Answered(std::string_view name) { return {name, Function::Make<M>(), TYPES<M>, Answer::ALWAYS}; }
+    template <auto M> static constexpr ScriptCommand AnsweredOnFailure(std::string_view name) { return {name, Function::Make<M>(), TYPES<M>, Answer::ON_FAILURE}; }
 private:
     template <auto M> static constexpr auto TYPES = []<class... P>(std::tuple<P...>*) {
         return std::array<std::string_view, sizeof...(P)>{TypeName<std::decay_t<P>>()...};

@@ -34,10 +34,10 @@ bool ScriptInstance::Execute(std::string_view cmd, Arguments args) {
             const ScriptCommands commands = library->GetCommands();
             const auto command = std::ranges::find(commands, cmd, &ScriptCommand::Name);
             if (command == commands.end()) continue;
-            isAnswered = command->IsAnswered;
+            isAnswered = command->Answers == ScriptCommand::Answer::ALWAYS;
             const bool isAwaited = !mRunningResponseId.empty();
             command->Run.Invoke(*library, args);
-            DebugUtils::Assert(isAnswered || isAwaited == !mRunningResponseId.empty(), "A script doesn't expect an answer to ", cmd);
+            DebugUtils::Assert(command->Answers != ScriptCommand::Answer::NEVER || isAwaited == !mRunningResponseId.empty(), "A script doesn't expect an answer to ", cmd);
             if (isAnswered) WaitFor(nullptr);           // unless it waits for something by now
             return true;
         }

@@ -56,7 +56,8 @@ TEST(ScriptCommands, AreAnsweredWhateverTheySay) {
                     stage.Frames(1);
                     manager.Update(0.6f);
                 }
-                EXPECT_EQ(comms->Ids, command.IsAnswered ? std::vector{id} : std::vector<std::string>());
+                const bool mayBeSilent = command.Answers == ScriptCommand::Answer::ON_FAILURE && comms->Ids.empty();
+                EXPECT_EQ(comms->Ids, command.Answers == ScriptCommand::Answer::NEVER || mayBeSilent ? std::vector<std::string>() : std::vector{id});
                 comms->Ids.clear();
                 manager.Dispatch(Split("rasc,7", ','));
                 manager.Update(0.1f);

@@ -1,0 +1,55 @@
+#pragma once
+#include "Game/Views/BattleRules.h"
+#include "Lib/Engine/Script/ScriptFunctionLibrary.h"
+
+namespace qd {
+
+class CombatController;
+class CombatObjectController;
+class CombatView;
+class Ship;
+
+// Leads the battle of a lesson: what the player may order, and waits until they have. Its ships and buildings are known by the tags that its server
+// has given them.
+class CombatCommands : public ScriptFunctionLibrary {
+    using Text = std::string_view;
+    using MovementType = BattleRules::MovementType;
+public:
+    ScriptCommands GetCommands() const override;
+    Entity* GetEntity(Text tag) override;
+private:
+    static constexpr Logger log = Log::GetLoggerForClass<CombatCommands>();
+    void ResumeCombat();
+    void ResumeCombatId(int id);
+    void SetParticipantNames(Text enemy, Text player);
+    void SetParticipantLevels(int enemy, int player);
+    void SetCombatEndExpected();
+
+    void SelectAllShips();
+    void DeselectAllShips();
+    void SelectShipEntity(Text tag);
+    void SetPrimarySelectedShip(Text tag) { SelectShipEntity(tag); }
+    void LimitSelectionToShip(Text tag);
+    void ClearShipSelectionLimiter() { LimitSelectionToShip({}); }
+    template <auto RULE> void SetRuleOff(bool isOff);   // of `BattleRules`
+    template <auto RULE> void SetRuleOn(bool isOn) { SetRuleOff<RULE>(!isOn); }
+    void ForceAIUIState(bool isOn);
+
+    void WaitForShipSelect(Text tag);
+    void WaitForEntityEnterGridSquare(Text tag, int x, int y);
+    void WaitForMoveCommandInGridSquare(MovementType type, int x, int y);
+    void WaitForShipToRotate(float minAngle, float maxAngle) { WaitForRotation(minAngle, maxAngle, true); }
+    void WaitForShipToRotateAllowInvalid(float minAngle, float maxAngle) { WaitForRotation(minAngle, maxAngle, false); }
+    void WaitForShipToRotateAnyDir() { WaitForRotation(-180, 180, false); }
+    void WaitForRotation(float minAngle, float maxAngle, bool refusesOthers);
+    void PlayTouchRotateSequence(Text ship, Text whileHeld, Text whileNot);
+    void WaitForAttack(Text tag);
+    void WaitForEntityDeath(Text tag);
+
+    CombatController* Battle() const;                   // null without one
+    CombatView* View() const;                           // logs that there is none
+    CombatObjectController* Find(Text tag) const;
+    Ship* FindShip(Text tag) const;
+};
+
+}  // namespace qd
