@@ -8,7 +8,7 @@
 // texts, raid, crowd COUNT (that many more ships in the first fleet), pace (prints how long a frame takes, without drawing), siege (a raid that goes on, with guns on three buildings), fight ENEMY (FLT_02 or BASE_2, with the first fleet), battle (waits until it is seen, and prints the longest frame until then), gallery (the battle that shows all that a server can tell), armada (that fleet has large ships with lances, shields and squadrons), at BUILDING SHARE (the camera; 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart), size WIDTH
 // HEIGHT (of the window), win (the battle that is fought; its enemies are gone), sounds (that have begun since the last time), pass SECONDS (of the base's work and
 // mines), object NAME (of the map that is shown), over NAME SHARE (the camera of a map), purse (what the player has), mission MIS_ID (all before it are done; joins the base anew, with full storages). SIZE=1280x800 sets the window, NEW=1 begins as somebody who plays for the first time. With PLAY=- the steps come line by line from the standard
-// input, while the game goes on.
+// input, while the game goes on. And: lessons (those of new players begin).
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
@@ -121,6 +121,10 @@ void Carry(GameRun& game, const std::vector<std::string_view>& words) {
     game.Picture("carried");
     Input::Shared().ReleaseFinger(1, to);
     game.RunFrames(1);
+}
+void BeginLessons(GameRun& game) {
+    game.Server->Change([](server::Rules& rules, server::World&) { rules.HasLessons = true; });
+    game.Server->ForPlayers([](server::GatewaySession& session) { session.Lessons().Begin(); });
 }
 void FinishWork(GameRun& game) {
     std::string lines;
@@ -363,6 +367,7 @@ void Play(GameRun& game, Ear& ear, std::string_view step) {
     else if (what == "drag" && words.size() == 5) game.Drag(PixelAt(words[1], words[2]), PixelAt(words[3], words[4]));
     else if (what == "wait" && FromText(about, seconds)) game.RunUntil([] { return false; }, seconds);
     else if (what == "finish") FinishWork(game);
+    else if (what == "lessons") BeginLessons(game);
     else if (what == "write") InterfaceRoot::All().front()->Object().GetBelow<InputField>()->Insert(about), game.RunUntil([] { return false; }, 1);
     else if (what == "silence") game.Server->Change([](server::Rules& rules, server::World&) { rules.IsSilent = true; });
     else if (what == "tell") game.Server->ForPlayers([line = std::string(about) + "\n"](server::GatewaySession& session) { session.SendLines(line); });

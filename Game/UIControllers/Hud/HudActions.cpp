@@ -16,6 +16,7 @@
 #include "Game/Views/BaseView.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/Script/ScriptIds.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/InterfaceArea.h"
@@ -92,6 +93,7 @@ void HudButton::OnCreated() {
     else if (row->Run) mRow = row;
     if (!mRow) return Object().SetActive(false);
     m_Button->OnClicked.Add<&HudButton::ResponseOnClick>(this);
+    SetScriptId(Object(), "hud." + std::string(m_Action));
     Refresh();
 }
 // What it depends on tells by many events; looking costs less than listening to all.

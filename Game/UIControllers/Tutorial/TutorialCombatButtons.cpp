@@ -58,8 +58,7 @@ void TutorialCombatButtonsDialog::OnAIButtonClick() {
 }
 void TutorialCombatButtonsDialog::OnSelectAllButtonClick() {
     log.Info("OnSelectAllButtonClick. Can Trigger: ", mCanTriggerSelectAll);
-    CombatView* view = mCanTriggerSelectAll ? View() : nullptr;
-    if (view) view->Orders().AreAllShipsSelected() ? view->Orders().UnselectAllShips() : view->Orders().SelectAllShips();
+    if (CombatView* view = mCanTriggerSelectAll ? View() : nullptr) view->Orders().ToggleSelectAll();
 }
 void TutorialCombatButtonsDialog::OnStopButtonClick() {
     log.Info("OnStopButtonClick. Can Trigger: ", mCanTriggerStop);

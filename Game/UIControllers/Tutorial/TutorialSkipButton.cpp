@@ -3,7 +3,9 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/GameData/Context.h"
 #include "Platform/Base/TypeInfo.h"
+#include "Platform/Widgets/Anchor.h"
 
 namespace qd {
 
@@ -12,6 +14,7 @@ DESCRIBE(TutorialSkipButtonController)
 void TutorialSkipButtonController::OnCreated() {
     DialogController::OnCreated();
     SetSkipButtonEnabled(false);
+    Place();
     if (const Ref<BaseController> base = doors::RootView::Base()) base->OnSkipButtonStateReceived.Add<&TutorialSkipButtonController::OnSkipButtonStateReceived>(this);
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->RequestSkipButtonState();
 }
@@ -30,7 +33,12 @@ void TutorialSkipButtonController::SetSkipButtonEnabled(bool isEnabled) {
     if (m_SkipButtonCollider) m_SkipButtonCollider->SetEnabled(isEnabled);
     if (m_SkipTweenAlpha) m_SkipTweenAlpha->Play(isEnabled);
 }
+void TutorialSkipButtonController::Place() const {
+    const bool isTask = Context::Root().GetValueOrElse("dialog.tut.isSmall", 0) == 1;
+    if (auto* anchor = Object().Get<Anchor>()) anchor->SetOffset(isTask ? m_PlaceInTask : m_Place);
+}
 void TutorialSkipButtonController::OnFrame() {
+    Place();
     if (mSkipButtonCooldown && mSuspendedOnClient && TimeManager::GetGameTimeSeconds() > mClientSuspendTime + mCurrentSkipState) SetSkipButtonEnabled(true);
 }
 

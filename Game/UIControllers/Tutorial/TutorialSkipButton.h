@@ -11,6 +11,8 @@ class TutorialSkipButtonController : public DialogController {
     DESCRIBED(TutorialSkipButtonController, DialogController)
     FIELD(WeakRef<HitArea>, m_SkipButtonCollider);
     FIELD(WeakRef<AlphaTween>, m_SkipTweenAlpha);
+    FIELD(Vector2, m_Place);                            // beside its anchor
+    FIELD(Vector2, m_PlaceInTask);                      // while the player does something: there it covers no dialog's cross
     DESCRIBED_END
 public:
     static constexpr int DISABLED = -1, ENABLED = 0;
@@ -22,6 +24,7 @@ protected:
     void OnCreated() override;
     void OnFrame() override;
 private:
+    void Place() const;
     void OnSkipButtonStateReceived(int state);
     int mCurrentSkipState = ENABLED;
     bool mSkipButtonCooldown = false, mSuspendedOnClient = false, mIsEnabled = true;
