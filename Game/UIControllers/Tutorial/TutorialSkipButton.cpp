@@ -33,9 +33,12 @@ void TutorialSkipButtonController::SetSkipButtonEnabled(bool isEnabled) {
     if (m_SkipButtonCollider) m_SkipButtonCollider->SetEnabled(isEnabled);
     if (m_SkipTweenAlpha) m_SkipTweenAlpha->Play(isEnabled);
 }
-void TutorialSkipButtonController::Place() const {
-    const bool isTask = Context::Root().GetValueOrElse("dialog.tut.isSmall", 0) == 1;
-    if (auto* anchor = Object().Get<Anchor>()) anchor->SetOffset(isTask ? m_PlaceInTask : m_Place);
+void TutorialSkipButtonController::Place() {
+    const Vector2 place = Context::Root().GetValueOrElse("dialog.tut.isSmall", 0) == 1 ? m_PlaceInTask : m_Place;
+    auto* anchor = Object().Get<Anchor>();
+    if (!anchor || std::exchange(mShownAt, place) == place) return;
+    anchor->SetOffset(place);
+    anchor->UpdateNow();
 }
 void TutorialSkipButtonController::OnFrame() {
     Place();

@@ -24,11 +24,12 @@ protected:
     void OnCreated() override;
     void OnFrame() override;
 private:
-    void Place() const;
+    void Place();
     void OnSkipButtonStateReceived(int state);
     int mCurrentSkipState = ENABLED;
     bool mSkipButtonCooldown = false, mSuspendedOnClient = false, mIsEnabled = true;
     double mClientSuspendTime = 0;
+    Vector2 mShownAt{};
 };
 
 }  // namespace qd

@@ -1,0 +1,86 @@
+#include "LocalServer/Lessons.h"
+#include "Platform/Base/Files.h"
+#include "Platform/Base/Json.h"
+#include "Tests/LocalServer/BaseRulesTest.h"
+#include "Tests/LocalServer/GatewayClient.h"
+
+namespace qd {
+namespace {
+
+TEST_F(BaseRulesTests, LessonsAskForWhatTheBaseKnows) {
+    const struct { const char* Condition; bool Holds; } ROWS[] = {
+        {"start", true}, {"", true}, {"!start", false}, {"own OreMineA", true}, {"own OreMineA 2", false}, {"start & own OreMineA 2", false}, {"bridge 1", true}, {"bridge 2", false},
+        {"open MIS_CON_RES_03", true}, {"done MIS_CON_RES_03", false}, {"open MIS_NAV_BAT_01", false}, {"out", false}, {"fighting", false}, {"raided", false}, {"nonsense", false}};
+    for (const auto& row : ROWS) EXPECT_EQ(server::Holds(server::BaseChange(*mBase, mDefinitions), row.Condition), row.Holds) << row.Condition;
+    EXPECT_EQ(server::FindUnknownCheck("start & !nonsense 3"), "nonsense");
+}
+
+TEST(LessonBookTest, HasWordsForAllThatItSays) {
+    server::LessonBook book;
+    std::string problem, text;
+    Json texts;
+    ASSERT_TRUE(book.Load("LocalServer/Lessons.json", problem)) << problem;
+    ASSERT_TRUE(ReadFile("Content/text/en_US.json", text) && ParseJson(text, texts));
+    for (const server::Lesson& lesson : book.Lessons())
+        for (const server::Lesson::Step& step : lesson.Steps) EXPECT_TRUE(texts.contains(step.Text) && texts.contains("person_" + step.Person)) << lesson.Id << ": " << step.Text;
+}
+
+// A client that does what scripts say, and answers what has to be answered.
+struct LessonTest : testing::Test {
+    LessonTest() {
+        std::string problem;
+        mServer = server::LocalServer::Open({}, problem);
+        EXPECT_TRUE(mServer) << problem;
+        mServer->Change([](server::Rules& rules, server::World&) { rules.HasLessons = true; });
+    }
+    ~LessonTest() override {
+        mClient.reset();
+        mServer->Close();
+        SetRootCertificates({});
+    }
+    void Join() {
+        mClient = std::make_unique<GatewayClient>(*mServer);
+        mClient->SignIn("mockid", "1");
+        mClient->SendLine("c 1");
+        mClient->SendLine("vb 1");
+    }
+    // Answers until this comes: "lesson_welcome_1".
+    bool ReadUntil(std::string_view part) {
+        for (int i = 0; i < 100; ++i) {
+            const std::string heard = mRest + mClient->WaitFor("\n");
+            mRest.clear();
+            if (heard.empty()) return false;
+            for (const std::string_view line : Split(heard, '\n')) {
+                const auto words = Split(line, ',');
+                const auto isAnswered = [&](const server::ScriptAnswer& answer) { return words.size() > 5 && words[0] == "crs" && words[5] == answer.Command; };
+                if (std::ranges::any_of(server::SCRIPT_ANSWERS, isAnswered)) mClient->SendLine("c " + std::string(words[1]) + " r," + std::string(words[2]));
+            }
+            if (heard.find(part) != heard.npos) return true;
+        }
+        return false;
+    }
+    Ref<server::LocalServer> mServer;
+    std::unique_ptr<GatewayClient> mClient;
+    std::string mRest;
+};
+
+TEST_F(LessonTest, GoOnWhereThePlayerWasAndEndWhenTheyHaveEnough) {
+    Join();
+    ASSERT_TRUE(ReadUntil("lesson_welcome_1"));
+    EXPECT_TRUE(ReadUntil("lesson_welcome_2"));
+    Join();                                             // the connection was lost
+    EXPECT_TRUE(ReadUntil("s,13,activeId,LS_WELCOME"));
+    EXPECT_TRUE(ReadUntil("lesson_welcome_2"));
+    mClient->SendLine("c 34 b");
+    EXPECT_TRUE(ReadUntil("v,13,stc,LS_WELCOME")) << "the mine is empty";
+    EXPECT_TRUE(ReadUntil("lesson_build_1"));
+    mClient->SendLine("c 13 c,LS_BUILD");
+    EXPECT_TRUE(ReadUntil("i,13,triggers.LS_BUILD.state,1"));
+    Join();
+    EXPECT_EQ(mClient->WaitFor("hs\n").find("nsc"), std::string::npos);
+    mClient->SendLine("getskip");
+    EXPECT_NE(mClient->WaitFor("getskip").find("v,-1,getskip,-1"), std::string::npos) << "no lesson is left for now";
+}
+
+}  // namespace
+}  // namespace qd
