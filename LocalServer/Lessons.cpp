@@ -14,7 +14,7 @@ bool LessonBook::Load(const std::string& file, std::string& problem) {
     Json json;
     if (!ReadFile(file, text, &problem) || !ParseJson(text, json, &problem)) return false;
     for (const Json& row : json) {
-        Lesson& lesson = mLessons.emplace_back(row.value("id", ""), row.value("when", ""));
+        Lesson& lesson = mLessons.emplace_back(row.value("id", ""), row.value("when", ""), row.value("asked", false));
         for (const Json& step : row.value("steps", Json::array()))
             lesson.Steps.push_back({step.value("person", ""), step.value("text", ""), step.value("mood", "portrait"), step.value("point", ""), step.value("way", "Down"), step.value("until", "")});
         for (const Lesson::Step& step : lesson.Steps)
@@ -50,6 +50,17 @@ static const struct { std::string_view Word; bool (*Holds)(const BaseChange& bas
     {"out", [](const BaseChange& base, const Words&) { return !base.Base.Voyages.empty() || !base.Base.Fights.empty(); }},
     {"fighting", [](const BaseChange& base, const Words&) { return std::ranges::any_of(base.Base.Fights, [](const Fight& fight) { return fight.Fleet != 0 && fight.BattleId != 0; }); }},
     {"raided", [](const BaseChange& base, const Words&) { return std::ranges::any_of(base.Base.Fights, [](const Fight& fight) { return fight.Fleet == 0; }); }},
+    {"robbed", [](const BaseChange& base, const Words&) {              // raiders have won
+        const BaseObject* info = base.Base.Find("PlayerInfo");
+        return info && std::ranges::any_of(base.Base.Objects, [&](const BaseObject& result) {
+            return result.Type == "BattleResult" && TextIn(result.Values, "outcome") == "0" && TextIn(result.Values, "attackerId") != TextIn(info->Values, "playerId");
+        });
+    }},
+    {"armed", [](const BaseChange& base, const Words&) {               // the design that the player works on has a gun
+        return std::ranges::any_of(base.Base.Objects, [&](const BaseObject& design) {
+            return design.DraftOf && std::ranges::any_of(design.Fitted, [&](int id) { const BaseObject* part = base.Base.Find(id); return part && part->Type.starts_with("WEA_"); });
+        });
+    }},
     {"hurt", [](const BaseChange& base, const Words&) { return IsAnyFleet(base, "damaged"); }},
     {"busy", [](const BaseChange& base, const Words& words) { return base.IsBusyWith({words.at(1)}); }},
 };
@@ -101,6 +112,7 @@ void LessonScript::SetDone(const std::string& id) {
 void LessonScript::Begin() {
     mLesson = nullptr;                                  // what the client did before it is gone
     mIsAnswerDue = false;
+    mOffered.clear();
     mWaiting.clear();
     mPatience.Clear();
     if (mSession.Server().GetRules().HasLessons && System()) Look();
@@ -115,20 +127,24 @@ void LessonScript::Look() {
         return;
     }
     for (const Lesson& lesson : mSession.Server().GetLessons().Lessons())
-        if (!IsDone(lesson.Id) && Holds(base, lesson.When)) return Start(lesson);
+        if (std::ranges::find(mOffered, &lesson) == mOffered.end() && !IsDone(lesson.Id) && Holds(base, lesson.When)) {
+            if (!lesson.IsAsked) return Start(lesson);
+            mOffered.push_back(&lesson);
+            mSession.SendLines(fmt::format("i,{},triggers.{}.state,0\n", System()->Id, lesson.Id));
+        }
 }
 void LessonScript::Start(const Lesson& lesson) {
     mLesson = &lesson;
     mStep = 0;
     mIsAnswerDue = mIsOpen = false;
-    mSession.SendLines(fmt::format("s,{},activeId,{}\nnsc,L{}\n", System()->Id, lesson.Id, ++mScript));
+    mSession.SendLines(fmt::format("i,{0},triggers.{1}.state,0\ns,{0},activeId,{1}\nnsc,L{2}\n", System()->Id, lesson.Id, ++mScript));
     Say("setTriggerCancelId", lesson.Id);
     Say("setCanBePaused", "true");
     for (const char* side : {"left", "right"})          // places that are made later aren't noticed
         for (const char* key : {"person", "text", "mood"}) Say("setContextString", fmt::format("dialog.tut.{}.{}", side, key), key == std::string_view("text") ? " " : "");
     Say("setContextInt", "dialog.tut.enableBtn", 0);
     Say("setContextInt", "dialog.tut.isSmall", 0);
-    Say("waitForQuiet");
+    if (!lesson.IsAsked) Say("waitForQuiet");           // the other ones speak of the dialog that is open
     BeginStep();
 }
 void LessonScript::End() {

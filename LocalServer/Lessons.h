@@ -16,6 +16,7 @@ struct Lesson {
         std::string Until;                              // what the player is to do; empty: only to read it
     };
     std::string Id, When;
+    bool IsAsked = false;                               // the client begins it, by what its definition says
     std::vector<Step> Steps;
 };
 class LessonBook {
@@ -57,6 +58,7 @@ private:
 
     GatewaySession& mSession;
     const Lesson* mLesson = nullptr;                    // that goes on
+    std::vector<const Lesson*> mOffered;                // those that the client may begin
     size_t mStep = 0;
     std::deque<Command> mWaiting;
     int mScript = 0, mResponse = 0;                     // numbers of the last ones

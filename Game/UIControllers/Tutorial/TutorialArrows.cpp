@@ -1,5 +1,6 @@
 #include "Game/UIControllers/Tutorial/TutorialArrows.h"
 #include "Game/Controllers/GameController.h"
+#include "Game/UIControllers/Markers/ModuleMarker.h"
 #include "Game/Views/CommonView.h"
 #include "Lib/Engine/Script/ScriptIds.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -57,13 +58,26 @@ void ArrowDialogController::OnLateFrame() {
     const bool isSeen = FollowFirst();
     if (ArrowSprite) ArrowSprite->SetAlpha(isSeen ? 1 : 0);
 }
+// A building's own marker stays to be seen and tapped.
+static float TopOfMarkerAt(const Vector2& place) {
+    const SceneObject* root = UIManager::Inst().UIRoot();
+    const SceneObject* layer = root ? root->FindChild("Scene/Markers") : nullptr;
+    float top = place.y;
+    for (const ModuleMarker* marker : layer ? layer->GetAllBelow<ModuleMarker>() : std::vector<ModuleMarker*>()) {
+        const auto* area = marker->m_Body->IsActive() ? marker->m_Body->Get<InterfaceArea>() : nullptr;
+        const Rect seen = area ? area->WorldRect() : Rect();
+        if (Rect{seen.x, seen.y - seen.height / 2, seen.width, 2 * seen.height}.Contains(place)) top = std::max(top, seen.Max().y);
+    }
+    return top;
+}
 void ArrowDialogController::PlaceOver(const Rect& seen) {
     constexpr float DEPTH = 0.18f;                      // a building's picture has air around it
     const Vector2 half{seen.width / 2, seen.height / 2}, middle = seen.Center();
     const bool isInterface = Target();
     const float reach = isInterface ? 1 : 1 - 2 * DEPTH;
     const Vector2 sides[] = {{half.x * reach, 0}, {-half.x * reach, 0}, {0, -half.y * reach}, {0, half.y * reach}};
-    const Vector2 place = middle + sides[static_cast<int>(mDir)];
+    Vector2 place = middle + sides[static_cast<int>(mDir)];
+    if (!isInterface && mDir == ArrowDir::Down) place.y = TopOfMarkerAt(place);
     constexpr float MARGIN = 90;                        // of the screen: beside it, the arrow points whither the player has to scroll
     const Vector2 edge = InterfaceRoot::All().front()->Size() / 2.0f - MARGIN, center(InterfaceRoot::All().front()->Object().Position());
     const Vector2 seenPlace = clamp(place, center - edge, center + edge), way = middle - seenPlace;
