@@ -1,6 +1,5 @@
 #include "Game/UIControllers/Tutorial/TutorialArrows.h"
 #include "Game/Controllers/GameController.h"
-#include "Game/UIControllers/Markers/ModuleMarker.h"
 #include "Game/Views/CommonView.h"
 #include "Lib/Engine/Script/ScriptIds.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -63,8 +62,9 @@ static float TopOfMarkerAt(const Vector2& place) {
     const SceneObject* root = UIManager::Inst().UIRoot();
     const SceneObject* layer = root ? root->FindChild("Scene/Markers") : nullptr;
     float top = place.y;
-    for (const ModuleMarker* marker : layer ? layer->GetAllBelow<ModuleMarker>() : std::vector<ModuleMarker*>()) {
-        const auto* area = marker->m_Body->IsActive() ? marker->m_Body->Get<InterfaceArea>() : nullptr;
+    for (const Ref<SceneObject>& marker : layer ? layer->Children() : std::vector<Ref<SceneObject>>()) {
+        const SceneObject* body = marker->FindChild("Body");
+        const auto* area = body && body->IsActiveInHierarchy() ? body->Get<InterfaceArea>() : nullptr;
         const Rect seen = area ? area->WorldRect() : Rect();
         if (Rect{seen.x, seen.y - seen.height / 2, seen.width, 2 * seen.height}.Contains(place)) top = std::max(top, seen.Max().y);
     }
