@@ -137,14 +137,15 @@ void LessonScript::Start(const Lesson& lesson) {
     mLesson = &lesson;
     mStep = 0;
     mIsAnswerDue = mIsOpen = false;
-    mSession.SendLines(fmt::format("i,{0},triggers.{1}.state,0\ns,{0},activeId,{1}\nnsc,L{2}\n", System()->Id, lesson.Id, ++mScript));
+    const std::string active = fmt::format("i,{0},triggers.{1}.state,0\ns,{0},activeId,{1}\n", System()->Id, lesson.Id);
+    mSession.SendLines((lesson.IsAsked ? active : "") + fmt::format("nsc,L{}\n", ++mScript));
     Say("setTriggerCancelId", lesson.Id);
     Say("setCanBePaused", "true");
     for (const char* side : {"left", "right"})          // places that are made later aren't noticed
         for (const char* key : {"person", "text", "mood"}) Say("setContextString", fmt::format("dialog.tut.{}.{}", side, key), key == std::string_view("text") ? " " : "");
     Say("setContextInt", "dialog.tut.enableBtn", 0);
     Say("setContextInt", "dialog.tut.isSmall", 0);
-    if (!lesson.IsAsked) Say("waitForQuiet");           // the other ones speak of the dialog that is open
+    if (!lesson.IsAsked) Say("waitForQuiet"), SayLine(active);      // until somebody speaks, there is nothing to skip. The other ones speak of the dialog that is open
     BeginStep();
 }
 void LessonScript::End() {
@@ -194,10 +195,18 @@ template <class... Values> void LessonScript::Say(std::string_view name, const V
     mWaiting.push_back({std::string(name), arguments});
     if (!mIsAnswerDue) SendNext();
 }
+void LessonScript::SayLine(const std::string& lines) {
+    mWaiting.push_back({{}, lines});
+    if (!mIsAnswerDue) SendNext();
+}
 void LessonScript::SendNext() {
     while (!mWaiting.empty() && !mIsAnswerDue) {
         const Command command = std::move(mWaiting.front());
         mWaiting.pop_front();
+        if (command.Name.empty()) {
+            mSession.SendLines(command.Arguments);
+            continue;
+        }
         mSession.SendLines(fmt::format("crs,L{},{},{},{},{},{}\n", mScript, ++mResponse, mLesson->Id, mStep, command.Name, command.Arguments));
         const auto answer = std::ranges::find(SCRIPT_ANSWERS, command.Name, &ScriptAnswer::Command);
         if (answer == SCRIPT_ANSWERS.end()) continue;

@@ -52,6 +52,7 @@ private:
     void Answer(std::string_view response);
     void BeginStep();
     template <class... Values> void Say(std::string_view name, const Values&... values);
+    void SayLine(const std::string& lines);             // that are no command, in their turn
     void SendNext();
     void SetDone(const std::string& id);
     bool IsDone(const std::string& id) const;

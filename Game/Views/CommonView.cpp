@@ -248,7 +248,7 @@ bool CommonView::GoBack() {
     UIManager& dialogs = UIManager::Inst();
     const bool isTutorial = doors::RootView::TutorialState() == TutorialStateType::Active;
     const bool isAskedToQuit = dialogs.DialogPackageWithTagExistsAndVisible(doors::Popups::GetGenericPopupTag("quitgame"));
-    if (const auto triggers = ScriptTriggerController::Current(); triggers && triggers->IsTriggerRunning() && !isAskedToQuit) {
+    if (const auto triggers = ScriptTriggerController::Current(); triggers && triggers->IsTriggerRunning() && dialogs.GetCurrentVisibleFullscreenDialogTag().empty()) {
         const PopupMessage question{.Tag = "CANCEL_SCRIPTTRIGGER", .Title = "[/s.dialog_mr_title]", .Message = "[/s.dialog_tutSkip_message]",
             .Buttons = {{"[/s.contextbutton_cancel:U]", "no"}, {"[/s.ok:U]", "yes"}}, .Dismissable = true, .ForceInteractableInTutorial = true};
         if (doors::Popups::Ask(question, Call::Make<&ScriptTriggerController::Cancel>(triggers.Get(), triggers->ActiveTrigger()))) return true;
