@@ -19,6 +19,10 @@ TEST(LocalWorld, IsOneOfItsStatesAfterAKillInTheMiddleOfSaving) {
     std::filesystem::remove_all(folder);
     std::filesystem::create_directories(folder);
     const auto amount = [](server::Player& player) -> Value& { return player.Base.Find("Ore")->Values[0].second; };
+    const auto written = [&] {
+        std::error_code isMissing;
+        return std::filesystem::last_write_time(progress, isMissing);
+    };
     constexpr size_t PLAYERS = 8;
     Random random(3);
     int last = 0;
@@ -34,7 +38,9 @@ TEST(LocalWorld, IsOneOfItsStatesAfterAKillInTheMiddleOfSaving) {
                 while (!world.Save()) std::this_thread::yield();
             }
         }
-        std::this_thread::sleep_for(std::chrono::milliseconds(random.Range(60, 180)));     // any moment is right
+        const auto isSaved = [&, before = written()] { return written() != before; };
+        for (int i = 0; i < 5000 && !isSaved(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        std::this_thread::sleep_for(std::chrono::milliseconds(random.Range(0, 60)));       // then any moment is right
         kill(saver, SIGKILL);
         int status = 0;
         waitpid(saver, &status, 0);
