@@ -116,12 +116,18 @@ public:
     REQUIRED_FIELD(WeakRef<Label>, m_GroupLabel);
     METHOD(OnTabClicked);
     DESCRIBED_END
-    void Init(int group) { m_GroupLabel->SetText(ToText(group + 1)); }
-    // Those that have gone count for its width alone.
-    void Follow(std::vector<WeakRef<CombatCard>> cards, float height, bool isAimedAt);
+    void Init(int group, float height) {
+        m_GroupLabel->SetText(ToText(group + 1));
+        Object().SetLocalPosition({0, height, 0});
+    }
+    void SetCards(std::vector<WeakRef<CombatCard>> cards, bool isAimedAt);      // the one that is dragged would join them
     void OnTabClicked();
+protected:
+    void OnFrame() override;
 private:
-    std::vector<WeakRef<CombatCard>> mCards;
+    bool IsThere() const { return std::ranges::any_of(mCards, [](const auto& card) { return !card->IsGone(); }); }
+    std::vector<WeakRef<CombatCard>> mCards;            // those that have gone count for its width alone
+    bool mIsAimedAt = false;
 };
 DESCRIBE(CombatCardGroupTab)
 
@@ -132,19 +138,22 @@ void CombatCardGroupTab::OnTabClicked() {
     for (const auto& card : mCards) ships.push_back(card ? card->Shown() : nullptr);
     view->Orders().SelectGroup(ships);
 }
-void CombatCardGroupTab::Follow(std::vector<WeakRef<CombatCard>> cards, float height, bool isAimedAt) {
+void CombatCardGroupTab::SetCards(std::vector<WeakRef<CombatCard>> cards, bool isAimedAt) {
     mCards = std::move(cards);
-    const bool isThere = std::ranges::any_of(mCards, [](const auto& card) { return !card->IsGone(); });
-    Object().SetActive(isThere);
-    if (!isThere) return;
+    mIsAimedAt = isAimedAt;
+    Object().SetActive(IsThere());
+    if (IsThere()) OnFrame();
+}
+void CombatCardGroupTab::OnFrame() {
+    if (!IsThere()) return Object().SetActive(false);
     float left = std::numeric_limits<float>::max(), right = -left;
     for (const auto& card : mCards) {
         const float x = card->Object().LocalPosition().x;
         left = std::min(left, x), right = std::max(right, x + card->Width());
     }
-    Object().SetLocalPosition({left, height, 0});
+    Object().SetLocalPosition({left, Object().LocalPosition().y, 0});
     Object().Get<Widget>()->SetSize(ToInt(right - left), Object().Get<Widget>()->Height());
-    m_Button->SetSelected(isAimedAt || std::ranges::all_of(mCards, [](const auto& card) { return card->IsGone() || card->IsSelected(); }));
+    m_Button->SetSelected(mIsAimedAt || std::ranges::all_of(mCards, [](const auto& card) { return card->IsGone() || card->IsSelected(); }));
 }
 
 // Makes the cards when the battle begins, and lays them out. Whoever only watches has none.
@@ -215,17 +224,15 @@ void CombatCardManager::OnCreated() {
     }
     mStrip = CardStrip(groups);
     for (size_t i = 0; i < ships.size(); ++i) mCards.emplace_back(AddRowTo(Object(), *m_CombatCardTemplate.Get()).Get<CombatCard>())->Init(*this, *ships[i], i);
-    for (int group = 0; group < CardStrip::GROUPS && !ships.empty(); ++group) mTabs.emplace_back(AddRowTo(Object(), *m_TabTemplate.Get()).Get<CombatCardGroupTab>())->Init(group);
+    for (int group = 0; group < CardStrip::GROUPS && !ships.empty(); ++group) mTabs.emplace_back(AddRowTo(Object(), *m_TabTemplate.Get()).Get<CombatCardGroupTab>())->Init(group, m_TabHeight);
     for (const Spot& spot : Places()) mCards[spot.Card]->JumpTo(spot.X);
     LayOut();
 }
-void CombatCardManager::OnFrame() {
-    if (!mIsTold && !mCards.empty()) TellGroups();      // the battle's view comes a moment later
-    LayOut();
-}
+void CombatCardManager::OnFrame() { if (!mIsTold && !mCards.empty()) TellGroups(); }           // the battle's view comes a moment later
 
 // The ships say their number themselves, and the server keeps it.
 void CombatCardManager::TellGroups() {
+    LayOut();
     const CombatView* view = CombatView::Current();
     mIsTold = view != nullptr;
     if (!view) return;
@@ -261,7 +268,7 @@ void CombatCardManager::LayOut() {
     for (int group = 0; group < static_cast<int>(mTabs.size()); ++group) {
         std::vector<WeakRef<CombatCard>> cards;
         for (const size_t ship : mStrip.ShipsOf(group)) if (ship != mDragged) cards.push_back(mCards[ship]);
-        mTabs[static_cast<size_t>(group)]->Follow(std::move(cards), m_TabHeight, aimed == group);
+        mTabs[static_cast<size_t>(group)]->SetCards(std::move(cards), aimed == group);
     }
 }
 
@@ -312,6 +319,7 @@ void CombatCardManager::Drag(size_t card) {
     const Vector2 finger(Object().ToLocal({Pointer::Shared().WorldPosition(), 0}));
     mCards[card]->Object().SetLocalPosition({finger.x - mHold, LIFTED, 0});
     AimAt(finger);
+    LayOut();
 }
 // Others make room once the finger has passed their middle. Before that it is on them: there the card joins their group.
 void CombatCardManager::AimAt(const Vector2& finger) {
@@ -341,8 +349,7 @@ void CombatCardManager::Drop(size_t card) {
     if (!isLost) {
         mStrip.Put(card, mAim);
         TellGroups();
-    }
-    LayOut();
+    } else LayOut();
 }
 
 }  // namespace qd
