@@ -101,6 +101,8 @@ struct BaseCommands {
             answer["data"] = Json::object();
             for (const char* resource : {"Ore", "Rads", "Zyn", "Void", "Amber"})
                 if (const BaseObject* held = player ? player->Base.Find(resource) : nullptr) answer["data"][resource] = NumberIn(held->Values, "cur");
+            const std::string captain = session.Server().GetMaps().FoeAt(session.GetPlayer().HomePlanet, id);
+            for (const BoxItem& item : session.Server().GetDefinitions().LootOf(captain)) answer["data"][item.Type] = item.Most;
         }
         session.SendSocialLine(fmt::format("bproxy client {} rsp {} {}", id, words[2], WriteJson(answer)));
     }

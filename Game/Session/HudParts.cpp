@@ -5,6 +5,7 @@
 namespace qd {
 
 static constexpr struct { std::string_view Tag, Path; int Queue, SubPriority; } PARTS[] = {
+    {"MapPins", "UIAssets/Bookmarks/Pins.template", 100, 0},
     {"MainHUD", "GameAssets/UI/Shared/HUD/PersistentBaseHUD.template", 100, 5},
     {"FleetTabs", "UIAssets/Fleets/FleetTabs.template", 105, 6},
     {"BattleDisplay", "UIAssets/Combat/BattleDisplay.template", 100, 4},

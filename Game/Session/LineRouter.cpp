@@ -5,6 +5,9 @@
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
+#include "Game/Controllers/Meta/IShownMap.h"
+#include "Game/Controllers/Meta/MetaController.h"
+#include "Game/Controllers/Meta/PlanetBaseController.h"
 #include "Game/Controllers/Meta/PlayerMaps.h"
 #include "Game/Controllers/Social/PlayerInfoQueryManager.h"
 #include "Game/Doors/Maps.h"
@@ -120,8 +123,12 @@ void LineRouter::DispatchBProxy(std::string_view text) {
         part = text.substr(0, blank);
         text.remove_prefix(blank + 1);
     }
-    if (parts[1] == "rsp" && parts[2] == "player") mRootView.Get<PlayerInfoQueryManager>().OnPlayerInfoResponse(parts[0], text);
-    else NOT_BUILT("MetaView.DispatchBProxy");
+    if (parts[1] == "rsp" && parts[2] == "player") return mRootView.Get<PlayerInfoQueryManager>().OnPlayerInfoResponse(parts[0], text);
+    if (parts[1] != "rsp" || parts[2] != "resources") return;
+    // A scan of a base on the map that the player looks at.
+    const IShownMap* shown = doors::Maps::Shown();
+    const Ref<PlanetBaseController> base = shown ? shown->ShownController().FindObj<PlanetBaseController>([&](const PlanetBaseController& each) { return each.PlayerId() == parts[0]; }) : nullptr;
+    if (base) base->ResponseOnScan(text);
 }
 
 }  // namespace qd

@@ -74,6 +74,11 @@ void PlanetBaseController::OnScanResourceResponse(const Json& data) {
     for (const auto& [name, amount] : data.items())
         if (int found = 0; name.find('.') == name.npos && FromText(amount.is_string() ? amount.get<std::string>() : amount.dump(), found))
             Node().SetItem("resources." + name, found);
+    OnScanned.Raise();
+}
+void PlanetBaseController::ResponseOnScan(Text json) {
+    Json answer;
+    if (ParseJson(json, answer) && answer.is_object() && answer.contains("data")) OnScanResourceResponse(answer["data"]);
 }
 
 }  // namespace qd

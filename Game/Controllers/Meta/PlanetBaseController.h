@@ -17,6 +17,8 @@ public:
     float RemainingTime() const override { return mRepair.IsRunning() ? mRepair.Remaining() : -1; }
     bool IsProtected() const { return mProtection == 1; }       // nobody may attack it now
     void OnScanResourceResponse(const Json& data);      // what a scan has found there: {"Ore": 120}
+    void ResponseOnScan(Text json);                     // the same in {"data": …}
+    Event<> OnScanned;
 private:
     static const LineTable<PlanetBaseController> LINES;
     void ResponseOnConstAttr(LineSubject, float x, float y, Text player);

@@ -1,8 +1,10 @@
 #include "Game/Entity/Meta/MetaFleet.h"
+#include "Game/Controllers/Meta/AttackRules.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Visual/ShipHull.h"
+#include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Entity/ICommonView.h"
 
 namespace qd {
@@ -19,9 +21,11 @@ void MetaFleet::SetController(ObjectController* controller) {
 void MetaFleet::RegisterForControllerEvents() {
     MetaObject::RegisterForControllerEvents();
     if (mFleet) mFleet->OnNameAttrSet.Add<&MetaFleet::RefreshLabel>(this);
+    if (const Ref<FleetManager> fleets = doors::RootView::Fleets()) fleets->OnFleetSelected.Add<&MetaFleet::RefreshLabel>(this);
 }
 void MetaFleet::ClearControllerEvents() {
     if (mFleet) mFleet->OnNameAttrSet.Remove<&MetaFleet::RefreshLabel>(this);
+    if (const Ref<FleetManager> fleets = doors::RootView::Fleets()) fleets->OnFleetSelected.Remove<&MetaFleet::RefreshLabel>(this);
     MetaObject::ClearControllerEvents();
 }
 
@@ -35,6 +39,14 @@ std::string MetaFleet::SecondLine() const { return mFleet && mFleet->IsInBattle(
 Stance MetaFleet::GetStance() const {
     if (!mFleet) return Stance::NONE;
     return mFleet->IsOwnedByNobody() ? Stance::WAR : StanceOf(*mFleet, StanceFor::FLEET_LABEL);
+}
+// Those whose level fits the selected fleet stand out.
+float MetaFleet::RingLight() const {
+    constexpr float LEFT_ALONE = 0.3f;
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    const Ref<ProxyFleet> own = fleets ? fleets->CurrentSelectedFleet() : nullptr;
+    const bool isFoe = mFleet && !mFleet->IsOwnedByLocalPlayer() && !IsSelected() && ClientSettingsManager::Inst().GetSettingOrElse("meta.highlightvalidfleets", true);
+    return own && isFoe && !AttackRules::IsSafeFleetTarget(own->Level(), mFleet->Level.Get()) ? LEFT_ALONE : 1;
 }
 MapLabel::Importance MetaFleet::Importance() const { return mFleet && mFleet->IsOwnedByLocalPlayer() ? MapLabel::OWN : MapLabel::FLEET; }
 

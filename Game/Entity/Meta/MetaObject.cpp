@@ -63,7 +63,9 @@ void MetaObject::RefreshLabel() {
     mLabel->SetVisible(!IsSelected());                  // then its menu has the name
     if (!mRing && (HasRing() || IsSelected())) mRing = New<MapRing>();
     if (!mRing) return;
-    mRing->SetColor(colors.Ring);
+    Color32 ring = colors.Ring;
+    ring.a = static_cast<uint8_t>(static_cast<float>(ring.a) * RingLight());
+    mRing->SetColor(ring);
     mRing->SetVisible(HasRing() || IsSelected());
     mRing->SetChosen(IsSelected());
 }

@@ -1,6 +1,7 @@
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseQueueAgent.h"
+#include "Game/Controllers/Base/BookmarkController.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Base/Events/ScriptTriggerController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
@@ -278,7 +279,6 @@ void ContextMenuController::AddLabelText(std::string_view text, bool isDynamic, 
     InfoPanel->AddPanel(*PanelInfo, true);
     mForceOpen |= forceOpen;
 }
-void ContextMenuController::OnScanResult() { NOT_BUILT("ContextMenuResScanPanel.DisplayResources"); }
 
 // ---- Buttons ----
 
@@ -456,10 +456,11 @@ void ContextMenuController::FollowTarget() {
     const ControllerEntities* entities = ControllerEntities::Current();
     const ObjectController* target = CurrentContextTarget();
     const ControlledEntity* entity = target && entities ? entities->GetEntityFromController(*target) : nullptr;
+    const auto* kept = dynamic_cast<const BookmarkController*>(target);
     // No picture shows it, such as a fleet in its dock.
-    if (target && !entity) return StandBesideTab(doors::Hud::TabOf(*target).value_or(Rect{0, 0, 0, 0}), root->Size());
+    if (target && !entity && !kept) return StandBesideTab(doors::Hud::TabOf(*target).value_or(Rect{0, 0, 0, 0}), root->Size());
     std::optional<Rect> seen = entity ? view->OnScreen(*entity) : std::nullopt;
-    if (const auto place = entity ? std::nullopt : view->OnScreen(mTriggerLocation)) seen = Rect::Between(*place, *place);
+    if (const auto place = entity ? std::nullopt : view->OnScreen(kept ? kept->Pos() : mTriggerLocation)) seen = Rect::Between(*place, *place);
     if (!seen) return;
     const auto inUnits = [](const Vector2& pixel) { return Vector2(WidgetHelper::WidgetScreenSpaceToWorld({pixel, 0})); };
     const Vector2 low = inUnits(seen->Min()), high = inUnits(seen->Max());

@@ -74,7 +74,6 @@ public:
     void AddLabelText(std::string_view text, bool isDynamic, std::string_view contextPath, bool forceOpen);
     // For its buttons: true while it fills itself. Else a value has changed, and it does so anew in this frame.
     bool TakesConditions() { return mIsFilling || !(mIsStale = true); }
-    void OnScanResult();
     template <class T> void InitAdditionalElement(DialogInitProperties& data) {
         for (const WeakRef<ContextMenuAdditionalElement>& element : m_AdditionalElements)
             if (auto* found = dynamic_cast<T*>(element.Get())) found->Init(data);

@@ -212,6 +212,12 @@ static const MenuActions<MetaFleetController> OWN_FLEETS(OWN_MENU);
 
 // ---- Places ----
 
+static const MenuAction<BookmarkController> KEPT_MENU[] = {
+    {ContextButton::Move, [](BookmarkController& kept) { Give(FleetOrder::Move(kept.Pos(), kept.MapId()), kept.Pos(), "vofleetmove"); },
+        [](const BookmarkController& kept) { return WhyNoOrder(kept.MapId()); }},
+};
+static const MenuActions<BookmarkController> KEPT_PLACES(KEPT_MENU);
+
 static const PlaceAction PLACE_MENU[] = {
     {ContextButton::Move, &MoveToPlace, [](Vector2) { return WhyNoOrder(); }, &IsNear},
     {ContextButton::Warp, &WarpToPlace, [](Vector2) { return WhyNoWarp(); }, &IsElsewhere},
