@@ -23,7 +23,7 @@ protected:
     std::string SecondLine() const override;
     std::string_view SoundOfChoice() const override { return SoundOfWarship(); }
     Stance GetStance() const override;
-    float RingLight() const override;
+    float RingLight() const override;                   // by the selected fleet
     bool HasRing() const override { return true; }
     MapLabel::Importance Importance() const override;
     float ScreenSize() const override;

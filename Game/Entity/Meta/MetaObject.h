@@ -54,7 +54,7 @@ protected:
     virtual std::string Name() const { return "[type.name]"; }          // with places to fill in
     virtual std::string SecondLine() const { return {}; }
     virtual Stance GetStance() const { return Stance::NONE; }
-    virtual float RingLight() const { return 1; }       // less for what isn't worth the player's attention
+    virtual float RingLight() const { return 1; }       // of its ring, from 0 to 1: less for what the player need not look at
     virtual bool HasRing() const { return false; }      // also while it isn't chosen
     virtual MapLabel::Importance Importance() const { return MapLabel::PLACE; }
     virtual std::string_view SoundOfChoice() const { return "uiselectobject"; }
