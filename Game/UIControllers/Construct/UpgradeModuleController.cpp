@@ -56,10 +56,9 @@ public:
     void OnCancelCurrentBuildClick() {
         if (auto* busy = doors::RootView::Base()->Queues().GetCurrentBuildingModule(BaseNames::BUILD_QUEUE_BUILD)) BaseOrders::OnCancelProcess(*busy);
     }
+    // It asks back; once the building has gone, so has this.
     void OnRecycleClicked() {
-        const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
-        Close();
-        if (comms) comms->RecycleRequest(mModuleId);    // it asks back
+        if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->RecycleRequest(mModuleId);
     }
 protected:
     void OnCreated() override {

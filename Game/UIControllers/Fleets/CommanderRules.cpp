@@ -41,7 +41,10 @@ std::string EffectOf(const Bonus& bonus) {
     const Context* component = Context::Root().Exists("objects." + bonus.Component);
     if (!component) return {};
     for (const char* effect : {"passiveBonus_dpsBoost", "passiveBonus_armorBoost", "passiveBonus_shieldBoost", "passiveBonus_rangeBoost", "passiveBonus_thrusterBoost", "speedBoost_speedPercent"})
-        if (const float part = component->GetValueOrElse(effect, 0.f); part != 0) return fmt::format("{:+.2g} %", part * bonus.Multiplier * 100);
+        if (const float part = component->GetValueOrElse(effect, 0.f); part != 0) {
+            const float percent = part * bonus.Multiplier * 100;
+            return std::abs(percent) < 10 ? fmt::format("{:+.1f} %", percent) : fmt::format("{:+.0f} %", percent);
+        }
     return {};
 }
 

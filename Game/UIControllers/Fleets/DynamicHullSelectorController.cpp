@@ -81,7 +81,12 @@ void DynamicHullSelectorController::InitDialog(HullSelectorInitData& record) {
     doors::RootView::OnBaseChanged.Add<&DynamicHullSelectorController::ShowOrders>(this);
     m_Tabs->OnTabSelectedEvent.Add<&DynamicHullSelectorController::ResponseOnTab>(this);
     const ClientSettingsManager& settings = ClientSettingsManager::Inst();
-    const bool isRecent = !settings.GetRecentHulls().empty() && settings.GetSessionValueOrElse(TAB_SETTING, false);
+    const bool hasRecent = std::ranges::any_of(settings.GetRecentHulls(), [&](const std::string& id) {
+        const auto* ship = base->FindObj<BaseShipController>(id);
+        return ship && !ship->IsInFleet() && ship->IsAvailableShip();
+    });
+    Context::Root().SetItem("dialog.hullSelectorRecent", hasRecent ? 1 : 0);
+    const bool isRecent = hasRecent && settings.GetSessionValueOrElse(TAB_SETTING, false);
     m_Tabs->SetStartTab(isRecent ? "recent" : "all");
     mStartPlace = settings.GetSessionValueOrElse(PLACE_SETTING, 0.f);
 }

@@ -270,7 +270,7 @@ std::string PropertyOf(const Context& item, Text stat) {
     return {};
 }
 static bool IsLessBetter(const std::string& key, Text property) {
-    static constexpr Text PROPERTIES[] = {"mass", "repair.Time", "rechargeDelay", "cooldown", "spawnInterval", "initialTimer", "dotEffect_damageThresholdPercent", "weaponBoost_delayBeforeFirePercent", "weaponBoost_delayAfterFirePercent"};
+    static constexpr Text PROPERTIES[] = {"mass", "repair.Time", "rechargeDelay", "cooldown", "spawnInterval", "spawnIdle", "phaseDrain", "initialTimer", "dotEffect_damageThresholdPercent", "weaponBoost_delayBeforeFirePercent", "weaponBoost_delayAfterFirePercent"};
     // What is left to enemies, and what things weigh.
     static constexpr Text STATS[] = {"EnemyDefense_Neg", "AblativeHealRatioPercSuppression", "AblativeSuppression_HealRatio", "PhaseHack_Charge", "PhaseHack_Drain"};
     return std::ranges::any_of(PROPERTIES, [&](Text less) { return property.ends_with(less); }) || std::ranges::any_of(STATS, [&](Text less) { return key.find(less) != key.npos; })
