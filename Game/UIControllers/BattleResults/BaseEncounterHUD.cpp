@@ -38,7 +38,7 @@ void BaseEncounters::ResponseOnView(CommonView&) {
     const int mapId = doors::Views::CurrentMapId();
     const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
     const EventSector* sector = sectors && doors::RootView::CurrentViewType() == ViewType::Sector ? sectors->Find(mapId) : nullptr;
-    if (sector && (sectors->IsSectorInMaintenance(mapId) || sector->Node().GetValueOrElse("hasTarget", 0) == 1))
+    if (sector && (sectors->IsSectorInMaintenance(mapId) || sector->Node().GetValueOrElse("hasTarget", 0) == 1 || sector->WarpGateClose.IsRunning()))
         UIManager::Inst().QueueDialog(New<BaseEncounterHUDInitData>(mapId));
 }
 
