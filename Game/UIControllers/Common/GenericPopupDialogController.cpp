@@ -8,6 +8,7 @@
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Button.h"
 #include "Platform/Widgets/Depths.h"
+#include "Platform/Widgets/InputLock.h"
 #include "Platform/Widgets/Pointer.h"
 
 namespace qd {
@@ -96,6 +97,8 @@ void GenericPopupDialogController::OnButtonLoaded(Ref<Template> loaded, int inde
         mButtons[static_cast<size_t>(index)] = button;
         AdjustDepth(*object, NextDepth(Object(), Inactive::INCLUDE));
         button->Object().SetName(setup.Id);
+        // A script that waits for this popup can't free it.
+        if (mShown.ForceInteractableInTutorial || mPausedScripts) object->VisitBelow(Inactive::INCLUDE, [](SceneObject& part) { return part.SetTag(InputLock::FREE_TAG), false; });
         if (button->LabelComponent) button->LabelComponent->SetText(WithoutCapitals(setup.Label));
         if (button->PathComponent && !setup.ContextPath.empty()) button->PathComponent->SetPath(setup.ContextPath);
         OnButtonMade(*button, setup);

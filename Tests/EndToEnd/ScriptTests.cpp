@@ -1,0 +1,141 @@
+// Scripts of the server in the real game.
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Combat/CombatController.h"
+#include "Game/Controllers/Combat/Ships/CombatShipController.h"
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/Session.h"
+#include "Game/Entity/BuildingRules.h"
+#include "Game/Entity/Combat/Ship.h"
+#include "Game/Script/GameScripts.h"
+#include "Game/UIControllers/Tutorial/TutorialArrows.h"
+#include "Game/Views/BattleOrders.h"
+#include "Game/Views/CombatView.h"
+#include "Lib/Engine/Script/ScriptManager.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "LocalServer/Lessons.h"
+#include "Platform/Widgets/InputLock.h"
+#include "Tests/EndToEnd/GameRun.h"
+#include "Tests/Support/InterfaceStage.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+
+struct ScriptRun : GameRun {
+    ScriptRun() { EXPECT_EQ(Run(), "live") << Log.Lines(); }
+    void Say(const std::string& lines) {
+        Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(lines + "\n"); });
+        RunFrames(1);
+    }
+    // Commands of the script "L7", each with the number of its answer.
+    void Tell(const std::vector<std::string_view>& commands) {
+        for (const std::string_view command : commands) Say(fmt::format("crs,L7,{},test,1,{}", ++mAnswer, command));
+    }
+    bool IsAnswered() { return RunUntil([&] { return Server->GetTranscript().Text().find(fmt::format("c L7 r,{}", mAnswer)) != std::string::npos; }, 5); }
+    bool IsWaiting() { return !RunUntil([&] { return Server->GetTranscript().Text().find(fmt::format("c L7 r,{}", mAnswer)) != std::string::npos; }, 0.3); }
+private:
+    int mAnswer = 0;
+};
+
+// Else one of them waits for the other for ever.
+TEST(ScriptsInTheGame, AreAnsweredWhereTheLocalServerWaits) {
+    struct Nobody : ZelObject, IScriptComms {
+        void SkipTutorial() override {}
+        void ResumeScript(std::string_view, std::string_view) override {}
+        void ReturnScriptVariable(std::string_view, std::string_view, std::string_view) override {}
+        void SendClientScriptVersion(std::string_view, int) override {}
+    };
+    const auto nobody = New<Nobody>();
+    const auto scripts = New<GameScripts>(*nobody);
+    const auto script = New<ScriptInstance>("any", *nobody);
+    std::set<std::string_view> answered;
+    for (const std::string_view library : {"core", "common", "base", "combat", "meta"})
+        for (const auto& part : ScriptManager::Inst().GetNewLibrary(library, *script))
+            for (const ScriptCommand& command : part->GetCommands()) if (command.Answers == ScriptCommand::Answer::ALWAYS) answered.insert(command.Name);
+    for (const server::ScriptAnswer& awaited : server::SCRIPT_ANSWERS) EXPECT_TRUE(answered.contains(awaited.Command)) << awaited.Command;
+    scripts->Dispose();
+}
+
+// Whatever a script has locked, hidden and opened: the player has all of it again once it is gone, however it went.
+TEST(ScriptsInTheGame, LeaveThePlayerFree) {
+    ScriptRun game;
+    const auto isFree = [] {
+        const SceneObject* build = InterfaceStage::Find("Store");
+        return UIManager::Inst().UIRoot()->IsActive() && build && InputLock::Allows(*build) && !doors::Hud::AreShortcutKeysOff() && BuildingRules::Current().CanMove
+            && !InterfaceRoot::All().front()->Object().GetBelow<ArrowDialogController>(Inactive::INCLUDE);
+    };
+    const struct { std::string_view Name; void (*End)(ScriptRun& game); } ENDS[] = {
+        {"the server ends it", [](ScriptRun& run) { run.Say("rasc,L7"); }},
+        {"the session begins anew", [](ScriptRun& run) { doors::Session::ReloadGame("test"); run.RunFrames(10); EXPECT_EQ(run.Run(), "live"); }},
+    };
+    for (const auto& end : ENDS) {
+        SCOPED_TRACE(end.Name);
+        EXPECT_TRUE(game.RunUntil(isFree, 10));
+        game.Say("nsc,L7");
+        game.Tell({"loadLibrary,`base", "pointArrowAt,`object:OreMineA,`Down,`false", "disableShortcutKeys", "disableModuleMove", "lockAllInput", "waitForInputOn,`nobody"});
+        EXPECT_TRUE(game.RunUntil([] { return InterfaceRoot::All().front()->Object().GetBelow<ArrowDialogController>(Inactive::INCLUDE) != nullptr; }));
+        EXPECT_FALSE(isFree());
+        game.Tell({"disableUI"});
+        EXPECT_FALSE(UIManager::Inst().UIRoot()->IsActive());
+        end.End(game);
+        EXPECT_TRUE(game.RunUntil(isFree, 10)) << game.Log.Lines();
+        EXPECT_FALSE(ScriptManager::Inst().HasScripts());
+    }
+}
+
+// A popup comes before the script: what it says waits, and what it has locked doesn't keep the player from answering.
+TEST(ScriptsInTheGame, WaitBehindPopups) {
+    ScriptRun game;
+    game.Say("nsc,L7");
+    game.Tell({"setCanBePaused,`true", "lockAllInput"});
+    doors::Session::SpawnQuitGamePopup();
+    ASSERT_TRUE(game.RunUntil([] { return ScriptManager::Inst().IsPaused(); }));
+    game.Tell({"setContextInt,`test.said,`1", "ping"});
+    EXPECT_TRUE(game.IsWaiting());
+    EXPECT_EQ(Context::Root().GetValueOrElse("test.said", 0), 0);
+    game.TapPart("cancel");
+    EXPECT_TRUE(game.IsAnswered());
+    EXPECT_EQ(Context::Root().GetValueOrElse("test.said", 0), 1);
+}
+
+// Only the order that a lesson asks for goes to the battle's server; then the lesson goes on.
+TEST(ScriptsInTheGame, LeadABattle) {
+    ScriptRun game;
+    doors::RootView::BaseComms()->Command("60", "fight,FLT_02");
+    ASSERT_TRUE(game.RunUntil([] { return CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); })) << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([] { return CombatView::Current()->AllShips().size() == doors::RootView::Combat()->Ships().size(); }));
+    BattleOrders& orders = CombatView::Current()->Orders();
+    std::vector<Ship*> own;
+    Ship* enemy = nullptr;
+    for (const WeakRef<Ship>& ship : CombatView::Current()->AllShips()) {
+        if (orders.CanLead(*ship)) own.push_back(ship.Get());
+        else enemy = ship.Get();
+    }
+    ASSERT_TRUE(own.size() > 1 && enemy);
+    const auto tag = [](const Ship& ship) { return ship.ShipController()->TutorialTag(); };
+
+    game.Say("nsc,L7");
+    const std::string limit = "limitSelectionToShip,`" + tag(*own[1]), select = "waitForShipSelect,`" + tag(*own[1]), attack = "waitForAttack,`" + tag(*enemy);
+    game.Tell({"loadLibrary,`combat", "deselectAllShips", limit, select});
+    orders.SelectShip(*own[0], true);
+    EXPECT_TRUE(orders.SelectedShips().empty());
+    EXPECT_TRUE(game.IsWaiting());
+    orders.SelectShip(*own[1], true);
+    EXPECT_TRUE(game.IsAnswered());
+
+    const Vector2 place = own[1]->Pos() + Vector2(300, 0), cell = trunc(CombatView::Current()->Iso().getCartesianGridCoordinatesAt(place));
+    const std::string move = fmt::format("waitForMoveCommandInGridSquare,`Move,`{},`{}", cell.x, cell.y);
+    game.Tell({move});
+    orders.MoveSelectedShipsToLocation(place + Vector2(2000, 0));
+    orders.MoveSelectedShipsToLocation(place, true);
+    EXPECT_TRUE(game.IsWaiting());
+    orders.MoveSelectedShipsToLocation(place);
+    EXPECT_TRUE(game.IsAnswered());
+
+    game.Tell({attack});
+    orders.SelectedShipsAttackTarget(*enemy);
+    EXPECT_TRUE(game.IsAnswered());
+    game.Say("rasc,L7");
+}
+
+}  // namespace qd
