@@ -61,11 +61,27 @@ static ItemType ReadType(const Json& json) {
     type.BoostKinds = ReadNames(json, "boostCategory"), type.BoostTypes = ReadNames(json, "boostCategoryType"), type.DamageBoost = json.value("weaponBoost_damagePerShotPercent", 0.0);
     type.Charges = number("activeAbility_numCharges");
     type.IsFlagship = number("flagship") != 0, type.HasShips = json.contains("ship0");
+    type.Bonuses = ReadNames(json, "bonuses");
+    for (const std::string& point : ReadNames(json, "multiplierGraph")) {       // "1:3", "3:2:C"
+        const auto values = Split(point, ':');
+        auto& [level, percent] = type.Graph.emplace_back();
+        if (values.size() < 2 || !FromText(values[0], level) || !FromText(values[1], percent)) throw std::runtime_error("this is no point of a graph: " + point);
+    }
     type.Pieces = number("pieces"), type.Product = text("product"), type.Queue = text("queue");
     if (json.contains("reductionAmount")) (void)FromText(text("reductionAmount"), type.Reduction);
     if (type.Tag == "Recipe")
         for (int part = 1; json.contains("part" + ToText(part)); ++part) type.Cost.push_back(ReadAmount(json["part" + ToText(part)].get_ref<const std::string&>()));
     return type;
+}
+
+double ItemType::PercentAt(int level) const {
+    double before = 0, percent = 0;
+    int from = 0;
+    for (const auto& [to, value] : Graph) {
+        if (to > level) return from ? before + (value - before) * (level - from) / (to - from) : 0;
+        from = to, before = percent = value;
+    }
+    return percent;
 }
 
 static std::vector<BoxItem> ReadBox(const Json& items) {

@@ -34,6 +34,9 @@ struct ItemType {
     int Charges = 0;                                    // how often a battle may use it
     double RepairSeconds = 0;
     bool IsFlagship = false;
+    std::vector<std::string> Bonuses;                   // of a commander; each is a type that says how much, in percent, from which level on
+    std::vector<std::pair<int, double>> Graph;
+    double PercentAt(int level) const;
     bool HasShips = false;                              // of an enemy's fleet
 
     // What the player holds

@@ -33,8 +33,35 @@ battle::Design DesignOf(const BaseChange& base, const BaseObject& object) {
         if (const BaseObject* part = base.Base.Find(object.Fitted[slot])) design.Parts.push_back({part->Type, object.Slots[slot]});
     return design;
 }
+battle::Command CommandOf(const BaseChange& base, const BaseObject& fleet) {
+    battle::Command command;
+    const BaseObject* commander = base.Base.Find(NumberIn(fleet.Values, "commanderid"));
+    const ItemType* type = commander ? base.Known.Find(commander->Type) : nullptr;
+    const std::pair<std::string_view, float*> FIELDS[] = {{"CMB_DAMAGE", &command.Damage}, {"CMB_ARMOR", &command.Armor}, {"CMB_SPEED", &command.Speed}, {"CMB_RANGE", &command.Range}};
+    for (const std::string& bonus : type ? type->Bonuses : std::vector<std::string>())
+        for (const auto& [name, field] : FIELDS)
+            if (const ItemType* graph = base.Known.Find(bonus); graph && name == bonus) *field = static_cast<float>(graph->PercentAt(NumberIn(commander->Values, "level")) / 100);
+    return command;
+}
 void AddShips(const BaseChange& base, const BaseObject& fleet, std::vector<battle::Design>& designs) {
-    for (const BaseObject* ship : ShipsOf(base, fleet)) if (HealthOf(*ship) > 0) designs.push_back(DesignOf(base, *ship));
+    const battle::Command command = CommandOf(base, fleet);
+    for (const BaseObject* ship : ShipsOf(base, fleet)) if (HealthOf(*ship) > 0) designs.push_back(DesignOf(base, *ship)), designs.back().LedBy = command;
+}
+battle::Fleet::Formation FormationOf(const BaseChange& base, const BaseObject* fleet) {
+    int id = 0;
+    if (fleet) (void)FromText(TextIn(fleet->Values, "formation"), id);
+    const BaseObject* formation = base.Base.Find(id);
+    using enum battle::Fleet::Formation;
+    return !formation ? LINE : formation->Type == "FRM_WEDGE" ? WEDGE : formation->Type == "FRM_COLUMN" ? COLUMN : LINE;
+}
+// Each victory teaches it something.
+void Teach(BaseChange& base, const BaseObject& fleet) {
+    constexpr int EXPERIENCE = 25, FOR_A_LEVEL = 100, MOST = 10;
+    BaseObject* commander = base.Base.Find(NumberIn(fleet.Values, "commanderid"));
+    if (!commander || KindOf(base, *commander) != "FleetCommander") return;
+    const int xp = NumberIn(commander->Values, "xp") + EXPERIENCE, level = NumberIn(commander->Values, "level");
+    base.Set(*commander, "xp", xp);
+    if (level < MOST && xp >= level * (level + 1) / 2 * FOR_A_LEVEL) base.Set(*commander, "level", level + 1);
 }
 void AddBuildings(const BaseChange& base, const Vector2& middle, std::vector<battle::Design>& designs) {
     for (const BaseObject& object : base.Base.Objects) {
@@ -203,7 +230,7 @@ void Prepare(const BaseChange& base, const Fight& fight, battle::Battle& battle,
     if (!fleet) AddBuildings(base, MiddleOf(base, fight), own);
     for (const BaseObject& object : base.Base.Objects) if (object.Type == "Fleet" && TakesPart(base.Base, fight, object)) AddShips(base, object, own);
     const int level = fleet ? NumberIn(fleet->Values, "level") : base.BridgeLevel();
-    battle.Join({.Player = player, .Side = fleet ? 0u : 1u, .Name = PlayerName(base.Base), .Level = level}, own);
+    battle.Join({.Player = player, .Side = fleet ? 0u : 1u, .Name = PlayerName(base.Base), .Level = level, .Flies = FormationOf(base, fleet)}, own);
 
     PrepareEnemy(base, fight, battle);
 }
@@ -228,6 +255,7 @@ void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, std:
     }
     for (BaseObject& object : base.Base.Objects) {
         if (object.Type != "Fleet" || !TakesPart(base.Base, fight, object)) continue;
+        if (outcome == 1) Teach(base, object);
         if (!base.Base.FindVoyage(object.Id)) base.Set(object, "state", "ready");
         TellFleet(base, object);
     }

@@ -4,6 +4,9 @@
 
 namespace qd::battle {
 
+// What a fleet's commander adds, as parts of what its ships can do: 0.1 is a tenth.
+struct Command { float Damage = 0, Armor = 0, Speed = 0, Range = 0; };
+
 // A ship or building with what is fitted to it, as somebody owns it or a definition lists it.
 struct Design {
     std::string Hull;
@@ -12,6 +15,7 @@ struct Design {
     int Owned = 0;                                      // its number in its owner's base
     Vector2 Place{};                                    // of a building: its middle
     Ship::Site Stands{};
+    Command LedBy{};
 };
 
 // "2*HullA,LB_01:GunA": two of them, with what is fitted.

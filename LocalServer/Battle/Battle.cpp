@@ -21,9 +21,9 @@ size_t Battle::Join(Fleet fleet, const std::vector<Design>& designs) {
     for (size_t before = 0; mHasBase && !hadBase && before < number; ++before) {         // those who were here first stand farther out
         Living others;
         for (const auto& ship : Ships) if (ship->Fleet == before) others.push_back(ship.get());
-        Line(others, Fleets[before].Side);
+        Line(others, Fleets[before]);
     }
-    Line(ships, Fleets[number].Side);
+    Line(ships, Fleets[number]);
     if (IsDue(Fleets[number].ComesAt)) Enter(number);
     return number;
 }
@@ -45,7 +45,8 @@ void Battle::Enter(size_t fleet) {
 }
 
 // Face to face; who defends a base starts at its bridge.
-void Battle::Line(Living& ships, size_t side) {
+void Battle::Line(Living& ships, const Fleet& fleet) {
+    const size_t side = fleet.Side;
     constexpr float FROM_BRIDGE = 200;
     constexpr Vector2 ACROSS{0.70710678f, 0.70710678f}; // from left to right, as players see it
     const float start = mHasBase ? mRadius - 500 : 650;
@@ -53,11 +54,21 @@ void Battle::Line(Living& ships, size_t side) {
     for (const Ship* ship : ships) widest = std::max(widest, ship->Radius);
     const float gap = std::max(2.6f * widest + 20, 105.f), ahead = side == 0 ? 1 : -1;
     const auto bridge = std::ranges::find_if(Ships, [&](const auto& ship) { return ship->IsBridge && ship->Side == side; });
+    if (fleet.Flies == Fleet::Formation::WEDGE) {       // the strongest in the middle
+        std::ranges::stable_sort(ships, {}, [](const Ship* ship) { return ship->Full + ship->ShieldFull; });
+        Living sides[2];
+        for (size_t n = 0; n < ships.size(); ++n) sides[n % 2].push_back(ships[n]);
+        std::ranges::reverse(sides[1]);
+        ships = std::move(sides[0]);
+        ships.insert(ships.end(), sides[1].begin(), sides[1].end());
+    }
     for (size_t n = 0; n < ships.size(); ++n) {
         Ship& ship = *ships[n];
         ship.Place.x = -ahead * (start + mRandom.Range(0.f, 60.f));
         ship.Place.y = (static_cast<float>(n) - static_cast<float>(ships.size() - 1) / 2) * gap + mRandom.Range(-20.f, 20.f);
         ship.Circles = ship.Place.y > 0 ? 1 : -1;
+        if (fleet.Flies == Fleet::Formation::WEDGE) ship.Place.x += ahead * (1.5f - std::abs(static_cast<float>(n) - static_cast<float>(ships.size() - 1) / 2)) * gap;
+        if (fleet.Flies == Fleet::Formation::COLUMN) ship.Place = {ship.Place.x - ahead * static_cast<float>(n / 2) * gap, (n % 2 ? 0.5f : -0.5f) * gap};
         if (!mHasBase) ship.Place = Turned(ship.Place, ACROSS);
         if (bridge != Ships.end()) ship.Place = {(*bridge)->Place.x - FROM_BRIDGE, (*bridge)->Place.y + ship.Place.y};
         ship.Heading = (mHasBase ? Vector2(1, 0) : ACROSS) * ahead;
@@ -269,9 +280,11 @@ void Battle::Move(Ship& ship) {
 
 void Battle::Recover(Ship& ship) {
     constexpr float FOAM = 0.12f / 5;                   // of its health in a second
+    constexpr float QUIET = 3, PATCHED = 0.6f, PATCHES = 0.03f;         // whoever was called out of the fight for so long is mended so far
     if (Time() - ship.LastHit > ship.RechargeDelay) ship.Shield = std::min(ship.ShieldFull, ship.Shield + ship.Recharge * STEP);
     if (Time() < ship.BurnUntil) Hurt(ship.BurnKind, *ship.BurntBy, ship, ship.Burn * STEP);
     if (!ship.IsAlive) return;
+    if (Time() - std::max(ship.LastHit, ship.LastShot) > QUIET && ship.Health < ship.Full * PATCHED) ship.Health += ship.Full * PATCHES * STEP;
     if (ship.Foam && Time() < ship.Foam->UntilEnd) ship.Health = std::min(ship.Full, ship.Health + ship.Full * FOAM * STEP);
     if (ship.Bay && IsDue(ship.Bay->At)) Launch(ship);
 }

@@ -11,6 +11,8 @@ struct Fleet {
     size_t Side = 0;
     std::string Name = {}, Template = {};               // of a computer's fleet
     int Level = 1;
+    enum class Formation { LINE, WEDGE, COLUMN };       // the strongest ahead; two by two
+    Formation Flies = Formation::LINE;
     bool IsSteered = true;                              // its captain leads all ships without an order
     qd::battle::Captain Captain{};
     double ComesAt = 0;                                 // seconds since the battle has begun
@@ -70,7 +72,7 @@ private:
 
     void Add(std::unique_ptr<Ship> ship, size_t fleet);
     void Enter(size_t fleet);
-    void Line(Living& ships, size_t side);
+    void Line(Living& ships, const Fleet& fleet);
     void Remove(Ship& ship);
     Ship* Own(size_t fleet, int ship) const;
 

@@ -118,7 +118,7 @@ struct Ship {
     // How it fares
     bool IsAlive = true, HasEscaped = false, IsFleeing = false;
     float Health = 0, Shield = 0;
-    double LastHit = -NEVER;
+    double LastHit = -NEVER, LastShot = 0;
     Vector2 Place, Heading{1, 0}, Velocity;
     double SlowUntil = 0, BrittleUntil = 0, BurnUntil = 0;
     float Slow = 0, Brittle = 0, Burn = 0;

@@ -84,6 +84,7 @@ void Battle::Shoot(Ship& ship, Weapon& weapon) {
 
 void Battle::Fire(Ship& ship, Weapon& weapon, Ship& target) {
     weapon.HasFired = true;
+    ship.LastShot = Time();
     if (!weapon.IsBeam) {
         const float flight = glm::length(target.Place - ship.Place) / weapon.Speed;
         Shots.push_back({mNextShot++, Time(), Time() + flight, &ship, &weapon, &target, ship.Place, target.Place + target.Velocity * flight});
