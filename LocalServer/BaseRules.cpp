@@ -148,6 +148,7 @@ void TellLimits(BaseChange& base) {
 
 std::string BaseRules::Show(Player& player) const {
     DropDrafts(player.Base);
+    if (BaseObject* info = player.Base.Find("PlayerInfo")) info->Work = {};     // a question that hasn't come yet
     BaseChange change(player.Base, mDefinitions);
     player.Base.IsRaidSeen = true;
     TellLimits(change);

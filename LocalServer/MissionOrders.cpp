@@ -1,5 +1,7 @@
 // Missions: what to do next, and what it brings. What is asked for is counted in the base, so no order needs to know of them.
 #include "LocalServer/BaseRules.h"
+#include "Platform/Base/Clock.h"
+#include <cmath>
 
 namespace qd::server {
 namespace {
@@ -7,7 +9,9 @@ namespace {
 constexpr int EXPERIENCE = 20;                            // of each mission
 constexpr int MISSIONS_BEFORE_RATING = 8;                 // then players are asked how they like the game
 constexpr int64_t BETWEEN_RATINGS = 3 * 24 * 3'600'000;      // milliseconds until they are reminded
-constexpr int MISSIONS_BETWEEN_NAMES = 11;                // whoever puts off the choice of a name is asked again after so many; the 11th brings a box
+constexpr int MISSIONS_BETWEEN_NAMES = 11, FIRST_NAME = 3;           // after the third one, and again after so many for whoever puts it off
+constexpr double BEFORE_NAME = 12;                        // seconds in which the reward is seen
+constexpr std::string_view ASKS_NAME = "askname";
 constexpr std::string_view NO_NAME = "Captain";           // what a new player is called
 
 std::string StateOf(const BaseObject& missions, const std::string& id) { return std::string(TextIn(missions.Values, id + ".state")); }
@@ -51,9 +55,10 @@ const char* Claim(BaseChange& base, BaseObject& missions, const Words& values) {
     const auto areClaimed = std::ranges::count_if(base.Known.Missions(), [&](const Mission& other) { return StateOf(missions, other.Id) == "claim"; });
     const auto isThing = [&](const auto& reward) { const ItemType* type = base.Known.Find(reward.first); return type && type->IsStack(); };
     const bool hasBox = std::ranges::any_of(mission->Reward, isThing);           // no question lies over such a reward
-    const BaseObject* info = base.Base.Find("PlayerInfo");
-    if (hasBox) return nullptr;
-    if (info && TextIn(info->Values, "name") == NO_NAME && areClaimed % MISSIONS_BETWEEN_NAMES == 1) base.Tell("rnc");      // by now it is worth one
+    BaseObject* info = base.Base.Find("PlayerInfo");
+    if (info && TextIn(info->Values, "name") == NO_NAME && areClaimed % MISSIONS_BETWEEN_NAMES == FIRST_NAME)
+        info->Work = {std::string(ASKS_NAME), BEFORE_NAME, Clock::UnixMilliseconds() + std::llround(BEFORE_NAME * 1000)};          // no client needs to know
+    else if (hasBox) return nullptr;
     else if (tracker && areClaimed >= MISSIONS_BEFORE_RATING && TextIn(tracker->Values, "answer").empty() && Clock::UnixMilliseconds() - tracker->Since > BETWEEN_RATINGS)
         base.Tell('v', tracker->Id, "rgp", 15, "MISSIONS");       // after the reward
     return nullptr;
@@ -85,9 +90,12 @@ const char* EndRating(BaseChange& base, BaseObject& tracker, const Words&) { ret
 
 constexpr Order MISSION_ORDERS[] = {{"RateGameTracker", "r", 1, &SeeRating}, {"MaintenanceAnnouncer", "r", 1, &SeeOnce}, {"RateGameTracker", "c", 0, &EndRating}, {"Module", "tm", 0, &BringUpgradeMission}, {"Missions", "re", 1, &Read}, {"Missions", "se", 1, &SeeOnce}, {"Missions", "cl", 1, &Claim}};
 
+void AskName(BaseChange& base, BaseObject&, const Activity&) { base.Tell("rnc"); }
+constexpr Work MISSION_WORKS[] = {{ASKS_NAME, &AskName}};
+
 }  // namespace
 
-const Rulebook MISSION_RULES{MISSION_ORDERS, {}};
+const Rulebook MISSION_RULES{MISSION_ORDERS, MISSION_WORKS};
 
 void FollowMissions(BaseChange& base) {
     BaseObject* missions = base.Base.Find("Missions");

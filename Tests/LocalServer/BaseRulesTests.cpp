@@ -168,12 +168,12 @@ TEST_F(BaseRulesTests, AnHourHasAGoalAtEachMoment) {
     std::string story;
     int done = 0, namesWanted = 0, last = 0;
     for (int seconds = 0; seconds < 3600; seconds += 5) {
-        Wait(5);
+        namesWanted += Wait(5).find("rnc\n") != std::string::npos;
         Say("c 34 ba");
         int open = 0;
         for (const server::Mission& mission : mDefinitions.Missions()) {
             if (state(mission) == "complete") {
-                namesWanted += Say("c 17 cl," + mission.Id + ",0").find("\nrnc\n") != std::string::npos;
+                Say("c 17 cl," + mission.Id + ",0");
                 EXPECT_EQ(Say("c 17 cl," + mission.Id + ",0"), "v,17,ad,over\n") << "a reward comes once";
                 story += ToText(seconds / 60) + " min: " + mission.Type + ", ore " + ToText(Has("Ore")) + "\n";
                 ++done;
