@@ -124,6 +124,7 @@ void BaseChange::Grant(std::string_view name, int count) {
     }
 }
 
+constexpr std::string_view LEVEL_REWARD = "BOX_MISS_01";
 void BaseChange::Learn(int experience) {
     BaseObject* info = Base.Find("PlayerInfo");
     if (!info || experience <= 0) return;
@@ -135,6 +136,7 @@ void BaseChange::Learn(int experience) {
         Set(*info, "playerLevel", static_cast<int>(level));
         Set(*info, "xpMax", Value(static_cast<int64_t>(Known.ExperienceFor(level + 1))));
         Tell("vp", Clock::UnixMilliseconds(), 1, '|', -1, "lu", level, before);
+        Grant(LEVEL_REWARD, static_cast<int>(level - before));
     }
     Set(*info, "xp", Value(static_cast<int64_t>(total)));
 }

@@ -101,6 +101,8 @@ void Definitions::LoadEnemies(const std::string& world) {
         mLoot[std::string(CAPTAINS_BASE) + ToText(mBases.size())] = ReadBox(base.at("loot"));
     }
     if (mBases.empty()) throw std::runtime_error("captains have no bases");
+    const Json& hunt = json.at("hunt");
+    mHunt = {hunt.at("sector"), hunt.at("bridge"), hunt.at("points"), hunt.at("prizes")};
     const Json& raids = json.at("raids");
     if (raids.contains("counts")) mRaidsCountAs = raids["counts"];
     mFirstRaid = raids.at("first"), mRaidPeace = raids.at("peace");

@@ -61,6 +61,13 @@ struct BasePlan {
     int Turrets = 0;
 };
 
+// Points for victories while a sector is open, and what they bring.
+struct Hunt {
+    int Sector = 0, Bridge = 1;
+    std::map<std::string, int, std::less<>> Points = {};
+    std::vector<std::pair<std::string, int>> Prizes = {};           // for so many points; the cheapest first
+};
+
 // To have so many of a type, to have fitted it so often, or to have beaten so many such fleets.
 struct Mission {
     std::string Id, After, Type;
@@ -88,6 +95,7 @@ public:
     int StrongestBase() const { return static_cast<int>(mBases.size()); }
     const std::vector<RaidWave>& Raids() const { return mRaids; }
     const std::string& RaidsCountAs() const { return mRaidsCountAs; }           // the enemy that one has beaten with each raid
+    const server::Hunt& GetHunt() const { return mHunt; }
     double FirstRaid() const { return mFirstRaid; }     // minutes after a base is armed
     double RaidPeace() const { return mRaidPeace; }     // after it has lost
     int ExperienceFor(size_t level) const { return mLevels[std::min(level, mLevels.size()) - 1]; }        // at which a player reaches it
@@ -102,6 +110,7 @@ private:
     std::vector<BasePlan> mBases;
     std::vector<RaidWave> mRaids;
     std::string mRaidsCountAs;
+    server::Hunt mHunt;
     double mFirstRaid = 0, mRaidPeace = 0;
     std::vector<int> mLevels;
     double mInitialDivisor = 1, mPowerTerm = 1, mFinalDivisor = 1;

@@ -275,6 +275,20 @@ void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, std:
     base.Tell('v', -1, "sba");
 }
 
+void EarnPrizes(BaseChange& base, std::string_view enemy, int64_t huntBegin) {
+    const Hunt& hunt = base.Known.GetHunt();
+    const auto points = hunt.Points.find(enemy);
+    if (points == hunt.Points.end() || base.BridgeLevel() < hunt.Bridge) return;
+    if (std::exchange(base.Base.HuntBegin, huntBegin) != huntBegin) base.Base.HuntPoints = 0;
+    const int before = std::exchange(base.Base.HuntPoints, base.Base.HuntPoints + points->second);
+    for (const auto& [prize, price] : hunt.Prizes) {
+        if (price <= before || price > base.Base.HuntPoints) continue;
+        base.Grant(prize, 1);
+        const BaseObject* object = base.Base.Find(prize);
+        base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', -1, "eps", prize, 1, object ? object->Id : 0);
+    }
+}
+
 // ---- In the world ----
 
 static std::string LineOf(RunningBattle& battle, const Fight& fight, const Player& player) {
@@ -299,6 +313,8 @@ static void EndFight(LocalServer& server, Player& player, RunningBattle& battle)
     player.Base.Fights.erase(over);
     BaseChange base(player.Base, server.GetDefinitions());
     EndFight(base, fight, battle.Fight, ToText(battle.Id()), battle.Replay());
+    const bool hasWon = fight.Fleet && battle.Fight.OutcomeFor(battle.Fight.Fleets[0].Side) == 1;
+    if (const int64_t hunt = server.GetMaps().OpenSince(server.GetDefinitions().GetHunt().Sector); hunt && hasWon) EarnPrizes(base, fight.Enemy, hunt);
     FollowMissions(base);
     server.TellPlayer(player, base.Lines);
     if (fight.Fleet) server.GetMaps().EndFight(player, fight, battle.Fight.OutcomeFor(battle.Fight.Fleets[0].Side));

@@ -22,4 +22,7 @@ Vector2 MiddleOf(const BaseChange& base, const Fight& fight);       // of the ba
 // Who comes home, and how; what was won and lost, and the report.
 void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, std::string_view battleId, const std::string& replay);
 
+// A victory during the hunt that began then. New prizes come with their news.
+void EarnPrizes(BaseChange& base, std::string_view enemy, int64_t huntBegin);
+
 }  // namespace qd::server

@@ -81,6 +81,7 @@ Base ReadBase(const Json& json) {
     base.NextId = std::max(base.NextId, json.value("nextId", 100));
     base.NextRaid = json.value("nextRaid", int64_t());
     base.RaidWave = json.value("raidWave", 0), base.IsRaidSeen = json.value("isRaidSeen", true);
+    base.HuntBegin = json.value("huntBegin", int64_t()), base.HuntPoints = json.value("huntPoints", 0);
     for (const Json& fight : json.value("fights", Json::array())) base.Fights.push_back({fight.at(0), fight.at(1), fight.at(2), 0, fight.size() > 3 ? fight[3].get<std::string>() : ""});
     for (const Json& voyage : json.value("voyages", Json::array())) base.Voyages.push_back(ReadVoyage(voyage));
     base.Reports = json.value("reports", base.Reports);
@@ -98,6 +99,7 @@ Base ReadBase(const Json& json) {
 }
 Json WriteBase(const Base& base) {
     Json json{{"home", {{"at", base.HomeAt}, {"size", base.HomeSize}, {"look", base.HomeLook}}}, {"powerDistance", base.PowerDistance}, {"nextId", base.NextId}, {"nextRaid", base.NextRaid}, {"raidWave", base.RaidWave}, {"isRaidSeen", base.IsRaidSeen}, {"reports", base.Reports},
+        {"huntBegin", base.HuntBegin}, {"huntPoints", base.HuntPoints},
         {"objects", Json::array()}, {"types", Json::object()}};
     for (const BaseObject& object : base.Objects) {
         if (object.DraftOf) continue;

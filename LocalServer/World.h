@@ -74,6 +74,8 @@ struct Base {
     int64_t NextRaid = 0;                               // the date in milliseconds; 0: there are no guns yet
     int RaidWave = 0;                                   // who comes next
     bool IsRaidSeen = true;                             // who is away is raided once
+    int64_t HuntBegin = 0;                              // of the hunt in which the player has these points
+    int HuntPoints = 0;
     std::vector<Fight> Fights;
     std::list<Voyage> Voyages;                          // changes at one move no other
     std::vector<std::pair<int, std::string>> Reports;   // of the last battles, by the objects that tell of them

@@ -57,6 +57,11 @@ void Maps::Follow() {
     if (next != BaseRules::NEVER) mNext.Set(static_cast<double>(next - Clock::UnixMilliseconds()) / 1000, [this] { Follow(); });
 }
 
+int64_t Maps::OpenSince(int sector) const {
+    const SectorState state = mPlan.StateOf(sector, Clock::UnixMilliseconds());
+    return state.Is == SectorState::Phase::OPEN ? state.Begin : 0;
+}
+
 // Who is in a sector that goes is led out.
 void Maps::FollowSectors() {
     const int64_t now = Clock::UnixMilliseconds();

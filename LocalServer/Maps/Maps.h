@@ -31,6 +31,7 @@ public:
     int Locate(const Player& player, std::string_view enemy);           // a map where such a fleet is; 0: it is nowhere
     std::string BaseLine(const Player& player, int owner) const;        // where that player or captain lives; empty: nobody knows
     std::string FoeAt(int planet, int captain);         // what attackers of that captain's base meet there, by its name in the definitions; empty: nobody
+    int64_t OpenSince(int sector) const;                // the date; 0: it is closed
     std::string_view NameOfCaptain(int id) const { return mPlan.NameOfCaptain(id); }
     std::string EventLines(const Player& player) const; // of the sectors that come and go
     void TellBattle(const Player& player, const Fight& fight);          // it begins soon

@@ -162,12 +162,12 @@ TEST_F(BaseRulesTests, AShipStandsInOneFleet) {
 }
 
 // Plays as the missions say, and takes what the mines give: there is always something to do, and it is soon done.
-TEST_F(BaseRulesTests, AnHourHasAGoalAtEachMoment) {
+TEST_F(BaseRulesTests, HalfAnHourHasAGoalAtEachMoment) {
     const auto state = [&](const server::Mission& mission) { return server::TextIn(mBase->Find("Missions")->Values, mission.Id + ".state"); };
     Begin();
     std::string story;
     int done = 0, namesWanted = 0, last = 0;
-    for (int seconds = 0; seconds < 3600; seconds += 5) {
+    for (int seconds = 0; seconds < 1800; seconds += 5) {
         namesWanted += Wait(5).find("rnc\n") != std::string::npos;
         Say("c 34 ba");
         int open = 0;

@@ -148,4 +148,34 @@ TEST_F(FightTests, AReceiptPaysOnce) {
     EXPECT_EQ(fight().find(fmt::format("lg,501,Ore,{},", lay / 3)), std::string::npos);
 }
 
+TEST_F(FightTests, AHuntHasEachPrizeOnce) {
+    server::BaseChange base(*mBase, mDefinitions);
+    const auto beat = [&](int64_t hunt) {
+        base.Lines.clear();
+        server::EarnPrizes(base, "FLT_09", hunt);       // 900 points
+        return std::ranges::count(base.Lines, '|');
+    };
+    EXPECT_EQ(beat(5), 0) << "it isn't for a first bridge";
+    mBase->Find(30)->Type = "MOD_REB_POP_03";
+    EXPECT_EQ(beat(5), 1) << "for 500";
+    EXPECT_EQ(beat(5), 1) << "for 1500";
+    EXPECT_EQ(beat(5), 0);
+    EXPECT_EQ(beat(6), 1) << "the next hunt begins anew";
+    EXPECT_EQ(Has("BOX_MISS_01"), 2);
+}
+
+// Whoever takes things apart never has more than before.
+TEST_F(FightTests, ScrapPaysLessThanShipsCost) {
+    const auto worth = [&](const server::Amounts& amounts) {
+        double sum = 0;
+        for (const auto& [type, amount] : amounts) {
+            if (type == "Ore" || type == "Rads") sum += amount;
+            else for (const auto& [resource, each] : mDefinitions.Find(type)->Refund) sum += amount * each;
+        }
+        return sum;
+    };
+    for (const auto& [name, type] : mDefinitions.Types())
+        if ((type.Tag == "Hull" || type.IsModule()) && !type.Cost.empty()) { EXPECT_LT(worth(type.Refund), worth(type.Cost)) << name; }
+}
+
 }  // namespace qd
