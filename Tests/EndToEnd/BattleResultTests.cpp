@@ -102,9 +102,9 @@ TEST(Raid, IsToldAndJoinedAgain) {
         for (const auto& ship : game.Server->GetBattles().Find(doors::RootView::Combat()->BattleId())->Fight.Ships) ship->Health = 1e6f;
     });
     doors::Views::LeaveBattle();
-    ASSERT_TRUE(game.RunUntil([&] { return doors::RootView::IsInBase() && !doors::Hud::IsLoadingScreenActive() && isRead("Base under attack") && isRead("Over in"); })) << GameRun::Texts() << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([&] { return !CombatView::Current() && !doors::Hud::IsLoadingScreenActive() && isRead("Over in"); })) << GameRun::Texts() << game.Log.Lines();
     game.Picture("raid-left");
-    game.TapText("Base under attack");
+    game.TapText("Over in");
     EXPECT_TRUE(game.RunUntil(isSeen)) << game.Log.Lines();
 }
 

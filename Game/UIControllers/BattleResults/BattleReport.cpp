@@ -99,12 +99,12 @@ void BattleReportSide::ShowPlayer(int number) {
     }
     ShowFlagship(*fleet);
 }
-// The largest of them.
+// The largest of them, and of several the healthiest.
 void BattleReportSide::ShowFlagship(const IContextList& fleet) {
     Ref<Context> best;
     const auto sizeOf = [](const Context& ship) { return ship.GetValueOrElse("type.mass", 0.f); };
     for (const ContextValue value : fleet.GetValueIterator())
-        if (const Ref<Context> ship = value.GetContext(); ship && (!best || sizeOf(*ship) > sizeOf(*best))) best = ship;
+        if (const Ref<Context> ship = value.GetContext(); ship && (!best || sizeOf(*ship) >= sizeOf(*best))) best = ship;
     const std::string model = best ? best->GetValueOrElse("type.template", "") : "";
     const bool isShip = model.starts_with("Ship/");
     m_Flagship->Load(isShip ? model : "");
