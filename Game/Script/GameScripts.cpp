@@ -1,4 +1,5 @@
 #include "Game/Script/GameScripts.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/Script/BaseCommands.h"
@@ -24,6 +25,7 @@ GameScripts::GameScripts(IScriptComms& comms) {
     manager.RegisterLibrary<MetaCommands>("meta", ScriptManager::Given::ON_DEMAND);
     manager.OnAllEnded.Add<&GameScripts::SwitchAllOn>(this);
     doors::RootView::OnTutorialState.Add<&GameScripts::SwitchAllOn>(this);
+    doors::Hud::AreShortcutKeysOff.SetFunction<&SwitchCommands::AreShortcutKeysOff>();
     doors::RootView::RanScriptWithin.Set<&GameScripts::RanScriptWithin>(this);
 }
 bool GameScripts::RanScriptWithin(float seconds) const {

@@ -1,4 +1,5 @@
 #include "Game/Script/SceneCommands.h"
+#include "Game/Audio/AudioStateMixer.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Comms/Phone/FireBaseEvents.h"
 #include "Game/Doors/Maps.h"
@@ -37,6 +38,7 @@ ScriptCommands SceneCommands::GetCommands() const {
         ScriptCommand::Of<&S::StartTutorialBattleConnectTimeout>("startTutorialBattleConnectTimeout"),
         ScriptCommand::Answered<&S::ShowBattleResultDialog>("showBattleResultDialog"),
         ScriptCommand::Of<&S::Disconnect>("disconnect"),
+        ScriptCommand::Of<&S::PlayEndCombatMusic>("playEndCombatMusic"),
     };
     return COMMANDS;
 }
@@ -153,6 +155,7 @@ void SceneCommands::OnReportLoaded(Ref<ZelObject> file, Text name, Text player, 
     UIManager::Inst().QueueDialog(record);
 }
 
+void SceneCommands::PlayEndCombatMusic(int outcome) { AudioStateMixer::Inst().PlayBattleOutcomeStinger(outcome); }
 void SceneCommands::Disconnect(Text messageType, Text reason) { CommsEvents::OnCommsDisconnection.Raise(reason, messageType); }
 
 }  // namespace qd

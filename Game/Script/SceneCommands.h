@@ -31,6 +31,7 @@ private:
     void StartTutorialBattleConnectTimeout(float seconds);
     void ShowBattleResultDialog(Text name, Text report, Text player);
     void Disconnect(Text messageType, Text reason);
+    void PlayEndCombatMusic(int outcome);               // 0 lost, 1 won, else a draw
 
     class ScrollCamera* FindCamera(IfOther ifOther) const;
     LoadingScreen* FindLoadingScreen() const;

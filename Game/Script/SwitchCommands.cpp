@@ -18,13 +18,10 @@ namespace qd {
 // ---- What can be off ----
 
 static bool sHasShortcutKeys = true;
-static bool AreShortcutKeysOff() { return !sHasShortcutKeys; }
+bool SwitchCommands::AreShortcutKeysOff() { return !sHasShortcutKeys; }
 
 static void SwitchUI(std::string_view, bool isOn) { isOn ? UIManager::Inst().EnableUI() : UIManager::Inst().DisableUI(); }
-static void SwitchShortcutKeys(std::string_view, bool isOn) {
-    sHasShortcutKeys = isOn;
-    doors::Hud::AreShortcutKeysOff.SetFunction<&AreShortcutKeysOff>();
-}
+static void SwitchShortcutKeys(std::string_view, bool isOn) { sHasShortcutKeys = isOn; }
 static void SwitchContextMenu(std::string_view, bool isOn) { doors::Hud::SetContextMenuDisabled(!isOn); }
 static void SwitchMenuButton(std::string_view button, bool isOn) {
     const DialogPackage* package = UIManager::Inst().GetDialogPackageWithTag("ContextMenu");

@@ -10,6 +10,7 @@ class SwitchCommands : public ScriptFunctionLibrary {
     using Text = std::string_view;
 public:
     ScriptCommands GetCommands() const override;
+    static bool AreShortcutKeysOff();
     enum PropertyType { StringProperty, IntProperty, BoolProperty, FloatProperty };
     enum class OpenState { Full, Mini, Closed };        // of the fleet tray
 private:

@@ -43,6 +43,8 @@ static std::string LastName(std::string_view name) {
 static constexpr std::string_view EMPTY_SLOTS[] = {
     // battles
     "doors::RootView::Combat",
+    // scripts
+    "BaseView::OverridePlacement",
     // maps
     "AudioStateMixer::SectorIndex", "AudioStateMixer::SectorAudio", "doors::Maps::Shown",
     // other players

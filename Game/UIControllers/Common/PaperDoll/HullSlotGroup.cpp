@@ -9,6 +9,7 @@
 #include "Game/Utils/SkinRules.h"
 #include "Lib/Core/Math/ColorUtils.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/Script/ScriptIds.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Anchor.h"
 #include "Platform/Widgets/Sprite.h"
@@ -36,6 +37,7 @@ static Color BoostColor(const std::string& item, SlotRules::Boost boost) {
 }
 void HullSlot::Show(const FittedSlot& slot, SlotRules::Boost boost) {
     mSlot = slot;
+    SetScriptId(Object(), slot.Id);
     if (!slot.Item.empty()) m_Item->SetPath("/objects." + slot.Item);
     m_Item->Object().SetActive(!slot.Item.empty());
     if (m_Empty) m_Empty->SetActive(slot.Item.empty());
