@@ -14,7 +14,7 @@ bool LessonBook::Load(const std::string& file, std::string& problem) {
     Json json;
     if (!ReadFile(file, text, &problem) || !ParseJson(text, json, &problem)) return false;
     for (const Json& row : json) {
-        Lesson& lesson = mLessons.emplace_back(row.value("id", ""), row.value("when", ""), row.value("asked", false));
+        Lesson& lesson = mLessons.emplace_back(row.value("id", ""), row.value("when", ""), row.value("asked", false), row.value("sees", ""));
         for (const Json& step : row.value("steps", Json::array()))
             lesson.Steps.push_back({step.value("person", ""), step.value("text", ""), step.value("mood", "portrait"), step.value("point", ""), step.value("way", "Down"), step.value("until", "")});
         for (const Lesson::Step& step : lesson.Steps)
@@ -92,9 +92,9 @@ bool Holds(const BaseChange& base, std::string_view condition) {
 
 // ---- One lesson at a time ----
 
-const std::vector<ScriptAnswer> SCRIPT_ANSWERS = {{"loadSkipButton", 20}, {"loadDialogNoContext", 20}, {"waitForQuiet", 0}, {"waitForInputOn", 0}};
+const std::vector<ScriptAnswer> SCRIPT_ANSWERS = {{"loadSkipButton", 20}, {"loadDialogNoContext", 20}, {"waitForQuiet", 0}, {"waitForScriptObjectActive", 0}, {"waitForInputOn", 0}};
 
-constexpr std::string_view CONVERSATION = "UIAssets/Templates/NUX/Common/Conversation.template";
+constexpr std::string_view HURT_FLEET = "fleet.hurt", CONVERSATION = "UIAssets/Templates/NUX/Common/Conversation.template";
 static std::string StateKey(const std::string& id) { return "triggers." + id + ".state"; }
 
 BaseObject* LessonScript::System() const { return mSession.GetPlayer().Base.Find("ScriptTriggerSystem"); }
@@ -121,6 +121,7 @@ void LessonScript::Look() {
     constexpr double EACH = 0.25;                       // seconds
     mLook.Set(EACH, [this] { Look(); });
     const BaseChange base(mSession.GetPlayer().Base, mSession.Server().GetDefinitions());
+    if (mLesson && mIsAnswerDue && !mIsOpen && !mLesson->IsAsked && !Holds(base, mLesson->When)) End();         // its moment has passed
     if (mLesson) {
         const bool isOver = mWaiting.empty() && !mIsAnswerDue && Holds(base, mLesson->Steps[mStep].Until);
         if (isOver) ++mStep, BeginStep();
@@ -145,7 +146,9 @@ void LessonScript::Start(const Lesson& lesson) {
         for (const char* key : {"person", "text", "mood"}) Say("setContextString", fmt::format("dialog.tut.{}.{}", side, key), key == std::string_view("text") ? " " : "");
     Say("setContextInt", "dialog.tut.enableBtn", 0);
     Say("setContextInt", "dialog.tut.isSmall", 0);
-    if (!lesson.IsAsked) Say("waitForQuiet"), SayLine(active);      // until somebody speaks, there is nothing to skip. The other ones speak of the dialog that is open
+    if (!lesson.Sees.empty()) Say("waitForScriptObjectActive", lesson.Sees, "true");
+    else if (!lesson.IsAsked) Say("waitForQuiet");      // the other ones speak of the dialog that is open
+    if (!lesson.IsAsked) SayLine(active);               // until somebody speaks, there is nothing to skip
     BeginStep();
 }
 void LessonScript::End() {
@@ -180,7 +183,11 @@ void LessonScript::BeginStep() {
     Say("setContextString", "dialog.tut.right.text", "[/s." + step.Text + "]");
     if (!mIsOpen) Say("loadDialogNoContext", "conversation", CONVERSATION), Say("loadSkipButton");
     mIsOpen = true;
-    Say("pointArrowAt", step.Point, step.Way, "false");
+    std::string point = step.Point;
+    for (const BaseObject& fleet : base.Base.Objects)   // the tab of the first that needs it
+        if (const size_t at = point.find(HURT_FLEET); at != point.npos && fleet.Type == "Fleet" && TextIn(fleet.Values, "state") == "damaged")
+            point.replace(at, HURT_FLEET.size(), "fleet." + ToText(NumberIn(fleet.Values, "index")));
+    Say("pointArrowAt", point, step.Way, "false");
     if (isTask) return;                                 // `Look` sees when it is done
     Say("setContextInt", "dialog.tut.enableBtn", 1);
     Say("waitForInputOn", "conversation");

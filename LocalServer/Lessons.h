@@ -17,6 +17,7 @@ struct Lesson {
     };
     std::string Id, When;
     bool IsAsked = false;                               // the client begins it, by what its definition says
+    std::string Sees = {};                              // a part of the interface that it speaks of; none: it waits for a quiet moment
     std::vector<Step> Steps;
 };
 class LessonBook {
