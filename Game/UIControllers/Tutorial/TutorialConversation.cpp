@@ -35,7 +35,16 @@ bool TutorialConversationDialogController::IsNewPress() {
     const bool isSkip = hit && hit->GetAbove<TutorialSkipButtonController>();
     return (Input::Shared().WasAnythingPressed() || !Input::Shared().Touches().empty()) && !isSkip;
 }
+void TutorialConversationDialogController::PlaceTask() {
+    constexpr int MARGIN = 4;
+    const int top = UIManager::Inst().GetCurrentVisibleFullscreenDialogTag().empty() ? m_TaskTop : MARGIN;
+    if (!m_Task || std::exchange(mShownTop, top) == top) return;
+    m_Task->Anchors().Top.Absolute = -top;
+    m_Task->Anchors().Bottom.Absolute = -top - m_TaskHeight;
+    m_Task->UpdateAnchors();
+}
 void TutorialConversationDialogController::OnFrame() {
+    PlaceTask();
     if (mStartClickToContinue >= 0 && Clock::Seconds() > mStartClickToContinue) {
         mStartClickToContinue = -1;
         ClickToContinueText->SetActive(true);

@@ -4,6 +4,7 @@
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/Script/ScriptTriggers.h"
+#include "Platform/Widgets/Sprite.h"
 
 namespace qd {
 
@@ -15,6 +16,9 @@ class TutorialConversationDialogController : public ScriptedDialogController, pu
     FIELD(WeakRef<ContextBindDispatchComponent>, ContextEventDispatcher);              // of "enableBtn"
     FIELD(WeakRef<ContextBindDispatchComponent>, ContextConversationDispatcher);       // of the texts
     FIELD(WeakRef<SceneObject>, ClickToContinueText);
+    FIELD(WeakRef<Sprite>, m_Task);                     // the line that stays while the player does what it says
+    FIELD(int, m_TaskTop) = 0;                          // below the screen's upper edge; in dialogs that is free
+    FIELD(int, m_TaskHeight) = 84;
     FIELD(float, DelayAfterEnableClickToContinue) = 0.25f;     // so that a tap before it isn't one for it
     METHOD(OnFullScreenToggleClick);
     DESCRIBED_END
@@ -28,6 +32,8 @@ private:
     void OnEnableChanged(Context& context);
     void OnConversationChanged();
     void OnFullscreenStateChanged(bool isFullscreen);
+    void PlaceTask();
+    int mShownTop = -1;
     static bool IsNewPress();
     bool mTouchDown = false;                            // one press counts once
     double mStartClickToContinue = -1;

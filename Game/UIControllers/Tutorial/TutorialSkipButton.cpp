@@ -4,6 +4,7 @@
 #include "Game/Doors/RootView.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/GameData/Context.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Anchor.h"
 
@@ -34,7 +35,8 @@ void TutorialSkipButtonController::SetSkipButtonEnabled(bool isEnabled) {
     if (m_SkipTweenAlpha) m_SkipTweenAlpha->Play(isEnabled);
 }
 void TutorialSkipButtonController::Place() {
-    const Vector2 place = Context::Root().GetValueOrElse("dialog.tut.isSmall", 0) == 1 ? m_PlaceInTask : m_Place;
+    const bool isTask = Context::Root().GetValueOrElse("dialog.tut.isSmall", 0) == 1, isInDialog = !UIManager::Inst().GetCurrentVisibleFullscreenDialogTag().empty();
+    const Vector2 place = !isTask ? m_Place : isInDialog ? m_PlaceInDialog : m_PlaceInTask;
     auto* anchor = Object().Get<Anchor>();
     if (!anchor || std::exchange(mShownAt, place) == place) return;
     anchor->SetOffset(place);

@@ -13,6 +13,7 @@ class TutorialSkipButtonController : public DialogController {
     FIELD(WeakRef<AlphaTween>, m_SkipTweenAlpha);
     FIELD(Vector2, m_Place);                            // beside its anchor
     FIELD(Vector2, m_PlaceInTask);                      // while the player does something: there it covers no dialog's cross
+    FIELD(Vector2, m_PlaceInDialog);                    // the same where a dialog is open
     DESCRIBED_END
 public:
     static constexpr int DISABLED = -1, ENABLED = 0;
