@@ -9,7 +9,7 @@
 namespace qd {
 
 SceneShapes::SceneShapes(GfxRenderAction& pass) : mPass(pass) {
-    const RealtimeParameters<BackgroundParams> background("GameAssets/Background/Params/base_1");
+    const RealtimeParameters<BackgroundParams> background("GameAssets/Background/Params/scene");
     if (!background.Data()) return;
     mBackground = New<BackgroundList>(background.Data());
     for (const BackgroundViewportParams& entry : background.Data()->Backgrounds[0].BackgroundViewports) mBackground->Add(entry, pass, 0);

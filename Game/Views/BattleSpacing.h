@@ -13,6 +13,7 @@ class BattleSpacing {
 public:
     void Update(const std::vector<WeakRef<Ship>>& ships, float dt);         // once a frame
 private:
+    void Part();
     struct Body {
         Ship* Shown;
         Vector2 Place, Push;                            // as if the ground was seen from straight above

@@ -1,5 +1,6 @@
 #include "Game/Views/CombatView.h"
 #include "Game/Controllers/Combat/CombatController.h"
+#include "Game/Controllers/Combat/Modules/CombatModuleController.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Views.h"
@@ -172,8 +173,16 @@ void CombatView::Update(float dt) {
     mGestures->Update(dt);
     mOrders->Update();
     mSpacing.Update(mAllShips, dt);
+    MarkTargetedBuildings();
     mProjectiles->Update();
     GameView::Update(dt);
+}
+void CombatView::MarkTargetedBuildings() const {
+    for (const Ref<CombatModuleController>& module : mBattle->Modules()) {
+        auto* building = dynamic_cast<CombatModule*>(GetEntityFromController(*module));
+        const auto id = static_cast<int>(module->ServerIndex());
+        if (building) building->SetTargeted(std::ranges::any_of(mOrders->SelectedShips(), [id](const WeakRef<Ship>& ship) { return ship && ship->Course().Target() == id; }));
+    }
 }
 Rect CombatView::ShipsArea() const {
     Vector2 least(std::numeric_limits<float>::max()), most(-least);

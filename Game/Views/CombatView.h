@@ -62,6 +62,7 @@ private:
     bool IsWatched(uint32_t id) const;
     Projectiles::Seen ShipAt(const Vector2& place) const;
     void CallShipWrap();
+    void MarkTargetedBuildings() const;
     void ShowSurroundings();
     Rect ShipsArea() const;
 

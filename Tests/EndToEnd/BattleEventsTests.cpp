@@ -69,76 +69,112 @@ std::string SoundsLeft() {
     return names;
 }
 
+// The game shows a battle to which the test is the server.
+struct ToldBattle {
+    void Tell(int own, int enemies, const std::function<void(comms::BattleState& state, ShipState& ship, CombatEntityState& entity, int id)>& write) {
+        comms::BattleState& state = *States->Add();
+        state.time = 200, state.serverTime = Now, state.frameNum = static_cast<int>(Now / 200);
+        int id = 0;
+        for (const bool isOwn : {true, false}) {
+            comms::PlayerState& player = state.playerstates.Add();
+            player.userid = isOwn ? Config::Inst().USER_ID_INT : 7, player.side = isOwn ? 1 : 2;
+            for (int i = 0; i < (isOwn ? own : enemies); ++i) {
+                ShipState& ship = player.fleetstate.Make().shipstates.Add();
+                ship.entity.Make().serverInd = static_cast<uint32_t>(++id);
+                write(state, ship, ship.entity.Make(), id);
+            }
+        }
+        Now += 200;
+    }
+    void TellWhole(int own, int enemies, const std::function<Vector2(int id)>& placeOf) {
+        Tell(own, enemies, [&](comms::BattleState& state, ShipState& ship, CombatEntityState& entity, int id) {
+            state.isfullstate = true, state.battleRadius = 1500.f, state.battleDuration = 600000, state.canEscape = true;
+            entity.typeId = id % 3 == 1 ? "HUL_REB_CRU_MET_01" : "HullA", entity.health = 1.f, entity.maxHealth = 500, entity.shieldHealth = 1.f, entity.shieldType = 1;
+            ship.x = placeOf(id).x, ship.y = placeOf(id).y, ship.rotation = 0.f;
+        });
+    }
+    void Pass(int frames) {
+        constexpr float FRAME = 1 / 60.f;
+        for (int i = 0; i < frames; ++i) {
+            if (Time) Time->Advance(FRAME);
+            Battle->Update(FRAME);
+            Shown.RunFrames(1);
+        }
+    }
+    void Show() {
+        Pass(2);
+        doors::Views::RequestView({.Kind = ViewType::Combat, .Make = [this] { return New<CombatView>(*Battle, CombatInitParams()); }});
+        ASSERT_TRUE(Shown.RunUntil([] { return CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); })) << Shown.Log.Lines();
+        Time.emplace(Clock::UnixMilliseconds());
+    }
+    bool RunUntilShown(size_t ships) { return Shown.RunUntil([&] { return Pass(1), CombatView::Current()->AllShips().size() == ships; }, 5); }
+    GameRun& Shown;
+    const Ref<ToldStates> States = New<ToldStates>();
+    const Ref<CombatController> Battle = New<CombatController>(New<NullBattleComms>(), States, BattleStart{.BattleId = "9"});
+    uint32_t Now = 0;
+    std::optional<Clock::Manual> Time = std::nullopt;   // once the view is there
+};
+
 }  // namespace
 
 TEST(BattleEvents, LeaveNothingBehind) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    const Ref<ToldStates> states = New<ToldStates>();
-    const Ref<CombatController> battle = New<CombatController>(New<NullBattleComms>(), states, BattleStart{.BattleId = "9"});
+    ToldBattle battle{game};
     Random random(5);
-    uint32_t now = 0;
-    std::optional<Clock::Manual> time;                  // once the view is there
-    const auto tell = [&](auto write) {
-        comms::BattleState& state = *states->Add();
-        state.time = 200, state.serverTime = now, state.frameNum = static_cast<int>(now / 200);
-        for (const bool isOwn : {true, false}) {
-            comms::PlayerState& player = state.playerstates.Add();
-            player.userid = isOwn ? Config::Inst().USER_ID_INT : 7, player.side = isOwn ? 1 : 2;
-            for (int id = isOwn ? 1 : SHIPS; id <= (isOwn ? SHIPS - 1 : SHIPS); ++id) {
-                ShipState& ship = player.fleetstate.Make().shipstates.Add();
-                ship.entity.Make().serverInd = static_cast<uint32_t>(id);
-                write(state, ship, ship.entity.Make(), id);
-            }
-        }
-        now += 200;
-    };
-    const auto pass = [&](int frames) {
-        constexpr float FRAME = 1 / 60.f;
-        for (int i = 0; i < frames; ++i) {
-            if (time) time->Advance(FRAME);
-            battle->Update(FRAME);
-            game.RunFrames(1);
-        }
-    };
+    size_t mostEffects = 0;
     for (int round = 0; round < 4; ++round) {
         SCOPED_TRACE(round);
-        tell([&](comms::BattleState& state, ShipState& ship, CombatEntityState& entity, int id) {
-            state.isfullstate = true, state.battleRadius = 1500.f, state.battleDuration = 600000, state.canEscape = true;
-            entity.typeId = id == 1 ? "HUL_REB_CRU_MET_01" : "HullA", entity.health = 1.f, entity.maxHealth = 500, entity.shieldHealth = 1.f, entity.shieldType = 1;
-            ship.x = static_cast<float>(id) * 200, ship.y = 0.f, ship.rotation = 0.f;
-        });
-        if (round == 0) {
-            pass(2);
-            doors::Views::RequestView({.Kind = ViewType::Combat, .Make = [&] { return New<CombatView>(*battle, CombatInitParams()); }});
-            ASSERT_TRUE(game.RunUntil([] { return CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); })) << game.Log.Lines();
-            time.emplace(Clock::UnixMilliseconds());
-        }
-        ASSERT_TRUE(game.RunUntil([&] { return pass(1), CombatView::Current()->AllShips().size() == SHIPS; }, 5));
-        std::vector<WeakRef<Ship>> ships = CombatView::Current()->AllShips();
+        battle.TellWhole(SHIPS - 1, 1, [](int id) { return Vector2(id * 200, 0); });
+        if (round == 0) battle.Show();
+        ASSERT_TRUE(battle.RunUntilShown(SHIPS));
+        const std::vector<WeakRef<Ship>> ships = CombatView::Current()->AllShips();
         for (int step = 0; step < 60; ++step) {
-            tell([&](comms::BattleState&, ShipState& ship, CombatEntityState& entity, int) {
+            battle.Tell(SHIPS - 1, 1, [&](comms::BattleState&, ShipState& ship, CombatEntityState& entity, int) {
                 if (random.Unit() < 0.5f) EVENTS[random.Range(0, static_cast<int>(std::size(EVENTS)) - 1)](ship, entity, random);
             });
-            pass(12);
+            battle.Pass(12);
+            mostEffects = std::max(mostEffects, FxManager::Inst().GetNumObjects());
             for (const WeakRef<Ship>& ship : ships) {
                 ASSERT_TRUE(ship);
                 EXPECT_TRUE(std::isfinite(ship->Pos().x + ship->Pos().y + ship->Pos3.x + ship->Rot3.w)) << step;
             }
         }
-        tell([&](comms::BattleState&, ShipState&, CombatEntityState& entity, int id) {
+        battle.Tell(SHIPS - 1, 1, [&](comms::BattleState&, ShipState&, CombatEntityState& entity, int id) {
             if (id == round % SHIPS + 1) entity.hasEscaped = true;
             else entity.health = 0.f;
         });
-        for (int i = 0; i < 30; ++i) tell([](auto&&...) {}), pass(12);
+        for (int i = 0; i < 30; ++i) battle.Tell(SHIPS - 1, 1, [](auto&&...) {}), battle.Pass(12);
         EXPECT_TRUE(CombatView::Current()->AllShips().empty());
         for (const WeakRef<Ship>& ship : ships) EXPECT_FALSE(ship.Hold());
         EXPECT_EQ(EffectsLeft(), "");
         EXPECT_EQ(SoundsLeft(), "");
         EXPECT_FALSE(InterfaceStage::Find("DotStatusEffect"));
-        battle->Clear();
-        now = 0;
+        battle.Battle->Clear();
+        battle.Now = 0;
     }
+    EXPECT_GT(mostEffects, 15u);
+}
+
+// Where the server lets them fly through each other, the player still sees each ship.
+TEST(BattleEvents, ShipsAreSeenSideBySide) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    ToldBattle battle{game};
+    constexpr int OWN = 8, ENEMIES = 7;
+    battle.TellWhole(OWN, ENEMIES, [](int id) { return Vector2(id % 4 * 20, id / 4 * 15); });
+    battle.Show();
+    ASSERT_TRUE(battle.RunUntilShown(OWN + ENEMIES));
+    for (int i = 0; i < 25; ++i) battle.Tell(OWN, ENEMIES, [](auto&&...) {}), battle.Pass(12);
+    const auto& ships = CombatView::Current()->AllShips();
+    float nearest = 1e9f, farthest = 0;                 // parts of what both hulls take
+    for (const WeakRef<Ship>& one : ships) {
+        farthest = std::max(farthest, length(one->Aside()) / one->Length());
+        for (const WeakRef<Ship>& other : ships)
+            if (one.Get() != other.Get()) nearest = std::min(nearest, length((one->Pos() - other->Pos()) * Vector2(1, 1.4f)) / ((one->Length() + other->Length()) / 2));
+    }
+    EXPECT_GT(nearest, 0.7f);
+    EXPECT_LT(farthest, 2);
 }
 
 }  // namespace qd

@@ -383,7 +383,8 @@ void Play(GameRun& game, Ear& ear, std::string_view step) {
 TEST(Steps, ArePlayed) {
     const char* steps = std::getenv("PLAY");
     if (!steps) GTEST_SKIP() << "PLAY has the steps";
-    GameRun game({}, {.Gallery = "LocalServer/Gallery.json"}, std::getenv("NEW") ? GameRun::Who::BEGINNER : GameRun::Who::VETERAN);
+    const std::string folder = std::string_view(steps).find("gallery") == std::string_view::npos ? "" : testing::TempDir() + "played-" + ToText(getpid());      // for its recording
+    GameRun game({}, {.Gallery = "LocalServer/Gallery.json", .Folder = folder}, std::getenv("NEW") ? GameRun::Who::BEGINNER : GameRun::Who::VETERAN);
     const auto ear = New<Ear>();
     game.Scene->During(FramePhase::FRAME_END).Add<&Ear::Listen>(ear.Get());
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();

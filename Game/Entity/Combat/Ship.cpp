@@ -10,6 +10,8 @@
 
 namespace qd {
 
+static constexpr float EFFECTS_MADE_FOR = 80;            // those around a hull, by their size
+
 void Ship::Construct(Ref<const EntityParams> params) {
     mShipParams = dynamic_cast<const ShipParams*>(params.Get());
     if (!mShipParams) mShipParams = New<ShipParams>();
@@ -130,8 +132,7 @@ void Ship::OnParentShipPlaySpawnEffect(std::string_view effect, float seconds) {
     if (!mIsDying && !mHasLeft && !effect.empty()) mEffects.ShowWith(ShipEffects::SPAWNING, effect, 1, seconds);
 }
 void Ship::OnPhaseSyncEffectReceived(std::string_view effect) {
-    constexpr float LARGE = 7;
-    if (!mIsDying && !mHasLeft) mEffects.ShowWith(ShipEffects::PHASE_SYNC, effect, LARGE);
+    if (!mIsDying && !mHasLeft) mEffects.ShowWith(ShipEffects::PHASE_SYNC, effect, Length() / 2 / EFFECTS_MADE_FOR);
 }
 void Ship::OnMindControlUpdate(CombatEntityType type) {
     if (mShipUI) mShipUI->SetEntityType(type);
@@ -190,8 +191,6 @@ PipRenderer::PipType Ship::PipType() const {
 
 // ---- A frame ----
 
-static constexpr float TRIGGERS_MADE_FOR = 64;          // effects around a hull, by their size
-
 Ref<GfxDisplay3D> Ship::CreateDisplay3D(std::string_view url, Ref<Display3DCall> onLoaded) {
     const auto hull = New<ShipHull>();
     hull->Init(mShipParams);
@@ -220,7 +219,7 @@ void Ship::Render(const Vector2& position) {
     mEffects.Update(Pos3, Rot3, Scale3.x, ship->Vitals.Health());
     mLook->Flash(mLastWeapon->Update(place, Length() / 2, Iso(), dt));
     mWeapons->Update(dt, Pos3.z);
-    mTriggers->Update(place, Length() / 2 / TRIGGERS_MADE_FOR);
+    mTriggers->Update(place, Length() / 2 / EFFECTS_MADE_FOR);
     mLinks->Update(dt);
     ShowMarks(place, dt);
 }
