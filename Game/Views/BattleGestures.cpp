@@ -18,7 +18,8 @@ static constexpr Color32 MOVES(0xBD, 0xEE, 0xFF), ATTACKS(0xFF, 0x7A, 0x40), TOO
 
 bool Lasso::AddPoint(const Vector2& point) {
     if (mLassoClosed || (!mPoints.empty() && distance(mPoints.back(), point) <= MINIMUM_DRAG_DISTANCE)) return false;
-    for (size_t i = 1; i + 1 < mPoints.size() && !mLassoClosed; ++i) mLassoClosed = MathUtils::CrossOverCheck(mPoints[i - 1], mPoints[i], mPoints.back(), point);
+    for (size_t i = 1; i + 1 < mPoints.size() && !mLassoClosed; ++i)
+        mLassoClosed = MathUtils::CrossOverCheck(mPoints[i - 1], mPoints[i], mPoints.back(), point);
     if (!mPoints.empty()) {
         mLines.push_back(GameFactory::Inst().CreateShape("linelasso", "ui"));
         mLines.back()->SetLine(mPoints.back(), point);
@@ -89,7 +90,8 @@ bool BattleGestures::OnEmptySpaceAction(ACTION_TYPE action) {
     if (orders.SelectedShips().empty()) return false;
     if (action == MoveAndSetEndRotation) return rules.AllowsMove(BattleRules::MovementType::RotateStart, PointerPlace()) && (Begin(Drag::MOVE_AND_TURN), true);
     if (InputManager::Inst().HasBeenDragged()) return false;
-    if (action == OpenSpaceMoveSelectedShipsToPosition || action == OpenSpaceSelectedShipsToPosition) return orders.MoveSelectedShipsToLocation(PointerPlace()), true;
+    if (action == OpenSpaceMoveSelectedShipsToPosition || action == OpenSpaceSelectedShipsToPosition)
+        return orders.MoveSelectedShipsToLocation(PointerPlace()), true;
     if (action == OpenSpaceStrafeSelectedShipsToPosition) return orders.MoveSelectedShipsToLocation(PointerPlace(), true), true;
     if (action == CancelAction) return orders.CancelActionsOnSelectedShips(), true;
     return false;
@@ -102,7 +104,8 @@ const ControlledEntity* BattleGestures::EnemyAt(const Vector2& place) const {
         if (distance(ship->Pos(), place) < ship->Length() / 2) return ship.Get();
     }
     for (const auto& module : mView.BattleController().Modules()) {
-        const ControlledEntity* building = module->IsFriendlySide() || module->Vitals.IsDead() || module->IsField() ? nullptr : mView.GetEntityFromController(*module);
+        const bool isTarget = !module->IsFriendlySide() && !module->Vitals.IsDead() && !module->IsField();
+        const ControlledEntity* building = isTarget ? mView.GetEntityFromController(*module) : nullptr;
         if (building && building->AbsArea().Contains(place)) return building;
     }
     return nullptr;

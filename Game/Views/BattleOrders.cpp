@@ -189,17 +189,21 @@ const ControlledEntity* BattleOrders::BestTarget() const {
         const float cost = distance(primary.Pos(), enemy.Pos()) * (0.5f + health);
         if (std::exchange(least, std::min(least, cost)) > cost) best = &enemy;
     };
-    for (const WeakRef<Ship>& ship : mView.AllShips())
-        if (ship && ship->ShipController() && !ship->ShipController()->IsFriendlySide() && !ship->IsDead() && !ship->HasEscaped()) consider(*ship, ship->ShipController()->Vitals.Health());
+    for (const WeakRef<Ship>& ship : mView.AllShips()) {
+        const CombatShipController* controller = ship ? ship->ShipController() : nullptr;
+        if (controller && !controller->IsFriendlySide() && !ship->IsDead() && !ship->HasEscaped()) consider(*ship, controller->Vitals.Health());
+    }
     for (const auto& module : mView.BattleController().Modules()) {
-        const ControlledEntity* building = module->IsFriendlySide() || module->Vitals.IsDead() || module->IsField() ? nullptr : mView.GetEntityFromController(*module);
+        const bool isTarget = !module->IsFriendlySide() && !module->Vitals.IsDead() && !module->IsField();
+        const ControlledEntity* building = isTarget ? mView.GetEntityFromController(*module) : nullptr;
         if (building) consider(*building, module->Vitals.Health());
     }
     return attacked ? attacked : best;
 }
 bool BattleOrders::IsFocused() const {
     const int target = mSelectedShips.empty() || !mSelectedShips.back() ? ShipCourse::NOBODY : mSelectedShips.back()->Course().Target();
-    return target != ShipCourse::NOBODY && std::ranges::all_of(mSelectedShips, [&](const WeakRef<Ship>& ship) { return !ship || ship->Course().Target() == target; });
+    const auto attacksIt = [&](const WeakRef<Ship>& ship) { return !ship || ship->Course().Target() == target; };
+    return target != ShipCourse::NOBODY && std::ranges::all_of(mSelectedShips, attacksIt);
 }
 void BattleOrders::FocusFire() { if (const ControlledEntity* target = BestTarget()) SelectedShipsSetPrimaryTarget(*target); }
 

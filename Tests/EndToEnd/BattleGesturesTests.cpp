@@ -38,7 +38,8 @@ protected:
             battle::Battle& fight = mGame.Server->GetBattles().Find(doors::RootView::Combat()->BattleId())->Fight;
             for (const auto& ship : fight.Ships) ship->Health = ship->Full = 1e6f, ship->Speed = 1;
         });
-        for (const auto& ship : doors::RootView::Combat()->Ships()) (ship->Owner.IsPlayerOwnShip ? mOwn : mEnemies).push_back(View().GetShipFromId(ship->ServerIndex()));
+        for (const auto& ship : doors::RootView::Combat()->Ships())
+            (ship->Owner.IsPlayerOwnShip ? mOwn : mEnemies).push_back(View().GetShipFromId(ship->ServerIndex()));
         ASSERT_EQ(mOwn.size(), 3u);
         Heard();
     }
@@ -90,12 +91,15 @@ TEST_F(FingersInBattle, SendExactlyTheirCommands) {
         {"a tap on an enemy", [&] { mGame.Tap(PixelOf(enemy.Pos())); }, {"{unit=" + Name(first) + ", attack={target=" + Name(enemy) + "}}"}},
         {"a tap on empty space", [&] { mGame.Tap(PixelOf(space)); }, {"{unit=" + Name(first) + ", move={strafe=False, x="}},
         {"an arrow from another ship", [&] { mGame.Drag(PixelOf(second.Pos()), PixelOf(space)); }, {"{unit=" + Name(second) + ", move={strafe=False, x="}},
-        {"an arrow to an enemy", [&] { mGame.Drag(PixelOf(second.Pos()), PixelOf(enemy.Pos())); }, {"{unit=" + Name(second) + ", attack={target=" + Name(enemy) + "}}"}},
+        {"an arrow to an enemy", [&] { mGame.Drag(PixelOf(second.Pos()), PixelOf(enemy.Pos())); },
+            {"{unit=" + Name(second) + ", attack={target=" + Name(enemy) + "}}"}},
         {"one that is let go on its own ship", [&] { mGame.Drag(PixelOf(second.Pos()), PixelOf(second.Pos() + Vector2(20, 0))); }, {}},
         {"held, then drawn over empty space", [&] { Hold(PixelOf(space), PixelOf(space + Vector2(300, 0)), 1); },
             {"{unit=" + Name(second) + ", move={strafe=False, x=", "{unit=" + Name(second) + ", move={direction="}},
         {"stop", [&] { mGame.TapText("Stop"); }, {"{unit=" + Name(second) + ", cancelAction={}}"}},
-        {"an ability", [&] { mGame.TapPart("CombatCard(Clone)/Ability"); }, {"{unit=" + Name(first) + ", ability={slotId=\"SP_01\", active=True}}", "{unit=" + Name(first) + ", ability={slotId=\"SP_01\", active=False}}"}},
+        {"an ability", [&] { mGame.TapPart("CombatCard(Clone)/Ability"); },
+            {"{unit=" + Name(first) + ", ability={slotId=\"SP_01\", active=True}}",
+             "{unit=" + Name(first) + ", ability={slotId=\"SP_01\", active=False}}"}},
     };
     for (const auto& gesture : gestures) {
         gesture.Do();
@@ -115,7 +119,9 @@ TEST(FingersAtABase, ABuildingIsAttacked) {
     ASSERT_TRUE(game.RunUntil([] { return CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); })) << game.Log.Lines();
     const CombatView& view = *CombatView::Current();
     const auto& modules = view.BattleController().Modules();
-    const auto bridge = std::ranges::find_if(modules, [](const auto& module) { return module->Node().GetValueOrElse("type.tag", "") == "CommandPost" || module->Node().GetValueOrElse("type.name", "").find("ridge") != std::string::npos; });
+    const auto bridge = std::ranges::find_if(modules, [](const auto& module) {
+        return module->Node().GetValueOrElse("type.name", "").find("ridge") != std::string::npos;
+    });
     ASSERT_NE(bridge, modules.end());
     ASSERT_TRUE(game.RunUntil([&] { return view.GetEntityFromController(**bridge) != nullptr; }));
     const ControlledEntity& building = *view.GetEntityFromController(**bridge);
@@ -131,7 +137,10 @@ TEST_F(FingersInBattle, ALoopChoosesWhoeverLiesInIt) {
     const Ship& wanted = *mOwn[1];
     const Vector2 middle = wanted.Pos();
     const float radius = wanted.Length() * 0.6f;
-    const auto at = [&](int step) { return PixelOf(middle + Vector2(std::cos(static_cast<float>(step) * 0.4f), std::sin(static_cast<float>(step) * 0.4f)) * radius); };
+    const auto at = [&](int step) {
+        const float angle = static_cast<float>(step) * 0.4f;
+        return PixelOf(middle + Vector2(std::cos(angle), std::sin(angle)) * radius);
+    };
     std::vector<const Ship*> inside;
     for (const Ship* ship : mOwn) if (distance(ship->Pos(), middle) < radius * 0.95f) inside.push_back(ship);
     Input::Shared().PressFinger(1, at(0));
@@ -139,7 +148,7 @@ TEST_F(FingersInBattle, ALoopChoosesWhoeverLiesInIt) {
     EXPECT_TRUE(CombatView::Current()->OnEmptySpaceAction(ACTION_TYPE::LassoSelectStart));
     for (int step = 1; step < 15; ++step) Input::Shared().MoveFinger(1, at(step)), mGame.RunFrames(1);
     Input::Shared().ReleaseFinger(1, at(15));
-    EXPECT_TRUE(mGame.RunUntil([&] { return View().Orders().SelectedShips().size() == inside.size(); }, 3)) << View().Orders().SelectedShips().size() << " of " << inside.size();
+    EXPECT_TRUE(mGame.RunUntil([&] { return View().Orders().SelectedShips().size() == inside.size(); }, 3)) << inside.size();
     for (const Ship* ship : inside) EXPECT_TRUE(View().Orders().IsShipSelected(*ship));
     EXPECT_EQ(Heard(), "") << "to choose is no order";
 }
@@ -147,7 +156,10 @@ TEST_F(FingersInBattle, ALoopChoosesWhoeverLiesInIt) {
 TEST_F(FingersInBattle, CardsAreDraggedIntoGroups) {
     const auto cards = [] {
         std::vector<SceneObject*> found;
-        InterfaceRoot::All().front()->Object().VisitBelow(Inactive::SKIP, [&](SceneObject& object) { return object.Name() == "CombatCard(Clone)" ? found.push_back(&object), false : false; });
+        InterfaceRoot::All().front()->Object().VisitBelow(Inactive::SKIP, [&](SceneObject& object) {
+            if (object.Name() == "CombatCard(Clone)") found.push_back(&object);
+            return false;
+        });
         std::ranges::sort(found, {}, [](const SceneObject* card) { return card->Position().x; });
         return found;
     };

@@ -157,7 +157,8 @@ void BattleReportDialog::InitDialog(BattleReportInitData& record) {
     }
     doors::RootView::OnActionDenied.Add<&BattleReportDialog::OnActionDenied>(this);
     const Ref<BattleResultController> entry = Entry();
-    if (!entry || entry->RequestBattleReport(BattleResultController::ReportCall::Make<&BattleReportDialog::ResponseOnReport>(this)).empty()) SetState("missing");
+    const auto answer = BattleResultController::ReportCall::Make<&BattleReportDialog::ResponseOnReport>(this);
+    if (!entry || entry->RequestBattleReport(answer).empty()) SetState("missing");
 }
 Ref<BattleResultController> BattleReportDialog::Entry() const {
     const Ref<BaseController> base = doors::RootView::Base();

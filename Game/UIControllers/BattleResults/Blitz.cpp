@@ -61,7 +61,8 @@ bool OpenNextBlitz(std::string_view exceptId) {
     if (!base || base->IsDisposed() || KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE) return false;
     const BlitzController* next = nullptr;
     for (const auto& blitz : base->FindAllObjectsOf<BlitzController>())
-        if (!blitz->IsDisposed() && blitz->Id() != exceptId && blitz->RemainingTime() > 0 && (!next || blitz->RemainingTime() < next->RemainingTime())) next = blitz.Get();
+        if (!blitz->IsDisposed() && blitz->Id() != exceptId && blitz->RemainingTime() > 0)
+            if (!next || blitz->RemainingTime() < next->RemainingTime()) next = blitz.Get();
     return next && UIManager::Inst().QueueDialog(New<BlitzInitData>(next->Id(), !exceptId.empty()));
 }
 
@@ -122,7 +123,8 @@ void BlitzDialogController::Ask(bool isMultiple) {
     if (!mBlitz || mBlitz->IsDisposed() || mIsWaiting) return;
     const Context& node = mBlitz->Node();
     const int attacks = isMultiple ? node.GetValueOrElse("multiple.count", 1) : 1;
-    UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(node.GetValueOrElse("cost", 0) * attacks, Call::Make<&BlitzDialogController::Buy>(this, isMultiple), &Object(), "blitz"));
+    const auto buy = Call::Make<&BlitzDialogController::Buy>(this, isMultiple);
+    UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(node.GetValueOrElse("cost", 0) * attacks, buy, &Object(), "blitz"));
 }
 void BlitzDialogController::Buy(bool isMultiple) {
     if (!mBlitz || mIsWaiting || !mBlitz->OnBuy(isMultiple)) return;

@@ -52,7 +52,8 @@ void CombatAbility::Show(CombatShipController* ship) {
     mShip = ability ? ship : nullptr;
     Object().SetActive(ability != nullptr);
     if (!ability) return void(mIsHeld = false);
-    const bool isOn = !ability->Is(ShipAbility::INACTIVE), isReady = ability->CanStart(), isCounting = !isOn && !isReady && ability->Timer() > 0 && ability->NumCharges() != 0;
+    const bool isOn = !ability->Is(ShipAbility::INACTIVE), isReady = ability->CanStart();
+    const bool isCounting = !isOn && !isReady && ability->Timer() > 0 && ability->NumCharges() != 0;
     m_Frame->SetName(isOn ? "ability.on" : isReady ? "ability.ready" : "ability");
     m_Icon->Object().SetActive(!isCounting);
     m_Icon->SetColor(isReady ? Color32(0x04, 0x20, 0x2E) : isOn ? Color32(0xFF, 0xFF, 0xFF) : Color32(0x7F, 0x93, 0xA6));
@@ -224,7 +225,8 @@ void CombatCardManager::OnCreated() {
     }
     mStrip = CardStrip(groups);
     for (size_t i = 0; i < ships.size(); ++i) mCards.emplace_back(AddRowTo(Object(), *m_CombatCardTemplate.Get()).Get<CombatCard>())->Init(*this, *ships[i], i);
-    for (int group = 0; group < CardStrip::GROUPS && !ships.empty(); ++group) mTabs.emplace_back(AddRowTo(Object(), *m_TabTemplate.Get()).Get<CombatCardGroupTab>())->Init(group, m_TabHeight);
+    for (int group = 0; group < CardStrip::GROUPS && !ships.empty(); ++group)
+        mTabs.emplace_back(AddRowTo(Object(), *m_TabTemplate.Get()).Get<CombatCardGroupTab>())->Init(group, m_TabHeight);
     for (const Spot& spot : Places()) mCards[spot.Card]->JumpTo(spot.X);
     LayOut();
 }
@@ -296,7 +298,8 @@ bool CombatCardManager::OnGroupAction(ACTION_TYPE action) {
     if (action == SetSelectionAsGroup) mStrip.MakeGroup(SelectedCards(), number);
     else if (action == AddSelectionToGroup) for (const size_t card : SelectedCards()) mStrip.AddToGroup(card, number);
     else if (action == SelectGroupFromNumber) return SelectGroup(number), true;
-    else if (action == ShiftGroupSelectionLeft || action == ShiftGroupSelectionRight) return SelectGroup(mStrip.NextGroup(mGroup, action == ShiftGroupSelectionLeft ? -1 : 1)), true;
+    else if (action == ShiftGroupSelectionLeft) return SelectGroup(mStrip.NextGroup(mGroup, -1)), true;
+    else if (action == ShiftGroupSelectionRight) return SelectGroup(mStrip.NextGroup(mGroup, 1)), true;
     else return false;
     TellGroups();
     return true;

@@ -3,6 +3,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
+#include "Game/UIControllers/CombatHUD/CardStrip.h"
 #include "Game/Views/BattleOrders.h"
 #include "Game/Views/CombatView.h"
 #include "Lib/Core/Components/ZelBehaviour.h"
@@ -80,8 +81,10 @@ private:
 DESCRIBE(CombatHUDController)
 
 static constexpr std::string_view TIME = "dialog.combathud.time", COUNTDOWN = "dialog.combathud.countdown", MODIFIERS = "dialog.combathud.modifiers";
-static constexpr std::string_view NEWS = "dialog.combathud.news", WARNING = "dialog.combathud.warning";        // the latter is written by ships that are about to explode
-static constexpr std::string_view LEAVES = "dialog.combathud.leaves", LEADS = "dialog.combathud.leads", SPAWNS = "dialog.combathud.spawns", SPEED = "dialog.combathud.speed";
+static constexpr std::string_view NEWS = "dialog.combathud.news";
+static constexpr std::string_view WARNING = "dialog.combathud.warning";                                         // written by ships that are about to explode
+static constexpr std::string_view LEAVES = "dialog.combathud.leaves", LEADS = "dialog.combathud.leads", SPAWNS = "dialog.combathud.spawns";
+static constexpr std::string_view SPEED = "dialog.combathud.speed";
 static int SecondsOf(float milliseconds) { return static_cast<int>(std::floor(milliseconds / 1000)); }
 
 void CombatHUDController::OnCreated() {
@@ -182,7 +185,8 @@ void CombatHUDController::ShowOrders(const CombatController& battle) {
     m_AllButton->SetSelected(orders->AreAllShipsSelected());
     m_FocusButton->SetSelected(orders->IsFocused());
     m_AutoButton->SetSelected(Context::Root().GetValueOrElse("dialog.combathud.aimode", 0) == 1);
-    const float cards = static_cast<float>(std::min<std::ptrdiff_t>(std::ranges::count_if(battle.Ships(), [](const auto& ship) { return ship->Owner.IsPlayerOwnShip; }), 6)) * m_CardWidth;
+    const auto ships = std::ranges::count_if(battle.Ships(), [](const auto& ship) { return ship->Owner.IsPlayerOwnShip; });
+    const float cards = static_cast<float>(std::min<std::ptrdiff_t>(ships, CardStrip::GROUPS)) * m_CardWidth;
     const auto* root = Object().GetAbove<InterfaceRoot>();
     const int columns = std::max(static_cast<int>((root->Size().x - cards - 40) / m_CommandWidth), 1);
     if (m_Commands->Columns() == columns) return;

@@ -21,7 +21,8 @@ TEST(BattleReport, ShowsWhoeverFought) {
     std::string swarm;
     for (int i = 0; i < 9; ++i) swarm += std::string(i ? "," : "") + R"({"i":"HullA","h":)" + (i < 4 ? "0" : "80") + "}";
     const auto report = BattleResultDescr::LoadFromJSON(R"({"v":8,"r":"7","players":[
-        {"id":1001,"playerName":"Ann","outcome":1,"isAtt":1,"side":1,"stars":[1,2],"scoreDelta":12,"damageReceived":300,"ships":[{"i":"HUL_REB_CRU_MET_01","h":100}],"res":[{"i":"Ore","h":70}]},
+        {"id":1001,"playerName":"Ann","outcome":1,"isAtt":1,"side":1,"stars":[1,2],"scoreDelta":12,"damageReceived":300,
+         "ships":[{"i":"HUL_REB_CRU_MET_01","h":100}],"res":[{"i":"Ore","h":70}]},
         {"id":1002,"playerName":"Ilse","outcome":1,"isAtt":1,"side":1,"ships":[{"i":"HullA","h":50},{"i":"HullA","h":0}]},
         {"id":1,"playerName":"Swarm","side":2,"templateId":"FLT_06","damageReceived":1200,"ships":[)" + swarm + R"(]},
         {"id":2,"playerName":"Guards","side":2,"ships":[{"i":"HullA","h":0}]}]})", "5");
