@@ -59,7 +59,8 @@ void CancelCommands::CancelTriggerIfDialogClosed(Text dialog) {
     found->OnDialogClosed.Add<&CancelCommands::CancelScriptTrigger>(this);
 }
 void CancelCommands::ClearCancelTriggerDialog() {
-    if (const Ref<DialogController> dialog = std::exchange(mCancelScriptTriggerDialog, nullptr).Hold()) dialog->OnDialogClosed.Remove<&CancelCommands::CancelScriptTrigger>(this);
+    const Ref<DialogController> dialog = std::exchange(mCancelScriptTriggerDialog, nullptr).Hold();
+    if (dialog) dialog->OnDialogClosed.Remove<&CancelCommands::CancelScriptTrigger>(this);
 }
 void CancelCommands::ClearCancelTriggerDialogOnInput(Text targets) {
     SafeDispose(mEndsDialogWatch);
@@ -95,7 +96,8 @@ void CancelCommands::CancelTriggerOnFleetInCombat(Text fleet) {
     found->OnFleetInCombatChanged.Add<&CancelCommands::OnFleetInCombat>(this);
 }
 void CancelCommands::ClearCancelTriggerOnFleetInCombat() {
-    if (const Ref<ProxyFleet> fleet = std::exchange(mCancelOnFleetInBattleFleet, nullptr).Hold()) fleet->OnFleetInCombatChanged.Remove<&CancelCommands::OnFleetInCombat>(this);
+    const Ref<ProxyFleet> fleet = std::exchange(mCancelOnFleetInBattleFleet, nullptr).Hold();
+    if (fleet) fleet->OnFleetInCombatChanged.Remove<&CancelCommands::OnFleetInCombat>(this);
 }
 
 // ---- The skip button ----
@@ -103,7 +105,8 @@ void CancelCommands::ClearCancelTriggerOnFleetInCombat() {
 void CancelCommands::LoadSkipButton() { LoadCustomSkipButton("UIAssets/Templates/NUX/Common/SkipTutorialButton.template"); }
 void CancelCommands::LoadCustomSkipButton(Text path) {
     constexpr int LAYER = 200;
-    Instance().Dialogs().Load({.Name = "skipButton", .Path = std::string(path), .Layer = LAYER, .OnLoad = DialogLoadCall::Make<&CancelCommands::OnSkipButtonLoaded>(this)});
+    Instance().Dialogs().Load({.Name = "skipButton", .Path = std::string(path), .Layer = LAYER,
+        .OnLoad = DialogLoadCall::Make<&CancelCommands::OnSkipButtonLoaded>(this)});
 }
 void CancelCommands::OnSkipButtonLoaded(SceneObject* button) {
     mSkipTutorialButton = button->Get<TutorialSkipButtonController>();

@@ -217,7 +217,9 @@ void CombatCommands::WaitForRotation(float minAngle, float maxAngle, bool refuse
 // Shows the player how a ship is turned: values of the data tree follow their finger, until they have done it.
 class TouchRotateWait : public ScriptWait {
 public:
-    TouchRotateWait(const Ship& ship, std::string_view whileHeld, std::string_view whileNot) : mShip(&ship), mWhileHeld(whileHeld), mWhileNot(whileNot) { Write(mWhileNot); }
+    TouchRotateWait(const Ship& ship, std::string_view whileHeld, std::string_view whileNot) : mShip(&ship), mWhileHeld(whileHeld), mWhileNot(whileNot) {
+        Write(mWhileNot);
+    }
     void OnShipHeld(Ship& ship, bool isHeld) { if (&ship == mShip.Get()) Write(isHeld ? mWhileHeld : mWhileNot); }
     bool Check(float) { return Finish(), true; }
 private:

@@ -19,10 +19,11 @@ namespace qd {
 GameScripts::GameScripts(IScriptComms& comms) {
     ScriptManager& manager = ScriptManager::Inst();
     manager.Init(comms);
-    manager.RegisterLibrary<WaitCommands, CancelCommands, PointingCommands, SceneCommands, DialogCommands, SwitchCommands>("common", ScriptManager::Given::ALWAYS);
-    manager.RegisterLibrary<BaseCommands>("base", ScriptManager::Given::ON_DEMAND);
-    manager.RegisterLibrary<CombatCommands>("combat", ScriptManager::Given::ON_DEMAND);
-    manager.RegisterLibrary<MetaCommands>("meta", ScriptManager::Given::ON_DEMAND);
+    using enum ScriptManager::Given;
+    manager.RegisterLibrary<WaitCommands, CancelCommands, PointingCommands, SceneCommands, DialogCommands, SwitchCommands>("common", ALWAYS);
+    manager.RegisterLibrary<BaseCommands>("base", ON_DEMAND);
+    manager.RegisterLibrary<CombatCommands>("combat", ON_DEMAND);
+    manager.RegisterLibrary<MetaCommands>("meta", ON_DEMAND);
     manager.OnAllEnded.Add<&GameScripts::SwitchAllOn>(this);
     doors::RootView::OnTutorialState.Add<&GameScripts::SwitchAllOn>(this);
     doors::Hud::AreShortcutKeysOff.SetFunction<&SwitchCommands::AreShortcutKeysOff>();

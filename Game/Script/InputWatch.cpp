@@ -11,7 +11,8 @@ namespace qd {
 InputWatch::InputWatch(const ScriptInstance& owner, std::string_view ids, Ref<CallWith<int>> onInput) : mOwner(&owner), mOnInput(std::move(onInput)) {
     for (const std::string_view id : Split(ids, ',')) {
         const Ref<Target> target = New<Target>(*this, id, static_cast<int>(mTargets.size()));
-        for (Event<SceneObject*>* clicks : {&Button::OnAnyClicked, &EventTrigger::OnAnyClicked, &InputField::OnAnyClicked}) clicks->Add<&Target::OnClicked>(target.Get());
+        for (Event<SceneObject*>* clicks : {&Button::OnAnyClicked, &EventTrigger::OnAnyClicked, &InputField::OnAnyClicked})
+            clicks->Add<&Target::OnClicked>(target.Get());
         mTargets.push_back(target);
     }
     FindTargets();
@@ -28,6 +29,10 @@ bool InputWatch::FindTargets() {
     return isAnyThere;
 }
 
+static bool TellsOfClicks(const SceneObject& object) {
+    using enum Inactive;
+    return object.GetBelow<Button>(INCLUDE) || object.GetBelow<MultiStateButton>(INCLUDE) || object.GetBelow<InputField>(INCLUDE);
+}
 bool InputWatch::Target::Find() {
     SceneObject* object = ScriptIDRegistry::Inst().GetObject(mId);
     if (const DialogController* dialog = object ? nullptr : mWatch->mOwner->Dialogs().GetDialog(mId)) object = &dialog->Object();
@@ -36,7 +41,7 @@ bool InputWatch::Target::Find() {
     auto* trigger = object->Get<IScriptContinueTrigger>();
     mHasTrigger = trigger != nullptr;
     if (trigger) trigger->OnScriptContinueEvent.Add<&Target::OnTriggered>(this);
-    else if (!object->GetBelow<Button>(Inactive::INCLUDE) && !object->GetBelow<MultiStateButton>(Inactive::INCLUDE) && !object->GetBelow<InputField>(Inactive::INCLUDE)) {
+    else if (!TellsOfClicks(*object)) {
         object->GetOrAdd<EventTrigger>();
         object->GetOrAdd<HitArea>();
     }

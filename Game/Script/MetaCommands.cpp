@@ -90,7 +90,8 @@ void MetaCommands::Say(MetaController* map, std::initializer_list<Text> line) co
     try {
         map->Dispatch(Tokens(line.begin(), line.size()));
     } catch (const std::exception& error) {
-        log.Remote("CRITICAL.Script.DispatchMeta", this, "Failed processing tutorial message [", map->MapId(), "]: ", JoinTokens(Tokens(line.begin(), line.size())), " Error: ", error);
+        const std::string said = JoinTokens(Tokens(line.begin(), line.size()));
+        log.Remote("CRITICAL.Script.DispatchMeta", this, "Failed processing tutorial message [", map->MapId(), "]: ", said, " Error: ", error);
     }
 }
 
@@ -110,8 +111,8 @@ void MetaCommands::CreateAsteroid(Text id, Text type, Text level, Text x, Text y
     Say(map, {"p", id, x, y});
     Say(map, {"av", id, "1", spawnLevel, spawnTime});
 }
-template <bool IS_PLAYERS> void MetaCommands::CreateFleet(Text id, Text owner, Text baseFleet, Text type, Text level, Text playerLevel, Text name, Text player, Text x, Text y, Text rotation,
-    Text vipRank) {
+template <bool IS_PLAYERS> void MetaCommands::CreateFleet(Text id, Text owner, Text baseFleet, Text type, Text level, Text playerLevel, Text name, Text player,
+    Text x, Text y, Text rotation, Text vipRank) {
     MetaController* map = Map();
     Say(map, {"t", id, type});
     Say(map, {"ac", id, owner, baseFleet, level, "", IS_PLAYERS ? "p" : "FleetTemplateAsteroid0002", ""});
@@ -188,7 +189,8 @@ void MetaCommands::SetPlanetBackgroundInfo(Text type) {
     Say(behind, {"eof"});
 }
 void MetaCommands::LocateFleet(int level, Text type, Text missionId, FleetLocationType by) {
-    doors::Maps::LocateFleet({.SoughtBy = static_cast<FleetTarget::By>(by), .Type = std::string(type), .Level = level, .MissionId = std::string(missionId)}, 0);
+    const FleetTarget target{.SoughtBy = static_cast<FleetTarget::By>(by), .Type = std::string(type), .Level = level, .MissionId = std::string(missionId)};
+    doors::Maps::LocateFleet(target, 0);
 }
 
 static const PlanetView* HomePlanetView() { return doors::Views::CurrentMapId() == doors::Maps::HomePlanet() ? PlanetView::Current() : nullptr; }

@@ -23,7 +23,8 @@ private:
     void CreateBase(Text id, Text type, Text x, Text y, Text name, Text level, bool isProtected, Text vipRank);
     void CreateAsteroid(Text id, Text type, Text level, Text x, Text y, Text spawnLevel, Text spawnTime);
     // Whose it is differs by the fleet's template, "p" for a player's.
-    template <bool IS_PLAYERS> void CreateFleet(Text id, Text owner, Text baseFleet, Text type, Text level, Text playerLevel, Text name, Text player, Text x, Text y, Text rotation, Text vipRank);
+    template <bool IS_PLAYERS> void CreateFleet(Text id, Text owner, Text baseFleet, Text type, Text level, Text playerLevel, Text name, Text player,
+        Text x, Text y, Text rotation, Text vipRank);
     void SetFleetStats(Text id, Text health, Text cargo, Text capacity);
     void MoveFleet(Text id, int x, int y, float totalTime);             // milliseconds
     void MoveFleetToInterceptAtPos(Text id, Text target, float endX, float endY, float totalTime);

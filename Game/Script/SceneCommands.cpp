@@ -79,7 +79,8 @@ void SceneCommands::SetGameMode(Text mode) {
     const ViewType view = doors::RootView::CurrentViewType();
     const auto showMap = [](int map) { if (doors::Views::CurrentMapId() != map) doors::Views::RequestMetaView(map, nullptr); };
     if (mode == "base" && view != ViewType::Base) doors::Views::RequestBaseView(nullptr);
-    else if (mode == "combat" && view != ViewType::Combat) doors::Views::RequestCombatView({.BattleId = "-1", .BattleLocClientCoords = Config::Inst().COMBAT_SERVER_TEST_COMBAT});
+    else if (mode == "combat" && view != ViewType::Combat)
+        doors::Views::RequestCombatView({.BattleId = "-1", .BattleLocClientCoords = Config::Inst().COMBAT_SERVER_TEST_COMBAT});
     else if (mode == "planet") showMap(doors::Maps::HomePlanet());
     else if (mode == "sector") showMap(doors::Maps::HomeSector());
 }
@@ -94,7 +95,8 @@ void SceneCommands::SetTransitionScreenControlled(bool isControlled) {
     if (LoadingScreen* screen = FindLoadingScreen()) screen->LockToScriptControl(isControlled);
 }
 void SceneCommands::ShowTransitionScreenType(Text view) {
-    static constexpr std::pair<Text, ViewType> KINDS[] = {{"base", ViewType::Base}, {"combat", ViewType::Combat}, {"sector", ViewType::Sector}, {"planet", ViewType::Planet}};
+    using enum ViewType;
+    static constexpr std::pair<Text, ViewType> KINDS[] = {{"base", Base}, {"combat", Combat}, {"sector", Sector}, {"planet", Planet}};
     const auto* kind = std::ranges::find_if(KINDS, [&](const auto& each) { return EqualIgnoringCase(each.first, view); });
     if (kind == std::end(KINDS)) log.Warn(this, "Unknown view type: ", view);
     if (LoadingScreen* screen = FindLoadingScreen()) screen->Enable(kind == std::end(KINDS) ? ViewType::Base : kind->second, LoadingScreen::By::SCRIPT);
@@ -115,7 +117,8 @@ void SceneCommands::StartTutorialBattleConnectTimeout(float seconds) {
     if (mTutorialTimeout) log.Warn(this, "Attempting to start a battle connection timeout when a timeout is already running");
     ShowTransitionScreenType("combat");
     log.Info(this, "Starting tutorial timeout: ", seconds);
-    Scheduler::Inst().DisposeAndSwapWithNewProcess(mTutorialTimeout, New<ScheduledCall>(Call::Make<&SceneCommands::OnTutorialBattleConnectTimeout>(this), seconds));
+    const auto timeout = New<ScheduledCall>(Call::Make<&SceneCommands::OnTutorialBattleConnectTimeout>(this), seconds);
+    Scheduler::Inst().DisposeAndSwapWithNewProcess(mTutorialTimeout, timeout);
 }
 // Without its battle the lesson would leave the player behind the loading screen.
 void SceneCommands::OnTutorialBattleConnectTimeout() {

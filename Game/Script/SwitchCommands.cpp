@@ -74,7 +74,9 @@ ScriptCommands SwitchCommands::GetCommands() const {
 // ---- The interface ----
 
 void SwitchCommands::SetContextMenuDisabled(bool isDisabled) { ScriptSwitches::Switch(&SwitchContextMenu, !isDisabled); }
-void SwitchCommands::SetContextMenuIgnoreButton(ContextButton button, bool isIgnored) { ScriptSwitches::Switch(&SwitchMenuButton, !isIgnored, EnumName(button)); }
+void SwitchCommands::SetContextMenuIgnoreButton(ContextButton button, bool isIgnored) {
+    ScriptSwitches::Switch(&SwitchMenuButton, !isIgnored, EnumName(button));
+}
 void SwitchCommands::ClearContextMenu() { doors::Hud::Choose(nullptr); }
 
 // These go with their view.
@@ -95,7 +97,9 @@ void SwitchCommands::ClearAllBattleNotifications() { ClearNotices("Battle"); }
 void SwitchCommands::ClearAllSectorActivityNotifications() { ClearNotices("SectorActivity"); }
 void SwitchCommands::ClearInputBuffer() { InputManager::Inst().ClearInputBuffer(); }
 void SwitchCommands::OpenMissionDialog(Text mission) { UIManager::Inst().QueueDialog(New<MissionHubInitData>(mission)); }
-void SwitchCommands::CallPostTutorialPixels(bool fromTutorialScript) { log.Info(this, "The tutorial is over: ", fromTutorialScript ? "completed" : "skipped"); }
+void SwitchCommands::CallPostTutorialPixels(bool fromTutorialScript) {
+    log.Info(this, "The tutorial is over: ", fromTutorialScript ? "completed" : "skipped");
+}
 
 // ---- The base ----
 

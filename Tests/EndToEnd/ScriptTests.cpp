@@ -61,8 +61,8 @@ TEST(ScriptsInTheGame, LeaveThePlayerFree) {
     ScriptRun game;
     const auto isFree = [] {
         const SceneObject* build = InterfaceStage::Find("Store");
-        return UIManager::Inst().UIRoot()->IsActive() && build && InputLock::Allows(*build) && !doors::Hud::AreShortcutKeysOff() && BuildingRules::Current().CanMove
-            && !InterfaceRoot::All().front()->Object().GetBelow<ArrowDialogController>(Inactive::INCLUDE);
+        return UIManager::Inst().UIRoot()->IsActive() && build && InputLock::Allows(*build) && !doors::Hud::AreShortcutKeysOff()
+            && BuildingRules::Current().CanMove && !InterfaceRoot::All().front()->Object().GetBelow<ArrowDialogController>(Inactive::INCLUDE);
     };
     const struct { std::string_view Name; void (*End)(ScriptRun& game); } ENDS[] = {
         {"the server ends it", [](ScriptRun& run) { run.Say("rasc,L7"); }},
@@ -72,7 +72,8 @@ TEST(ScriptsInTheGame, LeaveThePlayerFree) {
         SCOPED_TRACE(end.Name);
         EXPECT_TRUE(game.RunUntil(isFree, 10));
         game.Say("nsc,L7");
-        game.Tell({"loadLibrary,`base", "pointArrowAt,`object:OreMineA,`Down,`false", "disableShortcutKeys", "disableModuleMove", "lockAllInput", "waitForInputOn,`nobody"});
+        game.Tell({"loadLibrary,`base", "pointArrowAt,`object:OreMineA,`Down,`false", "disableShortcutKeys", "disableModuleMove",
+            "lockAllInput", "waitForInputOn,`nobody"});
         EXPECT_TRUE(game.RunUntil([] { return InterfaceRoot::All().front()->Object().GetBelow<ArrowDialogController>(Inactive::INCLUDE) != nullptr; }));
         EXPECT_FALSE(isFree());
         game.Tell({"disableUI"});

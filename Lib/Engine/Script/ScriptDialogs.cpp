@@ -23,7 +23,8 @@ void ScriptDialogs::Load(Request request, Double ifDouble) {
 }
 
 // Also told when the script has ended meanwhile: then nobody else would close the dialog.
-void ScriptDialogs::OnLoaded(SceneObject* object, ScriptDialogs& asker, std::string_view name, std::string_view context, DialogLoadCall* onLoad, ScriptWait& wait) {
+void ScriptDialogs::OnLoaded(SceneObject* object, ScriptDialogs& asker, std::string_view name, std::string_view context, DialogLoadCall* onLoad,
+    ScriptWait& wait) {
     wait.Finish();
     if (!object) return log.Error(asker.mOwner.Get(), "The dialog can't be had: ", name);
     if (asker.IsDisposed()) return object->Get<DialogController>()->Close();
@@ -71,11 +72,13 @@ void ScriptDialogs::OnPauseStateChanged(bool isPaused) {
         return;
     }
     for (const HiddenDialog& hidden : std::exchange(mHiddenDialogs, {}))
-        if (hidden.Dialog && !hidden.Dialog->IsDisposed() && hidden.PreviousParent) hidden.Dialog->Object().SetParent(hidden.PreviousParent.Get(), Keep::LOCAL_PLACE);
+        if (hidden.Dialog && !hidden.Dialog->IsDisposed() && hidden.PreviousParent)
+            hidden.Dialog->Object().SetParent(hidden.PreviousParent.Get(), Keep::LOCAL_PLACE);
 }
 
 void ScriptDialogs::UpdatePausedDialogState(DialogController* dialog) {
-    if (!dialog || !mOwner->IsPaused() || std::ranges::any_of(mHiddenDialogs, [&](const HiddenDialog& hidden) { return hidden.Dialog.Get() == dialog; })) return;
+    const auto isIt = [&](const HiddenDialog& hidden) { return hidden.Dialog.Get() == dialog; };
+    if (!dialog || !mOwner->IsPaused() || std::ranges::any_of(mHiddenDialogs, isIt)) return;
     if (!mHiddenSceneObjectRoot) {
         mHiddenSceneObjectRoot = New<SceneObject>("HiddenDialogsScriptID: " + mOwner->Id(), UIManager::Inst().UIRoot());
         mHiddenSceneObjectRoot->SetActive(false);

@@ -63,7 +63,9 @@ void ScriptFunctionsCoreLibrary::ClearAlwaysEnabledEntities() { Instance().Input
 void ScriptFunctionsCoreLibrary::SetInputLockOnlyOnParent(std::string_view ids) { Instance().InputLock().SetInputLockOnlyOnParents(ids); }
 void ScriptFunctionsCoreLibrary::ClearInputParentLockRestriction() { Instance().InputLock().ClearInputParentLockRestriction(); }
 void ScriptFunctionsCoreLibrary::LockInput(std::string_view ids) { Instance().InputLock().LockInputToEntityObject(ids, ScriptInputLock::Of::ENTITIES); }
-void ScriptFunctionsCoreLibrary::LockInputAndChildren(std::string_view ids) { Instance().InputLock().LockInputToEntityObject(ids, ScriptInputLock::Of::ALL_BELOW); }
+void ScriptFunctionsCoreLibrary::LockInputAndChildren(std::string_view ids) {
+    Instance().InputLock().LockInputToEntityObject(ids, ScriptInputLock::Of::ALL_BELOW);
+}
 void ScriptFunctionsCoreLibrary::StopLockingInput() { Instance().InputLock().StopLockingInput(); }
 void ScriptFunctionsCoreLibrary::LockAllInput() { Instance().InputLock().LockAllInput(); }
 void ScriptFunctionsCoreLibrary::EnableAutoLock() { Instance().InputLock().AutoLock = true; }

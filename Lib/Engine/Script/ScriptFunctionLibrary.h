@@ -30,7 +30,9 @@ struct ScriptCommand {
 
     template <auto M> static constexpr ScriptCommand Of(std::string_view name) { return {name, Function::Make<M>(), TYPES<M>, Answer::NEVER}; }
     template <auto M> static constexpr ScriptCommand Answered(std::string_view name) { return {name, Function::Make<M>(), TYPES<M>, Answer::ALWAYS}; }
-    template <auto M> static constexpr ScriptCommand AnsweredOnFailure(std::string_view name) { return {name, Function::Make<M>(), TYPES<M>, Answer::ON_FAILURE}; }
+    template <auto M> static constexpr ScriptCommand AnsweredOnFailure(std::string_view name) {
+        return {name, Function::Make<M>(), TYPES<M>, Answer::ON_FAILURE};
+    }
 private:
     template <auto M> static constexpr auto TYPES = []<class... P>(std::tuple<P...>*) {
         return std::array<std::string_view, sizeof...(P)>{TypeName<std::decay_t<P>>()...};

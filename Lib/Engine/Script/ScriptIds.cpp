@@ -138,7 +138,8 @@ void ScriptIDFromContextComponent::UpdateValue(Context& context) {
 
 void SetScriptId(SceneObject& object, std::string_view id) {
     if (!object.Get<ScriptIDComponent>()) {
-        DebugUtils::Assert(!object.Get<ScriptIDFromContextComponent>(), "Cannot add a scriptID to an object with a ScriptIDFromContextComponent.", object.Name());
+        DebugUtils::Assert(!object.Get<ScriptIDFromContextComponent>(),
+            "Cannot add a scriptID to an object with a ScriptIDFromContextComponent.", object.Name());
         DebugUtils::Assert(!object.Get<ScriptIDRoot>(), "Cannot add a scriptID to an object with a ScriptIDRoot.", object.Name());
     }
     object.GetOrAdd<ScriptIDComponent>().SetScriptID(id);

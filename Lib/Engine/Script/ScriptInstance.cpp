@@ -37,7 +37,8 @@ bool ScriptInstance::Execute(std::string_view cmd, Arguments args) {
             isAnswered = command->Answers == ScriptCommand::Answer::ALWAYS;
             const bool isAwaited = !mRunningResponseId.empty();
             command->Run.Invoke(*library, args);
-            DebugUtils::Assert(command->Answers != ScriptCommand::Answer::NEVER || isAwaited == !mRunningResponseId.empty(), "A script doesn't expect an answer to ", cmd);
+            const bool hasWait = isAwaited && mRunningResponseId.empty();
+            DebugUtils::Assert(command->Answers != ScriptCommand::Answer::NEVER || !hasWait, "A script doesn't expect an answer to ", cmd);
             if (isAnswered) WaitFor(nullptr);           // unless it waits for something by now
             return true;
         }

@@ -76,16 +76,16 @@ void ScriptManager::RemoveActiveScript(std::string_view id) {
     UpdateActiveContext();
 }
 
-bool ScriptManager::Run(std::string_view id, std::string_view responseId, std::string_view blockName, std::string_view line, std::string_view cmd,
-    const RestOfLine& args) {
+bool ScriptManager::Run(std::string_view id, std::string_view responseId, std::string_view blockName, std::string_view line,
+    std::string_view cmd, const RestOfLine& args) {
     std::vector<std::string_view> arguments;
     std::string_view rest = args.Text;
     if (rest.starts_with('`')) rest.remove_prefix(1);
     for (size_t end; (end = rest.find(",`")) != rest.npos; rest.remove_prefix(end + 2)) arguments.push_back(rest.substr(0, end));
     arguments.push_back(rest);
     if (const Ref<ScriptInstance> script = Find(id)) return script->Run(responseId, blockName, line, cmd, arguments);
-    log.Error("Got script command but no script instance found. Id:", id, ", ResponseId:", responseId, ", BlockName:", blockName, ", Line:", line, ", Cmd:", cmd,
-        ", Args:", args.Text);
+    log.Error("Got script command but no script instance found. Id:", id, ", ResponseId:", responseId, ", BlockName:", blockName, ", Line:", line,
+        ", Cmd:", cmd, ", Args:", args.Text);
     log.Remote("ERROR.ScriptManager.executeCommand", "Got script command but no script instance found. (See log for more info)");
     return false;
 }

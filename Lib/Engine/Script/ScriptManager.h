@@ -50,7 +50,8 @@ private:
     void ResponseSetScriptAsDebug(std::string_view id);
     void RemoveActiveScript(std::string_view id);
     void ResponseOnDebugDisplay() {}                    // for a developer's tool of the server
-    bool Run(std::string_view id, std::string_view responseId, std::string_view blockName, std::string_view line, std::string_view cmd, const RestOfLine& args);
+    bool Run(std::string_view id, std::string_view responseId, std::string_view blockName, std::string_view line, std::string_view cmd,
+        const RestOfLine& args);
     ScriptInstance* Find(std::string_view id) const;
     void UpdateActiveContext();
 

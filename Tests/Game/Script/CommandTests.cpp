@@ -1,5 +1,7 @@
 #include "Game/Script/GameScripts.h"
 #include "Lib/Engine/Entity/EntityManager.h"
+#include "Lib/Engine/Script/ScriptIds.h"
+#include "Platform/Widgets/Button.h"
 #include "Tests/Support/DialogStage.h"
 #include <gtest/gtest.h>
 
@@ -9,9 +11,13 @@ namespace {
 struct Answers : ZelObject, IScriptComms {
     void SkipTutorial() override { ++Skips; }
     void ResumeScript(std::string_view, std::string_view responseId) override { Ids.emplace_back(responseId); }
-    void ReturnScriptVariable(std::string_view, std::string_view responseId, std::string_view) override { Ids.emplace_back(responseId); }
+    void ReturnScriptVariable(std::string_view, std::string_view responseId, std::string_view data) override {
+        Ids.emplace_back(responseId);
+        Data = data;
+    }
     void SendClientScriptVersion(std::string_view, int) override {}
     std::vector<std::string> Ids;
+    std::string Data;
     int Skips = 0;
 };
 
@@ -50,7 +56,8 @@ TEST(ScriptCommands, AreAnsweredWhateverTheySay) {
                 std::string line = "crs,7," + id + ",test,1," + std::string(command.Name);
                 for (const std::string_view argument : row) line += ",`" + std::string(argument);
                 SCOPED_TRACE(line);
-                for (const std::string& said : {std::string("nsc,7"), "crs,7,-1,test,0,loadLibrary,`" + std::string(library), std::string("crs,7,-1,test,0,setNextCallTimeout,`1"), line})
+                const std::string load = "crs,7,-1,test,0,loadLibrary,`" + std::string(library), limit = "crs,7,-1,test,0,setNextCallTimeout,`1";
+                for (const std::string& said : {std::string("nsc,7"), load, limit, line})
                     EXPECT_TRUE(manager.Dispatch(Split(said, ',')));
                 for (int frame = 0; frame < 3; ++frame) {
                     stage.Frames(1);
@@ -66,6 +73,48 @@ TEST(ScriptCommands, AreAnsweredWhateverTheySay) {
     }
     EXPECT_GT(count, 300);
     EXPECT_TRUE(UIManager::Inst().UIRoot()->IsActive());
+    scripts->Dispose();
+    EntityManager::Inst().DeInit();
+}
+
+// The player taps one of "a", "b" and "c" below the root "shop"; the server hears which. A part may come late, and what lies in it counts.
+TEST(ScriptCommands, HearWhatThePlayerTaps) {
+    static constexpr Vector2 PLACES[] = {{-200, 0}, {0, 0}, {200, 0}};
+    const struct { std::string_view Name; void (*Prepare)(SceneObject& part); int Tapped; std::string_view Answer; } ROWS[] = {
+        {"a button", [](SceneObject& part) { part.Add<Button>(); }, 2, "2"},
+        {"a mere picture", [](SceneObject&) {}, 0, "0"},
+        {"a button in it", [](SceneObject& part) { SceneObject& inner = *New<SceneObject>("Inner", &part);
+            inner.Add<Widget>().Resize({50, 50}), inner.Add<HitArea>(), inner.Add<Button>(); }, 1, "1"},
+        {"nothing", [](SceneObject& part) { part.Add<Button>(); }, -1, ""},
+    };
+    DialogStage stage(1024, 768, DialogStage::Texts::NONE);
+    EntityManager::Inst().Init();
+    const auto comms = New<Answers>();
+    const auto scripts = New<GameScripts>(*comms);
+    ScriptManager& manager = ScriptManager::Inst();
+    for (const auto& row : ROWS) {
+        SCOPED_TRACE(row.Name);
+        comms->Data.clear();
+        SceneObject& shop = stage.Stage.Add("Shop", {}, {900, 200});
+        shop.Add<Panel>();
+        shop.Add<ScriptIDRoot>().SetRootName("shop");
+        manager.Dispatch(Split("nsc,7", ','));
+        manager.Dispatch(Split("crs,7,r,test,1,reqClientInt,`inputOn,`-1,`shop.a,shop.b,shop.c", ','));
+        for (int i = 0; i < 3; ++i) {
+            SceneObject& part = stage.Stage.Add("Part", PLACES[i], {100, 100}, &shop);
+            row.Prepare(part);
+            if (!part.Get<HitArea>() && part.Get<Button>()) part.Add<HitArea>();
+            SetScriptId(part, std::string(1, static_cast<char>('a' + i)));
+        }
+        manager.Update(0.1f);
+        stage.Frames(2);
+        stage.Stage.Tap(row.Tapped < 0 ? Vector2(0, 300) : PLACES[row.Tapped]);
+        stage.Frames(1);
+        manager.Update(0.1f);
+        EXPECT_EQ(comms->Data, row.Answer);
+        manager.Dispatch(Split("rasc,7", ','));
+        shop.DestroyNow();
+    }
     scripts->Dispose();
     EntityManager::Inst().DeInit();
 }
