@@ -121,6 +121,7 @@ void BaseChange::Grant(std::string_view name, int count) {
         BaseObject& object = Make(name);
         if (type->Tag == "FleetCommander") object.Values = {{"level", 1}, {"xp", 0}, {"fleetid", 0}};
         AppendObject(Lines, object);
+        if (type->Tag == "FleetCommander") Tell("vp", Clock::UnixMilliseconds(), 1, name, '|', object.Id, "fca");
     }
 }
 
@@ -149,7 +150,7 @@ void BaseChange::AddPieces(const std::string& name, int pieces) {
     const int now = std::min(NumberIn(blueprint->Values, "curPieces") + pieces, needed);
     Set(*blueprint, "curPieces", now);
     Set(*blueprint, "completeCost.Coins.cost", (needed - now) * Definitions::COINS_A_PIECE);
-    if (now < needed) return;
+    if (now < needed) return Tell("vp", Clock::UnixMilliseconds(), 1, '|', blueprint->Id, "bpp", name, pieces);
     SetHave(name, "cur", 1);
     Tell("vp", Clock::UnixMilliseconds(), 1, '|', blueprint->Id, "bpc", name);
 }

@@ -2,7 +2,9 @@
 #include "LocalServer/Fights.h"
 #include "LocalServer/GatewaySession.h"
 #include "LocalServer/LocalServer.h"
+#include "LocalServer/News.h"
 #include "LocalServer/ReleaseNotes.h"
+#include "Platform/Base/Clock.h"
 #include "Platform/Base/Json.h"
 #include <fmt/format.h>
 
@@ -37,6 +39,7 @@ void BaseChannel::Order(std::string_view line) {
     if (!mHasJoined) return mSession.Note("an order before the base was joined");
     LocalServer& server = mSession.Server();
     const std::string lines = server.GetBaseRules().Run(mSession.GetPlayer().Base, line);
+    KeepNews(mSession.GetPlayer(), lines);
     if (!lines.empty()) Tell(lines);
     server.SaveSoon(mSession.GetPlayer());
     server.FollowWork();
@@ -138,13 +141,11 @@ struct BaseCommands {
     }
     static void ShowNews(BaseChannel& channel, const Words&, std::string_view) {
         channel.mHasNews = true;
-        std::string lines;
-        for (const std::string& line : channel.mSession.GetPlayer().News) (lines += line) += '\n';
-        channel.mSession.SendLines(lines + "vx\n");
+        channel.mSession.SendLines(NewsLines(channel.mSession.GetPlayer()));
     }
     static void ForgetNews(BaseChannel& channel, const Words&, std::string_view) {          // they have arrived
-        Player& player = channel.mSession.GetPlayer();
-        if (!std::exchange(player.News, {}).empty()) channel.mSession.Server().SaveSoon(player);
+        EndNews(channel.mSession.GetPlayer());
+        channel.mSession.Server().SaveSoon(channel.mSession.GetPlayer());
     }
     // Nothing is changed about any loot table, and no group resists damage.
     template <const char* ANSWER> static void SayNone(BaseChannel& channel, const Words& words, std::string_view) {

@@ -2,10 +2,10 @@
 #include "LocalServer/BattleSession.h"
 #include "LocalServer/Fights.h"
 #include "LocalServer/GatewaySession.h"
+#include "LocalServer/News.h"
 #include "LocalServer/WebSession.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Json.h"
-#include "QDProto/Lines.h"
 #include <fmt/format.h>
 
 namespace qd::server {
@@ -93,16 +93,13 @@ void LocalServer::FollowWork() {
     if (next != BaseRules::NEVER) mWork.Set(static_cast<double>(next - Clock::UnixMilliseconds()) / 1000, [this] { FollowWork(); });
 }
 
-// What has happened by itself. News wait for who isn't there.
+// What has happened by itself.
 void LocalServer::TellPlayer(Player& player, const std::string& lines) {
     SaveSoon(player);
     mWork.Set(0, [this] { FollowWork(); });             // other things may be due now
-    bool isSeen = false;
+    KeepNews(player, lines);
     for (Visitor* visitor : std::list(mVisitors))
-        if (auto* session = dynamic_cast<GatewaySession*>(visitor); session && session->Sees(player)) session->SendChanges(lines), isSeen = true;
-    if (!isSeen) ForEachLine(lines, [&](std::string_view line) { if (line.starts_with("vp,")) player.News.emplace_back(line); });
-    constexpr size_t MOST_NEWS = 20;
-    if (player.News.size() > MOST_NEWS) player.News.erase(player.News.begin(), player.News.end() - MOST_NEWS);
+        if (auto* session = dynamic_cast<GatewaySession*>(visitor); session && session->Sees(player)) session->SendChanges(lines);
 }
 
 void LocalServer::Change(const std::function<void(Rules& rules, World& world)>& change) {

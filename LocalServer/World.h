@@ -95,7 +95,7 @@ struct Player {
     std::string AccountSettings = R"({"email":"","settings":{"mobilenotif_optin_prompted":true}})", ClientSettings = "{}";     // JSON
     qd::server::Base Base;
     int InvitedBy = 0;                                  // a player's id
-    std::vector<std::string> News = {};                 // "vp" lines that the player hasn't seen yet
+    std::vector<std::string> News = {};                 // the last "vp" lines
     bool IsSaved = false;                               // nothing has changed since the last time
     int64_t NextEnd = 0;                                // of what is going on in the base; 0: to be looked for
 };

@@ -41,6 +41,7 @@ HUDNotificationManager::HUDNotificationManager() {
 void HUDNotificationManager::Dispose() {
     Disposable::Dispose();
     if (sCurrent.Get() == this) sCurrent = nullptr;
+    for (const auto& item : mNotifications) item->mIsQueued = false;
     mNotifications.clear();
     mDisplayed.clear();
 }
@@ -137,6 +138,15 @@ void HUDNotificationManager::UpdateHUD() {
     struct End { bool& IsUpdating; ~End() { IsUpdating = false; } } end{mIsUpdating};
     while (std::exchange(mNeedsUpdate, false)) DisplayAppropriateNotifications();
 }
+// Where all rows wait for the player, what goes by itself passes through the last one.
+void HUDNotificationManager::KeepToSlots(Items& chosen) {
+    const size_t slots = MaxSlots();
+    if (chosen.size() <= slots) return;
+    const auto goes = [](const auto& item) { return item->Said().AutoDismiss; };
+    const auto end = chosen.begin() + static_cast<std::ptrdiff_t>(slots), passing = std::find_if(end, chosen.end(), goes);
+    if (passing != chosen.end() && std::none_of(chosen.begin(), end, goes)) std::iter_swap(end - 1, passing);
+    chosen.resize(slots);
+}
 void HUDNotificationManager::DisplayAppropriateNotifications() {
     const Ref<INoticeBar> bar = mController.Hold();
     const bool showsAll = ShowsNotifications();
@@ -146,13 +156,13 @@ void HUDNotificationManager::DisplayAppropriateNotifications() {
             return item->IsValidGameMode(mCurrentGameMode) && (showsAll || item->Said().AlwaysShows);
         });
     std::ranges::sort(chosen, {}, [](const auto& item) { return std::tuple(item->Said().Priority, item->Said().TimeStamp, item->ID()); });
-    if (chosen.size() > MaxSlots()) chosen.resize(MaxSlots());
+    KeepToSlots(chosen);
 
     const Items before = std::exchange(mDisplayed, chosen);
     for (const auto& item : chosen)
         if (!Contains(before, item)) item->mDisplayStartTime = TimeManager::GetTimeSeconds();
     for (const auto& item : before)
-        if (!Contains(chosen, item) && !item->Said().DismissAfterInteraction) CloseItem(*item);
+        if (!Contains(chosen, item) && !item->Said().DismissAfterInteraction && item->Said().AutoDismiss) CloseItem(*item);        // offers come back after a battle
     if (bar) bar->ShowNotices(mDisplayed);
 }
 

@@ -38,6 +38,7 @@ public:
     int ID() const { return mId; }                      // no two notices of a session have the same
     float DisplayDuration() const;                      // seconds that one which goes by itself is seen
     bool IsValidGameMode(ViewType view) const;
+    bool IsQueued() const { return mIsQueued; }         // it is shown, or will be
 
     void OnClickClose();                                // the player has chosen it
     void OnAutoClose();                                 // its time is over, the player has pushed it away, or it can't be shown
@@ -95,6 +96,7 @@ private:
     bool IsDuplicate(const NoticeInit& notice) const;
     void CloseItem(HUDNotificationItem& item);          // for good if it was read
     void DisplayAppropriateNotifications();
+    static void KeepToSlots(Items& chosen);
     void OnSettingChanged(std::string_view key);
 
     inline static WeakRef<HUDNotificationManager> sCurrent;

@@ -58,6 +58,12 @@ struct MysteryUnboxAllInitData : DialogInitProperties {
     const int TargetBoxQuantity;
 };
 
+// All that a table can drop, with the tables in it: "LOOT_PATROL".
+struct LootInitData : DialogInitProperties {
+    explicit LootInitData(std::string_view lootTable) : LootTable(lootTable) {}
+    const std::string LootTable;
+};
+
 // ---- Parts ----
 
 // Some materials are only had by taking a ship apart: which one?

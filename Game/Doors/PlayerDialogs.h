@@ -32,6 +32,12 @@ struct BlitzInitData : DialogInitProperties {
     const bool IsSubsequent;
 };
 
+// All that has happened to the player, to be read again. Of a purchase only what came with it.
+struct FeedInitData : DialogInitProperties {
+    explicit FeedInitData(std::string_view source = {}) : Source(source) {}
+    const std::string Source;
+};
+
 // The player's own code for friends, and what they get for those who have come.
 struct InviteFriendsInitData : DialogInitProperties {};
 // What a friend's code has brought: "/objects.Coins".

@@ -46,9 +46,9 @@ inline Event<> OnTutorialState;                         // the server has told i
 // Once in a frame in which the server has told something of the base, or a work of it has changed: dialogs show themselves anew.
 inline Event<> OnBaseChanged;
 inline Event<bool> OnBaseCombatStateChanged;            // somebody attacks the player's base, or no longer does
-// What happened while the player was away, and what is kept until they have seen it: the line up to its bar, and the event. Told
-// once the base is known.
-inline Event<std::span<const std::string_view>, std::span<const std::string_view>> OnPersistentNotification;
+// What is kept until the player has seen it: the line up to its bar, the event, and whether it happened before they came. Told once the
+// base is known.
+inline Event<std::span<const std::string_view>, std::span<const std::string_view>, bool> OnPersistentNotification;
 inline Event<std::string_view, bool> OnNameValidate;    // a name that the player has typed, and whether they may have it
 inline Event<> OnStoreReady;
 

@@ -89,8 +89,9 @@ void LineRouter::ResponseOnPersistentEvent(Tokens line) {
     std::vector<std::string_view> event(line.begin() + static_cast<std::ptrdiff_t>(length), line.end());
     event[0] = "v";
     const Tokens persistent = line.first(length);
-    if (doors::RootView::IsInitialBaseDataLoaded() && mPendingNotifications.empty()) doors::RootView::OnPersistentNotification.Raise(persistent, event);
-    else mPendingNotifications.push_back({{persistent.begin(), persistent.end()}, {event.begin(), event.end()}});
+    const bool isHistory = !mInitialPersistentEventsReceived;
+    if (doors::RootView::IsInitialBaseDataLoaded() && mPendingNotifications.empty()) doors::RootView::OnPersistentNotification.Raise(persistent, event, isHistory);
+    else mPendingNotifications.push_back({{persistent.begin(), persistent.end()}, {event.begin(), event.end()}, isHistory});
 
     if (!mInitialPersistentEventsReceived) return;      // until then it is history
     if (!std::exchange(mIsConfirming, true))
@@ -110,7 +111,7 @@ void LineRouter::ProcessPendingFeedCalls() {
         const Notification notification = mPendingNotifications[i];
         const std::vector<std::string_view> persistent(notification.PersistentLine.begin(), notification.PersistentLine.end());
         const std::vector<std::string_view> event(notification.EventLine.begin(), notification.EventLine.end());
-        doors::RootView::OnPersistentNotification.Raise(persistent, event);
+        doors::RootView::OnPersistentNotification.Raise(persistent, event, notification.IsHistory);
     }
     mPendingNotifications.clear();
 }

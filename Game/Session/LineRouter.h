@@ -15,6 +15,7 @@ public:
 private:
     struct Notification {
         std::vector<std::string> PersistentLine, EventLine;
+        bool IsHistory;
     };
     static const LineTable<LineRouter> LINES;
     void ResponseOnPersistentEvent(Tokens line);

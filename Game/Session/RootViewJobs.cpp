@@ -4,6 +4,7 @@
 #include "Game/Controllers/Base/BaseQueueAgent.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Base/CommunityNewsFeedSettingsController.h"
+#include "Game/Controllers/FeedManager.h"
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Controllers/Meta/FleetLocator.h"
 #include "Game/Controllers/Meta/Fleets/FleetEscorts.h"
@@ -26,12 +27,13 @@
 #include "Game/UIControllers/BattleResults/BaseEncounterHUD.h"
 #include "Game/UIControllers/BattleResults/BattleNotice.h"
 #include "Game/UIControllers/BattleResults/BattleRewards.h"
+#include "Game/UIControllers/Events/ActivityNotices.h"
+#include "Game/UIControllers/Events/StoredNotices.h"
 #include "Game/UIControllers/Fleets/FleetBattles.h"
 #include "Game/UIControllers/Markers/ModuleMarker.h"
 #include "Game/UIControllers/MysteryBox/NewBoxes.h"
 #include "Game/UIControllers/News/WhatsNew.h"
 #include "Game/UIControllers/Notices/MaintenanceNotices.h"
-#include "Game/UIControllers/Notices/PersistentNotices.h"
 #include "Game/UIControllers/Notices/PlayTimeLimit.h"
 #include "Game/UIControllers/Notices/RateGame.h"
 #include "Game/UIControllers/Notices/Reminders.h"
@@ -51,11 +53,13 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<PlayerInfoQueryManager>(*baseComms);
     Add<FrameworkPlayerSettings>();
     Add<HUDNotificationManager>();
-    Add<PersistentNotices>();
+    Add<FeedManager>();
+    Add<StoredNotices>();
     Add<BaseController>(baseComms, gameState);
     Add<CommunityNewsFeedSettingsController>();
     Add<NonResidentialSectorController>(Get<BaseController>());
     Get<MetaConnections>().On("dc").Add<&NonResidentialSectorController::ResponseOnMapClosed>(&Get<NonResidentialSectorController>());
+    Add<ActivityNotices>(Get<NonResidentialSectorController>());
     Add<FleetManager>(Get<BaseController>());
     Add<FleetEscorts>(Get<MetaConnections>(), Get<FleetManager>());
     Add<FleetBattles>();

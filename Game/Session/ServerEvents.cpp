@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/ModuleDialogs.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Game/Doors/ViewType.h"
@@ -52,13 +53,14 @@ std::span<const WaitingLine> ServerEvents::Waiting() {
         {"otfd", ENDS, "offers"}, {"otfidd", ENDS, "offers"}, {"otfdd", ENDS, "offers"}, {"otfdf", ENDS, "offers"},
         {"dgs", ENDS, "splashes of items"},
         {"bc", ENDS, "coins"}, {"ctc", ENDS, "coins"}, {"cct", ENDS, "coins"}, {"bcc", ENDS, "coins"},
+        {"ah", ENDS, "alliances"}, {"ahf", ENDS, "alliances"},
+        {"sr", ENDS, "moving the base"}, {"rlm", ENDS, "moving the base"}, {"rlc", ENDS, "moving the base"}, {"fpl", ENDS, "moving the base"},
     };
     return WAITING;
 }
 
 bool ServerEvents::Dispatch(Tokens line) {
     if (line.size() < 3) throw BadLine("an event has a subject and a code: " + JoinTokens(line));
-    NOT_BUILT("GameEventManager.HandleServerEvent", line);
     if (EVENTS.Dispatch(*this, line)) return true;
     const auto waiting = std::ranges::find(Waiting(), line[2], &WaitingLine::Code);
     return waiting != Waiting().end() && waiting->Does == WaitingLine::Then::ENDS;
@@ -67,14 +69,26 @@ bool ServerEvents::Dispatch(Tokens line) {
 void ServerEvents::ResponseOnReloadBase() { doors::Session::ReloadForServer("rv"); }
 void ServerEvents::ResponseOnViewBase() { mRootView.Get<ViewSwitcher>().ResponseOnBaseView(); }
 
+// ---- Battles ----
+
+static constexpr std::string_view RAID_POPUP = "baseUnderAttack";
+
+static void DefendBase(std::string_view button, std::string_view battle) {
+    if (button == "ok" && doors::RootView::BaseInCombat())
+        doors::Views::RequestCombatView({.BattleId = std::string(battle), .IsBaseCombat = true, .ReturnToBase = true, .IsClientBase = true});
+}
+// Who is in the base is in the battle. On a map they may have other plans, and in another battle only a notice tells them.
 void ServerEvents::ResponseOnBattleStarted(LineSubject, std::optional<Text> battle) {
     log.Info("BASECOMBAT: Battle Started");
     mRootView.Get<PlayerState>().SetBaseInCombat(true);
-    NOT_BUILT("RootView.LoadBaseUnderAttackForcedDialog: before a map gives way to the battle");
     if (!battle) return;
-    const CombatInitParams raid{.BattleId = std::string(*battle), .IsBaseCombat = true, .ReturnToBase = true, .IsClientBase = true};
-    mRootView.Get<BattleNotice>().SetRaid(raid);
-    mRootView.Get<CurrentBattle>().RequestCombatView(raid);
+    mRootView.Get<BattleNotice>().SetRaid({.BattleId = std::string(*battle), .IsBaseCombat = true, .ReturnToBase = true, .IsClientBase = true});
+    const ViewType view = doors::RootView::CurrentViewType();
+    if (view == ViewType::Planet || view == ViewType::Sector)
+        doors::Popups::Add({.Tag = std::string(RAID_POPUP), .Title = "[/s.notification_BaseUnderAttack_upper]", .Message = "[/s.base_under_attack]",
+            .Buttons = {{.Label = "[/s.base_under_attack_defend]", .Id = "ok"}, {.Label = "[/s.base_under_attack_later]", .Id = "cancel"}},
+            .Callback = PopupCall::Make<&DefendBase>(nullptr, *battle)});
+    else if (KindOf(view).Display != DisplayMode::BATTLE) DefendBase("ok", *battle);
 }
 void ServerEvents::ResponseOnFleetInBattle(LineSubject fleet, Text battle) {
     CombatInitParams joined{.BattleId = std::string(battle), .ReturnToBase = true, .IsForBaseTriggeredCombat = true};
@@ -86,6 +100,7 @@ void ServerEvents::ResponseOnBattleReport(LineSubject, Text entry, Text /*medals
 }
 bool ServerEvents::ResponseOnBattleEnded() {
     mRootView.Get<PlayerState>().SetBaseInCombat(false);
+    UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(RAID_POPUP));
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->RequestRecentAttackers();
     return false;                                       // the base hears of it, too
 }

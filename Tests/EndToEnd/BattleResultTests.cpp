@@ -108,13 +108,17 @@ TEST(Raid, IsToldAndJoinedAgain) {
     EXPECT_TRUE(game.RunUntil(isSeen)) << game.Log.Lines();
 }
 
-TEST(Raid, TakesThePlaceOfAnotherBattle) {
+TEST(Raid, WaitsForWhoIsInAnotherBattle) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const auto isSeen = [](ViewType kind) { return CombatView::Current() && doors::RootView::CurrentViewType() == kind && !doors::Hud::IsLoadingScreenActive(); };
     doors::RootView::BaseComms()->Command("60", "fight,FLT_01");
     ASSERT_TRUE(game.RunUntil([&] { return isSeen(ViewType::Combat); })) << game.Log.Lines();
     game.Raid(GameRun::Lasts::AS_USUAL);
+    ASSERT_TRUE(game.RunUntil([&] { return GameRun::Texts().find("Base under attack") != std::string::npos; })) << GameRun::Texts() << game.Log.Lines();
+    EXPECT_TRUE(isSeen(ViewType::Combat));
+    game.Picture("raid-elsewhere");
+    game.TapText("Base under attack");
     EXPECT_TRUE(game.RunUntil([&] { return isSeen(ViewType::BaseCombat); })) << game.Log.Lines();
 }
 

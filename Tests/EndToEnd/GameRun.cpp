@@ -2,6 +2,7 @@
 #include "Game/Accounts/GameLoginController.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
 #include "Game/Views/BaseView.h"
@@ -14,6 +15,9 @@
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "LocalServer/BaseChange.h"
+#include "LocalServer/News.h"
+#include "Platform/Base/Clock.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Text.h"
 #include "Platform/Base/Workers.h"
@@ -173,6 +177,26 @@ void GameRun::Raid(Lasts lasts) {
         }
     });
     Network::Run([&] { Server->FollowWork(); });
+}
+void GameRun::ComeBack() {
+    Server->Change([&](server::Rules&, server::World& world) {
+        for (const auto& player : world.Players()) {
+            server::BaseChange change(player->Base, Server->GetDefinitions());
+            server::BaseObject& raid = change.Make("BattleResult");
+            raid.Values = {{"outcome", "0"}, {"winnerId", "1"}, {"winner", "Corvin_Hale"}, {"loserId", ToText(player->Id)}, {"loser", "Me"}};
+            const int64_t now = Clock::UnixMilliseconds() + 1;
+            change.Tell("vp", now, 1, '|', -1, "bxr", raid.Id);
+            change.Tell("vp", now, 1, '|', 33, "rc", "RES_WEA_REB_HUL_GRA_01_02");
+            change.Tell("vp", now, 1, '|', 30, "uc", "MOD_REB_POP_01");
+            change.Tell("vp", now + 1, 1, '|', 34, "uc", "OreMineA");
+            for (const char* type : {"CMD_REB_02", "BLU_TAC_REB_HUL_SPD_01"}) change.Grant(type, 1);
+            server::KeepNews(*player, change.Lines);
+        }
+    });
+    Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,rv\n"); });
+    RunUntil([] { return doors::Hud::IsLoadingScreenActive(); }, 5);
+    EXPECT_TRUE(RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
+    RunFrames(60);
 }
 void GameRun::TapBuilding(std::string_view id) {
     const auto* view = dynamic_cast<const BaseView*>(ICommonView::Current());

@@ -39,6 +39,7 @@ public:
     void TapBuilding(std::string_view id);
     enum class Lasts { NO_TIME, AS_USUAL };
     void Raid(Lasts lasts = Lasts::NO_TIME);            // on the base of everybody, who get a gun if they have none
+    void ComeBack();                                    // another session, after a raid and other things that the player has missed
     // LOOK=1 saves what is seen now as build/pictures/NAME.png; without it nothing is drawn.
     void Picture(std::string name);
     void Film(const std::string& name, int count);      // pictures NAME0 and so on, a tenth of a second apart

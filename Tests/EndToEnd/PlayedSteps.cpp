@@ -6,7 +6,7 @@
 // drag X Y X Y (pixels of a picture), key CODE, wheel PART NOTCHES, write TEXT, wait SECONDS, close, picture NAME (build/pictures), give RESOURCE COUNT, finish
 // (all that goes on in the base), tell LINE (as the server says it), silence (it answers no more), have RES_ COUNT (all types that begin so; joins the base anew),
 // texts, raid, crowd COUNT (that many more ships in the first fleet), pace (prints how long a frame takes, without drawing), siege (a raid that goes on, with guns on three buildings), fight ENEMY (FLT_02 or BASE_2, with the first fleet), battle (waits until it is seen, and prints the longest frame until then), gallery (the battle that shows all that a server can tell), armada (that fleet has large ships with lances, shields and squadrons), at BUILDING SHARE (the camera; 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart), size WIDTH
-// HEIGHT (of the window), win (the battle that is fought; its enemies are gone), map ID, sounds (that have begun since the last time), pass SECONDS (of the base's work and
+// HEIGHT (of the window), away (comes back after a raid and other news), win (the battle that is fought; its enemies are gone), map ID, sounds (that have begun since the last time), pass SECONDS (of the base's work and
 // mines), object NAME (of the map that is shown), over NAME SHARE (the camera of a map), purse (what the player has), mission MIS_ID (all before it are done; joins the base anew, with full storages). SIZE=1280x800 sets the window, NEW=1 begins as somebody who plays for the first time. With PLAY=- the steps come line by line from the standard
 // input, while the game goes on. And: lessons (those of new players begin), ids (by which scripts know parts of the interface).
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
@@ -341,6 +341,7 @@ void Play(GameRun& game, Ear& ear, std::string_view step) {
     else if (what == "pass" && FromText(about, count)) Pass(game, count);
     else if (what == "mission") PlayUntilMission(game, std::string(about));
     else if (what == "purse") ShowPurse(game);
+    else if (what == "away") game.ComeBack();
     else if (what == "have" && words.size() == 3 && FromText(words[2], count)) Have(game, words[1], count);
     else if (what == "object") TapOnMap(game, about);
     else if (what == "over" && words.size() == 3 && FromText(words[2], seconds)) LookOver(game, words[1], seconds);

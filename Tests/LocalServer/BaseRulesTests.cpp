@@ -194,7 +194,7 @@ struct Mirror {
     void Hear(std::string_view lines) {
         for (std::string_view line : Split(lines, '\n')) {
             auto words = Split(line, ',');
-            if (words[0] == "vp") words.erase(words.begin(), words.begin() + 3), words[0] = "v";
+            if (words[0] == "vp") words.erase(words.begin(), std::ranges::find(words, "|")), words[0] = "v";
             if (words.size() < 3) continue;
             const std::string id(words[1]);
             if (words[0] == "t" || words[0] == "n") Values[id + " type"] = words[2];

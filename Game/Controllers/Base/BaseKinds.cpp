@@ -1,5 +1,6 @@
 #include "Game/Controllers/Base/AchievementController.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseFeedController.h"
 #include "Game/Controllers/Base/BattleResults/BattleResultController.h"
 #include "Game/Controllers/Base/BlitzController.h"
 #include "Game/Controllers/Base/Blueprints.h"
@@ -97,7 +98,7 @@ void BaseController::RegisterTypes() {
     NOT_BUILT("BaseAllianceInviteRequestController", "BaseAllianceInviteRequest");
     Register<BookmarkController>("Bookmark");
     Register<BookmarkTagController>("BookmarkTag");
-    NOT_BUILT("BaseFeedController", "PersistingEventMessageManager");
+    Register<BaseFeedController>("PersistingEventMessageManager");
     Register<AchievementController>("Achievements");
     Register<RateGameController>("RateGameTracker");
     NOT_BUILT("PrivateConversationManagerController", "PrivateConversation");

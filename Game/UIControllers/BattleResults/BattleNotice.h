@@ -22,6 +22,7 @@ private:
     CombatInitParams mRaid;
     double mBeginsAt = 0, mEndsAt = 0;                  // as far as the player has followed it
     Ref<HUDNotificationItem> mNotice;
+    bool mIsOfBase = false;                             // also seen in other battles
 };
 
 }  // namespace qd

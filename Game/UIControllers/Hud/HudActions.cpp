@@ -69,6 +69,7 @@ static bool HasBlueprints() {
 static constexpr HudAction ACTIONS[] = {
     {"PlayerAvatar", &OpenDialog<PlayerSettingsInitData>},
     {"CommunityFeed", [] { CommunityNewsFeedSettingsController::OpenCommunityNewsFeedDialog(); }},
+    {"Feed", &OpenDialog<FeedInitData>},
     {"Base", &GoToBase, {}, &IsBaseShown},
     {"Planet", &GoToPlanet, {}, &IsPlanetShown},
     {"Sector", &GoToSector, {}, &IsSectorShown},

@@ -52,9 +52,10 @@ bool MaintenanceNotices::TryLaunchMaintenanceAnnouncement(Announcer::Seen seen) 
     if (doors::Hud::IsLoadingScreenActive() || doors::RootView::TutorialState() != TutorialStateType::Inactive) return false;
     const std::string popup = announcer->PopupToShow(announcer->IsAnnounced(Of::GAME) ? Of::GAME : Of::SECTORS, seen);      // the whole game comes first
     if (popup.empty()) return true;
-    announcer->ClearPopup(popup);
     const auto text = [&](const char* key) { return announcer->Node().Process("[" + popup + "PopupThemeData." + key + "]"); };
-    doors::Popups::Add({.Tag = "MAINTAINENCE_" + popup, .Title = text("title"), .Message = text("message"), .Buttons = {popups::OK}, .Dismissable = true});
+    const PopupMessage message{.Tag = "MAINTAINENCE_" + popup, .Title = text("title"), .Message = text("message"), .Buttons = {popups::OK}, .Dismissable = true};
+    if (!doors::Popups::Add(message)) return false;
+    announcer->ClearPopup(popup);                       // nobody has read one that was refused
     return true;
 }
 

@@ -86,7 +86,7 @@ TEST_F(SessionLinesTest, LoseNothingButABadOne) {
 
 namespace {
 struct Player : ZelObject {
-    void OnPast(Tokens, Tokens event) { (Told += event[2]) += ' '; }
+    void OnPast(Tokens, Tokens event, bool) { (Told += event[2]) += ' '; }
     void OnDenied(std::string_view id, std::string_view reason) { ((Told += id) += reason) += ' '; }
     std::string Take() { return std::exchange(Told, {}); }
     std::string Told;

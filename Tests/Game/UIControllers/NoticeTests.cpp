@@ -103,7 +103,8 @@ TEST_F(Notices, ThatCantBeShownLeaveTheirPlace) {
     EXPECT_EQ(Rows(), "plain");
 }
 
-// Whatever happens, the first four by their order are on the screen in the end, and each notice was closed once.
+// Whatever happens, the first four by their order are on the screen in the end, and each notice was closed once. Where all of them wait for the
+// player, the last one gives way to what goes by itself.
 TEST_F(Notices, AgreeWithAModel) {
     struct Listener : ZelObject {
         HUDNotificationManager& Queue;
@@ -149,6 +150,9 @@ TEST_F(Notices, AgreeWithAModel) {
             if (closed == 0 && item->IsValidGameMode(view)) expected.push_back(item);
         }
         std::ranges::sort(expected, {}, [](const auto& item) { return std::pair(item->Said().Priority, item->ID()); });
+        const auto goes = [](const auto& item) { return item->Said().AutoDismiss; };
+        const auto passing = expected.size() > 4 ? std::find_if(expected.begin() + 4, expected.end(), goes) : expected.end();
+        if (passing != expected.end() && std::none_of(expected.begin(), expected.begin() + 4, goes)) std::iter_swap(expected.begin() + 3, passing);
         if (expected.size() > 4) expected.resize(4);
         std::string messages;
         for (const auto& item : expected) messages += (messages.empty() ? "" : " ") + item->Said().Message;

@@ -1,0 +1,20 @@
+#pragma once
+#include "Game/Controllers/HUDNotificationManager.h"
+#include "Lib/Engine/UIManagement/DialogRegistration.h"
+
+namespace qd {
+
+// One of the things that have happened while the player was away.
+struct AwayNews {
+    NoticeInit Said;
+    int Count = 1;
+    bool IsBad = false;
+};
+
+// All of them as one picture: what is alike shares a card, and what went wrong comes first.
+struct AwaySummaryInitData : DialogInitProperties {
+    explicit AwaySummaryInitData(std::vector<AwayNews> news) : News(std::move(news)) {}
+    const std::vector<AwayNews> News;
+};
+
+}  // namespace qd

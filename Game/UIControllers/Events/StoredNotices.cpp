@@ -1,0 +1,85 @@
+#include "Game/UIControllers/Events/StoredNotices.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseFeedController.h"
+#include "Game/Controllers/Base/MysteryBoxController.h"
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/ViewType.h"
+#include "Game/UIControllers/Common/Toasts/RewardToast.h"
+#include "Game/UIControllers/Events/StoredNotice.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/Clock.h"
+
+namespace qd {
+
+StoredNotices::StoredNotices() { doors::RootView::OnPersistentNotification.Add<&StoredNotices::CreatePersistentNotification>(this); }
+
+static void Fill(Telling& told, const NoticeRow& row) {
+    const auto is = [&](NoticeRow::Ways way) { return (row.Way & way) != 0; };
+    const double age = static_cast<double>(Clock::UnixMilliseconds() - told.Said.Time) / 1000;
+    told.FeedType = row.Feed.Type;
+    told.Feed = row.Feed.Text;
+    told.IsUrgent = is(NoticeRow::URGENT);
+    told.Notice = {.NoteType = std::string(row.Notice.Type), .ScriptId = std::string(row.Notice.ScriptId),
+        .Message = std::string(row.Notice.Upper), .MessageTarget = std::string(row.Notice.Lower), .Priority = row.Priority,
+        .GameModes = std::string(row.GameModes), .AutoDismiss = !is(NoticeRow::STAYS), .AlwaysShows = is(NoticeRow::ALWAYS_SHOWS),
+        .CanDuplicate = is(NoticeRow::DOUBLES), .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds() - age)};
+    told.Sound = row.Sound;
+    if (is(NoticeRow::WITH_ID)) told.Notice.ScriptId += told.Said.What();
+}
+
+// One that can't be read tells nothing, and the next one is read.
+void StoredNotices::CreatePersistentNotification(Tokens persistent, Tokens event, bool isHistory) {
+    const std::string_view code = event.size() > 2 ? event[2] : "";
+    try {
+        const Ref<BaseController> base = doors::RootView::Base();
+        const Ref<BaseFeedController> feed = base ? base->FindFirstObj<BaseFeedController>() : nullptr;
+        const StoredNotice said(persistent, event, feed ? feed->LastReadTime : 0);
+        const NoticeRow* row = NoticeList::Find(code);
+        if (!row) return;
+        Telling told(said);
+        Fill(told, *row);
+        if (!row->Prepare(told)) return;
+        if (!told.Notice.OnClick && row->Click) told.Notice.OnClick = row->Click(told);
+        Tell(told, isHistory);
+    } catch (const std::exception& problem) {
+        log.Warn("A notice can't be read: ", code, ", ", problem.what());
+    }
+}
+
+void StoredNotices::Tell(Telling& told, bool isHistory) {
+    const StoredNotice& said = told.Said;
+    NoticeInit& notice = told.Notice;
+    for (std::string* text : {&notice.Message, &notice.MessageTarget, &told.Feed}) *text = told.Expand(*text);
+    FeedManager* feed = FeedManager::Current();
+    if (feed && said.IsInFeed && !told.Feed.empty())
+        feed->AddFeedData({.FeedType = told.FeedType, .Message = told.Feed, .TimeStamp = said.Time,
+            .OnClick = told.OnFeedClick ? told.OnFeedClick : notice.OnClick, .ContextString = told.ContextString,
+            .Source = std::string(said.Source), .Picture = notice.Picture}, told.Doubles);
+
+    if (!notice.NoteType.empty() && (told.IsUrgent || said.ShowsNotice())) {
+        const bool isAway = isHistory && said.IsNew && !told.Box;
+        const Ref<HUDNotificationItem> shown = isAway ? nullptr : HUDNotificationManager::Tell(notice);
+        if (isAway) mAway.push_back({notice, told.Count, told.IsBad});
+        if (shown && told.Box) told.Box->SetNotification(shown.Get());
+        if (shown && !isHistory && !told.Sound.empty()) AudioEngine::PlayBank(told.Sound);
+    }
+    if (said.IsNew && told.Then) told.Then->Process(!isHistory);
+    if (told.SplashCount > 0 && !isHistory) ShowRewards(notice.Message, {{told.Type, told.SplashCount}});
+}
+
+static bool IsPlayerFree() {
+    return doors::RootView::CurrentViewType() == ViewType::Base && !doors::Hud::IsLoadingScreenActive() && !doors::RootView::BaseInCombat()
+        && doors::RootView::TutorialState() == TutorialStateType::Inactive && !doors::RootView::RanScriptWithin(0)
+        && !UIManager::Inst().IsFullScreenDialogOpen();
+}
+void StoredNotices::Update(float) {
+    if (mAway.empty() || !TimeManager::TimeFifthSecondPassed || !IsPlayerFree()) return;
+    const std::vector<AwayNews> news = std::exchange(mAway, {});
+    if (news.size() > MOST_SINGLE_NEWS) UIManager::Inst().QueueDialog(New<AwaySummaryInitData>(news));
+    else for (const AwayNews& one : news) HUDNotificationManager::Tell(one.Said);
+}
+
+}  // namespace qd
