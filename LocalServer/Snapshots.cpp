@@ -35,7 +35,19 @@ comms::PlayerState& Snapshots::AddPlayer(comms::BattleState& state, const battle
     return player;
 }
 
-void Snapshots::WriteWhole(comms::BattleState& state) const {
+void Snapshots::WriteWalls(comms::PlayerState& player, size_t fleet, bool isWhole) {
+    mFallen.resize(mBattle.Walls.size());
+    for (size_t i = 0; i < mBattle.Walls.size(); ++i) {
+        const battle::Battle::Wall& wall = mBattle.Walls[i];
+        if (wall.From->Fleet != fleet) continue;
+        if (!wall.IsUp() && !mFallen[i]) mFallen[i] = mFrame;
+        if (!isWhole && (!mFallen[i] || !IsNews(mFallen[i]))) continue;
+        comms::BarrierConnection& told = player.basestate.Make().walls.Add();
+        told.emitterIndex1 = wall.From->Id, told.emitterIndex2 = wall.To->Id, told.isDisabled = !wall.IsUp();
+    }
+}
+
+void Snapshots::WriteWhole(comms::BattleState& state) {
     WriteFrame(state);
     state.isfullstate = true, state.mapId = mMapId, state.canEscape = true;
     state.battleDuration = static_cast<uint32_t>(battle::Battle::SECONDS * 1000), state.battleRadius = mBattle.Radius();
@@ -59,6 +71,7 @@ void Snapshots::WriteWhole(comms::BattleState& state) const {
             WriteBeams(player, *ship);
         }
         for (const battle::Shot& shot : mBattle.Shots) if (shot.By->Fleet == number) WriteShot(player, shot, shot.Start);
+        WriteWalls(player, number, true);
         player.maxHealth = full;
     }
 }
@@ -251,6 +264,7 @@ void Snapshots::WriteStep(comms::BattleState& state) {
             if (ship.IsAlive) WriteBeams(player, ship);
             WriteSquadrons(player, ship);
         }
+        WriteWalls(player, number, false);
         const auto write = [&](const battle::Shot& shot) {
             if (shot.By->Fleet != number || shot.Begins < mBattle.Time()) return;
             const auto by = std::ranges::find(mBattle.Ships, shot.By, [](const auto& ship) { return ship.get(); });

@@ -9,7 +9,7 @@ namespace qd::server {
 class Snapshots {
 public:
     Snapshots(const battle::Battle& battle, int mapId, const Vector2& middle) : mBattle(battle), mMapId(mapId), mMiddle(middle) {}
-    void WriteWhole(comms::BattleState& state) const;
+    void WriteWhole(comms::BattleState& state);
     void WriteStep(comms::BattleState& state);          // once a step, and after the end while the last shots are seen
     void WriteReport(comms::BattleState& state, const std::string& replay);         // the last one
     uint32_t ServerTime() const { return static_cast<uint32_t>(mFrame) * STEP; }
@@ -44,6 +44,8 @@ private:
     const Vector2 mMiddle;                              // of the battle, on the map or in the base
     int mFrame = 1;
     std::vector<Told> mTold;                            // by the place in `Ships`
+    void WriteWalls(comms::PlayerState& player, size_t fleet, bool isWhole);
+    std::vector<int> mFallen;                           // walls: in which step; 0: it stands
     std::map<int, int> mWings;                          // squadrons that were out, and when
 };
 

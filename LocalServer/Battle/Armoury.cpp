@@ -14,6 +14,8 @@ static std::string_view TextOf(const Json& json, const char* key) {
     const auto found = json.find(key);
     return found != json.end() && found->is_string() ? std::string_view(found->get_ref<const std::string&>()) : std::string_view();
 }
+static bool HoldsWalls(const Json& building) { return TextOf(building, "category") == "turret" && Count(building, "level") > 1; }
+static constexpr int WALL = 6;                          // cells that one spans at most
 static float Radians(float degrees) { return degrees * std::numbers::pi_v<float> / 180; }
 
 Armoury::Armoury() = default;
@@ -141,7 +143,7 @@ std::unique_ptr<Ship> Armoury::Fit(const Design& design, float boost) const {
         for (const auto& [key, value] : Of(hidden).items())
             if (constexpr std::string_view BONUS = "passiveBonus_bonusDmg_"; key.starts_with(BONUS) && value.is_number())
                 ship.Bonuses.emplace_back(ClassOf(std::string_view(key).substr(BONUS.size())), value.get<float>());
-    ship.IsBridge = TextOf(hull, "tag") == "Outpost";
+    ship.IsBridge = TextOf(hull, "tag") == "Outpost", ship.WallReach = HoldsWalls(hull) && design.Stands.HasPower ? WALL : 0;
     ship.Radius = Number(hull, "collisionRadius", 30);
     ship.Acceleration = Number(hull, "accel"), ship.TurnSpeed = Radians(Number(hull, "turnSpeed"));
     ship.Full = Number(hull, "health");

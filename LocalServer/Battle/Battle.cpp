@@ -18,6 +18,7 @@ size_t Battle::Join(Fleet fleet, const std::vector<Design>& designs) {
         }
         Add(std::move(ship), number);
     }
+    if (mHasBase && !hadBase) BuildWalls(number);
     for (size_t before = 0; mHasBase && !hadBase && before < number; ++before) {         // those who were here first stand farther out
         Living others;
         for (const auto& ship : Ships) if (ship->Fleet == before) others.push_back(ship.get());
@@ -37,6 +38,29 @@ void Battle::Add(std::unique_ptr<Ship> made, size_t fleet) {
         if (weapon.IsBeam) weapon.BeamId = mNextBeam++;
         if (weapon.IsHangar) mHangars.emplace_back(&ship, &weapon);
     }
+}
+
+// Each building holds one with the next in its row and its column.
+void Battle::BuildWalls(size_t fleet) {
+    for (const auto& from : Ships) {
+        if (from->Fleet != fleet || from->WallReach == 0) continue;
+        const Ship* nearest[2] = {};
+        int least[2] = {from->WallReach + 1, from->WallReach + 1};
+        for (const auto& to : Ships) {
+            const int x = to->Stands.X - from->Stands.X, y = to->Stands.Y - from->Stands.Y;
+            if (to->Fleet != fleet || to->WallReach == 0 || to == from || (x != 0 && y != 0)) continue;
+            if (const int way = x + y; way > 0 && way < least[x == 0]) least[x == 0] = way, nearest[x == 0] = to.get();
+        }
+        for (const Ship* to : nearest) if (to) Walls.push_back({from.get(), to});
+    }
+}
+bool Battle::IsBehindWall(const Ship& by, const Ship& target) const {
+    const auto side = [](const Vector2& a, const Vector2& b, const Vector2& c) { return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x); };
+    const auto crosses = [&](const Wall& wall) {
+        const Vector2 &a = by.Place, &b = target.Place, &c = wall.From->Place, &d = wall.To->Place;
+        return wall.IsUp() && wall.From->Side != by.Side && side(a, b, c) * side(a, b, d) < 0 && side(c, d, a) * side(c, d, b) < 0;
+    };
+    return std::ranges::any_of(Walls, crosses);
 }
 
 void Battle::Enter(size_t fleet) {

@@ -65,12 +65,19 @@ public:
     std::vector<Shot> Shots;                            // on their way
     std::vector<Shot> Landed;                           // in this step
     Ship* Find(int id) const;
+    struct Wall {                                       // between two buildings, as long as both stand: what crosses it does half the damage
+        const Ship *From, *To;
+        bool IsUp() const { return From->IsAlive && To->IsAlive; }
+    };
+    std::vector<Wall> Walls;
 
 private:
     friend class Captain;
     using Living = std::vector<Ship*>;
 
     void Add(std::unique_ptr<Ship> ship, size_t fleet);
+    void BuildWalls(size_t fleet);
+    bool IsBehindWall(const Ship& by, const Ship& target) const;
     void Enter(size_t fleet);
     void Line(Living& ships, const Fleet& fleet);
     void Remove(Ship& ship);

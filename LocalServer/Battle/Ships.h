@@ -113,6 +113,7 @@ struct Ship {
     std::optional<DroneBay> Bay;
     Ship* Parent = nullptr;                             // of a drone
     bool IsBridge = false;
+    int WallReach = 0;                                  // of a building: it holds a wall with others that stand in line, at most so many cells away
     bool IsBuilding() const { return Speed <= 0; }
 
     // How it fares

@@ -172,6 +172,7 @@ void Battle::Hit(Ship& by, const Weapon& weapon, Ship& target, float damage) {
     if (!target.IsAlive) return;
     for (const auto& [classes, more] : by.Bonuses) if (target.Classes & classes) damage *= 1 + more;
     if (Time() < target.BrittleUntil) damage *= 1 + target.Brittle;
+    if (!Walls.empty() && IsBehindWall(by, target)) damage *= 0.5f;
     Hurt(weapon.Kind, by, target, damage);
     if (!target.IsAlive) return;
     if (!target.IsBuilding()) {

@@ -169,6 +169,32 @@ TEST_F(BattleTest, ABaseFallsToWhoIsStrongerAlone) {
     EXPECT_GT(storm("6*HUL_REB_LBR_MET_02,LB_01:WEA_REB_HUL_GRA_01_02,LB_02:WEA_REB_HUL_GRA_01_02,AM_01:ARM_REB_HUL_MET_02"), 0.8);
 }
 
+// Two turrets in a row hold a wall, and what lies behind it lasts longer. Once one of them is gone it falls.
+TEST_F(BattleTest, WallsHalveWhatCrossesThem) {
+    const auto lasts = [&](int secondAt) {
+        Battle battle(Known, 1);
+        std::vector<Design> base;
+        const auto build = [&](std::string_view building, int x, int y) {
+            base.push_back(ReadShips(building).front());
+            base.back().Stands = {x, y}, base.back().Place = Vector2(x, y) * 100.f;
+        };
+        build("StorageA", 1, 0), build("MOD_REB_DEF_02", 0, -3), build("MOD_REB_DEF_02", secondAt, 3);
+        build("MOD_REB_DEF_01,DC_01:WEA_REB_MOD_GRA_01_01", 19, 19);            // else it has lost
+        battle.Join({.Player = 1001, .Side = 1}, base);
+        battle.Join({.Player = 1}, ReadShips("1*HullA,LB_01:WEA_REB_HUL_SPE_01_01"));
+        EXPECT_EQ(battle.Walls.size(), secondAt == 0 ? 1u : 0u);
+        const int ship = battle.Ships.back()->Id;
+        EXPECT_EQ(battle.Give(1, ship, {.Does = Order::What::ATTACK}, 1), nullptr);
+        battle.Find(ship)->Place = {-40, 0};
+        battle.Find(ship)->Speed = 0.001f;
+        for (int step = 0; step < 100; ++step) battle.Step();
+        return battle.Find(1)->Full - battle.Find(1)->Health;
+    };
+    const float behind = lasts(0), open = lasts(1);
+    EXPECT_GT(behind, 0);
+    EXPECT_NEAR(behind * 2, open, 1);
+}
+
 TEST_F(BattleTest, WhoJoinsLaterTurnsItRound) {
     Battle battle(Known, 1);
     battle.Join({.Player = 1001}, ReadShips("1*HullA,LB_01:WEA_REB_HUL_GRA_01_01"));
