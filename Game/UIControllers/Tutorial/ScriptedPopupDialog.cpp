@@ -50,8 +50,8 @@ void ScriptedPopupDialog::InitScriptDialog() {
         message.Buttons.push_back(ReadButton(button, message.Buttons.size()));
         if (!usual.empty() && std::string_view(message.Buttons.back().Id).substr(3) == usual) message.Buttons.back().IsBackButtonDefault = true;
     }
-    GenericPopupInitData record(std::move(message));
-    InitDialog(record);
+    const auto record = New<GenericPopupInitData>(std::move(message));
+    InitDialog(*record);
     InputManager::Inst().SetLocked(nullptr);
 }
 void ScriptedPopupDialog::OnButtonMade(SimpleButton& button, const ButtonSetup& setup) {

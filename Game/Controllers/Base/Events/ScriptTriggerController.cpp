@@ -86,7 +86,6 @@ void ScriptTriggerController::AddTrigger(Text key, const Context& type) {
 void ScriptTriggerController::Dispose() {
     if (IsDisposed()) return;
     SafeDispose(mTechBinds);
-    if (mRevertLockedInput) InputLock::LockUIInput = false;
     StopWaiting();
     BaseObjectController::Dispose();
 }
@@ -95,7 +94,7 @@ void ScriptTriggerController::Dispose() {
 
 void ScriptTriggerController::OnPropertySet(Text name, const Value& value) {
     if (name == ACTIVE_SCRIPT_ID_CONTEXT) {
-        if (IsTriggerRunning()) StopWaiting();          // from now on the script says what may be touched
+        if (IsTriggerRunning()) StopWaiting();          // from now on its script locks what it wants to
         else OnTriggerEnded.Raise();
     }
     BaseObjectController::OnPropertySet(name, value);
@@ -128,7 +127,10 @@ void ScriptTriggerController::LockInput() {
     Scheduler::Inst().Register(mRevertLockedInput);
 }
 void ScriptTriggerController::StopWaiting() {
-    if (const Ref<ScheduledCall> waiting = std::exchange(mRevertLockedInput, nullptr)) waiting->Dispose();
+    const Ref<ScheduledCall> waiting = std::exchange(mRevertLockedInput, nullptr);
+    if (!waiting) return;
+    waiting->Dispose();
+    InputLock::LockUIInput = false;
 }
 void ScriptTriggerController::OnStartScriptTimeout() {
     log.Error("UI Has been locked, but a tutorial script never started, cancelling input lock");

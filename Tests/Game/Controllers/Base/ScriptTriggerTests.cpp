@@ -52,8 +52,7 @@ TEST_F(ScriptTriggerTest, StartsOneThatWaitsAndLocksTheInterfaceUntilItsScriptHa
     EXPECT_EQ(TakeOrders(), "c 13 t,SHIP\n");
     EXPECT_TRUE(InputLock::LockUIInput);
     Set("13", "activeId", "SHIP");
-    Wait(5);
-    EXPECT_TRUE(InputLock::LockUIInput) << "it is the script's now";
+    EXPECT_FALSE(InputLock::LockUIInput) << "the script locks what it wants to";
     EXPECT_FALSE(System->Trigger("SHIP")) << "one at a time";
     Tell("v,13,stc,SHIP");
     Set("13", "activeId", "");
