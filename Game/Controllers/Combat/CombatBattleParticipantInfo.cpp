@@ -57,7 +57,7 @@ void CombatBattleParticipantInfo::SetName(std::string_view name) {
 void CombatBattleParticipantInfo::ShowName() { mContext->SetPlainText("name", AllianceInfo{.Tag = mAllianceTag}.Before(mName)); }
 
 void CombatBattleParticipantInfo::SetHealth(float points) {
-    const float percent = std::ceil(points / mFleetMaxHealth * 100) / 100;          // never 0 while something is left
+    const float percent = std::min(std::ceil(points / mFleetMaxHealth * 100) / 100, 1.f);          // never 0 while something is left
     if (std::exchange(mHealthPerc, percent) != percent) mContext->SetItem("health", percent);
 }
 

@@ -94,7 +94,9 @@ void CombatHUDController::OnCreated() {
     for (const std::string_view flag : {LEAVES, LEADS, SPAWNS}) Context::Root().SetItem(flag, 0);
     for (const comms::CombatModifier& modifier : battle->Facts().OwnModifiers) {
         const Ref<Context> node = Context::Root().Get<ContextList>(MODIFIERS)->Get("NEW");
-        node->SetItem("type", ">/objects." + std::string(*modifier.type));
+        const Context* type = Context::Root().Exists("objects." + std::string(*modifier.type));
+        const std::string icon = type ? type->GetValueOrElse("icon", "") : "";
+        node->SetItem("icon", icon.empty() ? std::string("icon.shield") : icon);
         node->SetItem("left", 0.f);
         mModifiers.push_back({node, static_cast<float>(modifier.time) / 1000});
     }
@@ -148,8 +150,9 @@ void CombatHUDController::ShowCountdown(const CombatController& battle) {
 
 // They help from the battle's beginning on.
 void CombatHUDController::ShowModifiers(const CombatController& battle) {
+    const float pace = battle.IsReplay() ? static_cast<float>(TimeManager::TimeScale) : 1;
     for (Modifier& modifier : mModifiers) {
-        if (battle.CurrentState() == CombatState::Begun) modifier.Left = std::max(modifier.Left - TimeManager::GetDt(), 0.f);
+        if (battle.CurrentState() == CombatState::Begun) modifier.Left = std::max(modifier.Left - TimeManager::GetDt() * pace, 0.f);
         modifier.Shown->SetItem("left", std::ceil(modifier.Left));
     }
 }
