@@ -16,7 +16,7 @@ void StatusEffects::FxInstance::SetVisible(bool value) {
 
 // It glides from its owner's middle to its place within a second, and is bright at first.
 void StatusEffects::FxInstance::Update(const Vector2& owner, float depth, int count, int index, float intensityScale) {
-    constexpr float GAP = 2, RISE = 70, BRIGHTNESS = 5;
+    constexpr float GAP = 2, RISE = 70, BRIGHTNESS = 1.6f;
     const float way = mHasIntro ? std::clamp(static_cast<float>(TimeManager::GetTimeSeconds() - mStartTime), 0.0f, 1.0f) : 1;
     const float place = static_cast<float>(index) * (mSize.x + GAP) - mSize.x * static_cast<float>(count) / 2;
     const Vector2 fromOwner(intensityScale * way * place, -mSize.y - RISE * (1 - way));
