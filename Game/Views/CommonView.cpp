@@ -3,6 +3,7 @@
 #include "Game/Controllers/GameController.h"
 #include "Game/Data/ViewParams.h"
 #include "Game/Doors/Hud.h"
+#include "Game/Doors/MapDialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
@@ -239,7 +240,8 @@ bool CommonView::OnSystemAction(ACTION_TYPE action) { return action == ACTION_TY
 bool CommonView::OnEmptySpaceAction(ACTION_TYPE action) {
     if (doors::Hud::AreShortcutKeysOff()) return false;
     if (action == ACTION_TYPE::SelectFleetTab) return doors::Hud::SelectFleetTab(InputManager::Inst().LastNumKey());
-    NOT_BUILT("RootView.OpenDeepSpaceUI");
+    const bool isAtHome = KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::HOME && !UIManager::Inst().IsFullScreenDialogOpen();
+    if (action == ACTION_TYPE::OpenDeepSpaceUI && isAtHome) return OpenDialog<DeepSpaceInitData>(), true;
     return doors::Hud::TriggerContextMenuFromKey(static_cast<int>(action));
 }
 

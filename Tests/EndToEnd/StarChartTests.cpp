@@ -27,6 +27,8 @@ TEST(StarChartRun, SendsAFleetAndLeadsToWhatWasKept) {
     const Ref<ProxyFleet> fleet = doors::RootView::Fleets()->GetFleetFromBaseId("60");
     doors::RootView::Fleets()->SelectFleet("60");
 
+    ICommonView::Current()->OnEmptySpaceAction(ACTION_TYPE::OpenDeepSpaceUI);           // a key
+    ASSERT_TRUE(game.RunUntil([&] { return shown("[dialog.deepSpacePanel.detailedMode]") == "0"; }));
     OpenDialog<DeepSpaceInitData>(700);
     ASSERT_TRUE(game.RunUntil([&] { return shown("[dialog.deepSpacePanel.detailedMode] [dialog.deepSpacePanel.detailedMapId]") == "1 700"; })) << game.Log.Lines();
     game.Picture("chart");

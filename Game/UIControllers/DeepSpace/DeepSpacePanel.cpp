@@ -240,6 +240,7 @@ Vector2 DeepSpacePanel::PlaceFor(const DeepSpaceNode& node, float scale) const {
 void DeepSpacePanel::MoveTo(Vector2 place) { m_View->MoveRelative(m_View->GetPanel()->ClipOffset() - place); }
 
 bool DeepSpacePanel::GoTo(DeepSpaceInitData& record) {
+    mFirstMap = record.MapId;                           // it may still be before its first frame
     if (DeepSpaceNode* node = Find(GetSlotId(record.MapId))) SelectNode(*node);
     return true;
 }
