@@ -2,6 +2,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Common/DetailPane.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
@@ -9,6 +10,7 @@
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Needs/BlueprintLists.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -66,6 +68,7 @@ public:
     REQUIRED_FIELD(WeakRef<TableSortComponent>, m_BlueprintsTableSort);
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_DialogTabs);
     REQUIRED_FIELD(WeakRef<DetailPane>, m_Details);
+    METHOD(OnBuildHullClick);
     DESCRIBED_END
 
     static bool CanOpen(BlueprintsInitData&) { return CanShowBlueprints(); }
@@ -82,6 +85,12 @@ public:
         if (tab < 0 || tab >= BlueprintLists::TAB_COUNT) tab = 0;       // settings come from outside
         m_DialogTabs->SetStartTab(EnumName(static_cast<BlueprintTabs>(tab)));
         mTarget = target.empty() ? "" : "/" + target;
+    }
+    void OnBuildHullClick() {                           // of a complete one
+        auto factory = New<EditNewShipInitData>();
+        factory->ShipType = TextAt(Context::Root(), m_Details->ChosenPath().substr(1) + ".finalItemType.type");
+        Close();
+        UIManager::Inst().QueueDialog(factory);
     }
 protected:
     void OnZelDestroy() override {
