@@ -59,10 +59,6 @@ DialogController* ScriptDialogs::GetDialog(std::string_view name) const {
 void ScriptDialogs::CloseDialog(std::string_view name) {
     if (const Ref<DialogController> dialog = GetDialog(name)) dialog->Close();
 }
-SceneObject* ScriptDialogs::GetUISceneObject(SceneObject* object, std::string_view ids) const {
-    const auto own = mScriptDialogs.find(ids.substr(0, ids.find(',')));
-    return own != mScriptDialogs.end() && own->second ? &own->second->Object() : object;
-}
 
 // ---- Pauses ----
 

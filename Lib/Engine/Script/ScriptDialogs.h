@@ -23,7 +23,6 @@ public:
     // One of the script's own, else the one with that script id, else the one with that tag; null for none.
     DialogController* GetDialog(std::string_view name) const;
     void CloseDialog(std::string_view name);
-    SceneObject* GetUISceneObject(SceneObject* object, std::string_view ids) const;     // that of the script's dialog, if the first id names one
 
     void OnPauseStateChanged(bool isPaused);
     void UpdatePausedDialogState(DialogController* dialog);             // also for one that a library has opened itself

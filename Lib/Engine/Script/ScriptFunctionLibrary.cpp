@@ -13,7 +13,6 @@ void ScriptFunctionLibrary::Init(ScriptInstance& instance, std::string_view name
 std::string ScriptFunctionLibrary::TextForm() const {
     return (mInstance ? mInstance->TextForm() : "Script[Null Instance] ") + "[" + mName + "] ";
 }
-bool ScriptFunctionLibrary::IsPaused() const { return mInstance && mInstance->IsPaused(); }
 
 void ScriptFunctionLibrary::ReportView(std::string_view expected) const {
     static constexpr Logger log = Log::GetLoggerForClass<ScriptFunctionLibrary>();

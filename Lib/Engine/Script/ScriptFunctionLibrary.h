@@ -56,7 +56,6 @@ public:
 
 protected:
     ScriptInstance& Instance() const { return *mInstance; }
-    bool IsPaused() const;
     // What the player sees, if it is of that kind.
     enum class IfOther { SILENT, LOGGED };
     template <class T> T* GetView(IfOther ifOther) const {

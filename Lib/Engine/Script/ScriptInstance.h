@@ -27,7 +27,6 @@ public:
     void OnViewChangeInitiated(ViewType view);
     void SetAsDebugScriptInstance() { mIsDebugScript = true; }
     bool IsDebugScript() const { return mIsDebugScript; }           // then it doesn't count as running
-    bool IsWaiting() const { return mWait != nullptr; }
 
     // ---- For the libraries ----
 
