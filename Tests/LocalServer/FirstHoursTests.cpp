@@ -216,6 +216,7 @@ TEST_F(FirstHours, HaveTheirCurve) {
             EXPECT_GE(earned / (earned + mined), player.Least) << stage.From << ": rewards aren't felt\n" << mStory;
             EXPECT_LE(earned / (earned + mined), player.Most) << stage.From << ": mines aren't worth it\n" << mStory;
         }
+        if (std::getenv("STORY")) std::cout << player.Name << " player\n" << mStory;
         ASSERT_FALSE(mFights.empty() || mLosses.empty()) << mStory;
         EXPECT_LE(mFights[0], 5) << "the first battle comes late";
         EXPECT_GE(mLosses[0], 20) << "the first loss comes early";

@@ -149,7 +149,7 @@ TEST_F(MapOrderTests, LoseNoFleetWhenTheServerIsKilled) {
     std::string problem;
     Random random(67);
     const char* ORDERS[] = {"m,1400,105,101", "ps", "wnp,700", "a,101:10000,f", "a,101:10001,f", "a,101:2024", "g,101:100100060",
-        "a,101:201,m", "rc", "s", "m,2000,2000,100"};
+        "a,101:201,m", "rc", "s", "m,2000,2000,100", "mn,101:101", "mn,101:102"};
     std::map<int, std::vector<int>> ships;
     int away = 0;
     for (int round = 0; round < 25; ++round) {
