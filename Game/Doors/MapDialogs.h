@@ -4,10 +4,22 @@
 
 namespace qd {
 
+class ObjectController;
+
 // The star chart: all sectors around the player's home. One may be looked at closely from the beginning.
 struct DeepSpaceInitData : DialogInitProperties {
     explicit DeepSpaceInitData(int mapId = 0) : MapId(mapId) {}
     const int MapId;
+};
+
+// Things on a map that lie above each other, to choose one of them.
+struct MultiObjectSelectInitData : DialogInitProperties {
+    struct Choice {
+        WeakRef<ObjectController> Object;
+        std::string Name;                               // with places to fill in
+    };
+    std::vector<Choice> Objects;
+    Vector2 Place{};                                    // on the map
 };
 
 // What the player wants to find again on the maps, and who has attacked them.

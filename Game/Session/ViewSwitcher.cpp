@@ -4,6 +4,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Meta/IShownMap.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
@@ -19,6 +20,7 @@
 #include "Lib/Engine/Graphics/Gfx.h"
 #include "Lib/Engine/Script/ScriptManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Graphics/Screen.h"
 #include "Platform/Graphics/Window.h"
 #include <malloc.h>
 
@@ -45,6 +47,7 @@ void ViewSwitcher::Dispose() {
     mSwitches.clear();
     mCallInBase = nullptr;
     SafeDispose(mCurrentView);
+    mPassage->Dispose();
 }
 void ViewSwitcher::DisposeView() {
     mPendingBase.reset();
@@ -52,6 +55,7 @@ void ViewSwitcher::DisposeView() {
     mSwitches.clear();
     mStep = Step::SHUT_DOWN;
     ShutDownCurrentView();
+    mPassage->Drop();
     mCurrentViewType = mRequestedViewType = ViewType::None;
 }
 
@@ -118,6 +122,7 @@ void ViewSwitcher::ResponseOnBaseView() {
 void ViewSwitcher::SetCurrentView(ViewRequest request) {
     mChangeViewPending = true;
     doors::Hud::EnableLoadingScreen(request.Kind);
+    BeginPassage(request.Kind);
     mPendingBase.reset();
     mWaiting = std::move(request);
     mDelay = SWITCH_DELAY;
@@ -125,12 +130,34 @@ void ViewSwitcher::SetCurrentView(ViewRequest request) {
 
 // ---- The switch ----
 
+// Base, planet and sector lie within each other: whoever goes up or down sees it.
+static int HeightOf(ViewType view) {
+    static constexpr ViewType PLACES[] = {ViewType::Base, ViewType::Planet, ViewType::Sector};
+    const auto* found = std::ranges::find(PLACES, view);
+    return found == std::end(PLACES) ? -1 : static_cast<int>(found - PLACES);
+}
+// Where the player's own place is seen, as a part of the picture.
+static Vector2 PlayersPart() {
+    const IShownMap* map = doors::Maps::Shown();
+    const auto seen = map ? ICommonView::Current()->OnScreen(map->HomePos()) : std::nullopt;
+    return seen ? clamp(*seen / Vector2(Screen::Width(), Screen::Height()), Vector2(0), Vector2(1)) : Vector2(0.5f);
+}
+void ViewSwitcher::BeginPassage(ViewType to) {
+    constexpr float PATIENCE = 1.5f;                    // seconds, then the loading screen comes after all
+    const int from = HeightOf(mCurrentViewType), goal = HeightOf(to);
+    if (!mCurrentView || from < 0 || goal < 0) return mPassage->Drop();
+    mPassage->Begin(goal < from ? ViewPassage::Way::DOWN : ViewPassage::Way::UP, PlayersPart());
+    doors::Hud::DelayLoadingPicture(PATIENCE);
+}
+
 void ViewSwitcher::Update(float dt) {
     if (const bool isFullscreen = IsFullscreen(); std::exchange(mLastFullscreenState, isFullscreen) != isFullscreen) doors::Views::OnFullscreenStateChanged.Raise(isFullscreen);
     if (mWaiting && mDelay <= 0) mSwitches.push_back(*std::exchange(mWaiting, std::nullopt));
     else mDelay -= dt;
     if (!mSwitches.empty()) ChangeView();
     if (const Ref<CommonView> view = mCurrentView) view->Update(dt);
+    if (mCurrentView && !mWaiting && mSwitches.empty() && !doors::Hud::IsLoadingScreenActive()) mPassage->End(PlayersPart());
+    mPassage->Update(dt);
     if (mCallInBase && IsInBase() && !mChangeViewPending && !doors::Hud::IsLoadingScreenActive()) std::exchange(mCallInBase, nullptr)->Process();
 }
 

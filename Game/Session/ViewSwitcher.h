@@ -1,6 +1,7 @@
 #pragma once
 #include "Game/Views/CommonView.h"
 #include "Game/Views/ViewRequest.h"
+#include "Game/Visual/ViewPassage.h"
 #include <deque>
 
 namespace qd {
@@ -34,6 +35,7 @@ private:
     void ShutDownCurrentView();
     void MakeView(ViewRequest request);
     void OnViewLoaded();
+    void BeginPassage(ViewType to);
 
     int CurrentMapId() const { return mCurrentMapId; }
     bool IsInBase() const;
@@ -45,6 +47,7 @@ private:
     ViewType mRequestedViewType = ViewType::None, mCurrentViewType = ViewType::None;
     int mCurrentMapId = ViewRequest::NO_MAP;
     Ref<CommonView> mCurrentView;
+    const Ref<ViewPassage> mPassage = New<ViewPassage>();
     Ref<Call> mCallInBase;
     std::optional<ViewRequest> mPendingBase;            // until the server has answered
     std::optional<ViewRequest> mWaiting;                // for a moment: a later one takes its place

@@ -4,6 +4,7 @@
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Data/MapViewParams.h"
 #include "Game/Doors/Hud.h"
+#include "Game/Doors/MapDialogs.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Entity/Meta/MetaBase.h"
@@ -25,6 +26,7 @@
 
 namespace qd {
 
+static constexpr std::string_view CHOICE = "MultiObjectSelect";
 static constexpr ViewLayer Effects(std::string_view name) { return {name, ViewLayer::FX}; }
 static constexpr ViewLayer LAYERS[] = {                 // what entities show finds its own by name
     {.Name = "orbits", .CullingLayer = ViewLayer::SOLAR_SYSTEM, .SeenBy = ViewLayer::DEPTH},
@@ -211,8 +213,26 @@ void MetaView::MakeRoomForChosen() {
     const Vector2 seen(GameCamera().WorldToViewport({ToDisplayPos(chosen->Pos()), 0}));
     if (seen != clamp(seen, Vector2(EDGE), Vector2(1 - EDGE))) GetScrollCamera()->LerpTo(chosen->Pos(), SECONDS);
 }
+bool MetaView::MultiObjectSelect() {
+    constexpr float FINGER = 0.03f;                     // of the screen's height
+    constexpr size_t MOST = 6;
+    const Vector2 finger = InputManager::Inst().AbsoluteDownPosition(), around(GameCamera().TargetSize().y * FINGER);
+    const Rect touched = Rect::Between(finger - around, finger + around);
+    const auto choice = New<MultiObjectSelectInitData>();
+    ForAllShown([&](MetaObject& shown, const MetaObjectController&) {
+        const auto area = OnScreen(shown);
+        if (area && area->Overlaps(touched) && choice->Objects.size() < MOST) choice->Objects.push_back({shown.Shown(), shown.ListName()});
+    });
+    if (choice->Objects.size() < 2 || UIManager::Inst().IsFullScreenDialogOpen()) return false;
+    choice->Place = ScreenToGamePos(finger, GameCamera());
+    doors::Hud::Choose(nullptr);
+    UIManager::Inst().CloseDialogWithTag(CHOICE);
+    UIManager::Inst().QueueDialog(choice);
+    return true;
+}
 bool MetaView::OnEmptySpaceAction(ACTION_TYPE action) {
     if (action != ACTION_TYPE::Select || InputManager::Inst().HasBeenDragged() || UIManager::Inst().IsFullScreenDialogOpen()) return CommonView::OnEmptySpaceAction(action);
+    UIManager::Inst().CloseDialogWithTag(CHOICE);
     const Vector2 place = ScreenToGamePos(InputManager::Inst().AbsoluteCurrentPosition(), GameCamera());
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     AudioEngine::PlayBank("uiselectobject");

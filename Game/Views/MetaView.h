@@ -47,6 +47,7 @@ public:
     Vector2 HomePos() const override;
 
     bool OnEmptySpaceAction(ACTION_TYPE action) override;
+    bool MultiObjectSelect() override;                  // a long press: lists what lies there, if that are several things
 protected:
     virtual int PiecesOf(const Vector2& /*way*/) const { return 1; }    // one that isn't straight on the screen is drawn in several
     virtual MetaObjectController* PlayersPlace() const = 0;     // their planet, or their base on it; null when it isn't here

@@ -61,7 +61,7 @@ int PlanetView::PiecesOf(const Vector2& way) const {
 }
 // A little above it, so that the planet is seen, too.
 Vector2 PlanetView::ArrivalPlace() const {
-    constexpr float HIGH = 0.85f;
+    constexpr float HIGH = 0.72f;
     return {HomePos().x, Planet().Space().Size().y * HIGH};
 }
 

@@ -151,9 +151,12 @@ void MapPlan::AddRing(int planet, std::vector<MapPlace>& places) const {
     for (int i = 0; i < mMarkets; ++i) mixed.push_back({MARKET, 201 + i, "BlackMarket"});
     for (size_t i = mixed.size(); i > 1; --i) std::swap(mixed[i - 1], mixed[static_cast<size_t>(random.Range(0, static_cast<int>(i)))]);
     float x = mHome.x;
+    bool isInner = false;                               // by turns, so that neighbours have room
     for (MapPlace& place : mixed) {
+        constexpr float ROW = 0.4f;                     // of the belt
         x += step;
-        place.At = room.Inside({x + random.Range(-0.3f, 0.3f) * step, random.Range(mBelt.x, mBelt.y)});
+        isInner = !isInner;
+        place.At = room.Inside({x + random.Range(-0.3f, 0.3f) * step, mBelt.x + (mBelt.y - mBelt.x) * (random.Range(0.f, ROW) + (isInner ? 1 - ROW : 0.f))});
         places.push_back(std::move(place));
     }
 }

@@ -2,7 +2,7 @@
 //
 //     PLAY="give Ore 50000; tap Build; picture build; building 34; button Upgrade; picture upgrade" LOOK=1 ./test Steps.ArePlayed
 //
-// tap or twice WHAT (a part such as "Missions/Reward", or a text that can be read), building ID, button KIND (of the context menu), drag PART PART, press X Y or
+// tap or twice WHAT (a part such as "Missions/Reward", or a text that can be read), building ID, button KIND (of the context menu), drag PART PART, press X Y, hold X Y (a long press) or
 // drag X Y X Y (pixels of a picture), key CODE, wheel PART NOTCHES, write TEXT, wait SECONDS, close, picture NAME (build/pictures), give RESOURCE COUNT, finish
 // (all that goes on in the base), tell LINE (as the server says it), silence (it answers no more), have RES_ COUNT (all types that begin so; joins the base anew),
 // texts, raid, crowd COUNT (that many more ships in the first fleet), pace (prints how long a frame takes, without drawing), siege (a raid that goes on, with guns on three buildings), fight ENEMY (FLT_02 or BASE_2, with the first fleet), battle (waits until it is seen, and prints the longest frame until then), gallery (the battle that shows all that a server can tell), armada (that fleet has large ships with lances, shields and squadrons), at BUILDING SHARE (the camera; 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart), size WIDTH
@@ -297,6 +297,12 @@ Vector2 PixelAt(std::string_view x, std::string_view y) {
     EXPECT_TRUE(FromText(x, pixel.x) && FromText(y, pixel.y)) << x << " " << y;
     return {pixel.x, InterfaceRoot::All().front()->ScreenSize().y - pixel.y};
 }
+void Hold(GameRun& game, const Vector2& pixel) {
+    Input::Shared().PressFinger(1, pixel);
+    game.RunUntil([] { return false; }, 1.5);
+    Input::Shared().ReleaseFinger(1, pixel);
+    game.RunFrames(30);
+}
 void TurnWheel(GameRun& game, std::string_view part, float notches) {
     const SceneObject* object = InterfaceStage::Find(part);
     ASSERT_TRUE(object) << part << " isn't there";
@@ -362,6 +368,7 @@ void Play(GameRun& game, Ear& ear, std::string_view step) {
     else if (what == "map" && FromText(about, count)) doors::Views::RequestMetaView(count, nullptr);
     else if (what == "fight") doors::RootView::BaseComms()->Command("60", "fight," + std::string(about));
     else if (what == "at" && words.size() == 3 && FromText(words[2], seconds)) LookAt(game, words[1], seconds);
+    else if (what == "hold" && words.size() == 3) Hold(game, PixelAt(words[1], words[2]));
     else if (what == "press" && words.size() == 3) game.Tap(PixelAt(words[1], words[2])), game.RunFrames(20);
     else if (what == "size" && words.size() == 3 && FromText(words[1], count) && FromText(words[2], seconds)) Screen::SetSize(count, static_cast<int>(seconds)), game.RunFrames(20);
     else if (what == "sounds") std::cout << std::exchange(ear.Heard, {});

@@ -20,9 +20,10 @@ Stance MetaBase::GetStance() const { return mBase ? StanceOf(*mBase) : Stance::N
 MapLabel::Importance MetaBase::Importance() const { return mBase && mBase->IsOwnedByLocalPlayer() ? MapLabel::OWN : MapLabel::PLACE; }
 
 float MetaBase::ScreenSize() const {
-    constexpr float A_LEVEL = 5;
+    constexpr float A_LEVEL = 5, OWN = 40;
     constexpr int LEVELS = 8;                           // more don't show
-    return MetaObject::ScreenSize() + A_LEVEL * static_cast<float>(mBase ? std::min(mBase->Level.Get(), LEVELS) : 0);
+    const float own = mBase && mBase->IsOwnedByLocalPlayer() ? OWN : 0;
+    return MetaObject::ScreenSize() + own + A_LEVEL * static_cast<float>(mBase ? std::min(mBase->Level.Get(), LEVELS) : 0);
 }
 void MetaBase::Render(const Vector2& place) {
     constexpr float RADIUS = 0.56f;                     // of its picture's size

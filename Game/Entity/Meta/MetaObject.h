@@ -40,6 +40,7 @@ public:
     bool OnInputChanged(ACTION_TYPE action) override;
 
     MetaObjectController* Shown() const { return mShown.Get(); }
+    std::string ListName() const { return Name().empty() ? "[type.name]" : Name(); }      // the same in a list
     float SeenSize() const { return ScreenSize() * mView->PictureScale(); }     // in units of the interface
     virtual bool MayStandAside() const { return false; }
     void StandAside(const Vector2& way) { mAsideGoal = way; }          // in the map's units; it takes a moment

@@ -46,9 +46,11 @@ private:
     void SetTimeOut(bool canTimeOut) { DisableLoadingTimer = !canTimeOut; }
     void AddLoaded(float amount);
     void ShowPictures();
+    void DelayPicture(float seconds);
 
     ViewType mViewType = ViewType::None, mTargetViewType = ViewType::None;
     float mMaxTime = 0, mCounter = 0, mLoaded = 0;
+    float mUntilPicture = 0;                            // seconds
     double mDisabledTimestamp = 0;
     int mLastLoadingTextIndex = 0;
     bool mUnderScriptControl = false;

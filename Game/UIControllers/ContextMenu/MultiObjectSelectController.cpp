@@ -1,0 +1,79 @@
+// The small list of things on a map that lie above each other: a long press opens it, and a row is as good as a tap on the thing itself.
+#include "Game/Controllers/ObjectController.h"
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/MapDialogs.h"
+#include "Game/Doors/Views.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Lib/Engine/Components/Button/SimpleButton.h"
+#include "Lib/Engine/UIManagement/WidgetHelper.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Templates/Template.h"
+#include "Platform/Widgets/InterfaceRoot.h"
+
+namespace qd {
+
+class ObjectChoice : public ZelBehaviour {
+    DESCRIBED(ObjectChoice, ZelBehaviour)
+public:
+    REQUIRED_FIELD(WeakRef<SimpleButton>, Button);
+    METHOD(OnClick);
+    DESCRIBED_END
+    void SetObject(ObjectController& object, std::string_view name);
+    void OnClick();
+protected:
+    void OnFrame() override { Button->SetEnabled(mObject && !mObject->IsDisposed()); }      // it may go while the list is open
+private:
+    WeakRef<ObjectController> mObject;
+};
+
+class MultiObjectSelectController : public DialogController {
+    DESCRIBED(MultiObjectSelectController, DialogController)
+    REQUIRED_FIELD(WeakRef<SceneObject>, Choices);
+    FIELD(TemplateRef, Choice);
+    DESCRIBED_END
+public:
+    void InitDialog(MultiObjectSelectInitData& record);
+protected:
+    void OnCreated() override;
+    void OnLateFrame() override;
+private:
+    void ResponseOnViewType() { Close(); }
+    Vector2 mPlace{};                                   // of the map
+};
+
+void ObjectChoice::SetObject(ObjectController& object, std::string_view name) {
+    mObject = &object;
+    Button->PathComponent->SetPath("/" + object.FullContextStr());
+    Button->LabelComponent->SetText(name);
+}
+void ObjectChoice::OnClick() {
+    const Ref<ObjectController> object = mObject.Hold();
+    if (auto* list = Object().GetAbove<MultiObjectSelectController>()) list->Close();
+    if (object && !object->IsDisposed()) doors::Hud::Choose(object.Get());
+}
+
+void MultiObjectSelectController::OnCreated() {
+    DialogController::OnCreated();
+    doors::Views::OnViewTypeChanged.Add<&MultiObjectSelectController::ResponseOnViewType>(this);
+}
+void MultiObjectSelectController::InitDialog(MultiObjectSelectInitData& record) {
+    mPlace = record.Place;
+    for (const auto& [object, name] : record.Objects)
+        if (auto* choice = object ? AddChild(*Choices, *Choice.Get()).Get<ObjectChoice>() : nullptr) choice->SetObject(*object, name);
+}
+void MultiObjectSelectController::OnLateFrame() {
+    constexpr Vector2 HALF{130, 170};                   // of the list, with some room around it
+    WidgetHelper::AttachToWorldPosition(&Object(), mPlace);
+    const Vector2 most = max(InterfaceRoot::All().front()->Size() / 2.f - HALF, Vector2(0));
+    Object().SetLocalPosition({clamp(Vector2(Object().LocalPosition()), -most, most), 0});
+}
+
+static const DialogRow CHOICE_DIALOGS[] = {
+    {"MultiObjectSelect", 160, 10, "UIAssets/ContextMenu/MultiObjectSelect.template", &DialogList::Add<MultiObjectSelectController, MultiObjectSelectInitData>},
+};
+static const DialogList CHOICES(CHOICE_DIALOGS);
+
+DESCRIBE(ObjectChoice)
+DESCRIBE(MultiObjectSelectController)
+
+}  // namespace qd
