@@ -164,6 +164,7 @@ void ViewSwitcher::Update(float dt) {
 void ViewSwitcher::ChangeView() {
     switch (mStep) {
         case Step::SHUT_DOWN:
+            mPassage->CloseOld();
             UIManager::Inst().LockView();
             ScriptManager::Inst().OnViewChangeInitiated(mSwitches.front().Kind);
             ShutDownCurrentView();

@@ -213,6 +213,10 @@ void MetaView::MakeRoomForChosen() {
     const Vector2 seen(GameCamera().WorldToViewport({ToDisplayPos(chosen->Pos()), 0}));
     if (seen != clamp(seen, Vector2(EDGE), Vector2(1 - EDGE))) GetScrollCamera()->LerpTo(chosen->Pos(), SECONDS);
 }
+bool MetaView::TakeUsedPress() {
+    const auto used = std::exchange(mUsedPress, std::nullopt);
+    return used && *used == InputManager::Inst().AbsoluteDownPosition();
+}
 bool MetaView::MultiObjectSelect() {
     constexpr float FINGER = 0.03f;                     // of the screen's height
     constexpr size_t MOST = 6;
@@ -228,10 +232,12 @@ bool MetaView::MultiObjectSelect() {
     doors::Hud::Choose(nullptr);
     UIManager::Inst().CloseDialogWithTag(CHOICE);
     UIManager::Inst().QueueDialog(choice);
+    mUsedPress = finger;
     return true;
 }
 bool MetaView::OnEmptySpaceAction(ACTION_TYPE action) {
     if (action != ACTION_TYPE::Select || InputManager::Inst().HasBeenDragged() || UIManager::Inst().IsFullScreenDialogOpen()) return CommonView::OnEmptySpaceAction(action);
+    if (TakeUsedPress()) return true;
     UIManager::Inst().CloseDialogWithTag(CHOICE);
     const Vector2 place = ScreenToGamePos(InputManager::Inst().AbsoluteCurrentPosition(), GameCamera());
     const Ref<FleetManager> fleets = doors::RootView::Fleets();

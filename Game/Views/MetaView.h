@@ -29,6 +29,7 @@ public:
     MapLabels& Labels() override { return *mLabels; }
     float Unit() const override;
     float PictureScale() const override;
+    bool TakeUsedPress() override;
     virtual Vector2 UnitOnMap() const = 0;              // what one unit of the interface is along the map's x and y, near the middle of the screen
     Vector2 SeenMiddle() const;
     void ForAllShown(const std::function<void(MetaObject&, const MetaObjectController&)>& use) const;
@@ -72,6 +73,7 @@ private:
     } mOrdered;
     WeakRef<MapWay> mWay;                               // of what was ordered, or of what the open menu offers
     WeakRef<Entity> mLastChosen;
+    std::optional<Vector2> mUsedPress;                  // where it began
     float mZoom = 0;                                    // that the player had last
     bool mNextTapMoves = false, mIsReady = false;
 };

@@ -45,6 +45,8 @@ void ViewPassage::End(const Vector2& place) {
     mState = State::FADES;
     mTime = 0;
 }
+// Nobody draws while the window isn't seen: then there is no picture of the old view.
+void ViewPassage::CloseOld() { if (mState == State::WANTED) Drop(); }
 void ViewPassage::Drop() {
     mState = State::NONE;
     if (mObject) mObject->SetActive(false);

@@ -141,7 +141,8 @@ void MapPlan::AddRing(int planet, std::vector<MapPlace>& places) const {
     Random random(static_cast<uint64_t>(planet));
     const MapRoom room = RoomOf(planet);
     const int captains = static_cast<int>(mCaptains.size()), all = captains + mFields + mMarkets;
-    const float step = mPlanetSize.x / static_cast<float>(all + 1);
+    constexpr float ROOM = 50;                          // on both sides of the players' bases, beyond what others have
+    const float step = (mPlanetSize.x - 2 * ROOM) / static_cast<float>(all + 1);
     std::vector<MapPlace> mixed;
     for (int i = 0; i < captains; ++i) {
         const std::string type = std::string("PlayerBase") + "ABC"[i % 3];
@@ -150,7 +151,7 @@ void MapPlan::AddRing(int planet, std::vector<MapPlace>& places) const {
     for (int i = 0; i < mFields; ++i) mixed.push_back({FIELD, 101 + i, i % 3 ? "OreField" : "RadsField"});
     for (int i = 0; i < mMarkets; ++i) mixed.push_back({MARKET, 201 + i, "BlackMarket"});
     for (size_t i = mixed.size(); i > 1; --i) std::swap(mixed[i - 1], mixed[static_cast<size_t>(random.Range(0, static_cast<int>(i)))]);
-    float x = mHome.x;
+    float x = mHome.x + ROOM;
     bool isInner = false;                               // by turns, so that neighbours have room
     for (MapPlace& place : mixed) {
         constexpr float ROW = 0.4f;                     // of the belt

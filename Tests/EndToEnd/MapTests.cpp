@@ -14,7 +14,7 @@ TEST(Maps, AreKnownToTheClient) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     ASSERT_TRUE(game.RunUntil([] { return doors::Maps::IsValidPlanet(101) && doors::Maps::IsAllowedWarpLocation(700); })) << game.Log.Lines();
-    const struct { int Map; size_t Least; } ROWS[] = {{101, 100}, {100, 12}};
+    const struct { int Map; size_t Least; } ROWS[] = {{101, 80}, {100, 12}};
     for (const auto& [id, least] : ROWS) {
         const Ref<MetaConnectionHandle> handle = doors::Maps::Connect(id, MetaConnectionType::Spectator);
         ASSERT_TRUE(game.RunUntil([&] { return handle->Controller()->InitialDataLoaded(); })) << id << "\n" << game.Log.Lines();

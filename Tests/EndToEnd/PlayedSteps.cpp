@@ -5,7 +5,7 @@
 // tap or twice WHAT (a part such as "Missions/Reward", or a text that can be read), building ID, button KIND (of the context menu), drag PART PART, press X Y, hold X Y (a long press) or
 // drag X Y X Y (pixels of a picture), key CODE, wheel PART NOTCHES, write TEXT, wait SECONDS, close, picture NAME (build/pictures), give RESOURCE COUNT, finish
 // (all that goes on in the base), tell LINE (as the server says it), silence (it answers no more), have RES_ COUNT (all types that begin so; joins the base anew),
-// texts, raid, crowd COUNT (that many more ships in the first fleet), pace (prints how long a frame takes, without drawing), siege (a raid that goes on, with guns on three buildings), fight ENEMY (FLT_02 or BASE_2, with the first fleet), battle (waits until it is seen, and prints the longest frame until then), gallery (the battle that shows all that a server can tell), armada (that fleet has large ships with lances, shields and squadrons), at BUILDING SHARE (the camera; 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart), size WIDTH
+// texts, raid, crowd COUNT (that many more ships in the first fleet), swarm COUNT (that many more fleets on the map), pace (prints how long a frame takes, without drawing), siege (a raid that goes on, with guns on three buildings), fight ENEMY (FLT_02 or BASE_2, with the first fleet), battle (waits until it is seen, and prints the longest frame until then), gallery (the battle that shows all that a server can tell), armada (that fleet has large ships with lances, shields and squadrons), at BUILDING SHARE (the camera; 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart), size WIDTH
 // HEIGHT (of the window), away (comes back after a raid and other news), win (the battle that is fought; its enemies are gone), map ID, sounds (that have begun since the last time), pass SECONDS (of the base's work and
 // mines), object NAME (of the map that is shown), over NAME SHARE (the camera of a map), purse (what the player has), mission MIS_ID (all before it are done; joins the base anew, with full storages). SIZE=1280x800 sets the window, NEW=1 begins as somebody who plays for the first time. With PLAY=- the steps come line by line from the standard
 // input, while the game goes on. And: lessons (those of new players begin), ids (by which scripts know parts of the interface).
@@ -188,6 +188,19 @@ double Worked() {
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
 }
+// Fleets all over what is seen of a map, as its server would tell of them.
+void GiveSwarm(int count) {
+    auto* view = dynamic_cast<MetaView*>(ICommonView::Current());
+    ASSERT_TRUE(view) << "No map is shown";
+    MetaController& map = view->ShownController();
+    for (int i = 0; i < count; ++i) {
+        const std::string id = fmt::format("{}:{}", map.MapId(), 50000 + i);
+        const Vector2 pixel(static_cast<float>(Screen::Width() * (i % 25)) / 25, static_cast<float>(Screen::Height() * (i / 25 % 20)) / 20);
+        const Vector2 place = view->ScreenToGamePos(pixel, view->GameCamera());
+        for (const std::string& line : {fmt::format("t,{},FleetIVRA03", id), fmt::format("ac,{},1,{},0,{},FLT_01", id, 50000 + i, map.MapId()), fmt::format("an,{},none,1,Scout,1,0:0,0,", id),
+            fmt::format("av,{},1,0,0,0,1", id), fmt::format("m,{},{:.0f},{:.0f},{:.0f},{:.0f},0,100000,0", id, place.x, place.y, place.x + 300, place.y), fmt::format("end,{}", id)}) map.Dispatch(Split(line, ','));
+    }
+}
 void ShowPace(GameRun& game) {
     constexpr int FRAMES = 200;
     constexpr auto FRAME = std::chrono::milliseconds(16);
@@ -359,6 +372,7 @@ void Play(GameRun& game, Ear& ear, std::string_view step) {
     else if (what == "texts") std::cout << GameRun::Texts() << game.Log.Lines();
     else if (what == "raid") game.Raid();
     else if (what == "crowd" && FromText(about, count)) GiveCrowd(game, count);
+    else if (what == "swarm" && FromText(about, count)) GiveSwarm(count);
     else if (what == "pace") ShowPace(game);
     else if (what == "siege") BeginSiege(game);
     else if (what == "battle") AwaitBattle(game);

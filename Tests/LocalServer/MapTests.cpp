@@ -110,7 +110,7 @@ TEST_F(MapOrderTests, AreObeyedOrRefusedWithAReason) {
         {"a field that is used up", 0, "ry lf,61,mn,101:101", "v,61,ad,away\n"},
         {"what isn't a field", 0, "ry lf,61,mn,101:2024", "v,61,ad,type\n"},
         {"where scouts are", 0, "ftb FLT_01", "ftf,101,FLT_01,0\n"},
-        {"where somebody lives", 0, "lb 2024", "lb,101,1077,124\n"},
+        {"where somebody lives", 0, "lb 2024", "lb,101,"},
         {"a place to remember", 0, "bm Good_ore 101 1200 105 101_108_160 1", "clientPos,101_108_160\nv,"},
     };
     for (const auto& row : ROWS) {

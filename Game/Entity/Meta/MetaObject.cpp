@@ -70,6 +70,11 @@ void MetaObject::RefreshLabel() {
     mRing->SetChosen(IsSelected());
 }
 
+std::string MetaObject::ListName() const {
+    const std::string name = Name().empty() ? "[type.name]" : Name(), second = SecondLine();
+    return second.empty() ? name : name + " · " + second;
+}
+
 // ---- Its picture ----
 
 float MetaObject::ScreenSize() const {
@@ -134,6 +139,7 @@ void MetaObject::Deselect() {
 }
 bool MetaObject::OnInputChanged(ACTION_TYPE action) {
     if (action != ACTION_TYPE::Select || InputManager::Inst().HasBeenDragged()) return false;
+    if (mView->TakeUsedPress()) return true;
     AudioEngine::PlayBank(SoundOfChoice());
     doors::Hud::Choose(Controller());
     return true;

@@ -19,6 +19,7 @@ public:
     virtual Vector2 Ground(const Vector2& place) const { return place; }        // where rings and lines lie that are drawn on the ground
     virtual float Heading(const Vector2& /*place*/, float degrees) const { return -degrees; }          // as it is seen: 0 to the right, 90 up the screen
     virtual void ShowWay(MapWay& way, const Vector2& from, const Vector2& to) const = 0;       // along the ground
+    virtual bool TakeUsedPress() = 0;                   // the press has opened a list already: its end chooses nothing
     virtual float PictureScale() const = 0;             // they grow less than the ground below them
 protected:
     ~IMapView() = default;
@@ -40,7 +41,7 @@ public:
     bool OnInputChanged(ACTION_TYPE action) override;
 
     MetaObjectController* Shown() const { return mShown.Get(); }
-    std::string ListName() const { return Name().empty() ? "[type.name]" : Name(); }      // the same in a list
+    std::string ListName() const;                       // all that its label says, in a line
     float SeenSize() const { return ScreenSize() * mView->PictureScale(); }     // in units of the interface
     virtual bool MayStandAside() const { return false; }
     void StandAside(const Vector2& way) { mAsideGoal = way; }          // in the map's units; it takes a moment

@@ -62,7 +62,7 @@ void MultiObjectSelectController::InitDialog(MultiObjectSelectInitData& record) 
         if (auto* choice = object ? AddChild(*Choices, *Choice.Get()).Get<ObjectChoice>() : nullptr) choice->SetObject(*object, name);
 }
 void MultiObjectSelectController::OnLateFrame() {
-    constexpr Vector2 HALF{130, 170};                   // of the list, with some room around it
+    constexpr Vector2 HALF{160, 170};                   // of the list, with some room around it
     WidgetHelper::AttachToWorldPosition(&Object(), mPlace);
     const Vector2 most = max(InterfaceRoot::All().front()->Size() / 2.f - HALF, Vector2(0));
     Object().SetLocalPosition({clamp(Vector2(Object().LocalPosition()), -most, most), 0});
