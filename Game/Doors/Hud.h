@@ -16,7 +16,6 @@ inline Slot<void(ViewType target)> EnableLoadingScreen;
 inline Slot<void()> DisableLoadingScreen;
 inline Slot<void(float steps)> ItemFinishedLoading;     // of the 14 of a start
 inline Slot<bool()> IsLoadingScreenActive;
-inline Slot<void(float seconds)> DelayLoadingPicture;    // it keeps taps away at once, but covers the game only then
 inline Slot<void(bool isPaused)> PauseLoadingTexts;     // while the player chooses something
 inline Slot<void(bool canTimeOut)> SetLoadingScreenTimeOut;
 inline Slot<float()> TimeSinceLoadingScreenDisabled;    // seconds; 0 while it is up

@@ -10,6 +10,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/Session/PowerSaving.h"
+#include "Game/UIControllers/System/LoadingScreen.h"
 #include "Game/Utils/MetaUtils.h"
 #include "Game/Views/BaseView.h"
 #include "Game/Views/PlanetView.h"
@@ -147,7 +148,7 @@ void ViewSwitcher::BeginPassage(ViewType to) {
     const int from = HeightOf(mCurrentViewType), goal = HeightOf(to);
     if (!mCurrentView || from < 0 || goal < 0) return mPassage->Drop();
     mPassage->Begin(goal < from ? ViewPassage::Way::DOWN : ViewPassage::Way::UP, PlayersPart());
-    doors::Hud::DelayLoadingPicture(PATIENCE);
+    LoadingScreen::DelayPicture(PATIENCE);
 }
 
 void ViewSwitcher::Update(float dt) {

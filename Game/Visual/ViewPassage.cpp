@@ -2,6 +2,7 @@
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Material.h"
 #include "Platform/Graphics/QuadWriter.h"
+#include "Platform/Graphics/ScreenCopy.h"
 #include "Platform/Scene/SceneObject.h"
 
 namespace qd {
@@ -35,7 +36,7 @@ void ViewPassage::Begin(Way way, const Vector2& place) {
 // By now all cameras behind this one have drawn.
 void ViewPassage::OnGameDrawn() {
     if (mState != State::WANTED || !mObject) return;
-    mPicture->CopyScreen();
+    CopyScreen(*mPicture);
     mState = State::WAITS;
     mTime = 0;
 }

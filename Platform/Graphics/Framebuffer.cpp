@@ -79,14 +79,6 @@ void Framebuffer::Resolve() {
     glBlitFramebuffer(0, 0, mFormat.Width, mFormat.Height, 0, 0, mFormat.Width, mFormat.Height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
-void Framebuffer::CopyFrom(Framebuffer& other) {
-    other.Resolve();
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, other.Read());
-    GlState::BindForDrawing(Drawn());
-    glBlitFramebuffer(0, 0, mFormat.Width, mFormat.Height, 0, 0, mFormat.Width, mFormat.Height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-    IsResolved = false;
-}
-
 void Framebuffer::ReadImage(Image& image) const {
     std::vector<uint8_t> pixels(static_cast<size_t>(mFormat.Width) * static_cast<size_t>(mFormat.Height) * 4);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, Read());

@@ -28,7 +28,6 @@ public:
     unsigned Texture() const { return mTexture.Name(); }
     bool IsResolved = false;                                                    // since something was drawn
     bool IsDepthClear = false;                                                  // since nothing has written to it
-    void CopyFrom(Framebuffer& other);      // which has the same size
     void ReadImage(Image& image) const;                                         // which has its size; RGB or RGBA
 
 private:

@@ -1,7 +1,6 @@
 #include "Platform/Graphics/RenderTexture.h"
 #include "Platform/Base/Console.h"
 #include "Platform/Base/Text.h"
-#include "Platform/Graphics/Screen.h"
 
 namespace qd {
 namespace {
@@ -63,13 +62,6 @@ Image RenderTexture::ReadPixels() {
         memory->ReadImage(image);
     }
     return image;
-}
-
-void RenderTexture::CopyScreen() {
-    Framebuffer* screen = Screen::Memory();
-    if (!screen) return;
-    Resize(screen->GetFormat().Width, screen->GetFormat().Height);
-    if (Framebuffer* memory = Memory()) memory->CopyFrom(*screen);
 }
 
 Ref<RenderTexture> RenderTexture::Temporary(int width, int height, DepthBuffer depth) {

@@ -16,7 +16,6 @@ public:
     void Release();                         // gives the memory back until it is used again
     bool IsCreated() const { return mMemory.IsMade(); }     // not after `Release`, nor without a window
     Image ReadPixels();
-    void CopyScreen();                      // what has been drawn to it so far, in its size
 
     // One for this frame only, taken from those that were returned a short while ago.
     static Ref<RenderTexture> Temporary(int width, int height, DepthBuffer depth = DepthBuffer::NONE);

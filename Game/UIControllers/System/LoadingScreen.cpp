@@ -20,7 +20,7 @@ void LoadingScreen::OnCreated() {
     mDisabledTimestamp = TimeManager::GetTimeSeconds();
     doors::Hud::EnableLoadingScreen.Set<&LoadingScreen::EnableByGame>(this);
     doors::Hud::DisableLoadingScreen.Set<&LoadingScreen::DisableByGame>(this);
-    doors::Hud::DelayLoadingPicture.Set<&LoadingScreen::DelayPicture>(this);
+    DelayPicture.Set<&LoadingScreen::SetUntilPicture>(this);
     doors::Hud::ItemFinishedLoading.Set<&LoadingScreen::ItemFinishedLoading>(this);
     doors::Hud::IsLoadingScreenActive.Set<&LoadingScreen::IsActive>(this);
     doors::Hud::TimeSinceLoadingScreenDisabled.Set<&LoadingScreen::TimeSinceLoadingScreenDisabled>(this);
@@ -42,7 +42,7 @@ void LoadingScreen::Enable(ViewType viewType, By by) {
     log.Info("Loading screen is being enabled. ViewType: ", static_cast<int>(viewType));
     mCounter = 0;
     mViewType = viewType;
-    DelayPicture(0);
+    SetUntilPicture(0);
     Object().SetActive(true);
     ShowPictures();
 }
@@ -71,13 +71,13 @@ void LoadingScreen::AddLoaded(float amount) {
     if (mLoadingBarProgress) mLoadingBarProgress->SetFillAmount(LoadedPart());
 }
 
-void LoadingScreen::DelayPicture(float seconds) {
+void LoadingScreen::SetUntilPicture(float seconds) {
     mUntilPicture = seconds;
     if (auto* area = Object().Get<InterfaceArea>()) area->SetAlpha(seconds > 0 ? 0.f : 1.f);
 }
 
 void LoadingScreen::OnFrame() {
-    if (mUntilPicture > 0 && (mUntilPicture -= TimeManager::GetDt()) <= 0) DelayPicture(0);
+    if (mUntilPicture > 0 && (mUntilPicture -= TimeManager::GetDt()) <= 0) SetUntilPicture(0);
     if (DisableLoadingTimer || mUnderScriptControl || mMaxTime <= 0 || mViewType == ViewType::CombatReplayPending) return;
     mCounter += TimeManager::GetDt();
     if (mCounter < mMaxTime) return;

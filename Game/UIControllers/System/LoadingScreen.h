@@ -1,6 +1,7 @@
 #pragma once
 #include "Game/Doors/ViewType.h"
 #include "Lib/Core/Components/ZelBehaviour.h"
+#include "Platform/Base/Slot.h"
 #include "Platform/Scene/SceneObject.h"
 #include "Platform/Widgets/LocalizedText.h"
 #include "Platform/Widgets/Sprite.h"
@@ -19,6 +20,9 @@ public:
     FIELD(WeakRef<SceneObject>, TransitionGO);          // and between views
     FIELD(WeakRef<LocalizedText>, LoadingText);
     DESCRIBED_END
+
+    // It keeps taps away at once, but covers the game only after so many seconds: a quick change of view needs no picture.
+    inline static Slot<void(float seconds)> DelayPicture;
 
     enum class By { GAME, SCRIPT };
     void Enable(ViewType viewType, By by = By::GAME);
@@ -46,7 +50,7 @@ private:
     void SetTimeOut(bool canTimeOut) { DisableLoadingTimer = !canTimeOut; }
     void AddLoaded(float amount);
     void ShowPictures();
-    void DelayPicture(float seconds);
+    void SetUntilPicture(float seconds);
 
     ViewType mViewType = ViewType::None, mTargetViewType = ViewType::None;
     float mMaxTime = 0, mCounter = 0, mLoaded = 0;

@@ -1,0 +1,10 @@
+#pragma once
+
+namespace qd {
+
+class RenderTexture;
+
+// Takes over what has been drawn to the screen so far, in the screen's size.
+void CopyScreen(RenderTexture& texture);
+
+}  // namespace qd
