@@ -91,6 +91,7 @@ TEST_F(HudRun, LeadsANewPlayerThroughTheFirstMission) {
 
     // By now the player is worth a name.
     const auto isAsked = [&] { return pass(0.1), InterfaceStage::Find("Answers/Accept") != nullptr; };
+    Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("rnc\n"); });         // it asks after the third one
     ASSERT_TRUE(Game.RunUntil(isAsked)) << Game.Log.Lines();
     InterfaceStage::Find("Answers/Accept")->GetAbove<NameChangeDialogController>()->Object().GetBelow<InputField>()->Insert("Mira Voss");
     const auto isFree = [&] { return pass(0.1), InterfaceStage::Find("Answers/Accept")->Get<MultiStateButton>()->ButtonEnabled(); };
