@@ -105,7 +105,6 @@ void BaseView::OnActivityBegun(std::string_view tag) {
 }
 void BaseView::OnActivityRemoved(std::string_view tag, bool isCompleted) {
     if (isCompleted && (tag == "repair" || tag == "repairfleet")) AudioEngine::PlayBank("uirepaircomplete");
-    NOT_BUILT("PlanetView, SectorView: the end of \"repairfleet\" is heard there, too");
 }
 
 void BaseView::ResponseOnInitialDataLoaded(bool isFullData) {

@@ -1,4 +1,6 @@
 #include "Game/Views/MetaView.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Meta/FleetTarget.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
@@ -55,6 +57,8 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     EntityManager::Inst().Register<MetaFleet>("MetaFleet");
     EntityManager::Inst().Register<MetaBase>("MetaBase");
     mObjects = &AddEntityLayer("Objects");
+    if (const Ref<BaseController> base = doors::RootView::Base())
+        for (const auto& module : base->FindAllObjectsOf<ModuleController>()) module->OnActivityRemoved.Add<&MetaView::OnWorkEnded>(this);
     MetaController& map = ShownController();
     map.OnNewObject.Add<&MetaView::OnNewControllerObject>(this);
     map.OnFleetControllerReady.Add<&MetaView::OnFleetControllerReady>(this);
@@ -62,6 +66,9 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     for (const auto& object : map.FindAllObjectsOf<MetaObjectController>()) OnNewControllerObject(*object);
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets()) fleets->EnsureNonEmptyFleetSelected();      // for orders
     if (map.InitialDataLoaded()) ControllerDataLoaded();
+}
+void MetaView::OnWorkEnded(std::string_view work, bool isCompleted) {
+    if (isCompleted && work == "repairfleet") AudioEngine::PlayBank("uirepaircomplete");
 }
 void MetaView::Dispose() {
     if (IsDisposed()) return;

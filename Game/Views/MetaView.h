@@ -59,6 +59,7 @@ private:
     void OnNewControllerObject(MetaObjectController& object);
     void OnFleetControllerReady(MetaFleetController& fleet);
     void Load(MetaObjectController& object);
+    void OnWorkEnded(std::string_view work, bool isCompleted);         // of a building at home
     void OnInitialDataLoaded() { ControllerDataLoaded(); }
     void OnMetaInstanceLoaded(Ref<Entity> entity, ObjectController& controller, MultiStageCallback* stage);
     void ShowWays(float dt);

@@ -106,7 +106,6 @@ void MetaFleetController::ResponseOnInstanceWarpOut(LineSubject, int destination
     mActivity.Start(fade, seconds - WARP_FADE_TIME, progress, Call::Make<&MetaFleetController::OnPreWarpComplete>(this));
     SetAggregateTime(orderTime);
     if (EscortState() != 0 && !IsEscortTarget()) return;        // it goes with the one that it escorts
-    NOT_BUILT("MetaView.PlayLeavePlanetVoice: the player's own, from a planet to its sector");
     OnWarpOut.Raise(progress, seconds, isUninterruptable != 0);
     Controller()->Warps().OnFleetWarpOut(*this, progress, seconds, look, isUninterruptable != 0);
 }

@@ -1,5 +1,7 @@
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Base/Ships/PersistentComponentController.h"
+#include "Game/Controllers/Meta/MetaController.h"
+#include "Game/Controllers/Meta/MetaObjectController.h"
 #include "Game/Data/BaseNames.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
@@ -162,8 +164,9 @@ static bool IsAttacked(Values& values, bool (*isOwner)(Name owner, Name alliance
 static const ConditionFunction FUNCTIONS[] = {
     {"DoesFleetCommanderIDExist([commanderid])", [](Values& r) { return r.Node().GetDataNode(Join("/instances.base.", std::to_string(r.Int("commanderid")))) != nullptr; }},
     {"IsAtBaseGuardSlotLimit([/global.vars.baseGuardFleetLimit][baseGuardCount])", [](Values& r) {
-        NOT_BUILT("PlanetView.GetPlayerBase: its baseGuardCount counts on the planet's map");
-        return r.Int("/global.vars.baseGuardFleetLimit") <= 0;
+        const auto* planet = dynamic_cast<const PlanetController*>(doors::Maps::Find(doors::Maps::HomePlanet()).Get());
+        const MetaObjectController* own = planet ? planet->PlayerBaseController.Get() : nullptr;
+        return (own ? own->Node().GetValueOrElse("baseGuardCount", 0) : 0) >= r.Int("/global.vars.baseGuardFleetLimit");
     }},
 
     {"IsSectorNonResidential([meta][/global.vars.planetsPerSector][/global.vars.sectorsPerCluster][/global.vars.playerSectorCount])",

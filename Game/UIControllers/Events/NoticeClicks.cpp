@@ -6,6 +6,7 @@
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Popups.h"
+#include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/Doors/ViewType.h"
@@ -68,10 +69,7 @@ void OpenBox(Text boxId, Text) {
 }
 
 void ShowReport(Text battleId, Text) { OpenDialog<BattleReportInitData>(battleId); }
-void GoToPlace(int mapId, int x, int y) {
-    doors::Views::RequestMetaView(mapId, nullptr);
-    NOT_BUILT("RootView.NavigateToMetaViewCoords", x, y);
-}
+void GoToPlace(int mapId, int x, int y) { doors::Maps::ShowPlace(mapId, Vector2(x, y)); }
 void ShowAlliance(Text tab, Text) { NOT_BUILT("GameEventManager.SpawnAllianceDialog", tab); }
 void ShowFriends(Text tab, Text) { NOT_BUILT("GameEventManager.SpawnSocialFriendsDialog", tab); }
 

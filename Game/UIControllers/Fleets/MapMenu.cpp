@@ -1,6 +1,7 @@
 // What the player's selected fleet does with things on maps, and what else their menus offer.
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
 #include "Game/Controllers/Base/BookmarkController.h"
+#include "Game/Controllers/Meta/PlanetBaseController.h"
 #include "Game/Controllers/Meta/AttackRules.h"
 #include "Game/Controllers/Meta/Fleets/FleetActions.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
@@ -61,6 +62,12 @@ static bool IsPvpAllowed(int mapId) {
     const int slot = MetaUtils::GetSectorSlot(mapId) - 1;
     return !MetaUtils::IsSectorMap(mapId) || Context::Root().GetValueOrElse("nonResidentialSectorThemes." + ToText(slot) + ".allowPvP", 1) > 0;
 }
+// Nobody may attack the player's base, and that ends with an attack on another one.
+static bool LosesProtection(const MetaObjectController& target) {
+    const auto* home = dynamic_cast<const PlanetController*>(doors::Maps::Find(doors::Maps::HomePlanet()).Get());
+    const auto* own = home ? dynamic_cast<const PlanetBaseController*>(home->PlayerBaseController.Get()) : nullptr;
+    return own && own->IsProtected() && dynamic_cast<const PlanetBaseController*>(&target);
+}
 // The names of messages: "dialog.messagebox.NAME". Empty: there is nothing to say.
 struct Doubts { std::string_view Forbids = {}, Asks = {}; };
 static Doubts DoubtsAbout(const ProxyFleet& fleet, const MetaObjectController& target) {
@@ -69,6 +76,7 @@ static Doubts DoubtsAbout(const ProxyFleet& fleet, const MetaObjectController& t
     if (other && other->IsEscortTarget() && !target.Controller()->Fleets().FleetHasIdleEscorts(*other)) return {.Forbids = "fedt"};
     if (!IsPvpAllowed(target.MapId()) && !target.IsAIFleet() && !(other && other->IsThief())) return {.Forbids = "nopvp"};
     if (target.IsWarship() && !other && !target.IsAIFleet() && fleet.HasDreadnought()) return {.Forbids = "dcapb"};
+    if (LosesProtection(target)) return {.Asks = "attackProtectionWarning"};
     bool isTold = false;
     if (other && other->IsCoopFleet()) return {.Asks = ClientSettingsManager::Inst().TryGetSessionValue("atkc_popup", isTold) ? "" : "atkc"};
     const bool isStrong = (target.IsOwnedByNobody() || !target.IsWarship()) && target.Level.Get() > fleet.Level() + FAR_ABOVE;
@@ -78,7 +86,6 @@ static void OnAttackPopupResponse(std::string_view button, MetaObjectController&
 static void Attack(MetaObjectController& target) {
     const Ref<ProxyFleet> fleet = Selected();
     if (!fleet) return;
-    NOT_BUILT("the question \"attackProtectionWarning\" while the player's own protection runs");
     const Doubts doubts = DoubtsAbout(*fleet, target);
     const std::string message(doubts.Forbids.empty() ? doubts.Asks : doubts.Forbids);
     if (message.empty()) return AcceptAttack(target);
