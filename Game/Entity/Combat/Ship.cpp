@@ -221,6 +221,7 @@ void Ship::Render(const Vector2& position) {
     mWeapons->Update(dt, Pos3.z);
     mTriggers->Update(place, Length() / 2 / EFFECTS_MADE_FOR);
     mLinks->Update(dt);
+    mVoice.FollowPhase(*ship, place);
     ShowMarks(place, dt);
 }
 // What lies around it on the ground and above it. None of that flies in with it.

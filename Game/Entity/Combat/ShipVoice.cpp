@@ -22,6 +22,11 @@ bool ShipVoice::Turns(const CombatShipController& ship, const Vector2& place) {
     return true;
 }
 
+void ShipVoice::FollowPhase(const CombatShipController& ship, const Vector2& place) {
+    const bool isInPhase = ship.PhaseScreen.IsPhaseScreenEnabled() || ship.PrimeShift.IsPrimeShiftEnable();
+    if (std::exchange(mIsInPhase, isInPhase) != isInPhase) AudioEngine::PlayBank(isInPhase ? "phasemodestart" : "phasemodeend", &ship, {place, 0});
+}
+
 void ShipVoice::Hear(CombatShipController& ship, ObjectController::MessageForView message, const Vector2& place) {
     using enum ObjectController::MessageForView;
     static constexpr std::pair<ObjectController::MessageForView, std::string_view> SOUNDS[] = {{MoveStart, "shipmovestart"}, {MoveTurn, "shipmoveturn"},
