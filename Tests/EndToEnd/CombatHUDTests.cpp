@@ -37,7 +37,17 @@ TEST(CombatHUD, TellsWhoIsWinning) {
     CombatShipController& own = **std::ranges::find_if(battle->Ships(), [](const auto& ship) { return ship->Owner.IsPlayerOwnShip; });
     game.TapText(StringUtil::StripHTML(own.Node().Process("[type.name]")));
     EXPECT_TRUE(game.RunUntil([&] { return orders.SelectedShips().size() == 1 && orders.SelectedShips()[0]->ShipController() == &own; }, 3));
+
+    // Its last weapon is announced, with the seconds that are left, until it fires or the ship is gone.
+    comms::CombatEntityState lastWeapon;
+    lastWeapon.onHealthWeapon = "WEA_REB_HUL_SPE_07_01";
+    lastWeapon.healthWeaponWarmupTime = 4000;
+    own.Vitals.TakeIn(lastWeapon);
+    EXPECT_TRUE(isRead("A sun lance goes off in 4 s")) << GameRun::Texts();
+    EXPECT_TRUE(isRead("A sun lance goes off in 2 s")) << GameRun::Texts();
+    game.Picture("battle-last-weapon");
     own.Vitals.Set(destroyed);
+    EXPECT_TRUE(game.RunUntil([] { return GameRun::Texts().find("goes off") == std::string::npos; }, 1)) << GameRun::Texts();
     EXPECT_TRUE(isRead("Lost")) << GameRun::Texts();
     game.Picture("battle-card-lost");
 

@@ -42,6 +42,7 @@ void CombatController::WriteBeginning() {
     node.ClearData("mods");
     node.Get<ContextList>("mods");
     for (const std::string_view count : {"weapChargeRem", "spectatorCount", "stars.num"}) node.SetItem(count, 0);
+    node.SetItem("warning", "");
 }
 void CombatController::WriteSetup(std::string_view name, bool value) const {
     if (Context* node = CurrentContext()) node->SetItem("setup." + std::string(name), value ? 1 : 0);

@@ -28,12 +28,13 @@ void ShipLastWeapon::Begin(std::string_view weapon, float seconds) {
 void ShipLastWeapon::Warn(std::string_view text) {
     Context* battle = Context::Root().Exists(BATTLE);
     if (!battle) return;
+    battle->SetItem("weapChargeRem", static_cast<int>(std::ceil(mLeft)));       // the text may name it
     battle->SetItem("warning", text);
     mHasWarned = !text.empty();
 }
 void ShipLastWeapon::End() {
-    if (mHasWarned) Warn("");
     mLeft = 0;
+    if (mHasWarned) Warn("");
     SafeDispose(mDisc);
     SafeDispose(mEdge);
     mFx.End();

@@ -82,7 +82,6 @@ DESCRIBE(CombatHUDController)
 
 static constexpr std::string_view TIME = "dialog.combathud.time", COUNTDOWN = "dialog.combathud.countdown", MODIFIERS = "dialog.combathud.modifiers";
 static constexpr std::string_view NEWS = "dialog.combathud.news";
-static constexpr std::string_view WARNING = "dialog.combathud.warning";                                         // written by ships that are about to explode
 static constexpr std::string_view LEAVES = "dialog.combathud.leaves", LEADS = "dialog.combathud.leads", SPAWNS = "dialog.combathud.spawns";
 static constexpr std::string_view SPEED = "dialog.combathud.speed";
 static int SecondsOf(float milliseconds) { return static_cast<int>(std::floor(milliseconds / 1000)); }
@@ -90,7 +89,7 @@ static int SecondsOf(float milliseconds) { return static_cast<int>(std::floor(mi
 void CombatHUDController::OnCreated() {
     const Ref<CombatController> battle = doors::RootView::Combat();
     if (!battle) return;
-    for (const std::string_view text : {TIME, COUNTDOWN, NEWS, WARNING, SPEED}) Context::Root().SetItem(text, "");
+    for (const std::string_view text : {TIME, COUNTDOWN, NEWS, SPEED}) Context::Root().SetItem(text, "");
     for (const std::string_view flag : {LEAVES, LEADS, SPAWNS}) Context::Root().SetItem(flag, 0);
     for (const comms::CombatModifier& modifier : battle->Facts().OwnModifiers) {
         const Ref<Context> node = Context::Root().Get<ContextList>(MODIFIERS)->Get("NEW");
