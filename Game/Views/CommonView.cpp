@@ -121,8 +121,7 @@ void CommonView::CreateLayers(std::span<const ViewLayer> layers) {
     std::ranges::for_each(layers, create);
     std::ranges::for_each(IN_FRONT, create);
 }
-Layer& CommonView::AddEntityLayer(std::string_view name) {
-    const Ref<Layer> layer = New<Layer>(name, Layer::Draws::YES);
+Layer& CommonView::AddEntityLayer(const Ref<Layer>& layer) {
     layer->SetCamera(&GameCamera());
     mRootEntity->AddChild(layer);
     return *layer;

@@ -74,7 +74,8 @@ protected:
     Camera& AddCamera(std::string_view name);           // y grows downwards in its picture, as in all views
     static void LookDown(Camera& camera, const Vector2& place, float tilt, float distance);       // onto the plane z = 0; at 0 degrees straight
     void CreateLayers(std::span<const ViewLayer> layers);       // then "overlay" and "overlay1", in front
-    Layer& AddEntityLayer(std::string_view name);       // what it holds lies in the game, and the player can tap it
+    Layer& AddEntityLayer(std::string_view name) { return AddEntityLayer(New<Layer>(name, Layer::Draws::YES)); }
+    Layer& AddEntityLayer(const Ref<Layer>& layer);     // what it holds lies in the game, and the player can tap it
     // An object for one job of this view: `Add<ScreenLight>(GameCamera(), light, shade)`. It is updated once a frame and ends with the view.
     template <class T, class... A> T& Add(A&&... arguments) { return mJobs.Add<T>(std::forward<A>(arguments)...); }
     SceneBackground& Background() const { return *mBackground; }

@@ -40,6 +40,16 @@ static constexpr ViewLayer LAYERS[] = {                 // what entities show fi
     Effects("fleetfx"), Effects("fxshipsadd"), Effects("fx0"), Effects("fxflareadd"),
 };
 
+// What stands on a map is small and lies close together: a tap means the nearest thing that a finger touches, and beside all of them the place.
+class MapThings : public Layer {
+public:
+    explicit MapThings(const MetaView& view) : Layer("Objects", Draws::YES), mView(view) {}
+    void FindSeen(Sight&) override {}                   // a picture's shape matters less than how near it is
+    Entity* FindAt(const Vector2& screen) override { return mView.FindTouched(screen); }
+private:
+    const MetaView& mView;                              // which owns this
+};
+
 MetaView::MetaView(Ref<MetaConnectionHandle> connection) : CommonView(*connection->Controller()), mConnection(std::move(connection)) {}
 
 void MetaView::Init(Ref<Worker> viewSwitchWorker) {
@@ -56,7 +66,7 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     EntityManager::Inst().Register<MetaGate>("MetaGate");
     EntityManager::Inst().Register<MetaFleet>("MetaFleet");
     EntityManager::Inst().Register<MetaBase>("MetaBase");
-    mObjects = &AddEntityLayer("Objects");
+    mObjects = &AddEntityLayer(New<MapThings>(*this));
     if (const Ref<BaseController> base = doors::RootView::Base())
         for (const auto& module : base->FindAllObjectsOf<ModuleController>()) module->OnActivityRemoved.Add<&MetaView::OnWorkEnded>(this);
     MetaController& map = ShownController();
@@ -123,6 +133,19 @@ Vector2 MetaView::SeenMiddle() const { return GetScrollCamera()->CurrentGamePos(
 void MetaView::ForAllShown(const std::function<void(MetaObject&, const MetaObjectController&)>& use) const {
     for (const Ref<Entity>& child : mObjects->Children())
         if (auto* object = dynamic_cast<MetaObject*>(child.Get()); object && object->Shown()) use(*object, *object->Shown());
+}
+MetaObject* MetaView::FindTouched(const Vector2& screen) const {
+    constexpr float FINGER = 20;                        // half its width, in units of the interface
+    const Vector2 finger(GameCamera().ScreenToWorld({screen, 0}));
+    std::pair nearest(FINGER, 0.f);                     // how far it is from its edge, and from its middle
+    MetaObject* found = nullptr;
+    ForAllShown([&](MetaObject& shown, const MetaObjectController&) {
+        if (!shown.HasEvents() || shown.IsDisabled()) return;
+        const float far = distance(ToDisplayPos(shown.Pos()), finger) / Unit();
+        const std::pair place(std::max(far - shown.SeenSize() / 2, 0.f), far);
+        if (place < nearest) nearest = place, found = &shown;
+    });
+    return found;
 }
 void MetaView::ShowWay(MapWay& way, const Vector2& from, const Vector2& to) const {
     const Vector2 whole = Way(from, to);

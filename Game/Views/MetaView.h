@@ -33,6 +33,7 @@ public:
     virtual Vector2 UnitOnMap() const = 0;              // what one unit of the interface is along the map's x and y, near the middle of the screen
     Vector2 SeenMiddle() const;
     void ForAllShown(const std::function<void(MetaObject&, const MetaObjectController&)>& use) const;
+    MetaObject* FindTouched(const Vector2& screen) const;       // by a finger there; null: it touches nothing
     void ShowWay(MapWay& way, const Vector2& from, const Vector2& to) const override;
     Vector2 Way(const Vector2& from, const Vector2& to) const override { return ShownController().Space().Way(from, to); }
 

@@ -38,13 +38,13 @@ void StandingRoom::Update(float dt) {
     if ((mWait -= dt) > 0) return;
     mWait = PAUSE;
     mCircles.clear();
-    constexpr float HEIGHT = 1.5f;
+    constexpr float HEIGHT = 1.5f, RING = 0.6f, NAME = 14;          // parts of its size; beyond its ring, so that both names have room
     const Vector2 unit = mView.UnitOnMap() * Vector2(1, HEIGHT), middle = mView.SeenMiddle();
     const auto seen = [&](const MetaObjectController& object) { return mView.Way(middle, object.Pos()) / unit; };
     mView.ForAllShown([&](MetaObject& shown, const MetaObjectController& object) {
         const bool isFleet = shown.MayStandAside();
         if (isFleet && object.IsMoving()) return shown.StandAside({});
-        mCircles.push_back({seen(object), shown.SeenSize() / 2, isFleet, &shown});
+        mCircles.push_back({seen(object), shown.SeenSize() * RING + NAME, isFleet, &shown});
     });
     MakeRoom(mCircles);
     for (const Circle& circle : mCircles)

@@ -141,7 +141,7 @@ void MapPlan::AddRing(int planet, std::vector<MapPlace>& places) const {
     Random random(static_cast<uint64_t>(planet));
     const MapRoom room = RoomOf(planet);
     const int captains = static_cast<int>(mCaptains.size()), all = captains + mFields + mMarkets;
-    constexpr float ROOM = 50;                          // on both sides of the players' bases, beyond what others have
+    constexpr float ROOM = 90;                          // on both sides of the players' bases, beyond what others have
     const float step = (mPlanetSize.x - 2 * ROOM) / static_cast<float>(all + 1);
     std::vector<MapPlace> mixed;
     for (int i = 0; i < captains; ++i) {
@@ -154,10 +154,10 @@ void MapPlan::AddRing(int planet, std::vector<MapPlace>& places) const {
     float x = mHome.x + ROOM;
     bool isInner = false;                               // by turns, so that neighbours have room
     for (MapPlace& place : mixed) {
-        constexpr float ROW = 0.4f;                     // of the belt
+        constexpr float ROW = 0.22f, ASIDE = 0.15f;     // of the belt; of a step
         x += step;
         isInner = !isInner;
-        place.At = room.Inside({x + random.Range(-0.3f, 0.3f) * step, mBelt.x + (mBelt.y - mBelt.x) * (random.Range(0.f, ROW) + (isInner ? 1 - ROW : 0.f))});
+        place.At = room.Inside({x + random.Range(-ASIDE, ASIDE) * step, mBelt.x + (mBelt.y - mBelt.x) * (random.Range(0.f, ROW) + (isInner ? 1 - ROW : 0.f))});
         places.push_back(std::move(place));
     }
 }

@@ -2,6 +2,7 @@
 #include "LocalServer/LocalServer.h"
 #include "LocalServer/Maps/MapChannel.h"
 #include "Platform/Base/Clock.h"
+#include <cmath>
 #include <fmt/format.h>
 
 namespace qd::server {
@@ -96,6 +97,13 @@ int Maps::StrengthOf(const Map& map) const {
     return best;
 }
 
+// Those who guard a base go round it, not over it.
+static Vector2 RoundOf(const MapRoom& room, Vector2 base, Vector2 at, float turn) {
+    constexpr Vector2 FAR(80, 55);
+    const Vector2 from = room.Between(base, at) / FAR;
+    const float angle = std::atan2(from.y, from.x) + turn;
+    return room.Inside(base + Vector2(std::cos(angle), std::sin(angle)) * FAR);
+}
 Maps::Roamer Maps::MakeRoamer(Map& map, const FleetPack& pack, int number) {
     Roamer roamer{number, &pack, pack.Enemy, nullptr, {}};
     std::vector<const MapPlace*> captains;
@@ -107,11 +115,14 @@ Maps::Roamer Maps::MakeRoamer(Map& map, const FleetPack& pack, int number) {
     }
     // The weaker ones are near the players' bases.
     const float far = map.Chance.Range(0.03f, 0.06f) + 0.02f * static_cast<float>(pack.Bridge);
-    if (roamer.Captain) roamer.Anchor = roamer.Captain->At;
+    constexpr float BESIDE = 70;                        // a base, where its fleets rest
+    const bool isGuard = roamer.Captain && pack.Does == FleetPack::Errand::PATROL;
+    if (roamer.Captain) roamer.Anchor = roamer.Captain->At + Vector2(isGuard ? 0 : map.Chance.Next() % 2 ? BESIDE : -BESIDE, 0);
     else if (IsSector(map.Id)) roamer.Anchor = map.Room.Size / 2.f + map.Chance.InsideUnitCircle<Vector2>() * map.Room.Size * 0.45f;
-    else roamer.Anchor = mPlan.Home() + Vector2(map.Chance.Next() % 2 ? far : -far, map.Chance.Range(-0.02f, 0.02f)) * map.Room.Size.x;
+    else roamer.Anchor = mPlan.Home() + Vector2(map.Chance.Next() % 2 ? far : -far, map.Chance.Range(-0.004f, 0.004f)) * map.Room.Size.x;
     roamer.Anchor = map.Room.Inside(roamer.Anchor);
-    roamer.Course = {roamer.Anchor, roamer.Anchor};
+    const Vector2 start = isGuard ? RoundOf(map.Room, roamer.Anchor, roamer.Anchor, map.Chance.Range(0.f, 6.f)) : roamer.Anchor;
+    roamer.Course = {start, start};
     roamer.IsResting = map.Chance.Next() % 2 != 0;
     return roamer;
 }
@@ -156,13 +167,15 @@ void Maps::GoOn(Map& map, Roamer& roamer) {
         roamer.Course = {at, at, now, now + map.Chance.Range(15'000, 45'000)};
         return;
     }
-    Vector2 to = map.Room.Inside(roamer.Anchor + map.Chance.InsideUnitCircle<Vector2>() * map.Room.Size.x * (IsSector(map.Id) ? 0.12f : 0.02f));
+    const Vector2 about = IsSector(map.Id) ? Vector2(0.12f) : Vector2(0.02f, 0.003f);          // round a planet between the rows of bases
+    Vector2 to = map.Room.Inside(roamer.Anchor + map.Chance.InsideUnitCircle<Vector2>() * map.Room.Size.x * about);
     if (isWorking && length(map.Room.Between(at, roamer.Anchor)) < 1) {
         const auto kind = roamer.Of->Does == MINE ? MapPlace::Kind::FIELD : IsSector(map.Id) ? MapPlace::Kind::GATE : MapPlace::Kind::MARKET;
         float nearest = 1e9f;
         for (const MapPlace& place : map.Places)
             if (const float way = length(map.Room.Between(at, place.At)); place.Is == kind && way < nearest) nearest = way, to = place.At;
     } else if (isWorking) to = roamer.Anchor;
+    else if (roamer.Captain) to = RoundOf(map.Room, roamer.Anchor, at, map.Chance.Range(0.6f, 1.1f));
     const double seconds = std::max(length(map.Room.Between(at, to)) / (IsSector(map.Id) ? IN_SECTORS : ON_PLANETS), 5.f);
     roamer.Course = {at, to, now, now + std::llround(seconds * 1000)};
 }

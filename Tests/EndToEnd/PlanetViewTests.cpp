@@ -42,6 +42,27 @@ void CheckPlaces(GameRun& game, MetaView& view) {
     }
 }
 
+// Who taps beside all things means the place there.
+void CheckEmptyPlaces(GameRun& game, PlanetView& view) {
+    constexpr int STEP = 40, EDGE = 200;
+    int count = 0;
+    for (int x = EDGE; x < Screen::Width() - EDGE; x += STEP)
+        for (int y = EDGE; y < Screen::Height() - EDGE; y += STEP) {
+            const Vector2 pixel(x, y);
+            const Rect around = Rect::Between(pixel - Vector2(STEP), pixel + Vector2(STEP));
+            bool isFree = view.ShownController().Space().Contains(view.ScreenToGamePos(pixel, view.GameCamera()));
+            view.ForAllShown([&](MetaObject& shown, const MetaObjectController&) { isFree = isFree && !view.OnScreen(shown)->Overlaps(around); });
+            if (!isFree) continue;
+            EXPECT_FALSE(view.FindTouched(pixel)) << x << " " << y;
+            if (count++) continue;
+            game.Tap(pixel);
+            EXPECT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Bookmark") != std::string::npos; }, 3)) << x << " " << y << "\n" << GameRun::Texts();
+            EXPECT_FALSE(view.SelectedEntity());
+            doors::Hud::Choose(nullptr);
+        }
+    EXPECT_GT(count, 5) << "there is room between things";
+}
+
 }  // namespace
 
 TEST(PlanetViewRun, ShowsThePlayersPlanetAndLeadsToTheSectorAndBack) {
@@ -61,6 +82,10 @@ TEST(PlanetViewRun, ShowsThePlayersPlanetAndLeadsToTheSectorAndBack) {
     game.Tap(view.OnScreen(*entity)->Center());
     EXPECT_TRUE(game.RunUntil([&] { return doors::Hud::IsCurrentContextTarget(*home) && entity->IsSelected(); }, 3));
     doors::Hud::Choose(nullptr);
+    const Rect seen = *view.OnScreen(*entity);
+    EXPECT_EQ(view.FindTouched(seen.Center() + Vector2(0, seen.height / 2 + 10)), entity) << "a finger is wide";
+    game.RunFrames(30);
+    CheckEmptyPlaces(game, view);
 
     // Round the planet the camera takes the shorter way.
     ScrollCamera& scroll = *view.GetScrollCamera();

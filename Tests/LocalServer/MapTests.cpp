@@ -256,6 +256,19 @@ TEST(LocalMaps, FleetsFlyAsFastAsTheirShipsAndAreHunted) {
     server->Close();
 }
 
+TEST(MapPlanTests, WhatStandsRoundAPlanetHasRoom) {
+    server::MapPlan plan;
+    std::string problem;
+    ASSERT_TRUE(plan.Load("LocalServer/World.json", problem)) << problem;
+    for (const int planet : {101, 102, 205}) {
+        const server::MapRoom room = plan.RoomOf(planet);
+        std::vector<server::MapPlace> places = plan.PlacesOn(planet);
+        for (const server::MapPlace& place : places) EXPECT_GT(std::abs(room.Between(plan.Home(), place.At).x), 120) << place.Name;
+        for (size_t i = 0; i < places.size(); ++i)
+            for (size_t j = 0; j < i; ++j) EXPECT_GT(length(room.Between(places[i].At, places[j].At)), 85) << planet << ": " << places[i].Name << " and " << places[j].Name;
+    }
+}
+
 TEST(MapPlanTests, SectorsComeAndGo) {
     using Phase = server::SectorState::Phase;
     server::MapPlan plan;
