@@ -33,6 +33,9 @@ protected:
         doors::RootView::BaseComms()->Command("60", "fight,FLT_02");
         ASSERT_TRUE(mGame.RunUntil([] { return CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); })) << mGame.Log.Lines();
         ASSERT_TRUE(mGame.RunUntil([] { return View().AllShips().size() == doors::RootView::Combat()->Ships().size(); }));
+        ASSERT_TRUE(mGame.RunUntil([] {                 // they fly in, and lie still from then on
+            return View().InitShipWarped() && std::ranges::none_of(View().AllShips(), [](const WeakRef<Ship>& ship) { return ship->IsFlyingIn(); });
+        }));
         mGame.RunFrames(10);
         Network::Run([&] {                              // nobody is lost meanwhile, and nobody moves by themselves
             battle::Battle& fight = mGame.Server->GetBattles().Find(doors::RootView::Combat()->BattleId())->Fight;

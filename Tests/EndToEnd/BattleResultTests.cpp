@@ -87,8 +87,15 @@ TEST(BattleResult, IsSeenReadAndPlayedAgain) {
     EXPECT_TRUE(game.RunUntil([&] { return game.Look() == "battleReplayFail"; })) << game.Look();
 }
 
+// A notice that has just come doesn't hear taps yet.
+static void TapNotice(GameRun& game, std::string_view text) {
+    constexpr float DEAF = 0.6f;                        // seconds of the game
+    float age = 0;
+    ASSERT_TRUE(game.RunUntil([&] { return (age += TimeManager::GetDt()) > DEAF; }));
+    game.TapText(text);
+}
 
-// Whoever leaves the defence of their base reads that it goes on, and may come back.
+// Whoever leaves the defence of their base reads there that it goes on, and may come back.
 TEST(Raid, IsToldAndJoinedAgain) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -102,9 +109,9 @@ TEST(Raid, IsToldAndJoinedAgain) {
         for (const auto& ship : game.Server->GetBattles().Find(doors::RootView::Combat()->BattleId())->Fight.Ships) ship->Health = 1e6f;
     });
     doors::Views::LeaveBattle();
-    ASSERT_TRUE(game.RunUntil([&] { return !CombatView::Current() && !doors::Hud::IsLoadingScreenActive() && isRead("Over in"); })) << GameRun::Texts() << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([&] { return doors::RootView::IsInBase() && !doors::Hud::IsLoadingScreenActive() && isRead("Over in"); })) << GameRun::Texts() << game.Log.Lines();
     game.Picture("raid-left");
-    game.TapText("Over in");
+    TapNotice(game, "Over in");
     EXPECT_TRUE(game.RunUntil(isSeen)) << game.Log.Lines();
 }
 
@@ -118,7 +125,7 @@ TEST(Raid, WaitsForWhoIsInAnotherBattle) {
     ASSERT_TRUE(game.RunUntil([&] { return GameRun::Texts().find("Base under attack") != std::string::npos; })) << GameRun::Texts() << game.Log.Lines();
     EXPECT_TRUE(isSeen(ViewType::Combat));
     game.Picture("raid-elsewhere");
-    game.TapText("Base under attack");
+    TapNotice(game, "Base under attack");
     EXPECT_TRUE(game.RunUntil([&] { return isSeen(ViewType::BaseCombat); })) << game.Log.Lines();
 }
 

@@ -43,8 +43,8 @@ static std::string LastName(std::string_view name) {
 static constexpr std::string_view EMPTY_SLOTS[] = {
     // battles
     "doors::RootView::Combat",
-    // scripts
-    "BaseView::OverridePlacement",
+    // scripts, while one wants them
+    "BaseView::OverridePlacement", "doors::Hud::AreShortcutKeysOff",
     // maps
     "AudioStateMixer::SectorIndex", "AudioStateMixer::SectorAudio", "doors::Maps::Shown",
     // other players
