@@ -30,6 +30,7 @@ public:
     LocalServer& Server() { return mServer; }
     Player& GetPlayer() { return *mPlayer; }
     LessonScript& Lessons() { return mLessons; }
+    const MapChannel& GetMaps() const { return mMaps; }
     void Note(std::string_view what);
     bool Keep(std::string& settings, const Json& changed);      // a player's settings have a limit
     bool IsNewOrder(const std::string& id) { return mOrders.insert(id).second; }       // a receipt may be shown again

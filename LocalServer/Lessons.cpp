@@ -14,7 +14,7 @@ bool LessonBook::Load(const std::string& file, std::string& problem) {
     Json json;
     if (!ReadFile(file, text, &problem) || !ParseJson(text, json, &problem)) return false;
     for (const Json& row : json) {
-        Lesson& lesson = mLessons.emplace_back(row.value("id", ""), row.value("when", ""), row.value("asked", false), row.value("sees", ""));
+        Lesson& lesson = mLessons.emplace_back(row.value("id", ""), row.value("when", ""), row.value("asked", false), row.value("sees", ""), row.value("gate", false));
         for (const Json& step : row.value("steps", Json::array()))
             lesson.Steps.push_back({step.value("person", ""), step.value("text", ""), step.value("mood", "portrait"), step.value("point", ""), step.value("way", "Down"), step.value("until", "")});
         for (const Lesson::Step& step : lesson.Steps)
@@ -92,8 +92,6 @@ bool Holds(const BaseChange& base, std::string_view condition) {
 
 // ---- One lesson at a time ----
 
-const std::vector<ScriptAnswer> SCRIPT_ANSWERS = {{"loadSkipButton", 20}, {"loadDialogNoContext", 20}, {"waitForQuiet", 0}, {"waitForScriptObjectActive", 0}, {"waitForInputOn", 0}};
-
 constexpr std::string_view HURT_FLEET = "fleet.hurt", CONVERSATION = "UIAssets/Templates/NUX/Common/Conversation.template";
 static std::string StateKey(const std::string& id) { return "triggers." + id + ".state"; }
 
@@ -117,18 +115,21 @@ void LessonScript::Begin() {
     mPatience.Clear();
     if (mSession.Server().GetRules().HasLessons && System()) Look();
 }
+bool LessonScript::IsMomentFor(const Lesson& lesson, const BaseChange& base) const {
+    return (!lesson.IsOfGates || mSession.GetMaps().SeesGate()) && Holds(base, lesson.When);
+}
 void LessonScript::Look() {
     constexpr double EACH = 0.25;                       // seconds
     mLook.Set(EACH, [this] { Look(); });
     const BaseChange base(mSession.GetPlayer().Base, mSession.Server().GetDefinitions());
-    if (mLesson && mIsAnswerDue && !mIsOpen && !mLesson->IsAsked && !Holds(base, mLesson->When)) End();         // its moment has passed
+    if (mLesson && mIsAnswerDue && !mIsOpen && !mLesson->IsAsked && !IsMomentFor(*mLesson, base)) End();         // its moment has passed
     if (mLesson) {
         const bool isOver = mWaiting.empty() && !mIsAnswerDue && Holds(base, mLesson->Steps[mStep].Until);
         if (isOver) ++mStep, BeginStep();
         return;
     }
     for (const Lesson& lesson : mSession.Server().GetLessons().Lessons())
-        if (std::ranges::find(mOffered, &lesson) == mOffered.end() && !IsDone(lesson.Id) && Holds(base, lesson.When)) {
+        if (std::ranges::find(mOffered, &lesson) == mOffered.end() && !IsDone(lesson.Id) && IsMomentFor(lesson, base)) {
             if (!lesson.IsAsked) return Start(lesson);
             mOffered.push_back(&lesson);
             mSession.SendLines(fmt::format("i,{},triggers.{}.state,0\n", System()->Id, lesson.Id));
@@ -196,10 +197,10 @@ void LessonScript::BeginStep() {
 
 // ---- What goes to the client and comes back ----
 
-template <class... Values> void LessonScript::Say(std::string_view name, const Values&... values) {
+template <class... Values> void LessonScript::Say(Listed order, const Values&... values) {
     std::string arguments;
     ((arguments += arguments.empty() ? "`" : ",`", AppendText(arguments, values)), ...);
-    mWaiting.push_back({std::string(name), arguments});
+    mWaiting.push_back({order, arguments});
     if (!mIsAnswerDue) SendNext();
 }
 void LessonScript::SayLine(const std::string& lines) {
@@ -210,15 +211,14 @@ void LessonScript::SendNext() {
     while (!mWaiting.empty() && !mIsAnswerDue) {
         const Command command = std::move(mWaiting.front());
         mWaiting.pop_front();
-        if (command.Name.empty()) {
+        if (command.Order.Command.empty()) {
             mSession.SendLines(command.Arguments);
             continue;
         }
-        mSession.SendLines(fmt::format("crs,L{},{},{},{},{},{}\n", mScript, ++mResponse, mLesson->Id, mStep, command.Name, command.Arguments));
-        const auto answer = std::ranges::find(SCRIPT_ANSWERS, command.Name, &ScriptAnswer::Command);
-        if (answer == SCRIPT_ANSWERS.end()) continue;
-        mIsAnswerDue = true;
-        if (answer->Seconds > 0) mPatience.Set(answer->Seconds, [this, name = command.Name] { mSession.Note("the client doesn't answer " + name), End(); });
+        mSession.SendLines(fmt::format("crs,L{},{},{},{},{},{}\n", mScript, ++mResponse, mLesson->Id, mStep, command.Order.Command, command.Arguments));
+        mIsAnswerDue = command.Order.IsAnswered;
+        if (command.Order.Seconds > 0)
+            mPatience.Set(command.Order.Seconds, [this, name = std::string(command.Order.Command)] { mSession.Note("the client doesn't answer " + name), End(); });
     }
 }
 void LessonScript::Answer(std::string_view response) {

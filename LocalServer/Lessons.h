@@ -18,6 +18,7 @@ struct Lesson {
     std::string Id, When;
     bool IsAsked = false;                               // the client begins it, by what its definition says
     std::string Sees = {};                              // a part of the interface that it speaks of; none: it waits for a quiet moment
+    bool IsOfGates = false;                             // it comes while the player looks at a map with a gate
     std::vector<Step> Steps;
 };
 class LessonBook {
@@ -32,9 +33,15 @@ private:
 bool Holds(const BaseChange& base, std::string_view condition);
 std::string FindUnknownCheck(std::string_view condition);       // empty: all of it can be read
 
-// The commands that the client answers, and for how many seconds it may take; 0: for as long as the player likes.
-struct ScriptAnswer { std::string_view Command; double Seconds; };
-extern const std::vector<ScriptAnswer> SCRIPT_ANSWERS;
+// All that lessons tell the client to do. It answers some of it once that is done, within so many seconds; 0: the player may take as long as they like.
+struct ScriptOrder {
+    std::string_view Command;
+    bool IsAnswered = false;
+    double Seconds = 0;
+};
+inline constexpr ScriptOrder SCRIPT_ORDERS[] = {
+    {"setTriggerCancelId"}, {"setCanBePaused"}, {"setContextString"}, {"setContextInt"}, {"pointArrowAt"},
+    {"loadSkipButton", true, 20}, {"loadDialogNoContext", true, 20}, {"waitForQuiet", true}, {"waitForScriptObjectActive", true}, {"waitForInputOn", true}};
 
 // Leads one player by scripts: the client does what they say, one command at a time, and answers some of them. Which lessons are done is told by the base's
 // "ScriptTriggerSystem". Network's thread.
@@ -44,15 +51,20 @@ public:
     void Begin();                                       // the client sees the base
     bool Take(const Words& words);                      // a line of the client that is for lessons
 private:
-    struct Command { std::string Name, Arguments; };
+    struct Listed : ScriptOrder {                       // a command that isn't in the table doesn't compile
+        consteval Listed(const char* name)
+            : ScriptOrder(*std::ranges::find(SCRIPT_ORDERS, std::string_view(name), &ScriptOrder::Command)) {}
+    };
+    struct Command { ScriptOrder Order; std::string Arguments; };       // without an order: lines
     BaseObject* System() const;
+    bool IsMomentFor(const Lesson& lesson, const BaseChange& base) const;
     void Look();                                        // several times a second
     void Start(const Lesson& lesson);
     void Finish();                                      // the player has seen it, or wants no more
     void End();                                         // it may come again
     void Answer(std::string_view response);
     void BeginStep();
-    template <class... Values> void Say(std::string_view name, const Values&... values);
+    template <class... Values> void Say(Listed order, const Values&... values);
     void SayLine(const std::string& lines);             // that are no command, in their turn
     void SendNext();
     void SetDone(const std::string& id);

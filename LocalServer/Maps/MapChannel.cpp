@@ -16,7 +16,16 @@ struct MapCommands {
         if (channel.mSession.Server().GetMaps().Enter(map, channel)) channel.mSeen.insert(map);
         else channel.mSession.Note("there is no map " + ToText(map));
     }
+    static void View(MapChannel& channel, int map, const Words& words) {
+        Look(channel, map, words);
+        channel.mView = map;
+    }
+    static void Follow(MapChannel& channel, int map, const Words& words) {             // for the player's fleets
+        Look(channel, map, words);
+        if (channel.mView == map) channel.mView = 0;
+    }
     static void LookAway(MapChannel& channel, int map, const Words&) {
+        if (channel.mView == map) channel.mView = 0;
         if (channel.mSeen.erase(map)) channel.mSession.Server().GetMaps().Leave(map, channel);
     }
     // "c 101:100100060 m,1200,900,101", or with a map before: "p 101 c 101:100100060 rc".
@@ -28,7 +37,7 @@ struct MapCommands {
     static void SayNothing(MapChannel&, int, const Words&) {}
 };
 const MapCommands::Row MapCommands::ROWS[] = {
-    {"n", &Look}, {"f", &Look}, {"f+", &Look}, {"x", &LookAway}, {"c", &Order}, {"p", &Order}, {"cping", &SayNothing}};
+    {"n", &View}, {"f", &Follow}, {"f+", &Follow}, {"x", &LookAway}, {"c", &Order}, {"p", &Order}, {"cping", &SayNothing}};
 
 MapChannel::~MapChannel() { for (const int map : mSeen) mSession.Server().GetMaps().Leave(map, *this); }
 
@@ -40,6 +49,7 @@ void MapChannel::Handle(int map, std::string_view line) {
     else mSession.Note("nobody knows the map's command " + std::string(words[0].substr(0, 20)));
 }
 const Player& MapChannel::Who() const { return mSession.GetPlayer(); }
+bool MapChannel::SeesGate() const { return mView && mSession.Server().GetMaps().HasGate(mView); }
 void MapChannel::Tell(int map, std::string_view lines) { mSession.SendMapLines(map, lines); }
 
 }  // namespace qd::server

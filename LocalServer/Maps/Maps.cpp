@@ -26,6 +26,10 @@ bool Maps::Enter(int id, MapChannel& viewer) {
     return true;
 }
 void Maps::Leave(int id, MapChannel& viewer) { if (Map* map = Find(id)) std::erase(map->Viewers, &viewer); }
+bool Maps::HasGate(int id) {
+    const Map* map = Find(id);
+    return map && std::ranges::find(map->Places, MapPlace::Kind::GATE, &MapPlace::Is) != map->Places.end();
+}
 void Maps::Tell(const Map& map, const std::string& lines) { if (!lines.empty()) for (MapChannel* viewer : map.Viewers) viewer->Tell(map.Id, lines); }
 
 // Players may have done something meanwhile, so their fleets come first. A fleet that is at home then is gone.

@@ -24,6 +24,7 @@ public:
     // All of it is told at once, then what changes. False when there is no such map.
     bool Enter(int map, MapChannel& viewer);
     void Leave(int map, MapChannel& viewer);
+    bool HasGate(int map);
 
     // "m,1200,900,101" for the player's fleet with that id on a map. Who refuses says why on the base's channel.
     void Order(Player& player, std::string_view id, std::string_view order);

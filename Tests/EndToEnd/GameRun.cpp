@@ -97,13 +97,17 @@ GameRun::~GameRun() {
 bool GameRun::RunUntil(const std::function<bool()>& isDone, double seconds) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);         // the game's clock may stand still
     while (!isDone() && std::chrono::steady_clock::now() < end) {
-        Scene->RunFrame();
+        RunFrame();
         std::this_thread::yield();
     }
     return isDone();
 }
+void GameRun::RunFrame() {
+    if (BeforeFrame) BeforeFrame();
+    Scene->RunFrame();
+}
 void GameRun::RunFrames(int count) {
-    for (int i = 0; i < count; ++i) Scene->RunFrame();
+    for (int i = 0; i < count; ++i) RunFrame();
 }
 std::string GameRun::Texts() {
     std::string texts;

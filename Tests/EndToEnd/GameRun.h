@@ -46,10 +46,12 @@ public:
 
     size_t CountInSession(std::string_view part) const; // in what client and server have said since the player last joined the base
 
+    std::function<void()> BeforeFrame;                  // for those who have a clock of their own
     CapturedLog Log;
     Ref<server::LocalServer> Server;
     std::unique_ptr<World> Scene;
 private:
+    void RunFrame();
     struct Hand : ZelObject { void EndFrame(); };
     const Ref<Hand> mHand = New<Hand>();
     Ref<Desktop> mDevice;

@@ -5,6 +5,7 @@
 #include "Lib/Engine/Script/ScriptManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Widgets/InputLock.h"
+#include "Tests/EndToEnd/FastClock.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
@@ -12,10 +13,15 @@
 namespace qd {
 namespace {
 
+constexpr std::string_view HELLO = "There you are.", MINE = "That mine has been full", BUILD = "One mine, one lamp.";
+
 // Somebody plays for the first time, and is led.
 struct LessonRun : testing::Test {
     LessonRun() : Game([](server::Rules& rules, server::World&) { rules.HasLessons = true; }, {}, GameRun::Who::BEGINNER) {}
-    void SetUp() override { ASSERT_EQ(Game.Run(), "live") << Game.Log.Lines(); }
+    void SetUp() override {
+        Game.BeforeFrame = [this] { Time.Follow(Speed); };
+        ASSERT_EQ(Game.Run(), "live") << Game.Log.Lines();
+    }
     bool Says(std::string_view words) {
         return Game.RunUntil([&] { return GameRun::Texts().find(words) != std::string::npos; }, 20);
     }
@@ -23,18 +29,32 @@ struct LessonRun : testing::Test {
         return Game.RunUntil([] { return !ScriptManager::Inst().HasRunningScript() && !InterfaceStage::Find("Conversation(Clone)") && !InterfaceStage::Find("TutorialArrow(Clone)"); }, 20);
     }
     // The player can do all that they could before.
-    void ExpectFree() {
-        EXPECT_TRUE(IsSilent()) << Game.Log.Lines();
+    void ExpectUsable() {
         const SceneObject* build = InterfaceStage::Find("Store");
         ASSERT_TRUE(build && UIManager::Inst().UIRoot()->IsActiveInHierarchy());
         EXPECT_TRUE(InputLock::Allows(*build));
         EXPECT_FALSE(doors::Hud::IsLoadingScreenActive());
     }
+    void ExpectFree() {
+        EXPECT_TRUE(IsSilent()) << Game.Log.Lines();
+        ExpectUsable();
+    }
+    void GoTo(std::string_view step) {                  // from the first words of its lesson
+        if (step == MINE) {
+            ASSERT_TRUE(Says(HELLO) && Says("Tap to continue")) << Game.Log.Lines();
+            Continue();
+        }
+        ASSERT_TRUE(Says(step)) << Game.Log.Lines();
+    }
+    void Skip() {
+        Game.RunFrames(60);
+        Game.TapPart("SkipTutorialButton(Clone)");
+    }
     void Continue() { Game.RunFrames(30), Game.Tap({300, 300}); }
+    FastClock Time;
+    double Speed = 1;
     GameRun Game;
 };
-
-constexpr std::string_view HELLO = "There you are.", MINE = "That mine has been full", BUILD = "One mine, one lamp.";
 
 TEST_F(LessonRun, LeadsANewPlayerToTheirFirstBuilding) {
     ASSERT_TRUE(Says(HELLO)) << Game.Log.Lines();
@@ -54,29 +74,49 @@ TEST_F(LessonRun, LeadsANewPlayerToTheirFirstBuilding) {
     ExpectFree();
 }
 
-// Whatever ends a lesson, at whatever step: it is taken up again where it was, and nothing stays locked.
+// Whatever ends a lesson, at whatever step: it is taken up again, the interface is on, and nothing stays locked.
 TEST_F(LessonRun, IsTakenUpAgainAndCanBeSkipped) {
-    for (const std::string_view step : {HELLO, MINE}) {
-        ASSERT_TRUE(Says(step)) << Game.Log.Lines();
-        doors::Session::ReloadGame("test");
-        ASSERT_EQ(Game.Run(), "live");
-        ASSERT_TRUE(Says(HELLO)) << "after a new start";
-        Game.Server->ForPlayers([](server::GatewaySession& session) { session.Cut(); });
-        ASSERT_TRUE(Game.RunUntil([] { return qd::Game::Inst()->IsDisconnecting(); }));
-        EXPECT_EQ(Game.Run(), "dc") << "the connection was lost";
+    const auto recover = [&] {
         EXPECT_FALSE(ScriptManager::Inst().HasRunningScript() || InputLock::LockUIInput);
         Game.Press("ok");
-        ASSERT_EQ(Game.Run(), "live");
-        ASSERT_TRUE(Says(HELLO)) << Game.Log.Lines();
-        ASSERT_TRUE(Says("Tap to continue"));
-        Continue();
+    };
+    const struct { std::string_view Name; std::function<void()> Happen; } TROUBLES[] = {
+        {"reload", [] { doors::Session::ReloadGame("test"); }},
+        {"lost connection", [&] {
+            Game.Server->ForPlayers([](server::GatewaySession& session) { session.Cut(); });
+            ASSERT_TRUE(Game.RunUntil([] { return qd::Game::Inst()->IsDisconnecting(); }));
+            ASSERT_EQ(Game.Run(), "dc");
+            recover();
+        }},
+        {"silent server", [&] {
+            Game.Server->Change([](server::Rules& rules, server::World&) { rules.IsSilent = true; });
+            Speed = 20;
+            EXPECT_TRUE(Game.RunUntil([] { return qd::Game::Inst()->IsDisconnecting(); })) << Game.Log.Lines();
+            Speed = 1;
+            Game.Server->Change([](server::Rules& rules, server::World&) { rules.IsSilent = false; });
+            ASSERT_EQ(Game.Run(), "dc");
+            recover();
+        }},
+    };
+    for (const std::string_view step : {HELLO, MINE, BUILD}) {
+        for (const auto& trouble : TROUBLES) {
+            SCOPED_TRACE(fmt::format("{} at \"{}\"", trouble.Name, step));
+            GoTo(step);
+            trouble.Happen();
+            ASSERT_EQ(Game.Run(), "live") << Game.Log.Lines();
+            ASSERT_TRUE(Says(step == BUILD ? BUILD : HELLO)) << "it begins again";
+            ExpectUsable();
+        }
+        GoTo(step);
+        if (step != HELLO) Skip();                      // the next one comes
     }
-    ASSERT_TRUE(Says(MINE));
-    Game.TapPart("SkipTutorialButton(Clone)");
-    ASSERT_TRUE(Says(BUILD)) << "the next one";
-    Game.RunFrames(60);
-    Game.TapPart("SkipTutorialButton(Clone)");
     ExpectFree();
+}
+TEST_F(LessonRun, CanBeSkippedAtItsFirstWords) {
+    GoTo(HELLO);
+    Skip();
+    GoTo(BUILD);
+    ExpectUsable();
 }
 
 }  // namespace

@@ -48,11 +48,14 @@ TEST(ScriptsInTheGame, AreAnsweredWhereTheLocalServerWaits) {
     const auto nobody = New<Nobody>();
     const auto scripts = New<GameScripts>(*nobody);
     const auto script = New<ScriptInstance>("any", *nobody);
-    std::set<std::string_view> answered;
-    for (const std::string_view library : {"core", "common", "base", "combat", "meta"})
+    std::map<std::string_view, ScriptCommand::Answer> known;
+    for (const std::string_view library : {"core", "common"})
         for (const auto& part : ScriptManager::Inst().GetNewLibrary(library, *script))
-            for (const ScriptCommand& command : part->GetCommands()) if (command.Answers == ScriptCommand::Answer::ALWAYS) answered.insert(command.Name);
-    for (const server::ScriptAnswer& awaited : server::SCRIPT_ANSWERS) EXPECT_TRUE(answered.contains(awaited.Command)) << awaited.Command;
+            for (const ScriptCommand& command : part->GetCommands()) known.emplace(command.Name, command.Answers);
+    for (const server::ScriptOrder& order : server::SCRIPT_ORDERS) {
+        ASSERT_TRUE(known.contains(order.Command)) << order.Command;
+        EXPECT_EQ(known[order.Command], order.IsAnswered ? ScriptCommand::Answer::ALWAYS : ScriptCommand::Answer::NEVER) << order.Command;
+    }
     scripts->Dispose();
 }
 

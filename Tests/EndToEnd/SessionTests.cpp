@@ -11,6 +11,7 @@
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Workers.h"
 #include "Platform/Device/Application.h"
+#include "Tests/EndToEnd/FastClock.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include <GLES3/gl3.h>
 #include <filesystem>
@@ -123,16 +124,6 @@ TEST(Session, WaitsForNobodyForEver) {
         EXPECT_NE(game.Log.Lines().find("MainGameInit MSC Timed Out"), std::string::npos) << "it is tried again once";
     }
 }
-
-// Runs so many times as fast as the servers' own, and can jump.
-struct FastClock {
-    void Follow(double speed) {
-        const auto now = std::chrono::steady_clock::now();
-        Time.Advance(speed * std::chrono::duration<double>(now - std::exchange(Last, now)).count());
-    }
-    Clock::Manual Time;
-    std::chrono::steady_clock::time_point Last = std::chrono::steady_clock::now();
-};
 
 // Each start is a little later than the one before; then the player is told.
 TEST(Session, BeginsAnewForAServerOnlySoOften) {

@@ -52,8 +52,8 @@ struct LessonTest : testing::Test {
             if (heard.empty()) return false;
             for (const std::string_view line : Split(heard, '\n')) {
                 const auto words = Split(line, ',');
-                const auto isAnswered = [&](const server::ScriptAnswer& answer) { return words.size() > 5 && words[0] == "crs" && words[5] == answer.Command; };
-                if (std::ranges::any_of(server::SCRIPT_ANSWERS, isAnswered)) mClient->SendLine("c " + std::string(words[1]) + " r," + std::string(words[2]));
+                const auto isAnswered = [&](const server::ScriptOrder& order) { return order.IsAnswered && words.size() > 5 && words[0] == "crs" && words[5] == order.Command; };
+                if (std::ranges::any_of(server::SCRIPT_ORDERS, isAnswered)) mClient->SendLine("c " + std::string(words[1]) + " r," + std::string(words[2]));
             }
             if (heard.find(part) != heard.npos) return true;
         }
@@ -80,6 +80,8 @@ TEST_F(LessonTest, GoOnWhereThePlayerWasAndEndWhenTheyHaveEnough) {
     EXPECT_EQ(mClient->WaitFor("hs\n").find("nsc"), std::string::npos);
     mClient->SendLine("getskip");
     EXPECT_NE(mClient->WaitFor("getskip").find("v,-1,getskip,-1"), std::string::npos) << "no lesson is left for now";
+    mClient->SendToMap(100, "n 100");
+    EXPECT_TRUE(ReadUntil("lesson_gate_1")) << "a gate is to be seen";
 }
 
 }  // namespace
