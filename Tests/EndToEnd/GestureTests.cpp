@@ -2,14 +2,23 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/Hud.h"
+#include "Game/Doors/ItemDialogs.h"
+#include "Game/Doors/ModuleDialogs.h"
+#include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/ShipDialogs.h"
+#include "Game/Doors/Views.h"
 #include "Game/Entity/BaseModule.h"
 #include "Game/Views/BaseView.h"
+#include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Random.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Input/Input.h"
+#include "Platform/Widgets/Panel.h"
+#include "Platform/Widgets/Widget.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include <fmt/format.h>
 #include <gtest/gtest.h>
@@ -29,6 +38,13 @@ protected:
     Camera& GameCamera() { return *mView->GetScrollCamera()->GameCamera(); }
     Vector2 Under(const Vector2& pixel) { return Vector2(GameCamera().ScreenToWorld({pixel, 0})); }
     Vector2 CameraPlace() { return Vector2(GameCamera().Object().Position()); }
+    void GoBack() {
+        constexpr int BACK = 27;
+        Input::Shared().AddKeyEvent({.IsDown = true, .Key = BACK});
+        mGame.RunFrames(2);
+        Input::Shared().AddKeyEvent({.IsDown = false, .Key = BACK});
+        mGame.RunFrames(3);
+    }
     GameRun mGame;
     BaseView* mView = nullptr;
     Vector2 mPlace;
@@ -110,15 +126,9 @@ TEST_F(Gestures, ASecondFingerTurnsTheBuildingThatIsHeld) {
 
 // Whatever a player taps in the base, one thing at most is chosen, it has the menu, and Back leads home.
 TEST_F(Gestures, RandomTapsLeaveOneThingChosenAndAWayBack) {
-    constexpr int BACK = 27, TAPS = 60;
+    constexpr int TAPS = 60;
     Random random(11);
     mGame.Log.Clear();
-    const auto goBack = [&] {
-        Input::Shared().AddKeyEvent({.IsDown = true, .Key = BACK});
-        mGame.RunFrames(2);
-        Input::Shared().AddKeyEvent({.IsDown = false, .Key = BACK});
-        mGame.RunFrames(3);
-    };
     for (const auto& [width, height] : {std::pair(1024, 768), {1280, 800}, {1280, 1024}}) {
         Screen::SetSize(width, height);
         mGame.RunFrames(5);
@@ -127,13 +137,68 @@ TEST_F(Gestures, RandomTapsLeaveOneThingChosenAndAWayBack) {
             const std::string where = fmt::format("{} x {}, tap {} at {}, {}", width, height, i, pixel.x, pixel.y);
             for (int taps = random.Range(1, 3); taps > 0; --taps) mGame.Tap(pixel);
             mGame.RunFrames(5);
-            for (int backs = 0; mGame.Look() != "live" && backs < 8; ++backs) goBack(), mGame.RunUntil([] { return false; }, 0.1);
+            for (int backs = 0; mGame.Look() != "live" && backs < 8; ++backs) GoBack(), mGame.RunUntil([] { return false; }, 0.1);
             ASSERT_EQ(mGame.Look(), "live") << where;
             const auto* chosen = dynamic_cast<const ControlledEntity*>(mView->SelectedEntity());
             EXPECT_TRUE(!chosen || doors::Hud::IsCurrentContextTarget(*chosen->Controller())) << where;
             int selected = 0;
             for (const Ref<Entity>& child : mView->ModuleEntityLayer().Children()) selected += child->IsSelected();
             EXPECT_EQ(selected, chosen ? 1 : 0) << where;
+        }
+    }
+    EXPECT_EQ(mGame.Log.Lines().find("ERROR"), std::string::npos) << mGame.Log.Lines();
+}
+
+// The buttons of the dialog in front that can be seen and pressed, but lie under something else or outside the screen.
+static std::string CoveredButtons() {
+    const DialogController* dialog = UIManager::Inst().FrontDialog();
+    std::string covered;
+    for (MultiStateButton* button : dialog ? dialog->Object().GetAllBelow<MultiStateButton>() : std::vector<MultiStateButton*>()) {
+        const auto* widget = button->Object().Get<Widget>();
+        if (!widget || !widget->GetPanel() || !button->ButtonEnabled() || widget->FinalAlpha() <= 0) continue;
+        const Vector3 middle(widget->WorldRect().Center(), 0);
+        if (!widget->GetPanel()->IsVisible(middle)) continue;               // a list has scrolled it away
+        const HitArea* hit = HitArea::FindAt(middle);
+        const SceneObject* at = hit ? &hit->Object() : nullptr;
+        while (at && at != &button->Object()) at = at->Parent();
+        const Vector2 pixel = GameRun::PixelOf(button->Object()), screen(Screen::Width(), Screen::Height());
+        if (!at || clamp(pixel, Vector2(0), screen) != pixel) covered += button->Object().Name() + " under " + (hit ? hit->Object().Name() : "nothing") + "; ";
+    }
+    return covered;
+}
+
+// Dialogs of the base in careless hands, on the screens that players have: each button is within reach, and Back leads home.
+TEST_F(Gestures, DialogsStayUsableUnderRandomTapsAndLeadBack) {
+    using Record = Ref<DialogInitProperties>;
+    static constexpr struct { std::string_view Name; Record (*Make)(); } DIALOGS[] = {
+        {"build", [] { return Record(New<ConstructInitData>()); }}, {"upgrade the bridge", [] { return Record(New<UpgradeModuleInitData>("30")); }},
+        {"research", [] { return Record(New<ResearchDialogInitData>("33")); }}, {"ship factory", [] { return Record(New<EditNewShipInitData>()); }},
+        {"fleets", [] { return Record(New<FleetManagerInitData>()); }}, {"blueprints", [] { return Record(New<BlueprintsInitData>()); }},
+        {"missions", [] { return Record(New<MissionHubInitData>()); }}, {"settings", [] { return Record(New<PlayerSettingsInitData>()); }}};
+    constexpr int TAPS = 8;
+    Random random(59);
+    mGame.Log.Clear();
+    for (const auto& [width, height] : {std::pair(1024, 768), {1280, 800}, {1280, 1024}, {1920, 1080}}) {
+        Screen::SetSize(width, height);
+        for (const auto& dialog : DIALOGS) {
+            const std::string where = fmt::format("{} at {} x {}", dialog.Name, width, height);
+            const auto isHome = [] {                    // taps may have led to a map
+                if (doors::Hud::IsLoadingScreenActive()) return false;
+                if (!BaseView::Current()) doors::Views::RequestBaseView(nullptr);
+                return BaseView::Current() != nullptr;
+            };
+            ASSERT_TRUE(mGame.RunUntil(isHome)) << where;
+            UIManager::Inst().QueueDialog(dialog.Make());
+            ASSERT_TRUE(mGame.RunUntil([&] { return mGame.Look() != "live" && UIManager::Inst().FrontDialog(); })) << where;
+            mGame.RunUntil([] { return false; }, 0.7);  // it has come to rest
+            EXPECT_EQ(CoveredButtons(), "") << where;
+            for (int i = 0; i < TAPS; ++i) {
+                const Vector2 pixel(random.Range(0.02f, 0.98f) * static_cast<float>(width), random.Range(0.02f, 0.98f) * static_cast<float>(height));
+                for (int taps = random.Range(1, 3); taps > 0; --taps) mGame.Tap(pixel);
+                if (random.Range(0, TAPS) == 0) GoBack();
+            }
+            for (int backs = 0; mGame.Look() != "live" && backs < 10; ++backs) GoBack(), mGame.RunUntil([] { return false; }, 0.2);
+            ASSERT_EQ(mGame.Look(), "live") << where;
         }
     }
     EXPECT_EQ(mGame.Log.Lines().find("ERROR"), std::string::npos) << mGame.Log.Lines();

@@ -37,9 +37,10 @@ std::string NameChangeDialogController::CurrentName() const { return std::string
 std::string NameChangeDialogController::CurrentCode() const { return std::string(Trimmed(m_Code->GetValue())); }
 
 void NameChangeDialogController::ShowState(Name state) {
-    constexpr std::string_view TEXTS[] = {"", "[/s.name_short]", "[/s.name_checking]", "[/s.engine_name_change_error]", "[/s.name_free]"};
+    constexpr std::string_view TEXTS[] = {"", "[/s.name_short]", "[/s.name_long]", "[/s.name_checking]", "[/s.engine_name_change_error]", "[/s.name_free]"};
     mState = state;
-    m_Feedback->SetText(TEXTS[static_cast<size_t>(state)]);
+    Context::Scratch().SetItem("i0", ProfanityFilter::Inst().MaxNameChar);
+    m_Feedback->SetText(Context::Scratch().Process(TEXTS[static_cast<size_t>(state)]));
     RefreshButtons();
 }
 void NameChangeDialogController::RefreshButtons() {
@@ -48,16 +49,18 @@ void NameChangeDialogController::RefreshButtons() {
     m_Validate->SetButtonEnabled(hasCode && (mCode == Code::NONE || mCode == Code::INVALID));
 }
 void NameChangeDialogController::OnNameChanged() {
-    const bool isShort = static_cast<int>(Utf16Length(CurrentName())) < ProfanityFilter::Inst().MinNameChar;
-    mNameCheckTimer = isShort ? 0 : mCheckDelay;
-    ShowState(isShort ? Name::SHORT : Name::CHECKING);
+    const std::string name = CurrentName();
+    const ProfanityFilter& filter = ProfanityFilter::Inst();
+    const bool isShort = static_cast<int>(Utf16Length(name)) < filter.MinNameChar, isLong = !isShort && !filter.IsCorrectSizeBaseName(name);
+    mNameCheckTimer = isShort || isLong ? 0 : mCheckDelay;
+    ShowState(isShort ? Name::SHORT : isLong ? Name::LONG : Name::CHECKING);
 }
 void NameChangeDialogController::OnFrame() {
     constexpr float ASK_AGAIN = 5;
     if (mNameCheckTimer <= 0 || (mNameCheckTimer -= TimeManager::GetDt()) > 0) return;
     const std::string name = CurrentName();
     const ProfanityFilter& filter = ProfanityFilter::Inst();
-    if (!filter.IsAcceptableBaseName(name) || !filter.IsCorrectSizeBaseName(name)) return ShowState(Name::TAKEN);
+    if (!filter.IsAcceptableBaseName(name)) return ShowState(Name::TAKEN);
     mNameCheckTimer = ASK_AGAIN;                        // the answer may be lost, or the connection
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->ValidatePlayerName(name);
 }

@@ -40,7 +40,7 @@ protected:
     void OnFrame() override;
 private:
     static constexpr Logger log{"SocialInviteSystemController"};
-    enum class Name { NONE, SHORT, CHECKING, TAKEN, FREE };
+    enum class Name { NONE, SHORT, LONG, CHECKING, TAKEN, FREE };
     enum class Code { NONE, CHECKING, INVALID, VALID, HANDED_IN };
     std::string CurrentName() const;
     std::string CurrentCode() const;

@@ -270,7 +270,7 @@ void FleetDetails::OnFleetCommanderClick() {
 FleetDetails* FleetSlotV2::Details() const { return Object().GetAbove<FleetDetails>(); }
 
 void FleetSlotV2::Show(const BaseShipController* ship, bool isReachable) {
-    m_Empty->SetActive(!ship);
+    m_Empty->SetActive(!ship && isReachable);           // it invites to add one
     m_Ship->Object().SetActive(ship != nullptr);
     m_Button->SetButtonEnabled(ship || isReachable);
     if (!ship) return m_Work->SetActive(false);

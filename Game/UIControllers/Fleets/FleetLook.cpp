@@ -43,8 +43,9 @@ void FleetLook::UpdateValue(Context& context) {
         m_Picture->SetName(picture);
     }
     // One that is hurt may still be let out.
-    const float health = context.GetValueOrElse("health", 0.f);
     const FleetStatus status = StatusOf(fleet.Get());
+    const float repaired = status == FleetStatus::IN_REPAIR ? Context::Root().GetValueOrElse("instances.base.RepairYard.repairfleet.cur", 0.f) : 0;
+    const float hurt = context.GetValueOrElse("health", 0.f), health = hurt + (1 - hurt) * repaired;
     const auto& look = LookOf(proxy->FleetInCombat() ? FleetStatus::FIGHTING : status == FleetStatus::READY && health < 1 ? FleetStatus::DAMAGED : status);
     const bool isStanding = status == FleetStatus::AWAY && context.GetValueOrElse("state", "") == "idle";
     const bool isAttacked = doors::RootView::BaseInCombat() && fleet->IsDocked();

@@ -17,7 +17,10 @@ public:
     DESCRIBED_END
     FleetLook() { UpdateBeforeLayout = true; }
 protected:
-    std::string_view GetBindString() override { return FLEET_STATUS_BINDING; }
+    std::string_view GetBindString() override {
+        static const std::string binding = std::string(FLEET_STATUS_BINDING) + "[/instances.base.RepairYard.repairfleet.cur]";
+        return binding;
+    }
     void UpdateValue(Context& context) override;
 };
 

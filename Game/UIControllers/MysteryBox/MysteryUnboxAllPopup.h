@@ -3,6 +3,7 @@
 #include "Game/Doors/ItemDialogs.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Platform/Widgets/Label.h"
+#include <map>
 
 namespace qd {
 
@@ -25,8 +26,10 @@ private:
     void SetState(UnboxState state);
     void HandleOnAllBoxesOpened(int successCount, int failCount, std::string_view obtainedItems);
     static int WriteItemsToContext(std::string_view items);
+    int WhatWasLost(std::string_view items) const;
     UnboxState mState = UnboxState::Waiting;
     float mWaited = 0;
+    std::map<std::string, int, std::less<>> mRoom;      // for each resource, before the boxes were opened
 };
 
 }  // namespace qd

@@ -48,7 +48,7 @@ TEST_F(StatPopupTest, InfoButtonsExplainStats) {
         {"/objects.ARM_REB_HUL_MET_20", "stats_restricted", "", "Restricted", "Ship Pike I, Ship Pike II"},
         {"/objects.SHI_REB_HUL_GRA_20_01", "stats_defense_shield", "/objects.SHI_REB_HUL_SPE_01_01", "Shield", "Shield recharge 40, Shield recharge delay 5.0 s, Shield resistance to energy damage -20%, Shield resistance to projectile damage 50%, Shield resistance to explosive damage -10%, Shield resistance to alien damage 0%, Shield 1,200"},
         {"/objects.TAC_REB_HUL_DRN_01", "stats_player_spawn", "", "Launches ships", "Launches Lance?, First launch after 15.0 s, Launches every 40.0 s, Attacks within 900, Waits 1.5 s, Ships a launch 1, At most 2"},
-        {"/spawnShips.DRONE_WASP", "stats_spawn_ship_details", "", "Lance", "Health 360, Damage a second 20, Range 600, Speed 150, Shield 0, Damage to carriers 20%"},
+        {"/spawnShips.DRONE_WASP", "stats_spawn_ship_details", "", "Lance", "Hull 360, Damage a second 20, Range 600, Speed 150, Shield 0, Damage to carriers 20%"},
         {"/objects.TAC_REB_HUL_LST_01", "stats_trigger_last_stand", "", "Last stand", "Resistances ?, Speed 40%"},
         {"/objects.WEA_REB_HUL_GRA_20_01", "stats_trigger_first_strike", "", "First strike", "Damage a second 90, Range 640, Mass 110"},
         {"/objects.MOD_REB_POP_02", "stats_ablative_suppression", "", "Weakens ablative armour", "Support range 900, Armour recovery of enemies -30%"},
@@ -99,8 +99,8 @@ TEST_F(StatPopupTest, AnItemIsShownWithWhatItWouldReplace) {
 // Each row: an item, what it would replace, and what one reads of that.
 TEST_F(StatPopupTest, WhatGetsBetterAndWorseIsRead) {
     const struct { const char* Item; const char* Other; const char* Changes; } ROWS[] = {
-        {"WEA_REB_HUL_SPE_20_01", "WEA_REB_HUL_GRA_01_01", "+4 \u221280 New +20 "},
-        {"WEA_REB_HUL_GRA_01_01", "WEA_REB_HUL_SPE_20_01", "\u22124 +80 \u221220 Lost "},
+        {"WEA_REB_HUL_SPE_20_01", "WEA_REB_HUL_GRA_01_01", "+4 New \u221280 +20 "},
+        {"WEA_REB_HUL_GRA_01_01", "WEA_REB_HUL_SPE_20_01", "+80 \u221220 \u22124 Lost "},
         {"TAC_REB_HUL_LST_01", "TAC_REB_HUL_SPD_01", "New \u221220 Lost "},
         {"ARM_REB_HUL_MET_20", "ARM_REB_HUL_MET_01", "+370 \u221210 "},
     };
@@ -118,7 +118,7 @@ TEST_F(StatPopupTest, MarksOfAHullAreCompared) {
     Stage.Open(New<ShipUpgradePopupInitData>("/objects.HUL_REB_LBR_MET_01"));
     Look("marks");
     EXPECT_NE(Rows().find("Light weapon slots"), std::string::npos) << Rows();
-    EXPECT_NE(Changes().find("+6s +220 +1 "), std::string::npos) << Changes();
+    EXPECT_NE(Changes().find("+220 +1 +1 +6s "), std::string::npos) << Changes();
     EXPECT_FALSE(Stage.Find("Mark/OwnShip")) << "a hull has no shield yet";
     EXPECT_FALSE(UIManager::Inst().QueueDialog(New<ShipUpgradePopupInitData>("/objects.HullA"))) << "there is one mark";
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);

@@ -141,6 +141,7 @@ class GeneratingState : public State {
         if (const Ref<ModuleController> module = OwnerModule()) module->StateChanged();
     }
     void ShowProduction() {
+        if (const Ref<Context> node = Node()) node->SetItem("full", mProcess ? 0 : 1);
         if (const Ref<ModuleController> module = OwnerModule()) module->OnProductionChanged(mProcess && !mProcess->IsPaused());
         if (!IsDisposed() && mManager->HasFocus(*this)) UpdateVisState();
     }

@@ -45,6 +45,12 @@ void StatsList::UpdateValue(Context& context) {
         }
     if (m_OnlyShowDifference && before)
         std::erase_if(mRows, [&](const StatRow& row) { const Context* node = Context::Root().Exists(row.Item); return !node || !StatRules::Differs(*node, *before, row.Stat); });
+    if (before && other.starts_with("/objects."))       // of two definitions; a ship's own rows stay where they are while it is fitted out
+        std::ranges::stable_partition(mRows, [&](const StatRow& row) {
+            const Context* node = Context::Root().Exists(row.Item);
+            const auto change = node ? StatRules::Compare(*node, *before, row.Stat) : std::nullopt;
+            return change && change->IsBetter;
+        });
     ShowRows(Object(), m_Row.Get(), mRows, other, m_Highest);
 }
 void StatRows::Show(const std::vector<StatRow>& rows, const std::string& otherPath) { ShowRows(Object(), m_Row.Get(), rows, otherPath); }
