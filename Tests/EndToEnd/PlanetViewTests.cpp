@@ -1,4 +1,7 @@
 // The map of the player's planet, as the local server tells it, and the ways to it.
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Meta/Fleets/FleetOrder.h"
+#include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Controllers/Meta/PlanetBaseController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Maps.h"
@@ -6,10 +9,12 @@
 #include "Game/Views/PlanetView.h"
 #include "Game/Views/SectorView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Random.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Screen.h"
+#include "Platform/Input/Input.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include <gtest/gtest.h>
 
@@ -63,10 +68,29 @@ void CheckEmptyPlaces(GameRun& game, PlanetView& view) {
     EXPECT_GT(count, 5) << "there is room between things";
 }
 
+// A long press on several things asks which one is meant; its end answers nothing.
+void CheckLongPress(GameRun& game, PlanetView& view, const ControlledEntity& home) {
+    const auto isAsked = [] { return UIManager::Inst().DialogPackageWithTagExistsAndVisible("MultiObjectSelect"); };
+    const Ref<ProxyFleet> fleet = doors::RootView::Fleets()->GetFleetFromBaseId("60");
+    ASSERT_TRUE(FleetOrder::Move(home.Pos() + Vector2(50, 0), view.ShownController().MapId()).GiveTo(*fleet));
+    const auto guest = [&] { return fleet->MetaFleet() && !fleet->MetaFleet()->IsMoving() ? view.GetEntityFromController(*fleet->MetaFleet()) : nullptr; };
+    ASSERT_TRUE(game.RunUntil([&] { return guest() && distance(guest()->Pos(), home.Pos()) < 100; })) << game.Log.Lines();
+    view.GetScrollCamera()->JumpTo(home.Pos());
+    game.RunUntil([] { return false; }, 2);             // it stands aside
+    const Rect left = *view.OnScreen(home), right = *view.OnScreen(*guest());
+    const Vector2 between((left.x + left.width + right.x) / 2, (left.Center().y + right.Center().y) / 2);
+    Input::Shared().PressFinger(1, between);
+    EXPECT_TRUE(game.RunUntil(isAsked, 5)) << between.x << " " << between.y;
+    Input::Shared().ReleaseFinger(1, between);
+    game.RunFrames(60);
+    EXPECT_TRUE(isAsked() && !view.SelectedEntity());
+    UIManager::Inst().CloseDialogWithTag("MultiObjectSelect");
+}
+
 }  // namespace
 
 TEST(PlanetViewRun, ShowsThePlayersPlanetAndLeadsToTheSectorAndBack) {
-    GameRun game;
+    GameRun game([](server::Rules& rules, server::World&) { rules.AreWaysShort = true; });
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     Screen::SetSize(1280, 800);
     ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive() && doors::Maps::HomePlanet() > 0; }));
@@ -86,6 +110,7 @@ TEST(PlanetViewRun, ShowsThePlayersPlanetAndLeadsToTheSectorAndBack) {
     EXPECT_EQ(view.FindTouched(seen.Center() + Vector2(0, seen.height / 2 + 10)), entity) << "a finger is wide";
     game.RunFrames(30);
     CheckEmptyPlaces(game, view);
+    CheckLongPress(game, view, *entity);
 
     // Round the planet the camera takes the shorter way.
     ScrollCamera& scroll = *view.GetScrollCamera();
