@@ -247,9 +247,11 @@ unsigned CubeMap::Prepare() {
     mTexture = NewGlTexture();
     GlState::BindTexture(GlState::FILLED_UNIT, GL_TEXTURE_CUBE_MAP, mTexture.Name());
     glTexStorage2D(GL_TEXTURE_CUBE_MAP, std::bit_width(static_cast<unsigned>(mWidth)), format.Stored, mWidth, mHeight);
-    for (unsigned face = 0; face < 6; ++face)
-        glTexSubImage2D(GL_TEXTURE_CUBE_MAP_POSITIVE_X + face, 0, 0, 0, mWidth, mHeight, format.Given, GL_UNSIGNED_BYTE, mFaces[face].Pixels.data());
-    glGenerateMipmap(GL_TEXTURE_CUBE_MAP);
+    for (unsigned face = 0; face < 6; ++face) {
+        GLint level = 0;                                // made here: a driver may have to compile a shader for each
+        for (const Image& copy : WithSmallerCopies(mFaces[face], 32, FourthChannel::ANYTHING))
+            glTexSubImage2D(GL_TEXTURE_CUBE_MAP_POSITIVE_X + face, level++, 0, 0, copy.Width, copy.Height, format.Given, GL_UNSIGNED_BYTE, copy.Pixels.data());
+    }
     mSettingsChanged = true;
     return mTexture.Name();
 }
