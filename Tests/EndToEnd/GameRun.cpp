@@ -4,6 +4,7 @@
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
 #include "Game/Views/BaseView.h"
 #include "Lib/Core/Config.h"
@@ -209,17 +210,38 @@ void GameRun::TapBuilding(std::string_view id) {
         return module ? view->GetEntityFromController(*module) : nullptr;
     };
     ASSERT_TRUE(RunUntil([&] { return entity() && entity()->HasDisplay(); })) << "there is no building " << id << "\n" << Log.Lines();
+    TapAtRest([&]() -> std::optional<Vector2> {
+        const Rect seen = *view->OnScreen(*entity());
+        Vector2 pixel = seen.Center();
+        const auto isBehind = [&] { return EntityManager::Inst().EntityRoot()->FindAt(pixel) != entity(); };         // another one
+        for (float up = 0; up < 1.5f && isBehind(); up += 0.1f) pixel.y = seen.Center().y + up * seen.height;
+        return pixel;
+    });
+}
+void GameRun::TapAtRest(const std::function<std::optional<Vector2>()>& find) {
     using Clock = std::chrono::steady_clock;            // of a fast run many frames pass before the view has moved a pixel
-    Vector2 pixel, rest;
+    std::optional<Vector2> rest;
     auto since = Clock::now();
     ASSERT_TRUE(RunUntil([&] {
-        const Rect seen = *view->OnScreen(*entity());
-        pixel = seen.Center();
-        for (float up = 0; up < 1.5f && EntityManager::Inst().EntityRoot()->FindAt(pixel) != entity(); up += 0.1f) pixel.y = seen.Center().y + up * seen.height;    // behind another one
-        if (distance(pixel, rest) > 0.5f) rest = pixel, since = Clock::now();
-        return Clock::now() - since > std::chrono::milliseconds(150);
-    }));
-    Tap(pixel);
+        const std::optional<Vector2> pixel = find();
+        if (!pixel || !rest || distance(*pixel, *rest) > 0.5f) rest = pixel, since = Clock::now();
+        return rest && Clock::now() - since > std::chrono::milliseconds(150);
+    })) << Log.Lines();
+    Tap(*rest);
+}
+static const ContextMenuButton* FindMenuButton(std::string_view kind) {
+    const auto* menu = InterfaceRoot::All().front()->Object().GetBelow<ContextMenuController>(Inactive::INCLUDE);
+    for (const ContextMenuButton* button : menu ? menu->ShownButtons() : std::vector<ContextMenuButton*>())
+        if (EnumName(button->ButtonType()) == kind && button->Object().IsActiveInHierarchy()) return button;
+    return nullptr;
+}
+bool GameRun::MenuOffers(std::string_view kind) {
+    const ContextMenuButton* button = FindMenuButton(kind);
+    return button && button->IsEnabled();
+}
+void GameRun::PressMenu(std::string_view kind) {
+    ASSERT_TRUE(RunUntil([&] { return MenuOffers(kind); })) << "The menu has no " << kind;
+    TapAtRest([&] { return MenuOffers(kind) ? std::optional(PixelOf(FindMenuButton(kind)->mButton->Object())) : std::nullopt; });
 }
 void GameRun::Film(const std::string& name, int count) {
     if (!mDrawing) return;

@@ -37,6 +37,9 @@ public:
     void Drag(const Vector2& from, const Vector2& to);
     static Vector2 PixelOf(const SceneObject& part);
     void TapBuilding(std::string_view id);
+    void TapAtRest(const std::function<std::optional<Vector2>()>& find);        // what may still move, or isn't there yet
+    static bool MenuOffers(std::string_view kind);      // whether the context menu has that button, and it is on
+    void PressMenu(std::string_view kind);              // once it does
     enum class Lasts { NO_TIME, AS_USUAL };
     void Raid(Lasts lasts = Lasts::NO_TIME);            // on the base of everybody, who get a gun if they have none
     void ComeBack();                                    // another session, after a raid and other things that the player has missed

@@ -49,17 +49,6 @@
 namespace qd {
 namespace {
 
-void PressMenu(GameRun& game, std::string_view kind) {
-    const auto find = [&]() -> ContextMenuButton* {
-        const auto* menu = InterfaceRoot::All().front()->Object().GetBelow<ContextMenuController>(Inactive::INCLUDE);
-        for (ContextMenuButton* button : menu ? menu->ShownButtons() : std::vector<ContextMenuButton*>())
-            if (EnumName(button->ButtonType()) == kind && button->Object().IsActiveInHierarchy()) return button;
-        return nullptr;
-    };
-    ASSERT_TRUE(game.RunUntil(find)) << "The menu has no " << kind;
-    game.RunFrames(30);
-    game.Tap(GameRun::PixelOf(find()->mButton->Object()));
-}
 void Drag(GameRun& game, std::string_view from, std::string_view to) {
     game.RunFrames(40);
     const SceneObject *first = InterfaceStage::Find(from), *last = InterfaceStage::Find(to);
@@ -365,7 +354,7 @@ void Play(GameRun& game, Ear& ear, std::string_view step) {
     else if (what == "object") TapOnMap(game, about);
     else if (what == "over" && words.size() == 3 && FromText(words[2], seconds)) LookOver(game, words[1], seconds);
     else if (what == "building") game.TapBuilding(about);
-    else if (what == "button") PressMenu(game, about);
+    else if (what == "button") game.PressMenu(about);
     else if (what == "close") UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO), game.RunFrames(20);
     else if (what == "picture") game.RunFrames(60), game.Picture(std::string(about));
     else if (what == "ids") ScriptIDRegistry::Inst().LogRegisteredObjects(), std::cout << game.Log.Lines();

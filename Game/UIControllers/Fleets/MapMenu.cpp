@@ -11,6 +11,7 @@
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Controllers/Meta/MetaMarketController.h"
 #include "Game/Controllers/Meta/MiningOutpostController.h"
+#include "Game/Controllers/Meta/SectorOrbitController.h"
 #include "Game/Controllers/Meta/SectorWarpGateController.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
@@ -166,6 +167,10 @@ static const MenuAction<SectorWarpGateController> GATE_MENU[] = {
     {ContextButton::View_Sector, [](SectorWarpGateController& gate) { doors::Views::RequestMetaView(gate.IsLocked() ? gate.StaticDestId() : gate.DestId(), nullptr); }},
 };
 static const MenuActions<SectorWarpGateController> GATES(GATE_MENU);
+static const MenuAction<SectorPlanetController> PLANET_MENU[] = {
+    {ContextButton::View_Planet, [](SectorPlanetController& planet) { doors::Views::RequestMetaView(planet.PlanetId(), nullptr); }},
+};
+static const MenuActions<SectorPlanetController> PLANETS(PLANET_MENU);
 
 // ---- Markets ----
 

@@ -1,0 +1,141 @@
+// One fleet on its journey, as a player sends it: nearly each order is a tap on what they see, and its card says what it does.
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Meta/MetaFleetController.h"
+#include "Game/Controllers/Meta/SectorOrbitController.h"
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/Maps.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/Views.h"
+#include "Game/Views/MetaView.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Platform/Graphics/Screen.h"
+#include "Platform/Widgets/Label.h"
+#include "Tests/EndToEnd/GameRun.h"
+#include "Tests/Support/InterfaceStage.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+namespace {
+
+constexpr int HOME = 101, SECTOR = 100, OTHER_PLANET = 102;
+
+struct FleetJourney : testing::Test {
+    void SetUp() override {
+        ASSERT_EQ(Game.Run(), "live") << Game.Log.Lines();
+        Screen::SetSize(1280, 800);
+        ASSERT_TRUE(Game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive() && doors::Maps::HomePlanet() == HOME; })) << Game.Log.Lines();
+        Fleet = doors::RootView::Fleets()->GetFleetFromBaseId("60");
+        ASSERT_TRUE(Fleet);
+    }
+
+    // ---- What the player sees ----
+
+    static std::string Card() {
+        const SceneObject* state = InterfaceStage::Find("000000060/State");
+        return state ? state->Get<Label>()->ProcessedText() : "";
+    }
+    void ExpectCard(std::string_view text) {
+        EXPECT_TRUE(Game.RunUntil([&] { return Card() == text; })) << text << ", but it says " << Card() << "\n" << Game.Log.Lines();
+    }
+    void AwaitMap(int map) {
+        const auto isReady = [] { return MetaView::Current() && MetaView::Current()->IsReady() && !doors::Hud::IsLoadingScreenActive(); };
+        ASSERT_TRUE(Game.RunUntil([&] { return doors::Views::CurrentMapId() == map && isReady(); })) << map << "\n" << Game.Log.Lines();
+    }
+    static size_t CountOn(int id) {
+        const Ref<MetaController> map = doors::Maps::Find(id);
+        if (!map) return 0;
+        const auto all = map->FindAllObjectsOf<MetaFleetController>();
+        return static_cast<size_t>(std::ranges::count_if(all, [](const auto& one) { return one->IsOwnedByLocalPlayer() && one->FleetId() == 60; }));
+    }
+    // Neither lost nor doubled: in the server's world, on the client's maps and among the cards. 0 is at home.
+    void ExpectOnceOn(int map) {
+        const auto isThere = [&] {
+            size_t out = 0;
+            Game.Server->Change([&](server::Rules&, server::World& world) { out = world.Players().front()->Base.Voyages.size(); });
+            for (const int id : {HOME, SECTOR, OTHER_PLANET}) if (CountOn(id) != (id == map ? 1U : 0U)) return false;
+            return out == (map ? 1U : 0U) && Fleet->MapID() == map && (Fleet->MetaFleet() != nullptr) == (map != 0);
+        };
+        EXPECT_TRUE(Game.RunUntil(isThere)) << map << ", but it is on " << Fleet->MapID() << "; home " << CountOn(HOME) << ", sector " << CountOn(SECTOR)
+            << ", other planet " << CountOn(OTHER_PLANET) << "\n" << Game.Log.Lines();
+        EXPECT_EQ(doors::RootView::Fleets()->ProxyFleets().size(), 3U);
+        const SceneObject* cards = InterfaceStage::Find("MapTabs");
+        EXPECT_TRUE(cards && cards->Children().size() == 3);
+    }
+
+    // ---- What they do ----
+
+    void TapCard() { Game.TapPart("000000060"); }
+    // Moving things too: it is tapped again until its menu is open.
+    void Choose(const MetaObjectController& object) {
+        MetaView& view = *MetaView::Current();
+        for (int tries = 0; tries < 10 && !doors::Hud::IsCurrentContextTarget(object); ++tries) {
+            const ControlledEntity* entity = view.GetEntityFromController(object);
+            ASSERT_TRUE(Game.RunUntil([&] { return (entity = view.GetEntityFromController(object)) && entity->HasDisplay(); })) << object.Id();
+            view.GetScrollCamera()->StopLerp();
+            view.GetScrollCamera()->JumpTo(entity->Pos());
+            Game.RunFrames(3);
+            Game.Tap(view.OnScreen(*entity)->Center());
+            Game.RunUntil([&] { return doors::Hud::IsCurrentContextTarget(object); }, 1);
+        }
+        ASSERT_TRUE(doors::Hud::IsCurrentContextTarget(object)) << object.Id() << "\n" << Game.Log.Lines();
+    }
+    // The way that it flies now ends at once, with all that follow until it stands.
+    void Arrive() {
+        ExpectCard("On its way");
+        const auto setShort = [&](bool isShort) {
+            Game.Server->Change([&](server::Rules& rules, server::World& world) {
+                rules.AreWaysShort = isShort;
+                if (isShort) for (server::Voyage& voyage : world.Players().front()->Base.Voyages) voyage.Course.End = 0;
+            });
+            Network::Run([&] { Game.Server->FollowWork(); });
+        };
+        setShort(true);
+        Game.RunUntil([&] { return Card() != "On its way"; });
+        setShort(false);
+    }
+    GameRun Game;
+    Ref<ProxyFleet> Fleet;
+};
+
+}  // namespace
+
+TEST_F(FleetJourney, LeadsThroughTheSectorToAnotherPlanet) {
+    TapCard();
+    ExpectCard("Docked, ready");
+    Game.PressMenu("Launch");
+    Game.TapPart("Planet");
+    AwaitMap(HOME);
+    ExpectCard("In space");
+    ExpectOnceOn(HOME);
+    if (HasFailure()) return;
+
+    const Vector2 before = Fleet->MetaFleet()->Pos();
+    EXPECT_TRUE(FleetOrder::Move({1500, 160}, HOME).GiveTo(*Fleet));
+    Arrive();
+    ExpectCard("In space");
+    ExpectOnceOn(HOME);
+    if (HasFailure()) return;
+    EXPECT_GT(distance(Fleet->MetaFleet()->Pos(), before), 10);
+
+    TapCard();
+    Game.PressMenu("Leave_Planet");
+    Arrive();
+    ExpectCard("In space");
+    ExpectOnceOn(SECTOR);
+    if (HasFailure()) return;
+
+    Game.TapPart("Sector");
+    AwaitMap(SECTOR);
+    const auto isOther = [](const SectorPlanetController& planet) { return planet.PlanetId() == OTHER_PLANET; };
+    const auto* planet = MetaView::Current()->ShownController().FindObj<SectorPlanetController>(isOther);
+    ASSERT_TRUE(planet);
+    Choose(*planet);
+    Game.PressMenu("View_Planet");
+    AwaitMap(OTHER_PLANET);
+    EXPECT_TRUE(FleetOrder::Warp({1100, 105}, OTHER_PLANET).GiveTo(*Fleet));
+    Arrive();
+    ExpectCard("In space");
+    ExpectOnceOn(OTHER_PLANET);
+}
+
+}  // namespace qd
