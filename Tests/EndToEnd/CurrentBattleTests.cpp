@@ -26,8 +26,7 @@ TEST(CurrentBattle, IsJoinedFollowedAndLeft) {
     EXPECT_EQ(battle()->Ships().size(), static_cast<size_t>(battle()->Facts().TotalShipsToLoad));
     const Ref<CombatShipController> ship = battle()->Ships().front();
     const auto hasMoved = [](const auto& ship) { return ship->Position() != ship->InitPosition(); };
-    EXPECT_TRUE(game.RunUntil([&] { return std::ranges::any_of(battle()->Ships(), hasMoved); })) << game.Log.Lines();
-    EXPECT_EQ(battle()->CurrentState(), CombatState::Begun);
+    EXPECT_TRUE(game.RunUntil([&] { return battle()->CurrentState() == CombatState::Begun && std::ranges::any_of(battle()->Ships(), hasMoved); })) << game.Log.Lines();
     EXPECT_EQ(game.Log.Lines().find("No battle state since"), std::string::npos);
 
     const Ref<CombatController> followed = battle();

@@ -11,6 +11,7 @@
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 #include "Platform/Base/Base64.h"
+#include "Platform/Scene/World.h"
 #include "Tests/Support/CapturedLog.h"
 #include <gtest/gtest.h>
 #include <set>
@@ -32,6 +33,7 @@ struct SessionLinesTest : testing::Test {
     void Hear(std::string_view line) { Session->BaseComms()->Dispatch(line); }
     static std::string At(std::string_view path) { return ToText(Context::Root().Item(path)); }
 
+    World Scene;
     CapturedLog Log;
     Ref<GatewaySession> Session = New<GatewaySession>();
     Ref<GameState> Definitions = New<GameState>();

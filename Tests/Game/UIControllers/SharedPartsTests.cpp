@@ -129,8 +129,8 @@ TEST(SharedPartsPictures, ItemsSayWhatGetsBetter) {
     EXPECT_EQ(stage.TextOf("Weapon/Stats/Name"), "Damage a second");
     EXPECT_EQ(stage.TextOf("Weapon/Stats/Value") + stage.TextOf("Weapon/Stats/Change"), "196+38");
     EXPECT_EQ(colorOf("Weapon/Stats/Change"), *Theme::Current().FindColor("good"));
-    EXPECT_EQ(stage.TextOf("Hull/Stats/Change"), "+6s") << "a longer repair";
-    EXPECT_EQ(colorOf("Hull/Stats/Change"), *Theme::Current().FindColor("badLight"));
+    EXPECT_EQ(stage.TextOf("Hull/Stats/Change"), "+1,300") << "gains come first, a longer repair after them";
+    EXPECT_EQ(colorOf("Hull/Stats/Change"), *Theme::Current().FindColor("good"));
     EXPECT_EQ(stage.TextOf("Weapon/Needs"), "Focused Lance");
     ExpectPicture("items");
 }
