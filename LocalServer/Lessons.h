@@ -51,8 +51,13 @@ public:
     void Begin();                                       // the client sees the base
     bool Take(const Words& words);                      // a line of the client that is for lessons
 private:
+#ifdef __clang__
+    #define QD_AT_COMPILE_TIME constexpr                // version 16 crashes over the other word
+#else
+    #define QD_AT_COMPILE_TIME consteval
+#endif
     struct Listed : ScriptOrder {                       // a command that isn't in the table doesn't compile
-        consteval Listed(const char* name)
+        QD_AT_COMPILE_TIME Listed(const char* name)
             : ScriptOrder(*std::ranges::find(SCRIPT_ORDERS, std::string_view(name), &ScriptOrder::Command)) {}
     };
     struct Command { ScriptOrder Order; std::string Arguments; };       // without an order: lines
