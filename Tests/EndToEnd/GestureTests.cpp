@@ -167,13 +167,14 @@ static std::string CoveredButtons() {
     return covered;
 }
 
-// Dialogs of the base in careless hands, on the screens that players have: each button is within reach, and Back leads home.
+// Dialogs of the base in careless hands, on the screens that players have: each button is within reach, and Back leads home. Not those of fleets, which
+// may launch one and follow it.
 TEST_F(Gestures, DialogsStayUsableUnderRandomTapsAndLeadBack) {
     using Record = Ref<DialogInitProperties>;
     static constexpr struct { std::string_view Name; Record (*Make)(); } DIALOGS[] = {
         {"build", [] { return Record(New<ConstructInitData>()); }}, {"upgrade the bridge", [] { return Record(New<UpgradeModuleInitData>("30")); }},
         {"research", [] { return Record(New<ResearchDialogInitData>("33")); }}, {"ship factory", [] { return Record(New<EditNewShipInitData>()); }},
-        {"fleets", [] { return Record(New<FleetManagerInitData>()); }}, {"blueprints", [] { return Record(New<BlueprintsInitData>()); }},
+        {"blueprints", [] { return Record(New<BlueprintsInitData>()); }},
         {"missions", [] { return Record(New<MissionHubInitData>()); }}, {"settings", [] { return Record(New<PlayerSettingsInitData>()); }}};
     constexpr int TAPS = 8;
     Random random(59);
@@ -184,10 +185,10 @@ TEST_F(Gestures, DialogsStayUsableUnderRandomTapsAndLeadBack) {
             const std::string where = fmt::format("{} at {} x {}", dialog.Name, width, height);
             const auto isHome = [] {                    // taps may have led to a map
                 if (doors::Hud::IsLoadingScreenActive()) return false;
-                if (!BaseView::Current()) doors::Views::RequestBaseView(nullptr);
+                if (!BaseView::Current() && !doors::Views::ChangeViewPending()) doors::Views::RequestBaseView(nullptr);
                 return BaseView::Current() != nullptr;
             };
-            ASSERT_TRUE(mGame.RunUntil(isHome)) << where;
+            ASSERT_TRUE(mGame.RunUntil(isHome)) << where << '\n' << mGame.Log.Lines();
             UIManager::Inst().QueueDialog(dialog.Make());
             ASSERT_TRUE(mGame.RunUntil([&] { return mGame.Look() != "live" && UIManager::Inst().FrontDialog(); })) << where;
             mGame.RunUntil([] { return false; }, 0.7);  // it has come to rest

@@ -182,8 +182,9 @@ struct Left {
         for (const GfxRenderAction* pass : Gfx::Inst().GetRenderActions()) count += 1 + pass->Viewports().size();
         return count;
     }
-    bool IsNoMoreThan(const Left& other) const {        // a connection may have been kept at first
-        return Files <= other.Files && Threads <= other.Threads && Textures <= other.Textures && Buffers <= other.Buffers && Framebuffers <= other.Framebuffers
+    bool IsNoMoreThan(const Left& other) const {
+        constexpr size_t KEPT = 4;                      // connections that may be used again; one left by each round would be 20 and more
+        return Files <= other.Files + KEPT && Threads <= other.Threads && Textures <= other.Textures && Buffers <= other.Buffers && Framebuffers <= other.Framebuffers
             && Layers == other.Layers && Dialogs == other.Dialogs && Objects == other.Objects;
     }
     size_t Files = CountFiles("/proc/self/fd"), Threads = CountFiles("/proc/self/task");
