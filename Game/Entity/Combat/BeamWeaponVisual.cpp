@@ -17,14 +17,12 @@ static Ref<const BeamWeaponParams> LookOf(const CombatBeamWeaponController& beam
 }
 
 BeamWeaponVisual::BeamWeaponVisual(CombatBeamWeaponController& beam, const ICombatEntity& owner, Side side)
-    : mBeam(&beam), mOwner(owner), mDesc(LookOf(beam, side)) {
-    if (!mDesc) return;
-    for (const FxLightParams& light : mDesc->Lights) FxManager::Inst().Lighting.AddLight(PartOf(mDesc.Header(), light), this);
+    : mBeam(&beam), mOwner(owner), mDesc(LookOf(beam, side)), mDrawn(mDesc ? New<DrawnBeam>(mDesc) : nullptr) {
+    beam.OnBeamWeaponBurst.Add<&BeamWeaponVisual::OnBurst>(this);
 }
 void BeamWeaponVisual::Dispose() {
-    End();
-    for (std::vector<Ref<GfxShape>>& strokes : mStrokes) SafeDispose(strokes);
-    mStrokes.clear();
+    SafeDispose(mDrawn);
+    EndSounds();
     Disposable::Dispose();
 }
 
@@ -67,80 +65,33 @@ Vector3 BeamWeaponVisual::PointOn(const ICombatEntity& target, const Vector3& fr
 
 // ---- A frame ----
 
-void BeamWeaponVisual::Begin() {
-    mFront = mBack = 0;
-    mIsSeen = true;
-    mFireSound = AudioEngine::Inst().GetSoundFromBankName("beamfire", mBeam.Get());
-    mFireSound->SetPos(mOwner.DrawnPlace());
-    AudioEngine::Inst().Play(mFireSound);
+void BeamWeaponVisual::OnBurst() { mUntilBurst = mBeam->Node().GetValueOrElse("type.weaponBoost_exBurstFxTriggerTime", 0.f); }
+bool BeamWeaponVisual::IsBurst(bool isActive, float dt) {
+    if (!isActive) mUntilBurst.reset();
+    return mUntilBurst && (*mUntilBurst -= dt) <= 0;
 }
-void BeamWeaponVisual::End() {
-    mIsSeen = false;
-    for (const std::vector<Ref<GfxShape>>& strokes : mStrokes)
-        for (const Ref<GfxShape>& stroke : strokes) stroke->SetVisible(false);
-    for (FxHandle& hit : mHits) hit.End();
-    mHits.clear();
-    if (const Ref<SoundInitParams> sound = std::exchange(mHitSound, nullptr)) sound->FadeOut();
-    mSource.End();
-    if (const Ref<SoundInitParams> sound = std::exchange(mFireSound, nullptr)) sound->FadeOut();
+Ref<SoundInitParams> BeamWeaponVisual::Play(std::string_view bank, const Vector3& place) const {
+    const Ref<SoundInitParams> sound = AudioEngine::Inst().GetSoundFromBankName(bank, mBeam.Get());
+    sound->SetPos(place);
+    AudioEngine::Inst().Play(sound);
+    return sound;
+}
+void BeamWeaponVisual::EndSounds() {
+    for (Ref<SoundInitParams>* sound : {&mFireSound, &mHitSound})
+        if (*sound) std::exchange(*sound, nullptr)->FadeOut();
 }
 
 void BeamWeaponVisual::Update(float dt) {
-    if (!mDesc || !mBeam || dt <= 0) return;
-    if (!mIsSeen && !mBeam->Active()) return;
+    if (!mDrawn || !mBeam || dt <= 0 || (!mDrawn->IsSeen() && !mBeam->Active())) return;
     const bool isActive = FindPoints() && mBeam->Active();
     mTime += dt;
-    if (isActive && (!mIsSeen || mBack > 0)) Begin();
-    if (!mIsSeen) return;
-    mFront += mDesc->SpeedStart * dt;
-    if (!isActive) mBack += mDesc->SpeedEnd * dt;
-    ShowStrokes(dt);
-    ShowEffects();
-}
-
-void BeamWeaponVisual::ShowStrokes(float dt) {
-    float passed = 0;                                   // of the whole way
-    for (size_t i = 0; i + 1 < mPoints.size(); ++i) {
-        if (i == mStrokes.size()) mStrokes.push_back(GameFactory::Inst().CreateBeamShapes(mDesc));
-        const Vector2 from(mPoints[i]), to(mPoints[i + 1]);
-        const float length = std::max(distance(from, to), 1.f), begin = (mBack - passed) / length, end = (mFront - passed) / length;
-        for (const Ref<GfxShape>& stroke : mStrokes[i]) {
-            stroke->SetVisible(begin < 1 && end > 0);
-            stroke->SetScale(GameFactory::ScaleOfBeams());
-            stroke->SetLine(mix(from, to, std::clamp(begin, 0.f, 1.f)), mix(from, to, std::clamp(end, 0.f, 1.f)));
-            stroke->Update(dt);
-        }
-        passed += length;
+    const size_t isNew = mDrawn->Update(mPoints, {.IsFiring = isActive, .IsBurst = IsBurst(isActive, dt), .Hits = !mHurt.empty() || mBeam->SkillShape().IsOne}, dt);
+    for (size_t i = mDrawn->NumReached() - isNew; i < mDrawn->NumReached(); ++i) {
+        if (i < mHurt.size()) mHurt[i]->AddHit(Vector2(mPoints[i + 1]));
+        if (!mHitSound) mHitSound = Play("beamhit", mPoints[i + 1]);
     }
-    for (size_t i = mPoints.empty() ? 0 : mPoints.size() - 1; i < mStrokes.size(); ++i)
-        for (const Ref<GfxShape>& stroke : mStrokes[i]) stroke->SetVisible(false);
-    if (mBack >= passed) End();
-}
-
-void BeamWeaponVisual::ShowEffects() {
-    constexpr float ONE_OF_MANY = 0.99f;                // several on one ship don't add up to white
-    if (!mIsSeen || mPoints.empty()) return;
-    const auto show = [](FxHandle& fx, std::string_view effect, const Vector3& place) {
-        if (!fx.IsSet() && !effect.empty()) fx = FxManager::Inst().CreateFxObject(effect, Vector2(place), FxObject::UseViewport1);
-        if (FxObject* found = fx.Get()) found->SetPosition(Vector2(place)), found->OwnRoom = ONE_OF_MANY;
-    };
-    if (mBack <= 0) show(mSource, mDesc->SourceFx, mPoints.front());
-    else mSource.End();
-    float passed = 0;
-    for (size_t i = 1; i < mPoints.size(); ++i) {
-        passed += distance(mPoints[i - 1], mPoints[i]);
-        if (mFront < passed) break;
-        if (mHits.size() < i) {
-            mHits.emplace_back();
-            if (i <= mHurt.size()) mHurt[i - 1]->AddHit(Vector2(mPoints[i]));
-            if (!mHitSound) {
-                mHitSound = AudioEngine::Inst().GetSoundFromBankName("beamhit", mBeam.Get());
-                mHitSound->SetPos(mPoints[i]);
-                AudioEngine::Inst().Play(mHitSound);
-            }
-        }
-        show(mHits[i - 1], mDesc->TargetFx, mPoints[i]);
-    }
+    if (!isActive) EndSounds();
+    else if (!mFireSound) mFireSound = Play("beamfire", mOwner.DrawnPlace());
 }
 
 }  // namespace qd

@@ -3,34 +3,13 @@
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
 #include "Game/Entity/Combat/Ship.h"
 #include "Lib/Core/Config.h"
-#include "Lib/Core/Utils/OSTime.h"
-#include "QDProto/BattleStatePool.h"
-#include <deque>
 
 namespace qd {
 
 static constexpr int FOE = 7, MILLISECONDS = 200;       // that a state covers
 
-class BattleStage::Queue : public Disposable, public IBattleStateListener {
-public:
-    Ref<comms::BattleState> Add() { return mStates.emplace_back(mPool.Take()); }
-    int NumQueuedStates() const override { return static_cast<int>(mStates.size()); }
-    int NumStatesInSocketBuffer() const override { return 0; }
-    Ref<comms::BattleState> NextBattleState() override {
-        if (mStates.empty()) return nullptr;
-        const Ref<comms::BattleState> state = mStates.front();
-        mStates.pop_front();
-        return state;
-    }
-    uint32_t CalculateQueuedTime(uint32_t) const override { return 0; }
-    int64_t LastMessageTimestamp() const override { return OSTime::GetUTCTimeMilli(); }
-private:
-    BattleStatePool mPool;
-    std::deque<Ref<comms::BattleState>> mStates;
-};
-
-BattleStage::BattleStage(bool isAtBase) : mQueue(New<Queue>()), mIsAtBase(isAtBase) {
-    mBattle = New<CombatController>(New<NullBattleComms>(), mQueue);
+BattleStage::BattleStage(bool isAtBase) : mStates(New<ToldStates>()), mIsAtBase(isAtBase) {
+    mBattle = New<CombatController>(New<NullBattleComms>(), mStates);
     TellState();
     mBattle->Update(0.001f);
     mView = New<CombatView>(*mBattle, CombatInitParams{});
@@ -52,7 +31,7 @@ void BattleStage::RemoveShip(uint32_t ship) {
 
 // All of what is known, as often as a server tells it.
 void BattleStage::TellState() {
-    const Ref<comms::BattleState> state = mQueue->Add();
+    const Ref<comms::BattleState> state = mStates->Add();
     mTime += MILLISECONDS;
     state->time = MILLISECONDS, state->serverTime = mTime, state->frameNum = static_cast<int>(mTime / MILLISECONDS);
     if (mTime == MILLISECONDS) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "Game/Test/Scenes/SceneStage.h"
+#include "Game/Test/ToldStates.h"
 #include "Game/Views/CombatView.h"
 #include <map>
 
@@ -25,11 +26,10 @@ public:
     void RemoveShip(uint32_t ship);
 
 private:
-    class Queue;
     void TellState();
     struct Known { ShipState State; bool IsTold = false; };
     std::map<uint32_t, Known> mShips;
-    const Ref<Queue> mQueue;
+    const Ref<ToldStates> mStates;
     Ref<CombatController> mBattle;
     Ref<CombatView> mView;
     const bool mIsAtBase;

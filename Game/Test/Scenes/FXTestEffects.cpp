@@ -53,34 +53,26 @@ void FXTestProjectile::Run(float) {
 // ---- Beams ----
 
 void FXTestBeam::BeginLoading() {
-    mBeam = GameFactory::Inst().CreateBeamWeapon(path);
-    if (mBeam) mStrokes = GameFactory::Inst().CreateBeamShapes(mBeam);
+    const Ref<const BeamWeaponParams> look = GameFactory::Inst().CreateBeamWeapon(path);
+    if (look) mBeam = New<DrawnBeam>(look);
     mTime = 0;
 }
 void FXTestBeam::Cleanup() {
-    SafeDispose(mStrokes);
-    mStrokes.clear();
-    mTrigger.End();
-    mHit.End();
-    mBeam = nullptr;
+    SafeDispose(mBeam);
+    mCharge.End();
 }
 void FXTestBeam::Run(float dt) {
-    const float length = std::max(glm::length(target), 1.f), since = (mTime += dt) - warmupTime;
-    const float front = since * mBeam->SpeedStart / length, back = (since - fireTime) * mBeam->SpeedEnd / length;
-    const Vector2 from = GetPosition(), to = from + target;
-    for (const Ref<GfxShape>& stroke : mStrokes) {
-        stroke->SetVisible(front > 0 && back < 1);
-        stroke->SetLine(mix(from, to, std::clamp(back, 0.f, 1.f)), mix(from, to, std::clamp(front, 0.f, 1.f)));
-        stroke->Update(dt);
+    const Vector3 from(GetPosition(), 0);
+    const float fires = (mTime += dt) - warmupTime;
+    if (fires < 0 && !chargePath.empty() && !mCharge.IsSet()) mCharge = FxManager::Inst().CreateFxObject(chargePath, Vector2(from), FxObject::UseViewport1);
+    if (fires >= 0) mCharge.End();
+    if (FxObject* charge = mCharge.Get()) {             // its pictures last a second, and here as long as it takes
+        charge->SetPosition(Vector2(from));
+        charge->TimeToLive = -fires;
+        for (FxSprite& sprite : charge->Sprites) sprite.LifeTimeMultiplier = 1 / warmupTime;
     }
-    const auto show = [](FxHandle& fx, std::string_view effect, const Vector2& place, bool isSeen) {
-        if (!isSeen || effect.empty()) return fx.End();
-        if (!fx) fx = FxManager::Inst().CreateFxObject(effect, place, FxObject::TargetShip);
-        if (FxObject* shown = fx.Get()) shown->SetPosition(place);
-    };
-    show(mTrigger, mBeam->TriggerFx, from, front > 0 && back <= 0);
-    show(mHit, mBeam->TargetFx, to, front >= 1 && back < 1);
-    if (back >= 1) mTime = 0;
+    mBeam->Update({from, from + Vector3(target, 0)}, {.IsFiring = fires >= 0 && fires < fireTime, .IsBurst = burstDelayTime >= 0 && fires >= burstDelayTime, .Hits = hitTarget}, dt);
+    if (fires >= fireTime && !mBeam->IsSeen()) mTime = 0;
 }
 
 // ---- Squadrons ----

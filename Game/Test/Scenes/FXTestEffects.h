@@ -1,12 +1,9 @@
 // Effects of all kinds, each alone: they end when their component is stopped, and can be steered by its object.
 #pragma once
 #include "Game/Test/Scenes/FXTestComponent.h"
-#include "Lib/Engine/Graphics/Fx/FxHandle.h"
-#include "Lib/Engine/Graphics/GfxShape.h"
+#include "Game/Visual/DrawnBeam.h"
 
 namespace qd {
-
-struct BeamWeaponParams;
 
 class FXTestEffect : public FXTestComponent {
     DESCRIBED(FXTestEffect, FXTestComponent)
@@ -42,14 +39,17 @@ protected:
     void BeginLoading() override;
 };
 
-// Fires at a place, over and over: it warms up, reaches it, stays for a while and ends.
+// Fires at a place, over and over: it charges, burns for a while and ends.
 class FXTestBeam : public FXTestComponent {
     DESCRIBED(FXTestBeam, FXTestComponent)
 public:
-    FIELD(std::string, path);                           // of the weapon, such as "solarminingpower/descriptor.txt"
+    FIELD(std::string, path);                           // of the weapon, such as "beams/heavy/descriptor.txt"
     FIELD(Vector2, target) = Vector2(300, 0);           // from its own place
-    FIELD(float, warmupTime) = 0;
+    FIELD(bool, hitTarget) = true;
+    FIELD(std::string, chargePath) = "weapons/charge";  // the effect while it warms up
+    FIELD(float, warmupTime) = 1;
     FIELD(float, fireTime) = 2;
+    FIELD(float, burstDelayTime) = -1;                  // from then on it bursts; below 0 it never does
     DESCRIBED_END
     void Run(float dt) override;
 protected:
@@ -57,9 +57,8 @@ protected:
     Loaded HasLoaded() override { return mBeam ? Loaded::YES : Loaded::NEVER; }
     void Cleanup() override;
 private:
-    Ref<const BeamWeaponParams> mBeam;
-    std::vector<Ref<GfxShape>> mStrokes;
-    FxHandle mTrigger, mHit;
+    Ref<DrawnBeam> mBeam;
+    FxHandle mCharge;
     float mTime = 0;
 };
 

@@ -1,40 +1,14 @@
 #pragma once
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
+#include "Game/Test/ToldStates.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Math/MathUtils.h"
 #include "Platform/Base/Clock.h"
-#include "QDProto/BattleStatePool.h"
 #include "Tests/Support/CapturedLog.h"
-#include <deque>
 #include <gtest/gtest.h>
 
 namespace qd {
-
-// What a battle's connection has received.
-class ToldStates : public Disposable, public IBattleStateListener {
-public:
-    Ref<comms::BattleState> Add() { return mStates.emplace_back(mPool.Take()); }
-    void Put(Ref<comms::BattleState> state) { mStates.push_back(std::move(state)); }
-    int NumQueuedStates() const override { return static_cast<int>(mStates.size()); }
-    int NumStatesInSocketBuffer() const override { return 0; }
-    Ref<comms::BattleState> NextBattleState() override {
-        if (mStates.empty()) return nullptr;
-        const Ref<comms::BattleState> state = mStates.front();
-        mStates.pop_front();
-        return state;
-    }
-    uint32_t CalculateQueuedTime(uint32_t now) const override {
-        uint32_t newest = now;
-        for (const auto& state : mStates) newest = std::max<uint32_t>(newest, state->serverTime);
-        return newest - now;
-    }
-    int64_t LastMessageTimestamp() const override { return LastMessage; }
-    int64_t LastMessage = Clock::UnixMilliseconds();
-private:
-    BattleStatePool mPool;
-    std::deque<Ref<comms::BattleState>> mStates;
-};
 
 // A battle to which the test is the server. The player is 1001 on side 1, a computer with the number 7 fights on side 2.
 //
