@@ -258,6 +258,27 @@ void PutIntoFleet(BaseChange& base, BaseObject& fleet, int old, int ship) {
     TellFleet(base, fleet);
 }
 
+// For coins, wherever it is.
+const char* RepairOutside(BaseChange& base, BaseObject& fleet) {
+    const Amounts cost{{"Coins", NumberIn(fleet.Values, "metaRepairCost")}};
+    if (cost.front().second <= 0) return "whole";
+    if (!base.CanPay(cost)) return "res";
+    base.Pay(cost);
+    for (const int id : fleet.Fitted) if (BaseObject* ship = base.Base.Find(id); ship && HealthOf(*ship) < 1) base.Set(*ship, "health", 1.f);
+    TellFleet(base, fleet);
+    base.Tell('v', fleet.Id, "rrc");
+    return nullptr;
+}
+static void TellRepairOutside(BaseChange& base, BaseObject& fleet, int seconds) {
+    constexpr int LEAST = 1;                            // coins
+    const bool isOut = TextIn(fleet.Values, "state") == "deployed";
+    const int cost = isOut && seconds > 0 ? std::max(base.Known.CoinsFor(seconds), LEAST) : 0;
+    if (cost == NumberIn(fleet.Values, "metaRepairCost")) return;
+    base.Set(fleet, "baseMetaRepairTime", seconds);
+    base.Set(fleet, "baseMetaRepairCost", cost);
+    base.Set(fleet, "metaRepairCost", cost);
+}
+
 void TellFleet(BaseChange& base, BaseObject& fleet) {
     const std::vector<const BaseObject*> ships = ShipsOf(base, fleet);
     int mass = 0;
@@ -272,7 +293,9 @@ void TellFleet(BaseChange& base, BaseObject& fleet) {
     const std::vector<int> repairs = RepairSeconds(base, fleet);
     base.Set(fleet, "mass", mass);
     base.Set(fleet, "health", ships.empty() ? 1.f : health / static_cast<float>(ships.size()));
-    base.Set(fleet, "repair.cost.Time.cost", std::accumulate(repairs.begin(), repairs.end(), 0));
+    const int seconds = std::accumulate(repairs.begin(), repairs.end(), 0);
+    base.Set(fleet, "repair.cost.Time.cost", seconds);
+    TellRepairOutside(base, fleet, seconds);
     base.Set(fleet, "flagshipType", flagship);
     if (IsAtHome(fleet)) base.Set(fleet, "state", ships.empty() ? "empty" : isDamaged ? "damaged" : "ready");
     base.Set(fleet, "launch", WhyNotLaunch(base, fleet) ? 0 : 1);

@@ -21,6 +21,7 @@ const char* WhyNotLaunch(const BaseChange& base, const BaseObject& fleet);      
 bool IsAtHome(const BaseObject& fleet);                 // and nobody works on its ships
 void PutIntoFleet(BaseChange& base, BaseObject& fleet, int old, int ship);         // in the place of another one; 0: nobody
 void TellFleet(BaseChange& base, BaseObject& fleet);    // after its ships have changed
+const char* RepairOutside(BaseChange& base, BaseObject& fleet);        // at once, for coins; answers like an order
 void FollowFleets(BaseChange& base);                    // after a bridge or a repair yard has changed
 
 }  // namespace qd::server

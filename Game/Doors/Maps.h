@@ -25,7 +25,10 @@ inline Slot<Ref<MetaConnectionHandle>(int mapId, MetaConnectionType type)> Conne
 inline Slot<Ref<MetaController>(int mapId)> Find;       // null when nobody follows it
 inline Slot<void(const FleetTarget& target, int sector)> LocateFleet;      // wherever it is; a sector below 1 is any
 inline Slot<void(std::string_view lookup)> LocatePeakFleet;            // the target of an activity: "NRS6:FLT_02"
-inline Slot<void(int mapId, Vector2 place)> ShowPlace;  // of any map that the player may see, in its units; else they are told
+// With the camera, on any map that the player may see; else they are told.
+inline Slot<void(int mapId, Vector2 place)> ShowPlace;  // in the map's units
+inline Slot<void(int planet)> ShowPlanet;               // in its sector
+inline Slot<void(int sector, int leadsTo)> ShowGate;
 inline Slot<Ref<NonResidentialSectorController>()> EventSectors;
 inline Slot<IShownMap*()> Shown;                        // the map on the screen; null while there is none
 

@@ -37,6 +37,7 @@
 #include "Game/UIControllers/Notices/PlayTimeLimit.h"
 #include "Game/UIControllers/Notices/RateGame.h"
 #include "Game/UIControllers/Notices/Reminders.h"
+#include "Game/Views/MapGuide.h"
 
 namespace qd {
 
@@ -73,6 +74,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
         "its service with PelorixComms()->On(...)");
     Add<CurrentBattle>();
     Add<ViewSwitcher>();
+    Add<MapGuide>();
     Add<LineRouter>(*this);
     Add<FirstView>(*this);
     Add<ContextMenu>(Get<BaseController>());

@@ -103,13 +103,14 @@ void MetaView::BeginArrival() {
     GetScrollCamera()->JumpTo(HomePos());
     OnReady.Add<&MetaView::OnViewReady>(this);
 }
-void MetaView::Arrive() {
+void MetaView::Arrive(std::optional<Vector2> place) {
     constexpr float SECONDS = 0.7f;
     ScrollCamera& scroll = *GetScrollCamera();
     scroll.SetZoom(mZoom, SECONDS, nullptr);
-    if (scroll.IsLerping() || scroll.FollowTarget()) return;
+    if (place) scroll.ClearFollowTarget();
+    else if (scroll.IsLerping() || scroll.FollowTarget()) return;
     scroll.JumpTo(HomePos());                           // it may be known only now
-    scroll.LerpTo(ArrivalPlace(), SECONDS);
+    scroll.LerpTo(place.value_or(ArrivalPlace()), SECONDS);
 }
 namespace {
 class ArrivalWorker : public MetaViewWorker {

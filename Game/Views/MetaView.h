@@ -21,8 +21,9 @@ public:
     bool IsMap() const override { return true; }
     static MetaView* Current() { return dynamic_cast<MetaView*>(ICommonView::Current()); }
     Ref<Worker> DefaultSwitchWorker() override;         // shows whence the player comes, and the player's place
+    void ShowPlace(Vector2 place);                      // the camera goes there
     bool IsReady() const { return mIsReady; }           // the player sees it
-    void Arrive();
+    void Arrive(std::optional<Vector2> place = {});     // the camera comes to rest there, or where it is usual
 
     // ---- For what stands on it ----
 
@@ -41,7 +42,6 @@ public:
 
     MetaController& ShownController() const override { return static_cast<MetaController&>(Controller()); }
     void Follow(MetaObjectController* object) override;
-    void ShowPlace(Vector2 place) override;
     void OnNoFleetSelected() override {}
     void ForgetNextTapMoves() override { mNextTapMoves = false; }
     bool FindTargetClosestToHome(const FleetTarget& target) override;

@@ -1,4 +1,10 @@
 #include "Game/Views/SectorView.h"
+#include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Meta/MetaFleetController.h"
+#include "Game/Doors/Maps.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Views/MapGuide.h"
 #include "Lib/Core/Math/MathUtils.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Platform/Graphics/Camera.h"
@@ -16,10 +22,22 @@ void SectorView::Init(Ref<Worker> viewSwitchWorker) {
     ShowBackground("GameAssets/Background/Params/sector_1", 0.03f);
     BeginArrival();
 }
-// The star and most of the others are in view then.
+// The star and most of the others are in view then. Far from home it is the player's fleet that counts, or the gate that leads back.
 Vector2 SectorView::ArrivalPlace() const {
-    constexpr float HOME_SHARE = 0.4f;
-    return mix(Controller().Bounds().Center(), HomePos(), HOME_SHARE);
+    constexpr float SHARE = 0.4f;
+    Vector2 own = HomePos();
+    if (!PlayersPlace()) {
+        const Ref<FleetManager> fleets = doors::RootView::Fleets();
+        const int mapId = ShownController().MapId();
+        const Ref<const ProxyFleet> fleet = fleets ? fleets->GetFleetOnMap(mapId) : nullptr;
+        if (fleet && fleet->MetaFleet()) return fleet->MetaFleet()->Pos();
+        const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
+        const Ref<const EventSector> sector = events ? events->Find(mapId) : nullptr;
+        int parent = doors::Maps::HomeSector();
+        if (sector) (void)FromText(sector->Node().GetValueOrElse("parentMapId", ""), parent);
+        own = MapGuide::FindGate(ShownController(), parent).value_or(own);
+    }
+    return mix(Controller().Bounds().Center(), own, SHARE);
 }
 MetaObjectController* SectorView::PlayersPlace() const {
     const auto* sector = dynamic_cast<const SectorController*>(&Controller());

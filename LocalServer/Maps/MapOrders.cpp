@@ -21,7 +21,7 @@ int MapIn(const Words& values, size_t index, int orElse) {
 const MapOrders::Row MapOrders::ROWS[] = {
     {"m", 2, &WhyNotMove, &Travel}, {"w", 2, &WhyNotMove, &Travel}, {"wnp", 1, &WhyNotChange, &Travel}, {"ps", 0, &WhyNotLeave, &Travel},
     {"a", 1, &WhyNotAttack, &Attack}, {"mn", 1, &WhyNotMine, &Mine}, {"g", 1, &WhyNotGuard, &Guard}, {"e", 1, &WhyNotGuard, &Guard},
-    {"rc", 0, &Nothing, &GoHome}, {"s", 0, &Nothing, &Stop}, {"de", 0, &Nothing, &Stop}, {"lbm", 0, &WhyNotUndock, &Stop},
+    {"rc", 0, &Nothing, &GoHome}, {"s", 0, &Nothing, &Stop}, {"de", 0, &Nothing, &Stop}, {"mf", 0, &Nothing, &Stop}, {"lbm", 0, &WhyNotUndock, &Stop},
 };
 const MapOrders::Row* MapOrders::Find(std::string_view word, size_t values) {
     const auto* row = std::ranges::find(ROWS, word, &Row::Word);

@@ -97,6 +97,7 @@ private:
     void Halt(Voyage& voyage);
     void EndOrder(const Player& owner, Voyage& voyage);
     const char* Disband(Player& owner, const Voyage& voyage);
+    const char* Repair(Player& owner, const Voyage& voyage);
     void ComeHome(Player& owner, Voyage& voyage);
     void BeginFight(Player& owner, Voyage& voyage, const Target& enemy);
     void Refuse(Player& player, int fleet, const char* reason) const;

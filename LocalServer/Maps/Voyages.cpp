@@ -57,6 +57,7 @@ const char* Maps::Command(Player& owner, Voyage& voyage, std::string_view line) 
     const BaseObject* fleet = owner.Base.Find(voyage.Fleet);
     if (fleet && words[0] != "rc" && std::ranges::none_of(ShipsOf(base, *fleet), [](const BaseObject* ship) { return HealthOf(*ship) > 0; })) return "empty";
     if (words[0] == "de") return Disband(owner, voyage);
+    if (words[0] == "mf") return Repair(owner, voyage);
     MapOrders::Trip trip{*this, owner, voyage, Words(words.begin() + 1, words.end())};
     if (const char* reason = row->WhyNot(trip)) return reason;
     if (voyage.Order == line) return nullptr;           // it is on its way
@@ -106,6 +107,16 @@ const char* Maps::Disband(Player& owner, const Voyage& voyage) {
         Halt(other);
         TellWay(owner, other);
     }
+    return nullptr;
+}
+
+// On the spot, while it goes on with what it does.
+const char* Maps::Repair(Player& owner, const Voyage& voyage) {
+    BaseChange base(owner.Base, mServer.GetDefinitions());
+    BaseObject* fleet = owner.Base.Find(voyage.Fleet);
+    if (const char* reason = fleet ? RepairOutside(base, *fleet) : "gone") return reason;
+    mServer.TellPlayer(owner, base.Lines);
+    TellLoad(owner, voyage);
     return nullptr;
 }
 

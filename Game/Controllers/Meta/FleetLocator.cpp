@@ -36,10 +36,8 @@ bool FleetTarget::IsOnSector(int mapId) const {
 
 FleetLocator::FleetLocator(MetaConnections& connections) {
     doors::Maps::LocateFleet.Set<&FleetLocator::LocateMissionFleet>(this);
-    doors::Maps::ShowPlace.Set<&FleetLocator::ShowPlace>(this);
     doors::Maps::LocatePeakFleet.Set<&FleetLocator::LocatePeakFleet>(this);
     doors::Views::OnControllerDataLoaded.Add<&FleetLocator::FindOnShownMap>(this);
-    doors::Views::OnViewSwitchComplete.Add<&FleetLocator::GoOnShownMap>(this);
     connections.On("ftf").Add<&FleetLocator::FocusOnFoundFleet>(this);
     connections.On("fttagf").Add<&FleetLocator::FocusOnFoundFleet>(this);
 }
@@ -118,37 +116,18 @@ void FleetLocator::FocusOnFoundFleet(Tokens line, int) {
 
 // ---- Showing it ----
 
-void FleetLocator::ShowPlace(int mapId, Vector2 place) {
-    if (!doors::Maps::IsValidMetaMapId(mapId)) {
-        doors::Popups::Add({.Tag = "LOCATE_FAILED", .Title = "[/s.relocation_fail_title]", .Message = "[/s.invalid_bookmark_location]", .Buttons = {popups::OK}, .Dismissable = true});
-        return;
-    }
-    mPlace = place;
-    GoTo(mapId);
-}
 void FleetLocator::ShowFleet(int mapId, const FleetTarget& target) {
     mShown = target;
-    mPlace.reset();
-    GoTo(mapId);
-}
-void FleetLocator::GoTo(int mapId) {
     mMapToShow = mapId;
     const IShownMap* shown = doors::Maps::Shown();
-    if (shown && shown->ShownController().MapId() == mapId) mPlace ? GoOnShownMap() : FindOnShownMap();
+    if (shown && shown->ShownController().MapId() == mapId) FindOnShownMap();
     else doors::Views::RequestMetaView(mapId, nullptr);
 }
 void FleetLocator::FindOnShownMap() {
     IShownMap* shown = doors::Maps::Shown();
-    if (mPlace) return;                                 // the camera goes there once the map is seen
     const int mapId = std::exchange(mMapToShow, 0);
     if (!shown || shown->ShownController().MapId() != mapId) return;           // or the player looks at something else
     if (!shown->FindTargetClosestToHome(mShown)) DisplayErrorIfFleetNotFound(mShown, !MetaUtils::IsSectorMap(mapId));
-}
-
-void FleetLocator::GoOnShownMap() {
-    IShownMap* shown = doors::Maps::Shown();
-    const std::optional<Vector2> place = std::exchange(mPlace, std::nullopt);
-    if (place && shown && shown->ShownController().MapId() == std::exchange(mMapToShow, 0)) shown->ShowPlace(*place);
 }
 
 void FleetLocator::DisplayErrorIfFleetNotFound(const FleetTarget& target, bool isOnPlanet) {

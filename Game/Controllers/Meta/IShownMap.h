@@ -14,7 +14,6 @@ public:
     virtual ~IShownMap() = default;
     virtual MetaController& ShownController() const = 0;
     virtual void Follow(MetaObjectController* object) = 0;      // with the camera; null: nothing
-    virtual void ShowPlace(Vector2 place) = 0;          // the camera goes there
     virtual void OnNoFleetSelected() = 0;
     virtual void ForgetNextTapMoves() = 0;              // the next tap on empty space is no order
     virtual bool FindTargetClosestToHome(const FleetTarget& target) = 0;        // and shows it; false when there is none

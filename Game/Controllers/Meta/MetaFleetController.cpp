@@ -192,7 +192,10 @@ void MetaFleetController::ResponseOnVarAttr(LineSubject, float health, int cargo
         {"cargo.percent", capacity < 1 ? 0 : cargo / capacity * 100}});
     SetHealth(health);
     SetScore(score);
-    if (isRepaired) OnMetaRepairCompleted.Raise();
+    if (isRepaired) {
+        OnMetaRepairCompleted.Raise();
+        TriggerContextMenuStateChange();
+    }
     if (std::exchange(mFlagShipHealth, flagshipHealth) != flagshipHealth) OnFlagShipHealthChanged.Raise(flagshipHealth);
     OnCargoCapacityChanged.Raise(cargo, capacity);
     if (IsOwnedByLocalPlayer() && !std::exchange(mHasNewName, false)) {

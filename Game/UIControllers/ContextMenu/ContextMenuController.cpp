@@ -543,7 +543,7 @@ bool ContextMenuController::PerformPrimaryInteraction() {
     });
     if (row == std::end(DEFAULT_ACTIONS)) return log.Error("No Primary Function for ", tag), false;
     const auto* fleet = dynamic_cast<const MetaFleetController*>(target.Get());
-    if (fleet && fleet->IsInCoopBattle()) NOT_BUILT("the panel of battles that several players fight: it joins them", tag);
+    if (fleet && fleet->IsInCoopBattle() && (fleet->IsLeader() || tag == FleetKind::CONTEXT_IVRA) && m_PanelCoop) return m_PanelCoop->Press();
     if (fleet && tag == FleetKind::CONTEXT_ENEMY_FLEET && fleet->IsAlliedWithLocalPlayer() && !ShownButtons().empty()) {
         OnContextMenuClick.Raise(target.Get(), Escort);
         return true;

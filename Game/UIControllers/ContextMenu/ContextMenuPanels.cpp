@@ -25,11 +25,10 @@ void ExpandableContextPanel::OnHeightChanged() {
 }
 
 void ExpandableContextPanel::AddPanel(ContextMenuPanel& panel, bool forceReposition) {
+    if (!panel.OnAddPanel(*this)) return;               // one that was shown goes then
     panel.IsDirty = false;
-    if (!IsPanelVisible(panel)) {
-        if (!panel.OnAddPanel(*this)) return;
-        mVisibleChildren.emplace_back(&panel);
-    } else if (!forceReposition) return;
+    if (!IsPanelVisible(panel)) mVisibleChildren.emplace_back(&panel);
+    else if (!forceReposition) return;
     Reposition();
 }
 void ExpandableContextPanel::RemovePanel(ContextMenuPanel& panel) {

@@ -20,6 +20,7 @@ public:
     virtual bool OnAddPanel(ExpandableContextPanel& /*area*/) { return true; }
     virtual void OnPanelVisible(bool isVisible) { mIsVisible = isVisible; }
     virtual bool TriggerContextMenuFromKey(int /*action*/) { return false; }
+    virtual bool Press() { return false; }              // its own button; false: it has none, or that is off
     bool IsDirty = false;                               // from before: it goes unless the menu adds it again
 protected:
     WeakRef<ContextMenuController> mController;

@@ -164,7 +164,7 @@ static const MenuAction<MetaObjectController> MAP_MENU[] = {
 static const MenuActions<MetaObjectController> ON_MAPS(MAP_MENU, MenuActionList::Asked::LAST);
 
 static const MenuAction<SectorWarpGateController> GATE_MENU[] = {
-    {ContextButton::View_Sector, [](SectorWarpGateController& gate) { doors::Views::RequestMetaView(gate.IsLocked() ? gate.StaticDestId() : gate.DestId(), nullptr); }},
+    {ContextButton::View_Sector, [](SectorWarpGateController& gate) { doors::Maps::ShowGate(gate.IsLocked() ? gate.StaticDestId() : gate.DestId(), gate.MapId()); }},
 };
 static const MenuActions<SectorWarpGateController> GATES(GATE_MENU);
 static const MenuAction<SectorPlanetController> PLANET_MENU[] = {
@@ -236,7 +236,7 @@ static const PlaceAction PLACE_MENU[] = {
     {ContextButton::Jump, &WarpToPlace, &WhyNoJump, &CanJump},
     {ContextButton::Add_Bookmark, &MapBookmarks::AddPlace},
     {ContextButton::Add_Bookmark2, &MapBookmarks::AddPlace},
-    {ContextButton::View_Sector, [](Vector2) { doors::Views::RequestMetaView(MetaUtils::GetSectorMap(ShownMapId()), nullptr); }},
+    {ContextButton::View_Sector, [](Vector2) { doors::Maps::ShowPlanet(ShownMapId()); }},
 };
 static const PlaceActions PLACES(PLACE_MENU);
 

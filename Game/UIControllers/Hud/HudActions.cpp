@@ -13,6 +13,7 @@
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
+#include "Game/Utils/MetaUtils.h"
 #include "Game/Views/BaseView.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
@@ -47,7 +48,12 @@ static void GoToMap(int mapId) {
     else ICommonView::Current()->GetScrollCamera()->LerpTo(shown->HomePos(), SCROLL_TIME);
 }
 static void GoToPlanet() { GoToMap(doors::Maps::HomePlanet()); }
-static void GoToSector() { GoToMap(doors::Maps::HomeSector()); }
+// From somebody else's planet to that planet in the sector.
+static void GoToSector() {
+    const int shown = doors::Views::CurrentMapId();
+    const bool isElsewhere = shown > 0 && shown != doors::Maps::HomePlanet() && MetaUtils::IsInSameSector(shown, doors::Maps::HomeSector()) && !MetaUtils::IsSectorMap(shown);
+    isElsewhere ? doors::Maps::ShowPlanet(shown) : GoToMap(doors::Maps::HomeSector());
+}
 
 // ---- When they are there, or lit ----
 

@@ -17,7 +17,7 @@ void ModifiedCostReference::Dispose() {
 static Ref<Context> Modifiers() {
     Ref<Context> all = Context::Root().Get("modifiers");
     if (!all->Exists("build"))
-        for (std::string_view category : {"repairfleet", "refitship", "conship", "build", "concomp", "researchNAL", "researchTAL", "researchWEL", "researchACA", "repair",
+        for (std::string_view category : {"repairfleet", "remoterepairfleet", "refitship", "conship", "build", "concomp", "researchNAL", "researchTAL", "researchWEL", "researchACA", "repair",
                  "craft", "upgrade", "name_change", "relocate", "max_storage"})
             if (const Ref<Context> map = all->Get<ContextMapWithDefault>(category)) map->SetItem("_default", ">!/static.defaultModifierSubCat");
     return all;

@@ -12,7 +12,6 @@ namespace {
 struct MenuMap : ZelObject, IShownMap {
     MetaController& ShownController() const override { return *Map; }
     void Follow(MetaObjectController*) override {}
-    void ShowPlace(Vector2) override {}
     void OnNoFleetSelected() override {}
     void ForgetNextTapMoves() override {}
     bool FindTargetClosestToHome(const FleetTarget&) override { return false; }

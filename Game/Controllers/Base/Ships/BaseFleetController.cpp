@@ -12,7 +12,7 @@
 
 namespace qd {
 
-static constexpr std::string_view REPAIR_CATEGORY = "repairfleet";
+static constexpr std::string_view REPAIR_CATEGORY = "repairfleet", REMOTE_REPAIR_CATEGORY = "remoterepairfleet";
 
 const LineTable<BaseFleetController> BaseFleetController::LINES{
     {decltype(LINES)::On<&BaseFleetController::ResponseOnInstancePropertyEquip>("e")},          // "e,ID,SLOT,SHIP"
@@ -30,6 +30,7 @@ const PropertyTable<BaseFleetController> BaseFleetController::PROPERTIES{
     {decltype(PROPERTIES)::On<&BaseFleetController::ResponseOnMass>("mass")},
     {decltype(PROPERTIES)::On<&BaseFleetController::ResponseOnMetaRepairCost>("baseMetaRepairCost")},
     {decltype(PROPERTIES)::On<&BaseFleetController::ResponseOnMetaRepairTime>("baseMetaRepairTime")},
+    {decltype(PROPERTIES)::On<&BaseFleetController::UpdateMetaRepairCost>("metaRepairCost")},
 };
 
 BaseFleetController::BaseFleetController() = default;
@@ -177,19 +178,22 @@ void BaseFleetController::RepairFleet(Text repairYardId, bool isInstant) const {
 void BaseFleetController::RepairMetaFleet(Text repairYardId) const { Comms()->RepairMeta(repairYardId, Id()); }
 void BaseFleetController::RecallFleet() const { Comms()->Recall(Id()); }
 
-// ---- The price of a repair while it is out: the best discount that runs now, if it is one for that ----
+// ---- The price of a repair while it is out: the best discount that runs now ----
 
 void BaseFleetController::HandleOnModifiersUpdated(Text category, Text, Text currency) {
-    if (category != REPAIR_CATEGORY || currency != CostModifier::MOD_TIME || !CurrentContext()) return;
-    if (Node().GetValueOrElse("metaRepairCost", 0) <= 0 || mBaseMetaRepairCost <= 0 || mBaseMetaRepairTime <= 0) return;
-    int cost = mBaseMetaRepairCost;
+    if ((category == REPAIR_CATEGORY || category == REMOTE_REPAIR_CATEGORY) && currency == CostModifier::MOD_TIME) UpdateMetaRepairCost();
+}
+void BaseFleetController::UpdateMetaRepairCost() const {
+    if (!CurrentContext() || Node().GetValueOrElse("metaRepairCost", 0) <= 0 || mBaseMetaRepairCost <= 0 || mBaseMetaRepairTime <= 0) return;
+    float best = 0;                                     // none
     for (const CostModifier::CurrentModifier& modifier : CostModifier::Inst().GetModifierList("PeakSpend")) {
-        if (modifier.category != category || modifier.currency != currency || modifier.subCategory != CostModifier::EMPTY_SUB_CATEGORY || modifier.multiplier <= 0) continue;
-        const float seconds = std::floor(modifier.multiplier * static_cast<float>(mBaseMetaRepairTime));
-        const int least = doors::RootView::FeatureState(GameFeatureController::FLAG_MIN_REMOTE_REPAIR_COST);
-        cost = std::max(doors::RootView::CalculateInstantCost(seconds, 0), least);
+        const bool isForRepairs = modifier.category == REPAIR_CATEGORY || modifier.category == REMOTE_REPAIR_CATEGORY;
+        if (!isForRepairs || modifier.currency != CostModifier::MOD_TIME || modifier.subCategory != CostModifier::EMPTY_SUB_CATEGORY || modifier.multiplier <= 0) continue;
+        if (best == 0 || modifier.multiplier < best) best = modifier.multiplier;
     }
-    Node().SetItem("metaRepairCost", cost);
+    const int least = doors::RootView::FeatureState(GameFeatureController::FLAG_MIN_REMOTE_REPAIR_COST);
+    const int discounted = doors::RootView::CalculateInstantCost(std::floor(best * static_cast<float>(mBaseMetaRepairTime)), 0);
+    Node().SetItem("metaRepairCost", best == 0 ? mBaseMetaRepairCost : std::max(discounted, least));
 }
 
 }  // namespace qd

@@ -77,6 +77,7 @@ private:
     void ResponseOnMetaRepairCost(int coins) { mBaseMetaRepairCost = coins; }
     void ResponseOnMetaRepairTime(int seconds) { mBaseMetaRepairTime = seconds; }
     void HandleOnModifiersUpdated(Text category, Text subCategory, Text currency);
+    void UpdateMetaRepairCost() const;
 
     EquipmentList mEquipment;
     Ref<ModifiedPrice> mRepairPrice;

@@ -23,7 +23,6 @@ struct MapRuleTest : MapTest {
 struct ShownMap : ZelObject, IShownMap {
     MetaController& ShownController() const override { return *Map; }
     void Follow(MetaObjectController*) override {}
-    void ShowPlace(Vector2) override {}
     void OnNoFleetSelected() override {}
     void ForgetNextTapMoves() override {}
     bool FindTargetClosestToHome(const FleetTarget& target) override { return (Sought = target.Type) == "Near"; }

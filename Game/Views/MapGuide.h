@@ -1,0 +1,25 @@
+#pragma once
+#include "Platform/Base/Disposable.h"
+#include "Platform/Math/Vector.h"
+#include <functional>
+#include <optional>
+
+namespace qd {
+
+class MetaController;
+
+// Leads the player to places, planets and gates of maps: the camera goes there, or comes to rest there once that map is shown. The doors
+// `doors::Maps::ShowPlace`, `ShowPlanet` and `ShowGate` lead here. A job of the root view; main thread.
+class MapGuide : public Disposable {
+public:
+    MapGuide();
+    static std::optional<Vector2> FindGate(const MetaController& sector, int leadsTo);         // all gates home count as one
+private:
+    using Finder = std::function<std::optional<Vector2>(const MetaController& map)>;
+    void Show(int mapId, const Finder& find);
+    void ShowPlace(int mapId, Vector2 place);
+    void ShowPlanet(int planet);
+    void ShowGate(int sector, int leadsTo);
+};
+
+}  // namespace qd
