@@ -13,6 +13,12 @@ static void Battles(benchmark::State& state) {
     std::string problem;
     if (!armoury.Load("Content/definitions", problem)) return state.SkipWithError(problem.c_str());
     const auto ships = battle::ReadShips(ToText(state.range(1) / 2) + std::string(SHIP));
+    std::vector<battle::Design> defenders = ships;
+    for (int turret = 0; turret < state.range(2); ++turret) {           // in two rows, each a wall
+        battle::Design& design = defenders.emplace_back(battle::ReadShips("1*MOD_REB_DEF_02,DC_01:WEA_REB_MOD_GRP_01_02,DC_02:WEA_REB_MOD_SPE_01_01,AM_01:ARM_REB_MOD_MET_03").front());
+        design.Stands = {turret / 2 * 3, turret % 2 * 9};
+        design.Place = Vector2(design.Stands.X - 6, design.Stands.Y - 4) * 100.f;
+    }
     constexpr int STEPS = 300;
     comms::BattleState comms;
     std::string bytes;
@@ -21,7 +27,8 @@ static void Battles(benchmark::State& state) {
         const double begin = ProcessorSeconds(CLOCK_THREAD_CPUTIME_ID);
         for (int64_t n = 0; n < state.range(0); ++n) {
             battle::Battle battle(armoury, static_cast<uint64_t>(n));
-            for (const size_t side : {0, 1}) battle.Join({.Player = 1, .Side = side}, ships);
+            battle.Join({.Player = 1}, ships);
+            battle.Join({.Player = 1, .Side = 1}, defenders);
             server::Snapshots snapshots(battle, 0, {});
             for (int step = 0; step < STEPS; ++step) {
                 comms.Clear();
@@ -36,8 +43,9 @@ static void Battles(benchmark::State& state) {
     }
     state.counters["bytes a state"] = static_cast<double>(size) / static_cast<double>(state.iterations() * state.range(0) * STEPS);
 }
-BENCHMARK(Battles)->Args({1, 200})->Args({20, 10})->UseManualTime()->Unit(benchmark::kMillisecond);
-GOAL_TIME("a minute of a battle of 200 ships: a tenth of a core", "Battles/1/200/manual_time", 6s);
-GOAL_TIME("a minute of 20 battles of 10 ships", "Battles/20/10/manual_time", 6s);
+BENCHMARK(Battles)->Args({1, 200, 0})->Args({20, 10, 0})->Args({1, 200, 8})->UseManualTime()->Unit(benchmark::kMillisecond);
+GOAL_TIME("a minute of a battle of 200 ships: a tenth of a core", "Battles/1/200/0/manual_time", 6s);
+GOAL_TIME("a minute of 20 battles of 10 ships", "Battles/20/10/0/manual_time", 6s);
+GOAL_TIME("a minute of a battle of 200 ships round a base with walls", "Battles/1/200/8/manual_time", 6s);
 
 }  // namespace qd
