@@ -60,7 +60,7 @@ static ItemType ReadType(const Json& json) {
     type.Speed = type.Tag == "Hull" ? number("speed") : 0, type.MapSpeed = number("mapSpeed"), type.SpeedBoost = json.value("speedBoost_speedPercent", 0.0);
     type.BoostKinds = ReadNames(json, "boostCategory"), type.BoostTypes = ReadNames(json, "boostCategoryType"), type.DamageBoost = json.value("weaponBoost_damagePerShotPercent", 0.0);
     type.Charges = number("activeAbility_numCharges");
-    type.IsFlagship = number("flagship") != 0, type.HasShips = json.contains("ship0");
+    type.IsFlagship = number("flagship") != 0, type.HasShips = json.contains("ship0"), type.Helpers = number("maxAssistingPlayers");
     type.Bonuses = ReadNames(json, "bonuses");
     for (const std::string& point : ReadNames(json, "multiplierGraph")) {       // "1:3", "3:2:C"
         const auto values = Split(point, ':');

@@ -38,6 +38,7 @@ struct ItemType {
     std::vector<std::pair<int, double>> Graph;
     double PercentAt(int level) const;
     bool HasShips = false;                              // of an enemy's fleet
+    int Helpers = 0;                                    // so many fleets may come to help against it
 
     // What the player holds
     int Pieces = 0;                                     // of a blueprint

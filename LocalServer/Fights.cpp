@@ -156,10 +156,10 @@ void CashReceipt(BaseChange& base, std::string_view battleId) {
 }
 
 // Its entry in the player's battle log; the report itself is asked for.
-void Report(BaseChange& base, const Fight& fight, const battle::Battle& battle, const std::string& replay) {
+void Report(BaseChange& base, const Fight& fight, const battle::Battle& battle, const battle::Fleet& own, const std::string& replay) {
     constexpr size_t MOST = 10;
-    const int outcome = battle.OutcomeFor(battle.Fleets[0].Side);
-    const battle::Fleet &own = battle.Fleets[0], &enemy = battle.Fleets[1];
+    const int outcome = battle.OutcomeFor(own.Side);
+    const battle::Fleet& enemy = battle.Fleets[1];
     const bool hasWon = outcome != 0;                   // or neither has
     std::string stars;
     for (const int star : battle.Stars()) stars += (stars.empty() ? "" : ";") + ToText(star);
@@ -234,6 +234,15 @@ void Prepare(const BaseChange& base, const Fight& fight, battle::Battle& battle,
 
     PrepareEnemy(base, fight, battle);
 }
+void Reinforce(const BaseChange& base, const BaseObject& fleet, battle::Battle& battle, int player) {
+    constexpr double ON_ITS_WAY = 3;                    // seconds
+    std::vector<battle::Design> ships;
+    AddShips(base, fleet, ships);
+    const auto own = std::ranges::find(battle.Fleets, player, &battle::Fleet::Player);
+    if (own != battle.Fleets.end()) return battle.Reinforce(static_cast<size_t>(own - battle.Fleets.begin()), ships);
+    battle.Join({.Player = player, .Name = PlayerName(base.Base), .Level = NumberIn(fleet.Values, "level"), .Flies = FormationOf(base, &fleet),
+        .ComesAt = battle.Time() > 0 ? battle.Time() + ON_ITS_WAY : 0}, ships);
+}
 void PrepareEnemy(const BaseChange& base, const Fight& fight, battle::Battle& battle) {
     if (const BasePlan* plan = base.Known.FindBase(fight.Enemy)) {
         std::vector<battle::Design> theirs = BuildBase(base, *plan);
@@ -246,10 +255,11 @@ void PrepareEnemy(const BaseChange& base, const Fight& fight, battle::Battle& ba
 }
 
 // Ships and buildings keep the health that they have left; who is lost is there to be repaired.
-void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, std::string_view battleId, const std::string& replay) {
-    const int outcome = battle.OutcomeFor(battle.Fleets[0].Side);
+void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, int player, std::string_view battleId, const std::string& replay) {
+    battle::Fleet& own = *std::ranges::find(battle.Fleets, player, &battle::Fleet::Player);
+    const int outcome = battle.OutcomeFor(own.Side);
     for (const auto& ship : battle.Ships) {
-        BaseObject* owned = ship->Fleet == 0 && ship->Owned ? base.Base.Find(ship->Owned) : nullptr;
+        BaseObject* owned = battle.Fleets[ship->Fleet].Player == player && ship->Owned ? base.Base.Find(ship->Owned) : nullptr;
         const bool isBusy = owned && ship->IsBuilding() && !owned->Work.Tag.empty();       // whoever works there mends it on the way
         if (const float health = ship->Health / ship->Full; owned && !isBusy && health != HealthOf(*owned)) base.Set(*owned, "health", health);
     }
@@ -265,8 +275,8 @@ void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, std:
         if (beaten == base.Known.RaidsCountAs()) CashReceipt(base, battleId);
         TakeHome(base, fight, battleId);
     }
-    if (!fight.Fleet && outcome == 0) Plunder(base, battle.Fleets[0]);
-    Report(base, fight, battle, replay);
+    if (!fight.Fleet && outcome == 0) Plunder(base, own);
+    Report(base, fight, battle, own, replay);
     if (!fight.Fleet) {
         EndRaid(base, outcome != 0);
         base.Tell('v', -1, "ce", battleId);
@@ -291,10 +301,10 @@ void EarnPrizes(BaseChange& base, std::string_view enemy, int64_t huntBegin) {
 
 // ---- In the world ----
 
-static std::string LineOf(RunningBattle& battle, const Fight& fight, const Player& player) {
+static std::string LineOf(RunningBattle& battle, int fleet, const Player& player) {
     std::string line;
     const std::string address = battle.AddressFor(player.Id, PlayerName(player.Base));
-    if (fight.Fleet) AppendLine(line, 'v', fight.Fleet, "bj", address, battle.SecondsLeft());
+    if (fleet) AppendLine(line, 'v', fleet, "bj", address, battle.SecondsLeft());
     else AppendLine(line, 'v', -1, "c", address);
     return line;
 }
@@ -302,8 +312,14 @@ static std::string LineOf(RunningBattle& battle, const Fight& fight, const Playe
 std::string FightLines(LocalServer& server, const Player& player) {
     std::string lines;
     for (const Fight& fight : player.Base.Fights)
-        if (RunningBattle* battle = server.GetBattles().Find(ToText(fight.BattleId))) lines += LineOf(*battle, fight, player);
+        if (RunningBattle* battle = server.GetBattles().Find(ToText(fight.BattleId))) lines += LineOf(*battle, fight.Fleet, player);
     return lines;
+}
+
+void Help(LocalServer& server, Player& player, const Fight& fight, int fleet) {
+    RunningBattle& battle = *server.GetBattles().Find(ToText(fight.BattleId));
+    Reinforce(BaseChange(player.Base, server.GetDefinitions()), *player.Base.Find(fleet), battle.Fight, player.Id);
+    server.TellPlayer(player, LineOf(battle, fleet, player));
 }
 
 static void EndFight(LocalServer& server, Player& player, RunningBattle& battle) {
@@ -312,7 +328,7 @@ static void EndFight(LocalServer& server, Player& player, RunningBattle& battle)
     const Fight fight = *over;
     player.Base.Fights.erase(over);
     BaseChange base(player.Base, server.GetDefinitions());
-    EndFight(base, fight, battle.Fight, ToText(battle.Id()), battle.Replay());
+    EndFight(base, fight, battle.Fight, player.Id, ToText(battle.Id()), battle.Replay());
     const bool hasWon = fight.Fleet && battle.Fight.OutcomeFor(battle.Fight.Fleets[0].Side) == 1;
     if (const int64_t hunt = server.GetMaps().OpenSince(server.GetDefinitions().GetHunt().Sector); hunt && hasWon) EarnPrizes(base, fight.Enemy, hunt);
     FollowMissions(base);
@@ -327,13 +343,13 @@ void BeginFights(LocalServer& server, Player& player) {
         const BaseChange base(player.Base, server.GetDefinitions());
         const Voyage* out = player.Base.FindVoyage(fight->Fleet);
         RunningBattle& battle = server.GetBattles().Make({.Seed = fight->Seed, .MapId = out ? out->Map : player.HomePlanet, .Middle = MiddleOf(base, *fight),
-            .OnEnd = [&server, id = player.Id](RunningBattle& over) { EndFight(server, *server.GetWorld().Find(id), over); }});
+            .OnEnd = [&server](RunningBattle& over) { for (const auto& one : server.GetWorld().Players()) EndFight(server, *one, over); }});
         fight->BattleId = battle.Id();
         Prepare(base, *fight, battle.Fight, player.Id);
         if (server.GetRules().AreBattlesShort) battle.Finish();
         else {
             battle.Begin(COUNTDOWN);
-            server.TellPlayer(player, LineOf(battle, *fight, player));
+            server.TellPlayer(player, LineOf(battle, fight->Fleet, player));
             if (out) server.GetMaps().TellBattle(player, *fight);
         }
     }

@@ -13,14 +13,19 @@ void BeginFights(LocalServer& server, Player& player);
 // For a client that has just seen the base: where one is going on.
 std::string FightLines(LocalServer& server, const Player& player);
 
+// The player's fleet joins a battle that goes on, and its client is led there.
+void Help(LocalServer& server, Player& player, const Fight& fight, int fleet);
+
 // Raiders are here: who is at home defends the base.
 void Raid(BaseChange& base, const std::string& enemy);
 // The player's own take part first.
 void Prepare(const BaseChange& base, const Fight& fight, battle::Battle& battle, int player);
 void PrepareEnemy(const BaseChange& base, const Fight& fight, battle::Battle& battle);
 Vector2 MiddleOf(const BaseChange& base, const Fight& fight);       // of the battle, in the base
+// Another fleet of theirs comes to help, or their first one.
+void Reinforce(const BaseChange& base, const BaseObject& fleet, battle::Battle& battle, int player);
 // Who comes home, and how; what was won and lost, and the report.
-void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, std::string_view battleId, const std::string& replay);
+void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, int player, std::string_view battleId, const std::string& replay);
 
 // A victory during the hunt that began then. New prizes come with their news.
 void EarnPrizes(BaseChange& base, std::string_view enemy, int64_t huntBegin);

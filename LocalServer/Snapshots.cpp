@@ -35,6 +35,17 @@ comms::PlayerState& Snapshots::AddPlayer(comms::BattleState& state, const battle
     return player;
 }
 
+// What its clients know of each fleet from the beginning.
+void Snapshots::Introduce(comms::PlayerState& player, size_t number) const {
+    const battle::Fleet& fleet = mBattle.Fleets[number];
+    player.playerName = fleet.Name, player.fleetLevel = fleet.Level, player.baseLevel = fleet.Level;
+    if (!fleet.Template.empty()) player.fleetTemplate = fleet.Template;
+    if (fleet.ComesAt > mBattle.Time()) player.joinCountdownTime = static_cast<uint32_t>((fleet.ComesAt - mBattle.Time()) * 1000);
+    float full = 0;
+    for (const auto& ship : mBattle.Ships) if (ship->Fleet == number && !ship->Parent) full += ship->Full;
+    player.maxHealth = full;
+}
+
 void Snapshots::WriteWalls(comms::PlayerState& player, size_t fleet, bool isWhole) {
     mFallen.resize(mBattle.Walls.size());
     for (size_t i = 0; i < mBattle.Walls.size(); ++i) {
@@ -55,16 +66,10 @@ void Snapshots::WriteWhole(comms::BattleState& state) {
     if (mBattle.HasBase()) state.isFvB = true;
     else state.isFvF = true;
     for (size_t number = 0; number < mBattle.Fleets.size(); ++number) {
-        const battle::Fleet& fleet = mBattle.Fleets[number];
-        comms::PlayerState& player = AddPlayer(state, fleet);
-        player.playerName = fleet.Name, player.fleetLevel = fleet.Level, player.baseLevel = fleet.Level;
-        if (!fleet.Template.empty()) player.fleetTemplate = fleet.Template;
-        if (fleet.ComesAt > mBattle.Time()) player.joinCountdownTime = static_cast<uint32_t>((fleet.ComesAt - mBattle.Time()) * 1000);
-        float full = 0;
+        comms::PlayerState& player = AddPlayer(state, mBattle.Fleets[number]);
+        Introduce(player, number);
         for (const auto& ship : mBattle.Ships) {
-            if (ship->Fleet != number) continue;
-            if (!ship->Parent) full += ship->Full;
-            if (!ship->IsAlive) continue;
+            if (ship->Fleet != number || !ship->IsAlive) continue;
             Told told;
             told.Since = mFrame - 1;                    // it is no new one
             WriteShip(player, *ship, told);
@@ -72,7 +77,6 @@ void Snapshots::WriteWhole(comms::BattleState& state) {
         }
         for (const battle::Shot& shot : mBattle.Shots) if (shot.By->Fleet == number) WriteShot(player, shot, shot.Start);
         WriteWalls(player, number, true);
-        player.maxHealth = full;
     }
 }
 
@@ -250,6 +254,7 @@ void Snapshots::WriteStep(comms::BattleState& state) {
     std::vector<Vector2> seen;                          // where ships were a step ago
     for (const Told& told : mTold) seen.push_back(told.Place);
     const int since = mTold.empty() ? mFrame - AGAIN : mFrame;          // the first ones are in each whole state
+    mCame.resize(mBattle.Fleets.size(), since);
     for (size_t i = mTold.size(); i < mBattle.Ships.size(); ++i) {
         mTold.emplace_back().Since = since;
         seen.push_back(mBattle.Ships[i]->Place);
@@ -257,6 +262,7 @@ void Snapshots::WriteStep(comms::BattleState& state) {
     for (size_t number = 0; number < mBattle.Fleets.size(); ++number) {
         const battle::Fleet& fleet = mBattle.Fleets[number];
         comms::PlayerState& player = AddPlayer(state, fleet);
+        if (IsNews(mCame[number])) Introduce(player, number);
         for (size_t i = 0; i < mBattle.Ships.size(); ++i) {
             const Ship& ship = *mBattle.Ships[i];
             if (ship.Fleet != number) continue;

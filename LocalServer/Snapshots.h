@@ -28,6 +28,7 @@ private:
     bool IsNews(int frame) const { return mFrame - frame < AGAIN; }
     void WriteFrame(comms::BattleState& state) const;
     comms::PlayerState& AddPlayer(comms::BattleState& state, const battle::Fleet& fleet) const;
+    void Introduce(comms::PlayerState& player, size_t fleet) const;
     void Describe(comms::CombatEntityState& entity, const battle::Ship& ship) const;
     void WriteShip(comms::PlayerState& player, const battle::Ship& ship, Told& told) const;
     void WriteVitals(comms::CombatEntityState& entity, const battle::Ship& ship, Told& told) const;
@@ -44,6 +45,7 @@ private:
     const Vector2 mMiddle;                              // of the battle, on the map or in the base
     int mFrame = 1;
     std::vector<Told> mTold;                            // by the place in `Ships`
+    std::vector<int> mCame;                             // fleets, and when
     void WriteWalls(comms::PlayerState& player, size_t fleet, bool isWhole);
     std::vector<int> mFallen;                           // walls: in which step; 0: it stands
     std::map<int, int> mWings;                          // squadrons that were out, and when

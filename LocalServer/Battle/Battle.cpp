@@ -5,19 +5,10 @@ namespace qd::battle {
 // ---- Who takes part ----
 
 size_t Battle::Join(Fleet fleet, const std::vector<Design>& designs) {
-    constexpr float AROUND_BASE = 1000;
     const size_t number = Fleets.size();
     Fleets.push_back(std::move(fleet));
-    Living ships;
     const bool hadBase = mHasBase;
-    for (auto& ship : mArmoury.Fit(designs)) {
-        if (!ship->IsBuilding()) ships.push_back(ship.get());
-        else {
-            mHasBase = true;
-            mRadius = std::max(mRadius, glm::length(ship->Place) + AROUND_BASE);
-        }
-        Add(std::move(ship), number);
-    }
+    Living ships = Build(number, designs);
     if (mHasBase && !hadBase) BuildWalls(number);
     for (size_t before = 0; mHasBase && !hadBase && before < number; ++before) {         // those who were here first stand farther out
         Living others;
@@ -27,6 +18,25 @@ size_t Battle::Join(Fleet fleet, const std::vector<Design>& designs) {
     Line(ships, Fleets[number]);
     if (IsDue(Fleets[number].ComesAt)) Enter(number);
     return number;
+}
+void Battle::Reinforce(size_t fleet, const std::vector<Design>& designs) {
+    Living ships = Build(fleet, designs);
+    Line(ships, Fleets[fleet]);
+    if (Fleets[fleet].ComesAt <= 0) std::ranges::copy(ships, std::back_inserter(mLiving[Fleets[fleet].Side]));
+}
+
+Battle::Living Battle::Build(size_t fleet, const std::vector<Design>& designs) {
+    constexpr float AROUND_BASE = 1000;
+    Living ships;
+    for (auto& ship : mArmoury.Fit(designs)) {
+        if (!ship->IsBuilding()) ships.push_back(ship.get());
+        else {
+            mHasBase = true;
+            mRadius = std::max(mRadius, glm::length(ship->Place) + AROUND_BASE);
+        }
+        Add(std::move(ship), fleet);
+    }
+    return ships;
 }
 
 void Battle::Add(std::unique_ptr<Ship> made, size_t fleet) {

@@ -42,6 +42,7 @@ public:
     // Ships stand in a line on their side, buildings where their designs say: a base is on side 1. Who joins later waits for
     // his moment.
     size_t Join(Fleet fleet, const std::vector<Design>& designs);
+    void Reinforce(size_t fleet, const std::vector<Design>& designs);       // more ships for it, at once
     // An order to a ship of this fleet. Answers with the reason when it can't be obeyed; nothing has changed then.
     const char* Give(size_t fleet, int ship, const Order& order, int target = 0);
     const char* Aim(size_t fleet, int ship, int target);            // all guns that reach it; 0: what they like
@@ -79,6 +80,7 @@ private:
     void BuildWalls(size_t fleet);
     bool IsBehindWall(const Ship& by, const Ship& target) const;
     void Enter(size_t fleet);
+    Living Build(size_t fleet, const std::vector<Design>& designs);         // answers with what flies
     void Line(Living& ships, const Fleet& fleet);
     void Remove(Ship& ship);
     Ship* Own(size_t fleet, int ship) const;

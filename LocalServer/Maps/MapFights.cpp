@@ -34,13 +34,24 @@ void Maps::BeginFight(Player& owner, Voyage& voyage, const Target& enemy) {
     mServer.SaveSoon(owner);
     BeginFights(mServer, owner);
 }
-void Maps::TellBattle(const Player& player, const Fight& fight) {
+// One player's fleets are told of together, and share what they win; who helps another one has a fight of their own.
+void Maps::JoinFight(Player& owner, Voyage& voyage, const Player& leader, const Voyage& fighting) {
+    Fight fight = *std::ranges::find(leader.Base.Fights, fighting.Battle, &Fight::Fleet);
+    if (&leader != &owner) fight.Fleet = voyage.Fleet, owner.Base.Fights.push_back(fight);
+    EndOrder(owner, voyage);
+    Halt(voyage);
+    voyage.Battle = fight.Fleet, voyage.Against = fighting.Against;
+    TellWay(owner, voyage);
+    TellBattle(owner, fight, voyage.Fleet);
+    Help(mServer, owner, fight, voyage.Fleet);
+}
+void Maps::TellBattle(const Player& player, const Fight& fight, int helper) {
     const auto leader = std::ranges::find(player.Base.Voyages, fight.Fleet, &Voyage::Fleet);
     const auto map = leader == player.Base.Voyages.end() ? mMaps.end() : mMaps.find(leader->Map);
     if (map == mMaps.end()) return;
     for (MapChannel* viewer : map->second.Viewers) {    // each with a pass of their own
         std::string lines;
-        AppendBattle(lines, player, fight, viewer->Who());
+        AppendBattle(lines, player, fight, viewer->Who(), helper);
         viewer->Tell(map->first, lines);
     }
 }
@@ -68,7 +79,7 @@ void Maps::EndFight(Player& player, const Fight& fight, int outcome) {
     }
     const auto roamer = std::ranges::find(map->Roamers, number, &Roamer::Number);
     if (outcome == 1) mServer.GetWorld().Beaten[enemy] = now + std::llround((roamer == map->Roamers.end() ? CAPTAIN : roamer->Of->Minutes) * MINUTE);
-    if (roamer != map->Roamers.end()) {
+    if (roamer != map->Roamers.end() && !roamer->IsWreck) {             // each who has helped hears of it
         roamer->IsFighting = false;
         roamer->IsWreck = outcome == 1;
         roamer->Course.End = now + (roamer->IsWreck ? BURNS : 0);

@@ -179,16 +179,17 @@ void Maps::AppendVoyage(std::string& lines, const Player& owner, const Voyage& v
     if (voyage.Battle == voyage.Fleet && fight != owner.Base.Fights.end()) AppendBattle(lines, owner, *fight, viewer);
 }
 // "bj,ID,BATTLE,ADDRESS,SECONDS,0,0,0,LEADS" for each who takes part.
-void Maps::AppendBattle(std::string& lines, const Player& owner, const Fight& fight, const Player& viewer) const {
+void Maps::AppendBattle(std::string& lines, const Player& owner, const Fight& fight, const Player& viewer, int helper) const {
     RunningBattle* battle = mServer.GetBattles().Find(ToText(fight.BattleId));
     if (!battle) return;
     const auto append = [&](const MapId& id, bool isLeader) {
         AppendLine(lines, "bj", id, fight.BattleId, battle->AddressFor(viewer.Id, NameOf(viewer)), battle->SecondsLeft(), 0, 0, 0, int{isLeader});
     };
+    const bool isLeader = battle->Fight.Fleets.front().Player == owner.Id;
     for (const Voyage& voyage : owner.Base.Voyages) {
-        if (voyage.Battle != fight.Fleet) continue;
-        append({voyage.Map, NumberOf(owner, voyage)}, voyage.Fleet == fight.Fleet);
-        if (voyage.Fleet == fight.Fleet) append({voyage.Map, voyage.Against}, false);
+        if (voyage.Battle != fight.Fleet || (helper && voyage.Fleet != helper)) continue;
+        append({voyage.Map, NumberOf(owner, voyage)}, isLeader && voyage.Fleet == fight.Fleet);
+        if (isLeader && voyage.Fleet == fight.Fleet) append({voyage.Map, voyage.Against}, false);
     }
 }
 

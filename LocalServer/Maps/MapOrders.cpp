@@ -21,6 +21,7 @@ int MapIn(const Words& values, size_t index, int orElse) {
 const MapOrders::Row MapOrders::ROWS[] = {
     {"m", 2, &WhyNotMove, &Travel}, {"w", 2, &WhyNotMove, &Travel}, {"wnp", 1, &WhyNotChange, &Travel}, {"ps", 0, &WhyNotLeave, &Travel},
     {"a", 1, &WhyNotAttack, &Attack}, {"mn", 1, &WhyNotMine, &Mine}, {"g", 1, &WhyNotGuard, &Guard}, {"e", 1, &WhyNotGuard, &Guard},
+    {"as", 1, &WhyNotHelp, &Help},
     {"rc", 0, &Nothing, &GoHome}, {"s", 0, &Nothing, &Stop}, {"de", 0, &Nothing, &Stop}, {"mf", 0, &Nothing, &Stop}, {"lbm", 0, &WhyNotUndock, &Stop},
 };
 const MapOrders::Row* MapOrders::Find(std::string_view word, size_t values) {
@@ -152,6 +153,30 @@ MapOrders::Step MapOrders::Guard(Trip& trip) {
     const bool isFleet = target.Fleet || target.Other;
     trip.Out.IsStaying = !isFleet;
     if (isFleet) trip.Out.Course.End = Clock::UnixMilliseconds() + LOOKS_AGAIN;
+    return Step::GOES_ON;
+}
+
+// Some enemies are meant for several fleets. "as,101:100100060" joins that one in its battle.
+static int CountFleetsIn(const World& world, int battle) {
+    int count = 0;
+    for (const auto& player : world.Players())
+        for (const Fight& fight : player->Base.Fights)
+            if (fight.BattleId == battle) count += static_cast<int>(std::ranges::count(player->Base.Voyages, fight.Fleet, &Voyage::Battle));
+    return count;
+}
+const char* MapOrders::WhyNotHelp(Trip& trip) {
+    const Maps::Target target = trip.World.FindTarget(trip.Values[0]);
+    if (!target.Other || !target.Other->Battle) return "away";
+    const auto fight = std::ranges::find(target.Owner->Base.Fights, target.Other->Battle, &Fight::Fleet);
+    const RunningBattle* battle = fight == target.Owner->Base.Fights.end() ? nullptr : trip.World.mServer.GetBattles().Find(ToText(fight->BattleId));
+    if (!battle || battle->Fight.HasEnded()) return "away";
+    const ItemType* enemy = trip.World.mServer.GetDefinitions().Find(fight->Enemy);
+    return !enemy || CountFleetsIn(trip.World.mServer.GetWorld(), fight->BattleId) > enemy->Helpers ? "crowd" : WhyNotTo(trip, target.Map);
+}
+MapOrders::Step MapOrders::Help(Trip& trip) {
+    if (const char* reason = WhyNotHelp(trip)) return trip.World.Refuse(trip.Owner, trip.Out.Fleet, reason), Step::DONE;      // it was too slow
+    const Maps::Target target = trip.World.FindTarget(trip.Values[0]);
+    if (!trip.World.Approach(trip.Owner, trip.Out, target)) trip.World.JoinFight(trip.Owner, trip.Out, *target.Owner, *target.Other);
     return Step::GOES_ON;
 }
 const char* MapOrders::WhyNotUndock(Trip& trip) { return trip.Out.IsStaying ? nullptr : "over"; }

@@ -34,12 +34,14 @@ private:
     static const char* WhyNotAttack(Trip& trip);
     static const char* WhyNotMine(Trip& trip);
     static const char* WhyNotGuard(Trip& trip);
+    static const char* WhyNotHelp(Trip& trip);
     static const char* WhyNotUndock(Trip& trip);
     static const char* Nothing(Trip&) { return nullptr; }
     static Step Travel(Trip& trip);
     static Step Attack(Trip& trip);
     static Step Mine(Trip& trip);
     static Step Guard(Trip& trip);
+    static Step Help(Trip& trip);
     static Step GoHome(Trip& trip);
     static Step Stop(Trip&) { return Step::DONE; }
 };

@@ -35,7 +35,7 @@ public:
     int64_t OpenSince(int sector) const;                // the date; 0: it is closed
     std::string_view NameOfCaptain(int id) const { return mPlan.NameOfCaptain(id); }
     std::string EventLines(const Player& player) const; // of the sectors that come and go
-    void TellBattle(const Player& player, const Fight& fight);          // it begins soon
+    void TellBattle(const Player& player, const Fight& fight, int helper = 0);          // it begins soon; or who has come to help
     void EndFight(Player& player, const Fight& fight, int outcome);     // as the player sees it: 0 lost, 1 won
 private:
     friend struct MapOrders;
@@ -100,6 +100,7 @@ private:
     const char* Repair(Player& owner, const Voyage& voyage);
     void ComeHome(Player& owner, Voyage& voyage);
     void BeginFight(Player& owner, Voyage& voyage, const Target& enemy);
+    void JoinFight(Player& owner, Voyage& voyage, const Player& leader, const Voyage& fighting);
     void Refuse(Player& player, int fleet, const char* reason) const;
     void TellDuty(const Player& owner, const Voyage& voyage, bool isOn);
     int CapacityOf(const Player& owner, const Voyage& voyage) const;            // what its whole ships can carry
@@ -127,7 +128,7 @@ private:
     void AppendWay(std::string& lines, const Player& owner, const Voyage& voyage) const;
     void AppendHealth(std::string& lines, const Player& owner, const Voyage& voyage) const;
     void AppendDuty(std::string& lines, const Player& owner, const Voyage& voyage, bool isOn) const;
-    void AppendBattle(std::string& lines, const Player& owner, const Fight& fight, const Player& viewer) const;
+    void AppendBattle(std::string& lines, const Player& owner, const Fight& fight, const Player& viewer, int helper = 0) const;      // or that fleet alone
     static void Tell(const Map& map, const std::string& lines);
     void Tell(int map, const std::string& lines) { if (const auto found = mMaps.find(map); found != mMaps.end()) Tell(found->second, lines); }
 

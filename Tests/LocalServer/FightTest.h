@@ -20,7 +20,7 @@ struct FightTests : BaseRulesTests {
             server::Prepare(base, fight, battle, mPlayer->Id);
             while (!battle.HasEnded()) battle.Step();
             mBase->Fights.erase(mBase->Fights.begin());
-            server::EndFight(base, fight, battle, "501", "replay");
+            server::EndFight(base, fight, battle, mPlayer->Id, "501", "replay");
             lines += base.Lines;
         }
         return lines;

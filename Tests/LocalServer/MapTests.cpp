@@ -140,6 +140,44 @@ TEST_F(MapOrderTests, GuardsJoinTheBattle) {
     EXPECT_NE(Look(101).find("bj,101:100100061,501,501|"), std::string::npos) << "who comes later sees it, too";
 }
 
+// Some enemies are meant for two fleets: another one of the player's, or somebody else's. Each comes home from there, and has its own report.
+TEST_F(MapOrderTests, OthersComeToHelp) {
+    GatewayClient friendly(*Server);
+    friendly.SignIn("guestid", "");
+    friendly.SendLine("c 1002\nvb 1");
+    friendly.WaitFor("hs\n");
+    Server->Change([](server::Rules& rules, server::World& world) {
+        rules.AreBattlesShort = false;
+        for (const auto& player : world.Players()) player->Base.Find(30)->Type = "MOD_REB_POP_05";
+    });
+    const std::string leader = "700:100100060", own = "700:100100061", other = "700:100200060";
+    for (const bool isOwn : {true, false}) {
+        const std::string gate = Look(700), enemy = gate.substr(gate.rfind("ac,", gate.find(",FLT_10\n")) + 3, 9);
+        friendly.SendLine("ry lf,60,as," + leader);
+        EXPECT_NE(friendly.WaitFor(",ad,").find("v,60,ad,away\n"), std::string::npos) << "there is no battle yet";
+        EXPECT_NE(Say(0, "ry lf,60,a," + enemy + ",f").find("bj," + leader), std::string::npos);
+        const std::string said = isOwn ? Say(0, "ry lf,61,as," + leader) : std::string();
+        friendly.SendLine("ry lf,60,as," + leader);
+        EXPECT_NE(friendly.WaitFor(isOwn ? "v,60,ad,crowd\n" : "v,60,bj,"), "");
+        const std::string heard = said + Say(0, "ry lf,61,as," + leader);
+        EXPECT_NE(heard.find("bj," + (isOwn ? own : other) + ",50"), heard.npos) << heard;
+        EXPECT_NE(heard.find(isOwn ? "v,61,ad,out\n" : "v,61,ad,crowd\n"), heard.npos) << heard;
+        Server->Change([&](server::Rules&, server::World& world) {
+            server::RunningBattle& battle = *Server->GetBattles().Find(isOwn ? "501" : "502");
+            EXPECT_EQ(battle.Fight.Fleets.size(), isOwn ? 2u : 3u);
+            battle.Finish();
+            for (const auto& player : world.Players()) {
+                const size_t battles = player->Id == 1001 ? (isOwn ? 1 : 2) : isOwn ? 0 : 1;
+                EXPECT_EQ(player->Base.Reports.size(), battles) << player->Id;
+                EXPECT_TRUE(player->Base.Fights.empty());
+                for (server::Voyage& voyage : player->Base.Voyages) EXPECT_EQ(std::exchange(voyage.Wish, "rc").empty(), false) << "who has lost goes home";
+                for (server::BaseObject& object : player->Base.Objects) for (auto& [key, value] : object.Values) if (key == "health") value = 1.f;
+            }
+        });
+        Say(0, "c 999 c,x");
+    }
+}
+
 // The server's end at any moment: what its file says then is a whole world. All fleets come home from there, with the ships that they had.
 TEST_F(MapOrderTests, LoseNoFleetWhenTheServerIsKilled) {
     const std::string folder = testing::TempDir() + "qd-maps-" + std::to_string(getpid()), file = folder + "/players.json";
