@@ -6,7 +6,7 @@ namespace qd::server {
 namespace {
 
 // The first row that fits is taken: "e" for a yard moves ships, for other modules it opens their slots.
-const Rulebook* const RULEBOOKS[] = {&MODULE_RULES, &RESEARCH_RULES, &FLEET_RULES, &SHIP_RULES, &ITEM_RULES, &MISSION_RULES, &RAID_RULES, &INVITE_RULES, &FIGHT_RULES, &BOOKMARK_RULES};
+const Rulebook* const RULEBOOKS[] = {&MODULE_RULES, &RESEARCH_RULES, &FLEET_RULES, &SHIP_RULES, &ITEM_RULES, &MISSION_RULES, &RAID_RULES, &INVITE_RULES, &FIGHT_RULES, &BOOKMARK_RULES, &BLITZ_RULES};
 
 const Work* FindWork(std::string_view tag) {
     for (const Rulebook* book : RULEBOOKS) for (const Work& work : book->Works) if (work.Tag == tag) return &work;
@@ -193,8 +193,9 @@ std::string BaseRules::Run(Base& base, std::string_view line) const {
 std::string BaseRules::Finish(Base& base, int64_t& next) const {
     BaseChange change(base, mDefinitions);
     const int64_t now = Clock::UnixMilliseconds();
-    for (BaseObject& object : base.Objects)             // ends may add objects, and remove others
-        if (!object.Work.Tag.empty() && object.Work.End <= now) End(change, object);
+    std::vector<int> due;                               // ends may add objects, and remove some
+    for (const BaseObject& object : base.Objects) if (!object.Work.Tag.empty() && object.Work.End <= now) due.push_back(object.Id);
+    for (const int id : due) if (BaseObject* object = base.Find(id)) End(change, *object);
     if (!change.Lines.empty()) FollowAsteroids(change), FollowMissions(change);
     next = FollowRaids(change);
     for (const BaseObject& object : base.Objects)

@@ -108,17 +108,12 @@ bool TakesPart(const Base& base, const Fight& fight, const BaseObject& fleet) {
 // ---- What is won and lost ----
 
 void TakeHome(BaseChange& base, const Fight& fight, std::string_view battleId) {
-    std::map<int, std::vector<const BoxItem*>> groups;
-    for (const BoxItem& item : base.Known.LootOf(fight.Enemy)) if (base.Known.Find(item.Type)) groups[item.Group].push_back(&item);
-    Random random(fight.Seed);
-    for (const auto& [group, items] : groups) {         // one thing of each
-        const BoxItem& item = *items[static_cast<size_t>(random.Range(0, static_cast<int>(items.size())))];
-        int count = random.Range(item.Least, item.Most + 1);
-        if (base.Known.Find(item.Type)->Tag == "Resource") count = std::min(count, base.Room(item.Type));
+    for (auto [type, count] : RollLoot(base, fight.Enemy, fight.Seed)) {
+        if (base.Known.Find(type)->Tag == "Resource") count = std::min(count, base.Room(type));
         if (count == 0) continue;
-        base.Grant(item.Type, count);
-        const BaseObject* held = base.Base.Find(item.Type);
-        base.Tell("lg", battleId, item.Type, count, held ? held->Id : 0);
+        base.Grant(type, count);
+        const BaseObject* held = base.Base.Find(type);
+        base.Tell("lg", battleId, type, count, held ? held->Id : 0);
     }
 }
 
@@ -196,6 +191,18 @@ constexpr Order FIGHT_ORDERS[] = {{"Fleet", "fight", 1, &Attack}, {"BattleResult
 }  // namespace
 
 const Rulebook FIGHT_RULES{FIGHT_ORDERS, {}};
+
+Amounts RollLoot(const BaseChange& base, std::string_view enemy, uint32_t seed) {
+    std::map<int, std::vector<const BoxItem*>> groups;
+    for (const BoxItem& item : base.Known.LootOf(enemy)) if (base.Known.Find(item.Type)) groups[item.Group].push_back(&item);
+    Random random(seed);
+    Amounts loot;
+    for (const auto& [group, items] : groups) {
+        const BoxItem& item = *items[static_cast<size_t>(random.Range(0, static_cast<int>(items.size())))];
+        loot.emplace_back(item.Type, random.Range(item.Least, item.Most + 1));
+    }
+    return loot;
+}
 
 void Raid(BaseChange& base, const std::string& enemy) {
     for (BaseObject& object : base.Base.Objects) {

@@ -27,6 +27,13 @@ void Reinforce(const BaseChange& base, const BaseObject& fleet, battle::Battle& 
 // Who comes home, and how; what was won and lost, and the report.
 void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, int player, std::string_view battleId, const std::string& replay);
 
+// What the enemy carries, the same for each seed: one thing of each group.
+Amounts RollLoot(const BaseChange& base, std::string_view enemy, uint32_t seed);
+
+// After a victory over a fleet that has more to give. For so many coins each of them can be won again.
+void BeginBlitz(BaseChange& base, const Fight& fight);
+int BlitzPrice(const Definitions& known, std::string_view enemy);
+
 // A victory during the hunt that began then. New prizes come with their news.
 void EarnPrizes(BaseChange& base, std::string_view enemy, int64_t huntBegin);
 

@@ -294,7 +294,8 @@ void AppendValueLine(std::string& lines, std::string_view owner, std::string_vie
 std::string ActivityLines(const BaseObject& object) {
     const double left = static_cast<double>(object.Work.End - Clock::UnixMilliseconds()) / 1000, done = std::clamp(1 - left / object.Work.Seconds, 0.0, 1.0);
     std::string lines;
-    if (object.Work.Tag == Activity::MINED) AppendLine(lines, 'a', object.Id, "update", done, object.Work.Seconds, 0);
+    if (object.Work.Tag == Activity::BLITZ) AppendLine(lines, 'i', object.Id, "remaining", std::max(static_cast<int>(left), 1));
+    else if (object.Work.Tag == Activity::MINED) AppendLine(lines, 'a', object.Id, "update", done, object.Work.Seconds, 0);
     else if (object.Work.Tag == Activity::USED_UP) AppendLine(lines, 'a', object.Id, "update", 1, -1, 0);
     else AppendLine(lines, 'a', object.Id, object.Work.Tag, done, object.Work.Seconds, 0);
     if (!object.Work.Paid.empty()) AppendLine(lines, "rf", object.Id, object.Work.Seconds, done);

@@ -19,6 +19,7 @@ using Properties = std::vector<std::pair<std::string, Value>>;
 // What an object is busy with.
 struct Activity {
     static constexpr std::string_view MINED = "mined", USED_UP = "empty";       // what happens to asteroids
+    static constexpr std::string_view BLITZ = "blitz";  // told as the seconds that remain
     std::string Tag;                                    // "upgrade"; empty: nothing
     double Seconds = 0;
     int64_t End = 0;                                    // the date in milliseconds

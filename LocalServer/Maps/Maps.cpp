@@ -134,7 +134,7 @@ Maps::Roamer Maps::MakeRoamer(Map& map, const FleetPack& pack, int number) {
 // As many as there should be, but for those who were beaten.
 void Maps::Fill(Map& map) {
     constexpr int64_t PATIENCE = 20'000;
-    constexpr int FIRST_ROAMER = 10'000, NUMBERS = 100;
+    constexpr int FIRST_ROAMER = 10'000;
     const int64_t now = Clock::UnixMilliseconds();
     if (now < map.NextFill) return;
     map.NextFill = now + PATIENCE;

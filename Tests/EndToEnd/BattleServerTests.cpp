@@ -181,6 +181,44 @@ TEST_F(BattleServerTest, ObeysItsPlayerAlone) {
     EXPECT_GT(glm::length(fighter->Places[2] - behind), 60) << "who watches leads nobody";
 }
 
+// One player on two devices, and another one who comes to help.
+TEST_F(BattleServerTest, EachLeadsTheirOwnShips) {
+    const std::string address = Begin("c 60 fight,FLT_02");
+    auto ann = New<Fighter>(*Server, address), again = New<Fighter>(*Server, address);
+    GatewayClient gateway(*Server);
+    gateway.SignIn("mockid", "ben");
+    gateway.SendLine("c 1002\nvb 1");
+    EXPECT_NE(gateway.WaitFor("hs\n"), "");
+    Pass(4.9), Pass(2);
+    Server->Change([&](server::Rules&, server::World& world) {
+        const server::Fight fight = world.Players()[0]->Base.Fights.front();
+        world.Players()[1]->Base.Fights.push_back(fight);
+        server::Help(*Server, *world.Players()[1], fight, 60);
+    });
+    const std::string lines = gateway.WaitFor("v,60,bj,"), call = "v,60,bj,";
+    const size_t at = lines.find(call) + call.size();
+    auto ben = New<Fighter>(*Server, lines.substr(at, lines.find(',', at) - at));
+    RunFramesUntil([&] { return ann->TakeStates(), ben->TakeStates(), ben->Frames > 0; });
+    using namespace BattleCommandExtentions;
+    const auto move = [](Fighter& by, uint32_t ship) {
+        comms::client::Command command;
+        AddMoveCommand(command, static_cast<int>(ship), 0, 0, ANY_DIRECTION, false);
+        by.Connection->SendCommand(command);
+    };
+    const uint32_t bens = ben->Health.rbegin()->first;
+    move(*again, 1), move(*ben, bens);
+    EXPECT_TRUE(RunFramesUntil([&] { return Server->GetTranscript().Has("unit=" + ToText(bens)); }));
+    EXPECT_FALSE(Server->GetTranscript().Has("is refused"));
+    move(*ann, bens);
+    EXPECT_TRUE(RunFramesUntil([&] { return Server->GetTranscript().Has("is refused: it isn't there"); }));
+    again->Connection->Dispose();
+    FightOut(*ann);
+    EXPECT_EQ(ann->Health.size(), ben->Health.size()) << "who was there before has seen the others come";
+    EXPECT_TRUE(RunFramesUntil([&] { return ben->TakeStates(); }));
+    EXPECT_NE(ann->Report.find(R"("id":1002)"), std::string::npos) << ann->Report;
+    Server->Change([](server::Rules&, server::World& world) { for (const auto& player : world.Players()) EXPECT_EQ(player->Base.Reports.size(), 1u); });
+}
+
 TEST_F(BattleServerTest, SendsDatagramsToWhoWantsThem) {
     doors::RootView::FeatureState.SetFunction<&AllFeatures>();
     auto fighter = New<Fighter>(*Server, Begin("c 60 fight,FLT_01"));

@@ -148,6 +148,36 @@ TEST_F(FightTests, AReceiptPaysOnce) {
     EXPECT_EQ(fight().find(fmt::format("lg,501,Ore,{},", lay / 3)), std::string::npos);
 }
 
+// Each row: an order to the blitz, and what it costs.
+TEST_F(FightTests, ABlitzSellsAttacksUntilItsEnd) {
+    const auto begin = [&] {
+        server::BaseChange base(*mBase, mDefinitions);
+        server::BeginBlitz(base, {.Fleet = 60, .Enemy = "FLT_02", .Seed = 3});
+        EXPECT_TRUE(base.Lines.ends_with(",remaining,120\n")) << base.Lines;
+        return "c " + IdOf("Blitz") + " ";
+    };
+    const std::string blitz = begin();
+    const int price = server::BlitzPrice(mDefinitions, "FLT_02");
+    mBase->Find("Coins")->Values[0].second = 5 * price;
+    mBase->Find("Ore")->Values[0].second = server::NumberIn(mBase->Find("Ore")->Values, "max");
+    const struct { const char* Name; const char* Order; int Attacks; const char* Answer; } ROWS[] = {
+        {"one", "buy,0", 1, ",hits,1\n"}, {"another one", "buy,0", 1, ",hits,1\n"}, {"several", "buy,1", 3, ",hits,3\n"},
+        {"too dear", "buy,0", 0, ",ad,res\n"}, {"half an order", "buy", 0, ",ad,unknown\n"}, {"leaves", "exit", 0, ""}, {"too late", "buy,0", 0, ",ad,gone\n"},
+    };
+    for (const auto& row : ROWS) {
+        const int coins = Has("Coins"), ore = Has("Ore");
+        const std::string said = Say(blitz + row.Order);
+        EXPECT_NE(said.find(row.Answer), said.npos) << row.Name << ": " << said;
+        EXPECT_EQ(coins - Has("Coins"), price * row.Attacks) << row.Name;
+        EXPECT_GE(Has("Ore") - ore, 220 * row.Attacks) << row.Name << ": what is paid for has room";
+        if (row.Attacks == 0) { EXPECT_EQ(Has("Ore"), ore) << row.Name; }
+    }
+    begin();
+    EXPECT_NE(World().find(",remaining,120\n"), std::string::npos) << "who comes later sees it, too";
+    EXPECT_NE(Wait(121).find(",remaining,0\n"), std::string::npos);
+    EXPECT_FALSE(mBase->Find("Blitz"));
+}
+
 TEST_F(FightTests, AHuntHasEachPrizeOnce) {
     server::BaseChange base(*mBase, mDefinitions);
     const auto beat = [&](int64_t hunt) {

@@ -1,0 +1,83 @@
+// Some beaten fleets have more to give: for two minutes their victor may buy further attacks, without a battle.
+#include "LocalServer/BaseRules.h"
+#include "LocalServer/Fights.h"
+#include "LocalServer/Ships.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Base/Random.h"
+
+namespace qd::server {
+namespace {
+
+constexpr double SECONDS = 120;
+constexpr int SEVERAL = 3;                              // attacks at once
+constexpr int RESOURCES_A_COIN = Definitions::RESOURCES_A_COIN / 2;         // what else it brings has its price, too
+
+int NumberOf(const BaseObject& blitz, std::string_view key) { return NumberIn(blitz.Values, key); }
+
+void TellItem(BaseChange& base, BaseObject& blitz, std::string_view list, int index, std::string_view type, int count) {
+    const std::string item = fmt::format("{}.{}.", list, index);
+    base.Set(blitz, item + "kind", "loot");
+    base.Set(blitz, item + "name", type);
+    base.Set(blitz, item + "quantity", count);
+}
+
+const char* BuyAttacks(BaseChange& base, BaseObject& blitz, const Words& values) {         // "buy,0"; "buy,1": several
+    if (blitz.Work.Tag.empty()) return "over";
+    const int attacks = IsSet(values, 0) ? NumberOf(blitz, "multiple.count") : 1;
+    const Amounts price{{"Coins", NumberOf(blitz, "cost") * attacks}};
+    if (!base.CanPay(price)) return "res";
+    base.Pay(price);
+    std::map<std::string, int> won;
+    Random random(static_cast<uint64_t>(Clock::UnixMilliseconds()));
+    for (int i = 0; i < attacks; ++i) for (const auto& [type, count] : RollLoot(base, blitz.Work.About, random.Next())) won[type] += count;
+    base.Set(blitz, "blitzed.count", static_cast<int>(won.size()));         // which clears what was there
+    int index = 0;
+    for (const auto& [type, count] : won) {
+        const bool isResource = base.Known.Find(type)->Tag == "Resource";
+        isResource ? base.Give({{type, count}}) : base.Grant(type, count);       // it is paid for: a full storage takes it, too
+        TellItem(base, blitz, "blitzed.item", index++, type, count);
+    }
+    base.Set(blitz, "hits", attacks);
+    return nullptr;
+}
+
+const char* Leave(BaseChange& base, BaseObject& blitz, const Words&) { return base.Remove(blitz.Id), nullptr; }
+void EndBlitz(BaseChange& base, BaseObject& blitz, const Activity&) {
+    base.Tell('i', blitz.Id, "remaining", 0);
+    base.Remove(blitz.Id);
+}
+
+constexpr Order BLITZ_ORDERS[] = {{"Blitz", "buy", 1, &BuyAttacks}, {"Blitz", "exit", 0, &Leave}};
+constexpr Work BLITZ_WORKS[] = {{Activity::BLITZ, &EndBlitz, &EndBlitz}};
+
+}  // namespace
+
+const Rulebook BLITZ_RULES{BLITZ_ORDERS, BLITZ_WORKS};
+
+int BlitzPrice(const Definitions& known, std::string_view enemy) {
+    int worth = 0;
+    for (const BoxItem& item : known.LootOf(enemy)) if (const ItemType* type = known.Find(item.Type); type && type->Tag == "Resource") worth += (item.Least + item.Most) / 2;
+    return std::max(worth / RESOURCES_A_COIN, 1);
+}
+
+void BeginBlitz(BaseChange& base, const Fight& fight) {
+    const BaseObject* fleet = base.Base.Find(fight.Fleet);
+    if (!fleet || base.Known.LootOf(fight.Enemy).empty()) return;
+    BaseObject& blitz = base.Make("Blitz");
+    const int price = BlitzPrice(base.Known, fight.Enemy);
+    blitz.Values = {{"duration", static_cast<int>(SECONDS)}, {"battleId", ToText(fight.BattleId)}, {"cost", price}, {"maxCost", price}, {"multiple.count", SEVERAL},
+        {"repairCost", base.Known.CoinsFor(NumberIn(fleet->Values, "repair.cost.Time.cost"))}};
+    AppendObject(base.Lines, blitz);
+    const auto ships = ShipsOf(base, *fleet);
+    base.Set(blitz, "ships.count", static_cast<int>(ships.size()));
+    for (size_t i = 0; i < ships.size(); ++i) {
+        base.Set(blitz, fmt::format("ships.{}.type", i), ">!/objects." + ships[i]->Type);
+        base.Set(blitz, fmt::format("ships.{}.health", i), static_cast<int>(std::ceil(HealthOf(*ships[i]) * 100)));
+    }
+    const Amounts loot = RollLoot(base, fight.Enemy, fight.Seed);       // what the battle has brought
+    base.Set(blitz, "dropped.count", static_cast<int>(loot.size()));
+    for (size_t i = 0; i < loot.size(); ++i) TellItem(base, blitz, "dropped", static_cast<int>(i), loot[i].first, loot[i].second);
+    base.Begin(blitz, Activity::BLITZ, SECONDS, fight.Enemy, {});        // last: clients open its dialog then
+}
+
+}  // namespace qd::server
