@@ -14,11 +14,22 @@ constexpr int RESOURCES_A_COIN = Definitions::RESOURCES_A_COIN / 2;         // w
 
 int NumberOf(const BaseObject& blitz, std::string_view key) { return NumberIn(blitz.Values, key); }
 
-void TellItem(BaseChange& base, BaseObject& blitz, std::string_view list, int index, std::string_view type, int count) {
-    const std::string item = fmt::format("{}.{}.", list, index);
-    base.Set(blitz, item + "kind", "loot");
-    base.Set(blitz, item + "name", type);
-    base.Set(blitz, item + "quantity", count);
+// "blitzed.count", which clears what was there, then "blitzed.item.0.name" and so on.
+void TellLoot(BaseChange& base, BaseObject& blitz, const std::string& list, const std::string& item, const std::map<std::string, int>& loot) {
+    base.Set(blitz, list + ".count", static_cast<int>(loot.size()));
+    int index = 0;
+    for (const auto& [type, count] : loot) {
+        const std::string place = fmt::format("{}.{}.", item, index++);
+        base.Set(blitz, place + "kind", "loot");
+        base.Set(blitz, place + "name", type);
+        base.Set(blitz, place + "quantity", count);
+    }
+}
+// All that it has brought so far.
+void TellSum(BaseChange& base, BaseObject& blitz, std::map<std::string, int> loot) {
+    for (int i = 0; i < NumberOf(blitz, "dropped.count"); ++i)
+        loot[std::string(TextIn(blitz.Values, fmt::format("dropped.{}.name", i)))] += NumberOf(blitz, fmt::format("dropped.{}.quantity", i));
+    TellLoot(base, blitz, "dropped", "dropped", loot);
 }
 
 const char* BuyAttacks(BaseChange& base, BaseObject& blitz, const Words& values) {         // "buy,0"; "buy,1": several
@@ -30,13 +41,10 @@ const char* BuyAttacks(BaseChange& base, BaseObject& blitz, const Words& values)
     std::map<std::string, int> won;
     Random random(static_cast<uint64_t>(Clock::UnixMilliseconds()));
     for (int i = 0; i < attacks; ++i) for (const auto& [type, count] : RollLoot(base, blitz.Work.About, random.Next())) won[type] += count;
-    base.Set(blitz, "blitzed.count", static_cast<int>(won.size()));         // which clears what was there
-    int index = 0;
-    for (const auto& [type, count] : won) {
-        const bool isResource = base.Known.Find(type)->Tag == "Resource";
-        isResource ? base.Give({{type, count}}) : base.Grant(type, count);       // it is paid for: a full storage takes it, too
-        TellItem(base, blitz, "blitzed.item", index++, type, count);
-    }
+    for (const auto& [type, count] : won)               // it is paid for: a full storage takes it, too
+        base.Known.Find(type)->Tag == "Resource" ? base.Give({{type, count}}) : base.Grant(type, count);
+    TellLoot(base, blitz, "blitzed", "blitzed.item", won);
+    TellSum(base, blitz, won);
     base.Set(blitz, "hits", attacks);
     return nullptr;
 }
@@ -57,7 +65,7 @@ const Rulebook BLITZ_RULES{BLITZ_ORDERS, BLITZ_WORKS};
 int BlitzPrice(const Definitions& known, std::string_view enemy) {
     int worth = 0;
     for (const BoxItem& item : known.LootOf(enemy)) if (const ItemType* type = known.Find(item.Type); type && type->Tag == "Resource") worth += (item.Least + item.Most) / 2;
-    return std::max(worth / RESOURCES_A_COIN, 1);
+    return worth / RESOURCES_A_COIN + 1;
 }
 
 void BeginBlitz(BaseChange& base, const Fight& fight) {
@@ -75,8 +83,7 @@ void BeginBlitz(BaseChange& base, const Fight& fight) {
         base.Set(blitz, fmt::format("ships.{}.health", i), static_cast<int>(std::ceil(HealthOf(*ships[i]) * 100)));
     }
     const Amounts loot = RollLoot(base, fight.Enemy, fight.Seed);       // what the battle has brought
-    base.Set(blitz, "dropped.count", static_cast<int>(loot.size()));
-    for (size_t i = 0; i < loot.size(); ++i) TellItem(base, blitz, "dropped", static_cast<int>(i), loot[i].first, loot[i].second);
+    TellSum(base, blitz, {loot.begin(), loot.end()});
     base.Begin(blitz, Activity::BLITZ, SECONDS, fight.Enemy, {});        // last: clients open its dialog then
 }
 

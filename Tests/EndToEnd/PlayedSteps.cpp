@@ -6,7 +6,7 @@
 // drag X Y X Y (pixels of a picture), key CODE, wheel PART NOTCHES, write TEXT, wait SECONDS, close, picture NAME (build/pictures), give RESOURCE COUNT, finish
 // (all that goes on in the base), tell LINE (as the server says it), silence (it answers no more), have RES_ COUNT (all types that begin so; joins the base anew),
 // texts, raid, crowd COUNT (that many more ships in the first fleet), swarm COUNT (that many more fleets on the map), pace (prints how long a frame takes, without drawing), siege (a raid that goes on, with guns on three buildings), fight ENEMY (FLT_02 or BASE_2, with the first fleet), battle (waits until it is seen, and prints the longest frame until then), gallery (the battle that shows all that a server can tell), armada (that fleet has large ships with lances, shields and squadrons), at BUILDING SHARE (the camera; 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart), size WIDTH
-// HEIGHT (of the window), away (comes back after a raid and other news), win (the battle that is fought; its enemies are gone), map ID, sounds (that have begun since the last time), pass SECONDS (of the base's work and
+// HEIGHT (of the window), away (comes back after a raid and other news), win (the battle that is fought; its enemies are gone), blitz ENEMY (begins as if the first fleet had beaten it), map ID, sounds (that have begun since the last time), pass SECONDS (of the base's work and
 // mines), object NAME (of the map that is shown), over NAME SHARE (the camera of a map), purse (what the player has), mission MIS_ID (all before it are done; joins the base anew, with full storages). SIZE=1280x800 sets the window, NEW=1 begins as somebody who plays for the first time. With PLAY=- the steps come line by line from the standard
 // input, while the game goes on. And: lessons (those of new players begin), ids (by which scripts know parts of the interface).
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
@@ -26,7 +26,7 @@
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Script/ScriptIds.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
-#include "LocalServer/BaseChange.h"
+#include "LocalServer/Fights.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Text.h"
 #include "Platform/Graphics/Camera.h"
@@ -226,6 +226,13 @@ void BeginSiege(GameRun& game) {
     });
     Network::Run([&] { game.Server->FollowWork(); });
 }
+void BeginBlitz(GameRun& game, std::string_view enemy) {
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        server::BaseChange base(world.Players().front()->Base, game.Server->GetDefinitions());
+        server::BeginBlitz(base, {.Fleet = 60, .Enemy = std::string(enemy), .Seed = 3});
+        game.Server->TellPlayer(*world.Players().front(), base.Lines);
+    });
+}
 void Win(GameRun& game) {
     const Ref<CombatController> battle = doors::RootView::Combat();
     ASSERT_TRUE(battle) << "There is no battle";
@@ -368,6 +375,7 @@ void Play(GameRun& game, Ear& ear, std::string_view step) {
     else if (what == "gallery") doors::Views::RequestCombatReplayView("gallery");
     else if (what == "armada") GiveArmada(game);
     else if (what == "win") Win(game);
+    else if (what == "blitz") BeginBlitz(game, about);
     else if (what == "map" && FromText(about, count)) doors::Views::RequestMetaView(count, nullptr);
     else if (what == "fight") doors::RootView::BaseComms()->Command("60", "fight," + std::string(about));
     else if (what == "at" && words.size() == 3 && FromText(words[2], seconds)) LookAt(game, words[1], seconds);

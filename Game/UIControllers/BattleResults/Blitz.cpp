@@ -134,6 +134,7 @@ void BlitzDialogController::Buy(bool isMultiple) {
 }
 void BlitzDialogController::OnGetBuyResult() {
     if (!mBlitz || !std::exchange(mIsWaiting, false)) return;
+    ShowItems(*m_EarnedTable, mBlitz->Node(), "dropped");
     ShowItems(*m_ResultTable, mBlitz->Node(), "blitzed");
     SetState(mBlitz->Node().GetValueOrElse("hits", 0) > 0 ? "result" : "nothing");
     for (const auto& button : m_PurchaseButtons) button->SetEnabled(true);
