@@ -27,6 +27,7 @@ ContextMenu::ContextMenu(BaseController& base) {
     doors::Views::OnViewTypeChanged.Add<&ContextMenu::Close>(this);
     using namespace doors;
     Hud::Choose.Set<&ContextMenu::Choose>(this);
+    Hud::SendFleet.Set<&ContextMenu::SendFleet>(this);
     Hud::SpawnCustomContextMenu.Set<&ContextMenu::SpawnCustomContextMenu>(this);
     Hud::SetContextMenuDisabled.Set<&ContextMenu::SetContextMenuDisabled>(this);
     Hud::GetContextMenuTargetPoint.Set<&ContextMenu::GetContextMenuTargetPoint>(this);
@@ -93,6 +94,18 @@ Vector2 ContextMenu::GetContextMenuTargetPoint() { return mContextMenu ? mContex
 bool ContextMenu::TriggerContextMenuFromKey(int action) { return mContextMenu && !UIManager::Inst().IsFullScreenDialogOpen() && mContextMenu->TriggerContextMenuFromKey(action); }
 bool ContextMenu::IsCurrentContextTarget(const ObjectController& object) { return mContextMenu && mContextMenu->CurrentContextTarget() == &object; }
 Rect ContextMenu::ContextMenuArea() { return mContextMenu ? mContextMenu->ActionsArea() : Rect(); }
+
+// What it can't do stays open with its reason; what has no meaning of its own is flown to.
+void ContextMenu::SendFleet(ObjectController* target, Vector2 place) {
+    if (!target) {
+        const PlaceAction* move = PlaceActions::Find(ContextButton::Move);
+        if (move && move->WhyNot(place).empty()) move->Run(place);
+        return;
+    }
+    if (!IsCurrentContextTarget(*target)) Choose(target);
+    if (!mContextMenu || !IsCurrentContextTarget(*target)) return;
+    if (mContextMenu->PerformPrimaryInteraction()) Close();
+}
 
 // ---- What was pressed ----
 

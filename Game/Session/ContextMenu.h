@@ -24,6 +24,7 @@ private:
     void OnContextMenuLoaded(SceneObject* dialog);
 
     void Choose(ObjectController* target);
+    void SendFleet(ObjectController* target, Vector2 place);
     void SpawnCustomContextMenu(std::string_view tag, std::string_view state, std::string_view contextPath, Vector2 place);
     void SetContextMenuDisabled(bool isDisabled);
     Vector2 GetContextMenuTargetPoint();

@@ -12,8 +12,9 @@
 #include "Game/Entity/Meta/MetaBase.h"
 #include "Game/Entity/Meta/MetaCelestials.h"
 #include "Game/Entity/Meta/MetaFleet.h"
-#include "Game/Views/StandingRoom.h"
+#include "Game/Views/FleetDrag.h"
 #include "Game/Views/MapLooks.h"
+#include "Game/Views/StandingRoom.h"
 #include "Game/Views/ViewSwitchWorker.h"
 #include "Game/Views/WarpEffects.h"
 #include "Lib/Core/Process/MultiStageCallback.h"
@@ -58,6 +59,7 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     CreateLayers(LAYERS);
     mLabels = &Add<MapLabels>();
     mWay = &Add<MapWay>();
+    mDrag = &Add<FleetDrag>(*this);
     Add<WarpEffects>(ShownController());
     Add<StandingRoom>(*this);
     EntityManager::Inst().Register<MetaObject>("MetaObject");
@@ -266,7 +268,20 @@ bool MetaView::MultiObjectSelect() {
     mUsedPress = finger;
     return true;
 }
+void MetaView::BeginOrder(MetaFleet& fleet) { mDrag->Begin(fleet); }
+bool MetaView::OnLockRemoved() {
+    if (mDrag) mDrag->End();
+    return true;
+}
+bool MetaView::OnSystemAction(ACTION_TYPE action) {
+    if (action != ACTION_TYPE::GoBackDialog || !mDrag->IsRunning()) return CommonView::OnSystemAction(action);
+    return mDrag->End(), true;
+}
 bool MetaView::OnEmptySpaceAction(ACTION_TYPE action) {
+    if (mDrag->IsRunning()) {
+        if (InputManager::Inst().IsReleaseAction()) mDrag->Finish();
+        return true;
+    }
     if (action != ACTION_TYPE::Select || InputManager::Inst().HasBeenDragged() || UIManager::Inst().IsFullScreenDialogOpen()) return CommonView::OnEmptySpaceAction(action);
     if (TakeUsedPress()) return true;
     UIManager::Inst().CloseDialogWithTag(CHOICE);

@@ -8,6 +8,7 @@
 namespace qd {
 
 class MetaFleetController;
+class FleetDrag;
 class ProxyFleet;
 
 // What both kinds of maps have in common: a picture for each object of the map, with its name, and what the player's taps mean. It keeps
@@ -31,6 +32,7 @@ public:
     float Unit() const override;
     float PictureScale() const override;
     bool TakeUsedPress() override;
+    void BeginOrder(MetaFleet& fleet) override;
     virtual Vector2 UnitOnMap() const = 0;              // what one unit of the interface is along the map's x and y, near the middle of the screen
     Vector2 SeenMiddle() const;
     void ForAllShown(const std::function<void(MetaObject&, const MetaObjectController&)>& use) const;
@@ -48,7 +50,9 @@ public:
     void ShowOrder(const ProxyFleet& fleet, Vector2 to) override;
     Vector2 HomePos() const override;
 
+    bool OnSystemAction(ACTION_TYPE action) override;
     bool OnEmptySpaceAction(ACTION_TYPE action) override;
+    bool OnLockRemoved() override;                      // somebody else wants the finger
     bool MultiObjectSelect() override;                  // a long press: lists what lies there, if that are several things
 protected:
     virtual int PiecesOf(const Vector2& /*way*/) const { return 1; }    // one that isn't straight on the screen is drawn in several
@@ -73,6 +77,7 @@ private:
         Vector2 To{};
         float Seconds = 0;                              // for which it is still shown
     } mOrdered;
+    WeakRef<FleetDrag> mDrag;
     WeakRef<MapWay> mWay;                               // of what was ordered, or of what the open menu offers
     WeakRef<Entity> mLastChosen;
     std::optional<Vector2> mUsedPress;                  // where it began

@@ -17,8 +17,12 @@ void PlanetView::Init(Ref<Worker> viewSwitchWorker) {
     GetScrollCamera()->SetZoom(FIRST_ZOOM);
     GetScrollCamera()->Init({.View = *this, .GameCamera = GameCamera(), .Scale = {1, -1}, .MaxZoomSize = mLook->GameCamera.ZoomMax, .ClientSettingsPath = "camera.planetZoom"});
     ShowBackground("GameAssets/Background/Params/planet_1", 0.03f);
-    for (const PlanetViewParams::BandParams& band : mLook->Bands)
-        if (const Ref<GfxShape> line = GameFactory::Inst().CreateShape(band.Shape, "bgtop")) mBands.push_back({line, &band});
+    for (const PlanetViewParams::BandParams& band : mLook->Bands) {
+        const Ref<GfxShape> line = GameFactory::Inst().CreateShape(band.Shape, "bgtop");
+        if (!line) continue;
+        line->SetTextureBleedOffset(0);                 // its end meets its beginning
+        mBands.push_back({line, &band});
+    }
     BeginArrival();
 }
 void PlanetView::Dispose() {
@@ -84,7 +88,7 @@ void PlanetView::PlaceCameras() {
 
 void PlanetView::ShowPlanet() {
     constexpr int RINGS = 160;
-    static const Vector3 TO_STAR(-0.6f, 0.72f, -0.3f);              // the side that is seen has day
+    static const Vector3 TO_STAR(-0.25f, 0.45f, 1.6f);               // it rises behind the edge; farther up there is night
     const std::optional<PlanetBackgroundHelper>& told = Planet().PlanetBackground();
     const std::string look = told ? Context::Root().GetValueOrElse("objects." + told->PlanetType + ".meshPlanet", "") : "";
     if (!look.empty() && look != mPlanetLook) {

@@ -23,6 +23,7 @@ void MapWay::Show(std::span<const Vector2> places, float unit) {
     for (size_t i = places.size() - 1; i > 0; --i) {
         GfxShape& piece = *mPieces[i - 1];
         piece.SetVisible(true);
+        piece.SetColor(mColor);
         piece.SetWidth(WIDTH * unit);
         piece.UVScaleOffset(1 / unit, 1, 0, 0);         // dashes are as long at each zoom
         piece.SetLine(places[i], places[i - 1]);

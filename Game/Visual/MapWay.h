@@ -10,7 +10,9 @@ public:
     void Dispose() override;
     void Show(std::span<const Vector2> places, float unit);             // in each frame, from the start to the end; `unit` is one of the interface on the map
     void Hide();
+    void SetColor(const Color32& value) { mColor = value; }
 private:
+    Color32 mColor{189, 238, 255};
     std::vector<Ref<GfxShape>> mPieces;                 // made when they are first needed
 };
 

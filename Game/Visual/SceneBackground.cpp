@@ -36,7 +36,7 @@ void SceneBackground::ShowPlanet(const HomePlanet::Look& look, Corner corner) {
     SafeDispose(mPlanet);
     mCorner = corner;
     const bool isHigh = corner == Corner::UPPER_RIGHT;
-    if (isHigh && !mSun) mSun = New<HomeSun>(*mPass, CULLING_LAYER);
+    if (corner != Corner::LOWER_RIGHT && !mSun) mSun = New<HomeSun>(*mPass, CULLING_LAYER);
     mPlanet = New<HomePlanet>(look, *mPass, PLANET_LAYER);
     if (isHigh && !mShips) mShips = New<PassingShips>(*mPass, CULLING_LAYER);
     Update();
@@ -102,6 +102,13 @@ void SceneBackground::PutPlanet(const Vector2& half, const Vector2& nearer) {
     mPlanet->SetRadius(radius);
     mPlanet->SetPosition(Vector2(mCamera->ViewportToWorld({mPlace.Middle, 0})));
 }
+// It rises behind the edge of a planet that lies in no corner.
+Vector2 SceneBackground::PlaceOfSun(const Vector2& half, const Vector2& nearer) const {
+    constexpr float ASIDE = -0.48f;
+    if (mCorner != Corner::NONE) return half * Vector2(ASIDE, -0.74f) + nearer / 2.f;
+    const float radius = mPlace.Radius * half.y * 2, x = half.x * ASIDE;
+    return Vector2(mCamera->ViewportToWorld({mPlace.Middle, 0})) + Vector2(x, std::sqrt(std::max(radius * radius - x * x, 0.f)));
+}
 // The nearer the game is seen, the nearer comes its sky, by little. A sky is 1600 x 1000 and covers every window.
 void SceneBackground::Update() {
     if (!mGameCamera || !mCamera) return;
@@ -116,8 +123,8 @@ void SceneBackground::Update() {
 
     const Vector2 half = Vector2(mCamera->Aspect(), 1) * mCamera->Size(), nearer = clamp(place, -MOST_ASIDE, MOST_ASIDE) * -0.6f;
     const float dt = TimeManager::GetDt();
-    if (mSun) mSun->Update(dt, half * Vector2(-0.48f, -0.74f) + nearer / 2.f, *mCamera, *mGameCamera);
     if (mPlanet) PutPlanet(half, nearer), mPlanet->Update(dt);
+    if (mSun) mSun->Update(dt, PlaceOfSun(half, nearer), *mCamera, *mGameCamera);
     if (mShips) mShips->Update(dt, half);
 }
 

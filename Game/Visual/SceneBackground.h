@@ -29,6 +29,7 @@ private:
     void ChooseTarget();
     void PlaceCover();
     void PutPlanet(const Vector2& half, const Vector2& nearer);
+    Vector2 PlaceOfSun(const Vector2& half, const Vector2& nearer) const;
     void ShowBackdrop() { Graphics::Blit(mBackdrop, mGameCamera->Target()); }
     const float mScrollSpeed;                           // of the game's camera
     WeakRef<Camera> mGameCamera, mCamera;

@@ -45,7 +45,7 @@ void main() {
     color = mix(color, air * (day * 1.3 + 0.02), clamp(haze, 0.0, 0.85));
     color += air * pow(1.0 - facing, 6.0) * _RimColor.a * smoothstep(-0.3, 0.5, sun);
     float dusk = (sun + 0.02) * 9.0;
-    color += vec3(0.9, 0.25, 0.05) * exp(-dusk * dusk) * haze * 0.5;
+    color += vec3(0.9, 0.25, 0.05) * exp(-dusk * dusk) * haze * 0.2;
     color *= LightColor.rgb;
     Result = vec4(sqrt(color / (1.0 + max(max(color.r, color.g), color.b) * 0.25)), 1);
 }

@@ -87,6 +87,32 @@ void CheckLongPress(GameRun& game, PlanetView& view, const ControlledEntity& hom
     UIManager::Inst().CloseDialogWithTag("MultiObjectSelect");
 }
 
+// A finger that draws from the fleet to a place or a foe gives the order. The last one leads to a battle.
+void CheckDrawnOrders(GameRun& game, PlanetView& view) {
+    const Ref<ProxyFleet> fleet = doors::RootView::Fleets()->GetFleetFromBaseId("60");
+    const auto there = [&] { return fleet->MetaFleet(); };
+    const auto stand = [&](const Vector2& place) {
+        FleetOrder::Move(place, view.ShownController().MapId()).GiveTo(*fleet);
+        ASSERT_TRUE(game.RunUntil([&] { return there() && !there()->IsMoving() && distance(there()->Pos(), place) < 50; })) << game.Log.Lines();
+        view.GetScrollCamera()->JumpTo(place);
+        game.RunUntil([] { return false; }, 1);         // it stands aside
+    };
+    const auto seen = [&] { return view.OnScreen(*view.GetEntityFromController(*there()))->Center(); };
+    stand(view.HomePos() + Vector2(-150, 0));
+    Vector2 free = seen() + Vector2(-150, 0);
+    while (view.FindTouched(free)) free.y += 10;
+    const Vector2 goal = view.ScreenToGamePos(free, view.GameCamera());
+    game.Drag(seen(), free);
+    EXPECT_TRUE(game.RunUntil([&] { return there() && distance(there()->Pos(), goal) < 60; }, 5)) << game.Log.Lines();
+
+    const auto* foe = view.ShownController().FindObj<MetaFleetController>([](const MetaFleetController& each) { return each.IsOwnedByNobody() && each.Level.Get() == 1; });
+    ASSERT_TRUE(foe);
+    const std::string id = foe->Id();
+    stand(foe->Pos() + Vector2(150, 0));
+    game.Drag(seen(), view.OnScreen(*view.GetEntityFromController(*foe))->Center());
+    EXPECT_TRUE(game.RunUntil([&] { return !there() || there()->TargetId() == id || there()->IsInBattle(); }, 5)) << game.Log.Lines();
+}
+
 }  // namespace
 
 TEST(PlanetViewRun, ShowsThePlayersPlanetAndLeadsToTheSectorAndBack) {
@@ -137,6 +163,10 @@ TEST(PlanetViewRun, ShowsThePlayersPlanetAndLeadsToTheSectorAndBack) {
         RecordProperty("seconds-" + std::string(way), fmt::format("{:.2f}", Clock::Seconds() - start));
         std::cout << way << fmt::format(" {:.2f} s", Clock::Seconds() - start) << std::endl;
     }
+
+    game.TapPart("Planet");
+    ASSERT_TRUE(game.RunUntil(&IsShown<PlanetView>)) << game.Log.Lines();
+    CheckDrawnOrders(game, *PlanetView::Current());
 }
 
 }  // namespace qd

@@ -3,7 +3,7 @@
 //     PLAY="give Ore 50000; tap Build; picture build; building 34; button Upgrade; picture upgrade" LOOK=1 ./test Steps.ArePlayed
 //
 // tap or twice WHAT (a part such as "Missions/Reward", or a text that can be read), building ID, button KIND (of the context menu), drag PART PART, press X Y, hold X Y (a long press) or
-// drag X Y X Y (pixels of a picture), key CODE, wheel PART NOTCHES, write TEXT, wait SECONDS, close, picture NAME (build/pictures), give RESOURCE COUNT, finish
+// drag X Y X Y (pixels of a picture), pull X Y X Y (the same, but the finger stays until drop), key CODE, wheel PART NOTCHES, write TEXT, wait SECONDS, close, picture NAME (build/pictures), give RESOURCE COUNT, finish
 // (all that goes on in the base), tell LINE (as the server says it), silence (it answers no more), have RES_ COUNT (all types that begin so; joins the base anew),
 // texts, raid, crowd COUNT (that many more ships in the first fleet), swarm COUNT (that many more fleets on the map), pace (prints how long a frame takes, without drawing), siege (a raid that goes on, with guns on three buildings), fight ENEMY (FLT_02 or BASE_2, with the first fleet), battle (waits until it is seen, and prints the longest frame until then), gallery (the battle that shows all that a server can tell), armada (that fleet has large ships with lances, shields and squadrons), at BUILDING SHARE (the camera; 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart), size WIDTH
 // HEIGHT (of the window), away (comes back after a raid and other news), win (the battle that is fought; its enemies are gone), blitz ENEMY (begins as if the first fleet had beaten it), map ID, sounds (that have begun since the last time), pass SECONDS (of the base's work and
@@ -24,6 +24,7 @@
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Audio/SoundObject.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/Script/ScriptIds.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "LocalServer/Fights.h"
@@ -312,6 +313,12 @@ void Hold(GameRun& game, const Vector2& pixel) {
     Input::Shared().ReleaseFinger(1, pixel);
     game.RunFrames(30);
 }
+void Pull(const Vector2& from, const Vector2& to, GameRun& game) {
+    constexpr int STEPS = 20;
+    Input::Shared().PressFinger(1, from);
+    game.RunFrames(2);
+    for (int i = 1; i <= STEPS; ++i) Input::Shared().MoveFinger(1, mix(from, to, static_cast<float>(i) / STEPS)), game.RunFrames(1);
+}
 void TurnWheel(GameRun& game, std::string_view part, float notches) {
     const SceneObject* object = InterfaceStage::Find(part);
     ASSERT_TRUE(object) << part << " isn't there";
@@ -387,6 +394,8 @@ void Play(GameRun& game, Ear& ear, std::string_view step) {
     else if (what == "film") game.Film(std::string(about), 8);
     else if (what == "drag" && words.size() == 3) Drag(game, words[1], words[2]);
     else if (what == "drag" && words.size() == 5) game.Drag(PixelAt(words[1], words[2]), PixelAt(words[3], words[4]));
+    else if (what == "pull" && words.size() == 5) Pull(PixelAt(words[1], words[2]), PixelAt(words[3], words[4]), game);
+    else if (what == "drop") Input::Shared().ReleaseFinger(1, InputManager::Inst().AbsoluteCurrentPosition()), game.RunFrames(20);
     else if (what == "wait" && FromText(about, seconds)) game.RunUntil([] { return false; }, seconds);
     else if (what == "finish") FinishWork(game);
     else if (what == "lessons") BeginLessons(game);

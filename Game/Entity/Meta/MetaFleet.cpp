@@ -6,6 +6,7 @@
 #include "Game/Visual/ShipHull.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Event/InputManager.h"
 
 namespace qd {
 
@@ -93,8 +94,13 @@ void MetaFleet::RenderWay(const Vector2& place) {
 
 // ---- Taps ----
 
+bool MetaFleet::MayBeSent() const { return mFleet && mFleet->IsOwnedByLocalPlayer() && mFleet->IsAvailableForInteraction(); }
 // One of the player's own is selected by that, for the orders that follow, unless the selected one is to escort it.
 bool MetaFleet::OnInputChanged(ACTION_TYPE action) {
+    if (action == ACTION_TYPE::ActivateMetaNode && MayBeSent()) {
+        if (InputManager::Inst().HasBeenDragged()) View().BeginOrder(*this);
+        return true;
+    }
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const bool isEscorted = fleets && fleets->HasPendingEscort(), isTapped = MetaObject::OnInputChanged(action);
     if (!isTapped || !fleets || !mFleet || isEscorted) return isTapped;

@@ -13,6 +13,7 @@ public:
     void Render(const Vector2& place) override;
     bool OnInputChanged(ACTION_TYPE action) override;
     bool MayStandAside() const override { return true; }
+    bool MayBeSent() const;                             // it is the player's, and takes orders
     bool HasDisplay() const override { return true; }   // a map is there before the last ship on it
 protected:
     void SetController(ObjectController* controller) override;

@@ -75,6 +75,8 @@ std::string MetaObject::ListName() const {
     return second.empty() ? name : name + " · " + second;
 }
 
+bool MetaObject::IsFoe() const { return mShown && mShown->IsWarship() && !mShown->IsOwnedByLocalPlayer() && !mShown->IsAlliedWithLocalPlayer(); }
+
 // ---- Its picture ----
 
 float MetaObject::ScreenSize() const {

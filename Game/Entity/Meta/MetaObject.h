@@ -7,6 +7,7 @@
 namespace qd {
 
 class MapWay;
+class MetaFleet;
 class MetaObjectController;
 class MetaViewParams;
 
@@ -20,6 +21,7 @@ public:
     virtual float Heading(const Vector2& /*place*/, float degrees) const { return -degrees; }          // as it is seen: 0 to the right, 90 up the screen
     virtual void ShowWay(MapWay& way, const Vector2& from, const Vector2& to) const = 0;       // along the ground
     virtual bool TakeUsedPress() = 0;                   // the press has opened a list already: its end chooses nothing
+    virtual void BeginOrder(MetaFleet& fleet) = 0;      // the finger draws it
     virtual float PictureScale() const = 0;             // they grow less than the ground below them
 protected:
     ~IMapView() = default;
@@ -43,6 +45,7 @@ public:
     MetaObjectController* Shown() const { return mShown.Get(); }
     std::string ListName() const;                       // all that its label says, in a line
     float SeenSize() const { return ScreenSize() * mView->PictureScale(); }     // in units of the interface
+    bool IsFoe() const;                                 // somebody whom the player may attack
     virtual bool MayStandAside() const { return false; }
     void StandAside(const Vector2& way) { mAsideGoal = way; }          // in the map's units; it takes a moment
 protected:
