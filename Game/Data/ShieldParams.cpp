@@ -7,11 +7,15 @@ DESCRIBE_RECORD(ShieldDisplayParams)
 DESCRIBE_RECORD(ShieldTypeParams)
 DESCRIBE_RECORD(ShieldMeshParams)
 DESCRIBE_RECORD(ShieldsParams)
+DESCRIBE_RECORD(PhaseScreenTypeParams)
+DESCRIBE_RECORD(PhaseScreenParams)
 DESCRIBE(GlobalParams)
 
-const ShieldTypeParams* ShieldsParams::FindType(std::string_view name) const {
-    const auto found = std::ranges::find(ShieldTypes, name, &ShieldTypeParams::Name);
-    return found == ShieldTypes.end() ? nullptr : &*found;
+template <class T> static const T* Find(const std::vector<T>& types, std::string_view name) {
+    const auto found = std::ranges::find(types, name, &T::Name);
+    return found == types.end() ? nullptr : &*found;
 }
+const ShieldTypeParams* ShieldsParams::FindType(std::string_view name) const { return Find(ShieldTypes, name); }
+const PhaseScreenTypeParams* PhaseScreenParams::FindType(std::string_view name) const { return Find(PhaseScreenTypes, name); }
 
 }  // namespace qd

@@ -39,12 +39,29 @@ struct ShieldsParams {
     const ShieldTypeParams* FindType(std::string_view name) const;
 };
 
+// What hides a ship. Its colours take turns.
+struct PhaseScreenTypeParams {
+    DESCRIBED_RECORD(PhaseScreenTypeParams)
+    FIELD(std::string, Name);
+    FIELD(std::vector<Color32>, Colors);
+    DESCRIBED_END
+};
+struct PhaseScreenParams {
+    DESCRIBED_RECORD(PhaseScreenParams)
+    FIELD(float, TransitionTime) = 0.6f;                // seconds
+    FIELD(float, PlayerBaseAlpha) = 0.45f;              // how much of the ship is still seen
+    FIELD(std::vector<PhaseScreenTypeParams>, PhaseScreenTypes);
+    DESCRIBED_END
+    const PhaseScreenTypeParams* FindType(std::string_view name) const;
+};
+
 // What holds for all views.
 class GlobalParams : public ParamsBase {
     DESCRIBED(GlobalParams, ParamsBase)
 public:
     static constexpr std::string_view URL = "GameAssets/Settings/GlobalParamsTemplate";
     FIELD(ShieldsParams, Shields);
+    FIELD(PhaseScreenParams, PhaseScreens);
     DESCRIBED_END
 };
 

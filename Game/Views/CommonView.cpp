@@ -126,10 +126,11 @@ Layer& CommonView::AddEntityLayer(const Ref<Layer>& layer) {
     mRootEntity->AddChild(layer);
     return *layer;
 }
-void CommonView::ShowBackground(std::string_view resourceName, float scrollSpeed) {
+SceneBackground& CommonView::ShowBackground(std::string_view resourceName, float scrollSpeed) {
     SafeDispose(mBackground);
     mBackground = New<SceneBackground>(resourceName, *mScene, *mCameras.Depth, scrollSpeed);
     HideFrom(GameCamera(), 1u << SceneBackground::CULLING_LAYER | 1u << SceneBackground::PLANET_LAYER);
+    return *mBackground;
 }
 
 // ---- Loading ----

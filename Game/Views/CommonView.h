@@ -49,7 +49,7 @@ public:
     void Select(const ObjectController* object);        // what shows it; null, or one that nothing shows: none is selected
     SceneObject& Scene() const { return *mScene; }      // above all that it draws
     Camera& GameCamera() const { return *mCameras.Entities; }
-    void ShowBackground(std::string_view resourceName, float scrollSpeed);      // the space behind it, by its record
+    SceneBackground& ShowBackground(std::string_view resourceName, float scrollSpeed);          // the space behind it, by its record
 
     // ---- For the camera and the input ----
 

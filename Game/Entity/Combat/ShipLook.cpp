@@ -1,5 +1,7 @@
 #include "Game/Entity/Combat/ShipLook.h"
+#include "Game/Controllers/Combat/Fittings.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
+#include "Game/Controllers/Combat/Weapons/CombatComponentController.h"
 #include "Game/Data/ShipParams.h"
 #include "Game/Visual/ShipHull.h"
 
@@ -20,9 +22,9 @@ void ShipLook::AddHit(const Vector2& place, const Vector3& onHull) {
     mShieldHit = Vector4(onHull, 1);
 }
 
-void ShipLook::Update(ShipHull& hull, const CombatShipController& ship, float darkening, float dt) {
+void ShipLook::Update(ShipHull& hull, CombatShipController& ship, float darkening, float dt) {
     static const Property HEALTH = "_Health", DARKNESS = "_Darkenning", GLOW = "_Glow", HIGHLIGHT = "_HighlightFade";
-    constexpr float FADING = 4;                         // a second
+    constexpr float FADING = 4, COLORS = 0.65f;         // a second
     const float health = std::clamp(ship.Vitals.Health(), 0.f, 1.f);
     if (mDamage && hull.Root()) mDamage->Update(*hull.Root(), health);
     hull.SetMaterialValue(HEALTH, mDamage ? Vector4(Vector3(mDamage->GetHealth4()), health) : Vector4(health, 1, 1, health));
@@ -31,20 +33,38 @@ void ShipLook::Update(ShipHull& hull, const CombatShipController& ship, float da
     mHighlight = std::clamp(mHighlight + (mIsHighlighted ? FADING : -FADING) * dt, 0.f, 1.f);
     hull.SetMaterialValue(HIGHLIGHT, mHighlight * 0.35f);
     mFlash = std::max(mFlash - FADING * dt, 0.f);
+    TakeColors(*ship.Fitted());
+    mTurn += COLORS * dt;
     ShowShield(hull, ship, dt);
     ShowPhase(hull, ship, dt);
     if (mPhase.empty()) hull.ReceiveLight();
 }
 
+void ShipLook::TakeColors(const Fittings& fitted) {
+    if (!mGlobal.Data()) return;
+    for (; mNumFitted < fitted.Components().size(); ++mNumFitted) {
+        const CombatComponentController& part = *fitted.Components()[mNumFitted];
+        const std::string name = part.IsShield() ? part.Node().GetValueOrElse("type.visual", "") : std::string();
+        if (const ShieldTypeParams* type = mGlobal.Data()->Shields.FindType(name))
+            for (const ShieldDisplayParams& shown : type->display) mShieldColors.push_back(shown.Color);
+        if (const PhaseScreenTypeParams* type = mGlobal.Data()->PhaseScreens.FindType(name)) mPhaseColors.insert(mPhaseColors.end(), type->Colors.begin(), type->Colors.end());
+    }
+}
+Color ShipLook::ColorOf(const std::vector<Color>& colors, const Color& usual) const {
+    if (colors.empty()) return usual;
+    const auto now = static_cast<size_t>(mTurn);
+    return Mix(colors[now % colors.size()], colors[(now + 1) % colors.size()], glm::smoothstep(0.f, 1.f, glm::fract(mTurn)));
+}
+
 // It thins out as it is worn down, and lights up where something is caught.
 void ShipLook::ShowShield(ShipHull& hull, const CombatShipController& ship, float dt) {
     static const Property TINT = "_ShieldTint", PATTERN = "_ShieldParam", HIT = "_ShieldHit";
-    static constexpr Color COLOR{0.16f, 0.38f, 0.52f};
+    static constexpr Color USUAL{0.35f, 0.77f, 1}, STRENGTH{0.5f, 0.5f, 0.5f};
     constexpr float SPEED = 3, SCROLL = 0.1f, HITS_FADE = 2.5f;
     const float left = ship.Vitals.IsDead() || ship.Vitals.ShieldsOverloaded() ? 0 : std::clamp(ship.Vitals.ShieldHealth(), 0.f, 1.f);
     mShield += ((left > 0 ? 0.3f + 0.7f * left : 0) - mShield) * std::min(SPEED * dt, 1.f);
     mShieldTime = std::fmod(mShieldTime + SCROLL * dt, 1.f);
-    hull.SetMaterialValue(TINT, Vector4(COLOR * mShield));
+    hull.SetMaterialValue(TINT, Vector4(ColorOf(mShieldColors, USUAL) * STRENGTH * mShield));
     if (mShield > 0.01f) hull.SetMaterialValue(PATTERN, Vector4(mShieldTime, 1, 0, 0));
     if (mShieldHit.w <= 0) return;
     mShieldHit.w = std::max(mShieldHit.w - HITS_FADE * dt, 0.f);
@@ -54,15 +74,17 @@ void ShipLook::ShowShield(ShipHull& hull, const CombatShipController& ship, floa
 // A phase screen hides it behind a glassy light, a shift out of phase lets bands run over it.
 void ShipLook::ShowPhase(ShipHull& hull, const CombatShipController& ship, float dt) {
     static const Property RIM = "_RimColor", ALPHA = "_Alpha", SHIFT = "_PrimeShiftParam";
-    static constexpr Color COLOR{0.42f, 0.55f, 1};
-    constexpr float SECONDS = 0.6f, CLEAR = 0.45f, SCROLL = 0.4f;
+    static constexpr Color USUAL{0.42f, 0.55f, 1};
+    static const PhaseScreenParams PLAIN;
+    constexpr float SCROLL = 0.4f;
     const std::string_view wanted = ship.Vitals.IsDead() ? "" : ship.PhaseScreen.IsPhaseScreenEnabled() ? "phase_player" : ship.PrimeShift.IsPrimeShiftEnable() ? "primeshift_player" : "";
     if (!wanted.empty() && wanted != mPhase) hull.SetPhase(mPhase = wanted);
     if (mPhase.empty()) return;
+    const PhaseScreenParams& params = mGlobal.Data() ? mGlobal.Data()->PhaseScreens : PLAIN;
     mPhaseTime = std::fmod(mPhaseTime + SCROLL * dt, 1.f);
-    mPhasePart = std::clamp(mPhasePart + (wanted.empty() ? -dt : dt) / SECONDS, 0.f, 1.f);
-    hull.SetMaterialValue(RIM, Vector4(Vector3(COLOR.r, COLOR.g, COLOR.b), mPhasePart));
-    hull.SetMaterialValue(ALPHA, std::lerp(1.f, CLEAR, mPhasePart));
+    mPhasePart = std::clamp(mPhasePart + (wanted.empty() ? -dt : dt) / params.TransitionTime, 0.f, 1.f);
+    hull.SetMaterialValue(RIM, Vector4(ColorOf(mPhaseColors, USUAL).WithAlpha(mPhasePart)));
+    hull.SetMaterialValue(ALPHA, std::lerp(1.f, params.PlayerBaseAlpha, mPhasePart));
     hull.SetMaterialValue(SHIFT, Vector4(mPhaseTime, 1, 0, mPhase.starts_with("prime") ? mPhasePart : 0));
     if (mPhasePart <= 0) hull.SetPhase(mPhase = {});
 }

@@ -1,11 +1,13 @@
 #pragma once
 #include "Game/Data/ShieldParams.h"
 #include "Game/Visual/DamageVolume.h"
+#include "Lib/Core/Data/RealtimeParameters.h"
 #include <memory>
 
 namespace qd {
 
 class CombatShipController;
+class Fittings;
 class ShipHull;
 class ShipParams;
 
@@ -17,8 +19,10 @@ public:
     void AddHit(const Vector2& place, const Vector3& onHull);           // on the display, and in the ship's space
     void Flash(float strength) { mFlash = std::max(mFlash, strength); }
     void SetHighlighted(bool value) { mIsHighlighted = value; }
-    void Update(ShipHull& hull, const CombatShipController& ship, float darkening, float dt);
+    void Update(ShipHull& hull, CombatShipController& ship, float darkening, float dt);
 private:
+    void TakeColors(const Fittings& fitted);
+    Color ColorOf(const std::vector<Color>& colors, const Color& usual) const;         // they take turns
     void ShowShield(ShipHull& hull, const CombatShipController& ship, float dt);
     std::unique_ptr<DamageVolume> mDamage;              // none: it is burnt all over
     void ShowPhase(ShipHull& hull, const CombatShipController& ship, float dt);
@@ -28,6 +32,10 @@ private:
     float mPhasePart = 0, mPhaseTime = 0;               // how far it has slipped into it
     Vector4 mShieldHit{0};                              // the last one, fading
     float mShield = 0, mShieldTime = 0;                 // how much of it is seen, from 0 to 1
+    const RealtimeParameters<GlobalParams> mGlobal{GlobalParams::URL};
+    std::vector<Color> mShieldColors, mPhaseColors;     // of what it has fitted
+    size_t mNumFitted = 0;
+    float mTurn = 0;                                    // whole numbers are colours
 };
 
 }  // namespace qd

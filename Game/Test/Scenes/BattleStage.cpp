@@ -1,4 +1,5 @@
 #include "Game/Test/Scenes/BattleStage.h"
+#include "Game/Controllers/Combat/BattleKinds.h"
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
 #include "Game/Entity/Combat/Ship.h"
@@ -46,9 +47,17 @@ void BattleStage::TellState() {
         comms::ShipState& ship = state->playerstates[known.State.IsOwn ? 0 : 1].fleetstate.Make().shipstates.Add();
         comms::CombatEntityState& entity = ship.entity.Make();
         entity.serverInd = number, entity.health = known.State.Health, entity.shieldHealth = known.State.Shield;
-        if (!std::exchange(known.IsTold, true)) entity.typeId = known.State.Type;
+        if (!std::exchange(known.IsTold, true)) {
+            entity.typeId = known.State.Type;
+            for (const std::string& part : known.State.Parts) {
+                comms::ComponentState& fitted = entity.components.Add();
+                fitted.index = static_cast<uint32_t>(entity.components.size()), fitted.componentid = part, fitted.slotid = "HI_01";
+            }
+        }
+        known.HasScreen |= known.State.IsHidden;
+        entity.shieldType = static_cast<uint32_t>(known.HasScreen ? ShieldState::PhaseScreen : known.State.Shield > 0 ? ShieldState::Shield : ShieldState::None);
         comms::PhaseScreen& screen = entity.phaseScreen.Make();
-        screen.active = known.State.HasPhaseScreen, screen.health = 1;
+        screen.active = known.State.IsHidden, screen.health = 1, screen.maxHealth = 1, screen.initialMaxHealth = 1, screen.chargeSpeed = 0;
         const Vector2 place = mView->Iso().isoToServerCoords(known.State.Place), ahead = mView->Iso().isoToServerCoords(known.State.Place + known.State.Forward) - place;
         ship.x = place.x, ship.y = place.y, ship.rotation = std::atan2(ahead.y, ahead.x);
     }

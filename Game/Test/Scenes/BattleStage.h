@@ -1,6 +1,6 @@
 #pragma once
+#include "Game/Comms/Combat/ToldStates.h"
 #include "Game/Test/Scenes/SceneStage.h"
-#include "Game/Test/ToldStates.h"
 #include "Game/Views/CombatView.h"
 #include <map>
 
@@ -16,10 +16,10 @@ public:
 
     struct ShipState {
         std::string Type = {};                          // its definition
+        std::vector<std::string> Parts = {};            // those of what it has fitted
         Vector2 Place{0}, Forward{1, 0};                // on the display
         float Health = 1, Shield = 1;
-        bool IsOwn = true, HasPhaseScreen = false;
-        bool operator==(const ShipState&) const = default;
+        bool IsOwn = true, IsHidden = false;            // behind its phase screen
     };
     uint32_t AddShip();                                 // its number in the battle
     void SetShip(uint32_t ship, const ShipState& state);
@@ -27,7 +27,7 @@ public:
 
 private:
     void TellState();
-    struct Known { ShipState State; bool IsTold = false; };
+    struct Known { ShipState State; bool IsTold = false, HasScreen = false; };
     std::map<uint32_t, Known> mShips;
     const Ref<ToldStates> mStates;
     Ref<CombatController> mBattle;

@@ -2,6 +2,7 @@
 #include "Game/Test/Scenes/FXTestManager.h"
 #include "Game/Views/CommonView.h"
 #include "Game/Visual/GameFactory.h"
+#include "Game/Visual/SceneBackground.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -14,9 +15,13 @@ DESCRIBE(FXTestProjectile)
 DESCRIBE(FXTestBeam)
 DESCRIBE(FXTestStriker)
 DESCRIBE(FXTestBackground)
+DESCRIBE(FXTestPlanet)
 DESCRIBE(AutoRotater)
+DESCRIBE(GlobalPositionLock)
 
-void AutoRotater::OnFrame() { Object().SetLocalRotation(FromEuler({0, 0, rotationSpeed * TimeManager::GetDt()}) * Object().LocalRotation()); }
+void AutoRotater::OnFrame() { Object().SetLocalRotation(FromEuler({0, 0, rotationSpeed * TimeManager::GetDtScaled()}) * Object().LocalRotation()); }
+void GlobalPositionLock::OnEnabled() { mSaved = Object().Position(); }
+void GlobalPositionLock::OnFrame() { Object().SetPosition(mSaved); }
 
 void FXTestEffect::BeginLoading() { mFx = FxManager::Inst().CreateFxObject(path, GetPosition()); }
 void FXTestEffect::Place(FxObject& fx) const {
@@ -92,6 +97,17 @@ void FXTestStriker::Run(float dt) {
     if (fights) gang.FireProjectiles(GetPosition() + target, FxObject::TargetShip, dt);
 }
 
-void FXTestBackground::BeginLoading() { GetManager()->Stage()->View().ShowBackground("GameAssets/" + backgroundPath, 0.03f); }
+// ---- The sky ----
+
+SceneBackground& FXTestBackground::Show() const { return GetManager()->Stage()->View().ShowBackground("GameAssets/" + backgroundPath, 0.03f); }
+void FXTestPlanet::BeginLoading() {
+    constexpr int RINGS = 160;
+    SceneBackground& sky = Show();
+    sky.ShowPlanet({.Name = path, .Speed = glm::radians(rotationSpeed), .Rings = RINGS}, SceneBackground::Corner::NONE);
+    sky.PlacePlanet(Vector2(0.5f), radius, 0);
+}
+void FXTestPlanet::Cleanup() {
+    if (GetManager() && GetManager()->Stage()) Show();
+}
 
 }  // namespace qd

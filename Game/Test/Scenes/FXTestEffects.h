@@ -5,6 +5,8 @@
 
 namespace qd {
 
+class SceneBackground;
+
 class FXTestEffect : public FXTestComponent {
     DESCRIBED(FXTestEffect, FXTestComponent)
 public:
@@ -81,8 +83,21 @@ public:
     FIELD(std::string, backgroundPath) = "Background/Params/combat_0";
     DESCRIBED_END
 protected:
-    void BeginLoading() override;
+    void BeginLoading() override { Show(); }
     void Cleanup() override {}                          // it stays until another one is shown
+    SceneBackground& Show() const;
+};
+// A world in that sky, as large as one likes.
+class FXTestPlanet : public FXTestBackground {
+    DESCRIBED(FXTestPlanet, FXTestBackground)
+public:
+    FIELD(std::string, path);                           // one of `GameAssets/Planets`, such as "near/ocean_1"
+    FIELD(float, radius) = 0.4f;                        // by the picture's height
+    FIELD(float, rotationSpeed) = 5;                    // degrees a second
+    DESCRIBED_END
+protected:
+    void BeginLoading() override;
+    void Cleanup() override;
 };
 
 // Turns its object, and so what is shown there.
@@ -93,6 +108,17 @@ public:
     DESCRIBED_END
 protected:
     void OnFrame() override;
+};
+
+// Keeps its object where it was, though what it belongs to moves.
+class GlobalPositionLock : public ZelBehaviour {
+    DESCRIBED(GlobalPositionLock, ZelBehaviour)
+    DESCRIBED_END
+protected:
+    void OnEnabled() override;
+    void OnFrame() override;
+private:
+    Vector3 mSaved{0};
 };
 
 }  // namespace qd

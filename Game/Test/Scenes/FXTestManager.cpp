@@ -31,11 +31,15 @@ void FXTestManager::OnCreated() {
 }
 void FXTestManager::OnFirstFrame() {                    // its fields are filled
     mStage = SceneStage::Make(viewMode);
+    TimeManager::TimeScale = std::clamp(timeScale, 0.f, 1.f);
+    ScrollCamera* scroll = mStage->View().GetScrollCamera();
+    if (scroll && scrollZoomWorldSizeMinMultiplier > 0) scroll->SetWorldZoomSizes(scrollZoomWorldSizeMax, scrollZoomWorldSizeMinMultiplier);
     StartComponents();
 }
 void FXTestManager::OnZelDestroy() {
     StopComponents();
     SafeDispose(mStage);
+    TimeManager::TimeScale = 1;
     EntityManager::Inst().DeInit();
     DisposeDelayedManager::Inst().DisposeAllNow();
     Scheduler::RecreateSingleton();
@@ -49,8 +53,8 @@ void FXTestManager::OnFrame() {
     ThrottledDataLoader::Inst().Update();
     Scheduler::Inst().Update();
     InputManager::Inst().Update();
-    for (FXTestComponent* component : Components()) component->Update(dt);
-    if (mStage) mStage->Update(dt);
+    for (FXTestComponent* component : Components()) component->Update(TimeManager::GetDtScaled());
+    if (mStage) mStage->Update(TimeManager::GetDtScaled());
     if (mStage) mStage->View().Update(dt);
     PlaceCamera();
     DisposeDelayedManager::Inst().Update(dt);

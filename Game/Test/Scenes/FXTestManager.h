@@ -10,6 +10,9 @@ class FXTestManager : public ZelBehaviour {
 public:
     FIELD(SceneViewMode, viewMode) = SceneViewMode::COMBAT;
     FIELD(float, cameraZoom) = -1;                      // 0 is the nearest, 1 the farthest; below 0 the view chooses
+    FIELD(float, scrollZoomWorldSizeMinMultiplier) = 0; // units a pixel at the nearest; 0: as in the game
+    FIELD(float, scrollZoomWorldSizeMax) = 1000;        // then, the height of what is seen at the farthest
+    FIELD(float, timeScale) = 1;                        // 0.1 shows effects ten times as slowly
     DESCRIBED_END
     static inline FXTestManager* Instance = nullptr;
 

@@ -3,7 +3,9 @@
 #include "Game/Controllers/GameController.h"
 #include "Game/Entity/Combat/Ship.h"
 #include "Game/Test/Scenes/BattleStage.h"
+#include "Game/Test/Scenes/FXTestEffects.h"
 #include "Game/Test/Scenes/FXTestManager.h"
+#include "Game/Test/Scenes/VisualTest.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Platform/Base/Text.h"
 #include "Platform/Base/TypeInfo.h"
@@ -12,6 +14,9 @@
 namespace qd {
 
 DESCRIBE(FXTestShip)
+DESCRIBE(FXTestShipSpawner)
+DESCRIBE_RECORD(FXTestShipSpawner::TestShipItem)
+DESCRIBE_RECORD(FXTestShipSpawner::TestShipSet)
 DESCRIBE(FXTestObject)
 DESCRIBE(FXTestModule)
 DESCRIBE(FXTestMetaObject)
@@ -22,28 +27,37 @@ static void ReplaceAll(std::string& text, std::string_view from, std::string_vie
 
 // ---- Ships ----
 
+// What is nothing but its look.
+static std::string Define(std::string_view before, const std::string& look, std::string_view key) {
+    std::string name = std::string(before) + look;
+    ReplaceAll(name, "/", "_");
+    const Ref<Context> definition = Context::Root().Get("objects." + name);
+    definition->SetItem("type", name);
+    definition->SetItem("tag", "Component");
+    definition->SetItem("health", 100.f);
+    definition->SetItem(key, look);
+    return name;
+}
+
 void FXTestShip::BeginLoading() {
     auto* battle = GetManager()->StageAs<BattleStage>();
     if (!battle) return;
-    if (type.empty()) {                                 // one that is nothing but its look
-        std::string name = "Scene_" + path;
-        ReplaceAll(name, "/", "_");
-        const Ref<Context> definition = Context::Root().Get("objects." + name);
-        definition->SetItem("template", path);
-        definition->SetItem("health", 100.f);
-        type = name;
-    }
+    mType = type.empty() ? Define("Scene_", path, "template") : type;
+    mParts.clear();
+    for (const std::string* name : {&shieldName, &screenName})
+        if (!name->empty()) mParts.push_back(Define("SHI_", *name, "visual"));
     mShip = battle->AddShip();
     Tell();
 }
 void FXTestShip::Tell() const {
-    GetManager()->StageAs<BattleStage>()->SetShip(mShip, {.Type = type, .Place = GetPosition(), .Forward = GetForward() * 100.f, .Health = hasEnded ? 0 : health,
-        .Shield = shield, .IsOwn = isPlayerShip, .HasPhaseScreen = screenEnabled});
+    GetManager()->StageAs<BattleStage>()->SetShip(mShip, {.Type = mType, .Parts = mParts, .Place = GetPosition(), .Forward = GetForward() * 100.f,
+        .Health = hasEnded && IsReady() ? 0 : health, .Shield = shield, .IsOwn = isPlayerShip, .IsHidden = screenEnabled});
 }
 FXTestComponent::Loaded FXTestShip::HasLoaded() {
     const auto* battle = GetManager()->StageAs<BattleStage>();
     if (!battle) return Loaded::NEVER;
-    const Ship* ship = battle->View().GetShipFromId(mShip);
+    Ship* ship = battle->View().GetShipFromId(mShip);
+    if (ship && ship->Skin() != skin) ship->SetSkin(skin), ship->UpdateState();
     return ship && ship->HasDisplay() ? Loaded::YES : Loaded::NOT_YET;
 }
 void FXTestShip::Run(float) { Tell(); }
@@ -52,14 +66,36 @@ void FXTestShip::Cleanup() {
     if (const uint32_t ship = std::exchange(mShip, 0); battle && ship != 0) battle->RemoveShip(ship);
 }
 
+void FXTestShipSpawner::BeginLoading() {
+    size_t count = 0, i = 0;
+    for (const TestShipSet& set : shipData)
+        if (set.enabled) count += set.shipItems.size();
+    const size_t columns = VisualTest::ColumnsFor(count);
+    for (const TestShipSet& set : shipData)
+        for (size_t k = 0; set.enabled && k < set.shipItems.size(); ++k, ++i)
+            SpawnItem(set.shipItems[k], fmt::format("{} ({})", set.name, k + 1), Vector2(i % columns, i / columns) * spacing);
+}
+void FXTestShipSpawner::SpawnItem(const TestShipItem& item, const std::string& name, const Vector2& place) {
+    const Ref<SceneObject> object = New<SceneObject>(name, &Object());
+    object->SetLocalPosition({place, 0});
+    if (rotationSpeed > 0) object->Add<AutoRotater>().rotationSpeed = rotationSpeed;
+    auto& ship = object->Add<FXTestShip>();
+    ship.path = item.path, ship.skin = item.skin;
+    ship.Startup();
+}
+void FXTestShipSpawner::Cleanup() {
+    for (const Ref<SceneObject>& ship : std::vector(Object().Children())) ship->Destroy();
+}
+
 // ---- What lines make ----
 
 std::string FXTestObject::Id() const { return ToText(mNumber); }
 std::string FXTestMetaObject::Id() const { return "100:" + FXTestObject::Id(); }
 
 void FXTestObject::BeginLoading() {
+    constexpr int ROOM = 20;                            // for its parts
     static int sNext = 1000;                            // beyond those that a base has by itself
-    mNumber = sNext++;
+    mNumber = std::exchange(sNext, sNext + ROOM);
     std::string text = "t,ID," + type + UsualLines();
     for (const std::string& line : lines) text += "\n" + line;
     ReplaceAll(text, "ID", Id());
@@ -67,7 +103,19 @@ void FXTestObject::BeginLoading() {
 }
 std::string FXTestModule::UsualLines() const {
     const Vector2 tile = GetPosition();
-    return fmt::format("\np,ID,{:.0f},{:.0f}\ni,ID,powered,1\nf,ID,health,1", tile.x, tile.y);
+    std::string text = fmt::format("\np,ID,{:.0f},{:.0f}\ni,ID,powered,1\nf,ID,health,1", tile.x, tile.y);
+    std::vector<std::string> all = parts;
+    if (!shieldName.empty()) all.push_back("HI_01:" + Define("SHI_", shieldName, "visual"));
+    for (size_t i = 0; i < all.size(); ++i) {
+        const size_t colon = std::min(all[i].find(':'), all[i].size() - 1), number = static_cast<size_t>(mNumber) + 1 + i;
+        text += fmt::format("\nt,{0},{2}\ne,ID,{1},{0}", number, all[i].substr(0, colon), all[i].substr(colon + 1));
+    }
+    return text;
+}
+void FXTestModule::Cleanup() {
+    FXTestObject::Cleanup();
+    for (size_t i = 0; GetManager() && GetManager()->Stage() && i < parts.size() + !shieldName.empty(); ++i)
+        GetManager()->Stage()->Tell(fmt::format("d,{}", static_cast<size_t>(mNumber) + 1 + i));
 }
 Visual* FXTestObject::Shown() const {
     const CommonView& view = GetManager()->Stage()->View();
@@ -81,7 +129,10 @@ FXTestComponent::Loaded FXTestObject::HasLoaded() {
 }
 Vector2 FXTestObject::SeenAt() const { return Shown() ? Shown()->Pos() : GetPosition(); }
 void FXTestObject::Run(float) {
-    if (Visual* shown = state.empty() ? nullptr : Shown(); shown && shown->CurrentVisualState() != state) shown->SetState(state);
+    Visual* shown = Shown();
+    if (!shown) return;
+    if (!state.empty() && shown->CurrentVisualState() != state) shown->SetState(state);
+    if (isSelected && !shown->IsSelected()) GetManager()->Stage()->View().SetSelectedEntity(shown);
 }
 void FXTestObject::Cleanup() {
     if (GetManager() && GetManager()->Stage()) GetManager()->Stage()->Tell("d," + Id());

@@ -35,6 +35,9 @@ static void AddObject(SceneObject& below, Json entry, Reading& reading) {
     object->SetLocalPosition({at.at(0), at.at(1), 0});
     object->SetLocalRotation(FromEuler({0, 0, take("turn", 0.f)}));
     if (const float speed = take("spin", 0.f); speed != 0) object->Add<AutoRotater>().rotationSpeed = speed;
+    if (take("stays", false)) object->Add<GlobalPositionLock>();
+    for (const Json& child : take("objects", Json::array())) AddObject(*object, child, reading);
+    if (kind.empty()) return;
     const Ref<ZelObject> made = MakeByName(kind);
     auto* component = dynamic_cast<FXTestComponent*>(made.Get());
     if (!component) return reading.Report("\"" + kind + "\" is no component of a scene");

@@ -47,15 +47,15 @@ struct SceneStand {
 
 // Each scene that comes with the project shows all that it names, and leaves nothing behind, as often as it is started.
 TEST(Scenes, EndAsTheyBegan) {
-    constexpr int TIMES = 50;
+    static constexpr std::pair<const char*, int> ROWS[] = {{"Ship", 50}, {"Building", 50}, {"World", 50}, {"Beam", 50}, {"Planet", 50}, {"Hulls", 10}, {"Fleet", 10}, {"Effects", 10}};
     SceneStand stand;
-    for (const char* name : {"Ship", "Building", "World", "Beam"}) {
+    for (const auto& [name, times] : ROWS) {
         SceneFile& scene = stand.Open("Content/Scenes/" + std::string(name) + ".json");
         FXTestManager& manager = *FXTestManager::Instance;
         size_t expected = 0;
         scene.Object().VisitBelow(Inactive::INCLUDE, [&](SceneObject& object) { return expected += object.Get<FXTestComponent>() != nullptr, false; });
         std::string before;
-        for (int time = 0; time < TIMES; ++time) {
+        for (int time = 0; time < times; ++time) {
             ASSERT_EQ(manager.ActiveComponents().size(), expected) << name << ", time " << time << stand.Log.Lines();
             manager.StopComponents();
             stand.Run(3);
@@ -71,6 +71,47 @@ TEST(Scenes, EndAsTheyBegan) {
     }
 }
 
+// What a field says is seen: it changes as many pixels as it should.
+TEST(Scenes, ShowWhatTheirFieldsSay) {
+    static constexpr std::string_view SHIP = R"("COMBAT", "scrollZoomWorldSizeMinMultiplier": 0.3; "is": "FXTestShip", "path": "Ship/rebel_cruiser")", STORAGE = R"("BASE"; "is": "FXTestModule", "at": [6, 6], "type": "StorageA")",
+        BEAM = R"("COMBAT"; "is": "FXTestBeam", "at": [-150, 0], "path": "beams/heavy/descriptor.txt", "warmupTime": 0.1, "fireTime": 100)";
+    struct Row {
+        std::string_view Usual, Changed;
+        int Least;                                      // pixels
+    };
+    static constexpr Row ROWS[] = {
+        {SHIP, R"(, "health": 0.3)", 100}, {SHIP, R"(, "shield": 0)", 30}, {SHIP, R"(, "shieldName": "halo")", 30}, {SHIP, R"(, "screenEnabled": true)", 300}, {SHIP, R"(, "skin": "red")", 100},
+        {SHIP, R"(, "hasEnded": true)", 300},
+        {STORAGE, R"(, "lines": ["f,ID,health,0.4"])", 100}, {STORAGE, R"(, "lines": ["f,ID,health,0"])", 300}, {STORAGE, R"(, "lines": ["i,ID,powered,0"])", 300},
+        {STORAGE, R"(, "state": "building")", 300}, {STORAGE, R"(, "state": "upgrading")", 300}, {STORAGE, R"(, "shieldName": "default", "isSelected": true)", 300},
+        {BEAM, R"(, "target": [0, 100])", 300}, {BEAM, R"(, "hitTarget": false)", 30}, {BEAM, R"(, "burstDelayTime": 0)", 100}, {BEAM, R"(, "path": "beams/cold/descriptor.txt")", 300},
+        {R"("COMBAT"; "is": "FXTestPlanet", "path": "ocean_1")", R"(, "path": "gas_1")", 3000},
+        {R"("SECTOR"; "is": "FXTestMetaObject", "type": "StarA", "lines": ["p,ID,2500,2500,FFC860"])", R"(, "type": "StarB")", 300},
+    };
+    SceneStand stand;
+    const auto draw = [&](std::string_view view, std::string_view fields) {
+        const std::string path = "build/scene-test.json";
+        std::string problem;
+        EXPECT_TRUE(WriteFile(path, fmt::format(R"({{"view": {{"viewMode": {}, "cameraZoom": 0}}, "objects": [{{{}}}]}})", view, fields), &problem)) << problem;
+        Random::Shared().SetSeed(1);
+        SceneFile& scene = stand.Open(path);
+        EXPECT_EQ(FXTestManager::Instance->ActiveComponents().size(), 1u) << fields << stand.Log.Lines();
+        stand.Run(30);
+        const Image picture = Screen::ReadPixels();
+        scene.Object().DestroyNow();
+        stand.Run(2);
+        return picture;
+    };
+    for (const Row& row : ROWS) {
+        const size_t end = row.Usual.find(';');
+        const std::string_view view = row.Usual.substr(0, end), fields = row.Usual.substr(end + 1);
+        const Image usual = draw(view, fields), changed = draw(view, std::string(fields) += row.Changed);
+        int different = 0;
+        for (size_t i = 0; i < usual.Pixels.size(); i += 3) different += std::abs(usual.Pixels[i] - changed.Pixels[i]) + std::abs(usual.Pixels[i + 2] - changed.Pixels[i + 2]) > 40;
+        EXPECT_GE(different, row.Least) << row.Changed;
+    }
+}
+
 // Whatever is asked of a component in whichever state, it is shown if and only if that was wished last; the list says the same.
 TEST(Scenes, TheLastWishHolds) {
     SceneStand stand;
@@ -78,7 +119,7 @@ TEST(Scenes, TheLastWishHolds) {
     FXTestManager& manager = *FXTestManager::Instance;
     std::map<FXTestComponent*, bool> wished;
     for (FXTestComponent* component : manager.ActiveComponents()) wished[component] = true;
-    ASSERT_EQ(wished.size(), 3u) << stand.Log.Lines();
+    ASSERT_EQ(wished.size(), 4u) << stand.Log.Lines();
     Random random(4);
     for (int step = 0; step < 150; ++step) {
         const auto one = std::next(wished.begin(), random.Range(0, static_cast<int>(wished.size()) - 1));

@@ -1,7 +1,7 @@
 #pragma once
+#include "Game/Comms/Combat/ToldStates.h"
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
-#include "Game/Test/ToldStates.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Math/MathUtils.h"
 #include "Platform/Base/Clock.h"
