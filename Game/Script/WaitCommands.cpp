@@ -170,11 +170,13 @@ void WaitCommands::WaitForScriptObjectActive(Text objects, bool isActive) {
     Instance().WaitFor(New<ScriptObjectWait>(Instance(), objects, isActive ? ACTIVE_SCRIPT_OBJECTS : SCRIPT_OBJECTS));
 }
 
-// Nobody speaks over a reward, a dialog or a change of view.
+// Nobody speaks over a reward, a dialog or a change of view, nor in the moment before them.
 void WaitCommands::WaitForQuiet() {
-    Instance().WaitFor(New<ScriptWaitUntil>([] {
+    constexpr double LASTS = 1;                         // seconds
+    Instance().WaitFor(New<ScriptWaitUntil>([since = TimeManager::GetTimeSeconds()]() mutable {
         const UIManager& dialogs = UIManager::Inst();
-        return !dialogs.CurrentToast() && !dialogs.IsFullScreenDialogOpen() && !doors::Hud::IsLoadingScreenActive() && !doors::Views::ChangeViewPending();
+        if (dialogs.HasToasts() || dialogs.IsFullScreenDialogOpen() || doors::Hud::IsLoadingScreenActive() || doors::Views::ChangeViewPending()) since = TimeManager::GetTimeSeconds();
+        return TimeManager::GetTimeSeconds() - since >= LASTS;
     }));
 }
 

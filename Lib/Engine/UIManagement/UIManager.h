@@ -117,6 +117,7 @@ public:
     void ClearCurrentToast();
     void ClearToasts();
     IToastDialog* CurrentToast() const { return mCurrentToast; }
+    bool HasToasts() const { return mCurrentToast || mLoadingToast || !mPendingToasts.empty(); }       // now or soon
 
     // ---- Templates that many dialogs share ----
 
