@@ -1,4 +1,5 @@
 #include "Game/UIControllers/Fleets/FleetBattles.h"
+#include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
@@ -16,18 +17,40 @@ static std::string PopupOf(const ProxyFleet& fleet) { return "FleetInCombat" + f
 
 FleetBattles::FleetBattles() { doors::Maps::OnFleetBattle.Add<&FleetBattles::ResponseOnFleetBattle>(this); }
 
-void FleetBattles::ResponseOnFleetBattle(ProxyFleet& fleet, bool begins) {
-    if (!begins) {
-        const auto notice = mNotices.extract(fleet.Id());
-        HUDNotificationManager* notices = HUDNotificationManager::Current();
-        if (notice && notice.mapped() && notices) notices->ForceCloseItem(*notice.mapped());
-        return UIManager::Inst().CloseDialogWithTag(doors::Popups::GetErrorPopupTag(PopupOf(fleet)));
-    }
+void FleetBattles::Tell(const ProxyFleet& fleet) {
     const std::string name = fleet.Node().GetValueOrElse("name", "");
     mNotices[fleet.Id()] = HUDNotificationManager::Tell({.NoteType = "Battle", .ScriptId = name, .Message = Context::Root().Process("[/s.notification_FleetInCombat_upper]"),
         .MessageTarget = name, .Priority = 11, .OnClick = Call::Make<&FleetBattles::OnNoticeClick>(this, fleet.Id()),
         .GameModes = "Base,Sector,Planet,BaseCombat,Combat,CombatReplay", .AutoDismiss = false, .AlwaysShows = true,
         .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds())});
+}
+void FleetBattles::StopTelling(const std::string& fleetId) {
+    const auto notice = mNotices.extract(fleetId);
+    HUDNotificationManager* notices = HUDNotificationManager::Current();
+    if (notice && notice.mapped() && notices) notices->ForceCloseItem(*notice.mapped());
+}
+// Who looks on needs no notice.
+static bool IsSeen(const ProxyFleet& fleet) {
+    const Ref<CombatController> battle = doors::RootView::Combat();
+    const Ref<MetaFleetController> there = fleet.MetaFleet();
+    const auto number = [](std::string_view id) { return id.substr(0, id.find('|')); };             // the rest opens its door
+    return battle && there && number(there->BattleServerID()) == number(battle->BattleId());
+}
+void FleetBattles::Update(float) {
+    const Ref<FleetManager> fleets = TimeManager::TimeFifthSecondPassed ? doors::RootView::Fleets() : nullptr;
+    if (!fleets) return;
+    for (const auto& fleet : fleets->ProxyFleets()) {
+        if (!fleet->FleetInCombat()) continue;
+        if (IsSeen(*fleet)) StopTelling(fleet->Id());
+        else if (!mNotices.contains(fleet->Id())) Tell(*fleet);
+    }
+}
+void FleetBattles::ResponseOnFleetBattle(ProxyFleet& fleet, bool begins) {
+    if (!begins) {
+        StopTelling(fleet.Id());
+        return UIManager::Inst().CloseDialogWithTag(doors::Popups::GetErrorPopupTag(PopupOf(fleet)));
+    }
+    Tell(fleet);
     if (!UIManager::Inst().IsFullScreenDialogOpen()) return;            // which hides the notices
     doors::Popups::AddPriorityError({.Tag = PopupOf(fleet), .Title = "[/s.dialog_fleetbattle_title]", .Message = "[/s.dialog_fleetbattle_message]",
         .Buttons = {{.Label = "[/s.dialog_fleetbattle_join]", .Id = "ok"}, {.Label = "[/s.dialog_fleetbattle_ignore]", .Id = "cancel", .IsBackButtonDefault = true}},
