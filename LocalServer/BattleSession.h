@@ -28,6 +28,7 @@ public:
     void End();                                         // the battle is no more
 private:
     static constexpr FrameLimits LIMITS{64 << 10, 64 << 10};
+    size_t MostUnsent() const override { return mBattle ? Stream::MAX_WAITING : Visitor::MostUnsent(); }        // who stalls sees the whole battle later
     void Handle(const comms::client::Command& command);
     void Join(const comms::client::Connect& connect);
     void ShowGallery(int player, int index);            // from this state on

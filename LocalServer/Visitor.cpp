@@ -12,7 +12,7 @@ void Visitor::OnOpen(Stream& stream) {
 
 void Visitor::Send(std::string_view bytes) {
     mUnsent += bytes.size();
-    if (mUnsent > MAX_UNSENT) mStream->Cut();
+    if (mUnsent > MostUnsent()) mStream->Cut();
     else mStream->Send(bytes);
 }
 

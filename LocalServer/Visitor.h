@@ -16,10 +16,10 @@ public:
     void Cut() { mStream->Cut(); }
 protected:
     void Send(std::string_view bytes);
+    virtual size_t MostUnsent() const { return 1 << 20; }       // to one who asks and doesn't read
     LocalServer& mServer;
     Stream* mStream = nullptr;                          // it owns this object
 private:
-    static constexpr size_t MAX_UNSENT = 1 << 20;       // of one who asks and doesn't read
     size_t mUnsent = 0;
 };
 

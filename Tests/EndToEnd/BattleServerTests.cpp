@@ -8,6 +8,7 @@
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
 #include "QDProto/BattleCommands.h"
+#include "QDProto/Codec.h"
 #include "Tests/LocalServer/GatewayClient.h"
 #include "Tests/LocalServer/Veteran.h"
 #include "Tests/Support/CapturedLog.h"
@@ -247,6 +248,41 @@ TEST_F(BattleServerTest, LetsThePlayerLeadTheDefence) {
     ASSERT_TRUE(ParseJson(fighter->Report, json)) << fighter->Report;
     EXPECT_FALSE(json["players"][0]["base"].empty());
     EXPECT_FALSE(Gateway->WaitFor("v,-1,ce,").empty());
+}
+
+// A client that loads for a minute is still there afterwards, in the largest battle, too.
+TEST_F(BattleServerTest, WaitsForWhoStalls) {
+    struct Sleeper : StreamHandler {
+        explicit Sleeper(std::atomic<int>& heard, std::atomic<bool>& isCut) : Heard(heard), IsCut(isCut) {}
+        void OnBytes(Stream&, std::string_view bytes) override { Heard += static_cast<int>(bytes.size()); }
+        void OnEnd(Stream&, const StreamEnd&) override { IsCut = true; }
+        std::atomic<int>& Heard;
+        std::atomic<bool>& IsCut;
+    };
+    const std::string address = Begin("c 60 fight,FLT_01");
+    Server->Change([&](server::Rules&, server::World&) {
+        for (const size_t fleet : {0, 1}) Server->GetBattles().Find("501")->Fight.Reinforce(fleet, battle::ReadShips("98*HUL_REB_BAT_MET_01,LB_01:WEA_REB_HUL_GRA_02_01,LB_02:WEA_REB_HUL_GRA_02_01"));
+    });
+    std::atomic<int> heard = 0;
+    std::atomic<bool> isCut = false;
+    const Ref<Stream> stream = Stream::Connect({.Address = "127.0.0.1", .Port = Server->BattlePort(), .IsEncrypted = false}, std::make_unique<Sleeper>(heard, isCut));
+    comms::client::Command command;
+    const size_t bar = address.find('|');
+    comms::client::Connect& connect = command.connect.Make();
+    connect.battleId = address.substr(0, bar), connect.battleUId = address.substr(bar + 1);
+    std::string bytes;
+    ASSERT_TRUE(EncodeDelimited(command, bytes));
+    stream->Send(bytes);
+    ASSERT_TRUE(RunFramesUntil([&] { return heard > 1000; }));
+    stream->SetReading(false);
+    Pass(4.9);
+    for (int i = 0; i < 800; ++i) Pass(0.2);
+    const int before = heard;
+    stream->SetReading(true);
+    EXPECT_TRUE(RunFramesUntil([&] { return heard - before > 2'000'000 || isCut; }));
+    RunFramesUntil([&] { return false; }, 1);
+    EXPECT_FALSE(isCut) << heard;
+    stream->Cut();
 }
 
 TEST_F(BattleServerTest, ShowsItsGallery) {
