@@ -4,6 +4,7 @@
 #include "LocalServer/Battle/Outcome.h"
 #include "LocalServer/LocalServer.h"
 #include "LocalServer/Ships.h"
+#include "Platform/Base/Clock.h"
 
 namespace qd::server {
 namespace {

@@ -1,10 +1,25 @@
 // The local server as a program. It tells on one line how clients find it, and ends when its input does: with whoever
 // started it.
 #include "LocalServer/LocalServer.h"
+#include "LocalServer/Trial.h"
 #include "Platform/Base/Clock.h"
+#include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
 #include <cstdio>
 #include <unistd.h>
+
+// "FLT_05 FLT_08 100"
+static int Try(std::string_view text) {
+    using namespace qd;
+    const std::vector<std::string_view> words = Split(text, ' ');
+    server::Trial trial{.Own = std::string(words[0]), .Enemy = std::string(words.size() > 1 ? words[1] : "")};
+    std::string problem;
+    const bool isRead = words.size() < 3 || FromText(words[2], trial.Count);
+    const std::string document = isRead ? trial.Run(problem) : "", path = fmt::format("build/battles/{}-{}.json", trial.Own, trial.Enemy);
+    std::filesystem::create_directories("build/battles");
+    if (!document.empty() && WriteFile(path, document, &problem)) return std::puts(path.c_str()), 0;
+    return std::fprintf(stderr, "There was no trial: %s\n", problem.empty() ? "it needs two fleets and a number" : problem.c_str()), 1;
+}
 
 int main(int argc, char** argv) {
     using namespace qd;
@@ -12,6 +27,7 @@ int main(int argc, char** argv) {
     server::Rules given;
     for (int i = 1; i + 1 < argc; i += 2) {
         const std::string_view flag = argv[i];
+        if (flag == "--trial") return Try(argv[i + 1]);
         if (flag == "--world") settings.World = argv[i + 1];
         else if (flag == "--definitions") settings.Definitions = argv[i + 1];
         else if (flag == "--lessons") given.HasLessons = !std::string_view(argv[i + 1]).empty(), settings.Lessons = argv[i + 1];

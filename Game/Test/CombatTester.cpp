@@ -9,6 +9,7 @@
 #include <filesystem>
 #include <fmt/format.h>
 #include <numeric>
+#include <set>
 
 namespace qd {
 
@@ -49,31 +50,52 @@ float Result::GetSD(Side side) const {
 
 // ---- On the screen ----
 
-void DebugCombatTester::Show(const Result& result) const {
-    const Ref<Context> row = Context::Root().Get<ContextList>(Place + ".rows")->Get("NEW");
-    row->SetPlainText("name", fmt::format("{} against {}, level {}", result.PlayerFleetId, result.EnemyFleetTemplate, result.TargetLevel));
-    row->SetPlainText("time", fmt::format("{} battles of {}, repaired in {}", result.battles.size(), result.times.FormattedTime(), result.FormattedRepairTime()));
+static std::vector<std::string> PathsIn(const std::string& list) {
+    std::vector<std::string> paths;
+    if (const Context* found = Context::Root().Exists(list))
+        for (const std::string_view key : found->Keys()) paths.push_back("/" + list + "." + std::string(key));
+    return paths;
+}
+
+void DebugCombatTester::Add(const Result& result) const {
+    const Ref<Context> match = Context::Root().Get<ContextList>(Place + ".matches")->Get("NEW");
+    match->SetPlainText("name", result.PlayerFleetId + " : " + result.EnemyFleetTemplate);
+    match->SetPlainText("time", fmt::format("{} battles of {}, level {}", result.battles.size(), result.times.FormattedTime(), result.TargetLevel));
+    match->SetPlainText("repair", result.FormattedRepairTime());
     for (const auto& [side, key] : {std::pair(Result::Side::PLAYER, "own"), {Result::Side::ENEMY, "enemy"}}) {
-        const bool isPlayer = side == Result::Side::PLAYER;
-        const auto found = std::ranges::find_if(result.summary, [&](const auto& one) { return (one.id == Config::Inst().USER_ID) == isPlayer; });
-        const float health = found == result.summary.end() ? 0 : found->averageHealth, deviation = result.GetSD(side);
-        row->SetItem(std::string(key) + ".health", health);
-        row->SetItem(std::string(key) + ".sd", deviation);
-        row->SetItem(std::string(key) + ".won", health > 0 ? 1 : 0);
+        const auto found = std::ranges::find(result.summary, side == Result::Side::PLAYER, [](const auto& one) { return one.id == Config::Inst().USER_ID; });
+        const float health = found == result.summary.end() ? 0 : found->averageHealth;
+        match->SetItem(std::string(key) + ".health", health);
+        match->SetItem(std::string(key) + ".sd", result.GetSD(side));
+        match->SetItem(std::string(key) + ".won", health > 0 ? 1 : 0);
+    }
+    for (const Result::BattleResult& battle : result.battles) {
+        std::string left;
+        for (const Result::PlayerResult& player : battle.players) left += fmt::format("{}{:.0f}", left.empty() ? "" : " : ", player.health);
+        const Ref<Context> row = match->Get<ContextList>("battles")->Get("NEW");
+        row->SetPlainText("name", battle.FormattedTime());
+        row->SetPlainText("value", left);
     }
 }
 
-void DebugCombatTester::OnCreated() {
-    ZelBehaviour::OnCreated();
+void DebugCombatTester::OnFirstFrame() {
+    ZelBehaviour::OnFirstFrame();
     std::error_code isMissing;
-    for (const auto& file : std::filesystem::directory_iterator(Folder, isMissing)) {
+    std::set<std::filesystem::path> files;
+    for (const auto& file : std::filesystem::directory_iterator(Folder, isMissing)) files.insert(file.path());
+    for (const std::filesystem::path& file : files) {
         Reading reading;
         Result result;
         std::string text;
-        const bool isRead = file.path().extension() == ".json" && ReadFile(file.path().string(), text) && Json::accept(text) && ReadValue(result, Json::parse(text), reading);
-        if (isRead) Show(result);
-        else Log::GetLoggerForClass<DebugCombatTester>().Error("No result of battles: ", file.path().string());
+        const bool isRead = file.extension() == ".json" && ReadFile(file.string(), text) && Json::accept(text) && ReadValue(result, Json::parse(text), reading);
+        if (isRead) Add(result);
+        else Log::GetLoggerForClass<DebugCombatTester>().Error("No result of battles: ", file.string());
     }
+    m_Matches->OnItemSelected.Add<&DebugCombatTester::ShowBattles>(this);
+    const std::vector<std::string> matches = PathsIn(Place + ".matches");
+    m_Matches->ShowItems(matches);
+    if (!matches.empty()) m_Matches->Choose(Value(matches.front()));
 }
+void DebugCombatTester::ShowBattles(const Value&, std::string_view path) { m_Battles->ShowItems(PathsIn(std::string(path) + ".battles"), DynamicZelTableComponent::Keep::NOTHING); }
 
 }  // namespace qd

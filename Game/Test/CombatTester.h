@@ -1,6 +1,6 @@
 // What many battles between one of the player's fleets and an enemy have come to, from the document of a test run.
 #pragma once
-#include "Lib/Core/Components/ZelBehaviour.h"
+#include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Platform/Base/JsonForward.h"
 
 namespace qd {
@@ -55,16 +55,21 @@ struct DebugCombatResultJSON {
     std::string FormattedRepairTime() const;            // "1h 02m 05s"
 };
 
-// Shows such documents as a list: `./run --show Samples/CombatTester` has an example.
+// A list of such documents, and what each one holds: `build/dev/localserver --trial "FLT_05 FLT_08 100"` fights a hundred battles and writes one,
+// `./run --show Samples/CombatTester` shows them.
 class DebugCombatTester : public ZelBehaviour {
     DESCRIBED(DebugCombatTester, ZelBehaviour)
-    FIELD(std::string, Folder) = "build/battles";       // of the documents; one a match
-    FIELD(std::string, Place) = "dialog.combatTester";  // in the data tree, where the list finds them
+    FIELD(std::string, Folder) = "build/battles";
+    FIELD(std::string, Place) = "dialog.combatTester";  // in the data tree, where the lists find them
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Matches);
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Battles);
     DESCRIBED_END
 public:
-    void Show(const DebugCombatResultJSON& result) const;
+    void Add(const DebugCombatResultJSON& result) const;
 protected:
-    void OnCreated() override;
+    void OnFirstFrame() override;
+private:
+    void ShowBattles(const Value& match, std::string_view path);
 };
 
 }  // namespace qd
