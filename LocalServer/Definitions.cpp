@@ -60,7 +60,7 @@ static ItemType ReadType(const Json& json) {
     type.Speed = type.Tag == "Hull" ? number("speed") : 0, type.MapSpeed = number("mapSpeed"), type.SpeedBoost = json.value("speedBoost_speedPercent", 0.0);
     type.BoostKinds = ReadNames(json, "boostCategory"), type.BoostTypes = ReadNames(json, "boostCategoryType"), type.DamageBoost = json.value("weaponBoost_damagePerShotPercent", 0.0);
     type.Charges = number("activeAbility_numCharges");
-    type.IsFlagship = number("flagship") != 0, type.HasShips = json.contains("ship0"), type.Helpers = number("maxAssistingPlayers");
+    type.IsFlagship = number("flagship") != 0, type.HasShips = json.contains("ship0"), type.Helpers = number("maxAssistingPlayers"), type.Faction = number("playerIdOverride");
     type.Bonuses = ReadNames(json, "bonuses");
     for (const std::string& point : ReadNames(json, "multiplierGraph")) {       // "1:3", "3:2:C"
         const auto values = Split(point, ':');
@@ -90,14 +90,16 @@ static std::vector<BoxItem> ReadBox(const Json& items) {
     return box;
 }
 
+static BasePlan ReadBase(const Json& base) { return {base.at("bridge"), base.at("turret"), base.value("guards", ""), base.at("turrets")}; }
 void Definitions::LoadEnemies(const std::string& world) {
     const Json json = ReadDocument(world);
     for (const auto& [type, enemy] : json.at("enemies").items()) {
         mLoot[type] = ReadBox(enemy.at("loot"));
         if (enemy.contains("captain")) mCaptains[type] = enemy["captain"];
+        if (enemy.contains("base")) mStations[type] = ReadBase(enemy["base"]);
     }
     for (const Json& base : json.at("bases")) {
-        mBases.push_back({base.at("bridge"), base.at("turret"), base.value("guards", ""), base.at("turrets")});
+        mBases.push_back(ReadBase(base));
         mLoot[std::string(CAPTAINS_BASE) + ToText(mBases.size())] = ReadBox(base.at("loot"));
     }
     if (mBases.empty()) throw std::runtime_error("captains have no bases");
@@ -154,6 +156,7 @@ static std::span<const BoxItem> FindIn(const auto& boxes, std::string_view type)
 std::span<const BoxItem> Definitions::InBox(std::string_view type) const { return FindIn(mBoxes, type); }
 std::span<const BoxItem> Definitions::LootOf(std::string_view enemy) const { return FindIn(mLoot, enemy); }
 const BasePlan* Definitions::FindBase(std::string_view enemy) const {
+    if (const auto station = mStations.find(enemy); station != mStations.end()) return &station->second;
     size_t strength = 0;
     const bool isBase = enemy.starts_with(CAPTAINS_BASE) && FromText(enemy.substr(CAPTAINS_BASE.size()), strength);
     return isBase && strength > 0 && strength <= mBases.size() ? &mBases[strength - 1] : nullptr;

@@ -38,6 +38,7 @@ struct ItemType {
     std::vector<std::pair<int, double>> Graph;
     double PercentAt(int level) const;
     bool HasShips = false;                              // of an enemy's fleet
+    int Faction = 0;                                    // whose they are, by its number; 0: nobody says
     int Helpers = 0;                                    // so many fleets may come to help against it
 
     // What the player holds
@@ -109,6 +110,7 @@ private:
     std::map<std::string, std::vector<BoxItem>, std::less<>> mLoot;
     std::map<std::string, float, std::less<>> mCaptains;
     std::vector<BasePlan> mBases;
+    std::map<std::string, BasePlan, std::less<>> mStations;             // of enemies that have one
     std::vector<RaidWave> mRaids;
     std::string mRaidsCountAs;
     server::Hunt mHunt;

@@ -252,14 +252,15 @@ void Reinforce(const BaseChange& base, const BaseObject& fleet, battle::Battle& 
         .ComesAt = battle.Time() > 0 ? battle.Time() + ON_ITS_WAY : 0}, ships);
 }
 void PrepareEnemy(const BaseChange& base, const Fight& fight, battle::Battle& battle) {
-    if (const BasePlan* plan = base.Known.FindBase(fight.Enemy)) {
-        std::vector<battle::Design> theirs = BuildBase(base, *plan);
-        std::ranges::copy(battle.Known().ShipsOf(plan->Guards), std::back_inserter(theirs));
-        return (void)battle.Join({.Player = 1, .Side = 1, .Name = fight.Whose, .Level = base.Known.Find(battle::ReadShips("1*" + plan->Bridge).front().Hull)->Level}, theirs);
-    }
-    const ItemType* enemy = base.Known.Find(fight.Enemy);
-    battle.Join({.Player = 1, .Side = fight.Fleet ? 1u : 0u, .Name = enemy ? enemy->Name : "", .Template = fight.Enemy, .Level = enemy ? enemy->Level : 1,
-        .Captain = battle::Captain(base.Known.CaptainOf(fight.Enemy))}, battle.Known().ShipsOf(fight.Enemy));
+    const ItemType* enemy = base.Known.Find(fight.Enemy);           // null: a captain's base
+    const BasePlan* plan = base.Known.FindBase(fight.Enemy);
+    std::vector<battle::Design> theirs = plan ? BuildBase(base, *plan) : std::vector<battle::Design>();
+    std::ranges::copy(battle.Known().ShipsOf(plan ? plan->Guards : fight.Enemy), std::back_inserter(theirs));
+    battle::Fleet fleet{.Player = 1, .Side = fight.Fleet ? 1u : 0u, .Name = fight.Whose};
+    if (enemy) fleet.Name = enemy->Name, fleet.Template = fight.Enemy, fleet.Level = enemy->Level, fleet.Faction = enemy->Faction;
+    else if (plan) fleet.Level = base.Known.Find(battle::ReadShips("1*" + plan->Bridge).front().Hull)->Level;
+    if (!plan) fleet.Captain = battle::Captain(base.Known.CaptainOf(fight.Enemy));
+    battle.Join(std::move(fleet), theirs);
 }
 
 // Ships and buildings keep the health that they have left; who is lost is there to be repaired.

@@ -40,6 +40,7 @@ void Snapshots::Introduce(comms::PlayerState& player, size_t number) const {
     const battle::Fleet& fleet = mBattle.Fleets[number];
     player.playerName = fleet.Name, player.fleetLevel = fleet.Level, player.baseLevel = fleet.Level;
     if (!fleet.Template.empty()) player.fleetTemplate = fleet.Template;
+    if (fleet.Faction) player.avatarId = static_cast<uint32_t>(fleet.Faction);
     if (fleet.ComesAt > mBattle.Time()) player.joinCountdownTime = static_cast<uint32_t>((fleet.ComesAt - mBattle.Time()) * 1000);
     float full = 0;
     for (const auto& ship : mBattle.Ships) if (ship->Fleet == number && !ship->Parent) full += ship->Full;
@@ -65,6 +66,8 @@ void Snapshots::WriteWhole(comms::BattleState& state) {
     state.shipsWeightedAverageX = mMiddle.x, state.shipsWeightedAverageY = mMiddle.y;
     if (mBattle.HasBase()) state.isFvB = true;
     else state.isFvF = true;
+    const auto isStation = [&](const battle::Fleet& fleet) { return fleet.Side == 1 && !fleet.Template.empty(); };
+    if (mBattle.HasBase() && std::ranges::any_of(mBattle.Fleets, isStation)) state.isBaseEncounter = true;
     for (size_t number = 0; number < mBattle.Fleets.size(); ++number) {
         comms::PlayerState& player = AddPlayer(state, mBattle.Fleets[number]);
         Introduce(player, number);

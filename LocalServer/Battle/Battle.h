@@ -10,7 +10,7 @@ struct Fleet {
     int Player = 0;                                     // below 1000: a computer
     size_t Side = 0;
     std::string Name = {}, Template = {};               // of a computer's fleet
-    int Level = 1;
+    int Level = 1, Faction = 0;                         // 0: nobody says
     enum class Formation { LINE, WEDGE, COLUMN };       // the strongest ahead; two by two
     Formation Flies = Formation::LINE;
     bool IsSteered = true;                              // its captain leads all ships without an order

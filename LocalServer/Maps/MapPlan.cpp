@@ -68,7 +68,7 @@ void MapPlan::Read(const Json& world) {
     if (mSectors.empty() || mCaptains.empty()) throw std::runtime_error("there are no sectors or no captains");
     for (const auto& [type, enemy] : world.at("enemies").items())
         if (enemy.contains("where"))
-            mPacks.push_back({enemy["where"], {FleetPack::Errand::PATROL, type, enemy.at("most"), enemy.at("bridge"), enemy.at("minutes")}});
+            mPacks.push_back({enemy["where"], {enemy.contains("base") ? FleetPack::Errand::STAY : FleetPack::Errand::PATROL, type, enemy.at("most"), enemy.at("bridge"), enemy.at("minutes")}});
     static constexpr std::string_view ERRANDS[] = {"patrol", "mine", "trade", "hunt"};
     for (const Json& one : maps.at("neighbours")) {
         const auto* errand = std::ranges::find(ERRANDS, one.at("does").get_ref<const std::string&>());

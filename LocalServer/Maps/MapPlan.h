@@ -46,7 +46,7 @@ struct MapPlace {
 
 // Fleets of one kind that are about on a map.
 struct FleetPack {
-    enum class Errand { PATROL, MINE, TRADE, HUNT };
+    enum class Errand { PATROL, MINE, TRADE, HUNT, STAY };
     Errand Does = Errand::PATROL;
     std::string Enemy = {};                             // whose ships they have; empty: they belong to the captains there
     int Most = 0, Bridge = 1;                           // so many, for players with such a bridge

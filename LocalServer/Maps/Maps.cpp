@@ -163,9 +163,11 @@ void Maps::Fill(Map& map) {
 void Maps::GoOn(Map& map, Roamer& roamer) {
     using enum FleetPack::Errand;
     constexpr float ON_PLANETS = 6, IN_SECTORS = 40;    // how fast, a second
+    constexpr int64_t HOUR = 3'600'000;
     const int64_t now = Clock::UnixMilliseconds();
     const Vector2 at = roamer.Course.To;
     if (roamer.Of->Does == HUNT && Hunt(map, roamer)) return;
+    if (roamer.Of->Does == STAY) return (void)(roamer.Course = {at, at, now, now + HOUR});
     const bool isWorking = roamer.Of->Does == MINE || roamer.Of->Does == TRADE;
     if (isWorking && !std::exchange(roamer.IsResting, !roamer.IsResting)) {
         roamer.Course = {at, at, now, now + map.Chance.Range(15'000, 45'000)};

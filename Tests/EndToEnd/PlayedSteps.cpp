@@ -239,7 +239,7 @@ void Win(GameRun& game) {
     ASSERT_TRUE(battle) << "There is no battle";
     Network::Run([&] {
         battle::Battle& fight = game.Server->GetBattles().Find(battle->BattleId())->Fight;
-        for (const auto& ship : fight.Ships) if (fight.Fleets[ship->Fleet].Player < 1000) ship->Health = 0, ship->IsAlive = false;
+        for (const auto& ship : fight.Ships) if (fight.Fleets[ship->Fleet].Player < 1000) ship->Health = ship->Dps = 0, ship->IsAlive = false;
     });
 }
 void GiveArmada(GameRun& game) {

@@ -60,7 +60,7 @@ TEST_F(FightTests, CaptainsBasesFallToTheFleetsOfTheirTime) {
     const struct { const char* Enemy; std::string Fleet; double Least, Most; } ROWS[] = {
         {"BASE_1", "2*" + lance, 0.8, 1}, {"BASE_1", "1*" + lance, 0, 0.4}, {"BASE_2", "4*" + lance, 0.8, 1}, {"BASE_2", "1*" + pike, 0, 0.4},
         {"BASE_3", "3*" + pike, 0, 0.3}, {"BASE_3", "4*" + halberd, 0.8, 1}, {"BASE_4", "3*" + halberd, 0, 0.3}, {"BASE_4", "6*" + javelin, 0.8, 1},
-        {"BASE_5", "3*" + javelin, 0, 0.3}, {"BASE_5", "6*" + bastion, 0.8, 1}, {"BASE_6", "3*" + bastion, 0, 0.4},
+        {"FLT_14", "3*" + halberd, 0, 0.3}, {"FLT_14", "6*" + javelin, 0.8, 1}, {"BASE_5", "3*" + javelin, 0, 0.3}, {"BASE_5", "6*" + bastion, 0.8, 1}, {"BASE_6", "3*" + bastion, 0, 0.4},
     };
     const server::BaseChange base(*mBase, mDefinitions);
     for (const auto& row : ROWS) {
