@@ -81,7 +81,8 @@ const char* MapOrders::WhyNotAttack(Trip& trip) {
     const std::string_view what = trip.Values.size() > 1 ? trip.Values[1] : "f";
     if (const char* reason = target.Map ? WhyNotTo(trip, target.Map) : "away") return reason;
     if (target.Owner) return target.Owner == &trip.Owner ? "type" : "nopvp";
-    if (target.Fleet) return target.Fleet->IsWreck || target.Fleet->IsFighting || what == "s" ? "away" : nullptr;
+    if (target.Fleet && target.Fleet->IsWreck) return what == "s" ? "taken" : "away";          // its victor has taken all along
+    if (target.Fleet) return target.Fleet->IsFighting || what == "s" ? "away" : nullptr;
     switch (target.Place->Is) {
         case MapPlace::Kind::BASE: return trip.World.mServer.GetWorld().IsBeaten(std::string(trip.Values[0])) ? "safe" : IsFoughtOver(trip.World.mServer.GetWorld(), target.Map, target.Number) ? "away" : nullptr;
         case MapPlace::Kind::GATE: return what == "p" ? WhyNotTo(trip, target.Place->Leads) : "type";

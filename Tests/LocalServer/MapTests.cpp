@@ -97,10 +97,18 @@ TEST_F(MapOrderTests, AreObeyedOrRefusedWithAReason) {
         {"not docked", 101, "c " + fleet + " lbm", "v,60,ad,over\n"},
         {"docks", 101, "c " + fleet + " a,101:201,m", "bm," + fleet + ",201,BlackMarket\n"},
         {"leaves the market", 101, "c " + fleet + " lbm", "bm," + fleet + ",0,\n"},
+        {"twice", 101, "c " + fleet + " lbm", "v,60,ad,over\n"},
+        {"follows itself", 101, "c " + fleet + " e," + fleet, "v,60,ad,type\n"},
+        {"follows nobody", 101, "c " + fleet + " e,101:77", "v,60,ad,away\n"},
+        {"helps who doesn't fight", 101, "c " + fleet + " as," + enemy, "v,60,ad,away\n"},
         {"guards a base", 101, "c " + fleet + " g,101:2001", "gb," + fleet + ",101:2001\n"},
         {"fights", 101, "c " + fleet + " a," + enemy + ",f", "k," + enemy + ",1001,"},
         {"too late", 101, "c " + fleet + " a," + enemy + ",f", "v,60,ad,away\n"},
+        {"collects what it has already", 101, "c " + fleet + " a," + enemy + ",s", "v,60,ad,taken\n"},
+        {"shares cargo that it has taken along", 101, "c " + enemy + " shl,1", "v,0,ad,away\n"},
+        {"watches what isn't an outpost", 101, "c 101:201 m+,1001,5", "v,0,ad,away\n"},
         {"leaves the planet", 101, "c " + fleet + " ps", "i,60,meta,100\ns,60,miid," + there + "\n"},
+        {"jumps", 100, "c " + there + " w,3000,3000,100", "m," + there + ","},
         {"through a gate", 100, "c " + there + " a,100:201,p", "s,60,miid,700:100100060\n"},
         {"calls it from the base", 0, "c 60 rc", "s,60,miid,0:0\n"},
         {"is home already", 0, "c 60 rc", "v,60,ad,over\n"},
@@ -111,6 +119,8 @@ TEST_F(MapOrderTests, AreObeyedOrRefusedWithAReason) {
         {"what isn't a field", 0, "ry lf,61,mn,101:2024", "v,61,ad,type\n"},
         {"where scouts are", 0, "ftb FLT_01", "ftf,101,FLT_01,0\n"},
         {"where somebody lives", 0, "lb 2024", "lb,101,"},
+        {"a kind of fleet to find again", 0, "bm FLT_01 scout 1 1", ",obj,FLT_01\n"},
+        {"one that isn't there", 0, "bm FLT_99 scout 1 1", "v,0,ad,type\n"},
         {"a place to remember", 0, "bm Good_ore 101 1200 105 101_108_160 1", "clientPos,101_108_160\nv,"},
     };
     for (const auto& row : ROWS) {
@@ -118,9 +128,12 @@ TEST_F(MapOrderTests, AreObeyedOrRefusedWithAReason) {
         for (int i = 0; i < 5 && heard.find(row.Answer) == heard.npos; ++i) heard += Say(0, "ping");
         EXPECT_NE(heard.find(row.Answer), heard.npos) << row.Name << ": " << row.Answer << "\n" << heard.substr(0, 3000);
     }
-    Inspect([](const server::Base& base) {
+    Inspect([&](server::Base& base) {
         EXPECT_TRUE(base.Voyages.empty());
         EXPECT_TRUE(base.Fights.empty());
+        EXPECT_EQ(base.Reports.size(), 1u);
+        EXPECT_EQ(server::BaseChange(base, Server->GetDefinitions()).Have("FLT_01"), 1) << "one victory, whatever was said besides";
+        EXPECT_LE(server::BaseChange(base, Server->GetDefinitions()).Available("Scrap"), 10) << "paid once";
     });
 }
 
@@ -291,6 +304,50 @@ TEST(LocalMaps, FleetsFlyAsFastAsTheirShipsAndAreHunted) {
         heard += wait(5);
     }
     EXPECT_NE(heard.find("br,101:100100061,"), heard.npos) << heard.substr(0, 2000);
+    server->Close();
+}
+
+// From a sector that comes and goes, also for those who live in another one than the first.
+TEST(LocalMaps, GatesLeadEachFleetHome) {
+    Clock::Manual time;
+    std::string problem;
+    const Ref<server::LocalServer> server = server::LocalServer::Open({}, problem);
+    ASSERT_TRUE(server) << problem;
+    GatewayClient client(*server);
+    client.SignIn("guestid", "");
+    client.SendLine("c 1001\nvb 1");
+    client.WaitFor("hs\n");
+    server->Change([](server::Rules& rules, server::World& world) {
+        rules.AreWaysShort = true;
+        world.Players().front()->HomePlanet = 203;
+    });
+    const auto isOpen = [&] {
+        bool is = false;
+        server->Change([&](server::Rules&, server::World&) { is = server->GetMaps().OpenSince(800) != 0; });
+        return is;
+    };
+    const auto go = [&](const std::string& order, std::string_view there) {
+        client.SendLine(order);
+        std::string heard;
+        for (int i = 0; i < 40 && heard.find(there) == heard.npos; ++i) {
+            time.Advance(1);
+            client.SendLine("c 999 c,x\nping");
+            heard += client.WaitFor("#\n");
+        }
+        EXPECT_NE(heard.find(there), heard.npos) << order << " " << there << "\n" << heard;
+    };
+    while (isOpen()) time.Advance(3600);
+    while (!isOpen()) time.Advance(3600);
+    go("ry lf,60,wnp,800", "miid,800:100100060\n");
+    const auto order = [&](int map, const std::string& what) { client.SendToMap(map, "c " + ToText(map) + ":100100060 " + what); };
+    order(800, "a,800:201,p");
+    go("ping", "miid,700:100100060\n");
+    order(700, "a,700:201,p");
+    go("ping", "miid,200:100100060\n");
+    order(200, "wnp,800");
+    go("ping", "miid,800:100100060\n");
+    while (isOpen()) time.Advance(3600);
+    go("ping", "miid,0:0\n");                          // nobody is left in a sector that goes
     server->Close();
 }
 
