@@ -165,7 +165,7 @@ std::unique_ptr<Ship> Armoury::Fit(const Design& design, float boost) const {
         Weapon& weapon = ship.Weapons.emplace_back();
         weapon.Part = index;
         Arm(ship, weapon, hull, part, boost);
-        weapon.Damage *= 1 + design.LedBy.Damage, weapon.Far *= 1 + design.LedBy.Range;
+        weapon.Damage *= 1 + design.LedBy.Damage, weapon.Far *= 1 + design.LedBy.Range, weapon.Speed *= 1 + design.LedBy.Range;
     }
     ship.Full *= 1 + design.LedBy.Armor;
     ship.Speed = Number(hull, "speed") * faster * (1 + design.LedBy.Speed);

@@ -81,7 +81,7 @@ void Battle::Enter(size_t fleet) {
 // Face to face; who defends a base starts at its bridge.
 void Battle::Line(Living& ships, const Fleet& fleet) {
     const size_t side = fleet.Side;
-    constexpr float FROM_BRIDGE = 200;
+    constexpr float FROM_BRIDGE = 200, DEEP = 0.25f;          // of the gap between two ships: at more the first ones are alone for too long
     constexpr Vector2 ACROSS{0.70710678f, 0.70710678f}; // from left to right, as players see it
     const float start = mHasBase ? mRadius - 500 : 650;
     float widest = 0;
@@ -101,8 +101,8 @@ void Battle::Line(Living& ships, const Fleet& fleet) {
         ship.Place.x = -ahead * (start + mRandom.Range(0.f, 60.f));
         ship.Place.y = (static_cast<float>(n) - static_cast<float>(ships.size() - 1) / 2) * gap + mRandom.Range(-20.f, 20.f);
         ship.Circles = ship.Place.y > 0 ? 1 : -1;
-        if (fleet.Flies == Fleet::Formation::WEDGE) ship.Place.x += ahead * (1.5f - std::abs(static_cast<float>(n) - static_cast<float>(ships.size() - 1) / 2)) * gap;
-        if (fleet.Flies == Fleet::Formation::COLUMN) ship.Place = {ship.Place.x - ahead * static_cast<float>(n / 2) * gap, (n % 2 ? 0.5f : -0.5f) * gap};
+        if (fleet.Flies == Fleet::Formation::WEDGE) ship.Place.x += ahead * DEEP * (1.5f - std::abs(static_cast<float>(n) - static_cast<float>(ships.size() - 1) / 2)) * gap;
+        if (fleet.Flies == Fleet::Formation::COLUMN) ship.Place = {ship.Place.x + ahead * DEEP * (1 - static_cast<float>(n / 2)) * gap, (n % 2 ? 0.5f : -0.5f) * gap};
         if (!mHasBase) ship.Place = Turned(ship.Place, ACROSS);
         if (bridge != Ships.end()) ship.Place = {(*bridge)->Place.x - FROM_BRIDGE, (*bridge)->Place.y + ship.Place.y};
         ship.Heading = (mHasBase ? Vector2(1, 0) : ACROSS) * ahead;

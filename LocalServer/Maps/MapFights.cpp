@@ -86,7 +86,7 @@ void Maps::EndFight(Player& player, const Fight& fight, int outcome) {
         lines += fmt::format("br,{},{},{}\n", enemy, fight.BattleId, outcome == 1 ? 0 : 1);
         if (roamer->IsWreck) lines += fmt::format("av,{0},0,0,0,0,0\nk,{0},{1},0:0:0,0\n", enemy, player.Id);
         map->Next = now;
-        if (roamer->IsWreck && roamer->IsRich()) {
+        if (roamer->IsWreck && roamer->IsRich) {
             BaseChange base(player.Base, mServer.GetDefinitions());
             BeginBlitz(base, fight);
             mServer.TellPlayer(player, base.Lines);

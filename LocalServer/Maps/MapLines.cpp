@@ -123,7 +123,7 @@ void Maps::AppendRoamer(std::string& lines, const Map& map, const Roamer& roamer
     if (roamer.Owner) AppendLine(lines, "an", id, owner, level, owner, roamer.Captain ? LevelOf(map, *roamer.Captain) : map.Strength * 3, NO_ALLIANCE, 0, "");
     else AppendLine(lines, "an", id, "none", level, enemy ? enemy->Name : "", level, NO_ALLIANCE, 0, "");
     AppendLine(lines, "av", id, 1, 0, 0, 0, 1);
-    if (roamer.IsRich()) AppendLine(lines, "bz", id, 1, BlitzPrice(mServer.GetDefinitions(), roamer.Enemy));
+    if (roamer.IsRich) AppendLine(lines, "bz", id, 1, BlitzPrice(mServer.GetDefinitions(), roamer.Enemy));
     AppendWay(lines, map, roamer);
     AppendLine(lines, "end", id);
 }

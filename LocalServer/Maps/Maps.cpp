@@ -127,6 +127,8 @@ Maps::Roamer Maps::MakeRoamer(Map& map, const FleetPack& pack, int number) {
     roamer.Anchor = map.Room.Inside(roamer.Anchor);
     const Vector2 start = isGuard ? RoundOf(map.Room, roamer.Anchor, roamer.Anchor, map.Chance.Range(0.f, 6.f)) : roamer.Anchor;
     roamer.Course = {start, start};
+    constexpr int64_t HOUR = 3'600'000, ONE_OF = 6;
+    roamer.IsRich = !pack.Enemy.empty() && pack.Bridge > 1 && (number + number / 100 + Clock::UnixMilliseconds() / HOUR) % ONE_OF == 0;
     roamer.IsResting = map.Chance.Next() % 2 != 0;
     return roamer;
 }
@@ -134,7 +136,7 @@ Maps::Roamer Maps::MakeRoamer(Map& map, const FleetPack& pack, int number) {
 // As many as there should be, but for those who were beaten.
 void Maps::Fill(Map& map) {
     constexpr int64_t PATIENCE = 20'000;
-    constexpr int FIRST_ROAMER = 10'000;
+    constexpr int FIRST_ROAMER = 10'000, NUMBERS = 100;
     const int64_t now = Clock::UnixMilliseconds();
     if (now < map.NextFill) return;
     map.NextFill = now + PATIENCE;

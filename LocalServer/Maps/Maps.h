@@ -39,7 +39,6 @@ public:
     void EndFight(Player& player, const Fight& fight, int outcome);     // as the player sees it: 0 lost, 1 won
 private:
     friend struct MapOrders;
-    static constexpr int NUMBERS = 100;                 // of each kind of them
     struct Roamer {                                     // a fleet that no player owns
         int Number;
         const FleetPack* Of;
@@ -50,7 +49,7 @@ private:
         int Owner = 0;                                  // a captain; 0: the game itself
         std::string Prey = {};                          // the fleet that it hunts
         bool IsResting = false, IsFighting = false, IsWreck = false;
-        bool IsRich() const { return Owner == 0 && Of->Most > 1 && Of->Bridge > 1 && Number % NUMBERS == Of->Most - 1; }        // it has more to give once it is beaten
+        bool IsRich = false;                            // it has more to give once it is beaten
     };
     struct Map {
         int Id;

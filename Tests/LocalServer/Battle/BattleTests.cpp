@@ -84,6 +84,34 @@ TEST_F(BattleTest, IsAsFairAsTheFiguresWant) {
     }
 }
 
+// Against the same ships in a line, without a commander. A formation is for fleets whose ships differ, and costs others nothing.
+TEST_F(BattleTest, FormationsAndCommandersAreWorthTheirPrice) {
+    using enum Fleet::Formation;
+    constexpr std::string_view BASTIONS = "2*HUL_REB_BAT_MET_01,HB_01:WEA_REB_HUL_SPE_03_01,HB_02:WEA_REB_HUL_SPE_03_01,AM_01:ARM_REB_HUL_MET_03,HI_01:SHI_REB_HUL_SPE_02_01",
+        PIKES = "4*HUL_REB_LBR_MET_01,LB_01:WEA_REB_HUL_GRA_01_02,LB_02:WEA_REB_HUL_GRA_01_02,AM_01:ARM_REB_HUL_MET_01";
+    const struct { std::string_view Ships, More; Fleet::Formation Flies; qd::battle::Command LedBy; double Wins; } ROWS[] = {
+        {BASTIONS, PIKES, WEDGE, {}, 70}, {BASTIONS, PIKES, COLUMN, {}, 81}, {GUNS, "", WEDGE, {}, 47}, {GUNS, "", COLUMN, {}, 50},
+        {GUNS, "", LINE, {.Damage = 0.1f}, 67}, {GUNS, "", LINE, {.Armor = 0.1f}, 77}, {GUNS, "", LINE, {.Speed = 0.08f}, 53}, {PIKES, "", LINE, {.Range = 0.1f}, 55},
+    };
+    constexpr int COUNT = 200;
+    constexpr double CHANCE = 11;                       // three times what so many battles differ by
+    for (const auto& row : ROWS) {
+        std::vector<Design> ships = ReadShips(row.Ships);
+        if (!row.More.empty()) std::ranges::copy(ReadShips(row.More), std::back_inserter(ships));
+        std::vector<Design> led = ships;
+        for (Design& ship : led) ship.LedBy = row.LedBy;
+        double wins = 0;
+        for (size_t seed = 0; seed < COUNT; ++seed) {
+            Battle battle(Known, seed);
+            const size_t own = seed % 2;
+            for (const size_t side : {0, 1}) battle.Join({.Player = 1, .Side = side, .Flies = side == own ? row.Flies : LINE}, side == own ? led : ships);
+            while (!battle.HasEnded()) battle.Step();
+            wins += battle.Winner() < 0 ? 0.5 : battle.Winner() == static_cast<int>(own);
+        }
+        EXPECT_NEAR(100 * wins / COUNT, row.Wins, CHANCE) << &row - ROWS;
+    }
+}
+
 TEST_F(BattleTest, IsTheSameForTheSameSeedAndOrders) {
     const auto fight = [&](uint64_t seed, int orderAt) {
         Battle battle(Known, seed);
