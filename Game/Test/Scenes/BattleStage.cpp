@@ -9,7 +9,7 @@ namespace qd {
 
 static constexpr int FOE = 7, MILLISECONDS = 200;       // that a state covers
 
-BattleStage::BattleStage(bool isAtBase) : mStates(New<ToldStates>()), mIsAtBase(isAtBase) {
+BattleStage::BattleStage(bool isAtBase, int map) : mStates(New<ToldStates>()), mIsAtBase(isAtBase), mMap(map) {
     mBattle = New<CombatController>(New<NullBattleComms>(), mStates);
     TellState();
     mBattle->Update(0.001f);
@@ -36,7 +36,7 @@ void BattleStage::TellState() {
     mTime += MILLISECONDS;
     state->time = MILLISECONDS, state->serverTime = mTime, state->frameNum = static_cast<int>(mTime / MILLISECONDS);
     if (mTime == MILLISECONDS) {
-        state->isfullstate = true, state->isFvF = !mIsAtBase, state->isFvB = mIsAtBase;
+        state->isfullstate = true, state->isFvF = !mIsAtBase, state->isFvB = mIsAtBase, state->mapId = mMap;
         state->battleRadius = 1500, state->shipsWeightedAverageX = 0, state->shipsWeightedAverageY = 0;
     }
     for (const uint32_t side : {1u, 2u}) {

@@ -9,7 +9,7 @@ namespace qd {
 // A battle in which nobody fights: its ships are where the components say, and as whole.
 class BattleStage : public SceneStage {
 public:
-    explicit BattleStage(bool isAtBase);
+    BattleStage(bool isAtBase, int map);
     void Dispose() override;
     CombatView& View() const override { return *mView; }
     void Update(float dt) override;
@@ -33,6 +33,7 @@ private:
     Ref<CombatController> mBattle;
     Ref<CombatView> mView;
     const bool mIsAtBase;
+    const int mMap;
     uint32_t mNextShip = 1, mTime = 0;
     float mUntilNext = 0;
 };

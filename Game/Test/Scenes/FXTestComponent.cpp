@@ -1,5 +1,6 @@
 #include "Game/Test/Scenes/FXTestComponent.h"
 #include "Game/Test/Scenes/FXTestManager.h"
+#include "Lib/Engine/GameData/Context.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Scene/SceneObject.h"
 
@@ -38,6 +39,17 @@ void FXTestComponent::Update(float dt) {
         }
     }
     if (mState == State::READY) Run(dt);
+}
+
+std::string FXTestComponent::Define(std::string_view before, const std::string& look, std::string_view key) {
+    std::string name = std::string(before) + look;
+    std::ranges::replace(name, '/', '_');
+    const Ref<Context> definition = Context::Root().Get("objects." + name);
+    definition->SetItem("type", name);
+    definition->SetItem("tag", "Component");
+    definition->SetItem("health", 100.f);
+    definition->SetItem(key, look);
+    return name;
 }
 
 Vector2 FXTestComponent::GetPosition() const { return Vector2(Object().Position()); }

@@ -30,6 +30,8 @@ protected:
     virtual void Cleanup() = 0;                         // also of what has only begun to load
     void OnZelDestroy() override;
     static FXTestManager* GetManager();
+    // A definition that is nothing but its look, which it has under this key; answers with its name.
+    static std::string Define(std::string_view before, const std::string& look, std::string_view key);
 private:
     friend class FXTestManager;
     enum class State { STOPPED, LOADING, READY } mState = State::STOPPED;

@@ -40,14 +40,17 @@ void FXTestProjectile::BeginLoading() {
     if (!fx) return;
     if (aoeSize > 0) fx->Intensity = aoeSize * FxObject::INTENSITY_BY_AOE;
     fx->ModAoESize = aoeSize;
+    mTime = 0;
 }
-void FXTestProjectile::Run(float) {
+void FXTestProjectile::Run(float dt) {
     constexpr float LONG = 1000;                        // seconds
+    if (!mFx) BeginLoading();
     FxObject* fx = mFx.Get();
     if (!fx) return;
     Place(*fx);
     fx->SetLiveTime(LONG);
-    if (!hasEnded) return;
+    mTime += dt;
+    if (endsAfter <= 0 || mTime < endsAfter) return;
     static constexpr int ENDS[] = {FxObject::DeathTypeHit, FxObject::DeathTypeObstacle, FxObject::DeathTypeDistance};
     fx->Flags = (fx->Flags & ~FxObject::DeathTypeCustom) | ENDS[static_cast<size_t>(endMode)];
     fx->ProjectileWeaponImpactFx = hitObstacleEffectPath;
@@ -82,19 +85,16 @@ void FXTestBeam::Run(float dt) {
 
 // ---- Squadrons ----
 
+void FXTestStriker::BeginLoading() {
+    mShown = New<Striker>(Define("STR_", path, "visual"), GetPosition(), nullptr);
+    mIsOut = false;
+}
 void FXTestStriker::Run(float dt) {
-    FXTestEffect::Run(dt);
-    FxObject* fx = mFx.Get();
-    if (!fx || !fx->Gang) return;
-    FxGang& gang = *fx->Gang;
-    const auto alive = static_cast<size_t>(std::ceil(std::clamp(health, 0.f, 1.f) * static_cast<float>(gang.Members().size())));
-    for (size_t i = 0; i < gang.Members().size(); ++i) gang.Members()[i].Intensity = i < alive ? 1 : 0;
-    const bool fights = attacks && !isLanding;
-    gang.CurrentSimulationType = isLanding ? FxGang::SimulationType::StopAtTarget : FxGang::SimulationType::Simulate;
-    if (const auto at = isLanding ? FxGang::TargetType::Parent : fights ? FxGang::TargetType::ParentVariation : FxGang::TargetType::OrbitParent2D; gang.CurrentTargetType() != at)
-        gang.SetCurrentTargetType(at);
-    if (const auto does = fights ? FxGang::ActionType::Attack : FxGang::ActionType::Idle; gang.CurrentActionType() != does) gang.SetCurrentActionType(does);
-    if (fights) gang.FireProjectiles(GetPosition() + target, FxObject::TargetShip, dt);
+    using enum comms::ComponentState::FireStatus;
+    StrikerState state{.Status = !std::exchange(mIsOut, true) ? FS_BEFORE : isLanding ? FS_LANDING : FS_BURST_DELAY, .Position = GetPosition(), .Slot = {GetPosition(), 0},
+        .Health = health, .Fuel = 1, .IsActive = true, .IsLanded = false};
+    if (attacks && !isLanding) state.Attacked = {GetPosition() + target, true};
+    mShown->Update(state, dt, 0);
 }
 
 // ---- The sky ----
@@ -103,7 +103,7 @@ SceneBackground& FXTestBackground::Show() const { return GetManager()->Stage()->
 void FXTestPlanet::BeginLoading() {
     constexpr int RINGS = 160;
     SceneBackground& sky = Show();
-    sky.ShowPlanet({.Name = path, .Speed = glm::radians(rotationSpeed), .Rings = RINGS}, SceneBackground::Corner::NONE);
+    sky.ShowPlanet({.Name = path, .Light = light, .Speed = glm::radians(rotationSpeed), .ToStar = toStar, .Rings = RINGS}, SceneBackground::Corner::NONE);
     sky.PlacePlanet(Vector2(0.5f), radius, 0);
 }
 void FXTestPlanet::Cleanup() {

@@ -2,6 +2,7 @@
 #pragma once
 #include "Game/Test/Scenes/FXTestComponent.h"
 #include "Game/Visual/DrawnBeam.h"
+#include "Game/Visual/Striker.h"
 
 namespace qd {
 
@@ -28,7 +29,7 @@ class FXTestProjectile : public FXTestEffect {
     DESCRIBED(FXTestProjectile, FXTestEffect)
 public:
     FIELD(FXTestEndMode, endMode) = FXTestEndMode::HIT;
-    FIELD(bool, hasEnded) = false;
+    FIELD(float, endsAfter) = 0;                        // seconds, over and over; 0: never
     FIELD(std::string, hitObstacleEffectPath);
     FIELD(Vector2, hitObstacleNormal) = Vector2(1, 0);
     FIELD(bool, sourceIsShip) = true;
@@ -39,6 +40,8 @@ public:
     void Run(float dt) override;
 protected:
     void BeginLoading() override;
+private:
+    float mTime = 0;
 };
 
 // Fires at a place, over and over: it charges, burns for a while and ends.
@@ -65,15 +68,23 @@ private:
 };
 
 // A squadron: the share of it that lives flies around its place, or attacks.
-class FXTestStriker : public FXTestEffect {
-    DESCRIBED(FXTestStriker, FXTestEffect)
+class FXTestStriker : public FXTestComponent {
+    DESCRIBED(FXTestStriker, FXTestComponent)
 public:
+    FIELD(std::string, path);                           // the effect's name
     FIELD(float, health) = 1;
     FIELD(bool, isLanding) = false;
     FIELD(bool, attacks) = false;
     FIELD(Vector2, target) = Vector2(300, 0);           // from its own place
     DESCRIBED_END
     void Run(float dt) override;
+protected:
+    void BeginLoading() override;
+    Loaded HasLoaded() override { return mShown->GetGang() ? Loaded::YES : Loaded::NOT_YET; }
+    void Cleanup() override { SafeDispose(mShown); }
+private:
+    Ref<Striker> mShown;
+    bool mIsOut = false;
 };
 
 // Another sky than that of the view.
@@ -94,6 +105,8 @@ public:
     FIELD(std::string, path);                           // one of `GameAssets/Planets`, such as "near/ocean_1"
     FIELD(float, radius) = 0.4f;                        // by the picture's height
     FIELD(float, rotationSpeed) = 5;                    // degrees a second
+    FIELD(Color32, light) = {150, 156, 170};            // of its star
+    FIELD(Vector3, toStar) = Vector3(-0.62f, -0.62f, -0.3f);
     DESCRIBED_END
 protected:
     void BeginLoading() override;

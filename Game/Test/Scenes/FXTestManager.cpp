@@ -30,7 +30,7 @@ void FXTestManager::OnCreated() {
     EntityManager::Inst().Init();
 }
 void FXTestManager::OnFirstFrame() {                    // its fields are filled
-    mStage = SceneStage::Make(viewMode);
+    mStage = SceneStage::Make(viewMode, sectorIndex);
     TimeManager::TimeScale = std::clamp(timeScale, 0.f, 1.f);
     ScrollCamera* scroll = mStage->View().GetScrollCamera();
     if (scroll && scrollZoomWorldSizeMinMultiplier > 0) scroll->SetWorldZoomSizes(scrollZoomWorldSizeMax, scrollZoomWorldSizeMinMultiplier);

@@ -27,18 +27,6 @@ static void ReplaceAll(std::string& text, std::string_view from, std::string_vie
 
 // ---- Ships ----
 
-// What is nothing but its look.
-static std::string Define(std::string_view before, const std::string& look, std::string_view key) {
-    std::string name = std::string(before) + look;
-    ReplaceAll(name, "/", "_");
-    const Ref<Context> definition = Context::Root().Get("objects." + name);
-    definition->SetItem("type", name);
-    definition->SetItem("tag", "Component");
-    definition->SetItem("health", 100.f);
-    definition->SetItem(key, look);
-    return name;
-}
-
 void FXTestShip::BeginLoading() {
     auto* battle = GetManager()->StageAs<BattleStage>();
     if (!battle) return;

@@ -5,6 +5,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Meta/MetaConnections.h"
 #include "Game/Controllers/Social/PlayerRelations.h"
+#include "Game/Doors/Maps.h"
 #include "Game/Test/Scenes/BattleStage.h"
 #include "Game/Views/BaseView.h"
 #include "Game/Views/SectorView.h"
@@ -14,7 +15,8 @@ namespace qd {
 // The player's base, with what the components put there.
 class BaseStage : public SceneStage {
 public:
-    BaseStage() {
+    explicit BaseStage(int map) : mMap(map) {
+        doors::Maps::HomePlanet.Set<&BaseStage::Map>(this);
         mBase->OnDataReady();
         mBase->OnAllDataSent();
         mView = New<BaseView>(*mBase);
@@ -31,6 +33,8 @@ public:
     void Tell(std::string_view lines) override { mBase->DispatchText(lines); }
     void Update(float dt) override { mBase->Update(dt); }
 private:
+    int Map() const { return mMap; }
+    const int mMap;
     const Ref<GameServiceProvider> mProvider = New<GameServiceProvider>();
     const Ref<BaseController> mBase = New<BaseController>(New<BaseGatewayConnection>(*mProvider));
     Ref<BaseView> mView;
@@ -65,10 +69,11 @@ private:
     Ref<SectorView> mView;
 };
 
-Ref<SceneStage> SceneStage::Make(SceneViewMode mode) {
-    if (mode == SceneViewMode::BASE) return New<BaseStage>();
+Ref<SceneStage> SceneStage::Make(SceneViewMode mode, int sectorIndex) {
+    const int map = 100 * (std::max(sectorIndex, 0) + 1);
+    if (mode == SceneViewMode::BASE) return New<BaseStage>(map + 1);
     if (mode == SceneViewMode::SECTOR) return New<SectorStage>();
-    return New<BattleStage>(mode == SceneViewMode::COMBAT_BASE);
+    return New<BattleStage>(mode == SceneViewMode::COMBAT_BASE, map);
 }
 
 }  // namespace qd

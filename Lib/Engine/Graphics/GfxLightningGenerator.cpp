@@ -57,6 +57,7 @@ Bolt GfxLightningGenerator::Generate(const LightningGeneratorParams& params, Ran
             const float thinner = i == 0 ? 1 : std::max(1 - point.Parameter, 0.2f);
             point.Side = point.Normal * (params.Width * thinner);
         }
+    for (size_t i = 1; i < bolt.size(); ++i) bolt[i].front().Side = Vector2(0);         // a branch grows out of its stem
     return bolt;
 }
 

@@ -187,10 +187,14 @@ void GfxShape::WriteLightning(ShapeWriter& writer, float phase) const {
     const float strike = phase * static_cast<float>(bolts.size());
     const GfxLightningGenerator::Bolt& bolt = bolts[(static_cast<size_t>(strike) + mNumber) % bolts.size()];        // two don't look the same
     const Vector2 along = mEnd - mStart, side(along.y, -along.x);
+    const float size = length(along);
+    if (size <= 0) return;
+    static const float WIDTH = LightningGeneratorParams().Width;
+    const float wide = mWidth * mScale / (2 * WIDTH * size);            // a bolt is as wide as a line
     Color32 color = mColor;
     color.a = static_cast<uint8_t>(static_cast<float>(mColor.a) * (1 - 0.6f * (strike - std::floor(strike))));
     const auto corner = [&](const GfxLightningGenerator::Point& point, float sign) -> SpriteVertex {
-        const Vector2 place = point.Position + point.Side * (sign * mWidth * mScale);
+        const Vector2 place = point.Position + point.Side * (sign * wide);
         const float u = mUvMin.x + (mUvMax.x - mUvMin.x) * point.Parameter;
         return {{mStart + side * place.x + along * place.y, 1}, {u, 1 - (sign > 0 ? mUvMin.y : mUvMax.y)}, color};
     };

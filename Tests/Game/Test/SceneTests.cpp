@@ -84,7 +84,7 @@ TEST(Scenes, ShowWhatTheirFieldsSay) {
         {SHIP, R"(, "hasEnded": true)", 300},
         {STORAGE, R"(, "lines": ["f,ID,health,0.4"])", 100}, {STORAGE, R"(, "lines": ["f,ID,health,0"])", 300}, {STORAGE, R"(, "lines": ["i,ID,powered,0"])", 300},
         {STORAGE, R"(, "state": "building")", 300}, {STORAGE, R"(, "state": "upgrading")", 300}, {STORAGE, R"(, "shieldName": "default", "isSelected": true)", 300},
-        {BEAM, R"(, "target": [0, 100])", 300}, {BEAM, R"(, "hitTarget": false)", 30}, {BEAM, R"(, "burstDelayTime": 0)", 100}, {BEAM, R"(, "path": "beams/cold/descriptor.txt")", 300},
+        {BEAM, R"(, "target": [0, 100])", 300}, {BEAM, R"(, "hitTarget": false)", 30}, {BEAM, R"(, "burstDelayTime": 0)", 30}, {BEAM, R"(, "path": "beams/cold/descriptor.txt")", 300},
         {R"("COMBAT"; "is": "FXTestPlanet", "path": "ocean_1")", R"(, "path": "gas_1")", 3000},
         {R"("SECTOR"; "is": "FXTestMetaObject", "type": "StarA", "lines": ["p,ID,2500,2500,FFC860"])", R"(, "type": "StarB")", 300},
     };
