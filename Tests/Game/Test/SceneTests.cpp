@@ -90,7 +90,7 @@ TEST(Scenes, ShowWhatTheirFieldsSay) {
     };
     SceneStand stand;
     const auto draw = [&](std::string_view view, std::string_view fields) {
-        const std::string path = "build/scene-test.json";
+        const std::string path = "build/scene-fields.json";
         std::string problem;
         EXPECT_TRUE(WriteFile(path, fmt::format(R"({{"view": {{"viewMode": {}, "cameraZoom": 0}}, "objects": [{{{}}}]}})", view, fields), &problem)) << problem;
         Random::Shared().SetSeed(1);
