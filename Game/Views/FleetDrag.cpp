@@ -8,6 +8,7 @@
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Event/InputManager.h"
 #include "Platform/Graphics/Camera.h"
+#include "Platform/Widgets/Pointer.h"
 
 namespace qd {
 
@@ -44,7 +45,7 @@ MetaObject* FleetDrag::Target() const {
     MetaObject* touched = mView.FindTouched(Finger());
     return touched == mFleet.Get() ? nullptr : touched;
 }
-bool FleetDrag::IsTried() const { return mView.FindTouched(Finger()) == mFleet.Get(); }
+bool FleetDrag::IsTried() const { return mView.FindTouched(Finger()) == mFleet.Get() || Pointer::Shared().LastHit().Object; }
 
 void FleetDrag::Update(float /*dt*/) {
     constexpr float RING = 0.6f, PLACE = 16, BORDER = 0.08f, SPEED = 2, SECONDS = 0.4f;
@@ -63,7 +64,7 @@ void FleetDrag::Update(float /*dt*/) {
     const Vector2 screen = mView.GameCamera().TargetSize(), beyond = max(Finger() - screen * (1 - BORDER), Vector2(0)) + min(Finger() - screen * BORDER, Vector2(0));
     if (beyond != Vector2()) mView.ScrollBy(-beyond * SPEED, Finger(), SECONDS);
 }
-// What is dropped on its own fleet was only tried.
+// What is dropped on its own fleet, or on the display, was only tried.
 void FleetDrag::Finish() {
     const Ref<MetaObject> target = Target();
     const Vector2 to = mView.ScreenToGamePos(Finger(), mView.GameCamera());

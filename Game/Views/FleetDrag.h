@@ -20,7 +20,7 @@ public:
     bool IsRunning() const { return mIsRunning; }
 private:
     MetaObject* Target() const;                         // null: the finger means the place
-    bool IsTried() const;                               // it hasn't left the fleet
+    bool IsTried() const;                               // the finger is at the fleet, or on the display
     MetaView& mView;
     WeakRef<MetaFleet> mFleet;
     const Ref<MapWay> mWay = New<MapWay>();

@@ -26,6 +26,7 @@
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/Pointer.h"
 
 namespace qd {
 
@@ -58,6 +59,13 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     doors::Maps::Shown.SetObject(this);
     CreateLayers(LAYERS);
     mLabels = &Add<MapLabels>();
+    mLabels->IsCovered = [this](const Vector2& place) {
+        constexpr float STRIP = 0.07f;                  // of the screen, along its upper edge
+        const Camera* display = Pointer::Shared().EventCamera();
+        const Vector2 pixel(GameCamera().WorldToScreen({place, 0})), size = GameCamera().TargetSize();
+        if (!display || pixel.y > size.y * (1 - STRIP)) return display != nullptr;
+        return doors::Hud::ContextMenuArea().Contains((pixel - size / 2.f) * InterfaceRoot::All().front()->UnitsPerPixel()) || HitArea::FindAt(display->ScreenToWorld({pixel, 0}));
+    };
     mWay = &Add<MapWay>();
     mDrag = &Add<FleetDrag>(*this);
     Add<WarpEffects>(ShownController());
@@ -88,7 +96,11 @@ void MetaView::Dispose() {
     mConnection->Dispose();
 }
 void MetaView::Update(float dt) {
-    if (mLabels) mLabels->SetDetails(GetScrollCamera()->GetZoom() <= Look().NamesUntil);
+    if (mLabels) {
+        const Vector2 middle(GameCamera().Object().Position()), half = Vector2(GameCamera().Aspect(), 1) * GameCamera().Size();
+        mLabels->SetSeen(Rect::Between(middle - half, middle + half));
+        mLabels->SetDetails(GetScrollCamera()->GetZoom() <= Look().NamesUntil);
+    }
     CommonView::Update(dt);
     if (IsDisposed()) return;
     ShowWays(dt);
@@ -234,7 +246,8 @@ void MetaView::ShowWays(float dt) {
     const bool isOffered = chosen && chosen->Controller() != there.Get() && chosen->Controller() != PlayersPlace() && fleet && fleet->IsAvailableForInteraction();
     if (!mWay) return;
     if (!(there || PlayersPlace()) || !(isOrdered || isOffered)) return mWay->Hide();
-    ShowWay(*mWay, there ? there->Pos() : HomePos(), isOrdered ? mOrdered.To : chosen->Pos());
+    const Entity* shown = there ? GetEntityFromController(*there) : nullptr;         // it may stand aside
+    ShowWay(*mWay, shown ? shown->Pos() : HomePos(), isOrdered ? mOrdered.To : chosen->Pos());
 }
 // Its menu would lie beside what flies on at the edge of the screen.
 void MetaView::MakeRoomForChosen() {

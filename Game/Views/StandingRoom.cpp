@@ -1,5 +1,5 @@
 #include "Game/Views/StandingRoom.h"
-#include "Game/Controllers/Meta/MetaObjectController.h"
+#include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Views/MetaView.h"
 #include <algorithm>
 
@@ -32,20 +32,45 @@ void StandingRoom::MakeRoom(std::vector<Circle>& circles) {
     }
 }
 
-// In units of the interface, as the player sees them. Below each is its name, so they keep farther apart that way.
+// It keeps to its side of the way, so it goes round in one piece.
+Vector2 StandingRoom::WayRound(const Vector2& place, const Vector2& heading, std::span<const Circle> circles) {
+    const Vector2 side(-heading.y, heading.x);
+    Vector2 round{};
+    for (const Circle& circle : circles) {
+        const Vector2 way = place - circle.Middle;
+        const float along = dot(way, heading), beside = dot(way, side);
+        if (circle.GivesWay || std::abs(along) >= circle.Radius || std::abs(beside) >= circle.Radius) continue;
+        const float missing = std::sqrt(circle.Radius * circle.Radius - along * along) - std::abs(beside);
+        if (missing > length(round)) round = side * (beside < 0 ? -missing : missing);
+    }
+    return round;
+}
+
+// In units of the interface, as the player sees them. Below each is its name, so they keep farther apart that way. Whoever has gone aside stays on that side.
 void StandingRoom::Update(float dt) {
-    constexpr float PAUSE = 0.4f;
+    constexpr float PAUSE = 0.2f;
     if ((mWait -= dt) > 0) return;
     mWait = PAUSE;
-    mCircles.clear();
-    constexpr float HEIGHT = 1.5f, RING = 0.6f, NAME = 14;          // parts of its size; beyond its ring, so that both names have room
+    constexpr float HEIGHT = 1.5f, RING = 0.6f, FLYING = 0.45f, NAME = 14, MOST = 3;       // parts of its size; beyond its ring, so that both names have room
     const Vector2 unit = mView.UnitOnMap() * Vector2(1, HEIGHT), middle = mView.SeenMiddle();
     const auto seen = [&](const MetaObjectController& object) { return mView.Way(middle, object.Pos()) / unit; };
+    mCircles.clear();
+    mFlying.clear();
     mView.ForAllShown([&](MetaObject& shown, const MetaObjectController& object) {
-        const bool isFleet = shown.MayStandAside();
-        if (isFleet && object.IsMoving()) return shown.StandAside({});
-        mCircles.push_back({seen(object), shown.SeenSize() * RING + NAME, isFleet, &shown});
+        if (shown.MayStandAside() && object.IsMoving()) return mFlying.push_back(&shown);
+        const Vector2 aside = shown.Aside() / unit, kept = aside * std::min(MOST / std::max(length(aside), 0.01f), 0.9f);
+        mCircles.push_back({seen(object) + kept, shown.SeenSize() * RING + NAME, shown.MayStandAside(), &shown});
     });
+    constexpr size_t CROWD = 60;                        // so many can't avoid each other
+    const size_t standing = mCircles.size();
+    for (MetaObject* shown : mFlying) {
+        const auto* fleet = dynamic_cast<const MetaFleetController*>(shown->Shown());
+        const Vector2 heading = fleet ? Normalized(mView.Way(fleet->Pos(), fleet->EndPos()) / unit) : Vector2();
+        const Vector2 place = seen(*shown->Shown());
+        const Vector2 round = WayRound(place, heading, {mCircles.data(), standing});
+        if (mFlying.size() > CROWD) shown->StandAside(round * unit);
+        else mCircles.push_back({place + round, shown->SeenSize() * FLYING, true, shown});
+    }
     MakeRoom(mCircles);
     for (const Circle& circle : mCircles)
         if (circle.GivesWay) circle.Shown->StandAside((circle.Middle - seen(*circle.Shown->Shown())) * unit);

@@ -1,6 +1,7 @@
 #pragma once
 #include "Platform/Base/Disposable.h"
 #include "Platform/Math/Vector.h"
+#include <span>
 #include <vector>
 
 namespace qd {
@@ -9,7 +10,7 @@ class MetaObject;
 class MetaView;
 
 // Makes room on a map: fleets that stand still move a little aside, so that they cover neither each other nor the place at which they
-// are. What flies, flies where it is. A job of the map's view.
+// are. Those that fly go round what stands. A job of the map's view.
 class StandingRoom : public Disposable {
 public:
     explicit StandingRoom(const MetaView& view) : mView(view) {}
@@ -23,9 +24,12 @@ public:
         MetaObject* Shown = nullptr;
     };
     static void MakeRoom(std::vector<Circle>& circles);             // sorts them, too
+    // How far somebody who flies by must be aside, so that they touch none of the fixed ones.
+    static Vector2 WayRound(const Vector2& place, const Vector2& heading, std::span<const Circle> circles);
 private:
     const MetaView& mView;                              // which owns this
     std::vector<Circle> mCircles;
+    std::vector<MetaObject*> mFlying;
     float mWait = 0;
 };
 

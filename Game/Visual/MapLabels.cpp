@@ -30,14 +30,21 @@ void MapLabel::SetTexts(std::string_view name, std::string_view second, Context*
 void MapLabel::SetColors(Color32 name, Color32 second) {
     for (const auto& [line, color] : {std::pair(&mName, name), std::pair(&mSecond, second)}) line->Text->SetColor({color.r, color.g, color.b, line->Text->GetColor().a});
 }
-void MapLabel::SetPlace(const Vector2& top, float unit) {
+void MapLabel::SetPlace(const Vector2& top, float unit, const Rect& picture) {
     mTop = top;
     mUnit = unit;
+    mPicture = picture;
+    PutLines();
+}
+void MapLabel::PutLines() {
     if (!mName.Text) return;
+    const float height = mName.Height + (mSecond.Text->Text().empty() ? 0 : mSecond.Height);
+    const float gap = mTop.y - mPicture.Max().y;        // the same on either side
+    const Vector2 top(mTop.x, mIsAbove ? mPicture.y - gap - height * mUnit : mTop.y);
     mName.Text->SetPosition(top);
-    mSecond.Text->SetPosition(top + Vector2(0, mName.Height * unit));
-    mName.Text->SetScale(unit);
-    mSecond.Text->SetScale(unit);
+    mSecond.Text->SetPosition(top + Vector2(0, mName.Height * mUnit));
+    mName.Text->SetScale(mUnit);
+    mSecond.Text->SetScale(mUnit);
 }
 
 // ---- Room for all ----
@@ -73,24 +80,56 @@ void MapLabels::Update(float dt) {
         label->Fade(label->mSecond, dt * SPEED);
     }
 }
+// Neither names nor pictures of others are there.
+bool MapLabels::HasRoom(const MapLabel& label, const MapLabel::Line& line) const {
+    const Rect area = line.Area();
+    const auto lies = [&](const Rect& other) { return other.Overlaps(area); };
+    return area.width > 0 && std::ranges::none_of(mTaken, lies)
+        && std::ranges::none_of(mPictures, [&](const MapLabel* other) { return other != &label && lies(other->mPicture); });
+}
+// Above only as long as it must be.
+void MapLabels::ChooseSide(MapLabel& label) const {
+    constexpr int ROUNDS = 20;
+    if (label.mPicture.width <= 0 || (mPictures.empty() && !label.mIsAbove)) return;
+    if (label.mIsAbove && ++label.mRoundsAbove % ROUNDS != 0 && HasRoom(label, label.mName)) return;
+    const bool wasAbove = label.mIsAbove;
+    for (const bool isAbove : {false, true}) {
+        label.mIsAbove = isAbove;
+        label.PutLines();
+        if (HasRoom(label, label.mName)) break;
+        if (isAbove) label.mIsAbove = false, label.PutLines();
+    }
+    if (label.mIsAbove != wasAbove) label.mName.Shown = label.mSecond.Shown = 0, label.mRoundsAbove = 0;
+}
 // The more important ones first, then those that are seen already: nothing blinks when fleets pass each other.
 void MapLabels::FindRoom() {
     std::ranges::stable_sort(mAll, [](const MapLabel* a, const MapLabel* b) {
         return std::pair(a->mImportance, a->mName.HasRoom) > std::pair(b->mImportance, b->mName.HasRoom);
     });
     mTaken.clear();
-    const auto take = [this](MapLabel::Line& line) {
-        const Rect area = line.Area();
-        line.HasRoom = area.width > 0 && std::ranges::none_of(mTaken, [&](const Rect& other) { return other.Overlaps(area); });
-        if (line.HasRoom) mTaken.push_back(area);
+    mPictures.clear();
+    constexpr size_t CROWD = 60;                        // there is no room between so many
+    for (const MapLabel* label : mAll) if (label->mPicture.width > 0 && label->mPicture.Overlaps(mSeen)) mPictures.push_back(label);
+    if (mPictures.size() > CROWD) mPictures.clear();
+    const auto isFree = [this](const Rect& area) {
+        const bool isCovered = IsCovered && (IsCovered(area.Center()) || IsCovered(area.Min()) || IsCovered(area.Max()));
+        return area.width > 0 && !isCovered && std::ranges::none_of(mTaken, [&](const Rect& other) { return other.Overlaps(area); });
     };
     for (MapLabel* label : mAll) {
-        const bool isAlways = label->mImportance >= MapLabel::WORLD;
-        label->mName.HasRoom = label->mSecond.HasRoom = false;
-        if (label->mIsVisible && (isAlways || mHasDetails)) take(label->mName);
+        MapLabel::Line& name = label->mName;
+        const bool isAlways = label->mImportance > MapLabel::FLEET;
+        name.HasRoom = label->mSecond.HasRoom = false;
+        if (!label->mIsVisible || !(isAlways || mHasDetails) || !name.Area().Overlaps(mSeen)) continue;
+        ChooseSide(*label);
+        name.HasRoom = isFree(name.Area()) && (label->mImportance >= MapLabel::WORLD || HasRoom(*label, name));       // a ship may pass before these
+        if (name.HasRoom) mTaken.push_back(name.Area());
     }
-    for (MapLabel* label : mAll)
-        if (label->mName.HasRoom && mHasDetails) take(label->mSecond);
+    if (!mHasDetails) return;
+    for (MapLabel* label : mAll) {
+        if (!label->mName.HasRoom || !isFree(label->mSecond.Area()) || !HasRoom(*label, label->mSecond)) continue;
+        label->mSecond.HasRoom = true;
+        mTaken.push_back(label->mSecond.Area());
+    }
 }
 
 }  // namespace qd

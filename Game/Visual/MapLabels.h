@@ -1,6 +1,8 @@
-// Names on maps. Where two would cover each other, the less important one waits until there is room; what it belongs to is still seen.
+// Names on maps. They lie below what they belong to, or above it where something else is in their way. Where two would cover each other, the less
+// important one waits until there is room; what it belongs to is still seen.
 #pragma once
 #include "Lib/Engine/Graphics/GfxText.h"
+#include <functional>
 
 namespace qd {
 
@@ -9,7 +11,7 @@ class MapLabels;
 // A name with a smaller line below it. It keeps its size on the screen.
 class MapLabel : public Disposable {
 public:
-    enum Importance { PLACE, FLEET, WORLD, OWN };
+    enum Importance { FLEET, PLACE, WORLD, OWN };
     explicit MapLabel(MapLabels& labels);
     void Dispose() override;
     // Texts with places to fill in follow the container. The second one may be empty.
@@ -17,8 +19,11 @@ public:
     void SetColors(Color32 name, Color32 second);
     void SetImportance(Importance value) { mImportance = value; }
     void SetVisible(bool value) { mIsVisible = value; }
-    void SetPlace(const Vector2& top, float unit);      // its upper middle; what one unit of the interface is there
+    // Its upper middle; what one unit of the interface is there; and the picture to which it belongs, if there is one.
+    void SetPlace(const Vector2& top, float unit, const Rect& picture = {});
     bool IsSeen() const { return mName.Shown > 0; }
+    float Top() const { return mName.Text->Position().y; }
+    Rect NameArea() const { return mName.Area(); }
 
 private:
     friend class MapLabels;
@@ -29,12 +34,15 @@ private:
         Rect Area() const;
     };
     void Fade(Line& line, float step) const;
+    void PutLines();
     WeakRef<MapLabels> mLabels;
     Line mName, mSecond;
     Importance mImportance = PLACE;
     Vector2 mTop{};
+    Rect mPicture;
     float mUnit = 1;
-    bool mIsVisible = true;
+    bool mIsVisible = true, mIsAbove = false;
+    int mRoundsAbove = 0;
 };
 
 // All of a view: a job of it.
@@ -42,12 +50,18 @@ class MapLabels : public Disposable {
 public:
     void Dispose() override;
     void Update(float dt);
-    void SetDetails(bool areShown) { mHasDetails = areShown; }  // from far away, only worlds and what is the player's have names
+    void SetDetails(bool areShown) { mHasDetails = areShown; }  // from far away, fleets have no names
+    void SetSeen(const Rect& area) { mSeen = area; }    // what lies outside needs no room
+    std::function<bool(const Vector2& place)> IsCovered;        // by the display; may be empty
 private:
     friend class MapLabel;
     void FindRoom();
+    bool HasRoom(const MapLabel& label, const MapLabel::Line& line) const;
+    void ChooseSide(MapLabel& label) const;
     std::vector<MapLabel*> mAll;                        // they leave when they are disposed
     std::vector<Rect> mTaken;
+    std::vector<const MapLabel*> mPictures;             // those that are seen
+    Rect mSeen{-1e9f, -1e9f, 2e9f, 2e9f};
     float mWait = 0;
     bool mHasDetails = true;
 };

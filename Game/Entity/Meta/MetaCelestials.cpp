@@ -69,6 +69,21 @@ void MetaPlanet::Render(const Vector2& place) {
     }
 }
 
+void MetaStar::Dispose() {
+    SafeDispose(mLight);
+    MetaObject::Dispose();
+}
+void MetaStar::Render(const Vector2& place) {
+    constexpr float REACH = 5.5f;                       // times its size
+    MetaObject::Render(place);
+    if (!mLight) mLight = GameFactory::Inst().CreateShape("map/sunlight", "orbits");
+    if (!mLight) return;
+    const float far = SeenSize() * REACH * View().Unit();
+    mLight->SetArcPosition(place.x, place.y);
+    mLight->SetArcRadiuses(far, far, 0, 0);             // it fades outwards
+    mLight->SetNumQuads(60);
+}
+
 std::string MetaGate::Name() const {
     const std::string place = Shown() ? Shown()->Node().GetValueOrElse("mapIdDisplay", "") : "";
     return place.find_first_not_of("0123456789") == place.npos ? "[type.name]" : "[mapIdDisplay]";

@@ -37,10 +37,15 @@ protected:
     std::string Name() const override;
 };
 
-// The sun of a sector needs no name.
+// The sun of a sector needs no name. Its light falls on the plane of the orbits.
 class MetaStar : public MetaObject {
+public:
+    void Dispose() override;
+    void Render(const Vector2& place) override;
 protected:
     std::string Name() const override { return {}; }
+private:
+    Ref<GfxShape> mLight;
 };
 
 }  // namespace qd

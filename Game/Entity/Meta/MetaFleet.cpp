@@ -3,9 +3,11 @@
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Visual/GameFactory.h"
 #include "Game/Visual/ShipHull.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Event/InputManager.h"
 
 namespace qd {
@@ -13,6 +15,8 @@ namespace qd {
 void MetaFleet::Dispose() {
     SafeDispose(mWay);
     SafeDispose(mTime);
+    SafeDispose(mTimeGround);
+    SafeDispose(mCorners);
     MetaObject::Dispose();
 }
 void MetaFleet::SetController(ObjectController* controller) {
@@ -71,10 +75,11 @@ void MetaFleet::Render(const Vector2& place) {
     Pos3 = {ICommonView::Current()->ToDisplayPos(place), 0};
     MetaObject::Render(place);
     RenderWay(place);
+    RenderCorners(place);
 }
 
 void MetaFleet::RenderWay(const Vector2& place) {
-    constexpr float ABOVE = 10;
+    constexpr float ABOVE = 10, ROOM = 1.3f;
     const bool isShown = mFleet->IsMoving() && (mFleet->IsOwnedByLocalPlayer() || IsSelected());
     if (isShown && !mWay) {
         mWay = New<MapWay>();
@@ -82,14 +87,32 @@ void MetaFleet::RenderWay(const Vector2& place) {
         mTime->SetTexts("[timer.rem:c]", {}, mFleet->CurrentContext());
         mTime->SetImportance(MapLabel::OWN);
         mTime->SetColors({189, 238, 255}, {});
+        mTimeGround = GameFactory::Inst().CreateShape("map/chip", "fxst5lerp");
     }
     if (!mWay) return;
     mTime->SetVisible(isShown && mFleet->RemainingTime() > 0);
+    if (mTimeGround) mTimeGround->SetVisible(isShown && mTime->IsSeen());
     if (!isShown) return mWay->Hide();
     const Vector2 end = mFleet->EndPos();
     View().ShowWay(*mWay, place, end);
     const ICommonView& view = *ICommonView::Current();
     mTime->SetPlace(view.ToDisplayPos(place + view.Way(place, end) / 2.f) + Vector2(0, ABOVE * View().Unit()), View().Unit());
+    if (!mTimeGround) return;
+    const Rect time = mTime->NameArea();
+    mTimeGround->SetWidth(time.height * ROOM);
+    mTimeGround->SetLine({time.x, time.Center().y}, {time.Max().x, time.Center().y});
+}
+bool MetaFleet::TakesNextOrder() const { return mFleet && mFleet->IsOwnedByLocalPlayer() && mFleet->IsSelected(); }
+float MetaFleet::RoomBelow() const { return TakesNextOrder() ? 14 : MetaObject::RoomBelow(); }
+void MetaFleet::RenderCorners(const Vector2& place) {
+    constexpr float NEAR = 128, FAR = 64, ROOM = 1.1f;
+    const bool isShown = TakesNextOrder();
+    if (isShown && !mCorners) mCorners = New<MapCorners>();
+    if (!mCorners) return;
+    mCorners->SetVisible(isShown);
+    const ICommonView& view = *ICommonView::Current();
+    const float size = std::max(std::lerp(NEAR, FAR, view.GetScrollCamera()->GetZoom()), SeenSize() * ROOM);
+    if (isShown) mCorners->Show(view.ToDisplayPos(place), size * View().Unit(), View().Unit());
 }
 
 // ---- Taps ----

@@ -1,5 +1,6 @@
 #pragma once
 #include "Game/Entity/Meta/MetaObject.h"
+#include "Game/Visual/MapCorners.h"
 #include "Game/Visual/MapWay.h"
 
 namespace qd {
@@ -26,13 +27,18 @@ protected:
     Stance GetStance() const override;
     float RingLight() const override;                   // by the selected fleet
     bool HasRing() const override { return true; }
+    float RoomBelow() const override;
     MapLabel::Importance Importance() const override;
     float ScreenSize() const override;
 private:
     void RenderWay(const Vector2& place);
+    void RenderCorners(const Vector2& place);
+    bool TakesNextOrder() const;                        // it is the player's selected one
     WeakRef<MetaFleetController> mFleet;
     Ref<MapWay> mWay;                                   // made when it first flies and that is shown
     Ref<MapLabel> mTime;
+    Ref<GfxShape> mTimeGround;
+    Ref<MapCorners> mCorners;                           // made when it is first selected for orders
 };
 
 }  // namespace qd

@@ -103,7 +103,7 @@ void MetaObject::StepAside() {
     SetPos(mShown->Pos() + mAside);
 }
 void MetaObject::Render(const Vector2& place) {
-    constexpr float DEPTH_RANGE = 10000, RING = 0.6f, BELOW = 4;
+    constexpr float DEPTH_RANGE = 10000, RING = 0.6f, CORE = 0.8f;         // of its picture, where no other name may lie
     StepAside();                                        // for the next frame
     const float unit = mView->Unit(), size = SeenSize() * unit;
     ScalePicture(size);
@@ -112,7 +112,7 @@ void MetaObject::Render(const Vector2& place) {
     if (CurrentDisplay()) CurrentDisplay()->SetDepth(seen.y / DEPTH_RANGE);    // the nearer one is in front
     if (mRing) mRing->Show(mView->Ground(place), size * RING, unit);
     if (mShown && mShown->IsInBattle()) ShowFight(seen, size);
-    if (mLabel) mLabel->SetPlace(seen + Vector2(0, size * 0.5f + BELOW * unit), unit);
+    if (mLabel) mLabel->SetPlace(seen + Vector2(0, size * 0.5f + RoomBelow() * unit), unit, {seen.x - size * CORE / 2, seen.y - size * CORE / 2, size * CORE, size * CORE});
 }
 
 // Shots that hit, as long as it fights.

@@ -47,6 +47,7 @@ public:
     float SeenSize() const { return ScreenSize() * mView->PictureScale(); }     // in units of the interface
     bool IsFoe() const;                                 // somebody whom the player may attack
     virtual bool MayStandAside() const { return false; }
+    const Vector2& Aside() const { return mAside; }
     void StandAside(const Vector2& way) { mAsideGoal = way; }          // in the map's units; it takes a moment
 protected:
     void SetController(ObjectController* controller) override;
@@ -60,6 +61,7 @@ protected:
     virtual std::string SecondLine() const { return {}; }
     virtual Stance GetStance() const { return Stance::NONE; }
     virtual float RingLight() const { return 1; }       // of its ring, from 0 to 1: less for what the player need not look at
+    virtual float RoomBelow() const { return 4; }       // between its picture and its name, in units of the interface
     virtual bool HasRing() const { return false; }      // also while it isn't chosen
     virtual MapLabel::Importance Importance() const { return MapLabel::PLACE; }
     virtual std::string_view SoundOfChoice() const { return "uiselectobject"; }

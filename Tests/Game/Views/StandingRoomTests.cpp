@@ -21,6 +21,19 @@ TEST(StandingRoom, KeepsFleetsBesidePlacesAndEachOther) {
     EXPECT_LT(distance(circles.back().Middle, Vector2(600, 0)), 2) << "who is alone stays";
 }
 
+TEST(StandingRoom, LeadsFlyingFleetsRoundPlaces) {
+    const std::vector<StandingRoom::Circle> circles{{{0, 0}, 50}, {{200, 0}, 30}, {{-100, 0}, 40, true}};
+    for (const float beside : {-20.f, 1.f, 45.f}) {
+        Vector2 last{};
+        for (float x = -300; x < 300; x += 0.5f) {
+            const Vector2 place(x, beside), round = StandingRoom::WayRound(place, {1, 0}, circles);
+            for (const auto& circle : circles) if (!circle.GivesWay) { EXPECT_GT(distance(place + round, circle.Middle), circle.Radius - 0.01f) << x; }
+            EXPECT_LT(distance(round, last), 9) << "it doesn't jump to the other side";
+            last = round;
+        }
+    }
+}
+
 TEST(PlanetRing, LeadsThereAndBack) {
     const PlanetRing ring{{4000, 210}, 2500, 3900};
     EXPECT_LT(distance(ring.Shown({3900, 210}), Vector2(0, 2500)), 0.01f) << "straight below the planet, at the inner side";

@@ -25,6 +25,19 @@ TEST(MapLabels, MakeRoomForTheMoreImportant) {
     wait();
     EXPECT_TRUE(!beside->IsSeen() && fleet->IsSeen());
 
+    // Where somebody's ship is in the way, a name stands above its own.
+    const auto place = [](MapLabel& label, const Vector2& middle) { label.SetPlace(middle + Vector2(0, 30), 1, {middle.x - 25, middle.y - 25, 50, 50}); };
+    const auto base = add(MapLabel::PLACE, 1000), ship = add(MapLabel::FLEET, 1000);
+    place(*base, {1000, 0});
+    place(*ship, {1000, 45});
+    wait();
+    EXPECT_TRUE(base->IsSeen() && ship->IsSeen());
+    EXPECT_LT(base->Top(), 0);
+    EXPECT_GT(ship->Top(), 45);
+    place(*ship, {1300, 0});
+    wait();
+    EXPECT_GT(base->Top(), 0);
+
     own->Dispose();                                     // it may go while others wait
     labels->SetDetails(false);                              // seen from afar
     fleet->SetImportance(MapLabel::FLEET);

@@ -1,0 +1,17 @@
+#pragma once
+#include "Lib/Engine/Graphics/GfxShape.h"
+
+namespace qd {
+
+// The four corners around the player's selected fleet, which takes the next order.
+class MapCorners : public Disposable {
+public:
+    MapCorners();
+    void Dispose() override;
+    void SetVisible(bool value);
+    void Show(const Vector2& place, float size, float unit);            // in each frame, where the main camera sees it
+private:
+    std::array<Ref<GfxShape>, 8> mLines;                // two each
+};
+
+}  // namespace qd
