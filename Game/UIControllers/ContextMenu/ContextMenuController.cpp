@@ -521,8 +521,7 @@ bool ContextMenuController::PerformPrimaryInteraction() {
     using enum ContextButton;
     struct Row { std::string_view Tags; std::initializer_list<ContextButton> Buttons; };
     static const Row DEFAULT_ACTIONS[] = {
-        {"Asteroid", {Collect, Move}},
-        {"Artifact Complex Bookmark", {Move}},
+        {"Asteroid Artifact Complex Bookmark", {Move}},
         {"Planet", {Enter}},
         {"PlayerBase", {Recall}},
         {"EnemyBase EnemyFleet MiningOutpost", {Attack}},

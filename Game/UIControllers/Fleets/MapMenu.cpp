@@ -10,6 +10,7 @@
 #include "Game/Controllers/Meta/MapBookmarks.h"
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Controllers/Meta/MetaMarketController.h"
+#include "Game/Controllers/Meta/MetaSpawnerController.h"
 #include "Game/Controllers/Meta/MiningOutpostController.h"
 #include "Game/Controllers/Meta/SectorOrbitController.h"
 #include "Game/Controllers/Meta/SectorWarpGateController.h"
@@ -162,6 +163,13 @@ static const MenuAction<MetaObjectController> MAP_MENU[] = {
     {ContextButton::Add_Bookmark2, [](MetaObjectController& target) { MapBookmarks::Add(target); }},
 };
 static const MenuActions<MetaObjectController> ON_MAPS(MAP_MENU, MenuActionList::Asked::LAST);
+
+// Who flies to a field digs there.
+static void Dig(PlanetAsteroidController& field) { Give(FleetOrder::Mine(field.Id()), field.Pos(), "vofleetmove"); }
+static const MenuAction<PlanetAsteroidController> FIELD_MENU[] = {
+    {ContextButton::Move, &Dig, [](const PlanetAsteroidController& field) { return WhyNoOrder(field.MapId()); }},
+};
+static const MenuActions<PlanetAsteroidController> FIELDS(FIELD_MENU);
 
 static const MenuAction<SectorWarpGateController> GATE_MENU[] = {
     {ContextButton::View_Sector, [](SectorWarpGateController& gate) { doors::Maps::ShowGate(gate.IsLocked() ? gate.StaticDestId() : gate.DestId(), gate.MapId()); }},
