@@ -9,6 +9,9 @@
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Base/Workers.h"
 #include "Platform/Graphics/Screen.h"
+#include "Platform/Input/Input.h"
+#include "Platform/Input/KeyCode.h"
+#include "Platform/Widgets/Pointer.h"
 #include "Tests/Support/CapturedLog.h"
 #include "Tests/Support/GameContent.h"
 #include "Tests/Support/PictureScene.h"
@@ -16,6 +19,8 @@
 
 namespace qd {
 namespace {
+
+struct SceneInput : ZelObject { void Run() { Input::Shared().NextFrame(); } };
 
 struct SceneStand {
     SceneStand() { Stage.Scene.During(FramePhase::FRAME).Add<&DataManager::Update>(&DataManager::Inst()); }
@@ -109,6 +114,35 @@ TEST(Scenes, ShowWhatTheirFieldsSay) {
         int different = 0;
         for (size_t i = 0; i < usual.Pixels.size(); i += 3) different += std::abs(usual.Pixels[i] - changed.Pixels[i]) + std::abs(usual.Pixels[i + 2] - changed.Pixels[i + 2]) > 40;
         EXPECT_GE(different, row.Least) << row.Changed;
+    }
+}
+
+// The game's own views answer a finger, and there is no game around them.
+TEST(Scenes, CanBeTouchedAnywhere) {
+    SceneStand stand;
+    Input& hand = Input::Shared();
+    const auto input = New<SceneInput>();
+    stand.Stage.Scene.During(FramePhase::INPUT).Add<&SceneInput::Run>(input.Get());
+    Pointer::Shared().Follow(stand.Stage.Scene, hand);
+    for (const char* name : {"Ship", "Building", "World"}) {
+        SceneFile& scene = stand.Open("Content/Scenes/" + std::string(name) + ".json");
+        stand.Log.Clear();
+        const size_t before = FXTestManager::Instance->ActiveComponents().size();
+        Random random(7);
+        for (int i = 0; i < 60; ++i) {
+            const Vector2 from(random.Range(0, 320), random.Range(0, 200)), to = i % 4 ? from : Vector2(random.Range(0, 320), random.Range(0, 200));
+            hand.PressFinger(1, from);
+            stand.Run(i % 7 ? 1 : 15);
+            hand.MoveFinger(1, to);
+            stand.Run(1);
+            hand.ReleaseFinger(1, to);
+            if (i % 10 == 0) hand.AddKeyEvent({.Key = KeyCode::BACKSPACE}), hand.AddKeyEvent({.IsDown = false, .Key = KeyCode::BACKSPACE});
+            stand.Run(2);
+        }
+        EXPECT_EQ(FXTestManager::Instance->ActiveComponents().size(), before) << name;
+        EXPECT_EQ(stand.Log.Reports(), "") << name;
+        scene.Object().DestroyNow();
+        stand.Run(2);
     }
 }
 
