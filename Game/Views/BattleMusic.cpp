@@ -9,7 +9,7 @@ namespace qd {
 static constexpr float COUNT_TIME = 3, JUST_BEGUN = 0.01f;          // seconds
 
 BattleMusic::BattleMusic(const CombatController& battle) : mBattle(battle) {
-    AudioStateMixer::Inst().SetCurrentView(battle.Facts().EnemyIsAlien ? "alienspace" : "space");
+    AudioStateMixer::Inst().SetCurrentView(battle.Facts().EnemyIsAlien || battle.Facts().EnemyIsAlienBase ? "alienspace" : "space");
     AudioStateMixer::Inst().OnPeaceStateChanged(false);
 }
 void BattleMusic::Dispose() {

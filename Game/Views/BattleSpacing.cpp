@@ -1,5 +1,8 @@
 #include "Game/Views/BattleSpacing.h"
 #include "Game/Entity/Combat/Ship.h"
+#include "Lib/Core/Math/MathUtils.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Platform/Graphics/Camera.h"
 
 namespace qd {
 
@@ -23,7 +26,21 @@ void BattleSpacing::Part() {
     for (Body& body : mBodies) body.Place += std::exchange(body.Push, {});
 }
 
-void BattleSpacing::Update(const std::vector<WeakRef<Ship>>& ships, float dt) {
+void BattleSpacing::Grow(const ScrollCamera& scroll) const {
+    constexpr float FROM_AFAR = 0.8f, MOST_COVERED = 0.15f, STEP = 0.01f;      // of the picture
+    const Camera& camera = *scroll.GameCamera();
+    float covered = 0;
+    for (const Body& body : mBodies) {
+        const float radius = body.Radius / body.Shown->Growth();
+        covered += MathUtils::PI * MathUtils::SQRT1_2 * radius * radius;
+    }
+    const float room = std::sqrt(MOST_COVERED * 4 * camera.Size() * camera.Size() * camera.Aspect() / std::max(covered, 1.f));
+    const float growth = std::clamp(room, 1.f, 1 + FROM_AFAR * std::clamp(scroll.GetZoom(), 0.f, 1.f));
+    for (const Body& body : mBodies)
+        if (std::abs(body.Shown->Growth() - growth) > STEP) body.Shown->SetGrowth(growth);
+}
+
+void BattleSpacing::Update(const std::vector<WeakRef<Ship>>& ships, const ScrollCamera& camera, float dt) {
     constexpr int ROUNDS = 4;
     constexpr float SPEED = 6, HOMESICK = 0.4f, FARTHEST = 3.5f;         // a second; of the radius
     if (dt <= 0) return;
@@ -32,6 +49,7 @@ void BattleSpacing::Update(const std::vector<WeakRef<Ship>>& ships, float dt) {
     for (const WeakRef<Ship>& ship : ships)
         if (ship && !ship->IsDead() && !ship->HasEscaped() && !ship->IsFlyingIn())
             mBodies.push_back({ship.Get(), (ship->Pos() - ship->Aside() * (1 - home)) / FLAT, {}, ship->Length() / 2});
+    Grow(camera);
     for (int i = 0; i < ROUNDS; ++i) Part();
     for (const Body& body : mBodies) {
         Vector2 aside = body.Place - (body.Shown->Pos() - body.Shown->Aside()) / FLAT;

@@ -5,14 +5,16 @@
 
 namespace qd {
 
+class ScrollCamera;
 class Ship;
 
-// Ships are shown larger than they are, so those that fight close together would lie over each other. This shows each a little beside its place instead,
-// and brings it back once there is room. Large ones give way less.
+// Ships are shown larger than they are, from afar all the more, as long as there is room for them. Those that fight close together would lie over each
+// other: each is shown a little beside its place instead, and comes back once there is room. Large ones give way less.
 class BattleSpacing {
 public:
-    void Update(const std::vector<WeakRef<Ship>>& ships, float dt);         // once a frame
+    void Update(const std::vector<WeakRef<Ship>>& ships, const ScrollCamera& camera, float dt);        // once a frame
 private:
+    void Grow(const ScrollCamera& camera) const;
     void Part();
     struct Body {
         Ship* Shown;

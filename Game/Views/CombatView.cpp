@@ -172,7 +172,7 @@ void CombatView::Update(float dt) {
     if (!mAllShips.empty() && !mGestures->IsDragging()) mBattleCamera->Follow(ShipsArea(), dt);
     mGestures->Update(dt);
     mOrders->Update();
-    mSpacing.Update(mAllShips, dt);
+    mSpacing.Update(mAllShips, *GetScrollCamera(), dt);
     MarkTargetedBuildings();
     mProjectiles->Update();
     GameView::Update(dt);

@@ -25,7 +25,7 @@ CombatEntityUI::CombatEntityUI(CombatEntityType type, Rows rows) : mType(type) {
     mShieldBar->SetColor(SHIELD);
 }
 void CombatEntityUI::Dispose() {
-    for (Ref<GfxShape>* shape : {&mBackground, &mHealthBar, &mShieldBar, &mGroupShape}) SafeDispose(*shape);
+    for (Ref<GfxShape>* shape : {&mBackground, &mHealthBar, &mShieldBar, &mCastBar, &mGroupShape}) SafeDispose(*shape);
     SafeDispose(mGroupLabel);
     Disposable::Dispose();
 }
@@ -33,7 +33,7 @@ void CombatEntityUI::SetEntityType(CombatEntityType type) { mType = type; }
 
 void CombatEntityUI::SetVisible(bool value) {
     if (std::exchange(mVisible, value) == value) return;
-    for (const Ref<GfxShape>& shape : {mBackground, mHealthBar, mShieldBar, mGroupShape})
+    for (const Ref<GfxShape>& shape : {mBackground, mHealthBar, mShieldBar, mCastBar, mGroupShape})
         if (shape) shape->SetVisible(value);
     if (mGroupLabel) mGroupLabel->SetVisible(value);
 }
@@ -47,6 +47,12 @@ void CombatEntityUI::SetGroupNumber(int group) {
         mGroupLabel->SetVisible(mVisible);
     }
     mGroupLabel->SetText(group > 0 ? ToText(group) : "");
+}
+
+void CombatEntityUI::SetCast(float left) {
+    mCast = left;
+    if (left <= 0) return SafeDispose(mCastBar);
+    if (!mCastBar && mHealthBar) mCastBar = mHealthBar->Clone(), mCastBar->SetColor({255, 255, 255});
 }
 
 void CombatEntityUI::SetRow(GfxShape* bar, const Vector2& from, float length, float height) const {
@@ -64,14 +70,17 @@ void CombatEntityUI::Update(const Vector2& top, float health, float shield) {
     const float zoom = std::clamp(camera->GetZoom(), 0.f, 1.f), pixel = camera->CurrentZoomSizeMultiplier();
     const float length = std::lerp(NEAR_LENGTH, FAR_LENGTH, zoom) * pixel;
     const float hull = (HULL_HEIGHT - THINNER * zoom) * pixel, above = (SHIELD_HEIGHT - THINNER * zoom) * pixel;
-    const float gap = GAP * pixel, all = mShieldBar ? hull + gap + above : hull;
+    const float gap = GAP * pixel, all = hull + (gap + above) * static_cast<float>((mShieldBar != nullptr) + (mCastBar != nullptr));
     const Vector2 left = top - Vector2(length / 2, ABOVE * pixel);      // of the hull's row, in its middle
     const Vector2 middle = left - Vector2(0, (all - hull) / 2);
-    mTop = middle + Vector2(length / 2, -all / 2 - gap);
+    mEnd = middle + Vector2(length + 2 * gap, 0);
     SetRow(mBackground.Get(), middle - Vector2(gap, 0), length + 2 * gap, all + 2 * gap);
     SetRow(mHealthBar.Get(), left, length * std::min(health, 1.f), hull);
     if (mHealthBar) mHealthBar->SetColor(health < LOW && mType != CombatEntityType::Enemy ? NEARLY_LOST : ColorOf(mType));
-    SetRow(mShieldBar.Get(), left - Vector2(0, (hull + above) / 2 + gap), length * std::clamp(shield, 0.f, 1.f), above);
+    Vector2 row = left - Vector2(0, (hull + above) / 2 + gap);
+    SetRow(mShieldBar.Get(), row, length * std::clamp(shield, 0.f, 1.f), above);
+    if (mShieldBar) row.y -= above + gap;
+    SetRow(mCastBar.Get(), row, length * std::min(mCast, 1.f), above);
     if (!mGroupLabel) return;
     const float size = 18 * pixel;
     const Vector2 group = middle - Vector2(size + 3 * gap, 0);

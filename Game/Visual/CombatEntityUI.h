@@ -20,16 +20,18 @@ public:
     bool IsVisible() const { return mVisible; }
     void SetGroupNumber(int group);                     // from 1; 0: none
     void SetSelected(bool value) { mSelected = value; }
-    const Vector2& Top() const { return mTop; }         // the middle of its upper edge, for what stands above it
+    void SetCast(float left);                           // of what it charges, from 1 to 0: a white row on top
+    const Vector2& End() const { return mEnd; }         // its right edge, for what stands beside it
     // Once a frame. `top` is the middle of what is shown, at its upper edge; both shares go from 0 to 1.
     void Update(const Vector2& top, float health, float shield);
 private:
     void SetRow(GfxShape* bar, const Vector2& from, float length, float height) const;
     CombatEntityType mType;
-    Ref<GfxShape> mBackground, mHealthBar, mShieldBar, mGroupShape;
+    Ref<GfxShape> mBackground, mHealthBar, mShieldBar, mCastBar, mGroupShape;
     Ref<GfxText> mGroupLabel;
     bool mVisible = true, mSelected = false;
-    Vector2 mTop{0};
+    float mCast = 0;
+    Vector2 mEnd{0};
 };
 
 }  // namespace qd

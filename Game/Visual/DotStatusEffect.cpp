@@ -6,7 +6,6 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Lib/Engine/UIManagement/WidgetHelper.h"
 #include "Platform/Base/TypeInfo.h"
-#include "Platform/Graphics/Screen.h"
 #include "Platform/Templates/Template.h"
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/Label.h"
@@ -94,9 +93,7 @@ void DotStatusEffectDisplay::SetVisible(bool value) {
 
 // ---- One of the row ----
 
-static float ScreenScale() { return static_cast<float>(Screen::Height()) / 640; }
-
-DotStatusEffect::DotStatusEffect(std::string_view modifier) : FxInstance(modifier, {ScreenScale() * 50, 40}, {ScreenScale() * 35, -10}, true) {
+DotStatusEffect::DotStatusEffect(std::string_view modifier) : FxInstance(modifier, {31, 30}, {0, 0}, false) {
     DataManager::Inst().Load("UIAssets/ShipUI/DotStatusEffect.template", DataManager::LoadedCall::Make<&DotStatusEffect::OnTemplateLoaded>(this));
 }
 void DotStatusEffect::OnTemplateLoaded(Ref<ZelObject> content) {

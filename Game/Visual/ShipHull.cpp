@@ -20,28 +20,18 @@ void ShipHull::Load(std::string_view url, Ref<LoadedCall> onLoaded, std::string_
     mEnding = url.substr(ending);
     mOnHullLoaded = std::move(onLoaded);
     if (mForm == Form::PICTURE) return AskForPictures();
-    GfxMesh::Load(AddressOf(DETAILS), LoadedCall::Make<&ShipHull::OnHullLoaded>(this), skin);
-}
-std::string ShipHull::AddressOf(Detail detail) const {
-    static constexpr std::string_view NAMES[] = {"", "light", "hull"};
-    return mFolder + std::string(NAMES[detail]) + mEnding;
+    GfxMesh::Load(url, LoadedCall::Make<&ShipHull::OnHullLoaded>(this), skin);
 }
 void ShipHull::OnHullLoaded(Ref<GfxDisplay3D>) {
     mRenderer = Root() ? Root()->GetBelow<MeshRenderer>(Inactive::INCLUDE) : nullptr;
-    if (mRenderer) mShapes[DETAILS] = {nullptr, mRenderer->GetMesh(), mRenderer->SharedMaterial(), true};
     Answer();
 }
 void ShipHull::Answer() {
     if (const Ref<LoadedCall> onLoaded = std::exchange(mOnHullLoaded, nullptr)) onLoaded->Process(this);
 }
-void ShipHull::OnShapeLoaded(Ref<ZelObject> model, int detail) {
-    const auto* found = dynamic_cast<const SceneObject*>(model.Get());
-    const MeshRenderer* renderer = found ? found->GetBelow<MeshRenderer>(Inactive::INCLUDE) : nullptr;
-    if (renderer) mShapes[static_cast<size_t>(detail)] = {model, renderer->GetMesh(), renderer->SharedMaterial(), true};
-}
 
 void ShipHull::AskForPictures() {
-    if (std::exchange(mShapes[PICTURE].IsAsked, true)) return;
+    if (std::exchange(mHasAsked, true)) return;
     AtlasLoader::Load(PictureName(), GfxTextureAtlas::LoadedCall::Make<&ShipHull::OnPicturesLoaded>(this));
 }
 std::string ShipHull::PictureName() const {
@@ -53,7 +43,7 @@ void ShipHull::OnPicturesLoaded(Ref<GfxTextureAtlas> atlas) {
     mPicture.Headings = atlas->GetInfo(PictureName());
     mPictures = &ShipPictures::Of(*Viewport(), atlas);
     mPictures->Add(mPicture);
-    if (mForm == Form::PICTURE) mDetail = PICTURE, Answer();
+    if (mForm == Form::PICTURE) mIsPicture = true, Answer();
 }
 void ShipHull::Leave() {
     if (mPictures) mPictures->Remove(mPicture);
@@ -67,29 +57,18 @@ void ShipHull::Dispose() {
 
 // ---- Its form ----
 
-void ShipHull::ChooseDetail(float scale) {
-    static constexpr float LIMITS[] = {60, 100};        // pixels from which on the next one shows more
-    constexpr float LENGTH = 10, SPARE = 1.1f;          // so that it doesn't change to and fro
+// A picture is sharp up to this size. The model stays until the pictures have loaded.
+void ShipHull::ChooseForm(float scale) {
+    constexpr float LARGEST_PICTURE = 100, LENGTH = 10, SPARE = 1.1f;          // pixels; some room, so that it doesn't change to and fro
     const Camera* camera = mForm == Form::BY_SIZE && mRenderer ? Viewport()->RenderAction().GetCamera() : nullptr;
     if (!camera || !camera->IsOrthographic()) return;
     const float pixels = LENGTH * scale * camera->TargetSize().y / (2 * camera->Size());
-    int detail = mDetail;
-    while (detail > PICTURE && pixels < LIMITS[detail - 1]) --detail;
-    while (detail < DETAILS && pixels > LIMITS[detail] * SPARE) ++detail;
-    if (detail != mDetail) Use(static_cast<Detail>(detail));
-}
-// What hasn't loaded yet is asked for; the present form stays until then.
-void ShipHull::Use(Detail detail) {
-    Shape& shape = mShapes[detail];
-    if (detail == PICTURE) AskForPictures();
-    else if (!std::exchange(shape.IsAsked, true)) DataManager::Inst().Load<&ShipHull::OnShapeLoaded>(AddressOf(detail) + ".glb", this, static_cast<int>(detail));
-    if (detail == PICTURE ? !mPicture.Headings : !shape.Triangles) return;
-    if (shape.Triangles) mRenderer->SetMesh(shape.Triangles);
-    static const Property TEXTURES[] = {"_MainTex", "_BumpMap"};
-    for (const Property& name : TEXTURES)               // all else is the ship's own
-        if (shape.Look) mRenderer->Values().Set(name, shape.Look->GetTexture(name));
-    mRenderer->SetEnabled(detail != PICTURE);
-    mDetail = detail;
+    const bool isSmall = pixels < LARGEST_PICTURE * (mIsPicture ? SPARE : 1);
+    if (isSmall == mIsPicture) return;
+    if (isSmall) AskForPictures();
+    if (isSmall && !mPicture.Headings) return;
+    mRenderer->SetEnabled(!isSmall);
+    mIsPicture = isSmall;
 }
 
 // ---- What it does ----
@@ -104,7 +83,7 @@ void ShipHull::Show(const Vector3& position, float degrees, float scale, const C
     SetTransform(position, Vector3(scale), TurnTo(degrees));
 }
 void ShipHull::SetTransform(const Vector3& position, const Vector3& scale, const Quaternion& rotation) {
-    ChooseDetail(scale.x);
+    ChooseForm(scale.x);
     GfxMesh::SetTransform(position, scale, rotation);
     const Vector3 bow = rotation * -AXIS_Y;
     mPicture.Place = position;
@@ -118,14 +97,15 @@ void ShipHull::SetVisible(bool value) {
 }
 // A picture takes on what changes the whole hull.
 void ShipHull::SetMaterialValue(Property name, const ShaderValues::Value& value) {
-    static const Property TINT = "_MainTint", HEALTH = "_Health", RIM = "_RimColor";
+    static const Property TINT = "_MainTint", HEALTH = "_Health", RIM = "_RimColor", DARKNESS = "_Darkenning";
     constexpr float BURNT = 0.5f, CLEAR = 0.5f;
     GfxMesh::SetMaterialValue(name, value);
     const Vector4* numbers = std::get_if<Vector4>(&value);
     if (numbers && name == TINT) mTint = Color(numbers->x, numbers->y, numbers->z);
     if (numbers && name == HEALTH) mShade = 1 - BURNT * (1 - numbers->w);
+    if (const float* number = std::get_if<float>(&value); number && name == DARKNESS) mDarkness = *number;
     if (numbers && name == RIM) mRim = Color(numbers->x, numbers->y, numbers->z), mPhase = numbers->w;
-    const auto part = [&](float own, float rim) { return own * mShade * std::lerp(1.f, rim, mPhase); };
+    const auto part = [&](float own, float rim) { return own * mShade * (1 - mDarkness) * std::lerp(1.f, rim, mPhase); };
     mPicture.Tint = Color32(Color(part(mTint.r, mRim.r), part(mTint.g, mRim.g), part(mTint.b, mRim.b), 1 - CLEAR * mPhase));
 }
 void ShipHull::SetPhase(std::string_view look) {

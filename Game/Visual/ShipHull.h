@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// The hull of a ship, for all who show ships. As large as it is on the screen, it takes the form that suits: the whole model, a
-// simpler one, or a picture; nobody sees it change. `Init` and `Load` it like any model. Main thread.
+// The hull of a ship, for all who show ships. As large as it is on the screen, it takes the form that suits: the whole model
+// or a picture; nobody sees it change. `Init` and `Load` it like any model. Main thread.
 class ShipHull : public GfxMesh {
 public:
     enum class Form { BY_SIZE, PICTURE };               // a map has so many ships that all of them are pictures: then there is no `Root`
@@ -24,40 +24,29 @@ public:
     void SetPhase(std::string_view look);               // "phase_player", "primeshift_player"; empty: as it is
     // Of the effects around it, in this frame. `around` is the scene's own light; none: what the hull mirrors.
     void ReceiveLight(const SHCoefficients* around = nullptr);
-    bool IsPicture() const { return mDetail == PICTURE; }
+    bool IsPicture() const { return mIsPicture; }
     bool IsShown() const { return IsPicture() || mRenderer; }           // it has loaded
     static Quaternion TurnTo(float degrees);            // of its model, for places on it
 
 private:
-    enum Detail { PICTURE, SIMPLE, DETAILS };
-    struct Shape {
-        Ref<ZelObject> Model;                           // keeps it from being read anew for the next ship
-        Ref<Mesh> Triangles;
-        Ref<Material> Look;
-        bool IsAsked = false;                           // it loads when it is first needed
-    };
-    std::string AddressOf(Detail detail) const;
     std::string PictureName() const;
     void OnHullLoaded(Ref<GfxDisplay3D> hull);
-    void OnShapeLoaded(Ref<ZelObject> model, int detail);
     void AskForPictures();
     void OnPicturesLoaded(Ref<GfxTextureAtlas> atlas);
     void Answer();
     void Leave();
-    void ChooseDetail(float scale);
-    void Use(Detail detail);
+    void ChooseForm(float scale);
 
     const Form mForm;
     std::string mFolder, mEnding;                       // of its models; what its skin adds to their names
     Ref<LoadedCall> mOnHullLoaded;
-    Detail mDetail = DETAILS;
-    std::array<Shape, DETAILS + 1> mShapes;
+    bool mIsPicture = false, mHasAsked = false;         // for its pictures: they load when they are first needed
     WeakRef<MeshRenderer> mRenderer;
 
     ShipPicture mPicture;
     WeakRef<ShipPictures> mPictures;                    // that draw it
     Color mTint = Color::WHITE;
-    float mShade = 1;
+    float mShade = 1, mDarkness = 0;
     Color mRim = Color::WHITE;                          // of its phase
     float mPhase = 0;                                   // how much of that is seen
 };

@@ -99,8 +99,11 @@ void StatusEffects::Add(Ref<FxInstance> effect, int index) {
     mEffects.insert(mEffects.begin() + static_cast<ptrdiff_t>(place), std::move(effect));
 }
 
+int StatusEffects::Count() const {
+    return static_cast<int>(std::ranges::count_if(mEffects, [](const Ref<FxInstance>& effect) { return effect->IsActive(); }));
+}
 void StatusEffects::RenderFX(const Vector2& position, float depth, float intensityScale) {
-    const auto count = static_cast<int>(std::ranges::count_if(mEffects, [](const Ref<FxInstance>& effect) { return effect->IsActive(); }));
+    const int count = Count();
     int index = 0;
     for (const Ref<FxInstance>& effect : mEffects) {
         effect->Update(position, depth, count, index, intensityScale);

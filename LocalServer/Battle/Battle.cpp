@@ -96,10 +96,12 @@ void Battle::Line(Living& ships, const Fleet& fleet) {
         ships = std::move(sides[0]);
         ships.insert(ships.end(), sides[1].begin(), sides[1].end());
     }
+    constexpr size_t LONGEST_ROW = 8;                   // large fleets stand in several, one behind the other
+    const size_t rows = (ships.size() + LONGEST_ROW - 1) / LONGEST_ROW;
     for (size_t n = 0; n < ships.size(); ++n) {
         Ship& ship = *ships[n];
-        ship.Place.x = -ahead * (start + mRandom.Range(0.f, 60.f));
-        ship.Place.y = (static_cast<float>(n) - static_cast<float>(ships.size() - 1) / 2) * gap + mRandom.Range(-20.f, 20.f);
+        ship.Place.x = -ahead * (start + static_cast<float>(n % rows) * gap + mRandom.Range(0.f, 60.f));
+        ship.Place.y = (static_cast<float>(n) - static_cast<float>(ships.size() - 1) / 2) / static_cast<float>(rows) * gap + mRandom.Range(-20.f, 20.f);
         ship.Circles = ship.Place.y > 0 ? 1 : -1;
         if (fleet.Flies == Fleet::Formation::WEDGE) ship.Place.x += ahead * DEEP * (1.5f - std::abs(static_cast<float>(n) - static_cast<float>(ships.size() - 1) / 2)) * gap;
         if (fleet.Flies == Fleet::Formation::COLUMN) ship.Place = {ship.Place.x + ahead * DEEP * (1 - static_cast<float>(n / 2)) * gap, (n % 2 ? 0.5f : -0.5f) * gap};

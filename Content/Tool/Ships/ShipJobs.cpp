@@ -1,4 +1,3 @@
-#include "Content/Tool/Ships/Relief.h"
 #include "Content/Tool/Ships/Ships.h"
 #include "Content/Tool/Ships/TrimSheet.h"
 #include "Platform/Images/Image.h"
@@ -10,7 +9,6 @@ namespace {
 constexpr std::string_view FOLDER = "Ships/", MADE = "GameAssets/Ship/", RECIPE = ".json", FACTION = ".faction", SKIN = ".skin";           // "rebel-red.skin": what its paints are for
 
 constexpr const char* VERSION = "3";                     // of what recipes become: another one makes all ships anew
-constexpr const char* LIGHT_VERSION = "7";              // of the simplest models
 constexpr const char* RECORD_VERSION = "7";              // of their records alone
 
 std::string NameOf(std::string_view path) { return std::string(path.substr(FOLDER.size(), path.find('.') - FOLDER.size())); }
@@ -46,17 +44,6 @@ template <ships::Detail D> std::string MakeModel(const ContentJob::Sources& sour
     return ships::WriteModel(ship, std::string(MADE) + name.substr(0, name.find('_')) + ".mat");
 }
 
-// "GameAssets/Ship/rebel_cruiser/light_red"
-std::string LightName(const ContentJob::Sources& sources) {
-    std::string name = std::string(MADE) + NameOf(sources, RECIPE) + "/light";
-    for (const auto& [path, text] : sources)
-        if (path.ends_with(SKIN)) name += "_" + SkinOf(path);
-    return name;
-}
-std::string MakeLight(const ContentJob::Sources& sources, std::string&) {
-    return ships::WriteModel(ships::MakeRelief(ships::Build(ReadSource(sources, RECIPE), ReadPaints(sources), ships::Detail::DISTANT)), LightName(sources) + ".mat");
-}
-
 std::string MakeRecord(const ContentJob::Sources& sources, std::string&) {
     const std::string folder = std::string(MADE) + NameOf(sources, RECIPE) + "/";
     const auto mesh = [&](const std::string& name) {
@@ -83,14 +70,8 @@ std::string ToPng(std::vector<uint8_t> pixels, int width, int height) {
 template <std::vector<uint8_t> ships::Sheet::* Part> std::string MakeSheet(const ContentJob::Sources& sources, std::string&) {
     return ToPng(std::move(ships::PaintSheet(ReadSource(sources, FACTION)).*Part), ships::Sheet::SIZE, ships::Sheet::SIZE);
 }
-template <std::vector<uint8_t> ships::ReliefPicture::* Part> std::string PaintLight(const ContentJob::Sources& sources, std::string&) {
-    const Json recipe = ReadSource(sources, RECIPE), faction = ReadPaints(sources);
-    const ships::Ship hull = ships::Build(recipe, faction, ships::Detail::PLACES), lit = ships::Build(recipe, faction, ships::Detail::DISTANT);
-    return ToPng(std::move(ships::PaintRelief(hull, lit, ships::PaintSheet(faction)).*Part), ships::ReliefPicture::SIDE, ships::ReliefPicture::SIDE);
-}
 std::string MakeMaterial(const ContentJob::Sources& sources, std::string&) {
-    const bool isLight = std::ranges::any_of(sources, [](const auto& source) { return source.first.ends_with(RECIPE); });
-    const std::string name = NameOf(sources, FACTION), path = isLight ? LightName(sources) : std::string(MADE) + name;
+    const std::string name = NameOf(sources, FACTION), path = std::string(MADE) + name;
     const auto surface = [&](const char* part) { return Json{{"Surface", path + part}}; };
     Json values{{"_MainTex", surface(".color.png")}, {"_BumpMap", surface(".detail.png")}, {"_Cube", std::string(MADE) + "surroundings_cube.png"}};
     constexpr const char* SOFT[] = {"_CombatSHAr", "_CombatSHAg", "_CombatSHAb", "_CombatSHBr", "_CombatSHBg", "_CombatSHBb", "_CombatSHC"};
@@ -118,19 +99,11 @@ std::vector<ContentJob> FindShips(const std::vector<std::string>& paths) {
             const std::string faction = std::string(FOLDER) + name.substr(0, name.find('_')) + std::string(FACTION);
             add(made + "/hull.glb", {path, faction}, MakeModel<ships::Detail::ALL>);
             add(made + "/far.glb", {path, faction}, MakeModel<ships::Detail::DISTANT>);
-            const auto addLight = [&](const std::string& light, const std::vector<std::string>& sources) {
-                add(light + ".glb", sources, MakeLight, LIGHT_VERSION);
-                add(light + ".color.png", sources, PaintLight<&ships::ReliefPicture::Color>, LIGHT_VERSION);
-                add(light + ".detail.png", sources, PaintLight<&ships::ReliefPicture::Detail>, LIGHT_VERSION);
-                add(light + ".mat", sources, MakeMaterial);
-            };
-            addLight(made + "/light", {path, faction});
             std::vector<std::string> all{path, faction};
             for (const std::string& skin : paths) {
                 if (!skin.ends_with(SKIN) || !skin.starts_with(faction.substr(0, faction.size() - FACTION.size()) + "-")) continue;
                 add(made + "/hull_" + SkinOf(skin) + ".glb", {path, faction, skin}, MakeModel<ships::Detail::ALL>);
                 add(made + "/far_" + SkinOf(skin) + ".glb", {path, faction, skin}, MakeModel<ships::Detail::DISTANT>);
-                addLight(made + "/light_" + SkinOf(skin), {path, faction, skin});
                 all.push_back(skin);
             }
             add(made + "/params.template", all, MakeRecord, RECORD_VERSION);

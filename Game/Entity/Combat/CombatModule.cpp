@@ -99,7 +99,7 @@ void CombatModule::Render(const Vector2& position) {
     if (mField) mField->Update(AbsArea().Center(), TimeManager::GetDtScaled());
     if (mPip) mPip->RenderPips(AbsArea().Center());
     if (mTargetRing) mTargetRing->Update(AbsArea().Center(), AbsArea().width / 2, TimeManager::GetDtScaled());
-    mIcons->Update(mBars ? mBars->Top() : top);
+    mIcons->Update(mBars ? mBars->End() : top);
     const float health = module->Vitals.Health();
     if (health >= 1 && !mBars) return;
     const auto rows = module->Vitals.HasShield() ? CombatEntityUI::Rows::SHIELD_AND_HULL : CombatEntityUI::Rows::HULL;

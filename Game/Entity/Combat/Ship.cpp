@@ -20,13 +20,18 @@ void Ship::Construct(Ref<const EntityParams> params) {
 
 static bool IsFlagship(const CombatShipController& ship) { return ship.Node().GetValueOrElse("type.flagship", 0) > 0; }
 
+void Ship::SetLength(float value) {
+    Scale3 = Vector3(value / LENGTH);
+    const float side = std::max(mShipParams->ClickableSize, value);
+    SetHotSpot({side / 2, side / 2});
+    SetArea(Rect::Between(Pos() - side / 2, Pos() + side / 2));
+}
+void Ship::SetGrowth(float value) { SetLength(Length() / std::exchange(mGrowth, value) * value); }
+
 void Ship::Init() {
     // Small ships are shown larger than they are, else nobody would know one from another.
     constexpr float LEAST = 85, BY_RADIUS = 3;
-    Scale3 = Vector3((LEAST + BY_RADIUS * GetServerRadius()) / LENGTH);
-    const float side = std::max(mShipParams->ClickableSize, Length());
-    SetHotSpot({side / 2, side / 2});
-    SetArea(Rect::Between(Pos() - side / 2, Pos() + side / 2));
+    SetLength(LEAST + BY_RADIUS * GetServerRadius());
     BattleObject::Init();
     mLook = std::make_unique<ShipLook>(*mShipParams);
     std::vector<Vector3> spots;
@@ -238,8 +243,9 @@ void Ship::ShowMarks(const Vector2& place, float dt) {
     mRing->Update(place, half * 1.04f, dt);
     mCourse->Update(place, half, PlaceOfTarget(), mRing->IsSelected(), dt);
     mShipUI->SetGroupNumber(ship.Owner.IsPlayerOwnShip ? ship.GroupIndex + 1 : 0);
+    mShipUI->SetCast(mLastWeapon->Left());
     mShipUI->Update(place - Vector2(0, half * 0.75f), health, ship.Vitals.ShieldHealth());
-    mIcons->Update(mShipUI->Top());
+    mIcons->Update(mShipUI->End());
     if (mPip) mPip->RenderPips(place);
 }
 

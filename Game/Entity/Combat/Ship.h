@@ -35,6 +35,8 @@ public:
     Vector2 Goal() const;                               // where it will be, or is
     CombatEntityType EntityType() const;
     float Length() const { return LENGTH * Scale3.x; }
+    float Growth() const { return mGrowth; }
+    void SetGrowth(float value);                        // how much larger it is shown than from nearby
     bool OnInputChanged(ACTION_TYPE action) override;
     void SetChosen(bool value);                         // by its player
     ShipCourse& Course() { return *mCourse; }           // what they have ordered it
@@ -61,6 +63,7 @@ protected:
     bool IsMaskHit(const Vector2&) const override { return true; }
 private:
     static constexpr float LENGTH = 10;                 // of all models, in their units
+    void SetLength(float value);
     void OnMessageFromController(ObjectController::MessageForView message, ObjectController& sender);
     void OnControllerShipDeath();
     void OnShipSpawned(std::string_view effect);
@@ -91,6 +94,7 @@ private:
     const Ref<ShipLastWeapon> mLastWeapon = New<ShipLastWeapon>();
     ShipVoice mVoice;
     bool mIsDying = false, mHasLeft = false, mIsReachShown = false, mHasArrived = true;
+    float mGrowth = 1;
     float mReachTime = 0;                               // seconds that an enemy still shows how far it shoots
 };
 

@@ -7,8 +7,6 @@
 
 namespace qd {
 
-static constexpr std::string_view BATTLE = "instances.combat";
-
 void ShipLastWeapon::Begin(std::string_view weapon, float seconds) {
     End();
     const Context* type = weapon.empty() || seconds <= 0 ? nullptr : Context::Root().Exists("objects." + std::string(weapon));
@@ -23,18 +21,23 @@ void ShipLastWeapon::Begin(std::string_view weapon, float seconds) {
     mFx = FxManager::Inst().CreateFxObject("ships/warmup", {}, FxObject::UseViewport1 | FxObject::Matters);
     mSound = AudioEngine::Inst().GetSoundFromBankName("weaponwarmuploop", "category", type->GetValueOrElse("soundLookup", ""));
     mSound->CanRepeat = true;
-    if (const std::string text = type->GetValueOrElse("firingWarningString", ""); !text.empty()) Warn(text);
+    mWarning = type->GetValueOrElse("firingWarningString", "");
+    if (!mWarning.empty()) sWarning.push_back(this), ShowWarnings();
 }
-void ShipLastWeapon::Warn(std::string_view text) {
-    Context* battle = Context::Root().Exists(BATTLE);
+void ShipLastWeapon::ShowWarnings() {
+    Context* battle = Context::Root().Exists("instances.combat");
     if (!battle) return;
-    battle->SetItem("weapChargeRem", static_cast<int>(std::ceil(mLeft)));       // the text may name it
-    battle->SetItem("warning", text);
-    mHasWarned = !text.empty();
+    std::ranges::sort(sWarning, std::greater(), &ShipLastWeapon::mLeft);
+    std::string lines;
+    for (const ShipLastWeapon* weapon : sWarning) {
+        battle->SetItem("weapChargeRem", static_cast<int>(std::ceil(weapon->mLeft)));           // the text may name it
+        lines = battle->Process(weapon->mWarning) + (lines.empty() ? "" : "\n") + lines;
+    }
+    battle->SetPlainText("warning", lines);
 }
 void ShipLastWeapon::End() {
     mLeft = 0;
-    if (mHasWarned) Warn("");
+    if (std::erase(sWarning, this)) ShowWarnings();
     SafeDispose(mDisc);
     SafeDispose(mEdge);
     mFx.End();
@@ -48,7 +51,9 @@ void ShipLastWeapon::Dispose() {
 float ShipLastWeapon::Update(const Vector2& place, float size, const IsoCartXForms& iso, float dt) {
     if (mLeft <= 0) return 0;
     if (mLeft == mDuration && mSound) mSound->SetPos({place, 0}), AudioEngine::Inst().Play(mSound);
-    if ((mLeft -= dt) <= 0) return End(), 0;
+    const float before = std::exchange(mLeft, mLeft - dt);
+    if (mLeft <= 0) return End(), 0;
+    if (!mWarning.empty() && std::ceil(mLeft) != std::ceil(before)) ShowWarnings();
     constexpr float EDGE = 5, MADE_FOR = 60;
     const float part = 1 - mLeft / mDuration;
     const Vector2 radius(iso.serverToIsoLength({1, 0}, mRange), iso.serverToIsoLength({0, 1}, mRange)), filled = radius * std::sqrt(part);
@@ -57,7 +62,6 @@ float ShipLastWeapon::Update(const Vector2& place, float size, const IsoCartXFor
     if (mDisc) mDisc->SetArcRadiuses(0, 0, filled.x, filled.y);
     if (mEdge) mEdge->SetArcRadiuses(radius.x - EDGE, radius.y - EDGE, radius.x + EDGE, radius.y + EDGE);
     if (FxObject* fx = mFx.Get()) fx->SetPosition(place), fx->Intensity = size / MADE_FOR * std::lerp(0.5f, 1.4f, part);
-    if (Context* battle = mHasWarned ? Context::Root().Exists(BATTLE) : nullptr) battle->SetItem("weapChargeRem", static_cast<int>(std::ceil(mLeft)));
     return part;
 }
 

@@ -13,12 +13,16 @@ void ShipReach::Dispose() {
     Disposable::Dispose();
 }
 
+static constexpr int ROUND = 120;                        // else its edge has corners
+
 ShipReach::Sector& ShipReach::Find(std::string_view slot, float arc, float direction, std::string_view fill, std::string_view edge) {
     const auto known = std::ranges::find(mSectors, slot, &Sector::Slot);
     if (known != mSectors.end()) return *known;
     Sector& made = mSectors.emplace_back(Sector{std::string(slot), arc, direction});
     if (!fill.empty()) made.Fill = GameFactory::Inst().CreateShape(fill, "shipsbot");
     made.Edge = GameFactory::Inst().CreateShape(edge, "shipsbot");
+    for (const Ref<GfxShape>& shape : {made.Fill, made.Edge})
+        if (shape) shape->SetNumQuads(ROUND);
     return made;
 }
 

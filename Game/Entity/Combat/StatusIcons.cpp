@@ -35,12 +35,12 @@ void StatusIcons::OnTrigger(const ShipTriggers::ConditionalTriggerEffect& effect
     if (!effect.EffectActionState.empty()) OnModifier(effect.EffectActionState, effect.IsBuildingUp() ? std::max(effect.BuildUp, 0.01f) : effect.Progress());
 }
 
-void StatusIcons::Update(const Vector2& above) {
+void StatusIcons::Update(const Vector2& beside) {
     const ScrollCamera* camera = mRow && ICommonView::Current() ? ICommonView::Current()->GetScrollCamera() : nullptr;
     if (!camera) return;
-    constexpr float HEIGHT = 30, MIDDLE = 18;           // of an icon, in pixels; the row itself counts in units of the game
-    const float pixel = camera->CurrentZoomSizeMultiplier();
-    mRow->RenderFX(above + Vector2(0, HEIGHT - MIDDLE * pixel), -1, pixel);
+    constexpr float HEIGHT = 30, WIDTH = 31, FIRST = 18;          // of an icon; the middle of the first one, in pixels
+    const float pixel = camera->CurrentZoomSizeMultiplier(), half = WIDTH / 2 * static_cast<float>(mRow->Count());
+    mRow->RenderFX(beside + Vector2((FIRST + half) * pixel, HEIGHT), -1, pixel);
 }
 
 }  // namespace qd

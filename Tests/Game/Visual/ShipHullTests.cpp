@@ -4,11 +4,9 @@
 #include "Lib/Engine/Graphics/GfxRenderAction.h"
 #include "Platform/Base/Workers.h"
 #include "Platform/Graphics/Graphics.h"
-#include "Platform/Models/ModelTemplate.h"
 #include "Tests/Support/CapturedLog.h"
 #include "Tests/Support/GameContent.h"
 #include "Tests/Support/PictureScene.h"
-#include <filesystem>
 #include <gtest/gtest.h>
 
 namespace qd {
@@ -44,7 +42,7 @@ struct ShipHullTest : testing::Test {
         }
     }
     const GameContent Content;
-    PictureScene Stage{800, 480};
+    PictureScene Stage{450, 480};
     Camera& View = Stage.AddCamera(240);
     GfxRenderAction& Pass = View.Object().Add<GfxRenderAction>();
     const CapturedLog Log;
@@ -54,7 +52,7 @@ struct ShipHullTest : testing::Test {
 
 // Above, whole models; below, the forms that hulls take at the same size.
 TEST_F(ShipHullTest, NobodySeesItChange) {
-    constexpr float SIZES[] = {32, 46, 58, 75, 110, 145, 180};
+    constexpr float SIZES[] = {32, 46, 58, 80, 115};
     constexpr std::string_view HULLS[] = {"rebel_cruiser", "alien_destroyer", "ivra_battleship"};
     std::vector<Ref<GfxMesh>> models;
     std::vector<Ref<ShipHull>> hulls;
@@ -65,7 +63,7 @@ TEST_F(ShipHullTest, NobodySeesItChange) {
     Draw([&] {
         for (size_t i = 0; i < hulls.size(); ++i) {
             const float size = SIZES[i % std::size(SIZES)], degrees = 25 * static_cast<float>(i % 4) - 30 + (i % 2 ? 180 : 0);
-            float x = -385;
+            float x = -215;
             for (size_t before = 0; before < i % std::size(SIZES); ++before) x += SIZES[before] + 20;
             const float y = -200 + 160 * static_cast<float>(i / std::size(SIZES));
             models[i]->SetTransform({x + size / 2, y, 0}, Vector3(size / 10), FromEuler({ShipPictureRules::TILT, 0, 0}) * FromEuler({0, 0, degrees + 90}));
@@ -74,24 +72,10 @@ TEST_F(ShipHullTest, NobodySeesItChange) {
     });
     ExpectPicture("ship-sizes");
     EXPECT_TRUE(hulls[0]->IsPicture());
-    EXPECT_FALSE(hulls[3]->IsPicture());
+    EXPECT_FALSE(hulls[4]->IsPicture());
     EXPECT_EQ(Log.Lines() + Log.Reports(), "");
     for (const auto& model : models) model->Dispose();
     for (const auto& hull : hulls) hull->Dispose();
-}
-
-TEST_F(ShipHullTest, SimpleModelsAreSimple) {
-    int count = 0;
-    for (const auto& folder : std::filesystem::directory_iterator(Paths::Program() + "/Content/GameAssets/Ship")) {
-        if (!std::filesystem::exists(folder.path() / "params.template")) continue;          // no ship
-        const std::string name = folder.path().filename().string();
-        const Ref<ZelObject> model = Assets::LoadNow("GameAssets/Ship/" + name + "/light.glb", MODEL_KIND);
-        const auto* renderer = dynamic_cast<const SceneObject&>(*model).GetBelow<MeshRenderer>(Inactive::INCLUDE);
-        EXPECT_LE(renderer->GetMesh()->VertexCount(), 300u) << name;
-        EXPECT_GE(renderer->GetMesh()->VertexCount(), 100u) << name;
-        ++count;
-    }
-    EXPECT_GE(count, 24);
 }
 
 TEST_F(ShipHullTest, AFleetOnAMapIsAPicture) {
