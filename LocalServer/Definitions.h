@@ -39,6 +39,7 @@ struct ItemType {
     double PercentAt(int level) const;
     bool HasShips = false;                              // of an enemy's fleet
     int Faction = 0;                                    // whose they are, by its number; 0: nobody says
+    std::string Loot;                                   // what it may drop, as players read it
     int Helpers = 0;                                    // so many fleets may come to help against it
 
     // What the player holds

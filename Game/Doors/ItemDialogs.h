@@ -58,10 +58,10 @@ struct MysteryUnboxAllInitData : DialogInitProperties {
     const int TargetBoxQuantity;
 };
 
-// All that a table can drop, with the tables in it: "LOOT_PATROL".
+// All that some tables can drop, with the tables in them: "LOOT_PATROL".
 struct LootInitData : DialogInitProperties {
-    explicit LootInitData(std::string_view lootTable) : LootTable(lootTable) {}
-    const std::string LootTable;
+    explicit LootInitData(std::vector<std::string> lootTables) : LootTables(std::move(lootTables)) {}
+    const std::vector<std::string> LootTables;
 };
 
 // ---- Parts ----

@@ -9,7 +9,7 @@ namespace qd {
 BattleArea::BattleArea(const IsoCartXForms& iso, const Vector2& middle, float radius, Edge edge)
     : mMiddle(iso.serverToIsoCoords(middle)), mHalf(iso.serverToIsoLength({1, 0}, radius), iso.serverToIsoLength({0, 1}, radius)) {
     constexpr int QUADS = 200;
-    constexpr float DASHES = 100;
+    constexpr float DASHES = 72;
     mEdge = GameFactory::Inst().CreateShape(edge == Edge::LETS_ESCAPE ? "shipcombatui/arccap_escaperange" : "shipcombatui/arccap_combatrange", "shipsbot");
     mBeyond = GameFactory::Inst().CreateShape("battlearea/beyond", "shipsbot");
     for (const Ref<GfxShape>& ring : {mEdge, mBeyond})
@@ -26,7 +26,7 @@ void BattleArea::ShowEdge(bool isShown) {
 }
 
 void BattleArea::Update(float dt) {
-    constexpr float LINE = 12, BAND = 26;               // pixels
+    constexpr float LINE = 8, BAND = 26;               // pixels
     const ScrollCamera* camera = ICommonView::Current() ? ICommonView::Current()->GetScrollCamera() : nullptr;
     const float pixel = camera ? camera->CurrentZoomSizeMultiplier() : 1;
     const auto place = [&](GfxShape& ring, float from, float to) { ring.SetArcRadiuses(mHalf.x + from, mHalf.y + from, mHalf.x + to, mHalf.y + to); };

@@ -6,7 +6,7 @@
 // drag X Y X Y (pixels of a picture), pull X Y X Y (the same, but the finger stays until drop), key CODE, wheel PART NOTCHES, write TEXT, wait SECONDS, close, picture NAME (build/pictures), give RESOURCE COUNT, finish
 // (all that goes on in the base), tell LINE (as the server says it), silence (it answers no more), have RES_ COUNT (all types that begin so; joins the base anew),
 // texts, raid, crowd COUNT (that many more ships in the first fleet), swarm COUNT (that many more fleets on the map), pace (prints how long a frame takes, without drawing), siege (a raid that goes on, with guns on three buildings), fight ENEMY (FLT_02 or BASE_2, with the first fleet), battle (waits until it is seen, and prints the longest frame until then), gallery (the battle that shows all that a server can tell), armada (that fleet has large ships with lances, shields and squadrons), at BUILDING SHARE (the camera; 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart), size WIDTH
-// HEIGHT (of the window), away (comes back after a raid and other news), win (the battle that is fought; its enemies are gone), blitz ENEMY (begins as if the first fleet had beaten it), bridge LEVEL (joins the base anew; with it come stronger enemies), near (fleets are where they shall be at once), leave (the battle), map ID, sounds (that have begun since the last time), pass SECONDS (of the base's work and
+// HEIGHT (of the window), away (comes back after a raid and other news), win (the battle that is fought; its enemies are gone), endure (its ships last twenty times longer), blitz ENEMY (begins as if the first fleet had beaten it), bridge LEVEL (joins the base anew; with it come stronger enemies), near (fleets are where they shall be at once), leave (the battle), map ID, sounds (that have begun since the last time), pass SECONDS (of the base's work and
 // mines), object NAME (of the map that is shown), over NAME SHARE (the camera of a map), purse (what the player has), mission MIS_ID (all before it are done; joins the base anew, with full storages). SIZE=1280x800 sets the window, NEW=1 begins as somebody who plays for the first time. With PLAY=- the steps come line by line from the standard
 // input, while the game goes on. And: lessons (those of new players begin), ids (by which scripts know parts of the interface).
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
@@ -242,6 +242,13 @@ void Win(GameRun& game) {
         for (const auto& ship : fight.Ships) if (fight.Fleets[ship->Fleet].Player < 1000) ship->Health = ship->Dps = 0, ship->IsAlive = false;
     });
 }
+void Endure(GameRun& game) {
+    const Ref<CombatController> battle = doors::RootView::Combat();
+    ASSERT_TRUE(battle) << "There is no battle";
+    Network::Run([&] {
+        for (const auto& ship : game.Server->GetBattles().Find(battle->BattleId())->Fight.Ships) ship->Health *= 20, ship->Full *= 20;
+    });
+}
 void GiveArmada(GameRun& game) {
     static const struct { int Ship; std::string_view Hull; std::vector<std::pair<std::string, std::string>> Parts; } SHIPS[] = {
         {50, "HUL_REB_BAT_MET_01", {{"HB_01", "WEA_REB_HUL_SPE_03_01"}, {"HB_02", "WEA_REB_HUL_SPE_03_01"}, {"LB_01", "WEA_REB_HUL_GRA_02_01"}, {"LB_02", "WEA_REB_HUL_PYR_01_01"}, {"HI_01", "SHI_REB_HUL_SPE_02_01"}}},
@@ -386,6 +393,7 @@ void Play(GameRun& game, Ear& ear, std::string_view step) {
     else if (what == "gallery") doors::Views::RequestCombatReplayView("gallery");
     else if (what == "armada") GiveArmada(game);
     else if (what == "win") Win(game);
+    else if (what == "endure") Endure(game);
     else if (what == "near") game.Server->Change([](server::Rules& rules, server::World&) { rules.AreWaysShort = true; });
     else if (what == "leave") doors::Views::LeaveBattle(), game.RunUntil([] { return false; }, 3);
     else if (what == "bridge" && FromText(about, count)) GiveBridge(game, count);

@@ -17,21 +17,26 @@ static Ref<const BeamWeaponParams> LookOf(const CombatBeamWeaponController& beam
 }
 
 BeamWeaponVisual::BeamWeaponVisual(CombatBeamWeaponController& beam, const ICombatEntity& owner, Side side)
-    : mBeam(&beam), mOwner(owner), mDesc(LookOf(beam, side)), mDrawn(mDesc ? New<DrawnBeam>(mDesc) : nullptr) {
+    : mBeam(&beam), mOwner(owner), mDesc(LookOf(beam, side)), mDrawn(mDesc ? New<DrawnBeam>(mDesc) : nullptr),
+      mSide(side == Side::FRIEND ? "shipcombatui" : "shipenemycombatui") {
     beam.OnBeamWeaponBurst.Add<&BeamWeaponVisual::OnBurst>(this);
 }
 void BeamWeaponVisual::Dispose() {
     SafeDispose(mDrawn);
+    SafeDispose(mStrip);
     EndSounds();
     Disposable::Dispose();
 }
 
 // ---- Where it is ----
 
-bool BeamWeaponVisual::FindPoints() {
+Vector3 BeamWeaponVisual::Source() const {
     const CombatComponentController* weapon = mBeam->GetComponentController();
+    return weapon ? mOwner.GetWeaponSlotPosition(weapon->SlotName()) : mOwner.DrawnPlace();
+}
+bool BeamWeaponVisual::FindPoints() {
     const ControllerEntities* entities = ControllerEntities::Current();
-    const Vector3 source = weapon ? mOwner.GetWeaponSlotPosition(weapon->SlotName()) : mOwner.DrawnPlace();
+    const Vector3 source = Source();
     std::vector<Vector3> points{source};
     mHurt.clear();
     for (const WeakRef<CombatObjectController>& target : mBeam->GetTargets()) {
@@ -65,6 +70,24 @@ Vector3 BeamWeaponVisual::PointOn(const ICombatEntity& target, const Vector3& fr
 
 // ---- A frame ----
 
+void BeamWeaponVisual::ShowStrip(float dt) {
+    constexpr float COMES = 5, GOES = 1.5f;             // a second
+    const CombatBeamWeaponController::Skill& skill = mBeam->SkillShape();
+    if (skill.ShapeType != 0) return;
+    const CombatComponentController* weapon = mBeam->GetComponentController();
+    const float own = mBeam->GetBeforeFireProgress(), charged = own >= 0 ? own : weapon && weapon->HasAbilityChargeDisplay() ? weapon->GetAbilityChargeAlpha() : -1;
+    const bool isCharging = charged >= 0 && !mBeam->Active();
+    if (isCharging) mCharged = charged;
+    mStripAlpha = std::clamp(mStripAlpha + (isCharging ? COMES : -GOES) * dt, 0.f, 1.f);
+    const Vector3 source = Source();
+    const std::optional<Vector3> end = mStripAlpha > 0 ? FarEnd(source) : std::nullopt;
+    if (!end) return SafeDispose(mStrip);
+    if (!mStrip) mStrip = New<BeamRectShapeUI>(mSide);
+    const IsoCartXForms& iso = *FxManager::Inst().Iso();
+    const Vector2 way = Normalized(iso.isoToServerCoords(Vector2(*end - source)));
+    mStrip->Render(source, *end, iso.serverToIsoCoords(Vector2(-way.y, way.x) * (skill.ShapeWidth / 2)), mCharged, mStripAlpha);
+}
+
 void BeamWeaponVisual::OnBurst() { mUntilBurst = mBeam->Node().GetValueOrElse("type.weaponBoost_exBurstFxTriggerTime", 0.f); }
 bool BeamWeaponVisual::IsBurst(bool isActive, float dt) {
     if (!isActive) mUntilBurst.reset();
@@ -82,7 +105,9 @@ void BeamWeaponVisual::EndSounds() {
 }
 
 void BeamWeaponVisual::Update(float dt) {
-    if (!mDrawn || !mBeam || dt <= 0 || (!mDrawn->IsSeen() && !mBeam->Active())) return;
+    if (!mDrawn || !mBeam || dt <= 0) return;
+    ShowStrip(dt);
+    if (!mDrawn->IsSeen() && !mBeam->Active()) return;
     const bool isActive = FindPoints() && mBeam->Active();
     mTime += dt;
     const size_t isNew = mDrawn->Update(mPoints, {.IsFiring = isActive, .IsBurst = IsBurst(isActive, dt), .Hits = !mHurt.empty() || mBeam->SkillShape().IsOne}, dt);

@@ -1,4 +1,5 @@
 #pragma once
+#include "Game/Entity/Combat/BeamRectShapeUI.h"
 #include "Game/Visual/DrawnBeam.h"
 #include "Lib/Engine/Audio/SoundInitParams.h"
 
@@ -8,7 +9,7 @@ class CombatBeamWeaponController;
 class ICombatEntity;
 
 // A beam as its ship or building shows it: from its weapon to the first target, and from each to the next. Where it hits it cuts to and fro. Some need
-// no target: they burn all that is on their way.
+// no target: they burn all that is on a strip, which is seen while they charge.
 class BeamWeaponVisual : public Disposable {
 public:
     enum class Side { FRIEND, ENEMY };
@@ -19,6 +20,8 @@ private:
     bool FindPoints();                                  // whether it goes anywhere
     std::optional<Vector3> FarEnd(const Vector3& source) const;         // of one that needs no target
     Vector3 PointOn(const ICombatEntity& target, const Vector3& from) const;
+    Vector3 Source() const;
+    void ShowStrip(float dt);
     void OnBurst();
     bool IsBurst(bool isActive, float dt);
     Ref<SoundInitParams> Play(std::string_view bank, const Vector3& place) const;
@@ -32,6 +35,9 @@ private:
     Ref<SoundInitParams> mFireSound, mHitSound;
     std::optional<float> mUntilBurst;                   // seconds; none while it burns as usual
     float mTime = 0;
+    const std::string_view mSide;
+    Ref<BeamRectShapeUI> mStrip;
+    float mStripAlpha = 0, mCharged = 0;
 };
 
 }  // namespace qd

@@ -1,4 +1,5 @@
 #include "Game/UIControllers/BattleResults/BattleReport.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BattleResults/BattleResultController.h"
 #include "Game/Doors/RootView.h"
@@ -123,8 +124,10 @@ public:
     FIELD(TemplateRef, m_PrizeTemplate);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Prizes);
     METHOD(OnReplayClick);
+    METHOD(OnLocateClick);
     DESCRIBED_END
     void InitDialog(BattleReportInitData& record);
+    void OnLocateClick();
     void OnReplayClick();
 protected:
     void OnFrame() override;
@@ -133,6 +136,7 @@ private:
     static constexpr float LONGEST_WAIT = 10;           // seconds
     void ResponseOnReport(const BattleResultResponse& response);
     void OnActionDenied(std::string_view target, std::string_view reason);
+    const PlayerResult* Opponent() const;               // the first enemy
     Ref<BattleResultController> Entry() const;          // of the battle log, if it has one
     void ShowReport(BattleResultDescr& report);
     void SetState(std::string_view state) { Context::Root().SetItem(std::string(REPORT) + ".state", state); }
@@ -213,6 +217,7 @@ void BattleReportDialog::ShowReport(BattleResultDescr& report) {
     if (!mEntryId.empty()) PlayOutcome(report);
     WriteComparisons(*node, report);
     node->SetItem("canReplay", report.replayId.empty() || report.replayId == "0" ? 0 : 1);
+    node->SetItem("canLocate", Opponent() && !report.HasAI() ? 1 : 0);
     Context::Scratch().SetItem("s0", StringUtil::FormatCombatTimer(static_cast<int>(report.Seconds)));
     node->SetItem("when", report.Seconds > 0 ? Context::Scratch().Process("[/s.report_took]") : entry ? entry->Process("[/s.report_ago]") : "");
     for (const auto& side : m_Sides) side->ShowPlayer(0);
@@ -258,6 +263,18 @@ void BattleReportDialog::OnReplayClick() {
     BattleRewards* rewards = BattleRewards::Current();
     if (!mReport || !rewards) return;
     rewards->PlayReplay(*mReport, mLoot, mEntryId);
+    Close();
+}
+const PlayerResult* BattleReportDialog::Opponent() const {
+    const PlayerResult* own = mReport->GetLocalPlayerResult();
+    const auto found = std::ranges::find_if(mReport->players, [own](const PlayerResult& player) { return own && player.side != own->side; });
+    return found == mReport->players.end() ? nullptr : &*found;
+}
+void BattleReportDialog::OnLocateClick() {
+    const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
+    const PlayerResult* opponent = mReport ? Opponent() : nullptr;
+    if (!comms || !opponent) return;
+    comms->LocatePlayerBaseById(ToText(opponent->id));
     Close();
 }
 void BattleReportDialog::OnZelDestroy() {

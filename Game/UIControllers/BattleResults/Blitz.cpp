@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BlitzController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
@@ -29,11 +30,13 @@ public:
     FIELD(TemplateRef, m_ShipTemplate);
     METHOD(BuySingle);
     METHOD(BuyMultiple);
+    METHOD(ShowLoot);
     METHOD(OnCloseButton);
     DESCRIBED_END
     void InitDialog(BlitzInitData& record);
     void BuySingle() { Ask(false); }
     void BuyMultiple() { Ask(true); }
+    void ShowLoot();
     void OnCloseButton() { End(); }
     void BackButtonClose() override { End(); }
     void Close() override;
@@ -115,6 +118,14 @@ void BlitzDialogController::ShowItems(SceneObject& place, Context& node, std::st
         Context::Root().SetItem(row + ".amount", item->GetValueOrElse("quantity", 1));
         rows.Next().Get<ContextPathComponent>()->SetPath("/" + row);
     }
+}
+
+// All that the enemy may drop.
+void BlitzDialogController::ShowLoot() {
+    std::vector<std::string> tables;
+    for (int i = 0; mBlitz && i < mBlitz->Node().GetValueOrElse("loot.count", 0); ++i)
+        if (std::string name = mBlitz->Node().GetValueOrElse(fmt::format("loot.item.{}.name", i), ""); !name.empty()) tables.push_back(std::move(name));
+    if (!tables.empty()) UIManager::Inst().QueueDialog(New<LootInitData>(std::move(tables)));
 }
 
 // ---- Buying ----

@@ -141,7 +141,7 @@ void CombatHUDController::ShowCountdown(const CombatController& battle) {
     const bool isWave = battle.CurrentState() == CombatState::WaveStartCountDown;
     const float left = player && player->JoinTime.IsRunning() ? player->JoinTime.Left() : isWave ? battle.Facts().WaveStartCountdownTimer
         : battle.CurrentState() == CombatState::CountDown ? battle.BattleStartCountdownTimer() : 0;
-    const int seconds = left > 0 ? SecondsOf(left) : -1;
+    const int seconds = left > 0 ? static_cast<int>(std::ceil(left / 1000)) : -1;
     if (std::exchange(mCountdownTimerSeconds, seconds) == seconds) return;
     Context::Scratch().SetItem("s0", StringUtil::FormatCombatTimer(seconds));
     Context::Root().SetItem(COUNTDOWN, seconds < 0 ? "" : Context::Scratch().Process(isWave ? "[/s.combat_wave_countdown]" : "[/s.combat_start_countdown]"));

@@ -24,7 +24,7 @@ void ItemActions::ShowInfo(const Context& item) {
     Ref<DialogInitProperties> record;
     if (tag == "MysteryBox") record = New<MysteryBoxInfoInitData>(type);
     else if (tag == "FleetCommander") record = New<FleetCommanderInfoInitData>(type);
-    else if (tag == "LootTable") record = New<LootInitData>(type);
+    else if (tag == "LootTable") record = New<LootInitData>(std::vector{std::string(type)});
     else if (ExpressionManager::Inst().Lookup("ShouldShowItemInfoButton([invCategory])").Holds(item)) record = New<ItemPopupInitData>("/objects." + type);
     else return;                                        // its picture says it all
     PutInFront(*record);

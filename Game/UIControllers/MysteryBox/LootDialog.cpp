@@ -19,7 +19,7 @@ public:
     void InitDialog(LootInitData& record) {
         const LootVersions versions{doors::RootView::FeatureState(GameFeatureController::FLAG_LOOT),
             doors::RootView::FeatureState(GameFeatureController::FLAG_BLUEPRINT_VERSION)};
-        std::vector<std::string> paths = LootHelper::GetLootItems(std::array{record.LootTable}, versions, true, true);
+        std::vector<std::string> paths = LootHelper::GetLootItems(record.LootTables, versions, true, true);
         for (std::string& path : paths) path = "/" + path + ".type";
         m_ItemTable->OnItemSelected.Add<&LootDialogController::ResponseOnChosen>(this);
         m_ItemTable->ShowItems(paths);

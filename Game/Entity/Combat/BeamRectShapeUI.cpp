@@ -1,0 +1,34 @@
+#include "Game/Entity/Combat/BeamRectShapeUI.h"
+#include "Game/Visual/GameFactory.h"
+
+namespace qd {
+
+BeamRectShapeUI::BeamRectShapeUI(std::string_view side) {
+    const auto create = [&](std::string_view name) { return GameFactory::Inst().CreateShape(std::string(side) + std::string(name), "shipsbot"); };
+    mFill = create("/strip");
+    mCharge = create("/strip");
+    for (Ref<GfxShape>& edge : mEdges) edge = create("/line");
+}
+void BeamRectShapeUI::Dispose() {
+    SafeDispose(mFill);
+    SafeDispose(mCharge);
+    SafeDispose(mEdges);
+    Disposable::Dispose();
+}
+
+void BeamRectShapeUI::Show(GfxShape* shape, const Vector2& from, const Vector2& to, float alpha) const {
+    if (!shape) return;
+    shape->SetVisible(alpha > 0);
+    shape->SetAlpha(static_cast<uint8_t>(static_cast<float>(shape->Descr()->Color.a) * std::clamp(alpha, 0.f, 1.f)));
+    shape->SetLine(from, to);
+}
+void BeamRectShapeUI::Render(const Vector2& from, const Vector2& to, const Vector2& half, float charged, float alpha) {
+    for (GfxShape* fill : {mFill.Get(), mCharge.Get()})
+        if (fill) fill->SetOverrideNormal(Normalized(half)), fill->SetWidth(2 * length(half));
+    Show(mFill.Get(), from, to, alpha);
+    Show(mCharge.Get(), from, mix(from, to, std::clamp(charged, 0.f, 1.f)), alpha);
+    const Vector2 corners[] = {from - half, to - half, to + half, from + half};
+    for (size_t i = 0; i < mEdges.size(); ++i) Show(mEdges[i].Get(), corners[i], corners[(i + 1) % 4], alpha);
+}
+
+}  // namespace qd
