@@ -47,7 +47,7 @@ void ShipRing::Update(const Vector2& middle, float radius, float dt) {
     const ScrollCamera* camera = ICommonView::Current() ? ICommonView::Current()->GetScrollCamera() : nullptr;
     if (!camera || !mDisc || !mEdge) return;
     constexpr float TURN = MathUtils::PI / 2 / 3, BREATH = 0.015f, BREATHS = MathUtils::TWO_PI / 1.6f;         // a quarter in three seconds
-    constexpr float NEAR_DISC = 0.10f, FAR_DISC = 0.22f, CHOSEN_DISC = 0.12f;
+    constexpr float NEAR_DISC = 0.08f, FAR_DISC = 0.16f, CHOSEN_DISC = 0.1f;
     mTime += dt;
     const float zoom = std::clamp(camera->GetZoom(), 0.f, 1.f), pixel = camera->CurrentZoomSizeMultiplier();
     const Vector2 half = Vector2(radius, radius * MathUtils::SQRT1_2) * (mIsSelected ? 1 + BREATH * (1 + std::sin(mTime * BREATHS)) : 1);
