@@ -39,6 +39,8 @@ void RunningBattle::Record() {                          // what it begins with
     mRecording.Add(mState);
 }
 void RunningBattle::Advance() {
+    constexpr double CALLS = 15;                        // seconds
+    if (mSetting.OnCall && Fight.Time() >= CALLS && !std::exchange(mHasCalled, true)) mSetting.OnCall(*this);
     Fight.Step();
     mState.Clear();
     mSnapshots.WriteStep(mState);

@@ -17,6 +17,7 @@ public:
         int MapId = 0;
         Vector2 Middle{};                               // of the battle, there
         std::function<void(RunningBattle& battle)> OnEnd = {};         // once, before its players read the report
+        std::function<void(RunningBattle& battle)> OnCall = {};        // once, when it has gone on for a while: others may come to help
         std::string ReplayFolder = {};
     };
     RunningBattle(const battle::Armoury& armoury, Setting setting);
@@ -59,6 +60,7 @@ private:
     Deadline mNext;
     double mBeginsAt = 0, mStepAt = 0;
     int mAfter = 0;                                     // steps since its end
+    bool mHasCalled = false;
     bool mIsOver = false;
     comms::BattleState mState;                          // one for all: it is used again
 };

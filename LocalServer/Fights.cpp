@@ -345,6 +345,19 @@ static void EndFight(LocalServer& server, Player& player, RunningBattle& battle)
     if (fight.Fleet) server.GetMaps().EndFight(player, fight, battle.Fight.OutcomeFor(battle.Fight.Fleets[0].Side));
 }
 
+// If nobody else has come against an enemy that is meant for several, one of the captains who live here does.
+static void CallNeighbour(LocalServer& server, Player& player, const Fight& fight, battle::Battle& battle) {
+    constexpr double ON_HIS_WAY = 5;
+    const ItemType* enemy = server.GetDefinitions().Find(fight.Enemy);
+    const auto own = std::ranges::count_if(player.Base.Voyages, [&](const Voyage& out) { return out.Battle == fight.Fleet; });
+    if (!enemy || own > enemy->Helpers || battle.Fleets.size() > 2) return;
+    const int bridge = std::min(BaseChange(player.Base, server.GetDefinitions()).BridgeLevel(), server.GetDefinitions().StrongestBase());
+    const BasePlan* home = server.GetDefinitions().FindBase(std::string(Definitions::CAPTAINS_BASE) + ToText(bridge));
+    const int captain = server.GetMaps().AnyCaptain(fight.Seed);
+    battle.Join({.Player = captain, .Name = std::string(server.GetMaps().NameOfCaptain(captain)), .Level = bridge * 3, .ComesAt = battle.Time() + ON_HIS_WAY},
+        battle.Known().ShipsOf(home->Guards));
+}
+
 void BeginFights(LocalServer& server, Player& player) {
     for (;;) {                                          // one that is over at once is gone then
         const auto fight = std::ranges::find(player.Base.Fights, 0, &Fight::BattleId);
@@ -352,7 +365,8 @@ void BeginFights(LocalServer& server, Player& player) {
         const BaseChange base(player.Base, server.GetDefinitions());
         const Voyage* out = player.Base.FindVoyage(fight->Fleet);
         RunningBattle& battle = server.GetBattles().Make({.Seed = fight->Seed, .MapId = out ? out->Map : player.HomePlanet, .Middle = MiddleOf(base, *fight),
-            .OnEnd = [&server](RunningBattle& over) { for (const auto& one : server.GetWorld().Players()) EndFight(server, *one, over); }});
+            .OnEnd = [&server](RunningBattle& over) { for (const auto& one : server.GetWorld().Players()) EndFight(server, *one, over); },
+            .OnCall = [&server, id = player.Id, fight = *fight](RunningBattle& battle) { CallNeighbour(server, *server.GetWorld().Find(id), fight, battle.Fight); }});
         fight->BattleId = battle.Id();
         Prepare(base, *fight, battle.Fight, player.Id);
         if (server.GetRules().AreBattlesShort) battle.Finish();

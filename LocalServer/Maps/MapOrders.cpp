@@ -172,7 +172,9 @@ const char* MapOrders::WhyNotHelp(Trip& trip) {
     const RunningBattle* battle = fight == target.Owner->Base.Fights.end() ? nullptr : trip.World.mServer.GetBattles().Find(ToText(fight->BattleId));
     if (!battle || battle->Fight.HasEnded()) return "away";
     const ItemType* enemy = trip.World.mServer.GetDefinitions().Find(fight->Enemy);
-    return !enemy || CountFleetsIn(trip.World.mServer.GetWorld(), fight->BattleId) > enemy->Helpers ? "crowd" : WhyNotTo(trip, target.Map);
+    const bool isTaken = target.Owner != &trip.Owner && battle->Fight.Fleets.size() > 2;           // by a neighbour
+    if (!enemy || isTaken || CountFleetsIn(trip.World.mServer.GetWorld(), fight->BattleId) > enemy->Helpers) return "crowd";
+    return WhyNotTo(trip, target.Map);
 }
 MapOrders::Step MapOrders::Help(Trip& trip) {
     if (const char* reason = WhyNotHelp(trip)) return trip.World.Refuse(trip.Owner, trip.Out.Fleet, reason), Step::DONE;      // it was too slow

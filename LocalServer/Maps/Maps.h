@@ -33,6 +33,7 @@ public:
     std::string BaseLine(const Player& player, int owner) const;        // where that player or captain lives; empty: nobody knows
     std::string FoeAt(int planet, int captain);         // what attackers of that captain's base meet there, by its name in the definitions; empty: nobody
     int64_t OpenSince(int sector) const;                // the date; 0: it is closed
+    int AnyCaptain(uint32_t choice) const { return MapPlan::FIRST_CAPTAIN + static_cast<int>(choice % static_cast<uint32_t>(mPlan.CountCaptains())); }
     std::string_view NameOfCaptain(int id) const { return mPlan.NameOfCaptain(id); }
     std::string EventLines(const Player& player) const; // of the sectors that come and go
     void TellBattle(const Player& player, const Fight& fight, int helper = 0);          // it begins soon; or who has come to help

@@ -195,7 +195,7 @@ bool Maps::Approach(const Player& owner, Voyage& voyage, const Target& target) {
 double Maps::SecondsFor(const Player& owner, const Voyage& voyage, int map, float way) const {
     constexpr double ON_PLANETS = 0.25, IN_SECTORS = 1.25;          // places a second for each unit of speed
     constexpr int WRECK = 60;
-    if (mServer.GetRules().AreWaysShort) return 0.001;
+    if (mServer.GetRules().AreWaysShort) return 0.01;
     int slowest = 0;
     const BaseObject* fleet = std::as_const(owner.Base).Find(voyage.Fleet);
     for (const int id : fleet ? fleet->Fitted : std::vector<int>()) {

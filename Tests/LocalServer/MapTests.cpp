@@ -153,7 +153,7 @@ TEST_F(MapOrderTests, GuardsJoinTheBattle) {
     EXPECT_NE(Look(101).find("bj,101:100100061,501,501|"), std::string::npos) << "who comes later sees it, too";
 }
 
-// Some enemies are meant for two fleets: another one of the player's, or somebody else's. Each comes home from there, and has its own report.
+// Some enemies are meant for two fleets: another one of the player's, somebody else's or a neighbour's. Each comes home from there, and has its own report.
 TEST_F(MapOrderTests, OthersComeToHelp) {
     GatewayClient friendly(*Server);
     friendly.SignIn("guestid", "");
@@ -189,6 +189,15 @@ TEST_F(MapOrderTests, OthersComeToHelp) {
         });
         Say(0, "c 999 c,x");
     }
+    const std::string gate = Look(700), enemy = gate.substr(gate.rfind("ac,", gate.find(",FLT_10\n")) + 3, 9);
+    EXPECT_NE(Say(0, "ry lf,60,a," + enemy + ",f").find("bj," + leader), std::string::npos);
+    Server->Change([&](server::Rules&, server::World&) {
+        server::RunningBattle& battle = *Server->GetBattles().Find("503");
+        for (const auto& ship : battle.Fight.Ships) ship->Health = 1e6f;        // it goes on until then
+        battle.Finish();
+        ASSERT_EQ(battle.Fight.Fleets.size(), 3u) << "a neighbour comes when nobody else does";
+        EXPECT_EQ(battle.Fight.Fleets[2].Name, Server->GetMaps().NameOfCaptain(battle.Fight.Fleets[2].Player));
+    });
 }
 
 // The server's end at any moment: what its file says then is a whole world. All fleets come home from there, with the ships that they had.
@@ -200,7 +209,7 @@ TEST_F(MapOrderTests, LoseNoFleetWhenTheServerIsKilled) {
     std::string problem;
     Random random(67);
     const char* ORDERS[] = {"m,1400,105,101", "ps", "wnp,700", "a,101:10000,f", "a,101:10001,f", "a,101:2024", "g,101:100100060",
-        "a,101:201,m", "rc", "s", "m,2000,2000,100", "mn,101:101", "mn,101:102"};
+        "a,101:201,m", "rc", "s", "m,2000,2000,100", "mn,101:101", "mn,101:102", "a,700:10200,f", "as,700:100100060", "as,700:100100061"};
     std::map<int, std::vector<int>> ships;
     int away = 0;
     for (int round = 0; round < 25; ++round) {
@@ -210,6 +219,7 @@ TEST_F(MapOrderTests, LoseNoFleetWhenTheServerIsKilled) {
         Server->Change([&](server::Rules& rules, server::World& world) {
             rules.AreWaysShort = random.Range(0, 3) > 0;
             rules.AreBattlesShort = random.Range(0, 2) > 0;
+            for (const auto& player : world.Players()) player->Base.Find(30)->Type = "MOD_REB_POP_05";         // for strong enemies
             for (const auto& player : world.Players())
                 for (const server::BaseObject& object : player->Base.Objects) {
                     if (object.Type != "Fleet") continue;
