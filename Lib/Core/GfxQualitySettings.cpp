@@ -2,6 +2,7 @@
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Logger.h"
 #include "Lib/Core/Utils/Services.h"
+#include "Platform/Assets/Assets.h"
 #include "Platform/Base/EnumNames.h"
 #include "Platform/Device/Application.h"
 #include "Platform/Graphics/Graphics.h"
@@ -125,6 +126,8 @@ void GfxQualitySettings::ApplySettings() const {
     Application::SetFramesPerSecond(TargetFramerate);
     Screen::SetSmoothing(Antialiasing);
     Screen::SetScale(ScreenResolutionMultiplier);
+    constexpr size_t MEGABYTE = 1 << 20;
+    Assets::KeepUnused((IsLowMemoryDevice() ? 0 : 256) * MEGABYTE);     // what base and maps show, so that their next visit begins at once
 }
 void GfxQualitySettings::ToggleFps() {
     TargetFramerate = Application::FramesPerSecond() == 60 ? 30 : 60;

@@ -159,6 +159,26 @@ void Assets::Decode(std::string_view name, std::string bytes, const AssetKind& k
         std::vector{answer}), FinishAndGive);
 }
 
+// ---- Those that are kept ----
+
+struct KeptAsset {
+    Ref<ZelObject> Asset;
+    size_t Bytes;
+};
+static std::list<KeptAsset> sKept;                      // the last one first
+static size_t sMostKept = 0;
+
+static void TidyKept() {
+    size_t bytes = 0;
+    sKept.erase(std::ranges::find_if(sKept, [&](const KeptAsset& kept) { return (bytes += kept.Bytes) > sMostKept; }), sKept.end());
+}
+static void Keep(const Ref<ZelObject>& asset, const AssetKind& kind) {
+    if (!kind.IsKept || sMostKept == 0) return;
+    sKept.push_front({asset, kind.MemorySize(*asset)});
+    TidyKept();
+}
+void Assets::KeepUnused(size_t bytes) { sMostKept = bytes, TidyKept(); }
+
 // ---- The built-in set ----
 
 static std::string SetName(std::string_view path) {
@@ -171,6 +191,7 @@ static std::string SetName(std::string_view path) {
 void Assets::SetFolder(const std::string& folder) {
     sFiles.clear();
     sInUse.clear();                                     // the same names mean other files now
+    sKept.clear();
     if (folder.empty()) return;
     std::error_code error;
     for (std::filesystem::recursive_directory_iterator file(folder, error), end; !error && file != end; file.increment(error))
@@ -194,9 +215,10 @@ static Ref<ZelObject> FindInUse(const std::string& key) {
     const auto found = sInUse.find(key);
     return found == sInUse.end() ? nullptr : Ref<ZelObject>(found->second.Get());
 }
-static void Remember(const std::string& key, const Ref<ZelObject>& asset) {
+static void Remember(const std::string& key, const Ref<ZelObject>& asset, const AssetKind& kind) {
     static size_t sTidyAt = 64;
     if (!asset) return;
+    Keep(asset, kind);
     sInUse[key] = asset;
     if (sInUse.size() < sTidyAt) return;
     std::erase_if(sInUse, [](const auto& entry) { return !entry.second; });
@@ -215,7 +237,7 @@ Ref<ZelObject> Assets::LoadNow(std::string_view path, const AssetKind& kind) {
     const auto request = RequestFor(file, kind);
     Read(*request);
     Ref<ZelObject> asset = Finish(*request);
-    Remember(key, asset);
+    Remember(key, asset, kind);
     return asset;
 }
 
@@ -232,7 +254,7 @@ void Assets::Load(std::string_view path, const AssetKind& kind, const Ref<Answer
         sRequested.erase(doneKey);                      // before the answers: they may ask again
         if (!IsWanted(done)) return;
         Ref<ZelObject> asset = FindInUse(doneKey);      // somebody couldn't wait
-        if (!asset) Remember(doneKey, asset = Finish(done));
+        if (!asset) Remember(doneKey, asset = Finish(done), done.Kind);
         GiveAll(asset, done);
     });
 }

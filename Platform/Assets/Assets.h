@@ -22,6 +22,7 @@ struct AssetKind {
     size_t (*MemorySize)(const ZelObject& asset) = nullptr;                 // none: about as much as its file
     // What `Finish` will ask for, so that workers read it, too. No kind may need itself, not even by way of others.
     std::vector<AssetNeed> (*ListNeeds)(const ZelObject& read) = nullptr;
+    bool IsKept = false;                                // see `Assets::KeepUnused`; it needs a `MemorySize`
 };
 struct LoadedAsset {
     std::string Name;
@@ -38,7 +39,7 @@ extern const AssetKind BYTES_KIND, BUNDLE_KIND;
 // Loads assets; workers read and decode. For the main thread.
 // Each request is answered exactly once: with the asset, with a stand-in when the file is broken (the log then says why), or
 // with null when there is no such file. What is known at once is answered inside the call, so be ready before you ask; the
-// rest comes at the start of a frame. Nothing is kept here: an asset that nobody takes or holds any more is gone.
+// rest comes at the start of a frame. An asset that nobody takes or holds any more is gone, but for some kinds.
 class Assets {
 public:
     using Answer = CallWith<Ref<ZelObject>>;
@@ -54,6 +55,9 @@ public:
     static Ref<ZelObject> LoadNowFrom(const Ref<Bundle>& bundle, std::string_view name, const AssetKind& kind);
     // Bytes that came another way; the name is for messages.
     static void Decode(std::string_view name, std::string bytes, const AssetKind& kind, const Ref<Answer>& answer);
+
+    // Those of the built-in set that came last stay for who comes back to them, up to so many bytes. At first none does.
+    static void KeepUnused(size_t bytes);
 
     static std::vector<LoadedAsset> ListLoaded(const AssetKind& kind);         // those that somebody holds
 

@@ -126,9 +126,9 @@ bool ReadShaderValue(ShaderValues& values, const std::string& name, const Json& 
 
 DESCRIBE_RECORD(MaterialFields)
 
-const AssetKind TEXTURE_KIND{"picture", {".png", ".jpg", ".jpeg", ".tga"}, ReadTexture<FourthChannel::OPACITY>, SendTexture, StandInTexture<PixelTexture>, TextureSize};
-const AssetKind SURFACE_KIND{"surface", {".png", ".jpg", ".jpeg", ".tga"}, ReadTexture<FourthChannel::ANYTHING>, SendTexture, StandInTexture<PixelTexture>, TextureSize};
-const AssetKind CUBE_MAP_KIND{"cube map", {".png", ".jpg", ".jpeg", ".tga"}, ReadCubeMap, SendTexture, StandInTexture<CubeMap>, TextureSize};
+const AssetKind TEXTURE_KIND{"picture", {".png", ".jpg", ".jpeg", ".tga"}, ReadTexture<FourthChannel::OPACITY>, SendTexture, StandInTexture<PixelTexture>, TextureSize, nullptr, true};
+const AssetKind SURFACE_KIND{"surface", {".png", ".jpg", ".jpeg", ".tga"}, ReadTexture<FourthChannel::ANYTHING>, SendTexture, StandInTexture<PixelTexture>, TextureSize, nullptr, true};
+const AssetKind CUBE_MAP_KIND{"cube map", {".png", ".jpg", ".jpeg", ".tga"}, ReadCubeMap, SendTexture, StandInTexture<CubeMap>, TextureSize, nullptr, true};
 const AssetKind MATERIAL_KIND{"material", {".mat"}, ReadMaterial, FinishMaterial, StandInMaterial, nullptr, TexturesOf};
 
 bool ReadValue(Ref<Texture>& field, const Json& json, Reading& reading) {

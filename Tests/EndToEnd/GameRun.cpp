@@ -62,6 +62,7 @@ GameRun::GameRun(const Change& change, const server::LocalServer::Settings& sett
     SetRootCertificates(Server->Certificate());
     HttpTransfer::SetRootCertificates(Server->Certificate());
     Assets::SetFolder(Paths::Program() + "/Content");
+    Assets::KeepUnused(256 << 20);                      // as on a usual device
     Config::Inst().WAIT_FOR_CDN_PATH = false;
     DataManager::Inst().Init("Content");
     DesktopSettings device;

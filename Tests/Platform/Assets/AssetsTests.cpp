@@ -136,6 +136,26 @@ TEST_F(AssetsTest, OneObjectWhileItIsInUse) {
     EXPECT_EQ(first->Last, early);
 }
 
+TEST_F(AssetsTest, TheLastOnesStayForWhoComesBack) {
+    static const AssetKind KEPT = [] {
+        AssetKind kind = WORD;
+        kind.IsKept = true;
+        kind.MemorySize = [](const ZelObject& asset) { return dynamic_cast<const Word&>(asset).Text.size(); };
+        return kind;
+    }();
+    const auto read = [](std::initializer_list<const char*> paths) {           // how many of them had to be read
+        Word::sMade = 0;
+        for (const char* path : paths) Assets::LoadNow(path, KEPT), EndFrame();
+        return Word::sMade.load();
+    };
+    Assets::KeepUnused(10);
+    EXPECT_EQ(read({"Greeting", "data/greeting", "Greeting", "data/greeting"}), 2);         // 3 and 6 bytes
+    EXPECT_EQ(read({"GameAssets/Sub.Folder/Name", "GameAssets/Sub.Folder/Name"}), 1);       // 5 more: all before it go
+    EXPECT_EQ(read({"Greeting"}), 1);
+    Assets::KeepUnused(0);
+    EXPECT_EQ(read({"Greeting", "Greeting"}), 2);
+}
+
 TEST_F(AssetsTest, ListsWhatIsHeld) {
     EndFrame();                                         // of other tests
     const Ref<ZelObject> held = Assets::LoadNow("GameAssets/Sub.Folder/Name", WORD);
