@@ -43,21 +43,18 @@ ViewSwitcher::ViewSwitcher() {
 }
 void ViewSwitcher::Dispose() {
     Disposable::Dispose();
-    mPendingBase.reset();
-    mWaiting.reset();
-    mSwitches.clear();
+    mWish.reset();
+    mSwitch.reset();
     mCallInBase = nullptr;
     SafeDispose(mCurrentView);
     mPassage->Dispose();
 }
 void ViewSwitcher::DisposeView() {
-    mPendingBase.reset();
-    mWaiting.reset();
-    mSwitches.clear();
-    mStep = Step::SHUT_DOWN;
+    mWish.reset();
+    mSwitch.reset();
     ShutDownCurrentView();
     mPassage->Drop();
-    mCurrentViewType = mRequestedViewType = ViewType::None;
+    mCurrentViewType = ViewType::None;
 }
 
 // ---- Requests ----
@@ -80,21 +77,30 @@ void ViewSwitcher::RequestView(ViewRequest request) {
     log.Info("RequestView: ", view);
     if (IsDisposed()) return log.Info("Ignoring request to change view as RootView is disposed");
     UIManager& dialogs = UIManager::Inst();
-    if (view == mRequestedViewType) return dialogs.CloseDialogWithTag("PlayerSettings");
+    // Whoever asks again for a place that is on its way may want something else there.
+    const auto takesPlaceOf = [&](std::optional<ViewRequest>& earlier) {
+        if (!earlier || earlier->Kind != view || earlier->MapId != request.MapId) return false;
+        if (!request.SwitchWorker) request.SwitchWorker = earlier->SwitchWorker;
+        earlier = std::move(request);
+        dialogs.CloseDialogWithTag("PlayerSettings");
+        return true;
+    };
+    if (takesPlaceOf(mWish)) return;
+    if (takesPlaceOf(mSwitch)) return mWish.reset();
+    if (view == ViewType::Base && !AskForBase()) return log.Error("Failed to view base");
     if (const Ref<BaseController> base = doors::RootView::Base(); base && view != ViewType::Base) base->SetReadyForBattleCompleteSplash(false);
     dialogs.ClearCurrentToast();
-    mRequestedViewType = view;
-    if (view == ViewType::Base) AskForBase(std::move(request));
-    else SetCurrentView(std::move(request));
+    mWish = std::move(request);
+    mWaitsForServer = view == ViewType::Base;
+    if (!mWaitsForServer) BeginChange();
 }
-void ViewSwitcher::AskForBase(ViewRequest request) {
+bool ViewSwitcher::AskForBase() {
     const Ref<BaseController> base = doors::RootView::Base();
     const Ref<BaseGatewayConnection> comms = base ? base->BaseComms() : nullptr;
-    if (!comms || !comms->Ready() || !comms->Connected()) return log.Error("Failed to view base");
+    if (!comms || !comms->Ready() || !comms->Connected()) return false;
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets()) fleets->Camera().Stop();
-    mWaiting.reset();
-    mPendingBase = std::move(request);
     comms->ViewBase(!std::exchange(base->DataRequested, true));         // all of it the first time only
+    return true;
 }
 void ViewSwitcher::RequestBaseView(Ref<Worker> viewSwitchWorker) {
     if (HUDNotificationManager* notices = HUDNotificationManager::Current()) notices->RemoveAllNotificationsByType("pveBattleReport");
@@ -105,7 +111,6 @@ void ViewSwitcher::RequestMetaView(int mapId, Ref<Worker> viewSwitchWorker) {
         log.Remote("ERROR.RequestMetaView", "Requested to connect to an invalid map id");
         return RequestBaseView(nullptr);
     }
-    if (mRequestedViewType == ViewType::Planet || mRequestedViewType == ViewType::Sector) return log.Info("Ignoring a request to load a map as we are already loading a map");
     const bool isSector = MetaUtils::IsSectorMap(mapId);
     const Ref<MetaConnectionHandle> map = doors::Maps::Connect(mapId, MetaConnectionType::Spectator);
     const Ref<MetaConnectionHandle> around = isSector ? nullptr : doors::Maps::Connect(MetaUtils::GetSectorMap(mapId), MetaConnectionType::FleetExtended);
@@ -116,17 +121,14 @@ void ViewSwitcher::RequestMetaView(int mapId, Ref<Worker> viewSwitchWorker) {
 }
 void ViewSwitcher::CallInBase(Ref<Call> call) { mCallInBase = std::move(call); }
 void ViewSwitcher::ResponseOnBaseView() {
-    if (mRequestedViewType != ViewType::Base || !mPendingBase) return;
+    if (!mWish || !std::exchange(mWaitsForServer, false)) return;
     log.Info("Response from server. Switching to Base View");
-    SetCurrentView(*std::exchange(mPendingBase, std::nullopt));
+    BeginChange();
 }
-void ViewSwitcher::SetCurrentView(ViewRequest request) {
+void ViewSwitcher::BeginChange() {
     mChangeViewPending = true;
-    doors::Hud::EnableLoadingScreen(request.Kind);
-    BeginPassage(request.Kind);
-    mPendingBase.reset();
-    mWaiting = std::move(request);
     mDelay = SWITCH_DELAY;
+    CoverChange(mWish->Kind);
 }
 
 // ---- The switch ----
@@ -143,8 +145,9 @@ static Vector2 PlayersPart() {
     const auto seen = map ? ICommonView::Current()->OnScreen(map->HomePos()) : std::nullopt;
     return seen ? clamp(*seen / Vector2(Screen::Width(), Screen::Height()), Vector2(0), Vector2(1)) : Vector2(0.5f);
 }
-void ViewSwitcher::BeginPassage(ViewType to) {
+void ViewSwitcher::CoverChange(ViewType to) {
     constexpr float PATIENCE = 1.5f;                    // seconds, then the loading screen comes after all
+    doors::Hud::EnableLoadingScreen(to);
     const int from = HeightOf(mCurrentViewType), goal = HeightOf(to);
     if (!mCurrentView || from < 0 || goal < 0) return mPassage->Drop();
     mPassage->Begin(goal < from ? ViewPassage::Way::DOWN : ViewPassage::Way::UP, PlayersPart());
@@ -153,11 +156,14 @@ void ViewSwitcher::BeginPassage(ViewType to) {
 
 void ViewSwitcher::Update(float dt) {
     if (const bool isFullscreen = IsFullscreen(); std::exchange(mLastFullscreenState, isFullscreen) != isFullscreen) doors::Views::OnFullscreenStateChanged.Raise(isFullscreen);
-    if (mWaiting && mDelay <= 0) mSwitches.push_back(*std::exchange(mWaiting, std::nullopt));
+    if (HasReadyWish() && !mSwitch && mDelay <= 0) mSwitch = std::exchange(mWish, std::nullopt), mStep = Step::SHUT_DOWN;
     else mDelay -= dt;
-    if (!mSwitches.empty()) ChangeView();
+    if (mSwitch) ChangeView();
     if (const Ref<CommonView> view = mCurrentView) view->Update(dt);
-    if (mCurrentView && !mWaiting && mSwitches.empty() && !doors::Hud::IsLoadingScreenActive()) mPassage->End(PlayersPart());
+    if (!doors::Hud::IsLoadingScreenActive()) {
+        if (HasReadyWish()) CoverChange(mWish->Kind);   // the view before was ready in the meantime
+        else if (mCurrentView && !mSwitch) mPassage->End(PlayersPart());
+    }
     mPassage->Update(dt);
     if (mCallInBase && IsInBase() && !mChangeViewPending && !doors::Hud::IsLoadingScreenActive()) std::exchange(mCallInBase, nullptr)->Process();
 }
@@ -167,11 +173,10 @@ void ViewSwitcher::ChangeView() {
         case Step::SHUT_DOWN:
             mPassage->CloseOld();
             UIManager::Inst().LockView();
-            ScriptManager::Inst().OnViewChangeInitiated(mSwitches.front().Kind);
+            ScriptManager::Inst().OnViewChangeInitiated(mSwitch->Kind);
             ShutDownCurrentView();
-            mRequestedViewType = ViewType::None;
-            mCurrentViewType = mSwitches.front().Kind;
-            SetCurrentMapId(mSwitches.front().MapId);
+            mCurrentViewType = mSwitch->Kind;
+            SetCurrentMapId(mSwitch->MapId);
             doors::Views::OnViewTypeChanged.Raise(mCurrentViewType);
             DisposeDelayedManager::Inst().DisposeAllNow();
             mStep = Step::TIDY;
@@ -181,10 +186,7 @@ void ViewSwitcher::ChangeView() {
             mStep = Step::MAKE;
             break;
         case Step::MAKE:
-            ViewRequest request = std::move(mSwitches.front());
-            mSwitches.pop_front();
-            mStep = Step::SHUT_DOWN;
-            MakeView(std::move(request));
+            MakeView(*std::exchange(mSwitch, std::nullopt));
             break;
     }
 }

@@ -257,6 +257,7 @@ bool CommonView::GoBack() {
     }
     if ((isAskedToQuit || !isTutorial) && dialogs.CloseCurrentVisibleFullscreenDialog()) return true;
     NOT_BUILT("ChatUIController.OnExpandClick");
+    if (doors::Hud::IsLoadingScreenActive()) return true;               // a second quick press would leave what is only just coming
     return isTutorial ? doors::Session::SpawnQuitGamePopup(), true : LeaveView();
 }
 bool CommonView::LeaveView() { return doors::Views::RequestBaseView(nullptr), true; }

@@ -29,6 +29,7 @@ void ViewPassage::Dispose() {
 void ViewPassage::Begin(Way way, const Vector2& place) {
     mWay = way;
     mPlace = place;
+    if (mState == State::WAITS) return;                 // nobody has seen the view that came after that picture
     mScale = 1;
     mState = State::WANTED;
     if (mObject) mObject->SetActive(true);

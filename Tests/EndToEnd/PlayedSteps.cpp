@@ -6,7 +6,7 @@
 // drag X Y X Y (pixels of a picture), pull X Y X Y (the same, but the finger stays until drop), key CODE, wheel PART NOTCHES, write TEXT, wait SECONDS, close, picture NAME (build/pictures), give RESOURCE COUNT, finish
 // (all that goes on in the base), tell LINE (as the server says it), silence (it answers no more), have RES_ COUNT (all types that begin so; joins the base anew),
 // texts, raid, crowd COUNT (that many more ships in the first fleet), swarm COUNT (that many more fleets on the map), pace (prints how long a frame takes, without drawing), siege (a raid that goes on, with guns on three buildings), fight ENEMY (FLT_02 or BASE_2, with the first fleet), battle (waits until it is seen, and prints the longest frame until then), gallery (the battle that shows all that a server can tell), armada (that fleet has large ships with lances, shields and squadrons), at BUILDING SHARE (the camera; 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart), size WIDTH
-// HEIGHT (of the window), away (comes back after a raid and other news), win (the battle that is fought; its enemies are gone), endure (its ships last twenty times longer), blitz ENEMY (begins as if the first fleet had beaten it), bridge LEVEL (joins the base anew; with it come stronger enemies), near (fleets are where they shall be at once), leave (the battle), map ID, sounds (that have begun since the last time), pass SECONDS (of the base's work and
+// HEIGHT (of the window), away (comes back after a raid and other news), win (the battle that is fought; its enemies are gone), endure (its ships last twenty times longer), blitz ENEMY (begins as if the first fleet had beaten it), bridge LEVEL (joins the base anew; with it come stronger enemies), near (fleets are where they shall be at once), leave (the battle), map ID, go ID (the same, or -1 for the base; prints how long that takes), sounds (that have begun since the last time), pass SECONDS (of the base's work and
 // mines), object NAME (of the map that is shown), over NAME SHARE (the camera of a map), purse (what the player has), mission MIS_ID (all before it are done; joins the base anew, with full storages). SIZE=1280x800 sets the window, NEW=1 begins as somebody who plays for the first time. With PLAY=- the steps come line by line from the standard
 // input, while the game goes on. And: lessons (those of new players begin), ids (by which scripts know parts of the interface).
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
@@ -214,6 +214,19 @@ void AwaitBattle(GameRun& game) {
     EXPECT_TRUE(game.RunUntil(isSeen)) << game.Log.Lines();
     std::cout << fmt::format("{:.1f} ms at most", longest) << std::endl;
 }
+// To the base (-1) or a map; how long that takes until it can be touched.
+void Go(GameRun& game, int map) {
+    const double begin = Clock::Seconds(), workedBefore = Worked();
+    double longest = 0, last = Worked();
+    int frames = 0;
+    map < 0 ? doors::Views::RequestBaseView(nullptr) : doors::Views::RequestMetaView(map, nullptr);
+    EXPECT_TRUE(game.RunUntil([&] {
+        const double now = Worked();
+        longest = std::max(longest, now - std::exchange(last, now)), ++frames;
+        return doors::Views::CurrentMapId() == map && !doors::Views::ChangeViewPending() && !doors::Hud::IsLoadingScreenActive();
+    })) << game.Log.Lines();
+    std::cout << fmt::format("{:.0f} ms, {:.0f} of them worked in {} frames, {:.1f} at most", (Clock::Seconds() - begin) * 1e3, Worked() - workedBefore, frames, longest) << std::endl;
+}
 void BeginSiege(GameRun& game) {
     game.Server->Change([](server::Rules&, server::World& world) {
         server::Base& base = world.Players().front()->Base;
@@ -399,6 +412,7 @@ void Play(GameRun& game, Ear& ear, std::string_view step) {
     else if (what == "bridge" && FromText(about, count)) GiveBridge(game, count);
     else if (what == "blitz") BeginBlitz(game, about);
     else if (what == "map" && FromText(about, count)) doors::Views::RequestMetaView(count, nullptr);
+    else if (what == "go" && FromText(about, count)) Go(game, count);
     else if (what == "fight") doors::RootView::BaseComms()->Command("60", "fight," + std::string(about));
     else if (what == "at" && words.size() == 3 && FromText(words[2], seconds)) LookAt(game, words[1], seconds);
     else if (what == "hold" && words.size() == 3) Hold(game, PixelAt(words[1], words[2]));

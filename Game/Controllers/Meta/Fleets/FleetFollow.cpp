@@ -43,7 +43,7 @@ void FleetFollow::Show() {
     mFleet = fleet.Get();                               // the camera may have let go of the one before, and said so
 }
 void FleetFollow::OnMetaFleetChanged(const ProxyFleet& fleet) {
-    if (&fleet == mFleet.Get() && doors::Maps::Shown()) Show();
+    if (&fleet == mFleet.Get() && doors::Maps::Shown() && !doors::Views::ChangeViewPending()) Show();
 }
 void FleetFollow::ResponseOnViewSwitch() {
     const Ref<ProxyFleet> fleet = mFleet.Hold();

@@ -1,0 +1,42 @@
+// Views that are asked for in haste, in the whole game.
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/Maps.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/ViewType.h"
+#include "Game/Doors/Views.h"
+#include "Game/Views/CommonView.h"
+#include "Platform/Base/EnumNames.h"
+#include "Platform/Base/Random.h"
+#include "Tests/EndToEnd/GameRun.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+
+// Before, in, and after each step of a change that others have begun.
+TEST(ViewWishes, TheLastOneIsFulfilledWheneverItComes) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    constexpr int BASE = -1, MAPS[] = {BASE, 101, 100, 700}, ROUNDS = 30;
+    Random random(64);
+    const auto isAtRest = [] { return !doors::Views::ChangeViewPending() && !doors::Hud::IsLoadingScreenActive(); };
+    for (int round = 0; round < ROUNDS; ++round) {
+        std::string wishes;
+        int wish = BASE;
+        for (int count = random.Range(1, 5); count > 0; --count) {
+            wish = MAPS[random.Range(0, 4)];
+            wishes += ToText(wish) + " ";
+            const ViewType before = doors::RootView::CurrentViewType();
+            wish == BASE ? doors::Views::RequestBaseView(nullptr) : doors::Views::RequestMetaView(wish, nullptr);
+            if (random.Range(0, 2)) game.RunUntil([&] { return doors::RootView::CurrentViewType() != before; }, 0.1);
+            game.RunFrames(random.Range(0, 4));
+        }
+        ASSERT_TRUE(game.RunUntil(isAtRest)) << wishes << game.Log.Lines();
+        EXPECT_EQ(doors::Views::CurrentMapId(), wish) << wishes;
+        EXPECT_EQ(doors::RootView::IsInBase(), wish == BASE) << wishes;
+        EXPECT_TRUE(CommonView::Current() && CommonView::Current()->IsLoaded()) << wishes;
+        for (const int map : {101, 100, 700})           // a planet's view follows its sector, too
+            EXPECT_EQ(doors::Maps::Find(map) != nullptr, map == wish || (wish == 101 && map == 100)) << map << " after " << wishes;
+    }
+}
+
+}  // namespace qd
