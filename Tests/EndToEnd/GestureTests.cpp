@@ -3,6 +3,8 @@
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/ItemDialogs.h"
+#include "Game/Doors/MapDialogs.h"
+#include "Game/Doors/Maps.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
@@ -14,6 +16,7 @@
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Random.h"
+#include "Platform/Base/Text.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Input/Input.h"
@@ -22,11 +25,13 @@
 #include "Tests/EndToEnd/GameRun.h"
 #include <fmt/format.h>
 #include <gtest/gtest.h>
+#include <set>
 
 namespace qd {
 
 class Gestures : public testing::Test {
 protected:
+    explicit Gestures(const GameRun::Change& change = {}) : mGame(change) {}
     void SetUp() override {
         ASSERT_EQ(mGame.Run(), "live") << mGame.Log.Lines();
         mView = dynamic_cast<BaseView*>(ICommonView::Current());
@@ -124,6 +129,17 @@ TEST_F(Gestures, ASecondFingerTurnsTheBuildingThatIsHeld) {
     EXPECT_TRUE(mGame.RunUntil([&] { return mGame.CountInSession("c 901 m") == 1; })) << mGame.Log.Lines();
 }
 
+TEST_F(Gestures, TwoQuickBacksLeadFromAMapToTheBaseAndNoFurther) {
+    doors::Views::RequestMetaView(doors::Maps::HomePlanet(), nullptr);
+    const auto isAtRest = [] { return !doors::Views::ChangeViewPending() && !doors::Hud::IsLoadingScreenActive(); };
+    ASSERT_TRUE(mGame.RunUntil([&] { return isAtRest() && !BaseView::Current(); })) << mGame.Log.Lines();
+    GoBack();
+    ASSERT_TRUE(mGame.RunUntil([] { return BaseView::Current() != nullptr; })) << mGame.Log.Lines();
+    GoBack();
+    ASSERT_TRUE(mGame.RunUntil(isAtRest)) << mGame.Log.Lines();
+    EXPECT_EQ(mGame.Look(), "live");
+}
+
 // Whatever a player taps in the base, one thing at most is chosen, it has the menu, and Back leads home.
 TEST_F(Gestures, RandomTapsLeaveOneThingChosenAndAWayBack) {
     constexpr int TAPS = 60;
@@ -167,42 +183,83 @@ static std::string CoveredButtons() {
     return covered;
 }
 
-// Dialogs of the base in careless hands, on the screens that players have: each button is within reach, and Back leads home. Not those of fleets, which
-// may launch one and follow it.
-TEST_F(Gestures, DialogsStayUsableUnderRandomTapsAndLeadBack) {
+// Orders that went out more than once, each tap of a burst giving the same.
+static std::string OrdersGivenTwice(const std::string& log) {
+    constexpr std::string_view ORDER = "BaseGatewayConnection: c ";
+    std::set<std::string_view> given;
+    std::string twice;
+    for (const std::string_view line : Split(log, '\n'))
+        if (line.find(ORDER) != line.npos && !given.insert(line).second) (twice += line) += '\n';
+    return twice;
+}
+
+// Each dialog of the base in careless hands, on the screens that players have: each button is within reach, a burst of taps orders once, and Back leads home.
+struct HastyHands : Gestures, testing::WithParamInterface<std::pair<int, int>> {
+    HastyHands() : Gestures(&GiveWorkshop) {}
+    static void GiveWorkshop(server::Rules&, server::World& world) {
+        server::Base& base = world.Starter();
+        base.Objects.push_back({.Id = 90, .Type = "MOD_REB_WOR_01", .At = {16, 1}, .Values = {{"powered", 1}, {"health", 1.f}}});
+        for (const char* type : {"Scrap", "PAR_FRAME", "PAR_CHIP", "PAR_PLATE", "BOX_MISS_01", "BOX_CRAFT_02", "TimeTokenResearch"}) base.Types.push_back({type, {{"cur", 5}}});
+    }
+};
+
+TEST_P(HastyHands, DialogsStayUsableUnderRandomTapsAndLeadBack) {
     using Record = Ref<DialogInitProperties>;
     static constexpr struct { std::string_view Name; Record (*Make)(); } DIALOGS[] = {
-        {"build", [] { return Record(New<ConstructInitData>()); }}, {"upgrade the bridge", [] { return Record(New<UpgradeModuleInitData>("30")); }},
-        {"research", [] { return Record(New<ResearchDialogInitData>("33")); }}, {"ship factory", [] { return Record(New<EditNewShipInitData>()); }},
+        {"build", [] { return Record(New<ConstructInitData>()); }},
+        {"upgrade the bridge", [] { return Record(New<UpgradeModuleInitData>("30")); }},
+        {"recycle a storage", [] { return Record(New<RecycleModuleInitData>("34")); }},
+        {"research", [] { return Record(New<ResearchDialogInitData>("33")); }},
+        {"workshop", [] { return Record(New<CraftingInitData>(OPEN_TO_TAB::CRAFTING)); }},
+        {"inventory", [] { return Record(New<CraftingInitData>(OPEN_TO_TAB::INVENTORY)); }},
+        {"ship factory", [] { return Record(New<EditNewShipInitData>()); }},
+        {"refit", [] { return Record(New<RefitShipInitData>("57")); }},
+        {"marks of a hull", [] { return Record(New<ShipUpgradePopupInitData>("/objects.HUL_REB_LBR_MET_01")); }},
+        {"fleets", [] { return Record(New<FleetManagerInitData>()); }},
+        {"commanders", [] { return Record(New<FleetCommanderInitData>("60")); }},
         {"blueprints", [] { return Record(New<BlueprintsInitData>()); }},
-        {"missions", [] { return Record(New<MissionHubInitData>()); }}, {"settings", [] { return Record(New<PlayerSettingsInitData>()); }}};
+        {"an item", [] { return Record(New<ItemPopupInitData>("/objects.WEA_REB_HUL_GRA_01_01")); }},
+        {"missions", [] { return Record(New<MissionHubInitData>()); }},
+        {"settings", [] { return Record(New<PlayerSettingsInitData>()); }},
+        {"news", [] { return Record(New<FeedInitData>()); }},
+        {"star chart", [] { return Record(New<DeepSpaceInitData>()); }},
+        {"bookmarks", [] { return Record(New<BookmarksInitData>()); }},
+        {"friends", [] { return Record(New<InviteFriendsInitData>()); }},
+        {"accounts", [] { return Record(New<AccountsInitData>()); }},
+    };
     constexpr int TAPS = 8;
+    const auto [width, height] = GetParam();
+    const Vector2 size(width, height);
     Random random(59);
+    Screen::SetSize(width, height);
     mGame.Log.Clear();
-    for (const auto& [width, height] : {std::pair(1024, 768), {1280, 800}, {1280, 1024}, {1920, 1080}}) {
-        Screen::SetSize(width, height);
-        for (const auto& dialog : DIALOGS) {
-            const std::string where = fmt::format("{} at {} x {}", dialog.Name, width, height);
-            const auto isHome = [] {                    // taps may have led to a map
-                if (doors::Hud::IsLoadingScreenActive()) return false;
-                if (!BaseView::Current() && !doors::Views::ChangeViewPending()) doors::Views::RequestBaseView(nullptr);
-                return BaseView::Current() != nullptr;
-            };
-            ASSERT_TRUE(mGame.RunUntil(isHome)) << where << '\n' << mGame.Log.Lines();
-            UIManager::Inst().QueueDialog(dialog.Make());
-            ASSERT_TRUE(mGame.RunUntil([&] { return mGame.Look() != "live" && UIManager::Inst().FrontDialog(); })) << where;
-            mGame.RunUntil([] { return false; }, 0.7);  // it has come to rest
-            EXPECT_EQ(CoveredButtons(), "") << where;
-            for (int i = 0; i < TAPS; ++i) {
-                const Vector2 pixel(random.Range(0.02f, 0.98f) * static_cast<float>(width), random.Range(0.02f, 0.98f) * static_cast<float>(height));
-                for (int taps = random.Range(1, 3); taps > 0; --taps) mGame.Tap(pixel);
-                if (random.Range(0, TAPS) == 0) GoBack();
-            }
-            for (int backs = 0; mGame.Look() != "live" && backs < 10; ++backs) GoBack(), mGame.RunUntil([] { return false; }, 0.2);
-            ASSERT_EQ(mGame.Look(), "live") << where;
+    std::string said;
+    for (const auto& dialog : DIALOGS) {
+        const auto isHome = [] {                        // taps may have led to a map
+            if (doors::Hud::IsLoadingScreenActive() || doors::Views::ChangeViewPending()) return false;
+            if (!BaseView::Current()) doors::Views::RequestBaseView(nullptr);
+            return BaseView::Current() != nullptr;
+        };
+        ASSERT_TRUE(mGame.RunUntil(isHome)) << dialog.Name << '\n' << mGame.Log.Lines();
+        UIManager::Inst().QueueDialog(dialog.Make());
+        ASSERT_TRUE(mGame.RunUntil([&] { return mGame.Look() != "live" && UIManager::Inst().FrontDialog(); })) << dialog.Name << '\n' << mGame.Log.Lines();
+        mGame.RunUntil([] { return false; }, 0.7);      // it has come to rest
+        EXPECT_EQ(CoveredButtons(), "") << dialog.Name;
+        for (int i = 0; i < TAPS; ++i) {
+            said += mGame.Log.Lines();
+            mGame.Log.Clear();
+            const Vector2 pixel = Vector2(random.Range(0.02f, 0.98f), random.Range(0.02f, 0.98f)) * size;
+            for (int taps = random.Range(1, 3); taps > 0; --taps) mGame.Tap(pixel);
+            EXPECT_EQ(OrdersGivenTwice(mGame.Log.Lines()), "") << dialog.Name << '\n' << mGame.Log.Lines();
+            if (random.Range(0, TAPS) == 0 && mGame.Look() != "live") GoBack();         // in the base, it offers to quit
         }
+        for (int backs = 0; mGame.Look() != "live" && backs < 10; ++backs) GoBack(), mGame.RunUntil([] { return false; }, 0.2);
+        ASSERT_EQ(mGame.Look(), "live") << dialog.Name;
     }
-    EXPECT_EQ(mGame.Log.Lines().find("ERROR"), std::string::npos) << mGame.Log.Lines();
+    said += mGame.Log.Lines();
+    EXPECT_EQ(said.find("ERROR"), std::string::npos) << said;
 }
+INSTANTIATE_TEST_SUITE_P(Screens, HastyHands, testing::Values(std::pair(1024, 768), std::pair(1280, 800), std::pair(1280, 1024), std::pair(1920, 1080)),
+    [](const auto& size) { return fmt::format("{}x{}", size.param.first, size.param.second); });
 
 }  // namespace qd
