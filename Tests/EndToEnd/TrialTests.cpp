@@ -2,6 +2,7 @@
 #include "LocalServer/Trial.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Base/Reading.h"
+#include "Platform/Base/TypeInfo.h"
 #include <gtest/gtest.h>
 
 namespace qd {
