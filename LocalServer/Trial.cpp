@@ -17,7 +17,8 @@ struct TrialSide {
         float sum = 0;
         for (const float value : Health) sum += (value - mean) * (value - mean);
         const auto [least, most] = std::ranges::minmax(Damage);
-        return {{"id", Id}, {"averageHealth", mean}, {"stdDeviation", Health.size() > 1 ? std::sqrt(sum / static_cast<float>(Health.size() - 1)) : 0}, {"minDamageReceived", least}, {"maxDamageReceived", most}};
+        const float deviation = Health.size() > 1 ? std::sqrt(sum / static_cast<float>(Health.size() - 1)) : 0;
+        return {{"id", Id}, {"averageHealth", mean}, {"stdDeviation", deviation}, {"minDamageReceived", least}, {"maxDamageReceived", most}};
     }
 };
 
@@ -28,8 +29,10 @@ std::string Trial::Run(std::string& problem) const {
     if (!armoury.Load(files.Definitions, problem) || !definitions.Load(files.Definitions, files.World, problem)) return {};
     const auto shipsOf = [&](const std::string& fleet) { return definitions.Find(fleet) ? armoury.ShipsOf(fleet) : battle::ReadShips(fleet); };
     const std::vector<battle::Design> own = shipsOf(Own), enemy = shipsOf(Enemy);
-    const auto isKnown = [&](const battle::Design& design) { return definitions.Find(design.Hull) != nullptr; };
-    if (Count < 1 || own.empty() || enemy.empty() || !std::ranges::all_of(own, isKnown) || !std::ranges::all_of(enemy, isKnown)) return problem = "one of the fleets has no ships that are known", std::string();
+    const auto isFleet = [&](const std::vector<battle::Design>& ships) {
+        return !ships.empty() && std::ranges::all_of(ships, [&](const battle::Design& ship) { return definitions.Find(ship.Hull); });
+    };
+    if (Count < 1 || !isFleet(own) || !isFleet(enemy)) return problem = "one of the fleets has no ships that are known", std::string();
 
     TrialSide sides[] = {{"1000"}, {"1"}};              // the client's player, as long as it knows none
     std::vector<float> times;
@@ -57,7 +60,8 @@ std::string Trial::Run(std::string& problem) const {
     const auto [least, most] = std::ranges::minmax(times);
     const ItemType* target = definitions.Find(Enemy);
     return WriteJson({{"PlayerFleetId", Own}, {"EnemyFleetTemplate", Enemy}, {"TargetLevel", target ? target->Level : 0}, {"RepairTime", std::lround(repairs)},
-        {"summary", {sides[0].Summary(), sides[1].Summary()}}, {"times", {{"averageTime", TrialSide::Mean(times)}, {"minTime", least}, {"maxTime", most}}}, {"battles", std::move(battles)}});
+        {"summary", {sides[0].Summary(), sides[1].Summary()}}, {"times", {{"averageTime", TrialSide::Mean(times)}, {"minTime", least}, {"maxTime", most}}},
+        {"battles", std::move(battles)}});
 }
 
 }  // namespace qd::server

@@ -22,7 +22,10 @@ DESCRIBE_RECORD(DebugCombatResultJSON)
 
 using Result = DebugCombatResultJSON;
 
-static std::pair<int, int> MinutesAndSeconds(float milliseconds) { return {static_cast<int>(milliseconds / 60000), static_cast<int>(milliseconds / 1000) % 60}; }
+static std::pair<int, int> MinutesAndSeconds(float milliseconds) {
+    const int seconds = static_cast<int>(milliseconds / 1000);
+    return {seconds / 60, seconds % 60};
+}
 std::string Result::BattleResult::FormattedTime() const {
     const auto [minutes, seconds] = MinutesAndSeconds(time);
     return fmt::format("{}:{}", minutes, seconds);
@@ -96,6 +99,8 @@ void DebugCombatTester::OnFirstFrame() {
     m_Matches->ShowItems(matches);
     if (!matches.empty()) m_Matches->Choose(Value(matches.front()));
 }
-void DebugCombatTester::ShowBattles(const Value&, std::string_view path) { m_Battles->ShowItems(PathsIn(std::string(path) + ".battles"), DynamicZelTableComponent::Keep::NOTHING); }
+void DebugCombatTester::ShowBattles(const Value&, std::string_view path) {
+    m_Battles->ShowItems(PathsIn(std::string(path) + ".battles"), DynamicZelTableComponent::Keep::NOTHING);
+}
 
 }  // namespace qd

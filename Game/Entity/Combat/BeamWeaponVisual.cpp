@@ -110,8 +110,9 @@ void BeamWeaponVisual::Update(float dt) {
     if (!mDrawn->IsSeen() && !mBeam->Active()) return;
     const bool isActive = FindPoints() && mBeam->Active();
     mTime += dt;
-    const size_t isNew = mDrawn->Update(mPoints, {.IsFiring = isActive, .IsBurst = IsBurst(isActive, dt), .Hits = !mHurt.empty() || mBeam->SkillShape().IsOne}, dt);
-    for (size_t i = mDrawn->NumReached() - isNew; i < mDrawn->NumReached(); ++i) {
+    const DrawnBeam::State state{.IsFiring = isActive, .IsBurst = IsBurst(isActive, dt), .Hits = !mHurt.empty() || mBeam->SkillShape().IsOne};
+    const size_t count = mDrawn->Update(mPoints, state, dt);
+    for (size_t i = mDrawn->NumReached() - count; i < mDrawn->NumReached(); ++i) {
         if (i < mHurt.size()) mHurt[i]->AddHit(Vector2(mPoints[i + 1]));
         if (!mHitSound) mHitSound = Play("beamhit", mPoints[i + 1]);
     }

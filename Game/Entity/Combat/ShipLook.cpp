@@ -47,7 +47,8 @@ void ShipLook::TakeColors(const Fittings& fitted) {
         const std::string name = part.IsShield() ? part.Node().GetValueOrElse("type.visual", "") : std::string();
         if (const ShieldTypeParams* type = mGlobal.Data()->Shields.FindType(name))
             for (const ShieldDisplayParams& shown : type->display) mShieldColors.push_back(shown.Color);
-        if (const PhaseScreenTypeParams* type = mGlobal.Data()->PhaseScreens.FindType(name)) mPhaseColors.insert(mPhaseColors.end(), type->Colors.begin(), type->Colors.end());
+        if (const PhaseScreenTypeParams* type = mGlobal.Data()->PhaseScreens.FindType(name))
+            mPhaseColors.insert(mPhaseColors.end(), type->Colors.begin(), type->Colors.end());
     }
 }
 Color ShipLook::ColorOf(const std::vector<Color>& colors, const Color& usual) const {

@@ -55,10 +55,12 @@ void BattleStage::TellState() {
             }
         }
         known.HasScreen |= known.State.IsHidden;
-        entity.shieldType = static_cast<uint32_t>(known.HasScreen ? ShieldState::PhaseScreen : known.State.Shield > 0 ? ShieldState::Shield : ShieldState::None);
+        const ShieldState shield = known.HasScreen ? ShieldState::PhaseScreen : known.State.Shield > 0 ? ShieldState::Shield : ShieldState::None;
+        entity.shieldType = static_cast<uint32_t>(shield);
         comms::PhaseScreen& screen = entity.phaseScreen.Make();
         screen.active = known.State.IsHidden, screen.health = 1, screen.maxHealth = 1, screen.initialMaxHealth = 1, screen.chargeSpeed = 0;
-        const Vector2 place = mView->Iso().isoToServerCoords(known.State.Place), ahead = mView->Iso().isoToServerCoords(known.State.Place + known.State.Forward) - place;
+        const Vector2 place = mView->Iso().isoToServerCoords(known.State.Place);
+        const Vector2 ahead = mView->Iso().isoToServerCoords(known.State.Place + known.State.Forward) - place;
         ship.x = place.x, ship.y = place.y, ship.rotation = std::atan2(ahead.y, ahead.x);
     }
 }

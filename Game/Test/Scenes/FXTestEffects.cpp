@@ -34,7 +34,8 @@ void FXTestEffect::Run(float) {
 }
 
 void FXTestProjectile::BeginLoading() {
-    const int flags = (targetIsShip ? FxObject::TargetShip : 0) | (targetIsShip && sourceIsShip ? FxObject::UseViewport1 : 0) | (targetShielded ? FxObject::TargetShielded : 0);
+    const int flags = (targetIsShip ? FxObject::TargetShip : 0) | (targetIsShip && sourceIsShip ? FxObject::UseViewport1 : 0)
+        | (targetShielded ? FxObject::TargetShielded : 0);
     mFx = FxManager::Inst().CreateFxObject(path, GetPosition(), flags);
     FxObject* fx = mFx.Get();
     if (!fx) return;
@@ -79,7 +80,8 @@ void FXTestBeam::Run(float dt) {
         charge->TimeToLive = -fires;
         for (FxSprite& sprite : charge->Sprites) sprite.LifeTimeMultiplier = 1 / warmupTime;
     }
-    mBeam->Update({from, from + Vector3(target, 0)}, {.IsFiring = fires >= 0 && fires < fireTime, .IsBurst = burstDelayTime >= 0 && fires >= burstDelayTime, .Hits = hitTarget}, dt);
+    const DrawnBeam::State state{.IsFiring = fires >= 0 && fires < fireTime, .IsBurst = burstDelayTime >= 0 && fires >= burstDelayTime, .Hits = hitTarget};
+    mBeam->Update({from, from + Vector3(target, 0)}, state, dt);
     if (fires >= fireTime && !mBeam->IsSeen()) mTime = 0;
 }
 
@@ -91,8 +93,8 @@ void FXTestStriker::BeginLoading() {
 }
 void FXTestStriker::Run(float dt) {
     using enum comms::ComponentState::FireStatus;
-    StrikerState state{.Status = !std::exchange(mIsOut, true) ? FS_BEFORE : isLanding ? FS_LANDING : FS_BURST_DELAY, .Position = GetPosition(), .Slot = {GetPosition(), 0},
-        .Health = health, .Fuel = 1, .IsActive = true, .IsLanded = false};
+    StrikerState state{.Status = !std::exchange(mIsOut, true) ? FS_BEFORE : isLanding ? FS_LANDING : FS_BURST_DELAY, .Position = GetPosition(),
+        .Slot = {GetPosition(), 0}, .Health = health, .Fuel = 1, .IsActive = true, .IsLanded = false};
     if (attacks && !isLanding) state.Attacked = {GetPosition() + target, true};
     mShown->Update(state, dt, 0);
 }

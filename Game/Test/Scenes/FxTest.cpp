@@ -28,7 +28,8 @@ void FxTest::Keep(const Test& test, Shown& shown, float dt) const {
     shown.UntilAim -= dt;
     if (!isNew && (test.RetargetTime <= 0 || shown.UntilAim > 0)) return;
     static constexpr Vector2 WAYS[] = {{0, 0}, {-1, 0}, {1, 0}, {0, -1}, {0, 1}};
-    const float angle = random.Range(0.f, 2 * std::numbers::pi_v<float>), radius = std::max(test.TargetRadius + random.Range(0.f, test.TargetRadiusRange), 0.01f);
+    const float angle = random.Range(0.f, 2 * std::numbers::pi_v<float>);
+    const float radius = std::max(test.TargetRadius + random.Range(0.f, test.TargetRadiusRange), 0.01f);
     const Vector2 way = test.Direction == DirectionType::Random ? Vector2(std::cos(angle), std::sin(angle)) : WAYS[static_cast<size_t>(test.Direction)];
     fx->SetTarget(from + way * radius);
     if (isNew) fx->InitPath(from + way * radius);

@@ -52,7 +52,8 @@ struct SceneStand {
 
 // Each scene that comes with the project shows all that it names, and leaves nothing behind, as often as it is started.
 TEST(Scenes, EndAsTheyBegan) {
-    static constexpr std::pair<const char*, int> ROWS[] = {{"Ship", 50}, {"Building", 50}, {"World", 50}, {"Beam", 50}, {"Planet", 50}, {"Hulls", 10}, {"Fleet", 10}, {"Effects", 10}};
+    static constexpr std::pair<const char*, int> ROWS[] = {{"Ship", 50}, {"Building", 50}, {"World", 50}, {"Beam", 50}, {"Planet", 50},
+        {"Base", 10}, {"Hulls", 10}, {"Fleet", 10}, {"Effects", 10}};
     SceneStand stand;
     for (const auto& [name, times] : ROWS) {
         SceneFile& scene = stand.Open("Content/Scenes/" + std::string(name) + ".json");
@@ -78,18 +79,22 @@ TEST(Scenes, EndAsTheyBegan) {
 
 // What a field says is seen: it changes as many pixels as it should.
 TEST(Scenes, ShowWhatTheirFieldsSay) {
-    static constexpr std::string_view SHIP = R"("COMBAT", "scrollZoomWorldSizeMinMultiplier": 0.3; "is": "FXTestShip", "path": "Ship/rebel_cruiser")", STORAGE = R"("BASE"; "is": "FXTestModule", "at": [6, 6], "type": "StorageA")",
+    static constexpr std::string_view SHIP = R"("COMBAT", "scrollZoomWorldSizeMinMultiplier": 0.3; "is": "FXTestShip", "path": "Ship/rebel_cruiser")",
+        STORAGE = R"("BASE"; "is": "FXTestModule", "at": [6, 6], "type": "StorageA")",
         BEAM = R"("COMBAT"; "is": "FXTestBeam", "at": [-150, 0], "path": "beams/heavy/descriptor.txt", "warmupTime": 0.1, "fireTime": 100)";
     struct Row {
         std::string_view Usual, Changed;
         int Least;                                      // pixels
     };
     static constexpr Row ROWS[] = {
-        {SHIP, R"(, "health": 0.3)", 100}, {SHIP, R"(, "shield": 0)", 30}, {SHIP, R"(, "shieldName": "halo")", 30}, {SHIP, R"(, "screenEnabled": true)", 300}, {SHIP, R"(, "skin": "red")", 100},
-        {SHIP, R"(, "hasEnded": true)", 300},
-        {STORAGE, R"(, "lines": ["f,ID,health,0.4"])", 100}, {STORAGE, R"(, "lines": ["f,ID,health,0"])", 300}, {STORAGE, R"(, "lines": ["i,ID,powered,0"])", 300},
-        {STORAGE, R"(, "state": "building")", 300}, {STORAGE, R"(, "state": "upgrading")", 300}, {STORAGE, R"(, "shieldName": "default", "isSelected": true)", 300},
-        {BEAM, R"(, "target": [0, 100])", 300}, {BEAM, R"(, "hitTarget": false)", 30}, {BEAM, R"(, "burstDelayTime": 0)", 30}, {BEAM, R"(, "path": "beams/cold/descriptor.txt")", 300},
+        {SHIP, R"(, "health": 0.3)", 100}, {SHIP, R"(, "shield": 0)", 30}, {SHIP, R"(, "shieldName": "halo")", 30},
+        {SHIP, R"(, "screenEnabled": true)", 300}, {SHIP, R"(, "skin": "red")", 100}, {SHIP, R"(, "hasEnded": true)", 300},
+        {STORAGE, R"(, "lines": ["f,ID,health,0.4"])", 100}, {STORAGE, R"(, "lines": ["f,ID,health,0"])", 300},
+        {STORAGE, R"(, "lines": ["i,ID,powered,0"])", 300},
+        {STORAGE, R"(, "state": "building")", 300}, {STORAGE, R"(, "state": "upgrading")", 300},
+        {STORAGE, R"(, "shieldName": "default", "isSelected": true)", 300},
+        {BEAM, R"(, "target": [0, 100])", 300}, {BEAM, R"(, "hitTarget": false)", 30}, {BEAM, R"(, "burstDelayTime": 0)", 30},
+        {BEAM, R"(, "path": "beams/cold/descriptor.txt")", 300},
         {R"("COMBAT"; "is": "FXTestPlanet", "path": "ocean_1")", R"(, "path": "gas_1")", 3000},
         {R"("SECTOR"; "is": "FXTestMetaObject", "type": "StarA", "lines": ["p,ID,2500,2500,FFC860"])", R"(, "type": "StarB")", 300},
     };
@@ -112,7 +117,8 @@ TEST(Scenes, ShowWhatTheirFieldsSay) {
         const std::string_view view = row.Usual.substr(0, end), fields = row.Usual.substr(end + 1);
         const Image usual = draw(view, fields), changed = draw(view, std::string(fields) += row.Changed);
         int different = 0;
-        for (size_t i = 0; i < usual.Pixels.size(); i += 3) different += std::abs(usual.Pixels[i] - changed.Pixels[i]) + std::abs(usual.Pixels[i + 2] - changed.Pixels[i + 2]) > 40;
+        const auto by = [&](size_t i) { return std::abs(usual.Pixels[i] - changed.Pixels[i]); };
+        for (size_t i = 0; i < usual.Pixels.size(); i += 3) different += by(i) + by(i + 2) > 40;
         EXPECT_GE(different, row.Least) << row.Changed;
     }
 }
