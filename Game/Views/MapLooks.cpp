@@ -12,11 +12,11 @@ struct LookOfTag {
 static constexpr LookOfTag LOOKS[] = {
     {"Planet", "SectorPlanet/", "MetaPlanet", "meshPlanet"},
     {"Star", "SectorSun/", "MetaStar", "type"},
-    {"Comet", "SectorComet"},
+    {"Comet", "SectorComet", "MetaLandmark"},
     {"BlackMarket", "Blackmarket"},
     {"GeneralStore", "GeneralStore"},
-    {"Artifact", "Artifact"},
-    {"Complex", "Complex"},
+    {"Artifact", "Artifact", "MetaLandmark"},
+    {"Complex", "Complex", "MetaLandmark"},
 };
 // Bases are told apart by what their definitions call "meta/base03".
 static std::string FolderOfBase(std::string_view descriptor) {

@@ -30,6 +30,32 @@
 
 namespace qd {
 
+// Of the fleets that carry away stolen cargo, the one that is nearest to the middle of the screen is heard.
+class ThiefAlarm : public Disposable {
+public:
+    explicit ThiefAlarm(const MetaView& view) : mView(view) {}
+    void Dispose() override {
+        SafeDispose(mSound);
+        Disposable::Dispose();
+    }
+    void Update(float /*dt*/) {
+        std::optional<Vector2> nearest;
+        const Vector2 middle(mView.GameCamera().Object().Position());
+        mView.ForAllShown([&](MetaObject& shown, const MetaObjectController& object) {
+            if (!shown.MayStandAside() || !object.IsMoving()) return;
+            const auto* fleet = dynamic_cast<const MetaFleetController*>(&object);
+            const Vector2 seen = mView.ToDisplayPos(shown.Pos());
+            if (fleet && fleet->IsThief() && (!nearest || distance(seen, middle) < distance(*nearest, middle))) nearest = seen;
+        });
+        if (!nearest) return SafeDispose(mSound);
+        if (!mSound) mSound = New<MapLoop>("uicargothiefalarm");
+        mSound->SetPlace(*nearest);
+    }
+private:
+    const MetaView& mView;                              // which owns this
+    Ref<MapLoop> mSound;
+};
+
 static constexpr std::string_view CHOICE = "MultiObjectSelect";
 static constexpr ViewLayer Effects(std::string_view name) { return {name, ViewLayer::FX}; }
 static constexpr ViewLayer LAYERS[] = {                 // what entities show finds its own by name
@@ -70,9 +96,11 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     mDrag = &Add<FleetDrag>(*this);
     Add<WarpEffects>(ShownController());
     Add<StandingRoom>(*this);
+    Add<ThiefAlarm>(*this);
     EntityManager::Inst().Register<MetaObject>("MetaObject");
     EntityManager::Inst().Register<MetaPlanet>("MetaPlanet");
     EntityManager::Inst().Register<MetaStar>("MetaStar");
+    EntityManager::Inst().Register<MetaLandmark>("MetaLandmark");
     EntityManager::Inst().Register<MetaGate>("MetaGate");
     EntityManager::Inst().Register<MetaFleet>("MetaFleet");
     EntityManager::Inst().Register<MetaBase>("MetaBase");

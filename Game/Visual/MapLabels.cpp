@@ -52,8 +52,8 @@ void MapLabel::PutLines() {
 // As wide as such texts mostly are: they are measured only once they are drawn.
 Rect MapLabel::Line::Area() const {
     const auto letters = static_cast<float>(std::ranges::count_if(Text->Text(), [](char byte) { return (byte & 0xC0) != 0x80; }));
-    constexpr float APART = 8;
-    const Vector2 size = Vector2(letters > 0 ? letters * 0.46f * Height + APART : 0, Height) * Text->Scale();
+    constexpr float APART = 8, HIGH = 0.95f;            // lines that follow each other don't touch
+    const Vector2 size = Vector2(letters > 0 ? letters * 0.46f * Height + APART : 0, Height * HIGH) * Text->Scale();
     return {Text->Position().x - size.x / 2, Text->Position().y, size.x, size.y};
 }
 void MapLabel::Fade(Line& line, float step) const {

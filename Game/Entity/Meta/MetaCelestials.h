@@ -31,14 +31,20 @@ private:
     std::vector<Orbit> mOrbits;
 };
 
+// What hums: comets, and what others have left behind.
+class MetaLandmark : public MetaObject {
+protected:
+    std::string_view Loop() const override { return "objectloop"; }
+};
+
 // A gate says where it leads, if that has a name.
-class MetaGate : public MetaObject {
+class MetaGate : public MetaLandmark {
 protected:
     std::string Name() const override;
 };
 
 // The sun of a sector needs no name. Its light falls on the plane of the orbits.
-class MetaStar : public MetaObject {
+class MetaStar : public MetaLandmark {
 public:
     void Dispose() override;
     void Render(const Vector2& place) override;

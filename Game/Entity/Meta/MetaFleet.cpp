@@ -13,6 +13,7 @@
 namespace qd {
 
 void MetaFleet::Dispose() {
+    SafeDispose(mSigns);
     SafeDispose(mWay);
     SafeDispose(mTime);
     SafeDispose(mTimeGround);
@@ -22,14 +23,26 @@ void MetaFleet::Dispose() {
 void MetaFleet::SetController(ObjectController* controller) {
     MetaObject::SetController(controller);
     mFleet = dynamic_cast<MetaFleetController*>(controller);
+    SafeDispose(mSigns);
+    if (mFleet) mSigns = New<FleetSigns>(*mFleet);
 }
 void MetaFleet::RegisterForControllerEvents() {
     MetaObject::RegisterForControllerEvents();
-    if (mFleet) mFleet->OnNameAttrSet.Add<&MetaFleet::RefreshLabel>(this);
+    if (mFleet) {
+        mFleet->OnNameAttrSet.Add<&MetaFleet::RefreshLabel>(this);
+        mFleet->OnAggressionStateChange.Add<&MetaFleet::RefreshLabel>(this);
+        mFleet->OnThiefStateChange.Add<&MetaFleet::RefreshLabel>(this);
+        mFleet->OnFreeBattleSlotsChanged.Add<&MetaFleet::RefreshLabel>(this);
+    }
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets()) fleets->OnFleetSelected.Add<&MetaFleet::RefreshLabel>(this);
 }
 void MetaFleet::ClearControllerEvents() {
-    if (mFleet) mFleet->OnNameAttrSet.Remove<&MetaFleet::RefreshLabel>(this);
+    if (mFleet) {
+        mFleet->OnNameAttrSet.Remove<&MetaFleet::RefreshLabel>(this);
+        mFleet->OnAggressionStateChange.Remove<&MetaFleet::RefreshLabel>(this);
+        mFleet->OnThiefStateChange.Remove<&MetaFleet::RefreshLabel>(this);
+        mFleet->OnFreeBattleSlotsChanged.Remove<&MetaFleet::RefreshLabel>(this);
+    }
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets()) fleets->OnFleetSelected.Remove<&MetaFleet::RefreshLabel>(this);
     MetaObject::ClearControllerEvents();
 }
@@ -40,7 +53,15 @@ std::string MetaFleet::Name() const {
     if (!mFleet) return {};
     return mFleet->IsOwnedByLocalPlayer() ? "[name]" : mFleet->IsOwnedByNobody() ? "[typeName]" : "[captain]";
 }
-std::string MetaFleet::SecondLine() const { return mFleet && mFleet->IsInBattle() ? "[/s.map_in_battle]" : "[/s.fleets_level]"; }
+std::string MetaFleet::SecondLine() const {
+    if (!mFleet) return {};
+    const std::string level = "[/s.fleets_level]";
+    if (mFleet->IsInBattle()) return mFleet->IsCoopFleet() && mFleet->FreeBattleSlots() > 0 ? "[/s.map_joinable]" : "[/s.map_in_battle]";
+    if (mFleet->IsThief()) return level + " · [/s.map_thief]";
+    const int aggression = mFleet->AggressionState();
+    if (aggression == MetaFleetController::IRSEC_STATE_PATROL) return level + " · [/s.map_patrol]";
+    return aggression > MetaFleetController::IRSEC_STATE_PATROL ? level + " · [/s.map_chase]" : level;
+}
 Stance MetaFleet::GetStance() const {
     if (!mFleet) return Stance::NONE;
     return mFleet->IsOwnedByNobody() ? Stance::WAR : StanceOf(*mFleet, StanceFor::FLEET_LABEL);
@@ -76,6 +97,7 @@ void MetaFleet::Render(const Vector2& place) {
     MetaObject::Render(place);
     RenderWay(place);
     RenderCorners(place);
+    mSigns->Render(ICommonView::Current()->ToDisplayPos(place), View().Unit());
 }
 
 void MetaFleet::RenderWay(const Vector2& place) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "Game/Entity/Meta/FleetSigns.h"
 #include "Game/Entity/Meta/MetaObject.h"
 #include "Game/Visual/MapCorners.h"
 #include "Game/Visual/MapWay.h"
@@ -35,6 +36,7 @@ private:
     void RenderCorners(const Vector2& place);
     bool TakesNextOrder() const;                        // it is the player's selected one
     WeakRef<MetaFleetController> mFleet;
+    Ref<FleetSigns> mSigns;
     Ref<MapWay> mWay;                                   // made when it first flies and that is shown
     Ref<MapLabel> mTime;
     Ref<GfxShape> mTimeGround;

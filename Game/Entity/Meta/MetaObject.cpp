@@ -14,12 +14,14 @@ namespace qd {
 
 void MetaObject::Init() {
     mLabel = New<MapLabel>(mView->Labels());
+    if (!Loop().empty()) mLoop = New<MapLoop>(Loop());
     ControlledEntity::Init();
     RefreshLabel();
 }
 void MetaObject::Dispose() {
     SafeDispose(mLabel);
     SafeDispose(mRing);
+    SafeDispose(mLoop);
     ControlledEntity::Dispose();
 }
 
@@ -111,6 +113,7 @@ void MetaObject::Render(const Vector2& place) {
     ControlledEntity::Render(seen);
     if (CurrentDisplay()) CurrentDisplay()->SetDepth(seen.y / DEPTH_RANGE);    // the nearer one is in front
     if (mRing) mRing->Show(mView->Ground(place), size * RING, unit);
+    if (mLoop) mLoop->SetPlace(seen);
     if (mShown && mShown->IsInBattle()) ShowFight(seen, size);
     if (mLabel) mLabel->SetPlace(seen + Vector2(0, size * 0.5f + RoomBelow() * unit), unit, {seen.x - size * CORE / 2, seen.y - size * CORE / 2, size * CORE, size * CORE});
 }

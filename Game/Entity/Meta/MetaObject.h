@@ -1,6 +1,7 @@
 #pragma once
 #include "Game/Controllers/Meta/Stance.h"
 #include "Game/Entity/ControlledEntity.h"
+#include "Game/Entity/Meta/MapLoop.h"
 #include "Game/Visual/MapLabels.h"
 #include "Game/Visual/MapRing.h"
 
@@ -65,6 +66,7 @@ protected:
     virtual bool HasRing() const { return false; }      // also while it isn't chosen
     virtual MapLabel::Importance Importance() const { return MapLabel::PLACE; }
     virtual std::string_view SoundOfChoice() const { return "uiselectobject"; }
+    virtual std::string_view Loop() const { return {}; }        // the sound that it makes; empty: none
     virtual float ScreenSize() const;                   // when it is farthest away, in units of the interface
 private:
     void OnControllerPosChanged(Vector2 place) { SetPos(place + mAside); }
@@ -74,6 +76,7 @@ private:
     IMapView* mView = nullptr;
     WeakRef<MetaObjectController> mShown;
     Ref<MapLabel> mLabel;
+    Ref<MapLoop> mLoop;
     Vector2 mAside{}, mAsideGoal{};                     // from where its controller is
     double mNextShot = 0;                               // of its battle
     Ref<MapRing> mRing;                                 // made when it is first needed

@@ -1,0 +1,31 @@
+#pragma once
+#include "Game/Entity/Meta/MapLoop.h"
+#include "Lib/Engine/Graphics/Fx/FxManager.h"
+
+namespace qd {
+
+class MetaFleetController;
+
+// What is heard and flashes at a fleet on a map: its engines, when it begins to chase one of the player's, repairs, and its end.
+class FleetSigns : public Disposable {
+public:
+    explicit FleetSigns(MetaFleetController& fleet);
+    void Dispose() override;
+    void Render(const Vector2& seen, float unit);       // in each frame: where it is seen, and one unit of the interface there
+private:
+    void Play(std::string_view bank) const;
+    void OnActivityStateChanged(std::string_view old, std::string_view next);
+    void OnMove();
+    void OnRemove(std::string_view reason);
+    void OnAggressionStateChange(int old, int next, std::string_view target);
+    void OnThiefStateChange(bool isThief);
+    void OnMetaRepairCompleted();
+    const WeakRef<MetaFleetController> mFleet;
+    Vector2 mSeen{};
+    float mUnit = 1;
+    double mMovedAt = 0, mStoppedAt = 0, mRepairedUntil = 0;        // of the game; 0: it isn't so
+    Ref<MapLoop> mPursuit;
+    FxHandle mRepair, mLeftAlone;
+};
+
+}  // namespace qd
