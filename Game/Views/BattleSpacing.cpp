@@ -27,7 +27,7 @@ void BattleSpacing::Part() {
 }
 
 void BattleSpacing::Grow(const ScrollCamera& scroll) const {
-    constexpr float FROM_AFAR = 0.8f, MOST_COVERED = 0.15f, STEP = 0.01f;      // of the picture
+    constexpr float NEARBY = 1.12f, FROM_AFAR = 0.7f, MOST_COVERED = 0.15f, STEP = 0.01f;      // of the picture
     const Camera& camera = *scroll.GameCamera();
     float covered = 0;
     for (const Body& body : mBodies) {
@@ -35,7 +35,7 @@ void BattleSpacing::Grow(const ScrollCamera& scroll) const {
         covered += MathUtils::PI * MathUtils::SQRT1_2 * radius * radius;
     }
     const float room = std::sqrt(MOST_COVERED * 4 * camera.Size() * camera.Size() * camera.Aspect() / std::max(covered, 1.f));
-    const float growth = std::clamp(room, 1.f, 1 + FROM_AFAR * std::clamp(scroll.GetZoom(), 0.f, 1.f));
+    const float growth = std::clamp(room, 1.f, NEARBY + FROM_AFAR * std::clamp(scroll.GetZoom(), 0.f, 1.f));
     for (const Body& body : mBodies)
         if (std::abs(body.Shown->Growth() - growth) > STEP) body.Shown->SetGrowth(growth);
 }

@@ -239,7 +239,13 @@ int Battle::Winner() const {
 
 std::vector<int> Battle::Stars() const {
     std::vector<int> stars;
-    if (!mHasBase) return stars;
+    if (!mHasBase) {                                    // by what is left of the others
+        const float left = WholenessOf(1);
+        if (left <= 0.75f) stars.push_back(1);
+        if (left <= 0.5f) stars.push_back(2);
+        if (left <= 0) stars.push_back(3);
+        return stars;
+    }
     float health = 0, full = 0;
     bool hasBridge = false, isArmed = false;
     for (const auto& ship : Ships) {

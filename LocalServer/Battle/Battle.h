@@ -57,7 +57,7 @@ public:
     int Winner() const;                                 // the side; -1: nobody
     int OutcomeFor(size_t side) const { return Winner() < 0 ? 2 : Winner() == static_cast<int>(side); }         // 0: lost, 1: won, 2: neither
     float WholenessOf(size_t side) const;               // 0 to 1, of all its ships and buildings
-    std::vector<int> Stars() const;                     // that the attackers of a base have earned
+    std::vector<int> Stars() const;                     // that the attackers have earned
 
     // ---- For who tells of it ----
 

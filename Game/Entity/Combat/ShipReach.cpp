@@ -52,7 +52,7 @@ void ShipReach::FindSectors(CombatShipController& ship) {
 }
 
 void ShipReach::Update(const Vector2& place, CombatShipController& ship, const IsoCartXForms& iso, float strength) {
-    constexpr float EDGE = 5, MIDDLE = MathUtils::PI / 4, FAINT = 56;           // the server's x axis runs up to the right
+    constexpr float EDGE = 5, MIDDLE = MathUtils::PI / 4, FAINT = 42;           // the server's x axis runs up to the right
     if (strength <= 0 && std::exchange(mStrength, strength) <= 0) return;
     mStrength = strength;
     constexpr int FRAMES = 10;                          // what it has changes seldom

@@ -6,7 +6,12 @@
 #include "Game/Controllers/Combat/Weapons/CombatStrickerController.h"
 #include "Game/Entity/ControlledEntity.h"
 #include "Game/Utils/ICombatEntity.h"
+#include "Game/Visual/GameFactory.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/Entity/Entity.h"
+#include "Lib/Engine/Entity/ICommonView.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/Graphics/Fx/FxGang.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 
 namespace qd {
@@ -75,11 +80,41 @@ void ShipWeapons::UpdateSquadron(const CombatStrickerController& craft, Squadron
     const auto* attacked = target ? dynamic_cast<const ICombatEntity*>(entities->GetEntityFromController(*target)) : nullptr;
     if (attacked) state.Attacked = {Vector2(attacked->DrawnPlace()), dynamic_cast<const CombatWorldPositionable*>(target) != nullptr};
     squadron.Shown->Update(state, dt, depth);
-    if (craft.IsOnCarrier() || craft.IsLanded() || craft.Health() <= 0) return SafeDispose(squadron.Bars);
+    if (craft.IsOnCarrier() || craft.Health() <= 0) return EndMarks(squadron);
     constexpr float ABOVE = 30;
     const CombatEntityType type = mController.IsFriendlySide() ? CombatEntityType::Player : CombatEntityType::Enemy;
+    ShowDarts(squadron, type);
     if (!squadron.Bars) squadron.Bars = New<CombatEntityUI>(type, CombatEntityUI::Rows::SHIELD_AND_HULL);
     squadron.Bars->Update(squadron.Place - Vector2(0, ABOVE), craft.Health(), craft.Fuel());
+}
+
+void ShipWeapons::EndMarks(Squadron& squadron) {
+    SafeDispose(squadron.Bars);
+    for (auto& dart : std::exchange(squadron.Darts, {})) SafeDispose(dart);
+}
+// From afar each craft is a dart in the colour of its side.
+void ShipWeapons::ShowDarts(Squadron& squadron, CombatEntityType side) {
+    constexpr float AFAR = 0.4f, HALF = 9, WIDTH = 13, INSIDE = 0.6f;           // pixels
+    const ScrollCamera* camera = ICommonView::Current() ? ICommonView::Current()->GetScrollCamera() : nullptr;
+    const FxGang* gang = squadron.Shown->GetGang();
+    const float pixel = camera && gang && camera->GetZoom() > AFAR ? camera->CurrentZoomSizeMultiplier() : 0;
+    size_t count = 0;
+    for (size_t i = 0; pixel > 0 && i < gang->Members().size(); ++i) {
+        const FxGang::Member& craft = gang->Members()[i];
+        if (!craft.IsAlive()) continue;
+        if (count == squadron.Darts.size()) squadron.Darts.push_back({GameFactory::Inst().CreateShape("striker/dart", "ui"), GameFactory::Inst().CreateShape("striker/dart", "ui")});
+        const Vector2 place(craft.Position), ahead = Normalized(Vector2(craft.Velocity)) * (HALF * pixel);
+        float size = 1;
+        for (const Ref<GfxShape>& shape : squadron.Darts[count]) {
+            if (!shape) continue;
+            shape->SetLine(place - ahead * size, place + ahead * size);
+            shape->SetWidth(WIDTH * size * pixel);
+            if (size < 1) shape->SetColor(ColorOf(side));
+            size = INSIDE;
+        }
+        ++count;
+    }
+    while (squadron.Darts.size() > count) SafeDispose(squadron.Darts.back()), squadron.Darts.pop_back();
 }
 
 void ShipWeapons::End() {
@@ -87,7 +122,7 @@ void ShipWeapons::End() {
     mCharges.clear();
     if (const Ref<SoundInitParams> warmup = std::exchange(mWarmup, nullptr)) warmup->FadeOut();
     SafeDispose(mBeams);
-    for (Squadron& squadron : mSquadrons) SafeDispose(squadron.Shown), SafeDispose(squadron.Bars);
+    for (Squadron& squadron : mSquadrons) SafeDispose(squadron.Shown), EndMarks(squadron);
     mSquadrons.clear();
 }
 

@@ -22,9 +22,12 @@ private:
     struct Squadron {
         Ref<Striker> Shown;
         Vector2 Place;                                  // between two states of the server
+        std::vector<std::array<Ref<GfxShape>, 2>> Darts = {};       // of each craft: its edge and its colour
         Ref<CombatEntityUI> Bars = nullptr;             // of its craft and their fuel, while it is out
     };
     void UpdateSquadron(const CombatStrickerController& craft, Squadron& squadron, float dt, float depth) const;
+    static void EndMarks(Squadron& squadron);
+    static void ShowDarts(Squadron& squadron, CombatEntityType side);
     Ref<SoundInitParams>& SoundOf(std::string_view bank, const CombatComponentController& weapon);
     void FollowCharges();
     CombatObjectController& mController;
