@@ -57,6 +57,7 @@ public:
     FIELD(float, burstDelayTime) = -1;                  // from then on it bursts; below 0 it never does
     DESCRIBED_END
     void Run(float dt) override;
+    Vector2 SeenAt() const override { return GetPosition() + target / 2.f; }        // its middle
 protected:
     void BeginLoading() override;
     Loaded HasLoaded() override { return mBeam ? Loaded::YES : Loaded::NEVER; }
