@@ -847,7 +847,7 @@ static constexpr SchemaDeclaration DECLARATIONS[] = {
     {.Name = "FleetTemplateObjectContext", .ObjectType = "fleetTemplateContext-object",
         .Texts =
             "type tag iconType loot name nameContext description defeatedDescription missionKey generalLoot encounterType "
-            "attackSound victoryMessage findTargetOverride resistanceKey resistanceString fleetTags searchTags",
+            "attackSound victoryMessage findTargetOverride resistanceKey resistanceString fleetTags searchTags ship0",
         .Ints = "rank maxAssistingPlayers playerIdOverride isStaticEntity eventpoint isBaseSiege",
         .Nodes = "fleetType ppActivityList ppActivityCount theme"},
     {.Name = "FleetThemeObjectContext", .ObjectType = "fleetThemeContext-object",

@@ -47,8 +47,11 @@ static std::string HullOf(const MetaFleetController& fleet) {
 }
 
 MapLook MapLookOf(const ObjectController& object) {
-    if (const auto* fleet = dynamic_cast<const MetaFleetController*>(&object)) return {"GameAssets/" + HullOf(*fleet) + "/params.template", "MetaFleet"};
     const auto record = [](std::string_view folder) { return folder.empty() ? std::string() : "GameAssets/MetaObjects/" + std::string(folder) + "/params.template"; };
+    if (const auto* fleet = dynamic_cast<const MetaFleetController*>(&object)) {
+        const bool isStation = fleet->Node().GetValueOrElse("fleetTemplate.encounterType", "") == "Base";
+        return {isStation ? record("PlanetBases/Base03") : "GameAssets/" + HullOf(*fleet) + "/params.template", "MetaFleet"};
+    }
     const Context* node = object.CurrentContext();
     const std::string tag = node ? node->GetValueOrElse("type.tag", "") : "";
     if (const GateKind* gate = FindGateKind(tag)) return {record(gate->Look), "MetaGate"};
