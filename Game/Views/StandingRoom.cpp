@@ -12,7 +12,7 @@ void StandingRoom::MakeRoom(std::vector<Circle>& circles) {
     float largest = 0;
     for (size_t i = 0; i < circles.size(); ++i) {
         largest = std::max(largest, circles[i].Radius);
-        if (circles[i].GivesWay) circles[i].Middle += APART[i % std::size(APART)];
+        if (circles[i].GivesWay && !circles[i].HasSide) circles[i].Middle += APART[i % std::size(APART)];
     }
     for (int round = 0; round < ROUNDS; ++round) {
         std::ranges::stable_sort(circles, {}, [](const Circle& circle) { return circle.Middle.x; });
@@ -59,21 +59,24 @@ void StandingRoom::Update(float dt) {
     mView.ForAllShown([&](MetaObject& shown, const MetaObjectController& object) {
         if (shown.MayStandAside() && object.IsMoving()) return mFlying.push_back(&shown);
         const Vector2 aside = shown.Aside() / unit, kept = aside * std::min(MOST / std::max(length(aside), 0.01f), 0.9f);
-        mCircles.push_back({seen(object) + kept, shown.SeenSize() * RING + NAME, shown.MayStandAside(), &shown});
+        mCircles.push_back({seen(object) + kept, shown.SeenSize() * RING + NAME, shown.MayStandAside(), &shown, length(kept) > 1});
     });
+    const auto place = [&] {                            // whoever has a place keeps it
+        MakeRoom(mCircles);
+        for (Circle& circle : mCircles)
+            if (std::exchange(circle.GivesWay, false)) circle.Shown->StandAside((circle.Middle - seen(*circle.Shown->Shown())) * unit);
+    };
+    place();
     constexpr size_t CROWD = 60;                        // so many can't avoid each other
     const size_t standing = mCircles.size();
     for (MetaObject* shown : mFlying) {
         const auto* fleet = dynamic_cast<const MetaFleetController*>(shown->Shown());
-        const Vector2 heading = fleet ? Normalized(mView.Way(fleet->Pos(), fleet->EndPos()) / unit) : Vector2();
-        const Vector2 place = seen(*shown->Shown());
-        const Vector2 round = WayRound(place, heading, {mCircles.data(), standing});
+        const Vector2 heading = fleet ? Normalized(mView.Way(fleet->Pos(), fleet->EndPos()) / unit) : Vector2(), now = seen(*shown->Shown());
+        const Vector2 round = WayRound(now, heading, {mCircles.data(), standing});
         if (mFlying.size() > CROWD) shown->StandAside(round * unit);
-        else mCircles.push_back({place + round, shown->SeenSize() * FLYING, true, shown});
+        else mCircles.push_back({now + round, shown->SeenSize() * FLYING, true, shown, true});
     }
-    MakeRoom(mCircles);
-    for (const Circle& circle : mCircles)
-        if (circle.GivesWay) circle.Shown->StandAside((circle.Middle - seen(*circle.Shown->Shown())) * unit);
+    if (mCircles.size() > standing) place();
 }
 
 }  // namespace qd

@@ -22,6 +22,7 @@ public:
         float Radius = 0;
         bool GivesWay = false;
         MetaObject* Shown = nullptr;
+        bool HasSide = false;                           // it has gone aside before, and lies a little on that side now
     };
     static void MakeRoom(std::vector<Circle>& circles);             // sorts them, too
     // How far somebody who flies by must be aside, so that they touch none of the fixed ones.

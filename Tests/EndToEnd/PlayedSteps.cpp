@@ -3,7 +3,7 @@
 //     PLAY="give Ore 50000; tap Build; picture build; building 34; button Upgrade; picture upgrade" LOOK=1 ./test Steps.ArePlayed
 //
 // tap or twice WHAT (a part such as "Missions/Reward", or a text that can be read), building ID, button KIND (of the context menu), drag PART PART, press X Y, hold X Y (a long press) or
-// drag X Y X Y (pixels of a picture), pull X Y X Y (the same, but the finger stays until drop), key CODE, wheel PART NOTCHES, write TEXT, wait SECONDS, close, picture NAME (build/pictures), give RESOURCE COUNT, finish
+// drag X Y X Y (pixels of a picture), pull X Y X Y (the same, but the finger stays until drop), key CODE, wheel PART NOTCHES, wheel X Y NOTCHES, write TEXT, wait SECONDS, close, picture NAME (build/pictures), give RESOURCE COUNT, finish
 // (all that goes on in the base), tell LINE (as the server says it), silence (it answers no more), have RES_ COUNT (all types that begin so; joins the base anew),
 // says LINE (as the server of the shown map would: "swarm 1" makes the fleet MAP:50000),
 // texts, raid, crowd COUNT (that many more ships in the first fleet), swarm COUNT (that many more fleets on the map), pace (prints how long a frame takes, without drawing), siege (a raid that goes on, with guns on three buildings), fight ENEMY (FLT_02 or BASE_2, with the first fleet), battle (waits until it is seen, and prints the longest frame until then), gallery (the battle that shows all that a server can tell), armada (that fleet has large ships with lances, shields and squadrons), at BUILDING SHARE (the camera; 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart), size WIDTH
@@ -385,6 +385,7 @@ void Play(GameRun& game, Ear& ear, std::string_view step) {
     }
     else if (what == "key" && FromText(about, count)) Input::Shared().AddKeyEvent({.IsDown = true, .Key = count}), game.RunFrames(2), Input::Shared().AddKeyEvent({.IsDown = false, .Key = count}), game.RunFrames(20);
     else if (what == "wheel" && words.size() == 3 && FromText(words[2], seconds)) TurnWheel(game, words[1], seconds);
+    else if (what == "wheel" && words.size() == 4 && FromText(words[3], seconds)) Input::Shared().MoveMouse(PixelAt(words[1], words[2])), game.RunFrames(2), Input::Shared().TurnWheel(seconds), game.RunFrames(30);
     else if (what == "pass" && FromText(about, count)) Pass(game, count);
     else if (what == "mission") PlayUntilMission(game, std::string(about));
     else if (what == "purse") ShowPurse(game);
