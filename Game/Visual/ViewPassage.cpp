@@ -42,8 +42,8 @@ void ViewPassage::OnGameDrawn() {
     mTime = 0;
 }
 void ViewPassage::End(const Vector2& place) {
+    if (mWay == Way::UP) mPlace = place;                // it moves while the camera arrives
     if (mState != State::WAITS) return;
-    if (mWay == Way::UP) mPlace = place;
     mState = State::FADES;
     mTime = 0;
 }
@@ -64,11 +64,23 @@ void ViewPassage::Update(float dt) {
     if (done >= 1) return Drop();
     Draw(mWay == Way::DOWN ? mScale * (1 + eased) : 1 - eased * FARTHER, 1 - done);
 }
+// Once it is smaller than the screen, its edges fade.
 void ViewPassage::Draw(float scale, float alpha) {
     static const Property TEXTURE = "_MainTex";
+    constexpr float EDGE = 0.15f;                       // of the picture
+    constexpr float LINES[] = {0, EDGE, 1 - EDGE, 1};
     auto& camera = *mObject->Get<Camera>();
     const Vector2 corner = mPlace * (1 - scale) - 0.5f, size(camera.Aspect(), 1);
-    SpriteWriter(*mSheet).Add({corner.x * size.x, corner.y, scale * size.x, scale}, {0, 0, 1, 1}, {255, 255, 255, static_cast<uint8_t>(alpha * 255)});
+    const float edgeAlpha = alpha * std::clamp(1 - (1 - scale) / EDGE, 0.f, 1.f);
+    const auto vertex = [&](int x, int y) {
+        const bool isEdge = x % 3 == 0 || y % 3 == 0;
+        const Vector2 uv(LINES[x], LINES[y]);
+        return SpriteVertex{{(corner + uv * scale) * size, 0}, uv, {255, 255, 255, static_cast<uint8_t>((isEdge ? edgeAlpha : alpha) * 255)}};
+    };
+    for (SpriteWriter writer(*mSheet); writer.Quads() < 9;) {
+        const int x = static_cast<int>(writer.Quads() % 3), y = static_cast<int>(writer.Quads() / 3);
+        writer.Add({vertex(x, y), vertex(x + 1, y), vertex(x, y + 1), vertex(x + 1, y + 1)});
+    }
     mLook->Set(TEXTURE, Ref<Texture>(mPicture));
     camera.DrawOnce(mSheet, Matrix4(1), mLook);
 }

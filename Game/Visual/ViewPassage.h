@@ -17,7 +17,7 @@ public:
     void Dispose() override;
     void Begin(Way way, const Vector2& place);          // keeps the picture of this frame. A place is a part of the picture
     void CloseOld();                                    // the old view ends now
-    void End(const Vector2& place);                     // the new view is there; nothing when that has been said
+    void End(const Vector2& place);                     // the new view is there; told in each frame
     void Drop();                                        // at once
     void Update(float dt);                              // once a frame
 private:
