@@ -9,6 +9,7 @@
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
+#include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
 #include "Game/Entity/BaseModule.h"
 #include "Game/Views/BaseView.h"
@@ -194,7 +195,12 @@ static std::string OrdersGivenTwice(const std::string& log) {
 }
 
 // Each dialog of the base in careless hands, on the screens that players have: each button is within reach, a burst of taps orders once, and Back leads home.
-struct HastyHands : Gestures, testing::WithParamInterface<std::pair<int, int>> {
+struct Trouble {
+    int Width, Height;
+    std::string_view Name;
+    void (*Begin)(GameRun& game);
+};
+struct HastyHands : Gestures, testing::WithParamInterface<Trouble> {
     HastyHands() : Gestures(&GiveWorkshop) {}
     static void GiveWorkshop(server::Rules&, server::World& world) {
         server::Base& base = world.Starter();
@@ -228,10 +234,10 @@ TEST_P(HastyHands, DialogsStayUsableUnderRandomTapsAndLeadBack) {
         {"accounts", [] { return Record(New<AccountsInitData>()); }},
     };
     constexpr int TAPS = 8;
-    const auto [width, height] = GetParam();
-    const Vector2 size(width, height);
+    const Vector2 size(GetParam().Width, GetParam().Height);
     Random random(59);
-    Screen::SetSize(width, height);
+    Screen::SetSize(GetParam().Width, GetParam().Height);
+    GetParam().Begin(mGame);
     mGame.Log.Clear();
     std::string said;
     for (const auto& dialog : DIALOGS) {
@@ -259,7 +265,20 @@ TEST_P(HastyHands, DialogsStayUsableUnderRandomTapsAndLeadBack) {
     said += mGame.Log.Lines();
     EXPECT_EQ(said.find("ERROR"), std::string::npos) << said;
 }
-INSTANTIATE_TEST_SUITE_P(Screens, HastyHands, testing::Values(std::pair(1024, 768), std::pair(1280, 800), std::pair(1280, 1024), std::pair(1920, 1080)),
-    [](const auto& size) { return fmt::format("{}x{}", size.param.first, size.param.second); });
+static void LeaveARaid(GameRun& game) {                 // it goes on; what can't be done then says so
+    game.Raid(GameRun::Lasts::AS_USUAL);
+    ASSERT_TRUE(game.RunUntil([] { return doors::RootView::CurrentViewType() == ViewType::BaseCombat && !doors::Hud::IsLoadingScreenActive(); })) << game.Log.Lines();
+    doors::Views::LeaveBattle();
+    ASSERT_TRUE(game.RunUntil([] { return BaseView::Current() && !doors::Hud::IsLoadingScreenActive(); })) << game.Log.Lines();
+    EXPECT_TRUE(doors::RootView::BaseInCombat());
+}
+static void CutPower(GameRun& game) {
+    std::string lines;
+    for (const int id : {31, 32, 33, 34, 90}) lines += fmt::format("i,{},powered,0\n", id);
+    game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(lines); });
+    EXPECT_TRUE(game.RunUntil([] { return !doors::RootView::Base()->FindObj<ModuleController>("33")->IsPowered(); }));
+}
+INSTANTIATE_TEST_SUITE_P(Screens, HastyHands, testing::Values(Trouble{1024, 768, "AsUsual", [](GameRun&) {}}, Trouble{1280, 800, "DuringARaid", &LeaveARaid},
+    Trouble{1280, 1024, "WithoutPower", &CutPower}, Trouble{1920, 1080, "OnALargeScreen", [](GameRun&) {}}), [](const auto& trouble) { return std::string(trouble.param.Name); });
 
 }  // namespace qd

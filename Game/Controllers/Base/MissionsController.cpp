@@ -7,6 +7,7 @@
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Audio/SoundInitParams.h"
 #include "Lib/Engine/GameData/ExpressionManager.h"
+#include "Platform/Base/Clock.h"
 
 namespace qd {
 
@@ -139,7 +140,13 @@ void MissionsController::UpdateTargets(Text missionId) const {
 
 void MissionsController::TriggerMissionScript(Text missionId) const { Comms()->Trigger(Id(), missionId); }
 void MissionsController::CancelMissionScript(Text missionId) const { Comms()->Command(Id(), "c", missionId); }
-void MissionsController::CollectMission(Text missionId, IfFull ifFull) const { Comms()->ClaimMission(Id(), missionId, ifFull == IfFull::COLLECT_ANYWAY); }
+void MissionsController::CollectMission(Text missionId, IfFull ifFull) {
+    constexpr double QUICK = 1;                         // seconds
+    const double now = Clock::Seconds();
+    if (ifFull == IfFull::WARN && mCollected.first == missionId && now - mCollected.second < QUICK) return;
+    mCollected = {std::string(missionId), now};
+    Comms()->ClaimMission(Id(), missionId, ifFull == IfFull::COLLECT_ANYWAY);
+}
 void MissionsController::MarkAsRead(Text missionId) const {
     const Context* mission = Mission(missionId);
     if (mission && mission->GetValueOrElse("state", "read") == "visible") Comms()->ReadMission(Id(), missionId);

@@ -33,7 +33,7 @@ public:
     void TriggerMissionScript(Text missionId) const;
     void CancelMissionScript(Text missionId) const;
     enum class IfFull { WARN, COLLECT_ANYWAY };
-    void CollectMission(Text missionId, IfFull ifFull = IfFull::WARN) const;
+    void CollectMission(Text missionId, IfFull ifFull = IfFull::WARN);          // a second quick tap does nothing
     void MarkAsRead(Text missionId) const;
 
     Event<> OnMissionsChanged, OnMissionsClaimed;
@@ -48,6 +48,7 @@ private:
     void ResponseOnStorageWarning(LineSubject, Text missionId) { OnMissionStorageWarning.Raise(missionId); }
     void DescribeMission(Text missionId);
     std::vector<std::string> mCompletedMissionIds;
+    std::pair<std::string, double> mCollected;          // the last one, and when
 };
 
 }  // namespace qd

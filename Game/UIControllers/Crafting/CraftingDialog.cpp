@@ -240,7 +240,8 @@ static void OfferWorkshop() {
 
 bool CraftingDialog::CanOpen(CraftingInitData& record) {
     const std::string recipe = record.Recipe;
-    if (!WorkshopController::CanOpenCrafting() || doors::RootView::BaseInCombat()) return false;
+    if (!WorkshopController::CanOpenCrafting()) return false;
+    if (doors::RootView::BaseInCombat()) return TellIfNot(BaseWork::CRAFTING);
     if (!ItemActions::Workshop()) return OfferWorkshop(), false;
     if (recipe.empty() || recipe.find(';') != recipe.npos) return true;
     RecipeStatus status = CheckRecipeStatus(record.Recipe);

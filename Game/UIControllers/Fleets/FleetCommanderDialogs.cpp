@@ -1,5 +1,6 @@
 // The player's fleet commanders: who there is, what they bring, and whom they lead.
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BaseWork.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Base/Ships/FleetCommanderController.h"
@@ -90,6 +91,7 @@ public:
     METHOD(OnAssignClick);
     METHOD(OnUnassignClick);
     DESCRIBED_END
+    static bool CanOpen(FleetCommanderInitData&) { return !doors::RootView::BaseInCombat() || TellIfNot(BaseWork::FLEETS); }
     void InitDialog(FleetCommanderInitData& record);
     void OnAssignClick();
     void OnUnassignClick();
@@ -106,7 +108,6 @@ private:
 
 void FleetCommanderDialogController::InitDialog(FleetCommanderInitData& record) {
     const GameState* state = GameState::Current();
-    if (doors::RootView::BaseInCombat()) return CloseAll();
     if (!doors::RootView::Base() || !state) return Close();
     mFleetId = record.FleetId;
     doors::RootView::OnBaseCombatStateChanged.Add<&FleetCommanderDialogController::ResponseOnCombat>(this);

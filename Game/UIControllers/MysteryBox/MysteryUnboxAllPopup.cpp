@@ -1,5 +1,6 @@
 #include "Game/UIControllers/MysteryBox/MysteryUnboxAllPopup.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/MysteryBox/MysteryUnboxPopup.h"
@@ -16,7 +17,9 @@ DESCRIBE(MysteryUnboxAllPopup)
 
 static constexpr std::string_view DIALOG = "dialog.allBoxesPopup", STATE = "dialog.allBoxesPopup.state", ITEMS = "dialog.allBoxesPopup.items";
 
-bool MysteryUnboxAllPopup::CanOpen(MysteryUnboxAllInitData&) { return !doors::RootView::BaseInCombat(); }
+bool MysteryUnboxAllPopup::CanOpen(MysteryUnboxAllInitData&) {
+    return !doors::RootView::BaseInCombat() || (doors::Popups::Add({.Tag = "buam", .ContextString = "/dialog.messagebox.buam"}), false);
+}
 
 void MysteryUnboxAllPopup::InitDialog(MysteryUnboxAllInitData& record) {
     Context::Root().ClearData(DIALOG);
