@@ -110,6 +110,9 @@ void MapLabels::FindRoom() {
     mPictures.clear();
     constexpr size_t CROWD = 60;                        // there is no room between so many
     for (const MapLabel* label : mAll) if (label->mPicture.width > 0 && label->mPicture.Overlaps(mSeen)) mPictures.push_back(label);
+    constexpr Vector2 HEADING(170, 66);                 // of the menu, above what is chosen
+    for (const MapLabel* label : mPictures)
+        if (const Vector2 size = HEADING * label->mUnit; !label->mIsVisible) mTaken.push_back({label->mPicture.Center().x - size.x / 2, label->mPicture.y - size.y, size.x, size.y});
     if (mPictures.size() > CROWD) mPictures.clear();
     const auto isFree = [this](const Rect& area) {
         const bool isCovered = IsCovered && (IsCovered(area.Center()) || IsCovered(area.Min()) || IsCovered(area.Max()));
