@@ -114,9 +114,9 @@ void MapLabels::FindRoom() {
     for (const MapLabel* label : mPictures)
         if (const Vector2 size = HEADING * label->mUnit; !label->mIsVisible) mTaken.push_back({label->mPicture.Center().x - size.x / 2, label->mPicture.y - size.y, size.x, size.y});
     if (mPictures.size() > CROWD) mPictures.clear();
-    const auto isFree = [this](const Rect& area) {
-        const bool isCovered = IsCovered && (IsCovered(area.Center()) || IsCovered(area.Min()) || IsCovered(area.Max()));
-        return area.width > 0 && !isCovered && std::ranges::none_of(mTaken, [&](const Rect& other) { return other.Overlaps(area); });
+    const auto isFree = [this](const Rect& area) {      // the display is asked last, since that takes longest
+        if (area.width <= 0 || std::ranges::any_of(mTaken, [&](const Rect& other) { return other.Overlaps(area); })) return false;
+        return !IsCovered || !(IsCovered(area.Center()) || IsCovered(area.Min()) || IsCovered(area.Max()));
     };
     for (MapLabel* label : mAll) {
         MapLabel::Line& name = label->mName;
