@@ -69,7 +69,7 @@ struct BaseCommands {
         TellNewestNote(session.GetPlayer().Base);
         channel.mIsShown = true;
         session.SendLines(session.Server().GetBaseRules().Show(session.GetPlayer()) + FightLines(session.Server(), session.GetPlayer())
-            + session.Server().GetMaps().EventLines(session.GetPlayer()));
+            + session.Server().GetMaps().EventLines(session.GetPlayer()) + session.Server().GetMaps().UnrestLines(session.GetPlayer()));
         channel.LimitPlayTime();
         channel.TellMaintenance();
         session.Server().SaveSoon(session.GetPlayer());         // new definitions may have changed limits and missions

@@ -71,6 +71,16 @@ struct Hunt {
     std::vector<std::pair<std::string, int>> Prizes = {};           // for so many points; the cheapest first
 };
 
+// Victories in a sector wake something there: `First` of them, then those of its waves, then one over its leader.
+struct UnrestRules {
+    static constexpr std::string_view OBJECT = "Unrest";
+    int Sector = 0, First = 1;
+    std::vector<int> Waves = {};
+    double Minutes = 0;                                 // for the waves, and for the leader
+    std::string Leader = {};
+    std::vector<std::pair<std::string, int>> Prizes = {};
+};
+
 // To have so many of a type, to have fitted it so often, or to have beaten so many such fleets.
 struct Mission {
     std::string Id, After, Type;
@@ -99,6 +109,7 @@ public:
     const std::vector<RaidWave>& Raids() const { return mRaids; }
     const std::string& RaidsCountAs() const { return mRaidsCountAs; }           // the enemy that one has beaten with each raid
     const server::Hunt& GetHunt() const { return mHunt; }
+    const UnrestRules& GetUnrest() const { return mUnrest; }
     double FirstRaid() const { return mFirstRaid; }     // minutes after a base is armed
     double RaidPeace() const { return mRaidPeace; }     // after it has lost
     int ExperienceFor(size_t level) const { return mLevels[std::min(level, mLevels.size()) - 1]; }        // at which a player reaches it
@@ -115,6 +126,7 @@ private:
     std::vector<RaidWave> mRaids;
     std::string mRaidsCountAs;
     server::Hunt mHunt;
+    UnrestRules mUnrest;
     double mFirstRaid = 0, mRaidPeace = 0;
     std::vector<int> mLevels;
     double mInitialDivisor = 1, mPowerTerm = 1, mFinalDivisor = 1;

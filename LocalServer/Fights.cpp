@@ -294,18 +294,18 @@ void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, int 
     base.Tell('v', -1, "sba");
 }
 
+void GivePrize(BaseChange& base, std::string_view prize, int count) {
+    base.Grant(prize, count);
+    const BaseObject* object = base.Base.Find(prize);
+    base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', -1, "eps", prize, count, object ? object->Id : 0);
+}
 void EarnPrizes(BaseChange& base, std::string_view enemy, int64_t huntBegin) {
     const Hunt& hunt = base.Known.GetHunt();
     const auto points = hunt.Points.find(enemy);
     if (points == hunt.Points.end() || base.BridgeLevel() < hunt.Bridge) return;
     if (std::exchange(base.Base.HuntBegin, huntBegin) != huntBegin) base.Base.HuntPoints = 0;
     const int before = std::exchange(base.Base.HuntPoints, base.Base.HuntPoints + points->second);
-    for (const auto& [prize, price] : hunt.Prizes) {
-        if (price <= before || price > base.Base.HuntPoints) continue;
-        base.Grant(prize, 1);
-        const BaseObject* object = base.Base.Find(prize);
-        base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', -1, "eps", prize, 1, object ? object->Id : 0);
-    }
+    for (const auto& [prize, price] : hunt.Prizes) if (price > before && price <= base.Base.HuntPoints) GivePrize(base, prize, 1);
 }
 
 // ---- In the world ----

@@ -34,6 +34,7 @@ Amounts RollLoot(const BaseChange& base, std::string_view enemy, uint32_t seed);
 void BeginBlitz(BaseChange& base, const Fight& fight);
 int BlitzPrice(const Definitions& known, std::string_view enemy);
 
+void GivePrize(BaseChange& base, std::string_view prize, int count);           // of an event, with its news
 // A victory during the hunt that began then. New prizes come with their news.
 void EarnPrizes(BaseChange& base, std::string_view enemy, int64_t huntBegin);
 

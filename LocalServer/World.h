@@ -65,6 +65,12 @@ struct Voyage {
     bool IsDigging = false;
 };
 
+// How far an event has come that escalates in a sector.
+struct Unrest {
+    int Phase = 0, Victories = 0;                       // in this phase
+    int64_t End = 0;                                    // of any but the first
+};
+
 // A player's base. A new player begins with a copy of the world's.
 struct Base {
     std::vector<int> HomeAt, HomeSize;                  // where it stands on its planet's map, and how large that is
@@ -77,6 +83,7 @@ struct Base {
     bool IsRaidSeen = true;                             // who is away is raided once
     int64_t HuntBegin = 0;                              // of the hunt in which the player has these points
     int HuntPoints = 0;
+    Unrest Stirred;
     std::vector<Fight> Fights;
     std::list<Voyage> Voyages;                          // changes at one move no other
     std::vector<std::pair<int, std::string>> Reports;   // of the last battles, by the objects that tell of them

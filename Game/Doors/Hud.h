@@ -24,6 +24,7 @@ inline Slot<std::optional<Rect>(const ObjectController& target)> TabOf;       //
 inline Slot<bool(int index)> SelectFleetTab;            // as if the player had tapped it; from 1 on. True when the key is used up
 inline Slot<void(bool isDisabled)> SetFleetSelectionDisabled;       // by scripts: tabs choose no fleet
 inline Slot<void(int state)> SetFleetTrayState;         // full, half open or closed: from 0 on
+inline Slot<void(std::string_view name)> OpenFlyout;    // what slides out of a button: "missions", "bookmarks", "sectors"
 inline Slot<bool()> AreShortcutKeysOff;                 // a script wants the player to use what they see
 
 // ---- The context menu. What its buttons do stands in `MenuActions` beside each family of dialogs ----

@@ -2,8 +2,10 @@
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
+#include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
 #include "Game/Session/Game.h"
+#include "Game/Views/ViewSwitchWorker.h"
 #include "Lib/Core/Logger.h"
 #include "Lib/Core/WebService.h"
 #include "Lib/Engine/Event/Process.h"
@@ -41,6 +43,8 @@ static std::string_view Find(const LaunchParams::Map& params, std::string_view k
     return found == params.end() ? std::string_view() : found->second;
 }
 
+static void OpenHangar(std::string_view fleetId) { OpenDialog<FleetManagerInitData>(fleetId); }
+
 using Params = const LaunchParams::Map&;
 static constexpr struct { std::string_view Name; void (*Run)(Params params); } LAUNCH_COMMANDS[] = {
     {"browser", [](Params params) {
@@ -52,9 +56,12 @@ static constexpr struct { std::string_view Name; void (*Run)(Params params); } L
         else NOT_BUILT("ItemMarketInitData, without the proprietor", Find(params, "category"));
     }},
     {"fleetmanager", [](Params params) {
-        if (!doors::RootView::IsInBase() || doors::RootView::BaseInCombat()) return NOT_BUILT("RootView.SpawnRepairYardAtFleetRoot: from a map or battle to the base first");
+        if (doors::RootView::BaseInCombat()) return;
         UIManager::Inst().CloseDialogWithTag("PlayerSettings");
-        OpenDialog<FleetManagerInitData>(Find(params, "fleetid"));
+        const ViewType view = doors::RootView::CurrentViewType();
+        if (KindOf(view).Display == DisplayMode::HOME) return OpenDialog<FleetManagerInitData>(Find(params, "fleetid"));
+        const Ref<Call> open = Call::Make<&OpenHangar>(nullptr, std::string(Find(params, "fleetid")));
+        doors::Views::RequestBaseView(New<SequentialWorker>(std::vector<Ref<Worker>>{New<DefaultBaseViewSwitchWorker>(), New<RunCallWorker>(open)}));
     }},
     {"viewtargetlocation", [](Params params) {
         int map = 0;

@@ -28,6 +28,7 @@
 #include "Game/UIControllers/BattleResults/BattleNotice.h"
 #include "Game/UIControllers/BattleResults/BattleRewards.h"
 #include "Game/UIControllers/Events/ActivityNotices.h"
+#include "Game/UIControllers/Events/EscalationDisplay.h"
 #include "Game/UIControllers/Events/StoredNotices.h"
 #include "Game/UIControllers/Fleets/FleetBattles.h"
 #include "Game/UIControllers/Markers/ModuleMarker.h"
@@ -83,6 +84,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<NewBoxes>(Get<BaseController>());
     Add<BattleRewards>();
     Add<BaseEncounters>();
+    Add<EscalationDisplay>();
     Get<CurrentBattle>().OnBattleResult.Add<&BattleRewards::LoadBattleToast>(&Get<BattleRewards>());
     Add<BattleNotice>();
     Add<GameScripts>(*baseComms);

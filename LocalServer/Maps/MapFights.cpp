@@ -93,6 +93,7 @@ void Maps::EndFight(Player& player, const Fight& fight, int outcome) {
         }
     } else if (const auto place = std::ranges::find(map->Places, number, &MapPlace::Number); place != map->Places.end()) AppendCaptain(lines, *map, *place);
     Tell(*map, lines);
+    if (outcome == 1) StirUp(player, *map, fight.Enemy);
 }
 
 }  // namespace qd::server

@@ -228,6 +228,7 @@ std::string Maps::Show(const Map& map, const Player& viewer) const {
     for (const MapPlace& place : map.Places)
         if (place.Is != MapPlace::Kind::FIELD || !mServer.GetWorld().IsBeaten(fmt::format("{}:{}", map.Id, place.Number))) AppendPlace(lines, map, place);
     AppendHomes(lines, map);
+    AppendUnrest(lines, map, viewer);
     for (const Roamer& roamer : map.Roamers) AppendRoamer(lines, map, roamer);
     for (const auto& player : mServer.GetWorld().Players())
         for (const Voyage& voyage : player->Base.Voyages) if (voyage.Map == map.Id) AppendVoyage(lines, *player, voyage, viewer);

@@ -49,6 +49,7 @@ void Maps::Follow() {
             }
             else if (isDue() && voyage.Course.End <= Clock::UnixMilliseconds()) GoOn(*player, voyage);
         }
+        next = std::min(next, FollowUnrest(*player));
         for (const Voyage& voyage : voyages)
             if (!voyage.Wish.empty()) next = 0;
             else if (!voyage.Battle && !voyage.IsStaying && (voyage.WarpsTo || !voyage.Order.empty())) next = std::min(next, voyage.Course.End);
@@ -136,7 +137,6 @@ Maps::Roamer Maps::MakeRoamer(Map& map, const FleetPack& pack, int number) {
 // As many as there should be, but for those who were beaten.
 void Maps::Fill(Map& map) {
     constexpr int64_t PATIENCE = 20'000;
-    constexpr int FIRST_ROAMER = 10'000, NUMBERS = 100;
     const int64_t now = Clock::UnixMilliseconds();
     if (now < map.NextFill) return;
     map.NextFill = now + PATIENCE;

@@ -13,6 +13,9 @@ class MapChannel;
 inline float ReachOn(int map) { return IsSector(map) ? 60.f : 8.f; }       // so near is there
 int NumberOf(const Player& owner, const Voyage& voyage);           // of the fleet on its map
 
+// True when that ends a phase; the next one has begun then.
+bool CountVictory(const UnrestRules& rules, Unrest& now, std::string_view beaten, int64_t date);
+
 // Planets and sectors with all that flies there. A map is made when somebody first needs it, and its own fleets stand still while nobody
 // looks. What moves says once whither and for how long. Network's thread.
 class Maps {
@@ -36,10 +39,12 @@ public:
     int AnyCaptain(uint32_t choice) const { return MapPlan::FIRST_CAPTAIN + static_cast<int>(choice % static_cast<uint32_t>(mPlan.CountCaptains())); }
     std::string_view NameOfCaptain(int id) const { return mPlan.NameOfCaptain(id); }
     std::string EventLines(const Player& player) const; // of the sectors that come and go
+    std::string UnrestLines(const Player& player) const;
     void TellBattle(const Player& player, const Fight& fight, int helper = 0);          // it begins soon; or who has come to help
     void EndFight(Player& player, const Fight& fight, int outcome);     // as the player sees it: 0 lost, 1 won
 private:
     friend struct MapOrders;
+    static constexpr int FIRST_ROAMER = 10'000, NUMBERS = 100;         // of each kind of them
     struct Roamer {                                     // a fleet that no player owns
         int Number;
         const FleetPack* Of;
@@ -110,6 +115,14 @@ private:
     void UseUp(const Target& field, int64_t until);
     void TellWay(const Player& owner, const Voyage& voyage);
     void TellPlace(Player& owner, const Voyage& voyage) const;         // to the base: which map it is on
+
+    // ---- What escalates: Unrest.cpp ----
+
+    void AppendUnrest(std::string& lines, const Map& map, const Player& viewer) const;
+    void TellUnrest(const Player& player, std::string lines);          // these come first
+    void StirUp(Player& player, Map& map, std::string_view beaten);    // by a victory there
+    void CallLeader(Map& map);
+    int64_t FollowUnrest(Player& player);
 
     // ---- How it is told: MapLines.cpp ----
 

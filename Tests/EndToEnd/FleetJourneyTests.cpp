@@ -138,4 +138,24 @@ TEST_F(FleetJourney, LeadsThroughTheSectorToAnotherPlanet) {
     ExpectOnceOn(OTHER_PLANET);
 }
 
+// A neighbour fights an enemy that is meant for two. The map tells of them, and the player's fleet goes there.
+TEST_F(FleetJourney, HelpsANeighbour) {
+    Game.TapPart("Planet");
+    AwaitMap(HOME);
+    Game.Server->ForPlayers([](server::GatewaySession& session) {
+        session.SendMapLines(HOME, "t,101:77,FleetIVRA03\nac,101:77,1,77,0,101,FLT_09\nan,101:77,none,11,Nest mother,11,0:0,0,\nav,101:77,1,0,0,0,1\ni,101:77,1040,120,0\nend,101:77\n"
+            "t,101:78,FleetPlayerA\nac,101:78,2001,78,0,101,p\nan,101:78,Lamp,5,Ilse Varga,5,0:0,0,\nav,101:78,1,0,0,0,1\ni,101:78,1046,120,0\nend,101:78\n"
+            "bj,101:77,900,900|x,60,0,0,0,0\nbj,101:78,900,900|x,60,0,0,0,1\n");
+    });
+    const auto enemy = [] { return MetaView::Current()->ShownController().FindObj<MetaFleetController>("101:77"); };
+    ASSERT_TRUE(Game.RunUntil([&] { return enemy() && enemy()->IsInCoopBattle(); })) << Game.Log.Lines();
+    doors::RootView::Fleets()->SelectFleet("60");
+    Choose(*enemy());
+    ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("1 place left"); })) << GameRun::Texts();
+    Game.RunFrames(30);
+    Game.Picture("assist");
+    Game.TapText("Assist");
+    EXPECT_TRUE(Game.RunUntil([&] { return Game.Server->GetTranscript().Has("ry lf,60,as,101:78"); })) << Game.Log.Lines();
+}
+
 }  // namespace qd

@@ -1,4 +1,5 @@
 // The world around a base, as clients see it.
+#include "LocalServer/Ships.h"
 #include "Tests/LocalServer/GatewayClient.h"
 #include "Tests/LocalServer/Veteran.h"
 #include "Platform/Base/Clock.h"
@@ -198,6 +199,52 @@ TEST_F(MapOrderTests, OthersComeToHelp) {
         ASSERT_EQ(battle.Fight.Fleets.size(), 3u) << "a neighbour comes when nobody else does";
         EXPECT_EQ(battle.Fight.Fleets[2].Name, Server->GetMaps().NameOfCaptain(battle.Fight.Fleets[2].Player));
     });
+}
+
+// Once, for what it says, and only where something is broken.
+TEST_F(MapOrderTests, RepairsFarFromHomeCostCoins) {
+    const std::string fleet = "101:100100060";
+    Look(101);
+    Say(0, "ry lf,60,m,1100,105,101");
+    EXPECT_NE(Say(101, "c " + fleet + " mf").find("v,60,ad,whole\n"), std::string::npos);
+    int price = 0;
+    const auto coins = [&](int change) {
+        int left = 0;
+        Inspect([&](server::Base& own) {
+            server::BaseChange base(own, Server->GetDefinitions());
+            if (change) base.Pay({{"Coins", -change}});
+            left = base.Available("Coins");
+        });
+        return left;
+    };
+    Inspect([&](server::Base& own) {
+        server::BaseChange base(own, Server->GetDefinitions());
+        base.Set(*own.Find(own.Find(60)->Fitted.front()), "health", 0.25f);
+        server::TellFleet(base, *own.Find(60));
+        price = server::NumberIn(own.Find(60)->Values, "metaRepairCost");
+    });
+    EXPECT_GT(price, 0);
+    coins(price - 1 - coins(0));
+    EXPECT_NE(Say(101, "c " + fleet + " mf").find("v,60,ad,res\n"), std::string::npos);
+    EXPECT_EQ(coins(1), price);
+    const std::string heard = Say(101, "c " + fleet + " mf");
+    EXPECT_NE(heard.find("v,60,rrc\n"), heard.npos) << heard;
+    EXPECT_NE(heard.find("av," + fleet + ",1,"), heard.npos) << heard;
+    EXPECT_EQ(coins(0), 0);
+    EXPECT_NE(Say(101, "c " + fleet + " mf").find("v,60,ad,whole\n"), std::string::npos);
+}
+
+TEST(UnrestTests, VictoriesBringOutTheLeader) {
+    const server::UnrestRules rules{.Sector = 800, .First = 1, .Waves = {1, 2}, .Minutes = 1, .Leader = "Mother"};
+    const struct { const char* Beaten; bool EndsPhase; int Phase, Victories; } ROWS[] = {
+        {"Brood", true, 1, 0}, {"Mother", false, 1, 1}, {"Brood", false, 1, 2}, {"Brood", true, 2, 0}, {"Brood", false, 2, 0}, {"Mother", true, 0, 0}};
+    server::Unrest now;
+    for (const auto& row : ROWS) {
+        EXPECT_EQ(server::CountVictory(rules, now, row.Beaten, 1000), row.EndsPhase);
+        EXPECT_EQ(now.Phase, row.Phase);
+        EXPECT_EQ(now.Victories, row.Victories);
+    }
+    EXPECT_EQ(now.End, 61'000);
 }
 
 // The server's end at any moment: what its file says then is a whole world. All fleets come home from there, with the ships that they had.

@@ -8,6 +8,7 @@
 #include "Game/Controllers/Base/BookmarkController.h"
 #include "Game/Controllers/Base/BuyBulkResourcesController.h"
 #include "Game/Controllers/Base/ConsumableController.h"
+#include "Game/Controllers/Base/Events/BaseMetaEscalationController.h"
 #include "Game/Controllers/Base/Events/ScriptTriggerController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/MaintenanceAnnouncerController.h"
@@ -76,7 +77,7 @@ void BaseController::RegisterTypes() {
     // ---- Events and missions ----
     Register<MissionsController>("Missions");
     NOT_BUILT("TimedMissionController", "TimedMission");
-    NOT_BUILT("BaseMetaEscalationController", "MetaMapEscalation");
+    Register<BaseMetaEscalationController>("MetaMapEscalation");
     NOT_BUILT("BaseEncounterEventController", "BaseEncounterEvent");
     NOT_BUILT("DestroyCargoEventController", "DestroyCargoEvent");
     NOT_BUILT("CivilWarController", "CivilWarEvent");

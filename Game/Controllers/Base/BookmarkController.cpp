@@ -1,6 +1,8 @@
 #include "Game/Controllers/Base/BookmarkController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 
@@ -34,6 +36,11 @@ void BookmarkController::MoveTo(Vector2 pos) {
     mPos = pos;
     OnPosChanged.Raise(pos);
 }
+int BookmarkController::Planet() const {
+    const std::vector<Text> parts = Split(mClientPos, ',');
+    int planet = 0;
+    return parts.size() > 3 && FromText(parts[3], planet) ? planet : 0;
+}
 void BookmarkController::ResponseOnClientPos(std::string place) {
     std::ranges::replace(place, '_', ',');              // which would part the line
     mClientPos = place;
@@ -64,7 +71,9 @@ void BookmarkTagController::ResponseOnType(const std::string& type) {
     const Context* definition = type.empty() ? nullptr : Context::Root().Exists("objects." + type);
     if (!definition || definition->GetValueOrElse("tag", "") != "FleetTemplate") return;
     mTypeName = type;
-    Write({{"level", definition->GetValueOrElse("rank", 0)}, {"name", definition->GetValueOrElse("theme.name", "")}, {"template", ">!/objects." + type}});
+    std::string name = definition->GetValueOrElse("theme.name", "");
+    if (name.empty()) name = definition->GetValueOrElse("name", "");
+    Write({{"level", definition->GetValueOrElse("rank", 0)}, {"name", name}, {"template", ">!/objects." + type}});
     const int saved = SavedTarget();
     const bool isFirst = saved == 0 && Context::Root().GetValueOrElse(std::string(BOOKMARK_HUD_PATH) + ".template", "").empty();
     if (sPendingSelectedType == type || isFirst) SetTarget(Save::YES);
@@ -86,7 +95,7 @@ void BookmarkTagController::SetTarget(Save save) {
     int id = 0;
     if (save == Save::NO || !FromText(Id(), id)) return;
     ClientSettingsManager::Inst().SetSetting(SETTING, id);
-    NOT_BUILT("the display of bookmarks opens");
+    if (doors::Maps::Shown()) doors::Hud::OpenFlyout("bookmarks");
 }
 
 // ---- Finding one ----

@@ -18,7 +18,8 @@ public:
     void OnPropertySet(Text name, const Value& value) override;
     int MapId() const { return mMapId; }
     Vector2 Pos() const { return mPos; }                // in the map's units
-    const std::string& ClientPos() const { return mClientPos; }         // "MAP,X,Y" as players read it
+    const std::string& ClientPos() const { return mClientPos; }         // "MAP,X,Y" as players read it; for a planet, which moves on, "MAP,X,Y,PLANET"
+    int Planet() const;                                 // 0: it is only a place
 
     Event<int> OnMapId;
     Event<Vector2> OnPosChanged;

@@ -5,6 +5,7 @@
 #include "Game/Controllers/Meta/IShownMap.h"
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
+#include "Game/Controllers/Meta/SectorOrbitController.h"
 #include "Game/Controllers/Meta/SectorWarpGateController.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
@@ -34,10 +35,15 @@ bool Exists(std::string_view clientPos) {
     return base && base->FindObj<BookmarkController>([&](const BookmarkController& bookmark) { return bookmark.ClientPos() == clientPos; });
 }
 
-static void Keep(std::string_view name, const MetaController& map, Vector2 place) {
+static bool HasPlanet(int planet) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return planet && base && base->FindObj<BookmarkController>([=](const BookmarkController& bookmark) { return bookmark.Planet() == planet; });
+}
+static void Keep(std::string_view name, const MetaController& map, Vector2 place, int planet = 0) {
     const Vector2 coord = map.Space().ToUserCoord(place);
-    const std::string clientPos = Joined(',', map.MapId(), static_cast<int>(coord.x), static_cast<int>(coord.y));
-    if (Exists(clientPos)) {
+    std::string clientPos = Joined(',', map.MapId(), static_cast<int>(coord.x), static_cast<int>(coord.y));
+    if (planet) clientPos += "," + ToText(planet);
+    if (Exists(clientPos) || HasPlanet(planet)) {
         doors::Popups::Add({.Tag = "duplicatebookmarkfail", .Title = "[/s.bookmark_fail_title]", .Message = "[/s.bookmark_at_location]", .Buttons = {popups::OK}, .Dismissable = true});
         return;
     }
@@ -46,7 +52,19 @@ static void Keep(std::string_view name, const MetaController& map, Vector2 place
     const int x = static_cast<int>(std::nearbyint(place.x)), y = static_cast<int>(std::nearbyint(place.y));
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->Bookmark(clean, map.MapId(), x, y, clientPos);
 }
-void Add(const MetaObjectController& object) { Keep(NameOf(object), *object.Controller(), object.Pos()); }
+void Add(const MetaObjectController& object) {
+    const auto* planet = dynamic_cast<const SectorPlanetController*>(&object);
+    Keep(NameOf(object), *object.Controller(), object.Pos(), planet ? planet->PlanetId() : 0);
+}
+Vector2 PlaceOf(const BookmarkController& bookmark) {
+    const Ref<MetaController> map = bookmark.Planet() ? doors::Maps::Find(bookmark.MapId()) : nullptr;
+    const auto* planet = map ? map->FindObj<SectorPlanetController>([&](const SectorPlanetController& each) { return each.PlanetId() == bookmark.Planet(); }) : nullptr;
+    return planet ? planet->Pos() : bookmark.Pos();
+}
+void Show(const BookmarkController& bookmark) {
+    if (bookmark.Planet()) doors::Maps::ShowPlanet(bookmark.Planet());
+    else doors::Maps::ShowPlace(bookmark.MapId(), bookmark.Pos());
+}
 void AddPlace(Vector2 place) {
     if (const IShownMap* shown = doors::Maps::Shown()) Keep(Context::Root().Process("[/s.object_empty]"), shown->ShownController(), place);
 }

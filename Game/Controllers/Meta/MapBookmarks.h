@@ -4,6 +4,7 @@
 
 namespace qd {
 
+class BookmarkController;
 class MetaObjectController;
 
 // The player keeps places of maps; the server then tells of a `BookmarkController` for each. One place is kept once: they are told when it
@@ -11,6 +12,8 @@ class MetaObjectController;
 namespace MapBookmarks {
     void Add(const MetaObjectController& object);
     void AddPlace(Vector2 place);                       // of the map that is shown
+    Vector2 PlaceOf(const BookmarkController& bookmark);        // on its map, now: planets move
+    void Show(const BookmarkController& bookmark);
     std::string NameOf(const MetaObjectController& object);
     bool Exists(std::string_view clientPos);            // "MAP,X,Y" as players read it
 }

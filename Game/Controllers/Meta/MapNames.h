@@ -4,7 +4,7 @@
 namespace qd::MapNames {
 
 std::string Of(int mapId);                              // "Aurelle", "Kessar Reach"; of a planet that nobody has told of yet its sector's
-std::string PlaceOf(std::string_view clientPos);        // "101,128,40" as players read it: "Aurelle 128, 40"
+std::string PlaceOf(std::string_view clientPos);        // "101,128,40" as players read it: "Aurelle 128, 40"; of a planet its sector
 void SetPlanet(int mapId, std::string_view name);
 
 }  // namespace qd::MapNames

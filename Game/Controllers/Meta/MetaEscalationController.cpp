@@ -1,5 +1,8 @@
 #include "Game/Controllers/Meta/MetaEscalationController.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/BaseMetaEscalationController.h"
 #include "Game/Controllers/Meta/MetaController.h"
+#include "Game/Doors/RootView.h"
 
 namespace qd {
 
@@ -18,7 +21,12 @@ void MetaEscalationController::Init() {
 void MetaEscalationController::ResponseOnConstAttr(LineSubject, Text scheduler, Text category) {
     Node().SetPlainText("schId", scheduler);
     Node().SetPlainText("catId", category);
-    NOT_BUILT("BaseMetaEscalationController: \"baseInfo\" leads to the one of the base with the same scheduler and category");
+    const Ref<BaseController> base = doors::RootView::Base();
+    const auto* about = base ? base->FindObj<BaseMetaEscalationController>([&](const BaseMetaEscalationController& each) {
+        return each.SchedulerId() == scheduler && each.CategoryId() == category;
+    }) : nullptr;
+    if (about) Node().SetItem("baseInfo", ">/" + about->FullContextStr());
+    else log.Remote("ERROR.MetaEscalationController.ResponseOnConstAttr", "Failed to find base data for meta escalation.");
 }
 void MetaEscalationController::ResponseOnPhase(LineSubject, Text name, Text id, float time, float elapsed, std::optional<int> requiredRage,
     std::optional<int> rage, std::optional<int> wave, std::optional<int> waveRequiredRage, std::optional<int> waveRage) {

@@ -20,6 +20,7 @@ public:
     Event<Phase, Phase> OnPhaseChanged;                 // the old and the new one
     Event<Phase, PhaseCompleteType> OnPhaseCompleted;
 private:
+    static constexpr Logger log = Log::GetLoggerForClass<MetaEscalationController>();
     static const LineTable<MetaEscalationController> LINES;
     void ResponseOnConstAttr(LineSubject, Text scheduler, Text category);
     void ResponseOnPhase(LineSubject, Text name, Text id, float time, float elapsed, std::optional<int> requiredRage, std::optional<int> rage,

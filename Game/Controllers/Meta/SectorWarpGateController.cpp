@@ -40,11 +40,12 @@ void SectorWarpGateController::ResponseOnLink(LineSubject, int local, int remote
     mLocalId = local;
     mRemoteId = remote;
 }
-// Only sectors of events have names.
+// Only sectors of events have names, and the player's own.
 void SectorWarpGateController::UpdateDisplayName() {
     std::string name;
     if (MetaUtils::IsNonResidentialSector(mDestId))
         name = mDisplayName.empty() ? Node().GetValueOrElse("type.customDisplayName", "") : Context::Scratch().Process(mDisplayName);
+    else if (mDestId > 0 && mDestId == doors::Maps::HomeSector()) name = Context::Scratch().Process(mDisplayName);
     Node().SetPlainText("mapIdDisplay", name.empty() ? Node().GetValueOrElse("mapId", "") : name);
 }
 

@@ -5,9 +5,11 @@
 #include "Game/Controllers/Base/BookmarkController.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Meta/FleetTarget.h"
+#include "Game/Controllers/Meta/MapBookmarks.h"
 #include "Game/Controllers/Meta/MapNames.h"
 #include "Game/Doors/MapDialogs.h"
 #include "Game/Doors/Maps.h"
+#include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/MetaUtils.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -80,6 +82,7 @@ void BookmarkItem::UpdateValue(Context& context) {
     m_Title->SetText(title);
     m_Text->SetText(text);
     m_Edit->SetActive(dynamic_cast<const BaseBookmarkController*>(object.Get()));
+    m_Report->SetActive(dynamic_cast<const BattleResultController*>(object.Get()));
     for (Widget* part : {m_Mark.Get(), m_Flag.Get()})
         if (const Color* color = Theme::Current().FindColor(ColorOfFlag(flag))) part->SetColor(*color);
 }
@@ -88,7 +91,7 @@ void BookmarkItem::OnBookmarkPress() {
     const Ref<ObjectController> object = base ? base->FindObj(mId) : nullptr;
     if (!object) return;
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
-    if (const auto* bookmark = dynamic_cast<const BookmarkController*>(object.Get())) return doors::Maps::ShowPlace(bookmark->MapId(), bookmark->Pos());
+    if (const auto* bookmark = dynamic_cast<const BookmarkController*>(object.Get())) return MapBookmarks::Show(*bookmark);
     if (auto* tag = dynamic_cast<BookmarkTagController*>(object.Get())) {
         tag->SetTarget(BookmarkTagController::Save::YES);
         return doors::Maps::LocateFleet(FleetTarget::OfType(tag->Type(), tag->TagNames()), 0);
@@ -97,5 +100,6 @@ void BookmarkItem::OnBookmarkPress() {
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms(); battle && comms) comms->LocatePlayerBaseById(battle->OpponentId());
 }
 void BookmarkItem::OnEditPressed() { OpenDialog<EditBookmarkInitData>(mId); }
+void BookmarkItem::OnReportPressed() { OpenDialog<BattleReportInitData>(mId); }
 
 }  // namespace qd

@@ -33,11 +33,14 @@ public:
     REQUIRED_FIELD(WeakRef<Widget>, m_Mark);            // in the bookmark's colour
     REQUIRED_FIELD(WeakRef<Widget>, m_Flag);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Edit);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Report);     // of an attacker's battle, in its place
     METHOD(OnBookmarkPress);
     METHOD(OnEditPressed);
+    METHOD(OnReportPressed);
     DESCRIBED_END
     void OnBookmarkPress();                             // leads there
     void OnEditPressed();
+    void OnReportPressed();
 protected:
     std::string_view GetBindString() override { return "[name][flag][clientPos][attackCount]"; }
     void UpdateValue(Context& context) override;

@@ -1,6 +1,7 @@
 // What the player has kept on the map that they look at, as pins over its places.
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BookmarkController.h"
+#include "Game/Controllers/Meta/MapBookmarks.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
@@ -31,7 +32,7 @@ protected:
     void OnLateFrame() override {
         const Ref<BookmarkController> bookmark = mBookmark.Hold();
         const ICommonView* view = ICommonView::Current();
-        const auto seen = bookmark && view && view->IsMap() ? view->OnScreen(bookmark->Pos()) : std::nullopt;
+        const auto seen = bookmark && view && view->IsMap() ? view->OnScreen(MapBookmarks::PlaceOf(*bookmark)) : std::nullopt;
         m_Body->SetActive(seen.has_value());
         if (seen) Object().SetLocalPosition(WidgetHelper::WidgetScreenSpaceToWorld({*seen, 0}));
     }

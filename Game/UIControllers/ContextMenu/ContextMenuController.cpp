@@ -6,6 +6,7 @@
 #include "Game/Controllers/Base/Events/ScriptTriggerController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Meta/MapBookmarks.h"
 #include "Game/Controllers/Meta/AttackRules.h"
 #include "Game/Controllers/Meta/FleetKind.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
@@ -460,7 +461,7 @@ void ContextMenuController::FollowTarget() {
     // No picture shows it, such as a fleet in its dock.
     if (target && !entity && !kept) return StandBesideTab(doors::Hud::TabOf(*target).value_or(Rect{0, 0, 0, 0}), root->Size());
     std::optional<Rect> seen = entity ? view->OnScreen(*entity) : std::nullopt;
-    if (const auto place = entity ? std::nullopt : view->OnScreen(kept ? kept->Pos() : mTriggerLocation)) seen = Rect::Between(*place, *place);
+    if (const auto place = entity ? std::nullopt : view->OnScreen(kept ? MapBookmarks::PlaceOf(*kept) : mTriggerLocation)) seen = Rect::Between(*place, *place);
     if (!seen) return;
     const auto inUnits = [](const Vector2& pixel) { return Vector2(WidgetHelper::WidgetScreenSpaceToWorld({pixel, 0})); };
     const Vector2 low = inUnits(seen->Min()), high = inUnits(seen->Max());

@@ -41,7 +41,7 @@ public:
             return;
         }
         const auto question = New<SpendConfirmInitData>(price, Call::Make<&ContextMenuRepairPanel::Repair>(this, fleet.Get(), price), &Object(), "remote_repair");
-        question->For(fleet->Node());
+        question->For(fleet->Node()).SetText("text", "[/s.remote_repair_question]");
         UIManager::Inst().QueueDialog(question);
     }
 private:

@@ -98,6 +98,7 @@ void ActivityNotices::ResponseOnSectorEnd(int mapId) {
     HUDNotificationManager::Tell({.NoteType = "ZezuRodu", .ScriptId = "zezurodu", .Message = sector->Node().Process("[/s.activity_closed_upper]"),
         .MessageTarget = Context::Root().Process("[/s.activity_closed_lower]"), .Priority = 1,
             .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds())});
+    doors::Views::RequestMetaView(doors::Maps::HomePlanet(), nullptr);         // nobody tells of this map any more
 }
 
 }  // namespace qd

@@ -233,7 +233,7 @@ static const MenuActions<MetaFleetController> OWN_FLEETS(OWN_MENU);
 // ---- Places ----
 
 static const MenuAction<BookmarkController> KEPT_MENU[] = {
-    {ContextButton::Move, [](BookmarkController& kept) { Give(FleetOrder::Move(kept.Pos(), kept.MapId()), kept.Pos(), "vofleetmove"); },
+    {ContextButton::Move, [](BookmarkController& kept) { Give(FleetOrder::Move(MapBookmarks::PlaceOf(kept), kept.MapId()), MapBookmarks::PlaceOf(kept), "vofleetmove"); },
         [](const BookmarkController& kept) { return WhyNoOrder(kept.MapId()); }},
 };
 static const MenuActions<BookmarkController> KEPT_PLACES(KEPT_MENU);

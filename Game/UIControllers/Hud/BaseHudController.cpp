@@ -1,6 +1,7 @@
 #include "Game/UIControllers/Hud/BaseHudController.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Hud/HudFlyouts.h"
@@ -27,6 +28,7 @@ void BaseHudController::OnCreated() {
     doors::Views::OnViewTypeChanged.Add<&BaseHudController::ShowFor>(this);
     ShowFor(doors::RootView::CurrentViewType());
     if (const Ref<BaseController> base = doors::RootView::Base()) base->OnInitialDataLoaded.Add<&BaseHudController::ResponseOnInitialDataLoaded>(this);
+    doors::Hud::OpenFlyout.Set<&BaseHudController::OpenFlyout>(this);
     MysteryBoxController::OnMysteryBoxUpdated.Add<&BaseHudController::ResponseOnMysteryBoxes>(this);
     ResponseOnMysteryBoxes();
 }

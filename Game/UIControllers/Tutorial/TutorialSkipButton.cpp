@@ -36,7 +36,8 @@ void TutorialSkipButtonController::SetSkipButtonEnabled(bool isEnabled) {
 }
 void TutorialSkipButtonController::Place() {
     const bool isTask = Context::Root().GetValueOrElse("dialog.tut.isSmall", 0) == 1, isInDialog = !UIManager::Inst().GetCurrentVisibleFullscreenDialogTag().empty();
-    const Vector2 place = !isTask ? m_Place : isInDialog ? m_PlaceInDialog : m_PlaceInTask;
+    const bool isOnMap = Context::Root().GetValueOrElse("hud.isOnMap", 0) == 1 && !isInDialog;
+    const Vector2 place = isOnMap ? m_PlaceOnMap : !isTask ? m_Place : isInDialog ? m_PlaceInDialog : m_PlaceInTask;
     auto* anchor = Object().Get<Anchor>();
     if (!anchor || std::exchange(mShownAt, place) == place) return;
     anchor->SetOffset(place);

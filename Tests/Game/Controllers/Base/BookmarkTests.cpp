@@ -39,6 +39,9 @@ TEST_F(BookmarkTest, PlacesAreToldOfOnceTheyAreComplete) {
     Base->DispatchEventToObject("40", Split("v,40,end", ','));
     EXPECT_EQ(listener->Heard, "12/0 12/30 new 40 ");
     EXPECT_EQ(ToText(bookmark.MapId()) + " " + bookmark.ClientPos() + " " + Shown("[instances.base.40.clientPos]"), "301 301,5,6 301,5,6");
+    EXPECT_EQ(bookmark.Planet(), 0);
+    Set("40", "clientPos", "300_5_6_301");
+    EXPECT_EQ(bookmark.Planet(), 301) << "it moves on, and the bookmark with it";
     TakeOrders();
     bookmark.Delete();
     EXPECT_EQ(TakeOrders(), "c 40 r\n");

@@ -213,13 +213,13 @@ TEST_F(FleetTest, GoesOutOnceNothingKeepsItAtHome) {
 // Each shown price follows the best discount that runs, also when one is told twice, and returns in the end.
 TEST_F(FleetTest, RepairsCostWhatTheBestDiscountSays) {
     const auto prices = [] { return Shown("[instances.base.60.repair.cost.Time.cost] [instances.base.60.repair.cost.Coins.cost] [instances.base.60.metaRepairCost]"); };
-    const auto discount = [](const std::string& name, float multiplier, bool begins) {
+    const auto discount = [](const std::string& name, float multiplier, bool begins, const std::string& category = "repairfleet") {
         Context& root = Context::Root();
         root.SetItem("mods." + name + ".multiplier", multiplier);
         root.SetItem("mods." + name + ".time", multiplier);
         root.SetItem("mods." + name + ".modType", "PeakSpend");
-        if (begins) CostModifier::Inst().AddActivityModifier({.category = "repairfleet", .currency = "time", .contextPath = "mods." + name});
-        else CostModifier::Inst().OnModifierEnd("repairfleet", "", "mods." + name, "time");
+        if (begins) CostModifier::Inst().AddActivityModifier({.category = category, .currency = "time", .contextPath = "mods." + name});
+        else CostModifier::Inst().OnModifierEnd(category, "", "mods." + name, "time");
     };
     Set("60", "repair.cost.Time.cost", 1000);
     Set("60", "repair.cost.Coins.cost", 7);
@@ -229,6 +229,10 @@ TEST_F(FleetTest, RepairsCostWhatTheBestDiscountSays) {
     discount("a", 0.5f, true);
     EXPECT_EQ(prices(), "500 50 30");
     discount("b", 0.8f, true);
+    EXPECT_EQ(prices(), "500 50 30");
+    discount("far", 0.25f, true, "remoterepairfleet");  // for those far from home alone
+    EXPECT_EQ(prices(), "500 50 15");
+    discount("far", 0.25f, false, "remoterepairfleet");
     EXPECT_EQ(prices(), "500 50 30");
     discount("a", 0.5f, false);
     EXPECT_EQ(prices(), "800 80 48");

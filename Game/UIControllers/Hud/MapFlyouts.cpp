@@ -1,0 +1,41 @@
+// What slides out of the display over maps: the kind of fleet that the player looks for, and the sector that they track.
+#include "Game/Controllers/Base/BookmarkController.h"
+#include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
+#include "Game/Controllers/Meta/FleetTarget.h"
+#include "Game/Doors/MapDialogs.h"
+#include "Game/Doors/Maps.h"
+#include "Game/Doors/Views.h"
+#include "Game/UIControllers/Hud/HudFlyouts.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+class BookmarksFlyoutButton : public HudFlyoutButton {
+    DESCRIBED(BookmarksFlyoutButton, HudFlyoutButton)
+    DESCRIBED_END
+public:
+    void OnGoldButtonPressed() override {
+        const Context* target = Context::Root().Exists(BookmarkTagController::BOOKMARK_HUD_PATH);
+        const std::string type = target ? target->GetValueOrElse("template", "") : "";
+        if (!type.empty()) doors::Maps::LocateFleet(FleetTarget::OfType(type, target->GetValueOrElse("fleetTags", "")), 0);
+    }
+};
+DESCRIBE(BookmarksFlyoutButton)
+
+class SectorActivityHUDButton : public HudFlyoutButton {
+    DESCRIBED(SectorActivityHUDButton, HudFlyoutButton)
+    DESCRIBED_END
+public:
+    // To the sector; the star chart says what is in the way.
+    void OnGoldButtonPressed() override {
+        int mapId = 0;
+        const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
+        if (!events || !FromText(events->CurrentContext()->Process("[trackedSector.mapId]"), mapId) || mapId < 1 || doors::Views::CurrentMapId() == mapId) return;
+        if (doors::Maps::IsValidMetaMapId(mapId) && !events->IsSectorIDLocked(mapId)) doors::Views::RequestMetaView(mapId, nullptr);
+        else OpenDialog<DeepSpaceInitData>(mapId);
+    }
+};
+DESCRIBE(SectorActivityHUDButton)
+
+}  // namespace qd
