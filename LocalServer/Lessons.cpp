@@ -56,6 +56,13 @@ static const struct { std::string_view Word; bool (*Holds)(const BaseChange& bas
             return result.Type == "BattleResult" && TextIn(result.Values, "outcome") == "0" && TextIn(result.Values, "attackerId") != TextIn(info->Values, "playerId");
         });
     }},
+    {"repelled", [](const BaseChange& base, const Words& words) {      // raiders of this name have lost
+        const BaseObject* info = base.Base.Find("PlayerInfo");
+        return info && std::ranges::any_of(base.Base.Objects, [&](const BaseObject& result) {
+            return result.Type == "BattleResult" && TextIn(result.Values, "outcome") != "0" && TextIn(result.Values, "attackerId") != TextIn(info->Values, "playerId")
+                && TextIn(result.Values, "loser").find(words.at(1)) != std::string_view::npos;
+        });
+    }},
     {"armed", [](const BaseChange& base, const Words&) {               // the design that the player works on has a gun
         return std::ranges::any_of(base.Base.Objects, [&](const BaseObject& design) {
             return design.DraftOf && std::ranges::any_of(design.Fitted, [&](int id) { const BaseObject* part = base.Base.Find(id); return part && part->Type.starts_with("WEA_"); });

@@ -10,8 +10,10 @@ namespace {
 TEST_F(BaseRulesTests, LessonsAskForWhatTheBaseKnows) {
     const struct { const char* Condition; bool Holds; } ROWS[] = {
         {"start", true}, {"", true}, {"!start", false}, {"own OreMineA", true}, {"own OreMineA 2", false}, {"start & own OreMineA 2", false}, {"bridge 1", true}, {"bridge 2", false},
-        {"open MIS_CON_RES_03", true}, {"done MIS_CON_RES_03", false}, {"open MIS_NAV_BAT_01", false}, {"out", false}, {"fighting", false}, {"raided", false}, {"nonsense", false}};
+        {"open MIS_CON_RES_03", true}, {"done MIS_CON_RES_03", false}, {"open MIS_NAV_BAT_01", false}, {"out", false}, {"fighting", false}, {"raided", false}, {"repelled Hale", false}, {"nonsense", false}};
     for (const auto& row : ROWS) EXPECT_EQ(server::Holds(server::BaseChange(*mBase, mDefinitions), row.Condition), row.Holds) << row.Condition;
+    mBase->Objects.push_back({.Id = 900, .Type = "BattleResult", .Values = {{"outcome", "1"}, {"attackerId", "501"}, {"loser", "Corvin Hale"}}});
+    EXPECT_TRUE(server::Holds(server::BaseChange(*mBase, mDefinitions), "repelled Hale & !repelled Toll"));
     EXPECT_EQ(server::FindUnknownCheck("start & !nonsense 3"), "nonsense");
 }
 
