@@ -228,7 +228,7 @@ void BaseModule::ClearControllerEvents() {
     Module::ClearControllerEvents();
 }
 void BaseModule::OnIsPoweredChanged(bool isPowered) {
-    PlayHere(isPowered ? "uimodulemovecompletepowered" : "uimodulemovecompleteunpowered");
+    if (isPowered || !dynamic_cast<const ModuleController&>(*Controller()).IsPlacement()) PlayHere(isPowered ? "uimodulemovecompletepowered" : "uimodulemovecompleteunpowered");
     OnPlaced.Raise();                                   // lines of power end here, or begin
 }
 // Its view then looks for the picture of that skin.

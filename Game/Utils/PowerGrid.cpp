@@ -39,6 +39,12 @@ bool QuadrantLessThan(const Vector2& left, const Vector2& right, const Vector2& 
     return ahead.x > EPSILON || (ahead.x > -EPSILON && ahead.y > EPSILON);
 }
 
+Vector2 GapBetween(const Rect& one, const Rect& other) { return max(max(one.Min() - other.Max(), other.Min() - one.Max()) + 1.f, Vector2(0)); }
+int StepsBetween(const Rect& one, const Rect& other) {
+    const Vector2 gap = GapBetween(one, other);
+    return static_cast<int>(gap.x + gap.y + 0.5f);
+}
+
 struct PowerGridSearch {
     std::span<const Vector2> Obstacles;
     int PoweredDistance;
@@ -87,8 +93,8 @@ struct PowerGridSearch {
     }
     // Whether the power comes better from here than from where it came until now.
     void Offer(const PowerNode& source, PowerNode& target) const {
-        const Vector2 gap = max(max(source.Area.Min() - target.Area.Max(), target.Area.Min() - source.Area.Max()) + 1.f, Vector2(0));
-        const int distance = static_cast<int>(gap.x + gap.y + 0.5f);
+        const Vector2 gap = GapBetween(source.Area, target.Area);
+        const int distance = StepsBetween(source.Area, target.Area);
         if (distance > PoweredDistance) return;
         const PowerWay way = FindWay(source.Area, target.Area);
         const int air = std::max(distance - 1, 0);
@@ -145,6 +151,22 @@ std::vector<PowerGrid::Line> PowerGrid::FindLines(std::span<const Module> module
         });
     }
     return lines;
+}
+
+std::vector<Vector2> PowerGrid::FindPoweredCells(std::span<const Module> modules, int gridSize, int poweredDistance) {
+    std::vector<Rect> reached, waiting;
+    for (const Module& module : modules) (module.Is == Role::CONSUMER ? waiting : reached).push_back(module.Area);
+    for (size_t i = 0; i < reached.size(); ++i) {       // it grows meanwhile
+        const Rect source = reached[i];
+        std::erase_if(waiting, [&](const Rect& area) { return StepsBetween(source, area) <= poweredDistance && (reached.push_back(area), true); });
+    }
+    std::vector<Vector2> cells;
+    for (int x = 0; x < gridSize; ++x)
+        for (int y = 0; y < gridSize; ++y) {
+            const Rect cell{static_cast<float>(x), static_cast<float>(y), 1, 1};
+            if (std::ranges::any_of(reached, [&](const Rect& source) { return StepsBetween(source, cell) <= poweredDistance; })) cells.emplace_back(x, y);
+        }
+    return cells;
 }
 
 }  // namespace qd

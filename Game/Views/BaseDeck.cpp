@@ -33,6 +33,8 @@ static bool HasPower(const BaseObject& object) {        // or, as an asteroid, s
     return module ? module->IsPowered() : object.CurrentVisualState() != "depleted";
 }
 
+static bool TakesPower(const BaseObject& object) { return object.Controller()->Node().GetValueOrElse("type.moduleConnectionMode", "").find("player") != std::string::npos; }
+
 BaseDeck::BaseDeck(GameView& view) : mView(view), mIso(view.Iso()) {
     mLights = New<DeckLights>(mIso, view.Scene());
     mMarks = New<GridMarks>(mIso, view.Scene());
@@ -99,8 +101,46 @@ void BaseDeck::ShowBlocks(Ref<GfxTextureAtlas> atlas) {
     mView.RequestRefresh();
 }
 
+// ---- Power ----
+
+struct BaseDeck::Power {
+    std::vector<PowerGrid::Module> Modules;             // that have some, but for one that is held
+    std::vector<Vector2> Obstacles;
+};
+BaseDeck::Power BaseDeck::FindPower() const {
+    Power power;
+    for (const Ref<Entity>& child : mView.ModuleEntityLayer().Children()) {
+        const auto* object = dynamic_cast<const BaseObject*>(child.Get());
+        const IGridPositionableController* place = object && !object->IsDisposed() ? object->OnGrid() : nullptr;
+        if (!place) continue;
+        const auto* held = dynamic_cast<const BaseModule*>(object);
+        const auto* controller = dynamic_cast<const IModuleController*>(object->Controller());
+        const std::string category = object->Controller()->Node().GetValueOrElse("type.category", "");
+        if (!controller || category == "minefield") power.Obstacles.push_back(place->GridPos() + 0.5f);
+        if (!controller || category == "minefield" || !controller->IsPowered() || (held && held->IsMoving()) || !TakesPower(*object)) continue;
+        const std::string tag = object->Controller()->Node().GetValueOrElse("type.tag", "");
+        const Vector2 from = place->GridPos(), size = place->GridSize();
+        power.Modules.push_back({.Area = {from.x, from.y, size.x, size.y},
+            .Is = tag == "Outpost" ? PowerGrid::Role::CENTRE : tag == "SecondaryOutpost" ? PowerGrid::Role::SOURCE : PowerGrid::Role::CONSUMER});
+    }
+    return power;
+}
+
 // ---- What is marked ----
 
+// Shows how far power reaches, and says whether the building would have some where it is held.
+bool BaseDeck::MarkPower(const BaseModule& held, std::vector<GridMarks::Mark>& marks) const {
+    const Power power = FindPower();
+    const auto isSource = [](const PowerGrid::Module& module) { return module.Is != PowerGrid::Role::CONSUMER; };
+    if (!TakesPower(held) || std::ranges::none_of(power.Modules, isSource)) return true;            // it needs none, or is the bridge
+    const Vector2 from = held.GetFootprint()->GridPos(), size = held.OnGrid()->GridSize();
+    bool hasPower = false;
+    for (const Vector2& cell : PowerGrid::FindPoweredCells(power.Modules, static_cast<int>(Footprint::GRID_SIZE), mPoweredDistance)) {
+        marks.push_back({BaseObject::CornersOf(mIso, cell, {1, 1}), GridMarks::POWERED});
+        hasPower |= Rect{from.x, from.y, size.x, size.y}.Contains(cell + 0.5f);
+    }
+    return hasPower;
+}
 void BaseDeck::DrawGround() {
     std::vector<GridMarks::Mark> marks;
     std::vector<DeckLights::Building> buildings;
@@ -112,7 +152,8 @@ void BaseDeck::DrawGround() {
         const auto* held = dynamic_cast<const BaseModule*>(object);
         if (object->CurrentDisplay()) object->CurrentDisplay()->SetColor(!HasPower(*object) ? DARK : !isAnySelected || object->IsSelected() ? BRIGHT : DIMMED);
         if (const Footprint* target = held ? held->GetFootprint() : nullptr) {
-            marks.push_back({target->Corners(), target->Legal() ? GridMarks::FREE : GridMarks::TAKEN});
+            const bool hasPower = MarkPower(*held, marks);
+            marks.push_back({target->Corners(), !target->Legal() ? GridMarks::TAKEN : hasPower ? GridMarks::FREE : GridMarks::UNPOWERED});
             isAnyHeld = true;
             continue;
         }
@@ -132,24 +173,8 @@ void BaseDeck::DrawGround() {
 
 // As the server hands on power: from the bridge to all that has some.
 void BaseDeck::FindPowerLines() {
-    std::vector<PowerGrid::Module> modules;
-    std::vector<Vector2> obstacles;
-    for (const Ref<Entity>& child : mView.ModuleEntityLayer().Children()) {
-        const auto* object = dynamic_cast<const BaseObject*>(child.Get());
-        const IGridPositionableController* place = object && !object->IsDisposed() ? object->OnGrid() : nullptr;
-        if (!place) continue;
-        const auto* held = dynamic_cast<const BaseModule*>(object);
-        const auto* controller = dynamic_cast<const IModuleController*>(object->Controller());
-        const std::string category = object->Controller()->Node().GetValueOrElse("type.category", "");
-        if (!controller || category == "minefield") obstacles.push_back(place->GridPos() + 0.5f);
-        if (!controller || category == "minefield" || !controller->IsPowered() || (held && held->IsMoving())) continue;
-        if (object->Controller()->Node().GetValueOrElse("type.moduleConnectionMode", "").find("player") == std::string::npos) continue;
-        const std::string tag = object->Controller()->Node().GetValueOrElse("type.tag", "");
-        const Vector2 from = place->GridPos(), size = place->GridSize();
-        modules.push_back({.Area = {from.x, from.y, size.x, size.y},
-            .Is = tag == "Outpost" ? PowerGrid::Role::CENTRE : tag == "SecondaryOutpost" ? PowerGrid::Role::SOURCE : PowerGrid::Role::CONSUMER});
-    }
-    mPowerLines->SetLines(PowerGrid::FindLines(modules, obstacles, mPoweredDistance, mIso));
+    const Power power = FindPower();
+    mPowerLines->SetLines(PowerGrid::FindLines(power.Modules, power.Obstacles, mPoweredDistance, mIso));
 }
 
 }  // namespace qd

@@ -1,15 +1,13 @@
 #pragma once
-#include "Lib/Core/Math/IsoCartXForms.h"
-#include "Platform/Base/Disposable.h"
-#include "Platform/Math/Shapes.h"
+#include "Game/Views/GridMarks.h"
 
 namespace qd {
 
+class BaseModule;
 class DeckLights;
 class GameView;
 class GfxDisplay;
 class GfxTextureAtlas;
-class GridMarks;
 class PowerLines;
 
 // The platform of a base, on which its buildings stand: its ground with blocks and roads, its light, what is marked on it, and the lines
@@ -25,6 +23,9 @@ private:
     void Draw();                                        // what has changed on it
     void DrawGround();
     void FindPowerLines();
+    struct Power;
+    Power FindPower() const;
+    bool MarkPower(const BaseModule& held, std::vector<GridMarks::Mark>& marks) const;
     void ShowPlatform(Ref<GfxTextureAtlas> atlas);
     void ShowBlocks(Ref<GfxTextureAtlas> atlas);
     Ref<GfxDisplay> LayOnGround(const Ref<GfxTextureAtlas>& atlas, std::string_view name, float tileSize, const Vector2& cell) const;

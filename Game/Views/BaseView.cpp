@@ -32,6 +32,7 @@ void BaseView::Init(Ref<Worker> viewSwitchWorker) {
     mBase->OnPowerDistanceChanged.Add<&BaseDeck::SetPoweredDistance>(mDeck.Get());
     mDeck->SetPoweredDistance(mBase->PowerDistance());
     mBase->OnObjectRemoved.Add<&BaseView::OnObjectRemoved>(this);
+    BaseModule::OnModulePlaced.Add<&BaseView::OnModulePlaced>(this);
     mBase->OnInitialDataLoaded.Add<&BaseView::ResponseOnInitialDataLoaded>(this);       // the base may be asked for again
     if (mBase->InitialDataLoaded()) ControllerDataLoaded();
 }
@@ -77,7 +78,9 @@ void BaseView::FindPlaceFor(BaseModule& module) {
     const std::optional<Vector2> wanted = OverridePlacement(*controller, places);
     const std::optional<Vector2> near = wanted ? wanted : places.TryFindPositionNear(controller->GetPreferredAdjacentPlacementTargets());
     const std::optional<Vector2> cell = near ? near : places.RandomallyDetermineCell();
-    if (!cell) {                                        // it waits until something else goes
+    if (!cell) {                                        // it waits until the player makes room
+        if (std::ranges::find(mToldNoRoom, controller->Id()) != mToldNoRoom.end()) return module.Dispose();
+        mToldNoRoom.push_back(controller->Id());
         const auto text = [&](std::string_view key) { return controller->Node().Process(key); };
         doors::Popups::AddError({.Tag = "NOROOM", .Title = text("[/s.dialog_noroom_title]"), .Message = text("[/s.dialog_noroom_message]"),
             .Buttons = {{"[/s.ok:U]", "ok", ButtonType::Red}}, .Dismissable = true});
@@ -89,9 +92,9 @@ void BaseView::FindPlaceFor(BaseModule& module) {
     module.Choose();
 }
 
-void BaseView::OnObjectRemoved(ObjectController& removed) {
+void BaseView::PlaceWaiting(const ObjectController* gone) {
     for (const auto& module : mBase->FindAllObjectsOf<ModuleController>())
-        if (module.Get() != &removed && module->IsPlacement() && !GetEntityFromController(*module)) return OnCreateControllerObject(*module);
+        if (module.Get() != gone && module->IsPlacement() && !GetEntityFromController(*module)) OnCreateControllerObject(*module);
 }
 
 // ---- What is heard of its work ----

@@ -35,11 +35,14 @@ private:
     void OnActivityBegun(std::string_view tag);
     void OnActivityRemoved(std::string_view tag, bool isCompleted);
     void OnModulePickup();
-    void OnObjectRemoved(ObjectController& removed);
+    void OnObjectRemoved(ObjectController& removed) { PlaceWaiting(&removed); }
+    void OnModulePlaced() { PlaceWaiting(nullptr); }
+    void PlaceWaiting(const ObjectController* gone);    // buildings for which there was no room
     void ResponseOnInitialDataLoaded(bool isFullData);
     const Ref<BaseController> mBase;
     WeakRef<BaseDeck> mDeck;
     std::string mPlanetLook;
+    std::vector<std::string> mToldNoRoom;               // of whom the player knows that they wait
 };
 
 }  // namespace qd

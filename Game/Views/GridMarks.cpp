@@ -6,7 +6,7 @@
 
 namespace qd {
 
-static constexpr Color32 ACCENT(79, 210, 255), BRACKET(221, 247, 255), ROOM(95, 224, 138), NO_ROOM(255, 107, 87), GROUND(50, 66, 92), EDGE(96, 130, 166);
+static constexpr Color32 ACCENT(79, 210, 255), BRACKET(221, 247, 255), ROOM(95, 224, 138), NO_POWER(255, 192, 138), NO_ROOM(255, 107, 87), GROUND(50, 66, 92), EDGE(96, 130, 166);
 
 GridMarks::GridMarks(const IsoCartXForms& iso, SceneObject& scene) : mIso(iso), mRoot(New<SceneObject>("GridMarks", &scene)) {
     for (const auto& [layer, mesh] : {std::pair("buildingsbot-1", mGround), {"buildingstop0", mFront}}) AddSceneMesh(*mRoot, layer, New<Material>("TexturedColorSprite"), mesh);
@@ -62,13 +62,15 @@ void GridMarks::DrawGrid(SpriteWriter& writer) const {
 
 void GridMarks::Draw() {
     SpriteWriter ground(*mGround), front(*mFront);
-    if (std::ranges::any_of(mMarks, [](const Mark& mark) { return mark.Is == FREE || mark.Is == TAKEN; })) DrawGrid(ground);
+    const auto isHeld = [](Kind kind) { return kind == FREE || kind == UNPOWERED || kind == TAKEN; };
+    if (std::ranges::any_of(mMarks, isHeld, &Mark::Is)) DrawGrid(ground);
     for (const Mark& mark : mMarks) {
         std::array<Vector2, 4> corners = mark.Corners;
         const Vector2 middle = (corners[0] + corners[3]) / 2.f;
         const auto grow = [&](float part) { for (Vector2& corner : corners) corner = middle + (corner - middle) * part; };
-        if (mark.Is == FREE || mark.Is == TAKEN || mark.Is == HINT) {
-            const Color32 color = mark.Is == HINT ? mark.Color : mark.Is == FREE ? ROOM : NO_ROOM;
+        if (mark.Is == POWERED) AddQuad(ground, corners, Clearer(ACCENT, 72));
+        else if (isHeld(mark.Is) || mark.Is == HINT) {
+            const Color32 color = mark.Is == HINT ? mark.Color : mark.Is == FREE ? ROOM : mark.Is == UNPOWERED ? NO_POWER : NO_ROOM;
             AddQuad(front, corners, Clearer(color, 80));
             for (const auto& [from, to] : SIDES) AddStroke(front, corners[from], corners[to], 8, color, 24);
         } else if (mark.Is == PLACE) {

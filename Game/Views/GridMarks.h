@@ -11,7 +11,7 @@ namespace qd {
 // what has no picture. Main thread.
 class GridMarks : public Disposable {
 public:
-    enum Kind { PLACE, CHOSEN, FREE, TAKEN, HINT };
+    enum Kind { PLACE, CHOSEN, FREE, UNPOWERED, TAKEN, HINT, POWERED };         // the last is a cell
     struct Mark {
         std::array<Vector2, 4> Corners;                 // left, top, bottom, right
         Kind Is;

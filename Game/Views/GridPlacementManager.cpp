@@ -11,6 +11,14 @@ static void ForEachCell(const Vector2& from, const Vector2& to, auto call) {    
         for (float y = from.y; y < to.y; ++y) call(Vector2(x, y));
 }
 
+static bool IsDug(const BaseController& base, const ModuleController& except, const Vector2& asteroid) {
+    return base.FindObj<ModuleController>([&](const ModuleController& mine) {
+        if (&mine == &except || mine.Kind() != "Production" || mine.IsPlacement()) return false;
+        const Vector2 from = trunc(mine.GridPos()), gap = max(max(from - asteroid - 1.f, asteroid - from - trunc(mine.GridSize())) + 1.f, Vector2(0));
+        return gap.x + gap.y <= 1;
+    });
+}
+
 GridPlacementManager::GridPlacementManager(const ModuleController& module) : mSize(trunc(module.GridSize())), mIsResourceModule(module.Kind() == "Production") {
     const Ref<BaseController> base = module.Controller();
     for (const auto& other : base->FindAllObjectsOf<ModuleController>()) {
@@ -25,6 +33,7 @@ GridPlacementManager::GridPlacementManager(const ModuleController& module) : mSi
     for (const auto& asteroid : base->FindAllObjectsOf<BonusNodeController>()) {
         const Vector2 place = trunc(asteroid->GridPos());
         if (GridCell* covered = At(place)) covered->IsTaken = true;
+        if (IsDug(*base, module, place)) continue;      // one mine gets all of it
         for (const Vector2& side : {Vector2(1, 0), Vector2(-1, 0), Vector2(0, 1), Vector2(0, -1)})
             if (GridCell* cell = At(place + side)) cell->HasAsteroidNeighbour = true;
     }

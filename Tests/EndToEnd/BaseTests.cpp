@@ -1,5 +1,6 @@
 // The player's base, from the server's world to the page and back.
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/BonusNodeController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/Hud.h"
@@ -169,6 +170,33 @@ TEST(Base, BuildsWhatThePlayerBuysWhereThereIsRoom) {
         return "";
     };
     EXPECT_TRUE(game.RunUntil([&] { return look() == "building"; })) << look() << game.Log.Lines();
+}
+
+TEST(Base, ABuildingWithoutRoomComesOnceThePlayerHasMadeSome) {
+    GameRun game([](server::Rules&, server::World& world) {
+        int id = 95000;
+        for (int x = 1; x < 20; x += 2)                 // nothing larger than a cell fits between them
+            for (int y = 1; y < 20; y += 2) world.Starter().Objects.push_back({.Id = ++id, .Type = "AST_REB_01", .At = {x, y}});
+    });
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    const auto* view = dynamic_cast<const BaseView*>(ICommonView::Current());
+    const auto* bridge = doors::RootView::Base()->GetMainBaseObject("Outpost");
+    ASSERT_TRUE(view && bridge && game.RunUntil([&] { return view->GetEntityFromController(*bridge); })) << game.Log.Lines();
+    BaseOrders::ConstructModule("StorageA", BaseOrders::Missing::IS_REFUSED, BaseOrders::Pace::USUAL);
+    ASSERT_TRUE(game.RunUntil([&] { return game.Look().ends_with("NOROOM"); })) << game.Look() << game.Log.Lines();
+    game.Press("ok");
+    const auto storage = [] { return doors::RootView::Base()->FindObj<ModuleController>([](const ModuleController& module) { return module.Node().GetValueOrElse("type.type", "") == "StorageA"; }); };
+    const auto drop = [&] { BaseModule::OnModulePlaced.Raise(dynamic_cast<BaseModule&>(*view->GetEntityFromController(*bridge))); };
+    drop();
+    game.RunFrames(60);
+    EXPECT_EQ(game.Look(), "live") << "it is told once";
+    EXPECT_TRUE(storage()->IsPlacement());
+    game.Server->Change([](server::Rules&, server::World& world) {
+        for (const auto& player : world.Players()) std::erase_if(player->Base.Objects, [](const server::BaseObject& object) { return object.Type == "AST_REB_01"; });
+    });
+    for (const auto& asteroid : doors::RootView::Base()->FindAllObjectsOf<BonusNodeController>()) asteroid->SetGridPos({0, 0});
+    drop();
+    EXPECT_TRUE(game.RunUntil([&] { return !storage()->IsPlacement(); })) << game.Log.Lines();
 }
 
 TEST(Base, EndsWhatAModuleDoesOnceThePlayerAgrees) {

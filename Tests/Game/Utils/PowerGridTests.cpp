@@ -57,6 +57,13 @@ TEST(PowerGrid, JoinsWhatIsNearByTheShortestFreeLines) {
     EXPECT_NE(log.Lines().find("Failed to power some buildings"), std::string::npos);
 }
 
+TEST(PowerGrid, ReachesAsFarAsBuildingsHandItOn) {
+    const PowerGrid::Module modules[] = {{{0, 0, 1, 1}, PowerGrid::Role::CENTRE}, {{2, 0, 1, 1}, PowerGrid::Role::CONSUMER}, {{8, 0, 1, 1}, PowerGrid::Role::CONSUMER}};
+    std::string rows = "....../....../....../....../....../......";
+    for (const Vector2& cell : PowerGrid::FindPoweredCells(modules, 6, 2)) rows[static_cast<size_t>(cell.y * 7 + cell.x)] = '#';
+    EXPECT_EQ(rows, "#####./####../#.#.../....../....../......");
+}
+
 TEST(PowerGrid, KnowsWhichHalfLiesBehindABuilding) {
     const PowerGrid::Module modules[] = {{{2, 2, 1, 1}, PowerGrid::Role::CENTRE}, {{4, 2, 1, 1}}, {{0, 2, 1, 1}}};
     std::string hidden;
