@@ -167,6 +167,7 @@ TEST_F(CraftingRun, OpensBoxes) {
     EXPECT_TRUE(InterfaceStage::Find("ItemPicture")) << "one thing after another";
     Game.Picture("crafting-box-item");
     while (InterfaceStage::Find("ItemPicture")) Game.TapPart("ItemPicture");
+    Game.TapPart("Contents/Claim");
     EXPECT_TRUE(Game.RunUntil([&] { return Held("BOX_CRAFT_02") == boxes - 1 && Game.Look() == "Crafting"; })) << Game.Look() << "\n" << Game.Log.Lines();
     Choose(INVENTORY, "BOX_MISS_01");
     Game.TapPart("Box/All");

@@ -6,6 +6,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
+#include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Common/MissionTarget.h"
 #include "Game/UIControllers/Common/Toasts/RewardToast.h"
 #include "Game/Views/LocateModule.h"
@@ -114,8 +115,9 @@ void MissionsHUDButton::ShowWork() {
 void MissionsHUDButton::ResponseOnReward(std::string_view missionId) {
     const Ref<MissionsController> missions = Missions();
     const Context* mission = missions ? missions->Mission(missionId) : nullptr;
-    if (mission) ShowRewards(mission->Process("[name]"), {{"Ore", mission->GetValueOrElse("type.Ore", 0)}, {"Coins", mission->GetValueOrElse("type.Coins", 0)},
-        {mission->GetValueOrElse("type.itemType.type", ""), mission->GetValueOrElse("type.itemCount", 0)}});
+    const bool opensByItself = mission && mission->GetValueOrElse("type.itemType.tag", "") == "MysteryBox" && !ItemActions::Workshop();            // then it is seen already
+    if (mission) ShowRewards(mission->Process("[name]"), {{"Ore", mission->GetValueOrElse("type.Ore", 0)}, {"Rads", mission->GetValueOrElse("type.Rads", 0)}, {"Coins", mission->GetValueOrElse("type.Coins", 0)},
+        {mission->GetValueOrElse("type.itemType.type", ""), opensByItself ? 0 : mission->GetValueOrElse("type.itemCount", 0)}});
 }
 
 // ---- Where it leads ----

@@ -65,12 +65,21 @@ void MysteryUnboxPopup::OnFrame() {
 void MysteryUnboxPopup::ShowBox() {
     if (mUnboxState != UnboxState::WaitComplete) return;
     mUnboxState = UnboxState::UnboxReady;
+    mTime = 0;
     m_BoxContainer->SetActive(true);
     if (const Ref<MysteryBoxController> box = mController.Hold()) box->UpdateItemQuantities();
 }
+// A quick finger skips nothing that it hasn't seen.
 void MysteryUnboxPopup::OnBackgroundPressed() {
+    constexpr float LEAST_SEEN = 0.3f;              // seconds
+    if (mTime < LEAST_SEEN) return;
     if (mUnboxState == UnboxState::UnboxReady) OpenBox();
     else if (mUnboxState == UnboxState::Unboxing) OnNextItem();
+    else if (mUnboxState == UnboxState::Readout && IsAllFree()) OnMysteryBoxClaim();
+}
+bool MysteryUnboxPopup::IsAllFree() const {
+    const Ref<MysteryBoxController> box = mController.Hold();
+    return box && box->CanClaimAllItems() && box->Node().GetValueOrElse("refund", 0) == 0;
 }
 void MysteryUnboxPopup::OpenBox() {
     const Ref<MysteryBoxController> box = mController.Hold();
@@ -104,7 +113,7 @@ void MysteryUnboxPopup::OnAllItemsAnimated() {
     mUnboxState = UnboxState::UnboxOver;
     mTime = 0;
     if (!box) return Close();
-    if (box->CanClaimAllItems() && box->Node().GetValueOrElse("refund", 0) == 0) return OnMysteryBoxClaim();
+    if (IsAllFree() && mNumItems < 2) return OnMysteryBoxClaim();       // there is nothing to sum up
     std::vector<std::string> paths;
     for (int i = 0; i < mNumItems; ++i) paths.push_back(ItemPath(*box, i));
     std::ranges::stable_sort(paths, [](const auto& a, const auto& b) { return a > b; }, [](const std::string& path) {
@@ -112,7 +121,8 @@ void MysteryUnboxPopup::OnAllItemsAnimated() {
         return std::pair(GameUtils::IsItemAtMax(item), item.GetValueOrElse("type.rarity", 0));
     });
     for (const std::string& path : paths) m_ZelTableComponent->AddItem(Value(path));
-    box->Node().SetItem("claimable", box->GetClaimableItemCount());
+    box->Node().SetItem("claimable", IsAllFree() ? mNumItems : box->GetClaimableItemCount());
+    box->Node().SetItem("isAllFree", int{IsAllFree()});
     m_ItemContainer->SetActive(false);
     m_DialogContents->SetActive(true);
     m_ZelTableComponent->OnDataUpdated();
@@ -125,9 +135,9 @@ void MysteryUnboxPopup::OnMysteryBoxClaim() {
     box->RequestClaim();
 }
 
-// Back leads on; at the end it leaves what is in the box for later.
+// Back leads on; at the end it leaves what has no room in the box.
 void MysteryUnboxPopup::BackButtonClose() {
-    if (mUnboxState != UnboxState::Readout) return OnBackgroundPressed();
+    if (mUnboxState != UnboxState::Readout || IsAllFree()) return OnBackgroundPressed();
     if (const Ref<MysteryBoxController> box = mController.Hold()) box->Displayed = true;
     LogUse("strongbox_no_claim");
     Close();

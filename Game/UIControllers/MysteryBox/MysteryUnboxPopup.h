@@ -7,8 +7,7 @@
 
 namespace qd {
 
-// One box: it waits for a tap, then shows what is in it, one thing after another. All is the player's at the end, or is listed if there is no
-// room for everything.
+// One box: it waits for a tap, then shows what is in it, one thing after another, and everything together at the end.
 class MysteryUnboxPopup : public DialogController {
     DESCRIBED(MysteryUnboxPopup, DialogController)
 public:
@@ -41,6 +40,7 @@ private:
     void OpenBox();
     void OnNextItem();
     void OnAllItemsAnimated();
+    bool IsAllFree() const;                             // the player can have everything in it
     void LogUse(std::string_view element) const;
     WeakRef<MysteryBoxController> mController;
     std::string mOpenFromLocation;
