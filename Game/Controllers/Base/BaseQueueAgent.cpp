@@ -68,7 +68,6 @@ void BaseQueueAgent::UpdateCurrentData() {
                     && tech->GetValueOrElse("cur", 0) == 0 && tech->GetValueOrElse("platforms", "").find("nil") == std::string::npos;
                 if (isOpen) mUnresearchedTech.push_back(tech->GetValueOrElse("techType", ""));
             }
-    Context::Root().SetItem("hud.accelQueue.count", CountIdleQueues());
 }
 std::vector<Ref<ModuleController>> BaseQueueAgent::Modules() const {
     std::vector<Ref<ModuleController>> modules = mBase ? mBase->FindAllObjectsOf<ModuleController>() : std::vector<Ref<ModuleController>>();
@@ -126,24 +125,6 @@ bool BaseQueueAgent::IsQueueUnlocked(Text queue) const {
     if (queue == BUILD_QUEUE_CRAFTING) return doors::RootView::FeatureState(GameFeatureController::FLAG_CRAFTING) != 0 && GetFirstModuleWithTag(TAG_WORKSHOP);
     const auto lesson = std::ranges::find_if(LESSONS, [&](const auto& each) { return each.Queue == queue; });
     return lesson != std::end(LESSONS) && (Context::Root().GetValueOrElse(std::string(lesson->Tech) + ".cur", 0) == 1 || IsMissionActive(lesson->Mission));
-}
-int BaseQueueAgent::CountIdleQueues() const {
-    int count = 0;
-    for (const Text queue : BUILD_QUEUES) {
-        if (!IsQueueEmpty(queue)) continue;
-        if (queue == BUILD_QUEUE_EDIT) ++count;
-        else if (queue == BUILD_QUEUE_BUILD) count += CanBuildModules() || RecommendUpgradeTarget(false);
-        else if (queue == BUILD_QUEUE_CRAFTING) count += IsIdle(GetFirstModuleWithTag(TAG_WORKSHOP));
-        else if (queue == BUILD_QUEUE_SHIP_CONSTRUCTION) count += IsIdle(GetFirstModuleWithTag(TAG_SHIPFACTORY));
-        else if (queue == BUILD_QUEUE_REPAIR) {
-            const ModuleController* yard = GetFirstModuleWithTag(TAG_REPAIRYARD);
-            count += yard && yard->IsPowered() && (!IsDamagedOrRepairing(*yard) || doors::RootView::FeatureState(GameFeatureController::FLAG_IGNORE_REPAIRYARD_DAMAGE) != 0);
-        } else {
-            const Text field = queue.substr(queue.rfind('_') + 1);
-            count += IsIdle(GetLabControllerWithTechType(field)) && UnresearchedTechReadyForLabType(field);
-        }
-    }
-    return count;
 }
 
 // ---- What to mark ----

@@ -76,7 +76,6 @@ private:
         if (key == CLIENT_SETTING_MINER_FULL) Request();
     }
     void UpdateCurrentData();
-    int CountIdleQueues() const;
     bool IsMissionActive(Text id) const;
     ModuleController* GetUpgradeMissionTarget() const;
     std::vector<Ref<ModuleController>> Modules() const;

@@ -22,6 +22,7 @@
 #include "Game/Views/CommonView.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/Script/ScriptIds.h"
 #include "Lib/Engine/UIManagement/WidgetHelper.h"
 #include "Platform/Base/Culture.h"
 #include "Platform/Base/TypeInfo.h"
@@ -369,7 +370,29 @@ void ContextMenuController::ApplyFleetModifier(ContextMenuButton& button) {
     AddLabelText(*condition, true, "/" + subject->FullContextStr(), true);
 }
 
-// The main one in the middle, slot 0 to its left, the others to its right without gaps, but so that their words don't touch.
+// What could be begun here for the mission that the display shows.
+static std::string MissionAdviceFor(const Context& target) {
+    const std::string wanted = Context::Root().GetValueOrElse("hud.missionTarget", ""), tag = target.GetValueOrElse("type.tag", "");
+    if (!wanted.empty() && target.GetValueOrElse("type.upgradesTo.type", "") == wanted) return "upgrade";
+    if (const Context* item = wanted.empty() ? nullptr : Context::Root().Exists("objects." + wanted)) {
+        const std::string kind = item->GetValueOrElse("tag", "");
+        if (kind == "Tech" && item->GetValueOrElse("techType", "") == target.GetValueOrElse("type.techType", "none")) return "research";
+        if (kind == "Hull" && tag == BaseNames::TAG_SHIPFACTORY) return std::string(BaseNames::BUILD_QUEUE_SHIP_CONSTRUCTION);
+        if (kind == "Consumable" && tag == BaseNames::TAG_WORKSHOP) return std::string(BaseNames::BUILD_QUEUE_CRAFTING);
+        if (IsModuleTag(kind) && tag == BaseNames::TAG_OUTPOST) return std::string(BaseNames::BUILD_QUEUE_BUILD);
+        if (item->GetValueOrElse("filter", "") == "Component" && target.GetValueOrElse("type.category", "") == "turret") return std::string(BaseNames::BUILD_QUEUE_EDIT);
+    }
+    return "";
+}
+static bool Follows(ContextButton type, std::string_view advice) {
+    using enum ContextButton;
+    static constexpr std::pair<std::string_view, ContextButton> WAYS[] = {{BaseQueueAgent::CTA_UPGRADE, Upgrade}, {BaseNames::BUILD_QUEUE_BUILD, Construct}, {BaseNames::BUILD_QUEUE_EDIT, Manage},
+        {BaseNames::BUILD_QUEUE_SHIP_CONSTRUCTION, Build}, {BaseNames::BUILD_QUEUE_CRAFTING, Craft}, {"research", Research}, {"research", Research_Ship}, {"research", Research_Tech},
+        {"research", Research_Weapon}, {"research", Research_Base_Officer}};
+    return !advice.empty() && std::ranges::any_of(WAYS, [&](const auto& way) { return way.second == type && advice.starts_with(way.first); });
+}
+
+// The main one, or what the mission wants, in the middle; slot 0 to its left, the others to its right without gaps, but so that their words don't touch.
 void ContextMenuController::ArrangeButtons() {
     constexpr float BESIDE_MAIN = 102, BESIDE = 94, BETWEEN_WORDS = 16;
     std::array<ContextMenuButton*, SLOTS> bySlot{};
@@ -378,6 +401,9 @@ void ContextMenuController::ArrangeButtons() {
     ContextMenuButton* main = Find(ContextButton::Instant);
     for (const size_t slot : {2, 1, 3, 0})
         if ((!main || !main->Object().IsActive()) && !(bySlot[slot] && bySlot[slot]->ButtonType() == ContextButton::Dispose)) main = bySlot[slot];
+    const Context* target = CurrentContextTarget() ? CurrentContextTarget()->CurrentContext() : nullptr;
+    const std::string advice = target ? MissionAdviceFor(*target) : "";
+    for (ContextMenuButton* button : bySlot) if (button && Follows(button->ButtonType(), advice)) main = button;
     float right = 0, word = 0;                          // of the last one on the right
     for (const size_t slot : {0, 2, 1, 3}) {
         ContextMenuButton* button = bySlot[slot];
@@ -393,33 +419,16 @@ void ContextMenuController::ArrangeButtons() {
     mReach = right + BESIDE_MAIN / 2;
 }
 
-// What could be begun here: for the mission that the display shows, else what the queues have room for.
-static std::string AdviceFor(const Context& target) {
-    const std::string wanted = Context::Root().GetValueOrElse("hud.missionTarget", ""), tag = target.GetValueOrElse("type.tag", "");
-    if (!wanted.empty() && target.GetValueOrElse("type.upgradesTo.type", "") == wanted) return "upgrade";
-    if (const Context* item = wanted.empty() ? nullptr : Context::Root().Exists("objects." + wanted)) {
-        const std::string kind = item->GetValueOrElse("tag", "");
-        if (kind == "Tech" && item->GetValueOrElse("techType", "") == target.GetValueOrElse("type.techType", "none")) return "research";
-        if (kind == "Hull" && tag == BaseNames::TAG_SHIPFACTORY) return std::string(BaseNames::BUILD_QUEUE_SHIP_CONSTRUCTION);
-        if (kind == "Consumable" && tag == BaseNames::TAG_WORKSHOP) return std::string(BaseNames::BUILD_QUEUE_CRAFTING);
-        if (IsModuleTag(kind) && tag == BaseNames::TAG_OUTPOST) return std::string(BaseNames::BUILD_QUEUE_BUILD);
-    }
-    return target.GetValueOrElse("queueRecommendation", "");
-}
 void ContextMenuController::MarkAdvised() const {
-    using enum ContextButton;
-    static constexpr std::pair<std::string_view, ContextButton> WAYS[] = {{BaseQueueAgent::CTA_UPGRADE, Upgrade}, {BaseNames::BUILD_QUEUE_BUILD, Construct}, {BaseNames::BUILD_QUEUE_EDIT, Manage},
-        {BaseNames::BUILD_QUEUE_SHIP_CONSTRUCTION, Build}, {BaseNames::BUILD_QUEUE_CRAFTING, Craft}, {"research", Research}, {"research", Research_Ship}, {"research", Research_Tech},
-        {"research", Research_Weapon}, {"research", Research_Base_Officer}};
     const Ref<ObjectController> target = mCurrentSelectedController.Hold();
-    const std::string advice = target && target->CurrentContext() ? AdviceFor(target->Node()) : "";
+    std::string advice = target && target->CurrentContext() ? MissionAdviceFor(target->Node()) : "";
+    if (advice.empty() && target && target->CurrentContext()) advice = target->Node().GetValueOrElse("queueRecommendation", "");        // what the queues have room for
     const Ref<ScriptTriggerController> triggers = ScriptTriggerController::Current();
     const auto leadsToLesson = [&](ContextButton type) {
         const std::string code = triggers ? triggers->GetContextMenuBreadcrumbScriptCode(target.Get(), EnumName(type)) : "";
         return !code.empty() && triggers->HasCompletedTechDepends(code) && triggers->HasCompletedVisualDepends(code);
     };
-    const auto isAdvised = [&](ContextButton type) { return std::ranges::any_of(WAYS, [&](const auto& way) { return way.second == type && advice.starts_with(way.first); }); };
-    for (ContextMenuButton* button : ShownButtons()) button->EnableBreadcrumb((!advice.empty() && isAdvised(button->ButtonType())) || leadsToLesson(button->ButtonType()));
+    for (ContextMenuButton* button : ShownButtons()) button->EnableBreadcrumb(Follows(button->ButtonType(), advice) || leadsToLesson(button->ButtonType()));
 }
 
 // ---- Each frame ----
@@ -448,6 +457,13 @@ Rect ContextMenuController::ActionsArea() const {
     const Vector3& place = m_Actions->LocalPosition();
     return Object().IsActiveInHierarchy() ? Rect{place.x - mReach, place.y - ROW, 2 * mReach, ROW} : Rect();
 }
+// Whoever teaches the player stays to be read.
+static float BottomOfLesson() {
+    const SceneObject* lesson = ScriptIDRegistry::Inst().GetObject("conversation");
+    const SceneObject* task = lesson ? lesson->FindChild("Small") : nullptr;
+    const auto* area = task && task->IsActiveInHierarchy() ? task->Get<InterfaceArea>() : nullptr;
+    return area ? area->WorldRect().y : std::numeric_limits<float>::max();
+}
 // The name stands above the target and the buttons below, as far as the screen and what else is on it let them.
 void ContextMenuController::FollowTarget() {
     ICommonView* view = ICommonView::Current();
@@ -473,6 +489,7 @@ void ContextMenuController::FollowTarget() {
     const float x = std::clamp((low.x + high.x) / 2, from.x + HALF_WIDTH, std::max(from.x + HALF_WIDTH, to.x - HALF_WIDTH - 94));
     if (x + HALF_TITLE > root->Size().x / 2 - m_CornerMax.x) to.y = root->Size().y / 2 - m_CornerMax.y;
     if (x - HALF_TITLE < root->Size().x / -2 + m_CornerLeft.x) to.y = root->Size().y / 2 - m_CornerLeft.y;
+    to.y = std::min(to.y, BottomOfLesson());
     const float actions = std::clamp(low.y, from.y + below, std::max(from.y + below, to.y - HEADING));
     const float heading = std::clamp(top, actions, std::max(actions, to.y - HEADING));
     m_Actions->SetLocalPosition({x, actions, 0});

@@ -5,6 +5,7 @@
 #include "Game/UIControllers/Common/DetailPane.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Fleets/FleetDialogs.h"
+#include "Game/UIControllers/Fleets/FleetRules.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -35,12 +36,15 @@ void HullTokenEquipDialogController::InitDialog(HullTokenEquipInitData& record) 
     base->OnShipUpgraded.Add<&HullTokenEquipDialogController::ResponseOnShipUpgraded>(this);
     PopulateList();
 }
-// The best first; of equal ones, those in no fleet.
+// Those at hand first, then the best; of equal ones, those in no fleet.
 void HullTokenEquipDialogController::PopulateList() {
     std::vector<Ref<BaseShipController>> ships;
     for (const auto& ship : doors::RootView::Base()->FindAllObjectsOf<BaseShipController>())
-        if (ship->IsAvailableShip() && ship->ShipType() == mShipType) ships.push_back(ship);
-    std::ranges::stable_sort(ships, {}, [](const auto& ship) { return std::pair(-ship->Node().GetValueOrElse("type.sortOrder", 0), ship->Node().GetValueOrElse("Fleet.index", -1)); });
+        if (ship->IsAvailableShip() && ship->ShipType() == mShipType) {
+            ship->Node().SetItem("isAway", int{!ShipOrders::Of(*ship).CanMove});
+            ships.push_back(ship);
+        }
+    std::ranges::stable_sort(ships, {}, [](const auto& ship) { return std::tuple(ship->Node().GetValueOrElse("isAway", 0), -ship->Node().GetValueOrElse("type.sortOrder", 0), ship->Node().GetValueOrElse("Fleet.index", -1)); });
     m_Table->Clear();
     for (const auto& ship : ships) m_Table->AddItem(Value("/" + ship->FullContextStr()));
     m_Table->OnDataUpdated();

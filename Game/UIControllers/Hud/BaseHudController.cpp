@@ -39,7 +39,7 @@ void BaseHudController::InitContext() {
         root.SetItem("hud.availabletobuild", 0);
         if (const Ref<BaseController> base = doors::RootView::Base()) base->Counts().RequestModuleCount();
     }
-    for (const char* name : {"hud.accelQueue.count", "hud.findingFleet", "hud.mysteryBoxTally"})
+    for (const char* name : {"hud.findingFleet", "hud.mysteryBoxTally"})
         if (!root.Item(name)) root.SetItem(name, 0);
 }
 void BaseHudController::LoadComponent(const HUDAnchorPoint& point, bool isTablet) {

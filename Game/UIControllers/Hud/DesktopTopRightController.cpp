@@ -21,7 +21,7 @@ static void ShowWork(const Context& building) {
     const Context* product = std::ranges::find(MAKING, tag) == std::end(MAKING) ? nullptr : building.Exists("product");
     const Context* shown = product ? product : &building;
     if (const Context* type = shown->Exists("type")) shown = type;
-    WriteWork(StringUtil::StripHTML(shown->Process("[name]")), shown->GetValueOrElse("iconSprite", "ui_common_emptysprite"));
+    WriteWork(StringUtil::StripHTML(shown->Process("[name]")), shown->GetNonEmptyStringOrElse("iconSprite", building.GetValueOrElse("type.iconSprite", "ui_common_emptysprite")));
 }
 
 void DesktopTopRightController::OnCreated() {

@@ -65,7 +65,6 @@ static bool HasWorkshop() {
     const Ref<BaseController> base = doors::RootView::Base();
     return base && base->GetMainBaseObject(BaseNames::TAG_WORKSHOP);
 }
-static bool HasInventory() { return HasWorkshop() && Context::Root().GetValueOrElse("hud.numInventoryItems", 0) > 0; }
 static bool HasBlueprints() {
     const Ref<BaseController> base = doors::RootView::Base();
     return base && base->FindObj<BlueprintController>([](const BlueprintController& plan) { return plan.CurrentContext() && plan.Node().GetValueOrElse("curPieces", 0) > 0; });
@@ -85,7 +84,7 @@ static constexpr HudAction ACTIONS[] = {
     {"ShipFactory", &OpenDialog<EditNewShipInitData>, BaseWork::SHIPS},
     {"Fleets", &OpenDialog<FleetManagerInitData>, BaseWork::FLEETS},
     {"Crafting", [] { OpenDialog<CraftingInitData>(OPEN_TO_TAB::CRAFTING); }, BaseWork::CRAFTING, nullptr, &HasWorkshop},
-    {"Inventory", [] { OpenDialog<CraftingInitData>(OPEN_TO_TAB::INVENTORY); }, BaseWork::CRAFTING, nullptr, &HasInventory},
+    {"Inventory", [] { OpenDialog<CraftingInitData>(OPEN_TO_TAB::INVENTORY); }, BaseWork::CRAFTING, nullptr, &HasWorkshop},
     {"Blueprints", &OpenDialog<BlueprintsInitData>, {}, nullptr, &HasBlueprints},
     {"Alliance", nullptr},                              // NOT_BUILT("GameEventManager.SpawnAllianceDialog")
     {"Bookmarks", &OpenDialog<BookmarksInitData>},

@@ -126,7 +126,7 @@ void ModuleMarkers::ShowMarks() {
     if (!scene) return;
     if (!mLayer) mLayer = New<SceneObject>("Markers", scene);
     static constexpr std::pair<std::string_view, std::string_view> ICONS[] = {
-        {BaseQueueAgent::CTA_UPGRADE, "icon.upgrade"}, {BaseNames::BUILD_QUEUE_BUILD, "icon.build"}, {BaseNames::BUILD_QUEUE_CRAFTING, "icon.manage"}};
+        {BaseQueueAgent::CTA_UPGRADE, "icon.upgrade"}, {BaseNames::BUILD_QUEUE_BUILD, "icon.build"}, {BaseNames::BUILD_QUEUE_CRAFTING, "icon.craft"}};
     mKept.clear();
     const Ref<BaseController> base = doors::RootView::Base();
     const auto modules = base ? base->FindAllObjectsOf<ModuleController>() : std::vector<Ref<ModuleController>>();

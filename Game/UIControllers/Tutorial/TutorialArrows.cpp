@@ -73,16 +73,17 @@ static float TopOfMarkerAt(const Vector2& place) {
 void ArrowDialogController::PlaceOver(const Rect& seen) {
     constexpr float DEPTH = 0.18f;                      // a building's picture has air around it
     const Vector2 half{seen.width / 2, seen.height / 2}, middle = seen.Center();
-    const bool isInterface = Target();
+    const Vector2 center(InterfaceRoot::All().front()->Object().Position()), corner = InterfaceRoot::All().front()->Size() / 2.0f;
+    const bool isInterface = Target(), isAtBorder = isInterface && seen.Max().x >= center.x + corner.x - 1;           // others stand above it
+    const auto way = static_cast<int>(isAtBorder && mDir == ArrowDir::Down ? ArrowDir::Right : mDir);
     const float reach = isInterface ? 1 : 1 - 2 * DEPTH;
     const Vector2 sides[] = {{half.x * reach, 0}, {-half.x * reach, 0}, {0, -half.y * reach}, {0, half.y * reach}};
-    Vector2 place = middle + sides[static_cast<int>(mDir)];
+    Vector2 place = middle + sides[way];
     if (!isInterface && mDir == ArrowDir::Down) place.y = TopOfMarkerAt(place);
     constexpr float MARGIN = 90;                        // of the screen: beside it, the arrow points whither the player has to scroll
-    const Vector2 edge = InterfaceRoot::All().front()->Size() / 2.0f - MARGIN, center(InterfaceRoot::All().front()->Object().Position());
-    const Vector2 seenPlace = clamp(place, center - edge, center + edge), way = middle - seenPlace;
+    const Vector2 seenPlace = clamp(place, center - corner + MARGIN, center + corner - MARGIN), ahead = middle - seenPlace;
     const bool isBeside = !isInterface && seenPlace != place;
-    Object().SetLocalRotation(AngleAxis(isBeside ? glm::degrees(std::atan2(way.x, -way.y)) : DEGREES[static_cast<int>(mDir)], AXIS_Z));
+    Object().SetLocalRotation(AngleAxis(isBeside ? glm::degrees(std::atan2(ahead.x, -ahead.y)) : DEGREES[way], AXIS_Z));
     Object().SetPosition({isBeside ? seenPlace : place, 0});
 }
 

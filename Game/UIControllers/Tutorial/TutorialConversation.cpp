@@ -37,7 +37,10 @@ bool TutorialConversationDialogController::IsNewPress() {
 }
 void TutorialConversationDialogController::PlaceTask() {
     constexpr int MARGIN = 4;
-    const int top = UIManager::Inst().GetCurrentVisibleFullscreenDialogTag().empty() ? m_TaskTop : MARGIN;
+    const std::string dialog = UIManager::Inst().GetCurrentVisibleFullscreenDialogTag();
+    const int top = dialog.empty() ? m_TaskTop : MARGIN;
+    const IToastDialog* toast = UIManager::Inst().CurrentToast();
+    if (m_Task) m_Task->SetAlpha((!m_SilentIn.empty() && dialog.starts_with(m_SilentIn)) || (toast && toast->WasSeen()) ? 0 : 1);        // rewards stand there
     if (!m_Task || std::exchange(mShownTop, top) == top) return;
     m_Task->Anchors().Top.Absolute = -top;
     m_Task->Anchors().Bottom.Absolute = -top - m_TaskHeight;
@@ -66,7 +69,7 @@ void TutorialConversationDialogController::OnConversationChanged() {
     if (left != " " && left != mLeftTutorialConversation) mLeftTutorialConversation = left, key = "left.character";
     else if (right != " " && right != mRightTutorialConversation) mRightTutorialConversation = right, key = "right.character";
     else return;
-    static constexpr std::pair<int, std::string_view> SOUNDS[] = {{1, "uitextsybil"}, {2, "uitextsybil"}, {6, "uitextivra"}, {7, "uitextburr"}};
+    static constexpr std::pair<int, std::string_view> SOUNDS[] = {{1, "uitextsybil"}, {2, "uitextsybil"}, {6, "uitextivra"}, {7, "uitextburr"}, {9, "uitextlarus"}, {10, "uitextalgol"}, {11, "uitextrhea"}};
     const auto* sound = std::ranges::find(SOUNDS, node->GetValueOrElse(key, -1), &std::pair<int, std::string_view>::first);
     if (sound != std::end(SOUNDS)) AudioEngine::PlayBank(sound->second);
 }

@@ -90,6 +90,12 @@ static constexpr KeyMap MOBILE_ENDING[] = {
     {ModuleDrop, TouchUp}, {MetaBookmarkOpen, TouchDoubleTap}, {Activate, TouchDown}, {Select, TouchUp},
     {CombatObjectDrag, TouchDrag}, {MetaObjectDrag, TouchDrag}, {Toggle, TouchUp}, {Deactivate, TouchUp}, {Pan, TouchDrag},
     {Exit, KeyCode::ESCAPE},
+    // For those who have a keyboard as well.
+    {SelectAll, Press('a')}, {SetSelectionAsGroup, KeyCode::LEFT_CONTROL, Press(NUM_KEY)}, {AddSelectionToGroup, KeyCode::LEFT_SHIFT, Press(NUM_KEY)},
+    {SelectGroupFromNumber, Press(NUM_KEY)}, {SelectFleetTab, Press(NUM_KEY)}, {SelectContextButton1, Press('q')}, {SelectContextButton2, Press('w')},
+    {SelectContextButton3, Press('e')}, {SelectContextButton4, Press('r')}, {SelectContextButton5, Press('t')}, {SelectContextButton6, Press('y')},
+    {SelectContextButton1Up, Release('q')}, {SelectContextButton2Up, Release('w')}, {SelectContextButton3Up, Release('e')}, {SelectContextButton4Up, Release('r')},
+    {SelectContextButton5Up, Release('t')}, {SelectContextButton6Up, Release('y')}, {ScanResourceContextButton, Press('s')}, {OpenDeepSpaceUI, Press('m')},
 };
 template <size_t N> static constexpr auto WithEnding(const KeyMap (&own)[N]) {
     std::array<KeyMap, N + std::size(MOBILE_ENDING)> all{};
