@@ -84,7 +84,8 @@ void ServerEvents::ResponseOnBattleStarted(LineSubject, std::optional<Text> batt
     if (!battle) return;
     mRootView.Get<BattleNotice>().SetRaid({.BattleId = std::string(*battle), .IsBaseCombat = true, .ReturnToBase = true, .IsClientBase = true});
     const ViewType view = doors::RootView::CurrentViewType();
-    if (view == ViewType::Planet || view == ViewType::Sector)
+    const bool isBusy = view == ViewType::Planet || view == ViewType::Sector || (view == ViewType::Base && UIManager::Inst().FrontDialog());
+    if (isBusy)
         doors::Popups::Add({.Tag = std::string(RAID_POPUP), .Title = "[/s.notification_BaseUnderAttack_upper]", .Message = "[/s.base_under_attack]",
             .Buttons = {{.Label = "[/s.base_under_attack_defend]", .Id = "ok"}, {.Label = "[/s.base_under_attack_later]", .Id = "cancel"}},
             .Callback = PopupCall::Make<&DefendBase>(nullptr, *battle)});
