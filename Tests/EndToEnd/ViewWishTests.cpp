@@ -39,4 +39,21 @@ TEST(ViewWishes, TheLastOneIsFulfilledWheneverItComes) {
     }
 }
 
+// At each step of a change: the player reads it, and goes on in the base.
+TEST(ViewWishes, ALostConnectionOnTheWayLeadsBackToTheBase) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    for (const int frames : {0, 2, 4}) {
+        const ViewType before = doors::RootView::CurrentViewType();
+        doors::Views::RequestMetaView(101, nullptr);
+        if (frames > 0) game.RunUntil([&] { return doors::RootView::CurrentViewType() != before; });
+        game.RunFrames(frames);
+        game.Server->ForPlayers([](server::GatewaySession& session) { session.Cut(); });
+        ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "dc"; })) << frames << game.Log.Lines();
+        EXPECT_FALSE(doors::Hud::IsLoadingScreenActive()) << frames;
+        game.Press("ok");
+        ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "live" && doors::RootView::IsInBase() && !doors::Hud::IsLoadingScreenActive(); })) << frames << game.Log.Lines();
+    }
+}
+
 }  // namespace qd
