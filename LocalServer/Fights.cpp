@@ -349,8 +349,8 @@ static void EndFight(LocalServer& server, Player& player, RunningBattle& battle)
 static void CallNeighbour(LocalServer& server, Player& player, const Fight& fight, battle::Battle& battle) {
     constexpr double ON_HIS_WAY = 5;
     const ItemType* enemy = server.GetDefinitions().Find(fight.Enemy);
-    const auto own = std::ranges::count_if(player.Base.Voyages, [&](const Voyage& out) { return out.Battle == fight.Fleet; });
-    if (!enemy || own > enemy->Helpers || battle.Fleets.size() > 2) return;
+    const auto helpers = std::ranges::count_if(player.Base.Voyages, [&](const Voyage& out) { return out.Battle == fight.Fleet && out.Fleet != fight.Fleet; });
+    if (!fight.Fleet || !enemy || helpers >= enemy->Helpers || battle.Fleets.size() > 2) return;
     const int bridge = std::min(BaseChange(player.Base, server.GetDefinitions()).BridgeLevel(), server.GetDefinitions().StrongestBase());
     const BasePlan* home = server.GetDefinitions().FindBase(std::string(Definitions::CAPTAINS_BASE) + ToText(bridge));
     const int captain = server.GetMaps().AnyCaptain(fight.Seed);
@@ -365,7 +365,10 @@ void BeginFights(LocalServer& server, Player& player) {
         const BaseChange base(player.Base, server.GetDefinitions());
         const Voyage* out = player.Base.FindVoyage(fight->Fleet);
         RunningBattle& battle = server.GetBattles().Make({.Seed = fight->Seed, .MapId = out ? out->Map : player.HomePlanet, .Middle = MiddleOf(base, *fight),
-            .OnEnd = [&server](RunningBattle& over) { for (const auto& one : server.GetWorld().Players()) EndFight(server, *one, over); },
+            .OnEnd = [&server, id = player.Id](RunningBattle& over) {
+                EndFight(server, *server.GetWorld().Find(id), over);            // whose victory it is, then those who have helped
+                for (const auto& helper : server.GetWorld().Players()) EndFight(server, *helper, over);
+            },
             .OnCall = [&server, id = player.Id, fight = *fight](RunningBattle& battle) { CallNeighbour(server, *server.GetWorld().Find(id), fight, battle.Fight); }});
         fight->BattleId = battle.Id();
         Prepare(base, *fight, battle.Fight, player.Id);

@@ -246,6 +246,7 @@ TEST_F(BattleServerTest, LetsThePlayerLeadTheDefence) {
     EXPECT_GT(fighter->Health.size(), 16u) << "buildings, fleets at home, and eight raiders";
     Json json;
     ASSERT_TRUE(ParseJson(fighter->Report, json)) << fighter->Report;
+    EXPECT_EQ(json["players"].size(), 2u) << "no neighbour helps the raiders";
     EXPECT_FALSE(json["players"][0]["base"].empty());
     EXPECT_FALSE(Gateway->WaitFor("v,-1,ce,").empty());
 }
