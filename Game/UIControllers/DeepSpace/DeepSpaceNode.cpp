@@ -33,7 +33,7 @@ void DeepSpaceNode::Init(DeepSpacePanel& panel, int id, const SectorLook& look) 
 }
 void DeepSpaceNode::SelectNode() { if (mPanel) mPanel->SelectNode(*this); }
 
-void DeepSpaceNode::ShowAs(float near, float dim, float scale) {
+void DeepSpaceNode::ShowAs(float near, float dim, float scale, bool hasRoom) {
     constexpr float DIMMED = 0.34f, LARGER = 0.7f, BELOW = 6, WORDS = 1.1f;
     mNear = near;
     const float own = 1 + LARGER * near, words = std::lerp(1.f, WORDS, scale - 1) / scale;
@@ -41,7 +41,7 @@ void DeepSpaceNode::ShowAs(float near, float dim, float scale) {
     for (Widget* part : {static_cast<Widget*>(m_Picture.Get()), static_cast<Widget*>(m_Light.Get()), m_Arcs.Get(), m_Dashes.Get()}) part->Object().SetLocalScale({own, own, 1});
     m_Words->Object().SetLocalPosition({0, -mSize * 0.6f * own - BELOW, 0});
     m_Words->Object().SetLocalScale({words, words, 1});
-    m_Words->SetAlpha(1 - near);
+    m_Words->SetAlpha(1 - (hasRoom ? near : std::max(near, dim)));
     m_Marks->SetAlpha(std::clamp(1 - 2 * std::max(near, dim), 0.f, 1.f));
     m_Arcs->Object().SetActive(mIsViewed || near > 0);
 }

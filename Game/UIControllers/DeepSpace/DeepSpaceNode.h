@@ -46,7 +46,8 @@ public:
     Vector2 Place() const { return Vector2(Object().LocalPosition()); }
     void SetPlace(Vector2 place) { Object().SetLocalPosition({place, 0}); }
     // `near` goes from 0 for the whole chart to 1 for this one alone, `dim` to 1 for the others then. The chart is `scale` times as large.
-    void ShowAs(float near, float dim, float scale);
+    // Without room, its names go then.
+    void ShowAs(float near, float dim, float scale, bool hasRoom = true);
     void ShowMarks(bool isViewed, bool isInJumpRange);
     void ShowFleets(const std::vector<Ref<ProxyFleet>>& here, const std::vector<Ref<ProxyFleet>>& coming);
     void SelectNode();

@@ -278,9 +278,11 @@ void DeepSpacePanel::ShowPart(float part) {
     const bool isGliding = mLeaving.Get();
     const float near = !mSelected ? 0 : isGliding ? 1 : mIsGoingBack ? 1 - part : part, scale = std::lerp(1.f, NEAR, near);
     m_Chart->SetLocalScale({scale, scale, 1});
+    constexpr float NAME = 70;                          // half of a long one
+    const float room = (m_View->GetPanel()->ViewSize().x - static_cast<float>(m_Column->Width())) / 2 - NAME;      // on either side of the one in the middle
     for (const auto& [id, sector] : mSectors) {
         const float own = sector.Node.Get() == mSelected.Get() ? (isGliding ? part : near) : sector.Node.Get() == mLeaving.Get() && isGliding ? 1 - part : 0;
-        sector.Node->ShowAs(own, near * (1 - own), scale);
+        sector.Node->ShowAs(own, near * (1 - own), scale, !mSelected || std::abs(sector.Node->Place().x - mSelected->Place().x) * NEAR < room);
         if (sector.Link) sector.Link->SetAlpha(std::lerp(1.f, 0.5f, near));
     }
     if (mSelected) MoveTo(mix(mFrom, mIsGoingBack ? mWhole : PlaceFor(*mSelected, NEAR), part));
