@@ -201,6 +201,11 @@ TEST_F(ContextMenuRun, SpeedsUpWithATimeToken) {
     Game.TapPart("Buttons/Use");
     Game.TapPart("Tokens/TimeTokenRow(Clone)");
     Game.TapPart("Buttons/Use");
+    for (const char* answer : {"no", "yes"}) {          // it is longer than what is left
+        EXPECT_EQ(Game.CountInSession("c 30 t,"), 0u);
+        Game.Press(answer);
+        if (answer[0] == 'n') Game.TapPart("Buttons/Use");
+    }
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "live" && Number("instances.base.30.type.level") == 2; })) << Game.Log.Lines();
     EXPECT_TRUE(Game.Server->GetTranscript().Has("c 30 t,upgrade,83"));
     EXPECT_EQ(Game.CountInSession("c 30 t,"), 1u) << "nothing was chosen at first";
@@ -300,6 +305,7 @@ TEST_F(ContextMenuRun, BeginsWithTimeTokens) {
         ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "TimeTokenUsage"; })) << row.Work << Game.Look() << Game.Log.Lines();
         Game.TapPart("Tokens/TimeTokenRow(Clone)");
         Game.TapPart("Buttons/Use");
+        Game.Press("yes");
         ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "live" && Game.CountInSession(fmt::format(" t,{},", row.Work)) == 1; })) << row.Work << Game.Look() << Game.Log.Lines();
     }
 }

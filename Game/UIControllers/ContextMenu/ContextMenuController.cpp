@@ -128,6 +128,8 @@ void ContextMenuController::SetCurrentSelectedController(ObjectController* targe
         if (auto* module = dynamic_cast<ModuleController*>(old.Get())) module->OnActivityStateChange.Remove<&ContextMenuController::OnActivityStateChange>(this);
     }
     mCurrentSelectedController = target;
+    mLastPos.reset();
+    mLeftBehind = {};
     if (CommonView* view = CommonView::Current()) view->Select(target);        // who has the menu is chosen, and nothing else
     if (!target) return;
     Context::Root().SetItem("contextMenu.target", ">/" + target->FullContextStr());
@@ -464,6 +466,15 @@ static float BottomOfLesson() {
     const auto* area = task && task->IsActiveInHierarchy() ? task->Get<InterfaceArea>() : nullptr;
     return area ? area->WorldRect().y : std::numeric_limits<float>::max();
 }
+// Fleets fly on while the player's finger is on its way to a button: the menu moves with the view, and not with them.
+void ContextMenuController::StayBehind(const ICommonView& view, const Vector2& target) {
+    const std::optional<Vector2> now = view.OnScreen(target), before = view.OnScreen(mLastPos.value_or(target));
+    if (!now || !before) return;
+    const bool isFollowed = distance(*now, mLastPixel) < distance(*before, mLastPixel);         // by the camera
+    if (mLastPos && !isFollowed) mLeftBehind += *before - *now;
+    mLastPos = target;
+    mLastPixel = *now;
+}
 // The name stands above the target and the buttons below, as far as the screen and what else is on it let them.
 void ContextMenuController::FollowTarget() {
     ICommonView* view = ICommonView::Current();
@@ -479,6 +490,8 @@ void ContextMenuController::FollowTarget() {
     std::optional<Rect> seen = entity ? view->OnScreen(*entity) : std::nullopt;
     if (const auto place = entity ? std::nullopt : view->OnScreen(kept ? MapBookmarks::PlaceOf(*kept) : mTriggerLocation)) seen = Rect::Between(*place, *place);
     if (!seen) return;
+    if (entity && dynamic_cast<const MetaObjectController*>(target)) StayBehind(*view, entity->Pos());
+    seen->x += mLeftBehind.x, seen->y += mLeftBehind.y;
     const auto inUnits = [](const Vector2& pixel) { return Vector2(WidgetHelper::WidgetScreenSpaceToWorld({pixel, 0})); };
     const Vector2 low = inUnits(seen->Min()), high = inUnits(seen->Max());
 

@@ -9,6 +9,7 @@
 namespace qd {
 
 class ControlledEntity;
+class ICommonView;
 class ObjectController;
 
 // An element that a menu's template may carry beside all others, for what some dialog knows.
@@ -124,6 +125,7 @@ private:
     void ArrangeButtons();
     void MarkAdvised() const;                           // the button that the player should press next
     void FollowTarget();
+    void StayBehind(const ICommonView& view, const Vector2& target);
     void StandBesideTab(const Rect& tab, const Vector2& screen);
     bool PressInstantOrHelp(const std::array<ContextMenuButton*, SLOTS>& buttons);
 
@@ -138,6 +140,8 @@ private:
     bool mIsFilling = false, mIsStale = false;
     bool mNeedsRoom = false;                            // the view moves once, so that all of the menu is seen
     Vector2 mLastPlace{};                               // of the target on the screen
+    std::optional<Vector2> mLastPos;                    // of a target on a map: in the game, and its pixel
+    Vector2 mLastPixel{}, mLeftBehind{};                // from such a target to where its menu stays, in pixels
     float mReach = 0;                                   // of its buttons, to the right
 };
 

@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/TimeTokens.h"
 #include "Game/Doors/ModuleDialogs.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
@@ -13,7 +14,7 @@
 namespace qd {
 
 static constexpr std::string_view DISPLAY = "dialog.TimeTokenUsage.display", CURRENT_REDUCTION = "dialog.TimeTokenUsage.currentReduction";
-static constexpr std::string_view NO_TOKEN = "-1";
+static constexpr std::string_view NO_TOKEN = "-1", WASTE = "TOKEN_WASTE";
 
 // Those that expire come first, the next one to do so before all; then the largest.
 static void SortTokens(std::vector<std::string>& tokens) {
@@ -59,15 +60,29 @@ public:
     }
     void OnBoostButtonClick() {
         const Ref<ModuleController> module = mModule.Hold();
-        const std::string queue = module && module->CurrentContext() ? module->Node().GetValueOrElse("activeProcess.tag", "") : "";
-        if (queue.empty() || mSelectedTimeTokenId == NO_TOKEN) return;
-        module->Comms()->ApplyTimeToken(module->Id(), queue, mSelectedTimeTokenId);
-        Select(NO_TOKEN, 0);                            // it stays open for another one
+        if (!module || !module->CurrentContext()) return;
+        const bool isWaste = Context::Root().GetValueOrElse(CURRENT_REDUCTION, 0.f) > module->Node().GetValueOrElse("activeProcess.rem", 0.f);
+        if (!isWaste || mSelectedTimeTokenId == NO_TOKEN) return UseToken("yes", mSelectedTimeTokenId);
+        doors::Popups::Add({.Tag = std::string(WASTE), .Title = "[/s.time_tokens_title]", .Message = "[/s.time_tokens_waste_question]", .Buttons = {popups::YES, popups::NO},
+            .Callback = PopupCall::Make<&TimeTokensUsageDialogController::UseToken>(this, mSelectedTimeTokenId), .ContextPath = "/" + module->FullContextStr()},
+            DialogInitLayerOverride{35, 0});            // in front of this dialog
     }
     void OnInstantButtonClick() {
         if (const Ref<ModuleController> module = mModule.Hold()) FinishForCoins(*module, &Object(), mCurrentProcessQueue + "_timetokenusage");
     }
+protected:
+    void OnZelDestroy() override {
+        UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(WASTE));
+        DialogController::OnZelDestroy();
+    }
 private:
+    void UseToken(std::string_view answer, const std::string& id) {
+        const Ref<ModuleController> module = mModule.Hold();
+        const std::string queue = module && module->CurrentContext() ? module->Node().GetValueOrElse("activeProcess.tag", "") : "";
+        if (answer != "yes" || queue.empty() || id == NO_TOKEN) return;
+        module->Comms()->ApplyTimeToken(module->Id(), queue, id);
+        Select(NO_TOKEN, 0);                            // it stays open for another one
+    }
     void ResponseOnItemSelected(const Value&, std::string_view path) {
         if (const Context* token = path.empty() ? nullptr : Context::Root().Exists(path)) Select(token->GetValueOrElse("Id", NO_TOKEN), token->GetValueOrElse("type.reductionAmount", 0.f));
     }
