@@ -93,10 +93,14 @@ void MissionsController::DescribeMission(Text missionId) {
         if (said.empty()) break;
         mission->SetItem(parameter, said);
     }
-    // Its picture is that of what it asks for; research has that of what it finds out.
+    // Its picture is that of what it asks for; research and kits have that of what they lead to.
     const Context* item = Context::Root().Exists("objects." + mission->GetValueOrElse("param1", ""));
     const bool isFleet = item && item->GetValueOrElse("tag", "") == "FleetTemplate";
-    if (item) mission->SetItem("iconSprite", item->GetNonEmptyStringOrElse("researchItem.iconSprite", item->GetNonEmptyStringOrElse("iconSprite", isFleet ? "icon.aim" : "ui_common_emptysprite")));
+    if (item) {
+        std::string icon = isFleet ? "icon.aim" : "ui_common_emptysprite";
+        for (const Text path : {"finalItemType.iconSprite", "iconSprite", "researchItem.iconSprite"}) icon = item->GetNonEmptyStringOrElse(path, icon);
+        mission->SetItem("iconSprite", icon);
+    }
     UpdateTargets(missionId);
 }
 bool MissionsController::IsShown(const Context& mission) {

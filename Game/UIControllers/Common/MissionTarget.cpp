@@ -29,10 +29,11 @@ static bool LeadToMissing(const MissionsController& missions, std::string_view m
     return true;
 }
 // Definitions name a dialog by its template. Those that have a rule whether they may open are opened by their record, which asks it.
-static void OpenByTemplate(const std::string& path) {
-    static constexpr std::pair<std::string_view, void (*)()> RECORDS[] = {{"Handheld-ConstructModuleDialog.template", [] { OpenDialog<ConstructInitData>(); }}};
+static void OpenByTemplate(const std::string& path, const std::string& wanted) {
+    static constexpr std::pair<std::string_view, void (*)(const std::string&)> RECORDS[] = {
+        {"Handheld-ConstructModuleDialog.template", [](const std::string& type) { OpenDialog<ConstructInitData>(type); }}};
     const auto* known = std::ranges::find_if(RECORDS, [&](const auto& row) { return path.ends_with(row.first); });
-    if (known != std::end(RECORDS)) known->second();
+    if (known != std::end(RECORDS)) known->second(wanted);
     else UIManager::Inst().QueueDialog("MissionsDialogTarget", path, DialogLoadCall::EmptyCall(), 50, 0);
 }
 static bool ShowFleetOf(const MissionsController& missions, std::string_view missionId) {
@@ -56,7 +57,7 @@ bool ShowMissionTarget(const MissionsController& missions, std::string_view miss
         LocateModule(module->Id());
     } else if (!dialog.empty()) {
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
-        OpenByTemplate(dialog);
+        OpenByTemplate(dialog, missions.Mission(missionId)->GetValueOrElse("param1", ""));
     } else return LeadToMissing(missions, missionId);
     return true;
 }

@@ -35,7 +35,12 @@ public:
         AudioEngine::PlayBank("uicollect");
     }
     void OnShowClick() {
-        if (const Ref<MissionsController> missions = Missions()) ShowMissionTarget(*missions, MissionId());
+        const Ref<MissionsController> missions = Missions();
+        if (!missions) return;
+        const std::string id = MissionId();
+        Context::Root().SetItem("hud.lastSelectedMission", id);         // the player follows this one now, and so do the hints of other dialogs
+        missions->OnMissionsChanged.Raise();
+        ShowMissionTarget(*missions, id);
     }
 private:
     std::string MissionId() const { return mContextPath->Path().substr(mContextPath->Path().rfind('.') + 1); }
