@@ -4,6 +4,9 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Common/ItemActions.h"
+#include "Lib/Engine/Event/Process.h"
+#include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
 
@@ -12,11 +15,18 @@ NewBoxes::NewBoxes(BaseController& base) : mBase(&base) {
     doors::Views::OnViewSwitchComplete.Add<&NewBoxes::DisplayMysteryBoxPopups>(this);
     doors::RootView::OnBaseCombatStateChanged.Add<&NewBoxes::DisplayMysteryBoxPopups>(this);
 }
-void NewBoxes::OnNewMysteryBox(MysteryBoxController& box) const {
-    const Ref<BaseController> base = mBase.Hold();
-    if (base && base->InitialDataLoaded() && doors::RootView::IsInBase() && !doors::RootView::BaseInCombat() && !ItemActions::Workshop()) ItemActions::OpenBoxes(box, 1, "market");
+void NewBoxes::Dispose() {
+    Scheduler::Inst().SafeUnregisterAndDispose(mAfterToasts);
+    Disposable::Dispose();
 }
-void NewBoxes::DisplayMysteryBoxPopups() const {
+void NewBoxes::OnNewMysteryBox(MysteryBoxController& box) {
+    const Ref<BaseController> base = mBase.Hold();
+    if (!base || !base->InitialDataLoaded() || !doors::RootView::IsInBase() || doors::RootView::BaseInCombat() || ItemActions::Workshop()) return;
+    if (!UIManager::Inst().HasToasts()) return ItemActions::OpenBoxes(box, 1, "market");
+    // First the player reads what it is for.
+    Scheduler::Inst().DisposeAndSwapWithNewProcess(mAfterToasts, New<ScheduledCall>(Call::Make<&NewBoxes::DisplayMysteryBoxPopups>(this), 0.2));
+}
+void NewBoxes::DisplayMysteryBoxPopups() {
     const Ref<BaseController> base = mBase.Hold();
     if (!base) return;
     for (const Ref<MysteryBoxController>& box : base->FindAllObjectsOf<MysteryBoxController>())
