@@ -111,7 +111,8 @@ bool ServerEvents::ResponseOnStoreLoaded() { return doors::RootView::OnStoreRead
 void ServerEvents::ResponseOnFleetLaunched(LineSubject map) {
     int mapId = 0;
     if (!FromText(map.Id, mapId)) throw BadLine("a fleet was launched to no map: " + std::string(map.Id));
-    if (doors::RootView::CurrentViewType() == ViewType::Base && !doors::Views::ChangeViewPending()) doors::Views::RequestMetaView(mapId, nullptr);      // the player may want something else by now
+    const bool isInBase = doors::RootView::CurrentViewType() == ViewType::Base && !doors::Views::ChangeViewPending();         // else the player wants something else
+    if (isInBase) doors::Views::RequestMetaView(mapId, nullptr);
 }
 
 void ServerEvents::ResponseOnBulkPurchase(LineSubject offer) { LoadBulkBuyResources(offer.Id); }

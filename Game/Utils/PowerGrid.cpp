@@ -40,10 +40,6 @@ bool QuadrantLessThan(const Vector2& left, const Vector2& right, const Vector2& 
 }
 
 Vector2 GapBetween(const Rect& one, const Rect& other) { return max(max(one.Min() - other.Max(), other.Min() - one.Max()) + 1.f, Vector2(0)); }
-int StepsBetween(const Rect& one, const Rect& other) {
-    const Vector2 gap = GapBetween(one, other);
-    return static_cast<int>(gap.x + gap.y + 0.5f);
-}
 
 struct PowerGridSearch {
     std::span<const Vector2> Obstacles;
@@ -94,7 +90,7 @@ struct PowerGridSearch {
     // Whether the power comes better from here than from where it came until now.
     void Offer(const PowerNode& source, PowerNode& target) const {
         const Vector2 gap = GapBetween(source.Area, target.Area);
-        const int distance = StepsBetween(source.Area, target.Area);
+        const int distance = PowerGrid::StepsBetween(source.Area, target.Area);
         if (distance > PoweredDistance) return;
         const PowerWay way = FindWay(source.Area, target.Area);
         const int air = std::max(distance - 1, 0);
@@ -153,6 +149,10 @@ std::vector<PowerGrid::Line> PowerGrid::FindLines(std::span<const Module> module
     return lines;
 }
 
+int PowerGrid::StepsBetween(const Rect& one, const Rect& other) {
+    const Vector2 gap = GapBetween(one, other);
+    return static_cast<int>(gap.x + gap.y + 0.5f);
+}
 std::vector<Vector2> PowerGrid::FindPoweredCells(std::span<const Module> modules, int gridSize, int poweredDistance) {
     std::vector<Rect> reached, waiting;
     for (const Module& module : modules) (module.Is == Role::CONSUMER ? waiting : reached).push_back(module.Area);

@@ -23,6 +23,7 @@ namespace PowerGrid {
     // Each module is joined to those that have power already, over as few cells as possible. Those that touch need no line, and
     // what is in the way (the middles of cells) hides one, but still lets the power through.
     std::vector<Line> FindLines(std::span<const Module> modules, std::span<const Vector2> obstacles, int poweredDistance, const IsoCartXForms& iso);
+    int StepsBetween(const Rect& one, const Rect& other);              // 1: they lie side by side
     // The cells on which a building would have power.
     std::vector<Vector2> FindPoweredCells(std::span<const Module> modules, int gridSize, int poweredDistance);
 }

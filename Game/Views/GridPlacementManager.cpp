@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BonusNodeController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Utils/PowerGrid.h"
 #include "Platform/Base/Random.h"
 
 namespace qd {
@@ -14,8 +15,8 @@ static void ForEachCell(const Vector2& from, const Vector2& to, auto call) {    
 static bool IsDug(const BaseController& base, const ModuleController& except, const Vector2& asteroid) {
     return base.FindObj<ModuleController>([&](const ModuleController& mine) {
         if (&mine == &except || mine.Kind() != "Production" || mine.IsPlacement()) return false;
-        const Vector2 from = trunc(mine.GridPos()), gap = max(max(from - asteroid - 1.f, asteroid - from - trunc(mine.GridSize())) + 1.f, Vector2(0));
-        return gap.x + gap.y <= 1;
+        const Vector2 from = trunc(mine.GridPos()), size = trunc(mine.GridSize());
+        return PowerGrid::StepsBetween({from.x, from.y, size.x, size.y}, {asteroid.x, asteroid.y, 1, 1}) <= 1;
     });
 }
 

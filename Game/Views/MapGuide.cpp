@@ -35,7 +35,8 @@ private:
 void MapGuide::Show(int mapId, const Finder& find) {
     constexpr float PATIENCE = 5;                       // seconds, then the camera goes where it would else
     if (!doors::Maps::IsValidMetaMapId(mapId)) {
-        doors::Popups::Add({.Tag = "LOCATE_FAILED", .Title = "[/s.relocation_fail_title]", .Message = "[/s.invalid_bookmark_location]", .Buttons = {popups::OK}, .Dismissable = true});
+        doors::Popups::Add({.Tag = "LOCATE_FAILED", .Title = "[/s.relocation_fail_title]", .Message = "[/s.invalid_bookmark_location]",
+            .Buttons = {popups::OK}, .Dismissable = true});
         return;
     }
     MetaView* view = MetaView::Current();

@@ -22,7 +22,6 @@ public:
     // Its upper middle; what one unit of the interface is there; and the picture to which it belongs, if there is one.
     void SetPlace(const Vector2& top, float unit, const Rect& picture = {});
     bool IsSeen() const { return mName.Shown > 0; }
-    float Top() const { return mName.Text->Position().y; }
     Rect NameArea() const { return mName.Area(); }
 
 private:

@@ -17,7 +17,7 @@ class ProgressState;
 class BuildQueues {
     using Text = std::string_view;
 public:
-    static constexpr Text BUILD_QUEUE = "buildqueues", ACCELERATABLE_QUEUE_CONTEXT = "hud.accelQueue";
+    static constexpr Text BUILD_QUEUE = "buildqueues";
 
     explicit BuildQueues(BaseController& base);
     void WriteDefaults() const;                         // into the data tree, for those that are idle

@@ -37,7 +37,8 @@ public:
         if (!fleet || PriceOf(*fleet) <= 0) return;
         const int price = PriceOf(*fleet);
         if (Context::Root().GetValueOrElse("instances.base.Coins.cur", 0) < price) {
-            doors::Popups::Add({.Tag = "REMOTE_REPAIR_ERROR", .Title = "[/s.remote_repair_failed]", .Message = "[/s.remote_repair_not_enough_coin]", .Buttons = {popups::OK}, .Dismissable = true});
+            doors::Popups::Add({.Tag = "REMOTE_REPAIR_ERROR", .Title = "[/s.remote_repair_failed]", .Message = "[/s.remote_repair_not_enough_coin]",
+                .Buttons = {popups::OK}, .Dismissable = true});
             return;
         }
         const auto question = New<SpendConfirmInitData>(price, Call::Make<&ContextMenuRepairPanel::Repair>(this, fleet.Get(), price), &Object(), "remote_repair");

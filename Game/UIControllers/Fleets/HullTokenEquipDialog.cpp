@@ -44,7 +44,10 @@ void HullTokenEquipDialogController::PopulateList() {
             ship->Node().SetItem("isAway", int{!ShipOrders::Of(*ship).CanMove});
             ships.push_back(ship);
         }
-    std::ranges::stable_sort(ships, {}, [](const auto& ship) { return std::tuple(ship->Node().GetValueOrElse("isAway", 0), -ship->Node().GetValueOrElse("type.sortOrder", 0), ship->Node().GetValueOrElse("Fleet.index", -1)); });
+    std::ranges::stable_sort(ships, {}, [](const auto& ship) {
+        const Context& node = ship->Node();
+        return std::tuple(node.GetValueOrElse("isAway", 0), -node.GetValueOrElse("type.sortOrder", 0), node.GetValueOrElse("Fleet.index", -1));
+    });
     m_Table->Clear();
     for (const auto& ship : ships) m_Table->AddItem(Value("/" + ship->FullContextStr()));
     m_Table->OnDataUpdated();

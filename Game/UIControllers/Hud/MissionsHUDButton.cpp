@@ -116,7 +116,8 @@ void MissionsHUDButton::ResponseOnReward(std::string_view missionId) {
     const Ref<MissionsController> missions = Missions();
     const Context* mission = missions ? missions->Mission(missionId) : nullptr;
     const bool opensByItself = mission && mission->GetValueOrElse("type.itemType.tag", "") == "MysteryBox" && !ItemActions::Workshop();            // then it is seen already
-    if (mission) ShowRewards(mission->Process("[name]"), {{"Ore", mission->GetValueOrElse("type.Ore", 0)}, {"Rads", mission->GetValueOrElse("type.Rads", 0)}, {"Coins", mission->GetValueOrElse("type.Coins", 0)},
+    if (mission) ShowRewards(mission->Process("[name]"), {{"Ore", mission->GetValueOrElse("type.Ore", 0)}, {"Rads", mission->GetValueOrElse("type.Rads", 0)},
+        {"Coins", mission->GetValueOrElse("type.Coins", 0)},
         {mission->GetValueOrElse("type.itemType.type", ""), opensByItself ? 0 : mission->GetValueOrElse("type.itemCount", 0)}});
 }
 

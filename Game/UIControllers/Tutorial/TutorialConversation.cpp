@@ -69,7 +69,8 @@ void TutorialConversationDialogController::OnConversationChanged() {
     if (left != " " && left != mLeftTutorialConversation) mLeftTutorialConversation = left, key = "left.character";
     else if (right != " " && right != mRightTutorialConversation) mRightTutorialConversation = right, key = "right.character";
     else return;
-    static constexpr std::pair<int, std::string_view> SOUNDS[] = {{1, "uitextsybil"}, {2, "uitextsybil"}, {6, "uitextivra"}, {7, "uitextburr"}, {9, "uitextlarus"}, {10, "uitextalgol"}, {11, "uitextrhea"}};
+    static constexpr std::pair<int, std::string_view> SOUNDS[] = {{1, "uitextsybil"}, {2, "uitextsybil"}, {6, "uitextivra"}, {7, "uitextburr"},
+        {9, "uitextlarus"}, {10, "uitextalgol"}, {11, "uitextrhea"}};
     const auto* sound = std::ranges::find(SOUNDS, node->GetValueOrElse(key, -1), &std::pair<int, std::string_view>::first);
     if (sound != std::end(SOUNDS)) AudioEngine::PlayBank(sound->second);
 }

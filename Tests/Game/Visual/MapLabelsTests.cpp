@@ -32,11 +32,11 @@ TEST(MapLabels, MakeRoomForTheMoreImportant) {
     place(*ship, {1000, 45});
     wait();
     EXPECT_TRUE(base->IsSeen() && ship->IsSeen());
-    EXPECT_LT(base->Top(), 0);
-    EXPECT_GT(ship->Top(), 45);
+    EXPECT_LT(base->NameArea().y, 0);
+    EXPECT_GT(ship->NameArea().y, 45);
     place(*ship, {1300, 0});
     wait();
-    EXPECT_GT(base->Top(), 0);
+    EXPECT_GT(base->NameArea().y, 0);
 
     own->Dispose();                                     // it may go while others wait
     labels->SetDetails(false);                              // seen from afar
