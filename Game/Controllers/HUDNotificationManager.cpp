@@ -103,14 +103,6 @@ void HUDNotificationManager::RemoveAllNotificationsByType(std::string_view type)
     }
     UpdateHUD();
 }
-void HUDNotificationManager::CloseAllNotifications() {
-    for (const auto& item : Items(mDisplayed)) {
-        if (!item->Said().DismissAfterInteraction && !item->Said().SwipeToDismiss) continue;
-        item->HasBeenRead = true;
-        CloseItem(*item);
-    }
-    UpdateHUD();
-}
 void HUDNotificationManager::OnSettingChanged(std::string_view key) {
     if (key != IN_GAME_NOTIFICATIONS) return;
     if (!ShowsNotifications())

@@ -54,12 +54,6 @@ ModuleController* BuildQueues::GetCurrentBuildingModule(Text queue) const {
     ModuleController* module = found == mCurrentBuildingModules.end() ? nullptr : found->Holder.Hold().Get();
     return Disposable::IsAlive(module) ? module : nullptr;
 }
-std::vector<ModuleController*> BuildQueues::GetAllActiveQueues() const {
-    std::vector<ModuleController*> modules;
-    for (const Queue& queue : mCurrentBuildingModules)
-        if (ModuleController* module = GetCurrentBuildingModule(queue.Name)) modules.push_back(module);
-    return modules;
-}
 std::string BuildQueues::GetShortestQueue() const {
     std::string shortest;
     float best = std::numeric_limits<float>::infinity();

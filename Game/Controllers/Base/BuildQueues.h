@@ -24,7 +24,6 @@ public:
     void OnStartConstruction(ModuleController& module, const ProgressState& state, Text queue);     // whoever held the queue loses it
     void OnStopConstruction(ModuleController& module, Text queue);
     ModuleController* GetCurrentBuildingModule(Text queue) const;       // null when it is idle
-    std::vector<ModuleController*> GetAllActiveQueues() const;          // who holds one, in the order of the queues
     std::string GetShortestQueue() const;               // the place of the process that ends first: "/buildqueues.build.build"
 
     // A repair yard may repair a fleet beside its other work, and shows one of the two. Leads it to the one that `process` is

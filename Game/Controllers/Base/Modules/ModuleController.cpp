@@ -89,7 +89,6 @@ void ModuleController::TriggerContextMenuStateChange() {
     BaseGridPositionableController::TriggerContextMenuStateChange();
 }
 void ModuleController::TriggerQueuedModuleChange() {
-    QueueRecommendation.clear();
     OnQueuedModuleChange.Raise(*this, GetCurrentStateTag());
 }
 Ref<ProgressProcess> ModuleController::MakeProduction() { return New<ProductionProcess>(CurrentContext(), FullContextStr()); }

@@ -86,7 +86,6 @@ public:
     void OnEquippedTo(IComponentController& holder, Text slotId) override;
     void OnUnequippedFrom(IComponentController&, Text) override {}
 
-    std::string QueueRecommendation;                    // kept for the queue advisor until something changes
 
     Event<const EquipedComponent&> OnEquip;
     Event<const EquipedComponent&, const EquipedComponent&> OnEquipmentChange;     // the old one, the new one
@@ -95,7 +94,6 @@ public:
     Event<bool> OnIsPoweredChanged;
     Event<ModuleController&> OnRefundExpired;
     Event<Text> OnResearchComplete, OnConstructionComplete;     // ids
-    Event<bool> OnProgressState;                        // an activity with a timer gained or lost the focus
     Event<Text> OnActivityBegun;                        // the player has just started it: the moment for its sound
     Event<Text> OnActivityStart;                        // or goes on, as after a reload
     Event<Text> OnActivityStateChange;                  // started, accelerated, cancelled

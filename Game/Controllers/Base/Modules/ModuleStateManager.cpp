@@ -56,13 +56,6 @@ void ProgressState::Refresh(double duration, double completed, bool paused) {
         process->Reset(duration, completed, ProgressProcess::IfComplete::CALL_NOW);
     }
 }
-void ProgressState::OnGainFocus() {
-    State::OnGainFocus();
-    if (ModuleController* module = OwnerModule()) module->OnProgressState.Raise(true);
-}
-void ProgressState::OnLoseFocus() {
-    if (ModuleController* module = OwnerModule()) module->OnProgressState.Raise(false);
-}
 Ref<ProgressWithCostProcess> ProgressState::MakeProcess(ModuleController&) const { return New<ProgressWithCostProcess>(); }
 
 void ProgressState::Dispose() {
@@ -253,10 +246,7 @@ void ModuleStateManager::RemoveActivity(Text tag, End end) {
 
 void ModuleStateManager::MoveFocus() {
     const Ref<State> next = FirstHeld();
-    const Ref<State> last = std::exchange(mFocused, next);
-    if (last == next) return;
-    if (last) last->OnLoseFocus();
-    if (next && mFocused == next) next->OnGainFocus();  // unless a listener has moved it on
+    if (std::exchange(mFocused, next) != next && next) next->UpdateVisState();
 }
 
 void ModuleStateManager::SetActiveProcess(State* state) {

@@ -32,13 +32,11 @@ public:
     // Seconds, and the part that is done, 0 to 1. Paused: the server holds it.
     virtual void OnInit(double /*duration*/, double /*completed*/, bool /*paused*/) {}
     virtual void Refresh(double /*duration*/, double /*completed*/, bool /*paused*/) {}
-    virtual void OnGainFocus() { UpdateVisState(); }
-    virtual void OnLoseFocus() {}
+    void UpdateVisState() const;
 protected:
     const Kind& mKind;
     ModuleController* OwnerModule() const { return mModule.Get(); }     // none once this is disposed
     Ref<Context> Node() const;                          // the module's child of this tag
-    void UpdateVisState() const;
     WeakRef<ModuleStateManager> mManager;
 private:
     WeakRef<ModuleController> mModule;
@@ -51,8 +49,6 @@ public:
     void Dispose() override;
     void OnInit(double duration, double completed, bool paused) override;
     void Refresh(double duration, double completed, bool paused) override;
-    void OnGainFocus() override;
-    void OnLoseFocus() override;
     ProgressWithCostProcess* Process() const { return mProcess.Get(); }
     const std::string& ProcessFullContextString() const { return mProcessFullContextStr; }      // the timer's node; empty when none runs
 protected:

@@ -79,7 +79,7 @@ TEST_F(BaseControllerTest, AQueueShowsWhoHoldsItUntilTheyEnd) {
     Tell("ac,1,upgrade");
     EXPECT_EQ(Base->Queues().GetCurrentBuildingModule("build"), Base->FindObj("3")) << "the queue wasn't the first one's any more";
     Base->FindObj("3")->Dispose();
-    EXPECT_EQ(Base->Queues().GetAllActiveQueues().size(), 0u);
+    EXPECT_FALSE(Base->Queues().GetCurrentBuildingModule("build"));
     EXPECT_EQ(Shown("[buildqueues.build.type]"), "none");
 }
 

@@ -31,7 +31,6 @@ struct Diary : ZelObject {
         module.OnActivityBegun.Add<&Diary::OnBegun>(this);
         module.OnActivityStart.Add<&Diary::OnStart>(this);
         module.OnActivityRemoved.Add<&Diary::OnRemoved>(this);
-        module.OnProgressState.Add<&Diary::OnFocus>(this);
         module.OnStateChanged.Add<&Diary::OnState>(this);
         module.OnRefundExpired.Add<&Diary::OnRefundExpired>(this);
         module.OnUpgraded.Add<&Diary::OnUpgraded>(this);
@@ -40,7 +39,6 @@ struct Diary : ZelObject {
     void OnBegun(std::string_view tag) { (Text += "begun ") += tag, Text += "; "; }
     void OnStart(std::string_view tag) { (Text += "start ") += tag, Text += "; "; }
     void OnRemoved(std::string_view tag, bool completed) { (Text += completed ? "completed " : "cancelled ") += tag, Text += "; "; }
-    void OnFocus(bool hasFocus) { Text += hasFocus ? "focus; " : "no focus; "; }
     void OnState(std::string_view tag) { (Text += "state ") += tag, Text += "; "; }
     void OnRefundExpired() { Text += "no refund; "; }
     void OnUpgraded() { Text += "upgraded; "; }
@@ -57,7 +55,7 @@ TEST_F(ModuleTest, ShowsAnUpgradeFromItsFirstLineToTheNextLevel) {
     const auto diary = New<Diary>(lab);
 
     EXPECT_TRUE(Say("a,12,upgrade,0,120,0"));
-    EXPECT_EQ(diary->Take(), "begun upgrade; focus; state upgrade; start upgrade; ");
+    EXPECT_EQ(diary->Take(), "begun upgrade; state upgrade; start upgrade; ");
     EXPECT_EQ(Text("12.visstate") + " " + Text("12.activeProcess.duration") + " " + Text("12.product.type"), "building 120 Lab2");
     EXPECT_EQ(lab.GetCurrentContextMenuState(), "accel");
     Wait(60);
@@ -67,7 +65,7 @@ TEST_F(ModuleTest, ShowsAnUpgradeFromItsFirstLineToTheNextLevel) {
     EXPECT_TRUE(Say("aa,12,upgrade,30"));
     EXPECT_EQ(Text("12.activeProcess.cur"), "0.75");
     Wait(31);
-    EXPECT_EQ(diary->Take(), "start upgrade; no focus; state idle; completed upgrade; ");
+    EXPECT_EQ(diary->Take(), "start upgrade; state idle; completed upgrade; ");
     EXPECT_EQ(Text("12.visstate") + Text("12.activeProcess.tag"), "normalNONE");
     EXPECT_FALSE(Context::Root().Exists("instances.base.12.upgrade"));
 
@@ -84,7 +82,7 @@ TEST_F(ModuleTest, WhatIsBuiltStaysUnlessTheServerCancelsIt) {
     const auto diary = New<Diary>(*lab);
     Say("a,12,build,0.5,60,0");
     Say("a,12,upgrade,0,60,0");
-    EXPECT_EQ(diary->Take(), "focus; state build; start build; begun upgrade; no focus; state idle; completed build; focus; state upgrade; start upgrade; ");
+    EXPECT_EQ(diary->Take(), "state build; start build; begun upgrade; state idle; completed build; state upgrade; start upgrade; ");
     Say("a,12,build,0.5,60,0");
     EXPECT_TRUE(Say("ac,12,build"));
     EXPECT_TRUE(lab->IsDisposed());
@@ -325,7 +323,7 @@ TEST_F(ModuleTest, SurvivesListenersThatDisposeItOrItsBase) {
     struct Row { const char* Name; void (*Listen)(ModuleController& module, Ender* ender); };
     static constexpr Row EVENTS[] = {
 #define ON(EVENT) {#EVENT, [](ModuleController& module, Ender* ender) { module.EVENT.Add<&Ender::End>(ender); }}
-        ON(OnActivityBegun), ON(OnActivityStart), ON(OnActivityStateChange), ON(OnActivityRemoved), ON(OnProgressState), ON(OnStateChanged),
+        ON(OnActivityBegun), ON(OnActivityStart), ON(OnActivityStateChange), ON(OnActivityRemoved), ON(OnStateChanged),
         ON(OnQueuedModuleChange), ON(OnContextMenuStateChange), ON(OnIsPoweredChanged), ON(OnBaseProperty), ON(OnRefundExpired), ON(OnUpgraded),
         ON(OnResearchComplete), ON(OnEdit), ON(OnEquipDenied), ON(OnDisposing), ON(OnDisposed),
 #undef ON
