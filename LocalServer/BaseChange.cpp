@@ -131,8 +131,7 @@ void BaseChange::Learn(int experience) {
     if (!info || experience <= 0) return;
     const int total = NumberIn(info->Values, "xp") + experience;
     const auto before = static_cast<size_t>(std::max(NumberIn(info->Values, "playerLevel"), 1));
-    size_t level = before;
-    while (Known.ExperienceFor(level + 1) > Known.ExperienceFor(level) && total >= Known.ExperienceFor(level + 1)) ++level;
+    const size_t level = Known.LevelFor(total, before);
     if (level != before) {
         Set(*info, "playerLevel", static_cast<int>(level));
         Set(*info, "xpMax", Value(static_cast<int64_t>(Known.ExperienceFor(level + 1))));

@@ -170,6 +170,10 @@ float Definitions::CaptainOf(std::string_view enemy) const {
     return found == mCaptains.end() ? -1 : found->second;
 }
 
+size_t Definitions::LevelFor(int experience, size_t least) const {
+    while (ExperienceFor(least + 1) > ExperienceFor(least) && experience >= ExperienceFor(least + 1)) ++least;
+    return least;
+}
 int Definitions::CoinsFor(double seconds) const {
     if (seconds <= FREE_SECONDS) return 0;
     return std::max(static_cast<int>(std::nearbyint(std::pow(seconds / mInitialDivisor, mPowerTerm) / mFinalDivisor)), 1);

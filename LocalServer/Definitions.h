@@ -113,6 +113,7 @@ public:
     double FirstRaid() const { return mFirstRaid; }     // minutes after a base is armed
     double RaidPeace() const { return mRaidPeace; }     // after it has lost
     int ExperienceFor(size_t level) const { return mLevels[std::min(level, mLevels.size()) - 1]; }        // at which a player reaches it
+    size_t LevelFor(int experience, size_t least = 1) const;            // of players and fleets
     int CoinsFor(double seconds) const;                 // to have done at once what would take so long
 private:
     void LoadEnemies(const std::string& world);

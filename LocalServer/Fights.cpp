@@ -55,8 +55,11 @@ battle::Fleet::Formation FormationOf(const BaseChange& base, const BaseObject* f
     using enum battle::Fleet::Formation;
     return !formation ? LINE : formation->Type == "FRM_WEDGE" ? WEDGE : formation->Type == "FRM_COLUMN" ? COLUMN : LINE;
 }
-// Each victory teaches it something.
+// Each victory teaches ships and commander something.
 void Teach(BaseChange& base, const BaseObject& fleet) {
+    constexpr int FOR_SHIPS = 10;
+    for (const BaseObject* one : ShipsOf(base, fleet))
+        if (BaseObject* ship = base.Base.Find(one->Id)) base.Set(*ship, "xp", Value(int64_t{NumberIn(ship->Values, "xp") + FOR_SHIPS}));
     constexpr int EXPERIENCE = 25, FOR_A_LEVEL = 100, MOST = 10;
     BaseObject* commander = base.Base.Find(NumberIn(fleet.Values, "commanderid"));
     if (!commander || KindOf(base, *commander) != "FleetCommander") return;

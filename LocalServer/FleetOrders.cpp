@@ -281,17 +281,19 @@ static void TellRepairOutside(BaseChange& base, BaseObject& fleet, int seconds) 
 
 void TellFleet(BaseChange& base, BaseObject& fleet) {
     const std::vector<const BaseObject*> ships = ShipsOf(base, fleet);
-    int mass = 0;
+    int mass = 0, best = 0;
     float health = 0;
     std::string flagship;
     for (const BaseObject* ship : ships) {
         mass += NumberIn(ship->Values, "mass");
+        best = std::max(best, NumberIn(ship->Values, "xp"));
         health += HealthOf(*ship);
         if (base.Known.Find(ship->Type)->IsFlagship) flagship = ship->Type;
     }
     const bool isDamaged = std::ranges::any_of(ships, [](const BaseObject* ship) { return HealthOf(*ship) < 1; });
     const std::vector<int> repairs = RepairSeconds(base, fleet);
     base.Set(fleet, "mass", mass);
+    base.Set(fleet, "level", static_cast<int>(base.Known.LevelFor(best * static_cast<int>(MAX_SHIPS))));            // the others learn from the best
     base.Set(fleet, "health", ships.empty() ? 1.f : health / static_cast<float>(ships.size()));
     const int seconds = std::accumulate(repairs.begin(), repairs.end(), 0);
     base.Set(fleet, "repair.cost.Time.cost", seconds);

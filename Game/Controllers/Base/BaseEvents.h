@@ -46,8 +46,6 @@ struct BaseEvents {
     Event<BaseShipController&> OnNewShipController;
     Event<BaseShipController&, Text> OnShipUpgraded;    // the id that it had
     Event<Text> OnNewEditHull;                          // its id
-    Event<bool, Text, Text> OnShipScrapped;             // confirmed, hull, category
-    Event<Text> OnShipScrapCosts;                       // the ship
     Event<int> OnShipHealthChanged;                     // its fleet
     Event<Text> OnFleetConfigurationChanged;            // any fleet: the ship that came
 

@@ -89,6 +89,7 @@ void PreviewShip::MakeStage() {
     mCamera->SetLayers({1u << LAYER});
     mCamera->SetBackground(Color::CLEAR);
     mCamera->SetDepth(-100);
+    mCamera->OnAfterDraw.Add<&PreviewShip::ResponseOnDrawn>(this);
     (void)FitTexture();
     const Ref<SceneObject> sun = New<SceneObject>("Sun", mStage.Get());
     sun->SetRotation(LookRotation({0.66f, 0.7f, 0.2f}));                // for which hulls are made
@@ -186,7 +187,7 @@ void PreviewShip::OnLateFrame() {
     const bool isDue = isResized || turned >= pixel || mModel.Get() != mDrawn.Get() || !mIsLoaded;
     mCamera->SetEnabled(isDue);
     if (!isDue || !mIsLoaded) return;
-    mDrawn = mModel;
+    mDrawn = nullptr;
     mDrawnYaw = mYaw;
     mDrawnPitch = mPitch;
     const Quaternion turn = TurnOf(mYaw, mPitch);
@@ -196,6 +197,7 @@ void PreviewShip::OnLateFrame() {
     DrawFlames();
     DrawFireArcs();
 }
+void PreviewShip::ResponseOnDrawn() { mDrawn = mIsLoaded ? mModel.Get() : nullptr; }
 void PreviewShip::DrawFlames() {
     const SceneObject* root = mModel->Root();
     if (!root || !mFlames) return;

@@ -59,6 +59,7 @@ private:
     void MakeStage();
     bool FitTexture();                                  // to the picture; true when it changed
     void Measure(const SceneObject& model);
+    void ResponseOnDrawn();
     void DrawFlames();
     void DrawFireArcs();
     float Dampen(float dt);                             // how far the momentum carries it
@@ -71,7 +72,7 @@ private:
     Ref<GfxMesh> mModel;
     bool mIsLoaded = false, mIsPressed = false;
     float mYaw = 0, mPitch = 0, mSwingFrom = 0, mDrawnYaw = 0, mDrawnPitch = 0;
-    WeakRef<GfxMesh> mDrawn;
+    WeakRef<GfxMesh> mDrawn;                            // by the camera, so none while nothing is drawn
     float mSpeed = 0, mDirection = 1, mScale = 1;
     Vector3 mMiddle{0};                                 // of the model
     Vector2 mReach{1};

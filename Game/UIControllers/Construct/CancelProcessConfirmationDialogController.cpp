@@ -5,6 +5,7 @@
 #include "Game/UIControllers/Common/CostLine.h"
 #include "Game/UIControllers/Common/GenericPopupDialogController.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/Utils/Needs/RecipeCheck.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -42,7 +43,10 @@ void CancelProcessConfirmationDialogController::InitDialog(CancelProcessInitData
     if (row->Activity == "craft") {
         const Context* product = Context::Root().Exists(place + ".crafting.productType");
         const auto about = [&](std::string_view text) { return product ? product->Process(text) : std::string(); };
-        ContentLabel->SetText(about("[/s.dialog_scraft_message]"));
+        std::string parts;                              // they come back as well
+        if (const Context* recipe = Context::Root().Exists(place + ".crafting"))
+            for (const RecipeCheck::Part& part : RecipeCheck(*recipe).Parts) parts += (parts.empty() ? "\n\n" : ", ") + ToText(part.Needed) + " × " + Context::Root().Process("[" + part.Type + ".name]");
+        ContentLabel->SetText(about("[/s.dialog_scraft_message]") + parts);
         mWithoutRefund = about("[/s.dialog_scraft5_message]");
     } else {
         const std::string text = "[/s.dialog_cancel" + std::string(row->Texts) + "_visual";

@@ -149,12 +149,17 @@ void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
     if (tab == OPEN_TO_TAB::INVENTORY || tab == OPEN_TO_TAB::MATERIALS)        // what the player lacks comes last
         std::ranges::stable_partition(shown, [](const std::string& path) { return !path.starts_with("/objects.") || HeldItems(*Context::Root().Exists(path)) > 0; });
     if (table.Total == std::ssize(all) && table.Shown == shown) return;
-    table.Total = static_cast<int>(all.size());
+    const bool isFirst = std::exchange(table.Total, static_cast<int>(all.size())) < 0;
     table.Shown = std::move(shown);
     table.Table->SetTotalNonFilteredItems(table.Total);
     table.Table->ShowItems(table.Shown, isByPlayer ? DynamicZelTableComponent::Keep::NOTHING : DynamicZelTableComponent::Keep::POSITION);
     const auto wanted = mWantedItem.empty() ? table.Shown.end() : std::ranges::find(table.Shown, mWantedItem);
-    if (wanted == table.Shown.end()) return;
+    if (wanted == table.Shown.end()) {
+        const bool areRecipes = tab == OPEN_TO_TAB::CRAFTING || tab == OPEN_TO_TAB::FUSION;
+        const auto useful = std::ranges::find_if(table.Shown, [&](const std::string& path) { return areRecipes && !CannotCraft(*Context::Root().Exists(path)); });
+        if (isFirst && useful != table.Shown.end()) table.Table->Choose(Value(*useful));
+        return;
+    }
     mWantedItem.clear();
     table.Table->JumpToItem(static_cast<int>(wanted - table.Shown.begin()));
     table.Table->OnItemClicked(Value(*wanted), tab == OPEN_TO_TAB::CRAFTING || tab == OPEN_TO_TAB::FUSION ? *wanted : *wanted + ".type");       // recipes are types already
@@ -163,17 +168,22 @@ OPEN_TO_TAB CraftingDialog::OpenTab() const {
     const Tab* tab = m_TabController->GetSelectedTab();
     return tab ? static_cast<OPEN_TO_TAB>(tab->Index()) : OPEN_TO_TAB::DONT_CARE;
 }
-void CraftingDialog::ResponseOnTab(Tab& tab) {
+void CraftingDialog::FollowPower() {
     const Ref<WorkshopController> workshop = ItemActions::Workshop();
     if (mSingleItemMode.empty() && workshop)
         for (const OPEN_TO_TAB recipes : {OPEN_TO_TAB::CRAFTING, OPEN_TO_TAB::FUSION}) m_TabController->EnableTab(TABS[static_cast<size_t>(recipes)], workshop->IsPowered());
+}
+void CraftingDialog::ResponseOnTab(Tab& tab) {
+    FollowPower();
     Refresh(static_cast<OPEN_TO_TAB>(tab.Index()), false);
 }
 void CraftingDialog::ResponseOnFilters(bool isByPlayer) { Refresh(OpenTab(), isByPlayer); }
 
 // Several changes of a frame fill the list once.
 void CraftingDialog::OnFrame() {
-    if (std::exchange(mIsStale, false)) Refresh(OpenTab(), false);
+    if (!std::exchange(mIsStale, false)) return;
+    FollowPower();
+    Refresh(OpenTab(), false);
 }
 
 DynamicZelTableComponent* CraftingDialog::GetCurrentZelTable() const {

@@ -45,6 +45,7 @@ private:
     std::vector<std::string> ListOf(OPEN_TO_TAB tab) const;
     void AddFilters();
     void Refresh(OPEN_TO_TAB tab, bool isByPlayer);
+    void FollowPower();                                 // recipes need it
     void ResponseOnTab(Tab& tab);
     void ResponseOnFilters(bool isByPlayer);
     void ResponseOnChange() { mIsStale = true; }

@@ -1,9 +1,11 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Meta/Fleets/ShipMoves.h"
+#include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Common/DetailPane.h"
@@ -13,6 +15,7 @@
 #include "Game/UIControllers/Fleets/FleetDialogs.h"
 #include "Game/UIControllers/Fleets/FleetRules.h"
 #include "Game/UIControllers/Common/TableSort/TableSortComponent.h"
+#include "Game/Utils/Stats/HullMarks.h"
 #include "Game/Views/BaseOrders.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
@@ -33,6 +36,7 @@ public:
     METHOD(OnBuildClick);
     METHOD(OnRefitButtonPressed);
     METHOD(OnScrapButtonPressed);
+    METHOD(OnInfoPressed);
     METHOD(OnFinishPressed);
     METHOD(OnStopPressed);
     DESCRIBED_END
@@ -41,6 +45,7 @@ public:
     void OnRefitButtonPressed() { if (const Ref<BaseShipController> ship = Chosen()) UIManager::Inst().QueueDialog(New<RefitShipInitData>(ship->Id())); }
     void OnScrapButtonPressed() { if (const Ref<BaseShipController> ship = Chosen()) ship->Comms()->RecycleRequest(ship->Id()); }
     void OnBuildClick();
+    void OnInfoPressed();                               // all about the ship, and the way to its next mark
     void OnFinishPressed();
     void OnStopPressed();
 protected:
@@ -62,7 +67,15 @@ private:
     const Ref<ShipMoves> mMoves = New<ShipMoves>();
 };
 
+// With their number where there may be only so many.
+static void WriteTitle() {
+    Context& root = Context::Root();
+    const int most = doors::RootView::FeatureState(GameFeatureController::FLAG_MAX_HULLS);
+    Context::Scratch().SetItem("s0", most < root.GetValueOrElse("hud.numShips", 0) ? "#FF6B57" : "#F1F7FC");
+    root.SetItem("dialog.hullSelectorTitle", Context::Scratch().Process(most < 1 ? "[/s.hull_selector]" : "[/s.hull_selector_with_limit]"));
+}
 void DynamicHullSelectorController::InitDialog(HullSelectorInitData& record) {
+    WriteTitle();
     Write(ShipOrders());
     const Ref<BaseController> base = doors::RootView::Base();
     if (!base || !base->FindObj<BaseFleetController>(record.FleetId)) return Close();
@@ -106,6 +119,7 @@ void DynamicHullSelectorController::OnZelDestroy() {
 void DynamicHullSelectorController::UpdateTable(DynamicZelTableComponent::Keep keep) {
     const Ref<BaseController> base = doors::RootView::Base();
     if (!base) return Close();
+    WriteTitle();
     std::vector<std::string> ships;
     const auto add = [&](const BaseShipController* ship) { if (ship && ship->CurrentContext() && ship->IsAvailableShip()) ships.push_back("/" + ship->FullContextStr()); };
     const bool isRecent = IsRecent();
@@ -127,6 +141,8 @@ void DynamicHullSelectorController::UpdateTable(DynamicZelTableComponent::Keep k
 
 // ---- The chosen ship ----
 
+static void ShowMarks(std::string_view ship) { UIManager::Inst().QueueDialog(New<ShipUpgradePopupInitData>(ship)); }
+
 Ref<BaseShipController> DynamicHullSelectorController::Chosen() const {
     const Ref<BaseController> base = doors::RootView::Base();
     return base ? base->FindObj<BaseShipController>(m_RightPanel->ChosenId()) : nullptr;
@@ -136,6 +152,14 @@ void DynamicHullSelectorController::ShowOrders() {
     ShipOrders orders = ship ? ShipOrders::Of(*ship) : ShipOrders();
     orders.CanMove = orders.CanMove && !mMoves->IsUnderWay();
     Write(orders);
+}
+void DynamicHullSelectorController::OnInfoPressed() {
+    const Ref<BaseShipController> ship = Chosen();
+    if (!ship) return;
+    const std::string path = "/" + ship->FullContextStr();
+    const auto record = New<ItemPopupInitData>(path);
+    if (HullMarks::AvailableOf(ship->ShipType()).size() > 1) record->Actions = {{"[/s.fleets_marks]", Call::Make<&ShowMarks>(nullptr, path), "button.second"}};
+    UIManager::Inst().QueueDialog(record);
 }
 // A ship of another fleet comes over.
 void DynamicHullSelectorController::OnFleetButtonPressed() {

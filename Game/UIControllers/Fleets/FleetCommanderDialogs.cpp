@@ -13,7 +13,6 @@
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Fleets/CommanderRules.h"
 #include "Game/UIControllers/Fleets/FleetDialogs.h"
-#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -95,12 +94,9 @@ public:
     void InitDialog(FleetCommanderInitData& record);
     void OnAssignClick();
     void OnUnassignClick();
-protected:
-    void OnFrame() override { if (TimeManager::TimeFifthSecondPassed) Refresh(); }
 private:
     void ResponseOnCombat(bool isAttacked) { if (isAttacked) CloseAll(); }
     void ListCommanders();
-    void ResponseOnChosen() { Refresh(); }
     void Refresh();
     std::string mFleetId;                               // for which it was opened, if any
     std::vector<std::string> mTypes;
@@ -116,7 +112,8 @@ void FleetCommanderDialogController::InitDialog(FleetCommanderInitData& record) 
         const Context* definition = Context::Root().Exists("objects." + type);
         if (definition && definition->GetValueOrElse("fleetCommanderVersion", 0) <= version) mTypes.push_back(type);
     }
-    m_ItemTable->OnItemSelected.Add<&FleetCommanderDialogController::ResponseOnChosen>(this);
+    m_ItemTable->OnItemSelected.Add<&FleetCommanderDialogController::Refresh>(this);
+    doors::RootView::OnBaseChanged.Add<&FleetCommanderDialogController::Refresh>(this);
     m_TabController->OnTabSelectedEvent.Add<&FleetCommanderDialogController::ListCommanders>(this);
     Refresh();
 }
@@ -166,9 +163,14 @@ public:
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_ItemTable);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Unassign);
     METHOD(OnUnassignClick);
+    METHOD(OnHangarClick);
     DESCRIBED_END
     void InitDialog(FleetCommanderSelectFleetInitData& record);
     void OnUnassignClick() { Assign("0"); }
+    void OnHangarClick() {
+        CloseAll();
+        OpenDialog<FleetManagerInitData>();
+    }
 private:
     void ResponseOnFleet(const Value&, std::string_view path) { Assign(path.substr(path.rfind('.') + 1)); }
     void Assign(std::string_view fleetId);

@@ -28,6 +28,7 @@ static char32_t ValidateFleetName(std::string_view text, int /*place*/, char32_t
 
 void FleetDetails::OnCreated() {
     ZelBehaviour::OnCreated();
+    Context::Root().SetItem("dialog.fleetmanager.isMoving", 0);
     m_Name->Validate.SetFunction<&ValidateFleetName>();
     m_Name->OnSelected.Add<&FleetDetails::ResponseOnNameSelected>(this);
     doors::RootView::OnBaseChanged.Add<&FleetDetails::ResponseOnChange>(this);
@@ -91,9 +92,9 @@ void FleetDetails::Refresh() {
         slot->m_Button->SetSelected(ship && slot->m_SlotId == mChosen);
         slot->m_Target->SetActive(moving && isReachable && ship.Get() != moving.Get());
     }
-    if (m_MoveHint) m_MoveHint->SetActive(moving && !mCarried);
+    Context::Root().SetItem("dialog.fleetmanager.isMoving", moving && !mCarried ? 1 : 0);        // the player chooses a place
     m_ShipStatus->SetShip(ShipIn(mChosen).Get());
-    m_ShipStatus->UpdatePanel(moving != nullptr);
+    m_ShipStatus->UpdatePanel();
     m_FleetStatus->UpdatePanel(*fleet);
     if (const std::string name = fleet->Node().GetValueOrElse("name", ""); name != mShownName && !m_Name->IsSelected()) m_Name->SetValue(mShownName = name);
     ShowFormation(*fleet);
@@ -213,6 +214,12 @@ void FleetDetails::BeginMove() {
     mMoving = ShipMoves::CanMove(ship.Get()) ? ship.Get() : nullptr;
     mHasChanged = true;
 }
+bool FleetDetails::GoBack() {
+    if (mMoving) return BeginMove(), true;
+    if (!m_ShipStatus->IsShipPageOpen()) return false;
+    m_ShipStatus->ShowPage(false);
+    return true;
+}
 
 // Or with a finger: the ship's picture follows it.
 FleetSlotV2* FleetDetails::SlotAtPointer() const {
@@ -273,6 +280,7 @@ void FleetSlotV2::Show(const BaseShipController* ship, bool isReachable) {
     m_Empty->SetActive(!ship && isReachable);           // it invites to add one
     m_Ship->Object().SetActive(ship != nullptr);
     m_Button->SetButtonEnabled(ship || isReachable);
+    m_Number->SetActive(!ship || ship->Node().GetValueOrElse("type.flagship", 0) == 0);
     if (!ship) return m_Work->SetActive(false);
     if (const std::string path = "/" + ship->FullContextStr(); m_Ship->Path() != path) m_Ship->SetPath(path);
     const Ref<BaseFleetController> fleet = Details() ? Details()->Fleet() : nullptr;

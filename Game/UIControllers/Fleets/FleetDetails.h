@@ -25,6 +25,7 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Target);     // seen while a ship can be put there
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Work);       // what is done to the ship, and how long it takes
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_WorkTime);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Number);     // a flagship has none
     METHOD(OnSlotClick);
     METHOD(OnDoubleClick);
     METHOD(OnStartDrag);
@@ -71,7 +72,6 @@ class ShipDetailsPanel : public ZelBehaviour {
     DESCRIBED(ShipDetailsPanel, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Ship);              // above all that shows it
-    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Move);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Marks);      // leads to the better hulls of its kind, if there are any
     REQUIRED_FIELD(WeakRef<SceneObject>, m_FleetPage);  // one of the two is seen
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ShipPage);
@@ -85,7 +85,7 @@ public:
     METHOD(OnCancelRefitClick);
     DESCRIBED_END
     void SetShip(const BaseShipController* ship);       // null: none is chosen
-    void UpdatePanel(bool isMoving);
+    void UpdatePanel();
     Ref<BaseShipController> Ship() const;
     bool IsShipPageOpen() const { return m_ShipPage->IsActive(); }
     void OnRefitClick();
@@ -98,7 +98,7 @@ public:
     void OnCancelRefitClick();
     void ShowPage(bool isShip);
 protected:
-    void OnCreated() override { Show(ShipOrders()); }
+    void OnCreated() override;
 private:
     static void Show(const ShipOrders& orders) { Context::Root().Get("dialog.shipOrders")->WriteTypeReflected(&orders); }
     std::string mShipId;
@@ -114,7 +114,6 @@ public:
     REQUIRED_FIELD(WeakRef<FleetDetailsPanelV2>, m_FleetStatus);
     REQUIRED_FIELD(WeakRef<ShipDetailsPanel>, m_ShipStatus);
     REQUIRED_FIELD(WeakRef<InputField>, m_Name);
-    FIELD(WeakRef<SceneObject>, m_MoveHint);            // seen while the player chooses a place for a ship
     METHOD(ChangeFleetName);
     METHOD(OpenFleetBonusesDialog);
     METHOD(OnFormationClick);
@@ -132,6 +131,7 @@ public:
     void OnSlotDoubleClicked(int slot);
     void TakeOut(int slot);
     void BeginMove();                                   // of the chosen ship; a second time gives it up
+    bool GoBack();                                      // ends a move, or leaves the page of a ship; false: there was neither
     void PickUp(int slot);
     void Drag();
     void Drop();

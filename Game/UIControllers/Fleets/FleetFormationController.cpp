@@ -7,7 +7,6 @@
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Fleets/FleetDialogs.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
-#include "Lib/Core/Utils/TimeManager.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -23,8 +22,6 @@ public:
     DESCRIBED_END
     void InitDialog(FleetFormationInitData& record);
     void OnEquipClicked();
-protected:
-    void OnFrame() override { if (TimeManager::TimeFifthSecondPassed) UpdateCards(); }
 private:
     static constexpr std::string_view CARDS = "dialog.formations.";
     void UpdateCards();
@@ -44,6 +41,7 @@ void FleetFormationController::InitDialog(FleetFormationInitData& record) {
     for (const std::string& type : state->Lists().FormationList)
         if (DependencyUtils::GetBlueprintState(type) != DependencyObjectState::UndiscoveredBlueprint) mTypes.push_back(type);
     UpdateCards();
+    doors::RootView::OnBaseChanged.Add<&FleetFormationController::UpdateCards>(this);
     for (const std::string& type : mTypes) m_Formations->AddItem(Value("/" + std::string(CARDS) + type));
     const std::string own = "/" + std::string(CARDS) + fleet->Node().Process("[/instances.base.[formation].type.type]");
     m_Formations->OnDataUpdated();

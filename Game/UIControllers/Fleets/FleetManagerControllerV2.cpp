@@ -24,6 +24,7 @@ public:
     static bool CanOpen(FleetManagerInitData& record);
     void InitDialog(FleetManagerInitData& record);
     bool GoTo(FleetManagerInitData& record);
+    void BackButtonClose() override { if (!m_Details->GoBack()) Close(); }
 private:
     void CountReady();
     void ResponseOnFleet(const Value& item, std::string_view path);
@@ -55,6 +56,13 @@ bool FleetManagerControllerV2::GoTo(FleetManagerInitData& record) {
     if (record.FleetId.empty() || !m_Fleets->Choose(Value("/" + std::string(FleetManager::CONTEXT_PATH) + "." + record.FleetId))) m_Fleets->Choose(list->GetItem(0));
     return true;
 }
+// Which bridge brings another one; empty: none does.
+static std::string NextFleet(size_t fleets) {
+    std::string path = "instances.base.Outpost.type";
+    for (const Context* bridge = Context::Root().Exists(path); bridge; bridge = Context::Root().Exists(path += ".upgradesTo"))
+        if (bridge->GetValueOrElse("fleets", 0) > static_cast<int>(fleets)) return bridge->Process("[/s.fleets_next_bridge]");
+    return {};
+}
 void FleetManagerControllerV2::ListFleets() {
     const Ref<FleetManager> manager = doors::RootView::Fleets();
     if (!manager) return;
@@ -62,6 +70,7 @@ void FleetManagerControllerV2::ListFleets() {
     std::ranges::stable_sort(fleets, {}, [](const Ref<ProxyFleet>& fleet) { return fleet->CurrentContext() ? fleet->Node().GetValueOrElse("index", 0) : 0; });
     std::vector<std::string> paths;
     for (const auto& fleet : fleets) if (fleet->CurrentContext()) paths.push_back("/" + fleet->FullContextStr());
+    if (const std::string next = NextFleet(fleets.size()); !next.empty()) paths.push_back(next);
     m_Fleets->ShowItems(paths);
 }
 void FleetManagerControllerV2::CountReady() {

@@ -66,12 +66,16 @@ void ShipDetailsPanel::SetShip(const BaseShipController* ship) {
     m_Marks->SetActive(HullMarks::AvailableOf(ship->ShipType()).size() > 1);
 }
 void ShipDetailsPanel::OnUpgradeClick() { UIManager::Inst().QueueDialog(New<ShipUpgradePopupInitData>(m_Ship->Path())); }
-void ShipDetailsPanel::UpdatePanel(bool isMoving) {
+void ShipDetailsPanel::UpdatePanel() {
     const Ref<BaseShipController> ship = Ship();
     Show(ship ? ShipOrders::Of(*ship) : ShipOrders());
-    m_Move->SetSelected(isMoving);
+}
+void ShipDetailsPanel::OnCreated() {
+    Show(ShipOrders());
+    ShowPage(false);
 }
 void ShipDetailsPanel::ShowPage(bool isShip) {
+    Context::Root().SetItem("dialog.fleetmanager.page", isShip ? "_ship" : "");
     m_ShipPage->SetActive(isShip);
     m_FleetPage->SetActive(!isShip);
 }

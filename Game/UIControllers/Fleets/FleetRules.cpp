@@ -67,6 +67,7 @@ ShipOrders ShipOrders::Of(const BaseShipController& ship) {
     const Ref<ModuleController> factory = ModuleInBase(BaseNames::TAG_SHIPFACTORY);
     const std::string_view work = factory ? factory->GetCurrentStateTag() : std::string_view("idle");
     const bool isBusy = work != "idle";
+    orders.IsThere = true;
     orders.IsInFactory = ship.IsInFactory();
     if (!ShipMoves::CanMove(&ship)) return orders;
     orders.CanMove = true;

@@ -29,6 +29,7 @@ Order RepairOrder(const BaseFleetController& fleet, bool isPossible);
 
 struct ShipOrders {
     DESCRIBED_RECORD(ShipOrders)
+    FIELD(bool, IsThere) = false;
     FIELD(bool, IsInFactory) = false;                   // it is being built or refitted there: nothing else can be done
     FIELD(bool, CanMove) = false;                       // between fleets, and out of them
     FIELD(bool, CanRefit) = false;

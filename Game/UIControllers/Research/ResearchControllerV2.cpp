@@ -110,7 +110,7 @@ bool ResearchControllerV2::UpdateCards() {
     Context& root = Context::Root();
     bool isChanged = false;
     const std::string_view work = lab->GetCurrentStateTag();
-    const std::string running = work == "research" ? lab->Node().GetValueOrElse("researching.type", "") : "", process = "/" + std::string(lab->ProgressFullContextStr());
+    const std::string running = mRunning = work == "research" ? lab->Node().GetValueOrElse("researching.type", "") : "", process = "/" + std::string(lab->ProgressFullContextStr());
     std::map<std::string, int> available;
     int known = 0;
     for (const Card& card : mCards) {
@@ -119,8 +119,7 @@ bool ResearchControllerV2::UpdateCards() {
         const bool isAvailable = state == "available";
         isChanged |= root.GetValueOrElse(place + ".state", "") != state;
         root.SetItem(place + ".state", state);
-        root.SetItem(place + ".stateText", isAvailable ? research->Process("[cost.Time:c]") : state == "locked" ? DependencyUtils::GetFirstMissing(card.Id)
-            : root.Process(state == "running" ? "[" + process + ".rem:c]" : "[/s.research_state_done]"));
+        if (state != "running") root.SetItem(place + ".stateText", isAvailable ? research->Process("[cost.Time:c]") : state == "locked" ? DependencyUtils::GetFirstMissing(card.Id) : root.Process("[/s.research_state_done]"));
         // What stands below its description; while the lab is busy, that does.
         root.SetItem(place + ".foot", state == "done" ? "done" : work != "idle" ? (isAvailable ? "later" : "") : isAvailable ? "start" : "cost");
         available[card.Tab] += isAvailable || state == "running";
@@ -135,6 +134,7 @@ bool ResearchControllerV2::UpdateCards() {
     root.SetItem(std::string(PLACE) + ".percent", ToInt(std::round((1 - factor) * 100)));
     root.SetItem(std::string(PLACE) + ".discount", factor < 1 ? root.Process("[/s.research_discount]") : " ");
     if (m_Process->Path() != process) m_Process->SetPath(process);
+    ShowTime();
     return isChanged;
 }
 
@@ -146,6 +146,8 @@ void ResearchControllerV2::Filter() {
         if (tab && tab->mTabId == card.Tab && (!m_ShowAvailSwitch->IsChecked() || state == "available" || state == "running")) shown.push_back(place);
     }
     List(shown);
+    const auto useful = std::ranges::find_if(shown, [](const std::string& place) { return Context::Root().GetValueOrElse(place + ".state", "") == "available"; });
+    if (useful != shown.end()) m_CardTable->Choose(Value(*useful));
 }
 bool ResearchControllerV2::GoTo(ResearchDialogInitData& record) {
     const Ref<ModuleController> lab = Lab();
@@ -165,10 +167,11 @@ void ResearchControllerV2::List(const std::vector<std::string>& cards) {
 void ResearchControllerV2::Refresh() {
     if (UpdateCards() && m_ShowAvailSwitch->IsChecked()) Filter();
 }
-// The clock moves the time on the card of what is being researched.
+void ResearchControllerV2::ShowTime() {
+    if (!mRunning.empty()) Context::Root().SetItem(std::string(CARDS) + mRunning + ".stateText", Context::Root().Process("[" + m_Process->Path() + ".rem:c]"));
+}
 void ResearchControllerV2::OnFrame() {
-    const Ref<ModuleController> lab = TimeManager::TimeFifthSecondPassed ? Lab() : nullptr;
-    if (lab && lab->GetCurrentStateTag() == "research") Refresh();
+    if (TimeManager::TimeFifthSecondPassed) ShowTime();
 }
 
 // ---- Orders ----

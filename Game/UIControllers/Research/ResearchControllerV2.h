@@ -38,11 +38,13 @@ private:
     void AddCards(ModuleController& lab);
     void List(const std::vector<std::string>& cards);
     void Refresh();
+    void ShowTime();                                    // on the card of what is being researched
     bool UpdateCards();                                 // true when one stands otherwise
     void ResponseOnChosen(const Value& item, std::string_view path);
     Ref<ModuleController> Lab() const { return mLab.Hold(); }
     WeakRef<ModuleController> mLab;
     std::vector<Card> mCards;                           // in the order of the definitions
+    std::string mRunning;
 };
 
 }  // namespace qd

@@ -1,6 +1,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/Skins.h"
 #include "Game/UIControllers/Common/Stats/StatsList.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/GameContextUtils.h"
@@ -11,6 +12,8 @@
 
 namespace qd {
 
+static void ShowSkin(std::string_view path) { UIManager::Inst().QueueDialog(New<SkinPreviewInitData>(path)); }
+
 class ItemPopup : public DialogController {
     DESCRIBED(ItemPopup, DialogController)
 public:
@@ -18,6 +21,7 @@ public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Blueprint);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Ship);
     REQUIRED_FIELD(WeakRef<StatsList>, m_Stats);
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Bonuses);           // of a mere hull
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Other);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Doll);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Needs);
@@ -45,12 +49,14 @@ public:
         m_Item->SetPath(shown);
         m_Needs->SetActive(!isBlueprint && ship.empty());
         m_Stats->Object().SetActive(ship.empty());      // a ship with its parts can do more than its hull
+        m_Bonuses->SetPath(ship.empty() ? shown : "/");
         if (!ship.empty()) for (ContextPathComponent* place : {m_Ship.Get(), m_Doll.Get()}) place->SetPath(ship);
         const bool isCompared = Context::Root().Exists(record.OtherPath) && !record.OtherPath.empty();
         m_Other->SetPath(isCompared ? record.OtherPath : "/");
         m_Stats->SetOther(isCompared ? record.OtherPath : "");
 
         mActions = record.Actions;
+        if (TextAt(Context::Root(), shown + ".category") == "skin") mActions.push_back({"[/s.skin_preview_all]", Call::Make<&ShowSkin>(nullptr, shown), "button.second"});
         const auto& buttons = m_Buttons->Children();
         for (size_t i = 0; i < buttons.size(); ++i) {
             buttons[i]->SetActive(i < mActions.size());

@@ -78,7 +78,6 @@ public:
     void CalculateRange(Text categories, Text types, float& rangeMin, float& rangeMax) override;
     std::map<std::string, int> CreateEquipmentTally() const { return mEquipment.CreateTally(); }        // how many there are of each type
     std::vector<std::string> GetSlotTypes() const;      // each once
-    int GetNumSlotType(Text slotType) const;
     virtual bool CanEquipItem(Text itemId) const;       // the player has one, or can get it
     bool CanEquipSkin(const Context& skin) const;
     bool EquipToModule(Text moduleId, Text slotId, Text itemId);        // an order; false when the item can't be had

@@ -53,7 +53,6 @@ std::vector<std::string> ModuleController::GetSlotTypes() const {
         if (std::ranges::find(types, type) == types.end()) types.emplace_back(type);
     return types;
 }
-int ModuleController::GetNumSlotType(Text slotType) const { return CurrentContext() ? Node().GetValueOrElse("type." + std::string(slotType), 0) : 0; }
 
 bool ModuleController::CanEquipItem(Text itemId) const {
     if (itemId == EMPTY_COMPONENT) return true;

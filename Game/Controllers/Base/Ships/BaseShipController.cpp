@@ -170,13 +170,6 @@ bool BaseShipController::HasPersistentComponent() const {
         return type && PersistentComponentController::IsPersistentComponent(*type);
     });
 }
-std::vector<std::string> BaseShipController::GetSlotTypes() const {
-    std::vector<std::string> types;
-    const std::string slots = Node().GetValueOrElse("type.slots", "");
-    for (const Text slot : Split(slots, ','))
-        if (const Text type = slot.substr(0, slot.find('_')); !type.empty() && std::ranges::find(types, type) == types.end()) types.emplace_back(type);
-    return types;
-}
 bool BaseShipController::CanEquipItem(Text itemType) const {
     if (itemType == EMPTY_COMPONENT) return true;
     const Context* item = Context::Root().Exists("objects." + std::string(itemType));

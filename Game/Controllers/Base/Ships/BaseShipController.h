@@ -46,8 +46,6 @@ public:
     bool Holds(const IComponentController& component) const { return mEquipment.Has(component); }
     bool HasPersistentComponent() const;
     std::map<std::string, int> CreateEquipmentTally() const { return mEquipment.CreateTally(); }       // how many there are of each type
-    std::vector<std::string> GetSlotTypes() const;      // each once
-    int GetNumSlotType(Text slotType) const { return Node().GetValueOrElse("type." + std::string(slotType), 0); }
     virtual bool CanEquipItem(Text itemType) const;     // the player has one, or can get it
     bool CheckEquipRestrictions(const Context& item) const;     // it is made for such a hull
     std::string GenerateTemplateString() const;         // "HullA,LB_01:GunA"

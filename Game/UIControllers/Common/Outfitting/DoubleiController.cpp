@@ -50,6 +50,7 @@ static std::string TypeAt(std::string_view path) { return std::string(path.subst
 
 void DoubleiController::OnFirstFrame() {
     m_Tabs->OnTabSelectedEvent.Add<&DoubleiController::ResponseOnTab>(this);
+    doors::RootView::OnBaseChanged.Add<&DoubleiController::Refresh>(this);
     OutfitArea* area = Area();
     if (!area) return;
     area->OnDesignChanged.Add<&DoubleiController::ResponseOnDesign>(this);
@@ -298,9 +299,10 @@ void DoubleiController::OnLeaveAnswer(std::string_view button, std::string_view 
 // ---- What rows say ----
 
 void DoubleiController::OnFrame() {
-    if (TimeManager::TimeFifthSecondPassed) Refresh();          // research goes on, and pieces come
+    if (TimeManager::TimeFifthSecondPassed && mHasTimes) Refresh();
 }
 void DoubleiController::Refresh() {
+    mHasTimes = false;
     for (const std::string& type : std::vector(mListed)) {
         const auto kind = std::ranges::find_if(mKinds, [&](const Kind& one) { return std::ranges::find(one.Data.Items, type) != one.Data.Items.end(); });
         if (kind != mKinds.end()) Write(type, *kind);
@@ -325,6 +327,7 @@ void DoubleiController::Write(const std::string& itemType, const Kind& kind) {
         const PartCatalogue::ResearchState research = PartCatalogue::ResearchStateOf(*item);
         state = research == CanResearch ? "available" : research == Researching ? "running" : "";               // the others' pictures have a lock
         canResearch = research != NotResearchable;
+        mHasTimes |= research == Researching;
         const bool hasBlueprint = BlueprintHelper::IsBlueprintOrCreatedByBlueprint(*item);
         if (canResearch && hasBlueprint) remark = item->Process("[/s.purchase]");
         else if (research == Researching) remark = item->Process("[/buildqueues.research_" + TextAt(*item, "techType") + ".building.research.rem:c]");

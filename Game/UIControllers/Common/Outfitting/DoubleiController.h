@@ -58,7 +58,7 @@ private:
     std::vector<TBarHelper::CATEGORY_FILTERS> mShownTabs;
     TBarHelper::CATEGORY_FILTERS mTab = TBarHelper::None;
     WeakRef<BaseObjectController> mWeighed;
-    bool mIsChoosing = false;
+    bool mIsChoosing = false, mHasTimes = false;        // a row says how long its research takes
 };
 
 // On each of its rows: a sign that tells more about the part, and what leads to having it.

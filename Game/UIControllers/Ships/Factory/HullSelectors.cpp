@@ -1,8 +1,8 @@
 #include "Game/UIControllers/Ships/Factory/HullSelectors.h"
+#include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Ships/Factory/ShipFactoryDialogController.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Utils/StringFormat.h"
-#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -58,6 +58,7 @@ void ShipFactoryHullSelectorDialogController::InitDialog(ShipFactoryHullSelector
         UpdateSwitchState(hull.Type);
         m_Hulls->AddItem(Value("/" + std::string(HULLS) + hull.Type));
     }
+    doors::RootView::OnBaseChanged.Add<&ShipFactoryHullSelectorDialogController::ShowStates>(this);           // research ends, and blueprints are found
     m_Hulls->OnItemSelected.Add<&ShipFactoryHullSelectorDialogController::HandleOnItemSelected>(this);
     m_Hulls->OnItemDoublePress.Add<&ShipFactoryHullSelectorDialogController::HandleOnItemDoublePress>(this);
     if (mTypes.empty()) return Close();
@@ -84,8 +85,8 @@ void ShipFactoryHullSelectorDialogController::UpdateSwitchState(const std::strin
     row->SetItem("hullState", state == PlayerHulls::State::RESEARCHABLE ? "available" : "");           // the others' pictures have a lock
     row->SetItem("isLocked", state == PlayerHulls::State::NORMAL ? 0 : 1);
 }
-void ShipFactoryHullSelectorDialogController::OnFrame() {
-    if (TimeManager::TimeFifthSecondPassed) for (const std::string& type : mTypes) UpdateSwitchState(type);       // research ends, and blueprints are found
+void ShipFactoryHullSelectorDialogController::ShowStates() {
+    for (const std::string& type : mTypes) UpdateSwitchState(type);
 }
 
 void ShipFactoryHullSelectorDialogController::HandleOnItemSelected(const Value& /*item*/, std::string_view path) {

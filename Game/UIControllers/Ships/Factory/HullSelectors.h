@@ -36,9 +36,9 @@ public:
     void InitDialog(ShipFactoryHullSelectorInitData& record);
     void OnSelectShipPressed();
 protected:
-    void OnFrame() override;
     void OnZelDestroy() override;
 private:
+    void ShowStates();
     void HandleOnItemSelected(const Value& item, std::string_view path);
     void HandleOnItemDoublePress(const Value& item, std::string_view path);
     void UpdateSwitchState(const std::string& type);

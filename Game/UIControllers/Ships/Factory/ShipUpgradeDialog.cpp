@@ -3,7 +3,6 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/GameContextUtils.h"
-#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -26,6 +25,7 @@ void ShipUpgradeDialog::InitDialog(ShipUpgradeInitData& record) {
     Context::Root().SetItem("dialog.shipUpgrade.old", ">!/objects." + ship->ShipType());
     m_NewShipPath->SetPath("/objects." + mNewShipType);
     doors::RootView::Base()->OnShipUpgraded.Add<&ShipUpgradeDialog::OnShipUpgraded>(this);
+    doors::RootView::OnBaseChanged.Add<&ShipUpgradeDialog::ResponseOnChange>(this);
     doors::RootView::OnActionDenied.Add<&ShipUpgradeDialog::OnActionDenied>(this);
     Wait(false);
 }
@@ -35,14 +35,11 @@ bool ShipUpgradeDialog::CanUpgrade() const {
     return ship && !NextTypeOf(*ship).empty() && ship->Node().GetValueOrElse("health", 0.f) >= 1 && ship->Node().GetValueOrElse("Fleet.state", "docked") != "repairing" &&
         Context::Root().GetValueOrElse("instances.base.ShipFactory.constructingId", "0") != mOldID;
 }
-void ShipUpgradeDialog::OnFrame() {
-    if (TimeManager::TimeFifthSecondPassed) m_UpgradeButton->SetButtonEnabled(CanUpgrade());
-}
 void ShipUpgradeDialog::Wait(bool isWaiting) {
     constexpr double LONGEST = 10;                      // seconds
     IsDismissable = !isWaiting;
     Context::Root().SetItem("dialog.shipUpgradeWaits", isWaiting ? 1 : 0);
-    m_UpgradeButton->SetButtonEnabled(CanUpgrade());
+    ResponseOnChange();
     if (isWaiting) Scheduler::Inst().DisposeAndSwapWithNewProcess(mUpgradeWaitSchedule, New<ScheduledCall>(Call::Make<&ShipUpgradeDialog::OnUpgradeTimeout>(this), LONGEST));
     else Scheduler::Inst().SafeUnregisterAndDispose(mUpgradeWaitSchedule);
 }

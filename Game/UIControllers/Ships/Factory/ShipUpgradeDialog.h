@@ -23,10 +23,10 @@ public:
     void OnUpgradePressed();
     void OnCancelPressed() { Close(); }
 protected:
-    void OnFrame() override;
     void OnZelDestroy() override;
 private:
     bool CanUpgrade() const;
+    void ResponseOnChange() { m_UpgradeButton->SetButtonEnabled(CanUpgrade()); }
     void Wait(bool isWaiting);
     void OnShipUpgraded(BaseShipController& ship, std::string_view oldId);
     void OnActionDenied(std::string_view id, std::string_view /*reason*/) { if (id == mOldID) OnUpgradeTimeout(); }

@@ -116,7 +116,6 @@ TEST_F(FleetTest, ShowsWhatTheServerSaysOfAShip) {
     EXPECT_EQ(heard->Take(), "60 repaired 60 ");
     EXPECT_EQ(ship.GenerateTemplateString(), "HullA,LB_01:GunA,LB_02:GunA");
     EXPECT_EQ(ship.GenerateFriendlyNameTemplateString(), "Hull A: 2 x Gun A, ");
-    EXPECT_EQ(ship.GetSlotTypes(), (std::vector<std::string>{"LB", "AM"}));
 
     const struct { const char *Key, *Value; bool IsAllowed; } ROWS[] = {
         {"equipSlotRestriction", "AM,XX", true}, {"equipSlotRestriction", "XX", false}, {"equipHullTypeRestriction", "HullB", false}, {"equipTierRestriction", "3,4", false},
