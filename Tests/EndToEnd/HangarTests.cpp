@@ -42,7 +42,11 @@ TEST_F(HangarTest, ShipsFindTheirPlaces) {
     Game.Picture("hangar");
     Game.TapPart("Buttons/Details");
     Game.Picture("hangar-ship");
-    Game.TapPart("Buttons/Details");
+    UIManager::Inst().ProcessInput(ACTION_TYPE::GoBackDialog);
+    EXPECT_TRUE(Game.RunUntil([] { return Find("Orders/Launch") != nullptr; })) << "Back leads from a ship to its fleet";
+    Game.TapPart("Buttons/Move");
+    UIManager::Inst().ProcessInput(ACTION_TYPE::GoBackDialog);
+    EXPECT_TRUE(Game.RunUntil([] { return !Find("StopMove") && Find("Buttons/Move"); })) << "and ends a move";
     const auto isIn = [&](std::string_view ship, int fleet, int slot) {
         return Game.RunUntil([&] { return Ship(ship).Fleet() == fleet && ShipMoves::SlotOf(Fleet(ToText(fleet)), Ship(ship)) == slot; });
     };
