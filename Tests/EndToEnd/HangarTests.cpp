@@ -41,11 +41,13 @@ TEST_F(HangarTest, ShipsFindTheirPlaces) {
     ASSERT_TRUE(Game.RunUntil([] { return Find("Orders/Launch") != nullptr; })) << Game.Log.Lines();
     Game.Picture("hangar");
     Game.TapPart("Buttons/Details");
+    ASSERT_TRUE(Game.RunUntil([] { return Find("ShipRight") != nullptr; })) << Game.Log.Lines();
     Game.Picture("hangar-ship");
-    UIManager::Inst().ProcessInput(ACTION_TYPE::GoBackDialog);
+    UIManager::Inst().CloseCurrentVisibleFullscreenDialog();
     EXPECT_TRUE(Game.RunUntil([] { return Find("Orders/Launch") != nullptr; })) << "Back leads from a ship to its fleet";
     Game.TapPart("Buttons/Move");
-    UIManager::Inst().ProcessInput(ACTION_TYPE::GoBackDialog);
+    ASSERT_TRUE(Game.RunUntil([] { return Find("StopMove") != nullptr; })) << Game.Log.Lines();
+    UIManager::Inst().CloseCurrentVisibleFullscreenDialog();
     EXPECT_TRUE(Game.RunUntil([] { return !Find("StopMove") && Find("Buttons/Move"); })) << "and ends a move";
     const auto isIn = [&](std::string_view ship, int fleet, int slot) {
         return Game.RunUntil([&] { return Ship(ship).Fleet() == fleet && ShipMoves::SlotOf(Fleet(ToText(fleet)), Ship(ship)) == slot; });
