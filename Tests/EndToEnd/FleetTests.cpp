@@ -280,7 +280,10 @@ TEST(Fleets, StayWholeWhenTheScreenChanges) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
     game.TapText("Fleets");
-    const auto chosen = [] { const SceneObject* row = InterfaceStage::Find("FleetRow(Clone)"); return row && row->Get<MultiStateButton>()->Selected(); };
+    const auto chosen = [] {                            // rows change places when the list is laid out anew
+        const SceneObject* row = InterfaceStage::Find("FleetRow(Clone)");
+        return row && std::ranges::any_of(row->Parent()->Children(), [](const auto& each) { const auto* button = each->template Get<MultiStateButton>(); return button && button->Selected(); });
+    };
     ASSERT_TRUE(game.RunUntil(chosen)) << game.Log.Lines();
     for (const auto& [width, height] : {std::pair{1920, 1080}, {1024, 768}}) {
         Screen::SetSize(width, height);
