@@ -200,12 +200,16 @@ TEST_F(ContextMenuRun, SpeedsUpWithATimeToken) {
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "TimeTokenUsage"; })) << Game.Log.Lines();
     Game.TapPart("Buttons/Use");
     Game.TapPart("Tokens/TimeTokenRow(Clone)");
-    Game.TapPart("Buttons/Use");
-    for (const char* answer : {"no", "yes"}) {          // it is longer than what is left
-        EXPECT_EQ(Game.CountInSession("c 30 t,"), 0u);
-        Game.Press(answer);
-        if (answer[0] == 'n') Game.TapPart("Buttons/Use");
-    }
+    const auto isAsked = [&] { return Game.Look() != "TimeTokenUsage"; };           // it is longer than what is left
+    const auto use = [&] {                              // the button takes no second tap at once
+        for (int i = 0; i < 10 && !isAsked(); ++i) Game.TapPart("Buttons/Use"), Game.RunUntil(isAsked, 0.5);
+    };
+    use();
+    Game.Press("no");
+    EXPECT_TRUE(Game.RunUntil([&] { return !isAsked(); }));
+    EXPECT_EQ(Game.CountInSession("c 30 t,"), 0u);
+    use();
+    Game.Press("yes");
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "live" && Number("instances.base.30.type.level") == 2; })) << Game.Log.Lines();
     EXPECT_TRUE(Game.Server->GetTranscript().Has("c 30 t,upgrade,83"));
     EXPECT_EQ(Game.CountInSession("c 30 t,"), 1u) << "nothing was chosen at first";
