@@ -50,9 +50,9 @@ void PlanetView::InitCameraPosition(SceneObject& camera) {
 }
 // The planet turns, the camera only goes up and down.
 void PlanetView::SetScrollPos(Vector2& position, SceneObject& camera) {
-    constexpr float EDGE = 0.15f;                       // of the ring, on either side
-    const float height = Planet().Space().Size().y;
-    position.y = std::clamp(position.y, height * EDGE, height * (1 - EDGE));
+    constexpr float EDGE = 0.15f, BELOW = 0.35f;        // of the ring, on either side; of half the picture, down to its outer edge
+    const float height = Planet().Space().Size().y, lowest = std::max(height * EDGE, BELOW * GameCamera().Size() / Ring().Scale());
+    position.y = std::clamp(position.y, std::min(lowest, height / 2), height * (1 - EDGE));
     mBelow = position.x;
     camera.SetPosition({0, Ring().DistanceAt(position.y), camera.Position().z});
     PlaceCameras();
@@ -88,7 +88,7 @@ void PlanetView::PlaceCameras() {
 
 void PlanetView::ShowPlanet() {
     constexpr int RINGS = 160;
-    static const Vector3 TO_STAR(-0.25f, 0.45f, 1.6f);               // it rises behind the edge; farther up there is night
+    static const Vector3 TO_STAR(-0.25f, 0.75f, 1.3f);              // it rises behind the edge; farther up there is night
     const std::optional<PlanetBackgroundHelper>& told = Planet().PlanetBackground();
     const std::string look = told ? Context::Root().GetValueOrElse("objects." + told->PlanetType + ".meshPlanet", "") : "";
     if (!look.empty() && look != mPlanetLook) {
@@ -96,7 +96,7 @@ void PlanetView::ShowPlanet() {
         const SceneBackgroundParams& background = mLook->Background;
         const std::string picture = std::ranges::count(mLook->FineLooks, look) ? "near/" + look : look;
         Background().ShowPlanet({.Name = picture, .Light = ColorOfSector(background.PlanetLight, MetaUtils::GetSectorIndex(Planet().MapId())),
-            .Speed = background.PlanetRotationSpeed, .ToStar = TO_STAR, .Rings = RINGS}, SceneBackground::Corner::NONE);
+            .Speed = background.PlanetRotationSpeed, .ToStar = TO_STAR, .Rings = RINGS, .Axis = {-90, 0, 0}}, SceneBackground::Corner::NONE);
     }
     const PlanetRing ring = Ring();
     Background().PlacePlanet(Vector2(GameCamera().WorldToViewport({0, 0, 0})), ring.Radius * mLook->PlanetSize / (2 * GameCamera().Size()),

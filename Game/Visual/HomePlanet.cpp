@@ -48,7 +48,7 @@ Ref<Mesh> MakeAir(float height) {
     return MeshOf(vertices, triangles);
 }
 
-HomePlanet::HomePlanet(const Look& look, GfxRenderAction& pass, int cullingLayer) : mSpeed(look.Speed) {
+HomePlanet::HomePlanet(const Look& look, GfxRenderAction& pass, int cullingLayer) : mSpeed(look.Speed), mAxis(FromEuler(look.Axis)) {
     static const Property LIGHT = "_LightDir";
     static const Property TINT = "_Color";
     GfxViewport& layer = pass.CreateViewport({.Name = "backgroundPlanet", .CullingLayer = cullingLayer});
@@ -82,9 +82,8 @@ void HomePlanet::SetPosition(const Vector2& middle) {
 }
 void HomePlanet::SetRadius(float radius) { if (mRoot) mRoot->SetLocalScale(Vector3(radius)); }
 void HomePlanet::Update(float dt) {
-    static const Quaternion TILT = FromEuler({-24, 0, 18});
     mTurned = std::fmod(mTurned + glm::degrees(dt * mSpeed), 360.f);
-    if (mGlobe) mGlobe->SetLocalRotation(AngleAxis(mRoll, AXIS_Z) * TILT * AngleAxis(mTurned + 200, AXIS_Y));
+    if (mGlobe) mGlobe->SetLocalRotation(AngleAxis(mRoll, AXIS_Z) * mAxis * AngleAxis(mTurned + 200, AXIS_Y));
 }
 
 }  // namespace qd

@@ -23,6 +23,7 @@ public:
         float Speed = 0;                                // radians a second
         Vector3 ToStar{-0.62f, -0.62f, -0.30f};         // as buildings are lit: from the upper left
         int Rings = 24;                                 // of its ball: more for one that fills the screen
+        Vector3 Axis{-24, 0, 18};                       // how it leans, in degrees: with -90 we look at a pole, and the edge shows its warm seas
     };
     HomePlanet(const Look& look, GfxRenderAction& pass, int cullingLayer);
     void Dispose() override;
@@ -34,6 +35,7 @@ private:
     Ref<SceneObject> mRoot;
     WeakRef<SceneObject> mGlobe;
     const float mSpeed;
+    const Quaternion mAxis;
     float mTurned = 0, mRoll = 0;
 };
 

@@ -32,7 +32,8 @@ uniform vec4 LightColor;
 void main() {
     vec3 n = normalize(Facing), eye = normalize(ToEye);
     vec3 toLight = dot(_LightDir, _LightDir) > 0.001 ? normalize(vec3(_LightDir.xy, _LightDir.z - 0.35)) : -LightDirection.xyz;
-    vec4 ground = texture(_MainTex, At) * vec4(_Color.rgb, 1);
+    vec4 ground = texture(_MainTex, At);
+    ground.rgb = max(ground.rgb * 1.8 - texture(_MainTex, At, 2.0).rgb * 0.8, 0.0) * _Color.rgb;      // crisp coasts
     float facing = clamp(dot(n, eye), 0.0, 1.0), sun = dot(n, toLight), day = smoothstep(-0.12, 0.55, sun);
     vec3 color = ground.rgb * ground.rgb * (day * 1.5 + 0.012);
     vec3 middle = normalize(toLight + eye);
