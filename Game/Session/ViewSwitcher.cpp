@@ -7,6 +7,7 @@
 #include "Game/Controllers/Meta/IShownMap.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Maps.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/Session/PowerSaving.h"
@@ -27,7 +28,7 @@
 
 namespace qd {
 
-constexpr float SWITCH_DELAY = 0.0333f;                 // seconds
+constexpr float SWITCH_DELAY = 0.0333f, PATIENCE = 10;  // seconds
 
 ViewSwitcher::ViewSwitcher() {
     doors::RootView::CurrentViewType.Set<&ViewSwitcher::CurrentViewType>(this);
@@ -92,7 +93,9 @@ void ViewSwitcher::RequestView(ViewRequest request) {
     dialogs.ClearCurrentToast();
     mWish = std::move(request);
     mWaitsForServer = view == ViewType::Base;
-    if (!mWaitsForServer) BeginChange();
+    mWaited = 0;
+    mDelay = SWITCH_DELAY;
+    CoverChange(view);
 }
 bool ViewSwitcher::AskForBase() {
     const Ref<BaseController> base = doors::RootView::Base();
@@ -123,12 +126,18 @@ void ViewSwitcher::CallInBase(Ref<Call> call) { mCallInBase = std::move(call); }
 void ViewSwitcher::ResponseOnBaseView() {
     if (!mWish || !std::exchange(mWaitsForServer, false)) return;
     log.Info("Response from server. Switching to Base View");
-    BeginChange();
 }
-void ViewSwitcher::BeginChange() {
-    mChangeViewPending = true;
-    mDelay = SWITCH_DELAY;
-    CoverChange(mWish->Kind);
+// The player stays where they are, and can wish for something else.
+void ViewSwitcher::GiveUpBase() {
+    log.Remote("ERROR.ViewSwitcher.BaseTimeout", "The base's server doesn't answer");
+    mWish.reset();
+    mPassage->Drop();
+    doors::Hud::DisableLoadingScreen();
+    doors::Popups::Add({.Tag = "BaseSilent", .Title = "[/s.base_silent_title]", .Message = "[/s.base_silent]", .Buttons = {{"[/s.retry]", "retry"}, popups::CANCEL},
+        .Callback = PopupCall::Make<&ViewSwitcher::OnSilentBaseAnswer>(this)});
+}
+void ViewSwitcher::OnSilentBaseAnswer(std::string_view button) {
+    if (button == "retry") RequestBaseView(nullptr);
 }
 
 // ---- The switch ----
@@ -146,22 +155,23 @@ static Vector2 PlayersPart() {
     return seen ? clamp(*seen / Vector2(Screen::Width(), Screen::Height()), Vector2(0), Vector2(1)) : Vector2(0.5f);
 }
 void ViewSwitcher::CoverChange(ViewType to) {
-    constexpr float PATIENCE = 1.5f;                    // seconds, then the loading screen comes after all
+    constexpr float WITHOUT_PICTURE = 1.5f;             // seconds, then the loading screen comes after all
     doors::Hud::EnableLoadingScreen(to);
     const int from = HeightOf(mCurrentViewType), goal = HeightOf(to);
     if (!mCurrentView || from < 0 || goal < 0) return mPassage->Drop();
     mPassage->Begin(goal < from ? ViewPassage::Way::DOWN : ViewPassage::Way::UP, PlayersPart());
-    LoadingScreen::DelayPicture(PATIENCE);
+    LoadingScreen::DelayPicture(WITHOUT_PICTURE);
 }
 
 void ViewSwitcher::Update(float dt) {
     if (const bool isFullscreen = IsFullscreen(); std::exchange(mLastFullscreenState, isFullscreen) != isFullscreen) doors::Views::OnFullscreenStateChanged.Raise(isFullscreen);
-    if (HasReadyWish() && !mSwitch && mDelay <= 0) mSwitch = std::exchange(mWish, std::nullopt), mStep = Step::SHUT_DOWN;
+    if (mWish && !mWaitsForServer && !mSwitch && mDelay <= 0) mSwitch = std::exchange(mWish, std::nullopt), mStep = Step::SHUT_DOWN, mChangeViewPending = true;
     else mDelay -= dt;
+    if (mWish && mWaitsForServer && mCurrentView && !mSwitch && (mWaited += std::min(dt, 1.f)) > PATIENCE) GiveUpBase();
     if (mSwitch) ChangeView();
     if (const Ref<CommonView> view = mCurrentView) view->Update(dt);
     if (!doors::Hud::IsLoadingScreenActive()) {
-        if (HasReadyWish()) CoverChange(mWish->Kind);   // the view before was ready in the meantime
+        if (mWish) CoverChange(mWish->Kind);   // the view before was ready in the meantime
         else if (mCurrentView && !mSwitch) mPassage->End(PlayersPart());
     }
     mPassage->Update(dt);

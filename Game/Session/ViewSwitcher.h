@@ -6,7 +6,7 @@
 namespace qd {
 
 // Shows one view at a time: the one that was asked for last. A switch takes three frames: the old view goes, its memory is given back,
-// the new one is made; a wish waits for that. The base is shown once its server has answered. Main thread.
+// the new one is made; a wish waits for that. The base is shown once its server has answered; the player hears of it if that takes too long. Main thread.
 class ViewSwitcher : public Disposable {
 public:
     ViewSwitcher();
@@ -27,8 +27,8 @@ private:
     enum class Step { SHUT_DOWN, TIDY, MAKE };
     static constexpr Logger log = Log::GetLoggerForClass<ViewSwitcher>();
     bool AskForBase();
-    bool HasReadyWish() const { return mWish && !mWaitsForServer; }
-    void BeginChange();                                 // to the wish
+    void GiveUpBase();
+    void OnSilentBaseAnswer(std::string_view button);
     void CoverChange(ViewType to);
     void ChangeView();                                  // one step of the switch
     void ShutDownCurrentView();
@@ -49,6 +49,7 @@ private:
     Ref<Call> mCallInBase;
     std::optional<ViewRequest> mWish;                   // the last one, until its switch begins
     bool mWaitsForServer = false;                       // to agree with it
+    float mWaited = 0;                                  // seconds
     float mDelay = 0;                                   // seconds until it begins
     std::optional<ViewRequest> mSwitch;                 // the one under way
     Step mStep = Step::SHUT_DOWN;

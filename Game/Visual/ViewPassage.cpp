@@ -36,6 +36,7 @@ void ViewPassage::Begin(Way way, const Vector2& place) {
 }
 // By now all cameras behind this one have drawn.
 void ViewPassage::OnGameDrawn() {
+    if (mState == State::WAITS || mState == State::FADES) return Draw();
     if (mState != State::WANTED || !mObject) return;
     CopyScreen(*mPicture);
     mState = State::WAITS;
@@ -60,22 +61,23 @@ void ViewPassage::Update(float dt) {
     if (mState != State::WAITS && mState != State::FADES) return;
     mTime += std::min(dt, LONGEST_FRAME);               // the frame that made the new view is no part of the way
     const float done = std::min(mTime / SECONDS, 1.f), eased = 1 - (1 - done) * (1 - done);
-    if (mState == State::WAITS) return Draw(mWay == Way::DOWN ? mScale = 1 + eased * NEARER : 1, 1);
-    if (done >= 1) return Drop();
-    Draw(mWay == Way::DOWN ? mScale * (1 + eased) : 1 - eased * FARTHER, 1 - done);
+    if (mState == State::FADES && done >= 1) return Drop();
+    if (mState == State::WAITS && mWay == Way::DOWN) mScale = 1 + eased * NEARER;
+    mShownScale = mState == State::WAITS ? mScale : mWay == Way::DOWN ? mScale * (1 + eased) : 1 - eased * FARTHER;
+    mAlpha = mState == State::WAITS ? 1 : 1 - done;
 }
 // Once it is smaller than the screen, its edges fade.
-void ViewPassage::Draw(float scale, float alpha) {
+void ViewPassage::Draw() {
     static const Property TEXTURE = "_MainTex";
     constexpr float EDGE = 0.15f;                       // of the picture
     constexpr float LINES[] = {0, EDGE, 1 - EDGE, 1};
     auto& camera = *mObject->Get<Camera>();
-    const Vector2 corner = mPlace * (1 - scale) - 0.5f, size(camera.Aspect(), 1);
-    const float edgeAlpha = alpha * std::clamp(1 - (1 - scale) / EDGE, 0.f, 1.f);
+    const Vector2 corner = mPlace * (1 - mShownScale) - 0.5f, size(camera.Aspect(), 1);
+    const float edgeAlpha = mAlpha * std::clamp(1 - (1 - mShownScale) / EDGE, 0.f, 1.f);
     const auto vertex = [&](int x, int y) {
         const bool isEdge = x % 3 == 0 || y % 3 == 0;
         const Vector2 uv(LINES[x], LINES[y]);
-        return SpriteVertex{{(corner + uv * scale) * size, 0}, uv, {255, 255, 255, static_cast<uint8_t>((isEdge ? edgeAlpha : alpha) * 255)}};
+        return SpriteVertex{{(corner + uv * mShownScale) * size, 0}, uv, {255, 255, 255, static_cast<uint8_t>((isEdge ? edgeAlpha : mAlpha) * 255)}};
     };
     for (SpriteWriter writer(*mSheet); writer.Quads() < 9;) {
         const int x = static_cast<int>(writer.Quads() % 3), y = static_cast<int>(writer.Quads() / 3);

@@ -23,7 +23,7 @@ public:
 private:
     enum class State { NONE, WANTED, WAITS, FADES };
     void OnGameDrawn();
-    void Draw(float scale, float alpha);
+    void Draw();
     const Ref<RenderTexture> mPicture;
     const Ref<Mesh> mSheet;
     const Ref<Material> mLook;
@@ -32,7 +32,8 @@ private:
     Way mWay = Way::UP;
     Vector2 mPlace{0.5f};
     float mTime = 0;                                    // seconds in this state
-    float mScale = 1;
+    float mScale = 1;                                   // when the new view came
+    float mShownScale = 1, mAlpha = 1;
 };
 
 }  // namespace qd

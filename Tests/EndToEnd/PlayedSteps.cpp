@@ -4,7 +4,7 @@
 //
 // tap or twice WHAT (a part such as "Missions/Reward", or a text that can be read), building ID, button KIND (of the context menu), drag PART PART, press X Y, hold X Y (a long press) or
 // drag X Y X Y (pixels of a picture), pull X Y X Y (the same, but the finger stays until drop), key CODE, wheel PART NOTCHES, wheel X Y NOTCHES, write TEXT, wait SECONDS, close, picture NAME (build/pictures), give RESOURCE COUNT, finish
-// (all that goes on in the base), tell LINE (as the server says it), silence (it answers no more), have RES_ COUNT (all types that begin so; joins the base anew),
+// (all that goes on in the base), tell LINE (as the server says it), silence (it answers no more), unanswered COMMAND (of the base, such as "vb"; none: it answers all), lengthen (all texts, as in a language of long words), have RES_ COUNT (all types that begin so; joins the base anew),
 // says LINE (as the server of the shown map would: "swarm 1" makes the fleet MAP:50000),
 // texts, raid, crowd COUNT (that many more ships in the first fleet), swarm COUNT (that many more fleets on the map), pace (prints how long a frame takes, without drawing), siege (a raid that goes on, with guns on three buildings), fight ENEMY (FLT_02 or BASE_2, with the first fleet), battle (waits until it is seen, and prints the longest frame until then), gallery (the battle that shows all that a server can tell), armada (that fleet has large ships with lances, shields and squadrons), at BUILDING SHARE (the camera; 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart), size WIDTH
 // HEIGHT (of the window), away (comes back after a raid and other news), win (the battle that is fought; its enemies are gone), endure (its ships last twenty times longer), blitz ENEMY (begins as if the first fleet had beaten it), bridge LEVEL (joins the base anew; with it come stronger enemies), near (fleets are where they shall be at once), leave (the battle), map ID, go ID (the same, or -1 for the base; prints how long that takes), sounds (that have begun since the last time), pass SECONDS (of the base's work and
@@ -67,6 +67,22 @@ void Give(GameRun& game, std::string_view type, int count) {
                         game.Server->ForPlayers([line = fmt::format("i,{},cur,{}\n", object.Id, count)](server::GatewaySession& session) { session.SendLines(line); });
                     }
     });
+}
+
+// As long as those of another language: "Build" becomes "Buuiild".
+void LengthenTexts() {
+    Context& texts = *Context::Root().Exists("s");
+    std::vector<std::string> keys;
+    for (const std::string_view key : texts.Keys()) keys.emplace_back(key);
+    for (const std::string& key : keys) {
+        std::string text;
+        int depth = 0;                                  // places to fill stay as they are
+        for (const char letter : texts.GetValueOrElse(key, std::string_view())) {
+            depth += letter == '[' ? 1 : letter == ']' ? -1 : 0;
+            text.append(depth == 0 && std::string_view("aeiou").find(letter) != std::string_view::npos ? 2 : 1, letter);
+        }
+        texts.SetItem(key, text);
+    }
 }
 
 void LookAt(GameRun& game, std::string_view building, float zoom) {
@@ -431,6 +447,8 @@ void Play(GameRun& game, Ear& ear, std::string_view step) {
     else if (what == "finish") FinishWork(game);
     else if (what == "lessons") BeginLessons(game);
     else if (what == "write") InterfaceRoot::All().front()->Object().GetBelow<InputField>()->Insert(about), game.RunUntil([] { return false; }, 1);
+    else if (what == "lengthen") LengthenTexts();
+    else if (what == "unanswered") game.Server->Change([&](server::Rules& rules, server::World&) { rules.Unanswered = about; });
     else if (what == "silence") game.Server->Change([](server::Rules& rules, server::World&) { rules.IsSilent = true; });
     else if (what == "says") dynamic_cast<MetaView&>(*ICommonView::Current()).ShownController().Dispatch(Split(about, ','));
     else if (what == "tell") game.Server->ForPlayers([line = std::string(about) + "\n"](server::GatewaySession& session) { session.SendLines(line); });

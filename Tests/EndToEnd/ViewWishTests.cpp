@@ -5,6 +5,7 @@
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
 #include "Game/Views/CommonView.h"
+#include "Platform/Base/Clock.h"
 #include "Platform/Base/EnumNames.h"
 #include "Platform/Base/Random.h"
 #include "Tests/EndToEnd/GameRun.h"
@@ -54,6 +55,26 @@ TEST(ViewWishes, ALostConnectionOnTheWayLeadsBackToTheBase) {
         game.Press("ok");
         ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "live" && doors::RootView::IsInBase() && !doors::Hud::IsLoadingScreenActive(); })) << frames << game.Log.Lines();
     }
+}
+
+TEST(ViewWishes, ABaseThatDoesNotAnswerIsGivenUpWithAMessage) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    const auto isShown = [&](int map) { return doors::Views::CurrentMapId() == map && !doors::Views::ChangeViewPending() && !doors::Hud::IsLoadingScreenActive(); };
+    doors::Views::RequestMetaView(100, nullptr);
+    ASSERT_TRUE(game.RunUntil([&] { return isShown(100); }));
+    const auto answer = [&](std::string_view unanswered) { game.Server->Change([&](server::Rules& rules, server::World&) { rules.Unanswered = unanswered; }); };
+    answer("vb");
+    doors::Views::RequestBaseView(nullptr);
+    EXPECT_TRUE(doors::Hud::IsLoadingScreenActive()) << "the tap was heard";
+    {
+        Clock::Manual clock;
+        ASSERT_TRUE(game.RunUntil([&] { return clock.Advance(0.5), game.Look() == "BaseSilent"; })) << game.Look() << game.Log.Lines();
+    }
+    EXPECT_TRUE(isShown(100));
+    answer("");
+    game.Press("retry");
+    EXPECT_TRUE(game.RunUntil([&] { return isShown(-1); })) << game.Log.Lines();
 }
 
 }  // namespace qd
