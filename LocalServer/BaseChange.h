@@ -36,6 +36,7 @@ public:
     void Pay(const Amounts& cost);
     void Give(const Amounts& amounts);                  // whole, even if the storage is full: what comes back was there before
     void Learn(int experience);
+    void NoteToday(std::string_view what) { ++Base.Today.Done[std::string(what)]; }
     // For anything that can be won, made or bought. A resource only as far as there is room.
     void Grant(std::string_view type, int count);
 

@@ -162,6 +162,7 @@ std::string BaseRules::Show(Player& player) const {
     for (const BaseObject& object : player.Base.Objects) {
         TellPromised(change, object);
         if (object.Since && KindOf(change, object) == "Production") change.TellMine(object);
+        if (object.Type == DAILY_MISSION) TellTimeLeft(change, object);
     }
     TellDamage(change);
     if (BaseObject* offer = player.Base.Find("NewPlayerIncentive")) {
@@ -196,8 +197,8 @@ std::string BaseRules::Finish(Base& base, int64_t& next) const {
     std::vector<int> due;                               // ends may add objects, and remove some
     for (const BaseObject& object : base.Objects) if (!object.Work.Tag.empty() && object.Work.End <= now) due.push_back(object.Id);
     for (const int id : due) if (BaseObject* object = base.Find(id)) End(change, *object);
-    if (!change.Lines.empty()) FollowAsteroids(change), FollowMissions(change);
-    next = FollowRaids(change);
+    if (!change.Lines.empty() || now >= base.Today.End()) FollowAsteroids(change), FollowMissions(change);
+    next = std::min(FollowRaids(change), base.Today.End());
     for (const BaseObject& object : base.Objects)
         if (!object.Work.Tag.empty()) next = std::min(next, object.Work.End);
     return change.Lines;

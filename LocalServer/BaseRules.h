@@ -26,5 +26,7 @@ void TellReports(BaseChange& base);                     // how long ago battles 
 void TellDamage(BaseChange& base);                      // to a client that has just seen the base
 void FollowAsteroids(BaseChange& base);                 // after anything: those beside a mine are used up
 void FollowMissions(BaseChange& base);                  // after anything: shows the next ones, and ends those that are done
+constexpr std::string_view DAILY_MISSION = "DailyMission";              // the object that says how long one can still be done
+void TellTimeLeft(BaseChange& base, const BaseObject& timed);
 
 }  // namespace qd::server

@@ -132,10 +132,10 @@ bool Definitions::Load(const std::string& folder, const std::string& world, std:
                 mFinalDivisor = std::stod(json.at("finalDivisor").get<std::string>());
             }
         for (const Json& json : ReadDefinitions(folder + "/rewards.json", "missions")) {
-            Mission mission{json.at("missionId"), json.value("depends", ""), json.value("param1", "")};
+            Mission mission{json.at("missionId"), json.value("depends", ""), json.value("param1", ""), json.value("missionType", "") == "daily"};
             for (const char* paid : {"Ore", "Rads", "Zyn", "Coins"}) if (const int amount = json.value(paid, 0)) mission.Reward.emplace_back(paid, amount);
             if (json.contains("item")) mission.Reward.push_back(ReadAmount(json["item"].get_ref<const std::string&>()));
-            if (FromText(json.value("param2", ""), mission.Count) && mTypes.contains(mission.Type)) mMissions.push_back(std::move(mission));
+            if (FromText(json.value("param2", ""), mission.Count) && (mission.IsDaily || mTypes.contains(mission.Type))) mMissions.push_back(std::move(mission));
         }
         for (const Json& level : ReadDefinitions(folder + "/levels.json", "levels")) mLevels.push_back(level.at("xp"));
         if (mLevels.empty()) throw std::runtime_error("there are no levels");

@@ -81,9 +81,11 @@ struct UnrestRules {
     std::vector<std::pair<std::string, int>> Prizes = {};
 };
 
-// To have so many of a type, to have fitted it so often, or to have beaten so many such fleets.
+// To have so many of a type, to have fitted it so often, or to have beaten so many such fleets. One that comes each day counts what was
+// done on that day: victories over a type or any "FleetTemplate", or things made by any "Recipe".
 struct Mission {
     std::string Id, After, Type;
+    bool IsDaily = false;
     int Count = 0;
     Amounts Reward = {};
 };

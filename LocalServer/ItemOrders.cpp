@@ -24,6 +24,7 @@ void EndCraft(BaseChange& base, BaseObject& workshop, const Activity& work) {
     const ItemType* recipe = base.Known.Find(work.About);
     if (!recipe) return;
     base.Grant(recipe->Product, 1);
+    base.NoteToday(recipe->Tag);
     base.TellEnd(work, workshop.Id, "crf", recipe->Product);
     if (const BaseObject* made = base.Base.Find(recipe->Product); made && base.Known.Find(made->Type)->Tag == "MysteryBox")
         base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', workshop.Id, "mbrc", made->Id);

@@ -18,6 +18,10 @@ std::string StateOf(const BaseObject& missions, const std::string& id) { return 
 
 // One that has become something better counts, too.
 int CountFor(const BaseChange& base, const Mission& mission) {
+    if (mission.IsDaily) {
+        const auto done = base.Base.Today.Done.find(mission.Type);
+        return done == base.Base.Today.Done.end() ? 0 : std::min(done->second, mission.Count);
+    }
     int count = 0;
     for (std::string name = mission.Type; !name.empty();) {
         const ItemType* type = base.Known.Find(name);
@@ -52,7 +56,7 @@ const char* Claim(BaseChange& base, BaseObject& missions, const Words& values) {
     base.Set(missions, mission->Id + ".state", "claim");
     base.Tell('v', -1, "mcn");
     BaseObject* tracker = base.Base.Find("RateGameTracker");
-    const auto areClaimed = std::ranges::count_if(base.Known.Missions(), [&](const Mission& other) { return StateOf(missions, other.Id) == "claim"; });
+    const auto areClaimed = std::ranges::count_if(base.Known.Missions(), [&](const Mission& other) { return !other.IsDaily && StateOf(missions, other.Id) == "claim"; });
     const auto isThing = [&](const auto& reward) { const ItemType* type = base.Known.Find(reward.first); return type && type->IsStack(); };
     const bool hasBox = std::ranges::any_of(mission->Reward, isThing);           // no question lies over such a reward
     BaseObject* info = base.Base.Find("PlayerInfo");
@@ -97,16 +101,39 @@ constexpr Work MISSION_WORKS[] = {{ASKS_NAME, &AskName}};
 
 const Rulebook MISSION_RULES{MISSION_ORDERS, MISSION_WORKS};
 
+void TellTimeLeft(BaseChange& base, const BaseObject& timed) {
+    base.Tell('i', timed.Id, "remaining", (base.Base.Today.End() - Clock::UnixMilliseconds() + 999) / 1000);
+}
+// The object that shows its time. That of the day before goes.
+static void BeginDaily(BaseChange& base, const Mission& mission) {
+    const auto old = std::ranges::find_if(base.Base.Objects, [&](const BaseObject& object) { return object.Type == DAILY_MISSION && TextIn(object.Values, "mission") == mission.Id; });
+    if (old != base.Base.Objects.end()) {
+        base.Tell('i', old->Id, "remaining", 0);
+        base.Remove(old->Id);
+    }
+    BaseObject& timed = base.Make(DAILY_MISSION);
+    timed.Values = {{"mission", Value(mission.Id)}};
+    AppendObject(base.Lines, timed);
+    TellTimeLeft(base, timed);
+    base.Tell('v', timed.Id, "tmis");
+}
+
+// A reward that waits keeps its mission from beginning anew.
 void FollowMissions(BaseChange& base) {
     BaseObject* missions = base.Base.Find("Missions");
     if (!missions) return;
+    if (Clock::UnixMilliseconds() >= base.Base.Today.End()) base.Base.Today = {Clock::UnixMilliseconds() / (24 * 3'600'000)};
+    const auto today = static_cast<int>(base.Base.Today.Day);
     for (const Mission& mission : base.Known.Missions()) {
         const std::string state = StateOf(*missions, mission.Id);
-        if (state == "complete" || state == "claim") continue;
-        if (state.empty() && !mission.After.empty() && StateOf(*missions, mission.After) != "claim") continue;
+        const bool isNew = state.empty() || (mission.IsDaily && NumberIn(missions->Values, mission.Id + ".day") != today);
+        if (state == "complete" || (state == "claim" && !isNew)) continue;
+        if (isNew && !mission.After.empty() && StateOf(*missions, mission.After) != "claim") continue;
+        if (mission.IsDaily && state.empty()) base.Base.Today.Done.erase(mission.Type);         // nobody had asked for it before
         const int count = CountFor(base, mission);
-        if (state.empty() || NumberIn(missions->Values, mission.Id + ".progress") != count) base.Set(*missions, mission.Id + ".progress", count);
-        if (state.empty()) base.Set(*missions, mission.Id + ".state", "visible");
+        if (isNew || NumberIn(missions->Values, mission.Id + ".progress") != count) base.Set(*missions, mission.Id + ".progress", count);
+        if (isNew) base.Set(*missions, mission.Id + ".state", "visible");
+        if (isNew && mission.IsDaily) base.Set(*missions, mission.Id + ".day", today), BeginDaily(base, mission);
         if (count < mission.Count) continue;
         base.Set(*missions, mission.Id + ".state", "complete");
         base.Tell('v', missions->Id, "mis", mission.Id);

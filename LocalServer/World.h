@@ -71,6 +71,13 @@ struct Unrest {
     int64_t End = 0;                                    // of any but the first
 };
 
+// What the player has done since midnight, by names of missions' goals. The next day begins it anew, an earlier one never.
+struct Today {
+    int64_t Day = 0;                                    // since 1970
+    std::map<std::string, int, std::less<>> Done = {};
+    int64_t End() const { return (Day + 1) * 24 * 3'600'000; }          // the date in milliseconds
+};
+
 // A player's base. A new player begins with a copy of the world's.
 struct Base {
     std::vector<int> HomeAt, HomeSize;                  // where it stands on its planet's map, and how large that is
@@ -84,6 +91,7 @@ struct Base {
     int64_t HuntBegin = 0;                              // of the hunt in which the player has these points
     int HuntPoints = 0;
     Unrest Stirred;
+    qd::server::Today Today;
     std::vector<Fight> Fights;
     std::list<Voyage> Voyages;                          // changes at one move no other
     std::vector<std::pair<int, std::string>> Reports;   // of the last battles, by the objects that tell of them

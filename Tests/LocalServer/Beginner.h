@@ -18,8 +18,12 @@ inline void AttemptToHave(const std::string& name, server::Base& base, const ser
         const std::string design = say("c " + idOf("ShipFactory") + " e," + hull);
         if (design.ends_with(",eh\n")) say("c " + design.substr(2, design.find(',', 2) - 2) + " y,0");
     };
-    const server::ItemType& type = *definitions.Find(name);
-    if (type.Tag == "FleetTemplate") return has.Own(name, 1);
+    const server::ItemType* known = definitions.Find(name);
+    if (!known || known->Tag == "FleetTemplate") {      // any of a kind, or this one
+        has.NoteToday(name);
+        return known ? has.Own(name, 1) : void();
+    }
+    const server::ItemType& type = *known;
     for (const std::string& need : type.Needs) if (has.Have(need) == 0) return AttemptToHave(need, base, definitions, say);
     if (type.Tag == "Tech") return (void)say("c " + idOf(type.TechType == "ACA" ? "Academy" : "Research", type.TechType) + " b," + name);
     if (type.IsStack()) {                               // it is made of scrap, which old ships give, too

@@ -148,7 +148,9 @@ struct FirstHours : FightTests {
     bool FollowMissions() {
         for (const server::Mission& mission : mDefinitions.Missions()) {
             if (StateOf(mission) != "visible") continue;
-            const server::ItemType& type = *mDefinitions.Find(mission.Type);
+            const server::ItemType* known = mDefinitions.Find(mission.Type);
+            if (!known) continue;                       // any battle, any craft: that comes by itself
+            const server::ItemType& type = *known;
             const bool isDone = type.Tag == "FleetTemplate" ? Fight(mission.Type) : type.Tag == "Hull" ? BuildShip(mission.Type)
                 : Begins([&](auto say) { AttemptToHave(mission.Type, *mBase, mDefinitions, say); });
             if (isDone) return Tell("for " + mission.Id), true;

@@ -71,6 +71,7 @@ struct BaseEvents {
     Event<const AllianceWarOutpostUnderAttackMessage&> OnAllianceWarOutpostUnderAttack;
 
     // ---- The player ----
+    Event<Text> OnDailyMission;                         // a new one waits; empty: there is none to be told of any more
     Event<FWRController&, float, bool> OnFWROpen;       // seconds, and whether the prize must be taken
     Event<FWRController&> OnFWRTimerUpdated, OnFWRTimerCompleted;
     Event<NewPlayerIncentiveController&> OnTriggerNewPlayerIncentiveNotification;

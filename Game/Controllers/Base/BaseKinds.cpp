@@ -25,6 +25,7 @@
 #include "Game/Controllers/Base/Ships/ShipFactoryController.h"
 #include "Game/Controllers/Base/SocialInviteSystemController.h"
 #include "Game/Controllers/Base/TimeTokenController.h"
+#include "Game/Controllers/Base/TimedMissionController.h"
 #include "Game/Controllers/Base/WhatsNewManagerController.h"
 
 namespace qd {
@@ -76,7 +77,7 @@ void BaseController::RegisterTypes() {
 
     // ---- Events and missions ----
     Register<MissionsController>("Missions");
-    NOT_BUILT("TimedMissionController", "TimedMission");
+    Register<TimedMissionController>("TimedMission");
     Register<BaseMetaEscalationController>("MetaMapEscalation");
     NOT_BUILT("BaseEncounterEventController", "BaseEncounterEvent");
     NOT_BUILT("DestroyCargoEventController", "DestroyCargoEvent");

@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Base/TimedMissionController.h"
 #include "Game/Doors/Hud.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Audio/SoundInitParams.h"
@@ -20,7 +21,15 @@ const LineTable<MissionsController> MissionsController::EVENTS({
 bool MissionsController::DispatchEvent(Tokens line) { return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line); }
 
 void MissionsController::InformMissionChanged() {
-    NOT_BUILT("TimedMissionController: \"hud.timedMission\" leads to the one that ends first");
+    Ref<TimedMissionController> first;
+    for (const auto& timed : Controller()->FindAllObjectsOf<TimedMissionController>()) {
+        Context* mission = timed->MissionId().empty() ? nullptr : Mission(timed->MissionId());
+        if (!mission) continue;
+        mission->SetItem("timedMission", ">!/" + timed->FullContextStr());
+        mission->SetItem("isTimedMission", 1);
+        if (!first || timed->TimeRemaining() < first->TimeRemaining()) first = timed;
+    }
+    Context::Root().SetItem("hud.timedMission", first ? ">/" + FullContextStr() + "." + first->MissionId() : ">!/hud.timedMissionDefault");
     OnMissionsChanged.Raise();
 }
 void MissionsController::ResponseOnMissionClaimed() {
@@ -33,6 +42,7 @@ void MissionsController::ResponseOnMissionsCompleted(Tokens line) {
     for (const Text id : line.subspan(std::min<size_t>(3, line.size()))) {
         const Context* mission = Mission(id);
         if (mission) Comms()->SeeCompletedMission(Id(), id);
+        if (mission && mission->GetValueOrElse("isTimedMission", 0) == 1) Controller()->OnDailyMission.Raise("");
         if (std::ranges::find(mCompletedMissionIds, id) != mCompletedMissionIds.end()) continue;
         mCompletedMissionIds.emplace_back(id);
         const std::string state = mission ? mission->GetValueOrElse("state", "") : "";
@@ -57,7 +67,9 @@ void MissionsController::OnPropertySet(Text name, const Value& value) {
     DescribeMission(name.substr(0, dot));
     if (name.substr(dot + 1) != "state") return;
     const Ref<BaseController> base = Controller();
-    if (base && base->InitialDataLoaded() && Node().GetValueOrElse(name, "") == "claim") OnRewardClaimed.Raise(name.substr(0, dot));
+    const std::string state = Node().GetValueOrElse(name, "");
+    if (base && base->InitialDataLoaded() && state == "claim") OnRewardClaimed.Raise(name.substr(0, dot));
+    if (state == "visible") std::erase(mCompletedMissionIds, name.substr(0, dot));             // one of each day begins anew
     OnMissionsChanged.Raise();
 }
 std::string MissionsController::GetMissionContextString(const BaseController& base, Text missionId) {
@@ -94,11 +106,13 @@ void MissionsController::DescribeMission(Text missionId) {
         mission->SetItem(parameter, said);
     }
     // Its picture is that of what it asks for; research and kits have that of what they lead to.
-    const Context* item = Context::Root().Exists("objects." + mission->GetValueOrElse("param1", ""));
-    const bool isFleet = item && item->GetValueOrElse("tag", "") == "FleetTemplate";
-    if (item) {
+    const std::string wanted = mission->GetValueOrElse("param1", "");
+    const Context* item = Context::Root().Exists("objects." + wanted);
+    const bool isFleet = wanted == "FleetTemplate" || (item && item->GetValueOrElse("tag", "") == "FleetTemplate");         // any one will do
+    if (wanted == "Recipe") mission->SetItem("iconSprite", "icon.craft");
+    if (item || isFleet) {
         std::string icon = isFleet ? "icon.aim" : "ui_common_emptysprite";
-        for (const Text path : {"finalItemType.iconSprite", "iconSprite", "researchItem.iconSprite"}) icon = item->GetNonEmptyStringOrElse(path, icon);
+        if (item) for (const Text path : {"finalItemType.iconSprite", "iconSprite", "researchItem.iconSprite"}) icon = item->GetNonEmptyStringOrElse(path, icon);
         mission->SetItem("iconSprite", icon);
     }
     UpdateTargets(missionId);

@@ -22,6 +22,8 @@ public:
     Context* Mission(Text missionId) const { return CurrentContext() ? CurrentContext()->Exists(missionId) : nullptr; }
     const std::vector<std::string>& CompletedMissionIds() const { return mCompletedMissionIds; }
 
+    void InformMissionChanged();                        // or their times
+
     // ---- Where it leads ----
 
     ModuleController* FindShowModuleTargetController(Text missionId) const;     // null: to no building
@@ -42,7 +44,6 @@ public:
     Event<Text> OnMissionStorageWarning;                // there is no room for what this one brings
 private:
     static const LineTable<MissionsController> EVENTS;
-    void InformMissionChanged();
     void ResponseOnMissionClaimed();
     void ResponseOnMissionsCompleted(Tokens line);
     void ResponseOnStorageWarning(LineSubject, Text missionId) { OnMissionStorageWarning.Raise(missionId); }

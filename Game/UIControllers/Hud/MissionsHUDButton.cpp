@@ -100,6 +100,7 @@ static bool Makes(const ModuleController& module, const std::string& type) {
     constexpr std::string_view MAKING[] = {"build", "upgrade", "research", "conship", "craft", "concomp"};
     if (!node || std::ranges::find(MAKING, work) == std::end(MAKING)) return false;            // repairs bring nothing new
     if (work == "build") return node->GetValueOrElse("type.type", "") == type;
+    if (type == "Recipe") return work == "craft";       // any of them
     if (work == "upgrade") return node->GetValueOrElse("type.upgradesTo.type", "") == type;
     const Context* product = node->Exists("product");                  // a ship, or what is found out or crafted
     return product && (product->GetValueOrElse("type.type", "") == type || product->GetValueOrElse("type", "") == type || product->GetValueOrElse("product", "") == type);

@@ -51,7 +51,7 @@ DESCRIBE(AccordionListMission)
 
 // What is done comes first, then what runs out, then the order of the definitions.
 static std::tuple<bool, bool, int> OrderOf(const Context& mission) {
-    return {MissionsController::IsMissionUnclaimed(mission), mission.GetValueOrElse("category", "") != "TIMED", mission.GetValueOrElse("type.order", 0)};
+    return {MissionsController::IsMissionUnclaimed(mission), mission.GetValueOrElse("isTimedMission", 0) == 0, mission.GetValueOrElse("type.order", 0)};
 }
 
 class MissionsDialogController : public DialogController {
@@ -69,6 +69,7 @@ protected:
         DialogController::OnCreated();
         const Ref<MissionsController> missions = Missions();
         if (!missions) return Close();
+        doors::RootView::Base()->OnDailyMission.Raise("");               // the player sees it here
         missions->OnMissionsChanged.Add<&MissionsDialogController::ResponseOnChange>(this);
         missions->OnDisposed.Add<&MissionsDialogController::Close>(this);
     }

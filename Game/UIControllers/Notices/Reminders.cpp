@@ -9,6 +9,7 @@
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Doors/Accounts.h"
 #include "Game/Doors/ModuleDialogs.h"
+#include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
@@ -29,6 +30,7 @@ static float Now() { return static_cast<float>(TimeManager::GetTimeSeconds()); }
 Reminders::Reminders(BaseController& base) {
     base.OnGoldMineReadyForUpgrade.Add<&Reminders::ResponseOnGoldMine>(this);
     base.OnTriggerNewPlayerIncentiveNotification.Add<&Reminders::ResponseOnNewPlayerIncentive>(this);
+    base.OnDailyMission.Add<&Reminders::ResponseOnDailyMission>(this);
     doors::RootView::OnFullBaseDataLoaded.Add<&Reminders::InitialiseCraftingReminder>(this);
     doors::Views::OnViewSwitchComplete.Add<&Reminders::ResponseOnViewReady>(this);
     OnGameFlags.Add<&Reminders::CreateNotificationsFromGameFlags>(this);
@@ -79,6 +81,16 @@ void Reminders::ResponseOnGoldMine(GoldMineController& mine, bool isReady) {
     HUDNotificationManager::Tell({.NoteType = std::string(TYPE), .ScriptId = "upgrade.goldMine", .Message = mine.Node().Process("[/s.notification_GoldModuleUpgrade_upper]"),
         .MessageTarget = mine.Node().Process("[/s.notification_GoldModuleUpgrade_lower]"), .Priority = 12, .OnClick = Call::Make<&LocateModule>(nullptr, mine.Id()),
         .GameModes = "Base", .AutoDismiss = false, .TimeStamp = Now()});
+}
+
+void Reminders::ResponseOnDailyMission(std::string_view missionId) {
+    constexpr std::string_view TYPE = "DailyMission";
+    mDailyMission.Close();
+    const auto* missions = doors::RootView::Base()->FindFirstObj<MissionsController>();
+    const Context* mission = missions ? missions->Mission(missionId) : nullptr;
+    if (missionId.empty() || !mission) return;
+    mDailyMission.Show({.NoteType = std::string(TYPE), .ScriptId = std::string(TYPE), .Message = mission->Process("[/s.notification_DailyMission_upper]"), .MessageTarget = mission->Process("[name]"),
+        .Priority = 4, .OnClick = Call::Make<&OpenDialog<MissionHubInitData, std::string_view>>(nullptr, std::string(missionId)), .AutoDismiss = false, .TimeStamp = Now()});
 }
 
 // ---- What a new player gets sooner ----

@@ -1,4 +1,5 @@
 #pragma once
+#include "Game/Controllers/NoticeSlot.h"
 #include "Platform/Base/Disposable.h"
 #include "Platform/Base/Event.h"
 
@@ -23,6 +24,7 @@ private:
     void InitialiseCraftingReminder();
     void ResponseOnNewObject(BaseObjectController& made);
     void ResponseOnGoldMine(GoldMineController& mine, bool isReady);
+    void ResponseOnDailyMission(std::string_view missionId);
     void ResponseOnNewPlayerIncentive(NewPlayerIncentiveController& incentive);
     void CreateNewPlayerIncentiveNotification();
     void CreateNotificationsFromGameFlags();
@@ -30,6 +32,7 @@ private:
     void OnIrSecMiniEventEnd();
     void TryQueueMobileNotificationOptInDialog();
     void OnOptInAnswer(std::string_view button);
+    NoticeSlot mDailyMission;
     Ref<ProgressProcess> mIrSecTimer;
     std::string mIncentivePath;                         // the offer that the player hasn't been told of yet
     bool mIsViewReady = false, mIsAsked = false;

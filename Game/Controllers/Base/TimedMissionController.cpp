@@ -1,0 +1,36 @@
+#include "Game/Controllers/Base/TimedMissionController.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/MissionsController.h"
+
+namespace qd {
+
+void TimedMissionController::Init() {
+    BaseObjectController::Init();
+    mTimer.Stop();                                      // it shows zeros until the server says how long
+}
+bool TimedMissionController::DispatchEvent(Tokens line) {
+    if (line.size() > 2 && line[2] == "tmis") return ShowNewTimedMissionNotification(), true;
+    return BaseObjectController::DispatchEvent(line);
+}
+void TimedMissionController::OnPropertySet(std::string_view name, const Value& value) {
+    BaseObjectController::OnPropertySet(name, value);
+    int seconds = 0;
+    if (IsDisposed() || name != "remaining" || !value.Read(seconds)) return;
+    if (seconds < 1) return OnTimeUp();
+    mTimer.Start(seconds, 0, Call::Make<&TimedMissionController::OnTimeUp>(this));
+    if (auto* missions = Controller()->FindFirstObj<MissionsController>()) missions->InformMissionChanged();
+}
+void TimedMissionController::ShowNewTimedMissionNotification() const {
+    const auto* missions = Controller()->FindFirstObj<MissionsController>();
+    const Context* mission = missions ? missions->Mission(MissionId()) : nullptr;
+    if (mission && mission->GetValueOrElse("state", "") == "visible" && Node().GetValueOrElse("type.type", "") == "DailyMission")
+        Controller()->OnDailyMission.Raise(MissionId());
+}
+void TimedMissionController::OnTimeUp() {
+    const Ref<BaseController> base = Controller();
+    base->OnDailyMission.Raise("");
+    Dispose();
+    if (auto* missions = base->FindFirstObj<MissionsController>()) missions->InformMissionChanged();
+}
+
+}  // namespace qd

@@ -1,0 +1,23 @@
+#pragma once
+#include "Game/Controllers/Base/BaseObjectController.h"
+#include "Game/Controllers/Countdown.h"
+
+namespace qd {
+
+// How long a mission can still be done: "timer" counts it down, and ends the object. The player is told of a new one.
+class TimedMissionController : public BaseObjectController {
+public:
+    void Init() override;
+    bool DispatchEvent(Tokens line) override;
+    void OnPropertySet(std::string_view name, const Value& value) override;
+    void OnInitialBaseDataLoaded() override { ShowNewTimedMissionNotification(); }
+    std::string MissionId() const { return Node().GetValueOrElse("mission", ""); }
+    bool IsOneOff() const { return Node().GetValueOrElse("oneOff", 0) != 0; }
+    int TimeRemaining() const { return static_cast<int>(mTimer.Remaining()); }         // seconds
+private:
+    void ShowNewTimedMissionNotification() const;
+    void OnTimeUp();
+    Countdown mTimer{*this, "timer"};
+};
+
+}  // namespace qd
