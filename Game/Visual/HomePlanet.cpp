@@ -1,5 +1,6 @@
 #include "Game/Visual/HomePlanet.h"
 #include "Lib/Core/Data/DataManager.h"
+#include "Lib/Engine/Graphics/Gfx.h"
 #include "Lib/Engine/Graphics/GfxRenderAction.h"
 #include "Platform/Graphics/Renderer.h"
 #include <numbers>
@@ -51,7 +52,9 @@ Ref<Mesh> MakeAir(float height) {
 HomePlanet::HomePlanet(const Look& look, GfxRenderAction& pass, int cullingLayer) : mSpeed(look.Speed), mAxis(FromEuler(look.Axis)) {
     static const Property LIGHT = "_LightDir";
     static const Property TINT = "_Color";
-    GfxViewport& layer = pass.CreateViewport({.Name = "backgroundPlanet", .CullingLayer = cullingLayer});
+    constexpr std::string_view LAYER = "backgroundPlanet";
+    GfxViewport* known = Gfx::Inst().GetViewport(LAYER);            // another planet was there before
+    GfxViewport& layer = known ? *known : pass.CreateViewport({.Name = LAYER, .CullingLayer = cullingLayer});
     mRoot = New<SceneObject>("HomePlanet", &pass.Object());
     mRoot->SetLocalScale(Vector3(RADIUS));
     const auto add = [&](std::string_view name, Ref<Material> material, Ref<Mesh> mesh) -> SceneObject& {

@@ -74,8 +74,9 @@ struct Witness : ZelObject {
 TEST(Base, IsAPlaceWithItsModulesAndCanBeLoadedAgain) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    const auto* view = dynamic_cast<const BaseView*>(ICommonView::Current());
+    auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
     ASSERT_TRUE(view) << "taps and the scroll camera find it";
+    for (const std::string_view key : Context::Root().Exists("objects")->Keys()) view->ShowPlanet(Context::Root().Exists("objects." + std::string(key)));      // it moves
     const auto bridge = [] { return Ref(doors::RootView::Base()->GetMainBaseObject("Outpost")); };
     ASSERT_TRUE(game.RunUntil([&] { return bridge() && view->GetEntityFromController(*bridge()); })) << game.Log.Lines();
     const Vector2 place = view->GetEntityFromController(*bridge())->Area().Center();

@@ -6,10 +6,6 @@
 
 namespace qd {
 
-FieldEffects::FieldEffects(CombatModuleController& module) : mModule(module) {
-    module.Field.OnNebulaFieldStatusUpdate.Add<&FieldEffects::OnNebulaFieldStatusUpdate>(this);
-    module.Field.OnNebulaFieldVisualUpdate.Add<&FieldEffects::OnNebulaFieldVisualUpdate>(this);
-}
 void FieldEffects::Dispose() {
     mCloud.End();
     mMines.End();
@@ -36,7 +32,7 @@ void FieldEffects::Update(const Vector2& middle, float dt) {
     FollowMines(middle);
     const IsoCartXForms* iso = FxManager::Inst().Iso();
     if (!mModule.Field.IsDynamicNebula() || !iso) return;
-    mShown += std::clamp(dt, 0.f, 1.f) * (mWanted - mShown);
+    mShown += std::clamp(dt, 0.f, 1.f) * (mModule.Field.WarmUp() - mShown);
     if (!mCloud.IsSet()) {
         const std::string& own = mModule.Field.DynamicFxDescriptor();
         mCloud = FxManager::Inst().CreateFxObject(own.empty() ? USUAL : std::string_view(own), middle);
@@ -44,7 +40,7 @@ void FieldEffects::Update(const Vector2& middle, float dt) {
     FxObject* cloud = mCloud.Get();
     if (!cloud) return;
     cloud->SetPosition(middle);
-    cloud->PendingTriggerNumber = mStatus;
+    cloud->PendingTriggerNumber = static_cast<int>(mModule.Field.CloudStatus());
     cloud->Intensity = iso->serverToIsoLength({1, 0}, mModule.Field.DynamicAoeSize()) / MADE_FOR;
     cloud->AlphaMultiplier = mShown;
 }

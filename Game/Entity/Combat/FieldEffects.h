@@ -1,7 +1,6 @@
 #pragma once
 #include "Lib/Engine/Audio/SoundInitParams.h"
 #include "Lib/Engine/Graphics/Fx/FxHandle.h"
-#include "QDProto/BattleState.h"
 
 namespace qd {
 
@@ -11,19 +10,16 @@ class CombatModuleController;
 // it harms.
 class FieldEffects : public Disposable {
 public:
-    explicit FieldEffects(CombatModuleController& module);
+    explicit FieldEffects(CombatModuleController& module) : mModule(module) {}
     void Dispose() override;
     void Update(const Vector2& middle, float dt);       // once a frame
 private:
-    using Status = comms::ModuleState::NebulafieldStatus;
-    void OnNebulaFieldStatusUpdate(Status status) { mStatus = static_cast<int>(status); }
-    void OnNebulaFieldVisualUpdate(float state) { mWanted = state; }
     void FollowMines(const Vector2& middle);
     CombatModuleController& mModule;
     FxHandle mCloud, mMines;
     Ref<SoundInitParams> mSound;
-    int mStatus = 0, mMineState = 0;
-    float mWanted = 0, mShown = 0;                      // how thick the cloud is, from 0 to 1
+    int mMineState = 0;
+    float mShown = 0;                                   // how thick the cloud is, from 0 to 1
 };
 
 }  // namespace qd

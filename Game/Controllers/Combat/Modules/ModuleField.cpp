@@ -16,8 +16,8 @@ void ModuleField::TakeIn(const comms::ModuleState& state) {
     TakePath(state.dynamicFXDescriptor, "", mDynamicFXDescriptor);
     TakePlace(state);
     if (state.minefieldStatus.Specified()) mMineState.Set(static_cast<int>(*state.minefieldStatus));
-    if (state.nebulafieldStatus.Specified()) OnNebulaFieldStatusUpdate.Raise(state.nebulafieldStatus);
-    if (state.warmUpState.Specified()) OnNebulaFieldVisualUpdate.Raise(state.warmUpState);
+    state.nebulafieldStatus.CopyTo(mCloudStatus);
+    state.warmUpState.CopyTo(mWarmUp);
 }
 void ModuleField::TakePlace(const comms::ModuleState& state) {
     constexpr float CELL = 100;

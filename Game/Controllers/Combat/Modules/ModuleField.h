@@ -18,16 +18,16 @@ public:
     const std::string& DynamicDescriptor() const { return mDynamicDescriptor; }         // its look, and its effects
     const std::string& DynamicFxDescriptor() const { return mDynamicFXDescriptor; }
     float DynamicAoeSize() const { return mDynamicAoeSize; }    // half of its width, as the server counts
-
-    Event<comms::ModuleState::NebulafieldStatus> OnNebulaFieldStatusUpdate;
-    Event<float> OnNebulaFieldVisualUpdate;             // how far it is warmed up
+    comms::ModuleState::NebulafieldStatus CloudStatus() const { return mCloudStatus; }
+    float WarmUp() const { return mWarmUp; }            // how thick it becomes, from 0 to 1
 private:
     void TakePlace(const comms::ModuleState& state);
     CombatGridPositionalController& mModule;
     Mirrored<int> mMineState;
     bool mIsDynamicNebula = false;
     std::string mDynamicDescriptor, mDynamicFXDescriptor;
-    float mDynamicAoeSize = 0;
+    comms::ModuleState::NebulafieldStatus mCloudStatus{};
+    float mDynamicAoeSize = 0, mWarmUp = 0;
 };
 
 }  // namespace qd

@@ -110,13 +110,14 @@ TEST_F(WeaponTest, BuildingsAreDamagedOnceAndDieOnce) {
 TEST_F(WeaponTest, CloudsLieWhereTheyAreTold) {
     comms::ModuleState& cloud = Module(Tell(200, true), 45, "Gun");
     cloud.nebulafieldStatus = comms::ModuleState::NebulafieldStatus::NS_SPAWNED;
-    cloud.isDynamicNebula = true, cloud.aoeSize = 300, cloud.spawnX = 500, cloud.spawnY = 700, cloud.dynamicDescriptor = "../../secret";
+    cloud.warmUpState = 0.5f, cloud.isDynamicNebula = true, cloud.aoeSize = 300, cloud.spawnX = 500, cloud.spawnY = 700, cloud.dynamicDescriptor = "../../secret";
     Frame(0.016f);
     const auto* seen = Battle->FindByServerIndex<CombatModuleController>(45);
     ASSERT_TRUE(seen);
     EXPECT_EQ(seen->GridPos(), Vector2(3.5f, 5.5f));
     EXPECT_EQ(seen->GridSize(), Vector2(3, 3));
     EXPECT_EQ(seen->Field.DynamicDescriptor(), "");
+    EXPECT_EQ(seen->Field.WarmUp(), 0.5f) << "who comes late sees it, too";
     EXPECT_EQ(Battle->Facts().BaseOwner, 0);
 }
 
