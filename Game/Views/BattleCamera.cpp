@@ -22,7 +22,7 @@ float BattleCamera::ZoomFor(const Vector2& size) const {
 
 void BattleCamera::Follow(const Rect& ships, float dt) {
     constexpr float ZOOM_CHANGED = 0.001f, SPEED = 0.9f;     // a second
-    if (mIsTaken || !mCamera || !mCamera->GameCamera()) return;
+    if (mIsTaken || ships.width < 0 || !mCamera || !mCamera->GameCamera()) return;          // less than nothing: all have escaped
     if (!mIsFirst && std::abs(mCamera->GetZoom() - mZoom) > ZOOM_CHANGED) return Release();
     const float part = std::exchange(mIsFirst, false) ? 1 : std::min(SPEED * dt, 1.f);
     mCamera->SetZoom(std::lerp(mCamera->GetZoom(), ZoomFor(ships.Size()), part));

@@ -23,7 +23,7 @@ void NewPlayerIncentiveController::OnPropertySet(std::string_view name, const Va
     int number = 0;
     if (name == "enabled") return value.Read(number) && number == 1 ? InitModifiers() : EndPeriod();
     if (name != "inc.timer") return;
-    if (value.Read(number) && number < 1) EndPeriod();
+    if (value.Read(number) && number < 1) return EndPeriod();
     StartPeriod();
 }
 

@@ -68,7 +68,7 @@ static const Context* FindBusyBuilding(const Context& tokenType) {
         const Context* building = queue->Exists("building");
         const Context* product = building ? building->Exists("product") : nullptr;
         const bool canWork = product && building->GetValueOrElse("health", -1.f) == 1 && building->GetValueOrElse("powered", 0) == 1;
-        return canWork && IsTimeTokenValidForQueue(tokenType, product, building->GetValueOrElse("activeProcess.tag", ""), {}) ? building : nullptr;
+        if (canWork && IsTimeTokenValidForQueue(tokenType, product, building->GetValueOrElse("activeProcess.tag", ""), {})) return building;
     }
     return nullptr;
 }

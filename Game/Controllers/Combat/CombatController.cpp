@@ -107,7 +107,7 @@ uint32_t CombatController::ProcessBattleState(Ref<const comms::BattleState> stat
 void CombatController::MoveObjects(uint32_t frame, uint32_t step) {
     const int round = mRound;
     const bool hasBegun = mCurrentState == CombatState::Begun;
-    for (size_t i = 0, count = mShips.size(); i < count && IsRound(round); ++i) {
+    for (size_t i = 0; i < mShips.size() && IsRound(round); ++i) {
         CombatShipController& ship = *mShips[i];
         const CombatBattleParticipantInfo* owner = mParticipants.At(ship.Owner.Participant);
         ship.Update({.Time = mClock.ClientTime(), .Step = owner && owner->JoinTime.IsRunning() ? frame : step, .HasBegun = hasBegun});

@@ -61,6 +61,7 @@ void BaseShipController::Dispose() {
     if (IsDisposed()) return;
     for (const EquipedComponent& entry : mEquipment.TakeAll()) entry.Component->OnUnequippedFrom(*this, entry.SlotId);
     if (const Ref<BaseController> base = Controller()) base->Counts().RequestShipCount();
+    ForgetRefitRequest();
     ComponentController::Dispose();
 }
 bool BaseShipController::Dispatch(Tokens line) { return LINES.Dispatch(*this, line) || ComponentController::Dispatch(line); }

@@ -136,6 +136,17 @@ TEST_F(BaseControllerTest, ATimeTokenServesItsQueueAndProducts) {
         if (!row.Race.empty()) root.SetItem("objects.token.conditions.first.race", row.Race);
         EXPECT_EQ(TimeTokens::IsTimeTokenValidForQueue(*root.Exists("objects.token"), root.Exists("objects.product"), row.Process, ""), row.IsValid) << row.Queue << " " << row.Race;
     }
+    for (const int lab : {1, 2}) {
+        const std::string queue = "buildqueues.research_" + ToText(lab), building = queue + ".building.";
+        root.SetItem(queue + ".contype", "research");
+        root.SetItem(building + "Id", lab);
+        root.SetItem(building + "health", 1.f);
+        root.SetItem(building + "powered", lab == 2 ? 1 : 0);
+        root.SetItem(building + "activeProcess.tag", "research");
+        root.SetItem(building + "product.race", "nal");
+    }
+    root.SetItem("objects.token.queue", "research");
+    EXPECT_EQ(TimeTokens::FindBuildingFor(*root.Exists("objects.token")), "/instances.base.2") << "the other laboratory has no power";
 }
 
 TEST_F(BaseControllerTest, ADamageResistanceIsAskedForOnceAndAlwaysAnswered) {

@@ -146,6 +146,9 @@ TEST_F(FleetTest, AsksForOneDesignAtATime) {
     Wait(31);
     Ship("50").RefitHull("32");
     EXPECT_EQ(TakeOrders(), "c 32 f,50\n") << "no answer came";
+    Ship("50").Dispose();
+    Ship("51").RefitHull("32");
+    EXPECT_EQ(TakeOrders(), "c 32 fm,51\n") << "none will come for a ship that is gone";
 }
 
 TEST_F(FleetTest, FollowsItsStateAndOrders) {
