@@ -40,17 +40,21 @@ Json WriteProperties(const Properties& properties) {
     return json;
 }
 
+std::map<std::string, int> ReadCargo(const Json& voyage) {
+    if (!voyage.contains("loaded")) return voyage.value("cargo", std::map<std::string, int>());
+    return {{voyage.at("cargo"), voyage["loaded"]}};    // there was one kind at a time
+}
 Voyage ReadVoyage(const Json& json) {
     const std::vector<float> way = json.at("way");
     return {json.at("fleet"), json.at("map"), {{way.at(0), way.at(1)}, {way.at(2), way.at(3)}, json.at("begin"), json.at("end")}, json.at("warpsTo"), json.at("order"), json.at("wish"),
         json.at("battle"), json.at("against"), json.at("safeUntil"), json.at("stays"),
-        json.value("cargo", ""), json.value("loaded", 0), json.value("digs", false)};
+        ReadCargo(json), json.value("digs", false)};
 }
 Json WriteVoyage(const Voyage& voyage) {
     const Way& way = voyage.Course;
     return {{"fleet", voyage.Fleet}, {"map", voyage.Map}, {"way", {way.From.x, way.From.y, way.To.x, way.To.y}}, {"begin", way.Begin}, {"end", way.End}, {"warpsTo", voyage.WarpsTo},
         {"order", voyage.Order}, {"wish", voyage.Wish}, {"battle", voyage.Battle}, {"against", voyage.Against}, {"safeUntil", voyage.SafeUntil}, {"stays", voyage.IsStaying},
-        {"cargo", voyage.Cargo}, {"loaded", voyage.Loaded}, {"digs", voyage.IsDigging}};
+        {"cargo", voyage.Cargo}, {"digs", voyage.IsDigging}};
 }
 
 constexpr int FIRST_PART = 100000;                      // what new players' ships have in their slots: far from all that comes later
@@ -245,7 +249,9 @@ Player* World::Find(int id) {
 void World::AddWhatIsNew(Base& base) const {
     constexpr int FIRST_OWN = 30;                       // below it is what each base has once, see World.json
     for (const BaseObject& object : mStarter.Objects) {
-        if (object.Id >= FIRST_OWN || base.Find(object.Type)) continue;
+        BaseObject* present = base.Find(object.Type);
+        if (present && object.Type == "GameFeatures") present->Values = object.Values;         // they are the world's, not the player's
+        if (object.Id >= FIRST_OWN || present) continue;
         base.Objects.push_back(object);
         base.Objects.back().Id = base.NextId++;
     }

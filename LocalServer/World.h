@@ -60,8 +60,7 @@ struct Voyage {
     int Battle = 0, Against = 0;                        // the fleet that leads it in a battle, and the number of whom they fight
     int64_t SafeUntil = 0;                              // nobody hunts it before
     bool IsStaying = false;                             // at the end of its order, until the next one
-    std::string Cargo = {};                             // what it has dug, and how much of it
-    int Loaded = 0;
+    std::map<std::string, int> Cargo = {};              // what it has dug
     bool IsDigging = false;
 };
 

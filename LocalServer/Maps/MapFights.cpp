@@ -67,6 +67,7 @@ void Maps::EndFight(Player& player, const Fight& fight, int outcome) {
     const int64_t now = Clock::UnixMilliseconds();
     const int number = leader->Against;
     const std::string enemy = fmt::format("{}:{}", map->Id, number);
+    const std::string over = fmt::format("br,{},{},{}\n", enemy, fight.BattleId, outcome == 1 ? 0 : 1);
     std::string lines;
     for (Voyage& voyage : player.Base.Voyages) {
         if (voyage.Battle != fight.Fleet) continue;
@@ -83,7 +84,7 @@ void Maps::EndFight(Player& player, const Fight& fight, int outcome) {
         roamer->IsFighting = false;
         roamer->IsWreck = outcome == 1;
         roamer->Course.End = now + (roamer->IsWreck ? BURNS : 0);
-        lines += fmt::format("br,{},{},{}\n", enemy, fight.BattleId, outcome == 1 ? 0 : 1);
+        lines += over;
         if (roamer->IsWreck) lines += fmt::format("av,{0},0,0,0,0,0\nk,{0},{1},0:0:0,0\n", enemy, player.Id);
         map->Next = now;
         if (roamer->IsWreck && roamer->IsRich) {
@@ -91,7 +92,10 @@ void Maps::EndFight(Player& player, const Fight& fight, int outcome) {
             BeginBlitz(base, fight);
             mServer.TellPlayer(player, base.Lines);
         }
-    } else if (const auto place = std::ranges::find(map->Places, number, &MapPlace::Number); place != map->Places.end()) AppendCaptain(lines, *map, *place);
+    } else if (const auto place = std::ranges::find(map->Places, number, &MapPlace::Number); place != map->Places.end()) {
+        lines += over;
+        AppendCaptain(lines, *map, *place);
+    }
     Tell(*map, lines);
     if (outcome == 1) StirUp(player, *map, fight.Enemy);
 }

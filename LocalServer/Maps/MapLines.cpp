@@ -122,7 +122,7 @@ void Maps::AppendRoamer(std::string& lines, const Map& map, const Roamer& roamer
     const std::string_view owner = mPlan.NameOfCaptain(roamer.Owner);
     if (roamer.Owner) AppendLine(lines, "an", id, owner, level, owner, roamer.Captain ? LevelOf(map, *roamer.Captain) : map.Strength * 3, NO_ALLIANCE, 0, "");
     else AppendLine(lines, "an", id, "none", level, enemy ? enemy->Name : "", level, NO_ALLIANCE, 0, "");
-    AppendLine(lines, "av", id, 1, 0, 0, 0, 1);
+    AppendLine(lines, "av", id, int{!roamer.IsWreck}, 0, 0, 0, int{!roamer.IsWreck});
     if (roamer.IsRich) AppendLine(lines, "bz", id, 1, BlitzPrice(mServer.GetDefinitions(), roamer.Enemy));
     AppendWay(lines, map, roamer);
     AppendLine(lines, "end", id);
@@ -144,7 +144,7 @@ void Maps::AppendHealth(std::string& lines, const Player& owner, const Voyage& v
     const BaseObject* fleet = owner.Base.Find(voyage.Fleet);
     for (const int id : fleet ? fleet->Fitted : std::vector<int>())
         if (const BaseObject* ship = owner.Base.Find(id); ship && ship->Type != "EmptyHull") health += HealthOf(*ship), ++count;
-    AppendLine(lines, "av", MapId{voyage.Map, NumberOf(owner, voyage)}, count > 0 ? health / count : 1.f, voyage.Loaded, CapacityOf(owner, voyage), 0, 1);
+    AppendLine(lines, "av", MapId{voyage.Map, NumberOf(owner, voyage)}, count > 0 ? health / count : 1.f, LoadOf(voyage), CapacityOf(owner, voyage), 0, 1);
 }
 // Docked at a market, before a base that it guards, or beside a fleet that it escorts.
 void Maps::AppendDuty(std::string& lines, const Player& owner, const Voyage& voyage, bool isOn) const {

@@ -112,7 +112,7 @@ const char* MapOrders::WhyNotMine(Trip& trip) {
     const Maps::Target target = trip.World.FindTarget(trip.Values[0]);
     if (!target.Place || target.Place->Is != MapPlace::Kind::FIELD) return target.Map ? "type" : "away";
     if (trip.World.mServer.GetWorld().IsBeaten(std::string(trip.Values[0]))) return "away";
-    return trip.World.CapacityOf(trip.Owner, trip.Out) <= trip.Out.Loaded ? "full" : WhyNotTo(trip, target.Map);
+    return trip.World.CapacityOf(trip.Owner, trip.Out) <= LoadOf(trip.Out) ? "full" : WhyNotTo(trip, target.Map);
 }
 MapOrders::Step MapOrders::Mine(Trip& trip) {
     constexpr int64_t PORTION = 60'000, RESTS = 30 * PORTION;
@@ -123,12 +123,10 @@ MapOrders::Step MapOrders::Mine(Trip& trip) {
     if (trip.World.Approach(trip.Owner, out, target)) return Step::GOES_ON;
     const int64_t now = Clock::UnixMilliseconds();
     if (std::exchange(out.IsDigging, true)) {
-        const std::string cargo = target.Place->Type == "OreField" ? "Ore" : "Rads";
-        if (std::exchange(out.Cargo, cargo) != cargo) out.Loaded = 0;
-        const int capacity = trip.World.CapacityOf(trip.Owner, out);
-        out.Loaded = std::min(out.Loaded + std::max(capacity / PORTIONS, 1), capacity);
+        const int capacity = trip.World.CapacityOf(trip.Owner, out), room = capacity - LoadOf(out), dug = std::min(std::max(capacity / PORTIONS, 1), room);
+        out.Cargo[target.Place->Type == "OreField" ? "Ore" : "Rads"] += dug;
         trip.World.TellLoad(trip.Owner, out);
-        if (out.Loaded == capacity) {
+        if (dug == room) {
             trip.World.UseUp(target, now + RESTS);
             return GoHome(trip);
         }

@@ -12,6 +12,7 @@ class MapChannel;
 
 inline float ReachOn(int map) { return IsSector(map) ? 60.f : 8.f; }       // so near is there
 int NumberOf(const Player& owner, const Voyage& voyage);           // of the fleet on its map
+int LoadOf(const Voyage& voyage);                       // of all that it has dug
 
 // True when that ends a phase; the next one has begun then.
 bool CountVictory(const UnrestRules& rules, Unrest& now, std::string_view beaten, int64_t date);

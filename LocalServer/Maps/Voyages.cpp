@@ -11,6 +11,11 @@ constexpr int64_t WARP = 5000;
 constexpr size_t LONGEST_ORDER = 60;
 
 int NumberOf(const Player& owner, const Voyage& voyage) { return owner.Id * 100'000 + voyage.Fleet; }
+int LoadOf(const Voyage& voyage) {
+    int load = 0;
+    for (const auto& [resource, amount] : voyage.Cargo) load += amount;
+    return load;
+}
 
 Maps::Target Maps::FindTarget(std::string_view id) {
     Target target;
@@ -299,7 +304,7 @@ void Maps::ComeHome(Player& owner, Voyage& voyage) {
     EndOrder(owner, voyage);
     Tell(voyage.Map, fmt::format("r,{}:{},docked\n", voyage.Map, NumberOf(owner, voyage)));
     const int id = voyage.Fleet;
-    const Amounts cargo = voyage.Loaded > 0 ? Amounts{{voyage.Cargo, voyage.Loaded}} : Amounts();
+    const Amounts cargo(voyage.Cargo.begin(), voyage.Cargo.end());
     std::erase_if(owner.Base.Voyages, [id](const Voyage& one) { return one.Fleet == id; });
     BaseChange base(owner.Base, mServer.GetDefinitions());
     base.Give(cargo);                                   // whole, even if the storage is full

@@ -138,6 +138,66 @@ TEST_F(MapOrderTests, AreObeyedOrRefusedWithAReason) {
     });
 }
 
+// What a client knows of its maps that only hears the changes. Ways go on by themselves.
+struct MapMirror {
+    void Hear(std::string_view text) {
+        std::string map;
+        for (std::string_view line : Split(text, '\n')) {
+            if (line.starts_with("map ") || line.empty()) map = line.empty() ? "" : std::string(line.substr(4)) + ":";
+            const auto words = Split(line, ',');
+            if (map.empty() || words.size() < 3 || !words[1].starts_with(map) || std::ranges::find(WAYS, words[0]) != std::end(WAYS)) continue;
+            const std::string id = std::string(words[1]) + " ";
+            if (words[0] == "r" || words[0] == "t") std::erase_if(Values, [&](const auto& value) { return value.first.starts_with(id); });
+            const bool isOver = words[0] == "br" || words[0] == "r" || words[words[0] == "ea" ? 3 : 2] == "0";
+            if (isOver) Values.erase(id + (words[0] == "br" ? "bj" : std::string(words[0])));
+            else Values[id + std::string(words[0])] = words[0] == "bj" ? words[2] : line;           // the pass is another one each time
+        }
+    }
+    static constexpr std::string_view WAYS[] = {"m", "mi", "i", "wo", "a", "k", "end"};
+    std::map<std::string, std::string> Values;
+};
+
+TEST_F(MapOrderTests, ARandomCaptainSeesWhatIsThere) {
+    constexpr int MAPS[] = {101, 100, 700};
+    const char* ORDERS[] = {"m,1400,105,101", "ps", "wnp,700", "wnp,101", "a,101:10000,f", "a,101:10001,f", "a,101:2024", "a,101:2025", "g,101:100100060", "g,101:2003", "e,101:100100060",
+        "e,100:100100061", "a,101:201,m", "rc", "s", "lbm", "de", "mf", "mn,101:101", "mn,101:102", "a,700:10200,f", "as,101:100100061", "a,100:201,p"};
+    Random random(4);
+    MapMirror client, fresh;
+    Inspect([](server::Base& base) { base.Find(30)->Type = "MOD_REB_POP_05"; });
+    for (const int map : MAPS) client.Hear(Look(map));
+    for (int i = 0; i < 120; ++i) {
+        const std::string fleet = ToText(60 + random.Range(0, 2)), order = ORDERS[random.Range(0, static_cast<int>(std::size(ORDERS)))];
+        Client->SendLine("ry lf," + fleet + "," + order);
+        for (const int map : MAPS) Client->SendToMap(map, "c " + ToText(map) + ":1001000" + fleet + " " + order);
+        Client->SendLine("c 18 p,-1\nping");
+        client.Hear(Client->WaitFor("#\n"));
+        if (i % 10 == 0) Server->Change([&](server::Rules& rules, server::World& world) {
+            rules.AreBattlesShort = i % 20 == 0;
+            server::Base& base = world.Players().front()->Base;
+            for (const server::Fight& fight : std::vector(base.Fights)) Server->GetBattles().Find(ToText(fight.BattleId))->Finish();
+            for (server::BaseObject& object : base.Objects) for (auto& [key, value] : object.Values) if (key == "health") value = 1.f;
+        });
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    client.Hear(Say(0, "ping"));
+    for (const int map : MAPS) fresh.Hear(Look(map));
+    EXPECT_GT(fresh.Values.size(), 300u);
+    for (const auto& [key, value] : client.Values) EXPECT_EQ(fresh.Values[key], value) << key;
+    for (const auto& [key, value] : fresh.Values) EXPECT_EQ(client.Values[key], value) << key;
+}
+
+// It may dig here and there: all comes home.
+TEST_F(MapOrderTests, AFleetKeepsWhatItHasDugElsewhere) {
+    Say(0, "ry lf,61,m,1100,105,101");
+    const auto store = [&](const char* resource) { int amount = 0; Inspect([&](server::Base& base) { amount = server::NumberIn(base.Find(resource)->Values, "cur"); }); return amount; };
+    const int ore = store("Ore"), rads = store("Rads");
+    Inspect([](server::Base& base) { base.FindVoyage(61)->Cargo = {{"Ore", 50}}; });
+    std::string heard = Say(101, "c 101:100100061 mn,101:101");
+    for (int i = 0; i < 5 && heard.find("s,61,miid,0:0\n") == heard.npos; ++i) heard += Say(0, "ping");
+    EXPECT_EQ(store("Ore"), ore + 50);
+    EXPECT_GT(store("Rads"), rads);
+}
+
 // Those who guard a fleet fight beside it, and none of them is nearer to the enemy than the other.
 TEST_F(MapOrderTests, GuardsJoinTheBattle) {
     const std::string planet = Look(101), enemy = planet.substr(planet.rfind("ac,", planet.find(",FLT_01\n")) + 3, 9);

@@ -62,6 +62,30 @@ TEST(LocalWorld, IsOneOfItsStatesAfterAKillInTheMiddleOfSaving) {
     std::filesystem::remove_all(folder);
 }
 
+// What the world can do by now isn't a matter of the player's age.
+TEST(LocalWorld, KnowsBasesOfEarlierVersions) {
+    const std::string progress = testing::TempDir() + "qd-world-earlier-" + std::to_string(getpid()) + ".json";
+    World world;
+    std::string problem, text;
+    ASSERT_TRUE(world.Load("LocalServer/World.json", progress, problem)) << problem;
+    server::Player& player = *world.Add("mockid", "1");
+    const server::Properties features = player.Base.Find("GameFeatures")->Values;
+    player.Base.Find("GameFeatures")->Values = {{"missions", 1}};
+    player.Base.Voyages.push_back({.Fleet = 60, .Map = 101});
+    while (!world.Save()) std::this_thread::yield();
+    world.FinishSaving();
+    ASSERT_TRUE(ReadFile(progress, text));
+    const std::string cargo = R"("cargo":{})";
+    ASSERT_NE(text.find(cargo), text.npos) << text;
+    ASSERT_TRUE(WriteFile(progress, text.replace(text.find(cargo), cargo.size(), R"("cargo":"Ore","loaded":30)")));
+    ASSERT_TRUE(world.Load("LocalServer/World.json", progress, problem)) << problem;
+    ASSERT_EQ(world.PlayerCount(), 1u);
+    server::Base& base = world.Players().front()->Base;
+    EXPECT_EQ(base.Find("GameFeatures")->Values.size(), features.size());
+    EXPECT_EQ(base.Voyages.front().Cargo, (std::map<std::string, int>{{"Ore", 30}}));
+    std::filesystem::remove(progress);
+}
+
 TEST(LocalWorld, PutsABrokenFileAsideAndSaysWhatIsWrongWithItsOwn) {
     const std::string folder = testing::TempDir() + "qd-world-broken-" + std::to_string(getpid()), progress = folder + "/players.json";
     std::filesystem::remove_all(folder);
