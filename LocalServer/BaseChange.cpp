@@ -113,8 +113,7 @@ void BaseChange::Grant(std::string_view name, int count) {
     if (!type || count <= 0) return;
     const std::string key(name);
     if (type->Tag == "Blueprint") return AddPieces(key, count);
-    if (type->Tag == "Resource") return Add(name, std::min(count, Room(name)));
-    if (type->Tag == "Coins" || type->IsStack() || type->IsReusable()) return Add(name, count);
+    if (type->Tag == "Resource" || type->Tag == "Coins" || type->IsStack() || type->IsReusable()) return Add(name, count);
     Own(key, count);
     if (type->Tag != "TimeToken" && type->Tag != "FleetCommander") return;
     for (int i = 0; i < count; ++i) {
@@ -123,6 +122,11 @@ void BaseChange::Grant(std::string_view name, int count) {
         AppendObject(Lines, object);
         if (type->Tag == "FleetCommander") Tell("vp", Clock::UnixMilliseconds(), 1, name, '|', object.Id, "fca");
     }
+}
+
+void BaseChange::Refund(std::string_view name, int count) {
+    const ItemType* type = Known.Find(name);
+    Grant(name, type && type->Tag == "Resource" ? std::min(count, Room(name)) : count);
 }
 
 constexpr std::string_view LEVEL_REWARD = "BOX_MISS_01";
@@ -162,6 +166,7 @@ void BaseChange::Begin(BaseObject& object, std::string_view tag, double seconds,
 }
 
 BaseObject& BaseChange::Make(std::string_view type) {
+    while (Base.Find(Base.NextId)) ++Base.NextId;       // new players' parts have high ones
     BaseObject& object = Base.Objects.emplace_back();
     object.Id = Base.NextId++;
     object.Type = type;

@@ -41,8 +41,7 @@ const char* BuyAttacks(BaseChange& base, BaseObject& blitz, const Words& values)
     std::map<std::string, int> won;
     Random random(static_cast<uint64_t>(Clock::UnixMilliseconds()));
     for (int i = 0; i < attacks; ++i) for (const auto& [type, count] : RollLoot(base, blitz.Work.About, random.Next())) won[type] += count;
-    for (const auto& [type, count] : won)               // it is paid for: a full storage takes it, too
-        base.Known.Find(type)->Tag == "Resource" ? base.Give({{type, count}}) : base.Grant(type, count);
+    for (const auto& [type, count] : won) base.Grant(type, count);
     TellLoot(base, blitz, "blitzed", "blitzed.item", won);
     TellSum(base, blitz, won);
     base.Set(blitz, "hits", attacks);

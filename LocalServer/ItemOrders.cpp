@@ -55,7 +55,7 @@ const char* ScrapItem(BaseChange& base, BaseObject& item, const Words& values) {
     if (!values.empty() && !FromText(values[0], count)) return "unknown";
     const std::string name = item.Type;                 // the object may go
     if (!TakeHeld(base, name, count)) return "gone";
-    for (const auto& [resource, amount] : base.Known.Find(name)->Refund) base.Grant(resource, amount * count);
+    for (const auto& [resource, amount] : base.Known.Find(name)->Refund) base.Refund(resource, amount * count);
     return nullptr;
 }
 
@@ -69,7 +69,7 @@ const char* ScrapFor(BaseChange& base, BaseObject&, const Words& values) {
     const auto refund = std::ranges::find(part->Refund, values[1], &Amounts::value_type::first);
     if (refund == part->Refund.end()) return "type";
     if (!TakeHeld(base, values[0], count)) return "gone";
-    base.Grant(refund->first, refund->second * count);
+    base.Refund(refund->first, refund->second * count);
     return nullptr;
 }
 

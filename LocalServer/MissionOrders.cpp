@@ -47,11 +47,7 @@ const char* Claim(BaseChange& base, BaseObject& missions, const Words& values) {
         return !type || type->Tag != "Resource" || reward.second <= base.Room(reward.first);
     };
     if ((values.size() < 2 || values[1] != "1") && !std::ranges::all_of(mission->Reward, hasRoom)) return base.Tell('v', -1, "ms", mission->Id), nullptr;
-    for (const auto& [name, amount] : mission->Reward) {
-        const ItemType* type = base.Known.Find(name);
-        if (type && type->Tag == "Resource") base.Give({{name, amount}});       // whole, even if the storage is full
-        else base.Grant(name, amount);
-    }
+    for (const auto& [name, amount] : mission->Reward) base.Grant(name, amount);
     base.Learn(EXPERIENCE);
     base.Set(missions, mission->Id + ".state", "claim");
     base.Tell('v', -1, "mcn");

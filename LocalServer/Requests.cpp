@@ -18,6 +18,11 @@ struct RequestRows {
     static std::string TextIn(const Json& data, const char* key) {
         return data.contains(key) && data[key].is_string() ? data[key].get<std::string>() : std::string();
     }
+    // Of a request without data; empty when it isn't there.
+    static std::string Parameter(const Json& data, size_t index) {
+        const Json parameters = data.value("parameters", Json());
+        return parameters.is_array() && index < parameters.size() && parameters[index].is_string() ? parameters[index].get<std::string>() : std::string();
+    }
     static Answer GetSettings(GatewaySession& session, const Json&) { return session.GetPlayer().AccountSettings; }
     static Answer SetSettings(GatewaySession& session, const Json& data) {
         if (data.empty() || !session.Keep(session.GetPlayer().AccountSettings, data)) return {};
@@ -54,8 +59,7 @@ struct RequestRows {
     }
     static Answer GetInvites(GatewaySession& session, const Json&) { return WriteJson({{"code", InviteCode(session.GetPlayer())}}); }
     static Answer CheckInvite(GatewaySession& session, const Json& data) {
-        const bool hasCode = data.contains("parameters") && !data["parameters"].empty() && data["parameters"][0].is_string();
-        const Player* inviter = hasCode ? Inviter(session, data["parameters"][0].get<std::string>()) : nullptr;
+        const Player* inviter = Inviter(session, Parameter(data, 0));
         if (!inviter) return {};
         return WriteJson({{"referringUserid", ToText(inviter->Id)}});
     }
@@ -74,9 +78,8 @@ struct RequestRows {
     }
     // The player's base, and the one to which the other login leads, or an empty one.
     static Answer CompareBases(GatewaySession& session, const Json& data) {
-        if (!data.contains("parameters") || data["parameters"].size() < 3) return {};
-        const Json& parameters = data["parameters"];
-        const Player* other = session.Server().GetWorld().Find(parameters[1].get<std::string>(), parameters[2].get<std::string>());
+        if (Parameter(data, 2).empty()) return {};
+        const Player* other = session.Server().GetWorld().Find(Parameter(data, 1), Parameter(data, 2));
         Json bases;
         for (const Player* player : {static_cast<const Player*>(&session.GetPlayer()), other})
             bases[player ? ToText(player->Id) : "0"] = {{"nickname", player ? "Player " + ToText(player->Id) : ""}, {"level", 1}, {"planetId", player ? player->HomePlanet : 0}, {"totalCoins", 0}};

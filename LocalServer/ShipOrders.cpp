@@ -350,7 +350,7 @@ const char* AskScrap(BaseChange& base, BaseObject& ship, const Words&) {
 }
 const char* Scrap(BaseChange& base, BaseObject& ship, const Words&) {
     if (const char* reason = WhyNotTouch(base, &ship)) return reason;
-    for (const auto& [what, amount] : base.Known.Find(ship.Type)->Refund) base.Grant(what, amount);
+    for (const auto& [what, amount] : base.Known.Find(ship.Type)->Refund) base.Refund(what, amount);
     base.Own(ship.Type, -1);
     BaseObject* fleet = FleetOf(base.Base, ship.Id);
     if (fleet) PutIntoFleet(base, *fleet, ship.Id, 0);
@@ -371,7 +371,7 @@ const char* UpgradeShip(BaseChange& base, BaseObject& old, const Words& values) 
     DropDrafts(base.Base);
     BaseObject& ship = base.Make(type->Product);
     base.Pay({{kit->Type, 1}});
-    ship.Values = {{"health", HealthOf(old)}};
+    ship.Values = {{"health", HealthOf(old)}, {"xp", Value(int64_t{NumberIn(old.Values, "xp")})}};
     AppendObject(base.Lines, ship);
     const Fit fit = FitOf(base, old, *next);            // the next mark has all slots of the one before
     Equip(base, ship, fit, false, &old);

@@ -210,6 +210,7 @@ struct Mirror {
 TEST_F(BaseRulesTests, ARandomPlayerSeesWhatIsThere) {
     Random random(5);
     for (const auto& [name, type] : mDefinitions.Types()) if (type.IsStack() || type.Tag == "TimeToken") Give(name, 20);
+    mBase->NextId = 99'900;                             // the first ships' parts have the numbers behind it
     Mirror client(mDefinitions);
     client.Hear(World());
     std::vector<std::string> types;
@@ -230,7 +231,9 @@ TEST_F(BaseRulesTests, ARandomPlayerSeesWhatIsThere) {
         client.Hear(said);
         if (said.find(",ad,") == said.npos) ++accepted[order.substr(order.rfind(' ') + 1, 1)];
         std::map<int, int> fleets;
+        std::set<int> ids;
         for (const server::BaseObject& object : mBase->Objects) {
+            ASSERT_TRUE(ids.insert(object.Id).second) << order << " made a second " << object.Id;
             for (int ship : object.Fitted) { ASSERT_TRUE(object.Type != "Fleet" || ship == 12 || ++fleets[ship] == 1) << order; }
             for (int part : object.Fitted) { ASSERT_TRUE(mBase->Find(part)) << order << " left a hole in " << object.Id; }
             ASSERT_GE(server::NumberIn(object.Values, "cur"), 0) << order;

@@ -170,6 +170,10 @@ TEST_F(LocalServerTests, BearsHostileClients) {
         honest.SendLine("vb 1");
         return !honest.WaitFor("hs\n").empty();
     };
+    for (const char* odd : {R"({"parameters":[1,2,3]})", R"({"parameters":{"a":1}})", R"({"parameters":"abc"})"}) {
+        honest.Request("get_accountlink", odd);
+        EXPECT_NE(honest.WaitFor("no "), "") << "the client waits for an answer to " << odd;
+    }
 
     Random random(7);
     std::vector<std::unique_ptr<GatewayClient>> clients;

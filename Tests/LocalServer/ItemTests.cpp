@@ -78,9 +78,10 @@ TEST_F(LocalItems, BoxesKeepTheirPromise) {
     const std::string opened = Say("c " + box + " o");
     ASSERT_TRUE(opened.starts_with("v," + box + ",mo,")) << opened;
     EXPECT_EQ(Say("c " + box + " o"), opened);
-    const int ore = Has("Ore");
+    const int ore = server::NumberIn(mBase->Find("Ore")->Values, "max");
+    mBase->Find("Ore")->Values[0].second = ore;
     Say("c " + box + " cla");
-    EXPECT_GT(Has("Ore"), ore);
+    EXPECT_GT(Has("Ore"), ore) << "though the storage is full";
     EXPECT_EQ(Has("BOX_MISS_01"), 4);
     EXPECT_EQ(Say("c " + box + " cla"), "v," + box + ",ad,over\n");
     EXPECT_NE(Say("cmb 3 " + box).find("cmb,3,"), std::string::npos);
@@ -219,11 +220,13 @@ TEST_F(LocalItems, ARefitKitMakesTheNextMark) {
     ASSERT_NE(ship, mBase->Objects.end());
     const std::string id = ToText(ship->Id);
     Say("c 31 e,60,1," + id);
+    ship->Values.emplace_back("xp", Value(int64_t{130}));
     const std::string said = Say("c " + id + " u," + kit);
     EXPECT_NE(said.find(",u," + id + "\n"), said.npos) << said;
     const server::BaseObject* next = mBase->Find("HUL_REB_LBR_MET_02");
     ASSERT_TRUE(next);
     EXPECT_EQ(next->Slots, std::vector<std::string>{"LB_01"});
+    EXPECT_EQ(server::NumberIn(next->Values, "xp"), 130);
     EXPECT_EQ(mBase->Find(60)->Fitted[1], next->Id);
     EXPECT_EQ(mBase->Find(std::stoi(id)), nullptr);
     EXPECT_EQ(Has("TOK_HUL_REB_LBR_MET_02"), 0);
