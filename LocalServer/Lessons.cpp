@@ -1,6 +1,7 @@
 #include "LocalServer/Lessons.h"
 #include "LocalServer/GatewaySession.h"
 #include "LocalServer/LocalServer.h"
+#include "LocalServer/Ships.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
 #include <fmt/format.h>
@@ -69,6 +70,14 @@ static const struct { std::string_view Word; bool (*Holds)(const BaseChange& bas
         });
     }},
     {"hurt", [](const BaseChange& base, const Words&) { return IsAnyFleet(base, "damaged"); }},
+    {"spare", [](const BaseChange& base, const Words&) {                // a ship has no fleet, and one at home has room
+        const BaseObject* nobody = base.Base.Find("EmptyHull");
+        const auto isAlone = [&](const BaseObject& ship) {
+            return &ship != nobody && KindOf(base, ship) == "Hull" && !ship.DraftOf && !FleetOf(base.Base, ship.Id) && !IsExample(base.Base, ship.Id) && !IsBeingBuilt(base.Base, ship.Id);
+        };
+        const auto hasRoom = [&](const BaseObject& fleet) { return fleet.Type == "Fleet" && IsAtHome(fleet) && nobody && std::ranges::find(fleet.Fitted, nobody->Id) != fleet.Fitted.end(); };
+        return std::ranges::any_of(base.Base.Objects, isAlone) && std::ranges::any_of(base.Base.Objects, hasRoom);
+    }},
     {"busy", [](const BaseChange& base, const Words& words) { return base.IsBusyWith({words.at(1)}); }},
 };
 
@@ -131,8 +140,9 @@ void LessonScript::Look() {
     const BaseChange base(mSession.GetPlayer().Base, mSession.Server().GetDefinitions());
     if (mLesson && mIsAnswerDue && !mIsOpen && !mLesson->IsAsked && !IsMomentFor(*mLesson, base)) End();         // its moment has passed
     if (mLesson) {
-        const bool isOver = mWaiting.empty() && !mIsAnswerDue && Holds(base, mLesson->Steps[mStep].Until);
-        if (isOver) ++mStep, BeginStep();
+        if (!mWaiting.empty() || mIsAnswerDue) return;
+        if (Holds(base, mLesson->Steps[mStep].Until)) ++mStep, BeginStep();
+        else if (!IsMomentFor(*mLesson, base)) End();                           // the player has gone another way
         return;
     }
     for (const Lesson& lesson : mSession.Server().GetLessons().Lessons())

@@ -104,6 +104,31 @@ TEST_F(HudRun, LeadsANewPlayerThroughTheFirstMission) {
     Look("Named");
 }
 
+// Also in a language that needs more words.
+TEST_F(HudRun, ReadsEachMissionWhole) {
+    const Context& texts = *Context::Root().Exists("s");
+    for (const std::string_view key : texts.Keys())
+        if (key.starts_with("missions_") && key.ends_with("description")) {
+            const std::string text = texts.GetValueOrElse(key, "");
+            Context::Root().SetItem("s." + std::string(key), text + " " + text.substr(0, text.size() / 3));
+        }
+    const auto at = [](std::string_view part) { return InterfaceStage::Find("Missions/Mission/" + std::string(part)); };
+    for (const server::Mission& mission : Game.Server->GetDefinitions().Missions())
+        for (const std::string state : {"visible", "complete"}) {
+            SCOPED_TRACE(mission.Id + " " + state);
+            Context::Root().SetItem("hud.lastSelectedMission", mission.Id);
+            Game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(fmt::format("s,17,{}.state,{}\n", mission.Id, state)); });
+            ASSERT_TRUE(Game.RunUntil([&] {
+                const SceneObject* card = InterfaceStage::Find("Missions/Mission");
+                return card && card->Get<ContextPathComponent>()->Path().ends_with(mission.Id) && (at("Reward") != nullptr) == (state == "complete");
+            })) << Game.Log.Lines();
+            Game.RunFrames(3);
+            EXPECT_EQ(at("Text")->Get<Label>()->ContentScale(), 1) << "it is too small";
+            const Rect text = at("Text")->Get<InterfaceArea>()->WorldRect(), button = at(state == "complete" ? "Reward" : "Way")->Get<InterfaceArea>()->WorldRect();
+            for (const auto* prize : at("Prizes")->GetAllBelow<InterfaceArea>()) EXPECT_FALSE(prize->WorldRect().Overlaps(button) || prize->WorldRect().Overlaps(text)) << prize->Object().Name();
+        }
+}
+
 TEST_F(HudRun, TakesTheCodeOfAFriend) {
     std::string code;
     Game.Server->Change([&](server::Rules&, server::World& world) { code = fmt::format("{:X}", world.Add("mockid", "friend")->Id * 4049 + 65536); });

@@ -14,6 +14,10 @@ TEST_F(BaseRulesTests, LessonsAskForWhatTheBaseKnows) {
     for (const auto& row : ROWS) EXPECT_EQ(server::Holds(server::BaseChange(*mBase, mDefinitions), row.Condition), row.Holds) << row.Condition;
     mBase->Objects.push_back({.Id = 900, .Type = "BattleResult", .Values = {{"outcome", "1"}, {"attackerId", "501"}, {"loser", "Corvin Hale"}}});
     EXPECT_TRUE(server::Holds(server::BaseChange(*mBase, mDefinitions), "repelled Hale & !repelled Toll"));
+    Begin();
+    EXPECT_FALSE(server::Holds(server::BaseChange(*mBase, mDefinitions), "spare")) << "each ship has a fleet";
+    mBase->Objects.push_back({.Id = 901, .Type = "HullA"});
+    EXPECT_TRUE(server::Holds(server::BaseChange(*mBase, mDefinitions), "spare"));
     EXPECT_EQ(server::FindUnknownCheck("start & !nonsense 3"), "nonsense");
 }
 
@@ -84,6 +88,18 @@ TEST_F(LessonTest, GoOnWhereThePlayerWasAndEndWhenTheyHaveEnough) {
     EXPECT_NE(mClient->WaitFor("getskip").find("v,-1,getskip,-1"), std::string::npos) << "no lesson is left for now";
     mClient->SendToMap(100, "n 100");
     EXPECT_TRUE(ReadUntil("lesson_gate_1")) << "a gate is to be seen";
+}
+
+TEST_F(LessonTest, EndWhenThePlayerGoesAnotherWay) {
+    Join();
+    ASSERT_TRUE(ReadUntil("lesson_welcome_2"));         // the mine stays full
+    mServer->Change([&](server::Rules&, server::World& world) {
+        server::BaseChange base(world.Players().front()->Base, mServer->GetDefinitions());
+        server::BaseObject& missions = *base.Base.Find("Missions");
+        base.Set(missions, "MIS_CON_RES_03.state", "claim");
+        base.Set(missions, "MIS_NAV_BAT_01.state", "visible");
+    });
+    EXPECT_TRUE(ReadUntil("lesson_scout_1"));
 }
 
 }  // namespace

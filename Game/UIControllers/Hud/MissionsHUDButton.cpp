@@ -128,11 +128,12 @@ void MissionsHUDButton::OnGoldButtonPressed() {
     const Ref<MissionsController> missions = Missions();
     const Context* mission = missions ? missions->Mission(mCurrentMission) : nullptr;
     if (!mission) return;
+    // The last victory would keep this reward waiting, and the last reward would lie over the building's name.
+    if (IToastDialog* toast = UIManager::Inst().CurrentToast(); toast && toast->WasSeen()) toast->Close();
     if (!MissionsController::IsMissionUnclaimed(*mission)) {
         missions->CollectMission(mCurrentMission);
         return AudioEngine::PlayBank("uicollect");
     }
-    if (IToastDialog* toast = UIManager::Inst().CurrentToast(); toast && toast->WasSeen()) toast->Close();      // the last reward would lie over the building's name
     if (const std::string building = Context::Root().GetValueOrElse(WORK, ""); !building.empty()) return LocateModule(building);
     if (!ShowMissionTarget(*missions, mCurrentMission)) OpenDialog<MissionHubInitData>(mCurrentMission);
 }
