@@ -109,16 +109,20 @@ void ViewSwitcher::RequestBaseView(Ref<Worker> viewSwitchWorker) {
     if (HUDNotificationManager* notices = HUDNotificationManager::Current()) notices->RemoveAllNotificationsByType("pveBattleReport");
     RequestView({.Kind = ViewType::Base, .SwitchWorker = std::move(viewSwitchWorker), .Make = [] { return New<BaseView>(*doors::RootView::Base()); }});
 }
+// It connects by itself: all maps end when the player's home moves, perhaps while one is on its way.
+static Ref<CommonView> MakeMetaView(int mapId) {
+    const Ref<MetaConnectionHandle> map = doors::Maps::Connect(mapId, MetaConnectionType::Spectator);
+    if (MetaUtils::IsSectorMap(mapId)) return New<SectorView>(map);
+    return New<PlanetView>(map, doors::Maps::Connect(MetaUtils::GetSectorMap(mapId), MetaConnectionType::FleetExtended));
+}
 void ViewSwitcher::RequestMetaView(int mapId, Ref<Worker> viewSwitchWorker) {
     if (mapId < 100) {
         log.Remote("ERROR.RequestMetaView", "Requested to connect to an invalid map id");
         return RequestBaseView(nullptr);
     }
-    const bool isSector = MetaUtils::IsSectorMap(mapId);
-    const Ref<MetaConnectionHandle> map = doors::Maps::Connect(mapId, MetaConnectionType::Spectator);
-    const Ref<MetaConnectionHandle> around = isSector ? nullptr : doors::Maps::Connect(MetaUtils::GetSectorMap(mapId), MetaConnectionType::FleetExtended);
-    const auto make = [=]() -> Ref<CommonView> { return isSector ? Ref<CommonView>(New<SectorView>(map)) : New<PlanetView>(map, around); };
-    if (map) return RequestView({.Kind = isSector ? ViewType::Sector : ViewType::Planet, .MapId = mapId, .SwitchWorker = std::move(viewSwitchWorker), .Make = make});
+    const ViewType kind = MetaUtils::IsSectorMap(mapId) ? ViewType::Sector : ViewType::Planet;
+    const Ref<MetaConnectionHandle> early = doors::Maps::Connect(mapId, MetaConnectionType::Spectator);            // its server begins to tell
+    if (early) return RequestView({.Kind = kind, .MapId = mapId, .SwitchWorker = std::move(viewSwitchWorker), .Make = [mapId, early] { return MakeMetaView(mapId); }});
     log.Error("There is no connection to map ", mapId);
     if (KindOf(mCurrentViewType).Display == DisplayMode::BATTLE) RequestBaseView(nullptr);              // which can always be left
 }

@@ -6,6 +6,7 @@
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/Views.h"
 #include "Game/Views/PlanetView.h"
 #include "Game/Views/SectorView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
@@ -167,6 +168,22 @@ TEST(PlanetViewRun, ShowsThePlayersPlanetAndLeadsToTheSectorAndBack) {
     game.TapPart("Planet");
     ASSERT_TRUE(game.RunUntil(&IsShown<PlanetView>)) << game.Log.Lines();
     CheckDrawnOrders(game, *PlanetView::Current());
+}
+
+TEST(PlanetViewRun, IsThereAgainOnceThePlayersBaseHasMoved) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    const int planet = doors::Maps::HomePlanet();
+    const auto move = [&](int to) {
+        game.Server->ForPlayers([=](server::GatewaySession& session) { session.SendLines("mid," + ToText(to) + ",1000,105,4000,210,PlanetC;8899AA;3;StarA;FFEEAA\n"); });
+        return game.RunUntil([=] { return doors::Maps::HomePlanet() == to; });
+    };
+    const auto isWhole = [] { return IsShown<PlanetView>() && !PlanetView::Current()->ShownController().IsDisposed() && PlanetView::Current()->ShownController().InitialDataLoaded(); };
+    doors::Views::RequestMetaView(planet, nullptr);
+    EXPECT_TRUE(move(planet + 1));                      // while the map is on its way
+    EXPECT_TRUE(game.RunUntil(isWhole)) << game.Log.Lines();
+    EXPECT_TRUE(move(planet));                          // and while it is shown
+    EXPECT_TRUE(game.RunUntil(isWhole, 10)) << game.Log.Lines();
 }
 
 }  // namespace qd

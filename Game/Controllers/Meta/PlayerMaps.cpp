@@ -1,6 +1,9 @@
 #include "Game/Controllers/Meta/PlayerMaps.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
+#include "Game/Controllers/Meta/IShownMap.h"
+#include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Doors/Maps.h"
+#include "Game/Doors/Views.h"
 #include "Game/Utils/MetaUtils.h"
 #include "Lib/Engine/GameData/Context.h"
 
@@ -26,7 +29,10 @@ void PlayerMaps::Dispose() {
 }
 
 void PlayerMaps::SetHomePlanet(int planet, float x, float y, int width, int height, std::string_view look) {
-    if (mHomePlanet != NONE && planet != mHomePlanet) mConnections.DisconnectAllMetaMaps();
+    const IShownMap* map = doors::Maps::Shown();
+    const int shown = map && !doors::Views::ChangeViewPending() ? map->ShownController().MapId() : NONE;
+    const bool hasMoved = mHomePlanet != NONE && planet != mHomePlanet;
+    if (hasMoved) mConnections.DisconnectAllMetaMaps();
     if (const size_t end = look.find(';'); end != look.npos) mHomePlanetType = look.substr(0, end);
     mHomePlanet = planet;
     mBaseCoordinates = {x, y};
@@ -38,6 +44,7 @@ void PlayerMaps::SetHomePlanet(int planet, float x, float y, int width, int heig
     mValidPlanets.clear();
     StopAsking();
     if (mHomeSector != NONE) mHomeSectorRequest = mConnections.ConnectMeta(mHomeSector, MetaConnectionType::Fleet);
+    if (hasMoved && shown != NONE) doors::Views::RequestMetaView(shown, nullptr);            // the one that the player looks at has ended, too
 }
 
 // ---- What the maps tell ----
