@@ -4,15 +4,14 @@
 
 namespace qd::server {
 
-int NumberIn(const Properties& properties, std::string_view key) {
-    int number = 0;
-    for (const auto& [name, value] : properties) if (name == key) (void)value.Read(number);
-    return number;
-}
-
 std::string_view TextIn(const Properties& properties, std::string_view key) {
     const auto found = std::ranges::find(properties, key, &Properties::value_type::first);
     return found == properties.end() ? std::string_view() : found->second.Text();
+}
+
+std::string_view PlayerName(const Base& base) {
+    const BaseObject* info = base.Find("PlayerInfo");
+    return info ? TextIn(info->Values, "name") : std::string_view();
 }
 
 static void SetIn(Properties& properties, std::string_view key, const Value& value) {
@@ -214,17 +213,12 @@ double BaseChange::Discounted(std::string_view category, double seconds) const {
     float best = 1;
     for (int i = 0; i < NumberIn(offer->Values, "inc.modCount"); ++i) {
         const std::string place = "inc.mods." + ToText(i) + ".";
-        float multiplier = 1;
-        for (const auto& [key, value] : offer->Values) if (key == place + "multiplier") (void)value.Read(multiplier);
-        if (TextIn(offer->Values, place + "cat") == category && TextIn(offer->Values, place + "currency") == "time") best = std::min(best, multiplier);
+        const bool isMeant = TextIn(offer->Values, place + "cat") == category && TextIn(offer->Values, place + "currency") == "time";
+        if (isMeant) best = std::min(best, ValueIn(offer->Values, place + "multiplier", 1.f));
     }
     return std::ceil(best * static_cast<float>(seconds));
 }
-int64_t OfferEnd(const BaseObject& offer) {
-    int64_t end = 0;
-    for (const auto& [key, value] : offer.Values) if (key == "until") (void)value.Read(end);
-    return end;
-}
+int64_t OfferEnd(const BaseObject& offer) { return ValueIn(offer.Values, "until", int64_t()); }
 
 // ---- Mines ----
 

@@ -67,7 +67,13 @@ std::vector<int> PromisedParts(const BaseObject& factory);
 
 int64_t OfferEnd(const BaseObject& offer);             // of a discount, in milliseconds since 1970
 
-int NumberIn(const Properties& properties, std::string_view key);
+template <class T> T ValueIn(const Properties& properties, std::string_view key, T orElse) {
+    const auto found = std::ranges::find(properties, key, &Properties::value_type::first);
+    if (found != properties.end()) (void)found->second.Read(orElse);
+    return orElse;
+}
+inline int NumberIn(const Properties& properties, std::string_view key) { return ValueIn(properties, key, 0); }
 std::string_view TextIn(const Properties& properties, std::string_view key);
+std::string_view PlayerName(const Base& base);
 
 }  // namespace qd::server

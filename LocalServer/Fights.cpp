@@ -17,11 +17,6 @@ constexpr std::string_view RECEIPT = "RECEIPT_HALE";
 
 uint32_t NewSeed() { return static_cast<uint32_t>(Clock::UnixMilliseconds()); }
 
-std::string PlayerName(const Base& base) {
-    const auto info = std::ranges::find(base.Objects, std::string_view("PlayerInfo"), &BaseObject::Type);
-    return info == base.Objects.end() ? std::string() : std::string(TextIn(info->Values, "name"));
-}
-
 bool IsStanding(const BaseChange& base, const BaseObject& object) {
     const ItemType* type = base.Known.Find(object.Type);
     return type && type->IsModule() && object.At.size() == 2 && !object.IsToPlace && object.Work.Tag != "build" && !object.DraftOf;
@@ -104,8 +99,7 @@ bool IsDefender(const Base& base, const BaseObject& fleet) {
 
 // The player's fleets that fight in it.
 bool TakesPart(const Base& base, const Fight& fight, const BaseObject& fleet) {
-    const auto out = std::ranges::find(base.Voyages, fleet.Id, &Voyage::Fleet);
-    if (out != base.Voyages.end()) return fight.Fleet && out->Battle == fight.Fleet;
+    if (const Voyage* out = base.FindVoyage(fleet.Id)) return fight.Fleet && out->Battle == fight.Fleet;
     return fight.Fleet ? fleet.Id == fight.Fleet : IsDefender(base, fleet);
 }
 
@@ -218,12 +212,9 @@ void Raid(BaseChange& base, const std::string& enemy) {
 }
 
 void TellReports(BaseChange& base) {
-    for (BaseObject& object : base.Base.Objects) {
-        int64_t date = 0;
-        if (object.Type != "BattleResult") continue;
-        for (const auto& [key, value] : object.Values) if (key == "date") (void)value.Read(date);
-        base.Set(object, "timeSince", static_cast<int>((Clock::UnixMilliseconds() - date) / 1000));
-    }
+    const auto secondsSince = [](int64_t date) { return static_cast<int>((Clock::UnixMilliseconds() - date) / 1000); };
+    for (BaseObject& object : base.Base.Objects)
+        if (object.Type == "BattleResult") base.Set(object, "timeSince", secondsSince(ValueIn(object.Values, "date", int64_t())));
 }
 
 Vector2 MiddleOf(const BaseChange& base, const Fight& fight) {
@@ -241,7 +232,7 @@ void Prepare(const BaseChange& base, const Fight& fight, battle::Battle& battle,
     if (!fleet) AddBuildings(base, MiddleOf(base, fight), own);
     for (const BaseObject& object : base.Base.Objects) if (object.Type == "Fleet" && TakesPart(base.Base, fight, object)) AddShips(base, object, own);
     const int level = fleet ? NumberIn(fleet->Values, "level") : base.BridgeLevel();
-    battle.Join({.Player = player, .Side = fleet ? 0u : 1u, .Name = PlayerName(base.Base), .Level = level, .Flies = FormationOf(base, fleet)}, own);
+    battle.Join({.Player = player, .Side = fleet ? 0u : 1u, .Name = std::string(PlayerName(base.Base)), .Level = level, .Flies = FormationOf(base, fleet)}, own);
 
     PrepareEnemy(base, fight, battle);
 }
@@ -251,7 +242,7 @@ void Reinforce(const BaseChange& base, const BaseObject& fleet, battle::Battle& 
     AddShips(base, fleet, ships);
     const auto own = std::ranges::find(battle.Fleets, player, &battle::Fleet::Player);
     if (own != battle.Fleets.end()) return battle.Reinforce(static_cast<size_t>(own - battle.Fleets.begin()), ships);
-    battle.Join({.Player = player, .Name = PlayerName(base.Base), .Level = NumberIn(fleet.Values, "level"), .Flies = FormationOf(base, &fleet),
+    battle.Join({.Player = player, .Name = std::string(PlayerName(base.Base)), .Level = NumberIn(fleet.Values, "level"), .Flies = FormationOf(base, &fleet),
         .ComesAt = battle.Time() > 0 ? battle.Time() + ON_ITS_WAY : 0}, ships);
 }
 void PrepareEnemy(const BaseChange& base, const Fight& fight, battle::Battle& battle) {

@@ -207,11 +207,7 @@ constexpr Work FLEET_WORKS[] = {{"repairfleet", &EndRepair, &UndoRepair}};
 
 const Rulebook FLEET_RULES{FLEET_ORDERS, FLEET_WORKS};
 
-float HealthOf(const BaseObject& ship) {
-    float health = 1;
-    for (const auto& [key, value] : ship.Values) if (key == "health") (void)value.Read(health);
-    return health;
-}
+float HealthOf(const BaseObject& ship) { return ValueIn(ship.Values, "health", 1.f); }
 
 BaseObject* FleetOf(Base& base, int ship) {
     for (BaseObject& object : base.Objects) if (object.Type == "Fleet" && std::ranges::find(object.Fitted, ship) != object.Fitted.end()) return &object;

@@ -14,8 +14,6 @@ namespace qd::server {
 // Named values in the order in which clients get them. The kind of a value is its kind on the wire.
 using Properties = std::vector<std::pair<std::string, Value>>;
 
-
-
 // What an object is busy with.
 struct Activity {
     static constexpr std::string_view MINED = "mined", USED_UP = "empty";       // what happens to asteroids
@@ -98,8 +96,10 @@ struct Base {
 
     BaseObject* Find(std::string_view type);
     BaseObject* Find(int id);
+    const BaseObject* Find(std::string_view type) const { return const_cast<Base*>(this)->Find(type); }
     const BaseObject* Find(int id) const { return const_cast<Base*>(this)->Find(id); }
     Voyage* FindVoyage(int fleet);                      // null: it is at home
+    const Voyage* FindVoyage(int fleet) const { return const_cast<Base*>(this)->FindVoyage(fleet); }
 };
 
 struct Player {

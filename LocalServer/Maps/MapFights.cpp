@@ -46,8 +46,8 @@ void Maps::JoinFight(Player& owner, Voyage& voyage, const Player& leader, const 
     Help(mServer, owner, fight, voyage.Fleet);
 }
 void Maps::TellBattle(const Player& player, const Fight& fight, int helper) {
-    const auto leader = std::ranges::find(player.Base.Voyages, fight.Fleet, &Voyage::Fleet);
-    const auto map = leader == player.Base.Voyages.end() ? mMaps.end() : mMaps.find(leader->Map);
+    const Voyage* leader = player.Base.FindVoyage(fight.Fleet);
+    const auto map = leader ? mMaps.find(leader->Map) : mMaps.end();
     if (map == mMaps.end()) return;
     for (MapChannel* viewer : map->second.Viewers) {    // each with a pass of their own
         std::string lines;

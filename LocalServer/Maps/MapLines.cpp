@@ -14,13 +14,9 @@ struct MapId { int Map, Number; };
 void AppendText(std::string& text, const MapId& id) { text += fmt::format("{}:{}", id.Map, id.Number); }
 int Whole(float value) { return static_cast<int>(std::lround(value)); }
 
-std::string_view NameOf(const Player& player) {
-    const auto info = std::ranges::find(player.Base.Objects, std::string_view("PlayerInfo"), &BaseObject::Type);
-    return info == player.Base.Objects.end() ? std::string_view() : TextIn(info->Values, "name");
-}
 int PlayerLevelOf(const Player& player) {
-    const auto info = std::ranges::find(player.Base.Objects, std::string_view("PlayerInfo"), &BaseObject::Type);
-    return info == player.Base.Objects.end() ? 1 : NumberIn(info->Values, "playerLevel");
+    const BaseObject* info = player.Base.Find("PlayerInfo");
+    return info ? NumberIn(info->Values, "playerLevel") : 1;
 }
 void AppendBase(std::string& lines, MapId id, std::string_view type, Vector2 at, int owner) {
     AppendLine(lines, 't', id, type);
@@ -85,7 +81,7 @@ void Maps::AppendPlanet(std::string& lines, const Map& map, const MapPlace& plac
     const MapId id{map.Id, place.Number};
     const Player* owner = OwnerOf(place.Leads);
     AppendOrbit(lines, id, place, owner ? owner->Base.HomeLook.substr(0, owner->Base.HomeLook.find(';')) : place.Type);
-    if (owner) AppendLine(lines, 'n', id, 0, owner->Id, NameOf(*owner), PlayerLevelOf(*owner), 0, NO_ALLIANCE, "");
+    if (owner) AppendLine(lines, 'n', id, 0, owner->Id, PlayerName(owner->Base), PlayerLevelOf(*owner), 0, NO_ALLIANCE, "");
     else AppendLine(lines, 'n', id, 0, 0, "", 0, 0, NO_ALLIANCE, "");
 }
 // What the plan doesn't know.
@@ -94,7 +90,7 @@ void Maps::AppendHomes(std::string& lines, const Map& map) const {
         if (player->HomePlanet == map.Id) {
             const Base& base = player->Base;
             AppendBase(lines, {map.Id, player->Id}, "PlayerBaseA", {base.HomeAt[0], base.HomeAt[1]}, player->Id);
-            AppendState(lines, {map.Id, player->Id}, PlayerLevelOf(*player), NameOf(*player), false);
+            AppendState(lines, {map.Id, player->Id}, PlayerLevelOf(*player), PlayerName(player->Base), false);
         } else if (SectorOf(player->HomePlanet) == map.Id && std::ranges::find(map.Places, player->HomePlanet, &MapPlace::Leads) == map.Places.end())
             AppendPlanet(lines, map, mPlan.PlanetOf(player->HomePlanet));
     }
@@ -171,7 +167,7 @@ void Maps::AppendVoyage(std::string& lines, const Player& owner, const Voyage& v
     if (!fleet) return;
     AppendLine(lines, 't', id, "FleetPlayerA");
     AppendLine(lines, "ac", id, owner.Id, voyage.Fleet, 0, owner.HomePlanet, "p");
-    AppendLine(lines, "an", id, TextIn(fleet->Values, "name"), NumberIn(fleet->Values, "level"), NameOf(owner), PlayerLevelOf(owner), NO_ALLIANCE, 0, "");
+    AppendLine(lines, "an", id, TextIn(fleet->Values, "name"), NumberIn(fleet->Values, "level"), PlayerName(owner.Base), PlayerLevelOf(owner), NO_ALLIANCE, 0, "");
     AppendHealth(lines, owner, voyage);
     if (const std::string_view flagship = TextIn(fleet->Values, "flagshipType"); !flagship.empty()) AppendLine(lines, "flg", id, flagship, "");
     AppendWay(lines, owner, voyage);
@@ -185,7 +181,7 @@ void Maps::AppendBattle(std::string& lines, const Player& owner, const Fight& fi
     RunningBattle* battle = mServer.GetBattles().Find(ToText(fight.BattleId));
     if (!battle) return;
     const auto append = [&](const MapId& id, bool isLeader) {
-        AppendLine(lines, "bj", id, fight.BattleId, battle->AddressFor(viewer.Id, NameOf(viewer)), battle->SecondsLeft(), 0, 0, 0, int{isLeader});
+        AppendLine(lines, "bj", id, fight.BattleId, battle->AddressFor(viewer.Id, PlayerName(viewer.Base)), battle->SecondsLeft(), 0, 0, 0, int{isLeader});
     };
     const bool isLeader = battle->Fight.Fleets.front().Player == owner.Id;
     for (const Voyage& voyage : owner.Base.Voyages) {

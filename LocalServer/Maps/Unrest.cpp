@@ -33,8 +33,8 @@ void AppendEnd(std::string& lines, const UnrestRules& rules, int phase, bool isW
 // What its phases are about, for the base.
 std::string Maps::UnrestLines(const Player& player) const {
     const UnrestRules& rules = mServer.GetDefinitions().GetUnrest();
-    const auto object = std::ranges::find(player.Base.Objects, UnrestRules::OBJECT, &BaseObject::Type);
-    if (object == player.Base.Objects.end()) return {};
+    const BaseObject* object = player.Base.Find(UnrestRules::OBJECT);
+    if (!object) return {};
     std::string lines, waves;
     for (const int wave : rules.Waves) waves += (waves.empty() ? "" : ":") + ToText(wave);
     AppendLine(lines, 'v', object->Id, "phi", 0, PHASES[0], 0, "UNREST_FIRST", fmt::format("0;{}", rules.First));
