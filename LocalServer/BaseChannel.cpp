@@ -67,9 +67,12 @@ struct BaseCommands {
         session.SendLines(fmt::format("cnfs,{0},{0}/unread\n", session.Server().WebAddress() + "/page/community"));
         session.Server().FollowWork();
         TellNewestNote(session.GetPlayer().Base);
+        BaseChange base(session.GetPlayer().Base, session.Server().GetDefinitions());
+        session.Server().GetMaps().FollowHunt(base);
+        session.Server().TellPlayer(session.GetPlayer(), base.Lines);
         channel.mIsShown = true;
         session.SendLines(session.Server().GetBaseRules().Show(session.GetPlayer()) + FightLines(session.Server(), session.GetPlayer())
-            + session.Server().GetMaps().EventLines(session.GetPlayer()) + session.Server().GetMaps().UnrestLines(session.GetPlayer()));
+            + session.Server().GetMaps().EventLines(session.GetPlayer()) + session.Server().GetMaps().UnrestLines(session.GetPlayer()) + HuntLines(base));
         channel.LimitPlayTime();
         channel.TellMaintenance();
         session.Server().SaveSoon(session.GetPlayer());         // new definitions may have changed limits and missions

@@ -105,7 +105,7 @@ void Definitions::LoadEnemies(const std::string& world) {
     }
     if (mBases.empty()) throw std::runtime_error("captains have no bases");
     const Json& hunt = json.at("hunt");
-    mHunt = {hunt.at("sector"), hunt.at("bridge"), hunt.at("points"), hunt.at("prizes")};
+    mHunt = {hunt.at("event"), hunt.at("sector"), hunt.at("bridge"), hunt.at("points"), hunt.at("prizes")};
     const Json& unrest = json.at("unrest");
     mUnrest = {unrest.at("sector"), unrest.at("first"), unrest.at("waves"), unrest.at("minutes"), unrest.at("leader"), unrest.at("prizes")};
     if (mUnrest.Waves.empty()) throw std::runtime_error("unrest comes in waves");

@@ -66,6 +66,7 @@ struct BasePlan {
 
 // Points for victories while a sector is open, and what they bring.
 struct Hunt {
+    std::string Event = {};                             // the type of its object
     int Sector = 0, Bridge = 1;
     std::map<std::string, int, std::less<>> Points = {};
     std::vector<std::pair<std::string, int>> Prizes = {};           // for so many points; the cheapest first

@@ -294,14 +294,6 @@ void GivePrize(BaseChange& base, std::string_view prize, int count) {
     const BaseObject* object = base.Base.Find(prize);
     base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', -1, "eps", prize, count, object ? object->Id : 0);
 }
-void EarnPrizes(BaseChange& base, std::string_view enemy, int64_t huntBegin) {
-    const Hunt& hunt = base.Known.GetHunt();
-    const auto points = hunt.Points.find(enemy);
-    if (points == hunt.Points.end() || base.BridgeLevel() < hunt.Bridge) return;
-    if (std::exchange(base.Base.HuntBegin, huntBegin) != huntBegin) base.Base.HuntPoints = 0;
-    const int before = std::exchange(base.Base.HuntPoints, base.Base.HuntPoints + points->second);
-    for (const auto& [prize, price] : hunt.Prizes) if (price > before && price <= base.Base.HuntPoints) GivePrize(base, prize, 1);
-}
 
 // ---- In the world ----
 
@@ -334,7 +326,8 @@ static void EndFight(LocalServer& server, Player& player, RunningBattle& battle)
     BaseChange base(player.Base, server.GetDefinitions());
     EndFight(base, fight, battle.Fight, player.Id, ToText(battle.Id()), battle.Replay());
     const bool hasWon = fight.Fleet && battle.Fight.OutcomeFor(battle.Fight.Fleets[0].Side) == 1;
-    if (const int64_t hunt = server.GetMaps().OpenSince(server.GetDefinitions().GetHunt().Sector); hunt && hasWon) EarnPrizes(base, fight.Enemy, hunt);
+    server.GetMaps().FollowHunt(base);
+    if (hasWon) EarnPoints(base, fight.Enemy, ToText(battle.Id()));
     FollowMissions(base);
     server.TellPlayer(player, base.Lines);
     if (fight.Fleet) server.GetMaps().EndFight(player, fight, battle.Fight.OutcomeFor(battle.Fight.Fleets[0].Side));

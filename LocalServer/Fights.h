@@ -35,7 +35,11 @@ void BeginBlitz(BaseChange& base, const Fight& fight);
 int BlitzPrice(const Definitions& known, std::string_view enemy);
 
 void GivePrize(BaseChange& base, std::string_view prize, int count);           // of an event, with its news
-// A victory during the hunt that began then. New prizes come with their news.
-void EarnPrizes(BaseChange& base, std::string_view enemy, int64_t huntBegin);
+
+// ---- The hunt ----
+
+void FollowHunt(BaseChange& base, const HuntTime& open);               // zeros while none goes on
+void EarnPoints(BaseChange& base, std::string_view enemy, std::string_view battleId);
+std::string HuntLines(const BaseChange& base);         // for a client that has just seen the base
 
 }  // namespace qd::server

@@ -85,7 +85,7 @@ Base ReadBase(const Json& json) {
     base.NextId = std::max(base.NextId, json.value("nextId", 100));
     base.NextRaid = json.value("nextRaid", int64_t());
     base.RaidWave = json.value("raidWave", 0), base.IsRaidSeen = json.value("isRaidSeen", true);
-    base.HuntBegin = json.value("huntBegin", int64_t()), base.HuntPoints = json.value("huntPoints", 0);
+    if (const Json hunted = json.value("hunted", Json()); hunted.size() == 3) base.Hunted = {hunted[0], hunted[1], hunted[2]};
     if (const Json stirred = json.value("stirred", Json()); stirred.size() == 3) base.Stirred = {stirred[0], stirred[1], stirred[2]};
     if (const Json today = json.value("today", Json()); today.size() == 2) base.Today = {today[0], today[1]};
     for (const Json& fight : json.value("fights", Json::array())) base.Fights.push_back({fight.at(0), fight.at(1), fight.at(2), 0, fight.size() > 3 ? fight[3].get<std::string>() : ""});
@@ -105,7 +105,7 @@ Base ReadBase(const Json& json) {
 }
 Json WriteBase(const Base& base) {
     Json json{{"home", {{"at", base.HomeAt}, {"size", base.HomeSize}, {"look", base.HomeLook}}}, {"powerDistance", base.PowerDistance}, {"nextId", base.NextId}, {"nextRaid", base.NextRaid}, {"raidWave", base.RaidWave}, {"isRaidSeen", base.IsRaidSeen}, {"reports", base.Reports},
-        {"huntBegin", base.HuntBegin}, {"huntPoints", base.HuntPoints}, {"stirred", {base.Stirred.Phase, base.Stirred.Victories, base.Stirred.End}}, {"today", {base.Today.Day, base.Today.Done}},
+        {"hunted", {base.Hunted.Begin, base.Hunted.End, base.Hunted.Closes}}, {"stirred", {base.Stirred.Phase, base.Stirred.Victories, base.Stirred.End}}, {"today", {base.Today.Day, base.Today.Done}},
         {"objects", Json::array()}, {"types", Json::object()}};
     for (const BaseObject& object : base.Objects) {
         if (object.DraftOf) continue;

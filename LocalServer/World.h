@@ -62,6 +62,9 @@ struct Voyage {
     bool IsDigging = false;
 };
 
+// Dates of a hunt: victories count from the first to the second, and prizes can be taken until the third.
+struct HuntTime { int64_t Begin = 0, End = 0, Closes = 0; };
+
 // How far an event has come that escalates in a sector.
 struct Unrest {
     int Phase = 0, Victories = 0;                       // in this phase
@@ -85,8 +88,7 @@ struct Base {
     int64_t NextRaid = 0;                               // the date in milliseconds; 0: there are no guns yet
     int RaidWave = 0;                                   // who comes next
     bool IsRaidSeen = true;                             // who is away is raided once
-    int64_t HuntBegin = 0;                              // of the hunt in which the player has these points
-    int HuntPoints = 0;
+    HuntTime Hunted;                                    // the last hunt that the player knows
     Unrest Stirred;
     qd::server::Today Today;
     std::vector<Fight> Fights;

@@ -19,6 +19,12 @@ struct MissionHubInitData : DialogInitProperties {
     const std::string MissionId;
 };
 
+// An event in which the player earns points, by its object in the base: how many there are, and its prizes.
+struct EventInitData : DialogInitProperties {
+    explicit EventInitData(std::string_view eventId) : EventId(eventId) {}
+    const std::string EventId;
+};
+
 // The report of a battle, by its entry in the player's battle log.
 struct BattleReportInitData : DialogInitProperties {
     explicit BattleReportInitData(std::string_view entryId) : EntryId(entryId) {}

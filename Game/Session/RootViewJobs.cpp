@@ -28,6 +28,7 @@
 #include "Game/UIControllers/BattleResults/BattleNotice.h"
 #include "Game/UIControllers/BattleResults/BattleRewards.h"
 #include "Game/UIControllers/Events/ActivityNotices.h"
+#include "Game/UIControllers/Events/EventNotices.h"
 #include "Game/UIControllers/Events/EscalationDisplay.h"
 #include "Game/UIControllers/Events/StoredNotices.h"
 #include "Game/UIControllers/Fleets/FleetBattles.h"
@@ -62,6 +63,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<NonResidentialSectorController>(Get<BaseController>());
     Get<MetaConnections>().On("dc").Add<&NonResidentialSectorController::ResponseOnMapClosed>(&Get<NonResidentialSectorController>());
     Add<ActivityNotices>(Get<NonResidentialSectorController>());
+    Add<EventNotices>(Get<BaseController>());
     Add<FleetManager>(Get<BaseController>());
     Add<FleetEscorts>(Get<MetaConnections>(), Get<FleetManager>());
     Add<FleetBattles>();

@@ -41,7 +41,7 @@ void Maps::Follow() {
         for (auto one = voyages.begin(); one != voyages.end();) {
             Voyage& voyage = *one++;
             const auto isDue = [&] { return !voyage.Battle && (voyage.WarpsTo || !voyage.Order.empty()) && !voyage.IsStaying; };
-            if (!voyage.Battle && !voyage.WarpsTo && voyage.Order != "rc" && !mPlan.IsOpen(voyage.Map, Clock::UnixMilliseconds())) voyage.Wish = "rc";
+            if (!voyage.Battle && !voyage.WarpsTo && voyage.Order != "rc" && !IsOpen(voyage.Map)) voyage.Wish = "rc";
             if (!voyage.Map) Depart(*player, voyage);
             else if (!voyage.Wish.empty()) {
                 const int fleet = voyage.Fleet;         // it may be at home afterwards
@@ -63,9 +63,13 @@ void Maps::Follow() {
     if (next != BaseRules::NEVER) mNext.Set(static_cast<double>(next - Clock::UnixMilliseconds()) / 1000, [this] { Follow(); });
 }
 
-int64_t Maps::OpenSince(int sector) const {
+bool Maps::IsOpen(int sector) const { return mPlan.IsOpen(sector, Clock::UnixMilliseconds()); }
+// Its prizes wait until the sector opens again.
+void Maps::FollowHunt(BaseChange& base) const {
+    const int sector = base.Known.GetHunt().Sector;
     const SectorState state = mPlan.StateOf(sector, Clock::UnixMilliseconds());
-    return state.Is == SectorState::Phase::OPEN ? state.Begin : 0;
+    const int64_t soon = mPlan.StateOf(sector, state.End).End;
+    qd::server::FollowHunt(base, state.Is == SectorState::Phase::OPEN ? HuntTime{state.Begin, state.End, mPlan.StateOf(sector, soon).End} : HuntTime());
 }
 
 // Who is in a sector that goes is led out.
@@ -79,9 +83,10 @@ void Maps::FollowSectors() {
         if (state.End) mNextPhase = std::min(mNextPhase, state.End);
         if (std::exchange(mPhases[sector.Map], state.Is) == state.Is || isFirst) continue;
         for (const auto& player : mServer.GetWorld().Players()) {
-            std::string lines;
-            AppendSector(lines, *player, sector);
-            mServer.TellPlayer(*player, lines);
+            BaseChange base(player->Base, mServer.GetDefinitions());
+            FollowHunt(base);
+            AppendSector(base.Lines, *player, sector);
+            mServer.TellPlayer(*player, base.Lines);
         }
         for (auto& [id, map] : mMaps) {
             std::string gates;

@@ -36,7 +36,8 @@ public:
     int Locate(const Player& player, std::string_view enemy);           // a map where such a fleet is; 0: it is nowhere
     std::string BaseLine(const Player& player, int owner) const;        // where that player or captain lives; empty: nobody knows
     std::string FoeAt(int planet, int captain);         // what attackers of that captain's base meet there, by its name in the definitions; empty: nobody
-    int64_t OpenSince(int sector) const;                // the date; 0: it is closed
+    bool IsOpen(int sector) const;
+    void FollowHunt(BaseChange& base) const;            // begins and ends the player's
     int AnyCaptain(uint32_t choice) const { return MapPlan::FIRST_CAPTAIN + static_cast<int>(choice % static_cast<uint32_t>(mPlan.CountCaptains())); }
     std::string_view NameOfCaptain(int id) const { return mPlan.NameOfCaptain(id); }
     std::string EventLines(const Player& player) const; // of the sectors that come and go

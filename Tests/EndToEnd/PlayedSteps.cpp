@@ -8,7 +8,7 @@
 // says LINE (as the server of the shown map would: "swarm 1" makes the fleet MAP:50000),
 // texts, raid, crowd COUNT (that many more ships in the first fleet), swarm COUNT (that many more fleets on the map), pace (prints how long a frame takes, without drawing), siege (a raid that goes on, with guns on three buildings), fight ENEMY (FLT_02 or BASE_2, with the first fleet), battle (waits until it is seen, and prints the longest frame until then), gallery (the battle that shows all that a server can tell), armada (that fleet has large ships with lances, shields and squadrons), at BUILDING SHARE (the camera; 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart), size WIDTH
 // HEIGHT (of the window), away (comes back after a raid and other news), win (the battle that is fought; its enemies are gone), endure (its ships last twenty times longer), blitz ENEMY (begins as if the first fleet had beaten it), bridge LEVEL (joins the base anew; with it come stronger enemies), near (fleets are where they shall be at once), leave (the battle), map ID, go ID (the same, or -1 for the base; prints how long that takes), sounds (that have begun since the last time), pass SECONDS (of the base's work and
-// mines), day (the next one begins), object NAME (of the map that is shown), over NAME SHARE (the camera of a map), purse (what the player has), mission MIS_ID (all before it are done; joins the base anew, with full storages). SIZE=1280x800 sets the window, NEW=1 begins as somebody who plays for the first time. With PLAY=- the steps come line by line from the standard
+// mines), day (the next one begins), hunt POINTS, hunt POINTS over (of a player with a third bridge; joins the base anew), object NAME (of the map that is shown), over NAME SHARE (the camera of a map), purse (what the player has), mission MIS_ID (all before it are done; joins the base anew, with full storages). SIZE=1280x800 sets the window, NEW=1 begins as somebody who plays for the first time. With PLAY=- the steps come line by line from the standard
 // input, while the game goes on. And: lessons (those of new players begin), ids (by which scripts know parts of the interface).
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
@@ -313,6 +313,17 @@ void JoinAnew(GameRun& game) {
     EXPECT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
     game.RunFrames(60);
 }
+void SetHunt(GameRun& game, int points, bool isOver) {
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        for (const auto& player : world.Players()) {
+            server::BaseObject* hunt = player->Base.Find(game.Server->GetDefinitions().GetHunt().Event);
+            if (!hunt) continue;
+            hunt->Values[0].second = points;
+            if (isOver) player->Base.Hunted.End = Clock::UnixMilliseconds();
+        }
+    });
+    JoinAnew(game);
+}
 void PlayUntilMission(GameRun& game, const std::string& wanted) {
     const server::Definitions& definitions = game.Server->GetDefinitions();
     const server::BaseRules rules(definitions);
@@ -455,6 +466,7 @@ void Play(GameRun& game, Ear& ear, std::string_view step) {
     else if (what == "drop") Input::Shared().ReleaseFinger(1, InputManager::Inst().AbsoluteCurrentPosition()), game.RunFrames(20);
     else if (what == "wait" && FromText(about, seconds)) game.RunUntil([] { return false; }, seconds);
     else if (what == "day") BeginDay(game);
+    else if (what == "hunt" && FromText(words.back() == "over" ? words[words.size() - 2] : words.back(), count)) SetHunt(game, count, words.back() == "over");
     else if (what == "finish") FinishWork(game);
     else if (what == "lessons") BeginLessons(game);
     else if (what == "write") InterfaceRoot::All().front()->Object().GetBelow<InputField>()->Insert(about), game.RunUntil([] { return false; }, 1);

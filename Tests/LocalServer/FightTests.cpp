@@ -178,20 +178,59 @@ TEST_F(FightTests, ABlitzSellsAttacksUntilItsEnd) {
     EXPECT_FALSE(mBase->Find("Blitz"));
 }
 
+// Points come while it goes on, prizes in their order until the next one begins, and what is left is worth ore in the end.
 TEST_F(FightTests, AHuntHasEachPrizeOnce) {
-    server::BaseChange base(*mBase, mDefinitions);
-    const auto beat = [&](int64_t hunt) {
-        base.Lines.clear();
-        server::EarnPrizes(base, "FLT_09", hunt);       // 900 points
-        return std::ranges::count(base.Lines, '|');
+    constexpr int64_t HOUR = 3'600'000;
+    const int64_t now = Clock::UnixMilliseconds();
+    const server::HuntTime first{now, now + HOUR, now + 2 * HOUR}, second{now + 2 * HOUR, now + 3 * HOUR, now + 4 * HOUR};
+    const auto follow = [&](const server::HuntTime& open) {
+        server::BaseChange base(*mBase, mDefinitions);
+        server::FollowHunt(base, open);
+        return base.Lines;
     };
-    EXPECT_EQ(beat(5), 0) << "it isn't for a first bridge";
+    const auto beat = [&](const char* enemy) {
+        server::BaseChange base(*mBase, mDefinitions);
+        server::EarnPoints(base, enemy, "501");
+        return base.Lines;
+    };
+    const auto order = [&](const std::string& what) {
+        const std::string said = Say("c " + IdOf("EVT_THORNBACK") + " " + what);
+        const size_t refused = said.find(",ad,");
+        return refused == said.npos ? "" : said.substr(refused + 4, said.size() - refused - 5);
+    };
+    follow(first);
+    EXPECT_FALSE(mBase->Find("EVT_THORNBACK")) << "it isn't for a first bridge";
     mBase->Find(30)->Type = "MOD_REB_POP_03";
-    EXPECT_EQ(beat(5), 1) << "for 500";
-    EXPECT_EQ(beat(5), 1) << "for 1500";
-    EXPECT_EQ(beat(5), 0);
-    EXPECT_EQ(beat(6), 1) << "the next hunt begins anew";
-    EXPECT_EQ(Has("BOX_MISS_01"), 2);
+    EXPECT_NE(follow(first).find(",et,0,0,3600,7200,0,0\n"), std::string::npos);
+    EXPECT_EQ(order("cz,1,1"), "need") << "before the first point";
+    EXPECT_NE(beat("FLT_09").find("pg,501,900,"), std::string::npos);
+    beat("FLT_09");
+    const struct { const char *Order, *Refusal; } ROWS[] = {{"cz,2,1", "need"}, {"cz,1,1", ""}, {"cz,1,1", "over"}, {"cz,2,1", ""}, {"cz,3,1", "need"}, {"cz,0,1", "unknown"}, {"cz,7,1", "unknown"}, {"cp,0", "over"}};
+    for (const auto& row : ROWS) EXPECT_EQ(order(row.Order), row.Refusal) << row.Order;
+    EXPECT_EQ(Has("BOX_MISS_01"), 1);
+    EXPECT_EQ(mBase->Find("TimeTokenHour") != nullptr, true);
+
+    mClock.Advance(3601);
+    follow({});
+    EXPECT_EQ(beat("FLT_09"), "") << "it is over";
+    server::BaseObject& ore = *mBase->Find("Ore");
+    ore.Values = {{"cur", 900}, {"max", 1000}};
+    const std::string event = "c " + IdOf("EVT_THORNBACK") + " cp,";
+    EXPECT_NE(Say(event + "0").find(",er,300\n"), std::string::npos);
+    EXPECT_NE(Say(event + "1").find(",es\n"), std::string::npos);
+    EXPECT_EQ(Has("Ore"), 900) << "the player is asked first";
+    Say(event + "2");
+    EXPECT_EQ(Has("Ore"), 1000) << "what has no room is lost";
+    EXPECT_EQ(order("cp,2"), "over") << "once";
+
+    mClock.Advance(3600);
+    follow(second);
+    EXPECT_EQ(order("cz,1,1"), "need") << "the next hunt begins anew";
+    beat("FLT_14");
+    mClock.Advance(7200);
+    follow({});
+    EXPECT_FALSE(mBase->Find("EVT_THORNBACK"));
+    EXPECT_EQ(Has("BOX_MISS_01"), 2) << "a prize that nobody has taken comes by itself";
 }
 
 // Whoever takes things apart never has more than before.

@@ -440,7 +440,7 @@ TEST(LocalMaps, GatesLeadEachFleetHome) {
     });
     const auto isOpen = [&] {
         bool is = false;
-        server->Change([&](server::Rules&, server::World&) { is = server->GetMaps().OpenSince(800) != 0; });
+        server->Change([&](server::Rules&, server::World&) { is = server->GetMaps().IsOpen(800); });
         return is;
     };
     const auto go = [&](const std::string& order, std::string_view there) {

@@ -9,6 +9,7 @@
 #include "Game/Controllers/Base/BuyBulkResourcesController.h"
 #include "Game/Controllers/Base/ConsumableController.h"
 #include "Game/Controllers/Base/Events/BaseMetaEscalationController.h"
+#include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
 #include "Game/Controllers/Base/Events/ScriptTriggerController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/MaintenanceAnnouncerController.h"
@@ -80,7 +81,7 @@ void BaseController::RegisterTypes() {
     Register<TimedMissionController>("TimedMission");
     Register<BaseMetaEscalationController>("MetaMapEscalation");
     NOT_BUILT("BaseEncounterEventController", "BaseEncounterEvent");
-    NOT_BUILT("DestroyCargoEventController", "DestroyCargoEvent");
+    Register<DestroyCargoEventController>("DestroyCargoEvent");
     NOT_BUILT("CivilWarController", "CivilWarEvent");
     NOT_BUILT("NPCAttackPlayerBaseEventController", "NPCAttackPlayerBaseEvent");
     NOT_BUILT("AllianceWarController", "AllianceWarEvent");

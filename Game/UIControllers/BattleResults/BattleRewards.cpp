@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Blueprints.h"
 #include "Game/Controllers/Base/ConsumableController.h"
+#include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
@@ -84,6 +85,11 @@ static void AddMissionLoot(BattleResultToast& toast, std::string_view item, int 
     const std::string name = loot ? loot->GetValueOrElse("name", "") : "", icon = loot ? loot->GetValueOrElse("icon", "") : "";
     if (!name.empty() && !icon.empty()) toast.AddGenericReward(loot->Process(name), count, icon);
 }
+static void AddPoints(BattleResultToast& toast, int points, std::string_view eventId) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const auto* event = base ? base->FindObj<DestroyCargoEventController>(eventId) : nullptr;
+    if (event) toast.AddGenericReward(event->Node().Process("[type.pointsName]"), points, "icon.star");
+}
 
 void BattleRewards::ResponseOnBattleLootGained(Text battleId, Text type, int count, Text objectId) {
     SetLoot(battleId, type, count, objectId);
@@ -95,7 +101,7 @@ void BattleRewards::ResponseOnMissionLootGained(Text battleId, Text item, int co
     AddNewBattleReportReward(battleId, RewardCall::Make<&AddMissionLoot>(nullptr, item, count));
 }
 void BattleRewards::ResponseOnBattleEventPointsGained(Text battleId, int points, Text eventId) {
-    NOT_BUILT("DestroyCargoEventController: a row with the event's points", battleId, points, eventId);
+    if (points != 0) AddNewBattleReportReward(battleId, RewardCall::Make<&AddPoints>(nullptr, points, eventId));
 }
 
 // What lies in the inventory now, and is easily missed there.

@@ -1,4 +1,6 @@
 #include "Game/UIControllers/Events/ActivityNotices.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
@@ -13,6 +15,11 @@
 
 namespace qd {
 
+// Then that event has a notice of its own.
+static bool HasEvent(int mapId) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base && base->FindObj<DestroyCargoEventController>([&](const DestroyCargoEventController& event) { return event.Node().GetValueOrElse("targetSector", 0) == mapId && !event.EventCompleted(); });
+}
 static bool IsOpen(const EventSector& sector) {         // and won't be for ever
     return sector.Node().GetValueOrElse("isStatic", 0) == 0 && sector.Node().GetValueOrElse("lockState", -1) == 0;
 }
@@ -80,7 +87,7 @@ void ActivityNotices::CreateNotifications() {
     if (!sectors) return;
     for (const auto& sector : sectors->FindAllObjectsOf<EventSector>()) {
         Activity& activity = mSectorActivityItems[sector->MapId()];
-        const bool isOpen = sectors->HasSector(sector->MapId()) && IsOpen(*sector);
+        const bool isOpen = sectors->HasSector(sector->MapId()) && IsOpen(*sector) && !HasEvent(sector->MapId());
         if (!isOpen) activity.Notice.Close();
         if (std::exchange(activity.IsTold, isOpen) || !isOpen) continue;
         activity.Notice.Show({.NoteType = "ZezuRodu-" + sector->ActivityId(), .ScriptId = "zezurodu", .Priority = 25,

@@ -1,0 +1,125 @@
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
+#include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/Views.h"
+#include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
+#include "Lib/Engine/UIManagement/DialogController.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+static Ref<DestroyCargoEventController> FindEvent(std::string_view id) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base ? base->FindObj<DestroyCargoEventController>(id) : nullptr;
+}
+
+class EventPrizeCard : public ZelBehaviour {
+    DESCRIBED(EventPrizeCard, ZelBehaviour)
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Prize);
+    METHOD(OnClaimClick);
+    DESCRIBED_END
+public:
+    void OnClaimClick() {
+        const Context* prize = Context::Root().Exists(m_Prize->Path().substr(1));
+        const Ref<DestroyCargoEventController> event = prize ? FindEvent(prize->GetValueOrElse("owner.Id", "")) : nullptr;
+        if (!event) return;
+        event->ClaimEventPrize(prize->GetValueOrElse("id", ""));
+        AudioEngine::PlayBank("uicollect");
+    }
+};
+DESCRIBE(EventPrizeCard)
+
+// The points that the player has in an event, its prizes on the way, and who earns points. What is left in the end becomes resources.
+class EventDialogController : public DialogController {
+    DESCRIBED(EventDialogController, DialogController)
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Prizes);
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Targets);
+    METHOD(OnConvertClick);
+    METHOD(OnSectorClick);
+    DESCRIBED_END
+public:
+    static bool CanOpen(EventInitData& record);
+    void InitDialog(EventInitData& record);
+    void OnConvertClick();
+    void OnSectorClick();
+private:
+    using Step = DestroyCargoEventController::Step;
+    void ShowPrizes();
+    void Ask(int points);
+    void OnConfirmed();
+    void OnNoStorage();
+    void OnLossConfirmed() { Convert(Step::CONVERT_ANYWAY); }
+    void Convert(Step step) { if (mEvent && !mEvent->IsDisposed()) mEvent->TryClaimResources(step); }
+    WeakRef<DestroyCargoEventController> mEvent;
+};
+DESCRIBE(EventDialogController)
+
+bool EventDialogController::CanOpen(EventInitData& record) {
+    const Ref<DestroyCargoEventController> event = FindEvent(record.EventId);
+    if (!event) return false;
+    const bool hasBegun = event->EventStarted() || event->Node().GetValueOrElse("canOpenStoreEarly", 0) == 1;
+    if (hasBegun && !doors::RootView::BaseInCombat()) return true;
+    doors::Popups::Add({.Tag = "eventstorenotopen", .Title = "[/s.dialog_mr_title]", .Message = hasBegun ? "[/s.event_store_base_attack]" : "[/s.events_notif_earlyclick]",
+        .Buttons = {popups::OK}, .ContextPath = "/" + event->FullContextStr(), .Dismissable = true});
+    return false;
+}
+void EventDialogController::InitDialog(EventInitData& record) {
+    const Ref<DestroyCargoEventController> event = FindEvent(record.EventId);
+    if (!event) return Close();
+    mEvent = event.Get();
+    event->OnPrizesLoaded.Add<&EventDialogController::ShowPrizes>(this);
+    event->OnDisposed.Add<&EventDialogController::Close>(this);
+    event->OnRefundDataSent.Add<&EventDialogController::Ask>(this);
+    event->OnStorageEvent.Add<&EventDialogController::OnNoStorage>(this);
+    Object().Get<ContextPathComponent>()->SetPath("/" + event->FullContextStr());
+    std::vector<std::string> targets;
+    if (const Context* list = event->Node().Exists("targets"))
+        for (const std::string_view key : list->Keys()) targets.push_back("/objects." + list->GetValueOrElse(std::string(key) + ".type", ""));
+    m_Targets->ShowItems(targets);
+    event->RequestPrizes();
+    event->MarkRead();
+}
+void EventDialogController::ShowPrizes() {
+    std::vector<std::string> paths;
+    for (const DestroyCargoEventController::Prize& prize : mEvent->Prizes()) paths.push_back(mEvent->PrizePath(prize.Id));
+    m_Prizes->ShowItems(paths);
+}
+void EventDialogController::OnSectorClick() {
+    const int sector = mEvent ? mEvent->Node().GetValueOrElse("targetSector", 0) : 0;
+    if (sector == 0) return;
+    Close();
+    doors::Views::RequestMetaView(sector, nullptr);
+}
+
+// ---- Points that are left ----
+
+void EventDialogController::OnConvertClick() {
+    if (!mEvent || mEvent->IsDisposed()) return;
+    if (mEvent->HasUnclaimedPrizes()) doors::Popups::Add({.Tag = "cep", .ContextPath = "/" + mEvent->FullContextStr(), .ContextString = "/dialog.messagebox.cep"});
+    else Convert(Step::ASK);
+}
+void EventDialogController::Ask(int) {
+    doors::Popups::Ask({.Tag = "ConvertResources", .Title = "[/s.events_dialog_refund]", .Message = "[/s.dialog_convertpoints_body]",
+        .Buttons = {{.Label = "[/s.contextbutton_cancel]", .Id = "no"}, {.Label = "[/s.events_dialog_refund]", .Id = "yes", .Type = ButtonType::Blue}},
+        .ContextPath = "/" + mEvent->FullContextStr()}, Call::Make<&EventDialogController::OnConfirmed>(this));
+}
+void EventDialogController::OnConfirmed() {
+    AudioEngine::PlayBank("uicollect");
+    Convert(Step::CONVERT);
+}
+void EventDialogController::OnNoStorage() {
+    doors::Popups::Ask({.Tag = "ConvertResourcesLostStorage", .ContextPath = "/" + mEvent->FullContextStr(), .ContextString = "/dialog.messagebox.nesevt"},
+        Call::Make<&EventDialogController::OnLossConfirmed>(this));
+}
+
+static const DialogRow EVENT_DIALOGS[] = {
+    {"EventDialog", 50, 9, "UIAssets/Event/EventDialog.template", &DialogList::Add<EventDialogController, EventInitData>},
+};
+static const DialogList EVENTS(EVENT_DIALOGS);
+
+}  // namespace qd

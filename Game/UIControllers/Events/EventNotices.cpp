@@ -1,0 +1,28 @@
+#include "Game/UIControllers/Events/EventNotices.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
+#include "Game/Doors/PlayerDialogs.h"
+#include "Game/Doors/RootView.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+
+namespace qd {
+
+EventNotices::EventNotices(BaseController& base) {
+    base.OnTimedEncounterNotifChanged.Add<&EventNotices::Show>(this);
+    base.OnTimedEncounterDisposed.Add<&EventNotices::Forget>(this);
+}
+void EventNotices::Show(TimedEncounter& event, bool) {
+    const TimedEncounter::NotificationType type = event.CurrentNotifType();
+    if (!dynamic_cast<DestroyCargoEventController*>(&event)) return;
+    if (type == TimedEncounter::NotificationType::None || event.Node().GetValueOrElse("hideNotification", 0) == 1) return Forget(event);
+    if (doors::RootView::TutorialState() == TutorialStateType::Active) return;
+    mNotices[event.Id()].Show({.NoteType = "Event-" + event.Id(), .ScriptId = "event", .Priority = 0, .OnClick = Call::Make<&OpenDialog<EventInitData, std::string_view>>(nullptr, event.Id()),
+        .GameModes = "Base,Sector,Planet", .DismissAfterInteraction = false, .AutoDismiss = false, .SwipeToDismiss = type == TimedEncounter::NotificationType::Closable, .AlwaysShows = true,
+        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()), .Template = "UIAssets/UI/HUD/EventNotificationItem.template", .ContextPath = "/" + event.FullContextStr()});
+}
+void EventNotices::Forget(TimedEncounter& event) {
+    if (const auto found = mNotices.find(event.Id()); found != mNotices.end()) found->second.Close(), mNotices.erase(found);
+}
+
+}  // namespace qd

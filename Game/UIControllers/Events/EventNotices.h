@@ -1,0 +1,21 @@
+#pragma once
+#include "Game/Controllers/NoticeSlot.h"
+#include "Platform/Base/Disposable.h"
+#include <map>
+
+namespace qd {
+
+class BaseController;
+class TimedEncounter;
+
+// A row for each event of the base in which the player earns points: how many there are. A tap shows its prizes. One for each session.
+class EventNotices : public Disposable {
+public:
+    explicit EventNotices(BaseController& base);
+private:
+    void Show(TimedEncounter& event, bool mayBeDismissed);
+    void Forget(TimedEncounter& event);
+    std::map<std::string, NoticeSlot> mNotices;         // by the event's id
+};
+
+}  // namespace qd

@@ -1,0 +1,76 @@
+#include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
+#include "Tests/Game/Controllers/BaseTest.h"
+#include <gtest/gtest.h>
+
+namespace qd {
+
+struct PointsEventTest : BaseTest {
+    PointsEventTest() {
+        Define("Hunt", {{"tag", "DestroyCargoEvent"}});
+        Define("Box", {{"tag", "MysteryBox"}, {"max", 10}, {"cur", 0}});
+        Define("Token", {{"tag", "TimeToken"}, {"cur", 0}});
+        Tell("t,7,Hunt");
+        const struct { const char *Id, *Brings; int Order, Cost; } PRIZES[] = {{"c", "Token", 3, 900}, {"a", "Box", 1, 100}, {"b", "Token", 2, 500}};
+        for (const auto& prize : PRIZES) {
+            const std::string key = "prizeData." + std::string(prize.Id) + ".";
+            Set("7", key + "order", prize.Order), Set("7", key + "cost", prize.Cost), Set("7", key + "instanceType", ">!/objects." + std::string(prize.Brings));
+        }
+        EXPECT_EQ(Tell("v,7,et,10,0,100,200,0,0"), "taken");
+        EXPECT_EQ(Tell("v,7,lpe,c;a;b"), "taken");
+        Event = Base->FindObj<DestroyCargoEventController>("7");
+        TakeOrders();
+    }
+    std::string Claimable() const {
+        std::string ids;
+        for (const auto& prize : Event->Prizes()) if (Event->CanClaim(prize.Id)) ids += prize.Id;
+        return ids;
+    }
+    Ref<DestroyCargoEventController> Event;
+};
+
+TEST_F(PointsEventTest, OpensOnePrizeAfterTheOther) {
+    const struct { const char* Name; std::function<void()> Happens; const char *Claimable, *Next; } ROWS[] = {
+        {"no points", [] {}, "", "100"},
+        {"too few", [&] { Set("7", "points", 99); }, "", "1"},
+        {"enough for two", [&] { Set("7", "points", 600); }, "a", "300"},
+        {"the first is taken", [&] { Set("7", "prizes.a.claimed", 1); }, "b", "300"},
+        {"both are", [&] { Set("7", "prizes.b.claimed", 1); }, "", "300"},
+    };
+    for (const auto& row : ROWS) {
+        row.Happens();
+        EXPECT_EQ(Claimable(), row.Claimable) << row.Name;
+        EXPECT_EQ(Shown("[instances.base.7.next.missing]"), row.Next) << row.Name;
+    }
+    Event->ClaimEventPrize("b");
+    EXPECT_EQ(TakeOrders(), "") << "once";
+}
+
+TEST_F(PointsEventTest, AsksForWhatWouldBeLostBeforePointsAreExchanged) {
+    using Step = DestroyCargoEventController::Step;
+    Set("7", "points", 600);
+    EXPECT_FALSE(Event->HasUnclaimedPrizes()) << "boxes wait";
+    Set("7", "prizes.a.claimed", 1);
+    EXPECT_TRUE(Event->HasUnclaimedPrizes());
+    Event->TryClaimResources(Step::ASK);
+    EXPECT_EQ(TakeOrders(), "");
+    Event->ClaimEventPrize("b");
+    Set("7", "prizes.b.claimed", 1);
+    Event->TryClaimResources(Step::CONVERT_ANYWAY);
+    EXPECT_EQ(TakeOrders(), "c 7 cz,b,1\nc 7 cp,2\n");
+}
+
+TEST_F(PointsEventTest, BeginsEndsAndGoes) {
+    const auto phases = [&] { return fmt::format("{}{}{}{}", Event->EventStarted(), Event->IsEventInRunningState(), Event->IsEventInClosingState(), Event->IsDisposed()); };
+    Set("7", "points", 600);
+    EXPECT_EQ(phases(), "falsefalsefalsefalse");
+    Wait(11);
+    EXPECT_EQ(phases(), "truetruefalsefalse");
+    Wait(90);
+    EXPECT_EQ(phases(), "truefalsetruefalse");
+    EXPECT_EQ(Claimable(), "a") << "its shop is still open";
+    Wait(100);
+    EXPECT_TRUE(Event->IsDisposed());
+    EXPECT_FALSE(Base->FindObj("7"));
+}
+
+}  // namespace qd
