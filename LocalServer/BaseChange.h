@@ -39,7 +39,7 @@ public:
     void NoteToday(std::string_view what) { ++Base.Today.Done[std::string(what)]; }
     // For anything that can be won, made or bought: whole, even if the storage is full.
     void Grant(std::string_view type, int count);
-    void Refund(std::string_view type, int count);      // for what is taken apart: resources only as far as there is room, as the client has warned
+    void Refund(std::string_view type, int count);      // for what is taken apart or exchanged: resources only as far as there is room, as the client has warned
 
     void Begin(BaseObject& object, std::string_view tag, double seconds, std::string_view about, const Amounts& paid);
     BaseObject& Make(std::string_view type);            // tells nothing yet

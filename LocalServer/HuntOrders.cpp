@@ -74,7 +74,7 @@ const char* Exchange(BaseChange& base, BaseObject& hunt, const Words& values) {
     if (values[0] == "1" && left * ORE_A_POINT > base.Room("Ore")) return base.Tell('v', hunt.Id, "es"), nullptr;
     if (values[0] != "1" && values[0] != "2") return "unknown";
     base.Set(hunt, "points", PointsOf(hunt) - left);
-    base.Grant("Ore", left * ORE_A_POINT);
+    base.Refund("Ore", left * ORE_A_POINT);
     return FollowPoints(base, hunt), nullptr;
 }
 const char* SeeHunt(BaseChange& base, BaseObject& hunt, const Words&) { return base.Set(hunt, "read", 1), nullptr; }
