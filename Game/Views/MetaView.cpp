@@ -22,6 +22,7 @@
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Event/InputManager.h"
+#include "Lib/Engine/UIManagement/DisplayPart.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Graphics/Camera.h"
@@ -85,12 +86,14 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     doors::Maps::Shown.SetObject(this);
     CreateLayers(LAYERS);
     mLabels = &Add<MapLabels>();
-    mLabels->IsCovered = [this](const Vector2& place) {
-        constexpr float STRIP = 0.07f;                  // of the screen, along its upper edge
+    mLabels->IsCovered = [this](const Rect& area) {
         const Camera* display = Pointer::Shared().EventCamera();
-        const Vector2 pixel(GameCamera().WorldToScreen({place, 0})), size = GameCamera().TargetSize();
-        if (!display || pixel.y > size.y * (1 - STRIP)) return display != nullptr;
-        return doors::Hud::ContextMenuArea().Contains((pixel - size / 2.f) * InterfaceRoot::All().front()->UnitsPerPixel()) || HitArea::FindAt(display->ScreenToWorld({pixel, 0}));
+        if (!display) return false;
+        const auto onDisplay = [&](const Vector2& place) { return Vector2(display->ScreenToWorld(GameCamera().WorldToScreen({place, 0}))); };
+        const Vector2 first = onDisplay(area.Min()), last = onDisplay(area.Max());
+        const Rect seen = Rect::Between(min(first, last), max(first, last));
+        return doors::Hud::ContextMenuArea().Overlaps(seen) || std::ranges::any_of(DisplayPart::Seen(), [&](const Rect& part) { return part.Overlaps(seen); })
+            || std::ranges::any_of(std::array{seen.Center(), seen.Min(), seen.Max()}, [](const Vector2& place) { return HitArea::FindAt({place, 0}); });
     };
     mWay = &Add<MapWay>();
     mDrag = &Add<FleetDrag>(*this);

@@ -116,7 +116,7 @@ void MapLabels::FindRoom() {
     if (mPictures.size() > CROWD) mPictures.clear();
     const auto isFree = [this](const Rect& area) {      // the display is asked last, since that takes longest
         if (area.width <= 0 || std::ranges::any_of(mTaken, [&](const Rect& other) { return other.Overlaps(area); })) return false;
-        return !IsCovered || !(IsCovered(area.Center()) || IsCovered(area.Min()) || IsCovered(area.Max()));
+        return !IsCovered || !IsCovered(area);
     };
     for (MapLabel* label : mAll) {
         MapLabel::Line& name = label->mName;

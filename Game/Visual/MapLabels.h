@@ -51,7 +51,7 @@ public:
     void Update(float dt);
     void SetDetails(bool areShown) { mHasDetails = areShown; }  // from far away, fleets have no names
     void SetSeen(const Rect& area) { mSeen = area; }    // what lies outside needs no room
-    std::function<bool(const Vector2& place)> IsCovered;        // by the display; may be empty
+    std::function<bool(const Rect& area)> IsCovered;            // by the display; may be empty
 private:
     friend class MapLabel;
     void FindRoom();

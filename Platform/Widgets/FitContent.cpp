@@ -11,7 +11,8 @@ DESCRIBE(ShrinkToFit)
 ShrinkToFit::Fit ShrinkToFit::Wanted() const {
     constexpr float LEAST = 0.3f, STILL_READ = 0.85f;
     const auto* own = Object().Get<Widget>();
-    const float width = BoundsBelow(*m_Content).value_or(Rect()).width, all = own ? static_cast<float>(own->Width()) : width, room = all - m_Reserved;
+    const auto* text = m_Content->Get<Label>();
+    const float width = text ? static_cast<float>(text->Width()) : BoundsBelow(*m_Content).value_or(Rect()).width, all = own ? static_cast<float>(own->Width()) : width, room = all - m_Reserved;
     const auto scaleIn = [&](float place) { return width > place && place > 0 ? std::max(place / width, LEAST) : 1; };
     return m_Rise > 0 && scaleIn(room) < STILL_READ ? Fit{scaleIn(all), m_Rise} : Fit{scaleIn(room), 0};
 }

@@ -15,6 +15,7 @@ Label::Label() : mLayout(std::make_unique<TextLayout>()) { mIsSizeStale = true; 
 Label::~Label() = default;
 
 constexpr int SMALLEST = 7;                             // pixels; nobody reads less
+constexpr float SMALLEST_SHRUNK = 12;                   // units on the screen
 
 // ---- When it is laid out ----
 
@@ -124,11 +125,12 @@ void Label::Fit(int pixelSize, const Vector2& room) {
                 place(pixelSize);
             }
             return;
-        case TextOverflow::SHRINK:
+        case TextOverflow::SHRINK: {
+            const int smallest = std::max(std::min(ToInt(std::round(SMALLEST_SHRUNK / mRootUnits)), pixelSize), SMALLEST);
             settings.Width = room.x;
             settings.MaxLines = 0;                      // cut only when it can't become smaller
             place(pixelSize);
-            while (static_cast<int>(mLayout->Lines().size()) > linesThatFit() && mPixelSize > SMALLEST) {
+            while ((static_cast<int>(mLayout->Lines().size()) > linesThatFit() || mLayout->BreaksWords()) && mPixelSize > smallest) {
                 // On one line the size follows from the width; several have to be tried.
                 int smaller = mPixelSize - std::max(mPixelSize / 12, 1);
                 if (linesThatFit() == 1) {
@@ -137,13 +139,14 @@ void Label::Fit(int pixelSize, const Vector2& room) {
                     smaller = std::min(ToInt(static_cast<float>(mPixelSize) * room.x / std::max(mLayout->Size().x, 1.0f)), mPixelSize - 1);
                     settings.Width = room.x;
                 }
-                place(smaller);
+                place(std::max(smaller, smallest));
             }
             if (const int lines = linesThatFit(); static_cast<int>(mLayout->Lines().size()) > lines) {
                 settings.MaxLines = lines;
                 place(mPixelSize);
             }
             return;
+        }
     }
 }
 

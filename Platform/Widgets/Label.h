@@ -7,7 +7,7 @@ namespace qd {
 
 enum class TextOverflow {
     FREE,                                               // the label is as large as its text
-    SHRINK,                                             // its text becomes smaller until it fits
+    SHRINK,                                             // its text becomes smaller until it fits with whole words, but never too small to read: then it is cut off
     GROW,                                               // lines break at its width, and its height follows
     CLAMP,                                              // what doesn't fit is cut off, with "…"
 };

@@ -61,7 +61,7 @@ void TextLayout::Place(std::string_view text, const TextSettings& settings) {
     mLines.clear();
     mSpans.clear();
     mSize = Vector2(0);
-    mIsCut = mHasUnderlines = false;
+    mIsCut = mBreaksWords = mHasUnderlines = false;
     if (mCharacters.size() < text.size() + 1) mCharacters.resize(text.size() + 1);
 
     SizedFont &plain = Font::Plain()->AtSize(settings.PixelSize), &bold = Font::Bold()->AtSize(settings.PixelSize);
@@ -100,6 +100,7 @@ void TextLayout::Place(std::string_view text, const TextSettings& settings) {
                 break;
             }
             const uint32_t next = run.Break > run.First ? run.Break : mCount;
+            mBreaksWords |= next != run.Break;
             const float shift = next < mCount ? mCharacters[next].Pen : run.Pen, pen = run.Pen - shift;
             EndLine(run, next, next < mCount ? mCharacters[next].At : at);
             for (uint32_t i = next; i < mCount; ++i) mCharacters[i].Pen -= shift;

@@ -48,6 +48,7 @@ public:
     const Vector2& Size() const { return mSize; }
     float LineHeight() const { return mLineHeight; }
     bool IsCut() const { return mIsCut; }               // ends with "…"
+    bool BreaksWords() const { return mBreaksWords; }   // one that is longer than a line
 
     // Places of characters count the bytes of the text, mark-up included.
     int CharacterAt(const Vector2& point) const;        // -1 beside the text
@@ -69,7 +70,7 @@ private:
     std::vector<Span> mSpans;
     Vector2 mSize{0};
     float mLineHeight = 0, mFirstBaseline = 0;
-    bool mIsCut = false, mHasUnderlines = false;
+    bool mIsCut = false, mBreaksWords = false, mHasUnderlines = false;
 };
 
 }  // namespace qd

@@ -78,7 +78,7 @@ void LengthenTexts() {
         std::string text;
         int depth = 0;                                  // places to fill stay as they are
         for (const char letter : texts.GetValueOrElse(key, std::string_view())) {
-            depth += letter == '[' ? 1 : letter == ']' ? -1 : 0;
+            depth += letter == '[' || letter == '<' ? 1 : letter == ']' || letter == '>' ? -1 : 0;
             text.append(depth == 0 && std::string_view("aeiou").find(letter) != std::string_view::npos ? 2 : 1, letter);
         }
         texts.SetItem(key, text);

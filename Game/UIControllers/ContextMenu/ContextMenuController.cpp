@@ -22,12 +22,13 @@
 #include "Game/Views/CommonView.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
-#include "Lib/Engine/Script/ScriptIds.h"
+#include "Lib/Engine/UIManagement/DisplayPart.h"
 #include "Lib/Engine/UIManagement/WidgetHelper.h"
 #include "Platform/Base/Culture.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/Label.h"
 
 namespace qd {
 
@@ -451,20 +452,23 @@ void ContextMenuController::StandBesideTab(const Rect& tab, const Vector2& scree
         m_Actions->SetLocalPosition({x, tab.Max().y + GAP + ROW + static_cast<float>(InfoPanel->FinalHeight()), 0});
         return m_Heading->SetLocalPosition(m_Actions->LocalPosition());
     }
-    const float lowest = screen.y * -0.5f + m_MarginMin.y + ROW + static_cast<float>(InfoPanel->FinalHeight()), highest = screen.y * 0.5f - m_CornerMax.y - HEADING;
-    m_Actions->SetLocalPosition({std::min(tab.x, screen.x / 2) - mReach - GAP, std::clamp(tab.Center().y + ROW / 2, lowest, std::max(lowest, highest)), 0});
+    const float lowest = screen.y * -0.5f + m_MarginMin.y + ROW + static_cast<float>(InfoPanel->FinalHeight()), x = std::min(tab.x, screen.x / 2) - mReach - GAP, highest = Highest(x) - HEADING;
+    m_Actions->SetLocalPosition({x, std::clamp(tab.Center().y + ROW / 2, lowest, std::max(lowest, highest)), 0});
     m_Heading->SetLocalPosition(m_Actions->LocalPosition());
 }
 Rect ContextMenuController::ActionsArea() const {
     const Vector3& place = m_Actions->LocalPosition();
     return Object().IsActiveInHierarchy() ? Rect{place.x - mReach, place.y - ROW, 2 * mReach, ROW} : Rect();
 }
-// Whoever teaches the player stays to be read.
-static float BottomOfLesson() {
-    const SceneObject* lesson = ScriptIDRegistry::Inst().GetObject("conversation");
-    const SceneObject* task = lesson ? lesson->FindChild("Small") : nullptr;
-    const auto* area = task && task->IsActiveInHierarchy() ? task->Get<InterfaceArea>() : nullptr;
-    return area ? area->WorldRect().y : std::numeric_limits<float>::max();
+// Where the name may end whose middle is there: what lies along the upper edge of the screen stays to be read.
+float ContextMenuController::Highest(float x) const {
+    constexpr float BESIDE = 4, BELOW = 8;
+    float half = 0, highest = InterfaceRoot::Of(Object())->Size().y / 2 - m_MarginMax.y;
+    for (const auto& line : {TitleLabel, LevelLabel})
+        if (auto* label = line->Object().Get<Label>(); label && !label->ProcessedText().empty()) half = std::max(half, std::abs(label->PositionOf(0).x));
+    for (const Rect& part : DisplayPart::Seen())
+        if (part.Center().y > 0 && part.x < x + half + BESIDE && part.Max().x > x - half - BESIDE) highest = std::min(highest, part.y - BELOW);
+    return highest;
 }
 // Fleets fly on while the player's finger is on its way to a button: the menu moves with the view, and not with them.
 void ContextMenuController::StayBehind(const ICommonView& view, const Vector2& target) {
@@ -495,14 +499,12 @@ void ContextMenuController::FollowTarget() {
     const auto inUnits = [](const Vector2& pixel) { return Vector2(WidgetHelper::WidgetScreenSpaceToWorld({pixel, 0})); };
     const Vector2 low = inUnits(seen->Min()), high = inUnits(seen->Max());
 
-    constexpr float HALF_WIDTH = 160, HALF_TITLE = 100;
+    constexpr float HALF_WIDTH = 160;
     const float below = ROW + static_cast<float>(InfoPanel->FinalHeight()), top = high.y;
     const Vector2 from = root->Size() * -0.5f + m_MarginMin;
     Vector2 to = root->Size() * 0.5f - m_MarginMax;
     const float x = std::clamp((low.x + high.x) / 2, from.x + HALF_WIDTH, std::max(from.x + HALF_WIDTH, to.x - HALF_WIDTH - 94));
-    if (x + HALF_TITLE > root->Size().x / 2 - m_CornerMax.x) to.y = root->Size().y / 2 - m_CornerMax.y;
-    if (x - HALF_TITLE < root->Size().x / -2 + m_CornerLeft.x) to.y = root->Size().y / 2 - m_CornerLeft.y;
-    to.y = std::min(to.y, BottomOfLesson());
+    to.y = Highest(x);
     const float actions = std::clamp(low.y, from.y + below, std::max(from.y + below, to.y - HEADING));
     const float heading = std::clamp(top, actions, std::max(actions, to.y - HEADING));
     m_Actions->SetLocalPosition({x, actions, 0});

@@ -53,9 +53,7 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Heading);                    // stands above the target
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Actions);                    // below it: the buttons, then the area
     FIELD(Vector2, m_MarginMin) = Vector2(16, 132);                     // of the screen, left and below: others' buttons are there
-    FIELD(Vector2, m_MarginMax) = Vector2(216, 72);
-    FIELD(Vector2, m_CornerMax) = Vector2(400, 205);    // more than that in the upper right one
-    FIELD(Vector2, m_CornerLeft) = Vector2(300, 172);   // and in the upper left one
+    FIELD(Vector2, m_MarginMax) = Vector2(216, 12);
     DESCRIBED_END
 
     static inline Event<ObjectController*, ContextButton> OnContextMenuClick;          // no object: a custom menu
@@ -127,6 +125,7 @@ private:
     void FollowTarget();
     void StayBehind(const ICommonView& view, const Vector2& target);
     void StandBesideTab(const Rect& tab, const Vector2& screen);
+    float Highest(float x) const;
     bool PressInstantOrHelp(const std::array<ContextMenuButton*, SLOTS>& buttons);
 
     Ref<const MobileContextMenuParams> mContextButtonDescr;

@@ -83,11 +83,22 @@ TEST(Label, TakesItsSizeFromItsTextOrFitsIntoIt) {
 
     label.SetOverflow(TextOverflow::SHRINK);
     label.SetText("Research complete");
+    const auto isCut = [&] { return label.PositionOf(label.Text().size() - 1).x < label.PositionOf(label.Text().size() - 2).x + 1; };
+    label.SetSize(width * 3 / 4, height);
+    for (const int lines : {0, 1}) {
+        label.SetMaxLines(lines);
+        EXPECT_NEAR(label.ContentScale(), 0.75f, 0.06f) << lines;
+        EXPECT_FALSE(isCut()) << lines;
+    }
     label.SetSize(width / 2, height);
-    EXPECT_NEAR(label.ContentScale(), 0.5f, 0.06f);
-    label.SetMaxLines(1);
-    EXPECT_NEAR(label.ContentScale(), 0.5f, 0.06f) << "on its one line";
+    EXPECT_NEAR(label.ContentScale(), 12 / 18.f, 0.06f) << "nobody would read less";
+    EXPECT_TRUE(isCut());
     label.SetMaxLines(0);
+    label.SetSize(width / 2, 2 * height);
+    EXPECT_EQ(label.ContentScale(), 1);
+    label.SetSize(width * 2 / 5, 2 * height);
+    EXPECT_NEAR(label.ContentScale(), 0.8f, 0.06f) << "words stay whole";
+    label.SetSize(width / 2, height);
     label.SetOverflow(TextOverflow::GROW);
     EXPECT_EQ(label.Height(), 2 * height);
     EXPECT_EQ(label.ContentScale(), 1);

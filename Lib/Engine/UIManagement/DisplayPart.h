@@ -1,0 +1,20 @@
+#pragma once
+#include "Platform/Math/Shapes.h"
+#include "Platform/Scene/Component.h"
+
+namespace qd {
+
+// Stands beside a widget that hides the game behind it, such as the purse or a notice: names and menus in the game keep clear of all of them.
+class DisplayPart : public Component {
+    DESCRIBED(DisplayPart, Component)
+    DESCRIBED_END
+public:
+    static std::vector<Rect> Seen();                    // in units of the interface, from the middle of the screen
+protected:
+    void OnEnabled() override { sRunning.push_back(this); }
+    void OnDisabled() override { std::erase(sRunning, this); }
+private:
+    static inline std::vector<DisplayPart*> sRunning;
+};
+
+}  // namespace qd
