@@ -47,6 +47,7 @@ private:
     static constexpr std::string_view STATE = "dialog.blitz.state";
     void ShowShips(Context& node) const;
     void ShowItems(SceneObject& place, Context& node, std::string_view list) const;
+    int PriceOf(bool isMultiple) const;
     void Ask(bool isMultiple);
     void Buy(bool isMultiple);
     void OnGetBuyResult();
@@ -81,6 +82,7 @@ void BlitzDialogController::InitDialog(BlitzInitData& record) {
     Context& node = blitz->Node();
     const float cost = node.GetValueOrElse("repairCost", 0.f), most = node.GetValueOrElse("maxCost", 0.f);
     node.SetItem("repairDiscount", cost > most && cost > 0 ? std::floor(std::abs(most / cost - 1) * 100) : 0.f);
+    node.SetItem("multiple.cost", PriceOf(true));
     SetState("");
     Object().Get<ContextPathComponent>()->SetPath("/" + blitz->FullContextStr());
     ShowShips(node);
@@ -130,12 +132,14 @@ void BlitzDialogController::ShowLoot() {
 
 // ---- Buying ----
 
+int BlitzDialogController::PriceOf(bool isMultiple) const {
+    const Context& node = mBlitz->Node();
+    return node.GetValueOrElse("cost", 0) * (isMultiple ? node.GetValueOrElse("multiple.count", 1) : 1);
+}
 void BlitzDialogController::Ask(bool isMultiple) {
     if (!mBlitz || mBlitz->IsDisposed() || mIsWaiting) return;
-    const Context& node = mBlitz->Node();
-    const int attacks = isMultiple ? node.GetValueOrElse("multiple.count", 1) : 1;
     const auto buy = Call::Make<&BlitzDialogController::Buy>(this, isMultiple);
-    UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(node.GetValueOrElse("cost", 0) * attacks, buy, &Object(), "blitz"));
+    UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(PriceOf(isMultiple), buy, &Object(), "blitz"));
 }
 void BlitzDialogController::Buy(bool isMultiple) {
     if (!mBlitz || mIsWaiting || !mBlitz->OnBuy(isMultiple)) return;
