@@ -25,6 +25,7 @@ inline Slot<int()> CurrentMapId;                        // -1 while no map is sh
 inline Slot<bool()> ChangeViewPending;
 
 inline Event<> OnControllerDataLoaded;                  // the view that is shown knows its objects, perhaps anew
+inline Event<> OnReady;                                 // it has their pictures, too: the camera can follow one, and the player sees it
 // The old view has gone and one of this kind comes, a battle too: whoever lies over the views or points into them changes now.
 inline Event<ViewType> OnViewTypeChanged;
 inline Event<CommonView&> OnViewSwitchComplete;         // a base, planet or sector is shown

@@ -60,7 +60,8 @@ void CurrentBattle::RequestCombatView(const CombatInitParams& battle) {
     if (mBattleComms && isSame && battle.IsSpectator == mCombatInitParams.IsSpectator) return;
     doors::Hud::EnableLoadingScreen(KindOfView(battle));
     mCombatInitParams = battle;
-    if (const int map = doors::Views::CurrentMapId(); map >= 0 || !mIsShown) mMapId = map;      // a battle that follows another one leads back there, too
+    if (const int map = doors::Views::CurrentMapId(); battle.ReturnMap >= 0) mMapId = battle.ReturnMap;
+    else if (map >= 0 || !mIsShown) mMapId = map;       // a battle that follows another one leads back there, too
     ConnectToCombatServer();
 }
 // Whoever watches a battle leads their fleet once it takes part.

@@ -2,6 +2,8 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -19,6 +21,7 @@
 #include "Game/UIControllers/Crafting/ConsumableRecycleDialog.h"
 #include "Game/UIControllers/Missions/MissionsDialog.h"
 #include "Game/Views/BaseOrders.h"
+#include "Game/Views/MapGuide.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
@@ -91,9 +94,15 @@ void ServerEvents::ResponseOnBattleStarted(LineSubject, std::optional<Text> batt
             .Callback = PopupCall::Make<&DefendBase>(nullptr, *battle)});
     else if (KindOf(view).Display != DisplayMode::BATTLE) DefendBase("ok", *battle);
 }
+// Whoever is busy is told of it by a notice.
 void ServerEvents::ResponseOnFleetInBattle(LineSubject fleet, Text battle) {
-    CombatInitParams joined{.BattleId = std::string(battle), .ReturnToBase = true, .IsForBaseTriggeredCombat = true};
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    const Ref<ProxyFleet> known = fleets ? fleets->GetFleetFromBaseId(fleet.Id) : nullptr;
+    const Ref<MetaFleetController> there = known ? known->MetaFleet() : nullptr;
+    if (there && (UIManager::Inst().IsFullScreenDialogOpen() || KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE)) return;
+    CombatInitParams joined = there ? MapGuide::BattleAt(*there) : CombatInitParams{.ReturnToBase = true, .IsForBaseTriggeredCombat = true};
     if (!FromText(fleet.Id, joined.FleetId)) throw BadLine("no fleet is called " + std::string(fleet.Id));
+    joined.BattleId = battle;
     mRootView.Get<CurrentBattle>().RequestCombatView(joined);
 }
 void ServerEvents::ResponseOnBattleReport(LineSubject, Text entry, Text /*medals*/, RestOfLine report) {

@@ -155,6 +155,7 @@ void CommonView::Update(float dt) {
     mWaitForVisualsToLoaded = false;
     doors::Hud::DisableLoadingScreen();
     OnReady.Raise();
+    doors::Views::OnReady.Raise();
 }
 
 void CommonView::UpdateViewSwitchWorker() {

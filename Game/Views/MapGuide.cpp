@@ -7,6 +7,7 @@
 #include "Game/Doors/Views.h"
 #include "Game/Utils/MetaUtils.h"
 #include "Game/Views/MetaView.h"
+#include "Game/Views/ViewInitParams.h"
 #include "Game/Views/ViewSwitchWorker.h"
 
 namespace qd {
@@ -30,10 +31,17 @@ public:
 private:
     const std::function<std::optional<Vector2>(const MetaController& map)> mFind;
 };
+Ref<Worker> ArriveAt(std::function<std::optional<Vector2>(const MetaController& map)> find) {
+    constexpr float PATIENCE = 5;                       // seconds, then the camera goes where it would else
+    return ViewSwitchWorkerUtils::CreateDefaultFallback(New<ArriveAtWorker>(std::move(find)), PATIENCE);
+}
 }  // namespace
 
+CombatInitParams MapGuide::BattleAt(const MetaObjectController& place) {
+    return {.BattleLocClientCoords = place.ChatCoordinateString(), .ReturnMap = place.MapId(), .ReturnWorker = ArriveAt([at = place.Pos()](const MetaController&) { return at; })};
+}
+
 void MapGuide::Show(int mapId, const Finder& find) {
-    constexpr float PATIENCE = 5;                       // seconds, then the camera goes where it would else
     if (!doors::Maps::IsValidMetaMapId(mapId)) {
         doors::Popups::Add({.Tag = "LOCATE_FAILED", .Title = "[/s.relocation_fail_title]", .Message = "[/s.invalid_bookmark_location]",
             .Buttons = {popups::OK}, .Dismissable = true});
@@ -41,7 +49,7 @@ void MapGuide::Show(int mapId, const Finder& find) {
     }
     MetaView* view = MetaView::Current();
     if (!view || view->ShownController().MapId() != mapId)
-        return doors::Views::RequestMetaView(mapId, ViewSwitchWorkerUtils::CreateDefaultFallback(New<ArriveAtWorker>(find), PATIENCE));
+        return doors::Views::RequestMetaView(mapId, ArriveAt(find));
     if (const std::optional<Vector2> place = find(view->ShownController())) view->ShowPlace(*place);
 }
 void MapGuide::ShowPlace(int mapId, Vector2 place) { Show(mapId, [place](const MetaController&) { return place; }); }
@@ -52,13 +60,17 @@ void MapGuide::ShowPlanet(int planet) {
         return found ? std::optional(found->Pos()) : std::nullopt;
     });
 }
-void MapGuide::ShowGate(int sector, int leadsTo) { Show(sector, [leadsTo](const MetaController& map) { return FindGate(map, leadsTo); }); }
-std::optional<Vector2> MapGuide::FindGate(const MetaController& sector, int leadsTo) {
-    const auto* found = sector.FindObj<SectorWarpGateController>([&](const SectorWarpGateController& gate) {
+void MapGuide::ShowGate(int sector, int leadsTo) {
+    Show(sector, [leadsTo](const MetaController& map) {
+        const auto* gate = FindGate(map, leadsTo);
+        return gate ? std::optional(gate->Pos()) : std::nullopt;
+    });
+}
+SectorWarpGateController* MapGuide::FindGate(const MetaController& sector, int leadsTo) {
+    return sector.FindObj<SectorWarpGateController>([&](const SectorWarpGateController& gate) {
         const int leads = gate.IsLocked() ? gate.StaticDestId() : gate.DestId();
         return leads == leadsTo || !(MetaUtils::IsNonResidentialSector(leads) || MetaUtils::IsNonResidentialSector(leadsTo));
     });
-    return found ? std::optional(found->Pos()) : std::nullopt;
 }
 
 }  // namespace qd

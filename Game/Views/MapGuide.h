@@ -7,13 +7,17 @@
 namespace qd {
 
 class MetaController;
+class MetaObjectController;
+class SectorWarpGateController;
+struct CombatInitParams;
 
 // Leads the player to places, planets and gates of maps: the camera goes there, or comes to rest there once that map is shown. The doors
 // `doors::Maps::ShowPlace`, `ShowPlanet` and `ShowGate` lead here. A job of the root view; main thread.
 class MapGuide : public Disposable {
 public:
     MapGuide();
-    static std::optional<Vector2> FindGate(const MetaController& sector, int leadsTo);         // all gates home count as one
+    static CombatInitParams BattleAt(const MetaObjectController& place);        // which leads back there
+    static SectorWarpGateController* FindGate(const MetaController& sector, int leadsTo);      // null without one; all gates home count as one
 private:
     using Finder = std::function<std::optional<Vector2>(const MetaController& map)>;
     void Show(int mapId, const Finder& find);

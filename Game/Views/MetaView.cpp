@@ -241,14 +241,14 @@ void MetaView::ShowPlace(Vector2 place) {
     GetScrollCamera()->LerpTo(place, SECONDS);
 }
 Vector2 MetaView::HomePos() const {
-    const MetaObjectController* home = PlayersPlace();
+    const MetaObjectController* home = Entrance();
     return home ? home->Pos() : ShownController().Space().Size() / 2.f;
 }
 bool MetaView::FindTargetClosestToHome(const FleetTarget& target) {
     const MapFleets& fleets = ShownController().Fleets();
     const auto tags = Split(target.Tags, ';');
-    MetaFleetController* found = target.SoughtBy == FleetTarget::By::MISSION ? fleets.FindClosestFleetToObject(PlayersPlace(), target.Level, target.Type)
-        : fleets.FindClosestFleetTemplate(PlayersPlace(), target.Level, target.Type, target.Tags.empty() ? std::span<const std::string_view>() : tags);
+    MetaFleetController* found = target.SoughtBy == FleetTarget::By::MISSION ? fleets.FindClosestFleetToObject(Entrance(), target.Level, target.Type)
+        : fleets.FindClosestFleetTemplate(Entrance(), target.Level, target.Type, target.Tags.empty() ? std::span<const std::string_view>() : tags);
     if (!found) return false;
     Follow(found);
     if (!doors::Hud::IsCurrentContextTarget(*found)) doors::Hud::Choose(found);
@@ -276,7 +276,7 @@ void MetaView::ShowWays(float dt) {
     const Ref<MetaFleetController> there = onThisMap();
     const bool isOffered = chosen && chosen->Controller() != there.Get() && chosen->Controller() != PlayersPlace() && fleet && fleet->IsAvailableForInteraction();
     if (!mWay) return;
-    if (!(there || PlayersPlace()) || !(isOrdered || isOffered)) return mWay->Hide();
+    if (!(there || Entrance()) || !(isOrdered || isOffered)) return mWay->Hide();
     const Entity* shown = there ? GetEntityFromController(*there) : nullptr;         // it may stand aside
     ShowWay(*mWay, shown ? shown->Pos() : HomePos(), isOrdered ? mOrdered.To : chosen->Pos());
 }
@@ -286,7 +286,7 @@ void MetaView::MakeRoomForChosen() {
     const Entity* chosen = SelectedEntity();
     if (mLastChosen.Get() == chosen) return;
     mLastChosen = SelectedEntity();
-    if (!chosen) return;
+    if (!chosen || GetScrollCamera()->FollowTarget() == chosen) return;
     const Vector2 seen(GameCamera().WorldToViewport({ToDisplayPos(chosen->Pos()), 0}));
     if (seen != clamp(seen, Vector2(EDGE), Vector2(1 - EDGE))) GetScrollCamera()->LerpTo(chosen->Pos(), SECONDS);
 }

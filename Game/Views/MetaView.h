@@ -57,6 +57,7 @@ public:
 protected:
     virtual int PiecesOf(const Vector2& /*way*/) const { return 1; }    // one that isn't straight on the screen is drawn in several
     virtual MetaObjectController* PlayersPlace() const = 0;     // their planet, or their base on it; null when it isn't here
+    virtual MetaObjectController* Entrance() const { return PlayersPlace(); }   // where fleets from home come in, or null
     virtual Vector2 ArrivalPlace() const = 0;           // where the camera comes to rest
     void BeginArrival();                                // at the end of `Init`, once the camera has its zoom
 private:

@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
+#include "Game/Controllers/Meta/SectorWarpGateController.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Views/MapGuide.h"
@@ -22,26 +23,26 @@ void SectorView::Init(Ref<Worker> viewSwitchWorker) {
     ShowBackground("GameAssets/Background/Params/sector_1", 0.03f);
     BeginArrival();
 }
-// The star and most of the others are in view then. Far from home it is the player's fleet that counts, or the gate that leads back.
+// The star and most of the others are in view then. Far from home it is the player's fleet that counts.
 Vector2 SectorView::ArrivalPlace() const {
     constexpr float SHARE = 0.4f;
-    Vector2 own = HomePos();
-    if (!PlayersPlace()) {
-        const Ref<FleetManager> fleets = doors::RootView::Fleets();
-        const int mapId = ShownController().MapId();
-        const Ref<const ProxyFleet> fleet = fleets ? fleets->GetFleetOnMap(mapId) : nullptr;
-        if (fleet && fleet->MetaFleet()) return fleet->MetaFleet()->Pos();
-        const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
-        const Ref<const EventSector> sector = events ? events->Find(mapId) : nullptr;
-        int parent = doors::Maps::HomeSector();
-        if (sector) (void)FromText(sector->Node().GetValueOrElse("parentMapId", ""), parent);
-        own = MapGuide::FindGate(ShownController(), parent).value_or(own);
-    }
-    return mix(Controller().Bounds().Center(), own, SHARE);
+    const int mapId = ShownController().MapId();
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    const Ref<const ProxyFleet> fleet = fleets && mapId != doors::Maps::HomeSector() ? fleets->GetFleetOnMap(mapId) : nullptr;
+    if (fleet && fleet->MetaFleet()) return fleet->MetaFleet()->Pos();
+    return mix(Controller().Bounds().Center(), HomePos(), SHARE);
 }
 MetaObjectController* SectorView::PlayersPlace() const {
     const auto* sector = dynamic_cast<const SectorController*>(&Controller());
     return sector ? sector->PlayerPlanetController.Get() : nullptr;
+}
+MetaObjectController* SectorView::Entrance() const {
+    if (MetaObjectController* home = PlayersPlace()) return home;
+    const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
+    const Ref<const EventSector> event = events ? events->Find(ShownController().MapId()) : nullptr;
+    int parent = doors::Maps::HomeSector();
+    if (event) (void)FromText(event->Node().GetValueOrElse("parentMapId", ""), parent);
+    return MapGuide::FindGate(ShownController(), parent);
 }
 
 Cameras SectorView::MakeCameras() {

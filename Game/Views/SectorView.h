@@ -18,6 +18,7 @@ protected:
     void PlaceCameras() override;
     const CommonViewParams* GetCommonViewParams() const override { return mLook.Get(); }
     MetaObjectController* PlayersPlace() const override;
+    MetaObjectController* Entrance() const override;    // far from home the gate that leads back
     Vector2 ArrivalPlace() const override;
 private:
     float Tilt() const;                                 // degrees

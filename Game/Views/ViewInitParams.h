@@ -12,6 +12,7 @@ struct CombatInitParams {
     bool ReturnToBase = false;                          // when it ends
     bool IsForBaseTriggeredCombat = false;              // there, too, when the player leaves early
     bool IsClientBase = false;                          // the player's own is attacked
+    int ReturnMap = -1;                                 // else; -1: where the player has been
     Ref<Worker> ReturnWorker = nullptr;                 // for the map to which it returns; null for what is usual
     int TestBattleSide = 0;
     std::string EncounterId = {};                       // in place of a battle: an encounter that this fleet joins

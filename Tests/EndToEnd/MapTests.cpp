@@ -1,10 +1,20 @@
 // The maps of the local world, as the client knows them.
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Meta/FleetTarget.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/Fleets/FleetOrder.h"
 #include "Game/Controllers/Meta/MetaConnections.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
+#include "Game/Doors/Hud.h"
 #include "Game/Doors/Maps.h"
+#include "Game/Doors/ModuleDialogs.h"
+#include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/Views.h"
+#include "Game/Views/CombatView.h"
+#include "Game/Views/MetaView.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include <gtest/gtest.h>
 
@@ -66,6 +76,36 @@ TEST(Maps, AFleetFliesFightsAndComesHome) {
     EXPECT_TRUE(game.RunUntil([&] { return fleet->BaseFleet()->IsDocked() && !on(101); })) << game.Log.Lines();
     for (const char* bad : {"Failed processing", "Missing type"}) EXPECT_EQ(game.Log.Lines().find(bad), std::string::npos) << game.Log.Lines();
     SafeDispose(handles);
+}
+
+// Whoever is sought beyond a gate is shown there, and the player comes back there from the battle. Who is busy isn't torn away to one.
+TEST(Maps, LeadToAnEnemyBeyondTheGateAndBackFromTheBattle) {
+    constexpr int BEYOND = 700;
+    GameRun game([](server::Rules& rules, server::World& world) {
+        rules.AreWaysShort = true;
+        world.Starter().Find(30)->Type = "MOD_REB_POP_04";
+    });
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    const auto isBeyond = [] { return doors::Views::CurrentMapId() == BEYOND && MetaView::Current() && MetaView::Current()->IsReady(); };
+    const auto found = [&]() -> const MetaFleetController* {
+        const auto* shown = isBeyond() ? dynamic_cast<const ControlledEntity*>(MetaView::Current()->GetScrollCamera()->FollowTarget()) : nullptr;
+        return shown ? dynamic_cast<const MetaFleetController*>(shown->Controller()) : nullptr;
+    };
+    doors::Maps::LocateFleet(FleetTarget::OfType("FLT_06"), 0);
+    ASSERT_TRUE(game.RunUntil([&] { return found() && doors::Hud::IsCurrentContextTarget(*found()); })) << game.Log.Lines();
+    EXPECT_EQ(found()->FleetTemplate(), "FLT_06");
+    game.PressMenu("Attack");
+    ASSERT_TRUE(game.RunUntil([] { return CombatView::Current() != nullptr; })) << game.Log.Lines();
+    doors::Views::LeaveBattle();
+    ASSERT_TRUE(game.RunUntil(isBeyond)) << game.Log.Lines();
+
+    const auto* other = MetaView::Current()->ShownController().FindObj<MetaFleetController>([](const MetaFleetController& fleet) { return fleet.FleetTemplate() == "FLT_11"; });
+    ASSERT_TRUE(other);
+    UIManager::Inst().QueueDialog(New<ConstructInitData>());
+    ASSERT_TRUE(game.RunUntil([] { return UIManager::Inst().FrontDialog() != nullptr; }));
+    doors::RootView::BaseComms()->LaunchWithCommand("61", fmt::format("a,{},f", other->Id()));
+    EXPECT_TRUE(game.RunUntil([] { return UIManager::Inst().DialogPackageWithTagExistsAndVisible(doors::Popups::GetErrorPopupTag("FleetInCombat61")); })) << game.Log.Lines();
+    EXPECT_FALSE(CombatView::Current());
 }
 
 }  // namespace qd

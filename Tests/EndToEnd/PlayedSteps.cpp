@@ -277,9 +277,12 @@ void BeginBlitz(GameRun& game, std::string_view enemy) {
 void Win(GameRun& game) {
     const Ref<CombatController> battle = doors::RootView::Combat();
     ASSERT_TRUE(battle) << "There is no battle";
+    ASSERT_TRUE(game.RunUntil([&] { return battle->CurrentState() == CombatState::Begun; }));
     Network::Run([&] {
         battle::Battle& fight = game.Server->GetBattles().Find(battle->BattleId())->Fight;
-        for (const auto& ship : fight.Ships) if (fight.Fleets[ship->Fleet].Player < 1000) ship->Health = ship->Dps = 0, ship->IsAlive = false;
+        const auto isOwn = [&](const auto& ship) { return fight.Fleets[ship->Fleet].Player >= 1000; };
+        const auto own = std::ranges::find_if(fight.Ships, isOwn);
+        for (const auto& ship : fight.Ships) if (!isOwn(ship)) ship->Burn = 1e9f, ship->BurnUntil = 1e9, ship->BurntBy = own->get();
     });
 }
 void Endure(GameRun& game) {

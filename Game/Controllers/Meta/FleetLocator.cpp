@@ -37,7 +37,7 @@ bool FleetTarget::IsOnSector(int mapId) const {
 FleetLocator::FleetLocator(MetaConnections& connections) {
     doors::Maps::LocateFleet.Set<&FleetLocator::LocateMissionFleet>(this);
     doors::Maps::LocatePeakFleet.Set<&FleetLocator::LocatePeakFleet>(this);
-    doors::Views::OnControllerDataLoaded.Add<&FleetLocator::FindOnShownMap>(this);
+    doors::Views::OnReady.Add<&FleetLocator::FindOnShownMap>(this);
     connections.On("ftf").Add<&FleetLocator::FocusOnFoundFleet>(this);
     connections.On("fttagf").Add<&FleetLocator::FocusOnFoundFleet>(this);
 }
@@ -131,7 +131,7 @@ void FleetLocator::FindOnShownMap() {
 }
 
 void FleetLocator::DisplayErrorIfFleetNotFound(const FleetTarget& target, bool isOnPlanet) {
-    const Context* definition = target.SoughtBy == FleetTarget::By::TEMPLATE ? TemplateOf(target.Type) : nullptr;
+    const Context* definition = TemplateOf(target.Type);
     bool isNameless = !definition;
     const std::string name = definition ? definition->Process("[theme.nameContext]", isNameless) : std::string();
     std::string text = target.Level < 1 ? "[/s.locate_no_level_fleet" : isNameless ? "[/s.locate_fleet" : "[/s.locate_fleet_type";

@@ -45,7 +45,10 @@ static bool ShowFleetOf(const MissionsController& missions, std::string_view mis
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     if (fleets) fleets->EnsureNonEmptyFleetSelected();
-    doors::Maps::LocateFleet({.SoughtBy = FleetTarget::By::MISSION, .Type = mission->GetValueOrElse("type.fleetShowType", "_"), .Level = level,
+    const std::string enemy = mission->GetValueOrElse("param1", "");
+    const Context* wanted = enemy.empty() ? nullptr : Context::Root().Exists("objects." + enemy);
+    if (wanted && wanted->GetValueOrElse("tag", "") == "FleetTemplate") doors::Maps::LocateFleet(FleetTarget::OfType(enemy), 0);       // it may fly beyond a gate
+    else doors::Maps::LocateFleet({.SoughtBy = FleetTarget::By::MISSION, .Type = mission->GetValueOrElse("type.fleetShowType", "_"), .Level = level,
         .MissionId = std::string(missionId)}, events && !faction.empty() ? events->StaticSectorOf(GameContextUtils::MapFactionName(faction)) : 0);
     return true;
 }

@@ -7,6 +7,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
+#include "Game/Views/MapGuide.h"
 #include "Game/Views/ViewInitParams.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -65,8 +66,9 @@ void FleetBattles::Join(const ProxyFleet& fleet) {
     const Ref<MetaFleetController> there = fleet.MetaFleet();
     if (!there || there->BattleServerID().empty()) return;
     fleet.Manager()->Camera().Stop();
-    doors::Views::RequestCombatView({.BattleId = there->BattleServerID(), .BattleLocClientCoords = there->ChatCoordinateString(),
-        .IsBaseCombat = there->IsBaseBattle()});
+    CombatInitParams battle = MapGuide::BattleAt(*there);
+    battle.BattleId = there->BattleServerID(), battle.IsBaseCombat = there->IsBaseBattle();
+    doors::Views::RequestCombatView(battle);
 }
 
 }  // namespace qd

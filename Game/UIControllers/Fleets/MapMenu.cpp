@@ -19,6 +19,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Common/MenuActions.h"
+#include "Game/Views/MapGuide.h"
 #include "Game/Views/ViewInitParams.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
@@ -147,8 +148,9 @@ static void Watch(MetaObjectController& target) {
     const Ref<MetaObjectController> own = target.Controller()->Battles().GetFirstPlayerBattleObject(&target);
     const MetaObjectController& joined = own ? *own : target;
     if (joined.BattleServerID().empty()) return;
-    doors::Views::RequestCombatView({.BattleId = joined.BattleServerID(), .BattleLocClientCoords = target.ChatCoordinateString(), .IsSpectator = !own,
-        .IsBaseCombat = target.IsBaseBattle()});
+    CombatInitParams battle = MapGuide::BattleAt(target);
+    battle.BattleId = joined.BattleServerID(), battle.IsSpectator = !own, battle.IsBaseCombat = target.IsBaseBattle();
+    doors::Views::RequestCombatView(battle);
 }
 
 template <void (*DO)(MetaObjectController&)> static constexpr MenuAction<MetaObjectController> Order(ContextButton button) {

@@ -18,7 +18,7 @@ namespace qd {
 FleetFollow::FleetFollow(FleetManager& fleets) : mFleets(fleets) {
     UIManager::StopFollowingFleet.Set<&FleetFollow::Stop>(this);
     ScrollCamera::StopFollowingFleet.Set<&FleetFollow::Stop>(this);
-    doors::Views::OnControllerDataLoaded.Add<&FleetFollow::ResponseOnViewSwitch>(this);
+    doors::Views::OnReady.Add<&FleetFollow::ResponseOnViewSwitch>(this);
 }
 static IShownMap* ShownMapOf(const MetaFleetController& there) {
     IShownMap* shown = doors::Maps::Shown();

@@ -91,7 +91,7 @@ TEST_F(MapRuleTest, FleetsAreSoughtWhereTheyLive) {
     seek("Far");
     EXPECT_EQ(screen->Take(), "100 ");
     screen->Map = &Follow(100);
-    doors::Views::OnControllerDataLoaded.Raise();
+    doors::Views::OnReady.Raise();
     EXPECT_EQ(screen->Take(), " Far") << "once that map is there";
 
     locator->LocateMissionFleet(FleetTarget::OfType("Far", "elite"), 0);
