@@ -158,22 +158,20 @@ std::string BaseRules::Show(Player& player) const {
     for (BaseObject& object : player.Base.Objects)
         if (!object.Since && KindOf(change, object) == "Production" && !object.IsToPlace && object.Work.Tag != "build") object.Since = Clock::UnixMilliseconds();   // a new player's
     FollowAsteroids(change);
+    const int64_t now = Clock::UnixMilliseconds();
+    BaseObject* offer = player.Base.Find("NewPlayerIncentive");
+    if (offer && OfferEnd(*offer) == 0) change.Set(*offer, "until", Value(now + int64_t{1000} * NumberIn(offer->Values, "seconds")));       // a new player's, too
     change.Lines.clear();                               // it is in what follows
     for (const BaseObject& object : player.Base.Objects) {
+        if (object.Since && KindOf(change, object) == "Production") change.TellMine(object);          // first: clients show what they have heard last
+        if (!object.Work.Tag.empty()) change.Lines += ActivityLines(object);
         TellPromised(change, object);
-        if (object.Since && KindOf(change, object) == "Production") change.TellMine(object);
         if (object.Type == DAILY_MISSION) TellTimeLeft(change, object);
     }
     TellDamage(change);
-    if (BaseObject* offer = player.Base.Find("NewPlayerIncentive")) {
-        const int64_t now = Clock::UnixMilliseconds();
-        std::string told = std::exchange(change.Lines, {});
-        if (OfferEnd(*offer) == 0) change.Set(*offer, "until", Value(now + int64_t{1000} * NumberIn(offer->Values, "seconds")));       // it begins with the player
-        change.Lines = std::move(told);
-        if (OfferEnd(*offer) > now) {
-            change.Tell('s', offer->Id, "inc.timer", OfferEnd(*offer) - now);
-            change.Tell('v', offer->Id, "fsp", 1);
-        }
+    if (offer && OfferEnd(*offer) > now) {
+        change.Tell('s', offer->Id, "inc.timer", OfferEnd(*offer) - now);
+        change.Tell('v', offer->Id, "fsp", 1);
     }
     return BaseLines(player, change.Lines);
 }

@@ -336,7 +336,6 @@ std::string BaseLines(const Player& player, std::string_view more) {
         for (const auto& [key, value] : properties) AppendValueLine(lines, type, key, value);
     for (const BaseObject& object : base.Objects)       // both ends exist by now
         for (size_t slot = 0; slot < object.Fitted.size(); ++slot) AppendFitted(lines, object, slot);
-    for (const BaseObject& object : base.Objects) if (!object.Work.Tag.empty()) lines += ActivityLines(object);
     lines += more;
     AppendLine(lines, 'd', base.PowerDistance);
     AppendLine(lines, "mid", player.HomePlanet, base.HomeAt[0], base.HomeAt[1], base.HomeSize[0], base.HomeSize[1], base.HomeLook);

@@ -80,14 +80,14 @@ void Maps::EndFight(Player& player, const Fight& fight, int outcome) {
     }
     const auto roamer = std::ranges::find(map->Roamers, number, &Roamer::Number);
     if (outcome == 1) mServer.GetWorld().Beaten[enemy] = now + std::llround((roamer == map->Roamers.end() ? CAPTAIN : roamer->Of->Minutes) * MINUTE);
-    if (roamer != map->Roamers.end() && !roamer->IsWreck) {             // each who has helped hears of it
+    if (roamer != map->Roamers.end() && !roamer->Victor) {              // each who has helped hears of it
         roamer->IsFighting = false;
-        roamer->IsWreck = outcome == 1;
-        roamer->Course.End = now + (roamer->IsWreck ? BURNS : 0);
+        roamer->Victor = outcome == 1 ? player.Id : 0;
+        roamer->Course.End = now + (roamer->Victor ? BURNS : 0);
         lines += over;
-        if (roamer->IsWreck) lines += fmt::format("av,{0},0,0,0,0,0\nk,{0},{1},0:0:0,0\n", enemy, player.Id);
+        if (roamer->Victor) AppendCondition(lines, *map, *roamer);
         map->Next = now;
-        if (roamer->IsWreck && roamer->IsRich) {
+        if (roamer->Victor && roamer->IsRich) {
             BaseChange base(player.Base, mServer.GetDefinitions());
             BeginBlitz(base, fight);
             mServer.TellPlayer(player, base.Lines);

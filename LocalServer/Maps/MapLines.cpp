@@ -109,6 +109,12 @@ static void AppendFlight(std::string& lines, MapId id, const Way& way, std::stri
 }
 void Maps::AppendWay(std::string& lines, const Map& map, const Roamer& roamer) { AppendFlight(lines, {map.Id, roamer.Number}, roamer.Course, roamer.Prey, 0); }
 
+void Maps::AppendCondition(std::string& lines, const Map& map, const Roamer& roamer) {
+    const MapId id{map.Id, roamer.Number};
+    if (!roamer.Victor) return AppendLine(lines, "av", id, 1, 0, 0, 0, 1);
+    AppendLine(lines, "av", id, 0, 0, 0, 0, 0);
+    AppendLine(lines, 'k', id, roamer.Victor, "0:0:0", 0);
+}
 void Maps::AppendRoamer(std::string& lines, const Map& map, const Roamer& roamer) const {
     const MapId id{map.Id, roamer.Number};
     const ItemType* enemy = mServer.GetDefinitions().Find(roamer.Enemy);
@@ -118,7 +124,7 @@ void Maps::AppendRoamer(std::string& lines, const Map& map, const Roamer& roamer
     const std::string_view owner = mPlan.NameOfCaptain(roamer.Owner);
     if (roamer.Owner) AppendLine(lines, "an", id, owner, level, owner, roamer.Captain ? LevelOf(map, *roamer.Captain) : map.Strength * 3, NO_ALLIANCE, 0, "");
     else AppendLine(lines, "an", id, "none", level, enemy ? enemy->Name : "", level, NO_ALLIANCE, 0, "");
-    AppendLine(lines, "av", id, int{!roamer.IsWreck}, 0, 0, 0, int{!roamer.IsWreck});
+    AppendCondition(lines, map, roamer);
     if (roamer.IsRich) AppendLine(lines, "bz", id, 1, BlitzPrice(mServer.GetDefinitions(), roamer.Enemy));
     AppendWay(lines, map, roamer);
     AppendLine(lines, "end", id);

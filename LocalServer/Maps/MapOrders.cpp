@@ -81,7 +81,7 @@ const char* MapOrders::WhyNotAttack(Trip& trip) {
     const std::string_view what = trip.Values.size() > 1 ? trip.Values[1] : "f";
     if (const char* reason = target.Map ? WhyNotTo(trip, target.Map) : "away") return reason;
     if (target.Owner) return target.Owner == &trip.Owner ? "type" : "nopvp";
-    if (target.Fleet && target.Fleet->IsWreck) return what == "s" ? "taken" : "away";          // its victor has taken all along
+    if (target.Fleet && target.Fleet->Victor) return what == "s" ? "taken" : "away";          // its victor has taken all along
     if (target.Fleet) return target.Fleet->IsFighting || what == "s" ? "away" : nullptr;
     switch (target.Place->Is) {
         case MapPlace::Kind::BASE: return trip.World.mServer.GetWorld().IsBeaten(std::string(trip.Values[0])) ? "safe" : IsFoughtOver(trip.World.mServer.GetWorld(), target.Map, target.Number) ? "away" : nullptr;
@@ -139,7 +139,7 @@ MapOrders::Step MapOrders::Mine(Trip& trip) {
 // Whoever guards or follows a fleet fights beside it. One's own base is guarded from within.
 const char* MapOrders::WhyNotGuard(Trip& trip) {
     const Maps::Target target = trip.World.FindTarget(trip.Values[0]);
-    if (!target.Map || (target.Fleet && target.Fleet->IsWreck)) return "away";
+    if (!target.Map || (target.Fleet && target.Fleet->Victor)) return "away";
     if (target.Other == &trip.Out || (target.Place && target.Place->Is != MapPlace::Kind::BASE)) return "type";
     return WhyNotTo(trip, target.Map);
 }

@@ -223,7 +223,7 @@ void Maps::Advance(Map& map) {
     for (auto one = map.Roamers.begin(); one != map.Roamers.end();) {
         const auto roamer = one++;
         if (!roamer->IsFighting && roamer->Course.End <= Clock::UnixMilliseconds()) {
-            if (roamer->IsWreck) {
+            if (roamer->Victor) {
                 lines += fmt::format("r,{}:{},destroyed\n", map.Id, roamer->Number);
                 map.Roamers.erase(roamer);
                 continue;

@@ -56,7 +56,8 @@ private:
         Way Course = {};
         int Owner = 0;                                  // a captain; 0: the game itself
         std::string Prey = {};                          // the fleet that it hunts
-        bool IsResting = false, IsFighting = false, IsWreck = false;
+        bool IsResting = false, IsFighting = false;
+        int Victor = 0;                                 // who has beaten it; then it burns for a while
         bool IsRich = false;                            // it has more to give once it is beaten
     };
     struct Map {
@@ -139,6 +140,7 @@ private:
     void AppendPlanet(std::string& lines, const Map& map, const MapPlace& place) const;
     void AppendHomes(std::string& lines, const Map& map) const;
     void AppendRoamer(std::string& lines, const Map& map, const Roamer& roamer) const;
+    static void AppendCondition(std::string& lines, const Map& map, const Roamer& roamer);
     static void AppendWay(std::string& lines, const Map& map, const Roamer& roamer);
     void AppendVoyage(std::string& lines, const Player& owner, const Voyage& voyage, const Player& viewer) const;
     void AppendArrival(std::string& lines, const Player& owner, const Voyage& voyage) const;

@@ -264,7 +264,7 @@ int Maps::Locate(const Player& player, std::string_view enemy) {
     for (const int id : maps) {
         Map& map = *Find(id);
         Advance(map);
-        if (std::ranges::any_of(map.Roamers, [&](const Roamer& one) { return !one.Owner && one.Enemy == enemy && !one.IsWreck; })) return id;
+        if (std::ranges::any_of(map.Roamers, [&](const Roamer& one) { return !one.Owner && one.Enemy == enemy && !one.Victor; })) return id;
     }
     return 0;
 }

@@ -78,6 +78,10 @@ TEST_F(BaseRulesTests, MinesGatherUntilTheyAreEmptied) {
     mBase->Find("Ore")->Values[0].second = 0;
     Say("c 34 b");
     EXPECT_EQ(Has("Ore"), rate / 60 - 10) << "what found no room stays in the mine";
+    for (auto& [key, value] : mBase->Find(34)->Values) if (key == "health") value = 0.5f;
+    Say("ra");
+    const std::string shown = World();
+    EXPECT_LT(shown.find("a,34,prod,"), shown.find("a,34,repair,")) << "clients show what they have heard last";
 }
 
 TEST_F(BaseRulesTests, ADiscountHoldsForItsTime) {

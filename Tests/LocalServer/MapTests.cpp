@@ -153,7 +153,7 @@ struct MapMirror {
             else Values[id + std::string(words[0])] = words[0] == "bj" ? words[2] : line;           // the pass is another one each time
         }
     }
-    static constexpr std::string_view WAYS[] = {"m", "mi", "i", "wo", "a", "k", "end"};
+    static constexpr std::string_view WAYS[] = {"m", "mi", "i", "wo", "a", "end"};
     std::map<std::string, std::string> Values;
 };
 
