@@ -68,8 +68,9 @@ bool Maps::IsOpen(int sector) const { return mPlan.IsOpen(sector, Clock::UnixMil
 void Maps::FollowHunt(BaseChange& base) const {
     const int sector = base.Known.GetHunt().Sector;
     const SectorState state = mPlan.StateOf(sector, Clock::UnixMilliseconds());
-    const int64_t soon = mPlan.StateOf(sector, state.End).End;
-    qd::server::FollowHunt(base, state.Is == SectorState::Phase::OPEN ? HuntTime{state.Begin, state.End, mPlan.StateOf(sector, soon).End} : HuntTime());
+    int64_t next = state.End;
+    while (!mPlan.IsOpen(sector, next)) next = mPlan.StateOf(sector, next).End;
+    qd::server::FollowHunt(base, state.Is == SectorState::Phase::OPEN ? HuntTime{state.Begin, state.End, next} : HuntTime());
 }
 
 // Who is in a sector that goes is led out.
