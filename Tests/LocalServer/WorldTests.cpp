@@ -72,6 +72,8 @@ TEST(LocalWorld, KnowsBasesOfEarlierVersions) {
     const server::Properties features = player.Base.Find("GameFeatures")->Values;
     player.Base.Find("GameFeatures")->Values = {{"missions", 1}};
     player.Base.Voyages.push_back({.Fleet = 60, .Map = 101});
+    player.Base.Today = {20'000, {{"FLT_01", 2}}};
+    player.Base.Hunted = {1, 2, 3};
     while (!world.Save()) std::this_thread::yield();
     world.FinishSaving();
     ASSERT_TRUE(ReadFile(progress, text));
@@ -82,6 +84,7 @@ TEST(LocalWorld, KnowsBasesOfEarlierVersions) {
     ASSERT_EQ(world.PlayerCount(), 1u);
     server::Base& base = world.Players().front()->Base;
     EXPECT_EQ(base.Find("GameFeatures")->Values.size(), features.size());
+    EXPECT_TRUE(base.Today.Day == 20'000 && base.Today.Done["FLT_01"] == 2 && base.Hunted.Closes == 3) << "or rewards come twice";
     EXPECT_EQ(base.Voyages.front().Cargo, (std::map<std::string, int>{{"Ore", 30}}));
     std::filesystem::remove(progress);
 }
