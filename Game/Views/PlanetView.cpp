@@ -87,7 +87,7 @@ void PlanetView::PlaceCameras() {
 // ---- What lies behind all ----
 
 void PlanetView::ShowPlanet() {
-    constexpr int RINGS = 160;
+    constexpr int RINGS = 96;
     static const Vector3 TO_STAR(-0.25f, 0.75f, 1.3f);              // it rises behind the edge; farther up there is night
     const std::optional<PlanetBackgroundHelper>& told = Planet().PlanetBackground();
     const std::string look = told ? Context::Root().GetValueOrElse("objects." + told->PlanetType + ".meshPlanet", "") : "";

@@ -2,6 +2,7 @@
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Engine/Graphics/Gfx.h"
 #include "Lib/Engine/Graphics/GfxRenderAction.h"
+#include "Lib/Engine/Graphics/GfxViewport.h"
 #include "Platform/Graphics/Renderer.h"
 #include <numbers>
 
@@ -21,6 +22,8 @@ Ref<Mesh> MakeGlobe(int rings) {
     const int columns = rings * 2;
     std::vector<ModelVertex> vertices;
     std::vector<uint32_t> triangles;
+    vertices.reserve(static_cast<size_t>(rings + 1) * static_cast<size_t>(columns + 1));
+    triangles.reserve(static_cast<size_t>(rings * columns) * 6);
     for (int row = 0; row <= rings; ++row)
         for (int column = 0; column <= columns; ++column) {
             const float u = static_cast<float>(column) / static_cast<float>(columns), v = static_cast<float>(row) / static_cast<float>(rings);
@@ -49,29 +52,35 @@ Ref<Mesh> MakeAir(float height) {
     return MeshOf(vertices, triangles);
 }
 
-HomePlanet::HomePlanet(const Look& look, GfxRenderAction& pass, int cullingLayer) : mSpeed(look.Speed), mAxis(FromEuler(look.Axis)) {
-    static const Property LIGHT = "_LightDir";
-    static const Property TINT = "_Color";
-    constexpr std::string_view LAYER = "backgroundPlanet";
-    GfxViewport* known = Gfx::Inst().GetViewport(LAYER);            // another planet was there before
-    GfxViewport& layer = known ? *known : pass.CreateViewport({.Name = LAYER, .CullingLayer = cullingLayer});
+static GfxViewport& LayerOf(GfxRenderAction& pass, int cullingLayer) {
+    constexpr std::string_view NAME = "backgroundPlanet";
+    GfxViewport* known = Gfx::Inst().GetViewport(NAME);             // another planet was there before
+    return known ? *known : pass.CreateViewport({.Name = NAME, .CullingLayer = cullingLayer});
+}
+
+HomePlanet::HomePlanet(const Look& look, GfxRenderAction& pass, int cullingLayer)
+    : mLayer(&LayerOf(pass, cullingLayer)), mLight(look.Light), mToStar(look.ToStar), mSpeed(look.Speed), mAxis(FromEuler(look.Axis)), mRings(look.Rings) {
     mRoot = New<SceneObject>("HomePlanet", &pass.Object());
     mRoot->SetLocalScale(Vector3(RADIUS));
+    const std::string surface = "GameAssets/Planets/" + std::string(look.Name) + ".mat";
+    DataManager::Inst().Load(surface, DataManager::LoadedCall::Make<&HomePlanet::Show>(this), DataManager::ErrorCall::Make<&HomePlanet::ShowBare>(this));
+}
+void HomePlanet::ShowBare(std::string_view /*surface*/) { Show(New<Material>("Planet")); }
+void HomePlanet::Show(Ref<ZelObject> surface) {
+    static const Property LIGHT = "_LightDir", TINT = "_Color";
     const auto add = [&](std::string_view name, Ref<Material> material, Ref<Mesh> mesh) -> SceneObject& {
         const Ref<SceneObject> object = New<SceneObject>(name, mRoot.Get());
         auto& renderer = object->Add<MeshRenderer>();
-        material->Set(LIGHT, Vector4(look.ToStar, 0));
+        material->Set(LIGHT, Vector4(mToStar, 0));
         renderer.SetMaterial(std::move(material));
         renderer.SetMesh(std::move(mesh));
         return *object;
     };
-    const Ref<ZelObject> found = DataManager::Inst().LoadFromResourcesImmediately("GameAssets/Planets/" + std::string(look.Name) + ".mat");
-    const auto* surface = dynamic_cast<const Material*>(found.Get());
-    const Ref<Material> ground = surface ? surface->Clone() : New<Material>("Planet");
-    ground->Set(TINT, Vector4(look.Light.r, look.Light.g, look.Light.b, 255) / 255.f);
-    mGlobe = &add("Globe", ground, MakeGlobe(look.Rings));
+    const Ref<Material> ground = dynamic_cast<const Material&>(*surface).Clone();
+    ground->Set(TINT, Vector4(mLight.r, mLight.g, mLight.b, 255) / 255.f);
+    mGlobe = &add("Globe", ground, MakeGlobe(mRings));
     add("Air", New<Material>("Atmosphere"), MakeAir());
-    layer.AddEngineMesh(*mRoot, GfxViewport::Whole::WITH_ALL_BELOW);
+    mLayer->AddEngineMesh(*mRoot, GfxViewport::Whole::WITH_ALL_BELOW);
     Update(0);
 }
 void HomePlanet::Dispose() {

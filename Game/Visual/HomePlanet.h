@@ -7,6 +7,7 @@
 namespace qd {
 
 class GfxRenderAction;
+class GfxViewport;
 
 // A ball of radius 1 for the shaders of worlds and stars: its poles lie along y, its picture runs around it once.
 Ref<Mesh> MakeGlobe(int rings = 24);
@@ -31,11 +32,18 @@ public:
     void SetRadius(float radius);
     void SetRoll(float degrees) { mRoll = degrees; }    // around the line of sight
     void Update(float dt);
+    bool IsLoaded() const { return mGlobe.Get() != nullptr; }
 private:
+    void Show(Ref<ZelObject> surface);
+    void ShowBare(std::string_view surface);
+    const WeakRef<GfxViewport> mLayer;
+    const Color32 mLight;
+    const Vector3 mToStar;
     Ref<SceneObject> mRoot;
     WeakRef<SceneObject> mGlobe;
     const float mSpeed;
     const Quaternion mAxis;
+    const int mRings;
     float mTurned = 0, mRoll = 0;
 };
 

@@ -8,9 +8,7 @@ namespace qd {
 static constexpr float TURN = 2 * std::numbers::pi_v<float>;
 static constexpr float FILL = 0.15f;                    // how much of its colour lies within
 
-MapRing::MapRing() : mFill(GameFactory::Inst().CreateShape("map/disc", "ground")), mEdge(GameFactory::Inst().CreateShape("map/ring", "ground")) {
-    for (GfxShape* shape : {mFill.Get(), mEdge.Get()}) if (shape) shape->SetNumQuads(40);
-}
+MapRing::MapRing() : mFill(GameFactory::Inst().CreateShape("map/disc", "ground")), mEdge(GameFactory::Inst().CreateShape("map/ring", "ground")) {}
 void MapRing::Dispose() {
     SafeDispose(mFill);
     SafeDispose(mEdge);

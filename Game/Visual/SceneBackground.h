@@ -24,7 +24,7 @@ public:
     void Update();                                      // once a frame, when the game's camera has moved
     // The four sides of something in the game that hides what is behind it, in order around it: no sky is drawn there.
     void SetCover(const std::array<Vector2, 4>& corners);
-    bool IsLoaded() const { return !mList || mList->IsLoaded(); }
+    bool IsLoaded() const { return (!mList || mList->IsLoaded()) && (!mPlanet || mPlanet->IsLoaded()); }
 private:
     void ChooseTarget();
     void PlaceCover();

@@ -52,8 +52,7 @@ void ViewPassage::End(const Vector2& place) {
 void ViewPassage::CloseOld() { if (mState == State::WANTED) Drop(); }
 void ViewPassage::Drop() {
     mState = State::NONE;
-    if (mObject) mObject->SetActive(false);
-    mPicture->Release();
+    if (mObject) mObject->SetActive(false);             // the picture's memory stays for the next change: making it takes longer than the passage
 }
 
 void ViewPassage::Update(float dt) {

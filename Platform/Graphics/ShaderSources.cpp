@@ -224,7 +224,7 @@ std::span<const ShaderSource> ShaderSources() {
         {.Name = "Star", .Vertex = GLOBE_VERTEX, .Fragment = STAR_FRAGMENT, .State = SOLID, .Defaults = {{"_Color", {1, 0.62f, 0.2f, 1}}}},
         {.Name = "StarFlare", .Vertex = GLOBE_VERTEX, .Fragment = FLARE_FRAGMENT, .State = LIGHT_BEHIND, .Defaults = {{"_Color", {1, 0.62f, 0.2f, 1}}}},
 
-        {.Name = "ShapeLine", .Vertex = SHAPE_VERTEX, .Fragment = SHAPE_FRAGMENT, .State = BLENDED, .Switches = LIGHT_SWITCHES, .Defaults = {{"_Color", Vector4(1)}}},
+        {.Name = "ShapeLine", .Vertex = SHAPE_VERTEX, .Fragment = SHAPE_FRAGMENT, .State = BLENDED, .Switches = {{"USE_ALPHA_TEXTURES", "_AlphaTex"}, {"ADDED"}, {"ROUND"}}, .Defaults = {{"_Color", Vector4(1)}}},
 
         {.Name = "Copy", .Vertex = COPY_VERTEX, .Fragment = COPY_FRAGMENT},
         {.Name = "Postprocessing", .Vertex = COPY_VERTEX, .Fragment = WAVES_FRAGMENT},

@@ -4,7 +4,7 @@
 namespace qd {
 
 // Texture coordinates come multiplied by z, and pixels divide them again: then a picture runs straight through a quad that is
-// wider at one end.
+// wider at one end. Of a round one they are 0 in its middle and 1 at its edge, and z is where its picture begins.
 const char* const SHAPE_VERTEX = R"(
 out vec3 At;
 out vec4 Shade;
@@ -19,13 +19,22 @@ const char* const SHAPE_FRAGMENT = R"(
 uniform sampler2D _MainTex;
 uniform sampler2D _AlphaTex;
 uniform vec4 _Color;
+uniform vec4 _Strip;                    // of a round one: where its picture lies across, and along from its inner to its outer edge
 in vec3 At;
 in vec4 Shade;
 void main() {
+#ifdef ROUND
+    float far = length(At.xy);
+    vec2 at = vec2(_Strip.x, mix(_Strip.y, _Strip.z, (far - At.z) / (1.0 - At.z)));
+#else
     vec2 at = At.xy / At.z;
+#endif
     Result = texture(_MainTex, at) * Shade * _Color;
 #ifdef USE_ALPHA_TEXTURES
     Result.a *= texture(_AlphaTex, at).r;
+#endif
+#ifdef ROUND
+    Result.a *= far < At.z ? 0.0 : clamp((1.0 - far) / fwidth(far), 0.0, 1.0);
 #endif
 #ifdef ADDED
     float heat = Result.a * Result.a;

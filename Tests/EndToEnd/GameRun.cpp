@@ -26,14 +26,17 @@
 #include "Platform/Device/Preferences.h"
 #include "Platform/Device/Secrets.h"
 #include "Platform/Graphics/Camera.h"
+#include "Platform/Graphics/RenderTexture.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Http/Transfer.h"
 #include "Platform/Input/Input.h"
 #include "Platform/Net/Network.h"
 #include "Platform/Sound/Mixer.h"
 #include "Platform/Templates/Template.h"
+#include "Platform/Widgets/Atlas.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Label.h"
+#include "Platform/Widgets/Motion.h"
 #include "Platform/Widgets/Pointer.h"
 #include "Tests/LocalServer/Veteran.h"
 #include "Tests/Support/InterfaceStage.h"
@@ -80,6 +83,7 @@ GameRun::GameRun(const Change& change, const server::LocalServer::Settings& sett
     Scene->During(FramePhase::INPUT).Add<&Hand::EndFrame>(mHand.Get());
     Pointer::Shared().Follow(*Scene, Input::Shared());
     if (const char* look = std::getenv("LOOK")) {
+        if (*look == 'w') Atlas::ReadAtOnce(false), Atlas::Reserve(), RenderTexture::Reserve(), Motion::SetOn(true);
         if (*look != 's') mDrawing = New<SceneRenderer>(*Scene);
         Scene->During(FramePhase::FRAME_END).Add<&Window::Present>(mWindow.Get());       // else the driver keeps what it has drawn
     }
@@ -105,8 +109,17 @@ bool GameRun::RunUntil(const std::function<bool()>& isDone, double seconds) {
     return isDone();
 }
 void GameRun::RunFrame() {
+    const auto time = [](clockid_t clock) {
+        timespec now{};
+        clock_gettime(clock, &now);
+        return static_cast<double>(now.tv_sec) * 1e3 + static_cast<double>(now.tv_nsec) / 1e6;
+    };
+    const double worked = time(CLOCK_THREAD_CPUTIME_ID), begin = time(CLOCK_MONOTONIC);
     if (BeforeFrame) BeforeFrame();
     Scene->RunFrame();
+    const double work = time(CLOCK_THREAD_CPUTIME_ID) - worked;
+    ++mPace.Frames, mPace.Worked += work;
+    if (work > mPace.Longest) mPace.Longest = work, mPace.LongestAt = begin;
 }
 void GameRun::RunFrames(int count) {
     for (int i = 0; i < count; ++i) RunFrame();

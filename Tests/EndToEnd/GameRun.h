@@ -43,11 +43,17 @@ public:
     enum class Lasts { NO_TIME, AS_USUAL };
     void Raid(Lasts lasts = Lasts::NO_TIME);            // on the base of everybody, who get a gun if they have none
     void ComeBack();                                    // another session, after a raid and other things that the player has missed
-    // LOOK=1 saves what is seen now as build/pictures/NAME.png; without it nothing is drawn.
+    // LOOK=1 saves what is seen now as build/pictures/NAME.png; without it nothing is drawn. LOOK=window draws and reads as a player's window does, for times.
     void Picture(std::string name);
     void Film(const std::string& name, int count);      // pictures NAME0 and so on, a tenth of a second apart
 
     size_t CountInSession(std::string_view part) const; // in what client and server have said since the player last joined the base
+
+    struct Pace {                                       // in milliseconds of this thread's work: others on the machine don't count
+        int Frames = 0;
+        double Worked = 0, Longest = 0, LongestAt = 0;  // the last one on the system's clock, as a profiler has it
+    };
+    Pace TakePace() { return std::exchange(mPace, {}); }            // since the last time
 
     std::function<void()> BeforeFrame;                  // for those who have a clock of their own
     CapturedLog Log;
@@ -57,6 +63,7 @@ private:
     void RunFrame();
     struct Hand : ZelObject { void EndFrame(); };
     const Ref<Hand> mHand = New<Hand>();
+    Pace mPace;
     Ref<Desktop> mDevice;
     Ref<Window> mWindow;
     Ref<SceneRenderer> mDrawing;

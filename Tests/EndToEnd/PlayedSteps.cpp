@@ -6,8 +6,8 @@
 // drag X Y X Y (pixels of a picture), pull X Y X Y (the same, but the finger stays until drop), key CODE, wheel PART NOTCHES, wheel X Y NOTCHES, write TEXT, wait SECONDS, close, picture NAME (build/pictures), give RESOURCE COUNT, finish
 // (all that goes on in the base), tell LINE (as the server says it), silence (it answers no more), unanswered COMMAND (of the base, such as "vb"; none: it answers all), lengthen (all texts, as in a language of long words), have RES_ COUNT (all types that begin so; joins the base anew),
 // says LINE (as the server of the shown map would: "swarm 1" makes the fleet MAP:50000),
-// texts, raid, crowd COUNT (that many more ships in the first fleet), swarm COUNT (that many more fleets on the map), pace (prints how long a frame takes, without drawing), siege (a raid that goes on, with guns on three buildings), fight ENEMY (FLT_02 or BASE_2, with the first fleet), battle (waits until it is seen, and prints the longest frame until then), gallery (the battle that shows all that a server can tell), armada (that fleet has large ships with lances, shields and squadrons), at BUILDING SHARE (the camera; 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart), size WIDTH
-// HEIGHT (of the window), away (comes back after a raid and other news), win (the battle that is fought; its enemies are gone), endure (its ships last twenty times longer), blitz ENEMY (begins as if the first fleet had beaten it), bridge LEVEL (joins the base anew; with it come stronger enemies), near (fleets are where they shall be at once), leave (the battle), map ID, go ID (the same, or -1 for the base; prints how long that takes), sounds (that have begun since the last time), pass SECONDS (of the base's work and
+// texts, raid, crowd COUNT (that many more ships in the first fleet), swarm COUNT (that many more fleets on the map), pace (prints how long 200 frames work, with the driver's part unless LOOK=seldom; all steps do so with LOOK=window, which draws and reads as a player's window does), siege (a raid that goes on, with guns on three buildings), fight ENEMY (FLT_02 or BASE_2, with the first fleet), battle (waits until it is seen), gallery (the battle that shows all that a server can tell), armada (that fleet has large ships with lances, shields and squadrons), at BUILDING SHARE (the camera; 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart), size WIDTH
+// HEIGHT (of the window), away (comes back after a raid and other news), win (the battle that is fought; its enemies are gone), endure (its ships last twenty times longer), blitz ENEMY (begins as if the first fleet had beaten it), bridge LEVEL (joins the base anew; with it come stronger enemies), near (fleets are where they shall be at once), leave (the battle), map ID, go ID (the same, or -1 for the base, until it is there), sounds (that have begun since the last time), pass SECONDS (of the base's work and
 // mines), day (the next one begins), hunt POINTS, hunt POINTS over (of a player with a third bridge; joins the base anew), object NAME (of the map that is shown), over NAME SHARE (the camera of a map), purse (what the player has), mission MIS_ID (all before it are done; joins the base anew, with full storages). SIZE=1280x800 sets the window, NEW=1 begins as somebody who plays for the first time. With PLAY=- the steps come line by line from the standard
 // input, while the game goes on. And: lessons (those of new players begin), ids (by which scripts know parts of the interface).
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
@@ -199,12 +199,6 @@ void GiveCrowd(GameRun& game, int count) {
         }
     });
 }
-// What this thread has worked so far, in milliseconds: others on the machine don't count.
-double Worked() {
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
-}
 // Fleets all over what is seen of a map, as its server would tell of them.
 void GiveSwarm(int count) {
     auto* view = dynamic_cast<MetaView*>(ICommonView::Current());
@@ -218,41 +212,20 @@ void GiveSwarm(int count) {
             fmt::format("av,{},1,0,0,0,1", id), fmt::format("m,{},{:.0f},{:.0f},{:.0f},{:.0f},0,100000,0", id, place.x, place.y, place.x + 300, place.y), fmt::format("end,{}", id)}) map.Dispatch(Split(line, ','));
     }
 }
-void ShowPace(GameRun& game) {
-    constexpr int FRAMES = 200;
-    constexpr auto FRAME = std::chrono::milliseconds(16);
-    double longest = 0, all = 0;
-    for (int i = 0; i < FRAMES; ++i) {
-        const double before = Worked();
-        game.RunFrames(1);
-        longest = std::max(longest, Worked() - before);
-        all += Worked() - before;
-        std::this_thread::sleep_for(FRAME);             // else nothing moves
-    }
-    std::cout << fmt::format("{:.2f} ms a frame, {:.2f} at most", all / FRAMES, longest) << std::endl;
+void TellPace(const GameRun::Pace& pace) {
+    std::cout << fmt::format("{:.2f} ms worked in {} frames, {:.2f} each, {:.1f} at most (at {:.4f})", pace.Worked, pace.Frames, pace.Worked / pace.Frames, pace.Longest, pace.LongestAt / 1e3) << std::endl;
+}
+void KeepPace(GameRun& game) {
+    constexpr auto FRAME = std::chrono::milliseconds(16);           // else nothing moves
+    for (int i = 0; i < 200; ++i) game.RunFrames(1), std::this_thread::sleep_for(FRAME);
 }
 void AwaitBattle(GameRun& game) {
-    double longest = 0, last = Worked();
-    const auto isSeen = [&] {
-        const double now = Worked();
-        longest = std::max(longest, now - std::exchange(last, now));
-        return CombatView::Current() && !doors::Hud::IsLoadingScreenActive();
-    };
-    EXPECT_TRUE(game.RunUntil(isSeen)) << game.Log.Lines();
-    std::cout << fmt::format("{:.1f} ms at most", longest) << std::endl;
+    EXPECT_TRUE(game.RunUntil([] { return CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); })) << game.Log.Lines();
 }
-// To the base (-1) or a map; how long that takes until it can be touched.
+// To the base (-1) or a map, until it can be touched.
 void Go(GameRun& game, int map) {
-    const double begin = Clock::Seconds(), workedBefore = Worked();
-    double longest = 0, last = Worked();
-    int frames = 0;
     map < 0 ? doors::Views::RequestBaseView(nullptr) : doors::Views::RequestMetaView(map, nullptr);
-    EXPECT_TRUE(game.RunUntil([&] {
-        const double now = Worked();
-        longest = std::max(longest, now - std::exchange(last, now)), ++frames;
-        return doors::Views::CurrentMapId() == map && !doors::Views::ChangeViewPending() && !doors::Hud::IsLoadingScreenActive();
-    })) << game.Log.Lines();
-    std::cout << fmt::format("{:.0f} ms, {:.0f} of them worked in {} frames, {:.1f} at most", (Clock::Seconds() - begin) * 1e3, Worked() - workedBefore, frames, longest) << std::endl;
+    EXPECT_TRUE(game.RunUntil([&] { return doors::Views::CurrentMapId() == map && !doors::Views::ChangeViewPending() && !doors::Hud::IsLoadingScreenActive(); })) << game.Log.Lines();
 }
 void BeginSiege(GameRun& game) {
     game.Server->Change([](server::Rules&, server::World& world) {
@@ -417,6 +390,7 @@ void Play(GameRun& game, Ear& ear, std::string_view step) {
     const auto words = Split(step, ' ');
     const std::string_view what = words[0], about = words.size() > 1 ? step.substr(what.size() + 1) : "";
     std::cout << "> " << step << std::endl;
+    game.TakePace();
     float seconds = 0;
     int count = 0;
     if (what == "tap" || what == "twice") {
@@ -442,7 +416,7 @@ void Play(GameRun& game, Ear& ear, std::string_view step) {
     else if (what == "raid") game.Raid();
     else if (what == "crowd" && FromText(about, count)) GiveCrowd(game, count);
     else if (what == "swarm" && FromText(about, count)) GiveSwarm(count);
-    else if (what == "pace") ShowPace(game);
+    else if (what == "pace") KeepPace(game);
     else if (what == "siege") BeginSiege(game);
     else if (what == "battle") AwaitBattle(game);
     else if (what == "gallery") doors::Views::RequestCombatReplayView("gallery");
@@ -480,6 +454,9 @@ void Play(GameRun& game, Ear& ear, std::string_view step) {
     else if (what == "tell") game.Server->ForPlayers([line = std::string(about) + "\n"](server::GatewaySession& session) { session.SendLines(line); });
     else if (what == "give" && words.size() == 3 && FromText(words[2], count)) Give(game, words[1], count);
     else FAIL() << "There is no step " << step;
+    const char* look = std::getenv("LOOK");
+    if ((look && *look == 'w') || what == "pace" || what == "go" || what == "battle")
+        if (const GameRun::Pace pace = game.TakePace(); pace.Frames) TellPace(pace);
 }
 
 }  // namespace

@@ -14,8 +14,7 @@ static constexpr int QUADS = 40;
 ShipRing::ShipRing(CombatEntityType type) : mType(type) {
     mDisc = GameFactory::Inst().CreateShape("shipring/disc", GROUND);
     mEdge = GameFactory::Inst().CreateShape("shipring/edge", GROUND);
-    for (const Ref<GfxShape>& shape : {mDisc, mEdge})
-        if (shape) shape->SetNumQuads(QUADS);
+    if (mEdge) mEdge->SetNumQuads(QUADS);
 }
 void ShipRing::Dispose() {
     SafeDispose(mDisc);

@@ -105,6 +105,7 @@ void GfxShape::Write(ShapeWriter& writer, float lightningPhase) const {
         case ShapeParams::ShapeType::Line: return WriteLine(writer);
         case ShapeParams::ShapeType::Arc:
         case ShapeParams::ShapeType::ArcIso: return WriteRing(writer);
+        case ShapeParams::ShapeType::Round: return WriteRound(writer);
         case ShapeParams::ShapeType::Lightning: return WriteLightning(writer, lightningPhase);
     }
 }
@@ -179,6 +180,14 @@ void GfxShape::WriteRing(ShapeWriter& writer) const {
         corners[2] = inside = {place(mInsideRadius), {u, vInside}, mColor};
         corners[3] = outside = {place(mOutsideRadius), {u + uAhead, vOutside}, mColor};
     }
+}
+
+void GfxShape::WriteRound(ShapeWriter& writer) const {
+    static constexpr Vector2 CORNERS[] = {{-1, -1}, {1, -1}, {-1, 1}, {1, 1}};
+    if (mOutsideRadius.x <= 0) return;
+    const float begin = std::max(mInsideRadius.x / mOutsideRadius.x, 0.f);
+    SpriteVertex* corners = writer.Add();
+    for (size_t i = 0; i < std::size(CORNERS); ++i) corners[i] = {{mStart + CORNERS[i] * mOutsideRadius, begin}, CORNERS[i], mColor};
 }
 
 // Shows one of the prepared bolts after the other; each fades before the next one strikes.

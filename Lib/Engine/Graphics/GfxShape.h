@@ -90,6 +90,7 @@ private:
     void UpdateUVs();
     void WriteLine(ShapeWriter& writer) const;
     void WriteRing(ShapeWriter& writer) const;
+    void WriteRound(ShapeWriter& writer) const;
     void WriteLightning(ShapeWriter& writer, float phase) const;
 
     Ref<const ShapeParams> mParams;

@@ -19,6 +19,14 @@ static Ref<Material> MakeLook(const GfxViewport& viewport, const ShapeParams& pa
 GfxShapeAtlasInstance::GfxShapeAtlasInstance(GfxViewport& viewport, std::string_view name, const ShapeParams& params, Ref<GfxTextureAtlas> atlas)
     : GfxInstanceBase(viewport, name, MakeLook(viewport, params)), mTextureAtlas(std::move(atlas)), mIsLightning(params.Type == ShapeParams::ShapeType::Lightning) {
     mTextureAtlas->SetCached(true);
+    const GfxTextureAtlasInfo* picture = params.Type == ShapeParams::ShapeType::Round ? mTextureAtlas->GetInfo(params.Url) : nullptr;
+    if (!picture || !picture->Count()) return;
+    static const Keyword ROUND = "ROUND";
+    static const Property STRIP = "_Strip";
+    const SpriteInfoParams& area = picture->Frames[0];
+    const float texel = 1 / mTextureAtlas->Size().y;
+    Look().EnableKeyword(ROUND);
+    Look().Set(STRIP, Vector4((area.Umin + area.Umax) / 2, 1 - area.Vmin - texel, 1 - area.Vmax + texel, 0));
 }
 void GfxShapeAtlasInstance::Dispose() {
     mShapes.clear();

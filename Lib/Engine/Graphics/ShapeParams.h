@@ -15,7 +15,7 @@ float Interpolate(ShapeInterpolationFunction function, float part);
 // A stroke: a picture that is laid along a line, an arc or a bolt.
 struct ShapeParams : AtlasParams {
     DESCRIBED_PART(ShapeParams, AtlasParams)
-    enum class ShapeType { None, Line, Arc, ArcIso, Lightning };
+    enum class ShapeType { None, Line, Arc, ArcIso, Lightning, Round };     // Round: a whole ring in one quad, for pictures that are the same all along
     enum class ShapeTriggerState { NONE, BURST };
     FIELD(ShapeType, Type) = ShapeType::None;
     FIELD(ShapeTriggerState, TriggerState) = ShapeTriggerState::NONE;      // BURST: a beam shows it only while it fires

@@ -97,6 +97,21 @@ TEST_F(ShapeTest, RingsCloseAndTurn) {
     }
 }
 
+TEST_F(ShapeTest, ARoundOneIsASingleQuadAroundItsRing) {
+    Stage.Action->CreateViewport({.Name = "layer"});
+    const Ref<GfxShape> ring = Make(ShapeType::Round, "layer");
+    ring->SetArcPosition(50, 20);
+    ring->SetArcRadiuses(15, 15, 20, 20);
+    const auto vertices = Written(*ring);
+    ASSERT_EQ(vertices.size(), 4u);
+    for (const SpriteVertex& corner : vertices) {
+        EXPECT_EQ(corner.Uv * 20.f, Vector2(corner.Position) - Vector2(50, 20));
+        EXPECT_FLOAT_EQ(corner.Position.z, 0.75f) << "where its picture begins";
+    }
+    ring->SetArcRadiuses(-5, -5, 0, 0);
+    EXPECT_TRUE(Written(*ring).empty());
+}
+
 TEST_F(ShapeTest, ShowsTheFrameOfItsTime) {
     Stage.Action->CreateViewport({.Name = "layer"});
     const Ref<GfxShape> shape = Make(ShapeType::Line, "layer");
