@@ -23,13 +23,18 @@ int CountFor(const BaseChange& base, const Mission& mission) {
         return done == base.Base.Today.Done.end() ? 0 : std::min(done->second, mission.Count);
     }
     int count = 0;
-    for (std::string name = mission.Type; !name.empty();) {
-        const ItemType* type = base.Known.Find(name);
-        const auto isFitted = [&](const BaseObject& object) { return object.Type == name && !object.DraftOf; };
-        if (type && !type->FitsInto.empty() && !type->IsReusable()) count += static_cast<int>(std::ranges::count_if(base.Base.Objects, isFitted));
-        else count += type && type->IsStack() ? base.Available(name) : base.Have(name);
-        name = type ? type->UpgradesTo : "";
-    }
+    if (const ItemType* part = base.Known.Find(mission.Type); part && !part->FitsInto.empty() && !part->IsReusable()) {
+        const auto isAsGood = [&](const BaseObject& object) {
+            const ItemType* type = object.DraftOf ? nullptr : base.Known.Find(object.Type);
+            return type && type->Name == part->Name && type->Level >= part->Level;
+        };
+        count = static_cast<int>(std::ranges::count_if(base.Base.Objects, isAsGood));
+    } else
+        for (std::string name = mission.Type; !name.empty();) {
+            const ItemType* type = base.Known.Find(name);
+            count += type && type->IsStack() ? base.Available(name) : base.Have(name);
+            name = type ? type->UpgradesTo : "";
+        }
     return std::min(count, mission.Count);
 }
 

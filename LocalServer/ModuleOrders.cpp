@@ -162,11 +162,12 @@ const char* Recycle(BaseChange& base, BaseObject& module, const Words&) {
 // ---- Mines ----
 
 bool Empty(BaseChange& base, BaseObject& mine) {        // false: there was no room for all of it
-    const std::string& resource = base.Known.Find(mine.Type)->Produces;
-    const int gathered = base.Gathered(mine), amount = std::min(gathered, base.Room(resource));
+    const ItemType& type = *base.Known.Find(mine.Type);
+    const int gathered = base.Gathered(mine), amount = std::min(gathered, base.Room(type.Produces));
     if (amount > 0) {
-        base.Give({{resource, amount}});
-        base.KeepGathered(mine, gathered - amount);
+        base.Give({{type.Produces, amount}});
+        if (gathered >= type.Capacity) base.KeepGathered(mine, gathered - amount);
+        else mine.Since += static_cast<int64_t>(std::ceil(amount * 3'600'000.0 / base.RateOf(mine)));         // a part of one is kept for the next time
         base.Tell('v', mine.Id, "b", amount);
     }
     base.TellMine(mine);

@@ -192,6 +192,16 @@ TEST_F(BaseRulesTests, HalfAnHourHasAGoalAtEachMoment) {
     EXPECT_GE(server::NumberIn(mBase->Find("PlayerInfo")->Values, "playerLevel"), 3);
 }
 
+TEST_F(BaseRulesTests, ABetterPartCountsForAMissionToo) {
+    const auto missions = [&]() -> server::BaseObject& { return *mBase->Find("Missions"); };
+    server::BaseChange(*mBase, mDefinitions).Set(missions(), "MIS_CON_DEF_05.state", "visible");
+    int id = 900;
+    for (const char* gun : {"WEA_REB_MOD_GRP_01_02", "WEA_REB_MOD_GRA_01_01", "WEA_REB_MOD_GRP_01_01"}) mBase->Objects.push_back({.Id = ++id, .Type = gun});
+    Say("c 34 b");
+    EXPECT_EQ(server::TextIn(missions().Values, "MIS_CON_DEF_05.state"), "complete");
+    EXPECT_EQ(server::NumberIn(missions().Values, "MIS_CON_DEF_05.progress"), 2);
+}
+
 // What a client knows that only hears the changes.
 struct Mirror {
     explicit Mirror(const server::Definitions& definitions) : Known(definitions) {}

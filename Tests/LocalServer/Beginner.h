@@ -1,7 +1,9 @@
 #pragma once
 #include "LocalServer/BaseRules.h"
 #include "Platform/Base/Text.h"
+#include <cmath>
 #include <functional>
+#include <numeric>
 
 namespace qd {
 
@@ -61,7 +63,11 @@ inline void AttemptToHave(const std::string& name, server::Base& base, const ser
     const std::string made = say("n " + name);
     if (!made.starts_with("n,")) return;
     const std::string id = made.substr(2, made.find(',', 2) - 2);
-    for (int cell = 0; cell < 400 && base.Find(std::stoi(id))->IsToPlace; ++cell) say("c " + id + " m," + ToText(cell % 20) + "," + ToText(cell / 20) + ",0");
+    constexpr int SIDE = 20, BRIDGE_X = 13, BRIDGE_Y = 5;
+    std::vector<int> cells(SIDE * SIDE);                // near the bridge there is power
+    std::iota(cells.begin(), cells.end(), 0);
+    std::ranges::stable_sort(cells, {}, [](int cell) { return std::hypot(cell % SIDE - BRIDGE_X, cell / SIDE - BRIDGE_Y); });
+    for (const int cell : cells) if (base.Find(std::stoi(id))->IsToPlace) say("c " + id + " m," + ToText(cell % SIDE) + "," + ToText(cell / SIDE) + ",0");
 }
 
 }  // namespace qd

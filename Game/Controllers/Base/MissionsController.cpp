@@ -3,6 +3,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Base/Ships/PartCatalogue.h"
 #include "Game/Controllers/Base/TimedMissionController.h"
 #include "Game/Doors/Hud.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -136,12 +137,16 @@ ModuleController* MissionsController::FindShowModuleTargetController(Text missio
         const auto names = Split(list, ',');
         return !name.empty() && std::ranges::find(names, name) != names.end();
     };
+    const std::string part = PartCatalogue::CategoryOf(mission->GetValueOrElse("param1", ""));
+    ModuleController* fitted = nullptr;                 // has what the mission asks for already
     for (const auto& module : base->FindAllObjectsOf<ModuleController>()) {
         const Context& node = module->Node();
-        if ((isAmong(types, node.GetValueOrElse("type.type", "")) || isAmong(tags, node.GetValueOrElse("type.tag", "")))
-            && (condition.empty() || ExpressionManager::Inst().Lookup(condition).Holds(node))) return module.Get();
+        if ((!isAmong(types, node.GetValueOrElse("type.type", "")) && !isAmong(tags, node.GetValueOrElse("type.tag", "")))
+            || (!condition.empty() && !ExpressionManager::Inst().Lookup(condition).Holds(node))) continue;
+        if (std::ranges::none_of(module->EquipedComponents(), [&](const EquipedComponent& entry) { return PartCatalogue::CategoryOf(TypeNameOf(entry)) == part; })) return module.Get();
+        if (!fitted) fitted = module.Get();
     }
-    return nullptr;
+    return fitted;
 }
 std::string MissionsController::DialogTarget(Text missionId) const {
     const Context* mission = Mission(missionId);

@@ -52,7 +52,12 @@ static bool ShowFleetOf(const MissionsController& missions, std::string_view mis
         .MissionId = std::string(missionId)}, events && !faction.empty() ? events->StaticSectorOf(GameContextUtils::MapFactionName(faction)) : 0);
     return true;
 }
+void TellMissionTarget(const MissionsController& missions, std::string_view missionId) {
+    const Context* mission = missions.Mission(missionId);
+    Context::Root().SetItem("hud.missionTarget", mission && MissionsController::IsMissionUnclaimed(*mission) ? mission->GetValueOrElse("param1", "") : "");
+}
 bool ShowMissionTarget(const MissionsController& missions, std::string_view missionId) {
+    TellMissionTarget(missions, missionId);
     if (ShowFleetOf(missions, missionId)) return true;
     const std::string dialog = missions.DialogTarget(missionId);
     if (const ModuleController* module = missions.FindShowModuleTargetController(missionId)) {

@@ -5,6 +5,8 @@ namespace qd {
 
 class MissionsController;
 
+// What it asks for, so that menus and dialogs offer that first: "hud.missionTarget".
+void TellMissionTarget(const MissionsController& missions, std::string_view missionId);
 // Shows where the player can work at it: a building or a dialog. False when it leads nowhere.
 bool ShowMissionTarget(const MissionsController& missions, std::string_view missionId);
 

@@ -1,6 +1,7 @@
 #include "Game/UIControllers/Common/QuietMomentProcess.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
 
@@ -10,7 +11,8 @@ QuietMomentProcess::QuietMomentProcess(Ref<Call> onComplete) : mOnComplete(std::
 bool QuietMomentProcess::OnUpdate(float) {
     if (IsDisposed()) return true;
     if (doors::RootView::RanScriptWithin(POST_SCRIPT_DELAY) || doors::RootView::FoughtWithin(POST_BATTLE_DELAY) || !doors::RootView::IsInBase()
-        || doors::Hud::IsLoadingScreenActive() || doors::Hud::TimeSinceLoadingScreenDisabled() < POST_LOADING_SCREEN_DELAY) return false;
+        || doors::Hud::IsLoadingScreenActive() || doors::Hud::TimeSinceLoadingScreenDisabled() < POST_LOADING_SCREEN_DELAY
+        || UIManager::Inst().IsFullScreenDialogOpen() || UIManager::Inst().HasToasts()) return false;
     log.Info("A quiet moment");
     if (const Ref<Call> call = std::exchange(mOnComplete, nullptr)) call->Process();
     return true;

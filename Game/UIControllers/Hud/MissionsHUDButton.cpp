@@ -86,8 +86,7 @@ void MissionsHUDButton::SetDisplayedMission(MissionsController& missions, std::s
     if (mCurrentMission != key) log.Info("Showing mission: ", key);
     mCurrentMission = key;
     missions.UpdateTargets(key);
-    const Context* mission = missions.Mission(key);
-    Context::Root().SetItem("hud.missionTarget", mission && MissionsController::IsMissionUnclaimed(*mission) ? mission->GetValueOrElse("param1", "") : "");
+    TellMissionTarget(missions, key);
     missions.MarkAsRead(key);
     m_Mission->SetPath("/" + missions.FullContextStr() + "." + mCurrentMission);
     if (const ViewType view = doors::RootView::CurrentViewType(); IsMap(view)) OpenFor(view);

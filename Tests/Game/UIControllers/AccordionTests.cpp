@@ -36,6 +36,8 @@ TEST_F(AccordionTest, OneIsOpenAtATime) {
     List.GetItemByName("4")->mInteractable = false;
     Click("4");
     EXPECT_EQ(Open(), "2+ ");
+    Click("1");
+    EXPECT_EQ(List.GetItemByName("1")->Object().Get<Widget>()->Height(), 76 + 92 + 14) << "as at first";
 }
 
 TEST_F(AccordionTest, SeveralAndFilters) {
