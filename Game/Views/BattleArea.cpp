@@ -37,7 +37,9 @@ void BattleArea::Update(float dt) {
 Vector2 BattleArea::ClampPosition(const Vector2& from, const Vector2& to) const {
     constexpr float INSIDE = 0.9999f;
     if (mHalf.x < 1 || mHalf.y < 1) return to;
-    const Vector2 begin = (from - mMiddle) / mHalf, end = (to - mMiddle) / mHalf, way = end - begin;        // of a circle of radius 1
+    constexpr float FARTHEST = 1e4f;                    // ships may be said to be anywhere, and squares must stay numbers
+    const Vector2 begin = (from - mMiddle) / mHalf, end = clamp((to - mMiddle) / mHalf, -FARTHEST, FARTHEST);           // of a circle of radius 1
+    const Vector2 way = end - begin;
     if (length(end) <= INSIDE) return to;
     const float square = dot(way, way), along = -dot(begin, way), root = along * along - square * (dot(begin, begin) - INSIDE * INSIDE);
     const float part = square > 0 ? (along + (root > 0 ? std::sqrt(root) : 0)) / square : 0;
