@@ -27,6 +27,12 @@ void AppendState(std::string& lines, MapId id, int level, std::string_view name,
     AppendLine(lines, "av", id, level, int{isBeaten}, name, "", 0);
     AppendLine(lines, "hl", id, isBeaten ? 0.4f : 1.f, 0);
 }
+void AppendOwner(std::string& lines, MapId planet, const Player& owner) {
+    AppendLine(lines, 'n', planet, 0, owner.Id, PlayerName(owner.Base), PlayerLevelOf(owner), 0, NO_ALLIANCE, "");
+}
+void AppendFleetNames(std::string& lines, MapId id, const Player& owner, const BaseObject& fleet) {
+    AppendLine(lines, "an", id, TextIn(fleet.Values, "name"), NumberIn(fleet.Values, "level"), PlayerName(owner.Base), PlayerLevelOf(owner), NO_ALLIANCE, 0, "");
+}
 void AppendOrbit(std::string& lines, MapId id, const MapPlace& place, std::string_view type) {
     AppendLine(lines, 't', id, type);
     AppendLine(lines, 'o', id, Whole(place.At.x), Whole(place.At.y), Whole(place.Radius), MapPlace::DEGREES_AN_HOUR, place.Leads, type);
@@ -81,7 +87,7 @@ void Maps::AppendPlanet(std::string& lines, const Map& map, const MapPlace& plac
     const MapId id{map.Id, place.Number};
     const Player* owner = OwnerOf(place.Leads);
     AppendOrbit(lines, id, place, owner ? owner->Base.HomeLook.substr(0, owner->Base.HomeLook.find(';')) : place.Type);
-    if (owner) AppendLine(lines, 'n', id, 0, owner->Id, PlayerName(owner->Base), PlayerLevelOf(*owner), 0, NO_ALLIANCE, "");
+    if (owner) AppendOwner(lines, id, *owner);
     else AppendLine(lines, 'n', id, 0, 0, "", 0, 0, NO_ALLIANCE, "");
 }
 // What the plan doesn't know.
@@ -93,6 +99,14 @@ void Maps::AppendHomes(std::string& lines, const Map& map) const {
             AppendState(lines, {map.Id, player->Id}, PlayerLevelOf(*player), PlayerName(player->Base), false);
         } else if (SectorOf(player->HomePlanet) == map.Id && std::ranges::find(map.Places, player->HomePlanet, &MapPlace::Leads) == map.Places.end())
             AppendPlanet(lines, map, mPlan.PlanetOf(player->HomePlanet));
+    }
+}
+void Maps::AppendNames(std::string& lines, const Map& map, const Player& player) const {
+    if (player.HomePlanet == map.Id) AppendState(lines, {map.Id, player.Id}, PlayerLevelOf(player), PlayerName(player.Base), false);
+    if (SectorOf(player.HomePlanet) == map.Id) AppendOwner(lines, {map.Id, mPlan.PlanetOf(player.HomePlanet).Number}, player);
+    for (const Voyage& voyage : player.Base.Voyages) {
+        const BaseObject* fleet = voyage.Map == map.Id ? player.Base.Find(voyage.Fleet) : nullptr;
+        if (fleet) AppendFleetNames(lines, {map.Id, NumberOf(player, voyage)}, player, *fleet);
     }
 }
 
@@ -173,7 +187,7 @@ void Maps::AppendVoyage(std::string& lines, const Player& owner, const Voyage& v
     if (!fleet) return;
     AppendLine(lines, 't', id, "FleetPlayerA");
     AppendLine(lines, "ac", id, owner.Id, voyage.Fleet, 0, owner.HomePlanet, "p");
-    AppendLine(lines, "an", id, TextIn(fleet->Values, "name"), NumberIn(fleet->Values, "level"), PlayerName(owner.Base), PlayerLevelOf(owner), NO_ALLIANCE, 0, "");
+    AppendFleetNames(lines, id, owner, *fleet);
     AppendHealth(lines, owner, voyage);
     if (const std::string_view flagship = TextIn(fleet->Values, "flagshipType"); !flagship.empty()) AppendLine(lines, "flg", id, flagship, "");
     AppendWay(lines, owner, voyage);

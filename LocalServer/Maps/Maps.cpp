@@ -56,6 +56,11 @@ void Maps::Follow() {
     }
     for (auto& [id, map] : mMaps) {
         if (map.Viewers.empty()) continue;
+        for (const auto& player : mServer.GetWorld().Players()) {
+            std::string names;
+            AppendNames(names, map, *player);
+            if (!names.empty() && std::exchange(map.Names[player->Id], names) != names) Tell(map, names);
+        }
         if (map.Next <= Clock::UnixMilliseconds()) Advance(map);
         next = std::min(next, map.Next);
     }

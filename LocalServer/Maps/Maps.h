@@ -69,6 +69,7 @@ private:
         std::vector<MapChannel*> Viewers = {};
         int64_t NextFill = 0, Next = 0;
         int Strength = 1;                               // the best bridge of those who live there
+        std::map<int, std::string> Names = {};          // what it has last said of players' names and levels
     };
     struct Target {                                     // of an order or a hunter
         int Map = 0, Number = 0;
@@ -139,6 +140,7 @@ private:
     const Player* OwnerOf(int planet) const;
     void AppendPlanet(std::string& lines, const Map& map, const MapPlace& place) const;
     void AppendHomes(std::string& lines, const Map& map) const;
+    void AppendNames(std::string& lines, const Map& map, const Player& player) const;          // of the player, their base and fleets
     void AppendRoamer(std::string& lines, const Map& map, const Roamer& roamer) const;
     static void AppendCondition(std::string& lines, const Map& map, const Roamer& roamer);
     static void AppendWay(std::string& lines, const Map& map, const Roamer& roamer);

@@ -122,6 +122,7 @@ TEST_F(MapOrderTests, AreObeyedOrRefusedWithAReason) {
         {"where somebody lives", 0, "lb 2024", "lb,101,"},
         {"a kind of fleet to find again", 0, "bm FLT_01 scout 1 1", ",obj,FLT_01\n"},
         {"one that isn't there", 0, "bm FLT_99 scout 1 1", "v,0,ad,type\n"},
+        {"another name, which maps say at once", 0, "cn Red_one", "av,101:1001,1,0,Red one,,0\n"},
         {"a place to remember", 0, "bm Good_ore 101 1200 105 101_108_160 1", "clientPos,101_108_160\nv,"},
     };
     for (const auto& row : ROWS) {
