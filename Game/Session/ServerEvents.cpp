@@ -100,7 +100,8 @@ void ServerEvents::ResponseOnFleetInBattle(LineSubject fleet, Text battle) {
     const Ref<ProxyFleet> known = fleets ? fleets->GetFleetFromBaseId(fleet.Id) : nullptr;
     const Ref<MetaFleetController> there = known ? known->MetaFleet() : nullptr;
     if (there && (UIManager::Inst().IsFullScreenDialogOpen() || KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE)) return;
-    CombatInitParams joined = there ? MapGuide::BattleAt(*there) : CombatInitParams{.ReturnToBase = true, .IsForBaseTriggeredCombat = true};
+    const bool isOnMap = doors::Views::CurrentMapId() >= 0;             // the fleet may have come there a moment ago
+    CombatInitParams joined = there ? MapGuide::BattleAt(*there) : CombatInitParams{.ReturnToBase = !isOnMap, .IsForBaseTriggeredCombat = !isOnMap};
     if (!FromText(fleet.Id, joined.FleetId)) throw BadLine("no fleet is called " + std::string(fleet.Id));
     joined.BattleId = battle;
     mRootView.Get<CurrentBattle>().RequestCombatView(joined);
