@@ -17,7 +17,7 @@ public:
     void RequestView(ViewRequest request);
     void RequestBaseView(Ref<Worker> viewSwitchWorker);         // none: shows the player's bridge
     void RequestMetaView(int mapId, Ref<Worker> viewSwitchWorker);
-    void CallInBase(Ref<Call> call);                    // once the base is shown with all that it has; a later one takes its place
+    void CallInBase(Ref<Call> call);                    // once the base is shown with all that it has, and nothing over it; a later one takes its place
     void ResponseOnBaseView();                          // the base's server agrees
 
     CommonView* CurrentView() const { return mCurrentView.Get(); }
@@ -37,6 +37,7 @@ private:
 
     int CurrentMapId() const { return mCurrentMapId; }
     bool IsInBase() const;
+    static bool IsCovered();                            // by a dialog or a toast
     std::string ViewName() const { return std::string(EnumName(mCurrentViewType)); }
     void ShowSceneObjects(bool show);
     static bool IsFullscreen();

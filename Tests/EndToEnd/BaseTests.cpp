@@ -1,18 +1,20 @@
 // The player's base, from the server's world to the page and back.
+#include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BonusNodeController.h"
-#include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/Hud.h"
+#include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Game/Entity/BaseModule.h"
 #include "Game/Views/BaseOrders.h"
 #include "Game/Views/BaseView.h"
-#include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Entity/InputMode.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Input/Input.h"
@@ -281,9 +283,15 @@ TEST(Base, OffersItsRepairAfterARaid) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
+    OpenDialog<PlayerSettingsInitData>();
+    EXPECT_TRUE(game.RunUntil([&] { return game.Look() == "PlayerSettings"; }));
     game.Raid();
     const auto hears = [&](std::string_view order) { return game.RunUntil([&] { return game.CountInSession(order) > 0; }); };
     EXPECT_TRUE(hears("\"rs\"")) << "it asks for the price";
+    EXPECT_TRUE(game.RunUntil([&] { return game.Log.Lines().find(",ra]") != std::string::npos; }));
+    game.RunFrames(10);
+    EXPECT_EQ(game.Look(), "PlayerSettings") << "the question waits until the base is seen";
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "SpendConfirmation"; })) << game.Log.Lines();
     const auto count = [](std::string_view look) {
         const std::vector<Ref<ModuleController>> modules = doors::RootView::Base()->FindAllObjectsOf<ModuleController>();

@@ -12,8 +12,8 @@ namespace qd {
 
 NewBoxes::NewBoxes(BaseController& base) : mBase(&base) {
     base.OnMysteryBoxReady.Add<&NewBoxes::OnNewMysteryBox>(this);
-    doors::Views::OnViewSwitchComplete.Add<&NewBoxes::DisplayMysteryBoxPopups>(this);
-    doors::RootView::OnBaseCombatStateChanged.Add<&NewBoxes::DisplayMysteryBoxPopups>(this);
+    doors::Views::OnViewSwitchComplete.Add<&NewBoxes::DisplaySoon>(this);
+    doors::RootView::OnBaseCombatStateChanged.Add<&NewBoxes::DisplaySoon>(this);
 }
 void NewBoxes::Dispose() {
     Scheduler::Inst().SafeUnregisterAndDispose(mAfterToasts);
@@ -22,8 +22,10 @@ void NewBoxes::Dispose() {
 void NewBoxes::OnNewMysteryBox(MysteryBoxController& box) {
     const Ref<BaseController> base = mBase.Hold();
     if (!base || !base->InitialDataLoaded() || !doors::RootView::IsInBase() || doors::RootView::BaseInCombat() || ItemActions::Workshop()) return;
-    if (!UIManager::Inst().HasToasts()) return ItemActions::OpenBoxes(box, 1, "market");
-    // First the player reads what it is for.
+    UIManager::Inst().HasToasts() ? DisplaySoon() : ItemActions::OpenBoxes(box, 1, "market");
+}
+// First the player reads what they are for.
+void NewBoxes::DisplaySoon() {
     Scheduler::Inst().DisposeAndSwapWithNewProcess(mAfterToasts, New<ScheduledCall>(Call::Make<&NewBoxes::DisplayMysteryBoxPopups>(this), 0.2));
 }
 void NewBoxes::DisplayMysteryBoxPopups() {

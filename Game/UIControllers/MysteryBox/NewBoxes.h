@@ -16,6 +16,7 @@ public:
     void Dispose() override;
 private:
     void OnNewMysteryBox(MysteryBoxController& box);
+    void DisplaySoon();
     void DisplayMysteryBoxPopups();
     WeakRef<BaseController> mBase;
     Ref<ScheduledCall> mAfterToasts;
