@@ -250,7 +250,7 @@ void PrepareEnemy(const BaseChange& base, const Fight& fight, battle::Battle& ba
     const BasePlan* plan = base.Known.FindBase(fight.Enemy);
     std::vector<battle::Design> theirs = plan ? BuildBase(base, *plan) : std::vector<battle::Design>();
     std::ranges::copy(battle.Known().ShipsOf(plan ? plan->Guards : fight.Enemy), std::back_inserter(theirs));
-    battle::Fleet fleet{.Player = 1, .Side = fight.Fleet ? 1u : 0u, .Name = fight.Whose};
+    battle::Fleet fleet{.Player = fight.Captain ? fight.Captain : 1, .Side = fight.Fleet ? 1u : 0u, .Name = fight.Whose};
     if (enemy) fleet.Name = enemy->Name, fleet.Template = fight.Enemy, fleet.Level = enemy->Level, fleet.Faction = enemy->Faction;
     else if (plan) fleet.Level = base.Known.Find(battle::ReadShips("1*" + plan->Bridge).front().Hull)->Level;
     if (!plan) fleet.Captain = battle::Captain(base.Known.CaptainOf(fight.Enemy));
@@ -351,6 +351,8 @@ void BeginFights(LocalServer& server, Player& player) {
         const auto fight = std::ranges::find(player.Base.Fights, 0, &Fight::BattleId);
         if (fight == player.Base.Fights.end()) return;
         const BaseChange base(player.Base, server.GetDefinitions());
+        if (const Maps& maps = server.GetMaps(); base.Known.FindBase(fight->Enemy) && !fight->Captain)         // from home one attacks any of them
+            fight->Captain = maps.AnyCaptain(fight->Seed), fight->Whose = maps.NameOfCaptain(fight->Captain);
         const Voyage* out = player.Base.FindVoyage(fight->Fleet);
         RunningBattle& battle = server.GetBattles().Make({.Seed = fight->Seed, .MapId = out ? out->Map : player.HomePlanet, .Middle = MiddleOf(base, *fight),
             .OnEnd = [&server, id = player.Id](RunningBattle& over) {

@@ -88,7 +88,7 @@ Base ReadBase(const Json& json) {
     if (const Json hunted = json.value("hunted", Json()); hunted.size() == 3) base.Hunted = {hunted[0], hunted[1], hunted[2]};
     if (const Json stirred = json.value("stirred", Json()); stirred.size() == 3) base.Stirred = {stirred[0], stirred[1], stirred[2]};
     if (const Json today = json.value("today", Json()); today.size() == 2) base.Today = {today[0], today[1]};
-    for (const Json& fight : json.value("fights", Json::array())) base.Fights.push_back({fight.at(0), fight.at(1), fight.at(2), 0, fight.size() > 3 ? fight[3].get<std::string>() : ""});
+    for (const Json& fight : json.value("fights", Json::array())) base.Fights.push_back({fight.at(0), fight.at(1), fight.at(2), 0, fight.size() > 3 ? fight[3].get<std::string>() : "", fight.size() > 4 ? fight[4].get<int>() : 0});
     for (const Json& voyage : json.value("voyages", Json::array())) base.Voyages.push_back(ReadVoyage(voyage));
     base.Reports = json.value("reports", base.Reports);
     int partId = FIRST_PART;
@@ -117,7 +117,7 @@ Json WriteBase(const Base& base) {
         if (object.Since) written["since"] = object.Since;
         if (object.IsToPlace) written["toPlace"] = true;
     }
-    for (const Fight& fight : base.Fights) json["fights"].push_back({fight.Fleet, fight.Enemy, fight.Seed, fight.Whose});
+    for (const Fight& fight : base.Fights) json["fights"].push_back({fight.Fleet, fight.Enemy, fight.Seed, fight.Whose, fight.Captain});
     for (const Voyage& voyage : base.Voyages) json["voyages"].push_back(WriteVoyage(voyage));
     for (const auto& [type, properties] : base.Types) json["types"][type] = WriteProperties(properties);
     return json;

@@ -45,7 +45,8 @@ struct Fight {
     std::string Enemy = {};
     uint32_t Seed = 0;
     int BattleId = 0;                                   // 0: it hasn't begun yet
-    std::string Whose = {};                             // the captain's name, if his base is attacked
+    std::string Whose = {};                             // the captain's name, if his base is attacked,
+    int Captain = 0;                                    // and his number
 };
 
 // One of the player's fleets that is out. Its way has dates, so it flies on over a new start of the server.

@@ -25,8 +25,9 @@ std::string WriteReport(const Battle& battle, const std::string& replay) {
         players.push_back({{"playerName", fleet.Name}, {"id", fleet.Player}, {"outcome", battle.OutcomeFor(fleet.Side)}, {"isAtt", fleet.Side == 0 ? 1 : 0},
             {"side", fleet.Side + 1}, {"health", percent(full > 0 ? health / full : 0)}, {"baseLevel", fleet.Level}, {"fleetLevel", fleet.Level},
             {"templateId", fleet.Template}, {"contribution", std::lround(done)}, {"damageReceived", std::lround(taken)},
-            {"stars", fleet.Side == 0 ? battle.Stars() : std::vector<int>()}, {"ships", std::move(ships)}, {"base", std::move(base)},
+            {"ships", std::move(ships)}, {"base", std::move(base)},
             {"res", std::move(cargo)}});
+        if (fleet.Side == 0) players.back()["stars"] = battle.Stars();          // who defends has no list, else it would be taken for the attackers'
     }
     return WriteJson({{"v", REPORT_VERSION}, {"r", replay}, {"players", std::move(players)}});
 }

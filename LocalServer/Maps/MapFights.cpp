@@ -30,7 +30,8 @@ void Maps::BeginFight(Player& owner, Voyage& voyage, const Target& enemy) {
         const Vector2 at = map.Room.PlaceOn(enemy.Fleet->Course, now);
         enemy.Fleet->Course = {at, at, now, now};
     }
-    owner.Base.Fights.push_back({voyage.Fleet, whom, static_cast<uint32_t>(now), 0, enemy.Fleet ? "" : enemy.Place->Name});
+    owner.Base.Fights.push_back({.Fleet = voyage.Fleet, .Enemy = whom, .Seed = static_cast<uint32_t>(now)});
+    if (!enemy.Fleet) owner.Base.Fights.back().Whose = enemy.Place->Name, owner.Base.Fights.back().Captain = enemy.Place->Number;
     mServer.SaveSoon(owner);
     BeginFights(mServer, owner);
 }
