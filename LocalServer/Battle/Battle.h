@@ -48,6 +48,7 @@ public:
     const char* Aim(size_t fleet, int ship, int target);            // all guns that reach it; 0: what they like
     const char* UseFoam(size_t fleet, int ship, std::string_view slot);
     void Step();                                        // once it has ended nobody shoots or moves any more
+    void Remove(Ship& ship);                            // it is lost, or has left
 
     double Time() const { return mTime; }
     const Armoury& Known() const { return mArmoury; }
@@ -82,7 +83,6 @@ private:
     void Enter(size_t fleet);
     Living Build(size_t fleet, const std::vector<Design>& designs);         // answers with what flies
     void Line(Living& ships, const Fleet& fleet);
-    void Remove(Ship& ship);
     Ship* Own(size_t fleet, int ship) const;
 
     // Movement

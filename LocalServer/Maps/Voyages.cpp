@@ -295,6 +295,7 @@ void Maps::Depart(Player& owner, Voyage& voyage) {
     AppendVoyage(lines, owner, voyage, owner);
     Tell(voyage.Map, lines);
     const std::string wish = std::exchange(voyage.Wish, {});
+    if (wish.empty()) mServer.TellPlayer(owner, fmt::format("v,{},l\n", voyage.Map));               // the client shows it there
     const char* reason = wish.empty() ? nullptr : Command(owner, voyage, wish);
     if (!reason) return mServer.SaveSoon(owner);
     Refuse(owner, voyage.Fleet, reason);

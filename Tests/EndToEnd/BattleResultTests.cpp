@@ -6,8 +6,8 @@
 #include "Game/Controllers/Combat/CombatReplayController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
-#include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
+#include "Game/Doors/ViewType.h"
 #include "Game/Views/CombatView.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "LocalServer/Gallery.h"
@@ -15,6 +15,7 @@
 #include "Platform/Net/Network.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/Game/Controllers/Combat/BattleTest.h"
+#include "Tests/Support/InterfaceStage.h"
 #include <filesystem>
 #include <numeric>
 
@@ -39,7 +40,8 @@ TEST(BattleResult, IsSeenReadAndPlayedAgain) {
     doors::RootView::BaseComms()->Command("60", "fight,FLT_01");
     ASSERT_TRUE(game.RunUntil([&] { return battle() && battle()->CurrentState() == CombatState::Begun; })) << game.Log.Lines();
     Network::Run([&] {                                  // the enemy gives in
-        for (const auto& ship : game.Server->GetBattles().Find(battle()->BattleId())->Fight.Ships) if (ship->Fleet == 1) ship->Health = 0, ship->IsAlive = false;
+        battle::Battle& fight = game.Server->GetBattles().Find(battle()->BattleId())->Fight;
+        for (const auto& ship : fight.Ships) if (ship->Fleet == 1) ship->Health = 0, fight.Remove(*ship);
     });
     ASSERT_TRUE(game.RunUntil([&] { return isRead("VICTORY"); })) << game.Log.Lines();
     game.RunUntil([&] { return isRead("+"); }, 3);
@@ -127,6 +129,9 @@ TEST(Raid, WaitsForWhoIsInAnotherBattle) {
     game.Picture("raid-elsewhere");
     TapNotice(game, "Base under attack");
     EXPECT_TRUE(game.RunUntil([&] { return isSeen(ViewType::BaseCombat); })) << game.Log.Lines();
+    const auto clock = [] { return InterfaceStage::Find("Clock/Time")->Get<Label>()->ProcessedText(); };
+    const std::string before = clock();
+    EXPECT_TRUE(game.RunUntil([&] { return clock() != before; })) << "the display follows the new battle";
 }
 
 // ---- All that a battle can tell ----

@@ -9,6 +9,7 @@
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
+#include "Game/Doors/ViewType.h"
 #include "Game/UIControllers/Fleets/FleetDetails.h"
 #include "Game/UIControllers/Fleets/FleetDialogs.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
@@ -90,6 +91,7 @@ TEST_F(HangarTest, AFleetIsRepairedGoesOutAndComesHome) {
     ASSERT_TRUE(Game.RunUntil([] { return Fleet("62").GetState() == "ready"; }, 20)) << Game.Log.Lines();
     Game.TapPart("Orders/Launch");
     ASSERT_TRUE(Game.RunUntil([] { return !Fleet("62").IsDocked() && !Find("Orders"); })) << "the hangar closes";
+    ASSERT_TRUE(Game.RunUntil([] { return doors::RootView::CurrentViewType() == ViewType::Planet && !doors::Hud::IsLoadingScreenActive(); })) << "there it can be seen";
     OpenDialog<FleetManagerInitData>("62");
     Game.TapPart("Orders/Recall");
     EXPECT_TRUE(Game.RunUntil([] { return Fleet("62").IsDocked() && Find("Orders/Launch"); })) << Game.Log.Lines();

@@ -2,6 +2,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Lib/Engine/Components/Layout/TemplateLoader.h"
+#include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -22,6 +23,7 @@ protected:
 private:
     void ShowFor(ViewType view) {
         if (mShown) mShown->Destroy();
+        Context::Root().ClearData("dialog.combathud");  // before the next one fills it: a battle may follow another one
         mShown = KindOf(view).Display == DisplayMode::BATTLE ? &AddFilling(Object(), *m_Battle.Get()) : nullptr;
     }
     WeakRef<SceneObject> mShown;

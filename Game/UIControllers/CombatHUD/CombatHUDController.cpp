@@ -57,7 +57,6 @@ public:
 protected:
     void OnCreated() override;
     void OnFrame() override;
-    void OnZelDestroy() override;
 private:
     enum Place { FIRST, ENEMY, ALLY, SECOND_ENEMY };
     void ShowParticipants(const CombatController& battle);
@@ -101,10 +100,6 @@ void CombatHUDController::OnCreated() {
     }
     battle->OnStarWon.Add<&CombatHUDController::OnStarWon>(this);
     OnFrame();
-}
-void CombatHUDController::OnZelDestroy() {
-    Context::Root().ClearData("dialog.combathud");
-    ZelBehaviour::OnZelDestroy();
 }
 void CombatHUDController::OnFrame() {
     const Ref<CombatController> battle = doors::RootView::Combat();
