@@ -160,11 +160,11 @@ TEST_F(ContextMenuRun, AnAttackClosesEveryWayToBuild) {
     EXPECT_TRUE(Game.RunUntil([] { return GameRun::Texts().find("You can build again once it is over") != std::string::npos; })) << GameRun::Texts();
     Look("attack");
     doors::Hud::Choose(nullptr);
-    Game.TapText("Build");
-    EXPECT_EQ(Game.Look(), "live");
-    Game.TapPart("Missions/Mission");
-    EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "buas"; })) << Game.Look() << "; it is told why";
-    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+    for (const auto& tap : {+[](GameRun& game) { game.TapText("Build"); }, +[](GameRun& game) { game.TapPart("Missions/Mission"); }}) {
+        tap(Game);
+        EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "buas"; })) << Game.Look() << "; it is told why";
+        UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
+    }
     say("v,-1,ce\n");
     ASSERT_TRUE(Game.RunUntil([] { return !doors::RootView::BaseInCombat(); }));
     Game.RunUntil([] { return false; }, 0.3);

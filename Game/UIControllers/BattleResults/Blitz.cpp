@@ -139,7 +139,9 @@ int BlitzDialogController::PriceOf(bool isMultiple) const {
 void BlitzDialogController::Ask(bool isMultiple) {
     if (!mBlitz || mBlitz->IsDisposed() || mIsWaiting) return;
     const auto buy = Call::Make<&BlitzDialogController::Buy>(this, isMultiple);
-    UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(PriceOf(isMultiple), buy, &Object(), "blitz"));
+    const auto question = New<SpendConfirmInitData>(PriceOf(isMultiple), buy, &Object(), "blitz");
+    question->For(mBlitz->Node(), isMultiple ? "[/s.blitz_buy_multiple]" : "[/s.blitz_buy_single]").SetText("text", "[/s.blitz_question]");
+    UIManager::Inst().QueueDialog(question);
 }
 void BlitzDialogController::Buy(bool isMultiple) {
     if (!mBlitz || mIsWaiting || !mBlitz->OnBuy(isMultiple)) return;

@@ -32,20 +32,20 @@ public:
         if (fleet) m_Fleet->SetPath("/" + fleet->FullContextStr());
         return fleet && PriceOf(*fleet) > 0;
     }
-    void OnRepairPressed() {
-        const Ref<ProxyFleet> fleet = Target();
-        if (!fleet || PriceOf(*fleet) <= 0) return;
-        const int price = PriceOf(*fleet);
+    void OnRepairPressed() { if (const Ref<ProxyFleet> fleet = Target()) Ask(*fleet); }
+private:
+    static void Ask(const ProxyFleet& fleet) {
+        const int price = PriceOf(fleet);
+        if (price <= 0) return;
         if (Context::Root().GetValueOrElse("instances.base.Coins.cur", 0) < price) {
             doors::Popups::Add({.Tag = "REMOTE_REPAIR_ERROR", .Title = "[/s.remote_repair_failed]", .Message = "[/s.remote_repair_not_enough_coin]",
                 .Buttons = {popups::OK}, .Dismissable = true});
             return;
         }
-        const auto question = New<SpendConfirmInitData>(price, Call::Make<&ContextMenuRepairPanel::Repair>(this, fleet.Get(), price), &Object(), "remote_repair");
-        question->For(fleet->Node()).SetText("text", "[/s.remote_repair_question]");
+        const auto question = New<SpendConfirmInitData>(price, Call::Make<&ContextMenuRepairPanel::Repair>(nullptr, fleet.Id(), price), nullptr, "remote_repair");
+        question->For(fleet.Node()).SetText("text", "[/s.remote_repair_question]");
         UIManager::Inst().QueueDialog(question);
     }
-private:
     static int PriceOf(const ProxyFleet& fleet) { return fleet.MetaFleet() ? fleet.Node().GetValueOrElse("metaRepairCost", 0) : 0; }
     // The same fleet has a menu in its tab and on its map.
     ProxyFleet* Target() const {
@@ -54,9 +54,13 @@ private:
         if (auto* fleet = dynamic_cast<ProxyFleet*>(target)) return fleet;
         return dynamic_cast<MetaFleetController*>(target) && fleets ? fleets->GetFleetFromMetaId(target->Id()) : nullptr;
     }
-    void Repair(ProxyFleet* fleet, int price) {
-        const Ref<MetaFleetController> there = fleet->MetaFleet();
-        if (there && PriceOf(*fleet) <= price) there->Comms()->RepairMeta(there->MapId(), there->Id());        // it may have been hit meanwhile
+    static void Repair(const std::string& fleetId, int price) {
+        const Ref<FleetManager> fleets = doors::RootView::Fleets();
+        const Ref<ProxyFleet> fleet = fleets ? fleets->GetFleetFromBaseId(fleetId) : nullptr;
+        const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;
+        if (!there) return;
+        if (PriceOf(*fleet) > price) return Ask(*fleet);                // it was hit meanwhile
+        there->Comms()->RepairMeta(there->MapId(), there->Id());
     }
 };
 DESCRIBE(ContextMenuRepairPanel)

@@ -41,12 +41,12 @@ void HullTokenEquipDialogController::PopulateList() {
     std::vector<Ref<BaseShipController>> ships;
     for (const auto& ship : doors::RootView::Base()->FindAllObjectsOf<BaseShipController>())
         if (ship->IsAvailableShip() && ship->ShipType() == mShipType) {
-            ship->Node().SetItem("isAway", int{!ShipOrders::Of(*ship).CanMove});
+            ship->Node().SetItem("whyNoUpgrade", WhyNotUpgrade(*ship));
             ships.push_back(ship);
         }
     std::ranges::stable_sort(ships, {}, [](const auto& ship) {
         const Context& node = ship->Node();
-        return std::tuple(node.GetValueOrElse("isAway", 0), -node.GetValueOrElse("type.sortOrder", 0), node.GetValueOrElse("Fleet.index", -1));
+        return std::tuple(!node.GetValueOrElse("whyNoUpgrade", "").empty(), -node.GetValueOrElse("type.sortOrder", 0), node.GetValueOrElse("Fleet.index", -1));
     });
     m_Table->Clear();
     for (const auto& ship : ships) m_Table->AddItem(Value("/" + ship->FullContextStr()));

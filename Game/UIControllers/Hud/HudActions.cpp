@@ -109,7 +109,6 @@ void HudButton::OnFrame() {
 void HudButton::Refresh() {
     constexpr float OFF = 0.4f;                         // it can still be read
     const bool isPossible = !mRow->Needs || WhyNot(*mRow->Needs).empty();
-    m_Button->SetButtonEnabled(isPossible);
     if (auto* area = Object().Get<InterfaceArea>()) area->SetAlpha(isPossible ? 1 : OFF);
     if (mRow->IsShown) m_Button->SetSelected(mRow->IsShown());
 }

@@ -10,7 +10,7 @@ namespace qd {
 struct HudAction {
     std::string_view Name;
     void (*Run)();                                      // null while it leads nowhere: its button isn't there
-    std::optional<BaseWork> Needs = {};                 // the button is off while that can't be done
+    std::optional<BaseWork> Needs = {};                 // the button is dim while that can't be done, and says why
     bool (*IsShown)() = nullptr;                        // the player is there already: the button is lit
     bool (*IsThere)() = nullptr;                        // in a `HudDock`, which grows with the player; null: always
 };
@@ -28,7 +28,7 @@ protected:
     void OnFrame() override;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<HudButton>();
-    void ResponseOnClick() const { mRow->Run(); }
+    void ResponseOnClick() const { if (!mRow->Needs || TellIfNot(*mRow->Needs)) mRow->Run(); }
     void Refresh();
     const HudAction* mRow = nullptr;
 };

@@ -2,6 +2,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
+#include "Game/UIControllers/Fleets/FleetRules.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Platform/Base/TypeInfo.h"
@@ -29,11 +30,14 @@ void ShipUpgradeDialog::InitDialog(ShipUpgradeInitData& record) {
     doors::RootView::OnActionDenied.Add<&ShipUpgradeDialog::OnActionDenied>(this);
     Wait(false);
 }
-// At full health, at home, and with nobody working on it.
 bool ShipUpgradeDialog::CanUpgrade() const {
     const Ref<BaseShipController> ship = Ship();
-    return ship && !NextTypeOf(*ship).empty() && ship->Node().GetValueOrElse("health", 0.f) >= 1 && ship->Node().GetValueOrElse("Fleet.state", "docked") != "repairing" &&
-        Context::Root().GetValueOrElse("instances.base.ShipFactory.constructingId", "0") != mOldID;
+    return ship && !NextTypeOf(*ship).empty() && WhyNotUpgrade(*ship).empty();
+}
+void ShipUpgradeDialog::ResponseOnChange() {
+    const Ref<BaseShipController> ship = Ship();
+    Context::Root().SetItem("dialog.shipUpgrade.why", ship ? WhyNotUpgrade(*ship) : "");
+    m_UpgradeButton->SetButtonEnabled(CanUpgrade());
 }
 void ShipUpgradeDialog::Wait(bool isWaiting) {
     constexpr double LONGEST = 10;                      // seconds

@@ -26,7 +26,7 @@ protected:
     void OnZelDestroy() override;
 private:
     bool CanUpgrade() const;
-    void ResponseOnChange() { m_UpgradeButton->SetButtonEnabled(CanUpgrade()); }
+    void ResponseOnChange();
     void Wait(bool isWaiting);
     void OnShipUpgraded(BaseShipController& ship, std::string_view oldId);
     void OnActionDenied(std::string_view id, std::string_view /*reason*/) { if (id == mOldID) OnUpgradeTimeout(); }
