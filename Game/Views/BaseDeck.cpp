@@ -104,6 +104,7 @@ void BaseDeck::ShowBlocks(Ref<GfxTextureAtlas> atlas) {
 // ---- Power ----
 
 struct BaseDeck::Power {
+    bool HasSource() const { return std::ranges::any_of(Modules, [](const PowerGrid::Module& module) { return module.Is != PowerGrid::Role::CONSUMER; }); }
     std::vector<PowerGrid::Module> Modules;             // that have some, but for one that is held
     std::vector<Vector2> Obstacles;
 };
@@ -131,8 +132,7 @@ BaseDeck::Power BaseDeck::FindPower() const {
 // Shows how far power reaches, and says whether the building would have some where it is held.
 bool BaseDeck::MarkPower(const BaseModule& held, std::vector<GridMarks::Mark>& marks) const {
     const Power power = FindPower();
-    const auto isSource = [](const PowerGrid::Module& module) { return module.Is != PowerGrid::Role::CONSUMER; };
-    if (!TakesPower(held) || std::ranges::none_of(power.Modules, isSource)) return true;            // it needs none, or is the bridge
+    if (!TakesPower(held) || !power.HasSource()) return true;           // it needs none, or is the bridge
     const Vector2 from = held.GetFootprint()->GridPos(), size = held.OnGrid()->GridSize();
     bool hasPower = false;
     for (const Vector2& cell : PowerGrid::FindPoweredCells(power.Modules, static_cast<int>(Footprint::GRID_SIZE), mPoweredDistance)) {
@@ -174,7 +174,8 @@ void BaseDeck::DrawGround() {
 // As the server hands on power: from the bridge to all that has some.
 void BaseDeck::FindPowerLines() {
     const Power power = FindPower();
-    mPowerLines->SetLines(PowerGrid::FindLines(power.Modules, power.Obstacles, mPoweredDistance, mIso));
+    const bool hasBridge = power.HasSource();           // else it is still to come, or was lost in a battle
+    mPowerLines->SetLines(hasBridge ? PowerGrid::FindLines(power.Modules, power.Obstacles, mPoweredDistance, mIso) : std::vector<PowerGrid::Line>());
 }
 
 }  // namespace qd

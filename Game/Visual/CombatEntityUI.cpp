@@ -5,6 +5,7 @@
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Graphics/Gfx.h"
 #include "Platform/Base/Text.h"
+#include "Platform/Graphics/Camera.h"
 
 namespace qd {
 
@@ -62,12 +63,19 @@ void CombatEntityUI::SetRow(GfxShape* bar, const Vector2& from, float length, fl
     bar->SetLine(from, from + Vector2(length, 0));
 }
 
-void CombatEntityUI::Update(const Vector2& top, float health, float shield) {
+// The battle's display covers the upper edge: what is seen below it has its bars there, too.
+static Vector2 OutOfDisplay(const Vector2& top, const Camera& camera, float pixel) {
+    constexpr float DISPLAY = 74, MOST = 90;            // pixels
+    const float hidden = camera.Object().Position().y - camera.Size() + DISPLAY * pixel - top.y;
+    return top + Vector2(0, hidden > 0 && hidden < MOST * pixel ? hidden : 0);
+}
+void CombatEntityUI::Update(const Vector2& place, float health, float shield) {
     const ScrollCamera* camera = ICommonView::Current() ? ICommonView::Current()->GetScrollCamera() : nullptr;
     if (health <= 0) SetVisible(false);
     if (!mVisible || !camera) return;
     constexpr float NEAR_LENGTH = 80, FAR_LENGTH = 46, SHIELD_HEIGHT = 4, HULL_HEIGHT = 6, THINNER = 1, GAP = 2, ABOVE = 10, LOW = 0.35f;      // pixels
     const float zoom = std::clamp(camera->GetZoom(), 0.f, 1.f), pixel = camera->CurrentZoomSizeMultiplier();
+    const Vector2 top = OutOfDisplay(place, *camera->GameCamera(), pixel);
     const float length = std::lerp(NEAR_LENGTH, FAR_LENGTH, zoom) * pixel;
     const float hull = (HULL_HEIGHT - THINNER * zoom) * pixel, above = (SHIELD_HEIGHT - THINNER * zoom) * pixel;
     const float gap = GAP * pixel, all = hull + (gap + above) * static_cast<float>((mShieldBar != nullptr) + (mCastBar != nullptr));

@@ -22,8 +22,8 @@ public:
     void SetSelected(bool value) { mSelected = value; }
     void SetCast(float left);                           // of what it charges, from 1 to 0: a white row on top
     const Vector2& End() const { return mEnd; }         // its right edge, for what stands beside it
-    // Once a frame. `top` is the middle of what is shown, at its upper edge; both shares go from 0 to 1.
-    void Update(const Vector2& top, float health, float shield);
+    // Once a frame. `place` is the middle of what is shown, at its upper edge; both shares go from 0 to 1.
+    void Update(const Vector2& place, float health, float shield);
 private:
     void SetRow(GfxShape* bar, const Vector2& from, float length, float height) const;
     CombatEntityType mType;
