@@ -30,17 +30,7 @@ protected:
     void SetUp() override {
         ASSERT_EQ(mGame.Run(), "live") << mGame.Log.Lines();
         mGame.Server->Change(&Equip);
-        doors::RootView::BaseComms()->Command("60", "fight,FLT_02");
-        ASSERT_TRUE(mGame.RunUntil([] { return CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); })) << mGame.Log.Lines();
-        ASSERT_TRUE(mGame.RunUntil([] { return View().AllShips().size() == doors::RootView::Combat()->Ships().size(); }));
-        ASSERT_TRUE(mGame.RunUntil([] {                 // they fly in, and lie still from then on
-            return View().InitShipWarped() && std::ranges::none_of(View().AllShips(), [](const WeakRef<Ship>& ship) { return ship->IsFlyingIn(); });
-        }));
-        mGame.RunFrames(10);
-        Network::Run([&] {                              // nobody is lost meanwhile, and nobody moves by themselves
-            battle::Battle& fight = mGame.Server->GetBattles().Find(doors::RootView::Combat()->BattleId())->Fight;
-            for (const auto& ship : fight.Ships) ship->Health = ship->Full = 1e6f, ship->Speed = 1;
-        });
+        ASSERT_NO_FATAL_FAILURE(mGame.Fight("FLT_02"));
         for (const auto& ship : doors::RootView::Combat()->Ships())
             (ship->Owner.IsPlayerOwnShip ? mOwn : mEnemies).push_back(View().GetShipFromId(ship->ServerIndex()));
         ASSERT_EQ(mOwn.size(), 3u);

@@ -47,13 +47,8 @@ TEST(CombatView, ShowsABattleAndLeavesNothingBehind) {
 TEST(CombatView, FingersGiveOrders) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    doors::RootView::BaseComms()->Command("60", "fight,FLT_02");
-    ASSERT_TRUE(game.RunUntil([] { return CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); })) << game.Log.Lines();
+    ASSERT_NO_FATAL_FAILURE(game.Fight("FLT_02"));
     const CombatView& view = *CombatView::Current();
-    Network::Run([&] {                                  // nobody is lost or flies off meanwhile
-        for (const auto& ship : game.Server->GetBattles().Find(view.BattleController().BattleId())->Fight.Ships) ship->Health = ship->Full = 1e6f, ship->Speed = 1;
-    });
-    game.RunFrames(30);
     std::vector<Ship*> own, enemies;
     for (const WeakRef<Ship>& ship : view.AllShips()) (ship->EntityType() == CombatEntityType::Player ? own : enemies).push_back(ship.Get());
     ASSERT_EQ(own.size(), 3u);
@@ -69,20 +64,21 @@ TEST(CombatView, FingersGiveOrders) {
                 isSo = found && found->Ordered.Does == order;
             });
             return isSo;
-        }, 3);
+        });
     };
+    const auto tap = [&](const Ship& ship) { game.TapAtRest([&] { return std::optional(pixelOf(ship.Pos())); }); };
 
-    game.Tap(pixelOf(own[0]->Pos()));
-    EXPECT_TRUE(game.RunUntil([&] { return view.Orders().SelectedShips().size() == 1; }, 3));
+    tap(*own[0]);
+    EXPECT_TRUE(game.RunUntil([&] { return view.Orders().SelectedShips().size() == 1; }));
     EXPECT_TRUE(view.Orders().IsShipSelected(*own[0]));
-    game.Tap(pixelOf(enemies[0]->Pos()));
-    EXPECT_TRUE(game.RunUntil([&] { return own[0]->Course().Target() == static_cast<int>(enemies[0]->ShipController()->ServerIndex()); }, 3));
+    tap(*enemies[0]);
+    EXPECT_TRUE(game.RunUntil([&] { return own[0]->Course().Target() == static_cast<int>(enemies[0]->ShipController()->ServerIndex()); }));
     EXPECT_TRUE(hasOrder(*own[0], What::ATTACK));
     EXPECT_TRUE(hasOrder(*own[1], What::NONE));
 
     const Vector2 goal = own[1]->Pos() + Vector2(220, 0);
     game.Drag(pixelOf(own[1]->Pos()), pixelOf(goal));
-    ASSERT_TRUE(game.RunUntil([&] { return own[1]->Course().Goal().has_value(); }, 3));
+    ASSERT_TRUE(game.RunUntil([&] { return own[1]->Course().Goal().has_value(); }));
     EXPECT_LT(distance(*own[1]->Course().Goal(), goal), 60);
     EXPECT_TRUE(hasOrder(*own[1], What::MOVE));
     EXPECT_TRUE(hasOrder(*own[0], What::ATTACK));

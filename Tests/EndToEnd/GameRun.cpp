@@ -1,12 +1,16 @@
 #include "Tests/EndToEnd/GameRun.h"
 #include "Game/Accounts/GameLoginController.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Entity/Combat/Ship.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
 #include "Game/Views/BaseView.h"
+#include "Game/Views/CombatView.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
@@ -196,6 +200,19 @@ void GameRun::Raid(Lasts lasts) {
         }
     });
     Network::Run([&] { Server->FollowWork(); });
+}
+void GameRun::Fight(std::string_view enemy) {
+    doors::RootView::BaseComms()->Command("60", "fight," + std::string(enemy));
+    const auto hasCome = [](const WeakRef<Ship>& ship) { return ship && !ship->IsFlyingIn(); };
+    ASSERT_TRUE(RunUntil([&] {
+        const CombatView* view = CombatView::Current();
+        return view && !doors::Hud::IsLoadingScreenActive() && view->InitShipWarped() && view->AllShips().size() == view->BattleController().Ships().size()
+            && std::ranges::all_of(view->AllShips(), hasCome);
+    })) << Log.Lines();
+    RunFrames(10);
+    Network::Run([&] {
+        for (const auto& ship : Server->GetBattles().Find(doors::RootView::Combat()->BattleId())->Fight.Ships) ship->Health = ship->Full = 1e6f, ship->Speed = 1;
+    });
 }
 void GameRun::ComeBack() {
     Server->Change([&](server::Rules&, server::World& world) {

@@ -42,6 +42,7 @@ public:
     void PressMenu(std::string_view kind);              // once it does
     enum class Lasts { NO_TIME, AS_USUAL };
     void Raid(Lasts lasts = Lasts::NO_TIME);            // on the base of everybody, who get a gun if they have none
+    void Fight(std::string_view enemy);                 // until all ships have come; nobody is lost there, or moves by themselves
     void ComeBack();                                    // another session, after a raid and other things that the player has missed
     // LOOK=1 saves what is seen now as build/pictures/NAME.png; without it nothing is drawn. LOOK=window draws and reads as a player's window does, for times.
     void Picture(std::string name);

@@ -4,7 +4,7 @@
 //
 // tap or twice WHAT (a part such as "Missions/Reward", or a text that can be read), building ID, button KIND (of the context menu), drag PART PART, press X Y, hold X Y (a long press) or
 // drag X Y X Y (pixels of a picture), pull X Y X Y (the same, but the finger stays until drop), key CODE, wheel PART NOTCHES, wheel X Y NOTCHES, write TEXT, wait SECONDS, close, picture NAME (build/pictures), give RESOURCE COUNT, finish
-// (all that goes on in the base), tell LINE (as the server says it), silence (it answers no more), unanswered COMMAND (of the base, such as "vb"; none: it answers all), lengthen (all texts, as in a language of long words), have RES_ COUNT (all types that begin so; joins the base anew),
+// (all that goes on in the base), tell LINE (as the server says it), silence (it answers no more), cut (its connections break), unanswered COMMAND (of the base, such as "vb"; none: it answers all), lengthen (all texts, as in a language of long words), have RES_ COUNT (all types that begin so; joins the base anew),
 // says LINE (as the server of the shown map would: "swarm 1" makes the fleet MAP:50000),
 // texts, raid, crowd COUNT (that many more ships in the first fleet), swarm COUNT (that many more fleets on the map), pace (prints how long 200 frames work, with the driver's part unless LOOK=seldom; all steps do so with LOOK=window, which draws and reads as a player's window does), siege (a raid that goes on, with guns on three buildings), fight ENEMY (FLT_02 or BASE_2, with the first fleet), battle (waits until it is seen), gallery (the battle that shows all that a server can tell), armada (that fleet has large ships with lances, shields and squadrons), at BUILDING SHARE (the camera; 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart), size WIDTH
 // HEIGHT (of the window), away (comes back after a raid and other news), win (the battle that is fought; its enemies are gone), endure (its ships last twenty times longer), blitz ENEMY (begins as if the first fleet had beaten it), bridge LEVEL (joins the base anew; with it come stronger enemies), near (fleets are where they shall be at once), leave (the battle), map ID, go ID (the same, or -1 for the base, until it is there), sounds (that have begun since the last time), pass SECONDS (of the base's work and
@@ -22,6 +22,7 @@
 #include "Game/Views/BaseView.h"
 #include "Game/Views/CombatView.h"
 #include "Game/Views/SectorView.h"
+#include "Lib/Core/Config.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Audio/SoundObject.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
@@ -253,9 +254,9 @@ void Win(GameRun& game) {
     ASSERT_TRUE(game.RunUntil([&] { return battle->CurrentState() == CombatState::Begun; }));
     Network::Run([&] {
         battle::Battle& fight = game.Server->GetBattles().Find(battle->BattleId())->Fight;
-        const auto isOwn = [&](const auto& ship) { return fight.Fleets[ship->Fleet].Player >= 1000; };
+        const auto isOwn = [&](const auto& ship) { return fight.Fleets[ship->Fleet].Player == Config::Inst().USER_ID_INT; };
         const auto own = std::ranges::find_if(fight.Ships, isOwn);
-        for (const auto& ship : fight.Ships) if (!isOwn(ship)) ship->Burn = 1e9f, ship->BurnUntil = 1e9, ship->BurntBy = own->get();
+        for (const auto& ship : fight.Ships) if (ship->Side != (*own)->Side) ship->Burn = 1e9f, ship->BurnUntil = 1e9, ship->BurntBy = own->get();
     });
 }
 void Endure(GameRun& game) {
@@ -451,6 +452,7 @@ void Play(GameRun& game, Ear& ear, std::string_view step) {
     else if (what == "unanswered") game.Server->Change([&](server::Rules& rules, server::World&) { rules.Unanswered = about; });
     else if (what == "silence") game.Server->Change([](server::Rules& rules, server::World&) { rules.IsSilent = true; });
     else if (what == "says") dynamic_cast<MetaView&>(*ICommonView::Current()).ShownController().Dispatch(Split(about, ','));
+    else if (what == "cut") game.Server->ForPlayers([](server::GatewaySession& session) { session.Cut(); });
     else if (what == "tell") game.Server->ForPlayers([line = std::string(about) + "\n"](server::GatewaySession& session) { session.SendLines(line); });
     else if (what == "give" && words.size() == 3 && FromText(words[2], count)) Give(game, words[1], count);
     else FAIL() << "There is no step " << step;

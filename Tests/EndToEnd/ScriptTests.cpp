@@ -27,11 +27,12 @@ struct ScriptRun : GameRun {
         Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(lines + "\n"); });
         RunFrames(1);
     }
-    // Commands of the script "L7", each with the number of its answer.
+    // Commands of the script "L7", each with the number of its answer. The client has them then.
     void Tell(const std::vector<std::string_view>& commands) {
         for (const std::string_view command : commands) Say(fmt::format("crs,L7,{},test,1,{}", ++mAnswer, command));
+        EXPECT_TRUE(RunUntil([&] { return Log.Lines().find(fmt::format("dispatchBase: [crs,L7,{},", mAnswer)) != std::string::npos; }));
     }
-    bool IsAnswered() { return RunUntil([&] { return Server->GetTranscript().Text().find(fmt::format("c L7 r,{}", mAnswer)) != std::string::npos; }, 5); }
+    bool IsAnswered() { return RunUntil([&] { return Server->GetTranscript().Text().find(fmt::format("c L7 r,{}", mAnswer)) != std::string::npos; }); }
     bool IsWaiting() { return !RunUntil([&] { return Server->GetTranscript().Text().find(fmt::format("c L7 r,{}", mAnswer)) != std::string::npos; }, 0.3); }
 private:
     int mAnswer = 0;
@@ -105,9 +106,7 @@ TEST(ScriptsInTheGame, WaitBehindPopups) {
 // Only the order that a lesson asks for goes to the battle's server; then the lesson goes on.
 TEST(ScriptsInTheGame, LeadABattle) {
     ScriptRun game;
-    doors::RootView::BaseComms()->Command("60", "fight,FLT_02");
-    ASSERT_TRUE(game.RunUntil([] { return CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); })) << game.Log.Lines();
-    ASSERT_TRUE(game.RunUntil([] { return CombatView::Current()->AllShips().size() == doors::RootView::Combat()->Ships().size(); }));
+    ASSERT_NO_FATAL_FAILURE(game.Fight("FLT_02"));
     BattleOrders& orders = CombatView::Current()->Orders();
     std::vector<Ship*> own;
     Ship* enemy = nullptr;

@@ -17,6 +17,7 @@ SceneObject& InterfaceStage::Load(std::string_view content, SceneObject* parent)
 Label* InterfaceStage::FindText(std::string_view text) {
     Label* found = nullptr;
     for (Label* label : InterfaceRoot::All().front()->Object().GetAllBelow<Label>()) {
+        if (label->FinalAlpha() <= 0) continue;
         const std::string says = label->ProcessedText();
         if (says == text) return label;
         if (!found && says.find(text) != std::string::npos) found = label;
