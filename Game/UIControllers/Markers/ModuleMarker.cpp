@@ -13,6 +13,7 @@
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/UIManagement/DisplayPart.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Lib/Engine/UIManagement/WidgetHelper.h"
 #include "Platform/Base/Clock.h"
@@ -45,7 +46,7 @@ static Vector2 InUnits(const Vector2& pixel) { return Vector2(WidgetHelper::Widg
 void ModuleMarker::OnLateFrame() {
     constexpr float FULL_SIZE_AT = 2.4f, LEAST = 0.75f;  // units of the game a pixel
     constexpr float BELOW_TOP = 0.25f;                  // it stands on its own roof, not on the building behind
-    constexpr float RESOURCES = 60, HEIGHT = 80;        // of the display's upper strip, and of a marker
+    constexpr float HEIGHT = 80;                        // of a marker
     const auto* module = dynamic_cast<const BaseModule*>(Entity());
     const ICommonView* view = ICommonView::Current();
     const ScrollCamera* camera = view ? view->GetScrollCamera() : nullptr;
@@ -57,8 +58,15 @@ void ModuleMarker::OnLateFrame() {
     const float scale = std::clamp(FULL_SIZE_AT / std::max(camera->CurrentZoomSizeMultiplier(), 0.01f), LEAST, 1.0f);
     Object().SetLocalScale({scale, scale, 1});
     Vector2 place = InUnits({seen->Center().x, seen->Max().y - seen->height * BELOW_TOP});
-    const float top = InterfaceRoot::All().front()->Size().y / 2 - RESOURCES - HEIGHT * scale;
-    if (place.y < top + HEIGHT) place.y = std::min(place.y, top);              // a little lower, where it can be seen
+    const auto* body = m_Body->Get<InterfaceArea>();
+    const Vector2 size = (body ? body->LocalRect().Size() : Vector2(HEIGHT)) * scale;
+    if (const float top = InterfaceRoot::All().front()->Size().y / 2 - size.y; place.y < top + HEIGHT) place.y = std::min(place.y, top);
+    for (const Rect& part : DisplayPart::Seen()) {      // a little aside, where it can be seen
+        if (!part.Overlaps({place.x - size.x / 2, place.y, size.x, size.y})) continue;
+        const float down = part.y - size.y - place.y, left = part.x - size.x / 2 - place.x, right = part.Max().x + size.x / 2 - place.x, aside = -left < right ? left : right;
+        if (std::min(-down, std::abs(aside)) > HEIGHT) continue;
+        (-down < std::abs(aside) ? place.y : place.x) += -down < std::abs(aside) ? down : aside;
+    }
     Object().SetLocalPosition({place, 0});
     if (IsCovered({place.x - HEIGHT / 2, place.y, HEIGHT, HEIGHT})) m_Body->SetActive(false);
 }

@@ -5,6 +5,7 @@
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Script/ScriptIds.h"
+#include "Lib/Engine/UIManagement/DisplayPart.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Pointer.h"
@@ -24,6 +25,7 @@ float NotificationItem::IndexToPos(int slot) {
 
 void NotificationItem::Init(HUDNotificationItem& item, int slot) {
     mItem = &item;
+    Object().GetOrAdd<DisplayPart>();
     const NoticeInit& said = item.Said();
     mTimeoutActive = said.AutoDismiss;
     if (mMessageType) mMessageType->SetText(said.Message);

@@ -36,12 +36,15 @@ bool TutorialConversationDialogController::IsNewPress() {
     return (Input::Shared().WasAnythingPressed() || !Input::Shared().Touches().empty()) && !isSkip;
 }
 void TutorialConversationDialogController::PlaceTask() {
-    constexpr int MARGIN = 4;
+    constexpr int MARGIN = 4, ASIDE = 46;               // in dialogs: more room for a full purse
     const std::string dialog = UIManager::Inst().GetCurrentVisibleFullscreenDialogTag();
     const int top = dialog.empty() ? m_TaskTop : MARGIN;
     const IToastDialog* toast = UIManager::Inst().CurrentToast();
     if (m_Task) m_Task->SetAlpha((!m_SilentIn.empty() && dialog.starts_with(m_SilentIn)) || (toast && toast->WasSeen()) ? 0 : 1);        // rewards stand there
     if (!m_Task || std::exchange(mShownTop, top) == top) return;
+    const int aside = dialog.empty() ? 0 : ASIDE, left = std::exchange(mAside, aside) - aside;
+    m_Task->Anchors().Left.Absolute += left;
+    m_Task->Anchors().Right.Absolute += left;
     m_Task->Anchors().Top.Absolute = -top;
     m_Task->Anchors().Bottom.Absolute = -top - m_TaskHeight;
     m_Task->UpdateAnchors();

@@ -35,6 +35,7 @@ private:
     void OnFullscreenStateChanged(bool isFullscreen);
     void PlaceTask();
     int mShownTop = -1;
+    int mAside = 0;
     static bool IsNewPress();
     bool mTouchDown = false;                            // one press counts once
     double mStartClickToContinue = -1;

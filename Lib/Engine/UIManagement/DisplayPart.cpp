@@ -6,9 +6,10 @@ namespace qd {
 
 DESCRIBE(DisplayPart)
 
-std::vector<Rect> DisplayPart::Seen() {
+const std::vector<Rect>& DisplayPart::Seen() {
     constexpr float FAINT = 0.3f;
-    std::vector<Rect> areas;
+    static std::vector<Rect> areas;
+    areas.clear();
     for (const DisplayPart* part : sRunning)
         if (const auto* area = part->Object().Get<InterfaceArea>(); area && area->FinalAlpha() > FAINT) areas.push_back(area->WorldRect());
     return areas;

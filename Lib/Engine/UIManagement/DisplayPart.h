@@ -9,7 +9,7 @@ class DisplayPart : public Component {
     DESCRIBED(DisplayPart, Component)
     DESCRIBED_END
 public:
-    static std::vector<Rect> Seen();                    // in units of the interface, from the middle of the screen
+    static const std::vector<Rect>& Seen();             // until it is asked again; in units of the interface, from the middle of the screen
 protected:
     void OnEnabled() override { sRunning.push_back(this); }
     void OnDisabled() override { std::erase(sRunning, this); }
