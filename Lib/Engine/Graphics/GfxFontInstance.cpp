@@ -34,6 +34,9 @@ void GfxFontInstance::RemoveText(const GfxText& text) {
     OnTextChanged();
 }
 
+// They were made as large as the text's own scale wants them.
+float GfxFontInstance::GlyphScale() { return Gfx::Inst().CurrentWorldToScreenVerticalMultiplier / TextureOversampling; }
+
 void GfxFontInstance::Update(const GfxFrame& frame) {
     GfxFontInstance& first = mFirst ? *mFirst : *this;
     const Seen seen{first.mRevision, GlyphPages::Shared()->Generation(), Gfx::Inst().CurrentWorldToScreenVerticalMultiplier, frame.Frustum};
@@ -56,7 +59,7 @@ void GfxFontInstance::Update(const GfxFrame& frame) {
 }
 
 void GfxFontInstance::Write(const GfxText& text, const Vector2& offset, Color32 color, SpriteWriter& writer) {
-    const float scale = text.Scale() / TextureOversampling, baseline = text.Alignment() & GfxText::AlignBottomVertical ? 0 : text.mTextMaxY;
+    const float scale = GlyphScale(), baseline = text.Alignment() & GfxText::AlignBottomVertical ? 0 : text.mTextMaxY;
     SizedFont& font = text.Letters().AtSize(text.mMeasuredSize);
     const Rect area = text.AlignedArea();
     float pen = area.x + offset.x;

@@ -14,6 +14,7 @@ class SpriteWriter;
 class GfxFontInstance : public GfxInstanceBase {
 public:
     static constexpr float TextureOversampling = 1.5f;  // glyphs are made larger than they are drawn: they stay smooth while they move
+    static float GlyphScale();                          // units of the world for a pixel of theirs
     static GfxFontInstance& Of(GfxViewport& viewport, AlphaBlend mode);
     GfxFontInstance(GfxViewport& viewport, AlphaBlend mode, int page = 0, GfxFontInstance* first = nullptr);
     void Dispose() override;                            // its texts, too

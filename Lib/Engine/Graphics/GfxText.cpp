@@ -77,7 +77,7 @@ void GfxText::UpdateVisualPos() {
 }
 
 Rect GfxText::AlignedArea() const {
-    const float scale = mScale / GfxFontInstance::TextureOversampling;
+    const float scale = GfxFontInstance::GlyphScale();
     Rect area{mArea.x, mArea.y, mTextWidth * scale, mTextHeight * scale};
     if (mAlignment & AlignRight) area.x += mArea.width - area.width;
     else if (mAlignment & AlignCenter) area.x += (mArea.width - area.width) * 0.5f;

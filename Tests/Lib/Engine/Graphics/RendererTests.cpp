@@ -235,10 +235,12 @@ TEST_F(RendererTest, TextsFollowTheirContainer) {
     EXPECT_EQ(glyphs(), 10u);
     float x = 0;
     while (glyphs()) text->SetPosition({x -= 5, 0});
-    text->SetPosition({x - 2 * text->AlignedArea().width, 0});
+    const float width = text->AlignedArea().width;
+    text->SetPosition({x - width / 2, 0});
     EXPECT_EQ(glyphs(), 0u);
     text->SetScale(2);
     EXPECT_EQ(glyphs(), 10u) << "it has grown into the view";
+    EXPECT_NEAR(text->AlignedArea().width, 2 * width, width / 20);
     text->Dispose();
     EXPECT_EQ(glyphs(), 0u);
     Context::Root().SetItem("fleet.name", "nobody listens");
