@@ -4,6 +4,7 @@
 #include "Lib/Engine/Graphics/GfxRenderAction.h"
 #include "Lib/Engine/Graphics/GfxViewport.h"
 #include "Platform/Graphics/Renderer.h"
+#include <map>
 #include <numbers>
 
 namespace qd {
@@ -18,7 +19,10 @@ Ref<Mesh> MeshOf(const std::vector<ModelVertex>& vertices, const std::vector<uin
     mesh->CalculateBounds();
     return mesh;
 }
-Ref<Mesh> MakeGlobe(int rings) {
+Ref<Mesh> FindGlobe(int rings) {
+    static std::map<int, Ref<Mesh>> made;
+    Ref<Mesh>& globe = made[rings];
+    if (globe) return globe;
     const int columns = rings * 2;
     std::vector<ModelVertex> vertices;
     std::vector<uint32_t> triangles;
@@ -35,7 +39,7 @@ Ref<Mesh> MakeGlobe(int rings) {
     for (int row = 0; row < rings; ++row)
         for (int column = 0; column < columns; ++column)
             for (const uint32_t corner : {at(row, column), at(row + 1, column), at(row, column + 1), at(row, column + 1), at(row + 1, column), at(row + 1, column + 1)}) triangles.push_back(corner);
-    return MeshOf(vertices, triangles);
+    return globe = MeshOf(vertices, triangles);
 }
 // It begins a little behind the ball, whose edge has corners.
 Ref<Mesh> MakeAir(float height) {
@@ -78,7 +82,7 @@ void HomePlanet::Show(Ref<ZelObject> surface) {
     };
     const Ref<Material> ground = dynamic_cast<const Material&>(*surface).Clone();
     ground->Set(TINT, Vector4(mLight.r, mLight.g, mLight.b, 255) / 255.f);
-    mGlobe = &add("Globe", ground, MakeGlobe(mRings));
+    mGlobe = &add("Globe", ground, FindGlobe(mRings));
     add("Air", New<Material>("Atmosphere"), MakeAir());
     mLayer->AddEngineMesh(*mRoot, GfxViewport::Whole::WITH_ALL_BELOW);
     Update(0);

@@ -9,8 +9,8 @@ namespace qd {
 class GfxRenderAction;
 class GfxViewport;
 
-// A ball of radius 1 for the shaders of worlds and stars: its poles lie along y, its picture runs around it once.
-Ref<Mesh> MakeGlobe(int rings = 24);
+// A ball of radius 1 for the shaders of worlds and stars: its poles lie along y, its picture runs around it once. All worlds of so many rings share it.
+Ref<Mesh> FindGlobe(int rings = 24);
 // The air around such a ball, seen along z: a flat ring whose v runs from the ground to space, `height` of a radius above.
 Ref<Mesh> MakeAir(float height = 0.12f);
 
