@@ -1,5 +1,6 @@
 // Sessions that end while they begin or while the player plays, and what follows.
 #include "Game/Doors/Hud.h"
+#include "Game/Doors/Maps.h"
 #include "Game/Doors/Session.h"
 #include "Game/Doors/Views.h"
 #include "Game/Views/CommonView.h"
@@ -204,12 +205,14 @@ static void LetAllArrive(GameRun& game) {
 TEST(Session, SwitchesItsViewWithoutLeavingAnythingBehind) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    const auto isThere = [](const WeakRef<CommonView>& last) { return !last && ICommonView::Current() && !doors::Views::ChangeViewPending() && !doors::Hud::IsLoadingScreenActive(); };
     const auto switchView = [&](int times) {
-        for (int i = 0; i < times; ++i) {
-            const WeakRef<CommonView> last = dynamic_cast<CommonView*>(ICommonView::Current());
-            doors::Views::RequestBaseView(nullptr);
-            ASSERT_TRUE(game.RunUntil([&] { return !last && ICommonView::Current() && !doors::Views::ChangeViewPending() && !doors::Hud::IsLoadingScreenActive(); })) << i << game.Log.Lines();
-        }
+        for (int i = 0; i < times; ++i)
+            for (const int map : {doors::Maps::HomePlanet(), doors::Maps::HomeSector(), -1, -1}) {
+                const WeakRef<CommonView> last = dynamic_cast<CommonView*>(ICommonView::Current());
+                map < 0 ? doors::Views::RequestBaseView(nullptr) : doors::Views::RequestMetaView(map, nullptr);
+                ASSERT_TRUE(game.RunUntil([&] { return isThere(last); })) << i << " " << map << game.Log.Lines();
+            }
     };
     switchView(3);
     LetAllArrive(game);
