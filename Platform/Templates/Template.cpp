@@ -3,6 +3,7 @@
 #include "Platform/Base/Culture.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Base/Reading.h"
+#include "Platform/Graphics/GraphicsAssets.h"
 #include "Platform/Templates/TemplateReader.h"
 
 namespace qd {
@@ -24,7 +25,19 @@ template <auto BUILD> static Ref<ZelObject> BuildFrom(ZelObject& read) {
     for (const std::string& problem : problems) Console::Problem(std::string(Assets::NameOfFinished()) + ":" + problem);
     return made;
 }
-const AssetKind TEMPLATE_KIND{"template", {".template"}, ReadText, BuildFrom<&TemplateReader::BuildFile>};
+// Its pictures are large ones: backdrops and worlds. Those of atlases have no ending.
+static void ListPictures(const Json& json, std::vector<AssetNeed>& needs) {
+    if (json.is_structured()) for (const Json& part : json) ListPictures(part, needs);
+    if (!json.is_string()) return;
+    const std::string& path = json.get_ref<const std::string&>();
+    if (path.ends_with(".png") || path.ends_with(".jpg")) needs.push_back({path, &TEXTURE_KIND});
+}
+static std::vector<AssetNeed> PicturesOf(const ZelObject& read) {
+    std::vector<AssetNeed> needs;
+    ListPictures(static_cast<const TemplateText&>(read).Content, needs);
+    return needs;
+}
+const AssetKind TEMPLATE_KIND{"template", {".template"}, ReadText, BuildFrom<&TemplateReader::BuildFile>, nullptr, nullptr, PicturesOf};
 const AssetKind RECORD_KIND{"data asset", {".asset"}, ReadText, BuildFrom<&TemplateReader::BuildRecord>};
 
 std::string TemplatePath(std::string_view path) {

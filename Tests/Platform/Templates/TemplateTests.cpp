@@ -150,6 +150,15 @@ TEST_F(TemplateTest, SayWhatDoesNotFit) {
     EXPECT_EQ(mConsole.Lines(), mFolder + "/Parts/Circle.template:1: expected a template that is there, got \"@Parts/Circle\"\n");
 }
 
+TEST(Template, NamesItsLargePicturesForWorkers) {
+    std::string problem;
+    const Ref<ZelObject> read = TEMPLATE_KIND.Read(R"({"texture": {"Texture": "Sky/far.jpg"}, "children": [{"sprite": "icon.lock"}, {"with": {"picture": "near.png"}}]})", problem);
+    ASSERT_TRUE(read) << problem;
+    std::vector<std::string> paths;
+    for (const AssetNeed& need : TEMPLATE_KIND.ListNeeds(*read)) paths.push_back(need.Path);
+    EXPECT_EQ(paths, (std::vector<std::string>{"Sky/far.jpg", "near.png"}));
+}
+
 // Keys as another room adds them: "fontSize" needs the component that "caption" makes, wherever they stand.
 static const TemplateKey CAPTION("caption", [](TemplateReader& reader, SceneObject& object, const Json& json) { reader.Add<TextPart>(object, json); });
 static const TemplateKey FONT_SIZE("fontSize", [](TemplateReader& reader, SceneObject& object, const Json& json) {
