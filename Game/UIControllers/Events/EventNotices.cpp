@@ -14,8 +14,10 @@ EventNotices::EventNotices(BaseController& base) {
 }
 void EventNotices::Show(TimedEncounter& event, bool) {
     const TimedEncounter::NotificationType type = event.CurrentNotifType();
+    const auto is = [&](const char* key) { return event.Node().GetValueOrElse(key, 0) == 1; };
     if (!dynamic_cast<DestroyCargoEventController*>(&event)) return;
-    if (type == TimedEncounter::NotificationType::None || event.Node().GetValueOrElse("hideNotification", 0) == 1) return Forget(event);
+    const bool hasNothingLeft = event.IsEventInClosingState() && !is("hasClaimable") && !is("canConvert");
+    if (type == TimedEncounter::NotificationType::None || is("hideNotification") || hasNothingLeft) return Forget(event);
     if (doors::RootView::TutorialState() == TutorialStateType::Active) return;
     mNotices[event.Id()].Show({.NoteType = "Event-" + event.Id(), .ScriptId = "event", .Priority = 0, .OnClick = Call::Make<&OpenDialog<EventInitData, std::string_view>>(nullptr, event.Id()),
         .GameModes = "Base,Sector,Planet", .DismissAfterInteraction = false, .AutoDismiss = false, .SwipeToDismiss = type == TimedEncounter::NotificationType::Closable, .AlwaysShows = true,

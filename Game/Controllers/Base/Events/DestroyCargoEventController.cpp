@@ -15,7 +15,9 @@ void DestroyCargoEventController::Init() {
 }
 void DestroyCargoEventController::OnPropertySet(Text name, const Value& value) {
     TimedEncounter::OnPropertySet(name, value);
-    if (!IsDisposed() && (name == "points" || name.ends_with(".claimed"))) RefreshActiveTiers();
+    if (IsDisposed()) return;
+    if (name == "points" || name.ends_with(".claimed")) RefreshActiveTiers();
+    else if (name == "hasClaimable" || name == "canConvert") Controller()->OnTimedEncounterNotifChanged.Raise(*this, true);
 }
 
 // ---- Its prizes ----
