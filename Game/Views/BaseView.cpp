@@ -39,6 +39,13 @@ void BaseView::Init(Ref<Worker> viewSwitchWorker) {
 GameView::Surroundings BaseView::GetSurroundings() const {
     return {.Bounds = BaseDeck::Extent(Iso()), .Sky = "base_" + ToText(SectorIndex()), .ZoomSetting = "camera.baseZoom"};
 }
+// The middle of the screen stays on the deck or near it: nobody loses their base out of sight.
+void BaseView::SetScrollPos(Vector2& position, SceneObject& camera) {
+    constexpr float BESIDE = 4;                         // cells: the menus of buildings at the edge need room
+    const float tile = Iso().TileSize();
+    position = Iso().cartToIso(clamp(Iso().isoToCart(position), Vector2(-BESIDE * tile), Vector2((Footprint::GRID_SIZE + BESIDE) * tile)));
+    GameView::SetScrollPos(position, camera);
+}
 bool BaseView::LeaveView() { return doors::Session::SpawnQuitGamePopup(), true; }
 bool BaseView::DispatchBase(Tokens line) {
     if (line[0] == "mid") ShowHomePlanet();             // the base has moved

@@ -20,6 +20,7 @@ public:
     void Init(Ref<Worker> viewSwitchWorker) override;
     bool DispatchBase(Tokens line) override;
     Ref<Worker> DefaultSwitchWorker() override;         // shows the bridge
+    void SetScrollPos(Vector2& position, SceneObject& camera) override;
     void ShowPlanet(const Context* planet);             // below the base, by its definition
     // A script may say where the next new building goes.
     static inline Slot<std::optional<Vector2>(ModuleController& module, const GridPlacementManager& places)> OverridePlacement;

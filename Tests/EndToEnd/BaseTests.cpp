@@ -175,6 +175,19 @@ TEST(Base, BuildsWhatThePlayerBuysWhereThereIsRoom) {
     EXPECT_TRUE(game.RunUntil([&] { return look() == "building"; })) << look() << game.Log.Lines();
 }
 
+TEST(Base, StaysInSightHoweverFarItIsScrolled) {
+    GameRun game;
+    ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
+    const auto* view = dynamic_cast<const BaseView*>(ICommonView::Current());
+    ASSERT_TRUE(view);
+    const float side = 20 * view->Iso().TileSize();
+    for (const Vector2& corner : {Vector2(-1e6f), Vector2(-1e6f, 1e6f), Vector2(1e6f, -1e6f), Vector2(1e6f)}) {
+        view->GetScrollCamera()->JumpTo(corner);
+        const Vector2 middle = view->Iso().isoToCart(view->GetScrollCamera()->CurrentGamePos());
+        EXPECT_TRUE(glm::all(glm::greaterThan(middle, Vector2(-side / 4))) && glm::all(glm::lessThan(middle, Vector2(side * 5 / 4)))) << middle.x << " " << middle.y;
+    }
+}
+
 TEST(Base, ABuildingWithoutRoomComesOnceThePlayerHasMadeSome) {
     GameRun game([](server::Rules&, server::World& world) {
         int id = 95000;
