@@ -55,6 +55,10 @@ void RunningBattle::Enter(BattleSession& guest) {
     for (const BattleSession* other : mGuests) if (other->IsWatching()) other->WriteWatcher(mState.spectatorstates.Add(), true);
     guest.Send(mState);
     if (guest.IsWatching()) TellWatcher(guest, true);
+    if (mAfter < LAST_SIGHT) return;                    // else it was over before this one came
+    mState.Clear();
+    mSnapshots.WriteReport(mState, Replay());
+    guest.Send(mState);
 }
 void RunningBattle::Leave(BattleSession& guest) {
     mGuests.remove(&guest);
@@ -73,7 +77,6 @@ void RunningBattle::SendToAll(const comms::BattleState& state, const BattleSessi
 }
 
 void RunningBattle::Step() {
-    constexpr int LAST_SIGHT = 5;                       // steps, in which one sees the last ship burn
     constexpr double GOODBYE = 30;                      // seconds for who is slow to read the report
     mStepAt += battle::Battle::STEP;
     Advance();

@@ -59,6 +59,7 @@ private:
     std::list<BattleSession*> mGuests;
     Deadline mNext;
     double mBeginsAt = 0, mStepAt = 0;
+    static constexpr int LAST_SIGHT = 5;                // steps, in which one sees the last ship burn
     int mAfter = 0;                                     // steps since its end
     bool mHasCalled = false;
     bool mIsOver = false;

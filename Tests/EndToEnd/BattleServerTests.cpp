@@ -141,6 +141,8 @@ TEST_F(BattleServerTest, TellsABattleToItsEnd) {
     EXPECT_EQ(json["players"][0]["id"], 1001);
     EXPECT_EQ(json["players"][1]["ships"][0]["h"], 0);
     EXPECT_NE(Gateway->WaitFor("v,-1,sba\n").find("s,60,state,"), std::string::npos);
+    auto late = New<Fighter>(*Server, address);
+    EXPECT_TRUE(RunFramesUntil([&] { return late->TakeStates(); })) << "whose client was slow reads the report, too";
 
     const std::string_view pass = std::string_view(address).substr(address.find('|') + 1);
     EXPECT_EQ(Log.Lines().find(pass), std::string::npos);
