@@ -98,10 +98,12 @@ void ServerEvents::ResponseOnBattleStarted(LineSubject, std::optional<Text> batt
 void ServerEvents::ResponseOnFleetInBattle(LineSubject fleet, Text battle) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const Ref<ProxyFleet> known = fleets ? fleets->GetFleetFromBaseId(fleet.Id) : nullptr;
-    const Ref<MetaFleetController> there = known ? known->MetaFleet() : nullptr;
-    if (there && (UIManager::Inst().IsFullScreenDialogOpen() || KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE)) return;
-    const bool isOnMap = doors::Views::CurrentMapId() >= 0;             // the fleet may have come there a moment ago
-    CombatInitParams joined = there ? MapGuide::BattleAt(*there) : CombatInitParams{.ReturnToBase = !isOnMap, .IsForBaseTriggeredCombat = !isOnMap};
+    const bool isOnMap = known && known->MapID() > 0;
+    if (isOnMap && (UIManager::Inst().IsFullScreenDialogOpen() || KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE)) return;
+    const Ref<MetaFleetController> there = isOnMap ? known->MetaFleet() : nullptr;             // its map may not have told of it yet
+    const bool isFromBase = !isOnMap && doors::Views::CurrentMapId() < 0;
+    CombatInitParams joined = there ? MapGuide::BattleAt(*there)
+        : CombatInitParams{.ReturnToBase = isFromBase, .IsForBaseTriggeredCombat = isFromBase, .ReturnMap = isOnMap ? known->MapID() : -1};
     if (!FromText(fleet.Id, joined.FleetId)) throw BadLine("no fleet is called " + std::string(fleet.Id));
     joined.BattleId = battle;
     mRootView.Get<CurrentBattle>().RequestCombatView(joined);

@@ -386,7 +386,7 @@ private:
 };
 
 void Play(GameRun& game, Ear& ear, std::string_view step) {
-    step.remove_prefix(std::min(step.find_first_not_of(' '), step.size()));
+    step.remove_prefix(std::min(step.find_first_not_of(" \n"), step.size()));
     if (step.empty()) return;
     const auto words = Split(step, ' ');
     const std::string_view what = words[0], about = words.size() > 1 ? step.substr(what.size() + 1) : "";

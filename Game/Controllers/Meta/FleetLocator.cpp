@@ -133,7 +133,8 @@ void FleetLocator::FindOnShownMap() {
 void FleetLocator::DisplayErrorIfFleetNotFound(const FleetTarget& target, bool isOnPlanet) {
     const Context* definition = TemplateOf(target.Type);
     bool isNameless = !definition;
-    const std::string name = definition ? definition->Process("[theme.nameContext]", isNameless) : std::string();
+    std::string name = definition ? definition->Process("[theme.nameContext]", isNameless) : std::string();
+    if (definition && (isNameless || name.empty())) name = definition->Process("[name]", isNameless);
     std::string text = target.Level < 1 ? "[/s.locate_no_level_fleet" : isNameless ? "[/s.locate_fleet" : "[/s.locate_fleet_type";
     text += isOnPlanet ? "_failed]" : "_sector_failed]";
     Context::Scratch().SetItem("i0", target.Level);

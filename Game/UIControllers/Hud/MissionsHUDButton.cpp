@@ -28,16 +28,20 @@ void MissionsHUDButton::OnCreated() {
     for (const std::string_view key : {LAST_SELECTED, WORK}) Context::Root().SetItem(key, "");
     Context::Root().SetItem(UNREAD, 0);
     m_Panel->SetActive(false);
-    doors::Views::OnViewTypeChanged.Add<&MissionsHUDButton::OpenFor>(this);
+    doors::Views::OnViewTypeChanged.Add<&MissionsHUDButton::ResponseOnViewType>(this);
     OpenFor(doors::RootView::CurrentViewType());
 }
-// Over maps there is room for it while it has a reward.
+// Over maps there is room for it while it has a reward, and then for what comes next.
 static bool IsMap(ViewType view) { return view == ViewType::Planet || view == ViewType::Sector; }
+void MissionsHUDButton::ResponseOnViewType(ViewType view) {
+    mHasCollected = false;
+    OpenFor(view);
+}
 void MissionsHUDButton::OpenFor(ViewType view) {
     if (doors::RootView::TutorialState() == TutorialStateType::Active) return;
     const Ref<MissionsController> missions = mMissions.Hold();
     const Context* mission = missions && !missions->IsDisposed() ? missions->Mission(mCurrentMission) : nullptr;
-    if (IsMap(view)) SetOpenState(mission && mission->GetValueOrElse("state", "") == "complete");
+    if (IsMap(view)) SetOpenState(mission && (mHasCollected || mission->GetValueOrElse("state", "") == "complete"));
     else if (KindOf(view).Display == DisplayMode::HOME) SetOpenState(ClientSettingsManager::Inst().GetSettingOrElse(IS_OPEN, true));
 }
 void MissionsHUDButton::SaveState() const { if (!IsMap(doors::RootView::CurrentViewType())) ClientSettingsManager::Inst().SetSetting(IS_OPEN, IsOpen()); }
@@ -130,6 +134,7 @@ void MissionsHUDButton::OnGoldButtonPressed() {
     // The last victory would keep this reward waiting, and the last reward would lie over the building's name.
     if (IToastDialog* toast = UIManager::Inst().CurrentToast(); toast && toast->WasSeen()) toast->Close();
     if (!MissionsController::IsMissionUnclaimed(*mission)) {
+        mHasCollected = true;
         missions->CollectMission(mCurrentMission);
         return AudioEngine::PlayBank("uicollect");
     }

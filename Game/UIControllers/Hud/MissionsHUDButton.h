@@ -24,6 +24,7 @@ protected:
 private:
     static constexpr Logger log = Log::GetLoggerForClass<MissionsHUDButton>();
     Ref<MissionsController> Missions();                 // follows them from then on
+    void ResponseOnViewType(ViewType view);
     void OpenFor(ViewType view);
     void ResponseOnChange() { mHasChanged = true; }
     void ResponseOnReward(std::string_view missionId);
@@ -32,7 +33,7 @@ private:
     void ShowWork();
     WeakRef<MissionsController> mMissions;
     std::string mCurrentMission;
-    bool mHasChanged = true;
+    bool mHasChanged = true, mHasCollected = false;     // since this view is shown
 };
 
 }  // namespace qd
