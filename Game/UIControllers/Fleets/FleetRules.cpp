@@ -78,8 +78,4 @@ ShipOrders ShipOrders::Of(const BaseShipController& ship) {
     return orders;
 }
 
-std::string WhyNotUpgrade(const BaseShipController& ship) {
-    return !ShipMoves::CanMove(&ship) ? "[/s.hull_token_away]" : ship.Node().GetValueOrElse("health", 0.f) < 1 ? "[/s.hull_token_damaged]" : "";
-}
-
 }  // namespace qd

@@ -37,6 +37,5 @@ struct ShipOrders {
     DESCRIBED_END
     static ShipOrders Of(const BaseShipController& ship);
 };
-std::string WhyNotUpgrade(const BaseShipController& ship);              // to the next mark of its hull, if there is a kit for it; empty: it can be
 
 }  // namespace qd
