@@ -35,7 +35,7 @@ TEST_F(FightTests, AMissionOfTheDayPaysOnceADay) {
         EXPECT_EQ(server::TextIn(mBase->Find("Missions")->Values, "MIS_DAY_PATROL.state"), row.State) << row.Name;
         EXPECT_EQ(count() - before, row.Rewards) << row.Name;
         const auto timers = std::ranges::count(mBase->Objects, server::DAILY_MISSION, &server::BaseObject::Type);
-        EXPECT_EQ(timers, 1) << row.Name;
+        EXPECT_EQ(timers, 3) << row.Name << ": one for each of them";
     }
     const std::string world = World();
     const size_t left = world.find(",remaining,");
