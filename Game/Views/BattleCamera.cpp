@@ -8,6 +8,8 @@ namespace qd {
 // The display of a battle lies over the picture's upper and lower edge.
 static constexpr float FREE_HEIGHT = 0.66f, FREE_WIDTH = 0.92f;
 
+BattleCamera::BattleCamera(ScrollCamera& camera) : mCamera(&camera) {}
+
 float BattleCamera::ZoomFor(const Vector2& size) const {
     const Camera& camera = *mCamera->GameCamera();
     const float wanted = std::max(size.y / FREE_HEIGHT, size.x / FREE_WIDTH / camera.Aspect()), zoom = mCamera->GetZoom();

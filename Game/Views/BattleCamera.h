@@ -9,7 +9,7 @@ class ScrollCamera;
 // Keeps all ships in the picture until the player moves the camera; from then on it is theirs.
 class BattleCamera : public Disposable {
 public:
-    explicit BattleCamera(ScrollCamera& camera) : mCamera(&camera) {}
+    explicit BattleCamera(ScrollCamera& camera);
     void Follow(const Rect& ships, float dt);           // once a frame
     void Release() { mIsTaken = true; }                 // the player moves it
 private:

@@ -2,14 +2,9 @@
 //
 //     PLAY="give Ore 50000; tap Build; picture build; building 34; button Upgrade; picture upgrade" LOOK=1 ./test Steps.ArePlayed
 //
-// tap or twice WHAT (a part such as "Missions/Reward", or a text that can be read), building ID, button KIND (of the context menu), drag PART PART, press X Y, hold X Y (a long press) or
-// drag X Y X Y (pixels of a picture), pull X Y X Y (the same, but the finger stays until drop), key CODE, wheel PART NOTCHES, wheel X Y NOTCHES, write TEXT, wait SECONDS, close, picture NAME (build/pictures), give RESOURCE COUNT, finish
-// (all that goes on in the base), tell LINE (as the server says it), silence (it answers no more), cut (its connections break), unanswered COMMAND (of the base, such as "vb"; none: it answers all), lengthen (all texts, as in a language of long words), have RES_ COUNT (all types that begin so; joins the base anew),
-// says LINE (as the server of the shown map would: "swarm 1" makes the fleet MAP:50000),
-// texts, raid, crowd COUNT (that many more ships in the first fleet), swarm COUNT (that many more fleets on the map), pace (prints how long 200 frames work, with the driver's part unless LOOK=seldom; all steps do so with LOOK=window, which draws and reads as a player's window does), siege (a raid that goes on, with guns on three buildings), fight ENEMY (FLT_02 or BASE_2, with the first fleet), battle (waits until it is seen), gallery (the battle that shows all that a server can tell), armada (that fleet has large ships with lances, shields and squadrons), at BUILDING SHARE (the camera; 0 is the closest), carry BUILDING X Y, film NAME (8 pictures, a tenth of a second apart), size WIDTH
-// HEIGHT (of the window), away (comes back after a raid and other news), win (the battle that is fought; its enemies are gone), endure (its ships last twenty times longer), blitz ENEMY (begins as if the first fleet had beaten it), bridge LEVEL (joins the base anew; with it come stronger enemies), near (fleets are where they shall be at once), leave (the battle), map ID, go ID (the same, or -1 for the base, until it is there), sounds (that have begun since the last time), pass SECONDS (of the base's work and
-// mines), day (the next one begins), hunt POINTS, hunt POINTS over (of a player with a third bridge; joins the base anew), object NAME (of the map that is shown), over NAME SHARE (the camera of a map), purse (what the player has), mission MIS_ID (all before it are done; joins the base anew, with full storages). SIZE=1280x800 sets the window, NEW=1 begins as somebody who plays for the first time. With PLAY=- the steps come line by line from the standard
-// input, while the game goes on. And: lessons (those of new players begin), ids (by which scripts know parts of the interface).
+// All steps stand in a table below; PLAY=help prints it. SIZE=1280x800 sets the window, and NEW=1 begins as somebody who plays for the first time.
+// With PLAY=- the steps come line by line from the standard input, while the game goes on. LOOK=seldom draws for pictures only; LOOK=window draws and
+// reads as a player's window does, and tells of each step how long its frames have worked.
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
@@ -52,11 +47,10 @@
 namespace qd {
 namespace {
 
-void Drag(GameRun& game, std::string_view from, std::string_view to) {
-    game.RunFrames(40);
-    const SceneObject *first = InterfaceStage::Find(from), *last = InterfaceStage::Find(to);
-    ASSERT_TRUE(first && last) << from << " or " << to << " isn't there";
-    game.Drag(GameRun::PixelOf(*first), GameRun::PixelOf(*last));
+Vector2 MiddleOf(std::string_view part) {
+    const SceneObject* object = InterfaceStage::Find(part);
+    EXPECT_TRUE(object) << part << " isn't there";
+    return object ? GameRun::PixelOf(*object) : Vector2();
 }
 void Give(GameRun& game, std::string_view type, int count) {
     game.Server->Change([&](server::Rules&, server::World& world) {
@@ -116,12 +110,11 @@ void LookOver(GameRun& game, std::string_view name, float zoom) {
     scroll.JumpTo(entity->Pos());
     game.RunFrames(20);
 }
-void Carry(GameRun& game, const std::vector<std::string_view>& words) {
+void Carry(GameRun& game, std::string_view building, const Vector2& cell) {
     auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
-    const auto* controller = doors::RootView::Base()->FindObj<ModuleController>(words[1]);
+    const auto* controller = doors::RootView::Base()->FindObj<ModuleController>(building);
     const auto* module = view && controller ? dynamic_cast<BaseModule*>(view->GetEntityFromController(*controller)) : nullptr;
-    Vector2 cell;
-    ASSERT_TRUE(module && FromText(words[2], cell.x) && FromText(words[3], cell.y)) << words[1];
+    ASSERT_TRUE(module) << building;
     const auto pixel = [&](const Vector2& place) { return Vector2(view->GetScrollCamera()->GameCamera()->WorldToScreen({place, 0})); };
     const Vector2 from = pixel(module->Area().Center()), to = from + pixel(view->Iso().cartGridToIsoCellCenter(cell)) - pixel(view->Iso().cartGridToIsoCellCenter(controller->GridPos()));
     Input::Shared().PressFinger(1, from);
@@ -338,6 +331,7 @@ void Have(GameRun& game, std::string_view prefix, int count) {
     JoinAnew(game);
 }
 void GiveBridge(GameRun& game, int level) {
+    ASSERT_TRUE(level >= 1 && level <= 6) << "There is no bridge " << level;
     game.Server->Change([&](server::Rules&, server::World& world) { world.Players().front()->Base.Find(30)->Type = fmt::format("MOD_REB_POP_{:02}", level); });
     JoinAnew(game);
 }
@@ -358,10 +352,8 @@ void Pull(const Vector2& from, const Vector2& to, GameRun& game) {
     game.RunFrames(2);
     for (int i = 1; i <= STEPS; ++i) Input::Shared().MoveFinger(1, mix(from, to, static_cast<float>(i) / STEPS)), game.RunFrames(1);
 }
-void TurnWheel(GameRun& game, std::string_view part, float notches) {
-    const SceneObject* object = InterfaceStage::Find(part);
-    ASSERT_TRUE(object) << part << " isn't there";
-    Input::Shared().MoveMouse(GameRun::PixelOf(*object));
+void TurnWheel(GameRun& game, const Vector2& pixel, float notches) {
+    Input::Shared().MoveMouse(pixel);
     game.RunFrames(2);
     Input::Shared().TurnWheel(notches);
     game.RunFrames(30);
@@ -385,79 +377,134 @@ private:
     std::map<const SoundObject*, int> mPlaying;
 };
 
-void Play(GameRun& game, Ear& ear, std::string_view step) {
-    step.remove_prefix(std::min(step.find_first_not_of(" \n"), step.size()));
-    if (step.empty()) return;
-    const auto words = Split(step, ' ');
-    const std::string_view what = words[0], about = words.size() > 1 ? step.substr(what.size() + 1) : "";
-    std::cout << "> " << step << std::endl;
-    game.TakePace();
-    float seconds = 0;
-    int count = 0;
-    if (what == "tap" || what == "twice") {
-        InterfaceStage::Find(about) ? game.TapPart(about) : game.TapText(about);
-        if (what == "twice") game.Tap(Pointer::Shared().Position());
+void PressKey(GameRun& game, int key) {
+    Input::Shared().AddKeyEvent({.IsDown = true, .Key = key});
+    game.RunFrames(2);
+    Input::Shared().AddKeyEvent({.IsDown = false, .Key = key});
+    game.RunFrames(20);
+}
+void Wait(GameRun& game, float seconds) { game.RunUntil([] { return false; }, seconds); }
+
+// ---- What can be said ----
+
+struct Told {
+    GameRun& Game;
+    Ear& Heard;
+    std::string_view About;                             // all behind the step's name
+    std::vector<std::string_view> Words;                // the same, one by one
+    float Number(size_t word = 0) const {
+        float number = 0;
+        EXPECT_TRUE(FromText(Words[word], number)) << Words[word] << " is no number";
+        return number;
     }
-    else if (what == "key" && FromText(about, count)) Input::Shared().AddKeyEvent({.IsDown = true, .Key = count}), game.RunFrames(2), Input::Shared().AddKeyEvent({.IsDown = false, .Key = count}), game.RunFrames(20);
-    else if (what == "wheel" && words.size() == 3 && FromText(words[2], seconds)) TurnWheel(game, words[1], seconds);
-    else if (what == "wheel" && words.size() == 4 && FromText(words[3], seconds)) Input::Shared().MoveMouse(PixelAt(words[1], words[2])), game.RunFrames(2), Input::Shared().TurnWheel(seconds), game.RunFrames(30);
-    else if (what == "pass" && FromText(about, count)) Pass(game, count);
-    else if (what == "mission") PlayUntilMission(game, std::string(about));
-    else if (what == "purse") ShowPurse(game);
-    else if (what == "away") game.ComeBack();
-    else if (what == "have" && words.size() == 3 && FromText(words[2], count)) Have(game, words[1], count);
-    else if (what == "object") TapOnMap(game, about);
-    else if (what == "over" && words.size() == 3 && FromText(words[2], seconds)) LookOver(game, words[1], seconds);
-    else if (what == "building") game.TapBuilding(about);
-    else if (what == "button") game.PressMenu(about);
-    else if (what == "close") UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO), game.RunFrames(20);
-    else if (what == "picture") game.RunFrames(60), game.Picture(std::string(about));
-    else if (what == "ids") ScriptIDRegistry::Inst().LogRegisteredObjects(), std::cout << game.Log.Lines();
-    else if (what == "texts") std::cout << GameRun::Texts() << game.Log.Lines();
-    else if (what == "raid") game.Raid();
-    else if (what == "crowd" && FromText(about, count)) GiveCrowd(game, count);
-    else if (what == "swarm" && FromText(about, count)) GiveSwarm(count);
-    else if (what == "pace") KeepPace(game);
-    else if (what == "siege") BeginSiege(game);
-    else if (what == "battle") AwaitBattle(game);
-    else if (what == "gallery") doors::Views::RequestCombatReplayView("gallery");
-    else if (what == "armada") GiveArmada(game);
-    else if (what == "win") Win(game);
-    else if (what == "endure") Endure(game);
-    else if (what == "near") game.Server->Change([](server::Rules& rules, server::World&) { rules.AreWaysShort = true; });
-    else if (what == "leave") doors::Views::LeaveBattle(), game.RunUntil([] { return false; }, 3);
-    else if (what == "bridge" && FromText(about, count)) GiveBridge(game, count);
-    else if (what == "blitz") BeginBlitz(game, about);
-    else if (what == "map" && FromText(about, count)) doors::Views::RequestMetaView(count, nullptr);
-    else if (what == "go" && FromText(about, count)) Go(game, count);
-    else if (what == "fight") doors::RootView::BaseComms()->Command("60", "fight," + std::string(about));
-    else if (what == "at" && words.size() == 3 && FromText(words[2], seconds)) LookAt(game, words[1], seconds);
-    else if (what == "hold" && words.size() == 3) Hold(game, PixelAt(words[1], words[2]));
-    else if (what == "press" && words.size() == 3) game.Tap(PixelAt(words[1], words[2])), game.RunFrames(20);
-    else if (what == "size" && words.size() == 3 && FromText(words[1], count) && FromText(words[2], seconds)) Screen::SetSize(count, static_cast<int>(seconds)), game.RunFrames(20);
-    else if (what == "sounds") std::cout << std::exchange(ear.Heard, {});
-    else if (what == "carry" && words.size() == 4) Carry(game, words);
-    else if (what == "film") game.Film(std::string(about), 8);
-    else if (what == "drag" && words.size() == 3) Drag(game, words[1], words[2]);
-    else if (what == "drag" && words.size() == 5) game.Drag(PixelAt(words[1], words[2]), PixelAt(words[3], words[4]));
-    else if (what == "pull" && words.size() == 5) Pull(PixelAt(words[1], words[2]), PixelAt(words[3], words[4]), game);
-    else if (what == "drop") Input::Shared().ReleaseFinger(1, InputManager::Inst().AbsoluteCurrentPosition()), game.RunFrames(20);
-    else if (what == "wait" && FromText(about, seconds)) game.RunUntil([] { return false; }, seconds);
-    else if (what == "day") BeginDay(game);
-    else if (what == "hunt" && FromText(words.back() == "over" ? words[words.size() - 2] : words.back(), count)) SetHunt(game, count, words.back() == "over");
-    else if (what == "finish") FinishWork(game);
-    else if (what == "lessons") BeginLessons(game);
-    else if (what == "write") InterfaceRoot::All().front()->Object().GetBelow<InputField>()->Insert(about), game.RunUntil([] { return false; }, 1);
-    else if (what == "lengthen") LengthenTexts();
-    else if (what == "unanswered") game.Server->Change([&](server::Rules& rules, server::World&) { rules.Unanswered = about; });
-    else if (what == "silence") game.Server->Change([](server::Rules& rules, server::World&) { rules.IsSilent = true; });
-    else if (what == "says") dynamic_cast<MetaView&>(*ICommonView::Current()).ShownController().Dispatch(Split(about, ','));
-    else if (what == "cut") game.Server->ForPlayers([](server::GatewaySession& session) { session.Cut(); });
-    else if (what == "tell") game.Server->ForPlayers([line = std::string(about) + "\n"](server::GatewaySession& session) { session.SendLines(line); });
-    else if (what == "give" && words.size() == 3 && FromText(words[2], count)) Give(game, words[1], count);
-    else FAIL() << "There is no step " << step;
+    int Count(size_t word = 0) const { return static_cast<int>(Number(word)); }
+    Vector2 Pixel(size_t word = 0) const { return PixelAt(Words[word], Words[word + 1]); }
+};
+struct Step {
+    std::string_view Form, Does;                        // "…" takes all that is left; other forms need just as many words
+    void (*Run)(const Told&);
+};
+const Step STEPS[] = {
+    // With a finger, as players do; places are pixels of a picture
+    {"tap WHAT…", "a part such as Missions/Reward, or a text that can be read", [](const Told& told) { InterfaceStage::Find(told.About) ? told.Game.TapPart(told.About) : told.Game.TapText(told.About); }},
+    {"twice WHAT…", "the same, hastily", [](const Told& told) {
+        InterfaceStage::Find(told.About) ? told.Game.TapPart(told.About) : told.Game.TapText(told.About);
+        told.Game.Tap(Pointer::Shared().Position());
+    }},
+    {"press X Y", "a tap", [](const Told& told) { told.Game.Tap(told.Pixel()), told.Game.RunFrames(20); }},
+    {"hold X Y", "a long press", [](const Told& told) { Hold(told.Game, told.Pixel()); }},
+    {"drag PART PART", "from one to the other", [](const Told& told) { told.Game.RunFrames(40), told.Game.Drag(MiddleOf(told.Words[0]), MiddleOf(told.Words[1])); }},
+    {"drag X Y X Y", "", [](const Told& told) { told.Game.Drag(told.Pixel(), told.Pixel(2)); }},
+    {"pull X Y X Y", "a drag whose finger stays", [](const Told& told) { Pull(told.Pixel(), told.Pixel(2), told.Game); }},
+    {"drop", "until now", [](const Told& told) { Input::Shared().ReleaseFinger(1, InputManager::Inst().AbsoluteCurrentPosition()), told.Game.RunFrames(20); }},
+    {"wheel PART NOTCHES", "the mouse's wheel over it", [](const Told& told) { TurnWheel(told.Game, MiddleOf(told.Words[0]), told.Number(1)); }},
+    {"wheel X Y NOTCHES", "", [](const Told& told) { TurnWheel(told.Game, told.Pixel(), told.Number(2)); }},
+    {"key CODE", "27: Back", [](const Told& told) { PressKey(told.Game, told.Count()); }},
+    {"write TEXT…", "into the first field", [](const Told& told) { InterfaceRoot::All().front()->Object().GetBelow<InputField>()->Insert(told.About), Wait(told.Game, 1); }},
+    {"close", "all dialogs", [](const Told& told) { UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO), told.Game.RunFrames(20); }},
+
+    // To see and hear
+    {"picture NAME", "in build/pictures", [](const Told& told) { told.Game.RunFrames(60), told.Game.Picture(std::string(told.About)); }},
+    {"film NAME", "8 pictures, a tenth of a second apart", [](const Told& told) { told.Game.Film(std::string(told.About), 8); }},
+    {"size WIDTH HEIGHT", "of the window", [](const Told& told) { Screen::SetSize(told.Count(), told.Count(1)), told.Game.RunFrames(20); }},
+    {"texts", "that can be read, and the log", [](const Told& told) { std::cout << GameRun::Texts() << told.Game.Log.Lines(); }},
+    {"lengthen", "all texts, as in a language of long words", [](const Told&) { LengthenTexts(); }},
+    {"ids", "by which scripts know parts of the interface", [](const Told& told) { ScriptIDRegistry::Inst().LogRegisteredObjects(), std::cout << told.Game.Log.Lines(); }},
+    {"sounds", "that have begun since the last time", [](const Told& told) { std::cout << std::exchange(told.Heard.Heard, {}); }},
+    {"pace", "how long 200 frames work, with the driver's part unless LOOK=seldom", [](const Told& told) { KeepPace(told.Game); }},
+
+    // Time
+    {"wait SECONDS", "", [](const Told& told) { Wait(told.Game, told.Number()); }},
+    {"pass SECONDS", "of the base's work and mines", [](const Told& told) { Pass(told.Game, told.Count()); }},
+    {"finish", "all that goes on in the base", [](const Told& told) { FinishWork(told.Game); }},
+    {"near", "fleets are where they shall be at once", [](const Told& told) { told.Game.Server->Change([](server::Rules& rules, server::World&) { rules.AreWaysShort = true; }); }},
+    {"day", "the next one begins", [](const Told& told) { BeginDay(told.Game); }},
+    {"away", "comes back after a raid and other news", [](const Told& told) { told.Game.ComeBack(); }},
+
+    // The base
+    {"building ID", "a tap on it", [](const Told& told) { told.Game.TapBuilding(told.About); }},
+    {"button KIND", "of the menu that is open", [](const Told& told) { told.Game.PressMenu(told.About); }},
+    {"carry BUILDING X Y", "to that cell", [](const Told& told) { Carry(told.Game, told.Words[0], {told.Number(1), told.Number(2)}); }},
+    {"at BUILDING SHARE", "the camera; 0 is the closest", [](const Told& told) { LookAt(told.Game, told.Words[0], told.Number(1)); }},
+    {"give RESOURCE COUNT", "", [](const Told& told) { Give(told.Game, told.Words[0], told.Count(1)); }},
+    {"have TYPES COUNT", "all whose names begin so, such as RES_; joins the base anew", [](const Told& told) { Have(told.Game, told.Words[0], told.Count(1)); }},
+    {"purse", "what the player has", [](const Told& told) { ShowPurse(told.Game); }},
+    {"bridge LEVEL", "1 to 6, and stronger enemies with it; joins the base anew", [](const Told& told) { GiveBridge(told.Game, told.Count()); }},
+    {"mission MIS_ID", "all before it are done; joins the base anew, with full storages", [](const Told& told) { PlayUntilMission(told.Game, std::string(told.About)); }},
+    {"lessons", "those of new players begin", [](const Told& told) { BeginLessons(told.Game); }},
+    {"hunt POINTS", "of a player with a third bridge; joins the base anew", [](const Told& told) { SetHunt(told.Game, told.Count(), false); }},
+    {"hunt POINTS over", "the same, after its end", [](const Told& told) { SetHunt(told.Game, told.Count(), true); }},
+
+    // Maps
+    {"go MAP", "such as 101, the planet, or 100, its sector; -1: the base. Waits for it", [](const Told& told) { Go(told.Game, told.Count()); }},
+    {"map MAP", "the same without waiting", [](const Told& told) { doors::Views::RequestMetaView(told.Count(), nullptr); }},
+    {"object NAME…", "a tap on it, on the map that is shown", [](const Told& told) { TapOnMap(told.Game, told.About); }},
+    {"over NAME SHARE", "the camera; 0 is the closest", [](const Told& told) { LookOver(told.Game, told.Words[0], told.Number(1)); }},
+    {"swarm COUNT", "so many more fleets on this map", [](const Told& told) { GiveSwarm(told.Count()); }},
+    {"says LINE…", "as the server of this map would: \"swarm 1\" has made the fleet MAP:50000", [](const Told& told) { dynamic_cast<MetaView&>(*ICommonView::Current()).ShownController().Dispatch(Split(told.About, ',')); }},
+
+    // Battles
+    {"fight ENEMY", "FLT_02 or BASE_2, with the first fleet", [](const Told& told) { doors::RootView::BaseComms()->Command("60", "fight," + std::string(told.About)); }},
+    {"battle", "waits until it is seen", [](const Told& told) { AwaitBattle(told.Game); }},
+    {"win", "its enemies are gone", [](const Told& told) { Win(told.Game); }},
+    {"endure", "its ships last twenty times longer", [](const Told& told) { Endure(told.Game); }},
+    {"leave", "", [](const Told& told) { doors::Views::LeaveBattle(), Wait(told.Game, 3); }},
+    {"raid", "on the player's base", [](const Told& told) { told.Game.Raid(); }},
+    {"siege", "one that goes on, with guns on three buildings", [](const Told& told) { BeginSiege(told.Game); }},
+    {"blitz ENEMY", "begins as if the first fleet had beaten it", [](const Told& told) { BeginBlitz(told.Game, told.About); }},
+    {"crowd COUNT", "so many more ships in the first fleet", [](const Told& told) { GiveCrowd(told.Game, told.Count()); }},
+    {"armada", "that fleet has large ships with lances, shields and squadrons", [](const Told& told) { GiveArmada(told.Game); }},
+    {"gallery", "the battle that shows all that a server can tell", [](const Told&) { doors::Views::RequestCombatReplayView("gallery"); }},
+
+    // The server
+    {"tell LINE…", "as it would", [](const Told& told) { told.Game.Server->ForPlayers([line = std::string(told.About) + "\n"](server::GatewaySession& session) { session.SendLines(line); }); }},
+    {"silence", "it answers no more", [](const Told& told) { told.Game.Server->Change([](server::Rules& rules, server::World&) { rules.IsSilent = true; }); }},
+    {"unanswered COMMAND…", "of the base, such as \"vb\"; none: it answers all", [](const Told& told) { told.Game.Server->Change([&](server::Rules& rules, server::World&) { rules.Unanswered = told.About; }); }},
+    {"cut", "its connections break", [](const Told& told) { told.Game.Server->ForPlayers([](server::GatewaySession& session) { session.Cut(); }); }},
+};
+
+std::string ListSteps(std::string_view name = {}) {
+    std::string all;
+    for (const Step& step : STEPS)
+        if (name.empty() || Split(step.Form, ' ')[0] == name) all += fmt::format("  {:24}{}\n", step.Form, step.Does);
+    return all;
+}
+void Play(GameRun& game, Ear& ear, std::string_view text) {
+    text.remove_prefix(std::min(text.find_first_not_of(" \n"), text.size()));
+    if (text.empty()) return;
+    std::vector<std::string_view> words = Split(text, ' ');
+    const std::string_view name = words[0];
+    words.erase(words.begin());
+    const auto step = std::ranges::find_if(STEPS, [&](const Step& one) {
+        const auto form = Split(one.Form, ' ');
+        return form[0] == name && (form.back().ends_with("…") || (form.size() == words.size() + 1 && (form.back() != "over" || words.back() == "over")));
+    });
+    if (step == std::end(STEPS)) FAIL() << "\"" << text << "\" is no step. There are:\n" << (ListSteps(name).empty() ? ListSteps() : ListSteps(name));
+    std::cout << "> " << text << std::endl;
+    game.TakePace();
+    step->Run({game, ear, words.empty() ? "" : text.substr(name.size() + 1), words});
     const char* look = std::getenv("LOOK");
-    if ((look && *look == 'w') || what == "pace" || what == "go" || what == "battle")
+    if ((look && *look == 'w') || name == "pace" || name == "go" || name == "battle")
         if (const GameRun::Pace pace = game.TakePace(); pace.Frames) TellPace(pace);
 }
 
@@ -466,6 +513,7 @@ void Play(GameRun& game, Ear& ear, std::string_view step) {
 TEST(Steps, ArePlayed) {
     const char* steps = std::getenv("PLAY");
     if (!steps) GTEST_SKIP() << "PLAY has the steps";
+    if (std::string_view(steps) == "help") return void(std::cout << ListSteps());
     const std::string folder = std::string_view(steps).find("gallery") == std::string_view::npos ? "" : testing::TempDir() + "played-" + ToText(getpid());      // for its recording
     GameRun game({}, {.Gallery = "LocalServer/Gallery.json", .Folder = folder}, std::getenv("NEW") ? GameRun::Who::BEGINNER : GameRun::Who::VETERAN);
     const auto ear = New<Ear>();

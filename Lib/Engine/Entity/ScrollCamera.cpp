@@ -133,6 +133,7 @@ void ScrollCamera::LerpToOffset(const Vector2& offset, float time, EaseFunc ease
     mMove.Start(mGamePos, mGamePos + offset * mScale, time, ease);
     mState = STATE::Pan;
 }
+void ScrollCamera::SetFollowTarget(Entity* value) { mFollowTarget = LiveRef(value); }
 void ScrollCamera::ClearFollowTarget() {
     mFollowTarget = {};
     StopFollowingFleet();

@@ -55,7 +55,7 @@ public:
     void StopLerp() { mMove.IsRunning = false; }
     void LookAt(const Entity& entity);
     Entity* FollowTarget() const { return mFollowTarget.Get(); }
-    void SetFollowTarget(Entity* value) { mFollowTarget = LiveRef(value); }
+    void SetFollowTarget(Entity* value);
     void ClearFollowTarget();
     const Vector2& InternalGamePos() const { return mGamePos; }
     Vector2 CurrentGamePos() const;
