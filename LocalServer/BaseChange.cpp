@@ -128,6 +128,10 @@ void BaseChange::Refund(std::string_view name, int count) {
     Grant(name, type && type->Tag == "Resource" ? std::min(count, Room(name)) : count);
 }
 
+void BaseChange::FollowDay() {
+    if (Clock::UnixMilliseconds() >= Base.Today.End()) Base.Today = {Clock::UnixMilliseconds() / Today::LENGTH};
+}
+
 constexpr std::string_view LEVEL_REWARD = "BOX_MISS_01";
 void BaseChange::Learn(int experience) {
     BaseObject* info = Base.Find("PlayerInfo");

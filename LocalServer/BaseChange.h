@@ -36,7 +36,8 @@ public:
     void Pay(const Amounts& cost);
     void Give(const Amounts& amounts);                  // whole, even if the storage is full: what comes back was there before
     void Learn(int experience);
-    void NoteToday(std::string_view what) { ++Base.Today.Done[std::string(what)]; }
+    void FollowDay();                                   // at midnight nothing is done yet
+    void NoteToday(std::string_view what) { FollowDay(), ++Base.Today.Done[std::string(what)]; }
     // For anything that can be won, made or bought: whole, even if the storage is full.
     void Grant(std::string_view type, int count);
     void Refund(std::string_view type, int count);      // for what is taken apart or exchanged: resources only as far as there is room, as the client has warned

@@ -123,7 +123,7 @@ static void BeginDaily(BaseChange& base, const Mission& mission) {
 void FollowMissions(BaseChange& base) {
     BaseObject* missions = base.Base.Find("Missions");
     if (!missions) return;
-    if (Clock::UnixMilliseconds() >= base.Base.Today.End()) base.Base.Today = {Clock::UnixMilliseconds() / (24 * 3'600'000)};
+    base.FollowDay();
     const auto today = static_cast<int>(base.Base.Today.Day);
     for (const Mission& mission : base.Known.Missions()) {
         const std::string state = StateOf(*missions, mission.Id);

@@ -74,9 +74,10 @@ struct Unrest {
 
 // What the player has done since midnight, by names of missions' goals. The next day begins it anew, an earlier one never.
 struct Today {
+    static constexpr int64_t LENGTH = 24 * 3'600'000;   // milliseconds
     int64_t Day = 0;                                    // since 1970
     std::map<std::string, int, std::less<>> Done = {};
-    int64_t End() const { return (Day + 1) * 24 * 3'600'000; }          // the date in milliseconds
+    int64_t End() const { return (Day + 1) * LENGTH; }          // the date in milliseconds
 };
 
 // A player's base. A new player begins with a copy of the world's.

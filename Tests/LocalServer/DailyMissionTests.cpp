@@ -5,9 +5,9 @@ namespace qd {
 // One that asks for a victory, through some days.
 TEST_F(FightTests, AMissionOfTheDayPaysOnceADay) {
     constexpr double DAY = 24 * 3600;
-    const auto win = [&] {
+    const auto win = [&](double days = 0) {             // in a battle that goes on for so long
         for (server::BaseObject& object : mBase->Objects) for (auto& [key, value] : object.Values) if (key == "health") value = 1.f;
-        Say("c 60 fight,FLT_01"), FightOut(), Say("c 17 se,0");
+        Say("c 60 fight,FLT_01"), mClock.Advance(days * DAY), FightOut(), Say("c 17 se,0");
     };
     const auto claim = [&] { Say("c 17 cl,MIS_DAY_PATROL,1"), Say("c 17 cl,MIS_DAY_PATROL,1"); };          // a tap too much
     const auto wait = [&](double days) { mClock.Advance(days * DAY), Finish(); };
@@ -27,6 +27,7 @@ TEST_F(FightTests, AMissionOfTheDayPaysOnceADay) {
         {"its reward waits", [&] { win(), wait(2); }, "complete", 0},
         {"paid late", claim, "visible", 1},
         {"that of today is another one", [&] { win(), claim(); }, "claim", 1},
+        {"what began yesterday and ends today", [&] { win(1); }, "complete", 0},
     };
     const auto count = [&] { return server::NumberIn(mBase->Find("BOX_MISS_01") ? mBase->Find("BOX_MISS_01")->Values : server::Properties(), "count"); };
     for (const auto& row : ROWS) {
