@@ -124,6 +124,7 @@ struct FirstHours : FightTests {
         return wins == 4;
     }
     bool Fight(const std::string& enemy) {
+        if (mOnlyBuilds && server::BaseChange(*mBase, mDefinitions).BridgeLevel() > 1) return false;
         const auto pack = std::ranges::find(mPacks, enemy, &server::FleetPack::Enemy);
         if (pack == mPacks.end() || (*pack)->Bridge > server::BaseChange(*mBase, mDefinitions).BridgeLevel()) return false;
         auto& gone = mGone[enemy];
@@ -158,6 +159,7 @@ struct FirstHours : FightTests {
         return false;
     }
     bool ActFreely() {
+        if (mOnlyBuilds) return false;                  // saves
         static constexpr const char* HULLS[] = {"HUL_REB_DES_JAV_01", "HUL_REB_CRU_MET_01", "HUL_REB_LBR_MET_02", "HUL_REB_LBR_MET_01", "HullA"};
         std::vector<std::pair<int, std::string>> enemies;
         for (const server::FleetPack* pack : mPacks) enemies.emplace_back(-pack->Bridge, pack->Enemy);
@@ -191,6 +193,7 @@ struct FirstHours : FightTests {
     std::vector<Pause> mWaits;                          // with nothing to do
     std::vector<double> mClaims, mFights, mLosses;      // at which minutes
     double mNow = 0;
+    bool mOnlyBuilds = false;                           // fights no more than the second bridge asks for
     std::string mStory;
 };
 
@@ -226,6 +229,15 @@ TEST_F(FirstHours, HaveTheirCurve) {
         EXPECT_LE(mBridges[3], 75) << mStory;
         EXPECT_LE(mBridges[4], 200) << mStory;
     }
+}
+
+// Whoever fights no more than the second bridge asks for waits for ore, but never long.
+TEST_F(FirstHours, AreNotEmptyForABuilder) {
+    mOnlyBuilds = true;
+    BeginAnew();
+    Play(2, 45);
+    for (const Pause& pause : mWaits) EXPECT_LE(pause.Seconds, pause.Minute < 60 ? 150 : 480) << pause.Minute << "\n" << mStory;
+    EXPECT_LE(mBridges[3], 75) << mStory;
 }
 
 }  // namespace qd

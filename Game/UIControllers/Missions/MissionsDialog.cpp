@@ -80,7 +80,7 @@ protected:
 private:
     // It is as high as what it lists, while that leaves some of the game to be seen.
     void FitHeight() const {
-        constexpr int AROUND = 124, LEAST = 260, MOST = 540, GAP = 8;
+        constexpr int AROUND = 124, LEAST = 260, MOST = 650, GAP = 8;
         int height = AROUND;
         for (const auto* item : m_MissionsList->Object().GetAllBelow<AccordionListItem>()) height += item->Object().Get<Widget>()->Height() + GAP;
         Object().Get<Widget>()->SetHeight(std::clamp(height, LEAST, MOST));
