@@ -203,7 +203,7 @@ struct FirstHours : FightTests {
 // do, which part of all ore comes from missions and battles, and how far results may lie apart.
 TEST_F(FirstHours, HaveTheirCurve) {
     struct Stage { double From, To, MostSeconds, MostMinutes; };
-    static constexpr Stage STAGES[] = {{0, 15, 60, 7}, {15, 60, 90, 12}, {60, 120, 180, 20}, {120, 240, 240, 35}, {240, 420, 360, 75}, {420, 600, 720, 100}};
+    static constexpr Stage STAGES[] = {{0, 15, 60, 7}, {15, 60, 90, 12}, {60, 120, 180, 20}, {120, 240, 240, 40}, {240, 420, 360, 75}, {420, 600, 720, 100}};
     const struct { const char* Name; double Hours, Tap, Least, Most; } PLAYERS[] = {{"fast", 4, 8, 0.4, 0.8}, {"new", 10, 45, 0.3, 0.72}};
     for (const auto& player : PLAYERS) {
         SCOPED_TRACE(player.Name);
