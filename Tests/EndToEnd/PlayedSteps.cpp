@@ -513,7 +513,7 @@ void Play(GameRun& game, Ear& ear, std::string_view text) {
 TEST(Steps, ArePlayed) {
     const char* steps = std::getenv("PLAY");
     if (!steps) GTEST_SKIP() << "PLAY has the steps";
-    if (std::string_view(steps) == "help") return void(std::cout << ListSteps());
+    if (std::string_view(steps) == "help") FAIL() << "The steps are:\n" << ListSteps();      // only failures are printed
     const std::string folder = std::string_view(steps).find("gallery") == std::string_view::npos ? "" : testing::TempDir() + "played-" + ToText(getpid());      // for its recording
     GameRun game({}, {.Gallery = "LocalServer/Gallery.json", .Folder = folder}, std::getenv("NEW") ? GameRun::Who::BEGINNER : GameRun::Who::VETERAN);
     const auto ear = New<Ear>();
