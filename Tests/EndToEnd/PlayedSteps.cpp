@@ -347,10 +347,10 @@ void Hold(GameRun& game, const Vector2& pixel) {
     game.RunFrames(30);
 }
 void Pull(const Vector2& from, const Vector2& to, GameRun& game) {
-    constexpr int STEPS = 20;
+    constexpr int PLAYED_STEPS = 20;
     Input::Shared().PressFinger(1, from);
     game.RunFrames(2);
-    for (int i = 1; i <= STEPS; ++i) Input::Shared().MoveFinger(1, mix(from, to, static_cast<float>(i) / STEPS)), game.RunFrames(1);
+    for (int i = 1; i <= PLAYED_STEPS; ++i) Input::Shared().MoveFinger(1, mix(from, to, static_cast<float>(i) / PLAYED_STEPS)), game.RunFrames(1);
 }
 void TurnWheel(GameRun& game, const Vector2& pixel, float notches) {
     Input::Shared().MoveMouse(pixel);
@@ -400,11 +400,11 @@ struct Told {
     int Count(size_t word = 0) const { return static_cast<int>(Number(word)); }
     Vector2 Pixel(size_t word = 0) const { return PixelAt(Words[word], Words[word + 1]); }
 };
-struct Step {
+struct PlayedStep {
     std::string_view Form, Does;                        // "…" takes all that is left; other forms need just as many words
     void (*Run)(const Told&);
 };
-const Step STEPS[] = {
+const PlayedStep PLAYED_STEPS[] = {
     // With a finger, as players do; places are pixels of a picture
     {"tap WHAT…", "a part such as Missions/Reward, or a text that can be read", [](const Told& told) { InterfaceStage::Find(told.About) ? told.Game.TapPart(told.About) : told.Game.TapText(told.About); }},
     {"twice WHAT…", "the same, hastily", [](const Told& told) {
@@ -485,7 +485,7 @@ const Step STEPS[] = {
 
 std::string ListSteps(std::string_view name = {}) {
     std::string all;
-    for (const Step& step : STEPS)
+    for (const PlayedStep& step : PLAYED_STEPS)
         if (name.empty() || Split(step.Form, ' ')[0] == name) all += fmt::format("  {:24}{}\n", step.Form, step.Does);
     return all;
 }
@@ -495,11 +495,11 @@ void Play(GameRun& game, Ear& ear, std::string_view text) {
     std::vector<std::string_view> words = Split(text, ' ');
     const std::string_view name = words[0];
     words.erase(words.begin());
-    const auto step = std::ranges::find_if(STEPS, [&](const Step& one) {
+    const auto step = std::ranges::find_if(PLAYED_STEPS, [&](const PlayedStep& one) {
         const auto form = Split(one.Form, ' ');
         return form[0] == name && (form.back().ends_with("…") || (form.size() == words.size() + 1 && (form.back() != "over" || words.back() == "over")));
     });
-    if (step == std::end(STEPS)) FAIL() << "\"" << text << "\" is no step. There are:\n" << (ListSteps(name).empty() ? ListSteps() : ListSteps(name));
+    if (step == std::end(PLAYED_STEPS)) FAIL() << "\"" << text << "\" is no step. There are:\n" << (ListSteps(name).empty() ? ListSteps() : ListSteps(name));
     std::cout << "> " << text << std::endl;
     game.TakePace();
     step->Run({game, ear, words.empty() ? "" : text.substr(name.size() + 1), words});
