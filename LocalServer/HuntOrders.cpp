@@ -60,7 +60,8 @@ const char* TakePrize(BaseChange& base, BaseObject& hunt, const Words& values) {
     size_t prize = 0;
     if (!FromText(values[0], prize) || prize < 1 || prize > prizes.size()) return "unknown";
     if (IsTaken(hunt, prize)) return "over";
-    if (prizes[prize - 1].second > PointsOf(hunt) || (prize > 1 && !IsTaken(hunt, prize - 1))) return "need";
+    const bool isOpen = prize == 1 || IsTaken(hunt, prize - 1) || base.Have(prizes[prize - 2].first) > 0;         // nobody has to take what they have
+    if (prizes[prize - 1].second > PointsOf(hunt) || !isOpen) return "need";
     base.Set(hunt, fmt::format("prizes.{}.claimed", prize), 1);
     GivePrize(base, prizes[prize - 1].first, 1);
     return FollowPoints(base, hunt), nullptr;

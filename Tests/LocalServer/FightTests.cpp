@@ -208,7 +208,7 @@ TEST_F(FightTests, AHuntHasEachPrizeOnce) {
     const struct { const char *Order, *Refusal; } ROWS[] = {{"cz,2,1", "need"}, {"cz,1,1", ""}, {"cz,1,1", "over"}, {"cz,2,1", ""}, {"cz,3,1", "need"}, {"cz,0,1", "unknown"}, {"cz,7,1", "unknown"}, {"cp,0", "over"}};
     for (const auto& row : ROWS) EXPECT_EQ(order(row.Order), row.Refusal) << row.Order;
     EXPECT_EQ(Has("BOX_MISS_01"), 1);
-    EXPECT_EQ(mBase->Find("TimeTokenHour") != nullptr, true);
+    EXPECT_TRUE(mBase->Find("TimeTokenHour"));
 
     mClock.Advance(3601);
     follow({});
@@ -226,7 +226,8 @@ TEST_F(FightTests, AHuntHasEachPrizeOnce) {
     mClock.Advance(3600);
     follow(second);
     EXPECT_EQ(order("cz,1,1"), "need") << "the next hunt begins anew";
-    beat("FLT_14");
+    for (const char* enemy : {"FLT_14", "FLT_09", "FLT_09", "FLT_09"}) beat(enemy);
+    EXPECT_EQ(order("cz,3,1"), "") << "clients offer it to who has a time token, which is the one before";
     mClock.Advance(7200);
     follow({});
     EXPECT_FALSE(mBase->Find("EVT_THORNBACK"));
