@@ -30,6 +30,9 @@ Vector2 SectorView::ArrivalPlace() const {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const Ref<const ProxyFleet> fleet = fleets && mapId != doors::Maps::HomeSector() ? fleets->GetFleetOnMap(mapId) : nullptr;
     if (fleet && fleet->MetaFleet()) return fleet->MetaFleet()->Pos();
+    // Above the middle the display leaves less room than below.
+    const auto* station = ShownController().FindObj<MetaFleetController>([](const MetaFleetController& each) { return each.Node().GetValueOrElse("fleetTemplate.encounterType", "") == "Base"; });
+    if (station) return mix(HomePos(), station->Pos(), SHARE);
     return mix(Controller().Bounds().Center(), HomePos(), SHARE);
 }
 MetaObjectController* SectorView::PlayersPlace() const {

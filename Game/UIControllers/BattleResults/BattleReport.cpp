@@ -237,8 +237,12 @@ void BattleReportDialog::ShowPrizes(const PlayerResult& own) {
         prizes->SetItem(IContextList::ADD_TO_LIST_STR, prize);
     };
     const auto addType = [&](std::string_view type, int64_t count) {
-        const Context* item = count == 0 ? nullptr : Context::Root().Exists("objects." + std::string(type));
-        if (item) add(item->GetValueOrElse("rootPath", ""), item->Process("[name]"), count, item->GetValueOrElse("rarity", 0));
+        const std::string path = "objects." + std::string(type);
+        if (count == 0 || !Context::Root().Exists(path)) return;
+        const Ref<Context> prize = New<ContextMap>();
+        prize->SetItem("_inherits", ">/" + path);
+        prize->SetItem("amount", count);
+        prizes->SetItem(IContextList::ADD_TO_LIST_STR, prize);
     };
     if (own.resources) for (const ResourceResult& held : *own.resources) addType(held.resType, int64_t{held.amount} + held.bonus);
     for (const BattleLootItem& item : mLoot) addType(item.Name, item.Number);

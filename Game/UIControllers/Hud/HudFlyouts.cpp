@@ -31,7 +31,8 @@ void HudFlyoutButton::SetOpenState(bool open) {
         OnFlyoutOpened.Raise(*this);
         root.SetItem(FLYOUT_STATE, m_FlyoutName);
     } else if (root.GetValueOrElse(FLYOUT_STATE, "") == m_FlyoutName) root.SetItem(FLYOUT_STATE, NONE);
-    if (const auto& first = open ? m_ContainerTween : m_ContentsTween) first->Play(open);
+    const bool isEmpty = m_Contents && !m_Contents->IsActive();         // closed while it slides out
+    if (const auto& first = open || isEmpty ? m_ContainerTween : m_ContentsTween) first->Play(open);
     if (m_MiniContainerTween) m_MiniContainerTween->Play(!open);
 }
 void HudFlyoutButton::ResponseOnContainerTween() {
