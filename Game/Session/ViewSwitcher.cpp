@@ -134,14 +134,14 @@ void ViewSwitcher::ResponseOnBaseView() {
 // The player stays where they are, and can wish for something else.
 void ViewSwitcher::GiveUpBase() {
     log.Remote("ERROR.ViewSwitcher.BaseTimeout", "The base's server doesn't answer");
-    mWish.reset();
+    const Ref<Worker> worker = std::exchange(mWish, std::nullopt)->SwitchWorker;
     mPassage->Drop();
     doors::Hud::DisableLoadingScreen();
     doors::Popups::Add({.Tag = "BaseSilent", .Title = "[/s.base_silent_title]", .Message = "[/s.base_silent]", .Buttons = {{"[/s.retry]", "retry"}, popups::CANCEL},
-        .Callback = PopupCall::Make<&ViewSwitcher::OnSilentBaseAnswer>(this)});
+        .Callback = PopupCall::Make<&ViewSwitcher::OnSilentBaseAnswer>(this, worker)});
 }
-void ViewSwitcher::OnSilentBaseAnswer(std::string_view button) {
-    if (button == "retry") RequestBaseView(nullptr);
+void ViewSwitcher::OnSilentBaseAnswer(std::string_view button, Ref<Worker> viewSwitchWorker) {
+    if (button == "retry") RequestBaseView(std::move(viewSwitchWorker));
 }
 
 // ---- The switch ----

@@ -28,7 +28,7 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<ViewSwitcher>();
     bool AskForBase();
     void GiveUpBase();
-    void OnSilentBaseAnswer(std::string_view button);
+    void OnSilentBaseAnswer(std::string_view button, Ref<Worker> viewSwitchWorker);
     void CoverChange(ViewType to);
     void ChangeView();                                  // one step of the switch
     void ShutDownCurrentView();

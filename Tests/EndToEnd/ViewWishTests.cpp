@@ -5,6 +5,7 @@
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
 #include "Game/Views/CommonView.h"
+#include "Lib/Core/Worker/Worker.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/EnumNames.h"
 #include "Platform/Base/Random.h"
@@ -57,6 +58,11 @@ TEST(ViewWishes, ALostConnectionOnTheWayLeadsBackToTheBase) {
     }
 }
 
+struct Arrival : Worker {
+    WorkResult DoWork() override { return HasCome = true, WorkResult::Completed; }
+    bool HasCome = false;
+};
+
 TEST(ViewWishes, ABaseThatDoesNotAnswerIsGivenUpWithAMessage) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -65,7 +71,8 @@ TEST(ViewWishes, ABaseThatDoesNotAnswerIsGivenUpWithAMessage) {
     ASSERT_TRUE(game.RunUntil([&] { return isShown(100); }));
     const auto answer = [&](std::string_view unanswered) { game.Server->Change([&](server::Rules& rules, server::World&) { rules.Unanswered = unanswered; }); };
     answer("vb");
-    doors::Views::RequestBaseView(nullptr);
+    const auto arrival = New<Arrival>();
+    doors::Views::RequestBaseView(arrival);
     EXPECT_TRUE(doors::Hud::IsLoadingScreenActive()) << "the tap was heard";
     {
         Clock::Manual clock;
@@ -75,6 +82,7 @@ TEST(ViewWishes, ABaseThatDoesNotAnswerIsGivenUpWithAMessage) {
     answer("");
     game.Press("retry");
     EXPECT_TRUE(game.RunUntil([&] { return isShown(-1); })) << game.Log.Lines();
+    EXPECT_TRUE(arrival->HasCome) << "what the player wanted there isn't forgotten";
 }
 
 }  // namespace qd
