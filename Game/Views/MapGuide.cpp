@@ -38,7 +38,8 @@ Ref<Worker> ArriveAt(std::function<std::optional<Vector2>(const MetaController& 
 }  // namespace
 
 CombatInitParams MapGuide::BattleAt(const MetaObjectController& place) {
-    return {.BattleLocClientCoords = place.ChatCoordinateString(), .ReturnMap = place.MapId(), .ReturnWorker = ArriveAt([at = place.Pos()](const MetaController&) { return at; })};
+    return {.BattleId = place.BattleServerID(), .BattleLocClientCoords = place.ChatCoordinateString(), .IsBaseCombat = place.IsBaseBattle(),
+        .ReturnMap = place.MapId(), .ReturnWorker = ArriveAt([at = place.Pos()](const MetaController&) { return at; })};
 }
 
 void MapGuide::Show(int mapId, const Finder& find) {

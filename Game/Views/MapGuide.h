@@ -16,7 +16,7 @@ struct CombatInitParams;
 class MapGuide : public Disposable {
 public:
     MapGuide();
-    static CombatInitParams BattleAt(const MetaObjectController& place);        // which leads back there
+    static CombatInitParams BattleAt(const MetaObjectController& place);        // of that object; it leads back there
     static SectorWarpGateController* FindGate(const MetaController& sector, int leadsTo);      // null without one; all gates home count as one
 private:
     using Finder = std::function<std::optional<Vector2>(const MetaController& map)>;

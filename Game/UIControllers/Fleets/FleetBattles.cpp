@@ -66,9 +66,7 @@ void FleetBattles::Join(const ProxyFleet& fleet) {
     const Ref<MetaFleetController> there = fleet.MetaFleet();
     if (!there || there->BattleServerID().empty()) return;
     fleet.Manager()->Camera().Stop();
-    CombatInitParams battle = MapGuide::BattleAt(*there);
-    battle.BattleId = there->BattleServerID(), battle.IsBaseCombat = there->IsBaseBattle();
-    doors::Views::RequestCombatView(battle);
+    doors::Views::RequestCombatView(MapGuide::BattleAt(*there));
 }
 
 }  // namespace qd

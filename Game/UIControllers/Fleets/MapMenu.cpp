@@ -149,7 +149,7 @@ static void Watch(MetaObjectController& target) {
     const MetaObjectController& joined = own ? *own : target;
     if (joined.BattleServerID().empty()) return;
     CombatInitParams battle = MapGuide::BattleAt(target);
-    battle.BattleId = joined.BattleServerID(), battle.IsSpectator = !own, battle.IsBaseCombat = target.IsBaseBattle();
+    battle.BattleId = joined.BattleServerID(), battle.IsSpectator = !own;
     doors::Views::RequestCombatView(battle);
 }
 

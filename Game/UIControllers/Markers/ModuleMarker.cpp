@@ -64,8 +64,8 @@ void ModuleMarker::OnLateFrame() {
     for (const Rect& part : DisplayPart::Seen()) {      // a little aside, where it can be seen
         if (!part.Overlaps({place.x - size.x / 2, place.y, size.x, size.y})) continue;
         const float down = part.y - size.y - place.y, left = part.x - size.x / 2 - place.x, right = part.Max().x + size.x / 2 - place.x, aside = -left < right ? left : right;
-        if (std::min(-down, std::abs(aside)) > HEIGHT) continue;
-        (-down < std::abs(aside) ? place.y : place.x) += -down < std::abs(aside) ? down : aside;
+        const Vector2 way = -down < std::abs(aside) ? Vector2(0, down) : Vector2(aside, 0);
+        if (length(way) <= HEIGHT) place += way;
     }
     Object().SetLocalPosition({place, 0});
     if (IsCovered({place.x - HEIGHT / 2, place.y, HEIGHT, HEIGHT})) m_Body->SetActive(false);
