@@ -174,8 +174,7 @@ void WaitCommands::WaitForScriptObjectActive(Text objects, bool isActive) {
 void WaitCommands::WaitForQuiet() {
     constexpr double LASTS = 1;                         // seconds
     Instance().WaitFor(New<ScriptWaitUntil>([since = TimeManager::GetTimeSeconds()]() mutable {
-        const UIManager& dialogs = UIManager::Inst();
-        if (dialogs.HasToasts() || dialogs.IsFullScreenDialogOpen() || doors::Hud::IsLoadingScreenActive() || doors::Views::ChangeViewPending()) since = TimeManager::GetTimeSeconds();
+        if (UIManager::Inst().IsGameCovered() || doors::Hud::IsLoadingScreenActive() || doors::Views::ChangeViewPending()) since = TimeManager::GetTimeSeconds();
         return TimeManager::GetTimeSeconds() - since >= LASTS;
     }));
 }

@@ -179,7 +179,7 @@ void ViewSwitcher::Update(float dt) {
         else if (mCurrentView && !mSwitch) mPassage->End(PlayersPart());
     }
     mPassage->Update(dt);
-    if (mCallInBase && IsInBase() && !mChangeViewPending && !doors::Hud::IsLoadingScreenActive() && !IsCovered()) std::exchange(mCallInBase, nullptr)->Process();
+    if (mCallInBase && IsInBase() && !mChangeViewPending && !doors::Hud::IsLoadingScreenActive() && !UIManager::Inst().IsGameCovered()) std::exchange(mCallInBase, nullptr)->Process();
 }
 
 void ViewSwitcher::ChangeView() {
@@ -249,7 +249,6 @@ bool ViewSwitcher::IsFullscreen() {
     const Window* window = Window::Current();
     return window && window->IsFullScreen();
 }
-bool ViewSwitcher::IsCovered() { return UIManager::Inst().IsFullScreenDialogOpen() || UIManager::Inst().HasToasts(); }
 bool ViewSwitcher::IsInBase() const { return doors::RootView::IsInitialBaseDataLoaded() && mCurrentViewType == ViewType::Base; }
 void ViewSwitcher::ShowSceneObjects(bool show) {
     if (mCurrentView) mCurrentView->ShowSceneObjects(show);

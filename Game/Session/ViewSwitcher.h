@@ -37,7 +37,6 @@ private:
 
     int CurrentMapId() const { return mCurrentMapId; }
     bool IsInBase() const;
-    static bool IsCovered();                            // by a dialog or a toast
     std::string ViewName() const { return std::string(EnumName(mCurrentViewType)); }
     void ShowSceneObjects(bool show);
     static bool IsFullscreen();

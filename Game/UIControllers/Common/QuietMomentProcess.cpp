@@ -12,7 +12,7 @@ bool QuietMomentProcess::OnUpdate(float) {
     if (IsDisposed()) return true;
     if (doors::RootView::RanScriptWithin(POST_SCRIPT_DELAY) || doors::RootView::FoughtWithin(POST_BATTLE_DELAY) || !doors::RootView::IsInBase()
         || doors::Hud::IsLoadingScreenActive() || doors::Hud::TimeSinceLoadingScreenDisabled() < POST_LOADING_SCREEN_DELAY
-        || UIManager::Inst().IsFullScreenDialogOpen() || UIManager::Inst().HasToasts()) return false;
+        || UIManager::Inst().IsGameCovered()) return false;
     log.Info("A quiet moment");
     if (const Ref<Call> call = std::exchange(mOnComplete, nullptr)) call->Process();
     return true;

@@ -118,6 +118,7 @@ public:
     void ClearToasts();
     IToastDialog* CurrentToast() const { return mCurrentToast; }
     bool HasToasts() const { return mCurrentToast || mLoadingToast || !mPendingToasts.empty(); }       // now or soon
+    bool IsGameCovered() const { return IsFullScreenDialogOpen() || HasToasts(); }
 
     // ---- Templates that many dialogs share ----
 
