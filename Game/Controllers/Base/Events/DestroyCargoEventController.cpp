@@ -57,7 +57,7 @@ bool DestroyCargoEventController::IsOpen(size_t prize) const {
     }
     return !hasBelow || hasAll;
 }
-// "state" says which of them the player can have, "barStartValue" where the way to each begins, and "next" leads to the one that comes next.
+// "canClaim" says which of them the player can have, "barStartValue" where the way to each begins, and "next" leads to the one that comes next.
 void DestroyCargoEventController::RefreshActiveTiers() {
     const int points = Node().GetValueOrElse("points", 0);
     int below = 0;
