@@ -13,9 +13,9 @@ TEST_F(FightTests, AMissionOfTheDayPaysOnceADay) {
     const auto wait = [&](double days) { mClock.Advance(days * DAY), Finish(); };
     for (server::BaseObject& object : mBase->Objects) if (object.Type == "Ore") object.Values = {{"cur", 0}, {"max", 1'000'000}};
     win();
-    server::BaseChange(*mBase, mDefinitions).Set(*mBase->Find("Missions"), "MIS_CON_UPG_13.state", "claim");
+    server::BaseChange(*mBase, mDefinitions).Set(*mBase->Find("Missions"), "MIS_CON_UPG_14.state", "claim");
     const struct { const char* Name; std::function<void()> Happens; const char* State; int Rewards; } ROWS[] = {
-        {"it begins", [&] { Say("c 17 se,MIS_CON_UPG_13"); }, "visible", 0},
+        {"it begins", [&] { Say("c 17 se,MIS_CON_UPG_14"); }, "visible", 0},
         {"too early", claim, "visible", 0},
         {"it is done", win, "complete", 0},
         {"the player comes anew", [&] { World(); }, "complete", 0},
