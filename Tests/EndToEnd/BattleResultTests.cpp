@@ -107,6 +107,7 @@ TEST(Raid, IsToldAndJoinedAgain) {
     ASSERT_TRUE(game.RunUntil(isSeen)) << game.Log.Lines();
     game.Picture("raid");
     EXPECT_GE(doors::RootView::Combat()->Modules().size(), 5u);
+    EXPECT_TRUE(game.RunUntil([] { return doors::RootView::Combat()->Facts().BattleRemainingTimer >= 0; }));
     Network::Run([&] {                                  // nobody wins soon
         for (const auto& ship : game.Server->GetBattles().Find(doors::RootView::Combat()->BattleId())->Fight.Ships) ship->Health = 1e6f;
     });

@@ -54,6 +54,7 @@ TEST_F(HangarTest, ShipsFindTheirPlaces) {
         return Game.RunUntil([&] { return Ship(ship).Fleet() == fleet && ShipMoves::SlotOf(Fleet(ToText(fleet)), Ship(ship)) == slot; });
     };
     Game.TapPart("Buttons/Move");
+    ASSERT_TRUE(Game.RunUntil([] { return Find("StopMove") != nullptr; })) << Game.Log.Lines();
     Game.TapPart("Place6/Slot6");
     EXPECT_TRUE(isIn("50", 60, 5)) << "by its button, then the place";
     Game.TapPart("Buttons/TakeOut");
