@@ -221,7 +221,7 @@ bool IsAtHome(const BaseObject& fleet) {
 
 // As many as the bridge leads, and no heavier than the yard mends.
 void FollowFleets(BaseChange& base) {
-    static constexpr std::string_view NAMES[] = {"Vanguard", "Long Night", "Cinder", "Tall Order", "Second Thought", "Last Word"};
+    static constexpr std::string_view NAMES[] = {"Vanguard", "Long Night", "Cinder", "Tall Order", "Second Wind", "Last Word"};
     int most = 0;
     size_t have = 0;
     bool hasChanged = false;
