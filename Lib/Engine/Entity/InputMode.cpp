@@ -1,10 +1,12 @@
 #include "Lib/Engine/Entity/InputMode.h"
+#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Entity/ICommonView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Platform/Device/Device.h"
+#include "Platform/Widgets/Pointer.h"
 
 namespace qd {
 
@@ -49,11 +51,23 @@ void Normal::OnMove() {
 
 // ---- Presses ----
 
+void Normal::OnWidgetPress(SceneObject*) {
+    ClearDownTarget();
+    mWidgetPlace = Pointer::Shared().Position();
+    mWidgetTime = TimeManager::GetTimeSeconds();
+}
+// Whoever taps a button twice doesn't mean the game that its dialog leaves behind.
+bool Normal::IsMeantForInterface() const {
+    const InputManager& input = InputManager::Inst();
+    return mIsSecondTap && (input.IsDownAction() || input.IsReleaseAction());
+}
+
 void Normal::OnDown() {
     ClearDownTarget();
-    Entity* root = EntityManager::Inst().EntityRoot();
-    if (!root) return;
     const InputManager& input = InputManager::Inst();
+    mIsSecondTap = TimeManager::GetTimeSeconds() - mWidgetTime < InputManager::DOUBLE_CLICK_MAX_TIME && distance(input.AbsoluteDownPosition(), mWidgetPlace) < input.VALID_DRAG_DISTANCE;
+    Entity* root = EntityManager::Inst().EntityRoot();
+    if (!root || mIsSecondTap) return;
     const Vector2& point = input.AbsoluteDownPosition();
     Entity* target = root->FindAt(point);
     ICommonView* view = ICommonView::Current();
@@ -82,6 +96,7 @@ Entity* Normal::GetClosest(const Vector2& point, const Entity::Test& test) const
 
 bool Normal::OnInputChanged(ACTION_TYPE action) {
     if (IsInMaintenance()) return false;
+    if (IsMeantForInterface()) return true;
     ICommonView* view = ICommonView::Current();
     if (view && view->IsMap()) {
         if (action == ACTION_TYPE::SelectGroupFromNumber || action == ACTION_TYPE::SelectFleetTab) view->ForgetMoveActionOnClick();

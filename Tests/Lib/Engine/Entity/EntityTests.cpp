@@ -12,6 +12,7 @@
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Input/Input.h"
 #include "Platform/Scene/World.h"
+#include "Platform/Widgets/Pointer.h"
 #include "Tests/Support/Allocations.h"
 #include "Tests/Support/CapturedLog.h"
 #include <gtest/gtest.h>
@@ -266,6 +267,17 @@ TEST_F(EntityTest, TakesATouchBesideIt) {
     view->Scroll->SetZoom(0);
     EXPECT_FLOAT_EQ(InputManager::Inst().MetaHitDistInches(), 15 * view->Scroll->CurrentZoomSizeMultiplier()) << "in units of the game";
     object->DestroyNow();
+}
+
+TEST_F(EntityTest, LeavesASecondTapToWhatTheFirstOneHasClosed) {
+    Tree.EntityRoot()->AddChild(Make<Ship>("ship", {0, 0, 100, 100}));
+    const Vector2 button = Pointer::Shared().Position();
+    Tree.CurrentMode()->OnWidgetPress(nullptr);
+    EXPECT_EQ(Press(button + Vector2(5)), "+ship ");
+    EXPECT_EQ(Press(button + Vector2(80)), "!ship ") << "elsewhere";
+    Tree.CurrentMode()->OnWidgetPress(nullptr);
+    Frames(30);
+    EXPECT_EQ(Press(button + Vector2(5)), "!ship ") << "later";
 }
 
 TEST_F(EntityTest, LocksInputToWhatAScriptNames) {
