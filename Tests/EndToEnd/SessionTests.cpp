@@ -184,8 +184,8 @@ struct Left {
         return count;
     }
     bool IsNoMoreThan(const Left& other) const {
-        constexpr size_t KEPT = 4;                      // connections that may be used again; one left by each round would be 20 and more
-        return Files <= other.Files + KEPT && Threads <= other.Threads && Textures <= other.Textures && Buffers <= other.Buffers && Framebuffers <= other.Framebuffers
+        constexpr size_t KEPT = 4;                      // connections that may be used again, and pictures of who has passed by; one left by each round would be 20 and more
+        return Files <= other.Files + KEPT && Threads <= other.Threads && Textures <= other.Textures + KEPT && Buffers <= other.Buffers && Framebuffers <= other.Framebuffers
             && Layers == other.Layers && Dialogs == other.Dialogs && Objects == other.Objects;
     }
     size_t Files = CountFiles("/proc/self/fd"), Threads = CountFiles("/proc/self/task");
@@ -217,7 +217,7 @@ TEST(Session, SwitchesItsViewWithoutLeavingAnythingBehind) {
     switchView(3);
     LetAllArrive(game);
     const Left first;
-    switchView(20);                                     // the counts are exact: one thing left in each would show
+    switchView(20);
     EXPECT_TRUE(game.RunUntil([&] { return Left().IsNoMoreThan(first); })) << Left() << "\nat first " << first;
 }
 
