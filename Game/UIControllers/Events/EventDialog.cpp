@@ -50,6 +50,7 @@ public:
 private:
     using Step = DestroyCargoEventController::Step;
     void ShowPrizes();
+    void ShowFirstToTake();
     void Ask(int points);
     void OnConfirmed();
     void OnNoStorage();
@@ -73,6 +74,7 @@ void EventDialogController::InitDialog(EventInitData& record) {
     if (!event) return Close();
     mEvent = event.Get();
     event->OnPrizesLoaded.Add<&EventDialogController::ShowPrizes>(this);
+    event->OnPrizesChanged.Add<&EventDialogController::ShowFirstToTake>(this);
     event->OnDisposed.Add<&EventDialogController::Close>(this);
     event->OnRefundDataSent.Add<&EventDialogController::Ask>(this);
     event->OnStorageEvent.Add<&EventDialogController::OnNoStorage>(this);
@@ -88,6 +90,13 @@ void EventDialogController::ShowPrizes() {
     std::vector<std::string> paths;
     for (const DestroyCargoEventController::Prize& prize : mEvent->Prizes()) paths.push_back(mEvent->PrizePath(prize.Id));
     m_Prizes->ShowItems(paths);
+    ShowFirstToTake();
+}
+// It would lie beside narrow screens.
+void EventDialogController::ShowFirstToTake() {
+    const auto& prizes = mEvent->Prizes();
+    const auto first = std::ranges::find_if(prizes, [&](const DestroyCargoEventController::Prize& prize) { return mEvent->CanClaim(prize.Id); });
+    if (first != prizes.end()) m_Prizes->JumpToItem(static_cast<int>(first - prizes.begin()));
 }
 void EventDialogController::OnSectorClick() {
     const int sector = mEvent ? mEvent->Node().GetValueOrElse("targetSector", 0) : 0;
