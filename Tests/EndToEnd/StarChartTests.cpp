@@ -23,7 +23,7 @@ TEST(StarChartRun, SendsAFleetAndLeadsToWhatWasKept) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     Screen::SetSize(1280, 800);
     const auto shown = [](std::string_view text) { return Context::Root().Process(text); };
-    ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive() && doors::Maps::EventSectors()->HasSector(900); }));
+    ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive() && doors::Maps::EventSectors()->HasSector(700); }));
     const Ref<ProxyFleet> fleet = doors::RootView::Fleets()->GetFleetFromBaseId("60");
     doors::RootView::Fleets()->SelectFleet("60");
 
