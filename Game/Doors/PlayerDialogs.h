@@ -13,6 +13,12 @@ struct PlayerSettingsInitData : DialogInitProperties {
     const std::string StartTab;
 };
 
+// The player's alliance. A page's name opens that one: "roster", "help"; empty for the overview.
+struct AllianceInitData : DialogInitProperties {
+    explicit AllianceInitData(std::string_view startTab = {}) : StartTab(startTab) {}
+    const std::string StartTab;
+};
+
 // All missions. One is open at first; may be empty.
 struct MissionHubInitData : DialogInitProperties {
     explicit MissionHubInitData(std::string_view missionId = {}) : MissionId(missionId) {}

@@ -4,6 +4,7 @@
 #include "Game/UIControllers/Common/Outfitting/DoubleiController.h"
 #include "Game/UIControllers/Common/Switches/SwitchCategory.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
+#include "Lib/Core/Config.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Platform/Assets/Assets.h"
 #include "Platform/Base/Json.h"
@@ -105,6 +106,7 @@ SceneObject* SampleData::Show(std::string_view templatePath, SceneObject& parent
     if (!sample.is_object()) sample = Json::object();
     SceneObject* shown = nullptr;
     try {
+        if (sample.contains("player")) Config::Inst().USER_ID = sample["player"].get<std::string>();
         if (sample.contains("data")) Fill(Context::Root(), sample["data"]);
         const Template* found = Template::Find(path);
         shown = found ? &AddChild(parent, *found) : nullptr;

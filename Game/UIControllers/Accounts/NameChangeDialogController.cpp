@@ -10,7 +10,6 @@
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/ProfanityFilter.h"
 #include "Lib/Core/Utils/NumberText.h"
-#include "Lib/Core/Utils/TimeManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "QDProto/Enumerations.h"
 
@@ -19,55 +18,26 @@ namespace qd {
 DESCRIBE(NameChangeDialogController)
 
 static char32_t ValidateNameCharacter(std::string_view text, int, char32_t typed) { return ProfanityFilter::Inst().ValidateNameCharacter(text, typed); }
-// As it travels.
-static std::string WithUnderscores(std::string_view name) {
-    std::string text(name);
-    std::ranges::replace(text, ' ', '_');
-    return text;
+static bool IsAcceptable(std::string_view name) { return ProfanityFilter::Inst().IsAcceptableBaseName(name); }
+static void AskServer(std::string_view name) {
+    if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->ValidatePlayerName(name);
 }
 
 void NameChangeDialogController::OnCreated() {
     DialogController::OnCreated();
-    m_Name->Validate.SetFunction<&ValidateNameCharacter>();
-    doors::RootView::OnNameValidate.Add<&NameChangeDialogController::OnNameValidate>(this);
+    const ProfanityFilter& filter = ProfanityFilter::Inst();
+    doors::RootView::OnNameValidate.Add<&CheckedName::ResponseOnChecked>(m_Name.Get());
+    m_Name->m_Field->Validate.SetFunction<&ValidateNameCharacter>();
+    m_Name->OnChecked.Add<&NameChangeDialogController::RefreshButtons>(this);
+    m_Name->Begin({filter.MinNameChar, filter.MaxNameChar, &IsAcceptable}, CallWith<std::string_view>::Make<&AskServer>(nullptr));
     m_Invite->SetActive(doors::RootView::FeatureState(GameFeatureController::FLAG_SOCIAL_INVITES) != 0 && doors::Accounts::PrimaryLoginType() != proto::AuthPlatform::guest);
-    ShowState(Name::NONE);
 }
-std::string NameChangeDialogController::CurrentName() const { return std::string(Trimmed(m_Name->GetValue())); }
 std::string NameChangeDialogController::CurrentCode() const { return std::string(Trimmed(m_Code->GetValue())); }
 
-void NameChangeDialogController::ShowState(Name state) {
-    constexpr std::string_view TEXTS[] = {"", "[/s.name_short]", "[/s.name_long]", "[/s.name_checking]", "[/s.engine_name_change_error]", "[/s.name_free]"};
-    mState = state;
-    Context::Scratch().SetItem("i0", ProfanityFilter::Inst().MaxNameChar);
-    m_Feedback->SetText(Context::Scratch().Process(TEXTS[static_cast<size_t>(state)]));
-    RefreshButtons();
-}
 void NameChangeDialogController::RefreshButtons() {
     const bool hasCode = !CurrentCode().empty();
-    m_Accept->SetButtonEnabled(mState == Name::FREE && (!hasCode || mCode == Code::VALID));
+    m_Accept->SetButtonEnabled(m_Name->IsFree() && (!hasCode || mCode == Code::VALID));
     m_Validate->SetButtonEnabled(hasCode && (mCode == Code::NONE || mCode == Code::INVALID));
-}
-void NameChangeDialogController::OnNameChanged() {
-    const std::string name = CurrentName();
-    const ProfanityFilter& filter = ProfanityFilter::Inst();
-    const bool isShort = static_cast<int>(Utf16Length(name)) < filter.MinNameChar, isLong = !isShort && !filter.IsCorrectSizeBaseName(name);
-    mNameCheckTimer = isShort || isLong ? 0 : mCheckDelay;
-    ShowState(isShort ? Name::SHORT : isLong ? Name::LONG : Name::CHECKING);
-}
-void NameChangeDialogController::OnFrame() {
-    constexpr float ASK_AGAIN = 5;
-    if (mNameCheckTimer <= 0 || (mNameCheckTimer -= TimeManager::GetDt()) > 0) return;
-    const std::string name = CurrentName();
-    const ProfanityFilter& filter = ProfanityFilter::Inst();
-    if (!filter.IsAcceptableBaseName(name)) return ShowState(Name::TAKEN);
-    mNameCheckTimer = ASK_AGAIN;                        // the answer may be lost, or the connection
-    if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->ValidatePlayerName(name);
-}
-void NameChangeDialogController::OnNameValidate(std::string_view name, bool isFree) {
-    if (mState != Name::CHECKING || WithUnderscores(name) != WithUnderscores(CurrentName())) return;       // it is about what was typed before
-    mNameCheckTimer = 0;
-    ShowState(isFree ? Name::FREE : Name::TAKEN);
 }
 void NameChangeDialogController::OnAcceptNameClick() {
     if (!m_Accept->ButtonEnabled()) return;
@@ -77,7 +47,7 @@ void NameChangeDialogController::OnAcceptNameClick() {
     InviteCode::Redeem(code, FrameworkCall::Make<&NameChangeDialogController::OnCodeRedeemed>(this, code));
 }
 void NameChangeDialogController::TakeName() {
-    doors::RootView::BaseComms()->ChangePlayerName(CurrentName());
+    doors::RootView::BaseComms()->ChangePlayerName(m_Name->Name());
     Close();
 }
 void NameChangeDialogController::OnLaterClick() {
@@ -116,7 +86,7 @@ void NameChangeDialogController::OnCodeRedeemed(const FrameworkResponse& respons
     m_Code->SetValue("");                               // it counts once
     m_Invite->SetActive(false);
     RefreshButtons();
-    if (mState == Name::FREE) TakeName();               // else another one was typed meanwhile
+    if (m_Name->IsFree()) TakeName();               // else another one was typed meanwhile
 }
 
 static const DialogRow NAME_DIALOGS[] = {

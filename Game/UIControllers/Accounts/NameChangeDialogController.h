@@ -1,5 +1,6 @@
 #pragma once
 #include "Game/Comms/Forward.h"
+#include "Game/UIControllers/Common/CheckedName.h"
 #include "Lib/Core/Logger.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/Components/Values/Labels.h"
@@ -14,15 +15,12 @@ struct NameChangeInitData : DialogInitProperties {};
 // Who has signed in may also enter the code of the friend who invited them. It is checked first, and handed in with the name.
 class NameChangeDialogController : public DialogController {
     DESCRIBED(NameChangeDialogController, DialogController)
-    REQUIRED_FIELD(WeakRef<InputField>, m_Name);
-    REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Feedback);
+    REQUIRED_FIELD(WeakRef<CheckedName>, m_Name);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Accept);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Invite);     // all that is about the code
     REQUIRED_FIELD(WeakRef<InputField>, m_Code);
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_CodeFeedback);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Validate);
-    FIELD(float, mCheckDelay) = 0.5f;                   // seconds in which nothing was typed
-    METHOD(OnNameChanged);
     METHOD(OnAcceptNameClick);
     METHOD(OnLaterClick);
     METHOD(OnCodeChanged);
@@ -30,30 +28,22 @@ class NameChangeDialogController : public DialogController {
     DESCRIBED_END
 public:
     void BackButtonClose() override;
-    void OnNameChanged();
     void OnAcceptNameClick();
     void OnLaterClick();
     void OnCodeChanged() { ShowCode(Code::NONE); }
     void OnValidateClick();
 protected:
     void OnCreated() override;
-    void OnFrame() override;
 private:
     static constexpr Logger log{"SocialInviteSystemController"};
-    enum class Name { NONE, SHORT, LONG, CHECKING, TAKEN, FREE };
     enum class Code { NONE, CHECKING, INVALID, VALID, HANDED_IN };
-    std::string CurrentName() const;
     std::string CurrentCode() const;
-    void ShowState(Name state);
     void ShowCode(Code state);
     void RefreshButtons();
     void OnCodeChecked(const FrameworkResponse& response, std::string_view code);
     void OnCodeRedeemed(const FrameworkResponse& response, std::string_view code);
     void TakeName();
-    void OnNameValidate(std::string_view name, bool isFree);
-    Name mState = Name::NONE;
     Code mCode = Code::NONE;
-    float mNameCheckTimer = 0;                          // until the server is asked, or asked again; 0: not at all
 };
 
 }  // namespace qd

@@ -49,7 +49,6 @@ const DialogList* DialogList::sFirst = nullptr;
     {"GenericItemListPopup", 35, 0, "GameAssets/UI/Shared/TLCRewardItemListPopup/TLCRewardItemListPopup.template", nullptr},
     {"GenericItemListPopup", 35, 0, "GameAssets/UI/Shared/TLC/TLC-RestrictionsPopup.template", nullptr},
     {"MarketItem", 50, 8, "GameAssets/UI/Desktop/ItemMarketV2/ItemMarket-Dialog.template", nullptr},
-    {"EventDialog", 50, 9, "UIAssets/Event/EventDialog.template", nullptr},
     {"StoreMenu", 50, 100, "GameAssets/UI/Desktop/StoreMenu/Web-StoreMenuDialog.template", nullptr},
     {"AWTier", 50, 8, "GameAssets/UI/Desktop/AllianceWar/AW_TierSelectionDialog.template", nullptr},
     {"AWTierPrizes", 50, 7, "GameAssets/UI/Desktop/AllianceWar/AW_EventPrizeDialog.template", nullptr},

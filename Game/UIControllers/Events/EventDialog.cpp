@@ -4,6 +4,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
+#include "Game/UIControllers/Events/EventInfoPopup.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
@@ -41,12 +42,14 @@ class EventDialogController : public DialogController {
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Targets);
     METHOD(OnConvertClick);
     METHOD(OnSectorClick);
+    METHOD(OnInfoClick);
     DESCRIBED_END
 public:
     static bool CanOpen(EventInitData& record);
     void InitDialog(EventInitData& record);
     void OnConvertClick();
     void OnSectorClick();
+    void OnInfoClick() { if (mEvent) OpenDialog<EventInfoInitData>(mEvent->Id()); }
 private:
     using Step = DestroyCargoEventController::Step;
     void ShowPrizes();

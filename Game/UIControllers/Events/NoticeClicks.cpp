@@ -70,7 +70,7 @@ void OpenBox(Text boxId, Text) {
 
 void ShowReport(Text battleId, Text) { OpenDialog<BattleReportInitData>(battleId); }
 void GoToPlace(int mapId, int x, int y) { doors::Maps::ShowPlace(mapId, Vector2(x, y)); }
-void ShowAlliance(Text tab, Text) { NOT_BUILT("GameEventManager.SpawnAllianceDialog", tab); }
+void ShowAlliance(Text tab, Text) { OpenDialog<AllianceInitData>(tab); }
 void ShowFriends(Text tab, Text) { NOT_BUILT("GameEventManager.SpawnSocialFriendsDialog", tab); }
 
 void ShowItem(Text instanceId, Text type) {

@@ -86,7 +86,7 @@ static constexpr HudAction ACTIONS[] = {
     {"Crafting", [] { OpenDialog<CraftingInitData>(OPEN_TO_TAB::CRAFTING); }, BaseWork::CRAFTING, nullptr, &HasWorkshop},
     {"Inventory", [] { OpenDialog<CraftingInitData>(OPEN_TO_TAB::INVENTORY); }, BaseWork::CRAFTING, nullptr, &HasWorkshop},
     {"Blueprints", &OpenDialog<BlueprintsInitData>, {}, nullptr, &HasBlueprints},
-    {"Alliance", nullptr},                              // NOT_BUILT("GameEventManager.SpawnAllianceDialog")
+    {"Alliance", &OpenDialog<AllianceInitData>},
     {"Bookmarks", &OpenDialog<BookmarksInitData>},
     {"Missions", &OpenDialog<MissionHubInitData>},
 };

@@ -72,6 +72,7 @@ void DestroyCargoEventController::RefreshActiveTiers() {
         prize.SetItem("missing", std::max(cost - points, 0));
         prize.SetItem("canClaim", CanClaim(mPrizes[i].Id) ? 1 : 0);
         prize.SetItem("isClaimed", isClaimed ? 1 : 0);
+        prize.SetItem("state", isClaimed ? "claimed" : CanClaim(mPrizes[i].Id) ? "ready" : isOpen ? "open" : "locked");
         if (next.empty() && cost > points) next = mPrizes[i].Id;
         below = cost;
     }

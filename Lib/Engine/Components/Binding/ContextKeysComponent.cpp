@@ -5,20 +5,20 @@ namespace qd {
 
 DESCRIBE(ContextKeysComponent)
 
-int ContextKeysComponent::CountKeys() {
+size_t ContextKeysComponent::LookAtKeys() {
     const Ref<Context> own = BoundContext() ? Ref(BoundContext()) : Ref(Context::Root().Exists(FullContextPath()));
     const Ref<Context> container = own ? own->Exists(KeysAt()) : nullptr;
-    int count = 0;
+    size_t seen = 0;
     if (container)
-        for ([[maybe_unused]] std::string_view key : container->Keys()) ++count;
-    return count;
+        for (std::string_view key : container->Keys()) seen = seen * 31 + std::hash<std::string_view>()(key);
+    return seen;
 }
 void ContextKeysComponent::RefreshContext() {
     ContextBindComponent::RefreshContext();
-    mKeyCount = CountKeys();
+    mKeysSeen = LookAtKeys();
 }
 void ContextKeysComponent::OnFrame() {
-    if (DynamicBind && CountKeys() != mKeyCount) ForceFullRebind();
+    if (DynamicBind && LookAtKeys() != mKeysSeen) ForceFullRebind();
 }
 
 }  // namespace qd

@@ -11,9 +11,9 @@ protected:
     virtual std::string_view KeysAt() const { return {}; }              // whose keys, from its own place
     void RefreshContext() override;
     void OnFrame() override;
-    int CountKeys();
 private:
-    int mKeyCount = 0;
+    size_t LookAtKeys();                                // another number when others are there, however many
+    size_t mKeysSeen = 0;
 };
 
 }  // namespace qd

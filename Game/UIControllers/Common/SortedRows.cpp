@@ -1,0 +1,54 @@
+#include "Game/UIControllers/Common/SortedRows.h"
+#include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
+#include "Platform/Base/TypeInfo.h"
+
+namespace qd {
+
+DESCRIBE(SortedRows)
+
+// "[Place.ID.medals]" for each row and each value that its place depends on.
+std::string_view SortedRows::GetBindString() {
+    mBindString.clear();
+    const Ref<Context> own = Context::Root().Exists(FullContextPath());
+    const Ref<Context> place = own ? own->Exists(m_Place) : nullptr;
+    if (!place) return mBindString;
+    std::string values = m_If ? m_If->Binds() : std::string();
+    for (const std::string& value : m_By) values += "[" + value.substr(value.starts_with('-') ? 1 : 0) + "]";
+    if (!m_Heading.empty()) values += "[" + m_Heading + "]";
+    for (const std::string_view key : place->Keys())
+        if (place->Exists(key))
+            for (const char letter : values) {
+                mBindString += letter;
+                if (letter == '[') mBindString.append(m_Place).append(m_Place.empty() ? "" : ".").append(key).append(".");
+            }
+    return mBindString;
+}
+
+void SortedRows::UpdateValue(Context& context) {
+    struct Row { const Context* Item; std::string Path, Heading; std::vector<std::pair<float, std::string>> Order; };
+    std::vector<Row> rows;
+    const std::string start = m_Place.starts_with('/') ? m_Place : "/" + FullContextPath() + (m_Place.empty() ? "" : "." + m_Place);
+    if (const Ref<Context> place = context.Exists(m_Place))
+        for (const std::string_view key : place->Keys()) {
+            const Context* item = place->Exists(key);
+            const bool isTwin = std::ranges::find(rows, item, &Row::Item) != rows.end();        // "player" leads to one of the members
+            if (!item || isTwin || (m_If && !m_If->Holds(*item))) continue;
+            Row& row = rows.emplace_back(item, start + "." + std::string(key), m_Heading.empty() ? "" : item->GetValueOrElse(m_Heading, ""));
+            for (const std::string& value : m_By) {
+                const bool isFalling = value.starts_with('-');
+                const ContextValue found = item->Item(value.substr(isFalling ? 1 : 0));
+                float number = 0;
+                if (!found.IsText() && !found.Read(number)) number = 0;
+                row.Order.emplace_back(isFalling ? -number : number, found.Text());
+            }
+        }
+    std::ranges::stable_sort(rows, {}, &Row::Order);
+    std::vector<std::string> items;
+    for (std::string heading; const Row& row : rows) {
+        if (row.Heading != heading) items.push_back(heading = row.Heading);
+        items.push_back(row.Path);
+    }
+    m_List->ShowItems(items);
+}
+
+}  // namespace qd

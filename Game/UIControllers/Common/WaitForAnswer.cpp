@@ -1,0 +1,26 @@
+#include "Game/UIControllers/Common/WaitForAnswer.h"
+#include "Lib/Core/Utils/TimeManager.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Scene/SceneObject.h"
+
+namespace qd {
+
+DESCRIBE(WaitForAnswer)
+
+void WaitForAnswer::Ask(Ref<Call> question) {
+    mQuestion = std::move(question);
+    mLeft = m_Seconds;
+    Show(State::WAITING);                               // first, as the answer may be there at once
+    if (mQuestion) mQuestion->Process();
+}
+void WaitForAnswer::OnFrame() {
+    if (IsWaiting() && (mLeft -= TimeManager::GetDt()) <= 0) Show(State::SILENT);
+}
+void WaitForAnswer::Show(State state) {
+    mState = state;
+    m_Turning->SetActive(state == State::WAITING);
+    m_Silent->SetActive(state == State::SILENT);
+    if (m_Hides) m_Hides->SetActive(state == State::DONE);
+}
+
+}  // namespace qd

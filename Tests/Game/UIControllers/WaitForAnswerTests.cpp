@@ -1,0 +1,24 @@
+#include "Game/UIControllers/Common/WaitForAnswer.h"
+#include "Tests/Support/DialogStage.h"
+
+namespace qd {
+
+static int sAsked = 0;
+static void AskServer() { ++sAsked; }
+
+TEST(WaitForAnswer, EndsWithoutAnAnswerAndAsksAgain) {
+    DialogStage stage;
+    auto* waiting = stage.Show("Parts/WaitForAnswer").Get<WaitForAnswer>();
+    waiting->m_Seconds = 0.001f;
+    waiting->Ask(Call::Make<&AskServer>(nullptr));
+    EXPECT_TRUE(waiting->IsWaiting());
+    for (int i = 0; i < 3; ++i) TimeManager::Update(), stage.Frames(1);
+    waiting->m_Seconds = 1000;
+    stage.Press("Ask again");
+    EXPECT_EQ(sAsked, 2);
+    EXPECT_TRUE(waiting->IsWaiting());
+    waiting->Finish();
+    EXPECT_FALSE(stage.Find("Silent") || stage.Find("Turning"));
+}
+
+}  // namespace qd
