@@ -10,7 +10,7 @@ namespace {
 
 constexpr double SECONDS = 120;
 constexpr int SEVERAL = 3;                              // attacks at once
-constexpr int RESOURCES_A_COIN = Definitions::RESOURCES_A_COIN / 2;         // what else it brings has its price, too
+constexpr int DEARER = 2;                               // times, after each attack
 
 int NumberOf(const BaseObject& blitz, std::string_view key) { return NumberIn(blitz.Values, key); }
 
@@ -44,6 +44,9 @@ const char* BuyAttacks(BaseChange& base, BaseObject& blitz, const Words& values)
     for (const auto& [type, count] : won) base.Grant(type, count);
     TellLoot(base, blitz, "blitzed", "blitzed.item", won);
     TellSum(base, blitz, won);
+    const int next = NumberOf(blitz, "cost") * static_cast<int>(std::pow(DEARER, attacks));
+    base.Set(blitz, "cost", next);
+    base.Set(blitz, "multiple.cost", next * NumberOf(blitz, "multiple.count"));
     base.Set(blitz, "hits", attacks);
     return nullptr;
 }
@@ -64,7 +67,7 @@ const Rulebook BLITZ_RULES{BLITZ_ORDERS, BLITZ_WORKS};
 int BlitzPrice(const Definitions& known, std::string_view enemy) {
     int worth = 0;
     for (const BoxItem& item : known.LootOf(enemy)) if (const ItemType* type = known.Find(item.Type); type && type->Tag == "Resource") worth += (item.Least + item.Most) / 2;
-    return worth / RESOURCES_A_COIN + 1;
+    return static_cast<int>(std::sqrt(worth) / 2) + 1;  // a stronger enemy is dearer, but better value
 }
 
 void BeginBlitz(BaseChange& base, const Fight& fight) {

@@ -96,7 +96,7 @@ class Definitions {
 public:
     static constexpr int FREE_SECONDS = 15;             // what takes no longer is done at once for nothing
     static constexpr int COINS_A_PIECE = 5;             // of a blueprint
-    static constexpr int RESOURCES_A_COIN = 400;        // when the player buys what is missing: about four minutes of a mine
+    static constexpr int RESOURCES_A_COIN = 20;         // when the player buys what is missing: about a minute of the first mine
 
     // The world's file says what its enemies do and carry.
     [[nodiscard]] bool Load(const std::string& folder, const std::string& world, std::string& problem);

@@ -296,11 +296,12 @@ TEST_F(ContextMenuRun, BeginsWithTimeTokens) {
         Game.Server->Change([&](server::Rules&, server::World& world) {
             for (const auto& player : world.Players()) {
                 player->Base.Find("Ore")->Values[0].second = Value(10);
+                player->Base.Find("Coins")->Values[0].second = Value(500);
                 server::BaseObject& token = player->Base.Objects.emplace_back();
                 token.Id = ++id, token.Type = row.Token;
             }
         });
-        Game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(fmt::format("i,4,cur,10\nt,{},{}\n", id, row.Token)); });
+        Game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(fmt::format("i,4,cur,10\ni,9,cur,500\nt,{},{}\n", id, row.Token)); });
         OpenMenu(row.Building);
         Press(row.Menu);
         if (row.Menu == ContextButton::Construct) Game.TapText("Turret");          // mines are built too soon for it

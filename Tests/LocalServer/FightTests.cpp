@@ -158,17 +158,17 @@ TEST_F(FightTests, ABlitzSellsAttacksUntilItsEnd) {
     };
     const std::string blitz = begin();
     const int price = server::BlitzPrice(mDefinitions, "FLT_02");
-    mBase->Find("Coins")->Values[0].second = 5 * price;
+    mBase->Find("Coins")->Values[0].second = 15 * price;        // 1, 2 and three times 4
     mBase->Find("Ore")->Values[0].second = server::NumberIn(mBase->Find("Ore")->Values, "max");
-    const struct { const char* Name; const char* Order; int Attacks; const char* Answer; } ROWS[] = {
-        {"one", "buy,0", 1, ",hits,1\n"}, {"another one", "buy,0", 1, ",hits,1\n"}, {"several", "buy,1", 3, ",hits,3\n"},
-        {"too dear", "buy,0", 0, ",ad,res\n"}, {"half an order", "buy", 0, ",ad,unknown\n"}, {"leaves", "exit", 0, ""}, {"too late", "buy,0", 0, ",ad,gone\n"},
+    const struct { const char* Name; const char* Order; int Attacks, Prices; const char* Answer; } ROWS[] = {
+        {"one", "buy,0", 1, 1, ",hits,1\n"}, {"another one", "buy,0", 1, 2, ",hits,1\n"}, {"several", "buy,1", 3, 12, ",hits,3\n"},
+        {"too dear", "buy,0", 0, 0, ",ad,res\n"}, {"half an order", "buy", 0, 0, ",ad,unknown\n"}, {"leaves", "exit", 0, 0, ""}, {"too late", "buy,0", 0, 0, ",ad,gone\n"},
     };
     for (const auto& row : ROWS) {
         const int coins = Has("Coins"), ore = Has("Ore");
         const std::string said = Say(blitz + row.Order);
         EXPECT_NE(said.find(row.Answer), said.npos) << row.Name << ": " << said;
-        EXPECT_EQ(coins - Has("Coins"), price * row.Attacks) << row.Name;
+        EXPECT_EQ(coins - Has("Coins"), price * row.Prices) << row.Name;
         EXPECT_GE(Has("Ore") - ore, 220 * row.Attacks) << row.Name << ": what is paid for has room";
         if (row.Attacks == 0) { EXPECT_EQ(Has("Ore"), ore) << row.Name; }
     }

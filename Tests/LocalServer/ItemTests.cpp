@@ -105,13 +105,13 @@ TEST_F(LocalItems, ATimeTokenShortensItsOwnKindOfWork) {
 TEST_F(LocalItems, WhatIsMissingCanBeBought) {
     mBase->Find("Ore")->Values[0].second = 100;
     const int coins = Has("Coins");
-    EXPECT_EQ(Say("c 30 pr"), "i,21,resCost,2\ni,21,totalRes,450\ns,21,purchaserType,>!/objects.MOD_REB_POP_01\nv,21,bps\n");
+    EXPECT_EQ(Say("c 30 pr"), "i,21,resCost,23\ni,21,totalRes,450\ns,21,purchaserType,>!/objects.MOD_REB_POP_01\nv,21,bps\n");
     EXPECT_EQ(Has("Coins"), coins);
     Say("c 21 c");
     EXPECT_EQ(Say("c 21 y,0"), "v,21,ad,over\n") << "it was declined";
     Say("c 30 pr");
     EXPECT_NE(Say("c 21 y,0").find("a,30,upgrade,0,"), std::string::npos);
-    EXPECT_EQ(Has("Coins"), coins - 2);
+    EXPECT_EQ(Has("Coins"), coins - 23);
     EXPECT_EQ(Has("Ore"), 0);
     EXPECT_EQ(Say("c 21 y,0"), "v,21,ad,over\n");
 
