@@ -55,6 +55,7 @@ static std::string MakeRunFolder() {
 }
 
 Client::Client(const Options& options) : mOptions(options) {}
+
 Client::~Client() = default;
 
 bool Client::OpenWindow() {
@@ -93,28 +94,31 @@ struct StoryTarget : ZelObject, ILogTarget {
         for (const std::string_view teller : {"[StartSequence]", "[Game]", "[Teardown]", "[SessionMessages]"})
             if (line.find(teller) != line.npos) fmt::print("{}\n", line);
     }
+
     void LogRemote(std::string_view, std::string_view) override {}
 };
 
 void Client::OpenFiles() {
     mFolder = Paths::Settings;
-    if (mWindow->IsHeadless()) {            // begins as a new player and leaves the real one's settings alone
+    if (mWindow->IsHeadless()) {  // begins as a new player and leaves the real one's settings alone
         mFolder = MakeRunFolder();
         if (mOptions.SettingsFolder.empty()) Paths::Settings = mFolder + "/settings";
         Paths::Cache = mFolder + "/cache";
         Preferences::Open(Paths::Settings + "/preferences.json");
     }
-    std::error_code ignored;                // opening the log tells what is wrong
+    std::error_code ignored;  // opening the log tells what is wrong
     std::filesystem::create_directories(mFolder, ignored);
 
     static constexpr Log::LogLevels LEVELS[] = {Log::INFO, Log::WARN, Log::ERROR, Log::ERROR};
     Log::AddTarget(New<StoryTarget>());
-    Log::AddTarget(New<HockeyAppLogTarget>());          // tells the developers of what goes wrong, where a service is configured
+    // tells the developers of what goes wrong, where a service is configured
+    Log::AddTarget(New<HockeyAppLogTarget>());
     auto log = New<FileLogTarget>(mFolder + "/client.log");
     if (!log->IsOpen()) return Console::Warning("There is no log: " + mFolder + "/client.log can't be written.");
     Log::AddTarget(log);
     Console::AddListener([log](Console::Level level, std::string_view text, std::string_view stack) {
-        log->LogMessage(LEVELS[static_cast<int>(level)], fmt::format("[Engine] {}{}{}", text, stack.empty() ? "" : "\n", stack));
+        log->LogMessage(
+            LEVELS[static_cast<int>(level)], fmt::format("[Engine] {}{}{}", text, stack.empty() ? "" : "\n", stack));
     });
 }
 
@@ -123,7 +127,8 @@ bool Client::ReadServers(std::string& configuration) const {
     const std::string path = mOptions.ServersFile.empty() ? Paths::Settings + "/servers.json" : mOptions.ServersFile;
     std::string problem;
     if (ReadFile(path, configuration, &problem)) return true;
-    if (!mOptions.ServersFile.empty()) return std::fprintf(stderr, "The servers aren't known: %s\n", problem.c_str()), false;
+    if (!mOptions.ServersFile.empty())
+        return std::fprintf(stderr, "The servers aren't known: %s\n", problem.c_str()), false;
     Console::Warning("Nobody says where the servers are: name them by --servers, or play by --local.");
     return true;
 }
@@ -139,7 +144,8 @@ bool Client::OpenPhone() {
         settings.StoreAddress = mLocalWorld->WebAddress + "/page/store";
         settings.SupportAddress = mLocalWorld->WebAddress + "/page/support";
         settings.ServerConfiguration = mLocalWorld->ClientConfiguration;
-    } else if (mOptions.ShownTemplate.empty() && mOptions.Scene.empty() && !ReadServers(settings.ServerConfiguration)) return false;
+    } else if (mOptions.ShownTemplate.empty() && mOptions.Scene.empty() && !ReadServers(settings.ServerConfiguration))
+        return false;
     if (mOptions.IsLocal) Secrets::Open(Secrets::Keeper::FILE, Paths::Settings + "/local/secrets.json");
     else if (mWindow->IsHeadless()) Secrets::Open(Secrets::Keeper::FILE, Paths::Settings + "/secrets.json");
     else Secrets::Open(Secrets::Keeper::KEYRING);
@@ -163,7 +169,7 @@ int Client::Run() {
     GfxQualitySettings::Inst().UpdateBatteryMode(GfxQuality::BatteryMode::MaximizePerformance);
     if (!mWindow->IsHeadless()) Mixer::Shared()->OpenDevice();
     Assets::SetFolder(Paths::Content);
-    Config::Inst().WAIT_FOR_CDN_PATH = false;           // all content lies beside the client
+    Config::Inst().WAIT_FOR_CDN_PATH = false;  // all content lies beside the client
     DataManager::Inst().Init(Paths::Content);
     mLastFrame = mOptions.Frames || !mWindow->IsHeadless() ? mOptions.Frames : HEADLESS_FRAMES;
 
@@ -200,10 +206,13 @@ int Client::Run() {
 bool Client::TellsOfTrouble() const {
     const Game* game = Game::Inst();
     if (!mWindow->IsHeadless() || !game) return false;
-    const bool isStopped = UserFacingErrorMessage::Inst().IsActive(), isLost = !game->IsLive() && game->CurrentStep().empty();
+    const bool isStopped = UserFacingErrorMessage::Inst().IsActive(),
+               isLost = !game->IsLive() && game->CurrentStep().empty();
     const std::string dialog = UIManager::Inst().GetCurrentVisibleFullscreenDialogTag();
-    if (isStopped) fmt::print(stderr, "The game has stopped: {}\n", BootTexts::Find(UserFacingErrorMessage::Inst().Text()));
-    else if (isLost && !dialog.empty()) fmt::print(stderr, "There is no session any more. The player reads {}.\n", dialog);
+    if (isStopped)
+        fmt::print(stderr, "The game has stopped: {}\n", BootTexts::Find(UserFacingErrorMessage::Inst().Text()));
+    else if (isLost && !dialog.empty())
+        fmt::print(stderr, "There is no session any more. The player reads {}.\n", dialog);
     return isStopped || (isLost && !dialog.empty());
 }
 
@@ -220,7 +229,7 @@ void Client::StartScene() {
 }
 
 bool Client::ShowTemplate(InterfaceRoot& interface) const {
-    interface.GetCamera()->SetClearing(Clearing::COLOR_AND_DEPTH);             // nothing else draws
+    interface.GetCamera()->SetClearing(Clearing::COLOR_AND_DEPTH);  // nothing else draws
     BootTexts::Load("en_US");
     std::vector<std::string> problems;
     if (const std::string problem = SampleData::LoadDefinitions(); !problem.empty()) problems.push_back(problem);
@@ -250,8 +259,8 @@ void Client::ShowPicture() {
     if (isLast) Application::Exit();
 }
 
-// Keeps to the rate that the game asks for. A display that is waited for has its own: what is almost due goes on at once,
-// or a picture would miss its turn now and then.
+// Keeps to the rate that the game asks for. A display that is waited for has its own: what is almost due goes on at
+// once, or a picture would miss its turn now and then.
 void Client::WaitForNextFrame() {
     const double now = Clock::Seconds();
     mNextFrame += 1.0 / Application::FramesPerSecond();

@@ -13,7 +13,7 @@ class Client : public ZelObject {
 public:
     explicit Client(const Options& options);
     ~Client();
-    int Run();                              // answers the exit code
+    int Run();  // answers the exit code
 
 private:
     bool OpenWindow();
@@ -33,11 +33,11 @@ private:
     Ref<Window> mWindow;
     std::unique_ptr<LocalWorld> mLocalWorld;
     Ref<Desktop> mDesktop;
-    std::string mFolder;                    // this run's log, and off screen its pictures
+    std::string mFolder;  // this run's log, and off screen its pictures
     int mFrame = 0;
-    int mLastFrame = 0;                     // 0: there is none
+    int mLastFrame = 0;  // 0: there is none
     int mPictures = 0;
-    bool mIsWhole = true;                   // it began, and all pictures and settings are written
+    bool mIsWhole = true;  // it began, and all pictures and settings are written
     double mNextFrame = 0;
 };
 

@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// The local server as a program of its own, for as long as this object lives. The client trusts its certificate besides those
-// of the system.
+// The local server as a program of its own, for as long as this object lives. The client trusts its certificate besides
+// those of the system.
 class LocalWorld {
 public:
     // What players do is kept in the folder. Null when the server can't start; `problem` says why.

@@ -14,7 +14,7 @@
 
 // There are no more frames that would do it.
 static void SendReports() {
-    constexpr double PATIENCE = 5;                      // seconds
+    constexpr double PATIENCE = 5;  // seconds
     const double start = qd::Clock::Seconds();
     do {
         qd::MainThread::RunPosted();
@@ -32,7 +32,7 @@ int main(int argc, char** argv) {
     if (options.WantsHelp) return std::fputs(Options::Help().c_str(), stdout), 0;
     if (options.WantsVersion) return std::puts("client " QD_COMMIT), 0;
     CommandLineArgs::Inst().Init({argv + 1, argv + argc});
-    const auto client = New<Client>(options);           // a report needs its window
+    const auto client = New<Client>(options);  // a report needs its window
     try {
         return client->Run();
     } catch (const std::exception& error) {

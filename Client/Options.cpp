@@ -7,33 +7,42 @@ namespace qd {
 namespace {
 
 struct Flag {
-    std::string_view Name, Value, Help;     // without a value's name it takes none
+    std::string_view Name, Value, Help;  // without a value's name it takes none
     bool (*Set)(Options& options, std::string_view value);
-    std::string_view OrElse = {};           // its value where none is given
+    std::string_view OrElse = {};  // its value where none is given
 };
 
 bool ReadSize(Options& options, std::string_view value) {
     const size_t cross = value.find('x');
-    return cross != value.npos && FromText(value.substr(0, cross), options.Width) && FromText(value.substr(cross + 1), options.Height)
-        && std::min(options.Width, options.Height) >= 64 && std::max(options.Width, options.Height) <= 8192;
+    return cross != value.npos && FromText(value.substr(0, cross), options.Width)
+        && FromText(value.substr(cross + 1), options.Height) && std::min(options.Width, options.Height) >= 64
+        && std::max(options.Width, options.Height) <= 8192;
 }
 
 constexpr Flag FLAGS[] = {
     {"--help", "", "shows this", [](Options& options, std::string_view) { return options.WantsHelp = true; }},
-    {"--version", "", "tells which build this is", [](Options& options, std::string_view) { return options.WantsVersion = true; }},
+    {"--version", "", "tells which build this is",
+        [](Options& options, std::string_view) { return options.WantsVersion = true; }},
     {"--headless", "", "draws off screen and saves pictures and a log in a new folder below out/",
         [](Options& options, std::string_view) { return options.IsHeadless = true; }},
-    {"--data-dir", "FOLDER", "takes the game's content from there", [](Options& options, std::string_view value) { return options.DataFolder = value, !value.empty(); }},
-    {"--settings-dir", "FOLDER", "keeps the player's settings there", [](Options& options, std::string_view value) { return options.SettingsFolder = value, !value.empty(); }},
+    {"--data-dir", "FOLDER", "takes the game's content from there",
+        [](Options& options, std::string_view value) { return options.DataFolder = value, !value.empty(); }},
+    {"--settings-dir", "FOLDER", "keeps the player's settings there",
+        [](Options& options, std::string_view value) { return options.SettingsFolder = value, !value.empty(); }},
     {"--size", "WIDTHxHEIGHT", "opens a window of so many pixels, from 64 to 8192", &ReadSize},
     {"--scene", "NAME", "starts a developers' scene instead of the game: GfxScene, another one, or a file such as Ship",
         [](Options& options, std::string_view value) { return options.Scene = value, !value.empty(); }, "GfxScene"},
-    {"--show", "TEMPLATE", "shows a part of the interface, such as Parts/Window", [](Options& options, std::string_view value) { return options.ShownTemplate = value, !value.empty(); }},
-    {"--local", "", "plays on this machine, in a world of its own", [](Options& options, std::string_view) { return options.IsLocal = true; }},
-    {"--servers", "FILE", "plays on the servers that this file names; without it, on those of servers.json among the settings",
+    {"--show", "TEMPLATE", "shows a part of the interface, such as Parts/Window",
+        [](Options& options, std::string_view value) { return options.ShownTemplate = value, !value.empty(); }},
+    {"--local", "", "plays on this machine, in a world of its own",
+        [](Options& options, std::string_view) { return options.IsLocal = true; }},
+    {"--servers", "FILE",
+        "plays on the servers that this file names; without it, on those of servers.json among the settings",
         [](Options& options, std::string_view value) { return options.ServersFile = value, !value.empty(); }},
-    {"--link", "COMMAND", "opens what a link to the game leads to", [](Options& options, std::string_view value) { return options.Link = value, !value.empty(); }},
-    {"--frames", "NUMBER", "ends after so many frames", [](Options& options, std::string_view value) { return FromText(value, options.Frames) && options.Frames > 0; }},
+    {"--link", "COMMAND", "opens what a link to the game leads to",
+        [](Options& options, std::string_view value) { return options.Link = value, !value.empty(); }},
+    {"--frames", "NUMBER", "ends after so many frames",
+        [](Options& options, std::string_view value) { return FromText(value, options.Frames) && options.Frames > 0; }},
 };
 
 }  // namespace
@@ -41,18 +50,22 @@ constexpr Flag FLAGS[] = {
 std::string Options::Read(std::span<char*> arguments) {
     for (size_t i = 0; i < arguments.size(); ++i) {
         const std::string_view name = arguments[i];
-        if (name.starts_with('+')) {                    // the game's own options
+        if (name.starts_with('+')) {  // the game's own options
             const size_t sign = name.find('=');
-            const std::string_view option = name.substr(1, std::min(sign, name.size()) - 1), value = sign == name.npos ? "" : name.substr(sign + 1);
-            if (Scenario::IsSwitch(option) && !Scenario::Set(option, value)) return fmt::format("\"{}\" is no value for +{}.", value, option);
+            const std::string_view option = name.substr(1, std::min(sign, name.size()) - 1),
+                                   value = sign == name.npos ? "" : name.substr(sign + 1);
+            if (Scenario::IsSwitch(option) && !Scenario::Set(option, value))
+                return fmt::format("\"{}\" is no value for +{}.", value, option);
             continue;
         }
         const Flag* flag = std::ranges::find(FLAGS, name, &Flag::Name);
         if (flag == std::end(FLAGS)) return fmt::format("There is no flag \"{}\"; --help shows them all.", name);
         std::string_view value = flag->OrElse;
-        const bool isGiven = i + 1 < arguments.size() && (value.empty() || !std::string_view(arguments[i + 1]).starts_with("-"));
+        const bool isGiven = i + 1 < arguments.size()
+            && (value.empty() || !std::string_view(arguments[i + 1]).starts_with("-"));
         if (!flag->Value.empty() && isGiven) value = arguments[++i];
-        else if (!flag->Value.empty() && value.empty()) return fmt::format("{} needs a value: {} {}.", name, name, flag->Value);
+        else if (!flag->Value.empty() && value.empty())
+            return fmt::format("{} needs a value: {} {}.", name, name, flag->Value);
         if (!flag->Set(*this, value)) return fmt::format("\"{}\" is no value for {} {}.", value, name, flag->Value);
     }
     return {};
@@ -60,9 +73,11 @@ std::string Options::Read(std::span<char*> arguments) {
 
 std::string Options::Help() {
     std::string text = "Flags:\n";
-    for (const Flag& flag : FLAGS) text += fmt::format("  {:<28}{}\n", fmt::format("{} {}", flag.Name, flag.Value), flag.Help);
+    for (const Flag& flag : FLAGS)
+        text += fmt::format("  {:<28}{}\n", fmt::format("{} {}", flag.Name, flag.Value), flag.Help);
     text += "How a phone's services answer in the local world; the first one stands when none is given:\n";
-    for (const auto& one : Scenario::Switches()) text += fmt::format("  +{}={}\n{:30}{}\n", one.Name, one.Values, "", one.Help);
+    for (const auto& one : Scenario::Switches())
+        text += fmt::format("  +{}={}\n{:30}{}\n", one.Name, one.Values, "", one.Help);
     return text;
 }
 

@@ -13,16 +13,16 @@ struct Options {
     bool WantsHelp = false;
     bool WantsVersion = false;
     bool IsHeadless = false;
-    bool IsLocal = false;                   // with a server of its own
+    bool IsLocal = false;  // with a server of its own
     std::string Link;
-    std::string ServersFile;                // empty: "servers.json" among the settings, if there is one
-    std::string DataFolder;                 // empty: the client's own
-    std::string SettingsFolder;             // empty: the player's
-    std::string Scene;                      // empty: the game
-    int Width = 0;                          // 0: as the player left the window
+    std::string ServersFile;     // empty: "servers.json" among the settings, if there is one
+    std::string DataFolder;      // empty: the client's own
+    std::string SettingsFolder;  // empty: the player's
+    std::string Scene;           // empty: the game
+    int Width = 0;               // 0: as the player left the window
     int Height = 0;
-    std::string ShownTemplate;              // seen in place of the game
-    int Frames = 0;                         // 0: until the window is closed
+    std::string ShownTemplate;  // seen in place of the game
+    int Frames = 0;             // 0: until the window is closed
 };
 
 }  // namespace qd

@@ -6,70 +6,80 @@
 
 namespace qd::server {
 
-using Amounts = std::vector<std::pair<std::string, int>>;       // so many of each resource or thing
+using Amounts = std::vector<std::pair<std::string, int>>;  // so many of each resource or thing
 
 // What the server needs to know of a type of thing. What doesn't apply to it is 0 or empty. Times are in seconds.
 struct ItemType {
     std::string Tag, Filter, UpgradesTo, Name;
-    int Level = 0, Experience = 0;                      // what building one brings its player
-    Amounts Cost, Refund;                               // what scrapping one brings
+    int Level = 0, Experience = 0;  // what building one brings its player
+    Amounts Cost, Refund;           // what scrapping one brings
     double Seconds = 0;
-    std::vector<std::string> Needs;                     // what must be researched first
-    int Max = 0;                                        // how many a player may have; 0: any number
+    std::vector<std::string> Needs;  // what must be researched first
+    int Max = 0;                     // how many a player may have; 0: any number
 
     // Modules
-    std::vector<int> Most;                              // how many a base may have, by the level of its bridge from 1 on
-    std::vector<std::pair<int, int>> Sizes;             // width and height by how far it is turned
+    // how many a base may have, by the level of its bridge from 1 on
+    std::vector<int> Most;
+    std::vector<std::pair<int, int>> Sizes;  // width and height by how far it is turned
     std::string Produces, TechType;
-    int Rate = 0, Capacity = 0, Storage = 0;            // an hour; in the module; what it adds to the base's
-    int Fleets = 0, MaxFleetMass = 0;                   // that a bridge leads; that a repair yard mends
-    int Power = 0;                                      // of an asteroid: by how much it speeds up the mines beside it, in percent
+    int Rate = 0, Capacity = 0, Storage = 0;  // an hour; in the module; what it adds to the base's
+    int Fleets = 0, MaxFleetMass = 0;         // that a bridge leads; that a repair yard mends
+    // of an asteroid: by how much it speeds up the mines beside it, in percent
+    int Power = 0;
 
     // Ships and what is fitted to them
-    std::vector<std::string> Slots, FitsInto;           // "LB_01"; "LB"
-    std::string ShieldKind;                             // "specshield"
+    std::vector<std::string> Slots, FitsInto;  // "LB_01"; "LB"
+    std::string ShieldKind;                    // "specshield"
     int Mass = 0, MaxMass = 0, Dps = 0, Armor = 0, Shield = 0, Speed = 0, MapSpeed = 0;
-    std::vector<std::string> BoostKinds, BoostTypes;    // of weapons, and of what boosts them: "spec"; "beam"
-    double DamageBoost = 0, SpeedBoost = 0;             // 0.2: a fifth more
-    int Charges = 0;                                    // how often a battle may use it
+    std::vector<std::string> BoostKinds, BoostTypes;  // of weapons, and of what boosts them: "spec"; "beam"
+    double DamageBoost = 0, SpeedBoost = 0;           // 0.2: a fifth more
+    int Charges = 0;                                  // how often a battle may use it
     double RepairSeconds = 0;
     bool IsFlagship = false;
-    std::vector<std::string> Bonuses;                   // of a commander; each is a type that says how much, in percent, from which level on
+    // of a commander; each is a type that says how much, in percent, from which level on
+    std::vector<std::string> Bonuses;
     std::vector<std::pair<int, double>> Graph;
     double PercentAt(int level) const;
-    bool HasShips = false;                              // of an enemy's fleet
-    int Faction = 0;                                    // whose they are, by its number; 0: nobody says
-    std::string Loot;                                   // what it may drop, as players read it
-    int Helpers = 0;                                    // so many fleets may come to help against it
+    bool HasShips = false;  // of an enemy's fleet
+    int Faction = 0;        // whose they are, by its number; 0: nobody says
+    std::string Loot;       // what it may drop, as players read it
+    int Helpers = 0;        // so many fleets may come to help against it
 
     // What the player holds
-    int Pieces = 0;                                     // of a blueprint
-    std::string Product, Queue;                         // what a recipe makes; which work a time token shortens
-    double Reduction = 0;                               // by so many seconds
+    int Pieces = 0;              // of a blueprint
+    std::string Product, Queue;  // what a recipe makes; which work a time token shortens
+    double Reduction = 0;        // by so many seconds
 
     bool IsModule() const { return Filter.starts_with("Module"); }
-    bool IsStack() const { return Tag == "Consumable" || Tag == "MysteryBox"; }         // one object for all of them
-    bool IsReusable() const { return Tag.starts_with("Persistent"); }       // an object each, which outlives the ship that it is fitted to
+    bool IsStack() const { return Tag == "Consumable" || Tag == "MysteryBox"; }  // one object for all of them
+    // an object each, which outlives the ship that it is fitted to
+    bool IsReusable() const { return Tag.starts_with("Persistent"); }
 };
 
 // What a box may hold: one thing of each group.
-struct BoxItem { std::string Type; int Least = 1, Most = 1, Group = 0; };
+struct BoxItem {
+    std::string Type;
+    int Least = 1, Most = 1, Group = 0;
+};
 
 // A fleet that raids bases, and when it comes after the one before it was beaten.
-struct RaidWave { std::string Enemy; double Minutes = 0; };
+struct RaidWave {
+    std::string Enemy;
+    double Minutes = 0;
+};
 
 // How a computer captain's base is built. Ships and buildings are texts as in the definitions of fleets.
 struct BasePlan {
-    std::string Bridge, Turret, Guards;                 // who is at home: a fleet's type, or nobody
+    std::string Bridge, Turret, Guards;  // who is at home: a fleet's type, or nobody
     int Turrets = 0;
 };
 
 // Points for victories while a sector is open, and what they bring.
 struct Hunt {
-    std::string Event = {};                             // the type of its object
+    std::string Event = {};  // the type of its object
     int Sector = 0, Bridge = 1;
     std::map<std::string, int, std::less<>> Points = {};
-    std::vector<std::pair<std::string, int>> Prizes = {};           // for so many points; the cheapest first
+    std::vector<std::pair<std::string, int>> Prizes = {};  // for so many points; the cheapest first
 };
 
 // Victories in a sector wake something there: `First` of them, then those of its waves, then one over its leader.
@@ -77,13 +87,13 @@ struct UnrestRules {
     static constexpr std::string_view OBJECT = "Unrest";
     int Sector = 0, First = 1;
     std::vector<int> Waves = {};
-    double Minutes = 0;                                 // for the waves, and for the leader
+    double Minutes = 0;  // for the waves, and for the leader
     std::string Leader = {};
     std::vector<std::pair<std::string, int>> Prizes = {};
 };
 
-// To have so many of a type, to have fitted it so often, or to have beaten so many such fleets. One that comes each day counts what was
-// done on that day: victories over a type or any "FleetTemplate", or things made by any "Recipe".
+// To have so many of a type, to have fitted it so often, or to have beaten so many such fleets. One that comes each day
+// counts what was done on that day: victories over a type or any "FleetTemplate", or things made by any "Recipe".
 struct Mission {
     std::string Id, After, Type;
     bool IsDaily = false;
@@ -94,9 +104,10 @@ struct Mission {
 // The game's definitions, from the same texts that the content is built from.
 class Definitions {
 public:
-    static constexpr int FREE_SECONDS = 15;             // what takes no longer is done at once for nothing
-    static constexpr int COINS_A_PIECE = 5;             // of a blueprint
-    static constexpr int RESOURCES_A_COIN = 20;         // when the player buys what is missing: about a minute of the first mine
+    static constexpr int FREE_SECONDS = 15;  // what takes no longer is done at once for nothing
+    static constexpr int COINS_A_PIECE = 5;  // of a blueprint
+    // when the player buys what is missing: about a minute of the first mine
+    static constexpr int RESOURCES_A_COIN = 20;
 
     // The world's file says what its enemies do and carry.
     [[nodiscard]] bool Load(const std::string& folder, const std::string& world, std::string& problem);
@@ -104,20 +115,24 @@ public:
     const std::map<std::string, ItemType, std::less<>>& Types() const { return mTypes; }
     const std::vector<Mission>& Missions() const { return mMissions; }
     std::span<const BoxItem> InBox(std::string_view type) const;
-    std::span<const BoxItem> LootOf(std::string_view enemy) const;       // one of each group
-    float CaptainOf(std::string_view enemy) const;      // how often his ships help each other, 0 to 1; below 0: nobody knows
-    static constexpr std::string_view CAPTAINS_BASE = "BASE_";          // and its strength from 1 on: an enemy like a fleet
+    std::span<const BoxItem> LootOf(std::string_view enemy) const;  // one of each group
+    // how often his ships help each other, 0 to 1; below 0: nobody knows
+    float CaptainOf(std::string_view enemy) const;
+    // and its strength from 1 on: an enemy like a fleet
+    static constexpr std::string_view CAPTAINS_BASE = "BASE_";
     const BasePlan* FindBase(std::string_view enemy) const;
     int StrongestBase() const { return static_cast<int>(mBases.size()); }
     const std::vector<RaidWave>& Raids() const { return mRaids; }
-    const std::string& RaidsCountAs() const { return mRaidsCountAs; }           // the enemy that one has beaten with each raid
+    // the enemy that one has beaten with each raid
+    const std::string& RaidsCountAs() const { return mRaidsCountAs; }
     const server::Hunt& GetHunt() const { return mHunt; }
     const UnrestRules& GetUnrest() const { return mUnrest; }
-    double FirstRaid() const { return mFirstRaid; }     // minutes after a base is armed
-    double RaidPeace() const { return mRaidPeace; }     // after it has lost
-    int ExperienceFor(size_t level) const { return mLevels[std::min(level, mLevels.size()) - 1]; }        // at which a player reaches it
-    size_t LevelFor(int experience, size_t least = 1) const;            // of players and fleets
-    int CoinsFor(double seconds) const;                 // to have done at once what would take so long
+    double FirstRaid() const { return mFirstRaid; }  // minutes after a base is armed
+    double RaidPeace() const { return mRaidPeace; }  // after it has lost
+    // at which a player reaches it
+    int ExperienceFor(size_t level) const { return mLevels[std::min(level, mLevels.size()) - 1]; }
+    size_t LevelFor(int experience, size_t least = 1) const;  // of players and fleets
+    int CoinsFor(double seconds) const;                       // to have done at once what would take so long
 private:
     void LoadEnemies(const std::string& world);
     std::map<std::string, ItemType, std::less<>> mTypes;
@@ -126,7 +141,7 @@ private:
     std::map<std::string, std::vector<BoxItem>, std::less<>> mLoot;
     std::map<std::string, float, std::less<>> mCaptains;
     std::vector<BasePlan> mBases;
-    std::map<std::string, BasePlan, std::less<>> mStations;             // of enemies that have one
+    std::map<std::string, BasePlan, std::less<>> mStations;  // of enemies that have one
     std::vector<RaidWave> mRaids;
     std::string mRaidsCountAs;
     server::Hunt mHunt;

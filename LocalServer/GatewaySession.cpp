@@ -21,14 +21,14 @@ void GatewaySession::OnBytes(Stream& stream, std::string_view bytes) {
             case FrameResult::MESSAGE: Handle(mReceived); break;
             case FrameResult::DROPPED: Note("a message can't be read: " + problem); break;
             case FrameResult::INCOMPLETE: return;
-            case FrameResult::BROKEN:
-                Note("the stream is broken: " + problem);
-                return stream.Cut();
+            case FrameResult::BROKEN: Note("the stream is broken: " + problem); return stream.Cut();
         }
     }
 }
 
-void GatewaySession::Note(std::string_view what) { mServer.GetTranscript().Add(fmt::format("- {}: {}", mPlayer ? mPlayer->Id : 0, what)); }
+void GatewaySession::Note(std::string_view what) {
+    mServer.GetTranscript().Add(fmt::format("- {}: {}", mPlayer ? mPlayer->Id : 0, what));
+}
 
 // ---- Messages ----
 
@@ -88,23 +88,27 @@ void GatewaySession::Handle(const proto::Action& action) {
     if (action.handler != ActionHandler::ORBIVANE || !mPlayer) return Note("this is for nobody here, or too early");
     switch (static_cast<OBActions>(*action.actionId)) {
         case OBActions::OB_BASE_MESSAGE:
-            if (proto::OBBaseMessage message; Read(action, message)) ForEachLine(*message.msg, [this](std::string_view line) { mBase.Handle(line); });
+            if (proto::OBBaseMessage message; Read(action, message))
+                ForEachLine(*message.msg, [this](std::string_view line) { mBase.Handle(line); });
             break;
         case OBActions::OB_SECTOR_MESSAGE:
-            if (proto::OBSectorMessage message; Read(action, message)) ForEachLine(*message.msg, [&](std::string_view line) { mMaps.Handle(*message.mapId, line); });
+            if (proto::OBSectorMessage message; Read(action, message))
+                ForEachLine(*message.msg, [&](std::string_view line) { mMaps.Handle(*message.mapId, line); });
             break;
         case OBActions::OB_FRAMEWORK_API_MESSAGE:
-            if (proto::OBFrameworkApiMessage request; Read(action, request)) Answer(OBActions::OB_FRAMEWORK_API_RESPONSE, mRequests.Handle(request));
+            if (proto::OBFrameworkApiMessage request; Read(action, request))
+                Answer(OBActions::OB_FRAMEWORK_API_RESPONSE, mRequests.Handle(request));
             break;
         case OBActions::OB_GATEWAY_PING: Answer(OBActions::OB_GATEWAY_PONG, proto::OBGatewayPong()); break;
-        case OBActions::OB_LOG_GENERIC_EVENT: break;    // statistics
+        case OBActions::OB_LOG_GENERIC_EVENT: break;  // statistics
         default: Note("nobody answers action " + ToText(*action.actionId));
     }
 }
 
 void GatewaySession::HandleGateway(const proto::Action& action) {
     switch (static_cast<proto::Actions>(*action.actionId)) {
-        case proto::Actions::PING: return SendAction(ActionHandler::GATEWAY, static_cast<int>(proto::Actions::PONG), {});
+        case proto::Actions::PING:
+            return SendAction(ActionHandler::GATEWAY, static_cast<int>(proto::Actions::PONG), {});
         case proto::Actions::DISCONNECT: return mStream->Close();
         case proto::Actions::AUTHENTICATE:
             if (proto::UserInfo user; Read(action, user)) SignIn(user);
@@ -119,10 +123,13 @@ void GatewaySession::SignIn(const proto::UserInfo& user) {
     if (mServer.GetRules().Unanswered == "sign-in") return;
     proto::AuthenticationResponse response;
     const Rules& rules = mServer.GetRules();
-    if (rules.LoginAnswer.empty() || rules.IsLoginAccepted) response.code = mPlayer ? REFUSED : FindPlayer(user, response);     // a connection is one player's
+    // a connection is one player's
+    if (rules.LoginAnswer.empty() || rules.IsLoginAccepted)
+        response.code = mPlayer ? REFUSED : FindPlayer(user, response);
     if (!rules.LoginAnswer.empty()) response.code = rules.LoginAnswer;
     std::string payload;
-    if (Encode(response, payload)) SendAction(ActionHandler::GATEWAY, static_cast<int>(proto::Actions::AUTHENTICATE_RESPONSE), payload);
+    if (Encode(response, payload))
+        SendAction(ActionHandler::GATEWAY, static_cast<int>(proto::Actions::AUTHENTICATE_RESPONSE), payload);
     mServer.GetTranscript().Add("< " + ToText(response));
 }
 
@@ -133,7 +140,8 @@ std::string GatewaySession::FindPlayer(const proto::UserInfo& user, proto::Authe
     std::string credential = *user.authData;
     mPlayer = world.Find(*user.authType, credential);
     if (!mPlayer) {
-        // A guest whose account is lost would be locked out for ever: the client keeps its token until the account is linked.
+        // A guest whose account is lost would be locked out for ever: the client keeps its token until the account is
+        // linked.
         if (isGuest) credential = MakeGuid();
         if (!credential.empty()) mPlayer = world.Add(*user.authType, credential);
         if (!mPlayer) return REFUSED;

@@ -1,6 +1,6 @@
 #pragma once
-#include "LocalServer/BaseChannel.h"
-#include "LocalServer/Lessons.h"
+#include "LocalServer/Base/BaseChannel.h"
+#include "LocalServer/Social/Lessons.h"
 #include "LocalServer/Maps/MapChannel.h"
 #include "LocalServer/Requests.h"
 #include "LocalServer/Visitor.h"
@@ -11,19 +11,20 @@
 
 namespace qd::server {
 
-// One client at the gateway: it may ping, must sign in, then join its base, and gets the base's lines when it asks for that
-// view. What comes in another order, or is unknown, is noted and left unanswered. Network's thread.
+// One client at the gateway: it may ping, must sign in, then join its base, and gets the base's lines when it asks for
+// that view. What comes in another order, or is unknown, is noted and left unanswered. Network's thread.
 class GatewaySession : public Visitor {
 public:
     using Visitor::Visitor;
     void OnBytes(Stream& stream, std::string_view bytes) override;
     bool IsKnown() const override { return mPlayer != nullptr; }
     bool Sees(const Player& player) const { return mPlayer == &player && mBase.IsShown(); }
-    void SendLines(std::string_view lines);             // of the base's channel
-    void SendChanges(const std::string& lines) { mBase.Tell(lines); }       // of the base that it sees
+    void SendLines(std::string_view lines);                            // of the base's channel
+    void SendChanges(const std::string& lines) { mBase.Tell(lines); }  // of the base that it sees
     void SendMapLines(int map, std::string_view lines);
-    void SendSocialLine(std::string_view line);         // of chat, alliances and what is known of other players
-    void SendBroadcast(int type, std::string_view text);        // 1: a message to show, 2: the oldest version that may play
+    void SendSocialLine(std::string_view line);  // of chat, alliances and what is known of other players
+    // 1: a message to show, 2: the oldest version that may play
+    void SendBroadcast(int type, std::string_view text);
 
     // ---- For its channels, which exist for who has signed in ----
 
@@ -32,8 +33,8 @@ public:
     LessonScript& Lessons() { return mLessons; }
     const MapChannel& GetMaps() const { return mMaps; }
     void Note(std::string_view what);
-    bool Keep(std::string& settings, const Json& changed);      // a player's settings have a limit
-    bool IsNewOrder(const std::string& id) { return mOrders.insert(id).second; }       // a receipt may be shown again
+    bool Keep(std::string& settings, const Json& changed);                        // a player's settings have a limit
+    bool IsNewOrder(const std::string& id) { return mOrders.insert(id).second; }  // a receipt may be shown again
     static constexpr size_t MAX_LINE = 64 << 10;
 private:
     static constexpr FrameLimits LIMITS{256 << 10, 256 << 10};
@@ -51,7 +52,8 @@ private:
     FrameReader mFrames{LIMITS};
     proto::Action mReceived;
     Player* mPlayer = nullptr;
-    std::set<std::string> mOrders;                      // paid in this connection: the local shop counts anew at each start
+    // paid in this connection: the local shop counts anew at each start
+    std::set<std::string> mOrders;
     BaseChannel mBase{*this};
     LessonScript mLessons{*this};
     MapChannel mMaps{*this};

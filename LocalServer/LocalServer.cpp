@@ -1,8 +1,8 @@
 #include "LocalServer/LocalServer.h"
-#include "LocalServer/BattleSession.h"
-#include "LocalServer/Fights.h"
+#include "LocalServer/Fights/BattleSession.h"
+#include "LocalServer/Fights/Fights.h"
 #include "LocalServer/GatewaySession.h"
-#include "LocalServer/News.h"
+#include "LocalServer/Social/News.h"
 #include "LocalServer/WebSession.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Json.h"
@@ -13,25 +13,32 @@ namespace qd::server {
 void LocalServer::Enter(Visitor& visitor) {
     mVisitors.push_back(&visitor);
     if (mVisitors.size() <= MAX_VISITORS) return;
-    (*std::ranges::find_if(mVisitors, [&](Visitor* one) { return !one->IsKnown(); }))->Cut();        // the new one at the latest
+    // the new one at the latest
+    (*std::ranges::find_if(mVisitors, [&](Visitor* one) { return !one->IsKnown(); }))->Cut();
 }
 
-template <class Handler> Ref<StreamListener> LocalServer::Listen(int port, const TlsIdentity& identity, std::string& problem) {
-    return StreamListener::Open({.Port = port, .Identity = identity}, [this] { return std::make_unique<Handler>(*this); }, problem);
+template <class Handler> Ref<StreamListener> LocalServer::Listen(
+    int port, const TlsIdentity& identity, std::string& problem) {
+    return StreamListener::Open(
+        {.Port = port, .Identity = identity}, [this] { return std::make_unique<Handler>(*this); }, problem);
 }
 
 Ref<LocalServer> LocalServer::Open(const Settings& settings, std::string& problem) {
     auto server = New<LocalServer>();
     if (!settings.Folder.empty()) server->mWebFolder = settings.Folder + "/web";
-    if (!server->mWorld.Load(settings.World, settings.Folder.empty() ? "" : settings.Folder + "/players.json", problem)) return nullptr;
-    if (!server->mDefinitions.Load(settings.Definitions, settings.World, problem) || !server->mBattles.Load(settings.Definitions, server->mWebFolder, problem)) return nullptr;
+    if (!server->mWorld.Load(settings.World, settings.Folder.empty() ? "" : settings.Folder + "/players.json", problem))
+        return nullptr;
+    if (!server->mDefinitions.Load(settings.Definitions, settings.World, problem)
+        || !server->mBattles.Load(settings.Definitions, server->mWebFolder, problem))
+        return nullptr;
     if (!server->mMaps.Load(settings.World, problem) || !server->OpenGallery(settings, problem)) return nullptr;
     if (!settings.Lessons.empty() && !server->mLessons.Load(settings.Lessons, problem)) return nullptr;
     server->mWeb = server->Listen<WebSession>(settings.WebPort, server->mIdentity, problem);
-    if (server->mWeb) server->mGateway = server->Listen<GatewaySession>(settings.GatewayPort, server->mIdentity, problem);
+    if (server->mWeb)
+        server->mGateway = server->Listen<GatewaySession>(settings.GatewayPort, server->mIdentity, problem);
     if (server->mGateway) server->mBattlePort = server->Listen<BattleSession>(settings.BattlePort, {}, problem);
     if (!server->mBattlePort) return nullptr;
-    Network::Run([&] {                                  // what ended in the meantime; battles, too
+    Network::Run([&] {  // what ended in the meantime; battles, too
         server->mRules.AreBattlesShort = true;
         server->FollowWork();
         server->mRules.AreBattlesShort = false;
@@ -54,7 +61,8 @@ bool LocalServer::OpenGallery(const Settings& settings, std::string& problem) {
 }
 
 void LocalServer::Close() {
-    for (const auto& listener : {mWeb, mGateway, mBattlePort}) if (listener) listener->Close();
+    for (const auto& listener : {mWeb, mGateway, mBattlePort})
+        if (listener) listener->Close();
     Network::Run([this] {
         mWork.Clear();
         mBattles.Clear();
@@ -90,16 +98,18 @@ void LocalServer::FollowWork() {
     }
     mMaps.Follow();
     mWork.Clear();
-    if (next != BaseRules::NEVER) mWork.Set(static_cast<double>(next - Clock::UnixMilliseconds()) / 1000, [this] { FollowWork(); });
+    if (next != BaseRules::NEVER)
+        mWork.Set(static_cast<double>(next - Clock::UnixMilliseconds()) / 1000, [this] { FollowWork(); });
 }
 
 // What has happened by itself.
 void LocalServer::TellPlayer(Player& player, const std::string& lines) {
     SaveSoon(player);
-    mWork.Set(0, [this] { FollowWork(); });             // other things may be due now
+    mWork.Set(0, [this] { FollowWork(); });  // other things may be due now
     KeepNews(player, lines);
     for (Visitor* visitor : std::list(mVisitors))
-        if (auto* session = dynamic_cast<GatewaySession*>(visitor); session && session->Sees(player)) session->SendChanges(lines);
+        if (auto* session = dynamic_cast<GatewaySession*>(visitor); session && session->Sees(player))
+            session->SendChanges(lines);
 }
 
 void LocalServer::Change(const std::function<void(Rules& rules, World& world)>& change) {
@@ -120,11 +130,13 @@ std::string LocalServer::WebAddress() const { return fmt::format("https://localh
 
 std::string LocalServer::ClientConfiguration() const {
     const std::string web = WebAddress();
-    return WriteJson({
-        {"BUILD_ENV", "local"}, {"EXTERNAL_FRAMEWORK_API_HOST", web}, {"CLIENT_GATEWAY_PORTS_SSL", ToText(GatewayPort())},
-        {"COMBAT_SERVER_HOST", "localhost"}, {"COMBAT_SERVER_PORTS", ToText(BattlePort())}, {"ZML_LOGIN_PAGE_URL", web + "/login/zml"}, {"SUPPORT_API_URL", web + "/support/ticket"},
-        {"COMMUNITY_URL", web + "/page/community"}, {"LICENSE_AGREEMENT_URL", web + "/page/license"}, {"FACEBOOK_PAGE_URL", web + "/page/community"}, {"TWITTER_PAGE_URL", web + "/page/community"},
-        {"AWS_ROOT_URL", web.substr(web.find("localhost"))}, {"AWS_TARGET_BUCKET", "/replays"}, {"ENFORCE_SINGLE_LANGUAGE", true}, {"ALLOW_FACEBOOK_APP_EVENTS", false}});
+    return WriteJson({{"BUILD_ENV", "local"}, {"EXTERNAL_FRAMEWORK_API_HOST", web},
+        {"CLIENT_GATEWAY_PORTS_SSL", ToText(GatewayPort())}, {"COMBAT_SERVER_HOST", "localhost"},
+        {"COMBAT_SERVER_PORTS", ToText(BattlePort())}, {"ZML_LOGIN_PAGE_URL", web + "/login/zml"},
+        {"SUPPORT_API_URL", web + "/support/ticket"}, {"COMMUNITY_URL", web + "/page/community"},
+        {"LICENSE_AGREEMENT_URL", web + "/page/license"}, {"FACEBOOK_PAGE_URL", web + "/page/community"},
+        {"TWITTER_PAGE_URL", web + "/page/community"}, {"AWS_ROOT_URL", web.substr(web.find("localhost"))},
+        {"AWS_TARGET_BUCKET", "/replays"}, {"ENFORCE_SINGLE_LANGUAGE", true}, {"ALLOW_FACEBOOK_APP_EVENTS", false}});
 }
 
 }  // namespace qd::server

@@ -1,8 +1,8 @@
 #pragma once
-#include "LocalServer/BaseRules.h"
-#include "LocalServer/Battles.h"
-#include "LocalServer/Gallery.h"
-#include "LocalServer/Lessons.h"
+#include "LocalServer/Base/BaseRules.h"
+#include "LocalServer/Fights/Battles.h"
+#include "LocalServer/Fights/Gallery.h"
+#include "LocalServer/Social/Lessons.h"
 #include "LocalServer/Maps/Maps.h"
 #include "LocalServer/Transcript.h"
 #include "LocalServer/World.h"
@@ -40,29 +40,30 @@ struct Rules {
     std::map<std::string, WebAnswer, std::less<>> Web;  // by path, such as "/service/status"
 };
 
-// Every server that the client knows, on the loopback address: a web server and the gateway, each with TLS, and that of battles, which
-// clients want plain. All of it runs on the network's thread; these members are for any other one.
+// Every server that the client knows, on the loopback address: a web server and the gateway, each with TLS, and that of
+// battles, which clients want plain. All of it runs on the network's thread; these members are for any other one.
 class LocalServer : public ZelObject {
 public:
     struct Settings {
         std::string World = "LocalServer/World.json";
         std::string Definitions = "Content/definitions";
         std::string Lessons = "LocalServer/Lessons.json";
-        std::string Gallery = {};                       // a written battle to show, see Gallery.json; empty: none
-        std::string Folder = {};                        // for what players have done, and "web" for files to serve; empty: nothing is kept
-        int WebPort = 0, GatewayPort = 0, BattlePort = 0;       // 0: any that is free
+        std::string Gallery = {};  // a written battle to show, see Gallery.json; empty: none
+        // for what players have done, and "web" for files to serve; empty: nothing is kept
+        std::string Folder = {};
+        int WebPort = 0, GatewayPort = 0, BattlePort = 0;  // 0: any that is free
     };
     // Null when it can't begin.
     static Ref<LocalServer> Open(const Settings& settings, std::string& problem);
     ~LocalServer() { Close(); }
-    void Close();                                       // saves the world, too
+    void Close();  // saves the world, too
 
     int GatewayPort() const { return mGateway->Port(); }
     int WebPort() const { return mWeb->Port(); }
     int BattlePort() const { return mBattlePort->Port(); }
     std::string WebAddress() const;
-    const std::string& Certificate() const { return mIdentity.Certificate; }    // for the clients' list
-    std::string ClientConfiguration() const;            // the document that leads a client here: JSON on one line
+    const std::string& Certificate() const { return mIdentity.Certificate; }  // for the clients' list
+    std::string ClientConfiguration() const;  // the document that leads a client here: JSON on one line
     Transcript& GetTranscript() { return mTranscript; }
     // While nothing else runs on the server.
     void Change(const std::function<void(Rules& rules, World& world)>& change);
@@ -73,7 +74,9 @@ public:
 
     World& GetWorld() { return mWorld; }
     const Rules& GetRules() const { return mRules; }
-    std::string TakeRedirect() { return mRules.IsRedirectKept ? mRules.RedirectNode : std::exchange(mRules.RedirectNode, {}); }
+    std::string TakeRedirect() {
+        return mRules.IsRedirectKept ? mRules.RedirectNode : std::exchange(mRules.RedirectNode, {});
+    }
     const std::string& WebFolder() const { return mWebFolder; }
     void Enter(Visitor& visitor);
     void Leave(Visitor& visitor) { mVisitors.remove(&visitor); }
@@ -84,14 +87,15 @@ public:
     Maps& GetMaps() { return mMaps; }
     const Gallery& GetGallery() const { return mGallery; }
     const LessonBook& GetLessons() const { return mLessons; }
-    int UnreadNews = 4;                                 // until somebody has opened their page
-    void TellPlayer(Player& player, const std::string& lines);      // what has happened by itself
-    void FollowWork();                                  // ends what is due in all bases, tells its players, and waits for the next
+    int UnreadNews = 4;                                         // until somebody has opened their page
+    void TellPlayer(Player& player, const std::string& lines);  // what has happened by itself
+    // ends what is due in all bases, tells its players, and waits for the next
+    void FollowWork();
 private:
     void Save();
     [[nodiscard]] bool OpenGallery(const Settings& settings, std::string& problem);
     static constexpr size_t MAX_VISITORS = 300;
-    static constexpr double SAVE_SECONDS = 0.5;         // what happens together is written together
+    static constexpr double SAVE_SECONDS = 0.5;  // what happens together is written together
     template <class Handler> Ref<StreamListener> Listen(int port, const TlsIdentity& identity, std::string& problem);
 
     const TlsIdentity mIdentity = TlsIdentity::Make("localhost");
@@ -101,13 +105,13 @@ private:
 
     Definitions mDefinitions;
     const BaseRules mBaseRules{mDefinitions};
-    World mWorld;                                       // the network's thread alone uses these
+    World mWorld;  // the network's thread alone uses these
     Battles mBattles;
     Maps mMaps{*this};
     Gallery mGallery;
     LessonBook mLessons;
     Rules mRules;
-    std::list<Visitor*> mVisitors;                      // in the order of their arrival
+    std::list<Visitor*> mVisitors;  // in the order of their arrival
     Deadline mSaving, mWork;
 };
 

@@ -1,7 +1,7 @@
 // The local server as a program. It tells on one line how clients find it, and ends when its input does: with whoever
 // started it.
 #include "LocalServer/LocalServer.h"
-#include "LocalServer/Trial.h"
+#include "LocalServer/Fights/Trial.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
@@ -15,10 +15,13 @@ static int Try(std::string_view text) {
     server::Trial trial{.Own = std::string(words[0]), .Enemy = std::string(words.size() > 1 ? words[1] : "")};
     std::string problem;
     const bool isRead = words.size() < 3 || FromText(words[2], trial.Count);
-    const std::string document = isRead ? trial.Run(problem) : "", path = fmt::format("build/battles/{}-{}.json", trial.Own, trial.Enemy);
+    const std::string document = isRead ? trial.Run(problem) : "",
+                      path = fmt::format("build/battles/{}-{}.json", trial.Own, trial.Enemy);
     std::filesystem::create_directories("build/battles");
     if (!document.empty() && WriteFile(path, document, &problem)) return std::puts(path.c_str()), 0;
-    return std::fprintf(stderr, "There was no trial: %s\n", problem.empty() ? "it needs two fleets and a number" : problem.c_str()), 1;
+    return std::fprintf(stderr, "There was no trial: %s\n",
+               problem.empty() ? "it needs two fleets and a number" : problem.c_str()),
+           1;
 }
 
 int main(int argc, char** argv) {
@@ -30,21 +33,25 @@ int main(int argc, char** argv) {
         if (flag == "--trial") return Try(argv[i + 1]);
         if (flag == "--world") settings.World = argv[i + 1];
         else if (flag == "--definitions") settings.Definitions = argv[i + 1];
-        else if (flag == "--lessons") given.HasLessons = !std::string_view(argv[i + 1]).empty(), settings.Lessons = argv[i + 1];
+        else if (flag == "--lessons")
+            given.HasLessons = !std::string_view(argv[i + 1]).empty(), settings.Lessons = argv[i + 1];
         else if (flag == "--gallery") settings.Gallery = argv[i + 1];
         else if (flag == "--folder") settings.Folder = argv[i + 1];
         else if (flag == "--payment") given.Payment = argv[i + 1];
         else if (flag == "--login") given.LoginAnswer = argv[i + 1];
         else if (flag == "--playtime") (void)FromText(argv[i + 1], given.PlayMinutes);
         else if (double minutes = 0; flag == "--maintenance") {
-            if (FromText(argv[i + 1], minutes)) given.MaintenanceAt = Clock::UnixMilliseconds() + std::llround(minutes * 60000);
+            if (FromText(argv[i + 1], minutes))
+                given.MaintenanceAt = Clock::UnixMilliseconds() + std::llround(minutes * 60000);
         } else return std::fprintf(stderr, "There is no flag \"%s\".\n", argv[i]), 2;
     }
     std::string problem;
     const auto server = server::LocalServer::Open(settings, problem);
     if (!server) return std::fprintf(stderr, "The local server can't start: %s\n", problem.c_str()), 1;
     server->Change([&](server::Rules& rules, server::World&) { rules = given; });
-    std::puts(WriteJson({{"certificate", server->Certificate()}, {"web", server->WebAddress()}, {"configuration", server->ClientConfiguration()}}).c_str());
+    std::puts(WriteJson({{"certificate", server->Certificate()}, {"web", server->WebAddress()},
+                            {"configuration", server->ClientConfiguration()}})
+            .c_str());
     std::fflush(stdout);
 
     char byte;

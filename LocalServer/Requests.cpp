@@ -1,6 +1,6 @@
 #include "LocalServer/Requests.h"
 #include "LocalServer/GatewaySession.h"
-#include "LocalServer/Invites.h"
+#include "LocalServer/Social/Invites.h"
 #include "LocalServer/LocalServer.h"
 #include "Platform/Base/Json.h"
 #include <fmt/format.h>
@@ -8,34 +8,45 @@
 namespace qd::server {
 
 struct RequestRows {
-    using Answer = std::optional<std::string>;          // JSON or nothing to say; none: refused
+    using Answer = std::optional<std::string>;  // JSON or nothing to say; none: refused
+
     struct Row {
         std::string_view Endpoint, Text;
-        Answer (*Run)(GatewaySession& session, const Json& data) = nullptr;     // in place of the text
+        Answer (*Run)(GatewaySession& session, const Json& data) = nullptr;  // in place of the text
     };
+
     static const Row ROWS[];
 
     static std::string TextIn(const Json& data, const char* key) {
         return data.contains(key) && data[key].is_string() ? data[key].get<std::string>() : std::string();
     }
+
     // Of a request without data; empty when it isn't there.
     static std::string Parameter(const Json& data, size_t index) {
         const Json parameters = data.value("parameters", Json());
-        return parameters.is_array() && index < parameters.size() && parameters[index].is_string() ? parameters[index].get<std::string>() : std::string();
+        return parameters.is_array() && index < parameters.size() && parameters[index].is_string()
+            ? parameters[index].get<std::string>()
+            : std::string();
     }
+
     static Answer GetSettings(GatewaySession& session, const Json&) { return session.GetPlayer().AccountSettings; }
+
     static Answer SetSettings(GatewaySession& session, const Json& data) {
         if (data.empty() || !session.Keep(session.GetPlayer().AccountSettings, data)) return {};
         return "";
     }
+
     static Answer StartPayment(GatewaySession& session, const Json& data) {
         const std::string sku = TextIn(data, "sku");
         if (sku.empty() || session.Server().GetRules().Payment == "nostart") return {};
         return WriteJson({{"topupid", 1}, {"responseid", 1}, {"developerPayload", ""}, {"sku", sku}});
     }
-    static Answer AcceptReceipt(GatewaySession& session, const Json& data) {       // those of a real store are no good here
+
+    // those of a real store are no good here
+    static Answer AcceptReceipt(GatewaySession& session, const Json& data) {
         Json receipt;
-        const bool isOurs = TextIn(data, "signature") == "local" && ParseJson(TextIn(data, "receipt"), receipt) && receipt.is_object();
+        const bool isOurs = TextIn(data, "signature") == "local" && ParseJson(TextIn(data, "receipt"), receipt)
+            && receipt.is_object();
         if (!isOurs || session.Server().GetRules().Payment == "noreceipt") return {};
         const std::string product = TextIn(receipt, "productId"), id = TextIn(receipt, "orderId");
         int coins = 0;
@@ -52,39 +63,49 @@ struct RequestRows {
     // ---- Invitations: a code leads to the player who gave it ----
 
     static std::string InviteCode(const Player& player) { return fmt::format("{:X}", player.Id * 4049 + 65536); }
+
     static Player* Inviter(GatewaySession& session, std::string_view code) {
         for (const auto& player : session.Server().GetWorld().Players())
             if (player.get() != &session.GetPlayer() && InviteCode(*player) == code) return player.get();
         return nullptr;
     }
-    static Answer GetInvites(GatewaySession& session, const Json&) { return WriteJson({{"code", InviteCode(session.GetPlayer())}}); }
+
+    static Answer GetInvites(GatewaySession& session, const Json&) {
+        return WriteJson({{"code", InviteCode(session.GetPlayer())}});
+    }
+
     static Answer CheckInvite(GatewaySession& session, const Json& data) {
         const Player* inviter = Inviter(session, Parameter(data, 0));
         if (!inviter) return {};
         return WriteJson({{"referringUserid", ToText(inviter->Id)}});
     }
+
     static Answer AcceptInvite(GatewaySession& session, const Json& data) {
         Player* inviter = Inviter(session, TextIn(data, "code"));
         Player& player = session.GetPlayer();
-        if (!inviter || player.InvitedBy) return {};    // once
+        if (!inviter || player.InvitedBy) return {};  // once
         player.InvitedBy = inviter->Id;
-        BaseChange own(player.Base, session.Server().GetDefinitions()), its(inviter->Base, session.Server().GetDefinitions());
+        BaseChange own(player.Base, session.Server().GetDefinitions()),
+            its(inviter->Base, session.Server().GetDefinitions());
         WelcomeInvited(own);
         ThankInviter(its);
-        session.SendLines(own.Lines);                   // who has invited them sees it with their next list of prizes
+        session.SendLines(own.Lines);  // who has invited them sees it with their next list of prizes
         session.Server().SaveSoon(player);
         session.Server().SaveSoon(*inviter);
         return "";
     }
+
     // The player's base, and the one to which the other login leads, or an empty one.
     static Answer CompareBases(GatewaySession& session, const Json& data) {
         if (Parameter(data, 2).empty()) return {};
         const Player* other = session.Server().GetWorld().Find(Parameter(data, 1), Parameter(data, 2));
         Json bases;
         for (const Player* player : {static_cast<const Player*>(&session.GetPlayer()), other})
-            bases[player ? ToText(player->Id) : "0"] = {{"nickname", player ? "Player " + ToText(player->Id) : ""}, {"level", 1}, {"planetId", player ? player->HomePlanet : 0}, {"totalCoins", 0}};
+            bases[player ? ToText(player->Id) : "0"] = {{"nickname", player ? "Player " + ToText(player->Id) : ""},
+                {"level", 1}, {"planetId", player ? player->HomePlanet : 0}, {"totalCoins", 0}};
         return WriteJson(bases);
     }
+
     static Answer Link(GatewaySession& session, const Json& data) {
         World& world = session.Server().GetWorld();
         const std::string kind = TextIn(data, "auth_type"), credential = TextIn(data, "auth_data");
@@ -95,19 +116,38 @@ struct RequestRows {
         session.Server().SaveSoon(*kept);
         return "";
     }
-    static std::string AvatarAddress(GatewaySession& session) { return session.Server().WebAddress() + "/avatars/player.png"; }
-    static Answer GetAvatar(GatewaySession& session, const Json&) { return WriteJson({{"avatar", AvatarAddress(session)}, {"integ", "mock"}}); }
-    static Answer GetAvatarUrl(GatewaySession& session, const Json&) { return WriteJson({{"avatarURL", AvatarAddress(session)}}); }
+
+    static std::string AvatarAddress(GatewaySession& session) {
+        return session.Server().WebAddress() + "/avatars/player.png";
+    }
+
+    static Answer GetAvatar(GatewaySession& session, const Json&) {
+        return WriteJson({{"avatar", AvatarAddress(session)}, {"integ", "mock"}});
+    }
+
+    static Answer GetAvatarUrl(GatewaySession& session, const Json&) {
+        return WriteJson({{"avatarURL", AvatarAddress(session)}});
+    }
 };
+
 const RequestRows::Row RequestRows::ROWS[] = {
+    // clang-format off
     {"get_settings", "", &GetSettings}, {"set_settings", "", &SetSettings},
     {"put_googlepayment", "", &StartPayment}, {"post_googlepayment", "", &AcceptReceipt},
     {"get_playeravatar", "", &GetAvatar}, {"get_playeravatarurl", "", &GetAvatarUrl},
     {"get_googleskus", R"({"skus":[{"sku":"coins_500"},{"sku":"coins_2500"}]})"},
     {"get_validlinks", R"({"validLinks":["fbid","gpid","zmid","stid","asid"]})"}, {"get_activelinks", R"({"activeLinks":[]})"},
     {"get_accountlink", "", &CompareBases}, {"put_accountlink", "", &Link},
-    {"get_invites", "", &GetInvites}, {"get_invitesstatus", "", &CheckInvite}, {"put_invites", "", &AcceptInvite}, {"post_helpshiftconfig", R"({"hmac":"local","app_id":"local","domain":"localhost"})"},
-    {"put_authorisationcode", ""}, {"set_push", ""}, {"set_language", ""}, {"set_playeravatar", ""}, {"get_keepalive", ""},
+    // clang-format on
+    {"get_invites", "", &GetInvites},
+    {"get_invitesstatus", "", &CheckInvite},
+    {"put_invites", "", &AcceptInvite},
+    {"post_helpshiftconfig", R"({"hmac":"local","app_id":"local","domain":"localhost"})"},
+    {"put_authorisationcode", ""},
+    {"set_push", ""},
+    {"set_language", ""},
+    {"set_playeravatar", ""},
+    {"get_keepalive", ""},
 };
 
 proto::OBFrameworkApiResponse Requests::Handle(const proto::OBFrameworkApiMessage& request) {
@@ -117,10 +157,11 @@ proto::OBFrameworkApiResponse Requests::Handle(const proto::OBFrameworkApiMessag
     if (!ParseJson(*request.data, data) || !data.is_object()) data = Json::object();
     if (data.empty())
         for (const std::string& parameter : request.params) data["parameters"].push_back(parameter);
-    if (row == std::end(RequestRows::ROWS)) mSession.Note("nobody answers the request " + (*request.endpointId).substr(0, 40));
+    if (row == std::end(RequestRows::ROWS))
+        mSession.Note("nobody answers the request " + (*request.endpointId).substr(0, 40));
     else answer = row->Run ? row->Run(mSession, data) : std::string(row->Text);
 
-    proto::OBFrameworkApiResponse response;             // always one: the client waits without a limit
+    proto::OBFrameworkApiResponse response;  // always one: the client waits without a limit
     response.correlationId = *request.correlationId;
     response.success = answer.has_value();
     response.data = answer.value_or("");

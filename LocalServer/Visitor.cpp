@@ -3,7 +3,9 @@
 
 namespace qd::server {
 
-Visitor::~Visitor() { if (mStream) mServer.Leave(*this); }
+Visitor::~Visitor() {
+    if (mStream) mServer.Leave(*this);
+}
 
 void Visitor::OnOpen(Stream& stream) {
     mStream = &stream;

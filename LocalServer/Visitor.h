@@ -12,13 +12,14 @@ public:
     ~Visitor();
     void OnOpen(Stream& stream) override;
     void OnSent(Stream&, size_t bytes) override { mUnsent -= std::min(bytes, mUnsent); }
-    virtual bool IsKnown() const { return false; }      // it has proved to be a client; others give way when there are many
+    // it has proved to be a client; others give way when there are many
+    virtual bool IsKnown() const { return false; }
     void Cut() { mStream->Cut(); }
 protected:
     void Send(std::string_view bytes);
-    virtual size_t MostUnsent() const { return 1 << 20; }       // to one who asks and doesn't read
+    virtual size_t MostUnsent() const { return 1 << 20; }  // to one who asks and doesn't read
     LocalServer& mServer;
-    Stream* mStream = nullptr;                          // it owns this object
+    Stream* mStream = nullptr;  // it owns this object
 private:
     size_t mUnsent = 0;
 };

@@ -6,8 +6,12 @@
 namespace qd::server {
 namespace {
 
-// A page by its title, with links to others. A client that signs a player in waits for the title that tells how it went.
-struct Page { std::string_view Path, Title, Links, Body = {}; };
+// A page by its title, with links to others. A client that signs a player in waits for the title that tells how it
+// went.
+struct Page {
+    std::string_view Path, Title, Links, Body = {};
+};
+
 constexpr std::string_view COMMUNITY =
     "<p>What captains have told each other, and what we are working on.</p>"
     "<h2>Ore for everybody</h2><p>A mine beside an asteroid digs faster. Move yours before you upgrade it: the bonus stays.</p>"
@@ -15,37 +19,46 @@ constexpr std::string_view COMMUNITY =
     "<h2>Captain of the week</h2><p>Ada Bright held her base against eleven raiders with four turrets and one very angry frigate. Her advice: walls are cheap, pride isn't.</p>"
     "<h2>Coming next</h2><p>More hulls, more captains, and a map that is worth leaving home for.</p>";
 constexpr Page PAGES[] = {
+    // clang-format off
     {"/login/zml", "Sign in", "ok cancel"}, {"/login/zml/ok", "0123456789abcdef0123456789abcdef01234567", ""}, {"/login/zml/cancel", "CANCEL", ""},
     {"/login/steam", "Sign in", "ok no cancel error"}, {"/login/steam/ok", "success:local", ""}, {"/login/steam/no", "false", ""},
     {"/login/steam/cancel", "cancel", ""}, {"/login/steam/error", "error", ""},
     {"/login/apple", "Sign in", "ok cancel"}, {"/login/apple/ok", "code=local", ""}, {"/login/apple/cancel", "CANCEL", ""},
-    {"/page/store", "The store", ""}, {"/page/support", "Questions and answers", ""}, {"/page/license", "Licence", ""}, {"/page/community", "This week in the sector", "", COMMUNITY},
+    // clang-format on
+    {"/page/store", "The store", ""},
+    {"/page/support", "Questions and answers", ""},
+    {"/page/license", "Licence", ""},
+    {"/page/community", "This week in the sector", "", COMMUNITY},
 };
 constexpr std::string_view JSON_TYPE = "application/json";
 
 WebAnswer ShowPage(const Page& page) {
     std::string body = fmt::format("<!DOCTYPE html><title>{}</title>", page.Title);
     if (page.Body.empty()) body += fmt::format("<h1>{}</h1>", page.Title);
-    for (std::string_view link : Split(page.Links, ' ')) if (!link.empty()) body += fmt::format("<p><a href=\"{}/{}\">{}</a></p>", page.Path, link, link);
+    for (std::string_view link : Split(page.Links, ' '))
+        if (!link.empty()) body += fmt::format("<p><a href=\"{}/{}\">{}</a></p>", page.Path, link, link);
     body += page.Body;
     return {.Body = std::move(body)};
 }
 
 WebAnswer ShowStatus() {
-    return {.Type = std::string(JSON_TYPE), .Body = WriteJson({
-        {"CDNVersion", ""}, {"maintenance", false}, {"minVersion", "v1.v0"}, {"maxVersion", ""}, {"clientIp", "127.0.0.1"},
-        {"gatewayIP", "127.0.0.1"}, {"gateway", "localhost"}, {"gatewaySSLIP", "127.0.0.1"}, {"gatewaySSL", "localhost"},
-        {"mobileAgeVerificationEnabled", true}})};
+    return {.Type = std::string(JSON_TYPE),
+        .Body = WriteJson({{"CDNVersion", ""}, {"maintenance", false}, {"minVersion", "v1.v0"}, {"maxVersion", ""},
+            {"clientIp", "127.0.0.1"}, {"gatewayIP", "127.0.0.1"}, {"gateway", "localhost"},
+            {"gatewaySSLIP", "127.0.0.1"}, {"gatewaySSL", "localhost"}, {"mobileAgeVerificationEnabled", true}})};
 }
 
 // Names that can't lead out of their folder.
 bool IsPlainPath(std::string_view path) {
-    return path.find("..") == path.npos && std::ranges::all_of(path, [](unsigned char c) { return std::isalnum(c) || c == '.' || c == '_' || c == '-' || c == '/'; });
+    return path.find("..") == path.npos && std::ranges::all_of(path, [](unsigned char c) {
+        return std::isalnum(c) || c == '.' || c == '_' || c == '-' || c == '/';
+    });
 }
 
 WebAnswer AnswerTo(std::string_view method, std::string_view path, const std::string& folder) {
     if (method == "POST") {
-        if (path == "/support/ticket") return {.Type = std::string(JSON_TYPE), .Body = R"({"success":true,"error":false,"ticket":"LOCAL-1"})"};
+        if (path == "/support/ticket")
+            return {.Type = std::string(JSON_TYPE), .Body = R"({"success":true,"error":false,"ticket":"LOCAL-1"})"};
         if (path == "/logs") return {.Type = std::string(JSON_TYPE), .Body = "{}"};
         return {.Status = path == "/analytics" ? 204 : 404};
     }
@@ -54,7 +67,8 @@ WebAnswer AnswerTo(std::string_view method, std::string_view path, const std::st
     const Page* page = std::ranges::find(PAGES, path, &Page::Path);
     if (page != std::end(PAGES)) return ShowPage(*page);
     WebAnswer file{.Type = "application/octet-stream"};
-    if (folder.empty() || path.ends_with('/') || !IsPlainPath(path) || !ReadFile(folder + std::string(path), file.Body)) return {.Status = 404};
+    if (folder.empty() || path.ends_with('/') || !IsPlainPath(path) || !ReadFile(folder + std::string(path), file.Body))
+        return {.Status = 404};
     return file;
 }
 
@@ -94,12 +108,14 @@ void WebSession::OnBytes(Stream&, std::string_view bytes) {
 }
 
 void WebSession::Answer(std::string_view method, std::string_view path) {
-    mServer.GetTranscript().Add(fmt::format("> {} {}", method, path));     // what follows the path may be secret
+    mServer.GetTranscript().Add(fmt::format("> {} {}", method, path));  // what follows the path may be secret
     const auto rule = mServer.GetRules().Web.find(path);
     const bool hasRule = rule != mServer.GetRules().Web.end();
     if (path == "/page/community") mServer.UnreadNews = 0;
     const bool isCount = path == "/page/community/unread";
-    const WebAnswer answer = hasRule ? rule->second : isCount ? WebAnswer{.Type = std::string(JSON_TYPE), .Body = WriteJson({{"unread_count", mServer.UnreadNews}})} : AnswerTo(method, path, mServer.WebFolder());
+    const WebAnswer answer = hasRule ? rule->second
+        : isCount ? WebAnswer{.Type = std::string(JSON_TYPE), .Body = WriteJson({{"unread_count", mServer.UnreadNews}})}
+                  : AnswerTo(method, path, mServer.WebFolder());
     if (answer.DelaySeconds > 0) mDelay.Set(answer.DelaySeconds, [this, answer] { Write(answer); });
     else Write(answer);
 }
@@ -107,7 +123,7 @@ void WebSession::Answer(std::string_view method, std::string_view path) {
 void WebSession::Write(const WebAnswer& answer) {
     Send(fmt::format("HTTP/1.1 {} {}\r\nContent-Type: {}\r\nContent-Length: {}\r\nConnection: close\r\n\r\n",
         answer.Status, answer.Status < 400 ? "OK" : "No", answer.Type, answer.Body.size()));
-    mStream->Send(answer.Body);                         // our own files, however long
+    mStream->Send(answer.Body);  // our own files, however long
     mStream->Close();
 }
 

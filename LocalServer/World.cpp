@@ -12,13 +12,14 @@ namespace qd::server {
 namespace {
 
 // The wire's letter for each kind of value.
-constexpr std::pair<char, Value::Kind> KINDS[] = {
-    {'b', Value::Kind::BOOL}, {'i', Value::Kind::INT}, {'l', Value::Kind::LONG}, {'f', Value::Kind::FLOAT}, {'s', Value::Kind::TEXT}};
+constexpr std::pair<char, Value::Kind> KINDS[] = {{'b', Value::Kind::BOOL}, {'i', Value::Kind::INT},
+    {'l', Value::Kind::LONG}, {'f', Value::Kind::FLOAT}, {'s', Value::Kind::TEXT}};
+
 char LetterOf(const Value& value) {
     return std::ranges::find(KINDS, value.GetKind(), &std::pair<char, Value::Kind>::second)->first;
 }
 
-Value ReadWireValue(const Json& json) {                 // ["i", 5]
+Value ReadWireValue(const Json& json) {  // ["i", 5]
     const Json& value = json.at(1);
     switch (json.at(0).get_ref<const std::string&>().at(0)) {
         case 'b': return value.get<bool>();
@@ -29,11 +30,13 @@ Value ReadWireValue(const Json& json) {                 // ["i", 5]
         default: throw std::runtime_error("there is no such kind of value: " + json.dump());
     }
 }
+
 Properties ReadProperties(const Json& json) {
     Properties properties;
     for (const auto& [key, value] : json.items()) properties.emplace_back(key, ReadWireValue(value));
     return properties;
 }
+
 Json WriteProperties(const Properties& properties) {
     Json json = Json::object();
     for (const auto& [key, value] : properties) json[key] = {std::string(1, LetterOf(value)), ToJson(value)};
@@ -42,22 +45,27 @@ Json WriteProperties(const Properties& properties) {
 
 std::map<std::string, int> ReadCargo(const Json& voyage) {
     if (!voyage.contains("loaded")) return voyage.value("cargo", std::map<std::string, int>());
-    return {{voyage.at("cargo"), voyage["loaded"]}};    // there was one kind at a time
-}
-Voyage ReadVoyage(const Json& json) {
-    const std::vector<float> way = json.at("way");
-    return {json.at("fleet"), json.at("map"), {{way.at(0), way.at(1)}, {way.at(2), way.at(3)}, json.at("begin"), json.at("end")}, json.at("warpsTo"), json.at("order"), json.at("wish"),
-        json.at("battle"), json.at("against"), json.at("safeUntil"), json.at("stays"),
-        ReadCargo(json), json.value("digs", false)};
-}
-Json WriteVoyage(const Voyage& voyage) {
-    const Way& way = voyage.Course;
-    return {{"fleet", voyage.Fleet}, {"map", voyage.Map}, {"way", {way.From.x, way.From.y, way.To.x, way.To.y}}, {"begin", way.Begin}, {"end", way.End}, {"warpsTo", voyage.WarpsTo},
-        {"order", voyage.Order}, {"wish", voyage.Wish}, {"battle", voyage.Battle}, {"against", voyage.Against}, {"safeUntil", voyage.SafeUntil}, {"stays", voyage.IsStaying},
-        {"cargo", voyage.Cargo}, {"digs", voyage.IsDigging}};
+    return {{voyage.at("cargo"), voyage["loaded"]}};  // there was one kind at a time
 }
 
-constexpr int FIRST_PART = 100000;                      // what new players' ships have in their slots: far from all that comes later
+Voyage ReadVoyage(const Json& json) {
+    const std::vector<float> way = json.at("way");
+    return {json.at("fleet"), json.at("map"),
+        {{way.at(0), way.at(1)}, {way.at(2), way.at(3)}, json.at("begin"), json.at("end")}, json.at("warpsTo"),
+        json.at("order"), json.at("wish"), json.at("battle"), json.at("against"), json.at("safeUntil"),
+        json.at("stays"), ReadCargo(json), json.value("digs", false)};
+}
+
+Json WriteVoyage(const Voyage& voyage) {
+    const Way& way = voyage.Course;
+    return {{"fleet", voyage.Fleet}, {"map", voyage.Map}, {"way", {way.From.x, way.From.y, way.To.x, way.To.y}},
+        {"begin", way.Begin}, {"end", way.End}, {"warpsTo", voyage.WarpsTo}, {"order", voyage.Order},
+        {"wish", voyage.Wish}, {"battle", voyage.Battle}, {"against", voyage.Against}, {"safeUntil", voyage.SafeUntil},
+        {"stays", voyage.IsStaying}, {"cargo", voyage.Cargo}, {"digs", voyage.IsDigging}};
+}
+
+// what new players' ships have in their slots: far from all that comes later
+constexpr int FIRST_PART = 100000;
 
 Base ReadBase(const Json& json) {
     Base base;
@@ -65,10 +73,12 @@ Base ReadBase(const Json& json) {
     home.at("at").get_to(base.HomeAt);
     home.at("size").get_to(base.HomeSize);
     home.at("look").get_to(base.HomeLook);
-    if (base.HomeAt.size() != 2 || base.HomeSize.size() != 2) throw std::runtime_error("a home has two numbers for its place and two for its size");
+    if (base.HomeAt.size() != 2 || base.HomeSize.size() != 2)
+        throw std::runtime_error("a home has two numbers for its place and two for its size");
     json.at("powerDistance").get_to(base.PowerDistance);
     for (const Json& one : json.at("objects")) {
-        BaseObject object{one.at("id"), one.at("type"), one.value("at", std::vector<int>()), {}, one.value("fitted", std::vector<int>())};
+        BaseObject object{one.at("id"), one.at("type"), one.value("at", std::vector<int>()), {},
+            one.value("fitted", std::vector<int>())};
         if (one.contains("work")) {
             const Json& work = one["work"];
             object.Work = {work.at(0), work.at(1), work.at(2)};
@@ -85,14 +95,18 @@ Base ReadBase(const Json& json) {
     base.NextId = std::max(base.NextId, json.value("nextId", 100));
     base.NextRaid = json.value("nextRaid", int64_t());
     base.RaidWave = json.value("raidWave", 0), base.IsRaidSeen = json.value("isRaidSeen", true);
-    if (const Json hunted = json.value("hunted", Json()); hunted.size() == 3) base.Hunted = {hunted[0], hunted[1], hunted[2]};
-    if (const Json stirred = json.value("stirred", Json()); stirred.size() == 3) base.Stirred = {stirred[0], stirred[1], stirred[2]};
+    if (const Json hunted = json.value("hunted", Json()); hunted.size() == 3)
+        base.Hunted = {hunted[0], hunted[1], hunted[2]};
+    if (const Json stirred = json.value("stirred", Json()); stirred.size() == 3)
+        base.Stirred = {stirred[0], stirred[1], stirred[2]};
     if (const Json today = json.value("today", Json()); today.size() == 2) base.Today = {today[0], today[1]};
-    for (const Json& fight : json.value("fights", Json::array())) base.Fights.push_back({fight.at(0), fight.at(1), fight.at(2), 0, fight.size() > 3 ? fight[3].get<std::string>() : "", fight.size() > 4 ? fight[4].get<int>() : 0});
+    for (const Json& fight : json.value("fights", Json::array()))
+        base.Fights.push_back({fight.at(0), fight.at(1), fight.at(2), 0,
+            fight.size() > 3 ? fight[3].get<std::string>() : "", fight.size() > 4 ? fight[4].get<int>() : 0});
     for (const Json& voyage : json.value("voyages", Json::array())) base.Voyages.push_back(ReadVoyage(voyage));
     base.Reports = json.value("reports", base.Reports);
     int partId = FIRST_PART;
-    for (const Json& one : json.at("objects"))          // new ships: "parts": {"LB_01": "GunA"}
+    for (const Json& one : json.at("objects"))  // new ships: "parts": {"LB_01": "GunA"}
         if (one.contains("parts"))
             for (const auto& [slot, part] : one["parts"].items()) {
                 base.Objects.push_back({partId, part, {}, {}, {}});
@@ -100,37 +114,48 @@ Base ReadBase(const Json& json) {
                 ship.Slots.push_back(slot);
                 ship.Fitted.push_back(partId++);
             }
-    for (const auto& [type, properties] : json.at("types").items()) base.Types.emplace_back(type, ReadProperties(properties));
+    for (const auto& [type, properties] : json.at("types").items())
+        base.Types.emplace_back(type, ReadProperties(properties));
     return base;
 }
+
 Json WriteBase(const Base& base) {
-    Json json{{"home", {{"at", base.HomeAt}, {"size", base.HomeSize}, {"look", base.HomeLook}}}, {"powerDistance", base.PowerDistance}, {"nextId", base.NextId}, {"nextRaid", base.NextRaid}, {"raidWave", base.RaidWave}, {"isRaidSeen", base.IsRaidSeen}, {"reports", base.Reports},
-        {"hunted", {base.Hunted.Begin, base.Hunted.End, base.Hunted.Closes}}, {"stirred", {base.Stirred.Phase, base.Stirred.Victories, base.Stirred.End}}, {"today", {base.Today.Day, base.Today.Done}},
-        {"objects", Json::array()}, {"types", Json::object()}};
+    Json json{{"home", {{"at", base.HomeAt}, {"size", base.HomeSize}, {"look", base.HomeLook}}},
+        {"powerDistance", base.PowerDistance}, {"nextId", base.NextId}, {"nextRaid", base.NextRaid},
+        {"raidWave", base.RaidWave}, {"isRaidSeen", base.IsRaidSeen}, {"reports", base.Reports},
+        {"hunted", {base.Hunted.Begin, base.Hunted.End, base.Hunted.Closes}},
+        {"stirred", {base.Stirred.Phase, base.Stirred.Victories, base.Stirred.End}},
+        {"today", {base.Today.Day, base.Today.Done}}, {"objects", Json::array()}, {"types", Json::object()}};
     for (const BaseObject& object : base.Objects) {
         if (object.DraftOf) continue;
-        json["objects"].push_back({{"id", object.Id}, {"type", object.Type}, {"at", object.At}, {"props", WriteProperties(object.Values)}, {"fitted", object.Fitted}});
+        json["objects"].push_back({{"id", object.Id}, {"type", object.Type}, {"at", object.At},
+            {"props", WriteProperties(object.Values)}, {"fitted", object.Fitted}});
         Json& written = json["objects"].back();
-        if (const Activity& work = object.Work; !work.Tag.empty() || !work.About.empty()) written["work"] = {work.Tag, work.Seconds, work.End, work.About, work.Paid};
+        if (const Activity& work = object.Work; !work.Tag.empty() || !work.About.empty())
+            written["work"] = {work.Tag, work.Seconds, work.End, work.About, work.Paid};
         if (!object.Slots.empty()) written["slots"] = object.Slots;
         if (object.Rotation) written["rotation"] = object.Rotation;
         if (object.Since) written["since"] = object.Since;
         if (object.IsToPlace) written["toPlace"] = true;
     }
-    for (const Fight& fight : base.Fights) json["fights"].push_back({fight.Fleet, fight.Enemy, fight.Seed, fight.Whose, fight.Captain});
+    for (const Fight& fight : base.Fights)
+        json["fights"].push_back({fight.Fleet, fight.Enemy, fight.Seed, fight.Whose, fight.Captain});
     for (const Voyage& voyage : base.Voyages) json["voyages"].push_back(WriteVoyage(voyage));
     for (const auto& [type, properties] : base.Types) json["types"][type] = WriteProperties(properties);
     return json;
 }
 
 Player ReadPlayer(const Json& json) {
-    return {json.at("id"), json.at("home"), json.at("installed"), json.at("credentials"), json.at("accountSettings"), json.at("clientSettings"), ReadBase(json.at("base")),
-        json.value("invitedBy", 0), json.value("news", std::vector<std::string>())};
+    return {json.at("id"), json.at("home"), json.at("installed"), json.at("credentials"), json.at("accountSettings"),
+        json.at("clientSettings"), ReadBase(json.at("base")), json.value("invitedBy", 0),
+        json.value("news", std::vector<std::string>())};
 }
+
 Json WritePlayer(const Player& player) {
-    return {{"id", player.Id}, {"home", player.HomePlanet}, {"installed", player.InstallTime}, {"credentials", player.Credentials},
-        {"accountSettings", player.AccountSettings}, {"clientSettings", player.ClientSettings}, {"base", WriteBase(player.Base)},
-        {"invitedBy", player.InvitedBy}, {"news", player.News}};
+    return {{"id", player.Id}, {"home", player.HomePlanet}, {"installed", player.InstallTime},
+        {"credentials", player.Credentials}, {"accountSettings", player.AccountSettings},
+        {"clientSettings", player.ClientSettings}, {"base", WriteBase(player.Base)}, {"invitedBy", player.InvitedBy},
+        {"news", player.News}};
 }
 
 constexpr int VERSION = 2;
@@ -145,7 +170,7 @@ template <class Use> bool ReadJsonFile(const std::string& path, std::string& pro
     if (!ParseJson(bytes, json, &problem)) return problem = path + ": " + problem, false;
     try {
         use(json);
-    } catch (const std::exception& error) {             // a part is missing or of another kind
+    } catch (const std::exception& error) {  // a part is missing or of another kind
         return problem = path + ": " + error.what(), false;
     }
     return true;
@@ -178,7 +203,8 @@ bool World::Load(const std::string& world, const std::string& progress, std::str
     if (progress.empty() || !std::filesystem::exists(progress)) return true;
     std::string reason;
     const bool isRead = ReadJsonFile(progress, reason, [&](const Json& json) {
-        if (json.at("version") != VERSION) throw std::runtime_error("it is of another version: types have other names now");
+        if (json.at("version") != VERSION)
+            throw std::runtime_error("it is of another version: types have other names now");
         Beaten = json.value("beaten", Beaten);
         for (const Json& player : json.at("players")) {
             Player& known = *mPlayers.emplace_back(std::make_unique<Player>(ReadPlayer(player)));
@@ -208,7 +234,8 @@ bool World::Save() {
         if (std::chrono::steady_clock::now() > end) return false;
     }
     std::erase_if(Beaten, [](const auto& one) { return one.second < Clock::UnixMilliseconds() - 3'600'000; });
-    mSaving = std::async(std::launch::async, [this, changed = std::exchange(mCopies, {}), beaten = Beaten] { Write(changed, beaten); });
+    mSaving = std::async(
+        std::launch::async, [this, changed = std::exchange(mCopies, {}), beaten = Beaten] { Write(changed, beaten); });
     return true;
 }
 
@@ -217,10 +244,13 @@ void World::Write(const std::map<int, Player>& changed, const std::map<std::stri
     std::string text = fmt::format("{{\"version\":{},\"players\":[", VERSION), problem;
     for (const auto& [id, player] : mTexts) (text += player) += ",\n";
     if (!mTexts.empty()) text.resize(text.size() - 2);
-    if (!WriteFile(mProgress, text + "],\"beaten\":" + WriteJson(beaten) + "}", &problem)) Console::Problem("What players have done can't be saved: " + problem);
+    if (!WriteFile(mProgress, text + "],\"beaten\":" + WriteJson(beaten) + "}", &problem))
+        Console::Problem("What players have done can't be saved: " + problem);
 }
 
-void World::FinishSaving() { if (mSaving.valid()) mSaving.wait(); }
+void World::FinishSaving() {
+    if (mSaving.valid()) mSaving.wait();
+}
 
 bool World::IsBeaten(const std::string& id) const {
     const auto found = Beaten.find(id);
@@ -237,7 +267,8 @@ std::string World::Seal(std::string_view kind, std::string_view credential) {
 
 Player* World::Find(std::string_view kind, std::string_view credential) {
     const std::string sealed = Seal(kind, credential);
-    for (const auto& player : mPlayers) if (std::ranges::find(player->Credentials, sealed) != player->Credentials.end()) return player.get();
+    for (const auto& player : mPlayers)
+        if (std::ranges::find(player->Credentials, sealed) != player->Credentials.end()) return player.get();
     return nullptr;
 }
 
@@ -247,10 +278,11 @@ Player* World::Find(int id) {
 }
 
 void World::AddWhatIsNew(Base& base) const {
-    constexpr int FIRST_OWN = 30;                       // below it is what each base has once, see World.json
+    constexpr int FIRST_OWN = 30;  // below it is what each base has once, see World.json
     for (const BaseObject& object : mStarter.Objects) {
         BaseObject* present = base.Find(object.Type);
-        if (present && object.Type == "GameFeatures") present->Values = object.Values;         // they are the world's, not the player's
+        // they are the world's, not the player's
+        if (present && object.Type == "GameFeatures") present->Values = object.Values;
         if (object.Id >= FIRST_OWN || present) continue;
         base.Objects.push_back(object);
         base.Objects.back().Id = base.NextId++;
@@ -262,13 +294,15 @@ void World::MoveHome(Player& player) const {
     Base& base = player.Base;
     if (base.HomeSize == mStarter.HomeSize) return;
     const Vector2 way(mStarter.HomeAt[0] - base.HomeAt[0], mStarter.HomeAt[1] - base.HomeAt[1]);
-    for (Voyage& voyage : base.Voyages) if (!IsSector(voyage.Map)) voyage.Course.From += way, voyage.Course.To += way;
+    for (Voyage& voyage : base.Voyages)
+        if (!IsSector(voyage.Map)) voyage.Course.From += way, voyage.Course.To += way;
     base.HomeAt = mStarter.HomeAt;
     base.HomeSize = mStarter.HomeSize;
 }
 
 Player* World::Add(std::string_view kind, std::string_view credential) {
-    static constexpr int FIRST_PLAYER = 1001;           // a client that hasn't signed in calls itself 1000; lower ones aren't players
+    // a client that hasn't signed in calls itself 1000; lower ones aren't players
+    static constexpr int FIRST_PLAYER = 1001;
     if (mPlayers.size() >= MAX_PLAYERS) return nullptr;
     const int number = mPlayers.empty() ? 0 : mPlayers.back()->Id - FIRST_PLAYER + 1;
     Player& player = *mPlayers.emplace_back(std::make_unique<Player>());
@@ -278,13 +312,15 @@ Player* World::Add(std::string_view kind, std::string_view credential) {
     player.Credentials = {Seal(kind, credential)};
     player.Base = mStarter;
     if (BaseObject* info = player.Base.Find("PlayerInfo"))
-        for (auto& [key, value] : info->Values) if (key == "playerId") value = ToText(player.Id);
+        for (auto& [key, value] : info->Values)
+            if (key == "playerId") value = ToText(player.Id);
     return &player;
 }
 
 void World::Link(Player& player, std::string_view kind, std::string_view credential) {
     const std::string sealed = Seal(kind, credential);
-    for (const auto& one : mPlayers) if (std::erase(one->Credentials, sealed)) one->IsSaved = false;
+    for (const auto& one : mPlayers)
+        if (std::erase(one->Credentials, sealed)) one->IsSaved = false;
     player.Credentials.push_back(sealed);
     player.IsSaved = false;
 }
@@ -294,16 +330,20 @@ void World::Link(Player& player, std::string_view kind, std::string_view credent
 void AppendValueLine(std::string& lines, std::string_view owner, std::string_view key, const Value& value) {
     const std::string_view text = value.Text();
     // Lines have no quotes: what could be taken for a sign of theirs travels as Base64.
-    if (text.find_first_of(",~\r\n") != text.npos || text.starts_with(' ')) return AppendLine(lines, "s64", owner, key, ToBase64(text));
+    if (text.find_first_of(",~\r\n") != text.npos || text.starts_with(' '))
+        return AppendLine(lines, "s64", owner, key, ToBase64(text));
     if (value.GetKind() == Value::Kind::BOOL) return AppendLine(lines, 'b', owner, key, value == Value(true) ? 1 : 0);
     AppendLine(lines, LetterOf(value), owner, key, value);
 }
 
 std::string ActivityLines(const BaseObject& object) {
-    const double left = static_cast<double>(object.Work.End - Clock::UnixMilliseconds()) / 1000, done = std::clamp(1 - left / object.Work.Seconds, 0.0, 1.0);
+    const double left = static_cast<double>(object.Work.End - Clock::UnixMilliseconds()) / 1000,
+                 done = std::clamp(1 - left / object.Work.Seconds, 0.0, 1.0);
     std::string lines;
-    if (object.Work.Tag == Activity::BLITZ) AppendLine(lines, 'i', object.Id, "remaining", std::max(static_cast<int>(left), 1));
-    else if (object.Work.Tag == Activity::MINED) AppendLine(lines, 'a', object.Id, "update", done, object.Work.Seconds, 0);
+    if (object.Work.Tag == Activity::BLITZ)
+        AppendLine(lines, 'i', object.Id, "remaining", std::max(static_cast<int>(left), 1));
+    else if (object.Work.Tag == Activity::MINED)
+        AppendLine(lines, 'a', object.Id, "update", done, object.Work.Seconds, 0);
     else if (object.Work.Tag == Activity::USED_UP) AppendLine(lines, 'a', object.Id, "update", 1, -1, 0);
     else AppendLine(lines, 'a', object.Id, object.Work.Tag, done, object.Work.Seconds, 0);
     if (!object.Work.Paid.empty()) AppendLine(lines, "rf", object.Id, object.Work.Seconds, done);
@@ -311,7 +351,9 @@ std::string ActivityLines(const BaseObject& object) {
 }
 
 std::string JsonForLine(std::string json) {
-    for (const auto& [sign, written] : {std::pair<std::string_view, std::string_view>{"~", "\\u007e"}, {", ", "\\u002c "}})        // signs of the line
+    // signs of the line
+    for (const auto& [sign, written] :
+        {std::pair<std::string_view, std::string_view>{"~", "\\u007e"}, {", ", "\\u002c "}})
         for (size_t at = 0; (at = json.find(sign, at)) != json.npos;) json.replace(at, sign.size(), written);
     return json;
 }
@@ -334,11 +376,12 @@ std::string BaseLines(const Player& player, std::string_view more) {
     for (const BaseObject& object : base.Objects) AppendObject(lines, object);
     for (const auto& [type, properties] : base.Types)
         for (const auto& [key, value] : properties) AppendValueLine(lines, type, key, value);
-    for (const BaseObject& object : base.Objects)       // both ends exist by now
+    for (const BaseObject& object : base.Objects)  // both ends exist by now
         for (size_t slot = 0; slot < object.Fitted.size(); ++slot) AppendFitted(lines, object, slot);
     lines += more;
     AppendLine(lines, 'd', base.PowerDistance);
-    AppendLine(lines, "mid", player.HomePlanet, base.HomeAt[0], base.HomeAt[1], base.HomeSize[0], base.HomeSize[1], base.HomeLook);
+    AppendLine(lines, "mid", player.HomePlanet, base.HomeAt[0], base.HomeAt[1], base.HomeSize[0], base.HomeSize[1],
+        base.HomeLook);
     return lines += "hs\n";
 }
 

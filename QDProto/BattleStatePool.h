@@ -7,15 +7,17 @@ namespace qd {
 // thread takes and fills them, any may read and drop them. Nobody looks back at one through a `WeakRef`.
 class BattleStatePool {
 public:
-    Ref<comms::BattleState> Take() {            // an empty one
-        for (int tries = 0; tries < 8 && !mStates.empty(); ++tries) {      // the oldest are free first
+    Ref<comms::BattleState> Take() {                                   // an empty one
+        for (int tries = 0; tries < 8 && !mStates.empty(); ++tries) {  // the oldest are free first
             mNext = (mNext + 1) % mStates.size();
             if (mStates[mNext].Header()->IsHeldOnce()) return Share(*mStates[mNext]);
         }
         return Share(*mStates.emplace_back(New<PooledState>()));
     }
 private:
-    struct PooledState : ZelObject { comms::BattleState State; };
+    struct PooledState : ZelObject {
+        comms::BattleState State;
+    };
     static Ref<comms::BattleState> Share(PooledState& pooled) {
         pooled.State.Clear();
         return {&pooled.State, StrongCount(pooled.GetObjectHeader())};

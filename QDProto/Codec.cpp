@@ -42,29 +42,37 @@ template <class E> constexpr Enumeration ListValues() {
     const auto isListed = [](int32_t value) { return !EnumName(static_cast<E>(value)).empty(); };
     while (!isListed(values.First)) ++values.First;
     while (!isListed(values.Last)) --values.Last;
-    for (int32_t value = values.First; value < values.Last && !values.HasGaps; ++value) values.HasGaps = !isListed(value);
+    for (int32_t value = values.First; value < values.Last && !values.HasGaps; ++value)
+        values.HasGaps = !isListed(value);
     return values;
 }
 template <class E> constexpr Enumeration VALUES = ListValues<E>();
 
-template <class List> constexpr ListType LIST{
-    sizeof(*std::declval<List&>().begin()),
+template <class List> constexpr ListType LIST{sizeof(*std::declval<List&>().begin()),
     [](void* list, bool isNew) -> void* { return &static_cast<List*>(list)->AddTo(isNew); },
     [](const void* list, size_t& count) -> const void* {
         count = static_cast<const List*>(list)->size();
         return static_cast<const List*>(list)->begin();
     }};
 
-template <class T> struct TypeHolder { static const MessageType TYPE; };
+template <class T> struct TypeHolder {
+    static const MessageType TYPE;
+};
 
 struct FieldMaker {
     template <class T, class Holder>
-    static constexpr wire::Field Field(uint32_t number, Label label, std::string_view name, size_t offset, ShownText shown = nullptr) {
+    static constexpr wire::Field Field(
+        uint32_t number, Label label, std::string_view name, size_t offset, ShownText shown = nullptr) {
         constexpr Kind KIND = KindOf<T>();
         constexpr uint32_t WIRE_TYPE = KIND == Kind::FLOAT ? FIXED32 : KIND > Kind::FLOAT ? BYTE_RUN : VARINT;
         const uint32_t key = number << 3 | WIRE_TYPE;
-        wire::Field field{.Number = number, .Offset = static_cast<uint16_t>(offset), .Type = KIND, .Presence = label, .WireType = WIRE_TYPE,
-            .Name = name, .Shown = shown};
+        wire::Field field{.Number = number,
+            .Offset = static_cast<uint16_t>(offset),
+            .Type = KIND,
+            .Presence = label,
+            .WireType = WIRE_TYPE,
+            .Name = name,
+            .Shown = shown};
         field.KeySize = key < 0x80 ? 1 : 2;
         field.Key[0] = static_cast<uint8_t>(key < 0x80 ? key : key | 0x80);
         field.Key[1] = static_cast<uint8_t>(key >> 7);
@@ -77,8 +85,9 @@ struct FieldMaker {
 
 template <class T> struct Table {
     static constexpr int LINES = T::LAST_LINE - T::FIRST_LINE - 1;
-    static_assert(LINES < 63 && sizeof(T) < 0x10000, "each field has a bit, the last one is taken, and places have 16 bits");
-    std::array<Field, LINES + 1> Fields;        // an array may not be empty
+    static_assert(
+        LINES < 63 && sizeof(T) < 0x10000, "each field has a bit, the last one is taken, and places have 16 bits");
+    std::array<Field, LINES + 1> Fields;  // an array may not be empty
     std::array<uint32_t, LINES + 1> Keys{};
     std::array<uint8_t, FIELD_NUMBERS> FieldOf{};
     uint64_t Required = 0;
@@ -102,24 +111,30 @@ template <class T> constexpr Table<T> TABLE;
 // second is three times as fast, and much more code.
 struct AnyFields {
     const MessageType& Type;
+
     template <class Use> [[gnu::always_inline]] bool WithKey(uint32_t key, Use use) const {
         const uint32_t number = key >> 3, place = number < FIELD_NUMBERS ? Type.FieldOf[number] : 0;
         if (!place || Type.Fields[place - 1].WireType != (key & 7)) return false;
         use(Type.Fields[place - 1], 1ull << (place - 1));
         return true;
     }
+
     template <class Use> [[gnu::always_inline]] void ForEach(uint64_t bits, Use use) const {
-        for (bits |= Type.Required; bits; bits &= bits - 1) use(Type.Fields[static_cast<size_t>(std::countr_zero(bits))], bits & -bits);
+        for (bits |= Type.Required; bits; bits &= bits - 1)
+            use(Type.Fields[static_cast<size_t>(std::countr_zero(bits))], bits & -bits);
     }
 };
+
 template <class T> struct FieldsOf {
     static constexpr size_t LINES = Table<T>::LINES;
     static constexpr const MessageType& Type = TypeHolder<T>::TYPE;
+
     template <class Use> [[gnu::always_inline]] bool WithKey(uint32_t key, Use use) const {
-        return [&]<size_t... I>(std::index_sequence<I...>) __attribute__((always_inline)) {        // becomes a jump
+        return [&]<size_t... I>(std::index_sequence<I...>) __attribute__((always_inline)) {  // becomes a jump
             return ((key == TABLE<T>.Keys[I] && (use(TABLE<T>.Fields[I], 1ull << I), true)) || ...);
         }(std::make_index_sequence<LINES>());
     }
+
     template <class Use> [[gnu::always_inline]] void ForEach(uint64_t bits, Use use) const {
         bits |= TABLE<T>.Required;
         [&]<size_t... EIGHT>(std::index_sequence<EIGHT...>) __attribute__((always_inline)) {
@@ -127,14 +142,16 @@ template <class T> struct FieldsOf {
         }(std::make_index_sequence<(LINES + 7) / 8>());
     }
 private:
-    template <size_t FIRST, class Use, size_t... I> [[gnu::always_inline]] static void ForEachOf(uint64_t bits, Use use, std::index_sequence<I...>) {
+    template <size_t FIRST, class Use, size_t... I> [[gnu::always_inline]] static void ForEachOf(
+        uint64_t bits, Use use, std::index_sequence<I...>) {
         if (LINES > 8 && !(bits >> FIRST & 0xFF)) return;
         ((bits & 1ull << (FIRST + I) ? use(TABLE<T>.Fields[FIRST + I], 1ull << (FIRST + I)) : void()), ...);
     }
 };
 
 // Calls `use` with each value that is there or has to be, by ascending field number.
-template <class Fields, class Use> [[gnu::always_inline]] static inline void ForEachValue(Fields fields, const void* message, Use use) {
+template <class Fields, class Use> [[gnu::always_inline]] static inline void ForEachValue(
+    Fields fields, const void* message, Use use) {
     const uint64_t there = static_cast<const Presence*>(message)->Bits;
     fields.ForEach(there & ~Presence::UNKNOWN, [&](const Field& field, uint64_t bit) __attribute__((always_inline)) {
         static constexpr uint64_t ZERO = 0;
@@ -143,7 +160,9 @@ template <class Fields, class Use> [[gnu::always_inline]] static inline void For
             size_t count;
             const char* item = static_cast<const char*>(field.List->Items(from, count));
             for (; count; --count, item += field.List->ItemSize) use(field, item);
-        } else use(field, field.Presence == Label::Required && !(there & bit) ? reinterpret_cast<const char*>(&ZERO) : from);
+        } else
+            use(field,
+                field.Presence == Label::Required && !(there & bit) ? reinterpret_cast<const char*>(&ZERO) : from);
     });
 }
 
@@ -154,6 +173,7 @@ class Reader {
 public:
     using Place = const uint8_t*;
     template <class Fields> Place ReadMessage(Fields fields, void* message, Place at, Place end, uint32_t group);
+
     std::string Problem(std::string_view type) const { return std::string(type) + mPath + ": " + mProblem; }
 
 private:
@@ -162,27 +182,33 @@ private:
     Place ReadUnusual(const Field& field, void* to, bool isNew, uint32_t key, Place at, Place end);
     Place ReadUnknown(uint32_t key, std::string& copy, Place at, Place end);
     Place ReadLongVarint(uint64_t& value, Place at, Place end);
+
     [[gnu::always_inline]] Place ReadVarint(uint64_t& value, Place at, Place end) {
         if (at < end && *at < 0x80) return value = *at, at + 1;
         return ReadLongVarint(value, at, end);
     }
+
     Place ReadKey(uint32_t& key, Place at, Place end) {
         uint64_t value = 0;
         at = ReadVarint(value, at, end);
         key = static_cast<uint32_t>(value);
         return !at || (value >> 3 && value == key) ? at : Fail("no field has this number");
     }
+
     Place ReadLength(size_t& length, Place at, Place end) {
         at = ReadVarint(length, at, end);
         return !at || length <= static_cast<size_t>(end - at) ? at : Fail("a length reaches past the end");
     }
+
     template <class T> Place ReadFixed(T& value, Place at, Place end) {
         if (end - at < static_cast<ptrdiff_t>(sizeof(T))) return Fail("the bytes end inside a number");
         std::memcpy(&value, at, sizeof(T));
         return at + sizeof(T);
     }
+
     // Where the next value of a field goes; null when the message has grown too large.
-    [[gnu::always_inline]] void* PlaceFor(const Field& field, uint64_t& there, uint64_t bit, char* message, bool& isNew) {
+    [[gnu::always_inline]] void* PlaceFor(
+        const Field& field, uint64_t& there, uint64_t bit, char* message, bool& isNew) {
         void* place = message + field.Offset;
         isNew = !(there & bit);
         if (field.Presence == Label::Repeated) {
@@ -193,11 +219,16 @@ private:
         there |= bit;
         return place;
     }
+
     [[gnu::cold, gnu::noinline]] Place Fail(std::string_view problem) { return mProblem = problem, nullptr; }
+
     [[gnu::cold, gnu::noinline]] Place FailValue(uint64_t value) {
         return Fail(std::to_string(static_cast<int64_t>(value)) + " is no value of this field");
     }
-    [[gnu::cold, gnu::noinline]] Place FailIn(std::string_view field) { return mPath.insert(0, field).insert(0, "."), nullptr; }
+
+    [[gnu::cold, gnu::noinline]] Place FailIn(std::string_view field) {
+        return mPath.insert(0, field).insert(0, "."), nullptr;
+    }
 
     std::string mPath, mProblem;
     size_t mMemory = MAX_MEMORY;
@@ -221,11 +252,13 @@ template <class T> [[gnu::always_inline]] static inline bool StoreAs(void* to, u
     std::memcpy(to, &value, sizeof value);
     return static_cast<uint64_t>(static_cast<int64_t>(value)) == number;
 }
+
 [[gnu::always_inline]] static inline bool StoreNumber(const Field& field, void* to, uint64_t number) {
     switch (field.Type) {
         case Kind::BOOL: return StoreAs<bool>(to, number);
         case Kind::UINT32: return StoreAs<uint32_t>(to, number);
-        case Kind::INT32: case Kind::SINT32: return StoreAs<int32_t>(to, number);
+        case Kind::INT32:
+        case Kind::SINT32: return StoreAs<int32_t>(to, number);
         case Kind::ENUMERATION: return StoreAs<int32_t>(to, number) && field.Values->Has(static_cast<int32_t>(number));
         default: return StoreAs<uint64_t>(to, number);
     }
@@ -244,7 +277,8 @@ inline Reader::Place Reader::ReadValue(const Field& field, void* to, bool isNew,
     if (field.Type < Kind::FLOAT) {
         uint64_t number;
         if (!(at = ReadVarint(number, at, end))) return nullptr;
-        if (field.Type == Kind::UINT32 || field.Type == Kind::INT32 || field.Type == Kind::SINT32) {       // the upper half is cut off
+        // the upper half is cut off
+        if (field.Type == Kind::UINT32 || field.Type == Kind::INT32 || field.Type == Kind::SINT32) {
             uint32_t cut = static_cast<uint32_t>(number);
             if (field.Type == Kind::SINT32) cut = (cut >> 1) ^ (0 - (cut & 1));
             return std::memcpy(to, &cut, sizeof cut), at;
@@ -258,7 +292,8 @@ inline Reader::Place Reader::ReadValue(const Field& field, void* to, bool isNew,
         return field.Message->Read(*this, to, at, at + length, 0);
     }
     const char* text = reinterpret_cast<const char*>(at);
-    if (field.Type == Kind::STRING && !IsUtf8({text, length})) return *static_cast<std::string*>(to) = Repaired({text, length}), at + length;
+    if (field.Type == Kind::STRING && !IsUtf8({text, length}))
+        return *static_cast<std::string*>(to) = Repaired({text, length}), at + length;
     if (field.Type == Kind::BYTES && !isNew) static_cast<std::string*>(to)->append(text, length);
     else static_cast<std::string*>(to)->assign(text, length);
     return at + length;
@@ -274,7 +309,8 @@ Reader::Place Reader::ReadUnusual(const Field& field, void* to, bool isNew, uint
     if (field.Type == Kind::FLOAT && form == FIXED64) {
         double number;
         if (!(at = ReadFixed(number, at, end))) return nullptr;
-        if (std::isfinite(number) && std::abs(number) > std::numeric_limits<float>::max()) return Fail("the number is too large");
+        if (std::isfinite(number) && std::abs(number) > std::numeric_limits<float>::max())
+            return Fail("the number is too large");
         const float value = static_cast<float>(number);
         return std::memcpy(to, &value, sizeof value), at;
     }
@@ -284,7 +320,8 @@ Reader::Place Reader::ReadUnusual(const Field& field, void* to, bool isNew, uint
         at = form == FIXED64 ? ReadFixed(number, at, end) : ReadFixed(half, at, end);
         if (!at) return nullptr;
         const bool isUnsigned = field.Type == Kind::UINT32 || field.Type == Kind::UINT64;
-        if (form == FIXED32) number = isUnsigned ? static_cast<uint32_t>(half) : static_cast<uint64_t>(static_cast<int64_t>(half));
+        if (form == FIXED32)
+            number = isUnsigned ? static_cast<uint32_t>(half) : static_cast<uint64_t>(static_cast<int64_t>(half));
         return StoreNumber(field, to, number) ? at : FailValue(number);
     }
     return Fail("a value of this field can't come in this form");
@@ -332,7 +369,8 @@ Reader::Place Reader::ReadRare(const MessageType& type, char* message, uint32_t 
     const Field& field = type.Fields[place - 1];
     const uint64_t bit = 1ull << (place - 1);
     bool isNew;
-    if (field.Presence == Label::Repeated && field.Type <= Kind::FLOAT && (key & 7) == BYTE_RUN) {        // all values in one piece
+    // all values in one piece
+    if (field.Presence == Label::Repeated && field.Type <= Kind::FLOAT && (key & 7) == BYTE_RUN) {
         size_t length;
         at = ReadLength(length, at, end);
         for (const Place last = at + (at ? length : 0); at && at < last;) {
@@ -346,7 +384,8 @@ Reader::Place Reader::ReadRare(const MessageType& type, char* message, uint32_t 
     return at ? at : FailIn(field.Name);
 }
 
-template <class Fields> Reader::Place Reader::ReadMessage(Fields fields, void* message, Place at, Place end, uint32_t group) {
+template <class Fields> Reader::Place Reader::ReadMessage(
+    Fields fields, void* message, Place at, Place end, uint32_t group) {
     if (++mDepth > MAX_NESTING) return Fail("messages are nested too deep");
     auto* const bytes = static_cast<char*>(message);
     uint64_t there = static_cast<Presence*>(message)->Bits;
@@ -379,6 +418,7 @@ template <class Fields> Reader::Place Reader::ReadMessage(Fields fields, void* m
 [[gnu::always_inline]] static inline size_t VarintSize(uint64_t value) {
     return value < 0x80 ? 1 : static_cast<size_t>(std::bit_width(value) + 6) / 7;
 }
+
 [[gnu::always_inline]] static inline char* WriteVarint(uint64_t value, char* to) {
     for (; value > 0x7F; value >>= 7) *to++ = static_cast<char>(value | 0x80);
     *to++ = static_cast<char>(value);
@@ -390,15 +430,18 @@ template <class T> static T Load(const void* from) {
     std::memcpy(&value, from, sizeof value);
     return value;
 }
+
 // Signed numbers are extended to 64 bits.
 [[gnu::always_inline]] static inline uint64_t LoadNumber(const Field& field, const void* from) {
     switch (field.Type) {
         case Kind::BOOL: return Load<bool>(from);
         case Kind::UINT32: return Load<uint32_t>(from);
-        case Kind::INT64: case Kind::UINT64: return Load<uint64_t>(from);
+        case Kind::INT64:
+        case Kind::UINT64: return Load<uint64_t>(from);
         default: return static_cast<uint64_t>(static_cast<int64_t>(Load<int32_t>(from)));
     }
 }
+
 [[gnu::always_inline]] static inline uint64_t NumberToWrite(const Field& field, const void* from) {
     const uint64_t number = LoadNumber(field, from);
     return field.Type == Kind::SINT32 ? (number << 1) ^ (0 - (number >> 63)) : number;
@@ -437,7 +480,8 @@ inline size_t Writer::MeasureValue(const Field& field, const void* from) {
 inline char* Writer::WriteValue(const Field& field, const void* from, char* to) {
     if (field.Type == Kind::FLOAT) return std::memcpy(to, from, 4), to + 4;
     if (field.Type < Kind::FLOAT) return WriteVarint(NumberToWrite(field, from), to);
-    if (field.Type == Kind::MESSAGE) return field.Message->Write(*this, from, WriteVarint(static_cast<const Presence*>(from)->Length, to));
+    if (field.Type == Kind::MESSAGE)
+        return field.Message->Write(*this, from, WriteVarint(static_cast<const Presence*>(from)->Length, to));
     const auto& text = *static_cast<const std::string*>(from);
     to = WriteVarint(text.size(), to);
     return std::memcpy(to, text.data(), text.size()), to + text.size();
@@ -452,10 +496,11 @@ template <class Fields> size_t Writer::Measure(Fields fields, const void* messag
     presence.Length = static_cast<uint32_t>(size);
     return size;
 }
+
 template <class Fields> char* Writer::Write(Fields fields, const void* message, char* to) {
     const auto& presence = *static_cast<const Presence*>(message);
     ForEachValue(fields, message, [&](const Field& field, const void* from) __attribute__((always_inline)) {
-        std::memcpy(to, field.Key, 2);      // a value of a byte or more follows
+        std::memcpy(to, field.Key, 2);  // a value of a byte or more follows
         to = WriteValue(field, from, to + field.KeySize);
     });
     if (!(presence.Bits & Presence::UNKNOWN)) return to;
@@ -470,10 +515,12 @@ static void PrintValue(const Field& field, const void* from, std::string& text) 
         case Kind::BOOL: return AppendText(text, Load<bool>(from));
         case Kind::UINT64: return AppendText(text, Load<uint64_t>(from));
         case Kind::MESSAGE: return Print(*field.Message, from, text);
-        case Kind::BYTES: return AppendText(text, static_cast<const std::string*>(from)->size()), AppendText(text, " bytes");
+        case Kind::BYTES:
+            return AppendText(text, static_cast<const std::string*>(from)->size()), AppendText(text, " bytes");
         case Kind::ENUMERATION: return AppendText(text, field.Values->NameOf(Load<int32_t>(from)));
         case Kind::STRING: {
-            const std::string_view all = *static_cast<const std::string*>(from), shown = field.Shown ? field.Shown(all) : all;
+            const std::string_view all = *static_cast<const std::string*>(from),
+                                   shown = field.Shown ? field.Shown(all) : all;
             text.append("\"").append(shown).append(shown.size() < all.size() ? "...\"" : "\"");
             return;
         }
@@ -511,9 +558,9 @@ template <class T> constexpr auto FieldsFor() {
 template <class T> constexpr std::string_view NAME = TypeName<T>();
 template <class E> constexpr std::string_view NAME<Alone<E>> = TypeName<E>();
 
-template <class T> constinit const MessageType TypeHolder<T>::TYPE{
-    NAME<T>, {TABLE<T>.Fields.data(), Table<T>::LINES}, TABLE<T>.FieldOf.data(), TABLE<T>.Required,
-    sizeof(T), [](void* memory) { new (memory) T; }, [](void* message) { static_cast<T*>(message)->~T(); },
+template <class T> constinit const MessageType TypeHolder<T>::TYPE{NAME<T>, {TABLE<T>.Fields.data(), Table<T>::LINES},
+    TABLE<T>.FieldOf.data(), TABLE<T>.Required, sizeof(T), [](void* memory) { new (memory) T; },
+    [](void* message) { static_cast<T*>(message)->~T(); },
     [](Reader& reader, void* message, const uint8_t* at, const uint8_t* end, uint32_t group) {
         return reader.ReadMessage(FieldsFor<T>(), message, at, end, group);
     },
@@ -529,28 +576,30 @@ template <class... T> constexpr std::array<MessageType::Getter, sizeof...(T)> TY
 
 // By their full names. Only what stands here can be written and read.
 std::span<const MessageType::Getter> MessageType::KnownTypes() {
-    return TYPES<
-        Action, Alone<ActionHandler>, Alone<Actions>, AuthenticationResponse, Alone<AuthPlatform>, ConnectFunnel, Alone<DevicePlatform>,
-        Alone<DeviceTypes>, DevInfo, Alone<DistributionPlatform>, Alone<ErrorCodes>, ErrorResponse, GenericResponse, Alone<OBActions>,
-        OBBaseMessage, OBBaseResponse, OBCombatBaseResponse, OBCombatCreateBattleRequest, OBCombatCreateTutorialBattleRequest,
-        OBCombatMessage, OBCombatPing, OBCombatPong, OBCombatRequest, OBCombatSectorResponse, OBCombatTestConnection,
+    return TYPES<Action, Alone<ActionHandler>, Alone<Actions>, AuthenticationResponse, Alone<AuthPlatform>,
+        ConnectFunnel, Alone<DevicePlatform>, Alone<DeviceTypes>, DevInfo, Alone<DistributionPlatform>,
+        Alone<ErrorCodes>, ErrorResponse, GenericResponse, Alone<OBActions>, OBBaseMessage, OBBaseResponse,
+        OBCombatBaseResponse, OBCombatCreateBattleRequest, OBCombatCreateTutorialBattleRequest, OBCombatMessage,
+        OBCombatPing, OBCombatPong, OBCombatRequest, OBCombatSectorResponse, OBCombatTestConnection,
         OBFrameworkApiMessage, OBFrameworkApiResponse, OBGameFlagsStatusResponse, OBGatewayPing, OBGatewayPong,
         OBGetGameFlagsStatusRequest, OBHelloWorld, OBLogGenericEventMessage, OBPelorixMessage, OBPelorixResponse,
-        OBPlayerBroadcastLocalisedMessage, OBPlayerBroadcastMessage, OBSectorMessage, OBSectorResponse, OBServerBroadcastMessage,
-        Alone<OBServerBroadcastMessageType>, TimeValue, UserInfo, AbilityState, BarrierConnection, BaseDesc, BaseState, BattleConnection,
-        BattleDesc, BattleState, BeamState, BuffSwitch, client::Ability, client::AIMode, client::Attack, client::CancelAction,
-        client::ClientReady, client::Command, client::Connect, client::DebugDamageFleet, client::DebugKillGroup, client::DebugRestart,
-        client::DebugStopBattle, client::FireAtWillActive, client::GroupIndex, client::LeaveBattle, client::MaxDamage, client::Move,
-        client::PrimaryTarget, client::ResumeScript, client::SetWaitTime, client::SpawnShipMode, client::Tutorial,
-        client::UDPClientMessage, client::UDPConnect, client::UDPhandshakeResponse, client::UDPPing, client::UnitCommand,
-        client::WaitTimeOut, CombatArena, CombatEntityDesc, CombatEntityState, Alone<CombatEntityState::HitState>,
-        Alone<CombatEntityState::SpawnShipStatus>, CombatModifier, CombatState, CommanderBonusDesc, ComponentDesc, ComponentState,
-        Alone<ComponentState::FireStatus>, ConditionalTrigger, Coord, DamageAllocation, DamageDebug, DotDebug, DotStack, EffectMessage,
-        FinalShipHealth, FleetDesc, FleetState, MapMarker, ModuleDesc, ModuleState, Alone<ModuleState::MinefieldStatus>,
-        Alone<ModuleState::NebulafieldStatus>, ObstacleState, OptionalEntityState, PhaseScreen, PingPong, PlayerDesc, PlayerState,
-        Polygon2DState, PrimeShift, ProjectileState, Alone<ProjectileState::ExplosionState>, ShipDesc, ShipState,
-        Alone<ShipState::MovementStatus>, SpawnPoint, SpectatorState, Star, StrikersState, Alone<StrikersState::StrikersHitState>,
-        UDPhandshake, Vec2, WallDesc, WaveDesc>;
+        OBPlayerBroadcastLocalisedMessage, OBPlayerBroadcastMessage, OBSectorMessage, OBSectorResponse,
+        OBServerBroadcastMessage, Alone<OBServerBroadcastMessageType>, TimeValue, UserInfo, AbilityState,
+        BarrierConnection, BaseDesc, BaseState, BattleConnection, BattleDesc, BattleState, BeamState, BuffSwitch,
+        client::Ability, client::AIMode, client::Attack, client::CancelAction, client::ClientReady, client::Command,
+        client::Connect, client::DebugDamageFleet, client::DebugKillGroup, client::DebugRestart,
+        client::DebugStopBattle, client::FireAtWillActive, client::GroupIndex, client::LeaveBattle, client::MaxDamage,
+        client::Move, client::PrimaryTarget, client::ResumeScript, client::SetWaitTime, client::SpawnShipMode,
+        client::Tutorial, client::UDPClientMessage, client::UDPConnect, client::UDPhandshakeResponse, client::UDPPing,
+        client::UnitCommand, client::WaitTimeOut, CombatArena, CombatEntityDesc, CombatEntityState,
+        Alone<CombatEntityState::HitState>, Alone<CombatEntityState::SpawnShipStatus>, CombatModifier, CombatState,
+        CommanderBonusDesc, ComponentDesc, ComponentState, Alone<ComponentState::FireStatus>, ConditionalTrigger, Coord,
+        DamageAllocation, DamageDebug, DotDebug, DotStack, EffectMessage, FinalShipHealth, FleetDesc, FleetState,
+        MapMarker, ModuleDesc, ModuleState, Alone<ModuleState::MinefieldStatus>, Alone<ModuleState::NebulafieldStatus>,
+        ObstacleState, OptionalEntityState, PhaseScreen, PingPong, PlayerDesc, PlayerState, Polygon2DState, PrimeShift,
+        ProjectileState, Alone<ProjectileState::ExplosionState>, ShipDesc, ShipState, Alone<ShipState::MovementStatus>,
+        SpawnPoint, SpectatorState, Star, StrikersState, Alone<StrikersState::StrikersHitState>, UDPhandshake, Vec2,
+        WallDesc, WaveDesc>;
 }
 
 bool Merge(const MessageType& type, void* message, std::string_view bytes, std::string* problem) {
@@ -573,7 +622,9 @@ bool Encode(const MessageType& type, const void* message, Prefix prefix, std::st
     Writer writer;
     const size_t size = type.Measure(writer, message);
     if (writer.BadField) {
-        if (problem) *problem = std::string(type.Name) + ": " + std::string(writer.BadField->Name) + " has a value that can't be written";
+        if (problem)
+            *problem = std::string(type.Name) + ": " + std::string(writer.BadField->Name)
+                + " has a value that can't be written";
         return false;
     }
     if (prefix == Prefix::LENGTH) AppendVarint(to, size);

@@ -1,4 +1,5 @@
-// The enumerations of gateway and game service. A message with a value that isn't listed can be neither written nor read.
+// The enumerations of gateway and game service. A message with a value that isn't listed can be neither written nor
+// read.
 #pragma once
 #include "Platform/Base/EnumNames.h"
 #include <cstdint>
@@ -7,20 +8,58 @@ namespace qd::proto {
 
 // Which service behind the gateway an action belongs to; the client speaks to two of them.
 enum class ActionHandler : int32_t {
-    GATEWAY = 1, SERVICE_2, SERVICE_3, SERVICE_4, SERVICE_5, SERVICE_6, SERVICE_7, ORBIVANE,
-    SERVICE_9, SERVICE_10, SERVICE_11, SERVICE_12, SERVICE_13,
+    GATEWAY = 1,
+    SERVICE_2,
+    SERVICE_3,
+    SERVICE_4,
+    SERVICE_5,
+    SERVICE_6,
+    SERVICE_7,
+    ORBIVANE,
+    SERVICE_9,
+    SERVICE_10,
+    SERVICE_11,
+    SERVICE_12,
+    SERVICE_13,
 };
-enum class Actions : int32_t { AUTHENTICATE = 1, AUTHENTICATE_RESPONSE, ERROR_RESPONSE, GENERIC_RESPONSE, PING, PONG, DISCONNECT, DEV_INFO };
+enum class Actions : int32_t {
+    AUTHENTICATE = 1,
+    AUTHENTICATE_RESPONSE,
+    ERROR_RESPONSE,
+    GENERIC_RESPONSE,
+    PING,
+    PONG,
+    DISCONNECT,
+    DEV_INFO
+};
 enum class AuthPlatform : int32_t { none, fbg, zmp, no_auth, ios, mock, gpl, guest, stm, login = 10, aso };
 enum class DevicePlatform : int32_t {
-    unknown_device = 1, android_device, ios_device, windows_device, mac_device, web_device, web_fb_device, web_zml_device, bot_device,
+    unknown_device = 1,
+    android_device,
+    ios_device,
+    windows_device,
+    mac_device,
+    web_device,
+    web_fb_device,
+    web_zml_device,
+    bot_device,
     toaster_device,
 };
 enum class DeviceTypes : int32_t { unknown = 1, Desktop, Tablet, Mobile };
 enum class DistributionPlatform : int32_t {
-    unknown_source = 1, google_play, apple_store, steam, facebook, zelmora_live, bot_store, halvene, test_platform, console_platform,
+    unknown_source = 1,
+    google_play,
+    apple_store,
+    steam,
+    facebook,
+    zelmora_live,
+    bot_store,
+    halvene,
+    test_platform,
+    console_platform,
 };
 enum class ErrorCodes : int32_t {
+    // clang-format off
     CONNECTION_FAILURE = 1100,
     NOT_CONNECTED_TO_MAP = 2100, GET_PATH_ERROR, MOVE_NOT_READY, MOVE_TARGET_NOT_PLAYING, MOVE_TARGET_IN_SAME_MAP,
     MOVE_TARGET_NOT_FRIEND, MOVE_TARGET_MAP_FULL, MOVE_CURRENTLY_IN_BATTLE, MOVE_FAILED_TO_REMOVE_ENTITIES,
@@ -37,20 +76,41 @@ enum class ErrorCodes : int32_t {
     MASTER_BUILDER_FW_TIMEOUT, MASTER_BUILDER_INSTANCE_TIMEOUT, MASTER_USER_NOTALLOWED, MASTER_USER_NOTFOUND, MASTER_INSTANCE_NOTFOUND,
     MASTER_INSTANCE_FULL, MASTER_INSTANCE_NOTALLOWED, MASTER_SHIM_NOCAPACITY, MASTER_REGION_INVALID,
     OB_UNKNOWN_MESSAGE = 5000,
+    // clang-format on
 };
 enum class OBActions : int32_t {
-    OB_HELLO_WORLD = 1, OB_BASE_MESSAGE, OB_BASE_RESPONSE, OB_SECTOR_MESSAGE, OB_SECTOR_RESPONSE, OB_HELLO_RESPONSE, OB_SERVER_BROADCAST_MESSAGE,
-    OB_PLAYER_BROADCAST_MESSAGE, OB_GATEWAY_PING, OB_GATEWAY_PONG, OB_FRAMEWORK_API_MESSAGE, OB_FRAMEWORK_API_RESPONSE, OB_PELORIX_MESSAGE,
-    OB_PELORIX_RESPONSE, OB_LOG_GENERIC_EVENT,
+    OB_HELLO_WORLD = 1,
+    OB_BASE_MESSAGE,
+    OB_BASE_RESPONSE,
+    OB_SECTOR_MESSAGE,
+    OB_SECTOR_RESPONSE,
+    OB_HELLO_RESPONSE,
+    OB_SERVER_BROADCAST_MESSAGE,
+    OB_PLAYER_BROADCAST_MESSAGE,
+    OB_GATEWAY_PING,
+    OB_GATEWAY_PONG,
+    OB_FRAMEWORK_API_MESSAGE,
+    OB_FRAMEWORK_API_RESPONSE,
+    OB_PELORIX_MESSAGE,
+    OB_PELORIX_RESPONSE,
+    OB_LOG_GENERIC_EVENT,
 };
 enum class OBServerBroadcastMessageType : int32_t {
-    BLOCK_NEW_PLAYER_CONNECTIONS = 1, DISCONNECT_PLAYER_CONNECTIONS, BLOCK_NEW_BATTLES, SHUTDOWN_METAMAPS, UNBLOCK_NEW_PLAYER_CONNECTIONS,
-    RESET_SHUTDOWN_METAMAPS, UNBLOCK_NEW_BATTLES, UPDATE_GAME_FLAGS,
+    BLOCK_NEW_PLAYER_CONNECTIONS = 1,
+    DISCONNECT_PLAYER_CONNECTIONS,
+    BLOCK_NEW_BATTLES,
+    SHUTDOWN_METAMAPS,
+    UNBLOCK_NEW_PLAYER_CONNECTIONS,
+    RESET_SHUTDOWN_METAMAPS,
+    UNBLOCK_NEW_BATTLES,
+    UPDATE_GAME_FLAGS,
 };
 
 }  // namespace qd::proto
 
-template <> struct qd::EnumRange<qd::proto::ErrorCodes> { static constexpr int FIRST = 1100, LAST = 5000; };
+template <> struct qd::EnumRange<qd::proto::ErrorCodes> {
+    static constexpr int FIRST = 1100, LAST = 5000;
+};
 
 namespace qd::proto {
 
@@ -60,12 +120,13 @@ template <int FIRST, int LAST> inline constexpr auto ERROR_NAMES = []<int... I>(
 }(std::make_integer_sequence<int, LAST - FIRST + 1>());
 template <int FIRST, int LAST> constexpr std::string_view NameWithin(ErrorCodes code) {
     const int place = static_cast<int>(code) - FIRST;
-    return place >= 0 && place <= LAST - FIRST ? ERROR_NAMES<FIRST, LAST>[static_cast<size_t>(place)] : std::string_view();
+    return place >= 0 && place <= LAST - FIRST ? ERROR_NAMES<FIRST, LAST>[static_cast<size_t>(place)]
+                                               : std::string_view();
 }
 constexpr std::string_view EnumName(ErrorCodes code) {
-    for (std::string_view name : {
-            NameWithin<1100, 1100>(code), NameWithin<2100, 2110>(code), NameWithin<2200, 2219>(code), NameWithin<2300, 2307>(code),
-            NameWithin<3100, 3103>(code), NameWithin<4000, 4018>(code), NameWithin<5000, 5000>(code)})
+    for (std::string_view name : {NameWithin<1100, 1100>(code), NameWithin<2100, 2110>(code),
+             NameWithin<2200, 2219>(code), NameWithin<2300, 2307>(code), NameWithin<3100, 3103>(code),
+             NameWithin<4000, 4018>(code), NameWithin<5000, 5000>(code)})
         if (!name.empty()) return name;
     return {};
 }

@@ -8,20 +8,22 @@
 namespace qd {
 
 // The most that a peer may send as one frame, and what that may inflate to.
-struct FrameLimits { size_t Frame, Inflated; };
+struct FrameLimits {
+    size_t Frame, Inflated;
+};
 inline constexpr FrameLimits GATEWAY_LIMITS{16 << 20, 64 << 20};
 inline constexpr FrameLimits BATTLE_LIMITS{1 << 20, 8 << 20};
 inline constexpr FrameLimits REPLAY_LIMITS{64 << 20, 256 << 20};
 
 enum class Packing {
     PLAIN,
-    FLAGGED,        // the first byte is 1 when a zlib stream follows, and anything else when the message itself does
+    FLAGGED,  // the first byte is 1 when a zlib stream follows, and anything else when the message itself does
 };
 enum class FrameResult {
     MESSAGE,
-    INCOMPLETE,     // more bytes have to come
-    DROPPED,        // this frame can't be unpacked; the next one can be read
-    BROKEN,         // its length is none or beyond the limit, so nobody knows where the next one starts
+    INCOMPLETE,  // more bytes have to come
+    DROPPED,     // this frame can't be unpacked; the next one can be read
+    BROKEN,      // its length is none or beyond the limit, so nobody knows where the next one starts
 };
 
 // Cuts the first frame off a run of frames.
@@ -45,7 +47,7 @@ public:
     void Add(std::string_view bytes);
     // The message's bytes stay valid until the next call.
     [[nodiscard]] FrameResult Next(Packing packing, std::string_view& message);
-    size_t Waiting() const { return mBytes.size() - mRead; }        // bytes that no message has used yet
+    size_t Waiting() const { return mBytes.size() - mRead; }  // bytes that no message has used yet
 private:
     const FrameLimits mLimits;
     std::string mBytes, mInflated;

@@ -17,7 +17,8 @@ std::string WithoutPasses(std::string_view text) {
 int LineTokens::Split(std::string_view line, StringTable* table) {
     mTokens.clear();
     mRecalled.clear();
-    for (size_t comma; (comma = line.find(',')) != std::string_view::npos; line.remove_prefix(comma + 1)) mTokens.push_back(line.substr(0, comma));
+    for (size_t comma; (comma = line.find(',')) != std::string_view::npos; line.remove_prefix(comma + 1))
+        mTokens.push_back(line.substr(0, comma));
     mTokens.push_back(line);
     if (!table) return 0;
 

@@ -26,7 +26,8 @@ std::string WithoutPasses(std::string_view text);
 // Texts that a server sends once and names: "value~key" is a value that gets a name, "~key" stands for it from then on.
 using StringTable = std::map<std::string, std::shared_ptr<const std::string>, std::less<>>;
 
-// The tokens of one line. They point into the line, which has to last as long. One object takes one line after the other.
+// The tokens of one line. They point into the line, which has to last as long. One object takes one line after the
+// other.
 class LineTokens {
 public:
     // Counts the names that nobody has explained. Such a token has no text: its `data()` is null, an empty one's isn't.
@@ -36,7 +37,8 @@ public:
     std::string_view operator[](size_t index) const { return mTokens[index]; }
 private:
     std::vector<std::string_view> mTokens;
-    std::vector<std::shared_ptr<const std::string>> mRecalled;      // the table may get new ones while the line is handled
+    // the table may get new ones while the line is handled
+    std::vector<std::shared_ptr<const std::string>> mRecalled;
 };
 
 }  // namespace qd

@@ -1,4 +1,5 @@
-// A large base at rest, drawn: the work of the main thread. Of its time the game itself takes a quarter, the software driver the rest.
+// A large base at rest, drawn: the work of the main thread. Of its time the game itself takes a quarter, the software
+// driver the rest.
 #include "Benchmarks/Support/Goals.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
@@ -15,18 +16,20 @@
 
 namespace qd {
 
-enum { RESTS, SCROLLS, IS_COVERED };                    // by a dialog that fills the screen
+enum { RESTS, SCROLLS, IS_COVERED };  // by a dialog that fills the screen
 
 static void LargeBase(benchmark::State& state) {
     constexpr int MODULES = 300, FIRST = 1000;
-    constexpr std::string_view TYPES[] = {"StorageA", "OreMineA", "RadsMineA", "ZynMineA", "RepairYardA", "ShipFactoryA"};
+    constexpr std::string_view TYPES[] = {
+        "StorageA", "OreMineA", "RadsMineA", "ZynMineA", "RepairYardA", "ShipFactoryA"};
     GameRun game;
     const auto renderer = New<SceneRenderer>(*game.Scene);
-    const Ref<Window> window = OpenTestWindow(160, 100);       // the software driver takes long for many pixels
+    const Ref<Window> window = OpenTestWindow(160, 100);  // the software driver takes long for many pixels
     if (game.Run() != "live") return state.SkipWithError("there is no session");
     std::string lines;
     for (int i = 0; i < MODULES; ++i)
-        lines += fmt::format("t,{0},{1}\np,{0},{2},{3}\ni,{0},powered,1\nf,{0},health,1\n", FIRST + i, TYPES[static_cast<size_t>(i) % std::size(TYPES)], i % 18, i / 18);
+        lines += fmt::format("t,{0},{1}\np,{0},{2},{3}\ni,{0},powered,1\nf,{0},health,1\n", FIRST + i,
+            TYPES[static_cast<size_t>(i) % std::size(TYPES)], i % 18, i / 18);
     game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(lines); });
     const auto isShown = [&] {
         const auto* last = doors::RootView::Base()->FindObj<ModuleController>(ToText(FIRST + MODULES - 1));
@@ -36,14 +39,17 @@ static void LargeBase(benchmark::State& state) {
     if (!game.RunUntil(isShown, 60)) return state.SkipWithError("they don't all come");
     if (state.range(0) == IS_COVERED) {
         OpenDialog<EditNewShipInitData>();
-        if (!game.RunUntil([] { return !UIManager::Inst().GetCurrentVisibleFullscreenDialogTag().empty(); }, 20)) return state.SkipWithError("the dialog doesn't open");
+        if (!game.RunUntil([] { return !UIManager::Inst().GetCurrentVisibleFullscreenDialogTag().empty(); }, 20))
+            return state.SkipWithError("the dialog doesn't open");
     }
-    for (int i = 0; i < 300; ++i) game.RunFrames(1), window->Present();             // until ships pass and the driver knows all shaders
+    // until ships pass and the driver knows all shaders
+    for (int i = 0; i < 300; ++i) game.RunFrames(1), window->Present();
     ScrollCamera* camera = ICommonView::Current()->GetScrollCamera();
     const Vector2 middle = doors::RootView::Base()->Bounds().Center();
     float way = 0;
     for (auto _ : state) {
-        std::array<double, 31> frames;                  // the middle one counts: other programs on the machine only ever make one slower
+        // the middle one counts: other programs on the machine only ever make one slower
+        std::array<double, 31> frames;
         for (double& seconds : frames) {
             if (state.range(0) == SCROLLS) camera->JumpTo(middle + Vector2(std::sin(way += 0.02f) * 600, 0));
             const double start = ProcessorSeconds(CLOCK_THREAD_CPUTIME_ID);
@@ -55,7 +61,15 @@ static void LargeBase(benchmark::State& state) {
         state.SetIterationTime(frames[frames.size() / 2]);
     }
 }
-BENCHMARK(LargeBase)->Arg(RESTS)->Arg(SCROLLS)->Arg(IS_COVERED)->Teardown([](const benchmark::State&) { CloseTestWindow(); })->UseManualTime()->Iterations(10)->Unit(benchmark::kMicrosecond);
+
+BENCHMARK(LargeBase)
+    ->Arg(RESTS)
+    ->Arg(SCROLLS)
+    ->Arg(IS_COVERED)
+    ->Teardown([](const benchmark::State&) { CloseTestWindow(); })
+    ->UseManualTime()
+    ->Iterations(10)
+    ->Unit(benchmark::kMicrosecond);
 GOAL_TIME("a frame of a base with 300 modules", "LargeBase/0/iterations:10/manual_time", 2ms);
 GOAL_TIME("… that scrolls", "LargeBase/1/iterations:10/manual_time", 3ms);
 GOAL_TIME("… behind a dialog", "LargeBase/2/iterations:10/manual_time", 1ms);

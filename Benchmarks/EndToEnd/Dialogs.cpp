@@ -1,4 +1,5 @@
-// The longest frame while a dialog opens, from the order to its picture: what the player sees as a jerk. Of the first and of a later opening.
+// The longest frame while a dialog opens, from the order to its picture: what the player sees as a jerk. Of the first
+// and of a later opening.
 #include "Benchmarks/Support/Goals.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/ModuleDialogs.h"
@@ -15,7 +16,10 @@
 namespace qd {
 namespace {
 
-const struct { const char* Name; void (*Open)(); } DIALOGS[] = {
+const struct {
+    const char* Name;
+    void (*Open)();
+} DIALOGS[] = {
     {"ship factory", &OpenDialog<EditNewShipInitData>},
     {"hangar", &OpenDialog<FleetManagerInitData>},
     {"research", [] { OpenDialog<ResearchDialogInitData>(ResearchHelper::GetResearchLab("WEL")->Id()); }},
@@ -32,7 +36,7 @@ void OpenDialogs(benchmark::State& state) {
     GameRun game;
     const auto renderer = New<SceneRenderer>(*game.Scene);
     const Ref<Window> window = OpenTestWindow(640, 400);
-    Atlas::ReadAtOnce(false);                           // as in a window
+    Atlas::ReadAtOnce(false);  // as in a window
     Atlas::Reserve();
     RenderTexture::Reserve();
     if (game.Run() != "live") return state.SkipWithError("there is no session");
@@ -46,20 +50,26 @@ void OpenDialogs(benchmark::State& state) {
     const auto frame = [&] { game.RunFrames(1), window->Present(); };
     constexpr std::string_view WORKSHOP = "t,1000,MOD_REB_WOR_01,0\np,1000,16,1\ni,1000,powered,1\nf,1000,health,1\n";
     game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(WORKSHOP); });
-    for (int i = 0; i < 200; ++i) frame();              // what is loaded ahead
+    for (int i = 0; i < 200; ++i) frame();  // what is loaded ahead
     for (auto _ : state) {
         double worst = 0;
         for (int opening = FIRST; opening <= state.range(0); ++opening)
             for (const auto& dialog : DIALOGS) {
-                const auto isClosed = [&] { return !isOpen() || (UIManager::Inst().CloseCurrentVisibleFullscreenDialog(), false); };        // one that still loads can't be
-                if (!game.RunUntil(isClosed, 20)) return state.SkipWithError(("before the " + std::string(dialog.Name) + ", this one doesn't close: " + UIManager::Inst().GetCurrentVisibleFullscreenDialogTag()).c_str());
+                // one that still loads can't be
+                const auto isClosed = [&] {
+                    return !isOpen() || (UIManager::Inst().CloseCurrentVisibleFullscreenDialog(), false);
+                };
+                if (!game.RunUntil(isClosed, 20))
+                    return state.SkipWithError(("before the " + std::string(dialog.Name)
+                        + ", this one doesn't close: " + UIManager::Inst().GetCurrentVisibleFullscreenDialogTag())
+                            .c_str());
                 longest = 0;
                 measure(dialog.Open);
                 for (int waited = 0; !isOpen(); ++waited) {
                     if (waited > 2000) return state.SkipWithError("one doesn't open");
                     measure(frame);
                 }
-                for (int i = 0; i < 40; ++i) measure(frame);     // some fill their lists later
+                for (int i = 0; i < 40; ++i) measure(frame);  // some fill their lists later
                 if (opening < state.range(0)) continue;
                 state.counters[dialog.Name] = longest * 1000;
                 worst = std::max(worst, longest);
@@ -67,7 +77,14 @@ void OpenDialogs(benchmark::State& state) {
         state.SetIterationTime(worst);
     }
 }
-BENCHMARK(OpenDialogs)->Arg(FIRST)->Arg(AGAIN)->Teardown([](const benchmark::State&) { Atlas::ReadAtOnce(true), CloseTestWindow(); })->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
+
+BENCHMARK(OpenDialogs)
+    ->Arg(FIRST)
+    ->Arg(AGAIN)
+    ->Teardown([](const benchmark::State&) { Atlas::ReadAtOnce(true), CloseTestWindow(); })
+    ->UseManualTime()
+    ->Iterations(1)
+    ->Unit(benchmark::kMillisecond);
 GOAL_TIME("the longest frame while a dialog opens", "OpenDialogs/1/iterations:1/manual_time", 30ms);
 GOAL_TIME("… for the first time, with the driver's work", "OpenDialogs/0/iterations:1/manual_time", 60ms);
 

@@ -1,5 +1,5 @@
-// How long a player waits: the real client from its launch on, off screen and with a server of its own, and a frame in which nothing
-// happens.
+// How long a player waits: the real client from its launch on, off screen and with a server of its own, and a frame in
+// which nothing happens.
 #include "Benchmarks/Support/Goals.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Text.h"
@@ -20,11 +20,14 @@ static double SecondsUntil(std::string_view line) {
     const size_t folder = said.find("out/");
     std::string log;
     double seconds = 0;
-    if (folder == said.npos || !ReadFile(said.substr(folder, said.find('\n', folder) - folder) + "/client.log", log)) return 0;
+    if (folder == said.npos || !ReadFile(said.substr(folder, said.find('\n', folder) - folder) + "/client.log", log))
+        return 0;
     const size_t at = log.find(line), after = log.find(" after ", at);
-    if (at != log.npos && after != log.npos) (void)FromText(std::string_view(log).substr(after + 7, log.find(" s", after) - after - 7), seconds);
+    if (at != log.npos && after != log.npos)
+        (void)FromText(std::string_view(log).substr(after + 7, log.find(" s", after) - after - 7), seconds);
     return seconds;
 }
+
 static void Launch(benchmark::State& state, std::string_view line) {
     for (auto _ : state) {
         const double seconds = SecondsUntil(line);
@@ -32,7 +35,11 @@ static void Launch(benchmark::State& state, std::string_view line) {
         state.SetIterationTime(seconds);
     }
 }
-BENCHMARK_CAPTURE(Launch, FirstFrame, "The first frame is shown")->UseManualTime()->Iterations(3)->Unit(benchmark::kMillisecond);
+
+BENCHMARK_CAPTURE(Launch, FirstFrame, "The first frame is shown")
+    ->UseManualTime()
+    ->Iterations(3)
+    ->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(Launch, Live, "The session is live")->UseManualTime()->Iterations(3)->Unit(benchmark::kMillisecond);
 GOAL_TIME("from the launch to the first frame", "Launch/FirstFrame/iterations:3/manual_time", 1s);
 GOAL_TIME("from the launch to the player's base", "Launch/Live/iterations:3/manual_time", 3s);
@@ -51,10 +58,16 @@ static void IdleFrame(benchmark::State& state) {
         showFrame();
         state.SetIterationTime(ProcessorSeconds(CLOCK_THREAD_CPUTIME_ID) - start);
     }
-    state.counters["ms of all threads"] = benchmark::Counter(1000 * (ProcessorSeconds(CLOCK_PROCESS_CPUTIME_ID) - allStart), benchmark::Counter::kAvgIterations);
+    state.counters["ms of all threads"] = benchmark::Counter(
+        1000 * (ProcessorSeconds(CLOCK_PROCESS_CPUTIME_ID) - allStart), benchmark::Counter::kAvgIterations);
     state.counters["MB"] = static_cast<double>(mallinfo2().uordblks + mallinfo2().hblkhd) / 1e6;
 }
-BENCHMARK(IdleFrame)->Teardown([](const benchmark::State&) { CloseTestWindow(); })->UseManualTime()->Iterations(300)->Unit(benchmark::kMicrosecond);
+
+BENCHMARK(IdleFrame)
+    ->Teardown([](const benchmark::State&) { CloseTestWindow(); })
+    ->UseManualTime()
+    ->Iterations(300)
+    ->Unit(benchmark::kMicrosecond);
 GOAL_TIME("a frame in which nothing happens", "IdleFrame/iterations:300/manual_time", 4ms);
 
 static void Reload(benchmark::State& state) {
@@ -64,6 +77,7 @@ static void Reload(benchmark::State& state) {
         Game::Inst()->ReloadGame("a benchmark");
     }
 }
+
 BENCHMARK(Reload)->Teardown([](const benchmark::State&) { CloseTestWindow(); })->Unit(benchmark::kMillisecond);
 
 }  // namespace qd

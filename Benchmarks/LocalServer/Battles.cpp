@@ -1,21 +1,24 @@
 // What battles cost the local server: a minute of each, with the states that its players get.
 #include "Benchmarks/Support/Goals.h"
-#include "LocalServer/Snapshots.h"
+#include "LocalServer/Fights/Snapshots.h"
 #include "Platform/Base/Text.h"
 #include "QDProto/Codec.h"
 
 namespace qd {
 
 static void Battles(benchmark::State& state) {
-    constexpr std::string_view SHIP = "*HUL_REB_BAT_MET_01,HB_01:WEA_REB_HUL_SPE_03_01,HB_02:WEA_REB_HUL_PYR_01_01,HB_03:WEA_REB_HUL_GRA_03_01,HB_04:WEA_REB_HUL_SPE_06_01,"
+    constexpr std::string_view SHIP =
+        "*HUL_REB_BAT_MET_01,HB_01:WEA_REB_HUL_SPE_03_01,HB_02:WEA_REB_HUL_PYR_01_01,HB_03:WEA_REB_HUL_GRA_03_01,HB_04:WEA_REB_HUL_SPE_06_01,"
         "LB_01:WEA_REB_HUL_SPE_05_01,LB_02:WEA_REB_HUL_GRA_02_01,LB_03:WEA_REB_HUL_GRA_02_01,LB_04:WEA_REB_HUL_GRA_02_01,AM_01:ARM_REB_HUL_MET_03,HI_01:SHI_REB_HUL_SPE_02_01";
     battle::Armoury armoury;
     std::string problem;
     if (!armoury.Load("Content/definitions", problem)) return state.SkipWithError(problem.c_str());
     const auto ships = battle::ReadShips(ToText(state.range(1) / 2) + std::string(SHIP));
     std::vector<battle::Design> defenders = ships;
-    for (int turret = 0; turret < state.range(2); ++turret) {           // in two rows, each a wall
-        battle::Design& design = defenders.emplace_back(battle::ReadShips("1*MOD_REB_DEF_02,DC_01:WEA_REB_MOD_GRP_01_02,DC_02:WEA_REB_MOD_SPE_01_01,AM_01:ARM_REB_MOD_MET_03").front());
+    for (int turret = 0; turret < state.range(2); ++turret) {  // in two rows, each a wall
+        battle::Design& design = defenders.emplace_back(battle::ReadShips(
+            "1*MOD_REB_DEF_02,DC_01:WEA_REB_MOD_GRP_01_02,DC_02:WEA_REB_MOD_SPE_01_01,AM_01:ARM_REB_MOD_MET_03")
+                .front());
         design.Stands = {turret / 2 * 3, turret % 2 * 9};
         design.Place = Vector2(design.Stands.X - 6, design.Stands.Y - 4) * 100.f;
     }
@@ -41,9 +44,16 @@ static void Battles(benchmark::State& state) {
         }
         state.SetIterationTime(ProcessorSeconds(CLOCK_THREAD_CPUTIME_ID) - begin);
     }
-    state.counters["bytes a state"] = static_cast<double>(size) / static_cast<double>(state.iterations() * state.range(0) * STEPS);
+    state.counters["bytes a state"] = static_cast<double>(size)
+        / static_cast<double>(state.iterations() * state.range(0) * STEPS);
 }
-BENCHMARK(Battles)->Args({1, 200, 0})->Args({20, 10, 0})->Args({1, 200, 8})->UseManualTime()->Unit(benchmark::kMillisecond);
+
+BENCHMARK(Battles)
+    ->Args({1, 200, 0})
+    ->Args({20, 10, 0})
+    ->Args({1, 200, 8})
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond);
 GOAL_TIME("a minute of a battle of 200 ships: a tenth of a core", "Battles/1/200/0/manual_time", 6s);
 GOAL_TIME("a minute of 20 battles of 10 ships", "Battles/20/10/0/manual_time", 6s);
 GOAL_TIME("a minute of a battle of 200 ships round a base with walls", "Battles/1/200/8/manual_time", 6s);

@@ -7,7 +7,8 @@ namespace qd {
 
 static void Orders(benchmark::State& state) {
     constexpr int PLAYERS = 100, MODULES = 300, MINE = 34;
-    const std::string folder = (std::filesystem::temp_directory_path() / ("qd-orders-" + std::to_string(getpid()))).string();
+    const std::string folder =
+        (std::filesystem::temp_directory_path() / ("qd-orders-" + std::to_string(getpid()))).string();
     std::string problem;
     const Ref<server::LocalServer> server = server::LocalServer::Open({.Folder = folder}, problem);
     if (!server) return state.SkipWithError(problem.c_str());
@@ -44,6 +45,7 @@ static void Orders(benchmark::State& state) {
     SetRootCertificates({});
     std::filesystem::remove_all(folder);
 }
+
 BENCHMARK(Orders)->UseManualTime()->Iterations(3000)->Unit(benchmark::kMicrosecond);
 GOAL_TIME("an order among 100 players with 300 modules each", "Orders/iterations:3000/manual_time", 5ms);
 

@@ -16,6 +16,7 @@ constexpr int HANDLERS = 8;
 
 struct Counter : Disposable {
     [[gnu::noinline]] void Add(int points) { Total += points; }
+
     int Total = 0;
 };
 
@@ -25,6 +26,7 @@ void EventRaise(benchmark::State& state) {
     for (int i = 0; i < HANDLERS; ++i) event.Add<&Counter::Add>((counters.emplace_back(New<Counter>())).Get());
     for (auto _ : state) event.Raise(1);
 }
+
 void SignalRaise(benchmark::State& state) {
     boost::signals2::signal<void(int)> signal;
     std::vector<std::shared_ptr<Counter>> counters;
@@ -33,7 +35,7 @@ void SignalRaise(benchmark::State& state) {
         Counter* counter = made.emplace_back(New<Counter>()).Get();
         counters.emplace_back(counter, [](Counter*) {});
         boost::signals2::signal<void(int)>::slot_type slot([counter](int points) { counter->Add(points); });
-        if (state.range(0)) slot.track_foreign(counters.back());        // looks back weakly, as ours does
+        if (state.range(0)) slot.track_foreign(counters.back());  // looks back weakly, as ours does
         signal.connect(slot);
     }
     for (auto _ : state) signal(1);
@@ -45,11 +47,16 @@ template <class T> void CopyAndDrop(benchmark::State& state, T held) {
         benchmark::DoNotOptimize(copy);
     }
 }
+
 struct Plain : ZelObject {};
+
 void RefCopy(benchmark::State& state) { CopyAndDrop(state, New<Plain>()); }
+
 void RefCopyEndsWithFrame(benchmark::State& state) { CopyAndDrop(state, New<Counter>()); }
+
 void SharedPtrCopy(benchmark::State& state) {
-    std::jthread([] {}).join();                     // from now on it counts atomically, as in every program with threads
+    // from now on it counts atomically, as in every program with threads
+    std::jthread([] {}).join();
     CopyAndDrop(state, std::make_shared<int>());
 }
 
@@ -60,6 +67,7 @@ void CallMadeAndProcessed(benchmark::State& state) {
         EndFrame();
     }
 }
+
 void FunctionMadeAndProcessed(benchmark::State& state) {
     auto counter = New<Counter>();
     for (auto _ : state) {
@@ -68,6 +76,7 @@ void FunctionMadeAndProcessed(benchmark::State& state) {
         function();
     }
 }
+
 struct Look : ZelObject {
     DESCRIBED(Look, ZelObject)
 public:
@@ -84,14 +93,17 @@ public:
     DESCRIBED_END
 };
 DESCRIBE(Look)
-const Json LOOK = Json::parse(R"({"m_Columns": 3, "m_Rows": 4, "m_Width": 10.5, "m_Height": 2, "m_FadeTime": 0.5, "m_IsModal": true,
+const Json LOOK = Json::parse(
+    R"({"m_Columns": 3, "m_Rows": 4, "m_Width": 10.5, "m_Height": 2, "m_FadeTime": 0.5, "m_IsModal": true,
     "m_IsCentered": false, "m_Title": "Repairs", "m_Sprite": "frame", "m_Sound": "click"})");
 
 void FieldsFromJson(benchmark::State& state) {
     auto look = New<Look>();
     Reading reading;
-    for (auto _ : state) if (!ReadFields(*look, LOOK, reading)) state.SkipWithError("wrong");
+    for (auto _ : state)
+        if (!ReadFields(*look, LOOK, reading)) state.SkipWithError("wrong");
 }
+
 void FieldsByHand(benchmark::State& state) {
     auto look = New<Look>();
     for (auto _ : state) {

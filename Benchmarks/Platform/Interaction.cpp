@@ -38,6 +38,7 @@ static void QuietLayout(benchmark::State& state) {
     MakeRows(stage, 40);
     for (auto _ : state) Follower::UpdateAll();
 }
+
 BENCHMARK(QuietLayout);
 GOAL_TIME("layout of 200 widgets that stand still", "QuietLayout", 20us);
 
@@ -46,6 +47,7 @@ static void FindHit(benchmark::State& state) {
     MakeRows(stage, 100);
     for (auto _ : state) benchmark::DoNotOptimize(HitArea::FindAt({-50, 10, 0}));
 }
+
 BENCHMARK(FindHit);
 GOAL_TIME("what is under a finger, of 300 areas", "FindHit", 100us);
 
@@ -58,6 +60,7 @@ static void ScrollRows(benchmark::State& state) {
         Follower::UpdateAll();
     }
 }
+
 BENCHMARK(ScrollRows);
 GOAL_TIME("a step through a list of 500 widgets", "ScrollRows", 100us);
 

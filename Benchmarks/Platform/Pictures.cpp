@@ -77,6 +77,7 @@ void ScrollPictures(benchmark::State& state) {
     Assets::SetFolder("");
     CloseTestWindow();
 }
+
 BENCHMARK(ScrollPictures)->UseManualTime()->Iterations(5);
 GOAL_TIME("scroll 300 pictures by, the slowest frame", "ScrollPictures/iterations:5/manual_time", 16ms);
 

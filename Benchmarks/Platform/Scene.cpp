@@ -7,10 +7,14 @@ namespace qd {
 
 // One that looks each frame whether there is something to do, and one that doesn't.
 struct WatchingPart : Component {
-    void OnFrame() override { if (HasWork) ++Done; }
+    void OnFrame() override {
+        if (HasWork) ++Done;
+    }
+
     bool HasWork = false;
     int Done = 0;
 };
+
 class QuietPart : public Component {
     DESCRIBED(QuietPart, Component)
     FIELD(std::string, m_Text) = "quiet";
@@ -19,7 +23,10 @@ class QuietPart : public Component {
     FIELD(WeakRef<QuietPart>, m_Next);
     DESCRIBED_END
 public:
-    void SetTarget(QuietPart& next) { m_Next = &next; m_Target = &next.Object(); }
+    void SetTarget(QuietPart& next) {
+        m_Next = &next;
+        m_Target = &next.Object();
+    }
 };
 DESCRIBE(QuietPart)
 
@@ -32,6 +39,7 @@ template <class T> void IdleFrame(benchmark::State& state) {
     world.RunFrame();
     for (auto _ : state) world.RunFrame();
 }
+
 BENCHMARK(IdleFrame<WatchingPart>);
 BENCHMARK(IdleFrame<QuietPart>);
 GOAL_TIME("a frame of 10,000 idle components", "IdleFrame<WatchingPart>", 200us);
@@ -54,9 +62,11 @@ struct Dialog {
         }
         Scene.RunFrame();
     }
+
     World Scene;
     Ref<SceneObject> Root = New<SceneObject>("dialog");
 };
+
 void OpenAndCloseDialog(benchmark::State& state) {
     Dialog dialog;
     for (auto _ : state) {
@@ -64,10 +74,12 @@ void OpenAndCloseDialog(benchmark::State& state) {
         EndFrame();
     }
 }
+
 void FindParts(benchmark::State& state) {
     Dialog dialog;
     for (auto _ : state) benchmark::DoNotOptimize(dialog.Root->GetAllBelow<QuietPart>());
 }
+
 void MoveDialog(benchmark::State& state) {
     Dialog dialog;
     for (auto _ : state) {
@@ -75,6 +87,7 @@ void MoveDialog(benchmark::State& state) {
         dialog.Root->VisitBelow(Inactive::SKIP, [](SceneObject& object) { return object.WorldMatrix()[3].x < 0; });
     }
 }
+
 BENCHMARK(OpenAndCloseDialog);
 BENCHMARK(FindParts);
 BENCHMARK(MoveDialog);

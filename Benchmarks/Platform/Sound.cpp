@@ -23,11 +23,13 @@ static void MixSounds(benchmark::State& state) {
     std::vector<float> sound(2 * DEVICE_FRAMES);
     for (auto _ : state) mixer->Mix(sound);
 }
+
 static void MixSoundsWithSdl(benchmark::State& state) {
     const Ref<AudioClip> clip = AudioClip::Read(WavOfNoise());
     const int bytes = static_cast<int>(clip->Samples().size() * sizeof(int16_t));
     std::vector<SDL_AudioStream*> streams;
-    for (int i = 0; i < SOUNDS; ++i) streams.push_back(SDL_NewAudioStream(AUDIO_S16SYS, 1, CLIP_RATE, AUDIO_F32SYS, 2, Mixer::RATE));
+    for (int i = 0; i < SOUNDS; ++i)
+        streams.push_back(SDL_NewAudioStream(AUDIO_S16SYS, 1, CLIP_RATE, AUDIO_F32SYS, 2, Mixer::RATE));
     std::vector<float> sound(2 * DEVICE_FRAMES), one(2 * DEVICE_FRAMES);
     const int size = static_cast<int>(sound.size() * sizeof(float));
     for (auto _ : state) {
@@ -35,11 +37,13 @@ static void MixSoundsWithSdl(benchmark::State& state) {
         for (SDL_AudioStream* stream : streams) {
             if (SDL_AudioStreamAvailable(stream) < size) SDL_AudioStreamPut(stream, clip->Samples().data(), bytes);
             SDL_AudioStreamGet(stream, one.data(), size);
-            SDL_MixAudioFormat(reinterpret_cast<Uint8*>(sound.data()), reinterpret_cast<Uint8*>(one.data()), AUDIO_F32SYS, static_cast<Uint32>(size), 16);
+            SDL_MixAudioFormat(reinterpret_cast<Uint8*>(sound.data()), reinterpret_cast<Uint8*>(one.data()),
+                AUDIO_F32SYS, static_cast<Uint32>(size), 16);
         }
     }
     for (SDL_AudioStream* stream : streams) SDL_FreeAudioStream(stream);
 }
+
 BENCHMARK(MixSounds);
 BENCHMARK(MixSoundsWithSdl);
 GOAL_RATIO("mix 32 sounds for one device buffer", "MixSounds", "MixSoundsWithSdl", 1);

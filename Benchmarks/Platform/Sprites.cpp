@@ -14,7 +14,8 @@ constexpr int SPRITES = 5000;
 void WriteSprite(SpriteWriter& writer, int sprite, int frame) {
     const SpritePlace place = PlaceOf(sprite, frame);
     constexpr float STEP = float(SIDE) / ATLAS;
-    writer.Add({place.X, place.Y, SIDE, SIDE}, {place.Frame % 16 * STEP, place.Frame / 16 * STEP, STEP, STEP}, {255, 255, 255});
+    writer.Add({place.X, place.Y, SIDE, SIDE}, {place.Frame % 16 * STEP, place.Frame / 16 * STEP, STEP, STEP},
+        {255, 255, 255});
 }
 
 void SpriteFrame(benchmark::State& state) {
@@ -27,7 +28,8 @@ void SpriteFrame(benchmark::State& state) {
         looks.push_back(New<Material>("TexturedColorSprite"));
         looks.back()->Set("_MainTex", New<PixelTexture>(AtlasImage(static_cast<int>(i))));
     }
-    const Matrix4 view = Orthographic(HEIGHT / 2, float(WIDTH) / HEIGHT, -1, 1) * PlacementMatrix({-WIDTH / 2, -HEIGHT / 2, 0}, Quaternion(1, 0, 0, 0), Vector3(1));
+    const Matrix4 view = Orthographic(HEIGHT / 2, float(WIDTH) / HEIGHT, -1, 1)
+        * PlacementMatrix({-WIDTH / 2, -HEIGHT / 2, 0}, Quaternion(1, 0, 0, 0), Vector3(1));
     int frame = 0;
     for (auto _ : state) {
         ++frame;
@@ -36,7 +38,8 @@ void SpriteFrame(benchmark::State& state) {
         for (size_t i = 0; i < textures; ++i) {
             {
                 SpriteWriter writer(*meshes[i]);
-                for (int sprite = static_cast<int>(i); sprite < SPRITES; sprite += static_cast<int>(textures)) WriteSprite(writer, sprite, frame);
+                for (int sprite = static_cast<int>(i); sprite < SPRITES; sprite += static_cast<int>(textures))
+                    WriteSprite(writer, sprite, frame);
             }
             Painter::Draw({.Shape = meshes[i].Get(), .Look = looks[i].Get()});
         }
@@ -56,11 +59,18 @@ void SpriteSetUp(benchmark::State& state) {
 }
 
 BENCHMARK(SpriteFrame)->ArgName("textures")->Arg(1)->Arg(8)->Unit(benchmark::kMicrosecond)->UseRealTime();
-BENCHMARK(SdlFrame)->ArgNames({"sprites", "textures"})->Args({SPRITES, 1})->Args({SPRITES, 8})->Unit(benchmark::kMicrosecond)->UseRealTime();
+BENCHMARK(SdlFrame)
+    ->ArgNames({"sprites", "textures"})
+    ->Args({SPRITES, 1})
+    ->Args({SPRITES, 8})
+    ->Unit(benchmark::kMicrosecond)
+    ->UseRealTime();
 BENCHMARK(SpriteSetUp)->Unit(benchmark::kMicrosecond);
 
-GOAL_RATIO("draw 5,000 sprites of one atlas", "SpriteFrame/textures:1/real_time", "SdlFrame/sprites:5000/textures:1/real_time", 1);
-GOAL_RATIO("draw 5,000 sprites, 8 textures mixed", "SpriteFrame/textures:8/real_time", "SdlFrame/sprites:5000/textures:8/real_time", 3);
+GOAL_RATIO("draw 5,000 sprites of one atlas", "SpriteFrame/textures:1/real_time",
+    "SdlFrame/sprites:5000/textures:1/real_time", 1);
+GOAL_RATIO("draw 5,000 sprites, 8 textures mixed", "SpriteFrame/textures:8/real_time",
+    "SdlFrame/sprites:5000/textures:8/real_time", 3);
 GOAL_TIME("set up 5,000 sprites, 15 ns each", "SpriteSetUp", 75us);
 
 }  // namespace qd

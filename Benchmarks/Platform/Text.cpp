@@ -21,6 +21,7 @@ static void FindGlyphs(benchmark::State& state) {
         benchmark::DoNotOptimize(width);
     }
 }
+
 BENCHMARK(FindGlyphs);
 GOAL_TIME("find 300 glyphs with their kerning", "FindGlyphs", 3us);
 

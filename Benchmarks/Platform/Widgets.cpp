@@ -35,6 +35,7 @@ void PlaceText(benchmark::State& state) {
         benchmark::DoNotOptimize(layout.Size());
     }
 }
+
 BENCHMARK(PlaceText);
 
 void PlacePangoText(benchmark::State& state) {
@@ -56,14 +57,17 @@ void PlacePangoText(benchmark::State& state) {
     g_object_unref(context);
     g_object_unref(fonts);
 }
+
 BENCHMARK(PlacePangoText);
 GOAL_TIME("lay out 300 characters with mark-up", "PlaceText", 5us);
 GOAL_RATIO("lay out a text, beside Pango", "PlaceText", "PlacePangoText", 20);
 
 struct OpenWindow {
     OpenWindow() { OpenTestWindow(1280, 800); }
+
     ~OpenWindow() { CloseTestWindow(); }
 };
+
 // A dialog of 200 widgets, half of them texts. `changing` of them change in each frame.
 struct Dialog {
     Dialog() {
@@ -78,22 +82,26 @@ struct Dialog {
         }
         World.RunFrame();
     }
+
     OpenWindow Shown;
     qd::World World;
     Ref<SceneRenderer> Renderer = New<SceneRenderer>(World);
     std::vector<Label*> Labels;
 };
+
 void DrawDialog(benchmark::State& state) {
     Dialog dialog;
     int frame = 0;
     const std::vector<Panel*> panels = InterfaceRoot::All().front()->Panels();
     for (auto _ : state) {
         ++frame;
-        for (int64_t i = 0; i < state.range(); ++i) dialog.Labels[static_cast<size_t>(i)]->SetText(frame % 2 ? "3:45 left" : "3:44 left");
+        for (int64_t i = 0; i < state.range(); ++i)
+            dialog.Labels[static_cast<size_t>(i)]->SetText(frame % 2 ? "3:45 left" : "3:44 left");
         Label::ProcessWaiting();
         for (Panel* panel : panels) panel->UpdatePicture(*InterfaceRoot::All().front());
     }
 }
+
 BENCHMARK(DrawDialog)->ArgName("changing")->Arg(0)->Arg(1)->Arg(100);
 GOAL_TIME("200 widgets of which one changes, a frame", "DrawDialog/changing:1", 50us);
 GOAL_TIME("200 widgets of which none changes, a frame", "DrawDialog/changing:0", 3us);

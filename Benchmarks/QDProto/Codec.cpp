@@ -50,6 +50,7 @@ static std::string MakeFrame() {
     }
     return state.SerializeAsString();
 }
+
 static const std::string FRAME = MakeFrame();
 
 template <class Step> void Measure(benchmark::State& run, Step step) {
@@ -65,16 +66,19 @@ void ReadState(benchmark::State& run) {
     comms::BattleState state;
     Measure(run, [&] { return Decode(FRAME, state); });
 }
+
 void LibraryReadsState(benchmark::State& run) {
     TheirState state;
     Measure(run, [&] { return state.ParseFromString(FRAME); });
 }
+
 void WriteState(benchmark::State& run) {
     comms::BattleState state;
     std::string bytes;
     if (!Decode(FRAME, state)) run.SkipWithError("it can't be read");
     Measure(run, [&] { return bytes.clear(), Encode(state, bytes) && bytes.size() == FRAME.size(); });
 }
+
 void LibraryWritesState(benchmark::State& run) {
     TheirState state;
     std::string bytes;

@@ -1,7 +1,7 @@
 // Goals stand beside the benchmarks that they speak of:
 //
-//     GOAL_RATIO("raise an event with 8 handlers", "EventRaise", "SignalRaise/tracked:1", 4);   at least 4 times as fast
-//     GOAL_TIME("10,000 idle components, a frame", "IdleFrame", 200us);                         at most this long
+//     GOAL_RATIO("raise an event with 8 handlers", "EventRaise", "SignalRaise/tracked:1", 4);   at least 4 times as
+//     fast GOAL_TIME("10,000 idle components, a frame", "IdleFrame", 200us);                         at most this long
 #pragma once
 #include <benchmark/benchmark.h>
 #include <chrono>
@@ -16,14 +16,15 @@ struct Goal {
     Goal(std::string what, std::string ours, std::string beside, double timesAsFast);
     Goal(std::string what, std::string ours, std::chrono::duration<double> atMost);
 
-    std::string What, Ours, Beside;                     // benchmarks by the names that they print
+    std::string What, Ours, Beside;  // benchmarks by the names that they print
     double TimesAsFast = 0;
     double Seconds = 0;
     const Goal* Next;
     inline static const Goal* sFirst = nullptr;
 };
 
-// What the thread (CLOCK_THREAD_CPUTIME_ID) or the program has worked so far: other programs on the machine don't count.
+// What the thread (CLOCK_THREAD_CPUTIME_ID) or the program has worked so far: other programs on the machine don't
+// count.
 inline double ProcessorSeconds(clockid_t clock) {
     timespec time{};
     clock_gettime(clock, &time);
@@ -34,5 +35,6 @@ inline double ProcessorSeconds(clockid_t clock) {
 
 #define GOAL_NAME2(line) sGoal##line
 #define GOAL_NAME(line) GOAL_NAME2(line)
-#define GOAL_RATIO(what, ours, beside, timesAsFast) static const qd::Goal GOAL_NAME(__LINE__)(what, ours, beside, timesAsFast)
+#define GOAL_RATIO(what, ours, beside, timesAsFast) \
+    static const qd::Goal GOAL_NAME(__LINE__)(what, ours, beside, timesAsFast)
 #define GOAL_TIME(what, ours, atMost) static const qd::Goal GOAL_NAME(__LINE__)(what, ours, atMost)

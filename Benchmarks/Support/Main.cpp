@@ -1,4 +1,5 @@
-// Runs the benchmarks whose names match the first argument, then compares them with their goals. Ends with 1 when one is missed.
+// Runs the benchmarks whose names match the first argument, then compares them with their goals. Ends with 1 when one
+// is missed.
 #include "Benchmarks/Support/Goals.h"
 #include "Tests/Support/Pictures.h"
 #include <fmt/format.h>
@@ -10,7 +11,9 @@
 namespace qd {
 
 Goal::Goal(std::string what, std::string ours, std::string beside, double timesAsFast)
-    : What(std::move(what)), Ours(std::move(ours)), Beside(std::move(beside)), TimesAsFast(timesAsFast), Next(std::exchange(sFirst, this)) {}
+    : What(std::move(what)), Ours(std::move(ours)), Beside(std::move(beside)), TimesAsFast(timesAsFast),
+      Next(std::exchange(sFirst, this)) {}
+
 Goal::Goal(std::string what, std::string ours, std::chrono::duration<double> atMost)
     : What(std::move(what)), Ours(std::move(ours)), Seconds(atMost.count()), Next(std::exchange(sFirst, this)) {}
 
@@ -18,6 +21,7 @@ Goal::Goal(std::string what, std::string ours, std::chrono::duration<double> atM
 class Times : public benchmark::ConsoleReporter {
 public:
     Times() : ConsoleReporter(isatty(STDOUT_FILENO) ? OO_Defaults : OO_None) {}
+
     void ReportRuns(const std::vector<Run>& runs) override {
         for (const Run& run : runs) {
             if (run.error_occurred) mFailures.push_back(run.benchmark_name() + ": " + run.error_message);
@@ -29,10 +33,12 @@ public:
         }
         ConsoleReporter::ReportRuns(runs);
     }
-    double Of(const std::string& name) const {          // 0 when it didn't run
+
+    double Of(const std::string& name) const {  // 0 when it didn't run
         auto found = mBest.find(name);
         return found == mBest.end() ? 0 : found->second;
     }
+
     // An exception ends the whole round, so the others after it are missing.
     void RunMatching(const std::string& pattern) {
         try {
@@ -41,6 +47,7 @@ public:
             mFailures.push_back(std::string("the benchmarks end here: ") + error.what());
         }
     }
+
     const std::vector<std::string>& Failures() const { return mFailures; }
 private:
     std::map<std::string, double> mBest;
@@ -61,7 +68,9 @@ static bool IsMet(const Goal& goal, const Times& times) {
 
 static std::string Pattern(const std::string& name) {
     std::string pattern = "^";
-    for (char c : name) pattern += std::isalnum(static_cast<unsigned char>(c)) || c == '/' || c == ':' || c == '_' ? std::string(1, c) : ".";
+    for (char c : name)
+        pattern += std::isalnum(static_cast<unsigned char>(c)) || c == '/' || c == ':' || c == '_' ? std::string(1, c)
+                                                                                                   : ".";
     return pattern + "$";
 }
 
@@ -69,7 +78,7 @@ static std::string Pattern(const std::string& name) {
 
 int main(int argc, char** argv) {
     using namespace qd;
-    std::thread([] {}).join();      // from now on std::shared_ptr counts atomically, as in the client
+    std::thread([] {}).join();  // from now on std::shared_ptr counts atomically, as in the client
 
     benchmark::Initialize(&argc, argv);
     Times times;
@@ -82,17 +91,20 @@ int main(int argc, char** argv) {
     bool met = true;
     std::vector<std::string> rows;
     for (const Goal* goal : goals) {
-        for (int again = 0; again < 3 && !IsMet(*goal, times); ++again)        // a busy machine isn't a slow program
+        for (int again = 0; again < 3 && !IsMet(*goal, times); ++again)  // a busy machine isn't a slow program
             times.RunMatching(Pattern(goal->Ours) + (goal->Beside.empty() ? "" : "|" + Pattern(goal->Beside)));
         const double ours = times.Of(goal->Ours), beside = times.Of(goal->Beside);
         rows.push_back(fmt::format("| {:<44} | {:>9} | {:>9} | {:>6} | {:>11} | {:<6} |", goal->What, TimeText(ours),
             beside > 0 ? TimeText(beside) : "", beside > 0 ? fmt::format("{:.1f}", beside / ours) : "",
-            goal->Beside.empty() ? "<= " + TimeText(goal->Seconds) : fmt::format(">= {:g}", goal->TimesAsFast), IsMet(*goal, times) ? "met" : "MISSED"));
+            goal->Beside.empty() ? "<= " + TimeText(goal->Seconds) : fmt::format(">= {:g}", goal->TimesAsFast),
+            IsMet(*goal, times) ? "met" : "MISSED"));
         met = met && IsMet(*goal, times);
     }
-    if (!rows.empty()) fmt::print("\n| {:<44} | {:>9} | {:>9} | {:>6} | {:>11} | {:<6} |\n", "what", "ours", "beside", "ratio", "goal", "");
+    if (!rows.empty())
+        fmt::print(
+            "\n| {:<44} | {:>9} | {:>9} | {:>6} | {:>11} | {:<6} |\n", "what", "ours", "beside", "ratio", "goal", "");
     for (const std::string& row : rows) fmt::print("{}\n", row);
     for (const std::string& failure : times.Failures()) fmt::print("| FAILED {}\n", failure);
-    CloseTestWindow();                                  // before the driver ends
+    CloseTestWindow();  // before the driver ends
     return met && times.Failures().empty() ? 0 : 1;
 }

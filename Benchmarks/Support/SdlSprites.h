@@ -12,17 +12,19 @@ constexpr int WIDTH = 1280, HEIGHT = 800, SIDE = 16, ATLAS = 256;
 
 struct SpritePlace {
     float X, Y;
-    int Frame;                              // of 256 in the atlas
+    int Frame;  // of 256 in the atlas
 };
 inline SpritePlace PlaceOf(int sprite, int frame) {
-    return {static_cast<float>((sprite * 37 + frame) % (WIDTH - SIDE)), static_cast<float>(sprite * 53 % (HEIGHT - SIDE)), sprite % 256};
+    return {static_cast<float>((sprite * 37 + frame) % (WIDTH - SIDE)),
+        static_cast<float>(sprite * 53 % (HEIGHT - SIDE)), sprite % 256};
 }
 
 inline Image AtlasImage(int number) {
     Image image(ATLAS, ATLAS);
     for (int y = 0; y < ATLAS; ++y)
         for (int x = 0; x < ATLAS; ++x) {
-            const uint8_t pixel[] = {uint8_t(x), uint8_t(y), uint8_t(number * 30), uint8_t(x % SIDE && y % SIDE ? 255 : 100)};
+            const uint8_t pixel[] = {
+                uint8_t(x), uint8_t(y), uint8_t(number * 30), uint8_t(x % SIDE && y % SIDE ? 255 : 100)};
             std::copy_n(pixel, 4, image.At(x, y));
         }
     return image;
@@ -30,7 +32,7 @@ inline Image AtlasImage(int number) {
 
 // Arguments: how many sprites, and how many textures they take turns with.
 inline void SdlFrame(benchmark::State& state) {
-    CloseTestWindow();                                  // there is one window at a time
+    CloseTestWindow();  // there is one window at a time
     const int sprites = static_cast<int>(state.range(0));
     const auto count = static_cast<size_t>(state.range(1));
     SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
@@ -43,7 +45,8 @@ inline void SdlFrame(benchmark::State& state) {
     std::vector<SDL_Texture*> textures;
     for (size_t i = 0; i < count; ++i) {
         const Image image = AtlasImage(static_cast<int>(i));
-        textures.push_back(SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ABGR8888, SDL_TEXTUREACCESS_STATIC, ATLAS, ATLAS));
+        textures.push_back(
+            SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ABGR8888, SDL_TEXTUREACCESS_STATIC, ATLAS, ATLAS));
         SDL_UpdateTexture(textures.back(), nullptr, image.Pixels.data(), ATLAS * 4);
         SDL_SetTextureBlendMode(textures.back(), SDL_BLENDMODE_BLEND);
         SDL_SetTextureScaleMode(textures.back(), SDL_ScaleModeLinear);

@@ -10,14 +10,16 @@
 
 namespace qd {
 
-constexpr std::string_view DRAWN = "Drawn/", ATLASES = "atlases/", MANIFEST = "data/atlasmanifest.txt", PACKER_VERSION = "7";
-constexpr int SIDE = 2048;                              // that every device can hold
-constexpr int BORDER = 4;                               // copied edges, so that smaller copies of the texture show no neighbours
+constexpr std::string_view DRAWN = "Drawn/", ATLASES = "atlases/", MANIFEST = "data/atlasmanifest.txt",
+                           PACKER_VERSION = "7";
+constexpr int SIDE = 2048;  // that every device can hold
+// copied edges, so that smaller copies of the texture show no neighbours
+constexpr int BORDER = 4;
 
 namespace {
 
 struct Frame {
-    std::string Key;                                    // "gun" for the file "gun@07.png"
+    std::string Key;  // "gun" for the file "gun@07.png"
     Image Picture;
     HotSpot Spot;
     int Left = 0, Top = 0;
@@ -30,13 +32,15 @@ struct Page {
 
 int Padded(int length) { return (length + 2 * BORDER + 3) / 4 * 4; }
 
-// Puts them on shelves from the top, the highest first; strokes lie below each other and end at the texture's sides. False when it is too much.
+// Puts them on shelves from the top, the highest first; strokes lie below each other and end at the texture's sides.
+// False when it is too much.
 bool Arrange(Page& page, bool isStrokes) {
     std::ranges::stable_sort(page.Frames, std::greater(), [](const Frame* frame) { return frame->Picture.Height; });
     int left = 0, top = 0, high = 0;
     page.Width = 0;
     for (Frame* frame : page.Frames) {
-        const int width = isStrokes ? frame->Picture.Width : Padded(frame->Picture.Width), height = Padded(frame->Picture.Height);
+        const int width = isStrokes ? frame->Picture.Width : Padded(frame->Picture.Width),
+                  height = Padded(frame->Picture.Height);
         if (isStrokes || left + width > SIDE) top += high, left = high = 0;
         frame->Left = isStrokes ? 0 : left + BORDER;
         frame->Top = top + BORDER;
@@ -48,7 +52,8 @@ bool Arrange(Page& page, bool isStrokes) {
     return page.Width <= SIDE && page.Height <= SIDE;
 }
 
-// As many to a page as fit, in the order of their names: those are seen together. The frames of one picture stay together.
+// As many to a page as fit, in the order of their names: those are seen together. The frames of one picture stay
+// together.
 std::vector<Page> FillPages(std::vector<Frame>& frames, bool isStrokes) {
     std::vector<Page> pages;
     for (size_t next = 0, end = 0; next < frames.size(); next = end) {
@@ -63,7 +68,7 @@ std::vector<Page> FillPages(std::vector<Frame>& frames, bool isStrokes) {
         for (size_t i = next; i < end; ++i) fresh.Frames.push_back(&frames[i]);
         if (!Arrange(fresh, isStrokes)) return {};
     }
-    for (Page& page : pages) (void)Arrange(page, isStrokes);        // trying with more has moved them
+    for (Page& page : pages) (void)Arrange(page, isStrokes);  // trying with more has moved them
     return pages;
 }
 
@@ -73,21 +78,25 @@ void Put(Image& page, const Frame& frame) {
     const auto channels = static_cast<size_t>(picture.Format);
     for (int y = -BORDER; y < picture.Height + BORDER; ++y)
         for (int x = -BORDER; x < picture.Width + BORDER; ++x) {
-            if (frame.Left + x < 0 || frame.Left + x >= page.Width) continue;      // a stroke has none at its sides
+            if (frame.Left + x < 0 || frame.Left + x >= page.Width) continue;  // a stroke has none at its sides
             uint8_t* to = page.At(frame.Left + x, frame.Top + y);
             to[3] = 255;
-            std::copy_n(picture.At(std::clamp(x, 0, picture.Width - 1), std::clamp(y, 0, picture.Height - 1)), channels, to);
+            std::copy_n(
+                picture.At(std::clamp(x, 0, picture.Width - 1), std::clamp(y, 0, picture.Height - 1)), channels, to);
         }
 }
 
 std::string Describe(const Page& page, const std::string& url, bool isStrokes) {
-    std::map<std::string, Json> frames;                 // those of an animation follow each other in the order of their files
+    // those of an animation follow each other in the order of their files
+    std::map<std::string, Json> frames;
     std::vector<const Frame*> byName(page.Frames.begin(), page.Frames.end());
-    std::ranges::sort(byName);                          // they lie in memory as their files are named
+    std::ranges::sort(byName);  // they lie in memory as their files are named
     for (const Frame* frame : byName) {
         const auto share = [](int part, int whole) { return double(part) / whole; };
-        frames[frame->Key].push_back({{"Umin", share(frame->Left, page.Width)}, {"Umax", share(frame->Left + frame->Picture.Width, page.Width)},
-            {"Vmin", share(frame->Top, page.Height)}, {"Vmax", share(frame->Top + frame->Picture.Height, page.Height)}, {"HotspotX", frame->Spot.X}, {"HotspotY", frame->Spot.Y}});
+        frames[frame->Key].push_back({{"Umin", share(frame->Left, page.Width)},
+            {"Umax", share(frame->Left + frame->Picture.Width, page.Width)}, {"Vmin", share(frame->Top, page.Height)},
+            {"Vmax", share(frame->Top + frame->Picture.Height, page.Height)}, {"HotspotX", frame->Spot.X},
+            {"HotspotY", frame->Spot.Y}});
     }
     Json atlas{{"is", "AtlasFrameParams"}, {"Size", {page.Width, page.Height}}, {"Url", url}};
     if (isStrokes) atlas["RepeatsSideways"] = true;
@@ -96,30 +105,38 @@ std::string Describe(const Page& page, const std::string& url, bool isStrokes) {
 }
 
 // The pages of one folder, as files by their paths.
-std::map<std::string, std::string> Pack(const std::string& name, const std::vector<std::pair<std::string, std::string>>& pictures, std::string& problem) {
+std::map<std::string, std::string> Pack(
+    const std::string& name, const std::vector<std::pair<std::string, std::string>>& pictures, std::string& problem) {
     std::vector<Frame> frames;
     for (const auto& [path, bytes] : pictures) {
         const size_t start = path.rfind('/') + 1;
         Frame& frame = frames.emplace_back(path.substr(start, path.find_first_of("@.", start) - start));
         std::string why;
-        if (!ReadImage(bytes, frame.Picture, &why)) return problem += path + ": " + why, std::map<std::string, std::string>();
+        if (!ReadImage(bytes, frame.Picture, &why))
+            return problem += path + ": " + why, std::map<std::string, std::string>();
         frame.Spot = HotSpotOf(bytes).value_or(HotSpot{frame.Picture.Width / 2, frame.Picture.Height / 2});
     }
     std::map<std::string, std::string> files;
     const bool isStrokes = name.starts_with("strokes");
-    const bool isRubble = name == "ruins";              // needs fewer shades and pixels
+    const bool isRubble = name == "ruins";  // needs fewer shades and pixels
     const int step = isRubble ? 8 : 4;
     const std::vector<Page> pages = FillPages(frames, isStrokes);
     if (pages.empty()) problem += "Drawn/" + name + ": a picture, or the frames of one, don't fit into an atlas";
     for (size_t i = 0; i < pages.size(); ++i) {
-        const std::string path = std::string(ATLASES) + name + "/" + name + (pages.size() > 1 ? "_" + std::to_string(i + 1) : ""), texture = path + ".png";
+        const std::string path = std::string(ATLASES) + name + "/" + name
+            + (pages.size() > 1 ? "_" + std::to_string(i + 1) : ""),
+                          texture = path + ".png";
         Image image(pages[i].Width, pages[i].Height);
         for (const Frame* frame : pages[i].Frames) Put(image, *frame);
         bool isFull = true;
         for (size_t at = 3; at < image.Pixels.size() && isFull; at += 4) isFull = image.Pixels[at] == 255;
-        const auto add = [&](const std::string& name, const Image& pixels) { files[isFull ? std::string(ContentAddress::StripExtension(name)) + ".jpg" : name] = isFull ? WriteJpeg(pixels) : WriteSmallPng(WithRuns(pixels, step), step); };
+        const auto add = [&](const std::string& name, const Image& pixels) {
+            files[isFull ? std::string(ContentAddress::StripExtension(name)) + ".jpg" : name] = isFull
+                ? WriteJpeg(pixels)
+                : WriteSmallPng(WithRuns(pixels, step), step);
+        };
         if (isRubble) image = Resized(image, image.Width * 5 / 8, image.Height * 5 / 8);
-        add(texture, image);                            // asked for as ".png", whatever it is
+        add(texture, image);  // asked for as ".png", whatever it is
         add(ContentAddress::GetMipUrl(texture), Resized(image, image.Width / 2, image.Height / 2));
         files[path + ".asset"] = Describe(pages[i], texture, isStrokes);
     }
@@ -128,8 +145,9 @@ std::map<std::string, std::string> Pack(const std::string& name, const std::vect
 
 }  // namespace
 
-std::vector<std::string> PackAtlases(const std::string& folder, const std::map<std::string, std::string>& old, std::map<std::string, std::string>& index, int& made) {
-    std::map<std::string, std::vector<std::string>> folders;        // the drawn pictures of each
+std::vector<std::string> PackAtlases(const std::string& folder, const std::map<std::string, std::string>& old,
+    std::map<std::string, std::string>& index, int& made) {
+    std::map<std::string, std::vector<std::string>> folders;  // the drawn pictures of each
     for (const auto& [path, digest] : index)
         if (path.starts_with(DRAWN) && path.find('/', DRAWN.size()) != std::string::npos)
             folders[path.substr(DRAWN.size(), path.find('/', DRAWN.size()) - DRAWN.size())].push_back(path);
@@ -148,7 +166,8 @@ std::vector<std::string> PackAtlases(const std::string& folder, const std::map<s
         work.emplace_back([&, name, digest, paths] {
             std::vector<std::pair<std::string, std::string>> pictures;
             std::string problem;
-            for (const std::string& path : paths) (void)ReadFile(folder + "/" + path, pictures.emplace_back(path, "").second, &problem);
+            for (const std::string& path : paths)
+                (void)ReadFile(folder + "/" + path, pictures.emplace_back(path, "").second, &problem);
             for (const auto& [path, bytes] : Pack(name, pictures, problem)) {
                 (void)WriteFile(folder + "/" + path, bytes, &problem);
                 std::lock_guard guard(lock);
@@ -162,11 +181,13 @@ std::vector<std::string> PackAtlases(const std::string& folder, const std::map<s
     if (folders.empty()) return problems;
     RunSideBySide(work);
 
-    std::string manifest, before, problem;              // a line for each picture
+    std::string manifest, before, problem;  // a line for each picture
     for (const auto& [path, digest] : index) {
         std::string text;
         Json atlas;
-        if (!path.starts_with(ATLASES) || !path.ends_with(".asset") || !ReadFile(folder + "/" + path, text) || !ParseJson(text, atlas)) continue;
+        if (!path.starts_with(ATLASES) || !path.ends_with(".asset") || !ReadFile(folder + "/" + path, text)
+            || !ParseJson(text, atlas))
+            continue;
         for (const Json& frame : atlas["Frames"]) manifest += path + ":" + frame["Key"].get<std::string>() + "\n";
     }
     index.emplace(MANIFEST, DigestOf(manifest));

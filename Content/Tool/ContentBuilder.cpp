@@ -19,16 +19,18 @@
 namespace qd {
 
 namespace fs = std::filesystem;
-constexpr std::string_view TOOL_VERSION = "3";          // another one makes everything anew
+constexpr std::string_view TOOL_VERSION = "3";  // another one makes everything anew
 constexpr std::string_view INDEX = ".built", THEME = "Theme.json", PICTURES = "Pictures/pictures.json";
 
 // ---- Rules: what becomes of a source ----
 
 static std::string CopyFile(const ContentJob::Sources& sources, std::string&) { return sources.begin()->second; }
+
 static std::string CheckAndCopy(const ContentJob::Sources& sources, std::string& problem) {
     Json json;
     return ParseJson(sources.begin()->second, json, &problem) ? sources.begin()->second : std::string();
 }
+
 // An object with "for": ["a", "b"] has each entry with a "*" in its name once for each of these words.
 static Json Repeated(const Json& object) {
     if (!object.is_object()) return object;
@@ -38,7 +40,9 @@ static Json Repeated(const Json& object) {
         const size_t star = name.find('*');
         if (name == "for") continue;
         if (star == std::string::npos || words == object.end()) whole[name] = Repeated(value);
-        else for (const Json& word : *words) whole[std::string(name).replace(star, 1, word.get<std::string>())] = Repeated(value);
+        else
+            for (const Json& word : *words)
+                whole[std::string(name).replace(star, 1, word.get<std::string>())] = Repeated(value);
     }
     return whole;
 }
@@ -56,14 +60,21 @@ static std::string PackDocuments(const ContentJob::Sources& sources, std::string
 }
 
 struct ContentRule {
-    std::string_view Ending, Output;                    // of the file's name
+    std::string_view Ending, Output;  // of the file's name
     ContentJob::Maker Make;
     bool UsesTheme = false;
 };
-constexpr ContentRule RULES[] = {                       // the first that fits
-    {".svg", ".png", DrawPicture, true}, {".dome", ".glb", MakeDome},
-    {".json", ".json", CheckAndCopy}, {".template", ".template", CheckAndCopy}, {".asset", ".asset", CheckAndCopy}, {".mat", ".mat", CheckAndCopy},
-    {".md", "", nullptr}, {"", "", CopyFile},
+
+constexpr ContentRule RULES[] = {
+    // the first that fits
+    {".svg", ".png", DrawPicture, true},
+    {".dome", ".glb", MakeDome},
+    {".json", ".json", CheckAndCopy},
+    {".template", ".template", CheckAndCopy},
+    {".asset", ".asset", CheckAndCopy},
+    {".mat", ".mat", CheckAndCopy},
+    {".md", "", nullptr},
+    {"", "", CopyFile},
 };
 
 std::vector<ContentJob> ContentBuilder::FindJobs() {
@@ -76,12 +87,15 @@ std::vector<ContentJob> ContentBuilder::FindJobs() {
     ContentJob config{"descriptors/config/config_.bytes", {}, PackDocuments};
     ContentJob definitions{"descriptors/gamestate_en_US/gamestate_en_US_.bytes", {}, PackDefinitions, true};
     for (const std::string& path : paths) {
-        if (path.starts_with("Tool/") || path.starts_with("Pictures/") || path.starts_with("Ships/") || path.starts_with("Sounds/")) continue;
+        if (path.starts_with("Tool/") || path.starts_with("Pictures/") || path.starts_with("Ships/")
+            || path.starts_with("Sounds/"))
+            continue;
         if (path.starts_with("definitions/") || path == "text/en_US.json") {
             if (path.ends_with(".json")) definitions.Inputs.push_back(path);
             continue;
         }
-        if (path.starts_with("config/")) {              // documents are found by their address, in the pack of their top folder
+        // documents are found by their address, in the pack of their top folder
+        if (path.starts_with("config/")) {
             config.Inputs.push_back(path);
             continue;
         }
@@ -89,9 +103,11 @@ std::vector<ContentJob> ContentBuilder::FindJobs() {
             AddFamily(path, jobs);
             continue;
         }
-        const ContentRule& rule = *std::ranges::find_if(RULES, [&](const ContentRule& rule) { return path.ends_with(rule.Ending); });
+        const ContentRule& rule = *std::ranges::find_if(
+            RULES, [&](const ContentRule& rule) { return path.ends_with(rule.Ending); });
         if (!rule.Make) continue;
-        ContentJob& job = jobs.emplace_back(path.substr(0, path.size() - rule.Ending.size()) + std::string(rule.Output), std::vector{path}, rule.Make);
+        ContentJob& job = jobs.emplace_back(
+            path.substr(0, path.size() - rule.Ending.size()) + std::string(rule.Output), std::vector{path}, rule.Make);
         if (rule.UsesTheme) job.Inputs.emplace_back(THEME);
     }
     const auto read = [this](const std::string& path) {
@@ -99,11 +115,12 @@ std::vector<ContentJob> ContentBuilder::FindJobs() {
         (void)ReadFile(mSourceFolder + "/" + path, text);
         return text;
     };
-    if (std::ranges::binary_search(paths, PICTURES)) std::ranges::move(FindDrawnPictures(std::string(PICTURES), read), std::back_inserter(jobs));
+    if (std::ranges::binary_search(paths, PICTURES))
+        std::ranges::move(FindDrawnPictures(std::string(PICTURES), read), std::back_inserter(jobs));
     std::ranges::move(FindSounds(paths, read), std::back_inserter(jobs));
     if (!config.Inputs.empty()) jobs.push_back(std::move(config));
     if (!definitions.Inputs.empty() && definitions.Inputs[0].starts_with("definitions/")) {
-        ContentJob schemas = definitions;               // the reader compares them before it trusts the pack
+        ContentJob schemas = definitions;  // the reader compares them before it trusts the pack
         schemas.Output = "descriptors/gamestate_en_US/schemas.bytes";
         schemas.Make = [](const ContentJob::Sources&, std::string&) { return Schema::HashOfAll(); };
         jobs.push_back(std::move(definitions));
@@ -113,28 +130,36 @@ std::vector<ContentJob> ContentBuilder::FindJobs() {
 }
 
 static void Fill(std::string& text, const std::string& place, std::string_view filling) {
-    for (size_t at = 0; (at = text.find(place, at)) != std::string::npos; at += filling.size()) text.replace(at, place.size(), filling);
+    for (size_t at = 0; (at = text.find(place, at)) != std::string::npos; at += filling.size())
+        text.replace(at, place.size(), filling);
 }
+
 // "{size}" is the value itself where it stands alone, else its text; "{size*0.5}" is half of the number.
 static void FillValue(std::string& record, const std::string& name, const Json& value) {
     Fill(record, "\"{" + name + "}\"", WriteJson(value));
     Fill(record, "{" + name + "}", ToText(ToValue(value)));
     const std::string start = "\"{" + name + "*", end = "}\"";
-    for (size_t at = 0, to = 0; value.is_number() && (at = record.find(start, at)) != std::string::npos && (to = record.find(end, at)) != std::string::npos;) {
+    for (size_t at = 0, to = 0; value.is_number() && (at = record.find(start, at)) != std::string::npos
+        && (to = record.find(end, at)) != std::string::npos;) {
         const double part = std::strtod(record.c_str() + at + start.size(), nullptr);
         record.replace(at, to + end.size() - at, WriteJson(Json(value.get<double>() * part)));
     }
 }
-static std::string CopyRecord(const ContentJob::Sources& sources, std::string&) { return std::ranges::find_if(sources, [](const auto& source) { return !source.first.ends_with(".family"); })->second; }
 
-// One drawing for several pictures, each with values of its own in place of "{seed}" and the like; or one record for several
-// names.
+static std::string CopyRecord(const ContentJob::Sources& sources, std::string&) {
+    return std::ranges::find_if(sources, [](const auto& source) { return !source.first.ends_with(".family"); })->second;
+}
+
+// One drawing for several pictures, each with values of its own in place of "{seed}" and the like; or one record for
+// several names.
 void ContentBuilder::AddFamily(const std::string& path, std::vector<ContentJob>& jobs) const {
     Json family;
     std::string text, drawing;
     const std::string folder = path.substr(0, path.rfind('/') + 1);
-    if (ReadFile(mSourceFolder + "/" + path, text) && ParseJson(text, family) && family.is_object() && family["record"].is_object() && (family["names"].is_array() || family["names"].is_object())) {
-        const bool hasPictures = family["names"].is_object();           // {"Warpgate": "gate_1"} fills in "{picture}", {"gate": {"color": "#FFF"}} "{color}"
+    if (ReadFile(mSourceFolder + "/" + path, text) && ParseJson(text, family) && family.is_object()
+        && family["record"].is_object() && (family["names"].is_array() || family["names"].is_object())) {
+        // {"Warpgate": "gate_1"} fills in "{picture}", {"gate": {"color": "#FFF"}} "{color}"
+        const bool hasPictures = family["names"].is_object();
         for (const auto& [key, value] : family["names"].items()) {
             const std::string name = hasPictures ? key : ToText(ToValue(value));
             std::string file = folder + family.value("file", "{name}.template"), record = WriteJson(family["record"]);
@@ -143,16 +168,18 @@ void ContentBuilder::AddFamily(const std::string& path, std::vector<ContentJob>&
                 for (const auto& [place, filling] : value.items()) FillValue(record, place, filling);
             for (std::string* filled : {&file, &record}) {
                 Fill(*filled, "{name}", name);
-                Fill(*filled, "{kind}", name.substr(0, name.rfind('_')));         // without the level
+                Fill(*filled, "{kind}", name.substr(0, name.rfind('_')));  // without the level
             }
             jobs.push_back({file, {path}, CopyRecord, false, {{file, record}}});
         }
         return;
     }
-    if (!ReadFile(mSourceFolder + "/" + path, text) || !ParseJson(text, family) || !family.is_object() || !family["drawing"].is_array() || !family["pictures"].is_object()) {
+    if (!ReadFile(mSourceFolder + "/" + path, text) || !ParseJson(text, family) || !family.is_object()
+        || !family["drawing"].is_array() || !family["pictures"].is_object()) {
         const auto fail = [](const ContentJob::Sources& sources, std::string& problem) {
             Json json;
-            if (ParseJson(sources.begin()->second, json, &problem)) problem = "it needs a list \"drawing\" and \"pictures\"";
+            if (ParseJson(sources.begin()->second, json, &problem))
+                problem = "it needs a list \"drawing\" and \"pictures\"";
             return std::string();
         };
         return jobs.push_back({path, {path}, fail});
@@ -176,7 +203,8 @@ static std::map<std::string, std::string> ReadIndex(const std::string& folder) {
     std::map<std::string, std::string> index;
     if (!ReadFile(folder + "/" + std::string(INDEX), text)) return index;
     for (std::string_view line : Split(text, '\n'))
-        if (const size_t space = line.find(' '); space != std::string_view::npos) index.emplace(line.substr(space + 1), line.substr(0, space));
+        if (const size_t space = line.find(' '); space != std::string_view::npos)
+            index.emplace(line.substr(space + 1), line.substr(0, space));
     return index;
 }
 
@@ -193,7 +221,7 @@ void RunSideBySide(const std::vector<std::function<void()>>& all) {
 
 std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) {
     const std::vector<ContentJob> jobs = FindJobs();
-    std::map<std::string, std::string> texts;           // each source is read once
+    std::map<std::string, std::string> texts;  // each source is read once
     for (const ContentJob& job : jobs)
         for (const std::string& input : job.Inputs)
             if (!texts.contains(input)) (void)ReadFile(mSourceFolder + "/" + input, texts[input]);
@@ -202,7 +230,7 @@ std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) 
     std::map<std::string, std::string> index;
     std::vector<std::string> problems;
     std::vector<std::function<void()>> drawn;
-    std::mutex lock;                                    // for index, problems and the count
+    std::mutex lock;  // for index, problems and the count
     mMade = 0;
     for (const ContentJob& job : jobs) {
         ContentJob::Sources sources = job.Given;
@@ -237,8 +265,7 @@ std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) 
             if (!problem.empty()) {
                 problems.push_back((job.Inputs.size() == 1 ? job.Inputs[0] : job.Output) + ": " + problem);
                 if (old.contains(job.Output)) index.emplace(job.Output, "broken");
-            }
-            else if (index.emplace(job.Output, digest).second) ++mMade;
+            } else if (index.emplace(job.Output, digest).second) ++mMade;
             else problems.push_back(job.Output + ": two sources make this file");
         };
         if (job.UsesDataTree) make();
@@ -253,7 +280,7 @@ std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) 
 
     std::string text;
     for (const auto& [path, digest] : index) text += digest + " " + path + "\n";
-    for (const auto& [path, digest] : old)              // nothing makes it any more
+    for (const auto& [path, digest] : old)  // nothing makes it any more
         if (!index.contains(path)) fs::remove(targetFolder + "/" + path);
     std::string problem;
     if (mMade || index.size() != old.size())
@@ -267,7 +294,7 @@ std::vector<std::string> ContentBuilder::BuildAndCheck(const std::string& target
     for (const auto check : {CheckEffects, CheckNames})
         if (problems.empty()) problems = check(targetFolder);
     if (problems.empty()) return {};
-    std::map<std::string, std::string> families;        // a record's problem is mended where it was made
+    std::map<std::string, std::string> families;  // a record's problem is mended where it was made
     for (const ContentJob& job : FindJobs())
         if (job.Inputs.size() == 1 && job.Inputs[0].ends_with(".family")) families.emplace(job.Output, job.Inputs[0]);
     for (std::string& problem : problems)

@@ -8,15 +8,17 @@ namespace qd {
 
 // One file that the client loads, and what it is made from.
 struct ContentJob {
-    using Sources = std::map<std::string, std::string>;         // bytes by path
+    using Sources = std::map<std::string, std::string>;  // bytes by path
     using Maker = std::string (*)(const Sources& sources, std::string& problem);
     std::string Output;
     std::vector<std::string> Inputs;
-    Maker Make;                                         // from any thread; the same sources give the same bytes
-    bool UsesDataTree = false;                          // then on the main thread, and anew when a schema of definitions changes
-    Sources Given = {};                                 // besides the files
-    bool IsDrawn = false;                               // takes seconds, in a program of its own
-    bool IsKept = false;                                // takes seconds: what was made once on this machine serves all clones
+    Maker Make;  // from any thread; the same sources give the same bytes
+    // then on the main thread, and anew when a schema of definitions changes
+    bool UsesDataTree = false;
+    Sources Given = {};    // besides the files
+    bool IsDrawn = false;  // takes seconds, in a program of its own
+    // takes seconds: what was made once on this machine serves all clones
+    bool IsKept = false;
 };
 
 // Makes what the client loads of the sources in one folder. What hasn't changed since the last time isn't made again.
@@ -28,7 +30,7 @@ public:
     [[nodiscard]] std::vector<std::string> Build(const std::string& targetFolder);
     // Builds, then looks for mistakes that only the whole set shows.
     [[nodiscard]] std::vector<std::string> BuildAndCheck(const std::string& targetFolder);
-    int Made() const { return mMade; }                  // files written by the last build
+    int Made() const { return mMade; }  // files written by the last build
 
     std::vector<ContentJob> FindJobs();
 
@@ -41,10 +43,13 @@ private:
 // Packs a built set into bundles with their manifests, as the content network serves them. Answers what went wrong.
 [[nodiscard]] std::string PublishContent(const std::string& builtFolder, const std::string& targetFolder);
 
-// Shows all drawn pictures whose names hold one of the words, side by side on as many pages "sheet_1.png" … as it takes.
-[[nodiscard]] std::string DrawSheet(const std::string& sourceFolder, const std::string& targetFolder, const std::vector<std::string>& words);
+// Shows all drawn pictures whose names hold one of the words, side by side on as many pages "sheet_1.png" … as it
+// takes.
+[[nodiscard]] std::string DrawSheet(
+    const std::string& sourceFolder, const std::string& targetFolder, const std::vector<std::string>& words);
 
-// Which names of a list a built set lacks. Each line of the list has a kind and a name with a tab between, or a text's key.
+// Which names of a list a built set lacks. Each line of the list has a kind and a name with a tab between, or a text's
+// key.
 std::string ListMissing(const std::string& builtFolder, const std::string& listFile);
 
 // ---- The makers ----

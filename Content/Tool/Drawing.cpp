@@ -33,7 +33,8 @@ std::string DrawPicture(const ContentJob::Sources& sources, std::string& problem
 
     GError* error = nullptr;
     const std::unique_ptr<RsvgHandle, decltype(&g_object_unref)> file(
-        rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(drawing.data()), drawing.size(), &error), g_object_unref);
+        rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(drawing.data()), drawing.size(), &error),
+        g_object_unref);
     const auto fail = [&] {
         problem = error ? error->message : "it can't be drawn";
         g_clear_error(&error);
@@ -41,7 +42,8 @@ std::string DrawPicture(const ContentJob::Sources& sources, std::string& problem
     };
     if (!file) return fail();
     double width = 0, height = 0;
-    if (!rsvg_handle_get_intrinsic_size_in_pixels(file.get(), &width, &height) || width < 1 || height < 1 || width > MAX_IMAGE_SIDE || height > MAX_IMAGE_SIDE)
+    if (!rsvg_handle_get_intrinsic_size_in_pixels(file.get(), &width, &height) || width < 1 || height < 1
+        || width > MAX_IMAGE_SIDE || height > MAX_IMAGE_SIDE)
         return problem = "it needs a width and a height in pixels", std::string();
     Image image(static_cast<int>(width), static_cast<int>(height));
     const std::unique_ptr<cairo_surface_t, decltype(&cairo_surface_destroy)> surface(
@@ -51,8 +53,9 @@ std::string DrawPicture(const ContentJob::Sources& sources, std::string& problem
     if (!rsvg_handle_render_document(file.get(), cairo.get(), &area, &error)) return fail();
     cairo_surface_flush(surface.get());
 
-    for (int y = 0; y < image.Height; ++y) {            // its pixels are numbers 0xAARRGGBB with alpha multiplied in
-        const auto* row = reinterpret_cast<const uint32_t*>(cairo_image_surface_get_data(surface.get()) + y * cairo_image_surface_get_stride(surface.get()));
+    for (int y = 0; y < image.Height; ++y) {  // its pixels are numbers 0xAARRGGBB with alpha multiplied in
+        const auto* row = reinterpret_cast<const uint32_t*>(
+            cairo_image_surface_get_data(surface.get()) + y * cairo_image_surface_get_stride(surface.get()));
         for (int x = 0; x < image.Width; ++x) {
             const uint32_t alpha = row[x] >> 24;
             uint8_t* pixel = image.At(x, y);
@@ -64,7 +67,7 @@ std::string DrawPicture(const ContentJob::Sources& sources, std::string& problem
         }
     }
     // A whole screen is a photo in all but its name: readers look into the file.
-    constexpr size_t LARGE = 1 << 22;                   // bytes
+    constexpr size_t LARGE = 1 << 22;  // bytes
     bool isPhoto = image.Pixels.size() >= LARGE;
     for (size_t i = 3; isPhoto && i < image.Pixels.size(); i += 4) isPhoto = image.Pixels[i] == 255;
     return isPhoto ? WriteJpeg(image) : WritePng(image);

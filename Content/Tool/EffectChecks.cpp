@@ -18,17 +18,24 @@ std::set<std::string> FindEffectPictures(const std::string& built) {
     (void)ReadFile(built + "/data/atlasmanifest.txt", text);
     std::set<std::string> pictures;
     for (std::string_view line : Split(text, '\n'))
-        if (const size_t colon = line.find(':'); colon != line.npos && line.substr(0, colon).find(FX_ATLASES) != line.npos) pictures.emplace(line.substr(colon + 1));
+        if (const size_t colon = line.find(':');
+            colon != line.npos && line.substr(0, colon).find(FX_ATLASES) != line.npos)
+            pictures.emplace(line.substr(colon + 1));
     return pictures;
 }
 
 struct EffectChecker {
     // "fxsystem/hud/ring" is the effect "hud/ring".
     static std::string PlainName(std::string name) { return name.starts_with("fxsystem/") ? name.substr(9) : name; }
-    void Report(const std::string& problem) { Problems.push_back(std::string(FX_FOLDER) + Name + ".template: " + problem); }
+
+    void Report(const std::string& problem) {
+        Problems.push_back(std::string(FX_FOLDER) + Name + ".template: " + problem);
+    }
+
     void CheckNext(const std::string& name) {
         if (!name.empty() && !Effects.contains(PlainName(name))) Report("there is no effect " + name);
     }
+
     void Check(const std::string& name, const Json& params) {
         Name = name;
         if (params.value("EventsTime", 0.0) <= 0) Report("it lives for no time: \"EventsTime\"");
@@ -38,11 +45,14 @@ struct EffectChecker {
         if (events.empty()) Report("it has no events, so it shows nothing");
         for (const Json& event : events) {
             const std::string type = event.value("Type", ""), picture = event.value("Url", "");
-            if ((type == "Sprite" || type == "Trail") && !Pictures.contains(picture)) Report("no atlas of effects has the picture \"" + picture + "\"");
-            if (type == "Sprite" && event.value("SpriteData", Json::object()).value("Keyframes", Json::array()).empty()) Report("a sprite has no keyframes");
+            if ((type == "Sprite" || type == "Trail") && !Pictures.contains(picture))
+                Report("no atlas of effects has the picture \"" + picture + "\"");
+            if (type == "Sprite" && event.value("SpriteData", Json::object()).value("Keyframes", Json::array()).empty())
+                Report("a sprite has no keyframes");
             if (type == "FxObject") CheckNext(event.value("FxObjectData", Json::object()).value("FxObjectName", ""));
         }
     }
+
     // Whether it makes itself, perhaps by others.
     bool LeadsTo(const std::string& from, const std::string& name, std::set<std::string>& seen) const {
         const auto effect = Effects.find(from);
@@ -54,8 +64,9 @@ struct EffectChecker {
         }
         return false;
     }
+
     const std::set<std::string> Pictures;
-    std::map<std::string, Json> Effects = {};           // by name
+    std::map<std::string, Json> Effects = {};  // by name
     std::vector<std::string> Problems = {};
     std::string Name = {};
 };
@@ -72,7 +83,8 @@ std::vector<std::string> CheckEffects(const std::string& built) {
         Json json;
         if (!path.ends_with(".template") || !ReadFile(entry.path().string(), text) || !ParseJson(text, json)) continue;
         for (const Json& component : json.value("components", Json::array()))
-            if (component.value("is", "") == "FxParams") checker.Effects.emplace(path.substr(0, path.size() - 9), component.value("Params", Json::object()));
+            if (component.value("is", "") == "FxParams")
+                checker.Effects.emplace(path.substr(0, path.size() - 9), component.value("Params", Json::object()));
     }
     for (const auto& [name, params] : checker.Effects) {
         checker.Check(name, params);

@@ -41,7 +41,8 @@ int main(int argc, char** argv) {
         Workers::Cancel();
         return std::fputs(problem.c_str(), stderr), problem.empty() ? 0 : 1;
     }
-    if (words.size() == 3 && words[0] == "list-missing") return std::fputs(ListMissing(words[1], words[2]).c_str(), stdout), 0;
+    if (words.size() == 3 && words[0] == "list-missing")
+        return std::fputs(ListMissing(words[1], words[2]).c_str(), stdout), 0;
     if (!builds && !checks) return std::fputs(HELP, stderr), 2;
     MainThread::SetHere();
     ContentBuilder builder(words[1]);

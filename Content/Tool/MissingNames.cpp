@@ -15,9 +15,10 @@ struct NameRule {
     std::string_view Kind, Folder;
     const AssetKind& File;
 };
-static const NameRule NAME_RULES[] = {
-    {"sprite", "UIAssets/Sprites/", TEXTURE_KIND}, {"ui-template", "", TEMPLATE_KIND}, {"map-look", "", TEMPLATE_KIND},
-    {"sound-bank", "GameAssets/Audio/Banks/", RECORD_KIND}, {"effect", "GameAssets/FX/", RECORD_KIND}, {"asset-path", "", RECORD_KIND}};
+
+static const NameRule NAME_RULES[] = {{"sprite", "UIAssets/Sprites/", TEXTURE_KIND}, {"ui-template", "", TEMPLATE_KIND},
+    {"map-look", "", TEMPLATE_KIND}, {"sound-bank", "GameAssets/Audio/Banks/", RECORD_KIND},
+    {"effect", "GameAssets/FX/", RECORD_KIND}, {"asset-path", "", RECORD_KIND}};
 
 static bool Has(const std::string& builtFolder, std::string_view kind, std::string_view name) {
     std::string bytes;
@@ -29,7 +30,8 @@ static bool Has(const std::string& builtFolder, std::string_view kind, std::stri
     if (kind == "text") {
         Json boot;
         return !Context::Root().GetValueOrElse("s." + std::string(name), "").empty()
-            || (ReadFile(builtFolder + "/text/boot/en_US.json", bytes) && ParseJson(bytes, boot) && boot.contains(name));
+            || (ReadFile(builtFolder + "/text/boot/en_US.json", bytes) && ParseJson(bytes, boot)
+                && boot.contains(name));
     }
     if (kind == "sprite" && (Theme::Current().FindIcon(name) || Theme::Current().FindFrame(name))) return true;
     for (const NameRule& rule : NAME_RULES) {
@@ -37,9 +39,10 @@ static bool Has(const std::string& builtFolder, std::string_view kind, std::stri
         const bool hasOldFolder = kind == "effect" && name.starts_with("fxsystem/");
         const std::string path = std::string(rule.Folder) + std::string(name.substr(hasOldFolder ? 9 : 0));
         const AssetKind* own = ContentAddress::KindOf(ContentAddress::GetResourceType(path));
-        return Assets::Has(path, rule.File) || Assets::Has(TemplatePath(path), TEMPLATE_KIND) || Assets::Has(path + ".template", TEMPLATE_KIND) || (own && Assets::Has(path, *own));
+        return Assets::Has(path, rule.File) || Assets::Has(TemplatePath(path), TEMPLATE_KIND)
+            || Assets::Has(path + ".template", TEMPLATE_KIND) || (own && Assets::Has(path, *own));
     }
-    return true;                                        // not a file: made by the client or a part of definitions
+    return true;  // not a file: made by the client or a part of definitions
 }
 
 std::string ListMissing(const std::string& builtFolder, const std::string& listFile) {
@@ -48,14 +51,16 @@ std::string ListMissing(const std::string& builtFolder, const std::string& listF
     Assets::SetFolder(builtFolder);
     const std::string folder = builtFolder + "/descriptors/gamestate_en_US/";
     const auto state = New<GameState>();
-    if (!ReadFile(folder + "gamestate_en_US_.bytes", pack) || !ReadFile(folder + "schemas.bytes", schemas) || !state->ReadPack(pack, schemas))
+    if (!ReadFile(folder + "gamestate_en_US_.bytes", pack) || !ReadFile(folder + "schemas.bytes", schemas)
+        || !state->ReadPack(pack, schemas))
         result += "there are no definitions\n";
 
-    std::map<std::string, std::pair<int, int>, std::less<>> counts;     // missing, of all
+    std::map<std::string, std::pair<int, int>, std::less<>> counts;  // missing, of all
     for (std::string_view line : Split(list, '\n')) {
         const auto words = Split(line, '\t');
-        const std::string_view kind = words.size() > 1 ? words[0] : "text", name = words.size() > 1 ? words[1] : words[0];
-        if (name.empty() || name.ends_with('_') || name.ends_with('/')) continue;      // only the beginning of names
+        const std::string_view kind = words.size() > 1 ? words[0] : "text",
+                               name = words.size() > 1 ? words[1] : words[0];
+        if (name.empty() || name.ends_with('_') || name.ends_with('/')) continue;  // only the beginning of names
         auto& [missing, all] = counts[std::string(kind)];
         ++all;
         if (Has(builtFolder, kind, name)) continue;

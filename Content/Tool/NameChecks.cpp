@@ -14,16 +14,16 @@ using Names = std::set<std::string, std::less<>>;
 
 // The layers that records can name; each view has some of them. Those of its sky a view makes as the sky's record says.
 const Names& Layers() {
-    static const Names names{
-        "shieldshipadd", "shieldadd", "radar", "postmask",
-        "backgroundPlanet-1", "backgroundPlanet", "backgroundPlanet+1add", "backgroundSunadd", "backgroundShips", "backgroundShipsadd",
-        "fg_animated", "fg_clouds", "foreground", "bgtop", "bg3d", "base", "fxbb5lerp", "fxbb5add",
-        "orbits", "ground", "solarsystem-1", "solarsystem", "solarsystemadd", "solarsystem+1",
-        "buildingsbot-1", "buildingsbot", "buildings-1", "buildings", "buildingstop", "buildingstopd1", "buildingstopd2", "buildingstopd3",
-        "buildingstopd4", "buildingstopd5", "buildingstop0", "buildingstop1", "buildingstop2", "buildingstop3", "buildingstop4",
-        "fxbt5lerp", "fxbt5add", "fxsb5lerp", "fxsb5add", "shipsbot", "ships", "shipstop", "fxshipsadd", "fxst5lerp", "fxst5add",
-        "fleet", "fleetfx-1", "fleetfx", "fleetfx+1", "fleetfx+1add", "fxflareadd", "fx0", "ui", "ui1", "ui2", "overlay", "overlay1",
-        "uifx-1", "uifxadd-1", "uifx-0", "hud-1", "hud", "topoverlay", "toast-hud", "uifx", "uifxadd"};
+    static const Names names{"shieldshipadd", "shieldadd", "radar", "postmask", "backgroundPlanet-1",
+        "backgroundPlanet", "backgroundPlanet+1add", "backgroundSunadd", "backgroundShips", "backgroundShipsadd",
+        "fg_animated", "fg_clouds", "foreground", "bgtop", "bg3d", "base", "fxbb5lerp", "fxbb5add", "orbits", "ground",
+        "solarsystem-1", "solarsystem", "solarsystemadd", "solarsystem+1", "buildingsbot-1", "buildingsbot",
+        "buildings-1", "buildings", "buildingstop", "buildingstopd1", "buildingstopd2", "buildingstopd3",
+        "buildingstopd4", "buildingstopd5", "buildingstop0", "buildingstop1", "buildingstop2", "buildingstop3",
+        "buildingstop4", "fxbt5lerp", "fxbt5add", "fxsb5lerp", "fxsb5add", "shipsbot", "ships", "shipstop",
+        "fxshipsadd", "fxst5lerp", "fxst5add", "fleet", "fleetfx-1", "fleetfx", "fleetfx+1", "fleetfx+1add",
+        "fxflareadd", "fx0", "ui", "ui1", "ui2", "overlay", "overlay1", "uifx-1", "uifxadd-1", "uifx-0", "hud-1", "hud",
+        "topoverlay", "toast-hud", "uifx", "uifxadd"};
     return names;
 }
 
@@ -39,15 +39,18 @@ struct NameChecker {
             }
             const auto& name = value.get_ref<const std::string&>();
             if (name.empty()) continue;
-            if (std::string_view(key).starts_with("Viewport") && !IsSky && !Layers().contains(name)) Problems.push_back(Path + ": there is no layer \"" + name + "\"");
+            if (std::string_view(key).starts_with("Viewport") && !IsSky && !Layers().contains(name))
+                Problems.push_back(Path + ": there is no layer \"" + name + "\"");
             const bool isPicture = key == "Url" && name.find('/') == name.npos;
-            if (isPicture && !IsEffect && !Pictures.contains(name)) Problems.push_back(Path + ": no atlas has the picture \"" + name + "\"");
+            if (isPicture && !IsEffect && !Pictures.contains(name))
+                Problems.push_back(Path + ": no atlas has the picture \"" + name + "\"");
         }
     }
+
     const Names Pictures;
     std::vector<std::string> Problems = {};
     std::string Path = {};
-    bool IsSky = false, IsEffect = false;               // whose pictures `CheckEffects` looks for
+    bool IsSky = false, IsEffect = false;  // whose pictures `CheckEffects` looks for
 };
 
 Names FindPictures(const std::string& built) {
@@ -68,7 +71,9 @@ std::vector<std::string> CheckNames(const std::string& built) {
         const std::string path = entry.path().lexically_relative(built).generic_string();
         std::string text;
         Json json;
-        if ((!path.ends_with(".template") && !path.ends_with(".asset")) || !ReadFile(entry.path().string(), text) || !ParseJson(text, json)) continue;
+        if ((!path.ends_with(".template") && !path.ends_with(".asset")) || !ReadFile(entry.path().string(), text)
+            || !ParseJson(text, json))
+            continue;
         checker.Path = path;
         checker.IsSky = path.starts_with("GameAssets/Background/");
         checker.IsEffect = path.starts_with("GameAssets/FX/");

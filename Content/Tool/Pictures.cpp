@@ -23,11 +23,11 @@ extern char** environ;
 namespace qd {
 
 namespace fs = std::filesystem;
-constexpr std::string_view LOOK_VERSION = "1";          // another one draws everything anew
-constexpr int ICON_VERSION = 2;                         // another one writes icons anew from what was drawn
+constexpr std::string_view LOOK_VERSION = "1";  // another one draws everything anew
+constexpr int ICON_VERSION = 2;                 // another one writes icons anew from what was drawn
 constexpr std::string_view VALUES = "values";
-constexpr int TILE_SIZE = 96;                           // pixels: half a cell's width
-constexpr float VIEW_SINE = 0.70710678f;                // of the view's angle, 45 degrees
+constexpr int TILE_SIZE = 96;             // pixels: half a cell's width
+constexpr float VIEW_SINE = 0.70710678f;  // of the view's angle, 45 degrees
 
 // ---- The list ----
 
@@ -36,13 +36,15 @@ static void Merge(Json& values, const Json& more) {
 }
 
 static std::string Filled(std::string text, std::string_view place, const std::string& filling) {
-    for (size_t at = 0; (at = text.find(place, at)) != std::string::npos; at += filling.size()) text.replace(at, place.size(), filling);
+    for (size_t at = 0; (at = text.find(place, at)) != std::string::npos; at += filling.size())
+        text.replace(at, place.size(), filling);
     return text;
 }
 
 static std::string DrawScene(const ContentJob::Sources& sources, std::string& problem);
 
-std::vector<ContentJob> FindDrawnPictures(const std::string& list, const std::function<std::string(const std::string&)>& read) {
+std::vector<ContentJob> FindDrawnPictures(
+    const std::string& list, const std::function<std::string(const std::string&)>& read) {
     const std::string folder = list.substr(0, list.rfind('/') + 1);
     std::vector<ContentJob> jobs;
     Json families;
@@ -65,16 +67,20 @@ std::vector<ContentJob> FindDrawnPictures(const std::string& list, const std::fu
                 const std::string scene = folder + values.value("scene", name) + ".pov";
                 const auto [sources, isNew] = scenes.try_emplace(scene);
                 if (isNew) sources->second = SceneSources(scene, read);
-                const int levels = values.value("levels", 0), only = values.value("level", 0), frames = values.value("frames", 1);
-                const std::string ending = values.value("photo", false) ? ".jpg" : ".png", named = Filled(pattern, "{name}", name) + ending;
+                const int levels = values.value("levels", 0), only = values.value("level", 0),
+                          frames = values.value("frames", 1);
+                const std::string ending = values.value("photo", false) ? ".jpg" : ".png",
+                                  named = Filled(pattern, "{name}", name) + ending;
                 for (const char* key : {"levels", "level", "frames", "scene"}) values.erase(key);
                 if (values.contains("fit") || values.contains("most")) values["finish"] = ICON_VERSION;
                 for (int level = only ? only : std::min(levels, 1); level <= (only ? only : levels); ++level)
                     for (int frame = 0; frame < frames; ++frame) {
                         if (level) values["LEVEL"] = level;
                         if (frames > 1) values["FRAME"] = frame, values["FRAMES"] = frames;
-                        const std::string output = Filled(Filled(named, "{level}", std::to_string(level)), "{frame}", (frame < 10 ? "0" : "") + std::to_string(frame));
-                        ContentJob& job = jobs.emplace_back(output, std::vector<std::string>(), DrawScene, false, sources->second, true);
+                        const std::string output = Filled(Filled(named, "{level}", std::to_string(level)), "{frame}",
+                            (frame < 10 ? "0" : "") + std::to_string(frame));
+                        ContentJob& job = jobs.emplace_back(
+                            output, std::vector<std::string>(), DrawScene, false, sources->second, true);
                         job.Given.emplace(VALUES, WriteJson(values));
                     }
             }
@@ -85,13 +91,14 @@ std::vector<ContentJob> FindDrawnPictures(const std::string& list, const std::fu
 
 namespace {
 
-struct Light {                                          // four premultiplied channels a pixel
+struct Light {  // four premultiplied channels a pixel
     int Width = 0, Height = 0;
     std::vector<float> Pixels;
 };
 
 // Three box blurs come close to a bell. Beyond the edges it is dark, or goes on as it ends.
 enum class Edges { DARK, GO_ON };
+
 void Blur(Light& light, float radius, Edges edges) {
     const int reach = std::max(1, int(radius * 0.6f + 0.5f));
     std::vector<float> line;
@@ -101,7 +108,8 @@ void Blur(Light& light, float radius, Edges edges) {
         const size_t row = size_t(light.Width) * 4, step = isRow ? 4 : row, next = isRow ? row : 4;
         line.resize(size_t(length));
         const auto valueAt = [&](int place) {
-            if (place < 0 || place >= length) return edges == Edges::DARK ? 0 : line[size_t(std::clamp(place, 0, length - 1))];
+            if (place < 0 || place >= length)
+                return edges == Edges::DARK ? 0 : line[size_t(std::clamp(place, 0, length - 1))];
             return line[size_t(place)];
         };
         for (size_t i = 0; i < size_t(lines); ++i)
@@ -119,7 +127,8 @@ void Blur(Light& light, float radius, Edges edges) {
 }
 
 float Film(float x) { return std::clamp(x * (2.51f * x + 0.03f) / (x * (2.43f * x + 0.59f) + 0.14f), 0.0f, 1.0f); }
-uint8_t ToScreen(float x) {                             // from linear light to sRGB
+
+uint8_t ToScreen(float x) {  // from linear light to sRGB
     x = std::clamp(x, 0.0f, 1.0f);
     return uint8_t((x <= 0.0031308f ? 12.92f * x : 1.055f * std::pow(x, 1 / 2.4f) - 0.055f) * 255 + 0.5f);
 }
@@ -128,7 +137,8 @@ uint8_t ToScreen(float x) {                             // from linear light to 
 Image Develop(const Light& light, float scale) {
     Light near{light.Width, light.Height, std::vector<float>(light.Pixels.size())};
     for (size_t i = 0; i < light.Pixels.size(); i += 4) {
-        const float most = std::max({light.Pixels[i], light.Pixels[i + 1], light.Pixels[i + 2]}), share = std::max(0.0f, 1 - 1.15f / std::max(most, 1e-6f));
+        const float most = std::max({light.Pixels[i], light.Pixels[i + 1], light.Pixels[i + 2]}),
+                    share = std::max(0.0f, 1 - 1.15f / std::max(most, 1e-6f));
         for (size_t c = 0; c < 3; ++c) near.Pixels[i + c] = light.Pixels[i + c] * share;
     }
     Light far = near;
@@ -167,7 +177,7 @@ std::string RunRenderer(const fs::path& folder, std::vector<std::string> words) 
     const int trouble = posix_spawnp(&child, arguments[0], &files, nullptr, arguments.data(), environ);
     posix_spawn_file_actions_destroy(&files);
     if (trouble) return "the program " + words[0] + " can't be started; Tools/install Tools/packages brings it";
-    setpriority(PRIO_PROCESS, id_t(child), 10);         // whoever builds goes on working
+    setpriority(PRIO_PROCESS, id_t(child), 10);  // whoever builds goes on working
     int state = 0;
     while (waitpid(child, &state, 0) < 0 && errno == EINTR) {}
     if (WIFEXITED(state) && WEXITSTATUS(state) == 0) return {};
@@ -200,14 +210,16 @@ bool ReadLight(const std::string& file, Light& light) {
     std::vector<png_uint_16> pixels(size_t(png.width) * png.height * 4);
     if (!png_image_finish_read(&png, nullptr, pixels.data(), 0, nullptr)) return false;
     light = {int(png.width), int(png.height), std::vector<float>(pixels.size())};
-    for (size_t i = 0; i < pixels.size(); ++i) light.Pixels[i] = float(pixels[i]) / 65535 * (i % 4 == 3 ? 1 : 4);       // 1 in the scene is a quarter
+    // 1 in the scene is a quarter
+    for (size_t i = 0; i < pixels.size(); ++i) light.Pixels[i] = float(pixels[i]) / 65535 * (i % 4 == 3 ? 1 : 4);
     return true;
 }
 
 // ---- What was drawn once on this machine, in the folder of the compiler's cache ----
 
 // One scene, rendered and developed, all of it. The same at the same time is drawn once.
-bool Render(const ContentJob::Sources& sources, const Json& values, int width, int height, float tile, Image& image, std::string& problem) {
+bool Render(const ContentJob::Sources& sources, const Json& values, int width, int height, float tile, Image& image,
+    std::string& problem) {
     std::vector<std::string> declared{"TILE=" + std::to_string(tile)};
     for (const auto& [key, value] : values.items())
         if (std::isupper(static_cast<unsigned char>(key[0]))) declared.push_back(key + "=" + value.dump());
@@ -241,9 +253,12 @@ bool Render(const ContentJob::Sources& sources, const Json& values, int width, i
     std::string folder = (fs::temp_directory_path() / "pictureXXXXXX").string();
     if (!mkdtemp(folder.data())) return problem = "no folder for the renderer", false;
     for (const auto& [path, text] : sources)
-        if (path != VALUES && !WriteFile(folder + "/" + fs::path(path).filename().string(), text, &problem)) return false;
-    std::vector<std::string> words{"povray", "+L" + folder, "+I" + folder + "/" + scene, "+O" + folder + "/raw.png", "+W" + std::to_string(width), "+H" + std::to_string(height),
-        "+UA", "+FN16", "File_Gamma=1.0", "+A0.1", "+AM2", "+R2", "+WT1", "-D"};     // one thread a picture: the same bytes each time
+        if (path != VALUES && !WriteFile(folder + "/" + fs::path(path).filename().string(), text, &problem))
+            return false;
+    std::vector<std::string> words{"povray", "+L" + folder, "+I" + folder + "/" + scene, "+O" + folder + "/raw.png",
+        "+W" + std::to_string(width), "+H" + std::to_string(height),
+        // one thread a picture: the same bytes each time
+        "+UA", "+FN16", "File_Gamma=1.0", "+A0.1", "+AM2", "+R2", "+WT1", "-D"};
     for (const std::string& one : declared) words.push_back("Declare=" + one);
     problem = WithItsLine(RunRenderer(folder, words), sources);
     Light light;
@@ -260,11 +275,14 @@ bool Render(const ContentJob::Sources& sources, const Json& values, int width, i
 struct Area {
     int Left, Top, Right, Bottom;
 };
+
 Area SeenArea(const Image& image) {
     Area area{image.Width, image.Height, 0, 0};
     for (int y = 0; y < image.Height; ++y)
         for (int x = 0; x < image.Width; ++x)
-            if (image.At(x, y)[3] > 2) area = {std::min(area.Left, x), std::min(area.Top, y), std::max(area.Right, x + 1), std::max(area.Bottom, y + 1)};
+            if (image.At(x, y)[3] > 2)
+                area = {std::min(area.Left, x), std::min(area.Top, y), std::max(area.Right, x + 1),
+                    std::max(area.Bottom, y + 1)};
     if (area.Right <= area.Left) area = {0, 0, 1, 1};
     return area;
 }
@@ -272,11 +290,15 @@ Area SeenArea(const Image& image) {
 // A part of the image at another size. Each pixel is the mean of those that it covers, weighed by their alpha.
 Image Resized(const Image& image, const Area& area, int width, int height) {
     Image result(width, height);
-    const float stepX = float(area.Right - area.Left) / float(width), stepY = float(area.Bottom - area.Top) / float(height);
-    const auto share = [](int at, float from, float to) { return std::max(0.0f, std::min(float(at + 1), to) - std::max(float(at), from)); };
+    const float stepX = float(area.Right - area.Left) / float(width),
+                stepY = float(area.Bottom - area.Top) / float(height);
+    const auto share = [](int at, float from, float to) {
+        return std::max(0.0f, std::min(float(at + 1), to) - std::max(float(at), from));
+    };
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x) {
-            const float left = float(area.Left) + float(x) * stepX, top = float(area.Top) + float(y) * stepY, right = left + stepX, bottom = top + stepY;
+            const float left = float(area.Left) + float(x) * stepX, top = float(area.Top) + float(y) * stepY,
+                        right = left + stepX, bottom = top + stepY;
             std::array<float, 4> sum{};
             for (int row = int(top); row < std::min(int(std::ceil(bottom)), image.Height); ++row)
                 for (int column = int(left); column < std::min(int(std::ceil(right)), image.Width); ++column) {
@@ -296,10 +318,12 @@ Image Resized(const Image& image, const Area& area, int width, int height) {
 Image Fitted(const Image& image, int side) {
     const Area area = SeenArea(image);
     const float scale = std::min(float(side) / float(std::max(area.Right - area.Left, area.Bottom - area.Top)), 1.0f);
-    const int width = std::max(1, int(float(area.Right - area.Left) * scale)), height = std::max(1, int(float(area.Bottom - area.Top) * scale));
+    const int width = std::max(1, int(float(area.Right - area.Left) * scale)),
+              height = std::max(1, int(float(area.Bottom - area.Top) * scale));
     const Image inner = Resized(image, area, width, height);
     Image result(side, side);
-    for (int y = 0; y < height; ++y) std::copy_n(inner.At(0, y), inner.RowSize(), result.At((side - width) / 2, (side - height) / 2 + y));
+    for (int y = 0; y < height; ++y)
+        std::copy_n(inner.At(0, y), inner.RowSize(), result.At((side - width) / 2, (side - height) / 2 + y));
     return result;
 }
 
@@ -312,44 +336,54 @@ void MakeBlueprint(Image& image) {
     };
     for (int y = 0; y < image.Height; ++y)
         for (int x = 0; x < image.Width; ++x) {
-            const float line = std::min(1.0f, 1.7f * std::hypot(bright(x + 1, y) - bright(x - 1, y), bright(x, y + 1) - bright(x, y - 1)));
+            const float line = std::min(
+                1.0f, 1.7f * std::hypot(bright(x + 1, y) - bright(x - 1, y), bright(x, y + 1) - bright(x, y - 1)));
             const float fill = bright(x, y) * 0.35f;
             uint8_t* pixel = image.At(x, y);
             const std::array<float, 3> low{0.07f, 0.28f, 0.52f}, high{0.80f, 0.95f, 1.0f};
-            for (size_t c = 0; c < 3; ++c) pixel[c] = uint8_t(std::lerp(low[c], high[c], std::min(1.0f, line + fill)) * 255);
+            for (size_t c = 0; c < 3; ++c)
+                pixel[c] = uint8_t(std::lerp(low[c], high[c], std::min(1.0f, line + fill)) * 255);
             pixel[3] = uint8_t(float(pixel[3]) * std::min(1.0f, 0.55f + line));
         }
 }
 
 // For the ground of globes, whose opacity says how much it shines: seas do.
 void SetShine(Image& image, bool hasSeas) {
-    constexpr int DRY = 64;                             // never 0, or smaller copies would lose the colour there
+    constexpr int DRY = 64;  // never 0, or smaller copies would lose the colour there
     for (size_t i = 0; i < image.Pixels.size(); i += 4) {
-        const int blue = image.Pixels[i + 2] - image.Pixels[i], bright = std::min({image.Pixels[i], image.Pixels[i + 1], image.Pixels[i + 2]});
+        const int blue = image.Pixels[i + 2] - image.Pixels[i],
+                  bright = std::min({image.Pixels[i], image.Pixels[i + 1], image.Pixels[i + 2]});
         image.Pixels[i + 3] = uint8_t(hasSeas ? std::clamp((blue - 20) * 4 - bright, DRY, 255) : DRY);
     }
 }
 
-constexpr std::array<float, 3> SPACE{4, 10, 22};        // behind pictures without holes, where nothing was drawn
+constexpr std::array<float, 3> SPACE{4, 10, 22};  // behind pictures without holes, where nothing was drawn
 
 // A quiet ground for dialogs: half as large, as bright as `dim` and as blurred as `blur` says.
 Image Backdrop(const Image& image, float dim, float blur) {
     Image result = Resized(image, {0, 0, image.Width, image.Height}, image.Width / 2, image.Height / 2);
     Light light{result.Width, result.Height, std::vector<float>(result.Pixels.size())};
     for (size_t i = 0; i < light.Pixels.size(); i += 4)
-        for (size_t c = 0; c < 3; ++c) light.Pixels[i + c] = std::lerp(SPACE[c], float(result.Pixels[i + c]) * dim, float(result.Pixels[i + 3]) / 255);
+        for (size_t c = 0; c < 3; ++c)
+            light.Pixels[i + c] = std::lerp(
+                SPACE[c], float(result.Pixels[i + c]) * dim, float(result.Pixels[i + 3]) / 255);
     Blur(light, float(result.Width) / 100 * blur, Edges::GO_ON);
-    for (size_t i = 0; i < light.Pixels.size(); ++i) result.Pixels[i] = i % 4 == 3 ? uint8_t(255) : uint8_t(std::min(255.0f, light.Pixels[i] + 0.5f));
+    for (size_t i = 0; i < light.Pixels.size(); ++i)
+        result.Pixels[i] = i % 4 == 3 ? uint8_t(255) : uint8_t(std::min(255.0f, light.Pixels[i] + 0.5f));
     return result;
 }
 
 }  // namespace
 
-Image Resized(const Image& image, int width, int height) { return Resized(image, {0, 0, image.Width, image.Height}, width, height); }
+Image Resized(const Image& image, int width, int height) {
+    return Resized(image, {0, 0, image.Width, image.Height}, width, height);
+}
 
 std::string WriteSmallPng(Image image, int step) {
     for (size_t i = 0; i < image.Pixels.size(); ++i)
-        if (i % 4 != 3) image.Pixels[i] = image.Pixels[i | 3] ? uint8_t(std::min((image.Pixels[i] + step / 2) / step * step, 255)) : uint8_t(0);
+        if (i % 4 != 3)
+            image.Pixels[i] = image.Pixels[i | 3] ? uint8_t(std::min((image.Pixels[i] + step / 2) / step * step, 255))
+                                                  : uint8_t(0);
     return WritePng(image);
 }
 
@@ -357,13 +391,17 @@ Image WithRuns(Image image, int most) {
     for (int y = 0; y < image.Height; ++y)
         for (int x = 1; x < image.Width; ++x) {
             uint8_t *pixel = image.At(x, y), *left = pixel - 4;
-            if (pixel[3] == left[3] && std::abs(pixel[0] - left[0]) <= most && std::abs(pixel[1] - left[1]) <= most && std::abs(pixel[2] - left[2]) <= most) std::copy_n(left, 3, pixel);
+            if (pixel[3] == left[3] && std::abs(pixel[0] - left[0]) <= most && std::abs(pixel[1] - left[1]) <= most
+                && std::abs(pixel[2] - left[2]) <= most)
+                std::copy_n(left, 3, pixel);
         }
     return image;
 }
+
 std::string WriteIcon(Image image) {
     constexpr int STEP = 4, OPACITY_STEP = 8;
-    for (size_t i = 3; i < image.Pixels.size(); i += 4) image.Pixels[i] = uint8_t(std::min((image.Pixels[i] + OPACITY_STEP / 2) / OPACITY_STEP * OPACITY_STEP, 255));
+    for (size_t i = 3; i < image.Pixels.size(); i += 4)
+        image.Pixels[i] = uint8_t(std::min((image.Pixels[i] + OPACITY_STEP / 2) / OPACITY_STEP * OPACITY_STEP, 255));
     return WriteSmallPng(WithRuns(std::move(image), STEP), STEP);
 }
 
@@ -385,7 +423,9 @@ std::string WriteJpeg(const Image& image) {
     std::vector<uint8_t> row(size_t(image.Width) * 3);
     for (int y = 0; y < image.Height; ++y) {
         for (int x = 0; x < image.Width; ++x)
-            for (size_t c = 0; c < 3; ++c) row[size_t(x) * 3 + c] = uint8_t(std::lerp(SPACE[c], float(image.At(x, y)[c]), float(image.At(x, y)[3]) / 255));
+            for (size_t c = 0; c < 3; ++c)
+                row[size_t(x) * 3 + c] = uint8_t(
+                    std::lerp(SPACE[c], float(image.At(x, y)[c]), float(image.At(x, y)[3]) / 255));
         uint8_t* line = row.data();
         jpeg_write_scanlines(&jpeg, &line, 1);
     }
@@ -399,12 +439,16 @@ std::string WriteJpeg(const Image& image) {
 static std::string DrawScene(const ContentJob::Sources& sources, std::string& problem) {
     Json values;
     if (!ParseJson(sources.at(std::string(VALUES)), values, &problem)) return {};
-    // A building stands on `cells` cells, along the grid's x and y, which its scene divides into `units` along x; other pictures have a size in pixels.
+    // A building stands on `cells` cells, along the grid's x and y, which its scene divides into `units` along x; other
+    // pictures have a size in pixels.
     const Json ground = values.value("cells", Json(0));
-    const float cells = ground.is_array() ? ground.at(0).get<float>() : ground.get<float>(), cellsY = ground.is_array() ? ground.at(1).get<float>() : cells;
-    const int margin = values.value("margin", 16);      // room for shadow and glow
-    const float units = values.value("units", cells), tile = values.value("tile", cells > 0 ? float(TILE_SIZE) * cells / units : 64.0f);
-    const float side = tile * units, sideY = cells > 0 ? side * cellsY / cells : side;         // pixels from its left corner to the upper, and to the lower one
+    const float cells = ground.is_array() ? ground.at(0).get<float>() : ground.get<float>(),
+                cellsY = ground.is_array() ? ground.at(1).get<float>() : cells;
+    const int margin = values.value("margin", 16);  // room for shadow and glow
+    const float units = values.value("units", cells),
+                tile = values.value("tile", cells > 0 ? float(TILE_SIZE) * cells / units : 64.0f);
+    // pixels from its left corner to the upper, and to the lower one
+    const float side = tile * units, sideY = cells > 0 ? side * cellsY / cells : side;
     int width = 0, height = 0;
     if (cells > 0) {
         width = int(side + sideY + 0.5f) + 2 * margin;
@@ -414,15 +458,18 @@ static std::string DrawScene(const ContentJob::Sources& sources, std::string& pr
         width = size.is_array() ? size.at(0).get<int>() : size.get<int>();
         height = size.is_array() ? size.at(1).get<int>() : width;
     }
-    if (width < 1 || height < 1 || width > MAX_IMAGE_SIDE || height > MAX_IMAGE_SIDE) return problem = "its size can't be drawn", std::string();
+    if (width < 1 || height < 1 || width > MAX_IMAGE_SIDE || height > MAX_IMAGE_SIDE)
+        return problem = "its size can't be drawn", std::string();
     Image image;
     if (!Render(sources, values, width, height, tile, image, problem)) return {};
 
     HotSpot spot{width / 2, height / 2};
-    if (cells > 0) spot = {margin + int(side / cells + 0.5f), height - margin - int(sideY * VIEW_SINE + 0.5f)};       // the centre of the first cell
+    // the centre of the first cell
+    if (cells > 0) spot = {margin + int(side / cells + 0.5f), height - margin - int(sideY * VIEW_SINE + 0.5f)};
     const Area seen = SeenArea(image);
     const bool isIcon = values.contains("fit") || values.contains("most");
-    if (const int fit = values.value("fit", std::min(values.value("most", 0), std::max(seen.Right - seen.Left, seen.Bottom - seen.Top)))) {
+    if (const int fit = values.value(
+            "fit", std::min(values.value("most", 0), std::max(seen.Right - seen.Left, seen.Bottom - seen.Top)))) {
         image = Fitted(image, fit);
         spot = {fit / 2, fit / 2};
     } else if (!values.value("whole", false)) {
@@ -438,27 +485,29 @@ static std::string DrawScene(const ContentJob::Sources& sources, std::string& pr
 
 // ---- Hot spots ----
 
-constexpr size_t FIRST_CHUNK = 8, HEADER_END = 33, PLACE_LENGTH = 9;       // of a PNG file
+constexpr size_t FIRST_CHUNK = 8, HEADER_END = 33, PLACE_LENGTH = 9;  // of a PNG file
 
 static uint32_t NumberAt(std::string_view bytes, size_t at) {
     uint32_t number = 0;
     for (size_t i = 0; i < 4; ++i) number = number << 8 | static_cast<uint8_t>(bytes[at + i]);
     return number;
 }
+
 static void AppendNumber(std::string& bytes, uint32_t number) {
     for (int shift = 24; shift >= 0; shift -= 8) bytes += static_cast<char>(number >> shift & 255);
 }
 
 std::string WithHotSpot(const std::string& png, HotSpot spot) {
     if (png.size() < HEADER_END) return png;
-    std::string chunk = "oFFs";                         // where the picture begins, seen from the hot spot
+    std::string chunk = "oFFs";  // where the picture begins, seen from the hot spot
     AppendNumber(chunk, static_cast<uint32_t>(-spot.X));
     AppendNumber(chunk, static_cast<uint32_t>(-spot.Y));
-    chunk += '\0';                                      // in pixels
+    chunk += '\0';  // in pixels
     std::string all = png.substr(0, HEADER_END);
     AppendNumber(all, PLACE_LENGTH);
     all += chunk;
-    AppendNumber(all, static_cast<uint32_t>(crc32(0, reinterpret_cast<const Bytef*>(chunk.data()), static_cast<uInt>(chunk.size()))));
+    AppendNumber(all,
+        static_cast<uint32_t>(crc32(0, reinterpret_cast<const Bytef*>(chunk.data()), static_cast<uInt>(chunk.size()))));
     return all + png.substr(HEADER_END);
 }
 
@@ -474,10 +523,17 @@ std::optional<HotSpot> HotSpotOf(std::string_view png) {
 }
 
 std::string KeptFolder() {
-    const auto variable = [](const char* name) { const char* value = std::getenv(name); return fs::path(value ? value : ""); };
+    const auto variable = [](const char* name) {
+        const char* value = std::getenv(name);
+        return fs::path(value ? value : "");
+    };
     if (const fs::path own = variable("CCACHE_DIR"); !own.empty()) return (own / "pictures").string();
     const fs::path caches = variable("XDG_CACHE_HOME"), home = variable("HOME");
-    return ((!caches.empty() ? caches : home.empty() ? fs::temp_directory_path() : home / ".cache") / "ccache" / "pictures").string();
+    return ((!caches.empty()       ? caches
+                    : home.empty() ? fs::temp_directory_path()
+                                   : home / ".cache")
+        / "ccache" / "pictures")
+        .string();
 }
 
 }  // namespace qd

@@ -8,13 +8,14 @@
 namespace qd {
 
 // The jobs of `Pictures/pictures.json`, whose scenes lie in its folder. `read` gives a source's text.
-std::vector<ContentJob> FindDrawnPictures(const std::string& list, const std::function<std::string(const std::string& path)>& read);
+std::vector<ContentJob> FindDrawnPictures(
+    const std::string& list, const std::function<std::string(const std::string& path)>& read);
 
 // Leaves out the lowest bits of colours, which nobody sees and which take a third of the file. For RGBA.
-std::string WriteSmallPng(Image image, int step = 4);       // between two shades
+std::string WriteSmallPng(Image image, int step = 4);  // between two shades
 // Takes over the colour to the left where it is hardly another one: nobody sees it, and the file is a third smaller.
 Image WithRuns(Image image, int most);
-std::string WriteIcon(Image image);                     // with fewer shades of opacity, too
+std::string WriteIcon(Image image);  // with fewer shades of opacity, too
 
 // For large pictures without holes, which have no sharp lines.
 std::string WriteJpeg(const Image& image);

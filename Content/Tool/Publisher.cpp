@@ -11,17 +11,22 @@ namespace fs = std::filesystem;
 
 // Files near the top are small and wanted first; the others come by their second folder: "gameassets/audio.kapsel".
 static std::string BundleOf(const std::string& path) {
-    if (path.ends_with("/schemas.bytes")) return std::string(BundleManifest::PRELOAD_FILE);     // asked for at once, to check the pack
+    // asked for at once, to check the pack
+    if (path.ends_with("/schemas.bytes")) return std::string(BundleManifest::PRELOAD_FILE);
     const size_t first = path.find('/'), second = path.find('/', first + 1);
     if (first == std::string::npos || second == std::string::npos) return std::string(BundleManifest::PRELOAD_FILE);
-    return path.substr(0, second) + (path.find("/mips/") != std::string::npos ? "_mips.kapsel" : ".kapsel");       // small copies come before the rest
+    // small copies come before the rest
+    return path.substr(0, second) + (path.find("/mips/") != std::string::npos ? "_mips.kapsel" : ".kapsel");
 }
 
 // What lies in the built-in set as "config_.bytes" is asked for with the platform's name in the network.
 static std::string NetworkPath(const std::string& path) {
     constexpr std::string_view ENDING = "_.bytes", PHOTO = ".jpg";
-    if (path.ends_with(PHOTO)) return path.substr(0, path.size() - PHOTO.size()) + ".png";      // as all pictures are asked for; readers look at the bytes
-    return path.ends_with(ENDING) ? path.substr(0, path.size() - ENDING.size() + 1) + std::string(Config::PLATFORM_TOKEN) + ".bytes" : path;
+    // as all pictures are asked for; readers look at the bytes
+    if (path.ends_with(PHOTO)) return path.substr(0, path.size() - PHOTO.size()) + ".png";
+    return path.ends_with(ENDING)
+        ? path.substr(0, path.size() - ENDING.size() + 1) + std::string(Config::PLATFORM_TOKEN) + ".bytes"
+        : path;
 }
 
 std::string PublishContent(const std::string& builtFolder, const std::string& targetFolder) {
@@ -29,8 +34,9 @@ std::string PublishContent(const std::string& builtFolder, const std::string& ta
     std::string problem;
     std::vector<std::string> paths;
     for (const auto& entry : fs::recursive_directory_iterator(builtFolder))
-        if (const std::string path = entry.path().lexically_relative(builtFolder).generic_string(); entry.is_regular_file() && !path.starts_with('.') && !path.starts_with("Drawn/"))
-            paths.push_back(path);                      // what was drawn for atlases is in these
+        if (const std::string path = entry.path().lexically_relative(builtFolder).generic_string();
+            entry.is_regular_file() && !path.starts_with('.') && !path.starts_with("Drawn/"))
+            paths.push_back(path);  // what was drawn for atlases is in these
     std::ranges::sort(paths);
     for (const std::string& path : paths) {
         PackedFile& file = bundles[BundleOf(path)].emplace_back("assets/" + NetworkPath(path), "");
@@ -38,8 +44,9 @@ std::string PublishContent(const std::string& builtFolder, const std::string& ta
     }
 
     const auto write = [&](std::string url, const std::string& bytes) {
-        std::ranges::replace(url, '/', '_');            // all lie in one folder
-        return WriteFile(targetFolder + "/assets/bundles/" + std::string(Config::PLATFORM_TOKEN) + "_" + url, bytes, &problem);
+        std::ranges::replace(url, '/', '_');  // all lie in one folder
+        return WriteFile(
+            targetFolder + "/assets/bundles/" + std::string(Config::PLATFORM_TOKEN) + "_" + url, bytes, &problem);
     };
     std::vector<Ref<AssetBundleInfo>> infos;
     std::vector<BundleManifest::Entry> entries;
@@ -60,7 +67,8 @@ std::string PublishContent(const std::string& builtFolder, const std::string& ta
         return write(std::string(url), Bundle::Pack({&file, 1}));
     };
     if (!writeManifest(BundleManifest::OLD_FILE, "manifest.bytes", BundleManifest::WriteOld(entries))) return problem;
-    if (!writeManifest(BundleManifest::ManifestFileName, "manifest_new.txt", BundleManifest::WriteNew(entries))) return problem;
+    if (!writeManifest(BundleManifest::ManifestFileName, "manifest_new.txt", BundleManifest::WriteNew(entries)))
+        return problem;
     return {};
 }
 

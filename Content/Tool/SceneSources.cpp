@@ -25,7 +25,7 @@ std::vector<std::string_view> WordsOf(std::string_view text) {
 // Some lines that stand or go together.
 struct Piece {
     std::string Text;
-    std::vector<std::string> Defines;                   // none: it does more than define, so it stays
+    std::vector<std::string> Defines;  // none: it does more than define, so it stays
 };
 
 std::string_view WithoutComment(std::string_view line) {
@@ -44,12 +44,14 @@ int DepthOf(std::string_view line) {
     for (size_t at = 0; (at = line.find('#', at)) != line.npos;) {
         const std::string_view word = WordsOf(line.substr(++at, 10)).empty() ? "" : WordsOf(line.substr(at, 10))[0];
         if (word == "end") --depth;
-        for (std::string_view opens : {"if", "ifdef", "ifndef", "while", "for", "switch", "macro"}) depth += word == opens;
+        for (std::string_view opens : {"if", "ifdef", "ifndef", "while", "for", "switch", "macro"})
+            depth += word == opens;
     }
     return depth;
 }
 
-// The names of a macro, or of a line of nothing but declarations. Whoever draws by chance changes what follows, and stays.
+// The names of a macro, or of a line of nothing but declarations. Whoever draws by chance changes what follows, and
+// stays.
 std::vector<std::string> DefinedBy(std::string_view text) {
     constexpr std::string_view MACRO = "#macro ", DECLARE = "#declare ", SPACE = " ;\n";
     if (text.starts_with(MACRO)) return {std::string(WordsOf(text.substr(MACRO.size()))[0])};
@@ -83,7 +85,8 @@ std::vector<Piece> PiecesOf(std::string_view text) {
 
 }  // namespace
 
-ContentJob::Sources SceneSources(const std::string& scene, const std::function<std::string(const std::string& path)>& read) {
+ContentJob::Sources SceneSources(
+    const std::string& scene, const std::function<std::string(const std::string& path)>& read) {
     constexpr std::string_view INCLUDE = "#include \"";
     std::map<std::string, std::vector<Piece>> files;
     std::vector<std::string> paths{scene};
@@ -102,7 +105,8 @@ ContentJob::Sources SceneSources(const std::string& scene, const std::function<s
         isMore = false;
         for (const auto& [path, pieces] : files)
             for (const Piece& piece : pieces) {
-                const bool isUsed = path == scene || piece.Defines.empty() || std::ranges::any_of(piece.Defines, [&](const std::string& name) { return used.contains(name); });
+                const bool isUsed = path == scene || piece.Defines.empty()
+                    || std::ranges::any_of(piece.Defines, [&](const std::string& name) { return used.contains(name); });
                 if (!isUsed || !kept.insert(&piece).second) continue;
                 for (std::string_view word : WordsOf(piece.Text)) used.emplace(word);
                 isMore = true;

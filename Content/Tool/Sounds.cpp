@@ -13,13 +13,14 @@
 namespace qd {
 
 constexpr std::string_view SOUND_FOLDER = "Sounds/", RECORDS = "GameAssets/Audio/", CLIPS = "Audio/Clips/";
-constexpr std::string_view SOUND_VERSION = "1";         // another one plays everything anew
-constexpr int LEAST_DISTANCE = 100;                     // the listener never comes nearer to a map
+constexpr std::string_view SOUND_VERSION = "1";  // another one plays everything anew
+constexpr int LEAST_DISTANCE = 100;              // the listener never comes nearer to a map
 
 // ---- The sources ----
 
 struct SoundSources {
-    Json Recipes = Json::object(), Banks = Json::object(), Instruments = Json::object(), Targets = Json::object(), Theme = Json::object();
+    Json Recipes = Json::object(), Banks = Json::object(), Instruments = Json::object(), Targets = Json::object(),
+         Theme = Json::object();
     std::string Problem;
 
     SoundSources(const std::vector<std::string>& paths, const std::function<std::string(const std::string&)>& read) {
@@ -31,10 +32,16 @@ struct SoundSources {
             if (!ParseJson(read(path), json, &problem)) Problem = path + ": " + problem;
             else if (path.ends_with(".recipes")) Recipes.update(json);
             else if (path.ends_with(".music")) Recipes[name] = json;
-            else (name == "banks" ? Banks : name == "instruments" ? Instruments : name == "targets" ? Targets : Theme) = json;
+            else
+                (name == "banks"                ? Banks
+                        : name == "instruments" ? Instruments
+                        : name == "targets"     ? Targets
+                                                : Theme) = json;
         }
     }
-    // One that is "like" another has all of that but for what it says itself; "tune" are the notes of its first instrument.
+
+    // One that is "like" another has all of that but for what it says itself; "tune" are the notes of its first
+    // instrument.
     Json Whole(const std::string& name) const {
         const auto found = Recipes.find(name);
         if (found == Recipes.end()) throw std::runtime_error("there is no sound \"" + name + "\"");
@@ -47,7 +54,10 @@ struct SoundSources {
         }
         if (recipe.contains("tune")) {
             for (Json& layer : recipe["layers"])
-                if (layer.contains("use")) { layer["notes"] = recipe["tune"]; break; }
+                if (layer.contains("use")) {
+                    layer["notes"] = recipe["tune"];
+                    break;
+                }
             recipe.erase("tune");
         }
         return recipe;
@@ -56,8 +66,8 @@ struct SoundSources {
 
 // ---- A clip ----
 
-// Packs a piece, the smaller the worse it may sound. Packing rounds the end and the beginning of a loop apart, which clicks: both
-// are bent towards each other, the loop begins a little earlier, and the smoothest try is kept.
+// Packs a piece, the smaller the worse it may sound. Packing rounds the end and the beginning of a loop apart, which
+// clicks: both are bent towards each other, the loop begins a little earlier, and the smoothest try is kept.
 static std::string PackToSize(const sound::Stereo& sound, double most) {
     using namespace sound;
     std::string best;
@@ -84,7 +94,8 @@ static std::string PackToSize(const sound::Stereo& sound, double most) {
             const float step = wave[0] - wave[size - 1] - ((wave[1] - wave[0]) + (wave[size - 1] - wave[size - 2])) / 2;
             worst = std::max(worst, static_cast<double>(std::abs(step)));
             for (size_t k = 0; k < 480; ++k) {
-                const float share = step * 0.5f * (0.5f + 0.5f * std::cos(std::numbers::pi_v<float> * static_cast<float>(k) / 480));
+                const float share = step * 0.5f
+                    * (0.5f + 0.5f * std::cos(std::numbers::pi_v<float> * static_cast<float>(k) / 480));
                 (*to)[k] -= share;
                 (*to)[size - 1 - k] += share;
             }
@@ -112,8 +123,11 @@ static std::string PlayFile(const ContentJob::Sources& sources, std::vector<std:
     for (const auto& [name, json] : words.items()) instruments[name] = std::make_unique<Instrument>(json);
     const double most = target.All.value("size", 600.0) * 1000;
     if (!recipe.contains("tracks")) {
-        const Stereo sound = MakeSound(recipe, instruments, target, static_cast<uint32_t>(std::stoul(sources.at("variant"))));
-        return !target.All.value("vorbis", false) ? WriteWav(sound, target.Mono) : target.Loops ? PackToSize(sound, most) : WriteVorbis(sound, 0.3);
+        const Stereo sound = MakeSound(
+            recipe, instruments, target, static_cast<uint32_t>(std::stoul(sources.at("variant"))));
+        return !target.All.value("vorbis", false) ? WriteWav(sound, target.Mono)
+            : target.Loops                        ? PackToSize(sound, most)
+                                                  : WriteVorbis(sound, 0.3);
     }
     std::string report;
     const Score score(recipe, JsonOf(sources, "theme"));
@@ -125,7 +139,8 @@ static std::string PlayFile(const ContentJob::Sources& sources, std::vector<std:
 static std::string PlayClip(const ContentJob::Sources& sources, std::string& problem) {
     std::string all(SOUND_VERSION), bytes;
     for (const auto& [name, text] : sources) AppendSizedText(all, text);
-    const std::string digest = DigestOf(all), cached = KeptFolder() + "/" + digest.substr(0, 2) + "/" + digest + ".sound";
+    const std::string digest = DigestOf(all),
+                      cached = KeptFolder() + "/" + digest.substr(0, 2) + "/" + digest + ".sound";
     if (ReadFile(cached, bytes)) return bytes;
     try {
         std::vector<std::string> faults;
@@ -140,33 +155,42 @@ static std::string PlayClip(const ContentJob::Sources& sources, std::string& pro
 // ---- Jobs ----
 
 static std::string CopyText(const ContentJob::Sources& sources, std::string&) { return sources.begin()->second; }
-static std::string TellProblem(const ContentJob::Sources& sources, std::string& problem) { return problem = sources.begin()->second, std::string(); }
+
+static std::string TellProblem(const ContentJob::Sources& sources, std::string& problem) {
+    return problem = sources.begin()->second, std::string();
+}
 
 class SoundJobs {
 public:
     explicit SoundJobs(const SoundSources& sources) : mSources(sources) {}
+
     std::vector<ContentJob> Take() { return std::move(mJobs); }
 
     void AddAll() {
         const Json& banks = mSources.Banks;
-        for (const auto& [name, fields] : banks.at("categories").items()) AddRecord("Categories", name, "AudioCategoryParams", {{"Category", name}}, fields);
-        for (const auto& [name, channels] : banks.at("pools").items()) AddRecord("Pools", name, "AudioPoolParams", {{"Pool", name}}, {{"Channels32", channels}});
+        for (const auto& [name, fields] : banks.at("categories").items())
+            AddRecord("Categories", name, "AudioCategoryParams", {{"Category", name}}, fields);
+        for (const auto& [name, channels] : banks.at("pools").items())
+            AddRecord("Pools", name, "AudioPoolParams", {{"Pool", name}}, {{"Channels32", channels}});
         for (const auto& [name, words] : banks.at("banks").items()) {
             try {
                 AddBank(name, words);
             } catch (const std::exception& error) {
-                mJobs.push_back({std::string(SOUND_FOLDER) + "banks.json, " + name, {}, TellProblem, false, {{"problem", error.what()}}});
+                mJobs.push_back({std::string(SOUND_FOLDER) + "banks.json, " + name, {}, TellProblem, false,
+                    {{"problem", error.what()}}});
             }
         }
     }
 
 private:
-    void AddRecord(const std::string& folder, const std::string& name, const char* type, Json fields, const Json& more) {
+    void AddRecord(
+        const std::string& folder, const std::string& name, const char* type, Json fields, const Json& more) {
         Json record{{"is", type}};
         record.update(fields);
         record.update(more);
         const std::string text = WriteJson(Json{{"components", Json::array({record})}});
-        mJobs.push_back({std::string(RECORDS) + folder + "/" + name + ".template", {}, CopyText, false, {{"record", text}}});
+        mJobs.push_back(
+            {std::string(RECORDS) + folder + "/" + name + ".template", {}, CopyText, false, {{"record", text}}});
     }
 
     void AddBank(const std::string& name, const Json& words) {
@@ -183,9 +207,11 @@ private:
 
         const Json& speakers = mSources.Banks.at("speakers");
         const auto& pitches = speakers.at("pitches");
-        for (size_t i = 1; kind.at("Category") == "Voice" && i < pitches.size(); ++i) {         // the first is everybody else's
+        // the first is everybody else's
+        for (size_t i = 1; kind.at("Category") == "Voice" && i < pitches.size(); ++i) {
             Json actors = Json::array();
-            for (size_t actor = i + 1; actor <= speakers.at("count").get<size_t>(); actor += pitches.size()) actors.push_back(ToText(actor));
+            for (size_t actor = i + 1; actor <= speakers.at("count").get<size_t>(); actor += pitches.size())
+                actors.push_back(ToText(actor));
             const std::string own = name + "." + ToText(i + 1);
             choose(own, speakers.at("key").get<std::string>(), actors);
             Json higher = event;
@@ -193,7 +219,8 @@ private:
             AddEvent(own, name, clip, higher);
         }
         const Json others = isPlain ? Json::object() : words.value("events", Json::object());
-        const std::string property = isPlain ? "" : words.value("by", ""), start = isPlain ? "" : words.value("named", name + ".");
+        const std::string property = isPlain ? "" : words.value("by", ""),
+                          start = isPlain ? "" : words.value("named", name + ".");
         const auto addOthers = [&] {
             for (const auto& [other, itsClip] : others.items()) {
                 const std::string own = property.empty() ? other : start + other;
@@ -201,19 +228,24 @@ private:
                 AddEvent(own, name, itsClip.get<std::string>(), event);
             }
         };
-        if (!property.empty()) addOthers();             // chosen by what the source is
+        if (!property.empty()) addOthers();  // chosen by what the source is
         choose(name, "default", Json::array());
         AddEvent(name, name, clip, event);
-        if (property.empty()) addOthers();              // asked for by their own names
-        AddRecord("Banks", name, "AudioBankParams", {{"Bank", name}, {"Category", kind.at("Category")}, {"Pool", kind.at("Pool")}, {"Priority", kind.at("Priority")}}, {{"Lookups", lookups}});
+        if (property.empty()) addOthers();  // asked for by their own names
+        AddRecord("Banks", name, "AudioBankParams",
+            {{"Bank", name}, {"Category", kind.at("Category")}, {"Pool", kind.at("Pool")},
+                {"Priority", kind.at("Priority")}},
+            {{"Lookups", lookups}});
     }
 
     void AddEvent(const std::string& name, const std::string& bank, const std::string& clip, const Json& fields) {
         if (fields.value("SplatialBlend", 0.0) > 0 && fields.value("DistanceMin", 1) < LEAST_DISTANCE)
-            throw std::runtime_error("a sound in space needs a DistanceMin of " + ToText(LEAST_DISTANCE) + " or more, or nobody hears it");
+            throw std::runtime_error(
+                "a sound in space needs a DistanceMin of " + ToText(LEAST_DISTANCE) + " or more, or nobody hears it");
         Json clips = Json::array();
         for (const std::string& file : AddClip(clip)) clips.push_back(std::string(CLIPS) + file);
-        AddRecord("Events", name, "AudioEventParams", {{"Name", name}, {"BankName", bank}, {"AssetURLS", clips}}, fields);
+        AddRecord(
+            "Events", name, "AudioEventParams", {{"Name", name}, {"BankName", bank}, {"AssetURLS", clips}}, fields);
     }
 
     const Json& KindOf(const std::string& clip) const {
@@ -230,14 +262,17 @@ private:
         const bool isMusic = recipe.contains("tracks");
         for (const Json& part : recipe.at(isMusic ? "tracks" : "layers")) {
             const auto used = part.find(isMusic ? "instrument" : "use");
-            if (used != part.end()) instruments[used->get<std::string>()] = mSources.Instruments.at(used->get<std::string>());
+            if (used != part.end())
+                instruments[used->get<std::string>()] = mSources.Instruments.at(used->get<std::string>());
         }
         // What is packed bears the same ending: the client looks into the file.
         for (int variant = 0; variant < recipe.value("variants", 1); ++variant) {
             const std::string file = variant ? name + "." + ToText(variant + 1) : name;
-            ContentJob::Sources given{{"instruments", WriteJson(instruments)}, {"recipe", WriteJson(recipe)}, {"target", WriteJson(target)}, {"variant", ToText(variant)}};
+            ContentJob::Sources given{{"instruments", WriteJson(instruments)}, {"recipe", WriteJson(recipe)},
+                {"target", WriteJson(target)}, {"variant", ToText(variant)}};
             if (isMusic) given.emplace("theme", WriteJson(mSources.Theme));
-            mJobs.push_back({"GameAssets/" + std::string(CLIPS) + file + ".wav", {}, PlayClip, false, std::move(given), true});
+            mJobs.push_back(
+                {"GameAssets/" + std::string(CLIPS) + file + ".wav", {}, PlayClip, false, std::move(given), true});
             found->second.push_back(file);
         }
         return found->second;
@@ -248,7 +283,8 @@ private:
     std::map<std::string, std::vector<std::string>> mClips;
 };
 
-std::vector<ContentJob> FindSounds(const std::vector<std::string>& paths, const std::function<std::string(const std::string& path)>& read) {
+std::vector<ContentJob> FindSounds(
+    const std::vector<std::string>& paths, const std::function<std::string(const std::string& path)>& read) {
     const SoundSources sources(paths, read);
     if (sources.Banks.empty() && sources.Problem.empty()) return {};
     std::string problem = sources.Problem;
@@ -259,25 +295,30 @@ std::vector<ContentJob> FindSounds(const std::vector<std::string>& paths, const 
         problem = error.what();
     }
     std::vector<ContentJob> all = jobs.Take();
-    if (!problem.empty()) all.push_back({std::string(SOUND_FOLDER) + "banks.json", {}, TellProblem, false, {{"problem", problem}}});
+    if (!problem.empty())
+        all.push_back({std::string(SOUND_FOLDER) + "banks.json", {}, TellProblem, false, {{"problem", problem}}});
     return all;
 }
 
 // ---- The ears ----
 
-static void CheckMeasures(const sound::Measures& measured, const Json& target, size_t bytes, std::vector<std::string>& faults) {
+static void CheckMeasures(
+    const sound::Measures& measured, const Json& target, size_t bytes, std::vector<std::string>& faults) {
     const auto demand = [&](std::string_view what, double value, double least, double most) {
-        if (value < least || value > most) faults.push_back(fmt::format("{} is {:.2f}, expected {} to {}", what, value, least, most));
+        if (value < least || value > most)
+            faults.push_back(fmt::format("{} is {:.2f}, expected {} to {}", what, value, least, most));
     };
     const auto within = [&](const char* name, double value) {
-        if (const auto limits = target.find(name); limits != target.end()) demand(name, value, (*limits)[0], (*limits)[1]);
+        if (const auto limits = target.find(name); limits != target.end())
+            demand(name, value, (*limits)[0], (*limits)[1]);
     };
     const bool isWhole = target.value("whole", false);
     const double loudness = target.at("loudness"), tolerance = target.value("tolerance", 1.5);
     demand("loudness", isWhole ? measured.Loudness : measured.Loudest, loudness - tolerance, loudness + tolerance);
-    demand("true peak", measured.TruePeak, -40, target.value("peak", -1.5) + (target.value("vorbis", false) || target.contains("bands") ? 0.6 : 0.2));
+    demand("true peak", measured.TruePeak, -40,
+        target.value("peak", -1.5) + (target.value("vorbis", false) || target.contains("bands") ? 0.6 : 0.2));
     demand("offset", measured.Offset, -200, -59);
-    demand("what is left in mono", measured.Mono, -3.5, isWhole ? -0.6 : 0.1);        // music and ambience must be wide
+    demand("what is left in mono", measured.Mono, -3.5, isWhole ? -0.6 : 0.1);  // music and ambience must be wide
     within("length", measured.Seconds);
     within("attack", measured.Attack);
     within("centre", measured.Centre);
@@ -294,12 +335,13 @@ static void CheckMeasures(const sound::Measures& measured, const Json& target, s
         demand("end", measured.End, -200, -45);
     }
     if (!target.contains("bands")) return;
-    const Json& bands = target["bands"];                // the curves are laid over each other first
+    const Json& bands = target["bands"];  // the curves are laid over each other first
     double shift = 0;
     for (size_t i = 1; i < 9; ++i) shift += (measured.Bands[i] - bands[i].get<double>()) / 8;
     for (size_t i = 0; i < 10; ++i) {
         const double wanted = bands[i], free = target.value("bandTolerance", 5.0);
-        demand(fmt::format("the octave at {:.0f} Hz", 31.25 * std::pow(2, i)), measured.Bands[i] - shift, wanted - (i == 0 || i == 9 ? 2 : 1) * free, wanted + free);
+        demand(fmt::format("the octave at {:.0f} Hz", 31.25 * std::pow(2, i)), measured.Bands[i] - shift,
+            wanted - (i == 0 || i == 9 ? 2 : 1) * free, wanted + free);
     }
 }
 
@@ -319,7 +361,8 @@ bool CheckSounds(const std::string& sourceFolder, const std::vector<std::string>
     std::atomic<int> faulty = 0;
     for (const ContentJob& job : FindSounds(paths, read)) {
         const std::string name = job.Output.substr(job.Output.rfind('/') + 1);
-        const bool isAsked = words.empty() || std::ranges::any_of(words, [&](const std::string& word) { return name.find(word) != name.npos; });
+        const bool isAsked = words.empty()
+            || std::ranges::any_of(words, [&](const std::string& word) { return name.find(word) != name.npos; });
         if (job.Make == CopyText || !isAsked) continue;
         all.emplace_back([&, job, name] {
             std::vector<std::string> faults;
@@ -330,16 +373,20 @@ bool CheckSounds(const std::string& sourceFolder, const std::vector<std::string>
                 // Music is played anew, since what drowns in it shows only then.
                 std::string file;
                 try {
-                    file = JsonOf(job.Given, "recipe").contains("tracks") ? PlayFile(job.Given, faults) : PlayClip(job.Given, problem);
+                    file = JsonOf(job.Given, "recipe").contains("tracks") ? PlayFile(job.Given, faults)
+                                                                          : PlayClip(job.Given, problem);
                 } catch (const std::exception& error) {
                     problem = error.what();
                 }
                 if (!problem.empty()) faults.push_back(problem);
                 else {
                     const Json target = JsonOf(job.Given, "target");
-                    const auto heard = Measure(file.starts_with("OggS") ? sound::ReadVorbis(file) : sound::ReadWav(file), target.value("loops", false) ? sound::Kind::LOOP : sound::Kind::ONCE);
+                    const auto heard = Measure(
+                        file.starts_with("OggS") ? sound::ReadVorbis(file) : sound::ReadWav(file),
+                        target.value("loops", false) ? sound::Kind::LOOP : sound::Kind::ONCE);
                     CheckMeasures(heard, target, file.size(), faults);
-                    line = fmt::format("{:34} {:6.2f} s {:6.1f} LUFS  centre {:5.0f} Hz  {:4} KB", name, heard.Seconds, heard.Loudest, heard.Centre, file.size() / 1000);
+                    line = fmt::format("{:34} {:6.2f} s {:6.1f} LUFS  centre {:5.0f} Hz  {:4} KB", name, heard.Seconds,
+                        heard.Loudest, heard.Centre, file.size() / 1000);
                 }
             }
             for (const std::string& fault : faults) line += "\n    " + fault;

@@ -4,12 +4,13 @@
 
 namespace qd {
 
-// What becomes of the files in `Sounds/`: a record for each bank, event, category and pool, and the clips that they play.
-// `read` gives a source's text.
-std::vector<ContentJob> FindSounds(const std::vector<std::string>& paths, const std::function<std::string(const std::string& path)>& read);
+// What becomes of the files in `Sounds/`: a record for each bank, event, category and pool, and the clips that they
+// play. `read` gives a source's text.
+std::vector<ContentJob> FindSounds(
+    const std::vector<std::string>& paths, const std::function<std::string(const std::string& path)>& read);
 
-// Plays all sounds whose names hold one of the words and says of each how loud, long and bright it is, and what is wrong with
-// it. False when anything is.
+// Plays all sounds whose names hold one of the words and says of each how loud, long and bright it is, and what is
+// wrong with it. False when anything is.
 bool CheckSounds(const std::string& sourceFolder, const std::vector<std::string>& words, std::string& report);
 
 }  // namespace qd

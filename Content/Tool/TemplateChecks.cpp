@@ -21,6 +21,7 @@ struct Texts {
         if (!ReadFile(file, text) || !ParseJson(text, json) || !json.is_object()) return;
         for (const auto& [key, value] : json.items()) Keys.insert(key);
     }
+
     std::set<std::string, std::less<>> Keys;
 };
 
@@ -30,18 +31,23 @@ struct Checker {
         if (json.is_structured())
             for (const Json& item : json) Check(item);
     }
+
     void CheckText(const std::string& text, const Json& place) {
         if (text.starts_with('@') && !Files.contains(TemplatePath(text))) Report("there is no template " + text, place);
-        if (text.starts_with("pre_") && !Boot.Keys.contains(text)) Report("there is no text \"" + text + "\" in text/boot", place);
+        if (text.starts_with("pre_") && !Boot.Keys.contains(text))
+            Report("there is no text \"" + text + "\" in text/boot", place);
         constexpr std::string_view START = "[/s.";
         for (size_t at = text.find(START); at != text.npos; at = text.find(START, at + 1)) {
             const size_t from = at + START.size(), to = text.find_first_of("[]:@", from);
-            if (to == text.npos || text[to] == '[') continue;               // a part of it is known only at run time
+            if (to == text.npos || text[to] == '[') continue;  // a part of it is known only at run time
             const std::string name = text.substr(from, to - from);
             if (!Game.Keys.contains(name)) Report("there is no text \"" + name + "\" in text/en_US.json", place);
         }
     }
-    void Report(const std::string& problem, const Json& place) { Problems.push_back(Path + ":" + std::to_string(LineOf(place, *File, Text)) + ": " + problem); }
+
+    void Report(const std::string& problem, const Json& place) {
+        Problems.push_back(Path + ":" + std::to_string(LineOf(place, *File, Text)) + ": " + problem);
+    }
 
     const Texts &Game, &Boot;
     std::set<std::string> Files = {};
@@ -57,19 +63,23 @@ std::vector<std::string> CheckTemplates(const std::string& sources, const std::s
     Checker checker{game, boot};
     std::vector<std::string> paths;
     for (const auto& entry : fs::recursive_directory_iterator(sources)) {
-        const std::string path = entry.path().lexically_relative(sources).generic_string(), ending = entry.path().extension();
+        const std::string path = entry.path().lexically_relative(sources).generic_string(),
+                          ending = entry.path().extension();
         if (!entry.is_regular_file() || (ending != ".template" && ending != ".asset")) continue;
         std::string lower;
         AppendLower(lower, path.substr(0, path.size() - ending.size()));
         checker.Files.insert(lower);
         if (lower != TemplatePath(path))
-            checker.Problems.push_back(path + ": paths leave out folders that are called \"Templates\", \"Prefabs\" or \"Assets\": this file belongs to " + TemplatePath(path));
+            checker.Problems.push_back(path
+                + ": paths leave out folders that are called \"Templates\", \"Prefabs\" or \"Assets\": this file belongs to "
+                + TemplatePath(path));
         else if (ending == ".template") paths.push_back(path);
     }
     std::ranges::sort(paths);
     for (const std::string& path : paths) {
         Json json;
-        if (!ReadFile(sources + "/" + path, checker.Text) || !ParseJson(checker.Text, json)) continue;     // told when it is built
+        // told when it is built
+        if (!ReadFile(sources + "/" + path, checker.Text) || !ParseJson(checker.Text, json)) continue;
         checker.Path = path;
         checker.File = &json;
         checker.Check(json);
@@ -83,7 +93,8 @@ std::vector<std::string> CheckTemplates(const std::string& sources, const std::s
     Assets::SetFolder(built);
     const int listener = Console::AddListener([&](Console::Level level, std::string_view text, std::string_view) {
         const std::string folder = built + "/";
-        if (level != Console::Level::INFO) checker.Problems.emplace_back(text.starts_with(folder) ? text.substr(folder.size()) : text);
+        if (level != Console::Level::INFO)
+            checker.Problems.emplace_back(text.starts_with(folder) ? text.substr(folder.size()) : text);
     });
     for (const std::string& path : paths) (void)Template::Find(path);
     Template::ForgetAll();

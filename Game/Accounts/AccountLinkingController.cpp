@@ -17,6 +17,7 @@ void AccountLinkingController::GetBaseComparison(Text platform, Text authType, T
     mFramework->GetAccountLink(platform, authType, authData, EnumName(ClientProperties::GetDevicePlatform()),
         FrameworkCall::Make<&AccountLinkingController::ResponseOnBaseComparison>(this));
 }
+
 void AccountLinkingController::StartAccountLinking(Text keepingUserid, Text platform, Text authType, Text authData) {
     log.Info("StartAccountLinking. KeepUserId: ", keepingUserid, ", platform: ", platform, ", authType: ", authType);
     AccountLinkingAnalytics::LogFunnelStage_FinalUserConfirmation(keepingUserid);
@@ -24,9 +25,10 @@ void AccountLinkingController::StartAccountLinking(Text keepingUserid, Text plat
     mFramework->PutAccountLink(LinkDocument(keepingUserid, platform, authType, authData),
         FrameworkCall::Make<&AccountLinkingController::ResponseOnAccountLink>(this));
 }
+
 std::string AccountLinkingController::LinkDocument(Text keepingUserid, Text platform, Text authType, Text authData) {
-    return WriteJson({{"keepingUserid", keepingUserid}, {"platform", platform}, {"auth_type", authType}, {"auth_data", authData},
-        {"device_platform", EnumName(ClientProperties::GetDevicePlatform())}});
+    return WriteJson({{"keepingUserid", keepingUserid}, {"platform", platform}, {"auth_type", authType},
+        {"auth_data", authData}, {"device_platform", EnumName(ClientProperties::GetDevicePlatform())}});
 }
 
 // ---- Answers ----
@@ -34,10 +36,11 @@ std::string AccountLinkingController::LinkDocument(Text keepingUserid, Text plat
 static int NumberOf(const Json& base, const char* key, int otherwise) {
     const auto found = base.find(key);
     std::string text = found == base.end() || found->is_null() ? "" : ToText(ToValue(*found));
-    std::erase(text, ' ');                              // the service pads some of them
+    std::erase(text, ' ');  // the service pads some of them
     int number = 0;
     return FromText(text, number) ? number : otherwise;
 }
+
 std::vector<AccountBaseData> AccountLinkingController::ParseBaseDataFromJSON(Text data) {
     log.Info("ParseBaseDataFromJSON: ", data);
     std::vector<AccountBaseData> bases;
@@ -66,12 +69,17 @@ std::vector<proto::AuthPlatform> AccountLinkingController::ParseFrameworkNetwork
     log.Info("ParseFrameworkNetworkList - ", data);
     std::vector<proto::AuthPlatform> networks;
     Json json;
-    if (!ParseJson(data, json) || !json.is_object()) return log.Remote("CRITICAL.AccountManager.ParseJSON", "OnReceiveValidNetworksToLink - JSON data is null"), networks;
+    if (!ParseJson(data, json) || !json.is_object())
+        return log.Remote("CRITICAL.AccountManager.ParseJSON", "OnReceiveValidNetworksToLink - JSON data is null"),
+               networks;
     const Json& list = json[key];
-    if (!list.is_array()) return log.Remote("CRITICAL.AccountManagement.ValidateLinks", "Could not get ", key, " from json"), networks;
+    if (!list.is_array())
+        return log.Remote("CRITICAL.AccountManagement.ValidateLinks", "Could not get ", key, " from json"), networks;
     for (const Json& item : list) {
         const std::string id = ToText(ToValue(item));
-        if (id.empty()) log.Remote("InvalidData.AccountManagement", "OnReceiveValidNetworksToLink: ", key, " contains empty string as network");
+        if (id.empty())
+            log.Remote("InvalidData.AccountManagement", "OnReceiveValidNetworksToLink: ", key,
+                " contains empty string as network");
         else networks.push_back(AuthPlatforms::FrameworkStringToAuthPlatform(id));
     }
     return networks;
@@ -87,6 +95,7 @@ void AccountLinkingController::ResponseOnBaseComparison(const FrameworkResponse&
     log.Info("mBaseDataList.Count = ", bases.size());
     OnBaseComparisonReceived.Raise(bases);
 }
+
 void AccountLinkingController::ResponseOnAccountLink(const FrameworkResponse& response) {
     if (response.Successful) log.Info("Successfully account linked!");
     else {
@@ -106,9 +115,11 @@ void LogAnalyticsData(std::string_view phase, std::string_view step, std::string
     funnelLog.Info("LogAnalyticsData: Name: account_linking, phase: ", phase, " step: ", step, ", data: ", data);
     AnalyticsService::Inst().LogFunnel("account_linking", phase, step, data);
 }
+
 void LogFunnelStage_OpenDialog() {
     const GameLoginController& login = GameLoginController::Inst();
-    LogAnalyticsData("start", "open_dialog", (login.PrimaryLoginSet() ? ToText(login.PrimaryLoginType()) : "not set") + ":" + Config::Inst().USER_ID);
+    LogAnalyticsData("start", "open_dialog",
+        (login.PrimaryLoginSet() ? ToText(login.PrimaryLoginType()) : "not set") + ":" + Config::Inst().USER_ID);
 }
 
 }  // namespace AccountLinkingAnalytics

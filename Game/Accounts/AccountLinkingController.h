@@ -8,31 +8,33 @@ namespace qd {
 
 // One of the bases that a link would join; the player keeps one.
 struct AccountBaseData {
-    int Id = 0;                                         // of its player
+    int Id = 0;  // of its player
     std::string Name;
     int Level = -1;
-    int PlanetId = 0;                                   // its map
+    int PlanetId = 0;  // its map
     int TotalCoins = 0;
-    bool FreshAccount = false;                          // it was never placed
-    bool IsLocalAccount = false;                        // the player's who is signed in
+    bool FreshAccount = false;    // it was never placed
+    bool IsLocalAccount = false;  // the player's who is signed in
 };
 
-// Links another provider's login to the player's account: first asks which bases that joins, then says which one stays. A request
-// without an answer raises nothing. Main thread.
+// Links another provider's login to the player's account: first asks which bases that joins, then says which one stays.
+// A request without an answer raises nothing. Main thread.
 class AccountLinkingController : public Disposable {
     using Text = std::string_view;
 public:
     static constexpr bool ENDS_WITH_FRAME = true;
     explicit AccountLinkingController(FrameworkGatewayConnection& framework) : mFramework(&framework) {}
-    void GetBaseComparison(Text platform, Text authType, Text authData);        // the platform's name, "gpl", and its login record
+    // the platform's name, "gpl", and its login record
+    void GetBaseComparison(Text platform, Text authType, Text authData);
     void StartAccountLinking(Text keepingUserid, Text platform, Text authType, Text authData);
 
     Event<const std::vector<AccountBaseData>&> OnBaseComparisonReceived;
-    Event<const FrameworkResponse&> OnAccountLinkComplete;                      // after `OnError` when it failed
+    Event<const FrameworkResponse&> OnAccountLinkComplete;  // after `OnError` when it failed
     Event<Text /*for the player*/, Text /*for the log*/> OnError;
 
-    static std::vector<AccountBaseData> ParseBaseDataFromJSON(Text data);       // throws when a base has no number
-    // The list of that name in an answer such as {"validLinks": ["fbid", "gpid"]}; empty when there is none that can be read.
+    static std::vector<AccountBaseData> ParseBaseDataFromJSON(Text data);  // throws when a base has no number
+    // The list of that name in an answer such as {"validLinks": ["fbid", "gpid"]}; empty when there is none that can be
+    // read.
     static std::vector<proto::AuthPlatform> ParseFrameworkNetworkList(const char* key, Text data);
     static std::string LinkDocument(Text keepingUserid, Text platform, Text authType, Text authData);
 private:
@@ -47,14 +49,24 @@ namespace AccountLinkingAnalytics {
 
 void LogAnalyticsData(std::string_view phase, std::string_view step, std::string_view data = {});
 void LogFunnelStage_OpenDialog();
-inline void LogFunnelStage_SelectNetwork(proto::AuthPlatform network) { LogAnalyticsData("step", "select_network", EnumName(network)); }
-inline void LogFunnelStage_LoggedIn(proto::AuthPlatform network) { LogAnalyticsData("step", "logged_in", EnumName(network)); }
-inline void LogFunnelStage_CompareBasesShown(std::string_view userids) { LogAnalyticsData("step", "compare_bases", userids); }
+inline void LogFunnelStage_SelectNetwork(proto::AuthPlatform network) {
+    LogAnalyticsData("step", "select_network", EnumName(network));
+}
+inline void LogFunnelStage_LoggedIn(proto::AuthPlatform network) {
+    LogAnalyticsData("step", "logged_in", EnumName(network));
+}
+inline void LogFunnelStage_CompareBasesShown(std::string_view userids) {
+    LogAnalyticsData("step", "compare_bases", userids);
+}
 inline void LogFunnelStage_EmptyRemoteAccount() { LogAnalyticsData("step", "empty_remote_account"); }
 inline void LogFunnelStage_BaseSelected() { LogAnalyticsData("step", "base_selected"); }
 inline void LogFunnelStage_ConfirmSelection() { LogAnalyticsData("step", "confirm_selection"); }
-inline void LogFunnelStage_FinalUserConfirmation(std::string_view selectedId) { LogAnalyticsData("step", "final_user_confirmation", selectedId); }
-inline void LogFunnelStage_AccountLinkComplete(bool successful) { LogAnalyticsData("end", "account_link_complete", successful ? "True" : "False"); }
+inline void LogFunnelStage_FinalUserConfirmation(std::string_view selectedId) {
+    LogAnalyticsData("step", "final_user_confirmation", selectedId);
+}
+inline void LogFunnelStage_AccountLinkComplete(bool successful) {
+    LogAnalyticsData("end", "account_link_complete", successful ? "True" : "False");
+}
 inline void LogFunnelStage_UserClose() { LogAnalyticsData("cancel", "close_account_linking"); }
 
 }  // namespace AccountLinkingAnalytics

@@ -24,11 +24,13 @@ struct SKUItem {
     FIELD(std::string, sku);
     DESCRIBED_END
 };
+
 struct SKUList {
     DESCRIBED_RECORD(SKUList)
     FIELD(std::vector<SKUItem>, skus);
     DESCRIBED_END
 };
+
 struct StartMobilePurchaseResponse {
     DESCRIBED_RECORD(StartMobilePurchaseResponse)
     FIELD(int, topupid) = 0;
@@ -37,10 +39,11 @@ struct StartMobilePurchaseResponse {
     FIELD(std::string, sku);
     DESCRIBED_END
 };
+
 struct PurchaseFinalisedResponse {
     DESCRIBED_RECORD(PurchaseFinalisedResponse)
     FIELD(std::string, productid);
-    FIELD(std::string, price);                          // in US dollars
+    FIELD(std::string, price);  // in US dollars
     FIELD(bool, logPurchase) = false;
     DESCRIBED_END
 };
@@ -55,12 +58,14 @@ template <class Use> bool WrapGoogleIABCall(std::string_view caller, std::string
         use(*Phone::Store);
         return true;
     } catch (const std::exception& error) {
-        storeLog.Remote("ERROR.AndroidPlatformComms.GoogleIAB." + std::string(caller), "Google IAB exception thrown while ", description, ": ", error.what());
+        storeLog.Remote("ERROR.AndroidPlatformComms.GoogleIAB." + std::string(caller),
+            "Google IAB exception thrown while ", description, ": ", error.what());
         return false;
     }
 }
 
 bool HasGamesService() { return doors::Accounts::PrimaryLoginType() == proto::AuthPlatform::gpl; }
+
 bool HasLeaderboard() {
     const std::string& id = Config::Inst().GPL_LEADERBOARD_ID;
     return HasGamesService() && !id.empty() && id != "CLIENT_GOOGLE_LEADERBOARD_ID";
@@ -71,19 +76,26 @@ bool HasLeaderboard() {
 struct AndroidPlatformComms::Purchase : ZelObject {
     Purchase(Text responseId, SetStatusTextDelegate showStatus, PurchaseCallback callback)
         : ResponseId(responseId), ShowStatus(std::move(showStatus)), Callback(std::move(callback)) {}
-    void Show(Text status) const { if (ShowStatus) ShowStatus->Process(status); }
-    void Answer(OfferResult result, Text error = {}) {
-        if (const auto callback = std::exchange(Callback, nullptr)) callback->Process({ResponseId, result, std::string(error)});
+
+    void Show(Text status) const {
+        if (ShowStatus) ShowStatus->Process(status);
     }
+
+    void Answer(OfferResult result, Text error = {}) {
+        if (const auto callback = std::exchange(Callback, nullptr))
+            callback->Process({ResponseId, result, std::string(error)});
+    }
+
     const std::string ResponseId;
     const SetStatusTextDelegate ShowStatus;
-    PurchaseCallback Callback;                          // null once it is answered
+    PurchaseCallback Callback;  // null once it is answered
     std::string Sku;
 };
 
 AndroidPlatformComms::AndroidPlatformComms() {
     GameClientManager::On("AchievementResponse").Set<&AndroidPlatformComms::AchievementPluginResponse>(this);
 }
+
 void AndroidPlatformComms::Dispose() {
     PlatformComms::Dispose();
     UnregisterFromEvents();
@@ -101,6 +113,7 @@ void AndroidPlatformComms::RegisterForEvents() {
         store.OnPurchaseFailed.Add<&AndroidPlatformComms::PurchaseFailedEvent>(this);
     });
 }
+
 void AndroidPlatformComms::UnregisterFromEvents() {
     WrapGoogleIABCall("UnregisterFromEvents", "unregistering from event callbacks", [this](Store& store) {
         store.OnSupported.RemoveAll(this);
@@ -115,13 +128,20 @@ void AndroidPlatformComms::UnregisterFromEvents() {
 void AndroidPlatformComms::DynamicOffers(int value) {
     if (value != 1) return UnregisterFromEvents();
     RegisterForEvents();
-    WrapGoogleIABCall("DynamicOffers", "initialising", [](Store& store) { store.Start(Config::Inst().GOOGLE_STORE_KEY); });
+    WrapGoogleIABCall(
+        "DynamicOffers", "initialising", [](Store& store) { store.Start(Config::Inst().GOOGLE_STORE_KEY); });
 }
-void AndroidPlatformComms::BillingNotSupported(Text error) { storeLog.Error("Billing not supported for Google, error: ", error); }
+
+void AndroidPlatformComms::BillingNotSupported(Text error) {
+    storeLog.Error("Billing not supported for Google, error: ", error);
+}
+
 void AndroidPlatformComms::BillingSupported() {
     storeLog.Info("Got billing supported event, requesting SKUs");
-    if (mFrameworkComms) mFrameworkComms->GetGoogleSKUs(FrameworkCall::Make<&AndroidPlatformComms::QueryInventory>(this));
+    if (mFrameworkComms)
+        mFrameworkComms->GetGoogleSKUs(FrameworkCall::Make<&AndroidPlatformComms::QueryInventory>(this));
 }
+
 void AndroidPlatformComms::QueryInventory(const FrameworkResponse& response) {
     SKUList list;
     if (!response.Successful || !JSONUtils::Deserialise(response.Data, list, "SKUList")) return;
@@ -129,10 +149,14 @@ void AndroidPlatformComms::QueryInventory(const FrameworkResponse& response) {
     for (const SKUItem& item : list.skus) ids.push_back(item.sku);
     WrapGoogleIABCall("QueryInventory", "querying inventory", [&](Store& store) { store.Query(ids); });
 }
+
 void AndroidPlatformComms::ProductListRequestFailedEvent(Text error) { storeLog.Info("Product list failed: ", error); }
-void AndroidPlatformComms::ProductListReceivedEvent(const std::vector<StorePurchase>& owned, const std::vector<StoreProduct>& products) {
+
+void AndroidPlatformComms::ProductListReceivedEvent(
+    const std::vector<StorePurchase>& owned, const std::vector<StoreProduct>& products) {
     storeLog.Trace("productListReceivedEvent product count: ", products.size(), " purchases count: ", owned.size());
-    for (const StorePurchase& bought : owned) PostPayment(bought, FrameworkCall::Make<&AndroidPlatformComms::FinaliseRestoredPayment>(this));
+    for (const StorePurchase& bought : owned)
+        PostPayment(bought, FrameworkCall::Make<&AndroidPlatformComms::FinaliseRestoredPayment>(this));
     for (const StoreProduct& product : products) mCurrentProducts[product.Id] = product;
 }
 
@@ -140,10 +164,13 @@ bool AndroidPlatformComms::IsStoreReady() const {
     storeLog.Info("StoreReady CurrentProducts.Count: ", mCurrentProducts.size());
     return !mCurrentProducts.empty();
 }
-void AndroidPlatformComms::RequestSKUPricing(Text responseId, SetStatusTextDelegate, const RequestSKUOffersList&, PricingCallback callback) {
+
+void AndroidPlatformComms::RequestSKUPricing(
+    Text responseId, SetStatusTextDelegate, const RequestSKUOffersList&, PricingCallback callback) {
     OfferPricingResponse response;
     response.responseId = responseId;
-    for (const auto& [id, product] : mCurrentProducts) response.offers.push_back({{}, id, product.Price + " " + product.Currency});
+    for (const auto& [id, product] : mCurrentProducts)
+        response.offers.push_back({{}, id, product.Price + " " + product.Currency});
     if (response.offers.empty()) {
         response.Result = OfferResult::Fail;
         response.ErrorMessage = "[/s.purchase_not_supported]";
@@ -153,16 +180,20 @@ void AndroidPlatformComms::RequestSKUPricing(Text responseId, SetStatusTextDeleg
 
 // ---- The store: a purchase ----
 
-void AndroidPlatformComms::StartPurchase(Text responseId, SetStatusTextDelegate setStatusText, Text sku, Text offerId, Text transactionId, PurchaseCallback callback) {
+void AndroidPlatformComms::StartPurchase(Text responseId, SetStatusTextDelegate setStatusText, Text sku, Text offerId,
+    Text transactionId, PurchaseCallback callback) {
     const auto purchase = New<Purchase>(responseId, std::move(setStatusText), std::move(callback));
-    Json payment{{"offerid", offerId}, {"sku", sku}, {"sessionid", Config::Inst().SESSION_ID}, {"responseid", responseId}, {"transactionid", transactionId}};
+    Json payment{{"offerid", offerId}, {"sku", sku}, {"sessionid", Config::Inst().SESSION_ID},
+        {"responseid", responseId}, {"transactionid", transactionId}};
     if (const auto product = mCurrentProducts.find(sku); product != mCurrentProducts.end()) {
-        payment["price"] = fmt::format("{:.2f}", static_cast<double>(product->second.Micros) / 1'000'000);      // always with a point
+        // always with a point
+        payment["price"] = fmt::format("{:.2f}", static_cast<double>(product->second.Micros) / 1'000'000);
         payment["currency"] = product->second.Currency;
     }
     purchase->Show("[/s.purchase_starting_zelmora]");
     if (!mFrameworkComms) return purchase->Answer(OfferResult::Fail, "[/s.purchase_start_fail_zelmora]");
-    mFrameworkComms->PutGooglePayment(WriteJson(payment), FrameworkCall::Make<&AndroidPlatformComms::ShowPaymentDialog>(this, purchase));
+    mFrameworkComms->PutGooglePayment(
+        WriteJson(payment), FrameworkCall::Make<&AndroidPlatformComms::ShowPaymentDialog>(this, purchase));
 }
 
 void AndroidPlatformComms::ShowPaymentDialog(const FrameworkResponse& response, Purchase& purchase) {
@@ -172,13 +203,15 @@ void AndroidPlatformComms::ShowPaymentDialog(const FrameworkResponse& response, 
         return purchase.Answer(OfferResult::Fail, "[/s.purchase_start_fail_zelmora]");
     purchase.Show("[/s.purchase_starting_google]");
     purchase.Sku = start.sku;
-    if (!WrapGoogleIABCall("ShowPaymentDialog", "starting purchase", [&](Store& store) { store.Purchase(start.sku); })) return purchase.Answer(OfferResult::Reload);
+    if (!WrapGoogleIABCall("ShowPaymentDialog", "starting purchase", [&](Store& store) { store.Purchase(start.sku); }))
+        return purchase.Answer(OfferResult::Reload);
     mAtStore.push_back(&purchase);
 }
 
 // The store names only products, and a failure not even that: then it's about the first one.
 Ref<AndroidPlatformComms::Purchase> AndroidPlatformComms::TakeAtStore(Text sku) {
-    const auto found = std::ranges::find_if(mAtStore, [&](const auto& purchase) { return sku.empty() || purchase->Sku == sku; });
+    const auto found = std::ranges::find_if(
+        mAtStore, [&](const auto& purchase) { return sku.empty() || purchase->Sku == sku; });
     if (found == mAtStore.end()) return nullptr;
     const auto purchase = *found;
     mAtStore.erase(found);
@@ -193,7 +226,9 @@ void AndroidPlatformComms::PurchaseFailedEvent(Text error, int code) {
 void AndroidPlatformComms::PurchaseSuccessfulEvent(const StorePurchase& bought) {
     storeLog.Info("Got a successful purchase, need to validate: ", bought.OrderId, " ", bought.ProductId);
     const auto purchase = TakeAtStore(bought.ProductId);
-    if (!purchase) return PostPayment(bought, FrameworkCall::Make<&AndroidPlatformComms::FinaliseRestoredPayment>(this));      // paid all the same
+    // paid all the same
+    if (!purchase)
+        return PostPayment(bought, FrameworkCall::Make<&AndroidPlatformComms::FinaliseRestoredPayment>(this));
     purchase->Show("[/s.purchase_google_complete]");
     PostPayment(bought, FrameworkCall::Make<&AndroidPlatformComms::FinalisePayment>(this, purchase));
 }
@@ -210,22 +245,26 @@ bool AndroidPlatformComms::Consume(const FrameworkResponse& response, Origin ori
     PurchaseFinalisedResponse done;
     if (!response.Successful || !JSONUtils::Deserialise(response.Data, done, "PurchaseFinalisedResponse")) return false;
     if (isRestored && done.price.empty()) {
-        storeLog.Remote("Error.AndroidPlatformComms.finaliseRestoredPayment Invalid Data", "Could not parse framework response -> PurchaseFinalisedResponse");
+        storeLog.Remote("Error.AndroidPlatformComms.finaliseRestoredPayment Invalid Data",
+            "Could not parse framework response -> PurchaseFinalisedResponse");
         return false;
     }
-    WrapGoogleIABCall(isRestored ? "finaliseRestoredPayment" : "FinalisePayment", isRestored ? "consuming restored product" : "consuming product",
+    WrapGoogleIABCall(isRestored ? "finaliseRestoredPayment" : "FinalisePayment",
+        isRestored ? "consuming restored product" : "consuming product",
         [&](Store& store) { store.Consume(done.productid); });
     if (done.logPurchase) CallPurchasePixels(done.price, "USD");
     return true;
 }
+
 void AndroidPlatformComms::FinalisePayment(const FrameworkResponse& response, Purchase& purchase) {
     storeLog.Info("Got payment completed response from server: ", response.Successful);
     if (Consume(response, Origin::NEW)) purchase.Answer(OfferResult::Success);
     else purchase.Answer(OfferResult::Fail, "[/s.purchase_payment_failed]");
 }
+
 void AndroidPlatformComms::FinaliseRestoredPayment(const FrameworkResponse& response) {
     storeLog.Info("Got payment completed response from server for restored transaction: ", response.Successful);
-    (void)Consume(response, Origin::RESTORED);      // or it comes again at the next start
+    (void)Consume(response, Origin::RESTORED);  // or it comes again at the next start
 }
 
 // ---- The games service ----
@@ -245,11 +284,13 @@ void AndroidPlatformComms::TriggerPlatformResponse(int responseId, const Platfor
             continue;
         }
         const AchievementCallback callback = mPlatformResponse[i].Callback;
-        mPlatformResponse.erase(mPlatformResponse.begin() + static_cast<ptrdiff_t>(i));       // first: the callback may lead to more answers
+        // first: the callback may lead to more answers
+        mPlatformResponse.erase(mPlatformResponse.begin() + static_cast<ptrdiff_t>(i));
         try {
             callback->Process(result);
         } catch (const std::exception& error) {
-            storeLog.Remote("CRITICAL.MobilePlatformComms.TriggerPlatformResponse", "Exception thrown processing platform response: ", error.what());
+            storeLog.Remote("CRITICAL.MobilePlatformComms.TriggerPlatformResponse",
+                "Exception thrown processing platform response: ", error.what());
         }
     }
 }
@@ -266,9 +307,10 @@ void AndroidPlatformComms::AchievementPluginResponse(Text response) {
         storeLog.Error("Failed to parse achievement plugin response JSON: ", json);
         return PlatformAchievementUnsupported();
     };
-    PlatformAchievementResult result;                   // unsupported
-    if (code.empty() || json.empty() || EqualIgnoringCase(code, QDAndroidBridge::UNSUPPORTED_ERROR) || EqualIgnoringCase(json, QDAndroidBridge::UNSUPPORTED_ERROR)) {}
-    else if (code == "list") result = read(PlatformAchievementListResponseDescr());
+    PlatformAchievementResult result;  // unsupported
+    if (code.empty() || json.empty() || EqualIgnoringCase(code, QDAndroidBridge::UNSUPPORTED_ERROR)
+        || EqualIgnoringCase(json, QDAndroidBridge::UNSUPPORTED_ERROR)) {
+    } else if (code == "list") result = read(PlatformAchievementListResponseDescr());
     else if (code == "post") result = read(PlatformAchievementPostResultDescr());
     else if (code == "reset") result = read(PlatformAchievementOKDescr());
     else storeLog.Error("Unknown platform response code: ", code);
@@ -292,7 +334,11 @@ void AndroidPlatformComms::RequestPlatformAchievementList(AchievementCallback ca
         DataManager::LoadedCall::Make<&AndroidPlatformComms::OnAchievementDataLoaded>(this, callback),
         DataManager::ErrorCall::Make<&AndroidPlatformComms::OnAchievementDataFailed>(this, callback));
 }
-void AndroidPlatformComms::OnAchievementDataFailed(Text, AchievementCallback callback) { callback->Process(PlatformAchievementUnsupported()); }
+
+void AndroidPlatformComms::OnAchievementDataFailed(Text, AchievementCallback callback) {
+    callback->Process(PlatformAchievementUnsupported());
+}
+
 void AndroidPlatformComms::OnAchievementDataLoaded(Ref<ZelObject> file, AchievementCallback callback) {
     const auto* bytes = dynamic_cast<const BytesAsset*>(file.Get());
     Json json;
@@ -316,15 +362,18 @@ void AndroidPlatformComms::ReportAchievementProgress(Text id, int cur, int max, 
     if (!mAchievementLookup || !HasGamesService()) return RefuseAchievements();
     const auto found = mAchievementLookup->find(id);
     if (found != mAchievementLookup->end())
-        return QDAndroidBridge::ReportAchievementProgress(QueuePlatformResponseCall(std::move(callback)), found->second, cur, max);
+        return QDAndroidBridge::ReportAchievementProgress(
+            QueuePlatformResponseCall(std::move(callback)), found->second, cur, max);
     PlatformAchievementPostResultDescr refusal;
     refusal.error = "Unable to find real id for achievement: " + std::string(id);
     callback->Process(refusal);
 }
+
 void AndroidPlatformComms::ResetAchievements(AchievementCallback callback) {
     if (!mAchievementLookup || !HasGamesService()) return RefuseAchievements();
     QDAndroidBridge::ResetAchievements(QueuePlatformResponseCall(std::move(callback)));
 }
+
 void AndroidPlatformComms::ShowAchievementWindow() {
     if (HasGamesService()) QDAndroidBridge::ShowAchievementWindow();
     else PlatformComms::ShowAchievementWindow();
@@ -332,12 +381,15 @@ void AndroidPlatformComms::ShowAchievementWindow() {
 
 void AndroidPlatformComms::ResetLeaderboard(AchievementCallback callback) {
     if (!HasLeaderboard()) return storeLog.Error("Leaderboard is not available in this configuration");
-    QDAndroidBridge::ResetLeaderboards(QueuePlatformResponseCall(std::move(callback)), Config::Inst().GPL_LEADERBOARD_ID);
+    QDAndroidBridge::ResetLeaderboards(
+        QueuePlatformResponseCall(std::move(callback)), Config::Inst().GPL_LEADERBOARD_ID);
 }
+
 void AndroidPlatformComms::ShowLeaderboardWindow() {
     if (HasLeaderboard()) QDAndroidBridge::ShowLeaderboardWindow(Config::Inst().GPL_LEADERBOARD_ID);
     else storeLog.Error("Leaderboard window is not available in this configuration");
 }
+
 void AndroidPlatformComms::SetLeaderboardScore(int score) {
     if (HasLeaderboard()) QDAndroidBridge::SetLeaderboardScore(Config::Inst().GPL_LEADERBOARD_ID, score);
     else storeLog.Info("Leaderboard currently not supported in this configuration");
@@ -350,21 +402,30 @@ void AndroidPlatformComms::GotoGameInStore() {
     if (id.empty()) storeLog.Info("Unable to open store");
     else QDAndroidBridge::GoToGameInStore(id);
 }
+
 std::string AndroidPlatformComms::GetNetworkOperatorName() const { return QDAndroidBridge::GetNetworkOperatorName(); }
+
 bool AndroidPlatformComms::IsWifiEnabled() const { return QDAndroidBridge::IsWifiEnabled(); }
+
 float AndroidPlatformComms::GetBatteryLevel() const { return QDAndroidBridge::GetBatteryLevel(); }
+
 void AndroidPlatformComms::SetSenderId() {
     storeLog.Info("SetSenderId");
     QDAndroidBridge::SetSenderId();
 }
 
 void AndroidPlatformComms::Brag(Text, Text, Text, Text, Text) {
-    storeLog.Error("Ignoring request to brag as it is not enabled on this account type: ", doors::Accounts::PrimaryLoginType());
+    storeLog.Error(
+        "Ignoring request to brag as it is not enabled on this account type: ", doors::Accounts::PrimaryLoginType());
 }
+
 void AndroidPlatformComms::CallPostTutorialPixels(bool wasTutorialSkipped) {
     FBAppEvents::LogTutorialComplete(Config::Inst().USER_ID, wasTutorialSkipped);
     FireBaseEvents::LogTutorialCompleted(wasTutorialSkipped);
 }
-void AndroidPlatformComms::CallPurchasePixels(Text amount, Text currency) { FBAppEvents::LogPayment(Config::Inst().USER_ID, amount, currency); }
+
+void AndroidPlatformComms::CallPurchasePixels(Text amount, Text currency) {
+    FBAppEvents::LogPayment(Config::Inst().USER_ID, amount, currency);
+}
 
 }  // namespace qd

@@ -7,9 +7,9 @@
 
 namespace qd {
 
-// The phone's services. A purchase goes to the game's server first, then to the phone's store; its receipt goes back to the
-// server, and only when that says yes is the product consumed. What was paid and never consumed is sent again when the store
-// starts. Each purchase is answered once, by its own steps. Main thread.
+// The phone's services. A purchase goes to the game's server first, then to the phone's store; its receipt goes back to
+// the server, and only when that says yes is the product consumed. What was paid and never consumed is sent again when
+// the store starts. Each purchase is answered once, by its own steps. Main thread.
 class AndroidPlatformComms : public PlatformComms {
 public:
     AndroidPlatformComms();
@@ -28,7 +28,8 @@ public:
     void ReportAchievementProgress(Text id, int cur, int max, float progress, AchievementCallback callback) override;
     void ResetAchievements(AchievementCallback callback) override;
     void ResetLeaderboard(AchievementCallback callback) override;
-    void AchievementPluginResponse(Text response) override;     // "7:post:{...}": the request's id, the kind of answer, JSON
+    // "7:post:{...}": the request's id, the kind of answer, JSON
+    void AchievementPluginResponse(Text response) override;
     void SetLeaderboardScore(int score) override;
     void ShowLeaderboardWindow() override;
 
@@ -40,8 +41,10 @@ public:
 
     bool IsStoreReady() const override;
     void DynamicOffers(int value) override;
-    void RequestSKUPricing(Text responseId, SetStatusTextDelegate setStatusText, const RequestSKUOffersList& offerList, PricingCallback callback) override;
-    void StartPurchase(Text responseId, SetStatusTextDelegate setStatusText, Text sku, Text offerId, Text transactionId, PurchaseCallback callback) override;
+    void RequestSKUPricing(Text responseId, SetStatusTextDelegate setStatusText, const RequestSKUOffersList& offerList,
+        PricingCallback callback) override;
+    void StartPurchase(Text responseId, SetStatusTextDelegate setStatusText, Text sku, Text offerId, Text transactionId,
+        PurchaseCallback callback) override;
 
 private:
     struct Purchase;
@@ -73,11 +76,14 @@ private:
 
     WeakRef<FrameworkGatewayConnection> mFrameworkComms;
     std::map<std::string, StoreProduct, std::less<>> mCurrentProducts;
-    std::vector<Ref<Purchase>> mAtStore;                // those that the store has yet to answer
+    std::vector<Ref<Purchase>> mAtStore;  // those that the store has yet to answer
 
     using Lookup = std::map<std::string, std::string, std::less<>>;
-    std::optional<Lookup> mAchievementLookup;           // the game's id of each achievement to the service's, and back
-    struct PendingPlatformResponse { int ResponseId; AchievementCallback Callback; };
+    std::optional<Lookup> mAchievementLookup;  // the game's id of each achievement to the service's, and back
+    struct PendingPlatformResponse {
+        int ResponseId;
+        AchievementCallback Callback;
+    };
     std::vector<PendingPlatformResponse> mPlatformResponse;
 };
 

@@ -11,7 +11,8 @@ DESCRIBE_RECORD(FrameworkLocalisationObject)
 DESCRIBE_RECORD(FrameworkReleaseNotes)
 DESCRIBE_RECORD(FrameworkReleaseNotesDescr)
 
-const FrameworkLocalisationObject* FrameworkReleaseNotesDescr::GetLocalisedReleaseNotes(std::string_view language) const {
+const FrameworkLocalisationObject* FrameworkReleaseNotesDescr::GetLocalisedReleaseNotes(
+    std::string_view language) const {
     const auto found = std::ranges::find(releaseNotes.localisation, language, &FrameworkLocalisationObject::lang);
     return language.empty() || found == releaseNotes.localisation.end() ? nullptr : &*found;
 }

@@ -39,7 +39,10 @@ struct FrameworkReleaseNotes {
     DESCRIBED_RECORD(FrameworkReleaseNotes)
     FIELD(int, noteId) = 0;
     FIELD(std::string, popupHeading);
-    template <class Make> static constexpr auto MemberAt(AtLine<__LINE__>, Make) { return Make::template Field<&Self::Template>("template"); }      // a word of the language
+    // a word of the language
+    template <class Make> static constexpr auto MemberAt(AtLine<__LINE__>, Make) {
+        return Make::template Field<&Self::Template>("template");
+    }
     FIELD(std::string, popupTitle);
     FIELD(std::string, popupDate);
     FIELD(std::string, youtubeCode);
@@ -57,7 +60,8 @@ struct FrameworkReleaseNotesDescr {
     FIELD(FrameworkReleaseNotes, releaseNotes);
     FIELD(FrameworkReleaseNotesPaging, paging);
     DESCRIBED_END
-    const FrameworkLocalisationObject* GetLocalisedReleaseNotes(std::string_view language) const;       // null without any in it
+    // null without any in it
+    const FrameworkLocalisationObject* GetLocalisedReleaseNotes(std::string_view language) const;
 };
 
 }  // namespace qd

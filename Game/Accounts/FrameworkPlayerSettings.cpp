@@ -8,14 +8,17 @@
 namespace qd {
 
 FrameworkPlayerSettings::FrameworkPlayerSettings() { doors::Accounts::PlayerSettings.SetObject(this); }
+
 FrameworkPlayerSettings::~FrameworkPlayerSettings() = default;
 
 // ---- The server ----
 
 void FrameworkPlayerSettings::SendFrameworkPlayerSettingsRequest() {
     log.Info("Requesting framework player settings");
-    if (FrameworkGatewayConnection* comms = doors::Session::FrameworkComms()) comms->GetSettings(FrameworkCall::Make<&FrameworkPlayerSettings::OnFrameworkPlayerSettings>(this));
+    if (FrameworkGatewayConnection* comms = doors::Session::FrameworkComms())
+        comms->GetSettings(FrameworkCall::Make<&FrameworkPlayerSettings::OnFrameworkPlayerSettings>(this));
 }
+
 // The document holds the player's address, so the log has its length only.
 void FrameworkPlayerSettings::OnFrameworkPlayerSettings(const FrameworkResponse& response) {
     log.Info("Received player settings response. Success: ", response.Successful, ", Bytes: ", response.Data.size());
@@ -23,20 +26,26 @@ void FrameworkPlayerSettings::OnFrameworkPlayerSettings(const FrameworkResponse&
     const bool isRead = response.Successful && ParseJson(response.Data, *document) && document->is_object()
         && (!document->contains("settings") || (*document)["settings"].is_object());
     mDocument = isRead ? std::move(document) : nullptr;
-    if (!isRead) log.Remote("ERROR.OnFrameworkPlayerSettings", "Failed receiving player settings.  Success: ", response.Successful, "  Bytes: ", response.Data.size());
+    if (!isRead)
+        log.Remote("ERROR.OnFrameworkPlayerSettings",
+            "Failed receiving player settings.  Success: ", response.Successful, "  Bytes: ", response.Data.size());
     OnLoaded.Raise();
 }
+
 void FrameworkPlayerSettings::SaveFrameworkPlayerSettings() {
     FrameworkGatewayConnection* comms = doors::Session::FrameworkComms();
     if (!mDocument || !comms) return;
     log.Info("Saving framework player settings");
-    comms->SetSettings(WriteJson(*mDocument), FrameworkCall::Make<&FrameworkPlayerSettings::OnFrameworkPlayerSettingsSaved>(this));
+    comms->SetSettings(
+        WriteJson(*mDocument), FrameworkCall::Make<&FrameworkPlayerSettings::OnFrameworkPlayerSettingsSaved>(this));
 }
+
 void FrameworkPlayerSettings::OnFrameworkPlayerSettingsSaved(const FrameworkResponse& response) {
     log.Info("Player setting save response. Success: ", response.Successful);
     if (response.Successful) return;
-    SendFrameworkPlayerSettingsRequest();               // back to what the server has
-    log.Remote("WARN.RootView.OnFrameworkPlayerSettingsSaved", "Failed to save player settings.  Bytes: ", response.Data.size());
+    SendFrameworkPlayerSettingsRequest();  // back to what the server has
+    log.Remote("WARN.RootView.OnFrameworkPlayerSettingsSaved",
+        "Failed to save player settings.  Bytes: ", response.Data.size());
 }
 
 // ---- Values ----
@@ -45,6 +54,7 @@ std::string FrameworkPlayerSettings::Email() const {
     const auto email = mDocument ? mDocument->find("email") : Json::iterator();
     return mDocument && email != mDocument->end() && email->is_string() ? email->get<std::string>() : std::string();
 }
+
 void FrameworkPlayerSettings::SetEmail(std::string_view email) {
     if (mDocument) (*mDocument)["email"] = email;
 }
@@ -60,6 +70,7 @@ bool FrameworkPlayerSettings::GetBoolSetting(std::string_view name, bool orElse)
     log.Error("Unknown value type for setting '", name, "'. Type received: ", value->type_name());
     return orElse;
 }
+
 void FrameworkPlayerSettings::SetBoolSetting(std::string_view name, bool value) {
     if (mDocument) (*mDocument)["settings"][std::string(name)] = value;
 }

@@ -9,12 +9,13 @@ namespace qd {
 
 struct FrameworkResponse;
 
-// What the account services keep of the player's wishes: their e-mail address, and what they want to be told of. What this client
-// doesn't know goes back as it came. Asked for once a session; until then all is off. Main thread.
+// What the account services keep of the player's wishes: their e-mail address, and what they want to be told of. What
+// this client doesn't know goes back as it came. Asked for once a session; until then all is off. Main thread.
 class FrameworkPlayerSettings : public Disposable {
 public:
-    static constexpr std::string_view NEWS = "news", MOBILE_NOTIF = "mobilenotif", MOBILE_NOTIF_OPT_IN_PROMPTED = "mobilenotif_optin_prompted",
-        COMBAT = "combat", BUILDING = "building", RESOURCES = "resources";
+    static constexpr std::string_view NEWS = "news", MOBILE_NOTIF = "mobilenotif",
+                                      MOBILE_NOTIF_OPT_IN_PROMPTED = "mobilenotif_optin_prompted", COMBAT = "combat",
+                                      BUILDING = "building", RESOURCES = "resources";
 
     FrameworkPlayerSettings();
     ~FrameworkPlayerSettings() override;
@@ -23,11 +24,12 @@ public:
 
     std::string Email() const;
     void SetEmail(std::string_view email);
-    bool GetBoolSetting(std::string_view name, bool orElse = false) const;      // one of the above, or what a dialog's switch names
+    // one of the above, or what a dialog's switch names
+    bool GetBoolSetting(std::string_view name, bool orElse = false) const;
     void SetBoolSetting(std::string_view name, bool value);
-    void SaveFrameworkPlayerSettings();                 // after the last change of a dialog
+    void SaveFrameworkPlayerSettings();  // after the last change of a dialog
 
-    Event<> OnLoaded;                                   // also when the server has refused a change
+    Event<> OnLoaded;  // also when the server has refused a change
 private:
     static constexpr Logger log = Log::GetLoggerForClass<FrameworkPlayerSettings>();
     void OnFrameworkPlayerSettings(const FrameworkResponse& response);

@@ -15,9 +15,12 @@
 namespace qd {
 
 using proto::AuthPlatform;
-static constexpr const char *LOGIN_FAILED = "accountlink_loginfail", *GAME_CENTER_FAILED = "pre_error_gamecenter_bad_state_customer_service";
+static constexpr const char *LOGIN_FAILED = "accountlink_loginfail",
+                            *GAME_CENTER_FAILED = "pre_error_gamecenter_bad_state_customer_service";
 
-GameLoginController::GameLoginController() { UserAccountManager::Inst().OnLoginChanged.Add<&GameLoginController::OnLoginChangedEvent>(this); }
+GameLoginController::GameLoginController() {
+    UserAccountManager::Inst().OnLoginChanged.Add<&GameLoginController::OnLoginChangedEvent>(this);
+}
 
 // ---- The primary login ----
 
@@ -35,11 +38,12 @@ void GameLoginController::SetPrimaryLoginType(AuthPlatform platform) {
 
 void GameLoginController::InitAccountLogin(LoginResultCallback onSignedIn) {
     log.Info("InitAccountLogin");
-    mWaitingForGoogle.clear();                          // what an earlier session has asked for ends with it
+    mWaitingForGoogle.clear();  // what an earlier session has asked for ends with it
     UserAccountManager::Inst().ForgetRunningLogin();
     mCompletionCallback = std::move(onSignedIn);
     InitDefaultLogin();
 }
+
 void GameLoginController::InitDefaultLogin() {
     if (HasRequiredLoginNetwork()) return Login(AuthPlatform::login);
     if (Preferences::GetInt(PREFS_ACCOUNT_LOGOUT) == 1) {
@@ -48,17 +52,21 @@ void GameLoginController::InitDefaultLogin() {
     }
     if (!AttemptPreviousLogin()) Login(AuthPlatform::gpl);
 }
+
 bool GameLoginController::HasRequiredLoginNetwork() const { return Config::Inst().FORCE_USERNAME_PASSWORD_LOGIN; }
+
 bool GameLoginController::AttemptPreviousLogin() {
     const std::string saved = PlayerPrefsAccountType();
     if (saved.empty()) return log.Info("Previous Login type not found in player prefs"), false;
     const AuthPlatform network = AuthPlatforms::ReadableStringToAuthPlatform(saved);
     const bool isForDevelopers = network == AuthPlatform::mock || network == AuthPlatform::no_auth;
-    if (isForDevelopers && Config::Inst().BUILD_ENV != "sandbox") return log.Warn("Prev login was NONE (no_auth) with CFG_FINAL flag."), false;
+    if (isForDevelopers && Config::Inst().BUILD_ENV != "sandbox")
+        return log.Warn("Prev login was NONE (no_auth) with CFG_FINAL flag."), false;
     mPreviousLoginNetwork = network;
     Login(network);
     return true;
 }
+
 void GameLoginController::Login(AuthPlatform network) {
     UserAccountManager::Inst().Login(network, LoginResultCall::Make<&GameLoginController::OnLoginComplete>(this));
 }
@@ -74,6 +82,7 @@ void GameLoginController::OnLoginComplete(const LoginData& data, LoginResult res
     if (const auto callback = std::exchange(mCompletionCallback, nullptr)) callback->Process(data, result);
     doors::Hud::PauseLoadingTexts(false);
 }
+
 void GameLoginController::OverrideLoginCallback(LoginResultCallback callback) {
     log.Warn("Another one hears of the next login");
     mCompletionCallback = std::move(callback);
@@ -86,18 +95,23 @@ void GameLoginController::ShowLoginFailedDialog(std::string_view textKey) {
     if (textKey == LOGIN_FAILED) SetLoginCancelled(true);
     if (isSilent) return OnLoginFailedDialogClosed();
     doors::Hud::DisableLoadingScreen();
-    doors::SystemMessages::Show({.Text = std::string(textKey), .Button = "pre_accept", .OnButton = Call::Make<&GameLoginController::OnLoginFailedDialogClosed>(this),
+    doors::SystemMessages::Show({.Text = std::string(textKey),
+        .Button = "pre_accept",
+        .OnButton = Call::Make<&GameLoginController::OnLoginFailedDialogClosed>(this),
         .BackKey = SystemMessage::Back::PRESSES_BUTTON});
 }
+
 void GameLoginController::OnLoginFailedDialogClosed() {
     doors::Hud::EnableLoadingScreen(ViewType::None);
     doors::SystemMessages::Remove();
-    if (HasRequiredLoginNetwork()) return ThreadManager::RunInMainThread([self = Ref(this)] { self->Login(AuthPlatform::login); });
+    if (HasRequiredLoginNetwork())
+        return ThreadManager::RunInMainThread([self = Ref(this)] { self->Login(AuthPlatform::login); });
     if (!IsWindowOpen()) return InitLoginDialog();
     doors::Hud::DisableLoadingScreen();
     mLoginController->Show();
     mLoginController->SetLoadingState(false);
 }
+
 void GameLoginController::SetLoginCancelled(bool value) {
     log.Info("LoginCancelled: ", value);
     mLoginFailureFromCancel = value;
@@ -111,27 +125,37 @@ void GameLoginController::InitLoginDialog() {
     doors::Hud::DisableLoadingScreen();
     UIManager::Inst().QueueDialog(New<LoginWindowInitData>());
 }
-void LoginWindowInitData::OnDialogLoaded(DialogController* dialog) { GameLoginController::Inst().OnLoginDialogLoaded(dialog); }
+
+void LoginWindowInitData::OnDialogLoaded(DialogController* dialog) {
+    GameLoginController::Inst().OnLoginDialogLoaded(dialog);
+}
+
 void GameLoginController::OnLoginDialogLoaded(DialogController* dialog) {
     mLoginController = dynamic_cast<LoginWindow*>(dialog);
     if (!mLoginController) return log.Error("There is no login window");
     mLoginController->Init();
     doors::Hud::PauseLoadingTexts(true);
 }
+
 void GameLoginController::OnLoginDialogCancelled() {
     if (IsWindowOpen()) mLoginController->SetLoadingState(true);
     doors::Session::DelayedGameQuit();
 }
 
 void GameLoginController::OnLoginButtonClicked(AuthPlatform network) {
-    log.Info("OnLoginButtonClicked. Previous: ", mPreviousLoginNetwork, ", chosen: ", network, ", warned: ", mAccountSwitchWarningShown);
+    log.Info("OnLoginButtonClicked. Previous: ", mPreviousLoginNetwork, ", chosen: ", network,
+        ", warned: ", mAccountSwitchWarningShown);
     Clear();
     doors::Hud::EnableLoadingScreen(ViewType::Loading);
-    if (mPreviousLoginNetwork == AuthPlatform::mock || mPreviousLoginNetwork == network || mAccountSwitchWarningShown) return Login(network);
+    if (mPreviousLoginNetwork == AuthPlatform::mock || mPreviousLoginNetwork == network || mAccountSwitchWarningShown)
+        return Login(network);
     mAccountSwitchWarningShown = true;
-    doors::SystemMessages::Show({.Text = "pre_login_diff_account_warning", .Button = "pre_accept", .OnButton = Call::Make<&GameLoginController::LoginAfterWarning>(this, network),
+    doors::SystemMessages::Show({.Text = "pre_login_diff_account_warning",
+        .Button = "pre_accept",
+        .OnButton = Call::Make<&GameLoginController::LoginAfterWarning>(this, network),
         .BackKey = SystemMessage::Back::PRESSES_BUTTON});
 }
+
 void GameLoginController::LoginAfterWarning(AuthPlatform network) {
     doors::SystemMessages::Remove();
     Login(network);
@@ -139,31 +163,40 @@ void GameLoginController::LoginAfterWarning(AuthPlatform network) {
 
 void GameLoginController::OnPlayNowDialogLoaded(SceneObject* dialog) {
     auto* window = dialog ? dialog->Get<PlayNowWindow>() : nullptr;
-    if (window) window->Init(Call::Make<&GameLoginController::OnPlayNowPressed>(this), Call::Make<&GameLoginController::InitLoginDialog>(this));
+    if (window)
+        window->Init(Call::Make<&GameLoginController::OnPlayNowPressed>(this),
+            Call::Make<&GameLoginController::InitLoginDialog>(this));
 }
 
 // ---- What stays between runs ----
 
 std::string GameLoginController::PlayerPrefsAccountType() const { return Preferences::GetText(PREFS_KEY_ACCOUNT_TYPE); }
+
 void GameLoginController::SaveLoginPreference() const {
-    if (mPrimaryLoginType == AuthPlatform::none || mPrimaryLoginType == AuthPlatform::no_auth) return log.Warn("Cannot save account preference. Type not valid");
+    if (mPrimaryLoginType == AuthPlatform::none || mPrimaryLoginType == AuthPlatform::no_auth)
+        return log.Warn("Cannot save account preference. Type not valid");
     Preferences::SetText(PREFS_KEY_ACCOUNT_TYPE, AuthPlatforms::GetHumanReadableAuthPlatform(mPrimaryLoginType));
     Preferences::Save();
 }
+
 void GameLoginController::ClearLoginPreference() const {
     Preferences::Remove(PREFS_KEY_ACCOUNT_TYPE);
     Preferences::Save();
 }
+
 void GameLoginController::ClearFacebookPrefs() const {
     if (AuthPlatforms::ReadableStringToAuthPlatform(PlayerPrefsAccountType()) != AuthPlatform::fbg) return;
-    for (std::string_view key : {"FBAccessTokenInformationKey", "com.facebook.sdk.v4.FBSDKAccessTokenInformationKey"}) Preferences::Remove(key);
+    for (std::string_view key : {"FBAccessTokenInformationKey", "com.facebook.sdk.v4.FBSDKAccessTokenInformationKey"})
+        Preferences::Remove(key);
     Preferences::Save();
 }
+
 void GameLoginController::Clear() {
     if (IsWindowOpen()) std::exchange(mLoginController, nullptr)->Close();
     Preferences::Remove(PREFS_ACCOUNT_LOGOUT);
     Preferences::Save();
 }
+
 void GameLoginController::LogoutFromAccount(By by) {
     Preferences::SetInt(PREFS_ACCOUNT_LOGOUT, 1);
     Preferences::Save();
@@ -174,8 +207,10 @@ void GameLoginController::LogoutFromAccount(By by) {
 // ---- Google logins grow old ----
 
 bool GameLoginController::RequiresGoogleLoginRefresh() const {
-    return mPrimaryLoginType == AuthPlatform::gpl && UserAccountManager::Inst().TimeSinceLastLogin_Google() > GOOGLE_LOGIN_REFRESH_INTERVAL;
+    return mPrimaryLoginType == AuthPlatform::gpl
+        && UserAccountManager::Inst().TimeSinceLastLogin_Google() > GOOGLE_LOGIN_REFRESH_INTERVAL;
 }
+
 bool GameLoginController::HandleGoogleLoginRefresh(Ref<Call> waitingRequest) {
     const bool isRefreshing = !mWaitingForGoogle.empty();
     if (!isRefreshing && !RequiresGoogleLoginRefresh()) return false;
@@ -188,6 +223,7 @@ bool GameLoginController::HandleGoogleLoginRefresh(Ref<Call> waitingRequest) {
     Login(AuthPlatform::gpl);
     return true;
 }
+
 void GameLoginController::OnGoogleRefreshComplete(const LoginData&, LoginResult result) {
     log.Info("OnGoogleRefreshComplete: ", result);
     doors::Hud::DisableLoadingScreen();
@@ -203,16 +239,25 @@ void GameLoginController::OnLoginChangedEvent(const LoginData& data, LoginResult
     if (result != LoginResult::Error) return;
     log.Error("GameCenter was logged in previously but an error has occurred");
     ClearLoginPreference();
-    doors::SystemMessages::Show({.Text = GAME_CENTER_FAILED, .Button = "pre_exit", .OnButton = Call::Make<&GameLoginController::Quit>(this), .BackKey = SystemMessage::Back::QUITS});
+    doors::SystemMessages::Show({.Text = GAME_CENTER_FAILED,
+        .Button = "pre_exit",
+        .OnButton = Call::Make<&GameLoginController::Quit>(this),
+        .BackKey = SystemMessage::Back::QUITS});
 }
+
 void GameLoginController::Quit() { doors::Session::DelayedGameQuit(); }
+
 void GameLoginController::OnGoogleReconnectRequired(std::string_view) {
     log.Info("Google reconnect required. Current account type: ", Inst().mPrimaryLoginType);
     if (Inst().mPrimaryLoginType == AuthPlatform::gpl) doors::Session::Logout();
 }
 
 static AuthPlatform PrimaryLoginTypeNow() { return GameLoginController::Inst().PrimaryLoginType(); }
-static bool WaitForGoogle(Ref<Call> request) { return GameLoginController::Inst().HandleGoogleLoginRefresh(std::move(request)); }
+
+static bool WaitForGoogle(Ref<Call> request) {
+    return GameLoginController::Inst().HandleGoogleLoginRefresh(std::move(request));
+}
+
 void GameLoginController::OpenDoors() {
     UserAccountManager::OpenDoors();
     doors::Accounts::PrimaryLoginType.SetFunction<&PrimaryLoginTypeNow>();

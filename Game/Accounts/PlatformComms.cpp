@@ -15,12 +15,25 @@ DESCRIBE_RECORD(PlatformAchievementOKDescr)
 static constexpr Logger platformLog = Log::GetLoggerForClass<PlatformComms>();
 
 PlatformComms::PlatformComms() { doors::Accounts::PlatformType.Set<&PlatformComms::PlatformType>(this); }
+
 NullPlatformComms::NullPlatformComms() { platformLog.Warn("Platform comms have not been setup for this platform"); }
 
-void PlatformComms::ShowAchievementWindow() { platformLog.Error("Achievement window is not available in this configuration"); }
-void PlatformComms::RequestPlatformAchievementList(AchievementCallback callback) { callback->Process(PlatformAchievementUnsupported()); }
-void PlatformComms::ReportAchievementProgress(Text, int, int, float, AchievementCallback) { platformLog.Error("Achievements currently not supported"); }
-void PlatformComms::ResetAchievements(AchievementCallback) { platformLog.Error("Achievements currently not supported"); }
+void PlatformComms::ShowAchievementWindow() {
+    platformLog.Error("Achievement window is not available in this configuration");
+}
+
+void PlatformComms::RequestPlatformAchievementList(AchievementCallback callback) {
+    callback->Process(PlatformAchievementUnsupported());
+}
+
+void PlatformComms::ReportAchievementProgress(Text, int, int, float, AchievementCallback) {
+    platformLog.Error("Achievements currently not supported");
+}
+
+void PlatformComms::ResetAchievements(AchievementCallback) {
+    platformLog.Error("Achievements currently not supported");
+}
+
 void PlatformComms::AchievementPluginResponse(Text response) {
     platformLog.Error("Received response from achievement plugin on null platform comms? Response: ", response);
 }

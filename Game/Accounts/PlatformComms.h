@@ -10,26 +10,30 @@ namespace qd {
 
 // ---- Offers ----
 
-struct RequestSKUOffer { std::string offerid, sku; };   // the server's id, and the store's
-struct RequestSKUOffersList { std::vector<RequestSKUOffer> offers; };
+struct RequestSKUOffer {
+    std::string offerid, sku;
+};  // the server's id, and the store's
+struct RequestSKUOffersList {
+    std::vector<RequestSKUOffer> offers;
+};
 
 enum class OfferResult {
     Success,
-    Fail,               // the player must be told why
-    Reload,             // nothing was bought, as when the player cancels
+    Fail,    // the player must be told why
+    Reload,  // nothing was bought, as when the player cancels
 };
 struct OfferPrice {
     DESCRIBED_RECORD(OfferPrice)
     FIELD(std::string, offerid);
     FIELD(std::string, sku);
-    FIELD(std::string, pricing);                        // as the player reads it
+    FIELD(std::string, pricing);  // as the player reads it
     DESCRIBED_END
 };
 struct OfferPricingResponse {
     DESCRIBED_RECORD(OfferPricingResponse)
-    FIELD(std::string, responseId);                     // the caller's
+    FIELD(std::string, responseId);  // the caller's
     FIELD(OfferResult, Result) = OfferResult::Success;
-    FIELD(std::string, ErrorMessage);                   // a text to expand, or empty
+    FIELD(std::string, ErrorMessage);  // a text to expand, or empty
     FIELD(std::vector<OfferPrice>, offers);
     DESCRIBED_END
 };
@@ -38,7 +42,7 @@ struct OfferPurchaseResponse {
     OfferResult Result = OfferResult::Success;
     std::string ErrorMessage;
 };
-using SetStatusTextDelegate = Ref<CallWith<std::string_view>>;          // shows how far a purchase is
+using SetStatusTextDelegate = Ref<CallWith<std::string_view>>;  // shows how far a purchase is
 using PricingCallback = Ref<CallWith<const OfferPricingResponse&>>;
 using PurchaseCallback = Ref<CallWith<const OfferPurchaseResponse&>>;
 
@@ -88,7 +92,7 @@ public:
     PlatformComms();                                    // the last one made answers `doors::Accounts::PlatformType`
     virtual bool IsStoreReady() const { return true; }  // it knows prices and can sell
     virtual bool CanBrag() const { return false; }
-    virtual bool AppendGameAndEnvToAchievements() const { return true; }       // to their names
+    virtual bool AppendGameAndEnvToAchievements() const { return true; }  // to their names
     virtual proto::AuthPlatform PlatformType() const { return proto::AuthPlatform::no_auth; }
     virtual void Brag(Text /*ident*/, Text /*body*/, Text /*title*/, Text /*image*/, Text /*reason*/) {}
     virtual void OnDisconnect() {}
@@ -100,7 +104,7 @@ public:
     virtual void CallPurchasePixels(Text /*amount*/, Text /*currency*/) {}
 
     virtual void ShowAchievementWindow();
-    virtual void RequestPlatformAchievementList(AchievementCallback callback);         // always answers
+    virtual void RequestPlatformAchievementList(AchievementCallback callback);  // always answers
     virtual void ReportAchievementProgress(Text id, int cur, int max, float progress, AchievementCallback callback);
     virtual void ResetAchievements(AchievementCallback callback);
     virtual void ResetLeaderboard(AchievementCallback) {}
@@ -112,15 +116,19 @@ public:
     virtual std::string GetNetworkOperatorName() const { return "NetworkOperator not supported in NullPlatformComms"; }
     virtual bool IsWifiEnabled() const { return false; }
     virtual float GetBatteryLevel() const { return 1; }
-    virtual void SetSenderId() {}                       // for push messages
+    virtual void SetSenderId() {}  // for push messages
 
-    virtual void DynamicOffers(int /*value*/) {}        // 1 starts the store, others stop listening to it
-    virtual void RequestSKUPricing(Text /*responseId*/, SetStatusTextDelegate, const RequestSKUOffersList&, PricingCallback) {}
-    virtual void StartPurchase(Text /*responseId*/, SetStatusTextDelegate, Text /*sku*/, Text /*offerId*/, Text /*transactionId*/, PurchaseCallback) {}
+    virtual void DynamicOffers(int /*value*/) {}  // 1 starts the store, others stop listening to it
+    virtual void RequestSKUPricing(
+        Text /*responseId*/, SetStatusTextDelegate, const RequestSKUOffersList&, PricingCallback) {}
+    virtual void StartPurchase(Text /*responseId*/, SetStatusTextDelegate, Text /*sku*/, Text /*offerId*/,
+        Text /*transactionId*/, PurchaseCallback) {}
 };
 using IPlatformComms = PlatformComms;
 
-struct NullPlatformComms : PlatformComms { NullPlatformComms(); };
+struct NullPlatformComms : PlatformComms {
+    NullPlatformComms();
+};
 struct MockPlatformComms : PlatformComms {
     proto::AuthPlatform PlatformType() const override { return proto::AuthPlatform::mock; }
     std::string GetNetworkOperatorName() const override { return "NetworkOperator not supported in MockPlatformComms"; }

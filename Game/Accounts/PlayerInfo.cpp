@@ -32,16 +32,19 @@ void SetPlayerInfo(std::string_view document) {
         if (authData.empty() && !(authData = text(key)).empty()) authType = key;
     infoLog.Info("SetPlayerInfo -> SetLoginData");
     UserAccountManager::Inst().SetLoginData(platform, authType, authData);
-    if (platform == AuthPlatform::fbg || platform == AuthPlatform::zmp) GameLoginController::Inst().SetPrimaryLoginType(platform);
+    if (platform == AuthPlatform::fbg || platform == AuthPlatform::zmp)
+        GameLoginController::Inst().SetPrimaryLoginType(platform);
     Config& config = Config::Inst();
     if (authData.empty()) infoLog.Error("AuthType or AuthData is not valid. Type: ", authType);
     else config.SetPlayerIdentity(platform, authType, authData);
 
     config.SetEnvironment(text("environment", config.BUILD_ENV), text("hockeyapp_id", config.HOCKEY_APP_ID));
     config.SUPPORT_API_URL = text("support_api_url", config.SUPPORT_API_URL);
-    config.SetServerHosts(text("gatewayHost", config.GATEWAY_SERVER_IP), text("combatHost", config.COMBAT_SERVER_HOST), text("gameurl", config.CDN_URL));
+    config.SetServerHosts(text("gatewayHost", config.GATEWAY_SERVER_IP), text("combatHost", config.COMBAT_SERVER_HOST),
+        text("gameurl", config.CDN_URL));
     config.SetServerPorts(text("gatewaySocketPorts"), text("combatSocketPorts"));
-    if (!text("aws_root_url").empty() && !text("aws_target_bucket").empty()) config.SetAWS(text("aws_root_url"), text("aws_target_bucket"));
+    if (!text("aws_root_url").empty() && !text("aws_target_bucket").empty())
+        config.SetAWS(text("aws_root_url"), text("aws_target_bucket"));
     config.AVATARS_S3_BUCKET = text("avatars_bucket", config.AVATARS_S3_BUCKET);
     config.MAINTENANCE_URL = text("maintenanceURL", config.MAINTENANCE_URL);
     DataManager::Inst().Init(config.GetCDNPath());

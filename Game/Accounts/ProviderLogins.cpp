@@ -19,10 +19,13 @@
 namespace qd {
 
 using proto::AuthPlatform;
-static constexpr std::string_view ACCESS_TOKEN = "access_token", AUTH_CODE = "auth_code", ID_TOKEN = "id_token", SIGNED_REQUEST = "signed_request";
-static constexpr std::string_view GUEST_TOKEN = "GuestToken", USERNAME_PASSWORD = "temp_username_password";        // in the secrets
+static constexpr std::string_view ACCESS_TOKEN = "access_token", AUTH_CODE = "auth_code", ID_TOKEN = "id_token",
+                                  SIGNED_REQUEST = "signed_request";
+// in the secrets
+static constexpr std::string_view GUEST_TOKEN = "GuestToken", USERNAME_PASSWORD = "temp_username_password";
 
 const UserAccountManager::Provider UserAccountManager::PROVIDERS[] = {
+    // clang-format off
     {AuthPlatform::fbg, &UserAccountManager::FacebookInit, &UserAccountManager::FacebookLogout},
     {AuthPlatform::zmp, &UserAccountManager::StartWebViewLogin, &UserAccountManager::ClearWebviewCookies},
     {AuthPlatform::no_auth, &UserAccountManager::NoAuthInit},
@@ -33,7 +36,9 @@ const UserAccountManager::Provider UserAccountManager::PROVIDERS[] = {
     {AuthPlatform::stm, &UserAccountManager::StartWebViewLogin, &UserAccountManager::ClearWebviewCookies},
     {AuthPlatform::login, &UserAccountManager::TempUsernamePasswordInit, &UserAccountManager::TempUsernamePasswordLogout},
     {AuthPlatform::aso, &UserAccountManager::StartWebViewLogin, &UserAccountManager::ClearWebviewCookies},
+    // clang-format on
 };
+
 const UserAccountManager::Provider* UserAccountManager::FindProvider(AuthPlatform platform) {
     const Provider* found = std::ranges::find(PROVIDERS, platform, &Provider::Platform);
     return found == std::end(PROVIDERS) ? nullptr : found;
@@ -52,10 +57,17 @@ void UserAccountManager::OnTokenFromPhone(AuthPlatform platform, Text authType, 
     if (platform == AuthPlatform::gpl) mLastLoginTimeGoogle = Clock::UnixMilliseconds();
     Complete(platform, authType, token);
 }
+
 void UserAccountManager::OnGoogleLogin(Text token) { Inst().OnTokenFromPhone(AuthPlatform::gpl, AUTH_CODE, token); }
-void UserAccountManager::OnFacebookWebLogin(Text token) { Inst().OnTokenFromPhone(AuthPlatform::fbg, ACCESS_TOKEN, token); }
+
+void UserAccountManager::OnFacebookWebLogin(Text token) {
+    Inst().OnTokenFromPhone(AuthPlatform::fbg, ACCESS_TOKEN, token);
+}
+
 void UserAccountManager::OnZMLWebLogin(Text token) { Inst().OnTokenFromPhone(AuthPlatform::zmp, ACCESS_TOKEN, token); }
+
 void UserAccountManager::OnAppleSSOLogin(Text token) { Inst().OnTokenFromPhone(AuthPlatform::aso, ID_TOKEN, token); }
+
 void UserAccountManager::OnCancelWebLogin(Text) { Inst().OnLoginCancelled(); }
 
 void UserAccountManager::ListenToPhone() {
@@ -72,8 +84,9 @@ void UserAccountManager::ListenToPhone() {
 void UserAccountManager::GoogleInit() {
     DebugUtils::Assert(!mGoogleLoginDisabled, "Request to login via google but google login is currently unsupported");
     ExpectAnswer();
-    ThreadManager::RunInMainThread([] { Inst().RequestGoogleLogin(); });       // the phone shows it between frames
+    ThreadManager::RunInMainThread([] { Inst().RequestGoogleLogin(); });  // the phone shows it between frames
 }
+
 void UserAccountManager::RequestGoogleLogin() {
     try {
         Phone::Invoke(PhoneClass::INTERFACE, "EngineLoginRequest", {Config::Inst().GOOGLE_CLIENT_ID, AUTH_CODE});
@@ -83,6 +96,7 @@ void UserAccountManager::RequestGoogleLogin() {
         OnLoginFailed(AuthPlatform::gpl);
     }
 }
+
 void UserAccountManager::GoogleLogout() {
     try {
         Phone::Invoke(PhoneClass::INTERFACE, "EngineLogoutRequest");
@@ -97,27 +111,34 @@ void UserAccountManager::FacebookInit() {
     if (!Phone::Social) return OnLoginFailed(AuthPlatform::fbg);
     ExpectAnswer();
     if (Phone::Social->IsInitialised()) return OnFacebookInitialised();
-    Phone::Social->Initialise(Config::Inst().FB_APPID, "en_US", Call::Make<&UserAccountManager::OnFacebookInitialised>(this));
+    Phone::Social->Initialise(
+        Config::Inst().FB_APPID, "en_US", Call::Make<&UserAccountManager::OnFacebookInitialised>(this));
 }
+
 void UserAccountManager::OnFacebookInitialised() {
     Phone::Social->SetDataOptions({"LDU"}, 0, 0);
     if (Phone::Social->IsSignedIn()) return OnFacebookLogin();
-    Phone::Social->SignIn({"email", "user_friends"}, CallWith<Text>::Make<&UserAccountManager::FacebookLoginCallback>(this));
+    Phone::Social->SignIn(
+        {"email", "user_friends"}, CallWith<Text>::Make<&UserAccountManager::FacebookLoginCallback>(this));
 }
+
 void UserAccountManager::FacebookLoginCallback(Text problem) {
     if (problem.empty()) return OnFacebookLogin();
     log.Remote("Error.PlatformLogin_Facebook.FacebookLoginCallback", problem);
     OnLoginFailed(AuthPlatform::fbg);
 }
+
 void UserAccountManager::OnFacebookLogin() {
     const std::string token = Phone::Social->IsSignedIn() ? Phone::Social->AccessToken() : "";
     if (!token.empty()) return Complete(AuthPlatform::fbg, ACCESS_TOKEN, token);
     log.Error("User not logged into Facebook. Possibly cancelled by user");
     OnLoginFailed(AuthPlatform::fbg);
 }
+
 void UserAccountManager::FacebookLogout() {
     if (Phone::Social && Phone::Social->IsSignedIn()) Phone::Social->SignOut();
-    else log.Warn("ERROR.UserAccountManager.FacebookLogout. Failed to logout to facebook as user is already logged out");
+    else
+        log.Warn("ERROR.UserAccountManager.FacebookLogout. Failed to logout to facebook as user is already logged out");
 }
 
 // ---- Guests, and players of a developer's server ----
@@ -127,25 +148,32 @@ void UserAccountManager::GuestInit() {
     if (token.empty()) log.Warn("No guest token found. Creating new guest account");
     Complete(AuthPlatform::guest, "guestid", token);
 }
+
 void UserAccountManager::SaveGuestToken(Text token) {
     if (!Secrets::Set(GUEST_TOKEN, std::string(token))) log.Warn("The guest account can't be kept beyond this run");
 }
+
 void UserAccountManager::ClearGuestToken() { (void)Secrets::Set(GUEST_TOKEN, ""); }
 
 void UserAccountManager::MockInit() {
-    Complete(AuthPlatform::mock, "mockid", CommandLineArgs::Inst().GetOption("mockid", ToText(Preferences::GetInt("pref_mock_id", 1000))));
+    Complete(AuthPlatform::mock, "mockid",
+        CommandLineArgs::Inst().GetOption("mockid", ToText(Preferences::GetInt("pref_mock_id", 1000))));
 }
+
 void UserAccountManager::NoAuthInit() { Complete(AuthPlatform::no_auth, "", Config::Inst().USER_ID); }
 
 void UserAccountManager::TempUsernamePasswordInit() {
-    if (const std::string known = Secrets::Get(USERNAME_PASSWORD); !known.empty()) return Complete(AuthPlatform::login, "login", known);
+    if (const std::string known = Secrets::Get(USERNAME_PASSWORD); !known.empty())
+        return Complete(AuthPlatform::login, "login", known);
     doors::Hud::DisableLoadingScreen();
     const auto form = New<LoginUsernamePasswordDialogInitData>();
     form->UsernameMinChars = form->PasswordMinChars = 1;
     form->UsernameMaxChars = form->PasswordMaxChars = 999;
-    form->CompleteCallback = CallWith<const UsernamePasswordResult&>::Make<&UserAccountManager::OnUsernamePassword>(this);
+    form->CompleteCallback = CallWith<const UsernamePasswordResult&>::Make<&UserAccountManager::OnUsernamePassword>(
+        this);
     if (!UIManager::Inst().QueueDialog(form)) OnLoginFailed(AuthPlatform::login);
 }
+
 void UserAccountManager::OnUsernamePassword(const UsernamePasswordResult& typed) {
     if (!typed.Result) return OnLoginFailed(AuthPlatform::login);
     doors::Hud::EnableLoadingScreen(ViewType::Loading);
@@ -153,29 +181,37 @@ void UserAccountManager::OnUsernamePassword(const UsernamePasswordResult& typed)
     Complete(AuthPlatform::login, "login", authData);
     (void)Secrets::Set(USERNAME_PASSWORD, authData);
 }
+
 void UserAccountManager::TempUsernamePasswordLogout() { (void)Secrets::Set(USERNAME_PASSWORD, ""); }
 
 // ---- Sign-ins on a provider's page ----
 
 enum class PageSays { NOTHING, SUCCESS, CANCEL, PROBLEM };
 
-static bool WasCancelled(std::string_view title) { return title == "CANCEL" || title == WebView::WEBVIEW_CLOSED_STRING; }
+static bool WasCancelled(std::string_view title) {
+    return title == "CANCEL" || title == WebView::WEBVIEW_CLOSED_STRING;
+}
 
 // They leave of the title what is the credential.
 static PageSays ReadZmlTitle(std::string_view& title) {
     if (WasCancelled(title)) return PageSays::CANCEL;
-    const bool isToken = !title.empty() && std::ranges::all_of(title, [](unsigned char c) { return std::isxdigit(c) != 0; });
+    const bool isToken = !title.empty()
+        && std::ranges::all_of(title, [](unsigned char c) { return std::isxdigit(c) != 0; });
     return isToken ? PageSays::SUCCESS : PageSays::NOTHING;
 }
+
 static PageSays ReadAppleTitle(std::string_view& title) {
     if (WasCancelled(title)) return PageSays::CANCEL;
     if (!title.starts_with("code=")) return PageSays::NOTHING;
     title.remove_prefix(5);
     return PageSays::SUCCESS;
 }
+
 static PageSays ReadSteamTitle(std::string_view& title) {
     if (title.find("success:") != title.npos) return PageSays::SUCCESS;
-    if (EqualIgnoringCase(title, "false") || EqualIgnoringCase(title, "cancel") || title == WebView::WEBVIEW_CLOSED_STRING) return PageSays::CANCEL;
+    if (EqualIgnoringCase(title, "false") || EqualIgnoringCase(title, "cancel")
+        || title == WebView::WEBVIEW_CLOSED_STRING)
+        return PageSays::CANCEL;
     return EqualIgnoringCase(title, "error") ? PageSays::PROBLEM : PageSays::NOTHING;
 }
 
@@ -185,6 +221,7 @@ struct UserAccountManager::WebLogin {
     Text AuthType;
     PageSays (*Read)(Text& title);
 };
+
 const UserAccountManager::WebLogin UserAccountManager::WEB_LOGINS[] = {
     {AuthPlatform::zmp, &Config::ZML_LOGIN_PAGE_URL, ACCESS_TOKEN, &ReadZmlTitle},
     {AuthPlatform::aso, &Config::APPLE_LOGIN_URL, ID_TOKEN, &ReadAppleTitle},
@@ -196,35 +233,45 @@ void UserAccountManager::StartWebViewLogin() {
     const std::string& page = Config::Inst().*login->Page;
     if (page.empty()) return OnLoginFailed(mRunning);
     mWebLogin = login;
-    doors::Hud::DisableLoadingScreen();                 // it would cover the page
-    WebView::Inst().Load(page, Call::Make<&UserAccountManager::OnWebViewLoaded>(this), Call::Make<&UserAccountManager::OnWebViewClosed>(this));
+    doors::Hud::DisableLoadingScreen();  // it would cover the page
+    WebView::Inst().Load(page, Call::Make<&UserAccountManager::OnWebViewLoaded>(this),
+        Call::Make<&UserAccountManager::OnWebViewClosed>(this));
 }
-void UserAccountManager::OnWebViewLoaded() { WebView::Inst().PageTitle(WebView::TextCall::Make<&UserAccountManager::OnPageTitle>(this)); }
+
+void UserAccountManager::OnWebViewLoaded() {
+    WebView::Inst().PageTitle(WebView::TextCall::Make<&UserAccountManager::OnPageTitle>(this));
+}
+
 void UserAccountManager::OnWebViewClosed() { OnPageTitle(WebView::WEBVIEW_CLOSED_STRING); }
 
 void UserAccountManager::OnPageTitle(Text title) {
     if (!mWebLogin) return;
     const WebLogin& login = *mWebLogin;
     const PageSays said = login.Read(title);
-    if (said == PageSays::NOTHING) return;              // the next page may tell
-    const std::string authData(title);                  // of the page that closes now
+    if (said == PageSays::NOTHING) return;  // the next page may tell
+    const std::string authData(title);      // of the page that closes now
     CloseWebLogin();
     if (said == PageSays::CANCEL) return OnLoginFailed(login.Platform);
     if (said == PageSays::PROBLEM) {
-        doors::SystemMessages::Show({.Text = "accountlogin_error_steam", .Button = "pre_accept", .OnButton = Call::Make<&UserAccountManager::FailLogin>(this, login.Platform),
+        doors::SystemMessages::Show({.Text = "accountlogin_error_steam",
+            .Button = "pre_accept",
+            .OnButton = Call::Make<&UserAccountManager::FailLogin>(this, login.Platform),
             .BackKey = SystemMessage::Back::PRESSES_BUTTON});
         return;
     }
     doors::Hud::EnableLoadingScreen(ViewType::Loading);
     Complete(login.Platform, login.AuthType, authData);
 }
+
 void UserAccountManager::FailLogin(AuthPlatform platform) {
     doors::SystemMessages::Remove();
     OnLoginFailed(platform);
 }
+
 void UserAccountManager::CloseWebLogin() {
     if (std::exchange(mWebLogin, nullptr)) WebView::Inst().Disable();
 }
+
 void UserAccountManager::ClearWebviewCookies() { WebView::Inst().Disable(); }  // it keeps none beyond a page
 
 }  // namespace qd

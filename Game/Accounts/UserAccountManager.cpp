@@ -23,27 +23,35 @@ UserAccountManager::UserAccountManager() : mLoginData(static_cast<size_t>(AuthPl
 // ---- What is known of each platform ----
 
 LoginData* UserAccountManager::Find(AuthPlatform platform) {
-    const size_t place = static_cast<size_t>(platform) - 1;             // `none` has no place
+    const size_t place = static_cast<size_t>(platform) - 1;  // `none` has no place
     return place < mLoginData.size() ? &mLoginData[place] : nullptr;
 }
+
 LoginData UserAccountManager::GetLoginData(AuthPlatform platform) const {
     const LoginData* data = const_cast<UserAccountManager*>(this)->Find(platform);
     return data ? *data : LoginData();
 }
+
 void UserAccountManager::SetLoginData(AuthPlatform platform, Text authType, Text authData) {
     LoginData* data = Find(platform);
     if (data && data->State != LoginState::Disabled)
-        *data = {platform, LoginState::LoggedIn, std::string(authType), std::string(authData), Clock::UnixMilliseconds() / 1000};
+        *data = {platform, LoginState::LoggedIn, std::string(authType), std::string(authData),
+            Clock::UnixMilliseconds() / 1000};
 }
+
 void UserAccountManager::SetLoginState(AuthPlatform platform, LoginState state) {
     LoginData* data = Find(platform);
     if (data && data->State != LoginState::Disabled) data->State = state;
 }
+
 void UserAccountManager::DisableNetwork(AuthPlatform platform) {
     log.Info("DisableNetwork: ", platform);
     SetLoginState(platform, LoginState::Disabled);
 }
-int64_t UserAccountManager::TimeSinceLastLogin_Google() const { return Clock::UnixMilliseconds() - mLastLoginTimeGoogle; }
+
+int64_t UserAccountManager::TimeSinceLastLogin_Google() const {
+    return Clock::UnixMilliseconds() - mLastLoginTimeGoogle;
+}
 
 // ---- One login at a time ----
 
@@ -62,6 +70,7 @@ void UserAccountManager::Login(AuthPlatform network, LoginResultCallback callbac
     if (provider && provider->Login) (this->*provider->Login)();
     else OnLoginFailed(network);
 }
+
 bool UserAccountManager::IsFresh(const LoginData& data) const {
     const int64_t elapsed = Clock::UnixMilliseconds() / 1000 - data.LastLoginTime;
     const int64_t limit = data.SocialNetwork == AuthPlatform::gpl ? GOOGLE_LOGIN_TIMEOUT - 1 : LOGIN_TIMEOUT;
@@ -70,7 +79,9 @@ bool UserAccountManager::IsFresh(const LoginData& data) const {
 
 void UserAccountManager::RequestRefreshToken(AuthPlatform network, LoginResultCallback callback) {
     const bool isGoogle = network == AuthPlatform::gpl;
-    if (!isGoogle) log.Remote("CRITICAL.Game.RequestRefreshToken", "Auth code requested for a platform which does not require it: ", network);
+    if (!isGoogle)
+        log.Remote("CRITICAL.Game.RequestRefreshToken",
+            "Auth code requested for a platform which does not require it: ", network);
     if (!isGoogle || LoginInProcess()) {
         if (callback) callback->Process(GetLoginData(AuthPlatform::gpl), LoginResult::Failed);
         return;
@@ -85,14 +96,18 @@ void UserAccountManager::Begin(AuthPlatform network, LoginResultCallback callbac
     mLoginCompleteCallback = std::move(callback);
     ++mLoginNumber;
 }
+
 void UserAccountManager::ExpectAnswer() {
-    Scheduler::Inst().Register(New<ScheduledCall>(Call::Make<&UserAccountManager::OnNoAnswer>(this, mLoginNumber), ANSWER_SECONDS));
+    Scheduler::Inst().Register(
+        New<ScheduledCall>(Call::Make<&UserAccountManager::OnNoAnswer>(this, mLoginNumber), ANSWER_SECONDS));
 }
+
 void UserAccountManager::OnNoAnswer(int login) {
     if (login != mLoginNumber || !LoginInProcess()) return;
     log.Warn("There is no answer from ", mRunning);
     OnLoginFailed(mRunning);
 }
+
 void UserAccountManager::ForgetRunningLogin() {
     mRunning = AuthPlatform::none;
     mLoginCompleteCallback = nullptr;
@@ -101,12 +116,17 @@ void UserAccountManager::ForgetRunningLogin() {
 
 void UserAccountManager::OnLoginComplete(AuthPlatform network, LoginResult result) {
     log.Info("OnLoginComplete: ", network, ", ", result);
-    if (network != mRunning || network == AuthPlatform::none)           // it was given up; a credential that came with it is kept
-        return log.Warn("Critical.Error.UserAccountManger.OnLoginComplete No Callback Set : Callback not setup for Login Complete ", network);
+    // it was given up; a credential that came with it is kept
+    if (network != mRunning || network == AuthPlatform::none)
+        return log.Warn(
+            "Critical.Error.UserAccountManger.OnLoginComplete No Callback Set : Callback not setup for Login Complete ",
+            network);
     mRunning = AuthPlatform::none;
-    CloseWebLogin();                                    // its answer may have come another way
-    if (const auto callback = std::exchange(mLoginCompleteCallback, nullptr)) callback->Process(GetLoginData(network), result);
+    CloseWebLogin();  // its answer may have come another way
+    if (const auto callback = std::exchange(mLoginCompleteCallback, nullptr))
+        callback->Process(GetLoginData(network), result);
 }
+
 void UserAccountManager::OnLoginCancelled() {
     log.Info("Got cancel for web login");
     CloseWebLogin();
@@ -117,7 +137,8 @@ void UserAccountManager::LogoutOfAccountType(AuthPlatform platform) {
     log.Info("LogoutOfAccountType: ", platform);
     SetLoginState(platform, LoginState::LoggedOut);
     const Provider* provider = FindProvider(platform);
-    if (!provider || platform == AuthPlatform::no_auth) log.Remote("ERROR.UserAccountManager.Logout", "Unknown account logout type: ", platform);
+    if (!provider || platform == AuthPlatform::no_auth)
+        log.Remote("ERROR.UserAccountManager.Logout", "Unknown account logout type: ", platform);
     else if (provider->Logout) (this->*provider->Logout)();
 }
 
@@ -127,6 +148,7 @@ static std::string AuthDataOf(AuthPlatform platform) {
     const LoginData data = UserAccountManager::Inst().GetLoginData(platform);
     return data.State == LoginState::LoggedIn ? data.AuthData : std::string();
 }
+
 void UserAccountManager::OpenDoors() {
     doors::Accounts::AuthDataOf.SetFunction<&qd::AuthDataOf>();
     ListenToPhone();

@@ -16,54 +16,57 @@ enum class LoginResult { Invalid, Success, Failed, Cancelled, UserChanged, Error
 struct LoginData {
     proto::AuthPlatform SocialNetwork = proto::AuthPlatform::none;
     LoginState State = LoginState::Uninitialised;
-    std::string AuthType = {};                          // the kind of credential
-    std::string AuthData = {};                          // the credential; never log it
-    int64_t LastLoginTime = 0;                          // seconds since 1970
+    std::string AuthType = {};  // the kind of credential
+    std::string AuthData = {};  // the credential; never log it
+    int64_t LastLoginTime = 0;  // seconds since 1970
 };
 using LoginResultCall = CallWith<const LoginData&, LoginResult>;
 using LoginResultCallback = Ref<LoginResultCall>;
 
-// Signs the player in with one identity provider at a time, and remembers how each knows them. It stays for the whole run, so that
-// a login survives a reload. Make it once the server's configuration is there. Main thread.
+// Signs the player in with one identity provider at a time, and remembers how each knows them. It stays for the whole
+// run, so that a login survives a reload. Make it once the server's configuration is there. Main thread.
 class UserAccountManager : public Singleton<UserAccountManager> {
     using AuthPlatform = proto::AuthPlatform;
     using Text = std::string_view;
 public:
-    static constexpr int64_t LOGIN_TIMEOUT = 1800, GOOGLE_LOGIN_TIMEOUT = 300;         // seconds for which a login is used again
-    static constexpr double ANSWER_SECONDS = 50;        // for a provider without a page; the loading screen waits for 60
+    // seconds for which a login is used again
+    static constexpr int64_t LOGIN_TIMEOUT = 1800, GOOGLE_LOGIN_TIMEOUT = 300;
+    // for a provider without a page; the loading screen waits for 60
+    static constexpr double ANSWER_SECONDS = 50;
 
     UserAccountManager();
-    static void OpenDoors();                            // the phone's answers, and what rooms below ask
+    static void OpenDoors();  // the phone's answers, and what rooms below ask
 
-    // The callback hears once how it ended. While one runs, another is answered with `Busy`, and a refresh with `Failed`.
+    // The callback hears once how it ended. While one runs, another is answered with `Busy`, and a refresh with
+    // `Failed`.
     void Login(AuthPlatform network, LoginResultCallback callback);
-    void RequestRefreshToken(AuthPlatform network, LoginResultCallback callback);      // only Google has one
-    void ForgetRunningLogin();                          // whoever asked has gone
+    void RequestRefreshToken(AuthPlatform network, LoginResultCallback callback);  // only Google has one
+    void ForgetRunningLogin();                                                     // whoever asked has gone
     bool LoginInProcess() const { return mRunning != AuthPlatform::none; }
     void LogoutOfAccountType(AuthPlatform platform);
 
     LoginData GetLoginData(AuthPlatform platform) const;
-    void SetLoginData(AuthPlatform platform, Text authType, Text authData);            // the player is signed in there
+    void SetLoginData(AuthPlatform platform, Text authType, Text authData);  // the player is signed in there
     void SetLoginState(AuthPlatform platform, LoginState state);
-    void DisableNetwork(AuthPlatform platform);         // for the rest of the run
+    void DisableNetwork(AuthPlatform platform);  // for the rest of the run
     bool IsNetworkDisabled(AuthPlatform platform) const { return GetLoginData(platform).State == LoginState::Disabled; }
     void ForceFullLoginOnNextAttempt_GUEST() { SetLoginState(AuthPlatform::guest, LoginState::LoggedOut); }
     void SetGoogleLoginToForced() { SetLoginState(AuthPlatform::gpl, LoginState::LoggedOut); }
-    int64_t TimeSinceLastLogin_Google() const;          // milliseconds
+    int64_t TimeSinceLastLogin_Google() const;  // milliseconds
 
     // The guest account's key, which the gateway gives. Whoever loses it loses the account.
     void SaveGuestToken(Text token);
-    void ClearGuestToken();                             // the account is linked or gone
+    void ClearGuestToken();  // the account is linked or gone
 
-    int PlayerInstallTime = 0;                          // as the gateway told it last
-    Event<const LoginData&, LoginResult> OnLoginChanged;       // somebody else has signed in while the game runs
+    int PlayerInstallTime = 0;                            // as the gateway told it last
+    Event<const LoginData&, LoginResult> OnLoginChanged;  // somebody else has signed in while the game runs
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<UserAccountManager>();
     struct Provider {
         proto::AuthPlatform Platform;
-        void (UserAccountManager::*Login)();            // null: the login fails
-        void (UserAccountManager::*Logout)() = nullptr; // null: nobody need be told
+        void (UserAccountManager::*Login)();             // null: the login fails
+        void (UserAccountManager::*Logout)() = nullptr;  // null: nobody need be told
     };
     static const Provider PROVIDERS[];
     static const Provider* FindProvider(AuthPlatform platform);
@@ -73,11 +76,11 @@ private:
     LoginData* Find(AuthPlatform platform);
     bool IsFresh(const LoginData& data) const;
     void Begin(AuthPlatform network, LoginResultCallback callback);
-    void ExpectAnswer();                                // soon
+    void ExpectAnswer();  // soon
     void OnNoAnswer(int login);
     void OnLoginSuccessful(AuthPlatform network) { OnLoginComplete(network, LoginResult::Success); }
     void OnLoginFailed(AuthPlatform network) { OnLoginComplete(network, LoginResult::Failed); }
-    void OnLoginCancelled();                            // outside the game, whichever runs
+    void OnLoginCancelled();  // outside the game, whichever runs
     void OnLoginComplete(AuthPlatform network, LoginResult result);
     void Complete(AuthPlatform platform, Text authType, Text authData);
 
@@ -114,17 +117,17 @@ private:
     void OnWebViewLoaded();
     void OnWebViewClosed();
     void OnPageTitle(Text title);
-    void FailLogin(AuthPlatform platform);              // the player has read the error
+    void FailLogin(AuthPlatform platform);  // the player has read the error
     void CloseWebLogin();
     void ClearWebviewCookies();
 
     std::vector<LoginData> mLoginData;
     AuthPlatform mRunning = AuthPlatform::none;
     LoginResultCallback mLoginCompleteCallback;
-    int mLoginNumber = 0;                               // of the running one, or the last
-    const WebLogin* mWebLogin = nullptr;                // whose page is open
-    int64_t mLastLoginTimeGoogle = 0;                   // milliseconds since 1970
-    bool mGoogleLoginDisabled = false;                  // the phone couldn't be asked
+    int mLoginNumber = 0;                 // of the running one, or the last
+    const WebLogin* mWebLogin = nullptr;  // whose page is open
+    int64_t mLastLoginTimeGoogle = 0;     // milliseconds since 1970
+    bool mGoogleLoginDisabled = false;    // the phone couldn't be asked
 };
 
 }  // namespace qd

@@ -19,11 +19,13 @@ DESCRIBE_RECORD(JavascriptPurchaseResponse)
 
 struct PurchaseOutcome : ZelObject {
     explicit PurchaseOutcome(PurchaseCallback callback) : Callback(std::move(callback)) {}
+
     void OnPurchaseUpdate(const JavascriptPurchaseResponse& response) {
         OfferPurchaseResponse outcome;
         outcome.Result = response.status == "completed" ? OfferResult::Success : OfferResult::Reload;
         Callback->Process(outcome);
     }
+
     const PurchaseCallback Callback;
 };
 
@@ -33,19 +35,23 @@ AuthPlatform WebPlatformComms::PlatformType() const {
     DebugUtils::Assert(mPlatformType != AuthPlatform::mock, "Platform type not yet set");
     return mPlatformType;
 }
+
 void WebPlatformComms::SetPlatformType(AuthPlatform type) {
     webLog.Info("Setting platform type: ", type);
     mPlatformType = type;
 }
+
 void WebPlatformComms::RequestPlatformAchievementList(AchievementCallback callback) {
     webLog.Info("Ignoring request for platform achivements on web");
     PlatformComms::RequestPlatformAchievementList(std::move(callback));
 }
 
-void WebPlatformComms::RequestSKUPricing(Text responseId, SetStatusTextDelegate setStatusText, const RequestSKUOffersList& offerList, PricingCallback callback) {
+void WebPlatformComms::RequestSKUPricing(Text responseId, SetStatusTextDelegate setStatusText,
+    const RequestSKUOffersList& offerList, PricingCallback callback) {
     setStatusText->Process("[/s.pricing_starting_zelmora]");
     Json offers = Json::array();
-    for (const RequestSKUOffer& offer : offerList.offers) offers.push_back({{"offerid", offer.offerid}, {"sku", offer.sku}});
+    for (const RequestSKUOffer& offer : offerList.offers)
+        offers.push_back({{"offerid", offer.offerid}, {"sku", offer.sku}});
     const std::string body = WriteJson({{"offers", offers}});
     const auto onAnswer = FrameworkCall::Make<&WebPlatformComms::PricingUpdate>(this, responseId, callback);
     switch (Config::Inst().SOCIAL_NETWORK) {
@@ -55,6 +61,7 @@ void WebPlatformComms::RequestSKUPricing(Text responseId, SetStatusTextDelegate 
         default: break;
     }
 }
+
 void WebPlatformComms::PricingUpdate(const FrameworkResponse& response, Text responseId, PricingCallback callback) {
     OfferPricingResponse prices;
     if (!response.Successful || !JSONUtils::Deserialise(response.Data, prices, "OfferPricingResponse")) {
@@ -66,9 +73,11 @@ void WebPlatformComms::PricingUpdate(const FrameworkResponse& response, Text res
     callback->Process(prices);
 }
 
-void WebPlatformComms::StartPurchase(Text responseId, SetStatusTextDelegate setStatusText, Text, Text offerId, Text transactionId, PurchaseCallback callback) {
+void WebPlatformComms::StartPurchase(Text responseId, SetStatusTextDelegate setStatusText, Text, Text offerId,
+    Text transactionId, PurchaseCallback callback) {
     setStatusText->Process("[/s.purchase_starting_zelmora]");
-    const std::string body = WriteJson({{"offerid", offerId}, {"sessionid", Config::Inst().SESSION_ID}, {"responseid", responseId}, {"transactionid", transactionId}});
+    const std::string body = WriteJson({{"offerid", offerId}, {"sessionid", Config::Inst().SESSION_ID},
+        {"responseid", responseId}, {"transactionid", transactionId}});
     const auto onAnswer = FrameworkCall::Make<&WebPlatformComms::ShowPurchaseJavascript>(this, setStatusText, callback);
     switch (Config::Inst().SOCIAL_NETWORK) {
         case AuthPlatform::zmp: mFrameworkComms->PutZELMORAPayment(body, onAnswer); break;
@@ -76,10 +85,15 @@ void WebPlatformComms::StartPurchase(Text responseId, SetStatusTextDelegate setS
         default: break;
     }
 }
-void WebPlatformComms::ShowPurchaseJavascript(const FrameworkResponse&, SetStatusTextDelegate setStatusText, PurchaseCallback callback) {
-    setStatusText->Process(Config::Inst().SOCIAL_NETWORK == AuthPlatform::fbg ? "[/s.purchase_starting_facebook]" : "[/s.purchase_starting_zelmoralive]");
+
+void WebPlatformComms::ShowPurchaseJavascript(
+    const FrameworkResponse&, SetStatusTextDelegate setStatusText, PurchaseCallback callback) {
+    setStatusText->Process(Config::Inst().SOCIAL_NETWORK == AuthPlatform::fbg ? "[/s.purchase_starting_facebook]"
+                                                                              : "[/s.purchase_starting_zelmoralive]");
     const auto outcome = New<PurchaseOutcome>(std::move(callback));
-    if (GameClientManager* manager = GameClientManager::Inst()) manager->RequestExternal<JavascriptPurchaseResponse>(CallWith<const JavascriptPurchaseResponse&>::Make<&PurchaseOutcome::OnPurchaseUpdate>(outcome.Get()));
+    if (GameClientManager* manager = GameClientManager::Inst())
+        manager->RequestExternal<JavascriptPurchaseResponse>(
+            CallWith<const JavascriptPurchaseResponse&>::Make<&PurchaseOutcome::OnPurchaseUpdate>(outcome.Get()));
 }
 
 }  // namespace qd

@@ -4,7 +4,8 @@
 
 namespace qd {
 
-// The platform of a client that runs in a web page: the game's server prices and sells, and the page shows the purchase.
+// The platform of a client that runs in a web page: the game's server prices and sells, and the page shows the
+// purchase.
 class WebPlatformComms : public PlatformComms {
 public:
     explicit WebPlatformComms(FrameworkGatewayConnection& framework) : mFrameworkComms(&framework) {}
@@ -14,11 +15,14 @@ public:
     std::string GetNetworkOperatorName() const override { return "NetworkOperator not supported in Webplayer"; }
     bool IsWifiEnabled() const override { return true; }
     // Nobody answers on a platform that has no store.
-    void RequestSKUPricing(Text responseId, SetStatusTextDelegate setStatusText, const RequestSKUOffersList& offerList, PricingCallback callback) override;
-    void StartPurchase(Text responseId, SetStatusTextDelegate setStatusText, Text sku, Text offerId, Text transactionId, PurchaseCallback callback) override;
+    void RequestSKUPricing(Text responseId, SetStatusTextDelegate setStatusText, const RequestSKUOffersList& offerList,
+        PricingCallback callback) override;
+    void StartPurchase(Text responseId, SetStatusTextDelegate setStatusText, Text sku, Text offerId, Text transactionId,
+        PurchaseCallback callback) override;
 private:
     void PricingUpdate(const FrameworkResponse& response, Text responseId, PricingCallback callback);
-    void ShowPurchaseJavascript(const FrameworkResponse& response, SetStatusTextDelegate setStatusText, PurchaseCallback callback);
+    void ShowPurchaseJavascript(
+        const FrameworkResponse& response, SetStatusTextDelegate setStatusText, PurchaseCallback callback);
     Ref<FrameworkGatewayConnection> mFrameworkComms;
     proto::AuthPlatform mPlatformType = proto::AuthPlatform::mock;
 };

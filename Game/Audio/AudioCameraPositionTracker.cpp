@@ -15,7 +15,8 @@ void AudioCameraPositionTracker::OnLateFrame() {
     const ScrollCamera* camera = view ? view->GetScrollCamera() : nullptr;
     if (!camera) return;
     const Vector3 position = camera->Object().Position();
-    const Vector3 ears(position.x, position.y, glm::mix(MinDistance, MaxDistance, std::clamp(camera->GetZoom(), 0.0f, 1.0f)));
+    const Vector3 ears(
+        position.x, position.y, glm::mix(MinDistance, MaxDistance, std::clamp(camera->GetZoom(), 0.0f, 1.0f)));
     Object().SetPosition(ears);
     AudioEngine::Inst().ListenerPosition = ears;
 }

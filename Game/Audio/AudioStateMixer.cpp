@@ -9,22 +9,27 @@
 
 namespace qd {
 
-constexpr std::string_view VIEWS[] = {"base", "planet", "sector", "space", "alienspace"};      // by `GameScreen`
-constexpr double NEXT_TRY = 1;                          // seconds until a sound that couldn't play is asked for again
+constexpr std::string_view VIEWS[] = {"base", "planet", "sector", "space", "alienspace"};  // by `GameScreen`
+constexpr double NEXT_TRY = 1;  // seconds until a sound that couldn't play is asked for again
 
 static bool IsMuted(bool (AudioSettings::*kind)() const) {
     const AudioSettings* settings = AudioSettings::Inst();
     return settings && (settings->Mute() || (settings->*kind)());
 }
-static bool IsOfAFight(std::string_view bank) { return bank.starts_with("musictension") || bank.starts_with("musiccombat"); }
+
+static bool IsOfAFight(std::string_view bank) {
+    return bank.starts_with("musictension") || bank.starts_with("musiccombat");
+}
 
 void AudioStateMixer::Init() {
     if (std::exchange(mInitialized, true)) return;
-    if (AudioSettings* settings = AudioSettings::Inst()) settings->OnMuteChanged.Add<&AudioStateMixer::OnMuteChanged>(this);
+    if (AudioSettings* settings = AudioSettings::Inst())
+        settings->OnMuteChanged.Add<&AudioStateMixer::OnMuteChanged>(this);
     doors::RootView::OnBaseCombatStateChanged.Add<&AudioStateMixer::OnBaseCombatStateChanged>(this);
     doors::Maps::OnFleetBattle.Add<&AudioStateMixer::OnFleetBattle>(this);
     doors::Maps::OnPeaceStateChanged.Add<&AudioStateMixer::OnPeaceStateChanged>(this);
 }
+
 void AudioStateMixer::Dispose() {
     mInitialized = false;
     for (Ambience& ambience : mAmbience)
@@ -53,7 +58,8 @@ void AudioStateMixer::SetCurrentView(std::string_view view) {
     StopAmbience();
     mCurrentViewString = view;
     const GameScreen before = mScreen;
-    if (const auto found = std::ranges::find(VIEWS, view); found != std::end(VIEWS)) mScreen = static_cast<GameScreen>(found - VIEWS);
+    if (const auto found = std::ranges::find(VIEWS, view); found != std::end(VIEWS))
+        mScreen = static_cast<GameScreen>(found - VIEWS);
     mMusicStateDirty |= mScreen != before;
     if (!IsFight()) {
         SetSecondaryStateInfo(static_cast<int>(mScreen));
@@ -72,6 +78,7 @@ void AudioStateMixer::StartAmbience() {
         ambience.NextTry = 0;
     }
 }
+
 void AudioStateMixer::StopAmbience() {
     for (Ambience& ambience : mAmbience)
         if (const Ref<SoundInitParams> sound = std::exchange(ambience.Sound, nullptr)) sound->FadeOut();
@@ -93,6 +100,7 @@ void AudioStateMixer::SetSecondaryStateInfo(int intensity) {
 void AudioStateMixer::OnBaseCombatStateChanged(bool isAttacked) {
     if (std::exchange(mIsBaseAttacked, isAttacked) != isAttacked) OnPeaceStateChanged(!isAttacked);
 }
+
 void AudioStateMixer::OnPeaceStateChanged(bool isPeace) {
     mCombatCount = std::max(mCombatCount + (isPeace ? -1 : 1), 0);
     log.Info("OnPeaceStateChanged: ", isPeace, " | count now: ", mCombatCount);
@@ -111,6 +119,7 @@ void AudioStateMixer::RefreshPeaceState() {
         SetState(GameTheme::PEACE, static_cast<int>(mScreen));
     }
 }
+
 void AudioStateMixer::SetState(GameTheme theme, int intensity) {
     mState = theme;
     mSecondaryStateInfo = intensity;
@@ -123,6 +132,7 @@ bool AudioStateMixer::HasStinger() const {
     const MusicManager& music = MusicManager::Inst();
     return mMusicState == MusicState::STING && (music.PlayingBank() == mStinger || music.LoadingBank() == mStinger);
 }
+
 void AudioStateMixer::StopMusicForChange() {
     if (!HasStinger()) MusicManager::Inst().StopAll();
 }
@@ -153,10 +163,14 @@ AudioStateMixer::Choice AudioStateMixer::ChooseMusic() const {
     if (mEventStoreMusic) return {"musicevent", false};
     if (!IsFight()) return {IN_PEACE[static_cast<size_t>(mScreen)], false};
     const std::string_view bank = mDesiredMusicState == MusicState::COMBAT_LOW ? "musiccombatlow"
-        : mDesiredMusicState == MusicState::COMBAT_HIGH ? "musiccombathigh"
-        : mDesiredMusicState == MusicState::COMBAT_END ? "musiccombatend" : "musictension";
-    const auto isTension = [](MusicState state) { return state == MusicState::TENSION || state == MusicState::ALIEN_TENSION; };
-    const bool changesSide = isTension(mDesiredMusicState) && isTension(mMusicState) && mDesiredMusicState != mMusicState;
+        : mDesiredMusicState == MusicState::COMBAT_HIGH                        ? "musiccombathigh"
+        : mDesiredMusicState == MusicState::COMBAT_END                         ? "musiccombatend"
+                                                                               : "musictension";
+    const auto isTension = [](MusicState state) {
+        return state == MusicState::TENSION || state == MusicState::ALIEN_TENSION;
+    };
+    const bool changesSide = isTension(mDesiredMusicState) && isTension(mMusicState)
+        && mDesiredMusicState != mMusicState;
     return {bank, changesSide || MusicManager::Inst().PlayingBank() != bank};
 }
 
@@ -170,13 +184,15 @@ void AudioStateMixer::PlayCurrentMusic() {
     mMusicState = mDesiredMusicState;
     mLastPlayedSecondaryInfo = mSecondaryStateInfo;
 }
+
 void AudioStateMixer::PlayDesiredMusicState() {
     MusicManager& music = MusicManager::Inst();
     if (!IsFight() && IsOfAFight(music.PlayingBank())) music.StopAll();
     const Choice choice = ChooseMusic();
     if (choice.Bank.empty()) return;
     mLastBankName = choice.Bank;
-    music.Play(choice.Bank, choice.IsUrgent ? MusicManager::Begin::AT_ONCE : MusicManager::Begin::AFTER_ITS_DELAY, this);
+    music.Play(
+        choice.Bank, choice.IsUrgent ? MusicManager::Begin::AT_ONCE : MusicManager::Begin::AFTER_ITS_DELAY, this);
 }
 
 void AudioStateMixer::ToggleEventStoreMusic(bool play) {
@@ -190,14 +206,17 @@ void AudioStateMixer::PlayMusicStinger(std::string_view bank) {
     mMusicState = MusicState::STING;
     mStinger = bank;
     MusicManager::Inst().Play(bank, MusicManager::Begin::AT_ONCE, this);
-    mMusicStateDirty |= !HasStinger();                  // there is none, or nobody wants to hear it
+    mMusicStateDirty |= !HasStinger();  // there is none, or nobody wants to hear it
 }
+
 void AudioStateMixer::PlayBattleOutcomeStinger(int outcome) {
     PlayMusicStinger(outcome == 0 ? "musiclose" : outcome == 1 ? "musicwin" : "musicdraw");
 }
+
 void AudioStateMixer::OnFleetBattle(const ProxyFleet&, bool begins) {
     if (begins) TriggerCombatAlertSound();
 }
+
 void AudioStateMixer::TriggerCombatAlertSound() {
     if (!mBattleAlert) mBattleAlert = AudioEngine::Inst().GetSoundFromBankName("uibattlejoinappear");
     AudioEngine::Inst().Play(mBattleAlert);

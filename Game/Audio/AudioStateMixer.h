@@ -8,8 +8,9 @@ namespace qd {
 
 class ProxyFleet;
 
-// Which music and which ambience belong to where the player is and what happens there. Those who know tell it: the view, how many
-// fights go on, and how hard the one on the screen is. Banks choose among their pieces by its properties. Main thread.
+// Which music and which ambience belong to where the player is and what happens there. Those who know tell it: the
+// view, how many fights go on, and how hard the one on the screen is. Banks choose among their pieces by its
+// properties. Main thread.
 class AudioStateMixer : public Singleton<AudioStateMixer>, public IAudioPropertyProvider {
 public:
     enum class GameTheme { PEACE, COMBAT, INVASION };
@@ -18,25 +19,26 @@ public:
 
     // What the rooms above know.
     inline static Slot<bool()> IsAttackingAliens;
-    inline static Slot<std::string()> SectorIndex;      // of the sector on the screen; empty when there is none
-    inline static Slot<std::string()> SectorAudio;      // the theme of an event's sector; empty in all others
+    inline static Slot<std::string()> SectorIndex;  // of the sector on the screen; empty when there is none
+    inline static Slot<std::string()> SectorAudio;  // the theme of an event's sector; empty in all others
 
-    void Init();                                        // after the `AudioEngine`
-    void Update();                                      // once a frame
+    void Init();    // after the `AudioEngine`
+    void Update();  // once a frame
     void Dispose() override;
 
     const std::string& CurrentView() const { return mCurrentViewString; }
-    void SetCurrentView(std::string_view view);         // "base", "planet", "sector", "space" or "alienspace", once it is there
+    // "base", "planet", "sector", "space" or "alienspace", once it is there
+    void SetCurrentView(std::string_view view);
     GameTheme State() const { return mState; }
     GameScreen CurrentScreen() const { return mScreen; }
     int SecondaryStateInfo() const { return mSecondaryStateInfo; }
-    void SetSecondaryStateInfo(int intensity);          // of a battle: 0 tension, 1 low, 2 high, 3 its end
+    void SetSecondaryStateInfo(int intensity);  // of a battle: 0 tension, 1 low, 2 high, 3 its end
 
-    void OnPeaceStateChanged(bool isPeace);             // a fight has ended or begun
+    void OnPeaceStateChanged(bool isPeace);  // a fight has ended or begun
     void RefreshPeaceState();
-    void ToggleEventStoreMusic(bool play);              // an event's dialog is open
+    void ToggleEventStoreMusic(bool play);  // an event's dialog is open
     void PlayMusicStinger(std::string_view bank);
-    void PlayBattleOutcomeStinger(int outcome);         // 0 lost, 1 won
+    void PlayBattleOutcomeStinger(int outcome);  // 0 lost, 1 won
     void TriggerCombatAlertSound();
     void OnFleetBattle(const ProxyFleet& fleet, bool begins);
 
@@ -49,16 +51,16 @@ private:
     struct Ambience {
         std::string_view Bank;
         Ref<SoundInitParams> Sound;
-        double NextTry = 0;                             // seconds since the start
+        double NextTry = 0;  // seconds since the start
     };
     struct Choice {
         std::string_view Bank;
-        bool IsUrgent;                                  // begins without its delay when another bank plays
+        bool IsUrgent;  // begins without its delay when another bank plays
     };
     bool IsFight() const { return mState != GameTheme::PEACE; }
     bool HasStinger() const;
     void SetState(GameTheme theme, int intensity);
-    void StopMusicForChange();                          // unless a closing piece plays
+    void StopMusicForChange();  // unless a closing piece plays
     bool ShouldRefreshMusic() const;
     MusicState FindDesiredMusicState() const;
     Choice ChooseMusic() const;
@@ -71,7 +73,7 @@ private:
 
     bool mInitialized = false;
     std::string mCurrentViewString, mLastBankName;
-    std::string mStinger;                               // the last closing piece
+    std::string mStinger;  // the last closing piece
     Ambience mAmbience[2] = {{"ambienceloop", nullptr}, {"ambienceoneshot", nullptr}};
     Ref<SoundInitParams> mBattleAlert;
     MusicState mMusicState = MusicState::NONE, mDesiredMusicState = MusicState::DEFAULT;

@@ -25,13 +25,15 @@ void WarpAudioManager::PlayDynamicWarpSound(const WarpSounds& warp) {
     sound->Id = warp.Id;
     sound->CanRepeat = true;
     sound->SetPos(warp.Position);
-    sound->OnPlay.push_back(SoundObjectCallback::Make<&WarpAudioManager::OnDynamicWarpSoundPlayed>(this, TimeManager::GetGameTimeSeconds()));
+    sound->OnPlay.push_back(SoundObjectCallback::Make<&WarpAudioManager::OnDynamicWarpSoundPlayed>(
+        this, TimeManager::GetGameTimeSeconds()));
     sound->OnDispose.push_back(SoundObjectCallback::Make<&WarpAudioManager::OnDynamicWarpSoundDisposed>(this));
     AudioEngine::Inst().Play(sound);
 }
 
 WarpAudioManager::WarpAudioInfo* WarpAudioManager::Find(std::string_view id) {
-    const auto found = std::ranges::find(mDynamicWarpInfos, id, [](const WarpAudioInfo& info) -> std::string_view { return info.Warp.Id; });
+    const auto found = std::ranges::find(
+        mDynamicWarpInfos, id, [](const WarpAudioInfo& info) -> std::string_view { return info.Warp.Id; });
     return found == mDynamicWarpInfos.end() ? nullptr : &*found;
 }
 
@@ -40,10 +42,12 @@ void WarpAudioManager::OnDynamicWarpSoundPlayed(SoundObject& sound, double shown
     const WarpAudioInfo* info = Find(sound.Id());
     if (!info || info->Warp.Duration <= 0) return;
     const auto waited = static_cast<float>(TimeManager::GetGameTimeSeconds() - shownAt);
-    const float progress = std::clamp(info->Warp.Progress + waited / info->Warp.Duration, 0.0f, 1.0f), remaining = info->Warp.Duration * (1 - progress);
+    const float progress = std::clamp(info->Warp.Progress + waited / info->Warp.Duration, 0.0f, 1.0f),
+                remaining = info->Warp.Duration * (1 - progress);
     sound.CustomFadeVolume(remaining, progress);
     sound.CustomFadePitch(remaining, progress);
 }
+
 void WarpAudioManager::OnDynamicWarpSoundDisposed(SoundObject& sound) {
     const WarpAudioInfo* info = Find(sound.Id());
     if (!info) return;
@@ -55,6 +59,7 @@ void WarpAudioManager::OnDynamicWarpSoundDisposed(SoundObject& sound) {
 void WarpAudioManager::StopWarpSound(std::string_view id) {
     if (const WarpAudioInfo* info = Find(id)) info->Sound->FadeOut();
 }
+
 void WarpAudioManager::CancelWarpSound(std::string_view id) {
     WarpAudioInfo* info = Find(id);
     if (!info) return;
@@ -66,11 +71,12 @@ void WarpAudioManager::StopAllSounds() {
     for (const WarpAudioInfo& info : mDynamicWarpInfos) info.Sound->FadeOut();
     for (const Ref<SoundInitParams>& sound : mOthers) sound->FadeOut();
 }
+
 void WarpAudioManager::Dispose() {
     StopAllSounds();
     mDynamicWarpInfos.clear();
     mOthers.clear();
-    Disposable::Dispose();                              // what ends from now on calls nobody
+    Disposable::Dispose();  // what ends from now on calls nobody
 }
 
 }  // namespace qd

@@ -8,19 +8,20 @@ namespace qd {
 struct WarpSounds {
     std::string Id;
     Vector3 Position{0};
-    float Progress = 0;                                 // from 0 to 1
-    float Duration = 0;                                 // seconds, of all of it
-    std::string StartBank, WarpBank, EndBank;           // the first and the last may be empty
+    float Progress = 0;                        // from 0 to 1
+    float Duration = 0;                        // seconds, of all of it
+    std::string StartBank, WarpBank, EndBank;  // the first and the last may be empty
 };
 
-// The sounds of fleets that warp into a map and out of it. Belongs to the map's view, and falls silent with it. Main thread.
+// The sounds of fleets that warp into a map and out of it. Belongs to the map's view, and falls silent with it. Main
+// thread.
 class WarpAudioManager : public Disposable {
 public:
-    void PlayStaticWarpSound(const WarpSounds& warp);   // once, there
+    void PlayStaticWarpSound(const WarpSounds& warp);  // once, there
     // The warp's sound glides with its progress and fades at its end; then comes the last one.
     void PlayDynamicWarpSound(const WarpSounds& warp);
     void StopWarpSound(std::string_view id);
-    void CancelWarpSound(std::string_view id);          // the warp doesn't take place: no last sound
+    void CancelWarpSound(std::string_view id);  // the warp doesn't take place: no last sound
     void StopAllSounds();
     void Dispose() override;
 
@@ -36,7 +37,7 @@ private:
     WarpAudioInfo* Find(std::string_view id);
 
     std::vector<WarpAudioInfo> mDynamicWarpInfos;
-    std::vector<Ref<SoundInitParams>> mOthers;          // that play once
+    std::vector<Ref<SoundInitParams>> mOthers;  // that play once
 };
 
 }  // namespace qd

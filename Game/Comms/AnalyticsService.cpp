@@ -34,7 +34,7 @@ void AnalyticsService::OnGameDisconnected() {
 
 void AnalyticsService::SendPendingEvents() {
     while (!mPendingEvents.empty() && mComms && mComms->CanLogGenericEvent()) {
-        const PendingAnalyticEvent event = std::move(mPendingEvents.front());       // sending may end the session
+        const PendingAnalyticEvent event = std::move(mPendingEvents.front());  // sending may end the session
         mPendingEvents.pop_front();
         mComms->LogGenericEvent(event.Tag, event.Data);
     }
@@ -44,13 +44,15 @@ void AnalyticsService::LogEventQuiet(Text tag, const ValueMap& data) {
     Json json = {{"tag", tag}};
     for (const ValueMap* values : std::initializer_list<const ValueMap*>{&data, mDefaultData.Get()})
         for (const auto& [name, value] : values->Items)
-            if (!json.emplace(name, ToJson(value)).second) return DebugUtils::Break("Analytics event ", tag, " has two values called ", name);
+            if (!json.emplace(name, ToJson(value)).second)
+                return DebugUtils::Break("Analytics event ", tag, " has two values called ", name);
     mPendingEvents.push_back({std::string(tag), WriteJson(json)});
     SendPendingEvents();
 }
 
 void AnalyticsService::LogEvent(Text tag, const ValueMap& data) {
-    analyticsLog.Info("Sending analytics event: ", tag, ", ", data.Items.size(), " values");      // which may be secrets
+    // which may be secrets
+    analyticsLog.Info("Sending analytics event: ", tag, ", ", data.Items.size(), " values");
     LogEventQuiet(tag, data);
 }
 
@@ -85,15 +87,11 @@ void AnalyticsService::LogEvent2(Text tag, const ValueMap& data) {
     Json context = Json::object();
     for (const auto& [name, value] : data.Items) context[name] = ToJson(value);
     const Json document = {
-        {"header", {
-            {"api_version", "3"},
-            {"env", Config::Inst().BUILD_ENV},
-            {"game_id", "QD"},
-            {"session_id", Config::Inst().SESSION_ID},
-            {"type", "client"},
-            {"hw_info", ToJson(Services::DeviceInfoDictionary())},
-            {"user_info", ToJson(Services::SessionInfoDictionary())},
-            {"versions", ToJson(VersionsDictionary())}}},
+        {"header",
+            {{"api_version", "3"}, {"env", Config::Inst().BUILD_ENV}, {"game_id", "QD"},
+                {"session_id", Config::Inst().SESSION_ID}, {"type", "client"},
+                {"hw_info", ToJson(Services::DeviceInfoDictionary())},
+                {"user_info", ToJson(Services::SessionInfoDictionary())}, {"versions", ToJson(VersionsDictionary())}}},
         {"events", Json::array({{{"type", tag}, {"client_utc", OSTime::GetUTCTime()}, {"ctx", context}}})},
     };
     mComms2->LogGenericEvent(tag, WriteJson(document));

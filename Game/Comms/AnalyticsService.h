@@ -7,7 +7,8 @@
 namespace qd {
 
 namespace AnalyticsFunnelPhases {
-    inline constexpr std::string_view PHASE_NONE = "none", PHASE_START = "start", PHASE_END = "end", PHASE_STEP = "step", PHASE_CANCEL = "cancel";
+inline constexpr std::string_view PHASE_NONE = "none", PHASE_START = "start", PHASE_END = "end", PHASE_STEP = "step",
+                                  PHASE_CANCEL = "cancel";
 }
 
 // What the maker wants to know of how the game is played. An event is a tag and named values; it goes out through the
@@ -18,24 +19,26 @@ public:
     AnalyticsService();
 
     void Init(ILogGenericEventComms& comms, ILogGenericEventComms& comms2);
-    void OnGameDisconnected();                          // what still waits is dropped
+    void OnGameDisconnected();  // what still waits is dropped
     void SendPendingEvents();
 
     // Each name once, and none called "tag".
     void LogEvent(Text tag, const ValueMap& data);
-    void LogEventQuiet(Text tag, const ValueMap& data); // without a line in the log
+    void LogEventQuiet(Text tag, const ValueMap& data);  // without a line in the log
     // One step of a way that players may leave early, such as a purchase.
     void LogFunnel(Text name, Text phase, Text step, Text reason, const Ref<ValueMap>& desc = nullptr);
     void LogUI(Text element, const Ref<ValueMap>& desc = nullptr);
     void LogUI(Text element, Text gesture, const Ref<ValueMap>& desc);
-    void AddDefaultData(Text key, Text value);          // goes along with all of the above
+    void AddDefaultData(Text key, Text value);  // goes along with all of the above
 
     // Straight to the maker's own service, with what is known of device and session; never waits.
     void LogEvent2(Text tag, const ValueMap& data);
     static Ref<ValueMap> VersionsDictionary();
 
 private:
-    struct PendingAnalyticEvent { std::string Tag, Data; };
+    struct PendingAnalyticEvent {
+        std::string Tag, Data;
+    };
 
     std::deque<PendingAnalyticEvent> mPendingEvents;
     const Ref<ValueMap> mDefaultData = New<ValueMap>();

@@ -32,7 +32,8 @@ void GameGatewayConnection::ReportFault(std::string_view channel, Tokens line, c
     if (code == "v" && line.size() > 2) (code += ',') += line[2];
     if (!mFaults.IsFirst(code, channelLog)) return;
     channelLog.Error("Failed processing message: ", JoinTokens(line), ": ", error.what());
-    channelLog.Remote(channel == "base" ? "CRITICAL.Game.DispatchBase" : "CRITICAL.Game.DispatchMeta", "Failed processing ", channel,
+    channelLog.Remote(channel == "base" ? "CRITICAL.Game.DispatchBase" : "CRITICAL.Game.DispatchMeta",
+        "Failed processing ", channel,
         " message (see log for info). Stack Top: ", ExceptionUtil::GetTopLineForLog(error), " Error: ", error);
 }
 

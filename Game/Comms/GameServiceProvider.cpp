@@ -19,10 +19,11 @@ GameServiceProvider::GameServiceProvider() : mGateway(New<GatewayConnection>()) 
     mGateway->OnErrorResponse.Add<&GameServiceProvider::OnGatewayError>(this);
     CommsEvents::OnCommsDisconnection.Add<&GameServiceProvider::OnCommsDisconnection>(this);
 }
+
 GameServiceProvider::~GameServiceProvider() = default;
 
 void GameServiceProvider::Dispose() {
-    Disposable::Dispose();                              // hears nothing of its connection's end
+    Disposable::Dispose();  // hears nothing of its connection's end
     SafeDispose(mGateway);
 }
 
@@ -32,20 +33,31 @@ void GameServiceProvider::Connect(std::string_view hostname, std::string_view ip
 }
 
 void GameServiceProvider::Authenticate(proto::DevicePlatform devicePlatform, proto::AuthPlatform authPlatform,
-    proto::DistributionPlatform distributionPlatform, std::string_view authType, std::string_view authData, std::string_view clientIP) {
+    proto::DistributionPlatform distributionPlatform, std::string_view authType, std::string_view authData,
+    std::string_view clientIP) {
     providerLog.Info("Sending authentication action");
-    if (mGateway) mGateway->Authenticate(devicePlatform, authPlatform, distributionPlatform, authType, authData, clientIP);
+    if (mGateway)
+        mGateway->Authenticate(devicePlatform, authPlatform, distributionPlatform, authType, authData, clientIP);
 }
 
-void GameServiceProvider::Update() { if (mGateway) mGateway->Update(); }
+void GameServiceProvider::Update() {
+    if (mGateway) mGateway->Update();
+}
 
 bool GameServiceProvider::IsConnected() const { return mGateway && mGateway->IsConnected(); }
+
 bool GameServiceProvider::IsAuthenticated() const { return mGateway && mGateway->IsAuthenticated(); }
+
 bool GameServiceProvider::GatewayConnectionStable() const { return IsConnected() && mGateway->NetworkStable; }
+
 std::string GameServiceProvider::ConnectionDetails() const { return mGateway ? mGateway->ConnectionDetails() : ""; }
+
 std::string GameServiceProvider::ServerIP() const { return mGateway ? mGateway->RemoteIP() : ""; }
+
 int64_t GameServiceProvider::TimeOffsetMilli() const { return mGateway ? mGateway->TimeOffsetMilli() : 0; }
+
 bool GameServiceProvider::UserTriggeredDisconnect() const { return mGateway && mGateway->UserTriggeredDisconnect; }
+
 void GameServiceProvider::SetUserTriggeredDisconnect(bool isTriggered) {
     providerLog.Info("UserTriggeredDisconnect:", isTriggered);
     if (mGateway) mGateway->UserTriggeredDisconnect = isTriggered;
@@ -62,11 +74,14 @@ bool GameServiceProvider::CanSendOrDie() {
 }
 
 template <class T> void GameServiceProvider::Send(OBActions action, const T& message) {
-    if (CanSendOrDie()) mGateway->SendMessageWithPayload(proto::ActionHandler::ORBIVANE, static_cast<int>(action), message);
+    if (CanSendOrDie())
+        mGateway->SendMessageWithPayload(proto::ActionHandler::ORBIVANE, static_cast<int>(action), message);
 }
+
 template <class T> int GameServiceProvider::SendRepeating(float interval, OBActions action, const T& message) {
     if (!CanSendOrDie()) return NOT_REPEATED;
-    return mGateway->SendMessageWithPayloadRepeating(interval, proto::ActionHandler::ORBIVANE, static_cast<int>(action), message);
+    return mGateway->SendMessageWithPayloadRepeating(
+        interval, proto::ActionHandler::ORBIVANE, static_cast<int>(action), message);
 }
 
 void GameServiceProvider::SendBaseMessage(std::string_view text) {
@@ -74,23 +89,27 @@ void GameServiceProvider::SendBaseMessage(std::string_view text) {
     message.msg = text;
     Send(OBActions::OB_BASE_MESSAGE, message);
 }
+
 int GameServiceProvider::SendBaseMessageRepeating(std::string_view text, float interval) {
     proto::OBBaseMessage message;
     message.msg = text;
     return SendRepeating(interval, OBActions::OB_BASE_MESSAGE, message);
 }
+
 void GameServiceProvider::SendSectorMessage(int mapId, std::string_view text) {
     proto::OBSectorMessage message;
     message.mapId = mapId;
     message.msg = text;
     Send(OBActions::OB_SECTOR_MESSAGE, message);
 }
+
 void GameServiceProvider::SendPelorixMessage(std::string_view taskType, std::string_view text) {
     proto::OBPelorixMessage message;
     message.taskType = taskType;
     message.msg = text;
     Send(OBActions::OB_PELORIX_MESSAGE, message);
 }
+
 void GameServiceProvider::SendFrameworkMessage(std::string_view correlationId, std::string_view endPoint,
     std::span<const std::string_view> parameters, std::string_view data) {
     proto::OBFrameworkApiMessage message;
@@ -100,34 +119,49 @@ void GameServiceProvider::SendFrameworkMessage(std::string_view correlationId, s
     if (data.data()) message.data = data;
     Send(OBActions::OB_FRAMEWORK_API_MESSAGE, message);
 }
+
 int GameServiceProvider::SendFrameworkMessageRepeating(float interval, std::string_view endPoint) {
     proto::OBFrameworkApiMessage message;
-    message.correlationId = "-1";                       // nobody waits for the answers
+    message.correlationId = "-1";  // nobody waits for the answers
     message.endpointId = endPoint;
     return SendRepeating(interval, OBActions::OB_FRAMEWORK_API_MESSAGE, message);
 }
+
 void GameServiceProvider::LogGenericEvent(std::string_view tag, std::string_view jsonBlob) {
     proto::OBLogGenericEventMessage message;
     message.tag = tag;
     message.data = jsonBlob;
     Send(OBActions::OB_LOG_GENERIC_EVENT, message);
 }
+
 int GameServiceProvider::SendPingRepeating(float interval) {
     providerLog.Trace("SendPingRepeating Interval: ", interval, ", IsConnected: ", IsConnected());
     if (!IsConnected()) return NOT_REPEATED;
-    return mGateway->SendMessageRepeating(interval, proto::ActionHandler::ORBIVANE, static_cast<int>(OBActions::OB_GATEWAY_PING));
+    return mGateway->SendMessageRepeating(
+        interval, proto::ActionHandler::ORBIVANE, static_cast<int>(OBActions::OB_GATEWAY_PING));
 }
+
 bool GameServiceProvider::SendPing() {
     if (!CanSendOrDie()) return false;
     mGateway->PingServer(GameConnection::PingType::KEEPALIVE);
     return true;
 }
-void GameServiceProvider::SendSamplePing() { if (CanSend()) mGateway->PingServer(GameConnection::PingType::SAMPLE); }
+
+void GameServiceProvider::SendSamplePing() {
+    if (CanSend()) mGateway->PingServer(GameConnection::PingType::SAMPLE);
+}
+
 void GameServiceProvider::SendDisconnectToGateway() {
     if (CanSend()) mGateway->SendMessage(proto::ActionHandler::GATEWAY, static_cast<int>(proto::Actions::DISCONNECT));
 }
-void GameServiceProvider::ClearRepeatingMessage(int handleId) { if (mGateway) mGateway->ClearRepeatingMessage(handleId); }
-void GameServiceProvider::ClearAllRepeatingMessages() { if (mGateway) mGateway->ClearAllRepeatingMessages(); }
+
+void GameServiceProvider::ClearRepeatingMessage(int handleId) {
+    if (mGateway) mGateway->ClearRepeatingMessage(handleId);
+}
+
+void GameServiceProvider::ClearAllRepeatingMessages() {
+    if (mGateway) mGateway->ClearAllRepeatingMessages();
+}
 
 // ---- What comes back ----
 
@@ -149,14 +183,16 @@ void GameServiceProvider::OnGatewayError(proto::ErrorCodes code, std::string_vie
 
 void GameServiceProvider::DispatchAction(const proto::Action& action) {
     if (action.handler != proto::ActionHandler::ORBIVANE) return;
-    static proto::OBBaseResponse base;                  // the frequent ones are filled again and again
+    static proto::OBBaseResponse base;  // the frequent ones are filled again and again
     static proto::OBSectorResponse sector;
     // What nobody listens to isn't read; what can't be read reaches nobody.
     const auto read = [&](const auto& event, auto& message) {
         std::string problem;
         if (event.IsEmpty()) return false;
         message.Clear();
-        if (action.payload->empty() || DecodeMessage(*action.payload, Packing::FLAGGED, GATEWAY_LIMITS, message, &problem)) return true;
+        if (action.payload->empty()
+            || DecodeMessage(*action.payload, Packing::FLAGGED, GATEWAY_LIMITS, message, &problem))
+            return true;
         providerLog.Error("A message of the game can't be read: ", problem);
         return false;
     };
@@ -169,22 +205,21 @@ void GameServiceProvider::DispatchAction(const proto::Action& action) {
             break;
         case OBActions::OB_PLAYER_BROADCAST_MESSAGE:
             if (proto::OBPlayerBroadcastMessage message; read(OnBroadcastMessage, message)) {
-                const auto own = std::ranges::find_if(message.localisation, [](const auto& text) { return text.lang == Config::Inst().DEFAULT_LANGUAGE; });
+                const auto own = std::ranges::find_if(message.localisation,
+                    [](const auto& text) { return text.lang == Config::Inst().DEFAULT_LANGUAGE; });
                 OnBroadcastMessage.Raise(message.type, own == message.localisation.end() ? *message.text : *own->text);
             }
             break;
-        case OBActions::OB_GATEWAY_PONG:
-            providerLog.Info("GP_GATEWAY_PONG received");
-            break;
+        case OBActions::OB_GATEWAY_PONG: providerLog.Info("GP_GATEWAY_PONG received"); break;
         case OBActions::OB_FRAMEWORK_API_RESPONSE:
             if (proto::OBFrameworkApiResponse message; read(OnFrameworkMessage, message))
-                OnFrameworkMessage.Raise(message.correlationId, message.success, message.data.Specified() ? std::string_view(message.data) : std::string_view());
+                OnFrameworkMessage.Raise(message.correlationId, message.success,
+                    message.data.Specified() ? std::string_view(message.data) : std::string_view());
             break;
         case OBActions::OB_PELORIX_RESPONSE:
             if (proto::OBPelorixResponse message; read(OnPelorixMessage, message)) OnPelorixMessage.Raise(message.msg);
             break;
-        default:
-            providerLog.Error("Unhandled GP Action: ", id);
+        default: providerLog.Error("Unhandled GP Action: ", id);
     }
 }
 

@@ -10,20 +10,21 @@ namespace qd {
 
 class GatewayConnection;
 
-// The game's way through the gateway: wraps what the channels say, and tells them what comes back. A send that the gateway
-// can't take now is dropped, and the session is told that its connection is lost. One a session. Main thread.
+// The game's way through the gateway: wraps what the channels say, and tells them what comes back. A send that the
+// gateway can't take now is dropped, and the session is told that its connection is lost. One a session. Main thread.
 class GameServiceProvider : public Disposable, public ILogGenericEventComms {
 public:
-    static constexpr int NOT_REPEATED = -1;             // the handle of a repeated send that didn't begin
+    static constexpr int NOT_REPEATED = -1;  // the handle of a repeated send that didn't begin
 
     GameServiceProvider();
     ~GameServiceProvider() override;
     void Dispose() override;
 
     void Connect(std::string_view hostname, std::string_view ip, std::vector<int> ports);
-    void Authenticate(proto::DevicePlatform devicePlatform, proto::AuthPlatform authPlatform, proto::DistributionPlatform distributionPlatform,
-        std::string_view authType, std::string_view authData, std::string_view clientIP);
-    void Update();                                      // once a frame; all events come from here
+    void Authenticate(proto::DevicePlatform devicePlatform, proto::AuthPlatform authPlatform,
+        proto::DistributionPlatform distributionPlatform, std::string_view authType, std::string_view authData,
+        std::string_view clientIP);
+    void Update();  // once a frame; all events come from here
 
     bool IsConnected() const;
     bool IsAuthenticated() const;
@@ -31,18 +32,18 @@ public:
     bool GatewayConnectionStable() const;
     std::string ConnectionDetails() const;
     std::string ServerIP() const;
-    const std::string& UserId() const { return mUserId; }       // of the last sign-in that succeeded
+    const std::string& UserId() const { return mUserId; }  // of the last sign-in that succeeded
     bool UserTriggeredDisconnect() const;
     void SetUserTriggeredDisconnect(bool isTriggered);
-    int64_t TimeOffsetMilli() const;                    // the server's clock minus ours
+    int64_t TimeOffsetMilli() const;  // the server's clock minus ours
     int64_t TimeOffsetSeconds() const { return TimeOffsetMilli() / 1000; }
 
     void SendBaseMessage(std::string_view text);
     void SendSectorMessage(int mapId, std::string_view text);
     void SendPelorixMessage(std::string_view taskType, std::string_view text);
     // Without `data()` there is no body.
-    void SendFrameworkMessage(std::string_view correlationId, std::string_view endPoint, std::span<const std::string_view> parameters,
-        std::string_view data);
+    void SendFrameworkMessage(std::string_view correlationId, std::string_view endPoint,
+        std::span<const std::string_view> parameters, std::string_view data);
     bool SendPing();
     void SendSamplePing();
     void SendDisconnectToGateway();
@@ -50,21 +51,22 @@ public:
     // Sent again every `interval` seconds until the handle is cleared.
     int SendBaseMessageRepeating(std::string_view text, float interval);
     int SendFrameworkMessageRepeating(float interval, std::string_view endPoint);
-    int SendPingRepeating(float interval);              // needs no sign-in
+    int SendPingRepeating(float interval);  // needs no sign-in
     void ClearRepeatingMessage(int handleId);
     void ClearAllRepeatingMessages();
 
     bool CanLogGenericEvent() const override { return CanSend(); }
     void LogGenericEvent(std::string_view tag, std::string_view jsonBlob) override;
 
-    Event<bool> OnConnectionChanged;                    // only ever true: a loss ends the session
+    Event<bool> OnConnectionChanged;  // only ever true: a loss ends the session
     Event<> OnPingResponse;
-    Event<const proto::AuthenticationResponse&> OnAuthenticated;        // also when it was refused
-    Event<std::string_view, bool, std::string_view> OnFrameworkMessage;     // correlation id, success, body; one without `data()` is none
+    Event<const proto::AuthenticationResponse&> OnAuthenticated;  // also when it was refused
+    // correlation id, success, body; one without `data()` is none
+    Event<std::string_view, bool, std::string_view> OnFrameworkMessage;
     Event<std::string_view> OnBaseMessage;
-    Event<std::string_view, int> OnMetaMessage;         // with the map's id
+    Event<std::string_view, int> OnMetaMessage;  // with the map's id
     Event<std::string_view> OnPelorixMessage;
-    Event<int, std::string_view> OnBroadcastMessage;    // type and text, in the player's language
+    Event<int, std::string_view> OnBroadcastMessage;  // type and text, in the player's language
 private:
     bool CanSendOrDie();
     template <class T> void Send(proto::OBActions action, const T& message);
@@ -79,7 +81,7 @@ private:
 
     Ref<GatewayConnection> mGateway;
     std::string mUserId;
-    bool mIsLossKnown = false;                          // the session is told once
+    bool mIsLossKnown = false;  // the session is told once
 };
 
 }  // namespace qd

@@ -8,9 +8,9 @@ namespace qd {
 class ILogGenericEventComms {
 public:
     virtual ~ILogGenericEventComms() = default;
-    virtual bool CanLogGenericEvent() const = 0;        // whether one that is sent now goes out
+    virtual bool CanLogGenericEvent() const = 0;  // whether one that is sent now goes out
     virtual void LogGenericEvent(std::string_view tag, std::string_view jsonBlob) = 0;
-    Event<> OnEnableGenericEventLog;                    // from now on they go out
+    Event<> OnEnableGenericEventLog;  // from now on they go out
 };
 
 }  // namespace qd

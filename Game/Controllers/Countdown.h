@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Time of an object that runs out, by a timer that ends with the object. Dialogs read "duration", "cur", "rem" and "elapsed" in a
-// child of the object's node, or in the node itself if it has no key.
+// Time of an object that runs out, by a timer that ends with the object. Dialogs read "duration", "cur", "rem" and
+// "elapsed" in a child of the object's node, or in the node itself if it has no key.
 //
 //     Countdown mRefund{*this, "refundTimer"};
 //     mRefund.Start(30, 0, Call::Make<&Module::OnRefundExpired>(this));
@@ -15,10 +15,13 @@ class Countdown : ObjectMember {
 public:
     explicit Countdown(ObjectController& owner, std::string_view key = {}) : ObjectMember(owner), mKey(key) {}
     ~Countdown() { End(); }
-    // Seconds, and the part that is over already. In place of the one that runs, which doesn't call any more; one without time left
-    // calls in the next frame. An object that is ending starts none.
-    void Start(double duration, double completed, Ref<Call> onComplete) { Start(New<ProgressProcess>(), duration, completed, std::move(onComplete)); }
-    template <std::derived_from<ProgressProcess> T> void Start(const Ref<T>& timer, double duration, double completed, Ref<Call> onComplete) {
+    // Seconds, and the part that is over already. In place of the one that runs, which doesn't call any more; one
+    // without time left calls in the next frame. An object that is ending starts none.
+    void Start(double duration, double completed, Ref<Call> onComplete) {
+        Start(New<ProgressProcess>(), duration, completed, std::move(onComplete));
+    }
+    template <std::derived_from<ProgressProcess> T> void Start(
+        const Ref<T>& timer, double duration, double completed, Ref<Call> onComplete) {
         End();
         const Ref<Context> place = Place();
         if (!place) return timer->Dispose();
@@ -26,18 +29,18 @@ public:
         Run(timer);
     }
     template <class T> void Run(const Ref<T>& timer) { Run(timer, timer); }
-    void End();                                         // doesn't call
-    void Stop();                                        // the same, and leaves zeros in the tree
-    void HoldAt(double elapsed);                        // the one that runs gets no further, until the next one
+    void End();                   // doesn't call
+    void Stop();                  // the same, and leaves zeros in the tree
+    void HoldAt(double elapsed);  // the one that runs gets no further, until the next one
     bool IsRunning() const { return Remaining() > 0; }
-    float Remaining() const;                            // seconds; 0 when none runs
+    float Remaining() const;  // seconds; 0 when none runs
 private:
     void OnDisposing() override { End(); }
     void Run(Ref<ISchedule> timer, Ref<Disposable> owned);
     Ref<Context> Place() const;
     const std::string mKey;
     Ref<ISchedule> mTimer;
-    Ref<Disposable> mOwned;                             // the same
+    Ref<Disposable> mOwned;  // the same
 };
 
 }  // namespace qd

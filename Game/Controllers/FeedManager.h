@@ -7,42 +7,43 @@ namespace qd {
 
 // What has happened, as it can be read again.
 struct FeedEntry {
-    std::string FeedType;                               // with which others it is listed: "BattleReport"
-    std::string Message;                                // as it is read
-    int64_t TimeStamp = 0;                              // milliseconds since 1970
+    std::string FeedType;   // with which others it is listed: "BattleReport"
+    std::string Message;    // as it is read
+    int64_t TimeStamp = 0;  // milliseconds since 1970
     Ref<Call> OnClick = nullptr;
-    std::string ContextString = {};                     // the place of what it is about: "objects.GunB"
-    std::string Source = {};                            // a purchase; empty for most
-    std::string Picture = {};                           // a sprite; none: the type's
-    int Id = 0;                                         // no two of a feed have the same; it is given by the feed
+    std::string ContextString = {};  // the place of what it is about: "objects.GunB"
+    std::string Source = {};         // a purchase; empty for most
+    std::string Picture = {};        // a sprite; none: the type's
+    int Id = 0;                      // no two of a feed have the same; it is given by the feed
 };
 
-// All that has happened to the player, the newest first. Pages show what passes its filters. Nothing is stored: the server tells its
-// history anew. Main thread.
+// All that has happened to the player, the newest first. Pages show what passes its filters. Nothing is stored: the
+// server tells its history anew. Main thread.
 class FeedManager : public Disposable {
 public:
-    static constexpr int64_t DUPLICATE_ENTRY_WINDOW = 10;       // milliseconds in which the same counts once
+    static constexpr int64_t DUPLICATE_ENTRY_WINDOW = 10;  // milliseconds in which the same counts once
     FeedManager() { sCurrent = this; }
-    static FeedManager* Current() { return sCurrent && !sCurrent->IsDisposed() ? sCurrent.Get() : nullptr; }     // the player's; null between two sessions
+    // the player's; null between two sessions
+    static FeedManager* Current() { return sCurrent && !sCurrent->IsDisposed() ? sCurrent.Get() : nullptr; }
 
-    enum class Doubles { DROP, KEEP };                  // several equal boxes may come at once
+    enum class Doubles { DROP, KEEP };  // several equal boxes may come at once
     void AddFeedData(FeedEntry entry, Doubles doubles = Doubles::DROP);
     bool IsDuplicate(const FeedEntry& entry) const;
     void ClearFeed();
 
-    std::vector<const FeedEntry*> Filtered() const;     // good until the feed changes
+    std::vector<const FeedEntry*> Filtered() const;  // good until the feed changes
     const FeedEntry* Find(int id) const;
-    void AddFilter(std::string_view type);              // ends a filter by source
-    void SetSourceFilter(std::string_view source);      // only what came from there; ends filters by type
+    void AddFilter(std::string_view type);          // ends a filter by source
+    void SetSourceFilter(std::string_view source);  // only what came from there; ends filters by type
     void ClearFilters();
     bool FilterIsSet() const { return !mFilters.empty() || !mSourceFilter.empty(); }
 
-    Event<> OnUpdateRequired;                           // another list is to be shown
+    Event<> OnUpdateRequired;  // another list is to be shown
 private:
     bool Passes(const FeedEntry& entry) const;
     inline static WeakRef<FeedManager> sCurrent;
-    std::vector<FeedEntry> mFeedDataList;               // the newest first; of two at the same time the later one
-    std::vector<std::string> mFilters;                  // types; none: all
+    std::vector<FeedEntry> mFeedDataList;  // the newest first; of two at the same time the later one
+    std::vector<std::string> mFilters;     // types; none: all
     std::string mSourceFilter;
     int mNextId = 0;
 };

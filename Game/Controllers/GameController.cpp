@@ -22,12 +22,15 @@ void GameController::DispatchText(Text lines) {
         const std::vector<Text> tokens = Split(line, ',');
         try {
             if (!IsDisposed()) Dispatch(tokens);
-        } catch (const std::exception& error) { log.Error(ControllerTypeName(), " can't read a line that begins with \"", tokens[0], "\": ", error.what()); }
+        } catch (const std::exception& error) {
+            log.Error(ControllerTypeName(), " can't read a line that begins with \"", tokens[0], "\": ", error.what());
+        }
     });
 }
 
 void GameController::CheckName(Text name) {
-    if (name.empty() || name.find('.') != name.npos) throw BadLine("\"" + std::string(name) + "\" can't name an object");
+    if (name.empty() || name.find('.') != name.npos)
+        throw BadLine("\"" + std::string(name) + "\" can't name an object");
 }
 
 // ---- Objects that come and go ----
@@ -35,9 +38,11 @@ void GameController::CheckName(Text name) {
 void GameController::ResponseOnInstanceCreated(Text id, Text type, std::optional<int> gridRotation) {
     AddInstance({.Id = id, .Type = type, .GridRotation = gridRotation});
 }
+
 void GameController::ResponseOnInstanceAnnounced(Text id, Text type, std::optional<int> gridRotation) {
     AddInstance({.Id = id, .Type = type, .GridRotation = gridRotation, .IsPlacement = true});
 }
+
 void GameController::RemoveInstance(Text id) {
     CheckName(id);
     if (const Ref<ObjectController> object = FindObj(id)) object->Dispose();
@@ -48,18 +53,23 @@ ObjectController* GameController::CreateInstance(const NewInstance& line) {
     Context& root = Context::Root();
     CheckName(line.Id);
     CheckName(line.Type);
-    const std::string path = mInstancePath + "." + std::string(line.Id), definition = "objects." + std::string(line.Type);
-    const std::string kind = line.Kind.empty() ? root.Get(definition)->GetNonEmptyStringOrElse("tag", line.Type) : std::string(line.Kind);
+    const std::string path = mInstancePath + "." + std::string(line.Id),
+                      definition = "objects." + std::string(line.Type);
+    const std::string kind = line.Kind.empty() ? root.Get(definition)->GetNonEmptyStringOrElse("tag", line.Type)
+                                               : std::string(line.Kind);
 
     const Ref<ObjectController> announced = FindObj(line.Id);
     if (announced && announced->IsPlacement() && !line.IsPlacement && announced->Kind() == kind) {
-        if (auto* onGrid = dynamic_cast<IGridPositionableController*>(announced.Get()); onGrid && line.GridRotation) onGrid->SetGridRot(*line.GridRotation);
+        if (auto* onGrid = dynamic_cast<IGridPositionableController*>(announced.Get()); onGrid && line.GridRotation)
+            onGrid->SetGridRot(*line.GridRotation);
         return announced->OnPlacementComplete(), nullptr;
     }
-    if (!announced && root.Item(path) && !root.Exists(path)) throw BadLine("\"" + std::string(line.Id) + "\" is a value of " + mInstancePath);
+    if (!announced && root.Item(path) && !root.Exists(path))
+        throw BadLine("\"" + std::string(line.Id) + "\" is a value of " + mInstancePath);
     const Ref<ObjectController> object = Create(line.Id, kind);
     if (!object) return DebugUtils::Break("Failed creating instance ", line.Id, ", of kind \"", kind, "\""), nullptr;
-    if (IsDisposed()) return object->Dispose(), nullptr;                // by somebody who heard of its predecessor's end
+    // by somebody who heard of its predecessor's end
+    if (IsDisposed()) return object->Dispose(), nullptr;
     root.SetItem(path + ".type", ">!/" + definition);
     object->mIsPlacement = line.IsPlacement;
     object->SetContext(path);
@@ -74,16 +84,19 @@ void GameController::PlaceOnGrid(ObjectController& object, std::optional<int> ro
     if (!onGrid) return;
     if (onGrid->HasOneCell()) return onGrid->SetGridSize({1, 1});
     if (rotation) onGrid->SetGridRot(*rotation);
-    const std::string sizes = object.CurrentContext() ? object.Node().GetValueOrElse("type.gridSize", "") : std::string();
+    const std::string sizes = object.CurrentContext() ? object.Node().GetValueOrElse("type.gridSize", "")
+                                                      : std::string();
     if (sizes.empty()) return;
     const std::vector<std::string_view> rotations = Split(sizes, ',');
     const auto index = static_cast<size_t>(rotation.value_or(0));
-    DebugUtils::Assert(index < rotations.size(), "Grid size invalid for instance ", object.Id(), ", of kind \"", object.Kind(), "\". Grid size string: ", sizes);
+    DebugUtils::Assert(index < rotations.size(), "Grid size invalid for instance ", object.Id(), ", of kind \"",
+        object.Kind(), "\". Grid size string: ", sizes);
     if (index >= rotations.size()) return;
     const std::vector<std::string_view> size = Split(rotations[index], 'x');
     Vector2 cells;
     const bool isRead = size.size() == 2 && FromText(size[0], cells.x) && FromText(size[1], cells.y);
-    DebugUtils::Assert(isRead, "Rotation string invalid for instance ", object.Id(), ", of kind \"", object.Kind(), "\". Rotation string: ", rotations[index]);
+    DebugUtils::Assert(isRead, "Rotation string invalid for instance ", object.Id(), ", of kind \"", object.Kind(),
+        "\". Rotation string: ", rotations[index]);
     if (isRead) onGrid->SetGridSize(cells);
 }
 
@@ -99,7 +112,8 @@ Ref<ObjectController> GameController::Create(std::string_view id, std::string_vi
     if (Ref<ObjectController> present = FindObj(id)) {
         log.Warn(ControllerTypeName(), ": Instance ID already exists: ", id);
         if (dynamic_cast<IErrorOnRecreate*>(present.Get()))
-            log.Remote("ERROR.GameController.Create", "Unexpected re-creation of instance. Kind: ", kind, ", Type: ", TypeName(typeid(*present)));
+            log.Remote("ERROR.GameController.Create", "Unexpected re-creation of instance. Kind: ", kind,
+                ", Type: ", TypeName(typeid(*present)));
         Replace(std::move(present));
     }
     if (creator.Has == Instances::ONE)
@@ -115,14 +129,17 @@ Ref<ObjectController> GameController::Create(std::string_view id, std::string_vi
 }
 
 void GameController::Forget(ObjectController& object) {
-    if (const auto found = mObjects.find(object.Id()); found != mObjects.end() && found->second.Get() == &object) mObjects.erase(found);
+    if (const auto found = mObjects.find(object.Id()); found != mObjects.end() && found->second.Get() == &object)
+        mObjects.erase(found);
     std::erase_if(mAllObjects, [&](const auto& held) { return held.Get() == &object; });
 }
+
 void GameController::Replace(Ref<ObjectController> object) {
     object->OnDisposing.Remove<&GameController::OnObjectDisposing>(this);
     object->Dispose();
     Forget(*object);
 }
+
 void GameController::OnObjectDisposing(ObjectController& object) {
     const Ref<ObjectController> held = &object;
     Forget(object);
@@ -145,21 +162,27 @@ template <class T> void GameController::SetProperty(Text ids, Text name, T value
             else Context::Root().SetItem(path, value);
             if (isInstance) SetObjectProperty(id, name, value);
             else OnDefinitionSet(id, name);
-        } catch (const std::exception& error) { ((refused += refused.empty() ? "" : "; ") += id) += std::string(": ") + error.what(); }
+        } catch (const std::exception& error) {
+            ((refused += refused.empty() ? "" : "; ") += id) += std::string(": ") + error.what();
+        }
     }
     if (!refused.empty()) throw BadLine(refused);
 }
-// The server's links lead to other objects, as "_inherits" of an unsaved design does. What a player called something is only shown.
+
+// The server's links lead to other objects, as "_inherits" of an unsaved design does. What a player called something is
+// only shown.
 void GameController::SetText(Text ids, Text name, Text value) {
     const bool isLink = name != "name" && (value.starts_with(">/") || value.starts_with(">!/"));
     if (isLink) SetProperty<std::string>(ids, name, std::string(value));
     else SetProperty<Text>(ids, name, value);
 }
+
 void GameController::SetEncodedText(Text ids, Text name, Text value) {
     std::string text;
     if (!FromBase64(value, text)) throw BadLine("a text isn't Base64");
     SetProperty<Text>(ids, name, text);
 }
+
 void GameController::SetObjectProperty(std::string_view id, std::string_view name, const Value& value) {
     if (const Ref<ObjectController> object = FindObj(id)) object->OnPropertySet(name, value);
 }
@@ -170,6 +193,7 @@ bool GameController::DispatchToObject(std::string_view id, Tokens line) {
     const Ref<ObjectController> object = FindObj(id);
     return object && object->Dispatch(line);
 }
+
 bool GameController::DispatchEventToObject(std::string_view id, Tokens line) {
     const Ref<ObjectController> object = FindObj(id);
     return object && object->DispatchEvent(line);
@@ -179,13 +203,16 @@ void GameController::DisposeObjects() {
     const std::vector<Ref<ObjectController>> objects = mAllObjects;
     for (const auto& object : objects) object->OnDisposing.Remove<&GameController::OnObjectDisposing>(this);
     for (const auto& object : objects) object->Dispose();
-    std::erase_if(mObjects, [](const auto& held) { return held.second->IsDisposed(); });        // what a handler made meanwhile stays
+    // what a handler made meanwhile stays
+    std::erase_if(mObjects, [](const auto& held) { return held.second->IsDisposed(); });
     std::erase_if(mAllObjects, [](const auto& held) { return held->IsDisposed(); });
 }
+
 void GameController::Clear() {
     OnClear.Raise();
     DisposeObjects();
 }
+
 void GameController::Dispose() {
     if (std::exchange(mIsDisposing, true)) return;
     OnDisposed.Raise();

@@ -8,15 +8,16 @@ namespace qd {
 
 // An object as the server names it.
 struct NewInstance {
-    std::string_view Id, Type;                          // its definition is "objects.TYPE"
-    std::string_view Kind = {};                         // else the "tag" of that, else the type
+    std::string_view Id, Type;   // its definition is "objects.TYPE"
+    std::string_view Kind = {};  // else the "tag" of that, else the type
     std::optional<int> GridRotation = {};
-    bool IsPlacement = false;                           // announced only
+    bool IsPlacement = false;  // announced only
 };
 
-// A scope: all objects of one base, map, battle or alliance. It makes a controller for each by its kind, knows them by id, hands
-// them the server's lines, and forgets them once they are disposed. A new scope is a class with a path, a table of kinds and a table
-// of lines; `Docs/WriteAController.md` shows one. Main thread; every callback may dispose objects or the scope.
+// A scope: all objects of one base, map, battle or alliance. It makes a controller for each by its kind, knows them by
+// id, hands them the server's lines, and forgets them once they are disposed. A new scope is a class with a path, a
+// table of kinds and a table of lines; `Docs/WriteAController.md` shows one. Main thread; every callback may dispose
+// objects or the scope.
 class GameController : public Disposable {
     using Text = std::string_view;
     template <class T> static constexpr bool IS_OBJECT = std::derived_from<T, ObjectController>;
@@ -28,28 +29,30 @@ public:
     // Where the nodes of its objects are: "instances.base".
     const std::string& InstancePath() const { return mInstancePath; }
     Context* CurrentContext() const { return mInstancesContext.Get(); }
-    void RefreshInstancesContext() { mInstancesContext = Context::Root().Get(mInstancePath); }     // the data tree is another one
+    // the data tree is another one
+    void RefreshInstancesContext() { mInstancesContext = Context::Root().Get(mInstancePath); }
 
     // ---- Its lines ----
 
-    // What the server says in all scopes: "t,ID,TYPE" for a new object, "n,ID,TYPE" for one that is announced, "d,ID" for one that is
-    // gone, and "s,ID;ID,NAME,VALUE" for values, with "i", "f", "b", "l" and "s64" for other kinds. An id without a number is that of a
-    // definition. A scope with lines of its own asks these first:
+    // What the server says in all scopes: "t,ID,TYPE" for a new object, "n,ID,TYPE" for one that is announced, "d,ID"
+    // for one that is gone, and "s,ID;ID,NAME,VALUE" for values, with "i", "f", "b", "l" and "s64" for other kinds. An
+    // id without a number is that of a definition. A scope with lines of its own asks these first:
     //     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || GameController::Dispatch(line); }
-    // False when somebody else may want the line. Throws `BadLine`, and what the tree throws for a value of the wrong kind.
+    // False when somebody else may want the line. Throws `BadLine`, and what the tree throws for a value of the wrong
+    // kind.
     virtual bool Dispatch(Tokens line) { return LINES.Dispatch(*this, line); }
-    void DispatchText(Text lines);                      // a text of such lines; what is wrong costs its line alone
+    void DispatchText(Text lines);  // a text of such lines; what is wrong costs its line alone
 
     // ---- Kinds: which class mirrors what ----
 
-    enum class Instances { MANY, ONE };                 // of `ONE`, the next one of its class ends the one before
+    enum class Instances { MANY, ONE };  // of `ONE`, the next one of its class ends the one before
     template <class T> void Register(std::string_view kind, Instances instances = Instances::MANY) {
         mKinds.insert_or_assign(std::string(kind), Creator::Of<T>(instances));
     }
     template <class T> void RegisterMultiple(std::span<const std::string_view> kinds) {
         for (const std::string_view kind : kinds) Register<T>(kind);
     }
-    template <class Old, class T> void RegisterOverride() {     // not for kinds with one instance
+    template <class Old, class T> void RegisterOverride() {  // not for kinds with one instance
         for (auto& [kind, creator] : mKinds)
             if (creator == Creator::Of<Old>(Instances::MANY)) creator = Creator::Of<T>(Instances::MANY);
     }
@@ -57,17 +60,19 @@ public:
 
     // ---- Objects ----
 
-    // A new object with its node, its place on the grid, and all that its `Init` does; one that bears the id already is disposed. Null
-    // when there is nothing to announce: it was only confirmed, nobody knows its kind, or somebody has ended it meanwhile. Throws
-    // `BadLine` for a name that can't be one.
+    // A new object with its node, its place on the grid, and all that its `Init` does; one that bears the id already is
+    // disposed. Null when there is nothing to announce: it was only confirmed, nobody knows its kind, or somebody has
+    // ended it meanwhile. Throws `BadLine` for a name that can't be one.
     ObjectController* CreateInstance(const NewInstance& line);
-    virtual void AddInstance(const NewInstance& line) { CreateInstance(line); }        // and whatever a scope does about a new one
-    virtual void RemoveInstance(Text id);               // with its node, also when nothing mirrors it
+    // and whatever a scope does about a new one
+    virtual void AddInstance(const NewInstance& line) { CreateInstance(line); }
+    virtual void RemoveInstance(Text id);  // with its node, also when nothing mirrors it
     // False when it isn't taken; also when there is no such object.
     bool DispatchToObject(std::string_view id, Tokens line);
     bool DispatchEventToObject(std::string_view id, Tokens line);
-    void SetObjectProperty(std::string_view id, std::string_view name, const Value& value);     // after it was written into the tree
-    virtual void Clear();                               // without `OnObjectRemoved`; the scope stays usable
+    // after it was written into the tree
+    void SetObjectProperty(std::string_view id, std::string_view name, const Value& value);
+    virtual void Clear();  // without `OnObjectRemoved`; the scope stays usable
     void Dispose() override;
 
     template <class T = ObjectController> T* FindObj(std::string_view id) const {
@@ -75,12 +80,16 @@ public:
         return found == mObjects.end() ? nullptr : dynamic_cast<T*>(found->second.Get());
     }
     // The first one in the order in which they came.
-    template <class T, class Fits> requires std::predicate<Fits, T&> T* FindObj(const Fits& fits) const {
+    template <class T, class Fits>
+        requires std::predicate<Fits, T&>
+    T* FindObj(const Fits& fits) const {
         for (size_t i = 0; i < mAllObjects.size(); ++i)
             if (auto* object = dynamic_cast<T*>(mAllObjects[i].Get()); object && fits(*object)) return object;
         return nullptr;
     }
-    template <class T> T* FindFirstObj() const { return FindObj<T>([](T&) { return true; }); }
+    template <class T> T* FindFirstObj() const {
+        return FindObj<T>([](T&) { return true; });
+    }
     // A copy of the list, so that it may change meanwhile; skip what is disposed.
     template <class T> std::vector<Ref<T>> FindAllObjectsOf() const {
         std::vector<Ref<T>> found;
@@ -98,14 +107,17 @@ public:
         mBoundsSet = true;
     }
 
-    Event<> OnDisposed, OnClear;                        // before the objects go
+    Event<> OnDisposed, OnClear;  // before the objects go
     Event<ObjectController&> OnObjectRemoved;
 
 protected:
     virtual void OnObjectDisposing(ObjectController& object);
-    virtual void Forget(ObjectController& object);      // it has gone, or another one takes its place: it leaves all lists
-    static void CheckName(Text name);                   // throws `BadLine` for one that can't be a place in the data tree
-    virtual void OnDefinitionSet(Text /*type*/, Text /*name*/) {}       // the server has changed a value of "objects.TYPE"
+    // it has gone, or another one takes its place: it leaves all lists
+    virtual void Forget(ObjectController& object);
+    // throws `BadLine` for one that can't be a place in the data tree
+    static void CheckName(Text name);
+    // the server has changed a value of "objects.TYPE"
+    virtual void OnDefinitionSet(Text /*type*/, Text /*name*/) {}
     int mMapId = -1;
 private:
     struct Creator {

@@ -8,6 +8,7 @@
 namespace qd {
 
 static constexpr std::string_view IN_GAME_NOTIFICATIONS = "interface.ingamenotifications";
+
 static bool Contains(const auto& list, const auto& item) { return std::ranges::find(list, item) != list.end(); }
 
 // ---- A notice ----
@@ -19,7 +20,11 @@ HUDNotificationItem::HUDNotificationItem(int id, NoticeInit init) : mSaid(std::m
         else HUDNotificationManager::log.Fatal("Unknown game mode: ", name);
     }
 }
-float HUDNotificationItem::DisplayDuration() const { return mSaid.NoteType == "AllianceHelp" ? 2.2f : HUDNotificationManager::NOTIFICATION_TIMEOUT_DURATION; }
+
+float HUDNotificationItem::DisplayDuration() const {
+    return mSaid.NoteType == "AllianceHelp" ? 2.2f : HUDNotificationManager::NOTIFICATION_TIMEOUT_DURATION;
+}
+
 bool HUDNotificationItem::IsValidGameMode(ViewType view) const { return Contains(mGameModes, view); }
 
 // Closed first, so that what the click does can't keep it.
@@ -27,6 +32,7 @@ void HUDNotificationItem::OnClickClose() {
     if (mSaid.DismissAfterInteraction) OnAutoClose();
     if (mSaid.OnClick) mSaid.OnClick->Process();
 }
+
 void HUDNotificationItem::OnAutoClose() {
     if (auto* manager = HUDNotificationManager::Current(); manager && mIsQueued) manager->ForceCloseItem(*this);
 }
@@ -38,6 +44,7 @@ HUDNotificationManager::HUDNotificationManager() {
     ClientSettingsManager::Inst().OnValueChanged.Add<&HUDNotificationManager::OnSettingChanged>(this);
     doors::Views::OnViewTypeChanged.Add<&HUDNotificationManager::SetGameMode>(this);
 }
+
 void HUDNotificationManager::Dispose() {
     Disposable::Dispose();
     if (sCurrent.Get() == this) sCurrent = nullptr;
@@ -45,12 +52,14 @@ void HUDNotificationManager::Dispose() {
     mNotifications.clear();
     mDisplayed.clear();
 }
+
 Ref<HUDNotificationItem> HUDNotificationManager::Tell(NoticeInit notice) {
     HUDNotificationManager* manager = Current();
     return manager ? manager->AddNotification(std::move(notice)) : nullptr;
 }
 
 size_t HUDNotificationManager::MaxSlots() { return GfxQualitySettings::Inst().IsAnyDesktopPlatform() ? 8 : 4; }
+
 // Until the settings are there, the player hasn't said no.
 bool HUDNotificationManager::ShowsNotifications() {
     const ClientSettingsManager& settings = ClientSettingsManager::Inst();
@@ -68,10 +77,14 @@ Ref<HUDNotificationItem> HUDNotificationManager::AddNotification(NoticeInit noti
     UpdateHUD();
     return item;
 }
+
 bool HUDNotificationManager::IsDuplicate(const NoticeInit& notice) const {
-    const auto said = [](const NoticeInit& it) { return std::tie(it.NoteType, it.Message, it.MessageTarget, it.ScriptId); };
+    const auto said = [](const NoticeInit& it) {
+        return std::tie(it.NoteType, it.Message, it.MessageTarget, it.ScriptId);
+    };
     return std::ranges::any_of(mNotifications, [&](const auto& other) { return said(other->Said()) == said(notice); });
 }
+
 void HUDNotificationManager::ReEnableNotificationType(std::string_view type) {
     const auto found = std::ranges::find(mDisabledNotifications, type);
     if (found != mDisabledNotifications.end()) mDisabledNotifications.erase(found);
@@ -83,18 +96,21 @@ void HUDNotificationManager::CloseItem(HUDNotificationItem& item) {
     if (!item.mIsQueued) return;
     const Ref<HUDNotificationItem> held = &item;
     std::erase(mDisplayed, held);
-    if (item.DisplayDuration() < NOTIFICATION_TIMEOUT_DURATION || TimeManager::GetTimeSeconds() - item.mDisplayStartTime > NOTIFICATION_MINIMUM_EXPOSURE)
+    if (item.DisplayDuration() < NOTIFICATION_TIMEOUT_DURATION
+        || TimeManager::GetTimeSeconds() - item.mDisplayStartTime > NOTIFICATION_MINIMUM_EXPOSURE)
         item.HasBeenRead = true;
     if (!item.HasBeenRead) return;
     item.mIsQueued = false;
     std::erase(mNotifications, held);
     item.OnClose.Raise(item);
 }
+
 void HUDNotificationManager::ForceCloseItem(HUDNotificationItem& item) {
     item.HasBeenRead = true;
     CloseItem(item);
     UpdateHUD();
 }
+
 void HUDNotificationManager::RemoveAllNotificationsByType(std::string_view type) {
     for (const auto& item : Items(mNotifications)) {
         if (item->Said().NoteType != type) continue;
@@ -103,6 +119,7 @@ void HUDNotificationManager::RemoveAllNotificationsByType(std::string_view type)
     }
     UpdateHUD();
 }
+
 void HUDNotificationManager::OnSettingChanged(std::string_view key) {
     if (key != IN_GAME_NOTIFICATIONS) return;
     if (!ShowsNotifications())
@@ -117,28 +134,39 @@ void HUDNotificationManager::SetController(INoticeBar* bar) {
     mController = bar;
     UpdateHUD();
 }
+
 void HUDNotificationManager::SetGameMode(ViewType view) {
     mCurrentGameMode = view;
-    for (const auto& item : Items(mDisplayed))          // what was read long enough needn't come along
+    for (const auto& item : Items(mDisplayed))  // what was read long enough needn't come along
         if (item->Said().AutoDismiss) CloseItem(*item);
     UpdateHUD();
 }
+
 // A listener that closes or adds a notice meanwhile only asks for one more round.
 void HUDNotificationManager::UpdateHUD() {
     mNeedsUpdate = true;
     if (std::exchange(mIsUpdating, true)) return;
-    struct End { bool& IsUpdating; ~End() { IsUpdating = false; } } end{mIsUpdating};
+
+    struct End {
+        bool& IsUpdating;
+
+        ~End() { IsUpdating = false; }
+    } end{mIsUpdating};
+
     while (std::exchange(mNeedsUpdate, false)) DisplayAppropriateNotifications();
 }
+
 // Where all rows wait for the player, what goes by itself passes through the last one.
 void HUDNotificationManager::KeepToSlots(Items& chosen) {
     const size_t slots = MaxSlots();
     if (chosen.size() <= slots) return;
     const auto goes = [](const auto& item) { return item->Said().AutoDismiss; };
-    const auto end = chosen.begin() + static_cast<std::ptrdiff_t>(slots), passing = std::find_if(end, chosen.end(), goes);
+    const auto end = chosen.begin() + static_cast<std::ptrdiff_t>(slots),
+               passing = std::find_if(end, chosen.end(), goes);
     if (passing != chosen.end() && std::none_of(chosen.begin(), end, goes)) std::iter_swap(end - 1, passing);
     chosen.resize(slots);
 }
+
 void HUDNotificationManager::DisplayAppropriateNotifications() {
     const Ref<INoticeBar> bar = mController.Hold();
     const bool showsAll = ShowsNotifications();
@@ -147,14 +175,17 @@ void HUDNotificationManager::DisplayAppropriateNotifications() {
         std::ranges::copy_if(mNotifications, std::back_inserter(chosen), [&](const auto& item) {
             return item->IsValidGameMode(mCurrentGameMode) && (showsAll || item->Said().AlwaysShows);
         });
-    std::ranges::sort(chosen, {}, [](const auto& item) { return std::tuple(item->Said().Priority, item->Said().TimeStamp, item->ID()); });
+    std::ranges::sort(chosen, {},
+        [](const auto& item) { return std::tuple(item->Said().Priority, item->Said().TimeStamp, item->ID()); });
     KeepToSlots(chosen);
 
     const Items before = std::exchange(mDisplayed, chosen);
     for (const auto& item : chosen)
         if (!Contains(before, item)) item->mDisplayStartTime = TimeManager::GetTimeSeconds();
     for (const auto& item : before)
-        if (!Contains(chosen, item) && !item->Said().DismissAfterInteraction && item->Said().AutoDismiss) CloseItem(*item);        // offers come back after a battle
+        // offers come back after a battle
+        if (!Contains(chosen, item) && !item->Said().DismissAfterInteraction && item->Said().AutoDismiss)
+            CloseItem(*item);
     if (bar) bar->ShowNotices(mDisplayed);
 }
 

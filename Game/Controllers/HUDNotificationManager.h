@@ -1,5 +1,6 @@
 // Short notices for the player, in rows at the side of the screen:
-//     HUDNotificationManager::Tell({.NoteType = "Research", .ScriptId = "research." + id, .Message = "Research complete",
+//     HUDNotificationManager::Tell({.NoteType = "Research", .ScriptId = "research." + id, .Message = "Research
+//     complete",
 //         .MessageTarget = name, .OnClick = Call::Make<&ResearchCentre::Locate>(this, id)});
 #pragma once
 #include "Game/Doors/ViewType.h"
@@ -11,22 +12,22 @@
 namespace qd {
 
 struct NoticeInit {
-    std::string NoteType;                               // which goes with which, and its picture: "Research"
-    std::string ScriptId = {};                          // by which a script finds its row
-    std::string Message = {}, MessageTarget = {};       // its two lines, as they are read
-    int Priority = 20;                                  // the smallest comes first
+    std::string NoteType;                          // which goes with which, and its picture: "Research"
+    std::string ScriptId = {};                     // by which a script finds its row
+    std::string Message = {}, MessageTarget = {};  // its two lines, as they are read
+    int Priority = 20;                             // the smallest comes first
     Ref<Call> OnClick = nullptr;
-    std::string GameModes = "Base,Planet,Sector";       // the views in which it is shown
-    bool DismissAfterInteraction = true;                // a click also ends it
-    bool AutoDismiss = true;                            // so does time
+    std::string GameModes = "Base,Planet,Sector";  // the views in which it is shown
+    bool DismissAfterInteraction = true;           // a click also ends it
+    bool AutoDismiss = true;                       // so does time
     bool SwipeToDismiss = true;
-    bool AlwaysShows = false;                           // also to those who want no notices
+    bool AlwaysShows = false;  // also to those who want no notices
     bool CanDuplicate = false;
-    float TimeStamp = 0;                                // seconds; the older one of two comes first
-    std::string Picture = {};                           // a sprite of what it is about; none: the type's
-    std::string Template = {};                          // of its row; none: the plain one
-    std::string ContextPath = {};                       // the place that its row shows
-    std::string FrameworkResponseData = {};             // what else the row wants to know
+    float TimeStamp = 0;                     // seconds; the older one of two comes first
+    std::string Picture = {};                // a sprite of what it is about; none: the type's
+    std::string Template = {};               // of its row; none: the plain one
+    std::string ContextPath = {};            // the place that its row shows
+    std::string FrameworkResponseData = {};  // what else the row wants to know
 };
 
 // A notice in the queue. Whoever shows it says what became of it.
@@ -35,17 +36,18 @@ public:
     static constexpr bool ENDS_WITH_FRAME = true;
     HUDNotificationItem(int id, NoticeInit init);
     const NoticeInit& Said() const { return mSaid; }
-    int ID() const { return mId; }                      // no two notices of a session have the same
-    float DisplayDuration() const;                      // seconds that one which goes by itself is seen
+    int ID() const { return mId; }  // no two notices of a session have the same
+    float DisplayDuration() const;  // seconds that one which goes by itself is seen
     bool IsValidGameMode(ViewType view) const;
-    bool IsQueued() const { return mIsQueued; }         // it is shown, or will be
+    bool IsQueued() const { return mIsQueued; }  // it is shown, or will be
 
-    void OnClickClose();                                // the player has chosen it
-    void OnAutoClose();                                 // its time is over, the player has pushed it away, or it can't be shown
-    bool HasBeenRead = false;                           // it won't come again
+    void OnClickClose();  // the player has chosen it
+    // its time is over, the player has pushed it away, or it can't be shown
+    void OnAutoClose();
+    bool HasBeenRead = false;  // it won't come again
     bool IsMinimised = false;
 
-    Event<HUDNotificationItem&> OnClose;                // once: it has left the queue
+    Event<HUDNotificationItem&> OnClose;  // once: it has left the queue
 private:
     friend class HUDNotificationManager;
     const NoticeInit mSaid;
@@ -64,17 +66,17 @@ protected:
     ~INoticeBar() = default;
 };
 
-// Says which notices are shown, and in which order. One that loses its row comes back later, unless it was read. There is one for
-// each session. Main thread; listeners may add and close notices.
+// Says which notices are shown, and in which order. One that loses its row comes back later, unless it was read. There
+// is one for each session. Main thread; listeners may add and close notices.
 class HUDNotificationManager : public Disposable {
 public:
-    static constexpr float NOTIFICATION_TIMEOUT_DURATION = 8, NOTIFICATION_MINIMUM_EXPOSURE = 3;    // seconds
+    static constexpr float NOTIFICATION_TIMEOUT_DURATION = 8, NOTIFICATION_MINIMUM_EXPOSURE = 3;  // seconds
     HUDNotificationManager();
     void Dispose() override;
-    static HUDNotificationManager* Current() { return sCurrent.Get(); }     // null between two sessions
-    static Ref<HUDNotificationItem> Tell(NoticeInit notice);                // null when nobody is to see it
+    static HUDNotificationManager* Current() { return sCurrent.Get(); }  // null between two sessions
+    static Ref<HUDNotificationItem> Tell(NoticeInit notice);             // null when nobody is to see it
 
-    Ref<HUDNotificationItem> AddNotification(NoticeInit notice);            // the same
+    Ref<HUDNotificationItem> AddNotification(NoticeInit notice);  // the same
     void ForceCloseItem(HUDNotificationItem& item);
     void RemoveAllNotificationsByType(std::string_view type);
     // Refuses notices of this type, or with this script id, until it was allowed as often.
@@ -82,9 +84,9 @@ public:
     void ReEnableNotificationType(std::string_view type);
     bool IsCurrentDisplayFull() const { return mDisplayed.size() >= MaxSlots(); }
 
-    void SetController(INoticeBar* bar);                // nothing has a row before it is there
+    void SetController(INoticeBar* bar);  // nothing has a row before it is there
     void SetGameMode(ViewType view);
-    void UpdateHUD();                                   // gives the rows anew
+    void UpdateHUD();  // gives the rows anew
 
 private:
     friend class HUDNotificationItem;
@@ -93,14 +95,14 @@ private:
     static size_t MaxSlots();
     static bool ShowsNotifications();
     bool IsDuplicate(const NoticeInit& notice) const;
-    void CloseItem(HUDNotificationItem& item);          // for good if it was read
+    void CloseItem(HUDNotificationItem& item);  // for good if it was read
     void DisplayAppropriateNotifications();
     static void KeepToSlots(Items& chosen);
     void OnSettingChanged(std::string_view key);
 
     inline static WeakRef<HUDNotificationManager> sCurrent;
-    Items mNotifications;                               // in the order in which they came
-    Items mDisplayed;                                   // those that have a row, from the top
+    Items mNotifications;  // in the order in which they came
+    Items mDisplayed;      // those that have a row, from the top
     std::vector<std::string> mDisabledNotifications;
     WeakRef<INoticeBar> mController;
     ViewType mCurrentGameMode = ViewType::Base;

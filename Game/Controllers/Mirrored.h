@@ -3,16 +3,17 @@
 
 namespace qd {
 
-// A value of an object that the data tree has under a key of the object's node, from the beginning. Setting what it is already
-// tells nobody.
+// A value of an object that the data tree has under a key of the object's node, from the beginning. Setting what it is
+// already tells nobody.
 //
 //     Mirrored<int> Level{*this, "level"};
 //     Level.Set(3);
 template <class T> class Mirrored : ObjectMember {
 public:
-    Mirrored(ObjectController& owner, std::string_view key, T value = T()) : ObjectMember(owner), mKey(key), mValue(std::move(value)) {}
+    Mirrored(ObjectController& owner, std::string_view key, T value = T())
+        : ObjectMember(owner), mKey(key), mValue(std::move(value)) {}
     const T& Get() const { return mValue; }
-    bool Set(T value) {                                 // true when it changed
+    bool Set(T value) {  // true when it changed
         if (value == mValue) return false;
         mValue = std::move(value);
         OnNode();

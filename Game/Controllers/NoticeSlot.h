@@ -16,7 +16,8 @@ public:
     }
     void Close() {
         const Ref<HUDNotificationItem> old = std::exchange(mItem, nullptr);
-        if (HUDNotificationManager* queue = HUDNotificationManager::Current(); queue && old) queue->ForceCloseItem(*old);
+        if (HUDNotificationManager* queue = HUDNotificationManager::Current(); queue && old)
+            queue->ForceCloseItem(*old);
     }
     // Null once it has left the queue, whoever closed it.
     HUDNotificationItem* Item() const { return mItem && mItem->IsQueued() ? mItem.Get() : nullptr; }

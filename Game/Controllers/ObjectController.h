@@ -18,24 +18,40 @@ protected:
     virtual ~IErrorOnRecreate() = default;
 };
 
-// Mirrors one object of a server into its node of the data tree, where views and dialogs find it. Its scope makes it, knows it by
-// its id, and forgets it once it is disposed. Main thread; any callback may dispose it.
+// Mirrors one object of a server into its node of the data tree, where views and dialogs find it. Its scope makes it,
+// knows it by its id, and forgets it once it is disposed. Main thread; any callback may dispose it.
 class ObjectController : public Disposable, public IAudioPropertyProvider {
 public:
     // Told once, to the picture that shows the object.
     enum class MessageForView {
-        Selected, WeaponFire, WeaponWarmup, WeaponAfter, OnShieldDeathWeaponWarmup, OnHealthWeaponWarmup, OnDeath, OnDamaged, MoveStart, MoveTurn,
-        MoveStop, CollectCargo, CargoFull, AsteroidDisposed, ShieldDestroyed, ShieldRecharged, StasisDebuff
+        Selected,
+        WeaponFire,
+        WeaponWarmup,
+        WeaponAfter,
+        OnShieldDeathWeaponWarmup,
+        OnHealthWeaponWarmup,
+        OnDeath,
+        OnDamaged,
+        MoveStart,
+        MoveTurn,
+        MoveStop,
+        CollectCargo,
+        CargoFull,
+        AsteroidDisposed,
+        ShieldDestroyed,
+        ShieldRecharged,
+        StasisDebuff
     };
     using ContextCall = CallWith<Context&>;
 
     const std::string& Id() const { return mId; }
     const std::string& Kind() const { return mKind; }
-    GameController* Scope() const { return mScope.Hold().Get(); }       // none once that has ended
+    GameController* Scope() const { return mScope.Hold().Get(); }  // none once that has ended
 
     // ---- Its node of the data tree: there from `Init` to the end of `Dispose` ----
 
-    // Throws when there is none, which costs the line or click that asked. `CurrentContext` is for those who go on without one.
+    // Throws when there is none, which costs the line or click that asked. `CurrentContext` is for those who go on
+    // without one.
     Context& Node() const { return *mContext; }
     Context* CurrentContext() const { return mContext.Get(); }
     // Several values: `Write({{"cur", 0}, {"max", 5}})`. Ends when a listener ends the object.
@@ -46,12 +62,14 @@ public:
 
     // It has its node, with "type" in it. Subclasses run this first, then write what a new object has.
     virtual void Init() {}
-    virtual bool IsPlacement() const { return mIsPlacement; }           // announced, and not confirmed by the server yet
+    // announced, and not confirmed by the server yet
+    virtual bool IsPlacement() const { return mIsPlacement; }
     virtual void OnPlacementComplete() { mIsPlacement = false; }
     // A line of the server to this object: true when it was taken. Throws `BadLine` for one that can't be read.
     virtual bool Dispatch(Tokens /*line*/) { return false; }
-    virtual bool DispatchEvent(Tokens /*line*/) { return false; }       // "v,ID,EVENT,...": the same
-    virtual void OnPropertySet(std::string_view /*name*/, const Value& /*value*/) {}       // which is in the node already
+    virtual bool DispatchEvent(Tokens /*line*/) { return false; }  // "v,ID,EVENT,...": the same
+    // which is in the node already
+    virtual void OnPropertySet(std::string_view /*name*/, const Value& /*value*/) {}
 
     // ---- What it tells ----
 
@@ -60,11 +78,11 @@ public:
     virtual std::string_view GetCurrentContextMenuState() const { return "normal"; }
     virtual void TriggerContextMenuStateChange() { OnContextMenuStateChange.Raise(); }
     bool HasAudioProperty(std::string_view key, std::string_view value) const override;
-    virtual void GetInfo(std::string& text) const;      // for developers
+    virtual void GetInfo(std::string& text) const;  // for developers
     void OnMessageForViewRecieved(MessageForView message) { OnMessageForView.Raise(message, *this); }
 
-    // Calls when a value changes that a place in `bindString` names, below `relativePath`, with the container there. An equal
-    // bind is replaced.
+    // Calls when a value changes that a place in `bindString` names, below `relativePath`, with the container there. An
+    // equal bind is replaced.
     void RegisterContextBind(std::string_view relativePath, std::string_view bindString, Ref<ContextCall> callback);
     void ClearContextBind(std::string_view relativePath, std::string_view bindString);
     void ClearAllContextBinds();
@@ -72,12 +90,12 @@ public:
     void Dispose() override;
 
     Event<> OnDisposed;
-    Event<ObjectController&> OnDisposing;               // its node is still there
+    Event<ObjectController&> OnDisposing;  // its node is still there
     Event<> OnContextMenuStateChange;
     Event<MessageForView, ObjectController&> OnMessageForView;
 
 protected:
-    void SetContext(std::string_view path);             // by its scope; one that has no scope does it first of all
+    void SetContext(std::string_view path);  // by its scope; one that has no scope does it first of all
 private:
     friend class GameController;
     friend class ObjectMember;
@@ -87,7 +105,7 @@ private:
     WeakRef<GameController> mScope;
     Ref<Context> mContext;
     std::vector<Ref<ContextBoundCallback>> mContextBinds;
-    ObjectMember* mMembers = nullptr;                   // the last one first
+    ObjectMember* mMembers = nullptr;  // the last one first
     bool mIsDisposing = false, mIsPlacement = false;
 };
 
@@ -98,8 +116,8 @@ public:
 protected:
     explicit ObjectMember(ObjectController& owner) : mOwner(owner), mNext(std::exchange(owner.mMembers, this)) {}
     ~ObjectMember() = default;
-    virtual void OnNode() {}                            // the object has it now
-    virtual void OnDisposing() {}                       // the object loses it
+    virtual void OnNode() {}       // the object has it now
+    virtual void OnDisposing() {}  // the object loses it
     bool IsEnding() const { return mOwner.mIsDisposing; }
     ObjectController& mOwner;
 private:

@@ -31,6 +31,7 @@ void BackgroundParams::OnInit() {
             mIsComplete = false;
         }
 }
+
 const BackgroundMeshParams* BackgroundParams::FindMesh(std::string_view name) const {
     const auto found = std::ranges::find(BackgroundMeshes, name, &BackgroundMeshParams::MeshName);
     return found == BackgroundMeshes.end() ? nullptr : &*found;

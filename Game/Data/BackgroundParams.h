@@ -12,27 +12,27 @@ struct ElementParams {
     FIELD(float, Width) = 25;
     FIELD(float, Height) = 25;
     FIELD(bool, ScaleToBackgroundSize) = false;
-    FIELD(Vector2, UVScaleFactor) = {1, 1};
+    FIELD(Vector2, UVScaleFactor) = { 1, 1 };
     DESCRIBED_END
 };
 
 // Stars, clouds or dust at one depth. Numbers of -1 aren't set.
 struct LayerParams {
     DESCRIBED_RECORD(LayerParams)
-    FIELD(float, ZMin) = 0;                             // in units of 60,000
+    FIELD(float, ZMin) = 0;  // in units of 60,000
     FIELD(float, ZMax) = 0;
-    FIELD(float, MinRadius) = -1;                       // from the middle
+    FIELD(float, MinRadius) = -1;  // from the middle
     FIELD(float, MaxRadius) = -1;
     FIELD(float, XOffset) = -1;
     FIELD(float, YOffset) = -1;
-    FIELD(std::string, DistributionMap);                // a picture: the less transparent, the more lie there
+    FIELD(std::string, DistributionMap);  // a picture: the less transparent, the more lie there
     FIELD(int, Count) = 0;
     FIELD(bool, Rotate) = true;
-    FIELD(bool, DistanceSpread) = true;                 // farther ones lie farther apart
+    FIELD(bool, DistanceSpread) = true;  // farther ones lie farther apart
     FIELD(float, FogZMin) = -1;
     FIELD(float, FogZMax) = -1;
-    FIELD(Color32, FogColor) = {255, 255, 255};
-    FIELD(std::vector<ElementParams>, Elements);        // of several, the last one is never chosen
+    FIELD(Color32, FogColor) = { 255, 255, 255 };
+    FIELD(std::vector<ElementParams>, Elements);  // of several, the last one is never chosen
     DESCRIBED_END
 };
 
@@ -44,9 +44,10 @@ struct BackgroundMeshParams {
     FIELD(Vector2, BackgroundSize);
     FIELD(float, DistanceMultiplier) = 3.5f;
     FIELD(AlphaBlend, AlphaBlendMode) = AlphaBlend::Lerp;
-    FIELD(Color32, Color) = {255, 255, 255};
+    FIELD(Color32, Color) = { 255, 255, 255 };
     DESCRIBED_END
-    std::string_view Picture() const;                   // one that an atlas has; all of a mesh lie in the same. Empty: none
+    // one that an atlas has; all of a mesh lie in the same. Empty: none
+    std::string_view Picture() const;
 };
 
 // Where one of the meshes is drawn.
@@ -54,7 +55,7 @@ struct BackgroundViewportParams {
     DESCRIBED_RECORD(BackgroundViewportParams)
     FIELD(std::string, MeshName);
     FIELD(std::string, Viewport);
-    FIELD(std::string, DynamicViewportName);            // in front of it, for what moves there; may be empty
+    FIELD(std::string, DynamicViewportName);  // in front of it, for what moves there; may be empty
     FIELD(bool, PlanetSpace) = false;
     FIELD(bool, PlanetSpaceRotation) = true;
     FIELD(int, AnimatedTextureCount) = 0;
@@ -69,7 +70,7 @@ struct BackgroundViewportsParams {
 };
 struct BackgroundLightingParams {
     DESCRIBED_RECORD(BackgroundLightingParams)
-    FIELD(Color32, ShipTint) = {255, 255, 255, 128};
+    FIELD(Color32, ShipTint) = { 255, 255, 255, 128 };
     DESCRIBED_END
 };
 
@@ -93,7 +94,7 @@ public:
     DESCRIBED_END
 
     void OnInit() override;
-    bool IsComplete() const { return mIsComplete; }     // each viewport's mesh is there
+    bool IsComplete() const { return mIsComplete; }  // each viewport's mesh is there
     const BackgroundMeshParams* FindMesh(std::string_view name) const;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<BackgroundParams>();

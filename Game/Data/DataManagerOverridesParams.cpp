@@ -19,7 +19,8 @@ std::map<std::string, std::string> DataManagerOverridesParams::GetOverrides() co
         for (const OverrideItem& item : Overrides) {
             if (item.Original.empty()) continue;
             const bool isMobile = device.CurrentDevice == proto::DeviceTypes::Mobile;
-            for (const std::string* choice : {isMobile ? &item.AndroidMobile : &item.AndroidTablet, &item.Android, isMobile ? &item.Mobile : &item.Tablet, &item.HandheldDevice}) {
+            for (const std::string* choice : {isMobile ? &item.AndroidMobile : &item.AndroidTablet, &item.Android,
+                     isMobile ? &item.Mobile : &item.Tablet, &item.HandheldDevice}) {
                 if (choice->empty()) continue;
                 overrides.insert_or_assign(item.Original, *choice);
                 break;

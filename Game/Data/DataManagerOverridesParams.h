@@ -15,7 +15,7 @@ public:
         FIELD(std::string, Override);
         DESCRIBED_END
     };
-    struct OverrideItem {                               // the first that is set for the device counts
+    struct OverrideItem {  // the first that is set for the device counts
         DESCRIBED_RECORD(OverrideItem)
         FIELD(std::string, Original);
         FIELD(std::string, PC);
@@ -34,11 +34,12 @@ public:
     };
     FIELD(std::vector<OverrideItem>, Overrides);
     FIELD(std::vector<OverrideAllItem>, OverrideAll);
-    FIELD(std::vector<OverrideAllItem>, SkullOverrides);            // where skulls may not be shown; these win over all others
+    // where skulls may not be shown; these win over all others
+    FIELD(std::vector<OverrideAllItem>, SkullOverrides);
     DESCRIBED_END
 
     std::map<std::string, std::string> GetOverrides() const;
-    static void Apply();                                // from now on the data manager loads them
+    static void Apply();  // from now on the data manager loads them
 private:
     static constexpr Logger log = Log::GetLoggerForClass<DataManagerOverridesParams>();
 };

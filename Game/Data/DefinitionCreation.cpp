@@ -12,23 +12,28 @@ bool IsModuleTag(std::string_view tag) { return BaseNames::IsIn(BaseNames::MODUL
 
 struct Preset {
     std::string_view Key;
-    ContextValue Value;                                 // "{}" in a text is the id
+    ContextValue Value;  // "{}" in a text is the id
 };
+
 struct ObjectStart {
-    std::string_view Name;                              // a tag, or a schema
+    std::string_view Name;  // a tag, or a schema
     std::string_view Schema;
     std::vector<Preset> Presets = {};
 };
 
 static constexpr std::string_view SELF = ">!/objects.{}", CONSUMABLE = ">!/static.consumable";
-static const std::vector<Preset> MODULE = {{"internalSlotsCount", 0}, {"max", 1}, {"finalItemType", SELF}, {"skinCount", 0}},
-    ITEM = {{"consumableContext", CONSUMABLE}, {"numEquipped", 0}, {"numFree", 0}, {"numFreeTotal", 0}, {"finalItemType", SELF}, {"completedItem", SELF},
-        {"curPersistent", 0}},
-    PERSISTENT = {{"consumableContext", CONSUMABLE}, {"numEquipped", 0}, {"numFree", 0}, {"numFreeTotal", 0}, {"finalItemType", SELF},
-        {"completedItem", SELF}, {"curPersistent", 0}, {"max", 300}, {"invCategory", "Persistent"}},
-    RESOURCE = {{"instance", ">!/static.resource"}, {"finalItemType", SELF}};
+static const std::vector<Preset> MODULE = {{"internalSlotsCount", 0}, {"max", 1}, {"finalItemType", SELF},
+                                     {"skinCount", 0}},
+                                 ITEM = {{"consumableContext", CONSUMABLE}, {"numEquipped", 0}, {"numFree", 0},
+                                     {"numFreeTotal", 0}, {"finalItemType", SELF}, {"completedItem", SELF},
+                                     {"curPersistent", 0}},
+                                 PERSISTENT = {{"consumableContext", CONSUMABLE}, {"numEquipped", 0}, {"numFree", 0},
+                                     {"numFreeTotal", 0}, {"finalItemType", SELF}, {"completedItem", SELF},
+                                     {"curPersistent", 0}, {"max", 300}, {"invCategory", "Persistent"}},
+                                 RESOURCE = {{"instance", ">!/static.resource"}, {"finalItemType", SELF}};
 
 static const ObjectStart BY_TAG[] = {
+    // clang-format off
     {"Module", "ModuleObjectContext", MODULE}, {"Outpost", "ModuleObjectContext", MODULE}, {"Research", "ModuleObjectContext", MODULE},
     {"RepairYard", "ModuleObjectContext", MODULE}, {"ShipFactory", "ModuleObjectContext", MODULE}, {"Academy", "ModuleObjectContext", MODULE},
     {"Workshop", "ModuleObjectContext", MODULE}, {"Bookmark", "ModuleObjectContext"},
@@ -39,10 +44,15 @@ static const ObjectStart BY_TAG[] = {
     {"Weapon", "WeaponObjectContext", {{"consumableContext", CONSUMABLE}, {"finalItemType", SELF}, {"completedItem", SELF}, {"curPersistent", 0}}},
     {"Resource", "ResourceObjectContext", RESOURCE}, {"Coins", "ResourceObjectContext", RESOURCE},
     {"Blueprint", "BlueprintObjectContext", {{"instance", ">!/static.blueprint"}}},
-    {"TimeToken", "TimeTokenObjectContext", {{"finalItemType", SELF}, {"completedItem", SELF}, {"filter", "TimeTokens"}, {"nameAndLevel", "{}"}, {"instanceId", ""}}},
+    // clang-format on
+    {"TimeToken", "TimeTokenObjectContext",
+        {{"finalItemType", SELF}, {"completedItem", SELF}, {"filter", "TimeTokens"}, {"nameAndLevel", "{}"},
+            {"instanceId", ""}}},
     {"FleetCommander", "FleetCommanderObjectContext",
-        {{"max", 1}, {"numBonusConditions", 1}, {"finalItemType", SELF}, {"completedItem", SELF}, {"nameAndLevel", "{}"}}},
+        {{"max", 1}, {"numBonusConditions", 1}, {"finalItemType", SELF}, {"completedItem", SELF},
+            {"nameAndLevel", "{}"}}},
     {"MysteryBox", "MysteryBoxObjectContext",
+        // clang-format off
         {{"cur", 0}, {"contentsTitleNormal", "[/s.mystery_box_contents_title]"}, {"contentsTitleWithSubtitles", "[/s.mystery_box_contents_title_with_subtitles]"},
             {"contentsAlwaysSubtitle", "[/s.mystery_box_will_contain]"}, {"contentsFirstGroupSubtitle", "[/s.mystery_box_first_group_title]"},
             {"contentsRemainingGroupSubtitle", "[/s.mystery_box_remaining_group_title]"}}},
@@ -54,6 +64,7 @@ static const ObjectStart BY_TAG[] = {
     {"ShipTemplateDef", "ShipTemplateDefObjectContext"}, {"DamageType", "DamageTypeObjectContext"}, {"StackingBonus", "StackingBonusesObjectContext"},
     {"RetentionReward", "FWRRewardObjectContext"}, {"TimedSale", "TimedSaleObjectContext"}, {"TurretInfo", "TurretObjectContext"},
     {"Modifier", "ModifierObjectContext"},
+    // clang-format on
 };
 
 // Of sections that hold one kind only; all others start empty.
@@ -67,9 +78,12 @@ static const ObjectStart BY_SCHEMA[] = {
 
 static std::string_view ComponentSchema(std::string_view id) {
     const auto has = [id](std::string_view part) { return id.find(part) != std::string_view::npos; };
-    return has("SHI_") || id.starts_with("DEF_") ? "ShieldComponentObjectContext" : has("ARM_") ? "ArmorComponentObjectContext"
-        : has("TAC_") ? "BoostComponentObjectContext" : has("JMP_") ? "JumpComponentObjectContext" : has("SKN_") ? "SkinComponentObjectContext"
-        : "ComponentObjectContext";
+    return has("SHI_") || id.starts_with("DEF_") ? "ShieldComponentObjectContext"
+        : has("ARM_")                            ? "ArmorComponentObjectContext"
+        : has("TAC_")                            ? "BoostComponentObjectContext"
+        : has("JMP_")                            ? "JumpComponentObjectContext"
+        : has("SKN_")                            ? "SkinComponentObjectContext"
+                                                 : "ComponentObjectContext";
 }
 
 // A blueprint is called like what it teaches, behind four characters of its own.
@@ -82,7 +96,8 @@ static void CompleteBlueprint(Context& object, const Json& record, std::string_v
     object.SetItem("completedItem", Definition(WithoutPrefix(id)));
     object.SetItem("finalItemType", Definition(WithoutPrefix(id)));
     const std::string type = TextAt(record, "blueprintType", "");
-    if (type.size() < 23) throw BadRecord("'blueprintType' is '" + type + "', which has no kind at its characters 20 to 23");
+    if (type.size() < 23)
+        throw BadRecord("'blueprintType' is '" + type + "', which has no kind at its characters 20 to 23");
     object.SetItem("blueprintTypeStr", type.substr(19, 4));
 }
 
@@ -90,7 +105,8 @@ Ref<Context> CreateDefinition(const Json& record, std::string_view id, std::stri
     if (schema == "ContextStaticStringList") return New<ContextStaticStringList>("row", 1);
     const bool isTagged = schema.empty();
     const std::string tag = isTagged ? TextAt(record, "tag", "") : std::string(schema);
-    const std::span<const ObjectStart> kinds = isTagged ? std::span<const ObjectStart>(BY_TAG) : std::span<const ObjectStart>(BY_SCHEMA);
+    const std::span<const ObjectStart> kinds = isTagged ? std::span<const ObjectStart>(BY_TAG)
+                                                        : std::span<const ObjectStart>(BY_SCHEMA);
     const auto kind = std::ranges::find(kinds, tag, &ObjectStart::Name);
     if (isTagged && kind == kinds.end()) return New<ContextMap>();
     if (isTagged) schema = kind->Schema == "ComponentObjectContext" ? ComponentSchema(id) : kind->Schema;
@@ -117,13 +133,16 @@ static void CopyNumbers(Context& object, std::string_view from, std::string_view
         object.SetItem(std::string(to).append(name), object.GetValueOrElse(key, 0.0f));
     }
 }
+
 static void DeriveSpawnedShipResistance(Context& object, const Json& record) {
-    if (record.contains("damageResist_bonusResist_spawnedship")) CopyNumbers(object, "damageResist_bonusResist_", "damageResist", "SpawnedShip");
+    if (record.contains("damageResist_bonusResist_spawnedship"))
+        CopyNumbers(object, "damageResist_bonusResist_", "damageResist", "SpawnedShip");
 }
 
 static void DeriveComponent(ObjectContext& object, const Json& record) {
     DeriveSpawnedShipResistance(object, record);
-    CopyNumbers(object, "damageResist_bonusResist_", "damageResist", "Assault Interceptor Juggernaut Linebreaker Gunship Skirmisher");
+    CopyNumbers(object, "damageResist_bonusResist_", "damageResist",
+        "Assault Interceptor Juggernaut Linebreaker Gunship Skirmisher");
 }
 
 static void DeriveBoost(ObjectContext& object, const Json& record) {
@@ -138,7 +157,8 @@ static void DeriveBoost(ObjectContext& object, const Json& record) {
 }
 
 static void DeriveHull(ObjectContext& object, const Json& record) {
-    if (const std::string refund = TextAt(record, "refundConsumable", ""); !refund.empty()) object.SetItem("refundConsumableType", Definition(refund));
+    if (const std::string refund = TextAt(record, "refundConsumable", ""); !refund.empty())
+        object.SetItem("refundConsumableType", Definition(refund));
     if (!object.Exists("upgradeInfo")) object.SetItem("upgradeInfo", ">!/shipUpgrades.NOUPGRADE");
     object.SetItem("finalItemType", Definition(object.GetValueOrElse("type", "")));
     DeriveSpawnedShipResistance(object, record);
@@ -156,7 +176,8 @@ static void DeriveMission(ObjectContext& object, const Json& record) {
     if (std::ranges::count(item, ':') == 1) {
         const size_t colon = item.find(':');
         int count = 0;
-        if (!FromText(std::string_view(item).substr(colon + 1), count)) throw BadRecord("'item' is '" + item + "', where ITEM:COUNT is expected");
+        if (!FromText(std::string_view(item).substr(colon + 1), count))
+            throw BadRecord("'item' is '" + item + "', where ITEM:COUNT is expected");
         object.SetItem("itemType", Definition(item.substr(0, colon)));
         object.SetItem("itemCount", count);
     }
@@ -172,12 +193,18 @@ static void FillList(ObjectContext& object, std::string_view key, std::string_vi
     for (std::string_view id : Split(ids, ',')) list->SetItem("NEW", Definition(id));
 }
 
-static void DeriveModifier(ObjectContext& object, const Json& record) { FillList(object, "operatorsArray", TextAt(record, "operators", "")); }
-static void DeriveFleetIcon(ObjectContext& object, const Json& record) { FillList(object, "iconList", TextAt(record, "iconDefinitions", "")); }
+static void DeriveModifier(ObjectContext& object, const Json& record) {
+    FillList(object, "operatorsArray", TextAt(record, "operators", ""));
+}
+
+static void DeriveFleetIcon(ObjectContext& object, const Json& record) {
+    FillList(object, "iconList", TextAt(record, "iconDefinitions", ""));
+}
 
 static void DeriveTech(ObjectContext& object, const Json&) {
     const std::string recipe = object.GetValueOrElse("discoverRecipes", "");
-    const std::string item = recipe.empty() ? Definition(WithoutPrefix(object.GetValueOrElse("type", ""))) : Definition(recipe);
+    const std::string item = recipe.empty() ? Definition(WithoutPrefix(object.GetValueOrElse("type", "")))
+                                            : Definition(recipe);
     object.SetItem("researchItem", item);
     object.SetItem("completedItem", item);
     object.SetItem("finalItemType", recipe.empty() ? item : item + ".finalItemType");
@@ -189,7 +216,9 @@ static void DeriveFleetTemplate(ObjectContext& object, const Json& record) {
     if (record.contains("fleetTheme")) object.SetItem("theme", ">!/fleetThemes." + TextAt(record, "fleetTheme"));
 }
 
-static void DeriveFleetCommander(ObjectContext& object, const Json&) { object.SetItem("rootPath", object.GetValueOrElse("imagePath", "")); }
+static void DeriveFleetCommander(ObjectContext& object, const Json&) {
+    object.SetItem("rootPath", object.GetValueOrElse("imagePath", ""));
+}
 
 static void DeriveShipTemplate(ObjectContext& object, const Json& record) {
     const std::string ship = TextAt(record, "shipTemplateString", "");
@@ -211,7 +240,8 @@ static void DeriveEvent(ObjectContext& object, const Json& record) {
 
 // What depends on the product's own values waits until all definitions are there.
 static void DeriveConsumable(ObjectContext& object, const Json&) {
-    const std::string product = object.GetValueOrElse("product", ""), type = object.GetValueOrElse("type", ""), part = object.GetValueOrElse("part1", "");
+    const std::string product = object.GetValueOrElse("product", ""), type = object.GetValueOrElse("type", ""),
+                      part = object.GetValueOrElse("part1", "");
     if (!product.empty() || !type.empty()) object.SetItem("productType", Definition(product.empty() ? type : product));
     if (!part.empty()) object.SetItem("part1Type", Definition(part.substr(0, part.find(':'))));
     if (!object.GetRawValue("consumableInstance")) object.SetItem("consumableInstance", CONSUMABLE);
@@ -230,7 +260,9 @@ static void DeriveRecipe(ObjectContext& object, const Json& record) {
             const size_t colon = part.find(':');
             int quantity = 0;
             if (colon == std::string::npos || !FromText(std::string_view(part).substr(colon + 1), quantity))
-                throw BadRecord(fmt::format("Recipe {} has a badly formatted part, Expected: something:quantity (e.g. blah:2), got {} in part{}", type, part, i));
+                throw BadRecord(fmt::format(
+                    "Recipe {} has a badly formatted part, Expected: something:quantity (e.g. blah:2), got {} in part{}",
+                    type, part, i));
             const auto ingredient = New<ObjectContext>("RecipeIngredientObjectContext");
             ingredient->SetItem("typeName", part.substr(0, colon));
             ingredient->SetItem("type", Definition(part.substr(0, colon)));
@@ -256,7 +288,8 @@ static void DeriveRecipe(ObjectContext& object, const Json& record) {
 }
 
 static void DeriveMysteryBox(ObjectContext& object, const Json&) {
-    if (const std::string type = object.GetValueOrElse("type", ""); !type.empty()) object.SetItem("productType", Definition(type));
+    if (const std::string type = object.GetValueOrElse("type", ""); !type.empty())
+        object.SetItem("productType", Definition(type));
     object.SetItem("inMarketCount", 0);
     object.SetItem("inZezuRoduCount", 0);
 }
@@ -273,19 +306,28 @@ static void DeriveReward(ObjectContext& object, const Json& record) {
 static void FillEmpty(ObjectContext& object, std::string_view key) {
     if (object.GetValueOrElse(key, "").empty()) object.SetItem(key, " ");
 }
+
 static void DeriveName(ObjectContext& object, const Json&) { FillEmpty(object, "name"); }
+
 static void DeriveDescription(ObjectContext& object, const Json&) { FillEmpty(object, "description"); }
 
 void DeriveFromRecord(ObjectContext& object, const Json& record) {
-    static constexpr struct { std::string_view Schema; void (*Derive)(ObjectContext& object, const Json& record); } ROWS[] = {
+    static constexpr struct {
+        std::string_view Schema;
+        void (*Derive)(ObjectContext& object, const Json& record);
+    } ROWS[] = {
+        // clang-format off
         {"ModuleObjectContext", DeriveModule}, {"MissionObjectContext", DeriveMission}, {"ModifierObjectContext", DeriveModifier},
         {"TechObjectContext", DeriveTech}, {"ComponentObjectContext", DeriveComponent}, {"BoostComponentObjectContext", DeriveBoost},
         {"HullObjectContext", DeriveHull}, {"FleetTemplateObjectContext", DeriveFleetTemplate}, {"FleetIconObjectContext", DeriveFleetIcon},
         {"FleetCommanderObjectContext", DeriveFleetCommander}, {"ShipTemplateDefObjectContext", DeriveShipTemplate}, {"EventObjectContext", DeriveEvent},
         {"ConsumableObjectContext", DeriveConsumable}, {"RecipeObjectContext", DeriveRecipe}, {"MysteryBoxObjectContext", DeriveMysteryBox},
         {"FWRRewardObjectContext", DeriveReward}, {"NameObjectContext", DeriveName}, {"DescriptionObjectContext", DeriveDescription},
+        // clang-format on
     };
-    const auto row = std::ranges::find(ROWS, object.GetSchema().Name(), &std::remove_reference_t<decltype(ROWS[0])>::Schema);
+
+    const auto row = std::ranges::find(
+        ROWS, object.GetSchema().Name(), &std::remove_reference_t<decltype(ROWS[0])>::Schema);
     if (row != std::end(ROWS)) row->Derive(object, record);
 }
 

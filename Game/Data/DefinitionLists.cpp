@@ -7,7 +7,8 @@ static const RecordMaker<FleetLevelRange> LEVEL_RANGE_RECORD;
 static const RecordMaker<FleetCommanderXPGainScaleData> XP_SCALE_RECORD;
 
 // A count, then each key with what it holds.
-template <class Held> static void SerializeMap(Serializer& serializer, std::map<std::string, Held>& entries, auto serializeHeld) {
+template <class Held> static void SerializeMap(
+    Serializer& serializer, std::map<std::string, Held>& entries, auto serializeHeld) {
     int count = serializer.SerializeCount(entries.size(), 5);
     if (!serializer.IsReader()) {
         for (auto& [key, held] : entries) {

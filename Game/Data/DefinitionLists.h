@@ -24,21 +24,22 @@ public:
 // What the store knows besides the definitions themselves; lists of ids, unless they say otherwise.
 struct DefinitionLists {
     using Texts = std::vector<std::string>;
-    std::map<std::string, std::map<std::string, std::string>> ABTestOverrideFiles;     // of each test, the document of each variant and "Ops"
+    // of each test, the document of each variant and "Ops"
+    std::map<std::string, std::map<std::string, std::string>> ABTestOverrideFiles;
     Texts ResearchList, ResearchListNAL, ResearchListWEL, ResearchListTAL, ResearchListACA;
     Texts ShipEquipmentList, HullList, ModuleComponentList, ModuleList;
     Texts BlueprintsList, EventBlueprintsList, BlueprintLootTables;
     Texts FormationList;
     std::vector<Ref<FleetLevelRange>> AttackableFleetLevels;
     Texts RecipeList, TurretList, TimeTokens;
-    Texts ConditionalTriggerDisplayKeys;                // of stats
+    Texts ConditionalTriggerDisplayKeys;  // of stats
     Texts FleetCommanderList;
-    std::vector<int64_t> FleetCommanderXpLevels;        // experience for each level
+    std::vector<int64_t> FleetCommanderXpLevels;  // experience for each level
     std::vector<Ref<FleetCommanderXPGainScaleData>> FleetCommanderXpGainScaleDatas;
     std::map<std::string, Texts> CoreLookupDictionary;
     std::map<std::string, Texts> HullMarkLookupDictionary;
 
-    void Serialize(Serializer& serializer);             // in this order
+    void Serialize(Serializer& serializer);  // in this order
 };
 
 }  // namespace qd

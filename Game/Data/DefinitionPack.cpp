@@ -7,12 +7,15 @@ namespace qd {
 
 using Kind = Schema::Kind;
 static constexpr Kind ALL_KINDS[] = {Kind::TEXT, Kind::INT, Kind::LONG, Kind::FLOAT, Kind::NODE};
+
 static size_t At(Kind kind) { return static_cast<size_t>(kind); }
 
 // Sets what the records of the tree turn to, for as long as a pack is read or written.
 template <class T> struct Current {
     Current(T*& place, T* now) : Place(place), Before(std::exchange(place, now)) {}
+
     ~Current() { Place = Before; }
+
     T*& Place;
     T* const Before;
 };
@@ -24,9 +27,10 @@ public:
     void Write(Serializer& serializer, DefinitionLists& lists, Ref<Context>& root) {
         Writer tree, nodes[2];
         tree.SerializeClass(root);
-        for (size_t done[2] = {}; done[0] < mPlaced[0].size() || done[1] < mPlaced[1].size(); )
+        for (size_t done[2] = {}; done[0] < mPlaced[0].size() || done[1] < mPlaced[1].size();)
             for (size_t pool : {0, 1})
-                for (; done[pool] < mPlaced[pool].size(); ++done[pool]) WriteNodes(mPlaced[pool][done[pool]], nodes[pool]);
+                for (; done[pool] < mPlaced[pool].size(); ++done[pool])
+                    WriteNodes(mPlaced[pool][done[pool]], nodes[pool]);
         for (const Writer* part : {&tree, &nodes[0], &nodes[1]})
             if (part->HasFailed()) return serializer.Fail(part->Problem());
 
@@ -54,11 +58,11 @@ public:
         return starts;
     }
 
-    std::vector<std::pair<std::string, std::string>> Texts;     // of the player's language
+    std::vector<std::pair<std::string, std::string>> Texts;  // of the player's language
 
 private:
     void WriteNodes(const Placed& placed, Writer& writer) {
-        const Ref<ObjectContext> object = placed.Object;        // the list may grow meanwhile
+        const Ref<ObjectContext> object = placed.Object;  // the list may grow meanwhile
         const Schema& schema = object->GetSchema();
         mDepth = placed.Depth + 1;
         for (int slot = schema.Begin(Kind::NODE); slot < schema.Count(); ++slot) {
@@ -72,7 +76,8 @@ private:
     // Calls with the place and the value of all that was written.
     void ForValues(size_t pool, Kind kind, auto call) const {
         for (const Placed& placed : mPlaced[pool]) {
-            const int begin = placed.Object->GetSchema().Begin(kind), end = begin + placed.Object->GetSchema().Count(kind);
+            const int begin = placed.Object->GetSchema().Begin(kind),
+                      end = begin + placed.Object->GetSchema().Count(kind);
             for (const auto& value : placed.Object->mValues)
                 if (value.Slot >= begin && value.Slot < end) call(placed.At[At(kind)] + value.Slot - begin, value);
         }
@@ -105,7 +110,7 @@ private:
         serializer.SerializeArrayOfInt(column, static_cast<int>(column.size()));
     }
 
-    std::vector<Placed> mPlaced[2];                     // definitions and costs, in the order of their values
+    std::vector<Placed> mPlaced[2];  // definitions and costs, in the order of their values
     Starts mCounts[2] = {};
     int mDepth = 0;
 };
@@ -139,23 +144,25 @@ public:
 
     void Place(ObjectContext& object, const Starts& starts) { mPlaced.push_back({&object, starts}); }
 
-    std::vector<std::pair<std::string, std::string>> Texts;     // of the player's language
+    std::vector<std::pair<std::string, std::string>> Texts;  // of the player's language
 
 private:
     struct Node {
         int Place;
         Ref<ContextNode> Held;
-        size_t First, Last;                             // the definitions that came with it
+        size_t First, Last;  // the definitions that came with it
     };
+
     struct Pool {
         // Borrowed from the pack.
         void ReadColumn(Serializer& serializer, Kind kind, size_t size) {
             Counts[At(kind)] = serializer.SerializeCount(0, size);
             Columns[At(kind)] = serializer.ReadRaw(Counts[At(kind)] * size).data();
         }
+
         Starts Counts{};
         const char* Columns[Schema::KINDS] = {};
-        std::vector<Node> Nodes;                        // those that are there
+        std::vector<Node> Nodes;  // those that are there
     };
 
     // All texts are copied at once, with what stands between them.
@@ -164,7 +171,10 @@ private:
         std::string_view all;
         for (TextPlace& place : mTexts) {
             const std::string_view text = serializer.ReadString().value_or(std::string_view());
-            if (!text.data()) { mNoText = static_cast<int32_t>(&place - mTexts.data()); continue; }
+            if (!text.data()) {
+                mNoText = static_cast<int32_t>(&place - mTexts.data());
+                continue;
+            }
             all = {all.data() ? all.data() : text.data(), text.data() + text.size()};
             place = {static_cast<uint32_t>(text.data() - all.data()), static_cast<uint32_t>(text.size())};
         }
@@ -175,7 +185,8 @@ private:
 
     void ReadNodes(Serializer& serializer, Pool& pool) {
         const int count = pool.Counts[At(Kind::NODE)] = serializer.SerializeCount(0, sizeof(int32_t));
-        for (int place = 0; (place += serializer.SkipAbsent(count - place)) < count && !serializer.HasFailed(); ++place) {
+        for (int place = 0; (place += serializer.SkipAbsent(count - place)) < count && !serializer.HasFailed();
+            ++place) {
             const size_t first = mPlaced.size();
             Ref<ContextNode> node;
             serializer.SerializeClass(node);
@@ -184,7 +195,8 @@ private:
     }
 
     void FillAll(size_t first, size_t last, int depth, Serializer& serializer) {
-        if (depth > DEPTH_MAX && first < last) serializer.Fail("definitions hold each other more than " + ToText(DEPTH_MAX) + " deep");
+        if (depth > DEPTH_MAX && first < last)
+            serializer.Fail("definitions hold each other more than " + ToText(DEPTH_MAX) + " deep");
         for (; first < last && !serializer.HasFailed(); ++first) Fill(mPlaced[first], depth, serializer);
     }
 
@@ -195,39 +207,49 @@ private:
         for (Kind kind : ALL_KINDS) {
             const int64_t start = placed.At[At(kind)], end = start + schema.Count(kind);
             if (schema.Count(kind) > 0 && (start < 0 || end > pool.Counts[At(kind)]))
-                return serializer.Fail(fmt::format("the values {} to {} of a {} aren't among {}", start, end, schema.Name(), pool.Counts[At(kind)]));
+                return serializer.Fail(fmt::format(
+                    "the values {} to {} of a {} aren't among {}", start, end, schema.Name(), pool.Counts[At(kind)]));
         }
         mFound.clear();
         ReadValues(pool, placed, Kind::TEXT, mNoText, [&](ObjectContext::Value& value, int32_t text) {
-            if (text >= 0 && static_cast<size_t>(text) < mTexts.size()) value.SetText({mAllTexts + mTexts[text].Offset, mTexts[text].Length});
+            if (text >= 0 && static_cast<size_t>(text) < mTexts.size())
+                value.SetText({mAllTexts + mTexts[text].Offset, mTexts[text].Length});
             else serializer.Fail(fmt::format("the text {} isn't among {}", text, mTexts.size()));
         });
-        ReadValues(pool, placed, Kind::INT, int32_t{}, [](ObjectContext::Value& value, int32_t number) { value.Long = number; });
-        ReadValues(pool, placed, Kind::LONG, int64_t{}, [](ObjectContext::Value& value, int64_t number) { value.Long = number; });
-        ReadValues(pool, placed, Kind::FLOAT, float{}, [](ObjectContext::Value& value, float number) { value.Float = number; });
+        ReadValues(pool, placed, Kind::INT, int32_t{},
+            [](ObjectContext::Value& value, int32_t number) { value.Long = number; });
+        ReadValues(pool, placed, Kind::LONG, int64_t{},
+            [](ObjectContext::Value& value, int64_t number) { value.Long = number; });
+        ReadValues(pool, placed, Kind::FLOAT, float{},
+            [](ObjectContext::Value& value, float number) { value.Float = number; });
         placed.Object->mValues.assign(mFound.begin(), mFound.end());
 
         const int start = placed.At[At(Kind::NODE)];
         const auto first = std::ranges::lower_bound(pool.Nodes, start, {}, &Node::Place);
-        const auto last = std::ranges::lower_bound(first, pool.Nodes.end(), start + schema.Count(Kind::NODE), {}, &Node::Place);
+        const auto last = std::ranges::lower_bound(
+            first, pool.Nodes.end(), start + schema.Count(Kind::NODE), {}, &Node::Place);
         placed.Object->mNodes.reserve(last - first);
         for (auto node = first; node != last; ++node) {
             const Ref<ContextNode> held = std::exchange(node->Held, nullptr);
             if (!held) return serializer.Fail(fmt::format("two definitions hold the node {}", node->Place));
             const auto slot = static_cast<uint16_t>(schema.Begin(Kind::NODE) + node->Place - start);
-            placed.Object->mNodes.push_back({slot, ContextEntry(held->IsValue() ? held->GetValue() : ContextValue(held))});
+            placed.Object->mNodes.push_back(
+                {slot, ContextEntry(held->IsValue() ? held->GetValue() : ContextValue(held))});
         }
         for (auto node = first; node != last; ++node) FillAll(node->First, node->Last, depth + 1, serializer);
     }
 
     template <class T> void ReadValues(const Pool& pool, const Placed& placed, Kind kind, T none, auto set) {
-        constexpr int STEP = 8;                         // most values are 0: so many are looked at in one go
+        constexpr int STEP = 8;  // most values are 0: so many are looked at in one go
         const Schema& schema = placed.Object->GetSchema();
         const char* column = pool.Columns[At(kind)] + placed.At[At(kind)] * sizeof(T);
-        for (int i = 0, count = schema.Count(kind); i < count; ) {
+        for (int i = 0, count = schema.Count(kind); i < count;) {
             T values[STEP];
             const int read = std::min(STEP, count - i);
-            if (read == STEP && none == T() && IsZero<sizeof values>(column + i * sizeof(T))) { i += STEP; continue; }
+            if (read == STEP && none == T() && IsZero<sizeof values>(column + i * sizeof(T))) {
+                i += STEP;
+                continue;
+            }
             std::memcpy(values, column + i * sizeof(T), read * sizeof(T));
             for (int j = 0; j < read; ++j, ++i) {
                 if (values[j] == none) continue;
@@ -237,11 +259,14 @@ private:
         }
     }
 
-    struct TextPlace { uint32_t Offset = 0, Length = 0; };
+    struct TextPlace {
+        uint32_t Offset = 0, Length = 0;
+    };
+
     std::vector<TextPlace> mTexts;
     const char* mAllTexts = nullptr;
-    int32_t mNoText = -1;                               // the place of the absent one
-    Pool mPools[2];                                     // of definitions and of costs
+    int32_t mNoText = -1;  // the place of the absent one
+    Pool mPools[2];        // of definitions and of costs
     std::vector<Placed> mPlaced;
     std::vector<ObjectContext::Value> mFound;
 };
@@ -271,7 +296,8 @@ void DefinitionPack::SerializeObject(ObjectContext& object, Serializer& serializ
 }
 
 void DefinitionPack::SerializeTexts(StringsContext& texts, Serializer& serializer) {
-    if (serializer.IsReader() ? !sReading : !sWriting) return serializer.Fail("the texts of a language are only found in a pack");
+    if (serializer.IsReader() ? !sReading : !sWriting)
+        return serializer.Fail("the texts of a language are only found in a pack");
     if (serializer.IsReader()) {
         for (const auto& [key, text] : sReading->Texts) texts.AddValue(ContextKey(key), text);
         return;

@@ -17,13 +17,16 @@ std::string TextOf(const Json& value) {
     if (value.is_number()) return ToText(value.get<double>());
     throw BadRecord("a text or number is expected, not " + WriteJson(value).substr(0, 60));
 }
+
 std::string TextAt(const Json& record, std::string_view key) {
     if (!record.is_object() || !record.contains(key)) throw BadRecord(fmt::format("'{}' is missing", key));
     return TextOf(record[key]);
 }
+
 std::string TextAt(const Json& record, std::string_view key, std::string_view orElse) {
     return record.contains(key) ? TextOf(record[key]) : std::string(orElse);
 }
+
 int IntAt(const Json& record, std::string_view key, int orElse) {
     if (!record.contains(key)) return orElse;
     int number = 0;
@@ -81,7 +84,7 @@ void DefinitionParser::ParseGameText(std::string_view file, std::string_view tex
     for (const auto& [key, value] : document.items()) {
         Try(key, [&] {
             std::string shown = value.is_string() ? value.get<std::string>() : TextOf(value);
-            bool isInside = false;                      // of a placeholder, whose path has plain letters only
+            bool isInside = false;  // of a placeholder, whose path has plain letters only
             std::erase_if(shown, [&](char letter) {
                 if (letter == '[' || letter == ']') isInside = letter == '[';
                 return isInside && static_cast<signed char>(letter) < 0;
@@ -92,7 +95,8 @@ void DefinitionParser::ParseGameText(std::string_view file, std::string_view tex
 }
 
 // A section's records, or its only one.
-void DefinitionParser::ForRecords(const Section& section, const Json& list, const std::function<void(const Json& record)>& parse) {
+void DefinitionParser::ForRecords(
+    const Section& section, const Json& list, const std::function<void(const Json& record)>& parse) {
     mIdKey = section.IdKey;
     if (!list.is_array()) return Try(section.Name, [&] { parse(list); });
     for (size_t i = 0; i < list.size(); ++i) Try(fmt::format("{} {}", section.Name, i), [&] { parse(list[i]); });
@@ -109,7 +113,8 @@ void DefinitionParser::ParseObjects(const Section& section, const Json& list) {
 }
 
 // A new node gets the number of new ones before it, if its section counts.
-Context* DefinitionParser::ParseRecord(std::string_view path, std::string_view id, const Json& record, std::string_view schema, int* order) {
+Context* DefinitionParser::ParseRecord(
+    std::string_view path, std::string_view id, const Json& record, std::string_view schema, int* order) {
     mRecord = path;
     Context& root = Context::Root();
     Ref<Context> node = root.Exists(path);
@@ -146,25 +151,36 @@ std::string DefinitionParser::Modified(std::string value, const std::function<Co
 
 // Keys that only the parser reads.
 static bool IsForParser(std::string_view name) {
-    static constexpr std::string_view KEYS[] = {"costSubCats", "enableVersion", "enabled", "isUnlockItem", "tag", "factions", "fleetTheme", "shipTemplateString"};
+    static constexpr std::string_view KEYS[] = {"costSubCats", "enableVersion", "enabled", "isUnlockItem", "tag",
+        "factions", "fleetTheme", "shipTemplateString"};
     const size_t digits = name.find_first_of("0123456789");
     const std::string_view numbered = name.substr(0, digits);
     return std::ranges::find(KEYS, name) != std::end(KEYS)
-        || (digits != std::string_view::npos && (numbered == "ship" || numbered == "part" || numbered == "Ship" || numbered == "Box"));
+        || (digits != std::string_view::npos
+            && (numbered == "ship" || numbered == "part" || numbered == "Ship" || numbered == "Box"));
 }
 
 void DefinitionParser::ParseProperty(Context& node, std::string_view name, std::string value, const Json& record) {
     const auto* object = dynamic_cast<const ObjectContext*>(&node);
     if (Schema::IsIgnored(name)) return;
     if (object && object->GetSchema().SlotOf(name == "showMeta" ? "fleetShowType" : name) < 0) {
-        if (name != mIdKey && !IsForParser(name)) Report(fmt::format("a {} has no such key", object->GetSchema().Name()), name);
+        if (name != mIdKey && !IsForParser(name))
+            Report(fmt::format("a {} has no such key", object->GetSchema().Name()), name);
         return;
     }
     value = Modified(value, [&] { return node.Item(name); });
-    static constexpr struct { std::string_view Name, Before; } REDIRECTS[] = {
-        {"upgradeStats", ">!/dialog.stats."}, {"upgradesTo", ">!/objects."}, {"boostType", ">!/objects."}, {"shield_resistance", ">!/damage.matrix."},
-        {"phaseScreen_resistance", ">!/damage.matrix."}, {"weaponBoost_damageMatrix", ">!/damage.matrix."},
+
+    static constexpr struct {
+        std::string_view Name, Before;
+    } REDIRECTS[] = {
+        {"upgradeStats", ">!/dialog.stats."},
+        {"upgradesTo", ">!/objects."},
+        {"boostType", ">!/objects."},
+        {"shield_resistance", ">!/damage.matrix."},
+        {"phaseScreen_resistance", ">!/damage.matrix."},
+        {"weaponBoost_damageMatrix", ">!/damage.matrix."},
     };
+
     for (const auto& redirect : REDIRECTS)
         if (redirect.Name == name) return node.SetItem(name, std::string(redirect.Before) + value);
     if (name == "rotateddescriptor") return node.SetItem(name, value + "/descriptor.txt");
@@ -174,7 +190,8 @@ void DefinitionParser::ParseProperty(Context& node, std::string_view name, std::
     if (value.empty()) return;
     const size_t colon = value.find(':');
     int target = 0;
-    if (colon != std::string::npos && !FromText(std::string_view(value).substr(colon + 1), target)) throw BadRecord("'" + value + "' has no number behind the colon");
+    if (colon != std::string::npos && !FromText(std::string_view(value).substr(colon + 1), target))
+        throw BadRecord("'" + value + "' has no number behind the colon");
     node.SetItem("fleetShowTarget", target);
     node.SetItem("fleetShowType", value.substr(0, colon));
 }
@@ -184,8 +201,11 @@ static Kind UsualKind(std::string_view name) {
     static const auto& kinds = *new std::unordered_map<std::string_view, Kind>([] {
         std::unordered_map<std::string_view, Kind> found;
         for (const Schema& schema : Schema::All())
-            for (int slot = 0; slot < schema.Begin(Kind::NODE); ++slot) found.emplace(schema.KeyAt(slot), schema.KindOf(slot));
-        for (std::string_view key : {"stasisAmount", "combatSpeed", "armour", "shields", "cargo", "basemass", "currHealth", "accelall"}) found.emplace(key, Kind::INT);
+            for (int slot = 0; slot < schema.Begin(Kind::NODE); ++slot)
+                found.emplace(schema.KeyAt(slot), schema.KindOf(slot));
+        for (std::string_view key :
+            {"stasisAmount", "combatSpeed", "armour", "shields", "cargo", "basemass", "currHealth", "accelall"})
+            found.emplace(key, Kind::INT);
         return found;
     }());
     const auto found = kinds.find(name);
@@ -196,12 +216,14 @@ void DefinitionParser::WriteTyped(Context& node, std::string_view name, std::str
     if (dynamic_cast<const IContextList*>(&node) && !name.starts_with("row")) return;
     const auto* object = dynamic_cast<const ObjectContext*>(&node);
     const int slot = object ? object->GetSchema().SlotOf(name) : -1;
-    if (name == "level" && object && object->Is("TechObjectContext")) return;       // lists show the level of what is researched
+    // lists show the level of what is researched
+    if (name == "level" && object && object->Is("TechObjectContext")) return;
     const bool isPlain = object && object->GetSchema().KindOf(slot) != Kind::NODE;
     const Kind kind = isPlain ? object->GetSchema().KindOf(slot) : UsualKind(name);
 
-    static constexpr std::string_view FLAGS[] = {"fireAtWill", "expTargetRange", "sequentialPrizes", "consumePoints", "splitPoints", "showInfoPopup", "repeatable",
-        "showBreadcrumbOnModule", "contextMenuIconIgnoresModuleRestriction", "useGenericName"};
+    static constexpr std::string_view FLAGS[] = {"fireAtWill", "expTargetRange", "sequentialPrizes", "consumePoints",
+        "splitPoints", "showInfoPopup", "repeatable", "showBreadcrumbOnModule",
+        "contextMenuIconIgnoresModuleRestriction", "useGenericName"};
     const auto flag = std::ranges::find(FLAGS, name);
     int whole = 0;
     int64_t wide = 0;
@@ -224,7 +246,10 @@ void DefinitionParser::WriteTyped(Context& node, std::string_view name, std::str
         node.SetItem(name, value);
     }
     constexpr std::string_view KINDS[] = {"a text", "a whole number", "a whole number", "a number"};
-    if (!fits) Report(fmt::format("'{}' isn't {}", value, flag != std::end(FLAGS) ? "yes or no" : KINDS[static_cast<size_t>(kind)]), name);
+    if (!fits)
+        Report(fmt::format(
+                   "'{}' isn't {}", value, flag != std::end(FLAGS) ? "yes or no" : KINDS[static_cast<size_t>(kind)]),
+            name);
 }
 
 // ---- Lists of ids, some with an amount ----
@@ -264,15 +289,20 @@ static void FillConditions(Context& node, const Json& items) {
 void DefinitionParser::ParseList(Context& node, std::string_view name, const Json& value, const Json& record) {
     const Json items = value.is_array() ? value : Json::array({value});
     const auto* object = dynamic_cast<const ObjectContext*>(&node);
-    if (object && object->GetSchema().SlotOf(name) < 0) return Report(fmt::format("a {} has no such list", object->GetSchema().Name()), name);
+    if (object && object->GetSchema().SlotOf(name) < 0)
+        return Report(fmt::format("a {} has no such list", object->GetSchema().Name()), name);
     if (name == "dependsOn") return AddDependencies(node, items);
     if (name == "conditions") return FillConditions(node, items);
 
-    static constexpr std::string_view BY_DAMAGE_TYPE[] = {"damageResist_resistance", "armor_resistance", "shield_damageratio", "passiveBonus_boost",
-        "lifeStealArmor_healBonus", "statusEffect_shieldDamageSplit", "phaseScreen_damageratio", "shield_resistance", "phaseScreen_resistance"};
+    static constexpr std::string_view BY_DAMAGE_TYPE[] = {"damageResist_resistance", "armor_resistance",
+        "shield_damageratio", "passiveBonus_boost", "lifeStealArmor_healBonus", "statusEffect_shieldDamageSplit",
+        "phaseScreen_damageratio", "shield_resistance", "phaseScreen_resistance"};
     const bool isFraction = std::ranges::find(BY_DAMAGE_TYPE, name) != std::end(BY_DAMAGE_TYPE);
-    const std::string_view schema = isFraction ? "DamageTypeContext" : name == "repair" ? "TimeOnlyCostContext" : name == "refund" ? "CostContext"
-        : name == "cost" ? "CostMulContext" : "";
+    const std::string_view schema = isFraction ? "DamageTypeContext"
+        : name == "repair"                     ? "TimeOnlyCostContext"
+        : name == "refund"                     ? "CostContext"
+        : name == "cost"                       ? "CostMulContext"
+                                               : "";
     if (schema.empty()) throw BadRecord("a list is not expected here");
     const std::string discount = name == "cost" ? DiscountPath(record) : "";
     if (name == "cost") node.SetItem("discount", discount);
@@ -287,7 +317,8 @@ void DefinitionParser::ParseList(Context& node, std::string_view name, const Jso
         const std::string id = TextAt(item, "@id");
         const std::string amount = Modified(TextAt(item, "@amount"), [&] { return amounts->GetRawValue(id); });
         double number = 0;
-        if (!ReadNumber(amount, number) || (!isFraction && number != ToInt(number))) Report(fmt::format("Failed parsing \"{}\" for key {}", amount, id), name);
+        if (!ReadNumber(amount, number) || (!isFraction && number != ToInt(number)))
+            Report(fmt::format("Failed parsing \"{}\" for key {}", amount, id), name);
         else if (isFraction) amounts->SetItem(id, static_cast<float>(number));
         else amounts->SetItem(id, ToInt(number));
     }
@@ -300,7 +331,8 @@ void DefinitionParser::ParseDescriptor(Context& node, std::string_view folder, c
     node.SetItem("rootPath", path);
     node.SetItem("descriptor", path + "/descriptor.txt");
     node.SetItem("cur", 0);
-    const bool isHull = tag == "Hull", isModule = IsModuleTag(tag), isItem = tag == "Component" || tag == "Weapon" || tag == "PersistentComponent";
+    const bool isHull = tag == "Hull", isModule = IsModuleTag(tag),
+               isItem = tag == "Component" || tag == "Weapon" || tag == "PersistentComponent";
     if (!isHull && !isModule && !isItem) return;
     std::string sprite = path;
     std::ranges::replace(sprite, '/', '_');
@@ -311,7 +343,7 @@ void DefinitionParser::ParseDescriptor(Context& node, std::string_view folder, c
     if (!isModule) return;
     const std::string id = mRecord.substr(mRecord.rfind('.') + 1);
     Context::Root().SetItem("objects.dialog.edit.modules." + id + ".type", ">!/" + mRecord);
-    for (size_t at; (at = sprite.find("module_")) != std::string::npos; ) sprite.erase(at, 7);
+    for (size_t at; (at = sprite.find("module_")) != std::string::npos;) sprite.erase(at, 7);
     node.SetItem("largeIconAtlas", "UIAssets/Atlas/modules/" + tag);
     node.SetItem("largeIconSprite", sprite + "_largeicon");
     const std::string type = node.GetValueOrElse("type", "");

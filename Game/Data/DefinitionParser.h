@@ -9,22 +9,26 @@ namespace qd {
 // What is wrong with a source of definitions. Parsing goes on behind it, so that one run finds all.
 struct DefinitionProblem {
     std::string File, Record, Key, Reason;
-    std::string Text() const;                           // "hulls.json, objects.HUL_A, level: ..."
+    std::string Text() const;  // "hulls.json, objects.HUL_A, level: ..."
 };
 
-// Turns documents of definitions into nodes of the data tree: {"root": {"objects": [{"type": "HUL_A", "tag": "Hull", ...}], ...}}.
-// A record whose node is there already changes what it names and leaves the rest. Main thread.
+// Turns documents of definitions into nodes of the data tree: {"root": {"objects": [{"type": "HUL_A", "tag": "Hull",
+// ...}], ...}}. A record whose node is there already changes what it names and leaves the rest. Main thread.
 class DefinitionParser {
 public:
-    // Makes the new value from the one that stands there. Documents of test variants name one where a value is expected.
+    // Makes the new value from the one that stands there. Documents of test variants name one where a value is
+    // expected.
     using Modifier = std::function<std::string(ContextValue current)>;
     using Modifiers = std::map<std::string, Modifier, std::less<>>;
 
     explicit DefinitionParser(const Modifiers* modifiers = nullptr) : mModifiers(modifiers) {}
-    void ParseDocument(std::string_view file, std::string_view text);       // the sections that it has, in the order of our table
-    void ParseGameText(std::string_view file, std::string_view text);       // {"base": "Base"} fills the texts under "s"
+    // the sections that it has, in the order of our table
+    void ParseDocument(std::string_view file, std::string_view text);
+    // {"base": "Base"} fills the texts under "s"
+    void ParseGameText(std::string_view file, std::string_view text);
     const std::vector<DefinitionProblem>& Problems() const { return mProblems; }
-    const std::map<std::string, std::string>& Origins() const { return mOrigins; }      // the document that made each node, by path
+    // the document that made each node, by path
+    const std::map<std::string, std::string>& Origins() const { return mOrigins; }
 
 private:
     struct Section {
@@ -36,7 +40,8 @@ private:
     // ---- Records and their properties ----
     void ParseData(const Json& document);
     void ParseObjects(const Section& section, const Json& list);
-    Context* ParseRecord(std::string_view path, std::string_view id, const Json& record, std::string_view schema, int* order);
+    Context* ParseRecord(
+        std::string_view path, std::string_view id, const Json& record, std::string_view schema, int* order);
     void ParseObject(Context& node, const Json& record);
     void ParseProperty(Context& node, std::string_view name, std::string value, const Json& record);
     void ParseList(Context& node, std::string_view name, const Json& items, const Json& record);
@@ -61,14 +66,14 @@ private:
     // Runs a piece whose failure ends only that piece, as a problem of the record.
     void Try(std::string_view record, const std::function<void()>& piece);
     void Report(std::string_view reason, std::string_view key = {});
-    std::string_view ValidateKey(std::string_view key);     // reports what isn't a good id, and takes it all the same
+    std::string_view ValidateKey(std::string_view key);  // reports what isn't a good id, and takes it all the same
     void ForRecords(const Section& section, const Json& list, const std::function<void(const Json& record)>& parse);
 
     const Modifiers* mModifiers;
     std::vector<DefinitionProblem> mProblems;
     std::map<std::string, std::string> mOrigins;
-    std::string mFile, mRecord;                         // that are being read
-    std::string_view mIdKey;                            // of the section
+    std::string mFile, mRecord;  // that are being read
+    std::string_view mIdKey;     // of the section
 };
 
 }  // namespace qd

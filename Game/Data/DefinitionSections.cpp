@@ -9,6 +9,7 @@ namespace qd {
 
 // Name, path of its nodes, the key that names a record, and the schema; without one, the record's tag decides.
 const DefinitionParser::Section DefinitionParser::SECTIONS[] = {
+    // clang-format off
     {"objects", "objects", "type", ""},
     {"damage.matrix", "damage.matrix", "category", "", &DefinitionParser::ParseDamageMatrix},
     {"global.vars", "global.vars", "key", "", &DefinitionParser::ParseGlobalVars},
@@ -96,22 +97,27 @@ const DefinitionParser::Section DefinitionParser::SECTIONS[] = {
     {"tlcRewardTheme", "themes.triggeredEncounter.tlcRewardTheme", "type", "TLCRewardThemeObjectContext"},
     {"spawnShips", "spawnShips", "type", "SpawnShipObjectContext"},
     {"bonusSpawners", "bonusNodeSpawners", "type", "BonusNodeSpawnerObjectContext"},
+    // clang-format on
 };
 
 void DefinitionParser::ParseData(const Json& document) {
-    if (!document.is_object() || !document.contains("root") || !document["root"].is_object()) throw BadRecord("'root' with its sections is missing");
+    if (!document.is_object() || !document.contains("root") || !document["root"].is_object())
+        throw BadRecord("'root' with its sections is missing");
     const Json& root = document["root"];
     for (const auto& [name, value] : root.items())
-        if (std::ranges::find(SECTIONS, std::string_view(name), &Section::Name) == std::end(SECTIONS)) Report("there is no such section", name);
+        if (std::ranges::find(SECTIONS, std::string_view(name), &Section::Name) == std::end(SECTIONS))
+            Report("there is no such section", name);
     for (const Section& section : SECTIONS)
-        if (root.contains(section.Name)) Try(section.Name, [&] { (this->*section.Parse)(section, root[section.Name]); });
+        if (root.contains(section.Name))
+            Try(section.Name, [&] { (this->*section.Parse)(section, root[section.Name]); });
 }
 
 static constexpr int VERSION_MAX = INT32_MAX;
 
 // ---- Damage, global numbers, missions ----
 
-// "A_B" is a variant of "A". What a value differs from its base, or a base from 1, is written beside it once all are there.
+// "A_B" is a variant of "A". What a value differs from its base, or a base from 1, is written beside it once all are
+// there.
 void DefinitionParser::ParseDamageMatrix(const Section& section, const Json& list) {
     ForRecords(section, list, [&](const Json& record) {
         const std::string category = TextAt(record, section.IdKey);
@@ -127,7 +133,8 @@ void DefinitionParser::ParseDamageMatrix(const Section& section, const Json& lis
         const bool isVariant = underscore != std::string_view::npos && underscore > 0;
         const Context* base = isVariant ? matrix->Exists(category.substr(0, underscore)) : nullptr;
         if (isVariant && !base) {
-            Report(fmt::format("Missing base damagematrix entry \"{}\" expected from override damagematrix \"{}\"", category.substr(0, underscore), category));
+            Report(fmt::format("Missing base damagematrix entry \"{}\" expected from override damagematrix \"{}\"",
+                category.substr(0, underscore), category));
             continue;
         }
         std::vector<std::string> keys;
@@ -135,8 +142,12 @@ void DefinitionParser::ParseDamageMatrix(const Section& section, const Json& lis
             if (key != section.IdKey && !key.ends_with(DIFFERENCE)) keys.emplace_back(key);
         for (const std::string& key : keys) {
             float value = 0;
-            if (!values->TryGetValue(key, value)) { Report("the value isn't a number", key); continue; }
-            const float difference = base ? std::round((value - base->GetValueOrElse(key, 0.0f)) * 1000) / 1000 : value - 1;
+            if (!values->TryGetValue(key, value)) {
+                Report("the value isn't a number", key);
+                continue;
+            }
+            const float difference = base ? std::round((value - base->GetValueOrElse(key, 0.0f)) * 1000) / 1000
+                                          : value - 1;
             values->SetItem(key + std::string(DIFFERENCE), difference);
         }
     }
@@ -147,7 +158,8 @@ void DefinitionParser::ParseGlobalVars(const Section& section, const Json& list)
     ForRecords(section, list, [&](const Json& record) {
         const std::string key = TextAt(record, section.IdKey);
         mRecord = fmt::format("{}.{}", section.Path, ValidateKey(key));
-        const std::string text = Modified(TextAt(record, "value"), [&] { return ContextValue(values->GetValueOrElse(key, 0.0f)); });
+        const std::string text = Modified(
+            TextAt(record, "value"), [&] { return ContextValue(values->GetValueOrElse(key, 0.0f)); });
         double number = 0;
         if (!ReadNumber(text, number)) throw BadRecord("'" + text + "' isn't a number");
         values->SetItem(key, static_cast<float>(number));
@@ -158,7 +170,8 @@ void DefinitionParser::ParseMissions(const Section& section, const Json& list) {
     int order = 0;
     ForRecords(section, list, [&](const Json& record) {
         const std::string id = TextAt(record, section.IdKey);
-        ParseRecord(fmt::format("{}.{}.{}", section.Path, ValidateKey(id), TextAt(record, "enableVersion")), id, record, section.Schema, &order);
+        ParseRecord(fmt::format("{}.{}.{}", section.Path, ValidateKey(id), TextAt(record, "enableVersion")), id, record,
+            section.Schema, &order);
     });
 }
 
@@ -175,7 +188,9 @@ static const Json& NeedObject(const Json& value) {
     return value;
 }
 
-static Ref<Context> LootTable(std::string_view path, std::string_view schema) { return Context::Root().Get<ObjectContext>(path, schema); }
+static Ref<Context> LootTable(std::string_view path, std::string_view schema) {
+    return Context::Root().Get<ObjectContext>(path, schema);
+}
 
 void DefinitionParser::ParseLoot(const Section& section, const Json& tables) {
     for (const auto& [name, value] : NeedObject(tables).items()) {
@@ -192,7 +207,8 @@ void DefinitionParser::ParseLoot(const Section& section, const Json& tables) {
                 mRecord = path;
                 const std::string id = TextAt(record, "type"), category = TextAt(record, "category", "");
                 const auto item = New<ObjectContext>("LootItemObjectContext");
-                item->SetItem("type", Context::Root().Exists("missionItems." + id) ? ">!/missionItems." + id : Definition(id));
+                item->SetItem(
+                    "type", Context::Root().Exists("missionItems." + id) ? ">!/missionItems." + id : Definition(id));
                 item->SetItem("minVersion", IntAt(record, "minVersion", 0));
                 item->SetItem("maxVersion", IntAt(record, "maxVersion", VERSION_MAX));
                 item->SetItem("tier", IntAt(record, "tier", 0));
@@ -208,8 +224,10 @@ void DefinitionParser::ParseLootProperties(const Section& section, const Json& l
         const std::string name = TextAt(record, section.IdKey);
         mRecord = fmt::format("{}.{}", section.Path, ValidateKey(name));
         const Ref<Context> table = LootTable(mRecord, section.Schema);
-        for (std::string_view key : {"minimumProgressRequired", "isForLootTableOverride"}) table->SetItem(key, IntAt(record, key, table->GetValueOrElse(key, 0)));
-        for (std::string_view key : {"tableTitle", "iconName", "rootPath"}) table->SetItem(key, TextAt(record, key, table->GetValueOrElse(key, "")));
+        for (std::string_view key : {"minimumProgressRequired", "isForLootTableOverride"})
+            table->SetItem(key, IntAt(record, key, table->GetValueOrElse(key, 0)));
+        for (std::string_view key : {"tableTitle", "iconName", "rootPath"})
+            table->SetItem(key, TextAt(record, key, table->GetValueOrElse(key, "")));
     });
 }
 
@@ -234,10 +252,12 @@ void DefinitionParser::ParseMysteryBoxLoot(const Section& section, const Json& b
 
 void DefinitionParser::ParsePrizes(const Section& section, const Json& groups) {
     for (const auto& [name, value] : NeedObject(groups).items()) {
-        ForRecords(section, value, [&, group = fmt::format("{}.{}", section.Path, ValidateKey(name))](const Json& record) {
-            const std::string index = TextAt(record, section.IdKey), prize = TextAt(record, "instanceType");
-            ParseRecord(group + "." + index, index, record, section.Schema, nullptr)->SetItem("instanceType", Definition(prize));
-        });
+        ForRecords(
+            section, value, [&, group = fmt::format("{}.{}", section.Path, ValidateKey(name))](const Json& record) {
+                const std::string index = TextAt(record, section.IdKey), prize = TextAt(record, "instanceType");
+                ParseRecord(group + "." + index, index, record, section.Schema, nullptr)
+                    ->SetItem("instanceType", Definition(prize));
+            });
     }
 }
 
@@ -247,9 +267,11 @@ void DefinitionParser::ParseScriptTriggers(const Section& section, const Json& l
     ForRecords(section, list, [&](const Json& record) {
         const std::string enabled = TextAt(record, "enabled");
         if (EqualIgnoringCase(enabled, "false")) return;
-        if (!EqualIgnoringCase(enabled, "true")) throw BadRecord("'enabled' is '" + enabled + "', neither true nor false");
+        if (!EqualIgnoringCase(enabled, "true"))
+            throw BadRecord("'enabled' is '" + enabled + "', neither true nor false");
         const std::string id = TextAt(record, section.IdKey);
-        Context* trigger = ParseRecord(fmt::format("{}.{}", section.Path, ValidateKey(id)), id, record, section.Schema, nullptr);
+        Context* trigger = ParseRecord(
+            fmt::format("{}.{}", section.Path, ValidateKey(id)), id, record, section.Schema, nullptr);
         trigger->SetItem("minVersion", IntAt(record, "minVersion", 0));
         trigger->SetItem("maxVersion", IntAt(record, "maxVersion", VERSION_MAX));
     });
@@ -264,7 +286,8 @@ static void CountShips(Context& sale, const Json& record) {
         const size_t star = text.find('*');
         const bool isCounted = star != std::string::npos && star > 0;
         int count = 1;
-        if (isCounted && !FromText(std::string_view(text).substr(0, star), count)) throw BadRecord("'" + text + "' doesn't begin with a number of ships");
+        if (isCounted && !FromText(std::string_view(text).substr(0, star), count))
+            throw BadRecord("'" + text + "' doesn't begin with a number of ships");
         total += count;
         if (i > 0) continue;
         const std::string_view ship = std::string_view(text).substr(isCounted ? star + 1 : 0);
@@ -273,7 +296,8 @@ static void CountShips(Context& sale, const Json& record) {
         std::string equipped;
         for (std::string_view part : std::span(parts).subspan(1)) {
             const size_t colon = part.find(':');
-            equipped.append(equipped.empty() ? "" : ",").append(colon == std::string_view::npos ? part : part.substr(colon + 1));
+            equipped.append(equipped.empty() ? "" : ",")
+                .append(colon == std::string_view::npos ? part : part.substr(colon + 1));
         }
         sale.SetItem("leadShip", Definition(parts[0]));
         sale.SetItem("equippedList", equipped);
@@ -285,14 +309,17 @@ void DefinitionParser::ParseTimedSales(const Section& section, const Json& list)
     int order = 0;
     ForRecords(section, list, [&](const Json& record) {
         const std::string id = TextAt(record, section.IdKey);
-        CountShips(*ParseRecord(fmt::format("{}.{}", section.Path, ValidateKey(id)), id, record, section.Schema, &order), record);
+        CountShips(
+            *ParseRecord(fmt::format("{}.{}", section.Path, ValidateKey(id)), id, record, section.Schema, &order),
+            record);
     });
 }
 
 void DefinitionParser::ParseEventCurrency(const Section& section, const Json& list) {
     ForRecords(section, list, [&](const Json& record) {
         const std::string id = TextAt(record, section.IdKey);
-        Context* currency = ParseRecord(fmt::format("{}.{}", section.Path, ValidateKey(id)), id, record, section.Schema, nullptr);
+        Context* currency = ParseRecord(
+            fmt::format("{}.{}", section.Path, ValidateKey(id)), id, record, section.Schema, nullptr);
         currency->SetItem("tag", "EventPoint");
         currency->SetItem("invCategory", "EventPointGeneric");
         currency->SetItem("invCategoryData", ">!/categories.EventPointGeneric");
@@ -310,14 +337,17 @@ static int CountKeys(const Context& context) {
 // A skin's look for one hull or module, below that; the skin item remembers which it fits.
 void DefinitionParser::ParseSkins(const Section& section, const Json& list) {
     const bool isHull = section.Name == "hullSkins";
-    const std::string_view itemKey = isHull ? "equipment" : "skinComponentType", ownerKey = isHull ? "hull" : "moduleType";
+    const std::string_view itemKey = isHull ? "equipment" : "skinComponentType",
+                           ownerKey = isHull ? "hull" : "moduleType";
     ForRecords(section, list, [&](const Json& record) {
         mRecord = fmt::format("{}.{}", section.Name, ValidateKey(TextAt(record, section.IdKey)));
         const std::string itemId = TextAt(record, itemKey), ownerId = TextAt(record, ownerKey);
-        const Ref<Context> item = Context::Root().Exists("objects." + itemId), owner = Context::Root().Exists("objects." + ownerId);
+        const Ref<Context> item = Context::Root().Exists("objects." + itemId),
+                           owner = Context::Root().Exists("objects." + ownerId);
         if (!item) throw BadRecord("the skin item '" + itemId + "' isn't defined before it");
         if (!owner) throw BadRecord("'" + ownerId + "', which it is for, isn't defined before it");
-        if (item->GetValueOrElse("dependsOn", "").find("Unobtainium") != std::string::npos) return;    // no player can have it
+        // no player can have it
+        if (item->GetValueOrElse("dependsOn", "").find("Unobtainium") != std::string::npos) return;
 
         const Ref<Context> skins = owner->Get("skins"), skin = skins->Get<ObjectContext>(itemId, section.Schema);
         const auto copy = [&](std::string_view key) {
@@ -337,9 +367,12 @@ void DefinitionParser::ParseSkins(const Section& section, const Json& list) {
         skin->SetItem("isDefault", 0);
 
         const std::string name = owner->GetValueOrElse("name", "");
-        const int level = owner->GetValueOrElse("level", 0), rarity = (isHull ? owner : item)->GetValueOrElse("rarity", 0);
+        const int level = owner->GetValueOrElse("level", 0),
+                  rarity = (isHull ? owner : item)->GetValueOrElse("rarity", 0);
         const std::string colour = Context::Root().GetValueOrElse(fmt::format("rarities.{}.color", rarity), "");
-        const auto coloured = [&](const std::string& text) { return colour.empty() ? text : fmt::format("<font color = '{}'>{}</font>", colour, text); };
+        const auto coloured = [&](const std::string& text) {
+            return colour.empty() ? text : fmt::format("<font color = '{}'>{}</font>", colour, text);
+        };
         skin->SetItem("name", coloured(name));
         skin->SetItem("nameAndLevel", coloured(level >= 1 ? fmt::format("{} [/returnKey.{}:L]", name, level) : name));
         skin->SetItem("level", level);
@@ -347,7 +380,8 @@ void DefinitionParser::ParseSkins(const Section& section, const Json& list) {
         skin->SetItem("rarityType", fmt::format(">!/rarities.{}", rarity));
 
         owner->SetItem("skinCount", CountKeys(*skins));
-        item->Get(isHull ? "hulls" : "modules")->SetItem(ownerId, fmt::format(">!/objects.{}.skins.{}", ownerId, itemId));
+        item->Get(isHull ? "hulls" : "modules")
+            ->SetItem(ownerId, fmt::format(">!/objects.{}.skins.{}", ownerId, itemId));
     });
 }
 

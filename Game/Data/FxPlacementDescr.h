@@ -12,9 +12,10 @@ public:
     float OffsetX = 0, OffsetY = 0, DimensionX = 0, DimensionY = 0;
     bool PlayIntro = true, IsUserSequencerTime = true, AngleSet = false, DynamicScale = false;
     float DirX = 0, DirY = 0, Scale = 1;
-    bool TimeBased = true, TimeZeroOnHover = false, UseAoESize = false, OverrideLocalSpaceFX = false, ForceUseLocalSpaceFX = false, UtilisePlanetTextOffset = false;
+    bool TimeBased = true, TimeZeroOnHover = false, UseAoESize = false, OverrideLocalSpaceFX = false,
+         ForceUseLocalSpaceFX = false, UtilisePlanetTextOffset = false;
 
-    void SetAngle(float degrees) {                      // none is 0
+    void SetAngle(float degrees) {  // none is 0
         if (std::abs(degrees) <= 0.01f) return;
         AngleSet = true;
         DirX = std::cos(glm::radians(degrees));
@@ -22,8 +23,9 @@ public:
     }
     void Serialize(Serializer& serializer) override {
         for (std::string* text : {&ActionState, &State, &Fx, &Slot}) serializer.SerializeString(*text);
-        serializer.SerializeFields(OffsetX, OffsetY, DimensionX, DimensionY, AngleSet, DirX, DirY, Scale, TimeBased, DynamicScale, TimeZeroOnHover, UseAoESize,
-                                   OverrideLocalSpaceFX, ForceUseLocalSpaceFX, UtilisePlanetTextOffset, PlayIntro, IsUserSequencerTime);
+        serializer.SerializeFields(OffsetX, OffsetY, DimensionX, DimensionY, AngleSet, DirX, DirY, Scale, TimeBased,
+            DynamicScale, TimeZeroOnHover, UseAoESize, OverrideLocalSpaceFX, ForceUseLocalSpaceFX,
+            UtilisePlanetTextOffset, PlayIntro, IsUserSequencerTime);
     }
 };
 

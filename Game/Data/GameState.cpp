@@ -27,7 +27,8 @@ void GameState::Serialize(Serializer& serializer) {
 
 bool GameState::ReadPack(std::string_view pack, std::string_view schemas) {
     if (const std::string expected = Schema::HashOfAll(); schemas != expected) {
-        log.Error("The definition pack was made for the schemas ", schemas, ", this program has ", expected, ": build the content again");
+        log.Error("The definition pack was made for the schemas ", schemas, ", this program has ", expected,
+            ": build the content again");
         return false;
     }
     Reader reader(pack);
@@ -43,16 +44,24 @@ void GameState::Reset() {
     mLists = {};
 }
 
-static bool IsIn(std::string_view text, std::initializer_list<std::string_view> texts) { return std::ranges::find(texts, text) != texts.end(); }
+static bool IsIn(std::string_view text, std::initializer_list<std::string_view> texts) {
+    return std::ranges::find(texts, text) != texts.end();
+}
 
 bool GameState::IsHullCategory(std::string_view text) {
-    return IsIn(text, {"battlecruiser", "battleship", "carrier", "corvette", "cruiser", "cutter", "defender", "destroyer", "dreadnought", "flagship", "frigate"});
+    return IsIn(text,
+        {"battlecruiser", "battleship", "carrier", "corvette", "cruiser", "cutter", "defender", "destroyer",
+            "dreadnought", "flagship", "frigate"});
 }
+
 bool GameState::IsHullRole(std::string_view text) {
     return IsIn(text, {"fighter", "ranger", "spawnedship", "titan", "debuffer", "hunter", "carrier", "battleship"});
 }
+
 bool GameState::IsHUllFaction(std::string_view text) {
-    return IsIn(text, {"Alien", "Altairian", "AXIS", "Marauder", "Merc", "Zovazuder", "Rebel", "Spectre", "Umbra", "IVRA", "IrMil", "IrSec", "IrSpec"});
+    return IsIn(text,
+        {"Alien", "Altairian", "AXIS", "Marauder", "Merc", "Zovazuder", "Rebel", "Spectre", "Umbra", "IVRA", "IrMil",
+            "IrSec", "IrSpec"});
 }
 
 }  // namespace qd

@@ -8,20 +8,20 @@ namespace qd {
 class Context;
 class MultiStageCallback;
 
-// The definitions of the game: ships, modules, items, rules. They stand in the data tree, most under "objects"; this object
-// reads and writes them as one pack and keeps what else a pack holds. Main thread.
+// The definitions of the game: ships, modules, items, rules. They stand in the data tree, most under "objects"; this
+// object reads and writes them as one pack and keeps what else a pack holds. Main thread.
 class GameState : public ZelObject {
 public:
     static constexpr Logger log = Log::GetLoggerForClass<GameState>();
     GameState();
-    static GameState* Current() { return sCurrent.Get(); }      // of the present session; null while there is none
+    static GameState* Current() { return sCurrent.Get(); }  // of the present session; null while there is none
 
-    // The whole store as a pack, in both directions. Reading replaces the root of the data tree, or, when the serializer has
-    // failed, nothing. Do it before anything else is written to the tree.
+    // The whole store as a pack, in both directions. Reading replaces the root of the data tree, or, when the
+    // serializer has failed, nothing. Do it before anything else is written to the tree.
     void Serialize(Serializer& serializer);
     // Reads a pack that lay beside the text `schemas`: the `Schema::HashOfAll` of the program that wrote it.
     [[nodiscard]] bool ReadPack(std::string_view pack, std::string_view schemas);
-    void Reset();                                       // as if nothing had ever been read
+    void Reset();  // as if nothing had ever been read
 
     const DefinitionLists& Lists() const { return mLists; }
     DefinitionLists& Lists() { return mLists; }
@@ -31,23 +31,27 @@ public:
 
     // Coins for so many seconds; up to the free time, which `discount` adds to, there is nothing to pay.
     int CalculateInstantCost(float time, float discount = 0);
-    int CalculateInstantCost(const Context& resources);         // for the "Time" of a cost
-    void SetupAllStaticCosts();                         // the "Coins" in the cost of every definition
-    void SetupPostABStaticData() { SetupAllStaticCosts(); }     // once test variants have changed the definitions
+    int CalculateInstantCost(const Context& resources);      // for the "Time" of a cost
+    void SetupAllStaticCosts();                              // the "Coins" in the cost of every definition
+    void SetupPostABStaticData() { SetupAllStaticCosts(); }  // once test variants have changed the definitions
     void SetCostDiscountEnabled(bool enabled);
     int FreeTimeSeconds() const { return mFreeTimeSeconds; }
-    void SetFreeTimeSeconds(int seconds);               // also "dialog.freeTimeSeconds"
+    void SetFreeTimeSeconds(int seconds);  // also "dialog.freeTimeSeconds"
 
-    // Changes definitions for the variants of tests that a player is in, in the order given, once all their documents have
-    // come or failed; then the stage ends.
-    void LoadABTestOverrides(std::vector<std::pair<std::string, std::string>> tests, Ref<MultiStageCallback> onComplete);
+    // Changes definitions for the variants of tests that a player is in, in the order given, once all their documents
+    // have come or failed; then the stage ends.
+    void LoadABTestOverrides(
+        std::vector<std::pair<std::string, std::string>> tests, Ref<MultiStageCallback> onComplete);
 
     // ---- Popups of stats: lists in the object that they show, each under the `ContextKey` of its group ----
 
-    void AddStatsPopupContextList(Context& object, std::vector<const StatsOverflowDataItem*> items) const;     // while definitions are built
-    void AddStatsPopupContextListWithContextKey(Context* object, std::string_view contextKey) const;           // for a ship's own values
-    std::vector<std::string> FindStatsOfGroup(const Context& object, std::string_view contextKey) const;       // their keys, without a list in the object
-    void RemoveStatPopupContext(Context& object, std::string_view contextKey) const;       // definitions keep theirs
+    // while definitions are built
+    void AddStatsPopupContextList(Context& object, std::vector<const StatsOverflowDataItem*> items) const;
+    // for a ship's own values
+    void AddStatsPopupContextListWithContextKey(Context* object, std::string_view contextKey) const;
+    // their keys, without a list in the object
+    std::vector<std::string> FindStatsOfGroup(const Context& object, std::string_view contextKey) const;
+    void RemoveStatPopupContext(Context& object, std::string_view contextKey) const;  // definitions keep theirs
 
     static bool IsHullCategory(std::string_view text);
     static bool IsHullRole(std::string_view text);
@@ -59,7 +63,7 @@ private:
     StatsOverflowData mStatsOverflowData;
 
     bool LoadCostData();
-    struct {                                            // of "objects.Time"
+    struct {  // of "objects.Time"
         double InitialDivisor = 0, PowerTerm = 0, FinalDivisor = 0;
         int DiscountAmount = 0;
     } mCost;

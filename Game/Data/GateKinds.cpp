@@ -6,6 +6,7 @@ namespace qd {
 std::span<const GateKind> GateKinds() {
     using enum GateKind::Family;
     static constexpr GateKind KINDS[] = {
+        // clang-format off
         {"WarpGate", WARP_GATE, "Warpgate", "fxsystem/hud/meta_wormhole_01"},
         {"AlienWarpGate", WARP_GATE, "AlienWarpGate", "fxsystem/alien/alien_meta_wormhole_selection_01"},
         {"SolarMiningWarpGate", WARP_GATE, "SolarMiningWarpGate", "fxsystem/solar_meta/solar_wormhole_meta_selection_01"},
@@ -66,9 +67,11 @@ std::span<const GateKind> GateKinds() {
         {"SaprophyteSpaceRift", RIFT, "SaprophyteRift", "fxsystem/hud/meta_select_rift_orange"},
         {"CorsairSpaceRift", RIFT, "CorsairRift", "fxsystem/hud/meta_select_rift_orange"},
         {"DespawnPoint", RIFT, "DespawnPoint", "fxsystem/hud/meta_select_despawn_point"},
+        // clang-format on
     };
     return KINDS;
 }
+
 const GateKind* FindGateKind(std::string_view tag) {
     const auto found = std::ranges::find(GateKinds(), tag, &GateKind::Tag);
     return found == GateKinds().end() ? nullptr : &*found;

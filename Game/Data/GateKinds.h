@@ -9,10 +9,11 @@ struct GateKind {
     enum class Family { WARP_GATE, DEEP_SPACE_GATE, RIFT };
     std::string_view Tag;
     Family Is;
-    std::string_view Look;                              // its folder in "GameAssets/MetaObjects/Templates"; empty when nothing is drawn
-    std::string_view Ring;                              // the effect around it while it is selected
+    // its folder in "GameAssets/MetaObjects/Templates"; empty when nothing is drawn
+    std::string_view Look;
+    std::string_view Ring;  // the effect around it while it is selected
 };
 std::span<const GateKind> GateKinds();
-const GateKind* FindGateKind(std::string_view tag);     // null for anything else
+const GateKind* FindGateKind(std::string_view tag);  // null for anything else
 
 }  // namespace qd

@@ -8,9 +8,12 @@ namespace qd {
 bool GameState::LoadCostData() {
     if (mCostCalcLoaded) return true;
     const Context* time = Context::Root().Exists("objects.Time");
-    const auto read = [&](std::string_view key, double& value) { return time && ReadNumber(time->GetValueOrElse(key, ""), value); };
+    const auto read = [&](std::string_view key, double& value) {
+        return time && ReadNumber(time->GetValueOrElse(key, ""), value);
+    };
     const bool hasDivisor = read("initialDivisor", mCost.InitialDivisor), hasPower = read("powerTerm", mCost.PowerTerm),
-        hasFinal = read("finalDivisor", mCost.FinalDivisor), hasDiscount = time && time->TryGetValue("discountAmount", mCost.DiscountAmount);
+               hasFinal = read("finalDivisor", mCost.FinalDivisor),
+               hasDiscount = time && time->TryGetValue("discountAmount", mCost.DiscountAmount);
     mCostCalcLoaded = hasDivisor && hasPower && hasFinal && hasDiscount;
     if (!mCostCalcLoaded) log.Error("Failed loading cost data");
     return mCostCalcLoaded;
@@ -19,9 +22,10 @@ bool GameState::LoadCostData() {
 int GameState::CalculateInstantCost(float time, float discount) {
     LoadCostData();
     if (time <= static_cast<float>(mFreeTimeSeconds) + discount) return 0;
-    if (mCostDiscountEnabled) time = std::max(std::max(time - static_cast<float>(mCost.DiscountAmount), 0.0f) - discount, 0.0f);
+    if (mCostDiscountEnabled)
+        time = std::max(std::max(time - static_cast<float>(mCost.DiscountAmount), 0.0f) - discount, 0.0f);
     const double price = std::nearbyint(std::pow(time / mCost.InitialDivisor, mCost.PowerTerm) / mCost.FinalDivisor);
-    return std::max(ToInt(std::nearbyint(price * mCoinScalar)), 1);      // halves go to the even neighbour
+    return std::max(ToInt(std::nearbyint(price * mCoinScalar)), 1);  // halves go to the even neighbour
 }
 
 int GameState::CalculateInstantCost(const Context& resources) {
@@ -31,12 +35,14 @@ int GameState::CalculateInstantCost(const Context& resources) {
 
 void GameState::SetupAllStaticCosts() {
     const Ref<Context> objects = Context::Root().Get("objects");
-    if (!ReadNumber(objects->GetValueOrElse("Store.coinScalar", ""), mCoinScalar)) log.Error("Coin scalar not specified");
+    if (!ReadNumber(objects->GetValueOrElse("Store.coinScalar", ""), mCoinScalar))
+        log.Error("Coin scalar not specified");
     for (std::string_view id : objects->Keys()) {
         Context* object = objects->Exists(id);
         Context* cost = object ? object->Exists("cost") : nullptr;
         if (!cost || dynamic_cast<IImmutableContext*>(cost)) continue;
-        if (cost->GetValueOrElse("Time", 0) == 0 && cost->GetValueOrElse("Coins", 0) > 0) continue;        // only coins buy it
+        // only coins buy it
+        if (cost->GetValueOrElse("Time", 0) == 0 && cost->GetValueOrElse("Coins", 0) > 0) continue;
         const int fixed = object->GetValueOrElse("instantOnlyCost", 0);
         cost->SetItem("Coins", fixed != 0 ? fixed : CalculateInstantCost(*cost));
     }

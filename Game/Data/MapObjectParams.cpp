@@ -31,13 +31,15 @@ template <class T> static Ref<const T> OnRootOf(const TemplateRef& reference) {
     const Template* found = reference.Get();
     return found ? found->Root().Get<T>() : nullptr;
 }
+
 void MetaObjectParams::OnInit() {
     VisualParams::OnInit();
     if (std::exchange(mHasInherited, true)) return;
     mStatusFx = OnRootOf<MetaStatusFxParams>(MetaStatusFXParams);
     mSpecialFxPlacements = OnRootOf<FxCollectionParams>(InheritedFxPlacements);
     if (mSpecialFxPlacements)
-        FxPlacements.insert(FxPlacements.end(), mSpecialFxPlacements->FxPlacements.begin(), mSpecialFxPlacements->FxPlacements.end());
+        FxPlacements.insert(
+            FxPlacements.end(), mSpecialFxPlacements->FxPlacements.begin(), mSpecialFxPlacements->FxPlacements.end());
 }
 
 const FxPlacementParams* ModuleParams::GetFxPlacementWithName(std::string_view name) const {

@@ -9,26 +9,26 @@ namespace qd {
 struct FxPlacementParams {
     DESCRIBED_RECORD(FxPlacementParams)
     enum class ViewFlag { All, SectorOnly, PlanetOnly };
-    FIELD(std::string, State);                          // "default": every one
-    FIELD(std::string, ActionState);                    // of a building
-    FIELD(std::string, Skin);                           // empty: all
+    FIELD(std::string, State);        // "default": every one
+    FIELD(std::string, ActionState);  // of a building
+    FIELD(std::string, Skin);         // empty: all
     FIELD(std::string, Fx);
     FIELD(std::string, Slot);
     FIELD(Vector2, Offset);
     FIELD(Vector2, Dimension);
-    FIELD(float, Angle) = 0;                            // degrees; none: it has no direction of its own
-    FIELD(bool, DynamicScale) = false;                  // as large as its object is shown
-    FIELD(float, Scale) = 1;                            // its intensity
+    FIELD(float, Angle) = 0;            // degrees; none: it has no direction of its own
+    FIELD(bool, DynamicScale) = false;  // as large as its object is shown
+    FIELD(float, Scale) = 1;            // its intensity
     FIELD(bool, TimeBased) = true;
     FIELD(bool, TimeZeroOnHover) = false;
     FIELD(bool, UseAoESize) = false;
     FIELD(ViewFlag, DisplayInView) = ViewFlag::All;
-    FIELD(bool, OverrideLocalSpaceFX) = false;          // where the object is seen, in its parent's place or not
+    FIELD(bool, OverrideLocalSpaceFX) = false;  // where the object is seen, in its parent's place or not
     FIELD(bool, ForceUseLocalSpaceFX) = false;
-    FIELD(bool, UtilisePlanetTextOffset) = false;       // where a planet's owner is named
+    FIELD(bool, UtilisePlanetTextOffset) = false;  // where a planet's owner is named
     DESCRIBED_END
     bool HasAngle() const { return Angle > 0.01f || Angle < -0.01f; }
-    Vector2 Direction() const;                          // zero without an angle
+    Vector2 Direction() const;  // zero without an angle
 };
 
 // Lets a template carry placements for others.
@@ -42,19 +42,21 @@ public:
 class MetaObjectParams : public VisualParams {
     DESCRIBED(MetaObjectParams, VisualParams)
 public:
-    FIELD(float, ScreenSize) = 64;                      // of its picture when it is farthest away, in units of the interface
-    FIELD(std::string, StaticUrl);                      // a picture with texts beside it
+    // of its picture when it is farthest away, in units of the interface
+    FIELD(float, ScreenSize) = 64;
+    FIELD(std::string, StaticUrl);  // a picture with texts beside it
     FIELD(float, StaticUrlZoomCutOff) = 99999;
-    FIELD(bool, StaticUrlTextScreenSize) = true;        // it stays as large on the screen
-    FIELD(TemplateRef, InheritedFxPlacements);          // a template with a collection
-    FIELD(std::vector<FxPlacementParams>, FxPlacements);            // once loaded, with those of the collection
-    FIELD(TextParamsData, GameText);                    // the name
+    FIELD(bool, StaticUrlTextScreenSize) = true;          // it stays as large on the screen
+    FIELD(TemplateRef, InheritedFxPlacements);            // a template with a collection
+    FIELD(std::vector<FxPlacementParams>, FxPlacements);  // once loaded, with those of the collection
+    FIELD(TextParamsData, GameText);                      // the name
     FIELD(TextParamsData, TimerText);
-    FIELD(TemplateRef, MetaStatusFXParams);             // a template with `MetaStatusFxParams`
+    FIELD(TemplateRef, MetaStatusFXParams);  // a template with `MetaStatusFxParams`
     DESCRIBED_END
 
     void OnInit() override;
-    const FxCollectionParams* SpecialFxPlacements() const { return mSpecialFxPlacements.Get(); }       // the inherited ones alone
+    // the inherited ones alone
+    const FxCollectionParams* SpecialFxPlacements() const { return mSpecialFxPlacements.Get(); }
     const MetaStatusFxParams* StatusFx() const { return mStatusFx.Get(); }
 private:
     Ref<const FxCollectionParams> mSpecialFxPlacements;
@@ -74,14 +76,14 @@ class MetaPlanetParams : public MetaObjectParams {
 public:
     struct PlanetRenderData {
         DESCRIBED_RECORD(PlanetRenderData)
-        FIELD(std::string, Name);                       // the planet that it is for
+        FIELD(std::string, Name);  // the planet that it is for
         FIELD(float, SizeSectorView) = 30;
         FIELD(float, SizePlanetView) = 40;
         FIELD(float, RotationSpeed) = 5;
         DESCRIBED_END
     };
-    FIELD(TextParamsData, OwnerText);                   // none when its text is empty
-    FIELD(std::string, OwnerVIPLevel);                  // where the object's node has it
+    FIELD(TextParamsData, OwnerText);   // none when its text is empty
+    FIELD(std::string, OwnerVIPLevel);  // where the object's node has it
     FIELD(std::vector<PlanetRenderData>, PlanetData);
     DESCRIBED_END
 };
@@ -120,7 +122,7 @@ public:
     struct PlanetRenderData {
         DESCRIBED_RECORD(PlanetRenderData)
         FIELD(std::string, Name);
-        FIELD(std::string, LensFlareFx);                // an effect; none when it is empty
+        FIELD(std::string, LensFlareFx);  // an effect; none when it is empty
         DESCRIBED_END
     };
     FIELD(std::vector<PlanetRenderData>, PlanetData);
@@ -134,9 +136,9 @@ public:
     FIELD(float, VisualScale) = 0;
     FIELD(float, ShieldOffsetY) = 0;
     FIELD(float, ShieldScale) = 1;
-    FIELD(std::vector<FxPlacementParams>, FxPlacements);            // by `ActionState`
-    FIELD(TemplateRef, ModuleStateFxParams);            // a template with `ModuleStatusFxParams`
-    FIELD(Color32, Lamps) = {110, 200, 255};            // whose light falls on the ground around it
+    FIELD(std::vector<FxPlacementParams>, FxPlacements);  // by `ActionState`
+    FIELD(TemplateRef, ModuleStateFxParams);              // a template with `ModuleStatusFxParams`
+    FIELD(Color32, Lamps) = { 110, 200, 255 };            // whose light falls on the ground around it
     DESCRIBED_END
     const FxPlacementParams* GetFxPlacementWithName(std::string_view name) const;
 };
@@ -151,8 +153,8 @@ public:
         FIELD(bool, IsAttack) = false;
         FIELD(bool, AlignToX) = false;
         FIELD(float, ScaleRange) = -1;
-        FIELD(std::vector<Vector2>, Positions);         // one a ship
-        FIELD(std::vector<Vector2>, OverridePositions); // for dialogs, if there are any
+        FIELD(std::vector<Vector2>, Positions);          // one a ship
+        FIELD(std::vector<Vector2>, OverridePositions);  // for dialogs, if there are any
         DESCRIBED_END
     };
     FIELD(std::vector<Formation>, Formations);
@@ -164,14 +166,14 @@ struct ModuleFireArcParams {
     DESCRIBED_RECORD(ModuleFireArcParams)
     struct Item {
         DESCRIBED_RECORD(Item)
-        FIELD(std::string, Url);                        // a picture of an atlas
+        FIELD(std::string, Url);  // a picture of an atlas
         FIELD(float, Width) = 1;
-        FIELD(Color32, Color) = {255, 255, 255};
+        FIELD(Color32, Color) = { 255, 255, 255 };
         DESCRIBED_END
     };
     FIELD(std::string, Name);
     FIELD(float, Width) = 150;
-    FIELD(Item, Cap);                                   // at its edges
+    FIELD(Item, Cap);  // at its edges
     FIELD(Item, Fill);
     DESCRIBED_END
 };

@@ -7,18 +7,20 @@ namespace qd {
 // Whose something is, by a colour.
 struct StanceParams {
     DESCRIBED_RECORD(StanceParams)
-    FIELD(Color32, Text) = {241, 247, 252};
-    FIELD(Color32, Ring) = {201, 212, 223};
+    FIELD(Color32, Text) = { 241, 247, 252 };
+    FIELD(Color32, Ring) = { 201, 212, 223 };
     DESCRIBED_END
 };
 
 class MetaViewParams : public CommonViewParams {
     DESCRIBED(MetaViewParams, CommonViewParams)
 public:
-    FIELD(std::vector<StanceParams>, Stances);          // in the order of `Stance`
-    FIELD(Color32, SecondLine) = {185, 203, 220};
-    FIELD(float, NamesUntil) = 0.8f;                    // of the zoom: farther away, only worlds and what is the player's have names
-    FIELD(float, NearSize) = 1.5f;                      // of pictures when they are closest; 1 when they are farthest away
+    FIELD(std::vector<StanceParams>, Stances);  // in the order of `Stance`
+    FIELD(Color32, SecondLine) = { 185, 203, 220 };
+    // of the zoom: farther away, only worlds and what is the player's have names
+    FIELD(float, NamesUntil) = 0.8f;
+    // of pictures when they are closest; 1 when they are farthest away
+    FIELD(float, NearSize) = 1.5f;
     DESCRIBED_END
 };
 
@@ -31,17 +33,18 @@ public:
     struct BandParams {
         DESCRIBED_RECORD(BandParams)
         FIELD(std::string, Shape);
-        FIELD(float, At) = 0;                           // 0: the inner side of the ring, 1: the outer one
-        FIELD(float, Width) = 12;                       // in units of the interface; below 0: as a part of the ring
-        FIELD(float, Repeat) = 1;                       // of its picture
-        FIELD(Color32, Color) = {140, 200, 238, 112};
+        FIELD(float, At) = 0;      // 0: the inner side of the ring, 1: the outer one
+        FIELD(float, Width) = 12;  // in units of the interface; below 0: as a part of the ring
+        FIELD(float, Repeat) = 1;  // of its picture
+        FIELD(Color32, Color) = { 140, 200, 238, 112 };
         DESCRIBED_END
     };
     FIELD(std::vector<BandParams>, Bands);
-    FIELD(float, PlanetRadius) = 2500;                  // of the ring's inner side, in pixels when the camera is closest
-    FIELD(float, PlanetSize) = 0.955f;                   // of the planet's own radius, as a part of that
-    FIELD(float, Tilt) = 60;                            // of the ground below things: degrees, 0 is seen from above
-    FIELD(std::vector<std::string>, FineLooks);         // planets that have a finer picture in "near"
+    // of the ring's inner side, in pixels when the camera is closest
+    FIELD(float, PlanetRadius) = 2500;
+    FIELD(float, PlanetSize) = 0.955f;           // of the planet's own radius, as a part of that
+    FIELD(float, Tilt) = 60;                     // of the ground below things: degrees, 0 is seen from above
+    FIELD(std::vector<std::string>, FineLooks);  // planets that have a finer picture in "near"
     FIELD(SceneBackgroundParams, Background);
     DESCRIBED_END
 };
@@ -54,22 +57,23 @@ public:
     // A line along the way of a planet.
     struct OrbitParams {
         DESCRIBED_RECORD(OrbitParams)
-        FIELD(int, OrbitIndex) = 0;                     // 0 to 4, from the planet's number
+        FIELD(int, OrbitIndex) = 0;  // 0 to 4, from the planet's number
         FIELD(std::string, Shape);
         FIELD(float, Width) = 10;
-        FIELD(float, WidthHome) = 10;                   // of the player's own planet
-        FIELD(Color32, Color) = {0, 0, 0, 0};
-        FIELD(Color32, ColorHome) = {0, 0, 0, 0};
+        FIELD(float, WidthHome) = 10;  // of the player's own planet
+        FIELD(Color32, Color) = { 0, 0, 0, 0 };
+        FIELD(Color32, ColorHome) = { 0, 0, 0, 0 };
         FIELD(int, NumQuads) = 50;
-        FIELD(float, ArcAngle) = 0.5f;                  // of a full turn, behind the planet
-        FIELD(float, OrbitOffset) = 0;                  // in units of the map, outwards
+        FIELD(float, ArcAngle) = 0.5f;  // of a full turn, behind the planet
+        FIELD(float, OrbitOffset) = 0;  // in units of the map, outwards
         DESCRIBED_END
     };
-    struct SectorCamera3DParam {                        // 0 degrees look straight down
+    struct SectorCamera3DParam {  // 0 degrees look straight down
         DESCRIBED_RECORD(SectorCamera3DParam)
         FIELD(float, AngleZoomIn) = 55;
         FIELD(float, AngleZoomOut) = 0;
-        FIELD(float, FieldOfView) = 14;                 // the smaller, the less is what is far smaller than what is near
+        // the smaller, the less is what is far smaller than what is near
+        FIELD(float, FieldOfView) = 14;
         DESCRIBED_END
     };
     FIELD(std::vector<OrbitParams>, Orbits);

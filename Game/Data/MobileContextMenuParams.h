@@ -10,12 +10,12 @@ class MobileContextMenuParams : public ParamsBase {
 public:
     struct UpdateStates {
         DESCRIBED_RECORD(UpdateStates)
-        FIELD(std::string, Action);                     // the button's state
+        FIELD(std::string, Action);  // the button's state
         FIELD(NamedCondition, Cause);
-        FIELD(std::string, Reason);                     // the text shown for it
+        FIELD(std::string, Reason);  // the text shown for it
         DESCRIBED_END
     };
-    struct DynamicButton {                              // its state is that of the first cause that holds
+    struct DynamicButton {  // its state is that of the first cause that holds
         DESCRIBED_RECORD(DynamicButton)
         FIELD(std::string, Type);
         FIELD(std::vector<MobileContextMenuParams::UpdateStates>, UpdateStates);
@@ -40,7 +40,7 @@ public:
     };
     struct ModuleStateStruct {
         DESCRIBED_RECORD(ModuleStateStruct)
-        FIELD(std::string, State);                      // several with blanks between them
+        FIELD(std::string, State);  // several with blanks between them
         FIELD(std::vector<std::string>, Buttons);
         FIELD(std::vector<DynamicButton>, DynamicButtons);
         FIELD(std::vector<InfoStruct>, Info);
@@ -50,7 +50,7 @@ public:
     };
     struct ModuleContextStruct {
         DESCRIBED_RECORD(ModuleContextStruct)
-        FIELD(std::string, Name);                       // the tag, or several
+        FIELD(std::string, Name);  // the tag, or several
         FIELD(std::string, Title);
         FIELD(std::string, Level);
         FIELD(std::vector<ModuleStateStruct>, States);
@@ -72,8 +72,11 @@ public:
     FIELD(std::vector<ButtonStateStruct>, ButtonStates);
     DESCRIBED_END
 
-    const ModuleStateStruct* GetDataForState(std::string_view moduleTag, std::string_view state) const;     // null: no menu
-    struct TitleDetails { std::string_view Title, Level; };             // templates over the building's node
+    // null: no menu
+    const ModuleStateStruct* GetDataForState(std::string_view moduleTag, std::string_view state) const;
+    struct TitleDetails {
+        std::string_view Title, Level;
+    };  // templates over the building's node
     TitleDetails GetTitleDetails(std::string_view moduleTag) const;
     const std::vector<ButtonStateStruct>& GetButtonStates() const { return ButtonStates; }
 };

@@ -48,7 +48,10 @@ bool ObjectContext::WriteKey(const ContextKey& key, ContextValue value) {
     int whole = 0;
     bool fits = false;
     switch (value.GetKind()) {
-        case ContextValue::Kind::INT: fits = kind == Kind::INT && value.Read(whole); next.Long = whole; break;
+        case ContextValue::Kind::INT:
+            fits = kind == Kind::INT && value.Read(whole);
+            next.Long = whole;
+            break;
         case ContextValue::Kind::LONG: fits = kind == Kind::LONG && value.Read(next.Long); break;
         case ContextValue::Kind::FLOAT: fits = kind == Kind::FLOAT && value.Read(next.Float); break;
         default: fits = kind == Kind::TEXT && value.IsText();
@@ -64,7 +67,8 @@ void ObjectContext::AddValue(const ContextKey& key, ContextValue value) {
     const int slot = mSchema.SlotOf(key.Name());
     if (slot < mSchema.Begin(Kind::NODE)) return;
     if (Node* present = At(mNodes, slot)) return present->Entry.Keep(value);
-    mNodes.insert(std::ranges::upper_bound(mNodes, slot, {}, &Node::Slot), {static_cast<uint16_t>(slot), ContextEntry(value)});
+    mNodes.insert(
+        std::ranges::upper_bound(mNodes, slot, {}, &Node::Slot), {static_cast<uint16_t>(slot), ContextEntry(value)});
 }
 
 bool ObjectContext::TryUpdate(std::string_view key, ContextValue value) {
@@ -99,12 +103,13 @@ void ObjectContext::Serialize(Serializer& serializer) { DefinitionPack::Serializ
 std::string_view CostMulContext::GetMultiplierPath(std::string_view resource) {
     return resource == "Coins" ? "coins" : resource == "Time" ? "time" : "resources";
 }
+
 std::string CostMulContext::GetFullMultiplierMapPath(std::string_view resource) const {
     return fmt::format("{}.{}", mMul, GetMultiplierPath(resource));
 }
 
 int CostMulContext::ApplyMultiplier(int amount, std::string_view resource) const {
-    static std::string path;                            // kept, so that reading takes no memory
+    static std::string path;  // kept, so that reading takes no memory
     path.clear();
     fmt::format_to(std::back_inserter(path), "{}.{}.multiplier", mMul, GetMultiplierPath(resource));
     float multiplier = 1;
@@ -134,7 +139,8 @@ ContextValue CostMulContext::ReadKey(const ContextKey& key, ReadAs as) const {
 }
 
 void CostMulContext::AddCustomBinds(IBindable& bindable, ContextBinds& binds) {
-    SetContextBindsInternal(bindable, &Root(), GetFullMultiplierMapPath("Ore"), "[multiplier]", binds, 0);      // all resources have the same one
+    // all resources have the same one
+    SetContextBindsInternal(bindable, &Root(), GetFullMultiplierMapPath("Ore"), "[multiplier]", binds, 0);
 }
 
 void CostMulContext::Serialize(Serializer& serializer) {

@@ -8,14 +8,14 @@ namespace qd {
 // The texts of definitions, which point into them. None is ever changed or given back before all definitions are gone.
 class DefinitionTexts final : public ZelObject {
 public:
-    static Ref<DefinitionTexts> ForNewOnes;             // a pack that is read begins new ones
+    static Ref<DefinitionTexts> ForNewOnes;  // a pack that is read begins new ones
     std::string_view Keep(std::string_view text) { return *mTexts.emplace_after(mTexts.before_begin(), text); }
 private:
     std::forward_list<std::string> mTexts;
 };
 
-// One definition of the game: a module, a hull, an event's theme. Its schema says which keys it has; what else is written
-// is dropped, as is a value of another kind than the key's. Numbers that nobody wrote read as 0. Main thread.
+// One definition of the game: a module, a hull, an event's theme. Its schema says which keys it has; what else is
+// written is dropped, as is a value of another kind than the key's. Numbers that nobody wrote read as 0. Main thread.
 class ObjectContext : public Context {
 public:
     explicit ObjectContext(const Schema& schema) : mSchema(schema) {}
@@ -23,26 +23,29 @@ public:
     const Schema& GetSchema() const { return mSchema; }
     std::string_view ObjectType() const { return mSchema.ObjectType(); }
     bool Is(std::string_view schema) const { return mSchema.Name() == schema; }
-    bool TryUpdate(std::string_view key, ContextValue value);       // false when the schema has no such key
+    bool TryUpdate(std::string_view key, ContextValue value);  // false when the schema has no such key
 
     ContextEntry* Find(const ContextKey& key, Fallbacks fallbacks) const override;
     ContextValue ReadKey(const ContextKey& key, ReadAs as) const override;
     bool WriteKey(const ContextKey& key, ContextValue value) override;
     void AddValue(const ContextKey& key, ContextValue value) override;
     bool NextKey(int& position, std::string& key) const override;
-    void TriggerRebind() override;                      // of every entry
-    void Serialize(Serializer& serializer) override;    // only as part of a `DefinitionPack`, which keeps the values
+    void TriggerRebind() override;                    // of every entry
+    void Serialize(Serializer& serializer) override;  // only as part of a `DefinitionPack`, which keeps the values
     std::string_view RecordType() const override { return mSchema.Name(); }
 
 private:
     friend class DefinitionPack;
-    struct Value {                                      // of the kind of its slot
+    struct Value {  // of the kind of its slot
         std::string_view GetText() const { return {Text, Length}; }
-        void SetText(std::string_view text) { Text = text.data(); Length = static_cast<uint32_t>(text.size()); }
+        void SetText(std::string_view text) {
+            Text = text.data();
+            Length = static_cast<uint32_t>(text.size());
+        }
         uint16_t Slot = 0;
         uint32_t Length = 0;
         union {
-            int64_t Long = 0;                           // an int too
+            int64_t Long = 0;  // an int too
             float Float;
             const char* Text;
         };
@@ -51,26 +54,30 @@ private:
         uint16_t Slot;
         ContextEntry Entry;
     };
-    template <class T> static T* At(const std::vector<T>& list, int slot) {        // null while nothing is there
+    template <class T> static T* At(const std::vector<T>& list, int slot) {  // null while nothing is there
         const auto found = std::ranges::lower_bound(list, slot, {}, &T::Slot);
         return found != list.end() && found->Slot == slot ? const_cast<T*>(&*found) : nullptr;
     }
     ContextValue ValueAt(int slot) const;
 
     const Schema& mSchema;
-    std::vector<Value> mValues;                         // only those that were written, by slot: most have few of their class's keys
+    // only those that were written, by slot: most have few of their class's keys
+    std::vector<Value> mValues;
     std::vector<Node> mNodes;
     Ref<DefinitionTexts> mTexts = DefinitionTexts::ForNewOnes;
 };
 
-// What something costs. Amounts are read times the price modifier that is in force for its category, and whoever is bound to
-// the cost is told when that changes.
+// What something costs. Amounts are read times the price modifier that is in force for its category, and whoever is
+// bound to the cost is told when that changes.
 class CostMulContext final : public ObjectContext {
 public:
-    explicit CostMulContext(std::string_view multiplierPath = {}) : ObjectContext("CostMulContext"), mMul(multiplierPath) {}
-    static std::string_view GetMultiplierPath(std::string_view resource);          // "resources", "coins" or "time"
+    explicit CostMulContext(std::string_view multiplierPath = {})
+        : ObjectContext("CostMulContext"), mMul(multiplierPath) {}
+    static std::string_view GetMultiplierPath(std::string_view resource);  // "resources", "coins" or "time"
     std::string GetFullMultiplierMapPath(std::string_view resource) const;
-    std::string GetFullMultiplierPath(std::string_view resource) const { return GetFullMultiplierMapPath(resource) + ".multiplier"; }
+    std::string GetFullMultiplierPath(std::string_view resource) const {
+        return GetFullMultiplierMapPath(resource) + ".multiplier";
+    }
     int ApplyMultiplier(int amount, std::string_view resource) const;
 
     ContextEntry* Find(const ContextKey& key, Fallbacks fallbacks) const override;
@@ -78,7 +85,7 @@ public:
     void AddCustomBinds(IBindable& bindable, ContextBinds& binds) override;
     void Serialize(Serializer& serializer) override;
 private:
-    std::string mMul;                                   // where the modifiers of its category stand
+    std::string mMul;  // where the modifiers of its category stand
 };
 
 }  // namespace qd

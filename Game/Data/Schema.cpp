@@ -5,7 +5,8 @@
 namespace qd {
 
 Schema::Schema(const SchemaDeclaration& declaration) : mDeclaration(declaration) {
-    const std::string_view lists[KINDS] = {declaration.Texts, declaration.Ints, declaration.Longs, declaration.Floats, declaration.Nodes};
+    const std::string_view lists[KINDS] = {
+        declaration.Texts, declaration.Ints, declaration.Longs, declaration.Floats, declaration.Nodes};
     for (size_t kind = 0; kind < KINDS; ++kind) {
         for (std::string_view key : Split(lists[kind], ' '))
             if (!key.empty()) mKeys.emplace_back(key);
@@ -18,7 +19,8 @@ Schema::Schema(const SchemaDeclaration& declaration) : mDeclaration(declaration)
 }
 
 std::span<const Schema> Schema::All() {
-    static const auto& schemas = *new std::vector<Schema>(SCHEMA_DECLARATIONS.begin(), SCHEMA_DECLARATIONS.end());    // never end: definitions point at them
+    // never end: definitions point at them
+    static const auto& schemas = *new std::vector<Schema>(SCHEMA_DECLARATIONS.begin(), SCHEMA_DECLARATIONS.end());
     return schemas;
 }
 
@@ -42,7 +44,8 @@ const std::string& Schema::HashOfAll() {
         uint64_t hash = 0xCBF29CE484222325;
         const auto add = [&](char letter) { hash = (hash ^ static_cast<uint8_t>(letter)) * 0x100000001B3; };
         for (const SchemaDeclaration& declaration : SCHEMA_DECLARATIONS)
-            for (std::string_view text : {declaration.Name, declaration.Texts, declaration.Ints, declaration.Longs, declaration.Floats, declaration.Nodes}) {
+            for (std::string_view text : {declaration.Name, declaration.Texts, declaration.Ints, declaration.Longs,
+                     declaration.Floats, declaration.Nodes}) {
                 std::ranges::for_each(text, add);
                 add('\n');
             }
@@ -52,9 +55,9 @@ const std::string& Schema::HashOfAll() {
 }
 
 bool Schema::IsIgnored(std::string_view key) {
-    static constexpr std::string_view KEYS[] = {"BR", "brag", "bragMessage", "cardpopupdialog", "cardpopupimage", "cardpopupslotmap", "FW",
-        "groupCostWith", "HG", "HI", "includeInExport", "layout", "layoutimage", "layoutslotmap", "levelicon", "miniicon", "miniiconlocked",
-        "repair", "serverOnly", "shipcard", "TU"};
+    static constexpr std::string_view KEYS[] = {"BR", "brag", "bragMessage", "cardpopupdialog", "cardpopupimage",
+        "cardpopupslotmap", "FW", "groupCostWith", "HG", "HI", "includeInExport", "layout", "layoutimage",
+        "layoutslotmap", "levelicon", "miniicon", "miniiconlocked", "repair", "serverOnly", "shipcard", "TU"};
     return std::ranges::find(KEYS, key) != std::end(KEYS);
 }
 

@@ -9,14 +9,14 @@ namespace qd {
 // One kind of definition: its keys between blanks, by the kind of their values.
 struct SchemaDeclaration {
     std::string_view Name, ObjectType = {};
-    bool IsCost = false;                                // costs lie apart in packs, and list all their keys
+    bool IsCost = false;  // costs lie apart in packs, and list all their keys
     std::string_view Texts = {}, Ints = {}, Longs = {}, Floats = {}, Nodes = {};
 };
-extern const std::span<const SchemaDeclaration> SCHEMA_DECLARATIONS;        // SchemaTable.cpp
+extern const std::span<const SchemaDeclaration> SCHEMA_DECLARATIONS;  // SchemaTable.cpp
 
-// A declaration, ready to look up keys. Each key has a slot; slots of one kind follow each other, and packs hold values in
-// their order. Values of the kind NODE have a place of their own in the tree: redirects, containers, and what the game
-// changes later.
+// A declaration, ready to look up keys. Each key has a slot; slots of one kind follow each other, and packs hold values
+// in their order. Values of the kind NODE have a place of their own in the tree: redirects, containers, and what the
+// game changes later.
 class Schema {
 public:
     enum class Kind : uint8_t { TEXT, INT, LONG, FLOAT, NODE };
@@ -24,14 +24,15 @@ public:
 
     explicit Schema(const SchemaDeclaration& declaration);
     static const Schema* Find(std::string_view name);
-    static const Schema& Get(std::string_view name);        // throws when there is none
+    static const Schema& Get(std::string_view name);  // throws when there is none
     static std::span<const Schema> All();
-    static const std::string& HashOfAll();                        // changes with every change that makes old packs unreadable
+    // changes with every change that makes old packs unreadable
+    static const std::string& HashOfAll();
 
     std::string_view Name() const { return mDeclaration.Name; }
     std::string_view ObjectType() const { return mDeclaration.ObjectType; }
     bool IsCost() const { return mDeclaration.IsCost; }
-    int SlotOf(const ContextName* key) const {              // -1 when it declares no such key
+    int SlotOf(const ContextName* key) const {  // -1 when it declares no such key
         return key ? mPlaces.Find(HashOf(key), [key](Place place) { return place.Key == key; }).Slot : -1;
     }
     int SlotOf(std::string_view key) const { return SlotOf(ContextName::Find(key)); }
@@ -40,7 +41,8 @@ public:
     int Count() const { return mBegins.back(); }
     Kind KindOf(int slot) const;
     std::string_view KeyAt(int slot) const { return mKeys[slot].Get()->Text(); }
-    bool IsFirst(int slot) const { return SlotOf(mKeys[slot].Get()) == slot; }      // a repeated key only uses its first slot
+    // a repeated key only uses its first slot
+    bool IsFirst(int slot) const { return SlotOf(mKeys[slot].Get()) == slot; }
     // A few keys of the sources are of no use to the game: what is written there is dropped.
     static bool IsIgnored(std::string_view key);
 
@@ -50,7 +52,9 @@ private:
         int Slot = -1;
         explicit operator bool() const { return Key; }
     };
-    static uint32_t HashOf(const ContextName* key) { return static_cast<uint32_t>(reinterpret_cast<uintptr_t>(key) * 0x9E3779B97F4A7C15 >> 32); }
+    static uint32_t HashOf(const ContextName* key) {
+        return static_cast<uint32_t>(reinterpret_cast<uintptr_t>(key) * 0x9E3779B97F4A7C15 >> 32);
+    }
     const SchemaDeclaration& mDeclaration;
     std::array<int, KINDS + 1> mBegins{};
     std::vector<NameRef> mKeys;

@@ -1,33 +1,38 @@
-// What each kind of definition may hold. Packs keep values by their place in these lists, so every change needs new packs.
-// Where a key is there twice, the second place stays empty.
+// What each kind of definition may hold. Packs keep values by their place in these lists, so every change needs new
+// packs. Where a key is there twice, the second place stays empty.
 #include "Game/Data/ObjectContext.h"
 #include "Lib/Core/Data/SerializbleTypes.h"
 
 namespace qd {
 
-#define COMPONENT_TEXTS \
-    "name tag type race filter rootPath dependsOn descriptor techType category equipSlotRestriction " \
+#define COMPONENT_TEXTS                                                                                               \
+    "name tag type race filter rootPath dependsOn descriptor techType category equipSlotRestriction "                 \
     "equipCategoryRestriction visible effects description shortDescription iconAtlas iconSprite blueprinticonSprite " \
     "miniIconSprite stats keyStats commonStats nameAndLevel invCategory modifiers faction operator "
-#define JUMP_INTS \
+#define JUMP_INTS                                                                                      \
     "jumpBoost_escortLimit jumpBoost_minJumpRange jumpBoost_delayBeforeJump jumpBoost_delayAfterJump " \
     "jumpBoost_delayBeforeSectorJump jumpBoost_delayAfterSectorJump jumpBoost_sectorJump jumpBoost_escortFlagshipMinLevel "
 
 static constexpr SchemaDeclaration DECLARATIONS[] = {
-    {.Name = "CostContext", .ObjectType = "cost-context", .IsCost = true,
+    {.Name = "CostContext",
+        .ObjectType = "cost-context",
+        .IsCost = true,
         .Ints = "Rads Ore Zyn Void Amber Scrap",
         .Nodes = "Coins Time"},
-    {.Name = "CostMulContext", .ObjectType = "cost-mul-context", .IsCost = true,
+    {.Name = "CostMulContext",
+        .ObjectType = "cost-mul-context",
+        .IsCost = true,
         .Ints = "Rads Ore Zyn Void Amber Scrap",
         .Nodes = "Coins Time"},
-    {.Name = "TimeOnlyCostContext", .ObjectType = "timeonlycost-context", .IsCost = true,
-        .Ints = "Time"},
-    {.Name = "DamageTypeContext", .ObjectType = "damagetype-object",
+    {.Name = "TimeOnlyCostContext", .ObjectType = "timeonlycost-context", .IsCost = true, .Ints = "Time"},
+    {.Name = "DamageTypeContext",
+        .ObjectType = "damagetype-object",
         .Texts = "name",
         .Floats =
             "spec grav pyro alien plasma warp voiddmg blight specNebula gravNebula pyroNebula alienNebula plasmaNebula warpNebula "
             "voiddmgNebula blightNebula blood quantum munitions essence radiation"},
-    {.Name = "ModuleObjectContext", .ObjectType = "module-object",
+    {.Name = "ModuleObjectContext",
+        .ObjectType = "module-object",
         .Texts =
             "name tag type dependsOn description shortDescription rootPath filter friendlyName descriptor rotateddescriptor "
             "fxvisualdescriptor techType category equipCategory globalStorageType slots gridSize slotTypes iconAtlas iconSprite "
@@ -82,35 +87,43 @@ static constexpr SchemaDeclaration DECLARATIONS[] = {
         .Nodes =
             "cost repair refund upgradeStats upgradesTo cur cb max baseCost passiveBoostStats resist internalSlotsCount "
             "invCategoryData finalItemType upgradesFromRedirect slotCounts skins"},
-    {.Name = "RarityObjectContext", .ObjectType = "rarity-object",
+    {.Name = "RarityObjectContext",
+        .ObjectType = "rarity-object",
         .Texts = "name color secondaryColor",
         .Ints = "level"},
-    {.Name = "FactionObjectContext", .ObjectType = "faction-object",
+    {.Name = "FactionObjectContext",
+        .ObjectType = "faction-object",
         .Texts = "type id name longName description primaryColour secondaryColour icon character factionType",
         .Ints = "overrideId isFaction"},
-    {.Name = "TierObjectContext", .ObjectType = "tier-object",
-        .Texts = "type color name"},
-    {.Name = "RoleObjectContext", .ObjectType = "role-object",
-        .Texts = "type color name icon"},
-    {.Name = "CategoryObjectContext", .ObjectType = "category-object",
+    {.Name = "TierObjectContext", .ObjectType = "tier-object", .Texts = "type color name"},
+    {.Name = "RoleObjectContext", .ObjectType = "role-object", .Texts = "type color name icon"},
+    {.Name = "CategoryObjectContext",
+        .ObjectType = "category-object",
         .Texts = "id name image instanceName instanceDescription instanceIconFile typeDescription",
         .Ints = "sortOrder"},
-    {.Name = "TurretObjectContext", .ObjectType = "category-object",
+    {.Name = "TurretObjectContext",
+        .ObjectType = "category-object",
         .Texts = "type tag name shipFactoryTabGroup slotIcon statIcon upgradeStatText",
         .Ints = "numArcs isWeaponSlot",
         .Floats = "rangeModifier arc direction arc2 direction2 arc3 direction3 predictiveFire equipToIcon"},
-    {.Name = "ResearchCategoryObjectContext", .ObjectType = "category-object",
+    {.Name = "ResearchCategoryObjectContext",
+        .ObjectType = "category-object",
         .Texts = "id visualType title description"},
-    {.Name = "StatCategoryObject", .ObjectType = "statcategory-object",
+    {.Name = "StatCategoryObject",
+        .ObjectType = "statcategory-object",
         .Texts =
             "key statString category icon dataProperty genericStatType multiLevelKey popupSortOrder faction isMultipleCWTrigger "
             "hideIfHasCategory"},
-    {.Name = "ShipStatCategoryObject", .ObjectType = "shipstatcategory-object",
-        .Texts = "key stat icon contextPath enabledCondition highlightCondition compareContext popupContext descriptionOnly"},
-    {.Name = "DialogObjectContext", .ObjectType = "dialog-object",
+    {.Name = "ShipStatCategoryObject",
+        .ObjectType = "shipstatcategory-object",
+        .Texts =
+            "key stat icon contextPath enabledCondition highlightCondition compareContext popupContext descriptionOnly"},
+    {.Name = "DialogObjectContext",
+        .ObjectType = "dialog-object",
         .Texts = "id title message image defaultBtn",
         .Ints = "objectorder cb ok cancel speedUp yes no"},
-    {.Name = "MissionObjectContext", .ObjectType = "mission-object",
+    {.Name = "MissionObjectContext",
+        .ObjectType = "mission-object",
         .Texts =
             "category stringIdOverride missionId deprecated depends visualDepends ship missionType timedMissions moduleShowTarget "
             "moduleShowTag showDialog showDialogButtonText moduleContextCondition param1 param2 param3 fleetShowType item "
@@ -119,27 +132,27 @@ static constexpr SchemaDeclaration DECLARATIONS[] = {
             "version level objectorder order Rads Ore Zyn Void Amber Coins showScriptButton characterIdx timedLevelMin "
             "timedLevelMax timedCooldown fleetShowTarget itemCount",
         .Nodes = "cb itemType fleetCommanderType"},
-    {.Name = "MissionItemObjectContext", .ObjectType = "missionitem-object",
-        .Texts = "item name icon"},
-    {.Name = "ModifierObjectContext", .ObjectType = "modifier-object",
+    {.Name = "MissionItemObjectContext", .ObjectType = "missionitem-object", .Texts = "item name icon"},
+    {.Name = "ModifierObjectContext",
+        .ObjectType = "modifier-object",
         .Texts =
             "tag description triggerType triggerCondition globalEndCondition globalDuration maxGlobalDuration applicationTaget "
             "terminationConditions operator operators visualEffectMeta visualEffectCombat audioEffecctCombat durationRefresh "
             "canStack exclusiveWith icon name combatDuration effectIcon remarks",
         .Ints = "maxStacks",
         .Nodes = "operatorsArray"},
-    {.Name = "ComponentObjectContext", .ObjectType = "component-object",
-        .Texts =
-            COMPONENT_TEXTS
-            "deathEffect_spawnOnShipDeath researchGroup blueprintType invCategory carrierBoost_type equipHullCategoryRestriction "
-            "equipHullTypeRestriction equipFactionRestriction equipTierRestriction equipRoleRestriction stackingBonusType "
-            "boostCategory boostCategoryType boostCategoryTypeString conditionalTrigger conditionalFx conditionalIcon "
-            "baseModuleRequirement stackingEffect hiddenConditionalEquipment hiddenSlotEquipment visual phaseScreen_category "
-            "dotEffect_damageType playerSpawnEffect_spawnedShip spawnNebula_triggerEvent spawnNebula_damageType ignoreStatsStrings "
-            "phaseTransfer_transferState activeAbility_abilityIcon activeAbility_statIcon activeAbility_title "
-            "activeAbility_description activeAbility_triggerEffect damageAllocation_restriction carrierBoost carrierBoostDesc "
-            "specialCategorySubType persistentReplacement aiTargetPriority_priorityTargets carrierBoost_damageType "
-            "enrage_excludedHullCategories enrage_excludedHullRoles enrage_excludedHullFactions",
+    {.Name = "ComponentObjectContext",
+        .ObjectType = "component-object",
+        .Texts = COMPONENT_TEXTS
+        "deathEffect_spawnOnShipDeath researchGroup blueprintType invCategory carrierBoost_type equipHullCategoryRestriction "
+        "equipHullTypeRestriction equipFactionRestriction equipTierRestriction equipRoleRestriction stackingBonusType "
+        "boostCategory boostCategoryType boostCategoryTypeString conditionalTrigger conditionalFx conditionalIcon "
+        "baseModuleRequirement stackingEffect hiddenConditionalEquipment hiddenSlotEquipment visual phaseScreen_category "
+        "dotEffect_damageType playerSpawnEffect_spawnedShip spawnNebula_triggerEvent spawnNebula_damageType ignoreStatsStrings "
+        "phaseTransfer_transferState activeAbility_abilityIcon activeAbility_statIcon activeAbility_title "
+        "activeAbility_description activeAbility_triggerEffect damageAllocation_restriction carrierBoost carrierBoostDesc "
+        "specialCategorySubType persistentReplacement aiTargetPriority_priorityTargets carrierBoost_damageType "
+        "enrage_excludedHullCategories enrage_excludedHullRoles enrage_excludedHullFactions",
         .Ints =
             "sortOrder equipToIcon max level minModuleLevel objectorder mass rarity power health healthMin healthMax cargo_capacity "
             "armor_health pieces isPersistent maxFleetMass carrierBoost_rangeMax carrierBoost_rangeBoost stackingBonusCount "
@@ -242,17 +255,16 @@ static constexpr SchemaDeclaration DECLARATIONS[] = {
             "damageAllocation_weaponTypeRestriction damageAllocation_factionRestriction carrierBoostItem mindControlBoostItem "
             "armor_resistance multipleWeaponRedirectList multipleHiddenComponentsRedirectList persistentItemReplacementRedirect "
             "tokenRedirect"},
-    {.Name = "JumpComponentObjectContext", .ObjectType = "jumpcomponent-object",
+    {.Name = "JumpComponentObjectContext",
+        .ObjectType = "jumpcomponent-object",
         .Texts =
             "carrierBoost carrierBoostDesc carrierBoost_type stackingBonusType conditionalTrigger conditionalFx conditionalIcon "
             "equipFactionRestriction equipTierRestriction equipRoleRestriction stackingEffect hiddenConditionalEquipment "
             "hiddenSlotEquipment visual phaseScreen_category dotEffect_damageType spawnNebula_damageType ignoreStatsStrings "
             "activeAbility_abilityIcon activeAbility_statIcon activeAbility_title activeAbility_description "
-            "activeAbility_triggerEffect persistentReplacement "
-            COMPONENT_TEXTS,
+            "activeAbility_triggerEffect persistentReplacement " COMPONENT_TEXTS,
         .Ints =
-            "sortOrder equipToIcon "
-            JUMP_INTS
+            "sortOrder equipToIcon " JUMP_INTS
             "max level minModuleLevel objectorder mass rarity power health healthMin healthMax isPersistent carrierBoost_rangeMax "
             "carrierBoostRange stackingBonusCount activeAbility_numCharges passiveBonus_shieldBoostAdditive "
             "passiveBonus_armorBoostAdditive carrierBoost_rangeMax weaponJamming_jamDelayBeforeFire weaponJamming_jamDelayAfterFire "
@@ -281,14 +293,14 @@ static constexpr SchemaDeclaration DECLARATIONS[] = {
             "stackingBonusCounts conditionalTriggerRedirect hiddenConditionalEquipmentRedirects statsPopupAbility triggeredStats "
             "triggeredStackStats lifeStealArmor_healBonus statusEffect_shieldDamageSplit passiveBonus_boost modifierBonus "
             "screenDamageModifiers persistentItemReplacementRedirect tokenRedirect"},
-    {.Name = "SkinComponentObjectContext", .ObjectType = "skincomponent-object",
-        .Texts =
-            COMPONENT_TEXTS
-            "deathEffect_spawnOnShipDeath researchGroup blueprintType invCategory carrierBoost_type equipHullCategoryRestriction "
-            "equipHullTypeRestriction equipFactionRestriction equipTierRestriction equipRoleRestriction stackingBonusType "
-            "boostCategory boostCategoryType boostCategoryTypeString conditionalTrigger conditionalFx conditionalIcon "
-            "baseModuleRequirement stackingEffect hiddenConditionalEquipment hiddenSlotEquipment visual phaseScreen_category "
-            "dotEffect_damageType playerSpawnEffect_spawnedShip persistentReplacement",
+    {.Name = "SkinComponentObjectContext",
+        .ObjectType = "skincomponent-object",
+        .Texts = COMPONENT_TEXTS
+        "deathEffect_spawnOnShipDeath researchGroup blueprintType invCategory carrierBoost_type equipHullCategoryRestriction "
+        "equipHullTypeRestriction equipFactionRestriction equipTierRestriction equipRoleRestriction stackingBonusType "
+        "boostCategory boostCategoryType boostCategoryTypeString conditionalTrigger conditionalFx conditionalIcon "
+        "baseModuleRequirement stackingEffect hiddenConditionalEquipment hiddenSlotEquipment visual phaseScreen_category "
+        "dotEffect_damageType playerSpawnEffect_spawnedShip persistentReplacement",
         .Ints =
             "sortOrder equipToIcon max level minModuleLevel objectorder mass rarity power health healthMin healthMax cargo_capacity "
             "armor_health pieces isPersistent maxFleetMass carrierBoost_rangeMax stackingBonusCount shield_counterChain "
@@ -354,7 +366,8 @@ static constexpr SchemaDeclaration DECLARATIONS[] = {
             "statsPopupBoostResistance statsPopupBounce statsPopupPlayerSpawn statsPopupPhaseSync statusEffect_shieldDamageSplit "
             "passiveBonus_boost modifierBonus screenDamageModifiers shield_resistance phaseScreen_resistance "
             "passivePlayerSpawnRedirect persistentItemReplacementRedirect tokenRedirect"},
-    {.Name = "BlueprintObjectContext", .ObjectType = "blueprint-object",
+    {.Name = "BlueprintObjectContext",
+        .ObjectType = "blueprint-object",
         .Texts =
             "name tag type race filter rootPath dependsOn descriptor techType researchGroup blueprintType blueprintTypeStr "
             "iconAtlas iconSprite miniIconSprite nameAndLevel invCategory modifiers faction",
@@ -365,7 +378,8 @@ static constexpr SchemaDeclaration DECLARATIONS[] = {
         .Floats = "stealRatio",
         .Nodes =
             "cost completedItem cur cb rarityType instance invCategoryData finalItemType equipRestrictionType modifiersArray"},
-    {.Name = "ArmorComponentObjectContext", .ObjectType = "armor-component-object",
+    {.Name = "ArmorComponentObjectContext",
+        .ObjectType = "armor-component-object",
         .Texts =
             "name tag type race filter rootPath dependsOn descriptor techType category equipSlotRestriction baseModuleRequirement "
             "equipCategoryRestriction visible effects description shortDescription blueprintType iconAtlas iconSprite "
@@ -406,7 +420,8 @@ static constexpr SchemaDeclaration DECLARATIONS[] = {
             "statsPopupResistance statsPopupDisruption statsPopupDot statsPopupBounce statsPopupAbility "
             "statusEffect_shieldDamageSplit screenDamageModifiers persistentItemReplacementRedirect tokenRedirect "
             "shield_damageratio"},
-    {.Name = "HullObjectContext", .ObjectType = "hull-object",
+    {.Name = "HullObjectContext",
+        .ObjectType = "hull-object",
         .Texts =
             "name tag type race filter rootPath dependsOn descriptor techType category description skin template shortDescription "
             "slots damageThreshold metadescriptor aiMode blueprintType sizeCategory turretArc iconAtlas iconSprite "
@@ -510,7 +525,8 @@ static constexpr SchemaDeclaration DECLARATIONS[] = {
             "statsPopupCarrierField statsPopupEnrage statsPopupBlind shipDeathBoost passiveSpawnOnShipDeathRedirect "
             "upgradesFromRedirect passiveDotDamage passivePlayerSpawnRedirect passiveSpawnNebulaDPS passiveSpawnNebulaTriggerEvent "
             "passivePhaseTransferState carrierBoostItem roleRedirect weaponBoost_damageMatrix statsPopupPrimeshift slotCounts"},
-    {.Name = "ShieldComponentObjectContext", .ObjectType = "shield-component-object",
+    {.Name = "ShieldComponentObjectContext",
+        .ObjectType = "shield-component-object",
         .Texts =
             "name tag type race filter rootPath dependsOn descriptor techType category equipSlotRestriction baseModuleRequirement "
             "equipCategoryRestriction visible effects description shortDescription blueprintType iconAtlas iconSprite "
@@ -551,7 +567,8 @@ static constexpr SchemaDeclaration DECLARATIONS[] = {
             "statsPopupAbility shieldDamageModifiers lifeStealArmor_healBonus statusEffect_shieldDamageSplit "
             "phaseScreen_damageratio screenDamageModifiers persistentItemReplacementRedirect statsPopupPrimeshift tokenRedirect "
             "armor_resistance"},
-    {.Name = "BoostComponentObjectContext", .ObjectType = "boost-component-object",
+    {.Name = "BoostComponentObjectContext",
+        .ObjectType = "boost-component-object",
         .Texts =
             "name tag type race filter rootPath dependsOn descriptor techType category equipSlotRestriction baseModuleRequirement "
             "equipCategoryRestriction visible effects description shortDescription iconAtlas iconSprite blueprinticonSprite "
@@ -667,14 +684,16 @@ static constexpr SchemaDeclaration DECLARATIONS[] = {
             "passiveBonus_boost phaseScreen_damageratio screenDamageModifiers shield_resistance phaseScreen_resistance "
             "passivePlayerSpawnRedirect damageAllocation_damageTypeRestriction damageAllocation_weaponTypeRestriction "
             "damageAllocation_factionRestriction persistentItemReplacementRedirect tokenRedirect deathEffect_spawnOnShipDeathType"},
-    {.Name = "TechObjectContext", .ObjectType = "tech-object",
+    {.Name = "TechObjectContext",
+        .ObjectType = "tech-object",
         .Texts =
             "name tag type race filter rootPath dependsOn level techType video descriptor researchGroup iconAtlas iconSprite stats "
             "miniIconSprite platforms nameAndLevel discoverRecipes researchTabCategory researchSubCategory faction",
         .Ints = "level objectorder rarity max techVersion equipToIcon",
         .Longs = "xp",
         .Nodes = "refund cost researchItem completedItem cur cb rarityType finalItemType baseCost discount"},
-    {.Name = "ProductionObjectContext", .ObjectType = "production-module-object",
+    {.Name = "ProductionObjectContext",
+        .ObjectType = "production-module-object",
         .Texts =
             "name tag type dependsOn description shortDescription rootPath filter friendlyName descriptor rotateddescriptor "
             "fxvisualdescriptor techType category equipCategory slots gridSize slotTypes iconAtlas iconSprite largeIconAtlas "
@@ -688,7 +707,8 @@ static constexpr SchemaDeclaration DECLARATIONS[] = {
         .Nodes =
             "cost repair refund upgradeStats upgradesTo cur cb max invCategoryData finalItemType upgradesFromRedirect slotCounts "
             "skins"},
-    {.Name = "CommerceModuleObjectContext", .ObjectType = "commerce-module-object",
+    {.Name = "CommerceModuleObjectContext",
+        .ObjectType = "commerce-module-object",
         .Texts =
             "name nameAndLevel tag type dependsOn description shortDescription rootPath filter friendlyName descriptor "
             "rotateddescriptor fxvisualdescriptor techType category equipCategory slots gridSize slotTypes iconAtlas iconSprite "
@@ -702,7 +722,8 @@ static constexpr SchemaDeclaration DECLARATIONS[] = {
         .Nodes =
             "cost repair refund upgradeStats upgradesTo cur cb max invCategoryData finalItemType upgradesFromRedirect slotCounts "
             "skins"},
-    {.Name = "WeaponObjectContext", .ObjectType = "weapon-object",
+    {.Name = "WeaponObjectContext",
+        .ObjectType = "weapon-object",
         .Texts =
             "name tag type race filter category soundLookup targetted hitTargetOnly boostCategory boostCategoryType visual "
             "visualFriendly equipSlotRestriction baseModuleRequirement equipCategoryRestriction skillShape aoeType techType "
@@ -767,7 +788,8 @@ static constexpr SchemaDeclaration DECLARATIONS[] = {
             "damageAllocation_weaponTypeRestriction damageAllocation_factionRestriction weaponBoost_damageMatrix "
             "subprojectileRedirect multipleWeaponRedirectList weaponPassiveDotDamage mindControlBoostItem carrierBoostItem "
             "tokenRedirect passiveSpawnNebulaDPS passiveSpawnNebulaTriggerEvent"},
-    {.Name = "PersistentWeaponObjectContext", .ObjectType = "persistentweapon-object",
+    {.Name = "PersistentWeaponObjectContext",
+        .ObjectType = "persistentweapon-object",
         .Texts =
             "name tag type race filter category soundLookup targetted hitTargetOnly boostCategory boostCategoryType visual "
             "visualFriendly equipSlotRestriction baseModuleRequirement equipCategoryRestriction skillShape aoeType techType "
@@ -812,7 +834,8 @@ static constexpr SchemaDeclaration DECLARATIONS[] = {
             "lifeStealArmor_healBonus statusEffect_shieldDamageSplit passiveBonus_boost damageAllocation_damageTypeRestriction "
             "damageAllocation_weaponTypeRestriction damageAllocation_factionRestriction weaponBoost_damageMatrix "
             "subprojectileRedirect persistentItemReplacementRedirect"},
-    {.Name = "ResourceObjectContext", .ObjectType = "resource-object",
+    {.Name = "ResourceObjectContext",
+        .ObjectType = "resource-object",
         .Texts =
             "name tag type rootPath dependsOn upgradesTo description descriptor rotateddescriptor stats upgradeStats nameAndLevel "
             "resIcon invCategory initialDivisor finalDivisor powerTerm",
@@ -820,48 +843,60 @@ static constexpr SchemaDeclaration DECLARATIONS[] = {
         .Longs = "xp",
         .Floats = "health maxFleetMass maxMass",
         .Nodes = "cur cb rarityType instance invCategoryData finalItemType"},
-    {.Name = "LevelObjectContext", .ObjectType = "level-object",
+    {.Name = "LevelObjectContext",
+        .ObjectType = "level-object",
         .Ints = "level attackThreshold attackThresholdUpper moreMedalsAttackThreshold",
         .Longs = "xp"},
-    {.Name = "AttackableFleetLevelContext", .ObjectType = "attackablefleetlevel-object",
+    {.Name = "AttackableFleetLevelContext",
+        .ObjectType = "attackablefleetlevel-object",
         .Ints = "playerFleetMinLevel playerFleetMaxLevel targetMinOffset targetMaxOffset"},
-    {.Name = "PrizeObjectContext", .ObjectType = "prize-object",
+    {.Name = "PrizeObjectContext",
+        .ObjectType = "prize-object",
         .Texts = "tag shipTemplate subHeading",
         .Ints = "index order maxClaim numPerClaim cost sortOrder",
         .Nodes = "instanceType"},
-    {.Name = "LootItemObjectContext", .ObjectType = "lootitem-object",
+    {.Name = "LootItemObjectContext",
+        .ObjectType = "lootitem-object",
         .Texts = "category",
         .Ints = "minVersion maxVersion tier",
         .Floats = "highlighted",
         .Nodes = "type"},
-    {.Name = "LootObjectContext", .ObjectType = "loot-object",
+    {.Name = "LootObjectContext",
+        .ObjectType = "loot-object",
         .Texts = "type tag rootPath iconName tableTitle",
         .Ints = "rarity minimumProgressRequired isForLootTableOverride",
         .Nodes = "items"},
-    {.Name = "ScriptTriggerObjectContext", .ObjectType = "scriptTrigger-object",
+    {.Name = "ScriptTriggerObjectContext",
+        .ObjectType = "scriptTrigger-object",
         .Texts =
             "breadcrumbContextMenuButton visualDepends triggerOnContextMenuClick triggerOnContextMenuDisplay "
             "contextMenuControllerTypes triggerOnUIManagerLoad contextMenuControllerTag breadcrumbModuleCategory techDepends ctaFx",
         .Ints = "repeatable showBreadcrumbOnModule contextMenuIconIgnoresModuleRestriction minVersion maxVersion",
         .Nodes = "type"},
-    {.Name = "FleetTemplateObjectContext", .ObjectType = "fleetTemplateContext-object",
+    {.Name = "FleetTemplateObjectContext",
+        .ObjectType = "fleetTemplateContext-object",
         .Texts =
             "type tag iconType loot name nameContext description defeatedDescription missionKey generalLoot encounterType "
             "attackSound victoryMessage findTargetOverride resistanceKey resistanceString fleetTags searchTags ship0",
         .Ints = "rank maxAssistingPlayers playerIdOverride isStaticEntity eventpoint isBaseSiege",
         .Nodes = "fleetType ppActivityList ppActivityCount theme"},
-    {.Name = "FleetThemeObjectContext", .ObjectType = "fleetThemeContext-object",
+    {.Name = "FleetThemeObjectContext",
+        .ObjectType = "fleetThemeContext-object",
         .Texts = "type name nameContext description defeatedDescription"},
-    {.Name = "FleetIconObjectContext", .ObjectType = "fleetIconContext-object",
+    {.Name = "FleetIconObjectContext",
+        .ObjectType = "fleetIconContext-object",
         .Texts = "type iconDefinitions",
         .Nodes = "iconList"},
-    {.Name = "FleetOverrideDefaultObjectContext", .ObjectType = "fleetIconContext-object",
+    {.Name = "FleetOverrideDefaultObjectContext",
+        .ObjectType = "fleetIconContext-object",
         .Texts = "type",
         .Ints = "isDefault"},
-    {.Name = "FleetObjectContext", .ObjectType = "fleetObjectContext-object",
+    {.Name = "FleetObjectContext",
+        .ObjectType = "fleetObjectContext-object",
         .Texts = "type tag descriptor rootPath uiIconPath uiIcon",
         .Ints = "minFleetLevel"},
-    {.Name = "EventObjectContext", .ObjectType = "event-object",
+    {.Name = "EventObjectContext",
+        .ObjectType = "event-object",
         .Texts =
             "type tag name pointsName prizes storeType imagePath pointsIconRootPath pointsIcon mainInstructions convertInstructions "
             "finishedInstructions shopClosedInstructions currentPoints notifStartsIn notifTimeRemain notifEventClosed "
@@ -869,41 +904,47 @@ static constexpr SchemaDeclaration DECLARATIONS[] = {
             "infoPopupTitle infoPopupDescription infoPopupLogo cardBannerText cardBannerTextComplete cardBannerTextConvert",
         .Ints = "sequentialPrizes consumePoints splitPoints minPlayerLevel hasFactionSelector showInfoPopup",
         .Nodes = "refund factionList"},
-    {.Name = "CivilWarObjectContext", .ObjectType = "event-object",
-        .Texts = "type tag name"},
-    {.Name = "CivilWarTextThemeObjectContext", .ObjectType = "civil-war-text-theme-object",
+    {.Name = "CivilWarObjectContext", .ObjectType = "event-object", .Texts = "type tag name"},
+    {.Name = "CivilWarTextThemeObjectContext",
+        .ObjectType = "civil-war-text-theme-object",
         .Texts = "type name buttonText eventCardDescription"},
-    {.Name = "CivilWarImageThemeObjectContext", .ObjectType = "civil-war-image-theme-object",
+    {.Name = "CivilWarImageThemeObjectContext",
+        .ObjectType = "civil-war-image-theme-object",
         .Texts = "type eventCardImagePath eventCardImageName itemBackgroundColour"},
-    {.Name = "AllianceWarObjectContext", .ObjectType = "event-object",
-        .Texts = "type tag name"},
-    {.Name = "AllianceWarTextThemeObjectContext", .ObjectType = "alliance-war-text-theme-object",
+    {.Name = "AllianceWarObjectContext", .ObjectType = "event-object", .Texts = "type tag name"},
+    {.Name = "AllianceWarTextThemeObjectContext",
+        .ObjectType = "alliance-war-text-theme-object",
         .Texts =
             "type name buttonText eventCardDescription cardBannerText cardBannerTextComplete mainInstructions convertInstructions "
             "finishedInstructions preeventInstructions storeClosedInstructions"},
-    {.Name = "AllianceWarImageThemeObjectContext", .ObjectType = "alliance-war-image-theme-object",
+    {.Name = "AllianceWarImageThemeObjectContext",
+        .ObjectType = "alliance-war-image-theme-object",
         .Texts = "type eventCardImagePath itemBackgroundColour"},
-    {.Name = "AllianceWarTierThemeObjectContext", .ObjectType = "alliance-war-tier-theme-object",
-        .Texts = "type name"},
-    {.Name = "AllianceWarPrizeThemeObjectContext", .ObjectType = "alliancewarprizetheme-object",
+    {.Name = "AllianceWarTierThemeObjectContext", .ObjectType = "alliance-war-tier-theme-object", .Texts = "type name"},
+    {.Name = "AllianceWarPrizeThemeObjectContext",
+        .ObjectType = "alliancewarprizetheme-object",
         .Texts =
             "type title description shortDescription imageBackgroundSprite imageBackgroundColour cardTitle imagePath image "
             "backgroundColour backgroundSprite template bannerPath bannerImage imageType",
         .Ints = "showProprietor"},
-    {.Name = "AllianceWarPrizeTextThemeObjectContext", .ObjectType = "alliancewarprizetexttheme-object",
+    {.Name = "AllianceWarPrizeTextThemeObjectContext",
+        .ObjectType = "alliancewarprizetexttheme-object",
         .Texts =
             "type title description shortDescription imageBackgroundSprite imageBackgroundColour cardTitle imagePath image "
             "backgroundColour backgroundSprite template bannerPath bannerImage imageType",
         .Ints = "showProprietor"},
-    {.Name = "TimedSaleObjectContext", .ObjectType = "timedsale-object",
+    {.Name = "TimedSaleObjectContext",
+        .ObjectType = "timedsale-object",
         .Texts = "type tag name equippedList",
         .Ints = "cost shipCount dispPercDiscount dispOrigCost cur cb",
         .Nodes = "leadShip"},
-    {.Name = "DependencyObjectContext", .ObjectType = "dependency-object",
+    {.Name = "DependencyObjectContext",
+        .ObjectType = "dependency-object",
         .Texts = "type tag name cancelMission nameAndLevel rootPath",
         .Ints = "objectorder purchasable",
         .Nodes = "cur cb cost"},
-    {.Name = "ConsumableObjectContext", .ObjectType = "consumable-object",
+    {.Name = "ConsumableObjectContext",
+        .ObjectType = "consumable-object",
         .Texts =
             "type tag filter dependsOn part1 part2 part3 product name nameAndLevel description shortDescription rootPath "
             "invCategory discoverRecipes acquisitionInfo fleetShowType faction",
@@ -911,7 +952,8 @@ static constexpr SchemaDeclaration DECLARATIONS[] = {
         .Nodes =
             "cur cb productType part1Type consumableInstance rarityType finalItemType completedItem invCategoryData inMarketCount "
             "inMarketList inZezuRoduCount inZezuRoduList refund replacedPersistentItemRedirect statsPopupSubProjectile"},
-    {.Name = "RecipeObjectContext", .ObjectType = "recipe-object",
+    {.Name = "RecipeObjectContext",
+        .ObjectType = "recipe-object",
         .Texts =
             "type tag filter dependsOn product category description rootPath name nameAndLevel recipeDisplayItem discoverRecipes "
             "invCategory faction",
@@ -919,189 +961,227 @@ static constexpr SchemaDeclaration DECLARATIONS[] = {
         .Nodes =
             "cur cb productType part1Type consumableInstance parts cost finalItemType invCategoryData singleCostAmount "
             "singleCostType creatorType baseCost"},
-    {.Name = "RecipeIngredientObjectContext", .ObjectType = "recipeIngredient-object",
+    {.Name = "RecipeIngredientObjectContext",
+        .ObjectType = "recipeIngredient-object",
         .Texts = "typeName",
         .Ints = "quantity",
         .Nodes = "type"},
-    {.Name = "ShipUpgradeObjectContext", .ObjectType = "shipupgrade-object",
+    {.Name = "ShipUpgradeObjectContext",
+        .ObjectType = "shipupgrade-object",
         .Ints = "hasUpgrade hasUpgradeResearch hasUpgradeRecipe",
         .Nodes = "upgradesFrom upgradesTo tokenType recipeType upgradeResearchType otherRecipeTypes"},
-    {.Name = "MysteryBoxObjectContext", .ObjectType = "mysterybox-object",
+    {.Name = "MysteryBoxObjectContext",
+        .ObjectType = "mysterybox-object",
         .Texts =
             "type name nameAndLevel tag rootPath shortDescription description filter staticDescription boxPath invCategory "
             "contentsTitleNormal contentsTitleWithSubtitles contentsAlwaysSubtitle contentsFirstGroupSubtitle "
             "contentsRemainingGroupSubtitle faction",
         .Ints = "useGenericName rarity max inMarketCount count adminPanelBox",
         .Nodes = "productType finalItemType invCategoryData rarityType cur inZezuRoduCount inZezuRoduList contents"},
-    {.Name = "ShipTemplateDefObjectContext", .ObjectType = "shiptemplatedef-object",
+    {.Name = "ShipTemplateDefObjectContext",
+        .ObjectType = "shiptemplatedef-object",
         .Texts = "type tag name shortDescription iconRootPath icon nameAndLevel description invCategory",
         .Nodes = "completedItem invCategoryData"},
-    {.Name = "CoinStorePackVisualObjectContext", .ObjectType = "coinstorepackvis-object",
+    {.Name = "CoinStorePackVisualObjectContext",
+        .ObjectType = "coinstorepackvis-object",
         .Texts = "type imgPath imgIcon description"},
-    {.Name = "CoinStoreIAMTextThemeObjectContext", .ObjectType = "coinstoreiamtexttheme-object",
+    {.Name = "CoinStoreIAMTextThemeObjectContext",
+        .ObjectType = "coinstoreiamtexttheme-object",
         .Texts = "type title description"},
-    {.Name = "TimeTokenObjectContext", .ObjectType = "timetoken-object",
+    {.Name = "TimeTokenObjectContext",
+        .ObjectType = "timetoken-object",
         .Texts =
             "type tag name descriptor description shortDescription rootPath queue icon invCategory filter dependsOn nameAndLevel "
             "reductionAmount expiryTime maxCapacity instanceId stats keyStats commonStats tokenInstance faction",
         .Ints = "rarity max",
         .Nodes = "invCategoryData finalItemType completedItem conditions timer rarityType cur"},
-    {.Name = "FWRRewardObjectContext", .ObjectType = "fwrreward-object",
+    {.Name = "FWRRewardObjectContext",
+        .ObjectType = "fwrreward-object",
         .Texts = "type tag name shortDesc fullDesc nameAndLevel tooltip",
         .Nodes = "rewardType ship box"},
-    {.Name = "FirstWeekRetetionThemeObjectContext", .ObjectType = "firstweekretentiontheme-object",
+    {.Name = "FirstWeekRetetionThemeObjectContext",
+        .ObjectType = "firstweekretentiontheme-object",
         .Texts = "type dayName shortDesc fullDesc tooltip"},
-    {.Name = "CivilWarPrizeThemeObjectContext", .ObjectType = "civilwarprizetheme-object",
+    {.Name = "CivilWarPrizeThemeObjectContext",
+        .ObjectType = "civilwarprizetheme-object",
         .Texts =
             "type title description shortDescription imageBackgroundSprite imageBackgroundColour cardTitle imagePath image "
             "backgroundColour backgroundSprite template bannerPath bannerImage imageType",
         .Ints = "showProprietor"},
-    {.Name = "CivilWarPrizeTextThemeObjectContext", .ObjectType = "civilwarprizetexttheme-object",
+    {.Name = "CivilWarPrizeTextThemeObjectContext",
+        .ObjectType = "civilwarprizetexttheme-object",
         .Texts =
             "type title description shortDescription imageBackgroundSprite imageBackgroundColour cardTitle imagePath image "
             "backgroundColour backgroundSprite template bannerPath bannerImage imageType",
         .Ints = "showProprietor"},
-    {.Name = "MetaEscalationTextThemeObjectContext", .ObjectType = "metaescalationtexttheme-object",
+    {.Name = "MetaEscalationTextThemeObjectContext",
+        .ObjectType = "metaescalationtexttheme-object",
         .Texts = "type name"},
-    {.Name = "MetaEscalationPhaseThemeObjectContext", .ObjectType = "metaescalationphasetheme-object",
+    {.Name = "MetaEscalationPhaseThemeObjectContext",
+        .ObjectType = "metaescalationphasetheme-object",
         .Texts = "type name"},
-    {.Name = "CoinStoreSaleThemeObjectContext", .ObjectType = "coinstoresaletheme-object",
+    {.Name = "CoinStoreSaleThemeObjectContext",
+        .ObjectType = "coinstoresaletheme-object",
         .Texts =
             "type title description shortDescription imageBackgroundSprite imageBackgroundColour cardTitle imagePath image "
             "backgroundColour backgroundSprite template bannerPath bannerImage imageType",
         .Ints = "showProprietor"},
-    {.Name = "CoinStoreNotificationThemeObjectContext", .ObjectType = "coinstorenotificationtheme-object",
+    {.Name = "CoinStoreNotificationThemeObjectContext",
+        .ObjectType = "coinstorenotificationtheme-object",
         .Texts =
             "type title description timerDescription notifIcon notifIconPath imageType imageIcon imagePath imageBackgroundSprite "
             "imageBackgroundColour"},
-    {.Name = "ZezuRoduLootDescriptionThemeObjectContext", .ObjectType = "??",
-        .Texts = "type lootDescription"},
-    {.Name = "ZezuRoduLootTypeThemeObjectContext", .ObjectType = "??",
-        .Texts = "type lootType"},
-    {.Name = "ZezuRoduSectorActivityThemeObjectContext", .ObjectType = "zezurodusectoractivitytheme-object",
+    {.Name = "ZezuRoduLootDescriptionThemeObjectContext", .ObjectType = "??", .Texts = "type lootDescription"},
+    {.Name = "ZezuRoduLootTypeThemeObjectContext", .ObjectType = "??", .Texts = "type lootType"},
+    {.Name = "ZezuRoduSectorActivityThemeObjectContext",
+        .ObjectType = "zezurodusectoractivitytheme-object",
         .Texts =
             "type audioPlayOnStart audioPlayOnEnd dialogItemBackgroundPath dialogItemBackgroundColour activityName "
             "activityDescription activityShortName fleetIconPath",
         .Ints = "showNotification notifDismissable notifLinksActivitySpecificDialog hideInSAD"},
-    {.Name = "EngagementImageThemeObjectContext", .ObjectType = "??",
+    {.Name = "EngagementImageThemeObjectContext",
+        .ObjectType = "??",
         .Texts = "type imagePath image featureImagePath featureImage",
         .Ints = "wideAspect"},
-    {.Name = "EngagementTextThemeObjectContext", .ObjectType = "??",
+    {.Name = "EngagementTextThemeObjectContext",
+        .ObjectType = "??",
         .Texts =
             "type notifFirstLine notifSecondLine dialogTitle dialogDesc awardNotifUpper awardNotifLowerMulti awardNotifLowerSingle "
             "awardNotifLowerBlueprint awardFeedCoins awardFeedBlueprintFull awardFeedBlueprintPiece awardFeedBlueprintPieces "
             "awardFeedMulti awardFeedSingle"},
-    {.Name = "ReleaseNoteTypeThemeObjectContext", .ObjectType = "??",
+    {.Name = "ReleaseNoteTypeThemeObjectContext",
+        .ObjectType = "??",
         .Texts = "type template audioPlayOnOpen dialogItemBackgroundPath dialogItemBackgroundColour"},
-    {.Name = "SaleTagThemeObjectContext", .ObjectType = "saletagtheme-object",
+    {.Name = "SaleTagThemeObjectContext",
+        .ObjectType = "saletagtheme-object",
         .Texts = "type bannerMessage textColour backgroundColour",
         .Ints = "showBanner"},
-    {.Name = "ItemMarketItemThemeObjectContext", .ObjectType = "itemmarketitemtheme-object",
+    {.Name = "ItemMarketItemThemeObjectContext",
+        .ObjectType = "itemmarketitemtheme-object",
         .Texts = "type themeImagePath",
         .Ints = "usePremiumBackground supportsMultipleItems"},
-    {.Name = "ItemMarketItemPurchasedThemeObjectContext", .ObjectType = "itemmarketitempurchasedtheme-object",
+    {.Name = "ItemMarketItemPurchasedThemeObjectContext",
+        .ObjectType = "itemmarketitempurchasedtheme-object",
         .Texts = "type notifFirstLine notifSecondLine feedItemStr template"},
-    {.Name = "ItemTitleObjectContext", .ObjectType = "itemtitle-object",
-        .Texts = "type itemTitle"},
-    {.Name = "ItemPackDescriptionObjectContext", .ObjectType = "itempackdescription-object",
+    {.Name = "ItemTitleObjectContext", .ObjectType = "itemtitle-object", .Texts = "type itemTitle"},
+    {.Name = "ItemPackDescriptionObjectContext",
+        .ObjectType = "itempackdescription-object",
         .Texts = "type itemPackDescription"},
-    {.Name = "ConsumableCostThemeObjectContext", .ObjectType = "consumablecosttheme-object",
+    {.Name = "ConsumableCostThemeObjectContext",
+        .ObjectType = "consumablecosttheme-object",
         .Texts = "type name",
         .Ints = "showConsumableCost"},
-    {.Name = "ItemMarketCategoryThemeObjectContext", .ObjectType = "itemmarketcategorytheme-object",
+    {.Name = "ItemMarketCategoryThemeObjectContext",
+        .ObjectType = "itemmarketcategorytheme-object",
         .Texts =
             "type title description imagePath bgColour storeInfoRef openVoiceSfx openSfx closeSfx purchaseGenericSfx "
             "purchaseStrongboxSfx marketBuySfx"},
-    {.Name = "MaintenanceNotificationThemeObjectContext", .ObjectType = "maintenancenotificationtheme-object",
+    {.Name = "MaintenanceNotificationThemeObjectContext",
+        .ObjectType = "maintenancenotificationtheme-object",
         .Texts = "type imagePath image preCombatFirstLine preCombatSecondLine firstLine secondLine",
         .Ints = "useNormalBackground"},
-    {.Name = "MaintenancePopupThemeObjectContext", .ObjectType = "maintenancepopuptheme-object",
+    {.Name = "MaintenancePopupThemeObjectContext",
+        .ObjectType = "maintenancepopuptheme-object",
         .Texts = "type title message"},
-    {.Name = "AllianceCurrencyObjectContext", .ObjectType = "alliancecurrency-object",
+    {.Name = "AllianceCurrencyObjectContext",
+        .ObjectType = "alliancecurrency-object",
         .Texts = "type pointsName pointsIconRootPath pointsIcon currentPoints pointsEarnedSplash"},
-    {.Name = "EventCurrencyObjectContext", .ObjectType = "eventcurrency-object",
+    {.Name = "EventCurrencyObjectContext",
+        .ObjectType = "eventcurrency-object",
         .Texts = "type tag pointsName pointsIconRootPath pointsIcon currentPoints pointsEarnedSplash invCategory",
         .Nodes = "invCategoryData"},
-    {.Name = "EventImageThemeObjectContext", .ObjectType = "eventimagetheme-object",
+    {.Name = "EventImageThemeObjectContext",
+        .ObjectType = "eventimagetheme-object",
         .Texts = "type imagePath rewardsBanner rewardsBannerMobile storeBanner storeBannerMobile notifBanner"},
-    {.Name = "EventTextThemeObjectContext", .ObjectType = "eventtexttheme-object",
+    {.Name = "EventTextThemeObjectContext",
+        .ObjectType = "eventtexttheme-object",
         .Texts =
             "type name mainInstructions convertInstructions finishedInstructions shopClosedInstructions notifStartsIn "
             "notifTimeRemain notifEventClosed notifPoints cardBannerText cardBannerTextComplete cardBannerTextConvert "
             "factionSelectTitle npcBaseAttackLabel",
         .Ints = "showPreviewOnlyBanner"},
-    {.Name = "EventSoundThemeObjectContext", .ObjectType = "eventsoundtheme-object",
+    {.Name = "EventSoundThemeObjectContext",
+        .ObjectType = "eventsoundtheme-object",
         .Texts = "type eventStartSound eventEndSound"},
-    {.Name = "NameObjectContext", .ObjectType = "name-object",
-        .Texts = "type name"},
-    {.Name = "DescriptionObjectContext", .ObjectType = "description-object",
-        .Texts = "type description"},
-    {.Name = "EventInfoPopupObjectContext", .ObjectType = "eventinfopopup-object",
+    {.Name = "NameObjectContext", .ObjectType = "name-object", .Texts = "type name"},
+    {.Name = "DescriptionObjectContext", .ObjectType = "description-object", .Texts = "type description"},
+    {.Name = "EventInfoPopupObjectContext",
+        .ObjectType = "eventinfopopup-object",
         .Texts = "type infoPopupImgRootPath infoPopupImageFile infoPopupLogo infoPopupTitle infoPopupDescription",
         .Ints = "wideAspect"},
-    {.Name = "StackingBonusesObjectContext", .ObjectType = "stackingbonuses-object",
+    {.Name = "StackingBonusesObjectContext",
+        .ObjectType = "stackingbonuses-object",
         .Texts =
             "type tag bonusNameString bonusStatString bonusSubheadingString bonusPassiveBoostStat bonusDescString bonusEffectType "
             "bonusEffectContextPath bonusTag compatibleBonusTags fullStackBonusType fullStackBonusContextPath bonusColour bonusIcon "
             "fleetStatMultiply fleetStatAdd",
         .Ints = "bonusMinStacks bonusMaxStacks",
         .Nodes = "bonusEffectRedirect fullStackBonusRedirect"},
-    {.Name = "DamageTypeObjectContext", .ObjectType = "damagetypedata-object",
+    {.Name = "DamageTypeObjectContext",
+        .ObjectType = "damagetypedata-object",
         .Texts = "type tag dataName name dpsStatKey boostCategory boostCategoryType damageTypeColour icon",
         .Ints = "damageTypeVersion sortOrder"},
-    {.Name = "DamageCategoryTypeObjectContext", .ObjectType = "damagecategorytypedata-object",
+    {.Name = "DamageCategoryTypeObjectContext",
+        .ObjectType = "damagecategorytypedata-object",
         .Texts = "type statString targetBoostCategoryType"},
-    {.Name = "WeaponTypeObjectContext", .ObjectType = "weapontypedata-object",
-        .Texts = "type tag name icon"},
-    {.Name = "StorePageObjectContext", .ObjectType = "storepage-object",
+    {.Name = "WeaponTypeObjectContext", .ObjectType = "weapontypedata-object", .Texts = "type tag name icon"},
+    {.Name = "StorePageObjectContext",
+        .ObjectType = "storepage-object",
         .Texts = "type template visualType dialogTag dialogOpenOverride",
         .Ints = "requiresAmber requiresTemporalShard"},
-    {.Name = "NonResidentialSectorThemeObjectContext", .ObjectType = "nonresidentialsectortheme-object",
+    {.Name = "NonResidentialSectorThemeObjectContext",
+        .ObjectType = "nonresidentialsectortheme-object",
         .Texts =
             "type sectorActivityTheme sectorBackground sectorCombatBackground sectorCombatBaseBackground sectorCombatBasePlanet "
             "sectorAudio sectorColour"},
-    {.Name = "ConditionalTriggerObjectContext", .ObjectType = "conditionaltrigger-object",
-        .Texts =
-            "type triggerType statsName statsDescription displayKey triggerEffect pendingIconShowDependency "
-            "conditionalTriggerActiveEffect remarks",
+    {.Name = "ConditionalTriggerObjectContext",
+        .ObjectType = "conditionaltrigger-object",
+        .Texts = "type triggerType statsName statsDescription displayKey triggerEffect pendingIconShowDependency "
+                 "conditionalTriggerActiveEffect remarks",
         .Ints = "maxStacks isDecreasePositive useForConditionalWeapon",
         .Floats =
             "triggerValue duration HEALTHLOST_activationThreshold0 HEALTHLOST_activationThreshold1 HEALTHLOST_activationThreshold2"},
-    {.Name = "TLCAnnouncementThemeObjectContext", .ObjectType = "tlcannouncementtheme-object",
+    {.Name = "TLCAnnouncementThemeObjectContext",
+        .ObjectType = "tlcannouncementtheme-object",
         .Texts = "type keyArtImage keyArtPath title description"},
-    {.Name = "TLCCampaignThemeObjectContext", .ObjectType = "tlccampaigntheme-object",
+    {.Name = "TLCCampaignThemeObjectContext",
+        .ObjectType = "tlccampaigntheme-object",
         .Texts = "type keyArtPath keyArtImage title briefDescription fullDescription"},
-    {.Name = "TLCTargetThemeObjectContext", .ObjectType = "tlctargettheme-object",
+    {.Name = "TLCTargetThemeObjectContext",
+        .ObjectType = "tlctargettheme-object",
         .Texts = "type keyArtImage title description recommendation"},
-    {.Name = "TLCRewardThemeObjectContext", .ObjectType = "tlcrewardtheme-object",
+    {.Name = "TLCRewardThemeObjectContext",
+        .ObjectType = "tlcrewardtheme-object",
         .Texts = "type imagePath runthroughTitleText targetTitleText descriptionText"},
-    {.Name = "BonusNodeSpawnerObjectContext", .ObjectType = "bonusnodespawner-object",
+    {.Name = "BonusNodeSpawnerObjectContext",
+        .ObjectType = "bonusnodespawner-object",
         .Texts =
             "type nodes1 nodes2 nodes3 nodes4 nodes5 nodes6 nodes7 nodes8 nodes9 nodes10 nodes11 nodes12 nodes13 nodes14 nodes15 "
             "nodes16 nodes17 nodes18 nodes19 nodes20 moduleDist1 moduleDist2 moduleDist3 moduleDist4 moduleDist5 moduleDist6 "
             "moduleDist7 moduleDist8 moduleDist9 moduleDist10 moduleDist11 moduleDist12 moduleDist13 moduleDist14 moduleDist15 "
             "moduleDist16 moduleDist17 moduleDist18 moduleDist19 moduleDist20"},
-    {.Name = "FleetCommanderObjectContext", .ObjectType = "fleetcommander-object",
+    {.Name = "FleetCommanderObjectContext",
+        .ObjectType = "fleetcommander-object",
         .Texts =
             "type tag name nameAndLevel invCategory description shortDescription obtainMethod imagePath rootPath bonuses "
             "fleetBonusCondition fleetBonusCondition2 fleetBonusCondition3 fleetBonuses",
         .Ints = "rarity maxLevel sortOrder numBonusConditions fleetCommanderVersion",
         .Nodes = "max cur cb rarityType finalItemType completedItem invCategoryData"},
-    {.Name = "FleetCommanderBonusObjectContext", .ObjectType = "fleetcommanderbonus-object",
+    {.Name = "FleetCommanderBonusObjectContext",
+        .ObjectType = "fleetcommanderbonus-object",
         .Texts = "type tag component multiplierGraph",
         .Ints = "sortOrder"},
-    {.Name = "FleetCommanderLevelContext", .ObjectType = "fleetcommanderlevel-object",
-        .Ints = "level",
-        .Longs = "xp"},
-    {.Name = "FleetCommanderXPGainScaleContext", .ObjectType = "fleetcommanderxpgainscale-object",
+    {.Name = "FleetCommanderLevelContext", .ObjectType = "fleetcommanderlevel-object", .Ints = "level", .Longs = "xp"},
+    {.Name = "FleetCommanderXPGainScaleContext",
+        .ObjectType = "fleetcommanderxpgainscale-object",
         .Ints = "levelDiffMin levelDiffMax",
         .Floats = "xpScale"},
-    {.Name = "SpawnShipObjectContext", .ObjectType = "spawnship-object",
+    {.Name = "SpawnShipObjectContext",
+        .ObjectType = "spawnship-object",
         .Texts = "name type hull slots shield_category phaseScreen_category aiTargetPriority_priorityTargets",
-        .Ints =
-            "isinit chainAmount piercingAmount wallPiercingAmount bounceAmount aiTargetPriority_priorityRange "
-            "aiTargetPriority_forceRetargetRange dotEffect_stackApply weaponJamming_jamDelayBeforeFire "
-            "weaponJamming_jamDelayAfterFire weaponJamming_jamBurstDuration",
+        .Ints = "isinit chainAmount piercingAmount wallPiercingAmount bounceAmount aiTargetPriority_priorityRange "
+                "aiTargetPriority_forceRetargetRange dotEffect_stackApply weaponJamming_jamDelayBeforeFire "
+                "weaponJamming_jamDelayAfterFire weaponJamming_jamBurstDuration",
         .Floats =
             "dps totalHealth shield_health lifeStealArmor_health phaseScreen_health spec_dps grav_dps pyro_dps plasma_dps alien_dps "
             "voiddmg_dps blight_dps speed rotation_speed strafe_speed damagePerHealth shieldDefence aoeSize rangeMin rangeMax "
@@ -1115,11 +1195,13 @@ static constexpr SchemaDeclaration DECLARATIONS[] = {
         .Nodes =
             "hullObject slotObject shield_resistance phaseScreen_resistance statsComponentAiPriorities statsPopupBeamBurst "
             "statsPopupWeaponDot weaponPassiveDotDamage"},
-    {.Name = "HullSkinObjectContext", .ObjectType = "hullskin-object",
+    {.Name = "HullSkinObjectContext",
+        .ObjectType = "hullskin-object",
         .Texts = "type tag rootPath descriptor template skin name nameAndLevel",
         .Ints = "level rarity isDefault",
         .Nodes = "equipment rarityType"},
-    {.Name = "ModuleSkinObjectContext", .ObjectType = "moduleskin-object",
+    {.Name = "ModuleSkinObjectContext",
+        .ObjectType = "moduleskin-object",
         .Texts = "type tag rootPath descriptor rotateddescriptor name nameAndLevel",
         .Ints = "level rarity isDefault",
         .Nodes = "equipment rarityType"},
@@ -1132,6 +1214,7 @@ template <size_t PLACE> static Ref<ISerializable> MakeRecord() {
     if constexpr (NAME == "CostMulContext") return New<CostMulContext>();
     else return New<ObjectContext>(Schema::All()[PLACE]);
 }
+
 static const int REGISTERED = []<size_t... PLACES>(std::index_sequence<PLACES...>) {
     (SerializbleTypes::Register(DECLARATIONS[PLACES].Name, typeid(ObjectContext), MakeRecord<PLACES>), ...);
     return 0;

@@ -15,7 +15,11 @@ template <class T> static const T* Find(const std::vector<T>& types, std::string
     const auto found = std::ranges::find(types, name, &T::Name);
     return found == types.end() ? nullptr : &*found;
 }
+
 const ShieldTypeParams* ShieldsParams::FindType(std::string_view name) const { return Find(ShieldTypes, name); }
-const PhaseScreenTypeParams* PhaseScreenParams::FindType(std::string_view name) const { return Find(PhaseScreenTypes, name); }
+
+const PhaseScreenTypeParams* PhaseScreenParams::FindType(std::string_view name) const {
+    return Find(PhaseScreenTypes, name);
+}
 
 }  // namespace qd

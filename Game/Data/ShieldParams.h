@@ -9,30 +9,33 @@ struct ShieldDisplayParams {
     DESCRIBED_RECORD(ShieldDisplayParams)
     FIELD(float, UVScaleU) = 1;
     FIELD(float, UVOffsetU) = 0;
-    FIELD(Color32, Color) = {255, 255, 255};
+    FIELD(Color32, Color) = { 255, 255, 255 };
     DESCRIBED_END
-    bool IsEqualTo(const ShieldDisplayParams& other) const { return UVScaleU == other.UVScaleU && UVOffsetU == other.UVOffsetU && Color == other.Color; }
+    bool IsEqualTo(const ShieldDisplayParams& other) const {
+        return UVScaleU == other.UVScaleU && UVOffsetU == other.UVOffsetU && Color == other.Color;
+    }
 };
 struct ShieldTypeParams {
     DESCRIBED_RECORD(ShieldTypeParams)
     FIELD(std::string, Name);
     FIELD(std::string, MeshName);
     FIELD(float, OffsetY) = 0;
-    FIELD(std::vector<ShieldDisplayParams>, display);   // one after another
-    FIELD(int, ShipGradientDuration) = 2000;            // milliseconds
+    FIELD(std::vector<ShieldDisplayParams>, display);  // one after another
+    FIELD(int, ShipGradientDuration) = 2000;           // milliseconds
     FIELD(int, ModuleGradientDuration) = 10000;
     DESCRIBED_END
 };
 struct ShieldMeshParams {
     DESCRIBED_RECORD(ShieldMeshParams)
     FIELD(std::string, Name);
-    FIELD(std::string, Mesh);                           // a built-in model; its vertices' red says how thick the shield is
-    FIELD(std::string, MeshHigh);                       // a finer one
+    // a built-in model; its vertices' red says how thick the shield is
+    FIELD(std::string, Mesh);
+    FIELD(std::string, MeshHigh);  // a finer one
     DESCRIBED_END
 };
 struct ShieldsParams {
     DESCRIBED_RECORD(ShieldsParams)
-    FIELD(float, ScrollSpeed) = 0.1f;                   // of the pattern, rounds a second
+    FIELD(float, ScrollSpeed) = 0.1f;  // of the pattern, rounds a second
     FIELD(std::vector<ShieldMeshParams>, Meshes);
     FIELD(std::vector<ShieldTypeParams>, ShieldTypes);
     DESCRIBED_END
@@ -48,8 +51,8 @@ struct PhaseScreenTypeParams {
 };
 struct PhaseScreenParams {
     DESCRIBED_RECORD(PhaseScreenParams)
-    FIELD(float, TransitionTime) = 0.6f;                // seconds
-    FIELD(float, PlayerBaseAlpha) = 0.45f;              // how much of the ship is still seen
+    FIELD(float, TransitionTime) = 0.6f;    // seconds
+    FIELD(float, PlayerBaseAlpha) = 0.45f;  // how much of the ship is still seen
     FIELD(std::vector<PhaseScreenTypeParams>, PhaseScreenTypes);
     DESCRIBED_END
     const PhaseScreenTypeParams* FindType(std::string_view name) const;

@@ -9,19 +9,20 @@ class ShipParams : public VisualParams {
 public:
     struct DeathParams {
         DESCRIBED_RECORD(DeathParams)
-        FIELD(float, ExtraLifeTime) = 0;                // so long the wreck is seen
-        FIELD(float, RollRange) = 80;                   // it rolls by up to this, to either side
-        FIELD(float, Darkening) = -0.8f;                // of its hull, at the end
+        FIELD(float, ExtraLifeTime) = 0;  // so long the wreck is seen
+        FIELD(float, RollRange) = 80;     // it rolls by up to this, to either side
+        FIELD(float, Darkening) = -0.8f;  // of its hull, at the end
         DESCRIBED_END
     };
     struct DamageParams {
         DESCRIBED_RECORD(DamageParams)
-        FIELD(bool, EnableDamageVolumes) = false;       // it burns where it was hit
+        FIELD(bool, EnableDamageVolumes) = false;  // it burns where it was hit
         DESCRIBED_END
     };
-    FIELD(float, ClickableSize) = 50;                   // of the square that a finger finds, for a ship of scale 1
-    FIELD(float, RollRange) = 45;                       // into a turn
-    FIELD(float, RollSpeed) = 0.01f;                    // the part of the way that a frame of a sixtieth of a second takes
+    FIELD(float, ClickableSize) = 50;  // of the square that a finger finds, for a ship of scale 1
+    FIELD(float, RollRange) = 45;      // into a turn
+    // the part of the way that a frame of a sixtieth of a second takes
+    FIELD(float, RollSpeed) = 0.01f;
     FIELD(DeathParams, Death);
     FIELD(DamageParams, Damage);
     DESCRIBED_END

@@ -3,9 +3,10 @@
 
 namespace qd::ShipPictureRules {
 
-constexpr int HEADINGS = 32;                            // all the way round; the first one flies to the right, then as angles grow
-constexpr float PIXELS_A_UNIT = 11;                     // of the model, which is some ten units long
-constexpr float TILT = 135;                             // turns a model's deck to the eye, 45 degrees from above
-constexpr float FLATNESS = 0.70710678f;                 // how high its plane seems
+// all the way round; the first one flies to the right, then as angles grow
+constexpr int HEADINGS = 32;
+constexpr float PIXELS_A_UNIT = 11;      // of the model, which is some ten units long
+constexpr float TILT = 135;              // turns a model's deck to the eye, 45 degrees from above
+constexpr float FLATNESS = 0.70710678f;  // how high its plane seems
 
 }  // namespace qd::ShipPictureRules

@@ -12,15 +12,15 @@ public:
     struct Row {
         std::string_view Type = {}, StatKey = {}, ContextKey = {};
         bool IsShipFactoryDefenseData = false;
-        std::string_view StringStatsKeys = {}, Keys = {};       // between blanks
+        std::string_view StringStatsKeys = {}, Keys = {};  // between blanks
     };
     explicit StatsOverflowDataItem(const Row& row);
 
-    std::string_view Type;                              // a short name
-    std::string_view StatKey;                           // of its own row
-    std::string_view ContextKey;                        // of the list in a definition that has its popup's entries
-    bool IsShipFactoryDefenseData;                      // shield, ablative armour or screen
-    std::vector<std::string_view> StringStatsKeys;      // stats whose value is a text
+    std::string_view Type;                          // a short name
+    std::string_view StatKey;                       // of its own row
+    std::string_view ContextKey;                    // of the list in a definition that has its popup's entries
+    bool IsShipFactoryDefenseData;                  // shield, ablative armour or screen
+    std::vector<std::string_view> StringStatsKeys;  // stats whose value is a text
     // In the order of "popupSortOrder", once the stat categories are loaded.
     const std::vector<std::string_view>& SupportedStatsKeys() const;
 private:
@@ -32,8 +32,10 @@ private:
 class StatsOverflowData {
 public:
     StatsOverflowData();
-    std::vector<const StatsOverflowDataItem*> GetOverflowDataFromContextKeys(const Context& object) const;     // those that it has a stat of
-    const StatsOverflowDataItem* GetOverflowDataFromSingleStat(std::string_view statKey, bool ignoreShipFactoryDefense) const;
+    // those that it has a stat of
+    std::vector<const StatsOverflowDataItem*> GetOverflowDataFromContextKeys(const Context& object) const;
+    const StatsOverflowDataItem* GetOverflowDataFromSingleStat(
+        std::string_view statKey, bool ignoreShipFactoryDefense) const;
     const StatsOverflowDataItem* GetOverflowDataFromStatKey(std::string_view statKey) const;
     const StatsOverflowDataItem* GetOverflowDataFromContextKey(std::string_view contextKey) const;
     std::string_view GetOverflowContextKeyFromStatKey(std::string_view statKey) const;

@@ -7,8 +7,12 @@ namespace qd {
 
 using Item = StatsOverflowDataItem;
 static constexpr std::string_view CARRIER_FIELD = "stats_carrier_field";
+
 static std::string TextIn(const Context& object, std::string_view key) { return object.GetValueOrElse(key, ""); }
-static bool Holds(const auto& list, std::string_view text) { return std::ranges::find(list, text) != std::ranges::end(list); }
+
+static bool Holds(const auto& list, std::string_view text) {
+    return std::ranges::find(list, text) != std::ranges::end(list);
+}
 
 // The paths of the placeholders: "a" and "b.c" of "[a:L] of [b.c]".
 static std::vector<std::string> PathsIn(std::string_view text) {
@@ -16,7 +20,10 @@ static std::vector<std::string> PathsIn(std::string_view text) {
     for (size_t open = 0; (open = text.find('[', open)) != std::string_view::npos; ++open) {
         const size_t end = text.find_first_of(":]", open), close = text.find(']', open);
         if (close == std::string_view::npos) break;
-        if (end > open + 1) { paths.emplace_back(text.substr(open + 1, end - open - 1)); open = close; }
+        if (end > open + 1) {
+            paths.emplace_back(text.substr(open + 1, end - open - 1));
+            open = close;
+        }
     }
     return paths;
 }
@@ -33,7 +40,7 @@ static size_t FindColon(std::string_view label) {
 
 // What is to be shown of one object, in the order in which it was found.
 struct PopupLists {
-    enum class Shows { VALUES, ALL_THAT_ARE_THERE };    // while definitions are built, a 0 is nothing to show
+    enum class Shows { VALUES, ALL_THAT_ARE_THERE };  // while definitions are built, a 0 is nothing to show
 
     void Add(const Context& object, const Item& item, std::string_view key, Shows shows) {
         std::vector<std::string> names;
@@ -45,15 +52,18 @@ struct PopupLists {
         list->second.push_back(fmt::format(">!/dialog.statsCategories.{}", key));
         AddedKeys.emplace_back(key);
     }
-    std::vector<std::pair<std::string_view, std::vector<std::string>>> Lists;       // by the key of the list in the object
+
+    // by the key of the list in the object
+    std::vector<std::pair<std::string_view, std::vector<std::string>>> Lists;
     std::vector<std::string> AddedKeys;
 
 private:
-    bool IsShown(const Context& object, const Item& item, std::string_view key, Shows shows, std::vector<std::string>& names) const {
+    bool IsShown(const Context& object, const Item& item, std::string_view key, Shows shows,
+        std::vector<std::string>& names) const {
         std::string label = Context::Root().GetValueOrElse(fmt::format("s.{}", key), "");
         if (label.empty()) return false;
         constexpr std::string_view WIDE_COLON = "\uFF1A";
-        for (size_t at; (at = label.find(WIDE_COLON)) != std::string::npos; ) label.replace(at, WIDE_COLON.size(), ":");
+        for (size_t at; (at = label.find(WIDE_COLON)) != std::string::npos;) label.replace(at, WIDE_COLON.size(), ":");
         const Context* category = Context::Root().Exists(fmt::format("dialog.statsCategories.{}", key));
         const std::string type = category ? TextIn(*category, "genericStatType") : "";
         const bool isText = Holds(item.StringStatsKeys, key);
@@ -62,19 +72,23 @@ private:
             if (type.empty()) return true;
             names.push_back(type);
             const auto* list = dynamic_cast<const IContextList*>(object.Exists(type));
-            const bool hasValue = isText ? !TextIn(object, type).empty() : list ? list->ListCount() > 0 : object.GetValueOrElse(type, 0.0f) != 0;
+            const bool hasValue = isText ? !TextIn(object, type).empty()
+                : list                   ? list->ListCount() > 0
+                                         : object.GetValueOrElse(type, 0.0f) != 0;
             return hasValue && !Holds(UsedNames, type);
         }
         for (std::string& path : PathsIn(std::string_view(label).substr(colon))) {
             if (path.find("/s.") != std::string::npos && !type.empty()) path = type;
             const bool hasValue = shows == Shows::ALL_THAT_ARE_THERE ? object.GetValueOrElse(path, -1.0f) != -1
-                : isText ? !TextIn(object, path).empty() : object.GetValueOrElse(path, 0.0f) != 0;
+                : isText                                             ? !TextIn(object, path).empty()
+                                                                     : object.GetValueOrElse(path, 0.0f) != 0;
             if (!hasValue || Holds(UsedNames, path)) return false;
             names.push_back(std::move(path));
         }
         return true;
     }
-    std::vector<std::string> UsedNames;                 // a value is shown once
+
+    std::vector<std::string> UsedNames;  // a value is shown once
 };
 
 // A popup may open twice: each row is added once.
@@ -91,8 +105,8 @@ static bool HasHiddenCarrierBoost(const Context& object) {
 }
 
 // Lines of a hull's own list whose stats went into popups make room for the lines that open those.
-static void RebuildBoostLines(Context& hull, const StatsOverflowData& all, const std::vector<const Item*>& items, const PopupLists& popups,
-        const std::vector<std::string_view>& ignored) {
+static void RebuildBoostLines(Context& hull, const StatsOverflowData& all, const std::vector<const Item*>& items,
+    const PopupLists& popups, const std::vector<std::string_view>& ignored) {
     auto* lines = dynamic_cast<ContextStaticStringList*>(hull.Exists("passiveBoostStats"));
     if (!lines) return;
     std::vector<std::string> kept, opening;
@@ -100,11 +114,17 @@ static void RebuildBoostLines(Context& hull, const StatsOverflowData& all, const
         for (ContextValue value : lines->GetValueIterator()) {
             const std::string line(value.Text());
             const size_t dot = line.find('.');
-            const std::string key = dot == std::string::npos || line.size() < dot + 2 ? line : line.substr(dot + 1, line.size() - dot - 2);
+            const std::string key = dot == std::string::npos || line.size() < dot + 2
+                ? line
+                : line.substr(dot + 1, line.size() - dot - 2);
             if (Holds(ignored, key)) continue;
-            if (!Holds(popups.AddedKeys, key) && !Holds(kept, line)) { kept.push_back(line); continue; }
+            if (!Holds(popups.AddedKeys, key) && !Holds(kept, line)) {
+                kept.push_back(line);
+                continue;
+            }
             const Item* opened = all.GetOverflowDataFromStatKey(item->StatKey);
-            const bool hasPopup = opened && std::ranges::any_of(popups.Lists, [&](const auto& row) { return row.first == opened->ContextKey; });
+            const bool hasPopup = opened
+                && std::ranges::any_of(popups.Lists, [&](const auto& row) { return row.first == opened->ContextKey; });
             const std::string opener = fmt::format("[/s.{}]", item->StatKey);
             if (hasPopup && !Holds(opening, opener) && !Holds(kept, opener)) opening.push_back(opener);
         }
@@ -115,18 +135,21 @@ static void RebuildBoostLines(Context& hull, const StatsOverflowData& all, const
 }
 
 void GameState::AddStatsPopupContextList(Context& object, std::vector<const StatsOverflowDataItem*> items) const {
-    const std::string ignoredText = TextIn(object, "ignoreStatsStrings"), event = TextIn(object, "spawnNebula_triggerEvent");
+    const std::string ignoredText = TextIn(object, "ignoreStatsStrings"),
+                      event = TextIn(object, "spawnNebula_triggerEvent");
     const std::vector<std::string_view> ignored = Split(ignoredText, ',');
-    if (HasHiddenCarrierBoost(object)) std::erase_if(items, [](const Item* item) { return item->StatKey == CARRIER_FIELD; });
+    if (HasHiddenCarrierBoost(object))
+        std::erase_if(items, [](const Item* item) { return item->StatKey == CARRIER_FIELD; });
     PopupLists popups;
     for (const Item* item : items)
         for (std::string_view key : item->SupportedStatsKeys())
             if (!Holds(ignored, key)) popups.Add(object, *item, key, PopupLists::Shows::VALUES);
     if (popups.Lists.empty()) return;
     for (const auto& [key, rows] : popups.Lists)
-        for (const std::string& row : rows) {           // of the stats that name an event, only those of its own
+        for (const std::string& row : rows) {  // of the stats that name an event, only those of its own
             const bool isOfEvent = FindIgnoringCase(row, "spawnNebula_triggerEvent") != std::string::npos;
-            if (event.empty() || !isOfEvent || FindIgnoringCase(row, event) != std::string::npos) AddRow(object, key, row);
+            if (event.empty() || !isOfEvent || FindIgnoringCase(row, event) != std::string::npos)
+                AddRow(object, key, row);
         }
     if (TextIn(object, "tag") == "Hull") RebuildBoostLines(object, mStatsOverflowData, items, popups, ignored);
 }
@@ -136,24 +159,31 @@ std::vector<std::string> GameState::FindStatsOfGroup(const Context& object, std:
     std::vector<std::string> found;
     if (!item) return found;
     const auto* weapon = dynamic_cast<const ObjectContext*>(&object);
-    if (const Context* types = weapon && weapon->Is("WeaponObjectContext") ? Context::Root().Exists("damageTypes") : nullptr)
-        for (std::string_view id : types->Keys()) {     // a weapon's damage comes first
+    if (const Context* types = weapon && weapon->Is("WeaponObjectContext") ? Context::Root().Exists("damageTypes")
+                                                                           : nullptr)
+        for (std::string_view id : types->Keys()) {  // a weapon's damage comes first
             const Context* type = types->Exists(id);
-            if (!type || TextIn(*type, "dataName").empty() || TextIn(*type, "dataName") != TextIn(object, "category")) continue;
-            const auto paths = PathsIn(TextIn(*type, "dpsStatKey"));        // "[/s.stats_X]"
+            if (!type || TextIn(*type, "dataName").empty() || TextIn(*type, "dataName") != TextIn(object, "category"))
+                continue;
+            const auto paths = PathsIn(TextIn(*type, "dpsStatKey"));  // "[/s.stats_X]"
             found.push_back(paths.empty() || !paths[0].starts_with("/s.") ? "stats_Weapon_DPS" : paths[0].substr(3));
             break;
         }
     PopupLists popups;
-    for (std::string_view key : item->SupportedStatsKeys()) popups.Add(object, *item, key, PopupLists::Shows::ALL_THAT_ARE_THERE);
+    for (std::string_view key : item->SupportedStatsKeys())
+        popups.Add(object, *item, key, PopupLists::Shows::ALL_THAT_ARE_THERE);
     found.insert(found.end(), popups.AddedKeys.begin(), popups.AddedKeys.end());
     return found;
 }
+
 void GameState::AddStatsPopupContextListWithContextKey(Context* object, std::string_view contextKey) const {
     if (!object) return;
-    for (const std::string& key : FindStatsOfGroup(*object, contextKey)) AddRow(*object, contextKey, ">!/dialog.statsCategories." + key);
+    for (const std::string& key : FindStatsOfGroup(*object, contextKey))
+        AddRow(*object, contextKey, ">!/dialog.statsCategories." + key);
 }
 
-void GameState::RemoveStatPopupContext(Context& object, std::string_view contextKey) const { object.ClearData(contextKey); }
+void GameState::RemoveStatPopupContext(Context& object, std::string_view contextKey) const {
+    object.ClearData(contextKey);
+}
 
 }  // namespace qd

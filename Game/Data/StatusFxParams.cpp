@@ -18,6 +18,7 @@ float MetaStatusFxParams::GetAnimationTime(std::string_view name) const {
     const auto found = std::ranges::find(m_ProgressFxTimes, name, &ProgressFx::FxName);
     return found == m_ProgressFxTimes.end() ? -1 : found->AnimationTime;
 }
+
 std::string_view MetaStatusFxParams::GetOnComplete(std::string_view name) const {
     const auto found = std::ranges::find(m_OnCompleteState, name, &OnCompleteState::FxName);
     return found == m_OnCompleteState.end() ? std::string_view() : found->OnCompleteStateName;
@@ -29,12 +30,15 @@ std::string ModuleStatusFxParams::ProgressFxBindString() const {
     for (const ProgressAdditionalFx& fx : m_AdditionalProgressFx) text += fx.Condition.Name();
     return text;
 }
+
 std::string_view ModuleStatusFxParams::GetAdditionalProgressFx(const Context& context) const {
     for (const ProgressAdditionalFx& fx : m_AdditionalProgressFx)
         if (fx.Condition.Holds(context)) return fx.FxName;
     return {};
 }
-const ModuleStatusFxParams::ProcessCompleteCondFx* ModuleStatusFxParams::GetProcessCompleteFx(std::string_view stateName, const Context& context) const {
+
+const ModuleStatusFxParams::ProcessCompleteCondFx* ModuleStatusFxParams::GetProcessCompleteFx(
+    std::string_view stateName, const Context& context) const {
     const auto found = std::ranges::find(m_ProcessCompleteFx, stateName, &ProcessCompleteStateFx::State);
     if (found != m_ProcessCompleteFx.end())
         for (const ProcessCompleteCondFx& fx : found->Conditions)

@@ -20,7 +20,7 @@ public:
     struct ProgressFx {
         DESCRIBED_RECORD(ProgressFx)
         FIELD(std::string, FxName);
-        FIELD(float, AnimationTime) = 0;                // seconds
+        FIELD(float, AnimationTime) = 0;  // seconds
         DESCRIBED_END
     };
     struct OnCompleteState {
@@ -33,8 +33,8 @@ public:
     FIELD(std::vector<OnCompleteState>, m_OnCompleteState);
     DESCRIBED_END
 
-    float GetAnimationTime(std::string_view name) const;            // -1 when it isn't listed
-    std::string_view GetOnComplete(std::string_view name) const;    // empty when nothing follows
+    float GetAnimationTime(std::string_view name) const;          // -1 when it isn't listed
+    std::string_view GetOnComplete(std::string_view name) const;  // empty when nothing follows
 };
 
 // The icons and effects of a building by what it does.
@@ -44,7 +44,7 @@ public:
     struct StateIcons {
         DESCRIBED_RECORD(StateIcons)
         FIELD(std::string, State);
-        FIELD(std::string, SpriteName);                 // an effect
+        FIELD(std::string, SpriteName);  // an effect
         FIELD(int, Priority) = 0;
         DESCRIBED_END
     };
@@ -63,9 +63,9 @@ public:
     };
     struct ProcessCompleteCondFx {
         DESCRIBED_RECORD(ProcessCompleteCondFx)
-        FIELD(NamedCondition, Condition);               // empty: always
+        FIELD(NamedCondition, Condition);  // empty: always
         FIELD(std::string, FxName);
-        FIELD(float, FxTime) = 0;                       // seconds that it stays
+        FIELD(float, FxTime) = 0;  // seconds that it stays
         DESCRIBED_END
     };
     struct ProcessCompleteStateFx {
@@ -81,9 +81,10 @@ public:
     DESCRIBED_END
 
     const std::vector<StateIcons>& Icons() const { return m_Icons; }
-    const std::vector<ProgressFx>& ProgressFxConditions() const { return m_ProgressFxConditions; }     // the first that holds
-    std::string ProgressFxBindString() const;           // what the conditions of progress depend on
-    std::string_view GetAdditionalProgressFx(const Context& context) const;                             // empty: none
+    // the first that holds
+    const std::vector<ProgressFx>& ProgressFxConditions() const { return m_ProgressFxConditions; }
+    std::string ProgressFxBindString() const;  // what the conditions of progress depend on
+    std::string_view GetAdditionalProgressFx(const Context& context) const;  // empty: none
     // What is shown when an activity has ended; null when nothing is.
     const ProcessCompleteCondFx* GetProcessCompleteFx(std::string_view stateName, const Context& context) const;
 };

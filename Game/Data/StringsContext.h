@@ -3,12 +3,13 @@
 
 namespace qd {
 
-// The texts of the player's language, under "s" in the tree: "[/s.base]". Only texts are kept; anything else empties the key.
+// The texts of the player's language, under "s" in the tree: "[/s.base]". Only texts are kept; anything else empties
+// the key.
 class StringsContext final : public ContextMap {
 public:
     bool WriteKey(const ContextKey& key, ContextValue value) override;
     void TriggerRebind() override {}
-    void Serialize(Serializer& serializer) override;    // only as part of a `DefinitionPack`, which keeps the texts
+    void Serialize(Serializer& serializer) override;  // only as part of a `DefinitionPack`, which keeps the texts
 };
 
 }  // namespace qd

@@ -14,16 +14,21 @@ static std::string Multiply(ContextValue current, float factor, bool rounds) {
     if (!ReadNumber(text, number)) throw BadRecord("'" + text + "' can't be multiplied");
     const float product = static_cast<float>(number) * factor;
     const bool isWhole = current.GetKind() == ContextValue::Kind::INT || current.GetKind() == ContextValue::Kind::LONG;
-    return rounds || isWhole ? ToText(ToLong(std::nearbyint(product))) : ToText(product);       // halves go to the even neighbour
+    // halves go to the even neighbour
+    return rounds || isWhole ? ToText(ToLong(std::nearbyint(product))) : ToText(product);
 }
 
 static void ReadModifier(const Json& record, DefinitionParser::Modifiers& modifiers) {
-    const std::string type = TextAt(record, "type", ""), command = TextAt(record, "command", ""), factor = TextAt(record, "arg1", "");
+    const std::string type = TextAt(record, "type", ""), command = TextAt(record, "command", ""),
+                      factor = TextAt(record, "arg1", "");
     float number = 0;
     if (type.empty()) return;
-    if (command != "Multiply" && command != "MultiplyAndRound") return GameState::log.Error("Unknown modifier command: ", command);
-    if (!ReadNumber(factor, number)) return GameState::log.Error("Failed parsing modifier: ", type, ". Arg was not a valid float: ", factor);
-    const auto modifier = [number, rounds = command == "MultiplyAndRound"](ContextValue current) { return Multiply(current, number, rounds); };
+    if (command != "Multiply" && command != "MultiplyAndRound")
+        return GameState::log.Error("Unknown modifier command: ", command);
+    if (!ReadNumber(factor, number))
+        return GameState::log.Error("Failed parsing modifier: ", type, ". Arg was not a valid float: ", factor);
+    const auto modifier = [number, rounds = command == "MultiplyAndRound"](
+                              ContextValue current) { return Multiply(current, number, rounds); };
     if (!modifiers.emplace(type, modifier).second) GameState::log.Error("Two modifiers are called ", type);
 }
 
@@ -32,8 +37,9 @@ static void FindModifiers(const Json& json, DefinitionParser::Modifiers& modifie
     for (const auto& [name, value] : json.items()) {
         if (name != "objects") FindModifiers(value, modifiers);
         else if (value.is_object()) ReadModifier(value, modifiers);
-        else for (const Json& record : value)
-            if (record.is_object()) ReadModifier(record, modifiers);
+        else
+            for (const Json& record : value)
+                if (record.is_object()) ReadModifier(record, modifiers);
     }
 }
 
@@ -52,11 +58,13 @@ DefinitionParser::Modifiers ReadModifiers(std::string_view text) {
 class TestOverrides final : public ZelObject {
 public:
     explicit TestOverrides(Ref<MultiStageCallback> onComplete) : mOnComplete(std::move(onComplete)) {}
+
     void Load(const DefinitionLists& lists, const std::vector<std::pair<std::string, std::string>>& tests) {
-        mWaiting = 1;                                   // what is known already is answered at once
+        mWaiting = 1;  // what is known already is answered at once
         for (const auto& [test, variant] : tests) {
             const auto files = lists.ABTestOverrideFiles.find(test);
-            if (files == lists.ABTestOverrideFiles.end() || !files->second.contains(variant) || variant == OPERATIONS) continue;
+            if (files == lists.ABTestOverrideFiles.end() || !files->second.contains(variant) || variant == OPERATIONS)
+                continue;
             mVariants.push_back({files->second.at(variant), {}, files->second.contains(std::string(OPERATIONS)), {}});
             const int place = static_cast<int>(mVariants.size()) - 1;
             Request(files->second.at(variant), place, false);
@@ -66,41 +74,51 @@ public:
     }
 private:
     static constexpr std::string_view OPERATIONS = "Ops";
+
     struct Variant {
         std::string Url, Document;
         bool HasOperations;
-        std::string Operations;                         // a document that is empty has failed
+        std::string Operations;  // a document that is empty has failed
     };
+
     void Request(const std::string& url, int place, bool isOperations) {
         ++mWaiting;
-        DataManager::Inst().Load(url, DataManager::LoadedCall::Make<&TestOverrides::ResponseOnLoaded>(this, place, isOperations),
+        DataManager::Inst().Load(url,
+            DataManager::LoadedCall::Make<&TestOverrides::ResponseOnLoaded>(this, place, isOperations),
             DataManager::ErrorCall::Make<&TestOverrides::ResponseOnFailed>(this));
     }
+
     void ResponseOnLoaded(Ref<ZelObject> file, int place, bool isOperations) {
-        if (const auto* bytes = dynamic_cast<const BytesAsset*>(file.Get())) (isOperations ? mVariants[place].Operations : mVariants[place].Document) = bytes->Bytes;
+        if (const auto* bytes = dynamic_cast<const BytesAsset*>(file.Get()))
+            (isOperations ? mVariants[place].Operations : mVariants[place].Document) = bytes->Bytes;
         Answered();
     }
+
     void ResponseOnFailed(std::string_view url) {
         GameState::log.Error("A test's document can't be loaded: ", url);
         Answered();
     }
+
     void Answered() {
         if (--mWaiting > 0) return;
         for (const Variant& variant : mVariants) {
             if (variant.Document.empty() || (variant.HasOperations && variant.Operations.empty())) continue;
-            const DefinitionParser::Modifiers modifiers = ReadModifiers(variant.HasOperations ? variant.Operations : "{}");
+            const DefinitionParser::Modifiers modifiers = ReadModifiers(
+                variant.HasOperations ? variant.Operations : "{}");
             DefinitionParser parser(&modifiers);
             parser.ParseDocument(variant.Url, variant.Document);
             for (const DefinitionProblem& problem : parser.Problems()) GameState::log.Error(problem.Text());
         }
         mOnComplete->Dispose();
     }
+
     Ref<MultiStageCallback> mOnComplete;
     std::vector<Variant> mVariants;
     int mWaiting = 0;
 };
 
-void GameState::LoadABTestOverrides(std::vector<std::pair<std::string, std::string>> tests, Ref<MultiStageCallback> onComplete) {
+void GameState::LoadABTestOverrides(
+    std::vector<std::pair<std::string, std::string>> tests, Ref<MultiStageCallback> onComplete) {
     New<TestOverrides>(std::move(onComplete))->Load(mLists, tests);
 }
 

@@ -7,21 +7,21 @@ namespace qd {
 
 struct CameraParams {
     DESCRIBED_RECORD(CameraParams)
-    FIELD(float, ZoomMax) = 1000;                       // the visible height when it is farthest away
-    FIELD(float, ZoomMinMultiplier) = 1;                // of the nearest height
+    FIELD(float, ZoomMax) = 1000;         // the visible height when it is farthest away
+    FIELD(float, ZoomMinMultiplier) = 1;  // of the nearest height
     DESCRIBED_END
 };
 // The light over a scene. All colours are one for each sector of a cluster: `ColorOfSector`.
 struct ForegroundParams {
     DESCRIBED_RECORD(ForegroundParams)
-    FIELD(std::vector<Color32>, TintShadow);            // at the picture's edges
-    FIELD(std::vector<Color32>, TintHighlight);         // from its star
+    FIELD(std::vector<Color32>, TintShadow);     // at the picture's edges
+    FIELD(std::vector<Color32>, TintHighlight);  // from its star
     DESCRIBED_END
 };
 struct SceneBackgroundParams {
     DESCRIBED_RECORD(SceneBackgroundParams)
-    FIELD(float, ScrollSpeed) = 0.1f;                   // of the game's camera
-    FIELD(float, PlanetRotationSpeed) = 0.005f;         // radians a second
+    FIELD(float, ScrollSpeed) = 0.1f;            // of the game's camera
+    FIELD(float, PlanetRotationSpeed) = 0.005f;  // radians a second
     FIELD(std::vector<Color32>, PlanetLight);
     DESCRIBED_END
 };
@@ -31,7 +31,7 @@ class CommonViewParams : public ParamsBase {
     DESCRIBED(CommonViewParams, ParamsBase)
 public:
     FIELD(CameraParams, GameCamera);
-    FIELD(ParametricCurvesParams, ParametricCurves);    // what fades with the zoom
+    FIELD(ParametricCurvesParams, ParametricCurves);  // what fades with the zoom
     DESCRIBED_END
 };
 // The same for bases.
@@ -46,7 +46,8 @@ public:
 
 // The last one holds for all sectors behind it; white where there is none.
 inline Color32 ColorOfSector(const std::vector<Color32>& colors, int sectorIndex) {
-    return colors.empty() ? Color32(255, 255, 255) : colors[std::min(static_cast<size_t>(std::max(sectorIndex, 0)), colors.size() - 1)];
+    return colors.empty() ? Color32(255, 255, 255)
+                          : colors[std::min(static_cast<size_t>(std::max(sectorIndex, 0)), colors.size() - 1)];
 }
 
 }  // namespace qd

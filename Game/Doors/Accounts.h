@@ -6,7 +6,7 @@
 namespace qd {
 class FrameworkPlayerSettings;
 class PlatformComms;
-}
+}  // namespace qd
 
 // What the sign-in knows. The account manager opens this door.
 namespace qd::doors::Accounts {
@@ -17,9 +17,9 @@ inline Slot<std::string(proto::AuthPlatform platform)> AuthDataOf;
 inline Slot<proto::AuthPlatform()> PrimaryLoginType;
 // Some requests need a sign-in of this hour. True when one has begun; then the call is processed after it.
 inline Slot<bool(Ref<Call> onRefreshed)> HandleGoogleLoginRefresh;
-inline Slot<proto::AuthPlatform()> PlatformType;        // of the device's own services
+inline Slot<proto::AuthPlatform()> PlatformType;  // of the device's own services
 
-inline Slot<Ref<FrameworkPlayerSettings>()> PlayerSettings;         // that the account services keep
-inline Slot<Ref<qd::PlatformComms>()> PlatformComms;       // the device's store and games service
+inline Slot<Ref<FrameworkPlayerSettings>()> PlayerSettings;  // that the account services keep
+inline Slot<Ref<qd::PlatformComms>()> PlatformComms;         // the device's store and games service
 
 }  // namespace qd::doors::Accounts

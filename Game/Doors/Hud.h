@@ -7,38 +7,44 @@
 namespace qd {
 class ObjectController;
 enum class ViewType;
-}
+}  // namespace qd
 
 // The heads-up display and what covers it.
 namespace qd::doors::Hud {
 
 inline Slot<void(ViewType target)> EnableLoadingScreen;
 inline Slot<void()> DisableLoadingScreen;
-inline Slot<void(float steps)> ItemFinishedLoading;     // of the 14 of a start
+inline Slot<void(float steps)> ItemFinishedLoading;  // of the 14 of a start
 inline Slot<bool()> IsLoadingScreenActive;
-inline Slot<void(bool isPaused)> PauseLoadingTexts;     // while the player chooses something
+inline Slot<void(bool isPaused)> PauseLoadingTexts;  // while the player chooses something
 inline Slot<void(bool canTimeOut)> SetLoadingScreenTimeOut;
-inline Slot<float()> TimeSinceLoadingScreenDisabled;    // seconds; 0 while it is up
+inline Slot<float()> TimeSinceLoadingScreenDisabled;  // seconds; 0 while it is up
 
-inline Slot<std::optional<Rect>(const ObjectController& target)> TabOf;       // what stands for it on the display, in units from the middle; nothing: only its picture does
-inline Slot<bool(int index)> SelectFleetTab;            // as if the player had tapped it; from 1 on. True when the key is used up
-inline Slot<void(bool isDisabled)> SetFleetSelectionDisabled;       // by scripts: tabs choose no fleet
-inline Slot<void(int state)> SetFleetTrayState;         // full, half open or closed: from 0 on
-inline Slot<void(std::string_view name)> OpenFlyout;    // what slides out of a button: "missions", "bookmarks", "sectors"
-inline Slot<bool()> AreShortcutKeysOff;                 // a script wants the player to use what they see
+// what stands for it on the display, in units from the middle; nothing: only its picture does
+inline Slot<std::optional<Rect>(const ObjectController& target)> TabOf;
+// as if the player had tapped it; from 1 on. True when the key is used up
+inline Slot<bool(int index)> SelectFleetTab;
+inline Slot<void(bool isDisabled)> SetFleetSelectionDisabled;  // by scripts: tabs choose no fleet
+inline Slot<void(int state)> SetFleetTrayState;                // full, half open or closed: from 0 on
+// what slides out of a button: "missions", "bookmarks", "sectors"
+inline Slot<void(std::string_view name)> OpenFlyout;
+inline Slot<bool()> AreShortcutKeysOff;  // a script wants the player to use what they see
 
 // ---- The context menu. What its buttons do stands in `MenuActions` beside each family of dialogs ----
 
-// What the player has tapped, wherever that was: it alone is chosen now, shown as such, and has the menu. Null, or a second time: nothing is.
+// What the player has tapped, wherever that was: it alone is chosen now, shown as such, and has the menu. Null, or a
+// second time: nothing is.
 inline Slot<void(ObjectController* target)> Choose;
 // What the selected fleet does with it by itself: it attacks a foe, enters a gate. Null: it flies to the place.
 inline Slot<void(ObjectController* target, Vector2 place)> SendFleet;
 // For what is no object, such as empty space: content knows it by tag and state. The place is that of the game.
-inline Slot<void(std::string_view tag, std::string_view state, std::string_view contextPath, Vector2 place)> SpawnCustomContextMenu;
-inline Slot<Vector2()> GetContextMenuTargetPoint;       // that place
-inline Slot<void(bool isDisabled)> SetContextMenuDisabled;          // by scripts; closes it either way
-inline Slot<bool(int action)> TriggerContextMenuFromKey;            // an `ACTION_TYPE`; true when a button took it
+inline Slot<void(std::string_view tag, std::string_view state, std::string_view contextPath, Vector2 place)>
+    SpawnCustomContextMenu;
+inline Slot<Vector2()> GetContextMenuTargetPoint;           // that place
+inline Slot<void(bool isDisabled)> SetContextMenuDisabled;  // by scripts; closes it either way
+inline Slot<bool(int action)> TriggerContextMenuFromKey;    // an `ACTION_TYPE`; true when a button took it
 inline Slot<bool(const ObjectController& object)> IsCurrentContextTarget;
-inline Slot<Rect()> ContextMenuArea;                    // its buttons, in units from the middle of the screen; of no size while it is closed
+// its buttons, in units from the middle of the screen; of no size while it is closed
+inline Slot<Rect()> ContextMenuArea;
 
 }  // namespace qd::doors::Hud

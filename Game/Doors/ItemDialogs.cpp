@@ -10,18 +10,25 @@ void PutBefore(DialogInitProperties& record, int priority, int place, std::strin
     record.DialogLayerOverride = DialogInitLayerOverride{priority, place - open};
     record.DialogTagOverride = std::string(tag) + std::to_string(open);
 }
-void PutInFront(DialogInitProperties& record) { PutBefore(record, 30, 25, "InFront_"); }       // behind the question whether to spend coins, 30/5
 
-MysteryUnboxInitData::MysteryUnboxInitData(std::string_view boxId, std::string_view openedFrom) : BoxId(boxId), OpenedFrom(openedFrom) {
+// behind the question whether to spend coins, 30/5
+void PutInFront(DialogInitProperties& record) { PutBefore(record, 30, 25, "InFront_"); }
+
+MysteryUnboxInitData::MysteryUnboxInitData(std::string_view boxId, std::string_view openedFrom)
+    : BoxId(boxId), OpenedFrom(openedFrom) {
     DialogTagOverride = "MysteryUnbox_" + BoxId;
     DialogLayerOverride = {UNBOX_DIALOGS, BOX_PRIORITY++};
 }
-MysteryUnboxAllInitData::MysteryUnboxAllInitData(std::string_view boxId, int quantity) : TargetMysteryBox(boxId), TargetBoxQuantity(quantity) {
+
+MysteryUnboxAllInitData::MysteryUnboxAllInitData(std::string_view boxId, int quantity)
+    : TargetMysteryBox(boxId), TargetBoxQuantity(quantity) {
     DialogLayerOverride = {MysteryUnboxInitData::UNBOX_DIALOGS, MysteryUnboxInitData::BOX_PRIORITY};
 }
 
 static std::string FromRoot(std::string_view path) { return (path.starts_with('/') ? "" : "/") + std::string(path); }
-TimeTokensUsageDialogInitData::TimeTokensUsageDialogInitData(std::string_view building, std::string_view targetTimeToken)
+
+TimeTokensUsageDialogInitData::TimeTokensUsageDialogInitData(
+    std::string_view building, std::string_view targetTimeToken)
     : BuildingContextPath(FromRoot(building)), TargetTimeToken(targetTimeToken) {}
 
 }  // namespace qd

@@ -5,37 +5,39 @@
 
 namespace qd {
 
-// Before it is queued: it opens in front of all dialogs, also of others that did so. Questions and stats still come before it.
+// Before it is queued: it opens in front of all dialogs, also of others that did so. Questions and stats still come
+// before it.
 void PutInFront(DialogInitProperties& record);
 // In front of those that are in that queue already: smaller places come first.
 void PutBefore(DialogInitProperties& record, int priority, int place, std::string_view tag);
 
-// Everything about an item, in front of any dialog: what it looks like, what it can do, what it needs. Of a blueprint it is what that
-// makes, and the pieces that are still missing.
+// Everything about an item, in front of any dialog: what it looks like, what it can do, what it needs. Of a blueprint
+// it is what that makes, and the pieces that are still missing.
 //     UIManager::Inst().QueueDialog(New<ItemPopupInitData>("/objects.GunB", "/objects.GunA"));
 struct ItemPopupInitData : DialogInitProperties {
     explicit ItemPopupInitData(std::string_view item, std::string_view other = {}) : ItemPath(item), OtherPath(other) {}
-    std::string ItemPath;                               // a definition, or what the player has
-    std::string OtherPath;                              // what it is compared with
+    std::string ItemPath;   // a definition, or what the player has
+    std::string OtherPath;  // what it is compared with
     struct Action {
-        std::string Text;                               // "[/s.recycle]"
+        std::string Text;  // "[/s.recycle]"
         Ref<Call> OnClick;
         std::string Look = "button.second";
     };
-    std::vector<Action> Actions;                        // up to three buttons; each closes the popup first
+    std::vector<Action> Actions;  // up to three buttons; each closes the popup first
 };
 
 // Explains a stat of the item at that place. What the item is compared with may be empty.
 struct StatInfoInitData : DialogInitProperties {
-    StatInfoInitData(std::string_view item, std::string_view stat, std::string_view other) : ItemPath(item), Stat(stat), OtherPath(other) {}
+    StatInfoInitData(std::string_view item, std::string_view stat, std::string_view other)
+        : ItemPath(item), Stat(stat), OtherPath(other) {}
     const std::string ItemPath, Stat, OtherPath;
 };
 
 // All blueprints of the game, by what they make.
 struct BlueprintsInitData : DialogInitProperties {
     explicit BlueprintsInitData(std::string_view blueprint = {}) : TargetBlueprintContextPath(blueprint) {}
-    std::string TargetBlueprintContextPath;             // chosen first: "objects.BLU_X"
-    int TargetTab = 0;                                  // from 1 on; else the one that the player saw last
+    std::string TargetBlueprintContextPath;  // chosen first: "objects.BLU_X"
+    int TargetTab = 0;                       // from 1 on; else the one that the player saw last
 };
 
 // ---- Boxes ----
@@ -46,10 +48,11 @@ struct MysteryBoxInfoInitData : DialogInitProperties {
     const std::string BoxType;
 };
 struct MysteryUnboxInitData : DialogInitProperties {
-    MysteryUnboxInitData(std::string_view boxId, std::string_view openedFrom);          // "workshop", "market", "notification"
+    // "workshop", "market", "notification"
+    MysteryUnboxInitData(std::string_view boxId, std::string_view openedFrom);
     const std::string BoxId, OpenedFrom;
-    static constexpr int UNBOX_DIALOGS = 41;            // their queue
-    static inline int BOX_PRIORITY = 0;                 // several boxes open one after another
+    static constexpr int UNBOX_DIALOGS = 41;  // their queue
+    static inline int BOX_PRIORITY = 0;       // several boxes open one after another
 };
 // So many of one kind, or without a box all that the player has.
 struct MysteryUnboxAllInitData : DialogInitProperties {
@@ -73,7 +76,8 @@ struct CoreExtractionInitData : DialogInitProperties {
 };
 // Which ships and buildings bear a part. A token is a consumable that stands for one.
 struct FindPersistentComponentInitData : DialogInitProperties {
-    FindPersistentComponentInitData(std::string_view componentType, bool isToken) : ComponentType(componentType), IsToken(isToken) {}
+    FindPersistentComponentInitData(std::string_view componentType, bool isToken)
+        : ComponentType(componentType), IsToken(isToken) {}
     const std::string ComponentType;
     const bool IsToken;
 };

@@ -16,10 +16,10 @@ struct DeepSpaceInitData : DialogInitProperties {
 struct MultiObjectSelectInitData : DialogInitProperties {
     struct Choice {
         WeakRef<ObjectController> Object;
-        std::string Name;                               // with places to fill in
+        std::string Name;  // with places to fill in
     };
     std::vector<Choice> Objects;
-    Vector2 Place{};                                    // on the map
+    Vector2 Place{};  // on the map
 };
 
 // What the player wants to find again on the maps, and who has attacked them.

@@ -8,7 +8,7 @@ namespace qd {
 // What can be built.
 struct ConstructInitData : DialogInitProperties {
     explicit ConstructInitData(std::string_view moduleType = {}) : ModuleType(moduleType) {}
-    const std::string ModuleType;                       // chosen in it; may be empty
+    const std::string ModuleType;  // chosen in it; may be empty
 };
 
 // What its next level costs and needs.
@@ -24,7 +24,8 @@ struct RecycleModuleInitData : DialogInitProperties {
 };
 // Whether what it does may end, and what comes back.
 struct CancelProcessInitData : PopupMessageInitData {
-    CancelProcessInitData(PopupMessage message, std::string_view moduleId) : PopupMessageInitData(std::move(message), ""), ModuleId(moduleId) {}
+    CancelProcessInitData(PopupMessage message, std::string_view moduleId)
+        : PopupMessageInitData(std::move(message), ""), ModuleId(moduleId) {}
     const std::string ModuleId;
 };
 // The parts of a building are chosen for an unsaved design, an `EditModuleController`.
@@ -35,25 +36,30 @@ struct ManageModuleInitData : DialogInitProperties {
 
 // What a laboratory can find out. Who names a research only is led to its laboratory, or to where that is built.
 struct ResearchDialogInitData : DialogInitProperties {
-    explicit ResearchDialogInitData(std::string_view labId, std::string_view researchType = {}) : LabId(labId), ResearchType(researchType) { ClosesOthers = !ResearchType.empty(); }
+    explicit ResearchDialogInitData(std::string_view labId, std::string_view researchType = {})
+        : LabId(labId), ResearchType(researchType) {
+        ClosesOthers = !ResearchType.empty();
+    }
     std::string LabId;
-    const std::string ResearchType;                     // at first only this one is listed: "RES_GunB"
+    const std::string ResearchType;  // at first only this one is listed: "RES_GunB"
 };
 
 // The workshop. Who has none yet is helped to one.
-enum class OPEN_TO_TAB { DONT_CARE = -1, CRAFTING, INVENTORY, FUSION, MATERIALS, TIME_TOKENS };         // the first: where the player was last
+// the first: where the player was last
+enum class OPEN_TO_TAB { DONT_CARE = -1, CRAFTING, INVENTORY, FUSION, MATERIALS, TIME_TOKENS };
 struct CraftingInitData : DialogInitProperties {
-    explicit CraftingInitData(OPEN_TO_TAB section = OPEN_TO_TAB::DONT_CARE, std::string_view recipe = {}) : Section(section), Recipe(recipe) {}
+    explicit CraftingInitData(OPEN_TO_TAB section = OPEN_TO_TAB::DONT_CARE, std::string_view recipe = {})
+        : Section(section), Recipe(recipe) {}
     const OPEN_TO_TAB Section;
-    std::string Recipe;                                 // only this one is shown, or several, "RECIPE_A;RECIPE_B"
-    std::vector<std::string> OtherRecipes;              // for the same; the best one is shown
-    std::string Item;                                   // "/instances.base.12": chosen in its page
+    std::string Recipe;                     // only this one is shown, or several, "RECIPE_A;RECIPE_B"
+    std::vector<std::string> OtherRecipes;  // for the same; the best one is shown
+    std::string Item;                       // "/instances.base.12": chosen in its page
 };
 
 // Items that shorten the work of the object at this place, "/instances.base.12".
 struct TimeTokensUsageDialogInitData : DialogInitProperties {
     explicit TimeTokensUsageDialogInitData(std::string_view building, std::string_view targetTimeToken = {});
-    const std::string BuildingContextPath, TargetTimeToken;             // the token is chosen at once; may be empty
+    const std::string BuildingContextPath, TargetTimeToken;  // the token is chosen at once; may be empty
 };
 
 }  // namespace qd

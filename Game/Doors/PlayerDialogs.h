@@ -37,9 +37,13 @@ struct BattleReportInitData : DialogInitProperties {
     const std::string EntryId;
 };
 
-// A short time for further attacks on an enemy that was beaten, by its object in the base. One that follows another lets the player buy at once.
+// A short time for further attacks on an enemy that was beaten, by its object in the base. One that follows another
+// lets the player buy at once.
 struct BlitzInitData : DialogInitProperties {
-    explicit BlitzInitData(std::string_view blitzId, bool isSubsequent = false) : BlitzId(blitzId), IsSubsequent(isSubsequent) { ClosesOthers = true; }
+    explicit BlitzInitData(std::string_view blitzId, bool isSubsequent = false)
+        : BlitzId(blitzId), IsSubsequent(isSubsequent) {
+        ClosesOthers = true;
+    }
     const std::string BlitzId;
     const bool IsSubsequent;
 };

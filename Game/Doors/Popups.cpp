@@ -3,45 +3,66 @@
 
 namespace qd {
 
-PopupMessageInitData::PopupMessageInitData(PopupMessage message, std::string_view tagPrefix) : Shown(std::move(message)) {
+PopupMessageInitData::PopupMessageInitData(PopupMessage message, std::string_view tagPrefix)
+    : Shown(std::move(message)) {
     DialogTagOverride = std::string(tagPrefix) + Shown.Tag;
 }
+
 PopupMessageInitData::~PopupMessageInitData() = default;
-GenericPopupInitData::GenericPopupInitData(PopupMessage message) : PopupMessageInitData(std::move(message), "GenericPopup_") {}
-ErrorPopupInitData::ErrorPopupInitData(PopupMessage message) : PopupMessageInitData(std::move(message), "ErrorPopup_") {}
-PriorityErrorPopupInitData::PriorityErrorPopupInitData(PopupMessage message) : PopupMessageInitData(std::move(message), "ErrorPopup_") {}
+
+GenericPopupInitData::GenericPopupInitData(PopupMessage message)
+    : PopupMessageInitData(std::move(message), "GenericPopup_") {}
+
+ErrorPopupInitData::ErrorPopupInitData(PopupMessage message)
+    : PopupMessageInitData(std::move(message), "ErrorPopup_") {}
+
+PriorityErrorPopupInitData::PriorityErrorPopupInitData(PopupMessage message)
+    : PopupMessageInitData(std::move(message), "ErrorPopup_") {}
 
 void PopupMessageInitData::OnDialogLoaded(DialogController* dialog) {
     if (!dialog && Shown.Callback) std::exchange(Shown.Callback, nullptr)->Process({});
 }
+
 void GenericInputStringPopupInitData::OnDialogLoaded(DialogController* dialog) {
     if (!dialog && CompleteCallback) std::exchange(CompleteCallback, nullptr)->Process(CANCEL_CODE);
 }
 
-const ButtonSetup popups::OK{"[/s.ok:U]", "ok"}, popups::CANCEL{"[/s.contextbutton_cancel:U]", "cancel", ButtonType::Red},
-    popups::YES{"[/s.yes:U]", "yes"}, popups::NO{"[/s.no:U]", "no"};
+const ButtonSetup popups::OK{"[/s.ok:U]", "ok"},
+    popups::CANCEL{"[/s.contextbutton_cancel:U]", "cancel", ButtonType::Red}, popups::YES{"[/s.yes:U]", "yes"},
+    popups::NO{"[/s.no:U]", "no"};
 
 namespace doors::Popups {
 
-template <class Record> static bool Queue(PopupMessage message, Force force, std::optional<DialogInitLayerOverride> layer = std::nullopt) {
+template <class Record> static bool Queue(
+    PopupMessage message, Force force, std::optional<DialogInitLayerOverride> layer = std::nullopt) {
     const Ref<Record> record = New<Record>(std::move(message));
     record->DialogLayerOverride = layer;
     if (force == Force::NO && IsBlitzOpen()) return record->OnDialogLoaded(nullptr), false;
     if (UIManager::Inst().QueueDialog(record)) return true;
     return record->OnDialogLoaded(nullptr), false;
 }
+
 bool Add(PopupMessage message, Force force) { return Queue<GenericPopupInitData>(std::move(message), force); }
-bool Add(PopupMessage message, DialogInitLayerOverride layer, Force force) { return Queue<GenericPopupInitData>(std::move(message), force, layer); }
+
+bool Add(PopupMessage message, DialogInitLayerOverride layer, Force force) {
+    return Queue<GenericPopupInitData>(std::move(message), force, layer);
+}
+
 static void OnAnswer(std::string_view button, Ref<Call> onYes) {
     if (button == "yes") onYes->Process();
 }
+
 bool Ask(PopupMessage question, Ref<Call> onYes) {
     if (question.Buttons.empty()) question.Buttons = {popups::YES, popups::NO};
     question.Callback = PopupCall::Make<&OnAnswer>(nullptr, std::move(onYes));
     return Add(std::move(question));
 }
+
 bool AddError(PopupMessage message, Force force) { return Queue<ErrorPopupInitData>(std::move(message), force); }
-bool AddPriorityError(PopupMessage message, Force force) { return Queue<PriorityErrorPopupInitData>(std::move(message), force); }
+
+bool AddPriorityError(PopupMessage message, Force force) {
+    return Queue<PriorityErrorPopupInitData>(std::move(message), force);
+}
 
 }  // namespace doors::Popups
 }  // namespace qd

@@ -10,33 +10,35 @@
 
 namespace qd {
 
-// Gets the id of the button that was pressed, once for each press; an empty one when the popup goes away without an answer.
+// Gets the id of the button that was pressed, once for each press; an empty one when the popup goes away without an
+// answer.
 using PopupCall = CallWith<std::string_view>;
 
 enum class ButtonType { Blue, GenBlue, Instant, Gold, Red };
 
 struct ButtonSetup {
     std::string Label = "[/s.close:U]";
-    std::string Id = {};                                // none: the label in lower case
+    std::string Id = {};  // none: the label in lower case
     ButtonType Type = ButtonType::GenBlue;
     std::string ContextPath = {};
-    bool IsBackButtonDefault = false;                   // the Back key presses it
+    bool IsBackButtonDefault = false;  // the Back key presses it
 };
 
 struct PopupMessage {
-    std::string Tag;                                    // one that is open already isn't opened again
-    std::string Title = {}, Message = {};               // with places to fill
-    std::vector<ButtonSetup> Buttons = {};              // in their order
+    std::string Tag;                        // one that is open already isn't opened again
+    std::string Title = {}, Message = {};   // with places to fill
+    std::vector<ButtonSetup> Buttons = {};  // in their order
     Ref<PopupCall> Callback = nullptr;
-    std::string ContextPath = {};                       // where relative places in the message are
-    std::string ContextString = {};                     // the path of a message's node, in place of title, message and buttons
-    // The Back key presses the only button, or the one that says no: "no", "cancel", or what is named here. Where there is none, it does
-    // nothing unless the popup is dismissable.
+    std::string ContextPath = {};  // where relative places in the message are
+    // the path of a message's node, in place of title, message and buttons
+    std::string ContextString = {};
+    // The Back key presses the only button, or the one that says no: "no", "cancel", or what is named here. Where there
+    // is none, it does nothing unless the popup is dismissable.
     bool Dismissable = false;
     bool ForceInteractableInTutorial = false;
     bool CanCloseOnButtonInput = true;
-    bool QuitGameOnClose = false;                       // of one without buttons, by the Back key
-    std::string BackButtonCallback = {};                // the id of the button that the Back key presses
+    bool QuitGameOnClose = false;         // of one without buttons, by the Back key
+    std::string BackButtonCallback = {};  // the id of the button that the Back key presses
 };
 
 // The kinds of popups. Each has its place and its template; the records may say others.
@@ -62,23 +64,23 @@ struct GenericInputStringPopupInitData : DialogInitProperties {
     std::string TitleTextContext, BodyTextContext, InputDefault;
     Ref<CallWith<std::string_view>> CompleteCallback;
     bool CanCancel = false;
-    int MinChars = 0;                                   // as other systems count characters
+    int MinChars = 0;  // as other systems count characters
     int MaxChars = std::numeric_limits<int>::max();
     void OnDialogLoaded(DialogController* dialog) override;
 };
 
 namespace popups {
-    extern const ButtonSetup OK, CANCEL, YES, NO;
+extern const ButtonSetup OK, CANCEL, YES, NO;
 }
 
 namespace doors::Popups {
 
-// All answer whether the request was taken; the callback is told in any case. While the Blitz dialog is open, only what is forced
-// gets through.
+// All answer whether the request was taken; the callback is told in any case. While the Blitz dialog is open, only what
+// is forced gets through.
 enum class Force { NO, YES };
 bool Add(PopupMessage message, Force force = Force::NO);
 bool Add(PopupMessage message, DialogInitLayerOverride layer, Force force = Force::NO);
-bool Ask(PopupMessage question, Ref<Call> onYes);       // with buttons "yes" and "no", or others of these ids
+bool Ask(PopupMessage question, Ref<Call> onYes);  // with buttons "yes" and "no", or others of these ids
 bool AddError(PopupMessage message, Force force = Force::NO);
 bool AddPriorityError(PopupMessage message, Force force = Force::NO);
 

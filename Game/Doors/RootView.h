@@ -7,16 +7,25 @@
 namespace qd {
 enum class ViewType;
 enum class TutorialStateType;
-class AllianceController; class BaseController; class CombatController; class FleetManager; class PlayerRelations; class PrivateMessagingController; class SocialFriendsController;
-class BaseGatewayConnection; class PelorixGatewayConnection; class SectorGatewayConnection;
-}
+class AllianceController;
+class BaseController;
+class CombatController;
+class FleetManager;
+class PlayerRelations;
+class PrivateMessagingController;
+class SocialFriendsController;
+class BaseGatewayConnection;
+class PelorixGatewayConnection;
+class SectorGatewayConnection;
+}  // namespace qd
 
 // What the player has, and what happens to them:
 //
 //     const Ref<ModuleController> module = doors::RootView::Base()->FindObj<ModuleController>(id);     // one object
-//     doors::RootView::Base()->OnNewBaseObject.Add<&Dialog::ShowNew>(this);                            // what happens there
-//     doors::RootView::BaseComms()->Upgrade(id, false);                                                // an order
-//     doors::RootView::OnActionDenied.Add<&Dialog::ShowRefusal>(this);                                 // the server's no
+//     doors::RootView::Base()->OnNewBaseObject.Add<&Dialog::ShowNew>(this);                            // what happens
+//     there doors::RootView::BaseComms()->Upgrade(id, false);                                                // an
+//     order doors::RootView::OnActionDenied.Add<&Dialog::ShowRefusal>(this);                                 // the
+//     server's no
 //
 // An empty answer throws when it is used, which costs one click; test it where it may be missing.
 namespace qd::doors::RootView {
@@ -24,49 +33,53 @@ namespace qd::doors::RootView {
 // ---- Scopes: the objects of the server, by their ids ----
 
 inline Slot<Ref<BaseController>()> Base;
-inline Slot<Ref<FleetManager>()> Fleets;                // the player's fleets, at home and on maps
+inline Slot<Ref<FleetManager>()> Fleets;  // the player's fleets, at home and on maps
 inline Slot<Ref<AllianceController>()> Alliance;
-inline Slot<Ref<PlayerRelations>()> Relations;          // who is an ally, a friend or a foe
+inline Slot<Ref<PlayerRelations>()> Relations;  // who is an ally, a friend or a foe
 inline Slot<Ref<PrivateMessagingController>()> Messages;
 inline Slot<Ref<SocialFriendsController>()> Friends;
-inline Slot<Ref<CombatController>()> Combat;            // of the battle or replay that is shown
+inline Slot<Ref<CombatController>()> Combat;  // of the battle or replay that is shown
 
 // ---- Channels: for orders and questions. `doors::Session` has that to the account services ----
 
 inline Slot<Ref<BaseGatewayConnection>()> BaseComms;
 inline Slot<Ref<SectorGatewayConnection>()> SectorComms;
-inline Slot<Ref<PelorixGatewayConnection>()> PelorixComms;          // chat, alliance, friends
+inline Slot<Ref<PelorixGatewayConnection>()> PelorixComms;  // chat, alliance, friends
 
 // ---- Events. They outlive a session, and so may their listeners ----
 
-// The server refuses an order: the object's id, and the reason. A popup tells the player; a dialog only ends its waiting.
+// The server refuses an order: the object's id, and the reason. A popup tells the player; a dialog only ends its
+// waiting.
 inline Event<std::string_view, std::string_view> OnActionDenied;
-inline Event<> OnFullBaseDataLoaded;                    // all objects of the base are there
-inline Event<> OnTutorialState;                         // the server has told it
-// Once in a frame in which the server has told something of the base, or a work of it has changed: dialogs show themselves anew.
+inline Event<> OnFullBaseDataLoaded;  // all objects of the base are there
+inline Event<> OnTutorialState;       // the server has told it
+// Once in a frame in which the server has told something of the base, or a work of it has changed: dialogs show
+// themselves anew.
 inline Event<> OnBaseChanged;
-inline Event<bool> OnBaseCombatStateChanged;            // somebody attacks the player's base, or no longer does
-// What is kept until the player has seen it: the line up to its bar, the event, and whether it happened before they came. Told once the
-// base is known.
+inline Event<bool> OnBaseCombatStateChanged;  // somebody attacks the player's base, or no longer does
+// What is kept until the player has seen it: the line up to its bar, the event, and whether it happened before they
+// came. Told once the base is known.
 inline Event<std::span<const std::string_view>, std::span<const std::string_view>, bool> OnPersistentNotification;
-inline Event<std::string_view, bool> OnNameValidate;    // a name that the player has typed, and whether they may have it
+// a name that the player has typed, and whether they may have it
+inline Event<std::string_view, bool> OnNameValidate;
 inline Event<> OnStoreReady;
 
 // ---- What is known ----
 
-inline Slot<int(int flag)> FeatureState;                // the server's value of a feature flag, by its index
+inline Slot<int(int flag)> FeatureState;  // the server's value of a feature flag, by its index
 inline Slot<bool()> IsInitialBaseDataLoaded;
 inline Slot<bool()> BaseInCombat;
 inline Slot<ViewType()> CurrentViewType;
 inline Slot<TutorialStateType()> TutorialState;
-inline Slot<bool()> IsInBase;                           // the base is there, and no battle on the screen
-inline Slot<bool(float seconds)> RanScriptWithin, FoughtWithin;         // it still goes on, or ended less long ago
+inline Slot<bool()> IsInBase;                                    // the base is there, and no battle on the screen
+inline Slot<bool(float seconds)> RanScriptWithin, FoughtWithin;  // it still goes on, or ended less long ago
 
 // What the player's definitions say of finishing at once; seconds up to the free time cost nothing.
 inline Slot<int(float seconds, float discount)> CalculateInstantCost;
 inline Slot<int()> FreeTimeSeconds;
 inline Slot<void(bool isEnabled)> SetCostDiscountEnabled;
 
-inline constexpr int FLAG_MODULE_VERSION = 6, FLAG_UDP_MODE = 19, FLAG_TOTAL_PLAYED_TRACKING_THRESHOLD = 47, FLAG_SHOULD_TRACK_FIRST_PVP_BATTLE = 48;
+inline constexpr int FLAG_MODULE_VERSION = 6, FLAG_UDP_MODE = 19, FLAG_TOTAL_PLAYED_TRACKING_THRESHOLD = 47,
+                     FLAG_SHOULD_TRACK_FIRST_PVP_BATTLE = 48;
 
 }  // namespace qd::doors::RootView

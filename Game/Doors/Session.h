@@ -11,18 +11,19 @@ class FrameworkGatewayConnection;
 // What the session does for those below it. The root object of the game opens this door.
 namespace qd::doors::Session {
 
-// A battle's server can't be reached or wants nobody: tells the player and leaves the battle. `code` names the text that is
-// shown. For the gateway there is `CommsEvents`.
+// A battle's server can't be reached or wants nobody: tells the player and leaves the battle. `code` names the text
+// that is shown. For the gateway there is `CommsEvents`.
 inline Slot<void(std::string_view message, std::string_view code)> OnCombatServerFail;
 
-inline Slot<void()> OnPVPBattle;                        // the player fights another one
+inline Slot<void()> OnPVPBattle;  // the player fights another one
 
 // Ends the session and begins anew, without a message.
 inline Slot<void(std::string_view reason)> ReloadGame;
-// The same because a server asks for it. One that does so at each start makes the player wait longer each time; in the end they are told.
+// The same because a server asks for it. One that does so at each start makes the player wait longer each time; in the
+// end they are told.
 inline Slot<void(std::string_view reason)> ReloadForServer;
-inline Slot<void()> Logout;                             // the same, and the player chooses how to sign in
-inline Slot<void(Ref<Call> call)> CallAfterReload;      // once the next session shows its first view
+inline Slot<void()> Logout;                         // the same, and the player chooses how to sign in
+inline Slot<void(Ref<Call> call)> CallAfterReload;  // once the next session shows its first view
 // The account services of the present session; null when there is none.
 inline Slot<FrameworkGatewayConnection*()> FrameworkComms;
 // Ends the session; then the call is processed in place of a new start.
@@ -34,7 +35,8 @@ inline Slot<void()> DelayedGameQuit;
 // Asks the player first.
 inline Slot<void()> SpawnQuitGamePopup;
 
-// Gives the player an hour instead of ten minutes without input, until the lock is disposed: for what they do outside of the game.
+// Gives the player an hour instead of ten minutes without input, until the lock is disposed: for what they do outside
+// of the game.
 inline Slot<Ref<Disposable>()> CreateTimeoutLock;
 inline Slot<bool()> IsTimeoutLocked;
 

@@ -7,7 +7,7 @@ namespace qd {
 
 // The ship factory, for a new ship or another outfit of one.
 struct EditNewShipInitData : DialogInitProperties {
-    std::string ShipType;                               // one that can't be built is replaced
+    std::string ShipType;  // one that can't be built is replaced
 };
 struct RefitShipInitData : DialogInitProperties {
     explicit RefitShipInitData(std::string_view shipId) : ShipId(shipId) {}
@@ -16,14 +16,16 @@ struct RefitShipInitData : DialogInitProperties {
 
 // A ship becomes the next mark of its hull. The call comes once the new ship is there.
 struct ShipUpgradeInitData : DialogInitProperties {
-    explicit ShipUpgradeInitData(std::string_view shipId, Ref<Call> successCallback = nullptr) : ShipId(shipId), SuccessCallback(std::move(successCallback)) {}
+    explicit ShipUpgradeInitData(std::string_view shipId, Ref<Call> successCallback = nullptr)
+        : ShipId(shipId), SuccessCallback(std::move(successCallback)) {}
     const std::string ShipId;
     const Ref<Call> SuccessCallback;
 };
 // The marks of a hull, each compared with the ship or hull that is asked about.
 struct ShipUpgradePopupInitData : DialogInitProperties {
     explicit ShipUpgradePopupInitData(std::string_view shipOrHull) : Path(shipOrHull) {}
-    const std::string Path;                             // a ship, "/instances.base.50", which can be upgraded here, or "/objects.HullA"
+    // a ship, "/instances.base.50", which can be upgraded here, or "/objects.HullA"
+    const std::string Path;
 };
 // Which ship of a type gets the upgrade that the player has for it.
 struct HullTokenEquipInitData : DialogInitProperties {
@@ -34,7 +36,7 @@ struct HullTokenEquipInitData : DialogInitProperties {
 // The hangar: the player's fleets, their ships, repairs and launches.
 struct FleetManagerInitData : DialogInitProperties {
     explicit FleetManagerInitData(std::string_view fleetId = {}) : FleetId(fleetId) {}
-    const std::string FleetId;                          // the one that is shown first; empty: the first of all
+    const std::string FleetId;  // the one that is shown first; empty: the first of all
 };
 
 // Who leads it. Without a fleet, all commanders with the fleets that they could lead.

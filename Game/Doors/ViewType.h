@@ -4,7 +4,18 @@
 namespace qd {
 
 // What the player looks at.
-enum class ViewType { None, Base, Planet, Sector, Combat, CombatTutorial, BaseCombat, CombatReplay, CombatReplayPending, Loading };
+enum class ViewType {
+    None,
+    Base,
+    Planet,
+    Sector,
+    Combat,
+    CombatTutorial,
+    BaseCombat,
+    CombatReplay,
+    CombatReplayPending,
+    Loading
+};
 
 // What lies over it: corners, fleet tabs and chat, or what a battle has in their place.
 enum class DisplayMode { AS_BEFORE, HOME, BATTLE };
@@ -13,8 +24,9 @@ enum class DisplayMode { AS_BEFORE, HOME, BATTLE };
 struct ViewKind {
     ViewType Type;
     DisplayMode Display = DisplayMode::AS_BEFORE;
-    std::string_view Music = {};                        // a battle tells its own, by where it is fought
-    bool EndsChange = false;                            // the change of view is over once it is made; a battle counts as one until it ends
+    std::string_view Music = {};  // a battle tells its own, by where it is fought
+    // the change of view is over once it is made; a battle counts as one until it ends
+    bool EndsChange = false;
 };
 inline constexpr ViewKind VIEW_KINDS[] = {
     {ViewType::None},

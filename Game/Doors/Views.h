@@ -6,29 +6,35 @@ namespace qd {
 class CommonView;
 class Worker;
 enum class ViewType;
-struct CombatInitParams; struct ViewRequest;
-}
+struct CombatInitParams;
+struct ViewRequest;
+}  // namespace qd
 
 // Shows the player another part of the game. The object that is shown is `ICommonView::Current()`, its kind
 // `doors::RootView::CurrentViewType()`. The view switcher opens this door.
 namespace qd::doors::Views {
 
 // A worker says what happens once the view is there, such as where the camera goes; null for what is usual.
-inline Slot<void(ViewRequest request)> RequestView;     // any kind, with what makes it: `Game/Views/ViewRequest.h`
+inline Slot<void(ViewRequest request)> RequestView;  // any kind, with what makes it: `Game/Views/ViewRequest.h`
 inline Slot<void(Ref<Worker> viewSwitchWorker)> RequestBaseView;
-inline Slot<void(int mapId, Ref<Worker> viewSwitchWorker)> RequestMetaView;        // a planet or a sector
-inline Slot<void(const CombatInitParams& battle)> RequestCombatView;       // joins it, or watches it: `Game/Views/ViewInitParams.h`
-inline Slot<void(std::string_view filename)> RequestCombatReplayView;       // a stored one, by its name in the battle's report
-inline Slot<bool(std::string_view encounterId, int fleetIndex, std::string_view fleetEncounterId)> RequestCombatEncounterView;
-inline Slot<void()> LeaveBattle;                        // whatever it is about; nothing without one
-inline Slot<int()> CurrentMapId;                        // -1 while no map is shown
+inline Slot<void(int mapId, Ref<Worker> viewSwitchWorker)> RequestMetaView;  // a planet or a sector
+// joins it, or watches it: `Game/Views/ViewInitParams.h`
+inline Slot<void(const CombatInitParams& battle)> RequestCombatView;
+// a stored one, by its name in the battle's report
+inline Slot<void(std::string_view filename)> RequestCombatReplayView;
+inline Slot<bool(std::string_view encounterId, int fleetIndex, std::string_view fleetEncounterId)>
+    RequestCombatEncounterView;
+inline Slot<void()> LeaveBattle;  // whatever it is about; nothing without one
+inline Slot<int()> CurrentMapId;  // -1 while no map is shown
 inline Slot<bool()> ChangeViewPending;
 
-inline Event<> OnControllerDataLoaded;                  // the view that is shown knows its objects, perhaps anew
-inline Event<> OnReady;                                 // it has their pictures, too: the camera can follow one, and the player sees it
-// The old view has gone and one of this kind comes, a battle too: whoever lies over the views or points into them changes now.
+inline Event<> OnControllerDataLoaded;  // the view that is shown knows its objects, perhaps anew
+// it has their pictures, too: the camera can follow one, and the player sees it
+inline Event<> OnReady;
+// The old view has gone and one of this kind comes, a battle too: whoever lies over the views or points into them
+// changes now.
 inline Event<ViewType> OnViewTypeChanged;
-inline Event<CommonView&> OnViewSwitchComplete;         // a base, planet or sector is shown
+inline Event<CommonView&> OnViewSwitchComplete;  // a base, planet or sector is shown
 inline Event<> OnMapIdChanged;
 inline Event<bool> OnFullscreenStateChanged;
 

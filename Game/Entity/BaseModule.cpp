@@ -19,12 +19,15 @@
 
 namespace qd {
 
-BaseGridPositionableController* BaseModule::GridPosController() const { return dynamic_cast<BaseGridPositionableController*>(Controller()); }
+BaseGridPositionableController* BaseModule::GridPosController() const {
+    return dynamic_cast<BaseGridPositionableController*>(Controller());
+}
 
 void BaseModule::Init() {
     Module::Init();
     if (std::exchange(mIsPassedOn, false)) GoOnMoving();
 }
+
 void BaseModule::Dispose() {
     mFootprint.reset();
     SafeDispose(mBanking);
@@ -32,9 +35,10 @@ void BaseModule::Dispose() {
     InputManager::Inst().UnlockMe(this);
     Module::Dispose();
 }
+
 void BaseModule::UpdateController() {
     Module::UpdateController();
-    if (mFootprint) FollowPointer();                    // the server may tell its place meanwhile
+    if (mFootprint) FollowPointer();  // the server may tell its place meanwhile
 }
 
 void BaseModule::ShowFinished(std::string_view activity, bool isCompleted) {
@@ -47,23 +51,27 @@ void BaseModule::ShowFinished(std::string_view activity, bool isCompleted) {
 bool BaseModule::OnInputChanged(ACTION_TYPE action) {
     if (!mFootprint) return IsPickup(action) ? ModulePickup() : Module::OnInputChanged(action);
     switch (action) {
-        case ACTION_TYPE::ModuleRotate: case ACTION_TYPE::ModuleRotateSecondary: return ModuleRotate();
+        case ACTION_TYPE::ModuleRotate:
+        case ACTION_TYPE::ModuleRotateSecondary: return ModuleRotate();
         case ACTION_TYPE::ModuleDrop: return ModuleDrop();
         case ACTION_TYPE::ModuleDrag: return ModuleDrag();
         default: return false;
     }
 }
+
 // With fingers, what is selected already follows at once.
 bool BaseModule::IsPickup(ACTION_TYPE action) const {
     if (action == ACTION_TYPE::ModulePickup || action == ACTION_TYPE::ModulePickupSecondary) return true;
     return action == ACTION_TYPE::ModuleDrag && IsSelected() && GfxQualitySettings::Inst().IsAnyTabletPlatform()
         && InputMap::GetCurrentScheme().Id == Scheme::Mobile_Hyrbid;
 }
+
 void BaseModule::OnLockedUpdate() {
     if (mFootprint && InputManager::Inst().IsValidDragDistance()) ModuleDrag();
 }
+
 bool BaseModule::OnLockRemoved() {
-    if (mFootprint) EndDrag();                          // somebody else needs the input: it stays where it was
+    if (mFootprint) EndDrag();  // somebody else needs the input: it stays where it was
     return true;
 }
 
@@ -71,7 +79,9 @@ bool BaseModule::OnLockRemoved() {
 
 bool BaseModule::ModulePickup() {
     const bool isRepaired = CurrentVisualState().find("repairing") != std::string::npos;
-    if (!BuildingRules::Current().CanMove || !GridPosController() || isRepaired || !GetLayer() || !GetLayer()->GetCamera() || !InputManager::Inst().SetLocked(this)) return false;
+    if (!BuildingRules::Current().CanMove || !GridPosController() || isRepaired || !GetLayer()
+        || !GetLayer()->GetCamera() || !InputManager::Inst().SetLocked(this))
+        return false;
     InputManager::Inst().SetLastProcessedAction("ModulePickup");
     GridPosController()->IsInOriginalOrientation = true;
     mGrip = PointerPlace() - Area().Center();
@@ -80,27 +90,34 @@ bool BaseModule::ModulePickup() {
     OnModulePickup.Raise();
     return true;
 }
+
 void BaseModule::GoOnMoving() {
     mFootprint.emplace(*Iso(), *this);
     UIManager::Inst().OnDialogTagLoaded.Add<&BaseModule::HandleOnDialogTagLoaded>(this);
     FollowPointer();
     SortPicture();
 }
+
 void BaseModule::PassOnTo(BaseObject& next) {
     auto* module = dynamic_cast<BaseModule*>(&next);
     if (!mFootprint || !module) return;
-    mFootprint.reset();                                 // so that losing the input doesn't put it back
+    mFootprint.reset();  // so that losing the input doesn't put it back
     module->mGrip = mGrip;
     module->mIsPassedOn = true;
     InputManager::Inst().SetLocked(module);
 }
+
 bool BaseModule::ModuleDrag() {
     InputManager::Inst().SetLastProcessedAction("ModuleDrag");
     KeepHeldModuleOnScreen();
     FollowPointer();
     return true;
 }
-Vector2 BaseModule::PointerPlace() const { return Vector2(GetLayer()->GetCamera()->ScreenToWorld({InputManager::Inst().AbsoluteCurrentPosition(), 0})); }
+
+Vector2 BaseModule::PointerPlace() const {
+    return Vector2(GetLayer()->GetCamera()->ScreenToWorld({InputManager::Inst().AbsoluteCurrentPosition(), 0}));
+}
+
 void BaseModule::FollowPointer() {
     const Vector2 ground = PointerPlace() - mGrip;
     mPos = ground + PICKUP_OFFSET - Iso()->getIsoOffsetFromSize(OnGrid()->GridSize());
@@ -109,6 +126,7 @@ void BaseModule::FollowPointer() {
     PlayHere("uimodulemovesnap");
     OnPlaced.Raise();
 }
+
 // The camera follows a finger that comes near the border.
 void BaseModule::KeepHeldModuleOnScreen() const {
     constexpr float BORDER = 0.15f, SPEED = 3, SECONDS = 0.5f;
@@ -116,7 +134,8 @@ void BaseModule::KeepHeldModuleOnScreen() const {
     const ICommonView* view = ICommonView::Current();
     ScrollCamera* camera = view ? view->GetScrollCamera() : nullptr;
     const Vector2 screen(Screen::Width(), Screen::Height()), pointer = InputManager::Inst().AbsoluteCurrentPosition();
-    const Vector2 beyond = max(pointer - screen * (1 - BORDER), Vector2(0)) + min(pointer - screen * BORDER, Vector2(0));
+    const Vector2 beyond = max(pointer - screen * (1 - BORDER), Vector2(0))
+        + min(pointer - screen * BORDER, Vector2(0));
     if (camera && beyond != Vector2(0)) camera->LerpToOffset(beyond * SPEED, SECONDS);
 }
 
@@ -128,6 +147,7 @@ bool BaseModule::ModuleRotate() {
     PlayHere("uimodulemoverotate");
     return true;
 }
+
 void BaseModule::Turn() {
     BaseGridPositionableController& object = *GridPosController();
     object.IsInOriginalOrientation = !object.IsInOriginalOrientation;
@@ -142,7 +162,8 @@ bool BaseModule::ModuleDrop() {
     InputManager::Inst().SetLastProcessedAction("ModuleDrop");
     const Ref<BaseGridPositionableController> object = GridPosController();
     const Vector2 to = mFootprint->GridPos();
-    const bool isLegal = mFootprint->Legal(), isMoved = isLegal && (to != object->GridPos() || !object->IsInOriginalOrientation);
+    const bool isLegal = mFootprint->Legal(),
+               isMoved = isLegal && (to != object->GridPos() || !object->IsInOriginalOrientation);
     PlayHere(isLegal ? "uimodulemovecomplete" : "uiwarning");
     if (isMoved) {
         object->IsInOriginalOrientation = true;
@@ -154,13 +175,17 @@ bool BaseModule::ModuleDrop() {
     if (isMoved) OnModulePlaced.Raise(*this);
     return true;
 }
+
 void BaseModule::ShowPlaced() const {
     const Vector2 size = OnGrid()->GridSize();
-    if (FxObject* fx = FxManager::Inst().CreateFxObject("modules/placed", AbsArea().Center()).Get()) fx->IntensityMultiplier = (size.x + size.y) / 2;
+    if (FxObject* fx = FxManager::Inst().CreateFxObject("modules/placed", AbsArea().Center()).Get())
+        fx->IntensityMultiplier = (size.x + size.y) / 2;
     const auto [left, top, bottom, right] = Corners();
-    for (const auto& [from, to] : {std::pair(left, bottom), {right, bottom}})           // the sides that are seen
-        for (const float share : {0.f, 0.35f, 0.7f, 1.f}) FxManager::Inst().CreateFxObject("modules/dust", mix(from, to, share));
+    for (const auto& [from, to] : {std::pair(left, bottom), {right, bottom}})  // the sides that are seen
+        for (const float share : {0.f, 0.35f, 0.7f, 1.f})
+            FxManager::Inst().CreateFxObject("modules/dust", mix(from, to, share));
 }
+
 // It stands where its controller says.
 void BaseModule::EndDrag() {
     mFootprint.reset();
@@ -171,6 +196,7 @@ void BaseModule::EndDrag() {
     InputManager::Inst().UnlockMe(this);
     OnModuleDrop.Raise();
 }
+
 void BaseModule::SortPicture() {
     constexpr float IN_FRONT = 1;
     if (mFootprint && CurrentDisplay()) CurrentDisplay()->SetDepth(IN_FRONT);
@@ -186,15 +212,20 @@ struct Banking {
     std::string_view Mine, Burst, Flight;
     Vector2 Counter;
 };
+
 constexpr Banking BANKING[] = {
     {"ore", "fxsystem/bank_anims/ore_bank_01", "bank_anims/ore_path", {-220, -370}},
     {"zyn", "fxsystem/bank_anims/zynth_bank_01", "bank_anims/zyn_path", {57, -370}},
     {"gold", "fxsystem/module_aoe/banking_gold_01", "bank_anims/coin_path", {187, -370}},
     {"", "fxsystem/bank_anims/stella_bank_01", "bank_anims/rads_path", {-80, -370}},
 };
+
 const Banking& BankingOf(const ObjectController& mine) {
-    const std::string type = dynamic_cast<const GoldMineController*>(&mine) ? "gold" : mine.Node().GetValueOrElse("type.type", "");
-    return *std::ranges::find_if(BANKING, [&](const Banking& known) { return FindIgnoringCase(type, known.Mine) != type.npos; });
+    const std::string type = dynamic_cast<const GoldMineController*>(&mine)
+        ? "gold"
+        : mine.Node().GetValueOrElse("type.type", "");
+    return *std::ranges::find_if(
+        BANKING, [&](const Banking& known) { return FindIgnoringCase(type, known.Mine) != type.npos; });
 }
 
 }  // namespace
@@ -211,8 +242,10 @@ void BaseModule::RegisterForControllerEvents() {
         mine->OnResourcesBanked.Add<&BaseModule::OnResourcesBanked>(this);
         mine->OnMiningArmDirectionChanged.Add<&BaseModule::ForgetArm>(this);
     }
-    if (auto* mine = dynamic_cast<GoldMineController*>(Controller())) mine->OnGoldBanked.Add<&BaseModule::OnResourcesBanked>(this);
+    if (auto* mine = dynamic_cast<GoldMineController*>(Controller()))
+        mine->OnGoldBanked.Add<&BaseModule::OnResourcesBanked>(this);
 }
+
 void BaseModule::ClearControllerEvents() {
     if (auto* module = dynamic_cast<ModuleController*>(Controller())) {
         module->OnIsPoweredChanged.RemoveAll(this);
@@ -227,10 +260,13 @@ void BaseModule::ClearControllerEvents() {
     if (auto* mine = dynamic_cast<GoldMineController*>(Controller())) mine->OnGoldBanked.RemoveAll(this);
     Module::ClearControllerEvents();
 }
+
 void BaseModule::OnIsPoweredChanged(bool isPowered) {
-    if (isPowered || !dynamic_cast<const ModuleController&>(*Controller()).IsPlacement()) PlayHere(isPowered ? "uimodulemovecompletepowered" : "uimodulemovecompleteunpowered");
-    OnPlaced.Raise();                                   // lines of power end here, or begin
+    if (isPowered || !dynamic_cast<const ModuleController&>(*Controller()).IsPlacement())
+        PlayHere(isPowered ? "uimodulemovecompletepowered" : "uimodulemovecompleteunpowered");
+    OnPlaced.Raise();  // lines of power end here, or begin
 }
+
 // Its view then looks for the picture of that skin.
 void BaseModule::OnEquipmentChange(const EquipedComponent& last, const EquipedComponent& next) {
     const bool isSkin = next.Component && next.Component->IsModuleSkin();
@@ -239,6 +275,7 @@ void BaseModule::OnEquipmentChange(const EquipedComponent& last, const EquipedCo
     Controller()->Node().SetItem("skin", skin ? skin->Node().GetValueOrElse("type.type", "") : std::string());
     OnPlaced.Raise();
 }
+
 void BaseModule::OnResourcesBanked(int amount) {
     constexpr float SECONDS_APART = 0.15f, SPEED = 850;
     const bool isGold = dynamic_cast<GoldMineController*>(Controller()) != nullptr;
@@ -249,11 +286,14 @@ void BaseModule::OnResourcesBanked(int amount) {
     AudioEngine::Inst().Play(AudioEngine::Inst().GetSoundFromEventName(isGold ? "ui_bank_coins" : "ui_bank_all"));
     if (!isGold) OnBanked.Raise(*this, amount);
 }
+
 // A beam while the mine digs, dashes while it waits.
 void BaseModule::RenderArm() {
-    static constexpr struct { std::string_view Waits, Digs; } ARMS[] = {
-        {"miningarms/lb_red", "miningarms/lb_green"}, {"miningarms/lt", "miningarms/lt"},
+    static constexpr struct {
+        std::string_view Waits, Digs;
+    } ARMS[] = {{"miningarms/lb_red", "miningarms/lb_green"}, {"miningarms/lt", "miningarms/lt"},
         {"miningarms/rb_red", "miningarms/rb_green"}, {"miningarms/rt", "miningarms/rt"}};
+
     const auto* mine = dynamic_cast<const ProductionModuleController*>(Controller());
     const BonusNodeController* deposit = mine && !IsMoving() ? mine->Deposit() : nullptr;
     if (!deposit || mine->GetMiningArmDirection() == MiningArmDirection::None) return ForgetArm();
@@ -262,15 +302,18 @@ void BaseModule::RenderArm() {
     if (digs != std::exchange(mArmDigs, digs)) ForgetArm();
     if (!mMiningArm) mMiningArm = GameFactory::Inst().CreateShape(digs ? arm.Digs : arm.Waits, "buildingstop1");
     if (!mMiningArm) return;
-    const Vector2 to = deposit->GridPos() + 0.5f, from = clamp(to, mine->GridPos() + 0.3f, mine->GridPos() + mine->GridSize() - 0.3f);
+    const Vector2 to = deposit->GridPos() + 0.5f,
+                  from = clamp(to, mine->GridPos() + 0.3f, mine->GridPos() + mine->GridSize() - 0.3f);
     mMiningArm->SetLine(Iso()->cartToIso(from * Iso()->TileSize()), Iso()->cartToIso(to * Iso()->TileSize()));
     mMiningArm->Update(TimeManager::GetDt());
 }
+
 void BaseModule::Render(const Vector2& position) {
     Module::Render(position);
     RenderArm();
     const Camera* camera = mBanking && GetLayer() ? GetLayer()->GetCamera() : nullptr;
-    if (camera) mBanking->Update(ScreenEffects::FromGame(AbsArea().Center(), *camera), BankingOf(*Controller()).Counter);
+    if (camera)
+        mBanking->Update(ScreenEffects::FromGame(AbsArea().Center(), *camera), BankingOf(*Controller()).Counter);
 }
 
 }  // namespace qd

@@ -9,8 +9,9 @@ namespace qd {
 
 class BaseGridPositionableController;
 
-// A building of the player's base. They can pick it up, drag it over the grid, turn it meanwhile, and let go of it where it has room; the
-// server hears only of that. While it is held, all input is its own. A mine shows its arm, and what it has brought.
+// A building of the player's base. They can pick it up, drag it over the grid, turn it meanwhile, and let go of it
+// where it has room; the server hears only of that. While it is held, all input is its own. A mine shows its arm, and
+// what it has brought.
 class BaseModule : public Module {
 public:
     void Init() override;
@@ -20,15 +21,15 @@ public:
     void OnLockedUpdate() override;
     bool OnLockRemoved() override;
     void Render(const Vector2& position) override;
-    void PassOnTo(BaseObject& next) override;           // also its place in the player's hand
+    void PassOnTo(BaseObject& next) override;  // also its place in the player's hand
 
     bool IsMoving() const { return mFootprint.has_value(); }
-    const Footprint* GetFootprint() const { return mFootprint ? &*mFootprint : nullptr; }     // while it is held
-    void ShowRange(bool isShown) { mShowsRange = isShown; }         // of its weapons, also while it isn't chosen
+    const Footprint* GetFootprint() const { return mFootprint ? &*mFootprint : nullptr; }  // while it is held
+    void ShowRange(bool isShown) { mShowsRange = isShown; }  // of its weapons, also while it isn't chosen
 
     Event<> OnModulePickup, OnModuleDrop;
-    static inline Event<BaseModule&, int> OnBanked;    // a mine was emptied of so much
-    static inline Event<BaseModule&> OnModulePlaced;    // the player has put one somewhere else
+    static inline Event<BaseModule&, int> OnBanked;   // a mine was emptied of so much
+    static inline Event<BaseModule&> OnModulePlaced;  // the player has put one somewhere else
 protected:
     void RegisterForControllerEvents() override;
     void ClearControllerEvents() override;
@@ -36,7 +37,7 @@ protected:
     bool IsRangeSeen() const override { return IsSelected() || mShowsRange; }
 private:
     void ShowFinished(std::string_view activity, bool isCompleted);
-    static constexpr Vector2 PICKUP_OFFSET{0, -50};     // above the finger
+    static constexpr Vector2 PICKUP_OFFSET{0, -50};  // above the finger
     BaseGridPositionableController* GridPosController() const;
     bool IsPickup(ACTION_TYPE action) const;
     bool ModulePickup();
@@ -45,10 +46,10 @@ private:
     bool ModuleRotate();
     bool ModuleDrop();
     void EndDrag();
-    void ShowPlaced() const;                            // light and dust around its ground
+    void ShowPlaced() const;  // light and dust around its ground
     void Turn();
     void KeepHeldModuleOnScreen() const;
-    Vector2 PointerPlace() const;                       // in the game
+    Vector2 PointerPlace() const;  // in the game
     void FollowPointer();
     void SortPicture() override;
     void HandleOnDialogTagLoaded() { ModuleDrop(); }
@@ -58,11 +59,11 @@ private:
     void RenderArm();
     void ForgetArm() { SafeDispose(mMiningArm); }
     std::optional<Footprint> mFootprint;
-    Vector2 mGrip{};                                    // from the middle of its ground to where the finger holds it
-    Ref<GfxShape> mMiningArm;                           // from a mine to the deposit beside it
+    Vector2 mGrip{};           // from the middle of its ground to where the finger holds it
+    Ref<GfxShape> mMiningArm;  // from a mine to the deposit beside it
     bool mArmDigs = false, mShowsRange = false;
-    bool mIsPassedOn = false;                           // it takes the place of one that is held
-    Ref<BankingAnimator> mBanking;                      // of what it has brought
+    bool mIsPassedOn = false;       // it takes the place of one that is held
+    Ref<BankingAnimator> mBanking;  // of what it has brought
 };
 
 }  // namespace qd

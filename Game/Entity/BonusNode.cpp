@@ -10,14 +10,17 @@ void BonusNode::SetState(std::string_view label) {
     if (isUsedUpNow) PlayHere("uiasteroiddepleted");
     if (label == "depleted" && Controller()) Controller()->TriggerContextMenuStateChange();
 }
+
 void BonusNode::RegisterForControllerEvents() {
     BaseObject::RegisterForControllerEvents();
     Controller()->OnMessageForView.Add<&BonusNode::OnMessageFromController>(this);
 }
+
 void BonusNode::ClearControllerEvents() {
     Controller()->OnMessageForView.Remove<&BonusNode::OnMessageFromController>(this);
     BaseObject::ClearControllerEvents();
 }
+
 void BonusNode::OnMessageFromController(ObjectController::MessageForView message, ObjectController&) {
     if (message == ObjectController::MessageForView::AsteroidDisposed) AudioEngine::PlayBank("uiasteroiddispose");
 }

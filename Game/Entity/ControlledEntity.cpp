@@ -4,10 +4,16 @@
 namespace qd {
 
 ControllerEntities* ControllerEntities::Current() { return dynamic_cast<ControllerEntities*>(ICommonView::Current()); }
-void ControllerEntities::RegisterControllerToEntity(const ObjectController& controller, ControlledEntity& entity) { mEntities[&controller] = &entity; }
-void ControllerEntities::RemoveControllerToEntityMapping(const ObjectController& controller, const ControlledEntity& entity) {
+
+void ControllerEntities::RegisterControllerToEntity(const ObjectController& controller, ControlledEntity& entity) {
+    mEntities[&controller] = &entity;
+}
+
+void ControllerEntities::RemoveControllerToEntityMapping(
+    const ObjectController& controller, const ControlledEntity& entity) {
     if (GetEntityFromController(controller) == &entity) mEntities.erase(&controller);
 }
+
 ControlledEntity* ControllerEntities::GetEntityFromController(const ObjectController& controller) const {
     const auto found = mEntities.find(&controller);
     return found == mEntities.end() ? nullptr : found->second.Get();
@@ -22,14 +28,22 @@ void ControlledEntity::InitController(ObjectController& controller) {
     }
     UpdateController();
 }
+
 void ControlledEntity::Detach() {
     if (!mController) return;
-    if (ControllerEntities* entities = ControllerEntities::Current()) entities->RemoveControllerToEntityMapping(*mController, *this);
+    if (ControllerEntities* entities = ControllerEntities::Current())
+        entities->RemoveControllerToEntityMapping(*mController, *this);
     ClearControllerEvents();
     SetController(nullptr);
 }
-void ControlledEntity::RegisterForControllerEvents() { mController->OnDisposed.Add<&ControlledEntity::OnControllerDisposed>(this); }
-void ControlledEntity::ClearControllerEvents() { mController->OnDisposed.Remove<&ControlledEntity::OnControllerDisposed>(this); }
+
+void ControlledEntity::RegisterForControllerEvents() {
+    mController->OnDisposed.Add<&ControlledEntity::OnControllerDisposed>(this);
+}
+
+void ControlledEntity::ClearControllerEvents() {
+    mController->OnDisposed.Remove<&ControlledEntity::OnControllerDisposed>(this);
+}
 
 void ControlledEntity::Dispose() {
     if (std::exchange(mIsDisposing, true)) return;

@@ -10,9 +10,11 @@ class ControlledEntity;
 // Which entity of a view shows which controller. Every view of the game is one.
 class ControllerEntities {
 public:
-    static ControllerEntities* Current();               // of `ICommonView::Current`; null while none is shown
-    void RegisterControllerToEntity(const ObjectController& controller, ControlledEntity& entity);      // in place of another
-    void RemoveControllerToEntityMapping(const ObjectController& controller, const ControlledEntity& entity);  // only of this one
+    static ControllerEntities* Current();  // of `ICommonView::Current`; null while none is shown
+    // in place of another
+    void RegisterControllerToEntity(const ObjectController& controller, ControlledEntity& entity);
+    // only of this one
+    void RemoveControllerToEntityMapping(const ObjectController& controller, const ControlledEntity& entity);
     ControlledEntity* GetEntityFromController(const ObjectController& controller) const;
 protected:
     virtual ~ControllerEntities() = default;
@@ -27,13 +29,13 @@ public:
     ObjectController* Controller() const { return mController.Get(); }
     // Attaches it, also in place of another one. Without a view it doesn't follow its controller's end.
     void InitController(ObjectController& controller);
-    virtual void UpdateController() {}                  // look at the controller again
+    virtual void UpdateController() {}  // look at the controller again
 
     Event<ControlledEntity&> OnDisposing;
     Event<> OnDisposed;
 protected:
     virtual void SetController(ObjectController* controller) { mController = controller; }
-    virtual void RegisterForControllerEvents();         // subclasses add theirs
+    virtual void RegisterForControllerEvents();  // subclasses add theirs
     virtual void ClearControllerEvents();
     Ref<ObjectController> mController;
 private:

@@ -11,8 +11,9 @@ void Module::Init() {
     if (const auto* module = dynamic_cast<const IModuleController*>(Controller()))
         for (const EquipedComponent& entry : std::vector(module->EquipedComponents())) OnEquipComponent(entry);
 }
+
 void Module::Dispose() {
-    mSlotComponents.clear();                            // they are below it
+    mSlotComponents.clear();  // they are below it
     SafeDispose(mRange);
     mShield.Hide();
     BaseObject::Dispose();
@@ -21,10 +22,12 @@ void Module::Dispose() {
 // Weapons can be seen, unless their definition says otherwise; of other parts, those whose definition says so.
 static bool IsSeen(const IComponentController& component, const ObjectController& object) {
     if (component.IsHangar() || component.IsShield() || component.IsModuleSkin()) return false;
-    return EqualIgnoringCase(object.Node().GetValueOrElse("type.visible", component.IsWeapon() ? "true" : "false"), "true");
+    return EqualIgnoringCase(
+        object.Node().GetValueOrElse("type.visible", component.IsWeapon() ? "true" : "false"), "true");
 }
+
 void Module::OnEquipComponent(const EquipedComponent& entry) {
-    if (!FindDummy(entry.SlotId)) return;               // it has no place for it
+    if (!FindDummy(entry.SlotId)) return;  // it has no place for it
     if (const auto old = mSlotComponents.find(entry.SlotId); old != mSlotComponents.end()) {
         old->second->Dispose();
         mSlotComponents.erase(old);
@@ -39,12 +42,14 @@ void Module::OnEquipComponent(const EquipedComponent& entry) {
     EntityManager::Inst().LoadParams("GameAssets/ModuleComponents/" + look + ".template",
         EntityManager::EntityCall::Make<&Module::OnEquipLoaded>(this, entry.SlotId, object));
 }
+
 void Module::OnEquipLoaded(Ref<Entity> entity, std::string_view slot, ObjectController& component) {
     const auto* module = dynamic_cast<const IModuleController*>(Controller());
     const Vector3* place = FindDummy(slot);
     const Ref<ModuleComponent> part = dynamic_cast<ModuleComponent*>(entity.Get());
     if (!part || !place || !module) return;
-    if (dynamic_cast<const ObjectController*>(module->GetComponentInSlot(slot)) != &component) return;       // it has been changed meanwhile
+    // it has been changed meanwhile
+    if (dynamic_cast<const ObjectController*>(module->GetComponentInSlot(slot)) != &component) return;
     part->SetOption(NoEvents);
     mSlotComponents.insert_or_assign(std::string(slot), part);
     AddChild(part);
@@ -56,22 +61,28 @@ void Module::OnEquipLoaded(Ref<Entity> entity, std::string_view slot, ObjectCont
 
 void Module::RenderShield() {
     const auto* module = IsShieldSeen() ? dynamic_cast<const IModuleController*>(Controller()) : nullptr;
-    if (module) mShield.Update(*module, dynamic_cast<const ModuleParams*>(GetVisualParams()), {AbsArea().x, AbsArea().y, Area().width, Area().height});
+    if (module)
+        mShield.Update(*module, dynamic_cast<const ModuleParams*>(GetVisualParams()),
+            {AbsArea().x, AbsArea().y, Area().width, Area().height});
     else mShield.Hide();
 }
+
 float Module::WeaponRange() const {
     const auto* module = dynamic_cast<const IModuleController*>(Controller());
     if (!module) return 0;
     float range = 0;
     for (const EquipedComponent& entry : module->EquipedComponents())
-        if (const auto* weapon = dynamic_cast<const WeaponComponentController*>(entry.Component.Get())) range = std::max(range, weapon->RangeMax);
+        if (const auto* weapon = dynamic_cast<const WeaponComponentController*>(entry.Component.Get()))
+            range = std::max(range, weapon->RangeMax);
     return range;
 }
+
 void Module::RenderRange() {
     const float range = IsRangeSeen() ? WeaponRange() : 0;
     if (range > 0 && !mRange) mRange = New<ModuleRange>();
     if (mRange) mRange->Update(range, range > 0 ? OnGrid()->GridSize() : Vector2(0), AbsArea().Center(), *Iso());
 }
+
 void Module::Render(const Vector2& position) {
     BaseObject::Render(position);
     RenderShield();

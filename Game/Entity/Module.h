@@ -8,8 +8,8 @@ namespace qd {
 class ModuleComponent;
 struct EquipedComponent;
 
-// A building, at peace or in a battle: its look with the parts that can be seen on it, its shield, and how far its weapons reach. Each
-// view registers its own class of it as "Module"; `BaseModule` is that of the player's base.
+// A building, at peace or in a battle: its look with the parts that can be seen on it, its shield, and how far its
+// weapons reach. Each view registers its own class of it as "Module"; `BaseModule` is that of the player's base.
 class Module : public BaseObject {
 public:
     void Init() override;
@@ -18,15 +18,15 @@ public:
 protected:
     virtual bool IsShieldSeen() const { return true; }
     virtual bool IsRangeSeen() const { return false; }
-    virtual float WeaponRange() const;                  // of the one that shoots farthest, as the server counts
-    void OnEquipComponent(const EquipedComponent& entry);       // what is in a slot now
+    virtual float WeaponRange() const;                     // of the one that shoots farthest, as the server counts
+    void OnEquipComponent(const EquipedComponent& entry);  // what is in a slot now
 private:
     void OnEquipLoaded(Ref<Entity> entity, std::string_view slot, ObjectController& component);
     void RenderShield();
     void RenderRange();
-    std::map<std::string, Ref<ModuleComponent>, std::less<>> mSlotComponents;       // those that can be seen
+    std::map<std::string, Ref<ModuleComponent>, std::less<>> mSlotComponents;  // those that can be seen
     ModuleShield mShield;
-    Ref<ModuleRange> mRange;                            // once it was seen
+    Ref<ModuleRange> mRange;  // once it was seen
 };
 
 }  // namespace qd

@@ -16,10 +16,12 @@ void ModuleComponent::InitComponent(Module& module, ObjectController& component,
     InitController(component);
     UpdateState();
 }
+
 void ModuleComponent::OnDisplayLoad(Ref<GfxDisplay> display, std::string_view url) {
     ControlledEntity::OnDisplayLoad(std::move(display), url);
     SetDirection(mDirection);
 }
+
 void ModuleComponent::SetDirection(float degrees) {
     mDirection = std::fmod(degrees, 360.f);
     if (mDirection < 0) mDirection += 360;
@@ -36,6 +38,7 @@ void ModuleComponent::LookAround(float dt) {
     mTurnSpeed = (chance.Unit() > 0.5f ? 80.f : -80.f) * (chance.Unit() + 1);
     mPause = mTurnTime + 6 * chance.Unit() + 3;
 }
+
 // It goes with what is left of its building.
 void ModuleComponent::Render(const Vector2& position) {
     GfxDisplay* picture = CurrentDisplay();

@@ -5,11 +5,12 @@ namespace qd {
 
 class Module;
 
-// A part that can be seen on its building, such as the head of a turret. Its picture has frames for all directions; in a base it looks
-// around now and then.
+// A part that can be seen on its building, such as the head of a turret. Its picture has frames for all directions; in
+// a base it looks around now and then.
 class ModuleComponent : public ControlledEntity {
 public:
-    void InitComponent(Module& module, ObjectController& component, const Vector2& place);      // from the building's hot spot
+    // from the building's hot spot
+    void InitComponent(Module& module, ObjectController& component, const Vector2& place);
     void SetDirection(float degrees);
     void Render(const Vector2& position) override;
 protected:
@@ -17,7 +18,7 @@ protected:
 private:
     void LookAround(float dt);
     WeakRef<Module> mModule;
-    float mDirection = 0, mTurnSpeed = 0, mTurnTime = 0, mPause = 0;        // degrees, seconds
+    float mDirection = 0, mTurnSpeed = 0, mTurnTime = 0, mPause = 0;  // degrees, seconds
     bool mIsIdle = false;
 };
 

@@ -6,12 +6,13 @@
 
 namespace qd {
 
-static constexpr std::string_view LAYER = "buildingsbot";           // on the ground
+static constexpr std::string_view LAYER = "buildingsbot";  // on the ground
 
 ModuleRange::ModuleRange() {
     if (const ModuleFireArcParams* look = GameFactory::Inst().GetModuleFireArcParams("default"))
         AtlasLoader::Load(look->Cap.Url, GfxTextureAtlas::LoadedCall::Make<&ModuleRange::OnAtlasLoaded>(this));
 }
+
 void ModuleRange::OnAtlasLoaded(Ref<GfxTextureAtlas> atlas) {
     GfxViewport* viewport = Gfx::Inst().GetViewport(LAYER);
     if (!viewport) return;
@@ -19,6 +20,7 @@ void ModuleRange::OnAtlasLoaded(Ref<GfxTextureAtlas> atlas) {
     mRing->SetActive(false);
     viewport->Add(GfxBatchKind::Mesh, "range", mRing);
 }
+
 void ModuleRange::Dispose() {
     GfxViewport* viewport = mRing ? Gfx::Inst().GetViewport(LAYER) : nullptr;
     if (viewport) viewport->Remove(*mRing);
@@ -35,7 +37,9 @@ void ModuleRange::Update(float range, const Vector2& gridSize, const Vector2& mi
     if (range == mRange && gridSize == mGridSize) return;
     mRange = range;
     mGridSize = gridSize;
-    const ModuleFootprint footprint = gridSize.x == gridSize.y ? ModuleFootprint::MODULE_SIZE_2x2 : gridSize.x > gridSize.y ? ModuleFootprint::MODULE_SIZE_2x1 : ModuleFootprint::MODULE_SIZE_1x2;
+    const ModuleFootprint footprint = gridSize.x == gridSize.y ? ModuleFootprint::MODULE_SIZE_2x2
+        : gridSize.x > gridSize.y                              ? ModuleFootprint::MODULE_SIZE_2x1
+                                                               : ModuleFootprint::MODULE_SIZE_1x2;
     mRing->Generate(*look, footprint, {0, range}, iso);
 }
 

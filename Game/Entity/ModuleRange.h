@@ -8,11 +8,12 @@ class ModuleRange : public Disposable {
 public:
     ModuleRange();
     void Dispose() override;
-    void Update(float range, const Vector2& gridSize, const Vector2& middle, const IsoCartXForms& iso);        // 0: it is hidden
+    // 0: it is hidden
+    void Update(float range, const Vector2& gridSize, const Vector2& middle, const IsoCartXForms& iso);
 private:
     void OnAtlasLoaded(Ref<GfxTextureAtlas> atlas);
-    Ref<ModuleFireArcMesh> mRing;                       // once its picture is there
-    float mRange = 0;                                   // server units, for which it was made
+    Ref<ModuleFireArcMesh> mRing;  // once its picture is there
+    float mRange = 0;              // server units, for which it was made
     Vector2 mGridSize{0};
 };
 

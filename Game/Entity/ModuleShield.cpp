@@ -11,9 +11,12 @@ namespace qd {
 
 std::string ModuleShield::TypeOf(const IModuleController& module) {
     for (const EquipedComponent& fitted : module.EquipedComponents())
-        if (const auto* object = dynamic_cast<const ObjectController*>(fitted.Component.Get()); object && fitted.Component->IsShield()) return object->Node().GetValueOrElse("type.visual", "");
+        if (const auto* object = dynamic_cast<const ObjectController*>(fitted.Component.Get());
+            object && fitted.Component->IsShield())
+            return object->Node().GetValueOrElse("type.visual", "");
     return {};
 }
+
 void ModuleShield::Update(const IModuleController& module, const ModuleParams* look, const Rect& ground) {
     const std::string type = TypeOf(module);
     if (type.empty()) return Hide();
@@ -21,12 +24,15 @@ void ModuleShield::Update(const IModuleController& module, const ModuleParams* l
         Hide();
         GfxViewport* viewport = Gfx::Inst().GetViewport("buildingstop4");
         const RealtimeParameters<GlobalParams> global(GlobalParams::URL);
-        if (viewport && global.Data()) mInstance = ShieldMesh::Create(PartOf(*global.Data(), global.Data()->Shields), *viewport).CreateInstance(type);
+        if (viewport && global.Data())
+            mInstance =
+                ShieldMesh::Create(PartOf(*global.Data(), global.Data()->Shields), *viewport).CreateInstance(type);
     }
     if (!mInstance) return;
-    constexpr float PART_OF_GROUND = 0.45f;             // half a dome's width by the ground's
+    constexpr float PART_OF_GROUND = 0.45f;  // half a dome's width by the ground's
     const Vector2 middle = ground.Center() - Vector2(0, mInstance->Params().OffsetY + (look ? look->ShieldOffsetY : 0));
-    mInstance->SetMatrix(PlacementMatrix({middle, 0}, {1, 0, 0, 0}, Vector3(ground.width * PART_OF_GROUND * (look ? look->ShieldScale : 1))));
+    mInstance->SetMatrix(PlacementMatrix(
+        {middle, 0}, {1, 0, 0, 0}, Vector3(ground.width * PART_OF_GROUND * (look ? look->ShieldScale : 1))));
 }
 
 }  // namespace qd

@@ -13,7 +13,7 @@ public:
     void Update(const IModuleController& module, const ModuleParams* look, const Rect& ground);
     void Hide() { SafeDispose(mInstance); }
 private:
-    static std::string TypeOf(const IModuleController& module);     // empty when it has none
+    static std::string TypeOf(const IModuleController& module);  // empty when it has none
     Ref<ShieldMesh::Instance> mInstance;
 };
 

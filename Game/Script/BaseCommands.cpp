@@ -6,8 +6,8 @@
 #include "Game/Entity/BaseModule.h"
 #include "Game/Entity/BuildingRules.h"
 #include "Game/Script/ScriptSwitches.h"
-#include "Game/Views/BaseView.h"
-#include "Game/Views/GridPlacementManager.h"
+#include "Game/Views/Base/BaseView.h"
+#include "Game/Views/Base/GridPlacementManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Script/ScriptInstance.h"
 
@@ -16,13 +16,17 @@ namespace qd {
 // ---- What can be off ----
 
 template <auto RULE> static void SwitchRule(std::string_view, bool isOn) { BuildingRules::Current().*RULE = isOn; }
+
 static void SwitchPlaceLock(std::string_view, bool isOn) {
     if (isOn) BuildingRules::Current().OnlyPlace.reset();
 }
+
 static void SwitchCompletion(std::string_view id, bool isOn) {
     const Ref<BaseController> base = doors::RootView::Base();
-    if (auto* module = base ? base->FindObj<ModuleController>(id) : nullptr) module->DisableProgressCompleteAndReset(!isOn);
+    if (auto* module = base ? base->FindObj<ModuleController>(id) : nullptr)
+        module->DisableProgressCompleteAndReset(!isOn);
 }
+
 template <auto SWITCH, bool IS_ON> void BaseCommands::Put() { ScriptSwitches::Switch(SWITCH, IS_ON); }
 
 ScriptCommands BaseCommands::GetCommands() const {
@@ -35,7 +39,8 @@ ScriptCommands BaseCommands::GetCommands() const {
         ScriptCommand::Of<&B::Put<&SwitchRule<&BuildingRules::CanPlace>, false>>("disableBuildingPlacement"),
         ScriptCommand::Of<&B::Put<&SwitchRule<&BuildingRules::CanPlace>, true>>("enableBuildingPlacement"),
         ScriptCommand::Answered<&B::WaitForModulePlace>("waitForModulePlace"),
-        ScriptCommand::Of<&B::Put<&SwitchRule<&BuildingRules::DragMovesCamera>, false>>("disableCameraMoveOnModuleDrag"),
+        ScriptCommand::Of<&B::Put<&SwitchRule<&BuildingRules::DragMovesCamera>, false>>(
+            "disableCameraMoveOnModuleDrag"),
         ScriptCommand::Of<&B::Put<&SwitchRule<&BuildingRules::DragMovesCamera>, true>>("enableCameraMoveOnModuleDrag"),
         ScriptCommand::Of<&B::Put<&SwitchRule<&BuildingRules::CanSelect>, false>>("disableModuleSelect"),
         ScriptCommand::Of<&B::Put<&SwitchRule<&BuildingRules::CanSelect>, true>>("enableModuleSelect"),
@@ -72,6 +77,7 @@ ScriptCommands BaseCommands::GetCommands() const {
     };
     return COMMANDS;
 }
+
 void BaseCommands::Dispose() {
     EndModuleMove();
     ScriptFunctionLibrary::Dispose();
@@ -82,7 +88,8 @@ BaseModule* BaseCommands::FindModule(Text id) const {
     const Ref<BaseController> base = view ? doors::RootView::Base() : nullptr;
     const auto* controller = base ? base->FindObj<ModuleController>(id) : nullptr;
     auto* module = controller ? dynamic_cast<BaseModule*>(view->GetEntityFromController(*controller)) : nullptr;
-    if (base && !module) log.Error(this, controller ? "Unable to find entity for module: " : "Unable to find module: ", id);
+    if (base && !module)
+        log.Error(this, controller ? "Unable to find entity for module: " : "Unable to find module: ", id);
     return module;
 }
 
@@ -93,10 +100,12 @@ void BaseCommands::FocusOnBuilding(Text id, float time) {
     const Entity* entity = view ? Instance().GetEntity(id) : nullptr;
     if (entity) view->ScrollToBaseObject(*entity, time);
 }
+
 void BaseCommands::FocusOnGridCell(Vector2 cell, Vector2 size, float time) {
     const auto* view = GetView<GameView>(IfOther::LOGGED);
     if (view) view->GetScrollCamera()->LerpTo(view->Iso().cartGridToIsoCellCenter(cell + (size - 1.f) / 2.f), time);
 }
+
 void BaseCommands::FocusOnSelectedBuilding(float time) {
     const auto* view = GetView<BaseView>(IfOther::SILENT);
     const auto* chosen = view ? dynamic_cast<const ControlledEntity*>(view->SelectedEntity()) : nullptr;
@@ -111,6 +120,7 @@ void BaseCommands::LockBuildingPlacement(Vector2 cell, Vector2 size) {
     BuildingRules::Current().OnlyPlace = Rect(cell.x, cell.y, size.x, size.y);
     ScriptSwitches::Switch(&SwitchPlaceLock, false);
 }
+
 void BaseCommands::ClearBuildingPlacementLock() { ScriptSwitches::Switch(&SwitchPlaceLock, true); }
 
 void BaseCommands::SetCompletion(Text id, bool isAllowed) {
@@ -127,6 +137,7 @@ void BaseCommands::WaitForModulePlace() {
     BaseModule::OnModulePlaced.Add<&ScriptWait::Finish>(wait.Get());
     Instance().WaitFor(wait);
 }
+
 void BaseCommands::WaitForBaseControllerEntities(Text ids) {
     Instance().WaitFor(New<ScriptWaitUntil>([ids = std::string(ids)] {
         const auto* view = BaseView::Current();
@@ -143,16 +154,19 @@ void BaseCommands::WaitForBaseControllerEntities(Text ids) {
 void BaseCommands::SelectModule(Text id) {
     if (BaseModule* module = FindModule(id)) module->Choose();
 }
+
 void BaseCommands::SetHomePlanetContext(Text path) {
     auto* view = GetView<BaseView>(IfOther::LOGGED);
     const Context* planet = Context::Root().Exists(path);
     if (view && planet) view->ShowPlanet(planet);
     else if (view) log.Error(this, "Unable to find home planet context: ", path);
 }
+
 void BaseCommands::SetModuleCTAfx(Text id, Text effect) {
     ClearModuleCTAfx(id);
     if (BaseModule* module = FindModule(id)) module->CreateFxGroup(mCallsToAction.emplace(id, effect).first->second);
 }
+
 void BaseCommands::ClearModuleCTAfx(Text id) {
     const auto effect = mCallsToAction.extract(std::string(id));
     BaseModule* module = effect ? FindModule(id) : nullptr;
@@ -167,24 +181,29 @@ void BaseCommands::SetNextModuleToUnpoweredLocation() {
     mPlaces = {};
     BaseView::OverridePlacement.Set<&BaseCommands::ChoosePlace>(this);
 }
+
 void BaseCommands::SetNextModuleToUnpoweredLocationClosestTo(Vector2 cell) {
     SetNextModuleToUnpoweredLocation();
     mTarget = trunc(cell);
 }
+
 std::optional<Vector2> BaseCommands::ChoosePlace(ModuleController& module, const GridPlacementManager& places) {
-    BaseView::OverridePlacement.Clear();                // it was for this one
+    BaseView::OverridePlacement.Clear();  // it was for this one
     const GridPlacementManager::Unpowered found = places.SelectTutorialUnpoweredLocation(mTarget);
     mPlaces = {found.Cell, found.Powered};
     mUnpoweredModuleId = module.Id();
     mFoundUnpoweredLocation = true;
     return found.Cell;
 }
+
 void BaseCommands::WaitForModuleInUnpoweredLocation() {
     Instance().WaitFor(New<ScriptWaitUntil>([self = WeakRef(this)] { return !self || self->mFoundUnpoweredLocation; }));
 }
+
 void BaseCommands::EnableInputOnUnpoweredModule() {
     if (BaseModule* module = FindModule(mUnpoweredModuleId)) Instance().InputLock().ManualEnableInputOnEntity(*module);
 }
+
 void BaseCommands::DisableInputOnUnpoweredModule() {
     if (BaseModule* module = FindModule(mUnpoweredModuleId)) Instance().InputLock().RemoveManualEnableInput(*module);
 }
@@ -196,25 +215,35 @@ PointingCommands* BaseCommands::Pointing() const {
     if (!found) log.Error(this, "Common library is not currently active");
     return found;
 }
-static PointingCommands::Hides WhenHidden(bool autoHide) { return autoHide ? PointingCommands::Hides::ON_RESUME : PointingCommands::Hides::NEVER; }
+
+static PointingCommands::Hides WhenHidden(bool autoHide) {
+    return autoHide ? PointingCommands::Hides::ON_RESUME : PointingCommands::Hides::NEVER;
+}
+
 void BaseCommands::PointArrowModeAtUnpoweredModule(ArrowDir dir, bool autoHide, Text mode) {
     PointingCommands* pointing = Pointing();
     BaseModule* module = pointing ? FindModule(mUnpoweredModuleId) : nullptr;
     if (module) pointing->PointArrowAtEntity(*module, dir, WhenHidden(autoHide), mode);
 }
+
 template <bool POWERED> void BaseCommands::LoadFollowDialogAt(Text name, Text path) {
     const Vector2 cell = POWERED ? mPlaces.Powered : mPlaces.Unpowered;
-    if (PointingCommands* pointing = Pointing()) pointing->LoadFollowDialogAtGridPosition(name, path, static_cast<int>(cell.x), static_cast<int>(cell.y));
+    if (PointingCommands* pointing = Pointing())
+        pointing->LoadFollowDialogAtGridPosition(name, path, static_cast<int>(cell.x), static_cast<int>(cell.y));
 }
+
 template <bool POWERED> void BaseCommands::ShowFootprint(Text name, Color32 color) {
     const Vector2 cell = POWERED ? mPlaces.Powered : mPlaces.Unpowered;
     if (PointingCommands* pointing = Pointing()) pointing->ShowFootprintAt(name, cell.x, cell.y, 1, 1, color);
 }
+
 template <bool POWERED> void BaseCommands::PointArrowMode(ArrowDir dir, bool autoHide, Text mode) {
-    if (PointingCommands* pointing = Pointing()) pointing->PointArrowAtGridPos(POWERED ? mPlaces.Powered : mPlaces.Unpowered, dir, WhenHidden(autoHide), mode);
+    if (PointingCommands* pointing = Pointing())
+        pointing->PointArrowAtGridPos(POWERED ? mPlaces.Powered : mPlaces.Unpowered, dir, WhenHidden(autoHide), mode);
 }
 
-// ---- Dragging it to where there is power: the arrow is on the building, and on its new place while the player carries it ----
+// ---- Dragging it to where there is power: the arrow is on the building, and on its new place while the player carries
+// it ----
 
 void BaseCommands::PlayModuleMove(Text atRest, Text carried, Text moduleId, Text effect) {
     EndModuleMove();
@@ -222,8 +251,10 @@ void BaseCommands::PlayModuleMove(Text atRest, Text carried, Text moduleId, Text
     BaseModule* module = pointing ? FindModule(moduleId) : nullptr;
     if (!module) return;
     mMove = Move{module, {}, std::string(atRest), std::string(carried), std::string(effect)};
-    pointing->GetArrow(PointingCommands::ArrowCall::Make<&BaseCommands::OnMoveArrow>(this), PointingCommands::Hides::ON_RESUME);
+    pointing->GetArrow(
+        PointingCommands::ArrowCall::Make<&BaseCommands::OnMoveArrow>(this), PointingCommands::Hides::ON_RESUME);
 }
+
 void BaseCommands::OnMoveArrow(ArrowDialogController* arrow) {
     if (!mMove || !mMove->Module) return;
     mMove->Arrow = arrow;
@@ -235,17 +266,20 @@ void BaseCommands::OnMoveArrow(ArrowDialogController* arrow) {
     mMove->Module->OnModuleDrop.Add<&BaseCommands::OnModuleDrop>(this);
     OnModuleDrop();
 }
+
 void BaseCommands::ShowMove(bool isCarried) {
     if (!mMove || !mMove->Module || !mMove->Arrow) return;
     if (isCarried) mMove->Arrow->SetGridPosTarget(mPlaces.Powered);
     else mMove->Arrow->SetEntityTarget(mMove->Module.Get());
     for (const auto& [dialogs, isSeen] : {std::pair(mMove->Carried, isCarried), {mMove->AtRest, !isCarried}})
         for (const Text name : Split(dialogs, ','))
-            if (const DialogController* dialog = Instance().Dialogs().GetDialog(name)) dialog->Object().SetActive(isSeen);
+            if (const DialogController* dialog = Instance().Dialogs().GetDialog(name))
+                dialog->Object().SetActive(isSeen);
     if (mMove->Effect.empty()) return;
     if (isCarried) mMove->Module->RemoveFxGroup(mMove->Effect);
     else mMove->Module->CreateFxGroup(mMove->Effect);
 }
+
 void BaseCommands::EndModuleMove() {
     const std::optional<Move> move = std::exchange(mMove, std::nullopt);
     if (!move || !move->Module) return;

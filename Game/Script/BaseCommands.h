@@ -7,7 +7,8 @@ class BaseModule;
 class GridPlacementManager;
 class ModuleController;
 
-// Leads the player through their base: what they may do with buildings, where the next one goes, and how one is dragged to where there is power.
+// Leads the player through their base: what they may do with buildings, where the next one goes, and how one is dragged
+// to where there is power.
 class BaseCommands : public ScriptFunctionLibrary {
     using Text = std::string_view;
     using ArrowDir = PointingCommands::ArrowDir;
@@ -43,9 +44,13 @@ private:
     void DisableInputOnUnpoweredModule();
     void SetPoweredLocationTo(int x, int y) { mPlaces.Powered = {x, y}; }
     void PlayUnpoweredMove(Text unpowered, Text powered) { PlayModuleMove(unpowered, powered, mUnpoweredModuleId, {}); }
-    void PlayUnpoweredMoveWithFx(Text unpowered, Text powered, Text effect) { PlayModuleMove(unpowered, powered, mUnpoweredModuleId, effect); }
+    void PlayUnpoweredMoveWithFx(Text unpowered, Text powered, Text effect) {
+        PlayModuleMove(unpowered, powered, mUnpoweredModuleId, effect);
+    }
     void PlayModuleMove(Text atRest, Text carried, Text moduleId, Text effect);
-    void PointArrowAtUnpoweredModule(ArrowDir dir, bool autoHide) { PointArrowModeAtUnpoweredModule(dir, autoHide, {}); }
+    void PointArrowAtUnpoweredModule(ArrowDir dir, bool autoHide) {
+        PointArrowModeAtUnpoweredModule(dir, autoHide, {});
+    }
     void PointArrowModeAtUnpoweredModule(ArrowDir dir, bool autoHide, Text mode);
     template <bool POWERED> void LoadFollowDialogAt(Text name, Text path);
     template <bool POWERED> void ShowFootprint(Text name, Color32 color);
@@ -61,17 +66,20 @@ private:
     void ShowMove(bool isCarried);
     void EndModuleMove();
 
-    std::map<std::string, std::string, std::less<>> mCallsToAction;             // effects by buildings
-    struct Places { Vector2 Unpowered{}, Powered{}; } mPlaces;
-    std::optional<Vector2> mTarget;                     // the place without power is near it
+    std::map<std::string, std::string, std::less<>> mCallsToAction;  // effects by buildings
+    struct Places {
+        Vector2 Unpowered{}, Powered{};
+    } mPlaces;
+    std::optional<Vector2> mTarget;  // the place without power is near it
     std::string mUnpoweredModuleId;
     bool mFoundUnpoweredLocation = false;
     struct Move {
         WeakRef<BaseModule> Module;
         WeakRef<ArrowDialogController> Arrow;
-        std::string AtRest, Carried, Effect;            // dialogs that are seen then, and what marks the building at rest
+        // dialogs that are seen then, and what marks the building at rest
+        std::string AtRest, Carried, Effect;
     };
-    std::optional<Move> mMove;                          // until the script goes on
+    std::optional<Move> mMove;  // until the script goes on
 };
 
 }  // namespace qd

@@ -31,6 +31,7 @@ ScriptCommands CancelCommands::GetCommands() const {
     };
     return COMMANDS;
 }
+
 void CancelCommands::Dispose() {
     ScriptFunctionLibrary::Dispose();
     SafeDispose(mEndsDialogWatch);
@@ -41,9 +42,11 @@ void CancelCommands::CancelScriptTrigger() {
     ClearCancelTriggerDialog();
     const Ref<BaseController> base = doors::RootView::Base();
     if (!mMissionTriggerCancelID.empty()) {
-        if (const auto* missions = base ? base->FindFirstObj<MissionsController>() : nullptr) missions->CancelMissionScript(mMissionTriggerCancelID);
+        if (const auto* missions = base ? base->FindFirstObj<MissionsController>() : nullptr)
+            missions->CancelMissionScript(mMissionTriggerCancelID);
     } else if (!mScriptTriggerCancelID.empty()) {
-        if (const Ref<ScriptTriggerController> triggers = ScriptTriggerController::Current()) triggers->Cancel(mScriptTriggerCancelID);
+        if (const Ref<ScriptTriggerController> triggers = ScriptTriggerController::Current())
+            triggers->Cancel(mScriptTriggerCancelID);
     } else if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->SkipTutorial();
     else log.Warn(this, "Cannot skip tutorial, base comms is null");
 }
@@ -52,16 +55,19 @@ void CancelCommands::CancelScriptTrigger() {
 
 void CancelCommands::CancelTriggerIfDialogClosed(Text dialog) {
     ClearCancelTriggerDialog();
-    if (mMissionTriggerCancelID.empty() && mScriptTriggerCancelID.empty()) return log.Error(this, "Cancel ID is invalid");
+    if (mMissionTriggerCancelID.empty() && mScriptTriggerCancelID.empty())
+        return log.Error(this, "Cancel ID is invalid");
     DialogController* found = Instance().Dialogs().GetDialog(dialog);
     if (!found) return CancelScriptTrigger();
     mCancelScriptTriggerDialog = found;
     found->OnDialogClosed.Add<&CancelCommands::CancelScriptTrigger>(this);
 }
+
 void CancelCommands::ClearCancelTriggerDialog() {
     const Ref<DialogController> dialog = std::exchange(mCancelScriptTriggerDialog, nullptr).Hold();
     if (dialog) dialog->OnDialogClosed.Remove<&CancelCommands::CancelScriptTrigger>(this);
 }
+
 void CancelCommands::ClearCancelTriggerDialogOnInput(Text targets) {
     SafeDispose(mEndsDialogWatch);
     mEndsDialogWatch = New<InputWatch>(Instance(), targets, CallWith<int>::Make<&CancelCommands::OnWatchedInput>(this));
@@ -73,6 +79,7 @@ void CancelCommands::CancelTriggerOnViewChangeNot(Text views) {
     mAllowedViews = views;
     mCancelsOnViewChange = true;
 }
+
 // One name that means no view allows none.
 void CancelCommands::OnViewChangeInitiated(ViewType view) {
     if (!mCancelsOnViewChange) return;
@@ -95,6 +102,7 @@ void CancelCommands::CancelTriggerOnFleetInCombat(Text fleet) {
     mCancelOnFleetInBattleFleet = found;
     found->OnFleetInCombatChanged.Add<&CancelCommands::OnFleetInCombat>(this);
 }
+
 void CancelCommands::ClearCancelTriggerOnFleetInCombat() {
     const Ref<ProxyFleet> fleet = std::exchange(mCancelOnFleetInBattleFleet, nullptr).Hold();
     if (fleet) fleet->OnFleetInCombatChanged.Remove<&CancelCommands::OnFleetInCombat>(this);
@@ -102,27 +110,37 @@ void CancelCommands::ClearCancelTriggerOnFleetInCombat() {
 
 // ---- The skip button ----
 
-void CancelCommands::LoadSkipButton() { LoadCustomSkipButton("UIAssets/Templates/NUX/Common/SkipTutorialButton.template"); }
+void CancelCommands::LoadSkipButton() {
+    LoadCustomSkipButton("UIAssets/Templates/NUX/Common/SkipTutorialButton.template");
+}
+
 void CancelCommands::LoadCustomSkipButton(Text path) {
     constexpr int LAYER = 200;
-    Instance().Dialogs().Load({.Name = "skipButton", .Path = std::string(path), .Layer = LAYER,
+    Instance().Dialogs().Load({.Name = "skipButton",
+        .Path = std::string(path),
+        .Layer = LAYER,
         .OnLoad = DialogLoadCall::Make<&CancelCommands::OnSkipButtonLoaded>(this)});
 }
+
 void CancelCommands::OnSkipButtonLoaded(SceneObject* button) {
     mSkipTutorialButton = button->Get<TutorialSkipButtonController>();
     if (mSkipTutorialButton) button->SetActive(mSkipTutorialVisible);
     button->GetOrAdd<EventTrigger>().OnClicked.Add<&CancelCommands::OnSkip>(this);
 }
+
 void CancelCommands::OnSkip() {
     if (!doors::Hud::IsLoadingScreenActive()) CancelScriptTrigger();
 }
+
 void CancelCommands::SetSkipButtonActive(bool isVisible) {
     mSkipTutorialVisible = isVisible;
     if (mSkipTutorialButton) mSkipTutorialButton->Object().SetActive(isVisible);
 }
+
 void CancelCommands::OnSuspendClient() {
     if (mSkipTutorialButton) mSkipTutorialButton->SetClientSuspended(true);
 }
+
 void CancelCommands::OnResumeServer() {
     if (mSkipTutorialButton) mSkipTutorialButton->SetClientSuspended(false);
 }

@@ -5,7 +5,8 @@ namespace qd {
 
 class TutorialSkipButtonController;
 
-// What ends a lesson before its time: its skip button, a dialog that the player closes, another view, a fleet that begins to fight.
+// What ends a lesson before its time: its skip button, a dialog that the player closes, another view, a fleet that
+// begins to fight.
 class CancelCommands : public ScriptFunctionLibrary {
     using Text = std::string_view;
 public:
@@ -32,11 +33,13 @@ private:
 
     void CancelScriptTrigger();
     void OnWatchedInput(int) { ClearCancelTriggerDialog(); }
-    void OnFleetInCombat(bool isFighting) { if (isFighting) CancelScriptTrigger(); }
+    void OnFleetInCombat(bool isFighting) {
+        if (isFighting) CancelScriptTrigger();
+    }
     void OnSkipButtonLoaded(SceneObject* button);
     void OnSkip();
 
-    std::string mScriptTriggerCancelID, mMissionTriggerCancelID;        // the second one counts if there is one
+    std::string mScriptTriggerCancelID, mMissionTriggerCancelID;  // the second one counts if there is one
     WeakRef<DialogController> mCancelScriptTriggerDialog;
     Ref<InputWatch> mEndsDialogWatch;
     std::string mAllowedViews;

@@ -4,8 +4,8 @@
 #include "Game/Controllers/Combat/Modules/CombatModuleController.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
 #include "Game/Entity/Combat/Ship.h"
-#include "Game/Views/BattleOrders.h"
-#include "Game/Views/CombatView.h"
+#include "Game/Views/Battle/BattleOrders.h"
+#include "Game/Views/Battle/CombatView.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/Script/ScriptInstance.h"
 #include <numbers>
@@ -57,24 +57,31 @@ ScriptCommands CombatCommands::GetCommands() const {
 // ---- Who is meant ----
 
 CombatView* CombatCommands::View() const { return GetView<CombatView>(IfOther::LOGGED); }
+
 CombatController* CombatCommands::Battle() const {
     const auto* view = GetView<CombatView>(IfOther::SILENT);
     return view ? &view->BattleController() : nullptr;
 }
+
 CombatObjectController* CombatCommands::Find(Text tag) const {
     const CombatController* battle = tag.empty() ? nullptr : Battle();
     if (!battle) return nullptr;
-    for (const Ref<CombatShipController>& ship : battle->Ships()) if (EqualIgnoringCase(ship->TutorialTag(), tag)) return ship.Get();
-    for (const Ref<CombatModuleController>& module : battle->Modules()) if (EqualIgnoringCase(module->TutorialTag(), tag)) return module.Get();
+    for (const Ref<CombatShipController>& ship : battle->Ships())
+        if (EqualIgnoringCase(ship->TutorialTag(), tag)) return ship.Get();
+    for (const Ref<CombatModuleController>& module : battle->Modules())
+        if (EqualIgnoringCase(module->TutorialTag(), tag)) return module.Get();
     return nullptr;
 }
+
 Entity* CombatCommands::GetEntity(Text tag) {
     const CombatObjectController* object = Find(tag);
     return object ? GetView<CombatView>(IfOther::SILENT)->GetEntityFromController(*object) : nullptr;
 }
+
 Ship* CombatCommands::FindShip(Text tag) const {
     const CombatObjectController* object = Find(tag);
-    auto* ship = object ? dynamic_cast<Ship*>(GetView<CombatView>(IfOther::SILENT)->GetEntityFromController(*object)) : nullptr;
+    auto* ship = object ? dynamic_cast<Ship*>(GetView<CombatView>(IfOther::SILENT)->GetEntityFromController(*object))
+                        : nullptr;
     if (!ship) log.Error(this, "Unable to find ship: ", tag);
     return ship;
 }
@@ -84,21 +91,29 @@ Ship* CombatCommands::FindShip(Text tag) const {
 void CombatCommands::ResumeCombat() {
     if (CombatController* battle = Battle(); battle && battle->Comms()) battle->Comms()->SendNextTutorialStep();
 }
+
 void CombatCommands::ResumeCombatId(int id) {
     if (CombatController* battle = Battle(); battle && battle->Comms()) battle->Comms()->SendNextTutorialStepID(id);
 }
+
 void CombatCommands::SetCombatEndExpected() {
     if (CombatController* battle = Battle(); battle && battle->Comms()) battle->Comms()->DisconnectExpected();
 }
+
 static void ForParticipants(CombatController* battle, const auto& set) {
     for (int slot = 0; battle && slot < BattleParticipants::LIMIT; ++slot)
-        if (CombatBattleParticipantInfo* one = battle->Participants().At(slot)) set(*one, ToText(one->UserId()) == Config::Inst().USER_ID);
+        if (CombatBattleParticipantInfo* one = battle->Participants().At(slot))
+            set(*one, ToText(one->UserId()) == Config::Inst().USER_ID);
 }
+
 void CombatCommands::SetParticipantNames(Text enemy, Text player) {
-    ForParticipants(Battle(), [&](CombatBattleParticipantInfo& one, bool isPlayer) { one.SetName(isPlayer ? player : enemy); });
+    ForParticipants(
+        Battle(), [&](CombatBattleParticipantInfo& one, bool isPlayer) { one.SetName(isPlayer ? player : enemy); });
 }
+
 void CombatCommands::SetParticipantLevels(int enemy, int player) {
-    ForParticipants(Battle(), [&](CombatBattleParticipantInfo& one, bool isPlayer) { one.SetLevel(isPlayer ? player : enemy); });
+    ForParticipants(
+        Battle(), [&](CombatBattleParticipantInfo& one, bool isPlayer) { one.SetLevel(isPlayer ? player : enemy); });
 }
 
 // ---- What the player may do; it ends with the view ----
@@ -106,10 +121,13 @@ void CombatCommands::SetParticipantLevels(int enemy, int player) {
 template <auto RULE> void CombatCommands::SetRuleOff(bool isOff) {
     if (CombatView* view = View()) view->Orders().Rules.*RULE = !isOff;
 }
+
 void CombatCommands::LimitSelectionToShip(Text tag) {
-    if (auto* view = GetView<CombatView>(tag.empty() ? IfOther::SILENT : IfOther::LOGGED)) view->Orders().Rules.LimitedShipSelectionTag = tag;
+    if (auto* view = GetView<CombatView>(tag.empty() ? IfOther::SILENT : IfOther::LOGGED))
+        view->Orders().Rules.LimitedShipSelectionTag = tag;
 }
-void CombatCommands::ForceAIUIState(bool isOn) {        // nobody hears of it
+
+void CombatCommands::ForceAIUIState(bool isOn) {  // nobody hears of it
     if (View()) Context::Root().SetItem("dialog.combathud.aimode", isOn ? 1 : 0);
 }
 
@@ -118,12 +136,14 @@ void CombatCommands::SelectAllShips() {
     for (const WeakRef<Ship>& ship : view ? view->AllShips() : std::vector<WeakRef<Ship>>())
         if (ship) view->Orders().SelectShip(*ship, true, BattleOrders::Voice::SILENT, BattleOrders::By::SCRIPT);
 }
+
 void CombatCommands::DeselectAllShips() {
     CombatView* view = View();
     for (const WeakRef<Ship>& ship : view ? std::vector(view->Orders().SelectedShips()) : std::vector<WeakRef<Ship>>())
         if (ship) view->Orders().SelectShip(*ship, false, BattleOrders::Voice::SILENT, BattleOrders::By::SCRIPT);
 }
-void CombatCommands::SelectShipEntity(Text tag) {       // the last one is the primary one
+
+void CombatCommands::SelectShipEntity(Text tag) {  // the last one is the primary one
     CombatView* view = View();
     Ship* ship = view ? FindShip(tag) : nullptr;
     if (ship) view->Orders().SelectShip(*ship, true, BattleOrders::Voice::SILENT, BattleOrders::By::SCRIPT);
@@ -141,11 +161,18 @@ static std::string TagOf(const ControlledEntity& entity) {
 class BattleTagWait : public ScriptWait {
 public:
     explicit BattleTagWait(std::string_view tag) : mTag(tag) {}
-    void OnShip(Ship& ship, bool) { if (TagOf(ship) == mTag) Finish(); }
-    void OnTarget(const ControlledEntity& target) { if (TagOf(target) == mTag) Finish(); }
+
+    void OnShip(Ship& ship, bool) {
+        if (TagOf(ship) == mTag) Finish();
+    }
+
+    void OnTarget(const ControlledEntity& target) {
+        if (TagOf(target) == mTag) Finish();
+    }
 private:
     const std::string mTag;
 };
+
 void CombatCommands::WaitForShipSelect(Text tag) {
     CombatView* view = View();
     if (!view) return;
@@ -153,6 +180,7 @@ void CombatCommands::WaitForShipSelect(Text tag) {
     view->Orders().OnShipSelected.Add<&BattleTagWait::OnShip>(wait.Get());
     Instance().WaitFor(wait);
 }
+
 void CombatCommands::WaitForAttack(Text tag) {
     CombatView* view = View();
     if (!view) return;
@@ -165,7 +193,9 @@ void CombatCommands::WaitForAttack(Text tag) {
 class MoveOrderWait : public ScriptWait {
     using MovementType = BattleRules::MovementType;
 public:
-    MoveOrderWait(const CombatView& view, MovementType type, const Vector2& cell) : mView(&view), mType(type), mCell(cell) {}
+    MoveOrderWait(const CombatView& view, MovementType type, const Vector2& cell)
+        : mView(&view), mType(type), mCell(cell) {}
+
     bool Check(MovementType type, const Vector2& place) {
         using enum MovementType;
         if (IsFinished() || !mView || (mType == Rotate && type == RotateStart)) return true;
@@ -179,6 +209,7 @@ private:
     const MovementType mType;
     const Vector2 mCell;
 };
+
 void CombatCommands::WaitForMoveCommandInGridSquare(MovementType type, int x, int y) {
     CombatView* view = View();
     if (!view) return;
@@ -190,12 +221,17 @@ void CombatCommands::WaitForMoveCommandInGridSquare(MovementType type, int x, in
 // Angles in degrees. From 170 to -170 leads over 180.
 class RotationOrderWait : public ScriptWait {
 public:
-    RotationOrderWait(float from, float to, bool refusesOthers) : mIsAcross(to <= 0 && from >= 0), mFrom(mIsAcross ? from : std::min(from, to)),
-        mTo(mIsAcross ? to : std::max(from, to)), mRefusesOthers(refusesOthers) {}
+    RotationOrderWait(float from, float to, bool refusesOthers)
+        : mIsAcross(to <= 0 && from >= 0), mFrom(mIsAcross ? from : std::min(from, to)),
+          mTo(mIsAcross ? to : std::max(from, to)), mRefusesOthers(refusesOthers) {}
+
     bool Check(float radians) {
         const float angle = radians * 180 / std::numbers::pi_v<float>;
         if (IsFinished()) return true;
-        const bool isMeant = !mIsAcross ? angle >= mFrom && angle <= mTo : angle == 0 ? mFrom == 0 || mTo == 0 : angle > 0 ? angle >= mFrom : angle <= mTo;
+        const bool isMeant = !mIsAcross ? angle >= mFrom && angle <= mTo
+            : angle == 0                ? mFrom == 0 || mTo == 0
+            : angle > 0                 ? angle >= mFrom
+                                        : angle <= mTo;
         if (isMeant) Finish();
         return isMeant || !mRefusesOthers;
     }
@@ -204,11 +240,13 @@ private:
     const float mFrom, mTo;
     const bool mRefusesOthers;
 };
+
 void CombatCommands::WaitForRotation(float minAngle, float maxAngle, bool refusesOthers) {
     CombatView* view = View();
     if (!view) return;
     const float from = std::clamp(minAngle, -180.f, 180.f), to = std::clamp(maxAngle, -180.f, 180.f);
-    if (from != minAngle || to != maxAngle) log.Error(this, "Angles must be between 180 and -180! Received Min: ", minAngle, ", Max: ", maxAngle);
+    if (from != minAngle || to != maxAngle)
+        log.Error(this, "Angles must be between 180 and -180! Received Min: ", minAngle, ", Max: ", maxAngle);
     const auto wait = New<RotationOrderWait>(from, to, refusesOthers);
     view->Orders().Rules.CheckCanRotateShip.Set<&RotationOrderWait::Check>(wait.Get());
     Instance().WaitFor(wait);
@@ -217,13 +255,18 @@ void CombatCommands::WaitForRotation(float minAngle, float maxAngle, bool refuse
 // Shows the player how a ship is turned: values of the data tree follow their finger, until they have done it.
 class TouchRotateWait : public ScriptWait {
 public:
-    TouchRotateWait(const Ship& ship, std::string_view whileHeld, std::string_view whileNot) : mShip(&ship), mWhileHeld(whileHeld), mWhileNot(whileNot) {
+    TouchRotateWait(const Ship& ship, std::string_view whileHeld, std::string_view whileNot)
+        : mShip(&ship), mWhileHeld(whileHeld), mWhileNot(whileNot) {
         Write(mWhileNot);
     }
-    void OnShipHeld(Ship& ship, bool isHeld) { if (&ship == mShip.Get()) Write(isHeld ? mWhileHeld : mWhileNot); }
+
+    void OnShipHeld(Ship& ship, bool isHeld) {
+        if (&ship == mShip.Get()) Write(isHeld ? mWhileHeld : mWhileNot);
+    }
+
     bool Check(float) { return Finish(), true; }
 private:
-    static void Write(std::string_view changes) {       // "dialog.tut.finger:down,…"
+    static void Write(std::string_view changes) {  // "dialog.tut.finger:down,…"
         for (const std::string_view change : Split(changes, ',')) {
             std::string_view parts[2];
             const bool isComplete = Split(change, ':', parts) == 2 && !parts[0].empty();
@@ -231,9 +274,11 @@ private:
             if (isComplete) Context::Root().SetItem(parts[0], parts[1]);
         }
     }
+
     WeakRef<const Ship> mShip;
     const std::string mWhileHeld, mWhileNot;
 };
+
 void CombatCommands::PlayTouchRotateSequence(Text ship, Text whileHeld, Text whileNot) {
     CombatView* view = View();
     const Ship* found = view ? FindShip(ship) : nullptr;
@@ -258,6 +303,7 @@ void CombatCommands::WaitForEntityEnterGridSquare(Text tag, int x, int y) {
         return place.x > -MARGIN && place.y > -MARGIN && place.x < 1 + MARGIN && place.y < 1 + MARGIN;
     }));
 }
+
 void CombatCommands::WaitForEntityDeath(Text tag) {
     CombatObjectController* object = Find(tag);
     if (!object) return log.Error(this, "Unable to find entity: ", tag);

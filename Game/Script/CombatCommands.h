@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Views/BattleRules.h"
+#include "Game/Views/Battle/BattleRules.h"
 #include "Lib/Engine/Script/ScriptFunctionLibrary.h"
 
 namespace qd {
@@ -9,8 +9,8 @@ class CombatObjectController;
 class CombatView;
 class Ship;
 
-// Leads the battle of a lesson: what the player may order, and waits until they have. Its ships and buildings are known by the tags that its server
-// has given them.
+// Leads the battle of a lesson: what the player may order, and waits until they have. Its ships and buildings are known
+// by the tags that its server has given them.
 class CombatCommands : public ScriptFunctionLibrary {
     using Text = std::string_view;
     using MovementType = BattleRules::MovementType;
@@ -31,7 +31,7 @@ private:
     void SetPrimarySelectedShip(Text tag) { SelectShipEntity(tag); }
     void LimitSelectionToShip(Text tag);
     void ClearShipSelectionLimiter() { LimitSelectionToShip({}); }
-    template <auto RULE> void SetRuleOff(bool isOff);   // of `BattleRules`
+    template <auto RULE> void SetRuleOff(bool isOff);  // of `BattleRules`
     template <auto RULE> void SetRuleOn(bool isOn) { SetRuleOff<RULE>(!isOn); }
     void ForceAIUIState(bool isOn);
 
@@ -46,8 +46,8 @@ private:
     void WaitForAttack(Text tag);
     void WaitForEntityDeath(Text tag);
 
-    CombatController* Battle() const;                   // null without one
-    CombatView* View() const;                           // logs that there is none
+    CombatController* Battle() const;  // null without one
+    CombatView* View() const;          // logs that there is none
     CombatObjectController* Find(Text tag) const;
     Ship* FindShip(Text tag) const;
 };

@@ -43,33 +43,48 @@ ScriptCommands DialogCommands::GetCommands() const {
 
 int DialogCommands::FindLayer(Text name) const {
     int layer = TUTORIAL_LAYER;
-    if (!TryParseUILayer(name, layer)) log.Error(this, "Unable to find layer: '", name, "', Defaulting to tutorial layer");
+    if (!TryParseUILayer(name, layer))
+        log.Error(this, "Unable to find layer: '", name, "', Defaulting to tutorial layer");
     return layer;
 }
+
 void DialogCommands::LoadDialog(Text name, Text path, Text context) {
-    Instance().Dialogs().Load({.Name = std::string(name), .Path = std::string(path), .Context = std::string(context), .Layer = TUTORIAL_LAYER});
+    Instance().Dialogs().Load({.Name = std::string(name),
+        .Path = std::string(path),
+        .Context = std::string(context),
+        .Layer = TUTORIAL_LAYER});
 }
+
 void DialogCommands::LoadDialogNoContextAtLayer(Text name, Text path, Text layer) {
     Instance().Dialogs().Load({.Name = std::string(name), .Path = std::string(path), .Layer = FindLayer(layer)});
 }
+
 void DialogCommands::CloseDialog(Text name) { Instance().Dialogs().CloseDialog(name); }
+
 void DialogCommands::CloseAllOpenDialogs() { UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO); }
 
 void DialogCommands::LoadAnimatedTemplate(Text name, Text path) {
-    Instance().Dialogs().Load({.Name = std::string(name), .Path = std::string(path), .Layer = TUTORIAL_LAYER}, ScriptDialogs::Double::REPLACES);
+    Instance().Dialogs().Load({.Name = std::string(name), .Path = std::string(path), .Layer = TUTORIAL_LAYER},
+        ScriptDialogs::Double::REPLACES);
 }
+
 AnimatedDialogController* DialogCommands::FindAnimated(Text name) const {
-    return Instance().Dialogs().HasDialog(name) ? dynamic_cast<AnimatedDialogController*>(Instance().Dialogs().GetDialog(name)) : nullptr;
+    return Instance().Dialogs().HasDialog(name)
+        ? dynamic_cast<AnimatedDialogController*>(Instance().Dialogs().GetDialog(name))
+        : nullptr;
 }
+
 void DialogCommands::RemoveScriptObject(Text name) {
     if (const Ref<AnimatedDialogController> dialog = FindAnimated(name)) dialog->Close();
 }
+
 void DialogCommands::SetCurrentAnimationState(Text name, Text state) {
     const AnimatedDialogController* dialog = FindAnimated(name);
     if (!dialog) log.Error(this, "Can't find dialog with ID [", name, "] to set state with name [", state, "]");
     else if (dialog->RootAnimator()) dialog->RootAnimator()->Play(state);
 }
-void DialogCommands::SetPauseOnAnimatedDialog(Text name, Text) {        // its own clips pause it
+
+void DialogCommands::SetPauseOnAnimatedDialog(Text name, Text) {  // its own clips pause it
     if (!FindAnimated(name)) log.Error(this, "Can't find specified animated dialog with KEY: [", name, "]");
 }
 
@@ -79,15 +94,18 @@ static Vector3 MiddleBeside(const SceneObject& target, const SceneObject& moved,
     const Vector3 middle = (area ? Vector3(area->WorldRect().Center(), 0) : target.Position()) + Vector3(offset, 0);
     return moved.Parent() ? moved.Parent()->ToLocal(middle) : middle;
 }
+
 void DialogCommands::TweenFromToObject(Text name, Text start, Text end, float seconds) {
     const AnimatedDialogController* dialog = FindAnimated(name);
     if (!dialog) return log.Error(this, "TweenFromToObject: Error, specified target script object was not found.");
-    const SceneObject *first = ScriptIDRegistry::Inst().GetObject(start), *last = ScriptIDRegistry::Inst().GetObject(end);
+    const SceneObject *first = ScriptIDRegistry::Inst().GetObject(start),
+                      *last = ScriptIDRegistry::Inst().GetObject(end);
     if (!first || !last) return;
     SceneObject& moved = dialog->Object();
     moved.SetLocalPosition(MiddleBeside(*first, moved));
     moved.GetOrAdd<PositionTween>().PlayTo(MiddleBeside(*last, moved), seconds);
 }
+
 void DialogCommands::StopTween(Text name) {
     const AnimatedDialogController* dialog = FindAnimated(name);
     auto* tween = dialog ? dialog->Object().Get<Tween>() : nullptr;
@@ -109,21 +127,25 @@ void DialogCommands::AlphaFadeUIWidget(Text object, float seconds, float alpha) 
     if (found) found->GetOrAdd<AlphaTween>().PlayTo(alpha, seconds);
     else log.Warn(this, "Could not find object [", object, "] to set alpha fade on.");
 }
+
 void DialogCommands::SetObjectActive(Text object, bool isActive) {
     const AnimatedDialogController* animated = FindAnimated(object);
     SceneObject* found = animated ? &animated->Object() : ScriptIDRegistry::Inst().GetObject(object);
     if (!found) log.Warn(this, "Could not find object [", object, "] to set active on.");
-    else if (object != "navigation.Fullscreen") found->SetActive(isActive);     // that one follows the window
+    else if (object != "navigation.Fullscreen") found->SetActive(isActive);  // that one follows the window
 }
+
 void DialogCommands::SetWidgetLabelText(Text object, Text text) {
     const SceneObject* found = ScriptIDRegistry::Inst().GetObject(object);
     if (auto* label = found ? found->Get<Label>() : nullptr) label->SetText(text);
 }
+
 void DialogCommands::SetPosToWidgetObjLocation(Text object, Text target, float x, float y) {
     SceneObject* moved = ScriptIDRegistry::Inst().GetObject(object);
     const SceneObject* place = ScriptIDRegistry::Inst().GetObject(target);
     if (moved && place) moved->SetLocalPosition(MiddleBeside(*place, *moved, {x, y}));
 }
+
 void DialogCommands::SetAnchorPixelOffset(Text object, Vector2 offset) {
     const SceneObject* found = FindDialogObject(object);
     auto* anchor = found ? found->Get<Anchor>() : nullptr;
@@ -131,13 +153,16 @@ void DialogCommands::SetAnchorPixelOffset(Text object, Vector2 offset) {
     anchor->SetOffset(offset);
     anchor->UpdateNow();
 }
+
 void DialogCommands::SetScriptObjectScale(Text object, Vector2 scale) {
     if (SceneObject* found = FindDialogObject(object)) found->SetLocalScale({scale, 1});
     else log.Error(this, "Unable to find object: ", object);
 }
+
 void DialogCommands::ForceClickUI(Text object) {
     if (SceneObject* found = ScriptIDRegistry::Inst().GetObject(object)) found->CallByName("OnClick");
 }
+
 void DialogCommands::SetItemSlotCanClick(Text slot, bool canClick) {
     const SceneObject* found = ScriptIDRegistry::Inst().GetObject(slot);
     auto* area = found ? found->GetBelow<HitArea>(Inactive::INCLUDE) : nullptr;
@@ -145,7 +170,10 @@ void DialogCommands::SetItemSlotCanClick(Text slot, bool canClick) {
     else log.Warn(this, "Could not find ItemSlot: ", slot);
 }
 
-void DialogCommands::ScrollZelTableToItem(Text dialog, Text item) { (void)ScriptedCrafting::ScrollToItem(dialog, item); }
+void DialogCommands::ScrollZelTableToItem(Text dialog, Text item) {
+    (void)ScriptedCrafting::ScrollToItem(dialog, item);
+}
+
 void DialogCommands::SetTargetDialogTab(Text dialog, int index) {
     if (const CraftingDialog* found = ScriptedCrafting::Find(dialog)) found->m_TabController->SelectTab(index);
 }

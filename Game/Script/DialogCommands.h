@@ -11,7 +11,7 @@ class DialogCommands : public ScriptFunctionLibrary {
 public:
     ScriptCommands GetCommands() const override;
     static constexpr int TUTORIAL_LAYER = 201;
-    int FindLayer(Text name) const;                     // that of tutorials, if there is none of this name
+    int FindLayer(Text name) const;  // that of tutorials, if there is none of this name
 private:
     static constexpr Logger log = Log::GetLoggerForClass<DialogCommands>();
     void LoadDialog(Text name, Text path, Text context);
@@ -37,7 +37,7 @@ private:
     void SetTargetDialogTab(Text dialog, int index);
 
     AnimatedDialogController* FindAnimated(Text name) const;
-    SceneObject* FindDialogObject(Text name) const;     // of a dialog, else by script id
+    SceneObject* FindDialogObject(Text name) const;  // of a dialog, else by script id
 };
 
 }  // namespace qd

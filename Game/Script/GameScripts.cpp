@@ -20,7 +20,9 @@ GameScripts::GameScripts(IScriptComms& comms) {
     ScriptManager& manager = ScriptManager::Inst();
     manager.Init(comms);
     using enum ScriptManager::Given;
-    manager.RegisterLibrary<WaitCommands, CancelCommands, PointingCommands, SceneCommands, DialogCommands, SwitchCommands>("common", ALWAYS);
+    manager
+        .RegisterLibrary<WaitCommands, CancelCommands, PointingCommands, SceneCommands, DialogCommands, SwitchCommands>(
+            "common", ALWAYS);
     manager.RegisterLibrary<BaseCommands>("base", ON_DEMAND);
     manager.RegisterLibrary<CombatCommands>("combat", ON_DEMAND);
     manager.RegisterLibrary<MetaCommands>("meta", ON_DEMAND);
@@ -29,6 +31,7 @@ GameScripts::GameScripts(IScriptComms& comms) {
     doors::Hud::AreShortcutKeysOff.SetFunction<&SwitchCommands::AreShortcutKeysOff>();
     doors::RootView::RanScriptWithin.Set<&GameScripts::RanScriptWithin>(this);
 }
+
 bool GameScripts::RanScriptWithin(float seconds) const {
     const ScriptManager& manager = ScriptManager::Inst();
     return manager.HasRunningScript() || manager.TimeSinceLastScript() < seconds;
@@ -36,7 +39,8 @@ bool GameScripts::RanScriptWithin(float seconds) const {
 
 // One script may leave to the next what it has switched off, and a tutorial has several.
 void GameScripts::SwitchAllOn() {
-    if (!ScriptManager::Inst().HasScripts() && doors::RootView::TutorialState() != TutorialStateType::Active) ScriptSwitches::AllOn();
+    if (!ScriptManager::Inst().HasScripts() && doors::RootView::TutorialState() != TutorialStateType::Active)
+        ScriptSwitches::AllOn();
 }
 
 void GameScripts::Dispose() {

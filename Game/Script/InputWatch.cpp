@@ -8,15 +8,18 @@
 
 namespace qd {
 
-InputWatch::InputWatch(const ScriptInstance& owner, std::string_view ids, Ref<CallWith<int>> onInput) : mOwner(&owner), mOnInput(std::move(onInput)) {
+InputWatch::InputWatch(const ScriptInstance& owner, std::string_view ids, Ref<CallWith<int>> onInput)
+    : mOwner(&owner), mOnInput(std::move(onInput)) {
     for (const std::string_view id : Split(ids, ',')) {
         const Ref<Target> target = New<Target>(*this, id, static_cast<int>(mTargets.size()));
-        for (Event<SceneObject*>* clicks : {&Button::OnAnyClicked, &EventTrigger::OnAnyClicked, &InputField::OnAnyClicked})
+        for (Event<SceneObject*>* clicks :
+            {&Button::OnAnyClicked, &EventTrigger::OnAnyClicked, &InputField::OnAnyClicked})
             clicks->Add<&Target::OnClicked>(target.Get());
         mTargets.push_back(target);
     }
     FindTargets();
 }
+
 void InputWatch::Dispose() {
     Disposable::Dispose();
     SafeDispose(mTargets);
@@ -31,11 +34,14 @@ bool InputWatch::FindTargets() {
 
 static bool TellsOfClicks(const SceneObject& object) {
     using enum Inactive;
-    return object.GetBelow<Button>(INCLUDE) || object.GetBelow<MultiStateButton>(INCLUDE) || object.GetBelow<InputField>(INCLUDE);
+    return object.GetBelow<Button>(INCLUDE) || object.GetBelow<MultiStateButton>(INCLUDE)
+        || object.GetBelow<InputField>(INCLUDE);
 }
+
 bool InputWatch::Target::Find() {
     SceneObject* object = ScriptIDRegistry::Inst().GetObject(mId);
-    if (const DialogController* dialog = object ? nullptr : mWatch->mOwner->Dialogs().GetDialog(mId)) object = &dialog->Object();
+    if (const DialogController* dialog = object ? nullptr : mWatch->mOwner->Dialogs().GetDialog(mId))
+        object = &dialog->Object();
     if (!object || object == mObject.Get()) return object != nullptr;
     mObject = object;
     auto* trigger = object->Get<IScriptContinueTrigger>();
@@ -47,6 +53,7 @@ bool InputWatch::Target::Find() {
     }
     return true;
 }
+
 void InputWatch::Target::OnClicked(SceneObject* clicked) {
     Find();
     if (!mHasTrigger && mObject && clicked && clicked->IsBelow(*mObject)) mWatch->OnInput(mIndex);

@@ -3,13 +3,14 @@
 
 namespace qd {
 
-// Tells once which of some named parts of the interface the player has pressed, counted from 0: a click there or on what is in it, or what
-// the part offers scripts as its trigger. Parts may come later. Not while scripts are paused. Main thread.
+// Tells once which of some named parts of the interface the player has pressed, counted from 0: a click there or on
+// what is in it, or what the part offers scripts as its trigger. Parts may come later. Not while scripts are paused.
+// Main thread.
 class InputWatch : public Disposable {
 public:
     InputWatch(const ScriptInstance& owner, std::string_view ids, Ref<CallWith<int>> onInput);
     void Dispose() override;
-    bool FindTargets();                                 // those that have come by now; false when none is there
+    bool FindTargets();  // those that have come by now; false when none is there
 private:
     // One of them.
     class Target : public Disposable {

@@ -11,7 +11,7 @@
 #include "Game/Doors/Views.h"
 #include "Game/Script/ScriptSwitches.h"
 #include "Game/Utils/MetaUtils.h"
-#include "Game/Views/PlanetView.h"
+#include "Game/Views/Maps/PlanetView.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Script/ScriptInstance.h"
@@ -52,6 +52,7 @@ ScriptCommands MetaCommands::GetCommands() const {
     };
     return COMMANDS;
 }
+
 void MetaCommands::Dispose() {
     DisposeMetaConnections();
     ScriptFunctionLibrary::Dispose();
@@ -63,13 +64,16 @@ void MetaCommands::ConnectMeta(int mapId, MetaConnectionType type) {
     SafeDispose(mMetaHandle);
     mMetaHandle = doors::Maps::Connect(mapId, type);
 }
+
 void MetaCommands::DisposeMetaConnections() {
     SafeDispose(mMetaHandle);
     SafeDispose(mSecondaryMetaHandle);
 }
+
 static void SwitchMapServers(std::string_view, bool isOn) {
     if (const Ref<SectorGatewayConnection> comms = doors::RootView::SectorComms()) comms->Enable(isOn);
 }
+
 void MetaCommands::EnableMetaConnections(bool isEnabled) { ScriptSwitches::Switch(&SwitchMapServers, isEnabled); }
 
 MetaController* MetaCommands::Map() const {
@@ -77,6 +81,7 @@ MetaController* MetaCommands::Map() const {
     if (!map) log.Error(this, "Meta connection not yet established");
     return map;
 }
+
 MetaFleetController* MetaCommands::FindFleet(Text id) const {
     const MetaController* map = Map();
     auto* fleet = map ? map->FindObj<MetaFleetController>(id) : nullptr;
@@ -91,19 +96,25 @@ void MetaCommands::Say(MetaController* map, std::initializer_list<Text> line) co
         map->Dispatch(Tokens(line.begin(), line.size()));
     } catch (const std::exception& error) {
         const std::string said = JoinTokens(Tokens(line.begin(), line.size()));
-        log.Remote("CRITICAL.Script.DispatchMeta", this, "Failed processing tutorial message [", map->MapId(), "]: ", said, " Error: ", error);
+        log.Remote("CRITICAL.Script.DispatchMeta", this, "Failed processing tutorial message [", map->MapId(),
+            "]: ", said, " Error: ", error);
     }
 }
 
 // ---- What is there ----
 
-void MetaCommands::SetPlanetSize(Text width, Text height, Text visual, Text battleLocked) { Say(Map(), {"s", width, height, visual, battleLocked}); }
-void MetaCommands::CreateBase(Text id, Text type, Text x, Text y, Text name, Text level, bool isProtected, Text vipRank) {
+void MetaCommands::SetPlanetSize(Text width, Text height, Text visual, Text battleLocked) {
+    Say(Map(), {"s", width, height, visual, battleLocked});
+}
+
+void MetaCommands::CreateBase(
+    Text id, Text type, Text x, Text y, Text name, Text level, bool isProtected, Text vipRank) {
     MetaController* map = Map();
     Say(map, {"t", id, type});
     Say(map, {"ac", id, x, y, Config::Inst().USER_ID});
     Say(map, {"av", id, level, isProtected ? "1" : "0", name, vipRank});
 }
+
 void MetaCommands::CreateAsteroid(Text id, Text type, Text level, Text x, Text y, Text spawnLevel, Text spawnTime) {
     MetaController* map = Map();
     Say(map, {"t", id, type});
@@ -111,8 +122,9 @@ void MetaCommands::CreateAsteroid(Text id, Text type, Text level, Text x, Text y
     Say(map, {"p", id, x, y});
     Say(map, {"av", id, "1", spawnLevel, spawnTime});
 }
-template <bool IS_PLAYERS> void MetaCommands::CreateFleet(Text id, Text owner, Text baseFleet, Text type, Text level, Text playerLevel, Text name, Text player,
-    Text x, Text y, Text rotation, Text vipRank) {
+
+template <bool IS_PLAYERS> void MetaCommands::CreateFleet(Text id, Text owner, Text baseFleet, Text type, Text level,
+    Text playerLevel, Text name, Text player, Text x, Text y, Text rotation, Text vipRank) {
     MetaController* map = Map();
     Say(map, {"t", id, type});
     Say(map, {"ac", id, owner, baseFleet, level, "", IS_PLAYERS ? "p" : "FleetTemplateAsteroid0002", ""});
@@ -120,33 +132,53 @@ template <bool IS_PLAYERS> void MetaCommands::CreateFleet(Text id, Text owner, T
     Say(map, {"p", id, x, y, rotation});
     Say(map, {"end", id});
 }
-void MetaCommands::SetFleetStats(Text id, Text health, Text cargo, Text capacity) { Say(Map(), {"av", id, health, cargo, capacity, "0", "0"}); }
+
+void MetaCommands::SetFleetStats(Text id, Text health, Text cargo, Text capacity) {
+    Say(Map(), {"av", id, health, cargo, capacity, "0", "0"});
+}
 
 // ---- What fleets do ----
 
 static std::string Whole(float value) { return ToText(static_cast<int>(value)); }
+
 void MetaCommands::MoveFleet(Text id, int x, int y, float totalTime) {
     const MetaFleetController* fleet = FindFleet(id);
-    if (fleet) Say(Map(), {"m", id, Whole(fleet->Pos().x), Whole(fleet->Pos().y), ToText(x), ToText(y), "0", ToText(totalTime), ToText(totalTime / 1000)});
+    if (fleet)
+        Say(Map(),
+            {"m", id, Whole(fleet->Pos().x), Whole(fleet->Pos().y), ToText(x), ToText(y), "0", ToText(totalTime),
+                ToText(totalTime / 1000)});
 }
+
 void MetaCommands::MoveFleetToInterceptAtPos(Text id, Text target, float endX, float endY, float totalTime) {
-    constexpr float DISTANCE = 40;                      // at which it stops
+    constexpr float DISTANCE = 40;  // at which it stops
     const MetaFleetController* fleet = FindFleet(id);
     if (!fleet) return;
     const Vector2 from = fleet->Pos(), way = Vector2(endX, endY) - from;
     if (length(way) < 1) return log.Error(this, "Fleets are already on top of each other");
     const Vector2 to = from + way - normalize(way) * DISTANCE;
-    Say(Map(), {"mi", id, target, "1", Whole(from.x), Whole(from.y), Whole(to.x), Whole(to.y), "0", ToText(totalTime), ToText(totalTime / 1000)});
+    Say(Map(),
+        {"mi", id, target, "1", Whole(from.x), Whole(from.y), Whole(to.x), Whole(to.y), "0", ToText(totalTime),
+            ToText(totalTime / 1000)});
 }
-void MetaCommands::RemoveFleet(Text id, Text reason) { if (FindFleet(id)) Say(Map(), {"r", id, reason}); }
+
+void MetaCommands::RemoveFleet(Text id, Text reason) {
+    if (FindFleet(id)) Say(Map(), {"r", id, reason});
+}
+
 void MetaCommands::SetFleetInBattle(Text id, bool isBaseAttack, float remaining) {
-    if (FindFleet(id)) Say(Map(), {"bj", id, LESSON_BATTLE, LESSON_BATTLE, ToText(remaining), isBaseAttack ? "1" : "0", "", "", "0"});
+    if (FindFleet(id))
+        Say(Map(), {"bj", id, LESSON_BATTLE, LESSON_BATTLE, ToText(remaining), isBaseAttack ? "1" : "0", "", "", "0"});
 }
-void MetaCommands::SetFleetBattleResolved(Text id, Text result) { if (FindFleet(id)) Say(Map(), {"br", id, LESSON_BATTLE, result}); }
+
+void MetaCommands::SetFleetBattleResolved(Text id, Text result) {
+    if (FindFleet(id)) Say(Map(), {"br", id, LESSON_BATTLE, result});
+}
+
 void MetaCommands::ResetFleetIdle(Text id) {
     const MetaFleetController* fleet = FindFleet(id);
     if (fleet) Say(Map(), {"i", id, Whole(fleet->Pos().x), Whole(fleet->Pos().y), ToText(fleet->DisplayRotation())});
 }
+
 void MetaCommands::SelectFleet(Text id) {
     const MetaFleetController* fleet = FindFleet(id);
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
@@ -161,6 +193,7 @@ void MetaCommands::SetAsteroidTimer(Text id, float seconds) {
     if (asteroid) asteroid->SetTimer(seconds);
     else if (map) log.Error(this, "Unable to find asteroid: ", id);
 }
+
 void MetaCommands::SetMaxElapsedTimer(Text id, float seconds) {
     const MetaController* map = Map();
     auto* asteroid = map ? map->FindObj<PlanetAsteroidController>(id) : nullptr;
@@ -174,6 +207,7 @@ void MetaCommands::SetCameraAtMetaPos(Vector2 place) {
     const auto* view = GetView<MetaView>(IfOther::LOGGED);
     if (view && view->GetScrollCamera()) view->GetScrollCamera()->JumpTo(place);
 }
+
 // The planet stands alone in its sector, which nobody else tells of.
 void MetaCommands::SetPlanetBackgroundInfo(Text type) {
     const MetaController* map = Map();
@@ -188,16 +222,24 @@ void MetaCommands::SetPlanetBackgroundInfo(Text type) {
     Say(behind, {"o", id, "0", "0", "100", "0", ToText(planet), ""});
     Say(behind, {"eof"});
 }
+
 void MetaCommands::LocateFleet(int level, Text type, Text missionId, FleetLocationType by) {
-    const FleetTarget target{.SoughtBy = static_cast<FleetTarget::By>(by), .Type = std::string(type), .Level = level, .MissionId = std::string(missionId)};
+    const FleetTarget target{.SoughtBy = static_cast<FleetTarget::By>(by),
+        .Type = std::string(type),
+        .Level = level,
+        .MissionId = std::string(missionId)};
     doors::Maps::LocateFleet(target, 0);
 }
 
-static const PlanetView* HomePlanetView() { return doors::Views::CurrentMapId() == doors::Maps::HomePlanet() ? PlanetView::Current() : nullptr; }
+static const PlanetView* HomePlanetView() {
+    return doors::Views::CurrentMapId() == doors::Maps::HomePlanet() ? PlanetView::Current() : nullptr;
+}
+
 void MetaCommands::ScrollToBase() {
     const PlanetView* view = HomePlanetView();
     if (view && view->GetScrollCamera()) view->GetScrollCamera()->JumpTo(view->HomePos());
 }
+
 void MetaCommands::SelectPlayerBase() {
     const PlanetView* view = HomePlanetView();
     if (!view) {
@@ -206,7 +248,8 @@ void MetaCommands::SelectPlayerBase() {
         return Instance().WaitFor(wait);
     }
     ScrollToBase();
-    doors::Hud::Choose(view->ShownController().FindObj<PlanetBaseController>([](const PlanetBaseController& base) { return base.IsOwnedByLocalPlayer(); }));
+    doors::Hud::Choose(view->ShownController().FindObj<PlanetBaseController>(
+        [](const PlanetBaseController& base) { return base.IsOwnedByLocalPlayer(); }));
 }
 
 }  // namespace qd

@@ -6,7 +6,8 @@ namespace qd {
 
 class MetaFleetController;
 
-// Stages a map for a lesson: while the map's own server is kept out, the script says what is there and what happens, in that server's words.
+// Stages a map for a lesson: while the map's own server is kept out, the script says what is there and what happens, in
+// that server's words.
 class MetaCommands : public ScriptFunctionLibrary {
     using Text = std::string_view;
 public:
@@ -23,10 +24,10 @@ private:
     void CreateBase(Text id, Text type, Text x, Text y, Text name, Text level, bool isProtected, Text vipRank);
     void CreateAsteroid(Text id, Text type, Text level, Text x, Text y, Text spawnLevel, Text spawnTime);
     // Whose it is differs by the fleet's template, "p" for a player's.
-    template <bool IS_PLAYERS> void CreateFleet(Text id, Text owner, Text baseFleet, Text type, Text level, Text playerLevel, Text name, Text player,
-        Text x, Text y, Text rotation, Text vipRank);
+    template <bool IS_PLAYERS> void CreateFleet(Text id, Text owner, Text baseFleet, Text type, Text level,
+        Text playerLevel, Text name, Text player, Text x, Text y, Text rotation, Text vipRank);
     void SetFleetStats(Text id, Text health, Text cargo, Text capacity);
-    void MoveFleet(Text id, int x, int y, float totalTime);             // milliseconds
+    void MoveFleet(Text id, int x, int y, float totalTime);  // milliseconds
     void MoveFleetToInterceptAtPos(Text id, Text target, float endX, float endY, float totalTime);
     void RemoveFleet(Text id, Text reason);
     void SetFleetInBattle(Text id, bool isBaseAttack, float remaining);
@@ -41,14 +42,14 @@ private:
     void LocateFleet(int level, Text type, Text missionId, FleetLocationType by);
     void SelectPlayerBase();
     void ScrollToBase();
-    void DoNothing(Text, float) {}                      // scripts may say these, and they never meant anything
+    void DoNothing(Text, float) {}  // scripts may say these, and they never meant anything
     void DoNothing1(Text) {}
     void DoNothing0() {}
 
-    MetaController* Map() const;                        // logs that there is none
+    MetaController* Map() const;  // logs that there is none
     MetaFleetController* FindFleet(Text id) const;
     void Say(MetaController* map, std::initializer_list<Text> line) const;
-    Ref<MetaConnectionHandle> mMetaHandle, mSecondaryMetaHandle;        // the second one: the sector behind a planet
+    Ref<MetaConnectionHandle> mMetaHandle, mSecondaryMetaHandle;  // the second one: the sector behind a planet
 };
 
 }  // namespace qd

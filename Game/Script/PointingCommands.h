@@ -6,19 +6,20 @@
 
 namespace qd {
 
-// What leads the player's eye: one arrow, overlays that follow something, and marks on the ground of the base. Other libraries use them, too.
+// What leads the player's eye: one arrow, overlays that follow something, and marks on the ground of the base. Other
+// libraries use them, too.
 class PointingCommands : public ScriptFunctionLibrary {
     using Text = std::string_view;
 public:
     using ArrowDir = ArrowDialogController::ArrowDir;
-    enum class Hides { NEVER, ON_RESUME };              // when the script goes on
+    enum class Hides { NEVER, ON_RESUME };  // when the script goes on
     ScriptCommands GetCommands() const override;
     void Dispose() override;
     void OnResumeServer() override;
     void OnPauseStateChanged(bool isPaused) override;
 
     using ArrowCall = CallWith<ArrowDialogController*>;
-    void GetArrow(Ref<ArrowCall> use, Hides hides);     // once it is loaded; only the last request counts until then
+    void GetArrow(Ref<ArrowCall> use, Hides hides);  // once it is loaded; only the last request counts until then
     void PointArrowAtEntity(Entity& entity, ArrowDir dir, Hides hides, Text mode);
     void PointArrowAtGridPos(const Vector2& cell, ArrowDir dir, Hides hides, Text mode);
     void LoadFollowDialogAtGridPosition(Text name, Text path, int x, int y);
@@ -28,8 +29,12 @@ private:
     static Hides When(bool autoHide) { return autoHide ? Hides::ON_RESUME : Hides::NEVER; }
     void PointArrowAt(Text target, ArrowDir dir, bool autoHide) { PointArrowModeAt(target, dir, autoHide, {}); }
     void PointArrowModeAt(Text target, ArrowDir dir, bool autoHide, Text mode);
-    void PointArrowAtCell(Vector2 cell, ArrowDir dir, bool autoHide) { PointArrowAtGridPos(cell, dir, When(autoHide), {}); }
-    void PointArrowModeAtCell(Vector2 cell, ArrowDir dir, bool autoHide, Text mode) { PointArrowAtGridPos(cell, dir, When(autoHide), mode); }
+    void PointArrowAtCell(Vector2 cell, ArrowDir dir, bool autoHide) {
+        PointArrowAtGridPos(cell, dir, When(autoHide), {});
+    }
+    void PointArrowModeAtCell(Vector2 cell, ArrowDir dir, bool autoHide, Text mode) {
+        PointArrowAtGridPos(cell, dir, When(autoHide), mode);
+    }
     void LoadFollowDialogAtEntity(Text name, Text path, Text target);
     void LoadFollowDialogAtEntityOnUILayer(Text name, Text path, Text target, Text layer);
     void LoadPositionTweenDialogFromTargets(Text name, Text path, Text from, Text to);
@@ -49,7 +54,7 @@ private:
     Ref<ArrowCall> mWaitingForArrow;
     Hides mHides = Hides::NEVER;
     bool mIsArrowLoading = false;
-    std::vector<std::string> mFootprints;               // that are seen
+    std::vector<std::string> mFootprints;  // that are seen
 };
 
 }  // namespace qd

@@ -42,6 +42,7 @@ ScriptCommands SceneCommands::GetCommands() const {
     };
     return COMMANDS;
 }
+
 void SceneCommands::Dispose() {
     Scheduler::Inst().SafeUnregisterAndDispose(mTutorialTimeout);
     if (mIsControllingTransitionScreen) SetTransitionScreenControlled(false);
@@ -56,51 +57,66 @@ ScrollCamera* SceneCommands::FindCamera(IfOther ifOther) const {
     if (view && !camera && ifOther == IfOther::LOGGED) log.Error(this, "View does not have a scroll camera");
     return camera;
 }
+
 void SceneCommands::SetCameraZoom(float zoom) {
     if (ScrollCamera* camera = FindCamera(IfOther::LOGGED)) camera->SetZoom(zoom);
 }
+
 void SceneCommands::ZoomCameraTo(float zoom, float seconds, Curve curve) {
     const EaseFunc ease = Easing::GetEaseFunc(curve);
     if (ScrollCamera* camera = FindCamera(IfOther::LOGGED)) camera->SetZoom(zoom, seconds, ease);
 }
+
 void SceneCommands::FocusCameraPosition(float x, float y, float seconds, Curve curve) {
     const EaseFunc ease = Easing::GetEaseFunc(curve);
     if (ScrollCamera* camera = FindCamera(IfOther::LOGGED)) camera->LerpTo({x, y}, seconds, ease);
 }
+
 static void SwitchCamera(std::string_view, bool isOn) {
     const ICommonView* view = ICommonView::Current();
     if (ScrollCamera* camera = view ? view->GetScrollCamera() : nullptr) camera->DisableInput(!isOn);
 }
+
 void SceneCommands::SetCameraInputEnabled(bool isEnabled) { ScriptSwitches::Switch(&SwitchCamera, isEnabled); }
 
 // ---- Views ----
 
 void SceneCommands::SetGameMode(Text mode) {
     const ViewType view = doors::RootView::CurrentViewType();
-    const auto showMap = [](int map) { if (doors::Views::CurrentMapId() != map) doors::Views::RequestMetaView(map, nullptr); };
+    const auto showMap = [](int map) {
+        if (doors::Views::CurrentMapId() != map) doors::Views::RequestMetaView(map, nullptr);
+    };
     if (mode == "base" && view != ViewType::Base) doors::Views::RequestBaseView(nullptr);
     else if (mode == "combat" && view != ViewType::Combat)
-        doors::Views::RequestCombatView({.BattleId = "-1", .BattleLocClientCoords = Config::Inst().COMBAT_SERVER_TEST_COMBAT});
+        doors::Views::RequestCombatView(
+            {.BattleId = "-1", .BattleLocClientCoords = Config::Inst().COMBAT_SERVER_TEST_COMBAT});
     else if (mode == "planet") showMap(doors::Maps::HomePlanet());
     else if (mode == "sector") showMap(doors::Maps::HomeSector());
 }
+
 void SceneCommands::SetMetaView(int map) { doors::Views::RequestMetaView(map, nullptr); }
 
 LoadingScreen* SceneCommands::FindLoadingScreen() const {
     const SceneObject* root = UIManager::Inst().UIRoot();
     return root ? root->GetBelow<LoadingScreen>(Inactive::INCLUDE) : nullptr;
 }
+
 void SceneCommands::SetTransitionScreenControlled(bool isControlled) {
     mIsControllingTransitionScreen = isControlled;
     if (LoadingScreen* screen = FindLoadingScreen()) screen->LockToScriptControl(isControlled);
 }
+
 void SceneCommands::ShowTransitionScreenType(Text view) {
     using enum ViewType;
-    static constexpr std::pair<Text, ViewType> KINDS[] = {{"base", Base}, {"combat", Combat}, {"sector", Sector}, {"planet", Planet}};
-    const auto* kind = std::ranges::find_if(KINDS, [&](const auto& each) { return EqualIgnoringCase(each.first, view); });
+    static constexpr std::pair<Text, ViewType> KINDS[] = {
+        {"base", Base}, {"combat", Combat}, {"sector", Sector}, {"planet", Planet}};
+    const auto* kind = std::ranges::find_if(
+        KINDS, [&](const auto& each) { return EqualIgnoringCase(each.first, view); });
     if (kind == std::end(KINDS)) log.Warn(this, "Unknown view type: ", view);
-    if (LoadingScreen* screen = FindLoadingScreen()) screen->Enable(kind == std::end(KINDS) ? ViewType::Base : kind->second, LoadingScreen::By::SCRIPT);
+    if (LoadingScreen* screen = FindLoadingScreen())
+        screen->Enable(kind == std::end(KINDS) ? ViewType::Base : kind->second, LoadingScreen::By::SCRIPT);
 }
+
 void SceneCommands::CloseTransitionScreen() {
     if (LoadingScreen* screen = FindLoadingScreen()) screen->Disable(LoadingScreen::By::SCRIPT);
 }
@@ -113,13 +129,16 @@ void SceneCommands::StartTutorialBattle(Text battle) {
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->Refresh();
     FireBaseEvents::LogTutorialStart();
 }
+
 void SceneCommands::StartTutorialBattleConnectTimeout(float seconds) {
-    if (mTutorialTimeout) log.Warn(this, "Attempting to start a battle connection timeout when a timeout is already running");
+    if (mTutorialTimeout)
+        log.Warn(this, "Attempting to start a battle connection timeout when a timeout is already running");
     ShowTransitionScreenType("combat");
     log.Info(this, "Starting tutorial timeout: ", seconds);
     const auto timeout = New<ScheduledCall>(Call::Make<&SceneCommands::OnTutorialBattleConnectTimeout>(this), seconds);
     Scheduler::Inst().DisposeAndSwapWithNewProcess(mTutorialTimeout, timeout);
 }
+
 // Without its battle the lesson would leave the player behind the loading screen.
 void SceneCommands::OnTutorialBattleConnectTimeout() {
     mTutorialTimeout = nullptr;
@@ -128,28 +147,36 @@ void SceneCommands::OnTutorialBattleConnectTimeout() {
 }
 
 struct ScriptedReportInitData : KnownBattleReportInitData {
-    ScriptedReportInitData(Ref<BattleResultDescr> report, ScriptWait& wait) : KnownBattleReportInitData(std::move(report), {}), Wait(&wait) {}
+    ScriptedReportInitData(Ref<BattleResultDescr> report, ScriptWait& wait)
+        : KnownBattleReportInitData(std::move(report), {}), Wait(&wait) {}
+
     void OnDialogLoaded(DialogController*) override { Wait->Finish(); }
+
     const Ref<ScriptWait> Wait;
 };
+
 void SceneCommands::ShowBattleResultDialog(Text name, Text report, Text player) {
-    if (report.find("..") != report.npos) return log.Error(this, "A script names a report outside of the content: ", report);
+    if (report.find("..") != report.npos)
+        return log.Error(this, "A script names a report outside of the content: ", report);
     const auto wait = New<ScriptWait>();
     Instance().WaitFor(wait);
-    DataManager::Inst().Load(report, DataManager::LoadedCall::Make<&SceneCommands::OnReportLoaded>(this, name, player, wait),
+    DataManager::Inst().Load(report,
+        DataManager::LoadedCall::Make<&SceneCommands::OnReportLoaded>(this, name, player, wait),
         DataManager::ErrorCall::Make<&SceneCommands::OnReportFailed>(this, wait));
 }
+
 void SceneCommands::OnReportFailed(Text path, ScriptWait& wait) {
     log.Error(this, "There is no battle report at ", path);
     wait.Finish();
 }
+
 void SceneCommands::OnReportLoaded(Ref<ZelObject> file, Text name, Text player, ScriptWait& wait) {
-    if (wait.IsDisposed()) return;                      // it took too long
+    if (wait.IsDisposed()) return;  // it took too long
     const auto* bytes = dynamic_cast<const BytesAsset*>(file.Get());
     const Ref<BattleResultDescr> report = bytes ? BattleResultDescr::LoadFromJSON(bytes->Bytes) : nullptr;
     if (!report) return OnReportFailed(name, wait);
     for (PlayerResult& result : report->players)
-        if (result.id == -1) {                          // stands for whoever plays
+        if (result.id == -1) {  // stands for whoever plays
             (void)FromText(Config::Inst().USER_ID, result.id);
             result.playerName = player;
         }
@@ -159,6 +186,9 @@ void SceneCommands::OnReportLoaded(Ref<ZelObject> file, Text name, Text player, 
 }
 
 void SceneCommands::PlayEndCombatMusic(int outcome) { AudioStateMixer::Inst().PlayBattleOutcomeStinger(outcome); }
-void SceneCommands::Disconnect(Text messageType, Text reason) { CommsEvents::OnCommsDisconnection.Raise(reason, messageType); }
+
+void SceneCommands::Disconnect(Text messageType, Text reason) {
+    CommsEvents::OnCommsDisconnection.Raise(reason, messageType);
+}
 
 }  // namespace qd

@@ -8,7 +8,8 @@ namespace qd {
 
 class LoadingScreen;
 
-// Leads the camera and the player from view to view, hides the changes behind the loading screen, and into the battle of a lesson and out again.
+// Leads the camera and the player from view to view, hides the changes behind the loading screen, and into the battle
+// of a lesson and out again.
 class SceneCommands : public ScriptFunctionLibrary {
     using Text = std::string_view;
     using Curve = Easing::EaseFuncType;
@@ -31,7 +32,7 @@ private:
     void StartTutorialBattleConnectTimeout(float seconds);
     void ShowBattleResultDialog(Text name, Text report, Text player);
     void Disconnect(Text messageType, Text reason);
-    void PlayEndCombatMusic(int outcome);               // 0 lost, 1 won, else a draw
+    void PlayEndCombatMusic(int outcome);  // 0 lost, 1 won, else a draw
 
     class ScrollCamera* FindCamera(IfOther ifOther) const;
     LoadingScreen* FindLoadingScreen() const;

@@ -16,6 +16,7 @@ void ScriptSwitches::Switch(Set set, bool isOn, std::string_view what) {
     else sSwitchedOff.push_back(entry);
     set(what, isOn);
 }
+
 void ScriptSwitches::AllOn() {
     for (const auto& [set, what] : std::exchange(sSwitchedOff, {})) set(what, true);
 }

@@ -18,19 +18,28 @@ namespace qd {
 // ---- What can be off ----
 
 static bool sHasShortcutKeys = true;
+
 bool SwitchCommands::AreShortcutKeysOff() { return !sHasShortcutKeys; }
 
-static void SwitchUI(std::string_view, bool isOn) { isOn ? UIManager::Inst().EnableUI() : UIManager::Inst().DisableUI(); }
+static void SwitchUI(std::string_view, bool isOn) {
+    isOn ? UIManager::Inst().EnableUI() : UIManager::Inst().DisableUI();
+}
+
 static void SwitchShortcutKeys(std::string_view, bool isOn) { sHasShortcutKeys = isOn; }
+
 static void SwitchContextMenu(std::string_view, bool isOn) { doors::Hud::SetContextMenuDisabled(!isOn); }
+
 static void SwitchMenuButton(std::string_view button, bool isOn) {
     const DialogPackage* package = UIManager::Inst().GetDialogPackageWithTag("ContextMenu");
     auto* menu = package ? dynamic_cast<ContextMenuController*>(package->Dialog()) : nullptr;
     ContextButton kind{};
     if (menu && FromText(button, kind)) menu->SetButtonActionIgnored(kind, !isOn);
 }
+
 static void SwitchJoinBattle(std::string_view, bool isOn) { SwitchMenuButton(EnumName(ContextButton::Join), isOn); }
+
 static void SwitchFleetTabs(std::string_view, bool isOn) { doors::Hud::SetFleetSelectionDisabled(!isOn); }
+
 static void SwitchNotices(std::string_view type, bool isOn) {
     HUDNotificationManager* notices = HUDNotificationManager::Current();
     if (notices) isOn ? notices->ReEnableNotificationType(type) : notices->DisableNoticationType(type);
@@ -73,30 +82,44 @@ ScriptCommands SwitchCommands::GetCommands() const {
 
 // ---- The interface ----
 
-void SwitchCommands::SetContextMenuDisabled(bool isDisabled) { ScriptSwitches::Switch(&SwitchContextMenu, !isDisabled); }
+void SwitchCommands::SetContextMenuDisabled(bool isDisabled) {
+    ScriptSwitches::Switch(&SwitchContextMenu, !isDisabled);
+}
+
 void SwitchCommands::SetContextMenuIgnoreButton(ContextButton button, bool isIgnored) {
     ScriptSwitches::Switch(&SwitchMenuButton, !isIgnored, EnumName(button));
 }
+
 void SwitchCommands::ClearContextMenu() { doors::Hud::Choose(nullptr); }
 
 // These go with their view.
 void SwitchCommands::DisableEmptySpaceClick() {
     if (auto* view = GetView<CommonView>(IfOther::LOGGED)) view->SetIgnoreEmptySpaceClick(true);
 }
+
 void SwitchCommands::EnableEmptySpaceClick() {
     if (auto* view = GetView<CommonView>(IfOther::SILENT)) view->SetIgnoreEmptySpaceClick(false);
 }
 
 void SwitchCommands::SetFleetTabState(OpenState state) { doors::Hud::SetFleetTrayState(static_cast<int>(state)); }
+
 void SwitchCommands::SelectFleetTab(int index) { doors::Hud::SelectFleetTab(index); }
 
 static void ClearNotices(std::string_view type) {
-    if (HUDNotificationManager* notices = HUDNotificationManager::Current()) notices->RemoveAllNotificationsByType(type);
+    if (HUDNotificationManager* notices = HUDNotificationManager::Current())
+        notices->RemoveAllNotificationsByType(type);
 }
+
 void SwitchCommands::ClearAllBattleNotifications() { ClearNotices("Battle"); }
+
 void SwitchCommands::ClearAllSectorActivityNotifications() { ClearNotices("SectorActivity"); }
+
 void SwitchCommands::ClearInputBuffer() { InputManager::Inst().ClearInputBuffer(); }
-void SwitchCommands::OpenMissionDialog(Text mission) { UIManager::Inst().QueueDialog(New<MissionHubInitData>(mission)); }
+
+void SwitchCommands::OpenMissionDialog(Text mission) {
+    UIManager::Inst().QueueDialog(New<MissionHubInitData>(mission));
+}
+
 void SwitchCommands::CallPostTutorialPixels(bool fromTutorialScript) {
     log.Info(this, "The tutorial is over: ", fromTutorialScript ? "completed" : "skipped");
 }
@@ -106,7 +129,8 @@ void SwitchCommands::CallPostTutorialPixels(bool fromTutorialScript) {
 // As if the server had said so: it hears nothing of it.
 void SwitchCommands::SetBaseInstanceProperty(PropertyType type, Text id, Text name, Text value) {
     static constexpr Text CODES[] = {"s", "i", "b", "f"};
-    if (type < 0 || type >= std::ssize(CODES)) return log.Error(this, "Unknown property type: ", static_cast<int>(type));
+    if (type < 0 || type >= std::ssize(CODES))
+        return log.Error(this, "Unknown property type: ", static_cast<int>(type));
     const Text line[] = {CODES[type], id, name, value};
     if (const Ref<BaseController> base = doors::RootView::Base()) base->Dispatch(line);
 }
@@ -127,6 +151,7 @@ void SwitchCommands::ShowAllModuleCombatArcs(bool isVisible) {
     for (const Ref<Entity>& child : view ? view->ModuleEntityLayer().Children() : std::vector<Ref<Entity>>())
         if (auto* module = dynamic_cast<BaseModule*>(child.Get())) module->ShowRange(isVisible);
 }
+
 void SwitchCommands::ShowModuleCombatArcById(Text module, bool isVisible) {
     if (auto* found = dynamic_cast<BaseModule*>(Instance().GetEntity(module))) found->ShowRange(isVisible);
     else log.Error(this, "Unable to find module: ", module);

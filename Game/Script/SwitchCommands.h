@@ -12,7 +12,7 @@ public:
     ScriptCommands GetCommands() const override;
     static bool AreShortcutKeysOff();
     enum PropertyType { StringProperty, IntProperty, BoolProperty, FloatProperty };
-    enum class OpenState { Full, Mini, Closed };        // of the fleet tray
+    enum class OpenState { Full, Mini, Closed };  // of the fleet tray
 private:
     static constexpr Logger log = Log::GetLoggerForClass<SwitchCommands>();
     template <ScriptSwitches::Set SET, bool IS_ON> void Put() { ScriptSwitches::Switch(SET, IS_ON); }

@@ -54,42 +54,55 @@ ScriptCommands WaitCommands::GetCommands() const {
 // ---- The player ----
 
 void WaitCommands::WaitForTimeOrAnyInput(float seconds) {
-    Instance().WaitFor(New<ScriptWaitUntil>([end = seconds == -1 ? std::numeric_limits<double>::max() : TimeManager::GetTimeSeconds() + seconds] {
-        const Input& input = Input::Shared();
-        return TimeManager::GetTimeSeconds() >= end || input.WasAnythingPressed() || !input.Touches().empty();
-    }));
+    Instance().WaitFor(New<ScriptWaitUntil>(
+        [end = seconds == -1 ? std::numeric_limits<double>::max() : TimeManager::GetTimeSeconds() + seconds] {
+            const Input& input = Input::Shared();
+            return TimeManager::GetTimeSeconds() >= end || input.WasAnythingPressed() || !input.Touches().empty();
+        }));
 }
 
 // Any movement counts, however short. One without any is upwards.
 class SwipeWait : public ScriptWait {
 public:
     enum Direction { LEFT = 1, RIGHT, UP, DOWN };
-    explicit SwipeWait(int direction) : mDirection(direction) { Pointer::Shared().OnPressed.Add<&SwipeWait::OnPressed>(this); }
+
+    explicit SwipeWait(int direction) : mDirection(direction) {
+        Pointer::Shared().OnPressed.Add<&SwipeWait::OnPressed>(this);
+    }
 private:
     void OnPressed(bool isDown) {
         const Vector2 place = Pointer::Shared().Position(), way = place - mStart;
         if (isDown) mStart = place;
-        else if (mDirection == (std::abs(way.x) > std::abs(way.y) ? (way.x < 0 ? LEFT : RIGHT) : (way.y < 0 ? DOWN : UP))) Finish();
+        else if (mDirection
+            == (std::abs(way.x) > std::abs(way.y) ? (way.x < 0 ? LEFT : RIGHT) : (way.y < 0 ? DOWN : UP)))
+            Finish();
     }
+
     const int mDirection;
     Vector2 mStart{};
 };
+
 void WaitCommands::WaitForSwipeInputInDirection(int direction) { Instance().WaitFor(New<SwipeWait>(direction)); }
 
 // Gives up when none of its targets comes: the player couldn't do it.
 class InputWait : public ScriptWait {
 public:
     enum class Answers { PLAIN, WITH_INDEX };
+
     InputWait(const ScriptInstance& owner, std::string_view targets, Answers answers)
-        : mTargets(targets), mAnswers(answers), mWatch(New<InputWatch>(owner, targets, CallWith<int>::Make<&InputWait::OnInput>(this))) {}
+        : mTargets(targets), mAnswers(answers),
+          mWatch(New<InputWatch>(owner, targets, CallWith<int>::Make<&InputWait::OnInput>(this))) {}
+
     void Update(float dt) override {
-        constexpr float PATIENCE = 5;                   // seconds
+        constexpr float PATIENCE = 5;  // seconds
         if (mWatch->FindTargets()) mMissing = 0;
         else if ((mMissing += dt) > PATIENCE) {
-            Log::GetLoggerForClass<InputWait>().Error("Unable to find any valid game object to wait for in list: ", mTargets);
+            Log::GetLoggerForClass<InputWait>().Error(
+                "Unable to find any valid game object to wait for in list: ", mTargets);
             Finish();
         }
     }
+
     void Dispose() override {
         ScriptWait::Dispose();
         mWatch->Dispose();
@@ -99,12 +112,16 @@ private:
         if (mAnswers == Answers::WITH_INDEX) FinishWith(ToText(index));
         else Finish();
     }
+
     const std::string mTargets;
     const Answers mAnswers;
     Ref<InputWatch> mWatch;
     float mMissing = 0;
 };
-void WaitCommands::WaitForInputOn(Text targets) { Instance().WaitFor(New<InputWait>(Instance(), targets, InputWait::Answers::PLAIN)); }
+
+void WaitCommands::WaitForInputOn(Text targets) {
+    Instance().WaitFor(New<InputWait>(Instance(), targets, InputWait::Answers::PLAIN));
+}
 
 // Any of them: the player may choose.
 void WaitCommands::WaitForSlotFilled(Text slots) {
@@ -121,13 +138,17 @@ void WaitCommands::WaitForSlotFilled(Text slots) {
 
 class EntityEventWait : public ScriptWait {
 public:
-    EntityEventWait(Entity& entity, std::string_view events) : mEvents(events) { entity.OnEntityEvent.Add<&EntityEventWait::OnEvent>(this); }
+    EntityEventWait(Entity& entity, std::string_view events) : mEvents(events) {
+        entity.OnEntityEvent.Add<&EntityEventWait::OnEvent>(this);
+    }
 private:
     void OnEvent(std::string_view message, const Value&) {
         if (std::ranges::count(Split(mEvents, ','), message)) Finish();
     }
+
     const std::string mEvents;
 };
+
 void WaitCommands::WaitForEntityEvent(Text entity, Text events) {
     if (Entity* found = Instance().GetEntity(entity)) Instance().WaitFor(New<EntityEventWait>(*found, events));
     else log.Error(this, "Unable to find entity: ", entity);
@@ -136,11 +157,13 @@ void WaitCommands::WaitForEntityEvent(Text entity, Text events) {
 void WaitCommands::WaitForNotificationClose(Text notification) {
     const SceneObject* object = ScriptIDRegistry::Inst().GetObject(notification);
     const auto* row = object ? object->Get<NotificationItem>() : nullptr;
-    if (!row || !row->HudNotification()) return log.Error(this, "Unable to find notification item on script id: ", notification);
+    if (!row || !row->HudNotification())
+        return log.Error(this, "Unable to find notification item on script id: ", notification);
     const auto wait = New<ScriptWait>();
     row->HudNotification()->OnClose.Add<&ScriptWait::Finish>(wait.Get());
     Instance().WaitFor(wait);
 }
+
 void WaitCommands::WaitForDialogClose(Text dialog) {
     DialogController* found = Instance().Dialogs().GetDialog(dialog);
     if (!found || found->IsDisposed()) return log.Info(this, "Unable to find dialog: ", dialog);
@@ -152,19 +175,25 @@ void WaitCommands::WaitForDialogClose(Text dialog) {
 void WaitCommands::WaitForLoadingScreenClosed() {
     Instance().WaitFor(New<ScriptWaitUntil>([] { return !doors::Hud::IsLoadingScreenActive(); }));
 }
+
 void WaitCommands::WaitForViewReady() {
     Instance().WaitFor(New<ScriptWaitUntil>([] { return CommonView::Current() && CommonView::Current()->IsLoaded(); }));
 }
+
 void WaitCommands::WaitForZelTableActive(Text dialog) {
     const DynamicZelTableComponent* table = ScriptedCrafting::FindTable(dialog);
-    if (table) Instance().WaitFor(New<ScriptWaitUntil>([table = WeakRef(table)] { return !table || table->IsRunning(); }));
+    if (table)
+        Instance().WaitFor(New<ScriptWaitUntil>([table = WeakRef(table)] { return !table || table->IsRunning(); }));
 }
-void WaitCommands::WaitOnAnimationEvent() { Instance().WaitFor(New<ScriptWait>()); }       // its time-out ends it
+
+void WaitCommands::WaitOnAnimationEvent() { Instance().WaitFor(New<ScriptWait>()); }  // its time-out ends it
 
 void WaitCommands::WaitForEntity(Text entities) {
     Instance().WaitFor(New<ScriptObjectWait>(Instance(), entities, ScriptObjectWait::Kind::VISIBLE_ENTITIES));
 }
+
 void WaitCommands::WaitForScriptObject(Text objects) { WaitForScriptObjectActive(objects, false); }
+
 void WaitCommands::WaitForScriptObjectActive(Text objects, bool isActive) {
     using enum ScriptObjectWait::Kind;
     Instance().WaitFor(New<ScriptObjectWait>(Instance(), objects, isActive ? ACTIVE_SCRIPT_OBJECTS : SCRIPT_OBJECTS));
@@ -172,9 +201,11 @@ void WaitCommands::WaitForScriptObjectActive(Text objects, bool isActive) {
 
 // Nobody speaks over a reward, a dialog or a change of view, nor in the moment before them.
 void WaitCommands::WaitForQuiet() {
-    constexpr double LASTS = 1;                         // seconds
+    constexpr double LASTS = 1;  // seconds
     Instance().WaitFor(New<ScriptWaitUntil>([since = TimeManager::GetTimeSeconds()]() mutable {
-        if (UIManager::Inst().IsGameCovered() || doors::Hud::IsLoadingScreenActive() || doors::Views::ChangeViewPending()) since = TimeManager::GetTimeSeconds();
+        if (UIManager::Inst().IsGameCovered() || doors::Hud::IsLoadingScreenActive()
+            || doors::Views::ChangeViewPending())
+            since = TimeManager::GetTimeSeconds();
         return TimeManager::GetTimeSeconds() - since >= LASTS;
     }));
 }
@@ -189,16 +220,21 @@ void WaitCommands::CenterOn(SceneObject& scroller, SceneObject* child) {
     Instance().WaitFor(wait);
     center->CenterOn(*child);
 }
+
 void WaitCommands::CenterOnScrollerIndex(Text scroller, int index) {
     SceneObject* object = ScriptIDRegistry::Inst().GetObject(scroller);
     if (!object) log.Error(this, "Could not find object in function CenterOnScrollerIndex.");
-    else if (index < 0 || index >= std::ssize(object->Children())) log.Error(this, "CenterOnScrollerIndex: Index out of bounds.");
+    else if (index < 0 || index >= std::ssize(object->Children()))
+        log.Error(this, "CenterOnScrollerIndex: Index out of bounds.");
     else CenterOn(*object, object->Children()[static_cast<size_t>(index)].Get());
 }
+
 void WaitCommands::CenterOnScrollerChild(Text scroller, Text child) {
-    SceneObject *object = ScriptIDRegistry::Inst().GetObject(scroller), *found = ScriptIDRegistry::Inst().GetObject(child);
+    SceneObject *object = ScriptIDRegistry::Inst().GetObject(scroller),
+                *found = ScriptIDRegistry::Inst().GetObject(child);
     if (!object || !found) log.Error(this, "Could not find object in function CenterOnScrollChild.");
-    else if (found->Parent() != object) log.Error(this, "Specified child does not appear to be a child of the parent scroller.");
+    else if (found->Parent() != object)
+        log.Error(this, "Specified child does not appear to be a child of the parent scroller.");
     else CenterOn(*object, found);
 }
 
@@ -211,11 +247,12 @@ void WaitCommands::RespondWith(Text answer) {
 }
 
 void WaitCommands::ReqClientInt(Text request, int orElse, Text parameters) {
-    if (request == "inputOn") return Instance().WaitFor(New<InputWait>(Instance(), parameters, InputWait::Answers::WITH_INDEX));
+    if (request == "inputOn")
+        return Instance().WaitFor(New<InputWait>(Instance(), parameters, InputWait::Answers::WITH_INDEX));
     if (request == "getLaunchedFleet") return RespondWith(ToText(LaunchedFleet(orElse)));
     if (request == "isDialogOpen") return RespondWith(ScriptIDRegistry::Inst().GetObject(parameters) ? "1" : "0");
     if (request == "scrollZelTableToItem") {
-        Text words[2];                                  // the dialog's tag and the item
+        Text words[2];  // the dialog's tag and the item
         (void)Split(parameters, ',', words);
         return RespondWith(ScriptedCrafting::ScrollToItem(words[0], words[1]) ? "1" : "0");
     }
@@ -232,9 +269,11 @@ int WaitCommands::LaunchedFleet(int orElse) const {
     for (const Ref<ProxyFleet>& fleet : fleets ? fleets->ProxyFleets() : std::vector<Ref<ProxyFleet>>()) {
         const MetaFleetController* there = fleet->MetaFleet();
         const int map = fleet->MapID();
-        if (map > 0 && MetaUtils::GetSectorMap(map) == doors::Maps::HomeSector() && there && there->Health() > 0 && there->ActivityState() == "idle")
+        if (map > 0 && MetaUtils::GetSectorMap(map) == doors::Maps::HomeSector() && there && there->Health() > 0
+            && there->ActivityState() == "idle")
             isFound = FromText(fleet->Id(), launched) || isFound;
-        seen += fmt::format("\n\tFleet ID: {}, MapID: {}, MetaFleet: {}, Fleet in Combat: {}", fleet->Id(), map, there != nullptr, fleet->FleetInCombat());
+        seen += fmt::format("\n\tFleet ID: {}, MapID: {}, MetaFleet: {}, Fleet in Combat: {}", fleet->Id(), map,
+            there != nullptr, fleet->FleetInCombat());
     }
     if (!isFound) log.Error(this, "Unable to find launched fleet, returning default result. Fleets: ", seen);
     return launched;

@@ -10,8 +10,8 @@ public:
     ScriptCommands GetCommands() const override;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<WaitCommands>();
-    void FlashSkip() {}                                 // the answer is all
-    void WaitForTimeOrAnyInput(float seconds);          // -1: only for input
+    void FlashSkip() {}                         // the answer is all
+    void WaitForTimeOrAnyInput(float seconds);  // -1: only for input
     void WaitForSwipeInputInDirection(int direction);
     void WaitForInputOn(Text targets);
     void WaitForAction(Text targets, Text /*trigger*/) { WaitForInputOn(targets); }
@@ -21,7 +21,7 @@ private:
     void WaitForDialogClose(Text dialog);
     void WaitForLoadingScreenClosed();
     void WaitForViewReady();
-    void WaitForViewSpecific(Text /*view*/) {}          // scripts may say it, and it never meant anything
+    void WaitForViewSpecific(Text /*view*/) {}  // scripts may say it, and it never meant anything
     void WaitForZelTableActive(Text dialog);
     void WaitOnAnimationEvent();
     void WaitForEntity(Text entities);

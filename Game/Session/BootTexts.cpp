@@ -18,9 +18,10 @@ void BootTexts::Load(std::string_view language) {
         return true;
     };
     sTexts.clear();
-    (void)read("en_US");                                // what another language lacks
+    (void)read("en_US");  // what another language lacks
     if (language != "en_US") (void)read(language);
 }
+
 std::string BootTexts::Find(std::string_view key) {
     if (const auto found = sTexts.find(key); found != sTexts.end()) return found->second;
     return Context::Root().GetNonEmptyStringOrElse("s." + std::string(key), key);

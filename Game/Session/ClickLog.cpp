@@ -10,6 +10,7 @@ ClickLog::ClickLog() {
     EventTrigger::OnAnyClicked.Add<&ClickLog::OnAnyClicked>(this);
     InputField::OnAnyClicked.Add<&ClickLog::OnAnyClicked>(this);
 }
+
 void ClickLog::OnAnyClicked(SceneObject* object) { log.Info("[UIClick] ", object ? object->Path() : "null"); }
 
 }  // namespace qd

@@ -23,7 +23,8 @@ ContextMenu::ContextMenu(BaseController& base) {
     base.OnInitialDataLoaded.Add<&ContextMenu::OnInitialBaseDataLoaded>(this);
     base.OnNewEditModule.Add<&ContextMenu::OnNewEditModule>(this);
     ContextMenuController::OnContextMenuClick.Add<&ContextMenu::OnContextMenuClick>(this);
-    doors::RootView::OnBaseCombatStateChanged.Add<&ContextMenu::Close>(this);          // what can be done is different now
+    // what can be done is different now
+    doors::RootView::OnBaseCombatStateChanged.Add<&ContextMenu::Close>(this);
     doors::Views::OnViewTypeChanged.Add<&ContextMenu::Close>(this);
     using namespace doors;
     Hud::Choose.Set<&ContextMenu::Choose>(this);
@@ -36,9 +37,11 @@ ContextMenu::ContextMenu(BaseController& base) {
     Hud::ContextMenuArea.Set<&ContextMenu::ContextMenuArea>(this);
     ScrollCamera::OnBackgroundRelease.Set<&ContextMenu::OnBackgroundRelease>(this);
 }
+
 void ContextMenu::Close() {
     if (mContextMenu) mContextMenu->Hide();
 }
+
 void ContextMenu::Dispose() {
     Disposable::Dispose();
     ContextMenuController::OnContextMenuClick.Remove<&ContextMenu::OnContextMenuClick>(this);
@@ -52,12 +55,15 @@ void ContextMenu::OnInitialBaseDataLoaded() {
     log.Info("Loading Context Menu");
     DataManager::Inst().Load<&ContextMenu::OnDescriptorLoaded>("UIAssets/ContextMenu/ContextMenuData.asset", this);
 }
+
 void ContextMenu::OnDescriptorLoaded(Ref<ZelObject> descriptor) {
     mDescriptor = dynamic_cast<MobileContextMenuParams*>(descriptor.Get());
     DebugUtils::Assert(mDescriptor != nullptr, "The context menu has no descriptor");
     if (!mDescriptor || IsDisposed()) return;
-    UIManager::Inst().QueueDialog(MENU_TAG, "UIAssets/ContextMenu/ContextMenu.template", DialogLoadCall::Make<&ContextMenu::OnContextMenuLoaded>(this), 110, 1);
+    UIManager::Inst().QueueDialog(MENU_TAG, "UIAssets/ContextMenu/ContextMenu.template",
+        DialogLoadCall::Make<&ContextMenu::OnContextMenuLoaded>(this), 110, 1);
 }
+
 void ContextMenu::OnContextMenuLoaded(SceneObject* dialog) {
     log.Info("ContextMenuLoaded");
     DebugUtils::Assert(dialog, "OnContextMenuLoaded: obj is null");
@@ -69,7 +75,8 @@ void ContextMenu::OnContextMenuLoaded(SceneObject* dialog) {
 
 void ContextMenu::Choose(ObjectController* target) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    if (fleets && fleets->HasPendingEscort() && dynamic_cast<MetaObjectController*>(target)) {          // the player says whom
+    // the player says whom
+    if (fleets && fleets->HasPendingEscort() && dynamic_cast<MetaObjectController*>(target)) {
         Close();
         return FleetActions::EscortWithSelected(dynamic_cast<MetaObjectController*>(target));
     }
@@ -81,18 +88,32 @@ void ContextMenu::Choose(ObjectController* target) {
     if (mContextMenu) mContextMenu->Hide();
     if (CommonView* view = CommonView::Current()) view->Select(target);
 }
-void ContextMenu::SpawnCustomContextMenu(std::string_view tag, std::string_view state, std::string_view contextPath, Vector2 place) {
+
+void ContextMenu::SpawnCustomContextMenu(
+    std::string_view tag, std::string_view state, std::string_view contextPath, Vector2 place) {
     if (!mContextMenu || mContextMenuDisabled) return;
     mContextMenu->Show();
     mContextMenu->SpawnCustomMenu(tag, state, contextPath, place);
 }
+
 void ContextMenu::SetContextMenuDisabled(bool isDisabled) {
     mContextMenuDisabled = isDisabled;
     if (mContextMenu) mContextMenu->Hide();
 }
-Vector2 ContextMenu::GetContextMenuTargetPoint() { return mContextMenu ? mContextMenu->ContextMenuTargetPoint() : Vector2(0); }
-bool ContextMenu::TriggerContextMenuFromKey(int action) { return mContextMenu && !UIManager::Inst().IsFullScreenDialogOpen() && mContextMenu->TriggerContextMenuFromKey(action); }
-bool ContextMenu::IsCurrentContextTarget(const ObjectController& object) { return mContextMenu && mContextMenu->CurrentContextTarget() == &object; }
+
+Vector2 ContextMenu::GetContextMenuTargetPoint() {
+    return mContextMenu ? mContextMenu->ContextMenuTargetPoint() : Vector2(0);
+}
+
+bool ContextMenu::TriggerContextMenuFromKey(int action) {
+    return mContextMenu && !UIManager::Inst().IsFullScreenDialogOpen()
+        && mContextMenu->TriggerContextMenuFromKey(action);
+}
+
+bool ContextMenu::IsCurrentContextTarget(const ObjectController& object) {
+    return mContextMenu && mContextMenu->CurrentContextTarget() == &object;
+}
+
 Rect ContextMenu::ContextMenuArea() { return mContextMenu ? mContextMenu->ActionsArea() : Rect(); }
 
 // What it can't do stays open with its reason; what has no meaning of its own is flown to.
@@ -111,17 +132,21 @@ void ContextMenu::SendFleet(ObjectController* target, Vector2 place) {
 
 void ContextMenu::OnContextMenuClick(ObjectController* target, ContextButton button) {
     try {
-        log.Info("Context Menu Click: ", EnumName(button), ", Target: ", target ? TypeName(typeid(*target)) : "null", ", TargetID: ", target ? target->Id() : "null");
+        log.Info("Context Menu Click: ", EnumName(button), ", Target: ", target ? TypeName(typeid(*target)) : "null",
+            ", TargetID: ", target ? target->Id() : "null");
         const PlaceAction* ofPlace = target ? nullptr : PlaceActions::Find(button);
         if (ofPlace) ofPlace->Run(GetContextMenuTargetPoint());
         else if (!target || !MenuActionList::Run(*target, button)) NOT_BUILT("the actions of alliances");
     } catch (const std::exception& error) {
         const std::string what = "Failed processing context menu button: " + std::string(EnumName(button));
         if (!target || !target->CurrentContext()) log.Error(what, ", Controller: null (or disposed)");
-        else log.Error(what, ", Controller: ", TypeName(typeid(*target)), ", ID: ", target->Id(), ", Controller Type: ", target->Node().GetValueOrElse("type.type", ""));
+        else
+            log.Error(what, ", Controller: ", TypeName(typeid(*target)), ", ID: ", target->Id(),
+                ", Controller Type: ", target->Node().GetValueOrElse("type.type", ""));
         log.Remote("CRITICAL.RootView.OnContextMenuClick", what, ", Exception: ", error.what());
     }
 }
+
 // The server has opened what "Manage" asked for. An open dialog takes it by itself.
 void ContextMenu::OnNewEditModule(EditModuleController& design) {
     if (!UIManager::Inst().DialogPackageWithTagExists("Manage Module")) OpenDialog<ManageModuleInitData>(design.Id());

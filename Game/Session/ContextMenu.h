@@ -11,8 +11,8 @@ class ContextMenuController;
 class EditModuleController;
 class ObjectController;
 
-// The session's context menu: loads it once the base is known, opens it for views and scripts, and hands what was pressed to those
-// who do it.
+// The session's context menu: loads it once the base is known, opens it for views and scripts, and hands what was
+// pressed to those who do it.
 class ContextMenu : public Disposable {
 public:
     explicit ContextMenu(BaseController& base);
@@ -25,7 +25,8 @@ private:
 
     void Choose(ObjectController* target);
     void SendFleet(ObjectController* target, Vector2 place);
-    void SpawnCustomContextMenu(std::string_view tag, std::string_view state, std::string_view contextPath, Vector2 place);
+    void SpawnCustomContextMenu(
+        std::string_view tag, std::string_view state, std::string_view contextPath, Vector2 place);
     void SetContextMenuDisabled(bool isDisabled);
     Vector2 GetContextMenuTargetPoint();
     bool TriggerContextMenuFromKey(int action);
@@ -37,7 +38,7 @@ private:
     void OnContextMenuClick(ObjectController* target, ContextButton button);
     void OnNewEditModule(EditModuleController& design);
     Ref<MobileContextMenuParams> mDescriptor;
-    WeakRef<ContextMenuController> mContextMenu;        // of the dialog manager
+    WeakRef<ContextMenuController> mContextMenu;  // of the dialog manager
     bool mIsRequested = false, mContextMenuDisabled = false;
 };
 

@@ -15,7 +15,7 @@
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
 #include "Game/Session/BattleAddress.h"
-#include "Game/Views/CombatView.h"
+#include "Game/Views/Battle/CombatView.h"
 #include "Game/Views/ViewRequest.h"
 #include "Game/UIControllers/System/InternetStatusComponent.h"
 #include "Lib/Core/Config.h"
@@ -37,6 +37,7 @@ CurrentBattle::CurrentBattle() {
     doors::Maps::OnFleetBattle.Add<&CurrentBattle::ResponseOnFleetBattle>(this);
     Services::CombatConnection.Set<&CurrentBattle::ConnectionDetails>(this);
 }
+
 void CurrentBattle::Dispose() {
     Disposable::Dispose();
     DisposeBattleComms(Ended::BY_US);
@@ -49,32 +50,43 @@ void CurrentBattle::Update(float dt) {
     if (battle) battle->Update(dt);
     InternetStatusComponent::SetCombatIssue(battle && battle->IsSilent());
 }
-std::string CurrentBattle::ConnectionDetails() const { return mBattleComms ? mBattleComms->ConnectionDetails() : std::string(); }
+
+std::string CurrentBattle::ConnectionDetails() const {
+    return mBattleComms ? mBattleComms->ConnectionDetails() : std::string();
+}
 
 // ---- Joining ----
 
 void CurrentBattle::RequestCombatView(const CombatInitParams& battle) {
     if (battle.BattleId.empty() && battle.EncounterId.empty()) return log.Error("Ignoring request to join null battle");
-    if (HUDNotificationManager* notices = HUDNotificationManager::Current()) notices->RemoveAllNotificationsByType("pveBattleReport");
-    const bool isSame = battle.BattleId == mCombatInitParams.BattleId && battle.EncounterId == mCombatInitParams.EncounterId;
+    if (HUDNotificationManager* notices = HUDNotificationManager::Current())
+        notices->RemoveAllNotificationsByType("pveBattleReport");
+    const bool isSame = battle.BattleId == mCombatInitParams.BattleId
+        && battle.EncounterId == mCombatInitParams.EncounterId;
     if (mBattleComms && isSame && battle.IsSpectator == mCombatInitParams.IsSpectator) return;
     doors::Hud::EnableLoadingScreen(KindOfView(battle));
     mCombatInitParams = battle;
     if (const int map = doors::Views::CurrentMapId(); battle.ReturnMap >= 0) mMapId = battle.ReturnMap;
-    else if (map >= 0 || !mIsShown) mMapId = map;       // a battle that follows another one leads back there, too
+    else if (map >= 0 || !mIsShown) mMapId = map;  // a battle that follows another one leads back there, too
     ConnectToCombatServer();
 }
+
 // Whoever watches a battle leads their fleet once it takes part.
 void CurrentBattle::ResponseOnFleetBattle(ProxyFleet& fleet, bool begins) {
-    const Ref<MetaFleetController> there = begins && mBattleComms && mCombatInitParams.IsSpectator ? fleet.MetaFleet() : nullptr;
-    if (!there || BattleAddress::From(there->BattleServerID()).Id != BattleAddress::From(mCombatInitParams.BattleId).Id) return;
+    const Ref<MetaFleetController> there = begins && mBattleComms && mCombatInitParams.IsSpectator ? fleet.MetaFleet()
+                                                                                                   : nullptr;
+    if (!there || BattleAddress::From(there->BattleServerID()).Id != BattleAddress::From(mCombatInitParams.BattleId).Id)
+        return;
     CombatInitParams joined = mCombatInitParams;
     joined.BattleId = there->BattleServerID(), joined.IsSpectator = false;
     RequestCombatView(joined);
 }
 
-bool CurrentBattle::RequestCombatEncounterView(std::string_view encounterId, int fleetIndex, std::string_view fleetEncounterId) {
-    CombatInitParams battle{.IsForBaseTriggeredCombat = true, .EncounterId = std::string(encounterId), .FleetEncounterId = std::string(fleetEncounterId)};
+bool CurrentBattle::RequestCombatEncounterView(
+    std::string_view encounterId, int fleetIndex, std::string_view fleetEncounterId) {
+    CombatInitParams battle{.IsForBaseTriggeredCombat = true,
+        .EncounterId = std::string(encounterId),
+        .FleetEncounterId = std::string(fleetEncounterId)};
     if (fleetIndex != 0) {
         const ProxyFleet* fleet = doors::RootView::Fleets()->GetFleetFromIndex(fleetIndex);
         if (!fleet || StatusOf(fleet->BaseFleet()) != FleetStatus::READY || !FromText(fleet->Id(), battle.FleetId))
@@ -87,18 +99,21 @@ bool CurrentBattle::RequestCombatEncounterView(std::string_view encounterId, int
 void CurrentBattle::ConnectToCombatServer() {
     const Config& config = Config::Inst();
     BattleAddress address = BattleAddress::From(mCombatInitParams.BattleId);
-    if (address.Host.empty()) address.Host = config.COMBAT_SERVER_HOST.empty() ? "127.0.0.1" : config.COMBAT_SERVER_HOST;
+    if (address.Host.empty())
+        address.Host = config.COMBAT_SERVER_HOST.empty() ? "127.0.0.1" : config.COMBAT_SERVER_HOST;
     const bool isHere = address.Address.empty() || address.Address == "127.0.0.1" || address.Address == "localhost";
     if (config.BUILD_ENV == "sandbox" && isHere) address.Address = config.GATEWAY_SERVER_IP;
     mCombatInitParams.BattleUID = address.Pass;
     DisposeBattleComms(Ended::BY_US);
-    mBattleComms = New<BattleSocketConnection>(config.USER_ID_INT, address.Host, address.Address, config.COMBAT_SERVER_PORTS);
+    mBattleComms = New<BattleSocketConnection>(
+        config.USER_ID_INT, address.Host, address.Address, config.COMBAT_SERVER_PORTS);
     mBattleComms->OnConnected.Add<&CurrentBattle::OnBattleCommsConnected>(this);
     mBattleComms->OnBattleJoined.Add<&CurrentBattle::OnBattleCommsBattleJoined>(this);
     mBattleComms->OnConnectionFailed.Add<&CurrentBattle::OnBattleCommsConnectionFailed>(this);
     mBattleComms->OnCombatRejected.Add<&CurrentBattle::OnCombatRejected>(this);
     mBattleComms->OnBattleDisconnected.Add<&CurrentBattle::OnBattleDisconnected>(this);
-    mBattleComms->ShouldSyncGroupedUnits = ClientSettingsManager::Inst().GetSettingOrElse("meta.holdgroupformation", false);
+    mBattleComms->ShouldSyncGroupedUnits = ClientSettingsManager::Inst().GetSettingOrElse(
+        "meta.holdgroupformation", false);
 }
 
 void CurrentBattle::OnBattleCommsConnected() {
@@ -107,7 +122,9 @@ void CurrentBattle::OnBattleCommsConnected() {
     log.Info("[combat] onCombatSocketConnected: connecting to ", id.empty() ? "encounter " + battle.EncounterId : id);
     const uint32_t aiMode = ClientSettingsManager::Inst().GetSettingOrElse("combatHud.combatAI", true);
     const std::string name = Context::Root().GetValueOrElse("instances.base.PlayerInfo.name", "");
-    if (id.empty()) mBattleComms->ConnectToEncounter(battle.EncounterId, static_cast<uint32_t>(battle.FleetId), battle.FleetEncounterId, name, aiMode);
+    if (id.empty())
+        mBattleComms->ConnectToEncounter(
+            battle.EncounterId, static_cast<uint32_t>(battle.FleetId), battle.FleetEncounterId, name, aiMode);
     else mBattleComms->ConnectToBattle(id, battle.BattleUID, battle.IsSpectator, name, aiMode, battle.TestBattleSide);
 }
 
@@ -115,17 +132,20 @@ void CurrentBattle::OnBattleCommsBattleJoined() {
     log.Info("[combat] Joined Battle");
     if (mCombatController) return log.Warn("Reload Same Combat");
     const BattleAddress address = BattleAddress::From(mCombatInitParams.BattleId);
-    const BattleStart start{.BattleId = address.Id.empty() ? mCombatInitParams.EncounterId : address.Id, .IsSpectator = mCombatInitParams.IsSpectator};
+    const BattleStart start{.BattleId = address.Id.empty() ? mCombatInitParams.EncounterId : address.Id,
+        .IsSpectator = mCombatInitParams.IsSpectator};
     if (mCombatInitParams.IsTutorial) Follow(New<CombatTutorialController>(mBattleComms, mBattleComms, start));
     else Follow(New<CombatController>(mBattleComms, mBattleComms, start));
 }
+
 void CurrentBattle::Follow(Ref<CombatController> battle) {
     mCombatController = std::move(battle);
     mCombatController->OnBattleEnded.Add<&CurrentBattle::ResponseOnBattleEnded>(this);
     mCombatController->OnReceivedFullState.Add<&CurrentBattle::ShowBattle>(this);
 }
+
 void CurrentBattle::ShowBattle() {
-    if (!mCombatController || mShownBattle.Get() == mCombatController.Get()) return;       // it has begun anew
+    if (!mCombatController || mShownBattle.Get() == mCombatController.Get()) return;  // it has begun anew
     mShownBattle = mCombatController.Get();
     mIsShown = true;
     doors::Views::RequestView({.Kind = mBattleReplayStream ? ViewType::CombatReplay : KindOfView(mCombatInitParams),
@@ -137,12 +157,15 @@ void CurrentBattle::ShowBattle() {
 void CurrentBattle::RequestCombatReplayView(std::string_view filename) {
     if (filename.empty()) return log.Error("Ignoring request to load a null/empty battle");
     DisposeBattleComms(Ended::BY_US);
-    mCombatInitParams = {.IsSpectator = true, .ReturnToBase = doors::RootView::CurrentViewType() == ViewType::Base, .IsForBaseTriggeredCombat = true};
+    mCombatInitParams = {.IsSpectator = true,
+        .ReturnToBase = doors::RootView::CurrentViewType() == ViewType::Base,
+        .IsForBaseTriggeredCombat = true};
     mMapId = doors::Views::CurrentMapId();
     doors::Hud::EnableLoadingScreen(ViewType::CombatReplayPending);
     mBattleReplayStream = New<BattleReplayStream>();
     mBattleReplayStream->LoadReplay(filename, 0, CallWith<bool>::Make<&CurrentBattle::OnReplayStreamLoaded>(this));
 }
+
 void CurrentBattle::OnReplayStreamLoaded(bool wasSuccessful) {
     if (wasSuccessful) return Follow(New<CombatReplayController>(mBattleReplayStream));
     DisposeBattleComms(Ended::BY_ITSELF);
@@ -162,10 +185,13 @@ void CurrentBattle::OnBattleCommsConnectionFailed() {
 void CurrentBattle::OnCombatRejected(uint32_t reason) {
     using Connection = BattleSocketConnection;
     log.Info("Combat Rejected.  Reason: ", reason);
-    const bool isOver = reason == Connection::CONNECTION_STATE_COMBAT_NOT_FOUND, isFull = reason == Connection::CONNECTION_STATE_COMBAT_FULL;
-    if (isOver && mCombatInitParams.IsTutorial) return log.Info("OnCombatRejected in Combat Tutorial. Tutorial is complete");
+    const bool isOver = reason == Connection::CONNECTION_STATE_COMBAT_NOT_FOUND,
+               isFull = reason == Connection::CONNECTION_STATE_COMBAT_FULL;
+    if (isOver && mCombatInitParams.IsTutorial)
+        return log.Info("OnCombatRejected in Combat Tutorial. Tutorial is complete");
     DisposeBattleComms(Ended::BY_US);
-    if (isFull) doors::Session::OnCombatServerFail("Combat Rejected: Combat Full. No more spectators allowed", "bdcfull");
+    if (isFull)
+        doors::Session::OnCombatServerFail("Combat Rejected: Combat Full. No more spectators allowed", "bdcfull");
     else if (isOver) doors::Session::OnCombatServerFail("Combat Rejected: Combat Not Found", "bdcnotfound");
     else doors::Session::OnCombatServerFail("Combat Rejected: Unknown. Code: " + ToText(reason), "bdc");
 }
@@ -186,7 +212,8 @@ void CurrentBattle::LeaveBattle() { GoBack({.IsForced = true}); }
 void CurrentBattle::ResponseOnBattleEnded(std::string_view battleLog, std::string_view battleId) {
     const Ref<BattleResultDescr> report = BattleResultDescr::LoadFromJSON(battleLog, battleId);
     const PlayerResult* own = report ? report->GetLocalPlayerResult() : nullptr;
-    if (report && mCombatController) report->Seconds = static_cast<float>(mCombatController->Clock().ServerTime()) / 1000;
+    if (report && mCombatController)
+        report->Seconds = static_cast<float>(mCombatController->Clock().ServerTime()) / 1000;
     GoBack({.HasResult = report != nullptr, .IsBaseHit = own && own->HasBase()});
     if (report) OnBattleResult.Raise(*report);
 }
@@ -195,11 +222,15 @@ void CurrentBattle::ResponseOnBattleEnded(std::string_view battleLog, std::strin
 void CurrentBattle::GoBack(const BattleExit& exit) {
     if (!mIsShown) return DisposeBattleComms(Ended::BY_US);
     BattleExit known = exit;
-    known.MapId = mMapId, known.IsReplay = mBattleReplayStream != nullptr, known.IsBaseInCombat = doors::RootView::BaseInCombat();
+    known.MapId = mMapId, known.IsReplay = mBattleReplayStream != nullptr,
+    known.IsBaseInCombat = doors::RootView::BaseInCombat();
     const WayBack way = FindWayBack(mCombatInitParams, known);
     if (way == WayBack::BASE) doors::Views::RequestBaseView(nullptr);
-    else doors::Views::RequestMetaView(way == WayBack::MAP ? mMapId : doors::Maps::HomePlanet(), mCombatInitParams.ReturnWorker);
+    else
+        doors::Views::RequestMetaView(
+            way == WayBack::MAP ? mMapId : doors::Maps::HomePlanet(), mCombatInitParams.ReturnWorker);
 }
+
 void CurrentBattle::ResponseOnViewType(ViewType view) {
     const bool wasShown = std::exchange(mIsShown, KindOf(view).Display == DisplayMode::BATTLE);
     if (wasShown && !mIsShown) DisposeBattleComms(Ended::BY_US);

@@ -13,23 +13,24 @@ class CombatController;
 class ProxyFleet;
 enum class ViewType;
 
-// The battle that the player fights or watches: joins it, follows it until it ends or is lost, and lets go of it then, whatever its server says.
-// One at a time; the next one takes its place. Main thread.
+// The battle that the player fights or watches: joins it, follows it until it ends or is lost, and lets go of it then,
+// whatever its server says. One at a time; the next one takes its place. Main thread.
 class CurrentBattle : public Disposable {
 public:
     CurrentBattle();
-    void Update(float dt);                              // once a frame, before the view
+    void Update(float dt);  // once a frame, before the view
     void Dispose() override;
 
     // Joining the same one again does nothing.
     void RequestCombatView(const CombatInitParams& battle);
     // A stored one, by its name in the battle's report. If it can't be had, the player reads so.
     void RequestCombatReplayView(std::string_view filename);
-    // An encounter instead of a battle, with one of the player's fleets, counted from 1; 0: none. False when that can't go.
+    // An encounter instead of a battle, with one of the player's fleets, counted from 1; 0: none. False when that can't
+    // go.
     bool RequestCombatEncounterView(std::string_view encounterId, int fleetIndex, std::string_view fleetEncounterId);
-    void LeaveBattle();                                 // the player wants to, or has to
+    void LeaveBattle();  // the player wants to, or has to
     const CombatInitParams& InitParams() const { return mCombatInitParams; }
-    Event<BattleResultDescr&> OnBattleResult;           // one in which the player took part is over
+    Event<BattleResultDescr&> OnBattleResult;  // one in which the player took part is over
 private:
     static constexpr Logger log = Log::GetLoggerForClass<CurrentBattle>();
     enum class Ended { BY_US, BY_ITSELF };
@@ -52,10 +53,10 @@ private:
     CombatInitParams mCombatInitParams;
     Ref<BattleSocketConnection> mBattleComms;
     Ref<BattleReplayStream> mBattleReplayStream;
-    Ref<CombatController> mCombatController;            // once the player has joined
-    int mMapId = -1;                                    // from where
-    WeakRef<CombatController> mShownBattle;             // the last one: another may take its place
-    bool mIsShown = false;                              // a battle's view is there, or asked for
+    Ref<CombatController> mCombatController;  // once the player has joined
+    int mMapId = -1;                          // from where
+    WeakRef<CombatController> mShownBattle;   // the last one: another may take its place
+    bool mIsShown = false;                    // a battle's view is there, or asked for
 };
 
 }  // namespace qd

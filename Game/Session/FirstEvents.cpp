@@ -7,15 +7,18 @@
 
 namespace qd {
 
-const LineTable<FirstEvents> FirstEvents::EVENTS{{
-    {LineTable<FirstEvents>::On<&FirstEvents::OnTrackingStatus>("ats")},
-    {LineTable<FirstEvents>::On<&FirstEvents::TrackFirstBuildingComplete>("mc")},
-    {LineTable<FirstEvents>::On<&FirstEvents::TrackFirstShipComplete>("cc")},
-}, 2};
+const LineTable<FirstEvents> FirstEvents::EVENTS{
+    {
+        {LineTable<FirstEvents>::On<&FirstEvents::OnTrackingStatus>("ats")},
+        {LineTable<FirstEvents>::On<&FirstEvents::TrackFirstBuildingComplete>("mc")},
+        {LineTable<FirstEvents>::On<&FirstEvents::TrackFirstShipComplete>("cc")},
+    },
+    2};
 
 FirstEvents::FirstEvents(BaseGatewayConnection& baseComms) : mBaseComms(&baseComms) {
     doors::Session::OnPVPBattle.Set<&FirstEvents::TrackFirstPVPBattle>(this);
 }
+
 void FirstEvents::Dispose() {
     Disposable::Dispose();
     Scheduler::Inst().SafeUnregisterAndDispose(mPlayedTime);
@@ -30,11 +33,14 @@ void FirstEvents::OnPersistentEvent(Tokens line) {
 void FirstEvents::OnTrackingStatus(Text status) {
     const std::vector<Text> parts = Split(status, ';');
     if (parts.size() < 6) return;
-    const auto isNews = [&](size_t place, Text name) { return parts.size() > place + 1 && parts[place] == name && parts[place + 1] != "1"; };
+    const auto isNews = [&](size_t place, Text name) {
+        return parts.size() > place + 1 && parts[place] == name && parts[place + 1] != "1";
+    };
     mShouldTrackFirstPVPBattle = isNews(2, "pvp");
     mShouldTrackFirstBuilding = isNews(4, "bld");
     mShouldTrackFirstShip = isNews(6, "ship");
-    if (int64_t played = 0; parts[0] == "played" && FromText(parts[1], played)) mPlayedSeconds = static_cast<double>(played) / 1000;
+    if (int64_t played = 0; parts[0] == "played" && FromText(parts[1], played))
+        mPlayedSeconds = static_cast<double>(played) / 1000;
     if (mIsBaseLoaded) OnBaseLoaded();
 }
 
@@ -43,20 +49,26 @@ void FirstEvents::OnBaseLoaded() {
     const std::optional<double> played = std::exchange(mPlayedSeconds, std::nullopt);
     const double minutes = doors::RootView::FeatureState(doors::RootView::FLAG_TOTAL_PLAYED_TRACKING_THRESHOLD);
     if (played && *played <= minutes * 60)
-        Scheduler::Inst().DisposeAndSwapWithNewProcess(mPlayedTime, New<ScheduledCall>(Call::Make<&FirstEvents::TrackPlayedTime>(this), minutes * 60 - *played));
+        Scheduler::Inst().DisposeAndSwapWithNewProcess(
+            mPlayedTime, New<ScheduledCall>(Call::Make<&FirstEvents::TrackPlayedTime>(this), minutes * 60 - *played));
 }
+
 void FirstEvents::TrackPlayedTime() { FireBaseEvents::LogPlayXMinutes(); }
 
 void FirstEvents::TrackFirstPVPBattle() {
-    if (doors::RootView::FeatureState(doors::RootView::FLAG_SHOULD_TRACK_FIRST_PVP_BATTLE) == 0 || !std::exchange(mShouldTrackFirstPVPBattle, false)) return;
+    if (doors::RootView::FeatureState(doors::RootView::FLAG_SHOULD_TRACK_FIRST_PVP_BATTLE) == 0
+        || !std::exchange(mShouldTrackFirstPVPBattle, false))
+        return;
     FireBaseEvents::LogFirstPVPBattle();
     mBaseComms->TrackedFirstPVP();
 }
+
 void FirstEvents::TrackFirstBuildingComplete() {
     if (!std::exchange(mShouldTrackFirstBuilding, false)) return;
     FireBaseEvents::LogFirstBuilding();
     mBaseComms->TrackedFirstBuilding();
 }
+
 void FirstEvents::TrackFirstShipComplete() {
     if (!std::exchange(mShouldTrackFirstShip, false)) return;
     FireBaseEvents::LogFirstShip();

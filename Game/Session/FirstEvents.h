@@ -6,15 +6,15 @@ namespace qd {
 
 class BaseGatewayConnection;
 
-// What the metrics service hears once of each player: their first building, ship and battle with somebody else, and that they have
-// played for a while. The server remembers what was told, on whatever device. Main thread.
+// What the metrics service hears once of each player: their first building, ship and battle with somebody else, and
+// that they have played for a while. The server remembers what was told, on whatever device. Main thread.
 class FirstEvents : public Disposable {
     using Text = std::string_view;
 public:
     explicit FirstEvents(BaseGatewayConnection& baseComms);
     void Dispose() override;
-    void OnPersistentEvent(Tokens line);                // "vp,ID,TIME,|,SUBJECT,CODE,..."
-    void OnBaseLoaded();                                // the server's feature flags are known
+    void OnPersistentEvent(Tokens line);  // "vp,ID,TIME,|,SUBJECT,CODE,..."
+    void OnBaseLoaded();                  // the server's feature flags are known
 private:
     static const LineTable<FirstEvents> EVENTS;
     void OnTrackingStatus(Text status);
@@ -25,7 +25,7 @@ private:
 
     WeakRef<BaseGatewayConnection> mBaseComms;
     Ref<ScheduledCall> mPlayedTime;
-    std::optional<double> mPlayedSeconds;               // until it has come to something
+    std::optional<double> mPlayedSeconds;  // until it has come to something
     bool mIsBaseLoaded = false;
     bool mShouldTrackFirstPVPBattle = false, mShouldTrackFirstBuilding = false, mShouldTrackFirstShip = false;
 };

@@ -16,9 +16,9 @@ FirstView::FirstView(RootView& rootView) : mRootView(rootView) {
     mRootView.Get<BaseController>().OnInitialDataLoaded.Add<&FirstView::OnInitialBaseDataLoaded>(this);
     doors::RootView::OnTutorialState.Add<&FirstView::RequestBaseView>(this);
 }
-void FirstView::OnGameStateReady() {
-    StringUtil::ProcessLocalisedTimeValues();
-}
+
+void FirstView::OnGameStateReady() { StringUtil::ProcessLocalisedTimeValues(); }
+
 void FirstView::OnDataReady() {
     BaseController& base = mRootView.Get<BaseController>();
     base.OnDataReady();
@@ -29,13 +29,18 @@ void FirstView::OnDataReady() {
     mIsDataReady = true;
     RequestBaseView();
 }
-void FirstView::RequestBaseView() {                     // by whichever comes second
-    if (!mIsDataReady || doors::RootView::TutorialState() == TutorialStateType::Unknown || std::exchange(mHasRequestedBase, true)) return;
+
+void FirstView::RequestBaseView() {  // by whichever comes second
+    if (!mIsDataReady || doors::RootView::TutorialState() == TutorialStateType::Unknown
+        || std::exchange(mHasRequestedBase, true))
+        return;
     doors::Views::RequestBaseView(nullptr);
 }
+
 void FirstView::OnInitialBaseDataLoaded(bool isFullData) {
     if (!isFullData) return;
-    if (!mRootView.Get<LineRouter>().InitialPersistentEventsReceived()) doors::RootView::BaseComms()->RequestFeedEvents();
+    if (!mRootView.Get<LineRouter>().InitialPersistentEventsReceived())
+        doors::RootView::BaseComms()->RequestFeedEvents();
     doors::RootView::OnFullBaseDataLoaded.Raise();
 }
 

@@ -63,18 +63,23 @@ namespace qd {
 
 DESCRIBE(Game)
 
-constexpr int FRAMES_BEFORE_START = 3;                  // the phone's app first tells where the servers are, and something is seen
+// the phone's app first tells where the servers are, and something is seen
+constexpr int FRAMES_BEFORE_START = 3;
 constexpr std::string_view FIRST_STEP_OF_RELOAD = "servers", INSTALL_ID_KEY = "game.installId";
 
 // What reports and analytics tell of the player.
 static std::string DevicePlatformName() { return ToText(ClientProperties::GetDevicePlatform()); }
+
 static std::string SocialNetworkName() { return ToText(Config::Inst().SOCIAL_NETWORK); }
+
 static std::string TutorialStateName() { return std::string(EnumName(doors::RootView::TutorialState())); }
+
 static std::string PlayerLevel() {
     std::string level;
     (void)Context::Root().TryGetValue("instances.base.PlayerInfo.playerLevel", level);
     return level;
 }
+
 static void DescribePlayer() {
     Services::DevicePlatform.SetFunction<&DevicePlatformName>();
     Services::SocialNetwork.SetFunction<&SocialNetworkName>();
@@ -86,6 +91,7 @@ static bool IsAttackingAliens() {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     return fleets && fleets->IsCurrentCombatTarget(FleetKind::CONTEXT_FLEET_ALIEN);
 }
+
 // Its settings stay for the whole run; the rest is made anew with each session.
 static void MakeAudioRoot() {
     auto& audio = *New<SceneObject>("Audio");
@@ -94,9 +100,10 @@ static void MakeAudioRoot() {
     audio.Add<AudioCameraPositionTracker>();
     AudioStateMixer::IsAttackingAliens.SetFunction<&IsAttackingAliens>();
 }
+
 static void EndAudio() {
     AudioStateMixer::RecreateSingleton();
-    AudioEngine::RecreateSingleton();                   // ends what sounds, and tells the others
+    AudioEngine::RecreateSingleton();  // ends what sounds, and tells the others
     MusicManager::RecreateSingleton();
     VoiceActor::RecreateSingleton();
     CharacterVoiceManager::RecreateSingleton();
@@ -118,19 +125,24 @@ void Game::OnCreated() {
     Object().Add<CrashReporter>();
     Config::Inst().INSTALL_ID = Preferences::GetText(INSTALL_ID_KEY);
     if (Config::Inst().INSTALL_ID.empty()) Preferences::SetText(INSTALL_ID_KEY, Config::Inst().INSTALL_ID = MakeGuid());
-    const auto step = [this]<auto M>(std::string_view name, double seconds) { return StartSequence::Step{name, seconds, Call::Make<M>(this)}; };
+    const auto step = [this]<auto M>(std::string_view name, double seconds) {
+        return StartSequence::Step{name, seconds, Call::Make<M>(this)};
+    };
     mStart = New<StartSequence>(std::vector<StartSequence::Step>{
         step.operator()<&Game::OpenInterface>("interface", 0),
-        step.operator()<&Game::CheckServers>("servers", 0),             // it has time limits of its own, and messages that wait for the player
-        step.operator()<&Game::SignIn>("sign-in", 0),                  // the player may have to choose; each login has its own limit
+        // it has time limits of its own, and messages that wait for the player
+        step.operator()<&Game::CheckServers>("servers", 0),
+        // the player may have to choose; each login has its own limit
+        step.operator()<&Game::SignIn>("sign-in", 0),
         step.operator()<&Game::LoadData>("data", 120),
         step.operator()<&Game::ConnectGateway>("gateway", 60),
         step.operator()<&Game::JoinBase>("base", 60),
         step.operator()<&Game::RequestBase>("view", 60),
     });
     mStart->OnTimedOut.Add<&Game::OnStepTimedOut>(this);
-    mTeardown = New<Teardown>(std::vector<Ref<Call>>{
-        Call::Make<&Game::DisposeConnections>(this), Call::Make<&Game::DisposeView>(this), Call::Make<&Game::CleanupSingletons>(this), Call::Make<&Game::CleanupData>(this)});
+    mTeardown = New<Teardown>(
+        std::vector<Ref<Call>>{Call::Make<&Game::DisposeConnections>(this), Call::Make<&Game::DisposeView>(this),
+            Call::Make<&Game::CleanupSingletons>(this), Call::Make<&Game::CleanupData>(this)});
     mMessages = New<SessionMessages>();
 
     DataManager::Inst().OnManifestDownloadFailed.Add<&Game::OnContentMissing>(this);
@@ -153,7 +165,7 @@ void Game::OnCreated() {
 void Game::OnZelDestroy() {
     ZelBehaviour::OnZelDestroy();
     sHasQuit = true;
-    mTeardown->EndAll();                                // what is lost now was meant to be
+    mTeardown->EndAll();  // what is lost now was meant to be
     SafeDispose(mMessages);
     mTeardown->Dispose();
     mStart->Dispose();
@@ -173,7 +185,11 @@ void Game::OnFrame() {
     constexpr double LONG_ENOUGH = 60;
     if (mIsLive && Clock::Seconds() - mLiveSince > LONG_ENOUGH) mServerReloads = 0;
 
-    static const struct { std::string_view Name; void (*Run)(Game& game); } JOBS[] = {
+    static const struct {
+        std::string_view Name;
+        void (*Run)(Game& game);
+    } JOBS[] = {
+        // clang-format off
         {"GatewayComms", [](Game& game) { if (game.mSession) game.mSession->Update(); }},       // all that the servers say is handled here
         {"Loading", [](Game&) { ThrottledDataLoader::Inst().Update(); }},
         {"Scheduler", [](Game&) { Scheduler::Inst().Update(); }},
@@ -185,7 +201,9 @@ void Game::OnFrame() {
         {"Pings", [](Game&) { PingSampler::Inst().Update(); }},
         {"ConnectionWarning", [](Game& game) { InternetStatusComponent::SetGatewayIssue(game.mSession && game.mSession->IsLate()); }},
         {"Gfx", [](Game&) { if (Gfx::Inst().IsInitialised()) Gfx::Inst().Render(TimeManager::GetDt()); }},
+        // clang-format on
     };
+
     static const Ref<PerformanceSample> sAll = PerformanceManager::Inst().CreatePerformanceSample("Game.Update");
     static std::array<Ref<PerformanceSample>, std::size(JOBS)> sSamples;
     sAll->Start();
@@ -217,6 +235,7 @@ void Game::BeginStart(std::string_view from, double delay) {
     mStart->Start(from, delay);
     if (mLoadingScreen) mLoadingScreen->DisableLoadingTimer = mStart->IsRunning();
 }
+
 void Game::Finish(std::string_view step) {
     if (IsDisconnecting()) return;
     doors::Hud::ItemFinishedLoading(2);
@@ -227,7 +246,10 @@ void Game::OnItemFinishedLoading(float steps) { doors::Hud::ItemFinishedLoading(
 
 void Game::CheckServers() { ServerCheck::Perform(Call::Make<&Game::Finish>(this, "servers")); }
 
-void Game::SignIn() { GameLoginController::Inst().InitAccountLogin(LoginResultCall::Make<&Game::OnUserLoggedIn>(this)); }
+void Game::SignIn() {
+    GameLoginController::Inst().InitAccountLogin(LoginResultCall::Make<&Game::OnUserLoggedIn>(this));
+}
+
 void Game::OnUserLoggedIn(const LoginData&, LoginResult) { Finish("sign-in"); }
 
 // What a session owns, once until its teardown.
@@ -245,33 +267,41 @@ void Game::InitialiseGameCore() {
 void Game::LoadData() {
     Context::Init();
     InitialiseGameCore();
-    const Ref<MultiStageCallback> all = MultiStageCallback::Create("GameStateLoad", Call::Make<&Game::Finish>(this, "data"));
+    const Ref<MultiStageCallback> all = MultiStageCallback::Create(
+        "GameStateLoad", Call::Make<&Game::Finish>(this, "data"));
     ClientSettingsManager::Inst().OnSchemaMissing.Add<&Game::OnContentMissing>(this);
-    ClientSettingsManager::Inst().Init(*mSession->BaseComms(), "config/load/SavedSettingsCfg.txt", all->CreateChildCall("ClientSettings"));
-    ProfanityFilter::Inst().Init();                     // nobody waits for it
+    ClientSettingsManager::Inst().Init(
+        *mSession->BaseComms(), "config/load/SavedSettingsCfg.txt", all->CreateChildCall("ClientSettings"));
+    ProfanityFilter::Inst().Init();  // nobody waits for it
     const Ref<MultiStageCallback> pack = all->CreateChildCall("GameStatePack");
     LoadDefinitions(Config::Inst().DEFAULT_LANGUAGE, pack.Get(), mGameState.Get());
     all->Dispose();
 }
+
 void Game::LoadDefinitions(std::string_view language, MultiStageCallback* stage, GameState* gameState) {
     DataManager::Inst().Load(DataManager::Inst().GetDescriptorPackUrl("gamestate_" + std::string(language)),
         DataManager::LoadedCall::Make<&Game::OnDefinitionsLoaded>(this, stage, gameState),
         DataManager::ErrorCall::Make<&Game::OnDefinitionsFailed>(this, language, stage, gameState));
 }
+
 // Not every language has its texts yet; English has.
-void Game::OnDefinitionsFailed(std::string_view, std::string_view language, MultiStageCallback* stage, GameState* gameState) {
+void Game::OnDefinitionsFailed(
+    std::string_view, std::string_view language, MultiStageCallback* stage, GameState* gameState) {
     constexpr std::string_view ENGLISH = "en_US";
     if (gameState != mGameState.Get()) return stage->DisposeWithoutCalling();
     if (language == ENGLISH) return OnContentMissing();
     LoadDefinitions(ENGLISH, stage, gameState);
 }
+
 void Game::OnDefinitionsLoaded(Ref<ZelObject> loaded, MultiStageCallback* stage, GameState* gameState) {
-    if (gameState != mGameState.Get()) return stage->DisposeWithoutCalling();          // of a session that has ended
+    if (gameState != mGameState.Get()) return stage->DisposeWithoutCalling();  // of a session that has ended
     const auto* pack = dynamic_cast<BytesAsset*>(loaded.Get());
-    const Ref<ZelObject> schemas = DataManager::Inst().LoadFromResourcesImmediately("descriptors/gamestate_en_US/schemas.bytes");
+    const Ref<ZelObject> schemas = DataManager::Inst().LoadFromResourcesImmediately(
+        "descriptors/gamestate_en_US/schemas.bytes");
     const auto* hash = dynamic_cast<BytesAsset*>(schemas.Get());
     if (!pack || !hash || !mGameState->ReadPack(pack->Bytes, hash->Bytes)) return OnContentMissing();
-    CostModifier::RecreateSingleton();                  // its categories stand in the tree that the definitions have just made
+    // its categories stand in the tree that the definitions have just made
+    CostModifier::RecreateSingleton();
     mPrices = New<DefinitionPrices>();
     mRootView = New<RootView>(mSession->BaseComms(), mGameState);
     mSession->SetRootView(*mRootView, *mGameState);
@@ -280,7 +310,8 @@ void Game::OnDefinitionsLoaded(Ref<ZelObject> loaded, MultiStageCallback* stage,
 }
 
 void Game::ConnectGateway() {
-    ClientSettingsManager::Inst().InitialiseContext();  // the definitions have replaced the tree, and the settings are there
+    // the definitions have replaced the tree, and the settings are there
+    ClientSettingsManager::Inst().InitialiseContext();
     InputManager::Inst().WriteControlSchemeContext();
     const Config& config = Config::Inst();
     Context& tree = Context::Root();
@@ -294,22 +325,27 @@ void Game::ConnectGateway() {
 
 // The server then tells of itself which variants of the definitions the player gets, and whether the tutorial runs.
 void Game::JoinBase() {
-    const Ref<MultiStageCallback> all = MultiStageCallback::Create("MainGameInit", Call::Make<&Game::Finish>(this, "base"));
+    const Ref<MultiStageCallback> all = MultiStageCallback::Create(
+        "MainGameInit", Call::Make<&Game::Finish>(this, "base"));
     mOnABDataLoaded = all->CreateChildCall("OnABDataLoaded");
     mOnTutorialState = all->CreateChildCall("OnTutorialState");
     all->Dispose();
     mSession->JoinBase();
 }
+
 void Game::RequestBase() {
     mStartFinished = true;
     AudioEngine::Inst().Init();
     AudioStateMixer::Inst().Init();
     mRootView->Get<FirstView>().OnDataReady();
 }
+
 void Game::OnLive() {
-    if (mSession) mSession->SendPing();                 // loading may have taken long
+    if (mSession) mSession->SendPing();  // loading may have taken long
     // By whichever comes second: all of the base, or the view that shows it.
-    if (mIsLive || !mRootView || !doors::RootView::IsInitialBaseDataLoaded() || !mRootView->Get<ViewSwitcher>().CurrentView()) return;
+    if (mIsLive || !mRootView || !doors::RootView::IsInitialBaseDataLoaded()
+        || !mRootView->Get<ViewSwitcher>().CurrentView())
+        return;
     mIsLive = true;
     mLiveSince = Clock::Seconds();
     mHasTimedOut = false;
@@ -327,13 +363,18 @@ void Game::OnLive() {
 void Game::StopWith(std::string_view textKey) {
     mStart->Stop();
     doors::Hud::DisableLoadingScreen();
-    doors::SystemMessages::Show({.Text = std::string(textKey), .Button = "pre_exit", .OnButton = Call::Make<&Game::GameQuit>(this), .BackKey = SystemMessage::Back::QUITS});
+    doors::SystemMessages::Show({.Text = std::string(textKey),
+        .Button = "pre_exit",
+        .OnButton = Call::Make<&Game::GameQuit>(this),
+        .BackKey = SystemMessage::Back::QUITS});
 }
+
 void Game::OnStepTimedOut(std::string_view step) {
     DataManager::Inst().LogPendingRequests();
     MultiStageCallback::LogDebugInfo();
     const bool isFirst = !std::exchange(mHasTimedOut, true);
-    log.Remote(isFirst ? "MultiStageCallback Timed out(FIRST TIME)" : "MultiStageCallback Timed out", "MainGameInit has taken too long @", step);
+    log.Remote(isFirst ? "MultiStageCallback Timed out(FIRST TIME)" : "MultiStageCallback Timed out",
+        "MainGameInit has taken too long @", step);
     if (isFirst) ReloadGame("MainGameInit MSC Timed Out");
     else StopWith("pre_error");
 }
@@ -342,30 +383,37 @@ void Game::OnStepTimedOut(std::string_view step) {
 
 bool Game::IsDisconnecting() const { return mTeardown->IsUnderWay(); }
 
-void Game::Disconnect(std::string_view reason, Ref<Call> afterwards) { mTeardown->Begin(reason, std::move(afterwards)); }
+void Game::Disconnect(std::string_view reason, Ref<Call> afterwards) {
+    mTeardown->Begin(reason, std::move(afterwards));
+}
 
 void Game::ReloadGame(std::string_view reason) {
     doors::SystemMessages::RemoveAll();
     Disconnect(reason, Call::Make<&Game::Reconnect>(this, 0.0));
 }
+
 void Game::ReloadForServer(std::string_view reason) {
-    constexpr double DELAYS[] = {0, 1, 2, 4, 8, 16};    // seconds
-    if (IsDisconnecting()) return ReloadGame(reason);   // which only notes it
+    constexpr double DELAYS[] = {0, 1, 2, 4, 8, 16};   // seconds
+    if (IsDisconnecting()) return ReloadGame(reason);  // which only notes it
     doors::SystemMessages::RemoveAll();
-    if (mServerReloads < std::size(DELAYS)) return Disconnect(reason, Call::Make<&Game::Reconnect>(this, DELAYS[mServerReloads++]));
-    log.Remote("ERROR.Game.ReloadForServer", "The servers asked for ", mServerReloads, " new starts in a row, and for another: ", reason);
+    if (mServerReloads < std::size(DELAYS))
+        return Disconnect(reason, Call::Make<&Game::Reconnect>(this, DELAYS[mServerReloads++]));
+    log.Remote("ERROR.Game.ReloadForServer", "The servers asked for ", mServerReloads,
+        " new starts in a row, and for another: ", reason);
     mServerReloads = 0;
     Disconnect(reason, Call::Make<&Game::StopWith>(this, "pre_error"));
 }
+
 void Game::Reconnect(double delay) {
     doors::Hud::EnableLoadingScreen(ViewType::Base);
     BeginStart(FIRST_STEP_OF_RELOAD, delay);
 }
+
 void Game::Logout() {
     log.Info("Triggering logout");
-    mAfterReload.clear();                               // it was meant for the player who leaves
+    mAfterReload.clear();  // it was meant for the player who leaves
     GameLoginController::Inst().LogoutFromAccount(GameLoginController::By::PLAYER);
-    ReloadGame("Account Logout");                       // the login window follows
+    ReloadGame("Account Logout");  // the login window follows
 }
 
 void Game::OnCommsDisconnection(std::string_view message, std::string_view type) {
@@ -387,9 +435,11 @@ void Game::DisposeConnections() {
     ClientSettingsManager::Inst().OnGameDisconnected();
     SafeDispose(mSession);
 }
+
 void Game::DisposeView() {
     if (mRootView) mRootView->Get<ViewSwitcher>().DisposeView();
 }
+
 void Game::CleanupSingletons() {
     SafeDispose(mRootView);
     EntityManager::Inst().CleanEntityRoot();
@@ -409,9 +459,10 @@ void Game::CleanupSingletons() {
     NOT_BUILT("the manager of requests for leaderboards, made anew");
     InternetStatusComponent::Reset();
 }
+
 void Game::CleanupData() {
     SafeDispose(mPrices);
-    mGameState = nullptr;                               // its texts stay in the tree for the message that may follow
+    mGameState = nullptr;  // its texts stay in the tree for the message that may follow
     DataManager::Inst().ClearCache();
 }
 
@@ -421,8 +472,11 @@ int Game::GameTimeout() const {
     constexpr int NORMAL = 600, LOCKED = 3600;
     return doors::Session::IsTimeoutLocked() ? LOCKED : NORMAL;
 }
+
 double Game::SecondsSinceInput() const { return InputManager::Inst().IdleTime(); }
+
 void Game::ResetGameTimeout() { InputManager::Inst().SetLastInputTime(TimeManager::GetRealTimeSinceStartup()); }
+
 void Game::UserInputGameTimeout() {
     OnCommsDisconnection(fmt::format("Game: User inactive for {} minutes", GameTimeout() / 60), "to");
 }
@@ -441,15 +495,20 @@ void Game::OnApplicationPause(bool isPaused) {
     InputManager::Inst().SetLocked(nullptr);
     log.Info(isPaused ? "On Application Suspend" : "On Resume Start");
     if (isPaused) return;
-    const bool isConnecting = mStart->IsRunning() || UserAccountManager::Inst().LoginInProcess();      // the player may come back from a provider's page
-    if (!isConnecting && !(mSession && mSession->SendPing())) return ReloadGame("Comms not connected OnApplicationResume");
+    // the player may come back from a provider's page
+    const bool isConnecting = mStart->IsRunning() || UserAccountManager::Inst().LoginInProcess();
+    if (!isConnecting && !(mSession && mSession->SendPing()))
+        return ReloadGame("Comms not connected OnApplicationResume");
     ResetGameTimeout();
     ProcessLaunchParams();
 }
 
 // ---- What the player came for ----
 
-void Game::ProcessLaunchParams() { LaunchParams::Inst().Process(IsLive() ? LaunchParams::When::IN_GAME : LaunchParams::When::BEFORE_GAME); }
+void Game::ProcessLaunchParams() {
+    LaunchParams::Inst().Process(IsLive() ? LaunchParams::When::IN_GAME : LaunchParams::When::BEFORE_GAME);
+}
+
 void Game::HandleDeepLink(std::string_view link) {
     LaunchParams::Inst().PushManualLaunchCommand(link);
     ProcessLaunchParams();
@@ -458,6 +517,7 @@ void Game::HandleDeepLink(std::string_view link) {
 // ---- Quitting ----
 
 void Game::GameQuit() { Application::Exit(); }
+
 void Game::DelayedGameQuit() {
     doors::Hud::EnableLoadingScreen(ViewType::Base);
     RunSteps([isFirst = true]() mutable {

@@ -16,37 +16,38 @@ class Teardown;
 enum class LoginResult;
 struct LoginData;
 
-// The root of the running game, in the scene from its start to its end. It brings a session up step by step, runs everything that
-// works once a frame in a fixed order, and ends the session, to begin anew or to quit.
+// The root of the running game, in the scene from its start to its end. It brings a session up step by step, runs
+// everything that works once a frame in a fixed order, and ends the session, to begin anew or to quit.
 class Game : public ZelBehaviour {
     DESCRIBED(Game, ZelBehaviour)
     DESCRIBED_END
 public:
     static constexpr bool RUNS_FIRST = true;
-    static Game& Start();                               // puts it into the scene, below which there must be an interface
+    // puts it into the scene, below which there must be an interface
+    static Game& Start();
     static Game* Inst() { return sInst.Get(); }
     static bool HasQuit() { return sHasQuit; }
 
-    bool IsLive() const { return mIsLive; }             // the player is in their base
-    bool IsFirstLoad() const { return !mStartFinished; }        // no session of this run has come so far yet
-    std::string_view CurrentStep() const { return mStart->Current(); }      // of a start; empty when none is under way
+    bool IsLive() const { return mIsLive; }                             // the player is in their base
+    bool IsFirstLoad() const { return !mStartFinished; }                // no session of this run has come so far yet
+    std::string_view CurrentStep() const { return mStart->Current(); }  // of a start; empty when none is under way
     bool IsDisconnecting() const;
 
     // ---- The end of a session. All may be called at any time; while one ends, the others change nothing ----
 
-    void ReloadGame(std::string_view reason);           // begins anew, without a message
-    void ReloadForServer(std::string_view reason);      // the same, but not for ever
+    void ReloadGame(std::string_view reason);       // begins anew, without a message
+    void ReloadForServer(std::string_view reason);  // the same, but not for ever
     // Tells the player first; see `SessionMessages` for the types.
     void OnCommsDisconnection(std::string_view message, std::string_view type);
-    void Disconnect(std::string_view reason, Ref<Call> afterwards);     // the call finds no session
-    void Logout();                                      // the player then chooses how to sign in
-    void DelayedGameQuit();                             // in half a second
+    void Disconnect(std::string_view reason, Ref<Call> afterwards);  // the call finds no session
+    void Logout();                                                   // the player then chooses how to sign in
+    void DelayedGameQuit();                                          // in half a second
     void CallAfterReload(Ref<Call> call) { mAfterReload.push_back(std::move(call)); }
 
     // ---- The player's time ----
 
-    int GameTimeout() const;                            // seconds without input until the session ends
-    void ResetGameTimeout();                            // as if the player had just done something
+    int GameTimeout() const;  // seconds without input until the session ends
+    void ResetGameTimeout();  // as if the player had just done something
 
 protected:
     void OnCreated() override;
@@ -76,7 +77,8 @@ private:
     void OnItemFinishedLoading(float steps);
     void OnStepTimedOut(std::string_view step);
     void LoadDefinitions(std::string_view language, MultiStageCallback* stage, GameState* gameState);
-    void OnDefinitionsFailed(std::string_view url, std::string_view language, MultiStageCallback* stage, GameState* gameState);
+    void OnDefinitionsFailed(
+        std::string_view url, std::string_view language, MultiStageCallback* stage, GameState* gameState);
     void OnContentMissing() { StopWith("pre_error"); }
     void StopWith(std::string_view textKey);
     void Reconnect(double delay);
@@ -88,7 +90,7 @@ private:
     void CleanupData();
 
     void OnApplicationPause(bool isPaused);
-    void ProcessLaunchParams();                         // what isn't for now waits
+    void ProcessLaunchParams();  // what isn't for now waits
     void HandleDeepLink(std::string_view link);
     bool IsWithinResumeTimeframe() const;
     double GameTimeoutSeconds() const { return GameTimeout(); }
@@ -102,7 +104,7 @@ private:
     Ref<Teardown> mTeardown;
     Ref<SessionMessages> mMessages;
     WeakRef<LoadingScreen> mLoadingScreen;
-    WeakRef<SceneObject> mBackdrop;                     // behind messages, while there is nothing else
+    WeakRef<SceneObject> mBackdrop;  // behind messages, while there is nothing else
 
     // What one session owns; the teardown ends it all.
     Ref<GatewaySession> mSession;
@@ -111,13 +113,13 @@ private:
     Ref<DefinitionPrices> mPrices;
     Ref<GuestUpgradePrompt> mGuestPrompt;
     Ref<MultiStageCallback> mOnABDataLoaded, mOnTutorialState;
-    std::vector<Ref<Call>> mAfterReload;                // once the next session shows its first view
+    std::vector<Ref<Call>> mAfterReload;  // once the next session shows its first view
     bool mIsLive = false;
     double mLiveSince = 0;
 
     bool mStartFinished = false;
-    bool mHasTimedOut = false;                          // the next time ends in a message
-    size_t mServerReloads = 0;                          // in a row: no session between them was live for long
+    bool mHasTimedOut = false;  // the next time ends in a message
+    size_t mServerReloads = 0;  // in a row: no session between them was live for long
     int mFrames = 0;
     double mLastResumeTime = 0;
 };

@@ -34,14 +34,20 @@ struct GatewayLogin::Row {
     Text Code;
     Then (GatewayLogin::*Run)(const Answer& answer);
 };
+
 const GatewayLogin::Row GatewayLogin::CODES[] = {
-    {"LOGIN_SUCCESS", &GatewayLogin::OnSuccess}, {"LOGIN_SUCCESS_GUEST", &GatewayLogin::OnGuestSuccess},
-    {"INVALID_LOGIN", &GatewayLogin::OnInvalidLogin}, {"REFRESH_TOKEN_EXPIRED", &GatewayLogin::OnRefreshTokenExpired},
-    {"INSTALL_FAILURE", &GatewayLogin::OnInstallFailure}, {"SUSPENDED", &GatewayLogin::OnSuspended}, {"CLOSED_BETA", &GatewayLogin::OnClosedBeta},
+    {"LOGIN_SUCCESS", &GatewayLogin::OnSuccess},
+    {"LOGIN_SUCCESS_GUEST", &GatewayLogin::OnGuestSuccess},
+    {"INVALID_LOGIN", &GatewayLogin::OnInvalidLogin},
+    {"REFRESH_TOKEN_EXPIRED", &GatewayLogin::OnRefreshTokenExpired},
+    {"INSTALL_FAILURE", &GatewayLogin::OnInstallFailure},
+    {"SUSPENDED", &GatewayLogin::OnSuspended},
+    {"CLOSED_BETA", &GatewayLogin::OnClosedBeta},
 };
 
 GatewayLogin::Answer::Answer(const proto::AuthenticationResponse& response)
-    : IsAuthenticated(*response.authenticated), IsNew(*response.isNew), PlayerId(*response.playerid), Node(*response.redirectNodeId) {
+    : IsAuthenticated(*response.authenticated), IsNew(*response.isNew), PlayerId(*response.playerid),
+      Node(*response.redirectNodeId) {
     const Text text = *response.code;
     const size_t bar = text.find('|');
     AppendUpper(Code, text.substr(0, bar));
@@ -54,7 +60,8 @@ void GatewayLogin::OnAnswer(const proto::AuthenticationResponse& response) {
     Context::Root().SetItem("platformInfo.authPlatform", platform);
     Context::Root().SetItem("platformInfo.authPlatformStr", "[/s." + platform + "]");
     Config::Inst().SESSION_ID = *response.sessionId;
-    log.Info("Authentication Response. Success: ", answer.IsAuthenticated, ", PlayerId: ", answer.PlayerId, ", IsNew: ", answer.IsNew, ", Code: ", answer.Code);
+    log.Info("Authentication Response. Success: ", answer.IsAuthenticated, ", PlayerId: ", answer.PlayerId,
+        ", IsNew: ", answer.IsNew, ", Code: ", answer.Code);
     UserAccountManager::Inst().PlayerInstallTime = *response.installTime;
     log.Info("player install time: ", *response.installTime);
 
@@ -62,7 +69,8 @@ void GatewayLogin::OnAnswer(const proto::AuthenticationResponse& response) {
     if (!answer.IsAuthenticated) GatewayConnection::ClearGatewayNodeId();
     if (!answer.Code.empty()) {
         const auto* row = std::ranges::find(CODES, answer.Code, &Row::Code);
-        if (row == std::end(CODES)) log.Remote("ERROR.Game.OnGatewayAuthenticated.LoginCode", "Unknown login code: ", answer.Code);
+        if (row == std::end(CODES))
+            log.Remote("ERROR.Game.OnGatewayAuthenticated.LoginCode", "Unknown login code: ", answer.Code);
         else if ((this->*row->Run)(answer) == Then::STOP) return;
     }
     if (!answer.IsAuthenticated) return OnRefusedWithoutReason(answer);
@@ -74,7 +82,8 @@ void GatewayLogin::OnAnswer(const proto::AuthenticationResponse& response) {
 
 void GatewayLogin::Redirect(const Answer& answer) {
     GatewayConnection::SetGatewayNodeId(answer.Node);
-    if (const size_t length = answer.Node.size(); Config::Inst().BUILD_ENV == "sandbox" && length > 2) {     // "node12a" is the twelfth server on this machine
+    // "node12a" is the twelfth server on this machine
+    if (const size_t length = answer.Node.size(); Config::Inst().BUILD_ENV == "sandbox" && length > 2) {
         const Text digits = Text(answer.Node).substr(length - 3, 2);
         if (int number = 0; FromText(digits, number)) {
             log.Info("Setting local monolith id to redirect using different ports. ", digits, " | ", number);
@@ -94,6 +103,7 @@ GatewayLogin::Then GatewayLogin::OnSuccess(const Answer&) {
     log.Info("Received successfull login from framework");
     return Then::GO_ON;
 }
+
 GatewayLogin::Then GatewayLogin::OnGuestSuccess(const Answer& answer) {
     log.Info("Received successfull guest login from framework");
     KeepGuest(answer.Data);
@@ -117,12 +127,15 @@ GatewayLogin::Then GatewayLogin::OnRefreshTokenExpired(const Answer& answer) {
         LoginResultCall::Make<&GatewayLogin::OnGoogleRefreshTokenReceived>(this, answer.PlayerId, answer.IsNew));
     return Then::STOP;
 }
+
 void GatewayLogin::OnGoogleRefreshTokenReceived(const LoginData& data, LoginResult result, Text playerId, bool isNew) {
     if (result != LoginResult::Success) return doors::Session::ReloadForServer("Failed request for refresh token");
     log.Info("Received refresh token");
-    mSession->FrameworkComms()->PutAuthorisationCode(WriteJson({{"auth_code", data.AuthData}, {"auth_platform", ToText(Config::Inst().SOCIAL_NETWORK)}}),
+    mSession->FrameworkComms()->PutAuthorisationCode(
+        WriteJson({{"auth_code", data.AuthData}, {"auth_platform", ToText(Config::Inst().SOCIAL_NETWORK)}}),
         FrameworkCall::Make<&GatewayLogin::OnRefreshTokenSentResponse>(this, playerId, isNew));
 }
+
 void GatewayLogin::OnRefreshTokenSentResponse(const FrameworkResponse& response, Text playerId, bool isNew) {
     log.Info("Refresh Token Sent. Success: ", response.Successful);
     if (response.Successful) mSession->OnGatewayAuthenticationComplete(playerId, isNew);
@@ -135,12 +148,17 @@ static void OnInstallFailedRetry(std::string_view) {
     ForgetLogin();
     doors::Session::ReloadGame("Install failed");
 }
+
 static void ShowInstallFailedMessage() {
     doors::Hud::DisableLoadingScreen();
-    doors::Popups::Add({.Tag = "InstallFailed", .Title = "[/s.retry:U]", .Message = "[/s.install_failed]",
-        .Buttons = {{.Label = "[/s.retry]", .Id = "Retry", .IsBackButtonDefault = true}}, .Callback = PopupCall::Make<&OnInstallFailedRetry>(nullptr),
+    doors::Popups::Add({.Tag = "InstallFailed",
+        .Title = "[/s.retry:U]",
+        .Message = "[/s.install_failed]",
+        .Buttons = {{.Label = "[/s.retry]", .Id = "Retry", .IsBackButtonDefault = true}},
+        .Callback = PopupCall::Make<&OnInstallFailedRetry>(nullptr),
         .Dismissable = true});
 }
+
 GatewayLogin::Then GatewayLogin::OnInstallFailure(const Answer&) {
     log.Remote("ERROR.Game.OnGatewayAuthenticated.InstallFailure", "Unable to install user to game");
     GameLoginController::Inst().ClearLoginPreference();
@@ -152,11 +170,16 @@ static void OnClosedBetaRead(std::string_view) {
     ForgetLogin();
     doors::Session::ReloadGame("Closed Beta. Account not included");
 }
+
 static void ShowClosedBetaMessage() {
     doors::Hud::DisableLoadingScreen();
-    doors::Popups::AddError({.Tag = "closedbeta_invalid_account", .Title = "[/s.engine_generic_error:U]", .Message = "[/s.login_fail_closed_beta]",
-        .Buttons = {{.Label = "[/s.ok]", .Id = "ok", .Type = ButtonType::Red, .IsBackButtonDefault = true}}, .Callback = PopupCall::Make<&OnClosedBetaRead>(nullptr)});
+    doors::Popups::AddError({.Tag = "closedbeta_invalid_account",
+        .Title = "[/s.engine_generic_error:U]",
+        .Message = "[/s.login_fail_closed_beta]",
+        .Buttons = {{.Label = "[/s.ok]", .Id = "ok", .Type = ButtonType::Red, .IsBackButtonDefault = true}},
+        .Callback = PopupCall::Make<&OnClosedBetaRead>(nullptr)});
 }
+
 GatewayLogin::Then GatewayLogin::OnClosedBeta(const Answer&) {
     GameLoginController::Inst().ClearLoginPreference();
     doors::Session::EndSession("Closed Beta. Account not included", Call::Make<&ShowClosedBetaMessage>(nullptr));
@@ -182,15 +205,19 @@ GatewayLogin::Then GatewayLogin::OnSuspended(const Answer& answer) {
     else log.Warn("No reason for Suspended account");
     log.Info("User suspended: ", text);
 
-    Context::Root().SetPlainText("dialogs.suspended.msg", text);        // the server's words, not a template
+    Context::Root().SetPlainText("dialogs.suspended.msg", text);  // the server's words, not a template
     mSession->OnRefused.Raise();
     doors::Hud::DisableLoadingScreen();
-    doors::Popups::Add({.Tag = "SUSPENDED_USER", .Title = "[/s.user_banned_title]", .Message = "[/dialogs.suspended.msg]",
-        .CanCloseOnButtonInput = false, .QuitGameOnClose = true});
+    doors::Popups::Add({.Tag = "SUSPENDED_USER",
+        .Title = "[/s.user_banned_title]",
+        .Message = "[/dialogs.suspended.msg]",
+        .CanCloseOnButtonInput = false,
+        .QuitGameOnClose = true});
     return Then::STOP;
 }
 
 static void ReloadAfterRefusal() { doors::Session::ReloadGame("FrameworkAuthFailedDialogClosed"); }
+
 void GatewayLogin::OnRefusedWithoutReason(const Answer& answer) {
     log.Info("Gateway Authentication returned false. Login failed but no response code specified");
     log.Remote("Game.OnGatewayAuthenticated response.authenticated == false", answer.Code);
@@ -198,7 +225,9 @@ void GatewayLogin::OnRefusedWithoutReason(const Answer& answer) {
     GameLoginController::Inst().ClearLoginPreference();
     ForgetLogin();
     doors::Hud::DisableLoadingScreen();
-    doors::SystemMessages::Show({.Text = "accountlink_loginfail", .Button = "pre_accept", .OnButton = Call::Make<&ReloadAfterRefusal>(nullptr),
+    doors::SystemMessages::Show({.Text = "accountlink_loginfail",
+        .Button = "pre_accept",
+        .OnButton = Call::Make<&ReloadAfterRefusal>(nullptr),
         .BackKey = SystemMessage::Back::PRESSES_BUTTON});
 }
 

@@ -11,8 +11,8 @@ struct FrameworkResponse;
 struct LoginData;
 enum class LoginResult;
 
-// Shows the gateway who the player is, and does what its answer asks for: the base, another node, a new credential, or a message that
-// tells the player why they can't play. One a session. Main thread.
+// Shows the gateway who the player is, and does what its answer asks for: the base, another node, a new credential, or
+// a message that tells the player why they can't play. One a session. Main thread.
 class GatewayLogin : public Disposable {
     using Text = std::string_view;
 public:
@@ -28,7 +28,7 @@ private:
         explicit Answer(const proto::AuthenticationResponse& response);
         bool IsAuthenticated, IsNew;
         std::string PlayerId, Node;
-        std::string Code, Data;                         // the code in capitals; what comes with it may be a secret
+        std::string Code, Data;  // the code in capitals; what comes with it may be a secret
     };
     enum class Then { GO_ON, STOP };
     struct Row;

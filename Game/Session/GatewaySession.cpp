@@ -27,7 +27,8 @@
 
 namespace qd {
 
-GatewaySession::GatewaySession() : mGatewayComms(New<GameServiceProvider>()), mPlatformComms(New<AndroidPlatformComms>()) {
+GatewaySession::GatewaySession()
+    : mGatewayComms(New<GameServiceProvider>()), mPlatformComms(New<AndroidPlatformComms>()) {
     mPelorixComms = New<PelorixGatewayConnection>(*mGatewayComms);
     mFrameworkComms = New<FrameworkGatewayConnection>(*mGatewayComms);
     mBaseComms = New<BaseGatewayConnection>(*mGatewayComms);
@@ -50,6 +51,7 @@ GatewaySession::GatewaySession() : mGatewayComms(New<GameServiceProvider>()), mP
     GameClientManager::On("OnRegisterPushToken").Set<&GatewaySession::OnPushToken>(this);
     Config::Inst().OnSendChatLanguage.Add<&GatewaySession::SendChatLanguageToBaseServer>(this);
 }
+
 void GatewaySession::Dispose() {
     if (IsDisposed()) return;
     Disposable::Dispose();
@@ -70,7 +72,9 @@ void GatewaySession::Dispose() {
     SafeDispose(mAnalyticsComms);
     mGatewayComms->Dispose();
 }
+
 void GatewaySession::StartStore() { PlatformComms()->DynamicOffers(1); }
+
 void GatewaySession::SetRootView(RootView& rootView, GameState& gameState) {
     mRootView = &rootView;
     doors::RootView::OnFullBaseDataLoaded.Add<&GatewaySession::StartStore>(this);
@@ -81,17 +85,20 @@ void GatewaySession::SetRootView(RootView& rootView, GameState& gameState) {
 
 void GatewaySession::Connect() {
     const Config& config = Config::Inst();
-    mGatewayComms->Connect(config.GATEWAY_SERVER_HOSTNAME_SSL, config.GATEWAY_SERVER_IP_SSL, config.GATEWAY_SERVER_PORTS_SSL());
+    mGatewayComms->Connect(
+        config.GATEWAY_SERVER_HOSTNAME_SSL, config.GATEWAY_SERVER_IP_SSL, config.GATEWAY_SERVER_PORTS_SSL());
 }
+
 void GatewaySession::OnGatewayConnectionChanged(bool isConnected) {
     if (!isConnected) return;
     log.Info("Connected to gateway, requesting authentication");
-    mPingOtherServices = New<RepeatingProcess>(Call::Make<&GatewaySession::SendKeepAliveOtherServices>(this), PING_DURATION_BASE);
+    mPingOtherServices = New<RepeatingProcess>(
+        Call::Make<&GatewaySession::SendKeepAliveOtherServices>(this), PING_DURATION_BASE);
     Scheduler::Inst().Register(mPingOtherServices);
     mGatewayComms->SendPingRepeating(PING_DURATION_GATEWAY);
     const Config& config = Config::Inst();
-    mGatewayComms->Authenticate(ClientProperties::GetDevicePlatform(), config.SOCIAL_NETWORK, ClientProperties::GetDistributionPlatform(), config.AUTH_TYPE,
-        config.AUTH_DATA, config.CLIENT_IP);
+    mGatewayComms->Authenticate(ClientProperties::GetDevicePlatform(), config.SOCIAL_NETWORK,
+        ClientProperties::GetDistributionPlatform(), config.AUTH_TYPE, config.AUTH_DATA, config.CLIENT_IP);
 }
 
 void GatewaySession::OnGatewayAuthenticationComplete(Text playerId, bool isNew) {
@@ -115,12 +122,15 @@ void GatewaySession::JoinBase() {
     mBaseComms->PingRepeating(PING_DURATION_BASE);
 }
 
-void GatewaySession::SendKeepAliveOtherServices() { if (mRootView) mRootView->Get<MetaConnections>().SendMetaKeepAlive(); }
+void GatewaySession::SendKeepAliveOtherServices() {
+    if (mRootView) mRootView->Get<MetaConnections>().SendMetaKeepAlive();
+}
 
 void GatewaySession::SendClientInfo() {
     const Config& config = Config::Inst();
     const auto info = New<ValueMap>();
     info->Items = {
+        // clang-format off
         {"systemInfo", Services::DeviceInfoDictionary()},
         {"os", Device::OperatingSystem()},
         {"ip", config.CLIENT_IP},
@@ -138,6 +148,7 @@ void GatewaySession::SendClientInfo() {
         {"qualitySettings", Services::QualitySettings()},
         {"bundleId", config.HOCKEY_APP_BUNDLEID},
         {"version", config.HOCKEY_APP_APPVERSION},
+        // clang-format on
     };
     AnalyticsService::Inst().LogEvent("client_info", *info);
 }
@@ -162,10 +173,13 @@ void GatewaySession::OnGatewayBroadcastMessage(int type, Text text) {
     log.Info("OnGatewayBroadcastMessage Type: ", type, ", Message: ", text);
     if (type == POPUP) {
         Context::Root().SetPlainText("dialogs.svrbroadcast.msg", text);
-        doors::Popups::Add({.Tag = "svrbroadcast" + ToText(Clock::Seconds()), .ContextPath = "dialogs.svrbroadcast", .ContextString = "/dialog.messagebox.svrbroadcast"});
+        doors::Popups::Add({.Tag = "svrbroadcast" + ToText(Clock::Seconds()),
+            .ContextPath = "dialogs.svrbroadcast",
+            .ContextString = "/dialog.messagebox.svrbroadcast"});
     }
     if (type == MIN_VERSION_BUMP && !Config::Inst().IsClientVersionValid(text))
-        doors::Session::EndSession("MinVersion bumped and need update", Call::Make<&VersionPrompts::ShowMinVersionDialog>(nullptr));
+        doors::Session::EndSession(
+            "MinVersion bumped and need update", Call::Make<&VersionPrompts::ShowMinVersionDialog>(nullptr));
 }
 
 void GatewaySession::DispatchBase(Tokens line) {

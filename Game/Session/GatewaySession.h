@@ -14,21 +14,22 @@ namespace qd {
 class GameState;
 class RootView;
 
-// One session with the servers: the connection to the gateway, all channels in it, and who gets what they say. It signs the player in
-// once it is connected, joins the base, and keeps everything alive. Main thread.
+// One session with the servers: the connection to the gateway, all channels in it, and who gets what they say. It signs
+// the player in once it is connected, joins the base, and keeps everything alive. Main thread.
 class GatewaySession : public Disposable {
     using Text = std::string_view;
 public:
     GatewaySession();
     void Dispose() override;
     void Connect();
-    void JoinBase();                                    // once it is authenticated
-    void Update() { mGatewayComms->Update(); }          // once a frame; all events come from here
+    void JoinBase();                            // once it is authenticated
+    void Update() { mGatewayComms->Update(); }  // once a frame; all events come from here
     // Before the connection is made: who gets the lines that aren't for the session.
-    void StartStore();                                  // once the base is there
+    void StartStore();  // once the base is there
     void SetRootView(RootView& rootView, GameState& gameState);
 
-    bool IsLate() const { return mGatewayComms->IsConnected() && !mGatewayComms->GatewayConnectionStable(); }       // its answers are
+    // its answers are
+    bool IsLate() const { return mGatewayComms->IsConnected() && !mGatewayComms->GatewayConnectionStable(); }
     bool SendPing() { return mGatewayComms->CanSend() && mGatewayComms->SendPing(); }
     RootView* GetRootView() const { return mRootView.Get(); }
     GameState* GetGameState() const { return mGameState.Get(); }
@@ -42,17 +43,18 @@ public:
     FirstEvents& GetFirstEvents() const { return *mFirstEvents; }
 
     void OnGatewayAuthenticationComplete(Text playerId, bool isNew);
-    void RecordDeviceToken();                           // once a run, when the player and the phone's push token are known
+    // once a run, when the player and the phone's push token are known
+    void RecordDeviceToken();
 
     Event<> OnAuthenticated;
-    Event<> OnRefused;                                  // the player reads why; nothing goes on by itself
-    Event<> OnTestGroups;                               // the definitions are as the player's tests want them
-    Event<> OnTutorialState;                            // the base may be asked for
-    Event<> OnLive;                                     // the base has sent all that it knows
+    Event<> OnRefused;        // the player reads why; nothing goes on by itself
+    Event<> OnTestGroups;     // the definitions are as the player's tests want them
+    Event<> OnTutorialState;  // the base may be asked for
+    Event<> OnLive;           // the base has sent all that it knows
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<GatewaySession>();
-    static constexpr float PING_DURATION_GATEWAY = 25, PING_DURATION_BASE = 300;       // seconds
+    static constexpr float PING_DURATION_GATEWAY = 25, PING_DURATION_BASE = 300;  // seconds
 
     void OnGatewayConnectionChanged(bool isConnected);
     void OnGatewayBroadcastMessage(int type, Text text);
@@ -75,7 +77,8 @@ private:
     Ref<SessionLines> mLines;
     Ref<FirstEvents> mFirstEvents;
     Ref<RepeatingProcess> mPingOtherServices;
-    std::string mJoinsAs;                               // the player of the run before: the server knows from the sign-in who it is
+    // the player of the run before: the server knows from the sign-in who it is
+    std::string mJoinsAs;
     WeakRef<RootView> mRootView;
     WeakRef<GameState> mGameState;
 };

@@ -4,7 +4,10 @@
 
 namespace qd {
 
-static constexpr struct { std::string_view Tag, Path; int Queue, SubPriority; } PARTS[] = {
+static constexpr struct {
+    std::string_view Tag, Path;
+    int Queue, SubPriority;
+} PARTS[] = {
     {"MapPins", "UIAssets/Bookmarks/Pins.template", 100, 0},
     {"MainHUD", "GameAssets/UI/Shared/HUD/PersistentBaseHUD.template", 100, 5},
     {"FleetTabs", "UIAssets/Fleets/FleetTabs.template", 105, 6},
@@ -13,9 +16,11 @@ static constexpr struct { std::string_view Tag, Path; int Queue, SubPriority; } 
 };
 
 HudParts::HudParts(BaseController& base) { base.OnInitialDataLoaded.Add<&HudParts::ResponseOnInitialDataLoaded>(this); }
+
 void HudParts::ResponseOnInitialDataLoaded(bool isFullData) {
     if (!isFullData || std::exchange(mAreOpen, true)) return;
-    for (const auto& part : PARTS) UIManager::Inst().QueueDialog(part.Tag, part.Path, DialogLoadCall::EmptyCall(), part.Queue, part.SubPriority);
+    for (const auto& part : PARTS)
+        UIManager::Inst().QueueDialog(part.Tag, part.Path, DialogLoadCall::EmptyCall(), part.Queue, part.SubPriority);
     NOT_BUILT("ChatHUD");
 }
 

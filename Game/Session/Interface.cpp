@@ -24,11 +24,16 @@ namespace qd {
 
 // With nothing to close, the player may want to leave.
 static void CloseDialogOnBack() {
-    if (!UIManager::Inst().CloseCurrentVisibleFullscreenDialog() && Game::Inst()->IsLive()) doors::Session::SpawnQuitGamePopup();
+    if (!UIManager::Inst().CloseCurrentVisibleFullscreenDialog() && Game::Inst()->IsLive())
+        doors::Session::SpawnQuitGamePopup();
 }
+
 static bool IsFullScreenDialogOpen() { return UIManager::Inst().IsFullScreenDialogOpen(); }
+
 static void ReleaseInputLock() { InputManager::Inst().SetLocked(nullptr); }
+
 static bool IsLoadingScreenUp() { return doors::Hud::IsLoadingScreenActive(); }
+
 static void LoadingItemFinished(int steps) { doors::Hud::ItemFinishedLoading(static_cast<float>(steps)); }
 
 // What the library asks of the game.
@@ -57,8 +62,10 @@ Interface Interface::Open(SceneObject& game) {
     SceneObject& uiRoot = InterfaceRoot::All().front()->Object();
     interface.Backdrop = uiRoot.FindChild("Backdrop");
     if (interface.Backdrop) interface.Backdrop->SetActive(true);
-    if (const Template* screen = Template::Find("UIAssets/System/LoadingScreen")) interface.Waiting = AddChild(uiRoot, *screen).Get<LoadingScreen>();
-    if (const Template* warning = Template::Find("UIAssets/System/ConnectionWarning")) AddChild(GetUILayer(uiRoot, "Tooltips"), *warning);
+    if (const Template* screen = Template::Find("UIAssets/System/LoadingScreen"))
+        interface.Waiting = AddChild(uiRoot, *screen).Get<LoadingScreen>();
+    if (const Template* warning = Template::Find("UIAssets/System/ConnectionWarning"))
+        AddChild(GetUILayer(uiRoot, "Tooltips"), *warning);
     UserFacingErrorMessage::Inst().OpenDoor();
     FillSlots();
     InitUIManager(uiRoot);

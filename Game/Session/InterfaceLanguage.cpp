@@ -18,6 +18,7 @@ static void Use(std::string_view code) {
     Config::Inst().CURRENT_CULTURE = &FindCulture(code);
     BootTexts::Load(code);
 }
+
 static void KeepLanguage(std::string_view code) {
     Preferences::SetText(LOCALE_PREFERENCE, code);
     Preferences::Save();
@@ -31,7 +32,8 @@ void InterfaceLanguage::Choose() {
         return languageLog.Info("LOCALE : Loading PlayerPrefs Locale: ", chosen);
     }
     const auto languages = Config::AllLanguageList();
-    const auto device = std::ranges::find(languages, std::string_view(Device::Language()), &Config::Language::DeviceName);
+    const auto device = std::ranges::find(
+        languages, std::string_view(Device::Language()), &Config::Language::DeviceName);
     if (device == languages.end()) return Use(std::string(config.DEFAULT_LANGUAGE));
     Use(device->Code);
     KeepLanguage(device->Code);
@@ -59,6 +61,7 @@ void InterfaceLanguage::ResponseOnSetLanguage(std::string_view code, FrameworkGa
         SaveLanguageToServer(present, comms);
     }
 }
+
 void InterfaceLanguage::SaveLanguageToServer(std::string_view code, FrameworkGatewayConnection& comms) {
     languageLog.Info("LOCALE : Sending ", code, " to framework");
     comms.SetLanguage(WriteJson({{"language", code}}), nullptr);

@@ -23,15 +23,17 @@ const LaunchParams::Map& LaunchParams::Params() {
     else ParseLaunchString(Phone::Invoke(PhoneClass::INTERFACE, "getAndClearLaunchParamsString").Text());
     return mParams;
 }
+
 // One that says nothing leaves the last one in its place.
 void LaunchParams::ParseLaunchString(std::string_view text) {
     if (text.empty()) return;
-    launchLog.Info("ParseLaunchString with ", text.size(), " bytes");           // a link may hold a secret
+    launchLog.Info("ParseLaunchString with ", text.size(), " bytes");  // a link may hold a secret
     Map read;
     const bool isPage = text.starts_with("http");
     if (isPage) read = {{"launch", "browser"}, {"url", std::string(text)}};
-    else for (std::string_view part : Split(text, '&'))
-        if (const auto pair = Split(part, '='); pair.size() == 2) read[std::string(pair[0])] = pair[1];
+    else
+        for (std::string_view part : Split(text, '&'))
+            if (const auto pair = Split(part, '='); pair.size() == 2) read[std::string(pair[0])] = pair[1];
     mTriggerNow = isPage;
     if (!read.empty()) mParams = std::move(read);
 }
@@ -46,35 +48,52 @@ static std::string_view Find(const LaunchParams::Map& params, std::string_view k
 static void OpenHangar(std::string_view fleetId) { OpenDialog<FleetManagerInitData>(fleetId); }
 
 using Params = const LaunchParams::Map&;
-static constexpr struct { std::string_view Name; void (*Run)(Params params); } LAUNCH_COMMANDS[] = {
-    {"browser", [](Params params) {
-        if (params.contains("url")) WebService::SpawnExternalUrl(std::string(Find(params, "url")));
-        else launchLog.Warn("Could not get url from data");
-    }},
-    {"itemmarket", [](Params params) {
-        if (const auto offer = Find(params, "offer"); !offer.empty()) NOT_BUILT("ItemMarketController.RequestDirectPurchase", offer);
-        else NOT_BUILT("ItemMarketInitData, without the proprietor", Find(params, "category"));
-    }},
-    {"fleetmanager", [](Params params) {
-        if (doors::RootView::BaseInCombat()) return;
-        UIManager::Inst().CloseDialogWithTag("PlayerSettings");
-        const ViewType view = doors::RootView::CurrentViewType();
-        if (KindOf(view).Display == DisplayMode::HOME) return OpenDialog<FleetManagerInitData>(Find(params, "fleetid"));
-        const Ref<Call> open = Call::Make<&OpenHangar>(nullptr, std::string(Find(params, "fleetid")));
-        doors::Views::RequestBaseView(New<SequentialWorker>(std::vector<Ref<Worker>>{New<DefaultBaseViewSwitchWorker>(), New<RunCallWorker>(open)}));
-    }},
-    {"viewtargetlocation", [](Params params) {
-        int map = 0;
-        float x = 0, y = 0;
-        if (FromText(Find(params, "mapid"), map) && FromText(Find(params, "x"), x) && FromText(Find(params, "y"), y))
-            doors::Maps::ShowPlace(map, {x, y});
-    }},
-    {"battlereplay", [](Params params) {
-        if (params.contains("replay")) doors::Views::RequestCombatReplayView(Find(params, "replay"));
-        else launchLog.Warn("Could not get replay from data");
-    }},
+
+static constexpr struct {
+    std::string_view Name;
+    void (*Run)(Params params);
+} LAUNCH_COMMANDS[] = {
+    {"browser",
+        [](Params params) {
+            if (params.contains("url")) WebService::SpawnExternalUrl(std::string(Find(params, "url")));
+            else launchLog.Warn("Could not get url from data");
+        }},
+    {"itemmarket",
+        [](Params params) {
+            if (const auto offer = Find(params, "offer"); !offer.empty())
+                NOT_BUILT("ItemMarketController.RequestDirectPurchase", offer);
+            else NOT_BUILT("ItemMarketInitData, without the proprietor", Find(params, "category"));
+        }},
+    {"fleetmanager",
+        [](Params params) {
+            if (doors::RootView::BaseInCombat()) return;
+            UIManager::Inst().CloseDialogWithTag("PlayerSettings");
+            const ViewType view = doors::RootView::CurrentViewType();
+            if (KindOf(view).Display == DisplayMode::HOME)
+                return OpenDialog<FleetManagerInitData>(Find(params, "fleetid"));
+            const Ref<Call> open = Call::Make<&OpenHangar>(nullptr, std::string(Find(params, "fleetid")));
+            doors::Views::RequestBaseView(New<SequentialWorker>(
+                std::vector<Ref<Worker>>{New<DefaultBaseViewSwitchWorker>(), New<RunCallWorker>(open)}));
+        }},
+    {"viewtargetlocation",
+        [](Params params) {
+            int map = 0;
+            float x = 0, y = 0;
+            if (FromText(Find(params, "mapid"), map) && FromText(Find(params, "x"), x)
+                && FromText(Find(params, "y"), y))
+                doors::Maps::ShowPlace(map, {x, y});
+        }},
+    {"battlereplay",
+        [](Params params) {
+            if (params.contains("replay")) doors::Views::RequestCombatReplayView(Find(params, "replay"));
+            else launchLog.Warn("Could not get replay from data");
+        }},
     {"alliances", [](Params params) { NOT_BUILT("GameEventManager.SpawnAllianceDialog", Find(params, "tab")); }},
-    {"coinstore", [](Params params) { NOT_BUILT("GameEventManager.OpenBuyCoinsDialog, 3 seconds later unless the store is ready", Find(params, "offer")); }},
+    {"coinstore",
+        [](Params params) {
+            NOT_BUILT("GameEventManager.OpenBuyCoinsDialog, 3 seconds later unless the store is ready",
+                Find(params, "offer"));
+        }},
 };
 
 void LaunchParams::Process(When when) {
@@ -85,11 +104,14 @@ void LaunchParams::Process(When when) {
     const std::string_view name = Find(params, "launch");
     if (name.empty()) return;
     const Game* game = Game::Inst();
-    if (game && !game->IsFirstLoad() && ProgressProcess::IsTutorialActive()) return launchLog.Info("Ignoring launch params as tutorial is active");
+    if (game && !game->IsFirstLoad() && ProgressProcess::IsTutorialActive())
+        return launchLog.Info("Ignoring launch params as tutorial is active");
     launchLog.Info("Process Launch Command: ", name);
     const auto* command = std::ranges::find(LAUNCH_COMMANDS, name, [](const auto& one) { return one.Name; });
     if (command != std::end(LAUNCH_COMMANDS)) command->Run(params);
-    else launchLog.Remote("Error.LaunchParamHandler.Process invalid launch command", "launch command not handled: ", name);
+    else
+        launchLog.Remote(
+            "Error.LaunchParamHandler.Process invalid launch command", "launch command not handled: ", name);
 }
 
 }  // namespace qd

@@ -33,8 +33,10 @@ const LineTable<LineRouter> LineRouter::LINES{
 };
 
 LineRouter::LineRouter(RootView& rootView) : mRootView(rootView), mEvents(rootView) {
-    if (const Ref<PelorixGatewayConnection> social = doors::RootView::PelorixComms()) social->On("bproxy client ").Set<&LineRouter::DispatchBProxy>(this);
-    if (const Ref<SectorGatewayConnection> maps = doors::RootView::SectorComms()) maps->OnLine.Set<&LineRouter::DispatchMeta>(this);
+    if (const Ref<PelorixGatewayConnection> social = doors::RootView::PelorixComms())
+        social->On("bproxy client ").Set<&LineRouter::DispatchBProxy>(this);
+    if (const Ref<SectorGatewayConnection> maps = doors::RootView::SectorComms())
+        maps->OnLine.Set<&LineRouter::DispatchMeta>(this);
     rootView.Get<MetaConnections>().On("eof").Add<&LineRouter::RefreshMusic>(this);
     doors::Views::OnControllerDataLoaded.Add<&LineRouter::ProcessPendingFeedCalls>(this);
 }
@@ -42,17 +44,23 @@ LineRouter::LineRouter(RootView& rootView) : mRootView(rootView), mEvents(rootVi
 std::span<const WaitingLine> LineRouter::Waiting() {
     using enum WaitingLine::Then;
     static constexpr WaitingLine WAITING[] = {
-        {"lbrd", ENDS, "leaderboards"}, {"lbqi", ENDS, "leaderboards"},
+        {"lbrd", ENDS, "leaderboards"},
+        {"lbqi", ENDS, "leaderboards"},
         {"ccwu", ENDS, "private messages"},
     };
     return WAITING;
 }
 
 void LineRouter::Dispatch(Tokens line) {
-    if (IsDisposed() || line.empty() || (line[0] == "v" ? mEvents.Dispatch(line) : LINES.Dispatch(*this, line) || mRootView.Get<BattleRewards>().Dispatch(line) || mRootView.Get<NonResidentialSectorController>().Dispatch(line))) return;
+    if (IsDisposed() || line.empty()
+        || (line[0] == "v" ? mEvents.Dispatch(line)
+                           : LINES.Dispatch(*this, line) || mRootView.Get<BattleRewards>().Dispatch(line)
+                    || mRootView.Get<NonResidentialSectorController>().Dispatch(line)))
+        return;
     const auto waiting = std::ranges::find(Waiting(), line[0], &WaitingLine::Code);
     if (waiting == Waiting().end() || waiting->Does == WaitingLine::Then::GOES_ON) PassOn(line);
 }
+
 void LineRouter::PassOn(Tokens line) {
     if (mRootView.Get<BaseController>().Dispatch(line)) return;
     if (const Ref<CommonView> view = mRootView.Get<ViewSwitcher>().CurrentView()) view->DispatchBase(line);
@@ -64,17 +72,22 @@ void LineRouter::DispatchMeta(Tokens line, int mapId) {
     if (const Ref<CommonView> view = mRootView.Get<ViewSwitcher>().CurrentView()) view->DispatchMeta(line, mapId);
 }
 
-void LineRouter::RefreshMusic() { AudioStateMixer::Inst().RefreshPeaceState(); }       // a map knows now who fights there
+// a map knows now who fights there
+void LineRouter::RefreshMusic() { AudioStateMixer::Inst().RefreshPeaceState(); }
 
-bool LineRouter::ResponseOnIsTutorial(std::string_view isTutorial) { 
-    mRootView.Get<PlayerState>().SetTutorialState(isTutorial == "1" ? TutorialStateType::Active : TutorialStateType::Inactive);
+bool LineRouter::ResponseOnIsTutorial(std::string_view isTutorial) {
+    mRootView.Get<PlayerState>().SetTutorialState(
+        isTutorial == "1" ? TutorialStateType::Active : TutorialStateType::Inactive);
     return false;
 }
+
 void LineRouter::ResponseOnNameWanted() { UIManager::Inst().QueueDialog(New<NameChangeInitData>()); }
+
 void LineRouter::ResponseOnBaseLocation(int mapId, float x, float y) {
     UIManager::Inst().CloseDialogWithTag("PlayerSettings");
     doors::Maps::ShowPlace(mapId, {x, y});
 }
+
 bool LineRouter::SetHomePlanet(int planet, float x, float y, int width, int height, std::string_view look) {
     mRootView.Get<PlayerMaps>().SetHomePlanet(planet, x, y, width, height, look);
     return false;
@@ -90,26 +103,35 @@ void LineRouter::ResponseOnPersistentEvent(Tokens line) {
     event[0] = "v";
     const Tokens persistent = line.first(length);
     const bool isHistory = !mInitialPersistentEventsReceived;
-    if (doors::RootView::IsInitialBaseDataLoaded() && mPendingNotifications.empty()) doors::RootView::OnPersistentNotification.Raise(persistent, event, isHistory);
-    else mPendingNotifications.push_back({{persistent.begin(), persistent.end()}, {event.begin(), event.end()}, isHistory});
+    if (doors::RootView::IsInitialBaseDataLoaded() && mPendingNotifications.empty())
+        doors::RootView::OnPersistentNotification.Raise(persistent, event, isHistory);
+    else
+        mPendingNotifications.push_back(
+            {{persistent.begin(), persistent.end()}, {event.begin(), event.end()}, isHistory});
 
-    if (!mInitialPersistentEventsReceived) return;      // until then it is history
+    if (!mInitialPersistentEventsReceived) return;  // until then it is history
     if (!std::exchange(mIsConfirming, true))
-        MainThread::Post([self = WeakRef(this)] { if (const Ref<LineRouter> router = self.Hold(); router && !router->IsDisposed()) router->Confirm(); });
+        MainThread::Post([self = WeakRef(this)] {
+            if (const Ref<LineRouter> router = self.Hold(); router && !router->IsDisposed()) router->Confirm();
+        });
     if (!mEvents.Dispatch(event)) PassOn(event);
 }
+
 void LineRouter::ResponseOnInitialEventsSent() {
     mInitialPersistentEventsReceived = true;
     Confirm();
 }
+
 void LineRouter::Confirm() {
     mIsConfirming = false;
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->ConfirmEventsReceived();
 }
+
 void LineRouter::ProcessPendingFeedCalls() {
-    for (size_t i = 0; i < mPendingNotifications.size(); ++i) {        // more may come meanwhile
+    for (size_t i = 0; i < mPendingNotifications.size(); ++i) {  // more may come meanwhile
         const Notification notification = mPendingNotifications[i];
-        const std::vector<std::string_view> persistent(notification.PersistentLine.begin(), notification.PersistentLine.end());
+        const std::vector<std::string_view> persistent(
+            notification.PersistentLine.begin(), notification.PersistentLine.end());
         const std::vector<std::string_view> event(notification.EventLine.begin(), notification.EventLine.end());
         doors::RootView::OnPersistentNotification.Raise(persistent, event, notification.IsHistory);
     }
@@ -117,18 +139,22 @@ void LineRouter::ProcessPendingFeedCalls() {
 }
 
 void LineRouter::DispatchBProxy(std::string_view text) {
-    std::string_view parts[3];                          // the rest may hold blanks
+    std::string_view parts[3];  // the rest may hold blanks
     for (std::string_view& part : parts) {
         const size_t blank = text.find(' ');
         if (blank == text.npos) return;
         part = text.substr(0, blank);
         text.remove_prefix(blank + 1);
     }
-    if (parts[1] == "rsp" && parts[2] == "player") return mRootView.Get<PlayerInfoQueryManager>().OnPlayerInfoResponse(parts[0], text);
+    if (parts[1] == "rsp" && parts[2] == "player")
+        return mRootView.Get<PlayerInfoQueryManager>().OnPlayerInfoResponse(parts[0], text);
     if (parts[1] != "rsp" || parts[2] != "resources") return;
     // A scan of a base on the map that the player looks at.
     const IShownMap* shown = doors::Maps::Shown();
-    const Ref<PlanetBaseController> base = shown ? shown->ShownController().FindObj<PlanetBaseController>([&](const PlanetBaseController& each) { return each.PlayerId() == parts[0]; }) : nullptr;
+    const Ref<PlanetBaseController> base = shown
+        ? shown->ShownController().FindObj<PlanetBaseController>(
+              [&](const PlanetBaseController& each) { return each.PlayerId() == parts[0]; })
+        : nullptr;
     if (base) base->ResponseOnScan(text);
 }
 

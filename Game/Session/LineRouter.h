@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Who gets the lines of the base that the session doesn't take itself: a job of the root view, the base, or what is shown. Throws
-// `BadLine`. Main thread.
+// Who gets the lines of the base that the session doesn't take itself: a job of the root view, the base, or what is
+// shown. Throws `BadLine`. Main thread.
 class LineRouter : public Disposable {
 public:
     explicit LineRouter(RootView& rootView);
@@ -22,20 +22,20 @@ private:
     void ResponseOnInitialEventsSent();
     bool ResponseOnIsTutorial(std::string_view isTutorial);
     void ResponseOnNameWanted();
-    void ResponseOnBaseLocation(int mapId, float x, float y);           // of the player who was looked for
+    void ResponseOnBaseLocation(int mapId, float x, float y);  // of the player who was looked for
     bool SetHomePlanet(int planet, float x, float y, int width, int height, std::string_view look);
     void RefreshMusic();
-    void DispatchMeta(Tokens line, int mapId);          // of a map, whether it is shown or not
-    void DispatchBProxy(std::string_view text);         // "PLAYER rsp player JSON": what other servers say
-    void ProcessPendingFeedCalls();                     // the base and its view know their objects now
+    void DispatchMeta(Tokens line, int mapId);   // of a map, whether it is shown or not
+    void DispatchBProxy(std::string_view text);  // "PLAYER rsp player JSON": what other servers say
+    void ProcessPendingFeedCalls();              // the base and its view know their objects now
     void Confirm();
     void PassOn(Tokens line);
 
-    RootView& mRootView;                                // which owns this
+    RootView& mRootView;  // which owns this
     ServerEvents mEvents;
     std::vector<Notification> mPendingNotifications;
     bool mInitialPersistentEventsReceived = false;
-    bool mIsConfirming = false;                         // in the next frame, for all of this one
+    bool mIsConfirming = false;  // in the next frame, for all of this one
 };
 
 }  // namespace qd

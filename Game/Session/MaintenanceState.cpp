@@ -22,11 +22,16 @@
 
 namespace qd {
 
-constexpr double TIME_LIMITS[] = {2, 4, 8, 16};         // seconds, of each attempt
+constexpr double TIME_LIMITS[] = {2, 4, 8, 16};  // seconds, of each attempt
 
 const MaintenanceState::Step MaintenanceState::CHECKS[] = {
-    &MaintenanceState::CheckCDNUrl, &MaintenanceState::CheckMaintenance, &MaintenanceState::CheckMinVersion, &MaintenanceState::CheckGatewayIP,
-    &MaintenanceState::CheckClientIP, &MaintenanceState::CheckMaxVersion, &MaintenanceState::CheckAgeVerification,
+    &MaintenanceState::CheckCDNUrl,
+    &MaintenanceState::CheckMaintenance,
+    &MaintenanceState::CheckMinVersion,
+    &MaintenanceState::CheckGatewayIP,
+    &MaintenanceState::CheckClientIP,
+    &MaintenanceState::CheckMaxVersion,
+    &MaintenanceState::CheckAgeVerification,
 };
 
 // ---- Asking ----
@@ -37,17 +42,21 @@ void MaintenanceState::Check(Ref<Call> onComplete) {
     sInst->mOnComplete = std::move(onComplete);
     sInst->GrabMaintenanceData();
 }
+
 void MaintenanceState::Cancel() { SafeDispose(sInst); }
+
 void MaintenanceState::Dispose() {
     Disposable::Dispose();
     RemoveMaintenanceScreen();
     mOnComplete = nullptr;
 }
+
 void MaintenanceState::Update() {
     const Ref<MaintenanceState> check = sInst;
     if (!check || check->mRequestStart < 0) return;
     const double limit = TIME_LIMITS[check->mAttempt - 1];
-    if (Clock::Seconds() - check->mRequestStart > limit) check->Retry(check->mAttempt, fmt::format("no answer within {} seconds", limit));
+    if (Clock::Seconds() - check->mRequestStart > limit)
+        check->Retry(check->mAttempt, fmt::format("no answer within {} seconds", limit));
 }
 
 std::string MaintenanceState::BuildUrl(std::string_view baseUrl) {
@@ -55,10 +64,13 @@ std::string MaintenanceState::BuildUrl(std::string_view baseUrl) {
     std::string url(baseUrl);
     if (url.find("http") == url.npos) url = "https://" + url;
     if (url.find("/service/status") == url.npos) url += "/service/status";
-    url += fmt::format("?timestamp={}&version=v{}.v{}", OSTime::GetUTCTime(), config.CLIENT_HARD_VERSION, config.CLIENT_SOFT_VERSION);
-    if (const std::string node = GatewayConnection::GetGatewayNodeId(); !node.empty()) AppendPercentEncoded(url += "&nodeid=", node);
+    url += fmt::format(
+        "?timestamp={}&version=v{}.v{}", OSTime::GetUTCTime(), config.CLIENT_HARD_VERSION, config.CLIENT_SOFT_VERSION);
+    if (const std::string node = GatewayConnection::GetGatewayNodeId(); !node.empty())
+        AppendPercentEncoded(url += "&nodeid=", node);
     constexpr proto::DevicePlatform platform = ClientProperties::GetDevicePlatform();
-    AppendPercentEncoded(url += "&platform=", WriteJson({{"id", static_cast<int>(platform)}, {"name", ToText(platform)}}));
+    AppendPercentEncoded(
+        url += "&platform=", WriteJson({{"id", static_cast<int>(platform)}, {"name", ToText(platform)}}));
     AppendPercentEncoded(url += "&tracking_ids=", DeviceInformation::Inst().TRACKING_IDS());
     return url;
 }
@@ -66,10 +78,15 @@ std::string MaintenanceState::BuildUrl(std::string_view baseUrl) {
 void MaintenanceState::GrabMaintenanceData() {
     ++mAttempt;
     mRequestStart = Clock::Seconds();
-    WebService::Load("0", BuildUrl(Config::Inst().MAINTENANCE_URL), CallWith<const WebService::Request&>::Make<&MaintenanceState::OnMaintenanceHTTPSuccess>(this, mAttempt),
+    WebService::Load("0", BuildUrl(Config::Inst().MAINTENANCE_URL),
+        CallWith<const WebService::Request&>::Make<&MaintenanceState::OnMaintenanceHTTPSuccess>(this, mAttempt),
         CallWith<const WebService::Request&>::Make<&MaintenanceState::OnMaintenanceHTTPFailed>(this, mAttempt));
 }
-void MaintenanceState::OnMaintenanceHTTPFailed(const WebService::Request& request, int attempt) { Retry(attempt, request.Transfer->Error()); }
+
+void MaintenanceState::OnMaintenanceHTTPFailed(const WebService::Request& request, int attempt) {
+    Retry(attempt, request.Transfer->Error());
+}
+
 void MaintenanceState::Retry(int attempt, std::string_view problem) {
     if (attempt != mAttempt || mRequestStart < 0) return;
     mRequestStart = -1;
@@ -78,6 +95,7 @@ void MaintenanceState::Retry(int attempt, std::string_view problem) {
     log.Remote("Failed to get Maintenance Status", "Could not grab maintenance info after ", mAttempt, " attempts");
     ShowFailure();
 }
+
 void MaintenanceState::OnMaintenanceHTTPSuccess(const WebService::Request& request, int attempt) {
     if (attempt != mAttempt || mRequestStart < 0) return;
     Json data;
@@ -88,10 +106,15 @@ void MaintenanceState::OnMaintenanceHTTPSuccess(const WebService::Request& reque
     doors::Hud::ItemFinishedLoading(0.5f);
     PerformNextStatusCheck();
 }
+
 void MaintenanceState::ShowFailure() {
     doors::Hud::DisableLoadingScreen();
-    doors::SystemMessages::Show({.Text = "pre_failed_maint_long", .Button = "pre_accept", .OnButton = Call::Make<&MaintenanceState::ReloadGame>(this), .BackKey = SystemMessage::Back::QUITS});
+    doors::SystemMessages::Show({.Text = "pre_failed_maint_long",
+        .Button = "pre_accept",
+        .OnButton = Call::Make<&MaintenanceState::ReloadGame>(this),
+        .BackKey = SystemMessage::Back::QUITS});
 }
+
 void MaintenanceState::ReloadGame() {
     doors::SystemMessages::Remove();
     doors::Session::ReloadGame("Retry Maintenance Grab");
@@ -104,6 +127,7 @@ template <class T> static T Read(const Json& data, const char* key, T otherwise)
     if (const auto found = data.find(key); found != data.end()) (void)ToValue(*found).Read(otherwise);
     return otherwise;
 }
+
 std::string MaintenanceState::Text(const char* key) const { return Read(mData, key, std::string()); }
 
 void MaintenanceState::PerformNextStatusCheck() {
@@ -123,33 +147,46 @@ void MaintenanceState::CheckCDNUrl() {
     }
     PerformNextStatusCheck();
 }
+
 void MaintenanceState::CheckMaintenance() {
     if (!Read(mData, "maintenance", true)) return PerformNextStatusCheck();
     doors::Hud::DisableLoadingScreen();
     const Json data = mData.value("maintenanceData", Json::object());
     if (data.is_object() && !data.empty()) return SpawnMaintenanceScreen(data);
-    doors::SystemMessages::Show({.Text = "pre_maintenance", .Button = "pre_exit", .OnButton = Call::Make<&MaintenanceState::Quit>(this), .BackKey = SystemMessage::Back::QUITS});
+    doors::SystemMessages::Show({.Text = "pre_maintenance",
+        .Button = "pre_exit",
+        .OnButton = Call::Make<&MaintenanceState::Quit>(this),
+        .BackKey = SystemMessage::Back::QUITS});
     mMaintenanceScreen = New<SceneObject>("MaintenancePageBypass");
-    mMaintenanceScreen->Add<MaintenancePageBypass>().Init(Call::Make<&MaintenanceState::OnMaintenancePageBypassed>(this));
+    mMaintenanceScreen->Add<MaintenancePageBypass>().Init(
+        Call::Make<&MaintenanceState::OnMaintenancePageBypassed>(this));
 }
+
 void MaintenanceState::SpawnMaintenanceScreen(const Json& data) {
     const Template* page = Template::Find("UIAssets/System/MaintenanceScreen");
     if (!page) return ShowFailure();
     mInMaintenanceMode = true;
     mMaintenanceScreen = &AddChild(InterfaceRoot::All().front()->Object(), *page);
-    const auto time = [&](const char* key) { return OSTime::UnixTimeStampToDateTime(static_cast<double>(Read(data, key, int64_t{0}))); };
-    mMaintenanceScreen->Get<MaintenanceScreenController>()->Init(Read(data, "type", std::string()), time("startTime"), time("endTime"), Read(data, "url", std::string()));
-    mMaintenanceScreen->Add<MaintenancePageBypass>().Init(Call::Make<&MaintenanceState::OnMaintenancePageBypassed>(this));
+    const auto time = [&](const char* key) {
+        return OSTime::UnixTimeStampToDateTime(static_cast<double>(Read(data, key, int64_t{0})));
+    };
+    mMaintenanceScreen->Get<MaintenanceScreenController>()->Init(
+        Read(data, "type", std::string()), time("startTime"), time("endTime"), Read(data, "url", std::string()));
+    mMaintenanceScreen->Add<MaintenancePageBypass>().Init(
+        Call::Make<&MaintenanceState::OnMaintenancePageBypassed>(this));
 }
+
 void MaintenanceState::RemoveMaintenanceScreen() {
     mInMaintenanceMode = false;
     if (const Ref<SceneObject> screen = std::exchange(mMaintenanceScreen, nullptr)) screen->Destroy();
 }
+
 void MaintenanceState::OnMaintenancePageBypassed() {
     doors::SystemMessages::Remove();
-    doors::Hud::EnableLoadingScreen(ViewType::Loading); // the start goes on
+    doors::Hud::EnableLoadingScreen(ViewType::Loading);  // the start goes on
     PerformNextStatusCheck();
 }
+
 void MaintenanceState::CheckMinVersion() {
     const std::string minimum = Text("minVersion");
     if (!minimum.empty() && Config::Inst().IsClientVersionValid(minimum)) return PerformNextStatusCheck();
@@ -158,7 +195,9 @@ void MaintenanceState::CheckMinVersion() {
         doors::SystemMessages::Show({.Text = "Missing maintenance data", .IsReported = true});
     } else VersionPrompts::ShowMinVersionDialog();
 }
+
 void MaintenanceState::Quit() { doors::Session::DelayedGameQuit(); }
+
 void MaintenanceState::CheckGatewayIP() {
     Config& config = Config::Inst();
     const std::string ip = Text("gatewayIP"), host = Text("gateway"), secureIp = Text("gatewaySSLIP");
@@ -172,23 +211,31 @@ void MaintenanceState::CheckGatewayIP() {
     config.SetGatewayIP(ip, host);
     PerformNextStatusCheck();
 }
+
 void MaintenanceState::CheckClientIP() {
     if (const std::string ip = Text("clientIp"); !ip.empty()) Config::Inst().CLIENT_IP = ip;
     PerformNextStatusCheck();
 }
+
 void MaintenanceState::CheckMaxVersion() {
     const std::string maximum = Text("maxVersion");
     if (maximum.empty() || Config::Inst().IsClientMaxVersionValid(maximum)) return PerformNextStatusCheck();
     VersionPrompts::ShowMaxVersionDialog();
 }
+
 void MaintenanceState::CheckAgeVerification() {
     if (!Read(mData, "mobileAgeVerificationEnabled", true)) return PerformNextStatusCheck();
-    ZelAgeVerification::ValidateUserAgeRangeAsync(Call::Make<&MaintenanceState::PerformNextStatusCheck>(this), CallWith<std::string_view>::Make<&MaintenanceState::OnAgeVerificationFailed>(this));
+    ZelAgeVerification::ValidateUserAgeRangeAsync(Call::Make<&MaintenanceState::PerformNextStatusCheck>(this),
+        CallWith<std::string_view>::Make<&MaintenanceState::OnAgeVerificationFailed>(this));
 }
+
 void MaintenanceState::OnAgeVerificationFailed(std::string_view messageKey) {
     doors::Hud::DisableLoadingScreen();
-    doors::SystemMessages::Show({.Text = std::string(messageKey), .Button = "pre_exit", .OnButton = Call::Make<&MaintenanceState::Quit>(this),
-        .BackKey = SystemMessage::Back::QUITS, .IsReported = true});
+    doors::SystemMessages::Show({.Text = std::string(messageKey),
+        .Button = "pre_exit",
+        .OnButton = Call::Make<&MaintenanceState::Quit>(this),
+        .BackKey = SystemMessage::Back::QUITS,
+        .IsReported = true});
 }
 
 }  // namespace qd

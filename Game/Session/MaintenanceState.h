@@ -7,14 +7,14 @@
 
 namespace qd {
 
-// Asks how the servers are before anybody signs in, and walks through what they answer: where content and gateway are, whether
-// this client is too old or too new, whether the player may play. What stops the start shows a message, and the call isn't
-// processed. There is one check at a time. Main thread.
+// Asks how the servers are before anybody signs in, and walks through what they answer: where content and gateway are,
+// whether this client is too old or too new, whether the player may play. What stops the start shows a message, and the
+// call isn't processed. There is one check at a time. Main thread.
 class MaintenanceState : public Disposable {
 public:
     static void Check(Ref<Call> onComplete);
-    static void Cancel();                               // what still comes in is ignored
-    static void Update();                               // once a frame
+    static void Cancel();  // what still comes in is ignored
+    static void Update();  // once a frame
     static bool InMaintenanceMode() { return sInst && sInst->mInMaintenanceMode; }
     static std::string BuildUrl(std::string_view baseUrl);
     void Dispose() override;
@@ -49,10 +49,10 @@ private:
     Ref<Call> mOnComplete;
     Json mData;
     size_t mNextCheck = 0;
-    int mAttempt = 0;                                   // answers to older ones are ignored
-    double mRequestStart = -1;                          // none is under way
-    Ref<SceneObject> mMaintenanceScreen;                // or what takes the gesture behind a plain message
-    bool mInMaintenanceMode = false;                    // the screen is up, not just a message
+    int mAttempt = 0;                     // answers to older ones are ignored
+    double mRequestStart = -1;            // none is under way
+    Ref<SceneObject> mMaintenanceScreen;  // or what takes the gesture behind a plain message
+    bool mInMaintenanceMode = false;      // the screen is up, not just a message
 };
 
 }  // namespace qd

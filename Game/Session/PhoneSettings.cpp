@@ -15,8 +15,9 @@ static std::string PhoneSetting(std::string_view key) {
 void ReadPhoneSettings() {
     Config& config = Config::Inst();
     for (const auto& [key, setting] : std::initializer_list<std::pair<std::string_view, std::string*>>{
-            {"configuration_key", &config.ENCRYPTION_KEY}, {"crash_report_service", &config.HOCKEY_APP_SERVICE},
-            {"crash_report_development_bundle", &config.HOCKEY_APP_DEVELOPMENT_BUNDLEID}, {"crash_report_development_id", &config.HOCKEY_APP_DEVELOPMENT_ID}})
+             {"configuration_key", &config.ENCRYPTION_KEY}, {"crash_report_service", &config.HOCKEY_APP_SERVICE},
+             {"crash_report_development_bundle", &config.HOCKEY_APP_DEVELOPMENT_BUNDLEID},
+             {"crash_report_development_id", &config.HOCKEY_APP_DEVELOPMENT_ID}})
         if (std::string value = PhoneSetting(key); !value.empty()) *setting = std::move(value);
     if (const std::string hosts = PhoneSetting("dns_test_hosts"); !hosts.empty()) {
         const auto names = Split(hosts, ',');
@@ -26,7 +27,8 @@ void ReadPhoneSettings() {
 
 void MeetPhone() {
     Config& config = Config::Inst();
-    if (const std::string store = PhoneSetting("app_version_update_url"); !store.empty()) config.OverrideDefaultStoreUrl(store);
+    if (const std::string store = PhoneSetting("app_version_update_url"); !store.empty())
+        config.OverrideDefaultStoreUrl(store);
     FBAppEvents::Init(config.FB_APPID);
     FBAppEvents::LogAppLaunch();
     FireBaseEvents::Init();

@@ -20,12 +20,16 @@ void PlayerState::SetTutorialState(TutorialStateType state) {
     NOT_BUILT("the avatar's upload after a tutorial; announcements and offers that wait for its end");
     doors::RootView::OnTutorialState.Raise();
 }
+
 void PlayerState::SetBaseInCombat(bool isInCombat) {
     mBaseInCombat = isInCombat;
     Context::Root().SetItem("dialog.baseInCombat", isInCombat ? 1 : 0);
     log.Info("BASECOMBAT: mBaseInCombat:", isInCombat);
     doors::RootView::OnBaseCombatStateChanged.Raise(isInCombat);
 }
-bool PlayerState::IsFeatureEnabled(std::string_view flag) const { return doors::RootView::FeatureState(GameFeatureController::GetFeatureFlag(flag)) != 0; }
+
+bool PlayerState::IsFeatureEnabled(std::string_view flag) const {
+    return doors::RootView::FeatureState(GameFeatureController::GetFeatureFlag(flag)) != 0;
+}
 
 }  // namespace qd

@@ -5,7 +5,8 @@
 
 namespace qd {
 
-// What the server says of the player's present state: whether they are in the tutorial, and whether somebody attacks their base.
+// What the server says of the player's present state: whether they are in the tutorial, and whether somebody attacks
+// their base.
 class PlayerState : public Disposable {
 public:
     PlayerState();

@@ -13,20 +13,28 @@ static constexpr Logger batteryLog("PowerSaving");
 PowerSaving::Change PowerSaving::AdjustBatterySettings() {
     using enum GfxQuality::BatteryMode;
     const float level = ForceBatteryLevel > 0 ? ForceBatteryLevel : QDAndroidBridge::GetBatteryLevel();
-    const float limit = std::clamp(ClientSettingsManager::Inst().GetSettingOrElse("interface.powersavingkickinvalue", 0.05f), 0.0f, 1.0f);
+    const float limit = std::clamp(
+        ClientSettingsManager::Inst().GetSettingOrElse("interface.powersavingkickinvalue", 0.05f), 0.0f, 1.0f);
     const auto mode = limit > level ? MaximizeBatteryLife : MaximizePerformance;
     batteryLog.Info("Battery Level: ", level, ", BatterySavingModeLimit: ", limit, ", battery mode: ", mode);
     if (GfxQualitySettings::Inst().CurrentBatteryMode == mode) return Change::NONE;
     GfxQualitySettings::Inst().UpdateBatteryMode(mode);
     return mode == MaximizeBatteryLife ? Change::ON : Change::OFF;
 }
+
 void PowerSaving::CreateBatterySettingsNotification(Change change) {
     if (change == Change::NONE) return;
     const bool isOn = change == Change::ON;
     const Context& texts = Context::Root();
-    HUDNotificationManager::Tell({.NoteType = isOn ? "PowerSavingOn" : "PowerSavingOff", .ScriptId = "powersetting", .Message = texts.Process("[/s.low_power_setting]"),
-        .MessageTarget = texts.Process(isOn ? "[/s.low_power_enter]" : "[/s.low_power_exit]"), .Priority = 0, .GameModes = "Base,Sector,Planet,Combat,BaseCombat",
-        .AutoDismiss = false, .AlwaysShows = true, .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds())});
+    HUDNotificationManager::Tell({.NoteType = isOn ? "PowerSavingOn" : "PowerSavingOff",
+        .ScriptId = "powersetting",
+        .Message = texts.Process("[/s.low_power_setting]"),
+        .MessageTarget = texts.Process(isOn ? "[/s.low_power_enter]" : "[/s.low_power_exit]"),
+        .Priority = 0,
+        .GameModes = "Base,Sector,Planet,Combat,BaseCombat",
+        .AutoDismiss = false,
+        .AlwaysShows = true,
+        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds())});
 }
 
 }  // namespace qd

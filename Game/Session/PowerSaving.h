@@ -7,9 +7,10 @@ class PowerSaving {
 public:
     enum class Change { NONE, ON, OFF };
     static Change AdjustBatterySettings();
-    static void CreateBatterySettingsNotification(Change change);       // once the player sees the view
+    static void CreateBatterySettingsNotification(Change change);  // once the player sees the view
 
-    inline static float ForceBatteryLevel = -1;         // for tests: above 0, it stands in for the device's, from 0 to 1
+    // for tests: above 0, it stands in for the device's, from 0 to 1
+    inline static float ForceBatteryLevel = -1;
 };
 
 }  // namespace qd

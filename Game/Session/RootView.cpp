@@ -5,6 +5,7 @@
 namespace qd {
 
 RootView::RootView(Ref<BaseGatewayConnection> baseComms, Ref<GameState> gameState) { AddJobs(baseComms, gameState); }
+
 RootView::~RootView() = default;
 
 // The last one first: whoever asks for a view while the base ends is ignored.

@@ -39,7 +39,7 @@
 #include "Game/UIControllers/Notices/PlayTimeLimit.h"
 #include "Game/UIControllers/Notices/RateGame.h"
 #include "Game/UIControllers/Notices/Reminders.h"
-#include "Game/Views/MapGuide.h"
+#include "Game/Views/Maps/MapGuide.h"
 
 namespace qd {
 
@@ -61,7 +61,8 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<BaseController>(baseComms, gameState);
     Add<CommunityNewsFeedSettingsController>();
     Add<NonResidentialSectorController>(Get<BaseController>());
-    Get<MetaConnections>().On("dc").Add<&NonResidentialSectorController::ResponseOnMapClosed>(&Get<NonResidentialSectorController>());
+    Get<MetaConnections>().On("dc").Add<&NonResidentialSectorController::ResponseOnMapClosed>(
+        &Get<NonResidentialSectorController>());
     Add<ActivityNotices>(Get<NonResidentialSectorController>());
     Add<EventNotices>(Get<BaseController>());
     Add<FleetManager>(Get<BaseController>());
@@ -73,7 +74,8 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<PlayTimeLimit>(Get<BaseController>());
     Add<RateGame>(Get<BaseController>());
     Add<WhatsNew>(Get<BaseController>());
-    NOT_BUILT("AllianceController, PrivateMessagingController, SocialFriendsController, chat, game info and presence: each takes the lines of "
+    NOT_BUILT(
+        "AllianceController, PrivateMessagingController, SocialFriendsController, chat, game info and presence: each takes the lines of "
         "its service with PelorixComms()->On(...)");
     Add<CurrentBattle>();
     Add<ViewSwitcher>();

@@ -22,17 +22,20 @@ void ServerCheck::Perform(Ref<Call> onComplete) {
     sInst->mPings = New<InternetConnectionTest>();
     sInst->mPings->Init();
 }
+
 void ServerCheck::Cancel() {
     SafeDispose(sInst);
     MaintenanceState::Cancel();
     WebView::Inst().Disable();
 }
+
 void ServerCheck::Dispose() {
     Disposable::Dispose();
     SafeDispose(mPings);
     mOnComplete = nullptr;
     if (mWaitsFor == WaitsFor::DEVICE_INFORMATION) DeviceInformation::Inst().ContinueOnTrackingIDsReady(nullptr);
 }
+
 void ServerCheck::Update() {
     if (const Ref<ServerCheck> check = sInst) check->Look();
     MaintenanceState::Update();
@@ -53,8 +56,8 @@ void ServerCheck::Look() {
         const State state = mPings->Update();
         if (state == State::Successful) OnInternetVerified();
         else if (state == State::Failed || mWaited >= PING_SECONDS) OnPingsFailed();
-    }
-    else if (mWaitsFor == WaitsFor::REQUEST && mWaited >= REQUEST_SECONDS) ShowNoInternet("Internet Backup Check Timedout");
+    } else if (mWaitsFor == WaitsFor::REQUEST && mWaited >= REQUEST_SECONDS)
+        ShowNoInternet("Internet Backup Check Timedout");
     else if (mWaitsFor == WaitsFor::DEVICE_INFORMATION && mWaited > DEVICE_INFORMATION_TIMEOUT) {
         log.Info("Waiting on device information timed out");
         CheckMaintenancePage();
@@ -70,18 +73,23 @@ void ServerCheck::OnPingsFailed() {
     if (address.empty()) return OnInternetVerified();
     log.Info("Try backup internet check: ", address);
     WaitFor(WaitsFor::REQUEST);
-    WebService::Load("0", address + "?timestamp=" + ToText(OSTime::GetUTCTime()), CallWith<const WebService::Request&>::Make<&ServerCheck::OnRequestAnswered>(this),
+    WebService::Load("0", address + "?timestamp=" + ToText(OSTime::GetUTCTime()),
+        CallWith<const WebService::Request&>::Make<&ServerCheck::OnRequestAnswered>(this),
         CallWith<const WebService::Request&>::Make<&ServerCheck::OnRequestFailed>(this));
 }
+
 void ServerCheck::ShowNoInternet(std::string_view reason) {
-    if (mWaitsFor != WaitsFor::REQUEST) return;         // the answer comes too late
+    if (mWaitsFor != WaitsFor::REQUEST) return;  // the answer comes too late
     log.Info("InternetConnectionTestFailed: ", reason);
     mWaitsFor = WaitsFor::NOTHING;
     if (sInst.Get() == this) sInst = nullptr;
     doors::Hud::DisableLoadingScreen();
-    doors::SystemMessages::Show({.Text = "pre_check_internet", .Button = "pre_accept", .OnButton = Call::Make<&ServerCheck::NoInternetDialogButtonPressed>(this),
+    doors::SystemMessages::Show({.Text = "pre_check_internet",
+        .Button = "pre_accept",
+        .OnButton = Call::Make<&ServerCheck::NoInternetDialogButtonPressed>(this),
         .BackKey = SystemMessage::Back::QUITS});
 }
+
 void ServerCheck::NoInternetDialogButtonPressed() {
     doors::SystemMessages::Remove();
     doors::Session::DelayedGameQuit();
@@ -96,6 +104,7 @@ void ServerCheck::OnInternetVerified() {
     WaitFor(WaitsFor::DEVICE_INFORMATION);
     DeviceInformation::Inst().ContinueOnTrackingIDsReady(Call::Make<&ServerCheck::CheckMaintenancePage>(this));
 }
+
 void ServerCheck::CheckMaintenancePage() {
     const Ref<Call> onComplete = std::exchange(mOnComplete, nullptr);
     SafeDispose(sInst);

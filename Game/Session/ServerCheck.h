@@ -5,13 +5,14 @@
 
 namespace qd {
 
-// What comes before a sign-in: does this device reach the internet, does it know its own ids, and how are the servers (see
-// `MaintenanceState`)? What stops the start shows a message, and the call isn't processed. There is one check at a time. Main thread.
+// What comes before a sign-in: does this device reach the internet, does it know its own ids, and how are the servers
+// (see `MaintenanceState`)? What stops the start shows a message, and the call isn't processed. There is one check at a
+// time. Main thread.
 class ServerCheck : public Disposable {
 public:
     static void Perform(Ref<Call> onComplete);
-    static void Cancel();                               // what still comes in is ignored
-    static void Update();                               // once a frame
+    static void Cancel();  // what still comes in is ignored
+    static void Update();  // once a frame
     void Dispose() override;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ServerCheck>();
@@ -29,7 +30,7 @@ private:
 
     inline static Ref<ServerCheck> sInst;
     WaitsFor mWaitsFor = WaitsFor::PINGS;
-    double mWaited = 0, mLastLook = 0;                  // seconds, of the present wait
+    double mWaited = 0, mLastLook = 0;  // seconds, of the present wait
     Ref<InternetConnectionTest> mPings;
     Ref<Call> mOnComplete;
 };

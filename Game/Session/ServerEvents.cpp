@@ -20,44 +20,50 @@
 #include "Game/UIControllers/Common/GetResourcesComponent.h"
 #include "Game/UIControllers/Crafting/ConsumableRecycleDialog.h"
 #include "Game/UIControllers/Missions/MissionsDialog.h"
-#include "Game/Views/BaseOrders.h"
-#include "Game/Views/MapGuide.h"
+#include "Game/Views/Base/BaseOrders.h"
+#include "Game/Views/Maps/MapGuide.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
 
-const LineTable<ServerEvents> ServerEvents::EVENTS({
-    {decltype(EVENTS)::On<&ServerEvents::ResponseOnReloadBase>("rv")},
-    {decltype(EVENTS)::On<&ServerEvents::ResponseOnViewBase>("v")},
-    {decltype(EVENTS)::On<&ServerEvents::ResponseOnActionDenied>("ad")},
-    {decltype(EVENTS)::On<&ServerEvents::ResponseOnBattleStarted>("c")},
-    {decltype(EVENTS)::On<&ServerEvents::ResponseOnBattleEnded>("ce")},
-    {decltype(EVENTS)::On<&ServerEvents::ResponseOnBattleReport>("blu")},               // "v,0,blu,ENTRY,MEDALS,JSON"
-    {decltype(EVENTS)::On<&ServerEvents::ResponseOnFleetInBattle>("bj")},              // "v,FLEET,bj,BATTLE,SECONDS"
-    {decltype(EVENTS)::On<&ServerEvents::ResponseOnNameValidated>("qn")},               // "v,0,qn,NAME,1"
-    {decltype(EVENTS)::On<&ServerEvents::ResponseOnStoreLoaded>("s")},
-    {decltype(EVENTS)::On<&ServerEvents::ResponseOnFleetLaunched>("l")},                // "v,MAP,l"
-    {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairStarted>("pra")},
-    {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairOffer>("ra")},
-    {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairOffer>("cra")},               // once the player has let the question go
-    {decltype(EVENTS)::On<&ServerEvents::ResponseOnBulkPurchase>("bps")},
-    {decltype(EVENTS)::On<&ServerEvents::ResponseOnMissionStorageFull>("ms")},         // "v,-1,ms,MISSION"
-    {decltype(EVENTS)::On<&ServerEvents::ResponseOnCancelModule>("mcd")},
-    {decltype(EVENTS)::On<&ServerEvents::ResponseOnCancelShip>("scd")},
-    {decltype(EVENTS)::On<&ServerEvents::ResponseOnRecycleModule>("mrd")},
-    {decltype(EVENTS)::On<&ServerEvents::ResponseOnRecycleShip>("srd")},
-    {decltype(EVENTS)::On<&ServerEvents::ResponseOnRecycleConsumable>("trd")},
-}, 2);
+const LineTable<ServerEvents> ServerEvents::EVENTS(
+    {
+        // clang-format off
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnReloadBase>("rv")},
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnViewBase>("v")},
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnActionDenied>("ad")},
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnBattleStarted>("c")},
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnBattleEnded>("ce")},
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnBattleReport>("blu")},               // "v,0,blu,ENTRY,MEDALS,JSON"
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnFleetInBattle>("bj")},              // "v,FLEET,bj,BATTLE,SECONDS"
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnNameValidated>("qn")},               // "v,0,qn,NAME,1"
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnStoreLoaded>("s")},
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnFleetLaunched>("l")},                // "v,MAP,l"
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairStarted>("pra")},
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairOffer>("ra")},
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairOffer>("cra")},               // once the player has let the question go
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnBulkPurchase>("bps")},
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnMissionStorageFull>("ms")},         // "v,-1,ms,MISSION"
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnCancelModule>("mcd")},
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnCancelShip>("scd")},
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnRecycleModule>("mrd")},
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnRecycleShip>("srd")},
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnRecycleConsumable>("trd")},
+        // clang-format on
+    },
+    2);
 
 std::span<const WaitingLine> ServerEvents::Waiting() {
     using enum WaitingLine::Then;
     static constexpr WaitingLine WAITING[] = {
+        // clang-format off
         {"otfd", ENDS, "offers"}, {"otfidd", ENDS, "offers"}, {"otfdd", ENDS, "offers"}, {"otfdf", ENDS, "offers"},
         {"dgs", ENDS, "splashes of items"},
         {"bc", ENDS, "coins"}, {"ctc", ENDS, "coins"}, {"cct", ENDS, "coins"}, {"bcc", ENDS, "coins"},
         {"ah", ENDS, "alliances"}, {"ahf", ENDS, "alliances"},
         {"sr", ENDS, "moving the base"}, {"rlm", ENDS, "moving the base"}, {"rlc", ENDS, "moving the base"}, {"fpl", ENDS, "moving the base"},
+        // clang-format on
     };
     return WAITING;
 }
@@ -70,6 +76,7 @@ bool ServerEvents::Dispatch(Tokens line) {
 }
 
 void ServerEvents::ResponseOnReloadBase() { doors::Session::ReloadForServer("rv"); }
+
 void ServerEvents::ResponseOnViewBase() { mRootView.Get<ViewSwitcher>().ResponseOnBaseView(); }
 
 // ---- Battles ----
@@ -78,73 +85,113 @@ static constexpr std::string_view RAID_POPUP = "baseUnderAttack";
 
 static void DefendBase(std::string_view button, std::string_view battle) {
     if (button == "ok" && doors::RootView::BaseInCombat())
-        doors::Views::RequestCombatView({.BattleId = std::string(battle), .IsBaseCombat = true, .ReturnToBase = true, .IsClientBase = true});
+        doors::Views::RequestCombatView(
+            {.BattleId = std::string(battle), .IsBaseCombat = true, .ReturnToBase = true, .IsClientBase = true});
 }
-// Who is in the base is in the battle. On a map they may have other plans, and in another battle only a notice tells them.
+
+// Who is in the base is in the battle. On a map they may have other plans, and in another battle only a notice tells
+// them.
 void ServerEvents::ResponseOnBattleStarted(LineSubject, std::optional<Text> battle) {
     log.Info("BASECOMBAT: Battle Started");
     mRootView.Get<PlayerState>().SetBaseInCombat(true);
     if (!battle) return;
-    mRootView.Get<BattleNotice>().SetRaid({.BattleId = std::string(*battle), .IsBaseCombat = true, .ReturnToBase = true, .IsClientBase = true});
+    mRootView.Get<BattleNotice>().SetRaid(
+        {.BattleId = std::string(*battle), .IsBaseCombat = true, .ReturnToBase = true, .IsClientBase = true});
     const ViewType view = doors::RootView::CurrentViewType();
-    const bool isBusy = view == ViewType::Planet || view == ViewType::Sector || (view == ViewType::Base && UIManager::Inst().FrontDialog());
+    const bool isBusy = view == ViewType::Planet || view == ViewType::Sector
+        || (view == ViewType::Base && UIManager::Inst().FrontDialog());
     if (isBusy)
-        doors::Popups::Add({.Tag = std::string(RAID_POPUP), .Title = "[/s.notification_BaseUnderAttack_upper]", .Message = "[/s.base_under_attack]",
-            .Buttons = {{.Label = "[/s.base_under_attack_defend]", .Id = "ok"}, {.Label = "[/s.base_under_attack_later]", .Id = "cancel"}},
+        doors::Popups::Add({.Tag = std::string(RAID_POPUP),
+            .Title = "[/s.notification_BaseUnderAttack_upper]",
+            .Message = "[/s.base_under_attack]",
+            .Buttons = {{.Label = "[/s.base_under_attack_defend]", .Id = "ok"},
+                {.Label = "[/s.base_under_attack_later]", .Id = "cancel"}},
             .Callback = PopupCall::Make<&DefendBase>(nullptr, *battle)});
     else if (KindOf(view).Display != DisplayMode::BATTLE) DefendBase("ok", *battle);
 }
+
 // Whoever is busy is told of it by a notice.
 void ServerEvents::ResponseOnFleetInBattle(LineSubject fleet, Text battle) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const Ref<ProxyFleet> known = fleets ? fleets->GetFleetFromBaseId(fleet.Id) : nullptr;
     const bool isOnMap = known && known->MapID() > 0;
-    if (isOnMap && (UIManager::Inst().IsFullScreenDialogOpen() || KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE)) return;
-    const Ref<MetaFleetController> there = isOnMap ? known->MetaFleet() : nullptr;             // its map may not have told of it yet
+    if (isOnMap
+        && (UIManager::Inst().IsFullScreenDialogOpen()
+            || KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE))
+        return;
+    // its map may not have told of it yet
+    const Ref<MetaFleetController> there = isOnMap ? known->MetaFleet() : nullptr;
     const bool isFromBase = !isOnMap && doors::Views::CurrentMapId() < 0;
     CombatInitParams joined = there ? MapGuide::BattleAt(*there)
-        : CombatInitParams{.ReturnToBase = isFromBase, .IsForBaseTriggeredCombat = isFromBase, .ReturnMap = isOnMap ? known->MapID() : -1};
+                                    : CombatInitParams{.ReturnToBase = isFromBase,
+                                          .IsForBaseTriggeredCombat = isFromBase,
+                                          .ReturnMap = isOnMap ? known->MapID() : -1};
     if (!FromText(fleet.Id, joined.FleetId)) throw BadLine("no fleet is called " + std::string(fleet.Id));
     joined.BattleId = battle;
     mRootView.Get<CurrentBattle>().RequestCombatView(joined);
 }
+
 void ServerEvents::ResponseOnBattleReport(LineSubject, Text entry, Text /*medals*/, RestOfLine report) {
-    if (const Ref<BattleResultDescr> read = BattleResultDescr::LoadFromJSON(report.Text)) UIManager::Inst().QueueDialog(New<KnownBattleReportInitData>(read, std::vector<BattleLootItem>(), entry));
+    if (const Ref<BattleResultDescr> read = BattleResultDescr::LoadFromJSON(report.Text))
+        UIManager::Inst().QueueDialog(New<KnownBattleReportInitData>(read, std::vector<BattleLootItem>(), entry));
 }
+
 bool ServerEvents::ResponseOnBattleEnded() {
     mRootView.Get<PlayerState>().SetBaseInCombat(false);
     UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(RAID_POPUP));
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->RequestRecentAttackers();
-    return false;                                       // the base hears of it, too
+    return false;  // the base hears of it, too
 }
 
-void ServerEvents::ResponseOnNameValidated(LineSubject, Text name, Text isValid) { doors::RootView::OnNameValidate.Raise(name, isValid == "1"); }
+void ServerEvents::ResponseOnNameValidated(LineSubject, Text name, Text isValid) {
+    doors::RootView::OnNameValidate.Raise(name, isValid == "1");
+}
+
 bool ServerEvents::ResponseOnStoreLoaded() { return doors::RootView::OnStoreReady.Raise(), false; }
+
 void ServerEvents::ResponseOnFleetLaunched(LineSubject map) {
     int mapId = 0;
     if (!FromText(map.Id, mapId)) throw BadLine("a fleet was launched to no map: " + std::string(map.Id));
-    const bool isInBase = doors::RootView::CurrentViewType() == ViewType::Base && !doors::Views::ChangeViewPending();         // else the player wants something else
+    // else the player wants something else
+    const bool isInBase = doors::RootView::CurrentViewType() == ViewType::Base && !doors::Views::ChangeViewPending();
     if (isInBase) doors::Views::RequestMetaView(mapId, nullptr);
 }
 
 void ServerEvents::ResponseOnBulkPurchase(LineSubject offer) { LoadBulkBuyResources(offer.Id); }
-bool ServerEvents::ResponseOnMissionStorageFull(LineSubject, Text mission) { return SpawnMissionsResourceFullConfirmationDialog(mission), false; }
-void ServerEvents::ResponseOnRepairOffer(LineSubject store) { mRootView.Get<ViewSwitcher>().CallInBase(Call::Make<&SpawnBaseRepairDialog>(nullptr, std::string(store.Id))); }
+
+bool ServerEvents::ResponseOnMissionStorageFull(LineSubject, Text mission) {
+    return SpawnMissionsResourceFullConfirmationDialog(mission), false;
+}
+
+void ServerEvents::ResponseOnRepairOffer(LineSubject store) {
+    mRootView.Get<ViewSwitcher>().CallInBase(Call::Make<&SpawnBaseRepairDialog>(nullptr, std::string(store.Id)));
+}
+
 void ServerEvents::ResponseOnRepairStarted() { BaseOrders::OnRepairBaseStarted(); }
 
 // The player wants to end something, and the server knows what that costs.
 static void ConfirmCancel(const ModuleController* module, std::string_view subject, std::string_view question) {
-    if (module) BaseOrders::ConfirmCancel(*module, module->GetCurrentStateTag(), question, "instances.base." + std::string(subject));
+    if (module)
+        BaseOrders::ConfirmCancel(
+            *module, module->GetCurrentStateTag(), question, "instances.base." + std::string(subject));
 }
-void ServerEvents::ResponseOnCancelModule(LineSubject module) { ConfirmCancel(mRootView.Get<BaseController>().FindObj<ModuleController>(module.Id), module.Id, "smod"); }
+
+void ServerEvents::ResponseOnCancelModule(LineSubject module) {
+    ConfirmCancel(mRootView.Get<BaseController>().FindObj<ModuleController>(module.Id), module.Id, "smod");
+}
+
 void ServerEvents::ResponseOnCancelShip(LineSubject ship) {
-    ConfirmCancel(mRootView.Get<BaseController>().GetMainBaseObject<ModuleController>(BaseNames::TAG_SHIPFACTORY), ship.Id, "sship");
+    ConfirmCancel(mRootView.Get<BaseController>().GetMainBaseObject<ModuleController>(BaseNames::TAG_SHIPFACTORY),
+        ship.Id, "sship");
 }
 
 void ServerEvents::ResponseOnRecycleModule(LineSubject module) {
-    if (doors::RootView::CurrentViewType() == ViewType::Base) UIManager::Inst().QueueDialog(New<RecycleModuleInitData>(module.Id));
+    if (doors::RootView::CurrentViewType() == ViewType::Base)
+        UIManager::Inst().QueueDialog(New<RecycleModuleInitData>(module.Id));
 }
+
 void ServerEvents::ResponseOnRecycleShip(LineSubject ship) { BaseOrders::ConfirmRecycleShip(ship.Id); }
+
 bool ServerEvents::ResponseOnRecycleConsumable(LineSubject consumable) {
     UIManager::Inst().QueueDialog(New<ConsumableRecycleInitData>(consumable.Id));
     return false;
@@ -160,7 +207,8 @@ void ServerEvents::ResponseOnActionDenied(Tokens line, LineSubject target, Text 
         mRootView.Get<BaseController>().DispatchToObject(target.Id, line);
         return HandleStackingDeniedEvent(why, whom, what);
     }
-    const auto* factory = mRootView.Get<BaseController>().GetMainBaseObject<ModuleController>(BaseNames::TAG_SHIPFACTORY);
+    const auto* factory = mRootView.Get<BaseController>().GetMainBaseObject<ModuleController>(
+        BaseNames::TAG_SHIPFACTORY);
     if (reason == "rshipb" && factory) return doors::RootView::BaseComms()->AccelProcess(factory->Id(), "conship");
     HandleActionDeniedEvent(why, whom, what);
 }
@@ -168,23 +216,29 @@ void ServerEvents::ResponseOnActionDenied(Tokens line, LineSubject target, Text 
 static void ForgetPlace(std::string_view /*button*/, std::string_view place) { Context::Root().ClearData(place); }
 
 static std::string PlaceOf(const std::string& reason) { return "dialogs." + reason; }
+
 static void ShowRefusal(const std::string& reason) {
     const std::string place = PlaceOf(reason);
-    doors::Popups::Add({.Tag = reason, .Callback = PopupCall::Make<&ForgetPlace>(nullptr, place), .ContextPath = "/" + place,
+    doors::Popups::Add({.Tag = reason,
+        .Callback = PopupCall::Make<&ForgetPlace>(nullptr, place),
+        .ContextPath = "/" + place,
         .ContextString = "/dialog.messagebox." + reason});
 }
+
 static void SetObject(Context& node, const std::string& object) {
     const Context& root = Context::Root();
-    node.ClearData("obj");                              // of a refusal with the same reason that is still shown
+    node.ClearData("obj");  // of a refusal with the same reason that is still shown
     if (root.Exists("instances.base." + object)) node.SetItem("obj", ">/instances.base." + object);
     else if (root.Exists("objects." + object)) node.SetItem("obj", ">!/objects." + object);
     else node.SetPlainText("obj", object);
 }
 
 // Each reason has a text among the definitions. It may name the target, and the other object as "obj".
-void ServerEvents::HandleActionDeniedEvent(const std::string& reason, const std::string& target, const std::string& object) {
+void ServerEvents::HandleActionDeniedEvent(
+    const std::string& reason, const std::string& target, const std::string& object) {
     if (!Context::Root().Exists("dialog.messagebox." + reason))
-        return log.Remote("ERROR.RootView.HandleActionDeniedEvent", "Failed to find pop up dialog for message: ", reason);
+        return log.Remote(
+            "ERROR.RootView.HandleActionDeniedEvent", "Failed to find pop up dialog for message: ", reason);
     const Ref<Context> node = Context::Root().Get(PlaceOf(reason));
     node->SetItem("_inherits", ">/instances.base." + target);
     if (!object.empty()) SetObject(*node, object);
@@ -192,21 +246,31 @@ void ServerEvents::HandleActionDeniedEvent(const std::string& reason, const std:
 }
 
 // There is one of its kind already. Special items have messages of their own, which name the item.
-void ServerEvents::HandleStackingDeniedEvent(const std::string& reason, const std::string& target, const std::string& object) {
-    static constexpr struct { Text Category, Reason, Message; } MESSAGES[] = {
-        {"shield", "", "[/s.dialog_stkmc_shields_message]"}, {"thruster", "", "[/s.dialog_stkc_thrusters_message]"},
-        {"", "stkmc", "[/s.dialog_stkmc_specials_message]"}, {"", "stkc", "[/s.dialog_stkmc_specials_message]"}, {"", "", "[/s.dialog_stkme_specials_message]"},
+void ServerEvents::HandleStackingDeniedEvent(
+    const std::string& reason, const std::string& target, const std::string& object) {
+    static constexpr struct {
+        Text Category, Reason, Message;
+    } MESSAGES[] = {
+        {"shield", "", "[/s.dialog_stkmc_shields_message]"},
+        {"thruster", "", "[/s.dialog_stkc_thrusters_message]"},
+        {"", "stkmc", "[/s.dialog_stkmc_specials_message]"},
+        {"", "stkc", "[/s.dialog_stkmc_specials_message]"},
+        {"", "", "[/s.dialog_stkme_specials_message]"},
     };
+
     const Context* type = object.empty() ? nullptr : Context::Root().Exists("objects." + object);
     if (!type) return;
     const std::string category = type->GetValueOrElse("specialCategory", "");
-    const Ref<Context> node = Context::Root().Get(PlaceOf(reason)), box = Context::Root().Get("dialog.messagebox." + reason);
+    const Ref<Context> node = Context::Root().Get(PlaceOf(reason)),
+                       box = Context::Root().Get("dialog.messagebox." + reason);
     if (category.empty()) {
         node->ClearData("obj");
         node->SetItem("obj", ">/objects." + object);
         box->SetItem("message", "[/s.dialog_" + reason + "_message]");
     } else {
-        const auto fits = [&](const auto& row) { return (row.Category.empty() || row.Category == category) && (row.Reason.empty() || row.Reason == reason); };
+        const auto fits = [&](const auto& row) {
+            return (row.Category.empty() || row.Category == category) && (row.Reason.empty() || row.Reason == reason);
+        };
         node->SetItem("_inherits", ">/instances.base." + target);
         box->SetItem("message", type->Process(std::ranges::find_if(MESSAGES, fits)->Message));
         SetObject(*node, object);

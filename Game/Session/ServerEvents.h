@@ -8,17 +8,18 @@ class RootView;
 
 // A line whose answer belongs to a room that doesn't exist yet. When it does, its row moves to the table of methods.
 struct WaitingLine {
-    enum class Then { ENDS, GOES_ON };                  // to the base and the view
+    enum class Then { ENDS, GOES_ON };  // to the base and the view
     std::string_view Code;
     Then Does;
     std::string_view For;
 };
 
-// What happened to the player, as the server tells it: "v,SUBJECT,CODE,...". What isn't for the session goes on to the base.
+// What happened to the player, as the server tells it: "v,SUBJECT,CODE,...". What isn't for the session goes on to the
+// base.
 class ServerEvents {
 public:
     explicit ServerEvents(RootView& rootView) : mRootView(rootView) {}
-    bool Dispatch(Tokens line);                         // true: nobody else wants it
+    bool Dispatch(Tokens line);  // true: nobody else wants it
     static std::span<const WaitingLine> Waiting();
 private:
     using Text = std::string_view;
@@ -45,7 +46,7 @@ private:
     void ResponseOnFleetLaunched(LineSubject map);
     void HandleActionDeniedEvent(const std::string& reason, const std::string& target, const std::string& object);
     void HandleStackingDeniedEvent(const std::string& reason, const std::string& target, const std::string& object);
-    RootView& mRootView;                                // which owns this
+    RootView& mRootView;  // which owns this
 };
 
 }  // namespace qd

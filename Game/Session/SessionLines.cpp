@@ -37,12 +37,13 @@ const Lines SessionLines::LINES{
 };
 // "v,0,lang,de_DE": what happened, and to whom.
 const Lines SessionLines::EVENTS{{
-    {Lines::On<&SessionLines::OnLanguageChanged>("lang")},
-    {Lines::On<&SessionLines::OnChatLanguageChanged>("chatlang")},
-    {Lines::On<&SessionLines::OnNodeChanged>("recnt")},
-    {Lines::On<&SessionLines::OnMysteryBoxData>("my")},
-    {Lines::On<&SessionLines::OverrideLootTable>("lto")},
-}, 2};
+                                     {Lines::On<&SessionLines::OnLanguageChanged>("lang")},
+                                     {Lines::On<&SessionLines::OnChatLanguageChanged>("chatlang")},
+                                     {Lines::On<&SessionLines::OnNodeChanged>("recnt")},
+                                     {Lines::On<&SessionLines::OnMysteryBoxData>("my")},
+                                     {Lines::On<&SessionLines::OverrideLootTable>("lto")},
+                                 },
+    2};
 
 bool SessionLines::Dispatch(Tokens line) {
     return line[0] == "v" ? EVENTS.Dispatch(*this, line) : LINES.Dispatch(*this, line);
@@ -57,6 +58,7 @@ static bool SplitPair(std::string_view entry, std::string_view& name, std::strin
     value = value.substr(0, value.find(':'));
     return true;
 }
+
 // ---- Values for the data tree ----
 
 // These are the game's own texts, with places to fill.
@@ -74,7 +76,10 @@ void SessionLines::ResponseOnGameFlags(Tokens line) {
         const bool isPair = SplitPair(entry, name, value);
         DebugUtils::Assert(isPair && std::ranges::count(entry, ':') == 1, "Invalid game flag string: ", entry);
         if (!isPair) throw BadLine("a flag has no value");
-        if (name != "irsec_end_time") { flags->SetPlainText(name, value); continue; }
+        if (name != "irsec_end_time") {
+            flags->SetPlainText(name, value);
+            continue;
+        }
         int endTime = 0;
         if (!FromText(value, endTime)) throw BadLine("a time isn't a number");
         flags->SetItem("irsecEvent.endTime", endTime);
@@ -95,17 +100,28 @@ void SessionLines::ResponseOnRecentAttackers(Tokens line) {
     Context::Root().SetItem("dialog.bookmarks.recentattackers", attackers);
 }
 
-void SessionLines::WritePlatformContext() { Context::Root().SetItem("platform.enableBrag", mSession->PlatformComms()->CanBrag() ? 1 : 0); }
+void SessionLines::WritePlatformContext() {
+    Context::Root().SetItem("platform.enableBrag", mSession->PlatformComms()->CanBrag() ? 1 : 0);
+}
 
 // ---- Settings ----
 
-void SessionLines::LoadServerSetting(Text key, const RestOfLine& value) { ClientSettingsManager::Inst().LoadServerSetting(key, value.Text); }
-void SessionLines::LoadServerSettings(const RestOfLine& json) { ClientSettingsManager::Inst().LoadServerSettingsFromJSON(json.Text); }
-void SessionLines::SetFreeTime(int seconds) { if (GameState* gameState = mSession->GetGameState()) gameState->SetFreeTimeSeconds(seconds); }
+void SessionLines::LoadServerSetting(Text key, const RestOfLine& value) {
+    ClientSettingsManager::Inst().LoadServerSetting(key, value.Text);
+}
+
+void SessionLines::LoadServerSettings(const RestOfLine& json) {
+    ClientSettingsManager::Inst().LoadServerSettingsFromJSON(json.Text);
+}
+
+void SessionLines::SetFreeTime(int seconds) {
+    if (GameState* gameState = mSession->GetGameState()) gameState->SetFreeTimeSeconds(seconds);
+}
 
 void SessionLines::OnBaseConnected() {
     log.Info("Player connected to the base server");
-    mSession->BaseComms()->SendDeviceType(ToText(ClientProperties::GetDevicePlatform()), ToText(GfxQualitySettings::Inst().CurrentDevice));
+    mSession->BaseComms()->SendDeviceType(
+        ToText(ClientProperties::GetDevicePlatform()), ToText(GfxQualitySettings::Inst().CurrentDevice));
     mSession->RecordDeviceToken();
 }
 
@@ -135,11 +151,14 @@ void SessionLines::ResponseOnABConfig(Text dataGroups, Text otherGroups) {
         return true;
     };
     const bool areRead = read(dataGroups, true) && read(otherGroups, false);
-    const Ref<MultiStageCallback> loading = MultiStageCallback::Create("ABConfigLoad", Call::Make<&SessionLines::OnGameABDataLoaded>(this));
-    if (GameState* gameState = areRead ? mSession->GetGameState() : nullptr) gameState->LoadABTestOverrides(std::move(changes), loading->CreateChildCall("LoadABOverrides"));
+    const Ref<MultiStageCallback> loading = MultiStageCallback::Create(
+        "ABConfigLoad", Call::Make<&SessionLines::OnGameABDataLoaded>(this));
+    if (GameState* gameState = areRead ? mSession->GetGameState() : nullptr)
+        gameState->LoadABTestOverrides(std::move(changes), loading->CreateChildCall("LoadABOverrides"));
     loading->Dispose();
     if (!areRead) throw BadLine("a test has no group, or two");
 }
+
 void SessionLines::OnGameABDataLoaded() {
     DataManager::Inst().RemoveDescriptorPack("config");
     log.Info("AB Test Data Loaded");
@@ -151,7 +170,10 @@ void SessionLines::OnGameABDataLoaded() {
 
 bool SessionLines::OnPersistentEvent(Tokens line) { return mSession->GetFirstEvents().OnPersistentEvent(line), false; }
 
-void SessionLines::OnLanguageChanged(Text code) { InterfaceLanguage::ResponseOnSetLanguage(code, *mSession->FrameworkComms()); }
+void SessionLines::OnLanguageChanged(Text code) {
+    InterfaceLanguage::ResponseOnSetLanguage(code, *mSession->FrameworkComms());
+}
+
 void SessionLines::OnChatLanguageChanged(Text code) { Config::Inst().SetChatLanguage(code); }
 
 void SessionLines::OnNodeChanged(Text nodeId) {
@@ -164,16 +186,19 @@ void SessionLines::OnNodeChanged(Text nodeId) {
 // These two concern everybody; the same codes of one object are its own.
 bool SessionLines::OnMysteryBoxData(Tokens line) {
     if (line[1] != "-1") return false;
-    if (MysteryBoxUtils::OnMysteryBoxInfo.IsEmpty()) return log.Info("Ignoring mystery box info as there are no subscribers"), true;
+    if (MysteryBoxUtils::OnMysteryBoxInfo.IsEmpty())
+        return log.Info("Ignoring mystery box info as there are no subscribers"), true;
     const MysteryBoxData box = MysteryBoxUtils::ToMysteryBoxData(line);
     if (box.IsValid()) MysteryBoxUtils::OnMysteryBoxInfo.Raise(box);
     else log.Remote("ERROR.BaseController.ResponseOnMysteryBoxData", "Failed to load data for mystery box: ", box.Name);
     return true;
 }
+
 bool SessionLines::OverrideLootTable(Tokens line) {
     if (line[1] != "-1") return false;
     const LootTableOverrideData changes = LootHelper::CreateNewLootTableOverride(line);
-    if (Context* table = Context::Root().Exists("lootTables." + changes.mName); table && changes.IsValid()) changes.WriteValuesToContext(*table);
+    if (Context* table = Context::Root().Exists("lootTables." + changes.mName); table && changes.IsValid())
+        changes.WriteValuesToContext(*table);
     return true;
 }
 

@@ -9,13 +9,14 @@ namespace qd {
 class GatewaySession;
 class MultiStageCallback;
 
-// What the base's server says to the session itself: settings, flags, texts, languages, and which variants of the definitions the
-// player gets. Main thread.
+// What the base's server says to the session itself: settings, flags, texts, languages, and which variants of the
+// definitions the player gets. Main thread.
 class SessionLines : public Disposable {
     using Text = std::string_view;
 public:
     explicit SessionLines(GatewaySession& session) : mSession(&session) {}
-    // False when the line is for somebody else. Throws `BadLine`, and what the tree throws for a value of the wrong kind.
+    // False when the line is for somebody else. Throws `BadLine`, and what the tree throws for a value of the wrong
+    // kind.
     bool Dispatch(Tokens line);
 
     // The player's group in a test; "default" when they are in none.
@@ -34,7 +35,7 @@ private:
     void WritePlatformContext();
     void OnBaseConnected();
     void Ignore() {}
-    void CheckDailyCoins(int /*time*/, int /*coins*/) {}        // nobody shows them any more
+    void CheckDailyCoins(int /*time*/, int /*coins*/) {}  // nobody shows them any more
 
     void ResponseOnABConfig(Text dataGroups, Text otherGroups);
     void OnGameABDataLoaded();

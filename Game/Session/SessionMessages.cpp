@@ -25,13 +25,26 @@ void SessionMessages::DisplayDisconnectionMessage(std::string_view message, std:
     if (type.empty()) return;
     const std::string node = MessageNode(type);
     if (UIManager::Inst().IsInitialised() && Context::Root().Exists(node)) {
-        doors::Popups::Add({.Tag = std::string(type), .Callback = PopupCall::Make<&SessionMessages::Reload>(this), .ContextString = node, .BackButtonCallback = "ok"});
+        doors::Popups::Add({.Tag = std::string(type),
+            .Callback = PopupCall::Make<&SessionMessages::Reload>(this),
+            .ContextString = node,
+            .BackButtonCallback = "ok"});
         return;
     }
-    if (type == "ste") doors::SystemMessages::Show({.Text = "dialog_ste_message", .Button = "pre_accept", .OnButton = Call::Make<&SessionMessages::Logout>(this)});
-    else doors::SystemMessages::Show({.Text = "pre_error_long", .Button = "pre_accept", .OnButton = Call::Make<&SessionMessages::Reload>(this, "")});
+    if (type == "ste")
+        doors::SystemMessages::Show({.Text = "dialog_ste_message",
+            .Button = "pre_accept",
+            .OnButton = Call::Make<&SessionMessages::Logout>(this)});
+    else
+        doors::SystemMessages::Show({.Text = "pre_error_long",
+            .Button = "pre_accept",
+            .OnButton = Call::Make<&SessionMessages::Reload>(this, "")});
 }
-void SessionMessages::Reload(std::string_view) { doors::Session::ReloadGame("Reload from DisplayDisconnectionMessage"); }
+
+void SessionMessages::Reload(std::string_view) {
+    doors::Session::ReloadGame("Reload from DisplayDisconnectionMessage");
+}
+
 void SessionMessages::Logout() { doors::Session::Logout(); }
 
 // ---- A battle is lost, the session goes on ----
@@ -40,9 +53,11 @@ void SessionMessages::OnCombatServerFail(std::string_view message, std::string_v
     if (mIsBattleLost || CommsEvents::IsDisconnecting()) return;
     log.Error("The battle is lost: ", message);
     mIsBattleLost = true;
-    doors::Popups::Add({.Tag = std::string(type), .Callback = PopupCall::Make<&SessionMessages::CloseCombatConnectionErrorDialog>(this),
+    doors::Popups::Add({.Tag = std::string(type),
+        .Callback = PopupCall::Make<&SessionMessages::CloseCombatConnectionErrorDialog>(this),
         .ContextString = MessageNode(type)});
 }
+
 void SessionMessages::CloseCombatConnectionErrorDialog(std::string_view) {
     mIsBattleLost = false;
     doors::Hud::DisableLoadingScreen();
@@ -53,11 +68,19 @@ void SessionMessages::CloseCombatConnectionErrorDialog(std::string_view) {
 
 void SessionMessages::SpawnQuitGamePopup() {
     // Nobody could read the question: before the texts are there, or below a message that covers everything.
-    if (doors::SystemMessages::IsActive() || Context::Root().GetNonEmptyStringOrElse("s.quit_game", "").empty()) return doors::Session::DelayedGameQuit();
-    doors::Popups::Add({.Tag = "quitgame", .Title = "[/s.quit_game:U]", .Message = "[/s.quit_game_question]",
-        .Buttons = {{"[/s.contextbutton_cancel:U]", "cancel"}, {"[/s.yes:U]", "yes"}}, .Callback = PopupCall::Make<&SessionMessages::OnQuitGameConfirmAction>(this),
-        .Dismissable = true, .ForceInteractableInTutorial = true}, DialogInitLayerOverride{1, -1});         // in front of whatever asked for it
+    if (doors::SystemMessages::IsActive() || Context::Root().GetNonEmptyStringOrElse("s.quit_game", "").empty())
+        return doors::Session::DelayedGameQuit();
+    doors::Popups::Add({.Tag = "quitgame",
+                           .Title = "[/s.quit_game:U]",
+                           .Message = "[/s.quit_game_question]",
+                           .Buttons = {{"[/s.contextbutton_cancel:U]", "cancel"}, {"[/s.yes:U]", "yes"}},
+                           .Callback = PopupCall::Make<&SessionMessages::OnQuitGameConfirmAction>(this),
+                           // in front of whatever asked for it
+                           .Dismissable = true,
+                           .ForceInteractableInTutorial = true},
+        DialogInitLayerOverride{1, -1});
 }
+
 void SessionMessages::OnQuitGameConfirmAction(std::string_view button) {
     if (button == "yes") doors::Session::DelayedGameQuit();
 }

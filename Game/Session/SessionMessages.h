@@ -8,7 +8,8 @@ namespace qd {
 class SessionMessages : public Disposable {
 public:
     SessionMessages();
-    // Once the session has ended. The type names the text: "dc" lost, "to" idle, "ste" too long, "alinkc" accounts linked.
+    // Once the session has ended. The type names the text: "dc" lost, "to" idle, "ste" too long, "alinkc" accounts
+    // linked.
     void DisplayDisconnectionMessage(std::string_view message, std::string_view type);
 private:
     static constexpr Logger log = Log::GetLoggerForClass<SessionMessages>();
@@ -18,7 +19,7 @@ private:
     void OnQuitGameConfirmAction(std::string_view button);
     void Reload(std::string_view button);
     void Logout();
-    bool mIsBattleLost = false;                         // the player reads of it
+    bool mIsBattleLost = false;  // the player reads of it
 };
 
 }  // namespace qd

@@ -10,20 +10,25 @@ void StartSequence::Start(std::string_view from, double delay) {
     mHasBegun = false;
     if (delay <= 0) BeginStep();
 }
+
 void StartSequence::BeginStep() {
     mStepStart = Clock::Seconds();
     mHasBegun = true;
     if (mCurrent < mSteps.size()) Ref(mSteps[mCurrent].Begin)->Process();
 }
+
 void StartSequence::Finish(std::string_view name) {
     if (name != Current() || !mHasBegun || IsDisposed()) return;
     log.Info(fmt::format("{:<12}{:6.2f} s", name, Clock::Seconds() - mStepStart));
     ++mCurrent;
     BeginStep();
 }
+
 void StartSequence::Update() {
     if (IsRunning() && !mHasBegun && Clock::Seconds() >= mStepStart) return BeginStep();
-    if (mCurrent >= mSteps.size() || mSteps[mCurrent].Limit <= 0 || Clock::Seconds() - mStepStart < mSteps[mCurrent].Limit) return;
+    if (mCurrent >= mSteps.size() || mSteps[mCurrent].Limit <= 0
+        || Clock::Seconds() - mStepStart < mSteps[mCurrent].Limit)
+        return;
     const std::string_view name = Current();
     log.Error("There is no end to \"", name, "\"");
     Stop();

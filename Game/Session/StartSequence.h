@@ -7,33 +7,36 @@
 
 namespace qd {
 
-// Steps that follow each other, such as those of a start. A step is over when somebody says so by its name; what comes too late
-// or twice is ignored. One that takes too long ends the sequence. Main thread.
+// Steps that follow each other, such as those of a start. A step is over when somebody says so by its name; what comes
+// too late or twice is ignored. One that takes too long ends the sequence. Main thread.
 class StartSequence : public Disposable {
 public:
     struct Step {
         std::string_view Name;
-        double Limit;                                   // seconds; 0: any time
+        double Limit;  // seconds; 0: any time
         Ref<Call> Begin;
     };
     explicit StartSequence(std::vector<Step> steps) : mSteps(std::move(steps)) {}
     // At that step, or without a name at the first one; after so many seconds.
     void Start(std::string_view from = {}, double delay = 0);
     void Finish(std::string_view name);
-    void Stop() { mCurrent = mSteps.size(); }           // what is under way is nobody's business any more
-    void Update();                                      // once a frame
-    void Dispose() override { Disposable::Dispose(); mSteps.clear(); }  // their calls hold whoever made it
+    void Stop() { mCurrent = mSteps.size(); }  // what is under way is nobody's business any more
+    void Update();                             // once a frame
+    void Dispose() override {
+        Disposable::Dispose();
+        mSteps.clear();
+    }  // their calls hold whoever made it
     bool IsRunning() const { return mCurrent < mSteps.size(); }
     std::string_view Current() const { return mCurrent < mSteps.size() ? mSteps[mCurrent].Name : std::string_view(); }
 
-    Event<std::string_view> OnTimedOut;                 // the step's name; the sequence has stopped
+    Event<std::string_view> OnTimedOut;  // the step's name; the sequence has stopped
 private:
     static constexpr Logger log = Log::GetLoggerForClass<StartSequence>();
     void BeginStep();
     std::vector<Step> mSteps;
     size_t mCurrent = std::numeric_limits<size_t>::max();
     double mStepStart = 0;
-    bool mHasBegun = false;                             // the current step, after its delay
+    bool mHasBegun = false;  // the current step, after its delay
 };
 
 }  // namespace qd

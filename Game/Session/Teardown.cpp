@@ -10,11 +10,15 @@ constexpr size_t KEPT_REASONS = 5;
 void Teardown::Begin(std::string_view reason, Ref<Call> afterwards) {
     log.Info("The session ends: ", reason);
     const bool isFirst = !mIsUnderWay.exchange(true);
-    if (isFirst) MultiStageCallback::IncrementReloadCount();            // what is still being loaded is nobody's business any more
-    ThreadManager::RunInMainThread([self = WeakRef(this), reason = std::string(reason), afterwards = std::move(afterwards), isFirst] {
-        if (const Ref<Teardown> teardown = self.Hold(); teardown && !teardown->IsDisposed()) teardown->OnReported(reason, afterwards, isFirst);
-    });
+    // what is still being loaded is nobody's business any more
+    if (isFirst) MultiStageCallback::IncrementReloadCount();
+    ThreadManager::RunInMainThread(
+        [self = WeakRef(this), reason = std::string(reason), afterwards = std::move(afterwards), isFirst] {
+            if (const Ref<Teardown> teardown = self.Hold(); teardown && !teardown->IsDisposed())
+                teardown->OnReported(reason, afterwards, isFirst);
+        });
 }
+
 void Teardown::OnReported(const std::string& reason, const Ref<Call>& afterwards, bool isFirst) {
     mReasons.push_back("[" + OSTime::LocalTimeInHoursAndMinutes(OSTime::CurrentLocalTime()) + "]  Reason: " + reason);
     if (mReasons.size() > KEPT_REASONS) mReasons.pop_front();
@@ -27,10 +31,11 @@ void Teardown::RunStage() {
     const Ref<Call> stage = mStages[mNext++];
     try {
         stage->Process();
-    } catch (const std::exception& error) {             // the next session needs the other stages all the more
+    } catch (const std::exception& error) {  // the next session needs the other stages all the more
         log.Remote("CRITICAL.Game.Teardown", "Stage ", mNext, ": ", error);
     }
 }
+
 bool Teardown::Update() {
     if (!mHasBegun) return false;
     RunStage();
@@ -41,14 +46,16 @@ bool Teardown::Update() {
     if (const Ref<Call> afterwards = std::exchange(mAfterwards, nullptr)) afterwards->Process();
     return true;
 }
+
 void Teardown::EndAll() {
     mIsUnderWay = true;
     mAfterwards = nullptr;
     while (mNext < mStages.size()) RunStage();
 }
+
 void Teardown::Dispose() {
     Disposable::Dispose();
-    mStages.clear();                                    // they hold whoever made them
+    mStages.clear();  // they hold whoever made them
     mAfterwards = nullptr;
     mHasBegun = false;
 }

@@ -8,7 +8,9 @@ namespace qd {
 class TimeoutLocks::Lock : public Disposable {
 public:
     explicit Lock(TimeoutLocks& owner) : mOwner(&owner) { owner.Change(1); }
+
     ~Lock() override { Release(); }
+
     void Dispose() override {
         Disposable::Dispose();
         Release();
@@ -19,6 +21,7 @@ private:
         mOwner = nullptr;
         if (owner) owner->Change(-1);
     }
+
     WeakRef<TimeoutLocks> mOwner;
 };
 
@@ -26,7 +29,9 @@ TimeoutLocks::TimeoutLocks() {
     doors::Session::CreateTimeoutLock.Set<&TimeoutLocks::Create>(this);
     doors::Session::IsTimeoutLocked.Set<&TimeoutLocks::IsLocked>(this);
 }
+
 Ref<Disposable> TimeoutLocks::Create() { return New<Lock>(*this); }
+
 void TimeoutLocks::Change(int by) {
     mCount += by;
     if (!IsDisposed()) InputManager::Inst().SetLastInputTime(TimeManager::GetRealTimeSinceStartup());

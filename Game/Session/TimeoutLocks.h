@@ -8,10 +8,10 @@ class TimeoutLocks : public Disposable {
     class Lock;
 public:
     TimeoutLocks();
-    Ref<Disposable> Create();                           // ends when it is disposed or dropped
+    Ref<Disposable> Create();  // ends when it is disposed or dropped
     bool IsLocked() const { return mCount > 0; }
 private:
-    void Change(int by);                                // the player's time begins anew
+    void Change(int by);  // the player's time begins anew
     int mCount = 0;
 };
 

@@ -12,13 +12,17 @@ static constexpr Logger versionLog("VersionPrompts");
 
 void VersionPrompts::ShowMinVersionDialog() {
     doors::Hud::DisableLoadingScreen();
-    doors::SystemMessages::Show({.Text = "pre_new_version_details", .Button = "pre_accept", .OnButton = Call::Make<&GoToApplicationUpdatePage>(nullptr),
+    doors::SystemMessages::Show({.Text = "pre_new_version_details",
+        .Button = "pre_accept",
+        .OnButton = Call::Make<&GoToApplicationUpdatePage>(nullptr),
         .BackKey = SystemMessage::Back::QUITS});
 }
+
 void VersionPrompts::ShowMaxVersionDialog() {
     doors::Hud::DisableLoadingScreen();
     doors::SystemMessages::Show({.Text = "pre_max_version_exceeded", .BackKey = SystemMessage::Back::QUITS});
 }
+
 void VersionPrompts::GoToApplicationUpdatePage() {
     const std::string& store = Config::Inst().STORE_URL;
     versionLog.Info("GoToApplication");

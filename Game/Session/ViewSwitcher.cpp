@@ -13,9 +13,9 @@
 #include "Game/Session/PowerSaving.h"
 #include "Game/UIControllers/System/LoadingScreen.h"
 #include "Game/Utils/MetaUtils.h"
-#include "Game/Views/BaseView.h"
-#include "Game/Views/PlanetView.h"
-#include "Game/Views/SectorView.h"
+#include "Game/Views/Base/BaseView.h"
+#include "Game/Views/Maps/PlanetView.h"
+#include "Game/Views/Maps/SectorView.h"
 #include "Game/Views/ViewSwitchWorker.h"
 #include "Lib/Core/Process/DisposeDelayedManager.h"
 #include "Lib/Core/Profile/PerformanceManager.h"
@@ -42,6 +42,7 @@ ViewSwitcher::ViewSwitcher() {
     UIManager::ViewName.Set<&ViewSwitcher::ViewName>(this);
     UIManager::OnShowSceneObjects.Set<&ViewSwitcher::ShowSceneObjects>(this);
 }
+
 void ViewSwitcher::Dispose() {
     Disposable::Dispose();
     mWish.reset();
@@ -50,6 +51,7 @@ void ViewSwitcher::Dispose() {
     SafeDispose(mCurrentView);
     mPassage->Dispose();
 }
+
 void ViewSwitcher::DisposeView() {
     mWish.reset();
     mSwitch.reset();
@@ -64,7 +66,8 @@ void ViewSwitcher::DisposeView() {
 static bool IsValidView(ViewType view, Worker* worker, std::string& problem) {
     if (worker)
         worker->ForAllWorkers([&](Worker& part) {
-            if (const auto* made = dynamic_cast<const ViewSwitchWorker*>(&part); made && !made->IsValidView(view)) problem = TypeName(typeid(part));
+            if (const auto* made = dynamic_cast<const ViewSwitchWorker*>(&part); made && !made->IsValidView(view))
+                problem = TypeName(typeid(part));
         });
     return problem.empty();
 }
@@ -89,7 +92,8 @@ void ViewSwitcher::RequestView(ViewRequest request) {
     if (takesPlaceOf(mWish)) return;
     if (takesPlaceOf(mSwitch)) return mWish.reset();
     if (view == ViewType::Base && !AskForBase()) return log.Error("Failed to view base");
-    if (const Ref<BaseController> base = doors::RootView::Base(); base && view != ViewType::Base) base->SetReadyForBattleCompleteSplash(false);
+    if (const Ref<BaseController> base = doors::RootView::Base(); base && view != ViewType::Base)
+        base->SetReadyForBattleCompleteSplash(false);
     dialogs.ClearCurrentToast();
     mWish = std::move(request);
     mWaitsForServer = view == ViewType::Base;
@@ -97,49 +101,70 @@ void ViewSwitcher::RequestView(ViewRequest request) {
     mDelay = SWITCH_DELAY;
     CoverChange(view);
 }
+
 bool ViewSwitcher::AskForBase() {
     const Ref<BaseController> base = doors::RootView::Base();
     const Ref<BaseGatewayConnection> comms = base ? base->BaseComms() : nullptr;
     if (!comms || !comms->Ready() || !comms->Connected()) return false;
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets()) fleets->Camera().Stop();
-    comms->ViewBase(!std::exchange(base->DataRequested, true));         // all of it the first time only
+    comms->ViewBase(!std::exchange(base->DataRequested, true));  // all of it the first time only
     return true;
 }
+
 void ViewSwitcher::RequestBaseView(Ref<Worker> viewSwitchWorker) {
-    if (HUDNotificationManager* notices = HUDNotificationManager::Current()) notices->RemoveAllNotificationsByType("pveBattleReport");
-    RequestView({.Kind = ViewType::Base, .SwitchWorker = std::move(viewSwitchWorker), .Make = [] { return New<BaseView>(*doors::RootView::Base()); }});
+    if (HUDNotificationManager* notices = HUDNotificationManager::Current())
+        notices->RemoveAllNotificationsByType("pveBattleReport");
+    RequestView({.Kind = ViewType::Base, .SwitchWorker = std::move(viewSwitchWorker), .Make = [] {
+                     return New<BaseView>(*doors::RootView::Base());
+                 }});
 }
+
 // It connects by itself: all maps end when the player's home moves, perhaps while one is on its way.
 static Ref<CommonView> MakeMetaView(int mapId) {
     const Ref<MetaConnectionHandle> map = doors::Maps::Connect(mapId, MetaConnectionType::Spectator);
     if (MetaUtils::IsSectorMap(mapId)) return New<SectorView>(map);
-    return New<PlanetView>(map, doors::Maps::Connect(MetaUtils::GetSectorMap(mapId), MetaConnectionType::FleetExtended));
+    return New<PlanetView>(
+        map, doors::Maps::Connect(MetaUtils::GetSectorMap(mapId), MetaConnectionType::FleetExtended));
 }
+
 void ViewSwitcher::RequestMetaView(int mapId, Ref<Worker> viewSwitchWorker) {
     if (mapId < 100) {
         log.Remote("ERROR.RequestMetaView", "Requested to connect to an invalid map id");
         return RequestBaseView(nullptr);
     }
     const ViewType kind = MetaUtils::IsSectorMap(mapId) ? ViewType::Sector : ViewType::Planet;
-    const Ref<MetaConnectionHandle> early = doors::Maps::Connect(mapId, MetaConnectionType::Spectator);            // its server begins to tell
-    if (early) return RequestView({.Kind = kind, .MapId = mapId, .SwitchWorker = std::move(viewSwitchWorker), .Make = [mapId, early] { return MakeMetaView(mapId); }});
+    // its server begins to tell
+    const Ref<MetaConnectionHandle> early = doors::Maps::Connect(mapId, MetaConnectionType::Spectator);
+    if (early)
+        return RequestView(
+            {.Kind = kind, .MapId = mapId, .SwitchWorker = std::move(viewSwitchWorker), .Make = [mapId, early] {
+                 return MakeMetaView(mapId);
+             }});
     log.Error("There is no connection to map ", mapId);
-    if (KindOf(mCurrentViewType).Display == DisplayMode::BATTLE) RequestBaseView(nullptr);              // which can always be left
+    // which can always be left
+    if (KindOf(mCurrentViewType).Display == DisplayMode::BATTLE) RequestBaseView(nullptr);
 }
+
 void ViewSwitcher::CallInBase(Ref<Call> call) { mCallInBase = std::move(call); }
+
 void ViewSwitcher::ResponseOnBaseView() {
     if (!mWish || !std::exchange(mWaitsForServer, false)) return;
     log.Info("Response from server. Switching to Base View");
 }
+
 // The player stays where they are, and can wish for something else.
 void ViewSwitcher::GiveUpBase() {
     log.Remote("ERROR.ViewSwitcher.BaseTimeout", "The base's server doesn't answer");
     const Ref<Worker> worker = std::exchange(mWish, std::nullopt)->SwitchWorker;
     mPassage->Drop();
     doors::Hud::DisableLoadingScreen();
-    doors::Popups::Add({.Tag = "BaseSilent", .Title = "[/s.base_silent_title]", .Message = "[/s.base_silent]", .Buttons = {{"[/s.retry]", "retry"}, popups::CANCEL},
+    doors::Popups::Add({.Tag = "BaseSilent",
+        .Title = "[/s.base_silent_title]",
+        .Message = "[/s.base_silent]",
+        .Buttons = {{"[/s.retry]", "retry"}, popups::CANCEL},
         .Callback = PopupCall::Make<&ViewSwitcher::OnSilentBaseAnswer>(this, worker)});
 }
+
 void ViewSwitcher::OnSilentBaseAnswer(std::string_view button, Ref<Worker> viewSwitchWorker) {
     if (button == "retry") RequestBaseView(std::move(viewSwitchWorker));
 }
@@ -152,14 +177,16 @@ static int HeightOf(ViewType view) {
     const auto* found = std::ranges::find(PLACES, view);
     return found == std::end(PLACES) ? -1 : static_cast<int>(found - PLACES);
 }
+
 // Where the player's own place is seen, as a part of the picture.
 static Vector2 PlayersPart() {
     const IShownMap* map = doors::Maps::Shown();
     const auto seen = map ? ICommonView::Current()->OnScreen(map->HomePos()) : std::nullopt;
     return seen ? clamp(*seen / Vector2(Screen::Width(), Screen::Height()), Vector2(0), Vector2(1)) : Vector2(0.5f);
 }
+
 void ViewSwitcher::CoverChange(ViewType to) {
-    constexpr float WITHOUT_PICTURE = 1.5f;             // seconds, then the loading screen comes after all
+    constexpr float WITHOUT_PICTURE = 1.5f;  // seconds, then the loading screen comes after all
     doors::Hud::EnableLoadingScreen(to);
     const int from = HeightOf(mCurrentViewType), goal = HeightOf(to);
     if (!mCurrentView || from < 0 || goal < 0) return mPassage->Drop();
@@ -168,18 +195,22 @@ void ViewSwitcher::CoverChange(ViewType to) {
 }
 
 void ViewSwitcher::Update(float dt) {
-    if (const bool isFullscreen = IsFullscreen(); std::exchange(mLastFullscreenState, isFullscreen) != isFullscreen) doors::Views::OnFullscreenStateChanged.Raise(isFullscreen);
-    if (mWish && !mWaitsForServer && !mSwitch && mDelay <= 0) mSwitch = std::exchange(mWish, std::nullopt), mStep = Step::SHUT_DOWN, mChangeViewPending = true;
+    if (const bool isFullscreen = IsFullscreen(); std::exchange(mLastFullscreenState, isFullscreen) != isFullscreen)
+        doors::Views::OnFullscreenStateChanged.Raise(isFullscreen);
+    if (mWish && !mWaitsForServer && !mSwitch && mDelay <= 0)
+        mSwitch = std::exchange(mWish, std::nullopt), mStep = Step::SHUT_DOWN, mChangeViewPending = true;
     else mDelay -= dt;
     if (mWish && mWaitsForServer && mCurrentView && !mSwitch && (mWaited += std::min(dt, 1.f)) > PATIENCE) GiveUpBase();
     if (mSwitch) ChangeView();
     if (const Ref<CommonView> view = mCurrentView) view->Update(dt);
     if (!doors::Hud::IsLoadingScreenActive()) {
-        if (mWish) CoverChange(mWish->Kind);   // the view before was ready in the meantime
+        if (mWish) CoverChange(mWish->Kind);  // the view before was ready in the meantime
         else if (mCurrentView && !mSwitch) mPassage->End(PlayersPart());
     }
     mPassage->Update(dt);
-    if (mCallInBase && IsInBase() && !mChangeViewPending && !doors::Hud::IsLoadingScreenActive() && !UIManager::Inst().IsGameCovered()) std::exchange(mCallInBase, nullptr)->Process();
+    if (mCallInBase && IsInBase() && !mChangeViewPending && !doors::Hud::IsLoadingScreenActive()
+        && !UIManager::Inst().IsGameCovered())
+        std::exchange(mCallInBase, nullptr)->Process();
 }
 
 void ViewSwitcher::ChangeView() {
@@ -199,15 +230,14 @@ void ViewSwitcher::ChangeView() {
             malloc_trim(0);
             mStep = Step::MAKE;
             break;
-        case Step::MAKE:
-            MakeView(*std::exchange(mSwitch, std::nullopt));
-            break;
+        case Step::MAKE: MakeView(*std::exchange(mSwitch, std::nullopt)); break;
     }
 }
 
 void ViewSwitcher::SetCurrentMapId(int mapId) {
     if (std::exchange(mCurrentMapId, mapId) != mapId) doors::Views::OnMapIdChanged.Raise();
 }
+
 void ViewSwitcher::ShutDownCurrentView() {
     log.Info("ShutdownCurrentView: ", mCurrentViewType);
     if (!mCurrentView) return;
@@ -224,14 +254,15 @@ void ViewSwitcher::MakeView(ViewRequest request) {
     const ViewKind& kind = KindOf(request.Kind);
     const PowerSaving::Change powerSaving = PowerSaving::AdjustBatterySettings();
     PerformanceManager::Inst().ResetBuckets();
-    mCurrentView = request.Make();                      // current before `Init`: what that makes asks for it
+    mCurrentView = request.Make();  // current before `Init`: what that makes asks for it
     mCurrentView->Init(request.SwitchWorker ? std::move(request.SwitchWorker) : New<DefaultViewSwitchWorker>());
     if (!kind.Music.empty()) AudioStateMixer::Inst().SetCurrentView(kind.Music);
     doors::Hud::ItemFinishedLoading(1);
     if (kind.EndsChange) OnViewLoaded();
     PowerSaving::CreateBatterySettingsNotification(powerSaving);
     if (request.Kind != ViewType::Base) return;
-    if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->CheckTriggeredOffer(std::exchange(sHasShownBase, true) ? 1 : 0);
+    if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms())
+        comms->CheckTriggeredOffer(std::exchange(sHasShownBase, true) ? 1 : 0);
 }
 
 // The change of view is over.
@@ -249,7 +280,11 @@ bool ViewSwitcher::IsFullscreen() {
     const Window* window = Window::Current();
     return window && window->IsFullScreen();
 }
-bool ViewSwitcher::IsInBase() const { return doors::RootView::IsInitialBaseDataLoaded() && mCurrentViewType == ViewType::Base; }
+
+bool ViewSwitcher::IsInBase() const {
+    return doors::RootView::IsInitialBaseDataLoaded() && mCurrentViewType == ViewType::Base;
+}
+
 void ViewSwitcher::ShowSceneObjects(bool show) {
     if (mCurrentView) mCurrentView->ShowSceneObjects(show);
 }

@@ -5,20 +5,22 @@
 
 namespace qd {
 
-// Shows one view at a time: the one that was asked for last. A switch takes three frames: the old view goes, its memory is given back,
-// the new one is made; a wish waits for that. The base is shown once its server has answered; the player hears of it if that takes too long. Main thread.
+// Shows one view at a time: the one that was asked for last. A switch takes three frames: the old view goes, its memory
+// is given back, the new one is made; a wish waits for that. The base is shown once its server has answered; the player
+// hears of it if that takes too long. Main thread.
 class ViewSwitcher : public Disposable {
 public:
     ViewSwitcher();
     void Dispose() override;
-    void DisposeView();                                 // nothing follows it
-    void Update(float dt);                              // once a frame
+    void DisposeView();     // nothing follows it
+    void Update(float dt);  // once a frame
 
     void RequestView(ViewRequest request);
-    void RequestBaseView(Ref<Worker> viewSwitchWorker);         // none: shows the player's bridge
+    void RequestBaseView(Ref<Worker> viewSwitchWorker);  // none: shows the player's bridge
     void RequestMetaView(int mapId, Ref<Worker> viewSwitchWorker);
-    void CallInBase(Ref<Call> call);                    // once the base is shown with all that it has, and nothing over it; a later one takes its place
-    void ResponseOnBaseView();                          // the base's server agrees
+    // once the base is shown with all that it has, and nothing over it; a later one takes its place
+    void CallInBase(Ref<Call> call);
+    void ResponseOnBaseView();  // the base's server agrees
 
     CommonView* CurrentView() const { return mCurrentView.Get(); }
     ViewType CurrentViewType() const { return mCurrentViewType; }
@@ -30,7 +32,7 @@ private:
     void GiveUpBase();
     void OnSilentBaseAnswer(std::string_view button, Ref<Worker> viewSwitchWorker);
     void CoverChange(ViewType to);
-    void ChangeView();                                  // one step of the switch
+    void ChangeView();  // one step of the switch
     void ShutDownCurrentView();
     void MakeView(ViewRequest request);
     void OnViewLoaded();
@@ -40,21 +42,21 @@ private:
     std::string ViewName() const { return std::string(EnumName(mCurrentViewType)); }
     void ShowSceneObjects(bool show);
     static bool IsFullscreen();
-    void SetCurrentMapId(int mapId);                    // `NO_MAP` while none is shown
+    void SetCurrentMapId(int mapId);  // `NO_MAP` while none is shown
 
     ViewType mCurrentViewType = ViewType::None;
     int mCurrentMapId = ViewRequest::NO_MAP;
     Ref<CommonView> mCurrentView;
     const Ref<ViewPassage> mPassage = New<ViewPassage>();
     Ref<Call> mCallInBase;
-    std::optional<ViewRequest> mWish;                   // the last one, until its switch begins
-    bool mWaitsForServer = false;                       // to agree with it
-    float mWaited = 0;                                  // seconds
-    float mDelay = 0;                                   // seconds until it begins
-    std::optional<ViewRequest> mSwitch;                 // the one under way
+    std::optional<ViewRequest> mWish;    // the last one, until its switch begins
+    bool mWaitsForServer = false;        // to agree with it
+    float mWaited = 0;                   // seconds
+    float mDelay = 0;                    // seconds until it begins
+    std::optional<ViewRequest> mSwitch;  // the one under way
     Step mStep = Step::SHUT_DOWN;
     bool mChangeViewPending = true, mLastFullscreenState = IsFullscreen();
-    inline static bool sHasShownBase = false;           // in this run
+    inline static bool sHasShownBase = false;  // in this run
 };
 
 }  // namespace qd

@@ -15,21 +15,24 @@ namespace qd {
 DESCRIBE(BattleCrowd)
 DESCRIBE(BattleSkirmish)
 
-static constexpr Vector2 FIELD_SIZE{610, 360};          // half of it
+static constexpr Vector2 FIELD_SIZE{610, 360};  // half of it
 static constexpr Color32 OWN(0x25, 0xBF, 0xFF), ENEMY(0xFF, 0x55, 0x02), SHIELD(0x82, 0xE6, 0xFF), DARK(4, 10, 22, 200);
 
 void BattleCrowd::OnCreated() {
     mPass = &AddBattlePass(Object(), "Battle");
     AddBattleLayers(*mPass);
 }
+
 void BattleCrowd::OnFirstFrame() {
-    mShips.reserve(static_cast<size_t>(m_Ships));       // beams look at them
+    mShips.reserve(static_cast<size_t>(m_Ships));  // beams look at them
     while (mShips.size() < mShips.capacity()) AddShip(mShips.size());
     mShots.resize(static_cast<size_t>(m_Shots));
     const Ref<const BeamWeaponParams> beam = GameFactory::Inst().CreateBeamWeapon("solarminingpower/descriptor.txt");
     for (size_t i = 0; beam && i < static_cast<size_t>(m_Beams); ++i)
-        mBeams.push_back({mShips[i % mShips.size()], mShips[(i * 7 + 3) % mShips.size()], GameFactory::Inst().CreateBeamShapes(beam)});
+        mBeams.push_back({mShips[i % mShips.size()], mShips[(i * 7 + 3) % mShips.size()],
+            GameFactory::Inst().CreateBeamShapes(beam)});
 }
+
 void BattleCrowd::OnZelDestroy() {
     for (Ship& ship : mShips) {
         ship.Shown->Dispose();
@@ -47,9 +50,14 @@ void BattleCrowd::OnZelDestroy() {
 
 // The left half is one side's, the right half the other's.
 void BattleCrowd::AddShip(size_t number) {
-    struct Hull { std::string_view Name, Engine; };
-    static constexpr Hull SIDES[2][4] = {{{"rebel_cruiser", "engines/rebel"}, {"rebel_frigate", "engines/rebel"}, {"ivra_battleship", "engines/ivra"}, {"ivra_cutter", "engines/ivra"}},
-                                         {{"alien_cruiser", "engines/alien"}, {"alien_destroyer", "engines/alien"}, {"alien_corvette", "engines/alien"}, {"alien_frigate", "engines/alien"}}};
+    struct Hull {
+        std::string_view Name, Engine;
+    };
+
+    static constexpr Hull SIDES[2][4] = {{{"rebel_cruiser", "engines/rebel"}, {"rebel_frigate", "engines/rebel"},
+                                             {"ivra_battleship", "engines/ivra"}, {"ivra_cutter", "engines/ivra"}},
+        {{"alien_cruiser", "engines/alien"}, {"alien_destroyer", "engines/alien"}, {"alien_corvette", "engines/alien"},
+            {"alien_frigate", "engines/alien"}}};
     static constexpr float SCALES[] = {10.5f, 6, 9, 5};
     const bool isEnemy = number % 2;
     const size_t kind = number / 2 % std::size(SCALES);
@@ -58,7 +66,8 @@ void BattleCrowd::AddShip(size_t number) {
     ship.Place = {random.Range(0.f, FIELD_SIZE.x) * (isEnemy ? 1.f : -1.f), random.Range(-FIELD_SIZE.y, FIELD_SIZE.y)};
     ship.Degrees = random.Range(-60.f, 60.f) + (isEnemy ? 180 : 0);
     ship.Turn = random.Range(-40.f, 40.f);
-    ship.Shown = New<FlyingShip>(FlyingShip::Look{SIDES[isEnemy][kind].Name, SIDES[isEnemy][kind].Engine, "ships", SCALES[kind]});
+    ship.Shown = New<FlyingShip>(
+        FlyingShip::Look{SIDES[isEnemy][kind].Name, SIDES[isEnemy][kind].Engine, "ships", SCALES[kind]});
     ship.Name = Gfx::Inst().CreateText(11, "texts");
     ship.Name->SetText("Kestrel " + ToText(number));
     ship.Name->SetSize({80, 14});
@@ -88,15 +97,19 @@ void BattleCrowd::Move(Ship& ship, float dt) const {
     ship.Shield->SetLine(left, left + Vector2(LENGTH * std::sqrt(health), 0));
     ship.Health->SetLine(left + Vector2(0, 4.5f), left + Vector2(LENGTH * health, 4.5f));
 }
+
 void BattleCrowd::Shoot() {
-    static constexpr std::string_view KINDS[] = {"projectiles/spec", "projectiles/pyro", "projectiles/grav", "projectiles/alien", "projectiles/plasma", "projectiles/voiddmg", "projectiles/blight"};
-    const size_t most = mShots.size() / 40 + 1;         // in a frame
+    static constexpr std::string_view KINDS[] = {"projectiles/spec", "projectiles/pyro", "projectiles/grav",
+        "projectiles/alien", "projectiles/plasma", "projectiles/voiddmg", "projectiles/blight"};
+    const size_t most = mShots.size() / 40 + 1;  // in a frame
     Random& random = Random::Shared();
     for (size_t i = 0, made = 0; i < mShots.size() && made < most; ++i) {
         if (mShots[i]) continue;
-        const int last = static_cast<int>(mShips.size()) - 1, from = random.Range(0, last), to = random.Range(0, last / 2) * 2 + (from + 1) % 2;
+        const int last = static_cast<int>(mShips.size()) - 1, from = random.Range(0, last),
+                  to = random.Range(0, last / 2) * 2 + (from + 1) % 2;
         if (to > last) continue;
-        mShots[i] = FxManager::Inst().CreateFxObject(KINDS[i % std::size(KINDS)], mShips[static_cast<size_t>(from)].Place, FxObject::DeathTypeHit | FxObject::TargetShip);
+        mShots[i] = FxManager::Inst().CreateFxObject(KINDS[i % std::size(KINDS)],
+            mShips[static_cast<size_t>(from)].Place, FxObject::DeathTypeHit | FxObject::TargetShip);
         ++made;
         FxObject* shot = mShots[i].Get();
         if (!shot) continue;

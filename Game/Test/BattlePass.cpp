@@ -24,13 +24,17 @@ GfxRenderAction& AddBattlePass(SceneObject& below, std::string_view name) {
     sun.SetColor({3.5f, 3.1f, 2.6f});
     return pass;
 }
+
 void AddBattleLayers(GfxRenderAction& pass) {
-    for (std::string_view name : {"fxbb5lerp", "fxbb5add", "buildings", "buildingstop4", "fxbt5lerp", "fxbt5add", "fxsb5lerp", "fxsb5add"})
+    for (std::string_view name :
+        {"fxbb5lerp", "fxbb5add", "buildings", "buildingstop4", "fxbt5lerp", "fxbt5add", "fxsb5lerp", "fxsb5add"})
         pass.CreateViewport({.Name = name});
     pass.CreateViewport({.Name = "ships", .DepthNear = -500, .DepthFar = -400});
-    for (std::string_view name : {"fxst5lerp", "fxst5add", "fxflareadd", "uifx", "uifxadd", "ui", "ui1", "ui2", "texts"})
+    for (std::string_view name :
+        {"fxst5lerp", "fxst5add", "fxflareadd", "uifx", "uifxadd", "ui", "ui1", "ui2", "texts"})
         pass.CreateViewport({.Name = name});
 }
+
 void RemovePass(GfxRenderAction& pass) {
     pass.Reset();
     Gfx::Inst().DeRegisterRenderAction(pass);

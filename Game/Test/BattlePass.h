@@ -8,7 +8,7 @@ class SceneObject;
 
 // A camera with the light and the layers of a battle, for scenes that show ships and effects.
 GfxRenderAction& AddBattlePass(SceneObject& below, std::string_view name);
-void AddBattleLayers(GfxRenderAction& pass);            // after those of its background
+void AddBattleLayers(GfxRenderAction& pass);  // after those of its background
 void RemovePass(GfxRenderAction& pass);
 
 }  // namespace qd

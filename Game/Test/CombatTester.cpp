@@ -26,15 +26,20 @@ static std::pair<int, int> MinutesAndSeconds(float milliseconds) {
     const int seconds = static_cast<int>(milliseconds / 1000);
     return {seconds / 60, seconds % 60};
 }
+
 std::string Result::BattleResult::FormattedTime() const {
     const auto [minutes, seconds] = MinutesAndSeconds(time);
     return fmt::format("{}:{}", minutes, seconds);
 }
+
 std::string Result::Time::FormattedTime() const {
     const auto [minutes, seconds] = MinutesAndSeconds(averageTime);
     return fmt::format("{}:{:02}", minutes, seconds);
 }
-std::string Result::FormattedRepairTime() const { return fmt::format("{}h {:02}m {:02}s", RepairTime / 3600, RepairTime / 60 % 60, RepairTime % 60); }
+
+std::string Result::FormattedRepairTime() const {
+    return fmt::format("{}h {:02}m {:02}s", RepairTime / 3600, RepairTime / 60 % 60, RepairTime % 60);
+}
 
 float Result::CalculateStandardDeviation(const std::vector<float>& values) {
     if (values.size() < 2) return 0;
@@ -43,6 +48,7 @@ float Result::CalculateStandardDeviation(const std::vector<float>& values) {
     for (const float value : values) sum += (value - mean) * (value - mean);
     return std::sqrt(sum / static_cast<float>(values.size() - 1));
 }
+
 float Result::GetSD(Side side) const {
     std::vector<float> left;
     for (const BattleResult& battle : battles)
@@ -63,10 +69,13 @@ static std::vector<std::string> PathsIn(const std::string& list) {
 void DebugCombatTester::Add(const Result& result) const {
     const Ref<Context> match = Context::Root().Get<ContextList>(Place + ".matches")->Get("NEW");
     match->SetPlainText("name", result.PlayerFleetId + " : " + result.EnemyFleetTemplate);
-    match->SetPlainText("time", fmt::format("{} battles of {}, level {}", result.battles.size(), result.times.FormattedTime(), result.TargetLevel));
+    match->SetPlainText("time",
+        fmt::format(
+            "{} battles of {}, level {}", result.battles.size(), result.times.FormattedTime(), result.TargetLevel));
     match->SetPlainText("repair", result.FormattedRepairTime());
     for (const auto& [side, key] : {std::pair(Result::Side::PLAYER, "own"), {Result::Side::ENEMY, "enemy"}}) {
-        const auto found = std::ranges::find(result.summary, side == Result::Side::PLAYER, [](const auto& one) { return one.id == Config::Inst().USER_ID; });
+        const auto found = std::ranges::find(result.summary, side == Result::Side::PLAYER,
+            [](const auto& one) { return one.id == Config::Inst().USER_ID; });
         const float health = found == result.summary.end() ? 0 : found->averageHealth;
         match->SetItem(std::string(key) + ".health", health);
         match->SetItem(std::string(key) + ".sd", result.GetSD(side));
@@ -74,7 +83,8 @@ void DebugCombatTester::Add(const Result& result) const {
     }
     for (const Result::BattleResult& battle : result.battles) {
         std::string left;
-        for (const Result::PlayerResult& player : battle.players) left += fmt::format("{}{:.0f}", left.empty() ? "" : " : ", player.health);
+        for (const Result::PlayerResult& player : battle.players)
+            left += fmt::format("{}{:.0f}", left.empty() ? "" : " : ", player.health);
         const Ref<Context> row = match->Get<ContextList>("battles")->Get("NEW");
         row->SetPlainText("name", battle.FormattedTime());
         row->SetPlainText("value", left);
@@ -90,7 +100,8 @@ void DebugCombatTester::OnFirstFrame() {
         Reading reading;
         Result result;
         std::string text;
-        const bool isRead = file.extension() == ".json" && ReadFile(file.string(), text) && Json::accept(text) && ReadValue(result, Json::parse(text), reading);
+        const bool isRead = file.extension() == ".json" && ReadFile(file.string(), text) && Json::accept(text)
+            && ReadValue(result, Json::parse(text), reading);
         if (isRead) Add(result);
         else Log::GetLoggerForClass<DebugCombatTester>().Error("No result of battles: ", file.string());
     }
@@ -99,6 +110,7 @@ void DebugCombatTester::OnFirstFrame() {
     m_Matches->ShowItems(matches);
     if (!matches.empty()) m_Matches->Choose(Value(matches.front()));
 }
+
 void DebugCombatTester::ShowBattles(const Value&, std::string_view path) {
     m_Battles->ShowItems(PathsIn(std::string(path) + ".battles"), DynamicZelTableComponent::Keep::NOTHING);
 }

@@ -9,16 +9,16 @@ struct DebugCombatResultJSON {
     struct PlayerResult {
         DESCRIBED_RECORD(PlayerResult)
         FIELD(std::string, id);
-        FIELD(float, health) = 0;                       // left
+        FIELD(float, health) = 0;  // left
         FIELD(float, damageReceived) = 0;
         DESCRIBED_END
     };
     struct BattleResult {
         DESCRIBED_RECORD(BattleResult)
-        FIELD(float, time) = 0;                         // milliseconds
+        FIELD(float, time) = 0;  // milliseconds
         FIELD(std::vector<PlayerResult>, players);
         DESCRIBED_END
-        std::string FormattedTime() const;              // "2:5"
+        std::string FormattedTime() const;  // "2:5"
     };
     struct PlayerSummary {
         DESCRIBED_RECORD(PlayerSummary)
@@ -31,11 +31,11 @@ struct DebugCombatResultJSON {
     };
     struct Time {
         DESCRIBED_RECORD(Time)
-        FIELD(float, averageTime) = 0;                  // milliseconds
+        FIELD(float, averageTime) = 0;  // milliseconds
         FIELD(float, minTime) = 0;
         FIELD(float, maxTime) = 0;
         DESCRIBED_END
-        std::string FormattedTime() const;              // "2:05"
+        std::string FormattedTime() const;  // "2:05"
     };
     DESCRIBED_RECORD(DebugCombatResultJSON)
     FIELD(std::vector<BattleResult>, battles);
@@ -45,17 +45,19 @@ struct DebugCombatResultJSON {
     FIELD(std::string, PlayerFleetId);
     FIELD(std::string, EnemyFleetTemplate);
     FIELD(std::string, SpawnerString);
-    FIELD(int, RepairTime) = 0;                         // seconds
+    FIELD(int, RepairTime) = 0;  // seconds
     FIELD(int, TargetLevel) = 0;
     DESCRIBED_END
 
     enum class Side { PLAYER, ENEMY };
-    float GetSD(Side side) const;                       // of the health that was left
-    static float CalculateStandardDeviation(const std::vector<float>& values);         // of a sample; 0 for fewer than two
-    std::string FormattedRepairTime() const;            // "1h 02m 05s"
+    float GetSD(Side side) const;  // of the health that was left
+    // of a sample; 0 for fewer than two
+    static float CalculateStandardDeviation(const std::vector<float>& values);
+    std::string FormattedRepairTime() const;  // "1h 02m 05s"
 };
 
-// A list of such documents, and what each one holds: `build/dev/localserver --trial "FLT_05 FLT_08 100"` fights a hundred battles and writes one,
+// A list of such documents, and what each one holds: `build/dev/localserver --trial "FLT_05 FLT_08 100"` fights a
+// hundred battles and writes one,
 // `./run --show Samples/CombatTester` shows them.
 class DebugCombatTester : public ZelBehaviour {
     DESCRIBED(DebugCombatTester, ZelBehaviour)

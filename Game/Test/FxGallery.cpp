@@ -28,7 +28,8 @@ void FxGallery::OnCreated() {
     const RealtimeParameters<BackgroundParams> background("GameAssets/Background/Params/combat_0");
     if (background.Data()) {
         mBackground = New<BackgroundList>(background.Data());
-        for (const BackgroundViewportParams& entry : background.Data()->Backgrounds[0].BackgroundViewports) mBackground->Add(entry, *mAction, 0);
+        for (const BackgroundViewportParams& entry : background.Data()->Backgrounds[0].BackgroundViewports)
+            mBackground->Add(entry, *mAction, 0);
     }
     AddBattleLayers(*mAction);
     const RealtimeParameters<FxListParams> list("GameAssets/FX/Params/Gallery");
@@ -38,22 +39,28 @@ void FxGallery::OnCreated() {
     AddBuilding();
     mTime = Start();
 }
+
 static constexpr Vector2 BUILDING_PLACE{40, 235};
+
 void FxGallery::AddBuilding() {
     AtlasLoader::Load("turret_2", GfxTextureAtlas::LoadedCall::Make<&FxGallery::OnAtlasLoaded>(this));
     const RealtimeParameters<GlobalParams> global(GlobalParams::URL);
     if (!global.Data()) return;
-    mShield = ShieldMesh::Create(PartOf(*global.Data(), global.Data()->Shields), *Gfx::Inst().GetViewport("buildingstop4")).CreateInstance("default");
+    mShield = ShieldMesh::Create(
+        PartOf(*global.Data(), global.Data()->Shields), *Gfx::Inst().GetViewport("buildingstop4"))
+                  .CreateInstance("default");
     if (mShield) mShield->SetMatrix(PlacementMatrix({BUILDING_PLACE, 0}, {1, 0, 0, 0}, Vector3(172)));
 }
+
 void FxGallery::OnAtlasLoaded(Ref<GfxTextureAtlas> atlas) {
-    constexpr float TO_FIRST_CELL = 96;                 // pictures of buildings are placed by it
+    constexpr float TO_FIRST_CELL = 96;  // pictures of buildings are placed by it
     DisplayParams params;
     params.Url = "turret_2";
     const auto sprite = New<GfxSprite>("buildings", atlas, params);
     sprite->SetPosition(BUILDING_PLACE - Vector2(TO_FIRST_CELL, 0));
     mBuilding = sprite;
 }
+
 void FxGallery::OnZelDestroy() {
     SafeDispose(mAttacker);
     SafeDispose(mTarget);
@@ -69,7 +76,8 @@ void FxGallery::OnZelDestroy() {
 
 void FxGallery::OnFrame() {
     TimeManager::Update();
-    const float dt = TimeManager::GetDt(), whole = BATTLE_TIME + PAGE_TIME * std::ceil(static_cast<float>(mEffects.size()) / (COLUMNS * ROWS));
+    const float dt = TimeManager::GetDt(),
+                whole = BATTLE_TIME + PAGE_TIME * std::ceil(static_cast<float>(mEffects.size()) / (COLUMNS * ROWS));
     const float from = mTime;
     mTime += dt;
     const bool isBattle = mTime < BATTLE_TIME;
@@ -98,10 +106,13 @@ void FxGallery::OnFrame() {
 struct FxGallery::Act {
     float Time;
     std::string_view Effect;
-    Vector2 Offset{0};                                  // from the target
+    Vector2 Offset{0};  // from the target
+
     enum { SHOT, ON_TARGET, ON_BUILDING } Where = ON_TARGET;
 };
+
 const FxGallery::Act FxGallery::BATTLE[] = {
+    // clang-format off
     {0.2f, "projectiles/spec", {-60, 0}, Act::SHOT},      {0.9f, "projectiles/pyro", {-20, -20}, Act::SHOT},  {1.6f, "projectiles/grav", {30, 10}, Act::SHOT},
     {2.3f, "projectiles/alien", {-10, 20}, Act::SHOT},    {3.0f, "projectiles/plasma", {20, -10}, Act::SHOT}, {3.7f, "projectiles/voiddmg", {-40, 10}, Act::SHOT},
     {4.4f, "projectiles/blight", {0, 0}, Act::SHOT},
@@ -109,32 +120,44 @@ const FxGallery::Act FxGallery::BATTLE[] = {
     {6.8f, "shields/hit", {-30, 50}},
     {7.7f, "explosions/small", {-50, 10}},              {8.1f, "explosions/small", {40, -20}},            {8.5f, "explosions/medium", {10, 10}},
     {8.8f, "explosions/small", {70, 15}},               {9.2f, "explosions/large"},                       {9.3f, "explosions/medium", {-70, 15}},
-    {6.1f, "shields/hit_heavy", {-70, -50}, Act::ON_BUILDING}, {6.45f, "shields/hit", {30, -90}, Act::ON_BUILDING}, {6.8f, "shields/hit", {60, 10}, Act::ON_BUILDING},
-    {7.2f, "shields/hit_heavy", {-10, -30}, Act::ON_BUILDING}, {8.2f, "hits/plasma", {0, -40}, Act::ON_BUILDING}, {8.6f, "explosions/module", {0, -30}, Act::ON_BUILDING},
-    {9.4f, "explosions/medium", {70, -20}},             {11.1f, "warps/in"},
+    // clang-format on
+    {6.1f, "shields/hit_heavy", {-70, -50}, Act::ON_BUILDING},
+    {6.45f, "shields/hit", {30, -90}, Act::ON_BUILDING},
+    {6.8f, "shields/hit", {60, 10}, Act::ON_BUILDING},
+    {7.2f, "shields/hit_heavy", {-10, -30}, Act::ON_BUILDING},
+    {8.2f, "hits/plasma", {0, -40}, Act::ON_BUILDING},
+    {8.6f, "explosions/module", {0, -30}, Act::ON_BUILDING},
+    {9.4f, "explosions/medium", {70, -20}},
+    {11.1f, "warps/in"},
 };
 
 void FxGallery::Shoot(std::string_view effect, float time) {
     const Vector2 from = mAttackerPlace + Vector2(90, -12);
-    FxObject* shot = FxManager::Inst().CreateFxObject(effect, from, FxObject::DeathTypeHit | FxObject::TargetShip).Get();
+    FxObject* shot =
+        FxManager::Inst().CreateFxObject(effect, from, FxObject::DeathTypeHit | FxObject::TargetShip).Get();
     if (!shot) return;
     shot->SetLiveTime(time);
     shot->SetTarget(mTargetPlace);
     shot->InitPath(mTargetPlace);
 }
+
 void FxGallery::PlayBattle(float from, float to) {
     for (const Act& act : BATTLE) {
         if (act.Time <= from || act.Time > to) continue;
         if (act.Where == Act::SHOT) Shoot(act.Effect, 1.3f);
-        else FxManager::Inst().CreateFxObject(act.Effect, (act.Where == Act::ON_TARGET ? mTargetPlace : BUILDING_PLACE) + act.Offset, FxObject::UseViewport1);
+        else
+            FxManager::Inst().CreateFxObject(act.Effect,
+                (act.Where == Act::ON_TARGET ? mTargetPlace : BUILDING_PLACE) + act.Offset, FxObject::UseViewport1);
     }
 }
 
 // ---- The pages ----
 
 Vector2 FxGallery::PlaceOnPage(int index) const {
-    return {(static_cast<float>(index % COLUMNS) - (COLUMNS - 1) / 2.0f) * 208, (static_cast<float>(index / COLUMNS) - (ROWS - 1) / 2.0f) * 255};
+    return {(static_cast<float>(index % COLUMNS) - (COLUMNS - 1) / 2.0f) * 208,
+        (static_cast<float>(index / COLUMNS) - (ROWS - 1) / 2.0f) * 255};
 }
+
 void FxGallery::ShowPage(int page) {
     mPage = page;
     for (Shown& shown : mShown) {
@@ -153,9 +176,11 @@ void FxGallery::ShowPage(int page) {
         mShown.push_back({mEffects[number], {}, name});
     }
 }
-void FxGallery::PlayPage() {                            // those that have ended begin again
+
+void FxGallery::PlayPage() {  // those that have ended begin again
     for (size_t i = 0; i < mShown.size(); ++i)
-        if (!mShown[i].Fx) mShown[i].Fx = FxManager::Inst().CreateFxObject(mShown[i].Effect, PlaceOnPage(static_cast<int>(i)));
+        if (!mShown[i].Fx)
+            mShown[i].Fx = FxManager::Inst().CreateFxObject(mShown[i].Effect, PlaceOnPage(static_cast<int>(i)));
 }
 
 }  // namespace qd

@@ -14,14 +14,14 @@ class FlyingShip;
 class GfxRenderAction;
 class GfxText;
 
-// All effects of the game, on a timetable: first a battle of two ships, with shots of each kind of damage, a shield that takes
-// fire, a death and a jump; then every other effect by its name, a page after another. `./run --scene FxGallery` starts it,
-// `FxGalleryPages` begins with the pages.
+// All effects of the game, on a timetable: first a battle of two ships, with shots of each kind of damage, a shield
+// that takes fire, a death and a jump; then every other effect by its name, a page after another. `./run --scene
+// FxGallery` starts it, `FxGalleryPages` begins with the pages.
 class FxGallery : public ZelBehaviour {
     DESCRIBED(FxGallery, ZelBehaviour)
     DESCRIBED_END
 public:
-    virtual float Start() const { return 0; }           // seconds on the timetable
+    virtual float Start() const { return 0; }  // seconds on the timetable
 
 protected:
     void OnCreated() override;
@@ -31,7 +31,7 @@ protected:
 private:
     struct Act;
     static const Act BATTLE[];
-    static constexpr float BATTLE_TIME = 13, PAGE_TIME = 4;         // seconds
+    static constexpr float BATTLE_TIME = 13, PAGE_TIME = 4;  // seconds
     static constexpr int COLUMNS = 6, ROWS = 3;
 
     void AddBuilding();
@@ -48,7 +48,7 @@ private:
     Vector2 mAttackerPlace{0}, mTargetPlace{0};
     Ref<GfxDisplay> mBuilding;
     Ref<ShieldMesh::Instance> mShield;
-    std::vector<std::string> mEffects;                  // of the pages
+    std::vector<std::string> mEffects;  // of the pages
     struct Shown {
         std::string Effect;
         FxHandle Fx;

@@ -29,22 +29,29 @@ void GfxScene::OnCreated() {
     mAction->SetCamera(&camera);
     Gfx::Inst().RegisterRenderAction(*mAction);
     mShapes = New<SceneShapes>(*mAction);
-    for (std::string_view name : {"ground", "buildings", "crowd", "glow_add", "texts"}) mAction->CreateViewport({.Name = name}).AutoSort = name == "buildings";
+    for (std::string_view name : {"ground", "buildings", "crowd", "glow_add", "texts"})
+        mAction->CreateViewport({.Name = name}).AutoSort = name == "buildings";
     mShapes->AddStrokes();
 
     // A yard of two by two buildings, each of two by two cells: the farther ones behind, though they come later.
-    const struct { std::string_view Picture; Vector2 Cell; } YARD[] = {{"mine_ore_1", {2, 0}}, {"turret_2", {0, 0}}, {"workshop_1", {2, 2}}, {"lab_weapon_2", {0, 2}}};
+    const struct {
+        std::string_view Picture;
+        Vector2 Cell;
+    } YARD[] = {{"mine_ore_1", {2, 0}}, {"turret_2", {0, 0}}, {"workshop_1", {2, 2}}, {"lab_weapon_2", {0, 2}}};
+
     for (const auto& building : YARD) {
-        const Vector2 cell = building.Cell, place = Vector2(-560, -90) + Vector2((cell.x + cell.y) * 96, (cell.x - cell.y) * 68);
+        const Vector2 cell = building.Cell,
+                      place = Vector2(-560, -90) + Vector2((cell.x + cell.y) * 96, (cell.x - cell.y) * 68);
         Show({.Picture = std::string(building.Picture), .Viewport = "buildings", .Place = place, .Depth = place.y});
     }
     Show({.Picture = "ocean_1", .Viewport = "ground", .Place = {80, 320}});
-    Show({.Picture = "star_1", .Viewport = "glow_add", .Place = {80, 320}});              // adds to the one behind it
+    Show({.Picture = "star_1", .Viewport = "glow_add", .Place = {80, 320}});  // adds to the one behind it
     Show({.Picture = "ocean_2", .Viewport = "ground", .Place = {280, 320}, .Color = {255, 120, 90, 160}});
     Show({.Picture = "a picture that nobody drew", .Viewport = "ground", .Place = {415, 360}});
     for (int member = 0; member < CROWD; ++member) Show({.Picture = "asteroid_1", .Viewport = "crowd"});
     ShowTexts();
 }
+
 void GfxScene::OnZelDestroy() {
     SafeDispose(mShown);
     SafeDispose(mShapes);
@@ -56,14 +63,17 @@ void GfxScene::OnZelDestroy() {
 
 void GfxScene::Show(const Wanted& wanted) {
     mWanted.push_back(wanted);
-    AtlasLoader::Load(wanted.Picture, GfxTextureAtlas::LoadedCall::Make<&GfxScene::OnAtlasLoaded>(this, static_cast<int>(mWanted.size()) - 1));
+    AtlasLoader::Load(wanted.Picture,
+        GfxTextureAtlas::LoadedCall::Make<&GfxScene::OnAtlasLoaded>(this, static_cast<int>(mWanted.size()) - 1));
 }
+
 // In the order in which they are wanted, whatever comes first.
 void GfxScene::OnAtlasLoaded(Ref<GfxTextureAtlas> atlas, int index) {
     mAtlases.resize(std::max(mAtlases.size(), static_cast<size_t>(index) + 1));
     mAtlases[static_cast<size_t>(index)] = std::move(atlas);
     for (; mMade < mAtlases.size() && mAtlases[mMade]; ++mMade) Make(mWanted[mMade], mAtlases[mMade]);
 }
+
 void GfxScene::Make(const Wanted& wanted, const Ref<GfxTextureAtlas>& atlas) {
     DisplayParams params;
     params.Url = wanted.Picture;
@@ -79,9 +89,17 @@ void GfxScene::Make(const Wanted& wanted, const Ref<GfxTextureAtlas>& atlas) {
 
 void GfxScene::ShowTexts() {
     Context::Root().SetItem("fleet.name", "Kestrel");
-    const struct { std::string_view Text; float Size; Vector2 Place; int Alignment; } TEXTS[] = {
-        {"Left, of size 40", 40, {120, -370}, GfxText::AlignLeft}, {"Centred", 28, {120, -310}, GfxText::AlignCenter}, {"Right", 28, {120, -270}, GfxText::AlignRight},
-        {"Fleet [fleet.name] from the data tree", 24, {120, -230}, GfxText::AlignLeft}, {"Привет, 你好, こんにちは", 24, {120, -195}, GfxText::AlignLeft}};
+
+    const struct {
+        std::string_view Text;
+        float Size;
+        Vector2 Place;
+        int Alignment;
+    } TEXTS[] = {{"Left, of size 40", 40, {120, -370}, GfxText::AlignLeft},
+        {"Centred", 28, {120, -310}, GfxText::AlignCenter}, {"Right", 28, {120, -270}, GfxText::AlignRight},
+        {"Fleet [fleet.name] from the data tree", 24, {120, -230}, GfxText::AlignLeft},
+        {"Привет, 你好, こんにちは", 24, {120, -195}, GfxText::AlignLeft}};
+
     for (const auto& row : TEXTS) {
         const Ref<GfxText> text = Gfx::Inst().CreateText(row.Size, "texts");
         text->SetText(row.Text);
@@ -103,7 +121,7 @@ void GfxScene::AddDebugDrawing() {
 
 void GfxScene::OnFrame() {
     TimeManager::Update();
-    for (auto& [sprite, way] : mCrowd) {                // around a place at the right
+    for (auto& [sprite, way] : mCrowd) {  // around a place at the right
         way += TimeManager::GetDt() * 0.05f;
         const float angle = way * 6.2832f, radius = 60 + 100 * std::abs(std::sin(way * 37));
         sprite->SetPosition({330 + std::cos(angle) * radius * 1.6f, 60 + std::sin(angle) * radius});

@@ -7,8 +7,9 @@ namespace qd {
 class GfxDisplay;
 class SceneShapes;
 
-// Every kind of batch on one screen: sprites over each other and in a crowd, what glows, texts and lines for developers. What a
-// new kind draws belongs here, too. 800 units high, (0, 0) is the middle, and y grows downwards as in all of the game's views.
+// Every kind of batch on one screen: sprites over each other and in a crowd, what glows, texts and lines for
+// developers. What a new kind draws belongs here, too. 800 units high, (0, 0) is the middle, and y grows downwards as
+// in all of the game's views.
 class GfxScene : public ZelBehaviour {
     DESCRIBED(GfxScene, ZelBehaviour)
     DESCRIBED_END
@@ -36,11 +37,11 @@ private:
 
     WeakRef<GfxRenderAction> mAction;
     std::vector<Wanted> mWanted;
-    std::vector<Ref<GfxTextureAtlas>> mAtlases;         // theirs, as they come
+    std::vector<Ref<GfxTextureAtlas>> mAtlases;  // theirs, as they come
     size_t mMade = 0;
     std::vector<Ref<GfxDisplay>> mShown;
     Ref<SceneShapes> mShapes;
-    std::vector<std::pair<Ref<GfxDisplay>, float>> mCrowd;          // and where on its way each is
+    std::vector<std::pair<Ref<GfxDisplay>, float>> mCrowd;  // and where on its way each is
 };
 
 // The same through a camera that doesn't turn the picture over: the scene stands on its head.

@@ -31,6 +31,7 @@ public:
         mName->SetSize({120, 16});
         mName->SetAlignment(GfxText::AlignCenter);
     }
+
     void Fly(const Vector2& way) {
         mWay = way;
         Rot3 = ShipHull::TurnTo(glm::degrees(std::atan2(-way.y, way.x)));
@@ -38,11 +39,13 @@ public:
         mFlame = FxManager::Inst().CreateFxObject("engines/rebel", Pos());
         if (FxObject* flame = mFlame.Get()) flame->Dir = Normalized(way) * 0.01f, flame->Intensity = 0.3f;
     }
+
     void Dispose() override {
         SafeDispose(mName);
         mFlame.End();
         Visual::Dispose();
     }
+
     void GfxUpdate(const Vector2& offset) override {
         if (mWay != Vector2(0)) SetPos(Pos() + mWay * TimeManager::GetDt());
         const Vector2 place = Pos() + offset;
@@ -75,11 +78,12 @@ private:
 
 void MapCrowd::OnCreated() {
     mPass = &AddBattlePass(Object(), "Map");
-    mPass->CreateViewport({.Name = "solarsystem"});     // of places
+    mPass->CreateViewport({.Name = "solarsystem"});  // of places
     AddBattleLayers(*mPass);
     EntityManager::Inst().Init();
     Gfx::UpdateLayers.Set<&EntityManager::GfxUpdate>(&EntityManager::Inst());
 }
+
 void MapCrowd::OnFirstFrame() {
     const auto layer = New<Layer>("Map", Layer::Draws::YES);
     layer->SetCamera(mPass->GetCamera());
@@ -91,14 +95,18 @@ void MapCrowd::OnFirstFrame() {
         mThings.back()->InitVisual();
     }
 }
+
 void MapCrowd::AddThing(int number) {
-    static constexpr std::string_view PLACES[] = {"PlanetBases/Base01", "Asteroid", "Warpgate", "PlanetBases/Base03", "Rift", "Artifact", "PlanetBases/Base05", "Complex"};
+    static constexpr std::string_view PLACES[] = {"PlanetBases/Base01", "Asteroid", "Warpgate", "PlanetBases/Base03",
+        "Rift", "Artifact", "PlanetBases/Base05", "Complex"};
     static constexpr std::string_view HULLS[] = {"rebel_cruiser", "alien_cruiser", "ivra_cruiser", "rebel_frigate"};
     const bool isFleet = number % 2;
     const auto kind = static_cast<size_t>(number / 2);
     const std::string path = "instances.meta." + ToText(number);
     Context::Root().SetItem(path + ".name", "Fleet " + ToText(number));
-    const RealtimeParameters<VisualParams> params(isFleet ? "GameAssets/Ship/" + std::string(HULLS[kind % std::size(HULLS)]) + "/params" : "GameAssets/MetaObjects/" + std::string(PLACES[kind % std::size(PLACES)]) + "/params");
+    const RealtimeParameters<VisualParams> params(isFleet
+            ? "GameAssets/Ship/" + std::string(HULLS[kind % std::size(HULLS)]) + "/params"
+            : "GameAssets/MetaObjects/" + std::string(PLACES[kind % std::size(PLACES)]) + "/params");
     const auto& thing = mThings.emplace_back(New<MapCrowdThing>());
     thing->SetContextStr("/" + path);
     thing->Construct(params.Data());
@@ -107,6 +115,7 @@ void MapCrowd::AddThing(int number) {
     thing->Begin("[name]", *mPass);
     if (isFleet) thing->Fly({random.Range(-20.f, 20.f), random.Range(-20.f, 20.f)});
 }
+
 void MapCrowd::OnZelDestroy() {
     for (const Ref<MapCrowdThing>& thing : mThings) thing->Dispose();
     mThings.clear();

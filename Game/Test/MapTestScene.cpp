@@ -21,41 +21,50 @@ DESCRIBE(MapTestScene)
 
 static constexpr Color32 BACKGROUND(12, 16, 28), LINE(40, 52, 80), BORDER(200, 120, 40), MARK(255, 220, 90);
 static constexpr Color32 SHIP(90, 150, 220), SHIP_UNDER_POINTER(170, 215, 255), SHIP_SELECTED(120, 230, 120);
-static SpriteWriter* sWriter;                           // while the ships are drawn
+static SpriteWriter* sWriter;  // while the ships are drawn
 
 // Flies to a new place whenever it has arrived, if it flies at all.
 class TestShip : public Entity {
 public:
     static constexpr float SIZE = 48;
+
     void Fly() {
         mFrom = Pos();
-        mTo = {Random::Shared().Range(0.f, MapTestScene::BOUNDS.width), Random::Shared().Range(0.f, MapTestScene::BOUNDS.height)};
+        mTo = {Random::Shared().Range(0.f, MapTestScene::BOUNDS.width),
+            Random::Shared().Range(0.f, MapTestScene::BOUNDS.height)};
         Scheduler::Inst().SafeUnregisterAndDispose(mFlight);
         mFlight = New<Process>();
         mFlight->Init(Call::Make<&TestShip::Fly>(this), distance(mFrom, mTo) / 150, 0);
         Scheduler::Inst().Register(mFlight);
     }
+
     void Dispose() override {
         Scheduler::Inst().SafeUnregisterAndDispose(mFlight);
         Entity::Dispose();
     }
+
     bool OnEnter() override { return SetOption(Focus), Entity::OnEnter(); }
+
     bool OnLeave() override { return ClearOption(Focus), Entity::OnLeave(); }
+
     bool OnInputChanged(ACTION_TYPE action) override {
         if (action != ACTION_TYPE::Select || InputManager::Inst().HasBeenDragged()) return false;
-        if (IsSelected()) Deselect(); else Select();
+        if (IsSelected()) Deselect();
+        else Select();
         return true;
     }
+
     void Render(const Vector2&) override {
         if (mFlight) SetPos(mix(mFrom, mTo, mFlight->Progress()));
         const Rect area = AbsArea();
         sWriter->Add(area, {0, 0, 1, 1}, IsSelected() ? SHIP_SELECTED : HasFocus() ? SHIP_UNDER_POINTER : SHIP);
-        sWriter->Add({area.x + 6, area.y + 6, 12, 12}, {0, 0, 1, 1}, BACKGROUND);       // shows which way is up
+        sWriter->Add({area.x + 6, area.y + 6, 12, 12}, {0, 0, 1, 1}, BACKGROUND);  // shows which way is up
     }
 private:
     Ref<Process> mFlight;
     Vector2 mFrom{}, mTo{};
 };
+
 class TestMark : public Entity {
     void Render(const Vector2& position) override {
         sWriter->Add({position.x - 14, position.y - 2, 28, 4}, {0, 0, 1, 1}, MARK);
@@ -74,8 +83,8 @@ void MapTestScene::OnCreated() {
     mCamera = &object->Add<Camera>();
     mCamera->SetBackground(BACKGROUND);
     mCamera->SetNearAndFar(-1000, 1000);
-    object->Add<InvertCamera>();                        // y grows downwards, as in all of the game's views
-    GfxRenderAction& pass = object->Add<GfxRenderAction>();          // for lines of developers
+    object->Add<InvertCamera>();                             // y grows downwards, as in all of the game's views
+    GfxRenderAction& pass = object->Add<GfxRenderAction>();  // for lines of developers
     pass.Name = "Game";
     pass.SetCamera(mCamera.Get());
     Gfx::Inst().RegisterRenderAction(pass);
@@ -90,6 +99,7 @@ void MapTestScene::OnCreated() {
     mShips = AddMesh(1);
     AddShips();
 }
+
 void MapTestScene::OnZelDestroy() {
     if (mScroll) mScroll->Dispose();
     EntityManager::Inst().DeInit();
@@ -102,7 +112,9 @@ void MapTestScene::OnFrame() {
     InputManager::Inst().Update();
     mScroll->OnUpdate(TimeManager::GetDt());
     mFlight.Update(*mScroll, *this, Input::Shared());
-    if (!mFlight.DebugInfo().empty()) Gfx::Inst().GetRenderAction("Game")->Debug().AddText(mFlight.DebugInfo(), {12, 12}, GfxRenderActionDebug::In::PIXELS);
+    if (!mFlight.DebugInfo().empty())
+        Gfx::Inst().GetRenderAction("Game")->Debug().AddText(
+            mFlight.DebugInfo(), {12, 12}, GfxRenderActionDebug::In::PIXELS);
     SpriteWriter writer(*mShips);
     sWriter = &writer;
     EntityManager::Inst().GfxUpdate();
@@ -119,6 +131,7 @@ Ref<Mesh> MapTestScene::AddMesh(int queue) {
     renderer.SetMesh(New<Mesh>());
     return renderer.GetMesh();
 }
+
 void MapTestScene::DrawGround() {
     SpriteWriter writer(*AddMesh(0));
     for (int i = 0; i <= 20; ++i) {
@@ -128,16 +141,19 @@ void MapTestScene::DrawGround() {
         writer.Add({0, place - width / 2, BOUNDS.width, width}, {0, 0, 1, 1}, color);
     }
 }
+
 void MapTestScene::AddShips() {
-    Random random(5);                                   // at the same places each time
+    Random random(5);  // at the same places each time
     for (int i = 0; i < 300; ++i) {
         auto ship = New<TestShip>();
         ship->Id = "ship" + ToText(i);
-        ship->SetArea({random.Range(0.f, BOUNDS.width), random.Range(0.f, BOUNDS.height), TestShip::SIZE, TestShip::SIZE});
+        ship->SetArea(
+            {random.Range(0.f, BOUNDS.width), random.Range(0.f, BOUNDS.height), TestShip::SIZE, TestShip::SIZE});
         mLayer->AddChild(ship);
         if (i % 20 == 0) ship->Fly();
     }
 }
+
 void MapTestScene::OnBackgroundRelease() {
     auto mark = New<TestMark>();
     mark->SetPos(ScreenToGamePos(InputManager::Inst().AbsoluteCurrentPosition(), *mCamera));
@@ -147,10 +163,14 @@ void MapTestScene::OnBackgroundRelease() {
 // ---- The view ----
 
 void MapTestScene::InitCameraPosition(SceneObject& camera) { camera.SetPosition({BOUNDS.Center(), 0}); }
+
 void MapTestScene::SetScrollPos(Vector2& position, SceneObject& camera) {
     position = clamp(position, BOUNDS.Min(), BOUNDS.Max());
     camera.SetPosition({position, 0});
 }
-Vector2 MapTestScene::ScreenToGamePos(const Vector2& screen, const Camera& camera) const { return Vector2(camera.ScreenToWorld({screen, 0})); }
+
+Vector2 MapTestScene::ScreenToGamePos(const Vector2& screen, const Camera& camera) const {
+    return Vector2(camera.ScreenToWorld({screen, 0}));
+}
 
 }  // namespace qd

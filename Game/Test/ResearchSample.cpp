@@ -23,12 +23,16 @@ void ResearchSample::ListItems() {
     if (const Context* items = Context::Root().Exists(place))
         for (std::string_view key : items->Keys()) {
             const std::string state = items->GetValueOrElse(std::string(key) + ".state", "");
-            if (!m_Available->IsChecked() || state == "available" || state == "running") shown.push_back(place + "." + std::string(key));
+            if (!m_Available->IsChecked() || state == "available" || state == "running")
+                shown.push_back(place + "." + std::string(key));
         }
     m_List->ShowItems(shown, DynamicZelTableComponent::Keep::NOTHING);
 }
 
-static void Start(Order::Way /*way*/, std::string_view item) { Context::Root().SetItem(std::string(item) + ".state", "running"); }
+static void Start(Order::Way /*way*/, std::string_view item) {
+    Context::Root().SetItem(std::string(item) + ".state", "running");
+}
+
 void ResearchSample::ShowOrder(const Value& /*item*/, std::string_view path) {
     const std::string item = "/" + std::string(path);
     m_Order->SetOrder({.Item = item, .Reason = "sample", .Send = Order::Sender::Make<&Start>(nullptr, item)});

@@ -23,19 +23,27 @@ public:
         Roster()->OnDisposed.Add<&RosterSample::Close>(this);
         ListMembers();
     }
+
     void OnPromoteClick() { Chosen()->ChangeRank(RosterMember::OFFICER); }
+
     void OnDemoteClick() { Chosen()->ChangeRank(RosterMember::MEMBER); }
+
     void OnLocateClick() { Chosen()->Locate(); }
+
     void OnKickClick() {
-        doors::Popups::Ask({.Tag = "kickconfirm", .Message = "[/s.dialog_kick_message]", .ContextPath = m_Details->ChosenPath()}, Call::Make<&RosterMember::Kick>(Chosen().Get()));
+        doors::Popups::Ask(
+            {.Tag = "kickconfirm", .Message = "[/s.dialog_kick_message]", .ContextPath = m_Details->ChosenPath()},
+            Call::Make<&RosterMember::Kick>(Chosen().Get()));
     }
 private:
     Ref<RosterMember> Chosen() const { return Roster()->FindObj<RosterMember>(m_Details->ChosenId()); }
+
     void ListMembers() { m_Members->ShowItems(Roster()->Rows()); }
 };
 DESCRIBE(RosterSample)
 
-static const DialogRow ROSTER_DIALOGS[] = {{"RosterSample", 50, 10, "Samples/Roster.template", &DialogList::Add<RosterSample, RosterSampleInitData>}};
+static const DialogRow ROSTER_DIALOGS[] = {
+    {"RosterSample", 50, 10, "Samples/Roster.template", &DialogList::Add<RosterSample, RosterSampleInitData>}};
 static const DialogList ROSTER(ROSTER_DIALOGS);
 
 }  // namespace qd

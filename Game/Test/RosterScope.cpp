@@ -8,18 +8,23 @@ namespace qd {
 const LineTable<RosterScope> RosterScope::LINES{{decltype(LINES)::On<&RosterScope::ResponseOnFullDataSent>("hs")}};
 
 RosterScope::RosterScope() : GameController("instances.roster") {
-    SetDefaultType<ObjectController>();                 // such as ranks
+    SetDefaultType<ObjectController>();  // such as ranks
     Register<RosterMember>("AllianceMember");
     Roster.SetObject(this);
-    if (const Ref<PelorixGatewayConnection> comms = doors::RootView::PelorixComms()) comms->On("alli client ").Set<&RosterScope::ResponseOnAlliance>(this);
+    if (const Ref<PelorixGatewayConnection> comms = doors::RootView::PelorixComms())
+        comms->On("alli client ").Set<&RosterScope::ResponseOnAlliance>(this);
 }
+
 void RosterScope::ResponseOnAlliance(std::string_view lines) {
     DispatchText(lines);
-    const auto* player = FindObj<RosterMember>([](const RosterMember& member) { return member.PlayerId() == std::string_view(Config::Inst().USER_ID); });
+    const auto* player = FindObj<RosterMember>(
+        [](const RosterMember& member) { return member.PlayerId() == std::string_view(Config::Inst().USER_ID); });
     if (!mIsComplete || !player) return;
-    for (const auto& member : FindAllObjectsOf<RosterMember>()) member->ShowActions(*player, CurrentContext()->GetValueOrElse("info.public", 0) == 1);
+    for (const auto& member : FindAllObjectsOf<RosterMember>())
+        member->ShowActions(*player, CurrentContext()->GetValueOrElse("info.public", 0) == 1);
     OnMembersChanged.Raise();
 }
+
 std::vector<std::string> RosterScope::Rows() const {
     auto members = FindAllObjectsOf<RosterMember>();
     std::ranges::stable_sort(members, {}, [](const auto& member) { return member->Place(); });

@@ -18,9 +18,10 @@ static std::string ReadAsset(const std::string& path) {
 }
 
 std::string SampleData::LoadDefinitions() {
-    static Ref<GameState> sState;                       // its objects are read as long as anybody shows them
+    static Ref<GameState> sState;  // its objects are read as long as anybody shows them
     sState = New<GameState>();
-    const bool isRead = sState->ReadPack(ReadAsset("descriptors/gamestate_en_US/gamestate_en_US_.bytes"), ReadAsset("descriptors/gamestate_en_US/schemas.bytes"));
+    const bool isRead = sState->ReadPack(ReadAsset("descriptors/gamestate_en_US/gamestate_en_US_.bytes"),
+        ReadAsset("descriptors/gamestate_en_US/schemas.bytes"));
     return isRead ? "" : "The definitions can't be read: build the content anew.";
 }
 
@@ -33,16 +34,15 @@ static void FillItem(Context& context, const std::string& key, const Json& value
         if (!list) throw Error("Something else than a list is at " + key);
         list->Clear();
         for (const Json& item : value) FillItem(*list, "NEW", item);
-    }
-    else if (value.is_number_integer()) {
+    } else if (value.is_number_integer()) {
         const auto number = value.get<int64_t>();
         if (number == static_cast<int>(number)) context.SetItem(key, static_cast<int>(number));
         else context.SetItem(key, number);
-    }
-    else if (value.is_boolean()) context.SetItem(key, value.get<bool>() ? 1 : 0);
+    } else if (value.is_boolean()) context.SetItem(key, value.get<bool>() ? 1 : 0);
     else if (value.is_number()) context.SetItem(key, value.get<float>());
     else if (value.is_string()) context.SetItem(key, value.get_ref<const std::string&>());
 }
+
 void SampleData::Fill(Context& context, const Json& data) {
     for (const auto& [key, value] : data.items()) FillItem(context, key, value);
 }
@@ -61,6 +61,7 @@ static std::vector<std::string> PathsOf(const Json& rows) {
             if (container->Exists(key)) paths.push_back(place + "." + std::string(key));
     return paths;
 }
+
 static SceneObject* FindIn(SceneObject& shown, std::string_view name) {
     SceneObject* found = nullptr;
     shown.VisitBelow(Inactive::INCLUDE, [&](SceneObject& object) {
@@ -69,6 +70,7 @@ static SceneObject* FindIn(SceneObject& shown, std::string_view name) {
     });
     return found;
 }
+
 static void FillLists(SceneObject& shown, const Json& lists, std::vector<std::string>& problems) {
     for (const auto& [name, rows] : lists.items()) {
         SceneObject* place = FindIn(shown, name);
@@ -92,7 +94,8 @@ static void FillLists(SceneObject& shown, const Json& lists, std::vector<std::st
         if (list) list->ShowItems(paths);
         else if (tabs) tabs->InitTabsFromData(paths);
         else if (switches) switches->InitSwitchesFromData(paths);
-        else if (auto* accordion = place ? place->GetBelow<AccordionListManager>(Inactive::INCLUDE) : nullptr) accordion->InitListFromData(paths);
+        else if (auto* accordion = place ? place->GetBelow<AccordionListManager>(Inactive::INCLUDE) : nullptr)
+            accordion->InitListFromData(paths);
         else problems.push_back("there is no list or row of tabs \"" + name + "\"");
     }
 }
@@ -113,7 +116,8 @@ SceneObject* SampleData::Show(std::string_view templatePath, SceneObject& parent
         if (shown && sample.contains("paths"))
             for (const auto& [name, path] : sample["paths"].items()) {
                 SceneObject* object = name == "root" ? shown : FindIn(*shown, name);
-                if (auto* place = object ? object->Get<ContextPathComponent>() : nullptr) place->SetPath(path.get<std::string>());
+                if (auto* place = object ? object->Get<ContextPathComponent>() : nullptr)
+                    place->SetPath(path.get<std::string>());
                 else problems.push_back("there is no object \"" + name + "\" with a path");
             }
         if (shown && sample.contains("lists")) FillLists(*shown, sample["lists"], problems);

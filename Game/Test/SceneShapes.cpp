@@ -12,8 +12,10 @@ SceneShapes::SceneShapes(GfxRenderAction& pass) : mPass(pass) {
     const RealtimeParameters<BackgroundParams> background("GameAssets/Background/Params/scene");
     if (!background.Data()) return;
     mBackground = New<BackgroundList>(background.Data());
-    for (const BackgroundViewportParams& entry : background.Data()->Backgrounds[0].BackgroundViewports) mBackground->Add(entry, pass, 0);
+    for (const BackgroundViewportParams& entry : background.Data()->Backgrounds[0].BackgroundViewports)
+        mBackground->Add(entry, pass, 0);
 }
+
 void SceneShapes::Dispose() {
     SafeDispose(mBackground);
     SafeDispose(mShapes);
@@ -35,13 +37,16 @@ Ref<GfxShape> SceneShapes::Add(std::string_view name, const Vector2& from, const
 void SceneShapes::AddStrokes() {
     mPass.CreateViewport({.Name = "strokes"});
     mPass.CreateViewport({.Name = "buildings_effects"});
-    for (std::string_view name : {"fxbt5lerp", "fxbt5add", "fxsb5add", "models", "ships", "fxst5lerp", "fxst5add"}) mPass.CreateViewport({.Name = name});
+    for (std::string_view name : {"fxbt5lerp", "fxbt5add", "fxsb5add", "models", "ships", "fxst5lerp", "fxst5add"})
+        mPass.CreateViewport({.Name = name});
     float y = 160;
-    for (std::string_view name : {"fleetmovement/moving", "fleetmovement/target", "powerspacing/line", "powerspacing/connection", "powerspacing/activebridge", "linelasso"}) {
+    for (std::string_view name : {"fleetmovement/moving", "fleetmovement/target", "powerspacing/line",
+             "powerspacing/connection", "powerspacing/activebridge", "linelasso"}) {
         Add(name, {-620, y}, {-420, y + 12});
         y += 22;
     }
-    const Ref<GfxShape> arrow = Add("directionarrow", {-620, 310}, {-420, 330}), orbit = Add("planetbounds", {}, {}), range = Add("SpawnerRangeEnemy", {}, {});
+    const Ref<GfxShape> arrow = Add("directionarrow", {-620, 310}, {-420, 330}), orbit = Add("planetbounds", {}, {}),
+                        range = Add("SpawnerRangeEnemy", {}, {});
     if (arrow) arrow->SetStartSegment({120, 6, ShapeInterpolationFunction::INV_CIRCLE});
     const auto ring = [](const Ref<GfxShape>& shape, const Vector2& place, const Vector2& radius) {
         if (!shape) return;
@@ -68,6 +73,7 @@ void SceneShapes::AddStrokes() {
     AtlasLoader::Load("stroke_line", GfxTextureAtlas::LoadedCall::Make<&SceneShapes::OnAtlasLoaded>(this));
     AddShip();
 }
+
 void SceneShapes::OnAtlasLoaded(Ref<GfxTextureAtlas> atlas) {
     GfxViewport& viewport = *Gfx::Inst().GetViewport("strokes");
     mFireArc = New<ModuleFireArcMesh>(viewport, std::move(atlas));
@@ -84,17 +90,28 @@ void SceneShapes::AddShip() {
     sun.SetColor({3.5f, 3.1f, 2.6f});
     Context::Root().SetItem("objects.Wasps.visual", "striker/wasps");
     mSquadron = New<Striker>("Wasps", Vector2(SHIP_PLACE), nullptr);
-    mShip = New<FlyingShip>(FlyingShip::Look{.Hull = "rebel_cruiser", .Engine = "engines/rebel", .Viewport = "models", .Scale = 14});
+    mShip = New<FlyingShip>(
+        FlyingShip::Look{.Hull = "rebel_cruiser", .Engine = "engines/rebel", .Viewport = "models", .Scale = 14});
     const Ref<const BeamWeaponParams> beam = GameFactory::Inst().CreateBeamWeapon("solarminingpower/descriptor.txt");
-    if (beam && !beam->Lights.empty()) FxManager::Inst().Lighting.AddLight(PartOf(beam.Header(), beam->Lights[0]), this);
+    if (beam && !beam->Lights.empty())
+        FxManager::Inst().Lighting.AddLight(PartOf(beam.Header(), beam->Lights[0]), this);
 }
+
 // It starts from its ship, again and again, and circles around it.
 void SceneShapes::FlySquadron(float dt) {
     using enum comms::ComponentState::FireStatus;
-    const Vector2 place = Vector2(SHIP_PLACE) + Vector2(std::cos(mTime * 0.7f), std::sin(mTime * 0.7f)) * Vector2(190, 130);
-    mSquadron->Update({.Status = std::fmod(mTime, 12.0f) < 1 ? FS_BEFORE : FS_FIRE, .Position = place, .Slot = SHIP_PLACE, .IsLanded = false}, dt, SHIP_PLACE.z);
+    const Vector2 place = Vector2(SHIP_PLACE)
+        + Vector2(std::cos(mTime * 0.7f), std::sin(mTime * 0.7f)) * Vector2(190, 130);
+    mSquadron->Update({.Status = std::fmod(mTime, 12.0f) < 1 ? FS_BEFORE : FS_FIRE,
+                          .Position = place,
+                          .Slot = SHIP_PLACE,
+                          .IsLanded = false},
+        dt, SHIP_PLACE.z);
 }
-Vector3 SceneShapes::GetLightPosition() const { return SHIP_PLACE + Vector3(std::cos(mTime), std::sin(mTime), 0) * 120.0f; }
+
+Vector3 SceneShapes::GetLightPosition() const {
+    return SHIP_PLACE + Vector3(std::cos(mTime), std::sin(mTime), 0) * 120.0f;
+}
 
 void SceneShapes::Update(float dt) {
     mTime += dt;

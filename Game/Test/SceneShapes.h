@@ -8,12 +8,12 @@
 
 namespace qd {
 
-// What `GfxScene` shows besides sprites and texts: the space behind it, strokes of each kind, a ship with a lamp that flies around it, and
-// its squadron.
+// What `GfxScene` shows besides sprites and texts: the space behind it, strokes of each kind, a ship with a lamp that
+// flies around it, and its squadron.
 class SceneShapes : public Disposable, public IFxLightObject {
 public:
-    explicit SceneShapes(GfxRenderAction& pass);        // before its other viewports are made
-    void AddStrokes();                                  // after them
+    explicit SceneShapes(GfxRenderAction& pass);  // before its other viewports are made
+    void AddStrokes();                            // after them
     void Dispose() override;
     void Update(float dt);
 

@@ -9,21 +9,26 @@ namespace qd {
 static constexpr Logger contextLog("GameContextUtils");
 
 static int64_t NumberAt(const Context& context, std::string_view path) { return context.GetValueOrElse(path, 0); }
+
 static bool IsPersistent(std::string_view tag) { return tag == "PersistentComponent" || tag == "PersistentWeapon"; }
 
 // ---- How many the player may have ----
 
 const std::array<const char*, 2>& GameContextUtils::GetRemainingTillMaxBindPaths(const Context& item) {
-    static constexpr std::array<const char*, 2> CONSUMABLE = {"consumableInstance.count", "softCap"}, BLUEPRINT = {"instance.curPieces", "pieces"},
-        RESOURCE = {"instance.cur", "instance.max"}, OTHERS = {"cur", "max"};
+    static constexpr std::array<const char*, 2> CONSUMABLE = {"consumableInstance.count", "softCap"},
+                                                BLUEPRINT = {"instance.curPieces", "pieces"},
+                                                RESOURCE = {"instance.cur", "instance.max"}, OTHERS = {"cur", "max"};
     const std::string tag = TextAt(item, "tag");
     return tag == "Consumable" ? CONSUMABLE : tag == "Blueprint" ? BLUEPRINT : tag == "Resource" ? RESOURCE : OTHERS;
 }
 
 static int64_t RemainingConsumables(const Context& item) {
-    const int64_t held = std::max(NumberAt(item, "consumableInstance.count"), NumberAt(item, "productType.curPersistent"));
+    const int64_t held = std::max(
+        NumberAt(item, "consumableInstance.count"), NumberAt(item, "productType.curPersistent"));
     const int64_t lifeTimeCap = NumberAt(item, "lifeTimeCap");
-    const int64_t limit = lifeTimeCap < 1 ? NumberAt(item, "softCap") : std::max<int64_t>(0, lifeTimeCap - NumberAt(item, "consumableInstance.lifeTimeCount"));
+    const int64_t limit = lifeTimeCap < 1
+        ? NumberAt(item, "softCap")
+        : std::max<int64_t>(0, lifeTimeCap - NumberAt(item, "consumableInstance.lifeTimeCount"));
     return limit - held;
 }
 
@@ -36,10 +41,13 @@ int GameContextUtils::GetRemainingTillMax(const Context& item, bool& hasSoftCap,
     else if (tag == "MysteryBox") remaining = NumberAt(item, "max") - NumberAt(item, "count");
     else if (tag == "Resource") {
         if (item.Exists("instance")) remaining = NumberAt(item, "instance.max") - NumberAt(item, "instance.cur");
-        else contextLog.Remote("ERROR.GameContextUtils.GetRemainingTillMax", "Resource type '", TextAt(item, "type"), "' does not have an instance");
+        else
+            contextLog.Remote("ERROR.GameContextUtils.GetRemainingTillMax", "Resource type '", TextAt(item, "type"),
+                "' does not have an instance");
     } else {
         if (checkNonPersistent && !IsPersistent(tag)) return -1;
-        remaining = NumberAt(item, "max") - std::max(NumberAt(item, "cur"), IsPersistent(tag) ? NumberAt(item, "numFreeTotal") : 0);
+        remaining = NumberAt(item, "max")
+            - std::max(NumberAt(item, "cur"), IsPersistent(tag) ? NumberAt(item, "numFreeTotal") : 0);
     }
     return ToInt(static_cast<double>(std::max<int64_t>(0, remaining)));
 }
@@ -54,8 +62,8 @@ bool GameContextUtils::IsBaseModuleRestrictionMet(const Context& item) {
 
 // ---- Themes ----
 
-void GameContextUtils::CreateRedirect(std::string_view value, std::string_view path, Context& output, std::string_view outputKey,
-    std::string_view defaultRedirect, bool isConstantRedirect) {
+void GameContextUtils::CreateRedirect(std::string_view value, std::string_view path, Context& output,
+    std::string_view outputKey, std::string_view defaultRedirect, bool isConstantRedirect) {
     static constexpr std::string_view KEY = "GameContextUtils.CreateRedirect.ERROR";
     if (value.empty()) {
         contextLog.Warn("Trying to create redirect with empty value");
@@ -63,7 +71,8 @@ void GameContextUtils::CreateRedirect(std::string_view value, std::string_view p
     }
     if (path.empty()) return contextLog.Remote(KEY, "Trying to create redirect with empty path");
     if (!defaultRedirect.starts_with(">/") && !defaultRedirect.starts_with(">!/")) {
-        contextLog.Error("Default redirect string is not a redirect : ", defaultRedirect, " when redirecting ", path, ".", value, " to ", outputKey);
+        contextLog.Error("Default redirect string is not a redirect : ", defaultRedirect, " when redirecting ", path,
+            ".", value, " to ", outputKey);
         return contextLog.Remote(KEY, "Default redirect string is not a redirect");
     }
     const std::string target = (path.starts_with('/') ? "" : "/") + std::string(path) + "." + std::string(value);
@@ -77,6 +86,7 @@ std::string GameContextUtils::MapFactionName(std::string_view faction) {
     AppendLower(name, faction);
     return name == "irspec" ? "xd" : name == "zovazuder" ? "robot" : name;
 }
+
 std::string GameContextUtils::GetFactionFromContext(const Context& context) {
     std::string faction;
     return context.TryGetValue("faction", faction) ? MapFactionName(faction) : "unowen";
@@ -88,7 +98,9 @@ using GameContextUtils::ContextImageInfo, GameContextUtils::TypeImageInfoFlags;
 
 static bool ShowsBlueprint(const Context& item, const std::string& path, const TypeImageInfoFlags& flags) {
     const int64_t pieces = NumberAt(item, path + "pieces");
-    if (flags.IgnoreBlueprintImage || NumberAt(item, "quantity") >= pieces || NumberAt(item, path + "instance.curPieces") >= pieces) return false;
+    if (flags.IgnoreBlueprintImage || NumberAt(item, "quantity") >= pieces
+        || NumberAt(item, path + "instance.curPieces") >= pieces)
+        return false;
     return !flags.HideBlueprintIfCreditsOwned || NumberAt(item, path + "finalItemType.consumableContext.count") <= 0;
 }
 
@@ -96,7 +108,8 @@ static std::string BlueprintIcon(const Context& item, const std::string& path, c
     if (TextAt(item, "finalItemType.tag").find("Persistent") != std::string::npos) return "icon.png";
     if (ShowsBlueprint(item, path, flags)) return "iconbp.png";
     for (const std::string& from : {std::string(), path})
-        if (item.Exists(from + "completedItem.invCategoryData")) return "[" + from + "completedItem.invCategoryData.instanceIconFile]";
+        if (item.Exists(from + "completedItem.invCategoryData"))
+            return "[" + from + "completedItem.invCategoryData.instanceIconFile]";
     return "icon.png";
 }
 
@@ -107,13 +120,18 @@ static std::string PrizeCategory(const Context& item) {
 }
 
 // True when the category's own icon plays no part.
-static bool DescribeBlueprint(const Context& item, const std::string& path, const TypeImageInfoFlags& flags, ContextImageInfo& info) {
+static bool DescribeBlueprint(
+    const Context& item, const std::string& path, const TypeImageInfoFlags& flags, ContextImageInfo& info) {
     const bool isPrize = item.Exists("owner");
     const std::string category = isPrize ? PrizeCategory(item) : "";
     const bool isWhole = category == "BlueprintFull";
     if (isPrize && !isWhole && category != "Blueprint") return false;
     if (flags.HandleFormations && TextAt(item, path + "completedItem.tag") == "Formation") {
-        info = {path + "type", "", !isPrize ? path + "instance.curPieces" : isWhole ? path + "pieces" : "1", path + "pieces"};
+        info = {path + "type", "",
+            !isPrize      ? path + "instance.curPieces"
+                : isWhole ? path + "pieces"
+                          : "1",
+            path + "pieces"};
         return false;
     }
     info.ItemRootPath = "[" + path + "completedItem.rootPath]";
@@ -121,21 +139,28 @@ static bool DescribeBlueprint(const Context& item, const std::string& path, cons
     return true;
 }
 
-static ContextImageInfo DescribeOther(const Context& item, std::string_view tag, const std::string& path, const TypeImageInfoFlags& flags) {
-    static constexpr std::string_view WITH_OWN_PICTURE[] = {"Resource", "Coins", "Hull", "HullSkin", "PersistentComponent", "PersistentWeapon", "Component", "Weapon",
-        "MysteryBox", "LootTable", "Module", "Outpost", "ShipFactory", "RepairYard", "Research", "Minefield", "Production", "GoldMine", "Workshop", "Academy"};
+static ContextImageInfo DescribeOther(
+    const Context& item, std::string_view tag, const std::string& path, const TypeImageInfoFlags& flags) {
+    static constexpr std::string_view WITH_OWN_PICTURE[] = {"Resource", "Coins", "Hull", "HullSkin",
+        "PersistentComponent", "PersistentWeapon", "Component", "Weapon", "MysteryBox", "LootTable", "Module",
+        "Outpost", "ShipFactory", "RepairYard", "Research", "Minefield", "Production", "GoldMine", "Workshop",
+        "Academy"};
     const auto folder = [&](const char* key) { return "[" + path + key + "]"; };
-    if (tag == "Formation" && flags.HandleFormations) return {path + "type", "", path + "instance.curPieces", path + "pieces"};
+    if (tag == "Formation" && flags.HandleFormations)
+        return {path + "type", "", path + "instance.curPieces", path + "pieces"};
     if (tag == "MysteryBox" && flags.UseSmallBoxPath) return {folder("boxPath"), "icon.png", "", ""};
     if (tag == "FleetCommander") return {folder("imagePath"), "icon.png", "", ""};
     if (tag == "ShipTemplateDef") return {folder("iconRootPath"), folder("icon"), "", ""};
-    if (tag == "LootTable") return {folder("rootPath"), item.GetNonEmptyStringOrElse(path + "iconName", "miniicon.png"), "", ""};
-    if (tag == "Consumable" || tag == "TimeToken" || tag == "Recipe") return {folder("finalItemType.rootPath"), "icon.png", "", ""};
+    if (tag == "LootTable")
+        return {folder("rootPath"), item.GetNonEmptyStringOrElse(path + "iconName", "miniicon.png"), "", ""};
+    if (tag == "Consumable" || tag == "TimeToken" || tag == "Recipe")
+        return {folder("finalItemType.rootPath"), "icon.png", "", ""};
     const bool hasOwn = std::ranges::find(WITH_OWN_PICTURE, tag) != std::end(WITH_OWN_PICTURE);
     return {folder(hasOwn ? "rootPath" : "completedItem.rootPath"), "icon.png", "", ""};
 }
 
-ContextImageInfo GameContextUtils::GetTypeImageInfo(const Context& item, std::string_view itemTag, const std::string& pathAppend, const TypeImageInfoFlags& flags) {
+ContextImageInfo GameContextUtils::GetTypeImageInfo(
+    const Context& item, std::string_view itemTag, const std::string& pathAppend, const TypeImageInfoFlags& flags) {
     ContextImageInfo info;
     if (itemTag != "Blueprint") info = DescribeOther(item, itemTag, pathAppend, flags);
     else if (DescribeBlueprint(item, pathAppend, flags, info)) return info;
@@ -152,23 +177,35 @@ std::string_view GameContextUtils::GetCompletedItemSubContextString(std::string_
     return tag == "Consumable" ? "finalItemType" : "";
 }
 
-static void WriteItem(Context& row, std::string_view redirect, std::string_view objectType, std::string_view tag, std::string_view blueprintIcon) {
+static void WriteItem(Context& row, std::string_view redirect, std::string_view objectType, std::string_view tag,
+    std::string_view blueprintIcon) {
     const std::string_view below = GameContextUtils::GetCompletedItemSubContextString(tag);
-    row.SetItem("completedItem", std::string(redirect) + "objects." + std::string(objectType) + (below.empty() ? "" : ".") + std::string(below));
-    const bool isItself = tag == "MysteryBox" || tag == "Resource" || tag == "Coins", isFleet = tag == "ShipTemplateDef";
-    const bool isShip = TextAt(row, "completedItem.tag") == "Hull";     // these have only sprites
-    row.SetItem("itemRootPath", isShip ? "" : isItself ? "[type.rootPath]" : isFleet ? "[type.iconRootPath]" : "[completedItem.rootPath]");
+    row.SetItem("completedItem",
+        std::string(redirect) + "objects." + std::string(objectType) + (below.empty() ? "" : ".") + std::string(below));
+    const bool isItself = tag == "MysteryBox" || tag == "Resource" || tag == "Coins",
+               isFleet = tag == "ShipTemplateDef";
+    const bool isShip = TextAt(row, "completedItem.tag") == "Hull";  // these have only sprites
+    row.SetItem("itemRootPath",
+        isShip         ? ""
+            : isItself ? "[type.rootPath]"
+            : isFleet  ? "[type.iconRootPath]"
+                       : "[completedItem.rootPath]");
     std::string icon = isFleet ? "[type.icon]" : "icon.png";
     if (tag == "Blueprint") icon = blueprintIcon;
     if (tag == "Consumable") icon = row.GetNonEmptyStringOrElse("type.invCategoryData.instanceIconFile", icon);
     row.SetItem("itemIcon", icon);
-    row.SetItem("itemSprite", !isShip ? "ui_common_emptysprite" : icon == "iconbp.png" ? "[completedItem.blueprinticonSprite]" : "[completedItem.iconSprite]");
+    row.SetItem("itemSprite",
+        !isShip                    ? "ui_common_emptysprite"
+            : icon == "iconbp.png" ? "[completedItem.blueprinticonSprite]"
+                                   : "[completedItem.iconSprite]");
 }
 
 void GameContextUtils::CreateSubItemContext(Context& row, std::string_view objectType) {
-    static constexpr std::pair<std::string_view, std::string_view> BADGES[] = {{"MysteryBox", "ui_icons_stat_mysterybox"}, {"Blueprint", "ui_icons_feed_blueprint"},
-        {"ShipTemplateDef", "ui_icons_feed_fleet_manage"}, {"Hull", "ui_icons_feed_ship"}, {"Weapon", "ui_icons_feed_research"},
-        {"Component", "ui_icons_feed_research"}, {"PersistentComponent", "ui_icons_feed_research"}, {"PersistentWeapon", "ui_icons_feed_research"}};
+    static constexpr std::pair<std::string_view, std::string_view> BADGES[] = {
+        {"MysteryBox", "ui_icons_stat_mysterybox"}, {"Blueprint", "ui_icons_feed_blueprint"},
+        {"ShipTemplateDef", "ui_icons_feed_fleet_manage"}, {"Hull", "ui_icons_feed_ship"},
+        {"Weapon", "ui_icons_feed_research"}, {"Component", "ui_icons_feed_research"},
+        {"PersistentComponent", "ui_icons_feed_research"}, {"PersistentWeapon", "ui_icons_feed_research"}};
     row.SetItem("type", ">!/objects." + std::string(objectType));
     const std::string tag = TextAt(row, "type.tag");
     WriteItem(row, ">!/", objectType, tag, "iconbp.png");
@@ -197,7 +234,9 @@ std::vector<std::string> GameContextUtils::GetStats(std::string_view statName) {
     const auto* list = dynamic_cast<const ContextList*>(node);
     if (node)
         for (const std::string_view key : node->Keys())
-            if (const ContextValue value = node->Item(key); value.IsText() && !value.Text().empty() && (list || key.find("row") != key.npos)) stats.emplace_back(value.Text());
+            if (const ContextValue value = node->Item(key);
+                value.IsText() && !value.Text().empty() && (list || key.find("row") != key.npos))
+                stats.emplace_back(value.Text());
     if (stats.empty() && !list) contextLog.Error("GetStats: No stats found for: ", statName);
     return stats;
 }
@@ -208,8 +247,10 @@ bool GameContextUtils::IsSectorFleet(std::string_view type, int level) {
     const std::string target = TextAt(Context::Root(), "objects." + std::string(type) + ".findTargetOverride");
     if (!target.empty()) return target != "Planet";
     const bool isEvent = FindIgnoringCase(type, "event") != type.npos;
-    return level >= NumberAt(Context::Root(), isEvent ? "global.vars.minEventSectorFleetLevel"
-        : type.find("IRSEC") != type.npos ? "global.vars.minIrSecSectorFleetLevel" : "global.vars.minGrindSectorFleetLevel");
+    return level >= NumberAt(Context::Root(),
+               isEvent                               ? "global.vars.minEventSectorFleetLevel"
+                   : type.find("IRSEC") != type.npos ? "global.vars.minIrSecSectorFleetLevel"
+                                                     : "global.vars.minGrindSectorFleetLevel");
 }
 
 std::string GameContextUtils::GetResistanceString(const Context& context, bool skipFleetTemplateLookup) {

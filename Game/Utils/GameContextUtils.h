@@ -7,57 +7,62 @@ namespace qd {
 // Empty when there is none.
 inline std::string TextAt(const Context& context, std::string_view path) { return context.GetValueOrElse(path, ""); }
 // Null when there is none.
-inline const Context* DefinitionOf(std::string_view type) { return type.empty() ? nullptr : Context::Root().Exists("objects." + std::string(type)); }
+inline const Context* DefinitionOf(std::string_view type) {
+    return type.empty() ? nullptr : Context::Root().Exists("objects." + std::string(type));
+}
 
 // Small rules about items and names of the data tree, for all dialogs.
 namespace GameContextUtils {
-    // ---- How many the player may have ----
+// ---- How many the player may have ----
 
-    // What to bind to for `GetRemainingTillMax`: the held amount and the limit.
-    const std::array<const char*, 2>& GetRemainingTillMaxBindPaths(const Context& item);
-    // Never below 0; but -1, "no limit", for things that aren't kept when `checkNonPersistent` asks for that.
-    int GetRemainingTillMax(const Context& item, bool& hasSoftCap, bool checkNonPersistent = false);
-    bool IsBaseModuleRestrictionMet(const Context& item);       // whether the player has the modules that it requires
+// What to bind to for `GetRemainingTillMax`: the held amount and the limit.
+const std::array<const char*, 2>& GetRemainingTillMaxBindPaths(const Context& item);
+// Never below 0; but -1, "no limit", for things that aren't kept when `checkNonPersistent` asks for that.
+int GetRemainingTillMax(const Context& item, bool& hasSoftCap, bool checkNonPersistent = false);
+bool IsBaseModuleRestrictionMet(const Context& item);  // whether the player has the modules that it requires
 
-    // ---- Themes ----
+// ---- Themes ----
 
-    // Leads `outputKey` to `path`.`value`, or, when that doesn't exist, where the default redirect leads.
-    void CreateRedirect(std::string_view value, std::string_view path, Context& output, std::string_view outputKey,
-        std::string_view defaultRedirect, bool isConstantRedirect);
-    std::string MapFactionName(std::string_view faction);       // as files and paths call it
-    std::string GetFactionFromContext(const Context& context);
+// Leads `outputKey` to `path`.`value`, or, when that doesn't exist, where the default redirect leads.
+void CreateRedirect(std::string_view value, std::string_view path, Context& output, std::string_view outputKey,
+    std::string_view defaultRedirect, bool isConstantRedirect);
+std::string MapFactionName(std::string_view faction);  // as files and paths call it
+std::string GetFactionFromContext(const Context& context);
 
-    // ---- Pictures ----
+// ---- Pictures ----
 
-    // Texts with placeholders, to be filled from the item. For formations, which are drawn, paths to values instead.
-    struct ContextImageInfo {
-        std::string ItemRootPath, ItemIcon;             // folder and file; a formation's definition and nothing
-        std::string BlueprintPieces, BlueprintTotalPieces;      // formations only; how many there are, or "1"
-    };
-    struct TypeImageInfoFlags {
-        bool IgnoreBlueprintImage = false;              // always the finished object
-        bool UseSmallBoxPath = false;                   // small mystery boxes
-        bool HandleFormations = false;                  // for those who can draw them
-        bool HideBlueprintIfCreditsOwned = false;       // the finished object once the player has one
-    };
-    // `pathAppend` leads from the item to its definition, "type." or nothing.
-    ContextImageInfo GetTypeImageInfo(const Context& item, std::string_view itemTag, const std::string& pathAppend, const TypeImageInfoFlags& flags);
+// Texts with placeholders, to be filled from the item. For formations, which are drawn, paths to values instead.
+struct ContextImageInfo {
+    std::string ItemRootPath, ItemIcon;                 // folder and file; a formation's definition and nothing
+    std::string BlueprintPieces, BlueprintTotalPieces;  // formations only; how many there are, or "1"
+};
+struct TypeImageInfoFlags {
+    bool IgnoreBlueprintImage = false;         // always the finished object
+    bool UseSmallBoxPath = false;              // small mystery boxes
+    bool HandleFormations = false;             // for those who can draw them
+    bool HideBlueprintIfCreditsOwned = false;  // the finished object once the player has one
+};
+// `pathAppend` leads from the item to its definition, "type." or nothing.
+ContextImageInfo GetTypeImageInfo(
+    const Context& item, std::string_view itemTag, const std::string& pathAppend, const TypeImageInfoFlags& flags);
 
-    // ---- Items in lists ----
+// ---- Items in lists ----
 
-    // Where a definition keeps what the player gets in the end; empty when it is the thing itself.
-    std::string_view GetCompletedItemSubContextString(std::string_view tag);
-    // What a row shows of an object: "type", "completedItem", "itemRootPath", "itemIcon" and "itemTypeIconPath".
-    void CreateSubItemContext(Context& row, std::string_view objectType);
-    // The same without the last, for a row whose "type" is there already; enough pieces show the finished object.
-    void SetupCompleteItemContext(Context& row);
-    void SetupDefaultCostTree(Context& context);                // each main resource, at no cost
-    std::vector<std::string> GetStats(std::string_view statName);       // what a list of stats shows of a kind of items, in order
+// Where a definition keeps what the player gets in the end; empty when it is the thing itself.
+std::string_view GetCompletedItemSubContextString(std::string_view tag);
+// What a row shows of an object: "type", "completedItem", "itemRootPath", "itemIcon" and "itemTypeIconPath".
+void CreateSubItemContext(Context& row, std::string_view objectType);
+// The same without the last, for a row whose "type" is there already; enough pieces show the finished object.
+void SetupCompleteItemContext(Context& row);
+void SetupDefaultCostTree(Context& context);  // each main resource, at no cost
+// what a list of stats shows of a kind of items, in order
+std::vector<std::string> GetStats(std::string_view statName);
 
-    // ---- Fleets ----
+// ---- Fleets ----
 
-    bool IsSectorFleet(std::string_view type, int level);       // or one of a planet
-    std::string GetResistanceString(const Context& context, bool skipFleetTemplateLookup = false);     // empty without any
-}
+bool IsSectorFleet(std::string_view type, int level);  // or one of a planet
+// empty without any
+std::string GetResistanceString(const Context& context, bool skipFleetTemplateLookup = false);
+}  // namespace GameContextUtils
 
 }  // namespace qd

@@ -4,18 +4,20 @@
 
 namespace qd {
 
-// What fights, as beams, shots and marks see it: a ship, or a building. Places are those of the display unless they are the server's.
+// What fights, as beams, shots and marks see it: a ship, or a building. Places are those of the display unless they are
+// the server's.
 class ICombatEntity {
 public:
     virtual ~ICombatEntity() = default;
     virtual bool IsDead() const = 0;
     virtual bool HasEscaped() const = 0;
     virtual Vector3 DrawnPlace() const = 0;
-    virtual Vector3 GetWeaponSlotPosition(std::string_view slot) const = 0;     // its middle, for a slot that can't be seen
+    // its middle, for a slot that can't be seen
+    virtual Vector3 GetWeaponSlotPosition(std::string_view slot) const = 0;
     virtual Vector2 GetServerPos() const = 0;
     virtual float GetServerRadius() const = 0;
-    virtual Vector2 GetServerRotation() const = 0;      // a unit vector
-    virtual void AddHit(const Vector2& /*place*/) {}    // it shows where it is hurt
+    virtual Vector2 GetServerRotation() const = 0;    // a unit vector
+    virtual void AddHit(const Vector2& /*place*/) {}  // it shows where it is hurt
 };
 
 }  // namespace qd

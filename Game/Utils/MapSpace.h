@@ -4,16 +4,18 @@
 
 namespace qd {
 
-// The room of one map: its size, what lies in it, and how far things are from each other. Positions run from 0 to the size. A planet's
-// map goes round: what leaves it at one side comes back at the other.
+// The room of one map: its size, what lies in it, and how far things are from each other. Positions run from 0 to the
+// size. A planet's map goes round: what leaves it at one side comes back at the other.
 class MapSpace {
 public:
-    MapSpace() = default;                               // the server hasn't told its size yet
+    MapSpace() = default;  // the server hasn't told its size yet
     MapSpace(int mapId, Vector2 size) : mSize(size), mIsSector(MetaUtils::IsSectorMap(mapId)) {}
 
     const Vector2& Size() const { return mSize; }
     bool GoesRound() const { return !mIsSector; }
-    bool Contains(Vector2 place) const { return place.x >= 0 && place.x <= mSize.x && place.y >= 0 && place.y <= mSize.y; }
+    bool Contains(Vector2 place) const {
+        return place.x >= 0 && place.x <= mSize.x && place.y >= 0 && place.y <= mSize.y;
+    }
 
     // The way along x, with its sign: round a planet the shorter one.
     float WayX(float from, float to) const {
@@ -30,14 +32,18 @@ public:
         return {x < 0 ? x + mSize.x : x, place.y};
     }
     // What "nearest" means: round a planet only x counts, since its maps are flat rings.
-    float Distance(Vector2 from, Vector2 to) const { return mIsSector ? std::hypot(to.x - from.x, to.y - from.y) : std::abs(WayX(from.x, to.x)); }
+    float Distance(Vector2 from, Vector2 to) const {
+        return mIsSector ? std::hypot(to.x - from.x, to.y - from.y) : std::abs(WayX(from.x, to.x));
+    }
 
     // As players read and write them.
     Vector2 ToUserCoord(Vector2 place) const {
-        return mIsSector ? MetaUtils::SectorToUserCoord(place, mSize.y) : MetaUtils::PlanetToUserCoord(place, mSize.x, mSize.y);
+        return mIsSector ? MetaUtils::SectorToUserCoord(place, mSize.y)
+                         : MetaUtils::PlanetToUserCoord(place, mSize.x, mSize.y);
     }
     Vector2 FromUserCoord(Vector2 coord) const {
-        return mIsSector ? MetaUtils::UserToSectorCoord(coord, mSize.y) : MetaUtils::UserToPlanetCoord(coord, mSize.x, mSize.y);
+        return mIsSector ? MetaUtils::UserToSectorCoord(coord, mSize.y)
+                         : MetaUtils::UserToPlanetCoord(coord, mSize.x, mSize.y);
     }
 private:
     Vector2 mSize{};

@@ -7,14 +7,22 @@
 namespace qd {
 
 Vector2 MetaUtils::PlanetToUserCoord(Vector2 position, float planetWidth, float planetHeight) {
-    const float x = std::max(std::min(position.x, planetWidth), 0.0f), y = std::max(std::min(position.y, planetHeight), 0.0f);
+    const float x = std::max(std::min(position.x, planetWidth), 0.0f),
+                y = std::max(std::min(position.y, planetHeight), 0.0f);
     return {planetWidth > 0 ? std::floor(x * 360 / planetWidth) : 0, std::floor((planetHeight - y) / 10)};
 }
+
 Vector2 MetaUtils::UserToPlanetCoord(Vector2 position, float planetWidth, float planetHeight) {
     return {position.x * planetWidth / 360, planetHeight - position.y * 10};
 }
-Vector2 MetaUtils::SectorToUserCoord(Vector2 position, float sectorHeight) { return {std::floor(position.x / 10), std::floor((sectorHeight - position.y) / 10)}; }
-Vector2 MetaUtils::UserToSectorCoord(Vector2 position, float sectorHeight) { return {position.x * 10, sectorHeight - position.y * 10}; }
+
+Vector2 MetaUtils::SectorToUserCoord(Vector2 position, float sectorHeight) {
+    return {std::floor(position.x / 10), std::floor((sectorHeight - position.y) / 10)};
+}
+
+Vector2 MetaUtils::UserToSectorCoord(Vector2 position, float sectorHeight) {
+    return {position.x * 10, sectorHeight - position.y * 10};
+}
 
 // How the definitions divide the universe; below 1 is no number of anything.
 static int LayoutValue(std::string_view key, int orElse) {
@@ -22,20 +30,26 @@ static int LayoutValue(std::string_view key, int orElse) {
     const int value = layout ? layout->GetValueOrElse(key, orElse) : orElse;
     return value < 1 ? orElse : value;
 }
+
 static int PlanetsPerSector() { return LayoutValue("planetsPerSector", 100); }
+
 static int SectorsPerCluster() { return LayoutValue("sectorsPerCluster", 10); }
+
 static int MaxCluster() { return LayoutValue("maxCluster", 100); }
 
 int MetaUtils::GetCluster(int mapId) { return mapId / PlanetsPerSector() / SectorsPerCluster() % MaxCluster(); }
+
 int MetaUtils::GetSectorSlot(int mapId) {
     if (mapId < 1) return 0;
     const int sector = mapId / PlanetsPerSector(), slot = sector % SectorsPerCluster();
     return slot != 0 ? slot : sector / SectorsPerCluster() / MaxCluster() + 9;
 }
+
 bool MetaUtils::IsNonResidentialSectorFromMapNumber(int slot) { return slot > LayoutValue("playerSectorCount", 6); }
 
 MetaEscalationUtils::Phase MetaEscalationUtils::PhaseNameToEnum(std::string_view phaseName) {
-    static constexpr std::string_view NAMES[] = {"idle", "meta_escalation_trigger_phase", "meta_escalation_rage_phase", "meta_escalation_boss_phase"};
+    static constexpr std::string_view NAMES[] = {
+        "idle", "meta_escalation_trigger_phase", "meta_escalation_rage_phase", "meta_escalation_boss_phase"};
     static constexpr Logger log("MetaEscalationUtils");
     const auto found = std::ranges::find(NAMES, phaseName);
     if (found != std::end(NAMES)) return static_cast<Phase>(found - NAMES);

@@ -9,10 +9,12 @@ using Building = ModuleLinks::Building;
 using Group = std::vector<const Building*>;
 
 float SquareOf(const Vector2& way) { return dot(way, way); }
+
 bool AreNeighbours(const Building& one, const Building& other) {
     const Vector2 apart = abs(one.Center() - other.Center()), reach = (one.Size + other.Size) / 2.f;
     return (apart.x < 0.01f && apart.y <= reach.y) || (apart.y < 0.01f && apart.x <= reach.x);
 }
+
 std::vector<Group> GroupsOf(const std::vector<Building>& buildings) {
     std::vector<Group> groups;
     std::vector<const Building*> left;
@@ -22,7 +24,8 @@ std::vector<Group> GroupsOf(const std::vector<Building>& buildings) {
         left.erase(left.begin());
         for (size_t i = 0; i < group.size(); ++i)
             for (size_t j = 0; j < left.size();)
-                if (AreNeighbours(*group[i], *left[j])) group.push_back(left[j]), left.erase(left.begin() + static_cast<ptrdiff_t>(j));
+                if (AreNeighbours(*group[i], *left[j]))
+                    group.push_back(left[j]), left.erase(left.begin() + static_cast<ptrdiff_t>(j));
                 else ++j;
         groups.push_back(std::move(group));
     }
@@ -32,12 +35,14 @@ std::vector<Group> GroupsOf(const std::vector<Building>& buildings) {
 }  // namespace
 
 std::vector<ModuleLinks::Pair> ModuleLinks::Find(const std::vector<Building>& buildings, Kind kind) {
-    constexpr float FARTHEST = 16, AT_ONCE = 2;         // squares of cells
+    constexpr float FARTHEST = 16, AT_ONCE = 2;  // squares of cells
     std::vector<Pair> pairs;
     const auto add = [&](const Building& one, const Building& other) {
         const bool isFirst = SquareOf(one.Center()) >= SquareOf(other.Center());
         const Pair pair = isFirst ? Pair(one.Id, other.Id) : Pair(other.Id, one.Id);
-        if (std::ranges::find(pairs, pair) == pairs.end() && std::ranges::find(pairs, Pair(pair.second, pair.first)) == pairs.end()) pairs.push_back(pair);
+        if (std::ranges::find(pairs, pair) == pairs.end()
+            && std::ranges::find(pairs, Pair(pair.second, pair.first)) == pairs.end())
+            pairs.push_back(pair);
     };
     const std::vector<Group> groups = GroupsOf(buildings);
     if (kind == Kind::GROWN)

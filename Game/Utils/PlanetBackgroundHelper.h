@@ -8,7 +8,7 @@ namespace qd {
 struct PlanetBackgroundHelper {
     std::string PlanetType, StarType;
     Vector3 PlanetColor{}, StarColor{};
-    float StarDistance = 0;                             // in units of the sector
+    float StarDistance = 0;  // in units of the sector
 };
 inline bool FromText(std::string_view text, PlanetBackgroundHelper& value) {
     std::string_view parts[5];

@@ -11,18 +11,21 @@ constexpr float EPSILON = 0.00001f;
 
 // How the power came to a module; the least one is the best.
 struct PowerPath {
-    int Blocked = 0, Air = 0, DiagonalAir = 0, Direct = 0;      // lines that can't be drawn; cells that lines cross; modules that touch
+    // lines that can't be drawn; cells that lines cross; modules that touch
+    int Blocked = 0, Air = 0, DiagonalAir = 0, Direct = 0;
     auto operator<=>(const PowerPath&) const = default;
 };
+
 struct PowerWay {
-    Vector2 Start, End;                                 // in cells
+    Vector2 Start, End;  // in cells
     bool IsFree = true;
 };
+
 struct PowerNode {
     Rect Area;
     PowerPath Path;
     const PowerNode* Parent = nullptr;
-    PowerWay Way;                                       // from there
+    PowerWay Way;  // from there
     int Distance = 0;
 };
 
@@ -30,7 +33,10 @@ struct PowerNode {
 bool QuadrantLessThan(const Vector2& left, const Vector2& right, const Vector2& centre) {
     const auto quadrantOf = [&](const Vector2& point) {
         const Vector2 from = point - centre;
-        return from.x >= -EPSILON && from.y > EPSILON ? 0 : from.x > EPSILON && from.y <= EPSILON ? 1 : from.y < -EPSILON && from.x <= EPSILON ? 2 : 3;
+        return from.x >= -EPSILON && from.y > EPSILON ? 0
+            : from.x > EPSILON && from.y <= EPSILON   ? 1
+            : from.y < -EPSILON && from.x <= EPSILON  ? 2
+                                                      : 3;
     };
     const int quadrant = quadrantOf(left), other = quadrantOf(right);
     if (quadrant != other) return quadrant == 0 ? other != 3 : quadrant == 3 ? other == 0 : quadrant < other;
@@ -39,7 +45,9 @@ bool QuadrantLessThan(const Vector2& left, const Vector2& right, const Vector2& 
     return ahead.x > EPSILON || (ahead.x > -EPSILON && ahead.y > EPSILON);
 }
 
-Vector2 GapBetween(const Rect& one, const Rect& other) { return max(max(one.Min() - other.Max(), other.Min() - one.Max()) + 1.f, Vector2(0)); }
+Vector2 GapBetween(const Rect& one, const Rect& other) {
+    return max(max(one.Min() - other.Max(), other.Min() - one.Max()) + 1.f, Vector2(0));
+}
 
 struct PowerGridSearch {
     std::span<const Vector2> Obstacles;
@@ -49,16 +57,19 @@ struct PowerGridSearch {
     bool IsFree(const Rect& cells) const {
         return std::ranges::none_of(Obstacles, [&](const Vector2& obstacle) { return cells.Contains(obstacle); });
     }
+
     void Consider(PowerWay& best, bool& hasBest, const PowerWay& way) const {
-        const bool isBetter = !hasBest || (way.IsFree != best.IsFree ? way.IsFree : QuadrantLessThan(way.Start, best.Start, Centre));
+        const bool isBetter = !hasBest
+            || (way.IsFree != best.IsFree ? way.IsFree : QuadrantLessThan(way.Start, best.Start, Centre));
         hasBest = true;
         if (isBetter) best = way;
     }
+
     PowerWay FindWay(const Rect& source, const Rect& target) const {
         PowerWay best;
         bool hasBest = false;
         const auto ahead = [&](int axis) { return target.Min()[axis] > source.Min()[axis] ? 1.f : -1.f; };
-        for (const int along : {1, 0}) {                // straight, where they face each other
+        for (const int along : {1, 0}) {  // straight, where they face each other
             const int across = 1 - along;
             const float end = std::min(source.Max()[across], target.Max()[across]);
             for (float at = std::max(source.Min()[across], target.Min()[across]) + 0.5f; at < end; ++at) {
@@ -74,8 +85,10 @@ struct PowerGridSearch {
             }
             if (hasBest) return best;
         }
-        const Vector2 direction(ahead(0), ahead(1));    // from corner to corner, by one of two sides
-        const auto cornerCell = [](const Rect& area, const Vector2& towards) { return area.Center() + towards * (area.Size() - 1.f) * 0.5f; };
+        const Vector2 direction(ahead(0), ahead(1));  // from corner to corner, by one of two sides
+        const auto cornerCell = [](const Rect& area, const Vector2& towards) {
+            return area.Center() + towards * (area.Size() - 1.f) * 0.5f;
+        };
         for (const int along : {0, 1}) {
             PowerWay way{cornerCell(source, direction), cornerCell(target, -direction)};
             Vector2 beside = way.Start;
@@ -87,6 +100,7 @@ struct PowerGridSearch {
         }
         return best;
     }
+
     // Whether the power comes better from here than from where it came until now.
     void Offer(const PowerNode& source, PowerNode& target) const {
         const Vector2 gap = GapBetween(source.Area, target.Area);
@@ -95,8 +109,13 @@ struct PowerGridSearch {
         const PowerWay way = FindWay(source.Area, target.Area);
         const int air = std::max(distance - 1, 0);
         const bool isDiagonal = gap.x > EPSILON && gap.y > EPSILON;
-        const PowerPath path{source.Path.Blocked + !way.IsFree, source.Path.Air + air, source.Path.DiagonalAir + (isDiagonal ? air : 0), source.Path.Direct + (distance == 1)};
-        if (target.Parent && (path > target.Path || (path == target.Path && QuadrantLessThan(target.Parent->Area.Center(), source.Area.Center(), Centre)))) return;
+        const PowerPath path{source.Path.Blocked + !way.IsFree, source.Path.Air + air,
+            source.Path.DiagonalAir + (isDiagonal ? air : 0), source.Path.Direct + (distance == 1)};
+        if (target.Parent
+            && (path > target.Path
+                || (path == target.Path
+                    && QuadrantLessThan(target.Parent->Area.Center(), source.Area.Center(), Centre))))
+            return;
         target.Path = path;
         target.Parent = &source;
         target.Way = way;
@@ -106,31 +125,35 @@ struct PowerGridSearch {
 
 PowerGrid::Line ToView(const PowerNode& node, const IsoCartXForms& iso) {
     const auto place = [&](const Vector2& cells) { return iso.cartToIso(cells * iso.TileSize()); };
-    const Vector2 start = place(node.Way.Start), end = place(node.Way.End), source = place(node.Parent->Area.Center()), target = place(node.Area.Center());
+    const Vector2 start = place(node.Way.Start), end = place(node.Way.End), source = place(node.Parent->Area.Center()),
+                  target = place(node.Area.Center());
     constexpr float LEVEL = 0.001f;
     const float rise = Normalized(end - start).y;
     if (std::abs(rise) >= LEVEL) return {start, end, rise < 0, rise > 0};
-    if (std::abs(end.y - target.y) < LEVEL || std::abs(start.y - source.y) < LEVEL) return {start, end, start.x < source.x, end.x > target.x};
+    if (std::abs(end.y - target.y) < LEVEL || std::abs(start.y - source.y) < LEVEL)
+        return {start, end, start.x<source.x, end.x> target.x};
     return {start, end, start.y <= source.y, end.y <= target.y};
 }
 
 }  // namespace
 
-std::vector<PowerGrid::Line> PowerGrid::FindLines(std::span<const Module> modules, std::span<const Vector2> obstacles, int poweredDistance, const IsoCartXForms& iso) {
+std::vector<PowerGrid::Line> PowerGrid::FindLines(std::span<const Module> modules, std::span<const Vector2> obstacles,
+    int poweredDistance, const IsoCartXForms& iso) {
     static constexpr Logger log(std::string_view("PowerGrid"));
     PowerGridSearch search{obstacles, poweredDistance};
     std::vector<PowerNode> nodes;
-    nodes.reserve(modules.size());                      // they point at each other
+    nodes.reserve(modules.size());  // they point at each other
     std::vector<PowerNode*> sources, waiting;
     for (const Module& module : modules) {
         nodes.push_back({module.Area, {}, nullptr, {}, 0});
         (module.Is == Role::CONSUMER ? waiting : sources).push_back(&nodes.back());
         if (module.Is == Role::CENTRE) search.Centre = module.Area.Center();
     }
-    if (sources.empty() && !waiting.empty()) log.Error("Error: Failed to power some buildings that should be connected");
+    if (sources.empty() && !waiting.empty())
+        log.Error("Error: Failed to power some buildings that should be connected");
 
     std::vector<Line> lines;
-    while (!sources.empty()) {                          // all that the power has reached in the last round
+    while (!sources.empty()) {  // all that the power has reached in the last round
         for (PowerNode* node : waiting)
             for (const PowerNode* source : sources) search.Offer(*source, *node);
         sources.clear();
@@ -153,18 +176,23 @@ int PowerGrid::StepsBetween(const Rect& one, const Rect& other) {
     const Vector2 gap = GapBetween(one, other);
     return static_cast<int>(gap.x + gap.y + 0.5f);
 }
+
 std::vector<Vector2> PowerGrid::FindPoweredCells(std::span<const Module> modules, int gridSize, int poweredDistance) {
     std::vector<Rect> reached, waiting;
     for (const Module& module : modules) (module.Is == Role::CONSUMER ? waiting : reached).push_back(module.Area);
-    for (size_t i = 0; i < reached.size(); ++i) {       // it grows meanwhile
+    for (size_t i = 0; i < reached.size(); ++i) {  // it grows meanwhile
         const Rect source = reached[i];
-        std::erase_if(waiting, [&](const Rect& area) { return StepsBetween(source, area) <= poweredDistance && (reached.push_back(area), true); });
+        std::erase_if(waiting, [&](const Rect& area) {
+            return StepsBetween(source, area) <= poweredDistance && (reached.push_back(area), true);
+        });
     }
     std::vector<Vector2> cells;
     for (int x = 0; x < gridSize; ++x)
         for (int y = 0; y < gridSize; ++y) {
             const Rect cell{static_cast<float>(x), static_cast<float>(y), 1, 1};
-            if (std::ranges::any_of(reached, [&](const Rect& source) { return StepsBetween(source, cell) <= poweredDistance; })) cells.emplace_back(x, y);
+            if (std::ranges::any_of(
+                    reached, [&](const Rect& source) { return StepsBetween(source, cell) <= poweredDistance; }))
+                cells.emplace_back(x, y);
         }
     return cells;
 }

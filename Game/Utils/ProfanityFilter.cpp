@@ -11,8 +11,9 @@ namespace qd {
 
 static constexpr Logger filterLog("ProfanityFilter");
 
-static constexpr std::string_view SETS[] = {"Filters", "BadAllianceBaseNameFilter", "BadBaseFleetName", "CharacterInputFilter", "BadAllianceName",
-    "AllianceNameInputFilter", "BadAllianceTag", "AllianceTagInputFilter", "AllianceDescInputFilter"};
+static constexpr std::string_view SETS[] = {"Filters", "BadAllianceBaseNameFilter", "BadBaseFleetName",
+    "CharacterInputFilter", "BadAllianceName", "AllianceNameInputFilter", "BadAllianceTag", "AllianceTagInputFilter",
+    "AllianceDescInputFilter"};
 static constexpr std::string_view COLOUR_IN_SOME_LANGUAGES = R"(\bn[e3]gr[o0](e?s)?\b)";
 
 // ---- Files ----
@@ -21,7 +22,9 @@ void ProfanityFilter::Init() {
     StringUtil::FilterProfanity.Set<&ProfanityFilter::FilterMessage>(this);
     if (mFilters.size() == std::size(SETS)) return;
     DataManager::Inst().Load<&ProfanityFilter::OnProfanityDataLoaded>("config/load/ProfanityCfg.txt", this);
-    if (Config::Inst().CHINESE_FILTERING) DataManager::Inst().Load<&ProfanityFilter::OnProfanityChineseDataLoaded>("config/load/ProfanityChineseCfg.txt", this);
+    if (Config::Inst().CHINESE_FILTERING)
+        DataManager::Inst().Load<&ProfanityFilter::OnProfanityChineseDataLoaded>(
+            "config/load/ProfanityChineseCfg.txt", this);
 }
 
 void ProfanityFilter::OnProfanityDataLoaded(Ref<ZelObject> data) {
@@ -44,7 +47,8 @@ void ProfanityFilter::OnProfanityDataLoaded(Ref<ZelObject> data) {
                 filterLog.Error(name, ": ", error.what());
             }
         }
-        if (name == "Filters") filters.push_back({Regex(COLOUR_IN_SOME_LANGUAGES, Regex::Letters::ANY_CASE), {"pt_BR", "es_ES"}});
+        if (name == "Filters")
+            filters.push_back({Regex(COLOUR_IN_SOME_LANGUAGES, Regex::Letters::ANY_CASE), {"pt_BR", "es_ES"}});
     }
 }
 
@@ -79,7 +83,9 @@ void ProfanityFilter::OnProfanityChineseDataLoaded(Ref<ZelObject> data) {
 
 // ---- Search ----
 
-bool ProfanityFilter::Filter::IsIgnored() const { return std::ranges::find(IgnoredLanguages, Config::Inst().DEFAULT_LANGUAGE) != IgnoredLanguages.end(); }
+bool ProfanityFilter::Filter::IsIgnored() const {
+    return std::ranges::find(IgnoredLanguages, Config::Inst().DEFAULT_LANGUAGE) != IgnoredLanguages.end();
+}
 
 bool ProfanityFilter::HasMatch(std::string_view set, std::string_view text, bool includeIgnoredMatches) const {
     const auto found = mFilters.find(set);
@@ -127,7 +133,8 @@ std::string ProfanityFilter::FilterMessage(std::string_view message, char replac
     for (const Filter& filter : filters->second) {
         if (filter.IsIgnored()) continue;
         masked = filter.Pattern.Replace(masked, [&](const Regex::Match& word) {
-            return visible.Replace(word[0], [&](const Regex::Match& character) { return Mask(character[0], replaceChar); });
+            return visible.Replace(
+                word[0], [&](const Regex::Match& character) { return Mask(character[0], replaceChar); });
         });
     }
     return masked;
@@ -135,14 +142,16 @@ std::string ProfanityFilter::FilterMessage(std::string_view message, char replac
 
 bool ProfanityFilter::ValidateChinese(std::string_view message) const {
     static const Regex blanks(R"((*UCP)\s+)");
-    const std::u32string letters = ToLetters(blanks.Replace(message, [](const Regex::Match&) { return std::string(); }));
+    const std::u32string letters = ToLetters(
+        blanks.Replace(message, [](const Regex::Match&) { return std::string(); }));
     for (size_t i = 0; i < letters.size(); ++i)
         if (FindWordEnd(letters, i) != i) return true;
     return false;
 }
 
 bool ProfanityFilter::IsProfane(std::string_view message, bool includeIgnoredMatches) const {
-    return HasMatch("Filters", message, includeIgnoredMatches) || (Config::Inst().CHINESE_FILTERING && ValidateChinese(message));
+    return HasMatch("Filters", message, includeIgnoredMatches)
+        || (Config::Inst().CHINESE_FILTERING && ValidateChinese(message));
 }
 
 // ---- Names ----
@@ -151,12 +160,16 @@ bool ProfanityFilter::IsCorrectSizeBaseName(std::string_view name) const {
     const int length = static_cast<int>(Utf16Length(name));
     return MinNameChar <= length && length <= MaxNameChar;
 }
+
 bool ProfanityFilter::IsAcceptableBaseName(std::string_view name) const {
-    return static_cast<int>(Utf16Length(name)) >= MinNameChar && !IsProfane(name, true) && !HasMatch("BadAllianceBaseNameFilter", name) && !IsBadBaseFleetName(name);
+    return static_cast<int>(Utf16Length(name)) >= MinNameChar && !IsProfane(name, true)
+        && !HasMatch("BadAllianceBaseNameFilter", name) && !IsBadBaseFleetName(name);
 }
+
 bool ProfanityFilter::IsBadAllianceName(std::string_view name) const {
     return HasMatch("BadAllianceBaseNameFilter", name) || HasMatch("BadAllianceName", name) || IsProfane(name, true);
 }
+
 bool ProfanityFilter::IsBadAllianceTag(std::string_view tag) const {
     return HasMatch("BadAllianceBaseNameFilter", tag) || HasMatch("BadAllianceTag", tag) || IsProfane(tag, true);
 }
@@ -167,9 +180,18 @@ static std::string TextOf(char32_t previous, char32_t character) {
     AppendCharacter(text, character);
     return text;
 }
-bool ProfanityFilter::IsBadAllianceNameInput(char32_t character, char32_t previous) const { return HasMatch("AllianceNameInputFilter", TextOf(previous, character)); }
-bool ProfanityFilter::IsBadAllianceTagInput(char32_t character, char32_t previous) const { return HasMatch("AllianceTagInputFilter", TextOf(previous, character)); }
-bool ProfanityFilter::IsBadAllianceDescriptionInput(char32_t character) const { return HasMatch("AllianceDescInputFilter", TextOf(0, character)); }
+
+bool ProfanityFilter::IsBadAllianceNameInput(char32_t character, char32_t previous) const {
+    return HasMatch("AllianceNameInputFilter", TextOf(previous, character));
+}
+
+bool ProfanityFilter::IsBadAllianceTagInput(char32_t character, char32_t previous) const {
+    return HasMatch("AllianceTagInputFilter", TextOf(previous, character));
+}
+
+bool ProfanityFilter::IsBadAllianceDescriptionInput(char32_t character) const {
+    return HasMatch("AllianceDescInputFilter", TextOf(0, character));
+}
 
 char32_t ProfanityFilter::ValidateNameCharacter(std::string_view text, char32_t addedChar) const {
     const std::string added = TextOf(0, addedChar);
@@ -177,10 +199,12 @@ char32_t ProfanityFilter::ValidateNameCharacter(std::string_view text, char32_t 
     return isBad ? 0 : addedChar;
 }
 
-std::string ProfanityFilter::ReplaceProfaneBookmarkCharacters(std::string_view name, std::string_view replacement) const {
+std::string ProfanityFilter::ReplaceProfaneBookmarkCharacters(
+    std::string_view name, std::string_view replacement) const {
     std::string clean(name);
     if (const auto filters = mFilters.find("CharacterInputFilter"); filters != mFilters.end())
-        for (const Filter& filter : filters->second) clean = filter.Pattern.Replace(clean, [&](const Regex::Match&) { return std::string(replacement); });
+        for (const Filter& filter : filters->second)
+            clean = filter.Pattern.Replace(clean, [&](const Regex::Match&) { return std::string(replacement); });
     return clean;
 }
 

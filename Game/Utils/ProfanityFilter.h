@@ -5,21 +5,21 @@
 
 namespace qd {
 
-// Decides whether what players write is fit for others, and masks what isn't. Accepts everything until its files are there.
-// Main thread.
+// Decides whether what players write is fit for others, and masks what isn't. Accepts everything until its files are
+// there. Main thread.
 class ProfanityFilter : public Singleton<ProfanityFilter> {
 public:
-    void Init();                                        // asks for the files that are still missing
+    void Init();  // asks for the files that are still missing
 
     // With `replaceChar` for each UTF-16 unit of a bad word, so that places in the text stay the same; blanks stay too.
     std::string FilterMessage(std::string_view message, char replaceChar) const;
     // Some words are bad in one language and ordinary in another; names, which everybody sees, count them always.
     bool IsProfane(std::string_view message, bool includeIgnoredMatches) const;
-    bool ValidateChinese(std::string_view message) const;       // whether it holds a word of the list, blanks aside
+    bool ValidateChinese(std::string_view message) const;  // whether it holds a word of the list, blanks aside
 
-    int MaxNameChar = 14, MinNameChar = 3;              // of a player's name, both allowed; the server may change them
+    int MaxNameChar = 14, MinNameChar = 3;  // of a player's name, both allowed; the server may change them
     bool IsCorrectSizeBaseName(std::string_view name) const;
-    bool IsAcceptableBaseName(std::string_view name) const;     // too long is fine here
+    bool IsAcceptableBaseName(std::string_view name) const;  // too long is fine here
     bool IsBadBaseFleetName(std::string_view name) const { return HasMatch("BadBaseFleetName", name); }
     bool IsBadAllianceName(std::string_view name) const;
     bool IsBadAllianceTag(std::string_view tag) const;
@@ -50,7 +50,7 @@ private:
     size_t FindWordEnd(std::u32string_view text, size_t start) const;
     std::string MaskWords(std::string_view message, char replaceChar) const;
 
-    std::map<std::string, std::vector<Filter>, std::less<>> mFilters;       // by the names in the file
+    std::map<std::string, std::vector<Filter>, std::less<>> mFilters;  // by the names in the file
     SearchNode mWords;
 };
 

@@ -4,7 +4,8 @@ namespace qd {
 
 std::string ShownName(std::string_view name, int avatarId) {
     const Context& root = Context::Root();
-    if (name == "IVRA") return root.Process(root.GetNonEmptyStringOrElse("themes.npc." + ToText(avatarId) + ".name", "[/s.ivra]"));
+    if (name == "IVRA")
+        return root.Process(root.GetNonEmptyStringOrElse("themes.npc." + ToText(avatarId) + ".name", "[/s.ivra]"));
     if (name.find("/s.") != name.npos) return root.Process(name);
     std::string shown(name);
     std::ranges::replace(shown, '_', ' ');

@@ -3,8 +3,9 @@
 
 namespace qd {
 
-// How somebody who takes part in a battle is called: the server writes blanks as "_", names a fleet of the Ivra by their token, and others
-// that no player leads by a place in the texts. Write it with `SetPlainText`; `AllianceInfo::Before` puts the alliance in front.
+// How somebody who takes part in a battle is called: the server writes blanks as "_", names a fleet of the Ivra by
+// their token, and others that no player leads by a place in the texts. Write it with `SetPlainText`;
+// `AllianceInfo::Before` puts the alliance in front.
 std::string ShownName(std::string_view name, int avatarId);
 
 }  // namespace qd

@@ -11,7 +11,8 @@ std::string MarkGroup::Name() const {
     for (const std::string& type : Hulls)
         if (const Context* hull = DefinitionOf(type)) {
             const int level = hull->GetValueOrElse("markLevel", 0);
-            levels = levels ? std::pair(std::min(levels->first, level), std::max(levels->second, level)) : std::pair(level, level);
+            levels = levels ? std::pair(std::min(levels->first, level), std::max(levels->second, level))
+                            : std::pair(level, level);
         }
     if (!levels) return "Invalid";
     Context& scratch = Context::Scratch();
@@ -19,13 +20,15 @@ std::string MarkGroup::Name() const {
     scratch.SetItem("s1", textOf(levels->second));
     return scratch.Process(levels->first == levels->second ? "[/s.ship_preview_mk]" : "[/s.ship_preview_mk_range]");
 }
+
 std::vector<MarkGroup> MarksOf(const Context& skin, const std::vector<std::string>& hulls) {
     std::vector<MarkGroup> groups;
     for (const std::string& hull : hulls) {
         const Context* look = skin.Exists("hulls." + hull);
         if (!look) continue;
         const std::string model = TextAt(*look, "template"), name = TextAt(*look, "skin");
-        if (groups.empty() || groups.back().Template != model || groups.back().Skin != name) groups.push_back({{}, model, name});
+        if (groups.empty() || groups.back().Template != model || groups.back().Skin != name)
+            groups.push_back({{}, model, name});
         groups.back().Hulls.push_back(hull);
     }
     return groups;
@@ -33,10 +36,14 @@ std::vector<MarkGroup> MarksOf(const Context& skin, const std::vector<std::strin
 
 static bool CanBeHad(const Context& hull) {
     const Context& root = Context::Root();
-    if (TextAt(hull, "hullCategory") != "dreadnought" && hull.GetValueOrElse("creatorType.blueprintVersion", 0) > root.GetValueOrElse("instances.base.GameFeatures.blueprint_version", 0)) return false;
+    if (TextAt(hull, "hullCategory") != "dreadnought"
+        && hull.GetValueOrElse("creatorType.blueprintVersion", 0)
+            > root.GetValueOrElse("instances.base.GameFeatures.blueprint_version", 0))
+        return false;
     const std::string faction = TextAt(hull, "faction");
     return faction.empty() || root.GetValueOrElse("factions." + faction + ".isFaction", 1) != 0;
 }
+
 std::vector<std::vector<std::string>> HullsOf(const Context& skin) {
     std::vector<std::pair<std::string, std::vector<std::string>>> lines;
     const Context* hulls = skin.Exists("hulls");
@@ -56,6 +63,7 @@ std::vector<std::vector<std::string>> HullsOf(const Context& skin) {
     }
     return result;
 }
+
 std::vector<Fitting> SkinsFor(const Context& hullOrModule) {
     std::vector<Fitting> fittings;
     const std::string type = TextAt(hullOrModule, "type");
@@ -79,6 +87,10 @@ std::string PictureOf(const Context& look) {
     const std::string descriptor = TextAt(look, "descriptor");
     return descriptor.substr(descriptor.rfind('/') + 1) + "_largeicon";
 }
-bool IsOwned(const Context& skin) { return skin.GetValueOrElse("consumableContext.displayCount", 0) > 0 || skin.GetValueOrElse("cb", 0) == 1 || skin.GetValueOrElse("numFree", 0) > 0; }
+
+bool IsOwned(const Context& skin) {
+    return skin.GetValueOrElse("consumableContext.displayCount", 0) > 0 || skin.GetValueOrElse("cb", 0) == 1
+        || skin.GetValueOrElse("numFree", 0) > 0;
+}
 
 }  // namespace qd::SkinRules

@@ -8,20 +8,23 @@ namespace SkinRules {
 
 // Marks of one hull that look the same in a skin.
 struct MarkGroup {
-    std::vector<std::string> Hulls;                     // from the lowest on
-    std::string Template, Skin;                         // of their model
-    std::string Name() const;                           // "Mark I to III"
+    std::vector<std::string> Hulls;  // from the lowest on
+    std::string Template, Skin;      // of their model
+    std::string Name() const;        // "Mark I to III"
 };
 std::vector<MarkGroup> MarksOf(const Context& skin, const std::vector<std::string>& hulls);
 
 // The hulls that can wear it and that players can have: a list for each line of marks.
 std::vector<std::vector<std::string>> HullsOf(const Context& skin);
 
-struct Fitting { std::string Skin; std::vector<std::string> Wearers; };         // marks of the hull, or the building
+struct Fitting {
+    std::string Skin;
+    std::vector<std::string> Wearers;
+};  // marks of the hull, or the building
 std::vector<Fitting> SkinsFor(const Context& hullOrModule);
 
-std::string PictureOf(const Context& look);             // of a building in a skin: the name of its large sprite
-bool IsOwned(const Context& skin);                      // the player has one, or can make one
+std::string PictureOf(const Context& look);  // of a building in a skin: the name of its large sprite
+bool IsOwned(const Context& skin);           // the player has one, or can make one
 
 }  // namespace SkinRules
 }  // namespace qd

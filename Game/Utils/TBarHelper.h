@@ -8,16 +8,64 @@ class TBarHelper {
 public:
     // Definitions and tabs name them so; their numbers are saved.
     enum CATEGORY_FILTERS {
-        None, Weapons, Armor, Shields, Special, Base_Weapon, Ship_Weapon, Ship_Shield, Ship_Special, Ship_Armor, Base_Shield, Base_Special, Base_Armor, Hull, Cargo,
-        Corvette, Frigate, Cruiser, Destroyer, Battleship, Artillery, Hanger, _LastDoNotUse, Cutter, Carrier, Upgrade, Fuse, Resistance, Mega, Defender, PvPWeapons,
-        PvPArmor, PvPShields, PvPSpecial, PvPResistance, PvPHangar, LifeStealArmor, PvPLifeStealArmor, PhaseScreen, PvPPhaseScreen, Spawner, PvpSpawner, Skin,
-        ConsumableWeapon, ExperimentalSalvage, Ward, Deflector, HeavyArmor, Modification, Base_Officer, ModuleSkin
+        None,
+        Weapons,
+        Armor,
+        Shields,
+        Special,
+        Base_Weapon,
+        Ship_Weapon,
+        Ship_Shield,
+        Ship_Special,
+        Ship_Armor,
+        Base_Shield,
+        Base_Special,
+        Base_Armor,
+        Hull,
+        Cargo,
+        Corvette,
+        Frigate,
+        Cruiser,
+        Destroyer,
+        Battleship,
+        Artillery,
+        Hanger,
+        _LastDoNotUse,
+        Cutter,
+        Carrier,
+        Upgrade,
+        Fuse,
+        Resistance,
+        Mega,
+        Defender,
+        PvPWeapons,
+        PvPArmor,
+        PvPShields,
+        PvPSpecial,
+        PvPResistance,
+        PvPHangar,
+        LifeStealArmor,
+        PvPLifeStealArmor,
+        PhaseScreen,
+        PvPPhaseScreen,
+        Spawner,
+        PvpSpawner,
+        Skin,
+        ConsumableWeapon,
+        ExperimentalSalvage,
+        Ward,
+        Deflector,
+        HeavyArmor,
+        Modification,
+        Base_Officer,
+        ModuleSkin
     };
     static constexpr std::string_view HIDDEN_WEAPON_SLOT = "XX";
 
     // Of the first slot type, in a list with commas, that has one: "LB,HB". Weapons when none has.
     static CATEGORY_FILTERS TabGroupFromSlotType(std::string_view slotTypes);
-    static CATEGORY_FILTERS DetermineTabGroup(const Context& definition);       // of an item, by the slots that it fits into
+    // of an item, by the slots that it fits into
+    static CATEGORY_FILTERS DetermineTabGroup(const Context& definition);
 };
 
 }  // namespace qd

@@ -31,7 +31,8 @@ CommonView::CommonView(GameController& controller) : mController(&controller) {}
 
 void CommonView::Init(Ref<Worker> viewSwitchWorker) {
     mViewSwitchWorker = std::move(viewSwitchWorker);
-    mViewDataLoaded = MultiStageCallback::Create(TypeName(typeid(*this)) + ".ViewLoading", Call::Make<&CommonView::OnViewFinishedLoading>(this));
+    mViewDataLoaded = MultiStageCallback::Create(
+        TypeName(typeid(*this)) + ".ViewLoading", Call::Make<&CommonView::OnViewFinishedLoading>(this));
     mScene = New<SceneObject>("View");
     mCameras = MakeCameras();
     Camera& camera = GameCamera();
@@ -40,7 +41,7 @@ void CommonView::Init(Ref<Worker> viewSwitchWorker) {
     if (mCameras.Depth.Get() != &camera) {
         mCameras.Depth->SetDepth(camera.Depth() - 0.5f);
         mDepthPass = &AddPass("Depth", *mCameras.Depth);
-        mCameras.Depth->SetLayers({0});                 // those of its layers
+        mCameras.Depth->SetLayers({0});  // those of its layers
         camera.SetClearing(Clearing::DEPTH);
     }
     mGamePass = &AddPass("Game", camera);
@@ -53,6 +54,7 @@ void CommonView::Init(Ref<Worker> viewSwitchWorker) {
     if (Entity* root = EntityManager::Inst().EntityRoot()) root->AddChild(mRootEntity);
     doors::Hud::ItemFinishedLoading(1);
 }
+
 void CommonView::Dispose() {
     if (IsDisposed()) return;
     Disposable::Dispose();
@@ -80,16 +82,19 @@ Camera& CommonView::AddCamera(std::string_view name) {
     camera.SetMirrored(true);
     return camera;
 }
+
 Cameras CommonView::MakeCameras() {
     Camera& flat = AddCamera("GameCamera");
     flat.SetNearAndFar(-1000, 1000);
     return {&flat, &flat, &flat};
 }
+
 void CommonView::LookDown(Camera& camera, const Vector2& place, float tilt, float distance) {
     SceneObject& object = camera.Object();
     object.SetRotation(FromEuler({tilt, 0, 0}));
     object.SetPosition(Vector3(place, 0) - object.Forward() * distance);
 }
+
 GfxRenderAction& CommonView::AddPass(std::string_view name, Camera& camera) {
     auto& pass = camera.Object().Add<GfxRenderAction>();
     pass.Name = name;
@@ -97,22 +102,31 @@ GfxRenderAction& CommonView::AddPass(std::string_view name, Camera& camera) {
     Gfx::Inst().RegisterRenderAction(pass);
     return pass;
 }
-void CommonView::EndPass(WeakRef<GfxRenderAction>& pass) {             // now, so that the next view can have layers of the same names
+
+// now, so that the next view can have layers of the same names
+void CommonView::EndPass(WeakRef<GfxRenderAction>& pass) {
     if (!pass) return;
     pass->Reset();
     Gfx::Inst().DeRegisterRenderAction(*pass);
 }
+
 static void HideFrom(Camera& camera, uint32_t layers) { camera.SetLayers({camera.Layers().Bits & ~layers}); }
+
 void CommonView::CreateLayers(std::span<const ViewLayer> layers) {
     static constexpr ViewLayer IN_FRONT[] = {{"overlay", ViewLayer::FLEET}, {"overlay1", ViewLayer::FLEET}};
     const GfxQualitySettings& quality = GfxQualitySettings::Inst();
     const int refresh[] = {1, quality.ViewportRefreshHigh, quality.ViewportRefreshLow};
     const Ref<Material> sorted = Gfx::Inst().GetMaterialTemplate("MaterialTemplates/TexturedColorSpriteTint")->Clone();
     const auto create = [&](const ViewLayer& layer) {
-        const bool isSorted = layer.Sorts == ViewLayer::BY_DEPTH, isDeep = layer.SeenBy == ViewLayer::DEPTH && mDepthPass;
+        const bool isSorted = layer.Sorts == ViewLayer::BY_DEPTH,
+                   isDeep = layer.SeenBy == ViewLayer::DEPTH && mDepthPass;
         GfxRenderAction& pass = isDeep ? *mDepthPass : *mGamePass;
-        GfxViewport& made = pass.CreateViewport({.Name = layer.Name, .CullingLayer = layer.CullingLayer, .DepthNear = layer.Near,
-            .DepthFar = layer.Far, .SpriteLook = isSorted ? sorted : nullptr, .RefreshFrequency = refresh[layer.IsRenewed]});
+        GfxViewport& made = pass.CreateViewport({.Name = layer.Name,
+            .CullingLayer = layer.CullingLayer,
+            .DepthNear = layer.Near,
+            .DepthFar = layer.Far,
+            .SpriteLook = isSorted ? sorted : nullptr,
+            .RefreshFrequency = refresh[layer.IsRenewed]});
         made.AutoSort = isSorted;
         if (!isDeep) return;
         mCameras.Depth->SetLayers({mCameras.Depth->Layers().Bits | 1u << layer.CullingLayer});
@@ -121,11 +135,13 @@ void CommonView::CreateLayers(std::span<const ViewLayer> layers) {
     std::ranges::for_each(layers, create);
     std::ranges::for_each(IN_FRONT, create);
 }
+
 Layer& CommonView::AddEntityLayer(const Ref<Layer>& layer) {
     layer->SetCamera(&GameCamera());
     mRootEntity->AddChild(layer);
     return *layer;
 }
+
 SceneBackground& CommonView::ShowBackground(std::string_view resourceName, float scrollSpeed) {
     SafeDispose(mBackground);
     mBackground = New<SceneBackground>(resourceName, *mScene, *mCameras.Depth, scrollSpeed);
@@ -135,7 +151,10 @@ SceneBackground& CommonView::ShowBackground(std::string_view resourceName, float
 
 // ---- Loading ----
 
-Ref<MultiStageCallback> CommonView::LoadingStage(std::string_view name) { return mViewDataLoaded ? mViewDataLoaded->CreateChildCall(name) : nullptr; }
+Ref<MultiStageCallback> CommonView::LoadingStage(std::string_view name) {
+    return mViewDataLoaded ? mViewDataLoaded->CreateChildCall(name) : nullptr;
+}
+
 void CommonView::ControllerDataLoaded() {
     SafeDispose(mViewDataLoaded);
     if (!IsDisposed()) doors::Views::OnControllerDataLoaded.Raise();
@@ -178,13 +197,17 @@ void CommonView::UpdateViewSwitchWorker() {
     }
     if (mViewSwitchWorker == worker) mViewSwitchWorker = nullptr;
 }
+
 // What an entity shows loads on its own time, and so does what lies below it.
 static bool HasLoaded(const Entity& entity) {
     if (entity.IsDisposed()) return true;
-    if (const auto* visual = dynamic_cast<const Visual*>(&entity)) return !visual->GetVisualParams() || visual->HasDisplay();
+    if (const auto* visual = dynamic_cast<const Visual*>(&entity))
+        return !visual->GetVisualParams() || visual->HasDisplay();
     return std::ranges::all_of(entity.Children(), [](const Ref<Entity>& child) { return HasLoaded(*child); });
 }
+
 bool CommonView::IsLoaded() const { return HasLoaded(*mRootEntity) && (!mBackground || mBackground->IsLoaded()); }
+
 void CommonView::ShowSceneObjects(bool show) {
     if (mScene) mScene->SetActive(show);
 }
@@ -196,34 +219,41 @@ void CommonView::UpdateParametricCurves() {
     shown.Clear();
     const CommonViewParams* params = GetCommonViewParams();
     if (!params || !mScrollCamera) return;
-    for (const auto& curve : params->ParametricCurves.Curves) shown.Set(curve.Name, curve.Curve.Evaluate(mScrollCamera->GetZoom()));
+    for (const auto& curve : params->ParametricCurves.Curves)
+        shown.Set(curve.Name, curve.Curve.Evaluate(mScrollCamera->GetZoom()));
 }
 
 void CommonView::ZoomCameras() {
-    GameCamera().SetSize(mCameras.Scrolls->Size());     // pictures grow with the ground on which they stand
+    GameCamera().SetSize(mCameras.Scrolls->Size());  // pictures grow with the ground on which they stand
     PlaceCameras();
 }
+
 void CommonView::InitCameraPosition(SceneObject& camera) { camera.SetPosition({0, 0, camera.Position().z}); }
+
 void CommonView::SetScrollPos(Vector2& position, SceneObject& /*camera*/) {
     position = clamp(position, mController->Bounds().Min(), mController->Bounds().Max());
     SceneObject& flat = GameCamera().Object();
     flat.SetPosition({position, flat.Position().z});
     ZoomCameras();
 }
+
 Vector2 CommonView::ScreenToGamePos(const Vector2& screen, const Camera& camera) const {
     return Vector2(mCameras.Scrolls->IsOrthographic() ? camera.ScreenToWorld({screen, 0}) : FromDisplayPos3(screen));
 }
+
 Vector2 CommonView::ToDisplayPos(const Vector2& game) const {
     if (mCameras.Scrolls->IsOrthographic()) return game;
     const Vector3 seen = mCameras.Scrolls->WorldToScreen({game, 0});
-    const Vector2 screen = seen.z < 0 ? -Vector2(seen) : Vector2(seen);         // what is behind the camera lies on no screen
+    // what is behind the camera lies on no screen
+    const Vector2 screen = seen.z < 0 ? -Vector2(seen) : Vector2(seen);
     return Vector2(GameCamera().ScreenToWorld({screen, 0}));
 }
+
 Vector3 CommonView::FromDisplayPos3(const Vector2& screen) const {
     constexpr Plane GAME{{0, 0, 1}};
     const Ray ray = mCameras.Scrolls->ScreenRay(screen);
     float distance = 0;
-    (void)GAME.Hit(ray, distance);                      // above the horizon, too
+    (void)GAME.Hit(ray, distance);  // above the horizon, too
     return ray.At(distance);
 }
 
@@ -236,12 +266,18 @@ void CommonView::SetSelectedEntity(Entity* entity) {
     if (last) last->Deselect();
     if (entity) entity->Select();
 }
-void CommonView::Select(const ObjectController* object) { SetSelectedEntity(object ? GetEntityFromController(*object) : nullptr); }
+
+void CommonView::Select(const ObjectController* object) {
+    SetSelectedEntity(object ? GetEntityFromController(*object) : nullptr);
+}
+
 bool CommonView::OnSystemAction(ACTION_TYPE action) { return action == ACTION_TYPE::GoBackDialog && GoBack(); }
+
 bool CommonView::OnEmptySpaceAction(ACTION_TYPE action) {
     if (doors::Hud::AreShortcutKeysOff()) return false;
     if (action == ACTION_TYPE::SelectFleetTab) return doors::Hud::SelectFleetTab(InputManager::Inst().LastNumKey());
-    const bool isAtHome = KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::HOME && !UIManager::Inst().IsFullScreenDialogOpen();
+    const bool isAtHome = KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::HOME
+        && !UIManager::Inst().IsFullScreenDialogOpen();
     if (action == ACTION_TYPE::OpenDeepSpaceUI && isAtHome) return OpenDialog<DeepSpaceInitData>(), true;
     return doors::Hud::TriggerContextMenuFromKey(static_cast<int>(action));
 }
@@ -250,17 +286,27 @@ bool CommonView::OnEmptySpaceAction(ACTION_TYPE action) {
 bool CommonView::GoBack() {
     UIManager& dialogs = UIManager::Inst();
     const bool isTutorial = doors::RootView::TutorialState() == TutorialStateType::Active;
-    const bool isAskedToQuit = dialogs.DialogPackageWithTagExistsAndVisible(doors::Popups::GetGenericPopupTag("quitgame"));
-    if (const auto triggers = ScriptTriggerController::Current(); triggers && triggers->IsTriggerRunning() && dialogs.GetCurrentVisibleFullscreenDialogTag().empty()) {
-        const PopupMessage question{.Tag = "CANCEL_SCRIPTTRIGGER", .Title = "[/s.dialog_mr_title]", .Message = "[/s.dialog_tutSkip_message]",
-            .Buttons = {{"[/s.contextbutton_cancel:U]", "no"}, {"[/s.ok:U]", "yes"}}, .Dismissable = true, .ForceInteractableInTutorial = true};
-        if (doors::Popups::Ask(question, Call::Make<&ScriptTriggerController::Cancel>(triggers.Get(), triggers->ActiveTrigger()))) return true;
+    const bool isAskedToQuit = dialogs.DialogPackageWithTagExistsAndVisible(
+        doors::Popups::GetGenericPopupTag("quitgame"));
+    if (const auto triggers = ScriptTriggerController::Current();
+        triggers && triggers->IsTriggerRunning() && dialogs.GetCurrentVisibleFullscreenDialogTag().empty()) {
+        const PopupMessage question{.Tag = "CANCEL_SCRIPTTRIGGER",
+            .Title = "[/s.dialog_mr_title]",
+            .Message = "[/s.dialog_tutSkip_message]",
+            .Buttons = {{"[/s.contextbutton_cancel:U]", "no"}, {"[/s.ok:U]", "yes"}},
+            .Dismissable = true,
+            .ForceInteractableInTutorial = true};
+        if (doors::Popups::Ask(
+                question, Call::Make<&ScriptTriggerController::Cancel>(triggers.Get(), triggers->ActiveTrigger())))
+            return true;
     }
     if ((isAskedToQuit || !isTutorial) && dialogs.CloseCurrentVisibleFullscreenDialog()) return true;
     NOT_BUILT("ChatUIController.OnExpandClick");
-    if (doors::Hud::IsLoadingScreenActive()) return true;               // a second quick press would leave what is only just coming
+    // a second quick press would leave what is only just coming
+    if (doors::Hud::IsLoadingScreenActive()) return true;
     return isTutorial ? doors::Session::SpawnQuitGamePopup(), true : LeaveView();
 }
+
 bool CommonView::LeaveView() { return doors::Views::RequestBaseView(nullptr), true; }
 
 }  // namespace qd

@@ -21,71 +21,83 @@ class ScreenEffects;
 
 // Which cameras show a scene. In a flat one, one camera is all three.
 struct Cameras {
-    WeakRef<Camera> Entities;                           // flat: draws entities, effects and texts; menus and markers measure with it
-    WeakRef<Camera> Scrolls;                            // whose picture the player's fingers move
-    WeakRef<Camera> Depth;                              // draws what has depth, behind the entities
+    // flat: draws entities, effects and texts; menus and markers measure with it
+    WeakRef<Camera> Entities;
+    WeakRef<Camera> Scrolls;  // whose picture the player's fingers move
+    WeakRef<Camera> Depth;    // draws what has depth, behind the entities
 };
 
-// Base of all scenes: what one game mode draws, and where the player touches it. It has the objects of one scope as entities below
-// its root, and a camera that scrolls over them. It is the current view before `Init` runs. It is ready once its objects are known
-// and all that they show has been loaded; then the loading screen gives way. `Docs/WriteAView.md` shows one. Main thread.
+// Base of all scenes: what one game mode draws, and where the player touches it. It has the objects of one scope as
+// entities below its root, and a camera that scrolls over them. It is the current view before `Init` runs. It is ready
+// once its objects are known and all that they show has been loaded; then the loading screen gives way.
+// `Docs/WriteAView.md` shows one. Main thread.
 class CommonView : public Disposable, public ICommonView, public ControllerEntities {
 public:
     explicit CommonView(GameController& controller);
     static CommonView* Current() { return dynamic_cast<CommonView*>(ICommonView::Current()); }
-    virtual void Init(Ref<Worker> viewSwitchWorker);    // which places the camera, shows a toast, ...
-    virtual void Update(float dt);                      // once a frame
+    virtual void Init(Ref<Worker> viewSwitchWorker);  // which places the camera, shows a toast, ...
+    virtual void Update(float dt);                    // once a frame
     void Dispose() override;
-    virtual bool IsLoaded() const;                      // all is on the screen
-    virtual bool DispatchBase(Tokens /*line*/) { return false; }        // what no controller took
-    virtual bool DispatchMeta(Tokens /*line*/, int /*mapId*/) { return false; }         // the same of a map, this one or another
-    virtual Ref<Worker> DefaultSwitchWorker() { return nullptr; }       // where its camera goes when nobody says so; null: it stays
-    virtual void ShowSceneObjects(bool show);           // false while a dialog covers them
+    virtual bool IsLoaded() const;                                // all is on the screen
+    virtual bool DispatchBase(Tokens /*line*/) { return false; }  // what no controller took
+    // the same of a map, this one or another
+    virtual bool DispatchMeta(Tokens /*line*/, int /*mapId*/) { return false; }
+    // where its camera goes when nobody says so; null: it stays
+    virtual Ref<Worker> DefaultSwitchWorker() { return nullptr; }
+    virtual void ShowSceneObjects(bool show);  // false while a dialog covers them
 
-    GameController& Controller() const { return *mController; }         // the scope that it shows
+    GameController& Controller() const { return *mController; }  // the scope that it shows
     Entity& RootEntity() const { return *mRootEntity; }
     Entity* SelectedEntity() const { return mSelectedEntity.Get(); }
     void SetSelectedEntity(Entity* entity);
-    void Select(const ObjectController* object);        // what shows it; null, or one that nothing shows: none is selected
-    SceneObject& Scene() const { return *mScene; }      // above all that it draws
+    // what shows it; null, or one that nothing shows: none is selected
+    void Select(const ObjectController* object);
+    SceneObject& Scene() const { return *mScene; }  // above all that it draws
     Camera& GameCamera() const { return *mCameras.Entities; }
-    SceneBackground& ShowBackground(std::string_view resourceName, float scrollSpeed);          // the space behind it, by its record
+    // the space behind it, by its record
+    SceneBackground& ShowBackground(std::string_view resourceName, float scrollSpeed);
 
     // ---- For the camera and the input ----
 
     ScrollCamera* GetScrollCamera() const override { return mScrollCamera.Get(); }
     void InitCameraPosition(SceneObject& camera) override;
-    void SetScrollPos(Vector2& position, SceneObject& camera) override;         // within the scope's bounds
-    // Where a camera with perspective scrolls, the game lies in the plane z = 0, and what stands on it is drawn where that camera sees its place.
+    void SetScrollPos(Vector2& position, SceneObject& camera) override;  // within the scope's bounds
+    // Where a camera with perspective scrolls, the game lies in the plane z = 0, and what stands on it is drawn where
+    // that camera sees its place.
     Vector2 ScreenToGamePos(const Vector2& screen, const Camera& camera) const override;
     Vector2 ToDisplayPos(const Vector2& game) const override;
     Vector3 FromDisplayPos3(const Vector2& screen) const override;
-    bool OnSystemAction(ACTION_TYPE action) override;   // the Back key
+    bool OnSystemAction(ACTION_TYPE action) override;  // the Back key
     bool OnEmptySpaceAction(ACTION_TYPE action) override;
     bool IgnoreEmptySpaceClick() const override { return mIgnoreEmptySpaceClick; }
-    void SetIgnoreEmptySpaceClick(bool value) { mIgnoreEmptySpaceClick = value; }       // for scripts
+    void SetIgnoreEmptySpaceClick(bool value) { mIgnoreEmptySpaceClick = value; }  // for scripts
 
-    Event<> OnReady, OnViewDisposed;                    // and `doors::Views::OnControllerDataLoaded`
+    Event<> OnReady, OnViewDisposed;  // and `doors::Views::OnControllerDataLoaded`
 protected:
     // ---- What a view is made of, for its `Init` ----
 
     virtual Cameras MakeCameras();
-    virtual void PlaceCameras() {}                      // the others, when the one for entities has moved or the zoom has changed
-    Camera& AddCamera(std::string_view name);           // y grows downwards in its picture, as in all views
-    static void LookDown(Camera& camera, const Vector2& place, float tilt, float distance);       // onto the plane z = 0; at 0 degrees straight
-    void CreateLayers(std::span<const ViewLayer> layers);       // then "overlay" and "overlay1", in front
+    // the others, when the one for entities has moved or the zoom has changed
+    virtual void PlaceCameras() {}
+    Camera& AddCamera(std::string_view name);  // y grows downwards in its picture, as in all views
+    // onto the plane z = 0; at 0 degrees straight
+    static void LookDown(Camera& camera, const Vector2& place, float tilt, float distance);
+    void CreateLayers(std::span<const ViewLayer> layers);  // then "overlay" and "overlay1", in front
     Layer& AddEntityLayer(std::string_view name) { return AddEntityLayer(New<Layer>(name, Layer::Draws::YES)); }
-    Layer& AddEntityLayer(const Ref<Layer>& layer);     // what it holds lies in the game, and the player can tap it
-    // An object for one job of this view: `Add<ScreenLight>(GameCamera(), light, shade)`. It is updated once a frame and ends with the view.
+    Layer& AddEntityLayer(const Ref<Layer>& layer);  // what it holds lies in the game, and the player can tap it
+    // An object for one job of this view: `Add<ScreenLight>(GameCamera(), light, shade)`. It is updated once a frame
+    // and ends with the view.
     template <class T, class... A> T& Add(A&&... arguments) { return mJobs.Add<T>(std::forward<A>(arguments)...); }
     SceneBackground& Background() const { return *mBackground; }
 
     // ---- What it says ----
 
     virtual const CommonViewParams* GetCommonViewParams() const { return nullptr; }
-    virtual bool LeaveView();                           // by the Back key, when nothing is open: to the base. False: it can't be left so
-    void ControllerDataLoaded();                        // the objects are known, perhaps anew; what they show may still be loading
-    Ref<MultiStageCallback> LoadingStage(std::string_view name);        // null once the objects are known
+    // by the Back key, when nothing is open: to the base. False: it can't be left so
+    virtual bool LeaveView();
+    // the objects are known, perhaps anew; what they show may still be loading
+    void ControllerDataLoaded();
+    Ref<MultiStageCallback> LoadingStage(std::string_view name);  // null once the objects are known
 private:
     static constexpr Logger log = Log::GetLoggerForClass<CommonView>();
     void OnViewFinishedLoading() { mWaitForVisualsToLoaded = true; }
@@ -99,11 +111,11 @@ private:
     Ref<SceneObject> mScene;
     Cameras mCameras;
     WeakRef<ScrollCamera> mScrollCamera;
-    WeakRef<GfxRenderAction> mGamePass, mDepthPass;     // the second one only where it has a camera of its own
+    WeakRef<GfxRenderAction> mGamePass, mDepthPass;  // the second one only where it has a camera of its own
     JobList mJobs;
     Ref<SceneBackground> mBackground;
-    Ref<Postprocess> mPostprocess;                      // only on fast devices
-    Ref<ScreenEffects> mScreenEffects;                  // before the picture of the game
+    Ref<Postprocess> mPostprocess;      // only on fast devices
+    Ref<ScreenEffects> mScreenEffects;  // before the picture of the game
     Ref<Entity> mRootEntity;
     WeakRef<Entity> mSelectedEntity;
     Ref<MultiStageCallback> mViewDataLoaded;

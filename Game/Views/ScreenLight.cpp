@@ -5,7 +5,7 @@
 
 namespace qd {
 
-static constexpr std::string_view LAYER = "fx0";        // over all that stands and flies
+static constexpr std::string_view LAYER = "fx0";  // over all that stands and flies
 
 ScreenLight::ScreenLight(Camera& camera, Color32 light, Color32 shade) : mCamera(&camera) {
     // Both meshes are as large as the picture: from -1 to 1, the second number counts down.
@@ -28,11 +28,13 @@ ScreenLight::ScreenLight(Camera& camera, Color32 light, Color32 shade) : mCamera
     mShade = &AddSceneMesh(camera.Object(), LAYER, New<Material>("TexturedColorSprite"), frame);
     Update();
 }
+
 void ScreenLight::Dispose() {
     for (Ref<SceneObject>* object : {&mLight, &mShade})
         if (const Ref<SceneObject> held = std::exchange(*object, nullptr)) held->Destroy();
     Disposable::Dispose();
 }
+
 void ScreenLight::Update() {
     if (!mCamera) return;
     const Vector3 half(mCamera->Aspect() * mCamera->Size(), mCamera->Size(), 1);

@@ -7,13 +7,13 @@ namespace qd {
 
 class Camera;
 
-// Light that falls into a scene from the upper left, and shade at the borders of its picture, where the display's texts lie. It
-// follows the camera. Main thread.
+// Light that falls into a scene from the upper left, and shade at the borders of its picture, where the display's texts
+// lie. It follows the camera. Main thread.
 class ScreenLight : public Disposable {
 public:
     ScreenLight(Camera& camera, Color32 light, Color32 shade);
     void Dispose() override;
-    void Update();                                      // once a frame, when the camera has moved
+    void Update();  // once a frame, when the camera has moved
 private:
     WeakRef<Camera> mCamera;
     Ref<SceneObject> mLight, mShade;

@@ -3,18 +3,19 @@
 
 namespace qd {
 
-// A layer of a view's picture: what is drawn finds it by its name (`Gfx::GetViewport`). A view lists its own from the back to the front.
+// A layer of a view's picture: what is drawn finds it by its name (`Gfx::GetViewport`). A view lists its own from the
+// back to the front.
 struct ViewLayer {
-    enum Refresh { EACH_FRAME, HIGH, LOW };             // how often its sprites are renewed, by the device
-    enum Sorting { AS_MADE, BY_DEPTH };                 // what lies over what in it
+    enum Refresh { EACH_FRAME, HIGH, LOW };  // how often its sprites are renewed, by the device
+    enum Sorting { AS_MADE, BY_DEPTH };      // what lies over what in it
     enum Scene { BUILDING = 16, SHIP = 17, FX = 18, SOLAR_SYSTEM = 20, FLEET = 21 };
-    enum Camera { ENTITIES, DEPTH };                    // of `Cameras`
+    enum Camera { ENTITIES, DEPTH };  // of `Cameras`
 
     std::string_view Name;
     int CullingLayer;
     Refresh IsRenewed = EACH_FRAME;
     Sorting Sorts = AS_MADE;
-    float Near = 0, Far = 0;                            // depths of its sprites
+    float Near = 0, Far = 0;  // depths of its sprites
     Camera SeenBy = ENTITIES;
 };
 

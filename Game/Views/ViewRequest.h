@@ -6,8 +6,8 @@ namespace qd {
 
 class CommonView;
 
-// A view that is asked for, with all that it begins with: `doors::Views::RequestView(ViewRequest{.Kind = ViewType::Sector, ...})`.
-// `Make` holds what only the view needs, such as the connections to its map:
+// A view that is asked for, with all that it begins with: `doors::Views::RequestView(ViewRequest{.Kind =
+// ViewType::Sector, ...})`. `Make` holds what only the view needs, such as the connections to its map:
 //
 //     .Make = [map = Connect(mapId)] { return New<SectorView>(map); }
 //
@@ -16,9 +16,10 @@ struct ViewRequest {
     static constexpr int NO_MAP = -1;
 
     ViewType Kind = ViewType::None;
-    int MapId = NO_MAP;                                 // of a planet or sector
-    Ref<Worker> SwitchWorker = nullptr;                 // what happens once it is there; null: the view's own `DefaultSwitchWorker`
-    std::function<Ref<CommonView>()> Make = nullptr;    // once the view before has gone; none shows nothing
+    int MapId = NO_MAP;  // of a planet or sector
+    // what happens once it is there; null: the view's own `DefaultSwitchWorker`
+    Ref<Worker> SwitchWorker = nullptr;
+    std::function<Ref<CommonView>()> Make = nullptr;  // once the view before has gone; none shows nothing
 };
 
 }  // namespace qd

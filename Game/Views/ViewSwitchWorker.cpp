@@ -1,7 +1,7 @@
 #include "Game/Views/ViewSwitchWorker.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Doors/RootView.h"
-#include "Game/Views/BaseView.h"
+#include "Game/Views/Base/BaseView.h"
 
 namespace qd {
 
@@ -30,6 +30,7 @@ WorkResult DefaultViewSwitchWorker::DoWork() {
     }
     return mDefaultViewWorker->DoWork();
 }
+
 void DefaultViewSwitchWorker::ForAllWorkers(const std::function<void(Worker&)>& callback) {
     Worker::ForAllWorkers(callback);
     if (mDefaultViewWorker) mDefaultViewWorker->ForAllWorkers(callback);
@@ -38,10 +39,17 @@ void DefaultViewSwitchWorker::ForAllWorkers(const std::function<void(Worker&)>& 
 // ---- What may never end ----
 
 Ref<Worker> ViewSwitchWorkerUtils::CreateDefaultFallback(Ref<Worker> worker, float timeout) {
-    const Ref<Worker> later = New<SequentialWorker>(std::vector<Ref<Worker>>{New<SleepWorker>(timeout), New<DefaultViewSwitchWorker>()});
+    const Ref<Worker> later = New<SequentialWorker>(
+        std::vector<Ref<Worker>>{New<SleepWorker>(timeout), New<DefaultViewSwitchWorker>()});
     return New<TerminatingParallelWorker>(std::vector<Ref<Worker>>{std::move(worker), later});
 }
-Ref<Worker> ViewSwitchWorkerUtils::CreateDefaultTryOrFail(Ref<Worker> worker) { return New<TryOrFailWorker>(std::move(worker), New<DefaultViewSwitchWorker>()); }
-Ref<Worker> ViewSwitchWorkerUtils::CreateDefaultTimeoutOrFail(Ref<Worker> worker, float timeout) { return CreateDefaultTryOrFail(CreateDefaultFallback(std::move(worker), timeout)); }
+
+Ref<Worker> ViewSwitchWorkerUtils::CreateDefaultTryOrFail(Ref<Worker> worker) {
+    return New<TryOrFailWorker>(std::move(worker), New<DefaultViewSwitchWorker>());
+}
+
+Ref<Worker> ViewSwitchWorkerUtils::CreateDefaultTimeoutOrFail(Ref<Worker> worker, float timeout) {
+    return CreateDefaultTryOrFail(CreateDefaultFallback(std::move(worker), timeout));
+}
 
 }  // namespace qd

@@ -1,5 +1,5 @@
-// What happens once a view is there: its camera goes somewhere, a battle's result is shown. A request for a view takes such a worker, or
-// a sequence of them, and the view runs it until it has completed or failed. Main thread.
+// What happens once a view is there: its camera goes somewhere, a battle's result is shown. A request for a view takes
+// such a worker, or a sequence of them, and the view runs it until it has completed or failed. Main thread.
 #pragma once
 #include "Game/Doors/ViewType.h"
 #include "Lib/Core/Logger.h"
@@ -20,8 +20,8 @@ using BaseViewWorker = ViewSwitchWorkerFor<ViewType::Base>;
 using PlanetViewWorker = ViewSwitchWorkerFor<ViewType::Planet>;
 using SectorViewWorker = ViewSwitchWorkerFor<ViewType::Sector>;
 using MetaViewWorker = ViewSwitchWorkerFor<ViewType::Planet, ViewType::Sector>;
-using CombatViewWorker = ViewSwitchWorkerFor<ViewType::Combat, ViewType::CombatTutorial,
-    ViewType::BaseCombat, ViewType::CombatReplay, ViewType::CombatReplayPending>;
+using CombatViewWorker = ViewSwitchWorkerFor<ViewType::Combat, ViewType::CombatTutorial, ViewType::BaseCombat,
+    ViewType::CombatReplay, ViewType::CombatReplayPending>;
 
 // Shows the player's bridge.
 class DefaultBaseViewSwitchWorker : public BaseViewWorker {
@@ -42,8 +42,10 @@ private:
 // For steps that wait for something which may never come. The defaults are a new `DefaultViewSwitchWorker`.
 class ViewSwitchWorkerUtils {
 public:
-    static Ref<Worker> CreateDefaultFallback(Ref<Worker> worker, float timeout);       // after so many seconds the default begins; who ends first ends both
-    static Ref<Worker> CreateDefaultTryOrFail(Ref<Worker> worker);                      // the default in place of one that fails
+    // after so many seconds the default begins; who ends first ends both
+    static Ref<Worker> CreateDefaultFallback(Ref<Worker> worker, float timeout);
+    // the default in place of one that fails
+    static Ref<Worker> CreateDefaultTryOrFail(Ref<Worker> worker);
     static Ref<Worker> CreateDefaultTimeoutOrFail(Ref<Worker> worker, float timeout);
 };
 

@@ -22,11 +22,13 @@ void BackgroundList::Add(const BackgroundViewportParams& entry, GfxRenderAction&
     ++mAwaited;
     AtlasLoader::Load(picture, GfxTextureAtlas::LoadedCall::Make<&BackgroundList::OnAtlasLoaded>(this, index));
 }
+
 void BackgroundList::OnAtlasLoaded(Ref<GfxTextureAtlas> atlas, int index) {
     --mAwaited;
     Entry& entry = mEntries[static_cast<size_t>(index)];
     if (!entry.Viewport) return;
-    entry.Batch = New<GfxMeshAtlasInstanceBackground>(*entry.Viewport, *mParams->FindMesh(entry.Params->MeshName), *entry.Params, std::move(atlas));
+    entry.Batch = New<GfxMeshAtlasInstanceBackground>(
+        *entry.Viewport, *mParams->FindMesh(entry.Params->MeshName), *entry.Params, std::move(atlas));
     entry.Viewport->Add(GfxBatchKind::Mesh, entry.Params->MeshName, entry.Batch);
 }
 

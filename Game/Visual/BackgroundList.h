@@ -5,13 +5,13 @@ namespace qd {
 
 class GfxRenderAction;
 
-// The background of a scene: for each viewport that its record lists, from the back to the front, a mesh of stars or clouds.
-// It makes the viewports that aren't there and takes only those away again. Main thread.
+// The background of a scene: for each viewport that its record lists, from the back to the front, a mesh of stars or
+// clouds. It makes the viewports that aren't there and takes only those away again. Main thread.
 class BackgroundList : public Disposable {
 public:
     explicit BackgroundList(Ref<const BackgroundParams> params) : mParams(std::move(params)) {}
     void Add(const BackgroundViewportParams& entry, GfxRenderAction& pass, int cullingLayer);
-    bool IsLoaded() const { return mAwaited == 0; }     // what has no picture is logged and not waited for
+    bool IsLoaded() const { return mAwaited == 0; }  // what has no picture is logged and not waited for
     void Dispose() override;
 
 private:
@@ -20,7 +20,7 @@ private:
     void OnAtlasLoaded(Ref<GfxTextureAtlas> atlas, int index);
 
     struct Entry {
-        const BackgroundViewportParams* Params;         // of the record
+        const BackgroundViewportParams* Params;  // of the record
         WeakRef<GfxViewport> Viewport;
         Ref<GfxMeshAtlasInstanceBackground> Batch;
     };

@@ -5,22 +5,24 @@
 
 namespace qd {
 
-// Effects that fly one after another from a building to where its resources are counted. Places are those of `ScreenEffects`.
+// Effects that fly one after another from a building to where its resources are counted. Places are those of
+// `ScreenEffects`.
 class BankingAnimator : public Disposable {
 public:
-    BankingAnimator(std::string_view effect, float timeSpace, float speed) : mEffect(effect), mTimeSpace(timeSpace), mSpeed(speed) {}
+    BankingAnimator(std::string_view effect, float timeSpace, float speed)
+        : mEffect(effect), mTimeSpace(timeSpace), mSpeed(speed) {}
     void Dispose() override;
     void StartNewInstances(int count);
-    void Update(const Vector2& from, const Vector2& to);            // once a frame
+    void Update(const Vector2& from, const Vector2& to);  // once a frame
 private:
     struct Instance {
         FxHandle Fx;
         Hermite2d Path;
-        float Progress = 0, Speed = 1;                  // a part of the path, and how much of it a second
+        float Progress = 0, Speed = 1;  // a part of the path, and how much of it a second
     };
     void AddInstance(const Vector2& from, const Vector2& to);
     const std::string mEffect;
-    const float mTimeSpace, mSpeed;                     // seconds between two; units a second
+    const float mTimeSpace, mSpeed;  // seconds between two; units a second
     std::vector<Instance> mInstances;
     int mInstancesToCreate = 0;
     float mTimeToNextInstance = 0;

@@ -12,7 +12,8 @@ namespace qd {
 static constexpr Color32 SHIELD(0x82, 0xE6, 0xFF), NEARLY_LOST(0xFF, 0x6A, 0x33), DARK(4, 10, 22, 200);
 
 Color32 ColorOf(CombatEntityType type) {
-    static constexpr Color32 COLORS[] = {{0x25, 0xBF, 0xFF}, {0xFF, 0x55, 0x02}, {0x2F, 0xD9, 0xB0}, {0x98, 0x3D, 0x9C}, {0x25, 0xBF, 0xFF}};
+    static constexpr Color32 COLORS[] = {
+        {0x25, 0xBF, 0xFF}, {0xFF, 0x55, 0x02}, {0x2F, 0xD9, 0xB0}, {0x98, 0x3D, 0x9C}, {0x25, 0xBF, 0xFF}};
     return COLORS[static_cast<int>(type)];
 }
 
@@ -25,11 +26,13 @@ CombatEntityUI::CombatEntityUI(CombatEntityType type, Rows rows) : mType(type) {
     mShieldBar = mHealthBar->Clone();
     mShieldBar->SetColor(SHIELD);
 }
+
 void CombatEntityUI::Dispose() {
     for (Ref<GfxShape>* shape : {&mBackground, &mHealthBar, &mShieldBar, &mCastBar, &mGroupShape}) SafeDispose(*shape);
     SafeDispose(mGroupLabel);
     Disposable::Dispose();
 }
+
 void CombatEntityUI::SetEntityType(CombatEntityType type) { mType = type; }
 
 void CombatEntityUI::SetVisible(bool value) {
@@ -38,6 +41,7 @@ void CombatEntityUI::SetVisible(bool value) {
         if (shape) shape->SetVisible(value);
     if (mGroupLabel) mGroupLabel->SetVisible(value);
 }
+
 void CombatEntityUI::SetGroupNumber(int group) {
     if (group <= 0 && !mGroupLabel) return;
     if (!mGroupLabel) {
@@ -65,26 +69,31 @@ void CombatEntityUI::SetRow(GfxShape* bar, const Vector2& from, float length, fl
 
 // The battle's display covers the upper edge: what is seen below it has its bars there, too.
 static Vector2 OutOfDisplay(const Vector2& top, const Camera& camera, float pixel) {
-    constexpr float DISPLAY = 74, MOST = 90;            // pixels
+    constexpr float DISPLAY = 74, MOST = 90;  // pixels
     const float hidden = camera.Object().Position().y - camera.Size() + DISPLAY * pixel - top.y;
     return top + Vector2(0, hidden > 0 && hidden < MOST * pixel ? hidden : 0);
 }
+
 void CombatEntityUI::Update(const Vector2& place, float health, float shield) {
     const ScrollCamera* camera = ICommonView::Current() ? ICommonView::Current()->GetScrollCamera() : nullptr;
     if (health <= 0) SetVisible(false);
     if (!mVisible || !camera) return;
-    constexpr float NEAR_LENGTH = 80, FAR_LENGTH = 46, SHIELD_HEIGHT = 4, HULL_HEIGHT = 6, THINNER = 1, GAP = 2, ABOVE = 10, LOW = 0.35f;      // pixels
+    // pixels
+    constexpr float NEAR_LENGTH = 80, FAR_LENGTH = 46, SHIELD_HEIGHT = 4, HULL_HEIGHT = 6, THINNER = 1, GAP = 2,
+                    ABOVE = 10, LOW = 0.35f;
     const float zoom = std::clamp(camera->GetZoom(), 0.f, 1.f), pixel = camera->CurrentZoomSizeMultiplier();
     const Vector2 top = OutOfDisplay(place, *camera->GameCamera(), pixel);
     const float length = std::lerp(NEAR_LENGTH, FAR_LENGTH, zoom) * pixel;
     const float hull = (HULL_HEIGHT - THINNER * zoom) * pixel, above = (SHIELD_HEIGHT - THINNER * zoom) * pixel;
-    const float gap = GAP * pixel, all = hull + (gap + above) * static_cast<float>((mShieldBar != nullptr) + (mCastBar != nullptr));
-    const Vector2 left = top - Vector2(length / 2, ABOVE * pixel);      // of the hull's row, in its middle
+    const float gap = GAP * pixel,
+                all = hull + (gap + above) * static_cast<float>((mShieldBar != nullptr) + (mCastBar != nullptr));
+    const Vector2 left = top - Vector2(length / 2, ABOVE * pixel);  // of the hull's row, in its middle
     const Vector2 middle = left - Vector2(0, (all - hull) / 2);
     mEnd = middle + Vector2(length + 2 * gap, 0);
     SetRow(mBackground.Get(), middle - Vector2(gap, 0), length + 2 * gap, all + 2 * gap);
     SetRow(mHealthBar.Get(), left, length * std::min(health, 1.f), hull);
-    if (mHealthBar) mHealthBar->SetColor(health < LOW && mType != CombatEntityType::Enemy ? NEARLY_LOST : ColorOf(mType));
+    if (mHealthBar)
+        mHealthBar->SetColor(health < LOW && mType != CombatEntityType::Enemy ? NEARLY_LOST : ColorOf(mType));
     Vector2 row = left - Vector2(0, (hull + above) / 2 + gap);
     SetRow(mShieldBar.Get(), row, length * std::clamp(shield, 0.f, 1.f), above);
     if (mShieldBar) row.y -= above + gap;

@@ -12,8 +12,8 @@ public:
     void SetRadius(float radius, uint32_t animTime);
     void SetPosition(const Vector2& position, uint32_t targetTime);
     void Update(uint32_t currTime, uint32_t dt, const IsoCartXForms& iso);
-    const Vector2& Pos() const { return mPos; }         // on the display
-    float Radius() const { return mRadius; }            // server units
+    const Vector2& Pos() const { return mPos; }  // on the display
+    float Radius() const { return mRadius; }     // server units
 private:
     Color32 mColor;
     bool mVisible = false;

@@ -27,7 +27,8 @@ void DisplayOverlaySorter::Update(const Camera& gameCamera, float cameraMovement
             if (!text) continue;
             const Rect area = text->AlignedArea();
             pass->Debug().AddBox2D(area, GREY);
-            const float nearness = 1 - glm::smoothstep(0.0f, 1.0f, std::min(distance(area.Center(), middle) / REACH, 1.0f));
+            const float nearness = 1
+                - glm::smoothstep(0.0f, 1.0f, std::min(distance(area.Center(), middle) / REACH, 1.0f));
             const float size = (1 - cameraMovement) * nearness * LENGTH;
             if (size > TOO_LITTLE) pass->Debug().AddLine2D(area.Center(), area.Center() + Vector2(size, 0), YELLOW);
         }

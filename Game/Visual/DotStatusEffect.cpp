@@ -22,15 +22,21 @@ template <class T> static T ValueAt(const std::vector<std::string>& command, siz
     if (index < command.size() && !FromText(command[index], value)) value = {};
     return value;
 }
+
 void DotStatusEffectDisplay::ProcessCommand(const std::vector<std::string>& command) {
-    constexpr float TOLERANCE = 0.2f;                   // seconds
+    constexpr float TOLERANCE = 0.2f;  // seconds
+
     enum Code { START, TICKS, TICK, SYNC = 10 };
+
     const int code = command.empty() ? -1 : ValueAt<int>(command, 0);
     if ((code == START) != (mState == State::IDLE)) return;
     const float ratio = std::min(ValueAt<float>(command, 1), 1.0f);
     switch (code) {
         case START: return Start(ValueAt<float>(command, 1), command.size() > 2 ? command[2] : "");
-        case TICKS: SetNumTicks(ValueAt<int>(command, 1)); mIsActive = true; return;
+        case TICKS:
+            SetNumTicks(ValueAt<int>(command, 1));
+            mIsActive = true;
+            return;
         case TICK: Tick(ratio, ValueAt<int>(command, 3)); break;
         case SYNC:
             if (std::abs(mInterval * ratio - mIntervalTimer) > TOLERANCE) mIntervalTimer = mInterval * ratio;
@@ -56,11 +62,12 @@ void DotStatusEffectDisplay::Start(float interval, std::string_view damageType) 
         return;
     }
 }
+
 void DotStatusEffectDisplay::SetNumTicks(int value) {
     if (std::exchange(mNumTicks, value) != value && tickLabel) tickLabel->SetText(value < 1 ? "" : ToText(value));
 }
 
-static constexpr float TICK_TIME = 0.5f;                // seconds that it swells for
+static constexpr float TICK_TIME = 0.5f;  // seconds that it swells for
 
 void DotStatusEffectDisplay::SetTickTimer(float value) {
     constexpr float SWELLING = 0.2f;
@@ -69,13 +76,15 @@ void DotStatusEffectDisplay::SetTickTimer(float value) {
     const float part = std::min(value / TICK_TIME, 1.0f), way = 2 * std::min(part, 1 - part);
     if (rootWidget) rootWidget->Object().SetLocalScale(Vector3(1 + way * way * SWELLING));
 }
+
 void DotStatusEffectDisplay::Tick(float ratio, int ticks) {
     mIntervalTimer = ratio * mInterval;
     SetNumTicks(ticks);
     SetTickTimer(mIntervalTimer);
 }
+
 void DotStatusEffectDisplay::OnFrame() {
-    constexpr float FADING = 5;                         // a second
+    constexpr float FADING = 5;  // a second
     if (mState == State::IDLE || !rootWidget) return;
     const float dt = TimeManager::GetDt();
     mIntervalTimer = mIsActive ? std::min(mIntervalTimer + dt, mInterval) : 0;
@@ -83,10 +92,12 @@ void DotStatusEffectDisplay::OnFrame() {
     if (intervalSprite) intervalSprite->SetFillAmount(mInterval > 0 ? mIntervalTimer / mInterval : 0);
     if (mState == State::TICK) SetTickTimer(mTickTimer + dt);
 }
+
 void DotStatusEffectDisplay::Render(const Vector2& position, float scale) {
     WidgetHelper::AttachToWorldPosition(&Object(), position);
     Object().SetLocalScale(Vector3(scale));
 }
+
 void DotStatusEffectDisplay::SetVisible(bool value) {
     if (rootWidget) rootWidget->Object().SetActive(value);
 }
@@ -94,30 +105,37 @@ void DotStatusEffectDisplay::SetVisible(bool value) {
 // ---- One of the row ----
 
 DotStatusEffect::DotStatusEffect(std::string_view modifier) : FxInstance(modifier, {31, 30}, {0, 0}, false) {
-    DataManager::Inst().Load("UIAssets/ShipUI/DotStatusEffect.template", DataManager::LoadedCall::Make<&DotStatusEffect::OnTemplateLoaded>(this));
+    DataManager::Inst().Load("UIAssets/ShipUI/DotStatusEffect.template",
+        DataManager::LoadedCall::Make<&DotStatusEffect::OnTemplateLoaded>(this));
 }
+
 void DotStatusEffect::OnTemplateLoaded(Ref<ZelObject> content) {
     const auto* file = dynamic_cast<const Template*>(content.Get());
     SceneObject* root = UIManager::Inst().UIRoot();
-    if (!file || !root || mIsCleared) return;           // it came too late
+    if (!file || !root || mIsCleared) return;  // it came too late
     SceneObject* layer = root->FindChild("Scene");
     mDisplay = AddChild(layer ? *layer : *root, *file).Get<DotStatusEffectDisplay>();
     if (!mDisplay) return;
     OnVisibleChanged();
-    for (const std::vector<std::string>& command : std::exchange(mPendingCommands, {})) mDisplay->ProcessCommand(command);
+    for (const std::vector<std::string>& command : std::exchange(mPendingCommands, {}))
+        mDisplay->ProcessCommand(command);
 }
+
 void DotStatusEffect::ProcessCommand(const std::vector<std::string>& command) {
     if (mDisplay) mDisplay->ProcessCommand(command);
     else if (!mIsCleared) mPendingCommands.push_back(command);
 }
+
 void DotStatusEffect::OnVisibleChanged() {
     if (mDisplay) mDisplay->SetVisible(IsVisible());
 }
+
 void DotStatusEffect::Clear() {
     mIsCleared = true;
     mPendingCommands.clear();
     if (mDisplay) mDisplay->Object().Destroy();
 }
+
 void DotStatusEffect::Show(const Vector2& position, float /*depth*/, float intensity) {
     if (mDisplay) mDisplay->Render(position, intensity / Gfx::Inst().CurrentWorldToScreenVerticalMultiplier);
 }

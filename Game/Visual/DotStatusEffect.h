@@ -8,9 +8,9 @@ class Label;
 class Sprite;
 class Widget;
 
-// The icon of damage that hits a ship again and again: its colour says the kind, a ring fills until the next hit, a number says how
-// many still come, and it swells at each. Commands: "0,interval,type" begins, "1,ticks" sets the number, "2,ratio,isLast,ticks" is a hit,
-// "10,ratio,isLast,ticks" sets the ring right.
+// The icon of damage that hits a ship again and again: its colour says the kind, a ring fills until the next hit, a
+// number says how many still come, and it swells at each. Commands: "0,interval,type" begins, "1,ticks" sets the
+// number, "2,ratio,isLast,ticks" is a hit, "10,ratio,isLast,ticks" sets the ring right.
 class DotStatusEffectDisplay : public ZelBehaviour {
     DESCRIBED(DotStatusEffectDisplay, ZelBehaviour)
 public:
@@ -31,11 +31,11 @@ private:
     void Start(float interval, std::string_view damageType);
     void Tick(float ratio, int ticks);
     void SetNumTicks(int value);
-    void SetTickTimer(float value);                     // seconds since the last hit
+    void SetTickTimer(float value);  // seconds since the last hit
     State mState = State::IDLE;
     bool mIsActive = false;
     int mNumTicks = 0;
-    float mInterval = 0, mIntervalTimer = 0, mTickTimer = 0;        // seconds
+    float mInterval = 0, mIntervalTimer = 0, mTickTimer = 0;  // seconds
 };
 
 // One of the row above a ship.
@@ -49,7 +49,7 @@ private:
     void Show(const Vector2& position, float depth, float intensity) override;
     void OnVisibleChanged() override;
     void OnTemplateLoaded(Ref<ZelObject> content);
-    WeakRef<DotStatusEffectDisplay> mDisplay;           // once its template has loaded
+    WeakRef<DotStatusEffectDisplay> mDisplay;  // once its template has loaded
     std::vector<std::vector<std::string>> mPendingCommands;
     bool mIsCleared = false;
 };

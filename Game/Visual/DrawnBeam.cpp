@@ -5,8 +5,10 @@
 namespace qd {
 
 DrawnBeam::DrawnBeam(Ref<const BeamWeaponParams> look) : mLook(std::move(look)) {
-    for (const FxLightParams& light : mLook->Lights) FxManager::Inst().Lighting.AddLight(PartOf(mLook.Header(), light), this);
+    for (const FxLightParams& light : mLook->Lights)
+        FxManager::Inst().Lighting.AddLight(PartOf(mLook.Header(), light), this);
 }
+
 void DrawnBeam::Dispose() {
     End();
     for (std::vector<Ref<GfxShape>>& strokes : mStrokes) SafeDispose(strokes);
@@ -19,6 +21,7 @@ void DrawnBeam::Begin() {
     mFront = mBack = 0;
     mIsSeen = true;
 }
+
 void DrawnBeam::End() {
     mIsSeen = false;
     for (const std::vector<Ref<GfxShape>>& strokes : mStrokes)
@@ -43,14 +46,16 @@ size_t DrawnBeam::Update(const std::vector<Vector3>& way, const State& state, fl
 }
 
 void DrawnBeam::ShowStrokes(const State& state, float dt) {
-    float passed = 0;                                   // of the whole way
+    float passed = 0;  // of the whole way
     for (size_t i = 0; i + 1 < mWay.size(); ++i) {
         if (i == mStrokes.size()) mStrokes.push_back(GameFactory::Inst().CreateBeamShapes(mLook));
         const Vector2 from(mWay[i]), to(mWay[i + 1]);
-        const float length = std::max(distance(from, to), 1.f), begin = (mBack - passed) / length, end = (mFront - passed) / length;
+        const float length = std::max(distance(from, to), 1.f), begin = (mBack - passed) / length,
+                    end = (mFront - passed) / length;
         for (size_t k = 0; k < mStrokes[i].size(); ++k) {
             GfxShape& stroke = *mStrokes[i][k];
-            const bool isShown = state.IsBurst || mLook->Shapes[k].TriggerState != ShapeParams::ShapeTriggerState::BURST;
+            const bool isShown = state.IsBurst
+                || mLook->Shapes[k].TriggerState != ShapeParams::ShapeTriggerState::BURST;
             stroke.SetVisible(isShown && begin < 1 && end > 0);
             stroke.SetScale(GameFactory::ScaleOfBeams());
             stroke.SetLine(mix(from, to, std::clamp(begin, 0.f, 1.f)), mix(from, to, std::clamp(end, 0.f, 1.f)));
@@ -65,9 +70,10 @@ void DrawnBeam::ShowStrokes(const State& state, float dt) {
 
 void DrawnBeam::ShowEffects(const State& state) {
     const auto show = [](FxHandle& fx, std::string_view effect, const Vector3& place, bool isShown = true) {
-        constexpr float ONE_OF_MANY = 0.99f;            // several on one ship don't add up to white
+        constexpr float ONE_OF_MANY = 0.99f;  // several on one ship don't add up to white
         if (!isShown) return fx.End();
-        if (!fx.IsSet() && !effect.empty()) fx = FxManager::Inst().CreateFxObject(effect, Vector2(place), FxObject::UseViewport1);
+        if (!fx.IsSet() && !effect.empty())
+            fx = FxManager::Inst().CreateFxObject(effect, Vector2(place), FxObject::UseViewport1);
         if (FxObject* found = fx.Get()) found->SetPosition(Vector2(place)), found->OwnRoom = ONE_OF_MANY;
     };
     show(mSource, mLook->SourceFx, mWay.front(), mBack <= 0);

@@ -10,14 +10,15 @@ class DrawnBeam : public Disposable, public IFxLightObject {
 public:
     struct State {
         bool IsFiring = false;
-        bool IsBurst = false;                           // it shows what its look has for bursts
-        bool Hits = true;                               // else it ends in the void
+        bool IsBurst = false;  // it shows what its look has for bursts
+        bool Hits = true;      // else it ends in the void
     };
     explicit DrawnBeam(Ref<const BeamWeaponParams> look);
     void Dispose() override;
-    // Once a frame. The way begins at the weapon, and goes from each thing that it hits to the next. Answers how many of them it has newly reached.
+    // Once a frame. The way begins at the weapon, and goes from each thing that it hits to the next. Answers how many
+    // of them it has newly reached.
     size_t Update(const std::vector<Vector3>& way, const State& state, float dt);
-    void End();                                         // at once
+    void End();  // at once
     bool IsSeen() const { return mIsSeen; }
     size_t NumReached() const { return mHits.size(); }  // of those that are on its way
 
@@ -31,10 +32,10 @@ private:
     void ShowEffects(const State& state);
     const Ref<const BeamWeaponParams> mLook;
     std::vector<Vector3> mWay;
-    std::vector<std::vector<Ref<GfxShape>>> mStrokes;   // of each piece of the way
+    std::vector<std::vector<Ref<GfxShape>>> mStrokes;  // of each piece of the way
     std::vector<FxHandle> mHits;
     FxHandle mSource, mTrigger, mBurst;
-    float mFront = 0, mBack = 0;                        // how far both have come
+    float mFront = 0, mBack = 0;  // how far both have come
     bool mIsSeen = false, mDoesHit = true;
 };
 

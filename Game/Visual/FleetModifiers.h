@@ -9,18 +9,18 @@ class FleetModifiers : public Disposable {
 public:
     explicit FleetModifiers(std::vector<FxPlacementParams> placements) : mStatusFxPlacements(std::move(placements)) {}
     void Dispose() override;
-    enum class Start { NOW, LATER };                    // when its time begins to run
-    void EffectsStart(std::string_view modifier, uint32_t seconds, Start start);           // 0: it lasts
-    void StartModifiers();                              // those that wait
+    enum class Start { NOW, LATER };                                              // when its time begins to run
+    void EffectsStart(std::string_view modifier, uint32_t seconds, Start start);  // 0: it lasts
+    void StartModifiers();                                                        // those that wait
     bool IsActive(std::string_view modifier) const;
-    void RenderFX(const Vector2& position, float depth);            // once a frame; a depth of -1 leaves theirs
+    void RenderFX(const Vector2& position, float depth);  // once a frame; a depth of -1 leaves theirs
 private:
     struct Instance {
         FxHandle Fx;
         std::string Modifier;
         Vector2 Offset;
         bool IsInfinite, IsStarted;
-        float Duration;                                 // seconds left
+        float Duration;  // seconds left
     };
     std::vector<FxPlacementParams> mStatusFxPlacements;
     std::vector<Instance> mEffects;

@@ -8,13 +8,16 @@ FlyingShip::FlyingShip(const Look& look) : mScale(look.Scale) {
     const RealtimeParameters<VisualParams> params("GameAssets/Ship/" + std::string(look.Hull) + "/params");
     if (!params.Data()) return;
     for (const Dummy& dummy : params.Data()->Dummies)
-        if (dummy.Name.starts_with("exhaust")) mEngines.push_back({dummy.Position, dummy.Radius * mScale / 10, FxManager::Inst().CreateFxObject(look.Engine, {})});
+        if (dummy.Name.starts_with("exhaust"))
+            mEngines.push_back(
+                {dummy.Position, dummy.Radius * mScale / 10, FxManager::Inst().CreateFxObject(look.Engine, {})});
     for (const Engine& engine : mEngines)
         if (FxObject* fx = engine.Fx.Get()) fx->SetVisible(false);
     mHull = New<ShipHull>(look.Form);
     mHull->Init(look.Viewport);
     mHull->Load(params.Data()->GetState(VisualParams::STATE_NORMAL, "").value_or(""), nullptr);
 }
+
 void FlyingShip::Dispose() {
     for (Engine& engine : mEngines) engine.Fx.End();
     SafeDispose(mHull);

@@ -3,7 +3,8 @@
 
 namespace qd {
 
-template <class Set, class T> static const T* Find(const Set* set, const std::vector<T> Set::* list, std::string_view name) {
+template <class Set, class T> static const T* Find(
+    const Set* set, const std::vector<T> Set::* list, std::string_view name) {
     if (!set) return nullptr;
     const auto found = std::ranges::find(set->*list, name, &T::Name);
     return found == (set->*list).end() ? nullptr : &*found;
@@ -19,9 +20,12 @@ Ref<GfxShape> GameFactory::CreateShape(std::string_view name, std::string_view v
 
 Ref<const BeamWeaponParams> GameFactory::CreateBeamWeapon(std::string_view url) const {
     constexpr std::string_view ENDING = "/descriptor.txt";
-    const BeamWeaponParams* beam = url.ends_with(ENDING) ? Find(mBeamWeapons.Data(), &BeamWeaponsParams::Beams, url.substr(0, url.size() - ENDING.size())) : nullptr;
+    const BeamWeaponParams* beam = url.ends_with(ENDING)
+        ? Find(mBeamWeapons.Data(), &BeamWeaponsParams::Beams, url.substr(0, url.size() - ENDING.size()))
+        : nullptr;
     return beam ? PartOf(*mBeamWeapons.Data(), *beam) : nullptr;
 }
+
 std::vector<Ref<GfxShape>> GameFactory::CreateBeamShapes(const Ref<const BeamWeaponParams>& beam) {
     std::vector<Ref<GfxShape>> shapes;
     for (const ShapeParams& stroke : beam->Shapes) {

@@ -6,16 +6,19 @@
 
 namespace qd {
 
-// The strokes, beams and range rings of the game by their names. It reads them when it is first asked, once a run. Main thread.
+// The strokes, beams and range rings of the game by their names. It reads them when it is first asked, once a run. Main
+// thread.
 class GameFactory : public Singleton<GameFactory> {
 public:
     // Draws as soon as its picture has loaded. Null, with a line in the log, when there is no such stroke.
     Ref<GfxShape> CreateShape(std::string_view name, std::string_view viewport, int shapeShareId = 0);
     // By its name and "/descriptor.txt", as definitions write it; null when there is none.
     Ref<const BeamWeaponParams> CreateBeamWeapon(std::string_view url) const;
-    std::vector<Ref<GfxShape>> CreateBeamShapes(const Ref<const BeamWeaponParams>& beam);          // one for each of its strokes
-    static float ScaleOfBeams();                        // of their width: they are thinner where many effects are
-    const ModuleFireArcParams* GetModuleFireArcParams(std::string_view name) const;                 // null, with a report, when there is none
+    // one for each of its strokes
+    std::vector<Ref<GfxShape>> CreateBeamShapes(const Ref<const BeamWeaponParams>& beam);
+    static float ScaleOfBeams();  // of their width: they are thinner where many effects are
+    // null, with a report, when there is none
+    const ModuleFireArcParams* GetModuleFireArcParams(std::string_view name) const;
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<GameFactory>();

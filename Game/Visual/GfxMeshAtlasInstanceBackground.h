@@ -7,12 +7,13 @@ namespace qd {
 // Stars, clouds and dust of a background mesh, scattered once: the same in every run.
 class GfxMeshAtlasInstanceBackground : public GfxMeshAtlasInstance {
 public:
-    GfxMeshAtlasInstanceBackground(GfxViewport& viewport, const BackgroundMeshParams& params, const BackgroundViewportParams& entry, Ref<GfxTextureAtlas> atlas);
+    GfxMeshAtlasInstanceBackground(GfxViewport& viewport, const BackgroundMeshParams& params,
+        const BackgroundViewportParams& entry, Ref<GfxTextureAtlas> atlas);
 protected:
     void Update(const GfxFrame& frame) override;
 private:
-    const int mTextureFrames;                           // that an animated texture has, one above the other
-    const float mTextureSpeed;                          // times that all of them are shown a second
+    const int mTextureFrames;   // that an animated texture has, one above the other
+    const float mTextureSpeed;  // times that all of them are shown a second
 };
 
 }  // namespace qd

@@ -19,6 +19,7 @@ Ref<Mesh> MeshOf(const std::vector<ModelVertex>& vertices, const std::vector<uin
     mesh->CalculateBounds();
     return mesh;
 }
+
 Ref<Mesh> FindGlobe(int rings) {
     static std::map<int, Ref<Mesh>> made;
     Ref<Mesh>& globe = made[rings];
@@ -30,17 +31,24 @@ Ref<Mesh> FindGlobe(int rings) {
     triangles.reserve(static_cast<size_t>(rings * columns) * 6);
     for (int row = 0; row <= rings; ++row)
         for (int column = 0; column <= columns; ++column) {
-            const float u = static_cast<float>(column) / static_cast<float>(columns), v = static_cast<float>(row) / static_cast<float>(rings);
+            const float u = static_cast<float>(column) / static_cast<float>(columns),
+                        v = static_cast<float>(row) / static_cast<float>(rings);
             const float down = v * FULL_TURN / 2, around = u * FULL_TURN;
             const Vector3 place(std::sin(down) * std::cos(around), -std::cos(down), std::sin(down) * std::sin(around));
-            vertices.push_back({.Position = place, .Normal = place, .Tangent = {-std::sin(around), 0, std::cos(around), 1}, .Uv = {u, v}});
+            vertices.push_back({.Position = place,
+                .Normal = place,
+                .Tangent = {-std::sin(around), 0, std::cos(around), 1},
+                .Uv = {u, v}});
         }
     const auto at = [&](int row, int column) { return static_cast<uint32_t>(row * (columns + 1) + column); };
     for (int row = 0; row < rings; ++row)
         for (int column = 0; column < columns; ++column)
-            for (const uint32_t corner : {at(row, column), at(row + 1, column), at(row, column + 1), at(row, column + 1), at(row + 1, column), at(row + 1, column + 1)}) triangles.push_back(corner);
+            for (const uint32_t corner : {at(row, column), at(row + 1, column), at(row, column + 1),
+                     at(row, column + 1), at(row + 1, column), at(row + 1, column + 1)})
+                triangles.push_back(corner);
     return globe = MeshOf(vertices, triangles);
 }
+
 // It begins a little behind the ball, whose edge has corners.
 Ref<Mesh> MakeAir(float height) {
     constexpr int PARTS = 96;
@@ -49,7 +57,9 @@ Ref<Mesh> MakeAir(float height) {
     for (uint32_t part = 0; part <= PARTS; ++part) {
         const float u = static_cast<float>(part) / PARTS;
         const Vector3 way(std::cos(u * FULL_TURN), std::sin(u * FULL_TURN), 0);
-        for (const float v : {0.f, 1.f}) vertices.push_back({.Position = way * (0.985f + v * height), .Normal = way, .Tangent = {0, 0, 1, 1}, .Uv = {u, v}});
+        for (const float v : {0.f, 1.f})
+            vertices.push_back(
+                {.Position = way * (0.985f + v * height), .Normal = way, .Tangent = {0, 0, 1, 1}, .Uv = {u, v}});
         if (part == PARTS) break;
         for (const uint32_t corner : {0, 1, 2, 2, 1, 3}) triangles.push_back(part * 2 + corner);
     }
@@ -58,18 +68,22 @@ Ref<Mesh> MakeAir(float height) {
 
 static GfxViewport& LayerOf(GfxRenderAction& pass, int cullingLayer) {
     constexpr std::string_view NAME = "backgroundPlanet";
-    GfxViewport* known = Gfx::Inst().GetViewport(NAME);             // another planet was there before
+    GfxViewport* known = Gfx::Inst().GetViewport(NAME);  // another planet was there before
     return known ? *known : pass.CreateViewport({.Name = NAME, .CullingLayer = cullingLayer});
 }
 
 HomePlanet::HomePlanet(const Look& look, GfxRenderAction& pass, int cullingLayer)
-    : mLayer(&LayerOf(pass, cullingLayer)), mLight(look.Light), mToStar(look.ToStar), mSpeed(look.Speed), mAxis(FromEuler(look.Axis)), mRings(look.Rings) {
+    : mLayer(&LayerOf(pass, cullingLayer)), mLight(look.Light), mToStar(look.ToStar), mSpeed(look.Speed),
+      mAxis(FromEuler(look.Axis)), mRings(look.Rings) {
     mRoot = New<SceneObject>("HomePlanet", &pass.Object());
     mRoot->SetLocalScale(Vector3(RADIUS));
     const std::string surface = "GameAssets/Planets/" + std::string(look.Name) + ".mat";
-    DataManager::Inst().Load(surface, DataManager::LoadedCall::Make<&HomePlanet::Show>(this), DataManager::ErrorCall::Make<&HomePlanet::ShowBare>(this));
+    DataManager::Inst().Load(surface, DataManager::LoadedCall::Make<&HomePlanet::Show>(this),
+        DataManager::ErrorCall::Make<&HomePlanet::ShowBare>(this));
 }
+
 void HomePlanet::ShowBare(std::string_view /*surface*/) { Show(New<Material>("Planet")); }
+
 void HomePlanet::Show(Ref<ZelObject> surface) {
     static const Property LIGHT = "_LightDir", TINT = "_Color";
     const auto add = [&](std::string_view name, Ref<Material> material, Ref<Mesh> mesh) -> SceneObject& {
@@ -87,16 +101,22 @@ void HomePlanet::Show(Ref<ZelObject> surface) {
     mLayer->AddEngineMesh(*mRoot, GfxViewport::Whole::WITH_ALL_BELOW);
     Update(0);
 }
+
 void HomePlanet::Dispose() {
     if (mRoot) mRoot->Destroy();
     mRoot = nullptr;
     Disposable::Dispose();
 }
+
 void HomePlanet::SetPosition(const Vector2& middle) {
-    constexpr float BEHIND = 400;                       // what passes, before the stars
+    constexpr float BEHIND = 400;  // what passes, before the stars
     if (mRoot) mRoot->SetPosition({middle, BEHIND});
 }
-void HomePlanet::SetRadius(float radius) { if (mRoot) mRoot->SetLocalScale(Vector3(radius)); }
+
+void HomePlanet::SetRadius(float radius) {
+    if (mRoot) mRoot->SetLocalScale(Vector3(radius));
+}
+
 void HomePlanet::Update(float dt) {
     mTurned = std::fmod(mTurned + glm::degrees(dt * mSpeed), 360.f);
     if (mGlobe) mGlobe->SetLocalRotation(AngleAxis(mRoll, AXIS_Z) * mAxis * AngleAxis(mTurned + 200, AXIS_Y));

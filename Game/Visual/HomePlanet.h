@@ -9,28 +9,32 @@ namespace qd {
 class GfxRenderAction;
 class GfxViewport;
 
-// A ball of radius 1 for the shaders of worlds and stars: its poles lie along y, its picture runs around it once. All worlds of so many rings share it.
+// A ball of radius 1 for the shaders of worlds and stars: its poles lie along y, its picture runs around it once. All
+// worlds of so many rings share it.
 Ref<Mesh> FindGlobe(int rings = 24);
-// The air around such a ball, seen along z: a flat ring whose v runs from the ground to space, `height` of a radius above.
+// The air around such a ball, seen along z: a flat ring whose v runs from the ground to space, `height` of a radius
+// above.
 Ref<Mesh> MakeAir(float height = 0.12f);
 
-// The world over which a base stands, or around which a map lies. It turns slowly, and lies between the game and the stars: in a layer of its own of their pass.
+// The world over which a base stands, or around which a map lies. It turns slowly, and lies between the game and the
+// stars: in a layer of its own of their pass.
 class HomePlanet : public Disposable {
 public:
     static constexpr float RADIUS = 265;
     struct Look {
-        std::string_view Name;                          // one of `GameAssets/Planets`
-        Color32 Light{255, 255, 255};                   // of its star
-        float Speed = 0;                                // radians a second
-        Vector3 ToStar{-0.62f, -0.62f, -0.30f};         // as buildings are lit: from the upper left
-        int Rings = 24;                                 // of its ball: more for one that fills the screen
-        Vector3 Axis{-24, 0, 18};                       // how it leans, in degrees: with -90 we look at a pole, and the edge shows its warm seas
+        std::string_view Name;                   // one of `GameAssets/Planets`
+        Color32 Light{255, 255, 255};            // of its star
+        float Speed = 0;                         // radians a second
+        Vector3 ToStar{-0.62f, -0.62f, -0.30f};  // as buildings are lit: from the upper left
+        int Rings = 24;                          // of its ball: more for one that fills the screen
+        // how it leans, in degrees: with -90 we look at a pole, and the edge shows its warm seas
+        Vector3 Axis{-24, 0, 18};
     };
     HomePlanet(const Look& look, GfxRenderAction& pass, int cullingLayer);
     void Dispose() override;
-    void SetPosition(const Vector2& middle);            // in units of that pass
+    void SetPosition(const Vector2& middle);  // in units of that pass
     void SetRadius(float radius);
-    void SetRoll(float degrees) { mRoll = degrees; }    // around the line of sight
+    void SetRoll(float degrees) { mRoll = degrees; }  // around the line of sight
     void Update(float dt);
     bool IsLoaded() const { return mGlobe.Get() != nullptr; }
 private:

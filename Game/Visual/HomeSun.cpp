@@ -11,6 +11,7 @@ HomeSun::HomeSun(GfxRenderAction& pass, int cullingLayer) {
     mStar = FxManager::Inst().CreateFxObject("lensflares/star", {});
     mFlare = FxManager::Inst().CreateFxObject("lensflares/spots", {});
 }
+
 void HomeSun::Dispose() {
     mStar.End();
     mFlare.End();
@@ -24,16 +25,18 @@ static bool IsBehindBase(const Vector2& point) {
     const Vector2 cell = iso->isoToCart(point) / iso->TileSize();
     return std::min(cell.x, cell.y) > -BORDER && std::max(cell.x, cell.y) < CELLS + BORDER;
 }
+
 void HomeSun::Update(float dt, const Vector2& place, const Camera& camera, const Camera& gameCamera) {
     if (FxObject* star = mStar.Get()) star->SetPosition(place);
     FxObject* flare = mFlare.Get();
     if (!flare) return;
-    constexpr float SPEED = 4;                          // a second
+    constexpr float SPEED = 4;  // a second
     const Vector2 inGame(gameCamera.ViewportToWorld(camera.WorldToViewport({place, 0})));
     mSeen = std::clamp(mSeen + (IsBehindBase(inGame) ? -dt : dt) * SPEED, 0.0f, 1.0f);
     flare->SetPosition(inGame);
     flare->AlphaMultiplier = mSeen;
-    FxManager::Inst().LensFlareSpriteScale = gameCamera.Size() / camera.Size();         // as large on the screen at each zoom
+    // as large on the screen at each zoom
+    FxManager::Inst().LensFlareSpriteScale = gameCamera.Size() / camera.Size();
 }
 
 }  // namespace qd

@@ -8,16 +8,17 @@ namespace qd {
 class Camera;
 class GfxRenderAction;
 
-// The star that lights a base, far away at the upper left, and what its light leaves in the lens: spots over the game, on the line
-// from it through the middle of the picture.
+// The star that lights a base, far away at the upper left, and what its light leaves in the lens: spots over the game,
+// on the line from it through the middle of the picture.
 class HomeSun : public Disposable {
 public:
     HomeSun(GfxRenderAction& pass, int cullingLayer);
     void Dispose() override;
-    void Update(float dt, const Vector2& place, const Camera& camera, const Camera& gameCamera);        // the place is one of that pass's camera
+    // the place is one of that pass's camera
+    void Update(float dt, const Vector2& place, const Camera& camera, const Camera& gameCamera);
 private:
     FxHandle mStar, mFlare;
-    float mSeen = 0;                                    // 0 while the base hides it
+    float mSeen = 0;  // 0 while the base hides it
 };
 
 }  // namespace qd

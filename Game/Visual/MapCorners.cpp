@@ -3,18 +3,27 @@
 
 namespace qd {
 
-MapCorners::MapCorners() { for (Ref<GfxShape>& line : mLines) line = GameFactory::Inst().CreateShape("map/corner", "fxst5lerp"); }
+MapCorners::MapCorners() {
+    for (Ref<GfxShape>& line : mLines) line = GameFactory::Inst().CreateShape("map/corner", "fxst5lerp");
+}
+
 void MapCorners::Dispose() {
     for (Ref<GfxShape>& line : mLines) SafeDispose(line);
     Disposable::Dispose();
 }
-void MapCorners::SetVisible(bool value) { for (const Ref<GfxShape>& line : mLines) if (line) line->SetVisible(value); }
+
+void MapCorners::SetVisible(bool value) {
+    for (const Ref<GfxShape>& line : mLines)
+        if (line) line->SetVisible(value);
+}
+
 void MapCorners::Show(const Vector2& place, float size, float unit) {
-    constexpr float LENGTH = 0.2f, WIDTH = 15, OVER = 1.3f;         // so that both lines of a corner meet
+    constexpr float LENGTH = 0.2f, WIDTH = 15, OVER = 1.3f;  // so that both lines of a corner meet
     static constexpr Vector2 WAYS[] = {{-1, -1}, {1, -1}, {1, 1}, {-1, 1}};
     for (size_t i = 0; i < mLines.size(); ++i) {
         if (!mLines[i]) continue;
-        const Vector2 way = WAYS[i / 2], corner = place + way * (size / 2), along = i % 2 ? Vector2(-way.x, 0) : Vector2(0, -way.y);
+        const Vector2 way = WAYS[i / 2], corner = place + way * (size / 2),
+                      along = i % 2 ? Vector2(-way.x, 0) : Vector2(0, -way.y);
         mLines[i]->SetWidth(WIDTH * unit);
         mLines[i]->SetLine(corner - along * (OVER * unit), corner + along * (size * LENGTH));
     }

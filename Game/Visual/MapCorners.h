@@ -9,9 +9,9 @@ public:
     MapCorners();
     void Dispose() override;
     void SetVisible(bool value);
-    void Show(const Vector2& place, float size, float unit);            // in each frame, where the main camera sees it
+    void Show(const Vector2& place, float size, float unit);  // in each frame, where the main camera sees it
 private:
-    std::array<Ref<GfxShape>, 8> mLines;                // two each
+    std::array<Ref<GfxShape>, 8> mLines;  // two each
 };
 
 }  // namespace qd

@@ -6,7 +6,8 @@ namespace qd {
 static constexpr float NAME_SIZE = 18, SECOND_SIZE = 15;
 
 MapLabel::MapLabel(MapLabels& labels)
-    : mLabels(&labels), mName{Gfx::Inst().CreateText(NAME_SIZE, "overlay"), NAME_SIZE * 1.2f}, mSecond{Gfx::Inst().CreateText(SECOND_SIZE, "overlay"), SECOND_SIZE * 1.2f} {
+    : mLabels(&labels), mName{Gfx::Inst().CreateText(NAME_SIZE, "overlay"), NAME_SIZE * 1.2f},
+      mSecond{Gfx::Inst().CreateText(SECOND_SIZE, "overlay"), SECOND_SIZE * 1.2f} {
     for (Line* line : {&mName, &mSecond}) {
         line->Text->SetAlignment(GfxText::AlignCenter);
         line->Text->SetShaded(true);
@@ -15,31 +16,37 @@ MapLabel::MapLabel(MapLabels& labels)
     mName.Text->SetBold(true);
     labels.mAll.push_back(this);
 }
+
 void MapLabel::Dispose() {
     if (mLabels) std::erase(std::exchange(mLabels, nullptr)->mAll, this);
     SafeDispose(mName.Text);
     SafeDispose(mSecond.Text);
     Disposable::Dispose();
 }
+
 void MapLabel::SetTexts(std::string_view name, std::string_view second, Context* context) {
     for (const auto& [line, text] : {std::pair(&mName, name), std::pair(&mSecond, second)}) {
         line->Text->SetContext(context);
         line->Text->SetText(text);
     }
 }
+
 void MapLabel::SetColors(Color32 name, Color32 second) {
-    for (const auto& [line, color] : {std::pair(&mName, name), std::pair(&mSecond, second)}) line->Text->SetColor({color.r, color.g, color.b, line->Text->GetColor().a});
+    for (const auto& [line, color] : {std::pair(&mName, name), std::pair(&mSecond, second)})
+        line->Text->SetColor({color.r, color.g, color.b, line->Text->GetColor().a});
 }
+
 void MapLabel::SetPlace(const Vector2& top, float unit, const Rect& picture) {
     mTop = top;
     mUnit = unit;
     mPicture = picture;
     PutLines();
 }
+
 void MapLabel::PutLines() {
     if (!mName.Text) return;
     const float height = mName.Height + (mSecond.Text->Text().empty() ? 0 : mSecond.Height);
-    const float gap = mTop.y - mPicture.Max().y;        // the same on either side
+    const float gap = mTop.y - mPicture.Max().y;  // the same on either side
     const Vector2 top(mTop.x, mIsAbove ? mPicture.y - gap - height * mUnit : mTop.y);
     mName.Text->SetPosition(top);
     mSecond.Text->SetPosition(top + Vector2(0, mName.Height * mUnit));
@@ -51,11 +58,13 @@ void MapLabel::PutLines() {
 
 // As wide as such texts mostly are: they are measured only once they are drawn.
 Rect MapLabel::Line::Area() const {
-    const auto letters = static_cast<float>(std::ranges::count_if(Text->Text(), [](char byte) { return (byte & 0xC0) != 0x80; }));
-    constexpr float APART = 8, HIGH = 0.95f;            // lines that follow each other don't touch
+    const auto letters = static_cast<float>(
+        std::ranges::count_if(Text->Text(), [](char byte) { return (byte & 0xC0) != 0x80; }));
+    constexpr float APART = 8, HIGH = 0.95f;  // lines that follow each other don't touch
     const Vector2 size = Vector2(letters > 0 ? letters * 0.46f * Height + APART : 0, Height * HIGH) * Text->Scale();
     return {Text->Position().x - size.x / 2, Text->Position().y, size.x, size.y};
 }
+
 void MapLabel::Fade(Line& line, float step) const {
     const float goal = line.HasRoom ? 1 : 0;
     if (line.Shown == goal) return;
@@ -69,8 +78,9 @@ void MapLabels::Dispose() {
     for (MapLabel* label : std::exchange(mAll, {})) Ref(label)->Dispose();
     Disposable::Dispose();
 }
+
 void MapLabels::Update(float dt) {
-    constexpr float PAUSE = 0.1f, SPEED = 6;            // seconds; a second
+    constexpr float PAUSE = 0.1f, SPEED = 6;  // seconds; a second
     if ((mWait -= dt) <= 0) {
         mWait = PAUSE;
         FindRoom();
@@ -80,13 +90,16 @@ void MapLabels::Update(float dt) {
         label->Fade(label->mSecond, dt * SPEED);
     }
 }
+
 // Neither names nor pictures of others are there.
 bool MapLabels::HasRoom(const MapLabel& label, const MapLabel::Line& line) const {
     const Rect area = line.Area();
     const auto lies = [&](const Rect& other) { return other.Overlaps(area); };
     return area.width > 0 && std::ranges::none_of(mTaken, lies)
-        && std::ranges::none_of(mPictures, [&](const MapLabel* other) { return other != &label && lies(other->mPicture); });
+        && std::ranges::none_of(
+            mPictures, [&](const MapLabel* other) { return other != &label && lies(other->mPicture); });
 }
+
 // Above only as long as it must be.
 void MapLabels::ChooseSide(MapLabel& label) const {
     constexpr int ROUNDS = 20;
@@ -101,6 +114,7 @@ void MapLabels::ChooseSide(MapLabel& label) const {
     }
     if (label.mIsAbove != wasAbove) label.mName.Shown = label.mSecond.Shown = 0, label.mRoundsAbove = 0;
 }
+
 // The more important ones first, then those that are seen already: nothing blinks when fleets pass each other.
 void MapLabels::FindRoom() {
     std::ranges::stable_sort(mAll, [](const MapLabel* a, const MapLabel* b) {
@@ -108,14 +122,17 @@ void MapLabels::FindRoom() {
     });
     mTaken.clear();
     mPictures.clear();
-    constexpr size_t CROWD = 60;                        // there is no room between so many
-    for (const MapLabel* label : mAll) if (label->mPicture.width > 0 && label->mPicture.Overlaps(mSeen)) mPictures.push_back(label);
-    constexpr Vector2 HEADING(170, 66);                 // of the menu, above what is chosen
+    constexpr size_t CROWD = 60;  // there is no room between so many
+    for (const MapLabel* label : mAll)
+        if (label->mPicture.width > 0 && label->mPicture.Overlaps(mSeen)) mPictures.push_back(label);
+    constexpr Vector2 HEADING(170, 66);  // of the menu, above what is chosen
     for (const MapLabel* label : mPictures)
-        if (const Vector2 size = HEADING * label->mUnit; !label->mIsVisible) mTaken.push_back({label->mPicture.Center().x - size.x / 2, label->mPicture.y - size.y, size.x, size.y});
+        if (const Vector2 size = HEADING * label->mUnit; !label->mIsVisible)
+            mTaken.push_back({label->mPicture.Center().x - size.x / 2, label->mPicture.y - size.y, size.x, size.y});
     if (mPictures.size() > CROWD) mPictures.clear();
-    const auto isFree = [this](const Rect& area) {      // the display is asked last, since that takes longest
-        if (area.width <= 0 || std::ranges::any_of(mTaken, [&](const Rect& other) { return other.Overlaps(area); })) return false;
+    const auto isFree = [this](const Rect& area) {  // the display is asked last, since that takes longest
+        if (area.width <= 0 || std::ranges::any_of(mTaken, [&](const Rect& other) { return other.Overlaps(area); }))
+            return false;
         return !IsCovered || !IsCovered(area);
     };
     for (MapLabel* label : mAll) {
@@ -124,7 +141,8 @@ void MapLabels::FindRoom() {
         name.HasRoom = label->mSecond.HasRoom = false;
         if (!label->mIsVisible || !(isAlways || mHasDetails) || !name.Area().Overlaps(mSeen)) continue;
         ChooseSide(*label);
-        name.HasRoom = isFree(name.Area()) && (label->mImportance >= MapLabel::WORLD || HasRoom(*label, name));       // a ship may pass before these
+        // a ship may pass before these
+        name.HasRoom = isFree(name.Area()) && (label->mImportance >= MapLabel::WORLD || HasRoom(*label, name));
         if (name.HasRoom) mTaken.push_back(name.Area());
     }
     if (!mHasDetails) return;

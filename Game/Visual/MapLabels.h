@@ -1,5 +1,5 @@
-// Names on maps. They lie below what they belong to, or above it where something else is in their way. Where two would cover each other, the less
-// important one waits until there is room; what it belongs to is still seen.
+// Names on maps. They lie below what they belong to, or above it where something else is in their way. Where two would
+// cover each other, the less important one waits until there is room; what it belongs to is still seen.
 #pragma once
 #include "Lib/Engine/Graphics/GfxText.h"
 #include <functional>
@@ -28,7 +28,7 @@ private:
     friend class MapLabels;
     struct Line {
         Ref<GfxText> Text;
-        float Height, Shown = 0;                        // how much of it is seen
+        float Height, Shown = 0;  // how much of it is seen
         bool HasRoom = false;
         Rect Area() const;
     };
@@ -50,16 +50,16 @@ public:
     void Dispose() override;
     void Update(float dt);
     void SetDetails(bool areShown) { mHasDetails = areShown; }  // from far away, fleets have no names
-    void SetSeen(const Rect& area) { mSeen = area; }    // what lies outside needs no room
+    void SetSeen(const Rect& area) { mSeen = area; }            // what lies outside needs no room
     std::function<bool(const Rect& area)> IsCovered;            // by the display; may be empty
 private:
     friend class MapLabel;
     void FindRoom();
     bool HasRoom(const MapLabel& label, const MapLabel::Line& line) const;
     void ChooseSide(MapLabel& label) const;
-    std::vector<MapLabel*> mAll;                        // they leave when they are disposed
+    std::vector<MapLabel*> mAll;  // they leave when they are disposed
     std::vector<Rect> mTaken;
-    std::vector<const MapLabel*> mPictures;             // those that are seen
+    std::vector<const MapLabel*> mPictures;  // those that are seen
     Rect mSeen{-1e9f, -1e9f, 2e9f, 2e9f};
     float mWait = 0;
     bool mHasDetails = true;

@@ -6,21 +6,30 @@
 namespace qd {
 
 static constexpr float TURN = 2 * std::numbers::pi_v<float>;
-static constexpr float FILL = 0.15f;                    // how much of its colour lies within
+static constexpr float FILL = 0.15f;  // how much of its colour lies within
 
-MapRing::MapRing() : mFill(GameFactory::Inst().CreateShape("map/disc", "ground")), mEdge(GameFactory::Inst().CreateShape("map/ring", "ground")) {}
+MapRing::MapRing()
+    : mFill(GameFactory::Inst().CreateShape("map/disc", "ground")),
+      mEdge(GameFactory::Inst().CreateShape("map/ring", "ground")) {}
+
 void MapRing::Dispose() {
     SafeDispose(mFill);
     SafeDispose(mEdge);
     for (Ref<GfxShape>& arc : mArcs) SafeDispose(arc);
     Disposable::Dispose();
 }
+
 void MapRing::SetColor(Color32 color) {
     if (!mFill || !mEdge) return;
     mEdge->SetColor(color);
     mFill->SetColor({color.r, color.g, color.b, static_cast<uint8_t>(static_cast<float>(color.a) * FILL)});
 }
-void MapRing::SetVisible(bool value) { for (GfxShape* shape : {mFill.Get(), mEdge.Get()}) if (shape) shape->SetVisible(value); }
+
+void MapRing::SetVisible(bool value) {
+    for (GfxShape* shape : {mFill.Get(), mEdge.Get()})
+        if (shape) shape->SetVisible(value);
+}
+
 void MapRing::SetChosen(bool value) {
     mIsChosen = value;
     for (Ref<GfxShape>& arc : mArcs) {
@@ -33,8 +42,10 @@ void MapRing::SetLine(GfxShape& shape, const Vector2& place, float radius, float
     shape.SetArcPosition(place.x, place.y);
     shape.SetArcRadiuses(radius - width / 2, radius - width / 2, radius + width / 2, radius + width / 2);
 }
+
 void MapRing::Show(const Vector2& place, float radius, float unit) {
-    constexpr float EDGE = 11, CHOSEN_EDGE = 16, GAP = 1.2f, SECONDS_A_TURN = 12, LENGTH = 0.4f;        // a third of a stroke is its line
+    // a third of a stroke is its line
+    constexpr float EDGE = 11, CHOSEN_EDGE = 16, GAP = 1.2f, SECONDS_A_TURN = 12, LENGTH = 0.4f;
     if (!mFill || !mEdge) return;
     SetLine(*mFill, place, radius / 2, radius);
     SetLine(*mEdge, place, radius, (mIsChosen ? CHOSEN_EDGE : EDGE) * unit);

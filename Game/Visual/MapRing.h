@@ -10,13 +10,14 @@ public:
     void Dispose() override;
     void SetColor(Color32 color);
     void SetChosen(bool value);
-    void SetVisible(bool value);                        // its colour; the arcs are seen while it is chosen
-    void Show(const Vector2& place, float radius, float unit);          // in each frame; `unit` is one of the interface on the map
+    void SetVisible(bool value);  // its colour; the arcs are seen while it is chosen
+    // in each frame; `unit` is one of the interface on the map
+    void Show(const Vector2& place, float radius, float unit);
 private:
     static constexpr size_t ARCS = 4;
     void SetLine(GfxShape& shape, const Vector2& place, float radius, float width) const;
     Ref<GfxShape> mFill, mEdge;
-    std::array<Ref<GfxShape>, ARCS> mArcs;              // made when it is first chosen
+    std::array<Ref<GfxShape>, ARCS> mArcs;  // made when it is first chosen
     bool mIsChosen = false;
 };
 

@@ -3,17 +3,26 @@
 
 namespace qd {
 
-MapShield::MapShield() : mSkin(GameFactory::Inst().CreateShape("map/bubble", "fxst5lerp")), mEdge(GameFactory::Inst().CreateShape("map/bubbleedge", "fxst5lerp")) {
-    for (GfxShape* shape : {mSkin.Get(), mEdge.Get()}) if (shape) shape->SetNumQuads(48);
+MapShield::MapShield()
+    : mSkin(GameFactory::Inst().CreateShape("map/bubble", "fxst5lerp")),
+      mEdge(GameFactory::Inst().CreateShape("map/bubbleedge", "fxst5lerp")) {
+    for (GfxShape* shape : {mSkin.Get(), mEdge.Get()})
+        if (shape) shape->SetNumQuads(48);
 }
+
 void MapShield::Dispose() {
     SafeDispose(mSkin);
     SafeDispose(mEdge);
     Disposable::Dispose();
 }
-void MapShield::SetVisible(bool value) { for (GfxShape* shape : {mSkin.Get(), mEdge.Get()}) if (shape) shape->SetVisible(value); }
+
+void MapShield::SetVisible(bool value) {
+    for (GfxShape* shape : {mSkin.Get(), mEdge.Get()})
+        if (shape) shape->SetVisible(value);
+}
+
 void MapShield::Show(const Vector2& place, float radius, float unit) {
-    constexpr float EDGE = 8, INSIDE = 0.35f;           // the middle is clear
+    constexpr float EDGE = 8, INSIDE = 0.35f;  // the middle is clear
     const auto lay = [&](GfxShape* shape, float from, float to) {
         if (!shape) return;
         shape->SetArcPosition(place.x, place.y);

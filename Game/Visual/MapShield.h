@@ -9,7 +9,7 @@ public:
     MapShield();
     void Dispose() override;
     void SetVisible(bool value);
-    void Show(const Vector2& place, float radius, float unit);          // in each frame, where the main camera sees it
+    void Show(const Vector2& place, float radius, float unit);  // in each frame, where the main camera sees it
 private:
     Ref<GfxShape> mSkin, mEdge;
 };

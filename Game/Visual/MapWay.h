@@ -8,12 +8,13 @@ class MapWay : public Disposable {
 public:
     static constexpr int MOST_PIECES = 24;
     void Dispose() override;
-    void Show(std::span<const Vector2> places, float unit);             // in each frame, from the start to the end; `unit` is one of the interface on the map
+    // in each frame, from the start to the end; `unit` is one of the interface on the map
+    void Show(std::span<const Vector2> places, float unit);
     void Hide();
     void SetColor(const Color32& value) { mColor = value; }
 private:
     Color32 mColor{189, 238, 255};
-    std::vector<Ref<GfxShape>> mPieces;                 // made when they are first needed
+    std::vector<Ref<GfxShape>> mPieces;  // made when they are first needed
 };
 
 }  // namespace qd

@@ -8,16 +8,18 @@ namespace qd {
 
 enum class ModuleFootprint { MODULE_SIZE_2x2, MODULE_SIZE_2x1, MODULE_SIZE_1x2 };
 
-// How far a building shoots: a ring around its rounded outline, with an edge outside and one where it can't shoot nearer.
+// How far a building shoots: a ring around its rounded outline, with an edge outside and one where it can't shoot
+// nearer.
 class ModuleFireArcMesh : public GfxMeshAtlasInstance {
 public:
     static constexpr int SEGMENTS = 200;
-    struct Ranges {                                     // server units
+    struct Ranges {  // server units
         float Min = 0, Max = 0;
-        bool IsMinHard = true;                          // nothing nearer is hit: drawn with an edge of its own
+        bool IsMinHard = true;  // nothing nearer is hit: drawn with an edge of its own
     };
     ModuleFireArcMesh(GfxViewport& viewport, Ref<GfxTextureAtlas> atlas);
-    void Generate(const ModuleFireArcParams& params, ModuleFootprint footprint, const Ranges& ranges, const IsoCartXForms& iso);
+    void Generate(
+        const ModuleFireArcParams& params, ModuleFootprint footprint, const Ranges& ranges, const IsoCartXForms& iso);
     void SetAlpha(float value);
     void SetPosition(const Vector2& middle) { Primitive().GetSceneObject()->SetPosition({middle, 0}); }
 

@@ -7,10 +7,12 @@ namespace qd {
 static constexpr std::string_view LAYER = "backgroundShips";
 
 const PassingShips::Group PassingShips::GROUPS[] = {
+    // clang-format off
     {"engines/passing_rebel", {"rebel_cruiser", "rebel_corvette", "rebel_corvette"}, {11, 6.5f, 6.5f}, {1.3f, -0.22f}, {0.5f, -1.3f}},
     {"engines/passing_ivra", {"ivra_frigate", "ivra_corvette", "ivra_corvette"}, {9, 6, 6}, {-0.5f, -1.3f}, {-1.3f, -0.2f}},
     {"engines/passing_rebel", {"rebel_carrier", "rebel_cutter", "rebel_cutter"}, {14, 6, 6}, {0.5f, -1.35f}, {1.35f, -0.25f}},
     {"engines/passing_rebel", {"rebel_frigate", "rebel_frigate", "rebel_cutter"}, {8, 8, 6}, {-1.3f, -0.25f}, {-0.5f, -1.3f}},
+    // clang-format on
 };
 
 PassingShips::PassingShips(GfxRenderAction& pass, int cullingLayer) {
@@ -18,15 +20,19 @@ PassingShips::PassingShips(GfxRenderAction& pass, int cullingLayer) {
     pass.CreateViewport({.Name = "backgroundShipsadd", .CullingLayer = cullingLayer});
     Load();
 }
+
 void PassingShips::Dispose() {
     SafeDispose(mShips);
     Disposable::Dispose();
 }
+
 void PassingShips::Load() {
     SafeDispose(mShips);
     mShips.clear();
     const Group& group = GROUPS[mGroup];
-    for (size_t i = 0; i < std::size(group.Hulls); ++i) mShips.push_back(New<FlyingShip>(FlyingShip::Look{group.Hulls[i], group.Engine, LAYER, group.Scales[i], ShipHull::Form::PICTURE}));
+    for (size_t i = 0; i < std::size(group.Hulls); ++i)
+        mShips.push_back(New<FlyingShip>(
+            FlyingShip::Look{group.Hulls[i], group.Engine, LAYER, group.Scales[i], ShipHull::Form::PICTURE}));
 }
 
 void PassingShips::Update(float dt, const Vector2& half) {
@@ -34,10 +40,11 @@ void PassingShips::Update(float dt, const Vector2& half) {
     const Group& group = GROUPS[mGroup];
     const Vector2 from = group.From * half, to = group.To * half, way = normalize(to - from), side(-way.y, way.x);
     mWay += dt * UNITS_A_SECOND / distance(from, to);
-    const float heading = glm::degrees(std::atan2(way.y / 0.70710678f, way.x));     // on the tilted plane on which they fly
+    // on the tilted plane on which they fly
+    const float heading = glm::degrees(std::atan2(way.y / 0.70710678f, way.x));
     for (size_t i = 0; i < mShips.size(); ++i) {
         const Vector2 place = mix(from, to, mWay) - (i ? way * BEHIND + side * (i == 1 ? ASIDE : -ASIDE) : Vector2(0));
-        const bool isInPicture = all(lessThan(abs(place), half + 150.f));       // with its trails
+        const bool isInPicture = all(lessThan(abs(place), half + 150.f));  // with its trails
         mShips[i]->Update({place, DEPTH}, -heading, isInPicture);
     }
     if (mWay < 1) return;

@@ -7,25 +7,25 @@ namespace qd {
 class FlyingShip;
 class GfxRenderAction;
 
-// Groups of ships that fly past between a scene and its planet, one after another: across the upper corners of the picture. They
-// show life and nothing else.
+// Groups of ships that fly past between a scene and its planet, one after another: across the upper corners of the
+// picture. They show life and nothing else.
 class PassingShips : public Disposable {
 public:
     PassingShips(GfxRenderAction& pass, int cullingLayer);
     void Dispose() override;
-    void Update(float dt, const Vector2& half);         // of what the pass's camera shows
+    void Update(float dt, const Vector2& half);  // of what the pass's camera shows
 private:
     struct Group {
         const char* Engine;
-        const char* Hulls[3];                           // the leader, and those that follow on both sides
+        const char* Hulls[3];  // the leader, and those that follow on both sides
         float Scales[3];
-        Vector2 From, To;                               // parts of that half; beyond 1 nobody sees them
+        Vector2 From, To;  // parts of that half; beyond 1 nobody sees them
     };
     static const Group GROUPS[];
     void Load();
     std::vector<Ref<FlyingShip>> mShips;
     size_t mGroup = 0;
-    float mWay = 0.42f;                                 // the first are there from the start
+    float mWay = 0.42f;  // the first are there from the start
 };
 
 }  // namespace qd

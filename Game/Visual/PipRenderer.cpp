@@ -13,10 +13,12 @@ void PipRenderer::Dispose() {
     DeletePipEffect();
     Disposable::Dispose();
 }
+
 void PipRenderer::DeletePipEffect() {
     mPip.End();
     mFlag.End();
 }
+
 void PipRenderer::UpdatePipStatus(PipType type, bool isFlagship, std::string_view faction) {
     DeletePipEffect();
     mPipType = type;
@@ -28,15 +30,18 @@ std::string_view PipRenderer::GetPipString() const {
     const bool isAlien = mFaction == "Alien";
     switch (mPipType) {
         case PipType::ENEMY: return isAlien ? "fxsystem/pips/enemy_alien" : "fxsystem/pips/enemy_pip";
-        case PipType::ENEMY_FLAGSHIP: return isAlien ? "fxsystem/pips/enemy_flagship_alien" : "fxsystem/pips/enemy_flagship_pip";
+        case PipType::ENEMY_FLAGSHIP:
+            return isAlien ? "fxsystem/pips/enemy_flagship_alien" : "fxsystem/pips/enemy_flagship_pip";
         case PipType::PLAYER_FLAGSHIP: return "fxsystem/pips/player_flagship_pip";
         case PipType::INACTIVE: return "fxsystem/pips/disabled_pip";
         case PipType::INACTIVE_FLAGSHIP: return "fxsystem/pips/disabled_flagship_pip";
         default: return "fxsystem/pips/player_pip";
     }
 }
+
 std::string_view PipRenderer::GetFlagString() const {
-    if (mPipType == PipType::ENEMY_FLAGSHIP) return mFaction == "Alien" ? "fxsystem/pips/flag_alien" : "fxsystem/pips/flag_red";
+    if (mPipType == PipType::ENEMY_FLAGSHIP)
+        return mFaction == "Alien" ? "fxsystem/pips/flag_alien" : "fxsystem/pips/flag_red";
     return mPipType == PipType::INACTIVE_FLAGSHIP ? "fxsystem/pips/flag_grey" : "fxsystem/pips/flag_blue";
 }
 
@@ -45,13 +50,16 @@ void PipRenderer::RenderPips(const Vector2& position) {
     const Camera* camera = Camera::Main();
     const ICommonView* view = ICommonView::Current();
     if (!camera || !view) return;
-    const Vector2 half = camera->Size() * Vector2(camera->Aspect(), 1), way = position - Vector2(camera->Object().Position());
+    const Vector2 half = camera->Size() * Vector2(camera->Aspect(), 1),
+                  way = position - Vector2(camera->Object().Position());
     if (glm::all(glm::lessThan(abs(way), half))) return DeletePipEffect();
     if (!mPip) mPip = FxManager::Inst().CreateFxObject(GetPipString(), {});
     if (mIsFlagship && !mFlag) mFlag = FxManager::Inst().CreateFxObject(GetFlagString(), {});
 
     const ScrollCamera* scroll = view->GetScrollCamera();
-    const float margin = (GfxQualitySettings::Inst().CurrentDevice == proto::DeviceTypes::Mobile ? MARGIN_ON_PHONES : MARGIN) + MARGIN_BY_ZOOM * (scroll ? scroll->GetZoom() : 0);
+    const float margin = (GfxQualitySettings::Inst().CurrentDevice == proto::DeviceTypes::Mobile ? MARGIN_ON_PHONES
+                                                                                                 : MARGIN)
+        + MARGIN_BY_ZOOM * (scroll ? scroll->GetZoom() : 0);
     const Vector2 inner = max(half - margin, Vector2(1)), parts = inner / max(abs(way), Vector2(0.001f));
     const Vector2 edge = Vector2(camera->Object().Position()) + way * std::min(parts.x, parts.y);
     for (const FxHandle& mark : {mPip, mFlag}) {
@@ -60,7 +68,7 @@ void PipRenderer::RenderPips(const Vector2& position) {
         fx->SetVisible(mIsVisible);
         fx->SetPosition(ScreenEffects::FromGame(edge, *camera));
     }
-    if (FxObject* pip = mPip.Get()) pip->Dir = Normalized(way) * 0.0000001f;        // only turns it
+    if (FxObject* pip = mPip.Get()) pip->Dir = Normalized(way) * 0.0000001f;  // only turns it
 }
 
 }  // namespace qd

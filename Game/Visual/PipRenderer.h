@@ -5,19 +5,20 @@
 
 namespace qd {
 
-// A mark at the edge of the screen that points to a ship or building outside of it, and a flag for flagships. Its owner says in each
-// frame where that is. Main thread.
+// A mark at the edge of the screen that points to a ship or building outside of it, and a flag for flagships. Its owner
+// says in each frame where that is. Main thread.
 class PipRenderer : public Disposable {
 public:
     enum class PipType { NONE, ENEMY, ENEMY_FLAGSHIP, PLAYER, PLAYER_FLAGSHIP, INACTIVE, INACTIVE_FLAGSHIP };
-    PipRenderer(PipType type, bool isFlagship, std::string_view faction) : mPipType(type), mIsFlagship(isFlagship), mFaction(faction) {}
+    PipRenderer(PipType type, bool isFlagship, std::string_view faction)
+        : mPipType(type), mIsFlagship(isFlagship), mFaction(faction) {}
     void Dispose() override;
     void UpdatePipStatus(PipType type, bool isFlagship, std::string_view faction);
     void RenderPips(const Vector2& position);
     void SetVisible(bool value) { mIsVisible = value; }
     bool IsVisible() const { return mIsVisible; }
     void DeletePipEffect();
-    std::string_view GetPipString() const;              // the effects of what it is
+    std::string_view GetPipString() const;  // the effects of what it is
     std::string_view GetFlagString() const;
 private:
     PipType mPipType;

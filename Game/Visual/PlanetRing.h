@@ -5,24 +5,27 @@
 
 namespace qd {
 
-// A planet's map, bent into a ring around the planet: its x runs around, from left to right below the planet, and the side where y is
-// largest is the inner one. The ring turns and the player stays below it. The planet's middle is the origin; down is where y grows.
+// A planet's map, bent into a ring around the planet: its x runs around, from left to right below the planet, and the
+// side where y is largest is the inner one. The ring turns and the player stays below it. The planet's middle is the
+// origin; down is where y grows.
 struct PlanetRing {
     static constexpr float TURN = 2 * std::numbers::pi_v<float>;
-    Vector2 Size{1};                                    // of the map
-    float Radius = 1;                                   // of the inner side, where the map keeps its proportions
-    float Below = 0;                                    // the x that lies straight below the planet
+    Vector2 Size{1};   // of the map
+    float Radius = 1;  // of the inner side, where the map keeps its proportions
+    float Below = 0;   // the x that lies straight below the planet
 
     float Scale() const { return Radius * TURN / Size.x; }
     float Depth() const { return Size.y * Scale(); }
     float DistanceAt(float y) const { return Radius + (Size.y - y) * Scale(); }
-    float AngleAt(float x) const { return std::remainder((x - Below) / Size.x, 1.f) * TURN; }          // radians; positive ones lie on the right
+    // radians; positive ones lie on the right
+    float AngleAt(float x) const { return std::remainder((x - Below) / Size.x, 1.f) * TURN; }
     Vector2 Shown(Vector2 place) const {
         const float angle = AngleAt(place.x);
         return Vector2(std::sin(angle), std::cos(angle)) * DistanceAt(place.y);
     }
-    Vector2 PlaceAt(Vector2 shown) const {              // with an x on the map
-        const float turns = std::atan2(shown.x, shown.y) / TURN + Below / Size.x, x = (turns - std::floor(turns)) * Size.x;
+    Vector2 PlaceAt(Vector2 shown) const {  // with an x on the map
+        const float turns = std::atan2(shown.x, shown.y) / TURN + Below / Size.x,
+                    x = (turns - std::floor(turns)) * Size.x;
         return {x < Size.x ? x : 0, Size.y - (glm::length(shown) - Radius) / Scale()};
     }
 };

@@ -4,20 +4,20 @@
 
 namespace qd {
 
-// Draws the lines by which a base hands on its power, with a pulse that runs along each now and then. What stays where it was goes on
-// as it was when the lines are found anew. Main thread.
+// Draws the lines by which a base hands on its power, with a pulse that runs along each now and then. What stays where
+// it was goes on as it was when the lines are found anew. Main thread.
 class PowerLines : public Disposable {
 public:
     void Dispose() override;
     void SetLines(const std::vector<PowerGrid::Line>& lines);
-    void Update(float dt);                              // once a frame
+    void Update(float dt);  // once a frame
     size_t Count() const { return mLines.size(); }
 private:
     enum Part { SOURCE, TARGET };
     struct Drawn {
         PowerGrid::Line Line;
         Ref<GfxShape> Halves[2], Ends[2], Pulses[2];
-        float Pause = 0;                                // seconds until the next pulse
+        float Pause = 0;  // seconds until the next pulse
     };
     static Drawn Draw(const PowerGrid::Line& line);
     static void Remove(Drawn& drawn);

@@ -11,7 +11,7 @@
 
 namespace qd {
 
-static constexpr float SOON = 0.001f;                   // seconds
+static constexpr float SOON = 0.001f;  // seconds
 
 // Where a point of the server is seen; what is higher is farther up.
 static Vector2 PlaceOf(float x, float y, float z) {
@@ -27,13 +27,15 @@ Vector2 Projectiles::SpotOn(const Vector2& ship, uint32_t shot) const {
     const Vector2 way(std::cos(number * GOLDEN_ANGLE), std::sin(number * GOLDEN_ANGLE) * MathUtils::SQRT1_2);
     return ship + seen.Aside + way * (seen.Radius * FARTHEST * std::sqrt(std::fmod(number * GOLDEN_RATIO, 1.f)));
 }
+
 Vector2 Projectiles::TargetOf(const comms::ProjectileState& state, bool isShip) const {
     const Vector2 place = PlaceOf(state.targetX, state.targetY, state.targetZ);
     return isShip ? SpotOn(place, state.id) : place;
 }
+
 // Lights of many hits would add up to white: each further one in the same moment takes less room.
 float Projectiles::RoomOn(uint32_t ship) {
-    constexpr double FADING = 0.35;                     // seconds
+    constexpr double FADING = 0.35;  // seconds
     Hits& hits = mHits[ship];
     const double now = TimeManager::GetGameTimeSeconds();
     hits.Count = hits.Count * static_cast<float>(std::exp(std::min(hits.Time - now, 0.) / FADING)) + 1;
@@ -50,6 +52,7 @@ void Projectiles::processProjectileState(const comms::ProjectileState& state, Si
     if (shot) ProcessState(*shot, state);
     else if (state.projectiletype.Specified()) CreateFxObject(state, side);
 }
+
 FxHandle Projectiles::Find(uint32_t id) const {
     const auto found = mShots.find(id);
     return found == mShots.end() ? FxHandle() : found->second;
@@ -63,7 +66,7 @@ void Projectiles::CreateFxObject(const comms::ProjectileState& state, Side side)
     std::string effect = side == Side::FRIEND ? type->GetValueOrElse("visualFriendly", "") : std::string();
     if (effect.empty()) effect = type->GetValueOrElse("visual", "");
     if (effect.empty()) return;
-    if (state.chain.Specified()) {                      // a shot that jumps on looks different after each jump
+    if (state.chain.Specified()) {  // a shot that jumps on looks different after each jump
         const std::vector<std::string_view> chain = Split(effect, ',');
         effect = std::string(Trimmed(chain[std::min<size_t>(state.chain, chain.size() - 1)]));
     }
@@ -76,7 +79,10 @@ void Projectiles::CreateFxObject(const comms::ProjectileState& state, Side side)
     const Vector2 aside = ShipAt ? ShipAt(PlaceOf(state.startX, state.startY, 0)).Aside : Vector2();
     const float time = std::max<float>(state.timeToTarget, 0);
     shot->SetLiveTime(time);
-    shot->SetPosition(time > 0 ? mix(PlaceOf(state.startX, state.startY, 0) + aside, PlaceOf(state.targetX, state.targetY, 0), float(state.progress)) - Vector2(0, z * FxManager::Inst().Iso()->ViewAngleSin()) : target);
+    shot->SetPosition(time > 0 ? mix(PlaceOf(state.startX, state.startY, 0) + aside,
+                                     PlaceOf(state.targetX, state.targetY, 0), float(state.progress))
+                - Vector2(0, z * FxManager::Inst().Iso()->ViewAngleSin())
+                               : target);
     shot->SetTarget(target);
     shot->InitPath(target);
     shot->LightDepth = -500;
@@ -108,11 +114,13 @@ void Projectiles::CreateFxObject(const comms::ProjectileState& state, Side side)
 void Projectiles::AddField(const FxHandle& shot, float radius, Side side) {
     constexpr int QUADS = 128;
     const IsoCartXForms& iso = *FxManager::Inst().Iso();
-    const Ref<GfxShape> ring = GameFactory::Inst().CreateShape(side == Side::FRIEND ? "ProjectileCarrierRangeFriend" : "ProjectileCarrierRangeEnemy", "shipsbot");
+    const Ref<GfxShape> ring = GameFactory::Inst().CreateShape(
+        side == Side::FRIEND ? "ProjectileCarrierRangeFriend" : "ProjectileCarrierRangeEnemy", "shipsbot");
     if (!ring) return;
     ring->SetNumQuads(QUADS);
     mFields.push_back({shot, ring, {iso.serverToIsoLength({1, 0}, radius), iso.serverToIsoLength({0, 1}, radius)}});
 }
+
 void Projectiles::Update() {
     std::erase_if(mFields, [](Field& field) { return !field.Shot && (SafeDispose(field.Ring), true); });
     for (const Field& field : mFields) {
@@ -122,6 +130,7 @@ void Projectiles::Update() {
         field.Ring->SetArcRadiuses(inside.x, inside.y, field.Radius.x, field.Radius.y);
     }
 }
+
 void Projectiles::Dispose() {
     for (Field& field : mFields) SafeDispose(field.Ring);
     mFields.clear();
@@ -132,8 +141,10 @@ void Projectiles::Dispose() {
 void Projectiles::AttachSounds(FxObject& shot) {
     AudioEngine& audio = AudioEngine::Inst();
     shot.HitSound = audio.GetSoundFromBankName("weaponhit", this);
-    if (audio.BankDescrExist("weaponfly") && audio.EventDescrExist("weap_fly_" + mCategory)) shot.FlyingSound = audio.GetSoundFromBankName("weaponfly", this);
+    if (audio.BankDescrExist("weaponfly") && audio.EventDescrExist("weap_fly_" + mCategory))
+        shot.FlyingSound = audio.GetSoundFromBankName("weaponfly", this);
 }
+
 bool Projectiles::HasAudioProperty(std::string_view key, std::string_view value) const {
     return (key == "type" && value == mType) || (key == "category" && value == mCategory);
 }
@@ -163,7 +174,8 @@ void Projectiles::ProcessState(FxObject& shot, const comms::ProjectileState& sta
         shot.OwnRoom = RoomOn(state.hitId);
         OnHit.Raise(state.hitId, target);
     }
-    if (state.ricochet && !shot.RicochetSound) shot.RicochetSound = AudioEngine::Inst().GetSoundFromBankName("ricochet");
+    if (state.ricochet && !shot.RicochetSound)
+        shot.RicochetSound = AudioEngine::Inst().GetSoundFromBankName("ricochet");
 }
 
 void Projectiles::ChooseEnd(FxObject& shot, const comms::ProjectileState& state) {
@@ -178,7 +190,8 @@ void Projectiles::ChooseEnd(FxObject& shot, const comms::ProjectileState& state)
     const ObstacleImpactParams* impacts = FxManager::Inst().ObsImpactParams();
     shot.ProjectileWeaponImpactFx = type && impacts ? impacts->GetImpactFXFromItemContext(*type) : std::string_view();
     if (state.collisionNormalX.Specified() && state.collisionNormalY.Specified())
-        shot.ObstacleCollisionDirection = Normalized(FxManager::Inst().Iso()->serverToIsoCoords({float(state.collisionNormalX), float(state.collisionNormalY)}));
+        shot.ObstacleCollisionDirection = Normalized(
+            FxManager::Inst().Iso()->serverToIsoCoords({float(state.collisionNormalX), float(state.collisionNormalY)}));
 }
 
 }  // namespace qd

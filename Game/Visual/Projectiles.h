@@ -9,23 +9,25 @@
 
 namespace qd {
 
-// The shots of a battle. The server says where each is and how it ends; here each is an effect that flies there, sounds, and ends in
-// the effect of its hit. A view has one. Main thread.
+// The shots of a battle. The server says where each is and how it ends; here each is an effect that flies there,
+// sounds, and ends in the effect of its hit. A view has one. Main thread.
 class Projectiles : public Disposable, public IAudioPropertyProvider {
 public:
     enum class Side { FRIEND, ENEMY };
     void processProjectileState(const comms::ProjectileState& state, Side side);
     void Dispose() override;
-    void Update();                                      // once a frame
-    Event<uint32_t, Vector2> OnHit;                     // the object's id, and where on the screen's ground
-    Slot<bool(uint32_t id)> IsWatched;                  // the player's own or chosen ship: its hits are seen in any crowd
+    void Update();                   // once a frame
+    Event<uint32_t, Vector2> OnHit;  // the object's id, and where on the screen's ground
+    // the player's own or chosen ship: its hits are seen in any crowd
+    Slot<bool(uint32_t id)> IsWatched;
     struct Seen {
-        Vector2 Aside{0};                               // of its place
+        Vector2 Aside{0};  // of its place
         float Radius = 45;
     };
-    Slot<Seen(const Vector2& place)> ShipAt;            // how the player sees the ship that is at this place of the display
-    FxHandle Find(uint32_t id) const;                   // by the server's id
-    size_t Count() const { return mShots.size(); }      // some may have ended
+    // how the player sees the ship that is at this place of the display
+    Slot<Seen(const Vector2& place)> ShipAt;
+    FxHandle Find(uint32_t id) const;               // by the server's id
+    size_t Count() const { return mShots.size(); }  // some may have ended
     bool HasAudioProperty(std::string_view key, std::string_view value) const override;
 
 private:
@@ -44,15 +46,15 @@ private:
         Ref<GfxShape> Ring;
         Vector2 Radius;
     };
-    std::vector<Field> mFields;                         // around shots that carry one along
+    std::vector<Field> mFields;  // around shots that carry one along
     std::map<uint32_t, FxHandle> mShots;
     size_t mCountToClean = 64;
     struct Hits {
         double Time = 0;
-        float Count = 0;                                // fading
+        float Count = 0;  // fading
     };
-    std::map<uint32_t, Hits> mHits;                     // by whom they hit
-    std::string mType, mCategory;                       // of the shot whose sounds are chosen
+    std::map<uint32_t, Hits> mHits;  // by whom they hit
+    std::string mType, mCategory;    // of the shot whose sounds are chosen
 };
 
 }  // namespace qd

@@ -10,7 +10,8 @@
 
 namespace qd {
 
-SceneBackground::SceneBackground(std::string_view resourceName, SceneObject& scene, Camera& gameCamera, float scrollSpeed)
+SceneBackground::SceneBackground(
+    std::string_view resourceName, SceneObject& scene, Camera& gameCamera, float scrollSpeed)
     : mScrollSpeed(scrollSpeed), mGameCamera(&gameCamera) {
     const RealtimeParameters<BackgroundParams> params(resourceName);
     if (!params.Data() || params.Data()->Backgrounds.empty()) return;
@@ -28,9 +29,11 @@ SceneBackground::SceneBackground(std::string_view resourceName, SceneObject& sce
     mPass->SetCamera(mCamera.Get());
     Gfx::Inst().RegisterRenderAction(*mPass);
     mList = New<BackgroundList>(params.Data());
-    for (const BackgroundViewportParams& entry : params.Data()->Backgrounds[0].BackgroundViewports) mList->Add(entry, *mPass, CULLING_LAYER);
+    for (const BackgroundViewportParams& entry : params.Data()->Backgrounds[0].BackgroundViewports)
+        mList->Add(entry, *mPass, CULLING_LAYER);
     Update();
 }
+
 void SceneBackground::ShowPlanet(const HomePlanet::Look& look, Corner corner) {
     if (!mPass) return;
     SafeDispose(mPlanet);
@@ -41,16 +44,18 @@ void SceneBackground::ShowPlanet(const HomePlanet::Look& look, Corner corner) {
     if (isHigh && !mShips) mShips = New<PassingShips>(*mPass, CULLING_LAYER);
     Update();
 }
+
 void SceneBackground::PlacePlanet(const Vector2& middle, float radius, float roll) {
     mPlace = {middle, radius};
     if (mPlanet) mPlanet->SetRoll(roll);
 }
+
 void SceneBackground::Dispose() {
     SafeDispose(mShips);
     SafeDispose(mPlanet);
     SafeDispose(mSun);
     SafeDispose(mList);
-    if (mPass) {                                        // now, so that the next scene can have layers of the same names
+    if (mPass) {  // now, so that the next scene can have layers of the same names
         mPass->Reset();
         Gfx::Inst().ForgetRenderAction(*mPass);
     }
@@ -66,11 +71,12 @@ void SceneBackground::SetCover(const std::array<Vector2, 4>& corners) {
     object->SetLayer(CULLING_LAYER);
     const auto look = New<Material>("VertexColor");
     look->Set("_ZWrite", 1.0f);
-    look->SetQueue(-1);                                 // before the sky
+    look->SetQueue(-1);  // before the sky
     mCover = &object->Add<MeshRenderer>();
     mCover->SetMesh(New<Mesh>());
     mCover->SetMaterial(look);
 }
+
 void SceneBackground::PlaceCover() {
     constexpr float NEAREST = -990;
     if (!mCover) return;
@@ -88,27 +94,35 @@ void SceneBackground::ChooseTarget() {
     if (share >= 0.99f) return mCamera->SetTarget(mGameCamera->Target());
     const Vector2 size = mGameCamera->TargetSize() * share;
     if (!mBackdrop) {
-        mBackdrop = New<RenderTexture>(static_cast<int>(size.x), static_cast<int>(size.y), DepthBuffer::MADE, "Backdrop");
+        mBackdrop = New<RenderTexture>(
+            static_cast<int>(size.x), static_cast<int>(size.y), DepthBuffer::MADE, "Backdrop");
         mGameCamera->OnBeforeDraw.Add<&SceneBackground::ShowBackdrop>(this);
     }
     mBackdrop->Resize(static_cast<int>(size.x), static_cast<int>(size.y));
     mCamera->SetTarget(mBackdrop);
 }
+
 void SceneBackground::PutPlanet(const Vector2& half, const Vector2& nearer) {
     constexpr float NEAREST = -1000, FARTHEST = 1000;
-    if (mCorner != Corner::NONE) return mPlanet->SetPosition((mCorner == Corner::UPPER_RIGHT ? Vector2(half.x - 40, 80 - half.y) : Vector2(half.x - 150, half.y - 130)) + nearer);
+    if (mCorner != Corner::NONE)
+        return mPlanet->SetPosition(
+            (mCorner == Corner::UPPER_RIGHT ? Vector2(half.x - 40, 80 - half.y) : Vector2(half.x - 150, half.y - 130))
+            + nearer);
     const float radius = mPlace.Radius * half.y * 2;
-    mCamera->SetNearAndFar(NEAREST - radius, FARTHEST); // its near side is seen, too
+    mCamera->SetNearAndFar(NEAREST - radius, FARTHEST);  // its near side is seen, too
     mPlanet->SetRadius(radius);
     mPlanet->SetPosition(Vector2(mCamera->ViewportToWorld({mPlace.Middle, 0})));
 }
+
 // It rises behind the edge of a planet that lies in no corner.
 Vector2 SceneBackground::PlaceOfSun(const Vector2& half, const Vector2& nearer) const {
     constexpr float ASIDE = -0.48f;
     if (mCorner != Corner::NONE) return half * Vector2(ASIDE, -0.74f) + nearer / 2.f;
     const float radius = mPlace.Radius * half.y * 2, x = half.x * ASIDE;
-    return Vector2(mCamera->ViewportToWorld({mPlace.Middle, 0})) + Vector2(x, std::sqrt(std::max(radius * radius - x * x, 0.f)));
+    return Vector2(mCamera->ViewportToWorld({mPlace.Middle, 0}))
+        + Vector2(x, std::sqrt(std::max(radius * radius - x * x, 0.f)));
 }
+
 // The nearer the game is seen, the nearer comes its sky, by little. A sky is 1600 x 1000 and covers every window.
 void SceneBackground::Update() {
     if (!mGameCamera || !mCamera) return;
@@ -121,7 +135,8 @@ void SceneBackground::Update() {
 
     PlaceCover();
 
-    const Vector2 half = Vector2(mCamera->Aspect(), 1) * mCamera->Size(), nearer = clamp(place, -MOST_ASIDE, MOST_ASIDE) * -0.6f;
+    const Vector2 half = Vector2(mCamera->Aspect(), 1) * mCamera->Size(),
+                  nearer = clamp(place, -MOST_ASIDE, MOST_ASIDE) * -0.6f;
     const float dt = TimeManager::GetDt();
     if (mPlanet) PutPlanet(half, nearer), mPlanet->Update(dt);
     if (mSun) mSun->Update(dt, PlaceOfSun(half, nearer), *mCamera, *mGameCamera);

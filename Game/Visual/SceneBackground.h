@@ -10,18 +10,21 @@ namespace qd {
 
 class MeshRenderer;
 
-// The space behind a scene. It has a camera of its own, behind the game's, which follows that slowly, as what is far away does.
+// The space behind a scene. It has a camera of its own, behind the game's, which follows that slowly, as what is far
+// away does.
 class SceneBackground : public Disposable {
 public:
     static constexpr int CULLING_LAYER = 15, PLANET_LAYER = 12;
-    // Its record is a file, such as "GameAssets/Background/Params/base_1". The game's camera then draws over its picture.
+    // Its record is a file, such as "GameAssets/Background/Params/base_1". The game's camera then draws over its
+    // picture.
     SceneBackground(std::string_view resourceName, SceneObject& scene, Camera& gameCamera, float scrollSpeed = 0.03f);
     void Dispose() override;
     enum class Corner { UPPER_RIGHT, LOWER_RIGHT, NONE };
-    void ShowPlanet(const HomePlanet::Look& look, Corner corner = Corner::UPPER_RIGHT);         // the upper one with its sun, and ships that pass it
+    // the upper one with its sun, and ships that pass it
+    void ShowPlanet(const HomePlanet::Look& look, Corner corner = Corner::UPPER_RIGHT);
     // One that lies in no corner: its middle as shares of the picture, its radius as a share of the picture's height.
     void PlacePlanet(const Vector2& middle, float radius, float roll);
-    void Update();                                      // once a frame, when the game's camera has moved
+    void Update();  // once a frame, when the game's camera has moved
     // The four sides of something in the game that hides what is behind it, in order around it: no sky is drawn there.
     void SetCover(const std::array<Vector2, 4>& corners);
     bool IsLoaded() const { return (!mList || mList->IsLoaded()) && (!mPlanet || mPlanet->IsLoaded()); }
@@ -31,18 +34,22 @@ private:
     void PutPlanet(const Vector2& half, const Vector2& nearer);
     Vector2 PlaceOfSun(const Vector2& half, const Vector2& nearer) const;
     void ShowBackdrop() { Graphics::Blit(mBackdrop, mGameCamera->Target()); }
-    const float mScrollSpeed;                           // of the game's camera
+    const float mScrollSpeed;  // of the game's camera
     WeakRef<Camera> mGameCamera, mCamera;
     WeakRef<GfxRenderAction> mPass;
-    Ref<BackgroundList> mList;                          // null when there is no such record
+    Ref<BackgroundList> mList;  // null when there is no such record
     std::array<Vector2, 4> mCoverCorners{};
-    WeakRef<MeshRenderer> mCover;                       // lies before all of its pass
+    WeakRef<MeshRenderer> mCover;  // lies before all of its pass
     Ref<HomeSun> mSun;
     Ref<HomePlanet> mPlanet;
     Corner mCorner = Corner::UPPER_RIGHT;
-    struct { Vector2 Middle{0.5f}; float Radius = 0.5f; } mPlace;      // of a planet in no corner
+    struct {
+        Vector2 Middle{0.5f};
+        float Radius = 0.5f;
+    } mPlace;  // of a planet in no corner
     Ref<PassingShips> mShips;
-    Ref<RenderTexture> mBackdrop;                       // on screens of small pixels all of it is drawn smaller, and then stretched
+    // on screens of small pixels all of it is drawn smaller, and then stretched
+    Ref<RenderTexture> mBackdrop;
 };
 
 }  // namespace qd

@@ -8,7 +8,8 @@
 
 namespace qd {
 
-SceneObject& AddSceneMesh(SceneObject& parent, std::string_view layer, const Ref<Material>& look, const Ref<Mesh>& mesh) {
+SceneObject& AddSceneMesh(
+    SceneObject& parent, std::string_view layer, const Ref<Material>& look, const Ref<Mesh>& mesh) {
     const Ref<SceneObject> object = New<SceneObject>(layer, &parent);
     auto& renderer = object->Add<MeshRenderer>();
     renderer.SetMaterial(look);
@@ -16,6 +17,7 @@ SceneObject& AddSceneMesh(SceneObject& parent, std::string_view layer, const Ref
     Gfx::Inst().GetViewport(layer)->AddEngineMesh(*object, GfxViewport::Whole::NO);
     return *object;
 }
+
 Ref<Material> MakeLightLook() {
     const Ref<ZelObject> dot = DataManager::Inst().LoadFromResourcesImmediately("GameAssets/FX/Textures/dot.png");
     const Ref<Material> look = New<Material>("TexturedColorSprite");

@@ -8,7 +8,8 @@
 
 namespace qd {
 
-ScenePass::ScenePass(Camera& gameCamera, std::string_view name, int cullingLayer) : mGameCamera(&gameCamera), mCullingLayer(cullingLayer) {
+ScenePass::ScenePass(Camera& gameCamera, std::string_view name, int cullingLayer)
+    : mGameCamera(&gameCamera), mCullingLayer(cullingLayer) {
     const Ref<SceneObject> object = New<SceneObject>(name, gameCamera.Object().Parent());
     mCamera = &object->Add<Camera>();
     mCamera->SetNearAndFar(-1000, 1000);
@@ -20,14 +21,16 @@ ScenePass::ScenePass(Camera& gameCamera, std::string_view name, int cullingLayer
     mPass->SetCamera(mCamera.Get());
     Gfx::Inst().RegisterRenderAction(*mPass);
 }
+
 void ScenePass::Dispose() {
-    if (mPass) {                                        // now, so that the next scene can have layers of the same names
+    if (mPass) {  // now, so that the next scene can have layers of the same names
         mPass->Reset();
         Gfx::Inst().ForgetRenderAction(*mPass);
     }
     SafeDisposeSceneObject(mCamera);
     Disposable::Dispose();
 }
+
 GfxViewport& ScenePass::AddViewport(std::string_view name, int refreshFrequency) {
     return mPass->CreateViewport({.Name = name, .CullingLayer = mCullingLayer, .RefreshFrequency = refreshFrequency});
 }
@@ -41,6 +44,7 @@ ScreenEffects::ScreenEffects(Camera& gameCamera) : ScenePass(gameCamera, "UiFxCa
     AddViewport("uifx");
     AddViewport("uifxadd");
 }
+
 Vector2 ScreenEffects::FromGame(const Vector2& point, const Camera& gameCamera) {
     return FromViewport(Vector2(gameCamera.WorldToViewport({point, 0})), gameCamera.Aspect());
 }
@@ -50,11 +54,13 @@ Vector2 ScreenEffects::FromGame(const Vector2& point, const Camera& gameCamera) 
 void TexturePass::ReleaseRTs() {
     if (mTexture) RenderTexture::ReturnTemporary(std::exchange(mTexture, nullptr));
 }
+
 void TexturePass::NewTexture(int width, int height) {
     ReleaseRTs();
     mTexture = RenderTexture::Temporary(std::max(width, 1), std::max(height, 1));
     GetCamera().SetTarget(mTexture);
 }
+
 void TexturePass::Dispose() {
     ReleaseRTs();
     ScenePass::Dispose();
@@ -64,17 +70,21 @@ Ref<Postprocess> Postprocess::Create(Camera& gameCamera, GfxRenderAction& inFron
     const int divider = GfxQualitySettings::Inst().PostprocessingDivider;
     return divider > 0 ? New<Postprocess>(gameCamera, inFront, divider) : nullptr;
 }
+
 Postprocess::Postprocess(Camera& gameCamera, GfxRenderAction& inFront, int divider)
-    : TexturePass(gameCamera, "_PostprocessMaskCamera", 24), mDivider(divider), mMaterial(Gfx::Inst().GetMaterialTemplate("MaterialTemplates/Postprocessing")->Clone()),
-      mInFront(&inFront), mPicture(New<RenderTexture>(1, 1, DepthBuffer::MADE, "RT1-GameRenderTexture")) {
+    : TexturePass(gameCamera, "_PostprocessMaskCamera", 24), mDivider(divider),
+      mMaterial(Gfx::Inst().GetMaterialTemplate("MaterialTemplates/Postprocessing")->Clone()), mInFront(&inFront),
+      mPicture(New<RenderTexture>(1, 1, DepthBuffer::MADE, "RT1-GameRenderTexture")) {
     GetCamera().SetDepth(gameCamera.Depth() - 1);
     GetCamera().SetBackground({0, 0, 0, 0});
     AddViewport("postmask", GfxQualitySettings::Inst().ViewportRefreshHigh);
 }
+
 void Postprocess::GfxUpdate() {
     static const Property MASK = "_MaskTex";
     if (!mGameCamera) return;
-    const bool isBent = std::ranges::any_of(Pass().Viewports(), [](const Ref<GfxViewport>& layer) { return layer->HasShownAnything(); });
+    const bool isBent = std::ranges::any_of(
+        Pass().Viewports(), [](const Ref<GfxViewport>& layer) { return layer->HasShownAnything(); });
     Camera& camera = GetCamera();
     camera.SetEnabled(isBent);
     if (!isBent) return ShowPlain();
@@ -93,12 +103,14 @@ void Postprocess::GfxUpdate() {
     mInFront->BlitRT = mPicture;
     mInFront->BlitMaterial = mMaterial;
 }
+
 // The game draws straight to the screen.
 void Postprocess::ShowPlain() {
     ReleaseRTs();
     if (mGameCamera) mGameCamera->SetTarget(nullptr);
     if (mInFront) mInFront->BlitRT = nullptr, mInFront->BlitMaterial = nullptr;
 }
+
 void Postprocess::Dispose() {
     ShowPlain();
     TexturePass::Dispose();
@@ -106,23 +118,28 @@ void Postprocess::Dispose() {
 
 RadarDisplay::RadarDisplay(Camera& gameCamera) : TexturePass(gameCamera, "_RadarCamera", 11) {
     constexpr float WIDTH_BY_HEIGHT = 1.414214f;
-    GetCamera().Object().SetPosition(gameCamera.Object().Position());   // where the battle begins: it stays there
+    GetCamera().Object().SetPosition(gameCamera.Object().Position());  // where the battle begins: it stays there
     GetCamera().Object().SetRotation(gameCamera.Object().Rotation());
     GetCamera().SetNearAndFar(gameCamera.Near(), gameCamera.Far());
     GetCamera().SetAspect(WIDTH_BY_HEIGHT);
     GetCamera().SetSize(SIZE);
     AddViewport("radarships", GfxQualitySettings::Inst().ViewportRefreshMedium);
 }
+
 void RadarDisplay::Update() {
     constexpr int SIDE = 255;
     NewTexture(SIDE, SIDE);
 }
+
 Vector3 RadarDisplay::CameraPos() const { return mGameCamera ? mGameCamera->Object().Position() : Vector3(0); }
+
 float RadarDisplay::CameraSize() const { return mGameCamera ? mGameCamera->Size() : 0; }
 
-VolumeShadow::VolumeShadow(Camera& gameCamera, const Plane& ground) : TexturePass(gameCamera, "_VolumeShadowCamera", 22), mGround(ground) {
+VolumeShadow::VolumeShadow(Camera& gameCamera, const Plane& ground)
+    : TexturePass(gameCamera, "_VolumeShadowCamera", 22), mGround(ground) {
     AddViewport("volumeshadowadd", 30);
 }
+
 void VolumeShadow::Update() {
     constexpr int DIVIDER = 6;
     constexpr float HEIGHT = -500;
@@ -131,7 +148,7 @@ void VolumeShadow::Update() {
     const auto onGround = [&](const Vector2& corner) {
         const Ray ray = mGameCamera->ViewportRay(corner);
         float distance = 0;
-        (void)mGround.Hit(ray, distance);               // what is behind the camera counts, too
+        (void)mGround.Hit(ray, distance);  // what is behind the camera counts, too
         return ray.At(distance);
     };
     Vector3 low = onGround({0, 0}), high = low;
@@ -142,8 +159,10 @@ void VolumeShadow::Update() {
     GetCamera().Object().SetPosition({(Vector2(low) + Vector2(high)) * 0.5f, HEIGHT});
     GetCamera().SetSize((high.y - low.y) / 2);
 }
+
 Matrix4 VolumeShadow::GetCameraMatrix() const {
-    return PlacementMatrix(Vector3(0.5f), Quaternion(1, 0, 0, 0), Vector3(0.5f)) * GetCamera().ProjectionMatrix() * GetCamera().ViewMatrix();
+    return PlacementMatrix(Vector3(0.5f), Quaternion(1, 0, 0, 0), Vector3(0.5f)) * GetCamera().ProjectionMatrix()
+        * GetCamera().ViewMatrix();
 }
 
 }  // namespace qd

@@ -11,7 +11,8 @@ class Material;
 class RenderTexture;
 class SceneObject;
 
-// A further camera of a view, with its pass. It sees one culling layer, which the game's camera doesn't see from then on.
+// A further camera of a view, with its pass. It sees one culling layer, which the game's camera doesn't see from then
+// on.
 class ScenePass : public Disposable {
 public:
     ScenePass(Camera& gameCamera, std::string_view name, int cullingLayer);
@@ -33,7 +34,9 @@ public:
     explicit ScreenEffects(Camera& gameCamera);
     // In them the middle is (0, 0), y grows downwards, and the screen is this high.
     static constexpr float HEIGHT = 800;
-    static Vector2 FromViewport(const Vector2& part, float aspect) { return Vector2((part.x - 0.5f) * aspect, 0.5f - part.y) * HEIGHT; }
+    static Vector2 FromViewport(const Vector2& part, float aspect) {
+        return Vector2((part.x - 0.5f) * aspect, 0.5f - part.y) * HEIGHT;
+    }
     static Vector2 FromGame(const Vector2& point, const Camera& gameCamera);
 };
 
@@ -50,11 +53,12 @@ private:
     Ref<RenderTexture> mTexture;
 };
 
-// While anything on the layer "postmask" bends the picture: draws the game to a texture, which the pass in front of it brings to the
-// screen through a material.
+// While anything on the layer "postmask" bends the picture: draws the game to a texture, which the pass in front of it
+// brings to the screen through a material.
 class Postprocess : public TexturePass {
 public:
-    static Ref<Postprocess> Create(Camera& gameCamera, GfxRenderAction& inFront);       // null where the device has no time for it
+    // null where the device has no time for it
+    static Ref<Postprocess> Create(Camera& gameCamera, GfxRenderAction& inFront);
     Postprocess(Camera& gameCamera, GfxRenderAction& inFront, int divider);
     void GfxUpdate();
     void Dispose() override;
@@ -70,7 +74,7 @@ private:
 // A battle as the radar shows it: all of it, with the layer "radarships".
 class RadarDisplay : public TexturePass {
 public:
-    static constexpr float SIZE = 3150;                 // half of the height that it sees
+    static constexpr float SIZE = 3150;  // half of the height that it sees
     explicit RadarDisplay(Camera& gameCamera);
     void Update();
     // What the game's camera sees now, for the frame that shows it.
@@ -83,7 +87,7 @@ class VolumeShadow : public TexturePass {
 public:
     VolumeShadow(Camera& gameCamera, const Plane& ground);
     void Update();
-    Matrix4 GetCameraMatrix() const;                    // from the world to the texture
+    Matrix4 GetCameraMatrix() const;  // from the world to the texture
 private:
     const Plane mGround;
 };

@@ -14,7 +14,7 @@ public:
     void SetVisible(bool value);
     bool IsVisible() const { return mIsVisible; }
     void SetAlpha(uint8_t value);
-    void UpdateAnimations(float dt);                    // once a frame
+    void UpdateAnimations(float dt);  // once a frame
     const std::vector<Ref<GfxShape>>& Shapes() const { return mShapes; }
 private:
     std::vector<Ref<GfxShape>> mShapes;
@@ -28,7 +28,7 @@ public:
     void Dispose() override;
     void SetVisible(bool value);
     bool Visible() const { return mVisible; }
-    void Draw(const Vector2& start, const Vector2& end);            // places on the map; one piece alone isn't moved
+    void Draw(const Vector2& start, const Vector2& end);  // places on the map; one piece alone isn't moved
 private:
     std::vector<Ref<GfxShape>> mShapes;
     bool mVisible = false;

@@ -13,15 +13,17 @@ namespace {
 
 struct ShieldVertex {
     Vector3 Position;
-    Vector3 Next;                                       // colour of the look that follows
-    Vector4 First;                                      // colour of this one, and how thick the shield is
+    Vector3 Next;   // colour of the look that follows
+    Vector4 First;  // colour of this one, and how thick the shield is
     Vector2 Uv, NextUv;
-    static constexpr VertexPart PARTS[] = {{VertexChannel::POSITION, 3}, {VertexChannel::NORMAL, 3}, {VertexChannel::TANGENT, 4}, {VertexChannel::UV, 2}, {VertexChannel::UV1, 2}};
+    static constexpr VertexPart PARTS[] = {{VertexChannel::POSITION, 3}, {VertexChannel::NORMAL, 3},
+        {VertexChannel::TANGENT, 4}, {VertexChannel::UV, 2}, {VertexChannel::UV1, 2}};
 };
 
 Ref<Mesh> LoadShieldModel(const ShieldMeshParams& params) {
     const bool isHigh = GfxQualitySettings::Inst().ShieldMesh == GfxQuality::Level::High && !params.MeshHigh.empty();
-    const Ref<ZelObject> model = DataManager::Inst().LoadFromResourcesImmediately((isHigh ? params.MeshHigh : params.Mesh) + ".fbx");
+    const Ref<ZelObject> model = DataManager::Inst().LoadFromResourcesImmediately(
+        (isHigh ? params.MeshHigh : params.Mesh) + ".fbx");
     const auto* root = dynamic_cast<const SceneObject*>(model.Get());
     if (!root) return nullptr;
     const std::vector<MeshRenderer*> renderers = root->GetAllBelow<MeshRenderer>(Inactive::INCLUDE);
@@ -31,13 +33,19 @@ Ref<Mesh> LoadShieldModel(const ShieldMeshParams& params) {
 }  // namespace
 
 ShieldMesh& ShieldMesh::Create(Ref<const ShieldsParams> params, GfxViewport& viewport) {
-    return viewport.FindOrMake<ShieldMesh>(GfxBatchKind::Mesh, "ShieldMesh", [&] { return New<ShieldMesh>(std::move(params), viewport); });
+    return viewport.FindOrMake<ShieldMesh>(
+        GfxBatchKind::Mesh, "ShieldMesh", [&] { return New<ShieldMesh>(std::move(params), viewport); });
 }
+
 ShieldMesh::ShieldMesh(Ref<const ShieldsParams> params, GfxViewport& viewport)
-    : GfxInstanceBase(viewport, "ShieldMesh", Gfx::Inst().GetMaterialTemplate("MaterialTemplates/ModuleShield")->Clone()), mParams(std::move(params)) {
+    : GfxInstanceBase(
+          viewport, "ShieldMesh", Gfx::Inst().GetMaterialTemplate("MaterialTemplates/ModuleShield")->Clone()),
+      mParams(std::move(params)) {
     for (const ShieldMeshParams& mesh : mParams->Meshes)
-        if (const Ref<Mesh> model = mesh.Mesh.empty() ? nullptr : LoadShieldModel(mesh)) mModels.try_emplace(mesh.Name, model);
+        if (const Ref<Mesh> model = mesh.Mesh.empty() ? nullptr : LoadShieldModel(mesh))
+            mModels.try_emplace(mesh.Name, model);
 }
+
 void ShieldMesh::Dispose() {
     mInstances.clear();
     GfxInstanceBase::Dispose();
@@ -45,7 +53,9 @@ void ShieldMesh::Dispose() {
 
 // ---- One shield ----
 
-ShieldMesh::Instance::Instance(ShieldMesh& owner, const ShieldTypeParams& type, const Mesh& model) : mType(type), mModel(&model), mOwner(&owner) {}
+ShieldMesh::Instance::Instance(ShieldMesh& owner, const ShieldTypeParams& type, const Mesh& model)
+    : mType(type), mModel(&model), mOwner(&owner) {}
+
 void ShieldMesh::Instance::Dispose() {
     if (ShieldMesh* owner = std::exchange(mOwner, nullptr).Get()) {
         std::erase(owner->mInstances, this);
@@ -53,9 +63,11 @@ void ShieldMesh::Instance::Dispose() {
     }
     Disposable::Dispose();
 }
+
 void ShieldMesh::Instance::SetVisible(bool value) {
     if (std::exchange(mVisible, value) != value && mOwner) mOwner->mDirty = true;
 }
+
 void ShieldMesh::Instance::SetMatrix(const Matrix4& value) {
     if (std::exchange(mMatrix, value) != value && mOwner) mOwner->mDirty = true;
 }
@@ -89,7 +101,8 @@ void ShieldMesh::Update(const GfxFrame& frame) {
         mProgress += frame.Dt * SEGMENTS_A_SECOND;
         if (mProgress >= 1) mDirty = true;
         for (; mProgress >= 1; --mProgress) ++mSegment;
-        Look().Set(LERP, Vector4(ROUND, static_cast<float>(std::fmod(time, ROUND)), std::min(mProgress, 1 - mProgress), mProgress));
+        Look().Set(LERP,
+            Vector4(ROUND, static_cast<float>(std::fmod(time, ROUND)), std::min(mProgress, 1 - mProgress), mProgress));
     }
     if (std::exchange(mDirty, false)) Write();
 }
@@ -102,16 +115,20 @@ void ShieldMesh::Write() {
         if (shield->mVisible) Append(*shield);
     GetMesh().SetTriangles(mTriangles);
 }
+
 void ShieldMesh::Append(const Instance& shield) {
     const std::vector<ShieldDisplayParams>& displays = shield.mType.display;
-    const ShieldDisplayParams &now = displays[static_cast<size_t>(mSegment) % displays.size()], &next = displays[static_cast<size_t>(mSegment + 1) % displays.size()];
+    const ShieldDisplayParams &now = displays[static_cast<size_t>(mSegment) % displays.size()],
+                              &next = displays[static_cast<size_t>(mSegment + 1) % displays.size()];
     const Color color = now.Color, nextColor = next.Color;
     const std::span<const ModelVertex> model = shield.mModel->Vertices<ModelVertex>();
     const size_t first = GetMesh().VertexCount();
     std::span<ShieldVertex> vertices = GetMesh().Reserve<ShieldVertex>(first + model.size()).subspan(first);
     for (size_t i = 0; i < model.size(); ++i)
-        vertices[i] = {TransformPoint(shield.mMatrix, model[i].Position), {nextColor.r, nextColor.g, nextColor.b}, {color.r, color.g, color.b, model[i].Tint.r / 255.0f},
-                       {now.UVOffsetU + now.UVScaleU * model[i].Uv.x, model[i].Uv.y}, {next.UVOffsetU + next.UVScaleU * model[i].Uv.x, model[i].Uv.y}};
+        vertices[i] = {TransformPoint(shield.mMatrix, model[i].Position), {nextColor.r, nextColor.g, nextColor.b},
+            {color.r, color.g, color.b, model[i].Tint.r / 255.0f},
+            {now.UVOffsetU + now.UVScaleU * model[i].Uv.x, model[i].Uv.y},
+            {next.UVOffsetU + next.UVScaleU * model[i].Uv.x, model[i].Uv.y}};
     GetMesh().SetVertexCount(first + model.size());
     for (uint32_t index : shield.mModel->Triangles()) mTriangles.push_back(static_cast<uint32_t>(first) + index);
 }

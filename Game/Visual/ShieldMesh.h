@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// All energy shields over buildings, one mesh in one layer. Whoever has a shield makes an `Instance`, places it and says when it is
-// up. Shields with several looks go from one to the next. Main thread.
+// All energy shields over buildings, one mesh in one layer. Whoever has a shield makes an `Instance`, places it and
+// says when it is up. Shields with several looks go from one to the next. Main thread.
 class ShieldMesh : public GfxInstanceBase {
 public:
     // In the viewport, which owns it.
@@ -17,10 +17,10 @@ public:
     class Instance : public Disposable {
     public:
         Instance(ShieldMesh& owner, const ShieldTypeParams& type, const Mesh& model);
-        void Dispose() override;                        // it leaves the mesh
+        void Dispose() override;  // it leaves the mesh
         bool Visible() const { return mVisible; }
         void SetVisible(bool value);
-        void SetMatrix(const Matrix4& value);           // where its model stands
+        void SetMatrix(const Matrix4& value);  // where its model stands
         const ShieldTypeParams& Params() const { return mType; }
         bool HasMultipleDisplay() const { return mVisible && mType.display.size() > 1; }
     private:
@@ -33,7 +33,7 @@ public:
     };
     // Null for a type that isn't known or has no model, which is logged.
     Ref<Instance> CreateInstance(std::string_view type);
-    void SetDynamicTexture(const Ref<Texture>& texture);            // what shields cover, as the screen shows it
+    void SetDynamicTexture(const Ref<Texture>& texture);  // what shields cover, as the screen shows it
     int GetShieldDisplaySegmentId() const { return mSegment; }
     float GetShieldDisplaySegmentProgress() const { return mProgress; }
 
@@ -44,10 +44,10 @@ private:
     void Append(const Instance& shield);
 
     const Ref<const ShieldsParams> mParams;
-    std::map<std::string, Ref<Mesh>, std::less<>> mModels;          // by the names in the record
-    std::vector<Instance*> mInstances;                  // they leave when they are disposed
-    int mSegment = 0;                                   // how many looks have passed
-    float mProgress = 0;                                // to the next
+    std::map<std::string, Ref<Mesh>, std::less<>> mModels;  // by the names in the record
+    std::vector<Instance*> mInstances;                      // they leave when they are disposed
+    int mSegment = 0;                                       // how many looks have passed
+    float mProgress = 0;                                    // to the next
     bool mDirty = true;
     std::vector<uint32_t> mTriangles;
 };

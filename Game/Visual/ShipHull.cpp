@@ -22,10 +22,12 @@ void ShipHull::Load(std::string_view url, Ref<LoadedCall> onLoaded, std::string_
     if (mForm == Form::PICTURE) return AskForPictures();
     GfxMesh::Load(url, LoadedCall::Make<&ShipHull::OnHullLoaded>(this), skin);
 }
+
 void ShipHull::OnHullLoaded(Ref<GfxDisplay3D>) {
     mRenderer = Root() ? Root()->GetBelow<MeshRenderer>(Inactive::INCLUDE) : nullptr;
     Answer();
 }
+
 void ShipHull::Answer() {
     if (const Ref<LoadedCall> onLoaded = std::exchange(mOnHullLoaded, nullptr)) onLoaded->Process(this);
 }
@@ -34,10 +36,12 @@ void ShipHull::AskForPictures() {
     if (std::exchange(mHasAsked, true)) return;
     AtlasLoader::Load(PictureName(), GfxTextureAtlas::LoadedCall::Make<&ShipHull::OnPicturesLoaded>(this));
 }
+
 std::string ShipHull::PictureName() const {
     const std::string_view folder = std::string_view(mFolder).substr(0, mFolder.size() - 1);
     return std::string(folder.substr(folder.rfind('/') + 1)) + mEnding;
 }
+
 void ShipHull::OnPicturesLoaded(Ref<GfxTextureAtlas> atlas) {
     if (IsDisposed() || !Viewport()) return;
     mPicture.Headings = atlas->GetInfo(PictureName());
@@ -45,10 +49,12 @@ void ShipHull::OnPicturesLoaded(Ref<GfxTextureAtlas> atlas) {
     mPictures->Add(mPicture);
     if (mForm == Form::PICTURE) mIsPicture = true, Answer();
 }
+
 void ShipHull::Leave() {
     if (mPictures) mPictures->Remove(mPicture);
     mPictures = nullptr;
 }
+
 void ShipHull::Dispose() {
     Leave();
     mOnHullLoaded = nullptr;
@@ -59,7 +65,8 @@ void ShipHull::Dispose() {
 
 // A picture is sharp up to this size. The model stays until the pictures have loaded.
 void ShipHull::ChooseForm(float scale) {
-    constexpr float LARGEST_PICTURE = 100, LENGTH = 10, SPARE = 1.1f;          // pixels; some room, so that it doesn't change to and fro
+    // pixels; some room, so that it doesn't change to and fro
+    constexpr float LARGEST_PICTURE = 100, LENGTH = 10, SPARE = 1.1f;
     const Camera* camera = mForm == Form::BY_SIZE && mRenderer ? Viewport()->RenderAction().GetCamera() : nullptr;
     if (!camera || !camera->IsOrthographic()) return;
     const float pixels = LENGTH * scale * camera->TargetSize().y / (2 * camera->Size());
@@ -77,11 +84,13 @@ Quaternion ShipHull::TurnTo(float degrees) {
     static const Quaternion TILTED = FromEuler({ShipPictureRules::TILT, 0, 0});
     return TILTED * FromEuler({0, 0, degrees + 90});
 }
+
 void ShipHull::Show(const Vector3& position, float degrees, float scale, const Color& tint) {
     static const Property TINT = "_MainTint";
     if (tint != std::exchange(mTint, tint)) SetMaterialValue(TINT, Vector4(tint));
     SetTransform(position, Vector3(scale), TurnTo(degrees));
 }
+
 void ShipHull::SetTransform(const Vector3& position, const Vector3& scale, const Quaternion& rotation) {
     ChooseForm(scale.x);
     GfxMesh::SetTransform(position, scale, rotation);
@@ -91,10 +100,12 @@ void ShipHull::SetTransform(const Vector3& position, const Vector3& scale, const
     mPicture.Degrees = glm::degrees(std::atan2(-bow.y / ShipPictureRules::FLATNESS, bow.x));
     mPicture.IsVisible = IsPicture() && Visible();
 }
+
 void ShipHull::SetVisible(bool value) {
     GfxMesh::SetVisible(value);
     mPicture.IsVisible = IsPicture() && value;
 }
+
 // A picture takes on what changes the whole hull.
 void ShipHull::SetMaterialValue(Property name, const ShaderValues::Value& value) {
     static const Property TINT = "_MainTint", HEALTH = "_Health", RIM = "_RimColor", DARKNESS = "_Darkenning";
@@ -105,9 +116,13 @@ void ShipHull::SetMaterialValue(Property name, const ShaderValues::Value& value)
     if (numbers && name == HEALTH) mShade = 1 - BURNT * (1 - numbers->w);
     if (const float* number = std::get_if<float>(&value); number && name == DARKNESS) mDarkness = *number;
     if (numbers && name == RIM) mRim = Color(numbers->x, numbers->y, numbers->z), mPhase = numbers->w;
-    const auto part = [&](float own, float rim) { return own * mShade * (1 - mDarkness) * std::lerp(1.f, rim, mPhase); };
-    mPicture.Tint = Color32(Color(part(mTint.r, mRim.r), part(mTint.g, mRim.g), part(mTint.b, mRim.b), 1 - CLEAR * mPhase));
+    const auto part = [&](float own, float rim) {
+        return own * mShade * (1 - mDarkness) * std::lerp(1.f, rim, mPhase);
+    };
+    mPicture.Tint = Color32(
+        Color(part(mTint.r, mRim.r), part(mTint.g, mRim.g), part(mTint.b, mRim.b), 1 - CLEAR * mPhase));
 }
+
 void ShipHull::SetPhase(std::string_view look) {
     if (look.empty()) mPhase = 0;
     else AddPrimeShiftMeshMaterialOverrideComponent();
@@ -115,18 +130,20 @@ void ShipHull::SetPhase(std::string_view look) {
 }
 
 static const SHCoefficients& LightOf(const CubeMap& surroundings) {
-    static WeakRef<const CubeMap> known;                // all hulls mirror the same
+    static WeakRef<const CubeMap> known;  // all hulls mirror the same
     static SHCoefficients light;
     if (known.Get() != &surroundings) known = &surroundings, light = ProjectCubeMap(surroundings);
     return light;
 }
+
 void ShipHull::ReceiveLight(const SHCoefficients* around) {
     static const Property SURROUNDINGS = "_Cube";
     if (IsPicture() || !mRenderer || !mRenderer->OwnMaterial()) return;
     const Ref<Material>& material = mRenderer->OwnMaterial();
     const Ref<Texture> seen = around ? nullptr : material->GetTexture(SURROUNDINGS);
     if (const auto* mirrored = dynamic_cast<const CubeMap*>(seen.Get())) around = &LightOf(*mirrored);
-    FxManager::Inst().Lighting.AddSHMaterialTarget({.Model = this, .Materials = std::span(&material, 1), .Environment = around});
+    FxManager::Inst().Lighting.AddSHMaterialTarget(
+        {.Model = this, .Materials = std::span(&material, 1), .Environment = around});
 }
 
 }  // namespace qd

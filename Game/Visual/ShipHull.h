@@ -5,11 +5,12 @@
 
 namespace qd {
 
-// The hull of a ship, for all who show ships. As large as it is on the screen, it takes the form that suits: the whole model
-// or a picture; nobody sees it change. `Init` and `Load` it like any model. Main thread.
+// The hull of a ship, for all who show ships. As large as it is on the screen, it takes the form that suits: the whole
+// model or a picture; nobody sees it change. `Init` and `Load` it like any model. Main thread.
 class ShipHull : public GfxMesh {
 public:
-    enum class Form { BY_SIZE, PICTURE };               // a map has so many ships that all of them are pictures: then there is no `Root`
+    // a map has so many ships that all of them are pictures: then there is no `Root`
+    enum class Form { BY_SIZE, PICTURE };
     explicit ShipHull(Form form = Form::BY_SIZE) : mForm(form) {}
     void Load(std::string_view url, Ref<LoadedCall> onLoaded, std::string_view skin = {}) override;
     void Dispose() override;
@@ -21,12 +22,12 @@ public:
     void SetTransform(const Vector3& position, const Vector3& scale, const Quaternion& rotation) override;
     void SetVisible(bool value) override;
     void SetMaterialValue(Property name, const ShaderValues::Value& value) override;
-    void SetPhase(std::string_view look);               // "phase_player", "primeshift_player"; empty: as it is
+    void SetPhase(std::string_view look);  // "phase_player", "primeshift_player"; empty: as it is
     // Of the effects around it, in this frame. `around` is the scene's own light; none: what the hull mirrors.
     void ReceiveLight(const SHCoefficients* around = nullptr);
     bool IsPicture() const { return mIsPicture; }
-    bool IsShown() const { return IsPicture() || mRenderer; }           // it has loaded
-    static Quaternion TurnTo(float degrees);            // of its model, for places on it
+    bool IsShown() const { return IsPicture() || mRenderer; }  // it has loaded
+    static Quaternion TurnTo(float degrees);                   // of its model, for places on it
 
 private:
     std::string PictureName() const;
@@ -38,17 +39,17 @@ private:
     void ChooseForm(float scale);
 
     const Form mForm;
-    std::string mFolder, mEnding;                       // of its models; what its skin adds to their names
+    std::string mFolder, mEnding;  // of its models; what its skin adds to their names
     Ref<LoadedCall> mOnHullLoaded;
-    bool mIsPicture = false, mHasAsked = false;         // for its pictures: they load when they are first needed
+    bool mIsPicture = false, mHasAsked = false;  // for its pictures: they load when they are first needed
     WeakRef<MeshRenderer> mRenderer;
 
     ShipPicture mPicture;
-    WeakRef<ShipPictures> mPictures;                    // that draw it
+    WeakRef<ShipPictures> mPictures;  // that draw it
     Color mTint = Color::WHITE;
     float mShade = 1, mDarkness = 0;
-    Color mRim = Color::WHITE;                          // of its phase
-    float mPhase = 0;                                   // how much of that is seen
+    Color mRim = Color::WHITE;  // of its phase
+    float mPhase = 0;           // how much of that is seen
 };
 
 }  // namespace qd

@@ -7,17 +7,24 @@ namespace qd {
 using namespace ShipPictureRules;
 
 ShipPictures& ShipPictures::Of(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas) {
-    return viewport.FindOrMake<ShipPictures>(GfxBatchKind::Mesh, atlas->Name(), [&] { return New<ShipPictures>(viewport, atlas); });
+    return viewport.FindOrMake<ShipPictures>(
+        GfxBatchKind::Mesh, atlas->Name(), [&] { return New<ShipPictures>(viewport, atlas); });
 }
-ShipPictures::ShipPictures(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas) : GfxMeshAtlasInstance(viewport, atlas->Name(), New<Material>("ShipPicture"), atlas) {}
 
-// The picture of the nearest heading, turned on the plane of flight by what is missing: it moves as smoothly as a model does.
+ShipPictures::ShipPictures(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas)
+    : GfxMeshAtlasInstance(viewport, atlas->Name(), New<Material>("ShipPicture"), atlas) {}
+
+// The picture of the nearest heading, turned on the plane of flight by what is missing: it moves as smoothly as a model
+// does.
 static void Write(const ShipPicture& ship, SpriteVertex* corner) {
     constexpr float STEP = 360.0f / HEADINGS;
     const int nearest = ToInt(std::round(ship.Degrees / STEP));
-    const SpriteInfoParams& frame = ship.Headings->Frames[static_cast<size_t>((nearest % HEADINGS + HEADINGS) % HEADINGS)];
-    const float rest = glm::radians(static_cast<float>(nearest) * STEP - ship.Degrees), unit = ship.Scale / PIXELS_A_UNIT;
-    const Vector2 right = Vector2(std::cos(rest), std::sin(rest) * FLATNESS) * unit, down = Vector2(-std::sin(rest) / FLATNESS, std::cos(rest)) * unit;
+    const SpriteInfoParams& frame =
+        ship.Headings->Frames[static_cast<size_t>((nearest % HEADINGS + HEADINGS) % HEADINGS)];
+    const float rest = glm::radians(static_cast<float>(nearest) * STEP - ship.Degrees),
+                unit = ship.Scale / PIXELS_A_UNIT;
+    const Vector2 right = Vector2(std::cos(rest), std::sin(rest) * FLATNESS) * unit,
+                  down = Vector2(-std::sin(rest) / FLATNESS, std::cos(rest)) * unit;
     const Rect uv = frame.Uv();
     for (int i = 0; i < 4; ++i) {
         const auto x = static_cast<float>(i % 2), y = static_cast<float>(i / 2);
@@ -30,7 +37,8 @@ void ShipPictures::Update(const GfxFrame& frame) {
     GfxMeshAtlasInstance::Update(frame);
     SpriteWriter writer(GetMesh());
     for (const ShipPicture* ship : mPictures)
-        if (ship->IsVisible && frame.Frustum.IsCircleVisible(Vector2(ship->Place), ship->Scale * 12)) Write(*ship, writer.QuadWriter::Add());
+        if (ship->IsVisible && frame.Frustum.IsCircleVisible(Vector2(ship->Place), ship->Scale * 12))
+            Write(*ship, writer.QuadWriter::Add());
 }
 
 }  // namespace qd

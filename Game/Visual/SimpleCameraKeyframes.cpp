@@ -19,8 +19,11 @@ static Vector3 OnCurve(const std::vector<Vector3>& keys, float at) {
     const auto key = [&](int index) { return keys[static_cast<size_t>(std::clamp(index, 0, last))]; };
     const Vector3 a = key(from - 1), b = key(from), c = key(from + 1), d = key(from + 2);
     const float t = at - static_cast<float>(from);
-    return 0.5f * (2.0f * b + (c - a) * t + (2.0f * a - 5.0f * b + 4.0f * c - d) * t * t + (3.0f * b - a - 3.0f * c + d) * t * t * t);
+    return 0.5f
+        * (2.0f * b + (c - a) * t + (2.0f * a - 5.0f * b + 4.0f * c - d) * t * t
+            + (3.0f * b - a - 3.0f * c + d) * t * t * t);
 }
+
 void SimpleCameraKeyframes::PathChanged() {
     mPath.clear();
     for (int i = 0; i <= SAMPLES && !mKeys.empty(); ++i) {
@@ -28,6 +31,7 @@ void SimpleCameraKeyframes::PathChanged() {
         mPath.emplace_back(mPath.empty() ? 0 : mPath.back().first + distance(mPath.back().second, point), point);
     }
 }
+
 Vector3 SimpleCameraKeyframes::PositionAt(float part) const {
     const float way = part * mPath.back().first;
     const auto next = std::ranges::lower_bound(mPath, way, {}, &std::pair<float, Vector3>::first);
@@ -43,11 +47,13 @@ void SimpleCameraKeyframes::SelectKey(int index) {
     mIsSelected = mIsJustSelected = true;
     if (!mKeys.empty()) mSelected = static_cast<size_t>(std::clamp(index, 0, static_cast<int>(mKeys.size()) - 1));
 }
+
 void SimpleCameraKeyframes::AdjustDuration(float seconds) {
     constexpr float SHORTEST = 0.2f;
     const float before = std::exchange(mDuration, std::max(mDuration + seconds, SHORTEST));
     mTime *= mDuration / before;
 }
+
 void SimpleCameraKeyframes::HandleInput(const ScrollCamera& camera, const Input& input) {
     constexpr float STEP = 0.03f;
     const int selected = static_cast<int>(mSelected);
@@ -81,11 +87,13 @@ void SimpleCameraKeyframes::Update(ScrollCamera& camera, const ICommonView& view
     HandleInput(camera, input);
     if (mIsPlaying) mTime += TimeManager::GetDtScaled();
     mTime = std::fmod(mTime, mDuration);
-    mDebugInfo = fmt::format("Mode: {}  Playing: {}  Time: {:.1f} of {:.1f}", EnumName(mMode), ToText(mIsPlaying), mTime, mDuration);
+    mDebugInfo = fmt::format(
+        "Mode: {}  Playing: {}  Time: {:.1f} of {:.1f}", EnumName(mMode), ToText(mIsPlaying), mTime, mDuration);
     if (!mKeys.empty()) FlyOrFollow(camera);
     GfxRenderAction* pass = mMode == Mode::Record ? Gfx::Inst().GetRenderAction("Game") : nullptr;
     if (pass && !mKeys.empty()) Draw(view, *pass);
 }
+
 void SimpleCameraKeyframes::FlyOrFollow(ScrollCamera& camera) {
     mPoint = mIsSelected ? mKeys[mSelected] : PositionAt(mTime / mDuration);
     if (!mIsSelected || mIsJustSelected) {
@@ -98,12 +106,15 @@ void SimpleCameraKeyframes::FlyOrFollow(ScrollCamera& camera) {
     mIsJustSelected = false;
     mDebugInfo += fmt::format("  Pos: x = {:.1f} y = {:.1f}  zoom: {:.2f}", mPoint.x, mPoint.y, mPoint.z);
 }
+
 void SimpleCameraKeyframes::Draw(const ICommonView& view, GfxRenderAction& pass) const {
     constexpr Color32 GREEN(0, 255, 0), WHITE(255, 255, 255), RED(255, 0, 0);
     GfxRenderActionDebug& debug = pass.Debug();
     const auto place = [&](const Vector3& point) { return view.ToDisplayPos(Vector2(point)); };
-    for (size_t i = 1; i < mPath.size(); ++i) debug.AddLine2D(place(mPath[i - 1].second), place(mPath[i].second), GREEN);
-    for (size_t i = 0; i < mKeys.size(); ++i) debug.AddCircle(place(mKeys[i]), mKeys[i].z * 30 + 15, 4, mIsSelected && i == mSelected ? WHITE : GREEN);
+    for (size_t i = 1; i < mPath.size(); ++i)
+        debug.AddLine2D(place(mPath[i - 1].second), place(mPath[i].second), GREEN);
+    for (size_t i = 0; i < mKeys.size(); ++i)
+        debug.AddCircle(place(mKeys[i]), mKeys[i].z * 30 + 15, 4, mIsSelected && i == mSelected ? WHITE : GREEN);
     debug.AddCircle(place(mPoint), mPoint.z * 20 + 15, 20, RED);
 }
 

@@ -7,8 +7,10 @@ namespace qd {
 
 // ---- One of them ----
 
-StatusEffects::FxInstance::FxInstance(std::string_view modifier, const Vector2& size, const Vector2& offset, bool hasIntro)
-    : mModifier(modifier), mSize(size), mOffset(offset), mHasIntro(hasIntro), mStartTime(TimeManager::GetTimeSeconds()) {}
+StatusEffects::FxInstance::FxInstance(
+    std::string_view modifier, const Vector2& size, const Vector2& offset, bool hasIntro)
+    : mModifier(modifier), mSize(size), mOffset(offset), mHasIntro(hasIntro),
+      mStartTime(TimeManager::GetTimeSeconds()) {}
 
 void StatusEffects::FxInstance::SetVisible(bool value) {
     if (std::exchange(mIsVisible, value) != value) OnVisibleChanged();
@@ -17,7 +19,8 @@ void StatusEffects::FxInstance::SetVisible(bool value) {
 // It glides from its owner's middle to its place within a second, and is bright at first.
 void StatusEffects::FxInstance::Update(const Vector2& owner, float depth, int count, int index, float intensityScale) {
     constexpr float GAP = 2, RISE = 70, BRIGHTNESS = 1.6f;
-    const float way = mHasIntro ? std::clamp(static_cast<float>(TimeManager::GetTimeSeconds() - mStartTime), 0.0f, 1.0f) : 1;
+    const float way = mHasIntro ? std::clamp(static_cast<float>(TimeManager::GetTimeSeconds() - mStartTime), 0.0f, 1.0f)
+                                : 1;
     const float place = static_cast<float>(index) * (mSize.x + GAP) - mSize.x * static_cast<float>(count) / 2;
     const Vector2 fromOwner(intensityScale * way * place, -mSize.y - RISE * (1 - way));
     Show(owner + fromOwner - mOffset, depth, std::lerp(BRIGHTNESS, 1.0f, way) * intensityScale);
@@ -29,11 +32,13 @@ namespace {
 class StatusFx : public StatusEffects::FxInstance {
 public:
     StatusFx(std::string_view modifier, const FxPlacementStatusParam& placement, const FxHandle& fx)
-        : FxInstance(modifier, placement.Dimension, Vector2(placement.Offset), placement.PlayIntro), mFx(fx), mHasOwnTime(placement.IsUserSequencerTime) {
+        : FxInstance(modifier, placement.Dimension, Vector2(placement.Offset), placement.PlayIntro), mFx(fx),
+          mHasOwnTime(placement.IsUserSequencerTime) {
         FxObject& object = *mFx.Get();
         mStartIntensity = object.Intensity;
         if (mHasOwnTime) object.Flags |= FxObject::SpriteUseObjectTime | FxObject::UserSequencerTime;
     }
+
     void UpdateTime(float strength, float animationSpeed) override {
         constexpr float FULL = 0.999f;
         FxObject* object = mHasOwnTime ? mFx.Get() : nullptr;
@@ -43,6 +48,7 @@ public:
         else if (!isFirst || object->SequencerTime > 0 || object->IsSpritesCreated())
             object->SequencerTime = (1 - strength) * (animationSpeed > 0 ? animationSpeed : object->TotalLiveTime);
     }
+
     void Clear() override { mFx.End(); }
 private:
     void Show(const Vector2& position, float depth, float intensity) override {
@@ -53,6 +59,7 @@ private:
         if (depth != -1) object->PosZ = depth;
         object->SetVisible(IsVisible());
     }
+
     FxHandle mFx;
     const bool mHasOwnTime;
     bool mIsFirstTime = true;
@@ -69,14 +76,17 @@ void StatusEffects::Dispose() {
     mStatusFxPlacements.clear();
     Disposable::Dispose();
 }
+
 void StatusEffects::EffectsDispose() {
     for (const Ref<FxInstance>& effect : mEffects) effect->Clear();
 }
 
-void StatusEffects::EffectsUpdate(std::string_view modifier, float strength, float animationSpeed, int replacementIndex) {
+void StatusEffects::EffectsUpdate(
+    std::string_view modifier, float strength, float animationSpeed, int replacementIndex) {
     if (mStatusFxPlacements.empty()) return;
     if (strength <= 0) {
-        std::erase_if(mEffects, [&](const Ref<FxInstance>& effect) { return effect->Modifier() == modifier && (effect->Clear(), true); });
+        std::erase_if(mEffects,
+            [&](const Ref<FxInstance>& effect) { return effect->Modifier() == modifier && (effect->Clear(), true); });
         return;
     }
     if (IsActive(modifier)) {
@@ -85,14 +95,17 @@ void StatusEffects::EffectsUpdate(std::string_view modifier, float strength, flo
         return;
     }
     if (modifier.starts_with("DEBUFF_DOT")) return Add(New<DotStatusEffect>(modifier), replacementIndex);
-    const bool isKnown = std::ranges::find(mStatusFxPlacements, modifier, &FxPlacementStatusParam::ActionState) != mStatusFxPlacements.end();
-    const std::string_view kind = isKnown ? modifier : modifier.substr(0, modifier.find_last_not_of("_0123456789") + 1);          // a grade looks as its kind does
+    const bool isKnown = std::ranges::find(mStatusFxPlacements, modifier, &FxPlacementStatusParam::ActionState)
+        != mStatusFxPlacements.end();
+    // a grade looks as its kind does
+    const std::string_view kind = isKnown ? modifier : modifier.substr(0, modifier.find_last_not_of("_0123456789") + 1);
     for (const FxPlacementStatusParam& placement : mStatusFxPlacements) {
         if (placement.ActionState != kind) continue;
         const FxHandle fx = FxManager::Inst().CreateFxObject(placement.Fx, Vector2(placement.Offset));
         if (fx) Add(New<StatusFx>(modifier, placement, fx), replacementIndex);
     }
 }
+
 void StatusEffects::Add(Ref<FxInstance> effect, int index) {
     effect->SetVisible(mIsVisible);
     const size_t place = index < 0 ? mEffects.size() : std::min(static_cast<size_t>(index), mEffects.size());
@@ -100,8 +113,10 @@ void StatusEffects::Add(Ref<FxInstance> effect, int index) {
 }
 
 int StatusEffects::Count() const {
-    return static_cast<int>(std::ranges::count_if(mEffects, [](const Ref<FxInstance>& effect) { return effect->IsActive(); }));
+    return static_cast<int>(
+        std::ranges::count_if(mEffects, [](const Ref<FxInstance>& effect) { return effect->IsActive(); }));
 }
+
 void StatusEffects::RenderFX(const Vector2& position, float depth, float intensityScale) {
     const int count = Count();
     int index = 0;
@@ -110,16 +125,21 @@ void StatusEffects::RenderFX(const Vector2& position, float depth, float intensi
         index += effect->IsActive();
     }
 }
+
 void StatusEffects::SetVisible(bool value) {
     if (std::exchange(mIsVisible, value) == value) return;
     for (const Ref<FxInstance>& effect : mEffects) effect->SetVisible(value);
 }
+
 int StatusEffects::GetEffectsIndex(std::string_view modifier) const {
-    const auto found = std::ranges::find_if(mEffects, [&](const Ref<FxInstance>& effect) { return effect->Modifier() == modifier; });
+    const auto found = std::ranges::find_if(
+        mEffects, [&](const Ref<FxInstance>& effect) { return effect->Modifier() == modifier; });
     return found == mEffects.end() ? -1 : static_cast<int>(found - mEffects.begin());
 }
+
 void StatusEffects::ProcessCommand(std::string_view modifier, const std::vector<std::string>& command) {
-    if (const int index = GetEffectsIndex(modifier); index >= 0) mEffects[static_cast<size_t>(index)]->ProcessCommand(command);
+    if (const int index = GetEffectsIndex(modifier); index >= 0)
+        mEffects[static_cast<size_t>(index)]->ProcessCommand(command);
 }
 
 }  // namespace qd

@@ -5,24 +5,26 @@
 
 namespace qd {
 
-// The row of small effects above a ship or building that says what helps or harms it. Its owner tells how strong each modifier is,
-// and where it stands in each frame. Main thread.
+// The row of small effects above a ship or building that says what helps or harms it. Its owner tells how strong each
+// modifier is, and where it stands in each frame. Main thread.
 class StatusEffects : public Disposable {
 public:
-    explicit StatusEffects(std::vector<FxPlacementStatusParam> placements) : mStatusFxPlacements(std::move(placements)) {}
+    explicit StatusEffects(std::vector<FxPlacementStatusParam> placements)
+        : mStatusFxPlacements(std::move(placements)) {}
     void Dispose() override;
 
-    // From 0, which ends it, to 1. Where an effect shows that as time, it lasts for `animationSpeed` seconds; 0: as long as it does
-    // by itself. A new one is put at a place in the row; below 0: at its end.
+    // From 0, which ends it, to 1. Where an effect shows that as time, it lasts for `animationSpeed` seconds; 0: as
+    // long as it does by itself. A new one is put at a place in the row; below 0: at its end.
     void EffectsUpdate(std::string_view modifier, float strength, float animationSpeed = 0, int replacementIndex = -1);
-    void RenderFX(const Vector2& position, float depth, float intensityScale = 1);         // the middle of their lower edge
-    int Count() const;                                  // that take room
+    // the middle of their lower edge
+    void RenderFX(const Vector2& position, float depth, float intensityScale = 1);
+    int Count() const;  // that take room
     void SetVisible(bool value);
     bool IsVisible() const { return mIsVisible; }
-    int GetEffectsIndex(std::string_view modifier) const;           // -1: there is none
+    int GetEffectsIndex(std::string_view modifier) const;  // -1: there is none
     bool IsActive(std::string_view modifier) const { return GetEffectsIndex(modifier) >= 0; }
     void ProcessCommand(std::string_view modifier, const std::vector<std::string>& command);
-    void EffectsDispose();                              // the owner is dead: none of them shows again
+    void EffectsDispose();  // the owner is dead: none of them shows again
 
     // One of the row.
     class FxInstance : public ZelObject {
@@ -36,9 +38,9 @@ public:
         virtual bool IsActive() const { return true; }  // takes room in the row
         virtual void UpdateTime(float /*strength*/, float /*animationSpeed*/) {}
         virtual void ProcessCommand(const std::vector<std::string>&) {}
-        virtual void Clear() = 0;                       // ends what it shows
+        virtual void Clear() = 0;  // ends what it shows
     protected:
-        virtual void Show(const Vector2& position, float depth, float intensity) = 0;         // brighter while it comes
+        virtual void Show(const Vector2& position, float depth, float intensity) = 0;  // brighter while it comes
         virtual void OnVisibleChanged() {}
     private:
         const std::string mModifier;
@@ -50,7 +52,7 @@ public:
 private:
     void Add(Ref<FxInstance> effect, int index);
     std::vector<FxPlacementStatusParam> mStatusFxPlacements;
-    std::vector<Ref<FxInstance>> mEffects;              // from left to right
+    std::vector<Ref<FxInstance>> mEffects;  // from left to right
     bool mIsVisible = true;
 };
 

@@ -8,17 +8,20 @@ namespace qd {
 
 using enum comms::ComponentState::FireStatus;
 
-Striker::Striker(std::string_view type, const Vector2& position, const IAudioPropertyProvider* sounds) : mType(type), mSounds(sounds), mPosition(position) {
+Striker::Striker(std::string_view type, const Vector2& position, const IAudioPropertyProvider* sounds)
+    : mType(type), mSounds(sounds), mPosition(position) {
     const std::string effect = Context::Root().GetValueOrElse("objects." + mType + ".visual", "");
     if (effect.empty()) log.Error("Striker type has no descriptor: ", mType);
     else mFx = FxManager::Inst().CreateFxObject(effect, position);
 }
+
 void Striker::Dispose() {
     mFx.End();
     if (mFlightSound) mFlightSound->Stop();
     mFlightSound = nullptr;
     Disposable::Dispose();
 }
+
 FxGang* Striker::GetGang() const {
     const FxObject* fx = mFx.Get();
     return fx ? fx->Gang.Get() : nullptr;
@@ -31,6 +34,7 @@ int Striker::FirstDeadMemberIndex(const FxGang& gang, float health) {
     const auto alive = static_cast<int>(std::ceil(std::clamp(health, 0.0f, 1.0f) * count));
     return alive > 0 ? alive : gang.VisibleMembersOnDead;
 }
+
 void Striker::SetGangMemberIntensityFromIndex(int index, float intensity, Dying dying) {
     const Ref<FxGang> gang = GetGang();
     if (!gang) return;
@@ -44,6 +48,7 @@ void Striker::SetGangMemberIntensityFromIndex(int index, float intensity, Dying 
         member.Intensity = intensity;
     }
 }
+
 void Striker::ShowLosses(const StrikerState& state, FxGang& gang) {
     SetGangMemberIntensityFromIndex(FirstDeadMemberIndex(gang, state.Health), 0, Dying::EXPLODING);
 }
@@ -59,7 +64,8 @@ void Striker::Update(const StrikerState& state, float dt, float depth) {
     mPosition = state.Position;
     const Ref<FxGang> gang = fx->Gang;
     if (!gang) return;
-    if (std::exchange(mIsFirst, false) && (state.Status == FS_RETURNING || state.Status == FS_BURST_DELAY)) gang->InitPositions({mPosition, depth});
+    if (std::exchange(mIsFirst, false) && (state.Status == FS_RETURNING || state.Status == FS_BURST_DELAY))
+        gang->InitPositions({mPosition, depth});
 
     Orders orders;
     FollowStatus(state, *fx, *gang, orders);
@@ -70,7 +76,8 @@ void Striker::Update(const StrikerState& state, float dt, float depth) {
         return;
     }
     Attack(state, *gang, dt, orders);
-    fx->Intensity = state.Status == FS_NONE || FirstDeadMemberIndex(*gang, state.Health) < 1 ? 0 : 1;     // of its members' effects, too
+    // of its members' effects, too
+    fx->Intensity = state.Status == FS_NONE || FirstDeadMemberIndex(*gang, state.Health) < 1 ? 0 : 1;
     if (gang->CurrentTargetType() != orders.Target) gang->SetCurrentTargetType(orders.Target);
     if (gang->CurrentActionType() != orders.Action) gang->SetCurrentActionType(orders.Action);
     gang->CurrentSimulationType = orders.Simulation;
@@ -80,14 +87,13 @@ void Striker::Update(const StrikerState& state, float dt, float depth) {
 
 void Striker::FollowStatus(const StrikerState& state, FxObject& fx, FxGang& gang, Orders& orders) {
     switch (state.Status) {
-        case FS_NONE:
-            orders.Action = FxGang::ActionType::Idle;
-            return StayHome(state, fx, gang);
+        case FS_NONE: orders.Action = FxGang::ActionType::Idle; return StayHome(state, fx, gang);
         case FS_BEFORE:
             if (!std::exchange(mIsAway, true)) PlayFlight("squadronlaunch");
             return Launch(state, gang);
         case FS_BURST_DELAY: return ShowLosses(state, gang);
-        case FS_AFTER: case FS_LANDING:                 // they fly to their slot and are gone there
+        case FS_AFTER:
+        case FS_LANDING:  // they fly to their slot and are gone there
             if (!std::exchange(mIsLanding, true)) PlaySound("squadronland", mPosition);
             ShowLosses(state, gang);
             fx.SetPosition(Vector2(state.Slot));
@@ -100,20 +106,24 @@ void Striker::FollowStatus(const StrikerState& state, FxObject& fx, FxGang& gang
             mIsLanding = false;
             if (std::exchange(mIsAway, false)) PlayFlight("squadronreturn");
             return;
-        case FS_FIRE: case FS_CANCEL: return;
+        case FS_FIRE:
+        case FS_CANCEL: return;
     }
 }
+
 void Striker::StayHome(const StrikerState& state, FxObject& fx, FxGang& gang) {
     fx.SetPosition(Vector2(state.Slot));
     const bool isOut = state.IsConditionalWeapon ? state.IsActive || state.Fuel > 0 : !state.IsLanded && state.Attacked;
     if (!isOut) gang.ForceStraightToHull = true;
     else if (state.IsConditionalWeapon && state.CanDeploy) gang.InitPositions({Vector2(state.Slot), fx.PosZ});
 }
+
 void Striker::Launch(const StrikerState& state, FxGang& gang) {
     if (state.IsConditionalWeapon && !state.CanDeploy) return SetGangMemberIntensityFromIndex(0, 0, Dying::SILENT);
     if (!state.IsConditionalWeapon || (state.IsActive && state.Fuel <= 0)) gang.InitPositions(state.Slot);
     SetGangMemberIntensityFromIndex(0, 1, Dying::SILENT);
 }
+
 void Striker::Attack(const StrikerState& state, FxGang& gang, float dt, Orders& orders) {
     constexpr float SWITCHOVER_SPEED = 10;
     gang.TargetSwitchoverSpeed = SWITCHOVER_SPEED;
@@ -121,7 +131,9 @@ void Striker::Attack(const StrikerState& state, FxGang& gang, float dt, Orders& 
     orders.Action = FxGang::ActionType::Attack;
     orders.Target = FxGang::TargetType::ParentVariation;
     if (std::exchange(mSkipFire, false)) return;
-    FxObject* shot = gang.FireProjectiles(state.Attacked->Position, state.Attacked->IsShip ? FxObject::TargetShip : FxObject::None, dt).Get();
+    FxObject* shot = gang.FireProjectiles(state.Attacked->Position,
+                             state.Attacked->IsShip ? FxObject::TargetShip : FxObject::None, dt)
+                         .Get();
     if (!shot) return;
     shot->HitSound = AudioEngine::Inst().GetSoundFromBankName("weaponhit", mSounds);
     PlaySound("weaponfire", mPosition);
@@ -136,8 +148,9 @@ Ref<SoundInitParams> Striker::PlaySound(std::string_view bank, const Vector2& po
     AudioEngine::Inst().Play(sound);
     return sound;
 }
+
 void Striker::PlayFlight(std::string_view bank) {
-    if (mFlightSound) mFlightSound->Stop();             // one at a time
+    if (mFlightSound) mFlightSound->Stop();  // one at a time
     mFlightSound = PlaySound(bank, mPosition);
 }
 

@@ -11,10 +11,10 @@ class IAudioPropertyProvider;
 struct StrikerState {
     comms::ComponentState::FireStatus Status = comms::ComponentState::FireStatus::FS_NONE;
     Vector2 Position{0};
-    Vector3 Slot{0};                                    // of its carrier, from which it starts and where it lands
-    float Health = 1, Fuel = 0;                         // from 0 to 1
+    Vector3 Slot{0};             // of its carrier, from which it starts and where it lands
+    float Health = 1, Fuel = 0;  // from 0 to 1
     bool IsActive = false, IsLanded = true;
-    bool IsConditionalWeapon = false, CanDeploy = true; // one that a condition launches
+    bool IsConditionalWeapon = false, CanDeploy = true;  // one that a condition launches
     bool IsCarrierDead = false, HasCarrierEscaped = false;
     struct Target {
         Vector2 Position;
@@ -23,14 +23,15 @@ struct StrikerState {
     std::optional<Target> Attacked = {};
 };
 
-// A squadron of small craft from a ship or building: an effect with a flock that flies with it, shoots, loses members, comes home and
-// lands. Its carrier's picture makes it and updates it once a frame. Main thread.
+// A squadron of small craft from a ship or building: an effect with a flock that flies with it, shoots, loses members,
+// comes home and lands. Its carrier's picture makes it and updates it once a frame. Main thread.
 class Striker : public Disposable {
 public:
-    Striker(std::string_view type, const Vector2& position, const IAudioPropertyProvider* sounds);      // "objects.TYPE" names its effect
+    // "objects.TYPE" names its effect
+    Striker(std::string_view type, const Vector2& position, const IAudioPropertyProvider* sounds);
     void Dispose() override;
     void Update(const StrikerState& state, float dt, float depth);
-    FxGang* GetGang() const;                            // null once it is gone
+    FxGang* GetGang() const;  // null once it is gone
     // Beams hit members, too. Those from here on are shown as dead.
     static int FirstDeadMemberIndex(const FxGang& gang, float health);
     enum class Dying { SILENT, EXPLODING };
@@ -54,8 +55,8 @@ private:
     const IAudioPropertyProvider* mSounds;
     FxHandle mFx;
     Vector2 mPosition;
-    bool mIsFirst = true, mSkipFire = true;             // it never shoots in the first frame with a target
-    bool mIsAway = false, mIsLanding = false;           // each of these sounds is heard once a sortie
+    bool mIsFirst = true, mSkipFire = true;    // it never shoots in the first frame with a target
+    bool mIsAway = false, mIsLanding = false;  // each of these sounds is heard once a sortie
     bool mIsCarrierDead = false;
     Ref<SoundInitParams> mFlightSound;
 };

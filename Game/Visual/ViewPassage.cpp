@@ -7,8 +7,10 @@
 
 namespace qd {
 
-ViewPassage::ViewPassage() : mPicture(New<RenderTexture>(1, 1, DepthBuffer::NONE, "ViewPassage")), mSheet(New<Mesh>()), mLook(New<Material>("Interface")) {
-    constexpr float IN_FRONT = 90;                      // of the game, behind the interface
+ViewPassage::ViewPassage()
+    : mPicture(New<RenderTexture>(1, 1, DepthBuffer::NONE, "ViewPassage")), mSheet(New<Mesh>()),
+      mLook(New<Material>("Interface")) {
+    constexpr float IN_FRONT = 90;  // of the game, behind the interface
     mObject = New<SceneObject>("ViewPassage");
     auto& camera = mObject->Add<Camera>();
     camera.SetDepth(IN_FRONT);
@@ -19,6 +21,7 @@ ViewPassage::ViewPassage() : mPicture(New<RenderTexture>(1, 1, DepthBuffer::NONE
     mObject->SetActive(false);
     camera.OnCull.Add<&ViewPassage::OnGameDrawn>(this);
 }
+
 void ViewPassage::Dispose() {
     if (mObject) mObject->Destroy();
     mObject = nullptr;
@@ -29,11 +32,12 @@ void ViewPassage::Dispose() {
 void ViewPassage::Begin(Way way, const Vector2& place) {
     mWay = way;
     mPlace = place;
-    if (mState == State::WAITS) return;                 // nobody has seen the view that came after that picture
+    if (mState == State::WAITS) return;  // nobody has seen the view that came after that picture
     mScale = 1;
     mState = State::WANTED;
     if (mObject) mObject->SetActive(true);
 }
+
 // By now all cameras behind this one have drawn.
 void ViewPassage::OnGameDrawn() {
     if (mState == State::WAITS || mState == State::FADES) return Draw();
@@ -42,33 +46,40 @@ void ViewPassage::OnGameDrawn() {
     mState = State::WAITS;
     mTime = 0;
 }
+
 void ViewPassage::End(const Vector2& place) {
-    if (mWay == Way::UP) mPlace = place;                // it moves while the camera arrives
+    if (mWay == Way::UP) mPlace = place;  // it moves while the camera arrives
     if (mState != State::WAITS) return;
     mState = State::FADES;
     mTime = 0;
 }
+
 // Nobody draws while the window isn't seen: then there is no picture of the old view.
-void ViewPassage::CloseOld() { if (mState == State::WANTED) Drop(); }
+void ViewPassage::CloseOld() {
+    if (mState == State::WANTED) Drop();
+}
+
 void ViewPassage::Drop() {
     mState = State::NONE;
-    if (mObject) mObject->SetActive(false);             // the picture's memory stays for the next change: making it takes longer than the passage
+    // the picture's memory stays for the next change: making it takes longer than the passage
+    if (mObject) mObject->SetActive(false);
 }
 
 void ViewPassage::Update(float dt) {
     constexpr float SECONDS = 0.4f, LONGEST_FRAME = 0.05f, NEARER = 0.9f, FARTHER = 0.75f;
     if (mState != State::WAITS && mState != State::FADES) return;
-    mTime += std::min(dt, LONGEST_FRAME);               // the frame that made the new view is no part of the way
+    mTime += std::min(dt, LONGEST_FRAME);  // the frame that made the new view is no part of the way
     const float done = std::min(mTime / SECONDS, 1.f), eased = 1 - (1 - done) * (1 - done);
     if (mState == State::FADES && done >= 1) return Drop();
     if (mState == State::WAITS && mWay == Way::DOWN) mScale = 1 + eased * NEARER;
     mShownScale = mState == State::WAITS ? mScale : mWay == Way::DOWN ? mScale * (1 + eased) : 1 - eased * FARTHER;
     mAlpha = mState == State::WAITS ? 1 : 1 - done;
 }
+
 // Once it is smaller than the screen, its edges fade.
 void ViewPassage::Draw() {
     static const Property TEXTURE = "_MainTex";
-    constexpr float EDGE = 0.15f;                       // of the picture
+    constexpr float EDGE = 0.15f;  // of the picture
     constexpr float LINES[] = {0, EDGE, 1 - EDGE, 1};
     auto& camera = *mObject->Get<Camera>();
     const Vector2 corner = mPlace * (1 - mShownScale) - 0.5f, size(camera.Aspect(), 1);
@@ -76,7 +87,8 @@ void ViewPassage::Draw() {
     const auto vertex = [&](int x, int y) {
         const bool isEdge = x % 3 == 0 || y % 3 == 0;
         const Vector2 uv(LINES[x], LINES[y]);
-        return SpriteVertex{{(corner + uv * mShownScale) * size, 0}, uv, {255, 255, 255, static_cast<uint8_t>((isEdge ? edgeAlpha : mAlpha) * 255)}};
+        return SpriteVertex{{(corner + uv * mShownScale) * size, 0}, uv,
+            {255, 255, 255, static_cast<uint8_t>((isEdge ? edgeAlpha : mAlpha) * 255)}};
     };
     for (SpriteWriter writer(*mSheet); writer.Quads() < 9;) {
         const int x = static_cast<int>(writer.Quads() % 3), y = static_cast<int>(writer.Quads() / 3);

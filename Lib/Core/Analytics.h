@@ -4,12 +4,13 @@
 
 namespace qd {
 
-// What the library tells analytics: a tag and named values. The service above fills the slots; until then nothing is sent.
+// What the library tells analytics: a tag and named values. The service above fills the slots; until then nothing is
+// sent.
 struct Analytics {
     using Sender = Slot<void(std::string_view tag, const ValueMap& data)>;
     inline static Sender LogEvent;
-    inline static Sender LogEventQuiet;                 // without a line in the log
-    inline static Sender LogEvent2;                     // over the second channel
+    inline static Sender LogEventQuiet;  // without a line in the log
+    inline static Sender LogEvent2;      // over the second channel
 };
 
 }  // namespace qd

@@ -9,68 +9,73 @@
 
 namespace qd {
 
-// What the build, the server and the sign-in say about this client. Readers ask when they need a value; nothing is reset
-// during a run. Whatever is empty here, such as hosts, services and keys, comes from the server or the start-up. Main thread.
+// What the build, the server and the sign-in say about this client. Readers ask when they need a value; nothing is
+// reset during a run. Whatever is empty here, such as hosts, services and keys, comes from the server or the start-up.
+// Main thread.
 class Config : public Singleton<Config> {
 public:
     Config();
     ~Config() override;
-    void Init();                                        // what earlier runs have left, once the preferences are open
+    void Init();  // what earlier runs have left, once the preferences are open
 
     // ---- Build ----
 
     std::string BUILD_MARK = "release-candidate-v1-v141050";
-    std::string BUILD_ENV = "prod";                     // "sandbox" is the development environment
+    std::string BUILD_ENV = "prod";  // "sandbox" is the development environment
     int CLIENT_HARD_VERSION = 1;
     int CLIENT_SOFT_VERSION = 141050;
-    int CLIENT_VERSION = 14;                            // of the wire messages
+    int CLIENT_VERSION = 14;  // of the wire messages
 #ifdef NDEBUG
     static constexpr bool IS_DEVELOPMENT_BUILD = false;
 #else
     static constexpr bool IS_DEVELOPMENT_BUILD = true;
 #endif
-    static constexpr std::string_view PLATFORM_TOKEN = "apk_etc";       // of the content that is made for this client
+    static constexpr std::string_view PLATFORM_TOKEN = "apk_etc";  // of the content that is made for this client
     static std::string_view GetBuildVariant() { return "final/android"; }
 
     // Versions as texts: "v1.v141050".
     static bool ParseVersionString(std::string_view text, int& hard, int& soft);
     bool IsClientVersionValid(std::string_view minimum) const;
-    bool IsClientVersionValid(int minimumHard, int minimumSoft) const;          // each part on its own
+    bool IsClientVersionValid(int minimumHard, int minimumSoft) const;  // each part on its own
     bool IsClientMaxVersionValid(std::string_view maximum) const;
 
     // ---- Addresses ----
 
-    std::string FRAMEWORK_EXTERNAL_API_HOST_ROOT;       // scheme and host
-    std::string MAINTENANCE_URL, STEAM_LOGIN_URL, GOOGLE_PLAY_LOGIN_URL, APPLE_LOGIN_URL, FACEBOOK_LOGIN_URL;      // made from it
+    std::string FRAMEWORK_EXTERNAL_API_HOST_ROOT;  // scheme and host
+    // made from it
+    std::string MAINTENANCE_URL, STEAM_LOGIN_URL, GOOGLE_PLAY_LOGIN_URL, APPLE_LOGIN_URL, FACEBOOK_LOGIN_URL;
     void SetFrameworkRoot(std::string_view root);
 
-    std::string CDN_URL;                                // of the content, with its last "/"; empty for what was built in
-    bool WAIT_FOR_CDN_PATH = true;                      // content waits until its address is known; off for the built-in set
+    // of the content, with its last "/"; empty for what was built in
+    std::string CDN_URL;
+    // content waits until its address is known; off for the built-in set
+    bool WAIT_FOR_CDN_PATH = true;
     std::string GetCDNPath() const;
 
     std::string GATEWAY_SERVER_IP = "127.0.0.1", GATEWAY_SERVER_HOSTNAME = "localhost";
     std::string GATEWAY_SERVER_IP_SSL = "127.0.0.1", GATEWAY_SERVER_HOSTNAME_SSL = "localhost";
-    std::string COMBAT_SERVER_HOST;                     // empty: this machine
+    std::string COMBAT_SERVER_HOST;  // empty: this machine
     std::vector<int> COMBAT_SERVER_PORTS = {8045, 80, 8080};
-    int LocalMonolithId = -1;                           // 1 to 5: one of several servers on a developer's machine
+    int LocalMonolithId = -1;  // 1 to 5: one of several servers on a developer's machine
     std::vector<int> GATEWAY_SERVER_PORTS() const { return NodePorts(8123, mGatewayPorts); }
     std::vector<int> GATEWAY_SERVER_PORTS_SSL() const { return NodePorts(8223, mGatewayPortsSsl); }
     void SetGatewayPorts(std::vector<int> ports) { mGatewayPorts = std::move(ports); }
     void SetGatewayPortsSsl(std::vector<int> ports) { mGatewayPortsSsl = std::move(ports); }
 
-    std::string AWS_ROOT_URL;                           // host of stored replays and avatars
-    std::string AWS_TARGET_BUCKET, AVATARS_S3_BUCKET;   // "/" and where the replays lie, and the avatars
+    std::string AWS_ROOT_URL;                          // host of stored replays and avatars
+    std::string AWS_TARGET_BUCKET, AVATARS_S3_BUCKET;  // "/" and where the replays lie, and the avatars
     std::string SUPPORT_API_URL, STORE_URL, LICENSE_AGREEMENT_URL, ZML_LOGIN_PAGE_URL;
-    std::string COMMUNITY_URL, FACEBOOK_PAGE_URL, TWITTER_PAGE_URL;     // where players read of the game
-    std::vector<std::string> DNS_TEST_HOSTS;            // looked up when the player can't connect
-    std::string CLIENT_IP = "192.0.2.1";                // as the server sees it; this one is nobody's
+    std::string COMMUNITY_URL, FACEBOOK_PAGE_URL, TWITTER_PAGE_URL;  // where players read of the game
+    std::vector<std::string> DNS_TEST_HOSTS;                         // looked up when the player can't connect
+    std::string CLIENT_IP = "192.0.2.1";                             // as the server sees it; this one is nobody's
 
     void SetServerHosts(std::string_view gateway, std::string_view combatHost, std::string_view cdn);
     void SetCombatHost(std::string_view host);
     void SetCDN(std::string_view cdn);
     void SetGatewayIP(std::string_view ip, std::string_view hostname);
     void SetGatewaySSL_IP_Hostname(std::string_view ip, std::string_view hostname);
-    void SetServerPorts(std::string_view gatewayPorts, std::string_view combatPorts);      // "8123,80"; an empty text changes nothing
+    // "8123,80"; an empty text changes nothing
+    void SetServerPorts(std::string_view gatewayPorts, std::string_view combatPorts);
     void SetEnvironment(std::string_view environment, std::string_view crashReportAppId);
     void SetAWS(std::string_view rootUrl, std::string_view bucket);
     void OverrideDefaultStoreUrl(std::string_view url);
@@ -80,39 +85,41 @@ public:
     std::string APPLICATION_ID = "com.zelmora.ivrawar";
     std::string GOOGLE_CLIENT_ID, GOOGLE_STORE_KEY, GPL_LEADERBOARD_ID, GPL_FCMSENDER_ID;
     std::string FB_APPID, FB_APPNAME = "ivrawar", FB_CLIENTTOKEN, SUPERSONIC_APP_KEY;
-    std::string HOCKEY_APP_APPVERSION = "1.141050";     // how the crash-report service knows this client; without a
-    std::string HOCKEY_APP_BUNDLEID;                    // bundle id no report is sent
+    std::string HOCKEY_APP_APPVERSION = "1.141050";  // how the crash-report service knows this client; without a
+    std::string HOCKEY_APP_BUNDLEID;                 // bundle id no report is sent
     std::string HOCKEY_APP_ID;
-    std::string HOCKEY_APP_DEVELOPMENT_BUNDLEID;        // the same for development builds
+    std::string HOCKEY_APP_DEVELOPMENT_BUNDLEID;  // the same for development builds
     std::string HOCKEY_APP_DEVELOPMENT_ID;
-    std::string HOCKEY_APP_SERVICE;                     // scheme and host of the service
-    std::string ENCRYPTION_KEY;                         // of scrambled configuration files, in ASCII; empty: none are read
+    std::string HOCKEY_APP_SERVICE;  // scheme and host of the service
+    // of scrambled configuration files, in ASCII; empty: none are read
+    std::string ENCRYPTION_KEY;
 
     // ---- Switches ----
 
     bool ALLOW_ACCOUNT_LINKING = true, ALLOW_FACEBOOK_APP_EVENTS = true, ALLOW_ROMAN_NUMERALS = true;
-    bool ALLOW_LOGIN_FACEBOOK = true, ALLOW_LOGIN_GOOGLE = true, ALLOW_LOGIN_GAMECENTER = true, ALLOW_LOGIN_ZELMORA_LIVE = true;
+    bool ALLOW_LOGIN_FACEBOOK = true, ALLOW_LOGIN_GOOGLE = true, ALLOW_LOGIN_GAMECENTER = true,
+         ALLOW_LOGIN_ZELMORA_LIVE = true;
     bool ALLOW_LOGIN_GUEST = true, ALLOW_LOGIN_STEAM = true;
     bool FORCE_USERNAME_PASSWORD_LOGIN = false, FORCE_EXTERNAL_WEBVIEW = false;
     bool CHINESE_FILTERING = false, NO_SKULLS = false, ENFORCE_SINGLE_LANGUAGE = false;
     bool LOG_INCLUDE_TIMESTAMP = true;
 
-    // The server's document: a JSON object, scrambled or not. It sets the values of its table and no others; one that doesn't
-    // fit is logged and changes nothing.
+    // The server's document: a JSON object, scrambled or not. It sets the values of its table and no others; one that
+    // doesn't fit is logged and changes nothing.
     void InitServerConfigData(std::string_view text);
 
     // ---- Player ----
 
-    std::string INSTALL_ID;                             // empty until start-up has read or made it
-    std::string USER_ID = "1000";                       // this one means "not known yet"
+    std::string INSTALL_ID;        // empty until start-up has read or made it
+    std::string USER_ID = "1000";  // this one means "not known yet"
     int USER_ID_INT = -1;
-    std::string USERID_OrLastKnown = "0";               // from an earlier run
+    std::string USERID_OrLastKnown = "0";  // from an earlier run
     bool IsUserIdLastKnown() const { return USER_ID == "1000"; }
     void SetPlayerId(std::string_view playerId);
 
     proto::AuthPlatform SOCIAL_NETWORK = proto::AuthPlatform::mock;
-    std::string AUTH_TYPE = "mockid";                   // the kind of credential
-    std::string AUTH_DATA = "1000";                     // the player's credential; never log it
+    std::string AUTH_TYPE = "mockid";  // the kind of credential
+    std::string AUTH_DATA = "1000";    // the player's credential; never log it
     std::string SESSION_ID, SIGNED_REQUEST, PUSH_TOKEN;
     void SetPlayerIdentity(proto::AuthPlatform network, std::string_view authType, std::string_view authData);
 
@@ -121,19 +128,19 @@ public:
     // ---- Languages ----
 
     struct Language {
-        std::string_view Code, DisplayName;             // "de_DE", "Deutsch"
-        std::string_view DeviceName;                    // "German", as the device calls it
+        std::string_view Code, DisplayName;  // "de_DE", "Deutsch"
+        std::string_view DeviceName;         // "German", as the device calls it
     };
     static std::span<const Language> AllLanguageList();
-    static const Language& GetSystemLanguage();         // the device's; English for one that isn't in the list
+    static const Language& GetSystemLanguage();  // the device's; English for one that isn't in the list
     static std::string GetSystemLanguageCode() { return std::string(GetSystemLanguage().Code.substr(0, 2)); }
 
-    std::string DEFAULT_LANGUAGE = "en_US";             // of the interface
-    std::string FALLBACK_LANGUAGE = "en_US";            // the only one when `ENFORCE_SINGLE_LANGUAGE` is set
-    const Culture* CURRENT_CULTURE = &FindCulture("en-US");     // the interface's, for numbers and letter case
+    std::string DEFAULT_LANGUAGE = "en_US";                  // of the interface
+    std::string FALLBACK_LANGUAGE = "en_US";                 // the only one when `ENFORCE_SINGLE_LANGUAGE` is set
+    const Culture* CURRENT_CULTURE = &FindCulture("en-US");  // the interface's, for numbers and letter case
 
     const std::string& ChatLanguage();
-    void SetChatLanguage(std::string_view language);    // "unset" stands for the interface's, and is told to the server
+    void SetChatLanguage(std::string_view language);  // "unset" stands for the interface's, and is told to the server
     Event<> OnSendChatLanguage;
 
     // Whether chat in a language is translated. All that aren't in the list share one choice.

@@ -11,8 +11,8 @@ public:
 
     // The handler hears what happens to the stream once it is open.
     Connector(Stream::Target target, std::unique_ptr<StreamHandler> handler, Callback onComplete);
-    void Begin();                                       // once
-    const Ref<Stream>& Socket() const { return mSocket; }           // when it is complete: open, or null
+    void Begin();                                          // once
+    const Ref<Stream>& Socket() const { return mSocket; }  // when it is complete: open, or null
 private:
     struct Relay;
     void Finish(Stream* socket);

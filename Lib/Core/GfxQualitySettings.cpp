@@ -18,22 +18,27 @@ static constexpr Logger qualityLog = Log::GetLoggerForClass<GfxQualitySettings>(
 struct QualityPreset {
     std::string_view Name;
     GfxQuality::Platform Platform;
-    float ScreenResolutionMultiplier = 0;               // 0: as for others
-    int TargetFramerate = 0;                            // the same
+    float ScreenResolutionMultiplier = 0;  // 0: as for others
+    int TargetFramerate = 0;               // the same
     bool EnablePostprocessing = false;
-    std::string_view Models;                            // between semicolons
-    int Antialiasing = 0;                               // samples a pixel: where there is power enough, thin edges of ships don't flicker
+    std::string_view Models;  // between semicolons
+    // samples a pixel: where there is power enough, thin edges of ships don't flicker
+    int Antialiasing = 0;
 };
+
 static const QualityPreset* FindPreset(std::string_view model) {
     using enum GfxQuality::Platform;
     static constexpr QualityPreset PRESETS[] = {
-        {"desktop", TabletHigh, 1, 60, true, "desktop window", 4}, {"picture", TabletHigh, 1, 0, true, "plain tablet"},
-        {"TabletLow", TabletLow, 0, 0, false, "asus Nexus 7;LENOVO Lenovo S960;rockchip N90FHDRK;Sony C6603;Sony D6603;Iriver tolino tab 8.9;HTC HTC6525LVW;"
+        {"desktop", TabletHigh, 1, 60, true, "desktop window", 4},
+        {"picture", TabletHigh, 1, 0, true, "plain tablet"},
+        {"TabletLow", TabletLow, 0, 0, false,
+            "asus Nexus 7;LENOVO Lenovo S960;rockchip N90FHDRK;Sony C6603;Sony D6603;Iriver tolino tab 8.9;HTC HTC6525LVW;"
             "samsung SM-N900P;samsung SM-N900V"},
         {"TabletHighFullResPostProcess", TabletHigh, 1, 0, true, "motorola Nexus 6;htc Nexus 9;NVIDIA SHIELD Tablet"},
         {"nexus 10", TabletLow, 0.6f, 0, true, "samsung Nexus 10"},
         {"samsung galary tab pro", TabletLow, 0.7f, 0, false, "samsung SM-T520"},
-        {"samsung S6", TabletHigh, 0.8f, 60, true, "samsung SM-G920I;samsung SM-G9200;samsung SM-G9208;samsung SM-G9208/SS;samsung SM-G9209;samsung SM-G920A;"
+        {"samsung S6", TabletHigh, 0.8f, 60, true,
+            "samsung SM-G920I;samsung SM-G9200;samsung SM-G9208;samsung SM-G9208/SS;samsung SM-G9209;samsung SM-G920A;"
             "samsung SM-G920F;samsung SM-G920FD;samsung SM-G920S;samsung SM-G920T;samsung SM-G9250;samsung SM-G925A;samsung SM-G925F;samsung SM-G925FQ;"
             "samsung SM-G925I;samsung SM-G925K;samsung SM-G925L;samsung SM-G925S;samsung SM-G925T"},
         {"iPad3", TabletLow, 0.75f, 0, false, "iPad3,1;iPad3,2;iPad3,3"},
@@ -62,17 +67,22 @@ GfxQuality GfxQuality::Of(const DeviceProfile& device, BatteryMode mode) {
     }
 
     float& resolution = quality.ScreenResolutionMultiplier;
-    if (isTablet) resolution = device.Height >= 1600 ? 0.7f : device.Height >= 1400 ? 0.8f : device.Height >= 1200 ? 0.9f : 1.0f;
+    if (isTablet)
+        resolution = device.Height >= 1600 ? 0.7f : device.Height >= 1400 ? 0.8f : device.Height >= 1200 ? 0.9f : 1.0f;
     if (preset && preset->ScreenResolutionMultiplier > 0) resolution = preset->ScreenResolutionMultiplier;
     if (savesBattery) resolution *= quality.CurrentPlatform == TabletHigh ? 0.8f : 0.9f;
 
     constexpr int TABLET_INCHES = 8;
-    if (dpi > 0) quality.ScreenArea = static_cast<int>(std::nearbyint(std::hypot(static_cast<float>(device.Width), static_cast<float>(device.Height)) / dpi));
+    if (dpi > 0)
+        quality.ScreenArea = static_cast<int>(
+            std::nearbyint(std::hypot(static_cast<float>(device.Width), static_cast<float>(device.Height)) / dpi));
     if (isTablet && dpi > 200) {
         quality.FontSizeMultiplier = dpi * resolution / 200;
         quality.BackdropSizeMultiplier = std::max(160 / dpi, 0.5f);
     }
-    quality.CurrentDevice = !isTablet ? proto::DeviceTypes::Desktop : quality.ScreenArea >= TABLET_INCHES ? proto::DeviceTypes::Tablet : proto::DeviceTypes::Mobile;
+    quality.CurrentDevice = !isTablet         ? proto::DeviceTypes::Desktop
+        : quality.ScreenArea >= TABLET_INCHES ? proto::DeviceTypes::Tablet
+                                              : proto::DeviceTypes::Mobile;
 
     if (preset && preset->TargetFramerate > 0 && !savesBattery) quality.TargetFramerate = preset->TargetFramerate;
     quality.SyncCount = quality.TargetFramerate == 30 ? 2 : 1;
@@ -111,24 +121,29 @@ GfxQuality GfxQuality::Of(const DeviceProfile& device, BatteryMode mode) {
 
 // ---- This device ----
 
-GfxQualitySettings::GfxQualitySettings() { Services::QualitySettings.Set<&GfxQualitySettings::QualitySettingsDictionary>(this); }
+GfxQualitySettings::GfxQualitySettings() {
+    Services::QualitySettings.Set<&GfxQualitySettings::QualitySettingsDictionary>(this);
+}
 
 void GfxQualitySettings::UpdateBatteryMode(BatteryMode mode) {
     DeviceProfile device = Device::Profile();
-    device.Width = Screen::NativeWidth();               // what is drawn now may be less
+    device.Width = Screen::NativeWidth();  // what is drawn now may be less
     device.Height = Screen::NativeHeight();
     static_cast<GfxQuality&>(*this) = Of(device, mode);
     ApplySettings();
     qualityLog.Info(ToText(QualitySettingsDictionary()), "\nModel: ", device.Model, "\nPresetName: ", PresetName);
 }
+
 void GfxQualitySettings::ApplySettings() const {
     Window::SetVerticalSync(SyncCount);
     Application::SetFramesPerSecond(TargetFramerate);
     Screen::SetSmoothing(Antialiasing);
     Screen::SetScale(ScreenResolutionMultiplier);
     constexpr size_t MEGABYTE = 1 << 20;
-    Assets::KeepUnused((IsLowMemoryDevice() ? 0 : 256) * MEGABYTE);     // what base and maps show, so that their next visit begins at once
+    // what base and maps show, so that their next visit begins at once
+    Assets::KeepUnused((IsLowMemoryDevice() ? 0 : 256) * MEGABYTE);
 }
+
 void GfxQualitySettings::ToggleFps() {
     TargetFramerate = Application::FramesPerSecond() == 60 ? 30 : 60;
     SyncCount = TargetFramerate == 30 ? 2 : 1;
@@ -143,6 +158,7 @@ Ref<ValueMap> GfxQualitySettings::QualitySettingsDictionary() const {
     };
     const int width = Screen::NativeWidth(), height = Screen::NativeHeight();
     return map({
+        // clang-format off
         {"screen", map({{"w", width}, {"h", height}, {"dpi", Device::Profile().Dpi}, {"area", ScreenArea}})},
         {"rendering", map({{"w", Screen::Width()}, {"h", Screen::Height()}})},
         {"batteryMode", ToText(CurrentBatteryMode)}, {"antialiasing", Antialiasing}, {"syncCount", SyncCount},
@@ -151,6 +167,7 @@ Ref<ValueMap> GfxQualitySettings::QualitySettingsDictionary() const {
         {"fxObjects", ToText(FxObjects)}, {"minSpriteScreenSize", MinSpriteScreenSize}, {"fontSizeMultiplier", FontSizeMultiplier}, {"maxShaderLod", MaxShaderLod},
         {"extraGangMembers", ExtraGangMembers}, {"targetFramerate", TargetFramerate}, {"backdropSizeMultiplier", BackdropSizeMultiplier},
         {"trailRate", NewTrailQuadRate}, {"PostDiv", PostprocessingDivider}, {"memLevel", ToText(MemoryLevel)}, {"graphicsApi", Graphics::Device().Version},
+        // clang-format on
     });
 }
 

@@ -9,27 +9,35 @@ namespace qd {
 // How much a device can draw, by its model, the density of its screen and the pixels that this has.
 struct GfxQuality {
     enum class Level { LowOnly, Low, Medium, High };
-    enum class Platform { None, TabletLow = 1, TabletHigh = 2, DesktopLow = 4, Desktop = 8, AnyTablet = 3, AnyDesktop = 12 };
+    enum class Platform {
+        None,
+        TabletLow = 1,
+        TabletHigh = 2,
+        DesktopLow = 4,
+        Desktop = 8,
+        AnyTablet = 3,
+        AnyDesktop = 12
+    };
     enum class BatteryMode { MaximizePerformance, MaximizeBatteryLife };
 
     static GfxQuality Of(const DeviceProfile& device, BatteryMode mode);
 
     Platform CurrentPlatform = Platform::TabletLow;
     proto::DeviceTypes CurrentDevice = proto::DeviceTypes::Tablet;
-    std::string PresetName;                             // of a model that is known
+    std::string PresetName;  // of a model that is known
     BatteryMode CurrentBatteryMode = BatteryMode::MaximizePerformance;
-    int ScreenArea = 0;                                 // its diagonal in inches
+    int ScreenArea = 0;  // its diagonal in inches
 
     Level ShieldMesh = Level::High, DynamicShield = Level::High;
     Level FxEvents = Level::High, FxWorldEvents = Level::High, FxObjects = Level::High;
     Level MemoryLevel = Level::High;
-    float MinSpriteScreenSize = 0;                      // pixels; what is smaller isn't drawn
-    float ScreenResolutionMultiplier = 1;               // of the screen's own pixels
+    float MinSpriteScreenSize = 0;         // pixels; what is smaller isn't drawn
+    float ScreenResolutionMultiplier = 1;  // of the screen's own pixels
     float FontSizeMultiplier = 1, BackdropSizeMultiplier = 1, ExtaMinZoomMultiplier = 1;
     int MaxShaderLod = 1000;
-    int PostprocessingDivider = 0;                      // 0: none
+    int PostprocessingDivider = 0;  // 0: none
     bool ExtraGangMembers = false;
-    int ViewportRefreshHigh = 1, ViewportRefreshMedium = 1, ViewportRefreshLow = 1;      // frames
+    int ViewportRefreshHigh = 1, ViewportRefreshMedium = 1, ViewportRefreshLow = 1;  // frames
     int NewTrailQuadRate = 3;
     int TargetFramerate = 30, SyncCount = 1, Antialiasing = 0;
 };
@@ -38,15 +46,16 @@ struct GfxQuality {
 class GfxQualitySettings : public Singleton<GfxQualitySettings>, public GfxQuality {
 public:
     GfxQualitySettings();
-    // Measures the device and applies the result; once a window is open, and whenever the battery runs low or is well again.
+    // Measures the device and applies the result; once a window is open, and whenever the battery runs low or is well
+    // again.
     void UpdateBatteryMode(BatteryMode mode);
     void ApplySettings() const;
-    void ToggleFps();                                   // between 30 and 60, for developers
+    void ToggleFps();  // between 30 and 60, for developers
 
     bool IsAnyTabletPlatform() const { return Has(Platform::AnyTablet); }
     bool IsAnyDesktopPlatform() const { return Has(Platform::AnyDesktop); }
     bool IsLowMemoryDevice() const { return MemoryLevel < Level::High; }
-    Ref<ValueMap> QualitySettingsDictionary() const;    // for reports; it answers `Services::QualitySettings`
+    Ref<ValueMap> QualitySettingsDictionary() const;  // for reports; it answers `Services::QualitySettings`
 private:
     bool Has(Platform mask) const { return static_cast<int>(CurrentPlatform) & static_cast<int>(mask); }
 };

@@ -10,11 +10,15 @@ namespace qd {
 
 namespace {
 struct LogImpl {
-    std::recursive_mutex Lock;              // a target may log
+    std::recursive_mutex Lock;  // a target may log
     std::vector<Ref<ILogTarget>> Targets;
     std::atomic<bool> AddTimestamp = true;
 };
-LogImpl& Impl() { static auto* impl = new LogImpl; return *impl; }      // logging goes on while statics end
+
+LogImpl& Impl() {
+    static auto* impl = new LogImpl;
+    return *impl;
+}  // logging goes on while statics end
 
 // The thread's text buffer, taken out while it is in use: the text form of a value may log.
 class LineBuffer {
@@ -24,10 +28,19 @@ public:
         Text.clear();
         Text.reserve(Log::MAX_CHARACTERS_LOG_LINE);
     }
-    ~LineBuffer() { if (!tIsGone && Text.capacity() <= 4 * Log::MAX_CHARACTERS_LOG_LINE) tFree.Text = std::move(Text); }
+
+    ~LineBuffer() {
+        if (!tIsGone && Text.capacity() <= 4 * Log::MAX_CHARACTERS_LOG_LINE) tFree.Text = std::move(Text);
+    }
+
     std::string Text;
 private:
-    struct Free { ~Free() { tIsGone = true; } std::string Text; };
+    struct Free {
+        ~Free() { tIsGone = true; }
+
+        std::string Text;
+    };
+
     inline static thread_local bool tIsGone = false;
     inline static thread_local Free tFree;
 };
@@ -37,7 +50,7 @@ private:
     return withStack ? withStack->Stack() : CallStack(2);
 }
 
-void AppendTimestamp(std::string& text) {               // "[09:05:03.042] "
+void AppendTimestamp(std::string& text) {  // "[09:05:03.042] "
     const int64_t now = Clock::UnixMilliseconds();
     thread_local time_t tSecond = -1;
     thread_local char tText[] = "[00:00:00.000] ";
@@ -47,11 +60,13 @@ void AppendTimestamp(std::string& text) {               // "[09:05:03.042] "
         localtime_r(&tSecond, &local);
         fmt::format_to(tText, "[{:02}:{:02}:{:02}.", local.tm_hour, local.tm_min, local.tm_sec);
     }
-    for (int64_t place = 12, rest = now % 1000; place >= 10; --place, rest /= 10) tText[place] = static_cast<char>('0' + rest % 10);
+    for (int64_t place = 12, rest = now % 1000; place >= 10; --place, rest /= 10)
+        tText[place] = static_cast<char>('0' + rest % 10);
     text += tText;
 }
 
 enum class For { LINE, REPORT };
+
 // Answers the last exception among the parts.
 const std::exception* AppendParts(std::string& text, std::span<const LogPart> parts, For use) {
     const std::exception* last = nullptr;
@@ -64,38 +79,48 @@ const std::exception* AppendParts(std::string& text, std::span<const LogPart> pa
         const std::string_view message = last->what();
         if (message.empty()) text += TypeName(typeid(*last)) + "\n" + StackOf(last);
         else if (use == For::LINE) text += message;
-        else AppendText(text, "Internal Exception: "), text += message, text += "Internal stack: ", text += StackOf(last);
+        else
+            AppendText(text, "Internal Exception: "), text += message,
+                text += "Internal stack: ", text += StackOf(last);
     }
     return last;
 }
+
 void AppendCallStack(std::string& text, std::string_view stack) { ((text += "\nCallstack:\n") += stack) += "\n"; }
 }  // namespace
 
 // ---- Targets ----
 
-void Log::AddTarget(Ref<ILogTarget> target) { ReplaceTargets(std::move(target), [](ILogTarget*) { return false; }); }
+void Log::AddTarget(Ref<ILogTarget> target) {
+    ReplaceTargets(std::move(target), [](ILogTarget*) { return false; });
+}
+
 void Log::ReplaceTargets(Ref<ILogTarget> target, bool (*isReplaced)(ILogTarget*)) {
     std::vector<Ref<ILogTarget>> replaced;
     {
         std::lock_guard lock(Impl().Lock);
-        std::erase_if(Impl().Targets, [&](const auto& other) { return isReplaced(other.Get()) && (replaced.push_back(other), true); });
+        std::erase_if(Impl().Targets,
+            [&](const auto& other) { return isReplaced(other.Get()) && (replaced.push_back(other), true); });
         Impl().Targets.push_back(std::move(target));
         sHasTargets = true;
     }
     for (const auto& old : replaced)
         if (auto* disposable = dynamic_cast<Disposable*>(old.Get())) disposable->Dispose();
 }
+
 void Log::RemoveTarget(const Ref<ILogTarget>& target) {
     std::lock_guard lock(Impl().Lock);
     auto& targets = Impl().Targets;
     if (auto found = std::ranges::find(targets, target); found != targets.end()) targets.erase(found);
     sHasTargets = !targets.empty();
 }
+
 void Log::ClearAllTargets() {
     std::lock_guard lock(Impl().Lock);
     Impl().Targets.clear();
     sHasTargets = false;
 }
+
 void Log::SetTimestampIncluded(bool included) { Impl().AddTimestamp = included; }
 
 // ---- Texts ----
@@ -124,7 +149,8 @@ void Log::LogRemote(std::string_view key, std::span<const LogPart> parts) {
     RemoteGameError(key, std::string_view(report.Text).substr(0, plainLength), stack, error);
 }
 
-void Log::RemoteGameError(std::string_view key, std::string_view text, std::string_view stack, const std::exception* error) {
+void Log::RemoteGameError(
+    std::string_view key, std::string_view text, std::string_view stack, const std::exception* error) {
     std::vector<Ref<ILogTarget>> targets;
     {
         std::lock_guard lock(Impl().Lock);
@@ -133,23 +159,29 @@ void Log::RemoteGameError(std::string_view key, std::string_view text, std::stri
     for (const auto& target : targets) target->RemoteGameError(key, text, stack, error);
 }
 
-void Logger::RemoteGameError(std::string_view key, std::string_view text, std::string_view stack, const std::exception* error) const {
-    if (Log::HasTargets() && !mName.empty()) Log::RemoteGameError(fmt::format("{}.{}", Log::GameError, key), text, stack, error);
+void Logger::RemoteGameError(
+    std::string_view key, std::string_view text, std::string_view stack, const std::exception* error) const {
+    if (Log::HasTargets() && !mName.empty())
+        Log::RemoteGameError(fmt::format("{}.{}", Log::GameError, key), text, stack, error);
 }
 
-void Logger::ReportNull(Report report, bool isDestroyed, std::string_view parameterName, const SceneObject* container) const {
+void Logger::ReportNull(
+    Report report, bool isDestroyed, std::string_view parameterName, const SceneObject* container) const {
     if (!Log::HasTargets()) return;
     std::string path;
     if (container) AppendHierarchy(path += ", Container: ", container);
     const std::string_view message = isDestroyed ? "Engine object disposed: " : "Null object: ";
     const std::string stack = CallStack(1);
     if (report == Report::LINE) Error(message, parameterName, path, "\n", stack);
-    else Remote(fmt::format("ERROR.{}.{}", mName, isDestroyed ? "NullEngineObject" : "NullObject"), message, parameterName, path, "\n", stack);
+    else
+        Remote(fmt::format("ERROR.{}.{}", mName, isDestroyed ? "NullEngineObject" : "NullObject"), message,
+            parameterName, path, "\n", stack);
 }
 
 // ---- Assertions ----
 
 std::atomic<int> DebugUtils::NumRemotelyLoggedAsserts = 0;
+
 void DebugUtils::Report(std::string_view opening, std::span<const LogPart> parts) {
     constexpr int LIMIT = 3;
     static constexpr Logger log{"DebugUtils"};

@@ -17,14 +17,30 @@ class ILogTarget;
 struct LogPart {
     template <class T> static LogPart Of(const T& value) {
         if constexpr (std::derived_from<T, std::exception>) return {nullptr, nullptr, &value};
-        else return {&value, [](std::string& text, const void* held) {
-            const T& value = *static_cast<const T*>(held);
-            if constexpr (requires { value.Header(); }) { if (!value.Header()) { text += "null"; return; } }
-            else if constexpr (requires { value.Hold(); }) { if (!value.Hold().Header()) { text += "null"; return; } }
-            else if constexpr (std::is_pointer_v<T>) { if (!value) { text += "null"; return; } }
-            if constexpr (HasText<T>) AppendText(text, value);
-            else text += TypeName<T>();
-        }, nullptr};
+        else
+            return {&value,
+                [](std::string& text, const void* held) {
+                    const T& value = *static_cast<const T*>(held);
+                    if constexpr (requires { value.Header(); }) {
+                        if (!value.Header()) {
+                            text += "null";
+                            return;
+                        }
+                    } else if constexpr (requires { value.Hold(); }) {
+                        if (!value.Hold().Header()) {
+                            text += "null";
+                            return;
+                        }
+                    } else if constexpr (std::is_pointer_v<T>) {
+                        if (!value) {
+                            text += "null";
+                            return;
+                        }
+                    }
+                    if constexpr (HasText<T>) AppendText(text, value);
+                    else text += TypeName<T>();
+                },
+                nullptr};
     }
     const void* Value;
     void (*Append)(std::string& text, const void* value);
@@ -34,7 +50,8 @@ struct LogPart {
 class Log {
 public:
     enum LogLevels { TRACE, INFO, DEBUG, WARN, ERROR, FATAL, LOG_LEVEL_MAX };
-    static constexpr size_t MAX_CHARACTERS_LOG_LINE = 256;                  // what a line's buffer keeps; no line is cut
+    // what a line's buffer keeps; no line is cut
+    static constexpr size_t MAX_CHARACTERS_LOG_LINE = 256;
     static constexpr std::string_view GameError = "GAME.Error";
     static constexpr std::string_view KeyUncaughtError = "CRITICAL.UncaughtError";
 
@@ -56,7 +73,8 @@ private:
     static void ReplaceTargets(Ref<ILogTarget> target, bool (*isReplaced)(ILogTarget*));
     static void AddLogMessage(LogLevels level, std::string_view className, std::span<const LogPart> parts);
     static void LogRemote(std::string_view key, std::span<const LogPart> parts);
-    static void RemoteGameError(std::string_view key, std::string_view text, std::string_view stack, const std::exception* error);
+    static void RemoteGameError(
+        std::string_view key, std::string_view text, std::string_view stack, const std::exception* error);
     inline static std::atomic<bool> sHasTargets = false;
 };
 
@@ -66,7 +84,8 @@ public:
     virtual void LogMessage(Log::LogLevels level, std::string_view line) = 0;
     virtual void LogRemote(std::string_view key, std::string_view text) = 0;
     // For the crash reporter; not under the lock.
-    virtual void RemoteGameError(std::string_view, std::string_view /*text*/, std::string_view /*stack*/, const std::exception*) {}
+    virtual void RemoteGameError(
+        std::string_view, std::string_view /*text*/, std::string_view /*stack*/, const std::exception*) {}
 };
 
 // Writes lines that bear the name of one class. Values follow the message with nothing between them.
@@ -83,20 +102,24 @@ public:
 
     // Sends a report instead of a line; its key reads "ERROR.ScorePanel.SetTotal".
     void Remote(std::string_view key, const auto& message, const auto&... rest) const {
-        if (Log::HasTargets() && !mName.empty()) Log::LogRemote(key, std::array{LogPart::Of(message), LogPart::Of(rest)...});
+        if (Log::HasTargets() && !mName.empty())
+            Log::LogRemote(key, std::array{LogPart::Of(message), LogPart::Of(rest)...});
     }
-    void RemoteGameError(std::string_view key, std::string_view text, std::string_view stack = {}, const std::exception* error = nullptr) const;
+    void RemoteGameError(std::string_view key, std::string_view text, std::string_view stack = {},
+        const std::exception* error = nullptr) const;
 
     // For what must be there: says whether it was never set or the engine has destroyed it.
-    template <class T> void ErrorIfNull(const T& object, std::string_view parameterName, const SceneObject* container = nullptr) const {
+    template <class T> void ErrorIfNull(
+        const T& object, std::string_view parameterName, const SceneObject* container = nullptr) const {
         if (!object) ReportNull(Report::LINE, IsDestroyed(object), parameterName, container);
     }
-    template <class T> void RemoteIfNull(const T& object, std::string_view parameterName, const SceneObject* container = nullptr) const {
+    template <class T> void RemoteIfNull(
+        const T& object, std::string_view parameterName, const SceneObject* container = nullptr) const {
         if (!object) ReportNull(Report::REMOTE, IsDestroyed(object), parameterName, container);
     }
     constexpr std::string_view ClassName() const { return mName; }
 
-    Log::LogLevels Level = Log::TRACE;      // lower lines are dropped, reports never
+    Log::LogLevels Level = Log::TRACE;  // lower lines are dropped, reports never
 private:
     enum class Report { LINE, REMOTE };
     template <class T> static bool IsDestroyed(const T& object) {
@@ -104,9 +127,11 @@ private:
         else return false;
     }
     void Write(Log::LogLevels level, const auto&... parts) const {
-        if (Log::HasTargets() && level >= Level && !mName.empty()) Log::AddLogMessage(level, mName, std::array{LogPart::Of(parts)...});
+        if (Log::HasTargets() && level >= Level && !mName.empty())
+            Log::AddLogMessage(level, mName, std::array{LogPart::Of(parts)...});
     }
-    void ReportNull(Report report, bool isDestroyed, std::string_view parameterName, const SceneObject* container) const;
+    void ReportNull(
+        Report report, bool isDestroyed, std::string_view parameterName, const SceneObject* container) const;
     std::string_view mName;
 };
 
@@ -118,22 +143,22 @@ constexpr Logger Log::GetNullLogger() { return Logger({}); }
 
 // Promises that the code makes to itself: a broken one is reported, the first three of a run, and the program goes on.
 namespace DebugUtils {
-    extern std::atomic<int> NumRemotelyLoggedAsserts;
-    void Report(std::string_view opening, std::span<const LogPart> parts);
+extern std::atomic<int> NumRemotelyLoggedAsserts;
+void Report(std::string_view opening, std::span<const LogPart> parts);
 
-    void Assert(bool expression, const auto& message, const auto&... rest) {
-        if (!expression) Report("Assertion failed: ", std::array{LogPart::Of(message), LogPart::Of(rest)...});
-    }
-    void AssertNotNull(const auto& object, std::string_view name) {
-        if (!object) Report("Assertion failed: Variable is null ", std::array{LogPart::Of(name)});
-    }
-    void Break(const auto& message, const auto&... rest) {
-        Report("DebugBreak: ", std::array{LogPart::Of(message), LogPart::Of(rest)...});
-    }
+void Assert(bool expression, const auto& message, const auto&... rest) {
+    if (!expression) Report("Assertion failed: ", std::array{LogPart::Of(message), LogPart::Of(rest)...});
 }
+void AssertNotNull(const auto& object, std::string_view name) {
+    if (!object) Report("Assertion failed: Variable is null ", std::array{LogPart::Of(name)});
+}
+void Break(const auto& message, const auto&... rest) {
+    Report("DebugBreak: ", std::array{LogPart::Of(message), LogPart::Of(rest)...});
+}
+}  // namespace DebugUtils
 
 namespace ExceptionUtil {
-    std::string GetTopLineForLog(const std::exception& error);      // where it was thrown; "null" when it doesn't know
+std::string GetTopLineForLog(const std::exception& error);  // where it was thrown; "null" when it doesn't know
 }
 
 }  // namespace qd

@@ -16,30 +16,39 @@ static constexpr Logger webLog = Log::GetLoggerForClass<WebService>();
 
 // ---- Requests ----
 
-WebService::Request WebService::Load(std::string_view id, std::string_view url, WWWRequestCallback success, WWWRequestCallback failed,
-    const HttpHeaders& headers) {
-    auto onDone = [id = std::string(id), success = std::move(success), failed = std::move(failed)](HttpTransfer& transfer) {
+WebService::Request WebService::Load(std::string_view id, std::string_view url, WWWRequestCallback success,
+    WWWRequestCallback failed, const HttpHeaders& headers) {
+    auto onDone = [id = std::string(id), success = std::move(success), failed = std::move(failed)](
+                      HttpTransfer& transfer) {
         const bool isGood = transfer.Error().empty();
-        if (!isGood) webLog.Error("Could not download from ", AddressForLog(transfer.Request().Address), " with id: ", id,
-            ", is Done: ", transfer.IsDone(), ", bytes downloaded: ", transfer.BytesReceived(), " | ERROR: ", transfer.Error());
+        if (!isGood)
+            webLog.Error("Could not download from ", AddressForLog(transfer.Request().Address), " with id: ", id,
+                ", is Done: ", transfer.IsDone(), ", bytes downloaded: ", transfer.BytesReceived(),
+                " | ERROR: ", transfer.Error());
         if (const auto& callback = isGood ? success : failed) callback->Process({id, &transfer, {}});
     };
-    return {std::string(id), HttpTransfer::Start({.Address = std::string(url), .Headers = headers}, std::move(onDone)), {}};
+    return {
+        std::string(id), HttpTransfer::Start({.Address = std::string(url), .Headers = headers}, std::move(onDone)), {}};
 }
 
 // Off the main thread, then on with the caller's own call.
-static void DecodePicture(const WebService::Request& request, WebService::WWWRequestCallback success, WebService::WWWRequestCallback failed) {
+static void DecodePicture(
+    const WebService::Request& request, WebService::WWWRequestCallback success, WebService::WWWRequestCallback failed) {
     Workers::Run([request = request, success = std::move(success), failed = std::move(failed)]() mutable {
         std::string problem;
         const bool isGood = ReadImage(request.Transfer->Body(), request.Picture, &problem);
-        MainThread::Post([request = std::move(request), problem = std::move(problem), callback = isGood ? std::move(success) : std::move(failed), isGood] {
-            if (!isGood) webLog.Error("Could not read the picture from ", AddressForLog(request.Transfer->Request().Address), ": ", problem);
+        MainThread::Post([request = std::move(request), problem = std::move(problem),
+                             callback = isGood ? std::move(success) : std::move(failed), isGood] {
+            if (!isGood)
+                webLog.Error("Could not read the picture from ", AddressForLog(request.Transfer->Request().Address),
+                    ": ", problem);
             if (callback) callback->Process(request);
         });
     });
 }
-WebService::Request WebService::LoadTexture(std::string_view id, std::string_view url, WWWRequestCallback success, WWWRequestCallback failed,
-    const HttpHeaders& headers) {
+
+WebService::Request WebService::LoadTexture(std::string_view id, std::string_view url, WWWRequestCallback success,
+    WWWRequestCallback failed, const HttpHeaders& headers) {
     auto decode = CallWith<const Request&>::Make<&DecodePicture>(nullptr, std::move(success), failed);
     return Load(id, url, std::move(decode), std::move(failed), headers);
 }
@@ -52,6 +61,7 @@ static Ref<HttpTransfer> SendAndForget(HttpRequest request) {
         else webLog.Error("WebService ", method, " error, url: ", address, ", error: ", transfer.Error());
     });
 }
+
 static Ref<HttpTransfer> PostBody(std::string_view url, std::string body, HttpHeaders headers, std::string_view type) {
     std::erase_if(headers, [](const auto& header) { return EqualIgnoringCase(header.first, "Content-Type"); });
     headers.emplace_back("Content-Type", type);
@@ -59,9 +69,11 @@ static Ref<HttpTransfer> PostBody(std::string_view url, std::string body, HttpHe
 }
 
 Ref<HttpTransfer> WebService::Get(std::string_view url) { return SendAndForget({.Address = std::string(url)}); }
+
 Ref<HttpTransfer> WebService::Post(std::string_view url, std::string_view json, const HttpHeaders& headers) {
     return PostBody(url, std::string(json), headers, "application/json");
 }
+
 Ref<HttpTransfer> WebService::PostForm(std::string_view url, const Fields& form, const HttpHeaders& headers) {
     std::string body;
     for (const auto& [name, value] : form) {
@@ -89,24 +101,28 @@ void WebService::SpawnExternalUrl(const std::string& url) {
 
 void WebService::ResolveHostName(std::string_view hostname, Ref<CallWith<const std::vector<std::string>&>> callback) {
     if (!callback) return;
-    qd::ResolveHostName(std::string(hostname), [name = std::string(hostname), callback = std::move(callback)](auto addresses, auto problem) {
-        if (problem.empty()) {
-            webLog.Info("ResolveHostName. Found ", addresses.size(), " IPAddresses for Host ", name);
-            for (const auto& address : addresses) webLog.Info("iparray - ", address);
-        } else {
-            webLog.Info("Resolving hostname: ", name);
-            webLog.Remote("CRITICAL.WebService.ResolveHostName",
-                "Caught Exception on WebService.ResolveHostName Dns.GetHostAddresses: ", problem);
-        }
-        callback->Process(addresses);
-    });
+    qd::ResolveHostName(std::string(hostname),
+        [name = std::string(hostname), callback = std::move(callback)](auto addresses, auto problem) {
+            if (problem.empty()) {
+                webLog.Info("ResolveHostName. Found ", addresses.size(), " IPAddresses for Host ", name);
+                for (const auto& address : addresses) webLog.Info("iparray - ", address);
+            } else {
+                webLog.Info("Resolving hostname: ", name);
+                webLog.Remote("CRITICAL.WebService.ResolveHostName",
+                    "Caught Exception on WebService.ResolveHostName Dns.GetHostAddresses: ", problem);
+            }
+            callback->Process(addresses);
+        });
 }
 
 static void ProcessFirst(const std::vector<std::string>& addresses, Ref<CallWith<std::string_view>> callback) {
     callback->Process(addresses.empty() ? std::string_view() : addresses.front());
 }
+
 void WebService::ResolveOneFromHostname(std::string_view hostname, Ref<CallWith<std::string_view>> callback) {
-    if (callback) ResolveHostName(hostname, CallWith<const std::vector<std::string>&>::Make<&ProcessFirst>(nullptr, std::move(callback)));
+    if (callback)
+        ResolveHostName(
+            hostname, CallWith<const std::vector<std::string>&>::Make<&ProcessFirst>(nullptr, std::move(callback)));
 }
 
 // One look-up of all hosts in the list.
@@ -116,6 +132,7 @@ struct DNSTest : ZelObject {
         else Successful.push_back(host + " -> " + std::string(address));
         if (Failed.size() + Successful.size() == Total) Report();
     }
+
     void Report() const {
         if (Failed.empty()) {
             webLog.Info("All DNS resolutions passed");
@@ -126,12 +143,15 @@ struct DNSTest : ZelObject {
         AppendEnumerable(failures, Failed);
         webLog.Info("Hostnames successfully resolved: ", successes);
         webLog.Info("Hostnames failed to resolve: ", failures);
-        webLog.Remote("Info.WebServices.DNSResolverTest Failed to resolve " + ToText(Failed.size()) + "/" + ToText(Total) + " hostnames",
+        webLog.Remote("Info.WebServices.DNSResolverTest Failed to resolve " + ToText(Failed.size()) + "/"
+                + ToText(Total) + " hostnames",
             Failed.size(), " hostnames failed test");
     }
+
     size_t Total = 0;
     std::vector<std::string> Successful, Failed;
 };
+
 void WebService::RunDNSTest() {
     static WeakRef<DNSTest> sRunning;
     webLog.Info("RunDNSTest");
@@ -140,14 +160,17 @@ void WebService::RunDNSTest() {
     sRunning = test;
     const auto& hosts = Config::Inst().DNS_TEST_HOSTS;
     test->Total = hosts.size();
-    for (const auto& host : hosts) ResolveOneFromHostname(host, CallWith<std::string_view>::Make<&DNSTest::OnResolved>(test.Get(), host));
+    for (const auto& host : hosts)
+        ResolveOneFromHostname(host, CallWith<std::string_view>::Make<&DNSTest::OnResolved>(test.Get(), host));
 }
 
 // ---- Pictures of the screen ----
 
 std::string WebService::CaptureScreenshotBytes() { return WritePng(Screen::ReadPixels()); }
+
 void WebService::CaptureScreenshot(const std::string& fileName, Ref<CallWith<bool>> onDone) {
-    MainThread::Post([fileName, onDone = std::move(onDone)] {       // until the next frame is drawn, the screen keeps this one
+    // until the next frame is drawn, the screen keeps this one
+    MainThread::Post([fileName, onDone = std::move(onDone)] {
         std::string problem;
         const bool isWritten = WriteFile(fileName, CaptureScreenshotBytes(), &problem);
         if (!isWritten) webLog.Error("Screenshot wasn't written: ", problem);

@@ -10,19 +10,19 @@ namespace qd {
 class WebService {
 public:
     struct Request {
-        std::string Id;                                 // the caller's own; needn't be unique
+        std::string Id;  // the caller's own; needn't be unique
         Ref<HttpTransfer> Transfer;
-        Image Picture;                                  // what `LoadTexture` has read
+        Image Picture;  // what `LoadTexture` has read
     };
     using WWWRequestCallback = Ref<CallWith<const Request&>>;
     using Fields = std::vector<std::pair<std::string, std::string>>;
 
     // An error status is a failure too. Either callback may be null.
-    static Request Load(std::string_view id, std::string_view url, WWWRequestCallback success, WWWRequestCallback failed,
-        const HttpHeaders& headers = {});
+    static Request Load(std::string_view id, std::string_view url, WWWRequestCallback success,
+        WWWRequestCallback failed, const HttpHeaders& headers = {});
     // The same for a picture; one that can't be read is a failure.
-    static Request LoadTexture(std::string_view id, std::string_view url, WWWRequestCallback success, WWWRequestCallback failed,
-        const HttpHeaders& headers = {});
+    static Request LoadTexture(std::string_view id, std::string_view url, WWWRequestCallback success,
+        WWWRequestCallback failed, const HttpHeaders& headers = {});
 
     // Sent and forgotten; the log tells how it went.
     static Ref<HttpTransfer> Get(std::string_view url);
@@ -35,12 +35,14 @@ public:
     // Looks up the hosts that the configuration lists, and reports those that aren't found.
     static void RunDNSTest();
 
-    static std::string BuildUrlWithGetParams(std::string_view baseUrl, const Fields& parameters);      // takes them as they are
-    static void SpawnExternalUrl(const std::string& url);                       // in the system's browser
+    // takes them as they are
+    static std::string BuildUrlWithGetParams(std::string_view baseUrl, const Fields& parameters);
+    static void SpawnExternalUrl(const std::string& url);  // in the system's browser
 
     // Of the last frame drawn, as a PNG file.
     static std::string CaptureScreenshotBytes();
-    static void CaptureScreenshot(const std::string& fileName, Ref<CallWith<bool>> onDone);     // with whether the file is there
+    // with whether the file is there
+    static void CaptureScreenshot(const std::string& fileName, Ref<CallWith<bool>> onDone);
 };
 
 }  // namespace qd

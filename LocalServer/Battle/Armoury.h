@@ -5,15 +5,17 @@
 namespace qd::battle {
 
 // What a fleet's commander adds, as parts of what its ships can do: 0.1 is a tenth.
-struct Command { float Damage = 0, Armor = 0, Speed = 0, Range = 0; };
+struct Command {
+    float Damage = 0, Armor = 0, Speed = 0, Range = 0;
+};
 
 // A ship or building with what is fitted to it, as somebody owns it or a definition lists it.
 struct Design {
     std::string Hull;
     std::vector<Ship::Part> Parts;
-    float Health = 1;                                   // a part of the whole
-    int Owned = 0;                                      // its number in its owner's base
-    Vector2 Place{};                                    // of a building: its middle
+    float Health = 1;  // a part of the whole
+    int Owned = 0;     // its number in its owner's base
+    Vector2 Place{};   // of a building: its middle
     Ship::Site Stands{};
     Command LedBy{};
 };
@@ -27,7 +29,7 @@ public:
     Armoury();
     ~Armoury();
     [[nodiscard]] bool Load(const std::string& folder, std::string& problem);
-    std::vector<Design> ShipsOf(std::string_view fleetTemplate) const;       // its `ship0`, `ship1` and so on
+    std::vector<Design> ShipsOf(std::string_view fleetTemplate) const;  // its `ship0`, `ship1` and so on
     using Ships = std::vector<std::unique_ptr<Ship>>;
     Ships Fit(const std::vector<Design>& fleet) const;  // with what its ships do for each other
     std::unique_ptr<Ship> FitDrone(std::string_view type) const;
@@ -38,11 +40,11 @@ private:
     void Protect(Ship& ship) const;
     size_t KindOf(const Json& part) const;
     uint32_t ClassOf(std::string_view name) const;
-    const Json* FindTrigger(const Json& part, std::string_view kind) const;         // null: the part always works
+    const Json* FindTrigger(const Json& part, std::string_view kind) const;  // null: the part always works
     ByKind ReadByKind(const Json& part, const char* key) const;
 
     std::map<std::string, Json, std::less<>> mTypes, mDrones, mTriggers;
-    std::vector<std::pair<std::string, Json>> mKinds;   // rows of the damage matrix
+    std::vector<std::pair<std::string, Json>> mKinds;  // rows of the damage matrix
     std::vector<std::string> mClasses;
 };
 

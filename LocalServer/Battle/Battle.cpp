@@ -10,15 +10,18 @@ size_t Battle::Join(Fleet fleet, const std::vector<Design>& designs) {
     const bool hadBase = mHasBase;
     Living ships = Build(number, designs);
     if (mHasBase && !hadBase) BuildWalls(number);
-    for (size_t before = 0; mHasBase && !hadBase && before < number; ++before) {         // those who were here first stand farther out
+    // those who were here first stand farther out
+    for (size_t before = 0; mHasBase && !hadBase && before < number; ++before) {
         Living others;
-        for (const auto& ship : Ships) if (ship->Fleet == before) others.push_back(ship.get());
+        for (const auto& ship : Ships)
+            if (ship->Fleet == before) others.push_back(ship.get());
         Line(others, Fleets[before]);
     }
     Line(ships, Fleets[number]);
     if (IsDue(Fleets[number].ComesAt)) Enter(number);
     return number;
 }
+
 void Battle::Reinforce(size_t fleet, const std::vector<Design>& designs) {
     Living ships = Build(fleet, designs);
     Line(ships, Fleets[fleet]);
@@ -61,34 +64,42 @@ void Battle::BuildWalls(size_t fleet) {
             if (to->Fleet != fleet || to->WallReach == 0 || to == from || (x != 0 && y != 0)) continue;
             if (const int way = x + y; way > 0 && way < least[x == 0]) least[x == 0] = way, nearest[x == 0] = to.get();
         }
-        for (const Ship* to : nearest) if (to) Walls.push_back({from.get(), to});
+        for (const Ship* to : nearest)
+            if (to) Walls.push_back({from.get(), to});
     }
 }
+
 bool Battle::IsBehindWall(const Ship& by, const Ship& target) const {
-    const auto side = [](const Vector2& a, const Vector2& b, const Vector2& c) { return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x); };
+    const auto side = [](const Vector2& a, const Vector2& b, const Vector2& c) {
+        return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x);
+    };
     const auto crosses = [&](const Wall& wall) {
         const Vector2 &a = by.Place, &b = target.Place, &c = wall.From->Place, &d = wall.To->Place;
-        return wall.IsUp() && wall.From->Side != by.Side && side(a, b, c) * side(a, b, d) < 0 && side(c, d, a) * side(c, d, b) < 0;
+        return wall.IsUp() && wall.From->Side != by.Side && side(a, b, c) * side(a, b, d) < 0
+            && side(c, d, a) * side(c, d, b) < 0;
     };
     return std::ranges::any_of(Walls, crosses);
 }
 
 void Battle::Enter(size_t fleet) {
-    for (const auto& ship : Ships) if (ship->Fleet == fleet) mLiving[ship->Side].push_back(ship.get());
+    for (const auto& ship : Ships)
+        if (ship->Fleet == fleet) mLiving[ship->Side].push_back(ship.get());
     Fleets[fleet].ComesAt = 0;
 }
 
 // Face to face; who defends a base starts at its bridge.
 void Battle::Line(Living& ships, const Fleet& fleet) {
     const size_t side = fleet.Side;
-    constexpr float FROM_BRIDGE = 200, DEEP = 0.25f;          // of the gap between two ships: at more the first ones are alone for too long
-    constexpr Vector2 ACROSS{0.70710678f, 0.70710678f}; // from left to right, as players see it
+    // of the gap between two ships: at more the first ones are alone for too long
+    constexpr float FROM_BRIDGE = 200, DEEP = 0.25f;
+    constexpr Vector2 ACROSS{0.70710678f, 0.70710678f};  // from left to right, as players see it
     const float start = mHasBase ? mRadius - 500 : 650;
     float widest = 0;
     for (const Ship* ship : ships) widest = std::max(widest, ship->Radius);
     const float gap = std::max(2.6f * widest + 20, 105.f), ahead = side == 0 ? 1 : -1;
-    const auto bridge = std::ranges::find_if(Ships, [&](const auto& ship) { return ship->IsBridge && ship->Side == side; });
-    if (fleet.Flies == Fleet::Formation::WEDGE) {       // the strongest in the middle
+    const auto bridge = std::ranges::find_if(
+        Ships, [&](const auto& ship) { return ship->IsBridge && ship->Side == side; });
+    if (fleet.Flies == Fleet::Formation::WEDGE) {  // the strongest in the middle
         std::ranges::stable_sort(ships, {}, [](const Ship* ship) { return ship->Full + ship->ShieldFull; });
         Living sides[2];
         for (size_t n = 0; n < ships.size(); ++n) sides[n % 2].push_back(ships[n]);
@@ -96,15 +107,21 @@ void Battle::Line(Living& ships, const Fleet& fleet) {
         ships = std::move(sides[0]);
         ships.insert(ships.end(), sides[1].begin(), sides[1].end());
     }
-    constexpr size_t LONGEST_ROW = 8;                   // large fleets stand in several, one behind the other
+    constexpr size_t LONGEST_ROW = 8;  // large fleets stand in several, one behind the other
     const size_t rows = (ships.size() + LONGEST_ROW - 1) / LONGEST_ROW;
     for (size_t n = 0; n < ships.size(); ++n) {
         Ship& ship = *ships[n];
         ship.Place.x = -ahead * (start + static_cast<float>(n % rows) * gap + mRandom.Range(0.f, 60.f));
-        ship.Place.y = (static_cast<float>(n) - static_cast<float>(ships.size() - 1) / 2) / static_cast<float>(rows) * gap + mRandom.Range(-20.f, 20.f);
+        ship.Place.y = (static_cast<float>(n) - static_cast<float>(ships.size() - 1) / 2) / static_cast<float>(rows)
+                * gap
+            + mRandom.Range(-20.f, 20.f);
         ship.Circles = ship.Place.y > 0 ? 1 : -1;
-        if (fleet.Flies == Fleet::Formation::WEDGE) ship.Place.x += ahead * DEEP * (1.5f - std::abs(static_cast<float>(n) - static_cast<float>(ships.size() - 1) / 2)) * gap;
-        if (fleet.Flies == Fleet::Formation::COLUMN) ship.Place = {ship.Place.x + ahead * DEEP * (1 - static_cast<float>(n / 2)) * gap, (n % 2 ? 0.5f : -0.5f) * gap};
+        if (fleet.Flies == Fleet::Formation::WEDGE)
+            ship.Place.x += ahead * DEEP
+                * (1.5f - std::abs(static_cast<float>(n) - static_cast<float>(ships.size() - 1) / 2)) * gap;
+        if (fleet.Flies == Fleet::Formation::COLUMN)
+            ship.Place = {
+                ship.Place.x + ahead * DEEP * (1 - static_cast<float>(n / 2)) * gap, (n % 2 ? 0.5f : -0.5f) * gap};
         if (!mHasBase) ship.Place = Turned(ship.Place, ACROSS);
         if (bridge != Ships.end()) ship.Place = {(*bridge)->Place.x - FROM_BRIDGE, (*bridge)->Place.y + ship.Place.y};
         ship.Heading = (mHasBase ? Vector2(1, 0) : ACROSS) * ahead;
@@ -137,7 +154,7 @@ const char* Battle::Give(size_t fleet, int id, const Order& order, int targetId)
         if (!target || !target->IsAlive || target->Side == ship->Side) return "there is no such enemy";
         ship->Target = target;
     } else if (ship->IsBuilding()) return "it can't move";
-    else if (order.Does == Order::What::TURN && ship->Ordered.Does == Order::What::MOVE)       // once it is there
+    else if (order.Does == Order::What::TURN && ship->Ordered.Does == Order::What::MOVE)  // once it is there
         return ship->Ordered.HasHeading = true, ship->Ordered.Heading = order.Heading, nullptr;
     ship->Ordered = order;
     ship->IsFleeing = false;
@@ -175,7 +192,7 @@ void Battle::Step() {
         if (Fleets[fleet].ComesAt > 0 && IsDue(Fleets[fleet].ComesAt)) Enter(fleet);
         Fleets[fleet].Captain.Lead(*this, fleet);
     }
-    const auto forAll = [&](auto use) {                 // also for who is lost meanwhile: all happens at the same time
+    const auto forAll = [&](auto use) {  // also for who is lost meanwhile: all happens at the same time
         mActing.clear();
         for (const Living& living : mLiving) mActing.insert(mActing.end(), living.begin(), living.end());
         for (Ship* ship : mActing) use(*ship);
@@ -193,7 +210,8 @@ void Battle::Step() {
             else Work(ship, weapon);
         }
     });
-    for (const auto& [owner, hangar] : mHangars) if (hangar->Wing.Now != Squadron::Way::HANGAR) Fly(*owner, *hangar);
+    for (const auto& [owner, hangar] : mHangars)
+        if (hangar->Wing.Now != Squadron::Way::HANGAR) Fly(*owner, *hangar);
     const auto flying = std::ranges::stable_partition(Shots, [&](const Shot& shot) { return !IsDue(shot.Arrives); });
     Landed.assign(flying.begin(), flying.end());
     Shots.erase(flying.begin(), flying.end());
@@ -207,15 +225,19 @@ void Battle::Rest() {
     Landed.clear();
     for (const auto& ship : Ships) {
         ship->Velocity = {};
-        for (Weapon& weapon : ship->Weapons) weapon.Now = Weapon::Phase::IDLE, weapon.HasFired = false, weapon.Wing.Now = Squadron::Way::HANGAR;
+        for (Weapon& weapon : ship->Weapons)
+            weapon.Now = Weapon::Phase::IDLE, weapon.HasFired = false, weapon.Wing.Now = Squadron::Way::HANGAR;
     }
 }
 
 void Battle::LookForEnd() {
     const auto isGone = [&](size_t side) {
-        return mLiving[side].empty() && std::ranges::none_of(Fleets, [&](const Fleet& fleet) { return fleet.Side == side && fleet.ComesAt > 0; });
+        return mLiving[side].empty() && std::ranges::none_of(Fleets, [&](const Fleet& fleet) {
+            return fleet.Side == side && fleet.ComesAt > 0;
+        });
     };
-    const bool isDisarmed = mHasBase && std::ranges::none_of(mLiving[1], [](const Ship* ship) { return ship->Dps > 0; });
+    const bool isDisarmed = mHasBase
+        && std::ranges::none_of(mLiving[1], [](const Ship* ship) { return ship->Dps > 0; });
     mHasEnded = isGone(0) || isGone(1) || isDisarmed || IsDue(SECONDS);
 }
 
@@ -231,15 +253,17 @@ float Battle::WholenessOf(size_t side) const {
 
 int Battle::Winner() const {
     constexpr float EQUAL = 0.03f;
-    const bool isDisarmed = mHasBase && std::ranges::none_of(mLiving[1], [](const Ship* ship) { return ship->Dps > 0; });
-    if (mLiving[0].empty() || mLiving[1].empty() || isDisarmed) return mLiving[0].empty() ? (mLiving[1].empty() ? -1 : 1) : 0;
+    const bool isDisarmed = mHasBase
+        && std::ranges::none_of(mLiving[1], [](const Ship* ship) { return ship->Dps > 0; });
+    if (mLiving[0].empty() || mLiving[1].empty() || isDisarmed)
+        return mLiving[0].empty() ? (mLiving[1].empty() ? -1 : 1) : 0;
     const float ahead = WholenessOf(0) - WholenessOf(1);
     return std::abs(ahead) < EQUAL ? -1 : ahead > 0 ? 0 : 1;
 }
 
 std::vector<int> Battle::Stars() const {
     std::vector<int> stars;
-    if (!mHasBase) {                                    // by what is left of the others
+    if (!mHasBase) {  // by what is left of the others
         const float left = WholenessOf(1);
         if (left <= 0.75f) stars.push_back(1);
         if (left <= 0.5f) stars.push_back(2);
@@ -267,9 +291,11 @@ Battle::Course Battle::PlotOrder(const Ship& ship) const {
     const Order& order = ship.Ordered;
     const Vector2 way = order.To - ship.Place;
     const float distance = glm::length(way);
-    if (order.Does == Order::What::TURN || distance < THERE) return {{}, order.HasHeading ? order.Heading : ship.Heading};
+    if (order.Does == Order::What::TURN || distance < THERE)
+        return {{}, order.HasHeading ? order.Heading : ship.Heading};
     const float most = order.Speed > 0 ? std::min(order.Speed, ship.Speed) : ship.Speed;
-    const float fast = std::min(std::sqrt(2 * ship.Acceleration * distance), most) / ship.Speed;           // so that it can stop there
+    // so that it can stop there
+    const float fast = std::min(std::sqrt(2 * ship.Acceleration * distance), most) / ship.Speed;
     return {way / distance * fast, order.KeepsHeading ? ship.Heading : way / distance};
 }
 
@@ -283,27 +309,33 @@ Battle::Course Battle::Plot(Ship& ship) {
     }
     if (ship.Ordered.Does == Order::What::ATTACK && (!ship.Target || !ship.Target->IsAlive)) ship.Ordered = {};
     if (ship.Ordered.Does == Order::What::MOVE || ship.Ordered.Does == Order::What::TURN) return PlotOrder(ship);
-    if (!ship.Target || (!Fleets[ship.Fleet].IsSteered && ship.Ordered.Does == Order::What::NONE)) return {{}, ship.Heading};
+    if (!ship.Target || (!Fleets[ship.Fleet].IsSteered && ship.Ordered.Does == Order::What::NONE))
+        return {{}, ship.Heading};
 
     const Vector2 to = ship.Target->Place - ship.Place;
-    const float distance = std::max(glm::length(to), 0.001f), tooFar = distance - ship.Radius - (ship.Keeps > 0 ? ship.Keeps : ship.Distance);
+    const float distance = std::max(glm::length(to), 0.001f),
+                tooFar = distance - ship.Radius - (ship.Keeps > 0 ? ship.Keeps : ship.Distance);
     const Vector2 toTarget = to / distance;
     Course course{toTarget, toTarget};
     if (tooFar <= FAR) {
-        const float ahead = std::clamp(tooFar / 80, -1.f, 1.f), across = ship.Circles * std::min(0.9f, ship.Speed / 130);
+        const float ahead = std::clamp(tooFar / 80, -1.f, 1.f),
+                    across = ship.Circles * std::min(0.9f, ship.Speed / 130);
         course.Way = toTarget * ahead + Vector2(-toTarget.y, toTarget.x) * across;
         if (const float length = glm::length(course.Way); length > 1) course.Way /= length;
         const bool isLeft = toTarget.x * ship.Heading.y - toTarget.y * ship.Heading.x > 0;
-        if (ship.Flank > 0) course.Face = Turned(toTarget, isLeft ? ship.Flank : -ship.Flank);          // the nearer one of its two
+        // the nearer one of its two
+        if (ship.Flank > 0) course.Face = Turned(toTarget, isLeft ? ship.Flank : -ship.Flank);
     }
-    if (out > mRadius * EDGE && glm::dot(course.Way, ship.Place) > 0) ship.Circles = -ship.Circles, course.Way = -ship.Place / mRadius;
+    if (out > mRadius * EDGE && glm::dot(course.Way, ship.Place) > 0)
+        ship.Circles = -ship.Circles, course.Way = -ship.Place / mRadius;
     return course;
 }
 
 void Battle::Move(Ship& ship) {
-    constexpr float SIDEWAYS = 0.5f;                    // the speed across and back, as a part of that ahead
+    constexpr float SIDEWAYS = 0.5f;  // the speed across and back, as a part of that ahead
     const auto [way, face] = Plot(ship);
-    const bool wantsOut = ship.IsFleeing || (ship.Ordered.Does == Order::What::MOVE && glm::length(ship.Ordered.To) >= mRadius);
+    const bool wantsOut = ship.IsFleeing
+        || (ship.Ordered.Does == Order::What::MOVE && glm::length(ship.Ordered.To) >= mRadius);
     if (wantsOut && glm::length(ship.Place) > mRadius) {
         ship.HasEscaped = true;
         return Remove(ship);
@@ -321,20 +353,26 @@ void Battle::Move(Ship& ship) {
 }
 
 void Battle::Recover(Ship& ship) {
-    constexpr float FOAM = 0.12f / 5;                   // of its health in a second
-    constexpr float QUIET = 3, PATCHED = 0.6f, PATCHES = 0.03f;         // whoever was called out of the fight for so long is mended so far
-    if (Time() - ship.LastHit > ship.RechargeDelay) ship.Shield = std::min(ship.ShieldFull, ship.Shield + ship.Recharge * STEP);
+    constexpr float FOAM = 0.12f / 5;  // of its health in a second
+    // whoever was called out of the fight for so long is mended so far
+    constexpr float QUIET = 3, PATCHED = 0.6f, PATCHES = 0.03f;
+    if (Time() - ship.LastHit > ship.RechargeDelay)
+        ship.Shield = std::min(ship.ShieldFull, ship.Shield + ship.Recharge * STEP);
     if (Time() < ship.BurnUntil) Hurt(ship.BurnKind, *ship.BurntBy, ship, ship.Burn * STEP);
     if (!ship.IsAlive) return;
-    if (Time() - std::max(ship.LastHit, ship.LastShot) > QUIET && ship.Health < ship.Full * PATCHED) ship.Health += ship.Full * PATCHES * STEP;
-    if (ship.Foam && Time() < ship.Foam->UntilEnd) ship.Health = std::min(ship.Full, ship.Health + ship.Full * FOAM * STEP);
+    if (Time() - std::max(ship.LastHit, ship.LastShot) > QUIET && ship.Health < ship.Full * PATCHED)
+        ship.Health += ship.Full * PATCHES * STEP;
+    if (ship.Foam && Time() < ship.Foam->UntilEnd)
+        ship.Health = std::min(ship.Full, ship.Health + ship.Full * FOAM * STEP);
     if (ship.Bay && IsDue(ship.Bay->At)) Launch(ship);
 }
 
 // Ships don't stand in each other.
 void Battle::MakeRoom() {
     mActing.clear();
-    for (const Living& living : mLiving) for (Ship* ship : living) if (!ship->IsBuilding()) mActing.push_back(ship);
+    for (const Living& living : mLiving)
+        for (Ship* ship : living)
+            if (!ship->IsBuilding()) mActing.push_back(ship);
     for (size_t i = 0; i < mActing.size(); ++i)
         for (size_t k = i + 1; k < mActing.size(); ++k) {
             Ship &a = *mActing[i], &b = *mActing[k];
@@ -351,7 +389,8 @@ void Battle::MakeRoom() {
 void Battle::Launch(Ship& ship) {
     DroneBay& bay = *ship.Bay;
     bay.At = Time() + bay.Pause;
-    const auto alive = static_cast<int>(std::ranges::count_if(mLiving[ship.Side], [&](const Ship* other) { return other->Parent == &ship; }));
+    const auto alive = static_cast<int>(
+        std::ranges::count_if(mLiving[ship.Side], [&](const Ship* other) { return other->Parent == &ship; }));
     for (int more = std::min(bay.AtOnce, bay.Most - alive); more > 0; --more) {
         auto drone = mArmoury.FitDrone(bay.Makes);
         drone->Parent = &ship, drone->Place = ship.Place + Vector2(0, ship.Radius), drone->Heading = ship.Heading;

@@ -7,17 +7,20 @@ namespace qd::battle {
 
 // One who takes part: a player or a computer, with ships, buildings or both.
 struct Fleet {
-    int Player = 0;                                     // below 1000: a computer
+    int Player = 0;  // below 1000: a computer
     size_t Side = 0;
-    std::string Name = {}, Template = {};               // of a computer's fleet
-    int Level = 1, Faction = 0;                         // 0: nobody says
-    enum class Formation { LINE, WEDGE, COLUMN };       // the strongest ahead; two by two
+    std::string Name = {}, Template = {};          // of a computer's fleet
+    int Level = 1, Faction = 0;                    // 0: nobody says
+    enum class Formation { LINE, WEDGE, COLUMN };  // the strongest ahead; two by two
     Formation Flies = Formation::LINE;
-    bool IsSteered = true;                              // its captain leads all ships without an order
+    bool IsSteered = true;  // its captain leads all ships without an order
     qd::battle::Captain Captain{};
-    double ComesAt = 0;                                 // seconds since the battle has begun
-    struct Load { std::string Type; int Held = 0, Change = 0; };
-    std::vector<Load> Cargo = {};                       // what it has won or lost, for the report
+    double ComesAt = 0;  // seconds since the battle has begun
+    struct Load {
+        std::string Type;
+        int Held = 0, Change = 0;
+    };
+    std::vector<Load> Cargo = {};  // what it has won or lost, for the report
 };
 
 // Flies to where its target will be if that goes on like now. Whoever has left the place in time is missed.
@@ -28,46 +31,48 @@ struct Shot {
     const Weapon* From = nullptr;
     Ship* Target = nullptr;
     Vector2 Start, Goal;
-    int Hit = 0;                                        // whom, once it has arrived
+    int Hit = 0;  // whom, once it has arrived
 };
 
-// A battle from step to step, without clock, thread or socket. The same ships, orders and seed give the same battle. Its middle is
-// (0, 0), lengths are those of the definitions: 100 for a cell of a base.
+// A battle from step to step, without clock, thread or socket. The same ships, orders and seed give the same battle.
+// Its middle is (0, 0), lengths are those of the definitions: 100 for a cell of a base.
 class Battle {
 public:
     static constexpr float STEP = 0.2f;
     static constexpr double SECONDS = 180;
     explicit Battle(const Armoury& armoury, uint64_t seed) : mArmoury(armoury), mRandom(seed) {}
 
-    // Ships stand in a line on their side, buildings where their designs say: a base is on side 1. Who joins later waits for
-    // his moment.
+    // Ships stand in a line on their side, buildings where their designs say: a base is on side 1. Who joins later
+    // waits for his moment.
     size_t Join(Fleet fleet, const std::vector<Design>& designs);
-    void Reinforce(size_t fleet, const std::vector<Design>& designs);       // more ships for it, at once
+    void Reinforce(size_t fleet, const std::vector<Design>& designs);  // more ships for it, at once
     // An order to a ship of this fleet. Answers with the reason when it can't be obeyed; nothing has changed then.
     const char* Give(size_t fleet, int ship, const Order& order, int target = 0);
-    const char* Aim(size_t fleet, int ship, int target);            // all guns that reach it; 0: what they like
+    const char* Aim(size_t fleet, int ship, int target);  // all guns that reach it; 0: what they like
     const char* UseFoam(size_t fleet, int ship, std::string_view slot);
-    void Step();                                        // once it has ended nobody shoots or moves any more
-    void Remove(Ship& ship);                            // it is lost, or has left
+    void Step();              // once it has ended nobody shoots or moves any more
+    void Remove(Ship& ship);  // it is lost, or has left
 
     double Time() const { return mTime; }
     const Armoury& Known() const { return mArmoury; }
     bool HasEnded() const { return mHasEnded; }
     bool HasBase() const { return mHasBase; }
-    float Radius() const { return mRadius; }            // of the circle; who leaves it has escaped
-    int Winner() const;                                 // the side; -1: nobody
-    int OutcomeFor(size_t side) const { return Winner() < 0 ? 2 : Winner() == static_cast<int>(side); }         // 0: lost, 1: won, 2: neither
-    float WholenessOf(size_t side) const;               // 0 to 1, of all its ships and buildings
-    std::vector<int> Stars() const;                     // that the attackers have earned
+    float Radius() const { return mRadius; }  // of the circle; who leaves it has escaped
+    int Winner() const;                       // the side; -1: nobody
+    // 0: lost, 1: won, 2: neither
+    int OutcomeFor(size_t side) const { return Winner() < 0 ? 2 : Winner() == static_cast<int>(side); }
+    float WholenessOf(size_t side) const;  // 0 to 1, of all its ships and buildings
+    std::vector<int> Stars() const;        // that the attackers have earned
 
     // ---- For who tells of it ----
 
     std::vector<qd::battle::Fleet> Fleets;
-    std::vector<std::unique_ptr<Ship>> Ships;           // by index; who is lost stays here
-    std::vector<Shot> Shots;                            // on their way
-    std::vector<Shot> Landed;                           // in this step
+    std::vector<std::unique_ptr<Ship>> Ships;  // by index; who is lost stays here
+    std::vector<Shot> Shots;                   // on their way
+    std::vector<Shot> Landed;                  // in this step
     Ship* Find(int id) const;
-    struct Wall {                                       // between two buildings, as long as both stand: what crosses it does half the damage
+    // between two buildings, as long as both stand: what crosses it does half the damage
+    struct Wall {
         const Ship *From, *To;
         bool IsUp() const { return From->IsAlive && To->IsAlive; }
     };
@@ -81,12 +86,14 @@ private:
     void BuildWalls(size_t fleet);
     bool IsBehindWall(const Ship& by, const Ship& target) const;
     void Enter(size_t fleet);
-    Living Build(size_t fleet, const std::vector<Design>& designs);         // answers with what flies
+    Living Build(size_t fleet, const std::vector<Design>& designs);  // answers with what flies
     void Line(Living& ships, const Fleet& fleet);
     Ship* Own(size_t fleet, int ship) const;
 
     // Movement
-    struct Course { Vector2 Way, Face; };               // the way is at most 1 long
+    struct Course {
+        Vector2 Way, Face;
+    };  // the way is at most 1 long
     Course Plot(Ship& ship);
     Course PlotOrder(const Ship& ship) const;
     void Move(Ship& ship);
@@ -113,9 +120,10 @@ private:
 
     const Armoury& mArmoury;
     Random mRandom;
-    double mTime = 0;                                   // summed up: waits end a step late at times, and the figures of all guns are balanced so
+    // summed up: waits end a step late at times, and the figures of all guns are balanced so
+    double mTime = 0;
     int mNextId = 1, mNextBeam = 1, mNextShot = 1;
-    std::array<Living, 2> mLiving;                      // in the circle
+    std::array<Living, 2> mLiving;  // in the circle
     Living mActing;
     std::vector<std::pair<Ship*, Weapon*>> mHangars;
     float mRadius = 1500;

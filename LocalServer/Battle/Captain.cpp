@@ -2,7 +2,7 @@
 
 namespace qd::battle {
 
-static constexpr double THINKS = 1;                     // seconds between two thoughts
+static constexpr double THINKS = 1;  // seconds between two thoughts
 
 void Captain::Lead(Battle& battle, size_t fleet) {
     // More good and bad ones than middling.
@@ -25,7 +25,9 @@ void Captain::Place(Battle& battle, size_t fleet) const {
     float best = 0;
     for (const Ship* ship : living) best = std::max(best, ship->Wholeness());
     for (Ship* ship : living)
-        if (ship->Fleet == fleet) ship->Keeps = ship->Distance * (1 + mJoins * (std::min(AHEAD + BEHIND * (best - ship->Wholeness()), FARTHEST) - 1));
+        if (ship->Fleet == fleet)
+            ship->Keeps = ship->Distance
+                * (1 + mJoins * (std::min(AHEAD + BEHIND * (best - ship->Wholeness()), FARTHEST) - 1));
 }
 
 void Captain::Think(Battle& battle, Ship& ship) const {
@@ -33,44 +35,54 @@ void Captain::Think(Battle& battle, Ship& ship) const {
     if (battle.mRandom.Unit() < TURNS_ROUND) ship.Circles = -ship.Circles;
     if (!battle.Fleets[ship.Fleet].IsSteered) return;
     Care(battle, ship);
-    if (ship.Ordered.Does != Order::What::NONE || (ship.Target && ship.Target->IsAlive && battle.mRandom.Unit() < KEEPS_TARGET)) return;
+    if (ship.Ordered.Does != Order::What::NONE
+        || (ship.Target && ship.Target->IsAlive && battle.mRandom.Unit() < KEEPS_TARGET))
+        return;
     ChooseTarget(battle, ship);
 }
 
 void Captain::ChooseTarget(Battle& battle, Ship& ship) const {
     const auto& friends = battle.mLiving[ship.Side];
     const auto& enemies = battle.mLiving[1 - ship.Side];
-    const auto distance2 = [&](const Ship* other) { return glm::dot(other->Place - ship.Place, other->Place - ship.Place); };
+    const auto distance2 = [&](const Ship* other) {
+        return glm::dot(other->Place - ship.Place, other->Place - ship.Place);
+    };
     const auto isChased = [&](const Ship* other) { return other != &ship && other->Target && other->Target->IsAlive; };
     const auto best = [&](const auto& ships, auto weigh) {
         ship.Target = nullptr;
         float least = std::numeric_limits<float>::max();
-        for (Ship* other : ships) if (const float weight = weigh(other); weight < least) least = weight, ship.Target = other;
+        for (Ship* other : ships)
+            if (const float weight = weigh(other); weight < least) least = weight, ship.Target = other;
     };
     if (battle.mRandom.Unit() < mJoins) {
         Battle::Living chased;
-        for (Ship* other : friends) if (isChased(other)) chased.push_back(other->Target);
+        for (Ship* other : friends)
+            if (isChased(other)) chased.push_back(other->Target);
         best(chased, [&](const Ship* enemy) { return enemy->Health + enemy->Shield + distance2(enemy) / 60; });
         if (ship.Target) return;
     }
     std::map<const Ship*, float> hunters;
-    for (Ship* other : friends) if (isChased(other)) ++hunters[other->Target];
+    for (Ship* other : friends)
+        if (isChased(other)) ++hunters[other->Target];
     uint32_t liked = 0;
     for (const auto& [classes, more] : ship.Bonuses) liked |= classes;
     best(enemies, [&](const Ship* enemy) {
         const auto found = hunters.find(enemy);
-        return distance2(enemy) * (enemy->Classes & liked ? 0.6f : 1) * (enemy->Dps > 0 ? 1 : 3) * (found == hunters.end() ? 1 : 1 + found->second);
+        return distance2(enemy) * (enemy->Classes & liked ? 0.6f : 1) * (enemy->Dps > 0 ? 1 : 3)
+            * (found == hunters.end() ? 1 : 1 + found->second);
     });
 }
 
 void Captain::Care(Battle& battle, Ship& ship) const {
     constexpr float FOAM_BELOW = 0.6f, FLEES_BELOW = 0.3f;
-    if (ship.Foam && ship.Health < ship.Full * FOAM_BELOW) (void)battle.UseFoam(ship.Fleet, ship.Id, ship.Parts[ship.Foam->Part].Slot);
-    if (battle.HasBase() && ship.Side == 1) return;     // it defends its home
+    if (ship.Foam && ship.Health < ship.Full * FOAM_BELOW)
+        (void)battle.UseFoam(ship.Fleet, ship.Id, ship.Parts[ship.Foam->Part].Slot);
+    if (battle.HasBase() && ship.Side == 1) return;  // it defends its home
     if (ship.Parent || ship.Health >= ship.Full * FLEES_BELOW) return;
     const auto strength = [&](size_t side) {
         float sum = 0;
-        for (const Ship* other : battle.mLiving[side]) sum += std::sqrt((other->Health + other->Shield) * (other->Dps + 1));
+        for (const Ship* other : battle.mLiving[side])
+            sum += std::sqrt((other->Health + other->Shield) * (other->Dps + 1));
         return sum;
     };
     if (strength(ship.Side) < 0.5f * strength(1 - ship.Side)) ship.IsFleeing = true;

@@ -14,20 +14,22 @@ std::string WriteReport(const Battle& battle, const std::string& replay) {
         for (const auto& ship : battle.Ships) {
             if (ship->Fleet != number) continue;
             done += ship->DamageDone, taken += ship->DamageTaken;
-            if (ship->Parent) continue;                 // what was built on the way is gone
+            if (ship->Parent) continue;  // what was built on the way is gone
             health += ship->Health, full += ship->Full;
             Json row{{"i", ship->Type}, {"h", percent(ship->Health / ship->Full)}, {"s", ""}};
             if (!ship->IsBuilding()) row["r"] = 0;
             (ship->IsBuilding() ? base : ships).push_back(std::move(row));
         }
         Json cargo = Json::array();
-        for (const Fleet::Load& load : fleet.Cargo) cargo.push_back({{"i", load.Type}, {"h", load.Change}, {"s", load.Held}, {"b", 0}});
-        players.push_back({{"playerName", fleet.Name}, {"id", fleet.Player}, {"outcome", battle.OutcomeFor(fleet.Side)}, {"isAtt", fleet.Side == 0 ? 1 : 0},
-            {"side", fleet.Side + 1}, {"health", percent(full > 0 ? health / full : 0)}, {"baseLevel", fleet.Level}, {"fleetLevel", fleet.Level},
+        for (const Fleet::Load& load : fleet.Cargo)
+            cargo.push_back({{"i", load.Type}, {"h", load.Change}, {"s", load.Held}, {"b", 0}});
+        players.push_back({{"playerName", fleet.Name}, {"id", fleet.Player}, {"outcome", battle.OutcomeFor(fleet.Side)},
+            {"isAtt", fleet.Side == 0 ? 1 : 0}, {"side", fleet.Side + 1},
+            {"health", percent(full > 0 ? health / full : 0)}, {"baseLevel", fleet.Level}, {"fleetLevel", fleet.Level},
             {"templateId", fleet.Template}, {"contribution", std::lround(done)}, {"damageReceived", std::lround(taken)},
-            {"ships", std::move(ships)}, {"base", std::move(base)},
-            {"res", std::move(cargo)}});
-        if (fleet.Side == 0) players.back()["stars"] = battle.Stars();          // who defends has no list, else it would be taken for the attackers'
+            {"ships", std::move(ships)}, {"base", std::move(base)}, {"res", std::move(cargo)}});
+        // who defends has no list, else it would be taken for the attackers'
+        if (fleet.Side == 0) players.back()["stars"] = battle.Stars();
     }
     return WriteJson({{"v", REPORT_VERSION}, {"r", replay}, {"players", std::move(players)}});
 }

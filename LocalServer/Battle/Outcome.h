@@ -5,9 +5,10 @@ namespace qd::battle {
 
 class Battle;
 
-inline constexpr int REPORT_VERSION = 8;                // its sides are numbered
+inline constexpr int REPORT_VERSION = 8;  // its sides are numbered
 
-// What a battle's players read of it once it is over: JSON with all who took part. `replay` is the name of its recording, or empty.
+// What a battle's players read of it once it is over: JSON with all who took part. `replay` is the name of its
+// recording, or empty.
 std::string WriteReport(const Battle& battle, const std::string& replay);
 
 }  // namespace qd::battle

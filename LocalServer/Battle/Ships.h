@@ -13,8 +13,12 @@ using ByKind = std::array<float, MAX_KINDS>;
 
 inline constexpr double NEVER = std::numeric_limits<double>::max();
 // As if the direction were ahead.
-inline Vector2 Turned(const Vector2& vector, const Vector2& to) { return {vector.x * to.x - vector.y * to.y, vector.x * to.y + vector.y * to.x}; }
-inline Vector2 Turned(const Vector2& vector, float angle) { return Turned(vector, Vector2(std::cos(angle), std::sin(angle))); }
+inline Vector2 Turned(const Vector2& vector, const Vector2& to) {
+    return {vector.x * to.x - vector.y * to.y, vector.x * to.y + vector.y * to.x};
+}
+inline Vector2 Turned(const Vector2& vector, float angle) {
+    return Turned(vector, Vector2(std::cos(angle), std::sin(angle)));
+}
 
 // What a hangar sends out. It is used again until it is shot down; then the next one is another one for all who watch.
 struct Squadron {
@@ -24,38 +28,41 @@ struct Squadron {
     Vector2 Place;
     Ship* Target = nullptr;
     float Health = 0;
-    double Until = 0, Next = 0;                         // it attacks until then, and hits the next time then
+    double Until = 0, Next = 0;  // it attacks until then, and hits the next time then
     bool IsOut() const { return Now != Way::HANGAR && Health > 0; }
 };
 
 struct Weapon {
     enum class Phase { IDLE, WARMING_UP, SHOOTING, COOLING_DOWN };
-    struct Arc { Vector2 Middle; float Least = 0; };    // ahead is (1, 0); the cosine of half of it
+    struct Arc {
+        Vector2 Middle;
+        float Least = 0;
+    };  // ahead is (1, 0); the cosine of half of it
     // What it is
-    size_t Part = 0;                                    // of its ship
+    size_t Part = 0;  // of its ship
     size_t Kind = 0;
     float Damage = 0, Near = 0, Far = 0, Speed = 500, Blast = 0;
     int Shots = 1;
-    float Before = 0, Burst = 0, After = 0;             // warming up, shooting, cooling down
+    float Before = 0, Burst = 0, After = 0;  // warming up, shooting, cooling down
     float AgainstSquadrons = 1;
-    std::vector<Arc> Arcs;                              // none: it turns all around
-    size_t Leaps = 0;                                   // of a beam, from its target on
+    std::vector<Arc> Arcs;  // none: it turns all around
+    size_t Leaps = 0;       // of a beam, from its target on
     float LeapRange = 0, LeapPart = 0;
     float Slow = 0, SlowSeconds = 0, Brittle = 0, BrittleSeconds = 0, Burn = 0, BurnSeconds = 0;
     double OnlyUntil = NEVER;
-    float Craft = 0;                                    // the health of its squadron
+    float Craft = 0;  // the health of its squadron
     int BeamId = 0;
     bool IsBeam = false, IsHangar = false, IsLight = false;
     float Dps() const;
     bool Bears(const Vector2& heading, const Vector2& direction) const;
     // What it does
     Phase Now = Phase::IDLE;
-    double At = 0;                                      // when it goes on
+    double At = 0;  // when it goes on
     int Left = 0;
-    bool HasFired = false;                              // in this step
+    bool HasFired = false;  // in this step
     Ship* Target = nullptr;
     Squadron* Prey = nullptr;
-    std::vector<Ship*> Hit;                             // by the beam, in its last shot
+    std::vector<Ship*> Hit;  // by the beam, in its last shot
     Squadron Wing;
 };
 
@@ -63,9 +70,9 @@ struct Order {
     enum class What { NONE, MOVE, TURN, ATTACK };
     What Does = What::NONE;
     Vector2 To{};
-    bool KeepsHeading = false, HasHeading = false;      // on its way; at its end
+    bool KeepsHeading = false, HasHeading = false;  // on its way; at its end
     Vector2 Heading{};
-    float Speed = 0;                                    // at most; 0: as fast as it can
+    float Speed = 0;  // at most; 0: as fast as it can
 };
 
 // Foam: gives back a part of the health a few times.
@@ -93,27 +100,34 @@ struct DroneBay {
 
 // A ship, or a building: that has no speed.
 struct Ship {
-    struct Part { std::string Type, Slot, Trigger = {}; };         // what wakes it; empty: it always works
-    struct Site { int X = 0, Y = 0; bool IsTurned = false, HasPower = true; };          // of a building, in cells
+    struct Part {
+        std::string Type, Slot, Trigger = {};
+    };  // what wakes it; empty: it always works
+    struct Site {
+        int X = 0, Y = 0;
+        bool IsTurned = false, HasPower = true;
+    };  // of a building, in cells
     // What it is
-    int Id = 0, Owned = 0;                              // in this battle; in its owner's base
+    int Id = 0, Owned = 0;  // in this battle; in its owner's base
     size_t Side = 0, Fleet = 0;
     std::string Type;
     Site Stands;
     std::vector<Part> Parts;
     std::vector<Weapon> Weapons;
     uint32_t Classes = 0;
-    std::vector<std::pair<uint32_t, float>> Bonuses;    // more damage against ships of these classes
+    std::vector<std::pair<uint32_t, float>> Bonuses;  // more damage against ships of these classes
     float Full = 0, ShieldFull = 0, Recharge = 0, RechargeDelay = 0;
     float Radius = 0, Speed = 0, Acceleration = 0, TurnSpeed = 0;
     ByKind HullFactor{}, ShieldFactor{};
-    float Dps = 0, Distance = 0, Flank = 0;             // where most of its guns reach; the angle to its enemy at which most of them bear
+    // where most of its guns reach; the angle to its enemy at which most of them bear
+    float Dps = 0, Distance = 0, Flank = 0;
     std::optional<Ability> Foam;
     std::optional<LastStand> Stand;
     std::optional<DroneBay> Bay;
-    Ship* Parent = nullptr;                             // of a drone
+    Ship* Parent = nullptr;  // of a drone
     bool IsBridge = false;
-    int WallReach = 0;                                  // of a building: it holds a wall with others that stand in line, at most so many cells away
+    // of a building: it holds a wall with others that stand in line, at most so many cells away
+    int WallReach = 0;
     bool IsBuilding() const { return Speed <= 0; }
 
     // How it fares
@@ -130,9 +144,9 @@ struct Ship {
     // What it wants
     Order Ordered;
     Ship* Target = nullptr;
-    Ship* Primary = nullptr;                            // for all guns that reach it
+    Ship* Primary = nullptr;  // for all guns that reach it
     double ThinksAt = 0;
-    float Keeps = 0, Circles = 1;                       // the distance that its captain wants; 1 or -1
+    float Keeps = 0, Circles = 1;  // the distance that its captain wants; 1 or -1
     int Group = -1;
     float Wholeness() const { return (Health + Shield) / (Full + ShieldFull); }
 };

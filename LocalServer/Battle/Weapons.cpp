@@ -9,12 +9,14 @@ static float Distance2(const Vector2& a, const Vector2& b) { return glm::dot(a -
 bool Battle::Reaches(const Ship& ship, const Weapon& weapon, const Vector2& place) {
     const Vector2 to = place - ship.Place;
     const float distance = glm::length(to);
-    return distance >= weapon.Near && distance <= weapon.Far + ship.Radius && (distance < 0.001f || weapon.Bears(ship.Heading, to / distance));
+    return distance >= weapon.Near && distance <= weapon.Far + ship.Radius
+        && (distance < 0.001f || weapon.Bears(ship.Heading, to / distance));
 }
 
 // What the ship is after if the gun reaches it, else the nearest one that it does.
 Ship* Battle::FindTarget(const Ship& ship, const Weapon& weapon) const {
-    for (Ship* wanted : {ship.Primary, ship.Target}) if (wanted && wanted->IsAlive && Reaches(ship, weapon, wanted->Place)) return wanted;
+    for (Ship* wanted : {ship.Primary, ship.Target})
+        if (wanted && wanted->IsAlive && Reaches(ship, weapon, wanted->Place)) return wanted;
     Ship* best = nullptr;
     float least = (weapon.Far + ship.Radius) * (weapon.Far + ship.Radius);
     for (Ship* enemy : mLiving[1 - ship.Side]) {
@@ -53,8 +55,10 @@ void Battle::Work(Ship& ship, Weapon& weapon) {
             else weapon.At = Time() + LOOKS_AGAIN;
             return;
         case WARMING_UP:
-            if (weapon.Prey && !(weapon.Prey->IsOut() && Reaches(ship, weapon, weapon.Prey->Place))) weapon.Prey = nullptr;
-            if (weapon.Target && !(weapon.Target->IsAlive && Reaches(ship, weapon, weapon.Target->Place))) weapon.Target = nullptr;
+            if (weapon.Prey && !(weapon.Prey->IsOut() && Reaches(ship, weapon, weapon.Prey->Place)))
+                weapon.Prey = nullptr;
+            if (weapon.Target && !(weapon.Target->IsAlive && Reaches(ship, weapon, weapon.Target->Place)))
+                weapon.Target = nullptr;
             if (!weapon.Prey && !weapon.Target) weapon.Target = FindTarget(ship, weapon);
             if (!weapon.Prey && !weapon.Target) {
                 weapon.Now = IDLE, weapon.At = Time() + STEP;
@@ -72,7 +76,9 @@ void Battle::Shoot(Ship& ship, Weapon& weapon) {
     while (weapon.Left > 0) {
         --weapon.Left;
         if (weapon.Prey) weapon.Prey->Health -= weapon.Damage * weapon.AgainstSquadrons, weapon.HasFired = true;
-        else if (!weapon.Target->IsAlive || (weapon.IsBeam && weapon.Burst > 0 && !Reaches(ship, weapon, weapon.Target->Place))) weapon.Left = 0;
+        else if (!weapon.Target->IsAlive
+            || (weapon.IsBeam && weapon.Burst > 0 && !Reaches(ship, weapon, weapon.Target->Place)))
+            weapon.Left = 0;
         else Fire(ship, weapon, *weapon.Target);
         if (pause > 0 && weapon.Left > 0) {
             weapon.At = Time() + pause;
@@ -87,13 +93,15 @@ void Battle::Fire(Ship& ship, Weapon& weapon, Ship& target) {
     ship.LastShot = Time();
     if (!weapon.IsBeam) {
         const float flight = glm::length(target.Place - ship.Place) / weapon.Speed;
-        Shots.push_back({mNextShot++, Time(), Time() + flight, &ship, &weapon, &target, ship.Place, target.Place + target.Velocity * flight});
+        Shots.push_back({mNextShot++, Time(), Time() + flight, &ship, &weapon, &target, ship.Place,
+            target.Place + target.Velocity * flight});
         return;
     }
     weapon.Hit = {&target};
     for (Ship* other : mLiving[target.Side]) {
         if (weapon.Hit.size() > weapon.Leaps) break;
-        if (other != &target && glm::length(other->Place - target.Place) < weapon.LeapRange + other->Radius) weapon.Hit.push_back(other);
+        if (other != &target && glm::length(other->Place - target.Place) < weapon.LeapRange + other->Radius)
+            weapon.Hit.push_back(other);
     }
     float damage = weapon.Damage;
     for (Ship* hit : weapon.Hit) {
@@ -139,12 +147,15 @@ void Battle::Fly(Ship& owner, Weapon& hangar) {
     using enum Squadron::Way;
     constexpr float NEW_ONE = 20, LEAST = 0.4f;
     Squadron& wing = hangar.Wing;
-    const auto end = [&](float pause) { wing.Now = HANGAR, hangar.Now = Weapon::Phase::COOLING_DOWN, hangar.At = Time() + pause; };
+    const auto end = [&](float pause) {
+        wing.Now = HANGAR, hangar.Now = Weapon::Phase::COOLING_DOWN, hangar.At = Time() + pause;
+    };
     if (!owner.IsAlive) wing.Health = 0;
     if (wing.Health <= 0) return end(NEW_ONE);
     if (wing.Now != HOME && !wing.Target->IsAlive) {
         const auto& enemies = mLiving[1 - owner.Side];
-        const auto nearest = std::ranges::min_element(enemies, {}, [&](const Ship* enemy) { return Distance2(enemy->Place, wing.Place); });
+        const auto nearest = std::ranges::min_element(
+            enemies, {}, [&](const Ship* enemy) { return Distance2(enemy->Place, wing.Place); });
         if (owner.Target && owner.Target->IsAlive) wing.Target = owner.Target;
         else if (nearest != enemies.end()) wing.Target = *nearest;
         else wing.Now = HOME;
@@ -170,16 +181,20 @@ void Battle::Fly(Ship& owner, Weapon& hangar) {
 
 void Battle::Hit(Ship& by, const Weapon& weapon, Ship& target, float damage) {
     if (!target.IsAlive) return;
-    for (const auto& [classes, more] : by.Bonuses) if (target.Classes & classes) damage *= 1 + more;
+    for (const auto& [classes, more] : by.Bonuses)
+        if (target.Classes & classes) damage *= 1 + more;
     if (Time() < target.BrittleUntil) damage *= 1 + target.Brittle;
     if (!Walls.empty() && IsBehindWall(by, target)) damage *= 0.5f;
     Hurt(weapon.Kind, by, target, damage);
     if (!target.IsAlive) return;
     if (!target.IsBuilding()) {
-        if (weapon.Slow > 0 && IsDue(target.SlowUntil)) target.Slow = weapon.Slow, target.SlowUntil = Time() + weapon.SlowSeconds;
+        if (weapon.Slow > 0 && IsDue(target.SlowUntil))
+            target.Slow = weapon.Slow, target.SlowUntil = Time() + weapon.SlowSeconds;
         if (weapon.Brittle > 0) target.Brittle = weapon.Brittle, target.BrittleUntil = Time() + weapon.BrittleSeconds;
     }
-    if (weapon.Burn > 0) target.Burn = weapon.Burn, target.BurnUntil = Time() + weapon.BurnSeconds, target.BurnKind = weapon.Kind, target.BurntBy = &by;
+    if (weapon.Burn > 0)
+        target.Burn = weapon.Burn, target.BurnUntil = Time() + weapon.BurnSeconds, target.BurnKind = weapon.Kind,
+        target.BurntBy = &by;
 }
 
 // The shield first; what it can't take goes on to the hull.
@@ -199,7 +214,8 @@ void Battle::Hurt(size_t kind, Ship& by, Ship& target, float damage) {
     damage = std::min(damage, target.Health);
     target.Health -= damage;
     by.DamageDone += damage, target.DamageTaken += damage;
-    if (target.Stand && target.Stand->Until <= 0 && target.Health < target.Full * target.Stand->Below) target.Stand->Until = Time() + target.Stand->Seconds;
+    if (target.Stand && target.Stand->Until <= 0 && target.Health < target.Full * target.Stand->Below)
+        target.Stand->Until = Time() + target.Stand->Seconds;
     if (target.Health > 0.5f) return;
     target.Health = 0;
     Remove(target);

@@ -16,12 +16,12 @@ public:
     void Handle(int map, std::string_view line);
     const Player& Who() const;
     void Tell(int map, std::string_view lines);
-    bool SeesGate() const;                              // the player does, on the map that is their view
+    bool SeesGate() const;  // the player does, on the map that is their view
 private:
     friend struct MapCommands;
     GatewaySession& mSession;
-    std::set<int> mSeen;                                // the maps that it looks at
-    int mView = 0;                                      // the one that the player does; 0: none
+    std::set<int> mSeen;  // the maps that it looks at
+    int mView = 0;        // the one that the player does; 0: none
 };
 
 }  // namespace qd::server

@@ -1,5 +1,5 @@
 // Battles of the player's fleets on maps: who joins, and what others see of them.
-#include "LocalServer/Fights.h"
+#include "LocalServer/Fights/Fights.h"
 #include "LocalServer/LocalServer.h"
 #include "LocalServer/Maps/MapChannel.h"
 #include "Platform/Base/Clock.h"
@@ -9,17 +9,20 @@ namespace qd::server {
 
 void Maps::BeginFight(Player& owner, Voyage& voyage, const Target& enemy) {
     const Map& map = *Find(voyage.Map);
-    constexpr double NEAR = 10;                         // seconds: whoever guards it is there in time
+    constexpr double NEAR = 10;  // seconds: whoever guards it is there in time
     const std::string number = fmt::format(":{}", NumberOf(owner, voyage));
     const int64_t now = Clock::UnixMilliseconds();
     const int captain = enemy.Place ? enemy.Place->Strength : 0;
     const int strength = std::clamp(map.Strength + captain, 1, mServer.GetDefinitions().StrongestBase());
-    const std::string whom = enemy.Fleet ? enemy.Fleet->Enemy : std::string(Definitions::CAPTAINS_BASE) + ToText(strength);
+    const std::string whom = enemy.Fleet ? enemy.Fleet->Enemy
+                                         : std::string(Definitions::CAPTAINS_BASE) + ToText(strength);
     EndOrder(owner, voyage);
     Halt(voyage);
-    for (Voyage& other : owner.Base.Voyages) {          // and those who guard it
+    for (Voyage& other : owner.Base.Voyages) {  // and those who guard it
         const bool isGuard = other.Map == map.Id && !other.Battle && !other.WarpsTo && other.Order.ends_with(number)
-            && SecondsFor(owner, other, map.Id, length(map.Room.Between(map.Room.PlaceOn(other.Course, now), voyage.Course.To))) <= NEAR;
+            && SecondsFor(owner, other, map.Id,
+                   length(map.Room.Between(map.Room.PlaceOn(other.Course, now), voyage.Course.To)))
+                <= NEAR;
         if (&other != &voyage && !isGuard) continue;
         other.Battle = voyage.Fleet, other.Against = enemy.Number;
         Halt(other);
@@ -31,10 +34,12 @@ void Maps::BeginFight(Player& owner, Voyage& voyage, const Target& enemy) {
         enemy.Fleet->Course = {at, at, now, now};
     }
     owner.Base.Fights.push_back({.Fleet = voyage.Fleet, .Enemy = whom, .Seed = static_cast<uint32_t>(now)});
-    if (!enemy.Fleet) owner.Base.Fights.back().Whose = enemy.Place->Name, owner.Base.Fights.back().Captain = enemy.Place->Number;
+    if (!enemy.Fleet)
+        owner.Base.Fights.back().Whose = enemy.Place->Name, owner.Base.Fights.back().Captain = enemy.Place->Number;
     mServer.SaveSoon(owner);
     BeginFights(mServer, owner);
 }
+
 // One player's fleets are told of together, and share what they win; who helps another one has a fight of their own.
 void Maps::JoinFight(Player& owner, Voyage& voyage, const Player& leader, const Voyage& fighting) {
     Fight fight = *std::ranges::find(leader.Base.Fights, fighting.Battle, &Fight::Fleet);
@@ -46,11 +51,12 @@ void Maps::JoinFight(Player& owner, Voyage& voyage, const Player& leader, const 
     TellBattle(owner, fight, voyage.Fleet);
     Help(mServer, owner, fight, voyage.Fleet);
 }
+
 void Maps::TellBattle(const Player& player, const Fight& fight, int helper) {
     const Voyage* leader = player.Base.FindVoyage(fight.Fleet);
     const auto map = leader ? mMaps.find(leader->Map) : mMaps.end();
     if (map == mMaps.end()) return;
-    for (MapChannel* viewer : map->second.Viewers) {    // each with a pass of their own
+    for (MapChannel* viewer : map->second.Viewers) {  // each with a pass of their own
         std::string lines;
         AppendBattle(lines, player, fight, viewer->Who(), helper);
         viewer->Tell(map->first, lines);
@@ -59,12 +65,12 @@ void Maps::TellBattle(const Player& player, const Fight& fight, int helper) {
 
 // Who has lost goes home by itself.
 void Maps::EndFight(Player& player, const Fight& fight, int outcome) {
-    constexpr int64_t BURNS = 8000, MINUTE = 60'000, PEACE = 10 * MINUTE;        // for the fleets that were in it
-    constexpr double CAPTAIN = 60;                      // minutes, in which nobody attacks a base again
+    constexpr int64_t BURNS = 8000, MINUTE = 60'000, PEACE = 10 * MINUTE;  // for the fleets that were in it
+    constexpr double CAPTAIN = 60;  // minutes, in which nobody attacks a base again
     const Voyage* leader = player.Base.FindVoyage(fight.Fleet);
     Map* map = leader && leader->Battle ? Find(leader->Map) : nullptr;
     if (!map) return;
-    Fill(*map);                                         // the server may have begun anew since
+    Fill(*map);  // the server may have begun anew since
     const int64_t now = Clock::UnixMilliseconds();
     const int number = leader->Against;
     const std::string enemy = fmt::format("{}:{}", map->Id, number);
@@ -80,8 +86,10 @@ void Maps::EndFight(Player& player, const Fight& fight, int outcome) {
         if (outcome == 0) voyage.Wish = "rc";
     }
     const auto roamer = std::ranges::find(map->Roamers, number, &Roamer::Number);
-    if (outcome == 1) mServer.GetWorld().Beaten[enemy] = now + std::llround((roamer == map->Roamers.end() ? CAPTAIN : roamer->Of->Minutes) * MINUTE);
-    if (roamer != map->Roamers.end() && !roamer->Victor) {              // each who has helped hears of it
+    if (outcome == 1)
+        mServer.GetWorld().Beaten[enemy] = now
+            + std::llround((roamer == map->Roamers.end() ? CAPTAIN : roamer->Of->Minutes) * MINUTE);
+    if (roamer != map->Roamers.end() && !roamer->Victor) {  // each who has helped hears of it
         roamer->IsFighting = false;
         roamer->Victor = outcome == 1 ? player.Id : 0;
         roamer->Course.End = now + (roamer->Victor ? BURNS : 0);
@@ -93,7 +101,8 @@ void Maps::EndFight(Player& player, const Fight& fight, int outcome) {
             BeginBlitz(base, fight);
             mServer.TellPlayer(player, base.Lines);
         }
-    } else if (const auto place = std::ranges::find(map->Places, number, &MapPlace::Number); place != map->Places.end()) {
+    } else if (const auto place = std::ranges::find(map->Places, number, &MapPlace::Number);
+        place != map->Places.end()) {
         lines += over;
         AppendCaptain(lines, *map, *place);
     }

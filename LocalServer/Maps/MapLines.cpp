@@ -1,7 +1,7 @@
 // How a map is told to its clients.
-#include "LocalServer/Fights.h"
+#include "LocalServer/Fights/Fights.h"
 #include "LocalServer/LocalServer.h"
-#include "LocalServer/Ships.h"
+#include "LocalServer/Base/Ships.h"
 #include "Platform/Base/Clock.h"
 #include <cmath>
 
@@ -10,32 +10,43 @@ namespace {
 
 constexpr std::string_view NO_ALLIANCE = "0:0";
 
-struct MapId { int Map, Number; };
+struct MapId {
+    int Map, Number;
+};
+
 void AppendText(std::string& text, const MapId& id) { text += fmt::format("{}:{}", id.Map, id.Number); }
+
 int Whole(float value) { return static_cast<int>(std::lround(value)); }
 
 int PlayerLevelOf(const Player& player) {
     const BaseObject* info = player.Base.Find("PlayerInfo");
     return info ? NumberIn(info->Values, "playerLevel") : 1;
 }
+
 void AppendBase(std::string& lines, MapId id, std::string_view type, Vector2 at, int owner) {
     AppendLine(lines, 't', id, type);
     AppendLine(lines, "ac", id, Whole(at.x), Whole(at.y), owner);
     AppendLine(lines, "aa", id, NO_ALLIANCE);
 }
+
 void AppendState(std::string& lines, MapId id, int level, std::string_view name, bool isBeaten) {
     AppendLine(lines, "av", id, level, int{isBeaten}, name, "", 0);
     AppendLine(lines, "hl", id, isBeaten ? 0.4f : 1.f, 0);
 }
+
 void AppendOwner(std::string& lines, MapId planet, const Player& owner) {
     AppendLine(lines, 'n', planet, 0, owner.Id, PlayerName(owner.Base), PlayerLevelOf(owner), 0, NO_ALLIANCE, "");
 }
+
 void AppendFleetNames(std::string& lines, MapId id, const Player& owner, const BaseObject& fleet) {
-    AppendLine(lines, "an", id, TextIn(fleet.Values, "name"), NumberIn(fleet.Values, "level"), PlayerName(owner.Base), PlayerLevelOf(owner), NO_ALLIANCE, 0, "");
+    AppendLine(lines, "an", id, TextIn(fleet.Values, "name"), NumberIn(fleet.Values, "level"), PlayerName(owner.Base),
+        PlayerLevelOf(owner), NO_ALLIANCE, 0, "");
 }
+
 void AppendOrbit(std::string& lines, MapId id, const MapPlace& place, std::string_view type) {
     AppendLine(lines, 't', id, type);
-    AppendLine(lines, 'o', id, Whole(place.At.x), Whole(place.At.y), Whole(place.Radius), MapPlace::DEGREES_AN_HOUR, place.Leads, type);
+    AppendLine(lines, 'o', id, Whole(place.At.x), Whole(place.At.y), Whole(place.Radius), MapPlace::DEGREES_AN_HOUR,
+        place.Leads, type);
     AppendLine(lines, 'a', id, place.AngleAt(Clock::UnixMilliseconds()));
 }
 
@@ -52,9 +63,7 @@ void Maps::AppendPlace(std::string& lines, const Map& map, const MapPlace& place
             return AppendLine(lines, 'p', id, x, y, place.Name);
         case MapPlace::Kind::PLANET: return AppendPlanet(lines, map, place);
         case MapPlace::Kind::RIFT: return AppendOrbit(lines, id, place, place.Type);
-        case MapPlace::Kind::GATE:
-            AppendLine(lines, 't', id, place.Type);
-            return AppendGate(lines, map, place);
+        case MapPlace::Kind::GATE: AppendLine(lines, 't', id, place.Type); return AppendGate(lines, map, place);
         case MapPlace::Kind::BASE:
             AppendBase(lines, id, place.Type, place.At, place.Number);
             return AppendCaptain(lines, map, place);
@@ -68,21 +77,26 @@ void Maps::AppendPlace(std::string& lines, const Map& map, const MapPlace& place
             return AppendLine(lines, "bm", id, x, y, 0, 0, 1);
     }
 }
+
 void Maps::AppendGate(std::string& lines, const Map& map, const MapPlace& gate) const {
     const int leads = mPlan.IsOpen(gate.Leads, Clock::UnixMilliseconds()) ? gate.Leads : -1;
-    AppendLine(lines, 'g', MapId{map.Id, gate.Number}, Whole(gate.At.x), Whole(gate.At.y), leads, gate.Leads, "true", gate.Name, gate.Leads);
+    AppendLine(lines, 'g', MapId{map.Id, gate.Number}, Whole(gate.At.x), Whole(gate.At.y), leads, gate.Leads, "true",
+        gate.Name, gate.Leads);
 }
+
 // Who was beaten is left alone for a while.
 void Maps::AppendCaptain(std::string& lines, const Map& map, const MapPlace& place) const {
     const bool isBeaten = mServer.GetWorld().IsBeaten(fmt::format("{}:{}", map.Id, place.Number));
     AppendState(lines, {map.Id, place.Number}, LevelOf(map, place), place.Name, isBeaten);
 }
+
 // It belongs to the player who lives there, and looks as their base says.
 const Player* Maps::OwnerOf(int planet) const {
     const auto& players = mServer.GetWorld().Players();
     const auto owner = std::ranges::find(players, planet, [](const auto& player) { return player->HomePlanet; });
     return owner == players.end() ? nullptr : owner->get();
 }
+
 void Maps::AppendPlanet(std::string& lines, const Map& map, const MapPlace& place) const {
     const MapId id{map.Id, place.Number};
     const Player* owner = OwnerOf(place.Leads);
@@ -90,6 +104,7 @@ void Maps::AppendPlanet(std::string& lines, const Map& map, const MapPlace& plac
     if (owner) AppendOwner(lines, id, *owner);
     else AppendLine(lines, 'n', id, 0, 0, "", 0, 0, NO_ALLIANCE, "");
 }
+
 // What the plan doesn't know.
 void Maps::AppendHomes(std::string& lines, const Map& map) const {
     for (const auto& player : mServer.GetWorld().Players()) {
@@ -97,13 +112,17 @@ void Maps::AppendHomes(std::string& lines, const Map& map) const {
             const Base& base = player->Base;
             AppendBase(lines, {map.Id, player->Id}, "PlayerBaseA", {base.HomeAt[0], base.HomeAt[1]}, player->Id);
             AppendState(lines, {map.Id, player->Id}, PlayerLevelOf(*player), PlayerName(player->Base), false);
-        } else if (SectorOf(player->HomePlanet) == map.Id && std::ranges::find(map.Places, player->HomePlanet, &MapPlace::Leads) == map.Places.end())
+        } else if (SectorOf(player->HomePlanet) == map.Id
+            && std::ranges::find(map.Places, player->HomePlanet, &MapPlace::Leads) == map.Places.end())
             AppendPlanet(lines, map, mPlan.PlanetOf(player->HomePlanet));
     }
 }
+
 void Maps::AppendNames(std::string& lines, const Map& map, const Player& player) const {
-    if (player.HomePlanet == map.Id) AppendState(lines, {map.Id, player.Id}, PlayerLevelOf(player), PlayerName(player.Base), false);
-    if (SectorOf(player.HomePlanet) == map.Id) AppendOwner(lines, {map.Id, mPlan.PlanetOf(player.HomePlanet).Number}, player);
+    if (player.HomePlanet == map.Id)
+        AppendState(lines, {map.Id, player.Id}, PlayerLevelOf(player), PlayerName(player.Base), false);
+    if (SectorOf(player.HomePlanet) == map.Id)
+        AppendOwner(lines, {map.Id, mPlan.PlanetOf(player.HomePlanet).Number}, player);
     for (const Voyage& voyage : player.Base.Voyages) {
         const BaseObject* fleet = voyage.Map == map.Id ? player.Base.Find(voyage.Fleet) : nullptr;
         if (fleet) AppendFleetNames(lines, {map.Id, NumberOf(player, voyage)}, player, *fleet);
@@ -115,13 +134,21 @@ void Maps::AppendNames(std::string& lines, const Map& map, const Player& player)
 // "m,ID,X,Y,TO_X,TO_Y,DONE,MILLISECONDS,ORDER_SECONDS"; behind a target: "mi,ID,TARGET,1,X,Y,…".
 static void AppendFlight(std::string& lines, MapId id, const Way& way, std::string_view target, double orderSeconds) {
     const int64_t now = Clock::UnixMilliseconds();
-    const auto degrees = way.From == way.To ? 0.f : glm::degrees(std::atan2(way.To.y - way.From.y, way.To.x - way.From.x));
-    if (way.From == way.To || way.End <= now) return AppendLine(lines, 'i', id, Whole(way.To.x), Whole(way.To.y), degrees);
-    const double whole = static_cast<double>(way.End - way.Begin), done = static_cast<double>(std::max(now - way.Begin, int64_t())) / whole;
-    const std::string beginning = target.empty() ? fmt::format("m,{}", ToText(id)) : fmt::format("mi,{},{},1", ToText(id), target);
-    AppendLine(lines, beginning, Whole(way.From.x), Whole(way.From.y), Whole(way.To.x), Whole(way.To.y), done, whole, orderSeconds);
+    const auto degrees = way.From == way.To ? 0.f
+                                            : glm::degrees(std::atan2(way.To.y - way.From.y, way.To.x - way.From.x));
+    if (way.From == way.To || way.End <= now)
+        return AppendLine(lines, 'i', id, Whole(way.To.x), Whole(way.To.y), degrees);
+    const double whole = static_cast<double>(way.End - way.Begin),
+                 done = static_cast<double>(std::max(now - way.Begin, int64_t())) / whole;
+    const std::string beginning = target.empty() ? fmt::format("m,{}", ToText(id))
+                                                 : fmt::format("mi,{},{},1", ToText(id), target);
+    AppendLine(lines, beginning, Whole(way.From.x), Whole(way.From.y), Whole(way.To.x), Whole(way.To.y), done, whole,
+        orderSeconds);
 }
-void Maps::AppendWay(std::string& lines, const Map& map, const Roamer& roamer) { AppendFlight(lines, {map.Id, roamer.Number}, roamer.Course, roamer.Prey, 0); }
+
+void Maps::AppendWay(std::string& lines, const Map& map, const Roamer& roamer) {
+    AppendFlight(lines, {map.Id, roamer.Number}, roamer.Course, roamer.Prey, 0);
+}
 
 void Maps::AppendCondition(std::string& lines, const Map& map, const Roamer& roamer) {
     const MapId id{map.Id, roamer.Number};
@@ -129,14 +156,18 @@ void Maps::AppendCondition(std::string& lines, const Map& map, const Roamer& roa
     AppendLine(lines, "av", id, 0, 0, 0, 0, 0);
     AppendLine(lines, 'k', id, roamer.Victor, "0:0:0", 0);
 }
+
 void Maps::AppendRoamer(std::string& lines, const Map& map, const Roamer& roamer) const {
     const MapId id{map.Id, roamer.Number};
     const ItemType* enemy = mServer.GetDefinitions().Find(roamer.Enemy);
     const int level = enemy ? enemy->Level : 1;
     AppendLine(lines, 't', id, "FleetIVRA03");
-    AppendLine(lines, "ac", id, roamer.Owner ? roamer.Owner : 1, roamer.Number, 0, map.Id, roamer.Owner ? std::string_view("p") : roamer.Enemy);
+    AppendLine(lines, "ac", id, roamer.Owner ? roamer.Owner : 1, roamer.Number, 0, map.Id,
+        roamer.Owner ? std::string_view("p") : roamer.Enemy);
     const std::string_view owner = mPlan.NameOfCaptain(roamer.Owner);
-    if (roamer.Owner) AppendLine(lines, "an", id, owner, level, owner, roamer.Captain ? LevelOf(map, *roamer.Captain) : map.Strength * 3, NO_ALLIANCE, 0, "");
+    if (roamer.Owner)
+        AppendLine(lines, "an", id, owner, level, owner,
+            roamer.Captain ? LevelOf(map, *roamer.Captain) : map.Strength * 3, NO_ALLIANCE, 0, "");
     else AppendLine(lines, "an", id, "none", level, enemy ? enemy->Name : "", level, NO_ALLIANCE, 0, "");
     AppendCondition(lines, map, roamer);
     if (roamer.IsRich) AppendLine(lines, "bz", id, 1, BlitzPrice(mServer.GetDefinitions(), roamer.Enemy));
@@ -149,19 +180,27 @@ void Maps::AppendRoamer(std::string& lines, const Map& map, const Roamer& roamer
 void Maps::AppendWay(std::string& lines, const Player& owner, const Voyage& voyage) const {
     const MapId id{voyage.Map, NumberOf(owner, voyage)};
     const Way& way = voyage.Course;
-    const double whole = static_cast<double>(way.End - way.Begin), left = std::max(0.0, static_cast<double>(way.End - Clock::UnixMilliseconds()));
-    if (voyage.WarpsTo) return AppendLine(lines, "wo", id, voyage.WarpsTo, 1 - left / whole, whole, SecondsLeft(owner, voyage), 0, 0, 0);
+    const double whole = static_cast<double>(way.End - way.Begin),
+                 left = std::max(0.0, static_cast<double>(way.End - Clock::UnixMilliseconds()));
+    if (voyage.WarpsTo)
+        return AppendLine(
+            lines, "wo", id, voyage.WarpsTo, 1 - left / whole, whole, SecondsLeft(owner, voyage), 0, 0, 0);
     const Words words = Split(voyage.Order, ',');
-    const bool isBehind = words.size() > 1 && words[1].starts_with(ToText(voyage.Map) + ":");       // somebody on this map
+    // somebody on this map
+    const bool isBehind = words.size() > 1 && words[1].starts_with(ToText(voyage.Map) + ":");
     AppendFlight(lines, id, way, isBehind ? words[1] : std::string_view(), SecondsLeft(owner, voyage));
 }
+
 void Maps::AppendHealth(std::string& lines, const Player& owner, const Voyage& voyage) const {
     float health = 0, count = 0;
     const BaseObject* fleet = owner.Base.Find(voyage.Fleet);
     for (const int id : fleet ? fleet->Fitted : std::vector<int>())
-        if (const BaseObject* ship = owner.Base.Find(id); ship && ship->Type != "EmptyHull") health += HealthOf(*ship), ++count;
-    AppendLine(lines, "av", MapId{voyage.Map, NumberOf(owner, voyage)}, count > 0 ? health / count : 1.f, LoadOf(voyage), CapacityOf(owner, voyage), 0, 1);
+        if (const BaseObject* ship = owner.Base.Find(id); ship && ship->Type != "EmptyHull")
+            health += HealthOf(*ship), ++count;
+    AppendLine(lines, "av", MapId{voyage.Map, NumberOf(owner, voyage)}, count > 0 ? health / count : 1.f,
+        LoadOf(voyage), CapacityOf(owner, voyage), 0, 1);
 }
+
 // Docked at a market, before a base that it guards, or beside a fleet that it escorts.
 void Maps::AppendDuty(std::string& lines, const Player& owner, const Voyage& voyage, bool isOn) const {
     const MapId id{voyage.Map, NumberOf(owner, voyage)};
@@ -173,14 +212,18 @@ void Maps::AppendDuty(std::string& lines, const Player& owner, const Voyage& voy
     for (const auto& player : mServer.GetWorld().Players())
         for (const Voyage& target : player->Base.Voyages) {
             if (ToText(NumberOf(*player, target)) != number) continue;
-            AppendLine(lines, "ea", id, fmt::format("{};{};{};{}", owner.Id, target.Fleet, voyage.Fleet, player->Id), isOn ? 3 : 0);
+            AppendLine(lines, "ea", id, fmt::format("{};{};{};{}", owner.Id, target.Fleet, voyage.Fleet, player->Id),
+                isOn ? 3 : 0);
         }
 }
+
 void Maps::AppendArrival(std::string& lines, const Player& owner, const Voyage& voyage) const {
     const Way& way = voyage.Course;
-    const std::string info = fmt::format("{}:{}/{}/{}/0/0/0/0/none/0/{}", voyage.WarpsTo, NumberOf(owner, voyage), owner.Id, voyage.Fleet, owner.HomePlanet);
+    const std::string info = fmt::format("{}:{}/{}/{}/0/0/0/0/none/0/{}", voyage.WarpsTo, NumberOf(owner, voyage),
+        owner.Id, voyage.Fleet, owner.HomePlanet);
     AppendLine(lines, "wi", Whole(way.To.x), Whole(way.To.y), info, 0, way.End - way.Begin, 0);
 }
+
 void Maps::AppendVoyage(std::string& lines, const Player& owner, const Voyage& voyage, const Player& viewer) const {
     const MapId id{voyage.Map, NumberOf(owner, voyage)};
     const BaseObject* fleet = owner.Base.Find(voyage.Fleet);
@@ -189,19 +232,23 @@ void Maps::AppendVoyage(std::string& lines, const Player& owner, const Voyage& v
     AppendLine(lines, "ac", id, owner.Id, voyage.Fleet, 0, owner.HomePlanet, "p");
     AppendFleetNames(lines, id, owner, *fleet);
     AppendHealth(lines, owner, voyage);
-    if (const std::string_view flagship = TextIn(fleet->Values, "flagshipType"); !flagship.empty()) AppendLine(lines, "flg", id, flagship, "");
+    if (const std::string_view flagship = TextIn(fleet->Values, "flagshipType"); !flagship.empty())
+        AppendLine(lines, "flg", id, flagship, "");
     AppendWay(lines, owner, voyage);
     if (voyage.IsStaying || voyage.Order.starts_with("e,")) AppendDuty(lines, owner, voyage, true);
     AppendLine(lines, "end", id);
     const auto fight = std::ranges::find(owner.Base.Fights, voyage.Battle, &Fight::Fleet);
     if (voyage.Battle == voyage.Fleet && fight != owner.Base.Fights.end()) AppendBattle(lines, owner, *fight, viewer);
 }
+
 // "bj,ID,BATTLE,ADDRESS,SECONDS,0,0,0,LEADS" for each who takes part.
-void Maps::AppendBattle(std::string& lines, const Player& owner, const Fight& fight, const Player& viewer, int helper) const {
+void Maps::AppendBattle(
+    std::string& lines, const Player& owner, const Fight& fight, const Player& viewer, int helper) const {
     RunningBattle* battle = mServer.GetBattles().Find(ToText(fight.BattleId));
     if (!battle) return;
     const auto append = [&](const MapId& id, bool isLeader) {
-        AppendLine(lines, "bj", id, fight.BattleId, battle->AddressFor(viewer.Id, PlayerName(viewer.Base)), battle->SecondsLeft(), 0, 0, 0, int{isLeader});
+        AppendLine(lines, "bj", id, fight.BattleId, battle->AddressFor(viewer.Id, PlayerName(viewer.Base)),
+            battle->SecondsLeft(), 0, 0, 0, int{isLeader});
     };
     const bool isLeader = battle->Fight.Fleets.front().Player == owner.Id;
     for (const Voyage& voyage : owner.Base.Voyages) {
@@ -223,16 +270,19 @@ void Maps::AppendSector(std::string& lines, const Player& player, const MapPlan:
     const int parent = IsHomeSector(sector.Parent) ? SectorOf(player.HomePlanet) : sector.Parent;
     const std::string theme = fmt::format("SECTOR_{}", sector.Map);
     constexpr std::string_view NO_FLAG = "false", NOTHING, NO_ACTIVITY = "ACTIVITY_THEME_DEFAULT_BLANK";
-    AppendLine(lines, "esd", "base", sector.Map, parent, isStatic ? "true" : NO_FLAG, theme, NO_FLAG, "enabled", name, NOTHING, NO_FLAG,
-        NO_ACTIVITY, NOTHING, NOTHING, name);
+    AppendLine(lines, "esd", "base", sector.Map, parent, isStatic ? "true" : NO_FLAG, theme, NO_FLAG, "enabled", name,
+        NOTHING, NO_FLAG, NO_ACTIVITY, NOTHING, NOTHING, name);
     if (isStatic) return;
     const double done = static_cast<double>(now - state.Begin) / static_cast<double>(state.End - state.Begin);
-    AppendLine(lines, "esd", "dym", sector.Map, 0, 0, 0, state.Is == SectorState::Phase::OPEN ? 0 : 1, (state.End - now) / 1000, done);
+    AppendLine(lines, "esd", "dym", sector.Map, 0, 0, 0, state.Is == SectorState::Phase::OPEN ? 0 : 1,
+        (state.End - now) / 1000, done);
 }
+
 std::string Maps::EventLines(const Player& player) const {
     std::string lines;
     for (const MapPlan::EventSector& sector : mPlan.EventSectors())
-        if (mPlan.StateOf(sector.Map, Clock::UnixMilliseconds()).Is != SectorState::Phase::GONE) AppendSector(lines, player, sector);
+        if (mPlan.StateOf(sector.Map, Clock::UnixMilliseconds()).Is != SectorState::Phase::GONE)
+            AppendSector(lines, player, sector);
     return lines;
 }
 
@@ -240,17 +290,23 @@ std::string Maps::Show(const Map& map, const Player& viewer) const {
     std::string lines;
     const Player* owner = OwnerOf(map.Id);
     if (IsSector(map.Id)) AppendLine(lines, 's', Whole(map.Room.Size.x));
-    else AppendLine(lines, 's', Whole(map.Room.Size.x), Whole(map.Room.Size.y), owner ? owner->Base.HomeLook : mPlan.LookOf(map.Id));
+    else
+        AppendLine(lines, 's', Whole(map.Room.Size.x), Whole(map.Room.Size.y),
+            owner ? owner->Base.HomeLook : mPlan.LookOf(map.Id));
     for (const MapPlace& place : map.Places)
-        if (place.Is != MapPlace::Kind::FIELD || !mServer.GetWorld().IsBeaten(fmt::format("{}:{}", map.Id, place.Number))) AppendPlace(lines, map, place);
+        if (place.Is != MapPlace::Kind::FIELD
+            || !mServer.GetWorld().IsBeaten(fmt::format("{}:{}", map.Id, place.Number)))
+            AppendPlace(lines, map, place);
     AppendHomes(lines, map);
     AppendUnrest(lines, map, viewer);
     for (const Roamer& roamer : map.Roamers) AppendRoamer(lines, map, roamer);
     for (const auto& player : mServer.GetWorld().Players())
-        for (const Voyage& voyage : player->Base.Voyages) if (voyage.Map == map.Id) AppendVoyage(lines, *player, voyage, viewer);
+        for (const Voyage& voyage : player->Base.Voyages)
+            if (voyage.Map == map.Id) AppendVoyage(lines, *player, voyage, viewer);
     if (IsSector(map.Id)) {
         lines += "pli";
-        for (const MapPlace& place : map.Places) if (place.Is == MapPlace::Kind::PLANET) lines += fmt::format(",{}", place.Leads);
+        for (const MapPlace& place : map.Places)
+            if (place.Is == MapPlace::Kind::PLANET) lines += fmt::format(",{}", place.Leads);
         lines += '\n';
     }
     return lines += "eof\n";

@@ -11,6 +11,7 @@ bool ReadPlaceIn(const Words& values, Vector2& place) {
     place = Vector2(x, y);
     return true;
 }
+
 int MapIn(const Words& values, size_t index, int orElse) {
     int map = orElse;
     return index >= values.size() || FromText(values[index], map) ? map : 0;
@@ -19,11 +20,14 @@ int MapIn(const Words& values, size_t index, int orElse) {
 }  // namespace
 
 const MapOrders::Row MapOrders::ROWS[] = {
+    // clang-format off
     {"m", 2, &WhyNotMove, &Travel}, {"w", 2, &WhyNotMove, &Travel}, {"wnp", 1, &WhyNotChange, &Travel}, {"ps", 0, &WhyNotLeave, &Travel},
     {"a", 1, &WhyNotAttack, &Attack}, {"mn", 1, &WhyNotMine, &Mine}, {"g", 1, &WhyNotGuard, &Guard}, {"e", 1, &WhyNotGuard, &Guard},
     {"as", 1, &WhyNotHelp, &Help},
     {"rc", 0, &Nothing, &GoHome}, {"s", 0, &Nothing, &Stop}, {"de", 0, &Nothing, &Stop}, {"mf", 0, &Nothing, &Stop}, {"lbm", 0, &WhyNotUndock, &Stop},
+    // clang-format on
 };
+
 const MapOrders::Row* MapOrders::Find(std::string_view word, size_t values) {
     const auto* row = std::ranges::find(ROWS, word, &Row::Word);
     return row == std::end(ROWS) || values < row->Values ? nullptr : row;
@@ -34,16 +38,22 @@ const MapOrders::Row* MapOrders::Find(std::string_view word, size_t values) {
 const char* MapOrders::WhyNotTo(Trip& trip, int map) {
     if (!trip.World.mPlan.Exists(map)) return "type";
     if (!trip.World.mPlan.IsOpen(SectorOf(map), Clock::UnixMilliseconds())) return "closed";
-    return SectorOf(map) == SectorOf(trip.Out.Map) || trip.World.mPlan.NextSector(SectorOf(trip.Out.Map), SectorOf(map)) ? nullptr : "type";
+    return SectorOf(map) == SectorOf(trip.Out.Map) || trip.World.mPlan.NextSector(SectorOf(trip.Out.Map), SectorOf(map))
+        ? nullptr
+        : "type";
 }
+
 const char* MapOrders::WhyNotMove(Trip& trip) {
     const int map = MapIn(trip.Values, 2, trip.Out.Map);
     if (const char* reason = WhyNotTo(trip, map)) return reason;
     Vector2 to;
     const Vector2 size = trip.World.mPlan.RoomOf(map).Size;
-    return ReadPlaceIn(trip.Values, to) && to.x >= 0 && to.y >= 0 && to.x <= size.x && to.y <= size.y ? nullptr : "type";
+    return ReadPlaceIn(trip.Values, to) && to.x >= 0 && to.y >= 0 && to.x <= size.x && to.y <= size.y ? nullptr
+                                                                                                      : "type";
 }
+
 const char* MapOrders::WhyNotChange(Trip& trip) { return WhyNotTo(trip, MapIn(trip.Values, 0, 0)); }
+
 const char* MapOrders::WhyNotLeave(Trip& trip) { return IsSector(trip.Out.Map) ? "type" : nullptr; }
 
 MapOrders::Goal MapOrders::GoalOf(const Player& owner, const Voyage& voyage) {
@@ -56,10 +66,12 @@ MapOrders::Goal MapOrders::GoalOf(const Player& owner, const Voyage& voyage) {
     Vector2 to;
     return ReadPlaceIn(values, to) ? Goal{MapIn(values, 2, voyage.Map), to} : Goal{};
 }
+
 MapOrders::Step MapOrders::Travel(Trip& trip) {
     const Goal goal = GoalOf(trip.Owner, trip.Out);
     return trip.World.Approach(trip.Owner, trip.Out, goal.Map, goal.To) ? Step::GOES_ON : Step::DONE;
 }
+
 MapOrders::Step MapOrders::GoHome(Trip& trip) {
     trip.Out.Order = "rc";
     if (Travel(trip) == Step::GOES_ON) return Step::GOES_ON;
@@ -71,8 +83,11 @@ MapOrders::Step MapOrders::GoHome(Trip& trip) {
 
 // A captain defends one base against one fleet at a time.
 static bool IsFoughtOver(const World& world, int map, int base) {
-    const auto fights = [&](const Voyage& voyage) { return voyage.Battle && voyage.Map == map && voyage.Against == base; };
-    return std::ranges::any_of(world.Players(), [&](const auto& player) { return std::ranges::any_of(player->Base.Voyages, fights); });
+    const auto fights = [&](const Voyage& voyage) {
+        return voyage.Battle && voyage.Map == map && voyage.Against == base;
+    };
+    return std::ranges::any_of(
+        world.Players(), [&](const auto& player) { return std::ranges::any_of(player->Base.Voyages, fights); });
 }
 
 // "a,101:10002,f". What is done there depends on what it is: "f" fights, "p" goes through, "m" docks.
@@ -81,10 +96,14 @@ const char* MapOrders::WhyNotAttack(Trip& trip) {
     const std::string_view what = trip.Values.size() > 1 ? trip.Values[1] : "f";
     if (const char* reason = target.Map ? WhyNotTo(trip, target.Map) : "away") return reason;
     if (target.Owner) return target.Owner == &trip.Owner ? "type" : "nopvp";
-    if (target.Fleet && target.Fleet->Victor) return what == "s" ? "taken" : "away";          // its victor has taken all along
+    // its victor has taken all along
+    if (target.Fleet && target.Fleet->Victor) return what == "s" ? "taken" : "away";
     if (target.Fleet) return target.Fleet->IsFighting || what == "s" ? "away" : nullptr;
     switch (target.Place->Is) {
-        case MapPlace::Kind::BASE: return trip.World.mServer.GetWorld().IsBeaten(std::string(trip.Values[0])) ? "safe" : IsFoughtOver(trip.World.mServer.GetWorld(), target.Map, target.Number) ? "away" : nullptr;
+        case MapPlace::Kind::BASE:
+            return trip.World.mServer.GetWorld().IsBeaten(std::string(trip.Values[0]))   ? "safe"
+                : IsFoughtOver(trip.World.mServer.GetWorld(), target.Map, target.Number) ? "away"
+                                                                                         : nullptr;
         case MapPlace::Kind::GATE: return what == "p" ? WhyNotTo(trip, target.Place->Leads) : "type";
         case MapPlace::Kind::PLANET: return what == "p" ? nullptr : "type";
         case MapPlace::Kind::MARKET: return what == "m" ? nullptr : "type";
@@ -92,15 +111,18 @@ const char* MapOrders::WhyNotAttack(Trip& trip) {
         default: return "type";
     }
 }
+
 MapOrders::Step MapOrders::Attack(Trip& trip) {
-    if (WhyNotAttack(trip)) return Step::DONE;          // somebody was faster
+    if (WhyNotAttack(trip)) return Step::DONE;  // somebody was faster
     const Maps::Target target = trip.World.FindTarget(trip.Values[0]);
-    if (target.Place && target.Place->Is == MapPlace::Kind::FIELD) return trip.Out.Order = "mn," + std::string(trip.Values[0]), Mine(trip);
+    if (target.Place && target.Place->Is == MapPlace::Kind::FIELD)
+        return trip.Out.Order = "mn," + std::string(trip.Values[0]), Mine(trip);
     if (trip.World.Approach(trip.Owner, trip.Out, target)) return Step::GOES_ON;
     if (!target.Place || target.Place->Is == MapPlace::Kind::BASE) trip.World.BeginFight(trip.Owner, trip.Out, target);
     else if (target.Place->Is == MapPlace::Kind::MARKET) trip.Out.IsStaying = true;
     else {
-        const int leads = target.Place->Leads;          // the gates home are the same for all, and lead each fleet to its own
+        // the gates home are the same for all, and lead each fleet to its own
+        const int leads = target.Place->Leads;
         trip.Out.Order = "wnp," + ToText(IsHomeSector(leads) ? SectorOf(trip.Owner.HomePlanet) : leads);
         return Travel(trip);
     }
@@ -114,16 +136,18 @@ const char* MapOrders::WhyNotMine(Trip& trip) {
     if (trip.World.mServer.GetWorld().IsBeaten(std::string(trip.Values[0]))) return "away";
     return trip.World.CapacityOf(trip.Owner, trip.Out) <= LoadOf(trip.Out) ? "full" : WhyNotTo(trip, target.Map);
 }
+
 MapOrders::Step MapOrders::Mine(Trip& trip) {
     constexpr int64_t PORTION = 60'000, RESTS = 30 * PORTION;
     constexpr int PORTIONS = 10;
     Voyage& out = trip.Out;
-    if (WhyNotMine(trip)) return out.IsDigging = false, Step::DONE;              // somebody was faster
+    if (WhyNotMine(trip)) return out.IsDigging = false, Step::DONE;  // somebody was faster
     const Maps::Target target = trip.World.FindTarget(trip.Values[0]);
     if (trip.World.Approach(trip.Owner, out, target)) return Step::GOES_ON;
     const int64_t now = Clock::UnixMilliseconds();
     if (std::exchange(out.IsDigging, true)) {
-        const int capacity = trip.World.CapacityOf(trip.Owner, out), room = capacity - LoadOf(out), dug = std::min(std::max(capacity / PORTIONS, 1), room);
+        const int capacity = trip.World.CapacityOf(trip.Owner, out), room = capacity - LoadOf(out),
+                  dug = std::min(std::max(capacity / PORTIONS, 1), room);
         out.Cargo[target.Place->Type == "OreField" ? "Ore" : "Rads"] += dug;
         trip.World.TellLoad(trip.Owner, out);
         if (dug == room) {
@@ -143,6 +167,7 @@ const char* MapOrders::WhyNotGuard(Trip& trip) {
     if (target.Other == &trip.Out || (target.Place && target.Place->Is != MapPlace::Kind::BASE)) return "type";
     return WhyNotTo(trip, target.Map);
 }
+
 MapOrders::Step MapOrders::Guard(Trip& trip) {
     constexpr int64_t LOOKS_AGAIN = 3000;
     if (WhyNotGuard(trip)) return Step::DONE;
@@ -160,26 +185,35 @@ static int CountFleetsIn(const World& world, int battle) {
     int count = 0;
     for (const auto& player : world.Players())
         for (const Fight& fight : player->Base.Fights)
-            if (fight.BattleId == battle) count += static_cast<int>(std::ranges::count(player->Base.Voyages, fight.Fleet, &Voyage::Battle));
+            if (fight.BattleId == battle)
+                count += static_cast<int>(std::ranges::count(player->Base.Voyages, fight.Fleet, &Voyage::Battle));
     return count;
 }
+
 const char* MapOrders::WhyNotHelp(Trip& trip) {
     const Maps::Target target = trip.World.FindTarget(trip.Values[0]);
     if (!target.Other || !target.Other->Battle) return "away";
     const auto fight = std::ranges::find(target.Owner->Base.Fights, target.Other->Battle, &Fight::Fleet);
-    const RunningBattle* battle = fight == target.Owner->Base.Fights.end() ? nullptr : trip.World.mServer.GetBattles().Find(ToText(fight->BattleId));
+    const RunningBattle* battle = fight == target.Owner->Base.Fights.end()
+        ? nullptr
+        : trip.World.mServer.GetBattles().Find(ToText(fight->BattleId));
     if (!battle || battle->Fight.HasEnded()) return "away";
     const ItemType* enemy = trip.World.mServer.GetDefinitions().Find(fight->Enemy);
-    const bool isTaken = target.Owner != &trip.Owner && battle->Fight.Fleets.size() > 2;           // by a neighbour
-    if (!enemy || isTaken || CountFleetsIn(trip.World.mServer.GetWorld(), fight->BattleId) > enemy->Helpers) return "crowd";
+    const bool isTaken = target.Owner != &trip.Owner && battle->Fight.Fleets.size() > 2;  // by a neighbour
+    if (!enemy || isTaken || CountFleetsIn(trip.World.mServer.GetWorld(), fight->BattleId) > enemy->Helpers)
+        return "crowd";
     return WhyNotTo(trip, target.Map);
 }
+
 MapOrders::Step MapOrders::Help(Trip& trip) {
-    if (const char* reason = WhyNotHelp(trip)) return trip.World.Refuse(trip.Owner, trip.Out.Fleet, reason), Step::DONE;      // it was too slow
+    // it was too slow
+    if (const char* reason = WhyNotHelp(trip)) return trip.World.Refuse(trip.Owner, trip.Out.Fleet, reason), Step::DONE;
     const Maps::Target target = trip.World.FindTarget(trip.Values[0]);
-    if (!trip.World.Approach(trip.Owner, trip.Out, target)) trip.World.JoinFight(trip.Owner, trip.Out, *target.Owner, *target.Other);
+    if (!trip.World.Approach(trip.Owner, trip.Out, target))
+        trip.World.JoinFight(trip.Owner, trip.Out, *target.Owner, *target.Other);
     return Step::GOES_ON;
 }
+
 const char* MapOrders::WhyNotUndock(Trip& trip) { return trip.Out.IsStaying ? nullptr : "over"; }
 
 }  // namespace qd::server

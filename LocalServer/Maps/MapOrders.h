@@ -1,6 +1,6 @@
 #pragma once
 #include "LocalServer/Maps/Maps.h"
-#include "LocalServer/Orders.h"
+#include "LocalServer/Base/Orders.h"
 
 namespace qd::server {
 
@@ -12,17 +12,17 @@ struct MapOrders {
         Voyage& Out;
         Words Values;
     };
-    enum class Step { GOES_ON, DONE, HOME };            // home: the voyage is gone
+    enum class Step { GOES_ON, DONE, HOME };  // home: the voyage is gone
     struct Row {
         std::string_view Word;
-        size_t Values;                                  // at least so many
-        const char* (*WhyNot)(Trip& trip);              // null: it may; nothing has changed
-        Step (*Next)(Trip& trip);                       // at the beginning, and each time a part of the way is over
+        size_t Values;                      // at least so many
+        const char* (*WhyNot)(Trip& trip);  // null: it may; nothing has changed
+        Step (*Next)(Trip& trip);           // at the beginning, and each time a part of the way is over
     };
     static const Row* Find(std::string_view word, size_t values);
     struct Goal {
-        int Map = 0;                                    // 0: it isn't a place that the order names
-        std::optional<Vector2> To = {};                 // anywhere there
+        int Map = 0;                     // 0: it isn't a place that the order names
+        std::optional<Vector2> To = {};  // anywhere there
     };
     static Goal GoalOf(const Player& owner, const Voyage& voyage);
 private:

@@ -12,25 +12,34 @@ namespace qd::server {
 Maps::Map* Maps::Find(int id) {
     if (const auto found = mMaps.find(id); found != mMaps.end()) return &found->second;
     if (!mPlan.Exists(id)) return nullptr;
-    return &mMaps.emplace(id, Map{id, mPlan.RoomOf(id), mPlan.PlacesOn(id), Random(static_cast<uint64_t>(id))}).first->second;
+    return &mMaps.emplace(id, Map{id, mPlan.RoomOf(id), mPlan.PlacesOn(id), Random(static_cast<uint64_t>(id))})
+                .first->second;
 }
 
 bool Maps::Enter(int id, MapChannel& viewer) {
     Map* map = Find(id);
     if (!map || !mPlan.IsOpen(id, Clock::UnixMilliseconds())) return false;
     std::erase(map->Viewers, &viewer);
-    Advance(*map);                                      // it may have stood still
+    Advance(*map);  // it may have stood still
     map->Viewers.push_back(&viewer);
     viewer.Tell(id, Show(*map, viewer.Who()));
     Follow();
     return true;
 }
-void Maps::Leave(int id, MapChannel& viewer) { if (Map* map = Find(id)) std::erase(map->Viewers, &viewer); }
+
+void Maps::Leave(int id, MapChannel& viewer) {
+    if (Map* map = Find(id)) std::erase(map->Viewers, &viewer);
+}
+
 bool Maps::HasGate(int id) {
     const Map* map = Find(id);
     return map && std::ranges::find(map->Places, MapPlace::Kind::GATE, &MapPlace::Is) != map->Places.end();
 }
-void Maps::Tell(const Map& map, const std::string& lines) { if (!lines.empty()) for (MapChannel* viewer : map.Viewers) viewer->Tell(map.Id, lines); }
+
+void Maps::Tell(const Map& map, const std::string& lines) {
+    if (!lines.empty())
+        for (MapChannel* viewer : map.Viewers) viewer->Tell(map.Id, lines);
+}
 
 // Players may have done something meanwhile, so their fleets come first. A fleet that is at home then is gone.
 void Maps::Follow() {
@@ -40,19 +49,21 @@ void Maps::Follow() {
         auto& voyages = player->Base.Voyages;
         for (auto one = voyages.begin(); one != voyages.end();) {
             Voyage& voyage = *one++;
-            const auto isDue = [&] { return !voyage.Battle && (voyage.WarpsTo || !voyage.Order.empty()) && !voyage.IsStaying; };
+            const auto isDue = [&] {
+                return !voyage.Battle && (voyage.WarpsTo || !voyage.Order.empty()) && !voyage.IsStaying;
+            };
             if (!voyage.Battle && !voyage.WarpsTo && voyage.Order != "rc" && !IsOpen(voyage.Map)) voyage.Wish = "rc";
             if (!voyage.Map) Depart(*player, voyage);
             else if (!voyage.Wish.empty()) {
-                const int fleet = voyage.Fleet;         // it may be at home afterwards
+                const int fleet = voyage.Fleet;  // it may be at home afterwards
                 Refuse(*player, fleet, Command(*player, voyage, std::exchange(voyage.Wish, {})));
-            }
-            else if (isDue() && voyage.Course.End <= Clock::UnixMilliseconds()) GoOn(*player, voyage);
+            } else if (isDue() && voyage.Course.End <= Clock::UnixMilliseconds()) GoOn(*player, voyage);
         }
         next = std::min(next, FollowUnrest(*player));
         for (const Voyage& voyage : voyages)
             if (!voyage.Wish.empty()) next = 0;
-            else if (!voyage.Battle && !voyage.IsStaying && (voyage.WarpsTo || !voyage.Order.empty())) next = std::min(next, voyage.Course.End);
+            else if (!voyage.Battle && !voyage.IsStaying && (voyage.WarpsTo || !voyage.Order.empty()))
+                next = std::min(next, voyage.Course.End);
     }
     for (auto& [id, map] : mMaps) {
         if (map.Viewers.empty()) continue;
@@ -65,17 +76,20 @@ void Maps::Follow() {
         next = std::min(next, map.Next);
     }
     mNext.Clear();
-    if (next != BaseRules::NEVER) mNext.Set(static_cast<double>(next - Clock::UnixMilliseconds()) / 1000, [this] { Follow(); });
+    if (next != BaseRules::NEVER)
+        mNext.Set(static_cast<double>(next - Clock::UnixMilliseconds()) / 1000, [this] { Follow(); });
 }
 
 bool Maps::IsOpen(int sector) const { return mPlan.IsOpen(sector, Clock::UnixMilliseconds()); }
+
 // Its prizes wait until the sector opens again.
 void Maps::FollowHunt(BaseChange& base) const {
     const int sector = base.Known.GetHunt().Sector;
     const SectorState state = mPlan.StateOf(sector, Clock::UnixMilliseconds());
     int64_t next = state.End;
     while (!mPlan.IsOpen(sector, next)) next = mPlan.StateOf(sector, next).End;
-    qd::server::FollowHunt(base, state.Is == SectorState::Phase::OPEN ? HuntTime{state.Begin, state.End, next} : HuntTime());
+    qd::server::FollowHunt(
+        base, state.Is == SectorState::Phase::OPEN ? HuntTime{state.Begin, state.End, next} : HuntTime());
 }
 
 // Who is in a sector that goes is led out.
@@ -96,7 +110,8 @@ void Maps::FollowSectors() {
         }
         for (auto& [id, map] : mMaps) {
             std::string gates;
-            for (const MapPlace& place : map.Places) if (place.Is == MapPlace::Kind::GATE && place.Leads == sector.Map) AppendGate(gates, map, place);
+            for (const MapPlace& place : map.Places)
+                if (place.Is == MapPlace::Kind::GATE && place.Leads == sector.Map) AppendGate(gates, map, place);
             Tell(map, gates);
             if (id == sector.Map && state.Is == SectorState::Phase::GONE) map.Viewers.clear();
         }
@@ -109,7 +124,8 @@ void Maps::FollowSectors() {
 int Maps::StrengthOf(const Map& map) const {
     int best = 1;
     for (const auto& player : mServer.GetWorld().Players())
-        if (IsSector(map.Id) || player->HomePlanet == map.Id) best = std::max(best, BaseChange(player->Base, mServer.GetDefinitions()).BridgeLevel());
+        if (IsSector(map.Id) || player->HomePlanet == map.Id)
+            best = std::max(best, BaseChange(player->Base, mServer.GetDefinitions()).BridgeLevel());
     return best;
 }
 
@@ -120,27 +136,38 @@ static Vector2 RoundOf(const MapRoom& room, Vector2 base, Vector2 at, float turn
     const float angle = std::atan2(from.y, from.x) + turn;
     return room.Inside(base + Vector2(std::cos(angle), std::sin(angle)) * FAR);
 }
+
 Maps::Roamer Maps::MakeRoamer(Map& map, const FleetPack& pack, int number) {
     Roamer roamer{number, &pack, pack.Enemy, nullptr, {}};
     std::vector<const MapPlace*> captains;
-    for (const MapPlace& place : map.Places) if (place.Is == MapPlace::Kind::BASE) captains.push_back(&place);
+    for (const MapPlace& place : map.Places)
+        if (place.Is == MapPlace::Kind::BASE) captains.push_back(&place);
     if (pack.Enemy.empty()) {
-        if (!captains.empty()) roamer.Captain = captains[static_cast<size_t>(map.Chance.Range(0, static_cast<int>(captains.size())))];
-        roamer.Owner = roamer.Captain ? roamer.Captain->Number : MapPlan::FIRST_CAPTAIN + map.Chance.Range(0, mPlan.CountCaptains());
-        roamer.Enemy = mPlan.EnemyFor(map.Strength + (roamer.Captain ? roamer.Captain->Strength : 0), map.Chance.Next());
+        if (!captains.empty())
+            roamer.Captain = captains[static_cast<size_t>(map.Chance.Range(0, static_cast<int>(captains.size())))];
+        roamer.Owner = roamer.Captain ? roamer.Captain->Number
+                                      : MapPlan::FIRST_CAPTAIN + map.Chance.Range(0, mPlan.CountCaptains());
+        roamer.Enemy = mPlan.EnemyFor(
+            map.Strength + (roamer.Captain ? roamer.Captain->Strength : 0), map.Chance.Next());
     }
     // The weaker ones are near the players' bases.
     const float far = map.Chance.Range(0.03f, 0.06f) + 0.02f * static_cast<float>(pack.Bridge);
-    constexpr float BESIDE = 70;                        // a base, where its fleets rest
+    constexpr float BESIDE = 70;  // a base, where its fleets rest
     const bool isGuard = roamer.Captain && pack.Does == FleetPack::Errand::PATROL;
-    if (roamer.Captain) roamer.Anchor = roamer.Captain->At + Vector2(isGuard ? 0 : map.Chance.Next() % 2 ? BESIDE : -BESIDE, 0);
-    else if (IsSector(map.Id)) roamer.Anchor = map.Room.Size / 2.f + map.Chance.InsideUnitCircle<Vector2>() * map.Room.Size * 0.45f;
-    else roamer.Anchor = mPlan.Home() + Vector2(map.Chance.Next() % 2 ? far : -far, map.Chance.Range(-0.004f, 0.004f)) * map.Room.Size.x;
+    if (roamer.Captain)
+        roamer.Anchor = roamer.Captain->At + Vector2(isGuard ? 0 : map.Chance.Next() % 2 ? BESIDE : -BESIDE, 0);
+    else if (IsSector(map.Id))
+        roamer.Anchor = map.Room.Size / 2.f + map.Chance.InsideUnitCircle<Vector2>() * map.Room.Size * 0.45f;
+    else
+        roamer.Anchor = mPlan.Home()
+            + Vector2(map.Chance.Next() % 2 ? far : -far, map.Chance.Range(-0.004f, 0.004f)) * map.Room.Size.x;
     roamer.Anchor = map.Room.Inside(roamer.Anchor);
-    const Vector2 start = isGuard ? RoundOf(map.Room, roamer.Anchor, roamer.Anchor, map.Chance.Range(0.f, 6.f)) : roamer.Anchor;
+    const Vector2 start = isGuard ? RoundOf(map.Room, roamer.Anchor, roamer.Anchor, map.Chance.Range(0.f, 6.f))
+                                  : roamer.Anchor;
     roamer.Course = {start, start};
     constexpr int64_t HOUR = 3'600'000, ONE_OF = 6;
-    roamer.IsRich = !pack.Enemy.empty() && pack.Bridge > 1 && (number + number / 100 + Clock::UnixMilliseconds() / HOUR) % ONE_OF == 0;
+    roamer.IsRich = !pack.Enemy.empty() && pack.Bridge > 1
+        && (number + number / 100 + Clock::UnixMilliseconds() / HOUR) % ONE_OF == 0;
     roamer.IsResting = map.Chance.Next() % 2 != 0;
     return roamer;
 }
@@ -155,7 +182,7 @@ void Maps::Fill(Map& map) {
     const World& world = mServer.GetWorld();
     int first = FIRST_ROAMER;
     std::string lines;
-    for (const MapPlace& place : map.Places) {          // whose peace has just ended, and fields that are full again
+    for (const MapPlace& place : map.Places) {  // whose peace has just ended, and fields that are full again
         const auto lost = world.Beaten.find(fmt::format("{}:{}", map.Id, place.Number));
         if (lost == world.Beaten.end() || lost->second > now || lost->second <= now - 2 * PATIENCE) continue;
         place.Is == MapPlace::Kind::FIELD ? AppendPlace(lines, map, place) : AppendCaptain(lines, map, place);
@@ -175,7 +202,7 @@ void Maps::Fill(Map& map) {
 // Its next way, or a rest at the end of one.
 void Maps::GoOn(Map& map, Roamer& roamer) {
     using enum FleetPack::Errand;
-    constexpr float ON_PLANETS = 6, IN_SECTORS = 40;    // how fast, a second
+    constexpr float ON_PLANETS = 6, IN_SECTORS = 40;  // how fast, a second
     constexpr int64_t HOUR = 3'600'000;
     const int64_t now = Clock::UnixMilliseconds();
     const Vector2 at = roamer.Course.To;
@@ -186,36 +213,43 @@ void Maps::GoOn(Map& map, Roamer& roamer) {
         roamer.Course = {at, at, now, now + map.Chance.Range(15'000, 45'000)};
         return;
     }
-    const Vector2 about = IsSector(map.Id) ? Vector2(0.12f) : Vector2(0.02f, 0.003f);          // round a planet between the rows of bases
+    // round a planet between the rows of bases
+    const Vector2 about = IsSector(map.Id) ? Vector2(0.12f) : Vector2(0.02f, 0.003f);
     Vector2 to = map.Room.Inside(roamer.Anchor + map.Chance.InsideUnitCircle<Vector2>() * map.Room.Size.x * about);
     if (isWorking && length(map.Room.Between(at, roamer.Anchor)) < 1) {
-        const auto kind = roamer.Of->Does == MINE ? MapPlace::Kind::FIELD : IsSector(map.Id) ? MapPlace::Kind::GATE : MapPlace::Kind::MARKET;
+        const auto kind = roamer.Of->Does == MINE ? MapPlace::Kind::FIELD
+            : IsSector(map.Id)                    ? MapPlace::Kind::GATE
+                                                  : MapPlace::Kind::MARKET;
         float nearest = 1e9f;
         for (const MapPlace& place : map.Places)
-            if (const float way = length(map.Room.Between(at, place.At)); place.Is == kind && way < nearest) nearest = way, to = place.At;
+            if (const float way = length(map.Room.Between(at, place.At)); place.Is == kind && way < nearest)
+                nearest = way, to = place.At;
     } else if (isWorking) to = roamer.Anchor;
     else if (roamer.Captain) to = RoundOf(map.Room, roamer.Anchor, at, map.Chance.Range(0.6f, 1.1f));
-    const double seconds = std::max(length(map.Room.Between(at, to)) / (IsSector(map.Id) ? IN_SECTORS : ON_PLANETS), 5.f);
+    const double seconds = std::max(
+        length(map.Room.Between(at, to)) / (IsSector(map.Id) ? IN_SECTORS : ON_PLANETS), 5.f);
     roamer.Course = {at, to, now, now + std::llround(seconds * 1000)};
 }
 
 // Only fleets that nobody has fought for a while.
 bool Maps::Hunt(Map& map, Roamer& hunter) {
-    constexpr float SIGHT = 0.08f, SPEED = 0.004f;      // of the map's width; a second
+    constexpr float SIGHT = 0.08f, SPEED = 0.004f;  // of the map's width; a second
     constexpr int64_t LOOKS_AGAIN = 5000;
     const int64_t now = Clock::UnixMilliseconds();
     const Vector2 at = hunter.Course.To;
     hunter.Prey.clear();
-    if (!hunter.Course.Begin) return false;             // nobody has seen it yet
+    if (!hunter.Course.Begin) return false;  // nobody has seen it yet
     for (const auto& player : mServer.GetWorld().Players())
         for (Voyage& voyage : player->Base.Voyages) {
             if (voyage.Map != map.Id || voyage.Battle || voyage.WarpsTo || voyage.SafeUntil > now) continue;
             const Vector2 way = map.Room.Between(at, map.Room.PlaceOn(voyage.Course, now));
             const float far = length(way), speed = SPEED * map.Room.Size.x;
             if (far > SIGHT * map.Room.Size.x) continue;
-            if (far <= ReachOn(map.Id)) return BeginFight(*player, voyage, {.Map = map.Id, .Number = hunter.Number, .Fleet = &hunter}), true;
+            if (far <= ReachOn(map.Id))
+                return BeginFight(*player, voyage, {.Map = map.Id, .Number = hunter.Number, .Fleet = &hunter}), true;
             const double seconds = std::min<double>(far / speed, LOOKS_AGAIN / 1000.0);
-            hunter.Course = {at, map.Room.Inside(at + way * static_cast<float>(seconds * speed / far)), now, now + std::llround(seconds * 1000)};
+            hunter.Course = {at, map.Room.Inside(at + way * static_cast<float>(seconds * speed / far)), now,
+                now + std::llround(seconds * 1000)};
             hunter.Prey = fmt::format("{}:{}", map.Id, NumberOf(*player, voyage));
             return true;
         }

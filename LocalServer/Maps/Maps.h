@@ -10,15 +10,15 @@ namespace qd::server {
 class LocalServer;
 class MapChannel;
 
-inline float ReachOn(int map) { return IsSector(map) ? 60.f : 8.f; }       // so near is there
-int NumberOf(const Player& owner, const Voyage& voyage);           // of the fleet on its map
-int LoadOf(const Voyage& voyage);                       // of all that it has dug
+inline float ReachOn(int map) { return IsSector(map) ? 60.f : 8.f; }  // so near is there
+int NumberOf(const Player& owner, const Voyage& voyage);              // of the fleet on its map
+int LoadOf(const Voyage& voyage);                                     // of all that it has dug
 
 // True when that ends a phase; the next one has begun then.
 bool CountVictory(const UnrestRules& rules, Unrest& now, std::string_view beaten, int64_t date);
 
-// Planets and sectors with all that flies there. A map is made when somebody first needs it, and its own fleets stand still while nobody
-// looks. What moves says once whither and for how long. Network's thread.
+// Planets and sectors with all that flies there. A map is made when somebody first needs it, and its own fleets stand
+// still while nobody looks. What moves says once whither and for how long. Network's thread.
 class Maps {
 public:
     explicit Maps(LocalServer& server) : mServer(server) {}
@@ -32,33 +32,39 @@ public:
 
     // "m,1200,900,101" for the player's fleet with that id on a map. Who refuses says why on the base's channel.
     void Order(Player& player, std::string_view id, std::string_view order);
-    void Follow();                                      // what is due, and what players have said at their bases; then waits for the next
-    int Locate(const Player& player, std::string_view enemy);           // a map where such a fleet is; 0: it is nowhere
-    std::string BaseLine(const Player& player, int owner) const;        // where that player or captain lives; empty: nobody knows
-    std::string FoeAt(int planet, int captain);         // what attackers of that captain's base meet there, by its name in the definitions; empty: nobody
+    // what is due, and what players have said at their bases; then waits for the next
+    void Follow();
+    int Locate(const Player& player, std::string_view enemy);  // a map where such a fleet is; 0: it is nowhere
+    // where that player or captain lives; empty: nobody knows
+    std::string BaseLine(const Player& player, int owner) const;
+    // what attackers of that captain's base meet there, by its name in the definitions; empty: nobody
+    std::string FoeAt(int planet, int captain);
     bool IsOpen(int sector) const;
-    void FollowHunt(BaseChange& base) const;            // begins and ends the player's
-    int AnyCaptain(uint32_t choice) const { return MapPlan::FIRST_CAPTAIN + static_cast<int>(choice % static_cast<uint32_t>(mPlan.CountCaptains())); }
+    void FollowHunt(BaseChange& base) const;  // begins and ends the player's
+    int AnyCaptain(uint32_t choice) const {
+        return MapPlan::FIRST_CAPTAIN + static_cast<int>(choice % static_cast<uint32_t>(mPlan.CountCaptains()));
+    }
     std::string_view NameOfCaptain(int id) const { return mPlan.NameOfCaptain(id); }
-    std::string EventLines(const Player& player) const; // of the sectors that come and go
+    std::string EventLines(const Player& player) const;  // of the sectors that come and go
     std::string UnrestLines(const Player& player) const;
-    void TellBattle(const Player& player, const Fight& fight, int helper = 0);          // it begins soon; or who has come to help
-    void EndFight(Player& player, const Fight& fight, int outcome);     // as the player sees it: 0 lost, 1 won
+    // it begins soon; or who has come to help
+    void TellBattle(const Player& player, const Fight& fight, int helper = 0);
+    void EndFight(Player& player, const Fight& fight, int outcome);  // as the player sees it: 0 lost, 1 won
 private:
     friend struct MapOrders;
-    static constexpr int FIRST_ROAMER = 10'000, NUMBERS = 100;         // of each kind of them
-    struct Roamer {                                     // a fleet that no player owns
+    static constexpr int FIRST_ROAMER = 10'000, NUMBERS = 100;  // of each kind of them
+    struct Roamer {                                             // a fleet that no player owns
         int Number;
         const FleetPack* Of;
-        std::string Enemy;                              // whose ships it has
-        const MapPlace* Captain;                        // the base where it belongs, if that is on this map
-        Vector2 Anchor;                                 // where it belongs
+        std::string Enemy;        // whose ships it has
+        const MapPlace* Captain;  // the base where it belongs, if that is on this map
+        Vector2 Anchor;           // where it belongs
         Way Course = {};
-        int Owner = 0;                                  // a captain; 0: the game itself
-        std::string Prey = {};                          // the fleet that it hunts
+        int Owner = 0;          // a captain; 0: the game itself
+        std::string Prey = {};  // the fleet that it hunts
         bool IsResting = false, IsFighting = false;
-        int Victor = 0;                                 // who has beaten it; then it burns for a while
-        bool IsRich = false;                            // it has more to give once it is beaten
+        int Victor = 0;       // who has beaten it; then it burns for a while
+        bool IsRich = false;  // it has more to give once it is beaten
     };
     struct Map {
         int Id;
@@ -68,18 +74,21 @@ private:
         std::list<Roamer> Roamers = {};
         std::vector<MapChannel*> Viewers = {};
         int64_t NextFill = 0, Next = 0;
-        int Strength = 1;                               // the best bridge of those who live there
-        std::map<int, std::string> Names = {};          // what it has last said of players' names and levels
+        int Strength = 1;                       // the best bridge of those who live there
+        std::map<int, std::string> Names = {};  // what it has last said of players' names and levels
     };
-    struct Target {                                     // of an order or a hunter
+    struct Target {  // of an order or a hunter
         int Map = 0, Number = 0;
-        const MapPlace* Place = nullptr;                // one of these
+        const MapPlace* Place = nullptr;  // one of these
         Roamer* Fleet = nullptr;
-        const Player* Owner = nullptr;                  // whose base it is
-        const Voyage* Other = nullptr;                  // or which fleet of theirs
+        const Player* Owner = nullptr;  // whose base it is
+        const Voyage* Other = nullptr;  // or which fleet of theirs
         Way Course = {};
     };
-    struct Leg { Vector2 To; int WarpsTo = 0; };        // a part of a longer way
+    struct Leg {
+        Vector2 To;
+        int WarpsTo = 0;
+    };  // a part of a longer way
 
     Map* Find(int id);
     Target FindTarget(std::string_view id);
@@ -97,13 +106,15 @@ private:
 
     void Depart(Player& owner, Voyage& voyage);
     const char* Command(Player& owner, Voyage& voyage, std::string_view order);
-    void GoOn(Player& owner, Voyage& voyage);           // it may be at home then, and gone
-    bool Approach(const Player& owner, Voyage& voyage, int map, std::optional<Vector2> to);        // the next part of its way; false: it is there
+    void GoOn(Player& owner, Voyage& voyage);  // it may be at home then, and gone
+    // the next part of its way; false: it is there
+    bool Approach(const Player& owner, Voyage& voyage, int map, std::optional<Vector2> to);
     bool Approach(const Player& owner, Voyage& voyage, const Target& target);
     Vector2 DoorTo(int sector, int next) const;
     Leg NextLeg(const Player& owner, int map, Vector2 at, int goal, std::optional<Vector2> to) const;
     double SecondsFor(const Player& owner, const Voyage& voyage, int map, float way) const;
-    double SecondsLeft(const Player& owner, const Voyage& voyage) const;       // of all that its order still takes, if one knows
+    // of all that its order still takes, if one knows
+    double SecondsLeft(const Player& owner, const Voyage& voyage) const;
     void Fly(const Player& owner, Voyage& voyage, Vector2 to, int64_t until);
     void Halt(Voyage& voyage);
     void EndOrder(const Player& owner, Voyage& voyage);
@@ -114,17 +125,17 @@ private:
     void JoinFight(Player& owner, Voyage& voyage, const Player& leader, const Voyage& fighting);
     void Refuse(Player& player, int fleet, const char* reason) const;
     void TellDuty(const Player& owner, const Voyage& voyage, bool isOn);
-    int CapacityOf(const Player& owner, const Voyage& voyage) const;            // what its whole ships can carry
+    int CapacityOf(const Player& owner, const Voyage& voyage) const;  // what its whole ships can carry
     void TellLoad(const Player& owner, const Voyage& voyage);
     void UseUp(const Target& field, int64_t until);
     void TellWay(const Player& owner, const Voyage& voyage);
-    void TellPlace(Player& owner, const Voyage& voyage) const;         // to the base: which map it is on
+    void TellPlace(Player& owner, const Voyage& voyage) const;  // to the base: which map it is on
 
     // ---- What escalates: Unrest.cpp ----
 
     void AppendUnrest(std::string& lines, const Map& map, const Player& viewer) const;
-    void TellUnrest(const Player& player, std::string lines);          // these come first
-    void StirUp(Player& player, Map& map, std::string_view beaten);    // by a victory there
+    void TellUnrest(const Player& player, std::string lines);        // these come first
+    void StirUp(Player& player, Map& map, std::string_view beaten);  // by a victory there
     void CallLeader(Map& map);
     int64_t FollowUnrest(Player& player);
 
@@ -133,14 +144,17 @@ private:
     void FollowSectors();
     void AppendSector(std::string& lines, const Player& player, const MapPlan::EventSector& sector) const;
     std::string Show(const Map& map, const Player& viewer) const;
-    int LevelOf(const Map& map, const MapPlace& captain) const { return std::max(map.Strength + captain.Strength, 1) * 3; }
+    int LevelOf(const Map& map, const MapPlace& captain) const {
+        return std::max(map.Strength + captain.Strength, 1) * 3;
+    }
     void AppendPlace(std::string& lines, const Map& map, const MapPlace& place) const;
     void AppendGate(std::string& lines, const Map& map, const MapPlace& place) const;
     void AppendCaptain(std::string& lines, const Map& map, const MapPlace& place) const;
     const Player* OwnerOf(int planet) const;
     void AppendPlanet(std::string& lines, const Map& map, const MapPlace& place) const;
     void AppendHomes(std::string& lines, const Map& map) const;
-    void AppendNames(std::string& lines, const Map& map, const Player& player) const;          // of the player, their base and fleets
+    // of the player, their base and fleets
+    void AppendNames(std::string& lines, const Map& map, const Player& player) const;
     void AppendRoamer(std::string& lines, const Map& map, const Roamer& roamer) const;
     static void AppendCondition(std::string& lines, const Map& map, const Roamer& roamer);
     static void AppendWay(std::string& lines, const Map& map, const Roamer& roamer);
@@ -149,14 +163,18 @@ private:
     void AppendWay(std::string& lines, const Player& owner, const Voyage& voyage) const;
     void AppendHealth(std::string& lines, const Player& owner, const Voyage& voyage) const;
     void AppendDuty(std::string& lines, const Player& owner, const Voyage& voyage, bool isOn) const;
-    void AppendBattle(std::string& lines, const Player& owner, const Fight& fight, const Player& viewer, int helper = 0) const;      // or that fleet alone
+    // or that fleet alone
+    void AppendBattle(
+        std::string& lines, const Player& owner, const Fight& fight, const Player& viewer, int helper = 0) const;
     static void Tell(const Map& map, const std::string& lines);
-    void Tell(int map, const std::string& lines) { if (const auto found = mMaps.find(map); found != mMaps.end()) Tell(found->second, lines); }
+    void Tell(int map, const std::string& lines) {
+        if (const auto found = mMaps.find(map); found != mMaps.end()) Tell(found->second, lines);
+    }
 
     LocalServer& mServer;
     MapPlan mPlan;
     std::map<int, Map> mMaps;
-    std::map<int, SectorState::Phase> mPhases;          // of the event sectors, as players know them
+    std::map<int, SectorState::Phase> mPhases;  // of the event sectors, as players know them
     int64_t mNextPhase = 0;
     Deadline mNext;
 };

@@ -1,6 +1,6 @@
-// An event that escalates in one sector, for each player by themselves: a first victory there wakes it, more of them in waves drive it out into the open, and
-// then its leader has to be beaten. Who is too slow begins anew.
-#include "LocalServer/Fights.h"
+// An event that escalates in one sector, for each player by themselves: a first victory there wakes it, more of them in
+// waves drive it out into the open, and then its leader has to be beaten. Who is too slow begins anew.
+#include "LocalServer/Fights/Fights.h"
 #include "LocalServer/LocalServer.h"
 #include "LocalServer/Maps/MapChannel.h"
 #include "Platform/Base/Clock.h"
@@ -10,23 +10,36 @@
 namespace qd::server {
 namespace {
 
-constexpr int NUMBER = 90;                              // of its object on the map
-constexpr std::string_view PHASES[] = {"meta_escalation_trigger_phase", "meta_escalation_rage_phase", "meta_escalation_boss_phase"};
+constexpr int NUMBER = 90;  // of its object on the map
+constexpr std::string_view PHASES[] = {
+    "meta_escalation_trigger_phase", "meta_escalation_rage_phase", "meta_escalation_boss_phase"};
 constexpr int WAVES = 1, LEADER = 2;
 
-int VictoriesFor(const UnrestRules& rules, int phase) { return phase == WAVES ? std::accumulate(rules.Waves.begin(), rules.Waves.end(), 0) : phase == LEADER ? 1 : rules.First; }
+int VictoriesFor(const UnrestRules& rules, int phase) {
+    return phase == WAVES ? std::accumulate(rules.Waves.begin(), rules.Waves.end(), 0)
+        : phase == LEADER ? 1
+                          : rules.First;
+}
+
 std::string IdOf(const UnrestRules& rules) { return fmt::format("{}:{}", rules.Sector, NUMBER); }
 
 // "ph,ID,PHASE,PHASE_ID,MILLISECONDS,PASSED,WANTED,DONE,WAVE,WANTED,DONE"
 void AppendPhase(std::string& lines, const UnrestRules& rules, const Unrest& now) {
     const double whole = now.Phase ? rules.Minutes * 60'000 : 0;
     int wave = 0, begin = 0;
-    while (now.Phase == WAVES && wave + 1 < std::ssize(rules.Waves) && begin + rules.Waves[static_cast<size_t>(wave)] <= now.Victories) begin += rules.Waves[static_cast<size_t>(wave++)];
+    while (now.Phase == WAVES && wave + 1 < std::ssize(rules.Waves)
+        && begin + rules.Waves[static_cast<size_t>(wave)] <= now.Victories)
+        begin += rules.Waves[static_cast<size_t>(wave++)];
     const int wanted = now.Phase == WAVES ? rules.Waves[static_cast<size_t>(wave)] : 0;
-    AppendLine(lines, "ph", IdOf(rules), PHASES[now.Phase], now.Phase, whole, whole - (now.Phase ? static_cast<double>(now.End - Clock::UnixMilliseconds()) : 0),
-        VictoriesFor(rules, now.Phase), now.Victories, now.Phase == WAVES ? wave : -1, wanted, now.Phase == WAVES ? now.Victories - begin : 0);
+    AppendLine(lines, "ph", IdOf(rules), PHASES[now.Phase], now.Phase, whole,
+        whole - (now.Phase ? static_cast<double>(now.End - Clock::UnixMilliseconds()) : 0),
+        VictoriesFor(rules, now.Phase), now.Victories, now.Phase == WAVES ? wave : -1, wanted,
+        now.Phase == WAVES ? now.Victories - begin : 0);
 }
-void AppendEnd(std::string& lines, const UnrestRules& rules, int phase, bool isWon) { AppendLine(lines, "phc", IdOf(rules), PHASES[phase], phase, isWon ? 0 : -1); }
+
+void AppendEnd(std::string& lines, const UnrestRules& rules, int phase, bool isWon) {
+    AppendLine(lines, "phc", IdOf(rules), PHASES[phase], phase, isWon ? 0 : -1);
+}
 
 }  // namespace
 
@@ -38,11 +51,13 @@ std::string Maps::UnrestLines(const Player& player) const {
     std::string lines, waves;
     for (const int wave : rules.Waves) waves += (waves.empty() ? "" : ":") + ToText(wave);
     AppendLine(lines, 'v', object->Id, "phi", 0, PHASES[0], 0, "UNREST_FIRST", fmt::format("0;{}", rules.First));
-    AppendLine(lines, 'v', object->Id, "phi", 1, PHASES[1], 1, "UNREST_WAVES", fmt::format("0;{};{};{}", rules.Waves.size(), VictoriesFor(rules, WAVES), waves));
+    AppendLine(lines, 'v', object->Id, "phi", 1, PHASES[1], 1, "UNREST_WAVES",
+        fmt::format("0;{};{};{}", rules.Waves.size(), VictoriesFor(rules, WAVES), waves));
     AppendLine(lines, 'v', object->Id, "phi", 2, PHASES[2], 2, "UNREST_LEADER", "");
     AppendLine(lines, 'v', object->Id, "end");
     return lines;
 }
+
 void Maps::AppendUnrest(std::string& lines, const Map& map, const Player& viewer) const {
     const UnrestRules& rules = mServer.GetDefinitions().GetUnrest();
     if (map.Id != rules.Sector) return;
@@ -50,12 +65,14 @@ void Maps::AppendUnrest(std::string& lines, const Map& map, const Player& viewer
     AppendLine(lines, "ac", IdOf(rules), "1", "nest");
     AppendPhase(lines, rules, viewer.Base.Stirred);
 }
+
 void Maps::TellUnrest(const Player& player, std::string lines) {
     const UnrestRules& rules = mServer.GetDefinitions().GetUnrest();
     AppendPhase(lines, rules, player.Base.Stirred);
     const auto map = mMaps.find(rules.Sector);
     if (map == mMaps.end()) return;
-    for (MapChannel* viewer : map->second.Viewers) if (viewer->Who().Id == player.Id) viewer->Tell(rules.Sector, lines);
+    for (MapChannel* viewer : map->second.Viewers)
+        if (viewer->Who().Id == player.Id) viewer->Tell(rules.Sector, lines);
 }
 
 bool CountVictory(const UnrestRules& rules, Unrest& now, std::string_view beaten, int64_t date) {
@@ -64,6 +81,7 @@ bool CountVictory(const UnrestRules& rules, Unrest& now, std::string_view beaten
     now = {(now.Phase + 1) % static_cast<int>(std::size(PHASES)), 0, date + std::llround(rules.Minutes * 60'000)};
     return true;
 }
+
 void Maps::StirUp(Player& player, Map& map, std::string_view beaten) {
     const UnrestRules& rules = mServer.GetDefinitions().GetUnrest();
     if (map.Id != rules.Sector) return;
@@ -73,19 +91,24 @@ void Maps::StirUp(Player& player, Map& map, std::string_view beaten) {
         AppendEnd(lines, rules, phase, true);
         if (phase == WAVES) CallLeader(map);
         BaseChange base(player.Base, mServer.GetDefinitions());
-        if (phase == LEADER) for (const auto& [prize, count] : rules.Prizes) GivePrize(base, prize, count);
+        if (phase == LEADER)
+            for (const auto& [prize, count] : rules.Prizes) GivePrize(base, prize, count);
         mServer.TellPlayer(player, base.Lines);
     }
     TellUnrest(player, std::move(lines));
 }
+
 // He comes, though he may have lost a short while ago.
 void Maps::CallLeader(Map& map) {
     const std::vector<const FleetPack*> packs = mPlan.PacksOn(map.Id);
-    const auto pack = std::ranges::find(packs, mServer.GetDefinitions().GetUnrest().Leader, [](const FleetPack* each) { return each->Enemy; });
-    mServer.GetWorld().Beaten.erase(fmt::format("{}:{}", map.Id, FIRST_ROAMER + NUMBERS * static_cast<int>(pack - packs.begin())));
+    const auto pack = std::ranges::find(
+        packs, mServer.GetDefinitions().GetUnrest().Leader, [](const FleetPack* each) { return each->Enemy; });
+    mServer.GetWorld().Beaten.erase(
+        fmt::format("{}:{}", map.Id, FIRST_ROAMER + NUMBERS * static_cast<int>(pack - packs.begin())));
     map.NextFill = 0;
     Fill(map);
 }
+
 // The date when it is over for the player.
 int64_t Maps::FollowUnrest(Player& player) {
     Unrest& now = player.Base.Stirred;

@@ -1,7 +1,7 @@
 // The player's fleets that are out: how they get where they shall.
 #include "LocalServer/LocalServer.h"
 #include "LocalServer/Maps/MapOrders.h"
-#include "LocalServer/Ships.h"
+#include "LocalServer/Base/Ships.h"
 #include "Platform/Base/Clock.h"
 #include <fmt/format.h>
 
@@ -11,6 +11,7 @@ constexpr int64_t WARP = 5000;
 constexpr size_t LONGEST_ORDER = 60;
 
 int NumberOf(const Player& owner, const Voyage& voyage) { return owner.Id * 100'000 + voyage.Fleet; }
+
 int LoadOf(const Voyage& voyage) {
     int load = 0;
     for (const auto& [resource, amount] : voyage.Cargo) load += amount;
@@ -20,18 +21,23 @@ int LoadOf(const Voyage& voyage) {
 Maps::Target Maps::FindTarget(std::string_view id) {
     Target target;
     const size_t colon = id.find(':');
-    if (colon == id.npos || !FromText(id.substr(0, colon), target.Map) || !FromText(id.substr(colon + 1), target.Number)) return {};
+    if (colon == id.npos || !FromText(id.substr(0, colon), target.Map)
+        || !FromText(id.substr(colon + 1), target.Number))
+        return {};
     Map* map = Find(target.Map);
     if (!map) return {};
     const auto at = [&](Vector2 place) { return target.Course = {place, place}, target; };
-    for (Roamer& roamer : map->Roamers) if (roamer.Number == target.Number) return target.Fleet = &roamer, target.Course = roamer.Course, target;
-    for (const MapPlace& place : map->Places) if (place.Number == target.Number) return target.Place = &place, at(place.PlaceAt(Clock::UnixMilliseconds()));
+    for (Roamer& roamer : map->Roamers)
+        if (roamer.Number == target.Number) return target.Fleet = &roamer, target.Course = roamer.Course, target;
+    for (const MapPlace& place : map->Places)
+        if (place.Number == target.Number) return target.Place = &place, at(place.PlaceAt(Clock::UnixMilliseconds()));
     for (const auto& player : mServer.GetWorld().Players()) {
         target.Owner = player.get();
-        if (player->HomePlanet == map->Id && player->Id == target.Number) return at({player->Base.HomeAt[0], player->Base.HomeAt[1]});
+        if (player->HomePlanet == map->Id && player->Id == target.Number)
+            return at({player->Base.HomeAt[0], player->Base.HomeAt[1]});
         for (const Voyage& voyage : player->Base.Voyages) {
             if (!voyage.Map || NumberOf(*player, voyage) != target.Number) continue;
-            target.Other = &voyage, target.Map = voyage.Map;            // wherever it is by now
+            target.Other = &voyage, target.Map = voyage.Map;  // wherever it is by now
             if (voyage.WarpsTo) return at(voyage.Course.From);
             return target.Course = voyage.Course, target;
         }
@@ -44,28 +50,33 @@ Maps::Target Maps::FindTarget(std::string_view id) {
 void Maps::Refuse(Player& player, int fleet, const char* reason) const {
     if (reason) mServer.TellPlayer(player, fmt::format("v,{},ad,{}\n", fleet, reason));
 }
+
 void Maps::Order(Player& player, std::string_view id, std::string_view order) {
     auto& voyages = player.Base.Voyages;
-    const auto voyage = std::ranges::find_if(voyages, [&](const Voyage& one) { return fmt::format("{}:{}", one.Map, NumberOf(player, one)) == id; });
+    const auto voyage = std::ranges::find_if(
+        voyages, [&](const Voyage& one) { return fmt::format("{}:{}", one.Map, NumberOf(player, one)) == id; });
     if (voyage == voyages.end()) return Refuse(player, 0, "away");
-    const int fleet = voyage->Fleet;                    // it may be at home afterwards
+    const int fleet = voyage->Fleet;  // it may be at home afterwards
     Refuse(player, fleet, Command(player, *voyage, order));
     Follow();
 }
+
 const char* Maps::Command(Player& owner, Voyage& voyage, std::string_view line) {
     const Words words = Split(line, ',');
     const MapOrders::Row* row = line.size() > LONGEST_ORDER ? nullptr : MapOrders::Find(words[0], words.size() - 1);
     if (!row) return "unknown";
     if (voyage.Battle) return "fight";
-    if (voyage.WarpsTo) return words[0] == "rc" ? voyage.Order = line, nullptr : "warp";       // from there
+    if (voyage.WarpsTo) return words[0] == "rc" ? voyage.Order = line, nullptr : "warp";  // from there
     const BaseChange base(owner.Base, mServer.GetDefinitions());
     const BaseObject* fleet = owner.Base.Find(voyage.Fleet);
-    if (fleet && words[0] != "rc" && std::ranges::none_of(ShipsOf(base, *fleet), [](const BaseObject* ship) { return HealthOf(*ship) > 0; })) return "empty";
+    if (fleet && words[0] != "rc"
+        && std::ranges::none_of(ShipsOf(base, *fleet), [](const BaseObject* ship) { return HealthOf(*ship) > 0; }))
+        return "empty";
     if (words[0] == "de") return Disband(owner, voyage);
     if (words[0] == "mf") return Repair(owner, voyage);
     MapOrders::Trip trip{*this, owner, voyage, Words(words.begin() + 1, words.end())};
     if (const char* reason = row->WhyNot(trip)) return reason;
-    if (voyage.Order == line) return nullptr;           // it is on its way
+    if (voyage.Order == line) return nullptr;  // it is on its way
     EndOrder(owner, voyage);
     voyage.Order = line;
     Halt(voyage);
@@ -73,11 +84,13 @@ const char* Maps::Command(Player& owner, Voyage& voyage, std::string_view line) 
     GoOn(owner, voyage);
     return nullptr;
 }
+
 void Maps::TellDuty(const Player& owner, const Voyage& voyage, bool isOn) {
     std::string lines;
     AppendDuty(lines, owner, voyage, isOn);
     Tell(voyage.Map, lines);
 }
+
 int Maps::CapacityOf(const Player& owner, const Voyage& voyage) const {
     int capacity = 0;
     const BaseObject* fleet = owner.Base.Find(voyage.Fleet);
@@ -88,21 +101,25 @@ int Maps::CapacityOf(const Player& owner, const Voyage& voyage) const {
     }
     return capacity;
 }
+
 void Maps::TellLoad(const Player& owner, const Voyage& voyage) {
     std::string lines;
     AppendHealth(lines, owner, voyage);
     Tell(voyage.Map, lines);
 }
+
 void Maps::UseUp(const Target& field, int64_t until) {
     const std::string id = fmt::format("{}:{}", field.Map, field.Number);
     mServer.GetWorld().Beaten[id] = until;
     Tell(field.Map, fmt::format("r,{},destroyed\n", id));
 }
+
 void Maps::EndOrder(const Player& owner, Voyage& voyage) {
     voyage.IsDigging = false;
     if (std::exchange(voyage.IsStaying, false) || voyage.Order.starts_with("e,")) TellDuty(owner, voyage, false);
     voyage.Order.clear();
 }
+
 // Those who escort it stay where they are; it flies on itself.
 const char* Maps::Disband(Player& owner, const Voyage& voyage) {
     const std::string number = fmt::format(":{}", NumberOf(owner, voyage));
@@ -136,14 +153,14 @@ void Maps::GoOn(Player& owner, Voyage& voyage) {
         Tell(voyage.Map, lines);
     }
     mServer.SaveSoon(owner);
-    const std::string line = voyage.Order;              // the order may lead to another one
+    const std::string line = voyage.Order;  // the order may lead to another one
     const Words words = Split(line, ',');
     const MapOrders::Row* row = MapOrders::Find(words[0], words.size() - 1);
     MapOrders::Trip trip{*this, owner, voyage, Words(words.begin() + 1, words.end())};
     const MapOrders::Step step = row ? row->Next(trip) : MapOrders::Step::DONE;
     if (step == MapOrders::Step::HOME) return;
     if (step == MapOrders::Step::DONE) EndOrder(owner, voyage);
-    if (!voyage.Battle) TellWay(owner, voyage);         // of a battle it was told as it began
+    if (!voyage.Battle) TellWay(owner, voyage);  // of a battle it was told as it began
 }
 
 // ---- Ways ----
@@ -158,16 +175,22 @@ void Maps::Halt(Voyage& voyage) {
 Vector2 Maps::DoorTo(int sector, int next) const {
     if (!IsSector(next)) return mPlan.PlanetOf(next).PlaceAt(Clock::UnixMilliseconds());
     for (const MapPlace& place : mPlan.PlacesOn(sector))
-        if (place.Is == MapPlace::Kind::GATE && (place.Leads == next || (IsHomeSector(next) && IsHomeSector(place.Leads)))) return place.At;
+        if (place.Is == MapPlace::Kind::GATE
+            && (place.Leads == next || (IsHomeSector(next) && IsHomeSector(place.Leads))))
+            return place.At;
     return mPlan.RoomOf(sector).Size / 2.f;
 }
+
 Maps::Leg Maps::NextLeg(const Player& owner, int map, Vector2 at, int goal, std::optional<Vector2> to) const {
     if (map == goal) return {to.value_or(at)};
     if (!IsSector(map)) return {DoorTo(SectorOf(map), map), SectorOf(map)};
     const int next = SectorOf(goal) == map ? goal : mPlan.NextSector(map, SectorOf(goal));
     if (const Vector2 door = DoorTo(map, next); length(door - at) > ReachOn(map)) return {door};
     if (IsSector(next)) return {DoorTo(next, map), next};
-    return {to ? *to : next == owner.HomePlanet ? Vector2(owner.Base.HomeAt[0], owner.Base.HomeAt[1]) : mPlan.Home(), next};
+    return {to                         ? *to
+            : next == owner.HomePlanet ? Vector2(owner.Base.HomeAt[0], owner.Base.HomeAt[1])
+                                       : mPlan.Home(),
+        next};
 }
 
 bool Maps::Approach(const Player& owner, Voyage& voyage, int map, std::optional<Vector2> to) {
@@ -181,6 +204,7 @@ bool Maps::Approach(const Player& owner, Voyage& voyage, int map, std::optional<
     else Fly(owner, voyage, leg.To, BaseRules::NEVER);
     return true;
 }
+
 // To where it will be by then, as far as its present way goes.
 bool Maps::Approach(const Player& owner, Voyage& voyage, const Target& target) {
     constexpr int64_t LOOKS_AGAIN = 10'000;
@@ -190,7 +214,8 @@ bool Maps::Approach(const Player& owner, Voyage& voyage, const Target& target) {
     if (voyage.Map != target.Map) return Approach(owner, voyage, target.Map, aim);
     const auto way = [&] { return length(room.Between(voyage.Course.To, aim)); };
     if (way() <= ReachOn(voyage.Map)) return false;
-    for (int i = 0; i < 4; ++i) aim = room.PlaceOn(target.Course, now + std::llround(SecondsFor(owner, voyage, voyage.Map, way()) * 1000));
+    for (int i = 0; i < 4; ++i)
+        aim = room.PlaceOn(target.Course, now + std::llround(SecondsFor(owner, voyage, voyage.Map, way()) * 1000));
     const bool isMoving = target.Course.End > now && target.Course.From != target.Course.To;
     Fly(owner, voyage, aim, isMoving ? target.Course.End : target.Other ? now + LOOKS_AGAIN : BaseRules::NEVER);
     return true;
@@ -198,7 +223,7 @@ bool Maps::Approach(const Player& owner, Voyage& voyage, const Target& target) {
 
 // As fast as its slowest ship.
 double Maps::SecondsFor(const Player& owner, const Voyage& voyage, int map, float way) const {
-    constexpr double ON_PLANETS = 0.25, IN_SECTORS = 1.25;          // places a second for each unit of speed
+    constexpr double ON_PLANETS = 0.25, IN_SECTORS = 1.25;  // places a second for each unit of speed
     constexpr int WRECK = 60;
     if (mServer.GetRules().AreWaysShort) return 0.01;
     int slowest = 0;
@@ -210,6 +235,7 @@ double Maps::SecondsFor(const Player& owner, const Voyage& voyage, int map, floa
     }
     return way / ((slowest ? slowest : WRECK) * (IsSector(map) ? IN_SECTORS : ON_PLANETS));
 }
+
 double Maps::SecondsLeft(const Player& owner, const Voyage& voyage) const {
     constexpr int MOST_LEGS = 12;
     double seconds = std::max(0.0, static_cast<double>(voyage.Course.End - Clock::UnixMilliseconds()) / 1000);
@@ -226,13 +252,17 @@ double Maps::SecondsLeft(const Player& owner, const Voyage& voyage) const {
     }
     return seconds;
 }
+
 // Until that date at most.
 void Maps::Fly(const Player& owner, Voyage& voyage, Vector2 to, int64_t until) {
     constexpr int64_t SHORTEST = 50;
     const int64_t now = Clock::UnixMilliseconds();
     const MapRoom room = mPlan.RoomOf(voyage.Map);
     const Vector2 at = voyage.Course.To;
-    Way way{at, to, now, now + std::max<int64_t>(std::llround(SecondsFor(owner, voyage, voyage.Map, length(room.Between(at, to))) * 1000), 1)};
+    Way way{at, to, now,
+        now
+            + std::max<int64_t>(
+                std::llround(SecondsFor(owner, voyage, voyage.Map, length(room.Between(at, to))) * 1000), 1)};
     until = std::max(until, now + SHORTEST);
     if (way.End > until) way = {at, room.PlaceOn(way, until), now, until};
     voyage.Course = way;
@@ -247,6 +277,7 @@ void Maps::TellWay(const Player& owner, const Voyage& voyage) {
     AppendArrival(arrival, owner, voyage);
     Tell(voyage.WarpsTo, arrival);
 }
+
 void Maps::TellPlace(Player& owner, const Voyage& voyage) const {
     BaseObject* fleet = owner.Base.Find(voyage.Fleet);
     if (!fleet) return;
@@ -260,19 +291,27 @@ void Maps::TellPlace(Player& owner, const Voyage& voyage) const {
 
 int Maps::Locate(const Player& player, std::string_view enemy) {
     std::vector<int> maps{player.HomePlanet, SectorOf(player.HomePlanet)};
-    for (const MapPlan::EventSector& sector : mPlan.EventSectors()) if (mPlan.IsOpen(sector.Map, Clock::UnixMilliseconds())) maps.push_back(sector.Map);
+    for (const MapPlan::EventSector& sector : mPlan.EventSectors())
+        if (mPlan.IsOpen(sector.Map, Clock::UnixMilliseconds())) maps.push_back(sector.Map);
     for (const int id : maps) {
         Map& map = *Find(id);
         Advance(map);
-        if (std::ranges::any_of(map.Roamers, [&](const Roamer& one) { return !one.Owner && one.Enemy == enemy && !one.Victor; })) return id;
+        if (std::ranges::any_of(
+                map.Roamers, [&](const Roamer& one) { return !one.Owner && one.Enemy == enemy && !one.Victor; }))
+            return id;
     }
     return 0;
 }
+
 std::string Maps::BaseLine(const Player& player, int owner) const {
-    const auto line = [](int map, auto x, auto y) { return fmt::format("lb,{},{},{}\n", map, std::lround(x), std::lround(y)); };
-    if (const Player* other = mServer.GetWorld().Find(owner)) return line(other->HomePlanet, other->Base.HomeAt[0], other->Base.HomeAt[1]);
+    const auto line = [](int map, auto x, auto y) {
+        return fmt::format("lb,{},{},{}\n", map, std::lround(x), std::lround(y));
+    };
+    if (const Player* other = mServer.GetWorld().Find(owner))
+        return line(other->HomePlanet, other->Base.HomeAt[0], other->Base.HomeAt[1]);
     for (const MapPlace& place : mPlan.PlacesOn(player.HomePlanet))
-        if (place.Is == MapPlace::Kind::BASE && place.Number == owner) return line(player.HomePlanet, place.At.x, place.At.y);
+        if (place.Is == MapPlace::Kind::BASE && place.Number == owner)
+            return line(player.HomePlanet, place.At.x, place.At.y);
     return {};
 }
 
@@ -280,7 +319,8 @@ std::string Maps::FoeAt(int planet, int captain) {
     const Map* map = Find(planet);
     for (const MapPlace& place : map ? map->Places : std::vector<MapPlace>())
         if (place.Is == MapPlace::Kind::BASE && place.Number == captain)
-            return std::string(Definitions::CAPTAINS_BASE) + ToText(std::clamp(map->Strength + place.Strength, 1, mServer.GetDefinitions().StrongestBase()));
+            return std::string(Definitions::CAPTAINS_BASE)
+                + ToText(std::clamp(map->Strength + place.Strength, 1, mServer.GetDefinitions().StrongestBase()));
     return {};
 }
 
@@ -295,12 +335,14 @@ void Maps::Depart(Player& owner, Voyage& voyage) {
     AppendVoyage(lines, owner, voyage, owner);
     Tell(voyage.Map, lines);
     const std::string wish = std::exchange(voyage.Wish, {});
-    if (wish.empty()) mServer.TellPlayer(owner, fmt::format("v,{},l\n", voyage.Map));               // the client shows it there
+    // the client shows it there
+    if (wish.empty()) mServer.TellPlayer(owner, fmt::format("v,{},l\n", voyage.Map));
     const char* reason = wish.empty() ? nullptr : Command(owner, voyage, wish);
     if (!reason) return mServer.SaveSoon(owner);
     Refuse(owner, voyage.Fleet, reason);
-    ComeHome(owner, voyage);                            // it needn't go
+    ComeHome(owner, voyage);  // it needn't go
 }
+
 void Maps::ComeHome(Player& owner, Voyage& voyage) {
     EndOrder(owner, voyage);
     Tell(voyage.Map, fmt::format("r,{}:{},docked\n", voyage.Map, NumberOf(owner, voyage)));
@@ -308,7 +350,7 @@ void Maps::ComeHome(Player& owner, Voyage& voyage) {
     const Amounts cargo(voyage.Cargo.begin(), voyage.Cargo.end());
     std::erase_if(owner.Base.Voyages, [id](const Voyage& one) { return one.Fleet == id; });
     BaseChange base(owner.Base, mServer.GetDefinitions());
-    base.Give(cargo);                                   // whole, even if the storage is full
+    base.Give(cargo);  // whole, even if the storage is full
     BaseObject* fleet = owner.Base.Find(id);
     if (!fleet) return;
     base.Set(*fleet, "meta", 0);

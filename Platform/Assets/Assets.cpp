@@ -17,7 +17,7 @@ const AssetKind BUNDLE_KIND{"bundle", {".kapsel"},
 using AssetSource = std::function<bool(std::string& bytes, std::string& problem)>;
 
 struct AssetRequest {
-    std::string Name;                                   // for messages; of a built-in file also its key
+    std::string Name;  // for messages; of a built-in file also its key
     const AssetKind& Kind;
     AssetSource Source;
     std::vector<Ref<Assets::Answer>> Answers = {};
@@ -38,7 +38,8 @@ static std::string KeyOf(const std::string& file, const AssetKind& kind) { retur
 static void Read(AssetRequest& request) {
     try {
         std::string bytes;
-        if (request.Source(bytes, request.Problem)) request.FileSize = bytes.size(), request.Asset = request.Kind.Read(std::move(bytes), request.Problem);
+        if (request.Source(bytes, request.Problem))
+            request.FileSize = bytes.size(), request.Asset = request.Kind.Read(std::move(bytes), request.Problem);
     } catch (const std::exception& error) {
         request.Problem = error.what();
     }
@@ -52,6 +53,7 @@ struct Loaded {
     WeakRef<ZelObject> Asset;
     size_t FileSize;
 };
+
 static std::list<Loaded> sLoaded;
 
 static void NoteLoaded(const AssetRequest& request) {
@@ -61,21 +63,27 @@ static void NoteLoaded(const AssetRequest& request) {
     std::erase_if(sLoaded, [](const Loaded& loaded) { return !loaded.Asset; });
     sTidyAt = std::max<size_t>(256, sLoaded.size() * 2);
 }
+
 std::vector<LoadedAsset> Assets::ListLoaded(const AssetKind& kind) {
     std::vector<LoadedAsset> list;
     for (const Loaded& loaded : sLoaded)
-        if (loaded.Asset && &loaded.Kind == &kind) list.push_back({loaded.Name, kind.MemorySize ? kind.MemorySize(*loaded.Asset) : loaded.FileSize});
+        if (loaded.Asset && &loaded.Kind == &kind)
+            list.push_back({loaded.Name, kind.MemorySize ? kind.MemorySize(*loaded.Asset) : loaded.FileSize});
     return list;
 }
 
 static std::string_view sFinished;
+
 std::string_view Assets::NameOfFinished() { return sFinished; }
 
 static Ref<ZelObject> Finish(AssetRequest& request) {
-    struct Naming {                                     // one may need another, which is finished first
+    struct Naming {  // one may need another, which is finished first
+
         ~Naming() { sFinished = Outer; }
+
         std::string_view Outer;
     } naming{std::exchange(sFinished, request.Name)};
+
     try {
         if (request.Asset && request.Kind.Finish) request.Asset = request.Kind.Finish(*request.Asset);
     } catch (const std::exception& error) {
@@ -86,7 +94,8 @@ static Ref<ZelObject> Finish(AssetRequest& request) {
         NoteLoaded(request);
         return std::exchange(request.Asset, nullptr);
     }
-    Console::Problem(FillPlaceholders("The {0} {1} can't be read: {2}", request.Kind.Name, request.Name, request.Problem));
+    Console::Problem(
+        FillPlaceholders("The {0} {1} can't be read: {2}", request.Kind.Name, request.Name, request.Problem));
     return request.Kind.StandIn ? request.Kind.StandIn() : nullptr;
 }
 
@@ -97,9 +106,11 @@ static void Give(const Ref<ZelObject>& asset, const Ref<Assets::Answer>& answer)
         Console::Write(Console::Level::EXCEPTION, "Assets: " + answer->TextForm() + ": " + error.what());
     }
 }
+
 static void GiveAll(const Ref<ZelObject>& asset, AssetRequest& request) {
     for (const auto& answer : std::exchange(request.Answers, {})) Give(asset, answer);
 }
+
 static bool IsWanted(const AssetRequest& request) {
     return std::ranges::any_of(request.Answers, [](const auto& answer) { return !answer->IsCallbackTargetDisposed(); });
 }
@@ -107,19 +118,24 @@ static bool IsWanted(const AssetRequest& request) {
 // Goes on with a request once all that it needs is there, which it holds until then.
 class AssetsNeeded : public ZelObject {
 public:
-    AssetsNeeded(std::shared_ptr<AssetRequest> request, void (*finish)(AssetRequest&)) : mRequest(std::move(request)), mFinish(finish) {}
+    AssetsNeeded(std::shared_ptr<AssetRequest> request, void (*finish)(AssetRequest&))
+        : mRequest(std::move(request)), mFinish(finish) {}
+
     void Ask() {
         std::vector<AssetNeed> needs;
-        if (mRequest->Asset && mRequest->Kind.ListNeeds && IsWanted(*mRequest)) needs = mRequest->Kind.ListNeeds(*mRequest->Asset);
+        if (mRequest->Asset && mRequest->Kind.ListNeeds && IsWanted(*mRequest))
+            needs = mRequest->Kind.ListNeeds(*mRequest->Asset);
         mMissing += needs.size();
-        for (const AssetNeed& need : needs) Assets::Load(need.Path, *need.Kind, Assets::Answer::Make<&AssetsNeeded::OnLoaded>(this));
-        OnLoaded(nullptr);                              // these answers may have come at once
+        for (const AssetNeed& need : needs)
+            Assets::Load(need.Path, *need.Kind, Assets::Answer::Make<&AssetsNeeded::OnLoaded>(this));
+        OnLoaded(nullptr);  // these answers may have come at once
     }
 private:
     void OnLoaded(Ref<ZelObject> asset) {
         mHeld.push_back(std::move(asset));
         if (--mMissing == 0) mFinish(*mRequest);
     }
+
     const std::shared_ptr<AssetRequest> mRequest;
     void (*const mFinish)(AssetRequest&);
     std::vector<Ref<ZelObject>> mHeld;
@@ -133,30 +149,41 @@ static void Start(const std::shared_ptr<AssetRequest>& request, void (*finish)(A
         MainThread::Post([request, finish] { New<AssetsNeeded>(request, finish)->Ask(); });
     });
 }
-static void FinishAndGive(AssetRequest& request) { if (IsWanted(request)) GiveAll(Finish(request), request); }
 
-static std::shared_ptr<AssetRequest> RequestFrom(const Ref<Bundle>& bundle, std::string_view name, const AssetKind& kind) {
+static void FinishAndGive(AssetRequest& request) {
+    if (IsWanted(request)) GiveAll(Finish(request), request);
+}
+
+static std::shared_ptr<AssetRequest> RequestFrom(
+    const Ref<Bundle>& bundle, std::string_view name, const AssetKind& kind) {
     const std::string* found = bundle->Find(name);
     if (!found) return nullptr;
     return std::make_shared<AssetRequest>(*found, kind,
         [bundle, found](std::string& bytes, std::string& problem) { return bundle->Read(*found, bytes, &problem); });
 }
-void Assets::LoadFrom(const Ref<Bundle>& bundle, std::string_view name, const AssetKind& kind, const Ref<Answer>& answer) {
+
+void Assets::LoadFrom(
+    const Ref<Bundle>& bundle, std::string_view name, const AssetKind& kind, const Ref<Answer>& answer) {
     const auto request = RequestFrom(bundle, name, kind);
     if (!request) return Give(nullptr, answer);
     request->Answers.push_back(answer);
     Start(request, FinishAndGive);
 }
+
 Ref<ZelObject> Assets::LoadNowFrom(const Ref<Bundle>& bundle, std::string_view name, const AssetKind& kind) {
     const auto request = RequestFrom(bundle, name, kind);
     if (!request) return nullptr;
     Read(*request);
     return Finish(*request);
 }
+
 void Assets::Decode(std::string_view name, std::string bytes, const AssetKind& kind, const Ref<Answer>& answer) {
-    Start(std::make_shared<AssetRequest>(std::string(name), kind,
-        [held = std::move(bytes)](std::string& given, std::string&) mutable { return given = std::move(held), true; },
-        std::vector{answer}), FinishAndGive);
+    Start(std::make_shared<AssetRequest>(
+              std::string(name), kind,
+              [held = std::move(bytes)](
+                  std::string& given, std::string&) mutable { return given = std::move(held), true; },
+              std::vector{answer}),
+        FinishAndGive);
 }
 
 // ---- Those that are kept ----
@@ -165,18 +192,22 @@ struct KeptAsset {
     Ref<ZelObject> Asset;
     size_t Bytes;
 };
-static std::list<KeptAsset> sKept;                      // the last one first
+
+static std::list<KeptAsset> sKept;  // the last one first
 static size_t sMostKept = 0;
 
 static void TidyKept() {
     size_t bytes = 0;
-    sKept.erase(std::ranges::find_if(sKept, [&](const KeptAsset& kept) { return (bytes += kept.Bytes) > sMostKept; }), sKept.end());
+    sKept.erase(std::ranges::find_if(sKept, [&](const KeptAsset& kept) { return (bytes += kept.Bytes) > sMostKept; }),
+        sKept.end());
 }
+
 static void Keep(const Ref<ZelObject>& asset, const AssetKind& kind) {
     if (!kind.IsKept || sMostKept == 0) return;
     sKept.push_front({asset, kind.MemorySize(*asset)});
     TidyKept();
 }
+
 void Assets::KeepUnused(size_t bytes) { sMostKept = bytes, TidyKept(); }
 
 // ---- The built-in set ----
@@ -190,11 +221,12 @@ static std::string SetName(std::string_view path) {
 
 void Assets::SetFolder(const std::string& folder) {
     sFiles.clear();
-    sInUse.clear();                                     // the same names mean other files now
+    sInUse.clear();  // the same names mean other files now
     sKept.clear();
     if (folder.empty()) return;
     std::error_code error;
-    for (std::filesystem::recursive_directory_iterator file(folder, error), end; !error && file != end; file.increment(error))
+    for (std::filesystem::recursive_directory_iterator file(folder, error), end; !error && file != end;
+        file.increment(error))
         if (file->is_regular_file(error))
             sFiles.emplace(SetName(file->path().lexically_relative(folder).generic_string()), file->path().string());
     if (error) Console::Problem("The folder " + folder + " can't be read: " + error.message());
@@ -215,6 +247,7 @@ static Ref<ZelObject> FindInUse(const std::string& key) {
     const auto found = sInUse.find(key);
     return found == sInUse.end() ? nullptr : Ref<ZelObject>(found->second.Get());
 }
+
 static void Remember(const std::string& key, const Ref<ZelObject>& asset, const AssetKind& kind) {
     static size_t sTidyAt = 64;
     if (!asset) return;
@@ -226,8 +259,8 @@ static void Remember(const std::string& key, const Ref<ZelObject>& asset, const 
 }
 
 static std::shared_ptr<AssetRequest> RequestFor(const std::string& file, const AssetKind& kind) {
-    return std::make_shared<AssetRequest>(file, kind,
-        [file](std::string& bytes, std::string& problem) { return ReadFile(file, bytes, &problem); });
+    return std::make_shared<AssetRequest>(
+        file, kind, [file](std::string& bytes, std::string& problem) { return ReadFile(file, bytes, &problem); });
 }
 
 Ref<ZelObject> Assets::LoadNow(std::string_view path, const AssetKind& kind) {
@@ -251,9 +284,9 @@ void Assets::Load(std::string_view path, const AssetKind& kind, const Ref<Answer
     request->Answers.push_back(answer);
     Start(request, [](AssetRequest& done) {
         const std::string doneKey = KeyOf(done.Name, done.Kind);
-        sRequested.erase(doneKey);                      // before the answers: they may ask again
+        sRequested.erase(doneKey);  // before the answers: they may ask again
         if (!IsWanted(done)) return;
-        Ref<ZelObject> asset = FindInUse(doneKey);      // somebody couldn't wait
+        Ref<ZelObject> asset = FindInUse(doneKey);  // somebody couldn't wait
         if (!asset) Remember(doneKey, asset = Finish(done), done.Kind);
         GiveAll(asset, done);
     });

@@ -14,15 +14,18 @@ struct AssetNeed {
 
 // How the bytes of a file become an asset. Each kind is one constant.
 struct AssetKind {
-    std::string_view Name;                              // for messages
-    std::vector<std::string_view> Endings;              // of its files, tried in this order where a path has another one or none
-    Ref<ZelObject> (*Read)(std::string bytes, std::string& problem);        // on a worker; null for a broken file
-    Ref<ZelObject> (*Finish)(ZelObject& read) = nullptr;                    // on the main thread: what only it can make of that
-    Ref<ZelObject> (*StandIn)() = nullptr;                                  // what the game goes on with when a file is broken
-    size_t (*MemorySize)(const ZelObject& asset) = nullptr;                 // none: about as much as its file
+    std::string_view Name;  // for messages
+    // of its files, tried in this order where a path has another one or none
+    std::vector<std::string_view> Endings;
+    Ref<ZelObject> (*Read)(std::string bytes, std::string& problem);  // on a worker; null for a broken file
+    // on the main thread: what only it can make of that
+    Ref<ZelObject> (*Finish)(ZelObject& read) = nullptr;
+    // what the game goes on with when a file is broken
+    Ref<ZelObject> (*StandIn)() = nullptr;
+    size_t (*MemorySize)(const ZelObject& asset) = nullptr;  // none: about as much as its file
     // What `Finish` will ask for, so that workers read it, too. No kind may need itself, not even by way of others.
     std::vector<AssetNeed> (*ListNeeds)(const ZelObject& read) = nullptr;
-    bool IsKept = false;                                // see `Assets::KeepUnused`; it needs a `MemorySize`
+    bool IsKept = false;  // see `Assets::KeepUnused`; it needs a `MemorySize`
 };
 struct LoadedAsset {
     std::string Name;
@@ -37,29 +40,32 @@ struct BytesAsset : ZelObject {
 extern const AssetKind BYTES_KIND, BUNDLE_KIND;
 
 // Loads assets; workers read and decode. For the main thread.
-// Each request is answered exactly once: with the asset, with a stand-in when the file is broken (the log then says why), or
-// with null when there is no such file. What is known at once is answered inside the call, so be ready before you ask; the
-// rest comes at the start of a frame. An asset that nobody takes or holds any more is gone, but for some kinds.
+// Each request is answered exactly once: with the asset, with a stand-in when the file is broken (the log then says
+// why), or with null when there is no such file. What is known at once is answered inside the call, so be ready before
+// you ask; the rest comes at the start of a frame. An asset that nobody takes or holds any more is gone, but for some
+// kinds.
 class Assets {
 public:
     using Answer = CallWith<Ref<ZelObject>>;
 
-    // The built-in set: the files below a folder. Their names are found in any letter case, with or without their ending and
-    // "assets/" in front. Whoever asks for the same file gets the same object. No folder: no set.
+    // The built-in set: the files below a folder. Their names are found in any letter case, with or without their
+    // ending and "assets/" in front. Whoever asks for the same file gets the same object. No folder: no set.
     static void SetFolder(const std::string& folder);
     static bool Has(std::string_view path, const AssetKind& kind) { return !FindFile(path, kind).empty(); }
     static void Load(std::string_view path, const AssetKind& kind, const Ref<Answer>& answer);
     static Ref<ZelObject> LoadNow(std::string_view path, const AssetKind& kind);
 
-    static void LoadFrom(const Ref<Bundle>& bundle, std::string_view name, const AssetKind& kind, const Ref<Answer>& answer);
+    static void LoadFrom(
+        const Ref<Bundle>& bundle, std::string_view name, const AssetKind& kind, const Ref<Answer>& answer);
     static Ref<ZelObject> LoadNowFrom(const Ref<Bundle>& bundle, std::string_view name, const AssetKind& kind);
     // Bytes that came another way; the name is for messages.
     static void Decode(std::string_view name, std::string bytes, const AssetKind& kind, const Ref<Answer>& answer);
 
-    // Those of the built-in set that came last stay for who comes back to them, up to so many bytes. At first none does.
+    // Those of the built-in set that came last stay for who comes back to them, up to so many bytes. At first none
+    // does.
     static void KeepUnused(size_t bytes);
 
-    static std::vector<LoadedAsset> ListLoaded(const AssetKind& kind);         // those that somebody holds
+    static std::vector<LoadedAsset> ListLoaded(const AssetKind& kind);  // those that somebody holds
 
     // For messages of a kind's `Finish`: what it is made from.
     static std::string_view NameOfFinished();

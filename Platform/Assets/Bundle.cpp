@@ -6,13 +6,14 @@
 
 namespace qd {
 
-constexpr uint64_t MOST_FROM_A_BYTE = 1032;             // that the packing can make
+constexpr uint64_t MOST_FROM_A_BYTE = 1032;  // that the packing can make
 
 static std::string LowerCase(std::string_view text) {
     std::string lower;
     AppendLower(lower, text);
     return lower;
 }
+
 static std::string TextOf(zip_error_t& error) {
     std::string text = zip_error_strerror(&error);
     zip_error_fini(&error);
@@ -42,14 +43,18 @@ std::string Bundle::Open() {
         mNames.push_back(LowerCase(name ? name : ""));
         mPlaces.emplace(mNames.back(), i);
     }
-    for (bool withEnding : {true, false})               // whole names go before short ones, and earlier files before later ones
+    // whole names go before short ones, and earlier files before later ones
+    for (bool withEnding : {true, false})
         for (size_t i = 0; i < count; ++i) {
             const std::string file = mNames[i].substr(mNames[i].rfind('/') + 1);
             mPlaces.emplace(withEnding ? file : file.substr(0, file.rfind('.')), i);
         }
     return {};
 }
-Bundle::~Bundle() { if (mFile) zip_discard(mFile); }
+
+Bundle::~Bundle() {
+    if (mFile) zip_discard(mFile);
+}
 
 const std::string* Bundle::Find(std::string_view name) const {
     const auto place = mPlaces.find(LowerCase(name));
@@ -72,12 +77,13 @@ std::string Bundle::Unpack(size_t index, std::string& bytes) const {
     constexpr uint64_t NEEDED = ZIP_STAT_SIZE | ZIP_STAT_COMP_SIZE;
     if ((facts.valid & NEEDED) != NEEDED || facts.size > MAX_FILE_SIZE || facts.comp_size > mBytes.size()
         || facts.size / MOST_FROM_A_BYTE > facts.comp_size)
-        return FillPlaceholders("{0} packed bytes can't hold {1}, or that is more than {2}", facts.comp_size, facts.size, MAX_FILE_SIZE);
+        return FillPlaceholders(
+            "{0} packed bytes can't hold {1}, or that is more than {2}", facts.comp_size, facts.size, MAX_FILE_SIZE);
     zip_file_t* file = zip_fopen_index(mFile, index, 0);
     if (!file) return zip_strerror(mFile);
     bytes.resize(facts.size);
     const zip_int64_t count = zip_fread(file, bytes.data(), facts.size);
-    char end;                                           // reading on checks the sum
+    char end;  // reading on checks the sum
     std::string problem;
     if (count != static_cast<zip_int64_t>(facts.size) || zip_fread(file, &end, 1) != 0) {
         problem = zip_error_strerror(zip_file_get_error(file));
@@ -100,7 +106,8 @@ std::string Bundle::Pack(std::span<const PackedFile> files) {
         const zip_int64_t index = zip_file_add(zip, file.Name.c_str(), source, ZIP_FL_ENC_UTF_8);
         if (index < 0) zip_source_free(source);
         constexpr zip_uint16_t FIRST_DAY = 1 << 5 | 1;  // 1 January 1980, whatever the clock says
-        isWhole = isWhole && index >= 0 && zip_file_set_dostime(zip, static_cast<zip_uint64_t>(index), 0, FIRST_DAY, 0) == 0;
+        isWhole = isWhole && index >= 0
+            && zip_file_set_dostime(zip, static_cast<zip_uint64_t>(index), 0, FIRST_DAY, 0) == 0;
     }
     isWhole = isWhole && zip_close(zip) == 0;
     if (!isWhole) zip_discard(zip);

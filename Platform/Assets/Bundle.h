@@ -11,7 +11,7 @@ struct zip;
 namespace qd {
 
 struct PackedFile {
-    std::string Name;                                   // with its folders: "assets/data/ship.png"
+    std::string Name;  // with its folders: "assets/data/ship.png"
     std::string Bytes;
 };
 
@@ -25,8 +25,9 @@ public:
     static std::string Pack(std::span<const PackedFile> files);
     ~Bundle() override;
 
-    const std::vector<std::string>& Names() const { return mNames; }       // in lower case, in the file's order
-    // By its whole name, or by its file name with or without the ending; letter case doesn't matter. Null when it isn't there.
+    const std::vector<std::string>& Names() const { return mNames; }  // in lower case, in the file's order
+    // By its whole name, or by its file name with or without the ending; letter case doesn't matter. Null when it isn't
+    // there.
     const std::string* Find(std::string_view name) const;
     [[nodiscard]] bool Read(std::string_view name, std::string& bytes, std::string* problem = nullptr) const;
 
@@ -38,9 +39,9 @@ private:
 
     const std::string mBytes;
     zip* mFile = nullptr;
-    mutable std::mutex mLock;                           // the ZIP library reads for one at a time
+    mutable std::mutex mLock;  // the ZIP library reads for one at a time
     std::vector<std::string> mNames;
-    std::map<std::string, size_t, std::less<>> mPlaces; // of each way to say a name
+    std::map<std::string, size_t, std::less<>> mPlaces;  // of each way to say a name
 };
 
 }  // namespace qd

@@ -13,8 +13,10 @@ std::string DigestOf(std::string_view bytes) {
     for (int i = 0; i < 16; ++i) name += fmt::format("{:02x}", digest[i]);
     return name;
 }
+
 // Addresses and versions come from outside, so they never become file names themselves.
 std::string DownloadCache::FolderOf(std::string_view address) const { return mFolder + "/" + DigestOf(address); }
+
 std::string DownloadCache::FileOf(std::string_view address, std::string_view version) const {
     return FolderOf(address) + "/" + DigestOf(version);
 }
@@ -23,17 +25,23 @@ bool DownloadCache::Has(std::string_view address, std::string_view version) cons
     std::error_code error;
     return std::filesystem::is_regular_file(FileOf(address, version), error);
 }
-bool DownloadCache::Read(std::string_view address, std::string_view version, std::string& bytes, std::string* problem) const {
+
+bool DownloadCache::Read(
+    std::string_view address, std::string_view version, std::string& bytes, std::string* problem) const {
     return ReadFile(FileOf(address, version), bytes, problem);
 }
-bool DownloadCache::Write(std::string_view address, std::string_view version, std::string_view bytes, std::string* problem) {
+
+bool DownloadCache::Write(
+    std::string_view address, std::string_view version, std::string_view bytes, std::string* problem) {
     const std::string file = FileOf(address, version);
     if (!WriteFile(file, bytes, problem)) return false;
-    std::error_code error;                              // what can't be removed is only of no use
-    for (std::filesystem::directory_iterator old(FolderOf(address), error), end; !error && old != end; old.increment(error))
+    std::error_code error;  // what can't be removed is only of no use
+    for (std::filesystem::directory_iterator old(FolderOf(address), error), end; !error && old != end;
+        old.increment(error))
         if (old->path() != file) std::filesystem::remove(old->path(), error);
     return true;
 }
+
 void DownloadCache::Clear() {
     std::error_code error;
     std::filesystem::remove_all(mFolder, error);

@@ -12,8 +12,10 @@ class DownloadCache {
 public:
     explicit DownloadCache(std::string folder) : mFolder(std::move(folder)) {}
     bool Has(std::string_view address, std::string_view version) const;
-    [[nodiscard]] bool Read(std::string_view address, std::string_view version, std::string& bytes, std::string* problem = nullptr) const;
-    [[nodiscard]] bool Write(std::string_view address, std::string_view version, std::string_view bytes, std::string* problem = nullptr);
+    [[nodiscard]] bool Read(
+        std::string_view address, std::string_view version, std::string& bytes, std::string* problem = nullptr) const;
+    [[nodiscard]] bool Write(
+        std::string_view address, std::string_view version, std::string_view bytes, std::string* problem = nullptr);
     void Clear();
 
 private:

@@ -18,7 +18,8 @@ std::string ToBase64(std::string_view bytes) {
     text.reserve((bytes.size() + 2) / 3 * 4);
     for (size_t i = 0; i < bytes.size(); i += 3) {
         uint32_t group = 0;
-        for (size_t j = 0; j < 3; ++j) group = group << 8 | (i + j < bytes.size() ? static_cast<unsigned char>(bytes[i + j]) : 0u);
+        for (size_t j = 0; j < 3; ++j)
+            group = group << 8 | (i + j < bytes.size() ? static_cast<unsigned char>(bytes[i + j]) : 0u);
         for (size_t j = 0; j < 4; ++j) text += i + j > bytes.size() ? '=' : DIGITS[group >> (18 - 6 * j) & 63];
     }
     return text;
@@ -34,7 +35,8 @@ bool FromBase64(std::string_view text, std::string& bytes) {
         const int8_t value = i < text.size() - padding ? VALUES[static_cast<unsigned char>(text[i])] : int8_t(0);
         if (value == NO_DIGIT) return false;
         group = group << 6 | static_cast<uint32_t>(value);
-        if (i % 4 == 3) for (int shift = 16; shift >= 0; shift -= 8) read += static_cast<char>(group >> shift & 255);
+        if (i % 4 == 3)
+            for (int shift = 16; shift >= 0; shift -= 8) read += static_cast<char>(group >> shift & 255);
     }
     bytes.assign(read, 0, read.size() - padding);
     return true;

@@ -11,13 +11,15 @@ namespace qd {
 class ByteReader {
 public:
     explicit ByteReader(std::string_view bytes) : mBytes(bytes) {}
-    template <class T> requires std::is_arithmetic_v<T> T Read() {
+    template <class T>
+        requires std::is_arithmetic_v<T>
+    T Read() {
         T value{};
         const std::string_view bytes = Take(sizeof value);
         if (!bytes.empty()) std::memcpy(&value, bytes.data(), sizeof value);
         return value;
     }
-    std::string_view Take(uint64_t count) {             // a view into the data
+    std::string_view Take(uint64_t count) {  // a view into the data
         if (mFailed || count > Left()) return mFailed = true, std::string_view();
         mPlace += count;
         return mBytes.substr(mPlace - count, count);

@@ -4,21 +4,41 @@
 namespace qd {
 
 // What a call keeps for a parameter: text as a copy, objects as `Ref`, other values as they are.
-template <class P> struct Kept { using Type = std::decay_t<P>; };
-template <> struct Kept<std::string_view> { using Type = std::string; };
-template <class T> requires std::is_class_v<T> struct Kept<T*> { using Type = Ref<T>; };
-template <class T> requires std::derived_from<T, ZelObject> struct Kept<T&> { using Type = Ref<T>; };
+template <class P> struct Kept {
+    using Type = std::decay_t<P>;
+};
+template <> struct Kept<std::string_view> {
+    using Type = std::string;
+};
+template <class T>
+    requires std::is_class_v<T>
+struct Kept<T*> {
+    using Type = Ref<T>;
+};
+template <class T>
+    requires std::derived_from<T, ZelObject>
+struct Kept<T&> {
+    using Type = Ref<T>;
+};
 
 template <class P> const auto& Give(const auto& kept) { return kept; }
-template <class P, class T> requires std::is_pointer_v<P> P Give(const Ref<T>& kept) { return kept.Get(); }
-template <class P, class T> requires std::same_as<P, T&> P Give(const Ref<T>& kept) { return *kept; }
+template <class P, class T>
+    requires std::is_pointer_v<P>
+P Give(const Ref<T>& kept) {
+    return kept.Get();
+}
+template <class P, class T>
+    requires std::same_as<P, T&>
+P Give(const Ref<T>& kept) {
+    return *kept;
+}
 
 // A method of an object, with values bound to its last parameters; its first ones come when it is processed.
 // Keeps the object and the values alive and may be processed often. Does nothing once the object is disposed or
 // destroyed. What the method throws passes through.
 template <class... R> class CallWith : public ZelObject {
 public:
-    static constexpr bool ENDS_WITH_FRAME = true;      // the method may let go of the call
+    static constexpr bool ENDS_WITH_FRAME = true;  // the method may let go of the call
 
     // The target is null for a function without an object.
     template <auto M, class... V> static Ref<CallWith> Make(ClassOf<M>* target, V&&... values);
@@ -26,7 +46,7 @@ public:
 
     virtual void Process(R... results) = 0;
     virtual bool IsCallbackTargetDisposed() const = 0;
-    std::string TextForm() const override = 0;         // "ScorePanel:SetTotal(7)", with a "?" for each result
+    std::string TextForm() const override = 0;  // "ScorePanel:SetTotal(7)", with a "?" for each result
 private:
     static void DoNothing(R...) {}
 };
@@ -37,7 +57,7 @@ std::string CallText(const std::string& target, std::string_view method, size_t 
 template <auto M, class Results, class Bound> class BoundCall;
 template <auto M, class... R, class... P>
 class BoundCall<M, std::tuple<R...>, std::tuple<P...>> final : public CallWith<R...> {
-    static constexpr auto CALLED = M;                  // g++ 12 checks access again where a lambda names M itself
+    static constexpr auto CALLED = M;  // g++ 12 checks access again where a lambda names M itself
     static constexpr bool HAS_TARGET = std::is_member_function_pointer_v<decltype(M)>;
 public:
     template <class... V> explicit BoundCall(ClassOf<M>* target, V&&... values)
@@ -46,15 +66,18 @@ public:
     }
     void Process(R... results) override {
         if (IsCallbackTargetDisposed()) return;
-        std::apply([&](const auto&... kept) {
-            if constexpr (HAS_TARGET) ((*mTarget).*CALLED)(results..., Give<P>(kept)...);
-            else CALLED(results..., Give<P>(kept)...);
-        }, mValues);
+        std::apply(
+            [&](const auto&... kept) {
+                if constexpr (HAS_TARGET) ((*mTarget).*CALLED)(results..., Give<P>(kept)...);
+                else CALLED(results..., Give<P>(kept)...);
+            },
+            mValues);
     }
     bool IsCallbackTargetDisposed() const override { return HAS_TARGET && !mTarget.Header()->TakesCalls(); }
     std::string TextForm() const override {
         std::string values;
-        std::apply([&](const auto&... kept) { ((AppendText(values, ','), AppendText(values, ToText(kept))), ...); }, mValues);
+        std::apply(
+            [&](const auto&... kept) { ((AppendText(values, ','), AppendText(values, ToText(kept))), ...); }, mValues);
         return CallText(HAS_TARGET ? ToText(mTarget) : "null", MethodName<M>(), sizeof...(R), values);
     }
 private:
@@ -64,7 +87,8 @@ private:
 
 template <class... R> template <auto M, class... V>
 Ref<CallWith<R...>> CallWith<R...>::Make(ClassOf<M>* target, V&&... values) {
-    static_assert(std::tuple_size_v<ParametersOf<M>> == sizeof...(R) + sizeof...(V), "results and bound values must fill the parameters");
+    static_assert(std::tuple_size_v<ParametersOf<M>> == sizeof...(R) + sizeof...(V),
+        "results and bound values must fill the parameters");
     return [&]<size_t... I>(std::index_sequence<I...>) {
         using Bound = std::tuple<std::tuple_element_t<sizeof...(R) + I, ParametersOf<M>>...>;
         return New<BoundCall<M, std::tuple<R...>, Bound>>(target, std::forward<V>(values)...);

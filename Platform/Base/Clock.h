@@ -6,8 +6,8 @@ namespace qd {
 // Time for everything that waits or measures. Any thread may read it.
 class Clock {
 public:
-    static double Seconds();                            // since the program started; never goes back
-    static int64_t UnixMilliseconds();                  // the date
+    static double Seconds();            // since the program started; never goes back
+    static int64_t UnixMilliseconds();  // the date
 
     // While it lives, time stands still until it is moved; both readings follow it. For tests.
     class Manual {
@@ -16,7 +16,7 @@ public:
         ~Manual();
         Manual(const Manual&) = delete;
         void Advance(double seconds);
-        void SetDate(int64_t unixMilliseconds);         // as when a player sets the device's clock
+        void SetDate(int64_t unixMilliseconds);  // as when a player sets the device's clock
     };
 };
 

@@ -17,13 +17,19 @@ struct Listeners {
     int LastId = 0;
 };
 }  // namespace
-static Listeners& AllListeners() { static auto* listeners = new Listeners; return *listeners; }    // logs outlive statics
+
+// logs outlive statics
+static Listeners& AllListeners() {
+    static auto* listeners = new Listeners;
+    return *listeners;
+}
 
 int Console::AddListener(Listener listener) {
     std::lock_guard lock(AllListeners().Lock);
     AllListeners().List.emplace_back(++AllListeners().LastId, std::make_shared<Listener>(std::move(listener)));
     return AllListeners().LastId;
 }
+
 void Console::RemoveListener(int id) {
     std::lock_guard lock(AllListeners().Lock);
     std::erase_if(AllListeners().List, [&](const auto& entry) { return entry.first == id; });
@@ -37,8 +43,15 @@ void Console::Write(Level level, std::string_view text, std::string_view stack) 
         std::lock_guard lock(AllListeners().Lock);
         for (const auto& [id, listener] : AllListeners().List) listeners.push_back(listener);
     }
-    if (listeners.empty() && level != Level::INFO) std::fprintf(stderr, "%.*s\n", static_cast<int>(text.size()), text.data());
-    struct Telling { Telling() { isTelling = true; } ~Telling() { isTelling = false; } } telling;
+    if (listeners.empty() && level != Level::INFO)
+        std::fprintf(stderr, "%.*s\n", static_cast<int>(text.size()), text.data());
+
+    struct Telling {
+        Telling() { isTelling = true; }
+
+        ~Telling() { isTelling = false; }
+    } telling;
+
     for (const auto& listener : listeners) (*listener)(level, text, stack);
 }
 
@@ -57,27 +70,30 @@ void Console::Caught(std::string_view where) {
 
 // Finding a function's name takes longer than all else in a report, and most stacks share theirs. Any thread.
 static std::string_view NameOfFrame(void* frame) {
-    static auto& lock = *new std::mutex;                // logs outlive statics
+    static auto& lock = *new std::mutex;  // logs outlive statics
     static auto& names = *new std::unordered_map<void*, std::string>;
     std::lock_guard guard(lock);
     const auto [found, isNew] = names.try_emplace(frame);
     if (!isNew) return found->second;
     const std::unique_ptr<char*, void (*)(void*)> symbols(backtrace_symbols(&frame, 1), std::free);
-    const std::string_view name = symbols ? symbols.get()[0] : "?";                 // "program(_ZN2qd4NameEv+0x12) [0x...]"
+    // "program(_ZN2qd4NameEv+0x12) [0x...]"
+    const std::string_view name = symbols ? symbols.get()[0] : "?";
     const size_t open = name.find('('), plus = name.find('+', open);
     if (open != name.npos && plus != name.npos && plus > open + 1) {
         const std::string symbol(name.substr(open + 1, plus - open - 1));
-        const std::unique_ptr<char, void (*)(void*)> clear(abi::__cxa_demangle(symbol.c_str(), nullptr, nullptr, nullptr), std::free);
+        const std::unique_ptr<char, void (*)(void*)> clear(
+            abi::__cxa_demangle(symbol.c_str(), nullptr, nullptr, nullptr), std::free);
         found->second = clear ? clear.get() : symbol;
     } else found->second = name;
-    return found->second;                               // a node, which stays where it is
+    return found->second;  // a node, which stays where it is
 }
 
 std::string CallStack(int skip) {
     void* frames[40];
     const int count = backtrace(frames, 40);
     std::string stack;
-    const auto caller = std::find(frames, frames + count, __builtin_return_address(0));    // a sanitizer adds frames of its own
+    // a sanitizer adds frames of its own
+    const auto caller = std::find(frames, frames + count, __builtin_return_address(0));
     for (auto i = caller - frames + skip; i < count; ++i) (stack += NameOfFrame(frames[i])) += '\n';
     return stack;
 }

@@ -16,7 +16,7 @@ public:
     static void Warning(std::string_view text) { Write(Level::WARNING, text); }
     static void Problem(std::string_view text) { Write(Level::PROBLEM, text); }
     static void Write(Level level, std::string_view text, std::string_view stack = {});
-    static void Caught(std::string_view where);         // inside a `catch (...)`: writes what was thrown
+    static void Caught(std::string_view where);  // inside a `catch (...)`: writes what was thrown
 
     // Called on the thread that writes; what a listener writes itself reaches no listener. Without one, problems go to
     // the standard error stream.

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-static constexpr std::string_view FIXED_SPACE = "\u00A0";               // a number isn't broken over two lines
+static constexpr std::string_view FIXED_SPACE = "\u00A0";  // a number isn't broken over two lines
 static constexpr Culture CULTURES[] = {
     {"en-US", ",", "."},
     {"fr-FR", FIXED_SPACE, ","},
@@ -24,7 +24,8 @@ static constexpr Culture CULTURES[] = {
 
 const Culture& FindCulture(std::string_view name) {
     for (const Culture& culture : CULTURES)
-        if (std::ranges::equal(culture.Name, name, [](char ours, char given) { return ours == given || (ours == '-' && given == '_'); }))
+        if (std::ranges::equal(culture.Name, name,
+                [](char ours, char given) { return ours == given || (ours == '-' && given == '_'); }))
             return culture;
     return INVARIANT_CULTURE;
 }
@@ -35,7 +36,8 @@ static locale_t AllLetters() {
 }
 
 // Changes the case of ASCII letters from `first` on by hand, of others by the system's table.
-template <char FIRST> static void AppendCased(std::string& text, std::string_view more, auto change, char turkicFrom, char32_t turkicTo) {
+template <char FIRST> static void AppendCased(
+    std::string& text, std::string_view more, auto change, char turkicFrom, char32_t turkicTo) {
     text.reserve(text.size() + more.size());
     while (!more.empty()) {
         const char letter = more.front();
@@ -47,13 +49,16 @@ template <char FIRST> static void AppendCased(std::string& text, std::string_vie
             more.remove_prefix(1);
         } else {
             const char32_t character = NextCharacter(more);
-            AppendCharacter(text, AllLetters() ? static_cast<char32_t>(change(static_cast<wint_t>(character), AllLetters())) : character);
+            AppendCharacter(text,
+                AllLetters() ? static_cast<char32_t>(change(static_cast<wint_t>(character), AllLetters())) : character);
         }
     }
 }
+
 void AppendUpper(std::string& text, std::string_view more, const Culture& culture) {
     AppendCased<'a'>(text, more, towupper_l, 'i', culture.Casing == Culture::Letters::TURKIC ? U'İ' : 0);
 }
+
 void AppendLower(std::string& text, std::string_view more, const Culture& culture) {
     AppendCased<'A'>(text, more, towlower_l, 'I', culture.Casing == Culture::Letters::TURKIC ? U'ı' : 0);
 }

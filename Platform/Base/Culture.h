@@ -6,12 +6,12 @@
 namespace qd {
 
 struct Culture {
-    std::string_view Name = "";                         // "en-US"
-    std::string_view GroupSeparator = ",";              // between thousands
+    std::string_view Name = "";             // "en-US"
+    std::string_view GroupSeparator = ",";  // between thousands
     std::string_view DecimalSeparator = ".";
-    std::string_view PercentBefore = "";                // around a percentage; a minus sign stands before both
+    std::string_view PercentBefore = "";  // around a percentage; a minus sign stands before both
     std::string_view PercentAfter = " %";
-    enum class Letters { COMMON, TURKIC } Casing = Letters::COMMON;     // Turkish pairs i with İ and ı with I
+    enum class Letters { COMMON, TURKIC } Casing = Letters::COMMON;  // Turkish pairs i with İ and ı with I
 };
 
 // What servers, files and logs use; also every language that isn't in the table.

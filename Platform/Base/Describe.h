@@ -12,32 +12,42 @@ namespace qd {
 struct TypeInfo;
 template <class Class> struct MembersOf;
 template <int LINE> struct AtLine {};
-template <class Class, class Base> struct RootOf { using Type = typename Base::TypeRoot; };
-template <class Class> struct RootOf<Class, void> { using Type = Class; };
+template <class Class, class Base> struct RootOf {
+    using Type = typename Base::TypeRoot;
+};
+template <class Class> struct RootOf<Class, void> {
+    using Type = Class;
+};
 }  // namespace qd
 
 // Each member is an overload of `MemberAt` for its own line, so a class needs no second list that could forget one.
-#define DESCRIBED_PART(Class, BaseClass) \
-    using Self = Class; \
-    using TypeBase = BaseClass; \
+#define DESCRIBED_PART(Class, BaseClass)                          \
+    using Self = Class;                                           \
+    using TypeBase = BaseClass;                                   \
     using TypeRoot = typename qd::RootOf<Class, BaseClass>::Type; \
-    static const qd::TypeInfo& StaticType(); \
-    template <class> friend struct qd::MembersOf; \
-    static constexpr int FIRST_LINE = __LINE__; \
+    static const qd::TypeInfo& StaticType();                      \
+    template <class> friend struct qd::MembersOf;                 \
+    static constexpr int FIRST_LINE = __LINE__;                   \
     static void MemberAt();
-#define DESCRIBED(Class, BaseClass) \
-public: \
-    DESCRIBED_PART(Class, BaseClass) \
+#define DESCRIBED(Class, BaseClass)                                           \
+public:                                                                       \
+    DESCRIBED_PART(Class, BaseClass)                                          \
     const qd::TypeInfo& GetTypeInfo() const override { return StaticType(); } \
 private:
 #define DESCRIBED_RECORD(Class) DESCRIBED_PART(Class, void)
 #define DESCRIBED_END static constexpr int LAST_LINE = __LINE__;
-#define FIELD(type, name) \
-    template <class Make> static constexpr auto MemberAt(qd::AtLine<__LINE__>, Make) { return Make::template Field<&Self::name>(#name); } \
+#define FIELD(type, name)                                                              \
+    template <class Make> static constexpr auto MemberAt(qd::AtLine<__LINE__>, Make) { \
+        return Make::template Field<&Self::name>(#name);                               \
+    }                                                                                  \
     type name
-#define REQUIRED_FIELD(type, name) \
-    template <class Make> static constexpr auto MemberAt(qd::AtLine<__LINE__>, Make) { return Make::template Field<&Self::name>(#name, true); } \
+#define REQUIRED_FIELD(type, name)                                                     \
+    template <class Make> static constexpr auto MemberAt(qd::AtLine<__LINE__>, Make) { \
+        return Make::template Field<&Self::name>(#name, true);                         \
+    }                                                                                  \
     type name
-#define METHOD(name) \
-    template <class Make> static constexpr auto MemberAt(qd::AtLine<__LINE__>, Make) { return Make::template Method<&Self::name>(#name); } \
+#define METHOD(name)                                                                   \
+    template <class Make> static constexpr auto MemberAt(qd::AtLine<__LINE__>, Make) { \
+        return Make::template Method<&Self::name>(#name);                              \
+    }                                                                                  \
     static_assert(true)

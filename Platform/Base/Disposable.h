@@ -10,7 +10,7 @@ class Disposable : public ZelObject {
 public:
     static constexpr bool ENDS_WITH_FRAME = true;
     virtual bool IsDisposed() const { return mDisposed.load(std::memory_order_relaxed); }
-    virtual void Dispose() { mDisposed.store(true, std::memory_order_relaxed); }      // may come twice
+    virtual void Dispose() { mDisposed.store(true, std::memory_order_relaxed); }  // may come twice
     bool TakesCalls() const override { return !IsDisposed(); }
 
     static bool IsAlive(const Disposable* object) { return object && !object->IsDisposed(); }
@@ -24,7 +24,8 @@ template <class T> void SafeDispose(Ref<T>& held) {
     if (Ref<T> object = std::exchange(held, nullptr)) object->Dispose();
 }
 // For lists and other containers of `Ref`.
-template <class List> requires requires(List list) { list.begin()->GetObjectHeader; } || requires(List list) { list.begin()->Get(); }
+template <class List>
+    requires requires(List list) { list.begin()->GetObjectHeader; } || requires(List list) { list.begin()->Get(); }
 void SafeDispose(List& held) {
     for (auto& object : std::exchange(held, {})) SafeDispose(object);
 }

@@ -8,9 +8,12 @@
 namespace qd {
 
 // Values outside of this range have no name; an enumeration with larger ones specialises it.
-template <class E> struct EnumRange { static constexpr int FIRST = -1, LAST = 126; };
+template <class E> struct EnumRange {
+    static constexpr int FIRST = -1, LAST = 126;
+};
 
-// All in one text, "... VALUES = {qd::Speed::SLOW, (qd::Speed)7, ...": a function for each of them would take ten times as long to compile.
+// All in one text, "... VALUES = {qd::Speed::SLOW, (qd::Speed)7, ...": a function for each of them would take ten times
+// as long to compile.
 template <auto... VALUES> constexpr std::string_view EnumeratorList() {
     const std::string_view text = __PRETTY_FUNCTION__;
     return text.substr(text.find("VALUES = ") + 10);
@@ -22,7 +25,8 @@ template <auto... VALUES> constexpr auto EnumeratorNames() {
     for (std::string_view& name : names) {
         const char* from = at;
         const bool isNamed = *at != '(';
-        for (int depth = 0; depth > 0 || (*at != ',' && *at != '}' && *at != '>'); ++at) {      // its class may have parameters
+        // its class may have parameters
+        for (int depth = 0; depth > 0 || (*at != ',' && *at != '}' && *at != '>'); ++at) {
             if (*at == '<' || *at == '{') ++depth;
             else if (*at == '>' || *at == '}') --depth;
             else if (*at == ':') from = at + 1;
@@ -38,11 +42,13 @@ template <class E> inline constexpr auto ENUM_NAMES = []<int... I>(std::integer_
 
 template <class E> constexpr std::string_view EnumName(E value) {
     auto index = static_cast<int64_t>(value) - EnumRange<E>::FIRST;
-    return index >= 0 && index < static_cast<int64_t>(ENUM_NAMES<E>.size()) ? ENUM_NAMES<E>[static_cast<size_t>(index)] : std::string_view();
+    return index >= 0 && index < static_cast<int64_t>(ENUM_NAMES<E>.size()) ? ENUM_NAMES<E>[static_cast<size_t>(index)]
+                                                                            : std::string_view();
 }
 template <class E> constexpr bool EnumValue(std::string_view name, E& value) {
     for (size_t i = 0; i < ENUM_NAMES<E>.size(); ++i)
-        if (!name.empty() && ENUM_NAMES<E>[i] == name) return value = static_cast<E>(static_cast<int>(i) + EnumRange<E>::FIRST), true;
+        if (!name.empty() && ENUM_NAMES<E>[i] == name)
+            return value = static_cast<E>(static_cast<int>(i) + EnumRange<E>::FIRST), true;
     return false;
 }
 

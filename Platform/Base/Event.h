@@ -15,7 +15,7 @@ public:
     void RemoveAll(const ZelObject* target);
     bool IsEmpty() const;
 protected:
-    using AnyCall = void (*)();                         // of the type that the event casts it to
+    using AnyCall = void (*)();  // of the type that the event casts it to
     struct Handler {
         bool IsLive() const { return Call && Count.Header()->TakesCalls(); }
         WeakCount Count;
@@ -31,7 +31,9 @@ protected:
     public:
         explicit Raising(Handlers& of) : mOf(of), mCount(of.List.size()) { ++mOf.Raises; }
         Raising(const Raising&) = delete;
-        ~Raising() { if (--mOf.Raises == 0 && mSawDead) Tidy(mOf); }
+        ~Raising() {
+            if (--mOf.Raises == 0 && mSawDead) Tidy(mOf);
+        }
         const Handler* Next() {
             while (mNext < mCount) {
                 const Handler& handler = mOf.List[mNext++];
@@ -46,7 +48,9 @@ protected:
         const size_t mCount;
         bool mSawDead = false;
     };
-    ~EventBase() { if (mHandlers) End(); }
+    ~EventBase() {
+        if (mHandlers) End();
+    }
     void AddHandler(ObjectHeader* count, void* target, AnyCall call);
     void RemoveHandler(const void* target, AnyCall call);
     Handlers* mHandlers = nullptr;
@@ -63,14 +67,19 @@ private:
 template <class... A> class Event : public EventBase {
 public:
     // The method takes the event's values, or none.
-    template <auto M> void Add(ClassOf<M>* target) { AddHandler(HeaderOf(target), target, reinterpret_cast<AnyCall>(&Run<M>)); }
-    template <auto M> void Remove(const ClassOf<M>* target) { RemoveHandler(target, reinterpret_cast<AnyCall>(&Run<M>)); }
+    template <auto M> void Add(ClassOf<M>* target) {
+        AddHandler(HeaderOf(target), target, reinterpret_cast<AnyCall>(&Run<M>));
+    }
+    template <auto M> void Remove(const ClassOf<M>* target) {
+        RemoveHandler(target, reinterpret_cast<AnyCall>(&Run<M>));
+    }
 
     void Raise(A... values) {
         assert(MainThread::IsHere());
         if (!mHandlers) return;
         Raising raising(*mHandlers);
-        while (const Handler* handler = raising.Next()) reinterpret_cast<TypedCall>(handler->Call)(handler->Target, values...);
+        while (const Handler* handler = raising.Next())
+            reinterpret_cast<TypedCall>(handler->Call)(handler->Target, values...);
     }
 private:
     using TypedCall = void (*)(void* target, const A&... values);

@@ -18,7 +18,12 @@ static bool Refuse(const std::string& path, std::string* problem) {
 bool ReadFile(const std::string& path, std::string& bytes, std::string* problem) {
     const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
     if (file < 0) return Refuse(path, problem);
-    struct Closing { ~Closing() { close(File); } int File; } closing{file};
+
+    struct Closing {
+        ~Closing() { close(File); }
+
+        int File;
+    } closing{file};
     struct stat facts;
     if (fstat(file, &facts) != 0) return Refuse(path, problem);
     std::string read(static_cast<size_t>(facts.st_size), '\0');
@@ -27,7 +32,7 @@ bool ReadFile(const std::string& path, std::string& bytes, std::string* problem)
         const ssize_t count = ::read(file, read.data() + done, read.size() - done);
         if (count < 0 && errno == EINTR) continue;
         if (count < 0) return Refuse(path, problem);
-        if (count == 0) break;                          // it became shorter meanwhile
+        if (count == 0) break;  // it became shorter meanwhile
         done += static_cast<size_t>(count);
     }
     read.resize(done);
@@ -38,8 +43,9 @@ bool ReadFile(const std::string& path, std::string& bytes, std::string* problem)
 bool WriteFile(const std::string& path, std::string_view bytes, std::string* problem) {
     static std::atomic<int> sNumber = 0;
     const std::string beside = path + "." + std::to_string(getpid()) + "." + std::to_string(++sNumber) + ".new";
-    std::error_code ignored;                            // opening the file tells what is wrong
-    if (const auto folder = std::filesystem::path(path).parent_path(); !folder.empty()) std::filesystem::create_directories(folder, ignored);
+    std::error_code ignored;  // opening the file tells what is wrong
+    if (const auto folder = std::filesystem::path(path).parent_path(); !folder.empty())
+        std::filesystem::create_directories(folder, ignored);
 
     const int file = open(beside.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666);
     if (file < 0) return Refuse(path, problem);

@@ -9,7 +9,7 @@ namespace qd {
 
 static std::atomic<std::thread::id> sMainThread;
 static std::mutex sPostedLock;
-static auto& sPosted = *new std::vector<std::function<void()>>;     // other threads may still post while statics end
+static auto& sPosted = *new std::vector<std::function<void()>>;  // other threads may still post while statics end
 static void (*sOnError)(const std::exception& error) = [](const std::exception& error) {
     Console::Write(Console::Level::EXCEPTION, std::string("MainThread: ") + error.what());
 };
@@ -19,13 +19,16 @@ bool MainThread::IsHere() {
     sMainThread.compare_exchange_strong(none, std::this_thread::get_id());
     return sMainThread == std::this_thread::get_id();
 }
+
 void MainThread::SetHere() { sMainThread = std::this_thread::get_id(); }
 
 void MainThread::Post(std::function<void()> action) {
     std::lock_guard lock(sPostedLock);
     sPosted.push_back(std::move(action));
 }
+
 void MainThread::SetErrorHandler(void (*handler)(const std::exception& error)) { sOnError = handler; }
+
 void MainThread::RunPosted() {
     std::vector<std::function<void()>> posted;
     {

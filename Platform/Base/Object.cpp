@@ -3,6 +3,7 @@
 namespace qd {
 
 static constinit std::atomic<LiveCount*> sFirstLive = nullptr;
+
 LiveCount::LiveCount(std::string_view type) : Type(type), Next(sFirstLive.load()) {
     while (!sFirstLive.compare_exchange_weak(Next, this)) {}
 }

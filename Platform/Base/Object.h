@@ -21,7 +21,8 @@ struct LiveCount {
     std::atomic<int> Objects = 0;
     LiveCount* Next;
 };
-// "Type: count", a line each: what is left where nothing should be, such as at a session's end. Empty in release builds.
+// "Type: count", a line each: what is left where nothing should be, such as at a session's end. Empty in release
+// builds.
 std::string ListLiveObjects();
 
 // The counts of one object. They lie in front of it and outlive it until the last `WeakRef` is gone.
@@ -31,22 +32,28 @@ public:
     explicit ObjectHeader(bool endsWithFrame) : mEndsWithFrame(endsWithFrame) {}
     void Hold() {
         [[maybe_unused]] const uint32_t before = mStrong.fetch_add(1, std::memory_order_relaxed);
-        assert(before != 0);                // a `Ref` to an object in its own destructor would end it twice
+        assert(before != 0);  // a `Ref` to an object in its own destructor would end it twice
     }
     bool TryHold();
     void Release();
     void HoldWeak() { mWeak.fetch_add(1, std::memory_order_relaxed); }
-    void ReleaseWeak() { if (mWeak.fetch_sub(1, std::memory_order_acq_rel) == 1) ::operator delete(this); }
+    void ReleaseWeak() {
+        if (mWeak.fetch_sub(1, std::memory_order_acq_rel) == 1) ::operator delete(this);
+    }
 
     ZelObject* Object() const { return mObject; }
     bool IsAlive() const { return mStrong.load(std::memory_order_acquire) != 0; }
-    bool IsHeldOnce() const { return mStrong.load(std::memory_order_acquire) == 1; }     // who holds it may use it again
+    // who holds it may use it again
+    bool IsHeldOnce() const { return mStrong.load(std::memory_order_acquire) == 1; }
     bool IsDestroyed() const { return mDestroyed.load(std::memory_order_relaxed); }
     void MarkDestroyed() { mDestroyed.store(true, std::memory_order_relaxed); }
     bool TakesCalls() const;
 
 #ifndef NDEBUG
-    void CountIn(LiveCount& live) { mLive = &live; ++live.Objects; }
+    void CountIn(LiveCount& live) {
+        mLive = &live;
+        ++live.Objects;
+    }
 #endif
 private:
     friend class ZelObject;
@@ -57,8 +64,8 @@ private:
 #endif
 
     inline static std::atomic<ObjectHeader*> sEndingWithFrame = nullptr;
-    std::atomic<uint32_t> mStrong = 1;      // the first one belongs to `New`
-    std::atomic<uint32_t> mWeak = 1;        // all strong ones together hold one
+    std::atomic<uint32_t> mStrong = 1;  // the first one belongs to `New`
+    std::atomic<uint32_t> mWeak = 1;    // all strong ones together hold one
     ZelObject* mObject = nullptr;
     ObjectHeader* mNextEnding = nullptr;
     std::atomic<bool> mDestroyed = false;
@@ -83,8 +90,8 @@ public:
     virtual ~ZelObject() { mHeader->mObject = nullptr; }
 
     ObjectHeader* GetObjectHeader() const { return mHeader; }
-    virtual bool TakesCalls() const { return true; }    // while false, events and calls skip it
-    virtual std::string TextForm() const;               // for logs; the name of its class unless it knows better
+    virtual bool TakesCalls() const { return true; }  // while false, events and calls skip it
+    virtual std::string TextForm() const;             // for logs; the name of its class unless it knows better
     static const TypeInfo& StaticType();
     virtual const TypeInfo& GetTypeInfo() const { return StaticType(); }
 
@@ -97,21 +104,24 @@ inline bool ObjectHeader::TakesCalls() const { return IsAlive() && !IsDestroyed(
 inline bool ObjectHeader::TryHold() {
     uint32_t count = mStrong.load(std::memory_order_relaxed);
     while (count != 0)
-        if (mStrong.compare_exchange_weak(count, count + 1, std::memory_order_acquire, std::memory_order_relaxed)) return true;
+        if (mStrong.compare_exchange_weak(count, count + 1, std::memory_order_acquire, std::memory_order_relaxed))
+            return true;
     return false;
 }
 
 inline void ObjectHeader::Release() {
-    if (!mEndsWithFrame || !mObject) {      // no object: its constructor threw
+    if (!mEndsWithFrame || !mObject) {  // no object: its constructor threw
         if (mStrong.fetch_sub(1, std::memory_order_acq_rel) == 1) End();
         return;
     }
     uint32_t count = mStrong.load(std::memory_order_acquire);
     while (count != 1)
-        if (mStrong.compare_exchange_weak(count, count - 1, std::memory_order_release, std::memory_order_acquire)) return;
+        if (mStrong.compare_exchange_weak(count, count - 1, std::memory_order_release, std::memory_order_acquire))
+            return;
     // The last count isn't dropped but handed to the main thread, so the object stays whole until then.
     mNextEnding = sEndingWithFrame.load(std::memory_order_relaxed);
-    while (!sEndingWithFrame.compare_exchange_weak(mNextEnding, this, std::memory_order_release, std::memory_order_relaxed)) {}
+    while (!sEndingWithFrame.compare_exchange_weak(
+        mNextEnding, this, std::memory_order_release, std::memory_order_relaxed)) {}
 }
 
 inline void ObjectHeader::End() {
@@ -136,12 +146,23 @@ inline void EndFrame() {
 template <auto HOLD, auto RELEASE> class Count {
 public:
     Count() = default;
-    explicit Count(ObjectHeader* header) : mHeader(header) { if (mHeader) (mHeader->*HOLD)(); }
+    explicit Count(ObjectHeader* header) : mHeader(header) {
+        if (mHeader) (mHeader->*HOLD)();
+    }
     Count(const Count& other) : Count(other.mHeader) {}
     Count(Count&& other) noexcept : mHeader(std::exchange(other.mHeader, nullptr)) {}
-    ~Count() { if (mHeader) (mHeader->*RELEASE)(); }
-    Count& operator=(Count other) noexcept { std::swap(mHeader, other.mHeader); return *this; }
-    static Count Adopt(ObjectHeader* held) { Count count; count.mHeader = held; return count; }
+    ~Count() {
+        if (mHeader) (mHeader->*RELEASE)();
+    }
+    Count& operator=(Count other) noexcept {
+        std::swap(mHeader, other.mHeader);
+        return *this;
+    }
+    static Count Adopt(ObjectHeader* held) {
+        Count count;
+        count.mHeader = held;
+        return count;
+    }
     ObjectHeader* Header() const { return mHeader; }
 private:
     ObjectHeader* mHeader = nullptr;
@@ -152,7 +173,7 @@ using WeakCount = Count<&ObjectHeader::HoldWeak, &ObjectHeader::ReleaseWeak>;
 template <class T> ObjectHeader* HeaderOf(T* object) {
     if (!object) return nullptr;
     if constexpr (std::derived_from<T, ZelObject>) return object->GetObjectHeader();
-    else return dynamic_cast<const ZelObject&>(*object).GetObjectHeader();    // an interface
+    else return dynamic_cast<const ZelObject&>(*object).GetObjectHeader();  // an interface
 }
 
 struct EmptyReference : std::logic_error {
@@ -168,12 +189,16 @@ public:
     Ref(std::nullptr_t) {}
     Ref(T* object) : mObject(object), mCount(HeaderOf(object)) {}
     Ref(T* object, StrongCount count) : mObject(object), mCount(std::move(count)) {}
-    template <class U> requires std::convertible_to<U*, T*>
+    template <class U>
+        requires std::convertible_to<U*, T*>
     Ref(Ref<U> other) : mObject(other.mObject), mCount(std::move(other.mCount)) {}
 
     explicit operator bool() const { return Header() && !Header()->IsDestroyed(); }
     T* Get() const { return *this ? mObject : nullptr; }
-    T& operator*() const { if (!Header()) ThrowEmpty<T>(); return *mObject; }
+    T& operator*() const {
+        if (!Header()) ThrowEmpty<T>();
+        return *mObject;
+    }
     T* operator->() const { return &**this; }
     bool operator==(const Ref& other) const { return Header() == other.Header(); }
     bool operator==(std::nullptr_t) const { return !*this; }
@@ -192,13 +217,19 @@ public:
     WeakRef() = default;
     WeakRef(std::nullptr_t) {}
     WeakRef(T* object) : mObject(object), mCount(HeaderOf(object)) {}
-    template <class U> requires std::convertible_to<U*, T*>
+    template <class U>
+        requires std::convertible_to<U*, T*>
     WeakRef(const Ref<U>& other) : mObject(other.mObject), mCount(other.Header()) {}
 
-    Ref<T> Hold() const { return Header() && Header()->TryHold() ? Ref<T>(mObject, StrongCount::Adopt(Header())) : nullptr; }
+    Ref<T> Hold() const {
+        return Header() && Header()->TryHold() ? Ref<T>(mObject, StrongCount::Adopt(Header())) : nullptr;
+    }
     explicit operator bool() const { return IsAlive() && !Header()->IsDestroyed(); }
     T* Get() const { return *this ? mObject : nullptr; }
-    T& operator*() const { if (!IsAlive()) ThrowEmpty<T>(); return *mObject; }
+    T& operator*() const {
+        if (!IsAlive()) ThrowEmpty<T>();
+        return *mObject;
+    }
     T* operator->() const { return &**this; }
 private:
     bool IsAlive() const { return Header() && Header()->IsAlive(); }
@@ -210,18 +241,19 @@ private:
 template <class T, class... A> Ref<T> New(A&&... arguments) {
     static_assert(alignof(T) <= alignof(ObjectHeader));
     auto* header = new (::operator new(sizeof(ObjectHeader) + sizeof(T))) ObjectHeader(T::ENDS_WITH_FRAME);
-    StrongCount count = StrongCount::Adopt(header);    // ends what a throwing constructor leaves
+    StrongCount count = StrongCount::Adopt(header);  // ends what a throwing constructor leaves
 #ifndef NDEBUG
     static LiveCount live(TypeName<T>());
     header->CountIn(live);
 #endif
-    struct Making {                                     // arguments of the constructor may make objects, too
+    struct Making {  // arguments of the constructor may make objects, too
         explicit Making(ObjectHeader* header) : Outer(std::exchange(tBeingMade, header)) {}
         ~Making() { tBeingMade = Outer; }
         ObjectHeader* Outer;
     } making(header);
     T* object = new (header + 1) T(std::forward<A>(arguments)...);
-    if constexpr (requires { object->template MadeAs<T>(); }) object->template MadeAs<T>();     // for a root that asks which class it is
+    // for a root that asks which class it is
+    if constexpr (requires { object->template MadeAs<T>(); }) object->template MadeAs<T>();
     return {object, std::move(count)};
 }
 

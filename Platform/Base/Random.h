@@ -8,12 +8,13 @@ namespace qd {
 class Random {
 public:
     explicit Random(uint64_t seed) { SetSeed(seed); }
-    static Random& Shared();                            // seeded anew at each start
+    static Random& Shared();  // seeded anew at each start
     void SetSeed(uint64_t seed);
     uint32_t Next();
-    float Unit() { return static_cast<float>(Next() >> 8) * 0x1p-24f; }          // from 0, below 1
-    float Range(float low, float high) { return low + (high - low) * (static_cast<float>(Next() >> 8) / 16777215.0f); }    // both ends included
-    int Range(int low, int high);                       // `high` excluded; `low` when the range is empty
+    float Unit() { return static_cast<float>(Next() >> 8) * 0x1p-24f; }  // from 0, below 1
+    // both ends included
+    float Range(float low, float high) { return low + (high - low) * (static_cast<float>(Next() >> 8) / 16777215.0f); }
+    int Range(int low, int high);  // `high` excluded; `low` when the range is empty
     template <class Vector> Vector InsideUnitCircle() {
         for (;;) {
             const float x = Range(-1.0f, 1.0f), y = Range(-1.0f, 1.0f);

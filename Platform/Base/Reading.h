@@ -19,15 +19,15 @@ protected:
 struct Reading {
     std::map<std::string, Ref<ZelObject>, std::less<>> Objects = {};
     std::vector<std::string> Problems = {};
-    std::vector<const Json*> Places = {};               // of each problem, null for the whole data
-    // Content must fit exactly. A service's answer may have more fields, spell names in other cases, leave fields out with a
-    // null and send numbers as text; what it says is never repeated in a problem, as it may be secret.
+    std::vector<const Json*> Places = {};  // of each problem, null for the whole data
+    // Content must fit exactly. A service's answer may have more fields, spell names in other cases, leave fields out
+    // with a null and send numbers as text; what it says is never repeated in a problem, as it may be secret.
     enum class Source { CONTENT, SERVICE } From = Source::CONTENT;
-    ReferenceFinder* Finder = nullptr;                  // instead of `Objects`
+    ReferenceFinder* Finder = nullptr;  // instead of `Objects`
 
     void Report(std::string problem, const Json* place = nullptr);
 };
-struct Copies : std::unordered_map<const ZelObject*, Ref<ZelObject>> {     // the copy of each object that is copied
+struct Copies : std::unordered_map<const ZelObject*, Ref<ZelObject>> {  // the copy of each object that is copied
     using unordered_map::unordered_map;
 };
 

@@ -11,13 +11,15 @@ public:
     template <auto M> void Set(ClassOf<M>* target) {
         mCount = WeakCount(HeaderOf(target));
         mTarget = target;
-        mCall = [](void* object, A... values) -> R { return (static_cast<ClassOf<M>*>(object)->*M)(std::forward<A>(values)...); };
+        mCall = [](void* object, A... values) -> R {
+            return (static_cast<ClassOf<M>*>(object)->*M)(std::forward<A>(values)...);
+        };
     }
-    template <auto F> void SetFunction() {              // a function without an object
+    template <auto F> void SetFunction() {  // a function without an object
         mCount = {};
         mCall = [](void*, A... values) -> R { return F(std::forward<A>(values)...); };
     }
-    template <class T> void SetObject(T* object) {      // it answers with the object itself
+    template <class T> void SetObject(T* object) {  // it answers with the object itself
         mCount = WeakCount(HeaderOf(object));
         mTarget = object;
         mCall = [](void* target, A...) -> R { return static_cast<T*>(target); };

@@ -19,7 +19,10 @@ std::string TypeName(const std::type_info& type) {
 }
 
 std::string ZelObject::TextForm() const { return TypeName(typeid(*this)); }
-void AppendText(std::string& text, const ZelObject* object) { if (object) text += object->TextForm(); }
+
+void AppendText(std::string& text, const ZelObject* object) {
+    if (object) text += object->TextForm();
+}
 
 // Most numbers need fewer digits than that. Their shortest text is the same and is found much faster.
 template <class F> static bool AppendShort(std::string& text, F value, int digits) {
@@ -31,6 +34,7 @@ template <class F> static bool AppendShort(std::string& text, F value, int digit
     text.append(written, static_cast<size_t>(end - written));
     return true;
 }
+
 template <class F> static void AppendReal(std::string& text, F value, int digits) {
     if (std::isnan(value)) text += "NaN";
     else if (std::isinf(value)) text += value > 0 ? "Infinity" : "-Infinity";
@@ -40,11 +44,13 @@ template <class F> static void AppendReal(std::string& text, F value, int digits
         text.append(written, fmt::format_to_n(written, sizeof written, "{:.{}G}", value, digits).out);
     }
 }
+
 void AppendText(std::string& text, float value) { AppendReal(text, value, 7); }
+
 void AppendText(std::string& text, double value) { AppendReal(text, value, 15); }
 
 std::string FillPlaceholders(std::string_view pattern, std::span<const std::string_view> values) {
-    constexpr size_t LONGEST = 24;                      // of a place, with its brackets
+    constexpr size_t LONGEST = 24;  // of a place, with its brackets
     std::string text;
     while (!pattern.empty()) {
         const size_t open = std::min(pattern.find('{'), pattern.size());
@@ -85,8 +91,11 @@ template <class F> static bool RealFromText(std::string_view text, F& value) {
     value = read;
     return true;
 }
+
 bool FromText(std::string_view text, float& value) { return RealFromText(text, value); }
+
 bool FromText(std::string_view text, double& value) { return RealFromText(text, value); }
+
 bool FromText(std::string_view text, bool& value) {
     if (text == "True" || text == "true" || text == "1") return value = true, true;
     if (text == "False" || text == "false" || text == "0") return value = false, true;
@@ -100,6 +109,7 @@ template <class I> static I ToWhole(double value) {
     if (value >= static_cast<double>(Limits::max())) return Limits::max();
     return static_cast<I>(value);
 }
+
 size_t FindIgnoringCase(std::string_view text, std::string_view part) {
     auto small = [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 'a' - 'A') : c; };
     const auto found = std::ranges::search(text, part, {}, small, small);
@@ -107,6 +117,7 @@ size_t FindIgnoringCase(std::string_view text, std::string_view part) {
 }
 
 int ToInt(double value) { return ToWhole<int>(value); }
+
 int64_t ToLong(double value) { return ToWhole<int64_t>(value); }
 
 // ---- UTF-8 ----
@@ -133,9 +144,10 @@ char32_t NextCharacter(std::string_view& rest) {
     rest.remove_prefix(length ? length : 1);
     return length ? character : 0xFFFD;
 }
+
 bool IsUtf8(std::string_view text) {
     while (!text.empty()) {
-        uint64_t eight = ~0ull;             // most texts are ASCII
+        uint64_t eight = ~0ull;  // most texts are ASCII
         if (text.size() >= 8) std::memcpy(&eight, text.data(), 8);
         if (!(eight & 0x8080808080808080)) {
             text.remove_prefix(8);
@@ -147,11 +159,13 @@ bool IsUtf8(std::string_view text) {
     }
     return true;
 }
+
 size_t Utf16Length(std::string_view text) {
     size_t units = 0;
     while (!text.empty()) units += NextCharacter(text) > 0xFFFF ? 2 : 1;
     return units;
 }
+
 std::string_view Utf16Prefix(std::string_view text, size_t units) {
     std::string_view rest = text;
     while (!rest.empty()) {
@@ -163,12 +177,15 @@ std::string_view Utf16Prefix(std::string_view text, size_t units) {
     }
     return text.substr(0, text.size() - rest.size());
 }
+
 void AppendCharacter(std::string& text, char32_t character) {
     auto add = [&](char32_t byte) { text += static_cast<char>(byte); };
     if (character > 0x10FFFF || (character >= 0xD800 && character < 0xE000)) character = 0xFFFD;
     if (character < 0x80) return add(character);
-    if (character >= 0x10000) { add(0xF0 | character >> 18); add(0x80 | (character >> 12 & 0x3F)); }
-    else if (character >= 0x800) add(0xE0 | character >> 12);
+    if (character >= 0x10000) {
+        add(0xF0 | character >> 18);
+        add(0x80 | (character >> 12 & 0x3F));
+    } else if (character >= 0x800) add(0xE0 | character >> 12);
     if (character >= 0x800) add(0x80 | (character >> 6 & 0x3F));
     else add(0xC0 | character >> 6);
     add(0x80 | (character & 0x3F));
@@ -190,7 +207,8 @@ bool IsNameBefore(std::string_view a, std::string_view b) {
             if (x.size() != y.size()) return x.size() < y.size();
             if (x != y) return x < y;
         } else {
-            if (a.front() != b.front()) return static_cast<unsigned char>(a.front()) < static_cast<unsigned char>(b.front());
+            if (a.front() != b.front())
+                return static_cast<unsigned char>(a.front()) < static_cast<unsigned char>(b.front());
             a.remove_prefix(1);
             b.remove_prefix(1);
         }

@@ -15,17 +15,22 @@ namespace qd {
 // "True" and "False", 7 digits of a float, 15 of a double, an enumerator's name, nothing for an absent object.
 inline void AppendText(std::string& text, std::string_view value) { text += value; }
 inline void AppendText(std::string& text, const std::string& value) { text += value; }
-inline void AppendText(std::string& text, const char* value) { if (value) text += value; }
+inline void AppendText(std::string& text, const char* value) {
+    if (value) text += value;
+}
 inline void AppendText(std::string& text, char value) { text += value; }
 void AppendText(std::string& text, float value);
 void AppendText(std::string& text, double value);
 template <std::same_as<bool> B> void AppendText(std::string& text, B value) { text += value ? "True" : "False"; }
-template <std::integral I> requires(!std::same_as<I, bool> && !std::same_as<I, char>)
+template <std::integral I>
+    requires(!std::same_as<I, bool> && !std::same_as<I, char>)
 void AppendText(std::string& text, I value) {
     char digits[24];
     text.append(digits, std::to_chars(digits, digits + sizeof digits, value).ptr);
 }
-template <class E> requires std::is_enum_v<E> void AppendText(std::string& text, E value) {
+template <class E>
+    requires std::is_enum_v<E>
+void AppendText(std::string& text, E value) {
     std::string_view name = EnumName(value);
     if (name.empty()) AppendText(text, static_cast<int64_t>(value));
     else text += name;
@@ -35,7 +40,8 @@ template <class T> void AppendText(std::string& text, const Ref<T>& object) {
     if (object.Header()) AppendText(text, object.Header()->Object());
 }
 template <class T> void AppendText(std::string& text, const WeakRef<T>& object) { AppendText(text, object.Hold()); }
-template <class T> concept HasText = requires(std::string& text, const T& value) { AppendText(text, value); };
+template <class T>
+concept HasText = requires(std::string& text, const T& value) { AppendText(text, value); };
 
 template <class T> std::string ToText(const T& value) {
     std::string text;
@@ -58,19 +64,29 @@ size_t Split(std::string_view text, char separator, std::span<std::string_view> 
 std::vector<std::string_view> Split(std::string_view text, char separator);
 
 // False when the whole text isn't such a value; "nan", "inf" and numbers out of range are none.
-[[nodiscard]] inline bool FromText(std::string_view text, std::string_view& value) { value = text; return true; }
-[[nodiscard]] inline bool FromText(std::string_view text, std::string& value) { value = text; return true; }
-[[nodiscard]] bool FromText(std::string_view text, bool& value);          // "True", "true", "1" and their opposites
+[[nodiscard]] inline bool FromText(std::string_view text, std::string_view& value) {
+    value = text;
+    return true;
+}
+[[nodiscard]] inline bool FromText(std::string_view text, std::string& value) {
+    value = text;
+    return true;
+}
+[[nodiscard]] bool FromText(std::string_view text, bool& value);  // "True", "true", "1" and their opposites
 [[nodiscard]] bool FromText(std::string_view text, float& value);
 [[nodiscard]] bool FromText(std::string_view text, double& value);
-template <std::integral I> requires(!std::same_as<I, bool>) [[nodiscard]] bool FromText(std::string_view text, I& value) {
+template <std::integral I>
+    requires(!std::same_as<I, bool>)
+[[nodiscard]] bool FromText(std::string_view text, I& value) {
     I read;
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), read);
     if (error != std::errc() || end != text.data() + text.size()) return false;
     value = read;
     return true;
 }
-template <class E> requires std::is_enum_v<E> [[nodiscard]] bool FromText(std::string_view text, E& value) {
+template <class E>
+    requires std::is_enum_v<E>
+[[nodiscard]] bool FromText(std::string_view text, E& value) {
     if (EnumValue(text, value)) return true;
     std::underlying_type_t<E> number;
     if (!FromText(text, number)) return false;
@@ -79,8 +95,10 @@ template <class E> requires std::is_enum_v<E> [[nodiscard]] bool FromText(std::s
 }
 
 // Letters from A to Z are the same in both cases; for names, never for what a player reads.
-size_t FindIgnoringCase(std::string_view text, std::string_view part);      // npos when it isn't there
-inline bool EqualIgnoringCase(std::string_view a, std::string_view b) { return a.size() == b.size() && FindIgnoringCase(a, b) == 0; }
+size_t FindIgnoringCase(std::string_view text, std::string_view part);  // npos when it isn't there
+inline bool EqualIgnoringCase(std::string_view a, std::string_view b) {
+    return a.size() == b.size() && FindIgnoringCase(a, b) == 0;
+}
 
 // Whether a name comes first in a list: runs of digits count as numbers, so "Row 9" is before "Row 10".
 bool IsNameBefore(std::string_view a, std::string_view b);
@@ -91,10 +109,10 @@ int64_t ToLong(double value);
 
 // ---- UTF-8 ----
 
-size_t Utf16Length(std::string_view text);                                // how other systems count characters
-std::string_view Utf16Prefix(std::string_view text, size_t units);        // never cuts a character in two
+size_t Utf16Length(std::string_view text);                          // how other systems count characters
+std::string_view Utf16Prefix(std::string_view text, size_t units);  // never cuts a character in two
 bool IsUtf8(std::string_view text);
-char32_t NextCharacter(std::string_view& rest);                           // U+FFFD for a broken one; `rest` isn't empty
+char32_t NextCharacter(std::string_view& rest);  // U+FFFD for a broken one; `rest` isn't empty
 void AppendCharacter(std::string& text, char32_t character);
 
 }  // namespace qd

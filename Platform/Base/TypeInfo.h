@@ -1,4 +1,5 @@
-// Reads, copies and calls what classes describe; whoever begins a reading or a copy includes `Reading.h`. Tables are constants; searching by name works once main() runs.
+// Reads, copies and calls what classes describe; whoever begins a reading or a copy includes `Reading.h`. Tables are
+// constants; searching by name works once main() runs.
 #pragma once
 #include "Platform/Base/Describe.h"
 #include "Platform/Base/JsonForward.h"
@@ -10,13 +11,14 @@ namespace qd {
 struct Copies;
 struct Reading;
 
-struct FieldType {                                  // one a type, shared by all its fields
+struct FieldType {  // one a type, shared by all its fields
     bool (*Read)(void* field, const Json& json, Reading& reading);
     void (*Copy)(void* to, const void* from, const Copies& copies);
-    bool (*Refer)(void* field, ZelObject& object);      // false when the object doesn't fit; null for types that don't refer
-    const TypeInfo& (*Record)();                        // of a described record that is the field; null for other types
+    // false when the object doesn't fit; null for types that don't refer
+    bool (*Refer)(void* field, ZelObject& object);
+    const TypeInfo& (*Record)();  // of a described record that is the field; null for other types
 };
-struct Member {                                     // a field or a method
+struct Member {  // a field or a method
     std::string_view Name;
     void* (*At)(void* object) = nullptr;
     const FieldType* Type = nullptr;
@@ -25,12 +27,12 @@ struct Member {                                     // a field or a method
 };
 struct TypeInfo {
     std::string_view Name;
-    const TypeInfo& (*Base)();                      // null at the root
-    Ref<ZelObject> (*Make)();                       // null for records and abstract classes
+    const TypeInfo& (*Base)();  // null at the root
+    Ref<ZelObject> (*Make)();   // null for records and abstract classes
     std::span<const Member> Members;
 
     enum class Letters { EXACT, ANY_CASE };
-    const Member* Find(std::string_view name, Letters letters = Letters::EXACT) const;         // the base's members too
+    const Member* Find(std::string_view name, Letters letters = Letters::EXACT) const;  // the base's members too
     static const TypeInfo* FindByName(std::string_view name);
 };
 
@@ -40,13 +42,13 @@ Ref<ZelObject> MakeByName(std::string_view name);
 [[nodiscard]] bool ReadFields(ZelObject& object, const Json& json, Reading& reading);
 // References to copied objects point to their copies.
 void CopyFields(ZelObject& to, const ZelObject& from, const Copies& copies);
-ZelObject* FindCopy(const ZelObject* object, const Copies& copies);         // null when it isn't copied along
+ZelObject* FindCopy(const ZelObject* object, const Copies& copies);  // null when it isn't copied along
 // False when there is no such method or the values don't fit its parameters.
 [[nodiscard]] bool CallMethod(ZelObject& object, std::string_view method, std::span<const Value> values);
 
 // ---- Field types: a new one is a `ReadValue` beside the type, and a `CopyValue` if it holds a reference ----
 
-bool Expected(std::string_view what, const Json& json, Reading& reading);      // reports, answers false
+bool Expected(std::string_view what, const Json& json, Reading& reading);  // reports, answers false
 bool ReadValue(bool& field, const Json& json, Reading& reading);
 bool ReadValue(int& field, const Json& json, Reading& reading);
 bool ReadValue(int64_t& field, const Json& json, Reading& reading);
@@ -56,39 +58,50 @@ bool ReadValue(std::string& field, const Json& json, Reading& reading);
 bool ReadRecord(void* record, const TypeInfo& type, const Json& json, Reading& reading);
 void CopyRecord(void* to, const void* from, const TypeInfo& type, const Copies& copies);
 using ItemReader = bool (*)(void* list, size_t index, const Json& json, Reading& reading);
-bool ReadItems(void* list, void (*resize)(void* list, size_t count), ItemReader read, const Json& json, Reading& reading);
+bool ReadItems(
+    void* list, void (*resize)(void* list, size_t count), ItemReader read, const Json& json, Reading& reading);
 ZelObject* FindObject(const Json& json, Reading& reading, bool (*fits)(const ZelObject& object));
 bool ReadEnum(int64_t& field, int first, std::span<const std::string_view> names, const Json& json, Reading& reading);
-template <class E> requires std::is_enum_v<E> bool ReadValue(E& field, const Json& json, Reading& reading) {    // by name
+// by name
+template <class E>
+    requires std::is_enum_v<E>
+bool ReadValue(E& field, const Json& json, Reading& reading) {
     int64_t value = 0;
     if (!ReadEnum(value, EnumRange<E>::FIRST, ENUM_NAMES<E>, json, reading)) return false;
     field = static_cast<E>(value);
     return true;
 }
 
-template <class T> concept Described = requires { T::StaticType(); };
+template <class T>
+concept Described = requires { T::StaticType(); };
 template <class T> void* RootOfObject(const T& object) {
     return const_cast<typename T::TypeRoot*>(static_cast<const typename T::TypeRoot*>(&object));
 }
 template <Described T> bool ReadValue(T& field, const Json& json, Reading& reading) {
     return ReadRecord(RootOfObject(field), T::StaticType(), json, reading);
 }
-template <template <class> class R, class T> requires std::convertible_to<Ref<T>, R<T>>      // `Ref` or `WeakRef`
+template <template <class> class R, class T>
+    requires std::convertible_to<Ref<T>, R<T>>  // `Ref` or `WeakRef`
 bool ReadValue(R<T>& field, const Json& json, Reading& reading) {
-    ZelObject* object = FindObject(json, reading, [](const ZelObject& named) { return dynamic_cast<const T*>(&named) != nullptr; });
+    ZelObject* object = FindObject(
+        json, reading, [](const ZelObject& named) { return dynamic_cast<const T*>(&named) != nullptr; });
     T* typed = dynamic_cast<T*>(object);
     if (typed) field = typed;
     return typed || (object && Expected(TypeName<T>(), json, reading));
 }
 template <class T> bool ReadValue(std::vector<T>& field, const Json& json, Reading& reading) {
     using List = std::vector<T>;
-    return ReadItems(&field, [](void* list, size_t count) { static_cast<List*>(list)->assign(count, T()); },
-        [](void* list, size_t i, const Json& item, Reading& r) { return ReadValue((*static_cast<List*>(list))[i], item, r); },
+    return ReadItems(
+        &field, [](void* list, size_t count) { static_cast<List*>(list)->assign(count, T()); },
+        [](void* list, size_t i, const Json& item, Reading& r) {
+            return ReadValue((*static_cast<List*>(list))[i], item, r);
+        },
         json, reading);
 }
 
-template <template <class> class R, class T> requires std::convertible_to<Ref<T>, R<T>>
-bool ReferTo(R<T>* field, ZelObject& object) {          // without a field it only tells whether the object fits
+template <template <class> class R, class T>
+    requires std::convertible_to<Ref<T>, R<T>>
+bool ReferTo(R<T>* field, ZelObject& object) {  // without a field it only tells whether the object fits
     T* typed = dynamic_cast<T*>(&object);
     if (field && typed) *field = typed;
     return typed;
@@ -98,7 +111,8 @@ template <class T> void CopyValue(T& to, const T& from, const Copies&) { to = fr
 template <Described T> void CopyValue(T& to, const T& from, const Copies& copies) {
     CopyRecord(RootOfObject(to), RootOfObject(from), T::StaticType(), copies);
 }
-template <template <class> class R, class T> requires std::convertible_to<Ref<T>, R<T>>
+template <template <class> class R, class T>
+    requires std::convertible_to<Ref<T>, R<T>>
 void CopyValue(R<T>& to, const R<T>& from, const Copies& copies) {
     ZelObject* copy = from ? FindCopy(HeaderOf(from.Get())->Object(), copies) : nullptr;
     if (copy) to = dynamic_cast<T*>(copy);
@@ -111,13 +125,18 @@ template <class T> void CopyValue(std::vector<T>& to, const std::vector<T>& from
 
 // ---- What `DESCRIBE` makes ----
 
-template <class T> concept Readable = requires(T& field, const Json& json, Reading& reading) { ReadValue(field, json, reading); };
+template <class T>
+concept Readable = requires(T& field, const Json& json, Reading& reading) { ReadValue(field, json, reading); };
 template <class T> inline constexpr FieldType FIELD_TYPE{
     [](void* field, const Json& json, Reading& reading) {
-        static_assert(Readable<T>, "content can't fill a field of this type: add a ReadValue beside the type, or describe it");
-        if constexpr (Readable<T>) return ReadValue(*static_cast<T*>(field), json, reading); else return false;
+        static_assert(
+            Readable<T>, "content can't fill a field of this type: add a ReadValue beside the type, or describe it");
+        if constexpr (Readable<T>) return ReadValue(*static_cast<T*>(field), json, reading);
+        else return false;
     },
-    [](void* to, const void* from, const Copies& copies) { CopyValue(*static_cast<T*>(to), *static_cast<const T*>(from), copies); },
+    [](void* to, const void* from, const Copies& copies) {
+        CopyValue(*static_cast<T*>(to), *static_cast<const T*>(from), copies);
+    },
     [] {
         bool (*refer)(void*, ZelObject&) = nullptr;
         if constexpr (requires(T* field, ZelObject& object) { ReferTo(field, object); })
@@ -135,9 +154,12 @@ template <class Class> struct MembersOf {
 
     template <auto F> static constexpr Member Field(std::string_view name, bool isRequired = false) {
         using Type = std::remove_reference_t<decltype(std::declval<Class&>().*F)>;
-        return {name, [](void* object) -> void* { return &(Access(object).*F); }, &FIELD_TYPE<Type>, nullptr, isRequired};
+        return {
+            name, [](void* object) -> void* { return &(Access(object).*F); }, &FIELD_TYPE<Type>, nullptr, isRequired};
     }
-    template <auto M> static constexpr Member Method(std::string_view name) { return {name, nullptr, nullptr, &Call<M>}; }
+    template <auto M> static constexpr Member Method(std::string_view name) {
+        return {name, nullptr, nullptr, &Call<M>};
+    }
 
     template <auto M> static bool Call(void* object, std::span<const Value> values) {
         return [&]<class... P, size_t... I>(std::tuple<P...>*, std::index_sequence<I...>) {
@@ -148,7 +170,7 @@ template <class Class> struct MembersOf {
         }(static_cast<ParametersOf<M>*>(nullptr), std::make_index_sequence<std::tuple_size_v<ParametersOf<M>>>());
     }
 
-    struct Table {                                  // a place for each line from DESCRIBED to DESCRIBED_END
+    struct Table {  // a place for each line from DESCRIBED to DESCRIBED_END
         std::array<Member, Class::LAST_LINE - Class::FIRST_LINE> Places;
         size_t Count = 0;
     };
@@ -158,13 +180,13 @@ template <class Class> struct MembersOf {
     }
     static constexpr Table All() {
         Table table;
-        [&]<int... I>(std::integer_sequence<int, I...>) {
-            (AddLine<Class::FIRST_LINE + I>(table), ...);
-        }(std::make_integer_sequence<int, Class::LAST_LINE - Class::FIRST_LINE>());
+        [&]<int... I>(std::integer_sequence<int, I...>) { (AddLine<Class::FIRST_LINE + I>(table), ...); }(
+            std::make_integer_sequence<int, Class::LAST_LINE - Class::FIRST_LINE>());
         return table;
     }
     static constexpr auto Base() -> const TypeInfo& (*)() {
-        if constexpr (std::is_void_v<typename Class::TypeBase>) return nullptr; else return &Class::TypeBase::StaticType;
+        if constexpr (std::is_void_v<typename Class::TypeBase>) return nullptr;
+        else return &Class::TypeBase::StaticType;
     }
     static constexpr auto Maker() -> Ref<ZelObject> (*)() {
         if constexpr (!std::derived_from<Class, ZelObject> || !std::default_initializable<Class>) return nullptr;
@@ -172,10 +194,10 @@ template <class Class> struct MembersOf {
     }
 };
 template <class Class> inline constexpr auto MEMBERS = MembersOf<Class>::All();
-template <class Class> inline constexpr TypeInfo TYPE{
-    TypeName<Class>(), MembersOf<Class>::Base(), MembersOf<Class>::Maker(), {MEMBERS<Class>.Places.data(), MEMBERS<Class>.Count}};
+template <class Class> inline constexpr TypeInfo TYPE{TypeName<Class>(), MembersOf<Class>::Base(),
+    MembersOf<Class>::Maker(), {MEMBERS<Class>.Places.data(), MEMBERS<Class>.Count}};
 
-struct TypeRegistration {                           // a chain that needs no memory before main()
+struct TypeRegistration {  // a chain that needs no memory before main()
     explicit TypeRegistration(const TypeInfo& type);
     const TypeInfo& Type;
     const TypeRegistration* Next;
@@ -183,7 +205,8 @@ struct TypeRegistration {                           // a chain that needs no mem
 
 }  // namespace qd
 
-#define DESCRIBE_RECORD(Class) const qd::TypeInfo& Class::StaticType() { return qd::TYPE<Class>; }
-#define DESCRIBE(Class) \
+#define DESCRIBE_RECORD(Class) \
+    const qd::TypeInfo& Class::StaticType() { return qd::TYPE<Class>; }
+#define DESCRIBE(Class)    \
     DESCRIBE_RECORD(Class) \
     static const qd::TypeRegistration REGISTER_##Class(Class::StaticType());

@@ -27,7 +27,9 @@ public:
     Value(const char* text) : Value(std::string_view(text)) {}
     Value(std::string text);
     Value(std::same_as<bool> auto value) : mHeld(value) {}
-    template <std::integral I> requires(!std::same_as<I, bool>) Value(I value) {
+    template <std::integral I>
+        requires(!std::same_as<I, bool>)
+    Value(I value) {
         if (std::in_range<int>(value)) mHeld = static_cast<int>(value);
         else mHeld = static_cast<int64_t>(value);
     }
@@ -39,7 +41,7 @@ public:
     bool IsNone() const { return GetKind() == Kind::NONE; }
     bool IsNumber() const { return GetKind() >= Kind::INT && GetKind() <= Kind::DOUBLE; }
     const Variant& Held() const { return mHeld; }
-    std::string_view Text() const;                      // empty unless it is a text
+    std::string_view Text() const;  // empty unless it is a text
     // The object when it is a `T`, else null.
     template <class T> T* Object() const {
         auto* object = std::get_if<Ref<ZelObject>>(&mHeld);
@@ -47,15 +49,21 @@ public:
     }
     // The value itself, a number as another kind of number, or a text that says it.
     template <class T> [[nodiscard]] bool Read(T& value) const {
-        return std::visit([&]<class V>(const V& held) {
-            if constexpr (std::same_as<V, T>) return value = held, true;
-            else if constexpr (std::same_as<T, std::string_view> && std::same_as<V, std::string>) return value = held, true;
-            else if constexpr (std::floating_point<V> && std::integral<T>) return value = static_cast<T>(ToLong(held)), true;
-            else if constexpr (std::is_arithmetic_v<V> && std::is_arithmetic_v<T>) return value = static_cast<T>(held), true;
-            else if constexpr (std::integral<V> && std::is_enum_v<T>) return value = static_cast<T>(held), true;
-            else if constexpr (std::same_as<V, std::string> && requires { FromText(held, value); }) return FromText(held, value);
-            else return false;
-        }, mHeld);
+        return std::visit(
+            [&]<class V>(const V& held) {
+                if constexpr (std::same_as<V, T>) return value = held, true;
+                else if constexpr (std::same_as<T, std::string_view> && std::same_as<V, std::string>)
+                    return value = held, true;
+                else if constexpr (std::floating_point<V> && std::integral<T>)
+                    return value = static_cast<T>(ToLong(held)), true;
+                else if constexpr (std::is_arithmetic_v<V> && std::is_arithmetic_v<T>)
+                    return value = static_cast<T>(held), true;
+                else if constexpr (std::integral<V> && std::is_enum_v<T>) return value = static_cast<T>(held), true;
+                else if constexpr (std::same_as<V, std::string> && requires { FromText(held, value); })
+                    return FromText(held, value);
+                else return false;
+            },
+            mHeld);
     }
     template <class T> [[nodiscard]] bool Read(Ref<T>& object) const {
         T* held = Object<T>();
@@ -71,7 +79,7 @@ void AppendText(std::string& text, const Value& value);
 // Named values in the order in which they came. A map or list inside is an object.
 class ValueMap : public ZelObject {
 public:
-    const Value* Find(std::string_view name) const;     // null when there is none
+    const Value* Find(std::string_view name) const;  // null when there is none
     void Set(std::string_view name, Value value);
     bool Remove(std::string_view name);
     std::string TextForm() const override;

@@ -9,9 +9,11 @@ namespace qd {
 class WorkerThreads {
 public:
     WorkerThreads() {
-        const size_t count = std::clamp(std::thread::hardware_concurrency(), 2u, 5u) - 1;       // one core stays with the game
+        // one core stays with the game
+        const size_t count = std::clamp(std::thread::hardware_concurrency(), 2u, 5u) - 1;
         while (mThreads.size() < count) mThreads.emplace_back([this] { Work(); });
     }
+
     ~WorkerThreads() {
         {
             std::lock_guard lock(mLock);
@@ -20,6 +22,7 @@ public:
         mChanged.notify_all();
         for (std::thread& thread : mThreads) thread.join();
     }
+
     void Add(std::function<void()> work) {
         {
             std::lock_guard lock(mLock);
@@ -27,11 +30,13 @@ public:
         }
         mChanged.notify_one();
     }
+
     void Drop() {
-        std::deque<std::function<void()>> dropped;      // ends without the lock, as its objects may have much to do
+        std::deque<std::function<void()>> dropped;  // ends without the lock, as its objects may have much to do
         std::lock_guard lock(mLock);
         dropped.swap(mWaiting);
     }
+
     void Finish() {
         std::unique_lock lock(mLock);
         mIdle.wait(lock, [this] { return mWaiting.empty() && mBusy == 0; });
@@ -70,8 +75,11 @@ static WorkerThreads& Threads() {
     static WorkerThreads threads;
     return threads;
 }
+
 void Workers::Run(std::function<void()> work) { Threads().Add(std::move(work)); }
+
 void Workers::Finish() { Threads().Finish(); }
+
 void Workers::Cancel() {
     Threads().Drop();
     Threads().Finish();

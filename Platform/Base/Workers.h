@@ -3,12 +3,14 @@
 
 namespace qd {
 
-// A few threads for work that would hold up a frame: unpacking, decoding. What it yields goes through `MainThread::Post`.
+// A few threads for work that would hold up a frame: unpacking, decoding. What it yields goes through
+// `MainThread::Post`.
 class Workers {
 public:
-    static void Run(std::function<void()> work);        // from any thread; begun in the order given
-    static void Finish();                               // waits until nothing is left; for tests and tools
-    static void Cancel();                               // drops what hasn't begun and waits for the rest; before the program ends
+    static void Run(std::function<void()> work);  // from any thread; begun in the order given
+    static void Finish();                         // waits until nothing is left; for tests and tools
+    // drops what hasn't begun and waits for the rest; before the program ends
+    static void Cancel();
 };
 
 }  // namespace qd

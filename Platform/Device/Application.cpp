@@ -5,7 +5,8 @@
 namespace qd {
 
 bool Application::OpenUrl(const std::string& address) {
-    const bool isAllowed = address.starts_with("https://") || address.starts_with("http://") || address.starts_with("mailto:");
+    const bool isAllowed = address.starts_with("https://") || address.starts_with("http://")
+        || address.starts_with("mailto:");
     if (!isAllowed) {
         Console::Warning("An address that isn't for a browser was not opened.");
         return false;
@@ -23,7 +24,8 @@ std::string Application::Clipboard() {
 }
 
 void Application::SetClipboard(const std::string& text) {
-    if (SDL_SetClipboardText(text.c_str()) != 0) Console::Warning(std::string("The clipboard takes no text: ") + SDL_GetError());
+    if (SDL_SetClipboardText(text.c_str()) != 0)
+        Console::Warning(std::string("The clipboard takes no text: ") + SDL_GetError());
 }
 
 bool Application::IsKeyboardVisible() {

@@ -10,11 +10,11 @@ class ChildProgram {
 public:
     // Null when there is none of that name. No shell reads the arguments.
     static std::unique_ptr<ChildProgram> Start(const std::vector<std::string>& arguments);
-    ~ChildProgram();                                    // waits until it has ended
+    ~ChildProgram();  // waits until it has ended
     ChildProgram(const ChildProgram&) = delete;
 
-    std::string Read();                                 // waits for what it says next; empty once it has said all
-    void Stop();                                        // for one that doesn't look at its input. Any thread
+    std::string Read();  // waits for what it says next; empty once it has said all
+    void Stop();         // for one that doesn't look at its input. Any thread
 private:
     ChildProgram(int program, int input, int output) : mProgram(program), mInput(input), mOutput(output) {}
     const int mProgram, mInput, mOutput;

@@ -21,20 +21,28 @@ namespace {
 using Arguments = std::span<const Value>;
 constexpr uintmax_t LARGEST_PICTURE = 16 << 20;
 
-std::string_view TextOf(Arguments arguments, size_t index) { return index < arguments.size() ? arguments[index].Text() : std::string_view(); }
+std::string_view TextOf(Arguments arguments, size_t index) {
+    return index < arguments.size() ? arguments[index].Text() : std::string_view();
+}
+
 int NumberOf(Arguments arguments, size_t index) {
     int number = 0;
     if (index < arguments.size()) (void)arguments[index].Read(number);
     return number;
 }
-Phone::Method Answer(Value value) { return [value](Arguments) { return value; }; }
+
+Phone::Method Answer(Value value) {
+    return [value](Arguments) { return value; };
+}
+
 Value DoNothing(Arguments) { return {}; }
 
 // An empty text means that the player has cancelled.
 void PostPicture(const std::string& path) {
     std::string bytes, problem;
     std::error_code ignored;
-    if (const auto size = std::filesystem::file_size(path, ignored); !ignored && size > LARGEST_PICTURE) problem = "it is too large";
+    if (const auto size = std::filesystem::file_size(path, ignored); !ignored && size > LARGEST_PICTURE)
+        problem = "it is too large";
     else if (!path.empty()) (void)ReadFile(path, bytes, &problem);
     if (!problem.empty()) Console::Warning("The chosen picture can't be read: " + problem);
     Phone::Post("AndroidImageIntent", ToBase64(bytes));
@@ -43,7 +51,8 @@ void PostPicture(const std::string& path) {
 Value SignInWithGoogle(Arguments) {
     const std::string_view outcome = Scenario::Get("signin.google");
     if (outcome == "throw") throw PhoneError("the sign-in of the phone has failed");
-    if (outcome != "never") Phone::Post("OnGoogleLoginComplete", outcome == "ok" ? "local-google" : std::string(outcome));
+    if (outcome != "never")
+        Phone::Post("OnGoogleLoginComplete", outcome == "ok" ? "local-google" : std::string(outcome));
     return {};
 }
 
@@ -58,7 +67,8 @@ Value ShareText(Arguments arguments) {
 
 Desktop::Desktop(DesktopSettings settings) : mSettings(std::move(settings)) {
     mManifest["app_version_update_url"] = mSettings.StoreAddress;
-    if (Json document; ParseJson(mSettings.ServerConfiguration, document) && document.is_object() && document["manifest"].is_object())
+    if (Json document;
+        ParseJson(mSettings.ServerConfiguration, document) && document.is_object() && document["manifest"].is_object())
         for (const auto& [key, value] : document["manifest"].items()) mManifest[key] = ToText(ToValue(value));
     AddMethods();
     AddAchievements();
@@ -68,18 +78,23 @@ Desktop::Desktop(DesktopSettings settings) : mSettings(std::move(settings)) {
     Phone::Metrics = New<DesktopMetricsSdk>();
     Phone::Support = New<DesktopSupportSdk>(mSettings.SupportAddress);
 }
+
 Desktop::~Desktop() { Phone::Clear(); }
 
 void Desktop::PostFirstMessages() {
     if (!mSettings.ServerConfiguration.empty()) {
         Phone::Post("OnServerConfigDataLoaded", mSettings.ServerConfiguration);
-        if (Scenario::Get("signin") == "guest" && !Preferences::Has("AuthType")) Preferences::SetText("AuthType", "GUEST");     // as if they had chosen it
+        // as if they had chosen it
+        if (Scenario::Get("signin") == "guest" && !Preferences::Has("AuthType"))
+            Preferences::SetText("AuthType", "GUEST");
     }
     Phone::Post("setGoogleAdvertisingID", R"({"gaid":"unsupported"})");
 }
 
 void Desktop::AddMethods() {
-    auto toInterface = [](std::string_view name, Phone::Method method) { Phone::Add(PhoneClass::INTERFACE, name, std::move(method)); };
+    auto toInterface = [](std::string_view name, Phone::Method method) {
+        Phone::Add(PhoneClass::INTERFACE, name, std::move(method));
+    };
     toInterface("EngineLoginRequest", &SignInWithGoogle);
     toInterface("EngineLogoutRequest", &DoNothing);
     toInterface("EngineRequestImmersionUpdate", &DoNothing);
@@ -89,22 +104,28 @@ void Desktop::AddMethods() {
         return found == mManifest.end() ? std::string() : found->second;
     });
     toInterface("EngineFCMSenderId", [](Arguments) {
-        if (const std::string_view token = Scenario::Get("push"); !token.empty()) Phone::Post("OnRegisterPushToken", std::string(token));
+        if (const std::string_view token = Scenario::Get("push"); !token.empty())
+            Phone::Post("OnRegisterPushToken", std::string(token));
         return Value();
     });
     toInterface("RequestImageFromUser", [this](Arguments) { return ChoosePicture(), Value(); });
 
-    auto toUtilities = [](std::string_view name, Phone::Method method) { Phone::Add(PhoneClass::UTILITIES, name, std::move(method)); };
+    auto toUtilities = [](std::string_view name, Phone::Method method) {
+        Phone::Add(PhoneClass::UTILITIES, name, std::move(method));
+    };
     toUtilities("GetAppPackageName", Answer("com.zelmora.ivrawar"));
     toUtilities("GetNetworkOperatorName", Answer("desktop"));
     toUtilities("IsWifiEnabled", [](Arguments) { return Device::IsWifiUp(); });
     toUtilities("GetBatteryLevel", [](Arguments) { return Device::BatteryLevel(); });
-    toUtilities("SetHttpsProtocol", &DoNothing);        // asks for an old protocol; connections keep to TLS 1.2 or newer
+    // asks for an old protocol; connections keep to TLS 1.2 or newer
+    toUtilities("SetHttpsProtocol", &DoNothing);
     toUtilities("OpenGooglePlayToProduct", [this](Arguments) { return Application::OpenUrl(mSettings.StoreAddress); });
 
-    for (std::string_view name : {"getMACAddressWlan0", "getMACAddressEth0", "getAndroid_ID"}) Phone::Add(PhoneClass::ADVERTISING_ID, name, Answer("unsupported"));
-    Phone::Add(PhoneClass::CLIPBOARD, "setClipboard", [](Arguments arguments) { return Application::SetClipboard(std::string(TextOf(arguments, 1))), Value(); });
-    Phone::Add(PhoneClass::SYSTEM, "ApiLevel", Answer(0));      // below those that ask before they show notifications
+    for (std::string_view name : {"getMACAddressWlan0", "getMACAddressEth0", "getAndroid_ID"})
+        Phone::Add(PhoneClass::ADVERTISING_ID, name, Answer("unsupported"));
+    Phone::Add(PhoneClass::CLIPBOARD, "setClipboard",
+        [](Arguments arguments) { return Application::SetClipboard(std::string(TextOf(arguments, 1))), Value(); });
+    Phone::Add(PhoneClass::SYSTEM, "ApiLevel", Answer(0));  // below those that ask before they show notifications
     Phone::Add(PhoneClass::SYSTEM, "HasPermission", Answer(true));
     Phone::Add(PhoneClass::SYSTEM, "RequestPermission", &DoNothing);
     Phone::Add(PhoneClass::SYSTEM, "ShareText", &ShareText);
@@ -118,24 +139,34 @@ void Desktop::ChoosePicture() {
 
 // The games service. It remembers progress for as long as the program runs.
 void Desktop::AddAchievements() {
-    struct Progress { int Current = 0, Maximum = 1; };
+    struct Progress {
+        int Current = 0, Maximum = 1;
+    };
+
     const auto all = std::make_shared<std::map<std::string, Progress, std::less<>>>();
     auto answer = [](Arguments arguments, std::string_view kind, const Json& result) {
         const bool isSupported = Scenario::Get("achievements") != "unsupported";
-        Phone::Post("AchievementResponse", fmt::format("{}:{}:{}", TextOf(arguments, 0), isSupported ? kind : "unsupported", isSupported ? WriteJson(result) : "unsupported"));
+        Phone::Post("AchievementResponse",
+            fmt::format("{}:{}:{}", TextOf(arguments, 0), isSupported ? kind : "unsupported",
+                isSupported ? WriteJson(result) : "unsupported"));
         return Value();
     };
     auto result = [] {
         const std::string_view outcome = Scenario::Get("achievements");
-        return Json{{"needsRetry", outcome == "retry"}, {"error", outcome == "error" ? "the games service has failed" : ""}};
+        return Json{
+            {"needsRetry", outcome == "retry"}, {"error", outcome == "error" ? "the games service has failed" : ""}};
     };
-    auto add = [](std::string_view name, Phone::Method method) { Phone::Add(PhoneClass::INTERFACE, name, std::move(method)); };
+    auto add = [](std::string_view name, Phone::Method method) {
+        Phone::Add(PhoneClass::INTERFACE, name, std::move(method));
+    };
     add("EngineGetAchievements", [=](Arguments arguments) {
         Json list = result();
         list["platform"] = "gpl";
         list["achievements"] = Json::array();
         for (const auto& [id, progress] : *all)
-            list["achievements"].push_back({{"id", id}, {"percentComplete", 100.0 * progress.Current / progress.Maximum}, {"cur", progress.Current}, {"max", progress.Maximum}});
+            list["achievements"].push_back(
+                {{"id", id}, {"percentComplete", 100.0 * progress.Current / progress.Maximum},
+                    {"cur", progress.Current}, {"max", progress.Maximum}});
         return answer(arguments, "list", list);
     });
     add("EngineReportAchievementProgress", [=](Arguments arguments) {
@@ -146,9 +177,12 @@ void Desktop::AddAchievements() {
         all->clear();
         return answer(arguments, "reset", {{"success", true}, {"error", ""}});
     });
-    add("EngineResetLeaderboard", [=](Arguments arguments) { return answer(arguments, "reset", {{"success", true}, {"error", ""}}); });
+    add("EngineResetLeaderboard",
+        [=](Arguments arguments) { return answer(arguments, "reset", {{"success", true}, {"error", ""}}); });
     for (const char* name : {"EngineShowAchievementsWindow", "EngineShowLeaderboard", "EngineSetLeaderboardScore"})
-        add(name, [name](Arguments) { return Console::Info(fmt::format("The games service was asked for {}.", name)), Value(); });
+        add(name, [name](Arguments) {
+            return Console::Info(fmt::format("The games service was asked for {}.", name)), Value();
+        });
 }
 
 // Called with what takes the result, and what takes an error code. Only one of them is told.

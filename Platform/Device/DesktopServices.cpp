@@ -9,16 +9,23 @@
 namespace qd {
 
 // Answers come between frames, as a phone's do.
-static void AnswerLater(Ref<Call> call) { MainThread::Post([call] { call->Process(); }); }
-static void AnswerLater(Ref<CallWith<std::string_view>> call, std::string text) { MainThread::Post([=] { call->Process(text); }); }
+static void AnswerLater(Ref<Call> call) {
+    MainThread::Post([call] { call->Process(); });
+}
+
+static void AnswerLater(Ref<CallWith<std::string_view>> call, std::string text) {
+    MainThread::Post([=] { call->Process(text); });
+}
 
 // ---- The store ----
 
 void DesktopStore::Start(std::string_view) {
     if (!std::exchange(mHasStarted, true))
-        for (std::string_view id : Split(Scenario::Get("billing.owned"), ',')) if (!id.empty()) mOwned.push_back(MakePurchase(id));
+        for (std::string_view id : Split(Scenario::Get("billing.owned"), ','))
+            if (!id.empty()) mOwned.push_back(MakePurchase(id));
     AnswerLater(Call::Make<&DesktopStore::AnswerStart>(this));
 }
+
 void DesktopStore::AnswerStart() {
     if (Scenario::Get("billing") == "none") OnNotSupported.Raise("there is no store on this device");
     else OnSupported.Raise();
@@ -27,6 +34,7 @@ void DesktopStore::AnswerStart() {
 void DesktopStore::Query(const std::vector<std::string>& productIds) {
     MainThread::Post([self = Ref(this), productIds] { self->AnswerQuery(productIds); });
 }
+
 void DesktopStore::AnswerQuery(const std::vector<std::string>& productIds) {
     if (Scenario::Get("billing") == "queryfail") return OnInventoryFailed.Raise("the store can't be reached");
     std::vector<StoreProduct> products;
@@ -34,7 +42,10 @@ void DesktopStore::AnswerQuery(const std::vector<std::string>& productIds) {
     OnInventory.Raise(mOwned, products);
 }
 
-void DesktopStore::Purchase(std::string_view productId) { AnswerLater(Call::Make<&DesktopStore::AnswerPurchase>(this, productId)); }
+void DesktopStore::Purchase(std::string_view productId) {
+    AnswerLater(Call::Make<&DesktopStore::AnswerPurchase>(this, productId));
+}
+
 void DesktopStore::AnswerPurchase(std::string_view productId) {
     static constexpr int CANCELLED = 1;
     if (Scenario::Get("billing") != "ok") return OnPurchaseFailed.Raise("the player has cancelled", CANCELLED);
@@ -58,19 +69,34 @@ void DesktopSocialSdk::Initialise(std::string_view, std::string_view, Ref<Call> 
     mIsInitialised = Scenario::Get("signin.social") != "off";
     AnswerLater(std::move(onDone));
 }
+
 void DesktopSocialSdk::SignIn(const std::vector<std::string>&, Ref<CallWith<std::string_view>> onDone) {
     const std::string_view outcome = Scenario::Get("signin.social");
     mIsSignedIn = outcome == "ok";
     AnswerLater(std::move(onDone), outcome == "error" || outcome == "off" ? "the social network can't be reached" : "");
 }
-void DesktopSocialSdk::LogEvent(std::string_view name, float, const ValueMap*) { Console::Info(fmt::format("Told the social network: {}", name)); }
-void DesktopSocialSdk::LogPurchase(double, std::string_view, const ValueMap&) { Console::Info("Told the social network of a purchase"); }
+
+void DesktopSocialSdk::LogEvent(std::string_view name, float, const ValueMap*) {
+    Console::Info(fmt::format("Told the social network: {}", name));
+}
+
+void DesktopSocialSdk::LogPurchase(double, std::string_view, const ValueMap&) {
+    Console::Info("Told the social network of a purchase");
+}
 
 // ---- Metrics and support ----
 
-void DesktopMetricsSdk::CheckDependencies(Ref<CallWith<std::string_view>> onDone) { AnswerLater(std::move(onDone), "Available"); }
-void DesktopMetricsSdk::RequestPermission(Ref<CallWith<std::string_view>> onDone) { AnswerLater(std::move(onDone), ""); }
-void DesktopMetricsSdk::LogEvent(std::string_view name, const ValueMap*) { Console::Info(fmt::format("Told the metrics service: {}", name)); }
+void DesktopMetricsSdk::CheckDependencies(Ref<CallWith<std::string_view>> onDone) {
+    AnswerLater(std::move(onDone), "Available");
+}
+
+void DesktopMetricsSdk::RequestPermission(Ref<CallWith<std::string_view>> onDone) {
+    AnswerLater(std::move(onDone), "");
+}
+
+void DesktopMetricsSdk::LogEvent(std::string_view name, const ValueMap*) {
+    Console::Info(fmt::format("Told the metrics service: {}", name));
+}
 
 void DesktopSupportSdk::ShowQuestions() { (void)Application::OpenUrl(mAddress); }
 

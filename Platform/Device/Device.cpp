@@ -40,7 +40,8 @@ template <class F> bool HasInterface(F isWanted) {
     bool found = false;
     for (const ifaddrs* one = first; one && !found; one = one->ifa_next)
         found = one->ifa_addr && (one->ifa_addr->sa_family == AF_INET || one->ifa_addr->sa_family == AF_INET6)
-            && (one->ifa_flags & IFF_RUNNING) && !(one->ifa_flags & IFF_LOOPBACK) && isWanted(std::string(one->ifa_name));
+            && (one->ifa_flags & IFF_RUNNING) && !(one->ifa_flags & IFF_LOOPBACK)
+            && isWanted(std::string(one->ifa_name));
     freeifaddrs(first);
     return found;
 }
@@ -50,27 +51,34 @@ bool IsCarrierData(const std::string& name) { return name.starts_with("ww") || n
 }  // namespace
 
 const DeviceProfile& Device::Profile() { return *sProfile; }
+
 void Device::SetProfile(const DeviceProfile& profile) { sProfile = &profile; }
 
 const std::string& Device::OperatingSystem() {
     static const std::string text = ReadOperatingSystem();
     return text;
 }
+
 const std::string& Device::Processor() {
     static const std::string text = ValueInFile("/proc/cpuinfo", "model name", ':');
     return text;
 }
+
 int Device::ProcessorCount() { return static_cast<int>(sysconf(_SC_NPROCESSORS_ONLN)); }
-int Device::MemoryMegabytes() { return static_cast<int>(sysconf(_SC_PHYS_PAGES) / 1024 * sysconf(_SC_PAGESIZE) / 1024); }
+
+int Device::MemoryMegabytes() {
+    return static_cast<int>(sysconf(_SC_PHYS_PAGES) / 1024 * sysconf(_SC_PAGESIZE) / 1024);
+}
 
 std::string Device::Language() {
-    static constexpr std::pair<std::string_view, std::string_view> NAMES[] = {
-        {"zh", "Chinese"}, {"en", "English"}, {"fr", "French"}, {"de", "German"}, {"it", "Italian"}, {"ja", "Japanese"},
-        {"ko", "Korean"}, {"pt", "Portuguese"}, {"ru", "Russian"}, {"es", "Spanish"}, {"tr", "Turkish"}};
-    for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"}) {        // the first that is set decides
+    static constexpr std::pair<std::string_view, std::string_view> NAMES[] = {{"zh", "Chinese"}, {"en", "English"},
+        {"fr", "French"}, {"de", "German"}, {"it", "Italian"}, {"ja", "Japanese"}, {"ko", "Korean"},
+        {"pt", "Portuguese"}, {"ru", "Russian"}, {"es", "Spanish"}, {"tr", "Turkish"}};
+    for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"}) {  // the first that is set decides
         const char* value = std::getenv(variable);
         if (!value || !*value) continue;
-        for (const auto& [code, name] : NAMES) if (std::string_view(value).substr(0, 2) == code) return std::string(name);
+        for (const auto& [code, name] : NAMES)
+            if (std::string_view(value).substr(0, 2) == code) return std::string(name);
         break;
     }
     return "Unknown";
@@ -83,12 +91,14 @@ float Device::BatteryLevel() {
 }
 
 NetworkReachability Device::Network() {
-    if (HasInterface([](const std::string& name) { return !IsCarrierData(name); })) return NetworkReachability::LOCAL_NETWORK;
+    if (HasInterface([](const std::string& name) { return !IsCarrierData(name); }))
+        return NetworkReachability::LOCAL_NETWORK;
     return HasInterface(&IsCarrierData) ? NetworkReachability::CARRIER_DATA : NetworkReachability::NOT_REACHABLE;
 }
 
 bool Device::IsWifiUp() {
-    return HasInterface([](const std::string& name) { return std::filesystem::exists("/sys/class/net/" + name + "/wireless"); });
+    return HasInterface(
+        [](const std::string& name) { return std::filesystem::exists("/sys/class/net/" + name + "/wireless"); });
 }
 
 }  // namespace qd

@@ -7,14 +7,23 @@ namespace qd {
 struct DeviceProfile {
     std::string_view Model;
     float Dpi;
-    int Width, Height;                      // of a new player's window
+    int Width, Height;  // of a new player's window
 };
 inline constexpr DeviceProfile DESKTOP_WINDOW{"desktop window", 160, 1280, 800};
-inline constexpr DeviceProfile PLAIN_TABLET{"plain tablet", 160, 1280, 800};        // off screen
-inline constexpr DeviceProfile SHARP_TABLET{"sharp tablet", 320, 2560, 1600};       // for tests: everything is drawn at twice the size
+inline constexpr DeviceProfile PLAIN_TABLET{"plain tablet", 160, 1280, 800};  // off screen
+// for tests: everything is drawn at twice the size
+inline constexpr DeviceProfile SHARP_TABLET{"sharp tablet", 320, 2560, 1600};
 
 // How it is held; the two last ones lie on a table.
-enum class DeviceOrientation { UNKNOWN, PORTRAIT, PORTRAIT_UPSIDE_DOWN, LANDSCAPE_LEFT, LANDSCAPE_RIGHT, FACE_UP, FACE_DOWN };
+enum class DeviceOrientation {
+    UNKNOWN,
+    PORTRAIT,
+    PORTRAIT_UPSIDE_DOWN,
+    LANDSCAPE_LEFT,
+    LANDSCAPE_RIGHT,
+    FACE_UP,
+    FACE_DOWN
+};
 
 enum class NetworkReachability { NOT_REACHABLE, CARRIER_DATA, LOCAL_NETWORK };
 
@@ -22,17 +31,20 @@ enum class NetworkReachability { NOT_REACHABLE, CARRIER_DATA, LOCAL_NETWORK };
 class Device {
 public:
     static const DeviceProfile& Profile();
-    static void SetProfile(const DeviceProfile& profile);       // before the first window opens; the profile must live on
+    // before the first window opens; the profile must live on
+    static void SetProfile(const DeviceProfile& profile);
 
     static const std::string& OperatingSystem();
     static const std::string& Processor();
     static int ProcessorCount();
     static int MemoryMegabytes();
-    static std::string Language();          // its English name, such as "German"; "Unknown" for one that the client doesn't speak
+    // its English name, such as "German"; "Unknown" for one that the client doesn't speak
+    static std::string Language();
 
-    inline static DeviceOrientation Orientation = DeviceOrientation::LANDSCAPE_LEFT;    // a desktop has no sensor for it
+    // a desktop has no sensor for it
+    inline static DeviceOrientation Orientation = DeviceOrientation::LANDSCAPE_LEFT;
 
-    static float BatteryLevel();            // from 0 to 1; 1 without a battery
+    static float BatteryLevel();  // from 0 to 1; 1 without a battery
     static NetworkReachability Network();
     static bool IsWifiUp();
 };

@@ -12,6 +12,7 @@ static std::string UserFolder(const char* variable, std::string_view belowHome, 
 }
 
 std::string Paths::UserData(std::string_view program) { return UserFolder("XDG_DATA_HOME", ".local/share", program); }
+
 std::string Paths::UserCache(std::string_view program) { return UserFolder("XDG_CACHE_HOME", ".cache", program); }
 
 std::string Paths::Program() {

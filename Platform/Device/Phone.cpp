@@ -14,14 +14,18 @@ Ref<SocialSdk> Phone::Social;
 Ref<MetricsSdk> Phone::Metrics;
 Ref<SupportSdk> Phone::Support;
 
-static std::string MethodKey(std::string_view type, std::string_view name) { return std::string(type) + "." + std::string(name); }
+static std::string MethodKey(std::string_view type, std::string_view name) {
+    return std::string(type) + "." + std::string(name);
+}
 
-void Phone::Add(std::string_view type, std::string_view name, Method method) { sMethods[MethodKey(type, name)] = std::move(method); }
+void Phone::Add(std::string_view type, std::string_view name, Method method) {
+    sMethods[MethodKey(type, name)] = std::move(method);
+}
 
 Value Phone::Invoke(std::string_view type, std::string_view name, std::initializer_list<Value> arguments) {
     const auto found = sMethods.find(MethodKey(type, name));
     if (found == sMethods.end()) throw PhoneError("the phone has no " + MethodKey(type, name));
-    const Method method = found->second;                // it may replace itself
+    const Method method = found->second;  // it may replace itself
     return method({arguments.begin(), arguments.size()});
 }
 

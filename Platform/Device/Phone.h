@@ -15,18 +15,22 @@ inline constexpr std::string_view INTERFACE = "com.zelmora.android.ivrawar.QDAnd
 inline constexpr std::string_view UTILITIES = "com.zelmora.android.lib.utils.ZelmoraAndroidUtils";
 inline constexpr std::string_view ADVERTISING_ID = "com.zelmora.ivrawar.GoogleAdvertisingID.AdvertisingID";
 inline constexpr std::string_view CLIPBOARD = "com.zelmora.ivrawar.google.qdapplication.QDUtils";
-inline constexpr std::string_view AGE_VERIFICATION = "com.zelmora.ivrawar.google.ageverification.AgeVerificationManager";
-inline constexpr std::string_view SYSTEM = "system";    // what the engine asks of the phone itself
-}
+inline constexpr std::string_view AGE_VERIFICATION =
+    "com.zelmora.ivrawar.google.ageverification.AgeVerificationManager";
+inline constexpr std::string_view SYSTEM = "system";  // what the engine asks of the phone itself
+}  // namespace PhoneClass
 
-struct PhoneError : std::runtime_error { using std::runtime_error::runtime_error; };
+struct PhoneError : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
 
-// The phone that the game was made for, as the game sees it: static methods of the app, messages back, a store and three
-// services. `Desktop` stands in for it; a test replaces any part. Main thread, but `Post`.
+// The phone that the game was made for, as the game sees it: static methods of the app, messages back, a store and
+// three services. `Desktop` stands in for it; a test replaces any part. Main thread, but `Post`.
 class Phone {
 public:
     using Method = std::function<Value(std::span<const Value> arguments)>;
-    static void Add(std::string_view type, std::string_view name, Method method);       // in the place of an earlier one
+    // in the place of an earlier one
+    static void Add(std::string_view type, std::string_view name, Method method);
     // Throws a `PhoneError` when there is no such method, and what the method throws.
     static Value Invoke(std::string_view type, std::string_view name, std::initializer_list<Value> arguments = {});
 
@@ -39,7 +43,7 @@ public:
     static Ref<qd::SocialSdk> Social;
     static Ref<qd::MetricsSdk> Metrics;
     static Ref<qd::SupportSdk> Support;
-    static void Clear();                                // forgets all of it
+    static void Clear();  // forgets all of it
 };
 
 }  // namespace qd

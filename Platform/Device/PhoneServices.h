@@ -8,22 +8,27 @@
 namespace qd {
 
 struct StoreProduct {
-    std::string Id, Price, Currency;                    // the price as a player reads it, and the code of its currency
-    int64_t Micros = 0;                                 // the price in millionths
+    std::string Id, Price, Currency;  // the price as a player reads it, and the code of its currency
+    int64_t Micros = 0;               // the price in millionths
 };
-struct StorePurchase { std::string Json, Signature, ProductId, OrderId; };     // the JSON exactly as the store signed it
+// the JSON exactly as the store signed it
+struct StorePurchase {
+    std::string Json, Signature, ProductId, OrderId;
+};
 
 class Store : public ZelObject {
 public:
     static constexpr bool ENDS_WITH_FRAME = true;
-    virtual void Start(std::string_view storeKey) = 0;                          // answers whether it can sell
-    virtual void Query(const std::vector<std::string>& productIds) = 0;         // answers with the inventory
+    virtual void Start(std::string_view storeKey) = 0;                   // answers whether it can sell
+    virtual void Query(const std::vector<std::string>& productIds) = 0;  // answers with the inventory
     virtual void Purchase(std::string_view productId) = 0;
-    virtual void Consume(std::string_view productId) = 0;                       // until then a purchase stays the player's
+    // until then a purchase stays the player's
+    virtual void Consume(std::string_view productId) = 0;
 
     Event<> OnSupported;
     Event<std::string_view> OnNotSupported, OnInventoryFailed;
-    Event<const std::vector<StorePurchase>&, const std::vector<StoreProduct>&> OnInventory;    // what the player owns, what there is
+    // what the player owns, what there is
+    Event<const std::vector<StorePurchase>&, const std::vector<StoreProduct>&> OnInventory;
     Event<const StorePurchase&> OnPurchased;
     Event<std::string_view, int> OnPurchaseFailed;
 };
@@ -33,7 +38,8 @@ public:
     virtual void Initialise(std::string_view appId, std::string_view locale, Ref<Call> onDone) = 0;
     virtual bool IsInitialised() const = 0;
     virtual void SetDataOptions(const std::vector<std::string>& options, int country, int state) = 0;
-    virtual void SignIn(const std::vector<std::string>& permissions, Ref<CallWith<std::string_view>> onDone) = 0;   // with what went wrong
+    // with what went wrong
+    virtual void SignIn(const std::vector<std::string>& permissions, Ref<CallWith<std::string_view>> onDone) = 0;
     virtual void SignOut() = 0;
     virtual bool IsSignedIn() const = 0;
     virtual std::string AccessToken() const = 0;
@@ -45,13 +51,18 @@ public:
 class MetricsSdk : public ZelObject {
 public:
     static constexpr bool ENDS_WITH_FRAME = true;
-    virtual void CheckDependencies(Ref<CallWith<std::string_view>> onDone) = 0;         // "Available", or what is wrong; on any thread
-    virtual void RequestPermission(Ref<CallWith<std::string_view>> onDone) = 0;         // empty, "canceled", or what went wrong; on any thread
+    // "Available", or what is wrong; on any thread
+    virtual void CheckDependencies(Ref<CallWith<std::string_view>> onDone) = 0;
+    // empty, "canceled", or what went wrong; on any thread
+    virtual void RequestPermission(Ref<CallWith<std::string_view>> onDone) = 0;
     virtual void EnableCollection() = 0;
     virtual void SetSignUpMethod(std::string_view method) = 0;
     virtual void LogEvent(std::string_view name, const ValueMap* parameters) = 0;
 
-    struct Message { std::string From, Title, Body; std::vector<std::pair<std::string, std::string>> Data; };
+    struct Message {
+        std::string From, Title, Body;
+        std::vector<std::pair<std::string, std::string>> Data;
+    };
     Event<std::string_view> OnToken;
     Event<const Message&> OnMessage;
 };

@@ -7,7 +7,8 @@ PictureChooser::PictureChooser(std::function<void(const std::string& path)> onCh
     if (!mProgram) mProgram = ChildProgram::Start({"kdialog", "--getopenfilename", "."});
     mThread = std::thread([this, onChosen = std::move(onChosen)] {
         std::string path;
-        if (mProgram) for (std::string bytes; !(bytes = mProgram->Read()).empty();) path += bytes;
+        if (mProgram)
+            for (std::string bytes; !(bytes = mProgram->Read()).empty();) path += bytes;
         if (!mIsAbandoned) onChosen(path.substr(0, path.find('\n')));
     });
 }

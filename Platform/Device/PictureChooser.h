@@ -14,7 +14,7 @@ public:
     ~PictureChooser();
 private:
     std::unique_ptr<ChildProgram> mProgram;
-    std::atomic<bool> mIsAbandoned = false;             // nobody waits for its answer any more
+    std::atomic<bool> mIsAbandoned = false;  // nobody waits for its answer any more
     std::thread mThread;
 };
 

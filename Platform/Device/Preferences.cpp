@@ -23,7 +23,8 @@ void SetPreference(std::string_view key, Value value) {
 
 template <class T> T ReadPreference(std::string_view key, T otherwise) {
     auto found = sPreferences.Values.find(key);
-    if (found != sPreferences.Values.end()) (void)found->second.Read(otherwise);     // keeps it when the value is of another kind
+    // keeps it when the value is of another kind
+    if (found != sPreferences.Values.end()) (void)found->second.Read(otherwise);
     return otherwise;
 }
 
@@ -47,9 +48,15 @@ void Preferences::Open(const std::string& path) {
 void Preferences::Close() { sPreferences = {}; }
 
 bool Preferences::Has(std::string_view key) { return sPreferences.Values.contains(key); }
-std::string Preferences::GetText(std::string_view key, std::string_view otherwise) { return ReadPreference(key, std::string(otherwise)); }
+
+std::string Preferences::GetText(std::string_view key, std::string_view otherwise) {
+    return ReadPreference(key, std::string(otherwise));
+}
+
 int Preferences::GetInt(std::string_view key, int otherwise) { return ReadPreference(key, otherwise); }
+
 void Preferences::SetText(std::string_view key, std::string_view text) { SetPreference(key, text); }
+
 void Preferences::SetInt(std::string_view key, int number) { SetPreference(key, number); }
 
 void Preferences::Remove(std::string_view key) {

@@ -8,8 +8,8 @@ namespace qd {
 // memory only. Main thread.
 class Preferences {
 public:
-    static void Open(const std::string& path);          // an unreadable file is put aside as "….broken"
-    static void Close();                                // forgets all; the file stays
+    static void Open(const std::string& path);  // an unreadable file is put aside as "….broken"
+    static void Close();                        // forgets all; the file stays
 
     static bool Has(std::string_view key);
     static std::string GetText(std::string_view key, std::string_view otherwise = {});

@@ -24,7 +24,10 @@ static constexpr Scenario::Switch SWITCHES[] = {
 static std::map<std::string, std::string, std::less<>> sGiven;
 
 std::span<const Scenario::Switch> Scenario::Switches() { return SWITCHES; }
-bool Scenario::IsSwitch(std::string_view name) { return std::ranges::find(SWITCHES, name, &Switch::Name) != std::end(SWITCHES); }
+
+bool Scenario::IsSwitch(std::string_view name) {
+    return std::ranges::find(SWITCHES, name, &Switch::Name) != std::end(SWITCHES);
+}
 
 bool Scenario::Set(std::string_view name, std::string_view value) {
     const Switch* found = std::ranges::find(SWITCHES, name, &Switch::Name);

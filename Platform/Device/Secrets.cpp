@@ -13,23 +13,26 @@ namespace qd {
 namespace {
 
 struct SecretsState {
-    std::optional<Secrets::Keeper> Keeper;              // none: they live in memory only
+    std::optional<Secrets::Keeper> Keeper;  // none: they live in memory only
     std::string Path;
     std::map<std::string, std::string, std::less<>> Values;
     bool HasWarned = false;
 } sSecrets;
 
 const SecretSchema* KeyringSchema() {
-    static const SecretSchema* const schema = secret_schema_new("com.zelmora.ivrawar", SECRET_SCHEMA_NONE, "key", SECRET_SCHEMA_ATTRIBUTE_STRING, nullptr);
+    static const SecretSchema* const schema = secret_schema_new(
+        "com.zelmora.ivrawar", SECRET_SCHEMA_NONE, "key", SECRET_SCHEMA_ATTRIBUTE_STRING, nullptr);
     return schema;
 }
 
 // Says once why secrets don't outlive this run.
 bool WarnOfLoss(std::string_view why) {
     if (!std::exchange(sSecrets.HasWarned, true))
-        Console::Warning("Secrets are kept for this run only, and a guest account will be lost with it: " + std::string(why));
+        Console::Warning(
+            "Secrets are kept for this run only, and a guest account will be lost with it: " + std::string(why));
     return false;
 }
+
 bool HasFailed(GError* error) {
     if (!error) return false;
     WarnOfLoss(error->message);
@@ -39,7 +42,7 @@ bool HasFailed(GError* error) {
 
 bool WriteSecretsFile() {
     std::string problem;
-    const mode_t before = umask(0077);                  // nobody else may read it, not even while it is written
+    const mode_t before = umask(0077);  // nobody else may read it, not even while it is written
     const bool isWritten = WriteFile(sSecrets.Path, WriteJson(Json(sSecrets.Values)), &problem);
     umask(before);
     return isWritten || WarnOfLoss(problem);
@@ -59,17 +62,20 @@ void Secrets::Open(Keeper keeper, const std::string& path) {
         std::filesystem::rename(path, path + ".broken", ignored);
         return Console::Warning("The secrets can't be read and start anew: " + path + " " + problem);
     }
-    for (const auto& [key, value] : json.items()) if (value.is_string()) sSecrets.Values[key] = value;
+    for (const auto& [key, value] : json.items())
+        if (value.is_string()) sSecrets.Values[key] = value;
 }
+
 void Secrets::Close() { sSecrets = {}; }
 
 std::string Secrets::Get(std::string_view key) {
     if (const auto found = sSecrets.Values.find(key); found != sSecrets.Values.end()) return found->second;
     if (sSecrets.Keeper != Keeper::KEYRING) return {};
     GError* error = nullptr;
-    char* held = secret_password_lookup_sync(KeyringSchema(), nullptr, &error, "key", std::string(key).c_str(), nullptr);
-    std::string& secret = sSecrets.Values[std::string(key)];       // asked for once a run
-    if (HasFailed(error)) sSecrets.Keeper.reset();      // a new secret must not replace one that can't be read now
+    char* held = secret_password_lookup_sync(
+        KeyringSchema(), nullptr, &error, "key", std::string(key).c_str(), nullptr);
+    std::string& secret = sSecrets.Values[std::string(key)];  // asked for once a run
+    if (HasFailed(error)) sSecrets.Keeper.reset();  // a new secret must not replace one that can't be read now
     else if (held) secret = held;
     secret_password_free(held);
     return secret;
@@ -85,7 +91,9 @@ bool Secrets::Set(std::string_view key, const std::string& secret) {
     GError* error = nullptr;
     const std::string name(key);
     if (secret.empty()) secret_password_clear_sync(KeyringSchema(), nullptr, &error, "key", name.c_str(), nullptr);
-    else secret_password_store_sync(KeyringSchema(), SECRET_COLLECTION_DEFAULT, ("Ivra War: " + name).c_str(), secret.c_str(), nullptr, &error, "key", name.c_str(), nullptr);
+    else
+        secret_password_store_sync(KeyringSchema(), SECRET_COLLECTION_DEFAULT, ("Ivra War: " + name).c_str(),
+            secret.c_str(), nullptr, &error, "key", name.c_str(), nullptr);
     return !HasFailed(error);
 }
 

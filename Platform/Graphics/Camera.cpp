@@ -8,6 +8,7 @@ namespace qd {
 DESCRIBE(Camera)
 
 void Camera::OnEnabled() { sRunning.push_back(this); }
+
 void Camera::OnDisabled() { std::erase(sRunning, this); }
 
 Camera* Camera::Main() {
@@ -17,7 +18,8 @@ Camera* Camera::Main() {
 }
 
 Vector2 Camera::TargetSize() const {
-    return mTarget ? Vector2(mTarget->Width(), mTarget->Height()) : Vector2(std::max(Screen::Width(), 1), std::max(Screen::Height(), 1));
+    return mTarget ? Vector2(mTarget->Width(), mTarget->Height())
+                   : Vector2(std::max(Screen::Width(), 1), std::max(Screen::Height(), 1));
 }
 
 float Camera::Aspect() const {
@@ -26,10 +28,13 @@ float Camera::Aspect() const {
     return size.x / size.y;
 }
 
-Matrix4 Camera::ViewMatrix() const { return inverse(PlacementMatrix(Object().Position(), Object().Rotation(), Vector3(1))); }
+Matrix4 Camera::ViewMatrix() const {
+    return inverse(PlacementMatrix(Object().Position(), Object().Rotation(), Vector3(1)));
+}
 
 Matrix4 Camera::ProjectionMatrix() const {
-    Matrix4 projection = m_IsOrthographic ? Orthographic(m_Size, Aspect(), m_Near, m_Far) : Perspective(m_FieldOfView, Aspect(), m_Near, m_Far);
+    Matrix4 projection = m_IsOrthographic ? Orthographic(m_Size, Aspect(), m_Near, m_Far)
+                                          : Perspective(m_FieldOfView, Aspect(), m_Near, m_Far);
     if (m_IsMirrored) projection[1] *= -1.0f;
     return projection;
 }
@@ -56,7 +61,8 @@ Ray Camera::ViewportRay(const Vector2& point) const {
     return {origin, Normalized(ViewportToWorld({point, m_Near + 1}) - origin)};
 }
 
-void Camera::DrawOnce(const Ref<Mesh>& mesh, const Matrix4& place, const Ref<Material>& material, const ShaderValues& values) {
+void Camera::DrawOnce(
+    const Ref<Mesh>& mesh, const Matrix4& place, const Ref<Material>& material, const ShaderValues& values) {
     if (mSingleCount == mSingles.size()) mSingles.emplace_back();
     Single& single = mSingles[mSingleCount++];
     single.Shape = mesh;

@@ -10,25 +10,26 @@ namespace qd {
 
 enum class DepthOrder { BY_PROJECTION, ALONG_AXIS };
 
-// Shows the layers of its mask, from where its object is, along its forward axis. Cameras draw in the order of their depth.
-// Positions on the screen are pixels of what it draws to, from the bottom left, and mean the picture as it is seen.
+// Shows the layers of its mask, from where its object is, along its forward axis. Cameras draw in the order of their
+// depth. Positions on the screen are pixels of what it draws to, from the bottom left, and mean the picture as it is
+// seen.
 class Camera : public Component {
     DESCRIBED(Camera, Component)
     FIELD(float, m_Depth) = 0;
     FIELD(bool, m_IsOrthographic) = true;
-    FIELD(float, m_Size) = 400;                         // half of the visible height, when orthographic
-    FIELD(float, m_FieldOfView) = 60;                   // from bottom to top, in degrees, when not
+    FIELD(float, m_Size) = 400;        // half of the visible height, when orthographic
+    FIELD(float, m_FieldOfView) = 60;  // from bottom to top, in degrees, when not
     FIELD(float, m_Near) = 0.3f;
     FIELD(float, m_Far) = 1000;
     FIELD(LayerMask, m_Layers);
     FIELD(Clearing, m_Clearing) = Clearing::COLOR_AND_DEPTH;
     FIELD(Color, m_Background) = Color::BLACK;
-    FIELD(bool, m_IsMirrored) = false;                  // top and bottom change places
+    FIELD(bool, m_IsMirrored) = false;  // top and bottom change places
     FIELD(bool, m_IsMain) = false;
     FIELD(DepthOrder, m_DepthOrder) = DepthOrder::BY_PROJECTION;
     DESCRIBED_END
 public:
-    static Camera* Main();                              // none while there is no such camera in the scene
+    static Camera* Main();  // none while there is no such camera in the scene
     void SetMain(bool value) { m_IsMain = value; }
 
     float Depth() const { return m_Depth; }
@@ -49,31 +50,32 @@ public:
     bool IsMirrored() const { return m_IsMirrored; }
     void SetMirrored(bool value) { m_IsMirrored = value; }
     void SetDepthOrder(DepthOrder value) { m_DepthOrder = value; }
-    float Aspect() const;                               // width by height: the target's, until it is set
+    float Aspect() const;  // width by height: the target's, until it is set
     void SetAspect(float value) { mAspect = value; }
     void ResetAspect() { mAspect = 0; }
 
-    const Ref<RenderTexture>& Target() const { return mTarget; }                // none: the screen
+    const Ref<RenderTexture>& Target() const { return mTarget; }  // none: the screen
     void SetTarget(Ref<RenderTexture> value) { mTarget = std::move(value); }
     Vector2 TargetSize() const;
 
-    Matrix4 ViewMatrix() const;                         // from the world to what is in front of the camera
+    Matrix4 ViewMatrix() const;  // from the world to what is in front of the camera
     Matrix4 ProjectionMatrix() const;
 
     // The third number is the distance along the camera's axis, negative behind it.
     Vector3 WorldToScreen(const Vector3& point) const { return ToPixels(WorldToViewport(point)); }
     Vector3 ScreenToWorld(const Vector3& point) const { return ViewportToWorld(FromPixels(point)); }
-    Vector3 WorldToViewport(const Vector3& point) const;                        // 0 to 1 across the picture
+    Vector3 WorldToViewport(const Vector3& point) const;  // 0 to 1 across the picture
     Vector3 ViewportToWorld(const Vector3& point) const;
     Ray ScreenRay(const Vector2& point) const { return ViewportRay(Vector2(FromPixels({point, 0}))); }
-    Ray ViewportRay(const Vector2& point) const;        // begins at the near plane
+    Ray ViewportRay(const Vector2& point) const;  // begins at the near plane
 
     // Draws the mesh in this camera's next picture only. `values` hold over the material's.
-    void DrawOnce(const Ref<Mesh>& mesh, const Matrix4& place, const Ref<Material>& material, const ShaderValues& values = {});
+    void DrawOnce(
+        const Ref<Mesh>& mesh, const Matrix4& place, const Ref<Material>& material, const ShaderValues& values = {});
 
-    Event<> OnCull;                                     // first: what is drawn may still change
-    Event<> OnBeforeDraw;                               // its target is cleared
-    Event<> OnAfterDraw;                                // `Graphics::DrawNow` adds to its picture
+    Event<> OnCull;        // first: what is drawn may still change
+    Event<> OnBeforeDraw;  // its target is cleared
+    Event<> OnAfterDraw;   // `Graphics::DrawNow` adds to its picture
 
 private:
     friend class SceneRenderer;
@@ -89,7 +91,7 @@ private:
         Matrix4 Place;
         ShaderValues Values;
     };
-    std::vector<Single> mSingles;                       // keep their memory from frame to frame
+    std::vector<Single> mSingles;  // keep their memory from frame to frame
     size_t mSingleCount = 0;
     std::span<const Single> Singles() const { return std::span(mSingles).first(mSingleCount); }
     void ForgetSingles();

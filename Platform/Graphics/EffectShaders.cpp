@@ -26,7 +26,8 @@ void main() {
 }
 )";
 
-// Hot air and waves of pressure bend what is behind them: along the slope of the mask, each colour a little further than the last.
+// Hot air and waves of pressure bend what is behind them: along the slope of the mask, each colour a little further
+// than the last.
 const char* const WAVES_FRAGMENT = R"(
 uniform sampler2D _MainTex;
 uniform sampler2D _MaskTex;
@@ -41,8 +42,8 @@ void main() {
 }
 )";
 
-// Texture coordinates: when this edge was written, intensity. Tangent: the edge's v, the picture's u from the head to the end,
-// seconds until nothing is left.
+// Texture coordinates: when this edge was written, intensity. Tangent: the edge's v, the picture's u from the head to
+// the end, seconds until nothing is left.
 const char* const TRAIL_VERTEX = R"(
 uniform float _CurrentTime;
 out vec2 At;
@@ -55,7 +56,8 @@ void main() {
 }
 )";
 
-// Tangent: a colour and how thick the shield is here. Normal: the colour that follows. Two places on the pattern, likewise.
+// Tangent: a colour and how thick the shield is here. Normal: the colour that follows. Two places on the pattern,
+// likewise.
 const char* const SHIELD_VERTEX = R"(
 out vec4 At;
 out vec4 First;

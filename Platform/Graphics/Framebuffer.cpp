@@ -9,9 +9,9 @@ GlObject NewFramebuffer() {
     GLuint name = 0;
     glGenFramebuffers(1, &name);
     return {name, [](unsigned freed) {
-        GlState::ForgetFramebuffer(freed);
-        glDeleteFramebuffers(1, &freed);
-    }};
+                GlState::ForgetFramebuffer(freed);
+                glDeleteFramebuffers(1, &freed);
+            }};
 }
 
 GlObject NewRenderbuffer(GLenum format, const Framebuffer::Format& size, int samples) {
@@ -76,16 +76,18 @@ void Framebuffer::Resolve() {
     if (!mRead || std::exchange(IsResolved, true)) return;
     glBindFramebuffer(GL_READ_FRAMEBUFFER, mDrawn.Name());
     GlState::BindForDrawing(mRead.Name());
-    glBlitFramebuffer(0, 0, mFormat.Width, mFormat.Height, 0, 0, mFormat.Width, mFormat.Height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBlitFramebuffer(
+        0, 0, mFormat.Width, mFormat.Height, 0, 0, mFormat.Width, mFormat.Height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
 void Framebuffer::ReadImage(Image& image) const {
     std::vector<uint8_t> pixels(static_cast<size_t>(mFormat.Width) * static_cast<size_t>(mFormat.Height) * 4);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, Read());
     glReadPixels(0, 0, mFormat.Width, mFormat.Height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
-    const uint8_t* from = pixels.data();    // the bottom row first
+    const uint8_t* from = pixels.data();  // the bottom row first
     for (int y = mFormat.Height; y-- > 0;)
-        for (int x = 0; x < mFormat.Width; ++x, from += 4) std::copy_n(from, static_cast<size_t>(image.Format), image.At(x, y));
+        for (int x = 0; x < mFormat.Width; ++x, from += 4)
+            std::copy_n(from, static_cast<size_t>(image.Format), image.At(x, y));
 }
 
 }  // namespace qd

@@ -11,7 +11,7 @@ struct Bound {
     GLuint Framebuffer = 0, Mesh = 0, Program = 0;
     bool IsStateKnown = false;
     RenderState State;
-    bool IsMirrored = true;                 // as a new context has it
+    bool IsMirrored = true;  // as a new context has it
 };
 
 Bound sBound;
@@ -38,10 +38,13 @@ void Switch(GLenum what, bool isOn) { isOn ? glEnable(what) : glDisable(what); }
 }  // namespace
 
 DrawCounts& GlState::Counts() { return sCounts; }
+
 void GlState::EndFrame() { sLastCounts = std::exchange(sCounts, {}); }
+
 DrawCounts Graphics::LastFrame() { return sLastCounts; }
 
 static GraphicsDevice sDevice;
+
 const GraphicsDevice& Graphics::Device() { return sDevice; }
 
 void GlState::Begin() {
@@ -96,9 +99,10 @@ void GlState::Set(const RenderState& state) {
     Switch(GL_BLEND, isBlended);
     if (isBlended) {
         glBlendEquation(state.BlendOperation == 4 ? GL_MAX : GL_FUNC_ADD);
-        // A picture drawn into a texture can be shown over others: its colours are multiplied by its opacity, and what was added as
-        // light hides nothing there either.
-        glBlendFuncSeparate(BlendFactor(state.BlendSource), BlendFactor(state.BlendTarget), state.IsLight() ? GL_ZERO : GL_ONE, BlendFactor(state.BlendTarget));
+        // A picture drawn into a texture can be shown over others: its colours are multiplied by its opacity, and what
+        // was added as light hides nothing there either.
+        glBlendFuncSeparate(BlendFactor(state.BlendSource), BlendFactor(state.BlendTarget),
+            state.IsLight() ? GL_ZERO : GL_ONE, BlendFactor(state.BlendTarget));
     }
     Switch(GL_DEPTH_TEST, state.DepthTest != 8 || state.WritesDepth);
     glDepthFunc(GL_NEVER + std::clamp<GLenum>(state.DepthTest, 1, 8) - 1);
@@ -116,13 +120,14 @@ GlObject NewGlTexture() {
     glGenTextures(1, &name);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     return {name, [](unsigned freed) {
-        GlState::ForgetTexture(freed);
-        glDeleteTextures(1, &freed);
-    }};
+                GlState::ForgetTexture(freed);
+                glDeleteTextures(1, &freed);
+            }};
 }
 
 void ReportGlErrors(std::string_view where) {
-    while (GLenum error = glGetError()) Console::Problem(FillPlaceholders("The graphics driver refuses a call ({0}) in {1}.", error, where));
+    while (GLenum error = glGetError())
+        Console::Problem(FillPlaceholders("The graphics driver refuses a call ({0}) in {1}.", error, where));
 }
 
 }  // namespace qd

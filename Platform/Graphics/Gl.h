@@ -10,19 +10,20 @@ namespace qd {
 // What the driver is set to, so that it isn't told twice. Everything here binds through it.
 class GlState {
 public:
-    static constexpr int UNITS = 16, FILLED_UNIT = 15;     // the last is for filling textures, so that it disturbs no drawing
-    static bool BindTexture(int unit, GLenum target, GLuint texture);           // false when it is there already
+    // the last is for filling textures, so that it disturbs no drawing
+    static constexpr int UNITS = 16, FILLED_UNIT = 15;
+    static bool BindTexture(int unit, GLenum target, GLuint texture);  // false when it is there already
     static void BindForDrawing(GLuint framebuffer);
     static void BindMesh(GLuint vertexArray);
     static void Use(GLuint program);
     static void Set(const RenderState& state);
-    static void SetMirrored(bool value);    // then triangles turn the other way round
+    static void SetMirrored(bool value);  // then triangles turn the other way round
     // It is freed, and its name may soon mean another one.
     static void ForgetTexture(GLuint texture);
     static void ForgetFramebuffer(GLuint framebuffer);
     static void ForgetMesh(GLuint vertexArray);
-    static void Begin();                    // with a new context
-    static DrawCounts& Counts();            // of the frame that is being drawn
+    static void Begin();          // with a new context
+    static DrawCounts& Counts();  // of the frame that is being drawn
     static void EndFrame();
 };
 

@@ -10,7 +10,7 @@ class GlyphTextures {
 public:
     // With all glyphs that were asked for until now.
     static Ref<Texture> Page(int page);
-    static Rect Uv(const Glyph& glyph) {                // from the bottom left, as `SpriteWriter` takes it
+    static Rect Uv(const Glyph& glyph) {  // from the bottom left, as `SpriteWriter` takes it
         constexpr float STEP = 1.0f / GlyphPages::SIDE;
         return {glyph.X * STEP, 1 - (glyph.Y + glyph.Height) * STEP, glyph.Width * STEP, glyph.Height * STEP};
     }

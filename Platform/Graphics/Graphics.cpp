@@ -14,6 +14,7 @@ ShaderValues& Graphics::Globals() {
 }
 
 void Graphics::EnableKeyword(Keyword keyword) { Painter::GlobalKeywords() |= keyword.Bit(); }
+
 void Graphics::DisableKeyword(Keyword keyword) { Painter::GlobalKeywords() &= ~keyword.Bit(); }
 
 void Graphics::Blit(const Ref<Texture>& source, const Ref<RenderTexture>& target, const Ref<Material>& material) {
@@ -33,10 +34,11 @@ void Graphics::Blit(const Ref<Texture>& source, const Ref<RenderTexture>& target
     Painter::Draw({.Shape = whole.Get(), .Look = (material ? material : copy).Get(), .Own = &shown});
     if (before.Target) Painter::Begin(before);
     else Painter::End();
-    shown.Set(MAIN_TEXTURE, Ref<Texture>());            // isn't kept alive
+    shown.Set(MAIN_TEXTURE, Ref<Texture>());  // isn't kept alive
 }
 
-void Graphics::DrawLabel(std::string_view text, const Vector2& pixel, int size, const Color32& color, FontWeight weight) {
+void Graphics::DrawLabel(
+    std::string_view text, const Vector2& pixel, int size, const Color32& color, FontWeight weight) {
     const Painter::View before = Painter::Current();
     if (!before.Target) return;
     static const Ref<Mesh> quads = New<Mesh>();
@@ -46,8 +48,11 @@ void Graphics::DrawLabel(std::string_view text, const Vector2& pixel, int size, 
     glyphs.clear();
     while (!text.empty()) glyphs.push_back(&font.Get(NextCharacter(text)));
 
-    const float width = static_cast<float>(before.Target->GetFormat().Width), height = static_cast<float>(before.Target->GetFormat().Height);
-    Painter::Begin({before.Target, Orthographic(height / 2, width / height, -1, 1) * PlacementMatrix({-width / 2, -height / 2, 0}, Quaternion(1, 0, 0, 0), Vector3(1))});
+    const float width = static_cast<float>(before.Target->GetFormat().Width),
+                height = static_cast<float>(before.Target->GetFormat().Height);
+    Painter::Begin({before.Target,
+        Orthographic(height / 2, width / height, -1, 1)
+            * PlacementMatrix({-width / 2, -height / 2, 0}, Quaternion(1, 0, 0, 0), Vector3(1))});
     const float baseline = std::round(height - pixel.y - font.Ascent());
     for (int page = 0; page < static_cast<int>(GlyphPages::Shared()->Pages().size()); ++page) {
         float pen = pixel.x;
@@ -56,8 +61,10 @@ void Graphics::DrawLabel(std::string_view text, const Vector2& pixel, int size, 
             SpriteWriter writer(*quads);
             for (const Glyph* glyph : glyphs) {
                 if (glyph->Page == page && glyph->Width > 0) {
-                    writer.Add({std::round(pen) + glyph->Left, baseline + static_cast<float>(glyph->Top - glyph->Height), static_cast<float>(glyph->Width), static_cast<float>(glyph->Height)},
-                               GlyphTextures::Uv(*glyph), color);
+                    writer.Add(
+                        {std::round(pen) + glyph->Left, baseline + static_cast<float>(glyph->Top - glyph->Height),
+                            static_cast<float>(glyph->Width), static_cast<float>(glyph->Height)},
+                        GlyphTextures::Uv(*glyph), color);
                     ++count;
                 }
                 pen += glyph->Advance;

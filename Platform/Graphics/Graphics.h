@@ -19,7 +19,7 @@ struct DrawCounts {
 
 struct GraphicsDevice {
     std::string Name, Vendor, Version;
-    int ShaderLevel = 0;                    // of the shading language: 300 is 3.00
+    int ShaderLevel = 0;  // of the shading language: 300 is 3.00
 };
 
 enum class FontWeight { PLAIN, BOLD };
@@ -27,7 +27,7 @@ enum class FontWeight { PLAIN, BOLD };
 // What holds for everything that is drawn, and drawing that needs no camera. Main thread.
 class Graphics {
 public:
-    static ShaderValues& Globals();         // for what materials leave out
+    static ShaderValues& Globals();  // for what materials leave out
     static void EnableKeyword(Keyword keyword);
     static void DisableKeyword(Keyword keyword);
 
@@ -35,12 +35,14 @@ public:
     static const GraphicsDevice& Device();  // empty before the first window opens
 
     // Fills the whole target with the texture, through a material when there is one. Without a target it is the screen.
-    static void Blit(const Ref<Texture>& source, const Ref<RenderTexture>& target, const Ref<Material>& material = nullptr);
+    static void Blit(
+        const Ref<Texture>& source, const Ref<RenderTexture>& target, const Ref<Material>& material = nullptr);
 
     // While a camera tells that it has drawn: adds to its picture.
     static void DrawNow(Mesh& mesh, Material& material, const Matrix4& place = Matrix4(1));
     // The same for one line of text over the picture: pixels from its left top, to where the line begins.
-    static void DrawLabel(std::string_view text, const Vector2& pixel, int size, const Color32& color, FontWeight weight = FontWeight::PLAIN);
+    static void DrawLabel(std::string_view text, const Vector2& pixel, int size, const Color32& color,
+        FontWeight weight = FontWeight::PLAIN);
 };
 
 }  // namespace qd

@@ -14,19 +14,24 @@ template <FourthChannel F> Ref<ZelObject> ReadTexture(std::string bytes, std::st
     if (F == FourthChannel::ANYTHING) texture->SetWrap(TextureWrap::REPEAT);
     return texture;
 }
+
 Ref<ZelObject> ReadCubeMap(std::string bytes, std::string& problem) {
     Image image;
     return ReadImage(bytes, image, &problem) ? New<CubeMap>(image) : nullptr;
 }
+
 // Each in the frame in which it arrives, not all of a scene's with its first picture.
 Ref<ZelObject> SendTexture(ZelObject& read) {
     static_cast<Texture&>(read).Bind(0);
     return &read;
 }
+
 size_t TextureSize(const ZelObject& asset) {
     const auto& texture = static_cast<const Texture&>(asset);
-    return static_cast<size_t>(texture.Width()) * static_cast<size_t>(texture.Height()) * sizeof(Color32) * 4 / 3;        // with smaller copies
+    // with smaller copies
+    return static_cast<size_t>(texture.Width()) * static_cast<size_t>(texture.Height()) * sizeof(Color32) * 4 / 3;
 }
+
 template <class T> Ref<ZelObject> StandInTexture() { return New<T>(StandInImage()); }
 
 // What a worker has read of a material; its textures are the main thread's business.
@@ -37,10 +42,12 @@ struct MaterialText : ZelObject {
 struct MaterialTags {
     std::vector<std::pair<std::string, std::string>> List;
 };
+
 bool ReadValue(MaterialTags& field, const Json& json, Reading& reading) {
     if (!json.is_object()) return Expected("texts by name", json, reading);
     bool isGood = true;
-    for (const auto& [name, value] : json.items()) isGood &= ReadValue(field.List.emplace_back(name, "").second, value, reading);
+    for (const auto& [name, value] : json.items())
+        isGood &= ReadValue(field.List.emplace_back(name, "").second, value, reading);
     return isGood;
 }
 
@@ -60,7 +67,9 @@ Ref<ZelObject> ReadMaterial(std::string bytes, std::string& problem) {
     return ParseJson(bytes, text->Content, &problem) ? text : nullptr;
 }
 
-const AssetKind& KindOfTexture(std::string_view path) { return path.substr(0, path.rfind('.')).ends_with("_cube") ? CUBE_MAP_KIND : TEXTURE_KIND; }
+const AssetKind& KindOfTexture(std::string_view path) {
+    return path.substr(0, path.rfind('.')).ends_with("_cube") ? CUBE_MAP_KIND : TEXTURE_KIND;
+}
 
 std::vector<AssetNeed> TexturesOf(const ZelObject& read) {
     std::vector<AssetNeed> needs;
@@ -68,8 +77,10 @@ std::vector<AssetNeed> TexturesOf(const ZelObject& read) {
     const auto values = content.is_object() ? content.find("Values") : content.end();
     if (values == content.end() || !values->is_object()) return needs;
     for (const auto& [name, value] : values->items()) {
-        if (value.is_string() && !value.get_ref<const std::string&>().starts_with('#')) needs.push_back({value, &KindOfTexture(value.get_ref<const std::string&>())});
-        else if (value.is_object() && value.contains("Surface") && value["Surface"].is_string()) needs.push_back({value["Surface"], &SURFACE_KIND});
+        if (value.is_string() && !value.get_ref<const std::string&>().starts_with('#'))
+            needs.push_back({value, &KindOfTexture(value.get_ref<const std::string&>())});
+        else if (value.is_object() && value.contains("Surface") && value["Surface"].is_string())
+            needs.push_back({value["Surface"], &SURFACE_KIND});
     }
     return needs;
 }
@@ -117,7 +128,8 @@ bool ReadShaderValue(ShaderValues& values, const std::string& name, const Json& 
         return ReadAsset(surface, SURFACE_KIND, json["Surface"], reading) && (values.Set(name, surface), true);
     }
     std::vector<float> numbers;
-    if (!json.is_array() || json.size() > 4 || !ReadValue(numbers, json, reading)) return Expected("a number, a colour, up to four numbers or a picture", json, reading);
+    if (!json.is_array() || json.size() > 4 || !ReadValue(numbers, json, reading))
+        return Expected("a number, a colour, up to four numbers or a picture", json, reading);
     numbers.resize(4);
     return values.Set(name, Vector4(numbers[0], numbers[1], numbers[2], numbers[3])), true;
 }
@@ -126,16 +138,22 @@ bool ReadShaderValue(ShaderValues& values, const std::string& name, const Json& 
 
 DESCRIBE_RECORD(MaterialFields)
 
-const AssetKind TEXTURE_KIND{"picture", {".png", ".jpg", ".jpeg", ".tga"}, ReadTexture<FourthChannel::OPACITY>, SendTexture, StandInTexture<PixelTexture>, TextureSize, nullptr, true};
-const AssetKind SURFACE_KIND{"surface", {".png", ".jpg", ".jpeg", ".tga"}, ReadTexture<FourthChannel::ANYTHING>, SendTexture, StandInTexture<PixelTexture>, TextureSize, nullptr, true};
-const AssetKind CUBE_MAP_KIND{"cube map", {".png", ".jpg", ".jpeg", ".tga"}, ReadCubeMap, SendTexture, StandInTexture<CubeMap>, TextureSize, nullptr, true};
+const AssetKind TEXTURE_KIND{"picture", {".png", ".jpg", ".jpeg", ".tga"}, ReadTexture<FourthChannel::OPACITY>,
+    SendTexture, StandInTexture<PixelTexture>, TextureSize, nullptr, true};
+const AssetKind SURFACE_KIND{"surface", {".png", ".jpg", ".jpeg", ".tga"}, ReadTexture<FourthChannel::ANYTHING>,
+    SendTexture, StandInTexture<PixelTexture>, TextureSize, nullptr, true};
+const AssetKind CUBE_MAP_KIND{"cube map", {".png", ".jpg", ".jpeg", ".tga"}, ReadCubeMap, SendTexture,
+    StandInTexture<CubeMap>, TextureSize, nullptr, true};
 const AssetKind MATERIAL_KIND{"material", {".mat"}, ReadMaterial, FinishMaterial, StandInMaterial, nullptr, TexturesOf};
 
 bool ReadValue(Ref<Texture>& field, const Json& json, Reading& reading) {
     const std::string_view path = json.is_string() ? std::string_view(json.get_ref<const std::string&>()) : "";
     return ReadAsset(field, KindOfTexture(path), json, reading);
 }
-bool ReadValue(Ref<Material>& field, const Json& json, Reading& reading) { return ReadAsset(field, MATERIAL_KIND, json, reading); }
+
+bool ReadValue(Ref<Material>& field, const Json& json, Reading& reading) {
+    return ReadAsset(field, MATERIAL_KIND, json, reading);
+}
 
 bool ReadValue(ShaderValues& field, const Json& json, Reading& reading) {
     if (!json.is_object()) return Expected("values by name", json, reading);

@@ -10,15 +10,16 @@ namespace qd {
 struct Reading;
 
 extern const AssetKind TEXTURE_KIND, CUBE_MAP_KIND;
-extern const AssetKind SURFACE_KIND;                    // of models: repeats, and its fourth channel is no opacity
+extern const AssetKind SURFACE_KIND;  // of models: repeats, and its fourth channel is no opacity
 
 // {"Shader": "TexturedColorSprite", "Queue": 100, "Keywords": ["USE_ALPHA_TEXTURES"], "Tags": {"DualTint": "yes"},
 //  "Values": {"_MainTex": "GameAssets/Stars.png", "_Color": "#FFB659", "_Alpha": 0.5, "_LightDir": [0, 0, 1],
 //             "_BumpMap": {"Surface": "GameAssets/Steel.png"}}}
 extern const AssetKind MATERIAL_KIND;
 
-bool ReadValue(Ref<Texture>& field, const Json& json, Reading& reading);        // the path of a picture, or of a cube map "…_cube.png"
-bool ReadValue(Ref<Material>& field, const Json& json, Reading& reading);       // the path of a material
-bool ReadValue(ShaderValues& field, const Json& json, Reading& reading);        // as "Values" above
+// the path of a picture, or of a cube map "…_cube.png"
+bool ReadValue(Ref<Texture>& field, const Json& json, Reading& reading);
+bool ReadValue(Ref<Material>& field, const Json& json, Reading& reading);  // the path of a material
+bool ReadValue(ShaderValues& field, const Json& json, Reading& reading);   // as "Values" above
 
 }  // namespace qd

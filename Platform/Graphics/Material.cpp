@@ -41,10 +41,15 @@ void Material::SetTag(std::string_view name, std::string_view value) {
 
 const RenderState& Material::State() {
     if (std::exchange(mStateRevision, Revision()) == Revision()) return mState;
-    static const struct { Property Name; uint8_t RenderState::* Field; } NUMBERS[] = {
-        {"_BlendOp", &RenderState::BlendOperation}, {"_SrcBlend", &RenderState::BlendSource}, {"_DstBlend", &RenderState::BlendTarget},
-        {"_AlphaSrcBlend", &RenderState::BlendSource}, {"_AlphaDstBlend", &RenderState::BlendTarget},
-        {"_ZTest", &RenderState::DepthTest}, {"_Cull", &RenderState::Cull}};
+
+    static const struct {
+        Property Name;
+        uint8_t RenderState::* Field;
+    } NUMBERS[] = {{"_BlendOp", &RenderState::BlendOperation}, {"_SrcBlend", &RenderState::BlendSource},
+        {"_DstBlend", &RenderState::BlendTarget}, {"_AlphaSrcBlend", &RenderState::BlendSource},
+        {"_AlphaDstBlend", &RenderState::BlendTarget}, {"_ZTest", &RenderState::DepthTest},
+        {"_Cull", &RenderState::Cull}};
+
     static const Property WRITES_DEPTH = "_ZWrite";
     mState = mShader ? mShader->Source().State : RenderState();
     for (const auto& number : NUMBERS)

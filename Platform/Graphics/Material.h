@@ -4,24 +4,24 @@
 
 namespace qd {
 
-// How something is drawn: a shader, its values and its place in the order. Besides what the shader reads, numbers say how
-// colours mix and what is hidden: "_BlendOp" (0 adds, 4 takes the larger), "_AlphaSrcBlend" and "_AlphaDstBlend" (0 zero,
-// 1 one, 5 source alpha, 10 one minus source alpha), "_ZTest" (1 never, 2 less, 3 equal, 4 less or equal, 5 greater, 6 not
-// equal, 7 greater or equal, 8 always), "_ZWrite" and "_Cull" (0 is off).
+// How something is drawn: a shader, its values and its place in the order. Besides what the shader reads, numbers say
+// how colours mix and what is hidden: "_BlendOp" (0 adds, 4 takes the larger), "_AlphaSrcBlend" and "_AlphaDstBlend" (0
+// zero, 1 one, 5 source alpha, 10 one minus source alpha), "_ZTest" (1 never, 2 less, 3 equal, 4 less or equal, 5
+// greater, 6 not equal, 7 greater or equal, 8 always), "_ZWrite" and "_Cull" (0 is off).
 class Material : public ZelObject, public ShaderValues {
 public:
     explicit Material(Ref<Shader> shader);
     explicit Material(std::string_view shader) { mShader = Shader::Find(shader); }
     Ref<Material> Clone() const;
-    Ref<Material> CloneFor(uint32_t renderer) const;        // which then needs no other copy
+    Ref<Material> CloneFor(uint32_t renderer) const;  // which then needs no other copy
     uint32_t Owner() const { return mOwner; }
 
     const std::string& Name() const { return mName; }
     void SetName(std::string_view name) { mName = name; }
     const Ref<Shader>& GetShader() const { return mShader; }
-    void SetShader(Ref<Shader> shader);     // keeps the values
+    void SetShader(Ref<Shader> shader);  // keeps the values
 
-    int Queue() const { return mQueue; }    // smaller ones are drawn first, whatever they are
+    int Queue() const { return mQueue; }  // smaller ones are drawn first, whatever they are
     void SetQueue(int value) { mQueue = value; }
 
     void EnableKeyword(Keyword keyword) { mKeywords |= keyword.Bit(); }
@@ -41,7 +41,7 @@ private:
     Ref<Shader> mShader;
     int mQueue = 0;
     uint32_t mKeywords = 0;
-    uint32_t mOwner = 0;                    // a renderer's number
+    uint32_t mOwner = 0;  // a renderer's number
     std::vector<std::pair<std::string, std::string>> mTags;
     static constexpr uint64_t UNKNOWN = ~0ull;
     uint64_t mStateRevision = UNKNOWN;

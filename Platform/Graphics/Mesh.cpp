@@ -25,9 +25,11 @@ struct QuadTriangles {
         indices.reserve(Quads * 6);
         for (uint32_t first = 0; first < Quads * 4; first += 4)
             for (uint32_t corner : {2, 1, 0, 2, 3, 1}) indices.push_back(first + corner);
-        glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * sizeof(uint32_t)), indices.data(), GL_STATIC_DRAW);
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * sizeof(uint32_t)),
+            indices.data(), GL_STATIC_DRAW);
     }
 };
+
 QuadTriangles sQuadTriangles;
 
 }  // namespace
@@ -63,7 +65,8 @@ void Mesh::Clear() {
 void Mesh::CalculateBounds() {
     mBounds = {};
     for (size_t i = 0; i < mVertexCount; ++i) {
-        const Vector3& position = reinterpret_cast<const Vector3&>(mMemory[i * mVertexSize]);       // always the first part
+        // always the first part
+        const Vector3& position = reinterpret_cast<const Vector3&>(mMemory[i * mVertexSize]);
         if (i == 0) mBounds = {position, {}};
         else mBounds.Add(position);
     }
@@ -71,14 +74,18 @@ void Mesh::CalculateBounds() {
 
 void Mesh::MarkChanged(size_t first, size_t last) {
     if (mChangedPieces.size() <= last / PIECE) mChangedPieces.resize(last / PIECE + 1);
-    std::fill(mChangedPieces.begin() + static_cast<std::ptrdiff_t>(first / PIECE), mChangedPieces.begin() + static_cast<std::ptrdiff_t>(last / PIECE + 1), true);
+    std::fill(mChangedPieces.begin() + static_cast<std::ptrdiff_t>(first / PIECE),
+        mChangedPieces.begin() + static_cast<std::ptrdiff_t>(last / PIECE + 1), true);
 }
+
 void Mesh::SendChanged() {
     const auto begin = mChangedPieces.begin(), end = mChangedPieces.end();
     for (auto from = std::find(begin, end, true); from != end;) {
         const auto to = std::find(from, end, false);
-        const size_t first = static_cast<size_t>(from - begin) * PIECE, last = std::min(static_cast<size_t>(to - begin) * PIECE, mVertexCount);
-        glBufferSubData(GL_ARRAY_BUFFER, static_cast<GLintptr>(first * mVertexSize), static_cast<GLsizeiptr>((last - first) * mVertexSize), mMemory.data() + first * mVertexSize);
+        const size_t first = static_cast<size_t>(from - begin) * PIECE,
+                     last = std::min(static_cast<size_t>(to - begin) * PIECE, mVertexCount);
+        glBufferSubData(GL_ARRAY_BUFFER, static_cast<GLintptr>(first * mVertexSize),
+            static_cast<GLsizeiptr>((last - first) * mVertexSize), mMemory.data() + first * mVertexSize);
         from = std::find(to, end, true);
     }
 }
@@ -88,9 +95,9 @@ void Mesh::Prepare() {
         GLuint name = 0;
         glGenVertexArrays(1, &name);
         mLayout = {name, [](unsigned freed) {
-            GlState::ForgetMesh(freed);
-            glDeleteVertexArrays(1, &freed);
-        }};
+                       GlState::ForgetMesh(freed);
+                       glDeleteVertexArrays(1, &freed);
+                   }};
         mVertexBuffer = NewBuffer();
         mTriangleBuffer = {};
         mPartsChanged = mVerticesChanged = mTrianglesChanged = true;
@@ -98,18 +105,20 @@ void Mesh::Prepare() {
     GlState::BindMesh(mLayout.Name());
     glBindBuffer(GL_ARRAY_BUFFER, mVertexBuffer.Name());
     if (std::exchange(mVerticesChanged, false))
-        glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(mVertexCount * mVertexSize), mMemory.data(), GL_DYNAMIC_DRAW);
+        glBufferData(
+            GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(mVertexCount * mVertexSize), mMemory.data(), GL_DYNAMIC_DRAW);
     else SendChanged();
     mChangedPieces.clear();
     if (std::exchange(mPartsChanged, false)) {
-        for (GLuint channel = 0; channel <= static_cast<GLuint>(VertexChannel::SUN); ++channel) glDisableVertexAttribArray(channel);
+        for (GLuint channel = 0; channel <= static_cast<GLuint>(VertexChannel::SUN); ++channel)
+            glDisableVertexAttribArray(channel);
         size_t offset = 0;
         for (const VertexPart& part : mParts) {
             const auto channel = static_cast<GLuint>(part.Channel);
             const bool isBytes = part.Floats == VertexPart::BYTES;
             glEnableVertexAttribArray(channel);
             glVertexAttribPointer(channel, isBytes ? 4 : part.Floats, isBytes ? GL_UNSIGNED_BYTE : GL_FLOAT, isBytes,
-                                  static_cast<GLsizei>(mVertexSize), reinterpret_cast<const void*>(offset));
+                static_cast<GLsizei>(mVertexSize), reinterpret_cast<const void*>(offset));
             offset += part.Size();
         }
     }
@@ -132,10 +141,12 @@ bool Mesh::Draw(const QuadRange& part) {
         if (!mTriangleBuffer) mTriangleBuffer = NewBuffer();
         glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, mTriangleBuffer.Name());
         if (std::exchange(mTrianglesChanged, false))
-            glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices * sizeof(uint32_t)), mTriangles.data(), GL_STATIC_DRAW);
+            glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices * sizeof(uint32_t)),
+                mTriangles.data(), GL_STATIC_DRAW);
     }
     if (indices == 0) return false;
-    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(indices), GL_UNSIGNED_INT, reinterpret_cast<const void*>(first * sizeof(uint32_t)));
+    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(indices), GL_UNSIGNED_INT,
+        reinterpret_cast<const void*>(first * sizeof(uint32_t)));
     return true;
 }
 

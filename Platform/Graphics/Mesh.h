@@ -13,7 +13,7 @@ namespace qd {
 enum class VertexChannel : uint8_t { POSITION, NORMAL, TANGENT, COLOR, UV, UV1, UV2, BONE, SUN };
 
 struct VertexPart {
-    static constexpr uint8_t BYTES = 0;     // four bytes that shaders read as 0 to 1
+    static constexpr uint8_t BYTES = 0;  // four bytes that shaders read as 0 to 1
     VertexChannel Channel;
     uint8_t Floats = BYTES;
     constexpr size_t Size() const { return Floats == BYTES ? 4 : Floats * sizeof(float); }
@@ -21,7 +21,8 @@ struct VertexPart {
 };
 
 // A record that lists its fields in `PARTS`, in order and without gaps. Each kind of content has its own.
-template <class V> concept Vertex = std::is_standard_layout_v<V> && std::is_trivially_destructible_v<V> && [] {
+template <class V>
+concept Vertex = std::is_standard_layout_v<V> && std::is_trivially_destructible_v<V> && [] {
     size_t size = 0;
     for (const VertexPart& part : V::PARTS) size += part.Size();
     return size == sizeof(V);
@@ -32,10 +33,11 @@ struct SpriteVertex {
     Vector3 Position;
     Vector2 Uv;
     Color32 Tint;
-    static constexpr VertexPart PARTS[] = {{VertexChannel::POSITION, 3}, {VertexChannel::UV, 2}, {VertexChannel::COLOR}};
+    static constexpr VertexPart PARTS[] = {
+        {VertexChannel::POSITION, 3}, {VertexChannel::UV, 2}, {VertexChannel::COLOR}};
 };
 
-constexpr int MAX_BONES = 30;               // of one mesh
+constexpr int MAX_BONES = 30;  // of one mesh
 
 struct ModelVertex {
     Vector3 Position;
@@ -43,21 +45,22 @@ struct ModelVertex {
     Vector4 Tangent;
     Vector2 Uv;
     Color32 Tint = {255, 255, 255};
-    float Bone = 0;                         // which one moves it
-    Color32 Sun = {255, 255, 255, 255};     // what reaches it of a light, by the light's direction
-    static constexpr VertexPart PARTS[] = {{VertexChannel::POSITION, 3}, {VertexChannel::NORMAL, 3}, {VertexChannel::TANGENT, 4},
-                                           {VertexChannel::UV, 2}, {VertexChannel::COLOR}, {VertexChannel::BONE, 1}, {VertexChannel::SUN}};
+    float Bone = 0;                      // which one moves it
+    Color32 Sun = {255, 255, 255, 255};  // what reaches it of a light, by the light's direction
+    static constexpr VertexPart PARTS[] = {{VertexChannel::POSITION, 3}, {VertexChannel::NORMAL, 3},
+        {VertexChannel::TANGENT, 4}, {VertexChannel::UV, 2}, {VertexChannel::COLOR}, {VertexChannel::BONE, 1},
+        {VertexChannel::SUN}};
 };
 
 enum class MeshShape { TRIANGLES, QUADS, LINES };
 
 struct QuadRange {
     size_t First = 0;
-    size_t Count = ~size_t(0);              // or as many as there are
+    size_t Count = ~size_t(0);  // or as many as there are
 };
 
-// Triangles for renderers. It keeps its vertices, so they can be read back, and sends them to the graphics device when it is
-// next drawn. Refilled, it takes no new memory. Main thread.
+// Triangles for renderers. It keeps its vertices, so they can be read back, and sends them to the graphics device when
+// it is next drawn. Refilled, it takes no new memory. Main thread.
 class Mesh : public ZelObject {
 public:
     template <Vertex V> void SetVertices(std::span<const V> vertices) {
@@ -78,13 +81,14 @@ public:
 
     const Bounds& GetBounds() const { return mBounds; }
     void SetBounds(const Bounds& bounds) { mBounds = bounds; }
-    void CalculateBounds();                 // from the vertices
+    void CalculateBounds();  // from the vertices
     // From the mesh to each bone at rest.
     std::span<const Matrix4> BindPoses() const { return mBindPoses; }
     void SetBindPoses(std::vector<Matrix4> poses) { mBindPoses = std::move(poses); }
     void Clear();
 
-    // Memory for at least so many vertices; those that are there stay. For writers, who then say how many they have filled.
+    // Memory for at least so many vertices; those that are there stay. For writers, who then say how many they have
+    // filled.
     template <Vertex V> std::span<V> Reserve(size_t count) {
         std::byte* memory = Reserve(V::PARTS, sizeof(V), count);
         return {reinterpret_cast<V*>(memory), mMemory.size() / sizeof(V)};
@@ -101,13 +105,15 @@ public:
 
 private:
     std::byte* Reserve(std::span<const VertexPart> parts, size_t size, size_t count);
-    bool Holds(std::span<const VertexPart> parts) const { return std::equal(parts.begin(), parts.end(), mParts.begin(), mParts.end()); }
+    bool Holds(std::span<const VertexPart> parts) const {
+        return std::equal(parts.begin(), parts.end(), mParts.begin(), mParts.end());
+    }
     void MarkChanged(size_t first, size_t last);
     void SendChanged();
     void Prepare();
 
     std::span<const VertexPart> mParts;
-    std::vector<std::byte> mMemory;         // more than the vertices in use
+    std::vector<std::byte> mMemory;  // more than the vertices in use
     size_t mVertexSize = 0;
     size_t mVertexCount = 0;
     std::vector<uint32_t> mTriangles;
@@ -115,8 +121,8 @@ private:
     Bounds mBounds;
     std::vector<Matrix4> mBindPoses;
 
-    bool mVerticesChanged = false;          // all of them
-    static constexpr size_t PIECE = 256;    // vertices
+    bool mVerticesChanged = false;        // all of them
+    static constexpr size_t PIECE = 256;  // vertices
     std::vector<bool> mChangedPieces;
     bool mTrianglesChanged = false;
     bool mPartsChanged = true;

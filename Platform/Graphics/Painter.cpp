@@ -70,6 +70,7 @@ void Painter::Begin(const View& view) {
 }
 
 void Painter::End() { sView.Target = nullptr; }
+
 const Painter::View& Painter::Current() { return sView; }
 
 void Painter::Clear(Clearing what, const Color& color) {
@@ -77,7 +78,7 @@ void Painter::Clear(Clearing what, const Color& color) {
     GLbitfield buffers = what == Clearing::COLOR_AND_DEPTH ? GL_COLOR_BUFFER_BIT : 0;
     if (!std::exchange(sView.Target->IsDepthClear, true)) {
         buffers |= GL_DEPTH_BUFFER_BIT;
-        GlState::Set({.WritesDepth = true});            // which holds for clearing too
+        GlState::Set({.WritesDepth = true});  // which holds for clearing too
     }
     glClearColor(color.r, color.g, color.b, color.a);
     if (buffers) glClear(buffers);
@@ -88,16 +89,18 @@ void Painter::Draw(const DrawItem& item) {
     if (!look.GetShader()) return;
     static const Keyword SKINNED = "SKINNED", MULTIPLIED = "MULTIPLIED", ADDED = "ADDED", COMPARED = "COMPARED";
     const Texture* main = MainTexture(item);
-    const uint32_t wanted = look.Keywords() | GlobalKeywords() | (item.Bones.empty() ? 0 : SKINNED.Bit()) |
-        (main && main->IsMultiplied() ? MULTIPLIED.Bit() : 0) | (look.State().IsLight() ? ADDED.Bit() : 0) |
-        (look.State().IsCompared() ? COMPARED.Bit() : 0);
+    const uint32_t wanted = look.Keywords() | GlobalKeywords() | (item.Bones.empty() ? 0 : SKINNED.Bit())
+        | (main && main->IsMultiplied() ? MULTIPLIED.Bit() : 0) | (look.State().IsLight() ? ADDED.Bit() : 0)
+        | (look.State().IsCompared() ? COMPARED.Bit() : 0);
     uint32_t keywords = 0;
     for (const Shader::Switch& known : look.GetShader()->Switches())
-        if ((known.IsAlwaysOn || wanted & known.Bit) && (!known.Needs || HasValue(item, *known.Needs))) keywords |= known.Bit;
+        if ((known.IsAlwaysOn || wanted & known.Bit) && (!known.Needs || HasValue(item, *known.Needs)))
+            keywords |= known.Bit;
     Program& program = *look.GetShader()->Prepare(keywords);
     GlState::Use(program.Compiled.Name());
     RenderState state = look.State();
-    if (keywords & MULTIPLIED.Bit() && state.BlendSource == RenderState::SOURCE_ALPHA) state.BlendSource = RenderState::ONE;
+    if (keywords & MULTIPLIED.Bit() && state.BlendSource == RenderState::SOURCE_ALPHA)
+        state.BlendSource = RenderState::ONE;
     GlState::Set(state);
     if (state.WritesDepth) sView.Target->IsDepthClear = false;
 
@@ -113,12 +116,17 @@ void Painter::Draw(const DrawItem& item) {
     static constexpr Matrix4 HERE(1);
     const Matrix4& world = item.World ? *item.World : HERE;
     glUniformMatrix4fv(program.World, 1, GL_FALSE, &world[0][0]);
-    if (state.Cull) GlState::SetMirrored(sView.IsMirrored != (determinant(glm::mat3(item.Bones.empty() ? world : item.Bones[0])) < 0));
+    if (state.Cull)
+        GlState::SetMirrored(
+            sView.IsMirrored != (determinant(glm::mat3(item.Bones.empty() ? world : item.Bones[0])) < 0));
     if (program.LightDirection >= 0) glUniform4fv(program.LightDirection, 1, &item.LightDirection[0]);
     if (program.LightColor >= 0) glUniform4fv(program.LightColor, 1, &item.LightColor[0]);
-    if (!item.Bones.empty()) glUniformMatrix4fv(program.Bones, static_cast<GLsizei>(std::min<size_t>(item.Bones.size(), MAX_BONES)), GL_FALSE, &item.Bones[0][0][0]);
+    if (!item.Bones.empty())
+        glUniformMatrix4fv(program.Bones, static_cast<GLsizei>(std::min<size_t>(item.Bones.size(), MAX_BONES)),
+            GL_FALSE, &item.Bones[0][0][0]);
 
-    const std::array<uint64_t, 3> values = {look.Revision(), item.Own ? item.Own->Revision() : 0, Graphics::Globals().Revision()};
+    const std::array<uint64_t, 3> values = {
+        look.Revision(), item.Own ? item.Own->Revision() : 0, Graphics::Globals().Revision()};
     if (program.Filled != values) {
         program.Filled = values;
         for (const Program::Uniform& uniform : program.Uniforms) Fill(uniform, FindValue(item, uniform.Name));
@@ -131,7 +139,7 @@ void Painter::Draw(const DrawItem& item) {
     }
     for (const Program::Unit& unit : program.Units)
         if (!unit.Shown || !unit.Shown->Bind(unit.Index)) White(unit.IsCube).Bind(unit.Index);
-    GlState::BindForDrawing(sView.Target->Drawn());     // a texture may just have been made
+    GlState::BindForDrawing(sView.Target->Drawn());  // a texture may just have been made
     if (item.Shape->Draw(item.Part)) ++GlState::Counts().Calls;
 }
 

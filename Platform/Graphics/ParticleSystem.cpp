@@ -27,6 +27,7 @@ void ParticleSystem::Play() {
 }
 
 void ParticleSystem::Stop() { mIsPlaying = false; }
+
 void ParticleSystem::Clear() { mParticles.clear(); }
 
 void ParticleSystem::Emit(int count) { Add(count, 0, Object().Position()); }
@@ -42,7 +43,7 @@ void ParticleSystem::Add(int count, float time, const Vector3& from) {
         particle.Age = 0;
         particle.Lifetime = std::max(m_Lifetime + m_LifetimeSpread * mRandom.Range(-1.0f, 1.0f), 0.001f);
         particle.Size = m_Size + m_SizeSpread * mRandom.Range(-1.0f, 1.0f);
-        const float part = static_cast<float>(i + 1) / static_cast<float>(count);       // of the way and of the time
+        const float part = static_cast<float>(i + 1) / static_cast<float>(count);  // of the way and of the time
         if (m_StaysInWorld) {
             particle.Position = Object().ToWorld(particle.Position) + (from - place) * (1 - part);
             particle.Velocity = Object().DirectionToWorld(particle.Velocity * scale);
@@ -82,10 +83,11 @@ bool ParticleSystem::Prepare(DrawItem& item, const Camera& camera) {
             const float part = particle.Age / particle.Lifetime;
             const float half = particle.Size / 2 * (m_SizeOverLife.Keys.empty() ? 1 : m_SizeOverLife.Evaluate(part));
             const Vector3 center = m_StaysInWorld ? particle.Position : Object().ToWorld(particle.Position);
-            const Vector3 across = right * half * (m_StaysInWorld ? particle.Scale : scale.x), above = up * half * (m_StaysInWorld ? particle.Scale : scale.y);
+            const Vector3 across = right * half * (m_StaysInWorld ? particle.Scale : scale.x),
+                          above = up * half * (m_StaysInWorld ? particle.Scale : scale.y);
             const Color32 tint = Mix(m_StartColor, m_EndColor, part);
             writer.Add({{center - across - above, {0, 0}, tint}, {center + across - above, {1, 0}, tint},
-                        {center - across + above, {0, 1}, tint}, {center + across + above, {1, 1}, tint}});
+                {center - across + above, {0, 1}, tint}, {center + across + above, {1, 1}, tint}});
         }
     }
     item.Shape = mMesh.Get();

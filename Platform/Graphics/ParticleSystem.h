@@ -10,34 +10,34 @@ namespace qd {
 class ParticleSystem : public Renderer {
     DESCRIBED(ParticleSystem, Renderer)
     FIELD(bool, m_PlaysAtOnce) = true;
-    FIELD(float, m_Rate) = 10;                          // new ones a second
-    FIELD(float, m_Duration) = 0;                       // seconds until no new ones come; 0: until it is stopped
-    FIELD(int, m_Limit) = 500;                          // of those that live
-    FIELD(Vector3, m_Area);                             // half of the box that they begin in
-    FIELD(Vector3, m_Velocity);                         // units a second
+    FIELD(float, m_Rate) = 10;     // new ones a second
+    FIELD(float, m_Duration) = 0;  // seconds until no new ones come; 0: until it is stopped
+    FIELD(int, m_Limit) = 500;     // of those that live
+    FIELD(Vector3, m_Area);        // half of the box that they begin in
+    FIELD(Vector3, m_Velocity);    // units a second
     FIELD(Vector3, m_VelocitySpread);
-    FIELD(Vector3, m_Pull);                             // changes the velocity, a second
-    FIELD(float, m_Lifetime) = 1;                       // seconds
+    FIELD(Vector3, m_Pull);        // changes the velocity, a second
+    FIELD(float, m_Lifetime) = 1;  // seconds
     FIELD(float, m_LifetimeSpread) = 0;
     FIELD(float, m_Size) = 10;
     FIELD(float, m_SizeSpread) = 0;
-    FIELD(Curve, m_SizeOverLife);                       // a factor, over 0 to 1; none: always 1
+    FIELD(Curve, m_SizeOverLife);  // a factor, over 0 to 1; none: always 1
     FIELD(Color, m_StartColor) = Color::WHITE;
-    FIELD(Color, m_EndColor) = {1, 1, 1, 0};
-    FIELD(bool, m_StaysInWorld) = false;                // where its object was, though that moves on
+    FIELD(Color, m_EndColor) = { 1, 1, 1, 0 };
+    FIELD(bool, m_StaysInWorld) = false;  // where its object was, though that moves on
     DESCRIBED_END
 public:
     void Play();
-    void Stop();                                        // those that are out live on
+    void Stop();  // those that are out live on
     void Clear();
-    void Emit(int count);                               // at once, also while it is stopped
+    void Emit(int count);  // at once, also while it is stopped
     bool IsPlaying() const { return mIsPlaying; }
     size_t Count() const { return mParticles.size(); }
     void SetStartLifetime(float seconds) { m_Lifetime = seconds; }
     void SetSimulationSpeed(float factor) { mSpeed = factor; }
 
     void OnEnabled() override;
-    void OnDisabled() override;                         // what was out is gone when it comes back
+    void OnDisabled() override;  // what was out is gone when it comes back
     void OnLateFrame() override;
     bool Prepare(DrawItem& item, const Camera& camera) override;
 
@@ -45,20 +45,23 @@ private:
     struct Particle {
         Vector3 Position, Velocity;
         float Age, Lifetime, Size;
-        float Scale;                                    // of its object when it began, for one that stays in the world
+        float Scale;  // of its object when it began, for one that stays in the world
     };
-    void Add(int count, float time, const Vector3& from);       // spread over the last seconds and the way from there
+    void Add(int count, float time, const Vector3& from);  // spread over the last seconds and the way from there
     void Move(Particle& particle, float time) const;
-    Vector3 Spread(const Vector3& most) { return {most.x * mRandom.Range(-1.0f, 1.0f), most.y * mRandom.Range(-1.0f, 1.0f), most.z * mRandom.Range(-1.0f, 1.0f)}; }
+    Vector3 Spread(const Vector3& most) {
+        return {most.x * mRandom.Range(-1.0f, 1.0f), most.y * mRandom.Range(-1.0f, 1.0f),
+            most.z * mRandom.Range(-1.0f, 1.0f)};
+    }
 
     std::vector<Particle> mParticles;
     Ref<Mesh> mMesh = New<Mesh>();
-    Random mRandom{++sSeed};                            // each cloud looks its own way, in every run the same
+    Random mRandom{++sSeed};  // each cloud looks its own way, in every run the same
     static inline uint64_t sSeed = 0;
     float mSpeed = 1;
-    float mPlayed = 0;                                  // seconds
-    float mDue = 0;                                     // a part of the next one
-    std::optional<Vector3> mLastPlace;                  // of its object
+    float mPlayed = 0;                  // seconds
+    float mDue = 0;                     // a part of the next one
+    std::optional<Vector3> mLastPlace;  // of its object
     bool mIsPlaying = false;
 };
 

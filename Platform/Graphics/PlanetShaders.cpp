@@ -20,7 +20,8 @@ void main() {
 }
 )";
 
-#define GLOBE_INPUT "uniform sampler2D _MainTex; uniform vec4 _Color; in vec2 At; in vec2 Whole; in vec3 Facing; in vec3 ToEye;"
+#define GLOBE_INPUT \
+    "uniform sampler2D _MainTex; uniform vec4 _Color; in vec2 At; in vec2 Whole; in vec3 Facing; in vec3 ToEye;"
 
 // The picture's opacity is how much it shines, as water does.
 const char* const PLANET_FRAGMENT = GLOBE_INPUT R"(

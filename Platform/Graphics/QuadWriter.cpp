@@ -4,13 +4,15 @@ namespace qd {
 namespace {
 
 struct Polygon {
-    static constexpr int MOST_CORNERS = 20; // each of the four edges can add one, or half as many again to a twisted quad
+    // each of the four edges can add one, or half as many again to a twisted quad
+    static constexpr int MOST_CORNERS = 20;
     SpriteVertex Corners[MOST_CORNERS];
     int Count = 0;
 };
 
 SpriteVertex Between(const SpriteVertex& from, const SpriteVertex& to, float part) {
-    return {mix(from.Position, to.Position, part), mix(from.Uv, to.Uv, part), Mix(Color(from.Tint), Color(to.Tint), part)};
+    return {
+        mix(from.Position, to.Position, part), mix(from.Uv, to.Uv, part), Mix(Color(from.Tint), Color(to.Tint), part)};
 }
 
 // Keeps what lies where `side * coordinate <= side * limit`.
@@ -20,7 +22,8 @@ Polygon CutAt(const Polygon& polygon, int axis, float side, float limit) {
         const SpriteVertex &from = polygon.Corners[i], &to = polygon.Corners[(i + 1) % polygon.Count];
         const float inside = side * (limit - from.Position[axis]), insideNext = side * (limit - to.Position[axis]);
         if (inside >= 0) rest.Corners[rest.Count++] = from;
-        if ((inside < 0) != (insideNext < 0)) rest.Corners[rest.Count++] = Between(from, to, inside / (inside - insideNext));
+        if ((inside < 0) != (insideNext < 0))
+            rest.Corners[rest.Count++] = Between(from, to, inside / (inside - insideNext));
     }
     return rest;
 }
@@ -37,7 +40,7 @@ void SpriteWriter::Clip() {
     }
     Polygon rest{{quad[0], quad[1], quad[3], quad[2]}, 4};
     if (isInside) {
-        Add();                              // as it is
+        Add();  // as it is
         return;
     }
     for (int axis = 0; axis < 2; ++axis) {

@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Fills a mesh with quads from its beginning; the mesh shows what was written when the writer goes. The corners of a quad
-// come in the order left bottom, right bottom, left top, right top.
+// Fills a mesh with quads from its beginning; the mesh shows what was written when the writer goes. The corners of a
+// quad come in the order left bottom, right bottom, left top, right top.
 template <Vertex V> class QuadWriter {
 public:
     explicit QuadWriter(Mesh& mesh) : mMesh(mesh) { Take(0); }
@@ -15,20 +15,20 @@ public:
         mMesh.SetVertexCount(VertexCount());
     }
 
-    V* Add() {                              // the four corners of the next quad, to be filled by the caller
+    V* Add() {  // the four corners of the next quad, to be filled by the caller
         if (mNext == mEnd) Take(VertexCount());
         return std::exchange(mNext, mNext + 4);
     }
     size_t Quads() const { return VertexCount() / 4; }
 
 protected:
-    V* TakeBack() { return mNext -= 4; }    // the last quad, which the next one overwrites
+    V* TakeBack() { return mNext -= 4; }  // the last quad, which the next one overwrites
 
 private:
     static constexpr size_t FIRST_QUADS = 64;
     size_t VertexCount() const { return static_cast<size_t>(mNext - mFirst); }
     void Take(size_t used) {
-        mMesh.SetVertexCount(used);         // these stay when the memory moves
+        mMesh.SetVertexCount(used);  // these stay when the memory moves
         std::span<V> memory = mMesh.template Reserve<V>(std::max(used * 2, FIRST_QUADS * 4));
         mFirst = memory.data();
         mNext = mFirst + used;
@@ -61,7 +61,7 @@ public:
         corner[2] = {{area.x, top, depth}, {uv.x, uvTop}, tint};
         corner[3] = {{right, top, depth}, {uvRight, uvTop}, tint};
     }
-    void Add(const SpriteVertex (&corners)[4]) {        // turned or slanted
+    void Add(const SpriteVertex (&corners)[4]) {  // turned or slanted
         std::copy_n(corners, 4, Add());
         if (mClip) Clip();
     }
@@ -71,7 +71,7 @@ public:
     void ClearClip() { mClip.reset(); }
 
 private:
-    void Clip();                            // the last quad
+    void Clip();  // the last quad
     std::optional<Rect> mClip;
 };
 

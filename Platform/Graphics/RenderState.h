@@ -5,15 +5,16 @@ namespace qd {
 
 // How colours mix and what is hidden, in the numbers that materials write: see `Material`.
 struct RenderState {
-    static constexpr uint8_t ZERO = 0, ONE = 1, SOURCE_ALPHA = 5, ONE_MINUS_SOURCE_ALPHA = 10;      // factors for blending
+    // factors for blending
+    static constexpr uint8_t ZERO = 0, ONE = 1, SOURCE_ALPHA = 5, ONE_MINUS_SOURCE_ALPHA = 10;
     uint8_t BlendOperation = 0;
     uint8_t BlendSource = 1;
     uint8_t BlendTarget = 0;
     uint8_t DepthTest = 8;
     bool WritesDepth = false;
-    uint8_t Cull = 0;                       // 0 shows both faces, 1 hides the front, 2 the back
-    bool IsLight() const { return BlendOperation == 0 && BlendTarget == ONE; }      // is added to what is there
-    bool IsCompared() const { return BlendOperation == 4; }         // the larger value stays, whatever the factors say
+    uint8_t Cull = 0;  // 0 shows both faces, 1 hides the front, 2 the back
+    bool IsLight() const { return BlendOperation == 0 && BlendTarget == ONE; }  // is added to what is there
+    bool IsCompared() const { return BlendOperation == 4; }  // the larger value stays, whatever the factors say
     bool operator==(const RenderState&) const = default;
 };
 

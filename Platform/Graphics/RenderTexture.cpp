@@ -7,8 +7,9 @@ namespace {
 
 struct Returned {
     Ref<RenderTexture> Texture;
-    int Age = 0;                            // in frames
+    int Age = 0;  // in frames
 };
+
 std::vector<Returned> sReturned;
 constexpr int OLDEST_RETURNED = 60;
 
@@ -41,11 +42,13 @@ void RenderTexture::Release() { mMemory.Free(); }
 
 Framebuffer* RenderTexture::Memory() {
     if (!GlObject::HasContext()) return nullptr;
-    const Framebuffer::Format format{.Width = mWidth, .Height = mHeight, .HasDepth = mDepth == DepthBuffer::MADE, .Samples = mSamples};
+    const Framebuffer::Format format{
+        .Width = mWidth, .Height = mHeight, .HasDepth = mDepth == DepthBuffer::MADE, .Samples = mSamples};
     if (mMemory.IsMade() && mMemory.GetFormat() == format) return &mMemory;
     mSettingsChanged = true;
     if (mMemory.Make(format)) return &mMemory;
-    Console::Problem(FillPlaceholders("The graphics device has no memory for {0}, {1} x {2} pixels.", Name(), mWidth, mHeight));
+    Console::Problem(
+        FillPlaceholders("The graphics device has no memory for {0}, {1} x {2} pixels.", Name(), mWidth, mHeight));
     return nullptr;
 }
 
@@ -67,7 +70,9 @@ Image RenderTexture::ReadPixels() {
 Ref<RenderTexture> RenderTexture::Temporary(int width, int height, DepthBuffer depth) {
     for (Returned& returned : sReturned) {
         const RenderTexture& texture = *returned.Texture;
-        if (texture.Width() != std::max(width, 1) || texture.Height() != std::max(height, 1) || texture.mDepth != depth || texture.mSamples) continue;
+        if (texture.Width() != std::max(width, 1) || texture.Height() != std::max(height, 1) || texture.mDepth != depth
+            || texture.mSamples)
+            continue;
         Ref<RenderTexture> found = std::move(returned.Texture);
         returned = std::move(sReturned.back());
         sReturned.pop_back();
@@ -77,7 +82,8 @@ Ref<RenderTexture> RenderTexture::Temporary(int width, int height, DepthBuffer d
 }
 
 void RenderTexture::ReturnTemporary(const Ref<RenderTexture>& texture) {
-    if (!texture || std::ranges::any_of(sReturned, [&](const Returned& other) { return other.Texture == texture; })) return;
+    if (!texture || std::ranges::any_of(sReturned, [&](const Returned& other) { return other.Texture == texture; }))
+        return;
     sReturned.push_back({texture});
 }
 

@@ -6,24 +6,26 @@ namespace qd {
 
 enum class DepthBuffer { NONE, MADE };
 
-// A texture that cameras draw to. Shown with the sprites' or the interface's shader, it looks as what was drawn would look there.
+// A texture that cameras draw to. Shown with the sprites' or the interface's shader, it looks as what was drawn would
+// look there.
 class RenderTexture : public Texture {
 public:
     RenderTexture(int width, int height, DepthBuffer depth = DepthBuffer::NONE, std::string_view name = {});
 
-    void Resize(int width, int height);     // its contents are lost when the size changes
-    void SetSmoothing(int samples);         // 0, 2 or 4 a pixel: edges without steps
-    void Release();                         // gives the memory back until it is used again
-    bool IsCreated() const { return mMemory.IsMade(); }     // not after `Release`, nor without a window
+    void Resize(int width, int height);                  // its contents are lost when the size changes
+    void SetSmoothing(int samples);                      // 0, 2 or 4 a pixel: edges without steps
+    void Release();                                      // gives the memory back until it is used again
+    bool IsCreated() const { return mMemory.IsMade(); }  // not after `Release`, nor without a window
     Image ReadPixels();
 
     // One for this frame only, taken from those that were returned a short while ago.
     static Ref<RenderTexture> Temporary(int width, int height, DepthBuffer depth = DepthBuffer::NONE);
     static void ReturnTemporary(const Ref<RenderTexture>& texture);
-    static void EndFrame();                 // for the window
-    static void Reserve();                  // drivers compile at the first smoothed picture: not in the middle of the game
+    static void EndFrame();  // for the window
+    // drivers compile at the first smoothed picture: not in the middle of the game
+    static void Reserve();
 
-    Framebuffer* Memory();                  // for cameras; none while there is no window
+    Framebuffer* Memory();  // for cameras; none while there is no window
 
 private:
     unsigned Prepare() override;

@@ -26,9 +26,13 @@ bool ReadValue(LayerMask& field, const Json& json, Reading& reading) {
 static uint32_t sLastNumber = 0;
 
 Renderer::Renderer() : mNumber(++sLastNumber) {}
+
 void Renderer::OnEnabled() { sRunning.push_back(this); }
+
 void Renderer::OnDisabled() { std::erase(sRunning, this); }
+
 void DirectionalLight::OnEnabled() { sRunning.push_back(this); }
+
 void DirectionalLight::OnDisabled() { std::erase(sRunning, this); }
 
 const Ref<Material>& Renderer::OwnMaterial() {
@@ -46,7 +50,7 @@ bool MeshRenderer::Prepare(DrawItem& item, const Camera&) {
 bool SkinnedMeshRenderer::Prepare(DrawItem& item, const Camera& camera) {
     if (!MeshRenderer::Prepare(item, camera)) return false;
     const std::span<const Matrix4> bindPoses = GetMesh()->BindPoses();
-    if (bindPoses.empty()) return true;                 // a simpler mesh without bones took its place
+    if (bindPoses.empty()) return true;  // a simpler mesh without bones took its place
     mPlaces.resize(std::min<size_t>(m_Bones.size(), MAX_BONES));
     for (size_t i = 0; i < mPlaces.size(); ++i) {
         const SceneObject* bone = m_Bones[i].Get();
@@ -54,7 +58,7 @@ bool SkinnedMeshRenderer::Prepare(DrawItem& item, const Camera& camera) {
         if (i < bindPoses.size()) mPlaces[i] *= bindPoses[i];
     }
     item.Bones = mPlaces;
-    item.World = nullptr;                               // the bones are in the world already
+    item.World = nullptr;  // the bones are in the world already
     return true;
 }
 

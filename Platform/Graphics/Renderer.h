@@ -7,30 +7,32 @@ namespace qd {
 
 class Camera;
 
-// Something that cameras draw at its object's place, in the order of its material's queue number alone; of equal ones the
-// farther first, then in the order of their creation.
+// Something that cameras draw at its object's place, in the order of its material's queue number alone; of equal ones
+// the farther first, then in the order of their creation.
 class Renderer : public Component {
     DESCRIBED(Renderer, Component)
     FIELD(Ref<Material>, m_Material);
     FIELD(ShaderValues, m_Values);
     DESCRIBED_END
 public:
-    // What it shares with others, and what belongs to it alone: that is a copy, made when it is first asked for, which later
-    // changes to the shared one don't reach.
+    // What it shares with others, and what belongs to it alone: that is a copy, made when it is first asked for, which
+    // later changes to the shared one don't reach.
     const Ref<Material>& SharedMaterial() const { return m_Material; }
     const Ref<Material>& OwnMaterial();
     void SetMaterial(Ref<Material> material) { m_Material = std::move(material); }
 
-    ShaderValues& Values() { return m_Values; }         // of this renderer, over those of its material
+    ShaderValues& Values() { return m_Values; }  // of this renderer, over those of its material
 
-    // Its whole depth is pressed between these along the view of an orthographic camera, so that it lies before or behind another one
-    // at the same place and neither cuts through the other. The same number twice: it stays as deep as it is.
+    // Its whole depth is pressed between these along the view of an orthographic camera, so that it lies before or
+    // behind another one at the same place and neither cuts through the other. The same number twice: it stays as deep
+    // as it is.
     void SetDepthSlice(const Vector2& value) { mDepthSlice = value; }
 
     // Adds what is to be drawn; false when that is nothing. `item` has the material, the values and the object's place.
     virtual bool Prepare(DrawItem& item, const Camera& camera) = 0;
-    virtual Vector3 Center() const;                     // for the order
-    virtual const Bounds* Size() const { return nullptr; }          // at its object's place; none where nobody knows it: it is always drawn
+    virtual Vector3 Center() const;  // for the order
+    // at its object's place; none where nobody knows it: it is always drawn
+    virtual const Bounds* Size() const { return nullptr; }
 
 protected:
     Renderer();
@@ -39,7 +41,7 @@ protected:
 
 private:
     friend class SceneRenderer;
-    const uint32_t mNumber;                             // by creation
+    const uint32_t mNumber;  // by creation
     Vector2 mDepthSlice{0};
     static inline std::vector<Renderer*> sRunning;
 };
@@ -53,11 +55,13 @@ public:
     const Ref<Mesh>& GetMesh() const { return m_Mesh; }
     void SetMesh(Ref<Mesh> mesh) { m_Mesh = std::move(mesh); }
     bool Prepare(DrawItem& item, const Camera& camera) override;
-    const Bounds* Size() const override { return m_Mesh && m_Mesh->GetBounds().Extents != Vector3(0) ? &m_Mesh->GetBounds() : nullptr; }
+    const Bounds* Size() const override {
+        return m_Mesh && m_Mesh->GetBounds().Extents != Vector3(0) ? &m_Mesh->GetBounds() : nullptr;
+    }
 };
 
-// A mesh whose vertices follow up to 30 objects, each vertex one of them. The mesh knows the bones' places at rest; one that doesn't
-// stays as it is.
+// A mesh whose vertices follow up to 30 objects, each vertex one of them. The mesh knows the bones' places at rest; one
+// that doesn't stays as it is.
 class SkinnedMeshRenderer : public MeshRenderer {
     DESCRIBED(SkinnedMeshRenderer, MeshRenderer)
     FIELD(std::vector<WeakRef<SceneObject>>, m_Bones);

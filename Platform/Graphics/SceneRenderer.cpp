@@ -19,19 +19,24 @@ uint64_t OrderOf(int queue, float distance) {
 class VisibleArea {
 public:
     explicit VisibleArea(const Camera& camera)
-        : mIsKnown(camera.IsOrthographic()), mMiddle(camera.Object().Position()), mRight(camera.Object().DirectionToWorld(AXIS_X)),
-          mUp(camera.Object().DirectionToWorld(AXIS_Y)), mHalf(Vector2(camera.Aspect(), 1) * camera.Size()) {}
+        : mIsKnown(camera.IsOrthographic()), mMiddle(camera.Object().Position()),
+          mRight(camera.Object().DirectionToWorld(AXIS_X)), mUp(camera.Object().DirectionToWorld(AXIS_Y)),
+          mHalf(Vector2(camera.Aspect(), 1) * camera.Size()) {}
+
     bool HasPartOf(const Bounds& size, const Matrix4& place) const {
         if (!mIsKnown) return true;
         const Vector3 way = TransformPoint(place, size.Center) - mMiddle;
         const float reach = ReachOf(size, place);
         return reach > 0 && std::abs(dot(way, mRight)) <= mHalf.x + reach && std::abs(dot(way, mUp)) <= mHalf.y + reach;
     }
+
     // As `DrawItem` wants it.
-    static Vector2 PressInto(const Vector2& slice, const Matrix4& view, const Vector3& axis, const Bounds& size, const Matrix4& place) {
+    static Vector2 PressInto(
+        const Vector2& slice, const Matrix4& view, const Vector3& axis, const Bounds& size, const Matrix4& place) {
         const auto depthOf = [&](float along) { return (view * Vector4(axis * along, 1)).z; };
         const float middle = dot(TransformPoint(place, size.Center), axis), reach = ReachOf(size, place);
-        const float from = depthOf(middle - reach), part = (depthOf(slice.y) - depthOf(slice.x)) / (depthOf(middle + reach) - from);
+        const float from = depthOf(middle - reach),
+                    part = (depthOf(slice.y) - depthOf(slice.x)) / (depthOf(middle + reach) - from);
         return {part, depthOf(slice.x) - part * from};
     }
 private:
@@ -39,6 +44,7 @@ private:
         const auto square = [](const auto& vector) { return dot(Vector3(vector), Vector3(vector)); };
         return std::sqrt(std::max({square(place[0]), square(place[1]), square(place[2])}) * square(size.Extents));
     }
+
     const bool mIsKnown;
     const Vector3 mMiddle, mRight, mUp;
     const Vector2 mHalf;
@@ -50,12 +56,13 @@ SceneRenderer::SceneRenderer(World& world) { world.During(FramePhase::CAMERAS).A
 
 void SceneRenderer::DrawFrame() {
     mCameras.clear();
-    for (Camera* camera : Camera::sRunning) mCameras.insert(std::ranges::upper_bound(mCameras, camera->Depth(), {}, &Camera::Depth), camera);
+    for (Camera* camera : Camera::sRunning)
+        mCameras.insert(std::ranges::upper_bound(mCameras, camera->Depth(), {}, &Camera::Depth), camera);
     for (Camera* camera : mCameras) {
-        if (!camera->IsRunning()) continue;             // what a notice destroys lives until the end of the frame
+        if (!camera->IsRunning()) continue;  // what a notice destroys lives until the end of the frame
         try {
             Draw(*camera);
-        } catch (...) {                                 // the others still draw
+        } catch (...) {  // the others still draw
             Console::Caught("Camera." + camera->Object().Name());
         }
         Painter::End();
@@ -68,7 +75,7 @@ void SceneRenderer::Draw(Camera& camera) {
     Framebuffer* target = camera.Target() ? camera.Target()->Memory() : Screen::Memory();
     if (!target || !camera.IsRunning()) return;
     Painter::Begin({target, camera.ProjectionMatrix() * camera.ViewMatrix(), camera.IsMirrored(),
-                    camera.IsOrthographic() ? Vector4(-camera.Object().Forward(), 0) : Vector4(camera.Object().Position(), 1)});
+        camera.IsOrthographic() ? Vector4(-camera.Object().Forward(), 0) : Vector4(camera.Object().Position(), 1)});
     Painter::Clear(camera.m_Clearing, camera.m_Background);
     camera.OnBeforeDraw.Raise();
     Gather(camera);
@@ -94,7 +101,8 @@ void SceneRenderer::Gather(Camera& camera) {
         if (!look) continue;
         DrawItem item{.Look = look, .Own = &renderer->m_Values, .World = &object.WorldMatrix()};
         if (const Vector2& slice = renderer->mDepthSlice; size && camera.m_IsOrthographic && slice.x != slice.y)
-            item.Depth = VisibleArea::PressInto(slice, Painter::Current().ViewProjection, axis, *size, object.WorldMatrix());
+            item.Depth = VisibleArea::PressInto(
+                slice, Painter::Current().ViewProjection, axis, *size, object.WorldMatrix());
         for (const DirectionalLight* light : DirectionalLight::sRunning) {
             if (!light->m_Layers.Has(layer)) continue;
             item.LightDirection = Vector4(light->Object().Forward(), 0);
@@ -103,10 +111,11 @@ void SceneRenderer::Gather(Camera& camera) {
         }
         mPlaces.push_back({OrderOf(look->Queue(), distance(renderer->Center())), renderer->mNumber, item, renderer});
     }
-    uint32_t number = ~0u / 2;                          // after the renderers
+    uint32_t number = ~0u / 2;  // after the renderers
     for (const Camera::Single& single : camera.Singles())
         mPlaces.push_back({OrderOf(single.Look->Queue(), distance(Vector3(single.Place[3]))), number++,
-                           {.Shape = single.Shape.Get(), .Look = single.Look.Get(), .Own = &single.Values, .World = &single.Place}, nullptr});
+            {.Shape = single.Shape.Get(), .Look = single.Look.Get(), .Own = &single.Values, .World = &single.Place},
+            nullptr});
     std::ranges::sort(mPlaces, {}, [](const Place& place) { return std::pair(place.Order, place.Number); });
 }
 

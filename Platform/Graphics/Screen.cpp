@@ -11,13 +11,16 @@ struct ScreenState {
     Framebuffer Memory;
     int WindowWidth = 0;
     int WindowHeight = 0;
-    int OwnWidth = 0;                       // 0: as the window
+    int OwnWidth = 0;  // 0: as the window
     int OwnHeight = 0;
     int Samples = 0;
     float Scale = 1;
+
     int NativeWidth() const { return OwnWidth ? OwnWidth : WindowWidth; }
+
     int NativeHeight() const { return OwnWidth ? OwnHeight : WindowHeight; }
 };
+
 std::unique_ptr<ScreenState> sScreen;
 
 ScreenState& State() {
@@ -28,7 +31,9 @@ ScreenState& State() {
 }  // namespace
 
 int Screen::Width() { return sScreen ? sScreen->Memory.GetFormat().Width : 0; }
+
 int Screen::Height() { return sScreen ? sScreen->Memory.GetFormat().Height : 0; }
+
 Framebuffer* Screen::Memory() { return sScreen ? &sScreen->Memory : nullptr; }
 
 void Screen::Open(int windowWidth, int windowHeight) {
@@ -43,10 +48,14 @@ void Screen::Close() { sScreen.reset(); }
 void Screen::Make() {
     ScreenState& state = State();
     const auto scaled = [&](int size) { return std::max(static_cast<int>(state.Scale * static_cast<float>(size)), 1); };
-    Framebuffer::Format format{.Width = scaled(state.NativeWidth()), .Height = scaled(state.NativeHeight()), .HasDepth = true, .Samples = state.Samples};
+    Framebuffer::Format format{.Width = scaled(state.NativeWidth()),
+        .Height = scaled(state.NativeHeight()),
+        .HasDepth = true,
+        .Samples = state.Samples};
     const Framebuffer::Format before = state.Memory.GetFormat();
     if (state.Memory.Make(format)) return;
-    Console::Problem(FillPlaceholders("The graphics device refuses a screen of {0} x {1} pixels.", format.Width, format.Height));
+    Console::Problem(
+        FillPlaceholders("The graphics device refuses a screen of {0} x {1} pixels.", format.Width, format.Height));
     if (!state.Memory.Make(before)) throw Error("the graphics device has no memory for the screen");
 }
 
@@ -64,7 +73,9 @@ void Screen::FollowWindow() {
 void Screen::SetScale(float scale) {
     if (std::exchange(State().Scale, scale) != scale) Make();
 }
+
 int Screen::NativeWidth() { return sScreen ? sScreen->NativeWidth() : 0; }
+
 int Screen::NativeHeight() { return sScreen ? sScreen->NativeHeight() : 0; }
 
 void Screen::SetSmoothing(int samples) {

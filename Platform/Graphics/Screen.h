@@ -5,25 +5,25 @@ namespace qd {
 
 class Framebuffer;
 
-// What the cameras draw to and `Window::Present` shows. Its size follows the window's until it is set, so it looks the same
-// with and without a display. There is one while a window is open. Main thread.
+// What the cameras draw to and `Window::Present` shows. Its size follows the window's until it is set, so it looks the
+// same with and without a display. There is one while a window is open. Main thread.
 class Screen {
 public:
     static int Width();
     static int Height();
-    static void SetSize(int width, int height);         // the picture is stretched to the window
+    static void SetSize(int width, int height);  // the picture is stretched to the window
     static void FollowWindow();
     // Draws so much of each side only, to spare the device. The rest stands for the size as it would be without.
     static void SetScale(float scale);
     static int NativeWidth();
     static int NativeHeight();
-    static void SetSmoothing(int samples);              // 0, 2 or 4 samples a pixel
+    static void SetSmoothing(int samples);  // 0, 2 or 4 samples a pixel
 
     // What has been drawn; for the end of a frame.
     static Image ReadPixels();
     [[nodiscard]] static bool SavePng(const std::string& path);
 
-    static Framebuffer* Memory();                       // for cameras; none while there is no window
+    static Framebuffer* Memory();  // for cameras; none while there is no window
 
 private:
     friend class Window;

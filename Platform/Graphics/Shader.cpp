@@ -24,7 +24,9 @@ Shader::Shader(const ShaderSource& source) : mSource(source) {
         if (known.Property) own.Needs = Property(known.Property);
     }
 }
+
 Shader::~Shader() = default;
+
 std::string_view Shader::Name() const { return mSource.Name; }
 
 Ref<Shader> Shader::Find(std::string_view name) {
@@ -41,7 +43,8 @@ std::string_view Shader::Tag(std::string_view name) const {
     return {};
 }
 
-static GLuint CompileStage(GLenum stage, const std::string& switches, const char* prefix, const char* source, std::string_view name) {
+static GLuint CompileStage(
+    GLenum stage, const std::string& switches, const char* prefix, const char* source, std::string_view name) {
     const char* texts[] = {"#version 300 es\n", switches.c_str(), prefix, source};
     const GLuint shader = glCreateShader(stage);
     glShaderSource(shader, 4, texts, nullptr);
@@ -65,7 +68,7 @@ static void ReadUniforms(Program& program, const ShaderSource& source) {
         GLint size = 0;
         GLenum type = 0;
         glGetActiveUniform(compiled, i, sizeof name, nullptr, &size, &type, name);
-        if (name[0] != '_') continue;       // ours
+        if (name[0] != '_') continue;  // ours
         const GLint place = glGetUniformLocation(compiled, name);
         if (type == GL_SAMPLER_2D || type == GL_SAMPLER_CUBE) {
             glUniform1i(place, static_cast<GLint>(program.Units.size()));
@@ -94,7 +97,7 @@ Program* Shader::Prepare(uint32_t keywords) {
         if (keywords & mSwitches[i].Bit) switches += std::string("#define ") + mSource.Switches[i].Keyword + "\n";
     const GLuint name = glCreateProgram();
     const GLuint stages[] = {CompileStage(GL_VERTEX_SHADER, switches, VERTEX_PREFIX, mSource.Vertex, Name()),
-                             CompileStage(GL_FRAGMENT_SHADER, switches, FRAGMENT_PREFIX, mSource.Fragment, Name())};
+        CompileStage(GL_FRAGMENT_SHADER, switches, FRAGMENT_PREFIX, mSource.Fragment, Name())};
     for (GLuint stage : stages) glAttachShader(name, stage);
     glLinkProgram(name);
     for (GLuint stage : stages) glDeleteShader(stage);
@@ -107,7 +110,7 @@ Program* Shader::Prepare(uint32_t keywords) {
     program->Compiled = {name, [](unsigned freed) { glDeleteProgram(freed); }};
     GlState::Use(name);
     ReadUniforms(*program, mSource);
-    std::erase_if(mPrograms, [](const auto& old) { return !old->Compiled; });       // of a window that has closed
+    std::erase_if(mPrograms, [](const auto& old) { return !old->Compiled; });  // of a window that has closed
     return mPrograms.emplace_back(std::move(program)).get();
 }
 

@@ -19,15 +19,16 @@ private:
     uint32_t mBit;
 };
 
-// A way of drawing, by its name in the table of `ShaderSources.cpp`. It is compiled when something is first drawn with it.
+// A way of drawing, by its name in the table of `ShaderSources.cpp`. It is compiled when something is first drawn with
+// it.
 class Shader : public ZelObject {
 public:
-    explicit Shader(const ShaderSource& source);            // for `Find`
+    explicit Shader(const ShaderSource& source);  // for `Find`
     ~Shader() override;
-    static Ref<Shader> Find(std::string_view name);         // always the same one; none if there is no such shader
+    static Ref<Shader> Find(std::string_view name);  // always the same one; none if there is no such shader
 
     std::string_view Name() const;
-    std::string_view Tag(std::string_view name) const;      // empty without such a tag
+    std::string_view Tag(std::string_view name) const;  // empty without such a tag
     const ShaderSource& Source() const { return mSource; }
 
     // For drawing.
@@ -42,7 +43,7 @@ public:
 private:
     const ShaderSource& mSource;
     std::vector<Switch> mSwitches;
-    std::vector<std::unique_ptr<Program>> mPrograms;        // one for each set of keywords that was needed
+    std::vector<std::unique_ptr<Program>> mPrograms;  // one for each set of keywords that was needed
 };
 
 }  // namespace qd

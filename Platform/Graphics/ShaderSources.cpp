@@ -32,12 +32,23 @@ float Grain() { return fract(52.98 * fract(dot(gl_FragCoord.xy, vec2(0.0671, 0.0
 namespace {
 
 constexpr uint8_t LESS_OR_EQUAL = 4, ALWAYS = 8;
-constexpr RenderState BLENDED{.BlendSource = RenderState::SOURCE_ALPHA, .BlendTarget = RenderState::ONE_MINUS_SOURCE_ALPHA, .DepthTest = ALWAYS};
-constexpr RenderState LIGHT{.BlendSource = RenderState::SOURCE_ALPHA, .BlendTarget = RenderState::ONE, .DepthTest = ALWAYS};
-constexpr RenderState LIGHT_BEHIND{.BlendSource = RenderState::SOURCE_ALPHA, .BlendTarget = RenderState::ONE, .DepthTest = LESS_OR_EQUAL};
-constexpr RenderState LAYERED{.BlendSource = RenderState::SOURCE_ALPHA, .BlendTarget = RenderState::ONE_MINUS_SOURCE_ALPHA, .DepthTest = LESS_OR_EQUAL, .WritesDepth = true};
-constexpr RenderState CLEAR_SHAPE{.BlendSource = RenderState::SOURCE_ALPHA, .BlendTarget = RenderState::ONE_MINUS_SOURCE_ALPHA, .DepthTest = LESS_OR_EQUAL, .WritesDepth = true, .Cull = 2};
-constexpr RenderState SOLID{.BlendSource = RenderState::ONE, .DepthTest = LESS_OR_EQUAL, .WritesDepth = true, .Cull = 2};
+constexpr RenderState BLENDED{
+    .BlendSource = RenderState::SOURCE_ALPHA, .BlendTarget = RenderState::ONE_MINUS_SOURCE_ALPHA, .DepthTest = ALWAYS};
+constexpr RenderState LIGHT{
+    .BlendSource = RenderState::SOURCE_ALPHA, .BlendTarget = RenderState::ONE, .DepthTest = ALWAYS};
+constexpr RenderState LIGHT_BEHIND{
+    .BlendSource = RenderState::SOURCE_ALPHA, .BlendTarget = RenderState::ONE, .DepthTest = LESS_OR_EQUAL};
+constexpr RenderState LAYERED{.BlendSource = RenderState::SOURCE_ALPHA,
+    .BlendTarget = RenderState::ONE_MINUS_SOURCE_ALPHA,
+    .DepthTest = LESS_OR_EQUAL,
+    .WritesDepth = true};
+constexpr RenderState CLEAR_SHAPE{.BlendSource = RenderState::SOURCE_ALPHA,
+    .BlendTarget = RenderState::ONE_MINUS_SOURCE_ALPHA,
+    .DepthTest = LESS_OR_EQUAL,
+    .WritesDepth = true,
+    .Cull = 2};
+constexpr RenderState SOLID{
+    .BlendSource = RenderState::ONE, .DepthTest = LESS_OR_EQUAL, .WritesDepth = true, .Cull = 2};
 
 const char* const SPRITE_VERTEX = R"(
 uniform vec4 _MainTex_ST;
@@ -115,8 +126,8 @@ void main() {
 }
 )";
 
-// Pictures and glyphs in one mesh, so that texts between pictures cost no draw of their own: see `GlyphTextures::InterfaceUv`.
-// Pictures whose place is 2 higher are shown without their colours.
+// Pictures and glyphs in one mesh, so that texts between pictures cost no draw of their own: see
+// `GlyphTextures::InterfaceUv`. Pictures whose place is 2 higher are shown without their colours.
 const char* const INTERFACE_FRAGMENT = R"(
 uniform sampler2D _MainTex;
 uniform sampler2D _FontTex;
@@ -195,36 +206,114 @@ void main() {
 }  // namespace
 
 std::span<const ShaderSource> ShaderSources() {
-    static const std::vector<ShaderSource::Switch> SPRITE_SWITCHES = {{"USE_ALPHA_TEXTURES", "_AlphaTex"}, {"MULTIPLIED"}};
-    static const std::vector<ShaderSource::Switch> LIGHT_SWITCHES = {{"USE_ALPHA_TEXTURES", "_AlphaTex"}, {"ADDED"}, {"COMPARED"}};
-    static const std::vector<ShaderSource::Default> SHIP_DEFAULTS = {{"_Color", Vector4(1)}, {"_Health", Vector4(1)}, {"_MainTint", {1, 1, 1, 0.5f}}, {"_ShieldParam", {0, 1, 0, 0}}, {"_ShieldParam2", {0, 1, 0, 0}}};
+    static const std::vector<ShaderSource::Switch> SPRITE_SWITCHES = {
+        {"USE_ALPHA_TEXTURES", "_AlphaTex"}, {"MULTIPLIED"}};
+    static const std::vector<ShaderSource::Switch> LIGHT_SWITCHES = {
+        {"USE_ALPHA_TEXTURES", "_AlphaTex"}, {"ADDED"}, {"COMPARED"}};
+    static const std::vector<ShaderSource::Default> SHIP_DEFAULTS = {{"_Color", Vector4(1)}, {"_Health", Vector4(1)},
+        {"_MainTint", {1, 1, 1, 0.5f}}, {"_ShieldParam", {0, 1, 0, 0}}, {"_ShieldParam2", {0, 1, 0, 0}}};
     static const std::vector<ShaderSource> sources = {
-        {.Name = "TexturedColorSprite", .Vertex = SPRITE_VERTEX, .Fragment = SPRITE_FRAGMENT, .State = BLENDED, .Switches = SPRITE_SWITCHES},
-        {.Name = "TexturedColorSpriteTint", .Vertex = SPRITE_VERTEX, .Fragment = TINTED_FRAGMENT, .State = LAYERED, .Switches = SPRITE_SWITCHES,
-         .Defaults = {{"_TintShadow", Vector4(0.5f)}, {"_TintHighlight", Vector4(0.5f)}, {"_Cutoff", Vector4(0.03f)}}, .Tags = {{"DualTint", "yes"}}},
-        {.Name = "Background", .Vertex = SPRITE_VERTEX, .Fragment = BACKGROUND_FRAGMENT, .State = BLENDED, .Switches = SPRITE_SWITCHES},
-        {.Name = "Font", .Vertex = SPRITE_VERTEX, .Fragment = FONT_FRAGMENT, .State = BLENDED, .Switches = {{"SOFTENED", "_UVOffsets", true}}},
-        {.Name = "Interface", .Vertex = SPRITE_VERTEX, .Fragment = INTERFACE_FRAGMENT, .State = BLENDED, .Switches = {{"MULTIPLIED"}}, .Defaults = {{"_Color", Vector4(1)}}},
+        {.Name = "TexturedColorSprite",
+            .Vertex = SPRITE_VERTEX,
+            .Fragment = SPRITE_FRAGMENT,
+            .State = BLENDED,
+            .Switches = SPRITE_SWITCHES},
+        {.Name = "TexturedColorSpriteTint",
+            .Vertex = SPRITE_VERTEX,
+            .Fragment = TINTED_FRAGMENT,
+            .State = LAYERED,
+            .Switches = SPRITE_SWITCHES,
+            .Defaults = {{"_TintShadow", Vector4(0.5f)}, {"_TintHighlight", Vector4(0.5f)},
+                {"_Cutoff", Vector4(0.03f)}},
+            .Tags = {{"DualTint", "yes"}}},
+        {.Name = "Background",
+            .Vertex = SPRITE_VERTEX,
+            .Fragment = BACKGROUND_FRAGMENT,
+            .State = BLENDED,
+            .Switches = SPRITE_SWITCHES},
+        {.Name = "Font",
+            .Vertex = SPRITE_VERTEX,
+            .Fragment = FONT_FRAGMENT,
+            .State = BLENDED,
+            .Switches = {{"SOFTENED", "_UVOffsets", true}}},
+        {.Name = "Interface",
+            .Vertex = SPRITE_VERTEX,
+            .Fragment = INTERFACE_FRAGMENT,
+            .State = BLENDED,
+            .Switches = {{"MULTIPLIED"}},
+            .Defaults = {{"_Color", Vector4(1)}}},
 
+        // clang-format off
         {.Name = "Particle", .Vertex = SPRITE_VERTEX, .Fragment = GLOW_FRAGMENT, .State = LIGHT, .Switches = LIGHT_SWITCHES},
         {.Name = "Fx", .Vertex = SPRITE_VERTEX, .Fragment = GLOW_FRAGMENT, .State = LIGHT, .Switches = LIGHT_SWITCHES},
         {.Name = "FxTrail", .Vertex = TRAIL_VERTEX, .Fragment = GLOW_FRAGMENT, .State = LIGHT, .Switches = LIGHT_SWITCHES},
         {.Name = "ModuleShield", .Vertex = SHIELD_VERTEX, .Fragment = SHIELD_FRAGMENT, .State = LIGHT, .Switches = {{"HAS_BUILDINGS", "_DynShieldTex", true}}},
+        // clang-format on
 
-        {.Name = "TexturedMesh", .Vertex = MODEL_VERTEX, .Fragment = MODEL_FRAGMENT, .State = SOLID, .Switches = {{"SKINNED"}}, .Defaults = {{"_Color", Vector4(1)}}},
-        {.Name = "ShipPBR", .Vertex = SHIP_VERTEX, .Fragment = SHIP_FRAGMENT, .State = SOLID, .Switches = {{"SKINNED"}, {"DUAL_SHIELD_COLOR"}}, .Defaults = SHIP_DEFAULTS},
-        {.Name = "Custom/ShaderShipBRDF", .Vertex = SHIP_VERTEX, .Fragment = SHIP_FRAGMENT, .State = SOLID, .Switches = {{"SKINNED"}, {"DUAL_SHIELD_COLOR"}}, .Defaults = SHIP_DEFAULTS},
-        {.Name = "Custom/ShaderShipHighlight", .Vertex = SHIP_VERTEX, .Fragment = SHIP_FRAGMENT, .State = SOLID, .Switches = {{"SKINNED"}, {"DUAL_SHIELD_COLOR"}}, .Defaults = SHIP_DEFAULTS},
-        {.Name = "ShipPicture", .Vertex = SPRITE_VERTEX, .Fragment = SHIP_PICTURE_FRAGMENT, .State = BLENDED, .Switches = {{"MULTIPLIED"}}},
-        {.Name = "ShipPhase", .Vertex = SHIP_VERTEX, .Fragment = PHASE_FRAGMENT, .State = CLEAR_SHAPE, .Switches = {{"SKINNED"}}, .Defaults = {{"_RimColor", Vector4(1)}, {"_Alpha", Vector4(1)}}},
+        {.Name = "TexturedMesh",
+            .Vertex = MODEL_VERTEX,
+            .Fragment = MODEL_FRAGMENT,
+            .State = SOLID,
+            .Switches = {{"SKINNED"}},
+            .Defaults = {{"_Color", Vector4(1)}}},
+        {.Name = "ShipPBR",
+            .Vertex = SHIP_VERTEX,
+            .Fragment = SHIP_FRAGMENT,
+            .State = SOLID,
+            .Switches = {{"SKINNED"}, {"DUAL_SHIELD_COLOR"}},
+            .Defaults = SHIP_DEFAULTS},
+        {.Name = "Custom/ShaderShipBRDF",
+            .Vertex = SHIP_VERTEX,
+            .Fragment = SHIP_FRAGMENT,
+            .State = SOLID,
+            .Switches = {{"SKINNED"}, {"DUAL_SHIELD_COLOR"}},
+            .Defaults = SHIP_DEFAULTS},
+        {.Name = "Custom/ShaderShipHighlight",
+            .Vertex = SHIP_VERTEX,
+            .Fragment = SHIP_FRAGMENT,
+            .State = SOLID,
+            .Switches = {{"SKINNED"}, {"DUAL_SHIELD_COLOR"}},
+            .Defaults = SHIP_DEFAULTS},
+        {.Name = "ShipPicture",
+            .Vertex = SPRITE_VERTEX,
+            .Fragment = SHIP_PICTURE_FRAGMENT,
+            .State = BLENDED,
+            .Switches = {{"MULTIPLIED"}}},
+        {.Name = "ShipPhase",
+            .Vertex = SHIP_VERTEX,
+            .Fragment = PHASE_FRAGMENT,
+            .State = CLEAR_SHAPE,
+            .Switches = {{"SKINNED"}},
+            .Defaults = {{"_RimColor", Vector4(1)}, {"_Alpha", Vector4(1)}}},
 
-        {.Name = "Planet", .Vertex = GLOBE_VERTEX, .Fragment = PLANET_FRAGMENT, .State = SOLID, .Switches = {{"HAS_LIGHTS", "_GlowTex", true}},
-         .Defaults = {{"_Color", Vector4(1)}, {"_RimColor", {0.45f, 0.7f, 1, 0.8f}}}},
-        {.Name = "Atmosphere", .Vertex = GLOBE_VERTEX, .Fragment = ATMOSPHERE_FRAGMENT, .State = LIGHT_BEHIND, .Defaults = {{"_Color", {0.45f, 0.7f, 1, 1}}}},
-        {.Name = "Star", .Vertex = GLOBE_VERTEX, .Fragment = STAR_FRAGMENT, .State = SOLID, .Defaults = {{"_Color", {1, 0.62f, 0.2f, 1}}}},
-        {.Name = "StarFlare", .Vertex = GLOBE_VERTEX, .Fragment = FLARE_FRAGMENT, .State = LIGHT_BEHIND, .Defaults = {{"_Color", {1, 0.62f, 0.2f, 1}}}},
+        {.Name = "Planet",
+            .Vertex = GLOBE_VERTEX,
+            .Fragment = PLANET_FRAGMENT,
+            .State = SOLID,
+            .Switches = {{"HAS_LIGHTS", "_GlowTex", true}},
+            .Defaults = {{"_Color", Vector4(1)}, {"_RimColor", {0.45f, 0.7f, 1, 0.8f}}}},
+        {.Name = "Atmosphere",
+            .Vertex = GLOBE_VERTEX,
+            .Fragment = ATMOSPHERE_FRAGMENT,
+            .State = LIGHT_BEHIND,
+            .Defaults = {{"_Color", {0.45f, 0.7f, 1, 1}}}},
+        {.Name = "Star",
+            .Vertex = GLOBE_VERTEX,
+            .Fragment = STAR_FRAGMENT,
+            .State = SOLID,
+            .Defaults = {{"_Color", {1, 0.62f, 0.2f, 1}}}},
+        {.Name = "StarFlare",
+            .Vertex = GLOBE_VERTEX,
+            .Fragment = FLARE_FRAGMENT,
+            .State = LIGHT_BEHIND,
+            .Defaults = {{"_Color", {1, 0.62f, 0.2f, 1}}}},
 
-        {.Name = "ShapeLine", .Vertex = SHAPE_VERTEX, .Fragment = SHAPE_FRAGMENT, .State = BLENDED, .Switches = {{"USE_ALPHA_TEXTURES", "_AlphaTex"}, {"ADDED"}, {"ROUND"}}, .Defaults = {{"_Color", Vector4(1)}}},
+        {.Name = "ShapeLine",
+            .Vertex = SHAPE_VERTEX,
+            .Fragment = SHAPE_FRAGMENT,
+            .State = BLENDED,
+            .Switches = {{"USE_ALPHA_TEXTURES", "_AlphaTex"}, {"ADDED"}, {"ROUND"}},
+            .Defaults = {{"_Color", Vector4(1)}}},
 
         {.Name = "Copy", .Vertex = COPY_VERTEX, .Fragment = COPY_FRAGMENT},
         {.Name = "Postprocessing", .Vertex = COPY_VERTEX, .Fragment = WAVES_FRAGMENT},

@@ -1,5 +1,5 @@
-// The table of all shaders. A new one is a row in the .cpp. What materials give them begins with "_" and is a float, vec4,
-// mat4 or texture.
+// The table of all shaders. A new one is a row in the .cpp. What materials give them begins with "_" and is a float,
+// vec4, mat4 or texture.
 #pragma once
 #include "Platform/Graphics/Gl.h"
 #include "Platform/Math/Vector.h"
@@ -9,8 +9,8 @@ namespace qd {
 
 struct ShaderSource {
     struct Switch {
-        const char* Keyword;                // becomes a #define
-        const char* Property = nullptr;     // ... only where this has a value
+        const char* Keyword;             // becomes a #define
+        const char* Property = nullptr;  // ... only where this has a value
         bool IsAlwaysOn = false;
     };
     struct Default {
@@ -24,7 +24,7 @@ struct ShaderSource {
     const char* Name;
     const char* Vertex;
     const char* Fragment;
-    RenderState State = {};                 // where the material says nothing
+    RenderState State = {};  // where the material says nothing
     std::vector<Switch> Switches = {};
     std::vector<Default> Defaults = {};
     std::vector<Tag> Tags = {};
@@ -32,9 +32,10 @@ struct ShaderSource {
 
 std::span<const ShaderSource> ShaderSources();
 
-// What all of them begin with: the channels of a vertex, and what cameras and renderers supply. The switch "MULTIPLIED" is set while
-// "_MainTex" was drawn by cameras: its colours are multiplied by their opacity, and `Faded` then keeps them so. "ADDED" is set where
-// the material adds light, "COMPARED" where the larger value of each colour stays.
+// What all of them begin with: the channels of a vertex, and what cameras and renderers supply. The switch "MULTIPLIED"
+// is set while
+// "_MainTex" was drawn by cameras: its colours are multiplied by their opacity, and `Faded` then keeps them so. "ADDED"
+// is set where the material adds light, "COMPARED" where the larger value of each colour stays.
 extern const char* const VERTEX_PREFIX;
 extern const char* const FRAGMENT_PREFIX;
 

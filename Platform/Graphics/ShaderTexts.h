@@ -5,11 +5,11 @@ namespace qd {
 
 extern const char* const SHIP_VERTEX;
 extern const char* const SHIP_FRAGMENT;
-extern const char* const PHASE_FRAGMENT;    // over `SHIP_VERTEX`
-extern const char* const SHIP_PICTURE_FRAGMENT;          // over the sprites' vertices
+extern const char* const PHASE_FRAGMENT;         // over `SHIP_VERTEX`
+extern const char* const SHIP_PICTURE_FRAGMENT;  // over the sprites' vertices
 
-extern const char* const GLOW_FRAGMENT;     // over the sprites' vertices, too
-extern const char* const WAVES_FRAGMENT;    // over a whole picture
+extern const char* const GLOW_FRAGMENT;   // over the sprites' vertices, too
+extern const char* const WAVES_FRAGMENT;  // over a whole picture
 extern const char* const TRAIL_VERTEX;
 extern const char* const SHIELD_VERTEX;
 extern const char* const SHIELD_FRAGMENT;

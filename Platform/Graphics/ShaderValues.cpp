@@ -7,8 +7,9 @@ namespace {
 
 struct PropertyNames {
     std::unordered_map<std::string_view, int> Ids;
-    std::deque<std::string> Names;          // never moves what is there
+    std::deque<std::string> Names;  // never moves what is there
 };
+
 PropertyNames& Names() {
     static PropertyNames names;
     return names;
@@ -31,6 +32,7 @@ Property::Property(std::string_view name) {
 }
 
 const std::string& Property::Name() const { return Names().Names[static_cast<size_t>(mId)]; }
+
 Property Property::Offset() const { return Name() + "_ST"; }
 
 const ShaderValues::Value* ShaderValues::Find(Property name) const {
@@ -76,8 +78,11 @@ Vector2 ShaderValues::TextureOffset(Property name) const {
 }
 
 float ShaderValues::GetFloat(Property name) const { return ValueOr(Find(name), 0.0f); }
+
 Vector4 ShaderValues::GetVector(Property name) const { return ValueOr(Find(name), Vector4()); }
+
 Matrix4 ShaderValues::GetMatrix(Property name) const { return ValueOr(Find(name), Matrix4()); }
+
 Ref<Texture> ShaderValues::GetTexture(Property name) const { return ValueOr(Find(name), Ref<Texture>()); }
 
 }  // namespace qd

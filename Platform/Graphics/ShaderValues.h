@@ -18,7 +18,7 @@ public:
     Property(const char* name) : Property(std::string_view(name)) {}
     Property(const std::string& name) : Property(std::string_view(name)) {}
     const std::string& Name() const;
-    Property Offset() const;                // of a texture's slot: (scale x, scale y, offset x, offset y)
+    Property Offset() const;  // of a texture's slot: (scale x, scale y, offset x, offset y)
     bool operator==(const Property&) const = default;
 private:
     friend class ShaderValues;
@@ -36,9 +36,12 @@ public:
     void Set(Property name, const Vector4& value) { Write(name, value); }
     void Set(Property name, const Color& value) { Write(name, Vector4(value)); }
     void Set(Property name, const Matrix4& value) { Write(name, value); }
-    void Set(Property name, Ref<Texture> value) { Write(name, std::move(value)); }      // an empty one reads as white
-    template <class T> requires std::derived_from<T, Texture>
-    void Set(Property name, const Ref<T>& value) { Write(name, Ref<Texture>(value)); }
+    void Set(Property name, Ref<Texture> value) { Write(name, std::move(value)); }  // an empty one reads as white
+    template <class T>
+        requires std::derived_from<T, Texture>
+    void Set(Property name, const Ref<T>& value) {
+        Write(name, Ref<Texture>(value));
+    }
     void SetTextureOffset(Property name, const Vector2& offset);
     void SetTextureScale(Property name, const Vector2& scale);
     void Clear();

@@ -3,8 +3,9 @@
 
 namespace qd {
 
-// Texture coordinates come multiplied by z, and pixels divide them again: then a picture runs straight through a quad that is
-// wider at one end. Of a round one they are 0 in its middle and 1 at its edge, and z is where its picture begins.
+// Texture coordinates come multiplied by z, and pixels divide them again: then a picture runs straight through a quad
+// that is wider at one end. Of a round one they are 0 in its middle and 1 at its edge, and z is where its picture
+// begins.
 const char* const SHAPE_VERTEX = R"(
 out vec3 At;
 out vec4 Shade;

@@ -11,6 +11,7 @@ namespace {
 struct GlFormat {
     GLenum Stored, Given;
 };
+
 GlFormat FormatOf(PixelFormat format) {
     switch (format) {
         case PixelFormat::COVERAGE: return {GL_R8, GL_RED};
@@ -51,7 +52,8 @@ void Texture::ApplySettings() {
     const GLint smooth = mFilter == TextureFilter::SMOOTH ? GL_LINEAR : GL_NEAREST;
     const GLint wrap = mWrap == TextureWrap::REPEAT ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     glTexParameteri(Target(), GL_TEXTURE_MAG_FILTER, smooth);
-    glTexParameteri(Target(), GL_TEXTURE_MIN_FILTER, mMipMaps == MipMaps::MADE && mFilter == TextureFilter::SMOOTH ? GL_LINEAR_MIPMAP_LINEAR : smooth);
+    glTexParameteri(Target(), GL_TEXTURE_MIN_FILTER,
+        mMipMaps == MipMaps::MADE && mFilter == TextureFilter::SMOOTH ? GL_LINEAR_MIPMAP_LINEAR : smooth);
     glTexParameteri(Target(), GL_TEXTURE_MAX_LEVEL, mSmallestCopy);
     glTexParameteri(Target(), GL_TEXTURE_WRAP_S, wrap);
     glTexParameteri(Target(), GL_TEXTURE_WRAP_T, wrap);
@@ -64,17 +66,20 @@ PixelTexture::PixelTexture(int width, int height, PixelFormat format, MipMaps mi
     mMipMaps = mipMaps;
 }
 
-PixelTexture::PixelTexture(const Image& image, MipMaps mipMaps) : PixelTexture(image.Width, image.Height, image.Format, mipMaps) {
+PixelTexture::PixelTexture(const Image& image, MipMaps mipMaps)
+    : PixelTexture(image.Width, image.Height, image.Format, mipMaps) {
     SetRows(image, 0, mHeight);
 }
 
 // Without a second copy: large ones would need twice their memory for a moment.
 static std::vector<uint8_t> UpsideDown(Image image) {
-    for (int y = 0; y < image.Height / 2; ++y) std::swap_ranges(image.At(0, y), image.At(0, y) + image.RowSize(), image.At(0, image.Height - 1 - y));
+    for (int y = 0; y < image.Height / 2; ++y)
+        std::swap_ranges(image.At(0, y), image.At(0, y) + image.RowSize(), image.At(0, image.Height - 1 - y));
     return std::move(image.Pixels);
 }
 
-PixelTexture::PixelTexture(std::vector<Image> levels) : PixelTexture(levels[0].Width, levels[0].Height, levels[0].Format, MipMaps::MADE) {
+PixelTexture::PixelTexture(std::vector<Image> levels)
+    : PixelTexture(levels[0].Width, levels[0].Height, levels[0].Format, MipMaps::MADE) {
     mWaiting.resize(levels.size());
     for (size_t i = 0; i < levels.size(); ++i) mWaiting[i] = UpsideDown(std::move(levels[i]));
 }
@@ -97,7 +102,8 @@ void PixelTexture::SetImage(const Image& image) {
 
 void PixelTexture::SetRows(const Image& image, int from, int to) {
     if (image.Width != mWidth || image.Height != mHeight || image.Format != mFormat)
-        return Console::Problem(FillPlaceholders("The texture {0} gets rows of an image of another size or format.", Name()));
+        return Console::Problem(
+            FillPlaceholders("The texture {0} gets rows of an image of another size or format.", Name()));
     from = std::max(from, 0);
     to = std::min(to, mHeight);
     if (from >= to) return;
@@ -106,18 +112,21 @@ void PixelTexture::SetRows(const Image& image, int from, int to) {
     if (isWaiting && mWaiting.empty()) mWaiting.resize(1);
     Rows& rows = isWaiting ? mWaiting[0] : passing;
     const size_t size = image.RowSize();
-    const int bottom = isWaiting ? mHeight : to;        // the row above which `rows` begins
+    const int bottom = isWaiting ? mHeight : to;  // the row above which `rows` begins
     rows.resize(size * static_cast<size_t>(isWaiting ? mHeight : to - from));
-    for (int row = from; row < to; ++row) std::copy_n(image.At(0, row), size, rows.data() + static_cast<size_t>(bottom - 1 - row) * size);
+    for (int row = from; row < to; ++row)
+        std::copy_n(image.At(0, row), size, rows.data() + static_cast<size_t>(bottom - 1 - row) * size);
     if (isWaiting) return;
     GlState::BindTexture(GlState::FILLED_UNIT, GL_TEXTURE_2D, mTexture.Name());
-    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, mHeight - to, mWidth, to - from, FormatOf(mFormat).Given, GL_UNSIGNED_BYTE, rows.data());
+    glTexSubImage2D(
+        GL_TEXTURE_2D, 0, 0, mHeight - to, mWidth, to - from, FormatOf(mFormat).Given, GL_UNSIGNED_BYTE, rows.data());
     if (mMipMaps == MipMaps::MADE) glGenerateMipmap(GL_TEXTURE_2D);
 }
 
 PixelTexture::Rows* PixelTexture::LevelToFill(int level, size_t pixels) {
     if (level < 0 || level >= Levels() || pixels != LevelPixels(level)) {
-        Console::Problem(FillPlaceholders("The texture {0} has {1} x {2} pixels; {3} were given for its level {4}.", Name(), mWidth, mHeight, pixels, level));
+        Console::Problem(FillPlaceholders("The texture {0} has {1} x {2} pixels; {3} were given for its level {4}.",
+            Name(), mWidth, mHeight, pixels, level));
         return nullptr;
     }
     if (static_cast<int>(mWaiting.size()) <= level) mWaiting.resize(static_cast<size_t>(level) + 1);
@@ -130,8 +139,10 @@ void PixelTexture::SetPixels(std::span<const Color32> pixels, int level) {
     if (!rows) return;
     uint8_t* to = rows->data();
     if (mFormat == PixelFormat::RGBA) std::memcpy(to, pixels.data(), rows->size());
-    else if (mFormat == PixelFormat::COVERAGE) for (const Color32& pixel : pixels) *to++ = pixel.a;
-    else for (const Color32& pixel : pixels) *to++ = pixel.r, *to++ = pixel.g, *to++ = pixel.b;
+    else if (mFormat == PixelFormat::COVERAGE)
+        for (const Color32& pixel : pixels) *to++ = pixel.a;
+    else
+        for (const Color32& pixel : pixels) *to++ = pixel.r, *to++ = pixel.g, *to++ = pixel.b;
 }
 
 void PixelTexture::SetPixels(std::span<const Color> pixels, int level) {
@@ -174,24 +185,25 @@ unsigned PixelTexture::Prepare() {
         GlState::BindTexture(GlState::FILLED_UNIT, GL_TEXTURE_2D, mTexture.Name());
         glTexStorage2D(GL_TEXTURE_2D, Levels(), format.Stored, mWidth, mHeight);
         if (mFormat == PixelFormat::COVERAGE) {
-            for (GLenum channel : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B}) glTexParameteri(GL_TEXTURE_2D, channel, GL_ONE);
+            for (GLenum channel : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B})
+                glTexParameteri(GL_TEXTURE_2D, channel, GL_ONE);
             glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_RED);
         }
         mSettingsChanged = true;
         if (mWaiting.empty()) mWaiting.resize(1);
-        mWaiting[0].resize(LevelPixels(0) * PixelSize());       // one that was never filled is clear
+        mWaiting[0].resize(LevelPixels(0) * PixelSize());  // one that was never filled is clear
     }
     bool hasOwnCopies = false;
     for (size_t level = mWaiting.size(); level-- > 0;) {
         Rows& rows = mWaiting[level];
         if (rows.empty()) continue;
         GlState::BindTexture(GlState::FILLED_UNIT, GL_TEXTURE_2D, mTexture.Name());
-        glTexSubImage2D(GL_TEXTURE_2D, static_cast<GLint>(level), 0, 0, LevelWidth(static_cast<int>(level)), LevelHeight(static_cast<int>(level)),
-                        format.Given, GL_UNSIGNED_BYTE, rows.data());
+        glTexSubImage2D(GL_TEXTURE_2D, static_cast<GLint>(level), 0, 0, LevelWidth(static_cast<int>(level)),
+            LevelHeight(static_cast<int>(level)), format.Given, GL_UNSIGNED_BYTE, rows.data());
         if (level == 0 && !hasOwnCopies && mMipMaps == MipMaps::MADE) glGenerateMipmap(GL_TEXTURE_2D);
         hasOwnCopies = true;
         if (isNew) rows = {};
-        else rows.clear();                  // one that is filled again and again keeps its memory
+        else rows.clear();  // one that is filled again and again keeps its memory
     }
     return mTexture.Name();
 }
@@ -215,7 +227,8 @@ void PatchedTexture::Fill(int x, int y, std::span<const Image> levels) {
 void PatchedTexture::Send(int x, int y, int level, const Image& pixels) {
     const std::vector<uint8_t> rows = UpsideDown(pixels);
     GlState::BindTexture(GlState::FILLED_UNIT, GL_TEXTURE_2D, mTexture.Name());
-    glTexSubImage2D(GL_TEXTURE_2D, level, x, (mHeight >> level) - y - pixels.Height, pixels.Width, pixels.Height, GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
+    glTexSubImage2D(GL_TEXTURE_2D, level, x, (mHeight >> level) - y - pixels.Height, pixels.Width, pixels.Height,
+        GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
 }
 
 unsigned PatchedTexture::Prepare() {
@@ -231,11 +244,13 @@ unsigned PatchedTexture::Prepare() {
 // ---- Cubes ----
 
 CubeMap::CubeMap(const Image& image) : Texture(image.Height, image.Height) {
-    mMipMaps = MipMaps::MADE;               // rough surfaces mirror the smaller copies
+    mMipMaps = MipMaps::MADE;  // rough surfaces mirror the smaller copies
     for (int face = 0; face < 6; ++face) {
         Image& own = mFaces[static_cast<size_t>(face)] = Image(mWidth, mHeight, image.Format);
         const int left = face * mWidth, width = std::clamp(image.Width - left, 0, mWidth);
-        for (int y = 0; y < mHeight && width > 0; ++y) std::copy_n(image.At(left, y), static_cast<size_t>(width) * static_cast<size_t>(image.Format), own.At(0, y));
+        for (int y = 0; y < mHeight && width > 0; ++y)
+            std::copy_n(
+                image.At(left, y), static_cast<size_t>(width) * static_cast<size_t>(image.Format), own.At(0, y));
     }
 }
 
@@ -248,9 +263,10 @@ unsigned CubeMap::Prepare() {
     GlState::BindTexture(GlState::FILLED_UNIT, GL_TEXTURE_CUBE_MAP, mTexture.Name());
     glTexStorage2D(GL_TEXTURE_CUBE_MAP, std::bit_width(static_cast<unsigned>(mWidth)), format.Stored, mWidth, mHeight);
     for (unsigned face = 0; face < 6; ++face) {
-        GLint level = 0;                                // made here: a driver may have to compile a shader for each
+        GLint level = 0;  // made here: a driver may have to compile a shader for each
         for (const Image& copy : WithSmallerCopies(mFaces[face], 32, FourthChannel::ANYTHING))
-            glTexSubImage2D(GL_TEXTURE_CUBE_MAP_POSITIVE_X + face, level++, 0, 0, copy.Width, copy.Height, format.Given, GL_UNSIGNED_BYTE, copy.Pixels.data());
+            glTexSubImage2D(GL_TEXTURE_CUBE_MAP_POSITIVE_X + face, level++, 0, 0, copy.Width, copy.Height, format.Given,
+                GL_UNSIGNED_BYTE, copy.Pixels.data());
     }
     mSettingsChanged = true;
     return mTexture.Name();

@@ -12,7 +12,7 @@ namespace qd {
 
 enum class TextureFilter { POINT, SMOOTH };
 enum class TextureWrap { CLAMP, REPEAT };
-enum class MipMaps { NONE, MADE };          // smaller copies for what is drawn small
+enum class MipMaps { NONE, MADE };  // smaller copies for what is drawn small
 
 // Something that shaders read colours from. Texture coordinates begin at the bottom left. Main thread.
 class Texture : public ZelObject {
@@ -26,20 +26,21 @@ public:
     // How often the smallest copy that is shown was halved. In deeper ones, pictures that lie side by side would mix.
     void SetSmallestCopy(int level);
     TextureFilter Filter() const { return mFilter; }
-    virtual bool IsMultiplied() const { return false; }     // its colours by their opacity, as cameras leave them
+    virtual bool IsMultiplied() const { return false; }  // its colours by their opacity, as cameras leave them
 
     // For drawing: puts it into one of the shader's places. False when the graphics device can't have it.
     bool Bind(int unit);
 
 protected:
     Texture(int width, int height) : mWidth(width), mHeight(height) {}
-    virtual unsigned Prepare() = 0;         // brings it to the graphics device; its name there, 0 when that isn't possible
+    // brings it to the graphics device; its name there, 0 when that isn't possible
+    virtual unsigned Prepare() = 0;
     virtual unsigned Target() const;
 
     int mWidth;
     int mHeight;
     MipMaps mMipMaps = MipMaps::NONE;
-    bool mSettingsChanged = true;           // also where the graphics device got a new one
+    bool mSettingsChanged = true;  // also where the graphics device got a new one
 
 private:
     void ApplySettings();
@@ -53,10 +54,11 @@ private:
 class PixelTexture : public Texture {
 public:
     explicit PixelTexture(const Image& image, MipMaps mipMaps = MipMaps::NONE);
-    explicit PixelTexture(std::vector<Image> levels);       // with all its smaller copies, as `WithSmallerCopies` makes them
+    // with all its smaller copies, as `WithSmallerCopies` makes them
+    explicit PixelTexture(std::vector<Image> levels);
     PixelTexture(int width, int height, PixelFormat format = PixelFormat::RGBA, MipMaps mipMaps = MipMaps::NONE);
 
-    void SetImage(const Image& image);      // takes over its size and format
+    void SetImage(const Image& image);  // takes over its size and format
     // Takes over only some rows of an image that has the texture's size and format.
     void SetRows(const Image& image, int from, int to);
 
@@ -67,16 +69,18 @@ public:
     int Levels() const;
 
 private:
-    using Rows = std::vector<uint8_t>;      // the bottom row first
+    using Rows = std::vector<uint8_t>;  // the bottom row first
     unsigned Prepare() override;
     Rows* LevelToFill(int level, size_t pixels);
     int LevelWidth(int level) const { return std::max(mWidth >> level, 1); }
     int LevelHeight(int level) const { return std::max(mHeight >> level, 1); }
-    size_t LevelPixels(int level) const { return static_cast<size_t>(LevelWidth(level)) * static_cast<size_t>(LevelHeight(level)); }
+    size_t LevelPixels(int level) const {
+        return static_cast<size_t>(LevelWidth(level)) * static_cast<size_t>(LevelHeight(level));
+    }
     size_t PixelSize() const { return static_cast<size_t>(mFormat); }
 
     PixelFormat mFormat;
-    std::vector<Rows> mWaiting;             // what the graphics device doesn't have yet, by level
+    std::vector<Rows> mWaiting;  // what the graphics device doesn't have yet, by level
     GlObject mTexture;
 };
 
@@ -84,8 +88,9 @@ private:
 class PatchedTexture : public Texture {
 public:
     PatchedTexture(int side, int levels);
-    void Fill(int x, int y, std::span<const Image> levels);     // RGBA, at a place from the left top that all levels can be halved to
-    bool IsLost() const { return mWasMade && !mTexture; }       // with the window that it was made for
+    // RGBA, at a place from the left top that all levels can be halved to
+    void Fill(int x, int y, std::span<const Image> levels);
+    bool IsLost() const { return mWasMade && !mTexture; }  // with the window that it was made for
 private:
     struct Piece {
         int X, Y, Level;

@@ -18,8 +18,8 @@ static bool HasVariable(const char* name) {
 }
 
 Ref<Window> Window::Open(const WindowSettings& settings, std::string& problem) {
-    // The software driver takes and frees megabytes in each frame. Handing them back to the system each time would cost more
-    // than many a frame's drawing.
+    // The software driver takes and frees megabytes in each frame. Handing them back to the system each time would cost
+    // more than many a frame's drawing.
     mallopt(M_TRIM_THRESHOLD, 64 << 20);
     mallopt(M_MMAP_THRESHOLD, 32 << 20);
     Ref<Window> window = New<Window>();
@@ -28,7 +28,8 @@ Ref<Window> Window::Open(const WindowSettings& settings, std::string& problem) {
     if (!settings.IsHeadless) {
         if (HasVariable("DISPLAY") && window->TryOpen("x11", settings, why)) return window;
         if (HasVariable("WAYLAND_DISPLAY") && window->TryOpen("wayland", settings, why)) return window;
-        if (!why.empty()) Console::Warning(FillPlaceholders("There is no window on this display ({0}); drawing off screen.", why));
+        if (!why.empty())
+            Console::Warning(FillPlaceholders("There is no window on this display ({0}); drawing off screen.", why));
     }
     window->mIsHeadless = true;
     if (window->TryOpen("offscreen", settings, why)) return window;
@@ -49,10 +50,12 @@ bool Window::TryOpen(const char* driver, const WindowSettings& settings, std::st
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);          // `Screen` has its own
-    auto place = [](int value) { return value == WindowSettings::ANYWHERE ? static_cast<int>(SDL_WINDOWPOS_CENTERED) : value; };
-    mWindow = SDL_CreateWindow(settings.Title.c_str(), place(settings.X), place(settings.Y), settings.Width, settings.Height,
-                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // `Screen` has its own
+    auto place = [](int value) {
+        return value == WindowSettings::ANYWHERE ? static_cast<int>(SDL_WINDOWPOS_CENTERED) : value;
+    };
+    mWindow = SDL_CreateWindow(settings.Title.c_str(), place(settings.X), place(settings.Y), settings.Width,
+        settings.Height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!mWindow) return fail();
     mContext = SDL_GL_CreateContext(mWindow);
     if (!mContext) return fail();
@@ -114,7 +117,8 @@ void Window::Present() {
     GlState::EndFrame();
     RenderTexture::EndFrame();
     GlyphPages::Shared()->EndFrame();
-    if (mIsHeadless) return glFinish();                 // as a swap does: else the driver falls behind, and keeps all that it has to draw
+    // as a swap does: else the driver falls behind, and keeps all that it has to draw
+    if (mIsHeadless) return glFinish();
     glBindFramebuffer(GL_READ_FRAMEBUFFER, screen.Read());
     GlState::BindForDrawing(0);
     glBlitFramebuffer(0, 0, Screen::Width(), Screen::Height(), 0, 0, mWidth, mHeight, GL_COLOR_BUFFER_BIT, GL_LINEAR);
@@ -127,7 +131,8 @@ void Window::SetFullScreen(bool value) {
     if (value == IsFullScreen()) return;
     if (SDL_SetWindowFullscreen(mWindow, value ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0) != 0)
         Console::Warning(FillPlaceholders("The window can't change to full screen or back: {0}", SDL_GetError()));
-    if (!value) SDL_SetWindowSize(mWindow, mPlacement.Width, mPlacement.Height);            // not every desktop does it itself
+    // not every desktop does it itself
+    if (!value) SDL_SetWindowSize(mWindow, mPlacement.Width, mPlacement.Height);
 }
 
 void Window::SetSize(int width, int height) { SDL_SetWindowSize(mWindow, width, height); }

@@ -12,10 +12,10 @@ struct WindowSettings {
     std::string Title = {};
     int Width = 1280;
     int Height = 800;
-    int X = ANYWHERE;                       // where the player left it
+    int X = ANYWHERE;  // where the player left it
     int Y = ANYWHERE;
     bool IsFullScreen = false;
-    bool IsHeadless = false;                // draws off screen, though there may be a display
+    bool IsHeadless = false;  // draws off screen, though there may be a display
 };
 
 // The one window of the program, or without a display its stand-in off screen, and the drawing context that everything
@@ -24,7 +24,7 @@ class Window : public ZelObject {
 public:
     // Without a display it opens off screen. If even that fails there is none, and `problem` says why in one sentence.
     static Ref<Window> Open(const WindowSettings& settings, std::string& problem);
-    static Window* Current() { return sCurrent.Get(); }     // null while none is open
+    static Window* Current() { return sCurrent.Get(); }  // null while none is open
     ~Window() override;
 
     // Passes on all that the system has told since the last call.
@@ -35,18 +35,19 @@ public:
     bool IsHeadless() const { return mIsHeadless; }
     bool IsFullScreen() const;
     void SetFullScreen(bool value);
-    int Width() const { return mWidth; }    // in pixels
+    int Width() const { return mWidth; }  // in pixels
     int Height() const { return mHeight; }
     void SetSize(int width, int height);
     bool HasFocus() const { return mHasFocus; }
-    bool IsVisible() const { return mIsVisible; }           // not minimised
-    WindowSettings Placement() const;       // opens the next window where this one was
-    static void SetVerticalSync(int interval);      // 0 shows at once, 1 waits for the display, 2 for every second picture
+    bool IsVisible() const { return mIsVisible; }  // not minimised
+    WindowSettings Placement() const;              // opens the next window where this one was
+    // 0 shows at once, 1 waits for the display, 2 for every second picture
+    static void SetVerticalSync(int interval);
 
     Event<const SDL_Event&> OnSystemEvent;  // every one, in order: what the input state is made of
     Event<> OnResized;
     Event<bool> OnFocusChanged;
-    Event<> OnCloseRequested;               // by its button, or because the system ends the program
+    Event<> OnCloseRequested;  // by its button, or because the system ends the program
 
 private:
     bool TryOpen(const char* driver, const WindowSettings& settings, std::string& problem);
@@ -58,7 +59,7 @@ private:
     void* mContext = nullptr;
     int mWidth = 0;
     int mHeight = 0;
-    WindowSettings mPlacement;              // while it isn't full screen
+    WindowSettings mPlacement;  // while it isn't full screen
     bool mHasVideo = false;
     bool mIsHeadless = false;
     bool mHasFocus = true;

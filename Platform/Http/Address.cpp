@@ -8,7 +8,8 @@ namespace qd {
 std::optional<Address> Address::Parse(std::string_view text) {
     const std::unique_ptr<CURLU, void (*)(CURLU*)> url(curl_url(), curl_url_cleanup);
     if (curl_url_set(url.get(), CURLUPART_URL, std::string(text).c_str(), CURLU_NON_SUPPORT_SCHEME) != CURLUE_OK
-        || text.find('\0') != text.npos) return {};
+        || text.find('\0') != text.npos)
+        return {};
     auto part = [&](CURLUPart which) {
         char* held = nullptr;
         std::string value;
@@ -16,11 +17,14 @@ std::optional<Address> Address::Parse(std::string_view text) {
         curl_free(held);
         return value;
     };
-    Address address{part(CURLUPART_SCHEME), part(CURLUPART_HOST), part(CURLUPART_PORT), part(CURLUPART_PATH), part(CURLUPART_QUERY)};
+    Address address{part(CURLUPART_SCHEME), part(CURLUPART_HOST), part(CURLUPART_PORT), part(CURLUPART_PATH),
+        part(CURLUPART_QUERY)};
     for (std::string* name : {&address.Scheme, &address.Host})
-        std::ranges::transform(*name, name->begin(), [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; });
+        std::ranges::transform(
+            *name, name->begin(), [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; });
     return address;
 }
+
 bool Address::IsThisMachine() const {
     const bool isNumber = Host.find_first_not_of("0123456789.") == Host.npos;
     return Host == "localhost" || Host == "[::1]" || (isNumber && Host.starts_with("127."));
@@ -35,7 +39,9 @@ std::string AddressForLog(std::string_view address) {
 void AppendPercentEncoded(std::string& text, std::string_view value) {
     for (const char c : value) {
         const auto byte = static_cast<unsigned char>(c);
-        if ((c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || std::string_view("-._~").find(c) != std::string_view::npos) text += c;
+        if ((c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z')
+            || std::string_view("-._~").find(c) != std::string_view::npos)
+            text += c;
         else ((text += '%') += "0123456789ABCDEF"[byte >> 4]) += "0123456789ABCDEF"[byte & 15];
     }
 }

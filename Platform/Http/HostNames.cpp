@@ -15,12 +15,14 @@ static std::string Resolve(const std::string& name, std::vector<std::string>& ad
     for (const addrinfo* entry = found; entry; entry = entry->ai_next) {
         char text[NI_MAXHOST] = "";
         if (getnameinfo(entry->ai_addr, entry->ai_addrlen, text, sizeof text, nullptr, 0, NI_NUMERICHOST) == 0
-            && std::ranges::find(addresses, text) == addresses.end()) addresses.emplace_back(text);
+            && std::ranges::find(addresses, text) == addresses.end())
+            addresses.emplace_back(text);
     }
     return {};
 }
 
-void ResolveHostName(std::string name, std::function<void(std::vector<std::string> addresses, std::string problem)> onDone) {
+void ResolveHostName(
+    std::string name, std::function<void(std::vector<std::string> addresses, std::string problem)> onDone) {
     // A thread each: the system may take many seconds for a name, and others mustn't wait for it.
     std::thread([name = std::move(name), onDone = std::move(onDone)]() mutable {
         std::vector<std::string> addresses;

@@ -7,6 +7,7 @@ namespace qd {
 
 // Asks the system for the addresses of a host, in its order. The callback comes with the posted work of a later frame;
 // `problem` says why there are none.
-void ResolveHostName(std::string name, std::function<void(std::vector<std::string> addresses, std::string problem)> onDone);
+void ResolveHostName(
+    std::string name, std::function<void(std::vector<std::string> addresses, std::string problem)> onDone);
 
 }  // namespace qd

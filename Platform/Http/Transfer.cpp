@@ -20,7 +20,10 @@ struct RunningTransfer {
 // Runs all transfers; begins with the first one and ends with the program.
 class HttpThread {
 public:
-    static HttpThread& Get() { static HttpThread thread; return thread; }
+    static HttpThread& Get() {
+        static HttpThread thread;
+        return thread;
+    }
 
     void Add(Ref<HttpTransfer> transfer) {
         std::lock_guard lock(mLock);
@@ -34,6 +37,7 @@ private:
         mMulti = curl_multi_init();
         mThread = std::thread(&HttpThread::Run, this);
     }
+
     ~HttpThread() {
         mIsStopping = true;
         curl_multi_wakeup(mMulti);
@@ -44,7 +48,7 @@ private:
     }
 
     void Run() {
-        sigset_t pipe;                                  // writing to a connection that was cut is an error, not the end
+        sigset_t pipe;  // writing to a connection that was cut is an error, not the end
         sigemptyset(&pipe);
         sigaddset(&pipe, SIGPIPE);
         pthread_sigmask(SIG_BLOCK, &pipe, nullptr);
@@ -78,10 +82,12 @@ private:
 // Empty when the request may be sent.
 static std::string WhyRefused(const HttpRequest& request, const std::optional<Address>& address) {
     if (!address || address->Host.empty()) return "not an absolute address";
-    if (address->Scheme != "https" && !(address->Scheme == "http" && address->IsThisMachine())) return "only https is allowed: " + AddressForLog(request.Address);
+    if (address->Scheme != "https" && !(address->Scheme == "http" && address->IsThisMachine()))
+        return "only https is allowed: " + AddressForLog(request.Address);
     for (const auto& [name, value] : request.Headers)
         for (std::string_view text : {std::string_view(name), std::string_view(value)})
-            if (text.find_first_of(std::string_view("\r\n\0", 3)) != text.npos) return "a header has more than one line: " + name.substr(0, name.find_first_of("\r\n"));
+            if (text.find_first_of(std::string_view("\r\n\0", 3)) != text.npos)
+                return "a header has more than one line: " + name.substr(0, name.find_first_of("\r\n"));
     return {};
 }
 
@@ -116,7 +122,8 @@ void HttpThread::Begin(Ref<HttpTransfer> transfer) {
         set(CURLOPT_POSTFIELDS, request.Body.c_str());
     }
     for (const auto& [name, value] : request.Headers) {
-        const std::string line = name + (value.empty() ? ";" : ": " + value);      // the library's way to send an empty one
+        // the library's way to send an empty one
+        const std::string line = name + (value.empty() ? ";" : ": " + value);
         running->Headers.reset(curl_slist_append(running->Headers.release(), line.c_str()));
     }
     set(CURLOPT_HTTPHEADER, running->Headers.get());
@@ -142,7 +149,8 @@ void HttpThread::End(CURL* handle, CURLcode result) {
     long status = 0;
     curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
     transfer.mStatus = static_cast<int>(status);
-    if (result != CURLE_OK && transfer.mError.empty()) transfer.mError = *running->Problem ? running->Problem : curl_easy_strerror(result);
+    if (result != CURLE_OK && transfer.mError.empty())
+        transfer.mError = *running->Problem ? running->Problem : curl_easy_strerror(result);
     if (result == CURLE_OK && status >= 400) transfer.mError = fmt::format("HTTP status {}", status);
     transfer.Finish();
 }

@@ -11,11 +11,11 @@ using HttpHeaders = std::vector<std::pair<std::string, std::string>>;
 
 struct HttpRequest {
     enum class Kind { GET, POST } Method = Kind::GET;
-    std::string Address = {};                           // https, or http to this machine
+    std::string Address = {};  // https, or http to this machine
     HttpHeaders Headers = {};
-    std::string Body = {};                              // of a POST
-    double TimeoutSeconds = 60;                         // for the whole transfer
-    size_t MaxBytes = 64 << 20;                         // of the answer's body
+    std::string Body = {};       // of a POST
+    double TimeoutSeconds = 60;  // for the whole transfer
+    size_t MaxBytes = 64 << 20;  // of the answer's body
 };
 
 // One web request and its answer. It runs on the I/O thread; all but `BytesReceived` is for the main thread.
@@ -23,30 +23,30 @@ class HttpTransfer : public ZelObject {
 public:
     static constexpr bool ENDS_WITH_FRAME = true;
     using Callback = std::function<void(HttpTransfer& transfer)>;
-    static void SetRootCertificates(std::string pem) { qd::SetRootCertificates(std::move(pem)); }       // the same list
+    static void SetRootCertificates(std::string pem) { qd::SetRootCertificates(std::move(pem)); }  // the same list
 
     // The callback comes exactly once, with the posted work of a later frame, however the transfer ends.
     static Ref<HttpTransfer> Start(HttpRequest request, Callback onDone = nullptr);
-    static int CountRunning() { return sRunning; }      // until their callbacks have come
+    static int CountRunning() { return sRunning; }  // until their callbacks have come
     const HttpRequest& Request() const { return mRequest; }
     size_t BytesReceived() const { return mBytesReceived; }
     bool IsDone() const { return mIsDone; }
 
     // Once it is done:
-    const std::string& Error() const { return mError; }     // why it failed; empty when all is well
-    int Status() const { return mStatus; }                  // 0 without an answer
-    const std::string& Body() const { return mBody; }       // also that of an error status
+    const std::string& Error() const { return mError; }  // why it failed; empty when all is well
+    int Status() const { return mStatus; }               // 0 without an answer
+    const std::string& Body() const { return mBody; }    // also that of an error status
     std::string TakeBody() { return std::move(mBody); }
 
     HttpTransfer(HttpRequest request, Callback onDone) : mRequest(std::move(request)), mOnDone(std::move(onDone)) {}
 private:
     friend class HttpThread;
-    void Finish();                                      // hands itself over to the main thread
+    void Finish();  // hands itself over to the main thread
 
     inline static std::atomic<int> sRunning = 0;
     HttpRequest mRequest;
     Callback mOnDone;
-    std::string mError, mBody;                          // the I/O thread's until it is handed over
+    std::string mError, mBody;  // the I/O thread's until it is handed over
     int mStatus = 0;
     bool mIsDone = false;
     std::atomic<size_t> mBytesReceived = 0;

@@ -27,13 +27,21 @@ static std::string CheckSize(uint64_t width, uint64_t height, uint64_t fileSize,
 static std::string ReadPng(std::string_view file, Image& image) {
     png_image png = {};
     png.version = PNG_IMAGE_VERSION;
-    struct Freeing { ~Freeing() { png_image_free(&Png); } png_image& Png; } freeing{png};
+
+    struct Freeing {
+        ~Freeing() { png_image_free(&Png); }
+
+        png_image& Png;
+    } freeing{png};
+
     if (!png_image_begin_read_from_memory(&png, file.data(), file.size())) return png.message;
-    if (std::string problem = CheckSize(png.width, png.height, file.size(), PNG_PIXELS_A_BYTE); !problem.empty()) return problem;
+    if (std::string problem = CheckSize(png.width, png.height, file.size(), PNG_PIXELS_A_BYTE); !problem.empty())
+        return problem;
     const bool hasAlpha = png.format & PNG_FORMAT_FLAG_ALPHA;
     png.format = hasAlpha ? PNG_FORMAT_RGBA : PNG_FORMAT_RGB;
     png.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;
-    image = Image(static_cast<int>(png.width), static_cast<int>(png.height), hasAlpha ? PixelFormat::RGBA : PixelFormat::RGB);
+    image = Image(
+        static_cast<int>(png.width), static_cast<int>(png.height), hasAlpha ? PixelFormat::RGBA : PixelFormat::RGB);
     if (!png_image_finish_read(&png, nullptr, image.Pixels.data(), 0, nullptr)) return png.message;
     return {};
 }
@@ -43,23 +51,27 @@ std::string WritePng(const Image& image) {
     png.version = PNG_IMAGE_VERSION;
     png.width = static_cast<png_uint_32>(image.Width);
     png.height = static_cast<png_uint_32>(image.Height);
-    png.format = image.Format == PixelFormat::RGBA ? PNG_FORMAT_RGBA : image.Format == PixelFormat::RGB ? PNG_FORMAT_RGB : PNG_FORMAT_GRAY;
+    png.format = image.Format == PixelFormat::RGBA ? PNG_FORMAT_RGBA
+        : image.Format == PixelFormat::RGB         ? PNG_FORMAT_RGB
+                                                   : PNG_FORMAT_GRAY;
     png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(png);
     std::string file(image.Pixels.empty() ? 0 : size, '\0');
-    if (file.empty() || !png_image_write_to_memory(&png, file.data(), &size, 0, image.Pixels.data(), 0, nullptr)) return {};
+    if (file.empty() || !png_image_write_to_memory(&png, file.data(), &size, 0, image.Pixels.data(), 0, nullptr))
+        return {};
     file.resize(size);
     return file;
 }
 
 // ---- JPEG ----
 
-struct JpegTrouble : jpeg_error_mgr {                   // its errors leave the library by a long jump
+struct JpegTrouble : jpeg_error_mgr {  // its errors leave the library by a long jump
     std::jmp_buf Back;
     char Text[JMSG_LENGTH_MAX] = "";
 };
 
 // Holds no object with a destructor, so that the jump is safe.
-static bool DecodeJpeg(std::string_view file, jpeg_decompress_struct& jpeg, JpegTrouble& trouble, Image& image, std::string& problem) {
+static bool DecodeJpeg(
+    std::string_view file, jpeg_decompress_struct& jpeg, JpegTrouble& trouble, Image& image, std::string& problem) {
     if (setjmp(trouble.Back)) return false;
     jpeg_mem_src(&jpeg, reinterpret_cast<const unsigned char*>(file.data()), file.size());
     jpeg_read_header(&jpeg, TRUE);
@@ -88,7 +100,8 @@ static std::string ReadJpeg(std::string_view file, Image& image) {
     // Where data is missing or damaged the library would go on with grey; for us the file is broken.
     trouble.emit_message = [](j_common_ptr info, int) {
         const int message = info->err->msg_code;
-        if (message == JWRN_JPEG_EOF || message == JWRN_HIT_MARKER || message == JWRN_HUFF_BAD_CODE) info->err->error_exit(info);
+        if (message == JWRN_JPEG_EOF || message == JWRN_HIT_MARKER || message == JWRN_HUFF_BAD_CODE)
+            info->err->error_exit(info);
     };
     jpeg_create_decompress(&jpeg);
     std::string problem;
@@ -102,18 +115,21 @@ static std::string ReadJpeg(std::string_view file, Image& image) {
 // Plain and run-length packed pictures of 8, 24 or 32 bits a pixel, without a colour table.
 static std::string ReadTga(std::string_view file, Image& image) {
     enum { COLOUR = 2, GREY = 3, PACKED = 8, FROM_TOP = 0x20, FROM_RIGHT = 0x10 };
+
     ByteReader reader(file);
     const auto nameSize = reader.Read<uint8_t>(), colourTable = reader.Read<uint8_t>(), kind = reader.Read<uint8_t>();
-    reader.Skip(9);                                     // the colour table and the place on the screen
+    reader.Skip(9);  // the colour table and the place on the screen
     const auto width = reader.Read<uint16_t>(), height = reader.Read<uint16_t>();
     const auto bits = reader.Read<uint8_t>(), flags = reader.Read<uint8_t>();
     reader.Skip(nameSize);
     const bool packed = kind & PACKED, grey = (kind & ~PACKED) == GREY;
     if (colourTable || !(grey ? bits == 8 : (kind & ~PACKED) == COLOUR && (bits == 24 || bits == 32)))
-        return FillPlaceholders("neither a PNG, a JPEG nor a TGA file with 8, 24 or 32 bits a pixel (kind {0}, {1} bits)", kind, bits);
+        return FillPlaceholders(
+            "neither a PNG, a JPEG nor a TGA file with 8, 24 or 32 bits a pixel (kind {0}, {1} bits)", kind, bits);
     if (reader.HasFailed()) return "the file ends in its header";
     const uint64_t pixelSize = bits / 8;
-    if (std::string problem = CheckSize(width, height, reader.Left(), packed ? 128 : 1); !problem.empty()) return problem;
+    if (std::string problem = CheckSize(width, height, reader.Left(), packed ? 128 : 1); !problem.empty())
+        return problem;
 
     image = Image(width, height, bits == 32 ? PixelFormat::RGBA : PixelFormat::RGB);
     const uint64_t count = uint64_t(width) * height;
@@ -128,7 +144,8 @@ static std::string ReadTga(std::string_view file, Image& image) {
             if (flags & FROM_RIGHT) x = width - 1 - x;
             if (!(flags & FROM_TOP)) y = height - 1 - y;
             uint8_t* to = image.At(x, y);
-            for (int channel = 0; channel < 3; ++channel) to[channel] = static_cast<uint8_t>(from[grey ? 0 : 2 - channel]);
+            for (int channel = 0; channel < 3; ++channel)
+                to[channel] = static_cast<uint8_t>(from[grey ? 0 : 2 - channel]);
             if (pixelSize == 4) to[3] = static_cast<uint8_t>(from[3]);
         }
     }
@@ -140,7 +157,8 @@ static std::string ReadTga(std::string_view file, Image& image) {
 bool ReadImage(std::string_view file, Image& image, std::string* problem) {
     Image read;
     const std::string found = file.starts_with("\x89PNG") ? ReadPng(file, read)
-        : file.starts_with("\xff\xd8") ? ReadJpeg(file, read) : ReadTga(file, read);
+        : file.starts_with("\xff\xd8")                    ? ReadJpeg(file, read)
+                                                          : ReadTga(file, read);
     if (found.empty()) image = std::move(read);
     else if (problem) *problem = found;
     return found.empty();
@@ -157,9 +175,11 @@ Image Scaled(const Image& image, int width, int height) {
             const int right = std::min(left + 1, image.Width - 1), bottom = std::min(top + 1, image.Height - 1);
             for (int channel = 0; channel < static_cast<int>(image.Format); ++channel) {
                 const auto mix = [&](int row) {
-                    return std::lerp(float(image.At(left, row)[channel]), float(image.At(right, row)[channel]), fromX - float(left));
+                    return std::lerp(
+                        float(image.At(left, row)[channel]), float(image.At(right, row)[channel]), fromX - float(left));
                 };
-                scaled.At(x, y)[channel] = static_cast<uint8_t>(std::lerp(mix(top), mix(bottom), fromY - float(top)) + 0.5f);
+                scaled.At(x, y)[channel] = static_cast<uint8_t>(
+                    std::lerp(mix(top), mix(bottom), fromY - float(top)) + 0.5f);
             }
         }
     return scaled;
@@ -175,13 +195,16 @@ static Image Halved(const Image& image, bool hasOpacity) {
         for (int x = 0; x < half.Width; ++x, from += 2 * channels, to += channels) {
             const uint8_t* four[] = {from, from + right, from + below, from + right + below};
             if (!hasOpacity) {
-                for (size_t i = 0; i < channels; ++i) to[i] = static_cast<uint8_t>((four[0][i] + four[1][i] + four[2][i] + four[3][i] + 2) / 4);
+                for (size_t i = 0; i < channels; ++i)
+                    to[i] = static_cast<uint8_t>((four[0][i] + four[1][i] + four[2][i] + four[3][i] + 2) / 4);
                 continue;
             }
             const int alpha = four[0][3] + four[1][3] + four[2][3] + four[3][3];
             if (alpha == 0) continue;
             for (size_t i = 0; i < 3; ++i)
-                to[i] = static_cast<uint8_t>((four[0][i] * four[0][3] + four[1][i] * four[1][3] + four[2][i] * four[2][3] + four[3][i] * four[3][3] + alpha / 2) / alpha);
+                to[i] = static_cast<uint8_t>((four[0][i] * four[0][3] + four[1][i] * four[1][3]
+                                                 + four[2][i] * four[2][3] + four[3][i] * four[3][3] + alpha / 2)
+                    / alpha);
             to[3] = static_cast<uint8_t>((alpha + 2) / 4);
         }
     }
@@ -201,7 +224,9 @@ std::vector<Image> WithSmallerCopies(Image image, int most, FourthChannel fourth
             for (int y = 0; y < level.Height; ++y) {
                 uint8_t* pixel = level.At(0, y);
                 for (int x = 0; x < level.Width; ++x, pixel += 4)
-                    if (pixel[3] == 0) std::copy_n(next.At(std::min(x / 2, next.Width - 1), std::min(y / 2, next.Height - 1)), 3, pixel);
+                    if (pixel[3] == 0)
+                        std::copy_n(
+                            next.At(std::min(x / 2, next.Width - 1), std::min(y / 2, next.Height - 1)), 3, pixel);
             }
         }
     if (static_cast<int>(levels.size()) > most) levels.resize(static_cast<size_t>(std::max(most, 1)));

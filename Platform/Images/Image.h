@@ -7,7 +7,7 @@
 
 namespace qd {
 
-enum class PixelFormat { COVERAGE = 1, RGB = 3, RGBA = 4 };      // the number of bytes a pixel
+enum class PixelFormat { COVERAGE = 1, RGB = 3, RGBA = 4 };  // the number of bytes a pixel
 
 struct Image {
     Image() = default;
@@ -21,9 +21,11 @@ struct Image {
     int Width = 0;
     int Height = 0;
     PixelFormat Format = PixelFormat::RGBA;
-    std::vector<uint8_t> Pixels;                        // rows from the top, without gaps; alpha isn't multiplied in
+    std::vector<uint8_t> Pixels;  // rows from the top, without gaps; alpha isn't multiplied in
 private:
-    size_t Offset(int x, int y) const { return RowSize() * static_cast<size_t>(y) + static_cast<size_t>(x) * static_cast<size_t>(Format); }
+    size_t Offset(int x, int y) const {
+        return RowSize() * static_cast<size_t>(y) + static_cast<size_t>(x) * static_cast<size_t>(Format);
+    }
 };
 
 constexpr int MAX_IMAGE_SIDE = 8192;
@@ -37,10 +39,10 @@ std::string WritePng(const Image& image);
 // Another size; each pixel is mixed from the four nearest to its place. The top left pixel stays what it is.
 Image Scaled(const Image& image, int width, int height);
 
-enum class FourthChannel { OPACITY, ANYTHING };         // of surfaces it may be shine or glow
+enum class FourthChannel { OPACITY, ANYTHING };  // of surfaces it may be shine or glow
 
-// The image and its smaller copies, each half as large, at most so many in all. Colours count by their opacity, and clear pixels
-// take the colour of what is near, so that nothing dark shines through at the edges.
+// The image and its smaller copies, each half as large, at most so many in all. Colours count by their opacity, and
+// clear pixels take the colour of what is near, so that nothing dark shines through at the edges.
 std::vector<Image> WithSmallerCopies(Image image, int most = 32, FourthChannel fourth = FourthChannel::OPACITY);
 
 // What is shown in place of a picture that can't be read: a chequered tile that nobody takes for art.

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-constexpr int64_t LEFT_BUTTON = -1, RIGHT_BUTTON = -2;      // as sources of touches
+constexpr int64_t LEFT_BUTTON = -1, RIGHT_BUTTON = -2;  // as sources of touches
 
 Input& Input::Shared() {
     static Input input;
@@ -12,8 +12,14 @@ Input& Input::Shared() {
 
 // ---- Events ----
 
-void Input::PressFinger(int64_t source, const Vector2& position) { mWaiting.push_back({Happening::Kind::PRESS_FINGER, source, position}); }
-void Input::MoveFinger(int64_t source, const Vector2& position) { mWaiting.push_back({Happening::Kind::MOVE_FINGER, source, position}); }
+void Input::PressFinger(int64_t source, const Vector2& position) {
+    mWaiting.push_back({Happening::Kind::PRESS_FINGER, source, position});
+}
+
+void Input::MoveFinger(int64_t source, const Vector2& position) {
+    mWaiting.push_back({Happening::Kind::MOVE_FINGER, source, position});
+}
+
 void Input::ReleaseFinger(int64_t source, const Vector2& position) {
     MoveFinger(source, position);
     mWaiting.push_back({Happening::Kind::RELEASE_FINGER, source, position});
@@ -29,22 +35,28 @@ void Input::PressButton(MouseButton button, const Vector2& position) {
         ReleaseFinger(RIGHT_BUTTON, position);
     }
 }
+
 void Input::MoveMouse(const Vector2& position) {
     mWaiting.push_back({Happening::Kind::MOVE_MOUSE, 0, position});
     if (mIsLeftDown) MoveFinger(LEFT_BUTTON, position);
 }
+
 void Input::ReleaseButton(MouseButton button, const Vector2& position) {
     mWaiting.push_back({Happening::Kind::RELEASE_BUTTON, static_cast<int64_t>(button), position});
     if (button == MouseButton::LEFT && std::exchange(mIsLeftDown, false)) ReleaseFinger(LEFT_BUTTON, position);
 }
+
 void Input::TurnWheel(float notches) { mWaiting.push_back({Happening::Kind::TURN_WHEEL, 0, {notches, 0}}); }
 
 void Input::AddKeyEvent(KeyEvent event) { mWaiting.push_back({.What = Happening::Kind::KEY, .Key = std::move(event)}); }
+
 void Input::Type(std::string_view text) {
-    const bool isByKey = !mWaiting.empty() && mWaiting.back().What == Happening::Kind::KEY && mWaiting.back().Key.IsDown && mWaiting.back().Key.Text.empty();
+    const bool isByKey = !mWaiting.empty() && mWaiting.back().What == Happening::Kind::KEY && mWaiting.back().Key.IsDown
+        && mWaiting.back().Key.Text.empty();
     if (!isByKey) AddKeyEvent({});
     mWaiting.back().Key.Text = text;
 }
+
 void Input::LoseFocus() {
     mWaiting.push_back({Happening::Kind::LOSE_FOCUS});
     mIsLeftDown = false;
@@ -53,7 +65,8 @@ void Input::LoseFocus() {
 // ---- Frames ----
 
 void Input::NextFrame() {
-    std::erase_if(mTouches, [](const Touch& touch) { return touch.Phase == TouchPhase::ENDED || touch.Phase == TouchPhase::CANCELED; });
+    std::erase_if(mTouches,
+        [](const Touch& touch) { return touch.Phase == TouchPhase::ENDED || touch.Phase == TouchPhase::CANCELED; });
     for (Touch& touch : mTouches) {
         touch.Phase = TouchPhase::STATIONARY;
         touch.Movement = {};
@@ -90,7 +103,8 @@ bool Input::TakePlace(Happening& happening) {
         case Happening::Kind::TURN_WHEEL: mWheel += happening.Position.x; return true;
         case Happening::Kind::KEY: TakeKey(std::move(happening.Key)); return true;
         case Happening::Kind::LOSE_FOCUS:
-            if (std::ranges::any_of(mTouches, [](const Touch& touch) { return touch.Phase == TouchPhase::BEGAN; })) return false;
+            if (std::ranges::any_of(mTouches, [](const Touch& touch) { return touch.Phase == TouchPhase::BEGAN; }))
+                return false;
             TakeLostFocus();
             return true;
     }
@@ -100,8 +114,10 @@ bool Input::TakePlace(Happening& happening) {
 bool Input::ChangeFinger(const Happening& happening) {
     auto touch = std::ranges::find(mTouches, happening.Source, &Touch::Source);
     if (happening.What == Happening::Kind::PRESS_FINGER) {
-        if (std::ranges::any_of(mTouches, [](const Touch& other) { return other.Phase == TouchPhase::ENDED || other.Phase == TouchPhase::CANCELED; }))
-            return false;                               // its number isn't free before the next frame
+        if (std::ranges::any_of(mTouches, [](const Touch& other) {
+                return other.Phase == TouchPhase::ENDED || other.Phase == TouchPhase::CANCELED;
+            }))
+            return false;  // its number isn't free before the next frame
         if (touch != mTouches.end()) return true;
         int finger = 0;
         for (touch = mTouches.begin(); touch != mTouches.end() && touch->Finger == finger; ++touch) ++finger;

@@ -9,17 +9,17 @@ namespace qd {
 enum class TouchPhase { BEGAN, MOVED, STATIONARY, ENDED, CANCELED };
 
 struct Touch {
-    int Finger = 0;                         // the smallest number that was free
-    Vector2 Position{};                     // pixels of the screen, from its lower left corner
-    Vector2 Movement{};                     // since the last frame
+    int Finger = 0;      // the smallest number that was free
+    Vector2 Position{};  // pixels of the screen, from its lower left corner
+    Vector2 Movement{};  // since the last frame
     TouchPhase Phase = TouchPhase::BEGAN;
-    int64_t Source = 0;                     // the pointer behind it
+    int64_t Source = 0;  // the pointer behind it
 };
 
 struct KeyEvent {
-    bool IsDown = true;                     // again and again while the key is held
-    int Key = 0;                            // a `KeyCode` or a printable character; 0 for text that no key made
-    std::string Text = {};                  // what it types
+    bool IsDown = true;     // again and again while the key is held
+    int Key = 0;            // a `KeyCode` or a printable character; 0 for text that no key made
+    std::string Text = {};  // what it types
     bool HasShift = false;
     bool HasControl = false;
     bool HasCommand = false;
@@ -27,14 +27,14 @@ struct KeyEvent {
 
 enum class MouseButton { LEFT, RIGHT, MIDDLE };
 
-// Fingers, mouse and keys as they are in this frame. Events come from a window, or from a test that plays a hand, and wait
-// for the next frame. The left button is a finger; a click of the right one meanwhile is the tap of another. A finger
-// tells one thing a frame, so a quick tap or flick takes several and none is lost. Main thread.
+// Fingers, mouse and keys as they are in this frame. Events come from a window, or from a test that plays a hand, and
+// wait for the next frame. The left button is a finger; a click of the right one meanwhile is the tap of another. A
+// finger tells one thing a frame, so a quick tap or flick takes several and none is lost. Main thread.
 class Input {
 public:
     static Input& Shared();
 
-    const std::vector<Touch>& Touches() const { return mTouches; }          // by finger
+    const std::vector<Touch>& Touches() const { return mTouches; }  // by finger
     const std::vector<KeyEvent>& KeyEvents() const { return mKeyEvents; }
     bool IsKeyHeld(int key) const { return mKeysHeld[Index(key)]; }
     bool WasKeyPressed(int key) const { return mKeysPressed[Index(key)]; }
@@ -57,13 +57,23 @@ public:
     void ReleaseButton(MouseButton button, const Vector2& position);
     void TurnWheel(float notches);
     void AddKeyEvent(KeyEvent event);
-    void Type(std::string_view text);       // by the key that went down just before, if one did
-    void LoseFocus();                       // cancels fingers and releases keys and buttons
+    void Type(std::string_view text);  // by the key that went down just before, if one did
+    void LoseFocus();                  // cancels fingers and releases keys and buttons
 
 private:
     struct Happening {
-        enum class Kind { PRESS_FINGER, MOVE_FINGER, RELEASE_FINGER, PRESS_BUTTON, MOVE_MOUSE, RELEASE_BUTTON, TURN_WHEEL, KEY, LOSE_FOCUS } What;
-        int64_t Source = 0;                 // a pointer or button
+        enum class Kind {
+            PRESS_FINGER,
+            MOVE_FINGER,
+            RELEASE_FINGER,
+            PRESS_BUTTON,
+            MOVE_MOUSE,
+            RELEASE_BUTTON,
+            TURN_WHEEL,
+            KEY,
+            LOSE_FOCUS
+        } What;
+        int64_t Source = 0;  // a pointer or button
         Vector2 Position{};
         KeyEvent Key = {};
     };
@@ -81,7 +91,7 @@ private:
     std::bitset<3> mButtonsHeld, mButtonsPressed, mButtonsReleased;
     Vector2 mMousePosition{};
     float mWheel = 0;
-    bool mIsLeftDown = false;               // in the events, ahead of the frames
+    bool mIsLeftDown = false;  // in the events, ahead of the frames
 };
 
 }  // namespace qd

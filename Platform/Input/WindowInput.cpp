@@ -18,6 +18,7 @@ Vector2 MouseToScreen(uint32_t window, int x, int y) {
 }
 
 constexpr std::pair<SDL_Keycode, int> KEYS[] = {
+    // clang-format off
     {SDLK_KP_0, KeyCode::KEYPAD_0}, {SDLK_KP_PERIOD, KeyCode::KEYPAD_PERIOD}, {SDLK_KP_DIVIDE, KeyCode::KEYPAD_DIVIDE},
     {SDLK_KP_MULTIPLY, KeyCode::KEYPAD_MULTIPLY}, {SDLK_KP_MINUS, KeyCode::KEYPAD_MINUS}, {SDLK_KP_PLUS, KeyCode::KEYPAD_PLUS},
     {SDLK_KP_ENTER, KeyCode::KEYPAD_ENTER}, {SDLK_KP_EQUALS, KeyCode::KEYPAD_EQUALS}, {SDLK_UP, KeyCode::UP}, {SDLK_DOWN, KeyCode::DOWN},
@@ -27,6 +28,7 @@ constexpr std::pair<SDL_Keycode, int> KEYS[] = {
     {SDLK_LSHIFT, KeyCode::LEFT_SHIFT}, {SDLK_RCTRL, KeyCode::RIGHT_CONTROL}, {SDLK_LCTRL, KeyCode::LEFT_CONTROL},
     {SDLK_RALT, KeyCode::RIGHT_ALT}, {SDLK_LALT, KeyCode::LEFT_ALT}, {SDLK_RGUI, KeyCode::RIGHT_COMMAND}, {SDLK_LGUI, KeyCode::LEFT_COMMAND},
     {SDLK_MODE, KeyCode::ALT_GR}, {SDLK_HELP, KeyCode::HELP}, {SDLK_PRINTSCREEN, KeyCode::PRINT}, {SDLK_PAUSE, KeyCode::BREAK}, {SDLK_APPLICATION, KeyCode::MENU},
+    // clang-format on
 };
 
 int ToKeyCode(const SDL_Keysym& key) {
@@ -35,7 +37,8 @@ int ToKeyCode(const SDL_Keysym& key) {
     if (code >= SDLK_KP_1 && code <= SDLK_KP_9) return KeyCode::KEYPAD_0 + 1 + (code - SDLK_KP_1);
     if (code >= SDLK_F1 && code <= SDLK_F12) return KeyCode::F1 + (code - SDLK_F1);
     if (code >= SDLK_F13 && code <= SDLK_F15) return KeyCode::F1 + 12 + (code - SDLK_F13);
-    for (const auto& [theirs, ours] : KEYS) if (theirs == code) return ours;
+    for (const auto& [theirs, ours] : KEYS)
+        if (theirs == code) return ours;
     // A letter of another script: the one that Latin keyboards have in its place.
     if (key.scancode >= SDL_SCANCODE_A && key.scancode <= SDL_SCANCODE_Z) return 'a' + (key.scancode - SDL_SCANCODE_A);
     return 0;
@@ -58,28 +61,39 @@ WindowInput::WindowInput(Window& window, Input& input) : mInput(input) {
 void WindowInput::OnSystemEvent(const SDL_Event& event) {
     MouseButton button;
     switch (event.type) {
-        case SDL_FINGERDOWN: mInput.PressFinger(event.tfinger.fingerId, ToScreen(event.tfinger.x, event.tfinger.y)); break;
-        case SDL_FINGERMOTION: mInput.MoveFinger(event.tfinger.fingerId, ToScreen(event.tfinger.x, event.tfinger.y)); break;
-        case SDL_FINGERUP: mInput.ReleaseFinger(event.tfinger.fingerId, ToScreen(event.tfinger.x, event.tfinger.y)); break;
+        case SDL_FINGERDOWN:
+            mInput.PressFinger(event.tfinger.fingerId, ToScreen(event.tfinger.x, event.tfinger.y));
+            break;
+        case SDL_FINGERMOTION:
+            mInput.MoveFinger(event.tfinger.fingerId, ToScreen(event.tfinger.x, event.tfinger.y));
+            break;
+        case SDL_FINGERUP:
+            mInput.ReleaseFinger(event.tfinger.fingerId, ToScreen(event.tfinger.x, event.tfinger.y));
+            break;
         // The system repeats what a finger does as a mouse; that would be a second finger.
         case SDL_MOUSEBUTTONDOWN:
             if (event.button.which != SDL_TOUCH_MOUSEID && ToButton(event.button.button, button))
                 mInput.PressButton(button, MouseToScreen(event.button.windowID, event.button.x, event.button.y));
             break;
         case SDL_MOUSEMOTION:
-            if (event.motion.which != SDL_TOUCH_MOUSEID) mInput.MoveMouse(MouseToScreen(event.motion.windowID, event.motion.x, event.motion.y));
+            if (event.motion.which != SDL_TOUCH_MOUSEID)
+                mInput.MoveMouse(MouseToScreen(event.motion.windowID, event.motion.x, event.motion.y));
             break;
         case SDL_MOUSEBUTTONUP:
             if (event.button.which != SDL_TOUCH_MOUSEID && ToButton(event.button.button, button))
                 mInput.ReleaseButton(button, MouseToScreen(event.button.windowID, event.button.x, event.button.y));
             break;
         case SDL_MOUSEWHEEL:
-            mInput.TurnWheel(event.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -event.wheel.preciseY : event.wheel.preciseY);
+            mInput.TurnWheel(
+                event.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -event.wheel.preciseY : event.wheel.preciseY);
             break;
         case SDL_KEYDOWN:
         case SDL_KEYUP:
-            mInput.AddKeyEvent({.IsDown = event.type == SDL_KEYDOWN, .Key = ToKeyCode(event.key.keysym), .HasShift = (event.key.keysym.mod & KMOD_SHIFT) != 0,
-                                .HasControl = (event.key.keysym.mod & KMOD_CTRL) != 0, .HasCommand = (event.key.keysym.mod & KMOD_GUI) != 0});
+            mInput.AddKeyEvent({.IsDown = event.type == SDL_KEYDOWN,
+                .Key = ToKeyCode(event.key.keysym),
+                .HasShift = (event.key.keysym.mod & KMOD_SHIFT) != 0,
+                .HasControl = (event.key.keysym.mod & KMOD_CTRL) != 0,
+                .HasCommand = (event.key.keysym.mod & KMOD_GUI) != 0});
             break;
         case SDL_TEXTINPUT: mInput.Type(event.text.text); break;
         case SDL_WINDOWEVENT:

@@ -18,7 +18,9 @@ struct Color {
     constexpr bool operator==(const Color&) const = default;
 };
 constexpr Color operator*(const Color& x, const Color& y) { return {x.r * y.r, x.g * y.g, x.b * y.b, x.a * y.a}; }
-constexpr Color operator*(const Color& x, float factor) { return {x.r * factor, x.g * factor, x.b * factor, x.a * factor}; }
+constexpr Color operator*(const Color& x, float factor) {
+    return {x.r * factor, x.g * factor, x.b * factor, x.a * factor};
+}
 constexpr Color operator+(const Color& x, const Color& y) { return {x.r + y.r, x.g + y.g, x.b + y.b, x.a + y.a}; }
 constexpr Color operator-(const Color& x, const Color& y) { return {x.r - y.r, x.g - y.g, x.b - y.b, x.a - y.a}; }
 constexpr Color Mix(const Color& from, const Color& to, float part) { return from + (to - from) * part; }
@@ -30,8 +32,9 @@ struct Color32 {
     uint8_t r = 0, g = 0, b = 0, a = 0;
 
     constexpr Color32() = default;
-    constexpr Color32(uint8_t red, uint8_t green, uint8_t blue, uint8_t opacity = 255) : r(red), g(green), b(blue), a(opacity) {}
-    Color32(const Color& color);                        // clamped, rounded to the nearest
+    constexpr Color32(uint8_t red, uint8_t green, uint8_t blue, uint8_t opacity = 255)
+        : r(red), g(green), b(blue), a(opacity) {}
+    Color32(const Color& color);  // clamped, rounded to the nearest
     operator Color() const { return {r / 255.0f, g / 255.0f, b / 255.0f, a / 255.0f}; }
     constexpr bool operator==(const Color32&) const = default;
 };

@@ -23,7 +23,8 @@ float Curve::Evaluate(float time) const {
     const float first = Keys.front().Time, last = Keys.back().Time, length = last - first;
     if (!(time > first && time < last)) {
         const CurveWrap wrap = time < first ? Before : After;
-        if (wrap == CurveWrap::CLAMP || !(length > 0) || !std::isfinite(time)) return time > first ? Keys.back().Value : Keys.front().Value;
+        if (wrap == CurveWrap::CLAMP || !(length > 0) || !std::isfinite(time))
+            return time > first ? Keys.back().Value : Keys.front().Value;
         const float rounds = (time - first) / length, round = std::floor(rounds);
         const bool isBack = wrap == CurveWrap::PING_PONG && std::fmod(round, 2.0f) != 0;
         time = first + (isBack ? 1 - (rounds - round) : rounds - round) * length;
@@ -34,7 +35,7 @@ float Curve::Evaluate(float time) const {
     const CurveKey &from = next[-1], &to = *next;
     const float span = to.Time - from.Time, t = (time - from.Time) / span, t2 = t * t, t3 = t2 * t;
     return (2 * t3 - 3 * t2 + 1) * from.Value + (t3 - 2 * t2 + t) * span * from.OutTangent
-         + (3 * t2 - 2 * t3) * to.Value + (t3 - t2) * span * to.InTangent;
+        + (3 * t2 - 2 * t3) * to.Value + (t3 - t2) * span * to.InTangent;
 }
 
 static bool ReadKeys(std::vector<CurveKey>& field, const Json& json, Reading& reading) {
@@ -58,10 +59,12 @@ static bool ReadKeys(std::vector<CurveKey>& field, const Json& json, Reading& re
     field = std::move(keys);
     return true;
 }
+
 bool ReadValue(Curve& field, const Json& json, Reading& reading) {
     if (json.is_string()) {
         Curve named = Curve::Named(json.get_ref<const std::string&>());
-        if (named.Keys.empty()) return Expected("\"linear\", \"in\", \"out\", \"in-out\", \"back\" or a list of keys", json, reading);
+        if (named.Keys.empty())
+            return Expected("\"linear\", \"in\", \"out\", \"in-out\", \"back\" or a list of keys", json, reading);
         return field = std::move(named), true;
     }
     if (!json.is_object()) return ReadKeys(field.Keys, json, reading);
@@ -69,8 +72,8 @@ bool ReadValue(Curve& field, const Json& json, Reading& reading) {
     for (const auto& [name, value] : json.get_ref<const Json::object_t&>())
         good &= name == "Keys" ? ReadKeys(field.Keys, value, reading)
             : name == "Before" ? ReadValue(field.Before, value, reading)
-            : name == "After" ? ReadValue(field.After, value, reading)
-            : Expected("a part of a curve", value, reading);
+            : name == "After"  ? ReadValue(field.After, value, reading)
+                               : Expected("a part of a curve", value, reading);
     return good;
 }
 

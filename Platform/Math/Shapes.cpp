@@ -8,6 +8,7 @@ Rect Rect::Intersection(const Rect& other) const {
     const Vector2 min = glm::max(Min(), other.Min());
     return Between(min, glm::max(min, glm::min(Max(), other.Max())));
 }
+
 bool ReadValue(Rect& field, const Json& json, Reading& reading) {
     Vector4 numbers;
     if (!ReadValue(numbers, json, reading)) return false;
@@ -21,18 +22,23 @@ bool Plane::Hit(const Ray& ray, float& distance) const {
     return distance > 0;
 }
 
-bool Bounds::Contains(const Vector3& point) const { return glm::all(glm::lessThanEqual(glm::abs(point - Center), Extents)); }
+bool Bounds::Contains(const Vector3& point) const {
+    return glm::all(glm::lessThanEqual(glm::abs(point - Center), Extents));
+}
+
 void Bounds::Add(const Bounds& other) { *this = Between(glm::min(Min(), other.Min()), glm::max(Max(), other.Max())); }
+
 Bounds Bounds::Transformed(const Matrix4& matrix) const {
     Vector3 extents(0);
     for (int axis = 0; axis < 3; ++axis) extents += glm::abs(Vector3(matrix[axis])) * Extents[axis];
     return {TransformPoint(matrix, Center), extents};
 }
+
 bool Bounds::Hit(const Ray& ray, float& distance) const {
     float enter = 0, leave = std::numeric_limits<float>::infinity();
     for (int axis = 0; axis < 3; ++axis) {
         const float offset = Center[axis] - ray.Origin[axis], direction = ray.Direction[axis];
-        if (direction == 0) {                           // beside the slab for ever, or always within it
+        if (direction == 0) {  // beside the slab for ever, or always within it
             if (std::abs(offset) > Extents[axis]) return false;
             continue;
         }

@@ -12,15 +12,19 @@ struct Rect {
     Vector2 Max() const { return {x + width, y + height}; }
     Vector2 Size() const { return {width, height}; }
     Vector2 Center() const { return {x + width / 2, y + height / 2}; }
-    bool Contains(const Vector2& point) const { return point.x >= x && point.y >= y && point.x < x + width && point.y < y + height; }
-    bool Overlaps(const Rect& other) const { return other.x < x + width && x < other.x + other.width && other.y < y + height && y < other.y + other.height; }
-    Rect Intersection(const Rect& other) const;         // of no size when they don't overlap
+    bool Contains(const Vector2& point) const {
+        return point.x >= x && point.y >= y && point.x < x + width && point.y < y + height;
+    }
+    bool Overlaps(const Rect& other) const {
+        return other.x < x + width && x < other.x + other.width && other.y < y + height && y < other.y + other.height;
+    }
+    Rect Intersection(const Rect& other) const;  // of no size when they don't overlap
     bool operator==(const Rect&) const = default;
 };
-bool ReadValue(Rect& field, const Json& json, Reading& reading);            // [x, y, width, height]
+bool ReadValue(Rect& field, const Json& json, Reading& reading);  // [x, y, width, height]
 
 struct Ray {
-    Vector3 Origin, Direction;                          // of length 1
+    Vector3 Origin, Direction;  // of length 1
     Vector3 At(float distance) const { return Origin + Direction * distance; }
 };
 
@@ -29,7 +33,9 @@ struct Plane {
     Vector3 Normal;
     float Distance = 0;
 
-    static Plane Through(const Vector3& point, const Vector3& normal) { return {Normalized(normal), -dot(Normalized(normal), point)}; }
+    static Plane Through(const Vector3& point, const Vector3& normal) {
+        return {Normalized(normal), -dot(Normalized(normal), point)};
+    }
     float DistanceTo(const Vector3& point) const { return dot(Normal, point) + Distance; }
     // False when the ray runs beside the plane or away from it; then `distance` is 0 or negative.
     bool Hit(const Ray& ray, float& distance) const;
@@ -37,17 +43,17 @@ struct Plane {
 
 // A box along the axes.
 struct Bounds {
-    Vector3 Center, Extents;                            // half of its size
+    Vector3 Center, Extents;  // half of its size
 
     static Bounds Between(const Vector3& min, const Vector3& max) { return {(min + max) * 0.5f, (max - min) * 0.5f}; }
     Vector3 Min() const { return Center - Extents; }
     Vector3 Max() const { return Center + Extents; }
     Vector3 Size() const { return Extents * 2.0f; }
     bool Contains(const Vector3& point) const;
-    void Add(const Vector3& point) { Add({point, {}}); }            // grows to hold it
+    void Add(const Vector3& point) { Add({point, {}}); }  // grows to hold it
     void Add(const Bounds& other);
-    Bounds Transformed(const Matrix4& matrix) const;    // the box around the turned one
-    bool Hit(const Ray& ray, float& distance) const;    // 0 from inside
+    Bounds Transformed(const Matrix4& matrix) const;  // the box around the turned one
+    bool Hit(const Ray& ray, float& distance) const;  // 0 from inside
 };
 
 }  // namespace qd

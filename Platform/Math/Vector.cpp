@@ -5,17 +5,19 @@
 
 namespace qd {
 
-Quaternion AngleAxis(float degrees, const Vector3& axis) { return glm::angleAxis(glm::radians(degrees), Normalized(axis)); }
+Quaternion AngleAxis(float degrees, const Vector3& axis) {
+    return glm::angleAxis(glm::radians(degrees), Normalized(axis));
+}
 
 Quaternion FromEuler(const Vector3& degrees) {
     return AngleAxis(degrees.y, AXIS_Y) * AngleAxis(degrees.x, AXIS_X) * AngleAxis(degrees.z, AXIS_Z);
 }
 
 Vector3 ToEuler(const Quaternion& rotation) {
-    const glm::mat3 m = glm::mat3_cast(rotation);       // m[column][row]
+    const glm::mat3 m = glm::mat3_cast(rotation);  // m[column][row]
     const float cosine = std::hypot(m[0][1], m[1][1]);
     Vector3 angles(std::atan2(-m[2][1], cosine), std::atan2(m[2][0], m[2][2]), std::atan2(m[0][1], m[1][1]));
-    if (cosine < 0.0001f) {                             // looking straight up or down: y and z turn about one axis
+    if (cosine < 0.0001f) {  // looking straight up or down: y and z turn about one axis
         angles.y = std::atan2(-m[0][2], m[0][0]);
         angles.z = 0;
     }
@@ -38,21 +40,24 @@ Quaternion FromToRotation(const Vector3& from, const Vector3& to) {
     const Vector3 a = Normalized(from), b = Normalized(to);
     const float cosine = dot(a, b);
     if (cosine > -0.999999f) return normalize(Quaternion(1 + cosine, cross(a, b)));
-    const Vector3 across = Normalized(cross(a, AXIS_X));             // half a turn about any axis across
+    const Vector3 across = Normalized(cross(a, AXIS_X));  // half a turn about any axis across
     return AngleAxis(180, across == Vector3() ? AXIS_Y : across);
 }
 
 Matrix4 PlacementMatrix(const Vector3& position, const Quaternion& rotation, const Vector3& scale) {
     const glm::mat3 turn = glm::mat3_cast(rotation);
-    return Matrix4(Vector4(turn[0] * scale.x, 0), Vector4(turn[1] * scale.y, 0), Vector4(turn[2] * scale.z, 0), Vector4(position, 1));
+    return Matrix4(Vector4(turn[0] * scale.x, 0), Vector4(turn[1] * scale.y, 0), Vector4(turn[2] * scale.z, 0),
+        Vector4(position, 1));
 }
 
 Matrix4 Perspective(float verticalDegrees, float aspect, float near, float far) {
     return glm::perspectiveLH_NO(glm::radians(verticalDegrees), aspect, near, far);
 }
+
 Matrix4 Orthographic(float halfHeight, float aspect, float near, float far) {
     return glm::orthoLH_NO(-halfHeight * aspect, halfHeight * aspect, -halfHeight, halfHeight, near, far);
 }
+
 Vector3 ProjectPoint(const Matrix4& matrix, const Vector3& point) {
     const Vector4 projected = matrix * Vector4(point, 1);
     return projected.w == 0 ? Vector3(projected) : Vector3(projected) / projected.w;
@@ -66,9 +71,13 @@ template <glm::length_t N> static bool ReadVector(glm::vec<N, float>& field, con
     field = vector;
     return true;
 }
+
 bool ReadValue(Vector2& field, const Json& json, Reading& reading) { return ReadVector(field, json, reading); }
+
 bool ReadValue(Vector3& field, const Json& json, Reading& reading) { return ReadVector(field, json, reading); }
+
 bool ReadValue(Vector4& field, const Json& json, Reading& reading) { return ReadVector(field, json, reading); }
+
 bool ReadValue(Quaternion& field, const Json& json, Reading& reading) {
     Vector3 degrees;
     if (!ReadVector(degrees, json, reading)) return false;
@@ -87,8 +96,11 @@ template <length_t N> static void AppendVector(std::string& text, const vec<N, f
     }
     text += ')';
 }
+
 void AppendText(std::string& text, const vec2& value) { AppendVector(text, value); }
+
 void AppendText(std::string& text, const vec3& value) { AppendVector(text, value); }
+
 void AppendText(std::string& text, const vec4& value) { AppendVector(text, value); }
 
 }  // namespace glm

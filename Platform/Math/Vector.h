@@ -17,8 +17,8 @@ struct Reading;
 using Vector2 = glm::vec2;
 using Vector3 = glm::vec3;
 using Vector4 = glm::vec4;
-using Quaternion = glm::quat;       // `a * b` turns by b first
-using Matrix4 = glm::mat4;          // for column vectors: projection * view * point
+using Quaternion = glm::quat;  // `a * b` turns by b first
+using Matrix4 = glm::mat4;     // for column vectors: projection * view * point
 
 inline constexpr Vector3 AXIS_X{1, 0, 0}, AXIS_Y{0, 1, 0}, AXIS_Z{0, 0, 1};
 
@@ -28,17 +28,20 @@ template <glm::length_t N> glm::vec<N, float> Normalized(const glm::vec<N, float
     return size > 0.00001f ? vector / size : glm::vec<N, float>();
 }
 
-Quaternion FromEuler(const Vector3& degrees);                               // turns about z, then x, then y
-Vector3 ToEuler(const Quaternion& rotation);                                // each from 0, below 360
+Quaternion FromEuler(const Vector3& degrees);  // turns about z, then x, then y
+Vector3 ToEuler(const Quaternion& rotation);   // each from 0, below 360
 Quaternion AngleAxis(float degrees, const Vector3& axis);
-Quaternion LookRotation(const Vector3& forward, const Vector3& up = AXIS_Y);    // none for a direction of length zero
+Quaternion LookRotation(const Vector3& forward, const Vector3& up = AXIS_Y);  // none for a direction of length zero
 Quaternion FromToRotation(const Vector3& from, const Vector3& to);
 
 Matrix4 PlacementMatrix(const Vector3& position, const Quaternion& rotation, const Vector3& scale);
 Matrix4 Perspective(float verticalDegrees, float aspect, float near, float far);
 Matrix4 Orthographic(float halfHeight, float aspect, float near, float far);
-inline Vector3 TransformPoint(const Matrix4& matrix, const Vector3& point) { return Vector3(matrix * Vector4(point, 1)); }
-Vector3 ProjectPoint(const Matrix4& matrix, const Vector3& point);          // divides by w: a point on the screen, -1 to 1
+inline Vector3 TransformPoint(const Matrix4& matrix, const Vector3& point) {
+    return Vector3(matrix * Vector4(point, 1));
+}
+// divides by w: a point on the screen, -1 to 1
+Vector3 ProjectPoint(const Matrix4& matrix, const Vector3& point);
 
 // Content writes vectors as lists, [1, 2.5], and rotations as Euler degrees.
 bool ReadValue(Vector2& field, const Json& json, Reading& reading);
@@ -48,8 +51,8 @@ bool ReadValue(Quaternion& field, const Json& json, Reading& reading);
 
 }  // namespace qd
 
-namespace glm {     // where a call with these types looks
-void AppendText(std::string& text, const vec2& value);                      // "(1, 2.5)"
+namespace glm {                                         // where a call with these types looks
+void AppendText(std::string& text, const vec2& value);  // "(1, 2.5)"
 void AppendText(std::string& text, const vec3& value);
 void AppendText(std::string& text, const vec4& value);
 }  // namespace glm

@@ -4,7 +4,7 @@ namespace qd {
 
 static Vector4 Blend(const Vector4& from, Vector4 to, float part, bool isRotation) {
     if (!isRotation) return glm::mix(from, to, part);
-    if (dot(from, to) < 0) to = -to;                    // the shorter way round
+    if (dot(from, to) < 0) to = -to;  // the shorter way round
     return Normalized(glm::mix(from, to, part));
 }
 
@@ -39,8 +39,10 @@ Ref<Model> Model::StandIn() {
             up[(axis + 2) % 3] = 1;
             const auto first = static_cast<uint32_t>(box.Vertices.size());
             for (const auto& [x, y] : {std::pair(-1.0f, -1.0f), {-1.0f, 1.0f}, {1.0f, 1.0f}, {1.0f, -1.0f}})
-                box.Vertices.push_back({.Position = (normal + right * x + up * y) * 0.5f, .Normal = normal,
-                    .Tangent = Vector4(right, 1), .Uv = {x * 0.5f + 0.5f, y * 0.5f + 0.5f}});
+                box.Vertices.push_back({.Position = (normal + right * x + up * y) * 0.5f,
+                    .Normal = normal,
+                    .Tangent = Vector4(right, 1),
+                    .Uv = {x * 0.5f + 0.5f, y * 0.5f + 0.5f}});
             for (uint32_t corner : {0, 2, 1, 0, 3, 2}) box.Triangles.push_back(first + corner);
         }
     model->Nodes.push_back({.Name = "stand-in", .Shape = 0});

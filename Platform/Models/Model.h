@@ -8,9 +8,9 @@ namespace qd {
 // What a glTF binary file describes: shapes on a tree of nodes, with materials, bones and animations. Plain data in the
 // client's own directions (left-handed, front faces clockwise, texture coordinates from the bottom left).
 struct Model : ZelObject {
-    static constexpr int NONE = -1;                     // for places in the lists below
+    static constexpr int NONE = -1;  // for places in the lists below
 
-    struct Part {                                       // triangles with one material
+    struct Part {  // triangles with one material
         std::vector<ModelVertex> Vertices;
         std::vector<uint32_t> Triangles;
         int Material = NONE;
@@ -25,12 +25,13 @@ struct Model : ZelObject {
         int MainImage = NONE, BumpImage = NONE, ShineImage = NONE, GlowImage = NONE;
         bool IsTransparent = false;
         bool ShowsBack = false;
-        std::string Shader = {};                        // the author's wish, "extras": {"Shader": ...}; mostly none
-        std::string File = {};                          // one that several models share, "extras": {"Material": ...}; then the rest doesn't count
+        std::string Shader = {};  // the author's wish, "extras": {"Shader": ...}; mostly none
+        // one that several models share, "extras": {"Material": ...}; then the rest doesn't count
+        std::string File = {};
     };
     struct Node {
         std::string Name;
-        int Parent = NONE;                              // comes before it
+        int Parent = NONE;  // comes before it
         Vector3 Position = {};
         Quaternion Rotation{1, 0, 0, 0};
         Vector3 Scale{1, 1, 1};
@@ -38,24 +39,25 @@ struct Model : ZelObject {
         int Skin = NONE;
     };
     struct Skin {
-        std::vector<int> Bones;                         // nodes; each vertex says which of them moves it
-        std::vector<Matrix4> BindPoses;                 // from the shape's space into the bone's
+        std::vector<int> Bones;          // nodes; each vertex says which of them moves it
+        std::vector<Matrix4> BindPoses;  // from the shape's space into the bone's
     };
-    struct Track {                                      // one value of one node over time
+    struct Track {  // one value of one node over time
         enum class Kind { POSITION, ROTATION, SCALE } Moves = Kind::POSITION;
         enum class Blend { STEP, LINEAR, CUBIC } Between = Blend::LINEAR;
         int Node = NONE;
-        std::vector<float> Times;                       // rising
-        std::vector<Vector4> Values;                    // one a time; when cubic three: tangent before, value, tangent after
-        Vector4 At(float time) const;                   // of a rotation: x, y, z, w
+        std::vector<float> Times;  // rising
+        // one a time; when cubic three: tangent before, value, tangent after
+        std::vector<Vector4> Values;
+        Vector4 At(float time) const;  // of a rotation: x, y, z, w
     };
-    struct Clip : AnimationClip {                       // "extras": {"Loops": true, "Then": ..., "Events": ...}
+    struct Clip : AnimationClip {  // "extras": {"Loops": true, "Then": ..., "Events": ...}
         std::vector<Track> Tracks;
     };
 
     // Null when the file is broken; `problem` then says where and why. Any thread.
     static Ref<Model> Read(std::string_view file, std::string* problem = nullptr);
-    static Ref<Model> StandIn();                        // a bright box that nobody takes for art
+    static Ref<Model> StandIn();  // a bright box that nobody takes for art
 
     std::vector<Shape> Shapes;
     std::vector<Material> Materials;

@@ -6,7 +6,7 @@ namespace qd {
 
 class SceneObject;
 
-struct ModelClips : ZelObject {                         // shared by all copies of a model
+struct ModelClips : ZelObject {  // shared by all copies of a model
     std::vector<Model::Clip> List;
 };
 

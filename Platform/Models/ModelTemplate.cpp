@@ -28,7 +28,7 @@ static std::vector<Ref<Material>> MakeMaterials(const Model& model) {
         material->SetName(look.Name);
         material->Set("_Color", look.Tint);
         for (const auto& [name, image] : {std::pair("_MainTex", look.MainImage), {"_BumpMap", look.BumpImage},
-                                          {"_SpecMap", look.ShineImage}, {"_GlowTex", look.GlowImage}})
+                 {"_SpecMap", look.ShineImage}, {"_GlowTex", look.GlowImage}})
             if (image != Model::NONE) material->Set(name, textures[static_cast<size_t>(image)]);
         if (look.ShowsBack) material->Set("_Cull", 0.0f);
         if (look.IsTransparent) {
@@ -60,7 +60,8 @@ Ref<SceneObject> MakeTemplate(const Model& model) {
         object->SetLocalPosition(node.Position);
         object->SetLocalRotation(node.Rotation);
         object->SetLocalScale(node.Scale);
-        if (node.Parent != Model::NONE) object->SetParent(objects[static_cast<size_t>(node.Parent)].Get(), Keep::LOCAL_PLACE);
+        if (node.Parent != Model::NONE)
+            object->SetParent(objects[static_cast<size_t>(node.Parent)].Get(), Keep::LOCAL_PLACE);
         else if (top) object->SetParent(top.Get(), Keep::LOCAL_PLACE);
     }
     for (size_t i = 0; i < objects.size(); ++i) {
@@ -70,7 +71,8 @@ Ref<SceneObject> MakeTemplate(const Model& model) {
         for (const Model::Part& part : model.Shapes[static_cast<size_t>(node.Shape)].Parts) {
             MeshRenderer& renderer = skin ? objects[i]->Add<SkinnedMeshRenderer>() : objects[i]->Add<MeshRenderer>();
             renderer.SetMesh(MakeMesh(part, skin));
-            renderer.SetMaterial(part.Material == Model::NONE ? New<Material>("TexturedMesh") : materials[static_cast<size_t>(part.Material)]);
+            renderer.SetMaterial(part.Material == Model::NONE ? New<Material>("TexturedMesh")
+                                                              : materials[static_cast<size_t>(part.Material)]);
             if (!skin) continue;
             std::vector<WeakRef<SceneObject>> bones;
             for (int bone : skin->Bones) bones.emplace_back(objects[static_cast<size_t>(bone)]);
@@ -92,8 +94,10 @@ const AssetKind MODEL_KIND{"model", {".glb", ".fbx"},
     []() -> Ref<ZelObject> { return MakeTemplate(*Model::StandIn()); },
     [](const ZelObject& asset) {
         size_t bytes = 0;
-        for (const MeshRenderer* renderer : static_cast<const SceneObject&>(asset).GetAllBelow<MeshRenderer>(Inactive::INCLUDE))
-            if (const Ref<Mesh>& mesh = renderer->GetMesh()) bytes += mesh->VertexCount() * sizeof(ModelVertex) + mesh->Triangles().size_bytes();
+        for (const MeshRenderer* renderer :
+            static_cast<const SceneObject&>(asset).GetAllBelow<MeshRenderer>(Inactive::INCLUDE))
+            if (const Ref<Mesh>& mesh = renderer->GetMesh())
+                bytes += mesh->VertexCount() * sizeof(ModelVertex) + mesh->Triangles().size_bytes();
         return bytes;
     },
     [](const ZelObject& read) {

@@ -10,6 +10,6 @@ class SceneObject;
 // Instantiate it to see it; all copies share its meshes, materials and clips. Main thread.
 Ref<SceneObject> MakeTemplate(const Model& model);
 
-extern const AssetKind MODEL_KIND;                      // the asset is such a template
+extern const AssetKind MODEL_KIND;  // the asset is such a template
 
 }  // namespace qd

@@ -27,6 +27,7 @@ public:
         asio::dispatch(IoContext(), [self = Ref(this)] { self->Read(); });
         return true;
     }
+
     bool Bind(std::string_view address, int& port) {
         std::error_code error;
         const udp::endpoint place(asio::ip::make_address(address, error), 0);
@@ -39,16 +40,19 @@ public:
         asio::dispatch(IoContext(), [self = Ref(this)] { self->Read(); });
         return true;
     }
+
     void StayWithSender() override {
         std::error_code ignored;
         mSocket.connect(mSender, ignored);
     }
+
     void Send(std::string datagram) override {
         asio::dispatch(IoContext(), [self = Ref(this), datagram = std::move(datagram)] {
-            std::error_code ignored;                    // it is lost, as others are on their way
+            std::error_code ignored;  // it is lost, as others are on their way
             self->mSocket.send(asio::buffer(datagram), 0, ignored);
         });
     }
+
     void Close() override {
         asio::dispatch(IoContext(), [self = Ref(this)] {
             std::error_code ignored;
@@ -62,18 +66,20 @@ private:
             mReceiver = nullptr;
             return;
         }
-        mSocket.async_receive_from(asio::buffer(mReceived), mSender, [self = Ref(this)](std::error_code error, size_t count) {
-            // Each datagram that nobody took yields an error; later ones may arrive.
-            if (!error && self->mSocket.is_open()) {
-                try {
-                    self->mReceiver({self->mReceived.data(), count});
-                } catch (...) {
-                    Console::Caught("DatagramSocket");
+        mSocket.async_receive_from(
+            asio::buffer(mReceived), mSender, [self = Ref(this)](std::error_code error, size_t count) {
+                // Each datagram that nobody took yields an error; later ones may arrive.
+                if (!error && self->mSocket.is_open()) {
+                    try {
+                        self->mReceiver({self->mReceived.data(), count});
+                    } catch (...) {
+                        Console::Caught("DatagramSocket");
+                    }
                 }
-            }
-            self->Read();
-        });
+                self->Read();
+            });
     }
+
     udp::socket mSocket{IoContext()};
     udp::endpoint mSender;
     Receiver mReceiver;

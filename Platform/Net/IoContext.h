@@ -1,7 +1,9 @@
 // For the sources of this folder.
 #pragma once
 
-namespace asio { class io_context; }
+namespace asio {
+class io_context;
+}
 
 namespace qd {
 

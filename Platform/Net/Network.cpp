@@ -17,10 +17,17 @@ class NetworkThread {
 public:
     // Never ends, since other threads may still close a stream while statics do; its thread ends with the program.
     static NetworkThread& Get() {
-        static const int tls = OPENSSL_init_ssl(0, nullptr);            // what begins first ends last: after the thread
+        static const int tls = OPENSSL_init_ssl(0, nullptr);  // what begins first ends last: after the thread
         static_cast<void>(tls);
         static NetworkThread& network = *new NetworkThread;
-        static const struct Ending { ~Ending() { network.mContext.stop(); network.mThread.join(); } } ending;
+
+        static const struct Ending {
+            ~Ending() {
+                network.mContext.stop();
+                network.mThread.join();
+            }
+        } ending;
+
         return network;
     }
 
@@ -29,10 +36,12 @@ public:
         deadline.mPlace = mDeadlines.emplace(time, &deadline);
         if (deadline.mPlace == mDeadlines.begin()) Wait(time - Clock::Seconds());
     }
+
     void Remove(Deadline& deadline) {
         assert(Network::IsHere());
         mDeadlines.erase(deadline.mPlace);
     }
+
     void RunDue() {
         while (!mDeadlines.empty()) {
             const double left = mDeadlines.begin()->first - Clock::Seconds();
@@ -43,7 +52,7 @@ public:
             try {
                 work();
             } catch (...) {
-                Console::Caught("Network");             // the others are still due
+                Console::Caught("Network");  // the others are still due
             }
         }
     }
@@ -51,7 +60,7 @@ public:
     asio::io_context mContext{1};
 private:
     void RunAll() {
-        sigset_t pipe;                                  // writing to a connection that was cut is an error, not the end
+        sigset_t pipe;  // writing to a connection that was cut is an error, not the end
         sigemptyset(&pipe);
         sigaddset(&pipe, SIGPIPE);
         pthread_sigmask(SIG_BLOCK, &pipe, nullptr);
@@ -63,10 +72,15 @@ private:
             }
         }
     }
+
     void Wait(double seconds) {
-        mTimer.expires_after(std::chrono::duration_cast<std::chrono::nanoseconds>(std::chrono::duration<double>(std::min(seconds, 1e6))));
-        mTimer.async_wait([this](std::error_code error) { if (!error) RunDue(); });
+        mTimer.expires_after(std::chrono::duration_cast<std::chrono::nanoseconds>(
+            std::chrono::duration<double>(std::min(seconds, 1e6))));
+        mTimer.async_wait([this](std::error_code error) {
+            if (!error) RunDue();
+        });
     }
+
     asio::executor_work_guard<asio::io_context::executor_type> mWork{mContext.get_executor()};
     asio::steady_timer mTimer{mContext};
     std::multimap<double, Deadline*> mDeadlines;
@@ -77,22 +91,28 @@ public:
 asio::io_context& IoContext() { return NetworkThread::Get().mContext; }
 
 bool Network::IsHere() { return NetworkThread::Get().mThread.get_id() == std::this_thread::get_id(); }
+
 void Network::Post(std::function<void()> work) { asio::post(IoContext(), std::move(work)); }
+
 void Network::Run(const std::function<void()>& work) {
     if (IsHere()) return work();
     std::packaged_task<void()> task(work);
     Post([&] { task(); });
     task.get_future().get();
 }
-void Network::LookAtClock() { Run([] { NetworkThread::Get().RunDue(); }); }
+
+void Network::LookAtClock() {
+    Run([] { NetworkThread::Get().RunDue(); });
+}
 
 void Deadline::Set(double secondsFromNow, std::function<void()> work) {
     Clear();
     mWork = std::move(work);
     NetworkThread::Get().Add(Clock::Seconds() + secondsFromNow, *this);
 }
+
 void Deadline::Clear() {
-    const auto work = std::exchange(mWork, nullptr);    // may hold the owner's last reference
+    const auto work = std::exchange(mWork, nullptr);  // may hold the owner's last reference
     if (work) NetworkThread::Get().Remove(*this);
 }
 

@@ -8,9 +8,10 @@ namespace qd {
 class Network {
 public:
     static bool IsHere();
-    static void Post(std::function<void()> work);       // from any thread; in order
-    static void Run(const std::function<void()>& work); // the same, and waits until it is done
-    static void LookAtClock();                          // after a test has moved it: runs what is due, and waits for that
+    static void Post(std::function<void()> work);        // from any thread; in order
+    static void Run(const std::function<void()>& work);  // the same, and waits until it is done
+    // after a test has moved it: runs what is due, and waits for that
+    static void LookAtClock();
 };
 
 // Work for the network's thread at a moment of the clock. Setting it anew, clearing it or its end cancels what was

@@ -16,7 +16,7 @@ namespace {
 
 struct Packet {
     icmphdr Header{};
-    std::array<char, 36> Token{};                       // tells our answer from those to others
+    std::array<char, 36> Token{};  // tells our answer from those to others
 };
 
 uint16_t Checksum(const Packet& packet) {
@@ -32,11 +32,12 @@ uint16_t Checksum(const Packet& packet) {
 class Echo : public ZelObject {
 public:
     explicit Echo(Ref<Ping> ping) : mPing(std::move(ping)) {}
+
     void Start(const std::string& address) {
         sockaddr_in to{};
         to.sin_family = AF_INET;
         int file = socket(AF_INET, SOCK_DGRAM | SOCK_NONBLOCK | SOCK_CLOEXEC, IPPROTO_ICMP);
-        if (file < 0) {                                 // allowed to fewer
+        if (file < 0) {  // allowed to fewer
             file = socket(AF_INET, SOCK_RAW | SOCK_NONBLOCK | SOCK_CLOEXEC, IPPROTO_ICMP);
             mHasIpHeader = true;
         }
@@ -47,14 +48,18 @@ public:
         mPacket.Header.checksum = Checksum(mPacket);
         mStart = Clock::Seconds();
         if (inet_pton(AF_INET, address.c_str(), &to.sin_addr) != 1
-            || sendto(file, &mPacket, sizeof mPacket, 0, reinterpret_cast<sockaddr*>(&to), sizeof to) < 0) return End(-1);
+            || sendto(file, &mPacket, sizeof mPacket, 0, reinterpret_cast<sockaddr*>(&to), sizeof to) < 0)
+            return End(-1);
         mDeadline.Set(Ping::TIMEOUT_SECONDS, [self = Ref(this)] { self->End(-1); });
         Wait();
     }
 private:
     void Wait() {
-        mSocket.async_wait(asio::posix::stream_descriptor::wait_read, [self = Ref(this)](std::error_code error) { if (!error) self->Read(); });
+        mSocket.async_wait(asio::posix::stream_descriptor::wait_read, [self = Ref(this)](std::error_code error) {
+            if (!error) self->Read();
+        });
     }
+
     void Read() {
         char bytes[1500];
         for (ssize_t size; (size = recv(mSocket.native_handle(), bytes, sizeof bytes, 0)) >= 0;) {
@@ -67,12 +72,14 @@ private:
         }
         Wait();
     }
+
     void End(int milliseconds) {
         mPing->Finish(milliseconds);
         std::error_code ignored;
         mSocket.close(ignored);
         mDeadline.Clear();
     }
+
     const Ref<Ping> mPing;
     asio::posix::stream_descriptor mSocket{IoContext()};
     Deadline mDeadline;

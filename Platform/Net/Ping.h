@@ -8,10 +8,10 @@ namespace qd {
 class Ping : public ZelObject {
 public:
     static constexpr double TIMEOUT_SECONDS = 5;
-    static Ref<Ping> Start(const std::string& address);             // IPv4, in numbers
+    static Ref<Ping> Start(const std::string& address);  // IPv4, in numbers
 
     bool IsDone() const { return mMilliseconds != RUNNING; }
-    int Milliseconds() const { return mMilliseconds; }              // at least 1, or -1 when there was no answer
+    int Milliseconds() const { return mMilliseconds; }  // at least 1, or -1 when there was no answer
     void Finish(int milliseconds) { mMilliseconds = milliseconds; }
 private:
     static constexpr int RUNNING = -2;

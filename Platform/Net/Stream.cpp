@@ -37,7 +37,7 @@ static TlsContext ClientContext() {
     if (sContext && roots == sRoots) return sContext;
     auto context = NewContext(asio::ssl::context::tls_client);
     context->set_verify_mode(asio::ssl::verify_peer);
-    std::error_code ignored;                            // a list that can't be read trusts nobody
+    std::error_code ignored;  // a list that can't be read trusts nobody
     if (roots->empty()) context->set_default_verify_paths(ignored);
     else context->add_certificate_authority(asio::buffer(*roots), ignored);
     sRoots = std::move(roots);
@@ -70,9 +70,11 @@ static std::string CertificateProblem(SSL* ssl) {
         for (int i = 0; i < std::min(sk_X509_num(chain), 5); ++i) {
             const X509* certificate = sk_X509_value(chain, i);
             BIO_puts(memory.get(), "; subject ");
-            X509_NAME_print_ex(memory.get(), X509_get_subject_name(certificate), 0, XN_FLAG_ONELINE & ~ASN1_STRFLGS_ESC_MSB);
+            X509_NAME_print_ex(
+                memory.get(), X509_get_subject_name(certificate), 0, XN_FLAG_ONELINE & ~ASN1_STRFLGS_ESC_MSB);
             BIO_puts(memory.get(), ", issuer ");
-            X509_NAME_print_ex(memory.get(), X509_get_issuer_name(certificate), 0, XN_FLAG_ONELINE & ~ASN1_STRFLGS_ESC_MSB);
+            X509_NAME_print_ex(
+                memory.get(), X509_get_issuer_name(certificate), 0, XN_FLAG_ONELINE & ~ASN1_STRFLGS_ESC_MSB);
             BIO_puts(memory.get(), ", valid until ");
             ASN1_TIME_print(memory.get(), X509_get0_notAfter(certificate));
         }
@@ -87,14 +89,16 @@ namespace {
 
 class TcpStream final : public Stream {
 public:
-    TcpStream(tcp::socket socket, std::unique_ptr<StreamHandler> handler) : mSocket(std::move(socket)), mHandler(std::move(handler)) {}
+    TcpStream(tcp::socket socket, std::unique_ptr<StreamHandler> handler)
+        : mSocket(std::move(socket)), mHandler(std::move(handler)) {}
 
-    void Begin(Target target) {                         // to another program
+    void Begin(Target target) {  // to another program
         mSelf = Ref(this);
         mTimeout = target.TimeoutSeconds;
         std::error_code error;
         const auto address = asio::ip::make_address(target.Address, error);
-        if (!error && (target.Port < 1 || target.Port > 65535)) error = std::make_error_code(std::errc::invalid_argument);
+        if (!error && (target.Port < 1 || target.Port > 65535))
+            error = std::make_error_code(std::errc::invalid_argument);
         const tcp::endpoint place(address, static_cast<uint16_t>(target.Port));
         if (!error) mSocket.open(place.protocol(), error);
         if (error) return End(StreamEnd::Reason::NETWORK, error.message());
@@ -104,11 +108,13 @@ public:
             if (error) return self->End(StreamEnd::Reason::NETWORK, error.message());
             if (!target.IsEncrypted) return self->Open();
             self->mTls.emplace(self->mSocket, *ClientContext());
-            if (!Expect(self->mTls->native_handle(), target)) return self->End(StreamEnd::Reason::CERTIFICATE, "a name that no certificate can have");
+            if (!Expect(self->mTls->native_handle(), target))
+                return self->End(StreamEnd::Reason::CERTIFICATE, "a name that no certificate can have");
             self->Agree(asio::ssl::stream_base::client);
         });
     }
-    void Begin(const TlsContext& context) {             // from another program
+
+    void Begin(const TlsContext& context) {  // from another program
         mSelf = Ref(this);
         if (!context) return Open();
         mTls.emplace(mSocket, *context);
@@ -126,10 +132,12 @@ public:
         }
         Do(&TcpStream::Flush);
     }
+
     void SetReading(bool reads) override {
         mReads = reads;
         if (reads) Do(&TcpStream::Read);
     }
+
     void Close() override {
         {
             std::lock_guard lock(mLock);
@@ -137,7 +145,9 @@ public:
         }
         Do(&TcpStream::BeginClosing);
     }
+
     void Cut() override { Do(&TcpStream::CutNow); }
+
     void CutNow() {
         std::error_code ignored;
         mSocket.set_option(asio::socket_base::linger(true, 0), ignored);
@@ -148,11 +158,15 @@ private:
     enum class State { OPENING, OPEN, CLOSING, ENDED };
 
     void Do(void (TcpStream::*step)()) {
-        asio::dispatch(IoContext(), [self = Ref(this), step] { if (self->mState != State::ENDED) ((*self).*step)(); });
+        asio::dispatch(IoContext(), [self = Ref(this), step] {
+            if (self->mState != State::ENDED) ((*self).*step)();
+        });
     }
+
     void SetTimeout(const char* problem) {
         mDeadline.Set(mTimeout, [this, problem] { End(StreamEnd::Reason::TIMED_OUT, problem); });
     }
+
     void Agree(asio::ssl::stream_base::handshake_type side) {
         SetTimeout("no agreement on keys");
         mTls->async_handshake(side, [self = Ref(this)](std::error_code error) {
@@ -163,6 +177,7 @@ private:
             else self->End(StreamEnd::Reason::CERTIFICATE, problem);
         });
     }
+
     void Open() {
         mDeadline.Clear();
         std::error_code ignored;
@@ -174,15 +189,20 @@ private:
     }
 
     // Both kinds read and write the same way.
-    void With(auto use) { if (mTls) use(*mTls); else use(mSocket); }
+    void With(auto use) {
+        if (mTls) use(*mTls);
+        else use(mSocket);
+    }
 
     void Read() {
         if (!mReads || mIsReading || mState == State::OPENING || mState == State::ENDED) return;
         mIsReading = true;
         With([this](auto& stream) {
-            stream.async_read_some(asio::buffer(mReceived), [self = Ref(this)](std::error_code error, size_t count) { self->OnRead(error, count); });
+            stream.async_read_some(asio::buffer(mReceived),
+                [self = Ref(this)](std::error_code error, size_t count) { self->OnRead(error, count); });
         });
     }
+
     void OnRead(std::error_code error, size_t count) {
         mIsReading = false;
         if (count && mState == State::OPEN) Tell([&] { mHandler->OnBytes(*this, {mReceived.data(), count}); });
@@ -190,7 +210,8 @@ private:
         if (!error) return Read();
         if (!mWriteProblem.empty()) return End(StreamEnd::Reason::NETWORK, mWriteProblem);
         const bool isClosed = error == asio::error::eof || error == asio::ssl::error::stream_truncated;
-        End(isClosed ? StreamEnd::Reason::CLOSED : StreamEnd::Reason::NETWORK, isClosed ? "closed by the other side" : error.message());
+        End(isClosed ? StreamEnd::Reason::CLOSED : StreamEnd::Reason::NETWORK,
+            isClosed ? "closed by the other side" : error.message());
     }
 
     void Flush() {
@@ -233,6 +254,7 @@ private:
         mDeadline.Set(CLOSING_SECONDS, [this] { EndSilently(); });
         Flush();
     }
+
     // A socket that is closed with bytes unread may cost the other side our last ones, so we wait until it closes too.
     void SayGoodbye() {
         if (std::exchange(mSaidGoodbye, true)) return;
@@ -244,9 +266,11 @@ private:
     }
 
     void End(StreamEnd::Reason why, const std::string& problem) {
-        if (std::exchange(mState, State::CLOSING) != State::CLOSING) Tell([&] { mHandler->OnEnd(*this, {why, problem}); });
+        if (std::exchange(mState, State::CLOSING) != State::CLOSING)
+            Tell([&] { mHandler->OnEnd(*this, {why, problem}); });
         EndSilently();
     }
+
     void EndSilently() {
         if (mState == State::ENDED) return;
         mState = State::ENDED;
@@ -261,6 +285,7 @@ private:
         // One of the handler's methods, or ours, may be running.
         asio::post(IoContext(), [handler = std::move(mHandler), self = std::exchange(mSelf, nullptr)] {});
     }
+
     void Tell(auto tell) {
         try {
             tell();
@@ -283,7 +308,7 @@ private:
 
     std::atomic<bool> mReads = true;
     std::mutex mLock;
-    std::string mWaiting;                               // until the present write is done
+    std::string mWaiting;  // until the present write is done
     bool mIsFlushing = false, mIsFull = false, mTakesMore = true;
 };
 
@@ -306,23 +331,27 @@ public:
         Network::Post([self = Ref(this)] { self->Accept(); });
         return true;
     }
+
     int Port() const override { return mPort; }
+
     void Close() override {
         Network::Run([this] {
             std::error_code ignored;
             mAcceptor.close(ignored);
             mRetry.Clear();
-            for (auto& stream : std::exchange(mStreams, {})) if (auto held = stream.Hold()) held->CutNow();
+            for (auto& stream : std::exchange(mStreams, {}))
+                if (auto held = stream.Hold()) held->CutNow();
         });
-        Network::Run([] {});                            // their handlers end behind them
+        Network::Run([] {});  // their handlers end behind them
     }
 
 private:
     void Accept() {
         if (!mAcceptor.is_open()) return;
         mAcceptor.async_accept([self = Ref(this)](std::error_code error, tcp::socket socket) {
-            if (error == asio::error::operation_aborted || !self->mAcceptor.is_open()) return;     // one may have come just before `Close`
-            if (error) {                                // too many open files, perhaps: others may close some
+            // one may have come just before `Close`
+            if (error == asio::error::operation_aborted || !self->mAcceptor.is_open()) return;
+            if (error) {  // too many open files, perhaps: others may close some
                 Console::Warning("StreamListener: " + error.message());
                 return self->mRetry.Set(0.1, [self] { self->Accept(); });
             }
@@ -333,6 +362,7 @@ private:
             stream->Begin(self->mContext);
         });
     }
+
     const MakeHandler mMakeHandler;
     TlsContext mContext;
     tcp::acceptor mAcceptor{IoContext()};

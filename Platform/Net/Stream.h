@@ -9,11 +9,11 @@ class Stream;
 
 struct StreamEnd {
     enum class Reason {
-        CLOSED,             // by the other side
-        NETWORK,            // refused, cut or unreachable
-        TIMED_OUT,          // before it was open
-        CERTIFICATE,        // the other side isn't who it should be
-        TOO_MUCH,           // more waits to be sent than allowed: the other side doesn't read
+        CLOSED,       // by the other side
+        NETWORK,      // refused, cut or unreachable
+        TIMED_OUT,    // before it was open
+        CERTIFICATE,  // the other side isn't who it should be
+        TOO_MUCH,     // more waits to be sent than allowed: the other side doesn't read
     } Why;
     std::string Problem;
 };
@@ -22,50 +22,55 @@ struct StreamEnd {
 class StreamHandler {
 public:
     virtual ~StreamHandler() = default;
-    virtual void OnOpen(Stream&) {}                                         // encrypted streams: once the keys are agreed on
-    virtual void OnBytes(Stream& stream, std::string_view bytes) = 0;       // which are valid during the call
+    // encrypted streams: once the keys are agreed on
+    virtual void OnOpen(Stream&) {}
+    virtual void OnBytes(Stream& stream, std::string_view bytes) = 0;  // which are valid during the call
     virtual void OnSent(Stream&, size_t /*bytes*/) {}
-    virtual void OnEnd(Stream&, const StreamEnd&) {}                        // once, and last; not after `Close` or `Cut`
+    // once, and last; not after `Close` or `Cut`
+    virtual void OnEnd(Stream&, const StreamEnd&) {}
 };
 
-enum class AddressFamily { NONE, IPV4, IPV6 };          // none: it is no address in numbers
+enum class AddressFamily { NONE, IPV4, IPV6 };  // none: it is no address in numbers
 AddressFamily FamilyOf(const std::string& address);
 
-// Bytes to and from another program, encrypted or plain. Any thread may use it. It lives until it's closed, held or not.
+// Bytes to and from another program, encrypted or plain. Any thread may use it. It lives until it's closed, held or
+// not.
 class Stream : public ZelObject {
 public:
     struct Target {
-        std::string Host = {};                          // whom the certificate must name; empty: the address
-        std::string Address = {};                       // in numbers
+        std::string Host = {};     // whom the certificate must name; empty: the address
+        std::string Address = {};  // in numbers
         int Port = 0;
         bool IsEncrypted = true;
-        double TimeoutSeconds = 5;                      // for the connection, and again for agreeing on keys
+        double TimeoutSeconds = 5;  // for the connection, and again for agreeing on keys
     };
-    static constexpr size_t MAX_WAITING = 16 << 20;     // bytes to be sent
-    static constexpr double CLOSING_SECONDS = 5;        // for what waits, and for the other side's goodbye
+    static constexpr size_t MAX_WAITING = 16 << 20;  // bytes to be sent
+    static constexpr double CLOSING_SECONDS = 5;     // for what waits, and for the other side's goodbye
 
     static Ref<Stream> Connect(Target target, std::unique_ptr<StreamHandler> handler);
 
-    virtual void Send(std::string_view bytes) = 0;      // also before it's open; never waits
-    virtual void SetReading(bool reads) = 0;            // while it doesn't, the other side has to wait
-    virtual void Close() = 0;                           // once all is sent; nothing is told any more
-    virtual void Cut() = 0;                             // at once, as when a network fails
+    virtual void Send(std::string_view bytes) = 0;  // also before it's open; never waits
+    virtual void SetReading(bool reads) = 0;        // while it doesn't, the other side has to wait
+    virtual void Close() = 0;                       // once all is sent; nothing is told any more
+    virtual void Cut() = 0;                         // at once, as when a network fails
 };
 
 // Waits for others who want to connect, until it's closed.
 class StreamListener : public ZelObject {
 public:
     struct Options {
-        std::string Address = "127.0.0.1";              // in numbers
-        int Port = 0;                                   // 0: any that is free
-        TlsIdentity Identity = {};                      // empty: streams are plain
+        std::string Address = "127.0.0.1";  // in numbers
+        int Port = 0;                       // 0: any that is free
+        TlsIdentity Identity = {};          // empty: streams are plain
     };
-    using MakeHandler = std::function<std::unique_ptr<StreamHandler>()>;     // called for each stream, on the network's thread
+    // called for each stream, on the network's thread
+    using MakeHandler = std::function<std::unique_ptr<StreamHandler>()>;
 
     // Null when it can't listen there.
     static Ref<StreamListener> Open(const Options& options, MakeHandler makeHandler, std::string& problem);
     virtual int Port() const = 0;
-    virtual void Close() = 0;                           // cuts its streams; when it returns, none of its handlers is left
+    // cuts its streams; when it returns, none of its handlers is left
+    virtual void Close() = 0;
 };
 
 }  // namespace qd

@@ -7,19 +7,22 @@
 namespace qd {
 
 std::string WebSocketCodec::Greeting(std::string_view host, int port, std::string_view path) {
-    auto isPlain = [](char c) { return c > ' ' && c < '\x7f'; };        // else it could add lines of its own
-    if (host.empty() || !path.starts_with('/') || !std::ranges::all_of(host, isPlain) || !std::ranges::all_of(path, isPlain)) return {};
+    auto isPlain = [](char c) { return c > ' ' && c < '\x7f'; };  // else it could add lines of its own
+    if (host.empty() || !path.starts_with('/') || !std::ranges::all_of(host, isPlain)
+        || !std::ranges::all_of(path, isPlain))
+        return {};
     char key[16];
     RAND_bytes(reinterpret_cast<unsigned char*>(key), sizeof key);
     mKey = ToBase64({key, sizeof key});
-    return fmt::format("GET {} HTTP/1.1\r\nHost: {}:{}\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Key: {}\r\nSec-WebSocket-Version: 13\r\n\r\n",
+    return fmt::format(
+        "GET {} HTTP/1.1\r\nHost: {}:{}\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Key: {}\r\nSec-WebSocket-Version: 13\r\n\r\n",
         path, host, port, mKey);
 }
 
 WebSocketCodec::Result WebSocketCodec::ReadGreeting() {
     const size_t end = mReceived.find("\r\n\r\n");
     if (end == mReceived.npos) return mReceived.size() > MAX_GREETING ? Result::BROKEN : Result::INCOMPLETE;
-    const std::string known = mKey + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11";        // the protocol's own
+    const std::string known = mKey + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11";  // the protocol's own
     unsigned char hash[SHA_DIGEST_LENGTH];
     SHA1(reinterpret_cast<const unsigned char*>(known.data()), known.size(), hash);
     const std::string expected = ToBase64({reinterpret_cast<const char*>(hash), sizeof hash});
@@ -44,14 +47,16 @@ WebSocketCodec::Result WebSocketCodec::Next(std::string& message, std::string& a
         if (mReceived.size() < 2) return Result::INCOMPLETE;
         const bool isLast = byte(0) & 128;
         const Kind kind = static_cast<Kind>(byte(0) & 15);
-        uint64_t size = byte(1);                        // the highest bit would say that a server scrambles, which none may
+        // the highest bit would say that a server scrambles, which none may
+        uint64_t size = byte(1);
         const size_t more = size == 126 ? 2 : size == 127 ? 8 : 0;
         if (size > 127 || byte(0) & 0x70) return Result::BROKEN;
         if (mReceived.size() < 2 + more) return Result::INCOMPLETE;
         if (more) size = 0;
         for (size_t i = 0; i < more; ++i) size = size << 8 | byte(2 + i);
         const bool isControl = kind >= CLOSE;
-        if (isControl ? !isLast || size > 125 || kind > PONG : kind > BINARY || (kind == MORE) != mIsWithinMessage || size > MAX_MESSAGE - mMessage.size())
+        if (isControl ? !isLast || size > 125 || kind > PONG
+                      : kind > BINARY || (kind == MORE) != mIsWithinMessage || size > MAX_MESSAGE - mMessage.size())
             return Result::BROKEN;
         if (mReceived.size() < 2 + more + size) return Result::INCOMPLETE;
         const std::string body = mReceived.substr(2 + more, size);

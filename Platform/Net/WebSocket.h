@@ -9,11 +9,11 @@ class WebSocketCodec {
 public:
     static constexpr size_t MAX_MESSAGE = 16 << 20, MAX_GREETING = 16 << 10;
     enum class Result {
-        INCOMPLETE,         // more bytes have to come
-        OPEN,               // the server has agreed; from now on there are messages
+        INCOMPLETE,  // more bytes have to come
+        OPEN,        // the server has agreed; from now on there are messages
         MESSAGE,
-        CLOSED,             // the server has said goodbye
-        BROKEN,             // the server doesn't keep to the protocol, or to the limits
+        CLOSED,  // the server has said goodbye
+        BROKEN,  // the server doesn't keep to the protocol, or to the limits
     };
 
     // The request that asks for a web socket, to be sent first. Empty when the host or the path can't be a part of one.

@@ -28,6 +28,7 @@ void Animator::Begin(const AnimationClip* clip) {
     mIsNew = true;
     ++mPlays;
 }
+
 bool Animator::Play(std::string_view name) {
     const AnimationClip* clip = Find(name);
     if (clip) Begin(clip);
@@ -52,6 +53,7 @@ void Animator::OnEnabled() {
     World::Current().During(FramePhase::ANIMATORS).Add<&Animator::OnAnimators>(this);
     if (!mClip) Play(m_StartsWith);
 }
+
 void Animator::OnDisabled() { World::Current().During(FramePhase::ANIMATORS).Remove<&Animator::OnAnimators>(this); }
 
 void Animator::OnAnimators() {
@@ -73,7 +75,7 @@ void Animator::OnAnimators() {
     };
     if (rounds != 0) {
         if (!tellUntil(clip.Length)) return;
-        mNextEvent = 0;                                 // rounds that a long frame skipped tell nothing
+        mNextEvent = 0;  // rounds that a long frame skipped tell nothing
         mTime = time;
     }
     if (!tellUntil(time) || !isOver || clip.Loops) return;

@@ -18,29 +18,30 @@ bool ReadValue(ClipEvent& field, const Json& json, Reading& reading);
 struct AnimationClip {
     DESCRIBED_RECORD(AnimationClip)
     FIELD(std::string, Name);
-    FIELD(float, Length) = 0;                           // seconds
+    FIELD(float, Length) = 0;  // seconds
     FIELD(bool, Loops) = false;
-    FIELD(std::string, Then);                           // the clip that follows
-    FIELD(std::vector<ClipEvent>, Events);              // by time
+    FIELD(std::string, Then);               // the clip that follows
+    FIELD(std::vector<ClipEvent>, Events);  // by time
     DESCRIBED_END
 };
 
-// Plays one clip at a time; what a clip moves is the business of the derived classes. A trigger plays the clip of its name, a
-// value that changes the clip of its name and new value: "Open 1". A clip that ends leaves everything where it is, or goes on
-// with the one that it names, or with the one that the animator starts with if that loops. Events may call anything.
+// Plays one clip at a time; what a clip moves is the business of the derived classes. A trigger plays the clip of its
+// name, a value that changes the clip of its name and new value: "Open 1". A clip that ends leaves everything where it
+// is, or goes on with the one that it names, or with the one that the animator starts with if that loops. Events may
+// call anything.
 class Animator : public Component {
     DESCRIBED(Animator, Component)
-    FIELD(std::string, m_StartsWith);                   // plays by itself, unless another does already
-    FIELD(float, m_Speed) = 1;                          // 0 holds it
+    FIELD(std::string, m_StartsWith);  // plays by itself, unless another does already
+    FIELD(float, m_Speed) = 1;         // 0 holds it
     DESCRIBED_END
 public:
-    bool Play(std::string_view clip);                   // from its start; false when there is no such clip
-    void Stop() { mClip = nullptr; }                    // where it is
+    bool Play(std::string_view clip);  // from its start; false when there is no such clip
+    void Stop() { mClip = nullptr; }   // where it is
     bool IsPlaying() const { return mClip; }
     float Speed() const { return m_Speed; }
     void SetSpeed(float value) { m_Speed = value; }
 
-    std::vector<std::string_view> Triggers() const;     // the clips that end by themselves
+    std::vector<std::string_view> Triggers() const;  // the clips that end by themselves
     void SetTrigger(std::string_view name) { Play(name); }
     void SetFlag(std::string_view name, bool value) { SetNumber(name, value ? 1 : 0); }
     void SetNumber(std::string_view name, float value);
@@ -50,7 +51,7 @@ protected:
     void OnDisabled() override;
     void SetStart(std::string_view clip) { m_StartsWith = clip; }
     virtual size_t ClipCount() const = 0;
-    virtual const AnimationClip& ClipAt(size_t index) const = 0;                // stays where it is while it plays
+    virtual const AnimationClip& ClipAt(size_t index) const = 0;  // stays where it is while it plays
     virtual void Show(const AnimationClip& clip, float time) = 0;
 
 private:
@@ -60,8 +61,8 @@ private:
     const AnimationClip* mClip = nullptr;
     float mTime = 0;
     size_t mNextEvent = 0;
-    int mPlays = 0;                                     // an event's handler may have begun another
-    bool mIsNew = false;                                // shows its start first, however long the last frame took
+    int mPlays = 0;       // an event's handler may have begun another
+    bool mIsNew = false;  // shows its start first, however long the last frame took
     std::vector<std::pair<std::string, float>> mNumbers;
 };
 

@@ -7,7 +7,9 @@ namespace qd {
 
 DESCRIBE(Component)
 
-void Component::ReportThrown(std::string_view hook) const { Console::Caught(TypeName(typeid(*this)) + "." + std::string(hook)); }
+void Component::ReportThrown(std::string_view hook) const {
+    Console::Caught(TypeName(typeid(*this)) + "." + std::string(hook));
+}
 
 Component::~Component() {
     if (mKeepsObject) mObject->GetObjectHeader()->Release();
@@ -55,6 +57,7 @@ bool Component::CallByName(std::string_view method, std::span<const Value> value
 }
 
 void Component::RunSteps(std::function<Wait()> step) { World::Current().StartSteps(*this, std::move(step)); }
+
 void Component::StopSteps() {
     if (mHasSteps) World::Current().StopSteps(*this);
 }
@@ -66,7 +69,7 @@ void Component::Destroy() { World::Current().mToDestroy.push_back(this); }
 void Component::DestroyNow() {
     if (GetObjectHeader()->IsDestroyed()) return;
     TellOfDestruction();
-    if (GetObjectHeader()->IsDestroyed()) return;       // by its own hook
+    if (GetObjectHeader()->IsDestroyed()) return;  // by its own hook
     auto& components = Object().mComponents;
     const auto place = std::ranges::find(components, Ref<Component>(this));
     Ref<Component> self = std::move(*place);
@@ -89,7 +92,8 @@ void Component::TellOfDestruction() {
 
 void Component::OnEngineDestroy() {
     if (mIsBeingTold) {
-        ReportDestroyProblem("CRITICAL.ZelBehaviour.OnEngineDestroy", "OnEngineDestroy called from a OnZelDestroy() call");
+        ReportDestroyProblem(
+            "CRITICAL.ZelBehaviour.OnEngineDestroy", "OnEngineDestroy called from a OnZelDestroy() call");
         return;
     }
     mIsBeingTold = true;
@@ -103,11 +107,14 @@ void Component::SafeZelDestroy() {
     try {
         OnZelDestroy();
         if (!mIsZelDestroyed)
-            ReportDestroyProblem("ERROR.ZelBehaviour.SafeZelDestroy", "Component has not called base 'OnZelDestroy'. Component: " + name());
+            ReportDestroyProblem("ERROR.ZelBehaviour.SafeZelDestroy",
+                "Component has not called base 'OnZelDestroy'. Component: " + name());
         else if (!IsDisposed())
-            ReportDestroyProblem("ERROR.ZelBehaviour.SafeZelDestroy", "Component is reporting not disposed after calling 'OnZelDestroy'. Component: " + name());
+            ReportDestroyProblem("ERROR.ZelBehaviour.SafeZelDestroy",
+                "Component is reporting not disposed after calling 'OnZelDestroy'. Component: " + name());
     } catch (const std::exception& error) {
-        ReportDestroyProblem("CRITICAL.ZelBehaviour.SafeZelDestroy", std::string("Exception thrown while disposing a ZelBehaviour: ") + error.what());
+        ReportDestroyProblem("CRITICAL.ZelBehaviour.SafeZelDestroy",
+            std::string("Exception thrown while disposing a ZelBehaviour: ") + error.what());
     }
 }
 

@@ -15,7 +15,7 @@ struct Wait {
     static Wait Done() { return {}; }
     static Wait NextFrame() { return {Kind::FRAME}; }
     static Wait Seconds(double seconds) { return {Kind::SECONDS, seconds}; }
-    static Wait FrameEnd() { return {Kind::FRAME_END}; }           // when all is drawn, before the picture is shown
+    static Wait FrameEnd() { return {Kind::FRAME_END}; }  // when all is drawn, before the picture is shown
 };
 
 // A part of a scene object, made by `SceneObject::Add` or by content, by name: constructor, described fields, then the
@@ -27,27 +27,27 @@ class Component : public ZelObject {
     DESCRIBED_END
 public:
     static constexpr bool ENDS_WITH_FRAME = true;
-    static constexpr bool RUNS_FIRST = false;           // its frame hooks run before those of other classes
+    static constexpr bool RUNS_FIRST = false;  // its frame hooks run before those of other classes
 
     SceneObject& Object() const;
     bool IsEnabled() const { return m_Enabled; }
     void SetEnabled(bool enabled);
-    bool IsRunning() const { return mIsRunning; }       // enabled, and its object is active
+    bool IsRunning() const { return mIsRunning; }  // enabled, and its object is active
     // Also true once `OnZelDestroy` has run, though the component may still be in the scene.
     virtual bool IsDisposed() const { return mIsZelDestroyed || GetObjectHeader()->IsDestroyed(); }
 
     // False when it has no such method, or is destroyed. `values` that the method doesn't take are left out.
     bool CallByName(std::string_view method, std::span<const Value> values = {});
 
-    void Destroy();                                     // at the end of the frame
+    void Destroy();  // at the end of the frame
     void DestroyNow();
 
     // Runs the step now, and again whenever it asks for it, until it is done or the object is deactivated or destroyed.
     // What it needs between two runs are values of the function: `[this, count = 0]() mutable { ... }`.
     void RunSteps(std::function<Wait()> step);
-    void StopSteps();                                   // all of this component
+    void StopSteps();  // all of this component
 
-    template <class T> void MadeAs() {                  // called by `New`
+    template <class T> void MadeAs() {  // called by `New`
         mHasFirstFrame = !requires { requires std::same_as<decltype(&T::OnFirstFrame), void (Component::*)()>; };
         mHasFrame = !requires { requires std::same_as<decltype(&T::OnFrame), void (Component::*)()>; };
         mHasLateFrame = !requires { requires std::same_as<decltype(&T::OnLateFrame), void (Component::*)()>; };
@@ -58,13 +58,14 @@ protected:
     Component() = default;
     ~Component() override;
 
-    virtual void OnCreated() {}                         // once, when its object is active for the first time
+    virtual void OnCreated() {}  // once, when its object is active for the first time
     virtual void OnEnabled() {}
-    virtual void OnFirstFrame() {}                      // once, before its first `OnFrame` and before it is drawn
+    virtual void OnFirstFrame() {}  // once, before its first `OnFrame` and before it is drawn
     virtual void OnFrame() {}
-    virtual void OnLateFrame() {}                       // after every `OnFrame`, timed step and animation
+    virtual void OnLateFrame() {}  // after every `OnFrame`, timed step and animation
     virtual void OnDisabled() {}
-    // While it runs, its object or one above got another parent or another place among its siblings. May only take note.
+    // While it runs, its object or one above got another parent or another place among its siblings. May only take
+    // note.
     virtual void OnPlaceInTreeChanged() {}
     // Lets go of what it holds, once, when the component, its object or one above is destroyed. An override calls the
     // base, first or last.
@@ -83,12 +84,16 @@ private:
     void CreateIfActive();
     void FollowActivity();
     template <class F> void Guard(std::string_view hook, F call) {
-        try { call(); } catch (...) { ReportThrown(hook); }
+        try {
+            call();
+        } catch (...) {
+            ReportThrown(hook);
+        }
     }
     void ReportThrown(std::string_view hook) const;
 
     SceneObject* mObject = nullptr;
-    int mFramePlace = -1, mLateFramePlace = -1;         // in the world's lists
+    int mFramePlace = -1, mLateFramePlace = -1;  // in the world's lists
     bool mHasFirstFrame : 1 = true;
     bool mHasFrame : 1 = true;
     bool mHasLateFrame : 1 = true;
@@ -97,10 +102,10 @@ private:
     bool mIsRunning : 1 = false;
     bool mHadFirstFrame : 1 = false;
     bool mHasSteps : 1 = false;
-    bool mIsTold : 1 = false;                           // of its destruction; it doesn't run any more
+    bool mIsTold : 1 = false;  // of its destruction; it doesn't run any more
     bool mIsBeingTold : 1 = false;
     bool mIsZelDestroyed : 1 = false;
-    bool mKeepsObject : 1 = false;                      // once destroyed, so that `Object` stays good
+    bool mKeepsObject : 1 = false;  // once destroyed, so that `Object` stays good
 };
 
 }  // namespace qd

@@ -9,6 +9,7 @@ namespace qd {
 // ---- Hierarchy ----
 
 SceneObject::SceneObject(Outside, std::string_view name) : mName(name) {}
+
 SceneObject::SceneObject(std::string_view name, SceneObject* parent) : mName(name) {
     Join(parent);
     UpdateActivity();
@@ -19,7 +20,9 @@ SceneObject::~SceneObject() {
     for (const Ref<SceneObject>& child : mChildren) child->mParent = nullptr;
 }
 
-std::vector<Ref<SceneObject>>& SceneObject::Siblings() const { return mParent ? mParent->mChildren : World::Current().mRoots; }
+std::vector<Ref<SceneObject>>& SceneObject::Siblings() const {
+    return mParent ? mParent->mChildren : World::Current().mRoots;
+}
 
 void SceneObject::Join(SceneObject* parent) {
     if (parent && parent->GetObjectHeader()->IsDestroyed()) {
@@ -31,6 +34,7 @@ void SceneObject::Join(SceneObject* parent) {
     Siblings().push_back(this);
     MarkMoved();
 }
+
 Ref<SceneObject> SceneObject::Leave() {
     if (!mIsLinked) return this;
     auto& siblings = Siblings();
@@ -59,6 +63,7 @@ void SceneObject::SetParent(SceneObject* parent, Keep keep) {
     UpdateActivity();
     TellOfNewPlace();
 }
+
 void SceneObject::TellOfNewPlace() const {
     VisitBelow(Inactive::SKIP, [](SceneObject& object) {
         for (const Ref<Component>& component : object.mComponents)
@@ -69,8 +74,10 @@ void SceneObject::TellOfNewPlace() const {
 
 size_t SceneObject::Index() const {
     const auto& siblings = Siblings();
-    return static_cast<size_t>(std::ranges::find(siblings, GetObjectHeader(), &Ref<SceneObject>::Header) - siblings.begin());
+    return static_cast<size_t>(
+        std::ranges::find(siblings, GetObjectHeader(), &Ref<SceneObject>::Header) - siblings.begin());
 }
+
 void SceneObject::SetIndex(size_t index) {
     auto& siblings = Siblings();
     const auto from = siblings.begin() + static_cast<ptrdiff_t>(Index());
@@ -79,19 +86,25 @@ void SceneObject::SetIndex(size_t index) {
     else std::rotate(to, from, from + 1);
     TellOfNewPlace();
 }
+
 void SceneObject::SortChildrenByName() {
     constexpr auto name = [](const Ref<SceneObject>& child) -> std::string_view { return child->mName; };
     if (std::ranges::is_sorted(mChildren, IsNameBefore, name)) return;
     std::ranges::stable_sort(mChildren, IsNameBefore, name);
     for (const Ref<SceneObject>& child : mChildren) child->TellOfNewPlace();
 }
+
 bool SceneObject::IsBefore(const SceneObject& other) const {
-    const auto depth = [](const SceneObject* object) { int count = 0; while ((object = object->mParent)) ++count; return count; };
+    const auto depth = [](const SceneObject* object) {
+        int count = 0;
+        while ((object = object->mParent)) ++count;
+        return count;
+    };
     int mine = depth(this), its = depth(&other);
     const SceneObject *a = this, *b = &other;
     for (; mine > its; --mine) a = a->mParent;
     for (; its > mine; --its) b = b->mParent;
-    if (a == b) return a == this && b != &other;        // one is above the other
+    if (a == b) return a == this && b != &other;  // one is above the other
     while (a->mParent != b->mParent) a = a->mParent, b = b->mParent;
     return a->Index() < b->Index();
 }
@@ -101,6 +114,7 @@ bool SceneObject::IsBelow(const SceneObject& other) const {
     while (object && object != &other) object = object->mParent;
     return object;
 }
+
 SceneObject* SceneObject::FindChild(std::string_view path) const {
     const std::string_view name = path.substr(0, path.find('/'));
     for (const Ref<SceneObject>& child : mChildren) {
@@ -110,13 +124,17 @@ SceneObject* SceneObject::FindChild(std::string_view path) const {
     }
     return nullptr;
 }
-std::string SceneObject::Path(char separator) const { return mParent ? mParent->Path(separator) + separator + mName : mName; }
+
+std::string SceneObject::Path(char separator) const {
+    return mParent ? mParent->Path(separator) + separator + mName : mName;
+}
 
 int SceneObject::Layer() const {
     const SceneObject* object = this;
     while (object->mLayer < 0 && object->mParent) object = object->mParent;
     return std::max<int>(object->mLayer, 0);
 }
+
 void SceneObject::SetLayer(int layer) { mLayer = static_cast<int8_t>(std::clamp(layer, 0, 31)); }
 
 // ---- Activity ----
@@ -124,7 +142,8 @@ void SceneObject::SetLayer(int layer) { mLayer = static_cast<int8_t>(std::clamp(
 void SceneObject::SetActive(bool active) {
     if (mIsActive == active) return;
     mIsActive = active;
-    if (active || mIsActiveInHierarchy) UpdateActivity();               // a template may be read before there is a world
+    // a template may be read before there is a world
+    if (active || mIsActiveInHierarchy) UpdateActivity();
 }
 
 // Runs functions, one after the other, on all components that `gather` puts on the world's stack; false when there are
@@ -147,8 +166,10 @@ template <class G, class... R> bool SceneObject::RunOnEach(G gather, R... run) {
 void SceneObject::UpdateActivity() {
     if (!mParent && !mIsLinked) return;
     RunOnEach([&](auto&) { GatherChanged(!mParent || mParent->mIsActiveInHierarchy); },
-        [](Component& component) { component.CreateIfActive(); }, [](Component& component) { component.FollowActivity(); });
+        [](Component& component) { component.CreateIfActive(); },
+        [](Component& component) { component.FollowActivity(); });
 }
+
 void SceneObject::GatherChanged(bool isParentActive) {
     const bool isActive = isParentActive && mIsActive && !mIsBeingDestroyed;
     if (isActive == mIsActiveInHierarchy) return;
@@ -168,7 +189,10 @@ void SceneObject::Add(Ref<Component> component) {
 
 bool SceneObject::CallByName(std::string_view method, std::span<const Value> values) {
     bool isHeard = false;
-    RunOnEach([&](auto& all) { for (const Ref<Component>& component : mComponents) all.push_back(component.Get()); },
+    RunOnEach(
+        [&](auto& all) {
+            for (const Ref<Component>& component : mComponents) all.push_back(component.Get());
+        },
         [&](Component& component) { isHeard |= component.CallByName(method, values); });
     return isHeard;
 }
@@ -190,7 +214,8 @@ Ref<SceneObject> SceneObject::CopyObjects(Copies& copies) const {
         const Component& original = *component;
         const ZelObject* copied = made.Get();
         if (!copied || typeid(*copied) != typeid(original)) {
-            Console::Problem("Scene: " + Path() + ": " + TypeName(typeid(original)) + " isn't described, so it can't be copied");
+            Console::Problem(
+                "Scene: " + Path() + ": " + TypeName(typeid(original)) + " isn't described, so it can't be copied");
             continue;
         }
         copies.emplace(component.Get(), made);
@@ -199,22 +224,26 @@ Ref<SceneObject> SceneObject::CopyObjects(Copies& copies) const {
     for (const Ref<SceneObject>& child : mChildren) child->CopyObjects(copies)->Join(copy.Get());
     return copy;
 }
+
 Ref<SceneObject> SceneObject::Copy(Copies& copies) const {
     Ref<SceneObject> copy = CopyObjects(copies);
     for (const auto& [from, to] : copies) CopyFields(*to, *from, copies);
     return copy;
 }
+
 Ref<SceneObject> SceneObject::Clone() const {
     Copies copies;
     Ref<SceneObject> clone = Copy(copies);
     clone->mName += "(Clone)";
     return clone;
 }
+
 SceneObject& SceneObject::Instantiate(SceneObject* parent) const {
     const Ref<SceneObject> clone = Clone();
     clone->SetParent(parent, Keep::LOCAL_PLACE);
     return *clone;
 }
+
 SceneObject& SceneObject::Instantiate(const Vector3& position, const Quaternion& rotation, SceneObject* parent) const {
     const Ref<SceneObject> clone = Clone();
     clone->PlaceBelow(parent, position, rotation);
@@ -228,18 +257,21 @@ void SceneObject::Destroy() {
     mIsGoing = true;
     World::Current().mToDestroy.push_back(this);
 }
+
 bool SceneObject::IsGoing() const { return mIsGoing || (mParent && mParent->IsGoing()); }
 
 void SafeDispose(Ref<SceneObject>& held) {
     if (held) std::exchange(held, nullptr)->Destroy();
 }
+
 void SafeDispose(WeakRef<SceneObject>& held) {
     if (held) std::exchange(held, nullptr)->Destroy();
 }
 
 void SceneObject::DestroyNow() {
     if (GetObjectHeader()->IsDestroyed()) return;
-    bool isWithinNotice = std::exchange(mIsBeingDestroyed, true);       // then whoever is being told hears of it once more
+    // then whoever is being told hears of it once more
+    bool isWithinNotice = std::exchange(mIsBeingDestroyed, true);
     UpdateActivity();
     const auto gather = [&](auto& untold) {
         for (Component* component : GetAllBelow<Component>(Inactive::INCLUDE))
@@ -247,13 +279,15 @@ void SceneObject::DestroyNow() {
         isWithinNotice = false;
     };
     const auto tell = [&](Component& component) {
-        if (component.mObject->IsBelow(*this)) component.TellOfDestruction();       // what a hook moved elsewhere lives on
+        // what a hook moved elsewhere lives on
+        if (component.mObject->IsBelow(*this)) component.TellOfDestruction();
     };
-    while (RunOnEach(gather, tell)) {}                  // again for what a hook added
-    if (GetObjectHeader()->IsDestroyed()) return;       // by one of the hooks
+    while (RunOnEach(gather, tell)) {}             // again for what a hook added
+    if (GetObjectHeader()->IsDestroyed()) return;  // by one of the hooks
     const Ref<SceneObject> self = Leave();
     Unlink();
 }
+
 void SceneObject::Unlink() {
     GetObjectHeader()->MarkDestroyed();
     for (const Ref<Component>& component : std::exchange(mComponents, {})) component->Unlink();
@@ -277,6 +311,7 @@ void SceneObject::MarkMoved() {
     ++mMoveCount;
     for (const Ref<SceneObject>& child : mChildren) child->MarkMoved();
 }
+
 const Matrix4& SceneObject::WorldMatrix() const {
     if (mIsMatrixStale) {
         const Matrix4 own = PlacementMatrix(mPosition, mRotation, mScale);
@@ -291,24 +326,36 @@ void SceneObject::SetLocalPosition(const Vector3& position) {
     mPosition = position;
     MarkMoved();
 }
+
 void SceneObject::SetLocalRotation(const Quaternion& rotation) {
     if (mRotation == rotation) return;
     mRotation = rotation;
     MarkMoved();
 }
+
 void SceneObject::SetLocalScale(const Vector3& scale) {
     if (mScale == scale) return;
     mScale = scale;
     MarkMoved();
 }
+
 Quaternion SceneObject::Rotation() const { return mParent ? mParent->Rotation() * mRotation : mRotation; }
+
 Vector3 SceneObject::Scale() const { return mParent ? mParent->Scale() * mScale : mScale; }
+
 void SceneObject::PlaceBelow(const SceneObject* parent, const Vector3& position, const Quaternion& rotation) {
     mPosition = parent ? parent->ToLocal(position) : position;
     mRotation = parent ? inverse(parent->Rotation()) * rotation : rotation;
 }
-void SceneObject::SetPosition(const Vector3& position) { SetLocalPosition(mParent ? mParent->ToLocal(position) : position); }
-void SceneObject::SetRotation(const Quaternion& rotation) { SetLocalRotation(mParent ? inverse(mParent->Rotation()) * rotation : rotation); }
+
+void SceneObject::SetPosition(const Vector3& position) {
+    SetLocalPosition(mParent ? mParent->ToLocal(position) : position);
+}
+
+void SceneObject::SetRotation(const Quaternion& rotation) {
+    SetLocalRotation(mParent ? inverse(mParent->Rotation()) * rotation : rotation);
+}
+
 Vector3 SceneObject::ToLocal(const Vector3& point) const {
     const Vector3 turned = inverse(mRotation) * ((mParent ? mParent->ToLocal(point) : point) - mPosition);
     Vector3 local(0);

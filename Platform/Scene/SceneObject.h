@@ -11,13 +11,13 @@ enum class Inactive { SKIP, INCLUDE };
 enum class Keep { WORLD_PLACE, LOCAL_PLACE };
 
 // A named place in the scene with components and children, which it owns. Main thread.
-// `New<SceneObject>("Holder", &parent)` puts one into the scene, which keeps it until it is destroyed; every `Ref` to it
-// then tests false.
+// `New<SceneObject>("Holder", &parent)` puts one into the scene, which keeps it until it is destroyed; every `Ref` to
+// it then tests false.
 class SceneObject final : public ZelObject {
 public:
     static constexpr bool ENDS_WITH_FRAME = true;
     explicit SceneObject(std::string_view name, SceneObject* parent = nullptr);
-    enum class Outside {};                              // a template: no part of the scene, no hook ever runs
+    enum class Outside {};  // a template: no part of the scene, no hook ever runs
     SceneObject(Outside, std::string_view name);
     ~SceneObject() override;
 
@@ -25,40 +25,41 @@ public:
     void SetName(std::string_view name) { mName = name; }
     const std::string& Tag() const { return mTag; }
     void SetTag(std::string_view tag) { mTag = tag; }
-    int Layer() const;                                  // 0 to 31; the parent's until it is set
+    int Layer() const;  // 0 to 31; the parent's until it is set
     void SetLayer(int layer);
     std::string TextForm() const override { return mName; }
 
-    bool IsActive() const { return mIsActive; }         // its own switch
+    bool IsActive() const { return mIsActive; }  // its own switch
     bool IsActiveInHierarchy() const { return mIsActiveInHierarchy; }
     void SetActive(bool active);
 
     // ---- Hierarchy ----
 
-    SceneObject* Parent() const { return mParent; }     // null at the top of the scene
-    const std::vector<Ref<SceneObject>>& Children() const { return mChildren; }      // copy it to move them in a loop
-    void SetParent(SceneObject* parent, Keep keep = Keep::WORLD_PLACE);         // as its last child
-    size_t Index() const;                               // among its parent's children
-    bool IsBefore(const SceneObject& other) const;      // in the whole scene: parents first, then by their places
+    SceneObject* Parent() const { return mParent; }                              // null at the top of the scene
+    const std::vector<Ref<SceneObject>>& Children() const { return mChildren; }  // copy it to move them in a loop
+    void SetParent(SceneObject* parent, Keep keep = Keep::WORLD_PLACE);          // as its last child
+    size_t Index() const;                                                        // among its parent's children
+    bool IsBefore(const SceneObject& other) const;  // in the whole scene: parents first, then by their places
     void SetIndex(size_t index);
-    void SortChildrenByName();                          // "Row 10" after "Row 9"
-    bool IsBelow(const SceneObject& other) const;       // or the same
-    SceneObject* FindChild(std::string_view path) const;            // "Buttons/Close"
-    // Shows `visit` the object, then those below, depth first, until it answers true; says whether it did. It may change
-    // anything but the hierarchy.
+    void SortChildrenByName();                            // "Row 10" after "Row 9"
+    bool IsBelow(const SceneObject& other) const;         // or the same
+    SceneObject* FindChild(std::string_view path) const;  // "Buttons/Close"
+    // Shows `visit` the object, then those below, depth first, until it answers true; says whether it did. It may
+    // change anything but the hierarchy.
     template <class F> bool VisitBelow(Inactive inactive, F visit) const;
-    std::string Path(char separator = '/') const;       // from the top of the scene
+    std::string Path(char separator = '/') const;  // from the top of the scene
 
-    // Copies the object and all below: described fields, references inside lead into the copy. "(Clone)" is added to its
-    // name. Its hooks have run when this returns, except `OnFirstFrame`.
+    // Copies the object and all below: described fields, references inside lead into the copy. "(Clone)" is added to
+    // its name. Its hooks have run when this returns, except `OnFirstFrame`.
     SceneObject& Instantiate(SceneObject* parent = nullptr) const;
     SceneObject& Instantiate(const Vector3& position, const Quaternion& rotation, SceneObject* parent = nullptr) const;
 
-    void Destroy();                                     // at the end of the frame; the object stays whole until then
-    void DestroyNow();                                  // every component on and below is told once, from the top down
-    bool IsGoing() const;                               // it or one above was told to `Destroy`
+    void Destroy();        // at the end of the frame; the object stays whole until then
+    void DestroyNow();     // every component on and below is told once, from the top down
+    bool IsGoing() const;  // it or one above was told to `Destroy`
 
-    void ZelDestroyBelow();                             // runs each `OnZelDestroy` on and below that hasn't run; destroys nothing
+    // runs each `OnZelDestroy` on and below that hasn't run; destroys nothing
+    void ZelDestroyBelow();
 
     // ---- Components: by class, base class or interface ----
 
@@ -67,7 +68,7 @@ public:
         Add(component);
         return *component;
     }
-    void Add(Ref<Component> component);                 // runs its first hooks when the object is active
+    void Add(Ref<Component> component);  // runs its first hooks when the object is active
     const std::vector<Ref<Component>>& Components() const { return mComponents; }
     template <class T> T* Get() const;
     template <class T> T& GetOrAdd() {
@@ -78,7 +79,7 @@ public:
     // On itself first, then depth first.
     template <class T> T* GetBelow(Inactive inactive = Inactive::SKIP) const;
     template <class T> std::vector<T*> GetAllBelow(Inactive inactive = Inactive::SKIP) const;
-    template <class T> T* GetAbove() const;             // on itself first, then the nearest
+    template <class T> T* GetAbove() const;  // on itself first, then the nearest
 
     // Runs the method on every component that has it; false when none does. `values` it doesn't take are left out.
     bool CallByName(std::string_view method, std::span<const Value> values = {});
@@ -94,16 +95,19 @@ public:
     void SetLocalScale(const Vector3& scale);
     Vector3 Position() const { return Vector3(WorldMatrix()[3]); }
     Quaternion Rotation() const;
-    Vector3 Scale() const;                              // without the shear of parents that are turned and stretched
+    Vector3 Scale() const;  // without the shear of parents that are turned and stretched
     void SetPosition(const Vector3& position);
     void SetRotation(const Quaternion& rotation);
     Vector3 Right() const { return Rotation() * AXIS_X; }
     Vector3 Up() const { return Rotation() * AXIS_Y; }
     Vector3 Forward() const { return Rotation() * AXIS_Z; }
     const Matrix4& WorldMatrix() const;
-    uint32_t MoveCount() const { WorldMatrix(); return mMoveCount; }             // differs once it or a parent moved
+    uint32_t MoveCount() const {
+        WorldMatrix();
+        return mMoveCount;
+    }  // differs once it or a parent moved
     Vector3 ToWorld(const Vector3& point) const { return TransformPoint(WorldMatrix(), point); }
-    Vector3 ToLocal(const Vector3& point) const;        // 0 along an axis whose scale is 0
+    Vector3 ToLocal(const Vector3& point) const;  // 0 along an axis whose scale is 0
     Vector3 DirectionToWorld(const Vector3& direction) const { return Rotation() * direction; }
     Vector3 DirectionToLocal(const Vector3& direction) const { return inverse(Rotation()) * direction; }
 
@@ -132,10 +136,10 @@ private:
     Vector3 mPosition{0}, mScale{1};
     Quaternion mRotation{1, 0, 0, 0};
     mutable Matrix4 mWorldMatrix{1};
-    mutable bool mIsMatrixStale = true;                 // then those of all below are, too
+    mutable bool mIsMatrixStale = true;  // then those of all below are, too
     bool mIsActive = true;
     bool mIsActiveInHierarchy = false;
-    bool mIsLinked = false;                             // among its siblings; not so for the top of a template
+    bool mIsLinked = false;  // among its siblings; not so for the top of a template
     bool mIsGoing = false;
     bool mIsBeingDestroyed = false;
     int8_t mLayer = -1;

@@ -11,6 +11,7 @@ World::World() : mNow(Clock::Seconds()) {
     if (sCurrent) throw std::logic_error("there is a world already");
     sCurrent = this;
 }
+
 World::~World() {
     while (!mRoots.empty()) mRoots.back()->DestroyNow();
     mToDestroy.clear();
@@ -18,6 +19,7 @@ World::~World() {
     EndFrame();
     sCurrent = nullptr;
 }
+
 World& World::Current() {
     assert(MainThread::IsHere());
     if (!sCurrent) throw std::logic_error("there is no world yet");
@@ -27,7 +29,9 @@ World& World::Current() {
 SceneObject* World::Find(std::string_view name) const {
     SceneObject* found = nullptr;
     for (const Ref<SceneObject>& root : mRoots)
-        if (root->VisitBelow(Inactive::INCLUDE, [&](SceneObject& object) { return object.Name() == name && (found = &object); })) break;
+        if (root->VisitBelow(
+                Inactive::INCLUDE, [&](SceneObject& object) { return object.Name() == name && (found = &object); }))
+            break;
     return found;
 }
 
@@ -37,12 +41,14 @@ template <int Component::* PLACE> void World::HookList<PLACE>::Add(Component& co
     component.*PLACE = static_cast<int>(Items.size());
     Items.push_back(&component);
 }
+
 template <int Component::* PLACE> void World::HookList<PLACE>::Remove(Component& component) {
     if (component.*PLACE < 0) return;
     Items[static_cast<size_t>(component.*PLACE)] = nullptr;
     component.*PLACE = -1;
     ++Gaps;
 }
+
 template <int Component::* PLACE> template <class F> void World::HookList<PLACE>::Run(F call) {
     for (size_t i = 0, count = Items.size(); i < count; ++i)
         if (Items[i]) call(*Items[i]);
@@ -60,6 +66,7 @@ void World::Register(Component& component) {
     if (component.mHasFrame) mFrames[component.mRunsLater].Add(component);
     if (component.mHasLateFrame) mLateFrames[component.mRunsLater].Add(component);
 }
+
 void World::Unregister(Component& component) {
     (component.mHadFirstFrame ? mFrames[component.mRunsLater] : mAwaitFirstFrame).Remove(component);
     mLateFrames[component.mRunsLater].Remove(component);
@@ -79,12 +86,14 @@ void World::RunFrame() {
     Raise(FramePhase::INPUT);
     RunFirstFrames();
     Raise(FramePhase::FIRST_FRAME);
-    for (auto& list : mFrames) list.Run([](Component& component) { component.Guard("OnFrame", [&] { component.OnFrame(); }); });
+    for (auto& list : mFrames)
+        list.Run([](Component& component) { component.Guard("OnFrame", [&] { component.OnFrame(); }); });
     Raise(FramePhase::FRAME);
     RunDueSteps(false);
     Raise(FramePhase::STEPS);
     Raise(FramePhase::ANIMATORS);
-    for (auto& list : mLateFrames) list.Run([](Component& component) { component.Guard("OnLateFrame", [&] { component.OnLateFrame(); }); });
+    for (auto& list : mLateFrames)
+        list.Run([](Component& component) { component.Guard("OnLateFrame", [&] { component.OnLateFrame(); }); });
     Raise(FramePhase::LATE_FRAME);
     RunFirstFrames();
     RunDestructions();
@@ -106,7 +115,7 @@ void World::Raise(FramePhase phase) {
 }
 
 void World::RunFirstFrames() {
-    auto& items = mAwaitFirstFrame.Items;               // grows while it runs
+    auto& items = mAwaitFirstFrame.Items;  // grows while it runs
     const auto run = [this](Component* component) {
         if (!component) return;
         mAwaitFirstFrame.Remove(*component);
@@ -115,7 +124,9 @@ void World::RunFirstFrames() {
         component->Guard("OnFirstFrame", [&] { component->OnFirstFrame(); });
     };
     for (size_t i = 0, seen = 0; i < items.size(); ++i) {
-        for (; seen < items.size(); ++seen) if (items[seen] && !items[seen]->mRunsLater) run(items[seen]);         // those that run first
+        // those that run first
+        for (; seen < items.size(); ++seen)
+            if (items[seen] && !items[seen]->mRunsLater) run(items[seen]);
         run(items[i]);
     }
     items.clear();
@@ -123,7 +134,7 @@ void World::RunFirstFrames() {
 }
 
 void World::RunDestructions() {
-    for (size_t i = 0; i < mToDestroy.size(); ++i) {    // grows while it runs
+    for (size_t i = 0; i < mToDestroy.size(); ++i) {  // grows while it runs
         const Ref<ZelObject> object = std::move(mToDestroy[i]);
         if (auto* sceneObject = dynamic_cast<SceneObject*>(object.Get())) sceneObject->DestroyNow();
         else if (auto* component = dynamic_cast<Component*>(object.Get())) component->DestroyNow();
@@ -142,11 +153,13 @@ void World::StartSteps(Component& owner, std::function<Wait()> step) {
     mSteps.push_back(std::make_unique<Steps>(Steps{&owner, std::move(step), {}, 0}));
     RunStep(*mSteps.back());
 }
+
 void World::StopSteps(Component& owner) {
     owner.mHasSteps = false;
     for (const auto& steps : mSteps)
         if (steps->Owner == &owner) steps->Owner = nullptr;
 }
+
 void World::RunStep(Steps& steps) {
     steps.Frame = mFrameCount;
     steps.Next = {};
@@ -154,12 +167,14 @@ void World::RunStep(Steps& steps) {
     if (steps.Next.Until == Wait::Kind::SECONDS) steps.Next.Time += mNow;
     if (steps.Next.Until == Wait::Kind::DONE) steps.Owner = nullptr;
 }
+
 void World::RunDueSteps(bool isFrameEnd) {
-    constexpr double CLOCK_ERROR = 1e-6;                // two quarters of a second are half a second
+    constexpr double CLOCK_ERROR = 1e-6;  // two quarters of a second are half a second
     for (size_t i = 0, count = mSteps.size(); i < count; ++i) {
         Steps& steps = *mSteps[i];
         const bool isDue = steps.Next.Until == Wait::Kind::FRAME_END ? isFrameEnd
-            : !isFrameEnd && steps.Frame != mFrameCount && (steps.Next.Until == Wait::Kind::FRAME || steps.Next.Time < mNow + CLOCK_ERROR);
+                                                                     : !isFrameEnd && steps.Frame != mFrameCount
+                && (steps.Next.Until == Wait::Kind::FRAME || steps.Next.Time < mNow + CLOCK_ERROR);
         if (steps.Owner && isDue) RunStep(steps);
     }
     std::erase_if(mSteps, [](const auto& steps) { return !steps->Owner; });

@@ -6,6 +6,7 @@ namespace qd {
 
 // What happens in a frame, in this order. In each phase the world does its own part first, then come the listeners.
 enum class FramePhase {
+    // clang-format off
     INPUT,              // what other threads handed over; then touches and keys, which the interface sees before the game
     FIRST_FRAME,        // `OnFirstFrame` of what was enabled since
     FRAME,              // `OnFrame`
@@ -16,25 +17,26 @@ enum class FramePhase {
     CAMERAS,
     INTERFACE,
     FRAME_END,          // steps that wait for the whole picture; then it is shown
+    // clang-format on
 };
 
 // The one scene and its frame: the first thing that `main` makes, and a test. Main thread.
 class World {
 public:
     World();
-    ~World();                                           // destroys all that is in it
+    ~World();  // destroys all that is in it
     World(const World&) = delete;
     static World& Current();
 
     // `world.During(FramePhase::CAMERAS).Add<&Renderer::Draw>(this);`
     Event<>& During(FramePhase phase) { return mPhases[static_cast<size_t>(phase)]; }
     void RunFrame();
-    double Now() const { return mNow; }                 // seconds at the start of this frame, since the program started
-    double FrameTime() const { return mFrameTime; }     // seconds since the start of the last one
+    double Now() const { return mNow; }              // seconds at the start of this frame, since the program started
+    double FrameTime() const { return mFrameTime; }  // seconds since the start of the last one
     int64_t FrameCount() const { return mFrameCount; }
 
     const std::vector<Ref<SceneObject>>& Roots() const { return mRoots; }
-    SceneObject* Find(std::string_view name) const;     // the first of exactly this name, inactive ones too
+    SceneObject* Find(std::string_view name) const;  // the first of exactly this name, inactive ones too
 
 private:
     friend class SceneObject;
@@ -48,10 +50,10 @@ private:
         size_t Gaps = 0;
     };
     struct Steps {
-        Component* Owner;                               // null once they are stopped
+        Component* Owner;  // null once they are stopped
         std::function<Wait()> Step;
-        Wait Next;                                      // `Time` is when it is due
-        int64_t Frame;                                  // in which it ran last
+        Wait Next;      // `Time` is when it is due
+        int64_t Frame;  // in which it ran last
     };
     void Register(Component& component);
     void Unregister(Component& component);
@@ -65,11 +67,12 @@ private:
 
     std::array<Event<>, static_cast<size_t>(FramePhase::FRAME_END) + 1> mPhases;
     std::vector<Ref<SceneObject>> mRoots;
-    std::vector<Component*> mChanging;                  // a stack: a change that a hook causes works above the one that runs it
-    HookList<&Component::mFramePlace> mAwaitFirstFrame, mFrames[2];     // those that run first, then the others
+    // a stack: a change that a hook causes works above the one that runs it
+    std::vector<Component*> mChanging;
+    HookList<&Component::mFramePlace> mAwaitFirstFrame, mFrames[2];  // those that run first, then the others
     HookList<&Component::mLateFramePlace> mLateFrames[2];
     std::vector<std::unique_ptr<Steps>> mSteps;
-    std::vector<Ref<ZelObject>> mToDestroy;             // scene objects and components
+    std::vector<Ref<ZelObject>> mToDestroy;  // scene objects and components
     double mNow, mFrameTime = 0;
     int64_t mFrameCount = 0;
     bool mIsInFrame = false;

@@ -10,15 +10,15 @@ public:
     static constexpr double MAX_UNPACKED_SECONDS = 15;
     // A WAV or Vorbis file with one or two channels; null when it is broken, and `problem` then says why. Any thread.
     static Ref<AudioClip> Read(std::string file, std::string* problem = nullptr);
-    static Ref<AudioClip> Failed();                     // silence, in place of a broken file
+    static Ref<AudioClip> Failed();  // silence, in place of a broken file
 
     bool HasFailed() const { return mRate == 0; }
-    double Length() const { return mRate ? static_cast<double>(mFrames) / mRate : 0; }      // seconds
-    int Rate() const { return mRate; }                  // frames a second; a frame has one sample for each channel
+    double Length() const { return mRate ? static_cast<double>(mFrames) / mRate : 0; }  // seconds
+    int Rate() const { return mRate; }  // frames a second; a frame has one sample for each channel
     int Channels() const { return mChannels; }
     int64_t Frames() const { return mFrames; }
     const std::vector<int16_t>& Samples() const { return mSamples; }
-    const std::string& Packed() const { return mPacked; }       // a Vorbis file; empty for a clip with samples
+    const std::string& Packed() const { return mPacked; }  // a Vorbis file; empty for a clip with samples
 
 private:
     std::string ReadWav(std::string_view file);

@@ -9,11 +9,13 @@ void AudioSource::SetClip(Ref<AudioClip> clip) {
     Stop();
     m_Clip = std::move(clip);
 }
+
 bool AudioSource::Play() {
     Stop();
     mVoice = Mixer::Shared()->Play(m_Clip, m_Loops, Levels());
     return IsPlaying();
 }
+
 void AudioSource::Stop() { Mixer::Shared()->Stop(std::exchange(mVoice, {})); }
 
 SoundLevels AudioSource::Levels() const {
@@ -25,11 +27,14 @@ SoundLevels AudioSource::Levels() const {
         const Vector3 way = Object().Position() - listener->Object().Position();
         const float distance = std::clamp(length(way), nearest, farthest);
         const float heard = m_Rolloff == AudioRolloff::LOGARITHMIC ? nearest / distance
-            : farthest > nearest ? (farthest - distance) / (farthest - nearest) : 1;
+            : farthest > nearest                                   ? (farthest - distance) / (farthest - nearest)
+                                                                   : 1;
         volume *= glm::mix(1.0f, heard, blend);
         pan = glm::mix(pan, dot(Normalized(way), listener->Object().Right()), blend);
     }
-    return {.Left = volume * std::min(1 - pan, 1.0f), .Right = volume * std::min(1 + pan, 1.0f), .Speed = std::clamp(m_Pitch, 0.0f, 3.0f)};
+    return {.Left = volume * std::min(1 - pan, 1.0f),
+        .Right = volume * std::min(1 + pan, 1.0f),
+        .Speed = std::clamp(m_Pitch, 0.0f, 3.0f)};
 }
 
 bool ReadValue(Ref<AudioClip>& field, const Json& json, Reading& reading) {

@@ -6,9 +6,9 @@
 
 namespace qd {
 
-constexpr size_t PIECE = 256;                           // frames between two looks at the levels
-constexpr double MAX_STEP = 3.0 * 192'000 / Mixer::RATE;                // frames of a clip for one that is heard
-constexpr double LONGEST_UNHEARD = 10;                  // seconds
+constexpr size_t PIECE = 256;                             // frames between two looks at the levels
+constexpr double MAX_STEP = 3.0 * 192'000 / Mixer::RATE;  // frames of a clip for one that is heard
+constexpr double LONGEST_UNHEARD = 10;                    // seconds
 
 // ---- Frames ----
 
@@ -20,22 +20,27 @@ struct Frames {
         }
         return Samples[frame * Channels + channel];
     }
+
     const int16_t* Samples = nullptr;
     int64_t Count = 0;
     int Channels = 1;
     bool Loops = false;
 };
 
-struct Sides { float Left = 0, Right = 0; };
+struct Sides {
+    float Left = 0, Right = 0;
+};
 
 // A smooth curve through four samples, read between the second and the third.
 static float Between(float before, float from, float to, float after, float part) {
-    const float a = (after - before + 3 * (from - to)) / 2, b = before - (5 * from + after) / 2 + 2 * to, c = (to - before) / 2;
+    const float a = (after - before + 3 * (from - to)) / 2, b = before - (5 * from + after) / 2 + 2 * to,
+                c = (to - before) / 2;
     return ((a * part + b) * part + c) * part + from;
 }
 
 // Adds them to what is there, from `position` on, while the strength glides to `goal`. False at their end.
-static bool Add(const Frames& frames, double& position, double step, Sides& strength, Sides goal, std::span<float> stereo) {
+static bool Add(
+    const Frames& frames, double& position, double step, Sides& strength, Sides goal, std::span<float> stereo) {
     const float count = static_cast<float>(stereo.size() / 2);
     const Sides change{(goal.Left - strength.Left) / count, (goal.Right - strength.Right) / count};
     for (size_t i = 0; i < stereo.size(); i += 2) {
@@ -51,8 +56,8 @@ static bool Add(const Frames& frames, double& position, double step, Sides& stre
             const int next = frames.Channels;
             const int16_t* at = frames.Samples + frame * next + channel;
             values[channel] = isInside ? Between(at[-next], at[0], at[next], at[2 * next], part)
-                : Between(frames.At(frame - 1, channel), frames.At(frame, channel), frames.At(frame + 1, channel),
-                          frames.At(frame + 2, channel), part);
+                                       : Between(frames.At(frame - 1, channel), frames.At(frame, channel),
+                                             frames.At(frame + 1, channel), frames.At(frame + 2, channel), part);
         }
         strength.Left += change.Left;
         strength.Right += change.Right;
@@ -67,12 +72,14 @@ static bool Add(const Frames& frames, double& position, double step, Sides& stre
 
 // A packed clip. The main thread unpacks it into a ring, ahead of its playing.
 struct Mixer::Music {
-    static constexpr int64_t ROOM = 1 << 17, AT_ONCE = 1 << 12;         // frames: more than two seconds, and what costs a game frame little
+    // frames: more than two seconds, and what costs a game frame little
+    static constexpr int64_t ROOM = 1 << 17, AT_ONCE = 1 << 12;
 
     Music(const AudioClip& clip, bool loops)
         : Reader(clip.Packed()), Loops(loops), Channels(clip.Channels()), Ring(static_cast<size_t>(ROOM * Channels)) {
         for (int i = 0; i < 3; ++i) Unpack();
     }
+
     void Unpack() {
         int64_t written = Written.load(std::memory_order_relaxed);
         int64_t left = std::min(AT_ONCE, Played.load(std::memory_order_acquire) + ROOM - written);
@@ -88,6 +95,7 @@ struct Mixer::Music {
             if (!canRepeat) HasEnded.store(true, std::memory_order_release);
         }
     }
+
     // As `Add`, on the mixing thread. Silent while there isn't enough yet.
     bool AddTo(std::span<float> stereo, double& position, double step, Sides& strength, Sides goal) {
         int16_t near[(static_cast<size_t>(PIECE * MAX_STEP) + 4) * 2];
@@ -109,16 +117,17 @@ struct Mixer::Music {
     const bool Loops;
     const int Channels;
     std::vector<int16_t> Ring;
-    std::atomic<int64_t> Written = 0, Played = 0;       // frames since its beginning
+    std::atomic<int64_t> Written = 0, Played = 0;  // frames since its beginning
     std::atomic<bool> HasEnded = false;
 };
 
 // ---- Tracks ----
 
-// The main thread fills a track while it rests, then gives it an order: an odd one plays, the even one after it stops. The
-// mixing thread says which order it is done with, and then the track rests again.
+// The main thread fills a track while it rests, then gives it an order: an odd one plays, the even one after it stops.
+// The mixing thread says which order it is done with, and then the track rests again.
 struct Mixer::Track {
     bool Rests() const { return Done.load(std::memory_order_acquire) == Order.load(std::memory_order_relaxed); }
+
     void Mix(std::span<float> stereo);
 
     Ref<AudioClip> Clip;
@@ -150,7 +159,8 @@ void Mixer::Track::Mix(std::span<float> stereo) {
     }
     if (Sounds) {
         const double step = std::min(Step * Speed.load(std::memory_order_relaxed), MAX_STEP);
-        const bool goesOn = Song ? Song->AddTo(stereo, Position, step, Strength, goal) : Add(Samples, Position, step, Strength, goal, stereo);
+        const bool goesOn = Song ? Song->AddTo(stereo, Position, step, Strength, goal)
+                                 : Add(Samples, Position, step, Strength, goal, stereo);
         Sounds = goesOn && !stops;
     }
     if (!Sounds) Done.store(order, std::memory_order_release);
@@ -162,7 +172,9 @@ const Ref<Mixer>& Mixer::Shared() {
     static const Ref<Mixer> mixer = New<Mixer>();
     return mixer;
 }
+
 Mixer::Mixer() : mTracks(new Track[VOICES]), mMixedUntil(Clock::Seconds()) {}
+
 Mixer::~Mixer() { CloseDevice(); }
 
 bool Mixer::OpenDevice() {
@@ -223,9 +235,11 @@ void Mixer::SetLevels(Voice voice, const SoundLevels& levels) {
         track->Speed.store(std::max(levels.Speed, 0.0f), std::memory_order_relaxed);
     }
 }
+
 void Mixer::Stop(Voice voice) {
     if (Track* track = Find(voice)) track->Order.store(voice.Order + 1, std::memory_order_release);
 }
+
 bool Mixer::IsPlaying(Voice voice) const { return Find(voice) != nullptr; }
 
 void Mixer::Update() {
@@ -241,7 +255,7 @@ void Mixer::Update() {
 }
 
 void Mixer::MixUnheard() {
-    constexpr size_t PART = 2 * PIECE;                  // for which `Unpack` yields enough, however fast a clip plays
+    constexpr size_t PART = 2 * PIECE;  // for which `Unpack` yields enough, however fast a clip plays
     const double now = Clock::Seconds();
     if (now < mMixedUntil || now - mMixedUntil > LONGEST_UNHEARD) mMixedUntil = std::max(0.0, now - LONGEST_UNHEARD);
     const auto frames = static_cast<size_t>((now - mMixedUntil) * RATE);
@@ -249,7 +263,8 @@ void Mixer::MixUnheard() {
     mUnheard.resize(2 * frames);
     for (std::span<float> rest = mUnheard; !rest.empty(); rest = rest.subspan(std::min(rest.size(), PART))) {
         Mix(rest.first(std::min(rest.size(), PART)));
-        for (size_t i = 0; i < VOICES; ++i) if (mTracks[i].Song) mTracks[i].Song->Unpack();
+        for (size_t i = 0; i < VOICES; ++i)
+            if (mTracks[i].Song) mTracks[i].Song->Unpack();
     }
 }
 

@@ -10,34 +10,39 @@ namespace qd {
 struct SoundLevels {
     float Left = 1;
     float Right = 1;
-    float Speed = 1;                                    // 2 is an octave higher
+    float Speed = 1;  // 2 is an octave higher
     bool operator==(const SoundLevels&) const = default;
 };
 
-// Adds up all that sounds at the moment. `Mix` runs on the sound device's thread and never locks, allocates or logs; the
-// rest is for the main thread. Without a device the sounds go on by the clock, unheard.
+// Adds up all that sounds at the moment. `Mix` runs on the sound device's thread and never locks, allocates or logs;
+// the rest is for the main thread. Without a device the sounds go on by the clock, unheard.
 class Mixer : public ZelObject {
 public:
     static constexpr int RATE = 48000;
-    static constexpr int VOICES = 96;                   // more than the game has channels, since an ended one rests a moment
-    struct Voice { int Place = -1; uint32_t Order = 0; };       // names one playing of a clip, also after its end
+    // more than the game has channels, since an ended one rests a moment
+    static constexpr int VOICES = 96;
+    struct Voice {
+        int Place = -1;
+        uint32_t Order = 0;
+    };  // names one playing of a clip, also after its end
 
     static const Ref<Mixer>& Shared();
     Mixer();
     ~Mixer() override;
 
-    bool OpenDevice();                                  // false and one line in the log when there is none
+    bool OpenDevice();  // false and one line in the log when there is none
     void CloseDevice();
     bool HasDevice() const { return mDevice != 0; }
 
     // Nothing for a failed clip, or when every voice is busy.
     Voice Play(const Ref<AudioClip>& clip, bool loops, const SoundLevels& levels);
     void SetLevels(Voice voice, const SoundLevels& levels);
-    void Stop(Voice voice);                             // fades within a few milliseconds, so that it doesn't click
+    void Stop(Voice voice);  // fades within a few milliseconds, so that it doesn't click
     bool IsPlaying(Voice voice) const;
 
-    void Update();                                      // once a frame: unpacks music ahead, lets go of what has ended
-    const std::vector<float>& Unheard() const { return mUnheard; }     // what the last `Update` without a device has mixed
+    void Update();  // once a frame: unpacks music ahead, lets go of what has ended
+    // what the last `Update` without a device has mixed
+    const std::vector<float>& Unheard() const { return mUnheard; }
 
     void Mix(std::span<float> stereo);
 
@@ -49,7 +54,7 @@ private:
 
     std::unique_ptr<Track[]> mTracks;
     uint32_t mDevice = 0;
-    double mMixedUntil = 0;                             // on the clock, while there is no device
+    double mMixedUntil = 0;  // on the clock, while there is no device
     std::vector<float> mUnheard;
 };
 

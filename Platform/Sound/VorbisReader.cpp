@@ -15,24 +15,25 @@ static std::string VorbisProblem(int64_t code) {
 }
 
 VorbisReader::VorbisReader(std::string_view file) : mFile(file) {
-    const ov_callbacks callbacks{
-        [](void* target, size_t size, size_t count, void* source) {
-            auto& self = *static_cast<VorbisReader*>(source);
-            const size_t taken = std::min(count, (self.mFile.size() - self.mPlace) / size);
-            std::memcpy(target, self.mFile.data() + self.mPlace, taken * size);
-            self.mPlace += taken * size;
-            return taken;
-        },
+    const ov_callbacks callbacks{[](void* target, size_t size, size_t count, void* source) {
+                                     auto& self = *static_cast<VorbisReader*>(source);
+                                     const size_t taken = std::min(count, (self.mFile.size() - self.mPlace) / size);
+                                     std::memcpy(target, self.mFile.data() + self.mPlace, taken * size);
+                                     self.mPlace += taken * size;
+                                     return taken;
+                                 },
         [](void* source, ogg_int64_t offset, int from) {
             auto& self = *static_cast<VorbisReader*>(source);
             const auto size = static_cast<ogg_int64_t>(self.mFile.size());
-            const ogg_int64_t place = offset + (from == SEEK_CUR ? static_cast<ogg_int64_t>(self.mPlace) : from == SEEK_END ? size : 0);
+            const ogg_int64_t place = offset
+                + (from == SEEK_CUR        ? static_cast<ogg_int64_t>(self.mPlace)
+                        : from == SEEK_END ? size
+                                           : 0);
             if (place < 0 || place > size) return -1;
             self.mPlace = static_cast<size_t>(place);
             return 0;
         },
-        nullptr,
-        [](void* source) { return static_cast<long>(static_cast<VorbisReader*>(source)->mPlace); }};
+        nullptr, [](void* source) { return static_cast<long>(static_cast<VorbisReader*>(source)->mPlace); }};
     const int result = ov_open_callbacks(this, &mVorbis, nullptr, 0, callbacks);
     mIsOpen = result == 0;
     if (!mIsOpen) mProblem = VorbisProblem(result);
@@ -44,10 +45,11 @@ size_t VorbisReader::Read(std::span<int16_t> samples) {
         const auto room = static_cast<int>(std::min<size_t>((samples.size() - done) * sizeof(int16_t), 1 << 20));
         const int channels = Channels();
         int part = 0;
-        const long count = ov_read(&mVorbis, reinterpret_cast<char*>(samples.data() + done), room, 0, sizeof(int16_t), 1, &part);
+        const long count = ov_read(
+            &mVorbis, reinterpret_cast<char*>(samples.data() + done), room, 0, sizeof(int16_t), 1, &part);
         if (count < 0) mProblem = VorbisProblem(count);
         if (count <= 0) break;
-        if (Channels() != channels) {                   // another recording follows in the same file
+        if (Channels() != channels) {  // another recording follows in the same file
             mProblem = "its number of channels changes";
             break;
         }

@@ -11,7 +11,9 @@ namespace qd {
 class VorbisReader {
 public:
     explicit VorbisReader(std::string_view file);
-    ~VorbisReader() { if (mIsOpen) ov_clear(&mVorbis); }
+    ~VorbisReader() {
+        if (mIsOpen) ov_clear(&mVorbis);
+    }
     VorbisReader(const VorbisReader&) = delete;
 
     bool IsOpen() const { return mIsOpen; }
@@ -19,7 +21,8 @@ public:
     int Channels() { return ov_info(&mVorbis, -1)->channels; }
     int Rate() { return static_cast<int>(ov_info(&mVorbis, -1)->rate); }
     int64_t Frames() { return ov_pcm_total(&mVorbis, -1); }
-    size_t Read(std::span<int16_t> samples);            // how many were filled; 0 at the end, or where the file is broken
+    // how many were filled; 0 at the end, or where the file is broken
+    size_t Read(std::span<int16_t> samples);
     bool Restart() { return ov_pcm_seek(&mVorbis, 0) == 0; }
 
 private:

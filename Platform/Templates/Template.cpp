@@ -13,11 +13,13 @@ struct TemplateText : ZelObject {
     std::string Text;
     Json Content;
 };
+
 static Ref<ZelObject> ReadText(std::string bytes, std::string& problem) {
     auto text = New<TemplateText>();
     text->Text = std::move(bytes);
     return ParseJson(text->Text, text->Content, &problem) ? text : nullptr;
 }
+
 template <auto BUILD> static Ref<ZelObject> BuildFrom(ZelObject& read) {
     auto& text = static_cast<TemplateText&>(read);
     std::vector<std::string> problems;
@@ -25,19 +27,24 @@ template <auto BUILD> static Ref<ZelObject> BuildFrom(ZelObject& read) {
     for (const std::string& problem : problems) Console::Problem(std::string(Assets::NameOfFinished()) + ":" + problem);
     return made;
 }
+
 // Its pictures are large ones: backdrops and worlds. Those of atlases have no ending.
 static void ListPictures(const Json& json, std::vector<AssetNeed>& needs) {
-    if (json.is_structured()) for (const Json& part : json) ListPictures(part, needs);
+    if (json.is_structured())
+        for (const Json& part : json) ListPictures(part, needs);
     if (!json.is_string()) return;
     const std::string& path = json.get_ref<const std::string&>();
     if (path.ends_with(".png") || path.ends_with(".jpg")) needs.push_back({path, &TEXTURE_KIND});
 }
+
 static std::vector<AssetNeed> PicturesOf(const ZelObject& read) {
     std::vector<AssetNeed> needs;
     ListPictures(static_cast<const TemplateText&>(read).Content, needs);
     return needs;
 }
-const AssetKind TEMPLATE_KIND{"template", {".template"}, ReadText, BuildFrom<&TemplateReader::BuildFile>, nullptr, nullptr, PicturesOf};
+
+const AssetKind TEMPLATE_KIND{
+    "template", {".template"}, ReadText, BuildFrom<&TemplateReader::BuildFile>, nullptr, nullptr, PicturesOf};
 const AssetKind RECORD_KIND{"data asset", {".asset"}, ReadText, BuildFrom<&TemplateReader::BuildRecord>};
 
 std::string TemplatePath(std::string_view path) {
@@ -50,13 +57,15 @@ std::string TemplatePath(std::string_view path) {
         const bool isLast = part.size() == rest.size();
         rest.remove_prefix(isLast ? part.size() : part.size() + 1);
         if (isLast) part = part.substr(0, part.rfind('.'));
-        else if (part.empty() || part == "templates" || part == "prefabs" || (plain.empty() && part == "assets")) continue;
+        else if (part.empty() || part == "templates" || part == "prefabs" || (plain.empty() && part == "assets"))
+            continue;
         (plain += plain.empty() ? "" : "/") += part;
     }
     return plain;
 }
 
-static std::map<std::string, Ref<Template>, std::less<>> sTemplates;      // null while it is being read, and when there is none
+// null while it is being read, and when there is none
+static std::map<std::string, Ref<Template>, std::less<>> sTemplates;
 
 const Template* Template::Find(std::string_view path) {
     const std::string plain = TemplatePath(path);
@@ -71,7 +80,9 @@ const Template* Template::Find(std::string_view path) {
     sTemplates[plain] = found;
     return found;
 }
+
 void Template::ForgetAll() { sTemplates.clear(); }
+
 void Template::ForgetUnused() {
     std::erase_if(sTemplates, [](const auto& entry) {
         const Ref<Template>& held = entry.second;
@@ -91,7 +102,8 @@ bool ReadValue(TemplateRef& field, const Json& json, Reading& reading) {
         field.mOwn = TemplateReader::Build(json, reading);
         return reading.Problems.size() == before;
     }
-    if (!json.is_string() || !json.get_ref<const std::string&>().starts_with('@')) return Expected("a template such as \"@Parts/Window\"", json, reading);
+    if (!json.is_string() || !json.get_ref<const std::string&>().starts_with('@'))
+        return Expected("a template such as \"@Parts/Window\"", json, reading);
     field = TemplateRef(json.get_ref<const std::string&>());
     return true;
 }

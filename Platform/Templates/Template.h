@@ -11,41 +11,43 @@ struct Reading;
 // that are components on its root are read from it and shared. Main thread.
 class Template : public ZelObject {
 public:
-    // Any spelling of the path that content and code use. Reads the file once; null when there is none. What doesn't fit in
-    // it keeps its default and is logged: "…/Chat.template:12: Title Label.m_Size: expected a number, got true".
+    // Any spelling of the path that content and code use. Reads the file once; null when there is none. What doesn't
+    // fit in it keeps its default and is logged: "…/Chat.template:12: Title Label.m_Size: expected a number, got true".
     static const Template* Find(std::string_view path);
-    static void ForgetAll();                            // the next `Find` reads anew
-    static void ForgetUnused();                         // only those that nobody holds and no other file refers to
+    static void ForgetAll();     // the next `Find` reads anew
+    static void ForgetUnused();  // only those that nobody holds and no other file refers to
 
     const SceneObject& Root() const { return *mRoot; }
     SceneObject& Instantiate(SceneObject* parent = nullptr) const { return mRoot->Instantiate(parent); }
 
 private:
     friend class TemplateReader;
-    struct Parameter {                                  // what a file that uses this one may set
+    struct Parameter {  // what a file that uses this one may set
         std::string Name;
         Ref<Component> Target;
         const Member* Field;
     };
     Ref<SceneObject> mRoot;
     std::vector<Parameter> mParameters;
-    bool mIsReferred = false;                           // parts of it stand in the fields of others
-    Ref<SceneObject> mInside;                           // where a file that uses this one puts its children; none: the root
+    bool mIsReferred = false;  // parts of it stand in the fields of others
+    // where a file that uses this one puts its children; none: the root
+    Ref<SceneObject> mInside;
 };
 extern const AssetKind TEMPLATE_KIND;
-extern const AssetKind RECORD_KIND;                     // a described object that is no part of a scene
+extern const AssetKind RECORD_KIND;  // a described object that is no part of a scene
 
-std::string TemplatePath(std::string_view path);        // one for all spellings: "@UIAssets/Templates/Chat.template" is "uiassets/chat"
+// one for all spellings: "@UIAssets/Templates/Chat.template" is "uiassets/chat"
+std::string TemplatePath(std::string_view path);
 
-// A field that names a template, "@Rows/StoreRow", or holds a small one in place of the name. A named one is read when it is
-// first needed, so files may name each other in a circle.
+// A field that names a template, "@Rows/StoreRow", or holds a small one in place of the name. A named one is read when
+// it is first needed, so files may name each other in a circle.
 class TemplateRef {
 public:
     TemplateRef() = default;
     explicit TemplateRef(std::string_view path) : mPath(path) {}
     explicit operator bool() const { return mOwn || !mPath.empty(); }
     const Template* Get() const { return mOwn ? mOwn.Get() : mPath.empty() ? nullptr : Template::Find(mPath); }
-    SceneObject* Instantiate(SceneObject* parent = nullptr) const;              // null when there is none
+    SceneObject* Instantiate(SceneObject* parent = nullptr) const;  // null when there is none
 private:
     friend bool ReadValue(TemplateRef& field, const Json& json, Reading& reading);
     std::string mPath;

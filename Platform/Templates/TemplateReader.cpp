@@ -8,8 +8,10 @@ namespace qd {
 // ---- Keys of a node ----
 
 static constinit const TemplateKey* sFirstKey = nullptr;
+
 TemplateKey::TemplateKey(std::string_view name, Reader read, KeyTurn turn)
     : Name(name), Read(read), Turn(turn), Next(std::exchange(sFirstKey, this)) {}
+
 const TemplateKey* TemplateKey::Find(std::string_view name) {
     const TemplateKey* key = sFirstKey;
     while (key && key->Name != name) key = key->Next;
@@ -24,61 +26,68 @@ static bool ReadVector(TemplateReader& reader, Vector3& vector, const Json& json
     vector = Vector3(flat, vector.z);
     return true;
 }
+
 struct CoreKeys {
     const TemplateKey Id{"id", [](TemplateReader& reader, SceneObject& object, const Json& json) {
-        std::string name;
-        if (reader.Read(name, json)) object.SetName(name);
-    }};
+                             std::string name;
+                             if (reader.Read(name, json)) object.SetName(name);
+                         }};
     const TemplateKey Active{"active", [](TemplateReader& reader, SceneObject& object, const Json& json) {
-        bool isActive = true;
-        if (reader.Read(isActive, json)) object.SetActive(isActive);
-    }};
+                                 bool isActive = true;
+                                 if (reader.Read(isActive, json)) object.SetActive(isActive);
+                             }};
     const TemplateKey Tag{"tag", [](TemplateReader& reader, SceneObject& object, const Json& json) {
-        std::string tag;
-        if (reader.Read(tag, json)) object.SetTag(tag);
-    }};
+                              std::string tag;
+                              if (reader.Read(tag, json)) object.SetTag(tag);
+                          }};
     const TemplateKey Layer{"layer", [](TemplateReader& reader, SceneObject& object, const Json& json) {
-        int layer = 0;
-        if (!reader.Read(layer, json)) return;
-        if (layer >= 0 && layer < 32) object.SetLayer(layer);
-        else reader.Expected("a layer from 0 to 31", json);
-    }};
+                                int layer = 0;
+                                if (!reader.Read(layer, json)) return;
+                                if (layer >= 0 && layer < 32) object.SetLayer(layer);
+                                else reader.Expected("a layer from 0 to 31", json);
+                            }};
     const TemplateKey Position{"pos", [](TemplateReader& reader, SceneObject& object, const Json& json) {
-        Vector3 position = object.LocalPosition();
-        if (ReadVector(reader, position, json)) object.SetLocalPosition(position);
-    }};
+                                   Vector3 position = object.LocalPosition();
+                                   if (ReadVector(reader, position, json)) object.SetLocalPosition(position);
+                               }};
     const TemplateKey Rotation{"rotation", [](TemplateReader& reader, SceneObject& object, const Json& json) {
-        Quaternion rotation;
-        if (reader.Read(rotation, json)) object.SetLocalRotation(rotation);
-    }};
+                                   Quaternion rotation;
+                                   if (reader.Read(rotation, json)) object.SetLocalRotation(rotation);
+                               }};
     const TemplateKey Scale{"scale", [](TemplateReader& reader, SceneObject& object, const Json& json) {
-        Vector3 scale(1);
-        if (json.is_number()) object.SetLocalScale(Vector3(json.get<float>()));
-        else if (ReadVector(reader, scale, json)) object.SetLocalScale(scale);
-    }};
+                                Vector3 scale(1);
+                                if (json.is_number()) object.SetLocalScale(Vector3(json.get<float>()));
+                                else if (ReadVector(reader, scale, json)) object.SetLocalScale(scale);
+                            }};
     const TemplateKey Components{"components", [](TemplateReader& reader, SceneObject& object, const Json& json) {
-        if (!json.is_array()) return void(reader.Expected("a list of components", json));
-        for (const Json& item : json) {
-            const auto is = item.is_object() ? item.find("is") : item.end();
-            if (is != item.end() && is->is_string()) reader.Add(object, is->get_ref<const std::string&>(), item);
-            else reader.Expected(R"(a component such as {"is": "Label"})", item);
-        }
-    }};
+                                     if (!json.is_array()) return void(reader.Expected("a list of components", json));
+                                     for (const Json& item : json) {
+                                         const auto is = item.is_object() ? item.find("is") : item.end();
+                                         if (is != item.end() && is->is_string())
+                                             reader.Add(object, is->get_ref<const std::string&>(), item);
+                                         else reader.Expected(R"(a component such as {"is": "Label"})", item);
+                                     }
+                                 }};
     const TemplateKey Children{"children", [](TemplateReader& reader, SceneObject& object, const Json& json) {
-        if (!json.is_array()) return void(reader.Expected("a list of nodes", json));
-        const auto inside = reader.mInside.find(&object);
-        for (const Json& child : json) reader.MakeNode(child, inside == reader.mInside.end() ? &object : inside->second.Get());
-    }};
+                                   if (!json.is_array()) return void(reader.Expected("a list of nodes", json));
+                                   const auto inside = reader.mInside.find(&object);
+                                   for (const Json& child : json)
+                                       reader.MakeNode(
+                                           child, inside == reader.mInside.end() ? &object : inside->second.Get());
+                               }};
 };
+
 static const CoreKeys CORE_KEYS;
 
 // ---- Objects ----
 
-static void AddLines(const Reading& reading, const Json& file, std::string_view text, std::vector<std::string>& problems) {
+static void AddLines(
+    const Reading& reading, const Json& file, std::string_view text, std::vector<std::string>& problems) {
     for (size_t i = 0; i < reading.Problems.size(); ++i) {
         const std::string& problem = reading.Problems[i];
         const Json* place = reading.Places[i];
-        problems.push_back(ToText(place ? LineOf(*place, file, text) : 1) + (problem.starts_with(":") ? "" : ": ") + problem);
+        problems.push_back(
+            ToText(place ? LineOf(*place, file, text) : 1) + (problem.starts_with(":") ? "" : ": ") + problem);
     }
 }
 
@@ -95,9 +104,11 @@ Ref<Template> TemplateReader::Build(const Json& file, Reading& outer) {
     made->mRoot = reader.MakeNode(file, nullptr);
     for (const Setting& setting : reader.mSettings) reader.Apply(setting);
     for (const auto& [component, place] : reader.mMade) reader.FillByName(*component, *place);
-    if (const auto inside = reader.mInside.find(made->mRoot.Get()); inside != reader.mInside.end()) made->mInside = inside->second;
+    if (const auto inside = reader.mInside.find(made->mRoot.Get()); inside != reader.mInside.end())
+        made->mInside = inside->second;
     if (file.is_object()) {
-        if (const auto parameters = file.find("params"); parameters != file.end()) reader.ReadParameters(*parameters, *made);
+        if (const auto parameters = file.find("params"); parameters != file.end())
+            reader.ReadParameters(*parameters, *made);
         if (const auto inside = file.find("inside"); inside != file.end()) reader.Read(made->mInside, *inside);
     }
     std::ranges::move(reader.mReading.Problems, std::back_inserter(outer.Problems));
@@ -105,9 +116,11 @@ Ref<Template> TemplateReader::Build(const Json& file, Reading& outer) {
     return made;
 }
 
-Ref<ZelObject> TemplateReader::BuildRecord(const Json& file, std::string_view text, std::vector<std::string>& problems) {
+Ref<ZelObject> TemplateReader::BuildRecord(
+    const Json& file, std::string_view text, std::vector<std::string>& problems) {
     const auto is = file.is_object() ? file.find("is") : file.end();
-    const Ref<ZelObject> made = is != file.end() && is->is_string() ? MakeByName(is->get_ref<const std::string&>()) : nullptr;
+    const Ref<ZelObject> made = is != file.end() && is->is_string() ? MakeByName(is->get_ref<const std::string&>())
+                                                                    : nullptr;
     if (!made) throw Error("it has to say which class it \"is\"");
     TemplateReader reader;
     for (const auto& [name, value] : file.get_ref<const Json::object_t&>())
@@ -133,7 +146,8 @@ void TemplateReader::ReadKeys(const Json& node, SceneObject& object, KeyTurn tur
     for (const auto& [name, value] : node.get_ref<const Json::object_t&>()) {
         const TemplateKey* key = name.empty() ? nullptr : TemplateKey::Find(name);
         if (key && key->Turn == turn) key->Read(*this, object, value);
-        const bool isKnown = key || name == "use" || name == "with" || ((name == "params" || name == "inside") && &object == mRoot.Get());
+        const bool isKnown = key || name == "use" || name == "with"
+            || ((name == "params" || name == "inside") && &object == mRoot.Get());
         if (!isKnown && turn == KeyTurn::FIRST) Expected("a key of a node instead of \"" + name + "\"", value);
     }
     for (const TemplateKey* key = sFirstKey; key; key = key->Next)
@@ -200,6 +214,7 @@ static const Member* FindField(const TypeInfo& type, const std::string& name) {
         if (const Member* member = type.Find(std::string(prefix) + name); member && member->Type) return member;
     return nullptr;
 }
+
 void TemplateReader::Apply(const Setting& setting) {
     const size_t before = mReading.Problems.size();
     const Member* member = FindField(setting.Target->GetTypeInfo(), setting.Field);
@@ -208,13 +223,15 @@ void TemplateReader::Apply(const Setting& setting) {
         mFieldsSet.insert(field);
         if (member->Type->Read(field, setting.Value, mReading)) return;
     } else Expected("a field of " + std::string(setting.Target->GetTypeInfo().Name), setting.Value);
-    for (size_t i = before; i < mReading.Problems.size(); ++i) mReading.Problems[i].insert(0, PlaceOf(*setting.Target, setting.Field));
+    for (size_t i = before; i < mReading.Problems.size(); ++i)
+        mReading.Problems[i].insert(0, PlaceOf(*setting.Target, setting.Field));
 }
 
 static std::string_view WithoutPrefix(std::string_view field) {
     if (field.starts_with("m_")) return field.substr(2);
     return field.size() > 1 && field[0] == 'm' && field[1] >= 'A' && field[1] <= 'Z' ? field.substr(1) : field;
 }
+
 void TemplateReader::FillByName(Component& component, const Json& place) {
     for (const TypeInfo* type = &component.GetTypeInfo(); type; type = type->Base ? &type->Base() : nullptr)
         for (const Member& member : type->Members) {
@@ -231,25 +248,34 @@ void TemplateReader::FillByName(Component& component, const Json& place) {
                 }
                 return false;
             });
-            if (isNamed || !member.IsRequired || (fitting.size() == 1 && member.Type->Refer(field, *fitting[0]))) continue;
-            mReading.Report(PlaceOf(component, member.Name) + ": is required, and " + (fitting.empty() ? "nothing" : "more than one") + " fits", &place);
+            if (isNamed || !member.IsRequired || (fitting.size() == 1 && member.Type->Refer(field, *fitting[0])))
+                continue;
+            mReading.Report(PlaceOf(component, member.Name) + ": is required, and "
+                    + (fitting.empty() ? "nothing" : "more than one") + " fits",
+                &place);
         }
 }
 
 void TemplateReader::ReadParameters(const Json& parameters, Template& made) {
     if (!parameters.is_object()) return void(Expected("parameters by name", parameters));
     const auto read = [&](const std::string& name, const Json& value) {
-        const std::string_view target = value.is_string() ? std::string_view(value.get_ref<const std::string&>()) : std::string_view();
+        const std::string_view target = value.is_string() ? std::string_view(value.get_ref<const std::string&>())
+                                                          : std::string_view();
         const size_t dot = target.rfind('.');
-        auto* component = dot == target.npos ? nullptr
-            : dynamic_cast<Component*>(Find(target.substr(0, dot), [](const ZelObject& object) { return dynamic_cast<const Component*>(&object) != nullptr; }));
-        const Member* field = component ? FindField(component->GetTypeInfo(), std::string(target.substr(dot + 1))) : nullptr;
+        auto* component = dot == target.npos
+            ? nullptr
+            : dynamic_cast<Component*>(Find(target.substr(0, dot),
+                  [](const ZelObject& object) { return dynamic_cast<const Component*>(&object) != nullptr; }));
+        const Member* field = component ? FindField(component->GetTypeInfo(), std::string(target.substr(dot + 1)))
+                                        : nullptr;
         if (field) made.mParameters.push_back({name, component, field});
         else Expected("a field such as \"#Label:Label.m_Text\" for " + name, value);
     };
-    for (const auto& [name, value] : parameters.get_ref<const Json::object_t&>()) {         // one field, or a list of them
+    // one field, or a list of them
+    for (const auto& [name, value] : parameters.get_ref<const Json::object_t&>()) {
         if (!value.is_array()) read(name, value);
-        else for (const Json& item : value) read(name, item);
+        else
+            for (const Json& item : value) read(name, item);
     }
 }
 
@@ -260,7 +286,7 @@ ZelObject* TemplateReader::FindElsewhere(std::string_view path, bool (*fits)(con
             if (fits(*component)) return const_cast<Template*>(other)->mIsReferred = true, component.Get();
         return nullptr;
     }
-    Ref<ZelObject>& record = mReading.Objects[std::string(path)];      // kept until the fields hold it
+    Ref<ZelObject>& record = mReading.Objects[std::string(path)];  // kept until the fields hold it
     if (!record) record = Assets::LoadNow(path.substr(1), RECORD_KIND);
     return record.Get();
 }
@@ -288,7 +314,8 @@ ZelObject* TemplateReader::Find(std::string_view name, bool (*fits)(const ZelObj
     if (colon == name.npos && fits(*object)) return object;
     for (const Ref<Component>& component : object->Components()) {
         bool isNamed = colon == name.npos;
-        for (const TypeInfo* type = &component->GetTypeInfo(); type && !isNamed; type = type->Base ? &type->Base() : nullptr)
+        for (const TypeInfo* type = &component->GetTypeInfo(); type && !isNamed;
+            type = type->Base ? &type->Base() : nullptr)
             isNamed = type->Name == name.substr(colon + 1);
         if (isNamed && fits(*component)) return component.Get();
     }

@@ -8,21 +8,26 @@ namespace qd {
 
 enum class KeyTurn { FIRST, LAST };
 
-// Makes the objects of one template file: first all of them with their components, then the fields, so that these may name
-// any object of the file. Rooms add the keys of a node that they know, see `TemplateKey`.
+// Makes the objects of one template file: first all of them with their components, then the fields, so that these may
+// name any object of the file. Rooms add the keys of a node that they know, see `TemplateKey`.
 class TemplateReader : ReferenceFinder {
 public:
     // `text` is what the file was read from. Each problem begins with its line.
     static Ref<Template> BuildFile(const Json& file, std::string_view text, std::vector<std::string>& problems);
-    static Ref<ZelObject> BuildRecord(const Json& file, std::string_view text, std::vector<std::string>& problems);     // {"is": "AtlasFrameParams", ...}
-    static Ref<Template> Build(const Json& part, Reading& outer);               // one within a file
+    // {"is": "AtlasFrameParams", ...}
+    static Ref<ZelObject> BuildRecord(const Json& file, std::string_view text, std::vector<std::string>& problems);
+    static Ref<Template> Build(const Json& part, Reading& outer);  // one within a file
 
     // For the keys. `fields` are the component's, by name; the JSON must be part of the file.
     Component* Add(SceneObject& object, std::string_view className, const Json& fields);
-    template <class T> T* Add(SceneObject& object, const Json& fields) { return static_cast<T*>(Add(object, TypeName<T>(), fields)); }
+    template <class T> T* Add(SceneObject& object, const Json& fields) {
+        return static_cast<T*>(Add(object, TypeName<T>(), fields));
+    }
     void Set(Component& component, std::string_view field, const Json& value);
-    template <class T> bool Read(T& value, const Json& json) { return ReadValue(value, json, mReading); }     // at once: no references
-    bool Expected(std::string_view what, const Json& json) { return qd::Expected(what, json, mReading); }     // reports, answers false
+    // at once: no references
+    template <class T> bool Read(T& value, const Json& json) { return ReadValue(value, json, mReading); }
+    // reports, answers false
+    bool Expected(std::string_view what, const Json& json) { return qd::Expected(what, json, mReading); }
 
 private:
     struct Setting {
@@ -42,8 +47,8 @@ private:
 
     Reading mReading{.Finder = this};
     Ref<SceneObject> mRoot;
-    std::map<const SceneObject*, Ref<SceneObject>> mInside;         // of used templates
-    std::map<std::string, SceneObject*, std::less<>> mNamed;        // null for a name that two objects bear
+    std::map<const SceneObject*, Ref<SceneObject>> mInside;   // of used templates
+    std::map<std::string, SceneObject*, std::less<>> mNamed;  // null for a name that two objects bear
     std::vector<std::pair<Ref<Component>, const Json*>> mMade;
     std::vector<Setting> mSettings;
     std::set<const void*> mFieldsSet;
@@ -53,7 +58,8 @@ private:
 //         reader.Add<Label>(object, json);
 //     });
 // Keys are read as they stand in the file, those of the last turn when the node has its components and children. A key
-// without a name is read on every node, with the node itself. "Label.bind" is what "bind" means among the fields of a Label.
+// without a name is read on every node, with the node itself. "Label.bind" is what "bind" means among the fields of a
+// Label.
 struct TemplateKey {
     using Reader = void (*)(TemplateReader& reader, SceneObject& object, const Json& json);
     TemplateKey(std::string_view name, Reader read, KeyTurn turn = KeyTurn::FIRST);

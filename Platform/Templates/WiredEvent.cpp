@@ -12,7 +12,7 @@ void WiredEvent::Add(Component& target, std::string_view method, Value argument)
 
 void WiredEvent::Raise(const Value& value) const {
     for (size_t i = 0, count = mWires.size(); i < std::min(count, mWires.size()); ++i) {
-        const Wire wire = mWires[i];                    // a handler may change the list
+        const Wire wire = mWires[i];  // a handler may change the list
         if (!wire.Target) continue;
         const Value& given = wire.Argument.IsNone() ? value : wire.Argument;
         wire.Target->CallByName(wire.Method, std::span(&given, given.IsNone() ? 0 : 1));
@@ -31,13 +31,16 @@ static bool ReadTarget(std::string_view text, Component*& target, std::string_vi
     if (auto* object = dynamic_cast<SceneObject*>(found)) {
         for (const Ref<Component>& component : object->Components())
             if (!target && hasMethod(*component)) target = component.Get();
-    } else if (auto* component = dynamic_cast<Component*>(found); component && hasMethod(*component)) target = component;
+    } else if (auto* component = dynamic_cast<Component*>(found); component && hasMethod(*component))
+        target = component;
     return target != nullptr;
 }
 
 bool ReadValue(WiredEvent& field, const Json& json, Reading& reading) {
     WiredEvent wired;
-    const bool isOne = json.is_string() || (json.is_array() && json.size() == 2 && json[0].is_string() && !(json[1].is_string() && json[1].get_ref<const std::string&>().starts_with('#')));
+    const bool isOne = json.is_string()
+        || (json.is_array() && json.size() == 2 && json[0].is_string()
+            && !(json[1].is_string() && json[1].get_ref<const std::string&>().starts_with('#')));
     const auto add = [&](const Json& wire) {
         const Json& name = wire.is_array() && !wire.empty() ? wire[0] : wire;
         Component* target = nullptr;

@@ -13,7 +13,7 @@ struct Reading;
 class WiredEvent {
 public:
     void Add(Component& target, std::string_view method, Value argument = {});
-    void Raise(const Value& value = {}) const;          // `value` goes to handlers without an argument of their own
+    void Raise(const Value& value = {}) const;  // `value` goes to handlers without an argument of their own
     bool IsEmpty() const { return mWires.empty(); }
 private:
     friend bool ReadValue(WiredEvent& field, const Json& json, Reading& reading);

@@ -6,7 +6,12 @@ namespace qd {
 
 // Characters that steer a label, and how a label is told to show them as they are.
 inline constexpr std::pair<char, std::string_view> DISPLAY_CODES[] = {
-    {'[', "&#91;"}, {']', "&#93;"}, {'<', "&#60;"}, {'>', "&#62;"}, {'{', "&#123;"}, {'}', "&#125;"},
+    {'[', "&#91;"},
+    {']', "&#93;"},
+    {'<', "&#60;"},
+    {'>', "&#62;"},
+    {'{', "&#123;"},
+    {'}', "&#125;"},
 };
 
 }  // namespace qd

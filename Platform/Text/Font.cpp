@@ -43,7 +43,8 @@ void GlyphPages::Add(Glyph& glyph, const uint8_t* pixels, int rowSize) {
     shelf->Used += width;
 
     Page& page = *mPages[glyph.Page];
-    for (int y = 0; y < glyph.Height; ++y) std::copy_n(pixels + y * rowSize, glyph.Width, page.Pixels.At(glyph.X, glyph.Y + y));
+    for (int y = 0; y < glyph.Height; ++y)
+        std::copy_n(pixels + y * rowSize, glyph.Width, page.Pixels.At(glyph.X, glyph.Y + y));
     const bool isCopied = page.ChangedFrom >= page.ChangedTo;
     page.ChangedFrom = isCopied ? glyph.Y : std::min<int>(page.ChangedFrom, glyph.Y);
     page.ChangedTo = std::max(isCopied ? 0 : page.ChangedTo, glyph.Y + glyph.Height);
@@ -54,16 +55,21 @@ void GlyphPages::Add(Glyph& glyph, const uint8_t* pixels, int rowSize) {
 constexpr size_t PAIRS = 1024;
 
 struct FontFaces {
-    struct Pair { uint32_t Glyphs = 0; float Kerning = 0; };       // of one em
+    struct Pair {
+        uint32_t Glyphs = 0;
+        float Kerning = 0;
+    };  // of one em
+
     struct Face {
         FT_Face Handle;
         bool IsEmboldened;
         KerningTable Kerning;
-        std::vector<Pair> Pairs;                        // the last ones asked for
+        std::vector<Pair> Pairs;  // the last ones asked for
     };
 
     explicit FontFaces(Ref<GlyphPages> pages) : Pages(std::move(pages)) { FT_Init_FreeType(&Library); }
-    ~FontFaces() { FT_Done_FreeType(Library); }         // its faces too
+
+    ~FontFaces() { FT_Done_FreeType(Library); }  // its faces too
 
     FT_Library Library = nullptr;
     std::vector<Face> List;
@@ -74,7 +80,8 @@ struct FontFaces {
 
 const Glyph SizedFont::MISSING;
 
-SizedFont::SizedFont(FontFaces& faces, int size) : mFaces(faces), mSize(size), mAscent(static_cast<float>(size)), mLineHeight(mAscent) {
+SizedFont::SizedFont(FontFaces& faces, int size)
+    : mFaces(faces), mSize(size), mAscent(static_cast<float>(size)), mLineHeight(mAscent) {
     if (faces.List.empty()) return;
     const FT_Face face = faces.List.front().Handle;
     const float unit = static_cast<float>(size) / face->units_per_EM;
@@ -131,9 +138,13 @@ const Glyph& SizedFont::Box() {
     std::vector<uint8_t> pixels(static_cast<size_t>(width * height));
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x)
-            if (std::min({x, y, width - 1 - x, height - 1 - y}) < line) pixels[static_cast<size_t>(y * width + x)] = 255;
-    Glyph box{.Advance = static_cast<float>(width + 2 * line), .Left = static_cast<int16_t>(line), .Top = static_cast<int16_t>(height),
-        .Width = static_cast<uint16_t>(width), .Height = static_cast<uint16_t>(height)};
+            if (std::min({x, y, width - 1 - x, height - 1 - y}) < line)
+                pixels[static_cast<size_t>(y * width + x)] = 255;
+    Glyph box{.Advance = static_cast<float>(width + 2 * line),
+        .Left = static_cast<int16_t>(line),
+        .Top = static_cast<int16_t>(height),
+        .Width = static_cast<uint16_t>(width),
+        .Height = static_cast<uint16_t>(height)};
     mFaces.Pages->Add(box, pixels.data(), width);
     return *(mBox = &mGlyphs.emplace_back(box));
 }
@@ -144,7 +155,8 @@ float SizedFont::Kerning(const Glyph& left, const Glyph& right) const {
     if (face.Kerning.IsEmpty()) return 0;
     const uint32_t glyphs = uint32_t(left.Index) << 16 | right.Index;
     FontFaces::Pair& pair = face.Pairs[(left.Index * 37u + right.Index) % PAIRS];
-    if (pair.Glyphs != glyphs) pair = {glyphs, static_cast<float>(face.Kerning.Find(left.Index, right.Index)) / face.Handle->units_per_EM};
+    if (pair.Glyphs != glyphs)
+        pair = {glyphs, static_cast<float>(face.Kerning.Find(left.Index, right.Index)) / face.Handle->units_per_EM};
     return pair.Kerning * static_cast<float>(mSize);
 }
 
@@ -157,9 +169,10 @@ const Ref<Font>& Font::Plain() {
         {FONTS + "play/Play-Regular.ttf"}, {FONTS + "dejavu/DejaVuSans.ttf"}, {FONTS + "wqy/wqy-microhei.ttc"}});
     return font;
 }
+
 const Ref<Font>& Font::Bold() {
-    static const Ref<Font> font = New<Font>(std::vector<FontFace>{
-        {FONTS + "play/Play-Bold.ttf"}, {FONTS + "dejavu/DejaVuSans-Bold.ttf"}, {FONTS + "wqy/wqy-microhei.ttc", true}});
+    static const Ref<Font> font = New<Font>(std::vector<FontFace>{{FONTS + "play/Play-Bold.ttf"},
+        {FONTS + "dejavu/DejaVuSans-Bold.ttf"}, {FONTS + "wqy/wqy-microhei.ttc", true}});
     return font;
 }
 
@@ -168,7 +181,8 @@ static std::string ReadTable(FT_Face face, const char (&name)[5]) {
     FT_ULong size = 0;
     if (FT_Load_Sfnt_Table(face, tag, 0, nullptr, &size) != 0) return {};
     std::string table(size, '\0');
-    return FT_Load_Sfnt_Table(face, tag, 0, reinterpret_cast<FT_Byte*>(table.data()), &size) == 0 ? table : std::string();
+    return FT_Load_Sfnt_Table(face, tag, 0, reinterpret_cast<FT_Byte*>(table.data()), &size) == 0 ? table
+                                                                                                  : std::string();
 }
 
 Font::Font(const std::vector<FontFace>& faces, Ref<GlyphPages> pages)
@@ -177,14 +191,17 @@ Font::Font(const std::vector<FontFace>& faces, Ref<GlyphPages> pages)
         FT_Face handle = nullptr;
         if (const FT_Error error = FT_New_Face(mFaces->Library, face.File.c_str(), 0, &handle)) {
             const char* reason = FT_Error_String(error);
-            Console::Problem("The font " + face.File + " can't be read: " + (reason ? reason : "error " + std::to_string(error)));
+            Console::Problem(
+                "The font " + face.File + " can't be read: " + (reason ? reason : "error " + std::to_string(error)));
         } else if (!FT_IS_SCALABLE(handle)) {
             Console::Problem("The font " + face.File + " can't be read: its characters have fixed sizes");
         } else {
-            mFaces->List.push_back({handle, face.IsEmboldened, KerningTable(ReadTable(handle, "kern")), std::vector<FontFaces::Pair>(PAIRS)});
+            mFaces->List.push_back({handle, face.IsEmboldened, KerningTable(ReadTable(handle, "kern")),
+                std::vector<FontFaces::Pair>(PAIRS)});
         }
     }
 }
+
 Font::~Font() = default;
 
 SizedFont& Font::AtSize(int pixels) {

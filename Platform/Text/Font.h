@@ -12,12 +12,12 @@ namespace qd {
 
 // All sizes are pixels of the screen.
 struct Glyph {
-    float Advance = 0;                                  // to the next pen position; not rounded
-    int16_t Left = 0, Top = 0;                          // the picture's corner: right of the pen, up from the baseline
-    uint16_t Width = 0, Height = 0;                     // nothing to draw when 0
-    uint16_t X = 0, Y = 0;                              // its corner on the page, from the top
+    float Advance = 0;               // to the next pen position; not rounded
+    int16_t Left = 0, Top = 0;       // the picture's corner: right of the pen, up from the baseline
+    uint16_t Width = 0, Height = 0;  // nothing to draw when 0
+    uint16_t X = 0, Y = 0;           // its corner on the page, from the top
     uint8_t Page = 0;
-    uint8_t Face = 0;                                   // these two tell `Kerning` what it is
+    uint8_t Face = 0;  // these two tell `Kerning` what it is
     uint16_t Index = 0;
 };
 
@@ -28,26 +28,30 @@ public:
     static constexpr int SIDE = 2048, KEPT = 4;
     struct Page {
         Image Pixels{SIDE, SIDE, PixelFormat::COVERAGE};
-        int ChangedFrom = 0, ChangedTo = SIDE;          // rows that the page's texture lacks; whoever copies them empties the range
+        // rows that the page's texture lacks; whoever copies them empties the range
+        int ChangedFrom = 0, ChangedTo = SIDE;
     };
     static const Ref<GlyphPages>& Shared();
 
     void EndFrame();
-    uint32_t Generation() const { return mGeneration; }                // another one: all places are void
+    uint32_t Generation() const { return mGeneration; }  // another one: all places are void
     std::vector<std::unique_ptr<Page>>& Pages() { return mPages; }
-    void Add(Glyph& glyph, const uint8_t* pixels, int rowSize);        // sets the glyph's place; its size is known
+    void Add(Glyph& glyph, const uint8_t* pixels, int rowSize);  // sets the glyph's place; its size is known
 
 private:
-    struct Shelf { uint8_t Page; int Y, Height, Used; };
+    struct Shelf {
+        uint8_t Page;
+        int Y, Height, Used;
+    };
     std::vector<std::unique_ptr<Page>> mPages;
     std::vector<Shelf> mShelves;
-    int mNextShelf = 0;                                 // on the last page
+    int mNextShelf = 0;  // on the last page
     uint32_t mGeneration = 0;
 };
 
 struct FontFace {
     std::string File;
-    bool IsEmboldened = false;                          // for a bold font whose face has no bold form
+    bool IsEmboldened = false;  // for a bold font whose face has no bold form
 };
 struct FontFaces;
 
@@ -60,7 +64,7 @@ public:
         const Glyph* glyph = block ? (*block)[character % BLOCK] : nullptr;
         return glyph ? glyph == &MISSING ? nullptr : glyph : Make(character);
     }
-    const Glyph& Get(char32_t character) {              // an empty box when no face has it
+    const Glyph& Get(char32_t character) {  // an empty box when no face has it
         const Glyph* glyph = Find(character);
         return glyph ? *glyph : Box();
     }
@@ -68,8 +72,8 @@ public:
     float Kerning(const Glyph& left, const Glyph& right) const;
 
     int Size() const { return mSize; }
-    float Ascent() const { return mAscent; }            // of the first face: above the baseline
-    float Descent() const { return mDescent; }          // below it, positive
+    float Ascent() const { return mAscent; }    // of the first face: above the baseline
+    float Descent() const { return mDescent; }  // below it, positive
     float LineHeight() const { return mLineHeight; }
 
 private:
@@ -96,13 +100,13 @@ private:
 class Font : public ZelObject {
 public:
     static constexpr int MAX_SIZE = 512;
-    static const Ref<Font>& Plain();                    // the game's fonts: Latin, Cyrillic, Chinese, Japanese, Korean
+    static const Ref<Font>& Plain();  // the game's fonts: Latin, Cyrillic, Chinese, Japanese, Korean
     static const Ref<Font>& Bold();
 
     // A face that can't be read is reported and left out. Without pages of its own it writes to the shared ones.
     explicit Font(const std::vector<FontFace>& faces, Ref<GlyphPages> pages = nullptr);
     ~Font() override;
-    SizedFont& AtSize(int pixels);                      // the nearest size that there is: 1 to `MAX_SIZE`
+    SizedFont& AtSize(int pixels);  // the nearest size that there is: 1 to `MAX_SIZE`
 
 private:
     std::unique_ptr<FontFaces> mFaces;

@@ -2,10 +2,12 @@
 
 namespace qd {
 
-constexpr size_t NEW_HEADER = 8, OLD_HEADER = 6;        // of a part, before its own data
+constexpr size_t NEW_HEADER = 8, OLD_HEADER = 6;  // of a part, before its own data
 
 unsigned KerningTable::At(size_t place) const {
-    return place + 2 <= mTable.size() ? static_cast<uint8_t>(mTable[place]) << 8 | static_cast<uint8_t>(mTable[place + 1]) : 0;
+    return place + 2 <= mTable.size()
+        ? static_cast<uint8_t>(mTable[place]) << 8 | static_cast<uint8_t>(mTable[place + 1])
+        : 0;
 }
 
 KerningTable::KerningTable(std::string table) : mTable(std::move(table)) {
@@ -16,7 +18,7 @@ KerningTable::KerningTable(std::string table) : mTable(std::move(table)) {
         const size_t size = isNew ? size_t(At(place)) << 16 | At(place + 2) : At(place + 2);
         const unsigned flags = At(place + 4);
         const unsigned form = isNew ? flags & 0xFF : flags >> 8;
-        const bool isPlain = isNew ? (flags & 0xE000) == 0 : (flags & 7) == 1;       // along the line, and adds up
+        const bool isPlain = isNew ? (flags & 0xE000) == 0 : (flags & 7) == 1;  // along the line, and adds up
         if (isPlain && (form == 0 || form == 2)) mParts.push_back({place, form == 2});
         if (size == 0) break;
         place += size;
@@ -26,7 +28,8 @@ KerningTable::KerningTable(std::string table) : mTable(std::move(table)) {
 int KerningTable::Find(unsigned left, unsigned right) const {
     const size_t header = At(0) == 1 ? NEW_HEADER : OLD_HEADER;
     int sum = 0;
-    for (const Part& part : mParts) sum += part.HasClasses ? ClassesIn(part.From, left, right) : PairIn(part.From + header, left, right);
+    for (const Part& part : mParts)
+        sum += part.HasClasses ? ClassesIn(part.From, left, right) : PairIn(part.From + header, left, right);
     return sum;
 }
 

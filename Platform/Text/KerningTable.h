@@ -9,13 +9,17 @@ namespace qd {
 class KerningTable {
 public:
     KerningTable() = default;
-    explicit KerningTable(std::string table);           // as it lies in the font file; what can't be understood is left out
+    // as it lies in the font file; what can't be understood is left out
+    explicit KerningTable(std::string table);
     bool IsEmpty() const { return mParts.empty(); }
-    int Find(unsigned left, unsigned right) const;      // in font units, by glyph
+    int Find(unsigned left, unsigned right) const;  // in font units, by glyph
 
 private:
-    struct Part { size_t From; bool HasClasses; };      // else a sorted list of pairs
-    unsigned At(size_t place) const;                    // two bytes; 0 beyond the end
+    struct Part {
+        size_t From;
+        bool HasClasses;
+    };  // else a sorted list of pairs
+    unsigned At(size_t place) const;  // two bytes; 0 beyond the end
     int PairIn(size_t from, unsigned left, unsigned right) const;
     int ClassesIn(size_t from, unsigned left, unsigned right) const;
     std::string mTable;

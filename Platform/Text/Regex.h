@@ -12,10 +12,15 @@ namespace qd {
 class Regex {
 public:
     enum class Letters { EXACT, ANY_CASE };
-    using Match = std::array<std::string_view, 10>;     // the whole and its groups, parts of the text; empty where not used
+    // the whole and its groups, parts of the text; empty where not used
+    using Match = std::array<std::string_view, 10>;
 
-    explicit Regex(std::string_view pattern, Letters letters = Letters::EXACT);      // throws an `Error` for a broken pattern
-    bool IsMatch(std::string_view text) const { Match match; return Find(text, match); }
+    // throws an `Error` for a broken pattern
+    explicit Regex(std::string_view pattern, Letters letters = Letters::EXACT);
+    bool IsMatch(std::string_view text) const {
+        Match match;
+        return Find(text, match);
+    }
     bool Find(std::string_view text, Match& match, size_t from = 0) const;
     void ForEach(std::string_view text, const std::function<void(const Match& match)>& tell) const;
     std::string Replace(std::string_view text, const std::function<std::string(const Match& match)>& replacement) const;

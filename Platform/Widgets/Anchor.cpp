@@ -11,8 +11,8 @@ DESCRIBE_RECORD(ContainerFollower)
 DESCRIBE(Anchor)
 DESCRIBE(Stretch)
 
-// All places are beside the parent, so that a part that is small for a moment, as it pops up, isn't made larger for that.
-// Seen from something of no size they aren't numbers; it is followed again once it grows.
+// All places are beside the parent, so that a part that is small for a moment, as it pops up, isn't made larger for
+// that. Seen from something of no size they aren't numbers; it is followed again once it grows.
 static bool IsFinite(const Vector2& place) { return std::isfinite(place.x) && std::isfinite(place.y); }
 
 // ---- Followers of a container ----
@@ -25,11 +25,14 @@ bool ContainerFollower::HasTargetChanged() {
     const bool hasMoved = mParent.HasChanged(nullptr);
     return mTarget.HasChanged(parent) || hasMoved;
 }
+
 Rect ContainerFollower::Target() const { return mTarget.In(*Object().Parent()); }
+
 void ContainerFollower::UpdateNow() {
     HasTargetChanged();
     if (m_Container || InterfaceRoot::Of(Object())) Follow();
 }
+
 void ContainerFollower::OnEnabled() {
     Join();
     UpdateNow();
@@ -37,7 +40,7 @@ void ContainerFollower::OnEnabled() {
 
 void Anchor::Follow() {
     const Rect target = Target();
-    const int side = static_cast<int>(m_Side);          // row by row from the top left
+    const int side = static_cast<int>(m_Side);  // row by row from the top left
     const Vector2 part(static_cast<float>(side % 3) / 2, 1 - static_cast<float>(side / 3) / 2);
     const Vector2 place = target.Min() + (part + m_Relative) * target.Size() + m_Offset;
     if (IsFinite(place)) Object().SetLocalPosition({place, Object().LocalPosition().z});
@@ -58,6 +61,7 @@ void Stretch::Follow() {
 class SideFollower : Follower {
 public:
     explicit SideFollower(InterfaceArea& area) : mArea(area) { Join(); }
+
     bool HasTargetChanged() override {
         const SideAnchors& sides = mArea.Anchors();
         SceneObject *parent = mArea.Object().Parent(), *farTarget = nullptr;
@@ -71,11 +75,13 @@ public:
         mParent.Set(farTarget ? parent : nullptr);
         return mParent.HasChanged(nullptr) || hasChanged;
     }
+
     void Follow() override {
         const SideAnchors& sides = mArea.Anchors();
         SceneObject& object = mArea.Object();
         if (!object.Parent()) return;
-        const auto place = [&](int axis, const SideAnchor& from, const SideAnchor& to, size_t first, float& start, float& length) {
+        const auto place = [&](int axis, const SideAnchor& from, const SideAnchor& to, size_t first, float& start,
+                               float& length) {
             const auto at = [&](const SideAnchor& side, size_t index) {
                 const Rect target = mTargets[index].In(*object.Parent());
                 return target.Min()[axis] + target.Size()[axis] * side.Relative + static_cast<float>(side.Absolute);
@@ -94,11 +100,12 @@ public:
         widget->Resize(rect.Size());
         object.SetLocalPosition({rect.Min() + widget->Pivot() * rect.Size(), object.LocalPosition().z});
     }
+
     const SceneObject* Placed() const override { return &mArea.Object(); }
 private:
     InterfaceArea& mArea;
-    FollowedTarget mTargets[4];                         // left, right, bottom, top
-    FollowedTarget mParent;                             // when it moves away from them
+    FollowedTarget mTargets[4];  // left, right, bottom, top
+    FollowedTarget mParent;      // when it moves away from them
 };
 
 void InterfaceArea::UpdateAnchors() {
@@ -107,6 +114,7 @@ void InterfaceArea::UpdateAnchors() {
     mFollower->HasTargetChanged();
     mFollower->Follow();
 }
+
 InterfaceArea::InterfaceArea() = default;
 InterfaceArea::~InterfaceArea() = default;
 

@@ -1,4 +1,5 @@
-// Components that keep an object beside another one, or as large as it. Widgets and panels also have anchors for each side.
+// Components that keep an object beside another one, or as large as it. Widgets and panels also have anchors for each
+// side.
 #pragma once
 #include "Platform/Widgets/Follower.h"
 
@@ -9,7 +10,7 @@ enum class AnchorSide { TOP_LEFT, TOP, TOP_RIGHT, LEFT, CENTER, RIGHT, BOTTOM_LE
 // What `Anchor` and `Stretch` have in common. Both follow their container by themselves while they are enabled.
 class ContainerFollower : public Component, protected Follower {
     DESCRIBED(ContainerFollower, Component)
-    FIELD(WeakRef<SceneObject>, m_Container);           // none: the screen
+    FIELD(WeakRef<SceneObject>, m_Container);  // none: the screen
     DESCRIBED_END
 public:
     SceneObject* Container() const { return m_Container.Get(); }
@@ -19,7 +20,7 @@ protected:
     void OnEnabled() override;
     void OnDisabled() override { Leave(); }
     bool HasTargetChanged() override;
-    Rect Target() const;                                // beside the parent
+    Rect Target() const;  // beside the parent
     bool IsScreen() const { return !m_Container; }
 private:
     FollowedTarget mTarget, mParent;
@@ -29,8 +30,8 @@ private:
 class Anchor : public ContainerFollower {
     DESCRIBED(Anchor, ContainerFollower)
     FIELD(AnchorSide, m_Side) = AnchorSide::CENTER;
-    FIELD(Vector2, m_Relative);                         // away from there, in parts of the container's size
-    FIELD(Vector2, m_Offset);                           // and in units
+    FIELD(Vector2, m_Relative);  // away from there, in parts of the container's size
+    FIELD(Vector2, m_Offset);    // and in units
     DESCRIBED_END
 public:
     void SetSide(AnchorSide value) { m_Side = value; }
@@ -43,7 +44,7 @@ private:
 // Makes the widget or panel of its object as large as the container.
 class Stretch : public ContainerFollower {
     DESCRIBED(Stretch, ContainerFollower)
-    FIELD(Vector2, m_Relative) = Vector2(1);            // 0 leaves that side as it is
+    FIELD(Vector2, m_Relative) = Vector2(1);  // 0 leaves that side as it is
     FIELD(bool, m_IgnoresSafeArea) = false;
     DESCRIBED_END
 public:

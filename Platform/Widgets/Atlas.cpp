@@ -13,8 +13,8 @@ DESCRIBE(SpriteAtlas)
 
 namespace {
 
-// Copies down to an eighth. Around a picture there is one pixel of its edge in the smallest of them, so that neighbours never
-// shine through.
+// Copies down to an eighth. Around a picture there is one pixel of its edge in the smallest of them, so that neighbours
+// never shine through.
 constexpr int LEVELS = 4, BORDER = 1 << (LEVELS - 1);
 
 // A picture as workers leave it: with its border when it is to lie on a page.
@@ -31,19 +31,22 @@ Image WithBorder(const Image& image) {
     for (int y = 0; y < wide.Height; ++y)
         for (int x = 0; x < wide.Width; ++x) {
             uint8_t* to = wide.At(x, y);
-            const uint8_t* from = image.At(std::clamp(x - BORDER, 0, image.Width - 1), std::clamp(y - BORDER, 0, image.Height - 1));
+            const uint8_t* from = image.At(
+                std::clamp(x - BORDER, 0, image.Width - 1), std::clamp(y - BORDER, 0, image.Height - 1));
             to[3] = 255;
             if (channels == 1) std::fill_n(to, 3, *from);
             else std::copy_n(from, channels, to);
         }
     return wide;
 }
+
 Ref<ReadPicture> Prepare(Image image) {
     auto picture = New<ReadPicture>();
     picture->Width = image.Width;
     picture->Height = image.Height;
     picture->IsLarge = std::max(image.Width, image.Height) > Atlas::LARGEST;
-    picture->Levels = picture->IsLarge ? WithSmallerCopies(std::move(image)) : WithSmallerCopies(WithBorder(image), LEVELS);
+    picture->Levels = picture->IsLarge ? WithSmallerCopies(std::move(image))
+                                       : WithSmallerCopies(WithBorder(image), LEVELS);
     return picture;
 }
 
@@ -55,6 +58,7 @@ const AssetKind PICTURE_KIND{"picture of the interface", {".png", ".jpg", ".jpeg
     nullptr, []() -> Ref<ZelObject> { return Prepare(StandInImage()); }};
 
 std::vector<Ref<PatchedTexture>> sReserved;
+
 Ref<PatchedTexture> TakeTexture() {
     if (sReserved.empty()) return New<PatchedTexture>(Atlas::SIDE, LEVELS);
     Ref<PatchedTexture> texture = std::move(sReserved.back());
@@ -70,23 +74,24 @@ struct Page {
 struct StoredPicture : AtlasPicture {
     void Arrived(Ref<ZelObject> read);
     void TakeIn(const ReadPicture& read);
-    qd::Page* On = nullptr;                             // or a texture of its own
+    qd::Page* On = nullptr;  // or a texture of its own
     ShelfPlace Where;
     size_t LargeBytes = 0;
     uint32_t Generation = 0;
-    float Unit = 1;                                     // of a pixel
+    float Unit = 1;  // of a pixel
 };
 
 struct Pictures {
     std::vector<std::unique_ptr<Page>> Pages;
     std::map<std::string, Ref<StoredPicture>, std::less<>> ByName;
-    std::vector<std::pair<Ref<StoredPicture>, Ref<ReadPicture>>> Arrived;       // wait for a frame that has time
-    std::set<std::string, std::less<>> Missed;          // told once
+    std::vector<std::pair<Ref<StoredPicture>, Ref<ReadPicture>>> Arrived;  // wait for a frame that has time
+    std::set<std::string, std::less<>> Missed;                             // told once
     size_t LargeBytes = 0;
     uint32_t Generation = 1, Arrivals = 0;
     float PixelsPerUnit = 1;
     bool ReadsAtOnce = false;
 };
+
 Pictures& All() {
     static Pictures all;
     return all;
@@ -99,7 +104,8 @@ template <class F> void GiveUp(bool isLarge, F isEnough) {
     auto& byName = All().ByName;
     std::vector<std::pair<uint32_t, std::string_view>> unseen;
     for (const auto& [name, picture] : byName)
-        if (picture->GetObjectHeader()->IsHeldOnce() && picture->Page && (picture->LargeBytes > 0) == isLarge) unseen.emplace_back(picture->LastDrawing, name);
+        if (picture->GetObjectHeader()->IsHeldOnce() && picture->Page && (picture->LargeBytes > 0) == isLarge)
+            unseen.emplace_back(picture->LastDrawing, name);
     std::ranges::sort(unseen);
     for (const auto& [drawing, name] : unseen) {
         if (isEnough()) return;
@@ -115,7 +121,8 @@ std::pair<Page*, ShelfPlace> FindRoom(int width, int height) {
     std::pair<Page*, ShelfPlace> found{};
     const auto isFound = [&] {
         for (const auto& page : All().Pages)
-            if (const std::optional<ShelfPlace> place = page->Room.Take(width, height)) return found = {page.get(), *place}, true;
+            if (const std::optional<ShelfPlace> place = page->Room.Take(width, height))
+                return found = {page.get(), *place}, true;
         return false;
     };
     if (isFound()) return found;
@@ -142,7 +149,8 @@ void StoredPicture::TakeIn(const ReadPicture& read) {
     Page = On->Shown;
     constexpr float STEP = 1.0f / Atlas::SIDE;
     const auto pixels = [](int value) { return static_cast<float>(value) * STEP; };
-    Uv = {pixels(Where.X + BORDER), 1 - pixels(Where.Y + BORDER + read.Height), pixels(read.Width), pixels(read.Height)};
+    Uv = {
+        pixels(Where.X + BORDER), 1 - pixels(Where.Y + BORDER + read.Height), pixels(read.Width), pixels(read.Height)};
 }
 
 void StoredPicture::Arrived(Ref<ZelObject> read) {
@@ -167,7 +175,8 @@ Ref<StoredPicture> ReadFileOf(std::string_view name, float unit = 1) {
     picture->Unit = unit;
     All().ByName.emplace(name, picture);
     if (All().ReadsAtOnce) {
-        if (const Ref<ZelObject> read = Assets::LoadNow(path, PICTURE_KIND)) picture->TakeIn(static_cast<const ReadPicture&>(*read));
+        if (const Ref<ZelObject> read = Assets::LoadNow(path, PICTURE_KIND))
+            picture->TakeIn(static_cast<const ReadPicture&>(*read));
     } else {
         Assets::Load(path, PICTURE_KIND, Assets::Answer::Make<&StoredPicture::Arrived>(picture.Get()));
     }
@@ -187,7 +196,8 @@ Ref<StoredPicture> MakeFrame(std::string_view name, const FrameStyle& frame) {
 Ref<StoredPicture> Make(std::string_view name) {
     if (const FrameStyle* frame = Theme::Current().FindFrame(name)) return MakeFrame(name, *frame);
     if (Assets::Has(PathOf(name), PICTURE_KIND)) return ReadFileOf(name);
-    if (All().Missed.emplace(name).second) Console::Info("There is no sprite \"" + std::string(name) + "\"; a tile stands in for it.");
+    if (All().Missed.emplace(name).second)
+        Console::Info("There is no sprite \"" + std::string(name) + "\"; a tile stands in for it.");
     return Store(std::string(name), PaintStandIn(name, 64));
 }
 
@@ -215,8 +225,11 @@ Ref<AtlasPicture> Atlas::White() {
 }
 
 uint32_t Atlas::Generation() { return All().Generation; }
+
 uint32_t Atlas::Arrivals() { return All().Arrivals; }
+
 void Atlas::ReadAtOnce(bool value) { All().ReadsAtOnce = value; }
+
 void Atlas::SetPixelsPerUnit(float value) {
     if (std::exchange(All().PixelsPerUnit, value) != value) Forget();
 }
@@ -241,10 +254,13 @@ void Atlas::BeginFrame() {
     if (std::ranges::any_of(All().Pages, [](const auto& page) { return page->Shown->IsLost(); })) Forget();
     if (All().Pages.size() > KEPT) {
         const auto isEmpty = [](const auto& page) { return page->Room.IsEmpty(); };
-        GiveUp(false, [&] { return std::ranges::count_if(All().Pages, isEmpty) >= static_cast<std::ptrdiff_t>(All().Pages.size()) - KEPT; });
+        GiveUp(false, [&] {
+            return std::ranges::count_if(All().Pages, isEmpty)
+                >= static_cast<std::ptrdiff_t>(All().Pages.size()) - KEPT;
+        });
         std::erase_if(All().Pages, isEmpty);
     }
-    constexpr size_t MOST_BYTES = 1 << 20;              // a frame; one that is larger has a frame for itself
+    constexpr size_t MOST_BYTES = 1 << 20;  // a frame; one that is larger has a frame for itself
     auto& arrived = All().Arrived;
     size_t count = 0;
     for (size_t bytes = 0; count < arrived.size() && (count == 0 || bytes < MOST_BYTES); ++count) {
@@ -257,6 +273,8 @@ void Atlas::BeginFrame() {
     ++All().Arrivals;
 }
 
-Atlas::Memory Atlas::InUse() { return {static_cast<int>(All().Pages.size()), static_cast<int>(All().ByName.size()), All().LargeBytes}; }
+Atlas::Memory Atlas::InUse() {
+    return {static_cast<int>(All().Pages.size()), static_cast<int>(All().ByName.size()), All().LargeBytes};
+}
 
 }  // namespace qd

@@ -7,34 +7,37 @@
 namespace qd {
 
 struct AtlasPicture : ZelObject {
-    Ref<Texture> Page;                                  // none while it is being read: then nothing is shown
+    Ref<Texture> Page;  // none while it is being read: then nothing is shown
     Rect Uv;
-    Vector2 Size;                                       // in units of the interface, as it was made
+    Vector2 Size;  // in units of the interface, as it was made
     // The parts at its edges that keep their size, and how far it reaches beyond the widget that shows it.
     float Left = 0, Right = 0, Bottom = 0, Top = 0, Outset = 0;
     bool IsSliced() const { return Left + Right + Bottom + Top > 0; }
-    uint32_t LastDrawing = 0;                           // in which it was shown
+    uint32_t LastDrawing = 0;  // in which it was shown
 };
 
-// Makes pictures when they are first asked for: from a file in "UIAssets/Sprites", a frame or an icon of the theme, or for an
-// unknown name a coloured tile with its first letters. Workers read the files, and a picture is there some frames later. Large
-// ones get a texture of their own. Who shows a picture holds it; of the others, those that weren't shown for longest make room.
-// Main thread.
+// Makes pictures when they are first asked for: from a file in "UIAssets/Sprites", a frame or an icon of the theme, or
+// for an unknown name a coloured tile with its first letters. Workers read the files, and a picture is there some
+// frames later. Large ones get a texture of their own. Who shows a picture holds it; of the others, those that weren't
+// shown for longest make room. Main thread.
 class Atlas {
 public:
-    static constexpr int SIDE = 2048, KEPT = 3;         // pages of which there are more only while all that is on them is shown
-    static constexpr int LARGEST = 512;                 // side of what lies on a page
-    static constexpr size_t KEPT_LARGE = 64 << 20;      // bytes of their textures, more only while all are shown
+    // pages of which there are more only while all that is on them is shown
+    static constexpr int SIDE = 2048, KEPT = 3;
+    static constexpr int LARGEST = 512;             // side of what lies on a page
+    static constexpr size_t KEPT_LARGE = 64 << 20;  // bytes of their textures, more only while all are shown
     // `pixels` is how high an icon will be seen.
     static Ref<AtlasPicture> Find(std::string_view name, int pixels = 0);
     static Ref<AtlasPicture> White();
-    static uint32_t Generation();                       // another one: all pictures are void
-    static uint32_t Arrivals();                         // another one: a picture that was being read is there
+    static uint32_t Generation();  // another one: all pictures are void
+    static uint32_t Arrivals();    // another one: a picture that was being read is there
 
-    static void SetPixelsPerUnit(float value);          // frames are made for it, so that they are sharp
-    static void BeginFrame();                           // takes in what the workers have read, as much as a frame has time for
+    static void SetPixelsPerUnit(float value);  // frames are made for it, so that they are sharp
+    // takes in what the workers have read, as much as a frame has time for
+    static void BeginFrame();
     static void Forget();
-    static void Reserve();                              // takes the memory of all pages at once, before anybody plays: it is cleared first, which takes long
+    // takes the memory of all pages at once, before anybody plays: it is cleared first, which takes long
+    static void Reserve();
     // Nobody sees the next frames, so each waits for all its pictures: for tests, and runs that save what they show.
     static void ReadAtOnce(bool value);
 

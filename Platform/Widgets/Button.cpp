@@ -16,6 +16,7 @@ void Button::OnClick() {
     m_OnClick.Raise();
     ReportClick(Object());
 }
+
 void Button::ReportClick(SceneObject& object) {
     static WeakRef<SceneObject> sReported;
     static int64_t sFrame = -1;
@@ -29,13 +30,17 @@ void EventTrigger::OnPress(bool isDown) {
     OnPressed.Raise(isDown);
     (isDown ? m_OnPress : m_OnRelease).Raise();
 }
+
 void EventTrigger::OnClick() {
     OnClicked.Raise();
     m_OnClick.Raise();
     OnAnyClicked.Raise(&Object());
 }
+
 void EventTrigger::OnDoubleClick() { m_OnDoubleClick.Raise(); }
+
 void EventTrigger::OnHover(bool isOver) { m_OnHover.Raise(isOver); }
+
 void EventTrigger::OnTooltip(bool isShown) { m_OnTooltip.Raise(isShown); }
 
 }  // namespace qd

@@ -28,8 +28,8 @@ class EventTrigger : public Component {
     FIELD(WiredEvent, m_OnRelease);
     FIELD(WiredEvent, m_OnClick);
     FIELD(WiredEvent, m_OnDoubleClick);
-    FIELD(WiredEvent, m_OnHover);                       // with true or false
-    FIELD(WiredEvent, m_OnTooltip);                     // likewise: a mouse rests there
+    FIELD(WiredEvent, m_OnHover);    // with true or false
+    FIELD(WiredEvent, m_OnTooltip);  // likewise: a mouse rests there
     METHOD(OnPress);
     METHOD(OnClick);
     METHOD(OnDoubleClick);
@@ -49,7 +49,8 @@ public:
     static inline Event<SceneObject*> OnAnyClicked;
 };
 
-// The same for what only one object takes, the nearest one: in a list, a trigger for drags on a row keeps it from scrolling.
+// The same for what only one object takes, the nearest one: in a list, a trigger for drags on a row keeps it from
+// scrolling.
 class DragTrigger : public Component {
     DESCRIBED(DragTrigger, Component)
     FIELD(WiredEvent, m_OnStartDrag);
@@ -66,7 +67,7 @@ public:
 };
 class ScrollTrigger : public Component {
     DESCRIBED(ScrollTrigger, Component)
-    FIELD(WiredEvent, m_OnScroll);                      // with the wheel's notches
+    FIELD(WiredEvent, m_OnScroll);  // with the wheel's notches
     METHOD(OnScroll);
     DESCRIBED_END
 public:
@@ -74,7 +75,7 @@ public:
 };
 class SelectTrigger : public Component {
     DESCRIBED(SelectTrigger, Component)
-    FIELD(WiredEvent, m_OnSelect);                      // with true or false: the keyboard's focus comes and goes
+    FIELD(WiredEvent, m_OnSelect);  // with true or false: the keyboard's focus comes and goes
     FIELD(WiredEvent, m_OnSubmit);
     METHOD(OnSelect);
     METHOD(OnSubmit);

@@ -21,13 +21,16 @@ void AdjustDepth(SceneObject& object, int offset) {
 
 struct PlacedWidget {
     Widget* Shown;
-    std::pair<int, int> Depth;                          // of its panel, then its own; inactive ones belong to no panel yet
+    // of its panel, then its own; inactive ones belong to no panel yet
+    std::pair<int, int> Depth;
 };
+
 static void ListPlaced(const SceneObject& object, int panelDepth, std::vector<PlacedWidget>& placed) {
     if (const Panel* panel = object.Get<Panel>()) panelDepth = panel->Depth();
     for (Widget* widget : object.GetAll<Widget>()) placed.push_back({widget, {panelDepth, widget->Depth()}});
     for (const Ref<SceneObject>& child : object.Children()) ListPlaced(*child, panelDepth, placed);
 }
+
 void NormalizeDepths(SceneObject& object) {
     const Panel* panel = object.GetAbove<Panel>();
     std::vector<PlacedWidget> widgets;
@@ -50,7 +53,8 @@ std::vector<std::string> FindHiddenWidgets(const SceneObject& object) {
             const SceneObject &place = widget->Object(), &other = panel->Object();
             if (!own || own == panel || typeid(*widget) == typeid(Widget) || widget->FinalAlpha() <= 0) continue;
             if (!other.IsBelow(own->Object()) || place.IsBelow(other) || other.IsBelow(place)) continue;
-            const bool isMeantInFront = widget->Depth() != panel->Depth() ? widget->Depth() > panel->Depth() : other.IsBefore(place);
+            const bool isMeantInFront = widget->Depth() != panel->Depth() ? widget->Depth() > panel->Depth()
+                                                                          : other.IsBefore(place);
             if (isMeantInFront && panel->IsInFrontOf(*own) && panel->WorldRect().Overlaps(widget->WorldRect()))
                 found.push_back(place.Path() + " lies behind " + other.Path());
         }
@@ -63,7 +67,7 @@ SceneObject& AddChild(SceneObject& parent, const Template& content) {
     child.SetLocalRotation(Quaternion(1, 0, 0, 0));
     child.SetLocalScale(Vector3(1));
     child.SetLayer(parent.Layer());
-    if (auto* anchor = child.Get<Anchor>()) anchor->UpdateNow();        // it has its place from the screen
+    if (auto* anchor = child.Get<Anchor>()) anchor->UpdateNow();  // it has its place from the screen
     return child;
 }
 

@@ -1,4 +1,5 @@
-// What dialogs do with the depths of whole trees. Within one panel, widgets of equal depth stand in the order of the hierarchy.
+// What dialogs do with the depths of whole trees. Within one panel, widgets of equal depth stand in the order of the
+// hierarchy.
 #pragma once
 #include "Platform/Scene/SceneObject.h"
 
@@ -6,12 +7,14 @@ namespace qd {
 
 class Template;
 
-int NextDepth(const SceneObject& object, Inactive inactive = Inactive::SKIP);       // in front of all its widgets
-void AdjustDepth(SceneObject& object, int offset);                                 // of its panels when there are any, else of its widgets
-void NormalizeDepths(SceneObject& object);                                         // 0, 1, 2, … in the order in which they are drawn; equal ones stay equal
-// Widgets that content means to be in front of a list or another panel, by depth or place, and that lie behind it: a panel stands in
-// front of all that the one around it draws. Each with both paths.
+int NextDepth(const SceneObject& object, Inactive inactive = Inactive::SKIP);  // in front of all its widgets
+// of its panels when there are any, else of its widgets
+void AdjustDepth(SceneObject& object, int offset);
+// 0, 1, 2, … in the order in which they are drawn; equal ones stay equal
+void NormalizeDepths(SceneObject& object);
+// Widgets that content means to be in front of a list or another panel, by depth or place, and that lie behind it: a
+// panel stands in front of all that the one around it draws. Each with both paths.
 std::vector<std::string> FindHiddenWidgets(const SceneObject& object);
-SceneObject& AddChild(SceneObject& parent, const Template& content);               // at its parent's place and layer
+SceneObject& AddChild(SceneObject& parent, const Template& content);  // at its parent's place and layer
 
 }  // namespace qd

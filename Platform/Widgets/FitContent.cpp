@@ -12,19 +12,24 @@ ShrinkToFit::Fit ShrinkToFit::Wanted() const {
     constexpr float LEAST = 0.3f, STILL_READ = 0.85f;
     const auto* own = Object().Get<Widget>();
     const auto* text = m_Content->Get<Label>();
-    const float width = text ? static_cast<float>(text->Width()) : BoundsBelow(*m_Content).value_or(Rect()).width, all = own ? static_cast<float>(own->Width()) : width, room = all - m_Reserved;
+    const float width = text ? static_cast<float>(text->Width()) : BoundsBelow(*m_Content).value_or(Rect()).width,
+                all = own ? static_cast<float>(own->Width()) : width, room = all - m_Reserved;
     const auto scaleIn = [&](float place) { return width > place && place > 0 ? std::max(place / width, LEAST) : 1; };
     return m_Rise > 0 && scaleIn(room) < STILL_READ ? Fit{scaleIn(all), m_Rise} : Fit{scaleIn(room), 0};
 }
+
 bool ShrinkToFit::HasTargetChanged() {
     if (!m_Content) return false;
     const Fit wanted = Wanted();
-    return std::abs(wanted.Scale - m_Content->LocalScale().x) > 0.002f || (m_Rise > 0 && wanted.Rise != m_Content->LocalPosition().y);
+    return std::abs(wanted.Scale - m_Content->LocalScale().x) > 0.002f
+        || (m_Rise > 0 && wanted.Rise != m_Content->LocalPosition().y);
 }
+
 void ShrinkToFit::Follow() {
     const Fit wanted = Wanted();
     m_Content->SetLocalScale(Vector3(wanted.Scale));
-    if (m_Rise > 0) m_Content->SetLocalPosition({m_Content->LocalPosition().x, wanted.Rise, m_Content->LocalPosition().z});
+    if (m_Rise > 0)
+        m_Content->SetLocalPosition({m_Content->LocalPosition().x, wanted.Rise, m_Content->LocalPosition().z});
 }
 
 void FitContent::OnEnabled() { Join(); }
@@ -40,18 +45,22 @@ Vector2 FitContent::Wanted() const {
     if (m_FitsHeight) size.y = fitting.y;
     return glm::max(size, Vector2(own->MinimumWidth(), own->MinimumHeight()));
 }
+
 bool FitContent::HasTargetChanged() {
     const auto* own = Object().Get<Widget>();
     return own && Wanted() != Vector2(own->Width(), own->Height());
 }
+
 void FitContent::Follow() {
     // A text that wants more than it may have becomes smaller.
-    if (auto* label = m_Content ? m_Content->Get<Label>() : nullptr; label && label->Overflow() == TextOverflow::GROW && m_FitsHeight && static_cast<float>(label->Height()) + m_Margin.y > m_Most.y) {
+    if (auto* label = m_Content ? m_Content->Get<Label>() : nullptr; label && label->Overflow() == TextOverflow::GROW
+        && m_FitsHeight && static_cast<float>(label->Height()) + m_Margin.y > m_Most.y) {
         label->SetOverflow(TextOverflow::SHRINK);
         label->SetHeight(ToInt(m_Most.y - m_Margin.y));
     }
     Object().Get<Widget>()->Resize(Wanted());
-    for (const SceneObject* place : {static_cast<const SceneObject*>(m_Content.Get()), static_cast<const SceneObject*>(Object().Parent())})
+    for (const SceneObject* place :
+        {static_cast<const SceneObject*>(m_Content.Get()), static_cast<const SceneObject*>(Object().Parent())})
         if (auto* table = place ? place->Get<LayoutTable>() : nullptr) table->RepositionLater();
 }
 

@@ -4,11 +4,12 @@
 
 namespace qd {
 
-// Keeps the widget on its object as large as what it holds, with margins: a tab around its text, a popup around its message.
+// Keeps the widget on its object as large as what it holds, with margins: a tab around its text, a popup around its
+// message.
 class FitContent : public Component, protected Follower {
     DESCRIBED(FitContent, Component)
-    FIELD(WeakRef<SceneObject>, m_Content);             // a widget such as a label, or what has widgets below it
-    FIELD(Vector2, m_Margin);                           // of both sides together
+    FIELD(WeakRef<SceneObject>, m_Content);  // a widget such as a label, or what has widgets below it
+    FIELD(Vector2, m_Margin);                // of both sides together
     FIELD(Vector2, m_Least);
     FIELD(Vector2, m_Most) = Vector2(100000);
     FIELD(bool, m_FitsWidth) = true;
@@ -27,8 +28,9 @@ private:
 class ShrinkToFit : public Component, protected Follower {
     DESCRIBED(ShrinkToFit, Component)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Content);
-    FIELD(float, m_Reserved) = 0;                       // units of the width that others need
-    FIELD(float, m_Rise) = 0;                           // so much higher it has all the width: where it would be much smaller otherwise
+    FIELD(float, m_Reserved) = 0;  // units of the width that others need
+    // so much higher it has all the width: where it would be much smaller otherwise
+    FIELD(float, m_Rise) = 0;
     DESCRIBED_END
 protected:
     void OnEnabled() override { Join(); }
@@ -36,7 +38,9 @@ protected:
     bool HasTargetChanged() override;
     void Follow() override;
 private:
-    struct Fit { float Scale, Rise; };
+    struct Fit {
+        float Scale, Rise;
+    };
     Fit Wanted() const;
 };
 

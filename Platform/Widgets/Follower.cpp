@@ -8,11 +8,12 @@
 
 namespace qd {
 
-constexpr int MOST_ROUNDS = 20;                         // ends two that push each other for ever
+constexpr int MOST_ROUNDS = 20;  // ends two that push each other for ever
 
 static Rect Transformed(const Rect& rect, const Matrix4& way) {
     Vector2 min(INFINITY), max(-INFINITY);
-    for (const Vector2& corner : {rect.Min(), rect.Max(), Vector2(rect.x, rect.Max().y), Vector2(rect.Max().x, rect.y)}) {
+    for (const Vector2& corner :
+        {rect.Min(), rect.Max(), Vector2(rect.x, rect.Max().y), Vector2(rect.Max().x, rect.y)}) {
         const Vector2 point(TransformPoint(way, Vector3(corner, 0)));
         min = glm::min(min, point);
         max = glm::max(max, point);
@@ -20,9 +21,12 @@ static Rect Transformed(const Rect& rect, const Matrix4& way) {
     return Rect::Between(min, max);
 }
 
-static Matrix4 WayUp(const SceneObject& object) { return PlacementMatrix(object.LocalPosition(), object.LocalRotation(), object.LocalScale()); }
+static Matrix4 WayUp(const SceneObject& object) {
+    return PlacementMatrix(object.LocalPosition(), object.LocalRotation(), object.LocalScale());
+}
 
-// From one object's space into another's. Below each other, what is above them doesn't count: a dialog may grow from nothing.
+// From one object's space into another's. Below each other, what is above them doesn't count: a dialog may grow from
+// nothing.
 static Matrix4 WayBetween(const SceneObject& from, const SceneObject& to) {
     if (to.IsBelow(from) && &from != &to) return inverse(WayBetween(to, from));
     if (!from.IsBelow(to)) return inverse(to.WorldMatrix()) * from.WorldMatrix();
@@ -30,32 +34,41 @@ static Matrix4 WayBetween(const SceneObject& from, const SceneObject& to) {
     for (const SceneObject* object = &from; object != &to; object = object->Parent()) way = WayUp(*object) * way;
     return way;
 }
+
 Rect MapRect(const Rect& rect, const SceneObject& from, const SceneObject& to) {
     return &from == &to ? rect : Transformed(rect, WayBetween(from, to));
 }
 
 struct BoundsFinder {
     BoundsFinder() { Label::ProcessWaiting(); }
+
     void Add(const Rect& local, const Matrix4& way) {
         const Rect rect = Transformed(local, way);
         Found = Found ? Rect::Between(glm::min(Found->Min(), rect.Min()), glm::max(Found->Max(), rect.Max())) : rect;
     }
+
     void AddTree(const SceneObject& object, const Matrix4& way, bool isTop) {
         if (!object.IsActiveInHierarchy() || object.IsGoing()) return;
         const auto& components = object.Components();
         for (const Ref<Component>& component : components)
-            if (const auto* panel = isTop ? nullptr : dynamic_cast<const Panel*>(component.Get()); panel && panel->IsClipping()) return Add(panel->LocalRect(), way);
+            if (const auto* panel = isTop ? nullptr : dynamic_cast<const Panel*>(component.Get());
+                panel && panel->IsClipping())
+                return Add(panel->LocalRect(), way);
         for (const Ref<Component>& component : components)
-            if (const auto* widget = dynamic_cast<const Widget*>(component.Get()); widget && widget->IsRunning()) Add(widget->LocalRect(), way);
+            if (const auto* widget = dynamic_cast<const Widget*>(component.Get()); widget && widget->IsRunning())
+                Add(widget->LocalRect(), way);
         for (const Ref<SceneObject>& child : object.Children()) AddTree(*child, way * WayUp(*child), false);
     }
+
     std::optional<Rect> Found = {};
 };
+
 std::optional<Rect> BoundsOf(const SceneObject& object, const SceneObject& space) {
     BoundsFinder finder;
     finder.AddTree(object, WayBetween(object, space), true);
     return finder.Found;
 }
+
 std::optional<Rect> BoundsBelow(const SceneObject& object) {
     BoundsFinder finder;
     for (const Ref<SceneObject>& child : object.Children()) finder.AddTree(*child, WayUp(*child), false);
@@ -70,6 +83,7 @@ void FollowedTarget::Set(SceneObject* object) {
     mArea = object ? object->Get<InterfaceArea>() : nullptr;
     mMoves = 0;
 }
+
 bool FollowedTarget::HasChanged(const SceneObject* parent) {
     if (!mObject) return false;
     const uint32_t moves = mObject.Get() == parent ? 1 : mObject->MoveCount();
@@ -77,7 +91,10 @@ bool FollowedTarget::HasChanged(const SceneObject* parent) {
     const bool hasMoved = std::exchange(mMoves, moves) != moves;
     return !(std::exchange(mRect, rect) == rect) || hasMoved;
 }
-Rect FollowedTarget::In(const SceneObject& space) const { return MapRect(mArea ? mArea->LocalRect() : Rect(), *mObject, space); }
+
+Rect FollowedTarget::In(const SceneObject& space) const {
+    return MapRect(mArea ? mArea->LocalRect() : Rect(), *mObject, space);
+}
 
 // ---- Followers ----
 
@@ -86,6 +103,7 @@ std::vector<Follower*> Follower::sAll;
 void Follower::Join() {
     if (std::ranges::find(sAll, this) == sAll.end()) sAll.push_back(this);
 }
+
 void Follower::Leave() { std::ranges::replace(sAll, this, nullptr); }
 
 const SceneObject* Follower::Placed() const {
@@ -95,12 +113,12 @@ const SceneObject* Follower::Placed() const {
 
 void Follower::UpdateAll() {
     std::erase(sAll, nullptr);
-    std::set<std::string> restless;                     // of the last round
+    std::set<std::string> restless;  // of the last round
     for (int round = 0; round < MOST_ROUNDS; ++round) {
         Label::ProcessWaiting();
         LayoutTable::FindChanged();
         bool isDone = !LayoutTable::RunWaiting();
-        for (size_t i = 0; i < sAll.size(); ++i) {      // a handler may add some
+        for (size_t i = 0; i < sAll.size(); ++i) {  // a handler may add some
             if (!sAll[i] || !sAll[i]->HasTargetChanged()) continue;
             if (round == MOST_ROUNDS - 1)
                 if (const SceneObject* placed = sAll[i]->Placed()) restless.insert(placed->Path());

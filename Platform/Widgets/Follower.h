@@ -11,9 +11,10 @@ class InterfaceArea;
 class FollowedTarget {
 public:
     void Set(SceneObject* object);
-    // Its place or rectangle, since it was asked last. What lies below it moves along, so for that only the rectangle counts.
+    // Its place or rectangle, since it was asked last. What lies below it moves along, so for that only the rectangle
+    // counts.
     bool HasChanged(const SceneObject* parent);
-    Rect In(const SceneObject& space) const;            // seen from there
+    Rect In(const SceneObject& space) const;  // seen from there
 private:
     WeakRef<SceneObject> mObject;
     WeakRef<InterfaceArea> mArea;
@@ -32,15 +33,15 @@ protected:
     void Leave();
     virtual bool HasTargetChanged() = 0;
     virtual void Follow() = 0;
-    virtual const SceneObject* Placed() const;          // for reports: the object of a component
+    virtual const SceneObject* Placed() const;  // for reports: the object of a component
 private:
-    static std::vector<Follower*> sAll;                 // null: left while they were updated
+    static std::vector<Follower*> sAll;  // null: left while they were updated
 };
 
-// The rectangle around all widgets on and below an object that are active, seen from another one; of what lies in a clipping
-// panel only its region.
+// The rectangle around all widgets on and below an object that are active, seen from another one; of what lies in a
+// clipping panel only its region.
 std::optional<Rect> BoundsOf(const SceneObject& object, const SceneObject& space);
-std::optional<Rect> BoundsBelow(const SceneObject& object);         // without its own widgets, seen from itself
+std::optional<Rect> BoundsBelow(const SceneObject& object);  // without its own widgets, seen from itself
 Rect MapRect(const Rect& rect, const SceneObject& from, const SceneObject& to);
 
 }  // namespace qd

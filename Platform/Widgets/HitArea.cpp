@@ -11,6 +11,7 @@ DESCRIBE(HitArea)
 std::vector<HitArea*> HitArea::sRunning;
 
 void HitArea::OnEnabled() { sRunning.push_back(this); }
+
 void HitArea::OnDisabled() { std::erase(sRunning, this); }
 
 Bounds HitArea::LocalBounds() const {
@@ -23,9 +24,11 @@ Bounds HitArea::LocalBounds() const {
 // What of the interface stands where the area does: on its object, else below, else above.
 struct Standing {
     const Panel* In = nullptr;
-    const Widget* At = nullptr;                         // none: the panel's own object, behind all that it draws
+    const Widget* At = nullptr;  // none: the panel's own object, behind all that it draws
+
     const InterfaceArea* Area() const { return At ? static_cast<const InterfaceArea*>(At) : In; }
 };
+
 static Standing PlaceOf(const SceneObject& object) {
     if (const auto* widget = object.Get<Widget>()) return {widget->GetPanel(), widget};
     if (const auto* panel = object.Get<Panel>()) return {panel};
@@ -38,7 +41,8 @@ bool HitArea::Takes(const Vector3& world) const {
     const Bounds box = LocalBounds();
     if (!Rect::Between(Vector2(box.Min()), Vector2(box.Max())).Contains(Vector2(Object().ToLocal(world)))) return false;
     const Standing place = PlaceOf(Object());
-    return place.In && place.In->IsVisible(world) && place.Area()->FinalAlpha() > 0 && !Object().IsGoing() && InputLock::Allows(Object());
+    return place.In && place.In->IsVisible(world) && place.Area()->FinalAlpha() > 0 && !Object().IsGoing()
+        && InputLock::Allows(Object());
 }
 
 bool HitArea::IsInFrontOf(const HitArea& other) const {

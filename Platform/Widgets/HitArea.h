@@ -3,13 +3,15 @@
 
 namespace qd {
 
-// Makes an object of the interface take the pointer, where its widget or panel is or, with a size of its own, in its box. What
-// can't be seen takes nothing. Templates add one to each object with a component that handles the pointer; `"hit"` says more.
+// Makes an object of the interface take the pointer, where its widget or panel is or, with a size of its own, in its
+// box. What can't be seen takes nothing. Templates add one to each object with a component that handles the pointer;
+// `"hit"` says more.
 class HitArea : public BoxCollider {
     DESCRIBED(HitArea, BoxCollider)
     DESCRIBED_END
 public:
-    static HitArea* FindAt(const Vector3& world);       // the front one that may take input; null: nothing of the interface is there
+    // the front one that may take input; null: nothing of the interface is there
+    static HitArea* FindAt(const Vector3& world);
     Bounds LocalBounds() const override;
 
 protected:

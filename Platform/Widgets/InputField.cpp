@@ -12,18 +12,20 @@ namespace qd {
 
 DESCRIBE(InputField)
 
-constexpr std::string_view DOT = "•";                   // for a character of a password
+constexpr std::string_view DOT = "•";  // for a character of a password
 constexpr double BLINK = 0.5;
 constexpr float MARKED_ALPHA = 0.4f;
 
 // ---- Text ----
 
-static bool IsInside(char byte) { return (byte & 0xC0) == 0x80; }      // of a character's bytes, not the first
+static bool IsInside(char byte) { return (byte & 0xC0) == 0x80; }  // of a character's bytes, not the first
+
 size_t InputField::Next(size_t place) const {
     if (place < m_Value.size()) ++place;
     while (place < m_Value.size() && IsInside(m_Value[place])) ++place;
     return place;
 }
+
 size_t InputField::Previous(size_t place) const {
     if (place > 0) --place;
     while (place > 0 && IsInside(m_Value[place])) --place;
@@ -42,7 +44,9 @@ void InputField::Change(std::string value, size_t caret, size_t markedTo) {
     OnValueChanged.Raise();
     m_OnChange.Raise();
 }
+
 void InputField::SetValue(std::string_view value) { Change(std::string(value), value.size()); }
+
 void InputField::SetCaretIndex(int value) {
     size_t caret = std::min(static_cast<size_t>(std::max(value, 0)), m_Value.size());
     while (caret > 0 && caret < m_Value.size() && IsInside(m_Value[caret])) --caret;
@@ -50,14 +54,16 @@ void InputField::SetCaretIndex(int value) {
 }
 
 void InputField::SelectAll() { Change(m_Value, m_Value.size(), 0); }
+
 std::string_view InputField::MarkedText() const {
     const auto [from, to] = std::minmax(mCaret, mMarkedTo);
     return std::string_view(m_Value).substr(from, to - from);
 }
+
 void InputField::Remove(size_t from, size_t to) { Change(std::string(m_Value).erase(from, to - from), from); }
 
 void InputField::Insert(std::string_view text) {
-    if (text.empty()) return;                           // Shift alone leaves what is marked
+    if (text.empty()) return;  // Shift alone leaves what is marked
     const auto [from, to] = std::minmax(mCaret, mMarkedTo);
     std::string value = m_Value;
     value.erase(from, to - from);
@@ -70,18 +76,22 @@ void InputField::Insert(std::string_view text) {
         if (character == 0) continue;
         std::string typed;
         AppendCharacter(typed, character);
-        if (m_CharacterLimit > 0 && Utf16Length(value) + Utf16Length(typed) > static_cast<size_t>(m_CharacterLimit)) break;
+        if (m_CharacterLimit > 0 && Utf16Length(value) + Utf16Length(typed) > static_cast<size_t>(m_CharacterLimit))
+            break;
         value.insert(caret, typed);
         caret += typed.size();
     }
     Change(std::move(value), caret);
 }
 
-void InputField::MoveCaret(size_t place) { Change(m_Value, place, Pointer::Shared().Key().HasShift ? mMarkedTo : place); }
+void InputField::MoveCaret(size_t place) {
+    Change(m_Value, place, Pointer::Shared().Key().HasShift ? mMarkedTo : place);
+}
 
 void InputField::OnKey() {
     const KeyEvent& key = Pointer::Shared().Key();
-    const bool isCommand = key.HasControl || key.HasCommand, isMarked = mCaret != mMarkedTo, isPlainMove = isMarked && !key.HasShift;
+    const bool isCommand = key.HasControl || key.HasCommand, isMarked = mCaret != mMarkedTo,
+               isPlainMove = isMarked && !key.HasShift;
     const auto [from, to] = std::minmax(mCaret, mMarkedTo);
     switch (key.Key) {
         case KeyCode::BACKSPACE: return isMarked ? Remove(from, to) : Remove(isCommand ? 0 : Previous(mCaret), mCaret);
@@ -92,15 +102,17 @@ void InputField::OnKey() {
         case KeyCode::END: return MoveCaret(m_Value.size());
         case KeyCode::ESCAPE: return SetSelected(false);
         case KeyCode::TAB: return FocusNext(key.HasShift);
-        case KeyCode::RETURN: case KeyCode::KEYPAD_ENTER: return Submit();
+        case KeyCode::RETURN:
+        case KeyCode::KEYPAD_ENTER: return Submit();
         default: break;
     }
     if (!isCommand) return Insert(key.Text);
     switch (key.Key) {
         case 'a': return SelectAll();
         case 'v': return Insert(Application::Clipboard());
-        case 'c': case 'x':
-            if (!isMarked || m_IsPassword) return;      // nobody should read it there
+        case 'c':
+        case 'x':
+            if (!isMarked || m_IsPassword) return;  // nobody should read it there
             Application::SetClipboard(std::string(MarkedText()));
             if (key.Key == 'x') Remove(from, to);
             return;
@@ -117,7 +129,8 @@ void InputField::FocusNext(bool goesBack) {
         dialog = dialog->Parent();
     }
     std::vector<InputField*> fields = dialog->GetAllBelow<InputField>();
-    std::erase_if(fields, [](const InputField* field) { return !field->IsRunning() || !InputLock::Allows(field->Object()); });
+    std::erase_if(
+        fields, [](const InputField* field) { return !field->IsRunning() || !InputLock::Allows(field->Object()); });
     const auto own = std::ranges::find(fields, this);
     if (own == fields.end() || fields.size() < 2) return;
     const size_t count = fields.size(), place = static_cast<size_t>(own - fields.begin());
@@ -125,6 +138,7 @@ void InputField::FocusNext(bool goesBack) {
     next->SetSelected(true);
     next->SelectAll();
 }
+
 void InputField::Submit() {
     OnSubmitted.Raise();
     m_OnSubmit.Raise();
@@ -135,6 +149,7 @@ void InputField::Submit() {
 void InputField::SetSelected(bool value) {
     if (value != mIsSelected) Pointer::Shared().SetFocus(value ? &Object() : nullptr);
 }
+
 void InputField::OnSelect(bool isSelected) {
     if (std::exchange(mIsSelected, isSelected) == isSelected) return;
     if (!isSelected) mMarkedTo = mCaret;
@@ -143,11 +158,13 @@ void InputField::OnSelect(bool isSelected) {
     OnSelected.Raise(isSelected);
     m_OnSelect.Raise(isSelected);
 }
+
 void InputField::OnDisabled() {
     if (!mIsSelected) return;
     Pointer::Shared().SetFocus(nullptr);
-    OnSelect(false);                                    // what is inactive isn't told
+    OnSelect(false);  // what is inactive isn't told
 }
+
 void InputField::OnClick() { OnAnyClicked.Raise(&Object()); }
 
 void InputField::OnPress(bool isDown) {
@@ -161,8 +178,12 @@ void InputField::OnPress(bool isDown) {
 // ---- What is seen ----
 
 size_t InputField::ShownPlace(size_t place) const {
-    return m_IsPassword ? static_cast<size_t>(std::ranges::count_if(std::string_view(m_Value).substr(0, place), [](char byte) { return !IsInside(byte); })) * DOT.size() : place;
+    return m_IsPassword ? static_cast<size_t>(std::ranges::count_if(
+                              std::string_view(m_Value).substr(0, place), [](char byte) { return !IsInside(byte); }))
+            * DOT.size()
+                        : place;
 }
+
 void InputField::SetPassword(bool value) {
     if (std::exchange(m_IsPassword, value) != value) Show();
 }
@@ -170,14 +191,18 @@ void InputField::SetPassword(bool value) {
 void InputField::Show() {
     if (!m_Label) return;
     std::string text;
-    if (m_IsPassword) while (text.size() < ShownPlace(m_Value.size())) text += DOT;
+    if (m_IsPassword)
+        while (text.size() < ShownPlace(m_Value.size())) text += DOT;
     else text = m_Value;
     const size_t caret = ShownPlace(mCaret);
     m_Label->SetMarkUp(MarkUp::SHOW);
 
-    // From where it began last, or so far on that the caret is seen; where the end has room, what is in front fills it up.
+    // From where it began last, or so far on that the caret is seen; where the end has room, what is in front fills it
+    // up.
     const float room = static_cast<float>(m_Label->Width()) - 1;
-    const auto hasRoom = [&](size_t from, size_t to) { return m_Label->WidthOf(std::string_view(text).substr(from, to - from)) <= room; };
+    const auto hasRoom = [&](size_t from, size_t to) {
+        return m_Label->WidthOf(std::string_view(text).substr(from, to - from)) <= room;
+    };
     std::vector<size_t> places;
     for (size_t i = 0; i <= text.size(); ++i)
         if (i == text.size() || !IsInside(text[i])) places.push_back(i);
@@ -186,7 +211,8 @@ void InputField::Show() {
     from = std::partition_point(from, atCaret, [&](size_t place) { return !hasRoom(place, caret); });
     const auto to = std::partition_point(atCaret, places.end(), [&](size_t place) { return hasRoom(*from, place); });
     const size_t end = to == atCaret ? caret : to[-1];
-    if (end == text.size()) from = std::partition_point(places.begin(), from, [&](size_t place) { return !hasRoom(place, end); });
+    if (end == text.size())
+        from = std::partition_point(places.begin(), from, [&](size_t place) { return !hasRoom(place, end); });
     mShownFrom = *from;
     m_Label->SetText(std::string_view(text).substr(mShownFrom, end - mShownFrom));
 
@@ -212,6 +238,7 @@ void InputField::OnFirstFrame() {
     if (mCaret == 0) mCaret = mMarkedTo = m_Value.size();
     Show();
 }
+
 void InputField::OnFrame() {
     if (!mIsSelected || !m_Caret || mCaret != mMarkedTo) return;
     const bool isShown = std::fmod(World::Current().Now() - mBlinkStart, 2 * BLINK) < BLINK;

@@ -8,19 +8,19 @@ namespace qd {
 class Label;
 class Widget;
 
-// One line of text that the player types. Its label shows as much as there is room for around the caret. While it has the
-// keyboard's focus, keys don't reach the game; Tab leads to the next field of the same dialog. Main thread.
+// One line of text that the player types. Its label shows as much as there is room for around the caret. While it has
+// the keyboard's focus, keys don't reach the game; Tab leads to the next field of the same dialog. Main thread.
 class InputField : public Component {
     DESCRIBED(InputField, Component)
     FIELD(std::string, m_Value);
-    FIELD(int, m_CharacterLimit) = 0;                   // as other systems count; 0: none
+    FIELD(int, m_CharacterLimit) = 0;  // as other systems count; 0: none
     FIELD(bool, m_IsPassword) = false;
     REQUIRED_FIELD(WeakRef<Label>, m_Label);
-    FIELD(WeakRef<Widget>, m_Caret);                    // below the label; it also shows what is marked
-    FIELD(WeakRef<SceneObject>, m_Placeholder);         // seen while there is no text
+    FIELD(WeakRef<Widget>, m_Caret);             // below the label; it also shows what is marked
+    FIELD(WeakRef<SceneObject>, m_Placeholder);  // seen while there is no text
     FIELD(WiredEvent, m_OnChange);
     FIELD(WiredEvent, m_OnSubmit);
-    FIELD(WiredEvent, m_OnSelect);                      // with true or false
+    FIELD(WiredEvent, m_OnSelect);  // with true or false
     METHOD(OnPress);
     METHOD(OnClick);
     METHOD(OnSelect);
@@ -29,16 +29,16 @@ class InputField : public Component {
     DESCRIBED_END
 public:
     const std::string& GetValue() const { return m_Value; }
-    void SetValue(std::string_view value);              // the caret goes to its end
+    void SetValue(std::string_view value);  // the caret goes to its end
     void SetCharacterLimit(int value) { m_CharacterLimit = value; }
     void SetPassword(bool value);
     bool IsSelected() const { return mIsSelected; }
     void SetSelected(bool value);
-    int CaretIndex() const { return static_cast<int>(mCaret); }        // bytes in front of it
-    void SetCaretIndex(int value);                      // nothing is marked then
+    int CaretIndex() const { return static_cast<int>(mCaret); }  // bytes in front of it
+    void SetCaretIndex(int value);                               // nothing is marked then
     void SelectAll();
-    std::string_view MarkedText() const;                // what the next character replaces
-    void Insert(std::string_view text);                 // at the caret, as if it were typed
+    std::string_view MarkedText() const;  // what the next character replaces
+    void Insert(std::string_view text);   // at the caret, as if it were typed
     void Submit();
     Label* GetLabel() const { return m_Label.Get(); }
 
@@ -63,17 +63,17 @@ private:
     void Change(std::string value, size_t caret) { Change(std::move(value), caret, caret); }
     void Change(std::string value, size_t caret, size_t markedTo);
     void Remove(size_t from, size_t to);
-    void MoveCaret(size_t place);                       // with shift, it marks what lies between
+    void MoveCaret(size_t place);  // with shift, it marks what lies between
     void FocusNext(bool goesBack);
     size_t Next(size_t place) const;
     size_t Previous(size_t place) const;
     void Show();
-    size_t ShownPlace(size_t place) const;              // in the label's text before it is cut
+    size_t ShownPlace(size_t place) const;  // in the label's text before it is cut
     bool mIsSelected = false;
-    size_t mCaret = 0, mMarkedTo = 0;                   // the text between them is marked
-    size_t mShownFrom = 0;                              // of the shown text
+    size_t mCaret = 0, mMarkedTo = 0;  // the text between them is marked
+    size_t mShownFrom = 0;             // of the shown text
     double mBlinkStart = 0;
-    int mCaretWidth = 0;                                // as content made it
+    int mCaretWidth = 0;  // as content made it
 };
 
 }  // namespace qd

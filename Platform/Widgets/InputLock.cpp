@@ -2,17 +2,22 @@
 
 namespace qd {
 
-// One entry each time that an object was added. Those that are gone still count, so that a step of a tutorial stays locked
-// until its script goes on.
+// One entry each time that an object was added. Those that are gone still count, so that a step of a tutorial stays
+// locked until its script goes on.
 using Entries = std::vector<Ref<SceneObject>>;
 static Entries sUsable, sParents;
 
 static void RemoveFrom(Entries& entries, SceneObject& object) {
-    if (const auto entry = std::ranges::find(entries, Ref<SceneObject>(&object)); entry != entries.end()) entries.erase(entry);
+    if (const auto entry = std::ranges::find(entries, Ref<SceneObject>(&object)); entry != entries.end())
+        entries.erase(entry);
 }
+
 void InputLock::AddInputLockObject(SceneObject& object) { sUsable.emplace_back(&object); }
+
 void InputLock::RemoveInputLockObject(SceneObject& object) { RemoveFrom(sUsable, object); }
+
 void InputLock::AddLockInputRequiredParent(SceneObject& parent) { sParents.emplace_back(&parent); }
+
 void InputLock::RemoveLockInputRequiredParent(SceneObject& parent) { RemoveFrom(sParents, parent); }
 
 void InputLock::ClearAllLockData() {
@@ -24,8 +29,10 @@ void InputLock::ClearAllLockData() {
 bool InputLock::Allows(const SceneObject& object) {
     if (object.Tag() == FREE_TAG) return true;
     if (LockUIInput) return false;
-    if (sUsable.empty() || std::ranges::any_of(sUsable, [&](const auto& usable) { return &*usable == &object; })) return true;
-    return !sParents.empty() && std::ranges::none_of(sParents, [&](const auto& parent) { return object.IsBelow(*parent); });
+    if (sUsable.empty() || std::ranges::any_of(sUsable, [&](const auto& usable) { return &*usable == &object; }))
+        return true;
+    return !sParents.empty()
+        && std::ranges::none_of(sParents, [&](const auto& parent) { return object.IsBelow(*parent); });
 }
 
 }  // namespace qd

@@ -3,16 +3,17 @@
 
 namespace qd {
 
-// Which objects of the interface take input while a tutorial explains something. Each object counts how often it was added,
-// so two scripts don't release each other's. Main thread.
+// Which objects of the interface take input while a tutorial explains something. Each object counts how often it was
+// added, so two scripts don't release each other's. Main thread.
 class InputLock {
 public:
-    static constexpr std::string_view FREE_TAG = "IgnoreTutorialLock";         // objects with it are never locked
-    static inline bool LockUIInput = false;             // nothing takes input
+    static constexpr std::string_view FREE_TAG = "IgnoreTutorialLock";  // objects with it are never locked
+    static inline bool LockUIInput = false;                             // nothing takes input
 
-    static void AddInputLockObject(SceneObject& object);            // from the first one on, nothing else does
+    static void AddInputLockObject(SceneObject& object);  // from the first one on, nothing else does
     static void RemoveInputLockObject(SceneObject& object);
-    static void AddLockInputRequiredParent(SceneObject& parent);    // then the objects lock only what is below one of these
+    // then the objects lock only what is below one of these
+    static void AddLockInputRequiredParent(SceneObject& parent);
     static void RemoveLockInputRequiredParent(SceneObject& parent);
     static void ClearAllLockData();
 

@@ -1,9 +1,9 @@
 // The keys of a template's node for layout, motion and what the player does:
-//     "anchor": "fill"                 as large as the parent; [4, 4, 4, 30] stays that far inside its left, bottom, right and top
-//     "anchor": ["top", 46, 2, 1]      a bar along that side, 46 high, 2 inside at its ends and 1 away from the side
-//     "anchor": "top-right"            "pos" counts from there; of a template's top, the parent is the screen
-//     "hit": false, [60, 60]           takes no pointer, or in an area of that size
-//     "enter": "left"                  comes into view from there, see `Motion.h`
+//     "anchor": "fill"                 as large as the parent; [4, 4, 4, 30] stays that far inside its left, bottom,
+//     right and top "anchor": ["top", 46, 2, 1]      a bar along that side, 46 high, 2 inside at its ends and 1 away
+//     from the side "anchor": "top-right"            "pos" counts from there; of a template's top, the parent is the
+//     screen "hit": false, [60, 60]           takes no pointer, or in an area of that size "enter": "left" comes into
+//     view from there, see `Motion.h`
 #include "Platform/Base/Json.h"
 #include "Platform/Templates/TemplateReader.h"
 #include "Platform/Widgets/Anchor.h"
@@ -18,12 +18,16 @@
 namespace qd {
 namespace {
 
-template <class T> void AddPart(TemplateReader& reader, SceneObject& object, const Json& json) { reader.Add<T>(object, json); }
+template <class T> void AddPart(TemplateReader& reader, SceneObject& object, const Json& json) {
+    reader.Add<T>(object, json);
+}
 
-constexpr std::string_view SIDES[] = {"top-left", "top", "top-right", "left", "centre", "right", "bottom-left", "bottom", "bottom-right"};
+constexpr std::string_view SIDES[] = {
+    "top-left", "top", "top-right", "left", "centre", "right", "bottom-left", "bottom", "bottom-right"};
 static_assert(std::size(SIDES) == static_cast<size_t>(AnchorSide::BOTTOM_RIGHT) + 1);
 
-// Along one side of the parent: how far it reaches inside, its distance from the ends of that side, and from the side itself.
+// Along one side of the parent: how far it reaches inside, its distance from the ends of that side, and from the side
+// itself.
 bool ReadBar(TemplateReader& reader, const Json& json, SideAnchors& sides, SceneObject* parent) {
     float numbers[3] = {};
     for (size_t i = 1; i < json.size(); ++i)
@@ -40,7 +44,8 @@ bool ReadBar(TemplateReader& reader, const Json& json, SideAnchors& sides, Scene
 }
 
 void ReadAnchor(TemplateReader& reader, SceneObject& object, const Json& json) {
-    const std::string_view name = json.is_string() ? std::string_view(json.get_ref<const std::string&>()) : std::string_view();
+    const std::string_view name = json.is_string() ? std::string_view(json.get_ref<const std::string&>())
+                                                   : std::string_view();
     if (const auto side = std::ranges::find(SIDES, name); side != std::end(SIDES)) {
         auto& anchor = object.Add<Anchor>();
         anchor.SetContainer(object.Parent());
@@ -54,8 +59,10 @@ void ReadAnchor(TemplateReader& reader, SceneObject& object, const Json& json) {
     if (!parent && name == "fill") return void(object.Add<Stretch>());
     SideAnchors& sides = area->Anchors();
     const bool isBar = json.is_array() && !json.empty() && json[0].is_string();
-    const bool fits = isBar ? ReadBar(reader, json, sides, parent) : name == "fill" || (json.is_array() && reader.Read(inside, json));
-    if (!fits) return void(reader.Expected("\"fill\", a side such as \"top-left\", [\"top\", 40], or four distances", json));
+    const bool fits = isBar ? ReadBar(reader, json, sides, parent)
+                            : name == "fill" || (json.is_array() && reader.Read(inside, json));
+    if (!fits)
+        return void(reader.Expected("\"fill\", a side such as \"top-left\", [\"top\", 40], or four distances", json));
     if (isBar) return;
     sides.Left.Set(parent, 0, ToInt(inside.x));
     sides.Bottom.Set(parent, 0, ToInt(inside.y));
@@ -73,30 +80,45 @@ void ReadHit(TemplateReader& reader, SceneObject& object, const Json& json) {
 }
 
 void ReadEnter(TemplateReader& reader, SceneObject& object, const Json& json) {
-    static const struct { std::string_view Name; SeenAs From; } WAYS[] = {
-        {"left", {.Offset = {-Motion::SLIDE, 0}, .Alpha = 0}}, {"right", {.Offset = {Motion::SLIDE, 0}, .Alpha = 0}},
-        {"top", {.Offset = {0, Motion::SLIDE}, .Alpha = 0}}, {"bottom", {.Offset = {0, -Motion::SLIDE}, .Alpha = 0}},
-        {"grow", {.Scale = 0.96f, .Alpha = 0}}, {"fade", {.Alpha = 0}}};
+    static const struct {
+        std::string_view Name;
+        SeenAs From;
+    } WAYS[] = {{"left", {.Offset = {-Motion::SLIDE, 0}, .Alpha = 0}},
+        {"right", {.Offset = {Motion::SLIDE, 0}, .Alpha = 0}}, {"top", {.Offset = {0, Motion::SLIDE}, .Alpha = 0}},
+        {"bottom", {.Offset = {0, -Motion::SLIDE}, .Alpha = 0}}, {"grow", {.Scale = 0.96f, .Alpha = 0}},
+        {"fade", {.Alpha = 0}}};
+
     if (json.is_object()) return void(reader.Add<Motion>(object, json));
-    const auto* way = json.is_string() ? std::ranges::find(WAYS, json.get_ref<const std::string&>(), [](const auto& row) { return row.Name; }) : std::end(WAYS);
-    if (way == std::end(WAYS)) return void(reader.Expected("\"left\", \"right\", \"top\", \"bottom\", \"grow\", \"fade\" or the fields of a motion", json));
+    const auto* way = json.is_string()
+        ? std::ranges::find(WAYS, json.get_ref<const std::string&>(), [](const auto& row) { return row.Name; })
+        : std::end(WAYS);
+    if (way == std::end(WAYS))
+        return void(reader.Expected(
+            "\"left\", \"right\", \"top\", \"bottom\", \"grow\", \"fade\" or the fields of a motion", json));
     object.Add<Motion>().SetStart(way->From);
 }
+
 // Whoever hears the pointer gets it.
 void AddHitArea(TemplateReader&, SceneObject& object, const Json&) {
     if (object.Get<HitArea>()) return;
     for (const Ref<Component>& component : object.Components())
-        for (const std::string_view method : {"OnPress", "OnClick", "OnDoubleClick", "OnDrag", "OnHover", "OnScroll", "OnTooltip"})
-            if (const Member* member = component->GetTypeInfo().Find(method); member && member->Call) return void(object.Add<HitArea>());
+        for (const std::string_view method :
+            {"OnPress", "OnClick", "OnDoubleClick", "OnDrag", "OnHover", "OnScroll", "OnTooltip"})
+            if (const Member* member = component->GetTypeInfo().Find(method); member && member->Call)
+                return void(object.Add<HitArea>());
 }
 
 const TemplateKey KEYS[] = {
-    {"table", &AddPart<LayoutTable>}, {"grid", &AddPart<Grid>}, {"scroll", &AddPart<ScrollView>}, {"input", &AddPart<InputField>},
-    {"tween", [](TemplateReader& reader, SceneObject& object, const Json& json) {       // {"is": "AlphaTween", …}
-        const auto is = json.is_object() ? json.find("is") : json.end();
-        if (is != json.end() && is->is_string()) reader.Add(object, is->get_ref<const std::string&>(), json);
-        else reader.Expected("a tween that says what it \"is\"", json);
-    }},
+    {"table", &AddPart<LayoutTable>},
+    {"grid", &AddPart<Grid>},
+    {"scroll", &AddPart<ScrollView>},
+    {"input", &AddPart<InputField>},
+    {"tween",
+        [](TemplateReader& reader, SceneObject& object, const Json& json) {  // {"is": "AlphaTween", …}
+            const auto is = json.is_object() ? json.find("is") : json.end();
+            if (is != json.end() && is->is_string()) reader.Add(object, is->get_ref<const std::string&>(), json);
+            else reader.Expected("a tween that says what it \"is\"", json);
+        }},
     {"enter", ReadEnter},
     {"anchor", ReadAnchor, KeyTurn::LAST},
     {"hit", ReadHit, KeyTurn::LAST},

@@ -11,8 +11,10 @@ std::array<Vector3, 4> InterfaceArea::WorldCorners() const {
     const Rect rect = LocalRect();
     const float right = rect.x + rect.width, top = rect.y + rect.height;
     const SceneObject& object = Object();
-    return {object.ToWorld({rect.x, rect.y, 0}), object.ToWorld({rect.x, top, 0}), object.ToWorld({right, top, 0}), object.ToWorld({right, rect.y, 0})};
+    return {object.ToWorld({rect.x, rect.y, 0}), object.ToWorld({rect.x, top, 0}), object.ToWorld({right, top, 0}),
+        object.ToWorld({right, rect.y, 0})};
 }
+
 Rect InterfaceArea::WorldRect() const {
     const auto corners = WorldCorners();
     Vector2 min(corners[0]), max(corners[0]);
@@ -23,15 +25,19 @@ Rect InterfaceArea::WorldRect() const {
 void InterfaceArea::SetDepth(int value) {
     if (std::exchange(m_Depth, value) != value) MarkReordered();
 }
+
 bool InterfaceArea::IsDrawnAfter(const InterfaceArea& other) const {
     return m_Depth != other.m_Depth ? m_Depth > other.m_Depth : other.Object().IsBefore(Object());
 }
+
 void InterfaceArea::SetAlpha(float value) {
     if (std::exchange(m_Alpha, value) != value) ++sAlphaChanges;
 }
+
 float InterfaceArea::FinalAlpha() const {
     if (!IsRunning()) return Above() ? m_Alpha * Above()->FinalAlpha() : m_Alpha;
-    if (std::exchange(mAlphaSeen, sAlphaChanges) != sAlphaChanges) mFinalAlpha = Above() ? m_Alpha * mAbove->FinalAlpha() : m_Alpha;
+    if (std::exchange(mAlphaSeen, sAlphaChanges) != sAlphaChanges)
+        mFinalAlpha = Above() ? m_Alpha * mAbove->FinalAlpha() : m_Alpha;
     return mFinalAlpha;
 }
 
@@ -48,6 +54,7 @@ static InterfaceArea* FindRunning(const SceneObject& object, bool wantsPanel) {
     }
     return panel;
 }
+
 InterfaceArea* InterfaceArea::FindAbove() const {
     const SceneObject* object = &Object();
     if (!AsPanel())
@@ -56,6 +63,7 @@ InterfaceArea* InterfaceArea::FindAbove() const {
         if (InterfaceArea* area = FindRunning(*object, false)) return area;
     return nullptr;
 }
+
 InterfaceArea* InterfaceArea::Above() const {
     if (!IsRunning()) return FindAbove();
     if (std::exchange(mTreeSeen, sTreeChanges) != sTreeChanges) mAbove = FindAbove();
@@ -67,6 +75,7 @@ void InterfaceArea::TellDimensions() {
     ++sChanges;
     OnDimensionsChanged.Raise();
 }
+
 void InterfaceArea::NoteChangedTree() {
     ++sChanges;
     mTreeSeen = mAlphaSeen = 0;
@@ -74,14 +83,17 @@ void InterfaceArea::NoteChangedTree() {
     ++sTreeChanges;
     ++sAlphaChanges;
 }
+
 void InterfaceArea::OnEnabled() {
     NoteChangedTree();
     UpdateAnchors();
 }
+
 void InterfaceArea::OnDisabled() {
     NoteChangedTree();
-    UpdateAnchors();                                    // stops to follow
+    UpdateAnchors();  // stops to follow
 }
+
 void InterfaceArea::OnPlaceInTreeChanged() { NoteChangedTree(); }
 
 }  // namespace qd

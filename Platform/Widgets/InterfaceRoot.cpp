@@ -19,7 +19,7 @@ InterfaceRoot* InterfaceRoot::Of(const SceneObject& object) {
     for (const SceneObject* above = &object; above; above = above->Parent())
         for (InterfaceRoot* root : sRunning)
             if (&root->Object() == above) return root;
-    return object.GetAbove<InterfaceRoot>();            // it doesn't run
+    return object.GetAbove<InterfaceRoot>();  // it doesn't run
 }
 
 InterfaceRoot& InterfaceRoot::Open() {
@@ -30,7 +30,7 @@ InterfaceRoot& InterfaceRoot::Open() {
 }
 
 void InterfaceRoot::OnCreated() {
-    Object().GetOrAdd<Panel>();                         // draws what lies in no other one
+    Object().GetOrAdd<Panel>();  // draws what lies in no other one
     if (!m_Camera) m_Camera = Object().GetBelow<qd::Camera>();
     if (!m_Camera) {
         qd::Camera& camera = New<SceneObject>("Camera", &Object())->Add<qd::Camera>();
@@ -50,6 +50,7 @@ void InterfaceRoot::OnEnabled() {
     World::Current().During(FramePhase::DESTRUCTION).Add<&InterfaceRoot::LayOutNew>(this);
     m_Camera->OnAfterDraw.Add<&InterfaceRoot::Draw>(this);
 }
+
 void InterfaceRoot::OnDisabled() {
     std::erase(sRunning, this);
     World::Current().During(FramePhase::INPUT).Remove<&InterfaceRoot::FollowScreen>(this);
@@ -57,7 +58,9 @@ void InterfaceRoot::OnDisabled() {
     World::Current().During(FramePhase::DESTRUCTION).Remove<&InterfaceRoot::LayOutNew>(this);
     if (m_Camera) m_Camera->OnAfterDraw.Remove<&InterfaceRoot::Draw>(this);
 }
+
 void InterfaceRoot::LayOut() { Follower::UpdateAll(); }
+
 // What was made in this frame had its first one just now, and will be drawn.
 void InterfaceRoot::LayOutNew() {
     LayoutTable::FindChanged();
@@ -82,7 +85,8 @@ void InterfaceRoot::FollowScreen() {
 const std::vector<Panel*>& InterfaceRoot::Panels() {
     if (std::exchange(mPanelChangesSeen, sPanelChanges) == sPanelChanges) return mPanels;
     mPanels.clear();
-    std::ranges::copy_if(sPanels, std::back_inserter(mPanels), [this](const Panel* panel) { return Of(panel->Object()) == this; });
+    std::ranges::copy_if(
+        sPanels, std::back_inserter(mPanels), [this](const Panel* panel) { return Of(panel->Object()) == this; });
     std::ranges::stable_sort(mPanels, [](const Panel* a, const Panel* b) { return b->IsInFrontOf(*a); });
     return mPanels;
 }

@@ -9,27 +9,29 @@ class Camera;
 class Panel;
 
 // The top of the interface, on the object "UI Root": tells its units and draws its panels after its own camera.
-// It is 768 units high, and higher where less than 1024 fit beside each other. (0, 0) is the middle of the screen. Main thread.
+// It is 768 units high, and higher where less than 1024 fit beside each other. (0, 0) is the middle of the screen. Main
+// thread.
 class InterfaceRoot : public Component {
     DESCRIBED(InterfaceRoot, Component)
-    FIELD(WeakRef<qd::Camera>, m_Camera);               // made below it when content has none
-    FIELD(Vector2, m_SafeInset);                        // units at the left and right, at the top and bottom that a screen may hide
+    FIELD(WeakRef<qd::Camera>, m_Camera);  // made below it when content has none
+    // units at the left and right, at the top and bottom that a screen may hide
+    FIELD(Vector2, m_SafeInset);
     DESCRIBED_END
 public:
-    static constexpr int WIDTH = 1024, HEIGHT = 768;    // of a full-screen dialog
+    static constexpr int WIDTH = 1024, HEIGHT = 768;  // of a full-screen dialog
     static const std::vector<InterfaceRoot*>& All() { return sRunning; }
-    static InterfaceRoot* Of(const SceneObject& object);        // the one above it
-    static InterfaceRoot& Open();                       // as "UIAssets/UIRoot" says, or a plain one
+    static InterfaceRoot* Of(const SceneObject& object);  // the one above it
+    static InterfaceRoot& Open();                         // as "UIAssets/UIRoot" says, or a plain one
 
     Vector2 Size() const { return {mHeight * mAspect, mHeight}; }
-    float ActiveHeight() const { return mHeight; }      // in units
-    Vector2 ScreenSize() const { return {mScreenWidth, mScreenHeight}; }         // in pixels
+    float ActiveHeight() const { return mHeight; }                        // in units
+    Vector2 ScreenSize() const { return {mScreenWidth, mScreenHeight}; }  // in pixels
     float UnitsPerPixel() const { return mUnitsPerPixel; }
     static float CurrentUnitsPerPixel() { return sRunning.empty() ? 1 : sRunning.front()->mUnitsPerPixel; }
     const Vector2& SafeInset() const { return m_SafeInset; }
     qd::Camera* GetCamera() const { return m_Camera.Get(); }
 
-    static inline Event<> OnScreenResized;              // once all roots have their new size
+    static inline Event<> OnScreenResized;  // once all roots have their new size
 
     // From back to front. For hit tests and drawing.
     const std::vector<Panel*>& Panels();
@@ -47,7 +49,7 @@ private:
     void Draw();
 
     static inline std::vector<InterfaceRoot*> sRunning;
-    static inline std::vector<Panel*> sPanels;          // of all roots
+    static inline std::vector<Panel*> sPanels;  // of all roots
     static inline uint32_t sPanelChanges = 1;
     uint32_t mPanelChangesSeen = 0;
     std::vector<Panel*> mPanels;

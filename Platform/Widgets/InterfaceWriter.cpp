@@ -16,7 +16,8 @@ void InterfacePicture::Clear() {
 }
 
 InterfaceWriter::InterfaceWriter(InterfacePicture& picture, const InterfaceRoot& root, const std::optional<Rect>& clip)
-    : mQuads(*picture.Quads), mPicture(picture), mDrawing(++sLastDrawing), mUnitsPerPixel(root.UnitsPerPixel()), mMiddle(root.ScreenSize() * 0.5f) {
+    : mQuads(*picture.Quads), mPicture(picture), mDrawing(++sLastDrawing), mUnitsPerPixel(root.UnitsPerPixel()),
+      mMiddle(root.ScreenSize() * 0.5f) {
     mPicture.RunCount = 0;
     mPicture.Waits = false;
     std::swap(mPicture.Shown, mPicture.ShownBefore);
@@ -48,14 +49,16 @@ void InterfaceWriter::Limit(const Rect& area) {
 InterfaceWriter::~InterfaceWriter() {
     EndRun();
     mPicture.ShownBefore.clear();
-    for (size_t i = mPicture.RunCount; i < mPicture.Runs.size() && mPicture.Runs[i].Picture; ++i) mPicture.Runs[i] = {};      // lets go of textures
+    // lets go of textures
+    for (size_t i = mPicture.RunCount; i < mPicture.Runs.size() && mPicture.Runs[i].Picture; ++i) mPicture.Runs[i] = {};
 }
 
 // ---- Runs ----
 
 void InterfaceWriter::Need(const Ref<Texture>& picture, int glyphPage, const Ref<Material>& look) {
     InterfaceRun* run = mPicture.RunCount ? &mPicture.Used().back() : nullptr;
-    const bool fits = run && run->Look == look && (!picture || !run->Picture || run->Picture == picture) && (glyphPage < 0 || run->GlyphPage < 0 || run->GlyphPage == glyphPage);
+    const bool fits = run && run->Look == look && (!picture || !run->Picture || run->Picture == picture)
+        && (glyphPage < 0 || run->GlyphPage < 0 || run->GlyphPage == glyphPage);
     if (!fits) {
         EndRun();
         if (++mPicture.RunCount > mPicture.Runs.size()) mPicture.Runs.emplace_back();
@@ -68,13 +71,15 @@ void InterfaceWriter::Need(const Ref<Texture>& picture, int glyphPage, const Ref
     if (picture) run->Picture = picture;
     if (glyphPage >= 0) run->GlyphPage = glyphPage;
 }
+
 void InterfaceWriter::EndRun() {
     if (!mPicture.RunCount) return;
     InterfaceRun& run = mPicture.Used().back();
     run.Part.Count = mQuads.Quads() - run.Part.First;
     static const Property PICTURE = "_MainTex";
-    if (!run.Picture) run.Values.Clear();            // then it is the material's
-    else if (!run.Values.Has(PICTURE) || !(run.Values.GetTexture(PICTURE) == run.Picture)) run.Values.Set(PICTURE, run.Picture);
+    if (!run.Picture) run.Values.Clear();  // then it is the material's
+    else if (!run.Values.Has(PICTURE) || !(run.Values.GetTexture(PICTURE) == run.Picture))
+        run.Values.Set(PICTURE, run.Picture);
 }
 
 // ---- Pictures ----
@@ -85,8 +90,8 @@ bool InterfaceWriter::Show(AtlasPicture& picture) {
     return static_cast<bool>(picture.Page);
 }
 
-// To the nearest whole one; faster than the library for what may be on a screen. Halves go up, also those that came out a little
-// less, so that what stands side by side stays so.
+// To the nearest whole one; faster than the library for what may be on a screen. Halves go up, also those that came out
+// a little less, so that what stands side by side stays so.
 static float Round(float value) { return static_cast<float>(static_cast<int>(value + 32768.51f) - 32768); }
 
 Vector2 InterfaceWriter::Snap(const Vector2& world) const {
@@ -101,10 +106,11 @@ void InterfaceWriter::AddQuad(const Rect& area, const Rect& uv, Color32 tint) {
     }
     const Vector2 from = area.Min(), to = area.Max(), uvTo = uv.Max();
     mQuads.Add({{{ToWorld(from), 0}, uv.Min(), tint}, {{ToWorld({to.x, from.y}), 0}, {uvTo.x, uv.y}, tint},
-                {{ToWorld({from.x, to.y}), 0}, {uv.x, uvTo.y}, tint}, {{ToWorld(to), 0}, uvTo, tint}});
+        {{ToWorld({from.x, to.y}), 0}, {uv.x, uvTo.y}, tint}, {{ToWorld(to), 0}, uvTo, tint}});
 }
 
-void InterfaceWriter::Add(const Ref<Texture>& picture, const Ref<Material>& look, const Rect& area, const Rect& uv, const Color& tint) {
+void InterfaceWriter::Add(
+    const Ref<Texture>& picture, const Ref<Material>& look, const Rect& area, const Rect& uv, const Color& tint) {
     Need(picture, -1, look);
     AddQuad(area, uv, Shade(tint));
 }
@@ -116,10 +122,13 @@ void InterfaceWriter::AddSlices(AtlasPicture& picture, const Rect& area, const C
     Need(picture.Page, -1, nullptr);
     const Color32 color = Shade(tint);
     // Where there is too little room, the edges share it.
-    const float across = std::min(1.0f, all.width / std::max(picture.Left + picture.Right, 0.01f)), up = std::min(1.0f, all.height / std::max(picture.Bottom + picture.Top, 0.01f));
-    Vector2 places[] = {all.Min(), all.Min() + Vector2(picture.Left * across, picture.Bottom * up), all.Max() - Vector2(picture.Right * across, picture.Top * up), all.Max()};
+    const float across = std::min(1.0f, all.width / std::max(picture.Left + picture.Right, 0.01f)),
+                up = std::min(1.0f, all.height / std::max(picture.Bottom + picture.Top, 0.01f));
+    Vector2 places[] = {all.Min(), all.Min() + Vector2(picture.Left * across, picture.Bottom * up),
+        all.Max() - Vector2(picture.Right * across, picture.Top * up), all.Max()};
     const Vector2 from = picture.Uv.Min(), to = picture.Uv.Max(), part = picture.Uv.Size() / picture.Size;
-    const Vector2 uvs[] = {from, from + Vector2(picture.Left, picture.Bottom) * part, to - Vector2(picture.Right, picture.Top) * part, to};
+    const Vector2 uvs[] = {
+        from, from + Vector2(picture.Left, picture.Bottom) * part, to - Vector2(picture.Right, picture.Top) * part, to};
     if (!mIsTurned)
         for (Vector2& place : places) place = Snap(ToWorld(place));
     for (int y = 0; y < 3; ++y)
@@ -132,26 +141,30 @@ void InterfaceWriter::AddSlices(AtlasPicture& picture, const Rect& area, const C
         }
 }
 
-void InterfaceWriter::AddTriangles(AtlasPicture& picture, const Rect& area, std::span<const Vector2> fan, const Color& tint) {
+void InterfaceWriter::AddTriangles(
+    AtlasPicture& picture, const Rect& area, std::span<const Vector2> fan, const Color& tint) {
     if (!Show(picture)) return;
     Need(picture.Page, -1, nullptr);
     const Color32 color = Shade(tint);
     const auto corner = [&](const Vector2& point) -> SpriteVertex {
         return {{ToWorld(area.Min() + point * area.Size()), 0}, picture.Uv.Min() + point * picture.Uv.Size(), color};
     };
-    for (size_t i = 1; i + 1 < fan.size(); ++i) mQuads.Add({corner(fan[0]), corner(fan[i]), corner(fan[0]), corner(fan[i + 1])});
+    for (size_t i = 1; i + 1 < fan.size(); ++i)
+        mQuads.Add({corner(fan[0]), corner(fan[i]), corner(fan[0]), corner(fan[i + 1])});
 }
 
 // ---- Texts ----
 
-void InterfaceWriter::AddGlyphs(const TextLayout& text, const Vector2& start, float unitsPerPixel, const Color32* tint) {
+void InterfaceWriter::AddGlyphs(
+    const TextLayout& text, const Vector2& start, float unitsPerPixel, const Color32* tint) {
     // At the size for which they were made, glyphs lie on whole pixels.
     const float pixel = unitsPerPixel * mScale.x;
     const bool isSharp = !mIsTurned && std::abs(pixel / mUnitsPerPixel - 1) < 0.01f;
     const Vector2 origin = isSharp ? Snap(ToWorld(start)) : start;
     const float unit = isSharp ? mUnitsPerPixel : unitsPerPixel;
     int page = -1;
-    const auto alpha = [this](uint8_t value) { return static_cast<uint8_t>(static_cast<float>(value) * mAlpha + 0.5f); };
+    const auto alpha = [this](
+                           uint8_t value) { return static_cast<uint8_t>(static_cast<float>(value) * mAlpha + 0.5f); };
     for (const TextLayout::Line& line : text.Lines())
         for (const TextLayout::Character& character : text.Characters().subspan(line.First, line.End - line.First)) {
             const Glyph& glyph = *character.Shape;
@@ -160,7 +173,8 @@ void InterfaceWriter::AddGlyphs(const TextLayout& text, const Vector2& start, fl
             Color32 color = tint ? *tint : character.Tint;
             color.a = alpha(tint ? static_cast<uint8_t>(tint->a * character.Tint.a / 255) : color.a);
             const float pen = isSharp ? Round(character.Pen) : character.Pen;
-            const Rect area{origin.x + (pen + glyph.Left) * unit, origin.y + (line.Baseline + glyph.Top - glyph.Height) * unit, glyph.Width * unit, glyph.Height * unit};
+            const Rect area{origin.x + (pen + glyph.Left) * unit,
+                origin.y + (line.Baseline + glyph.Top - glyph.Height) * unit, glyph.Width * unit, glyph.Height * unit};
             if (isSharp) mQuads.Add(area, GlyphTextures::InterfaceUv(glyph), color);
             else AddQuad(area, GlyphTextures::InterfaceUv(glyph), color);
         }
@@ -173,7 +187,8 @@ void InterfaceWriter::AddText(const TextLayout& text, const Vector2& start, floa
         AddGlyphs(text, start + Vector2(step, -step), unitsPerPixel, &SHADOW);
     } else if (effect == TextEffect::OUTLINE) {
         static constexpr Color32 OUTLINE{0, 0, 0, 230};
-        for (const Vector2& side : {Vector2(-1, -1), Vector2(1, -1), Vector2(-1, 1), Vector2(1, 1)}) AddGlyphs(text, start + side * step, unitsPerPixel, &OUTLINE);
+        for (const Vector2& side : {Vector2(-1, -1), Vector2(1, -1), Vector2(-1, 1), Vector2(1, 1)})
+            AddGlyphs(text, start + side * step, unitsPerPixel, &OUTLINE);
     }
     AddGlyphs(text, start, unitsPerPixel, nullptr);
     if (!text.HasUnderlines()) return;
@@ -181,9 +196,12 @@ void InterfaceWriter::AddText(const TextLayout& text, const Vector2& start, floa
         for (uint32_t i = line.First; i < line.End; ++i) {
             const TextLayout::Character& first = text.Characters()[i];
             if (!first.IsUnderlined) continue;
-            while (i + 1 < line.End && text.Characters()[i + 1].IsUnderlined && text.Characters()[i + 1].Tint == first.Tint) ++i;
+            while (i + 1 < line.End && text.Characters()[i + 1].IsUnderlined
+                && text.Characters()[i + 1].Tint == first.Tint)
+                ++i;
             const TextLayout::Character& last = text.Characters()[i];
-            const float height = std::max(1.0f, std::round(text.LineHeight() / 20)), below = std::round(text.LineHeight() / 8);
+            const float height = std::max(1.0f, std::round(text.LineHeight() / 20)),
+                        below = std::round(text.LineHeight() / 8);
             const Rect area{start.x + first.Pen * unitsPerPixel, start.y + (line.Baseline - below) * unitsPerPixel,
                 (last.Pen + last.Shape->Advance - first.Pen) * unitsPerPixel, height * unitsPerPixel};
             Add(*Atlas::White(), area, {0, 0, 1, 1}, first.Tint);

@@ -15,7 +15,7 @@ struct InterfaceRun {
     QuadRange Part;
     Ref<Texture> Picture;
     int GlyphPage = -1;
-    Ref<Material> Look;                                 // none: the interface's own
+    Ref<Material> Look;  // none: the interface's own
     ShaderValues Values;
 };
 
@@ -30,14 +30,16 @@ struct InterfacePicture {
     void Clear();
 };
 
-// What widgets draw with. Places are units, seen from the widget's object. What isn't turned comes to lie on whole pixels.
+// What widgets draw with. Places are units, seen from the widget's object. What isn't turned comes to lie on whole
+// pixels.
 class InterfaceWriter {
 public:
-    InterfaceWriter(InterfacePicture& picture, const InterfaceRoot& root, const std::optional<Rect>& clip);     // in the world
+    // in the world
+    InterfaceWriter(InterfacePicture& picture, const InterfaceRoot& root, const std::optional<Rect>& clip);
     ~InterfaceWriter();
 
     void Begin(const Widget& widget);
-    float Scale() const { return mScale.x; }            // of the widget in the world
+    float Scale() const { return mScale.x; }  // of the widget in the world
     float PixelsPerUnit() const { return mScale.x / mUnitsPerPixel; }
     // Something changes by itself: the panel draws again in the next frame.
     void DrawAgain() { mDrawsAgain = true; }
@@ -48,11 +50,15 @@ public:
         if (Show(picture)) Add(picture.Page, nullptr, area, Inner(picture.Uv, part), tint);
     }
     void AddGrey(AtlasPicture& picture, const Rect& area, const Color& tint) {
-        if (Show(picture)) Add(picture.Page, nullptr, area, {picture.Uv.x, picture.Uv.y + 2, picture.Uv.width, picture.Uv.height}, tint);
+        if (Show(picture))
+            Add(picture.Page, nullptr, area, {picture.Uv.x, picture.Uv.y + 2, picture.Uv.width, picture.Uv.height},
+                tint);
     }
-    void Add(const Ref<Texture>& picture, const Ref<Material>& look, const Rect& area, const Rect& uv, const Color& tint);
+    void Add(
+        const Ref<Texture>& picture, const Ref<Material>& look, const Rect& area, const Rect& uv, const Color& tint);
     void AddSlices(AtlasPicture& picture, const Rect& area, const Color& tint);
-    void AddTriangles(AtlasPicture& picture, const Rect& area, std::span<const Vector2> fan, const Color& tint);      // points from 0 to 1 around the first one
+    // points from 0 to 1 around the first one
+    void AddTriangles(AtlasPicture& picture, const Rect& area, std::span<const Vector2> fan, const Color& tint);
     // `start` is the left top of the text, whose pixels are `unitsPerPixel` large.
     void AddText(const TextLayout& text, const Vector2& start, float unitsPerPixel, TextEffect effect);
 
@@ -60,27 +66,31 @@ public:
     void Limit(const Rect& area);
 
 private:
-    static Rect Inner(const Rect& uv, const Rect& part) { return {uv.x + part.x * uv.width, uv.y + part.y * uv.height, part.width * uv.width, part.height * uv.height}; }
-    bool Show(AtlasPicture& picture);                   // false while it isn't there
+    static Rect Inner(const Rect& uv, const Rect& part) {
+        return {uv.x + part.x * uv.width, uv.y + part.y * uv.height, part.width * uv.width, part.height * uv.height};
+    }
+    bool Show(AtlasPicture& picture);  // false while it isn't there
     void Need(const Ref<Texture>& picture, int glyphPage, const Ref<Material>& look);
     void EndRun();
     void AddGlyphs(const TextLayout& text, const Vector2& start, float unitsPerPixel, const Color32* tint);
     Vector2 ToWorld(const Vector2& point) const { return Vector2(TransformPoint(mPlace, {point, 0})); }
     Vector2 Snap(const Vector2& world) const;
-    Color Shade(const Color& tint) const { return {tint.r * mLight, tint.g * mLight, tint.b * mLight, tint.a * mAlpha}; }
+    Color Shade(const Color& tint) const {
+        return {tint.r * mLight, tint.g * mLight, tint.b * mLight, tint.a * mAlpha};
+    }
     void AddQuad(const Rect& area, const Rect& uv, Color32 tint);
 
     SpriteWriter mQuads;
     InterfacePicture& mPicture;
     const uint32_t mDrawing;
     const float mUnitsPerPixel;
-    const Vector2 mMiddle;                              // of the screen, in pixels
+    const Vector2 mMiddle;  // of the screen, in pixels
     std::optional<Rect> mClip;
     Matrix4 mPlace{1};
     Vector2 mScale{1};
     float mAlpha = 1;
     float mLight = 1;
-    bool mIsTurned = false, mDrawsAgain = false;        // or moved for the eye: then nothing is brought to whole pixels
+    bool mIsTurned = false, mDrawsAgain = false;  // or moved for the eye: then nothing is brought to whole pixels
 };
 
 }  // namespace qd

@@ -12,10 +12,11 @@ DESCRIBE(Label)
 std::vector<WeakRef<Label>> Label::sWaiting;
 
 Label::Label() : mLayout(std::make_unique<TextLayout>()) { mIsSizeStale = true; }
+
 Label::~Label() = default;
 
-constexpr int SMALLEST = 7;                             // pixels; nobody reads less
-constexpr float SMALLEST_SHRUNK = 12;                   // units on the screen
+constexpr int SMALLEST = 7;            // pixels; nobody reads less
+constexpr float SMALLEST_SHRUNK = 12;  // units on the screen
 
 // ---- When it is laid out ----
 
@@ -24,12 +25,14 @@ void Label::MarkStale() {
     MarkChanged();
     if (IsRunning() && !std::exchange(mIsWaiting, true)) sWaiting.push_back(this);
 }
+
 void Label::OnEnabled() {
     Widget::OnEnabled();
     if (!std::exchange(mIsWaiting, true)) sWaiting.push_back(this);
 }
+
 void Label::ProcessWaiting() {
-    for (size_t i = 0; i < sWaiting.size(); ++i) {      // their handlers may add others
+    for (size_t i = 0; i < sWaiting.size(); ++i) {  // their handlers may add others
         const WeakRef<Label> label = sWaiting[i];
         if (!label) continue;
         label->mIsWaiting = false;
@@ -50,11 +53,13 @@ void Label::SetText(std::string_view value) {
     m_Text = value;
     MarkStale();
 }
+
 void Label::SetStyle(std::string_view value) {
     if (m_Style == value) return;
     m_Style = value;
     MarkStale();
 }
+
 void Label::SizeChanged() {
     if (m_Overflow != TextOverflow::FREE) MarkStale();
 }
@@ -66,12 +71,14 @@ const TextStyle& Label::Style() const {
     const TextStyle* style = Theme::Current().FindStyle(m_Style);
     return style ? *style : NONE;
 }
+
 int Label::FontSize() const { return m_FontSize > 0 ? m_FontSize : Style().Size; }
 
 float Label::LineHeight() { return Layout().LineHeight() * mUnitsPerPixel; }
 
 const TextLayout& Label::Layout() {
-    const bool isPlaced = mGlyphsSeen == GlyphPages::Shared()->Generation() && mRootUnits == InterfaceRoot::CurrentUnitsPerPixel() && mTint == GetColor();
+    const bool isPlaced = mGlyphsSeen == GlyphPages::Shared()->Generation()
+        && mRootUnits == InterfaceRoot::CurrentUnitsPerPixel() && mTint == GetColor();
     if (mIsSizeStale || !isPlaced) UpdateSize();
     return *mLayout;
 }
@@ -99,14 +106,18 @@ void Label::UpdateSize() {
 void Label::Fit(int pixelSize, const Vector2& room) {
     const TextStyle& style = Style();
     mEffect = style.Effect;
-    TextSettings settings{.IsBold = style.IsBold, .MaxLines = m_MaxLines, .Alignment = m_Align,
-        .Tint = GetColor() == Color::WHITE ? style.Color : GetColor(), .Reading = m_MarkUp};
+    TextSettings settings{.IsBold = style.IsBold,
+        .MaxLines = m_MaxLines,
+        .Alignment = m_Align,
+        .Tint = GetColor() == Color::WHITE ? style.Color : GetColor(),
+        .Reading = m_MarkUp};
     const auto place = [&](int size) {
         settings.PixelSize = mPixelSize = std::max(size, SMALLEST);
         mLayout->Place(mProcessed, settings);
     };
     const auto linesThatFit = [&] {
-        const int lines = std::max(ToInt((room.y + mLayout->LineHeight() * 0.3f) / std::max(mLayout->LineHeight(), 1.0f)), 1);
+        const int lines = std::max(
+            ToInt((room.y + mLayout->LineHeight() * 0.3f) / std::max(mLayout->LineHeight(), 1.0f)), 1);
         return m_MaxLines > 0 ? std::min(lines, m_MaxLines) : lines;
     };
     switch (m_Overflow) {
@@ -114,9 +125,7 @@ void Label::Fit(int pixelSize, const Vector2& room) {
             settings.Width = static_cast<float>(m_MaxWidth) / mUnitsPerPixel;
             settings.IsTight = true;
             return place(pixelSize);
-        case TextOverflow::GROW:
-            settings.Width = room.x;
-            return place(pixelSize);
+        case TextOverflow::GROW: settings.Width = room.x; return place(pixelSize);
         case TextOverflow::CLAMP:
             settings.Width = room.x;
             place(pixelSize);
@@ -126,17 +135,21 @@ void Label::Fit(int pixelSize, const Vector2& room) {
             }
             return;
         case TextOverflow::SHRINK: {
-            const int smallest = std::max(std::min(ToInt(std::round(SMALLEST_SHRUNK / mRootUnits)), pixelSize), SMALLEST);
+            const int smallest = std::max(
+                std::min(ToInt(std::round(SMALLEST_SHRUNK / mRootUnits)), pixelSize), SMALLEST);
             settings.Width = room.x;
-            settings.MaxLines = 0;                      // cut only when it can't become smaller
+            settings.MaxLines = 0;  // cut only when it can't become smaller
             place(pixelSize);
-            while ((static_cast<int>(mLayout->Lines().size()) > linesThatFit() || mLayout->BreaksWords()) && mPixelSize > smallest) {
+            while ((static_cast<int>(mLayout->Lines().size()) > linesThatFit() || mLayout->BreaksWords())
+                && mPixelSize > smallest) {
                 // On one line the size follows from the width; several have to be tried.
                 int smaller = mPixelSize - std::max(mPixelSize / 12, 1);
                 if (linesThatFit() == 1) {
                     settings.Width = 0;
                     place(mPixelSize);
-                    smaller = std::min(ToInt(static_cast<float>(mPixelSize) * room.x / std::max(mLayout->Size().x, 1.0f)), mPixelSize - 1);
+                    smaller = std::min(
+                        ToInt(static_cast<float>(mPixelSize) * room.x / std::max(mLayout->Size().x, 1.0f)),
+                        mPixelSize - 1);
                     settings.Width = room.x;
                 }
                 place(std::max(smaller, smallest));
@@ -157,28 +170,34 @@ Vector2 Label::Start() const {
     const float height = mLayout->Size().y * mUnitsPerPixel, free = rect.height - height;
     return {rect.x, rect.y + height + (m_Place == TextPlace::TOP ? free : m_Place == TextPlace::MIDDLE ? free / 2 : 0)};
 }
+
 Vector2 Label::ToLayout(const Vector3& world) {
     Layout();
     return (Vector2(Object().ToLocal(world)) - Start()) / mUnitsPerPixel;
 }
+
 int Label::CharacterAt(const Vector3& world) {
     const Vector2 point = ToLayout(world);
     return mLayout->CharacterAt(point);
 }
+
 size_t Label::NearestGap(const Vector3& world) {
     const Vector2 point = ToLayout(world);
     return mLayout->NearestGap(point);
 }
+
 Vector2 Label::PositionOf(size_t character) {
     const Vector2 place = Layout().PositionOf(character);
     return Start() + place * mUnitsPerPixel;
 }
+
 float Label::WidthOf(std::string_view text) {
     Layout();
     static TextLayout line;
     line.Place(text, {.PixelSize = mPixelSize, .IsBold = Style().IsBold, .Reading = m_MarkUp});
     return line.PositionOf(text.size()).x * mUnitsPerPixel;
 }
+
 std::string_view Label::SpanAt(const Vector3& world) {
     const int at = CharacterAt(world);
     for (const TextLayout::Span& span : mLayout->Spans())
@@ -187,7 +206,8 @@ std::string_view Label::SpanAt(const Vector3& world) {
 }
 
 void Label::Draw(InterfaceWriter& writer) {
-    // Its place may be growing: it keeps its layout, stretched, and is made for the new scale once that has come to rest.
+    // Its place may be growing: it keeps its layout, stretched, and is made for the new scale once that has come to
+    // rest.
     const float scale = std::clamp(writer.Scale(), 0.25f, 4.0f);
     if (std::abs(scale / mWorldScale - 1) > 0.01f) {
         if (std::exchange(mScaleDrawn, scale) == scale) {

@@ -6,39 +6,45 @@
 namespace qd {
 
 enum class TextOverflow {
+    // clang-format off
     FREE,                                               // the label is as large as its text
     SHRINK,                                             // its text becomes smaller until it fits with whole words, but never too small to read: then it is cut off
     GROW,                                               // lines break at its width, and its height follows
     CLAMP,                                              // what doesn't fit is cut off, with "…"
+    // clang-format on
 };
 enum class TextPlace { TOP, MIDDLE, BOTTOM };
 
 class TextLayout;
 struct TextStyle;
 
-// A text. Its look comes from a style of the theme, and what is set here holds over that. It is laid out when somebody asks for
-// its size, at the latest before it is drawn.
+// A text. Its look comes from a style of the theme, and what is set here holds over that. It is laid out when somebody
+// asks for its size, at the latest before it is drawn.
 class Label : public Widget {
     DESCRIBED(Label, Widget)
     FIELD(std::string, m_Text);
     FIELD(std::string, m_Style) = "body";
-    FIELD(int, m_FontSize) = 0;                         // 0: the style's
+    FIELD(int, m_FontSize) = 0;  // 0: the style's
     FIELD(TextOverflow, m_Overflow) = TextOverflow::SHRINK;
     FIELD(TextAlignment, m_Align) = TextAlignment::CENTER;
     FIELD(TextPlace, m_Place) = TextPlace::MIDDLE;
-    FIELD(int, m_MaxLines) = 0;                         // 0: as many as there is room for
-    FIELD(int, m_MaxWidth) = 0;                         // of a free one, in units; 0: any
+    FIELD(int, m_MaxLines) = 0;  // 0: as many as there is room for
+    FIELD(int, m_MaxWidth) = 0;  // of a free one, in units; 0: any
     FIELD(MarkUp, m_MarkUp) = MarkUp::READ;
-    FIELD(bool, m_IsLocalised) = false;                 // its text is the key of another one
+    FIELD(bool, m_IsLocalised) = false;  // its text is the key of another one
     DESCRIBED_END
 public:
     Label();
     ~Label() override;
-    static inline Slot<std::string(std::string_view)> FindText;         // of a key, for localised labels
+    static inline Slot<std::string(std::string_view)> FindText;  // of a key, for localised labels
 
     const std::string& Text() const { return m_Text; }
     void SetText(std::string_view value);
-    const std::string& ProcessedText() { Layout(); return mProcessed; }                 // as it is laid out: places of characters count its bytes
+    // as it is laid out: places of characters count its bytes
+    const std::string& ProcessedText() {
+        Layout();
+        return mProcessed;
+    }
     int FontSize() const;
     void SetFontSize(int value) { Set(m_FontSize, value); }
     void SetStyle(std::string_view value);
@@ -54,19 +60,23 @@ public:
     void SetLocalised(bool value) { Set(m_IsLocalised, value); }
 
     // How much smaller its text is than its font size says, because it had to shrink or was told to.
-    float ContentScale() { Layout(); return mContentScale; }
+    float ContentScale() {
+        Layout();
+        return mContentScale;
+    }
     void SetContentScale(float most) { Set(mMostScale, most); }
 
-    void Process();                                     // lays it out now, if anything has changed, and tells
-    static void ProcessWaiting();                       // all; once a frame, before they are drawn
-    int CharacterAt(const Vector3& world);              // -1 beside the text
-    size_t NearestGap(const Vector3& world);            // where a caret goes that is set there
-    Vector2 PositionOf(size_t character);               // of a caret in front of it, on the baseline, seen from its object
-    float WidthOf(std::string_view text);               // of another text on one line, in the same look
+    void Process();                           // lays it out now, if anything has changed, and tells
+    static void ProcessWaiting();             // all; once a frame, before they are drawn
+    int CharacterAt(const Vector3& world);    // -1 beside the text
+    size_t NearestGap(const Vector3& world);  // where a caret goes that is set there
+    // of a caret in front of it, on the baseline, seen from its object
+    Vector2 PositionOf(size_t character);
+    float WidthOf(std::string_view text);  // of another text on one line, in the same look
     float LineHeight();
-    std::string_view SpanAt(const Vector3& world);      // the name in the [url=name] there; empty: none
+    std::string_view SpanAt(const Vector3& world);  // the name in the [url=name] there; empty: none
 
-    Event<> OnProcessed;                                // its text is laid out anew
+    Event<> OnProcessed;  // its text is laid out anew
 
     void Draw(InterfaceWriter& writer) override;
     void ScaleChanged() override { MarkStale(); }
@@ -84,7 +94,7 @@ private:
     const TextStyle& Style() const;
     const TextLayout& Layout();
     void Fit(int pixelSize, const Vector2& room);
-    Vector2 Start() const;                              // of the text's left top, seen from its object
+    Vector2 Start() const;  // of the text's left top, seen from its object
     Vector2 ToLayout(const Vector3& world);
 
     static std::vector<WeakRef<Label>> sWaiting;

@@ -19,10 +19,12 @@ void LayoutTable::RepositionLater() {
     if (std::exchange(mIsWaiting, true)) return;
     sWaiting.emplace_back(this);
 }
+
 void LayoutTable::OnEnabled() {
     sRunning.push_back(this);
-    if (mIsWaiting) sWaiting.emplace_back(this);        // asked for while it was off
+    if (mIsWaiting) sWaiting.emplace_back(this);  // asked for while it was off
 }
+
 void LayoutTable::OnDisabled() { std::erase(sRunning, this); }
 
 size_t LayoutTable::Look() const {
@@ -31,12 +33,14 @@ size_t LayoutTable::Look() const {
     for (const Ref<SceneObject>& child : Object().Children()) {
         if (!child->IsActive() || child->IsGoing()) continue;
         const auto* area = child->Get<InterfaceArea>();
-        const Vector2 size = (area && area->IsRunning() ? area->LocalRect() : BoundsBelow(*child).value_or(Rect())).Size();
+        const Vector2 size =
+            (area && area->IsRunning() ? area->LocalRect() : BoundsBelow(*child).value_or(Rect())).Size();
         mix(reinterpret_cast<size_t>(child.Get()));
         mix(static_cast<size_t>(ToLong(size.x)) << 32 | static_cast<size_t>(ToLong(size.y)));
     }
     return look;
 }
+
 void LayoutTable::FindChanged() {
     static uint32_t sSeen = 0;
     if (sSeen == InterfaceArea::Changes()) return;
@@ -50,11 +54,13 @@ static int HeightInTree(const WeakRef<LayoutTable>& table) {
     for (const SceneObject* object = &table->Object(); object; object = object->Parent()) ++height;
     return height;
 }
+
 bool LayoutTable::RunWaiting() {
     std::erase_if(sWaiting, [](const auto& table) { return !table; });
     if (sWaiting.empty()) return false;
     auto tables = std::exchange(sWaiting, {});
-    std::ranges::stable_sort(tables, std::greater(), HeightInTree);       // a row must have its size before its list is laid out
+    // a row must have its size before its list is laid out
+    std::ranges::stable_sort(tables, std::greater(), HeightInTree);
     for (const auto& table : tables)
         if (table && table->mIsWaiting && table->IsRunning()) table->Reposition();
     return true;
@@ -67,7 +73,8 @@ std::vector<SceneObject*> LayoutTable::Children() const {
     for (const Ref<SceneObject>& child : Object().Children())
         if (child->IsActive() && !child->IsGoing()) children.push_back(child.Get());
     if (m_Order == TableOrder::NAME)
-        std::ranges::stable_sort(children, [](const SceneObject* a, const SceneObject* b) { return IsNameBefore(a->Name(), b->Name()); });
+        std::ranges::stable_sort(
+            children, [](const SceneObject* a, const SceneObject* b) { return IsNameBefore(a->Name(), b->Name()); });
     return children;
 }
 
@@ -86,15 +93,20 @@ void LayoutTable::Place(const std::vector<SceneObject*>& children) {
         const Vector2 place(children[i]->LocalPosition());
         const auto* own = m_IgnoresOutside ? children[i]->Get<InterfaceArea>() : nullptr;
         if (own) Label::ProcessWaiting();
-        bounds.push_back(own ? MapRect(own->LocalRect(), *children[i], Object()) : BoundsOf(*children[i], Object()).value_or(Rect::Between(place, place)));
+        bounds.push_back(own ? MapRect(own->LocalRect(), *children[i], Object())
+                             : BoundsOf(*children[i], Object()).value_or(Rect::Between(place, place)));
         const Vector2 size = bounds[i].Size() + m_Padding * 2.0f;
         widths[i % columns] = std::max(widths[i % columns], size.x);
         heights[i / columns] = std::max(heights[i / columns], size.y);
     }
-    const auto sum = [](const std::vector<float>& sizes, float gap) { return std::accumulate(sizes.begin(), sizes.end(), gap * (std::max<float>(static_cast<float>(sizes.size()), 1) - 1)); };
+    const auto sum = [](const std::vector<float>& sizes, float gap) {
+        return std::accumulate(
+            sizes.begin(), sizes.end(), gap * (std::max<float>(static_cast<float>(sizes.size()), 1) - 1));
+    };
     const Vector2 whole(sum(widths, m_Gap.x), sum(heights, m_Gap.y));
     const float left = -m_Pivot.x * whole.x;
-    Vector2 cell(left, m_GoesUpwards ? -m_Pivot.y * whole.y : (1 - m_Pivot.y) * whole.y);       // its corner where the lines begin
+    // its corner where the lines begin
+    Vector2 cell(left, m_GoesUpwards ? -m_Pivot.y * whole.y : (1 - m_Pivot.y) * whole.y);
     for (size_t i = 0; i < children.size(); ++i) {
         const Vector2 size(widths[i % columns], heights[i / columns]);
         const Vector2 bottom(cell.x, m_GoesUpwards ? cell.y : cell.y - size.y);

@@ -8,22 +8,23 @@ namespace qd {
 
 enum class TableOrder { HIERARCHY, NAME };
 
-// Places the active children of its object in lines, to the right and downwards: after its first frame, and whenever one of
-// them comes, goes or gets another size. Main thread.
+// Places the active children of its object in lines, to the right and downwards: after its first frame, and whenever
+// one of them comes, goes or gets another size. Main thread.
 class LayoutTable : public Component {
     DESCRIBED(LayoutTable, Component)
-    FIELD(int, m_Columns) = 0;                          // 0: all in one line
-    FIELD(Vector2, m_Padding);                          // around each child
-    FIELD(Vector2, m_Gap);                              // between them
-    FIELD(Vector2, m_Pivot) = Vector2(0, 1);            // the part of the whole that stands at its object: (0, 1) is the left top
-    FIELD(Vector2, m_Alignment) = Vector2(0, 1);        // of a child in its cell
+    FIELD(int, m_Columns) = 0;  // 0: all in one line
+    FIELD(Vector2, m_Padding);  // around each child
+    FIELD(Vector2, m_Gap);      // between them
+    // the part of the whole that stands at its object: (0, 1) is the left top
+    FIELD(Vector2, m_Pivot) = Vector2(0, 1);
+    FIELD(Vector2, m_Alignment) = Vector2(0, 1);  // of a child in its cell
     FIELD(TableOrder, m_Order) = TableOrder::HIERARCHY;
     FIELD(bool, m_GoesUpwards) = false;
-    FIELD(bool, m_IgnoresOutside) = false;              // only a child's own widget counts, not what sticks out of it
+    FIELD(bool, m_IgnoresOutside) = false;  // only a child's own widget counts, not what sticks out of it
     DESCRIBED_END
 public:
-    void Reposition();                                  // now
-    void RepositionLater();                             // in this frame still, however often it is asked for
+    void Reposition();       // now
+    void RepositionLater();  // in this frame still, however often it is asked for
     int Columns() const { return m_Columns; }
     void SetColumns(int value) { m_Columns = value; }
     const Vector2& Padding() const { return m_Padding; }
@@ -31,13 +32,13 @@ public:
     const Vector2& Gap() const { return m_Gap; }
     void SetPivot(const Vector2& value) { m_Pivot = value; }
     void SetOrder(TableOrder value) { m_Order = value; }
-    std::vector<SceneObject*> Children() const;         // those that it places, in order
+    std::vector<SceneObject*> Children() const;  // those that it places, in order
 
     Event<> OnRepositioned;
 
     static bool AreWaiting() { return !sWaiting.empty(); }
-    static bool RunWaiting();                           // for `Follower::UpdateAll`; false when none waited
-    static void FindChanged();                          // has those wait whose children aren't as they were
+    static bool RunWaiting();   // for `Follower::UpdateAll`; false when none waited
+    static void FindChanged();  // has those wait whose children aren't as they were
 
 protected:
     void OnEnabled() override;
@@ -45,13 +46,16 @@ protected:
     void OnFirstFrame() override { RepositionLater(); }
     virtual void Place(const std::vector<SceneObject*>& children);
 
-    size_t ColumnsFor(size_t count) const { return m_Columns > 0 ? static_cast<size_t>(m_Columns) : std::max<size_t>(count, 1); }
+    size_t ColumnsFor(size_t count) const {
+        return m_Columns > 0 ? static_cast<size_t>(m_Columns) : std::max<size_t>(count, 1);
+    }
     float LineSign() const { return m_GoesUpwards ? 1.0f : -1.0f; }
 private:
-    size_t Look() const;                                // of its children; another number when one has come, gone or grown
+    // of its children; another number when one has come, gone or grown
+    size_t Look() const;
     static std::vector<WeakRef<LayoutTable>> sWaiting;
     static std::vector<LayoutTable*> sRunning;
-    std::optional<size_t> mLookPlaced;                  // none: they were never placed
+    std::optional<size_t> mLookPlaced;  // none: they were never placed
     bool mIsWaiting = false;
 };
 
@@ -59,7 +63,7 @@ private:
 class Grid : public LayoutTable {
     DESCRIBED(Grid, LayoutTable)
     FIELD(Vector2, m_Cell) = Vector2(100);
-    FIELD(Vector2, m_Offset);                           // of the first child
+    FIELD(Vector2, m_Offset);  // of the first child
     DESCRIBED_END
 public:
     const Vector2& CellSize() const { return m_Cell; }

@@ -11,6 +11,7 @@ void LocalizedText::SetKey(std::string_view value) {
     m_Key = value;
     Localize();
 }
+
 void LocalizedText::Localize() {
     if (auto* label = Object().Get<Label>()) label->SetText(Label::FindText ? Label::FindText(m_Key) : m_Key);
 }

@@ -11,13 +11,15 @@ DESCRIBE(Motion)
 std::vector<Motion*> Motion::sMoved;
 
 static SeenAs Between(const SeenAs& from, const SeenAs& to, float part) {
-    return {glm::mix(from.Offset, to.Offset, part), glm::mix(from.Scale, to.Scale, part), std::clamp(glm::mix(from.Alpha, to.Alpha, part), 0.0f, 1.0f),
-        glm::mix(from.Light, to.Light, part)};
+    return {glm::mix(from.Offset, to.Offset, part), glm::mix(from.Scale, to.Scale, part),
+        std::clamp(glm::mix(from.Alpha, to.Alpha, part), 0.0f, 1.0f), glm::mix(from.Light, to.Light, part)};
 }
 
 void Motion::OnEnabled() {
-    if (m_Enters && sAreOn) Begin({.Offset = m_From, .Scale = m_Scale, .Alpha = m_Alpha}, {}, m_Delay, m_Duration, m_Curve);
+    if (m_Enters && sAreOn)
+        Begin({.Offset = m_From, .Scale = m_Scale, .Alpha = m_Alpha}, {}, m_Delay, m_Duration, m_Curve);
 }
+
 void Motion::OnDisabled() {
     mIsMoving = false;
     mNow = {};
@@ -34,11 +36,13 @@ void Motion::Begin(const SeenAs& from, const SeenAs& to, float delay, float seco
     if (std::ranges::find(sMoved, this) == sMoved.end()) sMoved.push_back(this);
     MarkSeen();
 }
+
 void Motion::Enter(SceneObject& object, const SeenAs& from) {
     const Ref<Motion> motion = New<Motion>();
     motion->SetStart(from);
     object.Add(motion);
 }
+
 void Motion::Play(SceneObject& object, const SeenAs& to, float seconds, const Curve& curve) {
     auto* motion = object.Get<Motion>();
     if (!sAreOn || !object.IsActiveInHierarchy() || (!motion && to == SeenAs())) return;
@@ -50,6 +54,7 @@ void Motion::Play(SceneObject& object, const SeenAs& to, float seconds, const Cu
     }
     if (motion->IsRunning()) motion->Begin(motion->mNow, to, 0, seconds, curve);
 }
+
 void Motion::OnFrame() {
     if (!mIsMoving) return;
     mTime += static_cast<float>(World::Current().FrameTime());
@@ -63,7 +68,8 @@ void Motion::OnFrame() {
 
 // The panels that show any of it.
 void Motion::MarkSeen() const {
-    if (const auto* widget = Object().GetBelow<Widget>(); widget && widget->GetPanel()) widget->GetPanel()->MarkChanged();
+    if (const auto* widget = Object().GetBelow<Widget>(); widget && widget->GetPanel())
+        widget->GetPanel()->MarkChanged();
     for (Panel* panel : Object().GetAllBelow<Panel>()) panel->MarkChanged();
 }
 
@@ -76,7 +82,8 @@ Motion::Look Motion::LookOf(const SceneObject& object) {
         const SeenAs& seen = (*found)->mNow;
         const auto* area = at->Get<InterfaceArea>();
         const Vector2 middle = area ? area->WorldRect().Center() : Vector2(at->Position());
-        const Vector2 moved = middle * (1 - seen.Scale) + seen.Offset * Vector2(at->WorldMatrix()[0][0], at->WorldMatrix()[1][1]);
+        const Vector2 moved = middle * (1 - seen.Scale)
+            + seen.Offset * Vector2(at->WorldMatrix()[0][0], at->WorldMatrix()[1][1]);
         look.Place = PlacementMatrix({moved, 0}, Quaternion(1, 0, 0, 0), {seen.Scale, seen.Scale, 1}) * look.Place;
         look.Alpha *= seen.Alpha;
         look.Light *= seen.Light;

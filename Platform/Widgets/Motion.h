@@ -1,5 +1,5 @@
-// Motion that only the eye sees: parts of the interface come into view, are pressed and fade away, while layout, touches and
-// code find them at their place at once.
+// Motion that only the eye sees: parts of the interface come into view, are pressed and fade away, while layout,
+// touches and code find them at their place at once.
 #pragma once
 #include "Platform/Math/Curve.h"
 #include "Platform/Math/Shapes.h"
@@ -9,10 +9,10 @@ namespace qd {
 
 // How something is seen beside how it is.
 struct SeenAs {
-    Vector2 Offset{0};                                  // units
-    float Scale = 1;                                    // around its middle
+    Vector2 Offset{0};  // units
+    float Scale = 1;    // around its middle
     float Alpha = 1;
-    float Light = 1;                                    // of its pictures
+    float Light = 1;  // of its pictures
     bool operator==(const SeenAs&) const = default;
 };
 
@@ -22,7 +22,7 @@ struct SeenAs {
 // Main thread. While motion is off, everything is at rest at once.
 class Motion : public Component {
     DESCRIBED(Motion, Component)
-    FIELD(Vector2, m_From);                             // beside its place
+    FIELD(Vector2, m_From);  // beside its place
     FIELD(float, m_Scale) = 1;
     FIELD(float, m_Alpha) = 0;
     FIELD(float, m_Delay) = 0;
@@ -31,12 +31,13 @@ class Motion : public Component {
     FIELD(bool, m_Enters) = true;
     DESCRIBED_END
 public:
-    static constexpr float SLIDE = 40;                  // units that a part slides in
+    static constexpr float SLIDE = 40;  // units that a part slides in
     static bool AreOn() { return sAreOn; }
-    static void SetOn(bool value) { sAreOn = value; }   // off until the client says so: tests and saved pictures see all at rest
+    // off until the client says so: tests and saved pictures see all at rest
+    static void SetOn(bool value) { sAreOn = value; }
 
     void SetStart(const SeenAs& from) { m_From = from.Offset, m_Scale = from.Scale, m_Alpha = from.Alpha; }
-    static void Enter(SceneObject& object, const SeenAs& from);         // now, and each time that it is shown again
+    static void Enter(SceneObject& object, const SeenAs& from);  // now, and each time that it is shown again
     // From how it is seen now. What isn't at rest then stays so until the next call.
     static void Play(SceneObject& object, const SeenAs& to, float seconds, const Curve& curve);
 
@@ -57,10 +58,10 @@ private:
     void MarkSeen() const;
 
     static inline bool sAreOn = false;
-    static std::vector<Motion*> sMoved;                 // those that aren't at rest
+    static std::vector<Motion*> sMoved;  // those that aren't at rest
     SeenAs mFrom, mTo, mNow;
     Curve mWay;
-    float mTime = 0, mSeconds = 0;                      // below 0: it waits
+    float mTime = 0, mSeconds = 0;  // below 0: it waits
     bool mIsMoving = false;
 };
 

@@ -12,6 +12,7 @@ namespace qd {
 DESCRIBE(Panel)
 
 Panel::Panel() : mPicture(std::make_unique<InterfacePicture>()) {}
+
 Panel::~Panel() = default;
 
 // ---- Clipping ----
@@ -20,9 +21,11 @@ void Panel::TellChange() {
     MarkChanged();
     OnChanged.Raise();
 }
+
 void Panel::SetClipping(bool value) {
     if (std::exchange(m_IsClipping, value) != value) TellChange();
 }
+
 void Panel::SetClipRegion(const Vector2& center, const Vector2& size) {
     if (m_ClipCenter == center && m_ClipSize == size) return;
     m_ClipCenter = center;
@@ -30,9 +33,11 @@ void Panel::SetClipRegion(const Vector2& center, const Vector2& size) {
     TellChange();
     if (isResized) TellDimensions();
 }
+
 void Panel::SetClipOffset(const Vector2& value) {
     if (std::exchange(m_ClipOffset, value) != value) TellChange();
 }
+
 Vector2 Panel::ViewSize() const {
     if (m_IsClipping) return m_ClipSize;
     const InterfaceRoot* root = InterfaceRoot::Of(Object());
@@ -43,6 +48,7 @@ Rect Panel::LocalRect() const {
     const Vector2 size = ViewSize(), center = m_ClipCenter + m_ClipOffset;
     return Rect::Between(center - size * 0.5f, center + size * 0.5f);
 }
+
 void Panel::SetLocalRect(const Rect& rect) { SetClipRegion(rect.Center() - m_ClipOffset, rect.Size()); }
 
 Vector2 Panel::ConstrainOffset(const Vector2& min, const Vector2& max) const {
@@ -50,7 +56,7 @@ Vector2 Panel::ConstrainOffset(const Vector2& min, const Vector2& max) const {
     Vector2 offset(0);
     for (int axis = 0; axis < 2; ++axis) {
         const float from = region.Min()[axis], to = region.Max()[axis];
-        const bool hasRoom = max[axis] - min[axis] <= to - from;       // else it has to fill the region
+        const bool hasRoom = max[axis] - min[axis] <= to - from;  // else it has to fill the region
         const float atStart = from - min[axis], atEnd = to - max[axis];
         offset[axis] = std::clamp(0.0f, hasRoom ? atStart : atEnd, hasRoom ? atEnd : atStart);
     }
@@ -67,6 +73,7 @@ std::optional<Rect> Panel::WorldClip() const {
     }
     return clip;
 }
+
 bool Panel::IsVisible(const Vector3& world) const {
     const std::optional<Rect> clip = WorldClip();
     return !clip || clip->Contains(Vector2(world));
@@ -83,21 +90,24 @@ bool Panel::HasWidgetMoved() const {
 void Panel::UpdatePicture(const InterfaceRoot& root) {
     const std::optional<Rect> clip = WorldClip();
     const uint32_t glyphs = GlyphPages::Shared()->Generation(), atlas = Atlas::Generation();
-    if (mHasTaken) {                                    // nobody could write it anew
+    if (mHasTaken) {  // nobody could write it anew
         if (mGlyphsDrawn != glyphs || mAtlasDrawn != atlas) mPicture->Clear();
         return;
     }
     const uint32_t arrivals = Atlas::Arrivals();
     const bool hasArrived = std::exchange(mArrivalsDrawn, arrivals) != arrivals && mPicture->Waits;
-    if (!mIsChanged && !hasArrived && clip == mClipDrawn && mGlyphsDrawn == glyphs && mAtlasDrawn == atlas && !HasWidgetMoved()) return;
-    mIsChanged = false;                                 // a widget may change again while it is drawn
+    if (!mIsChanged && !hasArrived && clip == mClipDrawn && mGlyphsDrawn == glyphs && mAtlasDrawn == atlas
+        && !HasWidgetMoved())
+        return;
+    mIsChanged = false;  // a widget may change again while it is drawn
     mClipDrawn = clip;
     mGlyphsDrawn = glyphs;
     mAtlasDrawn = atlas;
     ++sUpdates;
     std::optional<Rect> shown = clip;
     if (const Motion::Look look = clip ? Motion::LookOf(Object()) : Motion::Look(); look.IsMoved)
-        shown = Rect::Between(Vector2(TransformPoint(look.Place, Vector3(clip->Min(), 0))), Vector2(TransformPoint(look.Place, Vector3(clip->Max(), 0))));
+        shown = Rect::Between(Vector2(TransformPoint(look.Place, Vector3(clip->Min(), 0))),
+            Vector2(TransformPoint(look.Place, Vector3(clip->Max(), 0))));
     InterfaceWriter writer(*mPicture, root, shown);
     for (Widget* widget : Widgets()) {
         widget->mMovesDrawn = widget->Object().MoveCount();
@@ -116,14 +126,19 @@ void Panel::TakePicture(Panel& other) {
     mGlyphsDrawn = other.mGlyphsDrawn;
     mAtlasDrawn = other.mAtlasDrawn;
 }
+
 void Panel::Draw() {
     static const Ref<Material> LOOK = New<Material>("Interface");
     static const Property GLYPHS = "_FontTex", TINT = "_Color";
     for (InterfaceRun& run : mPicture->Used()) {
         if (run.GlyphPage >= 0)
-            if (const Ref<Texture> page = GlyphTextures::Page(run.GlyphPage); !(run.Values.GetTexture(GLYPHS) == page)) run.Values.Set(GLYPHS, page);
+            if (const Ref<Texture> page = GlyphTextures::Page(run.GlyphPage); !(run.Values.GetTexture(GLYPHS) == page))
+                run.Values.Set(GLYPHS, page);
         if (mHasTaken && !run.Look) run.Values.Set(TINT, Vector4(1, 1, 1, mPictureAlpha));
-        Painter::Draw({.Shape = mPicture->Quads.Get(), .Part = run.Part, .Look = run.Look ? run.Look.Get() : LOOK.Get(), .Own = &run.Values});
+        Painter::Draw({.Shape = mPicture->Quads.Get(),
+            .Part = run.Part,
+            .Look = run.Look ? run.Look.Get() : LOOK.Get(),
+            .Own = &run.Values});
     }
 }
 
@@ -132,11 +147,13 @@ void Panel::Draw() {
 void Panel::SetLayer(bool value) {
     if (std::exchange(m_IsLayer, value) != value) MarkReordered();
 }
+
 const Panel* Panel::LayerAround() const {
     for (const InterfaceArea* area = Above(); area; area = area->Above())
         if (const Panel* panel = area->AsPanel(); panel && panel->m_IsLayer) return panel;
     return nullptr;
 }
+
 // What stands beside each other in the innermost layer that holds both decides.
 bool Panel::IsInFrontOf(const Panel& other) const {
     const auto countAround = [](const Panel* panel) {
@@ -171,7 +188,8 @@ const std::vector<Widget*>& Panel::Widgets() {
     mWidgets.clear();
     Object().VisitBelow(Inactive::SKIP, [&](SceneObject& object) {
         for (const Ref<Component>& component : object.Components())
-            if (auto* widget = dynamic_cast<Widget*>(component.Get()); widget && widget->mPanel == this) mWidgets.push_back(widget);
+            if (auto* widget = dynamic_cast<Widget*>(component.Get()); widget && widget->mPanel == this)
+                mWidgets.push_back(widget);
         return mWidgets.size() == count;
     });
     std::ranges::stable_sort(mWidgets, {}, &Widget::Depth);
@@ -179,24 +197,28 @@ const std::vector<Widget*>& Panel::Widgets() {
 }
 
 void Panel::MarkReordered() { ++InterfaceRoot::sPanelChanges; }
+
 void Panel::TellWidgetsBelow() {
     for (Widget* widget : Object().GetAllBelow<Widget>())
         if (widget->IsRunning()) widget->JoinPanel(widget->FindPanel());
 }
+
 void Panel::OnEnabled() {
     InterfaceArea::OnEnabled();
     InterfaceRoot::sPanels.push_back(this);
     MarkReordered();
     TellWidgetsBelow();
 }
+
 void Panel::OnDisabled() {
     InterfaceArea::OnDisabled();
     std::erase(InterfaceRoot::sPanels, this);
-    mPicture->Clear();                                  // its pictures may go
+    mPicture->Clear();  // its pictures may go
     mIsChanged = true;
     MarkReordered();
     TellWidgetsBelow();
 }
+
 void Panel::OnPlaceInTreeChanged() {
     InterfaceArea::OnPlaceInTreeChanged();
     MarkReordered();

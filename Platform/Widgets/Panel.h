@@ -8,9 +8,10 @@ class InterfaceRoot;
 class Widget;
 struct InterfacePicture;
 
-// Draws the widgets below it, up to the next panel, and may cut them off at its clip region. Panels stand before each other
-// by their depth, whatever is above them, then in the order of the hierarchy. A layer keeps what is in it together and stands
-// among its neighbours as one; layers may lie in layers. What belongs to none is in front of them all.
+// Draws the widgets below it, up to the next panel, and may cut them off at its clip region. Panels stand before each
+// other by their depth, whatever is above them, then in the order of the hierarchy. A layer keeps what is in it
+// together and stands among its neighbours as one; layers may lie in layers. What belongs to none is in front of them
+// all.
 class Panel : public InterfaceArea {
     DESCRIBED(Panel, InterfaceArea)
     FIELD(bool, m_IsLayer) = false;
@@ -28,26 +29,26 @@ public:
     bool IsClipping() const { return m_IsClipping; }
     void SetClipping(bool value);
 
-    // The region lies around the centre, seen from its object. To scroll, the panel's object moves one way and the offset
-    // the other.
+    // The region lies around the centre, seen from its object. To scroll, the panel's object moves one way and the
+    // offset the other.
     const Vector2& ClipCenter() const { return m_ClipCenter; }
     const Vector2& ClipSize() const { return m_ClipSize; }
     void SetClipRegion(const Vector2& center, const Vector2& size);
     const Vector2& ClipOffset() const { return m_ClipOffset; }
     void SetClipOffset(const Vector2& value);
-    Vector2 ViewSize() const;                           // the whole interface where nothing is cut off
+    Vector2 ViewSize() const;  // the whole interface where nothing is cut off
 
     Rect LocalRect() const override;
     void SetLocalRect(const Rect& rect) override;
     void Resize(const Vector2& size) override { SetClipRegion(m_ClipCenter, size); }
     // How far what lies between the two corners must move to be seen, as much of it as there is room for.
     Vector2 ConstrainOffset(const Vector2& min, const Vector2& max) const;
-    bool IsVisible(const Vector3& world) const;         // within its region and those of the panels above
-    std::optional<Rect> WorldClip() const;              // what these have in common; none: nothing is cut off
+    bool IsVisible(const Vector3& world) const;  // within its region and those of the panels above
+    std::optional<Rect> WorldClip() const;       // what these have in common; none: nothing is cut off
 
     Panel* AsPanel() const override { return const_cast<Panel*>(this); }
     bool IsInFrontOf(const Panel& other) const;
-    const std::vector<Widget*>& Widgets();              // those that it draws, from back to front
+    const std::vector<Widget*>& Widgets();  // those that it draws, from back to front
 
     void MarkChanged() override { mIsChanged = true; }
     void MarkReordered() override;
@@ -55,11 +56,12 @@ public:
     // Writes anew what it shows, if anything changed.
     void UpdatePicture(const InterfaceRoot& root);
     void Draw();
-    void TakePicture(Panel& other);                     // shows for good what the other one showed last, which begins anew
-    void SetPictureAlpha(float value) { mPictureAlpha = value; }        // of what it has taken
-    static int CountUpdates() { return sUpdates; }      // of all panels, ever: nothing is written where nothing changes
+    // shows for good what the other one showed last, which begins anew
+    void TakePicture(Panel& other);
+    void SetPictureAlpha(float value) { mPictureAlpha = value; }  // of what it has taken
+    static int CountUpdates() { return sUpdates; }  // of all panels, ever: nothing is written where nothing changes
 
-    Event<> OnChanged;                                  // its region or offset
+    Event<> OnChanged;  // its region or offset
 
 protected:
     void OnEnabled() override;

@@ -8,13 +8,14 @@
 
 namespace qd {
 
-constexpr float DRAG_THRESHOLD = 8;                     // units of the interface
+constexpr float DRAG_THRESHOLD = 8;  // units of the interface
 constexpr double DOUBLE_CLICK_TIME = 0.4, TOOLTIP_TIME = 0.7;
 
 Pointer& Pointer::Shared() {
     static const Ref<Pointer> shared = New<Pointer>();
     return *shared;
 }
+
 void Pointer::Follow(World& world, const Input& input) {
     mInput = &input;
     mHit = {};
@@ -27,7 +28,9 @@ void Pointer::Follow(World& world, const Input& input) {
 
 // ---- Who hears what ----
 
-static bool IsThere(const WeakRef<SceneObject>& object) { return object && object->IsActiveInHierarchy() && !object->IsGoing(); }
+static bool IsThere(const WeakRef<SceneObject>& object) {
+    return object && object->IsActiveInHierarchy() && !object->IsGoing();
+}
 
 static void Tell(const WeakRef<SceneObject>& object, std::string_view method, const Value& value = {}) {
     if (IsThere(object)) object->CallByName(method, std::span(&value, value.IsNone() ? 0 : 1));
@@ -38,13 +41,16 @@ static SceneObject* FindTaker(const WeakRef<SceneObject>& from, std::initializer
     for (SceneObject* object = from.Get(); object; object = object->Parent())
         for (const Ref<Component>& component : object->Components())
             for (const std::string_view method : methods)
-                if (const Member* member = component->IsRunning() ? component->GetTypeInfo().Find(method) : nullptr; member && member->Call) return object;
+                if (const Member* member = component->IsRunning() ? component->GetTypeInfo().Find(method) : nullptr;
+                    member && member->Call)
+                    return object;
     return nullptr;
 }
 
 Camera* Pointer::EventCamera() const {
     return InterfaceRoot::All().empty() ? nullptr : InterfaceRoot::All().front()->GetCamera();
 }
+
 Vector2 Pointer::WorldPosition() const {
     const Camera* camera = EventCamera();
     return camera ? Vector2(camera->ScreenToWorld({mPosition, 0})) : Vector2(0);
@@ -75,8 +81,9 @@ void Pointer::TakeTouch(const Touch& touch) {
         if (press != mPresses.end()) mPresses.erase(press);
         press = mPresses.insert(mPresses.end(), {.Finger = touch.Finger, .Start = touch.Position});
     }
-    if (press == mPresses.end()) return;                // it was down before we looked
-    if (!IsThere(press->Target)) press->Target = nullptr;               // what was hidden meanwhile isn't clicked when it is back
+    if (press == mPresses.end()) return;  // it was down before we looked
+    // what was hidden meanwhile isn't clicked when it is back
+    if (!IsThere(press->Target)) press->Target = nullptr;
     mFinger = touch.Finger;
     mPosition = touch.Position;
     mMovement = touch.Movement;
@@ -119,13 +126,14 @@ void Pointer::End(Press& press, bool isCanceled) {
     OnPressed.Raise(false);
     Tell(press.Target, "OnPress", false);
     if (press.IsDragging) Tell(press.DragTarget, "OnEndDrag");
-    else if (!isCanceled && !press.IsClickCanceled && press.Target && press.Target.Get() == mHit.Object.Get()) Click(press.Target);
+    else if (!isCanceled && !press.IsClickCanceled && press.Target && press.Target.Get() == mHit.Object.Get())
+        Click(press.Target);
 }
 
 void Pointer::Click(const WeakRef<SceneObject>& target) {
     const double now = World::Current().Now();
     const bool isDouble = mClicked && mClicked.Get() == target.Get() && now - mClickTime < DOUBLE_CLICK_TIME;
-    mClicked = isDouble ? nullptr : target;             // a third one begins anew
+    mClicked = isDouble ? nullptr : target;  // a third one begins anew
     mClickTime = now;
     Tell(target, "OnClick");
     if (isDouble) Tell(target, "OnDoubleClick");
@@ -139,7 +147,7 @@ void Pointer::TakeMouse() {
     mHasMouse |= hasMoved || mInput->Wheel() != 0;
     if (!mHasMouse) return;
     mPosition = mStart = mMouse;
-    FindHit();                                          // also at rest: the interface may have moved
+    FindHit();  // also at rest: the interface may have moved
     if (hasMoved || mHovered.Get() != mHit.Object.Get()) {
         mRestsSince = now;
         if (std::exchange(mIsTooltipShown, false)) Tell(mHovered, "OnTooltip", false);
@@ -162,7 +170,7 @@ bool Pointer::HasTextFocus() const { return IsThere(mFocused) && FindTaker(mFocu
 void Pointer::SetFocus(SceneObject* object) {
     if (mFocused.Get() == object) return;
     Tell(std::exchange(mFocused, object), "OnSelect", false);
-    if (mFocused.Get() == object) Tell(mFocused, "OnSelect", true);     // unless that has moved it on
+    if (mFocused.Get() == object) Tell(mFocused, "OnSelect", true);  // unless that has moved it on
 }
 
 void Pointer::TakeKey(const KeyEvent& key) {

@@ -10,45 +10,47 @@ class World;
 
 // What of the interface was touched last, and where.
 struct PointerHit {
-    WeakRef<SceneObject> Object;                        // none: only what lies behind the interface
+    WeakRef<SceneObject> Object;  // none: only what lies behind the interface
     WeakRef<HitArea> Area;
-    Vector3 Point{};                                    // in the world
+    Vector3 Point{};  // in the world
 };
 
-// Brings fingers, mouse and keys to the interface, at the start of a frame and before the game looks at them. It calls these
-// methods on every component of the object that was hit, those that are described with `METHOD`:
+// Brings fingers, mouse and keys to the interface, at the start of a frame and before the game looks at them. It calls
+// these methods on every component of the object that was hit, those that are described with `METHOD`:
 //
 //     OnPress(bool)                            down, up
 //     OnClick()                                up over the same object without a drag, after `OnPress(false)`
 //     OnDoubleClick()                          after the second click in time
-//     OnStartDrag(), OnDrag(), OnEndDrag()     the nearest object at or above it that takes drags; `Movement` says how far
-//     OnScroll(float)                          the wheel's notches; the nearest object at or above it that takes them
-//     OnHover(bool), OnTooltip(bool)           a mouse enters and leaves, rests and moves on
-//     OnSelect(bool), OnKey(int), OnSubmit()   the keyboard's focus comes and goes, a key, the return key
+//     OnStartDrag(), OnDrag(), OnEndDrag()     the nearest object at or above it that takes drags; `Movement` says how
+//     far OnScroll(float)                          the wheel's notches; the nearest object at or above it that takes
+//     them OnHover(bool), OnTooltip(bool)           a mouse enters and leaves, rests and moves on OnSelect(bool),
+//     OnKey(int), OnSubmit()   the keyboard's focus comes and goes, a key, the return key
 //
 // A method may do anything, such as closing its own dialog: what is destroyed or inactive hears no more. Main thread.
 class Pointer : public ZelObject {
 public:
     static Pointer& Shared();
-    void Follow(World& world, const Input& input);      // after whoever fills the input has joined the world's input phase
+    // after whoever fills the input has joined the world's input phase
+    void Follow(World& world, const Input& input);
 
     const PointerHit& LastHit() const { return mHit; }
-    bool IsTextFocused() const { return mWasTextFocused || HasTextFocus(); }   // keys are for a text field, the rest of this frame too
+    // keys are for a text field, the rest of this frame too
+    bool IsTextFocused() const { return mWasTextFocused || HasTextFocus(); }
     // Every press and release, before any object hears of it. `LastHit` then says whether the interface took it.
     Event<bool> OnPressed;
 
     // ---- For the methods above, and that event ----
-    int Finger() const { return mFinger; }              // whose press, movement or release it is
-    const Vector2& Position() const { return mPosition; }               // on the screen, in pixels
-    const Vector2& Movement() const { return mMovement; }               // since the last notice
-    Vector2 TotalDrag() const { return mPosition - mStart; }            // since the press
-    Camera* EventCamera() const;                        // turns points of the screen into points of the interface
-    Vector2 WorldPosition() const;                      // there
+    int Finger() const { return mFinger; }                    // whose press, movement or release it is
+    const Vector2& Position() const { return mPosition; }     // on the screen, in pixels
+    const Vector2& Movement() const { return mMovement; }     // since the last notice
+    Vector2 TotalDrag() const { return mPosition - mStart; }  // since the press
+    Camera* EventCamera() const;                              // turns points of the screen into points of the interface
+    Vector2 WorldPosition() const;                            // there
     const KeyEvent& Key() const { return mKey; }
-    void CancelClick(const SceneObject& pressed);       // its present press ends without one
+    void CancelClick(const SceneObject& pressed);  // its present press ends without one
 
     SceneObject* Focused() const { return mFocused.Get(); }
-    void SetFocus(SceneObject* object);                 // null: nobody has it
+    void SetFocus(SceneObject* object);  // null: nobody has it
 
 private:
     struct Press {
@@ -74,7 +76,7 @@ private:
     PointerHit mHit;
     Vector2 mPosition{}, mMovement{}, mStart{};
     std::vector<Press> mPresses;
-    WeakRef<SceneObject> mClicked;                      // last, and when
+    WeakRef<SceneObject> mClicked;  // last, and when
     double mClickTime = 0;
 
     Vector2 mMouse{};

@@ -15,33 +15,39 @@ DESCRIBE(Spring)
 DESCRIBE(CenterOnChild)
 
 constexpr float RETURN_STRENGTH = 13, WHEEL_STRENGTH = 16;
-constexpr float BEYOND_BOUNDS = 0.4f;                   // how much of a drag counts there
-constexpr float SLOWEST = 15;                           // units a second; what is slower stands
-constexpr float DRAG_MEMORY = 0.04f;                    // seconds of a drag that make its speed
+constexpr float BEYOND_BOUNDS = 0.4f;  // how much of a drag counts there
+constexpr float SLOWEST = 15;          // units a second; what is slower stands
+constexpr float DRAG_MEMORY = 0.04f;   // seconds of a drag that make its speed
 
 static float FrameTime() { return static_cast<float>(World::Current().FrameTime()); }
 
 // Its panel goes on showing the same part of the screen.
 static void MoveContent(SceneObject& object, const Vector2& way) {
     object.SetLocalPosition(object.LocalPosition() + Vector3(way, 0));
-    if (auto* panel = object.Get<Panel>(); panel && panel->IsClipping()) panel->SetClipOffset(panel->ClipOffset() - way);
+    if (auto* panel = object.Get<Panel>(); panel && panel->IsClipping())
+        panel->SetClipOffset(panel->ClipOffset() - way);
 }
 
 // ---- Where the content is ----
 
-struct ScrollView::Room {                               // seen from the panel's object
+struct ScrollView::Room {  // seen from the panel's object
     Vector2 ViewMin, ViewMax, Min, Max;
-    Vector2 Position() const {                          // from 0 to 1, from the left top
+
+    Vector2 Position() const {  // from 0 to 1, from the left top
         Vector2 position(0);
         const Vector2 before(ViewMin.x - Min.x, Max.y - ViewMax.y);
         for (int axis = 0; axis < 2; ++axis)
             if (!Fits(axis)) position[axis] = std::clamp(before[axis] / Hidden(axis), 0.0f, 1.0f);
         return position;
     }
+
     bool Fits(int axis) const { return Max[axis] - Min[axis] <= ViewMax[axis] - ViewMin[axis]; }
+
     float Hidden(int axis) const { return (Max[axis] - Min[axis]) - (ViewMax[axis] - ViewMin[axis]); }
 };
+
 Panel* ScrollView::GetPanel() const { return Object().Get<Panel>(); }
+
 ScrollView::Room ScrollView::GetRoom() const {
     const Panel* panel = GetPanel();
     const Rect view = panel ? panel->LocalRect() : Rect(), content = BoundsBelow(Object()).value_or(view);
@@ -53,12 +59,15 @@ Vector2 ScrollView::Excess(const Vector2& moved) const {
     Vector2 way(0);
     for (int axis = 0; axis < 2; ++axis) {
         if (!MovesAlong(axis)) continue;
-        const float toMin = room.ViewMin[axis] - room.Min[axis] - moved[axis], toMax = room.ViewMax[axis] - room.Max[axis] - moved[axis];
-        way[axis] = room.Fits(axis) ? glm::mix(toMin, toMax, m_Start[axis]) : std::min(toMin, 0.0f) + std::max(toMax, 0.0f);
+        const float toMin = room.ViewMin[axis] - room.Min[axis] - moved[axis],
+                    toMax = room.ViewMax[axis] - room.Max[axis] - moved[axis];
+        way[axis] = room.Fits(axis) ? glm::mix(toMin, toMax, m_Start[axis])
+                                    : std::min(toMin, 0.0f) + std::max(toMax, 0.0f);
         if (std::abs(way[axis]) < 0.5f) way[axis] = 0;
     }
     return way;
 }
+
 bool ScrollView::NeedsToScroll() const {
     const Room room = GetRoom();
     return (MovesAlong(0) && !room.Fits(0)) || (MovesAlong(1) && !room.Fits(1));
@@ -68,14 +77,17 @@ Vector2 ScrollView::HiddenBefore() const {
     const Room room = GetRoom();
     return {room.ViewMin.x - room.Min.x, room.Max.y - room.ViewMax.y};
 }
+
 Vector2 ScrollView::Position() const { return GetRoom().Position(); }
+
 void ScrollView::SetPosition(const Vector2& value) {
     const Room room = GetRoom();
-    Vector2 way(0);                                     // what fits stays
+    Vector2 way(0);  // what fits stays
     if (!room.Fits(0)) way.x = room.ViewMin.x - room.Min.x - value.x * room.Hidden(0);
     if (!room.Fits(1)) way.y = room.ViewMax.y - room.Max.y + value.y * room.Hidden(1);
     MoveRelative(way);
 }
+
 void ScrollView::ResetPosition() {
     Stop();
     const Room room = GetRoom();
@@ -90,6 +102,7 @@ void ScrollView::MoveRelative(const Vector2& way) {
     mIsPlaced = true;
     UpdateScrollBars();
 }
+
 bool ScrollView::RestrictWithinBounds(Speed speed) {
     const Vector2 way = Excess();
     if (way == Vector2(0)) return false;
@@ -97,6 +110,7 @@ bool ScrollView::RestrictWithinBounds(Speed speed) {
     else Spring::Begin(Object(), Object().LocalPosition() + Vector3(way, 0), RETURN_STRENGTH);
     return true;
 }
+
 void ScrollView::Stop() {
     mVelocity = Vector2(0);
     if (auto* spring = Object().Get<Spring>()) spring->SetEnabled(false);
@@ -105,7 +119,8 @@ void ScrollView::Stop() {
 void ScrollView::Scroll(float notches) {
     const Vector2 step = MovesAlong(1) ? Vector2(0, -notches * m_WheelStep) : Vector2(notches * m_WheelStep, 0);
     const auto* spring = Object().Get<Spring>();
-    const Vector3 from = Object().LocalPosition(), next = (spring && spring->IsEnabled() ? spring->Target() : from) + Vector3(step, 0);
+    const Vector3 from = Object().LocalPosition(),
+                  next = (spring && spring->IsEnabled() ? spring->Target() : from) + Vector3(step, 0);
     Spring::Begin(Object(), next + Vector3(Excess(Vector2(next - from)), 0), WHEEL_STRENGTH);
 }
 
@@ -116,6 +131,7 @@ void ScrollView::OnStartDrag() {
     mDragged = Vector2(0);
     OnDragStarted.Raise();
 }
+
 void ScrollView::OnDrag() {
     const InterfaceRoot* root = mIsDragging ? InterfaceRoot::Of(Object()) : nullptr;
     if (!root) return;
@@ -126,6 +142,7 @@ void ScrollView::OnDrag() {
     mDragged += way;
     MoveRelative(way);
 }
+
 void ScrollView::OnEndDrag() {
     if (!std::exchange(mIsDragging, false)) return;
     for (int axis = 0; axis < 2; ++axis)
@@ -156,10 +173,12 @@ void ScrollView::OnFrame() {
     const auto* spring = Object().Get<Spring>();
     const bool isMoving = mVelocity != Vector2(0) || (spring && spring->IsEnabled());
     if (!std::exchange(mIsMoving, isMoving) || isMoving) return;
-    const bool isWhereSent = spring && length(spring->Target() - Object().LocalPosition()) < 0.5f;      // such as a centred child
-    if (!isWhereSent && RestrictWithinBounds(Speed::SMOOTH)) mIsMoving = true;          // it was held beyond them
+    // such as a centred child
+    const bool isWhereSent = spring && length(spring->Target() - Object().LocalPosition()) < 0.5f;
+    if (!isWhereSent && RestrictWithinBounds(Speed::SMOOTH)) mIsMoving = true;  // it was held beyond them
     else OnRested.Raise();
 }
+
 void ScrollView::Glide(float time) {
     const float fading = MOMENTUM_RATE * 10 / std::max(m_MomentumAmount, 1.0f), left = std::exp(-fading * time);
     const Vector2 way = mVelocity * ((1 - left) / fading);
@@ -181,35 +200,41 @@ void ScrollView::UpdateScrollBars() {
     for (int axis = 0; axis < 2; ++axis) {
         ScrollBar* bar = axis == 0 ? HorizontalBar() : VerticalBar();
         if (!bar) continue;
-        bar->SetSize(room.Fits(axis) ? 1 : (room.ViewMax[axis] - room.ViewMin[axis]) / (room.Max[axis] - room.Min[axis]));
+        bar->SetSize(
+            room.Fits(axis) ? 1 : (room.ViewMax[axis] - room.ViewMin[axis]) / (room.Max[axis] - room.Min[axis]));
         bar->SetValue(position[axis]);
     }
     if (m_Shade) m_Shade->SetActive(!room.Fits(1) && position.y < 0.999f);
     mIsUpdatingBars = false;
 }
+
 void ScrollView::OnBarChanged() {
     if (mIsUpdatingBars) return;
     Stop();
     const Vector2 position = Position();
-    SetPosition({m_HorizontalBar ? m_HorizontalBar->GetValue() : position.x, m_VerticalBar ? m_VerticalBar->GetValue() : position.y});
+    SetPosition({m_HorizontalBar ? m_HorizontalBar->GetValue() : position.x,
+        m_VerticalBar ? m_VerticalBar->GetValue() : position.y});
 }
 
 void ScrollView::OnEnabled() {
     Pointer::Shared().OnPressed.Add<&ScrollView::OnPressed>(this);
     if (mIsFollowing) World::Current().During(FramePhase::DESTRUCTION).Add<&ScrollView::OnLaidOut>(this);
 }
+
 void ScrollView::OnFirstFrame() {
     for (ScrollBar* bar : {HorizontalBar(), VerticalBar()})
         if (bar) bar->OnValueChanged.Add<&ScrollView::OnBarChanged>(this);
     mIsFollowing = true;
     World::Current().During(FramePhase::DESTRUCTION).Add<&ScrollView::OnLaidOut>(this);
 }
+
 void ScrollView::OnLaidOut() {
     if (mIsPlaced) return FollowContent();
     if (!BoundsBelow(Object())) return;
     ResetPosition();
     FollowContent();
 }
+
 // After all else has its place in this frame. Whoever drags it or lets it glide brings it back anyway.
 void ScrollView::FollowContent() {
     if (mChangesSeen == InterfaceArea::Changes()) return;
@@ -222,6 +247,7 @@ void ScrollView::FollowContent() {
     if (!mIsMoving && !mIsDragging && !Object().GetBelow<CenterOnChild>()) RestrictWithinBounds(Speed::INSTANT);
     UpdateScrollBars();
 }
+
 void ScrollView::OnDisabled() {
     Pointer::Shared().OnPressed.Remove<&ScrollView::OnPressed>(this);
     World::Current().During(FramePhase::DESTRUCTION).Remove<&ScrollView::OnLaidOut>(this);
@@ -238,6 +264,7 @@ Spring& Spring::Begin(SceneObject& object, const Vector3& localPlace, float stre
     spring.SetEnabled(true);
     return spring;
 }
+
 void Spring::OnFrame() {
     SceneObject& object = Object();
     const Vector3 rest = m_Target - object.LocalPosition();
@@ -252,16 +279,21 @@ void Spring::OnFrame() {
 void CenterOnChild::OnFirstFrame() {
     if (auto* view = Object().GetAbove<ScrollView>()) view->OnDragFinished.Add<&CenterOnChild::Recenter>(this);
 }
+
 void CenterOnChild::Recenter() {
     auto* view = Object().GetAbove<ScrollView>();
     if (!view || !view->GetPanel()) return;
     const Vector2 middle = view->GetPanel()->LocalRect().Center() - view->Momentum() * view->MomentumAmount() / 10.0f;
-    const auto distance = [&](const SceneObject& child) { return length(Vector2(view->Object().ToLocal(child.Position())) - middle); };
+    const auto distance = [&](const SceneObject& child) {
+        return length(Vector2(view->Object().ToLocal(child.Position())) - middle);
+    };
     SceneObject* nearest = nullptr;
     for (const Ref<SceneObject>& child : Object().Children())
-        if (child->IsActive() && !child->IsGoing() && (!nearest || distance(*child) < distance(*nearest))) nearest = child.Get();
+        if (child->IsActive() && !child->IsGoing() && (!nearest || distance(*child) < distance(*nearest)))
+            nearest = child.Get();
     if (nearest) CenterOn(*nearest);
 }
+
 void CenterOnChild::CenterOn(SceneObject& child) {
     auto* view = Object().GetAbove<ScrollView>();
     if (!view || !view->GetPanel()) return;
@@ -271,8 +303,10 @@ void CenterOnChild::CenterOn(SceneObject& child) {
     Vector2 way = view->GetPanel()->LocalRect().Center() - Vector2(view->Object().ToLocal(child.Position()));
     for (int axis = 0; axis < 2; ++axis)
         if (!view->MovesAlong(axis)) way[axis] = 0;
-    Spring::Begin(view->Object(), view->Object().LocalPosition() + Vector3(way, 0), m_Strength).OnFinished.Add<&CenterOnChild::OnSpringFinished>(this);
+    Spring::Begin(view->Object(), view->Object().LocalPosition() + Vector3(way, 0), m_Strength)
+        .OnFinished.Add<&CenterOnChild::OnSpringFinished>(this);
 }
+
 void CenterOnChild::OnSpringFinished() {
     if (std::exchange(mIsOnItsWay, false)) OnFinished.Raise();
 }

@@ -10,18 +10,20 @@ class ScrollBar;
 
 enum class ScrollMovement { VERTICAL, HORIZONTAL, BOTH };
 
-// Moves what lies in the clipping panel on its object: by finger, wheel and scroll bars. It glides on when it is let go, and
-// comes back when it was pulled too far. When its content or the view gets another size, it stays within the new bounds. While
-// it is disabled it only moves when code says so. Main thread.
+// Moves what lies in the clipping panel on its object: by finger, wheel and scroll bars. It glides on when it is let
+// go, and comes back when it was pulled too far. When its content or the view gets another size, it stays within the
+// new bounds. While it is disabled it only moves when code says so. Main thread.
 class ScrollView : public Component {
     DESCRIBED(ScrollView, Component)
     FIELD(ScrollMovement, m_Movement) = ScrollMovement::VERTICAL;
     FIELD(WeakRef<ScrollBar>, m_HorizontalBar);
     FIELD(WeakRef<ScrollBar>, m_VerticalBar);
-    FIELD(WeakRef<SceneObject>, m_Shade);               // over its lower end, seen while more lies below; needs the vertical bar
-    FIELD(Vector2, m_Start) = Vector2(0, 1);            // the part of the content that `ResetPosition` shows: (0, 1) is the left top
+    // over its lower end, seen while more lies below; needs the vertical bar
+    FIELD(WeakRef<SceneObject>, m_Shade);
+    // the part of the content that `ResetPosition` shows: (0, 1) is the left top
+    FIELD(Vector2, m_Start) = Vector2(0, 1);
     FIELD(float, m_MomentumAmount) = 35;
-    FIELD(float, m_WheelStep) = 90;                     // units a notch
+    FIELD(float, m_WheelStep) = 90;  // units a notch
     METHOD(OnStartDrag);
     METHOD(OnDrag);
     METHOD(OnEndDrag);
@@ -31,37 +33,42 @@ public:
     Panel* GetPanel() const;
     ScrollBar* HorizontalBar() const { return m_HorizontalBar.Get(); }
     ScrollBar* VerticalBar() const { return m_VerticalBar.Get(); }
-    bool MovesAlong(int axis) const { return m_Movement == ScrollMovement::BOTH || (m_Movement == ScrollMovement::HORIZONTAL) == (axis == 0); }
+    bool MovesAlong(int axis) const {
+        return m_Movement == ScrollMovement::BOTH || (m_Movement == ScrollMovement::HORIZONTAL) == (axis == 0);
+    }
     void SetMovement(ScrollMovement value) { m_Movement = value; }
     void SetStart(const Vector2& value) { m_Start = value; }
 
-    void MoveRelative(const Vector2& way);              // the content, in units; may leave the bounds
-    void Scroll(float notches);                         // upwards with a positive number
+    void MoveRelative(const Vector2& way);  // the content, in units; may leave the bounds
+    void Scroll(float notches);             // upwards with a positive number
     void ResetPosition();
     enum class Speed { INSTANT, SMOOTH };
-    bool RestrictWithinBounds(Speed speed);             // false when it was there already
+    bool RestrictWithinBounds(Speed speed);  // false when it was there already
     void UpdateScrollBars();
-    Vector2 Position() const;                           // from 0 at the left top to 1, as the bars show it
+    Vector2 Position() const;  // from 0 at the left top to 1, as the bars show it
     void SetPosition(const Vector2& value);
-    Vector2 HiddenBefore() const;                       // units of the content to the left of what is seen, and above it
-    bool NeedsToScroll() const;                         // there is more than fits
+    // units of the content to the left of what is seen, and above it
+    Vector2 HiddenBefore() const;
+    bool NeedsToScroll() const;  // there is more than fits
 
     // How fast it glides. It still moves by momentum × amount / 10.
     Vector2 Momentum() const { return mVelocity / MOMENTUM_RATE; }
     void SetMomentum(const Vector2& value) { mVelocity = value * MOMENTUM_RATE; }
     float MomentumAmount() const { return m_MomentumAmount; }
     void SetMomentumAmount(float value) { m_MomentumAmount = value; }
-    void Stop();                                        // momentum and springs
+    void Stop();  // momentum and springs
     bool IsDragging() const { return mIsDragging; }
 
     Event<> OnDragStarted;
-    Event<> OnDragFinished;                             // its momentum says where it is going
-    Event<> OnRested;                                   // after a drag or turn of the wheel
+    Event<> OnDragFinished;  // its momentum says where it is going
+    Event<> OnRested;        // after a drag or turn of the wheel
 
     void OnStartDrag();
     void OnDrag();
     void OnEndDrag();
-    void OnScroll(float notches) { if (IsRunning()) Scroll(notches); }
+    void OnScroll(float notches) {
+        if (IsRunning()) Scroll(notches);
+    }
 
 protected:
     void OnEnabled() override;
@@ -73,7 +80,8 @@ private:
     static constexpr float MOMENTUM_RATE = 10;
     struct Room;
     Room GetRoom() const;
-    Vector2 Excess(const Vector2& moved = Vector2(0)) const;       // how far the content must go back, had it moved so far
+    // how far the content must go back, had it moved so far
+    Vector2 Excess(const Vector2& moved = Vector2(0)) const;
     void Glide(float time);
     void OnPressed(bool isDown);
     void OnBarChanged();
@@ -82,12 +90,12 @@ private:
 
     Vector2 mVelocity{0}, mDragged{0};
     bool mIsDragging = false;
-    bool mIsMoving = false;                             // until it has come to rest
-    bool mIsPlaced = false;                             // by itself, once there is something to see, or by others
+    bool mIsMoving = false;  // until it has come to rest
+    bool mIsPlaced = false;  // by itself, once there is something to see, or by others
     bool mIsUpdatingBars = false;
-    bool mIsFollowing = false;                          // from its first frame on
+    bool mIsFollowing = false;  // from its first frame on
     uint32_t mChangesSeen = 0;
-    Vector2 mViewSeen{0}, mContentSeen{0};              // their sizes when it last looked
+    Vector2 mViewSeen{0}, mContentSeen{0};  // their sizes when it last looked
 };
 
 // Lets drags and the wheel over its object move a scroll view that isn't above it.
@@ -101,14 +109,22 @@ class DragScroll : public Component {
     DESCRIBED_END
 public:
     void SetScrollView(ScrollView* value) { m_ScrollView = value; }
-    void OnStartDrag() { if (IsRunning() && m_ScrollView) m_ScrollView->OnStartDrag(); }
-    void OnDrag() { if (m_ScrollView) m_ScrollView->OnDrag(); }
-    void OnEndDrag() { if (m_ScrollView) m_ScrollView->OnEndDrag(); }
-    void OnScroll(float notches) { if (IsRunning() && m_ScrollView) m_ScrollView->OnScroll(notches); }
+    void OnStartDrag() {
+        if (IsRunning() && m_ScrollView) m_ScrollView->OnStartDrag();
+    }
+    void OnDrag() {
+        if (m_ScrollView) m_ScrollView->OnDrag();
+    }
+    void OnEndDrag() {
+        if (m_ScrollView) m_ScrollView->OnEndDrag();
+    }
+    void OnScroll(float notches) {
+        if (IsRunning() && m_ScrollView) m_ScrollView->OnScroll(notches);
+    }
 };
 
-// Eases its object to a place and then switches itself off. With a scroll view there, what is seen moves within its panel, and
-// the player's touch stops it.
+// Eases its object to a place and then switches itself off. With a scroll view there, what is seen moves within its
+// panel, and the player's touch stops it.
 class Spring : public Component {
     DESCRIBED(Spring, Component)
     FIELD(Vector3, m_Target);
@@ -117,7 +133,7 @@ class Spring : public Component {
 public:
     static Spring& Begin(SceneObject& object, const Vector3& localPlace, float strength);
     const Vector3& Target() const { return m_Target; }
-    Event<> OnFinished;                                 // it is there; not when it was stopped
+    Event<> OnFinished;  // it is there; not when it was stopped
 private:
     void OnFrame() override;
 };
@@ -131,7 +147,7 @@ public:
     void CenterOn(SceneObject& child);
     void Recenter();
     SceneObject* CenteredObject() const { return mCentered.Get(); }
-    Event<> OnFinished;                                 // it stands in the middle
+    Event<> OnFinished;  // it stands in the middle
 private:
     void OnFirstFrame() override;
     void OnSpringFinished();

@@ -47,9 +47,12 @@ float DistanceToLine(const Vector2& point, const Vector2& from, const Vector2& t
     const float size = dot(along, along);
     return glm::length(there - along * (size > 0 ? std::clamp(dot(there, along) / size, 0.0f, 1.0f) : 0));
 }
+
 template <class F> void ForEachLine(const std::vector<float>& points, F visit) {
-    for (size_t i = 0; i + 3 < points.size(); i += 2) visit(Vector2(points[i], points[i + 1]), Vector2(points[i + 2], points[i + 3]));
+    for (size_t i = 0; i + 3 < points.size(); i += 2)
+        visit(Vector2(points[i], points[i + 1]), Vector2(points[i + 2], points[i + 3]));
 }
+
 float DistanceToShape(const Vector2& point, std::vector<float> corners) {
     if (corners.size() < 6) return 100;
     corners.insert(corners.end(), {corners[0], corners[1]});
@@ -57,7 +60,8 @@ float DistanceToShape(const Vector2& point, std::vector<float> corners) {
     bool isInside = false;
     ForEachLine(corners, [&](const Vector2& a, const Vector2& b) {
         distance = std::min(distance, DistanceToLine(point, a, b));
-        if ((a.y > point.y) != (b.y > point.y) && point.x < a.x + (b.x - a.x) * (point.y - a.y) / (b.y - a.y)) isInside = !isInside;
+        if ((a.y > point.y) != (b.y > point.y) && point.x < a.x + (b.x - a.x) * (point.y - a.y) / (b.y - a.y))
+            isInside = !isInside;
     });
     return isInside ? -distance : distance;
 }
@@ -72,7 +76,8 @@ PaintedFrame PaintFrame(const FrameStyle& style, float pixelsPerUnit) {
     }
     const float border = style.Border > 0 ? std::max(std::round(style.Border * pixelsPerUnit), 1.0f) : 0;
     const float shine = style.Shine > 0 ? std::max(std::round(1.5f * pixelsPerUnit), 1.0f) : 0;
-    const int outset = ToInt(std::ceil(style.Glow * pixelsPerUnit)), corner = ToInt(std::max({largest, border, shine})) + 1, middle = 16;
+    const int outset = ToInt(std::ceil(style.Glow * pixelsPerUnit)),
+              corner = ToInt(std::max({largest, border, shine})) + 1, middle = 16;
     const int side = 2 * (corner + outset) + middle;
     const Vector2 center(static_cast<float>(side) / 2), half(static_cast<float>(side) / 2 - static_cast<float>(outset));
     // Corners keep their size, so only the middle stretches to the height for which the colours are meant.
@@ -90,14 +95,17 @@ PaintedFrame PaintFrame(const FrameStyle& style, float pixelsPerUnit) {
         const float alpha = edge.a * (outer - inner) + fill.a * inner;
         const float edgePart = alpha > 0 ? edge.a * (outer - inner) / alpha : 1;
         Color body = Mix(fill, edge, edgePart).WithAlpha(alpha);
-        if (down >= 0 && down < shine) {                // brightest at a third of its width
+        if (down >= 0 && down < shine) {  // brightest at a third of its width
             const float along = std::clamp((x - static_cast<float>(corner + outset)) / middle, 0.0f, 1.0f);
-            body = Over(Color(0.87f, 0.96f, 1, style.Shine * outer * (along < 0.3f ? along / 0.3f : (1 - along) / 0.7f)), body);
+            body = Over(
+                Color(0.87f, 0.96f, 1, style.Shine * outer * (along < 0.3f ? along / 0.3f : (1 - along) / 0.7f)), body);
         }
         if (outset == 0) return body;
         // As a blurred copy behind it would look: half as strong at its edge.
         const float away = std::clamp(distance / static_cast<float>(outset), 0.0f, 1.0f);
-        return Over(body, style.GlowColor.WithAlpha(style.GlowColor.a * (0.5f * std::erfc(away * 1.41421f) * (1 - away * away * away)) * (1 - inner)));
+        return Over(body,
+            style.GlowColor.WithAlpha(
+                style.GlowColor.a * (0.5f * std::erfc(away * 1.41421f) * (1 - away * away * away)) * (1 - inner)));
     };
     return {Paint(side, side, colorAt), corner + outset, outset};
 }
@@ -107,10 +115,15 @@ Image PaintIcon(const IconStyle& style, int side) {
     return Paint(side, side, [&](float x, float y) {
         const Vector2 point(x * unit, y * unit);
         float distance = 100;
-        for (const auto& line : style.Lines) ForEachLine(line, [&](const Vector2& a, const Vector2& b) { distance = std::min(distance, DistanceToLine(point, a, b) - style.Width / 2); });
+        for (const auto& line : style.Lines)
+            ForEachLine(line, [&](const Vector2& a, const Vector2& b) {
+                distance = std::min(distance, DistanceToLine(point, a, b) - style.Width / 2);
+            });
         for (const auto& shape : style.Shapes) distance = std::min(distance, DistanceToShape(point, shape));
         for (const auto& ring : style.Circles)
-            if (ring.size() == 3) distance = std::min(distance, std::abs(glm::length(point - Vector2(ring[0], ring[1])) - ring[2]) - style.Width / 2);
+            if (ring.size() == 3)
+                distance = std::min(
+                    distance, std::abs(glm::length(point - Vector2(ring[0], ring[1])) - ring[2]) - style.Width / 2);
         for (const auto& dot : style.Dots)
             if (dot.size() == 3) distance = std::min(distance, glm::length(point - Vector2(dot[0], dot[1])) - dot[2]);
         return style.Color.WithAlpha(style.Color.a * Cover(distance / unit));
@@ -119,14 +132,18 @@ Image PaintIcon(const IconStyle& style, int side) {
 
 Image PaintStandIn(std::string_view name, int side) {
     const float hue = static_cast<float>(std::hash<std::string_view>()(name) % 360) / 60;
-    const auto channel = [&](float shift) { return 0.18f + 0.3f * std::clamp(std::abs(std::fmod(hue + shift, 6.0f) - 3) - 1, 0.0f, 1.0f); };
+    const auto channel = [&](float shift) {
+        return 0.18f + 0.3f * std::clamp(std::abs(std::fmod(hue + shift, 6.0f) - 3) - 1, 0.0f, 1.0f);
+    };
     const Color tile(channel(0), channel(4), channel(2));
     const float half = static_cast<float>(side) / 2, round = half / 4;
     Image image = Paint(side, side, [&](float x, float y) {
-        return tile.WithAlpha(Cover(DistanceToFrame(Vector2(x, y) - half, Vector2(half), {round, round, round, round}, true)));
+        return tile.WithAlpha(
+            Cover(DistanceToFrame(Vector2(x, y) - half, Vector2(half), {round, round, round, round}, true)));
     });
 
-    std::string_view last = name.substr(name.find_last_of("/_") + 1);           // what tells it from others stands at its end
+    // what tells it from others stands at its end
+    std::string_view last = name.substr(name.find_last_of("/_") + 1);
     SizedFont& font = Font::Bold()->AtSize(side * 2 / 5);
     float width = 0;
     std::vector<const Glyph*> letters;

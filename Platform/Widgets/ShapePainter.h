@@ -7,10 +7,10 @@ namespace qd {
 
 struct PaintedFrame {
     Image Pixels;
-    int Corner, Outset;                                 // of each side, in pixels; the corner includes the outset
+    int Corner, Outset;  // of each side, in pixels; the corner includes the outset
 };
 PaintedFrame PaintFrame(const FrameStyle& style, float pixelsPerUnit);
 Image PaintIcon(const IconStyle& style, int side);
-Image PaintStandIn(std::string_view name, int side);    // its colour and letters follow from the name
+Image PaintStandIn(std::string_view name, int side);  // its colour and letters follow from the name
 
 }  // namespace qd

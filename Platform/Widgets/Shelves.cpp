@@ -4,8 +4,11 @@
 namespace qd {
 
 std::optional<ShelfPlace> Shelves::Take(int width, int height) {
-    const auto gapOn = [&](Shelf& shelf) { return std::ranges::find_if(shelf.Gaps, [&](const Gap& gap) { return gap.Width >= width; }); };
-    Shelf* best = nullptr;                              // one in use that wastes less than a quarter, else the lowest empty one
+    const auto gapOn = [&](Shelf& shelf) {
+        return std::ranges::find_if(shelf.Gaps, [&](const Gap& gap) { return gap.Width >= width; });
+    };
+    // one in use that wastes less than a quarter, else the lowest empty one
+    Shelf* best = nullptr;
     for (Shelf& shelf : mList) {
         if (shelf.Height < height || gapOn(shelf) == shelf.Gaps.end()) continue;
         if (!IsEmpty(shelf) && shelf.Height * 3 > height * 4) continue;
@@ -31,7 +34,8 @@ std::optional<ShelfPlace> Shelves::Take(int width, int height) {
 void Shelves::GiveBack(const ShelfPlace& place) {
     const auto shelf = std::ranges::find_if(mList, [&](const Shelf& other) { return other.Y == place.Y; });
     auto& gaps = shelf->Gaps;
-    auto next = gaps.insert(std::ranges::find_if(gaps, [&](const Gap& gap) { return gap.X > place.X; }), {place.X, place.Width});
+    auto next = gaps.insert(
+        std::ranges::find_if(gaps, [&](const Gap& gap) { return gap.X > place.X; }), {place.X, place.Width});
     if (next != gaps.begin() && std::prev(next)->X + std::prev(next)->Width == next->X) {
         std::prev(next)->Width += next->Width;
         next = std::prev(gaps.erase(next));

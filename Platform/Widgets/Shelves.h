@@ -8,8 +8,8 @@ struct ShelfPlace {
     int X = 0, Y = 0, Width = 0, Height = 0;
 };
 
-// Gives out places on a square and takes them back. They stand side by side on shelves, as high as their first one needs; one
-// that has become empty joins its empty neighbours.
+// Gives out places on a square and takes them back. They stand side by side on shelves, as high as their first one
+// needs; one that has become empty joins its empty neighbours.
 class Shelves {
 public:
     explicit Shelves(int side) : mSide(side), mList{{0, side, {{0, side}}}} {}
@@ -23,11 +23,11 @@ private:
     };
     struct Shelf {
         int Y, Height;
-        std::vector<Gap> Gaps;                          // from left to right, never side by side
+        std::vector<Gap> Gaps;  // from left to right, never side by side
     };
     bool IsEmpty(const Shelf& shelf) const { return shelf.Gaps.size() == 1 && shelf.Gaps[0].Width == mSide; }
     int mSide;
-    std::vector<Shelf> mList;                           // from the top; they fill the square
+    std::vector<Shelf> mList;  // from the top; they fill the square
 };
 
 }  // namespace qd

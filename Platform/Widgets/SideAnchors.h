@@ -7,11 +7,13 @@ namespace qd {
 // Where one side of an interface area stays: at a part of its target's size, and so many units beside that.
 struct SideAnchor {
     DESCRIBED_RECORD(SideAnchor)
-    FIELD(WeakRef<SceneObject>, Target);                // free without one
-    FIELD(float, Relative) = 0;                         // 0 is the target's left or bottom, 1 its right or top
+    FIELD(WeakRef<SceneObject>, Target);  // free without one
+    FIELD(float, Relative) = 0;           // 0 is the target's left or bottom, 1 its right or top
     FIELD(int, Absolute) = 0;
     DESCRIBED_END
-    void Set(SceneObject* target, float relative, int absolute) { Target = target, Relative = relative, Absolute = absolute; }
+    void Set(SceneObject* target, float relative, int absolute) {
+        Target = target, Relative = relative, Absolute = absolute;
+    }
 };
 
 struct SideAnchors {

@@ -10,27 +10,34 @@ namespace qd {
 DESCRIBE(Slider)
 DESCRIBE(ScrollBar)
 
-constexpr float SHORTEST_THUMB = 24;                    // a finger must find it
+constexpr float SHORTEST_THUMB = 24;  // a finger must find it
 
 // The way of the thumb, in its slider's own space.
 struct Slider::Track {
     Rect Area;
     int Axis;
     bool IsBackwards;
-    float Thumb;                                        // its length
+    float Thumb;  // its length
+
     float Way() const { return std::max(Area.Size()[Axis] - Thumb, 0.0f); }
-    float From(const Vector2& point) const { return IsBackwards ? Area.Max()[Axis] - point[Axis] : point[Axis] - Area.Min()[Axis]; }
-    Rect Part(float from, float length, Rect part) const {              // so far from its start
+
+    float From(const Vector2& point) const {
+        return IsBackwards ? Area.Max()[Axis] - point[Axis] : point[Axis] - Area.Min()[Axis];
+    }
+
+    Rect Part(float from, float length, Rect part) const {  // so far from its start
         const float start = IsBackwards ? Area.Max()[Axis] - from - length : Area.Min()[Axis] + from;
         (Axis == 0 ? part.x : part.y) = start;
         (Axis == 0 ? part.width : part.height) = length;
         return part;
     }
 };
+
 Slider::Track Slider::GetTrack() const {
     const auto* own = Object().Get<Widget>();
     const int axis = m_Direction == SlideDirection::UPWARDS || m_Direction == SlideDirection::DOWNWARDS;
-    Track track{own ? own->LocalRect() : Rect(), axis, m_Direction == SlideDirection::LEFTWARDS || m_Direction == SlideDirection::DOWNWARDS, 0};
+    Track track{own ? own->LocalRect() : Rect(), axis,
+        m_Direction == SlideDirection::LEFTWARDS || m_Direction == SlideDirection::DOWNWARDS, 0};
     const float length = track.Area.Size()[axis];
     if (ThumbPart() > 0) track.Thumb = std::min(std::max(ThumbPart() * length, SHORTEST_THUMB), length);
     else if (m_Thumb) track.Thumb = m_Thumb->LocalRect().Size()[axis];
@@ -41,6 +48,7 @@ void Slider::OnFirstFrame() {
     if (auto* own = Object().Get<Widget>()) own->OnDimensionsChanged.Add<&Slider::Arrange>(this);
     Arrange();
 }
+
 void Slider::Arrange() {
     const Track track = GetTrack();
     const float from = m_Value * track.Way();
@@ -65,6 +73,7 @@ void Slider::SetValue(float value) {
     OnValueChanged.Raise();
     m_OnChange.Raise(value);
 }
+
 void ScrollBar::SetSize(float value) {
     value = std::clamp(value, 0.0f, 1.0f);
     if (std::exchange(m_Size, value) != value) Arrange();
@@ -75,9 +84,10 @@ void Slider::OnPress(bool isDown) {
     if (!isDown) return OnDragFinished.Raise();
     const Track track = GetTrack();
     mGrip = track.From(Vector2(Object().ToLocal(Pointer::Shared().LastHit().Point))) - m_Value * track.Way();
-    if (mGrip < 0 || mGrip > track.Thumb) mGrip = track.Thumb / 2;      // beside the thumb: it jumps there
+    if (mGrip < 0 || mGrip > track.Thumb) mGrip = track.Thumb / 2;  // beside the thumb: it jumps there
     OnDrag();
 }
+
 void Slider::OnDrag() {
     const Track track = GetTrack();
     if (!IsRunning() || track.Way() <= 0) return;

@@ -7,7 +7,7 @@ namespace qd {
 
 class Widget;
 
-enum class SlideDirection { RIGHTWARDS, LEFTWARDS, UPWARDS, DOWNWARDS };       // from 0 to 1
+enum class SlideDirection { RIGHTWARDS, LEFTWARDS, UPWARDS, DOWNWARDS };  // from 0 to 1
 
 // A value from 0 to 1 that the player sets by dragging along its widget. Thumb and fill lie below it and follow.
 class Slider : public Component {
@@ -27,21 +27,21 @@ public:
     void OnDrag();
 
     Event<> OnValueChanged;
-    Event<> OnDragFinished;                             // the player let go
+    Event<> OnDragFinished;  // the player let go
 
 protected:
     void OnFirstFrame() override;
     virtual void Arrange();
-    virtual float ThumbPart() const { return 0; }       // of its whole length; 0: the thumb keeps its own
+    virtual float ThumbPart() const { return 0; }  // of its whole length; 0: the thumb keeps its own
 
 private:
     struct Track;
     Track GetTrack() const;
-    float mGrip = 0;                                    // where the thumb was taken, from its start
+    float mGrip = 0;  // where the thumb was taken, from its start
 };
 
-// Shows and moves a scroll view's place. Its thumb is as long as the part of the content that is seen; when that is all, there
-// is no bar.
+// Shows and moves a scroll view's place. Its thumb is as long as the part of the content that is seen; when that is
+// all, there is no bar.
 class ScrollBar : public Slider {
     DESCRIBED(ScrollBar, Slider)
     FIELD(float, m_Size) = 1;

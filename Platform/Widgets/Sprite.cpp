@@ -15,19 +15,23 @@ void Sprite::SetName(std::string_view value) {
     mPicture = nullptr;
     MarkChanged();
 }
+
 void Sprite::SetAtlas(SpriteAtlas* value) {
     if (m_Atlas.Get() == value) return;
     m_Atlas = value;
     mPicture = nullptr;
     MarkChanged();
 }
+
 void Sprite::SetFillAmount(float value) {
-    value = value >= 0 ? std::min(value, 1.0f) : 0;     // also for what is no number
+    value = value >= 0 ? std::min(value, 1.0f) : 0;  // also for what is no number
     if (std::exchange(m_FillAmount, value) != value) MarkChanged();
 }
+
 void Sprite::SetGrey(bool value) {
     if (std::exchange(m_IsGrey, value) != value) MarkChanged();
 }
+
 void Sprite::SetFill(SpriteFill value) {
     if (std::exchange(m_Fill, value) != value) MarkChanged();
 }
@@ -42,15 +46,18 @@ Ref<AtlasPicture> Sprite::Picture(int pixels) const {
     mPixels = pixels;
     return found;
 }
+
 int Sprite::MinimumWidth() const {
     const FrameStyle* frame = Theme::Current().FindFrame(m_Name);
     return frame ? frame->SmallestSide() : 0;
 }
+
 int Sprite::MinimumHeight() const { return MinimumWidth(); }
 
 void Sprite::Draw(InterfaceWriter& writer) {
     const Rect area = LocalRect();
-    const Ref<AtlasPicture> picture = Picture(ToInt(std::round(std::min(area.width, area.height) * writer.PixelsPerUnit())));
+    const Ref<AtlasPicture> picture = Picture(
+        ToInt(std::round(std::min(area.width, area.height) * writer.PixelsPerUnit())));
     if (!picture || m_FillAmount <= 0) return;
     const Color& tint = GetColor();
     if (m_FillAmount < 1) {

@@ -8,25 +8,26 @@ class SpriteAtlas;
 
 enum class SpriteFill { RIGHTWARDS, LEFTWARDS, UPWARDS, DOWNWARDS, CLOCKWISE };
 
-// A picture of the interface's atlas by its name: a file, or a frame or icon of the theme. Frames keep their corners at any size.
+// A picture of the interface's atlas by its name: a file, or a frame or icon of the theme. Frames keep their corners at
+// any size.
 class Sprite : public Widget {
     DESCRIBED(Sprite, Widget)
     FIELD(std::string, m_Name);
-    FIELD(WeakRef<SpriteAtlas>, m_Atlas);               // whose pictures the name means; none: those of all
-    FIELD(float, m_FillAmount) = 1;                     // how much of it is shown
+    FIELD(WeakRef<SpriteAtlas>, m_Atlas);  // whose pictures the name means; none: those of all
+    FIELD(float, m_FillAmount) = 1;        // how much of it is shown
     FIELD(SpriteFill, m_Fill) = SpriteFill::RIGHTWARDS;
     FIELD(bool, m_IsMirrored) = false;
-    FIELD(bool, m_IsGrey) = false;                      // without its colours; not for frames
+    FIELD(bool, m_IsGrey) = false;  // without its colours; not for frames
     DESCRIBED_END
 public:
     const std::string& Name() const { return m_Name; }
     void SetName(std::string_view value);
     void SetAtlas(SpriteAtlas* value);
     float FillAmount() const { return m_FillAmount; }
-    void SetFillAmount(float value);                    // from 0 to 1
+    void SetFillAmount(float value);  // from 0 to 1
     void SetFill(SpriteFill value);
     void SetGrey(bool value);
-    int MinimumWidth() const override;                  // both edges of a frame
+    int MinimumWidth() const override;  // both edges of a frame
     int MinimumHeight() const override;
 
     void Draw(InterfaceWriter& writer) override;
@@ -35,7 +36,7 @@ private:
     Ref<AtlasPicture> Picture(int pixels) const;
     void DrawSector(InterfaceWriter& writer, AtlasPicture& picture, const Color& tint) const;
 
-    mutable WeakRef<AtlasPicture> mPicture;             // the panel holds it while it is shown
+    mutable WeakRef<AtlasPicture> mPicture;  // the panel holds it while it is shown
     mutable uint32_t mGeneration = 0;
     mutable int mPixels = 0;
 };

@@ -8,12 +8,20 @@ namespace {
 constexpr char32_t ELLIPSIS = 0x2026;
 
 bool IsBlank(char32_t character) { return character == ' ' || character == '\t' || character == 0x3000; }
+
 // Chinese and Japanese, which have no blanks between their words.
 bool IsUnspaced(char32_t character) {
-    return character >= 0x2E80 && (character < 0xA000 || (character >= 0xF900 && character < 0xFB00) || (character >= 0xFF00 && character < 0xFFF0) || character >= 0x20000);
+    return character >= 0x2E80
+        && (character < 0xA000 || (character >= 0xF900 && character < 0xFB00)
+            || (character >= 0xFF00 && character < 0xFFF0) || character >= 0x20000);
 }
+
 bool IsOneOf(char32_t character, std::u32string_view list) { return list.find(character) != list.npos; }
-bool StaysWithLast(char32_t character) { return IsOneOf(character, U"、。，．！？：；）〕］｝〉》」』】ー々…·!?,.:;)]}%"); }
+
+bool StaysWithLast(char32_t character) {
+    return IsOneOf(character, U"、。，．！？：；）〕］｝〉》」』】ー々…·!?,.:;)]}%");
+}
+
 bool StaysWithNext(char32_t character) { return IsOneOf(character, U"（〔［｛〈《「『【([{"); }
 
 bool Skip(std::string_view& text, std::string_view start) {
@@ -21,11 +29,13 @@ bool Skip(std::string_view& text, std::string_view start) {
     text.remove_prefix(start.size());
     return true;
 }
+
 std::string_view Trim(std::string_view text, std::string_view marks) {
     while (!text.empty() && marks.find(text.front()) != marks.npos) text.remove_prefix(1);
     while (!text.empty() && marks.find(text.back()) != marks.npos) text.remove_suffix(1);
     return text;
 }
+
 bool ReadHex(std::string_view digits, Color32& color) {
     char text[9] = "#";
     if (digits.size() > 8) return false;
@@ -40,19 +50,19 @@ bool ReadHex(std::string_view digits, Color32& color) {
 struct TextLayout::Run {
     const TextSettings& Settings;
     const std::string_view Text;
-    SizedFont* Fonts[2];                                // plain and bold
+    SizedFont* Fonts[2];  // plain and bold
     SizedFont* Current;
     Color32 Tint;
-    std::array<Color32, 16> Outer = {};                 // colours to go back to
+    std::array<Color32, 16> Outer = {};  // colours to go back to
     size_t Colors = 0;
     int Bold = 0, Underlined = 0;
-    size_t At = 0;                                      // in the text
+    size_t At = 0;  // in the text
     float Pen = 0;
     const Glyph* Last = nullptr;
     char32_t LastCharacter = 0;
-    uint32_t First = 0;                                 // character of this line
+    uint32_t First = 0;  // character of this line
     size_t From = 0;
-    uint32_t Break = 0;                                 // where the next line may begin; not before `First`: nowhere
+    uint32_t Break = 0;  // where the next line may begin; not before `First`: nowhere
     bool IsFull = false;
 };
 
@@ -92,8 +102,10 @@ void TextLayout::Place(std::string_view text, const TextSettings& settings) {
         const Glyph& shape = run.Current->Get(character == '\t' ? ' ' : character);
         if (run.Last) run.Pen += run.Current->Kerning(*run.Last, shape);
         const bool isBlank = IsBlank(character);
-        if ((character >= 0x2E80 || run.LastCharacter >= 0x2E80) && (IsUnspaced(character) || IsUnspaced(run.LastCharacter))
-            && !StaysWithLast(character) && !StaysWithNext(run.LastCharacter)) run.Break = mCount;
+        if ((character >= 0x2E80 || run.LastCharacter >= 0x2E80)
+            && (IsUnspaced(character) || IsUnspaced(run.LastCharacter)) && !StaysWithLast(character)
+            && !StaysWithNext(run.LastCharacter))
+            run.Break = mCount;
         if (settings.Width > 0 && run.Pen + shape.Advance > settings.Width + 0.01f && !isBlank && mCount > run.First) {
             if (settings.MaxLines && static_cast<int>(mLines.size()) + 1 == settings.MaxLines) {
                 Cut(run, at);
@@ -106,7 +118,7 @@ void TextLayout::Place(std::string_view text, const TextSettings& settings) {
             for (uint32_t i = next; i < mCount; ++i) mCharacters[i].Pen -= shift;
             run.Pen = pen;
         }
-        Character& placed = mCharacters[mCount++];      // field by field: a whole record would wait for its own parts
+        Character& placed = mCharacters[mCount++];  // field by field: a whole record would wait for its own parts
         placed.Shape = &shape;
         placed.Pen = run.Pen;
         placed.At = static_cast<uint32_t>(at);
@@ -128,8 +140,9 @@ void TextLayout::EndLine(Run& run, uint32_t next, size_t nextFrom) {
     while (seen > run.First && mCharacters[seen - 1].Shape->Width == 0) --seen;
     const float width = seen > run.First ? mCharacters[seen - 1].Pen + mCharacters[seen - 1].Shape->Advance : 0;
     const bool isBroken = nextFrom > run.From && nextFrom <= run.Text.size() && run.Text[nextFrom - 1] == '\n';
-    mLines.push_back({run.First, next, static_cast<uint32_t>(run.From), static_cast<uint32_t>(isBroken ? nextFrom - 1 : nextFrom), width,
-        mFirstBaseline - mLineHeight * static_cast<float>(mLines.size())});
+    mLines.push_back(
+        {run.First, next, static_cast<uint32_t>(run.From), static_cast<uint32_t>(isBroken ? nextFrom - 1 : nextFrom),
+            width, mFirstBaseline - mLineHeight * static_cast<float>(mLines.size())});
     mSize.x = std::max(mSize.x, width);
     run.First = next;
     run.From = nextFrom;
@@ -142,7 +155,8 @@ void TextLayout::EndLine(Run& run, uint32_t next, size_t nextFrom) {
 void TextLayout::Cut(Run& run, size_t at) {
     const Glyph& ellipsis = run.Current->Get(ELLIPSIS);
     const float width = run.Settings.Width;
-    while (mCount > run.First && (mCharacters[mCount - 1].Shape->Width == 0 || (width > 0 && run.Pen + ellipsis.Advance > width))) {
+    while (mCount > run.First
+        && (mCharacters[mCount - 1].Shape->Width == 0 || (width > 0 && run.Pen + ellipsis.Advance > width))) {
         at = mCharacters[--mCount].At;
         run.Pen = mCharacters[mCount].Pen;
     }
@@ -154,7 +168,8 @@ void TextLayout::Cut(Run& run, size_t at) {
 void TextLayout::Align(const TextSettings& settings) {
     mSize.y = mLineHeight * static_cast<float>(mLines.size());
     if (settings.Alignment == TextAlignment::LEFT) return;
-    const float room = settings.Width > 0 && !settings.IsTight ? settings.Width : mSize.x, part = settings.Alignment == TextAlignment::CENTER ? 0.5f : 1;
+    const float room = settings.Width > 0 && !settings.IsTight ? settings.Width : mSize.x,
+                part = settings.Alignment == TextAlignment::CENTER ? 0.5f : 1;
     for (const Line& line : mLines)
         for (uint32_t i = line.First; i < line.End; ++i) mCharacters[i].Pen += (room - line.Width) * part;
 }
@@ -199,7 +214,8 @@ bool TextLayout::ReadMarkUp(Run& run, char32_t& character) {
         else if (Skip(rest, "</u>")) isRead = underline(-1);
         else if (Skip(rest, "</font>")) isRead = setColor(nullptr);
         else if (const size_t end = rest.find('>'); rest.starts_with("<font") && end != rest.npos) {
-            const std::string_view value = Trim(rest.substr(std::min(rest.find('='), end), end - std::min(rest.find('='), end)), "= '\"#");
+            const std::string_view value = Trim(
+                rest.substr(std::min(rest.find('='), end), end - std::min(rest.find('='), end)), "= '\"#");
             Color32 color = run.Tint;
             if (!ReadHex(value, color)) color = run.Tint;
             rest.remove_prefix(end + 1);
@@ -230,6 +246,7 @@ const TextLayout::Line* TextLayout::LineAt(float y) const {
     const float place = -y / std::max(mLineHeight, 1.0f);
     return place >= 0 && place < static_cast<float>(mLines.size()) ? &mLines[static_cast<size_t>(place)] : nullptr;
 }
+
 float TextLayout::EndOf(const Line& line) const {
     if (line.First == line.End) return 0;
     const Character& last = mCharacters[line.End - 1];
@@ -239,7 +256,8 @@ float TextLayout::EndOf(const Line& line) const {
 int TextLayout::CharacterAt(const Vector2& point) const {
     const Line* line = LineAt(point.y);
     for (uint32_t i = line ? line->First : 0; line && i < line->End; ++i)
-        if (point.x >= mCharacters[i].Pen && point.x < mCharacters[i].Pen + mCharacters[i].Shape->Advance) return static_cast<int>(mCharacters[i].At);
+        if (point.x >= mCharacters[i].Pen && point.x < mCharacters[i].Pen + mCharacters[i].Shape->Advance)
+            return static_cast<int>(mCharacters[i].At);
     return -1;
 }
 

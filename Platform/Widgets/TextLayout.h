@@ -11,10 +11,10 @@ namespace qd {
 struct TextSettings {
     int PixelSize = 16;
     bool IsBold = false;
-    float Width = 0;                                    // lines break there; 0: only where the text says so
-    int MaxLines = 0;                                   // the last one ends with "…" when there is more; 0: any number
+    float Width = 0;   // lines break there; 0: only where the text says so
+    int MaxLines = 0;  // the last one ends with "…" when there is more; 0: any number
     TextAlignment Alignment = TextAlignment::LEFT;
-    bool IsTight = false;                               // aligned among its lines, and not in the whole width
+    bool IsTight = false;  // aligned among its lines, and not in the whole width
     Color32 Tint = {255, 255, 255};
     MarkUp Reading = MarkUp::READ;
 };
@@ -22,19 +22,19 @@ struct TextSettings {
 class TextLayout {
 public:
     struct Character {
-        const Glyph* Shape;                             // as long as `GlyphPages::Generation` stays the same
-        float Pen;                                      // where it begins
-        uint32_t At;                                    // its first byte in the text
+        const Glyph* Shape;  // as long as `GlyphPages::Generation` stays the same
+        float Pen;           // where it begins
+        uint32_t At;         // its first byte in the text
         Color32 Tint;
         bool IsUnderlined;
     };
     struct Line {
-        uint32_t First, End;                            // characters
-        uint32_t From, To;                              // bytes of the text; a line break belongs to none
-        float Width;                                    // without blanks at its end
+        uint32_t First, End;  // characters
+        uint32_t From, To;    // bytes of the text; a line break belongs to none
+        float Width;          // without blanks at its end
         float Baseline;
     };
-    struct Span {                                       // what [url=name] encloses
+    struct Span {  // what [url=name] encloses
         uint32_t From, To;
         std::string Name;
     };
@@ -47,13 +47,13 @@ public:
     std::span<const Span> Spans() const { return mSpans; }
     const Vector2& Size() const { return mSize; }
     float LineHeight() const { return mLineHeight; }
-    bool IsCut() const { return mIsCut; }               // ends with "…"
-    bool BreaksWords() const { return mBreaksWords; }   // one that is longer than a line
+    bool IsCut() const { return mIsCut; }              // ends with "…"
+    bool BreaksWords() const { return mBreaksWords; }  // one that is longer than a line
 
     // Places of characters count the bytes of the text, mark-up included.
-    int CharacterAt(const Vector2& point) const;        // -1 beside the text
-    Vector2 PositionOf(size_t character) const;         // of a caret in front of it: the left end on the baseline
-    size_t NearestGap(const Vector2& point) const;      // where a caret goes that is set there
+    int CharacterAt(const Vector2& point) const;    // -1 beside the text
+    Vector2 PositionOf(size_t character) const;     // of a caret in front of it: the left end on the baseline
+    size_t NearestGap(const Vector2& point) const;  // where a caret goes that is set there
 
 private:
     struct Run;
@@ -64,7 +64,7 @@ private:
     const Line* LineAt(float y) const;
     float EndOf(const Line& line) const;
 
-    std::vector<Character> mCharacters;                 // longer than the text, so that it takes no new memory
+    std::vector<Character> mCharacters;  // longer than the text, so that it takes no new memory
     uint32_t mCount = 0;
     std::vector<Line> mLines;
     std::vector<Span> mSpans;

@@ -11,14 +11,17 @@ void TextureWidget::SetTexture(Ref<Texture> value) {
     m_Texture = std::move(value);
     MarkChanged();
 }
+
 void TextureWidget::SetMaterial(Ref<Material> value) {
     if (value == m_Material) return;
     m_Material = std::move(value);
     MarkChanged();
 }
+
 void TextureWidget::SetPart(const Rect& value) {
     if (std::exchange(m_Part, value) != value) MarkChanged();
 }
+
 Rect TextureWidget::ShownPart() const {
     const Rect area = LocalRect();
     if (!m_Covers || !m_Texture || area.width <= 0 || area.height <= 0) return m_Part;
@@ -27,6 +30,7 @@ Rect TextureWidget::ShownPart() const {
     const Vector2 size = Vector2(m_Part.width, m_Part.height) * fits / std::max(fits.x, fits.y);
     return {m_Part.x + (m_Part.width - size.x) / 2, m_Part.y + (m_Part.height - size.y) / 2, size.x, size.y};
 }
+
 void TextureWidget::Draw(InterfaceWriter& writer) {
     if (m_Texture || m_Material) writer.Add(m_Texture, m_Material, LocalRect(), ShownPart(), GetColor());
 }

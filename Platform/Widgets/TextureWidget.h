@@ -9,8 +9,8 @@ class TextureWidget : public Widget {
     DESCRIBED(TextureWidget, Widget)
     FIELD(Ref<Texture>, m_Texture);
     FIELD(Ref<Material>, m_Material);
-    FIELD(Rect, m_Part) = Rect{0, 0, 1, 1};             // of the texture
-    FIELD(bool, m_Covers) = false;                      // keeps the picture's shape and cuts off what doesn't fit
+    FIELD(Rect, m_Part) = Rect { 0, 0, 1, 1 };  // of the texture
+    FIELD(bool, m_Covers) = false;              // keeps the picture's shape and cuts off what doesn't fit
     DESCRIBED_END
 public:
     const Ref<Texture>& GetTexture() const { return m_Texture; }

@@ -15,9 +15,11 @@ DESCRIBE_RECORD(IconStyle)
 
 bool ReadValue(ThemeColor& field, const Json& json, Reading& reading) {
     if (json.is_string())
-        if (const Color* named = Theme::Current().FindColor(json.get_ref<const std::string&>())) return field = *named, true;
+        if (const Color* named = Theme::Current().FindColor(json.get_ref<const std::string&>()))
+            return field = *named, true;
     Color color;
-    if (!json.is_string() || !FromText(json.get_ref<const std::string&>(), color)) return Expected("a colour of the theme, or one such as \"#FFB659\"", json, reading);
+    if (!json.is_string() || !FromText(json.get_ref<const std::string&>(), color))
+        return Expected("a colour of the theme, or one such as \"#FFB659\"", json, reading);
     field = color;
     return true;
 }
@@ -32,7 +34,8 @@ template <class T> void Theme::ReadTable(Table<T>& table, const Json& json, Read
     if (!json.is_object()) return void(Expected("what is there by name", json, reading));
     for (const auto& [name, value] : json.get_ref<const Json::object_t&>()) {
         T& entry = table[name];
-        if (const auto like = value.is_object() ? value.find("Like") : value.end(); like != value.end() && like->is_string()) {
+        if (const auto like = value.is_object() ? value.find("Like") : value.end();
+            like != value.end() && like->is_string()) {
             if (const T* other = Find(table, like->template get_ref<const std::string&>())) entry = *other;
             else Expected("the name of one above", *like, reading);
         }
@@ -58,16 +61,18 @@ void Theme::ReadFile(const char* path, void (Theme::*read)(const Json& json, Rea
     Reading reading;
     (this->*read)(json, reading);
     for (size_t i = 0; i < reading.Problems.size(); ++i)
-        Console::Problem(std::string(path) + ":" + ToText(reading.Places[i] ? LineOf(*reading.Places[i], json, text) : 1) + ": " + reading.Problems[i]);
+        Console::Problem(std::string(path) + ":"
+            + ToText(reading.Places[i] ? LineOf(*reading.Places[i], json, text) : 1) + ": " + reading.Problems[i]);
 }
 
 const Theme& Theme::Current() {
     if (sCurrent) return *sCurrent;
-    sCurrent.reset(new Theme);                          // its own colours are looked up while it is read
+    sCurrent.reset(new Theme);  // its own colours are looked up while it is read
     sCurrent->ReadFile("Theme.json", &Theme::ReadLook);
     sCurrent->ReadFile("Icons.json", &Theme::ReadIcons);
     return *sCurrent;
 }
+
 void Theme::Forget() { sCurrent.reset(); }
 
 }  // namespace qd

@@ -1,4 +1,5 @@
-// How the interface looks: colours, texts, frames and icons by the names that content uses, from the files "Theme.json" and "Icons.json".
+// How the interface looks: colours, texts, frames and icons by the names that content uses, from the files "Theme.json"
+// and "Icons.json".
 #pragma once
 #include "Platform/Base/Describe.h"
 #include "Platform/Widgets/TextKinds.h"
@@ -21,29 +22,31 @@ struct TextStyle {
 // A rectangle that is drawn at any size without stretching its corners. All numbers are units of the interface.
 struct FrameStyle {
     DESCRIBED_RECORD(FrameStyle)
-    FIELD(std::string, Like);                           // a frame above it in the file that gives what this one leaves out
-    FIELD(std::vector<float>, Corners) = {0};           // of all, or left top, right top, right bottom, left bottom
-    FIELD(bool, IsRound) = false;                       // else its corners are cut off
+    // a frame above it in the file that gives what this one leaves out
+    FIELD(std::string, Like);
+    FIELD(std::vector<float>, Corners) = { 0 };  // of all, or left top, right top, right bottom, left bottom
+    FIELD(bool, IsRound) = false;                // else its corners are cut off
     FIELD(float, Border) = 0;
-    FIELD(std::vector<ThemeColor>, Fill);               // one, or from top to bottom
-    FIELD(std::vector<ThemeColor>, Edge);               // of the border, likewise
-    FIELD(float, Height) = 0;                           // at which the colours run evenly from top to bottom; 0: of the smallest one
-    FIELD(float, Shine) = 0;                            // how bright the line of light on its top is, from 0 to 1
-    FIELD(float, Glow) = 0;                             // reaches so far around it
+    FIELD(std::vector<ThemeColor>, Fill);  // one, or from top to bottom
+    FIELD(std::vector<ThemeColor>, Edge);  // of the border, likewise
+    // at which the colours run evenly from top to bottom; 0: of the smallest one
+    FIELD(float, Height) = 0;
+    FIELD(float, Shine) = 0;  // how bright the line of light on its top is, from 0 to 1
+    FIELD(float, Glow) = 0;   // reaches so far around it
     FIELD(ThemeColor, GlowColor);
-    FIELD(std::string, Text);                           // the style of what is written on it, for buttons
+    FIELD(std::string, Text);  // the style of what is written on it, for buttons
     DESCRIBED_END
-    int SmallestSide() const;                           // room for both corners
+    int SmallestSide() const;  // room for both corners
 };
 
 // Drawn with lines on a square of 24 by 24, from the left top.
 struct IconStyle {
     DESCRIBED_RECORD(IconStyle)
-    FIELD(std::string, Like);                           // as with frames
-    FIELD(std::vector<std::vector<float>>, Lines);      // [x, y, x, y, …]
-    FIELD(std::vector<std::vector<float>>, Shapes);     // the same, filled
-    FIELD(std::vector<std::vector<float>>, Circles);    // [x, y, radius]
-    FIELD(std::vector<std::vector<float>>, Dots);       // the same, filled
+    FIELD(std::string, Like);                         // as with frames
+    FIELD(std::vector<std::vector<float>>, Lines);    // [x, y, x, y, …]
+    FIELD(std::vector<std::vector<float>>, Shapes);   // the same, filled
+    FIELD(std::vector<std::vector<float>>, Circles);  // [x, y, radius]
+    FIELD(std::vector<std::vector<float>>, Dots);     // the same, filled
     FIELD(float, Width) = 2;
     FIELD(ThemeColor, Color) = qd::Color::WHITE;
     DESCRIBED_END
@@ -51,8 +54,8 @@ struct IconStyle {
 
 class Theme {
 public:
-    static const Theme& Current();                      // read when it is first needed
-    static void Forget();                               // the next `Current` reads anew
+    static const Theme& Current();  // read when it is first needed
+    static void Forget();           // the next `Current` reads anew
 
     const Color* FindColor(std::string_view name) const { return Find(mColors, name); }
     const TextStyle* FindStyle(std::string_view name) const { return Find(mStyles, name); }

@@ -20,7 +20,7 @@ DESCRIBE(PlayTween)
 
 void Tween::OnEnabled() {
     mWait = m_Delay;
-    mIsNew = true;                                      // time before this frame isn't its own
+    mIsNew = true;  // time before this frame isn't its own
 }
 
 void Tween::Play(bool forward) {
@@ -50,7 +50,8 @@ void Tween::OnFrame() {
         else if (mFactor == end) mFactor = 1 - end;
         return;
     }
-    if (mFactor != end || end != (mIsForward ? 1.0f : 0.0f) || !IsEnabled()) return;         // a handler may have changed its way or stopped it
+    // a handler may have changed its way or stopped it
+    if (mFactor != end || end != (mIsForward ? 1.0f : 0.0f) || !IsEnabled()) return;
     SetEnabled(false);
     OnFinished.Raise();
     m_OnFinished.Raise();
@@ -58,7 +59,10 @@ void Tween::OnFrame() {
 
 // ---- What tweens move ----
 
-static int Mix(int from, int to, float part) { return from + static_cast<int>(std::lround(static_cast<float>(to - from) * part)); }
+static int Mix(int from, int to, float part) {
+    return from + static_cast<int>(std::lround(static_cast<float>(to - from) * part));
+}
+
 template <class T> static T Mix(const T& from, const T& to, float part) { return from + (to - from) * part; }
 
 template <class T> void TweenOf<T>::Show(float part) { SetValue(Mix(m_From, m_To, part)); }
@@ -76,8 +80,11 @@ template class TweenOf<int>;
 template class TweenOf<Color>;
 
 Vector3 PositionTween::GetValue() const { return Object().LocalPosition(); }
+
 void PositionTween::SetValue(const Vector3& value) { Object().SetLocalPosition(value); }
+
 Vector3 ScaleTween::GetValue() const { return Object().LocalScale(); }
+
 void ScaleTween::SetValue(const Vector3& value) { Object().SetLocalScale(value); }
 
 // What it says of the object's part of that class, or nothing when there is none.
@@ -85,14 +92,33 @@ template <class Part, class T> static T Ask(const SceneObject& object, T (Part::
     const Part* part = object.Get<Part>();
     return part ? (part->*get)() : otherwise;
 }
+
 float AlphaTween::GetValue() const { return Ask(Object(), &InterfaceArea::Alpha, 1.0f); }
-void AlphaTween::SetValue(const float& value) { if (auto* area = Object().Get<InterfaceArea>()) area->SetAlpha(value); }
+
+void AlphaTween::SetValue(const float& value) {
+    if (auto* area = Object().Get<InterfaceArea>()) area->SetAlpha(value);
+}
+
 int WidthTween::GetValue() const { return Ask(Object(), &Widget::Width, 0); }
-void WidthTween::SetValue(const int& value) { if (auto* widget = Object().Get<Widget>()) widget->SetWidth(value); }
+
+void WidthTween::SetValue(const int& value) {
+    if (auto* widget = Object().Get<Widget>()) widget->SetWidth(value);
+}
+
 int HeightTween::GetValue() const { return Ask(Object(), &Widget::Height, 0); }
-void HeightTween::SetValue(const int& value) { if (auto* widget = Object().Get<Widget>()) widget->SetHeight(value); }
-Color ColorTween::GetValue() const { const auto* widget = Object().Get<Widget>(); return widget ? widget->GetColor() : Color::WHITE; }
-void ColorTween::SetValue(const Color& value) { if (auto* widget = Object().Get<Widget>()) widget->SetColor(value); }
+
+void HeightTween::SetValue(const int& value) {
+    if (auto* widget = Object().Get<Widget>()) widget->SetHeight(value);
+}
+
+Color ColorTween::GetValue() const {
+    const auto* widget = Object().Get<Widget>();
+    return widget ? widget->GetColor() : Color::WHITE;
+}
+
+void ColorTween::SetValue(const Color& value) {
+    if (auto* widget = Object().Get<Widget>()) widget->SetColor(value);
+}
 
 // ---- Groups ----
 

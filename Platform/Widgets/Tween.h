@@ -6,43 +6,43 @@
 
 namespace qd {
 
-enum class TweenRepeat { ONCE, LOOP, SWING };          // from the start again, or back and forth
+enum class TweenRepeat { ONCE, LOOP, SWING };  // from the start again, or back and forth
 
-// Moves one value between a start and an end. It runs while it is enabled and switches itself off when it is there; one that
-// stands there already tells so all the same. Main thread.
+// Moves one value between a start and an end. It runs while it is enabled and switches itself off when it is there; one
+// that stands there already tells so all the same. Main thread.
 class Tween : public Component {
     DESCRIBED(Tween, Component)
-    FIELD(float, m_Duration) = 1;                       // seconds
-    FIELD(float, m_Delay) = 0;                          // before it begins to move
-    FIELD(Curve, m_Curve);                              // part of the way by part of the time; none: a straight line
-    FIELD(TweenRepeat, m_Repeat) = TweenRepeat::ONCE;   // endless ones rest at their start while motion is off
-    FIELD(int, m_Group) = 0;                            // what a `PlayTween` starts together
+    FIELD(float, m_Duration) = 1;                      // seconds
+    FIELD(float, m_Delay) = 0;                         // before it begins to move
+    FIELD(Curve, m_Curve);                             // part of the way by part of the time; none: a straight line
+    FIELD(TweenRepeat, m_Repeat) = TweenRepeat::ONCE;  // endless ones rest at their start while motion is off
+    FIELD(int, m_Group) = 0;                           // what a `PlayTween` starts together
     FIELD(WiredEvent, m_OnFinished);
     METHOD(PlayForward);
     METHOD(PlayBackward);
     DESCRIBED_END
 public:
-    void Play(bool forward);                            // from where it stands
+    void Play(bool forward);  // from where it stands
     void PlayForward() { Play(true); }
     void PlayBackward() { Play(false); }
-    void ResetToBeginning();                            // of its direction; it goes on if it runs
-    void SetFactor(float factor);                       // jumps there: 0 is the start, 1 the end
+    void ResetToBeginning();       // of its direction; it goes on if it runs
+    void SetFactor(float factor);  // jumps there: 0 is the start, 1 the end
     float Factor() const { return mFactor; }
-    bool IsForward() const { return mIsForward; }       // in a handler of "finished": the way it came
+    bool IsForward() const { return mIsForward; }  // in a handler of "finished": the way it came
     float Duration() const { return m_Duration; }
     void SetDuration(float seconds) { m_Duration = seconds; }
     void SetDelay(float seconds) { m_Delay = seconds; }
     void SetCurve(Curve curve) { m_Curve = std::move(curve); }
     int Group() const { return m_Group; }
 
-    Event<> OnUpdated;                                  // each time that it moved
-    Event<> OnFinished;                                 // it is off already and may be played anew
+    Event<> OnUpdated;   // each time that it moved
+    Event<> OnFinished;  // it is off already and may be played anew
 
 protected:
     void OnEnabled() override;
     void OnFrame() override;
 private:
-    virtual void Show(float part) = 0;                  // a curve may leave 0 to 1
+    virtual void Show(float part) = 0;  // a curve may leave 0 to 1
     float mFactor = 0;
     float mWait = 0;
     bool mIsForward = true;
@@ -59,7 +59,7 @@ public:
     const T& To() const { return m_To; }
     void SetFrom(const T& value) { m_From = value; }
     void SetTo(const T& value) { m_To = value; }
-    void PlayTo(const T& to, float seconds);            // from what is there now
+    void PlayTo(const T& to, float seconds);  // from what is there now
 
     virtual T GetValue() const = 0;
     virtual void SetValue(const T& value) = 0;
@@ -68,7 +68,7 @@ private:
 };
 
 // Each moves a value of its own object; the last four need a widget there, `AlphaTween` a widget or panel.
-class PositionTween : public TweenOf<Vector3> {         // beside its parent
+class PositionTween : public TweenOf<Vector3> {  // beside its parent
     DESCRIBED(PositionTween, TweenOf)
     DESCRIBED_END
 public:
@@ -114,7 +114,7 @@ public:
 // Plays all tweens of a group on and below an object, and tells when the last one is there.
 class PlayTween : public Component {
     DESCRIBED(PlayTween, Component)
-    FIELD(WeakRef<SceneObject>, m_Target);              // its own object without one
+    FIELD(WeakRef<SceneObject>, m_Target);  // its own object without one
     FIELD(int, m_Group) = 0;
     FIELD(WiredEvent, m_OnFinished);
     METHOD(Play);

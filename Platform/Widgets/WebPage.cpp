@@ -14,7 +14,7 @@
 
 namespace qd {
 
-constexpr size_t LONGEST_PAGE = 2 << 20, LONGEST_TEXT = 40'000;         // bytes; nobody reads more in the game
+constexpr size_t LONGEST_PAGE = 2 << 20, LONGEST_TEXT = 40'000;  // bytes; nobody reads more in the game
 
 // ---- Reading a page ----
 
@@ -25,22 +25,27 @@ static std::string Resolved(std::string_view link, std::string_view base) {
     if (link.starts_with('/')) return std::string(base.substr(0, path)) + std::string(link);
     const std::string_view page = base.substr(0, std::min(base.find_first_of("?#", path), base.size()));
     const size_t folder = page.rfind('/');
-    return (folder == page.npos || folder < path ? std::string(page) + "/" : std::string(page.substr(0, folder + 1))) + std::string(link);
+    return (folder == page.npos || folder < path ? std::string(page) + "/" : std::string(page.substr(0, folder + 1)))
+        + std::string(link);
 }
 
 // "&amp;" and the like; what isn't one is a text of its own.
 static char32_t ReadEntity(std::string_view& rest) {
-    constexpr std::pair<std::string_view, char32_t> NAMED[] = {{"amp", '&'}, {"lt", '<'}, {"gt", '>'}, {"quot", '"'}, {"apos", '\''}, {"nbsp", ' '},
-        {"copy", 0xA9}, {"reg", 0xAE}, {"trade", 0x2122}, {"ndash", 0x2013}, {"mdash", 0x2014}, {"hellip", 0x2026}, {"bull", 0x2022},
-        {"lsquo", 0x2018}, {"rsquo", 0x2019}, {"ldquo", 0x201C}, {"rdquo", 0x201D}};
+    constexpr std::pair<std::string_view, char32_t> NAMED[] = {{"amp", '&'}, {"lt", '<'}, {"gt", '>'}, {"quot", '"'},
+        {"apos", '\''}, {"nbsp", ' '}, {"copy", 0xA9}, {"reg", 0xAE}, {"trade", 0x2122}, {"ndash", 0x2013},
+        {"mdash", 0x2014}, {"hellip", 0x2026}, {"bull", 0x2022}, {"lsquo", 0x2018}, {"rsquo", 0x2019},
+        {"ldquo", 0x201C}, {"rdquo", 0x201D}};
     const size_t end = rest.substr(0, 12).find(';');
     const std::string_view name = end == rest.npos ? std::string_view() : rest.substr(1, end - 1);
     uint32_t code = 0;
     if (name.starts_with("#x") || name.starts_with("#X")) {
-        if (std::from_chars(name.data() + 2, name.data() + name.size(), code, 16).ptr != name.data() + name.size()) code = 0;
+        if (std::from_chars(name.data() + 2, name.data() + name.size(), code, 16).ptr != name.data() + name.size())
+            code = 0;
     } else if (name.starts_with('#')) {
         if (!FromText(name.substr(1), code)) code = 0;
-    } else if (const auto named = std::ranges::find(NAMED, name, &std::pair<std::string_view, char32_t>::first); named != std::end(NAMED)) code = named->second;
+    } else if (const auto named = std::ranges::find(NAMED, name, &std::pair<std::string_view, char32_t>::first);
+        named != std::end(NAMED))
+        code = named->second;
     if (code == 0 || code > 0x10FFFF || (code >= 0xD800 && code < 0xE000)) return rest.remove_prefix(1), '&';
     rest.remove_prefix(end + 1);
     return code;
@@ -50,19 +55,23 @@ static char32_t ReadEntity(std::string_view& rest) {
 class PageWriter {
 public:
     explicit PageWriter(std::string& text, bool isForLabel = true) : mText(text), mIsForLabel(isForLabel) {}
+
     void Add(char32_t character) {
         if (character <= ' ') return void(mHasBlank = true);
         if (mHasBlank && !mText.empty() && mText.back() != '\n') mText += ' ';
         mHasBlank = false;
-        const auto code = std::ranges::find(DISPLAY_CODES, static_cast<char>(character), &std::pair<char, std::string_view>::first);
+        const auto code = std::ranges::find(
+            DISPLAY_CODES, static_cast<char>(character), &std::pair<char, std::string_view>::first);
         if (mIsForLabel && character < 128 && code != std::end(DISPLAY_CODES)) mText += code->second;
         else AppendCharacter(mText, character);
     }
+
     void AddMarkUp(std::string_view markUp) {
         if (mHasBlank && !mText.empty() && mText.back() != '\n') mText += ' ';
         mHasBlank = false;
         mText += markUp;
     }
+
     void Break(size_t lines) {
         mHasBlank = false;
         if (mText.empty()) return;
@@ -71,7 +80,7 @@ public:
     }
 private:
     std::string& mText;
-    bool mIsForLabel;                                   // what labels read as mark-up is written another way
+    bool mIsForLabel;  // what labels read as mark-up is written another way
     bool mHasBlank = false;
 };
 
@@ -87,7 +96,8 @@ static std::string_view AttributeOf(std::string_view tag, std::string_view name)
 
 PageText PageText::Read(std::string_view html, std::string_view address) {
     constexpr std::string_view LEFT_OUT[] = {"script", "style", "noscript", "svg", "select", "template"};
-    constexpr std::string_view BLOCKS[] = {"p", "div", "section", "article", "header", "footer", "ul", "ol", "table", "blockquote", "pre", "form", "nav", "main"};
+    constexpr std::string_view BLOCKS[] = {"p", "div", "section", "article", "header", "footer", "ul", "ol", "table",
+        "blockquote", "pre", "form", "nav", "main"};
     PageText page;
     std::string title;
     PageWriter body(page.Text), head(title, false);
@@ -154,13 +164,21 @@ public:
         Label::ProcessWaiting();
         if (m_ScrollView) m_ScrollView->ResetPosition();
     }
+
     void OnTextClicked() {
         const std::string link(m_Text->SpanAt(Pointer::Shared().LastHit().Point));
         size_t place = 0;
-        if (mOwner && FromText(link, place) && place < mOwner->mPage.Links.size()) mOwner->Load(std::string(mOwner->mPage.Links[place]));
+        if (mOwner && FromText(link, place) && place < mOwner->mPage.Links.size())
+            mOwner->Load(std::string(mOwner->mPage.Links[place]));
     }
-    void OnBrowserClicked() { if (mOwner) mOwner->OpenBrowser(); }
-    void OnKey(int key) { if (mOwner && key == KeyCode::ESCAPE) mOwner->OnShouldClose.Raise(); }
+
+    void OnBrowserClicked() {
+        if (mOwner) mOwner->OpenBrowser();
+    }
+
+    void OnKey(int key) {
+        if (mOwner && key == KeyCode::ESCAPE) mOwner->OnShouldClose.Raise();
+    }
 private:
     WeakRef<WebPage> mOwner;
 };
@@ -170,15 +188,22 @@ DESCRIBE(WebPageView)
 
 void WebPage::Show() {
     if (!mView && !InterfaceRoot::All().empty())
-        if (SceneObject* made = TemplateRef("Parts/WebPage").Instantiate(&InterfaceRoot::All().front()->Object())) mView = made->Get<WebPageView>();
+        if (SceneObject* made = TemplateRef("Parts/WebPage").Instantiate(&InterfaceRoot::All().front()->Object()))
+            mView = made->Get<WebPageView>();
     if (!mView) return;
     mView->Object().SetActive(true);
-    Pointer::Shared().SetFocus(&mView->Object());       // for the Back key
+    Pointer::Shared().SetFocus(&mView->Object());  // for the Back key
     if (mFrame.width > 0) SetFrame(mFrame);
     Display();
 }
-void WebPage::Hide() { if (mView) mView->Object().SetActive(false); }
-void WebPage::Display() { if (mView) mView->Show(*this, mPage); }
+
+void WebPage::Hide() {
+    if (mView) mView->Object().SetActive(false);
+}
+
+void WebPage::Display() {
+    if (mView) mView->Show(*this, mPage);
+}
 
 void WebPage::SetFrame(const Rect& pixels) {
     mFrame = pixels;
@@ -202,10 +227,12 @@ void WebPage::Load(std::string_view address) {
     mPage = {.Title = "…", .Text = {}, .Links = {}};
     Display();
     const WeakRef<WebPage> self = this;
-    HttpTransfer::Start({.Address = mAddress, .MaxBytes = LONGEST_PAGE}, [self, load = ++mLoads](HttpTransfer& transfer) {
-        if (self && self->mLoads == load) self->OnLoaded(transfer);
-    });
+    HttpTransfer::Start(
+        {.Address = mAddress, .MaxBytes = LONGEST_PAGE}, [self, load = ++mLoads](HttpTransfer& transfer) {
+            if (self && self->mLoads == load) self->OnLoaded(transfer);
+        });
 }
+
 void WebPage::OnLoaded(HttpTransfer& transfer) {
     mPage = PageText::Read(transfer.Body(), mAddress);
     if (mPage.Title.empty()) mPage.Title = AddressForLog(mAddress);
@@ -213,6 +240,7 @@ void WebPage::OnLoaded(HttpTransfer& transfer) {
     Display();
     OnPageFinished.Raise();
 }
+
 void WebPage::OpenBrowser() {
     if (!Application::OpenUrl(mAddress)) mPage.Text = "The browser couldn't be opened.\n\n" + mPage.Text, Display();
 }

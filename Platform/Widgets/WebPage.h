@@ -12,27 +12,27 @@ class WebPageView;
 // What a simple view shows of a page: plain text with headings and links, as a label reads it.
 struct PageText {
     std::string Title, Text;
-    std::vector<std::string> Links;                     // [url=0] in the text is the first one
+    std::vector<std::string> Links;  // [url=0] in the text is the first one
     static PageText Read(std::string_view html, std::string_view address);
 };
 
-// A page of the web inside the game: its title, text and links. It runs no scripts and keeps no cookies; whatever needs these
-// opens in the player's own browser, with the button that the page always has. Main thread.
+// A page of the web inside the game: its title, text and links. It runs no scripts and keeps no cookies; whatever needs
+// these opens in the player's own browser, with the button that the page always has. Main thread.
 class WebPage : public Component {
     DESCRIBED(WebPage, Component)
     DESCRIBED_END
 public:
-    void Load(std::string_view address);                // https, or http to this machine
+    void Load(std::string_view address);  // https, or http to this machine
     const std::string& Address() const { return mAddress; }
     void Show();
     void Hide();
-    void SetFrame(const Rect& pixels);                  // of the screen, from its left top
+    void SetFrame(const Rect& pixels);  // of the screen, from its left top
     void OpenBrowser();
     // Knows "document.title;" and answers nothing to other scripts; false then. The call comes within this one.
     bool EvaluateScript(std::string_view script, const Ref<CallWith<std::string_view>>& onDone) const;
 
-    Event<> OnPageFinished;                             // or failed; the page then says why
-    Event<> OnShouldClose;                              // the player pressed the Back key
+    Event<> OnPageFinished;  // or failed; the page then says why
+    Event<> OnShouldClose;   // the player pressed the Back key
 
 protected:
     void OnZelDestroy() override;
@@ -43,7 +43,7 @@ private:
     std::string mAddress;
     PageText mPage;
     Rect mFrame;
-    int mLoads = 0;                                     // an answer to an earlier address is of no interest
+    int mLoads = 0;  // an answer to an earlier address is of no interest
     WeakRef<WebPageView> mView;
 };
 

@@ -13,19 +13,23 @@ bool Widget::StoreSize(int width, int height) {
     MarkChanged();
     return true;
 }
+
 void Widget::SetSize(int width, int height) {
     if (!StoreSize(std::max(width, MinimumWidth()), std::max(height, MinimumHeight()))) return;
     SizeChanged();
     TellDimensions();
 }
+
 void Widget::SetPivot(const Vector2& value) {
     if (std::exchange(m_Pivot, value) != value) MarkChanged();
 }
+
 void Widget::SetColor(const Color& value) {
     if (m_Color == value) return;
     m_Color = value;
     MarkChanged();
 }
+
 void Widget::SetLocalRect(const Rect& rect) {
     SceneObject& object = Object();
     const Vector3 place(rect.Min() + m_Pivot * rect.Size(), 0);
@@ -41,6 +45,7 @@ bool Widget::IsInFrontOf(const Widget& other) const {
 void Widget::MarkChanged() {
     if (mPanel) mPanel->MarkChanged();
 }
+
 void Widget::MarkReordered() {
     if (mPanel) mPanel->MarkWidgetsReordered();
 }
@@ -50,6 +55,7 @@ Panel* Widget::FindPanel() const {
     while (area && !area->AsPanel()) area = area->Above();
     return area ? area->AsPanel() : nullptr;
 }
+
 void Widget::JoinPanel(Panel* panel) {
     if (mPanel && mPanel != panel) {
         std::erase(mPanel->mWidgets, this);
@@ -59,14 +65,17 @@ void Widget::JoinPanel(Panel* panel) {
     mPanel = panel;
     MarkReordered();
 }
+
 void Widget::OnEnabled() {
     InterfaceArea::OnEnabled();
     JoinPanel(FindPanel());
 }
+
 void Widget::OnDisabled() {
     InterfaceArea::OnDisabled();
     JoinPanel(nullptr);
 }
+
 void Widget::OnPlaceInTreeChanged() {
     InterfaceArea::OnPlaceInTreeChanged();
     JoinPanel(FindPanel());

@@ -6,12 +6,13 @@ namespace qd {
 
 class InterfaceWriter;
 
-// A visible part of the interface; a plain one holds a place. Its panel draws it, and again only when something changed.
+// A visible part of the interface; a plain one holds a place. Its panel draws it, and again only when something
+// changed.
 class Widget : public InterfaceArea {
     DESCRIBED(Widget, InterfaceArea)
     FIELD(int, m_Width) = 100;
     FIELD(int, m_Height) = 100;
-    FIELD(Vector2, m_Pivot) = Vector2(0.5f);            // where its object is: (0, 0) left bottom, (1, 1) right top
+    FIELD(Vector2, m_Pivot) = Vector2(0.5f);  // where its object is: (0, 0) left bottom, (1, 1) right top
     FIELD(ThemeColor, m_Color) = Color::WHITE;
     DESCRIBED_END
 public:
@@ -19,23 +20,23 @@ public:
     int Height() const { return ToInt(Size().y); }
     void SetWidth(int value) { SetSize(value, m_Height); }
     void SetHeight(int value) { SetSize(m_Width, value); }
-    void SetSize(int width, int height);                // at least the smallest size
+    void SetSize(int width, int height);  // at least the smallest size
     virtual int MinimumWidth() const { return 0; }
     virtual int MinimumHeight() const { return 0; }
     const Vector2& Pivot() const { return m_Pivot; }
-    void SetPivot(const Vector2& value);                // its object stays where it is
+    void SetPivot(const Vector2& value);  // its object stays where it is
     const Color& GetColor() const { return m_Color; }
     void SetColor(const Color& value);
 
     Rect LocalRect() const override { return Rect::Between(-m_Pivot * Size(), (1.0f - m_Pivot) * Size()); }
     void SetLocalRect(const Rect& rect) override;
     void Resize(const Vector2& size) override { SetSize(ToInt(std::round(size.x)), ToInt(std::round(size.y))); }
-    Panel* GetPanel() const { return mPanel; }          // none: it isn't drawn
-    bool IsInFrontOf(const Widget& other) const;        // when both are drawn
+    Panel* GetPanel() const { return mPanel; }    // none: it isn't drawn
+    bool IsInFrontOf(const Widget& other) const;  // when both are drawn
 
     void MarkChanged() override;
     void MarkReordered() override;
-    virtual void ScaleChanged() { MarkChanged(); }      // a unit is as large as another number of pixels
+    virtual void ScaleChanged() { MarkChanged(); }  // a unit is as large as another number of pixels
     virtual void Draw(InterfaceWriter&) {}
 
 protected:
@@ -45,9 +46,9 @@ protected:
     }
     // For those whose size follows from what they show: it is found when somebody asks.
     virtual void UpdateSize() { mIsSizeStale = false; }
-    virtual void SizeChanged() {}                       // by others
+    virtual void SizeChanged() {}  // by others
     Vector2 StoredSize() const { return {m_Width, m_Height}; }
-    bool StoreSize(int width, int height);              // tells nobody; false when it is the same
+    bool StoreSize(int width, int height);  // tells nobody; false when it is the same
     bool mIsSizeStale = false;
 
     void OnEnabled() override;

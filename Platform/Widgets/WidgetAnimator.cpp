@@ -18,10 +18,18 @@ static void Move(SceneObject& object, AnimatedValue what, float value) {
         case AnimatedValue::Y: return object.SetLocalPosition({place.x, value, place.z});
         case AnimatedValue::ROTATION: return object.SetLocalRotation(AngleAxis(value, AXIS_Z));
         case AnimatedValue::SCALE: return object.SetLocalScale({value, value, 1});
-        case AnimatedValue::ALPHA: if (area) area->SetAlpha(value); return;
-        case AnimatedValue::FILL: if (auto* sprite = dynamic_cast<Sprite*>(widget)) sprite->SetFillAmount(value); return;
-        case AnimatedValue::WIDTH: if (widget) widget->SetWidth(ToInt(value)); return;
-        case AnimatedValue::HEIGHT: if (widget) widget->SetHeight(ToInt(value)); return;
+        case AnimatedValue::ALPHA:
+            if (area) area->SetAlpha(value);
+            return;
+        case AnimatedValue::FILL:
+            if (auto* sprite = dynamic_cast<Sprite*>(widget)) sprite->SetFillAmount(value);
+            return;
+        case AnimatedValue::WIDTH:
+            if (widget) widget->SetWidth(ToInt(value));
+            return;
+        case AnimatedValue::HEIGHT:
+            if (widget) widget->SetHeight(ToInt(value));
+            return;
         case AnimatedValue::ACTIVE: return object.SetActive(value >= 0.5f);
     }
 }

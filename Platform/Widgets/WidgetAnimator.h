@@ -6,9 +6,9 @@ namespace qd {
 
 enum class AnimatedValue { X, Y, ROTATION, SCALE, ALPHA, FILL, WIDTH, HEIGHT, ACTIVE };
 
-struct WidgetTrack {                                    // one value of one object over time
+struct WidgetTrack {  // one value of one object over time
     DESCRIBED_RECORD(WidgetTrack)
-    FIELD(WeakRef<SceneObject>, Target);                // none: the animator's own
+    FIELD(WeakRef<SceneObject>, Target);  // none: the animator's own
     FIELD(AnimatedValue, Moves) = AnimatedValue::ALPHA;
     FIELD(Curve, Keys);
     DESCRIBED_END

@@ -9,7 +9,9 @@
 namespace qd {
 namespace {
 
-template <class T> void AddPart(TemplateReader& reader, SceneObject& object, const Json& json) { reader.Add<T>(object, json); }
+template <class T> void AddPart(TemplateReader& reader, SceneObject& object, const Json& json) {
+    reader.Add<T>(object, json);
+}
 
 // What holds for the widget or panel that other keys make, or the used template has.
 template <class F> void ForEachArea(SceneObject& object, F visit) {
@@ -17,32 +19,56 @@ template <class F> void ForEachArea(SceneObject& object, F visit) {
     for (InterfaceArea* area : object.GetAll<InterfaceArea>()) visit(*area);
 }
 
-struct Place { std::string_view Name; Vector2 Pivot; };
+struct Place {
+    std::string_view Name;
+    Vector2 Pivot;
+};
+
 constexpr float MIDDLE = 0.5f;
 const Place PLACES[] = {
-    {"top-left", {0, 1}}, {"top", {MIDDLE, 1}}, {"top-right", {1, 1}},
-    {"left", {0, MIDDLE}}, {"centre", {MIDDLE, MIDDLE}}, {"right", {1, MIDDLE}},
-    {"bottom-left", {0, 0}}, {"bottom", {MIDDLE, 0}}, {"bottom-right", {1, 0}},
+    {"top-left", {0, 1}},
+    {"top", {MIDDLE, 1}},
+    {"top-right", {1, 1}},
+    {"left", {0, MIDDLE}},
+    {"centre", {MIDDLE, MIDDLE}},
+    {"right", {1, MIDDLE}},
+    {"bottom-left", {0, 0}},
+    {"bottom", {MIDDLE, 0}},
+    {"bottom-right", {1, 0}},
 };
 
 const TemplateKey KEYS[] = {
-    {"label", &AddPart<Label>}, {"sprite", &AddPart<Sprite>}, {"texture", &AddPart<TextureWidget>}, {"panel", &AddPart<Panel>},
-    {"size", [](TemplateReader& reader, SceneObject& object, const Json& json) {
-        Vector2 size;
-        if (!reader.Read(size, json)) return;
-        ForEachArea(object, [&](InterfaceArea& area) { area.Resize(size); });
-    }, KeyTurn::LAST},
-    {"pivot", [](TemplateReader& reader, SceneObject& object, const Json& json) {
-        Vector2 pivot;
-        const auto* place = json.is_string() ? std::ranges::find(PLACES, json.get_ref<const std::string&>(), &Place::Name) : std::end(PLACES);
-        if (place != std::end(PLACES)) pivot = place->Pivot;
-        else if (!json.is_array() || !reader.Read(pivot, json)) return void(reader.Expected("a place such as \"top-left\", or two numbers from 0 to 1", json));
-        ForEachArea(object, [&](InterfaceArea& area) { if (auto* widget = dynamic_cast<Widget*>(&area)) widget->SetPivot(pivot); });
-    }, KeyTurn::LAST},
-    {"depth", [](TemplateReader& reader, SceneObject& object, const Json& json) {
-        int depth = 0;
-        if (reader.Read(depth, json)) ForEachArea(object, [&](InterfaceArea& area) { area.SetDepth(depth); });
-    }, KeyTurn::LAST},
+    {"label", &AddPart<Label>},
+    {"sprite", &AddPart<Sprite>},
+    {"texture", &AddPart<TextureWidget>},
+    {"panel", &AddPart<Panel>},
+    {"size",
+        [](TemplateReader& reader, SceneObject& object, const Json& json) {
+            Vector2 size;
+            if (!reader.Read(size, json)) return;
+            ForEachArea(object, [&](InterfaceArea& area) { area.Resize(size); });
+        },
+        KeyTurn::LAST},
+    {"pivot",
+        [](TemplateReader& reader, SceneObject& object, const Json& json) {
+            Vector2 pivot;
+            const auto* place = json.is_string()
+                ? std::ranges::find(PLACES, json.get_ref<const std::string&>(), &Place::Name)
+                : std::end(PLACES);
+            if (place != std::end(PLACES)) pivot = place->Pivot;
+            else if (!json.is_array() || !reader.Read(pivot, json))
+                return void(reader.Expected("a place such as \"top-left\", or two numbers from 0 to 1", json));
+            ForEachArea(object, [&](InterfaceArea& area) {
+                if (auto* widget = dynamic_cast<Widget*>(&area)) widget->SetPivot(pivot);
+            });
+        },
+        KeyTurn::LAST},
+    {"depth",
+        [](TemplateReader& reader, SceneObject& object, const Json& json) {
+            int depth = 0;
+            if (reader.Read(depth, json)) ForEachArea(object, [&](InterfaceArea& area) { area.SetDepth(depth); });
+        },
+        KeyTurn::LAST},
 };
 
 }  // namespace

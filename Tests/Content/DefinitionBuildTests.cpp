@@ -8,13 +8,17 @@ namespace qd {
 
 struct DefinitionBuildTest : testing::Test {
     ~DefinitionBuildTest() override { Store->Reset(); }
+
     std::string Build(std::string_view sections, DefinitionBuild::Checks checks = DefinitionBuild::Checks::LEFT_OUT) {
         const std::map<std::string, std::string> documents = {
-            {"definitions/gamestate.json", R"({"gamestate": ["a.json"], "testData": {"prices": {"low": "a", "Ops": "b"}}})"},
+            {"definitions/gamestate.json",
+                R"({"gamestate": ["a.json"], "testData": {"prices": {"low": "a", "Ops": "b"}}})"},
             {"definitions/a.json", "{\"root\": {" + std::string(sections) + "}}"}};
         return fmt::format("{}", fmt::join(DefinitionBuild::Run(documents, *Store, checks), "\n"));
     }
+
     std::string Text(std::string_view path) { return Context::Root().GetValueOrElse(path, "-"); }
+
     const Ref<GameState> Store = New<GameState>();
     CapturedLog Log;
 };
@@ -32,8 +36,13 @@ TEST_F(DefinitionBuildTest, DerivesWhatFollowsFromTheRecords) {
             {"type": "TOK", "tag": "Consumable", "name": "Kit: [finalItemType.name]", "invCategory": "Upgrade:Hull", "product": "HUL_02", "part1": "HUL_01:1", "rarity": 1},
             {"type": "REC_A", "tag": "Recipe", "filter": "Recipe", "product": "TOK", "part1": "HUL_01:1"},
             {"type": "MOD_A", "tag": "Module", "upgradesTo": "MOD_B"}, {"type": "MOD_B", "tag": "Module", "upgradesTo": "MOD_C"}, {"type": "MOD_C", "tag": "Module"}]
-    )"), "");
-    const struct { std::string_view Path, Value; } ROWS[] = {
+    )"),
+        "");
+
+    const struct {
+        std::string_view Path, Value;
+    } ROWS[] = {
+        // clang-format off
         {"objects.HUL_01.healthMax", "150"}, {"objects.HUL_01.upgradeInfo.0.upgradesTo.type", "HUL_02"}, {"objects.HUL_01.upgradeInfo.0.tokenType.type", "TOK"},
         {"objects.HUL_01.upgradeInfo.0.recipeType.type", "REC_A"}, {"objects.HUL_01.upgradeInfo.0.upgradeResearchType.type", "RES_REC_A"},
         {"objects.HUL_02.upgradeInfo.0.hasUpgrade", "0"}, {"objects.HUL_02.upgradesFromList", "HUL_01"}, {"objects.HUL_01.roleType", "5"},
@@ -41,7 +50,9 @@ TEST_F(DefinitionBuildTest, DerivesWhatFollowsFromTheRecords) {
         {"objects.TOK.name", "<font color = 'red'>Kit: Pike</font>"}, {"objects.TOK.invCategory", "Upgrade"}, {"objects.REC_A.finalItemType.type", "HUL_02"},
         {"objects.MOD_C.upgradesFromList", "MOD_B,MOD_A"}, {"themes.npc.7.type", "Rebel"}, {"static.emptyMetaFleet.escort.state", "0"},
         {"objects.HUL_01.skinCount", "0"},
+        // clang-format on
     };
+
     for (const auto& row : ROWS) EXPECT_EQ(Text(row.Path), row.Value) << row.Path;
     const DefinitionLists& lists = Store->Lists();
     EXPECT_EQ(lists.HullList, (Texts{"HUL_01", "HUL_02"}));
@@ -75,18 +86,44 @@ TEST_F(DefinitionBuildTest, DerivesWhatEquipmentDoes) {
             {"type": "BLU_TAC_A", "tag": "Blueprint", "blueprintType": "dialog/blueprint/ui_part"},
             {"type": "OLD", "tag": "PersistentComponent", "persistentReplacement": "TAC_A"},
             {"type": "TOK", "tag": "Consumable", "product": "TAC_A", "invCategory": "TokenModule"}]
-    )-"), "");
-    const struct { std::string_view Path, Value; } ROWS[] = {
-        {"objects.HUL.slotCounts.LB", "2"}, {"objects.HUL.turretArc", "90+90"}, {"objects.HUL.stackingBonusCounts.ST", "2"}, {"objects.HUL.passiveBoostStats.0", "dps"},
-        {"objects.HUL.primeShift_drainRate", "3"}, {"objects.TAC_B.triggeredStats.count", "6"}, {"objects.HUL.shipDeathDPS", "9"}, {"objects.HUL.shipDeathBoost.spec", "1"},
-        {"objects.HUL.turretRangeModifier", "1.25"}, {"objects.HUL.passivePercDamageGunship", "0.5"}, {"objects.HUL.passivePercSpecResist", "0.1"}, {"objects.HUL.resist.spec", "0.1"},
-        {"objects.HUL.passiveStaticMinRange", "9"}, {"objects.HUL.passiveBoostStats.1", "[/s.stats_HullBonus_PassiveDamageGunship]"},
-        {"objects.HUL.passiveDotDamage.spec", "1"}, {"objects.GUN.subprojectileRedirect.type", "GUN"}, {"objects.GUN.passiveSpawnNebulaDPS.spec", "4"},
-        {"objects.ST.bonusEffectRedirect.type", "HUL"}, {"objects.JMP_A.abilities.jump.hasAbility", "1"}, {"objects.JMP_A.abilities.other.hasAbility", "0"},
-        {"objects.JMP_A.carrierBoostRange", "70"}, {"objects.TAC_A.carrierBoostItem.name", "Field"}, {"objects.TAC_A.equipRestrictionType.0.type", "Rebel"}, {"objects.BLU_TAC_A.equipRestrictionType.0.type", "Rebel"},
-        {"objects.JMP_A.modifierBonus.type", "HUL"}, {"damageTypes.energy.dataName", "spec"}, {"objects.SHI_A.shieldDamageModifiers.spec", "0.75"},
-        {"objects.OLD.persistentItemReplacementRedirect.type", "TAC_A"}, {"objects.TOK.replacedPersistentItemRedirect.type", "OLD"}, {"objects.TAC_A.tokenRedirect.type", "TOK"},
+    )-"),
+        "");
+
+    const struct {
+        std::string_view Path, Value;
+    } ROWS[] = {
+        {"objects.HUL.slotCounts.LB", "2"},
+        {"objects.HUL.turretArc", "90+90"},
+        {"objects.HUL.stackingBonusCounts.ST", "2"},
+        {"objects.HUL.passiveBoostStats.0", "dps"},
+        {"objects.HUL.primeShift_drainRate", "3"},
+        {"objects.TAC_B.triggeredStats.count", "6"},
+        {"objects.HUL.shipDeathDPS", "9"},
+        {"objects.HUL.shipDeathBoost.spec", "1"},
+        {"objects.HUL.turretRangeModifier", "1.25"},
+        {"objects.HUL.passivePercDamageGunship", "0.5"},
+        {"objects.HUL.passivePercSpecResist", "0.1"},
+        {"objects.HUL.resist.spec", "0.1"},
+        {"objects.HUL.passiveStaticMinRange", "9"},
+        {"objects.HUL.passiveBoostStats.1", "[/s.stats_HullBonus_PassiveDamageGunship]"},
+        {"objects.HUL.passiveDotDamage.spec", "1"},
+        {"objects.GUN.subprojectileRedirect.type", "GUN"},
+        {"objects.GUN.passiveSpawnNebulaDPS.spec", "4"},
+        {"objects.ST.bonusEffectRedirect.type", "HUL"},
+        {"objects.JMP_A.abilities.jump.hasAbility", "1"},
+        {"objects.JMP_A.abilities.other.hasAbility", "0"},
+        {"objects.JMP_A.carrierBoostRange", "70"},
+        {"objects.TAC_A.carrierBoostItem.name", "Field"},
+        {"objects.TAC_A.equipRestrictionType.0.type", "Rebel"},
+        {"objects.BLU_TAC_A.equipRestrictionType.0.type", "Rebel"},
+        {"objects.JMP_A.modifierBonus.type", "HUL"},
+        {"damageTypes.energy.dataName", "spec"},
+        {"objects.SHI_A.shieldDamageModifiers.spec", "0.75"},
+        {"objects.OLD.persistentItemReplacementRedirect.type", "TAC_A"},
+        {"objects.TOK.replacedPersistentItemRedirect.type", "OLD"},
+        {"objects.TAC_A.tokenRedirect.type", "TOK"},
     };
+
     for (const auto& row : ROWS) EXPECT_EQ(Text(row.Path), row.Value) << row.Path;
 }
 
@@ -100,13 +137,22 @@ TEST_F(DefinitionBuildTest, ListsStatsThatHoldUnderACondition) {
              "damageResist_stasisResist": 1, "stackingEffect": "COM_B"},
             {"type": "COM_B", "tag": "Component", "conditionalTrigger": "HURT", "speedBoost_speed": 2},
             {"type": "HUL", "tag": "Hull", "hiddenConditionalEquipment": "COM_A;COM_B"}]
-    )"), "");
-    const struct { std::string_view Path, Value; } ROWS[] = {
-        {"objects.COM_A.conditionalTriggerRedirect.displayKey", "hurt"}, {"objects.COM_A.triggeredStats.count", "3"}, {"objects.COM_A.triggeredStackStats.count", "1"},
-        {"objects.COM_B.conditionalTriggerMaxStacks", "3"}, {"conditionalTriggers.HURT.HEALTHLOST_activationThreshold0", "50"},
-        {"objects.HUL.hiddenConditionalEquipmentRedirects.count", "2"}, {"objects.HUL.passiveBoostStats.0", "[/s.hurt]"},
+    )"),
+        "");
+
+    const struct {
+        std::string_view Path, Value;
+    } ROWS[] = {
+        {"objects.COM_A.conditionalTriggerRedirect.displayKey", "hurt"},
+        {"objects.COM_A.triggeredStats.count", "3"},
+        {"objects.COM_A.triggeredStackStats.count", "1"},
+        {"objects.COM_B.conditionalTriggerMaxStacks", "3"},
+        {"conditionalTriggers.HURT.HEALTHLOST_activationThreshold0", "50"},
+        {"objects.HUL.hiddenConditionalEquipmentRedirects.count", "2"},
+        {"objects.HUL.passiveBoostStats.0", "[/s.hurt]"},
         {"objects.COM_A.multipleHiddenComponentsRedirectList.1.type", "COM_B"},
     };
+
     for (const auto& row : ROWS) EXPECT_EQ(Text(row.Path), row.Value) << row.Path;
     EXPECT_EQ(Store->Lists().ConditionalTriggerDisplayKeys, DefinitionLists::Texts{"hurt"});
 }
@@ -121,52 +167,89 @@ TEST_F(DefinitionBuildTest, CountsWhatALaunchedShipCanDo) {
             {"type": "ARM_A", "tag": "Component", "armor_health": 500}, {"type": "SHI_A", "tag": "Component", "shield_category": "hard", "shield_health": 40},
             {"type": "TAC_A", "tag": "Component", "boostCategory": "energy", "weaponBoost_damagePerShot": 1, "weaponBoost_damagePerShotPercent": 0.2, "passiveBonus_dpsBoost": 0.1,
              "speedBoost_speed": 5, "speedBoost_speedPercent": 0.5, "passiveBonus_thrusterBoost": 0.2, "playerSpawnEffect_spawnedShip": "DRONE"}]
-    )"), "");
-    const struct { std::string_view Path, Value; } ROWS[] = {
-        {"objects.TAC_A.passivePlayerSpawnRedirect.name", "Wasp"}, {"spawnShips.DRONE.totalHealth", "1600"}, {"spawnShips.DRONE.shield_health", "40"},
-        {"spawnShips.DRONE.speed", "22"}, {"spawnShips.DRONE.rangeMin", "3"}, {"spawnShips.DRONE.shield_resistance.specshield_diffBase", "0.75"},
-        {"spawnShips.DRONE.slotObject.1.item.type", "ARM_A"}, {"spawnShips.BARE.dps", "0"}, {"spawnShips.BARE.rangeMin", "0"},
+    )"),
+        "");
+
+    const struct {
+        std::string_view Path, Value;
+    } ROWS[] = {
+        {"objects.TAC_A.passivePlayerSpawnRedirect.name", "Wasp"},
+        {"spawnShips.DRONE.totalHealth", "1600"},
+        {"spawnShips.DRONE.shield_health", "40"},
+        {"spawnShips.DRONE.speed", "22"},
+        {"spawnShips.DRONE.rangeMin", "3"},
+        {"spawnShips.DRONE.shield_resistance.specshield_diffBase", "0.75"},
+        {"spawnShips.DRONE.slotObject.1.item.type", "ARM_A"},
+        {"spawnShips.BARE.dps", "0"},
+        {"spawnShips.BARE.rangeMin", "0"},
     };
+
     for (const auto& row : ROWS) EXPECT_EQ(Text(row.Path), row.Value) << row.Path;
     // 10 * (5 * 1.2 + 1) / 5 * 1.2: what a booster adds to shots is its boost of the damage, too.
     EXPECT_NEAR(Context::Root().GetValueOrElse("spawnShips.DRONE.spec_dps", 0.0f), 16.8f, 0.01f);
 }
 
 TEST_F(DefinitionBuildTest, FindsWhatLeadsNowhere) {
-    const struct { std::string_view Sections, Problem; } ROWS[] = {
-        {R"("objects": {"type": "RES_A", "tag": "Tech"})", "objects.RES_A, completedItem: what it unlocks isn't defined: >!/objects.A"},
-        {R"("objects": [{"type": "A", "tag": "Consumable", "product": "B"}, {"type": "B", "tag": "Consumable", "product": "A"}])", "objects.A: its products lead in a circle: A, B, A"},
-        {R"("objects": [{"type": "A", "tag": "Module", "upgradesTo": "B"}, {"type": "B", "tag": "Module", "upgradesTo": "A"}])", "objects.A: what it is upgraded from leads in a circle: B, A"},
-        {R"("objects": {"type": "A", "tag": "Hull", "coreHullRef": "B"})", "objects.A, coreHullRef: the first hull of its family isn't defined: B"},
-        {R"("objects": {"type": "A", "tag": "Consumable", "name": "[name]"})", "objects.A, name: the name leads back to itself: [name]"},
+    const struct {
+        std::string_view Sections, Problem;
+    } ROWS[] = {
+        {R"("objects": {"type": "RES_A", "tag": "Tech"})",
+            "objects.RES_A, completedItem: what it unlocks isn't defined: >!/objects.A"},
+        {R"("objects": [{"type": "A", "tag": "Consumable", "product": "B"}, {"type": "B", "tag": "Consumable", "product": "A"}])",
+            "objects.A: its products lead in a circle: A, B, A"},
+        {R"("objects": [{"type": "A", "tag": "Module", "upgradesTo": "B"}, {"type": "B", "tag": "Module", "upgradesTo": "A"}])",
+            "objects.A: what it is upgraded from leads in a circle: B, A"},
+        {R"("objects": {"type": "A", "tag": "Hull", "coreHullRef": "B"})",
+            "objects.A, coreHullRef: the first hull of its family isn't defined: B"},
+        {R"("objects": {"type": "A", "tag": "Consumable", "name": "[name]"})",
+            "objects.A, name: the name leads back to itself: [name]"},
     };
-    for (const auto& row : ROWS) EXPECT_NE(Build(row.Sections).find(row.Problem), std::string::npos) << row.Problem << "\nfound: " << Build(row.Sections);
-    const std::map<std::string, std::string> documents = {{"definitions/gamestate.json", R"({"gamestate": ["gone.json"]})"}, {"definitions/new.json", "{}"}};
+
+    for (const auto& row : ROWS)
+        EXPECT_NE(Build(row.Sections).find(row.Problem), std::string::npos)
+            << row.Problem << "\nfound: " << Build(row.Sections);
+    const std::map<std::string, std::string> documents = {
+        {"definitions/gamestate.json", R"({"gamestate": ["gone.json"]})"}, {"definitions/new.json", "{}"}};
     EXPECT_EQ(DefinitionBuild::Run(documents, *Store, DefinitionBuild::Checks::LEFT_OUT).size(), 2);
 }
 
 TEST_F(DefinitionBuildTest, HoldsAuthorsToTheRules) {
-    const struct { std::string_view Objects, Problem; } ROWS[] = {
+    const struct {
+        std::string_view Objects, Problem;
+    } ROWS[] = {
         {R"({"type": "A"})", "definitions/a.json, objects.A: it has no 'tag'"},
-        {R"({"type": "A", "tag": "Module", "dependsOn": {"item": {"@id": "B"}}})", "it depends on objects.B, which isn't defined"},
-        {R"({"type": "BLU_A", "tag": "Blueprint", "blueprintType": "dialog/blueprint/ui_part"}, {"type": "A", "tag": "Hull"})", "it has no 'pieces'"},
-        {R"({"type": "BLU_A", "tag": "Blueprint", "blueprintType": "dialog/blueprint/ui_part", "pieces": 1}, {"type": "A", "tag": "Hull"})", "its cost has no 'Time'"},
+        {R"({"type": "A", "tag": "Module", "dependsOn": {"item": {"@id": "B"}}})",
+            "it depends on objects.B, which isn't defined"},
+        {R"({"type": "BLU_A", "tag": "Blueprint", "blueprintType": "dialog/blueprint/ui_part"}, {"type": "A", "tag": "Hull"})",
+            "it has no 'pieces'"},
+        {R"({"type": "BLU_A", "tag": "Blueprint", "blueprintType": "dialog/blueprint/ui_part", "pieces": 1}, {"type": "A", "tag": "Hull"})",
+            "its cost has no 'Time'"},
+        // clang-format off
         {R"({"type": "A", "tag": "Recipe"})", "it has no 'product'"}, {R"({"type": "A", "tag": "Recipe", "product": "B"})", "there is no product B"},
         {R"({"type": "A", "tag": "TimeToken", "queue": "nap"})", "there is no queue 'nap'"},
         {R"({"type": "A", "tag": "Module", "fleets": 8})", "it has more than 7 'fleets'"},
         {R"({"type": "A", "tag": "Module", "level": 3, "upgradesTo": "B"}, {"type": "B", "tag": "Module", "level": 5})", "its level is 3, but 5 follows"},
         {R"({"type": "A", "tag": "Module", "level": 1, "upgradesTo": "B"}, {"type": "B", "tag": "Module", "level": 2})", "doesn't give more 'xp'"},
-        {R"({"type": "A", "tag": "Module", "level": 1, "slots": "LB_01,LB_02", "upgradesTo": "B"}, {"type": "B", "tag": "Module", "level": 2, "xp": 1, "slots": "LB_02"})", "lacks the slot LB_01"},
+        // clang-format on
+        {R"({"type": "A", "tag": "Module", "level": 1, "slots": "LB_01,LB_02", "upgradesTo": "B"}, {"type": "B", "tag": "Module", "level": 2, "xp": 1, "slots": "LB_02"})",
+            "lacks the slot LB_01"},
+        // clang-format off
         {R"({"type": "A", "tag": "MysteryBox"})", "'max' must be at least 1"},
         {R"({"type": "A", "tag": "Hull", "hiddenEquipment": "B;C"})", "'hiddenEquipment' names B, which isn't defined"},
         {R"({"type": "A", "tag": "PersistentComponent"})", "it has no 'persistentReplacement'"},
         {R"({"type": "A", "tag": "Module", "max1": 100000, "globalStorage": 100000, "globalStorageType": "Ore"})", "a base may store 10000000000"},
-        {R"({"type": "A", "tag": "TimeToken", "filter": "TimeToken", "queue": "build", "conditions": {"item": {"@id": "tag:Castle"}}})", "no item meets its conditions"},
+        // clang-format on
+        {R"({"type": "A", "tag": "TimeToken", "filter": "TimeToken", "queue": "build", "conditions": {"item": {"@id": "tag:Castle"}}})",
+            "no item meets its conditions"},
     };
+
     for (const auto& row : ROWS) {
-        const std::string problems = Build("\"objects\": [" + std::string(row.Objects) + R"(, {"type": "BaseAllianceIncomingInvite", "tag": "Record"},
-            {"type": "FleetIVRA03", "tag": "Fleet"}, {"type": "FleetIRSEC03", "tag": "Fleet"}])", DefinitionBuild::Checks::INCLUDED);
-        EXPECT_NE(problems.find(row.Problem), std::string::npos) << "expected: " << row.Problem << "\nfound: " << problems;
+        const std::string problems = Build(
+            "\"objects\": [" + std::string(row.Objects) + R"(, {"type": "BaseAllianceIncomingInvite", "tag": "Record"},
+            {"type": "FleetIVRA03", "tag": "Fleet"}, {"type": "FleetIRSEC03", "tag": "Fleet"}])",
+            DefinitionBuild::Checks::INCLUDED);
+        EXPECT_NE(problems.find(row.Problem), std::string::npos)
+            << "expected: " << row.Problem << "\nfound: " << problems;
     }
 }
 
@@ -175,16 +258,20 @@ TEST_F(DefinitionBuildTest, BuildsTheWorld) {
     std::map<std::string, std::string> documents;
     for (const auto& entry : std::filesystem::directory_iterator("Content/definitions")) {
         const std::string name = entry.path().filename().string();
-        if (name.ends_with(".json")) { ASSERT_TRUE(ReadFile(entry.path().string(), documents["definitions/" + name])); }
+        if (name.ends_with(".json")) {
+            ASSERT_TRUE(ReadFile(entry.path().string(), documents["definitions/" + name]));
+        }
     }
     ASSERT_EQ(fmt::format("{}", fmt::join(DefinitionBuild::Run(documents, *Store), "\n")), "");
     Writer writer;
     Store->Serialize(writer);
     const auto read = New<GameState>();
     ASSERT_TRUE(read->ReadPack(writer.Bytes(), Schema::HashOfAll())) << Log.Lines();
-    for (std::string_view id : {"Ore", "Coins", "Time", "Store", "EmptyHull", "MOD_REB_POP_01", "HullA", "MOD_REB_WOR_01", "RES_HUL_REB_FLA_MET_01", "BOX_MISS_01", "FleetIVRA03"})
+    for (std::string_view id : {"Ore", "Coins", "Time", "Store", "EmptyHull", "MOD_REB_POP_01", "HullA",
+             "MOD_REB_WOR_01", "RES_HUL_REB_FLA_MET_01", "BOX_MISS_01", "FleetIVRA03"})
         EXPECT_TRUE(Context::Root().Exists("objects." + std::string(id))) << id;
-    EXPECT_EQ(Context::Root().Process("[objects.HullA.cost.Ore] [objects.RES_WEA_REB_HUL_GRA_01_02.finalItemType.dps]"), "100 28");
+    EXPECT_EQ(Context::Root().Process("[objects.HullA.cost.Ore] [objects.RES_WEA_REB_HUL_GRA_01_02.finalItemType.dps]"),
+        "100 28");
     EXPECT_EQ(Log.Lines().find("ERROR"), std::string::npos) << Log.Lines();
 }
 

@@ -6,26 +6,29 @@
 namespace qd {
 namespace {
 
-const std::string FACTION = R"({"style": "plates", "glow": [1, 0.5, 0.2], "window": [1, 0.8, 0.5], "accent": [1, 0.5, 0.1],
+const std::string FACTION =
+    R"({"style": "plates", "glow": [1, 0.5, 0.2], "window": [1, 0.8, 0.5], "accent": [1, 0.5, 0.1],
     "paints": {"hull": [0.6, 0.6, 0.5], "light": [0.8, 0.7, 0.7], "dark": [0.3, 0.3, 0.3], "accent": [1, 0.5, 0.1]}})";
 const std::string RECIPE = R"({"length": 10, "triangles": 900, "parts": [
     {"loft": [[-4, 3, 1], [4, 3, 1]], "paint": "accent"}, {"turret": 0.6, "at": [1, 2], "mirror": true, "slot": "HB"}, {"engine": [0.5, 1], "at": [0, -4, 0]}]})";
 
 std::string Make(std::string_view output, const std::string& recipe, std::string& problem) {
     for (const ContentJob& job : FindShips({"Ships/rebel.faction", "Ships/rebel_barge.json"}))
-        if (job.Output == output) return job.Make({{"Ships/rebel.faction", FACTION}, {"Ships/rebel_barge.json", recipe}}, problem);
+        if (job.Output == output)
+            return job.Make({{"Ships/rebel.faction", FACTION}, {"Ships/rebel_barge.json", recipe}}, problem);
     return problem = "no such output", std::string();
 }
 
 }  // namespace
 
-// The bow looks along -y in the client, starboard is at -x. Weapons sit where their turrets turn, and the owner's paint is marked.
+// The bow looks along -y in the client, starboard is at -x. Weapons sit where their turrets turn, and the owner's paint
+// is marked.
 TEST(Ships, HaveTurretsThatTurnWhereTheirSlotsAre) {
     std::string problem;
     const Ref<Model> model = Model::Read(Make("GameAssets/Ship/rebel_barge/hull.glb", RECIPE, problem), &problem);
     ASSERT_TRUE(model) << problem;
     EXPECT_EQ(model->Materials.at(0).File, "GameAssets/Ship/rebel.mat");
-    ASSERT_EQ(model->Skins.at(0).Bones.size(), 3u);     // the hull and two turrets
+    ASSERT_EQ(model->Skins.at(0).Bones.size(), 3u);  // the hull and two turrets
     const Json record = Json::parse(Make("GameAssets/Ship/rebel_barge/params.template", RECIPE, problem));
     int slots = 0;
     for (const Json& dummy : record["components"][0]["Dummies"])
@@ -47,8 +50,11 @@ TEST(Ships, HaveTurretsThatTurnWhereTheirSlotsAre) {
 }
 
 TEST(Ships, SayWhichPartIsWrong) {
-    const struct { const char *Wrong, *By, *Problem; } CASES[] = {
-        {"\"engine\"", "\"enigne\"", "part 2"}, {"\"triangles\": 900", "\"triangles\": 9", "its recipe allows 9"}, {"\"accent\"", "\"pink\"", "part 0"}};
+    const struct {
+        const char *Wrong, *By, *Problem;
+    } CASES[] = {{"\"engine\"", "\"enigne\"", "part 2"},
+        {"\"triangles\": 900", "\"triangles\": 9", "its recipe allows 9"}, {"\"accent\"", "\"pink\"", "part 0"}};
+
     for (const auto& row : CASES) {
         std::string recipe = RECIPE, problem;
         recipe.replace(recipe.find(row.Wrong), std::string_view(row.Wrong).size(), row.By);

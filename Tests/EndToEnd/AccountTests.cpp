@@ -6,8 +6,8 @@
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
-#include "LocalServer/BaseChange.h"
-#include "LocalServer/Invites.h"
+#include "LocalServer/Base/BaseChange.h"
+#include "LocalServer/Social/Invites.h"
 #include "Platform/Device/Application.h"
 #include "Platform/Device/Scenario.h"
 #include "Platform/Device/Secrets.h"
@@ -21,18 +21,24 @@ using proto::AuthPlatform;
 
 struct AccountTest : testing::Test {
     AccountTest() { (void)Scenario::Set("signin.google", "ok"); }
+
     ~AccountTest() override { Scenario::Reset(); }
 };
 
 static AccountTypeItemController* FindRow(AuthPlatform network) {
-    for (AccountTypeItemController* row : InterfaceRoot::All().front()->Object().GetAllBelow<AccountTypeItemController>())
+    for (AccountTypeItemController* row :
+        InterfaceRoot::All().front()->Object().GetAllBelow<AccountTypeItemController>())
         if (row->Network() == network) return row;
-    return nullptr;                                     // or it isn't seen
+    return nullptr;  // or it isn't seen
 }
 
 TEST_F(AccountTest, AGuestLinksAnAccountAndPlaysOnWithIt) {
-    const struct { const char* Name; bool HasOtherBase, KeepsOther; } ROWS[] = {{"a new account", false, false}, {"an account with a base, which is given up", true, false},
+    const struct {
+        const char* Name;
+        bool HasOtherBase, KeepsOther;
+    } ROWS[] = {{"a new account", false, false}, {"an account with a base, which is given up", true, false},
         {"an account with a base, which stays", true, true}};
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
         int other = 0;
@@ -46,7 +52,10 @@ TEST_F(AccountTest, AGuestLinksAnAccountAndPlaysOnWithIt) {
         OpenDialog<AccountsInitData>();
         ASSERT_TRUE(game.RunUntil([] { return FindRow(AuthPlatform::gpl); })) << game.Log.Lines();
         EXPECT_FALSE(FindRow(AuthPlatform::ios));
-        EXPECT_TRUE(game.RunUntil([] { return FindRow(AuthPlatform::gpl)->Object().LocalPosition().y > FindRow(AuthPlatform::fbg)->Object().LocalPosition().y; })) << "the rows lie upon each other";
+        EXPECT_TRUE(game.RunUntil([] {
+            return FindRow(AuthPlatform::gpl)->Object().LocalPosition().y
+                > FindRow(AuthPlatform::fbg)->Object().LocalPosition().y;
+        })) << "the rows lie upon each other";
         EXPECT_NE(GameRun::Texts().find("Not linked"), std::string::npos) << GameRun::Texts();
         FindRow(AuthPlatform::gpl)->OnButtonClicked();
         if (row.HasOtherBase) {
@@ -57,7 +66,7 @@ TEST_F(AccountTest, AGuestLinksAnAccountAndPlaysOnWithIt) {
         ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "alinkc"; })) << game.Look() << game.Log.Lines();
         EXPECT_EQ(Secrets::Get("GuestToken"), "");
         game.Press("ok");
-        if (!row.KeepsOther) {                          // now they may say who has invited them
+        if (!row.KeepsOther) {  // now they may say who has invited them
             ASSERT_EQ(game.Run(), "SocialCodeInput") << game.Log.Lines();
             game.Press("Skip");
         }
@@ -85,11 +94,12 @@ TEST_F(AccountTest, FriendsBringPrizes) {
     game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(lines); });
     ASSERT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Prize received") != std::string::npos; }));
     for (int i = 0; i < 20 && !UIManager::Inst().DialogPackageWithTagExists("SocialCodeAcceptedPopup"); ++i) {
-        game.RunFrames(20);                             // a notice that has just come can't be pressed by mistake
+        game.RunFrames(20);  // a notice that has just come can't be pressed by mistake
         game.TapText("Prize received");
     }
-    game.Press("Share");                                // from what a friend's code has brought to the player's own
-    ASSERT_TRUE(game.RunUntil([] { return GameRun::Texts().find("1 of 1 friends") != std::string::npos; })) << GameRun::Texts();
+    game.Press("Share");  // from what a friend's code has brought to the player's own
+    ASSERT_TRUE(game.RunUntil([] { return GameRun::Texts().find("1 of 1 friends") != std::string::npos; }))
+        << GameRun::Texts();
     const std::string code = Context::Root().GetValueOrElse("instances.base.SocialInviteSystem.code", "");
     EXPECT_NE(GameRun::Texts().find("\n" + code + "\n"), std::string::npos) << GameRun::Texts();
     game.Picture("invite");
@@ -97,7 +107,8 @@ TEST_F(AccountTest, FriendsBringPrizes) {
     EXPECT_NE(Application::Clipboard().find(code), std::string::npos) << Application::Clipboard();
     const int before = Context::Root().GetValueOrElse("instances.base.Ore.cur", 0);
     game.TapText("Collect");
-    EXPECT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Received") != std::string::npos; })) << GameRun::Texts();
+    EXPECT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Received") != std::string::npos; }))
+        << GameRun::Texts();
     EXPECT_GT(Context::Root().GetValueOrElse("instances.base.Ore.cur", 0), before);
 }
 
@@ -106,9 +117,17 @@ TEST_F(AccountTest, ALinkCanBeLeftAtEachStep) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const std::string token = Secrets::Get("GuestToken");
     OpenDialog<AccountLinkingInitData>();
-    const auto isSeen = [](std::string_view text) { return [text] { return GameRun::Texts().find(text) != std::string::npos; }; };
-    const struct { std::vector<const char*> Presses; const char* Seen; int StepsBack; } ROWS[] = {
-        {{"Google"}, "Both accounts", 1}, {{"Google", "Keep"}, "Both accounts", 2}, {{"Google", "OtherKeep", "Confirm"}, "cannot be undone", 2}};
+    const auto isSeen = [](std::string_view text) {
+        return [text] { return GameRun::Texts().find(text) != std::string::npos; };
+    };
+
+    const struct {
+        std::vector<const char*> Presses;
+        const char* Seen;
+        int StepsBack;
+    } ROWS[] = {{{"Google"}, "Both accounts", 1}, {{"Google", "Keep"}, "Both accounts", 2},
+        {{"Google", "OtherKeep", "Confirm"}, "cannot be undone", 2}};
+
     for (const auto& row : ROWS) {
         ASSERT_TRUE(game.RunUntil(isSeen("Link one more way"))) << GameRun::Texts();
         for (const char* button : row.Presses) game.Press(button);

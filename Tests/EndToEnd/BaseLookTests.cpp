@@ -4,7 +4,7 @@
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Entity/BaseModule.h"
-#include "Game/Views/BaseView.h"
+#include "Game/Views/Base/BaseView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Graphics/GfxDisplay.h"
@@ -22,6 +22,7 @@ namespace {
 std::string Standing(int id, std::string_view type, int x, int y, float health = 1) {
     return fmt::format("t,{0},{1}\np,{0},{2},{3}\ni,{0},powered,1\nf,{0},health,{4}\n", id, type, x, y, health);
 }
+
 void Photograph(std::string_view name) {
     const std::string folder = "build/pictures";
     std::filesystem::create_directories(folder);
@@ -35,17 +36,28 @@ TEST(BaseLook, ShowsWhatEachBuildingDoes) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
     ASSERT_TRUE(view);
-    const std::string lines = Standing(901, "StorageA", 16, 0) + Standing(902, "MOD_REB_TAL_01", 8, 0) + Standing(903, "RadsMineA", 4, 4) + Standing(904, "MOD_REB_ACA_01", 4, 8, 0.4f)
-        + Standing(905, "MOD_REB_WOR_01", 16, 12) + Standing(906, "MOD_REB_NAL_01", 8, 12, 0) + "i,31,powered,0\na,33,upgrade,0.3,500,0\na,30,upgrade,0.3,500,0\na,901,build,0.3,500,0\n";
+    const std::string lines = Standing(901, "StorageA", 16, 0) + Standing(902, "MOD_REB_TAL_01", 8, 0)
+        + Standing(903, "RadsMineA", 4, 4) + Standing(904, "MOD_REB_ACA_01", 4, 8, 0.4f)
+        + Standing(905, "MOD_REB_WOR_01", 16, 12) + Standing(906, "MOD_REB_NAL_01", 8, 12, 0)
+        + "i,31,powered,0\na,33,upgrade,0.3,500,0\na,30,upgrade,0.3,500,0\na,901,build,0.3,500,0\n";
     game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(lines); });
     const auto stateOf = [&](std::string_view id) {
         const auto* module = doors::RootView::Base()->FindObj<ModuleController>(id);
         const auto* entity = module ? dynamic_cast<BaseModule*>(view->GetEntityFromController(*module)) : nullptr;
         return entity && entity->HasDisplay() ? entity->CurrentVisualState() : std::string();
     };
-    const struct { const char* Id; const char* State; } ROWS[] = {{"30", "upgrading"}, {"33", "upgrading"}, {"901", "building"}, {"902", "normal"}, {"904", "damaged"}, {"906", "wreck"}};
-    for (const auto& row : ROWS) EXPECT_TRUE(game.RunUntil([&] { return stateOf(row.Id) == row.State; }, 40)) << row.Id << " " << stateOf(row.Id) << game.Log.Lines();
-    const auto renderer = New<SceneRenderer>(*game.Scene);         // as late as that: it is slow without a graphics card
+
+    const struct {
+        const char* Id;
+        const char* State;
+    } ROWS[] = {{"30", "upgrading"}, {"33", "upgrading"}, {"901", "building"}, {"902", "normal"}, {"904", "damaged"},
+        {"906", "wreck"}};
+
+    for (const auto& row : ROWS)
+        EXPECT_TRUE(game.RunUntil([&] { return stateOf(row.Id) == row.State; }, 40))
+            << row.Id << " " << stateOf(row.Id) << game.Log.Lines();
+    // as late as that: it is slow without a graphics card
+    const auto renderer = New<SceneRenderer>(*game.Scene);
     game.RunFrames(20);
     Photograph("base-start");
     view->GetScrollCamera()->SetZoom(1);
@@ -65,25 +77,39 @@ TEST(BaseLook, ShowsWhatEachBuildingDoes) {
 TEST(BaseLook, WhatIsSeenIsHit) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    const std::string lines = Standing(901, "StorageA", 9, 6) + Standing(902, "MOD_REB_TAL_01", 12, 5) + Standing(903, "RadsMineA", 12, 9) + Standing(904, "MOD_REB_ACA_01", 8, 12);
+    const std::string lines = Standing(901, "StorageA", 9, 6) + Standing(902, "MOD_REB_TAL_01", 12, 5)
+        + Standing(903, "RadsMineA", 12, 9) + Standing(904, "MOD_REB_ACA_01", 8, 12);
     game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(lines); });
     auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
     const auto buildings = [&] {
         std::vector<BaseModule*> all;
         for (const Ref<Entity>& child : view->ModuleEntityLayer().Children())
-            if (auto* module = dynamic_cast<BaseModule*>(child.Get()); module && module->HasDisplay() && module->CurrentDisplay()) all.push_back(module);
+            if (auto* module = dynamic_cast<BaseModule*>(child.Get());
+                module && module->HasDisplay() && module->CurrentDisplay())
+                all.push_back(module);
         return all;
     };
-    ASSERT_TRUE(game.RunUntil([&] { return !doors::Hud::IsLoadingScreenActive() && doors::RootView::Base()->FindObj<ModuleController>("904") && buildings().size() >= 8; }, 40)) << buildings().size();
+    ASSERT_TRUE(game.RunUntil(
+        [&] {
+            return !doors::Hud::IsLoadingScreenActive() && doors::RootView::Base()->FindObj<ModuleController>("904")
+                && buildings().size() >= 8;
+        },
+        40))
+        << buildings().size();
     const auto renderer = New<SceneRenderer>(*game.Scene);
     InterfaceRoot::All().front()->Object().SetActive(false);
     game.RunFrames(20);
     int seen = 0, missed = 0;
     for (BaseModule* module : buildings()) {
-        constexpr int STEP = 12, SKY = 150;             // where ships fly by
-        const auto lookAs = [&](Color32 color) { return module->CurrentDisplay()->SetColor(color), game.RunFrames(2), Screen::ReadPixels(); };
+        constexpr int STEP = 12, SKY = 150;  // where ships fly by
+        const auto lookAs = [&](Color32 color) {
+            return module->CurrentDisplay()->SetColor(color), game.RunFrames(2), Screen::ReadPixels();
+        };
         const Image bright = lookAs({255, 255, 255}), dark = lookAs({0, 0, 0}), again = lookAs({255, 255, 255});
-        const auto light = [](const Image& image, int x, int y) { const uint8_t* pixel = image.At(x, y); return pixel[0] + pixel[1] + pixel[2]; };
+        const auto light = [](const Image& image, int x, int y) {
+            const uint8_t* pixel = image.At(x, y);
+            return pixel[0] + pixel[1] + pixel[2];
+        };
         for (int y = SKY; y < bright.Height; y += STEP)
             for (int x = STEP; x < bright.Width; x += STEP) {
                 const int difference = std::min(light(bright, x, y), light(again, x, y)) - light(dark, x, y);

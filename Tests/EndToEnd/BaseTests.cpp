@@ -8,8 +8,8 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Game/Entity/BaseModule.h"
-#include "Game/Views/BaseOrders.h"
-#include "Game/Views/BaseView.h"
+#include "Game/Views/Base/BaseOrders.h"
+#include "Game/Views/Base/BaseView.h"
 #include "Lib/Engine/Entity/InputMode.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/GameData/Context.h"
@@ -28,6 +28,7 @@ namespace {
 int Number(const char* path) { return Context::Root().GetValueOrElse(path, -1); }
 
 ModuleController* ModuleOf(std::string_view id) { return doors::RootView::Base()->FindObj<ModuleController>(id); }
+
 void PressUpgrade(const std::string& id) { doors::RootView::BaseComms()->Upgrade(id, false); }
 
 void Say(GameRun& game, std::string lines) {
@@ -69,6 +70,7 @@ TEST(Base, HearsWhatTheServerSaysWhileItIsPlayed) {
 namespace {
 struct Witness : ZelObject {
     void OnPast() { ++Told; }
+
     int Told = 0;
 };
 }  // namespace
@@ -78,11 +80,15 @@ TEST(Base, IsAPlaceWithItsModulesAndCanBeLoadedAgain) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
     ASSERT_TRUE(view) << "taps and the scroll camera find it";
-    for (const std::string_view key : Context::Root().Exists("objects")->Keys()) view->ShowPlanet(Context::Root().Exists("objects." + std::string(key)));      // it moves
+    // it moves
+    for (const std::string_view key : Context::Root().Exists("objects")->Keys())
+        view->ShowPlanet(Context::Root().Exists("objects." + std::string(key)));
     const auto bridge = [] { return Ref(doors::RootView::Base()->GetMainBaseObject("Outpost")); };
-    ASSERT_TRUE(game.RunUntil([&] { return bridge() && view->GetEntityFromController(*bridge()); })) << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([&] { return bridge() && view->GetEntityFromController(*bridge()); }))
+        << game.Log.Lines();
     const Vector2 place = view->GetEntityFromController(*bridge())->Area().Center();
-    EXPECT_TRUE(game.RunUntil([&] { return distance(view->GetScrollCamera()->CurrentGamePos(), place) < 1; })) << "the camera begins at the bridge";
+    EXPECT_TRUE(game.RunUntil([&] { return distance(view->GetScrollCamera()->CurrentGamePos(), place) < 1; }))
+        << "the camera begins at the bridge";
 
     // A tap finds what stands under it.
     ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
@@ -98,7 +104,8 @@ TEST(Base, IsAPlaceWithItsModulesAndCanBeLoadedAgain) {
     EXPECT_TRUE(game.RunUntil([&] { return witness->Told == 1; })) << "it waits for the base, and no longer";
     ASSERT_TRUE(bridge());
     EXPECT_TRUE(game.RunUntil([&] { return view->GetEntityFromController(*bridge()); }));
-    EXPECT_TRUE(game.RunUntil([&] { return view->GetEntityFromController(*bridge())->HasDisplay(); })) << "with its picture";
+    EXPECT_TRUE(game.RunUntil([&] { return view->GetEntityFromController(*bridge())->HasDisplay(); }))
+        << "with its picture";
 }
 
 TEST(Base, LetsThePlayerMoveItsModules) {
@@ -106,10 +113,18 @@ TEST(Base, LetsThePlayerMoveItsModules) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const auto* view = dynamic_cast<const BaseView*>(ICommonView::Current());
     ASSERT_TRUE(view);
-    const auto lab = [] { return doors::RootView::Base()->FindObj<ModuleController>("33"); };           // of 2 x 2 cells
-    const auto entity = [&] { return lab() ? dynamic_cast<BaseModule*>(view->GetEntityFromController(*lab())) : nullptr; };
-    ASSERT_TRUE(game.RunUntil([&] { return entity() && entity()->HasDisplay() && !doors::Hud::IsLoadingScreenActive(); })) << game.Log.Lines();
-    const auto onScreen = [&](const Vector2& cell) { return Vector2(view->GetScrollCamera()->GameCamera()->WorldToScreen({view->Iso().cartGridToIsoCellCenter(cell, {2, 2}), 0})); };
+    // of 2 x 2 cells
+    const auto lab = [] { return doors::RootView::Base()->FindObj<ModuleController>("33"); };
+    const auto entity = [&] {
+        return lab() ? dynamic_cast<BaseModule*>(view->GetEntityFromController(*lab())) : nullptr;
+    };
+    ASSERT_TRUE(game.RunUntil([&] {
+        return entity() && entity()->HasDisplay() && !doors::Hud::IsLoadingScreenActive();
+    })) << game.Log.Lines();
+    const auto onScreen = [&](const Vector2& cell) {
+        return Vector2(view->GetScrollCamera()->GameCamera()->WorldToScreen(
+            {view->Iso().cartGridToIsoCellCenter(cell, {2, 2}), 0}));
+    };
 
     const auto countOrders = [&] {
         const std::string heard = game.Server->GetTranscript().Text();
@@ -119,8 +134,14 @@ TEST(Base, LetsThePlayerMoveItsModules) {
     };
 
     const Vector2 start(16, 4);
-    const struct { const char* What; Vector2 To; bool IsFree; } ROWS[] = {
-        {"onto the bridge", {13, 5}, false}, {"over its own old cells", {16, 5}, true}, {"to free ground", {16, 7}, true}, {"back", start, true}, {"to where it stays", {15, 10}, true}};
+
+    const struct {
+        const char* What;
+        Vector2 To;
+        bool IsFree;
+    } ROWS[] = {{"onto the bridge", {13, 5}, false}, {"over its own old cells", {16, 5}, true},
+        {"to free ground", {16, 7}, true}, {"back", start, true}, {"to where it stays", {15, 10}, true}};
+
     Vector2 at = start;
     for (const auto& row : ROWS) {
         ASSERT_EQ(lab()->GridPos(), at) << row.What;
@@ -132,7 +153,12 @@ TEST(Base, LetsThePlayerMoveItsModules) {
         EXPECT_EQ(entity()->GetFootprint()->Legal(), row.IsFree) << row.What;
         Input::Shared().ReleaseFinger(1, onScreen(row.To));
         EXPECT_TRUE(game.RunUntil([&] { return !entity()->IsMoving(); })) << row.What;
-        EXPECT_EQ(std::ranges::any_of(FxManager::Inst().Objects(), [](const Ref<FxObject>& fx) { return fx->Params() && fx->Params()->Name.find("modules/placed") != std::string::npos; }), row.IsFree) << row.What;
+        EXPECT_EQ(std::ranges::any_of(FxManager::Inst().Objects(),
+                      [](const Ref<FxObject>& fx) {
+                          return fx->Params() && fx->Params()->Name.find("modules/placed") != std::string::npos;
+                      }),
+            row.IsFree)
+            << row.What;
         if (row.IsFree) at = row.To;
         EXPECT_EQ(lab()->GridPos(), at) << row.What;
         EXPECT_EQ(entity()->Pos(), view->Iso().cartGridToIsoCellCenter(at)) << row.What;
@@ -142,7 +168,8 @@ TEST(Base, LetsThePlayerMoveItsModules) {
     doors::Session::ReloadGame("to see what the server has kept");
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     EXPECT_TRUE(game.RunUntil([&] { return lab() && lab()->GridPos() == at; })) << game.Log.Lines();
-    EXPECT_TRUE(game.RunUntil([] { return Number("objects.RES_HUL_REB_LBR_MET_02.cost.Time") == 33; })) << "discounts hold again, too";
+    EXPECT_TRUE(game.RunUntil([] { return Number("objects.RES_HUL_REB_LBR_MET_02.cost.Time") == 33; }))
+        << "discounts hold again, too";
 }
 
 TEST(Base, AnUpgradedBuildingHasItsNewLookAtOnce) {
@@ -150,11 +177,13 @@ TEST(Base, AnUpgradedBuildingHasItsNewLookAtOnce) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const auto look = []() -> std::string {
         const auto* view = dynamic_cast<const BaseView*>(ICommonView::Current());
-        const auto* bridge = view && ModuleOf("30") ? dynamic_cast<BaseModule*>(view->GetEntityFromController(*ModuleOf("30"))) : nullptr;
+        const auto* bridge = view && ModuleOf("30")
+            ? dynamic_cast<BaseModule*>(view->GetEntityFromController(*ModuleOf("30")))
+            : nullptr;
         return bridge && bridge->GetVisualParams() ? bridge->GetVisualParams()->ResourceName : "";
     };
     ASSERT_TRUE(game.RunUntil([&] { return !look().empty(); })) << game.Log.Lines();
-    game.RunUntil([] { return false; }, 0.5);           // the view is at rest
+    game.RunUntil([] { return false; }, 0.5);  // the view is at rest
     const std::string before = look();
     Say(game, "v,30,uc,MOD_REB_POP_01\n");
     EXPECT_TRUE(game.RunUntil([&] { return look() != before && !look().empty(); })) << before;
@@ -168,7 +197,8 @@ TEST(Base, BuildsWhatThePlayerBuysWhereThereIsRoom) {
     BaseOrders::ConstructModule("StorageA", BaseOrders::Missing::IS_REFUSED, BaseOrders::Pace::USUAL);
     const auto look = [&]() -> std::string {
         for (const auto& module : doors::RootView::Base()->FindAllObjectsOf<ModuleController>())
-            if (const auto* entity = dynamic_cast<BaseModule*>(view->GetEntityFromController(*module)); entity && module->Node().GetValueOrElse("type.type", "") == "StorageA")
+            if (const auto* entity = dynamic_cast<BaseModule*>(view->GetEntityFromController(*module));
+                entity && module->Node().GetValueOrElse("type.type", "") == "StorageA")
                 return module->IsPlacement() ? "announced" : entity->CurrentVisualState();
         return "";
     };
@@ -184,33 +214,45 @@ TEST(Base, StaysInSightHoweverFarItIsScrolled) {
     for (const Vector2& corner : {Vector2(-1e6f), Vector2(-1e6f, 1e6f), Vector2(1e6f, -1e6f), Vector2(1e6f)}) {
         view->GetScrollCamera()->JumpTo(corner);
         const Vector2 middle = view->Iso().isoToCart(view->GetScrollCamera()->CurrentGamePos());
-        EXPECT_TRUE(glm::all(glm::greaterThan(middle, Vector2(-side / 4))) && glm::all(glm::lessThan(middle, Vector2(side * 5 / 4)))) << middle.x << " " << middle.y;
+        EXPECT_TRUE(glm::all(glm::greaterThan(middle, Vector2(-side / 4)))
+            && glm::all(glm::lessThan(middle, Vector2(side * 5 / 4))))
+            << middle.x << " " << middle.y;
     }
 }
 
 TEST(Base, ABuildingWithoutRoomComesOnceThePlayerHasMadeSome) {
     GameRun game([](server::Rules&, server::World& world) {
         int id = 95000;
-        for (int x = 1; x < 20; x += 2)                 // nothing larger than a cell fits between them
-            for (int y = 1; y < 20; y += 2) world.Starter().Objects.push_back({.Id = ++id, .Type = "AST_REB_01", .At = {x, y}});
+        for (int x = 1; x < 20; x += 2)  // nothing larger than a cell fits between them
+            for (int y = 1; y < 20; y += 2)
+                world.Starter().Objects.push_back({.Id = ++id, .Type = "AST_REB_01", .At = {x, y}});
     });
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const auto* view = dynamic_cast<const BaseView*>(ICommonView::Current());
     const auto* bridge = doors::RootView::Base()->GetMainBaseObject("Outpost");
-    ASSERT_TRUE(view && bridge && game.RunUntil([&] { return view->GetEntityFromController(*bridge); })) << game.Log.Lines();
+    ASSERT_TRUE(view && bridge && game.RunUntil([&] { return view->GetEntityFromController(*bridge); }))
+        << game.Log.Lines();
     BaseOrders::ConstructModule("StorageA", BaseOrders::Missing::IS_REFUSED, BaseOrders::Pace::USUAL);
     ASSERT_TRUE(game.RunUntil([&] { return game.Look().ends_with("NOROOM"); })) << game.Look() << game.Log.Lines();
     game.Press("ok");
-    const auto storage = [] { return doors::RootView::Base()->FindObj<ModuleController>([](const ModuleController& module) { return module.Node().GetValueOrElse("type.type", "") == "StorageA"; }); };
-    const auto drop = [&] { BaseModule::OnModulePlaced.Raise(dynamic_cast<BaseModule&>(*view->GetEntityFromController(*bridge))); };
+    const auto storage = [] {
+        return doors::RootView::Base()->FindObj<ModuleController>(
+            [](const ModuleController& module) { return module.Node().GetValueOrElse("type.type", "") == "StorageA"; });
+    };
+    const auto drop = [&] {
+        BaseModule::OnModulePlaced.Raise(dynamic_cast<BaseModule&>(*view->GetEntityFromController(*bridge)));
+    };
     drop();
     game.RunFrames(60);
     EXPECT_EQ(game.Look(), "live") << "it is told once";
     EXPECT_TRUE(storage()->IsPlacement());
     game.Server->Change([](server::Rules&, server::World& world) {
-        for (const auto& player : world.Players()) std::erase_if(player->Base.Objects, [](const server::BaseObject& object) { return object.Type == "AST_REB_01"; });
+        for (const auto& player : world.Players())
+            std::erase_if(
+                player->Base.Objects, [](const server::BaseObject& object) { return object.Type == "AST_REB_01"; });
     });
-    for (const auto& asteroid : doors::RootView::Base()->FindAllObjectsOf<BonusNodeController>()) asteroid->SetGridPos({0, 0});
+    for (const auto& asteroid : doors::RootView::Base()->FindAllObjectsOf<BonusNodeController>())
+        asteroid->SetGridPos({0, 0});
     drop();
     EXPECT_TRUE(game.RunUntil([&] { return !storage()->IsPlacement(); })) << game.Log.Lines();
 }
@@ -221,7 +263,9 @@ TEST(Base, EndsWhatAModuleDoesOnceThePlayerAgrees) {
     ASSERT_TRUE(game.RunUntil([] { return ModuleOf("30") != nullptr; })) << game.Log.Lines();
     const std::string bridge = Context::Root().GetValueOrElse("instances.base.Outpost.Id", "");
     const int ore = Number("instances.base.Ore.cur");
-    const auto isBusy = [] { return Context::Root().GetValueOrElse("instances.base.Outpost.stateTag", "") == "upgrade"; };
+    const auto isBusy = [] {
+        return Context::Root().GetValueOrElse("instances.base.Outpost.stateTag", "") == "upgrade";
+    };
     PressUpgrade(bridge);
     ASSERT_TRUE(game.RunUntil(isBusy)) << game.Log.Lines();
     for (const char* answer : {"no", "yes"}) {
@@ -230,7 +274,8 @@ TEST(Base, EndsWhatAModuleDoesOnceThePlayerAgrees) {
         game.Press(answer);
         game.RunFrames(10);
     }
-    EXPECT_TRUE(game.RunUntil([&] { return !isBusy() && Number("instances.base.Ore.cur") == ore; })) << game.Log.Lines();
+    EXPECT_TRUE(game.RunUntil([&] { return !isBusy() && Number("instances.base.Ore.cur") == ore; }))
+        << game.Log.Lines();
 }
 
 TEST(Base, SaysWhyAnUpgradeIsRefusedAndLetsThePlayerLeave) {
@@ -238,13 +283,15 @@ TEST(Base, SaysWhyAnUpgradeIsRefusedAndLetsThePlayerLeave) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     ASSERT_TRUE(game.RunUntil([] { return ModuleOf("30") != nullptr; })) << game.Log.Lines();
     PressUpgrade(Context::Root().GetValueOrElse("instances.base.Outpost.Id", ""));
-    ASSERT_TRUE(game.RunUntil([] { return Context::Root().GetValueOrElse("instances.base.Outpost.stateTag", "") == "upgrade"; })) << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([] {
+        return Context::Root().GetValueOrElse("instances.base.Outpost.stateTag", "") == "upgrade";
+    })) << game.Log.Lines();
     game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,34,ad,busy\n"); });
     ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "busy"; })) << game.Log.Lines();
     game.Press("ok");
     EXPECT_EQ(game.Run(), "live");
 
-    Normal::CloseCurrentVisibleFullscreenDialog();      // the Back key, with nothing to close
+    Normal::CloseCurrentVisibleFullscreenDialog();  // the Back key, with nothing to close
     ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "quitgame"; })) << game.Log.Lines();
     game.Press("cancel");
     EXPECT_EQ(game.Run(), "live");
@@ -254,9 +301,11 @@ TEST(Base, SaysWhyAnUpgradeIsRefusedAndLetsThePlayerLeave) {
 TEST(Base, KeepsWhatPlayersWriteOutOfTheLog) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("conv client 5 SECRET\nfriend client 5 SECRET\n"); });
+    game.Server->ForPlayers(
+        [](server::GatewaySession& session) { session.SendLines("conv client 5 SECRET\nfriend client 5 SECRET\n"); });
     doors::RootView::BaseComms()->SendChatCommand("say SECRET");
-    ASSERT_TRUE(game.RunUntil([&] { return game.Log.Lines().find("friend client 8 bytes") != std::string::npos; })) << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([&] { return game.Log.Lines().find("friend client 8 bytes") != std::string::npos; }))
+        << game.Log.Lines();
     EXPECT_EQ((game.Log.Lines() + game.Log.Reports()).find("SECRET"), std::string::npos) << game.Log.Lines();
 }
 
@@ -270,9 +319,12 @@ TEST(Base, UpgradesAModuleWhileTheGameBeginsAnew) {
     ASSERT_EQ(Number("instances.base.Outpost.type.level"), 1);
 
     PressUpgrade(bridge);
-    const auto isBusy = [] { return Context::Root().GetValueOrElse("instances.base.Outpost.activeProcess.duration", 0.0f) > 0; };
+    const auto isBusy = [] {
+        return Context::Root().GetValueOrElse("instances.base.Outpost.activeProcess.duration", 0.0f) > 0;
+    };
     ASSERT_TRUE(game.RunUntil(isBusy)) << game.Log.Lines();
-    ASSERT_TRUE(game.RunUntil([&] { return Number("instances.base.Ore.cur") == ore - price; })) << Number("instances.base.Ore.cur");
+    ASSERT_TRUE(game.RunUntil([&] { return Number("instances.base.Ore.cur") == ore - price; }))
+        << Number("instances.base.Ore.cur");
     EXPECT_EQ(Context::Root().Process("[buildqueues.build.buildingId]"), bridge);
 
     doors::Session::ReloadGame("in the middle");
@@ -280,14 +332,19 @@ TEST(Base, UpgradesAModuleWhileTheGameBeginsAnew) {
     ASSERT_TRUE(game.RunUntil(isBusy)) << game.Log.Lines();
     EXPECT_EQ(game.CountInSession("vb 1"), 1u);
 
-    Clock::Manual clock(Clock::UnixMilliseconds());     // the server goes by the date
+    Clock::Manual clock(Clock::UnixMilliseconds());  // the server goes by the date
     auto last = std::chrono::steady_clock::now();
-    EXPECT_TRUE(game.RunUntil([&] {
-        const auto now = std::chrono::steady_clock::now();
-        clock.Advance(std::min(0.05, 50 * std::chrono::duration<double>(now - std::exchange(last, now)).count()));      // the server still answers pings in time
-        Network::Run([&] { game.Server->FollowWork(); });      // its own timer runs by the real clock
-        return Number("instances.base.Outpost.type.level") == 2 && !isBusy();          // the client counts a little longer
-    }, 90)) << game.Log.Lines();
+    EXPECT_TRUE(game.RunUntil(
+        [&] {
+            const auto now = std::chrono::steady_clock::now();
+            // the server still answers pings in time
+            clock.Advance(std::min(0.05, 50 * std::chrono::duration<double>(now - std::exchange(last, now)).count()));
+            Network::Run([&] { game.Server->FollowWork(); });  // its own timer runs by the real clock
+            // the client counts a little longer
+            return Number("instances.base.Outpost.type.level") == 2 && !isBusy();
+        },
+        90))
+        << game.Log.Lines();
     EXPECT_EQ(Number("instances.base.Ore.cur"), ore - price);
     EXPECT_EQ(Context::Root().Process("[buildqueues.build.type]"), "none");
 }
@@ -299,7 +356,9 @@ TEST(Base, OffersItsRepairAfterARaid) {
     OpenDialog<PlayerSettingsInitData>();
     EXPECT_TRUE(game.RunUntil([&] { return game.Look() == "PlayerSettings"; }));
     game.Raid();
-    const auto hears = [&](std::string_view order) { return game.RunUntil([&] { return game.CountInSession(order) > 0; }); };
+    const auto hears = [&](std::string_view order) {
+        return game.RunUntil([&] { return game.CountInSession(order) > 0; });
+    };
     EXPECT_TRUE(hears("\"rs\"")) << "it asks for the price";
     EXPECT_TRUE(game.RunUntil([&] { return game.Log.Lines().find(",ra]") != std::string::npos; }));
     game.RunFrames(10);
@@ -307,8 +366,12 @@ TEST(Base, OffersItsRepairAfterARaid) {
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "SpendConfirmation"; })) << game.Log.Lines();
     const auto count = [](std::string_view look) {
-        const std::vector<Ref<ModuleController>> modules = doors::RootView::Base()->FindAllObjectsOf<ModuleController>();
-        return std::ranges::count_if(modules, [&](const Ref<ModuleController>& module) { return module->Node().GetValueOrElse("health", 1.f) < 1 && module->Node().GetValueOrElse("visstate", "") == look; });
+        const std::vector<Ref<ModuleController>> modules =
+            doors::RootView::Base()->FindAllObjectsOf<ModuleController>();
+        return std::ranges::count_if(modules, [&](const Ref<ModuleController>& module) {
+            return module->Node().GetValueOrElse("health", 1.f) < 1
+                && module->Node().GetValueOrElse("visstate", "") == look;
+        });
     };
     const auto damaged = count("normal");
     EXPECT_GT(damaged, 0);
@@ -317,7 +380,8 @@ TEST(Base, OffersItsRepairAfterARaid) {
     EXPECT_TRUE(hears("\"ra\"")) << "it takes its time";
     EXPECT_TRUE(hears("\"rbr\"")) << "and the player hears who it was";
     EXPECT_TRUE(game.RunUntil([&] { return count("repairing") == damaged; })) << game.Log.Lines();
-    EXPECT_TRUE(game.RunUntil([&] { return count("repairing") < damaged; }, 30)) << "one after the other is whole again";
+    EXPECT_TRUE(game.RunUntil([&] { return count("repairing") < damaged; }, 30))
+        << "one after the other is whole again";
 }
 
 }  // namespace qd

@@ -3,7 +3,7 @@
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
 #include "Game/Entity/Combat/Ship.h"
-#include "Game/Views/CombatView.h"
+#include "Game/Views/Battle/CombatView.h"
 #include "Game/Views/ViewRequest.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -24,22 +24,36 @@ using Happening = void (*)(ShipState& ship, CombatEntityState& entity, Random& r
 
 constexpr int SHIPS = 3;
 constexpr Happening EVENTS[] = {
-    [](ShipState&, CombatEntityState& entity, Random& random) { entity.health = random.Range(0.05f, 1.f), entity.hit = CombatEntityState::HitState::HIT_BY_PROJECTILE; },
-    [](ShipState&, CombatEntityState& entity, Random& random) { entity.shieldHealth = random.Unit() < 0.5f ? 0.f : 1.f, entity.shieldOverloaded = random.Unit() < 0.3f; },
+    [](ShipState&, CombatEntityState& entity, Random& random) {
+        entity.health = random.Range(0.05f, 1.f), entity.hit = CombatEntityState::HitState::HIT_BY_PROJECTILE;
+    },
+    [](ShipState&, CombatEntityState& entity, Random& random) {
+        entity.shieldHealth = random.Unit() < 0.5f ? 0.f : 1.f, entity.shieldOverloaded = random.Unit() < 0.3f;
+    },
     [](ShipState& ship, CombatEntityState&, Random& random) {
-        ship.x = random.Range(-500.f, 500.f), ship.y = random.Range(-500.f, 500.f), ship.rotation = random.Range(-3.f, 3.f), ship.movement = ShipState::MovementStatus::MOVING;
+        ship.x = random.Range(-500.f, 500.f), ship.y = random.Range(-500.f, 500.f),
+        ship.rotation = random.Range(-3.f, 3.f), ship.movement = ShipState::MovementStatus::MOVING;
     },
     [](ShipState& ship, CombatEntityState&, Random&) { ship.movement = ShipState::MovementStatus::NONE; },
-    [](ShipState& ship, CombatEntityState&, Random&) { ship.x = 300, ship.y = 300, ship.rotation = 0, ship.movement = ShipState::MovementStatus::WARPING, ship.warpTime = 400; },
+    [](ShipState& ship, CombatEntityState&, Random&) {
+        ship.x = 300, ship.y = 300, ship.rotation = 0, ship.movement = ShipState::MovementStatus::WARPING,
+        ship.warpTime = 400;
+    },
     [](ShipState&, CombatEntityState& entity, Random& random) {
         comms::ComponentState& gun = entity.components.Add();
-        gun.index = random.Range(0, 3), gun.componentid = "WEA_REB_HUL_GRA_01_01", gun.slotid = "LB_01", gun.modmaxrange = 400.f;
-        gun.fire = random.Unit() < 0.5f ? comms::ComponentState::FireStatus::FS_BEFORE : comms::ComponentState::FireStatus::FS_FIRE, gun.beforeFireMaxTime = 1.f;
+        gun.index = random.Range(0, 3), gun.componentid = "WEA_REB_HUL_GRA_01_01", gun.slotid = "LB_01",
+        gun.modmaxrange = 400.f;
+        gun.fire = random.Unit() < 0.5f ? comms::ComponentState::FireStatus::FS_BEFORE
+                                        : comms::ComponentState::FireStatus::FS_FIRE,
+        gun.beforeFireMaxTime = 1.f;
     },
-    [](ShipState&, CombatEntityState& entity, Random& random) { entity.effectIcons.Add().iconId = random.Unit() < 0.5f ? "DEBUFF_STASIS" : "DEBUFF_VULNERABLE_3"; },
+    [](ShipState&, CombatEntityState& entity, Random& random) {
+        entity.effectIcons.Add().iconId = random.Unit() < 0.5f ? "DEBUFF_STASIS" : "DEBUFF_VULNERABLE_3";
+    },
     [](ShipState&, CombatEntityState& entity, Random& random) {
         comms::DotStack& stack = entity.dotStacks.Add();
-        stack.id = "1", stack.command = random.Range(0, 3), stack.interval = 1.f, stack.damageType = "pyro", stack.numTicks = 3, stack.intervalRatio = 0.5f;
+        stack.id = "1", stack.command = random.Range(0, 3), stack.interval = 1.f, stack.damageType = "pyro",
+        stack.numTicks = 3, stack.intervalRatio = 0.5f;
     },
     [](ShipState&, CombatEntityState& entity, Random& random) {
         comms::ConditionalTrigger& trigger = entity.conditionalTriggers.Add();
@@ -47,21 +61,42 @@ constexpr Happening EVENTS[] = {
         if (random.Unit() < 0.5f) trigger.buildup = 0.5f;
         else trigger.duration = 2.f, trigger.countdown = true;
     },
-    [](ShipState&, CombatEntityState& entity, Random& random) { entity.armorHealTargetX = 0.f, entity.armorHealTargetY = 100.f, entity.armorHealTargetId = random.Range(1, SHIPS), entity.armorHealthGained = 0.1f; },
-    [](ShipState&, CombatEntityState& entity, Random& random) { comms::DamageAllocation& part = entity.damageAllocations.Add(); part.target = random.Range(1, SHIPS), part.amount = 10.f; },
-    [](ShipState&, CombatEntityState& entity, Random&) { entity.onShieldDeathWeapon = "WEA_REB_HUL_PYR_03_01", entity.shieldDeathWeaponWarmupTime = 1500; },
-    [](ShipState&, CombatEntityState& entity, Random& random) { entity.phaseSyncEffect = random.Unit() < 0.5f ? "shipfx/ship_con_trigger_01" : ""; },
-    [](ShipState&, CombatEntityState& entity, Random& random) { entity.phaseScreen.Make().active = random.Unit() < 0.5f, entity.phaseScreen.Make().initialMaxHealth = 100, entity.shieldType = 3; },
-    [](ShipState&, CombatEntityState& entity, Random& random) { entity.primeShift.Make().active = random.Unit() < 0.5f; },
-    [](ShipState&, CombatEntityState& entity, Random&) { entity.parentSpawnEffect = "warps/out", entity.spawnIdle = 1.f; },
-    [](ShipState&, CombatEntityState& entity, Random& random) { entity.aggroIdle = random.Unit() < 0.5f, entity.aggroRadius = 300.f; },
+    [](ShipState&, CombatEntityState& entity, Random& random) {
+        entity.armorHealTargetX = 0.f, entity.armorHealTargetY = 100.f,
+        entity.armorHealTargetId = random.Range(1, SHIPS), entity.armorHealthGained = 0.1f;
+    },
+    [](ShipState&, CombatEntityState& entity, Random& random) {
+        comms::DamageAllocation& part = entity.damageAllocations.Add();
+        part.target = random.Range(1, SHIPS), part.amount = 10.f;
+    },
+    [](ShipState&, CombatEntityState& entity, Random&) {
+        entity.onShieldDeathWeapon = "WEA_REB_HUL_PYR_03_01", entity.shieldDeathWeaponWarmupTime = 1500;
+    },
+    [](ShipState&, CombatEntityState& entity, Random& random) {
+        entity.phaseSyncEffect = random.Unit() < 0.5f ? "shipfx/ship_con_trigger_01" : "";
+    },
+    [](ShipState&, CombatEntityState& entity, Random& random) {
+        entity.phaseScreen.Make().active = random.Unit() < 0.5f, entity.phaseScreen.Make().initialMaxHealth = 100,
+        entity.shieldType = 3;
+    },
+    [](ShipState&, CombatEntityState& entity, Random& random) {
+        entity.primeShift.Make().active = random.Unit() < 0.5f;
+    },
+    [](ShipState&, CombatEntityState& entity, Random&) {
+        entity.parentSpawnEffect = "warps/out", entity.spawnIdle = 1.f;
+    },
+    [](ShipState&, CombatEntityState& entity, Random& random) {
+        entity.aggroIdle = random.Unit() < 0.5f, entity.aggroRadius = 300.f;
+    },
 };
 
 std::string EffectsLeft() {
     std::string names;
-    for (const Ref<FxObject>& fx : FxManager::Inst().Objects()) names += (fx->Params() ? fx->Params()->Name : "part of another") + " ";
+    for (const Ref<FxObject>& fx : FxManager::Inst().Objects())
+        names += (fx->Params() ? fx->Params()->Name : "part of another") + " ";
     return names;
 }
+
 std::string SoundsLeft() {
     std::string names;
     for (const SoundObject* sound : AudioEngine::Inst().UsedChannels())
@@ -71,7 +106,9 @@ std::string SoundsLeft() {
 
 // The game shows a battle to which the test is the server.
 struct ToldBattle {
-    void Tell(int own, int enemies, const std::function<void(comms::BattleState& state, ShipState& ship, CombatEntityState& entity, int id)>& write) {
+    void Tell(int own, int enemies,
+        const std::function<void(comms::BattleState& state, ShipState& ship, CombatEntityState& entity, int id)>&
+            write) {
         comms::BattleState& state = *States->Add();
         state.time = 200, state.serverTime = Now, state.frameNum = static_cast<int>(Now / 200);
         int id = 0;
@@ -86,13 +123,17 @@ struct ToldBattle {
         }
         Now += 200;
     }
+
     void TellWhole(int own, int enemies, const std::function<Vector2(int id)>& placeOf) {
         Tell(own, enemies, [&](comms::BattleState& state, ShipState& ship, CombatEntityState& entity, int id) {
-            state.isfullstate = true, state.battleRadius = 1500.f, state.battleDuration = 600000, state.canEscape = true;
-            entity.typeId = id % 3 == 1 ? "HUL_REB_CRU_MET_01" : "HullA", entity.health = 1.f, entity.maxHealth = 500, entity.shieldHealth = 1.f, entity.shieldType = 1;
+            state.isfullstate = true, state.battleRadius = 1500.f, state.battleDuration = 600000,
+            state.canEscape = true;
+            entity.typeId = id % 3 == 1 ? "HUL_REB_CRU_MET_01" : "HullA", entity.health = 1.f, entity.maxHealth = 500,
+            entity.shieldHealth = 1.f, entity.shieldType = 1;
             ship.x = placeOf(id).x, ship.y = placeOf(id).y, ship.rotation = 0.f;
         });
     }
+
     void Pass(int frames) {
         constexpr float FRAME = 1 / 60.f;
         for (int i = 0; i < frames; ++i) {
@@ -101,18 +142,26 @@ struct ToldBattle {
             Shown.RunFrames(1);
         }
     }
+
     void Show() {
         Pass(2);
-        doors::Views::RequestView({.Kind = ViewType::Combat, .Make = [this] { return New<CombatView>(*Battle, CombatInitParams()); }});
-        ASSERT_TRUE(Shown.RunUntil([] { return CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); })) << Shown.Log.Lines();
+        doors::Views::RequestView(
+            {.Kind = ViewType::Combat, .Make = [this] { return New<CombatView>(*Battle, CombatInitParams()); }});
+        ASSERT_TRUE(Shown.RunUntil([] { return CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); }))
+            << Shown.Log.Lines();
         Time.emplace(Clock::UnixMilliseconds());
     }
-    bool RunUntilShown(size_t ships) { return Shown.RunUntil([&] { return Pass(1), CombatView::Current()->AllShips().size() == ships; }, 5); }
+
+    bool RunUntilShown(size_t ships) {
+        return Shown.RunUntil([&] { return Pass(1), CombatView::Current()->AllShips().size() == ships; }, 5);
+    }
+
     GameRun& Shown;
     const Ref<ToldStates> States = New<ToldStates>();
-    const Ref<CombatController> Battle = New<CombatController>(New<NullBattleComms>(), States, BattleStart{.BattleId = "9"});
+    const Ref<CombatController> Battle = New<CombatController>(
+        New<NullBattleComms>(), States, BattleStart{.BattleId = "9"});
     uint32_t Now = 0;
-    std::optional<Clock::Manual> Time = std::nullopt;   // once the view is there
+    std::optional<Clock::Manual> Time = std::nullopt;  // once the view is there
 };
 
 }  // namespace
@@ -131,7 +180,8 @@ TEST(BattleEvents, LeaveNothingBehind) {
         const std::vector<WeakRef<Ship>> ships = CombatView::Current()->AllShips();
         for (int step = 0; step < 60; ++step) {
             battle.Tell(SHIPS - 1, 1, [&](comms::BattleState&, ShipState& ship, CombatEntityState& entity, int) {
-                if (random.Unit() < 0.5f) EVENTS[random.Range(0, static_cast<int>(std::size(EVENTS)) - 1)](ship, entity, random);
+                if (random.Unit() < 0.5f)
+                    EVENTS[random.Range(0, static_cast<int>(std::size(EVENTS)) - 1)](ship, entity, random);
             });
             battle.Pass(12);
             mostEffects = std::max(mostEffects, FxManager::Inst().GetNumObjects());
@@ -167,11 +217,13 @@ TEST(BattleEvents, ShipsAreSeenSideBySide) {
     ASSERT_TRUE(battle.RunUntilShown(OWN + ENEMIES));
     for (int i = 0; i < 25; ++i) battle.Tell(OWN, ENEMIES, [](auto&&...) {}), battle.Pass(12);
     const auto& ships = CombatView::Current()->AllShips();
-    float nearest = 1e9f, farthest = 0;                 // parts of what both hulls take
+    float nearest = 1e9f, farthest = 0;  // parts of what both hulls take
     for (const WeakRef<Ship>& one : ships) {
         farthest = std::max(farthest, length(one->Aside()) / one->Length());
         for (const WeakRef<Ship>& other : ships)
-            if (one.Get() != other.Get()) nearest = std::min(nearest, length((one->Pos() - other->Pos()) * Vector2(1, 1.4f)) / ((one->Length() + other->Length()) / 2));
+            if (one.Get() != other.Get())
+                nearest = std::min(nearest,
+                    length((one->Pos() - other->Pos()) * Vector2(1, 1.4f)) / ((one->Length() + other->Length()) / 2));
     }
     EXPECT_GT(nearest, 0.7f);
     EXPECT_LT(farthest, 2);

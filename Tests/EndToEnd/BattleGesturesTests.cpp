@@ -5,8 +5,8 @@
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Entity/Combat/Ship.h"
-#include "Game/Views/BattleOrders.h"
-#include "Game/Views/CombatView.h"
+#include "Game/Views/Battle/BattleOrders.h"
+#include "Game/Views/Battle/CombatView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Screen.h"
@@ -27,6 +27,7 @@ protected:
         base.Find(50)->Type = "HUL_REB_BAT_MET_01";
         base.Find(50)->Fitted.push_back(95001), base.Find(50)->Slots.emplace_back("SP_01");
     }
+
     void SetUp() override {
         ASSERT_EQ(mGame.Run(), "live") << mGame.Log.Lines();
         mGame.Server->Change(&Equip);
@@ -36,8 +37,11 @@ protected:
         ASSERT_EQ(mOwn.size(), 3u);
         Heard();
     }
+
     static const CombatView& View() { return *CombatView::Current(); }
+
     static Vector2 PixelOf(const Vector2& place) { return Vector2(View().GameCamera().WorldToScreen({place, 0})); }
+
     static std::string Name(const Ship& ship) { return ToText(ship.ShipController()->ServerIndex()); }
 
     // What the server was ordered since the last time, a line for each ship.
@@ -51,26 +55,32 @@ protected:
         mHeard = count;
         return orders;
     }
+
     // Where no ship is near, and nothing of the display.
     static Vector2 FreePlace() {
         Vector2 best(0);
         float most = 0;
         for (float x = 0.15f; x < 0.6f; x += 0.05f)
             for (float y = 0.35f; y < 0.8f; y += 0.05f) {
-                const Vector2 place(View().GameCamera().ScreenToWorld({Vector2(Screen::Width(), Screen::Height()) * Vector2(x, y), 0}));
+                const Vector2 place(
+                    View().GameCamera().ScreenToWorld({Vector2(Screen::Width(), Screen::Height()) * Vector2(x, y), 0}));
                 float nearest = 1e9f;
-                for (const WeakRef<Ship>& ship : View().AllShips()) nearest = std::min(nearest, distance(place, ship->Pos()) - ship->Length() / 2);
+                for (const WeakRef<Ship>& ship : View().AllShips())
+                    nearest = std::min(nearest, distance(place, ship->Pos()) - ship->Length() / 2);
                 if (std::exchange(most, std::max(most, nearest)) < nearest) best = place;
             }
         return best;
     }
+
     void Hold(const Vector2& from, const Vector2& to, double seconds) {
         Input::Shared().PressFinger(1, from);
         mGame.RunUntil([] { return false; }, seconds);
-        for (int i = 1; i <= 10; ++i) Input::Shared().MoveFinger(1, mix(from, to, static_cast<float>(i) / 10)), mGame.RunFrames(1);
+        for (int i = 1; i <= 10; ++i)
+            Input::Shared().MoveFinger(1, mix(from, to, static_cast<float>(i) / 10)), mGame.RunFrames(1);
         Input::Shared().ReleaseFinger(1, to);
         mGame.RunFrames(2);
     }
+
     GameRun mGame;
     std::vector<Ship*> mOwn, mEnemies;
     size_t mHeard = 0;
@@ -79,7 +89,13 @@ protected:
 TEST_F(FingersInBattle, SendExactlyTheirCommands) {
     const Ship &first = *mOwn[0], &second = *mOwn[1], &enemy = *mEnemies[0];
     const Vector2 space = FreePlace();
-    const struct { std::string_view What; std::function<void()> Do; std::vector<std::string> Orders; } gestures[] = {
+
+    const struct {
+        std::string_view What;
+        std::function<void()> Do;
+        std::vector<std::string> Orders;
+    } gestures[] = {
+        // clang-format off
         {"a tap chooses", [&] { mGame.Tap(PixelOf(first.Pos())); }, {}},
         {"a tap on an enemy", [&] { mGame.Tap(PixelOf(enemy.Pos())); }, {"{unit=" + Name(first) + ", attack={target=" + Name(enemy) + "}}"}},
         {"a tap on empty space", [&] { mGame.Tap(PixelOf(space)); }, {"{unit=" + Name(first) + ", move={strafe=False, x="}},
@@ -91,16 +107,19 @@ TEST_F(FingersInBattle, SendExactlyTheirCommands) {
             {"{unit=" + Name(second) + ", move={strafe=False, x=", "{unit=" + Name(second) + ", move={direction="}},
         {"stop", [&] { mGame.TapText("Stop"); }, {"{unit=" + Name(second) + ", cancelAction={}}"}},
         {"an ability", [&] { mGame.TapPart("CombatCard(Clone)/Ability"); },
+            // clang-format on
             {"{unit=" + Name(first) + ", ability={slotId=\"SP_01\", active=True}}",
-             "{unit=" + Name(first) + ", ability={slotId=\"SP_01\", active=False}}"}},
+                "{unit=" + Name(first) + ", ability={slotId=\"SP_01\", active=False}}"}},
     };
+
     for (const auto& gesture : gestures) {
         gesture.Do();
         const std::string heard = Heard();
         std::vector<std::string_view> lines = Split(heard, '\n');
         std::erase(lines, "");
         ASSERT_EQ(lines.size(), gesture.Orders.size()) << gesture.What << ":\n" << heard;
-        for (size_t i = 0; i < lines.size(); ++i) EXPECT_TRUE(lines[i].starts_with(gesture.Orders[i])) << gesture.What << ": " << lines[i];
+        for (size_t i = 0; i < lines.size(); ++i)
+            EXPECT_TRUE(lines[i].starts_with(gesture.Orders[i])) << gesture.What << ": " << lines[i];
     }
 }
 
@@ -109,7 +128,8 @@ TEST(FingersAtABase, ABuildingIsAttacked) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     doors::RootView::BaseComms()->Command("60", "fight,BASE_2");
-    ASSERT_TRUE(game.RunUntil([] { return CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); })) << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([] { return CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); }))
+        << game.Log.Lines();
     const CombatView& view = *CombatView::Current();
     const auto& modules = view.BattleController().Modules();
     const auto bridge = std::ranges::find_if(modules, [](const auto& module) {
@@ -135,13 +155,15 @@ TEST_F(FingersInBattle, ALoopChoosesWhoeverLiesInIt) {
         return PixelOf(middle + Vector2(std::cos(angle), std::sin(angle)) * radius);
     };
     std::vector<const Ship*> inside;
-    for (const Ship* ship : mOwn) if (distance(ship->Pos(), middle) < radius * 0.95f) inside.push_back(ship);
+    for (const Ship* ship : mOwn)
+        if (distance(ship->Pos(), middle) < radius * 0.95f) inside.push_back(ship);
     Input::Shared().PressFinger(1, at(0));
     mGame.RunFrames(1);
     EXPECT_TRUE(CombatView::Current()->OnEmptySpaceAction(ACTION_TYPE::LassoSelectStart));
     for (int step = 1; step < 15; ++step) Input::Shared().MoveFinger(1, at(step)), mGame.RunFrames(1);
     Input::Shared().ReleaseFinger(1, at(15));
-    EXPECT_TRUE(mGame.RunUntil([&] { return View().Orders().SelectedShips().size() == inside.size(); }, 3)) << inside.size();
+    EXPECT_TRUE(mGame.RunUntil([&] { return View().Orders().SelectedShips().size() == inside.size(); }, 3))
+        << inside.size();
     for (const Ship* ship : inside) EXPECT_TRUE(View().Orders().IsShipSelected(*ship));
     EXPECT_EQ(Heard(), "") << "to choose is no order";
 }
@@ -160,7 +182,7 @@ TEST_F(FingersInBattle, CardsAreDraggedIntoGroups) {
     mGame.Drag(GameRun::PixelOf(*cards()[0]), GameRun::PixelOf(*cards()[1]) - Vector2(30, 0));
     EXPECT_EQ(Heard(), "{unit=" + Name(*mOwn[0]) + ", groupIndex={index=1}}\n");
     mGame.Picture("battle-groups");
-    mGame.TapText("2");                                 // the tab of both
+    mGame.TapText("2");  // the tab of both
     EXPECT_TRUE(mGame.RunUntil([] { return View().Orders().SelectedShips().size() == 2; }, 3));
     mGame.TapText("Focus");
     const std::string heard = Heard();

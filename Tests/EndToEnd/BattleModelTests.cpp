@@ -1,12 +1,17 @@
-// Whole battles of the local world as the client's model follows them, without a connection: as good or bad as that may be.
-#include "LocalServer/Snapshots.h"
+// Whole battles of the local world as the client's model follows them, without a connection: as good or bad as that may
+// be.
+#include "LocalServer/Fights/Snapshots.h"
 #include "Platform/Base/Random.h"
 #include "Tests/Game/Controllers/Combat/BattleTest.h"
 
 namespace qd {
 namespace {
 
-struct Way { const char* Name; double Delay, Late, Lost; };             // seconds, and the part of states that never come
+// seconds, and the part of states that never come
+struct Way {
+    const char* Name;
+    double Delay, Late, Lost;
+};
 
 // What the server knows of a ship's way, a place each step, and where on it the player sees the ship.
 struct Track {
@@ -17,10 +22,12 @@ struct Track {
         for (size_t i = from; i + 1 < Places.size() && i < from + 8; ++i) {
             const Vector2 way = Places[i + 1] - Places[i];
             const float part = std::clamp(dot(seen - Places[i], way) / std::max(dot(way, way), 1e-6f), 0.f, 1.f);
-            if (const float distance = length(Places[i] + way * part - seen); distance < nearest - 0.01f) nearest = distance, At = static_cast<float>(i) + part;
+            if (const float distance = length(Places[i] + way * part - seen); distance < nearest - 0.01f)
+                nearest = distance, At = static_cast<float>(i) + part;
         }
         return nearest;
     }
+
     std::vector<Vector2> Places, Headings;
     float At = 0;
     Vector2 Last{0};
@@ -34,6 +41,7 @@ protected:
         std::string problem;
         EXPECT_TRUE(Armoury.Load("Content/definitions", problem)) << problem;
     }
+
     battle::Armoury Armoury;
 };
 
@@ -62,7 +70,7 @@ TEST_F(BattleModelTest, FollowsABattleSmoothlyToItsEnd) {
         send([&](comms::BattleState& state) { told.WriteWhole(state); }, true);
 
         std::map<int, Track> tracks;
-        float beside = 0, back = 0, faster = 0, turned = 0;            // the worst of all ships
+        float beside = 0, back = 0, faster = 0, turned = 0;  // the worst of all ships
         int afterwards = 0;
         for (; Battle->CurrentState() != CombatState::End && now < 240; now += FRAME) {
             for (; next <= now; next += 0.2) {
@@ -73,9 +81,11 @@ TEST_F(BattleModelTest, FollowsABattleSmoothlyToItsEnd) {
                     track.Headings.push_back(ship->Heading);
                 }
                 send([&](comms::BattleState& state) { told.WriteStep(state); }, false);
-                if (fight.HasEnded() && ++afterwards == 10) send([&](comms::BattleState& state) { told.WriteReport(state, ""); }, true);
+                if (fight.HasEnded() && ++afterwards == 10)
+                    send([&](comms::BattleState& state) { told.WriteReport(state, ""); }, true);
             }
-            for (; !coming.empty() && coming.front().first <= now; coming.pop_front()) States->Put(coming.front().second);
+            for (; !coming.empty() && coming.front().first <= now; coming.pop_front())
+                States->Put(coming.front().second);
             Frame(static_cast<float>(FRAME));
             for (const auto& ship : Battle->Ships()) {
                 Track& track = tracks[static_cast<int>(ship->ServerIndex())];
@@ -86,10 +96,12 @@ TEST_F(BattleModelTest, FollowsABattleSmoothlyToItsEnd) {
                 back = std::max(back, before - track.At);
                 const auto at = static_cast<size_t>(track.At);
                 float top = 20;
-                for (size_t i = at - std::min<size_t>(at, 3); i + 1 < track.Places.size() && i < at + 4; ++i) top = std::max(top, length(track.Places[i + 1] - track.Places[i]) * 5);
+                for (size_t i = at - std::min<size_t>(at, 3); i + 1 < track.Places.size() && i < at + 4; ++i)
+                    top = std::max(top, length(track.Places[i + 1] - track.Places[i]) * 5);
                 faster = std::max(faster, length(step) / static_cast<float>(FRAME) / top);
                 float off = 180;
-                for (size_t i = track.Headings.size() - 6; i < track.Headings.size(); ++i) off = std::min(off, std::abs(MathUtils::VectorAngle(ship->Rotation(), track.Headings[i])));
+                for (size_t i = track.Headings.size() - 6; i < track.Headings.size(); ++i)
+                    off = std::min(off, std::abs(MathUtils::VectorAngle(ship->Rotation(), track.Headings[i])));
                 turned = std::max(turned, off);
             }
         }

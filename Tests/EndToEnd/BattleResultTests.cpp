@@ -8,9 +8,9 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/Doors/ViewType.h"
-#include "Game/Views/CombatView.h"
+#include "Game/Views/Battle/CombatView.h"
 #include "Lib/Core/Utils/TimeManager.h"
-#include "LocalServer/Gallery.h"
+#include "LocalServer/Fights/Gallery.h"
 #include "Platform/Base/Random.h"
 #include "Platform/Net/Network.h"
 #include "Tests/EndToEnd/GameRun.h"
@@ -22,13 +22,15 @@
 namespace qd {
 
 static std::string FreshFolder(const std::string& name) {
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("qd-" + name + "-" + ToText(getpid()));
+    const std::filesystem::path folder = std::filesystem::temp_directory_path()
+        / ("qd-" + name + "-" + ToText(getpid()));
     std::filesystem::remove_all(folder);
     return folder;
 }
 
 struct AskedReport : ZelObject {
     void Take(const BattleResultResponse& response) { Report = response.Data; }
+
     Ref<BattleResultDescr> Report;
 };
 
@@ -38,10 +40,12 @@ TEST(BattleResult, IsSeenReadAndPlayedAgain) {
     const auto isRead = [](std::string_view text) { return GameRun::Texts().find(text) != std::string::npos; };
     const auto battle = [] { return doors::RootView::Combat(); };
     doors::RootView::BaseComms()->Command("60", "fight,FLT_01");
-    ASSERT_TRUE(game.RunUntil([&] { return battle() && battle()->CurrentState() == CombatState::Begun; })) << game.Log.Lines();
-    Network::Run([&] {                                  // the enemy gives in
+    ASSERT_TRUE(game.RunUntil([&] { return battle() && battle()->CurrentState() == CombatState::Begun; }))
+        << game.Log.Lines();
+    Network::Run([&] {  // the enemy gives in
         battle::Battle& fight = game.Server->GetBattles().Find(battle()->BattleId())->Fight;
-        for (const auto& ship : fight.Ships) if (ship->Fleet == 1) ship->Health = 0, fight.Remove(*ship);
+        for (const auto& ship : fight.Ships)
+            if (ship->Fleet == 1) ship->Health = 0, fight.Remove(*ship);
     });
     ASSERT_TRUE(game.RunUntil([&] { return isRead("VICTORY"); })) << game.Log.Lines();
     game.RunUntil([&] { return isRead("+"); }, 3);
@@ -54,7 +58,9 @@ TEST(BattleResult, IsSeenReadAndPlayedAgain) {
     game.Picture("battle-report");
     game.TapText("Watch replay");
     const auto replayed = [] { return dynamic_cast<CombatReplayController*>(doors::RootView::Combat().Get()); };
-    ASSERT_TRUE(game.RunUntil([&] { return replayed() && CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); })) << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([&] {
+        return replayed() && CombatView::Current() && !doors::Hud::IsLoadingScreenActive();
+    })) << game.Log.Lines();
     EXPECT_EQ(GameRun::Texts().find("Focus"), std::string::npos) << "nobody leads ships that have fought";
     game.TapText("Faster");
     ASSERT_TRUE(game.RunUntil([&] { return isRead("x2"); }));
@@ -64,13 +70,15 @@ TEST(BattleResult, IsSeenReadAndPlayedAgain) {
     game.TapText("Again");
     EXPECT_TRUE(game.RunUntil([&] { return !replayed()->IsPaused(); }));
     game.TapText("Leave");
-    ASSERT_TRUE(game.RunUntil([&] { return !replayed() && isRead("Watch replay"); })) << GameRun::Texts() << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([&] { return !replayed() && isRead("Watch replay"); }))
+        << GameRun::Texts() << game.Log.Lines();
     game.TapText("Done");
 
     const BattleResultManager results(*doors::RootView::Base());
     ASSERT_EQ(results.GetBattleResults().size(), 1u);
     const Ref<AskedReport> asked = New<AskedReport>();
-    results.GetBattleResults().front()->RequestBattleReport(BattleResultController::ReportCall::Make<&AskedReport::Take>(asked.Get()));
+    results.GetBattleResults().front()->RequestBattleReport(
+        BattleResultController::ReportCall::Make<&AskedReport::Take>(asked.Get()));
     ASSERT_TRUE(game.RunUntil([&] { return asked->Report != nullptr; }));
     EXPECT_EQ(asked->Report->GetBattleResultOutcomeDisplay().Outcome, BattleResultOutcome::Win);
 
@@ -91,7 +99,7 @@ TEST(BattleResult, IsSeenReadAndPlayedAgain) {
 
 // A notice that has just come doesn't hear taps yet.
 static void TapNotice(GameRun& game, std::string_view text) {
-    constexpr float DEAF = 0.6f;                        // seconds of the game
+    constexpr float DEAF = 0.6f;  // seconds of the game
     float age = 0;
     ASSERT_TRUE(game.RunUntil([&] { return (age += TimeManager::GetDt()) > DEAF; }));
     game.TapText(text);
@@ -108,11 +116,15 @@ TEST(Raid, IsToldAndJoinedAgain) {
     game.Picture("raid");
     EXPECT_GE(doors::RootView::Combat()->Modules().size(), 5u);
     EXPECT_TRUE(game.RunUntil([] { return doors::RootView::Combat()->Facts().BattleRemainingTimer >= 0; }));
-    Network::Run([&] {                                  // nobody wins soon
-        for (const auto& ship : game.Server->GetBattles().Find(doors::RootView::Combat()->BattleId())->Fight.Ships) ship->Health = 1e6f;
+    Network::Run([&] {  // nobody wins soon
+        for (const auto& ship : game.Server->GetBattles().Find(doors::RootView::Combat()->BattleId())->Fight.Ships)
+            ship->Health = 1e6f;
     });
     doors::Views::LeaveBattle();
-    ASSERT_TRUE(game.RunUntil([&] { return doors::RootView::IsInBase() && !doors::Hud::IsLoadingScreenActive() && isRead("Over in"); })) << GameRun::Texts() << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([&] {
+        return doors::RootView::IsInBase() && !doors::Hud::IsLoadingScreenActive() && isRead("Over in");
+    })) << GameRun::Texts()
+        << game.Log.Lines();
     game.Picture("raid-left");
     TapNotice(game, "Over in");
     EXPECT_TRUE(game.RunUntil(isSeen)) << game.Log.Lines();
@@ -121,11 +133,15 @@ TEST(Raid, IsToldAndJoinedAgain) {
 TEST(Raid, WaitsForWhoIsInAnotherBattle) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    const auto isSeen = [](ViewType kind) { return CombatView::Current() && doors::RootView::CurrentViewType() == kind && !doors::Hud::IsLoadingScreenActive(); };
+    const auto isSeen = [](ViewType kind) {
+        return CombatView::Current() && doors::RootView::CurrentViewType() == kind
+            && !doors::Hud::IsLoadingScreenActive();
+    };
     doors::RootView::BaseComms()->Command("60", "fight,FLT_01");
     ASSERT_TRUE(game.RunUntil([&] { return isSeen(ViewType::Combat); })) << game.Log.Lines();
     game.Raid(GameRun::Lasts::AS_USUAL);
-    ASSERT_TRUE(game.RunUntil([&] { return GameRun::Texts().find("Base under attack") != std::string::npos; })) << GameRun::Texts() << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([&] { return GameRun::Texts().find("Base under attack") != std::string::npos; }))
+        << GameRun::Texts() << game.Log.Lines();
     EXPECT_TRUE(isSeen(ViewType::Combat));
     game.Picture("raid-elsewhere");
     TapNotice(game, "Base under attack");
@@ -139,19 +155,23 @@ TEST(Raid, WaitsForWhoIsInAnotherBattle) {
 
 static void CollectTree(std::set<std::string>& lines, const Context& node, const std::string& path) {
     for (const std::string_view key : node.Keys()) {
-        if (key == "setup") continue;                   // it says that this is a replay
+        if (key == "setup") continue;  // it says that this is a replay
         const std::string place = path + "." + std::string(key);
         const ContextValue value = node.GetRawValue(key);
         if (const auto* below = dynamic_cast<const Context*>(value.Node())) CollectTree(lines, *below, place);
         else lines.insert(place + "=" + node.Process("[" + std::string(key) + "]") + "\n");
     }
 }
+
 static std::string BattleTree() {
     std::set<std::string> lines;
     CollectTree(lines, *Context::Root().Exists("instances.combat"), "");
     return std::accumulate(lines.begin(), lines.end(), std::string());
 }
-static std::vector<WeakRef<ObjectController>> ObjectsOf(const CombatController& battle) { return {battle.AllObjects().begin(), battle.AllObjects().end()}; }
+
+static std::vector<WeakRef<ObjectController>> ObjectsOf(const CombatController& battle) {
+    return {battle.AllObjects().begin(), battle.AllObjects().end()};
+}
 
 TEST(BattleGallery, IsTheSameLiveAndAgain) {
     GameRun game({}, {.Gallery = "LocalServer/Gallery.json", .Folder = FreshFolder("battle-gallery")});
@@ -164,7 +184,8 @@ TEST(BattleGallery, IsTheSameLiveAndAgain) {
     std::string problem;
     ASSERT_TRUE(gallery.Load("LocalServer/Gallery.json", problem)) << problem;
     const Ref<ToldStates> states = New<ToldStates>();
-    Ref<CombatController> live = New<CombatController>(New<NullBattleComms>(), states, BattleStart{.IsSpectator = true});
+    Ref<CombatController> live = New<CombatController>(
+        New<NullBattleComms>(), states, BattleStart{.IsSpectator = true});
     for (int index = 0; index < gallery.Count(); ++index) {
         gallery.Write(index, server::Gallery::PLAYER, *states->Add());
         for (float left = 0.2f; left > 0;) {

@@ -2,8 +2,8 @@
 #include "Game/Comms/Combat/BattleReplayStream.h"
 #include "Game/Comms/Combat/BattleSocketConnection.h"
 #include "Game/Doors/RootView.h"
-#include "LocalServer/Fights.h"
-#include "LocalServer/Ships.h"
+#include "LocalServer/Fights/Fights.h"
+#include "LocalServer/Base/Ships.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
@@ -29,8 +29,11 @@ struct Fighter : ZelObject {
         Connection->ConnectToBattle(address.substr(0, bar), address.substr(bar + 1), isWatching, "Ann", 1, 0);
         EXPECT_TRUE(RunFramesUntil([&] { return Connection->Update(0), !Answer.empty(); }));
     }
+
     ~Fighter() override { Connection->Dispose(); }
+
     void ResponseOnJoined() { Answer = "joined"; }
+
     void ResponseOnRejected(uint32_t reason) { Answer = "rejected " + ToText(reason); }
 
     bool TakeStates() {
@@ -57,6 +60,7 @@ struct Fighter : ZelObject {
         }
         return !Report.empty();
     }
+
     void Take(const comms::CombatEntityState& entity) {
         EXPECT_TRUE(Health.contains(entity.serverInd) || entity.typeId.Specified()) << "a thing that nobody knows";
         if (entity.health.Specified()) Health[entity.serverInd] = entity.health;
@@ -64,7 +68,7 @@ struct Fighter : ZelObject {
 
     Ref<BattleSocketConnection> Connection;
     std::string Answer, Report;
-    std::map<uint32_t, float> Health;                   // by ship
+    std::map<uint32_t, float> Health;  // by ship
     std::map<uint32_t, Vector2> Places;
     int Frames = 0, LastFrame = 0, Skipped = 0, Shots = 0, Hits = 0, Outcome = -1;
 };
@@ -73,11 +77,13 @@ int AllFeatures(int) { return 1; }
 
 struct BattleServerTest : testing::Test {
     BattleServerTest() { Open(Folder); }
+
     ~BattleServerTest() override {
         Gateway.reset();
         Server->Close();
         std::filesystem::remove_all(Folder);
     }
+
     void Open(const std::string& folder) {
         std::string problem;
         Server = server::LocalServer::Open({.Gallery = "LocalServer/Gallery.json", .Folder = folder}, problem);
@@ -87,6 +93,7 @@ struct BattleServerTest : testing::Test {
         Gateway->SignIn("mockid", "ann");
         Gateway->SendLine("c 1000");
     }
+
     // The address of the battle that follows: "501|TOKEN".
     std::string Look(std::string_view code) {
         Gateway->SendLine("vb 1");
@@ -94,6 +101,7 @@ struct BattleServerTest : testing::Test {
         const size_t at = lines.find(code) + code.size();
         return lines.substr(at, lines.find_first_of(",\n", at) - at);
     }
+
     std::string Begin(std::string_view order) {
         Gateway->SendLine("vb 1");
         EXPECT_FALSE(Gateway->WaitFor("hs\n").empty());
@@ -102,17 +110,20 @@ struct BattleServerTest : testing::Test {
         const size_t at = lines.find(",bj,") + 4;
         return lines.substr(at, lines.find(',', at) - at);
     }
+
     void Pass(double seconds) {
         Time.Advance(seconds);
         Network::LookAtClock();
     }
+
     void FightOut(Fighter& fighter) {
-        Pass(4.9);                                      // the countdown
+        Pass(4.9);  // the countdown
         for (int i = 0; i < 1000 && !fighter.TakeStates(); ++i) {
             Pass(0.2);
             RunFramesUntil([&] { return fighter.Connection->Update(0), fighter.Connection->NumQueuedStates() > 0; }, 1);
         }
     }
+
     const std::string Folder = testing::TempDir() + "qd-battles-" + ToText(getpid());
     Clock::Manual Time;
     CapturedLog Log;
@@ -159,7 +170,8 @@ TEST_F(BattleServerTest, ObeysItsPlayerAlone) {
     const std::string address = Begin("c 60 fight,FLT_01");
     auto fighter = New<Fighter>(*Server, address), watcher = New<Fighter>(*Server, address, true);
     RunFramesUntil([&] { return fighter->TakeStates(), fighter->Frames > 0; });
-    const Vector2 begin = fighter->Places[1], goal = begin - Vector2(0, 400), behind = fighter->Places[2] - Vector2(150, 150);
+    const Vector2 begin = fighter->Places[1], goal = begin - Vector2(0, 400),
+                  behind = fighter->Places[2] - Vector2(150, 150);
     using namespace BattleCommandExtentions;
     const auto send = [](Fighter& by, auto fill) {
         comms::client::Command command;
@@ -174,7 +186,8 @@ TEST_F(BattleServerTest, ObeysItsPlayerAlone) {
         AddAttackCommand(command, 2, 99);
     });
     EXPECT_TRUE(RunFramesUntil([&] { return Server->GetTranscript().Has("there is no such enemy"); }));
-    for (const char* refused : {"is refused: it isn't there", "is refused: that is no place"}) EXPECT_TRUE(Server->GetTranscript().Has(refused)) << refused;
+    for (const char* refused : {"is refused: it isn't there", "is refused: that is no place"})
+        EXPECT_TRUE(Server->GetTranscript().Has(refused)) << refused;
     Pass(4.9);
     for (int i = 0; i < 30; ++i) {
         Pass(0.2);
@@ -219,14 +232,17 @@ TEST_F(BattleServerTest, EachLeadsTheirOwnShips) {
     EXPECT_EQ(ann->Health.size(), ben->Health.size()) << "who was there before has seen the others come";
     EXPECT_TRUE(RunFramesUntil([&] { return ben->TakeStates(); }));
     EXPECT_NE(ann->Report.find(R"("id":1002)"), std::string::npos) << ann->Report;
-    Server->Change([](server::Rules&, server::World& world) { for (const auto& player : world.Players()) EXPECT_EQ(player->Base.Reports.size(), 1u); });
+    Server->Change([](server::Rules&, server::World& world) {
+        for (const auto& player : world.Players()) EXPECT_EQ(player->Base.Reports.size(), 1u);
+    });
 }
 
 TEST_F(BattleServerTest, SendsDatagramsToWhoWantsThem) {
     doors::RootView::FeatureState.SetFunction<&AllFeatures>();
     auto fighter = New<Fighter>(*Server, Begin("c 60 fight,FLT_01"));
     doors::RootView::FeatureState.Clear();
-    EXPECT_TRUE(RunFramesUntil([&] { return Pass(0.01), fighter->TakeStates(), Server->GetTranscript().Has("it hears datagrams"); }));
+    EXPECT_TRUE(RunFramesUntil(
+        [&] { return Pass(0.01), fighter->TakeStates(), Server->GetTranscript().Has("it hears datagrams"); }));
     FightOut(*fighter);
     EXPECT_EQ(fighter->Outcome, 1);
     EXPECT_EQ(fighter->Health.size(), 4u);
@@ -257,18 +273,26 @@ TEST_F(BattleServerTest, LetsThePlayerLeadTheDefence) {
 TEST_F(BattleServerTest, WaitsForWhoStalls) {
     struct Sleeper : StreamHandler {
         explicit Sleeper(std::atomic<int>& heard, std::atomic<bool>& isCut) : Heard(heard), IsCut(isCut) {}
+
         void OnBytes(Stream&, std::string_view bytes) override { Heard += static_cast<int>(bytes.size()); }
+
         void OnEnd(Stream&, const StreamEnd&) override { IsCut = true; }
+
         std::atomic<int>& Heard;
         std::atomic<bool>& IsCut;
     };
+
     const std::string address = Begin("c 60 fight,FLT_01");
     Server->Change([&](server::Rules&, server::World&) {
-        for (const size_t fleet : {0, 1}) Server->GetBattles().Find("501")->Fight.Reinforce(fleet, battle::ReadShips("98*HUL_REB_BAT_MET_01,LB_01:WEA_REB_HUL_GRA_02_01,LB_02:WEA_REB_HUL_GRA_02_01"));
+        for (const size_t fleet : {0, 1})
+            Server->GetBattles().Find("501")->Fight.Reinforce(fleet,
+                battle::ReadShips("98*HUL_REB_BAT_MET_01,LB_01:WEA_REB_HUL_GRA_02_01,LB_02:WEA_REB_HUL_GRA_02_01"));
     });
     std::atomic<int> heard = 0;
     std::atomic<bool> isCut = false;
-    const Ref<Stream> stream = Stream::Connect({.Address = "127.0.0.1", .Port = Server->BattlePort(), .IsEncrypted = false}, std::make_unique<Sleeper>(heard, isCut));
+    const Ref<Stream> stream = Stream::Connect(
+        {.Address = "127.0.0.1", .Port = Server->BattlePort(), .IsEncrypted = false},
+        std::make_unique<Sleeper>(heard, isCut));
     comms::client::Command command;
     const size_t bar = address.find('|');
     comms::client::Connect& connect = command.connect.Make();

@@ -2,7 +2,7 @@
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
-#include "Game/Views/BaseView.h"
+#include "Game/Views/Base/BaseView.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Lib/Engine/Graphics/Fx/FxParams.h"
 #include "Lib/Engine/Graphics/Gfx.h"
@@ -27,7 +27,9 @@ TEST(Banking, FliesToItsCounter) {
     ASSERT_TRUE(game.RunUntil(isShown)) << game.Log.Lines();
     game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines("v,34,b,25000\n"); });
     const auto flying = [] {
-        return std::ranges::count_if(FxManager::Inst().Objects(), [](const Ref<FxObject>& fx) { return fx->Params() && fx->Params()->Name.find("ore_path") != std::string::npos; });
+        return std::ranges::count_if(FxManager::Inst().Objects(), [](const Ref<FxObject>& fx) {
+            return fx->Params() && fx->Params()->Name.find("ore_path") != std::string::npos;
+        });
     };
     EXPECT_TRUE(game.RunUntil([&] { return flying() > 0; })) << game.Log.Lines();
     EXPECT_TRUE(Screen::SavePng("build/pictures/banking.png"));
@@ -39,7 +41,8 @@ TEST(Turret, ShowsItsGunAndHowFarThatReaches) {
     const auto renderer = New<SceneRenderer>(*game.Scene);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     game.Server->ForPlayers([&](server::GatewaySession& session) {
-        session.SendLines("t,901,MOD_REB_DEF_01\np,901,8,8\ni,901,powered,1\nf,901,health,1\nt,950,WEA_REB_MOD_GRA_01_01\ne,901,DC_01,950\n");
+        session.SendLines(
+            "t,901,MOD_REB_DEF_01\np,901,8,8\ni,901,powered,1\nf,901,health,1\nt,950,WEA_REB_MOD_GRA_01_01\ne,901,DC_01,950\n");
     });
     auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
     ASSERT_TRUE(view);
@@ -47,14 +50,18 @@ TEST(Turret, ShowsItsGunAndHowFarThatReaches) {
         const auto* turret = doors::RootView::Base()->FindObj<ModuleController>("901");
         return turret ? view->GetEntityFromController(*turret) : nullptr;
     };
-    ASSERT_TRUE(game.RunUntil([&] { return entity() && entity()->HasDisplay() && !doors::Hud::IsLoadingScreenActive(); })) << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([&] {
+        return entity() && entity()->HasDisplay() && !doors::Hud::IsLoadingScreenActive();
+    })) << game.Log.Lines();
     const auto isShown = [] {
         for (const MeshRenderer* renderer : Gfx::Inst().RenderActionsObject().GetAllBelow<MeshRenderer>())
             if (renderer->Object().Name().find("fire arc") != std::string::npos) return true;
         return false;
     };
     EXPECT_FALSE(isShown());
-    const auto gun = [&]() -> const Visual* { return entity()->Children().empty() ? nullptr : dynamic_cast<const Visual*>(entity()->Children()[0].Get()); };
+    const auto gun = [&]() -> const Visual* {
+        return entity()->Children().empty() ? nullptr : dynamic_cast<const Visual*>(entity()->Children()[0].Get());
+    };
     EXPECT_TRUE(game.RunUntil([&] { return gun() && gun()->HasDisplay(); })) << game.Log.Lines();
     view->ScrollToBaseObject(*entity(), 0);
     view->SetSelectedEntity(entity());
@@ -63,7 +70,8 @@ TEST(Turret, ShowsItsGunAndHowFarThatReaches) {
     EXPECT_TRUE(Screen::SavePng("build/pictures/turret.png"));
     view->SetSelectedEntity(nullptr);
     EXPECT_TRUE(game.RunUntil([&] { return !isShown(); }));
-    game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("t,951,EmptyModuleComponent\ne,901,DC_01,951\n"); });
+    game.Server->ForPlayers(
+        [](server::GatewaySession& session) { session.SendLines("t,951,EmptyModuleComponent\ne,901,DC_01,951\n"); });
     EXPECT_TRUE(game.RunUntil([&] { return !gun(); })) << "it was taken off";
 }
 

@@ -30,7 +30,7 @@ TEST(Client, EndsTheLocalServerWithItself) {
 }
 
 TEST(Client, SaysThatNothingCanBeDrawn) {
-    setenv("__EGL_VENDOR_LIBRARY_DIRS", "/nowhere", 1);         // a system without a graphics driver
+    setenv("__EGL_VENDOR_LIBRARY_DIRS", "/nowhere", 1);  // a system without a graphics driver
     const std::string said = RunClient("--headless --frames 1");
     unsetenv("__EGL_VENDOR_LIBRARY_DIRS");
     EXPECT_TRUE(said.starts_with("Nothing can be drawn: ") && said.ends_with(".\n1")) << said;

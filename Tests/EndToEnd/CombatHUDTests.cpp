@@ -5,8 +5,8 @@
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Entity/Combat/Ship.h"
-#include "Game/Views/BattleOrders.h"
-#include "Game/Views/CombatView.h"
+#include "Game/Views/Battle/BattleOrders.h"
+#include "Game/Views/Battle/CombatView.h"
 #include "Lib/Core/Utils/StringFormat.h"
 #include "Platform/Base/Clock.h"
 #include "Tests/EndToEnd/GameRun.h"
@@ -18,25 +18,30 @@ TEST(CombatHUD, TellsWhoIsWinning) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     doors::RootView::BaseComms()->Command("60", "fight,FLT_02");
-    ASSERT_TRUE(game.RunUntil([] { return CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); })) << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([] { return CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); }))
+        << game.Log.Lines();
     const auto isRead = [&](std::string_view text) {
         const std::string line = fmt::format("\n{}\n", text);
         return game.RunUntil([&] { return ("\n" + GameRun::Texts()).find(line) != std::string::npos; }, 8);
     };
     EXPECT_TRUE(game.RunUntil([] { return GameRun::Texts().find(" %") != std::string::npos; }, 8)) << GameRun::Texts();
-    EXPECT_TRUE(game.RunUntil([] { return GameRun::Texts().find("\n2:") != std::string::npos; }, 8)) << GameRun::Texts();
+    EXPECT_TRUE(game.RunUntil([] { return GameRun::Texts().find("\n2:") != std::string::npos; }, 8))
+        << GameRun::Texts();
     const Ref<CombatController> battle = doors::RootView::Combat();
     ShipVitals::Condition destroyed;
     destroyed.Health = 0;
-    for (const auto& ship : battle->Ships()) if (!ship->IsFriendlySide()) ship->Vitals.Set(destroyed);
+    for (const auto& ship : battle->Ships())
+        if (!ship->IsFriendlySide()) ship->Vitals.Set(destroyed);
     EXPECT_TRUE(isRead("0 %")) << GameRun::Texts();
 
     // A card chooses its ship alone, and says when that is lost.
     const BattleOrders& orders = CombatView::Current()->Orders();
     ASSERT_TRUE(game.RunUntil([&] { return orders.SelectedShips().size() == 3; }, 5));
-    CombatShipController& own = **std::ranges::find_if(battle->Ships(), [](const auto& ship) { return ship->Owner.IsPlayerOwnShip; });
+    CombatShipController& own = **std::ranges::find_if(
+        battle->Ships(), [](const auto& ship) { return ship->Owner.IsPlayerOwnShip; });
     game.TapText(StringUtil::StripHTML(own.Node().Process("[type.name]")));
-    EXPECT_TRUE(game.RunUntil([&] { return orders.SelectedShips().size() == 1 && orders.SelectedShips()[0]->ShipController() == &own; }, 3));
+    EXPECT_TRUE(game.RunUntil(
+        [&] { return orders.SelectedShips().size() == 1 && orders.SelectedShips()[0]->ShipController() == &own; }, 3));
 
     // Its last weapon is announced, with the seconds that are left, until it fires or the ship is gone.
     comms::CombatEntityState lastWeapon;
@@ -47,7 +52,8 @@ TEST(CombatHUD, TellsWhoIsWinning) {
     EXPECT_TRUE(isRead("A sun lance goes off in 2 s")) << GameRun::Texts();
     game.Picture("battle-last-weapon");
     own.Vitals.Set(destroyed);
-    EXPECT_TRUE(game.RunUntil([] { return GameRun::Texts().find("goes off") == std::string::npos; }, 1)) << GameRun::Texts();
+    EXPECT_TRUE(game.RunUntil([] { return GameRun::Texts().find("goes off") == std::string::npos; }, 1))
+        << GameRun::Texts();
     EXPECT_TRUE(isRead("Lost")) << GameRun::Texts();
     game.Picture("battle-card-lost");
 
@@ -59,7 +65,8 @@ TEST(CombatHUD, TellsWhoIsWinning) {
     EXPECT_TRUE(CombatView::Current() || Clock::Seconds() - tapped > 1);
     game.RunUntil([] { return false; }, 1.1);
     if (CombatView::Current()) game.TapText("Leave");
-    EXPECT_TRUE(game.RunUntil([] { return !CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); })) << game.Log.Lines();
+    EXPECT_TRUE(game.RunUntil([] { return !CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); }))
+        << game.Log.Lines();
     EXPECT_EQ(GameRun::Texts().find("Focus"), std::string::npos);
     EXPECT_FALSE(Context::Root().Exists("dialog.combathud"));
 }

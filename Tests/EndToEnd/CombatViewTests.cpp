@@ -6,8 +6,8 @@
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
 #include "Game/Entity/Combat/Ship.h"
-#include "Game/Views/BattleOrders.h"
-#include "Game/Views/CombatView.h"
+#include "Game/Views/Battle/BattleOrders.h"
+#include "Game/Views/Battle/CombatView.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Net/Network.h"
@@ -34,10 +34,15 @@ TEST(CombatView, ShowsABattleAndLeavesNothingBehind) {
     lost->Vitals.Set(destroyed);
     EXPECT_TRUE(ship->IsDead());
     EXPECT_TRUE(game.RunUntil([&] { return !view.GetShipFromId(lost->ServerIndex()); }, 5));
-    for (const WeakRef<Ship>& other : view.AllShips()) EXPECT_LT(distance(other->Pos() - other->Aside(), view.Iso().serverToIsoCoords(other->ShipController()->Position())), 0.1f);
+    for (const WeakRef<Ship>& other : view.AllShips())
+        EXPECT_LT(
+            distance(other->Pos() - other->Aside(), view.Iso().serverToIsoCoords(other->ShipController()->Position())),
+            0.1f);
 
     doors::Views::LeaveBattle();
-    EXPECT_TRUE(game.RunUntil([] { return doors::RootView::CurrentViewType() == ViewType::Base && !doors::Hud::IsLoadingScreenActive(); })) << game.Log.Lines();
+    EXPECT_TRUE(game.RunUntil([] {
+        return doors::RootView::CurrentViewType() == ViewType::Base && !doors::Hud::IsLoadingScreenActive();
+    })) << game.Log.Lines();
     EXPECT_FALSE(CombatView::Current());
     EXPECT_FALSE(doors::RootView::Combat());
     EXPECT_EQ(game.Log.Lines().find("ERROR] [Ship"), std::string::npos);
@@ -50,7 +55,8 @@ TEST(CombatView, FingersGiveOrders) {
     ASSERT_NO_FATAL_FAILURE(game.Fight("FLT_02"));
     const CombatView& view = *CombatView::Current();
     std::vector<Ship*> own, enemies;
-    for (const WeakRef<Ship>& ship : view.AllShips()) (ship->EntityType() == CombatEntityType::Player ? own : enemies).push_back(ship.Get());
+    for (const WeakRef<Ship>& ship : view.AllShips())
+        (ship->EntityType() == CombatEntityType::Player ? own : enemies).push_back(ship.Get());
     ASSERT_EQ(own.size(), 3u);
     EXPECT_TRUE(view.Orders().AreAllShipsSelected());
     const auto pixelOf = [&](const Vector2& place) { return Vector2(view.GameCamera().WorldToScreen({place, 0})); };
@@ -59,7 +65,8 @@ TEST(CombatView, FingersGiveOrders) {
         return game.RunUntil([&] {
             bool isSo = false;
             Network::Run([&] {
-                const server::RunningBattle* running = game.Server->GetBattles().Find(view.BattleController().BattleId());
+                const server::RunningBattle* running = game.Server->GetBattles().Find(
+                    view.BattleController().BattleId());
                 const battle::Ship* found = running->Fight.Find(static_cast<int>(ship.ShipController()->ServerIndex()));
                 isSo = found && found->Ordered.Does == order;
             });
@@ -72,7 +79,8 @@ TEST(CombatView, FingersGiveOrders) {
     EXPECT_TRUE(game.RunUntil([&] { return view.Orders().SelectedShips().size() == 1; }));
     EXPECT_TRUE(view.Orders().IsShipSelected(*own[0]));
     tap(*enemies[0]);
-    EXPECT_TRUE(game.RunUntil([&] { return own[0]->Course().Target() == static_cast<int>(enemies[0]->ShipController()->ServerIndex()); }));
+    EXPECT_TRUE(game.RunUntil(
+        [&] { return own[0]->Course().Target() == static_cast<int>(enemies[0]->ShipController()->ServerIndex()); }));
     EXPECT_TRUE(hasOrder(*own[0], What::ATTACK));
     EXPECT_TRUE(hasOrder(*own[1], What::NONE));
 

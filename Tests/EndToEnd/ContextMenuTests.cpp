@@ -8,7 +8,7 @@
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/UIControllers/Research/ResearchControllerV2.h"
 #include "Game/UIControllers/Markers/ModuleMarker.h"
-#include "Game/Views/BaseView.h"
+#include "Game/Views/Base/BaseView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -30,38 +30,51 @@ struct ContextMenuRun : testing::Test {
         ASSERT_EQ(Game.Run(), "live") << Game.Log.Lines();
         View = dynamic_cast<const BaseView*>(ICommonView::Current());
         ASSERT_TRUE(View);
-        ASSERT_TRUE(Game.RunUntil([&] { return !doors::Hud::IsLoadingScreenActive() && Menu() && Entity("34") && Entity("34")->HasDisplay(); })) << Game.Log.Lines();
-        ASSERT_TRUE(Game.RunUntil([&] { return distance(View->GetScrollCamera()->CurrentGamePos(), Entity("30")->Area().Center()) < 1; }));
+        ASSERT_TRUE(Game.RunUntil([&] {
+            return !doors::Hud::IsLoadingScreenActive() && Menu() && Entity("34") && Entity("34")->HasDisplay();
+        })) << Game.Log.Lines();
+        ASSERT_TRUE(Game.RunUntil(
+            [&] { return distance(View->GetScrollCamera()->CurrentGamePos(), Entity("30")->Area().Center()) < 1; }));
     }
-    static ContextMenuController* Menu() { return InterfaceRoot::All().front()->Object().GetBelow<ContextMenuController>(Inactive::INCLUDE); }
+
+    static ContextMenuController* Menu() {
+        return InterfaceRoot::All().front()->Object().GetBelow<ContextMenuController>(Inactive::INCLUDE);
+    }
+
     const ControlledEntity* Entity(const std::string& id) const {
         const auto* module = doors::RootView::Base()->FindObj<ModuleController>(id);
         return module ? View->GetEntityFromController(*module) : nullptr;
     }
+
     void OpenMenu(const std::string& id) {
         if (Menu()->CurrentContextTarget()) Game.TapBuilding(Menu()->CurrentContextTarget()->Id());
         Game.TapBuilding(id);
-        EXPECT_TRUE(Game.RunUntil([&] { return Menu()->CurrentContextTarget() && Menu()->CurrentContextTarget()->Id() == id; })) << id;
+        EXPECT_TRUE(Game.RunUntil([&] {
+            return Menu()->CurrentContextTarget() && Menu()->CurrentContextTarget()->Id() == id;
+        })) << id;
         Game.RunFrames(30);
     }
+
     void Press(ContextButton type, std::string_view part = "Round") {
         const auto button = [&]() -> ContextMenuButton* {
             for (ContextMenuButton* each : Menu()->ShownButtons())
-                if (each->ButtonType() == type && each->Object().IsActiveInHierarchy() && each->IsEnabled()) return each;
+                if (each->ButtonType() == type && each->Object().IsActiveInHierarchy() && each->IsEnabled())
+                    return each;
             return nullptr;
         };
         ASSERT_TRUE(Game.RunUntil(button)) << EnumName(type) << "\n" << Game.Log.Lines();
-        Game.RunUntil([] { return false; }, 0.4);       // it comes out of its building
+        Game.RunUntil([] { return false; }, 0.4);  // it comes out of its building
         ASSERT_TRUE(button()) << EnumName(type);
         TapInterface(*button()->Object().FindChild(part));
     }
-    void TapInterface(const SceneObject& object) {
-        Game.Tap(GameRun::PixelOf(object));
-    }
+
+    void TapInterface(const SceneObject& object) { Game.Tap(GameRun::PixelOf(object)); }
+
     void Look(const char* name) {
         Game.RunFrames(20);
         Game.Picture(std::string("context-menu-") + name);
     }
+
     void LookAtAllSizes(const std::string& name) {
         if (!std::getenv("LOOK")) return;
         for (const auto& [width, height] : {std::pair{1920, 1080}, {1280, 800}, {1024, 768}}) {
@@ -70,6 +83,7 @@ struct ContextMenuRun : testing::Test {
             Look((name + "-" + std::to_string(width)).c_str());
         }
     }
+
     void Upgrade(const char* picture) {
         Press(ContextButton::Upgrade);
         ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "Upgrade Module"; })) << Game.Log.Lines();
@@ -77,7 +91,11 @@ struct ContextMenuRun : testing::Test {
         Game.Press("First");
         ASSERT_TRUE(Game.RunUntil([&] { return StateOf("30") == "upgrade"; })) << Game.Log.Lines();
     }
-    static std::string StateOf(const std::string& id) { return Context::Root().GetValueOrElse("instances.base." + id + ".stateTag", ""); }
+
+    static std::string StateOf(const std::string& id) {
+        return Context::Root().GetValueOrElse("instances.base." + id + ".stateTag", "");
+    }
+
     static int Number(const char* path) { return Context::Root().GetValueOrElse(path, -1); }
 
     GameRun Game;
@@ -90,7 +108,7 @@ TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
     const int ore = Number("instances.base.Ore.cur"), coins = Number("instances.base.Coins.cur");
     OpenMenu("30");
     Look("1");
-    Press(ContextButton::Construct, "Label");           // the word belongs to it
+    Press(ContextButton::Construct, "Label");  // the word belongs to it
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "Store"; })) << Game.Log.Lines();
     LookAtAllSizes("build");
     UIManager::Inst().CloseDialogWithTag("Store");
@@ -101,23 +119,29 @@ TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
     auto* timer = InterfaceRoot::All().front()->Object().GetBelow<ModuleMarker>();
     ASSERT_TRUE(timer) << "the time stands over the building";
     TapInterface(*timer->m_Body);
-    EXPECT_TRUE(Game.RunUntil([&] { return Menu()->CurrentContextTarget() && Menu()->CurrentContextTarget()->Id() == "30"; })) << "and leads to its menu";
+    EXPECT_TRUE(Game.RunUntil([&] {
+        return Menu()->CurrentContextTarget() && Menu()->CurrentContextTarget()->Id() == "30";
+    })) << "and leads to its menu";
     Game.RunFrames(30);
     Look("2");
     Press(ContextButton::Cancel);
     Game.Press("yes");
-    ASSERT_TRUE(Game.RunUntil([&] { return StateOf("30") == "idle" && Number("instances.base.Ore.cur") == ore; })) << Game.Log.Lines();
+    ASSERT_TRUE(Game.RunUntil([&] { return StateOf("30") == "idle" && Number("instances.base.Ore.cur") == ore; }))
+        << Game.Log.Lines();
     Game.RunFrames(20);
     Look("3");
 
-    const auto say = [&](const char* line) { Game.Server->ForPlayers([=](server::GatewaySession& session) { session.SendLines(line); }); };
-    say("v,83,d\n");                                    // the only time token
+    const auto say = [&](const char* line) {
+        Game.Server->ForPlayers([=](server::GatewaySession& session) { session.SendLines(line); });
+    };
+    say("v,83,d\n");  // the only time token
     Upgrade("again");
     const int price = Number("instances.base.30.activeProcess.instCost");
     EXPECT_GT(price, 0);
     OpenMenu("30");
     Press(ContextButton::Instant);
-    ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "SpendConfirmation"; })) << "coins are never spent without a question " << Game.Log.Lines();
+    ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "SpendConfirmation"; }))
+        << "coins are never spent without a question " << Game.Log.Lines();
     Look("4");
     say("ac,30,upgrade\n");
     ASSERT_TRUE(Game.RunUntil([&] { return StateOf("30") == "idle"; }));
@@ -132,7 +156,8 @@ TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
     Press(ContextButton::Instant);
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "SpendConfirmation"; })) << Game.Log.Lines();
     Game.Press("Confirm");
-    EXPECT_TRUE(Game.RunUntil([&] { return StateOf("30") == "idle" && Number("instances.base.30.type.level") == 2; })) << Game.Log.Lines();
+    EXPECT_TRUE(Game.RunUntil([&] { return StateOf("30") == "idle" && Number("instances.base.30.type.level") == 2; }))
+        << Game.Log.Lines();
     EXPECT_LT(Number("instances.base.Coins.cur"), coins);
 
     OpenMenu("34");
@@ -152,15 +177,21 @@ TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
 
 // The display's button, the bridge's own one and the mission's way ask the same rule.
 TEST_F(ContextMenuRun, AnAttackClosesEveryWayToBuild) {
-    const auto say = [&](const char* line) { Game.Server->ForPlayers([=](server::GatewaySession& session) { session.SendLines(line); }); };
-    say("v,-1,c\n");                                  // one that can't be watched
+    const auto say = [&](const char* line) {
+        Game.Server->ForPlayers([=](server::GatewaySession& session) { session.SendLines(line); });
+    };
+    say("v,-1,c\n");  // one that can't be watched
     ASSERT_TRUE(Game.RunUntil([] { return doors::RootView::BaseInCombat(); })) << Game.Log.Lines();
     OpenMenu("30");
-    for (const ContextMenuButton* button : Menu()->ShownButtons()) EXPECT_TRUE(button->ButtonType() != ContextButton::Construct || !button->IsEnabled());
-    EXPECT_TRUE(Game.RunUntil([] { return GameRun::Texts().find("You can build again once it is over") != std::string::npos; })) << GameRun::Texts();
+    for (const ContextMenuButton* button : Menu()->ShownButtons())
+        EXPECT_TRUE(button->ButtonType() != ContextButton::Construct || !button->IsEnabled());
+    EXPECT_TRUE(Game.RunUntil([] {
+        return GameRun::Texts().find("You can build again once it is over") != std::string::npos;
+    })) << GameRun::Texts();
     Look("attack");
     doors::Hud::Choose(nullptr);
-    for (const auto& tap : {+[](GameRun& game) { game.TapText("Build"); }, +[](GameRun& game) { game.TapPart("Missions/Mission"); }}) {
+    for (const auto& tap :
+        {+[](GameRun& game) { game.TapText("Build"); }, +[](GameRun& game) { game.TapPart("Missions/Mission"); }}) {
         tap(Game);
         EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "buas"; })) << Game.Look() << "; it is told why";
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
@@ -200,8 +231,8 @@ TEST_F(ContextMenuRun, SpeedsUpWithATimeToken) {
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "TimeTokenUsage"; })) << Game.Log.Lines();
     Game.TapPart("Buttons/Use");
     Game.TapPart("Tokens/TimeTokenRow(Clone)");
-    const auto isAsked = [&] { return Game.Look() != "TimeTokenUsage"; };           // it is longer than what is left
-    const auto use = [&] {                              // the button takes no second tap at once
+    const auto isAsked = [&] { return Game.Look() != "TimeTokenUsage"; };  // it is longer than what is left
+    const auto use = [&] {                                                 // the button takes no second tap at once
         for (int i = 0; i < 10 && !isAsked(); ++i) Game.TapPart("Buttons/Use"), Game.RunUntil(isAsked, 0.5);
     };
     use();
@@ -210,7 +241,8 @@ TEST_F(ContextMenuRun, SpeedsUpWithATimeToken) {
     EXPECT_EQ(Game.CountInSession("c 30 t,"), 0u);
     use();
     Game.Press("yes");
-    EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "live" && Number("instances.base.30.type.level") == 2; })) << Game.Log.Lines();
+    EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "live" && Number("instances.base.30.type.level") == 2; }))
+        << Game.Log.Lines();
     EXPECT_TRUE(Game.Server->GetTranscript().Has("c 30 t,upgrade,83"));
     EXPECT_EQ(Game.CountInSession("c 30 t,"), 1u) << "nothing was chosen at first";
 }
@@ -231,28 +263,42 @@ TEST_F(ContextMenuRun, SellsWhatAnUpgradeLacks) {
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "SpendConfirmation"; })) << Game.Log.Lines();
     Look("offer");
     Game.Press("Confirm");
-    EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "live" && StateOf("30") == "upgrade" && Number("instances.base.Coins.cur") < coins; })) << "the order goes on" << Game.Log.Lines();
+    EXPECT_TRUE(Game.RunUntil([&] {
+        return Game.Look() == "live" && StateOf("30") == "upgrade" && Number("instances.base.Coins.cur") < coins;
+    })) << "the order goes on"
+        << Game.Log.Lines();
 }
 
 // A mission leads to the building, its menu to the page, and there the very thing is chosen.
 TEST_F(ContextMenuRun, MissionsFindWhatTheyAskFor) {
-    const struct { std::string Mission, Building; ContextButton Button; std::string Chosen; } ROWS[] = {
-        {"MIS_CON_DEF_03", "MOD_REB_TAL_01", ContextButton::Research_Tech, "RES_SHI_REB_HUL_SPE_01_01"}, {"MIS_CON_ACA_02", "MOD_REB_ACA_01", ContextButton::Research, "RES_FRM_COLUMN"}};
+    const struct {
+        std::string Mission, Building;
+        ContextButton Button;
+        std::string Chosen;
+    } ROWS[] = {{"MIS_CON_DEF_03", "MOD_REB_TAL_01", ContextButton::Research_Tech, "RES_SHI_REB_HUL_SPE_01_01"},
+        {"MIS_CON_ACA_02", "MOD_REB_ACA_01", ContextButton::Research, "RES_FRM_COLUMN"}};
+
     std::string before = "MIS_CON_RES_03";
     int id = 900;
     Game.Server->ForPlayers([&](server::GatewaySession& session) {
-        session.SendLines(fmt::format("s,17,{0}.state,hide\ni,17,{1}.progress,0\ns,17,{1}.state,read\n", before, ROWS[0].Mission));
+        session.SendLines(
+            fmt::format("s,17,{0}.state,hide\ni,17,{1}.progress,0\ns,17,{1}.state,read\n", before, ROWS[0].Mission));
     });
-    ASSERT_TRUE(Game.RunUntil([&] { return Context::Root().GetValueOrElse("hud.missionTarget", "") == ROWS[0].Chosen; }));
+    ASSERT_TRUE(
+        Game.RunUntil([&] { return Context::Root().GetValueOrElse("hud.missionTarget", "") == ROWS[0].Chosen; }));
     Game.TapPart("Missions/Mission");
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "Store"; })) << "a building that isn't there is built first";
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     Game.RunUntil([] { return false; }, 0.3);
     for (const auto& row : ROWS) {
         Game.Server->ForPlayers([&](server::GatewaySession& session) {
-            session.SendLines(fmt::format("t,{0},{1}\np,{0},{2},15\ni,{0},powered,1\nf,{0},health,1\ns,17,{3}.state,hide\ni,17,{4}.progress,0\ns,17,{4}.state,read\n", id, row.Building, 2 + (id - 900) * 3, before, row.Mission));
+            session.SendLines(fmt::format(
+                "t,{0},{1}\np,{0},{2},15\ni,{0},powered,1\nf,{0},health,1\ns,17,{3}.state,hide\ni,17,{4}.progress,0\ns,17,{4}.state,read\n",
+                id, row.Building, 2 + (id - 900) * 3, before, row.Mission));
         });
-        ASSERT_TRUE(Game.RunUntil([&] { return Entity(ToText(id)) && Context::Root().GetValueOrElse("hud.missionTarget", "") != "" && Menu(); }));
+        ASSERT_TRUE(Game.RunUntil([&] {
+            return Entity(ToText(id)) && Context::Root().GetValueOrElse("hud.missionTarget", "") != "" && Menu();
+        }));
         before = row.Mission;
         Game.RunUntil([] { return false; }, 0.3);
         Game.TapPart("Missions/Mission");
@@ -275,7 +321,8 @@ TEST_F(ContextMenuRun, GetsWhatAnUpgradeNeeds) {
     Press(ContextButton::Upgrade);
     ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("Mission/Begin") != nullptr; })) << Game.Log.Lines();
     Game.TapPart("Mission/Begin");
-    ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("Mission/View") != nullptr; })) << "it goes on " << Game.Log.Lines();
+    ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("Mission/View") != nullptr; }))
+        << "it goes on " << Game.Log.Lines();
     EXPECT_FALSE(InterfaceStage::Find("Mission/Begin"));
     Game.TapPart("Mission/Get");
     Game.Press("Confirm");
@@ -286,11 +333,16 @@ TEST_F(ContextMenuRun, GetsWhatAnUpgradeNeeds) {
 
 // One button begins it and then offers what makes it shorter, even if some of the price must be bought first.
 TEST_F(ContextMenuRun, BeginsWithTimeTokens) {
-    static constexpr struct { const char *Building, *Token; ContextButton Menu; const char *Button, *Work; } ROWS[] = {
+    static constexpr struct {
+        const char *Building, *Token;
+        ContextButton Menu;
+        const char *Button, *Work;
+    } ROWS[] = {
         {"30", "TimeTokenUpgrade", ContextButton::Upgrade, "BuyBar/Buttons/Boost", "upgrade"},
         {"33", "TimeTokenResearch", ContextButton::Research_Weapon, "Buy/Buttons/Boost", "research"},
         {"30", "TimeTokenHour", ContextButton::Construct, "Buttons/Boost", "build"},
     };
+
     int id = 900;
     for (const auto& row : ROWS) {
         Game.Server->Change([&](server::Rules&, server::World& world) {
@@ -301,31 +353,45 @@ TEST_F(ContextMenuRun, BeginsWithTimeTokens) {
                 token.Id = ++id, token.Type = row.Token;
             }
         });
-        Game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(fmt::format("i,4,cur,10\ni,9,cur,500\nt,{},{}\n", id, row.Token)); });
+        Game.Server->ForPlayers([&](server::GatewaySession& session) {
+            session.SendLines(fmt::format("i,4,cur,10\ni,9,cur,500\nt,{},{}\n", id, row.Token));
+        });
         OpenMenu(row.Building);
         Press(row.Menu);
-        if (row.Menu == ContextButton::Construct) Game.TapText("Turret");          // mines are built too soon for it
+        if (row.Menu == ContextButton::Construct) Game.TapText("Turret");  // mines are built too soon for it
         Game.TapPart(row.Button);
         Game.Press("Confirm");
-        ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "TimeTokenUsage"; })) << row.Work << Game.Look() << Game.Log.Lines();
+        ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "TimeTokenUsage"; }))
+            << row.Work << Game.Look() << Game.Log.Lines();
         Game.TapPart("Tokens/TimeTokenRow(Clone)");
         Game.TapPart("Buttons/Use");
         Game.Press("yes");
-        ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "live" && Game.CountInSession(fmt::format(" t,{},", row.Work)) == 1; })) << row.Work << Game.Look() << Game.Log.Lines();
+        ASSERT_TRUE(Game.RunUntil([&] {
+            return Game.Look() == "live" && Game.CountInSession(fmt::format(" t,{},", row.Work)) == 1;
+        })) << row.Work
+            << Game.Look() << Game.Log.Lines();
     }
 }
 
 // At most one order goes out, and only for what was asked about.
 TEST_F(ContextMenuRun, FinishesOnlyWhatWasAskedAbout) {
-    const auto say = [&](std::string_view lines) { Game.Server->ForPlayers([=](server::GatewaySession& session) { session.SendLines(std::string(lines)); }); };
-    say("v,83,d\n");                                    // the only time token
-    static constexpr struct { const char *What, *Begin, *Meanwhile; bool IsAsked; size_t Orders; } ROWS[] = {
+    const auto say = [&](std::string_view lines) {
+        Game.Server->ForPlayers([=](server::GatewaySession& session) { session.SendLines(std::string(lines)); });
+    };
+    say("v,83,d\n");  // the only time token
+
+    static constexpr struct {
+        const char *What, *Begin, *Meanwhile;
+        bool IsAsked;
+        size_t Orders;
+    } ROWS[] = {
         {"it still runs", "a,30,upgrade,0,130,0\n", "", true, 1},
         {"it is over", "a,30,upgrade,0,130,0\n", "ac,30,upgrade\n", true, 0},
         {"another one runs by now", "a,30,upgrade,0,130,0\n", "ac,30,upgrade\na,30,upgrade,0,4000,0\n", true, 0},
         {"it costs nothing any more", "a,30,upgrade,0,10,0\n", "", false, 1},
         {"nothing runs", "", "", false, 0},
     };
+
     for (const auto& row : ROWS) {
         say(row.Begin);
         ASSERT_TRUE(Game.RunUntil([&] { return (StateOf("30") == "upgrade") == (*row.Begin != 0); })) << row.What;
@@ -341,18 +407,21 @@ TEST_F(ContextMenuRun, FinishesOnlyWhatWasAskedAbout) {
         EXPECT_EQ(Game.CountInSession("c 30 a,upgrade") - before, row.Orders) << row.What;
         say("ac,30,upgrade\n");
         Game.RunFrames(30);
-        UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);        // the server knew of none of this
+        UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);  // the server knew of none of this
         ASSERT_TRUE(Game.RunUntil([&] { return StateOf("30") == "idle"; })) << row.What;
     }
 }
 
 TEST_F(ContextMenuRun, ResearchesWhatTheLaboratoryOffers) {
-    EXPECT_TRUE(Game.RunUntil([] { return Number("objects.RES_HUL_REB_LBR_MET_02.cost.Time") == 33; }, 5)) << "new players research hulls in three quarters of the time: " << Number("objects.RES_HUL_REB_LBR_MET_02.cost.Time");
+    EXPECT_TRUE(Game.RunUntil([] { return Number("objects.RES_HUL_REB_LBR_MET_02.cost.Time") == 33; }, 5))
+        << "new players research hulls in three quarters of the time: "
+        << Number("objects.RES_HUL_REB_LBR_MET_02.cost.Time");
     const std::string lab = "33";
     OpenMenu(lab);
     Press(ContextButton::Research_Weapon);
     const auto dialog = [] { return InterfaceRoot::All().front()->Object().GetBelow<ResearchControllerV2>(); };
-    ASSERT_TRUE(Game.RunUntil([&] { return dialog() && !dialog()->m_Details->ChosenId().empty(); })) << Game.Log.Lines();
+    ASSERT_TRUE(Game.RunUntil([&] { return dialog() && !dialog()->m_Details->ChosenId().empty(); }))
+        << Game.Log.Lines();
     Game.RunFrames(30);
     dialog()->m_Details->OnItemSelected({}, "/dialog.research.cards.RES_WEA_REB_HUL_GRA_01_02");
     if (std::getenv("LOOK")) {
@@ -367,11 +436,14 @@ TEST_F(ContextMenuRun, ResearchesWhatTheLaboratoryOffers) {
         FAIL() << name;
     };
     press("First");
-    const auto state = [] { return Context::Root().GetValueOrElse("dialog.research.cards.RES_WEA_REB_HUL_GRA_01_02.state", ""); };
+    const auto state = [] {
+        return Context::Root().GetValueOrElse("dialog.research.cards.RES_WEA_REB_HUL_GRA_01_02.state", "");
+    };
     EXPECT_TRUE(Game.RunUntil([&] { return state() == "running"; })) << state() << Game.Log.Lines();
     Look("researching");
     press("SpeedUp");
-    ASSERT_TRUE(Game.RunUntil([&] { return state() == "done" || Game.Look() == "SpendConfirmation"; })) << Game.Log.Lines();
+    ASSERT_TRUE(Game.RunUntil([&] { return state() == "done" || Game.Look() == "SpendConfirmation"; }))
+        << Game.Log.Lines();
     if (state() != "done") Game.Press("Confirm");
     EXPECT_TRUE(Game.RunUntil([&] { return state() == "done"; })) << state() << Game.Log.Lines();
     Look("researched");

@@ -10,9 +10,9 @@
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/UIControllers/Crafting/CraftingDialog.h"
 #include "Game/Utils/Needs/RecipeCheck.h"
-#include "Game/Views/BaseOrders.h"
+#include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
-#include "LocalServer/BaseRules.h"
+#include "LocalServer/Base/BaseRules.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Input/Input.h"
@@ -41,12 +41,19 @@ struct CraftingRun : testing::Test {
             base.Tell("p", workshop.Id, 16, 1);
             base.Set(workshop, "powered", 1);
             base.Set(workshop, "health", 1.f);
-            for (const auto& [type, count] : {std::pair{"Scrap", 120}, {"PAR_FRAME", 4}, {"PAR_CHIP", 5}, {"PAR_PLATE", 2}, {"BOX_MISS_01", 3}, {"BOX_CRAFT_02", 1}, {"TimeTokenUpgrade", 2}, {"TimeTokenResearch", 1}, {"TOK_HUL_REB_LBR_MET_02", 1}, {"TOK_WEA_REB_HUL_GRA_01_01", 5}})
+            for (const auto& [type, count] : {std::pair{"Scrap", 120}, {"PAR_FRAME", 4}, {"PAR_CHIP", 5},
+                     {"PAR_PLATE", 2}, {"BOX_MISS_01", 3}, {"BOX_CRAFT_02", 1}, {"TimeTokenUpgrade", 2},
+                     {"TimeTokenResearch", 1}, {"TOK_HUL_REB_LBR_MET_02", 1}, {"TOK_WEA_REB_HUL_GRA_01_01", 5}})
                 base.Grant(type, count);
         });
-        ASSERT_TRUE(Game.RunUntil([&] { return !doors::Hud::IsLoadingScreenActive() && Workshop() && Workshop()->IsPowered() && Held("PAR_CHIP") == 5; })) << Game.Log.Lines();
+        ASSERT_TRUE(Game.RunUntil([&] {
+            return !doors::Hud::IsLoadingScreenActive() && Workshop() && Workshop()->IsPowered()
+                && Held("PAR_CHIP") == 5;
+        })) << Game.Log.Lines();
     }
-    void Change(const std::function<void(server::BaseChange& base)>& change) {           // on the server, which tells the client
+
+    // on the server, which tells the client
+    void Change(const std::function<void(server::BaseChange& base)>& change) {
         std::string lines;
         Game.Server->Change([&](server::Rules&, server::World& world) {
             for (const auto& player : world.Players()) {
@@ -58,15 +65,23 @@ struct CraftingRun : testing::Test {
         });
         Game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(lines); });
     }
+
     static CraftingDialog* Dialog() { return InterfaceRoot::All().front()->Object().GetBelow<CraftingDialog>(); }
+
     static WorkshopController* Workshop() { return doors::RootView::Base()->FindFirstObj<WorkshopController>(); }
+
     static int Held(const std::string& type) { return HeldItems(*Context::Root().Exists("objects." + type)); }
-    static int Amount(const std::string& resource) { return Context::Root().GetValueOrElse("instances.base." + resource + ".cur", 0); }
+
+    static int Amount(const std::string& resource) {
+        return Context::Root().GetValueOrElse("instances.base." + resource + ".cur", 0);
+    }
+
     void Open(OPEN_TO_TAB tab) {
         OpenDialog<CraftingInitData>(tab);
         ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "Crafting"; })) << Game.Log.Lines();
     }
-    void Choose(OPEN_TO_TAB tab, const std::string& type) {        // from the list
+
+    void Choose(OPEN_TO_TAB tab, const std::string& type) {  // from the list
         const auto row = [&]() -> DynamicZelTableItem* {
             if (!Dialog()) return nullptr;
             for (const auto& one : Dialog()->m_Tables[static_cast<size_t>(tab)].Table->GetAllVisualItems())
@@ -77,7 +92,12 @@ struct CraftingRun : testing::Test {
         Game.RunFrames(20);
         Game.Tap(GameRun::PixelOf(row()->Object()));
     }
-    void Settle() { Game.RunUntil([] { return false; }, 0.5); }          // some things are looked at a few times a second
+
+    // some things are looked at a few times a second
+    void Settle() {
+        Game.RunUntil([] { return false; }, 0.5);
+    }
+
     GameRun Game;
 };
 
@@ -85,9 +105,12 @@ struct CraftingRun : testing::Test {
 TEST(NewBoxes, AreOfferedAgainInTheNextSession) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    game.Server->Change([&](server::Rules&, server::World& world) { server::BaseChange(world.Players().front()->Base, game.Server->GetDefinitions()).Grant("BOX_MISS_01", 1); });
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        server::BaseChange(world.Players().front()->Base, game.Server->GetDefinitions()).Grant("BOX_MISS_01", 1);
+    });
     game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,rv\n"); });
-    EXPECT_TRUE(game.RunUntil([&] { return game.Look().starts_with("MysteryUnbox_"); })) << game.Look() << game.Log.Lines();
+    EXPECT_TRUE(game.RunUntil([&] { return game.Look().starts_with("MysteryUnbox_"); }))
+        << game.Look() << game.Log.Lines();
 }
 
 }  // namespace
@@ -104,16 +127,18 @@ TEST_F(CraftingRun, MakesWhatTheRecipeSays) {
     Game.Picture("crafting-busy");
     Game.TapPart("Busy/SpeedUp");
     Game.Press("Confirm");
-    EXPECT_TRUE(Game.RunUntil([&] { return Held("BOX_CRAFT_01") == 1 && Workshop()->GetCurrentStateTag() == "idle"; })) << Game.Log.Lines();
+    EXPECT_TRUE(Game.RunUntil([&] { return Held("BOX_CRAFT_01") == 1 && Workshop()->GetCurrentStateTag() == "idle"; }))
+        << Game.Log.Lines();
     for (const std::string tab : {"Fusion", "Inventory", "Materials", "TimeToken"}) {
         Game.TapPart(tab + "Tab");
         Game.Picture("crafting-" + tab);
     }
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
-    Game.RunUntil([] { return false; }, 2);             // the notices find their places
+    Game.RunUntil([] { return false; }, 2);  // the notices find their places
     Game.Picture("crafting-box-notice");
     Game.TapText("Box received");
-    ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("Lid"); })) << "the notice opens the box: " << Game.Log.Lines();
+    ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("Lid"); }))
+        << "the notice opens the box: " << Game.Log.Lines();
 }
 
 TEST_F(CraftingRun, TellsMoreAboutRecipesAndTheWorkshop) {
@@ -122,7 +147,8 @@ TEST_F(CraftingRun, TellsMoreAboutRecipesAndTheWorkshop) {
     ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("ok"); }));
     Game.Picture("crafting-help");
     Game.Press("ok");
-    for (const auto& [recipe, shown] : {std::pair{"RECIPE_TOK_FRAME", "StatsPopup"}, {"RECIPE_TOK_BOX_01", "MysteryBoxInfo"}}) {
+    for (const auto& [recipe, shown] :
+        {std::pair{"RECIPE_TOK_FRAME", "StatsPopup"}, {"RECIPE_TOK_BOX_01", "MysteryBoxInfo"}}) {
         Choose(CRAFTING, recipe);
         Game.TapPart("ItemView/Info");
         EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == shown; })) << recipe << Game.Look();
@@ -132,7 +158,7 @@ TEST_F(CraftingRun, TellsMoreAboutRecipesAndTheWorkshop) {
     }
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     Game.RunFrames(5);
-    OpenDialog<CraftingInitData>(OPEN_TO_TAB::DONT_CARE, "RECIPE_TOK_FRAME");     // that one alone
+    OpenDialog<CraftingInitData>(OPEN_TO_TAB::DONT_CARE, "RECIPE_TOK_FRAME");  // that one alone
     Choose(CRAFTING, "RECIPE_TOK_FRAME");
     EXPECT_EQ(Dialog()->m_Tables[static_cast<size_t>(CRAFTING)].Shown.size(), 1u);
 }
@@ -143,7 +169,8 @@ TEST_F(CraftingRun, IsOpenedByTheWorkshopsMenu) {
     const auto button = []() -> ContextMenuButton* {
         const auto* menu = InterfaceRoot::All().front()->Object().GetBelow<ContextMenuController>(Inactive::INCLUDE);
         for (ContextMenuButton* each : menu ? menu->ShownButtons() : std::vector<ContextMenuButton*>())
-            if (each->ButtonType() == ContextButton::Craft && each->Object().IsActiveInHierarchy() && each->IsEnabled()) return each;
+            if (each->ButtonType() == ContextButton::Craft && each->Object().IsActiveInHierarchy() && each->IsEnabled())
+                return each;
         return nullptr;
     };
     ASSERT_TRUE(Game.RunUntil(button)) << Game.Texts();
@@ -168,7 +195,9 @@ TEST_F(CraftingRun, OpensBoxes) {
     Game.Picture("crafting-box-item");
     while (InterfaceStage::Find("ItemPicture")) Game.TapPart("ItemPicture");
     Game.TapPart("Contents/Claim");
-    EXPECT_TRUE(Game.RunUntil([&] { return Held("BOX_CRAFT_02") == boxes - 1 && Game.Look() == "Crafting"; })) << Game.Look() << "\n" << Game.Log.Lines();
+    EXPECT_TRUE(Game.RunUntil([&] { return Held("BOX_CRAFT_02") == boxes - 1 && Game.Look() == "Crafting"; }))
+        << Game.Look() << "\n"
+        << Game.Log.Lines();
     Choose(INVENTORY, "BOX_MISS_01");
     Game.TapPart("Box/All");
     ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("Done"); })) << Game.Log.Lines();
@@ -180,7 +209,7 @@ TEST_F(CraftingRun, OpensBoxes) {
 TEST_F(CraftingRun, TakesACoreFromAShip) {
     Open(FUSION);
     Choose(FUSION, "RECIPE_TOK_GUARD");
-    Game.TapText("0/1");                                // the core is missing
+    Game.TapText("0/1");  // the core is missing
     Game.Picture("crafting-core-missing");
     Game.TapPart("Extract");
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "CoreExtraction"; })) << Game.Look() << Game.Log.Lines();
@@ -200,10 +229,11 @@ TEST_F(CraftingRun, TakesThingsApart) {
     Open(MATERIALS);
     Choose(MATERIALS, "PAR_FRAME");
     Game.TapPart("MaterialsView/Recycle");
-    Game.TapPart("All");                                // a slow frame would hold "more" down
+    Game.TapPart("All");  // a slow frame would hold "more" down
     Game.Picture("crafting-recycle");
     Game.TapPart("TakeApart");
-    EXPECT_TRUE(Game.RunUntil([&] { return Held("PAR_FRAME") == 0 && Amount("Ore") == ore + 240; })) << Amount("Ore") - ore << Game.Log.Lines();
+    EXPECT_TRUE(Game.RunUntil([&] { return Held("PAR_FRAME") == 0 && Amount("Ore") == ore + 240; }))
+        << Amount("Ore") - ore << Game.Log.Lines();
 }
 
 TEST_F(CraftingRun, KnowsWhereAPartIsAndWhatSparesAreWorth) {
@@ -216,10 +246,12 @@ TEST_F(CraftingRun, KnowsWhereAPartIsAndWhatSparesAreWorth) {
     Game.Picture("crafting-scrap");
     Game.TapPart("TakeApart");
     Game.Press("yes");
-    EXPECT_TRUE(Game.RunUntil([&] { return Held(spare) == 0 && Amount("Rads") == rads + 5 * 10; })) << Amount("Rads") - rads << Game.Log.Lines();
+    EXPECT_TRUE(Game.RunUntil([&] { return Held(spare) == 0 && Amount("Rads") == rads + 5 * 10; }))
+        << Amount("Rads") - rads << Game.Log.Lines();
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "Crafting"; }));
     Change([&](server::BaseChange& base) { base.Grant(spare, 1); });
-    Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("t,9500,WEA_REB_HUL_GRA_01_01\ne,50,LB_01,9500\n"); });
+    Game.Server->ForPlayers(
+        [](server::GatewaySession& session) { session.SendLines("t,9500,WEA_REB_HUL_GRA_01_01\ne,50,LB_01,9500\n"); });
     Choose(INVENTORY, spare);
     Game.TapPart("Component/Where");
     Game.Picture("crafting-find");
@@ -253,20 +285,28 @@ TEST_F(CraftingRun, TakesOneTapForOneWish) {
     EXPECT_EQ(Game.CountInSession("c " + id + " crf," + recipe + ",0"), 1u);
 }
 
-// Taps anywhere, some of them double, and the Back key: coins are spent by nothing but the answer to a question, which is never given here, and
-// the Back key always leads home.
+// Taps anywhere, some of them double, and the Back key: coins are spent by nothing but the answer to a question, which
+// is never given here, and the Back key always leads home.
 TEST_F(CraftingRun, DialogsBearAnyTaps) {
-    static constexpr struct { const char* Name; void (*Open)(); } DIALOGS[] = {
-        {"workshop", [] { OpenDialog<CraftingInitData>(CRAFTING); }}, {"fleets", [] { OpenDialog<FleetManagerInitData>("62"); }}, {"ships", [] { OpenDialog<EditNewShipInitData>(); }},
-        {"build", [] { OpenDialog<ConstructInitData>(); }}, {"research", [] { OpenDialog<ResearchDialogInitData>("33"); }}, {"upgrade", [] { OpenDialog<UpgradeModuleInitData>("30"); }},
+    static constexpr struct {
+        const char* Name;
+        void (*Open)();
+    } DIALOGS[] = {
+        {"workshop", [] { OpenDialog<CraftingInitData>(CRAFTING); }},
+        {"fleets", [] { OpenDialog<FleetManagerInitData>("62"); }},
+        {"ships", [] { OpenDialog<EditNewShipInitData>(); }},
+        {"build", [] { OpenDialog<ConstructInitData>(); }},
+        {"research", [] { OpenDialog<ResearchDialogInitData>("33"); }},
+        {"upgrade", [] { OpenDialog<UpgradeModuleInitData>("30"); }},
     };
+
     std::mt19937 random(5);
     const auto any = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
     const auto goBack = [&] {
         Input::Shared().AddKeyEvent({.IsDown = true, .Key = KeyCode::ESCAPE});
         Game.RunFrames(2);
         Input::Shared().AddKeyEvent({.IsDown = false, .Key = KeyCode::ESCAPE});
-        Game.RunUntil([] { return false; }, 0.12);      // as fast as a hand
+        Game.RunUntil([] { return false; }, 0.12);  // as fast as a hand
     };
     const int coins = Amount("Coins");
     for (const auto& [width, height] : {std::pair{1024, 768}, {1280, 800}, {1280, 1024}}) {
@@ -279,7 +319,8 @@ TEST_F(CraftingRun, DialogsBearAnyTaps) {
             for (int tap = 0; tap < 16 && Game.Look() != "live"; ++tap) {
                 const Vector2 pixel(any(width), any(height));
                 if (Game.Look() == "SpendConfirmation" || any(8) == 0) goBack();
-                else for (int i = any(3); i >= 0 && Game.Look() != "SpendConfirmation"; --i) Game.Tap(pixel);
+                else
+                    for (int i = any(3); i >= 0 && Game.Look() != "SpendConfirmation"; --i) Game.Tap(pixel);
                 Game.RunUntil([] { return false; }, 0.03);
             }
             for (int i = 0; i < 12 && Game.Look() != "live"; ++i) goBack();
@@ -292,9 +333,19 @@ TEST_F(CraftingRun, DialogsBearAnyTaps) {
 // What the player lacks is ordered in no other way than the button says.
 TEST_F(CraftingRun, OrdersOnlyWhatIsPossible) {
     const std::string recipe = "RECIPE_TOK_FRAME", id = Workshop()->Id();
-    const struct { const char* Case; int Ore, Scrap; bool IsBusy; std::string Order; } ROWS[] = {
-        {"no scrap", 1000, 0, false, ""}, {"no ore", 0, 50, false, "prc," + recipe}, {"busy", 1000, 50, true, ""}, {"all there", 1000, 50, false, "crf," + recipe + ",0"},
+
+    const struct {
+        const char* Case;
+        int Ore, Scrap;
+        bool IsBusy;
+        std::string Order;
+    } ROWS[] = {
+        {"no scrap", 1000, 0, false, ""},
+        {"no ore", 0, 50, false, "prc," + recipe},
+        {"busy", 1000, 50, true, ""},
+        {"all there", 1000, 50, false, "crf," + recipe + ",0"},
     };
+
     Open(CRAFTING);
     Choose(CRAFTING, recipe);
     for (const auto& row : ROWS) {
@@ -303,8 +354,13 @@ TEST_F(CraftingRun, OrdersOnlyWhatIsPossible) {
             if (base.Available("Scrap") > 0) base.Pay({{"Scrap", base.Available("Scrap")}});
             base.Grant("Scrap", row.Scrap);
         });
-        Game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(row.IsBusy ? "a," + id + ",upgrade,0,100,0\n" : "ac," + id + ",upgrade\n"); });
-        ASSERT_TRUE(Game.RunUntil([&] { return Amount("Ore") == row.Ore && Held("Scrap") == row.Scrap && (Workshop()->GetCurrentStateTag() == "upgrade") == row.IsBusy; })) << row.Case;
+        Game.Server->ForPlayers([&](server::GatewaySession& session) {
+            session.SendLines(row.IsBusy ? "a," + id + ",upgrade,0,100,0\n" : "ac," + id + ",upgrade\n");
+        });
+        ASSERT_TRUE(Game.RunUntil([&] {
+            return Amount("Ore") == row.Ore && Held("Scrap") == row.Scrap
+                && (Workshop()->GetCurrentStateTag() == "upgrade") == row.IsBusy;
+        })) << row.Case;
         Settle();
         const size_t orders = Game.CountInSession("c " + id + " ");
         if (row.IsBusy) {
@@ -315,15 +371,19 @@ TEST_F(CraftingRun, OrdersOnlyWhatIsPossible) {
         if (!row.Order.empty()) {
             EXPECT_TRUE(Game.Server->GetTranscript().Has("c " + id + " " + row.Order)) << row.Case;
         }
-        for (int i = 0; i < 5 && Game.Look() != "Crafting"; ++i) UIManager::Inst().CloseDialogWithTag(UIManager::Inst().GetCurrentVisibleFullscreenDialogTag()), Game.RunFrames(10);
+        for (int i = 0; i < 5 && Game.Look() != "Crafting"; ++i)
+            UIManager::Inst().CloseDialogWithTag(UIManager::Inst().GetCurrentVisibleFullscreenDialogTag()),
+                Game.RunFrames(10);
     }
 }
 
-// Whatever comes and goes, an open workshop lists what a newly opened one does. Materials that were used up keep their rows.
+// Whatever comes and goes, an open workshop lists what a newly opened one does. Materials that were used up keep their
+// rows.
 TEST_F(CraftingRun, ListsWhatANewOneDoes) {
     std::mt19937 random(7);
     const auto pick = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
-    const char* TYPES[] = {"Scrap", "PAR_FRAME", "PAR_CHIP", "PAR_PLATE", "COR_SPARK", "BOX_MISS_01", "BOX_CRAFT_01", "TimeTokenHour", "TOK_HUL_REB_LBR_MET_02"};
+    const char* TYPES[] = {"Scrap", "PAR_FRAME", "PAR_CHIP", "PAR_PLATE", "COR_SPARK", "BOX_MISS_01", "BOX_CRAFT_01",
+        "TimeTokenHour", "TOK_HUL_REB_LBR_MET_02"};
     const auto rows = [] {
         std::vector<std::string> shown;
         for (const std::string& path : Dialog()->GetCurrentSortedItemsList())

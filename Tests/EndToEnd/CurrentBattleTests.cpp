@@ -22,11 +22,14 @@ TEST(CurrentBattle, IsJoinedFollowedAndLeft) {
     ASSERT_TRUE(game.RunUntil(isThere)) << game.Log.Lines();
     EXPECT_EQ(battle()->CurrentState(), CombatState::CountDown);
     EXPECT_EQ(battle()->Participants().At(0)->UserId(), Config::Inst().USER_ID_INT);
-    EXPECT_EQ(std::ranges::count_if(battle()->Ships(), [](const auto& ship) { return ship->Owner.IsPlayerOwnShip; }), 3);
+    EXPECT_EQ(
+        std::ranges::count_if(battle()->Ships(), [](const auto& ship) { return ship->Owner.IsPlayerOwnShip; }), 3);
     EXPECT_EQ(battle()->Ships().size(), static_cast<size_t>(battle()->Facts().TotalShipsToLoad));
     const Ref<CombatShipController> ship = battle()->Ships().front();
     const auto hasMoved = [](const auto& ship) { return ship->Position() != ship->InitPosition(); };
-    EXPECT_TRUE(game.RunUntil([&] { return battle()->CurrentState() == CombatState::Begun && std::ranges::any_of(battle()->Ships(), hasMoved); })) << game.Log.Lines();
+    EXPECT_TRUE(game.RunUntil([&] {
+        return battle()->CurrentState() == CombatState::Begun && std::ranges::any_of(battle()->Ships(), hasMoved);
+    })) << game.Log.Lines();
     EXPECT_EQ(game.Log.Lines().find("No battle state since"), std::string::npos);
 
     const Ref<CombatController> followed = battle();
@@ -41,7 +44,8 @@ TEST(CurrentBattle, IsJoinedFollowedAndLeft) {
     ASSERT_TRUE(game.RunUntil(isThere)) << game.Log.Lines();
     const std::string id = battle()->BattleId();
     dynamic_cast<BattleSocketConnection&>(*battle()->Comms()).ForceDispose();
-    EXPECT_TRUE(game.RunUntil([&] { return !battle() && doors::RootView::IsInBase(); })) << "a lost connection leads home";
+    EXPECT_TRUE(game.RunUntil([&] { return !battle() && doors::RootView::IsInBase(); }))
+        << "a lost connection leads home";
     EXPECT_FALSE(doors::Views::RequestCombatEncounterView("7", 99, "")) << "there is no such fleet";
     EXPECT_FALSE(battle());
     doors::Views::RequestCombatView({.BattleId = id + "|guess"});

@@ -1,4 +1,5 @@
-// One fleet on its journey, as a player sends it: nearly each order is a tap on what they see, and its card says what it does.
+// One fleet on its journey, as a player sends it: nearly each order is a tap on what they see, and its card says what
+// it does.
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Controllers/Meta/SectorOrbitController.h"
@@ -6,7 +7,7 @@
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
-#include "Game/Views/MetaView.h"
+#include "Game/Views/Maps/MetaView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Widgets/Label.h"
@@ -23,7 +24,9 @@ struct FleetJourney : testing::Test {
     void SetUp() override {
         ASSERT_EQ(Game.Run(), "live") << Game.Log.Lines();
         Screen::SetSize(1280, 800);
-        ASSERT_TRUE(Game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive() && doors::Maps::HomePlanet() == HOME; })) << Game.Log.Lines();
+        ASSERT_TRUE(Game.RunUntil([] {
+            return !doors::Hud::IsLoadingScreenActive() && doors::Maps::HomePlanet() == HOME;
+        })) << Game.Log.Lines();
         Fleet = doors::RootView::Fleets()->GetFleetFromBaseId("60");
         ASSERT_TRUE(Fleet);
     }
@@ -34,29 +37,43 @@ struct FleetJourney : testing::Test {
         const SceneObject* state = InterfaceStage::Find("000000060/State");
         return state ? state->Get<Label>()->ProcessedText() : "";
     }
+
     void ExpectCard(std::string_view text) {
-        EXPECT_TRUE(Game.RunUntil([&] { return Card() == text; })) << text << ", but it says " << Card() << "\n" << Game.Log.Lines();
+        EXPECT_TRUE(Game.RunUntil([&] { return Card() == text; })) << text << ", but it says " << Card() << "\n"
+                                                                   << Game.Log.Lines();
     }
+
     void AwaitMap(int map) {
-        const auto isReady = [] { return MetaView::Current() && MetaView::Current()->IsReady() && !doors::Hud::IsLoadingScreenActive(); };
-        ASSERT_TRUE(Game.RunUntil([&] { return doors::Views::CurrentMapId() == map && isReady(); })) << map << "\n" << Game.Log.Lines();
+        const auto isReady = [] {
+            return MetaView::Current() && MetaView::Current()->IsReady() && !doors::Hud::IsLoadingScreenActive();
+        };
+        ASSERT_TRUE(Game.RunUntil([&] { return doors::Views::CurrentMapId() == map && isReady(); }))
+            << map << "\n"
+            << Game.Log.Lines();
     }
+
     static size_t CountOn(int id) {
         const Ref<MetaController> map = doors::Maps::Find(id);
         if (!map) return 0;
         const auto all = map->FindAllObjectsOf<MetaFleetController>();
-        return static_cast<size_t>(std::ranges::count_if(all, [](const auto& one) { return one->IsOwnedByLocalPlayer() && one->FleetId() == 60; }));
+        return static_cast<size_t>(std::ranges::count_if(
+            all, [](const auto& one) { return one->IsOwnedByLocalPlayer() && one->FleetId() == 60; }));
     }
+
     // Neither lost nor doubled: in the server's world, on the client's maps and among the cards. 0 is at home.
     void ExpectOnceOn(int map) {
         const auto isThere = [&] {
             size_t out = 0;
-            Game.Server->Change([&](server::Rules&, server::World& world) { out = world.Players().front()->Base.Voyages.size(); });
-            for (const int id : {HOME, SECTOR, OTHER_PLANET}) if (CountOn(id) != (id == map ? 1U : 0U)) return false;
+            Game.Server->Change(
+                [&](server::Rules&, server::World& world) { out = world.Players().front()->Base.Voyages.size(); });
+            for (const int id : {HOME, SECTOR, OTHER_PLANET})
+                if (CountOn(id) != (id == map ? 1U : 0U)) return false;
             return out == (map ? 1U : 0U) && Fleet->MapID() == map && (Fleet->MetaFleet() != nullptr) == (map != 0);
         };
-        EXPECT_TRUE(Game.RunUntil(isThere)) << map << ", but it is on " << Fleet->MapID() << "; home " << CountOn(HOME) << ", sector " << CountOn(SECTOR)
-            << ", other planet " << CountOn(OTHER_PLANET) << "\n" << Game.Log.Lines();
+        EXPECT_TRUE(Game.RunUntil(isThere))
+            << map << ", but it is on " << Fleet->MapID() << "; home " << CountOn(HOME) << ", sector "
+            << CountOn(SECTOR) << ", other planet " << CountOn(OTHER_PLANET) << "\n"
+            << Game.Log.Lines();
         EXPECT_EQ(doors::RootView::Fleets()->ProxyFleets().size(), 3U);
         const SceneObject* cards = InterfaceStage::Find("MapTabs");
         EXPECT_TRUE(cards && cards->Children().size() == 3);
@@ -65,12 +82,15 @@ struct FleetJourney : testing::Test {
     // ---- What they do ----
 
     void TapCard() { Game.TapPart("000000060"); }
+
     // Moving things too: it is tapped again until its menu is open.
     void Choose(const MetaObjectController& object) {
         MetaView& view = *MetaView::Current();
         for (int tries = 0; tries < 10 && !doors::Hud::IsCurrentContextTarget(object); ++tries) {
             const ControlledEntity* entity = view.GetEntityFromController(object);
-            ASSERT_TRUE(Game.RunUntil([&] { return (entity = view.GetEntityFromController(object)) && entity->HasDisplay(); })) << object.Id();
+            ASSERT_TRUE(Game.RunUntil([&] {
+                return (entity = view.GetEntityFromController(object)) && entity->HasDisplay();
+            })) << object.Id();
             view.GetScrollCamera()->StopLerp();
             view.GetScrollCamera()->JumpTo(entity->Pos());
             Game.RunFrames(3);
@@ -79,13 +99,15 @@ struct FleetJourney : testing::Test {
         }
         ASSERT_TRUE(doors::Hud::IsCurrentContextTarget(object)) << object.Id() << "\n" << Game.Log.Lines();
     }
+
     // The way that it flies now ends at once, with all that follow until it stands.
     void Arrive() {
         ExpectCard("On its way");
         const auto setShort = [&](bool isShort) {
             Game.Server->Change([&](server::Rules& rules, server::World& world) {
                 rules.AreWaysShort = isShort;
-                if (isShort) for (server::Voyage& voyage : world.Players().front()->Base.Voyages) voyage.Course.End = 0;
+                if (isShort)
+                    for (server::Voyage& voyage : world.Players().front()->Base.Voyages) voyage.Course.End = 0;
             });
             Network::Run([&] { Game.Server->FollowWork(); });
         };
@@ -93,6 +115,7 @@ struct FleetJourney : testing::Test {
         Game.RunUntil([&] { return Card() != "On its way"; });
         setShort(false);
     }
+
     GameRun Game;
     Ref<ProxyFleet> Fleet;
 };
@@ -143,7 +166,8 @@ TEST_F(FleetJourney, HelpsANeighbour) {
     Game.TapPart("Planet");
     AwaitMap(HOME);
     Game.Server->ForPlayers([](server::GatewaySession& session) {
-        session.SendMapLines(HOME, "t,101:77,FleetIVRA03\nac,101:77,1,77,0,101,FLT_09\nan,101:77,none,11,Nest mother,11,0:0,0,\nav,101:77,1,0,0,0,1\ni,101:77,1040,120,0\nend,101:77\n"
+        session.SendMapLines(HOME,
+            "t,101:77,FleetIVRA03\nac,101:77,1,77,0,101,FLT_09\nan,101:77,none,11,Nest mother,11,0:0,0,\nav,101:77,1,0,0,0,1\ni,101:77,1040,120,0\nend,101:77\n"
             "t,101:78,FleetPlayerA\nac,101:78,2001,78,0,101,p\nan,101:78,Lamp,5,Ilse Varga,5,0:0,0,\nav,101:78,1,0,0,0,1\ni,101:78,1046,120,0\nend,101:78\n"
             "bj,101:77,900,900|x,60,0,0,0,0\nbj,101:78,900,900|x,60,0,0,0,1\n");
     });
@@ -155,7 +179,8 @@ TEST_F(FleetJourney, HelpsANeighbour) {
     Game.RunFrames(30);
     Game.Picture("assist");
     Game.TapText("Assist");
-    EXPECT_TRUE(Game.RunUntil([&] { return Game.Server->GetTranscript().Has("ry lf,60,as,101:78"); })) << Game.Log.Lines();
+    EXPECT_TRUE(Game.RunUntil([&] { return Game.Server->GetTranscript().Has("ry lf,60,as,101:78"); }))
+        << Game.Log.Lines();
 }
 
 }  // namespace qd

@@ -33,7 +33,8 @@ TEST(Fleets, AShipGoesFromItsDesignToTheScrapYard) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const Ref<BaseController> base = doors::RootView::Base();
-    const Ref<ShipFactoryController> factory = base->GetMainBaseObject<ShipFactoryController>(BaseNames::TAG_SHIPFACTORY);
+    const Ref<ShipFactoryController> factory = base->GetMainBaseObject<ShipFactoryController>(
+        BaseNames::TAG_SHIPFACTORY);
     const Ref<BaseFleetController> fleet = base->FindObj<BaseFleetController>("60");
     ASSERT_TRUE(factory && fleet);
     const auto design = [&] { return base->FindFirstObj<EditHullController>(); };
@@ -42,17 +43,21 @@ TEST(Fleets, AShipGoesFromItsDesignToTheScrapYard) {
         design()->EquipToHull(slot, type, nullptr, nullptr);
         return game.RunUntil([&] { return design()->CreateEquipmentTally().contains(type); });
     };
-    const auto ore = [](const std::string& type) { return Context::Root().GetValueOrElse("objects." + type + ".cost.Ore", -1); };
+    const auto ore = [](const std::string& type) {
+        return Context::Root().GetValueOrElse("objects." + type + ".cost.Ore", -1);
+    };
 
     factory->EditNewHull("HullA");
     ASSERT_TRUE(opens()) << game.Log.Lines();
     ASSERT_TRUE(fits("LB_01", "WEA_REB_HUL_GRA_01_01")) << game.Log.Lines();
     const auto price = [&] { return design()->Node().GetValueOrElse("cost.Ore.cost", -1); };
-    EXPECT_TRUE(game.RunUntil([&] { return price() == ore("HullA") + ore("WEA_REB_HUL_GRA_01_01"); })) << price() << ": " << ore("HullA") << " and " << ore("WEA_REB_HUL_GRA_01_01");
+    EXPECT_TRUE(game.RunUntil([&] { return price() == ore("HullA") + ore("WEA_REB_HUL_GRA_01_01"); }))
+        << price() << ": " << ore("HullA") << " and " << ore("WEA_REB_HUL_GRA_01_01");
     design()->BuildShip(true);
     Ref<BaseShipController> ship;
     ASSERT_TRUE(game.RunUntil([&] {
-        ship = base->FindObj<BaseShipController>([](const BaseShipController& one) { return one.IsAvailableShip() && one.Id().size() > 2; });
+        ship = base->FindObj<BaseShipController>(
+            [](const BaseShipController& one) { return one.IsAvailableShip() && one.Id().size() > 2; });
         return ship && !ship->IsConstructing() && ship->CreateEquipmentTally().contains("WEA_REB_HUL_GRA_01_01");
     })) << game.Log.Lines();
 
@@ -64,11 +69,13 @@ TEST(Fleets, AShipGoesFromItsDesignToTheScrapYard) {
     design()->BuildShip(true);
     EXPECT_TRUE(game.RunUntil([&] { return ship->CreateEquipmentTally().contains(plate); })) << game.Log.Lines();
 
-    game.Server->ForPlayers([id = ship->Id()](server::GatewaySession& session) { session.SendLines("f," + id + ",health,0.5\n"); });
+    game.Server->ForPlayers(
+        [id = ship->Id()](server::GatewaySession& session) { session.SendLines("f," + id + ",health,0.5\n"); });
     game.Server->Change([id = ship->Id()](server::Rules&, server::World& world) {
         int number = 0;
         for (const auto& player : world.Players())
-            if (server::BaseObject* damaged = FromText(id, number) ? player->Base.Find(number) : nullptr) damaged->Values = {{"health", 0.5f}};
+            if (server::BaseObject* damaged = FromText(id, number) ? player->Base.Find(number) : nullptr)
+                damaged->Values = {{"health", 0.5f}};
     });
     const auto health = [&] { return ship->Node().GetValueOrElse("health", 0.f); };
     ASSERT_TRUE(game.RunUntil([&] { return health() == 0.5f; }));
@@ -76,7 +83,8 @@ TEST(Fleets, AShipGoesFromItsDesignToTheScrapYard) {
     EXPECT_TRUE(game.RunUntil([&] { return health() == 1; })) << game.Log.Lines();
 
     doors::RootView::BaseComms()->Recycle(ship->Id());
-    EXPECT_TRUE(game.RunUntil([&] { return fleet->GetFleetShips().at(1)->ShipType() == "EmptyHull"; })) << game.Log.Lines();
+    EXPECT_TRUE(game.RunUntil([&] { return fleet->GetFleetShips().at(1)->ShipType() == "EmptyHull"; }))
+        << game.Log.Lines();
 }
 
 // The slots of a paper doll follow the server, and so do parts that change places.
@@ -89,7 +97,8 @@ TEST(Fleets, AShipIsFittedOutOnItsPaperDoll) {
     const auto design = [&] { return base->FindFirstObj<EditHullController>(); };
     ASSERT_TRUE(game.RunUntil([&] { return design() && design()->IsReady(); })) << game.Log.Lines();
 
-    const Ref<SceneObject> screen = &AddChild(InterfaceRoot::All().front()->Object(), *Template::Find("Samples/Factory"));
+    const Ref<SceneObject> screen = &AddChild(
+        InterfaceRoot::All().front()->Object(), *Template::Find("Samples/Factory"));
     auto* doll = screen->GetBelow<HullSlotGroup>();
     auto* area = screen->GetBelow<OutfitArea>();
     doll->Object().Get<ContextPathComponent>()->SetPath("/" + design()->FullContextStr());
@@ -108,18 +117,24 @@ TEST(Fleets, AShipIsFittedOutOnItsPaperDoll) {
     game.RunFrames(2);
 }
 
-// With a finger: another faction's hull, a gun by two taps and one by drag. The ship is built, then refitted, and a dialog that closes
-// too early leaves nothing behind.
+// With a finger: another faction's hull, a gun by two taps and one by drag. The ship is built, then refitted, and a
+// dialog that closes too early leaves nothing behind.
 TEST(Fleets, APlayerBuildsAShipInTheShipyard) {
     const std::string slug = "WEA_REB_HUL_GRA_01_01", lance = "WEA_REB_HUL_SPE_01_01", plate = "ARM_REB_HUL_MET_01";
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const Ref<BaseController> base = doors::RootView::Base();
     const auto dialog = [] { return ShipFactoryDialogController::Current(); };
-    const auto isOpen = [&](std::string_view type) { return dialog() && dialog()->EditHull() && dialog()->EditHull()->IsReady() && dialog()->EditHull()->ShipType() == type; };
-    const auto has = [&](const std::string& item) { return std::ranges::count(dialog()->m_Area->m_Slots->Slots(), item, &FittedSlot::Item) == 1; };
+    const auto isOpen = [&](std::string_view type) {
+        return dialog() && dialog()->EditHull() && dialog()->EditHull()->IsReady()
+            && dialog()->EditHull()->ShipType() == type;
+    };
+    const auto has = [&](const std::string& item) {
+        return std::ranges::count(dialog()->m_Area->m_Slots->Slots(), item, &FittedSlot::Item) == 1;
+    };
     const auto rowOf = [&](std::string_view path) -> const SceneObject* {
-        for (const DynamicZelTableContextButton* row : dialog()->Object().GetAllBelow<DynamicZelTableContextButton>()) if (row->Path().ends_with(path)) return &row->Object();
+        for (const DynamicZelTableContextButton* row : dialog()->Object().GetAllBelow<DynamicZelTableContextButton>())
+            if (row->Path().ends_with(path)) return &row->Object();
         return nullptr;
     };
     ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
@@ -131,34 +146,46 @@ TEST(Fleets, APlayerBuildsAShipInTheShipyard) {
     game.TapText("Design this ship");
     ASSERT_TRUE(game.RunUntil([&] { return isOpen("HUL_IVR_FRI_MET_01") && rowOf(slug); })) << game.Log.Lines();
     game.RunFrames(40);
-    for (int tries = 0; tries < 5 && !has(slug); ++tries) {             // a busy machine may be too slow for a double tap
+    // a busy machine may be too slow for a double tap
+    for (int tries = 0; tries < 5 && !has(slug); ++tries) {
         for (int i = 0; i < 2; ++i) game.Tap(GameRun::PixelOf(*rowOf(slug)));
         game.RunUntil([&] { return has(slug); }, 2);
     }
     EXPECT_TRUE(has(slug)) << game.Log.Lines();
     const HullSlotGroup& doll = *dialog()->m_Area->m_Slots;
-    const auto free = std::ranges::find_if(doll.Slots(), [](const FittedSlot& slot) { return slot.Type == "LB" && slot.Item.empty(); });
+    const auto free = std::ranges::find_if(
+        doll.Slots(), [](const FittedSlot& slot) { return slot.Type == "LB" && slot.Item.empty(); });
     ASSERT_TRUE(free != doll.Slots().end() && rowOf(lance));
     game.Drag(GameRun::PixelOf(*rowOf(lance)), GameRun::PixelOf(doll.FindSlot(free->Id)->Object()));
-    EXPECT_TRUE(game.RunUntil([&] { return has(lance) && dialog()->EditHull()->Node().GetValueOrElse("dps", 0) == 38; })) << game.Log.Lines();
+    EXPECT_TRUE(game.RunUntil([&] {
+        return has(lance) && dialog()->EditHull()->Node().GetValueOrElse("dps", 0) == 38;
+    })) << game.Log.Lines();
 
     game.TapText("Build ship");
-    const Ref<ShipFactoryController> factory = base->GetMainBaseObject<ShipFactoryController>(BaseNames::TAG_SHIPFACTORY);
-    EXPECT_TRUE(game.RunUntil([&] { return !dialog() && Context::Root().GetValueOrElse("hud.currentWork.name", "") == "Warden"; })) << game.Log.Lines();
+    const Ref<ShipFactoryController> factory = base->GetMainBaseObject<ShipFactoryController>(
+        BaseNames::TAG_SHIPFACTORY);
+    EXPECT_TRUE(game.RunUntil([&] {
+        return !dialog() && Context::Root().GetValueOrElse("hud.currentWork.name", "") == "Warden";
+    })) << game.Log.Lines();
     const std::string id = ToText(factory->Node().GetValueOrElse("constructingId", 0));
     doors::RootView::BaseComms()->AccelProcess(factory->Id(), "conship");
     const auto ship = [&] { return base->FindObj<BaseShipController>(id); };
-    ASSERT_TRUE(game.RunUntil([&] { return ship() && !ship()->IsConstructing() && factory->GetCurrentStateTag() == "idle"; })) << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([&] {
+        return ship() && !ship()->IsConstructing() && factory->GetCurrentStateTag() == "idle";
+    })) << game.Log.Lines();
     EXPECT_EQ(ship()->CreateEquipmentTally().count(lance), 1u) << "it has what was designed";
 
     UIManager::Inst().QueueDialog(New<RefitShipInitData>(ship()->Id()));
     ASSERT_TRUE(game.RunUntil([&] { return isOpen("HUL_IVR_FRI_MET_01"); })) << game.Log.Lines();
-    const auto canBuild = [] { return InterfaceStage::Find("Buy/Buttons/First")->Get<MultiStateButton>()->ButtonEnabled(); };
+    const auto canBuild = [] {
+        return InterfaceStage::Find("Buy/Buttons/First")->Get<MultiStateButton>()->ButtonEnabled();
+    };
     EXPECT_FALSE(canBuild()) << "nothing has changed";
     dialog()->m_Area->Equip(plate);
     ASSERT_TRUE(game.RunUntil(canBuild)) << game.Log.Lines();
     dialog()->m_Order->OnBeginClick();
-    ASSERT_TRUE(game.RunUntil([&] { return !dialog() && factory->GetCurrentStateTag() == "refitship"; })) << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([&] { return !dialog() && factory->GetCurrentStateTag() == "refitship"; }))
+        << game.Log.Lines();
 
     OpenDialog<EditNewShipInitData>();
     ASSERT_TRUE(game.RunUntil(dialog));
@@ -167,7 +194,8 @@ TEST(Fleets, APlayerBuildsAShipInTheShipyard) {
     EXPECT_FALSE(base->FindFirstObj<EditHullController>()) << "its design came when nobody wanted it any more";
 }
 
-// Parts are fitted, moved, changed and taken out faster than the server answers, some that it refuses: at rest both have the same.
+// Parts are fitted, moved, changed and taken out faster than the server answers, some that it refuses: at rest both
+// have the same.
 TEST(Fleets, SlotsShowWhatTheServerHolds) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -175,30 +203,37 @@ TEST(Fleets, SlotsShowWhatTheServerHolds) {
     record->ShipType = "HUL_REB_LBR_MET_01";
     UIManager::Inst().QueueDialog(record);
     const auto dialog = [] { return ShipFactoryDialogController::Current(); };
-    ASSERT_TRUE(game.RunUntil([&] { return dialog() && dialog()->EditHull() && dialog()->EditHull()->IsReady(); })) << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([&] { return dialog() && dialog()->EditHull() && dialog()->EditHull()->IsReady(); }))
+        << game.Log.Lines();
     HullSlotGroup& doll = *dialog()->m_Area->m_Slots;
-    const auto held = [&] {                             // "LB_01:GunA;": what the server has in the design
+    const auto held = [&] {  // "LB_01:GunA;": what the server has in the design
         std::string text;
         game.Server->Change([&](server::Rules&, server::World& world) {
             for (const auto& player : world.Players())
                 for (const server::BaseObject& draft : player->Base.Objects)
                     if (draft.Type == "EditHullEquipment")
                         for (size_t i = 0; i < draft.Slots.size(); ++i)
-                            if (const server::BaseObject* part = player->Base.Find(draft.Fitted[i]); part && !part->Type.starts_with("Empty")) text += draft.Slots[i] + ":" + part->Type + ";";
+                            if (const server::BaseObject* part = player->Base.Find(draft.Fitted[i]);
+                                part && !part->Type.starts_with("Empty"))
+                                text += draft.Slots[i] + ":" + part->Type + ";";
         });
         return text;
     };
     const auto shown = [&] {
         std::string text;
-        for (const FittedSlot& slot : doll.Slots()) if (!slot.Item.empty()) text += slot.Id + ":" + slot.Item + ";";
+        for (const FittedSlot& slot : doll.Slots())
+            if (!slot.Item.empty()) text += slot.Id + ":" + slot.Item + ";";
         return text;
     };
-    const char* PARTS[] = {"WEA_REB_HUL_GRA_01_01", "WEA_REB_HUL_SPE_01_01", "ARM_REB_HUL_MET_01", "WEA_REB_HUL_GRA_01_02"};           // the last one must be researched
+    // the last one must be researched
+    const char* PARTS[] = {
+        "WEA_REB_HUL_GRA_01_01", "WEA_REB_HUL_SPE_01_01", "ARM_REB_HUL_MET_01", "WEA_REB_HUL_GRA_01_02"};
     Random random(48);
     size_t most = 0;
     for (int round = 0; round < 8; ++round) {
         for (int step = 0; step < 6; ++step) {
-            const std::string slot = doll.Slots()[static_cast<size_t>(random.Range(0, static_cast<int>(doll.Slots().size())))].Id;
+            const std::string slot =
+                doll.Slots()[static_cast<size_t>(random.Range(0, static_cast<int>(doll.Slots().size())))].Id;
             switch (random.Range(0, 3)) {
                 case 0: dialog()->m_Area->Equip(PARTS[random.Range(0, 4)]); break;
                 case 1: dialog()->m_Area->Remove(slot); break;
@@ -206,7 +241,7 @@ TEST(Fleets, SlotsShowWhatTheServerHolds) {
             }
             game.RunFrames(random.Range(0, 4));
         }
-        for (int i = 0, equal = 0; i < 60 && equal < 4; ++i) {          // and stay so: orders may still be under way
+        for (int i = 0, equal = 0; i < 60 && equal < 4; ++i) {  // and stay so: orders may still be under way
             game.RunUntil([] { return false; }, 0.1);
             equal = shown() == held() ? equal + 1 : 0;
         }
@@ -224,19 +259,26 @@ TEST(Fleets, AShipBecomesTheNextMark) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
     game.Server->Change([&](server::Rules&, server::World& world) {
-        for (const auto& player : world.Players()) player->Base.Objects.push_back({.Id = 99, .Type = kit, .At = {}, .Values = {{"count", 1}}, .Fitted = {}});
+        for (const auto& player : world.Players())
+            player->Base.Objects.push_back({.Id = 99, .Type = kit, .At = {}, .Values = {{"count", 1}}, .Fitted = {}});
     });
-    game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines("t,99," + kit + "\ni,99,count,1\n"); });
+    game.Server->ForPlayers(
+        [&](server::GatewaySession& session) { session.SendLines("t,99," + kit + "\ni,99,count,1\n"); });
     const Ref<BaseShipController> ship = doors::RootView::Base()->FindObj<BaseShipController>("52");
     ASSERT_TRUE(game.RunUntil([&] { return !ShipUpgradeDialog::NextTypeOf(*ship).empty(); })) << game.Log.Lines();
     UIManager::Inst().QueueDialog(New<ShipUpgradeInitData>(ship->Id()));
     const auto dialog = [] { return InterfaceRoot::All().front()->Object().GetBelow<ShipUpgradeDialog>(); };
-    ASSERT_TRUE(game.RunUntil([&] { return dialog() && dialog()->m_UpgradeButton->ButtonEnabled(); })) << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([&] { return dialog() && dialog()->m_UpgradeButton->ButtonEnabled(); }))
+        << game.Log.Lines();
     game.RunFrames(30);
     game.Picture("ship-upgrade");
     dialog()->OnUpgradePressed();
-    const auto isNext = [](const BaseShipController& one) { return one.ShipType() == "HUL_REB_LBR_MET_02" && one.IsAvailableShip(); };
-    EXPECT_TRUE(game.RunUntil([&] { return !dialog() && doors::RootView::Base()->FindObj<BaseShipController>(isNext); })) << game.Log.Lines();
+    const auto isNext = [](const BaseShipController& one) {
+        return one.ShipType() == "HUL_REB_LBR_MET_02" && one.IsAvailableShip();
+    };
+    EXPECT_TRUE(game.RunUntil([&] {
+        return !dialog() && doors::RootView::Base()->FindObj<BaseShipController>(isNext);
+    })) << game.Log.Lines();
 }
 
 TEST(Fleets, AModuleIsFittedOut) {
@@ -280,16 +322,20 @@ TEST(Fleets, StayWholeWhenTheScreenChanges) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
     game.TapText("Fleets");
-    const auto chosen = [] {                            // rows change places when the list is laid out anew
+    const auto chosen = [] {  // rows change places when the list is laid out anew
         const SceneObject* row = InterfaceStage::Find("FleetRow(Clone)");
-        return row && std::ranges::any_of(row->Parent()->Children(), [](const auto& each) { const auto* button = each->template Get<MultiStateButton>(); return button && button->Selected(); });
+        return row && std::ranges::any_of(row->Parent()->Children(), [](const auto& each) {
+            const auto* button = each->template Get<MultiStateButton>();
+            return button && button->Selected();
+        });
     };
     ASSERT_TRUE(game.RunUntil(chosen)) << game.Log.Lines();
     for (const auto& [width, height] : {std::pair{1920, 1080}, {1024, 768}}) {
         Screen::SetSize(width, height);
         game.RunFrames(20);
         EXPECT_TRUE(chosen()) << width;
-        const Rect rows = InterfaceStage::Find("Rows/Dps")->Get<InterfaceArea>()->WorldRect(), column = InterfaceStage::Find("Right/Stats")->Get<InterfaceArea>()->WorldRect();
+        const Rect rows = InterfaceStage::Find("Rows/Dps")->Get<InterfaceArea>()->WorldRect(),
+                   column = InterfaceStage::Find("Right/Stats")->Get<InterfaceArea>()->WorldRect();
         EXPECT_NEAR(rows.x + rows.width, column.x + column.width, 2) << width;
     }
 }

@@ -9,8 +9,8 @@
 #include "Game/Entity/Combat/Ship.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/UIControllers/System/UserFacingErrorMessage.h"
-#include "Game/Views/BaseView.h"
-#include "Game/Views/CombatView.h"
+#include "Game/Views/Base/BaseView.h"
+#include "Game/Views/Battle/CombatView.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
@@ -20,8 +20,8 @@
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
-#include "LocalServer/BaseChange.h"
-#include "LocalServer/News.h"
+#include "LocalServer/Base/BaseChange.h"
+#include "LocalServer/Social/News.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Text.h"
@@ -60,16 +60,17 @@ GameRun::GameRun(const Change& change, const server::LocalServer::Settings& sett
     UserFacingErrorMessage::RecreateSingleton();
     UserAccountManager::RecreateSingleton();
     GameLoginController::RecreateSingleton();
-    Preferences::Close();                               // they are in memory only
+    Preferences::Close();  // they are in memory only
     std::string problem;
     Server = server::LocalServer::Open(settings, problem);
     if (!Server) throw std::runtime_error(problem);
-    if (who == Who::VETERAN) Server->Change([](server::Rules&, server::World& world) { BeginAsVeteran(world.Starter()); });
+    if (who == Who::VETERAN)
+        Server->Change([](server::Rules&, server::World& world) { BeginAsVeteran(world.Starter()); });
     if (change) Server->Change(change);
     SetRootCertificates(Server->Certificate());
     HttpTransfer::SetRootCertificates(Server->Certificate());
     Assets::SetFolder(Paths::Program() + "/Content");
-    Assets::KeepUnused(256 << 20);                      // as on a usual device
+    Assets::KeepUnused(256 << 20);  // as on a usual device
     Config::Inst().WAIT_FOR_CDN_PATH = false;
     DataManager::Inst().Init("Content");
     DesktopSettings device;
@@ -89,10 +90,12 @@ GameRun::GameRun(const Change& change, const server::LocalServer::Settings& sett
     if (const char* look = std::getenv("LOOK")) {
         if (*look == 'w') Atlas::ReadAtOnce(false), Atlas::Reserve(), RenderTexture::Reserve(), Motion::SetOn(true);
         if (*look != 's') mDrawing = New<SceneRenderer>(*Scene);
-        Scene->During(FramePhase::FRAME_END).Add<&Window::Present>(mWindow.Get());       // else the driver keeps what it has drawn
+        // else the driver keeps what it has drawn
+        Scene->During(FramePhase::FRAME_END).Add<&Window::Present>(mWindow.Get());
     }
     Game::Start();
 }
+
 GameRun::~GameRun() {
     mDrawing = nullptr;
     Scene = nullptr;
@@ -101,17 +104,19 @@ GameRun::~GameRun() {
     SetRootCertificates({});
     Template::ForgetAll();
     EndFrame();
-    Workers::Finish();                                  // before the statics go; what the next game waits for must come
+    Workers::Finish();  // before the statics go; what the next game waits for must come
 }
 
 bool GameRun::RunUntil(const std::function<bool()>& isDone, double seconds) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);         // the game's clock may stand still
+    // the game's clock may stand still
+    const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
     while (!isDone() && std::chrono::steady_clock::now() < end) {
         RunFrame();
         std::this_thread::yield();
     }
     return isDone();
 }
+
 void GameRun::RunFrame() {
     const auto time = [](clockid_t clock) {
         timespec now{};
@@ -125,14 +130,18 @@ void GameRun::RunFrame() {
     ++mPace.Frames, mPace.Worked += work;
     if (work > mPace.Longest) mPace.Longest = work, mPace.LongestAt = begin;
 }
+
 void GameRun::RunFrames(int count) {
     for (int i = 0; i < count; ++i) RunFrame();
 }
+
 std::string GameRun::Texts() {
     std::string texts;
-    for (Label* label : InterfaceRoot::All().front()->Object().GetAllBelow<Label>()) (texts += label->ProcessedText()) += '\n';
+    for (Label* label : InterfaceRoot::All().front()->Object().GetAllBelow<Label>())
+        (texts += label->ProcessedText()) += '\n';
     return texts;
 }
+
 std::string GameRun::Look() const {
     constexpr std::string_view PREFIX = "GenericPopup_";
     if (Game::Inst()->IsDisconnecting()) return {};
@@ -141,6 +150,7 @@ std::string GameRun::Look() const {
     if (!popup.empty()) return popup.starts_with(PREFIX) ? popup.substr(PREFIX.size()) : popup;
     return Game::Inst()->IsLive() ? "live" : "";
 }
+
 std::string GameRun::Run(double seconds) {
     RunUntil([this] { return !Look().empty(); }, seconds);
     return Look();
@@ -158,35 +168,46 @@ void GameRun::Press(std::string_view id) {
 }
 
 void GameRun::Hand::EndFrame() { Input::Shared().NextFrame(); }
+
 void GameRun::Tap(const Vector2& pixel) {
     Input::Shared().PressFinger(1, pixel);
     RunFrames(2);
     Input::Shared().ReleaseFinger(1, pixel);
     RunFrames(3);
 }
+
 void GameRun::TapPart(std::string_view path) {
-    ASSERT_TRUE(RunUntil([&] { return InterfaceStage::Find(path) != nullptr; })) << "there is no " << path << "\n" << Log.Lines();
-    RunUntil([] { return false; }, 0.4);                // it may still move
+    ASSERT_TRUE(RunUntil([&] { return InterfaceStage::Find(path) != nullptr; })) << "there is no " << path << "\n"
+                                                                                 << Log.Lines();
+    RunUntil([] { return false; }, 0.4);  // it may still move
     const SceneObject* part = InterfaceStage::Find(path);
     ASSERT_TRUE(part && part->Get<InterfaceArea>()) << path << " has gone, or has no area";
     Tap(PixelOf(*part));
 }
+
 Vector2 GameRun::PixelOf(const SceneObject& part) {
-    return Vector2(InterfaceRoot::All().front()->GetCamera()->WorldToScreen({part.Get<InterfaceArea>()->WorldRect().Center(), 0}));
+    return Vector2(
+        InterfaceRoot::All().front()->GetCamera()->WorldToScreen({part.Get<InterfaceArea>()->WorldRect().Center(), 0}));
 }
+
 void GameRun::TapText(std::string_view text) {
-    ASSERT_TRUE(RunUntil([&] { return InterfaceStage::FindText(text) != nullptr; })) << "Nobody reads " << text << " in\n" << Texts();
+    ASSERT_TRUE(RunUntil([&] { return InterfaceStage::FindText(text) != nullptr; }))
+        << "Nobody reads " << text << " in\n"
+        << Texts();
     RunUntil([] { return false; }, 0.4);
     if (Label* label = InterfaceStage::FindText(text)) Tap(PixelOf(label->Object()));
 }
+
 void GameRun::Drag(const Vector2& from, const Vector2& to) {
     constexpr int STEPS = 10;
     Input::Shared().PressFinger(1, from);
     RunFrames(2);
-    for (int i = 1; i <= STEPS; ++i) Input::Shared().MoveFinger(1, mix(from, to, static_cast<float>(i) / STEPS)), RunFrames(1);
+    for (int i = 1; i <= STEPS; ++i)
+        Input::Shared().MoveFinger(1, mix(from, to, static_cast<float>(i) / STEPS)), RunFrames(1);
     Input::Shared().ReleaseFinger(1, to);
     RunFrames(3);
 }
+
 void GameRun::Raid(Lasts lasts) {
     Server->Change([&](server::Rules& rules, server::World& world) {
         rules.AreBattlesShort = lasts == Lasts::NO_TIME;
@@ -201,25 +222,30 @@ void GameRun::Raid(Lasts lasts) {
     });
     Network::Run([&] { Server->FollowWork(); });
 }
+
 void GameRun::Fight(std::string_view enemy) {
     doors::RootView::BaseComms()->Command("60", "fight," + std::string(enemy));
     const auto hasCome = [](const WeakRef<Ship>& ship) { return ship && !ship->IsFlyingIn(); };
     ASSERT_TRUE(RunUntil([&] {
         const CombatView* view = CombatView::Current();
-        return view && !doors::Hud::IsLoadingScreenActive() && view->InitShipWarped() && view->AllShips().size() == view->BattleController().Ships().size()
+        return view && !doors::Hud::IsLoadingScreenActive() && view->InitShipWarped()
+            && view->AllShips().size() == view->BattleController().Ships().size()
             && std::ranges::all_of(view->AllShips(), hasCome);
     })) << Log.Lines();
     RunFrames(10);
     Network::Run([&] {
-        for (const auto& ship : Server->GetBattles().Find(doors::RootView::Combat()->BattleId())->Fight.Ships) ship->Health = ship->Full = 1e6f, ship->Speed = 1;
+        for (const auto& ship : Server->GetBattles().Find(doors::RootView::Combat()->BattleId())->Fight.Ships)
+            ship->Health = ship->Full = 1e6f, ship->Speed = 1;
     });
 }
+
 void GameRun::ComeBack() {
     Server->Change([&](server::Rules&, server::World& world) {
         for (const auto& player : world.Players()) {
             server::BaseChange change(player->Base, Server->GetDefinitions());
             server::BaseObject& raid = change.Make("BattleResult");
-            raid.Values = {{"outcome", "0"}, {"winnerId", "1"}, {"winner", "Corvin_Hale"}, {"loserId", ToText(player->Id)}, {"loser", "Me"}};
+            raid.Values = {{"outcome", "0"}, {"winnerId", "1"}, {"winner", "Corvin_Hale"},
+                {"loserId", ToText(player->Id)}, {"loser", "Me"}};
             const int64_t now = Clock::UnixMilliseconds() + 1;
             change.Tell("vp", now, 1, '|', -1, "bxr", raid.Id);
             change.Tell("vp", now, 1, '|', 33, "rc", "RES_WEA_REB_HUL_GRA_01_02");
@@ -234,23 +260,29 @@ void GameRun::ComeBack() {
     EXPECT_TRUE(RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
     RunFrames(60);
 }
+
 void GameRun::TapBuilding(std::string_view id) {
     const auto* view = dynamic_cast<const BaseView*>(ICommonView::Current());
     const auto entity = [&]() -> const ControlledEntity* {
-        const auto* module = view ? doors::RootView::Base()->FindObj<ObjectController>(id) : nullptr;      // or an asteroid
+        // or an asteroid
+        const auto* module = view ? doors::RootView::Base()->FindObj<ObjectController>(id) : nullptr;
         return module ? view->GetEntityFromController(*module) : nullptr;
     };
-    ASSERT_TRUE(RunUntil([&] { return entity() && entity()->HasDisplay(); })) << "there is no building " << id << "\n" << Log.Lines();
+    ASSERT_TRUE(RunUntil([&] { return entity() && entity()->HasDisplay(); })) << "there is no building " << id << "\n"
+                                                                              << Log.Lines();
     TapAtRest([&]() -> std::optional<Vector2> {
         const Rect seen = *view->OnScreen(*entity());
         Vector2 pixel = seen.Center();
-        const auto isBehind = [&] { return EntityManager::Inst().EntityRoot()->FindAt(pixel) != entity(); };         // another one
+        // another one
+        const auto isBehind = [&] { return EntityManager::Inst().EntityRoot()->FindAt(pixel) != entity(); };
         for (float up = 0; up < 1.5f && isBehind(); up += 0.1f) pixel.y = seen.Center().y + up * seen.height;
         return pixel;
     });
 }
+
 void GameRun::TapAtRest(const std::function<std::optional<Vector2>()>& find) {
-    using Clock = std::chrono::steady_clock;            // of a fast run many frames pass before the view has moved a pixel
+    // of a fast run many frames pass before the view has moved a pixel
+    using Clock = std::chrono::steady_clock;
     std::optional<Vector2> rest;
     auto since = Clock::now();
     ASSERT_TRUE(RunUntil([&] {
@@ -260,33 +292,43 @@ void GameRun::TapAtRest(const std::function<std::optional<Vector2>()>& find) {
     })) << Log.Lines();
     Tap(*rest);
 }
+
 static const ContextMenuButton* FindMenuButton(std::string_view kind) {
     const auto* menu = InterfaceRoot::All().front()->Object().GetBelow<ContextMenuController>(Inactive::INCLUDE);
     for (const ContextMenuButton* button : menu ? menu->ShownButtons() : std::vector<ContextMenuButton*>())
         if (EnumName(button->ButtonType()) == kind && button->Object().IsActiveInHierarchy()) return button;
     return nullptr;
 }
+
 bool GameRun::MenuOffers(std::string_view kind) {
     const ContextMenuButton* button = FindMenuButton(kind);
     return button && button->IsEnabled();
 }
+
 void GameRun::PressMenu(std::string_view kind) {
     ASSERT_TRUE(RunUntil([&] { return MenuOffers(kind); })) << "The menu has no " << kind;
-    TapAtRest([&] { return MenuOffers(kind) ? std::optional(PixelOf(FindMenuButton(kind)->mButton->Object())) : std::nullopt; });
+    TapAtRest([&] {
+        return MenuOffers(kind) ? std::optional(PixelOf(FindMenuButton(kind)->mButton->Object())) : std::nullopt;
+    });
 }
+
 void GameRun::Film(const std::string& name, int count) {
     if (!mDrawing) return;
-    std::vector<Image> pictures;                        // writing them takes longer than what they show
+    std::vector<Image> pictures;  // writing them takes longer than what they show
     for (int i = 0; i < count; ++i) {
         pictures.push_back(Screen::ReadPixels());
         RunUntil([] { return false; }, 0.1);
     }
     std::string problem;
-    for (const Image& picture : pictures) EXPECT_TRUE(WriteFile("build/pictures/" + name + ToText(&picture - pictures.data()) + ".png", WritePng(picture), &problem)) << problem;
+    for (const Image& picture : pictures)
+        EXPECT_TRUE(WriteFile(
+            "build/pictures/" + name + ToText(&picture - pictures.data()) + ".png", WritePng(picture), &problem))
+            << problem;
 }
+
 void GameRun::Picture(std::string name) {
     const char* look = std::getenv("LOOK");
-    const bool isSeldom = !mDrawing && look;            // LOOK=seldom draws for pictures alone, on a busy machine
+    const bool isSeldom = !mDrawing && look;  // LOOK=seldom draws for pictures alone, on a busy machine
     if (isSeldom) mDrawing = New<SceneRenderer>(*Scene), RunFrames(3);
     if (!mDrawing) return;
     std::ranges::replace(name, '/', '-');
@@ -296,9 +338,11 @@ void GameRun::Picture(std::string name) {
 
 size_t GameRun::CountInSession(std::string_view part) const {
     const std::string heard = Server->GetTranscript().Text();
-    constexpr std::string_view JOINS = "{msg=\"c ";      // and the base's number; orders to an object go on after that
+    constexpr std::string_view JOINS = "{msg=\"c ";  // and the base's number; orders to an object go on after that
     size_t start = heard.rfind(JOINS), count = 0;
-    while (start != heard.npos && start > 0 && heard[heard.find_first_not_of("0123456789", start + JOINS.size())] != '"') start = heard.rfind(JOINS, start - 1);
+    while (
+        start != heard.npos && start > 0 && heard[heard.find_first_not_of("0123456789", start + JOINS.size())] != '"')
+        start = heard.rfind(JOINS, start - 1);
     for (size_t at = start; (at = heard.find(part, at)) != heard.npos; ++at) ++count;
     return count;
 }

@@ -10,59 +10,73 @@
 
 namespace qd {
 
-// The whole game in this process, from its first frame on, with a server of its own. It begins as a player who has none yet.
+// The whole game in this process, from its first frame on, with a server of its own. It begins as a player who has none
+// yet.
 //
 //     GameRun game;
 //     EXPECT_EQ(game.Run(), "live") << game.Log.Lines();
 class GameRun {
 public:
     using Change = std::function<void(server::Rules& rules, server::World& world)>;
-    enum class Who { VETERAN, BEGINNER };               // a veteran has three fleets and full purses
-    explicit GameRun(const Change& change = {}, const server::LocalServer::Settings& settings = {}, Who who = Who::VETERAN);
+    enum class Who { VETERAN, BEGINNER };  // a veteran has three fleets and full purses
+    explicit GameRun(
+        const Change& change = {}, const server::LocalServer::Settings& settings = {}, Who who = Who::VETERAN);
     ~GameRun();
 
-    // What has come of it: "live", or what the player reads, by the text of a message or the tag of a popup. Empty while it goes on.
+    // What has come of it: "live", or what the player reads, by the text of a message or the tag of a popup. Empty
+    // while it goes on.
     std::string Look() const;
-    std::string Run(double seconds = 30);               // until something has, in real time
+    std::string Run(double seconds = 30);  // until something has, in real time
     bool RunUntil(const std::function<bool()>& isDone, double seconds = 30);
-    bool RunUntilStep(std::string_view step) { return RunUntil([&] { return Game::Inst()->CurrentStep() == step; }); }
+    bool RunUntilStep(std::string_view step) {
+        return RunUntil([&] { return Game::Inst()->CurrentStep() == step; });
+    }
     void RunFrames(int count);
-    static std::string Texts();                         // all that can be read on the screen, each on a line of its own
-    void Press(std::string_view button);                // of the popup, by its id, once it is there
+    static std::string Texts();           // all that can be read on the screen, each on a line of its own
+    void Press(std::string_view button);  // of the popup, by its id, once it is there
 
-    // With a real finger: somewhere in the window; a part of the interface ("Details/Title") once it is there; a building by its id.
+    // With a real finger: somewhere in the window; a part of the interface ("Details/Title") once it is there; a
+    // building by its id.
     void Tap(const Vector2& pixel);
     void TapPart(std::string_view path);
-    void TapText(std::string_view text);                // what the player reads there
+    void TapText(std::string_view text);  // what the player reads there
     void Drag(const Vector2& from, const Vector2& to);
     static Vector2 PixelOf(const SceneObject& part);
     void TapBuilding(std::string_view id);
-    void TapAtRest(const std::function<std::optional<Vector2>()>& find);        // what may still move, or isn't there yet
-    static bool MenuOffers(std::string_view kind);      // whether the context menu has that button, and it is on
-    void PressMenu(std::string_view kind);              // once it does
+    // what may still move, or isn't there yet
+    void TapAtRest(const std::function<std::optional<Vector2>()>& find);
+    static bool MenuOffers(std::string_view kind);  // whether the context menu has that button, and it is on
+    void PressMenu(std::string_view kind);          // once it does
     enum class Lasts { NO_TIME, AS_USUAL };
-    void Raid(Lasts lasts = Lasts::NO_TIME);            // on the base of everybody, who get a gun if they have none
-    void Fight(std::string_view enemy);                 // until all ships have come; nobody is lost there, or moves by themselves
-    void ComeBack();                                    // another session, after a raid and other things that the player has missed
-    // LOOK=1 saves what is seen now as build/pictures/NAME.png; without it nothing is drawn. LOOK=window draws and reads as a player's window does, for times.
+    void Raid(Lasts lasts = Lasts::NO_TIME);  // on the base of everybody, who get a gun if they have none
+    // until all ships have come; nobody is lost there, or moves by themselves
+    void Fight(std::string_view enemy);
+    // another session, after a raid and other things that the player has missed
+    void ComeBack();
+    // LOOK=1 saves what is seen now as build/pictures/NAME.png; without it nothing is drawn. LOOK=window draws and
+    // reads as a player's window does, for times.
     void Picture(std::string name);
-    void Film(const std::string& name, int count);      // pictures NAME0 and so on, a tenth of a second apart
+    void Film(const std::string& name, int count);  // pictures NAME0 and so on, a tenth of a second apart
 
-    size_t CountInSession(std::string_view part) const; // in what client and server have said since the player last joined the base
+    // in what client and server have said since the player last joined the base
+    size_t CountInSession(std::string_view part) const;
 
-    struct Pace {                                       // in milliseconds of this thread's work: others on the machine don't count
+    // in milliseconds of this thread's work: others on the machine don't count
+    struct Pace {
         int Frames = 0;
         double Worked = 0, Longest = 0, LongestAt = 0;  // the last one on the system's clock, as a profiler has it
     };
-    Pace TakePace() { return std::exchange(mPace, {}); }            // since the last time
+    Pace TakePace() { return std::exchange(mPace, {}); }  // since the last time
 
-    std::function<void()> BeforeFrame;                  // for those who have a clock of their own
+    std::function<void()> BeforeFrame;  // for those who have a clock of their own
     CapturedLog Log;
     Ref<server::LocalServer> Server;
     std::unique_ptr<World> Scene;
 private:
     void RunFrame();
-    struct Hand : ZelObject { void EndFrame(); };
+    struct Hand : ZelObject {
+        void EndFrame();
+    };
     const Ref<Hand> mHand = New<Hand>();
     Pace mPace;
     Ref<Desktop> mDevice;

@@ -12,7 +12,7 @@
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
 #include "Game/Entity/BaseModule.h"
-#include "Game/Views/BaseView.h"
+#include "Game/Views/Base/BaseView.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -33,17 +33,22 @@ namespace qd {
 class Gestures : public testing::Test {
 protected:
     explicit Gestures(const GameRun::Change& change = {}) : mGame(change) {}
+
     void SetUp() override {
         ASSERT_EQ(mGame.Run(), "live") << mGame.Log.Lines();
         mView = dynamic_cast<BaseView*>(ICommonView::Current());
         ASSERT_TRUE(mView);
         ASSERT_TRUE(mGame.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
         mGame.RunFrames(20);
-        mPlace = Vector2(Screen::Width(), Screen::Height()) * Vector2(0.2f, 0.5f);           // nothing stands there
+        mPlace = Vector2(Screen::Width(), Screen::Height()) * Vector2(0.2f, 0.5f);  // nothing stands there
     }
+
     Camera& GameCamera() { return *mView->GetScrollCamera()->GameCamera(); }
+
     Vector2 Under(const Vector2& pixel) { return Vector2(GameCamera().ScreenToWorld({pixel, 0})); }
+
     Vector2 CameraPlace() { return Vector2(GameCamera().Object().Position()); }
+
     void GoBack() {
         constexpr int BACK = 27;
         Input::Shared().AddKeyEvent({.IsDown = true, .Key = BACK});
@@ -51,6 +56,7 @@ protected:
         Input::Shared().AddKeyEvent({.IsDown = false, .Key = BACK});
         mGame.RunFrames(3);
     }
+
     GameRun mGame;
     BaseView* mView = nullptr;
     Vector2 mPlace;
@@ -59,7 +65,10 @@ protected:
 TEST_F(Gestures, TwoFingersZoomAroundTheirMiddle) {
     const float height = GameCamera().Size();
     const Vector2 under = Under(mPlace);
-    const auto put = [&](float apart) { Input::Shared().MoveFinger(1, mPlace - Vector2(apart, 0)), Input::Shared().MoveFinger(2, mPlace + Vector2(apart, 0)); };
+    const auto put = [&](float apart) {
+        Input::Shared().MoveFinger(1, mPlace - Vector2(apart, 0)),
+            Input::Shared().MoveFinger(2, mPlace + Vector2(apart, 0));
+    };
     Input::Shared().PressFinger(1, mPlace - Vector2(40, 0));
     Input::Shared().PressFinger(2, mPlace + Vector2(40, 0));
     mGame.RunFrames(2);
@@ -82,9 +91,10 @@ TEST_F(Gestures, AQuickFingerLetsTheBaseGlideOnAndTheGridKeepsIt) {
     mGame.RunFrames(10);
     EXPECT_LT(CameraPlace().x, released.x) << "and goes on";
     Vector2 last;
-    EXPECT_TRUE(mGame.RunUntil([&] { return distance(std::exchange(last, CameraPlace()), CameraPlace()) < 0.01f; })) << "until it rests";
+    EXPECT_TRUE(mGame.RunUntil([&] { return distance(std::exchange(last, CameraPlace()), CameraPlace()) < 0.01f; }))
+        << "until it rests";
     const Rect bounds = doors::RootView::Base()->Bounds();
-    for (int i = 0; i < 12; ++i) {                      // as far as it goes
+    for (int i = 0; i < 12; ++i) {  // as far as it goes
         Input::Shared().PressFinger(1, mPlace);
         mGame.RunFrames(1);
         Input::Shared().MoveFinger(1, mPlace + Vector2(600, 0));
@@ -107,9 +117,13 @@ TEST_F(Gestures, TwoQuickTapsMoveNothing) {
 }
 
 TEST_F(Gestures, ASecondFingerTurnsTheBuildingThatIsHeld) {
-    mGame.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("t,901,StorageA\np,901,8,0\ni,901,powered,1\nf,901,health,1\n"); });
+    mGame.Server->ForPlayers([](server::GatewaySession& session) {
+        session.SendLines("t,901,StorageA\np,901,8,0\ni,901,powered,1\nf,901,health,1\n");
+    });
     const auto storage = [] { return doors::RootView::Base()->FindObj<ModuleController>("901"); };
-    const auto entity = [&] { return storage() ? dynamic_cast<BaseModule*>(mView->GetEntityFromController(*storage())) : nullptr; };
+    const auto entity = [&] {
+        return storage() ? dynamic_cast<BaseModule*>(mView->GetEntityFromController(*storage())) : nullptr;
+    };
     ASSERT_TRUE(mGame.RunUntil([&] { return entity() && entity()->HasDisplay(); })) << mGame.Log.Lines();
     EXPECT_EQ(storage()->GridSize(), Vector2(3, 2));
     mView->ScrollToBaseObject(*entity(), 0);
@@ -122,8 +136,11 @@ TEST_F(Gestures, ASecondFingerTurnsTheBuildingThatIsHeld) {
     mGame.RunFrames(2);
     Input::Shared().ReleaseFinger(2, aside);
     EXPECT_TRUE(mGame.RunUntil([&] { return storage()->GridSize() == Vector2(2, 3); })) << "it lies the other way";
-    const auto look = [&] { return entity() && entity()->GetVisualParams() ? entity()->GetVisualParams()->ResourceName : std::string(); };
-    EXPECT_TRUE(mGame.RunUntil([&] { return look().find("storage_turned_1") != std::string::npos; })) << look() << mGame.Log.Lines();
+    const auto look = [&] {
+        return entity() && entity()->GetVisualParams() ? entity()->GetVisualParams()->ResourceName : std::string();
+    };
+    EXPECT_TRUE(mGame.RunUntil([&] { return look().find("storage_turned_1") != std::string::npos; }))
+        << look() << mGame.Log.Lines();
     EXPECT_TRUE(entity()->IsMoving()) << "the finger still holds it";
     Input::Shared().ReleaseFinger(1, middle);
     EXPECT_TRUE(mGame.RunUntil([&] { return !entity()->IsMoving(); }));
@@ -150,11 +167,13 @@ TEST_F(Gestures, RandomTapsLeaveOneThingChosenAndAWayBack) {
         Screen::SetSize(width, height);
         mGame.RunFrames(5);
         for (int i = 0; i < TAPS; ++i) {
-            const Vector2 pixel(random.Range(0.2f, 0.8f) * static_cast<float>(width), random.Range(0.15f, 0.85f) * static_cast<float>(height));
+            const Vector2 pixel(random.Range(0.2f, 0.8f) * static_cast<float>(width),
+                random.Range(0.15f, 0.85f) * static_cast<float>(height));
             const std::string where = fmt::format("{} x {}, tap {} at {}, {}", width, height, i, pixel.x, pixel.y);
             for (int taps = random.Range(1, 3); taps > 0; --taps) mGame.Tap(pixel);
             mGame.RunFrames(5);
-            for (int backs = 0; mGame.Look() != "live" && backs < 8; ++backs) GoBack(), mGame.RunUntil([] { return false; }, 0.1);
+            for (int backs = 0; mGame.Look() != "live" && backs < 8; ++backs)
+                GoBack(), mGame.RunUntil([] { return false; }, 0.1);
             ASSERT_EQ(mGame.Look(), "live") << where;
             const auto* chosen = dynamic_cast<const ControlledEntity*>(mView->SelectedEntity());
             EXPECT_TRUE(!chosen || doors::Hud::IsCurrentContextTarget(*chosen->Controller())) << where;
@@ -170,16 +189,18 @@ TEST_F(Gestures, RandomTapsLeaveOneThingChosenAndAWayBack) {
 static std::string CoveredButtons() {
     const DialogController* dialog = UIManager::Inst().FrontDialog();
     std::string covered;
-    for (MultiStateButton* button : dialog ? dialog->Object().GetAllBelow<MultiStateButton>() : std::vector<MultiStateButton*>()) {
+    for (MultiStateButton* button :
+        dialog ? dialog->Object().GetAllBelow<MultiStateButton>() : std::vector<MultiStateButton*>()) {
         const auto* widget = button->Object().Get<Widget>();
         if (!widget || !widget->GetPanel() || !button->ButtonEnabled() || widget->FinalAlpha() <= 0) continue;
         const Vector3 middle(widget->WorldRect().Center(), 0);
-        if (!widget->GetPanel()->IsVisible(middle)) continue;               // a list has scrolled it away
+        if (!widget->GetPanel()->IsVisible(middle)) continue;  // a list has scrolled it away
         const HitArea* hit = HitArea::FindAt(middle);
         const SceneObject* at = hit ? &hit->Object() : nullptr;
         while (at && at != &button->Object()) at = at->Parent();
         const Vector2 pixel = GameRun::PixelOf(button->Object()), screen(Screen::Width(), Screen::Height());
-        if (!at || clamp(pixel, Vector2(0), screen) != pixel) covered += button->Object().Name() + " under " + (hit ? hit->Object().Name() : "nothing") + "; ";
+        if (!at || clamp(pixel, Vector2(0), screen) != pixel)
+            covered += button->Object().Name() + " under " + (hit ? hit->Object().Name() : "nothing") + "; ";
     }
     return covered;
 }
@@ -194,24 +215,34 @@ static std::string OrdersGivenTwice(const std::string& log) {
     return twice;
 }
 
-// Each dialog of the base in careless hands, on the screens that players have: each button is within reach, a burst of taps orders once, and Back leads home.
+// Each dialog of the base in careless hands, on the screens that players have: each button is within reach, a burst of
+// taps orders once, and Back leads home.
 struct Trouble {
     int Width, Height;
     std::string_view Name;
     void (*Begin)(GameRun& game);
 };
+
 struct HastyHands : Gestures, testing::WithParamInterface<Trouble> {
     HastyHands() : Gestures(&GiveWorkshop) {}
+
     static void GiveWorkshop(server::Rules&, server::World& world) {
         server::Base& base = world.Starter();
-        base.Objects.push_back({.Id = 90, .Type = "MOD_REB_WOR_01", .At = {16, 1}, .Values = {{"powered", 1}, {"health", 1.f}}});
-        for (const char* type : {"Scrap", "PAR_FRAME", "PAR_CHIP", "PAR_PLATE", "BOX_MISS_01", "BOX_CRAFT_02", "TimeTokenResearch"}) base.Types.push_back({type, {{"cur", 5}}});
+        base.Objects.push_back(
+            {.Id = 90, .Type = "MOD_REB_WOR_01", .At = {16, 1}, .Values = {{"powered", 1}, {"health", 1.f}}});
+        for (const char* type :
+            {"Scrap", "PAR_FRAME", "PAR_CHIP", "PAR_PLATE", "BOX_MISS_01", "BOX_CRAFT_02", "TimeTokenResearch"})
+            base.Types.push_back({type, {{"cur", 5}}});
     }
 };
 
 TEST_P(HastyHands, DialogsStayUsableUnderRandomTapsAndLeadBack) {
     using Record = Ref<DialogInitProperties>;
-    static constexpr struct { std::string_view Name; Record (*Make)(); } DIALOGS[] = {
+
+    static constexpr struct {
+        std::string_view Name;
+        Record (*Make)();
+    } DIALOGS[] = {
         {"build", [] { return Record(New<ConstructInitData>()); }},
         {"upgrade the bridge", [] { return Record(New<UpgradeModuleInitData>("30")); }},
         {"recycle a storage", [] { return Record(New<RecycleModuleInitData>("34")); }},
@@ -233,6 +264,7 @@ TEST_P(HastyHands, DialogsStayUsableUnderRandomTapsAndLeadBack) {
         {"friends", [] { return Record(New<InviteFriendsInitData>()); }},
         {"accounts", [] { return Record(New<AccountsInitData>()); }},
     };
+
     constexpr int TAPS = 8;
     const Vector2 size(GetParam().Width, GetParam().Height);
     Random random(59);
@@ -241,15 +273,17 @@ TEST_P(HastyHands, DialogsStayUsableUnderRandomTapsAndLeadBack) {
     mGame.Log.Clear();
     std::string said;
     for (const auto& dialog : DIALOGS) {
-        const auto isHome = [] {                        // taps may have led to a map
+        const auto isHome = [] {  // taps may have led to a map
             if (doors::Hud::IsLoadingScreenActive() || doors::Views::ChangeViewPending()) return false;
             if (!BaseView::Current()) doors::Views::RequestBaseView(nullptr);
             return BaseView::Current() != nullptr;
         };
         ASSERT_TRUE(mGame.RunUntil(isHome)) << dialog.Name << '\n' << mGame.Log.Lines();
         UIManager::Inst().QueueDialog(dialog.Make());
-        ASSERT_TRUE(mGame.RunUntil([&] { return mGame.Look() != "live" && UIManager::Inst().FrontDialog(); })) << dialog.Name << '\n' << mGame.Log.Lines();
-        mGame.RunUntil([] { return false; }, 0.7);      // it has come to rest
+        ASSERT_TRUE(mGame.RunUntil([&] { return mGame.Look() != "live" && UIManager::Inst().FrontDialog(); }))
+            << dialog.Name << '\n'
+            << mGame.Log.Lines();
+        mGame.RunUntil([] { return false; }, 0.7);  // it has come to rest
         EXPECT_EQ(CoveredButtons(), "") << dialog.Name;
         for (int i = 0; i < TAPS; ++i) {
             said += mGame.Log.Lines();
@@ -257,28 +291,38 @@ TEST_P(HastyHands, DialogsStayUsableUnderRandomTapsAndLeadBack) {
             const Vector2 pixel = Vector2(random.Range(0.02f, 0.98f), random.Range(0.02f, 0.98f)) * size;
             for (int taps = random.Range(1, 3); taps > 0; --taps) mGame.Tap(pixel);
             EXPECT_EQ(OrdersGivenTwice(mGame.Log.Lines()), "") << dialog.Name << '\n' << mGame.Log.Lines();
-            if (random.Range(0, TAPS) == 0 && mGame.Look() != "live") GoBack();         // in the base, it offers to quit
+            // in the base, it offers to quit
+            if (random.Range(0, TAPS) == 0 && mGame.Look() != "live") GoBack();
         }
-        for (int backs = 0; mGame.Look() != "live" && backs < 10; ++backs) GoBack(), mGame.RunUntil([] { return false; }, 0.2);
+        for (int backs = 0; mGame.Look() != "live" && backs < 10; ++backs)
+            GoBack(), mGame.RunUntil([] { return false; }, 0.2);
         ASSERT_EQ(mGame.Look(), "live") << dialog.Name;
     }
     said += mGame.Log.Lines();
     EXPECT_EQ(said.find("ERROR"), std::string::npos) << said;
 }
-static void LeaveARaid(GameRun& game) {                 // it goes on; what can't be done then says so
+
+static void LeaveARaid(GameRun& game) {  // it goes on; what can't be done then says so
     game.Raid(GameRun::Lasts::AS_USUAL);
-    ASSERT_TRUE(game.RunUntil([] { return doors::RootView::CurrentViewType() == ViewType::BaseCombat && !doors::Hud::IsLoadingScreenActive(); })) << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([] {
+        return doors::RootView::CurrentViewType() == ViewType::BaseCombat && !doors::Hud::IsLoadingScreenActive();
+    })) << game.Log.Lines();
     doors::Views::LeaveBattle();
-    ASSERT_TRUE(game.RunUntil([] { return BaseView::Current() && !doors::Hud::IsLoadingScreenActive(); })) << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([] { return BaseView::Current() && !doors::Hud::IsLoadingScreenActive(); }))
+        << game.Log.Lines();
     EXPECT_TRUE(doors::RootView::BaseInCombat());
 }
+
 static void CutPower(GameRun& game) {
     std::string lines;
     for (const int id : {31, 32, 33, 34, 90}) lines += fmt::format("i,{},powered,0\n", id);
     game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(lines); });
     EXPECT_TRUE(game.RunUntil([] { return !doors::RootView::Base()->FindObj<ModuleController>("33")->IsPowered(); }));
 }
-INSTANTIATE_TEST_SUITE_P(Screens, HastyHands, testing::Values(Trouble{1024, 768, "AsUsual", [](GameRun&) {}}, Trouble{1280, 800, "DuringARaid", &LeaveARaid},
-    Trouble{1280, 1024, "WithoutPower", &CutPower}, Trouble{1920, 1080, "OnALargeScreen", [](GameRun&) {}}), [](const auto& trouble) { return std::string(trouble.param.Name); });
+
+INSTANTIATE_TEST_SUITE_P(Screens, HastyHands,
+    testing::Values(Trouble{1024, 768, "AsUsual", [](GameRun&) {}}, Trouble{1280, 800, "DuringARaid", &LeaveARaid},
+        Trouble{1280, 1024, "WithoutPower", &CutPower}, Trouble{1920, 1080, "OnALargeScreen", [](GameRun&) {}}),
+    [](const auto& trouble) { return std::string(trouble.param.Name); });
 
 }  // namespace qd

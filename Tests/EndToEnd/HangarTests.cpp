@@ -28,10 +28,19 @@ struct HangarTest : testing::Test {
         ASSERT_EQ(Game.Run(), "live") << Game.Log.Lines();
         Game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); });
     }
+
     static SceneObject* Find(std::string_view path) { return InterfaceStage::Find(path); }
+
     static std::string Shown(std::string_view text) { return Context::Root().Process(text); }
-    static BaseFleetController& Fleet(std::string_view id) { return *doors::RootView::Base()->FindObj<BaseFleetController>(id); }
-    static BaseShipController& Ship(std::string_view id) { return *doors::RootView::Base()->FindObj<BaseShipController>(id); }
+
+    static BaseFleetController& Fleet(std::string_view id) {
+        return *doors::RootView::Base()->FindObj<BaseFleetController>(id);
+    }
+
+    static BaseShipController& Ship(std::string_view id) {
+        return *doors::RootView::Base()->FindObj<BaseShipController>(id);
+    }
+
     GameRun Game;
 };
 
@@ -45,13 +54,15 @@ TEST_F(HangarTest, ShipsFindTheirPlaces) {
     ASSERT_TRUE(Game.RunUntil([] { return Find("ShipRight") != nullptr; })) << Game.Log.Lines();
     Game.Picture("hangar-ship");
     UIManager::Inst().CloseCurrentVisibleFullscreenDialog();
-    EXPECT_TRUE(Game.RunUntil([] { return Find("Orders/Launch") != nullptr; })) << "Back leads from a ship to its fleet";
+    EXPECT_TRUE(Game.RunUntil([] { return Find("Orders/Launch") != nullptr; }))
+        << "Back leads from a ship to its fleet";
     Game.TapPart("Buttons/Move");
     ASSERT_TRUE(Game.RunUntil([] { return Find("StopMove") != nullptr; })) << Game.Log.Lines();
     UIManager::Inst().CloseCurrentVisibleFullscreenDialog();
     EXPECT_TRUE(Game.RunUntil([] { return !Find("StopMove") && Find("Buttons/Move"); })) << "and ends a move";
     const auto isIn = [&](std::string_view ship, int fleet, int slot) {
-        return Game.RunUntil([&] { return Ship(ship).Fleet() == fleet && ShipMoves::SlotOf(Fleet(ToText(fleet)), Ship(ship)) == slot; });
+        return Game.RunUntil(
+            [&] { return Ship(ship).Fleet() == fleet && ShipMoves::SlotOf(Fleet(ToText(fleet)), Ship(ship)) == slot; });
     };
     Game.TapPart("Buttons/Move");
     ASSERT_TRUE(Game.RunUntil([] { return Find("StopMove") != nullptr; })) << Game.Log.Lines();
@@ -64,27 +75,35 @@ TEST_F(HangarTest, ShipsFindTheirPlaces) {
     ASSERT_TRUE(Game.RunUntil([] { return Find("Ship/Add") != nullptr; })) << Game.Log.Lines();
     Game.Picture("hull-selector");
     Game.TapPart("Ship/Add");
-    EXPECT_TRUE(Game.RunUntil([] { return Find("Orders/Launch") && Fleet("60").GetFleetShips().at(4)->IsAvailableShip(); })) << "the first one of the list, and the hangar is seen again";
+    EXPECT_TRUE(Game.RunUntil([] {
+        return Find("Orders/Launch") && Fleet("60").GetFleetShips().at(4)->IsAvailableShip();
+    })) << "the first one of the list, and the hangar is seen again";
 
     auto* name = Find("Right/Name")->Get<InputField>();
     name->SetValue("Iron Dawn");
     name->Submit();
-    EXPECT_TRUE(Game.RunUntil([] { return Fleet("60").Node().GetValueOrElse("name", "") == "Iron Dawn"; })) << Game.Log.Lines();
+    EXPECT_TRUE(Game.RunUntil([] { return Fleet("60").Node().GetValueOrElse("name", "") == "Iron Dawn"; }))
+        << Game.Log.Lines();
 
     const std::string ship(Fleet("60").GetFleetShips().at(4)->Id());
     Game.TapPart("Place5/Slot5");
     Game.TapPart("Buttons/Recycle");
     ASSERT_TRUE(Game.RunUntil([] { return Find("ok") != nullptr; })) << Game.Log.Lines();
     Game.Picture("recycle-ship");
-    const int ore = Context::Root().GetValueOrElse("instances.base.Ore.cur", 0), refund = Context::Root().GetValueOrElse("instances.base." + ship + ".type.refund.Ore", 0);
+    const int ore = Context::Root().GetValueOrElse("instances.base.Ore.cur", 0),
+              refund = Context::Root().GetValueOrElse("instances.base." + ship + ".type.refund.Ore", 0);
     EXPECT_GT(refund, 0);
     Game.TapPart("ok");
-    EXPECT_TRUE(Game.RunUntil([&] { return !doors::RootView::Base()->FindObj<BaseShipController>(ship) && Context::Root().GetValueOrElse("instances.base.Ore.cur", 0) == ore + refund; })) << Game.Log.Lines();
+    EXPECT_TRUE(Game.RunUntil([&] {
+        return !doors::RootView::Base()->FindObj<BaseShipController>(ship)
+            && Context::Root().GetValueOrElse("instances.base.Ore.cur", 0) == ore + refund;
+    })) << Game.Log.Lines();
 }
 
 TEST_F(HangarTest, AFleetIsRepairedGoesOutAndComesHome) {
     OpenDialog<FleetManagerInitData>("62");
-    ASSERT_TRUE(Game.RunUntil([] { return Find("Repair/First") != nullptr; })) << "at the fleet for which it was opened";
+    ASSERT_TRUE(Game.RunUntil([] { return Find("Repair/First") != nullptr; }))
+        << "at the fleet for which it was opened";
     Game.Picture("hangar-damaged");
     Game.TapPart("Repair/First");
     ASSERT_TRUE(Game.RunUntil([] { return Find("Repairing/Timer") != nullptr; })) << Game.Log.Lines();
@@ -92,7 +111,9 @@ TEST_F(HangarTest, AFleetIsRepairedGoesOutAndComesHome) {
     ASSERT_TRUE(Game.RunUntil([] { return Fleet("62").GetState() == "ready"; }, 20)) << Game.Log.Lines();
     Game.TapPart("Orders/Launch");
     ASSERT_TRUE(Game.RunUntil([] { return !Fleet("62").IsDocked() && !Find("Orders"); })) << "the hangar closes";
-    ASSERT_TRUE(Game.RunUntil([] { return doors::RootView::CurrentViewType() == ViewType::Planet && !doors::Hud::IsLoadingScreenActive(); })) << "there it can be seen";
+    ASSERT_TRUE(Game.RunUntil([] {
+        return doors::RootView::CurrentViewType() == ViewType::Planet && !doors::Hud::IsLoadingScreenActive();
+    })) << "there it can be seen";
     OpenDialog<FleetManagerInitData>("62");
     Game.TapPart("Orders/Recall");
     EXPECT_TRUE(Game.RunUntil([] { return Fleet("62").IsDocked() && Find("Orders/Launch"); })) << Game.Log.Lines();
@@ -100,22 +121,29 @@ TEST_F(HangarTest, AFleetIsRepairedGoesOutAndComesHome) {
 
 // An empty one stays; a refit is seen in the ship's place, and keeps its fleet at home until it ends.
 TEST_F(HangarTest, WhatKeepsAFleetAtHomeIsSaid) {
-    const auto canLaunch = [] { return Find("Orders/Launch") && Find("Orders/Launch")->Get<MultiStateButton>()->ButtonEnabled(); };
+    const auto canLaunch = [] {
+        return Find("Orders/Launch") && Find("Orders/Launch")->Get<MultiStateButton>()->ButtonEnabled();
+    };
     OpenDialog<FleetManagerInitData>("61");
     ASSERT_TRUE(Game.RunUntil(canLaunch)) << Game.Log.Lines();
     doors::RootView::BaseComms()->RefitInst("32", "51");
-    ASSERT_TRUE(Game.RunUntil([] { return doors::RootView::Base()->FindFirstObj<EditHullController>() != nullptr; })) << Game.Log.Lines();
+    ASSERT_TRUE(Game.RunUntil([] { return doors::RootView::Base()->FindFirstObj<EditHullController>() != nullptr; }))
+        << Game.Log.Lines();
     const std::string design = doors::RootView::Base()->FindFirstObj<EditHullController>()->Id();
     doors::RootView::BaseComms()->Equip(design, "AM_01", "EmptyHullComponent");
     doors::RootView::BaseComms()->Equip(design, "LB_01", "WEA_REB_HUL_SPE_01_01");
     doors::RootView::BaseComms()->Accept(design, false);
-    ASSERT_TRUE(Game.RunUntil([&] { return StatusOf(&Fleet("61")) == FleetStatus::IN_FACTORY && !canLaunch() && Find("Refitting/StopRefit") && Find("Slot1/Work"); })) << Game.Log.Lines();
+    ASSERT_TRUE(Game.RunUntil([&] {
+        return StatusOf(&Fleet("61")) == FleetStatus::IN_FACTORY && !canLaunch() && Find("Refitting/StopRefit")
+            && Find("Slot1/Work");
+    })) << Game.Log.Lines();
     Game.Picture("hangar-refit");
     doors::RootView::BaseComms()->AccelProcess("32", "refitship");
     ASSERT_TRUE(Game.RunUntil(canLaunch)) << Game.Log.Lines();
 
     Game.TapPart("Buttons/TakeOut");
-    ASSERT_TRUE(Game.RunUntil([&] { return StatusOf(&Fleet("61")) == FleetStatus::EMPTY && !canLaunch(); })) << Game.Log.Lines();
+    ASSERT_TRUE(Game.RunUntil([&] { return StatusOf(&Fleet("61")) == FleetStatus::EMPTY && !canLaunch(); }))
+        << Game.Log.Lines();
     Game.Picture("hangar-empty");
     doors::RootView::BaseComms()->Launch("61");
     Game.RunUntil([] { return false; }, 0.5);
@@ -129,7 +157,9 @@ TEST_F(HangarTest, ClientAndServerAgree) {
     Random random(11);
     std::string story;
     for (int step = 0; step < 120; ++step) {
-        const std::string fleet = ToText(60 + random.Range(0, 3)), ship = ToText(random.Range(0, 4) ? 50 + random.Range(0, 8) : 12), slot = ToText(random.Range(0, 4));
+        const std::string fleet = ToText(60 + random.Range(0, 3)),
+                          ship = ToText(random.Range(0, 4) ? 50 + random.Range(0, 8) : 12),
+                          slot = ToText(random.Range(0, 4));
         const int what = random.Range(0, 10);
         if (what < 6) comms->FleetEquip("31", fleet, slot, ship);
         else if (what == 6) comms->Launch(fleet);
@@ -140,7 +170,8 @@ TEST_F(HangarTest, ClientAndServerAgree) {
         for (const char* id : {"60", "61", "62"}) {
             const BaseFleetController& one = Fleet(id);
             const bool isHome = one.GetState() != "deployed" && one.GetState() != "repairing";
-            EXPECT_EQ(StatusOf(&one) == FleetStatus::READY, isHome && one.CanLaunch()) << id << ": " << one.GetState() << ", " << static_cast<int>(StatusOf(&one)) << " after " << story;
+            EXPECT_EQ(StatusOf(&one) == FleetStatus::READY, isHome && one.CanLaunch())
+                << id << ": " << one.GetState() << ", " << static_cast<int>(StatusOf(&one)) << " after " << story;
             EXPECT_EQ(StatusOf(&one) == FleetStatus::EMPTY, one.GetState() == "empty") << id << " after " << story;
         }
         if (HasFailure()) break;
@@ -153,7 +184,8 @@ TEST_F(HangarTest, AFleetGetsItsLeaderAndItsTab) {
     OpenDialog<FleetManagerInitData>("61");
     Game.TapPart("Lead/Commander");
     Game.TapPart("Right/Assign");
-    EXPECT_TRUE(Game.RunUntil([] { return Shown("[instances.fleet.61.commander.type.type]") == "CMD_REB_01"; })) << Game.Log.Lines();
+    EXPECT_TRUE(Game.RunUntil([] { return Shown("[instances.fleet.61.commander.type.type]") == "CMD_REB_01"; }))
+        << Game.Log.Lines();
     Game.TapPart("Lead/Formation");
     ASSERT_TRUE(Game.RunUntil([] { return Find("Right/Equip") != nullptr; })) << Game.Log.Lines();
     EXPECT_FALSE(Find("Right/Equip")->Get<MultiStateButton>()->ButtonEnabled()) << "it flies so already";

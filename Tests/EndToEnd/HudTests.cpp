@@ -29,7 +29,8 @@ namespace {
 
 int Mines() {
     int count = 0;
-    for (const auto& module : doors::RootView::Base()->FindAllObjectsOf<ModuleController>()) count += module->Node().GetValueOrElse("type.type", "") == "OreMineA";
+    for (const auto& module : doors::RootView::Base()->FindAllObjectsOf<ModuleController>())
+        count += module->Node().GetValueOrElse("type.type", "") == "OreMineA";
     return count;
 }
 
@@ -38,15 +39,22 @@ struct HudRun : testing::Test {
         ASSERT_EQ(Game.Run(), "live") << Game.Log.Lines();
         ASSERT_TRUE(Game.RunUntil([&] { return !doors::Hud::IsLoadingScreenActive(); })) << Game.Log.Lines();
     }
+
     void Tap(std::string_view path) {
         Game.TapPart(path);
         Look(path);
     }
+
     void Look(std::string_view name) { Game.Picture("hud-" + std::string(name)); }
+
     GameRun Game{[](server::Rules&, server::World& world) { GiveSecondBridge(world.Starter()); }};
 };
+
 proto::AuthPlatform SignedIn() { return proto::AuthPlatform::gpl; }
-bool IsBuildDialogOpen() { return UIManager::Inst().GetOpenDialogOfType<HandheldConstructDialogController>() != nullptr; }
+
+bool IsBuildDialogOpen() {
+    return UIManager::Inst().GetOpenDialogOfType<HandheldConstructDialogController>() != nullptr;
+}
 
 }  // namespace
 
@@ -66,19 +74,23 @@ TEST_F(HudRun, LeadsANewPlayerThroughTheFirstMission) {
     Tap("MineCard/First");
     EXPECT_TRUE(Game.RunUntil([] { return Mines() == 2; })) << Game.Log.Lines();
     EXPECT_FALSE(IsBuildDialogOpen());
-    EXPECT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("Way/Work") && !InterfaceStage::Find("Way/Go"); })) << "it is being built already";
+    EXPECT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("Way/Work") && !InterfaceStage::Find("Way/Go"); }))
+        << "it is being built already";
     Tap("Missions/Mission");
-    const auto* building = doors::RootView::Base()->FindObj<ModuleController>([](const ModuleController& module) { return module.GetCurrentStateTag() == "build"; });
-    EXPECT_TRUE(building && Game.RunUntil([&] { return doors::Hud::IsCurrentContextTarget(*building); })) << "and the way leads there";
+    const auto* building = doors::RootView::Base()->FindObj<ModuleController>(
+        [](const ModuleController& module) { return module.GetCurrentStateTag() == "build"; });
+    EXPECT_TRUE(building && Game.RunUntil([&] { return doors::Hud::IsCurrentContextTarget(*building); }))
+        << "and the way leads there";
     Game.RunFrames(60);
     Look("Building");
 
-    Clock::Manual clock(Clock::UnixMilliseconds());     // the server goes by the date
+    Clock::Manual clock(Clock::UnixMilliseconds());  // the server goes by the date
     auto last = std::chrono::steady_clock::now();
     const auto isDone = [&] {
         const auto now = std::chrono::steady_clock::now();
-        clock.Advance(std::min(0.05, 50 * std::chrono::duration<double>(now - std::exchange(last, now)).count()));      // the server still answers pings in time
-        Network::Run([&] { Game.Server->FollowWork(); });      // its own timer runs by the real clock
+        // the server still answers pings in time
+        clock.Advance(std::min(0.05, 50 * std::chrono::duration<double>(now - std::exchange(last, now)).count()));
+        Network::Run([&] { Game.Server->FollowWork(); });  // its own timer runs by the real clock
         return InterfaceStage::Find("Missions/Reward") != nullptr;
     };
     ASSERT_TRUE(Game.RunUntil(isDone, 90)) << Game.Log.Lines();
@@ -91,15 +103,25 @@ TEST_F(HudRun, LeadsANewPlayerThroughTheFirstMission) {
 
     // By now the player is worth a name.
     const auto isAsked = [&] { return pass(0.1), InterfaceStage::Find("Answers/Accept") != nullptr; };
-    Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("rnc\n"); });         // it asks after the third one
+    // it asks after the third one
+    Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("rnc\n"); });
     ASSERT_TRUE(Game.RunUntil(isAsked)) << Game.Log.Lines();
-    InterfaceStage::Find("Answers/Accept")->GetAbove<NameChangeDialogController>()->Object().GetBelow<InputField>()->Insert("Mira Voss");
-    const auto isFree = [&] { return pass(0.1), InterfaceStage::Find("Answers/Accept")->Get<MultiStateButton>()->ButtonEnabled(); };
+    InterfaceStage::Find("Answers/Accept")
+        ->GetAbove<NameChangeDialogController>()
+        ->Object()
+        .GetBelow<InputField>()
+        ->Insert("Mira Voss");
+    const auto isFree = [&] {
+        return pass(0.1), InterfaceStage::Find("Answers/Accept")->Get<MultiStateButton>()->ButtonEnabled();
+    };
     ASSERT_TRUE(Game.RunUntil(isFree)) << Game.Log.Lines();
     pass(0.5);
     Tap("Answers/Accept");
-    EXPECT_TRUE(Game.RunUntil([&] { return pass(0.1), Context::Root().GetValueOrElse("instances.base.PlayerInfo.name", "") == "Mira Voss"; })) << Game.Log.Lines();
-    EXPECT_TRUE(Game.RunUntil([&] { return pass(0.1), InterfaceStage::Find("RewardRow(Clone)") != nullptr; })) << "the question came before the reward was seen";
+    EXPECT_TRUE(Game.RunUntil([&] {
+        return pass(0.1), Context::Root().GetValueOrElse("instances.base.PlayerInfo.name", "") == "Mira Voss";
+    })) << Game.Log.Lines();
+    EXPECT_TRUE(Game.RunUntil([&] { return pass(0.1), InterfaceStage::Find("RewardRow(Clone)") != nullptr; }))
+        << "the question came before the reward was seen";
     pass(0.5);
     Look("Named");
 }
@@ -117,21 +139,29 @@ TEST_F(HudRun, ReadsEachMissionWhole) {
         for (const std::string state : {"visible", "complete"}) {
             SCOPED_TRACE(mission.Id + " " + state);
             Context::Root().SetItem("hud.lastSelectedMission", mission.Id);
-            Game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(fmt::format("s,17,{}.state,{}\n", mission.Id, state)); });
+            Game.Server->ForPlayers([&](server::GatewaySession& session) {
+                session.SendLines(fmt::format("s,17,{}.state,{}\n", mission.Id, state));
+            });
             ASSERT_TRUE(Game.RunUntil([&] {
                 const SceneObject* card = InterfaceStage::Find("Missions/Mission");
-                return card && card->Get<ContextPathComponent>()->Path().ends_with(mission.Id) && (at("Reward") != nullptr) == (state == "complete");
+                return card && card->Get<ContextPathComponent>()->Path().ends_with(mission.Id)
+                    && (at("Reward") != nullptr) == (state == "complete");
             })) << Game.Log.Lines();
             Game.RunFrames(3);
             EXPECT_EQ(at("Text")->Get<Label>()->ContentScale(), 1) << "it is too small";
-            const Rect text = at("Text")->Get<InterfaceArea>()->WorldRect(), button = at(state == "complete" ? "Reward" : "Way")->Get<InterfaceArea>()->WorldRect();
-            for (const auto* prize : at("Prizes")->GetAllBelow<InterfaceArea>()) EXPECT_FALSE(prize->WorldRect().Overlaps(button) || prize->WorldRect().Overlaps(text)) << prize->Object().Name();
+            const Rect text = at("Text")->Get<InterfaceArea>()->WorldRect(),
+                       button = at(state == "complete" ? "Reward" : "Way")->Get<InterfaceArea>()->WorldRect();
+            for (const auto* prize : at("Prizes")->GetAllBelow<InterfaceArea>())
+                EXPECT_FALSE(prize->WorldRect().Overlaps(button) || prize->WorldRect().Overlaps(text))
+                    << prize->Object().Name();
         }
 }
 
 TEST_F(HudRun, TakesTheCodeOfAFriend) {
     std::string code;
-    Game.Server->Change([&](server::Rules&, server::World& world) { code = fmt::format("{:X}", world.Add("mockid", "friend")->Id * 4049 + 65536); });
+    Game.Server->Change([&](server::Rules&, server::World& world) {
+        code = fmt::format("{:X}", world.Add("mockid", "friend")->Id * 4049 + 65536);
+    });
     const auto invitedBy = [&] {
         int64_t id = 0;
         Game.Server->Change([&](server::Rules&, server::World& world) { id = world.Players().front()->InvitedBy; });
@@ -140,7 +170,9 @@ TEST_F(HudRun, TakesTheCodeOfAFriend) {
     doors::Accounts::PrimaryLoginType.SetFunction<&SignedIn>();
     UIManager::Inst().QueueDialog(New<NameChangeInitData>());
     ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("Invite/Validate") != nullptr; })) << Game.Log.Lines();
-    const auto isFree = [](std::string_view button) { return InterfaceStage::Find(button)->Get<MultiStateButton>()->ButtonEnabled(); };
+    const auto isFree = [](std::string_view button) {
+        return InterfaceStage::Find(button)->Get<MultiStateButton>()->ButtonEnabled();
+    };
     InterfaceStage::Find("NameChangeDialog(Clone)/Name")->Get<InputField>()->Insert("Mira Voss");
     ASSERT_TRUE(Game.RunUntil([&] { return isFree("Answers/Accept"); })) << "the code may be left away";
     auto* field = InterfaceStage::Find("Invite/Code")->Get<InputField>();
@@ -155,14 +187,17 @@ TEST_F(HudRun, TakesTheCodeOfAFriend) {
     ASSERT_TRUE(Game.RunUntil([&] { return isFree("Answers/Accept"); })) << Game.Log.Lines();
     EXPECT_EQ(invitedBy(), 0);
     Tap("Answers/Accept");
-    EXPECT_TRUE(Game.RunUntil([] { return Context::Root().GetValueOrElse("instances.base.PlayerInfo.name", "") == "Mira Voss"; })) << Game.Log.Lines();
+    EXPECT_TRUE(Game.RunUntil([] {
+        return Context::Root().GetValueOrElse("instances.base.PlayerInfo.name", "") == "Mira Voss";
+    })) << Game.Log.Lines();
     EXPECT_NE(invitedBy(), 0);
 }
 
 TEST_F(HudRun, KeepsTheSettingsThatThePlayerChooses) {
     Tap("Avatar");
     Tap("GamePage/Music");
-    EXPECT_TRUE(Game.RunUntil([&] { return Game.Server->GetTranscript().Has("scs interface.music,True"); })) << "there is no music now";
+    EXPECT_TRUE(Game.RunUntil([&] { return Game.Server->GetTranscript().Has("scs interface.music,True"); }))
+        << "there is no music now";
     Tap("Tabs/Notices");
     Tap("NoticePage/Combat");
     InterfaceStage::Find("NoticePage/Email")->Get<InputField>()->Insert(" mira@example");
@@ -172,7 +207,10 @@ TEST_F(HudRun, KeepsTheSettingsThatThePlayerChooses) {
     Tap("PlayerSettingsDialog(Clone)/BackButton");
     const auto kept = [&] {
         bool isKept = false;
-        Game.Server->Change([&](server::Rules&, server::World& world) { isKept = world.Players().front()->AccountSettings.find("\"email\":\"mira@example.com\"") != std::string::npos; });
+        Game.Server->Change([&](server::Rules&, server::World& world) {
+            isKept = world.Players().front()->AccountSettings.find("\"email\":\"mira@example.com\"")
+                != std::string::npos;
+        });
         return isKept;
     };
     EXPECT_TRUE(Game.RunUntil(kept)) << Game.Log.Lines();
@@ -199,30 +237,37 @@ TEST_F(HudRun, AsksBeforeARewardIsLost) {
             auto& ore = player->Base.Find("Ore")->Values;
             ore[0].second = ore[1].second;
             for (auto& [key, value] : player->Base.Find("PlayerInfo")->Values)
-                if (key == "name") value = Value("Mira");       // else the server asks for one
+                if (key == "name") value = Value("Mira");  // else the server asks for one
             for (auto& [key, value] : player->Base.Find("Missions")->Values)
                 if (key == "MIS_CON_RES_03.state") value = Value("complete");
         }
     });
-    Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("s,17,MIS_CON_RES_03.state,complete\nv,17,mis,MIS_CON_RES_03\n"); });
+    Game.Server->ForPlayers([](server::GatewaySession& session) {
+        session.SendLines("s,17,MIS_CON_RES_03.state,complete\nv,17,mis,MIS_CON_RES_03\n");
+    });
     Tap("Missions/Flag");
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "MissionHub"; })) << Game.Log.Lines();
     Tap("MIS_CON_RES_03/Collect");
     ASSERT_TRUE(Game.RunUntil([&] { return Game.Look() == "nesmiss"; })) << Game.Log.Lines();
     Game.Press("yes");
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Server->GetTranscript().Has("c 17 cl,MIS_CON_RES_03,1"); }));
-    EXPECT_TRUE(Game.RunUntil([] { return Context::Root().GetValueOrElse("instances.base.17.MIS_CON_RES_03.state", "") == "claim"; })) << Game.Log.Lines();
+    EXPECT_TRUE(Game.RunUntil([] {
+        return Context::Root().GetValueOrElse("instances.base.17.MIS_CON_RES_03.state", "") == "claim";
+    })) << Game.Log.Lines();
     Tap("MissionsDialog(Clone)/CloseButton");
-    EXPECT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("RewardRow(Clone)") != nullptr; })) << "the player sees what it brings " << Game.Log.Lines();
+    EXPECT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("RewardRow(Clone)") != nullptr; }))
+        << "the player sees what it brings " << Game.Log.Lines();
     Game.RunFrames(40);
     Look("Rewards");
 }
 
-// What nobody has asked for: whether the player wants to hear of their base while away, an event for all, and that the battery is low.
+// What nobody has asked for: whether the player wants to hear of their base while away, an event for all, and that the
+// battery is low.
 TEST_F(HudRun, RemindsThePlayer) {
     const auto settings = [&] {
         std::string kept;
-        Game.Server->Change([&](server::Rules&, server::World& world) { kept = world.Players().front()->AccountSettings; });
+        Game.Server->Change(
+            [&](server::Rules&, server::World& world) { kept = world.Players().front()->AccountSettings; });
         return kept;
     };
     Game.Server->Change([](server::Rules& rules, server::World& world) {
@@ -231,37 +276,47 @@ TEST_F(HudRun, RemindsThePlayer) {
     });
     PowerSaving::ForceBatteryLevel = 0.01f;
     Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,rv\n"); });
-    ASSERT_TRUE(Game.RunUntil([] { return UIManager::Inst().DialogPackageWithTagExists("GenericPopup_MOBILE_NOTIF_OPTIN"); }, 60)) << Game.Log.Lines();
+    ASSERT_TRUE(Game.RunUntil(
+        [] { return UIManager::Inst().DialogPackageWithTagExists("GenericPopup_MOBILE_NOTIF_OPTIN"); }, 60))
+        << Game.Log.Lines();
     EXPECT_EQ(GfxQualitySettings::Inst().CurrentBatteryMode, GfxQuality::BatteryMode::MaximizeBatteryLife);
     PowerSaving::ForceBatteryLevel = -1;
     ASSERT_TRUE(Game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
     Game.RunUntil([] { return false; }, 1);
     Look("Question");
     Game.TapText("Yes");
-    ASSERT_TRUE(Game.RunUntil([&] { return settings().find(R"("mobilenotif":true)") != std::string::npos; })) << settings();
+    ASSERT_TRUE(Game.RunUntil([&] { return settings().find(R"("mobilenotif":true)") != std::string::npos; }))
+        << settings();
     EXPECT_NE(settings().find(R"("mobilenotif_optin_prompted":true)"), std::string::npos);
     EXPECT_NE(settings().find(R"("news":true)"), std::string::npos) << "what this client doesn't ask for stays";
     for (const char* text : {"IR-SEC is on patrol", "Power saving is on"})
-        EXPECT_TRUE(Game.RunUntil([&] { return GameRun::Texts().find(text) != std::string::npos; }, 5)) << text << GameRun::Texts();
+        EXPECT_TRUE(Game.RunUntil([&] { return GameRun::Texts().find(text) != std::string::npos; }, 5))
+            << text << GameRun::Texts();
     Look("Reminders");
     GfxQualitySettings::Inst().UpdateBatteryMode(GfxQuality::BatteryMode::MaximizePerformance);
 }
 
 TEST_F(HudRun, TellsANewPlayerWhatTheyHaveSooner) {
-    ASSERT_TRUE(Game.RunUntil([&] { return GameRun::Texts().find("New captain's bonus") != std::string::npos; }, 5)) << GameRun::Texts();
+    ASSERT_TRUE(Game.RunUntil([&] { return GameRun::Texts().find("New captain's bonus") != std::string::npos; }, 5))
+        << GameRun::Texts();
     Game.TapText("New captain's bonus");
-    ASSERT_TRUE(Game.RunUntil([&] { return GameRun::Texts().find("Research of hulls") != std::string::npos; }, 5)) << GameRun::Texts();
+    ASSERT_TRUE(Game.RunUntil([&] { return GameRun::Texts().find("Research of hulls") != std::string::npos; }, 5))
+        << GameRun::Texts();
     Game.TapText("To the laboratory");
-    EXPECT_TRUE(Game.RunUntil([&] { return GameRun::Texts().find("Develops new hulls.") != std::string::npos; }, 5)) << GameRun::Texts();
+    EXPECT_TRUE(Game.RunUntil([&] { return GameRun::Texts().find("Develops new hulls.") != std::string::npos; }, 5))
+        << GameRun::Texts();
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("s,22,enabled,0\n"); });
-    EXPECT_TRUE(Game.RunUntil([&] { return GameRun::Texts().find("New captain's bonus") == std::string::npos; }, 5)) << "it is over";
+    EXPECT_TRUE(Game.RunUntil([&] { return GameRun::Texts().find("New captain's bonus") == std::string::npos; }, 5))
+        << "it is over";
 }
 
 TEST_F(HudRun, WarnsBeforeItEndsALongSession) {
     Game.Server->Change([](server::Rules& rules, server::World&) { rules.PlayMinutes = 10; });
     Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,rv\n"); });
-    const auto isTold = [&](std::string_view text) { return Game.RunUntil([=] { return GameRun::Texts().find(text) != std::string::npos; }, 60); };
+    const auto isTold = [&](std::string_view text) {
+        return Game.RunUntil([=] { return GameRun::Texts().find(text) != std::string::npos; }, 60);
+    };
     EXPECT_TRUE(isTold("This session ends in")) << GameRun::Texts();
     Look("Warning");
     Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,-1,aadc\n"); });
@@ -269,17 +324,25 @@ TEST_F(HudRun, WarnsBeforeItEndsALongSession) {
 }
 
 TEST_F(HudRun, CountsTheNewsUntilTheyAreRead) {
-    const auto isUnread = [](int count) { return [count] { return Context::Root().GetValueOrElse("instances.base.CommunityNewsSettings.unread", -1) == count; }; };
+    const auto isUnread = [](int count) {
+        return [count] {
+            return Context::Root().GetValueOrElse("instances.base.CommunityNewsSettings.unread", -1) == count;
+        };
+    };
     EXPECT_TRUE(Game.RunUntil(isUnread(4))) << Game.Log.Lines();
-    Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("onf\n"); });       // or a tap on the button
+    // or a tap on the button
+    Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("onf\n"); });
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Server->GetTranscript().Has("> GET /page/community"); }));
     EXPECT_TRUE(Game.RunUntil(isUnread(0))) << Game.Log.Lines();
 }
 
 TEST_F(HudRun, AnnouncesMaintenance) {
-    Game.Server->Change([](server::Rules& rules, server::World&) { rules.MaintenanceAt = Clock::UnixMilliseconds() + 600'000; });
+    Game.Server->Change(
+        [](server::Rules& rules, server::World&) { rules.MaintenanceAt = Clock::UnixMilliseconds() + 600'000; });
     Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,rv\n"); });
-    const auto isTold = [&](std::string_view text) { return Game.RunUntil([=] { return GameRun::Texts().find(text) != std::string::npos; }, 60); };
+    const auto isTold = [&](std::string_view text) {
+        return Game.RunUntil([=] { return GameRun::Texts().find(text) != std::string::npos; }, 60);
+    };
     ASSERT_TRUE(isTold("The servers will be down")) << Game.Log.Lines();
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Server->GetTranscript().Has("c 26 r,announce"); }));
     Look("Maintenance");

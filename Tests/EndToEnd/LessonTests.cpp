@@ -17,17 +17,27 @@ constexpr std::string_view HELLO = "There you are.", MINE = "That mine has been 
 
 // Somebody plays for the first time, and is led.
 struct LessonRun : testing::Test {
-    LessonRun() : Game([](server::Rules& rules, server::World&) { rules.HasLessons = true; }, {}, GameRun::Who::BEGINNER) {}
+    LessonRun()
+        : Game([](server::Rules& rules, server::World&) { rules.HasLessons = true; }, {}, GameRun::Who::BEGINNER) {}
+
     void SetUp() override {
         Game.BeforeFrame = [this] { Time.Follow(Speed); };
         ASSERT_EQ(Game.Run(), "live") << Game.Log.Lines();
     }
+
     bool Says(std::string_view words) {
         return Game.RunUntil([&] { return GameRun::Texts().find(words) != std::string::npos; }, 20);
     }
+
     bool IsSilent() {
-        return Game.RunUntil([] { return !ScriptManager::Inst().HasRunningScript() && !InterfaceStage::Find("Conversation(Clone)") && !InterfaceStage::Find("TutorialArrow(Clone)"); }, 20);
+        return Game.RunUntil(
+            [] {
+                return !ScriptManager::Inst().HasRunningScript() && !InterfaceStage::Find("Conversation(Clone)")
+                    && !InterfaceStage::Find("TutorialArrow(Clone)");
+            },
+            20);
     }
+
     // The player can do all that they could before.
     void ExpectUsable() {
         const SceneObject* build = InterfaceStage::Find("Store");
@@ -35,22 +45,27 @@ struct LessonRun : testing::Test {
         EXPECT_TRUE(InputLock::Allows(*build));
         EXPECT_FALSE(doors::Hud::IsLoadingScreenActive());
     }
+
     void ExpectFree() {
         EXPECT_TRUE(IsSilent()) << Game.Log.Lines();
         ExpectUsable();
     }
-    void GoTo(std::string_view step) {                  // from the first words of its lesson
+
+    void GoTo(std::string_view step) {  // from the first words of its lesson
         if (step == MINE) {
             ASSERT_TRUE(Says(HELLO) && Says("Tap to continue")) << Game.Log.Lines();
             Continue();
         }
         ASSERT_TRUE(Says(step)) << Game.Log.Lines();
     }
+
     void Skip() {
         Game.RunFrames(60);
         Game.TapPart("SkipTutorialButton(Clone)");
     }
+
     void Continue() { Game.RunFrames(30), Game.Tap({300, 300}); }
+
     FastClock Time;
     double Speed = 1;
     GameRun Game;
@@ -68,7 +83,8 @@ TEST_F(LessonRun, LeadsANewPlayerToTheirFirstBuilding) {
     Game.Tap(GameRun::PixelOf(*ScriptIDRegistry::Inst().GetObject("contextMenu.Bank")));
     ASSERT_TRUE(Says(BUILD)) << Game.Log.Lines();
     Game.TapPart("Store");
-    ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("ChosenCard(Clone)/Buttons/First") != nullptr; })) << "a lesson never stands in the way";
+    ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("ChosenCard(Clone)/Buttons/First") != nullptr; }))
+        << "a lesson never stands in the way";
     Game.RunFrames(60);
     Game.TapPart("ChosenCard(Clone)/Buttons/First");
     ExpectFree();
@@ -80,24 +96,31 @@ TEST_F(LessonRun, IsTakenUpAgainAndCanBeSkipped) {
         EXPECT_FALSE(ScriptManager::Inst().HasRunningScript() || InputLock::LockUIInput);
         Game.Press("ok");
     };
-    const struct { std::string_view Name; std::function<void()> Happen; } TROUBLES[] = {
+
+    const struct {
+        std::string_view Name;
+        std::function<void()> Happen;
+    } TROUBLES[] = {
         {"reload", [] { doors::Session::ReloadGame("test"); }},
-        {"lost connection", [&] {
-            Game.Server->ForPlayers([](server::GatewaySession& session) { session.Cut(); });
-            ASSERT_TRUE(Game.RunUntil([] { return qd::Game::Inst()->IsDisconnecting(); }));
-            ASSERT_EQ(Game.Run(), "dc");
-            recover();
-        }},
-        {"silent server", [&] {
-            Game.Server->Change([](server::Rules& rules, server::World&) { rules.IsSilent = true; });
-            Speed = 20;
-            EXPECT_TRUE(Game.RunUntil([] { return qd::Game::Inst()->IsDisconnecting(); })) << Game.Log.Lines();
-            Speed = 1;
-            Game.Server->Change([](server::Rules& rules, server::World&) { rules.IsSilent = false; });
-            ASSERT_EQ(Game.Run(), "dc");
-            recover();
-        }},
+        {"lost connection",
+            [&] {
+                Game.Server->ForPlayers([](server::GatewaySession& session) { session.Cut(); });
+                ASSERT_TRUE(Game.RunUntil([] { return qd::Game::Inst()->IsDisconnecting(); }));
+                ASSERT_EQ(Game.Run(), "dc");
+                recover();
+            }},
+        {"silent server",
+            [&] {
+                Game.Server->Change([](server::Rules& rules, server::World&) { rules.IsSilent = true; });
+                Speed = 20;
+                EXPECT_TRUE(Game.RunUntil([] { return qd::Game::Inst()->IsDisconnecting(); })) << Game.Log.Lines();
+                Speed = 1;
+                Game.Server->Change([](server::Rules& rules, server::World&) { rules.IsSilent = false; });
+                ASSERT_EQ(Game.Run(), "dc");
+                recover();
+            }},
     };
+
     for (const std::string_view step : {HELLO, MINE, BUILD}) {
         for (const auto& trouble : TROUBLES) {
             SCOPED_TRACE(fmt::format("{} at \"{}\"", trouble.Name, step));
@@ -108,10 +131,11 @@ TEST_F(LessonRun, IsTakenUpAgainAndCanBeSkipped) {
             ExpectUsable();
         }
         GoTo(step);
-        if (step != HELLO) Skip();                      // the next one comes
+        if (step != HELLO) Skip();  // the next one comes
     }
     ExpectFree();
 }
+
 TEST_F(LessonRun, CanBeSkippedAtItsFirstWords) {
     GoTo(HELLO);
     Skip();

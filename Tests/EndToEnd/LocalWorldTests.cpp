@@ -34,26 +34,39 @@ struct Guest : ZelObject {
         Provider->OnBroadcastMessage.Add<&Guest::OnBroadcast>(this);
         CommsEvents::OnCommsDisconnection.Add<&Guest::OnLoss>(this);
         const Config& config = Config::Inst();
-        Provider->Connect(config.GATEWAY_SERVER_HOSTNAME_SSL, config.GATEWAY_SERVER_IP_SSL, config.GATEWAY_SERVER_PORTS_SSL());
+        Provider->Connect(
+            config.GATEWAY_SERVER_HOSTNAME_SSL, config.GATEWAY_SERVER_IP_SSL, config.GATEWAY_SERVER_PORTS_SSL());
     }
+
     ~Guest() override {
         Provider->Dispose();
         Server->Close();
         SetRootCertificates({});
     }
+
     void OnConnected() {
-        Provider->Authenticate(ClientProperties::GetDevicePlatform(), proto::AuthPlatform::guest, ClientProperties::GetDistributionPlatform(), "guestid", Token, "");
+        Provider->Authenticate(ClientProperties::GetDevicePlatform(), proto::AuthPlatform::guest,
+            ClientProperties::GetDistributionPlatform(), "guestid", Token, "");
     }
+
     void OnAuthenticated(const proto::AuthenticationResponse& response) {
         IsNew = response.isNew;
         Node = *response.redirectNodeId;
         Token = (*response.code).substr((*response.code).find('|') + 1);
         Base->ConnectToBase("1000");
     }
+
     void OnBroadcast(int type, std::string_view text) { (Words->Heard += "broadcast " + ToText(type) + " ") += text; }
+
     void OnLoss() { IsLost = true; }
-    bool RunUntil(const std::function<bool()>& isDone) { return RunFramesUntil([&] { return Provider->Update(), isDone(); }); }
-    bool Hears(std::string_view line) { return RunUntil([&] { return Words->Heard.find(line) != std::string::npos; }); }
+
+    bool RunUntil(const std::function<bool()>& isDone) {
+        return RunFramesUntil([&] { return Provider->Update(), isDone(); });
+    }
+
+    bool Hears(std::string_view line) {
+        return RunUntil([&] { return Words->Heard.find(line) != std::string::npos; });
+    }
 
     Ref<server::LocalServer> Server;
     Ref<GameServiceProvider> Provider = New<GameServiceProvider>();
@@ -68,13 +81,22 @@ struct Guest : ZelObject {
 // Buys one product as the coin store would, and writes down how it went.
 struct Buyer : ZelObject {
     void OnStatus(std::string_view) {}
-    void OnPriced(const OfferPricingResponse& response) { (Heard += EnumName(response.Result)) += " " + response.ErrorMessage + "; "; }
-    void OnPurchased(const OfferPurchaseResponse& response) { (Heard += EnumName(response.Result)) += " " + response.ErrorMessage + "; "; }
+
+    void OnPriced(const OfferPricingResponse& response) {
+        (Heard += EnumName(response.Result)) += " " + response.ErrorMessage + "; ";
+    }
+
+    void OnPurchased(const OfferPurchaseResponse& response) {
+        (Heard += EnumName(response.Result)) += " " + response.ErrorMessage + "; ";
+    }
+
     void OnStore() { HasAnswered = true; }
+
     void OnInventory(const std::vector<StorePurchase>& owned, const std::vector<StoreProduct>&) {
         HasAnswered = true;
         Owned = owned.size();
     }
+
     std::string Heard;
     bool HasAnswered = false;
     size_t Owned = 0;
@@ -89,12 +111,15 @@ TEST(LocalWorldSession, ShowsAGuestTheBase) {
     EXPECT_TRUE(guest->IsNew);
     guest->Base->ViewBase(true);
     ASSERT_TRUE(guest->Hears("base hs\n"));
-    for (std::string_view line : {"base s|3|playerId|1001\n", "base i|4|cur|1500\n", "base t|60|Fleet\n", "base e|60|0|50\n"}) EXPECT_TRUE(guest->Hears(line)) << line;
+    for (std::string_view line :
+        {"base s|3|playerId|1001\n", "base i|4|cur|1500\n", "base t|60|Fleet\n", "base e|60|0|50\n"})
+        EXPECT_TRUE(guest->Hears(line)) << line;
     guest->Base->ChangeClientSetting("interface.volume", "0.5");
     guest->Base->Ping();
     EXPECT_TRUE(guest->RunUntil([&] { return guest->Server->GetTranscript().Has("msg=\"ping\""); }));
     EXPECT_GT(guest->Token.size(), 30u);
-    EXPECT_EQ((log.Lines() + log.Reports() + guest->Server->GetTranscript().Text()).find(guest->Token), std::string::npos);
+    EXPECT_EQ(
+        (log.Lines() + log.Reports() + guest->Server->GetTranscript().Text()).find(guest->Token), std::string::npos);
 }
 
 TEST(LocalWorldSession, BringsWhatAServerDoesOfItself) {
@@ -113,7 +138,10 @@ TEST(LocalWorldSession, BringsWhatAServerDoesOfItself) {
 
 // A row for each way in which a purchase can go.
 TEST(LocalWorldSession, SellsAsTheScenarioSays) {
-    const struct { std::string_view Store, Server, Owned, Answer; size_t Left; } ROWS[] = {
+    const struct {
+        std::string_view Store, Server, Owned, Answer;
+        size_t Left;
+    } ROWS[] = {
         {"none", "ok", "", "Fail [/s.purchase_not_supported]; ", 0},
         {"queryfail", "ok", "", "Fail [/s.purchase_not_supported]; ", 0},
         {"ok", "ok", "", "Success ; Success ; ", 0},
@@ -122,6 +150,7 @@ TEST(LocalWorldSession, SellsAsTheScenarioSays) {
         {"ok", "noreceipt", "", "Success ; Fail [/s.purchase_payment_failed]; ", 1},
         {"cancel", "ok", "coins_500,coins_2500", "Success ; Reload ; ", 0},
     };
+
     const auto guest = New<Guest>();
     ASSERT_TRUE(guest->Hears("base ista|0\n"));
     for (const auto& row : ROWS) {
@@ -137,18 +166,20 @@ TEST(LocalWorldSession, SellsAsTheScenarioSays) {
         auto startStore = [&] {
             buyer->HasAnswered = false;
             comms->DynamicOffers(1);
-            Phone::Store->OnInventory.Add<&Buyer::OnInventory>(buyer.Get());       // after the game's own handler
+            Phone::Store->OnInventory.Add<&Buyer::OnInventory>(buyer.Get());  // after the game's own handler
             return guest->RunUntil([&] { return buyer->HasAnswered; });
         };
         ASSERT_TRUE(startStore()) << row.Store;
-        comms->RequestSKUPricing("1", nullptr, {}, CallWith<const OfferPricingResponse&>::Make<&Buyer::OnPriced>(buyer.Get()));
+        comms->RequestSKUPricing(
+            "1", nullptr, {}, CallWith<const OfferPricingResponse&>::Make<&Buyer::OnPriced>(buyer.Get()));
         if (comms->IsStoreReady())
-            comms->StartPurchase("2", CallWith<std::string_view>::Make<&Buyer::OnStatus>(buyer.Get()), "coins_500", "offer", "7",
-                CallWith<const OfferPurchaseResponse&>::Make<&Buyer::OnPurchased>(buyer.Get()));
-        EXPECT_TRUE(guest->RunUntil([&] { return buyer->Heard == row.Answer; })) << buyer->Heard << " instead of " << row.Answer;
+            comms->StartPurchase("2", CallWith<std::string_view>::Make<&Buyer::OnStatus>(buyer.Get()), "coins_500",
+                "offer", "7", CallWith<const OfferPurchaseResponse&>::Make<&Buyer::OnPurchased>(buyer.Get()));
+        EXPECT_TRUE(guest->RunUntil([&] { return buyer->Heard == row.Answer; }))
+            << buyer->Heard << " instead of " << row.Answer;
         if (row.Store == "none" || row.Store == "queryfail") continue;
 
-        ASSERT_TRUE(startStore());                      // the next session finds what wasn't consumed
+        ASSERT_TRUE(startStore());  // the next session finds what wasn't consumed
         EXPECT_EQ(buyer->Owned, row.Left) << row.Store << " " << row.Server << " " << row.Owned;
         EXPECT_EQ(buyer->Heard, row.Answer) << "one answer is enough";
         comms->Dispose();

@@ -11,8 +11,8 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
-#include "Game/Views/CombatView.h"
-#include "Game/Views/MetaView.h"
+#include "Game/Views/Battle/CombatView.h"
+#include "Game/Views/Maps/MetaView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Tests/EndToEnd/GameRun.h"
@@ -23,11 +23,19 @@ namespace qd {
 TEST(Maps, AreKnownToTheClient) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    ASSERT_TRUE(game.RunUntil([] { return doors::Maps::IsValidPlanet(101) && doors::Maps::IsAllowedWarpLocation(700); })) << game.Log.Lines();
-    const struct { int Map; size_t Least; } ROWS[] = {{101, 80}, {100, 12}};
+    ASSERT_TRUE(game.RunUntil([] {
+        return doors::Maps::IsValidPlanet(101) && doors::Maps::IsAllowedWarpLocation(700);
+    })) << game.Log.Lines();
+
+    const struct {
+        int Map;
+        size_t Least;
+    } ROWS[] = {{101, 80}, {100, 12}};
+
     for (const auto& [id, least] : ROWS) {
         const Ref<MetaConnectionHandle> handle = doors::Maps::Connect(id, MetaConnectionType::Spectator);
-        ASSERT_TRUE(game.RunUntil([&] { return handle->Controller()->InitialDataLoaded(); })) << id << "\n" << game.Log.Lines();
+        ASSERT_TRUE(game.RunUntil([&] { return handle->Controller()->InitialDataLoaded(); })) << id << "\n"
+                                                                                              << game.Log.Lines();
         EXPECT_GE(handle->Controller()->FindAllObjectsOf<MetaObjectController>().size(), least) << id;
         for (const auto& fleet : handle->Controller()->FindAllObjectsOf<MetaFleetController>()) {
             EXPECT_TRUE(fleet->FleetControllerReady()) << fleet->Id();
@@ -35,7 +43,8 @@ TEST(Maps, AreKnownToTheClient) {
         }
         handle->Dispose();
     }
-    for (const char* bad : {"Failed processing", "Missing type"}) EXPECT_EQ(game.Log.Lines().find(bad), std::string::npos) << game.Log.Lines();
+    for (const char* bad : {"Failed processing", "Missing type"})
+        EXPECT_EQ(game.Log.Lines().find(bad), std::string::npos) << game.Log.Lines();
 }
 
 // As the player's orders go, without a view: out, along, through a gate and back, into a battle, to a market, home.
@@ -50,9 +59,12 @@ TEST(Maps, AFleetFliesFightsAndComesHome) {
     const Ref<ProxyFleet> fleet = doors::RootView::Fleets()->GetFleetFromBaseId("60");
     const auto on = [&](int mapId) {
         const Ref<MetaController> map = doors::Maps::Find(mapId);
-        return map->FindObj<MetaFleetController>([](const MetaFleetController& one) { return one.IsOwnedByLocalPlayer() && one.FleetId() == 60; });
+        return map->FindObj<MetaFleetController>(
+            [](const MetaFleetController& one) { return one.IsOwnedByLocalPlayer() && one.FleetId() == 60; });
     };
-    const auto isAt = [&](int map, Vector2 place) { return fleet->MapID() == map && on(map) && length(on(map)->Pos() - place) < 1; };
+    const auto isAt = [&](int map, Vector2 place) {
+        return fleet->MapID() == map && on(map) && length(on(map)->Pos() - place) < 1;
+    };
 
     EXPECT_TRUE(FleetOrder::Move({1100, 105}, 101).GiveTo(*fleet));
     ASSERT_TRUE(game.RunUntil([&] { return isAt(101, {1100, 105}); })) << game.Log.Lines();
@@ -64,21 +76,26 @@ TEST(Maps, AFleetFliesFightsAndComesHome) {
     EXPECT_TRUE(FleetOrder::Warp(700).GiveTo(*fleet));
     ASSERT_TRUE(game.RunUntil([&] { return fleet->MapID() == 700 && on(700); })) << game.Log.Lines();
     EXPECT_TRUE(FleetOrder::Warp(101).GiveTo(*fleet));
-    ASSERT_TRUE(game.RunUntil([&] { return fleet->MapID() == 101 && on(101) && on(101)->FleetControllerReady(); })) << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([&] { return fleet->MapID() == 101 && on(101) && on(101)->FleetControllerReady(); }))
+        << game.Log.Lines();
 
-    const Ref<MetaFleetController> enemy = doors::Maps::Find(101)->Fleets().FindClosestFleetTemplate(on(101), -1, "FLT_01");
+    const Ref<MetaFleetController> enemy = doors::Maps::Find(101)->Fleets().FindClosestFleetTemplate(
+        on(101), -1, "FLT_01");
     ASSERT_TRUE(enemy);
     EXPECT_TRUE(FleetOrder::Attack(enemy->Id()).GiveTo(*fleet));
-    EXPECT_TRUE(game.RunUntil([&] { return enemy->Health() == 0 && enemy->DestroyerPlayerId() == "1001"; })) << game.Log.Lines();
+    EXPECT_TRUE(game.RunUntil([&] { return enemy->Health() == 0 && enemy->DestroyerPlayerId() == "1001"; }))
+        << game.Log.Lines();
     EXPECT_TRUE(FleetOrder::Attack("101:201,m").GiveTo(*fleet));
     EXPECT_TRUE(game.RunUntil([&] { return on(101)->IsDockedToBlackMarket(); })) << game.Log.Lines();
     EXPECT_TRUE(FleetOrder::Recall().GiveTo(*fleet));
     EXPECT_TRUE(game.RunUntil([&] { return fleet->BaseFleet()->IsDocked() && !on(101); })) << game.Log.Lines();
-    for (const char* bad : {"Failed processing", "Missing type"}) EXPECT_EQ(game.Log.Lines().find(bad), std::string::npos) << game.Log.Lines();
+    for (const char* bad : {"Failed processing", "Missing type"})
+        EXPECT_EQ(game.Log.Lines().find(bad), std::string::npos) << game.Log.Lines();
     SafeDispose(handles);
 }
 
-// Whoever is sought beyond a gate is shown there, and the player comes back there from the battle. Who is busy isn't torn away to one.
+// Whoever is sought beyond a gate is shown there, and the player comes back there from the battle. Who is busy isn't
+// torn away to one.
 TEST(Maps, LeadToAnEnemyBeyondTheGateAndBackFromTheBattle) {
     constexpr int BEYOND = 700;
     GameRun game([](server::Rules& rules, server::World& world) {
@@ -86,25 +103,34 @@ TEST(Maps, LeadToAnEnemyBeyondTheGateAndBackFromTheBattle) {
         world.Starter().Find(30)->Type = "MOD_REB_POP_04";
     });
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    const auto isBeyond = [] { return doors::Views::CurrentMapId() == BEYOND && MetaView::Current() && MetaView::Current()->IsReady(); };
+    const auto isBeyond = [] {
+        return doors::Views::CurrentMapId() == BEYOND && MetaView::Current() && MetaView::Current()->IsReady();
+    };
     const auto found = [&]() -> const MetaFleetController* {
-        const auto* shown = isBeyond() ? dynamic_cast<const ControlledEntity*>(MetaView::Current()->GetScrollCamera()->FollowTarget()) : nullptr;
+        const auto* shown = isBeyond()
+            ? dynamic_cast<const ControlledEntity*>(MetaView::Current()->GetScrollCamera()->FollowTarget())
+            : nullptr;
         return shown ? dynamic_cast<const MetaFleetController*>(shown->Controller()) : nullptr;
     };
     doors::Maps::LocateFleet(FleetTarget::OfType("FLT_06"), 0);
-    ASSERT_TRUE(game.RunUntil([&] { return found() && doors::Hud::IsCurrentContextTarget(*found()); })) << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([&] { return found() && doors::Hud::IsCurrentContextTarget(*found()); }))
+        << game.Log.Lines();
     EXPECT_EQ(found()->FleetTemplate(), "FLT_06");
     game.PressMenu("Attack");
     ASSERT_TRUE(game.RunUntil([] { return CombatView::Current() != nullptr; })) << game.Log.Lines();
     doors::Views::LeaveBattle();
     ASSERT_TRUE(game.RunUntil(isBeyond)) << game.Log.Lines();
 
-    const auto* other = MetaView::Current()->ShownController().FindObj<MetaFleetController>([](const MetaFleetController& fleet) { return fleet.FleetTemplate() == "FLT_11"; });
+    const auto* other = MetaView::Current()->ShownController().FindObj<MetaFleetController>(
+        [](const MetaFleetController& fleet) { return fleet.FleetTemplate() == "FLT_11"; });
     ASSERT_TRUE(other);
     UIManager::Inst().QueueDialog(New<ConstructInitData>());
     ASSERT_TRUE(game.RunUntil([] { return UIManager::Inst().FrontDialog() != nullptr; }));
     doors::RootView::BaseComms()->LaunchWithCommand("61", fmt::format("a,{},f", other->Id()));
-    EXPECT_TRUE(game.RunUntil([] { return UIManager::Inst().DialogPackageWithTagExistsAndVisible(doors::Popups::GetErrorPopupTag("FleetInCombat61")); })) << game.Log.Lines();
+    EXPECT_TRUE(game.RunUntil([] {
+        return UIManager::Inst().DialogPackageWithTagExistsAndVisible(
+            doors::Popups::GetErrorPopupTag("FleetInCombat61"));
+    })) << game.Log.Lines();
     EXPECT_FALSE(CombatView::Current());
 }
 

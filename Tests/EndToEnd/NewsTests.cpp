@@ -13,7 +13,9 @@ TEST(News, OfAnAbsenceAreOnePicture) {
     game.ComeBack();
     ASSERT_TRUE(game.RunUntil([] { return IsRead("While you were away"); })) << GameRun::Texts() << game.Log.Lines();
     game.Picture("away");
-    for (const char* text : {"Defeat", "Corvin Hale", "Research complete", "Upgrade complete", "x2", "New fleet commander", "Blueprint piece found"}) EXPECT_TRUE(IsRead(text)) << text << "\n" << GameRun::Texts();
+    for (const char* text : {"Defeat", "Corvin Hale", "Research complete", "Upgrade complete", "x2",
+             "New fleet commander", "Blueprint piece found"})
+        EXPECT_TRUE(IsRead(text)) << text << "\n" << GameRun::Texts();
     game.TapText("All news");
     ASSERT_TRUE(game.RunUntil([] { return IsRead("is researched"); })) << GameRun::Texts();
     game.Picture("feed");

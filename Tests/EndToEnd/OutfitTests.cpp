@@ -22,15 +22,26 @@ namespace {
 struct OutfitTest : testing::Test {
     void SetUp() override {
         ASSERT_EQ(Game.Run(), "live") << Game.Log.Lines();
-        ASSERT_TRUE(Game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));        // it takes the finger
+        ASSERT_TRUE(Game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));  // it takes the finger
     }
-    static ManageModuleV2Controller* Dialog() { return InterfaceRoot::All().front()->Object().GetBelow<ManageModuleV2Controller>(); }
-    static bool CanBuild() { return InterfaceStage::Find("Buy/First") && InterfaceStage::Find("Buy/First")->Get<MultiStateButton>()->ButtonEnabled(); }
+
+    static ManageModuleV2Controller* Dialog() {
+        return InterfaceRoot::All().front()->Object().GetBelow<ManageModuleV2Controller>();
+    }
+
+    static bool CanBuild() {
+        return InterfaceStage::Find("Buy/First")
+            && InterfaceStage::Find("Buy/First")->Get<MultiStateButton>()->ButtonEnabled();
+    }
+
     void Open(const char* moduleId) {
         doors::RootView::Base()->FindObj<ModuleController>(moduleId)->EditModule();
-        ASSERT_TRUE(Game.RunUntil([] { return Dialog() && Dialog()->Design() && !Dialog()->m_Area->m_Slots->Slots().empty(); })) << Game.Log.Lines();
+        ASSERT_TRUE(Game.RunUntil([] {
+            return Dialog() && Dialog()->Design() && !Dialog()->m_Area->m_Slots->Slots().empty();
+        })) << Game.Log.Lines();
         Game.RunFrames(3);
     }
+
     GameRun Game{[](server::Rules&, server::World& world) { GiveSecondBridge(world.Starter()); }};
 };
 
@@ -47,14 +58,17 @@ TEST_F(OutfitTest, ABuildingIsFittedOut) {
     };
     EXPECT_FALSE(CanBuild()) << "nothing has changed";
     area.Equip("ARM_REB_MOD_MET_01");
-    ASSERT_TRUE(Game.RunUntil([&] { return inSlot("AM_01") == "ARM_REB_MOD_MET_01" && CanBuild(); })) << Game.Log.Lines();
+    ASSERT_TRUE(Game.RunUntil([&] { return inSlot("AM_01") == "ARM_REB_MOD_MET_01" && CanBuild(); }))
+        << Game.Log.Lines();
     Game.Picture("manage-module-2");
     Dialog()->Object().GetBelow<DoubleiController>()->ShowDetails("ARM_REB_MOD_MET_03");
     Game.Picture("part-details");
     UIManager::Inst().CloseDialogWithInitData<ItemPopupInitData>();
     Game.RunFrames(2);
     Dialog()->m_Order->OnBeginClick();
-    EXPECT_TRUE(Game.RunUntil([] { return !Dialog() && doors::RootView::Base()->FindObj<ModuleController>("30")->GetCurrentStateTag() == "concomp"; })) << Game.Log.Lines();
+    EXPECT_TRUE(Game.RunUntil([] {
+        return !Dialog() && doors::RootView::Base()->FindObj<ModuleController>("30")->GetCurrentStateTag() == "concomp";
+    })) << Game.Log.Lines();
 }
 
 // With a finger, from the list into the slot; then another paint, which the building wears in the base.
@@ -63,19 +77,30 @@ TEST_F(OutfitTest, ATurretIsArmedAndPainted) {
     Game.Server->Change([](server::Rules&, server::World& world) {
         for (const auto& player : world.Players())
             for (server::BaseObject& object : player->Base.Objects)
-                for (auto& [key, value] : object.Values) if (key == "cur" && object.Id < 10) value = 20000;
+                for (auto& [key, value] : object.Values)
+                    if (key == "cur" && object.Id < 10) value = 20000;
     });
-    Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("i,4,cur,20000\ni,5,cur,20000\ni,6,cur,20000\ni,9,cur,20000\n"); });
+    Game.Server->ForPlayers([](server::GatewaySession& session) {
+        session.SendLines("i,4,cur,20000\ni,5,cur,20000\ni,6,cur,20000\ni,9,cur,20000\n");
+    });
     doors::RootView::BaseComms()->Build("MOD_REB_DEF_01", true);
-    const auto turret = [&] { return base->FindObj<ModuleController>([](const ModuleController& module) { return !module.IsEditPreview() && module.Node().GetValueOrElse("type.type", "") == "MOD_REB_DEF_01"; }); };
-    ASSERT_TRUE(Game.RunUntil([&] { return turret() && !turret()->IsPlacement() && turret()->GetCurrentStateTag() == "idle"; })) << Game.Log.Lines();
+    const auto turret = [&] {
+        return base->FindObj<ModuleController>([](const ModuleController& module) {
+            return !module.IsEditPreview() && module.Node().GetValueOrElse("type.type", "") == "MOD_REB_DEF_01";
+        });
+    };
+    ASSERT_TRUE(Game.RunUntil([&] {
+        return turret() && !turret()->IsPlacement() && turret()->GetCurrentStateTag() == "idle";
+    })) << Game.Log.Lines();
     Open(turret()->Id().c_str());
     OutfitArea& area = *Dialog()->m_Area;
     const auto inSlot = [&](std::string_view id) { return area.m_Slots->FindSlot(id)->Slot().Item; };
-    Game.RunUntil([] { return false; }, 0.6);           // the columns slide in
+    Game.RunUntil([] { return false; }, 0.6);  // the columns slide in
     Game.RunFrames(40);
     Game.Picture("turret-1");
-    const Vector2 row = GameRun::PixelOf(area.Object().GetBelow<DoubleiController>()->m_Items->GetVisualWithId(1)->Object()), slot = GameRun::PixelOf(area.m_Slots->FindSlot("DC_01")->Object());
+    const Vector2 row = GameRun::PixelOf(
+                      area.Object().GetBelow<DoubleiController>()->m_Items->GetVisualWithId(1)->Object()),
+                  slot = GameRun::PixelOf(area.m_Slots->FindSlot("DC_01")->Object());
     Input::Shared().PressFinger(1, row);
     for (float way = 0; way <= 1; way += 0.1f) {
         Game.RunFrames(2);
@@ -95,9 +120,11 @@ TEST_F(OutfitTest, ATurretIsArmedAndPainted) {
     Game.Picture("turret-4");
     ASSERT_TRUE(Game.RunUntil([] { return CanBuild(); }));
     Game.TapPart("Buy/First");
-    ASSERT_TRUE(Game.RunUntil([&] { return !Dialog() && turret()->GetCurrentStateTag() == "concomp"; })) << Game.Log.Lines();
+    ASSERT_TRUE(Game.RunUntil([&] { return !Dialog() && turret()->GetCurrentStateTag() == "concomp"; }))
+        << Game.Log.Lines();
     doors::RootView::BaseComms()->AccelProcess(turret()->Id(), "concomp");
-    EXPECT_TRUE(Game.RunUntil([&] { return turret()->Node().GetValueOrElse("skin", "") == "SKN_REB_MOD_RED_01"; })) << Game.Log.Lines();
+    EXPECT_TRUE(Game.RunUntil([&] { return turret()->Node().GetValueOrElse("skin", "") == "SKN_REB_MOD_RED_01"; }))
+        << Game.Log.Lines();
     Game.RunFrames(60);
     Game.Picture("turret-5");
 }
@@ -111,61 +138,78 @@ TEST_F(OutfitTest, AnOrderIsSeenAtOnceAndTakenBackWhenRefused) {
     ASSERT_TRUE(Game.RunUntil([] { return CanBuild(); })) << Game.Log.Lines();
     area.Equip("ARM_REB_MOD_MET_03");
     EXPECT_EQ(armour(), "ARM_REB_MOD_MET_01") << "it must be researched first";
-    Context::Root().SetItem("objects.ARM_REB_MOD_MET_03.cb", 1);           // the client is wrong
+    Context::Root().SetItem("objects.ARM_REB_MOD_MET_03.cb", 1);  // the client is wrong
     area.m_Slots->SelectSlot("AM_01");
     area.Equip("ARM_REB_MOD_MET_03");
     EXPECT_EQ(armour(), "ARM_REB_MOD_MET_03");
     EXPECT_TRUE(Game.RunUntil([&] { return armour() == "ARM_REB_MOD_MET_01"; })) << armour() << Game.Log.Lines();
 }
 
-// Parts come and go, change places, are refused, and the design is opened anew: what the player sees is what the server keeps, and each
-// design ends once.
+// Parts come and go, change places, are refused, and the design is opened anew: what the player sees is what the server
+// keeps, and each design ends once.
 TEST_F(OutfitTest, TheSlotsShowWhatTheServerHas) {
     Game.Server->Change([](server::Rules&, server::World& world) {
         for (const auto& player : world.Players())
-            for (server::BaseObject& object : player->Base.Objects) if (object.Id == 30) object.Type = "MOD_REB_POP_03";
+            for (server::BaseObject& object : player->Base.Objects)
+                if (object.Id == 30) object.Type = "MOD_REB_POP_03";
     });
     Open("30");
-    const char* const parts[] = {"ARM_REB_MOD_MET_01", "ARM_REB_MOD_MET_02", "TAC_REB_MOD_SPD_01", "SHI_REB_MOD_SPE_01_01", "SHI_REB_MOD_SPE_01_02", "WEA_REB_MOD_GRP_01_01"};
-    const auto onServer = [&] {                         // "AM_01:ARM… "
+    const char* const parts[] = {"ARM_REB_MOD_MET_01", "ARM_REB_MOD_MET_02", "TAC_REB_MOD_SPD_01",
+        "SHI_REB_MOD_SPE_01_01", "SHI_REB_MOD_SPE_01_02", "WEA_REB_MOD_GRP_01_01"};
+    const auto onServer = [&] {  // "AM_01:ARM… "
         std::string text;
         Game.Server->Change([&](server::Rules&, server::World& world) {
             for (const auto& player : world.Players())
                 for (const server::BaseObject& object : player->Base.Objects) {
                     if (object.Type != "EditModuleEquipment") continue;
                     for (size_t i = 0; i < object.Fitted.size(); ++i)
-                        if (const server::BaseObject* part = player->Base.Find(object.Fitted[i]); part && !part->Type.starts_with("Empty")) text += object.Slots[i] + ":" + part->Type + " ";
+                        if (const server::BaseObject* part = player->Base.Find(object.Fitted[i]);
+                            part && !part->Type.starts_with("Empty"))
+                            text += object.Slots[i] + ":" + part->Type + " ";
                 }
         });
         return text;
     };
     const auto onScreen = [&] {
         std::string text;
-        for (const FittedSlot& slot : Dialog()->m_Area->m_Slots->Slots()) if (!slot.Item.empty()) text += slot.Id + ":" + slot.Item + " ";
+        for (const FittedSlot& slot : Dialog()->m_Area->m_Slots->Slots())
+            if (!slot.Item.empty()) text += slot.Id + ":" + slot.Item + " ";
         return text;
     };
     uint32_t state = 7;
     size_t most = 0;
-    const auto random = [&](size_t count) { return static_cast<size_t>(state = state * 1664525 + 1013904223) / 65536 % count; };
+    const auto random = [&](size_t count) {
+        return static_cast<size_t>(state = state * 1664525 + 1013904223) / 65536 % count;
+    };
     for (int step = 0; step < 40; ++step) {
         OutfitArea& area = *Dialog()->m_Area;
         const auto& slots = area.m_Slots->Slots();
         const std::string slot = slots[random(slots.size())].Id;
         switch (random(5)) {
             case 0: area.Remove(slot); break;
-            case 1: doors::RootView::BaseComms()->Equip(Dialog()->Design()->Id(), slot, parts[random(std::size(parts))]); break;         // often refused
-            case 2: if (random(3) == 0) doors::RootView::Base()->FindObj<ModuleController>("30")->EditModule(); break;             // a newer design
+            // often refused
+            case 1:
+                doors::RootView::BaseComms()->Equip(Dialog()->Design()->Id(), slot, parts[random(std::size(parts))]);
+                break;
+            // a newer design
+            case 2:
+                if (random(3) == 0) doors::RootView::Base()->FindObj<ModuleController>("30")->EditModule();
+                break;
             default: area.Equip(parts[random(std::size(parts))]);
         }
         Game.RunFrames(static_cast<int>(random(4)));
         most = std::max(most, onServer().size());
         if (step % 8 != 7) continue;
-        EXPECT_TRUE(Game.RunUntil([&] { return Dialog() && Dialog()->Design() && onScreen() == onServer(); })) << step << ": " << onScreen() << "| " << onServer();
+        EXPECT_TRUE(Game.RunUntil([&] { return Dialog() && Dialog()->Design() && onScreen() == onServer(); }))
+            << step << ": " << onScreen() << "| " << onServer();
     }
     EXPECT_GT(most, 30u) << "some parts fitted";
     Dialog()->Close();
-    EXPECT_TRUE(Game.RunUntil([&] { return onServer().empty() && !doors::RootView::Base()->FindFirstObj<EditModuleController>(); })) << onServer();
-    EXPECT_EQ(doors::RootView::Base()->FindObj<ModuleController>("30")->CreateEquipmentTally().size(), 0u) << "nothing was ordered";
+    EXPECT_TRUE(Game.RunUntil([&] {
+        return onServer().empty() && !doors::RootView::Base()->FindFirstObj<EditModuleController>();
+    })) << onServer();
+    EXPECT_EQ(doors::RootView::Base()->FindObj<ModuleController>("30")->CreateEquipmentTally().size(), 0u)
+        << "nothing was ordered";
 }
 
 }  // namespace qd

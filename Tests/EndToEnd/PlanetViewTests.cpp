@@ -7,8 +7,8 @@
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
-#include "Game/Views/PlanetView.h"
-#include "Game/Views/SectorView.h"
+#include "Game/Views/Maps/PlanetView.h"
+#include "Game/Views/Maps/SectorView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Clock.h"
@@ -42,7 +42,8 @@ void CheckPlaces(GameRun& game, MetaView& view) {
                 const Vector2 pixel = Vector2(random.Range(0.f, 1.f), random.Range(0.f, 1.f)) * Vector2(width, height);
                 const Vector2 place = view.ScreenToGamePos(pixel, view.GameCamera());
                 ASSERT_TRUE(std::isfinite(place.x) && std::isfinite(place.y));
-                EXPECT_LT(distance(*view.OnScreen(place), pixel), 4) << place.x << " " << place.y << " at zoom " << zoom;
+                EXPECT_LT(distance(*view.OnScreen(place), pixel), 4)
+                    << place.x << " " << place.y << " at zoom " << zoom;
             }
         }
     }
@@ -57,12 +58,16 @@ void CheckEmptyPlaces(GameRun& game, PlanetView& view) {
             const Vector2 pixel(x, y);
             const Rect around = Rect::Between(pixel - Vector2(STEP), pixel + Vector2(STEP));
             bool isFree = view.ShownController().Space().Contains(view.ScreenToGamePos(pixel, view.GameCamera()));
-            view.ForAllShown([&](MetaObject& shown, const MetaObjectController&) { isFree = isFree && !view.OnScreen(shown)->Overlaps(around); });
+            view.ForAllShown([&](MetaObject& shown, const MetaObjectController&) {
+                isFree = isFree && !view.OnScreen(shown)->Overlaps(around);
+            });
             if (!isFree) continue;
             EXPECT_FALSE(view.FindTouched(pixel)) << x << " " << y;
             if (count++) continue;
             game.Tap(pixel);
-            EXPECT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Bookmark") != std::string::npos; }, 3)) << x << " " << y << "\n" << GameRun::Texts();
+            EXPECT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Bookmark") != std::string::npos; }, 3))
+                << x << " " << y << "\n"
+                << GameRun::Texts();
             EXPECT_FALSE(view.SelectedEntity());
             doors::Hud::Choose(nullptr);
         }
@@ -74,10 +79,14 @@ void CheckLongPress(GameRun& game, PlanetView& view, const ControlledEntity& hom
     const auto isAsked = [] { return UIManager::Inst().DialogPackageWithTagExistsAndVisible("MultiObjectSelect"); };
     const Ref<ProxyFleet> fleet = doors::RootView::Fleets()->GetFleetFromBaseId("60");
     ASSERT_TRUE(FleetOrder::Move(home.Pos() + Vector2(50, 0), view.ShownController().MapId()).GiveTo(*fleet));
-    const auto guest = [&] { return fleet->MetaFleet() && !fleet->MetaFleet()->IsMoving() ? view.GetEntityFromController(*fleet->MetaFleet()) : nullptr; };
-    ASSERT_TRUE(game.RunUntil([&] { return guest() && distance(guest()->Pos(), home.Pos()) < 100; })) << game.Log.Lines();
+    const auto guest = [&] {
+        return fleet->MetaFleet() && !fleet->MetaFleet()->IsMoving() ? view.GetEntityFromController(*fleet->MetaFleet())
+                                                                     : nullptr;
+    };
+    ASSERT_TRUE(game.RunUntil([&] { return guest() && distance(guest()->Pos(), home.Pos()) < 100; }))
+        << game.Log.Lines();
     view.GetScrollCamera()->JumpTo(home.Pos());
-    game.RunUntil([] { return false; }, 2);             // it stands aside
+    game.RunUntil([] { return false; }, 2);  // it stands aside
     const Rect left = *view.OnScreen(home), right = *view.OnScreen(*guest());
     const Vector2 between((left.x + left.width + right.x) / 2, (left.Center().y + right.Center().y) / 2);
     Input::Shared().PressFinger(1, between);
@@ -94,9 +103,11 @@ void CheckDrawnOrders(GameRun& game, PlanetView& view) {
     const auto there = [&] { return fleet->MetaFleet(); };
     const auto stand = [&](const Vector2& place) {
         FleetOrder::Move(place, view.ShownController().MapId()).GiveTo(*fleet);
-        ASSERT_TRUE(game.RunUntil([&] { return there() && !there()->IsMoving() && distance(there()->Pos(), place) < 50; })) << game.Log.Lines();
+        ASSERT_TRUE(game.RunUntil([&] {
+            return there() && !there()->IsMoving() && distance(there()->Pos(), place) < 50;
+        })) << game.Log.Lines();
         view.GetScrollCamera()->JumpTo(place);
-        game.RunUntil([] { return false; }, 1);         // it stands aside
+        game.RunUntil([] { return false; }, 1);  // it stands aside
     };
     const auto seen = [&] { return view.OnScreen(*view.GetEntityFromController(*there()))->Center(); };
     stand(view.HomePos() + Vector2(-150, 0));
@@ -106,12 +117,14 @@ void CheckDrawnOrders(GameRun& game, PlanetView& view) {
     game.Drag(seen(), free);
     EXPECT_TRUE(game.RunUntil([&] { return there() && distance(there()->Pos(), goal) < 60; }, 5)) << game.Log.Lines();
 
-    const auto* foe = view.ShownController().FindObj<MetaFleetController>([](const MetaFleetController& each) { return each.IsOwnedByNobody() && each.Level.Get() == 1; });
+    const auto* foe = view.ShownController().FindObj<MetaFleetController>(
+        [](const MetaFleetController& each) { return each.IsOwnedByNobody() && each.Level.Get() == 1; });
     ASSERT_TRUE(foe);
     const std::string id = foe->Id();
     stand(foe->Pos() + Vector2(150, 0));
     game.Drag(seen(), view.OnScreen(*view.GetEntityFromController(*foe))->Center());
-    EXPECT_TRUE(game.RunUntil([&] { return !there() || there()->TargetId() == id || there()->IsInBattle(); }, 5)) << game.Log.Lines();
+    EXPECT_TRUE(game.RunUntil([&] { return !there() || there()->TargetId() == id || there()->IsInBattle(); }, 5))
+        << game.Log.Lines();
 }
 
 }  // namespace
@@ -126,7 +139,8 @@ TEST(PlanetViewRun, ShowsThePlayersPlanetAndLeadsToTheSectorAndBack) {
     game.RunFrames(60);
 
     PlanetView& view = *PlanetView::Current();
-    const auto* home = view.ShownController().FindObj<PlanetBaseController>([](const PlanetBaseController& base) { return base.IsOwnedByLocalPlayer(); });
+    const auto* home = view.ShownController().FindObj<PlanetBaseController>(
+        [](const PlanetBaseController& base) { return base.IsOwnedByLocalPlayer(); });
     ASSERT_TRUE(home);
     const ControlledEntity* entity = view.GetEntityFromController(*home);
     ASSERT_TRUE(entity && entity->HasDisplay());
@@ -157,10 +171,15 @@ TEST(PlanetViewRun, ShowsThePlayersPlanetAndLeadsToTheSectorAndBack) {
     CheckPlaces(game, *SectorView::Current());
     Screen::SetSize(1280, 800);
     game.RunFrames(2);
-    for (const std::string_view way : {"Base", "Planet", "Sector", "Base", "Sector", "Planet", "Base"}) {         // once all are known
+    // once all are known
+    for (const std::string_view way : {"Base", "Planet", "Sector", "Base", "Sector", "Planet", "Base"}) {
         const double start = Clock::Seconds();
         game.TapPart(way);
-        ASSERT_TRUE(game.RunUntil([&] { return way == "Base" ? doors::RootView::IsInBase() && !doors::Hud::IsLoadingScreenActive() : way == "Planet" ? IsShown<PlanetView>() : IsShown<SectorView>(); }));
+        ASSERT_TRUE(game.RunUntil([&] {
+            return way == "Base"  ? doors::RootView::IsInBase() && !doors::Hud::IsLoadingScreenActive()
+                : way == "Planet" ? IsShown<PlanetView>()
+                                  : IsShown<SectorView>();
+        }));
         RecordProperty("seconds-" + std::string(way), fmt::format("{:.2f}", Clock::Seconds() - start));
         std::cout << way << fmt::format(" {:.2f} s", Clock::Seconds() - start) << std::endl;
     }
@@ -175,14 +194,19 @@ TEST(PlanetViewRun, IsThereAgainOnceThePlayersBaseHasMoved) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const int planet = doors::Maps::HomePlanet();
     const auto move = [&](int to) {
-        game.Server->ForPlayers([=](server::GatewaySession& session) { session.SendLines("mid," + ToText(to) + ",1000,105,4000,210,PlanetC;8899AA;3;StarA;FFEEAA\n"); });
+        game.Server->ForPlayers([=](server::GatewaySession& session) {
+            session.SendLines("mid," + ToText(to) + ",1000,105,4000,210,PlanetC;8899AA;3;StarA;FFEEAA\n");
+        });
         return game.RunUntil([=] { return doors::Maps::HomePlanet() == to; });
     };
-    const auto isWhole = [] { return IsShown<PlanetView>() && !PlanetView::Current()->ShownController().IsDisposed() && PlanetView::Current()->ShownController().InitialDataLoaded(); };
+    const auto isWhole = [] {
+        return IsShown<PlanetView>() && !PlanetView::Current()->ShownController().IsDisposed()
+            && PlanetView::Current()->ShownController().InitialDataLoaded();
+    };
     doors::Views::RequestMetaView(planet, nullptr);
-    EXPECT_TRUE(move(planet + 1));                      // while the map is on its way
+    EXPECT_TRUE(move(planet + 1));  // while the map is on its way
     EXPECT_TRUE(game.RunUntil(isWhole)) << game.Log.Lines();
-    EXPECT_TRUE(move(planet));                          // and while it is shown
+    EXPECT_TRUE(move(planet));  // and while it is shown
     EXPECT_TRUE(game.RunUntil(isWhole, 10)) << game.Log.Lines();
 }
 

@@ -1,10 +1,12 @@
 // Plays the game by steps that a developer gives, to see any place of it without writing a test:
 //
-//     PLAY="give Ore 50000; tap Build; picture build; building 34; button Upgrade; picture upgrade" LOOK=1 ./test Steps.ArePlayed
+//     PLAY="give Ore 50000; tap Build; picture build; building 34; button Upgrade; picture upgrade" LOOK=1 ./test
+//     Steps.ArePlayed
 //
-// All steps stand in a table below; PLAY=help prints it. SIZE=1280x800 sets the window, and NEW=1 begins as somebody who plays for the first time.
-// With PLAY=- the steps come line by line from the standard input, while the game goes on. LOOK=seldom draws for pictures only; LOOK=window draws and
-// reads as a player's window does, and tells of each step how long its frames have worked.
+// All steps stand in a table below; PLAY=help prints it. SIZE=1280x800 sets the window, and NEW=1 begins as somebody
+// who plays for the first time. With PLAY=- the steps come line by line from the standard input, while the game goes
+// on. LOOK=seldom draws for pictures only; LOOK=window draws and reads as a player's window does, and tells of each
+// step how long its frames have worked.
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
@@ -14,9 +16,9 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/Entity/BaseModule.h"
-#include "Game/Views/BaseView.h"
-#include "Game/Views/CombatView.h"
-#include "Game/Views/SectorView.h"
+#include "Game/Views/Base/BaseView.h"
+#include "Game/Views/Battle/CombatView.h"
+#include "Game/Views/Maps/SectorView.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Audio/SoundObject.h"
@@ -24,7 +26,7 @@
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/Script/ScriptIds.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
-#include "LocalServer/Fights.h"
+#include "LocalServer/Fights/Fights.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Text.h"
 #include "Platform/Graphics/Camera.h"
@@ -52,6 +54,7 @@ Vector2 MiddleOf(std::string_view part) {
     EXPECT_TRUE(object) << part << " isn't there";
     return object ? GameRun::PixelOf(*object) : Vector2();
 }
+
 void Give(GameRun& game, std::string_view type, int count) {
     game.Server->Change([&](server::Rules&, server::World& world) {
         for (const auto& player : world.Players())
@@ -59,7 +62,8 @@ void Give(GameRun& game, std::string_view type, int count) {
                 for (auto& [key, value] : object.Values)
                     if (object.Type == type && key == "cur") {
                         value = count;
-                        game.Server->ForPlayers([line = fmt::format("i,{},cur,{}\n", object.Id, count)](server::GatewaySession& session) { session.SendLines(line); });
+                        game.Server->ForPlayers([line = fmt::format("i,{},cur,{}\n", object.Id, count)](
+                                                    server::GatewaySession& session) { session.SendLines(line); });
                     }
     });
 }
@@ -71,7 +75,7 @@ void LengthenTexts() {
     for (const std::string_view key : texts.Keys()) keys.emplace_back(key);
     for (const std::string& key : keys) {
         std::string text;
-        int depth = 0;                                  // places to fill stay as they are
+        int depth = 0;  // places to fill stay as they are
         for (const char letter : texts.GetValueOrElse(key, std::string_view())) {
             depth += letter == '[' || letter == '<' ? 1 : letter == ']' || letter == '>' ? -1 : 0;
             text.append(depth == 0 && std::string_view("aeiou").find(letter) != std::string_view::npos ? 2 : 1, letter);
@@ -88,20 +92,26 @@ void LookAt(GameRun& game, std::string_view building, float zoom) {
     view->GetScrollCamera()->SetZoom(zoom);
     game.RunFrames(20);
 }
+
 // By what is read in its menu, or its id.
 const ControlledEntity* FindOnMap(std::string_view name) {
     auto* view = dynamic_cast<MetaView*>(ICommonView::Current());
-    const auto* object = view ? view->ShownController().FindObj<MetaObjectController>([&](const MetaObjectController& each) {
-        return each.Id() == name || each.Node().Process("[name]|[typeName]|[type.name]").find(name) != std::string::npos;
-    }) : nullptr;
+    const auto* object = view
+        ? view->ShownController().FindObj<MetaObjectController>([&](const MetaObjectController& each) {
+              return each.Id() == name
+                  || each.Node().Process("[name]|[typeName]|[type.name]").find(name) != std::string::npos;
+          })
+        : nullptr;
     return object ? view->GetEntityFromController(*object) : nullptr;
 }
+
 void TapOnMap(GameRun& game, std::string_view name) {
     const ControlledEntity* entity = FindOnMap(name);
     ASSERT_TRUE(entity) << "The map has no " << name;
     game.Tap(ICommonView::Current()->OnScreen(*entity)->Center());
     game.RunFrames(30);
 }
+
 void LookOver(GameRun& game, std::string_view name, float zoom) {
     const ControlledEntity* entity = FindOnMap(name);
     ASSERT_TRUE(entity) << "The map has no " << name;
@@ -110,24 +120,33 @@ void LookOver(GameRun& game, std::string_view name, float zoom) {
     scroll.JumpTo(entity->Pos());
     game.RunFrames(20);
 }
+
 void Carry(GameRun& game, std::string_view building, const Vector2& cell) {
     auto* view = dynamic_cast<BaseView*>(ICommonView::Current());
     const auto* controller = doors::RootView::Base()->FindObj<ModuleController>(building);
-    const auto* module = view && controller ? dynamic_cast<BaseModule*>(view->GetEntityFromController(*controller)) : nullptr;
+    const auto* module = view && controller ? dynamic_cast<BaseModule*>(view->GetEntityFromController(*controller))
+                                            : nullptr;
     ASSERT_TRUE(module) << building;
-    const auto pixel = [&](const Vector2& place) { return Vector2(view->GetScrollCamera()->GameCamera()->WorldToScreen({place, 0})); };
-    const Vector2 from = pixel(module->Area().Center()), to = from + pixel(view->Iso().cartGridToIsoCellCenter(cell)) - pixel(view->Iso().cartGridToIsoCellCenter(controller->GridPos()));
+    const auto pixel = [&](const Vector2& place) {
+        return Vector2(view->GetScrollCamera()->GameCamera()->WorldToScreen({place, 0}));
+    };
+    const Vector2 from = pixel(module->Area().Center()),
+                  to = from + pixel(view->Iso().cartGridToIsoCellCenter(cell))
+        - pixel(view->Iso().cartGridToIsoCellCenter(controller->GridPos()));
     Input::Shared().PressFinger(1, from);
     ASSERT_TRUE(game.RunUntil([&] { return module->IsMoving(); }));
-    for (int i = 1; i <= 20; ++i) Input::Shared().MoveFinger(1, mix(from, to, static_cast<float>(i) / 20)), game.RunFrames(1);
+    for (int i = 1; i <= 20; ++i)
+        Input::Shared().MoveFinger(1, mix(from, to, static_cast<float>(i) / 20)), game.RunFrames(1);
     game.Picture("carried");
     Input::Shared().ReleaseFinger(1, to);
     game.RunFrames(1);
 }
+
 void BeginLessons(GameRun& game) {
     game.Server->Change([](server::Rules& rules, server::World&) { rules.HasLessons = true; });
     game.Server->ForPlayers([](server::GatewaySession& session) { session.Lessons().Begin(); });
 }
+
 void FinishWork(GameRun& game) {
     std::string lines;
     game.Server->Change([&](server::Rules&, server::World& world) {
@@ -142,16 +161,19 @@ void FinishWork(GameRun& game) {
     Network::Run([&] { game.Server->FollowWork(); });
     game.RunUntil([] { return false; }, 0.8);
 }
-void BeginDay(GameRun& game) {                           // as if today had been yesterday
+
+void BeginDay(GameRun& game) {  // as if today had been yesterday
     game.Server->Change([](server::Rules&, server::World& world) {
         for (const auto& player : world.Players()) {
             --player->Base.Today.Day;
-            for (auto& [key, value] : player->Base.Find("Missions")->Values) if (int day = 0; key.ends_with(".day") && value.Read(day)) value = day - 1;
+            for (auto& [key, value] : player->Base.Find("Missions")->Values)
+                if (int day = 0; key.ends_with(".day") && value.Read(day)) value = day - 1;
         }
     });
     Network::Run([&] { game.Server->FollowWork(); });
     game.RunUntil([] { return false; }, 0.8);
 }
+
 void Pass(GameRun& game, int seconds) {
     const server::Definitions& definitions = game.Server->GetDefinitions();
     std::string lines;
@@ -159,7 +181,10 @@ void Pass(GameRun& game, int seconds) {
         for (const auto& player : world.Players())
             for (server::BaseObject& object : player->Base.Objects) {
                 if (object.Work.End) object.Work.End -= seconds * 1000;
-                if (!object.Work.Tag.empty()) lines += object.Work.End > Clock::UnixMilliseconds() ? server::ActivityLines(object) : fmt::format("aa,{},{},0\n", object.Id, object.Work.Tag);
+                if (!object.Work.Tag.empty())
+                    lines += object.Work.End > Clock::UnixMilliseconds()
+                        ? server::ActivityLines(object)
+                        : fmt::format("aa,{},{},0\n", object.Id, object.Work.Tag);
                 if (!object.Since) continue;
                 object.Since -= seconds * 1000;
                 server::BaseChange change(player->Base, definitions);
@@ -172,27 +197,35 @@ void Pass(GameRun& game, int seconds) {
     Network::Run([&] { game.Server->FollowWork(); });
     game.RunUntil([] { return false; }, 0.5);
 }
+
 void ShowPurse(GameRun& game) {
     game.Server->Change([&](server::Rules&, server::World& world) {
         for (const auto& player : world.Players())
             for (const server::BaseObject& object : player->Base.Objects)
                 for (const auto& [key, value] : object.Values)
-                    if (int count = 0; (key == "cur" || key == "count") && value.Read(count) && count > 0) std::cout << object.Type << ' ' << count << "  ";
+                    if (int count = 0; (key == "cur" || key == "count") && value.Read(count) && count > 0)
+                        std::cout << object.Type << ' ' << count << "  ";
     });
     std::cout << std::endl;
 }
+
 void GiveCrowd(GameRun& game, int count) {
-    static constexpr std::string_view HULLS[] = {"HUL_REB_COR_MET_01", "HullA", "HUL_REB_CRU_MET_01", "HUL_IVR_FRI_MET_01"};
+    static constexpr std::string_view HULLS[] = {
+        "HUL_REB_COR_MET_01", "HullA", "HUL_REB_CRU_MET_01", "HUL_IVR_FRI_MET_01"};
     game.Server->Change([&](server::Rules&, server::World& world) {
         server::Base& base = world.Players().front()->Base;
         for (int i = 0; i < count; ++i) {
             const int ship = 97000 + 2 * i, gun = ship + 1;
             base.Objects.push_back({.Id = gun, .Type = i % 3 ? "WEA_REB_HUL_GRA_01_01" : "WEA_REB_HUL_SPE_01_01"});
-            base.Objects.push_back({.Id = ship, .Type = std::string(HULLS[static_cast<size_t>(i) % std::size(HULLS)]), .Fitted = {gun}, .Slots = {"LB_01"}});
+            base.Objects.push_back({.Id = ship,
+                .Type = std::string(HULLS[static_cast<size_t>(i) % std::size(HULLS)]),
+                .Fitted = {gun},
+                .Slots = {"LB_01"}});
             base.Find(60)->Fitted.push_back(ship), base.Find(60)->Slots.push_back(ToText(10 + i));
         }
     });
 }
+
 // Fleets all over what is seen of a map, as its server would tell of them.
 void GiveSwarm(int count) {
     auto* view = dynamic_cast<MetaView*>(ICommonView::Current());
@@ -200,27 +233,44 @@ void GiveSwarm(int count) {
     MetaController& map = view->ShownController();
     for (int i = 0; i < count; ++i) {
         const std::string id = fmt::format("{}:{}", map.MapId(), 50000 + i);
-        const Vector2 pixel(static_cast<float>(Screen::Width() * (i % 25)) / 25, static_cast<float>(Screen::Height() * (i / 25 % 20)) / 20);
+        const Vector2 pixel(static_cast<float>(Screen::Width() * (i % 25)) / 25,
+            static_cast<float>(Screen::Height() * (i / 25 % 20)) / 20);
         const Vector2 place = view->ScreenToGamePos(pixel, view->GameCamera());
-        for (const std::string& line : {fmt::format("t,{},FleetIVRA03", id), fmt::format("ac,{},1,{},0,{},FLT_01", id, 50000 + i, map.MapId()), fmt::format("an,{},none,1,Scout,1,0:0,0,", id),
-            fmt::format("av,{},1,0,0,0,1", id), fmt::format("m,{},{:.0f},{:.0f},{:.0f},{:.0f},0,100000,0", id, place.x, place.y, place.x + 300, place.y), fmt::format("end,{}", id)}) map.Dispatch(Split(line, ','));
+        for (const std::string& line :
+            {fmt::format("t,{},FleetIVRA03", id), fmt::format("ac,{},1,{},0,{},FLT_01", id, 50000 + i, map.MapId()),
+                fmt::format("an,{},none,1,Scout,1,0:0,0,", id), fmt::format("av,{},1,0,0,0,1", id),
+                fmt::format(
+                    "m,{},{:.0f},{:.0f},{:.0f},{:.0f},0,100000,0", id, place.x, place.y, place.x + 300, place.y),
+                fmt::format("end,{}", id)})
+            map.Dispatch(Split(line, ','));
     }
 }
+
 void TellPace(const GameRun::Pace& pace) {
-    std::cout << fmt::format("{:.2f} ms worked in {} frames, {:.2f} each, {:.1f} at most (at {:.4f})", pace.Worked, pace.Frames, pace.Worked / pace.Frames, pace.Longest, pace.LongestAt / 1e3) << std::endl;
+    std::cout << fmt::format("{:.2f} ms worked in {} frames, {:.2f} each, {:.1f} at most (at {:.4f})", pace.Worked,
+        pace.Frames, pace.Worked / pace.Frames, pace.Longest, pace.LongestAt / 1e3)
+              << std::endl;
 }
+
 void KeepPace(GameRun& game) {
-    constexpr auto FRAME = std::chrono::milliseconds(16);           // else nothing moves
+    constexpr auto FRAME = std::chrono::milliseconds(16);  // else nothing moves
     for (int i = 0; i < 200; ++i) game.RunFrames(1), std::this_thread::sleep_for(FRAME);
 }
+
 void AwaitBattle(GameRun& game) {
-    EXPECT_TRUE(game.RunUntil([] { return CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); })) << game.Log.Lines();
+    EXPECT_TRUE(game.RunUntil([] { return CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); }))
+        << game.Log.Lines();
 }
+
 // To the base (-1) or a map, until it can be touched.
 void Go(GameRun& game, int map) {
     map < 0 ? doors::Views::RequestBaseView(nullptr) : doors::Views::RequestMetaView(map, nullptr);
-    EXPECT_TRUE(game.RunUntil([&] { return doors::Views::CurrentMapId() == map && !doors::Views::ChangeViewPending() && !doors::Hud::IsLoadingScreenActive(); })) << game.Log.Lines();
+    EXPECT_TRUE(game.RunUntil([&] {
+        return doors::Views::CurrentMapId() == map && !doors::Views::ChangeViewPending()
+            && !doors::Hud::IsLoadingScreenActive();
+    })) << game.Log.Lines();
 }
+
 void BeginSiege(GameRun& game) {
     game.Server->Change([](server::Rules&, server::World& world) {
         server::Base& base = world.Players().front()->Base;
@@ -234,6 +284,7 @@ void BeginSiege(GameRun& game) {
     });
     Network::Run([&] { game.Server->FollowWork(); });
 }
+
 void BeginBlitz(GameRun& game, std::string_view enemy) {
     game.Server->Change([&](server::Rules&, server::World& world) {
         server::BaseChange base(world.Players().front()->Base, game.Server->GetDefinitions());
@@ -241,29 +292,47 @@ void BeginBlitz(GameRun& game, std::string_view enemy) {
         game.Server->TellPlayer(*world.Players().front(), base.Lines);
     });
 }
+
 void Win(GameRun& game) {
     const Ref<CombatController> battle = doors::RootView::Combat();
     ASSERT_TRUE(battle) << "There is no battle";
     ASSERT_TRUE(game.RunUntil([&] { return battle->CurrentState() == CombatState::Begun; }));
     Network::Run([&] {
         battle::Battle& fight = game.Server->GetBattles().Find(battle->BattleId())->Fight;
-        const auto isOwn = [&](const auto& ship) { return fight.Fleets[ship->Fleet].Player == Config::Inst().USER_ID_INT; };
+        const auto isOwn = [&](const auto& ship) {
+            return fight.Fleets[ship->Fleet].Player == Config::Inst().USER_ID_INT;
+        };
         const auto own = std::ranges::find_if(fight.Ships, isOwn);
-        for (const auto& ship : fight.Ships) if (ship->Side != (*own)->Side) ship->Burn = 1e9f, ship->BurnUntil = 1e9, ship->BurntBy = own->get();
+        for (const auto& ship : fight.Ships)
+            if (ship->Side != (*own)->Side) ship->Burn = 1e9f, ship->BurnUntil = 1e9, ship->BurntBy = own->get();
     });
 }
+
 void Endure(GameRun& game) {
     const Ref<CombatController> battle = doors::RootView::Combat();
     ASSERT_TRUE(battle) << "There is no battle";
     Network::Run([&] {
-        for (const auto& ship : game.Server->GetBattles().Find(battle->BattleId())->Fight.Ships) ship->Health *= 20, ship->Full *= 20;
+        for (const auto& ship : game.Server->GetBattles().Find(battle->BattleId())->Fight.Ships)
+            ship->Health *= 20, ship->Full *= 20;
     });
 }
+
 void GiveArmada(GameRun& game) {
-    static const struct { int Ship; std::string_view Hull; std::vector<std::pair<std::string, std::string>> Parts; } SHIPS[] = {
-        {50, "HUL_REB_BAT_MET_01", {{"HB_01", "WEA_REB_HUL_SPE_03_01"}, {"HB_02", "WEA_REB_HUL_SPE_03_01"}, {"LB_01", "WEA_REB_HUL_GRA_02_01"}, {"LB_02", "WEA_REB_HUL_PYR_01_01"}, {"HI_01", "SHI_REB_HUL_SPE_02_01"}}},
-        {52, "HUL_REB_CRU_MET_01", {{"HB_01", "WEA_REB_HUL_SPE_03_01"}, {"LB_01", "WEA_REB_HUL_GRA_02_01"}, {"HI_01", "SHI_REB_HUL_SPE_01_01"}}},
-        {53, "HUL_REB_CAR_MET_01", {{"HA_01", "WEA_REB_HUL_ALI_02_01"}, {"HA_02", "WEA_REB_HUL_ALI_02_01"}, {"LB_01", "WEA_REB_HUL_GRA_02_01"}}}};
+    static const struct {
+        int Ship;
+        std::string_view Hull;
+        std::vector<std::pair<std::string, std::string>> Parts;
+    } SHIPS[] = {
+        {50, "HUL_REB_BAT_MET_01",
+            {{"HB_01", "WEA_REB_HUL_SPE_03_01"}, {"HB_02", "WEA_REB_HUL_SPE_03_01"}, {"LB_01", "WEA_REB_HUL_GRA_02_01"},
+                {"LB_02", "WEA_REB_HUL_PYR_01_01"}, {"HI_01", "SHI_REB_HUL_SPE_02_01"}}},
+        {52, "HUL_REB_CRU_MET_01",
+            {{"HB_01", "WEA_REB_HUL_SPE_03_01"}, {"LB_01", "WEA_REB_HUL_GRA_02_01"},
+                {"HI_01", "SHI_REB_HUL_SPE_01_01"}}},
+        {53, "HUL_REB_CAR_MET_01",
+            {{"HA_01", "WEA_REB_HUL_ALI_02_01"}, {"HA_02", "WEA_REB_HUL_ALI_02_01"},
+                {"LB_01", "WEA_REB_HUL_GRA_02_01"}}}};
+
     game.Server->Change([&](server::Rules&, server::World& world) {
         server::Base& base = world.Players().front()->Base;
         int id = 95000;
@@ -277,12 +346,14 @@ void GiveArmada(GameRun& game) {
         }
     });
 }
+
 void JoinAnew(GameRun& game) {
     game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,rv\n"); });
     game.RunUntil([] { return false; }, 2);
     EXPECT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
     game.RunFrames(60);
 }
+
 void SetHunt(GameRun& game, int points, bool isOver) {
     game.Server->Change([&](server::Rules&, server::World& world) {
         for (const auto& player : world.Players()) {
@@ -294,21 +365,27 @@ void SetHunt(GameRun& game, int points, bool isOver) {
     });
     JoinAnew(game);
 }
+
 void PlayUntilMission(GameRun& game, const std::string& wanted) {
     const server::Definitions& definitions = game.Server->GetDefinitions();
     const server::BaseRules rules(definitions);
-    const auto state = [](server::Base& base, const std::string& id) { return std::string(server::TextIn(base.Find("Missions")->Values, id + ".state")); };
+    const auto state = [](server::Base& base, const std::string& id) {
+        return std::string(server::TextIn(base.Find("Missions")->Values, id + ".state"));
+    };
     const auto play = [&](server::Base& base) {
         for (server::BaseObject& object : base.Objects) {
             object.Work.End = 0;
             if (const int room = server::NumberIn(object.Values, "max"); room > 0)
-                for (auto& [key, value] : object.Values) if (key == "cur") value = room;
+                for (auto& [key, value] : object.Values)
+                    if (key == "cur") value = room;
         }
         int64_t next = 0;
         rules.Finish(base, next);
         for (const server::Mission& mission : definitions.Missions()) {
             if (!state(base, wanted).empty()) return;
-            if (const std::string now = state(base, mission.Id); now == "visible" || now == "read") AttemptToHave(mission.Type, base, definitions, [&](std::string_view line) { return rules.Run(base, line); });
+            if (const std::string now = state(base, mission.Id); now == "visible" || now == "read")
+                AttemptToHave(
+                    mission.Type, base, definitions, [&](std::string_view line) { return rules.Run(base, line); });
             if (state(base, mission.Id) == "complete") rules.Run(base, "c 17 cl," + mission.Id + ",1");
         }
     };
@@ -318,40 +395,52 @@ void PlayUntilMission(GameRun& game, const std::string& wanted) {
     });
     JoinAnew(game);
 }
+
 void Have(GameRun& game, std::string_view prefix, int count) {
     std::vector<std::string> types;
-    if (const Context* objects = Context::Root().Exists("objects")) for (const std::string_view key : objects->Keys()) if (key.starts_with(prefix)) types.emplace_back(key);
+    if (const Context* objects = Context::Root().Exists("objects"))
+        for (const std::string_view key : objects->Keys())
+            if (key.starts_with(prefix)) types.emplace_back(key);
     game.Server->Change([&](server::Rules&, server::World& world) {
         for (const auto& player : world.Players())
             for (const std::string& type : types) {
                 std::erase_if(player->Base.Types, [&](const auto& entry) { return entry.first == type; });
-                player->Base.Types.emplace_back(type, server::Properties{{type.starts_with("BLU_") ? "curPieces" : "cur", count}});
+                player->Base.Types.emplace_back(
+                    type, server::Properties{{type.starts_with("BLU_") ? "curPieces" : "cur", count}});
             }
     });
     JoinAnew(game);
 }
+
 void GiveBridge(GameRun& game, int level) {
     ASSERT_TRUE(level >= 1 && level <= 6) << "There is no bridge " << level;
-    game.Server->Change([&](server::Rules&, server::World& world) { world.Players().front()->Base.Find(30)->Type = fmt::format("MOD_REB_POP_{:02}", level); });
+    game.Server->Change([&](server::Rules&, server::World& world) {
+        world.Players().front()->Base.Find(30)->Type = fmt::format("MOD_REB_POP_{:02}", level);
+    });
     JoinAnew(game);
 }
+
 Vector2 PixelAt(std::string_view x, std::string_view y) {
     Vector2 pixel;
     EXPECT_TRUE(FromText(x, pixel.x) && FromText(y, pixel.y)) << x << " " << y;
     return {pixel.x, InterfaceRoot::All().front()->ScreenSize().y - pixel.y};
 }
+
 void Hold(GameRun& game, const Vector2& pixel) {
     Input::Shared().PressFinger(1, pixel);
     game.RunUntil([] { return false; }, 1.5);
     Input::Shared().ReleaseFinger(1, pixel);
     game.RunFrames(30);
 }
+
 void Pull(const Vector2& from, const Vector2& to, GameRun& game) {
     constexpr int PLAYED_STEPS = 20;
     Input::Shared().PressFinger(1, from);
     game.RunFrames(2);
-    for (int i = 1; i <= PLAYED_STEPS; ++i) Input::Shared().MoveFinger(1, mix(from, to, static_cast<float>(i) / PLAYED_STEPS)), game.RunFrames(1);
+    for (int i = 1; i <= PLAYED_STEPS; ++i)
+        Input::Shared().MoveFinger(1, mix(from, to, static_cast<float>(i) / PLAYED_STEPS)), game.RunFrames(1);
 }
+
 void TurnWheel(GameRun& game, const Vector2& pixel, float notches) {
     Input::Shared().MoveMouse(pixel);
     game.RunFrames(2);
@@ -372,6 +461,7 @@ struct Ear : ZelObject {
             }
         mPlaying = std::move(now);
     }
+
     std::string Heard;
 private:
     std::map<const SoundObject*, int> mPlaying;
@@ -383,34 +473,48 @@ void PressKey(GameRun& game, int key) {
     Input::Shared().AddKeyEvent({.IsDown = false, .Key = key});
     game.RunFrames(20);
 }
-void Wait(GameRun& game, float seconds) { game.RunUntil([] { return false; }, seconds); }
+
+void Wait(GameRun& game, float seconds) {
+    game.RunUntil([] { return false; }, seconds);
+}
 
 // ---- What can be said ----
 
 struct Told {
     GameRun& Game;
     Ear& Heard;
-    std::string_view About;                             // all behind the step's name
-    std::vector<std::string_view> Words;                // the same, one by one
+    std::string_view About;               // all behind the step's name
+    std::vector<std::string_view> Words;  // the same, one by one
+
     float Number(size_t word = 0) const {
         float number = 0;
         EXPECT_TRUE(FromText(Words[word], number)) << Words[word] << " is no number";
         return number;
     }
+
     int Count(size_t word = 0) const { return static_cast<int>(Number(word)); }
+
     Vector2 Pixel(size_t word = 0) const { return PixelAt(Words[word], Words[word + 1]); }
 };
+
 struct PlayedStep {
-    std::string_view Form, Does;                        // "…" takes all that is left; other forms need just as many words
+    // "…" takes all that is left; other forms need just as many words
+    std::string_view Form, Does;
     void (*Run)(const Told&);
 };
+
 const PlayedStep PLAYED_STEPS[] = {
     // With a finger, as players do; places are pixels of a picture
-    {"tap WHAT…", "a part such as Missions/Reward, or a text that can be read", [](const Told& told) { InterfaceStage::Find(told.About) ? told.Game.TapPart(told.About) : told.Game.TapText(told.About); }},
-    {"twice WHAT…", "the same, hastily", [](const Told& told) {
-        InterfaceStage::Find(told.About) ? told.Game.TapPart(told.About) : told.Game.TapText(told.About);
-        told.Game.Tap(Pointer::Shared().Position());
-    }},
+    {"tap WHAT…", "a part such as Missions/Reward, or a text that can be read",
+        [](const Told& told) {
+            InterfaceStage::Find(told.About) ? told.Game.TapPart(told.About) : told.Game.TapText(told.About);
+        }},
+    {"twice WHAT…", "the same, hastily",
+        [](const Told& told) {
+            InterfaceStage::Find(told.About) ? told.Game.TapPart(told.About) : told.Game.TapText(told.About);
+            told.Game.Tap(Pointer::Shared().Position());
+        }},
+    // clang-format off
     {"press X Y", "a tap", [](const Told& told) { told.Game.Tap(told.Pixel()), told.Game.RunFrames(20); }},
     {"hold X Y", "a long press", [](const Told& told) { Hold(told.Game, told.Pixel()); }},
     {"drag PART PART", "from one to the other", [](const Told& told) { told.Game.RunFrames(40), told.Game.Drag(MiddleOf(told.Words[0]), MiddleOf(told.Words[1])); }},
@@ -420,28 +524,42 @@ const PlayedStep PLAYED_STEPS[] = {
     {"wheel PART NOTCHES", "the mouse's wheel over it", [](const Told& told) { TurnWheel(told.Game, MiddleOf(told.Words[0]), told.Number(1)); }},
     {"wheel X Y NOTCHES", "", [](const Told& told) { TurnWheel(told.Game, told.Pixel(), told.Number(2)); }},
     {"key CODE", "27: Back", [](const Told& told) { PressKey(told.Game, told.Count()); }},
-    {"write TEXT…", "into the first field", [](const Told& told) { InterfaceRoot::All().front()->Object().GetBelow<InputField>()->Insert(told.About), Wait(told.Game, 1); }},
-    {"close", "all dialogs", [](const Told& told) { UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO), told.Game.RunFrames(20); }},
+    // clang-format on
+    {"write TEXT…", "into the first field",
+        [](const Told& told) {
+            InterfaceRoot::All().front()->Object().GetBelow<InputField>()->Insert(told.About), Wait(told.Game, 1);
+        }},
+    {"close", "all dialogs",
+        [](const Told& told) { UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO), told.Game.RunFrames(20); }},
 
     // To see and hear
+    // clang-format off
     {"picture NAME", "in build/pictures", [](const Told& told) { told.Game.RunFrames(60), told.Game.Picture(std::string(told.About)); }},
     {"film NAME", "8 pictures, a tenth of a second apart", [](const Told& told) { told.Game.Film(std::string(told.About), 8); }},
     {"size WIDTH HEIGHT", "of the window", [](const Told& told) { Screen::SetSize(told.Count(), told.Count(1)), told.Game.RunFrames(20); }},
     {"texts", "that can be read, and the log", [](const Told& told) { std::cout << GameRun::Texts() << told.Game.Log.Lines(); }},
     {"lengthen", "all texts, as in a language of long words", [](const Told&) { LengthenTexts(); }},
-    {"ids", "by which scripts know parts of the interface", [](const Told& told) { ScriptIDRegistry::Inst().LogRegisteredObjects(), std::cout << told.Game.Log.Lines(); }},
-    {"sounds", "that have begun since the last time", [](const Told& told) { std::cout << std::exchange(told.Heard.Heard, {}); }},
-    {"pace", "how long 200 frames work, with the driver's part unless LOOK=seldom", [](const Told& told) { KeepPace(told.Game); }},
+    // clang-format on
+    {"ids", "by which scripts know parts of the interface",
+        [](const Told& told) { ScriptIDRegistry::Inst().LogRegisteredObjects(), std::cout << told.Game.Log.Lines(); }},
+    {"sounds", "that have begun since the last time",
+        [](const Told& told) { std::cout << std::exchange(told.Heard.Heard, {}); }},
+    {"pace", "how long 200 frames work, with the driver's part unless LOOK=seldom",
+        [](const Told& told) { KeepPace(told.Game); }},
 
     // Time
     {"wait SECONDS", "", [](const Told& told) { Wait(told.Game, told.Number()); }},
     {"pass SECONDS", "of the base's work and mines", [](const Told& told) { Pass(told.Game, told.Count()); }},
     {"finish", "all that goes on in the base", [](const Told& told) { FinishWork(told.Game); }},
-    {"near", "fleets are where they shall be at once", [](const Told& told) { told.Game.Server->Change([](server::Rules& rules, server::World&) { rules.AreWaysShort = true; }); }},
+    {"near", "fleets are where they shall be at once",
+        [](const Told& told) {
+            told.Game.Server->Change([](server::Rules& rules, server::World&) { rules.AreWaysShort = true; });
+        }},
     {"day", "the next one begins", [](const Told& told) { BeginDay(told.Game); }},
     {"away", "comes back after a raid and other news", [](const Told& told) { told.Game.ComeBack(); }},
 
     // The base
+    // clang-format off
     {"building ID", "a tap on it", [](const Told& told) { told.Game.TapBuilding(told.About); }},
     {"button KIND", "of the menu that is open", [](const Told& told) { told.Game.PressMenu(told.About); }},
     {"carry BUILDING X Y", "to that cell", [](const Told& told) { Carry(told.Game, told.Words[0], {told.Number(1), told.Number(2)}); }},
@@ -450,21 +568,31 @@ const PlayedStep PLAYED_STEPS[] = {
     {"have TYPES COUNT", "all whose names begin so, such as RES_; joins the base anew", [](const Told& told) { Have(told.Game, told.Words[0], told.Count(1)); }},
     {"purse", "what the player has", [](const Told& told) { ShowPurse(told.Game); }},
     {"bridge LEVEL", "1 to 6, and stronger enemies with it; joins the base anew", [](const Told& told) { GiveBridge(told.Game, told.Count()); }},
-    {"mission MIS_ID", "all before it are done; joins the base anew, with full storages", [](const Told& told) { PlayUntilMission(told.Game, std::string(told.About)); }},
+    // clang-format on
+    {"mission MIS_ID", "all before it are done; joins the base anew, with full storages",
+        [](const Told& told) { PlayUntilMission(told.Game, std::string(told.About)); }},
     {"lessons", "those of new players begin", [](const Told& told) { BeginLessons(told.Game); }},
-    {"hunt POINTS", "of a player with a third bridge; joins the base anew", [](const Told& told) { SetHunt(told.Game, told.Count(), false); }},
+    {"hunt POINTS", "of a player with a third bridge; joins the base anew",
+        [](const Told& told) { SetHunt(told.Game, told.Count(), false); }},
     {"hunt POINTS over", "the same, after its end", [](const Told& told) { SetHunt(told.Game, told.Count(), true); }},
 
     // Maps
+    // clang-format off
     {"go MAP", "such as 101, the planet, or 100, its sector; -1: the base. Waits for it", [](const Told& told) { Go(told.Game, told.Count()); }},
     {"map MAP", "the same without waiting", [](const Told& told) { doors::Views::RequestMetaView(told.Count(), nullptr); }},
     {"object NAME…", "a tap on it, on the map that is shown", [](const Told& told) { TapOnMap(told.Game, told.About); }},
     {"over NAME SHARE", "the camera; 0 is the closest", [](const Told& told) { LookOver(told.Game, told.Words[0], told.Number(1)); }},
     {"swarm COUNT", "so many more fleets on this map", [](const Told& told) { GiveSwarm(told.Count()); }},
-    {"says LINE…", "as the server of this map would: \"swarm 1\" has made the fleet MAP:50000", [](const Told& told) { dynamic_cast<MetaView&>(*ICommonView::Current()).ShownController().Dispatch(Split(told.About, ',')); }},
+    // clang-format on
+    {"says LINE…", "as the server of this map would: \"swarm 1\" has made the fleet MAP:50000",
+        [](const Told& told) {
+            dynamic_cast<MetaView&>(*ICommonView::Current()).ShownController().Dispatch(Split(told.About, ','));
+        }},
 
     // Battles
-    {"fight ENEMY", "FLT_02 or BASE_2, with the first fleet", [](const Told& told) { doors::RootView::BaseComms()->Command("60", "fight," + std::string(told.About)); }},
+    {"fight ENEMY", "FLT_02 or BASE_2, with the first fleet",
+        [](const Told& told) { doors::RootView::BaseComms()->Command("60", "fight," + std::string(told.About)); }},
+    // clang-format off
     {"battle", "waits until it is seen", [](const Told& told) { AwaitBattle(told.Game); }},
     {"win", "its enemies are gone", [](const Told& told) { Win(told.Game); }},
     {"endure", "its ships last twenty times longer", [](const Told& told) { Endure(told.Game); }},
@@ -475,12 +603,24 @@ const PlayedStep PLAYED_STEPS[] = {
     {"crowd COUNT", "so many more ships in the first fleet", [](const Told& told) { GiveCrowd(told.Game, told.Count()); }},
     {"armada", "that fleet has large ships with lances, shields and squadrons", [](const Told& told) { GiveArmada(told.Game); }},
     {"gallery", "the battle that shows all that a server can tell", [](const Told&) { doors::Views::RequestCombatReplayView("gallery"); }},
+    // clang-format on
 
     // The server
-    {"tell LINE…", "as it would", [](const Told& told) { told.Game.Server->ForPlayers([line = std::string(told.About) + "\n"](server::GatewaySession& session) { session.SendLines(line); }); }},
-    {"silence", "it answers no more", [](const Told& told) { told.Game.Server->Change([](server::Rules& rules, server::World&) { rules.IsSilent = true; }); }},
-    {"unanswered COMMAND…", "of the base, such as \"vb\"; none: it answers all", [](const Told& told) { told.Game.Server->Change([&](server::Rules& rules, server::World&) { rules.Unanswered = told.About; }); }},
-    {"cut", "its connections break", [](const Told& told) { told.Game.Server->ForPlayers([](server::GatewaySession& session) { session.Cut(); }); }},
+    {"tell LINE…", "as it would",
+        [](const Told& told) {
+            told.Game.Server->ForPlayers(
+                [line = std::string(told.About) + "\n"](server::GatewaySession& session) { session.SendLines(line); });
+        }},
+    {"silence", "it answers no more",
+        [](const Told& told) {
+            told.Game.Server->Change([](server::Rules& rules, server::World&) { rules.IsSilent = true; });
+        }},
+    {"unanswered COMMAND…", "of the base, such as \"vb\"; none: it answers all",
+        [](const Told& told) {
+            told.Game.Server->Change([&](server::Rules& rules, server::World&) { rules.Unanswered = told.About; });
+        }},
+    {"cut", "its connections break",
+        [](const Told& told) { told.Game.Server->ForPlayers([](server::GatewaySession& session) { session.Cut(); }); }},
 };
 
 std::string ListSteps(std::string_view name = {}) {
@@ -489,6 +629,7 @@ std::string ListSteps(std::string_view name = {}) {
         if (name.empty() || Split(step.Form, ' ')[0] == name) all += fmt::format("  {:24}{}\n", step.Form, step.Does);
     return all;
 }
+
 void Play(GameRun& game, Ear& ear, std::string_view text) {
     text.remove_prefix(std::min(text.find_first_not_of(" \n"), text.size()));
     if (text.empty()) return;
@@ -497,9 +638,13 @@ void Play(GameRun& game, Ear& ear, std::string_view text) {
     words.erase(words.begin());
     const auto step = std::ranges::find_if(PLAYED_STEPS, [&](const PlayedStep& one) {
         const auto form = Split(one.Form, ' ');
-        return form[0] == name && (form.back().ends_with("…") || (form.size() == words.size() + 1 && (form.back() != "over" || words.back() == "over")));
+        return form[0] == name
+            && (form.back().ends_with("…")
+                || (form.size() == words.size() + 1 && (form.back() != "over" || words.back() == "over")));
     });
-    if (step == std::end(PLAYED_STEPS)) FAIL() << "\"" << text << "\" is no step. There are:\n" << (ListSteps(name).empty() ? ListSteps() : ListSteps(name));
+    if (step == std::end(PLAYED_STEPS))
+        FAIL() << "\"" << text << "\" is no step. There are:\n"
+               << (ListSteps(name).empty() ? ListSteps() : ListSteps(name));
     std::cout << "> " << text << std::endl;
     game.TakePace();
     step->Run({game, ear, words.empty() ? "" : text.substr(name.size() + 1), words});
@@ -513,9 +658,14 @@ void Play(GameRun& game, Ear& ear, std::string_view text) {
 TEST(Steps, ArePlayed) {
     const char* steps = std::getenv("PLAY");
     if (!steps) GTEST_SKIP() << "PLAY has the steps";
-    if (std::string_view(steps) == "help") FAIL() << "The steps are:\n" << ListSteps();      // only failures are printed
-    const std::string folder = std::string_view(steps).find("gallery") == std::string_view::npos ? "" : testing::TempDir() + "played-" + ToText(getpid());      // for its recording
-    GameRun game({}, {.Gallery = "LocalServer/Gallery.json", .Folder = folder}, std::getenv("NEW") ? GameRun::Who::BEGINNER : GameRun::Who::VETERAN);
+    // only failures are printed
+    if (std::string_view(steps) == "help") FAIL() << "The steps are:\n" << ListSteps();
+    // for its recording
+    const std::string folder = std::string_view(steps).find("gallery") == std::string_view::npos
+        ? ""
+        : testing::TempDir() + "played-" + ToText(getpid());
+    GameRun game({}, {.Gallery = "LocalServer/Gallery.json", .Folder = folder},
+        std::getenv("NEW") ? GameRun::Who::BEGINNER : GameRun::Who::VETERAN);
     const auto ear = New<Ear>();
     game.Scene->During(FramePhase::FRAME_END).Add<&Ear::Listen>(ear.Get());
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -528,9 +678,10 @@ TEST(Steps, ArePlayed) {
         }
         return;
     }
-    std::setvbuf(stdin, nullptr, _IONBF, 0);            // else poll doesn't see lines that were read ahead
+    std::setvbuf(stdin, nullptr, _IONBF, 0);  // else poll doesn't see lines that were read ahead
     pollfd input{.fd = STDIN_FILENO, .events = POLLIN, .revents = 0};
-    for (std::string line; game.RunUntil([&] { return poll(&input, 1, 40) > 0; }, 3600) && std::getline(std::cin, line);)
+    for (std::string line;
+        game.RunUntil([&] { return poll(&input, 1, 40) > 0; }, 3600) && std::getline(std::cin, line);)
         for (const std::string_view step : Split(line, ';')) Play(game, *ear, step);
 }
 

@@ -24,20 +24,26 @@ using proto::AuthPlatform;
 
 struct Listener : ZelObject {
     void OnLogin(const LoginData& data, LoginResult result) {
-        Heard += ToText(result) + (result == LoginResult::Success ? " " + data.AuthType + " " + data.AuthData : "") + "; ";
+        Heard += ToText(result) + (result == LoginResult::Success ? " " + data.AuthType + " " + data.AuthData : "")
+            + "; ";
     }
+
     LoginResultCallback Callback() { return LoginResultCall::Make<&Listener::OnLogin>(this); }
+
     std::string Take() { return std::exchange(Heard, {}); }
+
     std::string Heard;
 };
 
 struct ProviderTest : testing::Test {
     ProviderTest() { (void)Scenario::Set("signin", "ask"); }
+
     ~ProviderTest() override {
         Scenario::Reset();
         Secrets::Set("GuestToken", "");
         Secrets::Set("temp_username_password", "");
     }
+
     static LoginController& Window(GameRun& game) {
         const auto find = [] { return UIManager::Inst().GetOpenDialogOfType<LoginController>(); };
         if (!game.RunUntil(find)) throw std::runtime_error("there is no login window");
@@ -46,21 +52,25 @@ struct ProviderTest : testing::Test {
 };
 
 void Nothing(GameRun&) {}
+
 template <AuthPlatform PLATFORM> void ClosePage(GameRun& game) {
     game.RunUntil([] { return WebView::Inst().GetCurrentUrl() != ""; });
     game.RunFrames(5);
     WebView::Inst().Disable();
 }
+
 void PressMessage(GameRun& game) {
     EXPECT_TRUE(game.RunUntil([] { return UserFacingErrorMessage::Inst().IsActive(); }));
     EXPECT_EQ(UserFacingErrorMessage::Inst().Text(), "accountlogin_error_steam");
     UserFacingErrorMessage::Inst().PressButton();
 }
+
 void FillForm(GameRun& game) {
-    EXPECT_TRUE(game.RunUntil([] { return UIManager::Inst().GetOpenDialogOfType<LoginUsernamePasswordDialogController>() != nullptr; }));
+    EXPECT_TRUE(game.RunUntil(
+        [] { return UIManager::Inst().GetOpenDialogOfType<LoginUsernamePasswordDialogController>() != nullptr; }));
     auto& form = *UIManager::Inst().GetOpenDialogOfType<LoginUsernamePasswordDialogController>();
     const auto fields = form.Object().GetAllBelow<InputField>();
-    form.OnConfirmClicked();                            // nothing is typed yet
+    form.OnConfirmClicked();  // nothing is typed yet
     fields.at(0)->SetValue("Jo hn");
     fields.at(1)->SetValue("SECRET-word");
     form.HandleInputTextChanged();
@@ -72,20 +82,32 @@ void FillForm(GameRun& game) {
 
 TEST_F(ProviderTest, EndsInOneWayForEachProviderAndMood) {
     Clock::Manual time;
-    (void)Scenario::Set("signin.google", "cancel");     // a phone that has it
+    (void)Scenario::Set("signin.google", "cancel");  // a phone that has it
     GameRun game;
     ASSERT_EQ(game.Run(), "LOGIN_WINDOW") << game.Log.Lines();
     const auto listener = New<Listener>();
     UserAccountManager& accounts = UserAccountManager::Inst();
     Config& config = Config::Inst();
     const std::string web = game.Server->WebAddress() + "/login/";
-    const auto set = [](const char* name, const char* value) { return [=] { EXPECT_TRUE(Scenario::Set(name, value)); }; };
-    const auto page = [&](const char* path) { return [&, path] {
-        const std::string address = *path ? web + path : "";
-        config.ZML_LOGIN_PAGE_URL = config.APPLE_LOGIN_URL = config.STEAM_LOGIN_URL = address;
-    }; };
+    const auto set = [](const char* name, const char* value) {
+        return [=] { EXPECT_TRUE(Scenario::Set(name, value)); };
+    };
+    const auto page = [&](const char* path) {
+        return [&, path] {
+            const std::string address = *path ? web + path : "";
+            config.ZML_LOGIN_PAGE_URL = config.APPLE_LOGIN_URL = config.STEAM_LOGIN_URL = address;
+        };
+    };
     const auto post = [](const char* message, const char* text) { return [=] { Phone::Post(message, text); }; };
-    const struct { const char* Name; AuthPlatform Platform; std::function<void()> Prepare; std::function<void(GameRun&)> Then; const char* Heard; } ROWS[] = {
+
+    const struct {
+        const char* Name;
+        AuthPlatform Platform;
+        std::function<void()> Prepare;
+        std::function<void(GameRun&)> Then;
+        const char* Heard;
+    } ROWS[] = {
+        // clang-format off
         {"Google", AuthPlatform::gpl, set("signin.google", "ok"), Nothing, "Success auth_code local-google; "},
         {"Google, cancelled", AuthPlatform::gpl, set("signin.google", "cancel"), Nothing, "Failed; "},
         {"Google, the phone fails", AuthPlatform::gpl, set("signin.google", "throw"), Nothing, "Failed; "},
@@ -102,14 +124,23 @@ TEST_F(ProviderTest, EndsInOneWayForEachProviderAndMood) {
         {"Steam's page, refused", AuthPlatform::stm, page("steam/no"), Nothing, "Failed; "},
         {"Steam's page fails", AuthPlatform::stm, page("steam/error"), PressMessage, "Failed; "},
         {"Steam has no page", AuthPlatform::stm, page(""), Nothing, "Failed; "},
-        {"a token from outside", AuthPlatform::zmp, page("zml"), [&](GameRun& run) { run.RunFrames(5); post("ZMLWebLogin", "SECRET-zml")(); }, "Success access_token SECRET-zml; "},
+        // clang-format on
+        {"a token from outside", AuthPlatform::zmp, page("zml"),
+            [&](GameRun& run) {
+                run.RunFrames(5);
+                post("ZMLWebLogin", "SECRET-zml")();
+            },
+            "Success access_token SECRET-zml; "},
+        // clang-format off
         {"a new guest", AuthPlatform::guest, [] {}, Nothing, "Success guestid ; "},
         {"a guest who comes back", AuthPlatform::guest, [] { Secrets::Set("GuestToken", "SECRET-guest"); }, Nothing, "Success guestid SECRET-guest; "},
         {"a name and a password", AuthPlatform::login, [] {}, FillForm, "Success login JohnSECRET-word; "},
         {"the same, remembered", AuthPlatform::login, [] {}, Nothing, "Success login JohnSECRET-word; "},
         {"a developer", AuthPlatform::mock, [] {}, Nothing, "Success mockid 1000; "},
         {"Game Center", AuthPlatform::ios, [] {}, Nothing, "Failed; "},
+        // clang-format on
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
         accounts.SetLoginState(row.Platform, LoginState::LoggedOut);
@@ -136,7 +167,10 @@ TEST_F(ProviderTest, EndsInOneWayForEachProviderAndMood) {
     EXPECT_EQ(second->Take(), "Failed; ");
     game.RunFrames(3);
     EXPECT_EQ(listener->Heard, "") << "the first one still waits";
-    for (int i = 0; i < 60; ++i) { time.Advance(1); game.RunFrames(1); }
+    for (int i = 0; i < 60; ++i) {
+        time.Advance(1);
+        game.RunFrames(1);
+    }
     EXPECT_EQ(listener->Take(), "Failed; ");
     Phone::Post("OnGoogleLoginComplete", "SECRET-late");
     game.RunFrames(3);
@@ -158,7 +192,8 @@ TEST_F(ProviderTest, EndsInOneWayForEachProviderAndMood) {
     EXPECT_TRUE(accounts.IsNetworkDisabled(AuthPlatform::gpl));
 
     const std::string said = game.Log.Lines() + game.Log.Reports();
-    for (const char* secret : {"SECRET", "local-google", "local-social", "0123456789abcdef", "success:local", "John"}) EXPECT_EQ(said.find(secret), said.npos) << secret;
+    for (const char* secret : {"SECRET", "local-google", "local-social", "0123456789abcdef", "success:local", "John"})
+        EXPECT_EQ(said.find(secret), said.npos) << secret;
 }
 
 TEST_F(ProviderTest, OffersWhatThereIs) {
@@ -168,7 +203,8 @@ TEST_F(ProviderTest, OffersWhatThereIs) {
     game.RunFrames(3);
     Window(game).SetLoadingState(true);
     game.RunFrames(1);
-    EXPECT_TRUE(UIManager::Inst().ProcessInput(ACTION_TYPE::GoBackDialog)) << "the Back key does nothing while a login runs";
+    EXPECT_TRUE(UIManager::Inst().ProcessInput(ACTION_TYPE::GoBackDialog))
+        << "the Back key does nothing while a login runs";
     Window(game).SetLoadingState(false);
     Window(game).OnGuestPressed();
     EXPECT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -185,10 +221,13 @@ TEST_F(ProviderTest, FindsTheBaseAgainThroughALinkedAccount) {
 
     struct Linker : ZelObject {
         void OnCompared(const std::vector<AccountBaseData>& bases) { Bases = bases; }
+
         void OnLinked(const FrameworkResponse& response) { IsLinked = response.Successful; }
+
         std::vector<AccountBaseData> Bases;
         bool IsLinked = false;
     };
+
     const auto linker = New<Linker>();
     const auto linking = New<AccountLinkingController>(*doors::Session::FrameworkComms());
     linking->OnBaseComparisonReceived.Add<&Linker::OnCompared>(linker.Get());

@@ -1,4 +1,5 @@
-// Rooms are built and tested alone, and an empty slot answers politely: what nothing reaches in the running game shows up here.
+// Rooms are built and tested alone, and an empty slot answers politely: what nothing reaches in the running game shows
+// up here.
 #include "Platform/Base/Slot.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/Support/CalledFunctions.h"
@@ -21,19 +22,23 @@ static std::set<std::string> DeclaredSlots() {
             for (std::string line; std::getline(stream, line);) {
                 std::smatch found;
                 if (std::regex_search(line, found, std::regex(R"(using (\w+) = Slot<)"))) kinds += "|" + found[1].str();
-                else if (std::regex_search(line, found, std::regex("^ *(?:inline |static |extern )*(?:" + kinds + R"() (\w+(?:, \w+)*);)"))) {
+                else if (std::regex_search(line, found,
+                             std::regex("^ *(?:inline |static |extern )*(?:" + kinds + R"() (\w+(?:, \w+)*);)"))) {
                     const std::string list = found[1].str();
-                    for (std::string_view name : Split(list, ',')) names.emplace(name.substr(name.find_first_not_of(' ')));
+                    for (std::string_view name : Split(list, ','))
+                        names.emplace(name.substr(name.find_first_not_of(' ')));
                 }
             }
         }
     return names;
 }
+
 // "qd::Services::PlayerLevel[abi:cxx11]" is "Services::PlayerLevel".
 static std::string PlainName(std::string_view name) {
     name = name.substr(0, name.find("[abi:"));
     return std::string(name.substr(name.starts_with("qd::") ? 4 : 0));
 }
+
 static std::string LastName(std::string_view name) {
     const std::string plain = PlainName(name);
     return plain.substr(plain.rfind(':') + 1);
@@ -49,11 +54,12 @@ static constexpr std::string_view EMPTY_SLOTS[] = {
     "AudioStateMixer::SectorIndex", "AudioStateMixer::SectorAudio", "doors::Maps::Shown",
     // other players
     "doors::RootView::Alliance", "doors::RootView::Friends", "doors::RootView::Messages",
-    "Roster",                                           // of a sample
+    "Roster",  // of a sample
     // dialogs
     "doors::Popups::IsBlitzOpen",
-    "SceneObjectPool::LoadFromResourcesImmediately",    // it finds the templates that come with the client by itself
+    "SceneObjectPool::LoadFromResourcesImmediately",  // it finds the templates that come with the client by itself
 };
+
 // The managers of the whole program, those that are made by `Singleton`.
 static std::set<std::string> Managers() {
     static const std::regex INSTANCE(R"(qd::Singleton<qd::(\w+)>::sInstance)");
@@ -83,10 +89,10 @@ TEST(Reach, EverySlotIsFilledAndEveryUpdateRunsOnceTheClientIsLive) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     game.RunFrames(30);
     for (const ProgramSymbol& slot : slots)
-        if (const std::string name = PlainName(slot.Name); !*static_cast<const Slot<void()>*>(slot.Address) && std::ranges::find(EMPTY_SLOTS, name) == std::end(EMPTY_SLOTS))
+        if (const std::string name = PlainName(slot.Name); !*static_cast<const Slot<void()>*>(slot.Address)
+            && std::ranges::find(EMPTY_SLOTS, name) == std::end(EMPTY_SLOTS))
             ADD_FAILURE() << "nobody fills the slot " << name;
-    for (const std::string& update : updates.NeverCalled())
-        ADD_FAILURE() << "nobody calls " << update;
+    for (const std::string& update : updates.NeverCalled()) ADD_FAILURE() << "nobody calls " << update;
 }
 
 }  // namespace qd

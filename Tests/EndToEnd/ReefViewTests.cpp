@@ -35,16 +35,20 @@ public:
         mName->SetText(node.GetValueOrElse("name", ""));
         mName->SetAlignment(GfxText::AlignCenter);
     }
+
     void Render(const Vector2& position) override {
-        const Vector2 seen = ICommonView::Current()->ToDisplayPos(position);    // where the player sees that place of the map
+        // where the player sees that place of the map
+        const Vector2 seen = ICommonView::Current()->ToDisplayPos(position);
         ControlledEntity::Render(seen);
-        mName->SetPosition(seen + Vector2(0, Area().Max().y - Pos().y));        // below its picture
-        mName->SetScale(ICommonView::Current()->GetScrollCamera()->CurrentZoomSizeMultiplier());      // as large at each zoom
-        if (CurrentDisplay()) CurrentDisplay()->SetDepth(position.y / 10000);   // the nearer one is in front
+        mName->SetPosition(seen + Vector2(0, Area().Max().y - Pos().y));  // below its picture
+        // as large at each zoom
+        mName->SetScale(ICommonView::Current()->GetScrollCamera()->CurrentZoomSizeMultiplier());
+        if (CurrentDisplay()) CurrentDisplay()->SetDepth(position.y / 10000);  // the nearer one is in front
     }
+
     bool OnInputChanged(ACTION_TYPE action) override {
         if (action != ACTION_TYPE::Select || InputManager::Inst().HasBeenDragged()) return false;
-        doors::Hud::Choose(Controller());                                       // selects it and opens its menu
+        doors::Hud::Choose(Controller());  // selects it and opens its menu
         return true;
     }
 private:
@@ -70,9 +74,14 @@ private:
 class ReefView : public CommonView {
 public:
     explicit ReefView(GameController& reef) : CommonView(reef) {}
+
     void Init(Ref<Worker> viewSwitchWorker) override {
-        CommonView::Init(std::move(viewSwitchWorker));                          // first
-        GetScrollCamera()->Init({.View = *this, .GameCamera = *mTilted, .Scale = {1, -1}, .MaxZoomSize = 2500, .ClientSettingsPath = "camera.reefZoom"});
+        CommonView::Init(std::move(viewSwitchWorker));  // first
+        GetScrollCamera()->Init({.View = *this,
+            .GameCamera = *mTilted,
+            .Scale = {1, -1},
+            .MaxZoomSize = 2500,
+            .ClientSettingsPath = "camera.reefZoom"});
         GetScrollCamera()->JumpTo(Controller().Bounds().Center());
         ShowBackground("GameAssets/Background/Params/sector_1", 0.03f);
         CreateLayers(LAYERS);
@@ -81,26 +90,38 @@ public:
         EntityManager::Inst().Register<Rock>("Rock");
         for (const auto& rock : Controller().FindAllObjectsOf<ObjectController>())
             EntityManager::Inst().LoadParams("GameAssets/MetaObjects/Asteroid/params.template",
-                EntityManager::EntityCall::Make<&ReefView::OnRockLoaded>(this, rock.Get(), LoadingStage(rock->Id()).Get()), "Rock");
-        ControllerDataLoaded();                                                 // all are known; the loading screen waits for their pictures
+                EntityManager::EntityCall::Make<&ReefView::OnRockLoaded>(
+                    this, rock.Get(), LoadingStage(rock->Id()).Get()),
+                "Rock");
+        // all are known; the loading screen waits for their pictures
+        ControllerDataLoaded();
     }
 protected:
-    Cameras MakeCameras() override {                                            // a second one: it has perspective, and the fingers move its picture
+    // a second one: it has perspective, and the fingers move its picture
+    Cameras MakeCameras() override {
         Cameras cameras = CommonView::MakeCameras();
         mTilted = cameras.Scrolls = cameras.Depth = &AddCamera("TiltedCamera");
         mTilted->SetOrthographic(false);
         mTilted->SetNearAndFar(10, 10000);
         return cameras;
     }
-    void PlaceCameras() override {                                              // the farther away, the steeper
+
+    void PlaceCameras() override {  // the farther away, the steeper
         const float zoom = GetScrollCamera()->GetZoom();
-        LookDown(*mTilted, Vector2(GameCamera().Object().Position()), std::lerp(55.f, 15.f, zoom), std::lerp(700.f, 2200.f, zoom));
+        LookDown(*mTilted, Vector2(GameCamera().Object().Position()), std::lerp(55.f, 15.f, zoom),
+            std::lerp(700.f, 2200.f, zoom));
     }
 private:
-    static constexpr ViewLayer LAYERS[] = {                                     // from the back to the front
+    static constexpr ViewLayer LAYERS[] = {
+        // from the back to the front
         {.Name = "ground", .CullingLayer = ViewLayer::SOLAR_SYSTEM, .SeenBy = ViewLayer::DEPTH},
-        {.Name = "solarsystem", .CullingLayer = ViewLayer::BUILDING, .Sorts = ViewLayer::BY_DEPTH, .Near = 0.3f, .Far = 100},
+        {.Name = "solarsystem",
+            .CullingLayer = ViewLayer::BUILDING,
+            .Sorts = ViewLayer::BY_DEPTH,
+            .Near = 0.3f,
+            .Far = 100},
     };
+
     void OnRockLoaded(Ref<Entity> entity, ObjectController& controller, MultiStageCallback* stage) {
         if (stage) stage->Dispose();
         const Ref<Rock> rock = dynamic_cast<Rock*>(entity.Get());
@@ -109,12 +130,14 @@ private:
         rock->InitController(controller);
         rock->Init();
     }
+
     WeakRef<Camera> mTilted;
     WeakRef<Layer> mRocks;
 };
 
 struct Reef : GameController {
     Reef() : GameController("instances.reef") { SetDefaultType<ObjectController>(); }
+
     std::string_view ControllerTypeName() const override { return "Reef"; }
 };
 
@@ -122,6 +145,7 @@ struct Reef : GameController {
 class Pin : public ZelBehaviour {
 public:
     void OnLateFrame() override { WidgetHelper::AttachToWorldPosition(&Object(), Place); }
+
     Vector2 Place{};
 };
 
@@ -133,14 +157,20 @@ struct ReefRun : testing::Test {
         for (int i = 0; i < 50; ++i) {
             const float turn = 2.4f * static_cast<float>(i), radius = 230 * std::sqrt(static_cast<float>(i + 1));
             const Vector2 place = 1700.f + radius * Vector2(std::cos(turn), std::sin(turn));
-            Map->DispatchText(fmt::format("t,{0},Rock1\nf,{0},x,{1}\nf,{0},y,{2}\ns,{0},name,Rock {0}", i, place.x, place.y));
+            Map->DispatchText(
+                fmt::format("t,{0},Rock1\nf,{0},x,{1}\nf,{0},y,{2}\ns,{0},name,Rock {0}", i, place.x, place.y));
         }
-        doors::Views::RequestView({.Kind = ViewType::Sector, .MapId = 300, .Make = [this] { return New<ReefView>(*Map); }});
-        ASSERT_TRUE(Game.RunUntil([&] { return Shown() && Shown()->IsLoaded() && !doors::Hud::IsLoadingScreenActive(); })) << Game.Log.Lines();
-        Screen::SetSize(1280, 800);                     // the menu has room at each side
+        doors::Views::RequestView(
+            {.Kind = ViewType::Sector, .MapId = 300, .Make = [this] { return New<ReefView>(*Map); }});
+        ASSERT_TRUE(Game.RunUntil([&] {
+            return Shown() && Shown()->IsLoaded() && !doors::Hud::IsLoadingScreenActive();
+        })) << Game.Log.Lines();
+        Screen::SetSize(1280, 800);  // the menu has room at each side
         Game.RunFrames(20);
     }
+
     static ReefView* Shown() { return dynamic_cast<ReefView*>(ICommonView::Current()); }
+
     GameRun Game;
     Ref<Reef> Map = New<Reef>();
 };
@@ -159,7 +189,7 @@ TEST_F(ReefRun, KeepsMenuAndMarkerAtWhatIsTapped) {
             const auto* rock = Map->FindObj(id);
             const ControlledEntity* entity = Shown()->GetEntityFromController(*rock);
             SCOPED_TRACE(fmt::format("rock {} at zoom {}", id, zoom));
-            scroll.StopLerp();                          // the menu before may have made room for itself
+            scroll.StopLerp();  // the menu before may have made room for itself
             scroll.SetZoom(zoom);
             scroll.JumpTo(entity->Pos() + Vector2(70, -50));
             pin.Place = entity->Pos();
@@ -170,7 +200,9 @@ TEST_F(ReefRun, KeepsMenuAndMarkerAtWhatIsTapped) {
                 Game.RunFrames(40);
                 const Vector2 place = *Shown()->OnScreen(entity->Pos());
                 EXPECT_LT(distance(place, GameRun::PixelOf(pin.Object())), 2) << when;
-                EXPECT_NEAR(WidgetHelper::WidgetScreenSpaceToWorld({Shown()->OnScreen(*entity)->Center(), 0}).x, menu->m_Heading->Position().x, 2) << when;
+                EXPECT_NEAR(WidgetHelper::WidgetScreenSpaceToWorld({Shown()->OnScreen(*entity)->Center(), 0}).x,
+                    menu->m_Heading->Position().x, 2)
+                    << when;
             };
             expectThere("tapped");
             if (id == std::string_view("7")) Game.Picture(fmt::format("reef-{}", zoom));
@@ -190,11 +222,12 @@ TEST_F(ReefRun, IsDraggedAsItIsSeen) {
         Game.RunFrames(5);
         const Vector2 from(500, 420), to(620, 300);
         const auto drag = [&](int first, int last) {
-            for (int i = first; i <= last; ++i) Input::Shared().MoveFinger(1, mix(from, to, static_cast<float>(i) / 20)), Game.RunFrames(1);
+            for (int i = first; i <= last; ++i)
+                Input::Shared().MoveFinger(1, mix(from, to, static_cast<float>(i) / 20)), Game.RunFrames(1);
         };
         Input::Shared().PressFinger(1, from);
         Game.RunFrames(2);
-        drag(1, 10);                                    // a short way is a tap yet
+        drag(1, 10);  // a short way is a tap yet
         const Vector2 held = Shown()->ScreenToGamePos(mix(from, to, 0.5f), Shown()->GameCamera());
         drag(11, 20);
         EXPECT_LT(distance(*Shown()->OnScreen(held), to), 2) << "at zoom " << zoom;

@@ -9,11 +9,11 @@
 #include "Game/Entity/Combat/Ship.h"
 #include "Game/Script/GameScripts.h"
 #include "Game/UIControllers/Tutorial/TutorialArrows.h"
-#include "Game/Views/BattleOrders.h"
-#include "Game/Views/CombatView.h"
+#include "Game/Views/Battle/BattleOrders.h"
+#include "Game/Views/Battle/CombatView.h"
 #include "Lib/Engine/Script/ScriptManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
-#include "LocalServer/Lessons.h"
+#include "LocalServer/Social/Lessons.h"
 #include "Platform/Widgets/InputLock.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/Support/InterfaceStage.h"
@@ -23,17 +23,30 @@ namespace qd {
 
 struct ScriptRun : GameRun {
     ScriptRun() { EXPECT_EQ(Run(), "live") << Log.Lines(); }
+
     void Say(const std::string& lines) {
         Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(lines + "\n"); });
         RunFrames(1);
     }
+
     // Commands of the script "L7", each with the number of its answer. The client has them then.
     void Tell(const std::vector<std::string_view>& commands) {
         for (const std::string_view command : commands) Say(fmt::format("crs,L7,{},test,1,{}", ++mAnswer, command));
-        EXPECT_TRUE(RunUntil([&] { return Log.Lines().find(fmt::format("dispatchBase: [crs,L7,{},", mAnswer)) != std::string::npos; }));
+        EXPECT_TRUE(RunUntil(
+            [&] { return Log.Lines().find(fmt::format("dispatchBase: [crs,L7,{},", mAnswer)) != std::string::npos; }));
     }
-    bool IsAnswered() { return RunUntil([&] { return Server->GetTranscript().Text().find(fmt::format("c L7 r,{}", mAnswer)) != std::string::npos; }); }
-    bool IsWaiting() { return !RunUntil([&] { return Server->GetTranscript().Text().find(fmt::format("c L7 r,{}", mAnswer)) != std::string::npos; }, 0.3); }
+
+    bool IsAnswered() {
+        return RunUntil([&] {
+            return Server->GetTranscript().Text().find(fmt::format("c L7 r,{}", mAnswer)) != std::string::npos;
+        });
+    }
+
+    bool IsWaiting() {
+        return !RunUntil(
+            [&] { return Server->GetTranscript().Text().find(fmt::format("c L7 r,{}", mAnswer)) != std::string::npos; },
+            0.3);
+    }
 private:
     int mAnswer = 0;
 };
@@ -42,10 +55,14 @@ private:
 TEST(ScriptsInTheGame, AreAnsweredWhereTheLocalServerWaits) {
     struct Nobody : ZelObject, IScriptComms {
         void SkipTutorial() override {}
+
         void ResumeScript(std::string_view, std::string_view) override {}
+
         void ReturnScriptVariable(std::string_view, std::string_view, std::string_view) override {}
+
         void SendClientScriptVersion(std::string_view, int) override {}
     };
+
     const auto nobody = New<Nobody>();
     const auto scripts = New<GameScripts>(*nobody);
     const auto script = New<ScriptInstance>("any", *nobody);
@@ -55,7 +72,8 @@ TEST(ScriptsInTheGame, AreAnsweredWhereTheLocalServerWaits) {
             for (const ScriptCommand& command : part->GetCommands()) known.emplace(command.Name, command.Answers);
     for (const server::ScriptOrder& order : server::SCRIPT_ORDERS) {
         ASSERT_TRUE(known.contains(order.Command)) << order.Command;
-        EXPECT_EQ(known[order.Command], order.IsAnswered ? ScriptCommand::Answer::ALWAYS : ScriptCommand::Answer::NEVER) << order.Command;
+        EXPECT_EQ(known[order.Command], order.IsAnswered ? ScriptCommand::Answer::ALWAYS : ScriptCommand::Answer::NEVER)
+            << order.Command;
     }
     scripts->Dispose();
 }
@@ -65,20 +83,33 @@ TEST(ScriptsInTheGame, LeaveThePlayerFree) {
     ScriptRun game;
     const auto isFree = [] {
         const SceneObject* build = InterfaceStage::Find("Store");
-        return UIManager::Inst().UIRoot()->IsActive() && build && InputLock::Allows(*build) && !doors::Hud::AreShortcutKeysOff()
-            && BuildingRules::Current().CanMove && !InterfaceRoot::All().front()->Object().GetBelow<ArrowDialogController>(Inactive::INCLUDE);
+        return UIManager::Inst().UIRoot()->IsActive() && build && InputLock::Allows(*build)
+            && !doors::Hud::AreShortcutKeysOff() && BuildingRules::Current().CanMove
+            && !InterfaceRoot::All().front()->Object().GetBelow<ArrowDialogController>(Inactive::INCLUDE);
     };
-    const struct { std::string_view Name; void (*End)(ScriptRun& game); } ENDS[] = {
+
+    const struct {
+        std::string_view Name;
+        void (*End)(ScriptRun& game);
+    } ENDS[] = {
         {"the server ends it", [](ScriptRun& run) { run.Say("rasc,L7"); }},
-        {"the session begins anew", [](ScriptRun& run) { doors::Session::ReloadGame("test"); run.RunFrames(10); EXPECT_EQ(run.Run(), "live"); }},
+        {"the session begins anew",
+            [](ScriptRun& run) {
+                doors::Session::ReloadGame("test");
+                run.RunFrames(10);
+                EXPECT_EQ(run.Run(), "live");
+            }},
     };
+
     for (const auto& end : ENDS) {
         SCOPED_TRACE(end.Name);
         EXPECT_TRUE(game.RunUntil(isFree, 10));
         game.Say("nsc,L7");
-        game.Tell({"loadLibrary,`base", "pointArrowAt,`object:OreMineA,`Down,`false", "disableShortcutKeys", "disableModuleMove",
-            "lockAllInput", "waitForInputOn,`nobody"});
-        EXPECT_TRUE(game.RunUntil([] { return InterfaceRoot::All().front()->Object().GetBelow<ArrowDialogController>(Inactive::INCLUDE) != nullptr; }));
+        game.Tell({"loadLibrary,`base", "pointArrowAt,`object:OreMineA,`Down,`false", "disableShortcutKeys",
+            "disableModuleMove", "lockAllInput", "waitForInputOn,`nobody"});
+        EXPECT_TRUE(game.RunUntil([] {
+            return InterfaceRoot::All().front()->Object().GetBelow<ArrowDialogController>(Inactive::INCLUDE) != nullptr;
+        }));
         EXPECT_FALSE(isFree());
         game.Tell({"disableUI"});
         EXPECT_FALSE(UIManager::Inst().UIRoot()->IsActive());
@@ -118,7 +149,8 @@ TEST(ScriptsInTheGame, LeadABattle) {
     const auto tag = [](const Ship& ship) { return ship.ShipController()->TutorialTag(); };
 
     game.Say("nsc,L7");
-    const std::string limit = "limitSelectionToShip,`" + tag(*own[1]), select = "waitForShipSelect,`" + tag(*own[1]), attack = "waitForAttack,`" + tag(*enemy);
+    const std::string limit = "limitSelectionToShip,`" + tag(*own[1]), select = "waitForShipSelect,`" + tag(*own[1]),
+                      attack = "waitForAttack,`" + tag(*enemy);
     game.Tell({"loadLibrary,`combat", "deselectAllShips", limit, select});
     orders.SelectShip(*own[0], true);
     EXPECT_TRUE(orders.SelectedShips().empty());
@@ -126,7 +158,8 @@ TEST(ScriptsInTheGame, LeadABattle) {
     orders.SelectShip(*own[1], true);
     EXPECT_TRUE(game.IsAnswered());
 
-    const Vector2 place = own[1]->Pos() + Vector2(300, 0), cell = trunc(CombatView::Current()->Iso().getCartesianGridCoordinatesAt(place));
+    const Vector2 place = own[1]->Pos() + Vector2(300, 0),
+                  cell = trunc(CombatView::Current()->Iso().getCartesianGridCoordinatesAt(place));
     const std::string move = fmt::format("waitForMoveCommandInGridSquare,`Move,`{},`{}", cell.x, cell.y);
     game.Tell({move});
     orders.MoveSelectedShipsToLocation(place + Vector2(2000, 0));

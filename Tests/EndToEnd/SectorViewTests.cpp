@@ -4,8 +4,8 @@
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
-#include "Game/Views/MapLooks.h"
-#include "Game/Views/SectorView.h"
+#include "Game/Views/Maps/MapLooks.h"
+#include "Game/Views/Maps/SectorView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Graphics/Screen.h"
@@ -19,7 +19,9 @@ TEST(SectorViewRun, ShowsWhatIsThereAndLetsItBeChosen) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     Screen::SetSize(1280, 800);
     ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive() && doors::Maps::HomeSector() > 0; }));
-    const auto isShown = [] { return SectorView::Current() && SectorView::Current()->IsLoaded() && !doors::Hud::IsLoadingScreenActive(); };
+    const auto isShown = [] {
+        return SectorView::Current() && SectorView::Current()->IsLoaded() && !doors::Hud::IsLoadingScreenActive();
+    };
     doors::Views::RequestMetaView(doors::Maps::HomeSector(), nullptr);
     ASSERT_TRUE(game.RunUntil(isShown)) << game.Log.Lines();
     game.RunFrames(60);
@@ -30,28 +32,32 @@ TEST(SectorViewRun, ShowsWhatIsThereAndLetsItBeChosen) {
     for (const auto& object : view.ShownController().FindAllObjectsOf<MetaObjectController>()) {
         if (MapLookOf(*object).Record.empty()) continue;
         const ControlledEntity* entity = view.GetEntityFromController(*object);
-        ASSERT_TRUE(entity && entity->HasDisplay()) << object->Id() << " " << object->Node().GetValueOrElse("type.type", "");
-        const float aside = object->IsWarship() && !object->IsMoving() ? 500 : 10;      // who stands makes room for others
+        ASSERT_TRUE(entity && entity->HasDisplay())
+            << object->Id() << " " << object->Node().GetValueOrElse("type.type", "");
+        // who stands makes room for others
+        const float aside = object->IsWarship() && !object->IsMoving() ? 500 : 10;
         EXPECT_LT(distance(entity->Pos(), object->Pos()), aside) << object->Id();
         fleets += object->IsWarship();
     }
     EXPECT_GT(fleets, 5U);
 
-    for (const float zoom : {0.f, 1.f}) {               // a tap finds the planet where it is seen
-        const auto* home = view.ShownController().FindObj<SectorPlanetController>([](const SectorPlanetController& planet) { return planet.IsPlayerPlanet(); });
+    for (const float zoom : {0.f, 1.f}) {  // a tap finds the planet where it is seen
+        const auto* home = view.ShownController().FindObj<SectorPlanetController>(
+            [](const SectorPlanetController& planet) { return planet.IsPlayerPlanet(); });
         ASSERT_TRUE(home);
         const ControlledEntity* entity = view.GetEntityFromController(*home);
-        view.GetScrollCamera()->StopLerp();             // it may still arrive
+        view.GetScrollCamera()->StopLerp();  // it may still arrive
         view.GetScrollCamera()->SetZoom(zoom);
         view.GetScrollCamera()->JumpTo(home->Pos());
         game.RunFrames(10);
         game.Tap(view.OnScreen(*entity)->Center());
-        EXPECT_TRUE(game.RunUntil([&] { return doors::Hud::IsCurrentContextTarget(*home) && entity->IsSelected(); }, 3)) << zoom;
+        EXPECT_TRUE(game.RunUntil([&] { return doors::Hud::IsCurrentContextTarget(*home) && entity->IsSelected(); }, 3))
+            << zoom;
         game.Picture(fmt::format("sector-{}", zoom));
         doors::Hud::Choose(nullptr);
     }
 
-    for (int i = 0; i < 3; ++i) {                       // to and fro, once both are known
+    for (int i = 0; i < 3; ++i) {  // to and fro, once both are known
         const double start = Clock::Seconds();
         doors::Views::RequestBaseView(nullptr);
         ASSERT_TRUE(game.RunUntil([] { return doors::RootView::IsInBase() && !doors::Hud::IsLoadingScreenActive(); }));
@@ -59,7 +65,8 @@ TEST(SectorViewRun, ShowsWhatIsThereAndLetsItBeChosen) {
         const double atHome = Clock::Seconds();
         doors::Views::RequestMetaView(doors::Maps::HomeSector(), nullptr);
         ASSERT_TRUE(game.RunUntil(isShown));
-        RecordProperty(fmt::format("seconds-{}", i), fmt::format("home {:.2f}, sector {:.2f}", atHome - start, Clock::Seconds() - atHome));
+        RecordProperty(fmt::format("seconds-{}", i),
+            fmt::format("home {:.2f}, sector {:.2f}", atHome - start, Clock::Seconds() - atHome));
     }
 }
 

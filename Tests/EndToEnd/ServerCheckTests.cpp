@@ -28,10 +28,14 @@ namespace qd {
 struct ServerCheckTest : testing::Test {
     struct Asker : Disposable {
         void OnComplete() { Heard += "done "; }
+
         void Quit() { Heard += "quits "; }
+
         void Reload(std::string_view reason) { (Heard += reason) += ' '; }
+
         std::string Heard;
     };
+
     ServerCheckTest() {
         Scheduler::RecreateSingleton();
         InputManager::RecreateSingleton();
@@ -43,6 +47,7 @@ struct ServerCheckTest : testing::Test {
         doors::Session::DelayedGameQuit.Set<&Asker::Quit>(Told.Get());
         doors::Session::ReloadGame.Set<&Asker::Reload>(Told.Get());
     }
+
     ~ServerCheckTest() override {
         ServerCheck::Cancel();
         InternetConnectionTest::StartPing = &Ping::Start;
@@ -53,6 +58,7 @@ struct ServerCheckTest : testing::Test {
         Template::ForgetAll();
         Assets::SetFolder("");
     }
+
     void Begin(const std::function<void(server::Rules& rules)>& change) {
         ServerCheck::Cancel();
         Config::RecreateSingleton();
@@ -75,19 +81,22 @@ struct ServerCheckTest : testing::Test {
         InternetConnectionTest::StartPing = [](const std::string&) { return Answered(20); };
         DeviceInformation::Inst().SetTRACKING_IDS("{}");
     }
+
     static Ref<Ping> Answered(int milliseconds) {
         auto ping = New<Ping>();
         ping->Finish(milliseconds);
         return ping;
     }
+
     void Frame(double seconds) {
         TimeManager::Update();
         ServerCheck::Update();
         Scheduler::Inst().Update();
         InputManager::Inst().Update(Stage.Hand);
         Stage.Frame(seconds);
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));      // the answers really travel
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));  // the answers really travel
     }
+
     // What the player sees in the end: a message's text, the maintenance page, or that the check is done.
     std::string Outcome(double secondsAFrame = 0.0001) {
         for (int i = 0; i < 20'000 && Told->Heard.empty(); ++i) {
@@ -97,7 +106,9 @@ struct ServerCheckTest : testing::Test {
         }
         return Told->Heard;
     }
+
     MaintenanceScreenController* Page() { return Stage.Root->GetBelow<MaintenanceScreenController>(); }
+
     // One finger, through the corners of the screen in this order; "/" lifts it.
     void Drag(std::string_view corners) {
         constexpr float X = 500, Y = 370;
@@ -127,7 +138,16 @@ struct ServerCheckTest : testing::Test {
 
 TEST_F(ServerCheckTest, AsksInTwoWaysForTheInternet) {
     constexpr int HANGS = 0;
-    const struct { const char* Name; int PingTime; bool HasAddress; server::WebAnswer Web; bool KnowsDevice; std::string_view Seen; double Seconds; } ROWS[] = {
+
+    const struct {
+        const char* Name;
+        int PingTime;
+        bool HasAddress;
+        server::WebAnswer Web;
+        bool KnowsDevice;
+        std::string_view Seen;
+        double Seconds;
+    } ROWS[] = {
         {"a ping is answered", 20, true, {.Status = 500}, true, "done ", 0},
         {"pings are refused, the web works", -1, true, {}, true, "done ", 0},
         {"pings get no answer, the web works", HANGS, true, {}, true, "done ", 6},
@@ -136,6 +156,7 @@ TEST_F(ServerCheckTest, AsksInTwoWaysForTheInternet) {
         {"nobody answers at all", HANGS, true, {.DelaySeconds = 1000}, true, "pre_check_internet", 11},
         {"the device doesn't tell its ids", 20, true, {}, false, "done ", 5},
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
         Begin([&](server::Rules& rules) { rules.Web["/"] = row.Web; });
@@ -143,7 +164,9 @@ TEST_F(ServerCheckTest, AsksInTwoWaysForTheInternet) {
         if (!row.KnowsDevice) DeviceInformation::RecreateSingleton();
         static int sPingTime;
         sPingTime = row.PingTime;
-        InternetConnectionTest::StartPing = [](const std::string&) { return sPingTime == HANGS ? New<Ping>() : Answered(sPingTime); };
+        InternetConnectionTest::StartPing = [](const std::string&) {
+            return sPingTime == HANGS ? New<Ping>() : Answered(sPingTime);
+        };
         const double start = Clock::Seconds();
         ServerCheck::Perform(Call::Make<&Asker::OnComplete>(Told.Get()));
         ServerCheck::Perform(Call::Make<&Asker::OnComplete>(Told.Get()));
@@ -157,10 +180,19 @@ TEST_F(ServerCheckTest, AsksInTwoWaysForTheInternet) {
 }
 
 TEST_F(ServerCheckTest, GoesThroughWhatTheServersSay) {
-    const Json good = {{"maintenance", false}, {"minVersion", "v1.v0"}, {"gatewayIP", "10.0.0.1"}, {"gateway", "game.test"}, {"gatewaySSLIP", "10.0.0.2"},
-        {"gatewaySSL", "secure.test"}, {"clientIp", "10.0.0.9"}, {"mobileAgeVerificationEnabled", false}};
-    const Json page = {{"type", "Update 12"}, {"startTime", 1'700'000'000}, {"endTime", "1700007200"}, {"url", "news.test/12"}};
-    const struct { const char* Name; Json Change; std::string_view Seen; const char* Age = "verified"; } ROWS[] = {
+    const Json good = {{"maintenance", false}, {"minVersion", "v1.v0"}, {"gatewayIP", "10.0.0.1"},
+        {"gateway", "game.test"}, {"gatewaySSLIP", "10.0.0.2"}, {"gatewaySSL", "secure.test"}, {"clientIp", "10.0.0.9"},
+        {"mobileAgeVerificationEnabled", false}};
+    const Json page = {
+        {"type", "Update 12"}, {"startTime", 1'700'000'000}, {"endTime", "1700007200"}, {"url", "news.test/12"}};
+
+    const struct {
+        const char* Name;
+        Json Change;
+        std::string_view Seen;
+        const char* Age = "verified";
+    } ROWS[] = {
+        // clang-format off
         {"all is well", {}, "done "},
         {"no greatest version, no name for the secure gateway", {{"gatewaySSL", ""}, {"maxVersion", ""}}, "done "},
         {"the greatest version is this one", {{"maxVersion", "v1.v141050"}}, "done "},
@@ -176,12 +208,16 @@ TEST_F(ServerCheckTest, GoesThroughWhatTheServersSay) {
         {"no secure gateway", {{"gatewaySSLIP", ""}}, "pre_error_long"},
         {"an adult", {{"mobileAgeVerificationEnabled", true}}, "done "},
         {"a child without leave", {{"mobileAgeVerificationEnabled", true}}, "pre_android_age_verification_approval_denied", "denied"},
+        // clang-format on
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
         Json answer = good;
         if (row.Change.is_object()) answer.update(row.Change);
-        Begin([&](server::Rules& rules) { rules.Web["/service/status"] = {.Type = "application/json", .Body = WriteJson(answer)}; });
+        Begin([&](server::Rules& rules) {
+            rules.Web["/service/status"] = {.Type = "application/json", .Body = WriteJson(answer)};
+        });
         ASSERT_TRUE(Scenario::Set("age", row.Age));
         ServerCheck::Perform(Call::Make<&Asker::OnComplete>(Told.Get()));
         EXPECT_EQ(Outcome(), row.Seen) << Log.Lines();
@@ -199,9 +235,19 @@ TEST_F(ServerCheckTest, AsksTheServersFourTimes) {
         for (size_t at = 0; (at = heard.find("/service/status", at)) != heard.npos; ++at) ++count;
         return count;
     };
-    const struct { const char* Name; server::WebAnswer Answer; size_t Times; double Seconds; } ROWS[] = {
-        {"silence", {.DelaySeconds = 1000}, 4, 30}, {"no page", {.Status = 404}, 4, 0}, {"no JSON", {.Body = "{"}, 4, 0}, {"no object", {.Body = "[1]"}, 1, 0},
+
+    const struct {
+        const char* Name;
+        server::WebAnswer Answer;
+        size_t Times;
+        double Seconds;
+    } ROWS[] = {
+        {"silence", {.DelaySeconds = 1000}, 4, 30},
+        {"no page", {.Status = 404}, 4, 0},
+        {"no JSON", {.Body = "{"}, 4, 0},
+        {"no object", {.Body = "[1]"}, 1, 0},
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
         Begin([&](server::Rules& rules) { rules.Web["/service/status"] = row.Answer; });
@@ -218,17 +264,28 @@ TEST_F(ServerCheckTest, AsksTheServersFourTimes) {
 }
 
 TEST_F(ServerCheckTest, LetsThroughWhoKnowsTheGesture) {
-    const struct { const char* Name; Json Page; } PAGES[] = {
+    const struct {
+        const char* Name;
+        Json Page;
+    } PAGES[] = {
         {"a message", Json::object()},
-        {"a page", {{"type", "Scheduled maintenance"}, {"startTime", 1'700'000'000}, {"endTime", 1'700'007'200}, {"url", "news.test/12"}}},
+        {"a page",
+            {{"type", "Scheduled maintenance"}, {"startTime", 1'700'000'000}, {"endTime", 1'700'007'200},
+                {"url", "news.test/12"}}},
     };
-    const struct { std::string_view Corners; bool Opens; } DRAGS[] = {{"4321", false}, {"1243", false}, {"123/4", false}, {"234", false}, {"1234", true}};
+
+    const struct {
+        std::string_view Corners;
+        bool Opens;
+    } DRAGS[] = {{"4321", false}, {"1243", false}, {"123/4", false}, {"234", false}, {"1234", true}};
+
     setenv("TZ", "UTC", 1);
     tzset();
     for (const auto& row : PAGES) {
         SCOPED_TRACE(row.Name);
         Begin([&](server::Rules& rules) {
-            rules.Web["/service/status"] = {.Body = WriteJson({{"maintenance", true}, {"maintenanceData", row.Page}, {"minVersion", "v9.v0"}})};
+            rules.Web["/service/status"] = {
+                .Body = WriteJson({{"maintenance", true}, {"maintenanceData", row.Page}, {"minVersion", "v9.v0"}})};
         });
         ServerCheck::Perform(Call::Make<&Asker::OnComplete>(Told.Get()));
         const std::string seen = Outcome();
@@ -237,12 +294,15 @@ TEST_F(ServerCheckTest, LetsThroughWhoKnowsTheGesture) {
         for (const auto& drag : DRAGS) {
             EXPECT_EQ(MaintenanceState::InMaintenanceMode(), !row.Page.empty());
             Drag(drag.Corners);
-            EXPECT_EQ(Outcome(), drag.Opens ? "pre_new_version_details" : seen) << drag.Corners;      // the other checks still follow
+            // the other checks still follow
+            EXPECT_EQ(Outcome(), drag.Opens ? "pre_new_version_details" : seen) << drag.Corners;
         }
         EXPECT_FALSE(Page());
     }
     // The Back key leaves the game, and an end of the check takes the page along.
-    Begin([&](server::Rules& rules) { rules.Web["/service/status"] = {.Body = WriteJson({{"maintenanceData", PAGES[1].Page}})}; });
+    Begin([&](server::Rules& rules) {
+        rules.Web["/service/status"] = {.Body = WriteJson({{"maintenanceData", PAGES[1].Page}})};
+    });
     ServerCheck::Perform(Call::Make<&Asker::OnComplete>(Told.Get()));
     EXPECT_EQ(Outcome(), "the page");
     Stage.Hand.AddKeyEvent({.IsDown = true, .Key = KeyCode::ESCAPE});
@@ -255,7 +315,8 @@ TEST_F(ServerCheckTest, LetsThroughWhoKnowsTheGesture) {
 }
 
 TEST(MaintenanceScreen, KnowsWhereLinksLead) {
-    const std::pair<std::string_view, std::string_view> ROWS[] = {{"news.test", "https://news.test"}, {"http://news.test", "http://news.test"}, {"https://a.test/b", "https://a.test/b"}};
+    const std::pair<std::string_view, std::string_view> ROWS[] = {{"news.test", "https://news.test"},
+        {"http://news.test", "http://news.test"}, {"https://a.test/b", "https://a.test/b"}};
     for (const auto& [link, address] : ROWS) EXPECT_EQ(MaintenanceScreenController::ParseIntoUrl(link), address);
 }
 

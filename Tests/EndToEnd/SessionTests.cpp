@@ -26,32 +26,45 @@ static void CutAll(GameRun& game) {
     game.Server->ForPlayers([](server::GatewaySession& session) { session.Cut(); });
     EXPECT_TRUE(game.RunUntil([] { return Game::Inst()->IsDisconnecting(); }));
 }
+
 static void Reload(GameRun&) { doors::Session::ReloadGame("a test"); }
 
 TEST(Session, ComesBackFromEveryEnd) {
-    const struct { const char* Name; void (*End)(GameRun& game); const char* Seen; } ROWS[] = {
+    const struct {
+        const char* Name;
+        void (*End)(GameRun& game);
+        const char* Seen;
+    } ROWS[] = {
         {"a reload", &Reload, "live"},
         {"two reloads", [](GameRun& game) { Reload(game), Reload(game); }, "live"},
-        {"a server that sends its players to another", [](GameRun& game) {
-            game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,recnt,node-7"); });
-            EXPECT_TRUE(game.RunUntil([] { return Game::Inst()->IsDisconnecting(); }));
-            GatewayConnection::ClearGatewayNodeId();
-        }, "live"},
+        {"a server that sends its players to another",
+            [](GameRun& game) {
+                game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,recnt,node-7"); });
+                EXPECT_TRUE(game.RunUntil([] { return Game::Inst()->IsDisconnecting(); }));
+                GatewayConnection::ClearGatewayNodeId();
+            },
+            "live"},
         {"a lost connection", &CutAll, "dc"},
-        {"a player who is away", [](GameRun& game) {
-            Clock::Manual clock;
-            clock.Advance(601);
-            game.RunFrames(2);
-        }, "to"},
-        {"too long a session", [](GameRun&) { Game::Inst()->OnCommsDisconnection("aadc message received", "ste"); }, "ste"},
-        {"a pause after which the connection is gone", [](GameRun& game) {
-            CutAll(game);
-            EXPECT_EQ(game.Run(), "dc");
-            Application::OnPause.Raise(true);
-            Application::OnPause.Raise(false);
-        }, "live"},
+        {"a player who is away",
+            [](GameRun& game) {
+                Clock::Manual clock;
+                clock.Advance(601);
+                game.RunFrames(2);
+            },
+            "to"},
+        {"too long a session", [](GameRun&) { Game::Inst()->OnCommsDisconnection("aadc message received", "ste"); },
+            "ste"},
+        {"a pause after which the connection is gone",
+            [](GameRun& game) {
+                CutAll(game);
+                EXPECT_EQ(game.Run(), "dc");
+                Application::OnPause.Raise(true);
+                Application::OnPause.Raise(false);
+            },
+            "live"},
         {"a pause", [](GameRun&) { Application::OnPause.Raise(true), Application::OnPause.Raise(false); }, "live"},
     };
+
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     for (const auto& row : ROWS) {
@@ -82,7 +95,8 @@ TEST(Session, OutlivesALostBattle) {
     }
 }
 
-constexpr std::string_view STEPS[] = {"servers", "data", "gateway", "base", "view"};        // those that wait for somebody
+// those that wait for somebody
+constexpr std::string_view STEPS[] = {"servers", "data", "gateway", "base", "view"};
 
 TEST(Session, BeginsAnewFromEveryStepOfAStart) {
     GameRun game;
@@ -107,9 +121,16 @@ TEST(Session, QuitsAtEveryStepOfAStart) {
 }
 
 TEST(Session, WaitsForNobodyForEver) {
-    const struct { const char* Unanswered; std::string_view Step; const char* Seen; } ROWS[] = {
-        {"sign-in", "gateway", "pre_error"}, {"c", "base", "pre_error"}, {"vb", "view", "pre_error"},
+    const struct {
+        const char* Unanswered;
+        std::string_view Step;
+        const char* Seen;
+    } ROWS[] = {
+        {"sign-in", "gateway", "pre_error"},
+        {"c", "base", "pre_error"},
+        {"vb", "view", "pre_error"},
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Unanswered);
         GameRun game([&](server::Rules& rules, server::World&) { rules.Unanswered = row.Unanswered; });
@@ -128,11 +149,16 @@ TEST(Session, WaitsForNobodyForEver) {
 
 // Each start is a little later than the one before; then the player is told.
 TEST(Session, BeginsAnewForAServerOnlySoOften) {
-    const struct { const char* Name; void (*Change)(server::Rules& rules); } ROWS[] = {
-        {"the gateway always names another node", [](server::Rules& rules) { rules.RedirectNode = "node-9", rules.IsRedirectKept = true; }},
+    const struct {
+        const char* Name;
+        void (*Change)(server::Rules& rules);
+    } ROWS[] = {
+        {"the gateway always names another node",
+            [](server::Rules& rules) { rules.RedirectNode = "node-9", rules.IsRedirectKept = true; }},
         {"the base always does", [](server::Rules& rules) { rules.JoinLines = "v,0,recnt,node-9\n"; }},
         {"the base always wants to be loaded again", [](server::Rules& rules) { rules.JoinLines = "v,0,rv\n"; }},
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
         GameRun game([&](server::Rules& rules, server::World&) { row.Change(rules); });
@@ -157,7 +183,8 @@ TEST(Session, BearsAFrameOfTenSecondsAtEachStepOfAStart) {
             SCOPED_TRACE(step);
             GameRun game;
             FastClock clock;
-            game.RunUntil([&] { return clock.Follow(1), Game::Inst()->CurrentStep() == step || Game::Inst()->IsLive(); });
+            game.RunUntil(
+                [&] { return clock.Follow(1), Game::Inst()->CurrentStep() == step || Game::Inst()->IsLive(); });
             game.RunFrames(framesLater);
             std::this_thread::sleep_for(std::chrono::milliseconds(100));
             clock.Time.Advance(10);
@@ -171,30 +198,42 @@ TEST(Session, BearsAFrameOfTenSecondsAtEachStepOfAStart) {
 // What there is of what a session could leave behind.
 struct Left {
     static size_t CountFiles(const char* folder) {
-        return static_cast<size_t>(std::distance(std::filesystem::directory_iterator(folder), std::filesystem::directory_iterator()));
+        return static_cast<size_t>(
+            std::distance(std::filesystem::directory_iterator(folder), std::filesystem::directory_iterator()));
     }
+
     static size_t CountNames(GLboolean (*is)(GLuint name)) {
         size_t count = 0;
         for (GLuint name = 1; name < 20'000; ++name) count += is(name);
         return count;
     }
+
     static size_t CountLayers() {
         size_t count = 0;
         for (const GfxRenderAction* pass : Gfx::Inst().GetRenderActions()) count += 1 + pass->Viewports().size();
         return count;
     }
+
     bool IsNoMoreThan(const Left& other) const {
-        constexpr size_t KEPT = 4;                      // connections that may be used again, and pictures of who has passed by; one left by each round would be 20 and more
-        return Files <= other.Files + KEPT && Threads <= other.Threads && Textures <= other.Textures + KEPT && Buffers <= other.Buffers && Framebuffers <= other.Framebuffers
-            && Layers == other.Layers && Dialogs == other.Dialogs && Objects == other.Objects;
+        // connections that may be used again, and pictures of who has passed by; one left by each round would be 20 and
+        // more
+        constexpr size_t KEPT = 4;
+        return Files <= other.Files + KEPT && Threads <= other.Threads && Textures <= other.Textures + KEPT
+            && Buffers <= other.Buffers && Framebuffers <= other.Framebuffers && Layers == other.Layers
+            && Dialogs == other.Dialogs && Objects == other.Objects;
     }
+
     size_t Files = CountFiles("/proc/self/fd"), Threads = CountFiles("/proc/self/task");
-    size_t Textures = CountNames(&glIsTexture), Buffers = CountNames(&glIsBuffer), Framebuffers = CountNames(&glIsFramebuffer);
+    size_t Textures = CountNames(&glIsTexture), Buffers = CountNames(&glIsBuffer),
+           Framebuffers = CountNames(&glIsFramebuffer);
     size_t Layers = CountLayers();
     std::string Dialogs = UIManager::Inst().DebugUIManagerStatus(), Objects = ListLiveObjects();
 };
+
 static std::ostream& operator<<(std::ostream& out, const Left& left) {
-    return out << left.Files << " files, " << left.Threads << " threads, " << left.Textures << " textures, " << left.Buffers << " buffers, " << left.Framebuffers << " framebuffers, " << left.Layers << " layers\n" << left.Dialogs << left.Objects;
+    return out << left.Files << " files, " << left.Threads << " threads, " << left.Textures << " textures, "
+               << left.Buffers << " buffers, " << left.Framebuffers << " framebuffers, " << left.Layers << " layers\n"
+               << left.Dialogs << left.Objects;
 }
 
 // Pictures that are still being read would come later than the first count.
@@ -205,7 +244,10 @@ static void LetAllArrive(GameRun& game) {
 TEST(Session, SwitchesItsViewWithoutLeavingAnythingBehind) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    const auto isThere = [](const WeakRef<CommonView>& last) { return !last && ICommonView::Current() && !doors::Views::ChangeViewPending() && !doors::Hud::IsLoadingScreenActive(); };
+    const auto isThere = [](const WeakRef<CommonView>& last) {
+        return !last && ICommonView::Current() && !doors::Views::ChangeViewPending()
+            && !doors::Hud::IsLoadingScreenActive();
+    };
     const auto switchView = [&](int times) {
         for (int i = 0; i < times; ++i)
             for (const int map : {doors::Maps::HomePlanet(), doors::Maps::HomeSector(), -1, -1}) {
@@ -223,7 +265,8 @@ TEST(Session, SwitchesItsViewWithoutLeavingAnythingBehind) {
 
 TEST(Session, LeavesNothingBehind) {
     GameRun game;
-    mallopt(M_MMAP_THRESHOLD, 128 << 10);               // larger pieces aren't counted below: pictures, held for a moment only
+    // larger pieces aren't counted below: pictures, held for a moment only
+    mallopt(M_MMAP_THRESHOLD, 128 << 10);
     const auto reload = [&](int times) {
         for (int i = 0; i < times; ++i) {
             doors::Session::ReloadGame("a test");
@@ -231,7 +274,8 @@ TEST(Session, LeavesNothingBehind) {
             game.Log.Clear();
         }
     };
-    // What pictures and threads hold for a moment differs by two megabytes from session to session; what stays raises the least.
+    // What pictures and threads hold for a moment differs by two megabytes from session to session; what stays raises
+    // the least.
     const auto leastMemory = [&] {
         size_t least = SIZE_MAX;
         for (int i = 0; i < 6; ++i) {
@@ -241,14 +285,15 @@ TEST(Session, LeavesNothingBehind) {
         return least;
     };
     ASSERT_EQ(game.Run(), "live");
-    reload(25);                                         // the last 1,024 lines of the log are full then
-    LetAllArrive(game);                                 // and the last connection says goodbye
+    reload(25);          // the last 1,024 lines of the log are full then
+    LetAllArrive(game);  // and the last connection says goodbye
     const Left first;
     const size_t memory = leastMemory(), noted = game.Server->GetTranscript().Text().size();
     reload(30);
     const size_t memoryLater = leastMemory();
     EXPECT_TRUE(game.RunUntil([&] { return Left().IsNoMoreThan(first); })) << Left() << "\nat first " << first;
-    const size_t notes = 2 * (game.Server->GetTranscript().Text().size() - noted);         // of the server, which keeps all; a text grows by doubling
+    // of the server, which keeps all; a text grows by doubling
+    const size_t notes = 2 * (game.Server->GetTranscript().Text().size() - noted);
     EXPECT_LT(memoryLater, memory + notes + (2 << 20)) << "more than fifty kilobytes a session";
 }
 

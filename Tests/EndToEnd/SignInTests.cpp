@@ -13,14 +13,22 @@
 namespace qd {
 
 TEST(SignIn, TellsThePlayerWhyTheyCantPlay) {
-    const struct { const char* Name; std::string Answer; const char *Seen, *Text, *Button, *Then; } ROWS[] = {
+    const struct {
+        const char* Name;
+        std::string Answer;
+        const char *Seen, *Text, *Button, *Then;
+    } ROWS[] = {
         {"a wrong login", "INVALID_LOGIN", "accountlink_loginfail", "That sign-in didn't work", "", "LOGIN_WINDOW"},
         {"a code that nobody knows", "what", "accountlink_loginfail", "That sign-in didn't work", "", "LOGIN_WINDOW"},
-        {"suspended for a while", R"(suspended|{"timeleft":"3600","message":"Rude [s0]"})", "SUSPENDED_USER", "Your account is suspended for 1h 00m 00s.\n\nRude [s0]", nullptr, nullptr},
+        {"suspended for a while", R"(suspended|{"timeleft":"3600","message":"Rude [s0]"})", "SUSPENDED_USER",
+            "Your account is suspended for 1h 00m 00s.\n\nRude [s0]", nullptr, nullptr},
         {"suspended for good", "SUSPENDED", "SUSPENDED_USER", "Your account is suspended for good.", nullptr, nullptr},
-        {"not invited", "CLOSED_BETA|{}", "ErrorPopup_closedbeta_invalid_account", "This account has no access yet.", "ok", "LOGIN_WINDOW"},
-        {"not installed", "INSTALL_FAILURE", "InstallFailed", "The download was not finished. Please try again.", "Retry", "LOGIN_WINDOW"},
+        {"not invited", "CLOSED_BETA|{}", "ErrorPopup_closedbeta_invalid_account", "This account has no access yet.",
+            "ok", "LOGIN_WINDOW"},
+        {"not installed", "INSTALL_FAILURE", "InstallFailed", "The download was not finished. Please try again.",
+            "Retry", "LOGIN_WINDOW"},
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
         GameRun game([&](server::Rules& rules, server::World&) { rules.LoginAnswer = row.Answer; });
@@ -47,14 +55,21 @@ TEST(SignIn, GoesToTheNodeThatItIsSentTo) {
 
 // Tokens of this provider grow old: the client gets a new one by itself, once.
 TEST(SignIn, AsksTheProviderForANewToken) {
-    const struct { const char* Answer; bool IsAccepted; const char *Seen, *Logged; } ROWS[] = {
+    const struct {
+        const char* Answer;
+        bool IsAccepted;
+        const char *Seen, *Logged;
+    } ROWS[] = {
         {"INVALID_LOGIN", false, "accountlink_loginfail", "Retrying with new token"},
         {"REFRESH_TOKEN_EXPIRED", true, "live", "Refresh Token Sent. Success: True"},
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Answer);
         ASSERT_TRUE(Scenario::Set("signin", "ask") && Scenario::Set("signin.google", "ok"));
-        GameRun game([&](server::Rules& rules, server::World&) { rules.LoginAnswer = row.Answer, rules.IsLoginAccepted = row.IsAccepted; });
+        GameRun game([&](server::Rules& rules, server::World&) {
+            rules.LoginAnswer = row.Answer, rules.IsLoginAccepted = row.IsAccepted;
+        });
         EXPECT_EQ(game.Run(), row.Seen) << game.Log.Lines();
         const std::string log = game.Log.Lines();
         const size_t logged = log.find(row.Logged);
@@ -77,7 +92,8 @@ TEST(SignIn, HearsWhatConcernsEverybody) {
     broadcast(3, "nobody knows this kind");
     EXPECT_EQ(game.Run(), "live");
     broadcast(1, "Good evening, [s.ok]");
-    EXPECT_TRUE(game.RunUntil([&] { return game.Texts().find("Good evening, [s.ok]") != std::string::npos; })) << game.Texts();
+    EXPECT_TRUE(game.RunUntil([&] { return game.Texts().find("Good evening, [s.ok]") != std::string::npos; }))
+        << game.Texts();
     broadcast(2, "v9.v0");
     EXPECT_EQ(game.Run(), "pre_new_version_details") << game.Log.Lines();
     EXPECT_FALSE(Game::Inst()->IsLive());
@@ -88,12 +104,14 @@ TEST(SignIn, TellsOfAFirstBuildingOnce) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const auto count = [&] { return game.CountInSession(R"(> {msg="fbd"})"); };
     game.Server->ForPlayers([](server::GatewaySession& session) {
-        session.SendLines("vp,1,0,|,7,mc,MOD_REB_POP_01\nvp,1,0,|,0,ats,played;1000;pvp;1;bld;1;ship;0\nvp,1,0,|,7,mc,MOD_REB_POP_01\nvp,1,0,|,7,cc,HullA");
+        session.SendLines(
+            "vp,1,0,|,7,mc,MOD_REB_POP_01\nvp,1,0,|,0,ats,played;1000;pvp;1;bld;1;ship;0\nvp,1,0,|,7,mc,MOD_REB_POP_01\nvp,1,0,|,7,cc,HullA");
     });
     EXPECT_TRUE(game.RunUntil([&] { return game.CountInSession(R"(> {msg="fshp"})") == 1; }));
     EXPECT_EQ(count(), 0u) << "somebody told it before";
     game.Server->ForPlayers([](server::GatewaySession& session) {
-        session.SendLines("vp,1,0,|,0,ats,played;1000;pvp;1;bld;0;ship;0\nvp,1,0,|,7,mc,MOD_REB_POP_01\nvp,1,0,|,7,mc,MOD_REB_POP_01\nvp,1,0,|,7,cc,HullA");
+        session.SendLines(
+            "vp,1,0,|,0,ats,played;1000;pvp;1;bld;0;ship;0\nvp,1,0,|,7,mc,MOD_REB_POP_01\nvp,1,0,|,7,mc,MOD_REB_POP_01\nvp,1,0,|,7,cc,HullA");
     });
     EXPECT_TRUE(game.RunUntil([&] { return game.CountInSession(R"(> {msg="fshp"})") == 2; }));
     EXPECT_EQ(count(), 1u);
@@ -104,7 +122,8 @@ TEST(SignIn, FollowsTheLanguageOfTheAccount) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const auto say = [&](std::string code) {
         game.Server->ForPlayers([=](server::GatewaySession& session) { session.SendLines("v,0,lang," + code + "\n"); });
-        EXPECT_TRUE(game.RunUntil([&] { return game.Log.Lines().find("ResponseOnSetLanguage: " + code) != std::string::npos; }));
+        EXPECT_TRUE(game.RunUntil(
+            [&] { return game.Log.Lines().find("ResponseOnSetLanguage: " + code) != std::string::npos; }));
     };
     say("de_DE");
     EXPECT_FALSE(Game::Inst()->IsDisconnecting()) << "this server has one language only";

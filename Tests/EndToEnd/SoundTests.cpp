@@ -8,31 +8,44 @@
 
 namespace qd {
 
-static bool Hears(std::string_view bank) { return (AudioEngine::Inst().GetChannelInfo(1) + AudioEngine::Inst().GetChannelInfo(2)).find(": " + std::string(bank) + " | ") != std::string::npos; }
+static bool Hears(std::string_view bank) {
+    return (AudioEngine::Inst().GetChannelInfo(1) + AudioEngine::Inst().GetChannelInfo(2))
+               .find(": " + std::string(bank) + " | ")
+        != std::string::npos;
+}
 
 TEST(Sound, TheBaseHasItsMusicAndButtonsClick) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    EXPECT_TRUE(game.RunUntil([] { return Hears("musicbase") && Hears("ambienceloop"); })) << AudioEngine::Inst().GetChannelInfo(1) << game.Log.Lines();
-    EXPECT_TRUE(game.RunUntil([] { return std::ranges::any_of(Mixer::Shared()->Unheard(), [](float value) { return std::abs(value) > 0.001f; }); }));
+    EXPECT_TRUE(game.RunUntil([] { return Hears("musicbase") && Hears("ambienceloop"); }))
+        << AudioEngine::Inst().GetChannelInfo(1) << game.Log.Lines();
+    EXPECT_TRUE(game.RunUntil([] {
+        return std::ranges::any_of(Mixer::Shared()->Unheard(), [](float value) { return std::abs(value) > 0.001f; });
+    }));
 
     const auto buttons = InterfaceRoot::All().front()->Object().GetAllBelow<UISoundScript>();
     ASSERT_FALSE(buttons.empty());
-    buttons.front()->Object().CallByName("OnClick");    // as the pointer does
+    buttons.front()->Object().CallByName("OnClick");  // as the pointer does
     EXPECT_TRUE(game.RunUntil([&] { return Hears(buttons.front()->ClickBankName); }));
 
     // Somebody attacks the base, and then no longer does.
     game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,-1,c,7\n"); });
     EXPECT_TRUE(game.RunUntil([] { return Hears("musictension"); })) << AudioEngine::Inst().GetChannelInfo(1);
     game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,-1,ce,7\n"); });
-    EXPECT_TRUE(game.RunUntil([] { return Hears("musicbase") && !Hears("musictension"); })) << AudioEngine::Inst().GetChannelInfo(1);
+    EXPECT_TRUE(game.RunUntil([] { return Hears("musicbase") && !Hears("musictension"); }))
+        << AudioEngine::Inst().GetChannelInfo(1);
 
     // What a building begins and ends.
-    const struct { const char* Line; const char* Bank; } ROWS[] = {
-        {"a,33,upgrade,0,500,0\n", "uimoduleupgrade"}, {"a,33,upgrade,0.5,500,0\na,31,conship,0,500,0\n", "uishipbuild"}, {"a,30,repair,0,1,0\n", "uirepaircomplete"}};
+    const struct {
+        const char* Line;
+        const char* Bank;
+    } ROWS[] = {{"a,33,upgrade,0,500,0\n", "uimoduleupgrade"},
+        {"a,33,upgrade,0.5,500,0\na,31,conship,0,500,0\n", "uishipbuild"}, {"a,30,repair,0,1,0\n", "uirepaircomplete"}};
+
     for (const auto& row : ROWS) {
         game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(row.Line); });
-        EXPECT_TRUE(game.RunUntil([&] { return Hears(row.Bank); }, 10)) << row.Bank << AudioEngine::Inst().GetChannelInfo(2) << game.Log.Lines();
+        EXPECT_TRUE(game.RunUntil([&] { return Hears(row.Bank); }, 10))
+            << row.Bank << AudioEngine::Inst().GetChannelInfo(2) << game.Log.Lines();
     }
     EXPECT_EQ(game.Log.Lines().find("Bank not found"), std::string::npos);
 }

@@ -23,20 +23,26 @@ TEST(StarChartRun, SendsAFleetAndLeadsToWhatWasKept) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     Screen::SetSize(1280, 800);
     const auto shown = [](std::string_view text) { return Context::Root().Process(text); };
-    ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive() && doors::Maps::EventSectors()->HasSector(700); }));
+    ASSERT_TRUE(game.RunUntil(
+        [] { return !doors::Hud::IsLoadingScreenActive() && doors::Maps::EventSectors()->HasSector(700); }));
     const Ref<ProxyFleet> fleet = doors::RootView::Fleets()->GetFleetFromBaseId("60");
     doors::RootView::Fleets()->SelectFleet("60");
 
-    ICommonView::Current()->OnEmptySpaceAction(ACTION_TYPE::OpenDeepSpaceUI);           // a key
+    ICommonView::Current()->OnEmptySpaceAction(ACTION_TYPE::OpenDeepSpaceUI);  // a key
     ASSERT_TRUE(game.RunUntil([&] { return shown("[dialog.deepSpacePanel.detailedMode]") == "0"; }));
     OpenDialog<DeepSpaceInitData>(700);
-    ASSERT_TRUE(game.RunUntil([&] { return shown("[dialog.deepSpacePanel.detailedMode] [dialog.deepSpacePanel.detailedMapId]") == "1 700"; })) << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([&] {
+        return shown("[dialog.deepSpacePanel.detailedMode] [dialog.deepSpacePanel.detailedMapId]") == "1 700";
+    })) << game.Log.Lines();
     game.Picture("chart");
     game.TapText("Send Vanguard here");
     ASSERT_TRUE(game.RunUntil([&] { return fleet->MapID() == 700; })) << game.Log.Lines();
-    EXPECT_TRUE(game.RunUntil([&] { return shown("[dialog.deepSpacePanel.here]").starts_with("Vanguard"); })) << shown("[dialog.deepSpacePanel.here]");
+    EXPECT_TRUE(game.RunUntil([&] { return shown("[dialog.deepSpacePanel.here]").starts_with("Vanguard"); }))
+        << shown("[dialog.deepSpacePanel.here]");
     game.TapText("View");
-    ASSERT_TRUE(game.RunUntil([] { return doors::Views::CurrentMapId() == 700 && !doors::Hud::IsLoadingScreenActive(); })) << game.Log.Lines();
+    ASSERT_TRUE(game.RunUntil([] {
+        return doors::Views::CurrentMapId() == 700 && !doors::Hud::IsLoadingScreenActive();
+    })) << game.Log.Lines();
 
     MapBookmarks::AddPlace({1000, 2000});
     ASSERT_TRUE(game.RunUntil([] { return MapBookmarks::Exists("700,100,300"); })) << game.Log.Lines();

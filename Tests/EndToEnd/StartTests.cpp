@@ -15,14 +15,21 @@ namespace qd {
 
 TEST(StartTest, EndsInTheBaseOrWithAMessage) {
     const auto status = [](const char* key, const Json& value) {
-        Json answer = {{"maintenance", false}, {"minVersion", "v1.v0"}, {"gatewayIP", "127.0.0.1"}, {"gateway", "localhost"}, {"gatewaySSLIP", "127.0.0.1"}, {"gatewaySSL", "localhost"}};
+        Json answer = {{"maintenance", false}, {"minVersion", "v1.v0"}, {"gatewayIP", "127.0.0.1"},
+            {"gateway", "localhost"}, {"gatewaySSLIP", "127.0.0.1"}, {"gatewaySSL", "localhost"}};
         answer[key] = value;
         return WriteJson(answer);
     };
-    const struct { const char* Name; std::string Status; const char* Seen; } ROWS[] = {
+
+    const struct {
+        const char* Name;
+        std::string Status;
+        const char* Seen;
+    } ROWS[] = {
         {"a new guest", "", "live"},
         {"maintenance", status("maintenance", true), "pre_maintenance"},
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
         GameRun game([&](server::Rules& rules, server::World&) {
@@ -33,16 +40,18 @@ TEST(StartTest, EndsInTheBaseOrWithAMessage) {
             EXPECT_FALSE(Secrets::Get("GuestToken").empty());
             EXPECT_EQ(game.Log.Lines().find(Secrets::Get("GuestToken")), std::string::npos) << "a secret is in the log";
             EXPECT_TRUE(ClientSettingsManager::Inst().HasSetting("interface.sound"));
-            EXPECT_NE(Context::Root().GetValueOrElse("clientSettings.interface.sound", -1), -1) << "and so are the settings";
+            EXPECT_NE(Context::Root().GetValueOrElse("clientSettings.interface.sound", -1), -1)
+                << "and so are the settings";
             EXPECT_TRUE(Context::Root().Exists("objects")) << "the definitions are there";
             EXPECT_EQ(Context::Root().Process("[/s.ok:U] [/s.contextbutton_cancel:U]"), "OK CANCEL") << "and the texts";
-        }
-        else EXPECT_NE(BootTexts::Find(row.Seen), row.Seen) << "the player would read a key";
+        } else EXPECT_NE(BootTexts::Find(row.Seen), row.Seen) << "the player would read a key";
     }
 }
 
 TEST(StartTest, AsksAgainWhenThePlayerWantsTo) {
-    GameRun game([](server::Rules& rules, server::World&) { rules.Web["/service/status"] = {.Type = "application/json", .Body = "[]"}; });
+    GameRun game([](server::Rules& rules, server::World&) {
+        rules.Web["/service/status"] = {.Type = "application/json", .Body = "[]"};
+    });
     EXPECT_EQ(game.Run(), "pre_failed_maint_long");
     game.Server->Change([](server::Rules& rules, server::World&) { rules.Web.clear(); });
     UserFacingErrorMessage::Inst().PressButton();

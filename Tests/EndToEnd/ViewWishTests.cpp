@@ -36,8 +36,9 @@ TEST(ViewWishes, TheLastOneIsFulfilledWheneverItComes) {
         EXPECT_EQ(doors::Views::CurrentMapId(), wish) << wishes;
         EXPECT_EQ(doors::RootView::IsInBase(), wish == BASE) << wishes;
         EXPECT_TRUE(CommonView::Current() && CommonView::Current()->IsLoaded()) << wishes;
-        for (const int map : {101, 100, 700})           // a planet's view follows its sector, too
-            EXPECT_EQ(doors::Maps::Find(map) != nullptr, map == wish || (wish == 101 && map == 100)) << map << " after " << wishes;
+        for (const int map : {101, 100, 700})  // a planet's view follows its sector, too
+            EXPECT_EQ(doors::Maps::Find(map) != nullptr, map == wish || (wish == 101 && map == 100))
+                << map << " after " << wishes;
     }
 }
 
@@ -54,29 +55,39 @@ TEST(ViewWishes, ALostConnectionOnTheWayLeadsBackToTheBase) {
         ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "dc"; })) << frames << game.Log.Lines();
         EXPECT_FALSE(doors::Hud::IsLoadingScreenActive()) << frames;
         game.Press("ok");
-        ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "live" && doors::RootView::IsInBase() && !doors::Hud::IsLoadingScreenActive(); })) << frames << game.Log.Lines();
+        ASSERT_TRUE(game.RunUntil([&] {
+            return game.Look() == "live" && doors::RootView::IsInBase() && !doors::Hud::IsLoadingScreenActive();
+        })) << frames
+            << game.Log.Lines();
     }
 }
 
 struct Arrival : Worker {
     WorkResult DoWork() override { return HasCome = true, WorkResult::Completed; }
+
     bool HasCome = false;
 };
 
 TEST(ViewWishes, ABaseThatDoesNotAnswerIsGivenUpWithAMessage) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    const auto isShown = [&](int map) { return doors::Views::CurrentMapId() == map && !doors::Views::ChangeViewPending() && !doors::Hud::IsLoadingScreenActive(); };
+    const auto isShown = [&](int map) {
+        return doors::Views::CurrentMapId() == map && !doors::Views::ChangeViewPending()
+            && !doors::Hud::IsLoadingScreenActive();
+    };
     doors::Views::RequestMetaView(100, nullptr);
     ASSERT_TRUE(game.RunUntil([&] { return isShown(100); }));
-    const auto answer = [&](std::string_view unanswered) { game.Server->Change([&](server::Rules& rules, server::World&) { rules.Unanswered = unanswered; }); };
+    const auto answer = [&](std::string_view unanswered) {
+        game.Server->Change([&](server::Rules& rules, server::World&) { rules.Unanswered = unanswered; });
+    };
     answer("vb");
     const auto arrival = New<Arrival>();
     doors::Views::RequestBaseView(arrival);
     EXPECT_TRUE(doors::Hud::IsLoadingScreenActive()) << "the tap was heard";
     {
         Clock::Manual clock;
-        ASSERT_TRUE(game.RunUntil([&] { return clock.Advance(0.5), game.Look() == "BaseSilent"; })) << game.Look() << game.Log.Lines();
+        ASSERT_TRUE(game.RunUntil([&] { return clock.Advance(0.5), game.Look() == "BaseSilent"; }))
+            << game.Look() << game.Log.Lines();
     }
     EXPECT_TRUE(isShown(100));
     answer("");

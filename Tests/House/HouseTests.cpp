@@ -20,18 +20,44 @@ const std::map<std::string_view, std::vector<std::string_view>> MAY_USE = {
 };
 // Rooms of one top folder, low to high: each may use those before it.
 constexpr std::string_view ORDER[] = {
-    "Platform/Base", "Platform",
-    "Lib/Core", "Lib/Core/Data", "Lib/Engine/GameData", "Lib/Engine/ClientSettings", "Lib/Engine/Comms", "Lib/Engine/Event",
-    "Lib/Engine/Audio", "Lib/Engine/Graphics", "Lib/Engine/Entity", "Lib/Engine/UIManagement", "Lib/Engine/Components",
+    "Platform/Base",
+    "Platform",
+    "Lib/Core",
+    "Lib/Core/Data",
+    "Lib/Engine/GameData",
+    "Lib/Engine/ClientSettings",
+    "Lib/Engine/Comms",
+    "Lib/Engine/Event",
+    "Lib/Engine/Audio",
+    "Lib/Engine/Graphics",
+    "Lib/Engine/Entity",
+    "Lib/Engine/UIManagement",
+    "Lib/Engine/Components",
     "Lib/Engine/Script",
-    "Game/Doors", "Game/Comms", "Game/Accounts", "Game/Data", "Game/Utils", "Game/Controllers", "Game/Controllers/Base",
-    "Game/Controllers/Social", "Game/Controllers/Meta", "Game/Controllers/Combat", "Game/Audio", "Game/Visual", "Game/Entity",
-    "Game/Views", "Game/UIControllers", "Game/Script", "Game/Session", "Game/Test",
+    "Game/Doors",
+    "Game/Comms",
+    "Game/Accounts",
+    "Game/Data",
+    "Game/Utils",
+    "Game/Controllers",
+    "Game/Controllers/Base",
+    "Game/Controllers/Social",
+    "Game/Controllers/Meta",
+    "Game/Controllers/Combat",
+    "Game/Audio",
+    "Game/Visual",
+    "Game/Entity",
+    "Game/Views",
+    "Game/UIControllers",
+    "Game/Script",
+    "Game/Session",
+    "Game/Test",
 };
 
 bool IsIn(std::string_view path, std::string_view folder) {
     return path.starts_with(folder) && path.substr(folder.size()).starts_with('/');
 }
+
 std::string_view TopOf(std::string_view path) { return path.substr(0, path.find('/')); }
 
 // The place of a file's room in the order, or -1.
@@ -47,15 +73,17 @@ std::string_view FamilyOf(std::string_view path) {
     constexpr std::string_view FAMILIES = "Game/UIControllers/";
     return path.starts_with(FAMILIES) ? TopOf(path.substr(FAMILIES.size())) : std::string_view();
 }
+
 bool IsAnotherFamily(std::string_view file, std::string_view header) {
     const std::string_view own = FamilyOf(file), other = FamilyOf(header);
-    return !own.empty() && !other.empty() && own != other && other != "Common" && other != "Dialogs" && other != "Conditions";
+    return !own.empty() && !other.empty() && own != other && other != "Common" && other != "Dialogs"
+        && other != "Conditions";
 }
 
 // Empty when the file may include the header.
 std::string ComplaintAbout(std::string_view file, std::string_view header) {
     const std::string_view top = TopOf(file);
-    if (!MAY_USE.contains(TopOf(header))) return {};            // generated, or a library's
+    if (!MAY_USE.contains(TopOf(header))) return {};  // generated, or a library's
     if (top != TopOf(header)) {
         if (std::ranges::any_of(MAY_USE.at(top), [&](std::string_view used) { return IsIn(header, used); })) return {};
         return std::string(top) + " may not use this room";
@@ -63,8 +91,11 @@ std::string ComplaintAbout(std::string_view file, std::string_view header) {
     if (top != "Lib" && top != "Game" && top != "Platform") return {};
     const int own = PlaceOf(file), other = PlaceOf(header);
     if (own < 0 || other < 0) return "a room without a place in the order (Tests/House/HouseTests.cpp)";
-    if (IsAnotherFamily(file, header)) return "families of dialogs don't know each other: open one by its record in Game/Doors, or move what both use to Common";
-    return other <= own ? "" : std::string(ORDER[own]) + " lies below " + std::string(ORDER[other]) + ": raise an event, or use a door";
+    if (IsAnotherFamily(file, header))
+        return "families of dialogs don't know each other: open one by its record in Game/Doors, or move what both use to Common";
+    return other <= own
+        ? ""
+        : std::string(ORDER[own]) + " lies below " + std::string(ORDER[other]) + ": raise an event, or use a door";
 }
 
 // Calls `call(path, line number, line)` for the lines of the folder's sources that begin so.
@@ -76,17 +107,22 @@ void ForLinesIn(std::string_view folder, std::string_view beginning, auto call) 
         std::ifstream stream(entry.path());
         std::string line;
         for (int number = 1; std::getline(stream, line); ++number)
-            if (line.starts_with(beginning)) call(entry.path().string(), number, std::string_view(line).substr(beginning.size()));
+            if (line.starts_with(beginning))
+                call(entry.path().string(), number, std::string_view(line).substr(beginning.size()));
     }
 }
-void ForLines(std::string_view beginning, auto call) {      // of all our own sources
+
+void ForLines(std::string_view beginning, auto call) {  // of all our own sources
     for (const auto& [top, used] : MAY_USE) ForLinesIn(top, beginning, call);
 }
 
 }  // namespace
 
 TEST(House, KnowsWhichRoomsLieBelow) {
-    const struct { std::string_view File, Header; bool IsAllowed; } ROWS[] = {
+    const struct {
+        std::string_view File, Header;
+        bool IsAllowed;
+    } ROWS[] = {
         {"Lib/Core/Logger.cpp", "Platform/Base/Text.h", true},
         {"Lib/Core/Logger.cpp", "Lib/Core/Data/Serializer.h", false},
         {"Lib/Core/Data/Serializer.cpp", "Lib/Core/Logger.h", true},
@@ -100,7 +136,9 @@ TEST(House, KnowsWhichRoomsLieBelow) {
         {"Game/UIControllers/Hud/Dock.cpp", "Game/UIControllers/Common/Tally/Tally.h", true},
         {"Game/UIControllers/Common/Tally/Tally.cpp", "Game/UIControllers/Hud/Dock.h", false},
     };
-    for (const auto& row : ROWS) EXPECT_EQ(ComplaintAbout(row.File, row.Header).empty(), row.IsAllowed) << row.File << " " << row.Header;
+
+    for (const auto& row : ROWS)
+        EXPECT_EQ(ComplaintAbout(row.File, row.Header).empty(), row.IsAllowed) << row.File << " " << row.Header;
 }
 
 TEST(House, NoRoomUsesOneAbove) {
@@ -117,7 +155,8 @@ TEST(House, NoRoomUsesOneAbove) {
 TEST(House, ControllersAreTestedWithoutTheRoomsAbove) {
     ForLinesIn("Tests/Game/Controllers", "#include \"", [](const std::string& file, int line, std::string_view rest) {
         const std::string_view header = rest.substr(0, rest.find('"'));
-        if (const std::string complaint = ComplaintAbout("Game/Controllers/Combat/Test.cpp", header); !complaint.empty())
+        if (const std::string complaint = ComplaintAbout("Game/Controllers/Combat/Test.cpp", header);
+            !complaint.empty())
             ADD_FAILURE_AT(file.c_str(), line) << "includes " << header << ", but " << complaint;
     });
 }
@@ -137,7 +176,9 @@ TEST(House, ThePagesCodeIsTheTestsCode) {
         return std::string(std::istreambuf_iterator(stream), {});
     };
     constexpr std::string_view BEGINNING = "```cpp\n", END = "```";
-    for (const auto& [pageFile, testFile] : {std::pair("Docs/WriteAController.md", "Tests/Game/Controllers/Base/BeaconTests.cpp"), {"Docs/WriteAView.md", "Tests/EndToEnd/ReefViewTests.cpp"}}) {
+    for (const auto& [pageFile, testFile] :
+        {std::pair("Docs/WriteAController.md", "Tests/Game/Controllers/Base/BeaconTests.cpp"),
+            {"Docs/WriteAView.md", "Tests/EndToEnd/ReefViewTests.cpp"}}) {
         const std::string page = read(pageFile), test = read(testFile);
         int blocks = 0;
         for (size_t at = page.find(BEGINNING); at != page.npos; at = page.find(BEGINNING, at)) {

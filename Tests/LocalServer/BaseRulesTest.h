@@ -1,5 +1,5 @@
 #pragma once
-#include "LocalServer/BaseRules.h"
+#include "LocalServer/Base/BaseRules.h"
 #include "Platform/Base/Clock.h"
 #include "Tests/LocalServer/Veteran.h"
 #include <gtest/gtest.h>
@@ -15,10 +15,11 @@ struct BaseRulesTests : testing::Test {
         const server::Base beginner = mWorld.Starter();
         BeginAsVeteran(mWorld.Starter());
         Begin();
-        mWorld.Starter() = beginner;                    // the next one is new
-        for (const auto& [resource, amount] : {std::pair("Ore", 2000), {"Rads", 2000}, {"Zyn", 500}, {"Coins", 500}}) mBase->Find(resource)->Values[0].second = amount;
+        mWorld.Starter() = beginner;  // the next one is new
+        for (const auto& [resource, amount] : {std::pair("Ore", 2000), {"Rads", 2000}, {"Zyn", 500}, {"Coins", 500}})
+            mBase->Find(resource)->Values[0].second = amount;
     }
-    void Begin() {                                      // as a new player
+    void Begin() {  // as a new player
         mPlayer = mWorld.Add("mockid", ToText(mWorld.PlayerCount()));
         mBase = &mPlayer->Base;
         mRules.Show(*mPlayer);

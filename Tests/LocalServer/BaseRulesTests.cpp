@@ -1,4 +1,4 @@
-#include "LocalServer/Ships.h"
+#include "LocalServer/Base/Ships.h"
 #include "Platform/Base/Random.h"
 #include "Tests/LocalServer/BaseRulesTest.h"
 #include "Tests/LocalServer/Beginner.h"
@@ -8,14 +8,22 @@
 namespace qd {
 // A refusal says why, and changes nothing.
 TEST_F(BaseRulesTests, RefusesWithAReason) {
-    const struct { std::string_view Order, Reason; } ROWS[] = {
+    const struct {
+        std::string_view Order, Reason;
+    } ROWS[] = {
+        // clang-format off
         {"c 999 u", "gone"}, {"c 4 u", "unknown"}, {"c 34 dance", "unknown"}, {"c 34", "unknown"}, {"c 34 m", "unknown"}, {"n", "unknown"},
         {"c 34 u", "max"}, {"c 34 m,8,8,0", "place"}, {"c 34 m,19,0,0", "place"}, {"c 34 m,0,0,9", "place"}, {"c 34 m,x,0,0", "place"},
         {"c 30 r", "keep"}, {"c 34 c,upgrade", "over"}, {"c 34 a,upgrade", "over"}, {"n MOD_REB_POP_01", "max"}, {"n HullA", "type"}, {"n OreMineB", "max"},
         {"c 34 e", "type"}, {"c 999 o", "gone"}, {"c 34 t,upgrade,83", "over"}, {"c 50 u,83", "type"}, {"bp BLU_FRM_WEDGE", "gone"}, {"dp Ore", "type"},
         {"c 60 fn,FRM_WEDGE", "need"}, {"c 60 fn,Ore", "type"}, {"c 81 af,50", "gone"}, {"c 21 y,0", "over"}, {"nr Ore", "type"}, {"cmb x 82", "unknown"},
-        {"c 33 b,RES_HUL_REB_LBR_MET_02", "type"}, {"c 33 b,RES_WEA_REB_HUL_SPE_01_02", "need"}, {"c 33 b,WEA_REB_HUL_GRA_01_01", "type"}, {"c 32 b,RES_WEA_REB_HUL_GRA_01_02", "unknown"},
+        // clang-format on
+        {"c 33 b,RES_HUL_REB_LBR_MET_02", "type"},
+        {"c 33 b,RES_WEA_REB_HUL_SPE_01_02", "need"},
+        {"c 33 b,WEA_REB_HUL_GRA_01_01", "type"},
+        {"c 32 b,RES_WEA_REB_HUL_GRA_01_02", "unknown"},
     };
+
     for (const auto& row : ROWS) {
         const std::string before = World(), said = Say(row.Order);
         EXPECT_NE(said.find(",ad," + std::string(row.Reason) + "\n"), said.npos) << row.Order << ": " << said;
@@ -42,7 +50,8 @@ TEST_F(BaseRulesTests, BuildsWhereThePlayerPlacesIt) {
     EXPECT_EQ(Say("n StorageA"), "n,100,StorageA\n");
     EXPECT_NE(World().find("n,100,StorageA\n"), std::string::npos) << "it still waits for its place";
     EXPECT_EQ(Say("c 100 m,8,8,0"), "v,100,ad,place\n");
-    EXPECT_EQ(Say("c 100 m,0,0,1"), "t,100,StorageA,1\np,100,0,0\ni,100,powered,0\nf,100,health,1\ni,4,cur,1700\na,100,build,0,20,0\nrf,100,20,0\n");
+    EXPECT_EQ(Say("c 100 m,0,0,1"),
+        "t,100,StorageA,1\np,100,0,0\ni,100,powered,0\nf,100,health,1\ni,4,cur,1700\na,100,build,0,20,0\nrf,100,20,0\n");
     EXPECT_NE(Say("n OreMineA").find("ad,builds"), std::string::npos);
     const std::string done = Wait(20);
     EXPECT_NE(done.find("i,StorageA,cur,1\n"), done.npos) << done;
@@ -63,7 +72,8 @@ TEST_F(BaseRulesTests, MinesGatherUntilTheyAreEmptied) {
     mBase->Find("Ore")->Values[0].second = 100;
     const int before = 100, rate = mDefinitions.Find("OreMineA")->Rate, most = mDefinitions.Find("OreMineA")->Capacity;
     Wait(60);
-    EXPECT_TRUE(Say("c 34 b").starts_with("i,4,cur," + ToText(before + rate / 60) + "\nv,34,b," + ToText(rate / 60) + "\n"));
+    EXPECT_TRUE(
+        Say("c 34 b").starts_with("i,4,cur," + ToText(before + rate / 60) + "\nv,34,b," + ToText(rate / 60) + "\n"));
     EXPECT_EQ(Say("c 34 b").find(",b,"), std::string::npos) << "nothing comes twice";
     Wait(1e6);
     Say("c 34 ba");
@@ -78,15 +88,19 @@ TEST_F(BaseRulesTests, MinesGatherUntilTheyAreEmptied) {
     mBase->Find("Ore")->Values[0].second = 0;
     Say("c 34 b");
     EXPECT_EQ(Has("Ore"), rate / 60 - 10) << "what found no room stays in the mine";
-    for (auto& [key, value] : mBase->Find(34)->Values) if (key == "health") value = 0.5f;
+    for (auto& [key, value] : mBase->Find(34)->Values)
+        if (key == "health") value = 0.5f;
     Say("ra");
     const std::string shown = World();
     EXPECT_LT(shown.find("a,34,prod,"), shown.find("a,34,repair,")) << "clients show what they have heard last";
 }
 
 TEST_F(BaseRulesTests, ADiscountHoldsForItsTime) {
-    for (auto& [key, value] : mBase->Find("NewPlayerIncentive")->Values) if (key == "inc.mods.0.cat") value = "researchWEL";
-    const auto begins = [&](const char* line) { return Say("c 33 b,RES_WEA_REB_HUL_GRA_01_02").find(line) != std::string::npos; };
+    for (auto& [key, value] : mBase->Find("NewPlayerIncentive")->Values)
+        if (key == "inc.mods.0.cat") value = "researchWEL";
+    const auto begins = [&](const char* line) {
+        return Say("c 33 b,RES_WEA_REB_HUL_GRA_01_02").find(line) != std::string::npos;
+    };
     EXPECT_NE(World().find("s,22,inc.timer,7200000\nv,22,fsp,1\n"), std::string::npos);
     EXPECT_TRUE(begins("a,33,research,0,15,0\n"));
     Say("c 33 c,research");
@@ -96,23 +110,37 @@ TEST_F(BaseRulesTests, ADiscountHoldsForItsTime) {
 }
 
 TEST_F(BaseRulesTests, ResearchUnlocksWhatNeedsIt) {
-    EXPECT_EQ(Say("c 33 b,RES_WEA_REB_HUL_GRA_01_02"), "s,33,researching,>!/objects.RES_WEA_REB_HUL_GRA_01_02\ni,4,cur,1900\na,33,research,0,20,0\nrf,33,20,0\n");
+    EXPECT_EQ(Say("c 33 b,RES_WEA_REB_HUL_GRA_01_02"),
+        "s,33,researching,>!/objects.RES_WEA_REB_HUL_GRA_01_02\ni,4,cur,1900\na,33,research,0,20,0\nrf,33,20,0\n");
     EXPECT_EQ(Say("c 33 b,RES_WEA_REB_HUL_GRA_01_02"), "v,33,ad,busy\n");
     const std::string done = Wait(20);
-    EXPECT_TRUE(done.find(",1,|,33,rc,RES_WEA_REB_HUL_GRA_01_02\ni,RES_WEA_REB_HUL_GRA_01_02,cur,1\n") != done.npos) << done;
-    for (const char* line : {"i,WEA_REB_HUL_GRA_01_02,cb,1\n", "i,RES_WEA_REB_HUL_GRA_01_02,cb,0\n", "i,RES_WEA_REB_HUL_SPE_01_02,cb,1\n"}) EXPECT_NE(done.find(line), done.npos) << line << done;
+    EXPECT_TRUE(done.find(",1,|,33,rc,RES_WEA_REB_HUL_GRA_01_02\ni,RES_WEA_REB_HUL_GRA_01_02,cur,1\n") != done.npos)
+        << done;
+    for (const char* line :
+        {"i,WEA_REB_HUL_GRA_01_02,cb,1\n", "i,RES_WEA_REB_HUL_GRA_01_02,cb,0\n", "i,RES_WEA_REB_HUL_SPE_01_02,cb,1\n"})
+        EXPECT_NE(done.find(line), done.npos) << line << done;
     EXPECT_EQ(Say("c 33 b,RES_WEA_REB_HUL_GRA_01_02"), "v,33,ad,done\n");
 }
 
 TEST_F(BaseRulesTests, DesignsBuildsAndRefitsShips) {
     const std::string design = Say("c 32 e,HullA");
-    EXPECT_TRUE(design.starts_with("t,100,EditHullEquipment\ns,100,_inherits,>/instances.base.70\nt,101,EmptyHullComponent\ne,100,LB_01,101\n")) << design;
+    EXPECT_TRUE(design.starts_with(
+        "t,100,EditHullEquipment\ns,100,_inherits,>/instances.base.70\nt,101,EmptyHullComponent\ne,100,LB_01,101\n"))
+        << design;
     EXPECT_TRUE(design.ends_with("v,100,eh\n")) << design;
-    const int hull = mDefinitions.Find("HullA")->Cost[0].second, gun = mDefinitions.Find("WEA_REB_HUL_GRA_01_01")->Cost[0].second;
-    EXPECT_NE(Say("c 100 e,LB_01,WEA_REB_HUL_GRA_01_01").find("i,100,cost.Ore.cost," + ToText(hull + gun) + "\n"), std::string::npos);
-    const struct { std::string_view Order, Reason; } ROWS[] = {{"c 100 e,LB_01,ARM_REB_HUL_MET_01", "slot"}, {"c 100 e,XX_01,WEA_REB_HUL_GRA_01_01", "slot"}, {"c 100 e,LB_01,WEA_REB_HUL_GRA_01_02", "need"},
-        {"c 32 e,HUL_REB_CRU_MET_01", "need"}, {"c 32 e,WEA_REB_HUL_GRA_01_01", "type"}, {"c 32 f,70", "gone"}, {"c 70 r", "gone"}};
-    for (const auto& row : ROWS) EXPECT_NE(Say(row.Order).find(",ad," + std::string(row.Reason) + "\n"), std::string::npos) << row.Order;
+    const int hull = mDefinitions.Find("HullA")->Cost[0].second,
+              gun = mDefinitions.Find("WEA_REB_HUL_GRA_01_01")->Cost[0].second;
+    EXPECT_NE(Say("c 100 e,LB_01,WEA_REB_HUL_GRA_01_01").find("i,100,cost.Ore.cost," + ToText(hull + gun) + "\n"),
+        std::string::npos);
+
+    const struct {
+        std::string_view Order, Reason;
+    } ROWS[] = {{"c 100 e,LB_01,ARM_REB_HUL_MET_01", "slot"}, {"c 100 e,XX_01,WEA_REB_HUL_GRA_01_01", "slot"},
+        {"c 100 e,LB_01,WEA_REB_HUL_GRA_01_02", "need"}, {"c 32 e,HUL_REB_CRU_MET_01", "need"},
+        {"c 32 e,WEA_REB_HUL_GRA_01_01", "type"}, {"c 32 f,70", "gone"}, {"c 70 r", "gone"}};
+
+    for (const auto& row : ROWS)
+        EXPECT_NE(Say(row.Order).find(",ad," + std::string(row.Reason) + "\n"), std::string::npos) << row.Order;
 
     const int before = Has("Ore");
     const std::string begun = Say("c 100 y,0");
@@ -125,7 +153,7 @@ TEST_F(BaseRulesTests, DesignsBuildsAndRefitsShips) {
     EXPECT_NE(Wait(1000).find(",|,32,cc," + id + "\n"), std::string::npos);
     EXPECT_EQ(mBase->Find(ship)->Slots, std::vector<std::string>{"LB_01"});
 
-    Say("c 32 f," + id);                                // a plate more, and the gun out: only the plate costs
+    Say("c 32 f," + id);  // a plate more, and the gun out: only the plate costs
     const std::string draft = IdOf("RefitHullEquipment");
     Say("c " + draft + " e,AM_01,ARM_REB_HUL_MET_01");
     Say("c " + draft + " e,LB_01,EmptyHullComponent");
@@ -134,7 +162,8 @@ TEST_F(BaseRulesTests, DesignsBuildsAndRefitsShips) {
     EXPECT_EQ(Has("Ore"), paid - mDefinitions.Find("ARM_REB_HUL_MET_01")->Cost[0].second);
     EXPECT_NE(Say("c 32 c,refitship").find("ac,32,refitship"), std::string::npos);
     EXPECT_EQ(Has("Ore"), paid);
-    EXPECT_EQ(mBase->Find(mBase->Find(ship)->Fitted[0])->Type, "WEA_REB_HUL_GRA_01_01") << "a refit that is cancelled changes nothing";
+    EXPECT_EQ(mBase->Find(mBase->Find(ship)->Fitted[0])->Type, "WEA_REB_HUL_GRA_01_01")
+        << "a refit that is cancelled changes nothing";
     EXPECT_EQ(Say("c " + id + " rd"), "v," + id + ",srd\n");
     Say("c " + id + " r");
     EXPECT_EQ(mBase->Find(ship), nullptr);
@@ -143,7 +172,8 @@ TEST_F(BaseRulesTests, DesignsBuildsAndRefitsShips) {
     Say("c 32 f,50");
     const std::string open = ToText(mBase->Find("RefitHullEquipment")->Id);
     Say("c 50 r");
-    EXPECT_EQ(Say("c " + open + " e,AM_01,ARM_REB_HUL_MET_01"), "v," + open + ",ad,gone\n") << "a design goes with its ship";
+    EXPECT_EQ(Say("c " + open + " e,AM_01,ARM_REB_HUL_MET_01"), "v," + open + ",ad,gone\n")
+        << "a design goes with its ship";
 }
 
 TEST_F(BaseRulesTests, AShipStandsInOneFleet) {
@@ -167,7 +197,9 @@ TEST_F(BaseRulesTests, AShipStandsInOneFleet) {
 
 // Plays as the missions say, and takes what the mines give: there is always something to do, and it is soon done.
 TEST_F(BaseRulesTests, HalfAnHourHasAGoalAtEachMoment) {
-    const auto state = [&](const server::Mission& mission) { return server::TextIn(mBase->Find("Missions")->Values, mission.Id + ".state"); };
+    const auto state = [&](const server::Mission& mission) {
+        return server::TextIn(mBase->Find("Missions")->Values, mission.Id + ".state");
+    };
     Begin();
     std::string story;
     int done = 0, namesWanted = 0, last = 0;
@@ -183,7 +215,9 @@ TEST_F(BaseRulesTests, HalfAnHourHasAGoalAtEachMoment) {
                 ++done;
                 EXPECT_LE(seconds - last, done > 1 ? 900 : 60) << "too long without a result\n" << story;
                 last = seconds;
-            } else if (state(mission) == "visible") ++open, AttemptToHave(mission.Type, *mBase, mDefinitions, [&](std::string_view line) { return Say(line); });
+            } else if (state(mission) == "visible")
+                ++open,
+                    AttemptToHave(mission.Type, *mBase, mDefinitions, [&](std::string_view line) { return Say(line); });
         }
         EXPECT_GT(open, 0) << story;
     }
@@ -196,7 +230,8 @@ TEST_F(BaseRulesTests, ABetterPartCountsForAMissionToo) {
     const auto missions = [&]() -> server::BaseObject& { return *mBase->Find("Missions"); };
     server::BaseChange(*mBase, mDefinitions).Set(missions(), "MIS_CON_DEF_05.state", "visible");
     int id = 900;
-    for (const char* gun : {"WEA_REB_MOD_GRP_01_02", "WEA_REB_MOD_GRA_01_01", "WEA_REB_MOD_GRP_01_01"}) mBase->Objects.push_back({.Id = ++id, .Type = gun});
+    for (const char* gun : {"WEA_REB_MOD_GRP_01_02", "WEA_REB_MOD_GRA_01_01", "WEA_REB_MOD_GRP_01_01"})
+        mBase->Objects.push_back({.Id = ++id, .Type = gun});
     Say("c 34 b");
     EXPECT_EQ(server::TextIn(missions().Values, "MIS_CON_DEF_05.state"), "complete");
     EXPECT_EQ(server::NumberIn(missions().Values, "MIS_CON_DEF_05.progress"), 2);
@@ -205,6 +240,7 @@ TEST_F(BaseRulesTests, ABetterPartCountsForAMissionToo) {
 // What a client knows that only hears the changes.
 struct Mirror {
     explicit Mirror(const server::Definitions& definitions) : Known(definitions) {}
+
     void Hear(std::string_view lines) {
         for (std::string_view line : Split(lines, '\n')) {
             auto words = Split(line, ',');
@@ -214,33 +250,45 @@ struct Mirror {
             if (words[0] == "t" || words[0] == "n") Values[id + " type"] = words[2];
             else if (words[0] == "p") Values[id + " at"] = line;
             else if (words[0] == "v" && words[2] == "uc") Values[id + " type"] = Known.Find(words[3])->UpgradesTo;
-            else if (words[0] != "v" && words[0] != "a" && words[0] != "aa" && words[0] != "ac" && words[0] != "mid" && words.size() > 3) Values[id + " " + std::string(words[2])] = line;
+            else if (words[0] != "v" && words[0] != "a" && words[0] != "aa" && words[0] != "ac" && words[0] != "mid"
+                && words.size() > 3)
+                Values[id + " " + std::string(words[2])] = line;
         }
     }
+
     const server::Definitions& Known;
     std::map<std::string, std::string> Values;
 };
 
 TEST_F(BaseRulesTests, ARandomPlayerSeesWhatIsThere) {
     Random random(5);
-    for (const auto& [name, type] : mDefinitions.Types()) if (type.IsStack() || type.Tag == "TimeToken") Give(name, 20);
-    mBase->NextId = 99'900;                             // the first ships' parts have the numbers behind it
+    for (const auto& [name, type] : mDefinitions.Types())
+        if (type.IsStack() || type.Tag == "TimeToken") Give(name, 20);
+    mBase->NextId = 99'900;  // the first ships' parts have the numbers behind it
     Mirror client(mDefinitions);
     client.Hear(World());
     std::vector<std::string> types;
     for (const auto& [name, type] : mDefinitions.Types()) types.push_back(name);
     std::map<std::string, int> accepted;
-    const auto pick = [&](const auto& list) { return *std::next(list.begin(), random.Range(0, static_cast<int>(list.size()))); };
+    const auto pick = [&](const auto& list) {
+        return *std::next(list.begin(), random.Range(0, static_cast<int>(list.size())));
+    };
     for (int i = 0; i < 10000; ++i) {
         if (random.Range(0, 9) == 0) client.Hear(Wait(random.Range(1, 300)));
-        const std::string id = ToText(pick(mBase->Objects).Id), other = ToText(pick(mBase->Objects).Id), type = pick(types);
+        const std::string id = ToText(pick(mBase->Objects).Id), other = ToText(pick(mBase->Objects).Id),
+                          type = pick(types);
         const std::string x = ToText(random.Range(-1, 21)), y = ToText(random.Range(-1, 21));
-        const std::vector<std::string> orders{"n " + type, "n " + type + " 1", "c " + id + " m," + x + "," + y + ",0", "c " + id + " u", "c " + id + " u,1", "c " + id + " r", "c 34 ba",
-            "c 33 b," + type, "c 32 e," + type, "c 32 f," + id, "c " + id + " e,LB_01," + type, "c " + id + " e,AM_01," + type, "c " + id + " y,0", "c " + id + " y,1",
-            "c " + id + " c,build", "c 32 c,conship", "c 32 c,refitship", "c 32 a,conship", "c 33 c,research", "c 31 e,60," + ToText(random.Range(0, 7)) + "," + id, "c 31 e,61,2," + other, "c " + id + " c",
-            "c " + id + " e", "c " + id + " e,HI_01," + type, "c " + id + " crf," + type + ",1", "c " + id + " t,upgrade," + other, "c " + id + " u," + other, "c " + id + " o", "c " + id + " cla",
-            "cab " + id + "," + other, "cmb 2 " + id, "c " + id + " r,2", "c " + id + " st," + type + ",Ore,1", "c 60 fn," + type, "c " + id + " af,60", "bp " + type, "dp " + type,
-            "c " + id + " pr", "nr " + type, "c 33 prr," + type, "c 21 y,0", "c 21 c", "c 17 cl," + mDefinitions.Missions()[static_cast<size_t>(random.Range(0, 25))].Id};
+        const std::vector<std::string> orders{"n " + type, "n " + type + " 1", "c " + id + " m," + x + "," + y + ",0",
+            "c " + id + " u", "c " + id + " u,1", "c " + id + " r", "c 34 ba", "c 33 b," + type, "c 32 e," + type,
+            "c 32 f," + id, "c " + id + " e,LB_01," + type, "c " + id + " e,AM_01," + type, "c " + id + " y,0",
+            "c " + id + " y,1", "c " + id + " c,build", "c 32 c,conship", "c 32 c,refitship", "c 32 a,conship",
+            "c 33 c,research", "c 31 e,60," + ToText(random.Range(0, 7)) + "," + id, "c 31 e,61,2," + other,
+            "c " + id + " c", "c " + id + " e", "c " + id + " e,HI_01," + type, "c " + id + " crf," + type + ",1",
+            "c " + id + " t,upgrade," + other, "c " + id + " u," + other, "c " + id + " o", "c " + id + " cla",
+            "cab " + id + "," + other, "cmb 2 " + id, "c " + id + " r,2", "c " + id + " st," + type + ",Ore,1",
+            "c 60 fn," + type, "c " + id + " af,60", "bp " + type, "dp " + type, "c " + id + " pr", "nr " + type,
+            "c 33 prr," + type, "c 21 y,0", "c 21 c",
+            "c 17 cl," + mDefinitions.Missions()[static_cast<size_t>(random.Range(0, 25))].Id};
         const std::string order = pick(orders), said = Say(order);
         client.Hear(said);
         if (said.find(",ad,") == said.npos) ++accepted[order.substr(order.rfind(' ') + 1, 1)];
@@ -248,8 +296,12 @@ TEST_F(BaseRulesTests, ARandomPlayerSeesWhatIsThere) {
         std::set<int> ids;
         for (const server::BaseObject& object : mBase->Objects) {
             ASSERT_TRUE(ids.insert(object.Id).second) << order << " made a second " << object.Id;
-            for (int ship : object.Fitted) { ASSERT_TRUE(object.Type != "Fleet" || ship == 12 || ++fleets[ship] == 1) << order; }
-            for (int part : object.Fitted) { ASSERT_TRUE(mBase->Find(part)) << order << " left a hole in " << object.Id; }
+            for (int ship : object.Fitted) {
+                ASSERT_TRUE(object.Type != "Fleet" || ship == 12 || ++fleets[ship] == 1) << order;
+            }
+            for (int part : object.Fitted) {
+                ASSERT_TRUE(mBase->Find(part)) << order << " left a hole in " << object.Id;
+            }
             ASSERT_GE(server::NumberIn(object.Values, "cur"), 0) << order;
             ASSERT_GE(server::NumberIn(object.Values, "count"), 0) << order;
         }
@@ -265,7 +317,8 @@ TEST(LocalServerUpgrade, GoesOnWhileTheServerIsDown) {
     std::filesystem::remove_all(folder);
     Clock::Manual clock;
     std::string problem, code;
-    for (const auto& [seconds, order, answer] : {std::tuple{0, "c 30 u", "a,30,upgrade,0,50,0"}, {25, "", "a,30,upgrade,0.5,50,0"}, {25, "", "t,30,MOD_REB_POP_02"}}) {
+    for (const auto& [seconds, order, answer] : {std::tuple{0, "c 30 u", "a,30,upgrade,0,50,0"},
+             {25, "", "a,30,upgrade,0.5,50,0"}, {25, "", "t,30,MOD_REB_POP_02"}}) {
         clock.Advance(seconds);
         const auto server = server::LocalServer::Open({.Folder = folder}, problem);
         ASSERT_TRUE(server) << problem;

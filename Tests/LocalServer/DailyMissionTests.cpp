@@ -5,16 +5,26 @@ namespace qd {
 // One that asks for a victory, through some days.
 TEST_F(FightTests, AMissionOfTheDayPaysOnceADay) {
     constexpr double DAY = 24 * 3600;
-    const auto win = [&](double days = 0) {             // in a battle that goes on for so long
-        for (server::BaseObject& object : mBase->Objects) for (auto& [key, value] : object.Values) if (key == "health") value = 1.f;
+    const auto win = [&](double days = 0) {  // in a battle that goes on for so long
+        for (server::BaseObject& object : mBase->Objects)
+            for (auto& [key, value] : object.Values)
+                if (key == "health") value = 1.f;
         Say("c 60 fight,FLT_01"), mClock.Advance(days * DAY), FightOut(), Say("c 17 se,0");
     };
-    const auto claim = [&] { Say("c 17 cl,MIS_DAY_PATROL,1"), Say("c 17 cl,MIS_DAY_PATROL,1"); };          // a tap too much
+    // a tap too much
+    const auto claim = [&] { Say("c 17 cl,MIS_DAY_PATROL,1"), Say("c 17 cl,MIS_DAY_PATROL,1"); };
     const auto wait = [&](double days) { mClock.Advance(days * DAY), Finish(); };
-    for (server::BaseObject& object : mBase->Objects) if (object.Type == "Ore") object.Values = {{"cur", 0}, {"max", 1'000'000}};
+    for (server::BaseObject& object : mBase->Objects)
+        if (object.Type == "Ore") object.Values = {{"cur", 0}, {"max", 1'000'000}};
     win();
     server::BaseChange(*mBase, mDefinitions).Set(*mBase->Find("Missions"), "MIS_CON_UPG_14.state", "claim");
-    const struct { const char* Name; std::function<void()> Happens; const char* State; int Rewards; } ROWS[] = {
+
+    const struct {
+        const char* Name;
+        std::function<void()> Happens;
+        const char* State;
+        int Rewards;
+    } ROWS[] = {
         {"it begins", [&] { Say("c 17 se,MIS_CON_UPG_14"); }, "visible", 0},
         {"too early", claim, "visible", 0},
         {"it is done", win, "complete", 0},
@@ -29,7 +39,11 @@ TEST_F(FightTests, AMissionOfTheDayPaysOnceADay) {
         {"that of today is another one", [&] { win(), claim(); }, "claim", 1},
         {"what began yesterday and ends today", [&] { win(1); }, "complete", 0},
     };
-    const auto count = [&] { return server::NumberIn(mBase->Find("BOX_MISS_01") ? mBase->Find("BOX_MISS_01")->Values : server::Properties(), "count"); };
+
+    const auto count = [&] {
+        return server::NumberIn(
+            mBase->Find("BOX_MISS_01") ? mBase->Find("BOX_MISS_01")->Values : server::Properties(), "count");
+    };
     for (const auto& row : ROWS) {
         const int before = count();
         row.Happens();

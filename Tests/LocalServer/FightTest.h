@@ -1,6 +1,6 @@
 #pragma once
-#include "LocalServer/Fights.h"
-#include "LocalServer/Ships.h"
+#include "LocalServer/Fights/Fights.h"
+#include "LocalServer/Base/Ships.h"
 #include "Tests/LocalServer/BaseRulesTest.h"
 
 namespace qd {
@@ -11,7 +11,7 @@ struct FightTests : BaseRulesTests {
         std::string problem;
         EXPECT_TRUE(mArmoury.Load("Content/definitions", problem)) << problem;
     }
-    std::string FightOut() {                            // all that has been announced
+    std::string FightOut() {  // all that has been announced
         std::string lines;
         while (!mBase->Fights.empty()) {
             const server::Fight fight = mBase->Fights.front();
@@ -25,13 +25,14 @@ struct FightTests : BaseRulesTests {
         }
         return lines;
     }
-    void Arm(int building) {                            // with the gun of a turret
+    void Arm(int building) {  // with the gun of a turret
         const int gun = 900 + building;
         mBase->Objects.push_back({.Id = gun, .Type = "WEA_REB_MOD_GRP_01_01"});
         mBase->Find(building)->Fitted = {gun}, mBase->Find(building)->Slots = {"DC_01"};
     }
     auto CountDamaged() const {
-        return std::ranges::count_if(mBase->Objects, [](const server::BaseObject& object) { return !object.At.empty() && server::HealthOf(object) < 1; });
+        return std::ranges::count_if(mBase->Objects,
+            [](const server::BaseObject& object) { return !object.At.empty() && server::HealthOf(object) < 1; });
     }
     std::string_view StateOf(int fleet) { return server::TextIn(mBase->Find(fleet)->Values, "state"); }
     battle::Armoury mArmoury;

@@ -5,7 +5,11 @@
 namespace qd {
 
 TEST_F(FightTests, FleetsFightWhomTheyCan) {
-    const struct { const char* Name; const char* Line; const char* Refused; } ROWS[] = {
+    const struct {
+        const char* Name;
+        const char* Line;
+        const char* Refused;
+    } ROWS[] = {
         {"nobody", "c 60 fight,FLT_99", ",ad,type\n"},
         {"no enemy", "c 60 fight,HullA", ",ad,type\n"},
         {"an unknown fleet", "c 999 fight,FLT_01", ",ad,gone\n"},
@@ -16,20 +20,24 @@ TEST_F(FightTests, FleetsFightWhomTheyCan) {
         {"its ships stay in it", "c 31 e,60,0,57", ",ad,out\n"},
         {"a report that isn't there", "c 60 g,1", ",ad,unknown\n"},
     };
+
     for (const auto& row : ROWS) {
         const std::string said = Say(row.Line);
-        EXPECT_EQ(said.find(row.Refused ? row.Refused : ",state,customcombat\n") != said.npos, true) << row.Name << ": " << said;
+        EXPECT_EQ(said.find(row.Refused ? row.Refused : ",state,customcombat\n") != said.npos, true)
+            << row.Name << ": " << said;
     }
     EXPECT_EQ(mBase->Fights.size(), 2u);
     mBase->Find("Ore")->Values[0].second = 100;
     const int ore = Has("Ore");
     const std::string told = FightOut();
-    for (const char* part : {"lg,501,Ore,", ",health,", ",bxr,", "v,-1,sba\n"}) EXPECT_NE(told.find(part), told.npos) << part << "\n" << told;
+    for (const char* part : {"lg,501,Ore,", ",health,", ",bxr,", "v,-1,sba\n"})
+        EXPECT_NE(told.find(part), told.npos) << part << "\n" << told;
     EXPECT_GT(Has("Ore"), ore);
     EXPECT_TRUE(server::IsAtHome(*mBase->Find(60)));
     EXPECT_TRUE(server::IsAtHome(*mBase->Find(61)));
 
-    const std::string id = ToText(mBase->Reports.front().first), answer = Say("c " + id + " g,7"), beginning = "v," + id + ",blr,7,0,";
+    const std::string id = ToText(mBase->Reports.front().first), answer = Say("c " + id + " g,7"),
+                      beginning = "v," + id + ",blr,7,0,";
     ASSERT_TRUE(answer.starts_with(beginning)) << answer;
     Json report;
     ASSERT_TRUE(ParseJson(answer.substr(beginning.size()), report));
@@ -51,17 +59,39 @@ TEST_F(FightTests, WhoLosesHasShipsToRepair) {
     EXPECT_EQ(server::HealthOf(*mBase->Find(51)), 1) << "none is gone for ever";
 }
 
-// Each row: a fleet that a player may have when captains of that strength are near, and how often it storms their bases.
+// Each row: a fleet that a player may have when captains of that strength are near, and how often it storms their
+// bases.
 TEST_F(FightTests, CaptainsBasesFallToTheFleetsOfTheirTime) {
-    const std::string lance = "HullA,LB_01:WEA_REB_HUL_GRA_01_01,AM_01:ARM_REB_HUL_MET_01", pike = "HUL_REB_LBR_MET_01,LB_01:WEA_REB_HUL_GRA_01_02,LB_02:WEA_REB_HUL_GRA_01_02,AM_01:ARM_REB_HUL_MET_01",
-        halberd = "HUL_REB_CRU_MET_01,LB_01:WEA_REB_HUL_GRA_01_02,LB_02:WEA_REB_HUL_GRA_01_02,LB_03:WEA_REB_HUL_GRA_01_02,HB_01:WEA_REB_HUL_PYR_01_01,AM_01:ARM_REB_HUL_MET_02",
-        javelin = "HUL_REB_DES_JAV_01,LB_01:WEA_REB_HUL_GRA_02_01,LB_02:WEA_REB_HUL_GRA_02_01,LB_03:WEA_REB_HUL_GRA_02_01,LB_04:WEA_REB_HUL_GRA_02_01,HB_01:WEA_REB_HUL_SPE_03_01,AM_01:ARM_REB_HUL_MET_03,AM_02:ARM_REB_HUL_MET_03,SP_01:TAC_REB_HUL_REP_01",
-        bastion = "HUL_REB_BAT_MET_01,HB_01:WEA_REB_HUL_SPE_03_01,HB_02:WEA_REB_HUL_SPE_03_01,HB_03:WEA_REB_HUL_SPE_03_01,HB_04:WEA_REB_HUL_SPE_03_01,LB_01:WEA_REB_HUL_GRA_02_01,AM_01:ARM_REB_HUL_MET_03,HI_01:SHI_REB_HUL_SPE_02_01";
-    const struct { const char* Enemy; std::string Fleet; double Least, Most; } ROWS[] = {
-        {"BASE_1", "2*" + lance, 0.8, 1}, {"BASE_1", "1*" + lance, 0, 0.4}, {"BASE_2", "4*" + lance, 0.8, 1}, {"BASE_2", "1*" + pike, 0, 0.4},
-        {"BASE_3", "3*" + pike, 0, 0.3}, {"BASE_3", "4*" + halberd, 0.8, 1}, {"BASE_4", "3*" + halberd, 0, 0.3}, {"BASE_4", "6*" + javelin, 0.8, 1},
-        {"FLT_14", "3*" + halberd, 0, 0.3}, {"FLT_14", "6*" + javelin, 0.8, 1}, {"BASE_5", "3*" + javelin, 0, 0.3}, {"BASE_5", "6*" + bastion, 0.8, 1}, {"BASE_6", "3*" + bastion, 0, 0.4},
+    const std::string
+        lance = "HullA,LB_01:WEA_REB_HUL_GRA_01_01,AM_01:ARM_REB_HUL_MET_01",
+        pike = "HUL_REB_LBR_MET_01,LB_01:WEA_REB_HUL_GRA_01_02,LB_02:WEA_REB_HUL_GRA_01_02,AM_01:ARM_REB_HUL_MET_01",
+        halberd =
+            "HUL_REB_CRU_MET_01,LB_01:WEA_REB_HUL_GRA_01_02,LB_02:WEA_REB_HUL_GRA_01_02,LB_03:WEA_REB_HUL_GRA_01_02,HB_01:WEA_REB_HUL_PYR_01_01,AM_01:ARM_REB_HUL_MET_02",
+        javelin =
+            "HUL_REB_DES_JAV_01,LB_01:WEA_REB_HUL_GRA_02_01,LB_02:WEA_REB_HUL_GRA_02_01,LB_03:WEA_REB_HUL_GRA_02_01,LB_04:WEA_REB_HUL_GRA_02_01,HB_01:WEA_REB_HUL_SPE_03_01,AM_01:ARM_REB_HUL_MET_03,AM_02:ARM_REB_HUL_MET_03,SP_01:TAC_REB_HUL_REP_01",
+        bastion =
+            "HUL_REB_BAT_MET_01,HB_01:WEA_REB_HUL_SPE_03_01,HB_02:WEA_REB_HUL_SPE_03_01,HB_03:WEA_REB_HUL_SPE_03_01,HB_04:WEA_REB_HUL_SPE_03_01,LB_01:WEA_REB_HUL_GRA_02_01,AM_01:ARM_REB_HUL_MET_03,HI_01:SHI_REB_HUL_SPE_02_01";
+
+    const struct {
+        const char* Enemy;
+        std::string Fleet;
+        double Least, Most;
+    } ROWS[] = {
+        {"BASE_1", "2*" + lance, 0.8, 1},
+        {"BASE_1", "1*" + lance, 0, 0.4},
+        {"BASE_2", "4*" + lance, 0.8, 1},
+        {"BASE_2", "1*" + pike, 0, 0.4},
+        {"BASE_3", "3*" + pike, 0, 0.3},
+        {"BASE_3", "4*" + halberd, 0.8, 1},
+        {"BASE_4", "3*" + halberd, 0, 0.3},
+        {"BASE_4", "6*" + javelin, 0.8, 1},
+        {"FLT_14", "3*" + halberd, 0, 0.3},
+        {"FLT_14", "6*" + javelin, 0.8, 1},
+        {"BASE_5", "3*" + javelin, 0, 0.3},
+        {"BASE_5", "6*" + bastion, 0.8, 1},
+        {"BASE_6", "3*" + bastion, 0, 0.4},
     };
+
     const server::BaseChange base(*mBase, mDefinitions);
     for (const auto& row : ROWS) {
         constexpr int COUNT = 20;
@@ -96,7 +126,9 @@ TEST_F(FightTests, RaidersComeToWhoCanShoot) {
 
     for (const char* order : {"rs", "ra"}) Say(order);
     Wait(600);
-    for (server::BaseObject& object : mBase->Objects) if (object.Type == "Fleet") object.Fitted.assign(6, 12);      // nobody is at home
+    // nobody is at home
+    for (server::BaseObject& object : mBase->Objects)
+        if (object.Type == "Fleet") object.Fitted.assign(6, 12);
     Wait(1200);
     ASSERT_EQ(mBase->Fights.size(), 1u);
     const int lay = server::BaseChange(*mBase, mDefinitions).Gathered(*mBase->Find(34));
@@ -140,7 +172,8 @@ TEST_F(FightTests, AReceiptPaysOnce) {
         mBase->Find("Ore")->Values[0].second = 0;
         mBase->Fights.push_back({60, "FLT_05", 3});
         for (server::BaseObject& object : mBase->Objects)
-            for (auto& [key, value] : object.Values) if (key == "health") value = 1.f;
+            for (auto& [key, value] : object.Values)
+                if (key == "health") value = 1.f;
         return FightOut();
     };
     EXPECT_NE(fight().find(fmt::format("lg,501,Ore,{},", lay / 3)), std::string::npos);
@@ -158,19 +191,33 @@ TEST_F(FightTests, ABlitzSellsAttacksUntilItsEnd) {
     };
     const std::string blitz = begin();
     const int price = server::BlitzPrice(mDefinitions, "FLT_02");
-    mBase->Find("Coins")->Values[0].second = 15 * price;        // 1, 2 and three times 4
+    mBase->Find("Coins")->Values[0].second = 15 * price;  // 1, 2 and three times 4
     mBase->Find("Ore")->Values[0].second = server::NumberIn(mBase->Find("Ore")->Values, "max");
-    const struct { const char* Name; const char* Order; int Attacks, Prices; const char* Answer; } ROWS[] = {
-        {"one", "buy,0", 1, 1, ",hits,1\n"}, {"another one", "buy,0", 1, 2, ",hits,1\n"}, {"several", "buy,1", 3, 12, ",hits,3\n"},
-        {"too dear", "buy,0", 0, 0, ",ad,res\n"}, {"half an order", "buy", 0, 0, ",ad,unknown\n"}, {"leaves", "exit", 0, 0, ""}, {"too late", "buy,0", 0, 0, ",ad,gone\n"},
+
+    const struct {
+        const char* Name;
+        const char* Order;
+        int Attacks, Prices;
+        const char* Answer;
+    } ROWS[] = {
+        {"one", "buy,0", 1, 1, ",hits,1\n"},
+        {"another one", "buy,0", 1, 2, ",hits,1\n"},
+        {"several", "buy,1", 3, 12, ",hits,3\n"},
+        {"too dear", "buy,0", 0, 0, ",ad,res\n"},
+        {"half an order", "buy", 0, 0, ",ad,unknown\n"},
+        {"leaves", "exit", 0, 0, ""},
+        {"too late", "buy,0", 0, 0, ",ad,gone\n"},
     };
+
     for (const auto& row : ROWS) {
         const int coins = Has("Coins"), ore = Has("Ore");
         const std::string said = Say(blitz + row.Order);
         EXPECT_NE(said.find(row.Answer), said.npos) << row.Name << ": " << said;
         EXPECT_EQ(coins - Has("Coins"), price * row.Prices) << row.Name;
         EXPECT_GE(Has("Ore") - ore, 220 * row.Attacks) << row.Name << ": what is paid for has room";
-        if (row.Attacks == 0) { EXPECT_EQ(Has("Ore"), ore) << row.Name; }
+        if (row.Attacks == 0) {
+            EXPECT_EQ(Has("Ore"), ore) << row.Name;
+        }
     }
     begin();
     EXPECT_NE(World().find(",remaining,120\n"), std::string::npos) << "who comes later sees it, too";
@@ -178,11 +225,13 @@ TEST_F(FightTests, ABlitzSellsAttacksUntilItsEnd) {
     EXPECT_FALSE(mBase->Find("Blitz"));
 }
 
-// Points come while it goes on, prizes in their order until the next one begins, and what is left is worth ore in the end.
+// Points come while it goes on, prizes in their order until the next one begins, and what is left is worth ore in the
+// end.
 TEST_F(FightTests, AHuntHasEachPrizeOnce) {
     constexpr int64_t HOUR = 3'600'000;
     const int64_t now = Clock::UnixMilliseconds();
-    const server::HuntTime first{now, now + HOUR, now + 2 * HOUR}, second{now + 2 * HOUR, now + 3 * HOUR, now + 4 * HOUR};
+    const server::HuntTime first{now, now + HOUR, now + 2 * HOUR},
+        second{now + 2 * HOUR, now + 3 * HOUR, now + 4 * HOUR};
     const auto follow = [&](const server::HuntTime& open) {
         server::BaseChange base(*mBase, mDefinitions);
         server::FollowHunt(base, open);
@@ -205,7 +254,12 @@ TEST_F(FightTests, AHuntHasEachPrizeOnce) {
     EXPECT_EQ(order("cz,1,1"), "need") << "before the first point";
     EXPECT_NE(beat("FLT_09").find("pg,501,900,"), std::string::npos);
     beat("FLT_09");
-    const struct { const char *Order, *Refusal; } ROWS[] = {{"cz,2,1", "need"}, {"cz,1,1", ""}, {"cz,1,1", "over"}, {"cz,2,1", ""}, {"cz,3,1", "need"}, {"cz,0,1", "unknown"}, {"cz,7,1", "unknown"}, {"cp,0", "over"}};
+
+    const struct {
+        const char *Order, *Refusal;
+    } ROWS[] = {{"cz,2,1", "need"}, {"cz,1,1", ""}, {"cz,1,1", "over"}, {"cz,2,1", ""}, {"cz,3,1", "need"},
+        {"cz,0,1", "unknown"}, {"cz,7,1", "unknown"}, {"cp,0", "over"}};
+
     for (const auto& row : ROWS) EXPECT_EQ(order(row.Order), row.Refusal) << row.Order;
     EXPECT_EQ(Has("BOX_MISS_01"), 1);
     EXPECT_TRUE(mBase->Find("TimeTokenHour"));
@@ -240,12 +294,15 @@ TEST_F(FightTests, ScrapPaysLessThanShipsCost) {
         double sum = 0;
         for (const auto& [type, amount] : amounts) {
             if (type == "Ore" || type == "Rads") sum += amount;
-            else for (const auto& [resource, each] : mDefinitions.Find(type)->Refund) sum += amount * each;
+            else
+                for (const auto& [resource, each] : mDefinitions.Find(type)->Refund) sum += amount * each;
         }
         return sum;
     };
     for (const auto& [name, type] : mDefinitions.Types())
-        if ((type.Tag == "Hull" || type.IsModule()) && !type.Cost.empty()) { EXPECT_LT(worth(type.Refund), worth(type.Cost)) << name; }
+        if ((type.Tag == "Hull" || type.IsModule()) && !type.Cost.empty()) {
+            EXPECT_LT(worth(type.Refund), worth(type.Cost)) << name;
+        }
 }
 
 }  // namespace qd

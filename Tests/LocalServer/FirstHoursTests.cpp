@@ -1,4 +1,5 @@
-// Plays the first hours by the rules and definitions themselves, with real battles: what a player does next, waits for, earns and loses.
+// Plays the first hours by the rules and definitions themselves, with real battles: what a player does next, waits for,
+// earns and loses.
 #include "LocalServer/Maps/MapPlan.h"
 #include "Tests/LocalServer/Beginner.h"
 #include "Tests/LocalServer/FightTest.h"
@@ -10,11 +11,15 @@ struct FirstHours : FightTests {
     FirstHours() {
         std::string problem;
         EXPECT_TRUE(mPlan.Load("LocalServer/World.json", problem)) << problem;
-        for (const int map : {101, 100, 700, 800, 900}) for (const server::FleetPack* pack : mPlan.PacksOn(map)) if (!pack->Enemy.empty()) mPacks.push_back(pack);
+        for (const int map : {101, 100, 700, 800, 900})
+            for (const server::FleetPack* pack : mPlan.PacksOn(map))
+                if (!pack->Enemy.empty()) mPacks.push_back(pack);
     }
+
     void BeginAnew() {
         Begin();
-        mBack.clear(), mBridges.clear(), mGone.clear(), mGains.clear(), mWaits.clear(), mClaims.clear(), mFights.clear(), mLosses.clear(), mStory.clear();
+        mBack.clear(), mBridges.clear(), mGone.clear(), mGains.clear(), mWaits.clear(), mClaims.clear(),
+            mFights.clear(), mLosses.clear(), mStory.clear();
         mNow = 0;
     }
 
@@ -32,7 +37,10 @@ struct FirstHours : FightTests {
         if (mBase->RaidWave < wave || (wave == 0 && Has("RECEIPT_HALE"))) mLosses.push_back(mNow / 60);
         Tell(fmt::format("raid {}, {}", wave, mBase->RaidWave > wave ? "beaten" : "lost"));
     }
-    void Tell(const std::string& what) { mStory += fmt::format("{:5.1f} min, ore {:5}, radium {:5}: {}\n", mNow / 60, Has("Ore"), Has("Rads"), what); }
+
+    void Tell(const std::string& what) {
+        mStory += fmt::format("{:5.1f} min, ore {:5}, radium {:5}: {}\n", mNow / 60, Has("Ore"), Has("Rads"), what);
+    }
 
     // ---- Decisions: each answers whether there was one ----
 
@@ -41,13 +49,20 @@ struct FirstHours : FightTests {
         bool hasBegun = false;
         acts([&](std::string_view line) {
             std::string said = Say(line);
-            for (const std::string_view part : Split(said, '\n')) hasBegun |= part.starts_with("a,") && part.find(",prod,") == part.npos && part.find(",update,") == part.npos;
+            for (const std::string_view part : Split(said, '\n'))
+                hasBegun |= part.starts_with("a,") && part.find(",prod,") == part.npos
+                    && part.find(",update,") == part.npos;
             return said;
         });
         return hasBegun;
     }
+
     using FightTests::StateOf;
-    std::string_view StateOf(const server::Mission& mission) { return server::TextIn(mBase->Find("Missions")->Values, mission.Id + ".state"); }
+
+    std::string_view StateOf(const server::Mission& mission) {
+        return server::TextIn(mBase->Find("Missions")->Values, mission.Id + ".state");
+    }
+
     bool Claim() {
         for (const server::Mission& mission : mDefinitions.Missions()) {
             if (StateOf(mission) != "complete") continue;
@@ -60,22 +75,30 @@ struct FirstHours : FightTests {
         }
         return false;
     }
+
     std::vector<server::BaseObject*> Fleets() {
         std::vector<server::BaseObject*> fleets;
-        for (server::BaseObject& object : mBase->Objects) if (object.Type == "Fleet") fleets.push_back(&object);
+        for (server::BaseObject& object : mBase->Objects)
+            if (object.Type == "Fleet") fleets.push_back(&object);
         return fleets;
     }
+
     bool Mend() {
         if (CountDamaged() > 0 && Begins([](auto say) { say("ra"); })) return true;
         for (const server::BaseObject* fleet : Fleets())
-            if (mBack[fleet->Id] <= mNow && StateOf(fleet->Id) == "damaged" && Begins([&](auto say) { say(fmt::format("c {} f,{},0", IdOfKind("RepairYard"), fleet->Id)); })) return true;
+            if (mBack[fleet->Id] <= mNow && StateOf(fleet->Id) == "damaged"
+                && Begins([&](auto say) { say(fmt::format("c {} f,{},0", IdOfKind("RepairYard"), fleet->Id)); }))
+                return true;
         return false;
     }
+
     std::string IdOfKind(std::string_view tag) {
         for (const server::BaseObject& object : mBase->Objects)
-            if (const server::ItemType* type = mDefinitions.Find(object.Type); type && type->Tag == tag) return ToText(object.Id);
+            if (const server::ItemType* type = mDefinitions.Find(object.Type); type && type->Tag == tag)
+                return ToText(object.Id);
         return "0";
     }
+
     // With the best part in each slot that the player may have and pay.
     bool BuildShip(const std::string& hull) {
         return Begins([&](auto say) {
@@ -85,8 +108,10 @@ struct FirstHours : FightTests {
             for (const std::string& slot : mDefinitions.Find(hull)->Slots) {
                 std::vector<std::pair<int, std::string>> parts;
                 for (const auto& [name, type] : mDefinitions.Types())
-                    if (!type.IsReusable() && !type.Cost.empty() && std::ranges::find(type.FitsInto, slot.substr(0, 2)) != type.FitsInto.end())
-                        if (const int worth = type.Dps * 20 + type.Armor + type.Shield; worth > 0) parts.emplace_back(worth, name);
+                    if (!type.IsReusable() && !type.Cost.empty()
+                        && std::ranges::find(type.FitsInto, slot.substr(0, 2)) != type.FitsInto.end())
+                        if (const int worth = type.Dps * 20 + type.Armor + type.Shield; worth > 0)
+                            parts.emplace_back(worth, name);
                 std::ranges::sort(parts, std::greater());
                 for (const auto& [worth, name] : parts) {
                     if (say(fmt::format("c {} e,{},{}", draft, slot, name)).find(",ad,") != std::string::npos) continue;
@@ -98,18 +123,23 @@ struct FirstHours : FightTests {
             say("c " + draft + " y,0");
         });
     }
+
     void PutShipsIntoFleets() {
         for (const server::BaseObject& ship : mBase->Objects) {
             const server::ItemType* type = mDefinitions.Find(ship.Type);
-            if (!type || type->Tag != "Hull" || ship.Type == "EmptyHull" || ship.DraftOf || ship.Id == 70 || server::FleetOf(*mBase, ship.Id) || server::IsBeingBuilt(*mBase, ship.Id)) continue;
+            if (!type || type->Tag != "Hull" || ship.Type == "EmptyHull" || ship.DraftOf || ship.Id == 70
+                || server::FleetOf(*mBase, ship.Id) || server::IsBeingBuilt(*mBase, ship.Id))
+                continue;
             for (const server::BaseObject* fleet : Fleets()) {
                 const auto place = std::ranges::find(fleet->Fitted, 12);
                 if (mBack[fleet->Id] > mNow || place == fleet->Fitted.end()) continue;
-                Say(fmt::format("c {} e,{},{},{}", IdOfKind("RepairYard"), fleet->Id, place - fleet->Fitted.begin(), ship.Id));
+                Say(fmt::format(
+                    "c {} e,{},{},{}", IdOfKind("RepairYard"), fleet->Id, place - fleet->Fitted.begin(), ship.Id));
                 break;
             }
         }
     }
+
     // As a careful player: only who surely wins goes out.
     bool IsWinner(const server::BaseObject& fleet, const std::string& enemy) {
         const server::BaseChange base(*mBase, mDefinitions);
@@ -123,10 +153,12 @@ struct FirstHours : FightTests {
         }
         return wins == 4;
     }
+
     bool Fight(const std::string& enemy) {
         if (mOnlyBuilds && server::BaseChange(*mBase, mDefinitions).BridgeLevel() > 1) return false;
         const auto pack = std::ranges::find(mPacks, enemy, &server::FleetPack::Enemy);
-        if (pack == mPacks.end() || (*pack)->Bridge > server::BaseChange(*mBase, mDefinitions).BridgeLevel()) return false;
+        if (pack == mPacks.end() || (*pack)->Bridge > server::BaseChange(*mBase, mDefinitions).BridgeLevel())
+            return false;
         auto& gone = mGone[enemy];
         std::erase_if(gone, [&](double date) { return date <= mNow; });
         if (static_cast<int>(gone.size()) >= (*pack)->Most) return false;
@@ -141,32 +173,42 @@ struct FirstHours : FightTests {
             gone.push_back(mNow + (*pack)->Minutes * 60);
             mBack[fleet->Id] = mNow + 90;
             Tell(fmt::format("{} {}", hasWon ? "beat" : "lost against", mDefinitions.Find(enemy)->Name));
-            Pass(45);                                   // the battle is watched
+            Pass(45);  // the battle is watched
             return true;
         }
         return false;
     }
+
     bool FollowMissions() {
         for (const server::Mission& mission : mDefinitions.Missions()) {
             if (StateOf(mission) != "visible") continue;
             const server::ItemType* known = mDefinitions.Find(mission.Type);
-            if (!known) continue;                       // any battle, any craft: that comes by itself
+            if (!known) continue;  // any battle, any craft: that comes by itself
             const server::ItemType& type = *known;
-            const bool isDone = type.Tag == "FleetTemplate" ? Fight(mission.Type) : type.Tag == "Hull" ? BuildShip(mission.Type)
+            const bool isDone = type.Tag == "FleetTemplate" ? Fight(mission.Type)
+                : type.Tag == "Hull"
+                ? BuildShip(mission.Type)
                 : Begins([&](auto say) { AttemptToHave(mission.Type, *mBase, mDefinitions, say); });
             if (isDone) return Tell("for " + mission.Id), true;
         }
         return false;
     }
+
     bool ActFreely() {
-        if (mOnlyBuilds) return false;                  // saves
-        static constexpr const char* HULLS[] = {"HUL_REB_DES_JAV_01", "HUL_REB_CRU_MET_01", "HUL_REB_LBR_MET_02", "HUL_REB_LBR_MET_01", "HullA"};
+        if (mOnlyBuilds) return false;  // saves
+        static constexpr const char* HULLS[] = {
+            "HUL_REB_DES_JAV_01", "HUL_REB_CRU_MET_01", "HUL_REB_LBR_MET_02", "HUL_REB_LBR_MET_01", "HullA"};
         std::vector<std::pair<int, std::string>> enemies;
         for (const server::FleetPack* pack : mPacks) enemies.emplace_back(-pack->Bridge, pack->Enemy);
         std::ranges::sort(enemies);
-        for (const auto& [bridge, enemy] : enemies) if (Fight(enemy)) return true;
-        const bool hasRoom = std::ranges::any_of(Fleets(), [](const server::BaseObject* fleet) { return std::ranges::find(fleet->Fitted, 12) != fleet->Fitted.end(); });
-        for (const char* hull : HULLS) if (hasRoom && Has("Ore") > 3 * mDefinitions.Find(hull)->Cost[0].second && BuildShip(hull)) return Tell(fmt::format("a {} more", mDefinitions.Find(hull)->Name)), true;
+        for (const auto& [bridge, enemy] : enemies)
+            if (Fight(enemy)) return true;
+        const bool hasRoom = std::ranges::any_of(Fleets(), [](const server::BaseObject* fleet) {
+            return std::ranges::find(fleet->Fitted, 12) != fleet->Fitted.end();
+        });
+        for (const char* hull : HULLS)
+            if (hasRoom && Has("Ore") > 3 * mDefinitions.Find(hull)->Cost[0].second && BuildShip(hull))
+                return Tell(fmt::format("a {} more", mDefinitions.Find(hull)->Name)), true;
         return false;
     }
 
@@ -179,32 +221,51 @@ struct FirstHours : FightTests {
                 mWaits.push_back({mNow / 60, std::exchange(idle, 0)});
                 Pass(tap);
             } else Pass(5), idle += 5;
-            if (const int level = server::BaseChange(*mBase, mDefinitions).BridgeLevel(); !mBridges.contains(level)) mBridges[level] = mNow / 60, Tell(fmt::format("BRIDGE {}", level));
+            if (const int level = server::BaseChange(*mBase, mDefinitions).BridgeLevel(); !mBridges.contains(level))
+                mBridges[level] = mNow / 60, Tell(fmt::format("BRIDGE {}", level));
         }
     }
 
     server::MapPlan mPlan;
     std::vector<const server::FleetPack*> mPacks;
-    std::map<int, double> mBack, mBridges;              // when fleets are home again; at which minute
+    std::map<int, double> mBack, mBridges;  // when fleets are home again; at which minute
     std::map<std::string, std::vector<double>> mGone;
-    struct Gain { double Minute; int IsEarned, Ore; };
-    struct Pause { double Minute, Seconds; };
-    std::vector<Gain> mGains;                           // earned: by missions and battles; else by mines
-    std::vector<Pause> mWaits;                          // with nothing to do
-    std::vector<double> mClaims, mFights, mLosses;      // at which minutes
+
+    struct Gain {
+        double Minute;
+        int IsEarned, Ore;
+    };
+
+    struct Pause {
+        double Minute, Seconds;
+    };
+
+    std::vector<Gain> mGains;                       // earned: by missions and battles; else by mines
+    std::vector<Pause> mWaits;                      // with nothing to do
+    std::vector<double> mClaims, mFights, mLosses;  // at which minutes
     double mNow = 0;
-    bool mOnlyBuilds = false;                           // fights no more than the second bridge asks for
+    bool mOnlyBuilds = false;  // fights no more than the second bridge asks for
     std::string mStory;
 };
 
 }  // namespace
 
-// One who acts every 8 seconds, and one who thinks for 45, as somebody did who played for the first time. In each stage: how long there may be nothing to
-// do, which part of all ore comes from missions and battles, and how far results may lie apart.
+// One who acts every 8 seconds, and one who thinks for 45, as somebody did who played for the first time. In each
+// stage: how long there may be nothing to do, which part of all ore comes from missions and battles, and how far
+// results may lie apart.
 TEST_F(FirstHours, HaveTheirCurve) {
-    struct Stage { double From, To, MostSeconds, MostMinutes; };
-    static constexpr Stage STAGES[] = {{0, 15, 60, 7}, {15, 60, 90, 12}, {60, 120, 180, 20}, {120, 240, 240, 40}, {240, 420, 360, 75}, {420, 600, 720, 100}};
-    const struct { const char* Name; double Hours, Tap, Least, Most; } PLAYERS[] = {{"fast", 4, 8, 0.4, 0.8}, {"new", 10, 45, 0.3, 0.72}};
+    struct Stage {
+        double From, To, MostSeconds, MostMinutes;
+    };
+
+    static constexpr Stage STAGES[] = {{0, 15, 60, 7}, {15, 60, 90, 12}, {60, 120, 180, 20}, {120, 240, 240, 40},
+        {240, 420, 360, 75}, {420, 600, 720, 100}};
+
+    const struct {
+        const char* Name;
+        double Hours, Tap, Least, Most;
+    } PLAYERS[] = {{"fast", 4, 8, 0.4, 0.8}, {"new", 10, 45, 0.3, 0.72}};
+
     for (const auto& player : PLAYERS) {
         SCOPED_TRACE(player.Name);
         BeginAnew();
@@ -213,11 +274,15 @@ TEST_F(FirstHours, HaveTheirCurve) {
             if (stage.From >= player.Hours * 60) break;
             double wait = 0, mined = 1, earned = 0, gap = 0, last = stage.From;
             const auto isIn = [&](double minute) { return minute >= stage.From && minute < stage.To; };
-            for (const Pause& pause : mWaits) if (isIn(pause.Minute)) wait = std::max(wait, pause.Seconds);
-            for (const Gain& gain : mGains) if (isIn(gain.Minute)) (gain.IsEarned ? earned : mined) += gain.Ore;
-            for (const double claim : mClaims) if (isIn(claim)) gap = std::max(gap, claim - std::exchange(last, claim));
+            for (const Pause& pause : mWaits)
+                if (isIn(pause.Minute)) wait = std::max(wait, pause.Seconds);
+            for (const Gain& gain : mGains)
+                if (isIn(gain.Minute)) (gain.IsEarned ? earned : mined) += gain.Ore;
+            for (const double claim : mClaims)
+                if (isIn(claim)) gap = std::max(gap, claim - std::exchange(last, claim));
             EXPECT_LE(wait, stage.MostSeconds) << stage.From << ": nothing to do\n" << mStory;
-            EXPECT_LE(std::max(gap, stage.To - last), stage.MostMinutes) << stage.From << ": no mission is done\n" << mStory;
+            EXPECT_LE(std::max(gap, stage.To - last), stage.MostMinutes) << stage.From << ": no mission is done\n"
+                                                                         << mStory;
             EXPECT_GE(earned / (earned + mined), player.Least) << stage.From << ": rewards aren't felt\n" << mStory;
             EXPECT_LE(earned / (earned + mined), player.Most) << stage.From << ": mines aren't worth it\n" << mStory;
         }
@@ -236,7 +301,8 @@ TEST_F(FirstHours, AreNotEmptyForABuilder) {
     mOnlyBuilds = true;
     BeginAnew();
     Play(2, 45);
-    for (const Pause& pause : mWaits) EXPECT_LE(pause.Seconds, pause.Minute < 60 ? 150 : 480) << pause.Minute << "\n" << mStory;
+    for (const Pause& pause : mWaits)
+        EXPECT_LE(pause.Seconds, pause.Minute < 60 ? 150 : 480) << pause.Minute << "\n" << mStory;
     EXPECT_LE(mBridges[3], 75) << mStory;
 }
 

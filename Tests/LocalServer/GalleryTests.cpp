@@ -1,4 +1,4 @@
-#include "LocalServer/Gallery.h"
+#include "LocalServer/Fights/Gallery.h"
 #include "Platform/Base/Text.h"
 #include "QDProto/Codec.h"
 #include <gtest/gtest.h>
@@ -6,9 +6,10 @@
 
 namespace qd {
 
-static std::string NameOf(const wire::MessageType& type, const wire::Field& field) {       // "ShipState.x"
+static std::string NameOf(const wire::MessageType& type, const wire::Field& field) {  // "ShipState.x"
     return fmt::format("{}.{}", type.Name.substr(type.Name.rfind(':') + 1), field.Name);
 }
+
 // All that a message holds.
 static void Collect(const wire::MessageType& type, const void* message, std::set<std::string>& seen) {
     for (size_t bit = 0; bit < type.Fields.size(); ++bit) {
@@ -19,9 +20,11 @@ static void Collect(const wire::MessageType& type, const void* message, std::set
         const char* value = static_cast<const char*>(message) + field.Offset;
         size_t count = 1;
         if (field.List) value = static_cast<const char*>(field.List->Items(value, count));
-        for (size_t i = 0; i < count; ++i) Collect(*field.Message, value + i * (field.List ? field.List->ItemSize : 0), seen);
+        for (size_t i = 0; i < count; ++i)
+            Collect(*field.Message, value + i * (field.List ? field.List->ItemSize : 0), seen);
     }
 }
+
 static void CollectAll(const wire::MessageType& type, std::set<std::string>& all) {
     for (const wire::Field& field : type.Fields)
         if (all.insert(NameOf(type, field)).second && field.Message) CollectAll(*field.Message, all);
@@ -29,10 +32,26 @@ static void CollectAll(const wire::MessageType& type, std::set<std::string>& all
 
 // Whoever adds a field to a battle's messages shows it there, too.
 TEST(Gallery, ShowsAllThatABattleCanTell) {
-    static constexpr std::string_view ELSEWHERE[] = {    // they end the battle, belong to the connection, or are for developers
-        "BattleState.battleLog", "BattleState.battleEnd", "BattleState.battleLeave", "BattleState.pingResponse", "BattleState.battleConnection",
-        "BattleState.version", "BattleState.udp", "BattleState.countdownTime", "BattleState.escapeRadius", "BattleState.isFvB", "BattleState.isBaseEncounter",
-        "CombatEntityState.dbg", "CombatEntityState.dotDbg", "CombatEntityState.damageDebug", "PingPong.", "BattleConnection.", "UDPhandshake.", "DotDebug.",
+    // they end the battle, belong to the connection, or are for developers
+    static constexpr std::string_view ELSEWHERE[] = {
+        "BattleState.battleLog",
+        "BattleState.battleEnd",
+        "BattleState.battleLeave",
+        "BattleState.pingResponse",
+        "BattleState.battleConnection",
+        "BattleState.version",
+        "BattleState.udp",
+        "BattleState.countdownTime",
+        "BattleState.escapeRadius",
+        "BattleState.isFvB",
+        "BattleState.isBaseEncounter",
+        "CombatEntityState.dbg",
+        "CombatEntityState.dotDbg",
+        "CombatEntityState.damageDebug",
+        "PingPong.",
+        "BattleConnection.",
+        "UDPhandshake.",
+        "DotDebug.",
         "DamageDebug.",
     };
     server::Gallery gallery;
@@ -48,7 +67,9 @@ TEST(Gallery, ShowsAllThatABattleCanTell) {
     CollectAll(wire::TypeOf<comms::BattleState>(), all);
     std::string missing;
     for (const std::string& field : all)
-        if (!seen.contains(field) && std::ranges::none_of(ELSEWHERE, [&](std::string_view part) { return field.starts_with(part); })) missing += field + " ";
+        if (!seen.contains(field)
+            && std::ranges::none_of(ELSEWHERE, [&](std::string_view part) { return field.starts_with(part); }))
+            missing += field + " ";
     EXPECT_EQ(missing, "");
 }
 

@@ -12,7 +12,9 @@ class GatewayClient {
 public:
     explicit GatewayClient(const server::LocalServer& server, int otherPort = 0) : mHeard(std::make_shared<Heard>()) {
         SetRootCertificates(server.Certificate());
-        mStream = Stream::Connect({.Host = "localhost", .Address = "127.0.0.1", .Port = otherPort ? otherPort : server.GatewayPort()}, std::make_unique<Handler>(mHeard));
+        mStream = Stream::Connect(
+            {.Host = "localhost", .Address = "127.0.0.1", .Port = otherPort ? otherPort : server.GatewayPort()},
+            std::make_unique<Handler>(mHeard));
     }
     ~GatewayClient() { mStream->Cut(); }
     GatewayClient(const GatewayClient&) = delete;
@@ -63,11 +65,16 @@ public:
     // All that was heard until then, which is forgotten; empty when it doesn't come.
     std::string WaitFor(std::string_view part) {
         std::unique_lock lock(mHeard->Lock);
-        const bool came = mHeard->Changed.wait_for(lock, std::chrono::seconds(10), [&] { return mHeard->Text.find(part) != std::string::npos; });
+        const bool came = mHeard->Changed.wait_for(
+            lock, std::chrono::seconds(10), [&] { return mHeard->Text.find(part) != std::string::npos; });
         return came ? std::exchange(mHeard->Text, {}) : std::string();
     }
 private:
-    struct Heard { std::mutex Lock; std::condition_variable Changed; std::string Text; };
+    struct Heard {
+        std::mutex Lock;
+        std::condition_variable Changed;
+        std::string Text;
+    };
     struct Handler : StreamHandler {
         explicit Handler(std::shared_ptr<Heard> heard) : To(std::move(heard)) {}
         void OnBytes(Stream&, std::string_view bytes) override {
@@ -87,15 +94,22 @@ private:
             const int id = action.actionId;
             if (action.handler == proto::ActionHandler::GATEWAY)
                 return id == static_cast<int>(proto::Actions::AUTHENTICATE_RESPONSE) && Decode(*action.payload, login)
-                    ? "player " + *login.playerid + (login.isNew ? " new" : "") + "\ncode " + *login.code : "gateway " + ToText(id);
-            if (id == static_cast<int>(proto::OBActions::OB_BASE_RESPONSE) && DecodeMessage(*action.payload, Packing::FLAGGED, GATEWAY_LIMITS, base)) return *base.msg;
-            if (id == static_cast<int>(proto::OBActions::OB_FRAMEWORK_API_RESPONSE) && DecodeMessage(*action.payload, Packing::FLAGGED, GATEWAY_LIMITS, reply))
+                    ? "player " + *login.playerid + (login.isNew ? " new" : "") + "\ncode " + *login.code
+                    : "gateway " + ToText(id);
+            if (id == static_cast<int>(proto::OBActions::OB_BASE_RESPONSE)
+                && DecodeMessage(*action.payload, Packing::FLAGGED, GATEWAY_LIMITS, base))
+                return *base.msg;
+            if (id == static_cast<int>(proto::OBActions::OB_FRAMEWORK_API_RESPONSE)
+                && DecodeMessage(*action.payload, Packing::FLAGGED, GATEWAY_LIMITS, reply))
                 return std::string(reply.success ? "yes " : "no ") + *reply.data;
             proto::OBSectorResponse map;
-            if (id == static_cast<int>(proto::OBActions::OB_SECTOR_RESPONSE) && DecodeMessage(*action.payload, Packing::FLAGGED, GATEWAY_LIMITS, map))
+            if (id == static_cast<int>(proto::OBActions::OB_SECTOR_RESPONSE)
+                && DecodeMessage(*action.payload, Packing::FLAGGED, GATEWAY_LIMITS, map))
                 return "map " + ToText(*map.mapId) + "\n" + *map.msg;
             proto::OBPelorixResponse social;
-            if (id == static_cast<int>(proto::OBActions::OB_PELORIX_RESPONSE) && DecodeMessage(*action.payload, Packing::FLAGGED, GATEWAY_LIMITS, social)) return *social.msg;
+            if (id == static_cast<int>(proto::OBActions::OB_PELORIX_RESPONSE)
+                && DecodeMessage(*action.payload, Packing::FLAGGED, GATEWAY_LIMITS, social))
+                return *social.msg;
             return "service " + ToText(id);
         }
         std::shared_ptr<Heard> To;

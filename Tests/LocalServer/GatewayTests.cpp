@@ -12,10 +12,12 @@ using server::LocalServer;
 class LocalServerTests : public testing::Test {
 protected:
     LocalServerTests() { std::filesystem::remove_all(mFolder); }
+
     ~LocalServerTests() override {
         if (mServer) mServer->Close();
         SetRootCertificates({});
     }
+
     LocalServer& Start() {
         if (mServer) mServer->Close();
         std::string problem;
@@ -23,7 +25,9 @@ protected:
         EXPECT_EQ(problem, "");
         return *mServer;
     }
-    const std::string mFolder = testing::TempDir() + "qd-server-" + std::to_string(getpid()) + testing::UnitTest::GetInstance()->current_test_info()->name();
+
+    const std::string mFolder = testing::TempDir() + "qd-server-" + std::to_string(getpid())
+        + testing::UnitTest::GetInstance()->current_test_info()->name();
     Ref<LocalServer> mServer;
 };
 
@@ -42,11 +46,16 @@ TEST_F(LocalServerTests, LeadsAGuestFromTheFirstPingToTheBase) {
     EXPECT_EQ(client.WaitFor("ista"), "r\nclsj,{}\nft,15\nabt,,\nista,0\n\n");
     client.SendLine("vb 1");
     const std::string base = client.WaitFor("hs\n");
-    for (std::string_view line : {"v,0,v\n", "t,3,PlayerInfo\n", "s,3,playerId,1001\n", "l,3,xp,0\n", "t,30,MOD_REB_POP_01\np,30,12,4\ni,30,powered,1\nf,30,health,1\n",
-            "i,MOD_REB_POP_01,cur,1\n", "s,31,repairing,None\n", "e,60,0,50\n", "d,2\nmid,101,1000,105,4000,210,PlanetA;8899AA;3;StarA;FFEEAA\nhs\n"})
+    for (std::string_view line : {"v,0,v\n", "t,3,PlayerInfo\n", "s,3,playerId,1001\n", "l,3,xp,0\n",
+             "t,30,MOD_REB_POP_01\np,30,12,4\ni,30,powered,1\nf,30,health,1\n", "i,MOD_REB_POP_01,cur,1\n",
+             "s,31,repairing,None\n", "e,60,0,50\n",
+             "d,2\nmid,101,1000,105,4000,210,PlanetA;8899AA;3;StarA;FFEEAA\nhs\n"})
         EXPECT_NE(base.find(line), base.npos) << line;
-    const struct { std::string_view Line, Answer; } ROWS[] = {
-        {"ping", "#"}, {"rfe", "vx"}, {"ral", "ral"}, {"gettut", "v,-1,gettut,1"}, {"vb 0", "v,0,v"}};
+
+    const struct {
+        std::string_view Line, Answer;
+    } ROWS[] = {{"ping", "#"}, {"rfe", "vx"}, {"ral", "ral"}, {"gettut", "v,-1,gettut,1"}, {"vb 0", "v,0,v"}};
+
     for (const auto& row : ROWS) {
         client.SendLine(row.Line);
         EXPECT_EQ(client.WaitFor(row.Answer), std::string(row.Answer) + "\n\n") << row.Line;
@@ -62,7 +71,7 @@ TEST_F(LocalServerTests, KnowsItsPlayersAfterANewStart) {
     {
         GatewayClient client(Start()), other(*mServer);
         token = client.SignIn("guestid", "").substr(GUEST.size());
-        EXPECT_EQ(other.SignIn("mockid", "1000"), "LOGIN_SUCCESS");         // another player at the same time
+        EXPECT_EQ(other.SignIn("mockid", "1000"), "LOGIN_SUCCESS");  // another player at the same time
         client.SendLine("c 1001");
         client.SendLine("scs interface.name,a~b, c");
         client.Request("set_settings", R"({"email":"a@b.example","settings":{}})");
@@ -90,21 +99,29 @@ TEST_F(LocalServerTests, PlayersHearOfEachOther) {
     one.SignIn("mockid", "1");
     two.SignIn("mockid", "2");
     one.SendLine("iq 1002 player");
-    EXPECT_NE(one.WaitFor("bproxy").find(R"(bproxy client 1002 rsp player {"playerName":"Captain","playerVIPRank":"","playerLevel":1)"), std::string::npos);
+    EXPECT_NE(one.WaitFor("bproxy").find(
+                  R"(bproxy client 1002 rsp player {"playerName":"Captain","playerVIPRank":"","playerLevel":1)"),
+        std::string::npos);
     one.SendLine("iq 1002 resources");
     EXPECT_NE(one.WaitFor("bproxy").find(R"(rsp resources {"data":{"Ore":350,)"), std::string::npos);
     one.SendLine("iq 7 resources");
     EXPECT_EQ(one.WaitFor("bproxy"), "bproxy client 7 rsp resources {\"data\":{}}\n") << "nobody waits for ever";
 
     one.Request("get_invites");
-    const std::string answer = one.WaitFor("code"), code = answer.substr(answer.rfind(':') + 2, answer.rfind('"') - answer.rfind(':') - 2);
-    for (const auto& [client, endpoint, data, reply] : {std::tuple(&two, "get_invitesstatus", "{\"parameters\":[\"" + code + "\"]}", "yes {\"referringUserid\":\"1001\"}\n"),
-             {&one, "put_invites", "{\"code\":\"" + code + "\"}", "no \n"}, {&two, "put_invites", "{\"code\":\"" + code + "\"}", "yes \n"},
-             {&two, "put_invites", "{\"code\":\"" + code + "\"}", "no \n"}, {&two, "get_invitesstatus", "{\"parameters\":[]}", "no \n"}}) {
+    const std::string answer = one.WaitFor("code"),
+                      code = answer.substr(answer.rfind(':') + 2, answer.rfind('"') - answer.rfind(':') - 2);
+    for (const auto& [client, endpoint, data, reply] :
+        {std::tuple(
+             &two, "get_invitesstatus", "{\"parameters\":[\"" + code + "\"]}", "yes {\"referringUserid\":\"1001\"}\n"),
+            {&one, "put_invites", "{\"code\":\"" + code + "\"}", "no \n"},
+            {&two, "put_invites", "{\"code\":\"" + code + "\"}", "yes \n"},
+            {&two, "put_invites", "{\"code\":\"" + code + "\"}", "no \n"},
+            {&two, "get_invitesstatus", "{\"parameters\":[]}", "no \n"}}) {
         client->Request(endpoint, data);
         const std::string said = client->WaitFor(reply);
         EXPECT_TRUE(said.ends_with(reply)) << endpoint << data << said;
-        EXPECT_EQ(said.find("i,25,redeemed,1\n") != said.npos, client == &two && std::string_view(reply) == "yes \n") << said;
+        EXPECT_EQ(said.find("i,25,redeemed,1\n") != said.npos, client == &two && std::string_view(reply) == "yes \n")
+            << said;
     }
 }
 
@@ -114,7 +131,8 @@ TEST_F(LocalServerTests, APaidReceiptBringsItsCoinsOnce) {
     client.SendLine("c 1001");
     client.SendLine("vb 1");
     client.WaitFor("hs\n");
-    const std::string receipt = R"({"signature":"local","receipt":"{\"orderId\":\"LOCAL-1\",\"productId\":\"coins_500\"}"})";
+    const std::string receipt =
+        R"({"signature":"local","receipt":"{\"orderId\":\"LOCAL-1\",\"productId\":\"coins_500\"}"})";
     client.Request("post_googlepayment", receipt);
     EXPECT_NE(client.WaitFor("yes").find("i,9,cur,540\n"), std::string::npos);
     client.Request("post_googlepayment", receipt);
@@ -123,7 +141,8 @@ TEST_F(LocalServerTests, APaidReceiptBringsItsCoinsOnce) {
 
 TEST_F(LocalServerTests, AnswersSignInsAsItIsTold) {
     Start();
-    for (std::string_view code : {"REFRESH_TOKEN_EXPIRED", "CLOSED_BETA", "SUSPENDED|{\"timeleft\":5,\"message\":\"x\"}"}) {
+    for (std::string_view code :
+        {"REFRESH_TOKEN_EXPIRED", "CLOSED_BETA", "SUSPENDED|{\"timeleft\":5,\"message\":\"x\"}"}) {
         mServer->Change([&](server::Rules& rules, server::World&) { rules.LoginAnswer = code; });
         EXPECT_EQ(GatewayClient(*mServer).SignIn("guestid", ""), code);
     }
@@ -146,7 +165,9 @@ TEST_F(LocalServerTests, TellsNoSecretToAnybodyElse) {
         token = guest.SignIn("guestid", secret).substr(GUEST.size());
         client.SendLine("c 1000");
         client.SendLine("delacc " + secret);
-        for (std::string_view endpoint : {"put_accountlink", "put_authorisationcode", "set_push", "post_googlepayment", "get_friends"}) client.Request(endpoint, picture);
+        for (std::string_view endpoint :
+            {"put_accountlink", "put_authorisationcode", "set_push", "post_googlepayment", "get_friends"})
+            client.Request(endpoint, picture);
         client.SendLine("ping");
         client.WaitFor("#");
         told = console.Lines() + mServer->GetTranscript().Text();
@@ -177,43 +198,55 @@ TEST_F(LocalServerTests, BearsHostileClients) {
 
     Random random(7);
     std::vector<std::unique_ptr<GatewayClient>> clients;
-    std::vector<Ref<Stream>> silent;                    // who never begin to agree on keys
-    struct Nobody : StreamHandler { void OnBytes(Stream&, std::string_view) override {} };
+    std::vector<Ref<Stream>> silent;  // who never begin to agree on keys
+
+    struct Nobody : StreamHandler {
+        void OnBytes(Stream&, std::string_view) override {}
+    };
+
     for (int i = 0; i < 200; ++i) {
         const bool isForTheWeb = i % 6 == 5;
-        GatewayClient& client = *clients.emplace_back(std::make_unique<GatewayClient>(*mServer, isForTheWeb ? mServer->WebPort() : 0));
+        GatewayClient& client = *clients.emplace_back(
+            std::make_unique<GatewayClient>(*mServer, isForTheWeb ? mServer->WebPort() : 0));
         std::string bytes;
         switch (i % 6) {
-            case 0:                                     // noise
+            case 0:  // noise
                 for (int j = random.Range(1, 3000); j > 0; --j) bytes += static_cast<char>(random.Next());
                 client.SendBytes(bytes);
                 break;
-            case 1: client.SendBytes("\xff\xff\xff\xff\x07"); break;                    // a frame of 2 GB
-            case 2: client.SendBytes("\x50"); break;                                    // a frame that never comes
-            case 3:                                     // all in the wrong order
+            case 1: client.SendBytes("\xff\xff\xff\xff\x07"); break;  // a frame of 2 GB
+            case 2: client.SendBytes("\x50"); break;                  // a frame that never comes
+            case 3:                                                   // all in the wrong order
                 client.SendLine("vb 1");
                 client.Request("get_settings");
                 client.SendLine("c 1000");
                 break;
-            case 4:                                     // noise from one who is signed in
+            case 4:  // noise from one who is signed in
                 client.SignIn("guestid", "");
-                for (std::string_view line : {"vb", "c", "c 1 2 3", "scs", "scs x", "scs ,", " ", ",,,", "vb 99999999999999999999"}) client.SendLine(line);
+                for (std::string_view line :
+                    {"vb", "c", "c 1 2 3", "scs", "scs x", "scs ,", " ", ",,,", "vb 99999999999999999999"})
+                    client.SendLine(line);
                 client.SendLine(std::string(200'000, 'x'));
                 break;
-            case 5:                                     // the web server gets noise and requests without end
+            case 5:  // the web server gets noise and requests without end
                 for (int j = random.Range(1, 3000); j > 0; --j) bytes += static_cast<char>(random.Next());
-                client.SendBytes(i % 12 == 5 ? bytes : "POST / HTTP/1.1\r\nContent-Length: 99999999999999999999\r\n\r\n");
+                client.SendBytes(
+                    i % 12 == 5 ? bytes : "POST / HTTP/1.1\r\nContent-Length: 99999999999999999999\r\n\r\n");
                 for (const int port : {mServer->GatewayPort(), mServer->BattlePort()})
-                    silent.push_back(Stream::Connect({.Address = "127.0.0.1", .Port = port, .IsEncrypted = false}, std::make_unique<Nobody>()));
-                silent.back()->Send(bytes);             // battles get noise, too
+                    silent.push_back(Stream::Connect(
+                        {.Address = "127.0.0.1", .Port = port, .IsEncrypted = false}, std::make_unique<Nobody>()));
+                silent.back()->Send(bytes);  // battles get noise, too
                 break;
         }
-        if (i % 40 == 0) { EXPECT_TRUE(isWell()) << i; }
+        if (i % 40 == 0) {
+            EXPECT_TRUE(isWell()) << i;
+        }
     }
     EXPECT_TRUE(isWell());
     EXPECT_FALSE(clients[1]->WaitFor("end").empty()) << "who breaks the stream is cut";
 
-    GatewayClient& greedy = *clients.emplace_back(std::make_unique<GatewayClient>(*mServer));       // asks and never reads
+    // asks and never reads
+    GatewayClient& greedy = *clients.emplace_back(std::make_unique<GatewayClient>(*mServer));
     greedy.SignIn("guestid", "");
     greedy.StopReading();
     greedy.SendLine("c 1000");
@@ -222,7 +255,8 @@ TEST_F(LocalServerTests, BearsHostileClients) {
     greedy.StartReading();
     EXPECT_FALSE(greedy.WaitFor("end").empty());
 
-    for (int i = 0; i < 150; ++i) clients.push_back(std::make_unique<GatewayClient>(*mServer));     // more than there is room for
+    // more than there is room for
+    for (int i = 0; i < 150; ++i) clients.push_back(std::make_unique<GatewayClient>(*mServer));
     EXPECT_TRUE(isWell());
     for (const auto& stream : silent) stream->Cut();
     GatewayClient late(*mServer);

@@ -9,7 +9,8 @@ struct LocalItems : BaseRulesTests {
         if (mBase->Find("MOD_REB_POP_01")) GiveSecondBridge(*mBase), mRules.Show(*mPlayer);
         Say("n " + type);
         const std::string id = IdOf(type);
-        for (int cell = 0; cell < 400 && mBase->Find(std::stoi(id))->IsToPlace; ++cell) Say("c " + id + " m," + ToText(cell % 20) + "," + ToText(cell / 20) + ",0");
+        for (int cell = 0; cell < 400 && mBase->Find(std::stoi(id))->IsToPlace; ++cell)
+            Say("c " + id + " m," + ToText(cell % 20) + "," + ToText(cell / 20) + ",0");
         Wait(3600);
         return id;
     }
@@ -105,7 +106,8 @@ TEST_F(LocalItems, ATimeTokenShortensItsOwnKindOfWork) {
 TEST_F(LocalItems, WhatIsMissingCanBeBought) {
     mBase->Find("Ore")->Values[0].second = 100;
     const int coins = Has("Coins");
-    EXPECT_EQ(Say("c 30 pr"), "i,21,resCost,23\ni,21,totalRes,450\ns,21,purchaserType,>!/objects.MOD_REB_POP_01\nv,21,bps\n");
+    EXPECT_EQ(
+        Say("c 30 pr"), "i,21,resCost,23\ni,21,totalRes,450\ns,21,purchaserType,>!/objects.MOD_REB_POP_01\nv,21,bps\n");
     EXPECT_EQ(Has("Coins"), coins);
     Say("c 21 c");
     EXPECT_EQ(Say("c 21 y,0"), "v,21,ad,over\n") << "it was declined";
@@ -120,7 +122,8 @@ TEST_F(LocalItems, WhatIsMissingCanBeBought) {
     EXPECT_EQ(Say("c 21 y,0"), "v,21,ad,res\n");
     EXPECT_EQ(Has("Ore"), 0);
     Give("Ore", 1000);
-    EXPECT_NE(Say("c 33 prr,RES_WEA_REB_HUL_GRA_01_02").find("a,33,research,0,"), std::string::npos) << "nothing is missing any more";
+    EXPECT_NE(Say("c 33 prr,RES_WEA_REB_HUL_GRA_01_02").find("a,33,research,0,"), std::string::npos)
+        << "nothing is missing any more";
 }
 
 TEST_F(LocalItems, MinesDigFasterBesideAsteroids) {
@@ -139,7 +142,7 @@ TEST_F(LocalItems, MinesDigFasterBesideAsteroids) {
 
 TEST_F(LocalItems, AsteroidsAreUsedUpAndComeBack) {
     const int rate = mDefinitions.Find("OreMineA")->Rate;
-    World();                                            // what mines is known from now on
+    World();  // what mines is known from now on
     mBase->Find("Ore")->Values[0].second = 0;
     EXPECT_NE(Say("c 34 m,15,8,0").find("a,40,update,0,21600,0\n"), std::string::npos);
     EXPECT_NE(Wait(21600).find("a,40,update,1,-1,0\n"), std::string::npos);
@@ -174,7 +177,9 @@ TEST_F(LocalItems, AModuleBringsItsMission) {
 
 TEST_F(LocalItems, ModulesHaveSlotsToo) {
     const std::string edit = Say("c 30 e");
-    ASSERT_TRUE(edit.starts_with("t,100,EditModuleEquipment\ns,100,_inherits,>/instances.base.30\nt,101,EmptyModuleComponent\ne,100,HI_01,101\n")) << edit;
+    ASSERT_TRUE(edit.starts_with(
+        "t,100,EditModuleEquipment\ns,100,_inherits,>/instances.base.30\nt,101,EmptyModuleComponent\ne,100,HI_01,101\n"))
+        << edit;
     EXPECT_TRUE(edit.ends_with("v,100,e\nv,100,end\n")) << edit;
     EXPECT_EQ(Say("c 100 e,HI_01,WEA_REB_MOD_GRA_01_01"), "v,100,ad,slot\n");
     Say("c 100 e,HI_01,SHI_REB_MOD_SPE_01_01");
@@ -204,7 +209,8 @@ TEST_F(LocalItems, ALensMakesOnlyLancesStronger) {
     const auto fit = [&](const std::string& slotAndPart) { return Say("c " + draft + " e," + slotAndPart); };
     fit("LB_01,WEA_REB_HUL_GRA_01_01");
     EXPECT_NE(fit("SP_01,TAC_REB_HUL_LEN_01").find("i," + draft + ",dps,20\n"), std::string::npos);
-    EXPECT_NE(fit("LB_02,WEA_REB_HUL_SPE_01_01").find("i," + draft + ",dps,42\n"), std::string::npos) << "20 + 18 and a fifth";
+    EXPECT_NE(fit("LB_02,WEA_REB_HUL_SPE_01_01").find("i," + draft + ",dps,42\n"), std::string::npos)
+        << "20 + 18 and a fifth";
 }
 
 TEST_F(LocalItems, ARefitKitMakesTheNextMark) {
@@ -216,7 +222,9 @@ TEST_F(LocalItems, ARefitKitMakesTheNextMark) {
     Say("c " + draft + " e,LB_01,WEA_REB_HUL_GRA_01_01");
     Say("c " + draft + " y,0");
     Wait(1000);
-    const auto ship = std::ranges::find_if(mBase->Objects, [](const server::BaseObject& object) { return object.Type == "HUL_REB_LBR_MET_01" && object.Id >= 100 && !object.Slots.empty(); });
+    const auto ship = std::ranges::find_if(mBase->Objects, [](const server::BaseObject& object) {
+        return object.Type == "HUL_REB_LBR_MET_01" && object.Id >= 100 && !object.Slots.empty();
+    });
     ASSERT_NE(ship, mBase->Objects.end());
     const std::string id = ToText(ship->Id);
     Say("c 31 e,60,1," + id);

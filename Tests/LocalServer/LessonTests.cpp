@@ -1,4 +1,4 @@
-#include "LocalServer/Lessons.h"
+#include "LocalServer/Social/Lessons.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
 #include "Tests/LocalServer/BaseRulesTest.h"
@@ -8,11 +8,19 @@ namespace qd {
 namespace {
 
 TEST_F(BaseRulesTests, LessonsAskForWhatTheBaseKnows) {
-    const struct { const char* Condition; bool Holds; } ROWS[] = {
-        {"start", true}, {"", true}, {"!start", false}, {"own OreMineA", true}, {"own OreMineA 2", false}, {"start & own OreMineA 2", false}, {"bridge 1", true}, {"bridge 2", false},
-        {"open MIS_CON_RES_03", true}, {"done MIS_CON_RES_03", false}, {"open MIS_NAV_BAT_01", false}, {"out", false}, {"fighting", false}, {"raided", false}, {"repelled Hale", false}, {"nonsense", false}};
-    for (const auto& row : ROWS) EXPECT_EQ(server::Holds(server::BaseChange(*mBase, mDefinitions), row.Condition), row.Holds) << row.Condition;
-    mBase->Objects.push_back({.Id = 900, .Type = "BattleResult", .Values = {{"outcome", "1"}, {"attackerId", "501"}, {"loser", "Corvin Hale"}}});
+    const struct {
+        const char* Condition;
+        bool Holds;
+    } ROWS[] = {{"start", true}, {"", true}, {"!start", false}, {"own OreMineA", true}, {"own OreMineA 2", false},
+        {"start & own OreMineA 2", false}, {"bridge 1", true}, {"bridge 2", false}, {"open MIS_CON_RES_03", true},
+        {"done MIS_CON_RES_03", false}, {"open MIS_NAV_BAT_01", false}, {"out", false}, {"fighting", false},
+        {"raided", false}, {"repelled Hale", false}, {"nonsense", false}};
+
+    for (const auto& row : ROWS)
+        EXPECT_EQ(server::Holds(server::BaseChange(*mBase, mDefinitions), row.Condition), row.Holds) << row.Condition;
+    mBase->Objects.push_back({.Id = 900,
+        .Type = "BattleResult",
+        .Values = {{"outcome", "1"}, {"attackerId", "501"}, {"loser", "Corvin Hale"}}});
     EXPECT_TRUE(server::Holds(server::BaseChange(*mBase, mDefinitions), "repelled Hale & !repelled Toll"));
     Begin();
     EXPECT_FALSE(server::Holds(server::BaseChange(*mBase, mDefinitions), "spare")) << "each ship has a fleet";
@@ -28,7 +36,9 @@ TEST(LessonBookTest, HasWordsForAllThatItSays) {
     ASSERT_TRUE(book.Load("LocalServer/Lessons.json", problem)) << problem;
     ASSERT_TRUE(ReadFile("Content/text/en_US.json", text) && ParseJson(text, texts));
     for (const server::Lesson& lesson : book.Lessons())
-        for (const server::Lesson::Step& step : lesson.Steps) EXPECT_TRUE(texts.contains(step.Text) && texts.contains("person_" + step.Person)) << lesson.Id << ": " << step.Text;
+        for (const server::Lesson::Step& step : lesson.Steps)
+            EXPECT_TRUE(texts.contains(step.Text) && texts.contains("person_" + step.Person))
+                << lesson.Id << ": " << step.Text;
 }
 
 // A client that does what scripts say, and answers what has to be answered.
@@ -39,17 +49,20 @@ struct LessonTest : testing::Test {
         EXPECT_TRUE(mServer) << problem;
         mServer->Change([](server::Rules& rules, server::World&) { rules.HasLessons = true; });
     }
+
     ~LessonTest() override {
         mClient.reset();
         mServer->Close();
         SetRootCertificates({});
     }
+
     void Join() {
         mClient = std::make_unique<GatewayClient>(*mServer);
         mClient->SignIn("mockid", "1");
         mClient->SendLine("c 1");
         mClient->SendLine("vb 1");
     }
+
     // Answers until this comes: "lesson_welcome_1".
     bool ReadUntil(std::string_view part) {
         for (int i = 0; i < 100; ++i) {
@@ -58,13 +71,17 @@ struct LessonTest : testing::Test {
             if (heard.empty()) return false;
             for (const std::string_view line : Split(heard, '\n')) {
                 const auto words = Split(line, ',');
-                const auto isAnswered = [&](const server::ScriptOrder& order) { return order.IsAnswered && words.size() > 5 && words[0] == "crs" && words[5] == order.Command; };
-                if (std::ranges::any_of(server::SCRIPT_ORDERS, isAnswered)) mClient->SendLine("c " + std::string(words[1]) + " r," + std::string(words[2]));
+                const auto isAnswered = [&](const server::ScriptOrder& order) {
+                    return order.IsAnswered && words.size() > 5 && words[0] == "crs" && words[5] == order.Command;
+                };
+                if (std::ranges::any_of(server::SCRIPT_ORDERS, isAnswered))
+                    mClient->SendLine("c " + std::string(words[1]) + " r," + std::string(words[2]));
             }
             if (heard.find(part) != heard.npos) return true;
         }
         return false;
     }
+
     Ref<server::LocalServer> mServer;
     std::unique_ptr<GatewayClient> mClient;
     std::string mRest;
@@ -74,7 +91,7 @@ TEST_F(LessonTest, GoOnWhereThePlayerWasAndEndWhenTheyHaveEnough) {
     Join();
     ASSERT_TRUE(ReadUntil("lesson_welcome_1"));
     EXPECT_TRUE(ReadUntil("lesson_welcome_2"));
-    Join();                                             // the connection was lost
+    Join();  // the connection was lost
     EXPECT_TRUE(ReadUntil("s,13,activeId,LS_WELCOME"));
     EXPECT_TRUE(ReadUntil("lesson_welcome_2"));
     mClient->SendLine("c 34 b");
@@ -92,7 +109,7 @@ TEST_F(LessonTest, GoOnWhereThePlayerWasAndEndWhenTheyHaveEnough) {
 
 TEST_F(LessonTest, EndWhenThePlayerGoesAnotherWay) {
     Join();
-    ASSERT_TRUE(ReadUntil("lesson_welcome_2"));         // the mine stays full
+    ASSERT_TRUE(ReadUntil("lesson_welcome_2"));  // the mine stays full
     mServer->Change([&](server::Rules&, server::World& world) {
         server::BaseChange base(world.Players().front()->Base, mServer->GetDefinitions());
         server::BaseObject& missions = *base.Base.Find("Missions");

@@ -1,5 +1,5 @@
-#include "LocalServer/BattleSession.h"
-#include "LocalServer/Battles.h"
+#include "LocalServer/Fights/BattleSession.h"
+#include "LocalServer/Fights/Battles.h"
 #include "LocalServer/GatewaySession.h"
 #include "LocalServer/WebSession.h"
 #include "QDProto/Codec.h"
@@ -10,19 +10,23 @@ namespace {
 
 struct DeafStream : Stream {
     void Send(std::string_view) override {}
+
     void SetReading(bool) override {}
+
     void Close() override {}
+
     void Cut() override {}
 };
 
 // It has no connection to others.
 server::LocalServer& Server() {
-    static const auto& server = *new Ref<server::LocalServer>([] {             // outlives the network
+    static const auto& server = *new Ref<server::LocalServer>([] {  // outlives the network
         std::string problem;
         return server::LocalServer::Open({}, problem);
     }());
     return *server;
 }
+
 // What one client says to it.
 template <class Session> void Tell(std::initializer_list<std::string_view> said) {
     Network::Run([&] {
@@ -46,6 +50,7 @@ template <class Message> std::string FrameOf(proto::ActionHandler handler, int i
 }  // namespace
 
 FUZZ(LocalGateway) { Tell<server::GatewaySession>({TextOf(bytes)}); }
+
 FUZZ(LocalWebServer) { Tell<server::WebSession>({TextOf(bytes)}); }
 
 // A player's orders in a battle, which then goes on a little.
@@ -55,8 +60,10 @@ FUZZ(LocalBattle) {
     Network::Run([&] {
         Server().GetBattles().Clear();
         battle = &Server().GetBattles().Make({});
-        battle->Fight.Join({.Player = 1001}, battle::ReadShips("2*HUL_REB_LBR_MET_02,LB_01:WEA_REB_HUL_GRA_01_01,SP_01:TAC_REB_HUL_REP_01"));
-        battle->Fight.Join({.Player = 1, .Side = 1}, battle::ReadShips("2*HUL_REB_CAR_MET_01,HA_01:WEA_REB_HUL_ALI_01_01"));
+        battle->Fight.Join({.Player = 1001},
+            battle::ReadShips("2*HUL_REB_LBR_MET_02,LB_01:WEA_REB_HUL_GRA_01_01,SP_01:TAC_REB_HUL_REP_01"));
+        battle->Fight.Join(
+            {.Player = 1, .Side = 1}, battle::ReadShips("2*HUL_REB_CAR_MET_01,HA_01:WEA_REB_HUL_ALI_01_01"));
         address = battle->AddressFor(1001, "");
     });
     comms::client::Command join;
@@ -65,7 +72,9 @@ FUZZ(LocalBattle) {
     std::string frame;
     (void)EncodeDelimited(join, frame);
     Tell<server::BattleSession>({frame, TextOf(bytes)});
-    Network::Run([&] { for (int step = 0; step < 50; ++step) battle->Fight.Step(); });
+    Network::Run([&] {
+        for (int step = 0; step < 50; ++step) battle->Fight.Step();
+    });
 }
 
 // The same from one who has signed in: as lines, and as a request whose name ends with the first line.
@@ -79,10 +88,11 @@ FUZZ(LocalGatewayCommands) {
     proto::OBFrameworkApiMessage request;
     request.endpointId = text.substr(0, text.find('\n'));
     request.data = text.substr(std::min(text.size(), text.find('\n')));
-    Tell<server::GatewaySession>({
-        FrameOf(proto::ActionHandler::GATEWAY, static_cast<int>(proto::Actions::AUTHENTICATE), user),
-        FrameOf(proto::ActionHandler::ORBIVANE, static_cast<int>(proto::OBActions::OB_BASE_MESSAGE), lines),
-        FrameOf(proto::ActionHandler::ORBIVANE, static_cast<int>(proto::OBActions::OB_FRAMEWORK_API_MESSAGE), request)});
+    Tell<server::GatewaySession>(
+        {FrameOf(proto::ActionHandler::GATEWAY, static_cast<int>(proto::Actions::AUTHENTICATE), user),
+            FrameOf(proto::ActionHandler::ORBIVANE, static_cast<int>(proto::OBActions::OB_BASE_MESSAGE), lines),
+            FrameOf(proto::ActionHandler::ORBIVANE, static_cast<int>(proto::OBActions::OB_FRAMEWORK_API_MESSAGE),
+                request)});
 }
 
 }  // namespace qd

@@ -1,5 +1,5 @@
 // The world around a base, as clients see it.
-#include "LocalServer/Ships.h"
+#include "LocalServer/Base/Ships.h"
 #include "Tests/LocalServer/GatewayClient.h"
 #include "Tests/LocalServer/Veteran.h"
 #include "Platform/Base/Clock.h"
@@ -21,7 +21,12 @@ TEST(LocalMaps, TellAllThatIsThereToWhoLooks) {
         return client.WaitFor("eof\n");
     };
     const std::string planet = look(101), sector = look(100), far = look(700);
-    const struct { const std::string& Map; const char* Line; } ROWS[] = {
+
+    const struct {
+        const std::string& Map;
+        const char* Line;
+    } ROWS[] = {
+        // clang-format off
         {planet, "map 101\ns,4000,210,PlanetA;8899AA;3;StarA;FFEEAA\n"},
         {planet, "t,101:1001,PlayerBaseA\nac,101:1001,1000,105,1001\naa,101:1001,0:0\nav,101:1001,1,0,Captain,,0\n"},
         {planet, ",Ilse Varga,"}, {planet, ",BlackMarket\nbm,"}, {planet, ",OreField\np,"}, {planet, ",FLT_01\nan,"},
@@ -29,8 +34,11 @@ TEST(LocalMaps, TellAllThatIsThereToWhoLooks) {
         {sector, "n,100:11,0,1001,Captain,1,0,0:0,\n"},
         {sector, "g,100:201,4300,3100,700,700,true,Gate to Orrin,700\n"}, {sector, "\npli,101,102,103\neof\n"},
         {far, "\npli\neof\n"},
+        // clang-format on
     };
-    for (const auto& row : ROWS) EXPECT_NE(row.Map.find(row.Line), std::string::npos) << row.Line << "\n" << row.Map.substr(0, 3000);
+
+    for (const auto& row : ROWS)
+        EXPECT_NE(row.Map.find(row.Line), std::string::npos) << row.Line << "\n" << row.Map.substr(0, 3000);
     EXPECT_EQ(look(101).substr(0, 2000), planet.substr(0, 2000)) << "what stands stays where it is";
 
     client.SendToMap(4711, "n 4711");
@@ -56,23 +64,30 @@ struct MapOrderTests : testing::Test {
         Client->SendLine("c 1001\nvb 1");
         EXPECT_NE(Client->WaitFor("hs\n"), "");
     }
+
     ~MapOrderTests() override { Server->Close(); }
+
     std::string Look(int map) {
         Client->SendToMap(map, "n " + ToText(map));
         return Client->WaitFor("eof\n");
     }
+
     // All that is told until the server has nothing more to do.
     std::string Say(int map, const std::string& line) {
         map ? Client->SendToMap(map, line) : Client->SendLine(line);
         std::string heard;
-        for (int i = 0; i < 12; ++i) {                  // what takes no time still takes its steps
+        for (int i = 0; i < 12; ++i) {  // what takes no time still takes its steps
             Client->SendLine("ping");
             heard += Client->WaitFor("#\n");
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
         }
         return heard;
     }
-    template <class Use> void Inspect(Use use) { Server->Change([&](server::Rules&, server::World& world) { use(world.Players().front()->Base); }); }
+
+    template <class Use> void Inspect(Use use) {
+        Server->Change([&](server::Rules&, server::World& world) { use(world.Players().front()->Base); });
+    }
+
     Ref<server::LocalServer> Server;
     std::optional<GatewayClient> Client;
 };
@@ -83,7 +98,13 @@ TEST_F(MapOrderTests, AreObeyedOrRefusedWithAReason) {
     Look(100);
     const size_t scout = planet.find(",FLT_01\n");
     const std::string enemy = planet.substr(planet.rfind("ac,", scout) + 3, 9);
-    const struct { const char* Name; int Map; std::string Line; std::string Answer; } ROWS[] = {
+
+    const struct {
+        const char* Name;
+        int Map;
+        std::string Line;
+        std::string Answer;
+    } ROWS[] = {
         {"still at home", 101, "c " + fleet + " m,1100,105,101", "v,0,ad,away\n"},
         {"out with an order", 0, "ry lf,60,m,1100,105,101", "m," + fleet + ",1000,105,1100,105,"},
         {"twice", 0, "ry lf,60", "v,60,ad,out\n"},
@@ -125,16 +146,19 @@ TEST_F(MapOrderTests, AreObeyedOrRefusedWithAReason) {
         {"another name, which maps say at once", 0, "cn Red_one", "av,101:1001,1,0,Red one,,0\n"},
         {"a place to remember", 0, "bm Good_ore 101 1200 105 101_108_160 1", "clientPos,101_108_160\nv,"},
     };
+
     for (const auto& row : ROWS) {
         std::string heard = Say(row.Map, row.Line);
         for (int i = 0; i < 5 && heard.find(row.Answer) == heard.npos; ++i) heard += Say(0, "ping");
-        EXPECT_NE(heard.find(row.Answer), heard.npos) << row.Name << ": " << row.Answer << "\n" << heard.substr(0, 3000);
+        EXPECT_NE(heard.find(row.Answer), heard.npos) << row.Name << ": " << row.Answer << "\n"
+                                                      << heard.substr(0, 3000);
     }
     Inspect([&](server::Base& base) {
         EXPECT_TRUE(base.Voyages.empty());
         EXPECT_TRUE(base.Fights.empty());
         EXPECT_EQ(base.Reports.size(), 1u);
-        EXPECT_EQ(server::BaseChange(base, Server->GetDefinitions()).Have("FLT_01"), 1) << "one victory, whatever was said besides";
+        EXPECT_EQ(server::BaseChange(base, Server->GetDefinitions()).Have("FLT_01"), 1)
+            << "one victory, whatever was said besides";
         EXPECT_LE(server::BaseChange(base, Server->GetDefinitions()).Available("Scrap"), 10) << "paid once";
     });
 }
@@ -146,38 +170,50 @@ struct MapMirror {
         for (std::string_view line : Split(text, '\n')) {
             if (line.starts_with("map ") || line.empty()) map = line.empty() ? "" : std::string(line.substr(4)) + ":";
             const auto words = Split(line, ',');
-            if (map.empty() || words.size() < 3 || !words[1].starts_with(map) || std::ranges::find(WAYS, words[0]) != std::end(WAYS)) continue;
+            if (map.empty() || words.size() < 3 || !words[1].starts_with(map)
+                || std::ranges::find(WAYS, words[0]) != std::end(WAYS))
+                continue;
             const std::string id = std::string(words[1]) + " ";
-            if (words[0] == "r" || words[0] == "t") std::erase_if(Values, [&](const auto& value) { return value.first.starts_with(id); });
+            if (words[0] == "r" || words[0] == "t")
+                std::erase_if(Values, [&](const auto& value) { return value.first.starts_with(id); });
             const bool isOver = words[0] == "br" || words[0] == "r" || words[words[0] == "ea" ? 3 : 2] == "0";
             if (isOver) Values.erase(id + (words[0] == "br" ? "bj" : std::string(words[0])));
-            else Values[id + std::string(words[0])] = words[0] == "bj" ? words[2] : line;           // the pass is another one each time
+            // the pass is another one each time
+            else Values[id + std::string(words[0])] = words[0] == "bj" ? words[2] : line;
         }
     }
+
     static constexpr std::string_view WAYS[] = {"m", "mi", "i", "wo", "a", "end"};
     std::map<std::string, std::string> Values;
 };
 
 TEST_F(MapOrderTests, ARandomCaptainSeesWhatIsThere) {
     constexpr int MAPS[] = {101, 100, 700};
-    const char* ORDERS[] = {"m,1400,105,101", "ps", "wnp,700", "wnp,101", "a,101:10000,f", "a,101:10001,f", "a,101:2024", "a,101:2025", "g,101:100100060", "g,101:2003", "e,101:100100060",
-        "e,100:100100061", "a,101:201,m", "rc", "s", "lbm", "de", "mf", "mn,101:101", "mn,101:102", "a,700:10200,f", "as,101:100100061", "a,100:201,p"};
+    const char* ORDERS[] = {"m,1400,105,101", "ps", "wnp,700", "wnp,101", "a,101:10000,f", "a,101:10001,f",
+        "a,101:2024", "a,101:2025", "g,101:100100060", "g,101:2003", "e,101:100100060", "e,100:100100061",
+        "a,101:201,m", "rc", "s", "lbm", "de", "mf", "mn,101:101", "mn,101:102", "a,700:10200,f", "as,101:100100061",
+        "a,100:201,p"};
     Random random(4);
     MapMirror client, fresh;
     Inspect([](server::Base& base) { base.Find(30)->Type = "MOD_REB_POP_05"; });
     for (const int map : MAPS) client.Hear(Look(map));
     for (int i = 0; i < 120; ++i) {
-        const std::string fleet = ToText(60 + random.Range(0, 2)), order = ORDERS[random.Range(0, static_cast<int>(std::size(ORDERS)))];
+        const std::string fleet = ToText(60 + random.Range(0, 2)),
+                          order = ORDERS[random.Range(0, static_cast<int>(std::size(ORDERS)))];
         Client->SendLine("ry lf," + fleet + "," + order);
         for (const int map : MAPS) Client->SendToMap(map, "c " + ToText(map) + ":1001000" + fleet + " " + order);
         Client->SendLine("c 18 p,-1\nping");
         client.Hear(Client->WaitFor("#\n"));
-        if (i % 10 == 0) Server->Change([&](server::Rules& rules, server::World& world) {
-            rules.AreBattlesShort = i % 20 == 0;
-            server::Base& base = world.Players().front()->Base;
-            for (const server::Fight& fight : std::vector(base.Fights)) Server->GetBattles().Find(ToText(fight.BattleId))->Finish();
-            for (server::BaseObject& object : base.Objects) for (auto& [key, value] : object.Values) if (key == "health") value = 1.f;
-        });
+        if (i % 10 == 0)
+            Server->Change([&](server::Rules& rules, server::World& world) {
+                rules.AreBattlesShort = i % 20 == 0;
+                server::Base& base = world.Players().front()->Base;
+                for (const server::Fight& fight : std::vector(base.Fights))
+                    Server->GetBattles().Find(ToText(fight.BattleId))->Finish();
+                for (server::BaseObject& object : base.Objects)
+                    for (auto& [key, value] : object.Values)
+                        if (key == "health") value = 1.f;
+            });
         std::this_thread::sleep_for(std::chrono::milliseconds(5));
     }
     client.Hear(Say(0, "ping"));
@@ -190,7 +226,11 @@ TEST_F(MapOrderTests, ARandomCaptainSeesWhatIsThere) {
 // It may dig here and there: all comes home.
 TEST_F(MapOrderTests, AFleetKeepsWhatItHasDugElsewhere) {
     Say(0, "ry lf,61,m,1100,105,101");
-    const auto store = [&](const char* resource) { int amount = 0; Inspect([&](server::Base& base) { amount = server::NumberIn(base.Find(resource)->Values, "cur"); }); return amount; };
+    const auto store = [&](const char* resource) {
+        int amount = 0;
+        Inspect([&](server::Base& base) { amount = server::NumberIn(base.Find(resource)->Values, "cur"); });
+        return amount;
+    };
     const int ore = store("Ore"), rads = store("Rads");
     Inspect([](server::Base& base) { base.FindVoyage(61)->Cargo = {{"Ore", 50}}; });
     std::string heard = Say(101, "c 101:100100061 mn,101:101");
@@ -215,7 +255,8 @@ TEST_F(MapOrderTests, GuardsJoinTheBattle) {
     EXPECT_NE(Look(101).find("bj,101:100100061,501,501|"), std::string::npos) << "who comes later sees it, too";
 }
 
-// Some enemies are meant for two fleets: another one of the player's, somebody else's or a neighbour's. Each comes home from there, and has its own report.
+// Some enemies are meant for two fleets: another one of the player's, somebody else's or a neighbour's. Each comes home
+// from there, and has its own report.
 TEST_F(MapOrderTests, OthersComeToHelp) {
     GatewayClient friendly(*Server);
     friendly.SignIn("guestid", "");
@@ -245,8 +286,11 @@ TEST_F(MapOrderTests, OthersComeToHelp) {
                 const size_t battles = player->Id == 1001 ? (isOwn ? 1 : 2) : isOwn ? 0 : 1;
                 EXPECT_EQ(player->Base.Reports.size(), battles) << player->Id;
                 EXPECT_TRUE(player->Base.Fights.empty());
-                for (server::Voyage& voyage : player->Base.Voyages) EXPECT_EQ(std::exchange(voyage.Wish, "rc").empty(), false) << "who has lost goes home";
-                for (server::BaseObject& object : player->Base.Objects) for (auto& [key, value] : object.Values) if (key == "health") value = 1.f;
+                for (server::Voyage& voyage : player->Base.Voyages)
+                    EXPECT_EQ(std::exchange(voyage.Wish, "rc").empty(), false) << "who has lost goes home";
+                for (server::BaseObject& object : player->Base.Objects)
+                    for (auto& [key, value] : object.Values)
+                        if (key == "health") value = 1.f;
             }
         });
         Say(0, "c 999 c,x");
@@ -255,7 +299,7 @@ TEST_F(MapOrderTests, OthersComeToHelp) {
     EXPECT_NE(Say(0, "ry lf,60,a," + enemy + ",f").find("bj," + leader), std::string::npos);
     Server->Change([&](server::Rules&, server::World&) {
         server::RunningBattle& battle = *Server->GetBattles().Find("503");
-        for (const auto& ship : battle.Fight.Ships) ship->Health = 1e6f;        // it goes on until then
+        for (const auto& ship : battle.Fight.Ships) ship->Health = 1e6f;  // it goes on until then
         battle.Finish();
         ASSERT_EQ(battle.Fight.Fleets.size(), 3u) << "a neighbour comes when nobody else does";
         EXPECT_EQ(battle.Fight.Fleets[2].Name, Server->GetMaps().NameOfCaptain(battle.Fight.Fleets[2].Player));
@@ -297,8 +341,14 @@ TEST_F(MapOrderTests, RepairsFarFromHomeCostCoins) {
 
 TEST(UnrestTests, VictoriesBringOutTheLeader) {
     const server::UnrestRules rules{.Sector = 800, .First = 1, .Waves = {1, 2}, .Minutes = 1, .Leader = "Mother"};
-    const struct { const char* Beaten; bool EndsPhase; int Phase, Victories; } ROWS[] = {
-        {"Brood", true, 1, 0}, {"Mother", false, 1, 1}, {"Brood", false, 1, 2}, {"Brood", true, 2, 0}, {"Brood", false, 2, 0}, {"Mother", true, 0, 0}};
+
+    const struct {
+        const char* Beaten;
+        bool EndsPhase;
+        int Phase, Victories;
+    } ROWS[] = {{"Brood", true, 1, 0}, {"Mother", false, 1, 1}, {"Brood", false, 1, 2}, {"Brood", true, 2, 0},
+        {"Brood", false, 2, 0}, {"Mother", true, 0, 0}};
+
     server::Unrest now;
     for (const auto& row : ROWS) {
         EXPECT_EQ(server::CountVictory(rules, now, row.Beaten, 1000), row.EndsPhase);
@@ -308,16 +358,19 @@ TEST(UnrestTests, VictoriesBringOutTheLeader) {
     EXPECT_EQ(now.End, 61'000);
 }
 
-// The server's end at any moment: what its file says then is a whole world. All fleets come home from there, with the ships that they had.
+// The server's end at any moment: what its file says then is a whole world. All fleets come home from there, with the
+// ships that they had.
 TEST_F(MapOrderTests, LoseNoFleetWhenTheServerIsKilled) {
-    const std::string folder = testing::TempDir() + "qd-maps-" + std::to_string(getpid()), file = folder + "/players.json";
+    const std::string folder = testing::TempDir() + "qd-maps-" + std::to_string(getpid()),
+                      file = folder + "/players.json";
     std::filesystem::remove_all(folder);
     std::filesystem::create_directories(folder);
     Server->Close();
     std::string problem;
     Random random(67);
-    const char* ORDERS[] = {"m,1400,105,101", "ps", "wnp,700", "a,101:10000,f", "a,101:10001,f", "a,101:2024", "g,101:100100060",
-        "a,101:201,m", "rc", "s", "m,2000,2000,100", "mn,101:101", "mn,101:102", "a,700:10200,f", "as,700:100100060", "as,700:100100061"};
+    const char* ORDERS[] = {"m,1400,105,101", "ps", "wnp,700", "a,101:10000,f", "a,101:10001,f", "a,101:2024",
+        "g,101:100100060", "a,101:201,m", "rc", "s", "m,2000,2000,100", "mn,101:101", "mn,101:102", "a,700:10200,f",
+        "as,700:100100060", "as,700:100100061"};
     std::map<int, std::vector<int>> ships;
     int away = 0;
     for (int round = 0; round < 25; ++round) {
@@ -327,14 +380,16 @@ TEST_F(MapOrderTests, LoseNoFleetWhenTheServerIsKilled) {
         Server->Change([&](server::Rules& rules, server::World& world) {
             rules.AreWaysShort = random.Range(0, 3) > 0;
             rules.AreBattlesShort = random.Range(0, 2) > 0;
-            for (const auto& player : world.Players()) player->Base.Find(30)->Type = "MOD_REB_POP_05";         // for strong enemies
+            // for strong enemies
+            for (const auto& player : world.Players()) player->Base.Find(30)->Type = "MOD_REB_POP_05";
             for (const auto& player : world.Players())
                 for (const server::BaseObject& object : player->Base.Objects) {
                     if (object.Type != "Fleet") continue;
                     const auto& fitted = ships.emplace(object.Id, object.Fitted).first->second;
                     EXPECT_EQ(object.Fitted, fitted);
                     const auto out = std::ranges::count(player->Base.Voyages, object.Id, &server::Voyage::Fleet);
-                    EXPECT_EQ(out, server::TextIn(object.Values, "state") == "deployed") << object.Id << " in round " << round;
+                    EXPECT_EQ(out, server::TextIn(object.Values, "state") == "deployed")
+                        << object.Id << " in round " << round;
                     away += static_cast<int>(out);
                 }
         });
@@ -346,11 +401,12 @@ TEST_F(MapOrderTests, LoseNoFleetWhenTheServerIsKilled) {
             const std::string fleet = ToText(60 + random.Range(0, 2));
             const std::string order = ORDERS[random.Range(0, static_cast<int>(std::size(ORDERS)))];
             Client->SendLine("ry lf," + fleet + "," + order);
-            for (const int map : {100, 101, 700}) Client->SendToMap(map, "c " + ToText(map) + ":1001000" + fleet + " " + order);
+            for (const int map : {100, 101, 700})
+                Client->SendToMap(map, "c " + ToText(map) + ":1001000" + fleet + " " + order);
             if (random.Range(0, 4) == 0) Client->SendLine("c 31 f," + fleet + ",1");
             std::this_thread::sleep_for(std::chrono::milliseconds(random.Range(0, 12)));
         }
-        std::string bytes;                              // the file as a kill at this moment would leave it
+        std::string bytes;  // the file as a kill at this moment would leave it
         Server->Change([&](server::Rules&, server::World& world) {
             while (!world.Save()) std::this_thread::yield();
             world.FinishSaving();
@@ -364,7 +420,9 @@ TEST_F(MapOrderTests, LoseNoFleetWhenTheServerIsKilled) {
     Server = server::LocalServer::Open({.Folder = folder}, problem);
     Server->Change([](server::Rules& rules, server::World& world) {
         rules.AreWaysShort = rules.AreBattlesShort = true;
-        for (server::Voyage& voyage : world.Players().front()->Base.Voyages) voyage.Course.End = voyage.Course.Begin + 1;       // nobody waits for a warp
+        // nobody waits for a warp
+        for (server::Voyage& voyage : world.Players().front()->Base.Voyages)
+            voyage.Course.End = voyage.Course.Begin + 1;
     });
     Client.emplace(*Server);
     Client->SignIn("mockid", "1000");
@@ -373,7 +431,8 @@ TEST_F(MapOrderTests, LoseNoFleetWhenTheServerIsKilled) {
     Inspect([](const server::Base& base) {
         EXPECT_TRUE(base.Voyages.empty());
         EXPECT_TRUE(base.Fights.empty());
-        for (const int fleet : {60, 61}) EXPECT_NE(server::TextIn(base.Find(fleet)->Values, "state"), "deployed") << fleet;
+        for (const int fleet : {60, 61})
+            EXPECT_NE(server::TextIn(base.Find(fleet)->Values, "state"), "deployed") << fleet;
     });
     std::filesystem::remove_all(folder);
 }
@@ -400,18 +459,19 @@ TEST(LocalMaps, FleetsFlyAsFastAsTheirShipsAndAreHunted) {
     };
     look(101);
     client.SendLine("ry lf,61,m,1150,105,101\nping");
-    EXPECT_NE(client.WaitFor("#\n").find("m,101:100100061,1000,105,1150,105,0,10000,10\n"), std::string::npos) << "its map speed is 60: 15 a second";
+    EXPECT_NE(client.WaitFor("#\n").find("m,101:100100061,1000,105,1150,105,0,10000,10\n"), std::string::npos)
+        << "its map speed is 60: 15 a second";
     EXPECT_NE(wait(5).find("#"), std::string::npos);
     EXPECT_NE(look(101).find("m,101:100100061,1000,105,1150,105,0.5,10000,5\n"), std::string::npos);
     EXPECT_NE(wait(5).find("i,101:100100061,1150,105,0\n"), std::string::npos);
 
-    server->Change([](server::Rules& rules, server::World& world) {     // with a third bridge come those who hunt
+    server->Change([](server::Rules& rules, server::World& world) {  // with a third bridge come those who hunt
         rules.AreBattlesShort = true;
         world.Players().front()->Base.Find("MOD_REB_POP_01")->Type = "MOD_REB_POP_03";
     });
     std::string heard;
     for (int i = 0; i < 300 && heard.find("br,101:100100061,") == heard.npos; ++i) {
-        const std::string fleets = look(101);           // it flies to them
+        const std::string fleets = look(101);  // it flies to them
         const size_t hunter = fleets.find("\nt,101:10700,");
         size_t at = fleets.find("\nm,101:10700,", std::min(hunter, fleets.size()));
         if (at == fleets.npos) at = fleets.find("\ni,101:10700,", std::min(hunter, fleets.size()));
@@ -457,7 +517,9 @@ TEST(LocalMaps, GatesLeadEachFleetHome) {
     while (isOpen()) time.Advance(3600);
     while (!isOpen()) time.Advance(3600);
     go("ry lf,60,wnp,800", "miid,800:100100060\n");
-    const auto order = [&](int map, const std::string& what) { client.SendToMap(map, "c " + ToText(map) + ":100100060 " + what); };
+    const auto order = [&](int map, const std::string& what) {
+        client.SendToMap(map, "c " + ToText(map) + ":100100060 " + what);
+    };
     order(800, "a,800:201,p");
     go("ping", "miid,700:100100060\n");
     order(700, "a,700:201,p");
@@ -465,7 +527,7 @@ TEST(LocalMaps, GatesLeadEachFleetHome) {
     order(200, "wnp,800");
     go("ping", "miid,800:100100060\n");
     while (isOpen()) time.Advance(3600);
-    go("ping", "miid,0:0\n");                          // nobody is left in a sector that goes
+    go("ping", "miid,0:0\n");  // nobody is left in a sector that goes
     server->Close();
 }
 
@@ -476,9 +538,12 @@ TEST(MapPlanTests, WhatStandsRoundAPlanetHasRoom) {
     for (const int planet : {101, 102, 205}) {
         const server::MapRoom room = plan.RoomOf(planet);
         std::vector<server::MapPlace> places = plan.PlacesOn(planet);
-        for (const server::MapPlace& place : places) EXPECT_GT(std::abs(room.Between(plan.Home(), place.At).x), 120) << place.Name;
+        for (const server::MapPlace& place : places)
+            EXPECT_GT(std::abs(room.Between(plan.Home(), place.At).x), 120) << place.Name;
         for (size_t i = 0; i < places.size(); ++i)
-            for (size_t j = 0; j < i; ++j) EXPECT_GT(length(room.Between(places[i].At, places[j].At)), 85) << planet << ": " << places[i].Name << " and " << places[j].Name;
+            for (size_t j = 0; j < i; ++j)
+                EXPECT_GT(length(room.Between(places[i].At, places[j].At)), 85)
+                    << planet << ": " << places[i].Name << " and " << places[j].Name;
     }
 }
 
@@ -495,13 +560,22 @@ TEST(MapPlanTests, SectorsComeAndGo) {
             ASSERT_LE(state.Begin, date);
             ASSERT_GT(state.End, date);
             EXPECT_EQ(plan.StateOf(sector, state.End - 1).Is, state.Is);
-            if (i > 0) { EXPECT_EQ(state.Is, before == Phase::GONE ? Phase::SOON : before == Phase::SOON ? Phase::OPEN : Phase::GONE); }
+            if (i > 0) {
+                EXPECT_EQ(state.Is,
+                    before == Phase::GONE       ? Phase::SOON
+                        : before == Phase::SOON ? Phase::OPEN
+                                                : Phase::GONE);
+            }
             before = state.Is;
             date = state.End;
         }
     }
-    const struct { int From, To, Next; } WAYS[] = {{100, 700, 700}, {100, 900, 700}, {700, 900, 900}, {800, 900, 700}, {900, 100, 700}, {700, 300, 300},
+
+    const struct {
+        int From, To, Next;
+    } WAYS[] = {{100, 700, 700}, {100, 900, 700}, {700, 900, 900}, {800, 900, 700}, {900, 100, 700}, {700, 300, 300},
         {200, 300, 700}, {100, 100, 0}, {100, 5000, 0}};
+
     for (const auto& [from, to, next] : WAYS) EXPECT_EQ(plan.NextSector(from, to), next) << from << " to " << to;
 }
 

@@ -3,12 +3,19 @@
 
 namespace qd {
 
-// Lets new players begin with more: three fleets with different ships, tokens, plans and full purses. So a test needn't play for an hour first.
+// Lets new players begin with more: three fleets with different ships, tokens, plans and full purses. So a test needn't
+// play for an hour first.
 inline void BeginAsVeteran(server::Base& base) {
-    struct Row { int Id; const char* Type; float Health; std::vector<const char*> Guns; bool HasPlates; };
+    struct Row {
+        int Id;
+        const char* Type;
+        float Health;
+        std::vector<const char*> Guns;
+        bool HasPlates;
+    };
     static const char* const GUN = "WEA_REB_HUL_GRA_01_01";
-    static const Row SHIPS[] = {
-        {52, "HUL_REB_LBR_MET_01", 1, {GUN, GUN}, true}, {53, "HUL_REB_CRU_MET_01", 1, {GUN, GUN, GUN}, true}, {55, "HullA", 0.75f, {GUN}, false},
+    static const Row SHIPS[] = {{52, "HUL_REB_LBR_MET_01", 1, {GUN, GUN}, true},
+        {53, "HUL_REB_CRU_MET_01", 1, {GUN, GUN, GUN}, true}, {55, "HullA", 0.75f, {GUN}, false},
         {56, "HUL_IVR_FRI_MET_01", 1, {GUN}, true}, {57, "HullA", 1, {GUN}, false}};
     if (base.Find(52)) return;
     const auto set = [](server::Properties& values, std::string_view key, const Value& value) {
@@ -22,7 +29,8 @@ inline void BeginAsVeteran(server::Base& base) {
     };
     int part = 100100;
     for (const Row& row : SHIPS) {
-        server::BaseObject ship{.Id = row.Id, .Type = row.Type, .Values = {{"health", row.Health}, {"xp", Value(int64_t{90})}}};
+        server::BaseObject ship{
+            .Id = row.Id, .Type = row.Type, .Values = {{"health", row.Health}, {"xp", Value(int64_t{90})}}};
         const auto fit = [&](const std::string& slot, const char* type) {
             base.Objects.push_back({.Id = part, .Type = type});
             ship.Slots.push_back(slot), ship.Fitted.push_back(part++);
@@ -33,22 +41,29 @@ inline void BeginAsVeteran(server::Base& base) {
     }
     server::BaseObject third = *base.Find(61);
     third.Id = 62;
-    set(third.Values, "index", 2), set(third.Values, "name", "Cinder"), set(third.Values, "state", "damaged"), set(third.Values, "launch", 0);
+    set(third.Values, "index", 2), set(third.Values, "name", "Cinder"), set(third.Values, "state", "damaged"),
+        set(third.Values, "launch", 0);
     third.Fitted = {54, 55, 12, 12, 12, 12};
     base.Find(60)->Fitted = {50, 52, 53, 12, 12, 12}, base.Find(61)->Fitted = {51, 12, 12, 12, 12, 12};
     base.Objects.push_back(third);
     base.Objects.push_back({.Id = 83, .Type = "TimeTokenUpgrade"});
-    base.Objects.push_back({.Id = 84, .Type = "BLU_WEA_REB_HUL_SPE_20_01", .Values = {{"curPieces", 4}, {"completeCost.Coins.cost", 10}}});
-    base.Objects.push_back({.Id = 85, .Type = "BLU_HUL_REB_DES_MET_01", .Values = {{"curPieces", 6}, {"completeCost.Coins.cost", 45}}});
-    for (const auto& [type, count] : {std::pair("HullA", 4), {"HUL_REB_LBR_MET_01", 2}, {"HUL_REB_CRU_MET_01", 1}, {"HUL_IVR_FRI_MET_01", 1}, {"TimeTokenUpgrade", 1}}) own(type, count);
-    for (const auto& [type, count] : {std::pair("Ore", 1500), {"Rads", 1000}, {"Zyn", 100}}) set(base.Find(type)->Values, "cur", count);
-    base.Find(34)->Since = 0;                           // its mine begins with the player
+    base.Objects.push_back(
+        {.Id = 84, .Type = "BLU_WEA_REB_HUL_SPE_20_01", .Values = {{"curPieces", 4}, {"completeCost.Coins.cost", 10}}});
+    base.Objects.push_back(
+        {.Id = 85, .Type = "BLU_HUL_REB_DES_MET_01", .Values = {{"curPieces", 6}, {"completeCost.Coins.cost", 45}}});
+    for (const auto& [type, count] : {std::pair("HullA", 4), {"HUL_REB_LBR_MET_01", 2}, {"HUL_REB_CRU_MET_01", 1},
+             {"HUL_IVR_FRI_MET_01", 1}, {"TimeTokenUpgrade", 1}})
+        own(type, count);
+    for (const auto& [type, count] : {std::pair("Ore", 1500), {"Rads", 1000}, {"Zyn", 100}})
+        set(base.Find(type)->Values, "cur", count);
+    base.Find(34)->Since = 0;  // its mine begins with the player
 }
 
 // With the next bridge, which opens labs, turrets and the workshop.
 inline void GiveSecondBridge(server::Base& base) {
     base.Find(30)->Type = "MOD_REB_POP_02";
-    for (auto& [type, values] : base.Types) if (type == "MOD_REB_POP_01") type = "MOD_REB_POP_02";
+    for (auto& [type, values] : base.Types)
+        if (type == "MOD_REB_POP_01") type = "MOD_REB_POP_02";
 }
 
 }  // namespace qd

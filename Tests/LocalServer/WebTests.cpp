@@ -17,7 +17,13 @@ TEST(LocalWebServer, AnswersWhatClientsAskOutsideOfTheGateway) {
     HttpTransfer::SetRootCertificates(server->Certificate());
 
     using Kind = HttpRequest::Kind;
-    const struct { Kind Method; std::string_view Path; int Status; std::string_view Part; } ROWS[] = {
+
+    const struct {
+        Kind Method;
+        std::string_view Path;
+        int Status;
+        std::string_view Part;
+    } ROWS[] = {
         {Kind::GET, "?timestamp=5", 200, "ok"},
         {Kind::GET, "/service/status?timestamp=5&tracking_ids=SeCrEt", 200, R"("gatewaySSL":"localhost")"},
         {Kind::GET, "/login/steam", 200, "<title>Sign in</title>"},
@@ -30,8 +36,11 @@ TEST(LocalWebServer, AnswersWhatClientsAskOutsideOfTheGateway) {
         {Kind::POST, "/analytics", 204, ""},
         {Kind::POST, "/elsewhere", 404, ""},
     };
+
     for (const auto& row : ROWS) {
-        const auto transfer = HttpTransfer::Start({.Method = row.Method, .Address = server->WebAddress() + std::string(row.Path), .Body = "{\"email\":\"SeCrEt\"}"});
+        const auto transfer = HttpTransfer::Start({.Method = row.Method,
+            .Address = server->WebAddress() + std::string(row.Path),
+            .Body = "{\"email\":\"SeCrEt\"}"});
         ASSERT_TRUE(RunFramesUntil([&] { return transfer->IsDone(); }));
         EXPECT_EQ(transfer->Status(), row.Status) << row.Path;
         EXPECT_NE(transfer->Body().find(row.Part), std::string::npos) << row.Path << ": " << transfer->Body();

@@ -12,10 +12,11 @@ namespace qd {
 
 using server::World;
 
-// Each state of the world has the same number in all bases. After a kill the file holds one of them, and none that is older than
-// what had been saved.
+// Each state of the world has the same number in all bases. After a kill the file holds one of them, and none that is
+// older than what had been saved.
 TEST(LocalWorld, IsOneOfItsStatesAfterAKillInTheMiddleOfSaving) {
-    const std::string folder = testing::TempDir() + "qd-world-" + std::to_string(getpid()), progress = folder + "/players.json";
+    const std::string folder = testing::TempDir() + "qd-world-" + std::to_string(getpid()),
+                      progress = folder + "/players.json";
     std::filesystem::remove_all(folder);
     std::filesystem::create_directories(folder);
     const auto amount = [](server::Player& player) -> Value& { return player.Base.Find("Ore")->Values[0].second; };
@@ -40,7 +41,7 @@ TEST(LocalWorld, IsOneOfItsStatesAfterAKillInTheMiddleOfSaving) {
         }
         const auto isSaved = [&, before = written()] { return written() != before; };
         for (int i = 0; i < 5000 && !isSaved(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        std::this_thread::sleep_for(std::chrono::milliseconds(random.Range(0, 60)));       // then any moment is right
+        std::this_thread::sleep_for(std::chrono::milliseconds(random.Range(0, 60)));  // then any moment is right
         kill(saver, SIGKILL);
         int status = 0;
         waitpid(saver, &status, 0);
@@ -50,7 +51,7 @@ TEST(LocalWorld, IsOneOfItsStatesAfterAKillInTheMiddleOfSaving) {
         std::string problem;
         ASSERT_TRUE(world.Load("LocalServer/World.json", progress, problem)) << problem;
         ASSERT_FALSE(std::filesystem::exists(progress + ".broken"));
-        if (last == 0 && world.PlayerCount() == 0) continue;           // killed before the first file
+        if (last == 0 && world.PlayerCount() == 0) continue;  // killed before the first file
         ASSERT_EQ(world.PlayerCount(), PLAYERS);
         int state = 0;
         ASSERT_TRUE(amount(*world.Players()[0]).Read(state));
@@ -84,13 +85,15 @@ TEST(LocalWorld, KnowsBasesOfEarlierVersions) {
     ASSERT_EQ(world.PlayerCount(), 1u);
     server::Base& base = world.Players().front()->Base;
     EXPECT_EQ(base.Find("GameFeatures")->Values.size(), features.size());
-    EXPECT_TRUE(base.Today.Day == 20'000 && base.Today.Done["FLT_01"] == 2 && base.Hunted.Closes == 3) << "or rewards come twice";
+    EXPECT_TRUE(base.Today.Day == 20'000 && base.Today.Done["FLT_01"] == 2 && base.Hunted.Closes == 3)
+        << "or rewards come twice";
     EXPECT_EQ(base.Voyages.front().Cargo, (std::map<std::string, int>{{"Ore", 30}}));
     std::filesystem::remove(progress);
 }
 
 TEST(LocalWorld, PutsABrokenFileAsideAndSaysWhatIsWrongWithItsOwn) {
-    const std::string folder = testing::TempDir() + "qd-world-broken-" + std::to_string(getpid()), progress = folder + "/players.json";
+    const std::string folder = testing::TempDir() + "qd-world-broken-" + std::to_string(getpid()),
+                      progress = folder + "/players.json";
     std::filesystem::remove_all(folder);
     World world;
     std::string problem;
@@ -101,7 +104,8 @@ TEST(LocalWorld, PutsABrokenFileAsideAndSaysWhatIsWrongWithItsOwn) {
         EXPECT_TRUE(std::filesystem::exists(progress + ".broken")) << broken;
         std::filesystem::remove(progress + ".broken");
     }
-    ASSERT_TRUE(WriteFile(folder + "/World.json", R"({"home": {"at": [1, 2], "size": [3, 4], "look": ""}, "powerDistance": 2, "types": {}, "objects": [{"id": 1, "type": "A", "props": {"x": ["q", 1]}}]})"));
+    ASSERT_TRUE(WriteFile(folder + "/World.json",
+        R"({"home": {"at": [1, 2], "size": [3, 4], "look": ""}, "powerDistance": 2, "types": {}, "objects": [{"id": 1, "type": "A", "props": {"x": ["q", 1]}}]})"));
     EXPECT_FALSE(world.Load(folder + "/World.json", "", problem));
     EXPECT_NE(problem.find("no such kind of value: [\"q\",1]"), problem.npos) << problem;
     std::filesystem::remove_all(folder);

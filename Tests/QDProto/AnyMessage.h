@@ -7,7 +7,9 @@ namespace qd {
 
 class AnyMessage {
 public:
-    explicit AnyMessage(const wire::MessageType& type) : mType(type), mMemory(::operator new(type.Size)) { type.Construct(mMemory); }
+    explicit AnyMessage(const wire::MessageType& type) : mType(type), mMemory(::operator new(type.Size)) {
+        type.Construct(mMemory);
+    }
     ~AnyMessage() { mType.Destroy(mMemory), ::operator delete(mMemory); }
     AnyMessage(const AnyMessage&) = delete;
 
@@ -16,7 +18,11 @@ public:
         return wire::Merge(mType, mMemory, bytes, problem);
     }
     bool Write(std::string& bytes) const { return wire::Encode(mType, mMemory, wire::Prefix::NONE, bytes, nullptr); }
-    std::string Text() const { std::string text; wire::Print(mType, mMemory, text); return text; }
+    std::string Text() const {
+        std::string text;
+        wire::Print(mType, mMemory, text);
+        return text;
+    }
 private:
     const wire::MessageType& mType;
     void* mMemory;

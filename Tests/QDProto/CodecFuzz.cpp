@@ -8,7 +8,8 @@ namespace qd {
 FUZZ(ReadMessage) {
     const std::string_view input(reinterpret_cast<const char*>(bytes.data()), bytes.size());
     const auto types = wire::MessageType::KnownTypes();
-    AnyMessage first(types[input.empty() ? 0 : bytes[0] % types.size()]()), second(types[input.empty() ? 0 : bytes[0] % types.size()]());
+    AnyMessage first(types[input.empty() ? 0 : bytes[0] % types.size()]()),
+        second(types[input.empty() ? 0 : bytes[0] % types.size()]());
     std::string once, twice;
     if (input.empty() || !first.Read(input.substr(1))) return;
     (void)first.Text();
@@ -25,7 +26,8 @@ FUZZ(ReadFrames) {
         for (size_t at = 1; at < input.size(); at += piece) {
             reader.Add(input.substr(at, piece));
             std::string_view message;
-            for (FrameResult result; (result = reader.Next(bytes[0] & 1 ? Packing::FLAGGED : Packing::PLAIN, message)) != FrameResult::INCOMPLETE;) {
+            for (FrameResult result; (result = reader.Next(bytes[0] & 1 ? Packing::FLAGGED : Packing::PLAIN, message))
+                != FrameResult::INCOMPLETE;) {
                 if (result == FrameResult::BROKEN) return all + "!";
                 all.append(result == FrameResult::MESSAGE ? message : "dropped").append("|");
             }

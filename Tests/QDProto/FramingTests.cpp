@@ -9,6 +9,7 @@ static std::string Packed(std::string_view message) {
     Pack(message, bytes);
     return bytes;
 }
+
 static std::string Frame(const std::string& body) {
     std::string frame;
     size_t length = body.size();
@@ -40,26 +41,34 @@ static std::string Read(std::string_view stream, size_t piece, Random& random) {
 
 TEST(Framing, GivesTheSameMessagesHoweverTheBytesArrive) {
     const std::string large(300, 'x'), packed = Packed(large), bomb = Packed(std::string(5001, 'x'));
-    const struct { const char* Name; std::string Stream, Expected; } CASES[] = {
+
+    const struct {
+        const char* Name;
+        std::string Stream, Expected;
+    } CASES[] = {
         {"nothing", "", "0"},
         {"an empty message", Frame(""), "[]0"},
         {"a length of two bytes", "\xAC\x02" + large, "[" + large + "]0"},
         {"half a length", Frame("a") + "\x80", "[a]1"},
         {"half a frame", Frame("a") + "\5bc", "[a]3"},
         {"the flag starts and ends inside the stream",
-            Frame("pack") + Frame(packed) + Frame(Packed("ab")) + Frame('\0' + large) + Frame("\2two") + Frame("\3plain") + Frame("\1a"),
+            Frame("pack") + Frame(packed) + Frame(Packed("ab")) + Frame('\0' + large) + Frame("\2two")
+                + Frame("\3plain") + Frame("\1a"),
             "[pack][" + large + "][ab][" + large + "][two][plain][\1a]0"},
         {"bad frames between good ones",
-            Frame("pack") + Frame("") + Frame("\1no zlib") + Frame(packed.substr(0, packed.size() - 5)) + Frame(bomb) + Frame("\2good"),
+            Frame("pack") + Frame("") + Frame("\1no zlib") + Frame(packed.substr(0, packed.size() - 5)) + Frame(bomb)
+                + Frame("\2good"),
             "[pack][-][-][-][-][good]0"},
         {"a frame beyond the limit", Frame("a") + "\xE9\x07" + large, "[a]!"},
         {"a length without end", Frame("a") + std::string(6, '\x80'), "[a]!"},
         {"a length of 35 bits", std::string(4, '\x80') + '\x7F', "!"},
     };
+
     Random random(7);
     for (const auto& row : CASES)
         for (size_t piece : {size_t(1), size_t(10), size_t(200), row.Stream.size() + 1})
-            for (int round = 0; round < 5; ++round) ASSERT_EQ(Read(row.Stream, piece, random), row.Expected) << row.Name << ", pieces of " << piece;
+            for (int round = 0; round < 5; ++round)
+                ASSERT_EQ(Read(row.Stream, piece, random), row.Expected) << row.Name << ", pieces of " << piece;
 }
 
 }  // namespace qd

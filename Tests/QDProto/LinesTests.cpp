@@ -10,21 +10,41 @@ static std::string Show(std::span<const std::string_view> tokens) {
 }
 
 TEST(Lines, SplitsTextAndTokens) {
-    const struct { const char* Text; const char* Lines; } TEXTS[] = {
-        {"", ""}, {"\n\n", ""}, {" ", "[ ]"}, {"a,b\r\n\r\nc", "[a,b][c]"}, {"a\rb\n", "[ab]"},
+    const struct {
+        const char* Text;
+        const char* Lines;
+    } TEXTS[] = {
+        {"", ""},
+        {"\n\n", ""},
+        {" ", "[ ]"},
+        {"a,b\r\n\r\nc", "[a,b][c]"},
+        {"a\rb\n", "[ab]"},
     };
+
     for (const auto& row : TEXTS) {
         std::string lines;
         ForEachLine(row.Text, [&](std::string_view line) { lines.append("[").append(line).append("]"); });
         EXPECT_EQ(lines, row.Lines);
     }
 
-    StringTable table;          // one for all lines, as on a channel
+    StringTable table;  // one for all lines, as on a channel
     LineTokens tokens;
-    const struct { const char* Line; const char* Tokens; int Unexplained = 0; } LINES[] = {
-        {",a,,", "[][a][][]"}, {"x,~k", "[x][none]", 1}, {"~k,v~k", "[none][v]", 1}, {"~k,w~k,~k", "[v][w][w]"}, {"~k", "[w]"},
-        {"a~b~c,~b~c", "[a~b~c][none]", 1}, {"~", "[none]", 1}, {"", "[]"},
+
+    const struct {
+        const char* Line;
+        const char* Tokens;
+        int Unexplained = 0;
+    } LINES[] = {
+        {",a,,", "[][a][][]"},
+        {"x,~k", "[x][none]", 1},
+        {"~k,v~k", "[none][v]", 1},
+        {"~k,w~k,~k", "[v][w][w]"},
+        {"~k", "[w]"},
+        {"a~b~c,~b~c", "[a~b~c][none]", 1},
+        {"~", "[none]", 1},
+        {"", "[]"},
     };
+
     for (const auto& row : LINES) {
         EXPECT_EQ(tokens.Split(row.Line, &table), row.Unexplained) << row.Line;
         EXPECT_EQ(Show(tokens), row.Tokens);

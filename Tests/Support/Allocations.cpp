@@ -10,11 +10,15 @@ static std::atomic<size_t> sAllocations = 0;
     if (void* memory = std::malloc(size ? size : 1)) return memory;
     throw std::bad_alloc();
 }
-[[gnu::noinline]] void* operator new(size_t size, const std::nothrow_t&) noexcept {     // for the sanitizer, which has its own
+
+// for the sanitizer, which has its own
+[[gnu::noinline]] void* operator new(size_t size, const std::nothrow_t&) noexcept {
     sAllocations.fetch_add(1, std::memory_order_relaxed);
     return std::malloc(size ? size : 1);
 }
+
 [[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
+
 [[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace qd {

@@ -17,17 +17,19 @@ namespace qd {
 class AudioStage {
 public:
     struct Bank {
-        std::string Name, Fields = {}, EventFields = {};        // "\"Pool\": \"small\", "
-        std::string Clip = "tone";                              // a quarter of a second; "broken" and "missing" are what they say
+        std::string Name, Fields = {}, EventFields = {};  // "\"Pool\": \"small\", "
+        // a quarter of a second; "broken" and "missing" are what they say
+        std::string Clip = "tone";
     };
     explicit AudioStage(const std::vector<Bank>& banks) : mContent(Files(banks)) {
         Scheduler::RecreateSingleton();
-        for (int i = 0; i < 2; ++i) TimeManager::Update();          // the last test's clock was ahead
+        for (int i = 0; i < 2; ++i) TimeManager::Update();  // the last test's clock was ahead
         mWorld = std::make_unique<World>();
         Settings = &New<SceneObject>("Audio")->Add<AudioSettings>();
         Restart();
-        for (const char* clip : {"tone", "other", "third"})         // so that sounds start at once
-            DataManager::Inst().Load<&AudioStage::Clips::Take>("GameAssets/Audio/" + std::string(clip) + ".wav", mClips.Get());
+        for (const char* clip : {"tone", "other", "third"})  // so that sounds start at once
+            DataManager::Inst().Load<&AudioStage::Clips::Take>(
+                "GameAssets/Audio/" + std::string(clip) + ".wav", mClips.Get());
         Run(0.1);
     }
     ~AudioStage() {
@@ -35,7 +37,7 @@ public:
         mWorld = nullptr;
         EndFrame();
     }
-    void Restart() {                                            // as a reload of the game
+    void Restart() {  // as a reload of the game
         End();
         AudioEngine::Inst().Init();
     }
@@ -75,14 +77,17 @@ private:
         VoiceActor::RecreateSingleton();
         CharacterVoiceManager::RecreateSingleton();
     }
-    static std::string Record(const std::string& type, const std::string& fields) { return R"({"components": [{"is": ")" + type + "\", " + fields + "}]}"; }
+    static std::string Record(const std::string& type, const std::string& fields) {
+        return R"({"components": [{"is": ")" + type + "\", " + fields + "}]}";
+    }
     static std::vector<std::pair<std::string, std::string>> Files(const std::vector<Bank>& banks) {
         const std::string folder = "GameAssets/Audio/";
         std::string tone;
         EXPECT_TRUE(ReadFile("Tests/Fuzz/ReadSound/tone.ogg", tone));
-        std::vector<std::pair<std::string, std::string>> files = {
-            {folder + "tone.ogg", tone}, {folder + "other.ogg", tone}, {folder + "third.ogg", tone}, {folder + "broken.ogg", "no sound"},
-            {folder + "Categories/UI.template", Record("AudioCategoryParams", R"("MinimumEventRepeatTime": 0.05, "IsHeardOverOthers": true)")},
+        std::vector<std::pair<std::string, std::string>> files = {{folder + "tone.ogg", tone},
+            {folder + "other.ogg", tone}, {folder + "third.ogg", tone}, {folder + "broken.ogg", "no sound"},
+            {folder + "Categories/UI.template",
+                Record("AudioCategoryParams", R"("MinimumEventRepeatTime": 0.05, "IsHeardOverOthers": true)")},
             {folder + "Categories/World.template", Record("AudioCategoryParams", R"("StepsBackTo": 0.5)")},
             {folder + "Categories/Music.template", Record("AudioCategoryParams", R"("MuteGroup": "Music")")},
             {folder + "Pools/small.template", Record("AudioPoolParams", R"("Channels32": 2)")},
@@ -90,12 +95,20 @@ private:
         for (const Bank& bank : banks) {
             std::string clips = "\"Audio/" + bank.Clip + "\"";
             for (size_t at; (at = clips.find(' ')) != clips.npos;) clips.replace(at, 1, "\",\"Audio/");
-            const std::string category = bank.Name.starts_with("music") ? "Music" : bank.Name.starts_with("ui") ? "UI" : "World";
-            files.emplace_back(folder + "Banks/" + bank.Name + ".template", Record("AudioBankParams", bank.Fields
-                + (bank.Fields.find("Pool") == std::string::npos ? R"("Pool": "large", )" : "") + R"("Category": ")" + category
-                + (bank.Fields.find("Lookups") == std::string::npos ? R"(", "Lookups": [{"Event": ")" + bank.Name + R"(", "Lookup": ["default"]}])" : "\"")));
-            files.emplace_back(folder + "Events/" + bank.Name + ".template", Record("AudioEventParams", bank.EventFields
-                + R"("Name": ")" + bank.Name + R"(", "BankName": ")" + bank.Name + R"(", "AssetURLS": [)" + (bank.Clip.empty() ? "" : clips) + "]"));
+            const std::string category = bank.Name.starts_with("music") ? "Music"
+                : bank.Name.starts_with("ui")                           ? "UI"
+                                                                        : "World";
+            files.emplace_back(folder + "Banks/" + bank.Name + ".template",
+                Record("AudioBankParams",
+                    bank.Fields + (bank.Fields.find("Pool") == std::string::npos ? R"("Pool": "large", )" : "")
+                        + R"("Category": ")" + category
+                        + (bank.Fields.find("Lookups") == std::string::npos
+                                ? R"(", "Lookups": [{"Event": ")" + bank.Name + R"(", "Lookup": ["default"]}])"
+                                : "\"")));
+            files.emplace_back(folder + "Events/" + bank.Name + ".template",
+                Record("AudioEventParams",
+                    bank.EventFields + R"("Name": ")" + bank.Name + R"(", "BankName": ")" + bank.Name
+                        + R"(", "AssetURLS": [)" + (bank.Clip.empty() ? "" : clips) + "]"));
         }
         return files;
     }

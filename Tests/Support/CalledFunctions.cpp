@@ -15,21 +15,26 @@ namespace qd {
 // ---- Names ----
 
 std::vector<ProgramSymbol> ListProgramSymbols(const std::function<bool(const ProgramSymbol& symbol)>& wants) {
-    uintptr_t base = 0;                                 // the program comes first
-    dl_iterate_phdr([](dl_phdr_info* info, size_t, void* found) { return *static_cast<uintptr_t*>(found) = info->dlpi_addr, 1; }, &base);
+    uintptr_t base = 0;  // the program comes first
+    dl_iterate_phdr(
+        [](dl_phdr_info* info, size_t, void* found) { return *static_cast<uintptr_t*>(found) = info->dlpi_addr, 1; },
+        &base);
     const std::string command = "nm -S --defined-only /proc/" + std::to_string(getpid()) + "/exe";
     const std::unique_ptr<FILE, int (*)(FILE*)> output(popen(command.c_str(), "r"), pclose);
     std::vector<ProgramSymbol> symbols;
     std::vector<char> line(1 << 16);
-    while (output && std::fgets(line.data(), static_cast<int>(line.size()), output.get())) {           // "00401000 00000018 T _ZN2qd..."
+    // "00401000 00000018 T _ZN2qd..."
+    while (output && std::fgets(line.data(), static_cast<int>(line.size()), output.get())) {
         unsigned long address = 0, size = 0;
         char kind = 0;
         int place = 0;
         if (std::sscanf(line.data(), "%lx %lx %c %n", &address, &size, &kind, &place) != 3) continue;
         line[std::strcspn(line.data(), "\n")] = 0;
         if (std::strncmp(line.data() + place, "_ZN2qd", 6) != 0) continue;
-        const std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(line.data() + place, nullptr, nullptr, nullptr), std::free);
-        ProgramSymbol symbol{name ? name.get() : "", reinterpret_cast<void*>(base + address), size, std::strchr("TtWw", kind) != nullptr};
+        const std::unique_ptr<char, void (*)(void*)> name(
+            abi::__cxa_demangle(line.data() + place, nullptr, nullptr, nullptr), std::free);
+        ProgramSymbol symbol{name ? name.get() : "", reinterpret_cast<void*>(base + address), size,
+            std::strchr("TtWw", kind) != nullptr};
         if (wants(symbol)) symbols.push_back(std::move(symbol));
     }
     return symbols;
@@ -40,21 +45,28 @@ std::vector<ProgramSymbol> ListProgramSymbols(const std::function<bool(const Pro
 namespace {
 #if defined(__x86_64__)
 constexpr unsigned char TRAP = 0xCC;
-struct Mark { unsigned char* Address; unsigned char Replaced; };
-std::vector<Mark> sMarks;                               // by address; the signal's handler only reads it
+
+struct Mark {
+    unsigned char* Address;
+    unsigned char Replaced;
+};
+
+std::vector<Mark> sMarks;  // by address; the signal's handler only reads it
 struct sigaction sEarlier;
 
 void MakeWritable(void* address, bool isWritable) {
-    const auto size = static_cast<uintptr_t>(sysconf(_SC_PAGESIZE)), page = reinterpret_cast<uintptr_t>(address) & ~(size - 1);
+    const auto size = static_cast<uintptr_t>(sysconf(_SC_PAGESIZE)),
+               page = reinterpret_cast<uintptr_t>(address) & ~(size - 1);
     mprotect(reinterpret_cast<void*>(page), size, PROT_READ | PROT_EXEC | (isWritable ? PROT_WRITE : 0));
 }
+
 void OnTrap(int, siginfo_t*, void* context) {
     auto& next = static_cast<ucontext_t*>(context)->uc_mcontext.gregs[REG_RIP];
     auto* const address = reinterpret_cast<unsigned char*>(next - 1);
     const auto mark = std::ranges::lower_bound(sMarks, address, {}, &Mark::Address);
     if (mark == sMarks.end() || mark->Address != address) std::abort();
     *address = mark->Replaced;
-    --next;                                             // and once more, without the trap
+    --next;  // and once more, without the trap
 }
 #endif
 }  // namespace
@@ -77,6 +89,7 @@ CalledFunctions::CalledFunctions(std::vector<ProgramSymbol> functions) : mFuncti
     }
 #endif
 }
+
 CalledFunctions::~CalledFunctions() {
 #if defined(__x86_64__)
     for (const Mark& mark : sMarks) *mark.Address = mark.Replaced;
@@ -84,6 +97,7 @@ CalledFunctions::~CalledFunctions() {
     sigaction(SIGTRAP, &sEarlier, nullptr);
 #endif
 }
+
 std::vector<std::string> CalledFunctions::NeverCalled() const {
     std::vector<std::string> names;
 #if defined(__x86_64__)

@@ -6,7 +6,9 @@ namespace qd {
 // Collects what the engine layer logs while it lives, a line each.
 class CapturedConsole {
 public:
-    CapturedConsole() : mId(Console::AddListener([this](Console::Level, std::string_view text, std::string_view) { (mLines += text) += '\n'; })) {}
+    CapturedConsole()
+        : mId(Console::AddListener(
+              [this](Console::Level, std::string_view text, std::string_view) { (mLines += text) += '\n'; })) {}
     ~CapturedConsole() { Console::RemoveListener(mId); }
     CapturedConsole(const CapturedConsole&) = delete;
     std::string Lines() { return std::exchange(mLines, {}); }

@@ -18,9 +18,10 @@ struct ContentUser : Disposable {
         if (!AsksAgain.empty()) Ask(std::exchange(AsksAgain, {}));
     }
     void Ask(const std::string& url) {
-        DataManager::Inst().Load(url, DataManager::LoadedCall::Make<&ContentUser::OnLoaded>(this), DataManager::ErrorCall::Make<&ContentUser::OnError>(this));
+        DataManager::Inst().Load(url, DataManager::LoadedCall::Make<&ContentUser::OnLoaded>(this),
+            DataManager::ErrorCall::Make<&ContentUser::OnError>(this));
     }
-    std::string Heard, AsksAgain;                       // `AsksAgain` is asked for inside the next answer
+    std::string Heard, AsksAgain;  // `AsksAgain` is asked for inside the next answer
     Ref<ZelObject> Last;
     bool Throws = false;
     int Errors = 0;

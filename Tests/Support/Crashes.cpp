@@ -1,10 +1,11 @@
-// Says where a test has crashed, since some do so once in a hundred runs: `addr2line -Cfpie PROGRAM ADDRESS` names the lines.
-#if !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__)         // which tell by themselves
-#include <csignal>
-#include <cstdlib>
-#include <execinfo.h>
-#include <initializer_list>
-#include <unistd.h>
+// Says where a test has crashed, since some do so once in a hundred runs: `addr2line -Cfpie PROGRAM ADDRESS` names the
+// lines.
+#if !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__)  // which tell by themselves
+    #include <csignal>
+    #include <cstdlib>
+    #include <execinfo.h>
+    #include <initializer_list>
+    #include <unistd.h>
 
 namespace {
 
@@ -15,10 +16,11 @@ void TellWhere(int signal) {
     std::signal(signal, SIG_DFL);
     std::raise(signal);
 }
+
 struct Handlers {
     Handlers() {
         void* frame;
-        backtrace(&frame, 1);                           // loads what it needs now
+        backtrace(&frame, 1);  // loads what it needs now
         for (const int signal : {SIGSEGV, SIGBUS, SIGABRT, SIGFPE}) std::signal(signal, &TellWhere);
     }
 } handlers;

@@ -10,7 +10,7 @@ namespace qd {
 // Datagrams on the loopback address. Answers go to whoever sent the last one.
 class DatagramServer {
 public:
-    explicit DatagramServer(int port = 0) {             // 0: any that is free
+    explicit DatagramServer(int port = 0) {  // 0: any that is free
         sockaddr_in place{};
         place.sin_family = AF_INET;
         place.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
@@ -23,15 +23,18 @@ public:
     ~DatagramServer() { close(mSocket); }
     DatagramServer(const DatagramServer&) = delete;
     int Port() const { return mPort; }
-    bool Receive(std::string& datagram) {               // false when there is none
+    bool Receive(std::string& datagram) {  // false when there is none
         datagram.resize(65536);
         socklen_t size = sizeof mClient;
-        const ssize_t count = recvfrom(mSocket, datagram.data(), datagram.size(), MSG_DONTWAIT, reinterpret_cast<sockaddr*>(&mClient), &size);
+        const ssize_t count = recvfrom(
+            mSocket, datagram.data(), datagram.size(), MSG_DONTWAIT, reinterpret_cast<sockaddr*>(&mClient), &size);
         datagram.resize(count < 0 ? 0 : static_cast<size_t>(count));
         return count >= 0;
     }
     void Send(std::string_view datagram) {
-        EXPECT_EQ(sendto(mSocket, datagram.data(), datagram.size(), 0, reinterpret_cast<sockaddr*>(&mClient), sizeof mClient), std::ssize(datagram));
+        EXPECT_EQ(
+            sendto(mSocket, datagram.data(), datagram.size(), 0, reinterpret_cast<sockaddr*>(&mClient), sizeof mClient),
+            std::ssize(datagram));
     }
 private:
     const int mSocket = socket(AF_INET, SOCK_DGRAM, 0);

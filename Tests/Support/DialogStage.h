@@ -1,4 +1,5 @@
-// A dialog as players see it: the real templates and texts on a real interface, filled with sample data and touched by a finger.
+// A dialog as players see it: the real templates and texts on a real interface, filled with sample data and touched by
+// a finger.
 //
 //     DialogStage stage(1280, 800);
 //     stage.Show("Samples/Research");                  // with Research.sample.json; or stage.Open(record)
@@ -28,7 +29,7 @@ namespace qd {
 
 class DialogStage {
 public:
-    enum class Texts { LOADED, NONE };                  // texts and definitions
+    enum class Texts { LOADED, NONE };  // texts and definitions
     explicit DialogStage(int width = 1024, int height = 768, Texts texts = Texts::LOADED) : Stage(width, height) {
         Config::RecreateSingleton();
         DataManager::RecreateSingleton();
@@ -57,7 +58,7 @@ public:
 
     // ---- What is shown ----
 
-    void Fill(std::string_view json) {                  // into the data tree
+    void Fill(std::string_view json) {  // into the data tree
         Json data;
         std::string problem;
         ASSERT_TRUE(ParseJson(json, data, &problem)) << problem;
@@ -83,10 +84,11 @@ public:
         }
     }
 
-    // ---- By the names that templates give: "Details/Title" is the first "Title" below the first "Details" that are seen ----
+    // ---- By the names that templates give: "Details/Title" is the first "Title" below the first "Details" that are
+    // seen ----
 
     static SceneObject* Find(std::string_view path) { return InterfaceStage::Find(path); }
-    void Press(std::string_view what) {                 // such a path, or a text that can be read
+    void Press(std::string_view what) {  // such a path, or a text that can be read
         SceneObject* object = Find(what);
         auto* area = object ? object->Get<InterfaceArea>() : InterfaceStage::FindText(what);
         ASSERT_TRUE(area) << "Nobody can press " << what;
@@ -99,7 +101,7 @@ public:
         auto* label = object ? object->GetBelow<Label>() : nullptr;
         return label ? label->Text() : "nothing is there";
     }
-    static void SavePicture(const std::string& file) { EXPECT_TRUE(Screen::SavePng(file)); }       // to look at
+    static void SavePicture(const std::string& file) { EXPECT_TRUE(Screen::SavePng(file)); }  // to look at
 
     CapturedLog Log;
     InterfaceStage Stage;

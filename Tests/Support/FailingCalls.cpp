@@ -5,7 +5,7 @@
 #include <netinet/in.h>
 #include <sys/socket.h>
 
-static std::atomic<int> sCallsLeft = 0;                 // 0: none is to fail
+static std::atomic<int> sCallsLeft = 0;  // 0: none is to fail
 static std::atomic<bool> sHasFailed = false;
 static thread_local bool tMayFail = false;
 
@@ -17,11 +17,12 @@ static bool FailsNow(int error) {
 }
 
 // The program's own functions come before the system's.
-#define FAILS_WITH(error, Result, name, parameters, ...) \
-    extern "C" Result name parameters { \
-        static const auto real = reinterpret_cast<Result (*) parameters>(dlsym(RTLD_NEXT, #name)); \
-        return FailsNow(error) ? -1 : real(__VA_ARGS__); \
+#define FAILS_WITH(error, Result, name, parameters, ...)                                          \
+    extern "C" Result name parameters {                                                           \
+        static const auto real = reinterpret_cast<Result(*) parameters>(dlsym(RTLD_NEXT, #name)); \
+        return FailsNow(error) ? -1 : real(__VA_ARGS__);                                          \
     }
+// clang-format off
 FAILS_WITH(EMFILE, int, socket, (int domain, int type, int protocol) noexcept, domain, type, protocol)
 FAILS_WITH(ENOBUFS, int, setsockopt, (int file, int level, int name, const void* value, socklen_t size) noexcept, file, level, name, value, size)
 FAILS_WITH(ENOBUFS, int, getsockopt, (int file, int level, int name, void* value, socklen_t* size) noexcept, file, level, name, value, size)
@@ -30,6 +31,7 @@ FAILS_WITH(EPIPE, ssize_t, sendmsg, (int file, const msghdr* message, int flags)
 FAILS_WITH(ECONNRESET, ssize_t, recv, (int file, void* bytes, size_t size, int flags), file, bytes, size, flags)
 FAILS_WITH(ECONNRESET, ssize_t, recvmsg, (int file, msghdr* message, int flags), file, message, flags)
 FAILS_WITH(ENOTCONN, int, shutdown, (int file, int how) noexcept, file, how)
+// clang-format on
 
 // ---- Nothing that a test sends leaves this machine, whatever it forgets to replace ----
 
@@ -39,15 +41,19 @@ static bool IsElsewhere(const sockaddr* address) {
         const in6_addr& to = reinterpret_cast<const sockaddr_in6*>(address)->sin6_addr;
         return !IN6_IS_ADDR_LOOPBACK(&to) && !(IN6_IS_ADDR_V4MAPPED(&to) && to.s6_addr[12] == 127);
     }
-    return address->sa_family == AF_INET && ntohl(reinterpret_cast<const sockaddr_in*>(address)->sin_addr.s_addr) >> 24 != 127;
+    return address->sa_family == AF_INET
+        && ntohl(reinterpret_cast<const sockaddr_in*>(address)->sin_addr.s_addr) >> 24 != 127;
 }
+
 extern "C" int connect(int file, const sockaddr* address, socklen_t size) {
     static const auto real = reinterpret_cast<decltype(&connect)>(dlsym(RTLD_NEXT, "connect"));
     if (!FailsNow(ENETUNREACH) && !IsElsewhere(address)) return real(file, address, size);
     errno = ENETUNREACH;
     return -1;
 }
-extern "C" ssize_t sendto(int file, const void* bytes, size_t count, int flags, const sockaddr* address, socklen_t size) {
+
+extern "C" ssize_t sendto(
+    int file, const void* bytes, size_t count, int flags, const sockaddr* address, socklen_t size) {
     static const auto real = reinterpret_cast<decltype(&sendto)>(dlsym(RTLD_NEXT, "sendto"));
     if (!IsElsewhere(address)) return real(file, bytes, count, flags, address, size);
     errno = ENETUNREACH;
@@ -61,7 +67,9 @@ FailingCall::FailingCall(int number) {
     sHasFailed = false;
     sCallsLeft = number;
 }
+
 FailingCall::~FailingCall() { sCallsLeft = 0; }
+
 bool FailingCall::HasFailed() { return sHasFailed; }
 
 }  // namespace qd

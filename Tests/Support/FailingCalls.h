@@ -10,7 +10,7 @@ public:
     explicit FailingCall(int number);
     ~FailingCall();
     FailingCall(const FailingCall&) = delete;
-    static bool HasFailed();                            // false while there were fewer calls
+    static bool HasFailed();  // false while there were fewer calls
 };
 
 }  // namespace qd

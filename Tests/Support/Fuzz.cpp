@@ -5,10 +5,13 @@
 
 namespace qd {
 
-FuzzEntry::FuzzEntry(std::string_view name, Function function) : Name(name), Run(function), Next(sFirst) { sFirst = this; }
+FuzzEntry::FuzzEntry(std::string_view name, Function function) : Name(name), Run(function), Next(sFirst) {
+    sFirst = this;
+}
 
 void FuzzEntry::Replay() const {
-    const auto run = [this](std::vector<uint8_t> bytes) { Run(bytes); };      // a copy of exact size, so that reading past its end is seen
+    // a copy of exact size, so that reading past its end is seen
+    const auto run = [this](std::vector<uint8_t> bytes) { Run(bytes); };
     for (size_t size : {0, 1, 4, 64, 5000})
         for (int fill : {0x00, 0x7F, 0xFF}) run(std::vector<uint8_t>(size, static_cast<uint8_t>(fill)));
 
@@ -19,7 +22,8 @@ void FuzzEntry::Replay() const {
         std::ifstream stream(file.path(), std::ios::binary);
         const std::vector<uint8_t> bytes(std::istreambuf_iterator<char>(stream), {});
         run(bytes);
-        for (size_t eighth = 1; eighth < 8; ++eighth) run({bytes.begin(), bytes.begin() + static_cast<std::ptrdiff_t>(bytes.size() * eighth / 8)});
+        for (size_t eighth = 1; eighth < 8; ++eighth)
+            run({bytes.begin(), bytes.begin() + static_cast<std::ptrdiff_t>(bytes.size() * eighth / 8)});
     }
 }
 

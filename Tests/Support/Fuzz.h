@@ -14,7 +14,8 @@ namespace qd {
 struct FuzzEntry {
     using Function = void (*)(std::span<const uint8_t> bytes);
     FuzzEntry(std::string_view name, Function function);
-    void Replay() const;                                // the saved inputs, whole and cut, and a few that every reader must bear
+    // the saved inputs, whole and cut, and a few that every reader must bear
+    void Replay() const;
 
     std::string_view Name;
     Function Run;
@@ -22,12 +23,14 @@ struct FuzzEntry {
     inline static const FuzzEntry* sFirst = nullptr;
 };
 
-inline std::string_view TextOf(std::span<const uint8_t> bytes) { return {reinterpret_cast<const char*>(bytes.data()), bytes.size()}; }
+inline std::string_view TextOf(std::span<const uint8_t> bytes) {
+    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+}
 
 }  // namespace qd
 
-#define FUZZ(name) \
-    static void Fuzz##name(std::span<const uint8_t> bytes); \
+#define FUZZ(name)                                              \
+    static void Fuzz##name(std::span<const uint8_t> bytes);     \
     static const qd::FuzzEntry sFuzz##name(#name, &Fuzz##name); \
-    TEST(Fuzz, name) { sFuzz##name.Replay(); } \
+    TEST(Fuzz, name) { sFuzz##name.Replay(); }                  \
     static void Fuzz##name(std::span<const uint8_t> bytes)

@@ -14,34 +14,45 @@
 
 namespace qd {
 
-// Files of atlases "colors" and "signs" with pictures of 16 x 16 pixels, side by side: "red", "green" and "flag", which has
-// three frames, and "arrow", whose left top corner is white.
+// Files of atlases "colors" and "signs" with pictures of 16 x 16 pixels, side by side: "red", "green" and "flag", which
+// has three frames, and "arrow", whose left top corner is white.
 inline std::vector<std::pair<std::string, std::string>> TestAtlasFiles() {
     constexpr int SIDE = 16;
     const auto draw = [](std::initializer_list<Color32> colors, bool hasCorners) {
         Image image(SIDE * static_cast<int>(colors.size()), SIDE);
         for (int x = 0; x < image.Width; ++x)
             for (int y = 0; y < SIDE; ++y) {
-                const Color32 color = hasCorners && x % SIDE < 6 && y < 6 ? Color32(255, 255, 255) : colors.begin()[x / SIDE];
+                const Color32 color = hasCorners && x % SIDE < 6 && y < 6 ? Color32(255, 255, 255)
+                                                                          : colors.begin()[x / SIDE];
                 std::copy_n(&color.r, 4, image.At(x, y));
             }
         return WritePng(image);
     };
     const auto frame = [](int number, int count) {
-        return FillPlaceholders(R"({"Umin": {0}, "Umax": {1}, "Vmin": 0, "Vmax": 1, "HotspotX": 8, "HotspotY": 8})", static_cast<double>(number) / count, static_cast<double>(number + 1) / count);
+        return FillPlaceholders(R"({"Umin": {0}, "Umax": {1}, "Vmin": 0, "Vmax": 1, "HotspotX": 8, "HotspotY": 8})",
+            static_cast<double>(number) / count, static_cast<double>(number + 1) / count);
     };
-    return {
-        {"atlases/colors.png", draw({{220, 40, 30}, {40, 190, 60}, {60, 90, 230}, {230, 200, 60}, {200, 80, 220}}, false)},
+    return {{"atlases/colors.png",
+                draw({{220, 40, 30}, {40, 190, 60}, {60, 90, 230}, {230, 200, 60}, {200, 80, 220}}, false)},
         {"atlases/signs.png", draw({{70, 80, 100}}, true)},
-        {"atlases/colors.asset", R"({"is": "AtlasFrameParams", "Size": [80, 16], "Url": "atlases/colors.png", "Frames": [{"Key": "red", "FrameInfo": [)" + frame(0, 5)
-            + R"(]}, {"Key": "green", "FrameInfo": [)" + frame(1, 5) + R"(]}, {"Key": "flag", "FrameInfo": [)" + frame(2, 5) + ", " + frame(3, 5) + ", " + frame(4, 5) + "]}]}"},
-        {"atlases/signs.asset", R"({"is": "AtlasFrameParams", "Size": [16, 16], "Url": "atlases/signs.png", "Frames": [{"Key": "arrow", "FrameInfo": [)" + frame(0, 1) + "]}]}"},
-        {"data/atlasmanifest.txt", "atlases/colors.asset:red\natlases/colors.asset:green\natlases/colors.asset:flag\natlases/signs.asset:arrow\natlases/none.asset:lost\n"}};
+        {"atlases/colors.asset",
+            R"({"is": "AtlasFrameParams", "Size": [80, 16], "Url": "atlases/colors.png", "Frames": [{"Key": "red", "FrameInfo": [)"
+                + frame(0, 5) + R"(]}, {"Key": "green", "FrameInfo": [)" + frame(1, 5)
+                + R"(]}, {"Key": "flag", "FrameInfo": [)" + frame(2, 5) + ", " + frame(3, 5) + ", " + frame(4, 5)
+                + "]}]}"},
+        {"atlases/signs.asset",
+            R"({"is": "AtlasFrameParams", "Size": [16, 16], "Url": "atlases/signs.png", "Frames": [{"Key": "arrow", "FrameInfo": [)"
+                + frame(0, 1) + "]}]}"},
+        {"data/atlasmanifest.txt",
+            "atlases/colors.asset:red\natlases/colors.asset:green\natlases/colors.asset:flag\natlases/signs.asset:arrow\natlases/none.asset:lost\n"}};
 }
 
 // Something that a batch draws, and what it was told, in order: a new one can be told the same.
 template <class T> struct Told {
-    void Tell(std::function<void(T&)> change) { change(*Shown); Changes.push_back(std::move(change)); }
+    void Tell(std::function<void(T&)> change) {
+        change(*Shown);
+        Changes.push_back(std::move(change));
+    }
     void TellTheSame(T& other) const {
         for (const auto& change : Changes) change(other);
     }
@@ -52,7 +63,8 @@ template <class T> struct Told {
 // One pass of a camera that sees 200 units up and down from (0, 0). The world must be there.
 class GfxStage {
 public:
-    explicit GfxStage(const std::vector<std::pair<std::string, std::string>>& files = TestAtlasFiles()) : Content(files) {
+    explicit GfxStage(const std::vector<std::pair<std::string, std::string>>& files = TestAtlasFiles())
+        : Content(files) {
         AtlasManifestLoader::RecreateSingleton();
         Gfx::RecreateSingleton();
         Gfx::Inst().Init();

@@ -18,13 +18,19 @@ static std::string ReadRequest(TlsServer::Connection& connection) {
             end = request.find("\r\n\r\n") + 4;
             constexpr std::string_view LENGTH = "Content-Length: ";
             const size_t at = request.find(LENGTH);
-            if (at < end && !FromText(std::string_view(request).substr(at + LENGTH.size(), request.find('\r', at) - at - LENGTH.size()), length)) return {};
+            if (at < end
+                && !FromText(
+                    std::string_view(request).substr(at + LENGTH.size(), request.find('\r', at) - at - LENGTH.size()),
+                    length))
+                return {};
         }
     }
     return request;
 }
+
 static std::string Response(std::string_view status, std::string_view body, std::string_view header = {}) {
-    return "HTTP/1.1 " + ToText(status) + "\r\n" + ToText(header) + "Content-Length: " + ToText(body.size()) + "\r\n\r\n" + ToText(body);
+    return "HTTP/1.1 " + ToText(status) + "\r\n" + ToText(header) + "Content-Length: " + ToText(body.size())
+        + "\r\n\r\n" + ToText(body);
 }
 
 std::vector<std::string> HttpsServer::Requests() {

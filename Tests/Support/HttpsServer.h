@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// Answers web requests by their path: "/status/404", "/endless" (a body without end), "/silent" (no answer), "/reset" (cut
-// in the middle of the body), "/body" (the given one),
+// Answers web requests by their path: "/status/404", "/endless" (a body without end), "/silent" (no answer), "/reset"
+// (cut in the middle of the body), "/body" (the given one),
 // "/redirect/echo" (sends on to "/echo"); others get the request itself back.
 class HttpsServer : public TlsServer {
 public:
@@ -14,14 +14,16 @@ public:
     explicit HttpsServer(std::string body, Certificate certificate = Certificate::GOOD)
         : TlsServer([this](Connection& connection) { Answer(connection); }, certificate), mBody(std::move(body)) {}
     ~HttpsServer() { Stop(); }
-    std::string Url(std::string_view path) const { return "https://localhost:" + std::to_string(Port()) + std::string(path); }
-    std::vector<std::string> Requests();                // all that came, whole
+    std::string Url(std::string_view path) const {
+        return "https://localhost:" + std::to_string(Port()) + std::string(path);
+    }
+    std::vector<std::string> Requests();  // all that came, whole
     // Another answer to one path; the first `cuts` times the connection breaks in the middle of it.
     void Serve(const std::string& path, std::string body, int cuts = 0);
 private:
     void Answer(Connection& connection);
     const std::string mBody;
-    std::mutex mRequestsLock;                           // for the two below
+    std::mutex mRequestsLock;  // for the two below
     std::vector<std::string> mRequests;
     struct File {
         std::string Body;

@@ -61,16 +61,32 @@ struct InterfaceStage {
         const InterfaceRoot& root = *InterfaceRoot::All().front();
         return place / root.UnitsPerPixel() + root.ScreenSize() * 0.5f;
     }
-    void Press(const Vector2& place) { Hand.PressFinger(0, Pixel(place)); Frame(); }
-    void Move(const Vector2& place) { Hand.MoveFinger(0, Pixel(place)); Frame(); }
-    void Release(const Vector2& place) { Hand.ReleaseFinger(0, Pixel(place)); Frame(); Frame(); }
-    void Tap(const Vector2& place) { Press(place); Release(place); }
+    void Press(const Vector2& place) {
+        Hand.PressFinger(0, Pixel(place));
+        Frame();
+    }
+    void Move(const Vector2& place) {
+        Hand.MoveFinger(0, Pixel(place));
+        Frame();
+    }
+    void Release(const Vector2& place) {
+        Hand.ReleaseFinger(0, Pixel(place));
+        Frame();
+        Frame();
+    }
+    void Tap(const Vector2& place) {
+        Press(place);
+        Release(place);
+    }
     // The finger stays down until `Release`.
     void Drag(const Vector2& from, const Vector2& to, int frames = 8) {
         Press(from);
         for (int i = 1; i <= frames; ++i) Move(glm::mix(from, to, static_cast<float>(i) / static_cast<float>(frames)));
     }
-    void Type(int key, std::string_view text = {}) { Hand.AddKeyEvent({.Key = key, .Text = std::string(text)}); Frame(); }
+    void Type(int key, std::string_view text = {}) {
+        Hand.AddKeyEvent({.Key = key, .Text = std::string(text)});
+        Frame();
+    }
 
     Ref<Window> Shown;
     Clock::Manual Time;

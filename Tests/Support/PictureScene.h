@@ -29,7 +29,8 @@ struct PictureScene {
         renderer.SetMaterial(look);
         return renderer;
     }
-    MeshRenderer& AddSprite(const Rect& area, Color32 tint, int queue = 0, const Vector3& position = {}, const Ref<Texture>& texture = nullptr) {
+    MeshRenderer& AddSprite(const Rect& area, Color32 tint, int queue = 0, const Vector3& position = {},
+        const Ref<Texture>& texture = nullptr) {
         MeshRenderer& renderer = Add("TexturedColorSprite", texture, queue, position);
         SpriteWriter(*renderer.GetMesh()).Add(area, {0, 0, 1, 1}, tint);
         return renderer;

@@ -21,18 +21,20 @@ Ref<Window> OpenTestWindow(int width, int height) {
 
 void CloseTestWindow() { sTestWindow = nullptr; }
 
-// Before the program ends, since the driver may end earlier than our own static objects, and these earlier than the workers.
+// Before the program ends, since the driver may end earlier than our own static objects, and these earlier than the
+// workers.
 struct TestWindowEnd : testing::Environment {
     void TearDown() override {
         Workers::Cancel();
         CloseTestWindow();
     }
 };
+
 static const testing::Environment* const sTestWindowEnd = testing::AddGlobalTestEnvironment(new TestWindowEnd);
 
 void ExpectPicture(const std::string& name) {
-    constexpr int SMALL_DIFFERENCE = 12;                // of 255
-    constexpr double FEW = 0.002;                       // of all pixels
+    constexpr int SMALL_DIFFERENCE = 12;  // of 255
+    constexpr double FEW = 0.002;         // of all pixels
     const std::string known = "Tests/Pictures/" + name + ".png", drawn = "build/pictures/" + name + ".png";
     const Image image = Screen::ReadPixels();
     std::string file, problem;
@@ -43,10 +45,12 @@ void ExpectPicture(const std::string& name) {
     Image expected;
     ASSERT_TRUE(ReadFile(known, file, &problem) && ReadImage(file, expected, &problem)) << problem;
     int different = 0;
-    const bool hasSameSize = image.Width == expected.Width && image.Height == expected.Height && image.Format == expected.Format;
+    const bool hasSameSize = image.Width == expected.Width && image.Height == expected.Height
+        && image.Format == expected.Format;
     for (size_t i = 0; hasSameSize && i < image.Pixels.size(); i += 3) {
         int most = 0;
-        for (size_t channel = i; channel < i + 3; ++channel) most = std::max(most, std::abs(image.Pixels[channel] - expected.Pixels[channel]));
+        for (size_t channel = i; channel < i + 3; ++channel)
+            most = std::max(most, std::abs(image.Pixels[channel] - expected.Pixels[channel]));
         different += most > SMALL_DIFFERENCE;
     }
     if (hasSameSize && different <= FEW * image.Width * image.Height) return;

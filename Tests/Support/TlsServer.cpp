@@ -39,7 +39,8 @@ Identity MakeIdentity(const char* name, const Identity* issuer, const char* host
     X509_gmtime_adj(X509_getm_notBefore(certificate), -7 * 86400);
     X509_gmtime_adj(X509_getm_notAfter(certificate), validSeconds);
     X509_set_pubkey(certificate, identity.PrivateKey.get());
-    X509_NAME_add_entry_by_txt(X509_get_subject_name(certificate), "CN", MBSTRING_ASC, reinterpret_cast<const unsigned char*>(name), -1, -1, 0);
+    X509_NAME_add_entry_by_txt(X509_get_subject_name(certificate), "CN", MBSTRING_ASC,
+        reinterpret_cast<const unsigned char*>(name), -1, -1, 0);
     const Identity& signer = issuer ? *issuer : identity;
     X509_set_issuer_name(certificate, X509_get_subject_name(signer.Certificate.get()));
     if (issuer) AddExtension(certificate, NID_subject_alt_name, hosts);
@@ -47,7 +48,11 @@ Identity MakeIdentity(const char* name, const Identity* issuer, const char* host
     X509_sign(certificate, signer.PrivateKey.get(), EVP_sha256());
     return identity;
 }
-const Identity& Root() { static const Identity root = MakeIdentity("Test root", nullptr, nullptr, 86400); return root; }
+
+const Identity& Root() {
+    static const Identity root = MakeIdentity("Test root", nullptr, nullptr, 86400);
+    return root;
+}
 }  // namespace
 
 std::string TlsServer::RootCertificate() {
@@ -72,7 +77,8 @@ TlsServer::TlsServer(Service service, Certificate certificate)
     socklen_t size = sizeof address;
     mListener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
     if (bind(mListener, reinterpret_cast<sockaddr*>(&address), size) != 0 || listen(mListener, 16) != 0
-        || getsockname(mListener, reinterpret_cast<sockaddr*>(&address), &size) != 0) throw std::runtime_error("can't listen");
+        || getsockname(mListener, reinterpret_cast<sockaddr*>(&address), &size) != 0)
+        throw std::runtime_error("can't listen");
     mPort = ntohs(address.sin_port);
     mThread = std::thread(&TlsServer::Accept, this);
 }
@@ -84,7 +90,8 @@ void TlsServer::Stop() {
     close(mListener);
     {
         std::lock_guard lock(mLock);
-        for (auto& connection : mConnections) if (connection.mSocket >= 0) shutdown(connection.mSocket, SHUT_RDWR);
+        for (auto& connection : mConnections)
+            if (connection.mSocket >= 0) shutdown(connection.mSocket, SHUT_RDWR);
     }
     for (auto& connection : mConnections) connection.mThread.join();
 }
@@ -103,7 +110,7 @@ void TlsServer::Accept() {
 }
 
 void TlsServer::Serve(Connection& connection) {
-    sigset_t pipe;                                      // a client may leave while it is written to
+    sigset_t pipe;  // a client may leave while it is written to
     sigemptyset(&pipe);
     sigaddset(&pipe, SIGPIPE);
     pthread_sigmask(SIG_BLOCK, &pipe, nullptr);
@@ -123,9 +130,11 @@ std::string TlsServer::Connection::Read() {
     const int count = SSL_read(mSsl, bytes, sizeof bytes);
     return {bytes, static_cast<size_t>(std::max(count, 0))};
 }
+
 bool TlsServer::Connection::Write(std::string_view bytes) {
     return bytes.empty() || SSL_write(mSsl, bytes.data(), static_cast<int>(bytes.size())) > 0;
 }
+
 void TlsServer::Connection::Reset() {
     const linger cut{1, 0};
     setsockopt(mSocket, SOL_SOCKET, SO_LINGER, &cut, sizeof cut);

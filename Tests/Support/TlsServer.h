@@ -19,9 +19,9 @@ public:
     enum class Certificate { GOOD, WRONG_HOST, EXPIRED };
     class Connection {
     public:
-        std::string Read();                             // some bytes; empty once the other side has closed
+        std::string Read();  // some bytes; empty once the other side has closed
         bool Write(std::string_view bytes);
-        void Reset();                                   // cuts the connection, as when a network fails
+        void Reset();  // cuts the connection, as when a network fails
     private:
         friend class TlsServer;
         ssl_st* mSsl = nullptr;
@@ -32,10 +32,10 @@ public:
 
     explicit TlsServer(Service service, Certificate certificate = Certificate::GOOD);
     ~TlsServer() { Stop(); }
-    void Stop();                                        // may come twice
+    void Stop();  // may come twice
     TlsServer(const TlsServer&) = delete;
     int Port() const { return mPort; }
-    static std::string RootCertificate();               // PEM
+    static std::string RootCertificate();  // PEM
 private:
     void Accept();
     void Serve(Connection& connection);

@@ -23,13 +23,15 @@ static void IdleFrameOfALargeBase(benchmark::State& state) {
     if (base->AllObjects().size() != 300) state.SkipWithError("some are missing");
     base->Dispose();
 }
+
 BENCHMARK(IdleFrameOfALargeBase)->Unit(benchmark::kMicrosecond);
 GOAL_TIME("an idle frame of a base with 300 modules", "IdleFrameOfALargeBase", 300us);
 
 // 60 ships bear 500 pieces; one goes from ship to ship.
 static void LineOfARichPlayer(benchmark::State& state) {
     Context::Init();
-    for (const auto& [type, tag] : {std::pair{"Hull", "Hull"}, {"Piece", "PersistentComponent"}}) Context::Root().SetItem("objects." + std::string(type) + ".tag", tag);
+    for (const auto& [type, tag] : {std::pair{"Hull", "Hull"}, {"Piece", "PersistentComponent"}})
+        Context::Root().SetItem("objects." + std::string(type) + ".tag", tag);
     const auto base = New<BaseController>(nullptr);
     const auto tell = [&](const std::string& line) { (void)base->Dispatch(Split(line, ',')); };
     constexpr int SHIPS = 60, PIECES = 500;
@@ -46,6 +48,7 @@ static void LineOfARichPlayer(benchmark::State& state) {
     if (Context::Root().GetValueOrElse("objects.Piece.numEquipped", 0) < SHIPS) state.SkipWithError("some are lost");
     base->Dispose();
 }
+
 BENCHMARK(LineOfARichPlayer)->Unit(benchmark::kMicrosecond);
 GOAL_TIME("a line of the server to a player with 60 ships and 500 pieces", "LineOfARichPlayer", 50us);
 

@@ -13,13 +13,19 @@ constexpr int SHIPS = 200, WEAPONS = 8, FRAMES_PER_STATE = 12;
 class WaitingState : public Disposable, public IBattleStateListener {
 public:
     int NumQueuedStates() const override { return Next ? 1 : 0; }
+
     int NumStatesInSocketBuffer() const override { return 0; }
+
     Ref<comms::BattleState> NextBattleState() override { return std::exchange(Next, nullptr); }
+
     uint32_t CalculateQueuedTime(uint32_t) const override { return 0; }
+
     int64_t LastMessageTimestamp() const override { return std::numeric_limits<int64_t>::max() / 2; }
+
     void Fill(uint32_t number) {
         Next = mPool.Take();
-        Next->time = 200, Next->serverTime = number * 200, Next->frameNum = static_cast<int>(number), Next->battleTime = 60'000;
+        Next->time = 200, Next->serverTime = number * 200, Next->frameNum = static_cast<int>(number),
+        Next->battleTime = 60'000;
         if (number == 1) Next->isfullstate = true;
         for (int side = 0; side < 2; ++side) {
             comms::PlayerState& player = Next->playerstates.Add();
@@ -30,15 +36,18 @@ public:
                 entity.serverInd = static_cast<uint32_t>(1 + side * SHIPS / 2 + i);
                 if (number == 1) entity.typeId = "HullA";
                 entity.health = 1 - static_cast<float>(number % 100) / 1000, entity.shieldHealth = 1;
-                ship.x = static_cast<float>(number * 20), ship.y = static_cast<float>(i * 50), ship.rotation = static_cast<float>(number % 60) / 10;
+                ship.x = static_cast<float>(number * 20), ship.y = static_cast<float>(i * 50),
+                ship.rotation = static_cast<float>(number % 60) / 10;
                 for (uint32_t weapon = 0; weapon < WEAPONS; ++weapon) {
                     comms::ComponentState& component = entity.components.Add();
-                    component.index = weapon, component.fire = static_cast<comms::ComponentState::FireStatus>(number % 5);
+                    component.index = weapon,
+                    component.fire = static_cast<comms::ComponentState::FireStatus>(number % 5);
                     if (number == 1) component.componentid = "GunA", component.slotid = "LB_01";
                 }
             }
         }
     }
+
     Ref<comms::BattleState> Next;
 private:
     BattleStatePool mPool;
@@ -68,6 +77,7 @@ void FrameOfALargeBattle(benchmark::State& run) {
     if (battle->Ships().size() != SHIPS) run.SkipWithError("ships are missing");
     battle->Dispose();
 }
+
 BENCHMARK(FrameOfALargeBattle)->Unit(benchmark::kMicrosecond)->UseManualTime();
 GOAL_TIME("a frame of a battle of 200 ships with 8 weapons each", "FrameOfALargeBattle", 1500us);
 

@@ -8,7 +8,8 @@ namespace qd {
 
 static constexpr int OBJECTS = 50'000, VALUES = 20;
 
-// Plain values at the first keys of each kind, as sources have them; of the class with the most keys, or of a common one.
+// Plain values at the first keys of each kind, as sources have them; of the class with the most keys, or of a common
+// one.
 struct Sample {
     explicit Sample(std::string_view kind) {
         const auto store = New<GameState>();
@@ -23,7 +24,8 @@ struct Sample {
             for (int value = 0; value < VALUES; ++value) {
                 const int slot = random.Range(0, schema.Begin(Schema::Kind::NODE));
                 const std::string key(schema.KeyAt(slot));
-                const ContextValue written = RandomValue(random, schema.KindOf(slot), "text" + ToText(random.Range(0, 100'000)));
+                const ContextValue written = RandomValue(
+                    random, schema.KindOf(slot), "text" + ToText(random.Range(0, 100'000)));
                 object->SetItem(key, written);
                 float number = 0;
                 if (written.IsText()) json[key] = written.Text();
@@ -35,10 +37,19 @@ struct Sample {
         Text = WriteJson(objects);
         store->Reset();
     }
+
     std::string Pack, Text;
 };
-static const Sample& Components() { static const Sample sample("ComponentObjectContext"); return sample; }
-static const Sample& Research() { static const Sample sample("TechObjectContext"); return sample; }
+
+static const Sample& Components() {
+    static const Sample sample("ComponentObjectContext");
+    return sample;
+}
+
+static const Sample& Research() {
+    static const Sample sample("TechObjectContext");
+    return sample;
+}
 
 static double MegabytesInUse() { return static_cast<double>(mallinfo2().uordblks + mallinfo2().hblkhd) / 1e6; }
 
@@ -54,6 +65,7 @@ template <const Sample& SAMPLE()> static void PackRead(benchmark::State& state) 
         state.ResumeTiming();
     }
 }
+
 template <const Sample& SAMPLE()> static void JsonRead(benchmark::State& state) {
     const Sample& sample = SAMPLE();
     const double before = MegabytesInUse();
@@ -65,10 +77,15 @@ template <const Sample& SAMPLE()> static void JsonRead(benchmark::State& state) 
         state.ResumeTiming();
     }
 }
+
 static void PackReadComponents(benchmark::State& state) { PackRead<Components>(state); }
+
 static void JsonReadComponents(benchmark::State& state) { JsonRead<Components>(state); }
+
 static void PackReadResearch(benchmark::State& state) { PackRead<Research>(state); }
+
 static void JsonReadResearch(benchmark::State& state) { JsonRead<Research>(state); }
+
 BENCHMARK(PackReadComponents)->Unit(benchmark::kMillisecond);
 BENCHMARK(JsonReadComponents)->Unit(benchmark::kMillisecond);
 BENCHMARK(PackReadResearch)->Unit(benchmark::kMillisecond);
@@ -95,6 +112,7 @@ static void DefinitionReadValue(benchmark::State& state) {
     }
     benchmark::DoNotOptimize(sum);
 }
+
 BENCHMARK(DefinitionReadValue);
 GOAL_TIME("read a value of a definition", "DefinitionReadValue", 20ns);
 

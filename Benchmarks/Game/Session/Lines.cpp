@@ -10,7 +10,8 @@ static void BaseLinesDispatch(benchmark::State& state) {
     std::string packet;
     for (int line = 0; line < 20'000; ++line) {
         const bool isText = line % 4 == 0;
-        packet += std::string(isText ? "s" : "i") + "," + ToText(line / 20 + 1) + ",value" + ToText(line % 20) + (isText ? ",a text of some length\n" : ",1234\n");
+        packet += std::string(isText ? "s" : "i") + "," + ToText(line / 20 + 1) + ",value" + ToText(line % 20)
+            + (isText ? ",a text of some length\n" : ",1234\n");
     }
     const auto session = New<GatewaySession>();
     const auto definitions = New<GameState>();
@@ -26,6 +27,7 @@ static void BaseLinesDispatch(benchmark::State& state) {
     view->Dispose();
     session->Dispose();
 }
+
 BENCHMARK(BaseLinesDispatch)->Unit(benchmark::kMillisecond);
 GOAL_TIME("20,000 lines of the base's server", "BaseLinesDispatch", 200ms);
 

@@ -12,7 +12,7 @@
 namespace qd {
 
 template <class Scene> static void Crowd(benchmark::State& state) {
-    constexpr int UNTIL_FULL = 200;                     // frames
+    constexpr int UNTIL_FULL = 200;  // frames
     Clock::Manual time;
     Random::Shared().SetSeed(3);
     const GameContent content;
@@ -27,13 +27,14 @@ template <class Scene> static void Crowd(benchmark::State& state) {
         return ProcessorSeconds(CLOCK_THREAD_CPUTIME_ID) - start;
     };
     for (int i = 0; i < UNTIL_FULL; ++i) {
-        if (i == 3) QuietDriver::sIsOn = true;          // its targets are there
+        if (i == 3) QuietDriver::sIsOn = true;  // its targets are there
         frame();
         Workers::Finish();
         MainThread::RunPosted();
     }
     for (auto _ : state) {
-        std::array<double, 31> frames;                  // the middle one counts: other programs on the machine only ever make one slower
+        // the middle one counts: other programs on the machine only ever make one slower
+        std::array<double, 31> frames;
         for (double& seconds : frames) seconds = frame();
         std::ranges::nth_element(frames, frames.begin() + frames.size() / 2);
         state.SetIterationTime(frames[frames.size() / 2]);
@@ -41,6 +42,7 @@ template <class Scene> static void Crowd(benchmark::State& state) {
     QuietDriver::sIsOn = false;
     object->DestroyNow();
 }
+
 BENCHMARK(Crowd<BattleCrowd>)->Name("BattleCrowd")->UseManualTime()->Iterations(10)->Unit(benchmark::kMicrosecond);
 BENCHMARK(Crowd<MapCrowd>)->Name("MapCrowd")->UseManualTime()->Iterations(10)->Unit(benchmark::kMicrosecond);
 GOAL_TIME("a frame of 200 ships, 600 flames, 60 beams and 2,000 shots", "BattleCrowd/iterations:10/manual_time", 6ms);

@@ -3,12 +3,13 @@
 #include <GLES3/gl3.h>
 #include <dlfcn.h>
 
-#define PASSED_ON(name, parameters, arguments) \
-    extern "C" void name parameters { \
+#define PASSED_ON(name, parameters, arguments)                                               \
+    extern "C" void name parameters {                                                        \
         static const auto real = reinterpret_cast<decltype(&name)>(dlsym(RTLD_NEXT, #name)); \
-        if (!qd::QuietDriver::sIsOn) real arguments; \
+        if (!qd::QuietDriver::sIsOn) real arguments;                                         \
     }
 
+// clang-format off
 PASSED_ON(glActiveTexture, (GLenum a), (a))
 PASSED_ON(glBindBuffer, (GLenum a, GLuint b), (a, b))
 PASSED_ON(glBindFramebuffer, (GLenum a, GLuint b), (a, b))
@@ -38,3 +39,4 @@ PASSED_ON(glUniformMatrix4fv, (GLint a, GLsizei b, GLboolean c, const GLfloat* d
 PASSED_ON(glUseProgram, (GLuint a), (a))
 PASSED_ON(glVertexAttribPointer, (GLuint a, GLint b, GLenum c, GLboolean d, GLsizei e, const void* f), (a, b, c, d, e, f))
 PASSED_ON(glViewport, (GLint a, GLint b, GLsizei c, GLsizei d), (a, b, c, d))
+// clang-format on

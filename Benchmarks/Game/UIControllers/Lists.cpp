@@ -36,6 +36,7 @@ static void SortsAndFilters(benchmark::State& state) {
     for (auto _ : state) benchmark::DoNotOptimize(sorting->SortList(paths));
     if (sorting->SortList(paths).size() != paths.size()) state.SkipWithError("some are missing");
 }
+
 BENCHMARK(SortsAndFilters)->Unit(benchmark::kMillisecond);
 GOAL_TIME("10,000 rows filtered and sorted", "SortsAndFilters", 10ms);
 
@@ -66,6 +67,7 @@ static void IdleConditions(benchmark::State& state) {
     scene.RunFrame();
     if (!wasActive || last->IsActive()) state.SkipWithError("the conditions don't hold");
 }
+
 BENCHMARK(IdleConditions)->Unit(benchmark::kMicrosecond);
 GOAL_TIME("a frame with 1,000 conditions of which none changes", "IdleConditions", 5us);
 

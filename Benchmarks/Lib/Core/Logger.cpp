@@ -14,18 +14,20 @@ void LogLine(benchmark::State& state) {
     for (auto _ : state) benchmarkLog.Info("Fleet ", ++ship, " moved to ", 12.5f, ", ", "Sector 7");
     Log::ClearAllTargets();
 }
+
 void FormatLine(benchmark::State& state) {
     std::mutex lock;
     std::vector<std::string> kept(1024);
     int ship = 1000;
     for (auto _ : state) {
         const int64_t now = Clock::UnixMilliseconds();
-        std::string line = fmt::format("[{:%H:%M:%S}.{:03}] [{}] [{}] Fleet {} moved to {}, {}", fmt::localtime(now / 1000), now % 1000,
-            "INFO", "FleetController", ++ship, 12.5f, "Sector 7");
+        std::string line = fmt::format("[{:%H:%M:%S}.{:03}] [{}] [{}] Fleet {} moved to {}, {}",
+            fmt::localtime(now / 1000), now % 1000, "INFO", "FleetController", ++ship, 12.5f, "Sector 7");
         std::lock_guard guard(lock);
         kept[static_cast<size_t>(ship) % kept.size()] = std::move(line);
     }
 }
+
 void LogLineUnheard(benchmark::State& state) {
     Log::ClearAllTargets();
     int ship = 1000;

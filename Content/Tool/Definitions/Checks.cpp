@@ -9,8 +9,13 @@ struct Checked {
     const std::string& Id;
     const std::string& Tag;
     const Context& Object;
-    std::string Text(std::string_view key, std::string_view orElse = {}) const { return Object.GetValueOrElse(key, orElse); }
+
+    std::string Text(std::string_view key, std::string_view orElse = {}) const {
+        return Object.GetValueOrElse(key, orElse);
+    }
+
     int Int(std::string_view key, int orElse = 0) const { return Object.GetValueOrElse(key, orElse); }
+
     bool Is(std::initializer_list<std::string_view> tags) const { return std::ranges::find(tags, Tag) != tags.end(); }
 };
 
@@ -29,13 +34,15 @@ static std::optional<std::string> FindBad(const std::string& text, char separato
 }
 
 static std::string CheckTag(const Checked& it) {
-    static constexpr std::string_view WITHOUT[] = {"Fleet", "EmptyCost", "emptyTarget", "Shield01", "DefShield", "dialog"};
+    static constexpr std::string_view WITHOUT[] = {
+        "Fleet", "EmptyCost", "emptyTarget", "Shield01", "DefShield", "dialog"};
     return it.Tag.empty() && std::ranges::find(WITHOUT, it.Id) == std::end(WITHOUT) ? "it has no 'tag'" : "";
 }
 
 static std::string CheckBlueprint(const Checked& it) {
     if (!it.Is({"Blueprint"})) return {};
-    const bool isHidden = Contains(it.Text("finalItemType.dependsOn"), "Unobtainium") || Contains(it.Text("dependsOn"), "Unobtainium");
+    const bool isHidden = Contains(it.Text("finalItemType.dependsOn"), "Unobtainium")
+        || Contains(it.Text("dependsOn"), "Unobtainium");
     if (it.Int("pieces") < 1 && !isHidden) return "it has no 'pieces'";
     const bool lasts = it.Text("completedItem.tag").starts_with("Persistent") || it.Int("isPersistent") == 1;
     return !lasts && it.Int("cost.Time") < 1 ? "its cost has no 'Time': the first piece would give it for free" : "";
@@ -44,18 +51,23 @@ static std::string CheckBlueprint(const Checked& it) {
 static std::string CheckRecipes(const Checked& it) {
     if (it.Is({"Recipe"}) && it.Text("product").empty()) return "it has no 'product'";
     if (it.Is({"Recipe"}) && !it.Object.Exists("productType")) return "there is no product " + it.Text("product");
-    const auto bad = FindBad(it.Text("discoverRecipes"), ',', [](const std::string& id) { return TagOf(id) == "Recipe"; });
+    const auto bad = FindBad(
+        it.Text("discoverRecipes"), ',', [](const std::string& id) { return TagOf(id) == "Recipe"; });
     return bad ? "'discoverRecipes' names " + *bad + ", which is no recipe" : "";
 }
 
 static std::string CheckDependencies(const Checked& it) {
-    const auto bad = FindBad(it.Text("dependsOn"), ',', [](const std::string& path) { return Context::Root().Exists(path) != nullptr; });
+    const auto bad = FindBad(
+        it.Text("dependsOn"), ',', [](const std::string& path) { return Context::Root().Exists(path) != nullptr; });
     return bad ? "it depends on " + *bad + ", which isn't defined" : "";
 }
 
 static std::string CheckTimeToken(const Checked& it) {
-    static constexpr std::string_view QUEUES[] = {"build", "concomp", "conship", "craft", "repairfleet", "repair", "research", "upgrade", "refitship"};
-    return it.Is({"TimeToken"}) && std::ranges::find(QUEUES, it.Text("queue")) == std::end(QUEUES) ? "there is no queue '" + it.Text("queue") + "'" : "";
+    static constexpr std::string_view QUEUES[] = {
+        "build", "concomp", "conship", "craft", "repairfleet", "repair", "research", "upgrade", "refitship"};
+    return it.Is({"TimeToken"}) && std::ranges::find(QUEUES, it.Text("queue")) == std::end(QUEUES)
+        ? "there is no queue '" + it.Text("queue") + "'"
+        : "";
 }
 
 static std::string CheckModuleUpgrade(const Checked& it) {
@@ -66,10 +78,13 @@ static std::string CheckModuleUpgrade(const Checked& it) {
     const auto nextInt = [&](std::string_view key) { return next->GetValueOrElse(key, 0); };
     if (next == &it.Object) return "it upgrades to itself";
     if (TextIn(*next, "tag") != it.Tag) return fmt::format("a {} upgrades to a {}", it.Tag, TextIn(*next, "tag"));
-    if (nextInt("level") != it.Int("level") + 1) return fmt::format("its level is {}, but {} follows", it.Int("level"), nextInt("level"));
-    if (it.Object.GetValueOrElse("xp", int64_t{0}) >= next->GetValueOrElse("xp", int64_t{0})) return "what it upgrades to doesn't give more 'xp'";
+    if (nextInt("level") != it.Int("level") + 1)
+        return fmt::format("its level is {}, but {} follows", it.Int("level"), nextInt("level"));
+    if (it.Object.GetValueOrElse("xp", int64_t{0}) >= next->GetValueOrElse("xp", int64_t{0}))
+        return "what it upgrades to doesn't give more 'xp'";
     const std::string nextSlots = TextIn(*next, "slots");
-    if (const auto lost = FindBad(it.Text("slots"), ',', [&](const std::string& slot) { return Contains("," + nextSlots + ",", "," + slot + ","); }))
+    if (const auto lost = FindBad(it.Text("slots"), ',',
+            [&](const std::string& slot) { return Contains("," + nextSlots + ",", "," + slot + ","); }))
         return "what it upgrades to lacks the slot " + *lost;
     if (TextIn(*next, "gridSize") != it.Text("gridSize")) return "what it upgrades to has another 'gridSize'";
     return nextInt("fleets") < it.Int("fleets") ? "what it upgrades to has fewer 'fleets'" : "";
@@ -78,7 +93,8 @@ static std::string CheckModuleUpgrade(const Checked& it) {
 static std::string CheckModuleRequirement(const Checked& it) {
     const std::string required = it.Text("baseModuleRequirement", "NONE");
     if (required == "NONE" || required.empty()) return {};
-    if (!it.Is({"PersistentWeapon", "PersistentComponent"})) return it.Int("isPersistent") == 1 ? "" : "only what lasts may have a 'baseModuleRequirement'";
+    if (!it.Is({"PersistentWeapon", "PersistentComponent"}))
+        return it.Int("isPersistent") == 1 ? "" : "only what lasts may have a 'baseModuleRequirement'";
     const auto bad = FindBad(required, ',', [](const std::string& id) { return IsModuleTag(TagOf(id)); });
     return bad ? "'baseModuleRequirement' names " + *bad + ", which is no module" : "";
 }
@@ -92,16 +108,22 @@ static std::string CheckClasses(const Checked& it) {
     if (bad) return "there is no damage category type " + *bad;
     const std::string group = it.Text("researchGroup"), trigger = it.Text("conditionalTrigger");
     const bool isResearched = !it.Is({"Blueprint"}) && !group.empty() && it.Int("cost.Time") > 0;
-    if (isResearched && !Context::Root().Exists("researchCategories." + group)) return "there is no research category " + group;
-    return !trigger.empty() && !Context::Root().Exists("conditionalTriggers." + trigger) ? "there is no conditional trigger " + trigger : "";
+    if (isResearched && !Context::Root().Exists("researchCategories." + group))
+        return "there is no research category " + group;
+    return !trigger.empty() && !Context::Root().Exists("conditionalTriggers." + trigger)
+        ? "there is no conditional trigger " + trigger
+        : "";
 }
 
 // A condition must switch something on.
 static std::string CheckTriggeredStats(const Checked& it) {
     const std::string trigger = it.Text("conditionalTrigger");
     if (trigger.empty() || !Context::Root().Exists("conditionalTriggers." + trigger)) return {};
-    if (!it.Object.Exists("conditionalTriggerRedirect")) return "'conditionalTriggerRedirect' can't be made of its values";
-    return !it.Object.Exists("triggeredStats") && it.Int("onlyStackingTrigger") != 1 ? "the condition " + trigger + " switches on no stat" : "";
+    if (!it.Object.Exists("conditionalTriggerRedirect"))
+        return "'conditionalTriggerRedirect' can't be made of its values";
+    return !it.Object.Exists("triggeredStats") && it.Int("onlyStackingTrigger") != 1
+        ? "the condition " + trigger + " switches on no stat"
+        : "";
 }
 
 // A ship that others spawn must stand still for some time, or it never begins to act.
@@ -111,13 +133,15 @@ static std::string CheckSpawnIdle(const Checked& it) {
     float idle = it.Object.GetValueOrElse(IDLE, 0.0f);
     for (std::string_view key : {"hiddenConditionalEquipment", "hiddenEquipment"})
         for (std::string_view id : Split(it.Object.GetValueOrElse(key, ""), ';'))
-            if (const Context* hidden = idle > 0 || id.empty() ? nullptr : FindObject(std::string(id))) idle = hidden->GetValueOrElse(IDLE, idle);
+            if (const Context* hidden = idle > 0 || id.empty() ? nullptr : FindObject(std::string(id)))
+                idle = hidden->GetValueOrElse(IDLE, idle);
     return idle <= 0 ? "'playerSpawnEffect_spawnIdle' must be more than 0" : "";
 }
 
 // Bonus spawners say what appears at each level of the bridge.
 static std::string CheckBonusSpawner(const Checked& it) {
-    const Context* spawner = it.Is({"BonusNodeSpawner"}) ? Context::Root().Exists("bonusNodeSpawners." + it.Id) : nullptr;
+    const Context* spawner = it.Is({"BonusNodeSpawner"}) ? Context::Root().Exists("bonusNodeSpawners." + it.Id)
+                                                         : nullptr;
     for (int number = 1; spawner; ++number) {
         const std::string id = fmt::format("MOD_REB_POP_{:02}", number);
         const Context* bridge = FindObject(id);
@@ -125,7 +149,8 @@ static std::string CheckBonusSpawner(const Checked& it) {
         const int level = bridge->GetValueOrElse("level", -1);
         if (level == -1) return "the bridge " + id + " has no 'level'";
         for (std::string_view key : {"nodes", "moduleDist"})
-            if (TextIn(*spawner, fmt::format("{}{}", key, level)).empty()) return fmt::format("it has no '{}{}' for the bridge {}", key, level, id);
+            if (TextIn(*spawner, fmt::format("{}{}", key, level)).empty())
+                return fmt::format("it has no '{}{}' for the bridge {}", key, level, id);
     }
     return {};
 }
@@ -138,26 +163,34 @@ static std::string CheckHiddenEquipment(const Checked& it) {
     const std::string effect = it.Text("stackingEffect");
     if (effect.empty()) return {};
     const Context* bonus = FindObject(effect);
-    return !bonus ? "there is no " + effect : TextIn(*bonus, "category") != "stackBonus" ? effect + " isn't of the category stackBonus" : "";
+    return !bonus                                    ? "there is no " + effect
+        : TextIn(*bonus, "category") != "stackBonus" ? effect + " isn't of the category stackBonus"
+                                                     : "";
 }
 
 static std::string CheckFragment(const Checked& it) {
-    return it.Is({"Consumable"}) && IsFragment(it.Object) && !it.Text("product").empty() ? "a fragment may not have a 'product'" : "";
+    return it.Is({"Consumable"}) && IsFragment(it.Object) && !it.Text("product").empty()
+        ? "a fragment may not have a 'product'"
+        : "";
 }
 
 static std::string CheckReplacement(const Checked& it) {
     const std::string replacement = it.Text("persistentReplacement");
-    if (replacement.empty()) return it.Is({"PersistentComponent", "PersistentWeapon"}) && it.Text("race") != "Federation" ? "it has no 'persistentReplacement'" : "";
+    if (replacement.empty())
+        return it.Is({"PersistentComponent", "PersistentWeapon"}) && it.Text("race") != "Federation"
+            ? "it has no 'persistentReplacement'"
+            : "";
     const Context* next = FindObject(replacement);
     if (!next) return "there is no " + replacement + " to replace it";
-    return next->GetValueOrElse("isPersistent", 1) != 1 ? replacement + ", which replaces it, has 'isPersistent' 0" : "";
+    return next->GetValueOrElse("isPersistent", 1) != 1 ? replacement + ", which replaces it, has 'isPersistent' 0"
+                                                        : "";
 }
 
 // ---- Rules for all definitions together ----
 
 static void CheckTimeTokenConditions(DefinitionBuild& build) {
     for (const std::string& token : build.Lists().TimeTokens) {
-        std::vector<std::pair<std::string, std::string>> conditions;        // a key, and the values that it may have
+        std::vector<std::pair<std::string, std::string>> conditions;  // a key, and the values that it may have
         if (const Context* groups = FindObject(token + ".conditions"))
             for (std::string_view name : groups->Keys()) {
                 const Context& group = *groups->Exists(name);
@@ -165,7 +198,9 @@ static void CheckTimeTokenConditions(DefinitionBuild& build) {
             }
         bool isUsable = conditions.empty();
         build.ForObjects({}, [&](const std::string&, Context& object) {
-            isUsable = isUsable || std::ranges::all_of(conditions, [&](const auto& row) { return Contains(row.second, "," + TextIn(object, row.first) + ","); });
+            isUsable = isUsable || std::ranges::all_of(conditions, [&](const auto& row) {
+                return Contains(row.second, "," + TextIn(object, row.first) + ",");
+            });
         });
         if (!isUsable) build.Report(token, "no item meets its conditions", "conditions");
     }
@@ -177,22 +212,27 @@ static void CheckStorage(DefinitionBuild& build) {
         const std::string types = TextIn(module, "globalStorageType");
         if (!IsModuleTag(TextIn(module, "tag")) || module.GetRawValue("upgradesTo") || types.empty()) return;
         const double count = module.GetValueOrElse("maxMax", 0);
-        for (std::string_view type : Split(types, ',')) totals[std::string(type)] += count * module.GetValueOrElse("globalStorage", 0);
+        for (std::string_view type : Split(types, ','))
+            totals[std::string(type)] += count * module.GetValueOrElse("globalStorage", 0);
         totals["Amber"] += count * module.GetValueOrElse("globalAmberStorage", 0);
     });
-    for (const auto& [type, total] : totals)            // the highest rank has half as much again
-        if (std::floor(total * 1.5) > INT32_MAX) build.Report(type, fmt::format("a base may store {:.0f}, more than the game can count with the best bonus", total));
+    for (const auto& [type, total] : totals)  // the highest rank has half as much again
+        if (std::floor(total * 1.5) > INT32_MAX)
+            build.Report(
+                type, fmt::format("a base may store {:.0f}, more than the game can count with the best bonus", total));
 }
 
 void CheckDefinitions(DefinitionBuild& build) {
-    static constexpr std::string (*CHECKS[])(const Checked& it) = {CheckTag, CheckBlueprint, CheckRecipes, CheckDependencies, CheckTimeToken, CheckModuleUpgrade,
-        CheckModuleRequirement, CheckClasses, CheckTriggeredStats, CheckSpawnIdle, CheckBonusSpawner, CheckHiddenEquipment, CheckFragment, CheckReplacement};
+    static constexpr std::string (*CHECKS[])(const Checked& it) = {CheckTag, CheckBlueprint, CheckRecipes,
+        CheckDependencies, CheckTimeToken, CheckModuleUpgrade, CheckModuleRequirement, CheckClasses,
+        CheckTriggeredStats, CheckSpawnIdle, CheckBonusSpawner, CheckHiddenEquipment, CheckFragment, CheckReplacement};
     build.ForObjects({}, [&](const std::string& id, Context& object) {
         const std::string tag = TextIn(object, "tag");
         for (const auto check : CHECKS)
             if (const std::string problem = check({id, tag, object}); !problem.empty()) build.Report(id, problem);
     });
-    for (std::string_view fleet : {"FleetIVRA03", "FleetIRSEC03"})          // shown for fleets without a look of their own
+    // shown for fleets without a look of their own
+    for (std::string_view fleet : {"FleetIVRA03", "FleetIRSEC03"})
         if (!FindObject(fleet)) build.Report(fleet, "the game needs it for fleets that it doesn't know");
     CheckTimeTokenConditions(build);
     CheckStorage(build);

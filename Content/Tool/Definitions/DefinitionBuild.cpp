@@ -9,6 +9,7 @@ static constexpr struct {
     std::string_view Makes;
     void (*Run)(DefinitionBuild& build);
 } STEPS[] = {
+    // clang-format off
     {"categories of what gives a lasting item: needs its product", CompleteConsumables},
     {"a record for each stat that has a line", AddStatRecords},
     {"stats, keyStats, commonStats, upgradeStats where a definition names none", ChooseStatLists},
@@ -41,19 +42,22 @@ static constexpr struct {
     {"the figures of ships that others launch", SetupSpawnShips},
     {"links between items that last, those they replace, and tokens: needs finalItemType and invCategory", LinkReplacements},
     {"passiveSquadronDamageBoost, passiveDroneDamageBoost", BindBoostDamage},
+    // clang-format on
 };
 
 void DefinitionBuild::Report(std::string_view id, std::string_view reason, std::string_view key) {
     mProblems.push_back({"", "objects." + std::string(id), std::string(key), std::string(reason)});
 }
 
-void DefinitionBuild::ForObjects(std::initializer_list<std::string_view> tags, const std::function<void(const std::string& id, Context& object)>& call) {
+void DefinitionBuild::ForObjects(std::initializer_list<std::string_view> tags,
+    const std::function<void(const std::string& id, Context& object)>& call) {
     const Ref<Context> objects = Root().Get("objects");
     std::vector<std::string> ids;
     for (std::string_view id : objects->Keys()) ids.emplace_back(id);
     for (const std::string& id : ids) {
         const Ref<Context> object = objects->Exists(id);
-        if (object && (tags.size() == 0 || std::ranges::find(tags, TextIn(*object, "tag")) != tags.end())) call(id, *object);
+        if (object && (tags.size() == 0 || std::ranges::find(tags, TextIn(*object, "tag")) != tags.end()))
+            call(id, *object);
     }
 }
 
@@ -65,31 +69,37 @@ std::vector<std::string> DefinitionBuild::ReadObjectList(const std::map<std::str
     Json list;
     std::string problem;
     const auto found = documents.find(std::string(OBJECT_LIST));
-    if (found == documents.end() || !ParseJson(found->second, list, &problem) || !list.is_object() || !list["gamestate"].is_array()) {
-        mProblems.push_back({std::string(OBJECT_LIST), "", "gamestate", "the list of documents in their order is missing " + problem});
+    if (found == documents.end() || !ParseJson(found->second, list, &problem) || !list.is_object()
+        || !list["gamestate"].is_array()) {
+        mProblems.push_back(
+            {std::string(OBJECT_LIST), "", "gamestate", "the list of documents in their order is missing " + problem});
         return order;
     }
-    for (const Json& name : list["gamestate"]) order.push_back("definitions/" + (name.is_string() ? name.get<std::string>() : WriteJson(name)));
+    for (const Json& name : list["gamestate"])
+        order.push_back("definitions/" + (name.is_string() ? name.get<std::string>() : WriteJson(name)));
     for (const auto& [test, variants] : list["testData"].items())
         for (const auto& [variant, path] : variants.items())
             if (path.is_string()) Lists().ABTestOverrideFiles[test][variant] = path.get<std::string>();
     for (const std::string& path : order)
-        if (!documents.contains(path)) mProblems.push_back({std::string(OBJECT_LIST), "", "gamestate", "there is no " + path});
+        if (!documents.contains(path))
+            mProblems.push_back({std::string(OBJECT_LIST), "", "gamestate", "there is no " + path});
     for (const auto& [path, text] : documents)
         if (path != OBJECT_LIST && !IsGameText(path) && std::ranges::find(order, path) == order.end())
             mProblems.push_back({path, "", "", "it isn't named in " + std::string(OBJECT_LIST)});
     return order;
 }
 
-std::vector<std::string> DefinitionBuild::Run(const std::map<std::string, std::string>& documents, GameState& store, Checks checks) {
+std::vector<std::string> DefinitionBuild::Run(
+    const std::map<std::string, std::string>& documents, GameState& store, Checks checks) {
     store.Reset();
     DefinitionBuild build(store);
-    WriteDefaults(build);                               // definitions lead there
+    WriteDefaults(build);  // definitions lead there
     DefinitionParser parser;
     for (const auto& [path, text] : documents)
         if (IsGameText(path)) parser.ParseGameText(path, text);
     for (const std::string& path : build.ReadObjectList(documents))
-        if (const auto document = documents.find(path); document != documents.end()) parser.ParseDocument(path, document->second);
+        if (const auto document = documents.find(path); document != documents.end())
+            parser.ParseDocument(path, document->second);
     build.mProblems.insert(build.mProblems.end(), parser.Problems().begin(), parser.Problems().end());
     for (const auto& step : STEPS) {
         try {

@@ -4,7 +4,8 @@
 
 namespace qd {
 
-void FlagDamageTypes(DefinitionBuild& build, Context& object, std::string_view flags, std::string_view key, const std::string& chosen) {
+void FlagDamageTypes(
+    DefinitionBuild& build, Context& object, std::string_view flags, std::string_view key, const std::string& chosen) {
     const Ref<Context> types = build.Root().Get("damageTypes"), map = object.Get(flags);
     const auto values = Split(chosen, ',');
     for (std::string_view id : types->Keys()) {
@@ -17,14 +18,15 @@ void FlagDamageTypes(DefinitionBuild& build, Context& object, std::string_view f
 
 // A hull has the prime shift of its hidden equipment.
 void GenerateHullPrimeshiftData(DefinitionBuild& build) {
-    static constexpr std::string_view VALUES[] = {"primeShift_triggerThreshold", "primeShift_chargeRateAtk", "primeShift_chargeRateDef",
-        "primeShift_chargeRateTimer", "primeShift_drainRate", "primeShift_drainRateTimer"};
+    static constexpr std::string_view VALUES[] = {"primeShift_triggerThreshold", "primeShift_chargeRateAtk",
+        "primeShift_chargeRateDef", "primeShift_chargeRateTimer", "primeShift_drainRate", "primeShift_drainRateTimer"};
     build.ForObjects({"Hull"}, [&](const std::string&, Context& hull) {
         const std::string equipment = TextIn(hull, "hiddenEquipment");
         for (std::string_view id : Split(equipment, ';')) {
             const Ref<Context> hidden = id.empty() ? nullptr : build.Root().Exists("objects." + std::string(id));
             if (!hidden || !Contains(TextIn(*hidden, "effects"), "primeShift")) continue;
-            const std::string conditionalId = TextIn(hull, "hiddenConditionalEquipment"), faction = TextIn(hull, "faction");
+            const std::string conditionalId = TextIn(hull, "hiddenConditionalEquipment"),
+                              faction = TextIn(hull, "faction");
             const bool isShared = !conditionalId.empty() && (faction == "RetroSyn" || faction == "Saprophyte");
             const Ref<Context> conditional = isShared ? build.Root().Exists("objects." + conditionalId) : nullptr;
             const Ref<ContextList> stats = conditional ? conditional->Get<ContextList>("triggeredStats") : nullptr;
@@ -39,7 +41,8 @@ void GenerateHullPrimeshiftData(DefinitionBuild& build) {
 
 void SetupEffectStats(DefinitionBuild& build) {
     build.ForObjects({"Hull"}, [&](const std::string& id, Context& hull) {
-        if (const std::string type = TextIn(hull, "passiveDotDamageType"); !type.empty()) FlagDamageTypes(build, hull, "passiveDotDamage", "dataName", type);
+        if (const std::string type = TextIn(hull, "passiveDotDamageType"); !type.empty())
+            FlagDamageTypes(build, hull, "passiveDotDamage", "dataName", type);
         const std::string effectId = TextIn(hull, "passiveShipDeathEffect");
         if (effectId.empty()) return;
         const Ref<Context> effect = build.Root().Exists("objects." + effectId);
@@ -51,8 +54,10 @@ void SetupEffectStats(DefinitionBuild& build) {
         FlagDamageTypes(build, hull, "shipDeathBoost", "boostCategory", TextIn(*effect, "boostCategory"));
     });
     build.ForObjects({"Weapon", "PersistentWeapon"}, [&](const std::string&, Context& weapon) {
-        if (const std::string spawned = TextIn(weapon, "spawnWeaponType"); !spawned.empty()) weapon.SetItem("subprojectileRedirect", ToDefinition(spawned));
-        if (const std::string type = TextIn(weapon, "dotEffect_damageType"); !type.empty()) FlagDamageTypes(build, weapon, "weaponPassiveDotDamage", "dataName", type);
+        if (const std::string spawned = TextIn(weapon, "spawnWeaponType"); !spawned.empty())
+            weapon.SetItem("subprojectileRedirect", ToDefinition(spawned));
+        if (const std::string type = TextIn(weapon, "dotEffect_damageType"); !type.empty())
+            FlagDamageTypes(build, weapon, "weaponPassiveDotDamage", "dataName", type);
     });
     build.ForObjects({}, [](const std::string&, Context& object) {
         const std::string type = TextIn(object, "spawnNebula_damageType");
@@ -66,25 +71,30 @@ void SetupEffectStats(DefinitionBuild& build) {
 void GenerateStatsPopupLists(DefinitionBuild& build) {
     const StatsOverflowData& groups = build.Store().StatOverflowPopupData();
     build.ForObjects({}, [&](const std::string&, Context& object) {
-        if (auto items = groups.GetOverflowDataFromContextKeys(object); !items.empty()) build.Store().AddStatsPopupContextList(object, std::move(items));
+        if (auto items = groups.GetOverflowDataFromContextKeys(object); !items.empty())
+            build.Store().AddStatsPopupContextList(object, std::move(items));
     });
     build.ForObjects({"Hull", "Component"}, [&](const std::string&, Context& carrier) {
         const std::string boostId = TextIn(carrier, "carrierBoost_type");
-        const Context* boost = carrier.Exists("carrierBoostItem") || boostId.empty() ? nullptr : build.Root().Exists("objects." + boostId);
+        const Context* boost = carrier.Exists("carrierBoostItem") || boostId.empty()
+            ? nullptr
+            : build.Root().Exists("objects." + boostId);
         if (boost) {
             carrier.SetItem("carrierBoostItem", ToDefinition(boostId));
             carrier.SetItem("carrierBoost", TextIn(*boost, "name"));
             carrier.SetItem("carrierBoostDesc", TextIn(*boost, "description"));
         }
         if (carrier.Exists("carrierBoostItem") && carrier.Exists("statsPopupCarrierField"))
-            carrier.Get<ContextStaticStringList>("passiveBoostStats")->SetItem("NEW_DISTINCT", "[/s.stats_carrier_field]");
+            carrier.Get<ContextStaticStringList>("passiveBoostStats")
+                ->SetItem("NEW_DISTINCT", "[/s.stats_carrier_field]");
     });
     build.ForObjects({"Outpost"}, [&](const std::string&, Context& bridge) {
         const std::string pieces = TextIn(bridge, "hiddenEquipment");
         for (std::string_view id : Split(pieces, ';')) {
             const std::string effect = build.Root().GetValueOrElse(fmt::format("objects.{}.carrierBoost_type", id), "");
             if (!effect.empty() && build.Root().Exists(fmt::format("objects.{}.statsPopupAblativeSuppression", effect)))
-                bridge.Get<ContextStaticStringList>("passiveBoostStats")->SetItem("NEW_DISTINCT", "[/s.stats_ablative_suppression]");
+                bridge.Get<ContextStaticStringList>("passiveBoostStats")
+                    ->SetItem("NEW_DISTINCT", "[/s.stats_ablative_suppression]");
         }
     });
 }

@@ -15,7 +15,8 @@ static std::vector<std::string> PartsOf(const Context& object, std::string_view 
     return parts;
 }
 
-static void AddOnce(Context& object, std::string_view key, std::string_view prefix, const std::vector<std::string>& ids) {
+static void AddOnce(
+    Context& object, std::string_view key, std::string_view prefix, const std::vector<std::string>& ids) {
     if (ids.empty()) return;
     const Ref<ContextList> list = object.Get<ContextList>(key);
     for (const std::string& id : ids) list->SetItem("NEW_DISTINCT", std::string(prefix) + id);
@@ -30,12 +31,17 @@ void SetupComponentAbilities(DefinitionBuild& build) {
     for (const std::string& id : build.Lists().ShipEquipmentList) {
         const Ref<Context> item = build.Root().Exists("objects." + id);
         const std::string category = TextIn(*item, "category");
-        if (!Contains(category, "jumpBoost") && !Contains(category, "speedboost") && !Contains(category, "carrierboost")) continue;
+        if (!Contains(category, "jumpBoost") && !Contains(category, "speedboost")
+            && !Contains(category, "carrierboost"))
+            continue;
         const std::vector<std::string> effects = PartsOf(*item, "effects", ';');
         const Ref<Context> abilities = effects.empty() ? nullptr : item->Get<ContextMapWithDefault>("abilities");
         for (const std::string& effect : effects) {
             const size_t bracket = effect.find('(');
-            if (bracket == std::string::npos) { build.Report(id, "'" + effect + "' isn't of the form NAME(VALUES)", "effects"); continue; }
+            if (bracket == std::string::npos) {
+                build.Report(id, "'" + effect + "' isn't of the form NAME(VALUES)", "effects");
+                continue;
+            }
             const std::string name = effect.substr(0, bracket);
             const Ref<Context> ability = abilities->Get(name);
             ability->SetItem("hasAbility", 1);
@@ -43,7 +49,10 @@ void SetupComponentAbilities(DefinitionBuild& build) {
             if (name != "carrierBoost") continue;
             const std::string boostId = TextIn(*item, "carrierBoost_type");
             const Ref<Context> boost = build.Root().Exists("objects." + boostId);
-            if (!boost) { build.Report(id, "there is no " + boostId, "carrierBoost_type"); continue; }
+            if (!boost) {
+                build.Report(id, "there is no " + boostId, "carrierBoost_type");
+                continue;
+            }
             const int range = item->GetValueOrElse("carrierBoost_rangeMax", 0);
             item->SetItem("carrierBoost", TextIn(*boost, "name"));
             item->SetItem("carrierBoostDesc", TextIn(*boost, "description"));
@@ -58,7 +67,8 @@ void ProcessEffects(DefinitionBuild& build) {
     for (const std::string& id : build.Lists().ShipEquipmentList) {
         const Ref<Context> item = build.Root().Exists("objects." + id);
         const std::string spawned = TextIn(*item, "deathEffect_spawnOnShipDeath");
-        if (!spawned.empty() && Contains(TextIn(*item, "specialCategory"), "reactor") && build.Root().Exists("objects." + spawned))
+        if (!spawned.empty() && Contains(TextIn(*item, "specialCategory"), "reactor")
+            && build.Root().Exists("objects." + spawned))
             item->SetItem("deathEffect_spawnOnShipDeathType", ToDefinition(spawned));
     }
 }
@@ -74,16 +84,22 @@ void SetupStackingBonuses(DefinitionBuild& build) {
         object.SetItem("stackingBonusCount", static_cast<int>(bonuses.size()));
         for (const std::string& bonusId : bonuses) {
             const Ref<Context> bonus = build.Root().Exists("objects." + bonusId);
-            if (!bonus) { build.Report(id, "there is no " + bonusId, "stackingBonusType"); continue; }
+            if (!bonus) {
+                build.Report(id, "there is no " + bonusId, "stackingBonusType");
+                continue;
+            }
             list->SetItem("NEW", ToDefinition(bonusId));
             counts->SetItem(bonusId, counts->GetValueOrElse(bonusId, 0) + 1);
             const std::string stat = TextIn(*bonus, "bonusPassiveBoostStat");
-            if (TextIn(object, "tag") == "Hull" && !stat.empty()) object.Get<ContextStaticStringList>("passiveBoostStats")->SetItem("NEW_DISTINCT", stat);
+            if (TextIn(object, "tag") == "Hull" && !stat.empty())
+                object.Get<ContextStaticStringList>("passiveBoostStats")->SetItem("NEW_DISTINCT", stat);
         }
     });
     build.ForObjects({"StackingBonus"}, [](const std::string&, Context& bonus) {
-        for (const auto& [from, to] : {std::pair("bonusEffectType", "bonusEffectRedirect"), std::pair("fullStackBonusType", "fullStackBonusRedirect")})
-            if (const std::string effect = TextIn(bonus, from); !effect.empty()) bonus.SetItem(to, ToDefinition(effect));
+        for (const auto& [from, to] : {std::pair("bonusEffectType", "bonusEffectRedirect"),
+                 std::pair("fullStackBonusType", "fullStackBonusRedirect")})
+            if (const std::string effect = TextIn(bonus, from); !effect.empty())
+                bonus.SetItem(to, ToDefinition(effect));
     });
 }
 
@@ -103,7 +119,10 @@ void GenerateSlotCounts(DefinitionBuild& build) {
         const Ref<Context> counts = slots.empty() ? nullptr : Ref<Context>(New<ContextMap>());
         bool hasTurret = !isHull;
         for (const std::string& slot : slots) {
-            if (slot.size() != 5) { build.Report(id, "'" + slot + "' isn't a slot of five characters", "slots"); continue; }
+            if (slot.size() != 5) {
+                build.Report(id, "'" + slot + "' isn't a slot of five characters", "slots");
+                continue;
+            }
             const std::string type = slot.substr(0, 2);
             counts->SetItem(type, counts->GetValueOrElse(type, 0) + 1);
             const Ref<Context> turret = hasTurret ? nullptr : build.Root().Exists("objects." + type);
@@ -119,20 +138,25 @@ void GenerateSlotCounts(DefinitionBuild& build) {
 // ---- What may carry it ----
 
 void GenerateEquipRestrictions(DefinitionBuild& build) {
-    static constexpr std::pair<std::string_view, std::string_view> KEYS[] = {{"equipHullCategoryRestriction", ">!/categories."},
-        {"equipHullTypeRestriction", ">!/objects."}, {"equipFactionRestriction", ">!/factions."}, {"equipRoleRestriction", ">!/roles."}, {"equipTierRestriction", ">!/tiers."}};
+    static constexpr std::pair<std::string_view, std::string_view> KEYS[] = {
+        {"equipHullCategoryRestriction", ">!/categories."}, {"equipHullTypeRestriction", ">!/objects."},
+        {"equipFactionRestriction", ">!/factions."}, {"equipRoleRestriction", ">!/roles."},
+        {"equipTierRestriction", ">!/tiers."}};
     static constexpr std::pair<std::string_view, std::pair<std::string_view, std::string_view>> KINDS[] = {
-        {"DamageType", {"damageAllocation_damageTypeRestriction", ">!/damageTypes."}}, {"WeaponType", {"damageAllocation_weaponTypeRestriction", ">!/weaponTypes."}},
+        {"DamageType", {"damageAllocation_damageTypeRestriction", ">!/damageTypes."}},
+        {"WeaponType", {"damageAllocation_weaponTypeRestriction", ">!/weaponTypes."}},
         {"Faction", {"damageAllocation_factionRestriction", ">!/factions."}}};
     build.ForObjects({}, [](const std::string&, Context& object) {
         for (const auto& [key, prefix] : KEYS) {
             const std::vector<std::string> ids = PartsOf(object, key);
             AddOnce(object, "equipRestrictionType", prefix, ids);
-            if (object.GetValueOrElse("creatorType.tag", "") == "Blueprint") AddOnce(*object.Exists("creatorType"), "equipRestrictionType", prefix, ids);
+            if (object.GetValueOrElse("creatorType.tag", "") == "Blueprint")
+                AddOnce(*object.Exists("creatorType"), "equipRestrictionType", prefix, ids);
         }
         const Ref<Context> boost = TextIn(object, "tag") == "Hull" ? object.Exists("carrierBoostItem") : nullptr;
         if (!boost) return;
-        for (const std::string& restriction : PartsOf(*boost, "damageAllocation_restriction")) {       // "DamageType:spec:grav"
+        // "DamageType:spec:grav"
+        for (const std::string& restriction : PartsOf(*boost, "damageAllocation_restriction")) {
             std::vector<std::string> values;
             for (std::string_view value : Split(restriction, ':')) values.emplace_back(value);
             const auto kind = std::ranges::find(KINDS, values[0], [](const auto& row) { return row.first; });
@@ -148,7 +172,8 @@ void SetupModifiers(DefinitionBuild& build) {
     build.ForObjects({"Component", "PersistentComponent"}, [&](const std::string&, Context& item) {
         const std::vector<std::string> ids = PartsOf(item, "modifiers");
         AddOnce(item, "modifiersArray", ">!/objects.", ids);
-        const std::string bonus = ids.size() == 1 ? build.Root().GetValueOrElse("objects." + ids[0] + ".operator", "") : "";
+        const std::string bonus = ids.size() == 1 ? build.Root().GetValueOrElse("objects." + ids[0] + ".operator", "")
+                                                  : "";
         if (!bonus.empty()) item.SetItem("modifierBonus", ToDefinition(bonus));
     });
 }
@@ -159,7 +184,8 @@ void SetupDamageTypes(DefinitionBuild& build) {
     std::vector<std::string> ids, names;
     for (std::string_view id : types->Keys()) ids.emplace_back(id);
     for (const std::string& id : ids) {
-        const std::string name = types->GetValueOrElse(id + ".dataName", ""), category = types->GetValueOrElse(id + ".boostCategory", "");
+        const std::string name = types->GetValueOrElse(id + ".dataName", ""),
+                          category = types->GetValueOrElse(id + ".boostCategory", "");
         if (name.empty()) continue;
         names.push_back(name);
         const auto addAlias = [&](const std::string& alias) {
@@ -171,7 +197,9 @@ void SetupDamageTypes(DefinitionBuild& build) {
     }
     build.ForObjects({}, [&](const std::string& id, Context& item) {
         const std::vector<std::string> slots = PartsOf(item, "equipSlotRestriction");
-        const auto fits = [&](std::initializer_list<std::string_view> types) { return std::ranges::find_first_of(slots, types) != slots.end(); };
+        const auto fits = [&](std::initializer_list<std::string_view> types) {
+            return std::ranges::find_first_of(slots, types) != slots.end();
+        };
         const bool isShield = fits({"HI", "PI", "DE", "WA"}), isScreen = !isShield && fits({"KO", "PK", "EX", "CL"});
         const std::string category = TextIn(item, "shield_category");
         if (!isScreen && (!isShield || category.empty())) return;
@@ -181,9 +209,12 @@ void SetupDamageTypes(DefinitionBuild& build) {
             float value = 0;
             if (isShield) {
                 if (!row->GetRawValue(category)) continue;
-                if (!row->TryGetValue(category, value)) { build.Report(id, fmt::format("the damage of {} to {} isn't a number", name, category)); continue; }
+                if (!row->TryGetValue(category, value)) {
+                    build.Report(id, fmt::format("the damage of {} to {} isn't a number", name, category));
+                    continue;
+                }
             } else {
-                for (std::string_view key : row->Keys())        // the last one that says something
+                for (std::string_view key : row->Keys())  // the last one that says something
                     if (float found = 0; row->TryGetValue(key, found) && found != 0) value = found;
                 if (value == 0) continue;
             }
@@ -195,9 +226,12 @@ void SetupDamageTypes(DefinitionBuild& build) {
 void BindBoostDamage(DefinitionBuild& build) {
     build.ForObjects({}, [](const std::string&, Context& object) {
         const auto* boost = dynamic_cast<const ObjectContext*>(&object);
-        const Context* matrix = boost && boost->Is("BoostComponentObjectContext") ? object.Exists("weaponBoost_damageMatrix") : nullptr;
+        const Context* matrix = boost && boost->Is("BoostComponentObjectContext")
+            ? object.Exists("weaponBoost_damageMatrix")
+            : nullptr;
         float value = 0;
-        if (matrix && matrix->TryGetValue("strikers_diffBase", value)) object.SetItem("passiveSquadronDamageBoost", value);
+        if (matrix && matrix->TryGetValue("strikers_diffBase", value))
+            object.SetItem("passiveSquadronDamageBoost", value);
         if (matrix && matrix->TryGetValue("drones_diffBase", value)) object.SetItem("passiveDroneDamageBoost", value);
     });
 }
@@ -205,20 +239,24 @@ void BindBoostDamage(DefinitionBuild& build) {
 // ---- Items that last, and the tokens that stand for them ----
 
 void LinkReplacements(DefinitionBuild& build) {
-    std::map<std::string, std::string> sellers;         // the first consumable for each product
-    build.ForObjects({"Consumable"}, [&](const std::string& id, Context& token) { sellers.emplace(TextIn(token, "product"), id); });
+    std::map<std::string, std::string> sellers;  // the first consumable for each product
+    build.ForObjects(
+        {"Consumable"}, [&](const std::string& id, Context& token) { sellers.emplace(TextIn(token, "product"), id); });
     build.ForObjects({"PersistentComponent", "PersistentWeapon"}, [&](const std::string& id, Context& item) {
         const std::string replacement = TextIn(item, "persistentReplacement");
         if (item.GetValueOrElse("isPersistent", 0) != 0 || replacement.empty()) return;
-        if (!build.Root().Exists("objects." + replacement)) return build.Report(id, "there is no " + replacement, "persistentReplacement");
+        if (!build.Root().Exists("objects." + replacement))
+            return build.Report(id, "there is no " + replacement, "persistentReplacement");
         item.SetItem("persistentItemReplacementRedirect", ToDefinition(replacement));
         if (const auto seller = sellers.find(replacement); seller != sellers.end())
             build.Root().SetItem("objects." + seller->second + ".replacedPersistentItemRedirect", ToDefinition(id));
     });
     build.ForObjects({"Consumable"}, [](const std::string& id, Context& token) {
         const std::string category = TextIn(token, "invCategory");
-        const bool standsForOne = category == "TokenHull" || category == "Persistent_Hull" || category == "TokenModule" || category == "Persistent_Module";
-        if (Context* item = standsForOne ? token.Exists("finalItemType") : nullptr) item->SetItem("tokenRedirect", ToDefinition(id));
+        const bool standsForOne = category == "TokenHull" || category == "Persistent_Hull" || category == "TokenModule"
+            || category == "Persistent_Module";
+        if (Context* item = standsForOne ? token.Exists("finalItemType") : nullptr)
+            item->SetItem("tokenRedirect", ToDefinition(id));
     });
 }
 

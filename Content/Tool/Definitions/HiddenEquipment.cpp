@@ -4,18 +4,22 @@
 
 namespace qd {
 
-// What a value of the equipment is called on the carrier, and the line that it adds to the carrier's stats. "*" stands for each
-// member in turn: what is before its "=", in capitals where the rest says so.
+// What a value of the equipment is called on the carrier, and the line that it adds to the carrier's stats. "*" stands
+// for each member in turn: what is before its "=", in capitals where the rest says so.
 struct HiddenEffect {
     std::string_view From, To, Text, Members = {};
 };
-static constexpr std::string_view FIRST_TARGETS = "corvette=Corvette frigate=Frigate cruiser=Cruiser destroyer=Destroyer battleship=Battleship cutter=Cutter carrier=Carrier",
+
+static constexpr std::string_view
+    FIRST_TARGETS =
+        "corvette=Corvette frigate=Frigate cruiser=Cruiser destroyer=Destroyer battleship=Battleship cutter=Cutter carrier=Carrier",
     OTHER_TARGETS =
         "rogue=Rogue fighter=Fighter titan=Titan ranger=Ranger dreadnought=Dreadnought spawnedship=SpawnedShip altairian=Altairian ivra=Ivra irsec=Irsec merc=Merc "
         "umbra=Umbra zovazuder=Zovazuder liberatus=Liberatus spectre=Spectre astralbarony=Barony retrocitors=Retrocitors retrosyn=Retrosyn rebellion=Rebellion "
         "alliance=Alliance quantumenforcers=QuantumEnforcers ivra_expeditionary=IvraExpeditionary guardians=Guardians saprophyte=Saprophyte assault=Assault "
         "interceptor=Interceptor juggernaut=Juggernaut linebreaker=Linebreaker gunship=Gunship skirmisher=Skirmisher",
-    HEALED = "spec=Spec grav=Grav pyro=Pyro alien=Alien plasma=Plasma warp=Warp voiddmg=Void blight=Blight radiation=Radiation essence=Essence munitions=Munitions",
+    HEALED =
+        "spec=Spec grav=Grav pyro=Pyro alien=Alien plasma=Plasma warp=Warp voiddmg=Void blight=Blight radiation=Radiation essence=Essence munitions=Munitions",
     DAMAGE_TYPES =
         "spec=Spec grav=Grav pyro=Pyro alien=Alien plasma=Plasma warp=Warp voiddmg=VoidDmg blight=Blight blood=Blood munitions=Munitions essence=Essence "
         "radiation=Radiation specNebula=SpecNebula gravNebula=GravNebula pyroNebula=PyroNebula alienNebula=AlienNebula plasmaNebula=PlasmaNebula warpNebula=WarpNebula "
@@ -26,6 +30,7 @@ static constexpr std::string_view FIRST_TARGETS = "corvette=Corvette frigate=Fri
         "voiddmgNebula=voiddmgNebula blightNebula=blightNebula";
 
 static constexpr HiddenEffect EFFECTS[] = {
+    // clang-format off
     {"deathEffect_spawnOnShipDeath", "passiveShipDeathEffect", "stats_surge_core"},
     {"dotEffect_damageType", "passiveDotDamageType", "stats_dot"},
     {"passiveBonus_bonusDmg_*", "passivePercDamage*", "stats_HullBonus_PassiveDamage*", FIRST_TARGETS},
@@ -194,8 +199,10 @@ static constexpr HiddenEffect EFFECTS[] = {
     {"phaseTransfer_transferAmountPercent", "passivePhaseTransferAmountPercent", "stats_HullBonus_PhaseTransfer_AmountPercent"},
     {"phaseTransfer_transferWhilePhased", "passivePhaseTransferWhilePhased", "stats_HullBonus_PhaseTransfer_WhilePhased"},
     {"phaseTransfer_transferWhenDepleted", "passivePhaseTransferWhenDelepted", "stats_HullBonus_PhaseTransfer_WhenDelepted"},
+    // clang-format on
 };
-static constexpr std::string_view FIRST_OF_WEAPONS = "weaponBoost_rangeMin";     // from there on, a line may say which weapons are meant
+// from there on, a line may say which weapons are meant
+static constexpr std::string_view FIRST_OF_WEAPONS = "weaponBoost_rangeMin";
 
 // What equipment does only under a condition is shown by the condition itself if it is one of these.
 static constexpr std::string_view TRIGGERED =
@@ -318,24 +325,33 @@ static std::string_view WithoutCarrier(std::string_view path) {
         if (path.starts_with(carrier)) return path.substr(carrier.size());
     return path;
 }
+
 bool IsTriggerField(std::string_view path) { return std::ranges::binary_search(TriggerFields(), WithoutCarrier(path)); }
+
 bool LeadsToTriggerField(std::string_view path) {
     if (path == "carrierBoostItem" || path == "mindControlBoostItem") return true;
-    return std::ranges::any_of(TriggerFields(), [inner = WithoutCarrier(path)](std::string_view field) { return Contains(field, inner); });
+    return std::ranges::any_of(
+        TriggerFields(), [inner = WithoutCarrier(path)](std::string_view field) { return Contains(field, inner); });
 }
 
 static std::vector<HiddenEffect> AllEffects(std::vector<std::string>& texts) {
     std::vector<HiddenEffect> effects;
-    texts.reserve(1000);                                // the rows point into them
+    texts.reserve(1000);  // the rows point into them
     const auto fill = [&](std::string_view pattern, std::string_view member) -> std::string_view {
         const size_t star = pattern.find('*');
-        return star == std::string_view::npos ? pattern : std::string_view(texts.emplace_back(std::string(pattern).replace(star, 1, member)));
+        return star == std::string_view::npos
+            ? pattern
+            : std::string_view(texts.emplace_back(std::string(pattern).replace(star, 1, member)));
     };
     for (const HiddenEffect& effect : EFFECTS) {
-        if (effect.Members.empty()) { effects.push_back(effect); continue; }
+        if (effect.Members.empty()) {
+            effects.push_back(effect);
+            continue;
+        }
         for (std::string_view member : Split(effect.Members, ' ')) {
             const size_t middle = member.find('=');
-            effects.push_back({fill(effect.From, member.substr(0, middle)), fill(effect.To, member.substr(middle + 1)), fill(effect.Text, member.substr(middle + 1))});
+            effects.push_back({fill(effect.From, member.substr(0, middle)), fill(effect.To, member.substr(middle + 1)),
+                fill(effect.Text, member.substr(middle + 1))});
         }
     }
     return effects;
@@ -348,7 +364,8 @@ static std::string WeaponTitle(DefinitionBuild& build, const Context& equipment)
     std::string title;
     if (types)
         for (std::string_view id : types->Keys())
-            if (const Context* entry = types->Exists(id); entry && TextIn(*entry, "targetBoostCategoryType") == type) title = TextIn(*entry, "statString");
+            if (const Context* entry = types->Exists(id); entry && TextIn(*entry, "targetBoostCategoryType") == type)
+                title = TextIn(*entry, "statString");
     return title;
 }
 
@@ -357,12 +374,15 @@ static void ApplyToHull(DefinitionBuild& build, Context& hull, const Context& eq
     static const std::vector<HiddenEffect> EFFECTS_OF_ALL = AllEffects(texts);
     const Schema& schema = Schema::Get("HullObjectContext");
     const Ref<ContextStaticStringList> lines = hull.Get<ContextStaticStringList>("passiveBoostStats");
-    const auto show = [&](std::string_view text) { if (!text.empty()) lines->SetItem("NEW", fmt::format("[/s.{}]", text)); };
+    const auto show = [&](std::string_view text) {
+        if (!text.empty()) lines->SetItem("NEW", fmt::format("[/s.{}]", text));
+    };
     bool isForWeapons = false, hasTitle = false;
     for (const HiddenEffect& effect : EFFECTS_OF_ALL) {
         isForWeapons = isForWeapons || effect.From == FIRST_OF_WEAPONS;
         const int slot = schema.SlotOf(effect.To);
-        const Schema::Kind kind = slot < 0 ? Schema::Kind::FLOAT : schema.KindOf(slot);         // below a container: real numbers
+        // below a container: real numbers
+        const Schema::Kind kind = slot < 0 ? Schema::Kind::FLOAT : schema.KindOf(slot);
         const float value = equipment.GetValueOrElse(effect.From, 0.0f);
         if (effect.To == "passiveSpawnNebulaDPS") {
             const std::string type = TextIn(equipment, "spawnNebula_damageType");
@@ -376,8 +396,10 @@ static void ApplyToHull(DefinitionBuild& build, Context& hull, const Context& eq
             else hull.Get(effect.To)->SetItem(text, 1);
             show(effect.Text);
         } else if (value != 0 && !(isConditional && IsTriggerField(effect.From))) {
-            const float start = effect.From == "passiveBonus_rangeBoost" ? 1 : effect.From == "damageResist_stasisResist"
-                ? equipment.GetValueOrElse("damageResist_stasisResistOffset", 0.0f) : 0;
+            const float start = effect.From == "passiveBonus_rangeBoost" ? 1
+                : effect.From == "damageResist_stasisResist"
+                ? equipment.GetValueOrElse("damageResist_stasisResistOffset", 0.0f)
+                : 0;
             if (!isConditional && kind == Schema::Kind::INT) hull.SetItem(effect.To, ToInt(value + start));
             else if (!isConditional) hull.SetItem(effect.To, value + start);
             if (isForWeapons && !hasTitle && !effect.Text.empty()) {
@@ -385,14 +407,17 @@ static void ApplyToHull(DefinitionBuild& build, Context& hull, const Context& eq
                 hasTitle = !title.empty();
                 if (hasTitle) lines->SetItem("NEW", title);
             }
-            const bool isForSquadrons = effect.From == "passiveBonus_percentWeaponMass" && TextIn(hull, "hullCategory") == "carrier";
+            const bool isForSquadrons = effect.From == "passiveBonus_percentWeaponMass"
+                && TextIn(hull, "hullCategory") == "carrier";
             show(isForSquadrons ? "stats_HullBonus_PassivePercentSquadronMass" : effect.Text);
         }
     }
 }
 
-static void ApplyHidden(DefinitionBuild& build, Context& carrier, const Context& equipment, bool isHull, bool isConditional) {
-    const std::string category = TextIn(equipment, "category"), effects = TextIn(equipment, "effects"), boostId = TextIn(equipment, "carrierBoost_type");
+static void ApplyHidden(
+    DefinitionBuild& build, Context& carrier, const Context& equipment, bool isHull, bool isConditional) {
+    const std::string category = TextIn(equipment, "category"), effects = TextIn(equipment, "effects"),
+                      boostId = TextIn(equipment, "carrierBoost_type");
     if (category.empty()) return;
     const bool hasEffects = Contains(effects, "passiveBonus") || Contains(effects, "weaponBoost");
     const float damage = equipment.GetValueOrElse("passiveBonus_dpsBoost", 0.0f);
@@ -400,7 +425,9 @@ static void ApplyHidden(DefinitionBuild& build, Context& carrier, const Context&
     else if (hasEffects && damage != 0) carrier.SetItem("passiveBonus_dpsBoost", damage);
     const Context* boost = boostId.empty() ? nullptr : build.Root().Exists("objects." + boostId);
     if (boost) carrier.SetItem("carrierBoostItem", ToDefinition(boostId));
-    const Context* named = EqualIgnoringCase(category, "carrierboost") ? &equipment : hasEffects && isHull ? boost : nullptr;
+    const Context* named = EqualIgnoringCase(category, "carrierboost") ? &equipment
+        : hasEffects && isHull                                         ? boost
+                                                                       : nullptr;
     if (!named) return;
     carrier.SetItem("carrierBoost", TextIn(*named, "name"));
     carrier.SetItem("carrierBoostDesc", TextIn(*named, "description"));
@@ -409,10 +436,13 @@ static void ApplyHidden(DefinitionBuild& build, Context& carrier, const Context&
 
 void SetupHiddenEquipment(DefinitionBuild& build, Context& carrier, bool isHull) {
     for (bool isConditional : {false, true}) {
-        const std::string ids = isConditional && !isHull ? "" : TextIn(carrier, isConditional ? "hiddenConditionalEquipment" : "hiddenEquipment");
+        const std::string ids = isConditional && !isHull
+            ? ""
+            : TextIn(carrier, isConditional ? "hiddenConditionalEquipment" : "hiddenEquipment");
         for (std::string_view id : Split(ids, ';')) {
             const Context* equipment = id.empty() ? nullptr : build.Root().Exists("objects." + std::string(id));
-            if (equipment) ApplyHidden(build, carrier, *equipment, isHull, isConditional);      // the checks report what is missing
+            // the checks report what is missing
+            if (equipment) ApplyHidden(build, carrier, *equipment, isHull, isConditional);
         }
     }
 }

@@ -7,7 +7,9 @@ namespace qd {
 void CompleteConsumables(DefinitionBuild& build) {
     build.ForObjects({"Consumable"}, [](const std::string&, Context& item) {
         const std::string category = TextIn(item, "invCategory");
-        if (item.GetValueOrElse("productType.isPersistent", 0) == 0 || (category != "TokenHull" && category != "TokenModule")) return;
+        if (item.GetValueOrElse("productType.isPersistent", 0) == 0
+            || (category != "TokenHull" && category != "TokenModule"))
+            return;
         item.SetItem("invCategory", "Persistent_" + category.substr(std::string_view("Token").size()));
     });
 }
@@ -16,22 +18,26 @@ void LinkCreators(DefinitionBuild& build) {
     build.ForObjects({"Blueprint", "Tech"}, [&](const std::string& id, Context& creator) {
         const Ref<Context> item = creator.Exists("completedItem");
         if (item) item->SetItem("creatorType", ToDefinition(id));
-        else build.Report(id, fmt::format("what it unlocks isn't defined: {}", creator.GetRawValue("completedItem").Text()), "completedItem");
+        else
+            build.Report(id,
+                fmt::format("what it unlocks isn't defined: {}", creator.GetRawValue("completedItem").Text()),
+                "completedItem");
     });
 }
 
 bool IsFragment(const Context& item) {
     const std::string category = TextIn(item, "invCategory");
-    return category == "TokenFragment" || category == "TokenEliteFragment" || category == "TokenFragmentHull" || category == "TokenFragmentModule";
+    return category == "TokenFragment" || category == "TokenEliteFragment" || category == "TokenFragmentHull"
+        || category == "TokenFragmentModule";
 }
 
 // From product to product, to the one that gives itself.
 static std::string FindFinalItem(DefinitionBuild& build, const std::string& id, Context& object) {
     std::vector<std::string> way = {id};
-    for (Ref<Context> at = &object; ; ) {
+    for (Ref<Context> at = &object;;) {
         Ref<Context> next = at->Exists("productType");
         if (!next) return way.back();
-        if (TextIn(*next, "type") == way.back()) {      // a fragment leads to the recipe that it is a part of
+        if (TextIn(*next, "type") == way.back()) {  // a fragment leads to the recipe that it is a part of
             const std::string recipe = TextIn(*at, "discoverRecipes");
             next = IsFragment(*at) && !recipe.empty() ? build.Root().Exists("objects." + recipe) : nullptr;
             if (!next) return way.back();
@@ -65,24 +71,31 @@ void SetupCategoryPaths(DefinitionBuild& build) {
         std::string category = TextIn(object, "invCategory");
         // Else what it is like: a component may be a shield.
         for (std::string_view key : {"keyStats", "tag"})
-            if (const std::string kind = category.empty() ? TextIn(object, key) : ""; !kind.empty() && build.Root().GetDataNode("categories." + kind)) category = kind;
+            if (const std::string kind = category.empty() ? TextIn(object, key) : "";
+                !kind.empty() && build.Root().GetDataNode("categories." + kind))
+                category = kind;
         if (category.empty()) return;
-        const size_t colon = category.find(':');        // "Upgrade:Ships" is of the kind "Upgrade" and shown among "Ships"
+        // "Upgrade:Ships" is of the kind "Upgrade" and shown among "Ships"
+        const size_t colon = category.find(':');
         object.SetItem("invCategory", category.substr(0, colon));
-        object.SetItem("invCategoryData", ">!/categories." + category.substr(colon == std::string::npos ? 0 : colon + 1));
+        object.SetItem(
+            "invCategoryData", ">!/categories." + category.substr(colon == std::string::npos ? 0 : colon + 1));
     });
 }
 
-static std::string ExpandName(DefinitionBuild& build, const std::string& id, const Context& object, std::string_view name) {
+static std::string ExpandName(
+    DefinitionBuild& build, const std::string& id, const Context& object, std::string_view name) {
     std::string text;
-    if (object.AppendProcessed(text, name) == Context::Expansion::TOO_DEEP) build.Report(id, fmt::format("the name leads back to itself: {}", name), "name");
+    if (object.AppendProcessed(text, name) == Context::Expansion::TOO_DEEP)
+        build.Report(id, fmt::format("the name leads back to itself: {}", name), "name");
     return text;
 }
 
 void SetupRarities(DefinitionBuild& build) {
     // All names first: those of consumables are made of other names, which must not be coloured yet.
     std::map<std::string, std::string> names;
-    build.ForObjects({"Consumable"}, [&](const std::string& id, Context& item) { names[id] = ExpandName(build, id, item, TextIn(item, "name")); });
+    build.ForObjects({"Consumable"},
+        [&](const std::string& id, Context& item) { names[id] = ExpandName(build, id, item, TextIn(item, "name")); });
 
     build.ForObjects({}, [&](const std::string& id, Context& object) {
         const std::string tag = TextIn(object, "tag"), category = TextIn(object, "invCategory");
@@ -90,27 +103,36 @@ void SetupRarities(DefinitionBuild& build) {
         if (tag == "Consumable") object.SetItem("name", names[id]);
         const std::string name = TextIn(object, "name");
         const int level = object.GetValueOrElse("level", -1);
-        if (tag == "Consumable" && (category == "TokenModule" || category == "TokenHull" || category == "Persistent_Module" || category == "Persistent_Hull"))
+        if (tag == "Consumable"
+            && (category == "TokenModule" || category == "TokenHull" || category == "Persistent_Module"
+                || category == "Persistent_Hull"))
             object.SetItem("rarity", object.GetValueOrElse("finalItemType.rarity", object.GetValueOrElse("rarity", 0)));
         const int rarity = object.GetValueOrElse("rarity", -1);
         if (rarity >= 0) object.SetItem("rarityType", fmt::format(">!/rarities.{}", rarity));
-        const std::string colour = rarity < 0 || tag == "Resource" ? "" : build.Root().GetValueOrElse(fmt::format("rarities.{}.color", rarity), "");
-        const auto coloured = [&](const std::string& text) { return colour.empty() ? text : fmt::format("<font color = '{}'>{}</font>", colour, text); };
+        const std::string colour = rarity < 0 || tag == "Resource"
+            ? ""
+            : build.Root().GetValueOrElse(fmt::format("rarities.{}.color", rarity), "");
+        const auto coloured = [&](const std::string& text) {
+            return colour.empty() ? text : fmt::format("<font color = '{}'>{}</font>", colour, text);
+        };
         if (name.empty()) return;
         if (!colour.empty()) object.SetItem("name", coloured(name));
         object.SetItem("nameAndLevel", coloured(level >= 1 ? fmt::format("{} [/returnKey.{}:L]", name, level) : name));
     });
     for (const std::string& id : build.Lists().RecipeList) {
         const Ref<Context> recipe = build.Root().Get("objects." + id);
-        for (std::string_view key : {"name", "nameAndLevel"}) recipe->SetItem(key, ExpandName(build, id, *recipe, fmt::format("[finalItemType.{}]", key)));
+        for (std::string_view key : {"name", "nameAndLevel"})
+            recipe->SetItem(key, ExpandName(build, id, *recipe, fmt::format("[finalItemType.{}]", key)));
     }
 }
 
 void SetupFactions(DefinitionBuild& build) {
     build.ForObjects({"Hull", "PersistentComponent", "PersistentWeapon"}, [](const std::string&, Context& object) {
-        if (const std::string faction = TextIn(object, "faction"); !faction.empty()) object.SetItem("factionType", ">!/factions." + faction);
+        if (const std::string faction = TextIn(object, "faction"); !faction.empty())
+            object.SetItem("factionType", ">!/factions." + faction);
     });
-    const Ref<Context> themes = build.Root().Get<ContextMapWithDefault>("themes.npc"), factions = build.Root().Get("factions");
+    const Ref<Context> themes = build.Root().Get<ContextMapWithDefault>("themes.npc"),
+                       factions = build.Root().Get("factions");
     themes->SetItem("_default", ">!/factions.IVRA");
     for (std::string_view faction : factions->Keys()) {
         const int id = factions->GetValueOrElse(std::string(faction) + ".overrideId", 0);
@@ -119,9 +141,12 @@ void SetupFactions(DefinitionBuild& build) {
 }
 
 void SetupTiersAndRoles(DefinitionBuild& build) {
-    static constexpr std::string_view ROLES[] = {"", "fighter", "ranger", "titan", "hunter", "carrier", "battleship", "debuffer", "warship"};   // by their number
+    // by their number
+    static constexpr std::string_view ROLES[] = {
+        "", "fighter", "ranger", "titan", "hunter", "carrier", "battleship", "debuffer", "warship"};
     build.ForObjects({"Hull"}, [](const std::string&, Context& hull) {
-        if (const int tier = hull.GetValueOrElse("tier", 0); tier > 0) hull.SetItem("tierType", fmt::format(">!/tiers.{}", tier));
+        if (const int tier = hull.GetValueOrElse("tier", 0); tier > 0)
+            hull.SetItem("tierType", fmt::format(">!/tiers.{}", tier));
         std::string role = TextIn(hull, "role");
         if (role.empty()) return;
         std::ranges::transform(role, role.begin(), [](char letter) { return static_cast<char>(std::tolower(letter)); });

@@ -6,17 +6,24 @@ namespace qd {
 
 // "Range: [rangeMax:,]": the line itself says where its value lies.
 void AddStatRecords(DefinitionBuild& build) {
-    static constexpr std::pair<std::string_view, std::string_view> ICONS[] = {{"restrict", "status_lock_big"}, {"hield", "stat_shield"}, {"rmor", "stat_armor_ablative"}, {"ange", "stat_range"},
-        {"peed", "stat_speed"}, {"ealth", "stat_health"}, {"argo", "stat_cargo"}, {"ime", "stat_time"}, {"uration", "stat_time"}, {"Mass", "stat_mass"}, {" mass", "stat_mass"}, {"esist", "stat_resistance"}, {"amage", "stat_dps"}, {"", "stat_special"}};
-    constexpr int LAST = 100;                           // the main ones have their own places
+    static constexpr std::pair<std::string_view, std::string_view> ICONS[] = {{"restrict", "status_lock_big"},
+        {"hield", "stat_shield"}, {"rmor", "stat_armor_ablative"}, {"ange", "stat_range"}, {"peed", "stat_speed"},
+        {"ealth", "stat_health"}, {"argo", "stat_cargo"}, {"ime", "stat_time"}, {"uration", "stat_time"},
+        {"Mass", "stat_mass"}, {" mass", "stat_mass"}, {"esist", "stat_resistance"}, {"amage", "stat_dps"},
+        {"", "stat_special"}};
+    constexpr int LAST = 100;  // the main ones have their own places
     const Ref<Context> texts = build.Root().Get("s"), all = build.Root().Get("dialog.statsCategories");
     std::vector<std::string> keys;
-    for (std::string_view key : texts->Keys()) if (key.starts_with("stats_") && !all->Exists(key)) keys.emplace_back(key);
+    for (std::string_view key : texts->Keys())
+        if (key.starts_with("stats_") && !all->Exists(key)) keys.emplace_back(key);
     for (const std::string& key : keys) {
         const std::string line(texts->GetRawValue(key).Text());
         const size_t start = line.find('['), end = line.find_first_of(":]", start);
-        const std::string path = start == line.npos || end == line.npos || line[start + 1] == '/' ? "" : line.substr(start + 1, end - start - 1);
-        const auto icon = std::ranges::find_if(ICONS, [&](const auto& row) { return Contains(key + " " + path, row.first); });
+        const std::string path = start == line.npos || end == line.npos || line[start + 1] == '/'
+            ? ""
+            : line.substr(start + 1, end - start - 1);
+        const auto icon = std::ranges::find_if(
+            ICONS, [&](const auto& row) { return Contains(key + " " + path, row.first); });
         const auto record = New<ObjectContext>("StatCategoryObject");
         record->SetItem("key", key);
         record->SetItem("statString", fmt::format("[/s.{}]", key));
@@ -37,17 +44,23 @@ void ChooseStatLists(DefinitionBuild& build) {
         if (!category.empty()) category[0] = static_cast<char>(std::toupper(category[0]));
         const std::string common = fmt::format("{}{}_Common", list, category);
         if (TextIn(object, "stats").empty()) object.SetItem("stats", list);
-        if (TextIn(object, "commonStats").empty()) object.SetItem("commonStats", build.Root().Exists("dialog.stats." + common) ? common : list);
-        if (IsModuleTag(TextIn(object, "tag")) && !object.GetRawValue("upgradeStats")) object.SetItem("upgradeStats", ">!/dialog.stats." + list);
+        if (TextIn(object, "commonStats").empty())
+            object.SetItem("commonStats", build.Root().Exists("dialog.stats." + common) ? common : list);
+        if (IsModuleTag(TextIn(object, "tag")) && !object.GetRawValue("upgradeStats"))
+            object.SetItem("upgradeStats", ">!/dialog.stats." + list);
     });
 }
 
 void FillLists(DefinitionBuild& build) {
     DefinitionLists& lists = build.Lists();
     build.ForObjects({}, [&](const std::string& id, Context& object) {
-        const std::string filter = TextIn(object, "filter"), tag = TextIn(object, "tag"), techType = TextIn(object, "techType"), race = TextIn(object, "race");
-        const auto addIf = [&](bool belongs, DefinitionLists::Texts& list) { if (belongs) list.push_back(id); };
-        const bool isBlueprint = Contains(filter, "Blueprint"), isEvent = Contains(filter, "Event"), isResearch = !filter.empty() && !isBlueprint;
+        const std::string filter = TextIn(object, "filter"), tag = TextIn(object, "tag"),
+                          techType = TextIn(object, "techType"), race = TextIn(object, "race");
+        const auto addIf = [&](bool belongs, DefinitionLists::Texts& list) {
+            if (belongs) list.push_back(id);
+        };
+        const bool isBlueprint = Contains(filter, "Blueprint"), isEvent = Contains(filter, "Event"),
+                   isResearch = !filter.empty() && !isBlueprint;
         addIf(isBlueprint && !isEvent, lists.BlueprintsList);
         addIf(isBlueprint && isEvent, lists.EventBlueprintsList);
         addIf(isResearch, lists.ResearchList);
@@ -67,7 +80,8 @@ void FillLists(DefinitionBuild& build) {
         addIf(tag == "FleetCommander", lists.FleetCommanderList);
     });
     const Ref<Context> objects = build.Root().Get("objects");
-    for (DefinitionLists::Texts* list : {&lists.HullList, &lists.ShipEquipmentList, &lists.ModuleComponentList, &lists.FleetCommanderList})
+    for (DefinitionLists::Texts* list :
+        {&lists.HullList, &lists.ShipEquipmentList, &lists.ModuleComponentList, &lists.FleetCommanderList})
         std::ranges::stable_sort(*list, {}, [&](const std::string& id) {
             const Context* object = objects->Exists(id);
             const int order = object->GetValueOrElse("sortOrder", 0);
@@ -75,7 +89,8 @@ void FillLists(DefinitionBuild& build) {
         });
 }
 
-static void ForChildren(DefinitionBuild& build, std::string_view path, const std::function<void(const Context& child)>& call) {
+static void ForChildren(
+    DefinitionBuild& build, std::string_view path, const std::function<void(const Context& child)>& call) {
     const Ref<Context> parent = build.Root().Exists(path);
     if (!parent) return;
     for (std::string_view key : parent->Keys())
@@ -84,7 +99,7 @@ static void ForChildren(DefinitionBuild& build, std::string_view path, const std
 
 void FillLevelLists(DefinitionBuild& build) {
     DefinitionLists& lists = build.Lists();
-    int64_t highest = 0;                                // a later level never needs less
+    int64_t highest = 0;  // a later level never needs less
     ForChildren(build, "fleetcommanderlevel", [&](const Context& level) {
         highest = std::max(highest, level.GetValueOrElse("xp", int64_t{0}));
         const int count = std::min(level.GetValueOrElse("level", 0), 10'000);
@@ -107,7 +122,8 @@ void FillLevelLists(DefinitionBuild& build) {
 
 void GenerateCoreLookup(DefinitionBuild& build) {
     build.ForObjects({"Hull"}, [&](const std::string& id, Context& hull) {
-        if (const std::string core = TextIn(hull, "refundConsumable"); !core.empty()) build.Lists().CoreLookupDictionary[core].push_back(id);
+        if (const std::string core = TextIn(hull, "refundConsumable"); !core.empty())
+            build.Lists().CoreLookupDictionary[core].push_back(id);
     });
 }
 
@@ -117,7 +133,8 @@ void FindBlueprintLootTables(DefinitionBuild& build) {
         const Context* items = tables->Exists(std::string(name) + ".items");
         bool isOnly = items != nullptr;
         if (items)
-            for (std::string_view item : items->Keys()) isOnly = isOnly && items->GetValueOrElse(std::string(item) + ".type.tag", "") == "Blueprint";
+            for (std::string_view item : items->Keys())
+                isOnly = isOnly && items->GetValueOrElse(std::string(item) + ".type.tag", "") == "Blueprint";
         if (isOnly) build.Lists().BlueprintLootTables.emplace_back(name);
     }
 }

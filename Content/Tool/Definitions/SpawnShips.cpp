@@ -6,12 +6,15 @@
 namespace qd {
 
 using Parts = std::vector<Ref<Context>>;
+
 static float ValueOf(const Context& object, std::string_view key) { return object.GetValueOrElse(key, 0.0f); }
+
 static float Sum(const Parts& parts, std::string_view key) {
     float sum = 0;
     for (const auto& part : parts) sum += ValueOf(*part, key);
     return sum;
 }
+
 static std::string LastText(const Parts& parts, std::string_view key) {
     std::string last;
     for (const auto& part : parts)
@@ -34,14 +37,20 @@ static bool Boosts(const Context& booster, const Context& weapon) {
     return true;
 }
 
-struct DamageKeys { std::string_view PerSecond, PerShot, Boost, ShotBoost, ShotBoostPercent; };
-static constexpr DamageKeys DAMAGE = {"dps", "damagePerShot", "passiveBonus_dpsBoost", "weaponBoost_damagePerShot", "weaponBoost_damagePerShotPercent"},
-    PHASIC = {"phasicDPS", "phasicDamagePerShot", "passiveBonus_phasicDPSBoost", "weaponBoost_phasicDamagePerShot", "weaponBoost_phasicDamagePerShotPercent"};
+struct DamageKeys {
+    std::string_view PerSecond, PerShot, Boost, ShotBoost, ShotBoostPercent;
+};
+
+static constexpr DamageKeys DAMAGE = {"dps", "damagePerShot", "passiveBonus_dpsBoost", "weaponBoost_damagePerShot",
+                                "weaponBoost_damagePerShotPercent"},
+                            PHASIC = {"phasicDPS", "phasicDamagePerShot", "passiveBonus_phasicDPSBoost",
+                                "weaponBoost_phasicDamagePerShot", "weaponBoost_phasicDamagePerShotPercent"};
 
 // Of one weapon a second, with all that boosts it; a weapon that only fires once counts with that shot.
 static float DamageOf(const Context& weapon, const Parts& all, const Parts& equipment, const DamageKeys& keys) {
     const float perSecond = ValueOf(weapon, keys.PerSecond), shot = ValueOf(weapon, keys.PerShot);
-    if (perSecond == 0) return shot > 0 ? shot * (1 + Sum(equipment, keys.ShotBoostPercent)) + Sum(equipment, keys.ShotBoost) : 0;
+    if (perSecond == 0)
+        return shot > 0 ? shot * (1 + Sum(equipment, keys.ShotBoostPercent)) + Sum(equipment, keys.ShotBoost) : 0;
     if (perSecond < 0) return perSecond;
     const std::string category = TextIn(weapon, "category");
     float boost = 1 + Sum(all, keys.Boost), more = 0, factor = 1;
@@ -55,7 +64,8 @@ static float DamageOf(const Context& weapon, const Parts& all, const Parts& equi
 }
 
 // What its shield or screen lets through of each kind of damage.
-static void WriteResistances(DefinitionBuild& build, Context& ship, std::string_view categoryKey, std::string_view resistanceKey, std::string_view ending) {
+static void WriteResistances(DefinitionBuild& build, Context& ship, std::string_view categoryKey,
+    std::string_view resistanceKey, std::string_view ending) {
     const std::string category = TextIn(ship, categoryKey);
     const Ref<Context> types = build.Root().Get("damageTypes");
     if (category.empty()) return;
@@ -71,13 +81,16 @@ static void WriteResistances(DefinitionBuild& build, Context& ship, std::string_
 static void Derive(DefinitionBuild& build, const std::string& id, Context& ship) {
     const std::string hullId = TextIn(ship, "hull"), slots = TextIn(ship, "slots");
     const Ref<Context> hull = build.Root().Exists("objects." + hullId);
-    if (!hull) { build.Report(id, "the ship that it launches has no hull '" + hullId + "'"); return; }
+    if (!hull) {
+        build.Report(id, "the ship that it launches has no hull '" + hullId + "'");
+        return;
+    }
     ship.SetItem("isinit", 1);
     ship.SetItem("hullObject", ToDefinition(hullId));
     ship.SetItem("name", TextIn(*hull, "name"));
     const Ref<ContextList> slotList = ship.Get<ContextList>("slotObject");
     Parts all, weapons, equipment;
-    for (std::string_view slot : Split(slots, ',')) {   // "LB_01:GunA"
+    for (std::string_view slot : Split(slots, ',')) {  // "LB_01:GunA"
         const size_t colon = slot.find(':');
         const std::string itemId(colon == std::string_view::npos ? "" : slot.substr(colon + 1));
         const Ref<Context> item = itemId.empty() ? nullptr : build.Root().Exists("objects." + itemId);
@@ -86,12 +99,15 @@ static void Derive(DefinitionBuild& build, const std::string& id, Context& ship)
         all.push_back(item);
         (TextIn(*item, "tag").ends_with("Weapon") ? weapons : equipment).push_back(item);
         if (item->GetValueOrElse("dotEffect_damageThreshold", 0) < 1) continue;
-        CopyIfAny(ship, *item, {"dotEffect_damageThreshold", "dotEffect_damageThresholdPercent", "dotEffect_stackApply", "dotEffect_DPS", "dotEffect_dotInterval", "dotEffect_duration"});
-        if (const std::string type = TextIn(*item, "dotEffect_damageType"); !type.empty()) FlagDamageTypes(build, ship, "weaponPassiveDotDamage", "dataName", type);
+        CopyIfAny(ship, *item,
+            {"dotEffect_damageThreshold", "dotEffect_damageThresholdPercent", "dotEffect_stackApply", "dotEffect_DPS",
+                "dotEffect_dotInterval", "dotEffect_duration"});
+        if (const std::string type = TextIn(*item, "dotEffect_damageType"); !type.empty())
+            FlagDamageTypes(build, ship, "weaponPassiveDotDamage", "dataName", type);
     }
     if (all.empty()) return;
 
-    std::map<std::string, float> totals;                // by the ship's own keys
+    std::map<std::string, float> totals;  // by the ship's own keys
     float rangeMin = 0;
     bool hasRange = false;
     for (const auto& weapon : weapons) {
@@ -101,55 +117,76 @@ static void Derive(DefinitionBuild& build, const std::string& id, Context& ship)
             totals[std::string(keys->PerSecond)] += damage;
             if (damage > 0) totals[fmt::format("{}_{}", category, keys->PerSecond)] += damage;
         }
-        if (ValueOf(*weapon, "dps") >= 0) totals["damagePerHealth"] += std::max(ValueOf(*weapon, "damagePerHealth"), 0.0f);
+        if (ValueOf(*weapon, "dps") >= 0)
+            totals["damagePerHealth"] += std::max(ValueOf(*weapon, "damagePerHealth"), 0.0f);
         if (ValueOf(*weapon, "dps") > 0 || (ValueOf(*weapon, "dps") == 0 && ValueOf(*weapon, "damagePerShot") > 0)) {
-            for (std::string_view key : {"aoeSize", "rangeMax"}) totals[std::string(key)] = std::max(totals[std::string(key)], ValueOf(*weapon, key));
+            for (std::string_view key : {"aoeSize", "rangeMax"})
+                totals[std::string(key)] = std::max(totals[std::string(key)], ValueOf(*weapon, key));
             for (std::string_view key : {"chainAmount", "piercingAmount", "wallPiercingAmount", "bounceAmount"})
                 ship.SetItem(key, std::max(ship.GetValueOrElse(key, 0), weapon->GetValueOrElse(key, 0)));
             rangeMin = hasRange ? std::min(rangeMin, ValueOf(*weapon, "rangeMin")) : ValueOf(*weapon, "rangeMin");
             hasRange = true;
         }
-        CopyIfAny(ship, *weapon, {"statusEffect_cooldown", "statusEffect_suppressShieldRegenPerc", "statusEffect_suppressShieldRegenDuration"});
-        CopyIfAny(ship, *weapon, {"weaponBoost_exBurstDamMod", "weaponBoost_exBurstDurInt", "weaponBoost_exBurstDamModCap", "weaponBoost_exBurstDurTimeCap"});
-        CopyIfAny(ship, *weapon, {"statusEffect_stasisAmountSpeed", "statusEffect_stasisDuration", "statusEffect_cooldown"});
-        CopyIfAny(ship, *weapon, {"weaponJamming_jamDelayBeforeFire", "weaponJamming_jamDelayAfterFire", "weaponJamming_jamBurstDuration",
-            "weaponJamming_jamDelayBeforeFirePerc", "weaponJamming_jamDelayAfterFirePerc"});
+        CopyIfAny(ship, *weapon,
+            {"statusEffect_cooldown", "statusEffect_suppressShieldRegenPerc",
+                "statusEffect_suppressShieldRegenDuration"});
+        CopyIfAny(ship, *weapon,
+            {"weaponBoost_exBurstDamMod", "weaponBoost_exBurstDurInt", "weaponBoost_exBurstDamModCap",
+                "weaponBoost_exBurstDurTimeCap"});
+        CopyIfAny(
+            ship, *weapon, {"statusEffect_stasisAmountSpeed", "statusEffect_stasisDuration", "statusEffect_cooldown"});
+        CopyIfAny(ship, *weapon,
+            {"weaponJamming_jamDelayBeforeFire", "weaponJamming_jamDelayAfterFire", "weaponJamming_jamBurstDuration",
+                "weaponJamming_jamDelayBeforeFirePerc", "weaponJamming_jamDelayAfterFirePerc"});
     }
     totals["rangeMin"] = rangeMin;
-    const bool hasFire = std::ranges::any_of(weapons, [](const auto& weapon) { return ValueOf(*weapon, "dps") > 0; });      // not by single shots
+    // not by single shots
+    const bool hasFire = std::ranges::any_of(weapons, [](const auto& weapon) { return ValueOf(*weapon, "dps") > 0; });
     for (const auto& item : equipment)
         if (!TextIn(*item, "aiTargetPriority_priorityTargets").empty() && hasFire)
-            for (std::string_view key : {"aiTargetPriority_priorityRange", "aiTargetPriority_forceRetargetRange", "aiTargetPriority_priorityTargets"}) ship.SetItem(key, item->GetRawValue(key));
+            for (std::string_view key : {"aiTargetPriority_priorityRange", "aiTargetPriority_forceRetargetRange",
+                     "aiTargetPriority_priorityTargets"})
+                ship.SetItem(key, item->GetRawValue(key));
 
     const auto own = [&](std::string_view key) { return ValueOf(*hull, key); };
     const auto sum = [&](std::string_view key) { return Sum(all, key); };
-    totals["totalHealth"] = own("health") + sum("armor_health") * (1 + own("passiveArmorBoost") + sum("passiveBonus_armorBoost")) + sum("passiveBonus_armorBoostAdditive");
+    totals["totalHealth"] = own("health")
+        + sum("armor_health") * (1 + own("passiveArmorBoost") + sum("passiveBonus_armorBoost"))
+        + sum("passiveBonus_armorBoostAdditive");
     totals["shield_health"] = sum("passiveBonus_shieldBoostAdditive") + own("passiveShieldBoostAdd")
         + sum("shield_health") * (1 + sum("passiveBonus_shieldBoost") + own("passiveShieldBoost"));
     totals["lifeStealArmor_health"] = sum("lifeStealArmor_health") + own("passiveLifeStealHealth");
-    totals["phaseScreen_health"] = (sum("phaseScreen_health") + own("passivePhaseScreenHealth")) * (1 + sum("phaseScreen_healthPercent") + own("passivePhaseScreenHealthPerc"));
+    totals["phaseScreen_health"] = (sum("phaseScreen_health") + own("passivePhaseScreenHealth"))
+        * (1 + sum("phaseScreen_healthPercent") + own("passivePhaseScreenHealthPerc"));
 
     const float thrusters = 1 + sum("passiveBonus_thrusterBoost") + own("passiveThrusterBoost");
-    const auto speed = [&](std::string_view key, std::string_view boost) {      // thrusters add to a boost, never to what slows it down
-        const float base = own(key), relative = base == 0 ? 0 : Sum(equipment, fmt::format("{}Percent", boost)) + Sum(equipment, boost) / base;
+    // thrusters add to a boost, never to what slows it down
+    const auto speed = [&](std::string_view key, std::string_view boost) {
+        const float base = own(key),
+                    relative = base == 0
+            ? 0
+            : Sum(equipment, fmt::format("{}Percent", boost)) + Sum(equipment, boost) / base;
         return base * (1 + relative * (relative > 0 ? thrusters : 1));
     };
     totals["speed"] = speed("speed", "speedBoost_speed");
     totals["rotation_speed"] = speed("turnSpeed", "speedBoost_rotation");
     totals["strafe_speed"] = speed("sidespeed", "speedBoost_sideSpeed");
-    if (float defence = 0; ReadNumber(LastText(all, "shield_damageratio.spec"), defence)) totals["shieldDefence"] = defence;
+    if (float defence = 0; ReadNumber(LastText(all, "shield_damageratio.spec"), defence))
+        totals["shieldDefence"] = defence;
     for (const auto& [key, value] : totals) ship.SetItem(key, value);
 
     ship.SetItem("shield_category", LastText(all, "shield_category"));
     ship.SetItem("phaseScreen_category", LastText(all, "phaseScreen_category"));
     WriteResistances(build, ship, "shield_category", "shield_resistance", "shield");
     WriteResistances(build, ship, "phaseScreen_category", "phaseScreen_resistance", "screen");
-    build.Store().AddStatsPopupContextList(ship, build.Store().StatOverflowPopupData().GetOverflowDataFromContextKeys(ship));
+    build.Store().AddStatsPopupContextList(
+        ship, build.Store().StatOverflowPopupData().GetOverflowDataFromContextKeys(ship));
 }
 
 void SetupSpawnShips(DefinitionBuild& build) {
     build.ForObjects({"Hull", "Component", "PersistentComponent"}, [&](const std::string& id, Context& item) {
-        const std::string shipId = TextIn(item, TextIn(item, "tag") == "Hull" ? "passivePlayerSpawnShip" : "playerSpawnEffect_spawnedShip");
+        const std::string shipId = TextIn(
+            item, TextIn(item, "tag") == "Hull" ? "passivePlayerSpawnShip" : "playerSpawnEffect_spawnedShip");
         if (shipId.empty() || Contains(TextIn(item, "dependsOn"), "Unobtainium")) return;
         item.SetItem("passivePlayerSpawnRedirect", ">!/spawnShips." + shipId);
         const Ref<Context> ship = build.Root().Exists("spawnShips." + shipId);

@@ -7,17 +7,21 @@ namespace qd {
 
 using CategoriesByPath = std::map<std::string, std::string, std::less<>>;
 
-static Context* FindObject(std::string_view id) { return id.empty() ? nullptr : Context::Root().Exists("objects." + std::string(id)); }
+static Context* FindObject(std::string_view id) {
+    return id.empty() ? nullptr : Context::Root().Exists("objects." + std::string(id));
+}
 
 // ---- Which stats ----
 
 // Collects the stats of one item, with what lies below it; a group that opens one popup is named once.
 class TriggeredStats {
 public:
-    TriggeredStats(DefinitionBuild& build, const std::string& id, Context& item) : mBuild(build), mId(id), mItem(item), mIgnoredText(TextIn(item, "ignoreStatsStrings")),
-        mIgnored(Split(mIgnoredText, ',')) {
+    TriggeredStats(DefinitionBuild& build, const std::string& id, Context& item)
+        : mBuild(build), mId(id), mItem(item), mIgnoredText(TextIn(item, "ignoreStatsStrings")),
+          mIgnored(Split(mIgnoredText, ',')) {
         for (std::string_view key : item.Keys()) mKeys.emplace_back(key);
     }
+
     void Collect(const Context& from, std::string_view list, const CategoriesByPath& categories) {
         mDescents = 0;
         Walk(from, mKeys, "", list, categories);
@@ -25,12 +29,14 @@ public:
 private:
     static constexpr int DESCENTS_MAX = 10;
 
-    void Walk(const Context& from, const std::vector<std::string>& keys, const std::string& before, std::string_view list, const CategoriesByPath& categories) {
+    void Walk(const Context& from, const std::vector<std::string>& keys, const std::string& before,
+        std::string_view list, const CategoriesByPath& categories) {
         for (const std::string& key : keys) {
             const std::string path = before + key;
             const Ref<Context> inner = from.Exists(key);
             if (inner && LeadsToTriggerField(path)) {
-                if (++mDescents > DESCENTS_MAX) return mBuild.Report(mId, "its stats lie in more than 10 containers", key);
+                if (++mDescents > DESCENTS_MAX)
+                    return mBuild.Report(mId, "its stats lie in more than 10 containers", key);
                 std::vector<std::string> innerKeys;
                 for (std::string_view innerKey : inner->Keys()) innerKeys.emplace_back(innerKey);
                 Walk(*inner, innerKeys, path + ".", list, categories);
@@ -39,6 +45,7 @@ private:
             }
         }
     }
+
     void Add(const std::string& path, std::string_view list, const CategoriesByPath& categories) {
         const auto category = categories.find(path);
         if (category == categories.end() || std::ranges::find(mIgnored, category->second) != mIgnored.end()) return;
@@ -50,6 +57,7 @@ private:
         }
         mItem.Get<ContextList>(list)->SetItem("NEW", fmt::format(">!/dialog.statsCategories.{}", stat));
     }
+
     DefinitionBuild& mBuild;
     const std::string& mId;
     Context& mItem;
@@ -74,11 +82,14 @@ static int ReadRemarks(DefinitionBuild& build, const std::string& id, Context& t
     int place = 0, stacks = 1;
     for (std::string_view remark : Split(remarks, ',')) {
         float part = 0;
-        if (TextIn(trigger, "triggerType") == "HEALTHLOST" && ReadNumber(remark, part)) trigger.SetItem(fmt::format("HEALTHLOST_activationThreshold{}", place), part * 100);
+        if (TextIn(trigger, "triggerType") == "HEALTHLOST" && ReadNumber(remark, part))
+            trigger.SetItem(fmt::format("HEALTHLOST_activationThreshold{}", place), part * 100);
         ++place;
         const size_t colon = remark.find(':');
-        if (colon != std::string_view::npos && EqualIgnoringCase(remark.substr(0, colon), "stacks") && !ReadNumber(remark.substr(colon + 1), stacks))
-            build.Report(id, fmt::format("its trigger says '{}', which is no number of stacks", remark), "conditionalTrigger");
+        if (colon != std::string_view::npos && EqualIgnoringCase(remark.substr(0, colon), "stacks")
+            && !ReadNumber(remark.substr(colon + 1), stacks))
+            build.Report(
+                id, fmt::format("its trigger says '{}', which is no number of stacks", remark), "conditionalTrigger");
     }
     return stacks;
 }
@@ -87,7 +98,8 @@ static int ReadRemarks(DefinitionBuild& build, const std::string& id, Context& t
 
 static void LinkHidden(DefinitionBuild& build, Context& item, bool isInSlots) {
     const std::string text = TextIn(item, isInSlots ? "hiddenSlotEquipment" : "hiddenConditionalEquipment");
-    const std::string_view redirects = isInSlots ? "hiddenSlotEquipmentRedirects" : "hiddenConditionalEquipmentRedirects";
+    const std::string_view redirects = isInSlots ? "hiddenSlotEquipmentRedirects"
+                                                 : "hiddenConditionalEquipmentRedirects";
     const bool isHull = TextIn(item, "tag") == "Hull";
     std::map<std::string, std::vector<std::string>> byTrigger;
     std::string first;
@@ -96,19 +108,22 @@ static void LinkHidden(DefinitionBuild& build, Context& item, bool isInSlots) {
         if (isInSlots && colon == std::string_view::npos) continue;
         const std::string id(isInSlots ? part.substr(colon + 1) : part);
         const Context* hidden = FindObject(id);
-        if (!hidden) continue;                          // the checks report it
+        if (!hidden) continue;  // the checks report it
         if (first.empty()) first = id;
         item.Get<ContextList>(redirects)->SetItem("NEW", ToDefinition(id));
         const std::string trigger = TextIn(*hidden, "conditionalTrigger");
         if (!isHull || trigger.empty()) continue;
         const std::string shown = build.Root().GetValueOrElse("conditionalTriggers." + trigger + ".displayKey", "");
-        if (!shown.empty()) item.Get<ContextStaticStringList>("passiveBoostStats")->SetItem("NEW", fmt::format("[/s.{}]", shown));
+        if (!shown.empty())
+            item.Get<ContextStaticStringList>("passiveBoostStats")->SetItem("NEW", fmt::format("[/s.{}]", shown));
         byTrigger[trigger].push_back(id);
     }
-    Context* leader = FindObject(first);                // the first of several under one condition stands for all
-    const std::vector<std::string> together = leader ? byTrigger[TextIn(*leader, "conditionalTrigger")] : std::vector<std::string>();
+    Context* leader = FindObject(first);  // the first of several under one condition stands for all
+    const std::vector<std::string> together = leader ? byTrigger[TextIn(*leader, "conditionalTrigger")]
+                                                     : std::vector<std::string>();
     if (together.size() < 2) return;
-    const Ref<ContextList> list = leader->Get<ContextList>(isInSlots ? "multipleWeaponRedirectList" : "multipleHiddenComponentsRedirectList");
+    const Ref<ContextList> list = leader->Get<ContextList>(
+        isInSlots ? "multipleWeaponRedirectList" : "multipleHiddenComponentsRedirectList");
     list->Clear();
     for (const std::string& id : together) list->SetItem("NEW", ToDefinition(id));
 }
@@ -128,8 +143,10 @@ void SetupConditionalTriggers(DefinitionBuild& build) {
         LinkHidden(build, item, weaponsFirst);
         LinkHidden(build, item, !weaponsFirst);
         const std::string type = TextIn(item, "conditionalTrigger");
-        const Ref<Context> trigger = type.empty() || TextIn(item, "tag") == "Hull" ? nullptr : build.Root().Exists("conditionalTriggers." + type);
-        if (!trigger) return;                           // the checks report one that is missing
+        const Ref<Context> trigger = type.empty() || TextIn(item, "tag") == "Hull"
+            ? nullptr
+            : build.Root().Exists("conditionalTriggers." + type);
+        if (!trigger) return;  // the checks report one that is missing
         item.SetItem("conditionalTriggerRedirect", ">!/conditionalTriggers." + type);
         NameBoostCategory(item);
         TriggeredStats stats(build, id, item);
@@ -151,7 +168,8 @@ void SetupConditionalTriggers(DefinitionBuild& build) {
 
 void LinkMindControl(DefinitionBuild& build) {
     build.ForObjects({}, [](const std::string&, Context& item) {
-        const std::string boostId = TextIn(item, "conditionalTrigger").empty() ? "" : TextIn(item, "carrierBoost_type"), controlId = TextIn(item, "mindControl_modifier");
+        const std::string boostId = TextIn(item, "conditionalTrigger").empty() ? "" : TextIn(item, "carrierBoost_type"),
+                          controlId = TextIn(item, "mindControl_modifier");
         if (const Context* boost = FindObject(boostId)) {
             item.SetItem("carrierBoost", TextIn(*boost, "name"));
             item.SetItem("carrierBoostDesc", TextIn(*boost, "description"));

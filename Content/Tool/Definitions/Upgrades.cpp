@@ -13,12 +13,15 @@ static Ref<Context> AddUpgrade(DefinitionBuild& build, std::string_view list) {
 
 // A token turns one hull into the next; a recipe makes the token, and research or a blueprint unlocks the recipe.
 void SetupShipUpgrades(DefinitionBuild& build) {
-    std::map<std::pair<std::string, std::string>, std::string> tokens;          // by hull and next hull, the first of several
+    // by hull and next hull, the first of several
+    std::map<std::pair<std::string, std::string>, std::string> tokens;
     build.ForObjects({"Consumable"}, [&](const std::string& id, Context& token) {
-        if (TextIn(token, "invCategory") == "Upgrade") tokens.emplace(std::pair(TextIn(token, "part1Type.type"), TextIn(token, "finalItemType.type")), id);
+        if (TextIn(token, "invCategory") == "Upgrade")
+            tokens.emplace(std::pair(TextIn(token, "part1Type.type"), TextIn(token, "finalItemType.type")), id);
     });
-    std::map<std::string, std::vector<std::string>> recipes;                    // by product
-    for (const std::string& id : build.Lists().RecipeList) recipes[build.Root().GetValueOrElse("objects." + id + ".productType.type", "")].push_back(id);
+    std::map<std::string, std::vector<std::string>> recipes;  // by product
+    for (const std::string& id : build.Lists().RecipeList)
+        recipes[build.Root().GetValueOrElse("objects." + id + ".productType.type", "")].push_back(id);
 
     const Ref<Context> none = AddUpgrade(build, "NOUPGRADE");
     for (std::string_view key : {"hasUpgrade", "hasUpgradeRecipe", "hasUpgradeResearch"}) none->SetItem(key, 0);
@@ -58,14 +61,18 @@ void GenerateHullMarkLookup(DefinitionBuild& build) {
         while (at && at->GetValueOrElse("upgradeInfo.0.hasUpgrade", 0) == 1) {
             at = at->Exists("upgradeInfo.0.upgradesTo");
             const std::string next = at ? TextIn(*at, "type") : "";
-            if (std::ranges::find(marks, next) != marks.end()) return build.Report(id, "its upgrades lead in a circle, back to " + next, "upgradeTo");
+            if (std::ranges::find(marks, next) != marks.end())
+                return build.Report(id, "its upgrades lead in a circle, back to " + next, "upgradeTo");
             if (!next.empty()) marks.push_back(next);
         }
     });
 }
 
 void GenerateUpgradesFrom(DefinitionBuild& build) {
-    const auto canUpgrade = [](const Context& object) { const std::string tag = TextIn(object, "tag"); return tag == "Hull" || IsModuleTag(tag); };
+    const auto canUpgrade = [](const Context& object) {
+        const std::string tag = TextIn(object, "tag");
+        return tag == "Hull" || IsModuleTag(tag);
+    };
     build.ForObjects({}, [&](const std::string& id, Context& object) {
         if (!canUpgrade(object)) return;
         std::string next = object.GetValueOrElse("upgradesTo.type", "");
@@ -80,7 +87,9 @@ void GenerateUpgradesFrom(DefinitionBuild& build) {
         std::vector<std::string> before;
         for (Ref<Context> at = object.Exists("upgradesFromRedirect"); at; at = at->Exists("upgradesFromRedirect")) {
             before.push_back(TextIn(*at, "type"));
-            if (before.back() == id || before.size() > 50) return build.Report(id, fmt::format("what it is upgraded from leads in a circle: {}", fmt::join(before, ", ")));
+            if (before.back() == id || before.size() > 50)
+                return build.Report(
+                    id, fmt::format("what it is upgraded from leads in a circle: {}", fmt::join(before, ", ")));
         }
         object.SetItem("upgradesFromList", fmt::format("{}", fmt::join(before, ",")));
     });

@@ -12,6 +12,7 @@ uint32_t Hash(uint32_t value) {
     value = (value ^ (value >> 15)) * 0x846ca68bU;
     return value ^ (value >> 16);
 }
+
 float Random(uint32_t& state) {
     state = Hash(state + 0x9e3779b9U);
     return static_cast<float>(state >> 8) / 16777216.0f;
@@ -26,25 +27,30 @@ void Part::TurnFaces() {
 }
 
 Vector3 Part::AreaNormal(const Face& face) const {
-    const Vector3 &a = Points[face.Points[0]], &b = Points[face.Points[1]], &c = Points[face.Points[2]], &d = Points[face.Points[3]];
+    const Vector3 &a = Points[face.Points[0]], &b = Points[face.Points[1]], &c = Points[face.Points[2]],
+                  &d = Points[face.Points[3]];
     return face.Count == 4 ? glm::cross(c - a, d - b) * 0.5f : glm::cross(b - a, c - a) * 0.5f;
 }
 
 // ---- Texture coordinates and normals ----
 
-// Lays a patch flat along the ship and fits its width to the strip; what has no strip of its own takes the one nearest in width.
-static void Map(const Part& part, const std::vector<Vector3>& normals, int index, float texels, std::vector<Face>& faces) {
+// Lays a patch flat along the ship and fits its width to the strip; what has no strip of its own takes the one nearest
+// in width.
+static void Map(
+    const Part& part, const std::vector<Vector3>& normals, int index, float texels, std::vector<Face>& faces) {
     const Patch& patch = part.Patches[index];
     Vector3 normal(0), along(0, 1, 0);
     float width = 0, widths = 0;
-    for (size_t i = 0; i < faces.size(); ++i) if (faces[i].Patch == index) normal += normals[i];
+    for (size_t i = 0; i < faces.size(); ++i)
+        if (faces[i].Patch == index) normal += normals[i];
     if (glm::length(normal) < 1e-9f) return;
     normal = glm::normalize(normal);
     Vector2 low(1e9f), high(-1e9f);
     if (patch.IsMapped) {
         for (const Face& face : faces) {
             if (face.Patch != index) continue;
-            for (int i = 0; i < face.Count; ++i) {                      // edges that cross the strip tell how wide it is
+            // edges that cross the strip tell how wide it is
+            for (int i = 0; i < face.Count; ++i) {
                 const int next = (i + 1) % face.Count;
                 const float share = std::abs(face.Uv[i].y - face.Uv[next].y);
                 if (share < 0.02f) continue;
@@ -54,7 +60,8 @@ static void Map(const Part& part, const std::vector<Vector3>& normals, int index
         }
         width = widths > 0 ? width / widths : 0;
         for (const Face& face : faces)
-            if (face.Patch == index) for (int i = 0; i < face.Count; ++i) low = glm::min(low, face.Uv[i]), high = glm::max(high, face.Uv[i]);
+            if (face.Patch == index)
+                for (int i = 0; i < face.Count; ++i) low = glm::min(low, face.Uv[i]), high = glm::max(high, face.Uv[i]);
         low.y = 0, high.y = 1;
     } else {
         if (std::abs(normal.y) > 0.85f) along = Vector3(1, 0, 0);
@@ -80,10 +87,14 @@ static void Map(const Part& part, const std::vector<Vector3>& normals, int index
             face.Share[i] = (uv.x - low.x) / std::max(high.x - low.x, 1e-6f);
             const float v = (uv.y - low.y) / std::max(high.y - low.y, 1e-6f);
             // A narrow patch on a high strip shows a part of it, not all of it squeezed.
-            const float share = std::clamp(width * texels / static_cast<float>(strip.Height), strip.Width < 1024 ? 1.0f : 0.25f, 1.0f);
-            uv.y = (static_cast<float>(strip.Top) + margin + v * share * (static_cast<float>(strip.Height) - 2 * margin)) / 1024;
+            const float share = std::clamp(
+                width * texels / static_cast<float>(strip.Height), strip.Width < 1024 ? 1.0f : 0.25f, 1.0f);
+            uv.y = (static_cast<float>(strip.Top) + margin
+                       + v * share * (static_cast<float>(strip.Height) - 2 * margin))
+                / 1024;
             if (strip.Width < 1024) {
-                uv.x = (static_cast<float>(strip.Left) + 2 + face.Share[i] * static_cast<float>(strip.Width - 4)) / 1024;
+                uv.x = (static_cast<float>(strip.Left) + 2 + face.Share[i] * static_cast<float>(strip.Width - 4))
+                    / 1024;
             } else {
                 uv.x = uv.x * texels / 1024 + begin;
             }
@@ -108,7 +119,8 @@ void Append(const Part& part, float texels, int turret, Corners& to) {
         const Vector3 flat = glm::normalize(normals[i]);
         std::array<Corner, 4> corners;
         for (int k = 0; k < face.Count; ++k) {
-            Vector3 normal(0);                                          // large faces pull: flats stay flat, bevels shade round
+            // large faces pull: flats stay flat, bevels shade round
+            Vector3 normal(0);
             for (int user : users[face.Points[k]])
                 if (glm::dot(normals[user], flat) >= crease * glm::length(normals[user])) normal += normals[user];
             const Patch& patch = part.Patches[face.Patch];
@@ -117,7 +129,8 @@ void Append(const Part& part, float texels, int turret, Corners& to) {
         }
         for (int k = 2; k < face.Count; ++k) {
             const Corner triangle[] = {corners[0], corners[k - 1], corners[k]};
-            const Vector3 ab = triangle[1].Position - triangle[0].Position, ac = triangle[2].Position - triangle[0].Position;
+            const Vector3 ab = triangle[1].Position - triangle[0].Position,
+                          ac = triangle[2].Position - triangle[0].Position;
             if (glm::length(glm::cross(ab, ac)) < 1e-9f) continue;
             const Vector2 u = triangle[1].Uv - triangle[0].Uv, v = triangle[2].Uv - triangle[0].Uv;
             const float turn = u.x * v.y - v.x * u.y;
@@ -125,7 +138,8 @@ void Append(const Part& part, float texels, int turret, Corners& to) {
             if (glm::length(tangent) < 1e-9f) tangent = ab;
             for (Corner corner : triangle) {
                 const Vector3 t = tangent - corner.Normal * glm::dot(corner.Normal, tangent);
-                corner.Tangent = {glm::length(t) > 1e-9f ? glm::normalize(t) : Vector3(0, 1, 0), (turn < 0 ? -1.0f : 1.0f) * (part.Patches[face.Patch].IsOwners ? 0.5f : 1.0f)};
+                corner.Tangent = {glm::length(t) > 1e-9f ? glm::normalize(t) : Vector3(0, 1, 0),
+                    (turn < 0 ? -1.0f : 1.0f) * (part.Patches[face.Patch].IsOwners ? 0.5f : 1.0f)};
                 to.push_back(corner);
             }
         }
@@ -136,8 +150,8 @@ void Append(const Part& part, float texels, int turret, Corners& to) {
 
 RayTree::RayTree(const Corners& corners) {
     for (size_t i = 0; i + 2 < corners.size(); i += 3)
-        mShapes.push_back({corners[i].Position, corners[i + 1].Position - corners[i].Position, corners[i + 2].Position - corners[i].Position,
-                           static_cast<int>(i / 3)});
+        mShapes.push_back({corners[i].Position, corners[i + 1].Position - corners[i].Position,
+            corners[i + 2].Position - corners[i].Position, static_cast<int>(i / 3)});
     mNodes.reserve(mShapes.size() * 2 + 2);
     mNodes.push_back({{}, {}, 0, static_cast<int>(mShapes.size())});
     if (!mShapes.empty()) Split(0, 0);
@@ -156,7 +170,8 @@ void RayTree::Split(int index, int depth) {
         const Vector3 size = node.High - node.Low;
         const int axis = size.x > size.y && size.x > size.z ? 0 : size.y > size.z ? 1 : 2;
         const auto middle = [&](const Shape& s) { return s.A[axis] + (s.Ab[axis] + s.Ac[axis]) / 3; };
-        std::sort(mShapes.begin() + first, mShapes.begin() + first + count, [&](const Shape& a, const Shape& b) { return middle(a) < middle(b); });
+        std::sort(mShapes.begin() + first, mShapes.begin() + first + count,
+            [&](const Shape& a, const Shape& b) { return middle(a) < middle(b); });
         // Cut where the two halves' surfaces, weighed by what they hold, are smallest.
         std::vector<float> weights(static_cast<size_t>(count));
         for (const bool isBackward : {false, true}) {
@@ -167,8 +182,9 @@ void RayTree::Split(int index, int depth) {
                 low = glm::min(low, glm::min(s.A, glm::min(s.A + s.Ab, s.A + s.Ac)));
                 high = glm::max(high, glm::max(s.A, glm::max(s.A + s.Ab, s.A + s.Ac)));
                 const Vector3 d = high - low;
-                const size_t cut = static_cast<size_t>(isBackward ? at : at + 1);       // how many are before it
-                if (cut < weights.size()) weights[cut] += (d.x * d.y + d.y * d.z + d.z * d.x) * static_cast<float>(i + 1);
+                const size_t cut = static_cast<size_t>(isBackward ? at : at + 1);  // how many are before it
+                if (cut < weights.size())
+                    weights[cut] += (d.x * d.y + d.y * d.z + d.z * d.x) * static_cast<float>(i + 1);
             }
         }
         const int half = static_cast<int>(std::min_element(weights.begin() + 1, weights.end()) - weights.begin());
@@ -193,10 +209,12 @@ RayTree::Hit RayTree::Find(const Vector3& from, const Vector3& direction, float 
         const float ay = (node.Low.y - from.y) * inverse.y, by = (node.High.y - from.y) * inverse.y;
         const float az = (node.Low.z - from.z) * inverse.z, bz = (node.High.z - from.z) * inverse.z;
         const float enter = std::max(std::max(std::min(ax, bx), std::min(ay, by)), std::max(std::min(az, bz), 0.0f));
-        const float leave = std::min(std::min(std::max(ax, bx), std::max(ay, by)), std::min(std::max(az, bz), hit.Distance));
+        const float leave = std::min(
+            std::min(std::max(ax, bx), std::max(ay, by)), std::min(std::max(az, bz), hit.Distance));
         if (enter > leave) continue;
         if (node.Count == 0) {
-            const Node &one = mNodes[static_cast<size_t>(node.First)], &two = mNodes[static_cast<size_t>(node.First) + 1];
+            const Node &one = mNodes[static_cast<size_t>(node.First)],
+                       &two = mNodes[static_cast<size_t>(node.First) + 1];
             const bool isOneNearer = glm::dot(one.Low + one.High - two.Low - two.High, direction) < 0;
             open[count++] = node.First + (isOneNearer ? 1 : 0);
             open[count++] = node.First + (isOneNearer ? 0 : 1);
@@ -227,23 +245,30 @@ RayTree::Hit RayTree::Find(const Vector3& from, const Vector3& direction, float 
 namespace {
 
 struct Sky {
-    float Open;                 // 0 to 1
-    float Buried;               // share of rays that meet the inside of something
+    float Open;    // 0 to 1
+    float Buried;  // share of rays that meet the inside of something
     std::array<uint8_t, 8> Sun{};
 };
 
 class Baker {
 public:
     enum class For { HIDDEN, LIGHT };
-    Baker(const Corners& corners, float size, For use) : mTree(corners), mSize(size), mHasSun(use == For::LIGHT), mRays(use == For::LIGHT ? 60 : 16) {
+
+    Baker(const Corners& corners, float size, For use)
+        : mTree(corners), mSize(size), mHasSun(use == For::LIGHT), mRays(use == For::LIGHT ? 60 : 16) {
         const auto count = static_cast<float>(mRays.size());
-        for (size_t i = 0; i < mRays.size(); ++i) {                                 // spread evenly, more of them near the normal
+        // spread evenly, more of them near the normal
+        for (size_t i = 0; i < mRays.size(); ++i) {
             const float r = (static_cast<float>(i) + 0.5f) / count, turn = static_cast<float>(i) * 2.39996323f;
             mRays[i] = {std::sqrt(r) * std::cos(turn), std::sqrt(r) * std::sin(turn), std::sqrt(1 - r)};
         }
     }
+
     Sky At(const Vector3& position, const Vector3& normal) {
-        struct Key { int16_t N[6]; } key;
+        struct Key {
+            int16_t N[6];
+        } key;
+
         for (int i = 0; i < 3; ++i) {
             key.N[i] = static_cast<int16_t>(std::lround(position[i] / mSize * 12000));
             key.N[i + 3] = static_cast<int16_t>(std::lround(normal[i] * 20));
@@ -252,7 +277,8 @@ public:
         for (int16_t n : key.N) hash = (hash ^ static_cast<uint16_t>(n)) * 1099511628211ULL, hash ^= hash >> 29;
         const auto [found, isNew] = mKnown.try_emplace(hash);
         if (!isNew) return found->second;
-        const Vector3 side = glm::normalize(std::abs(normal.z) < 0.9f ? glm::cross(normal, Vector3(0, 0, 1)) : glm::cross(normal, Vector3(1, 0, 0)));
+        const Vector3 side = glm::normalize(
+            std::abs(normal.z) < 0.9f ? glm::cross(normal, Vector3(0, 0, 1)) : glm::cross(normal, Vector3(1, 0, 0)));
         const Vector3 other = glm::cross(normal, side);
         const Vector3 from = position + normal * (mSize * 0.0012f);
         const float reach = mSize * 0.22f;
@@ -265,13 +291,15 @@ public:
         }
         sky.Open /= static_cast<float>(mRays.size()), sky.Buried /= static_cast<float>(mRays.size());
         if (!mHasSun || sky.Buried > 0.3f) return found->second = sky;
-        for (size_t i = 0; i < 8; ++i) {                                 // a light as wide as it takes for soft shadows
+        for (size_t i = 0; i < 8; ++i) {  // a light as wide as it takes for soft shadows
             float lit = 0;
             constexpr float SPREAD[][2] = {{-0.3f, -0.05f}, {-0.1f, 0.09f}, {0.1f, -0.09f}, {0.3f, 0.05f}};
             for (const auto& [aside, higher] : SPREAD) {
-                const float turn = static_cast<float>(i) * 0.78539816f + aside, up = SUN_HEIGHT + higher, flat = std::sqrt(1 - up * up);
+                const float turn = static_cast<float>(i) * 0.78539816f + aside, up = SUN_HEIGHT + higher,
+                            flat = std::sqrt(1 - up * up);
                 const Vector3 ray(-std::sin(turn) * flat, std::cos(turn) * flat, up);
-                const bool isAway = glm::dot(ray, normal) < 0;          // dark anyway; called lit, it casts no gloom over its neighbours
+                // dark anyway; called lit, it casts no gloom over its neighbours
+                const bool isAway = glm::dot(ray, normal) < 0;
                 if (isAway || mTree.Find(from, ray, mSize * 0.5f, RayTree::Want::ANY).Triangle < 0) lit += 0.25f;
             }
             sky.Sun[i] = static_cast<uint8_t>(lit * 15 + 0.5f);
@@ -300,7 +328,10 @@ Corner Between(const Corner& a, const Corner& b) {
 uint64_t EdgeKey(const Vector3& a, const Vector3& b, float size) {
     const auto key = [&](const Vector3& p) {
         uint64_t hash = 7;
-        for (int i = 0; i < 3; ++i) hash = (hash ^ static_cast<uint64_t>(static_cast<int64_t>(std::lround(p[i] / size * 20000)) + 100000)) * 0x9E3779B97F4A7C15ULL, hash ^= hash >> 31;
+        for (int i = 0; i < 3; ++i)
+            hash = (hash ^ static_cast<uint64_t>(static_cast<int64_t>(std::lround(p[i] / size * 20000)) + 100000))
+                * 0x9E3779B97F4A7C15ULL,
+            hash ^= hash >> 31;
         return hash;
     };
     return key(a) + key(b);
@@ -318,7 +349,8 @@ void DropHidden(Corners& corners, float size) {
         bool isSeen = baker.At(middle, normal).Buried < 0.55f;
         for (int k = 0; k < 3 && !isSeen; ++k)
             isSeen = baker.At(glm::mix(c[k].Position, middle, 0.08f), normal).Buried < 0.55f
-                  || baker.At(glm::mix((c[k].Position + c[(k + 1) % 3].Position) * 0.5f, middle, 0.08f), normal).Buried < 0.55f;
+                || baker.At(glm::mix((c[k].Position + c[(k + 1) % 3].Position) * 0.5f, middle, 0.08f), normal).Buried
+                    < 0.55f;
         if (isSeen) kept.insert(kept.end(), c, c + 3);
     }
     corners = std::move(kept);
@@ -331,7 +363,8 @@ void BakeLight(Corners& corners, float size, size_t mostTriangles) {
             const Vector3 middle = (all[i].Position + all[i + 1].Position + all[i + 2].Position) / 3.0f;
             for (size_t k = i; k < i + 3; ++k) {
                 Sky sky = baker.At(all[k].Position, all[k].Normal);
-                for (float pull : {0.2f, 0.45f, 0.75f}) {               // a corner inside another part takes the light beside it
+                // a corner inside another part takes the light beside it
+                for (float pull : {0.2f, 0.45f, 0.75f}) {
                     if (sky.Buried < 0.3f) break;
                     sky = baker.At(glm::mix(all[k].Position, middle, pull), all[k].Normal);
                 }
@@ -342,7 +375,11 @@ void BakeLight(Corners& corners, float size, size_t mostTriangles) {
     };
     bake(corners);
     for (int round = 0; round < 4; ++round) {
-        struct Edge { uint64_t Key; float Worth; };
+        struct Edge {
+            uint64_t Key;
+            float Worth;
+        };
+
         std::unordered_map<uint64_t, float> worth;
         for (size_t i = 0; i < corners.size(); i += 3) {
             for (size_t k = 0; k < 3; ++k) {
@@ -353,16 +390,21 @@ void BakeLight(Corners& corners, float size, size_t mostTriangles) {
                 const Sky sky = baker.At(middle.Position, middle.Normal);
                 if (sky.Buried > 0.3f) continue;
                 float error = std::abs(sky.Open - middle.Light);
-                for (size_t s = 0; s < 8; ++s) error += std::abs(static_cast<float>(sky.Sun[s]) - static_cast<float>(a.Sun[s] + b.Sun[s]) / 2) * 0.0022f * std::max(a.Normal.z, 0.2f);
+                for (size_t s = 0; s < 8; ++s)
+                    error += std::abs(static_cast<float>(sky.Sun[s]) - static_cast<float>(a.Sun[s] + b.Sun[s]) / 2)
+                        * 0.0022f * std::max(a.Normal.z, 0.2f);
                 float& known = worth[EdgeKey(a.Position, b.Position, size)];
                 known = std::max(known, error > 0.06f ? error * std::sqrt(length) : 0.0f);
             }
         }
         std::vector<Edge> edges;
-        for (const auto& [key, value] : worth) if (value > 0) edges.push_back({key, value});
-        std::sort(edges.begin(), edges.end(), [](const Edge& a, const Edge& b) { return a.Worth != b.Worth ? a.Worth > b.Worth : a.Key < b.Key; });
+        for (const auto& [key, value] : worth)
+            if (value > 0) edges.push_back({key, value});
+        std::sort(edges.begin(), edges.end(),
+            [](const Edge& a, const Edge& b) { return a.Worth != b.Worth ? a.Worth > b.Worth : a.Key < b.Key; });
         const size_t triangles = corners.size() / 3, left = mostTriangles > triangles ? mostTriangles - triangles : 0;
-        edges.resize(std::min(edges.size(), left / 2 * (round == 3 ? 2 : 1) / 2));         // an edge mostly has two triangles
+        // an edge mostly has two triangles
+        edges.resize(std::min(edges.size(), left / 2 * (round == 3 ? 2 : 1) / 2));
         if (edges.empty()) break;
         std::unordered_map<uint64_t, bool> split;
         for (const Edge& edge : edges) split[edge.Key] = true;
@@ -371,20 +413,24 @@ void BakeLight(Corners& corners, float size, size_t mostTriangles) {
             Corner c[] = {corners[i], corners[i + 1], corners[i + 2]};
             bool isSplit[3];
             int count = 0;
-            for (int k = 0; k < 3; ++k) count += isSplit[k] = split.contains(EdgeKey(c[k].Position, c[(k + 1) % 3].Position, size));
-            const auto add = [&](const Corner& x, const Corner& y, const Corner& z) { next.insert(next.end(), {x, y, z}); };
+            for (int k = 0; k < 3; ++k)
+                count += isSplit[k] = split.contains(EdgeKey(c[k].Position, c[(k + 1) % 3].Position, size));
+            const auto add = [&](const Corner& x, const Corner& y, const Corner& z) {
+                next.insert(next.end(), {x, y, z});
+            };
             const Corner ab = Between(c[0], c[1]), bc = Between(c[1], c[2]), ca = Between(c[2], c[0]);
             const Corner middles[] = {ab, bc, ca};
             if (count == 0) add(c[0], c[1], c[2]);
             else if (count == 3) add(c[0], ab, ca), add(ab, c[1], bc), add(ca, bc, c[2]), add(ab, bc, ca);
-            else for (int k = 0; k < 3; ++k) {
-                const Corner &a = c[k], &b = c[(k + 1) % 3], &d = c[(k + 2) % 3];
-                if (count == 1 && isSplit[k]) add(a, middles[k], d), add(middles[k], b, d);
-                if (count == 2 && !isSplit[k]) {
-                    const Corner &bd = middles[(k + 1) % 3], &da = middles[(k + 2) % 3];
-                    add(bd, d, da), add(a, b, bd), add(a, bd, da);
+            else
+                for (int k = 0; k < 3; ++k) {
+                    const Corner &a = c[k], &b = c[(k + 1) % 3], &d = c[(k + 2) % 3];
+                    if (count == 1 && isSplit[k]) add(a, middles[k], d), add(middles[k], b, d);
+                    if (count == 2 && !isSplit[k]) {
+                        const Corner &bd = middles[(k + 1) % 3], &da = middles[(k + 2) % 3];
+                        add(bd, d, da), add(a, b, bd), add(a, bd, da);
+                    }
                 }
-            }
         }
         corners = std::move(next);
         bake(corners);

@@ -5,41 +5,50 @@
 #include <string>
 #include <vector>
 
-// Everything about triangles: parts made of faces, their normals, hidden triangles, baked light. No recipe, no file format.
-// Ship space: x to starboard, y to the bow, z up.
+// Everything about triangles: parts made of faces, their normals, hidden triangles, baked light. No recipe, no file
+// format. Ship space: x to starboard, y to the bow, z up.
 namespace qd::ships {
 
 uint32_t Hash(uint32_t value);
-float Random(uint32_t& state);                          // 0 to 1; the same numbers on every machine
+float Random(uint32_t& state);  // 0 to 1; the same numbers on every machine
 
 // Faces that take their texture together, from one strip of the sheet.
 struct Patch {
     std::string Strip = "hull";
     Vector3 Paint{1};
-    Vector3 Root{-1};                                   // paint where it begins, when that differs
-    bool IsMapped = false;                              // its faces say where on the strip they lie: (length, 0 to 1 across)
-    uint32_t Seed = 0;                                  // where along the strip it begins
-    bool IsOwners = false;                              // shows the colour of whom the ship belongs to
+    Vector3 Root{-1};  // paint where it begins, when that differs
+    // its faces say where on the strip they lie: (length, 0 to 1 across)
+    bool IsMapped = false;
+    uint32_t Seed = 0;      // where along the strip it begins
+    bool IsOwners = false;  // shows the colour of whom the ship belongs to
 };
 struct Face {
     std::array<int, 4> Points{};
     int Count = 4;
     int Patch = 0;
     std::array<Vector2, 4> Uv{};
-    std::array<float, 4> Share{};                       // how far along its patch
+    std::array<float, 4> Share{};  // how far along its patch
 };
 struct Part {
     std::vector<Vector3> Points;
-    std::vector<Face> Faces;                            // counter-clockwise seen from outside
+    std::vector<Face> Faces;  // counter-clockwise seen from outside
     std::vector<Patch> Patches;
-    float Crease = 40;                                  // degrees up to which faces shade as one
+    float Crease = 40;  // degrees up to which faces shade as one
 
-    int Add(const Vector3& point) { Points.push_back(point); return static_cast<int>(Points.size()) - 1; }
-    int AddPatch(const Patch& patch) { Patches.push_back(patch); return static_cast<int>(Patches.size()) - 1; }
-    void Quad(int a, int b, int c, int d, int patch, std::array<Vector2, 4> uv = {}) { Faces.push_back({{a, b, c, d}, 4, patch, uv, {}}); }
+    int Add(const Vector3& point) {
+        Points.push_back(point);
+        return static_cast<int>(Points.size()) - 1;
+    }
+    int AddPatch(const Patch& patch) {
+        Patches.push_back(patch);
+        return static_cast<int>(Patches.size()) - 1;
+    }
+    void Quad(int a, int b, int c, int d, int patch, std::array<Vector2, 4> uv = {}) {
+        Faces.push_back({{a, b, c, d}, 4, patch, uv, {}});
+    }
     void Triangle(int a, int b, int c, int patch) { Faces.push_back({{a, b, c, c}, 3, patch, {}, {}}); }
     void TurnFaces();
-    Vector3 AreaNormal(const Face& face) const;         // as long as the face is large
+    Vector3 AreaNormal(const Face& face) const;  // as long as the face is large
 };
 
 struct Corner {
@@ -47,14 +56,15 @@ struct Corner {
     Vector4 Tangent;
     Vector2 Uv;
     Vector3 Paint;
-    int Turret = 0;                                     // which one it turns with; 0: none
-    float Light = 1;                                    // how open to the sky
-    std::array<uint8_t, 8> Sun{15, 15, 15, 15, 15, 15, 15, 15};     // 0 to 15: what reaches it of a light in the bow's direction, 45 degrees to port, ...
+    int Turret = 0;   // which one it turns with; 0: none
+    float Light = 1;  // how open to the sky
+    // 0 to 15: what reaches it of a light in the bow's direction, 45 degrees to port, ...
+    std::array<uint8_t, 8> Sun{15, 15, 15, 15, 15, 15, 15, 15};
 };
-inline Vector4 PackedSun(const Corner& c) {             // two to a byte
+inline Vector4 PackedSun(const Corner& c) {  // two to a byte
     return {c.Sun[0] + c.Sun[1] * 16, c.Sun[2] + c.Sun[3] * 16, c.Sun[4] + c.Sun[5] * 16, c.Sun[6] + c.Sun[7] * 16};
 }
-using Corners = std::vector<Corner>;                    // three a triangle
+using Corners = std::vector<Corner>;  // three a triangle
 
 // Triangles of a part in the sheet's coordinates.
 void Append(const Part& part, float texelsPerUnit, int turret, Corners& to);
@@ -62,22 +72,32 @@ void Append(const Part& part, float texelsPerUnit, int turret, Corners& to);
 class RayTree {
 public:
     explicit RayTree(const Corners& corners);
-    struct Hit { float Distance = 1e9f; int Triangle = -1; bool IsBack = false; };
+    struct Hit {
+        float Distance = 1e9f;
+        int Triangle = -1;
+        bool IsBack = false;
+    };
     enum class Want { NEAREST, ANY };
     Hit Find(const Vector3& from, const Vector3& direction, float most, Want want = Want::NEAREST) const;
 
 private:
-    struct Node { Vector3 Low, High; int First, Count; };       // Count 0: its halves are at First and First + 1
-    struct Shape { Vector3 A, Ab, Ac; int Index; };
+    struct Node {
+        Vector3 Low, High;
+        int First, Count;
+    };  // Count 0: its halves are at First and First + 1
+    struct Shape {
+        Vector3 A, Ab, Ac;
+        int Index;
+    };
     void Split(int node, int depth);
     std::vector<Node> mNodes;
     std::vector<Shape> mShapes;
 };
 
 void DropHidden(Corners& corners, float size);
-// Battles show ships from one side and light them from another, and ships only turn about their height: so the light always
-// stands at this height over the deck, and only its direction changes.
-constexpr float SUN_HEIGHT = 0.64f;                     // sine
+// Battles show ships from one side and light them from another, and ships only turn about their height: so the light
+// always stands at this height over the deck, and only its direction changes.
+constexpr float SUN_HEIGHT = 0.64f;  // sine
 
 // Bakes `Light` and `Sun`; long edges across which it changes are split until there are `mostTriangles`.
 void BakeLight(Corners& corners, float size, size_t mostTriangles);

@@ -15,14 +15,18 @@ namespace {
 namespace fs = std::filesystem;
 using namespace ShipPictureRules;
 
-constexpr const char* HEADINGS_VERSION = "2";                    // another one draws all anew
-constexpr int CELLS_A_ROW = 8, CELL = 160, SHARPER = 2;     // drawn twice as large, then made smaller
+constexpr const char* HEADINGS_VERSION = "2";            // another one draws all anew
+constexpr int CELLS_A_ROW = 8, CELL = 160, SHARPER = 2;  // drawn twice as large, then made smaller
 constexpr std::string_view SHIPS = "GameAssets/Ship/";
 
 struct BuiltHull {
-    std::string Model, Name, Folder;                    // "…/rebel_cruiser/hull_red.glb" is "rebel_cruiser_red" in "Drawn/ships_rebel_red/"
+    // "…/rebel_cruiser/hull_red.glb" is "rebel_cruiser_red" in "Drawn/ships_rebel_red/"
+    std::string Model, Name, Folder;
     std::string Digest;
-    std::string FileAt(int heading) const { return Folder + Name + (heading < 10 ? "@0" : "@") + std::to_string(heading) + ".png"; }
+
+    std::string FileAt(int heading) const {
+        return Folder + Name + (heading < 10 ? "@0" : "@") + std::to_string(heading) + ".png";
+    }
 };
 
 std::vector<BuiltHull> FindHulls(const std::string& builtFolder) {
@@ -33,9 +37,11 @@ std::vector<BuiltHull> FindHulls(const std::string& builtFolder) {
         const std::string file = entry.path().stem().string(), ship = entry.path().parent_path().filename().string();
         if (entry.path().extension() != ".glb" || !file.starts_with("hull")) continue;
         const std::string skin = file.substr(4), faction = ship.substr(0, ship.find('_'));
-        BuiltHull& hull = hulls.emplace_back(std::string(SHIPS) + ship + "/" + file + ".glb", ship + skin, "Drawn/ships_" + faction + skin + "/");
+        BuiltHull& hull = hulls.emplace_back(
+            std::string(SHIPS) + ship + "/" + file + ".glb", ship + skin, "Drawn/ships_" + faction + skin + "/");
         std::string all(HEADINGS_VERSION), part;
-        for (const std::string& source : {hull.Model, std::string(SHIPS) + faction + ".color.png", std::string(SHIPS) + faction + ".detail.png"})
+        for (const std::string& source :
+            {hull.Model, std::string(SHIPS) + faction + ".color.png", std::string(SHIPS) + faction + ".detail.png"})
             if (ReadFile(builtFolder + "/" + source, part)) all += part;
         hull.Digest = DigestOf(all);
     }
@@ -53,9 +59,11 @@ public:
         Assets::SetFolder(builtFolder);
         return problem;
     }
+
     ~Drawing() {
         if (mWindow) Assets::SetFolder("");
     }
+
     static Image Draw(const BuiltHull& hull) {
         constexpr int WIDTH = CELLS_A_ROW * CELL, HEIGHT = HEADINGS / CELLS_A_ROW * CELL;
         World world;
@@ -65,8 +73,10 @@ public:
         target->SetSmoothing(4);
         const auto stage = New<ships::Stage>(WIDTH * SHARPER, HEIGHT * SHARPER, Color::CLEAR, target);
         for (int i = 0; i < HEADINGS; ++i)
-            stage->AddAt(static_cast<const SceneObject&>(*model), (static_cast<float>(i % CELLS_A_ROW) + 0.5f) * CELL * SHARPER, (static_cast<float>(i / CELLS_A_ROW) + 0.5f) * CELL * SHARPER,
-                         PIXELS_A_UNIT * SHARPER, -360.0f * static_cast<float>(i) / HEADINGS);
+            stage->AddAt(static_cast<const SceneObject&>(*model),
+                (static_cast<float>(i % CELLS_A_ROW) + 0.5f) * CELL * SHARPER,
+                (static_cast<float>(i / CELLS_A_ROW) + 0.5f) * CELL * SHARPER, PIXELS_A_UNIT * SHARPER,
+                -360.0f * static_cast<float>(i) / HEADINGS);
         world.RunFrame();
         return Resized(ships::WithPlainColors(target->ReadPixels()), WIDTH, HEIGHT);
     }
@@ -81,7 +91,8 @@ std::string Cut(const Image& sheet, int heading) {
     int x0 = CELL / 2 - 1, y0 = x0, x1 = CELL / 2 + 1, y1 = x1;
     for (int y = 0; y < CELL; ++y)
         for (int x = 0; x < CELL; ++x)
-            if (sheet.At(left + x, top + y)[3] > CLEAR) x0 = std::min(x0, x), x1 = std::max(x1, x + 1), y0 = std::min(y0, y), y1 = std::max(y1, y + 1);
+            if (sheet.At(left + x, top + y)[3] > CLEAR)
+                x0 = std::min(x0, x), x1 = std::max(x1, x + 1), y0 = std::min(y0, y), y1 = std::max(y1, y + 1);
     Image picture(x1 - x0, y1 - y0);
     for (int y = y0; y < y1; ++y) std::copy_n(sheet.At(left + x0, top + y), picture.RowSize(), picture.At(0, y - y0));
     return WithHotSpot(WriteSmallPng(std::move(picture)), {CELL / 2 - x0, CELL / 2 - y0});
@@ -89,19 +100,22 @@ std::string Cut(const Image& sheet, int heading) {
 
 }  // namespace
 
-int DrawShipHeadings(const std::string& builtFolder, const std::map<std::string, std::string>& old, std::map<std::string, std::string>& index, std::vector<std::string>& problems) {
+int DrawShipHeadings(const std::string& builtFolder, const std::map<std::string, std::string>& old,
+    std::map<std::string, std::string>& index, std::vector<std::string>& problems) {
     int made = 0;
     Drawing drawing;
     for (const BuiltHull& hull : FindHulls(builtFolder)) {
         const auto before = old.find(hull.FileAt(0));
-        const bool isMade = before != old.end() && before->second == hull.Digest && fs::exists(builtFolder + "/" + hull.FileAt(HEADINGS - 1));
+        const bool isMade = before != old.end() && before->second == hull.Digest
+            && fs::exists(builtFolder + "/" + hull.FileAt(HEADINGS - 1));
         for (int i = 0; i < HEADINGS; ++i) index.emplace(hull.FileAt(i), hull.Digest);
         if (isMade) continue;
         const std::string kept = KeptFolder() + "/" + hull.Digest.substr(0, 2) + "/" + hull.Digest + ".png";
         std::string bytes, problem;
         Image sheet;
         if (!ReadFile(kept, bytes) || !ReadImage(bytes, sheet)) {
-            if (problem = drawing.Prepare(builtFolder); !problem.empty()) return problems.push_back("headings of ships: " + problem), made;
+            if (problem = drawing.Prepare(builtFolder); !problem.empty())
+                return problems.push_back("headings of ships: " + problem), made;
             sheet = Drawing::Draw(hull);
             (void)WriteFile(kept, WritePng(sheet));
         }

@@ -6,12 +6,16 @@
 namespace qd {
 namespace {
 
-constexpr std::string_view FOLDER = "Ships/", MADE = "GameAssets/Ship/", RECIPE = ".json", FACTION = ".faction", SKIN = ".skin";           // "rebel-red.skin": what its paints are for
+// "rebel-red.skin": what its paints are for
+constexpr std::string_view FOLDER = "Ships/", MADE = "GameAssets/Ship/", RECIPE = ".json", FACTION = ".faction",
+                           SKIN = ".skin";
 
-constexpr const char* VERSION = "3";                     // of what recipes become: another one makes all ships anew
-constexpr const char* RECORD_VERSION = "7";              // of their records alone
+constexpr const char* VERSION = "3";         // of what recipes become: another one makes all ships anew
+constexpr const char* RECORD_VERSION = "7";  // of their records alone
 
-std::string NameOf(std::string_view path) { return std::string(path.substr(FOLDER.size(), path.find('.') - FOLDER.size())); }
+std::string NameOf(std::string_view path) {
+    return std::string(path.substr(FOLDER.size(), path.find('.') - FOLDER.size()));
+}
 
 Json ReadSource(const ContentJob::Sources& sources, std::string_view ending) {
     for (const auto& [path, text] : sources) {
@@ -23,23 +27,30 @@ Json ReadSource(const ContentJob::Sources& sources, std::string_view ending) {
     }
     throw std::runtime_error("there is no such faction");
 }
+
 std::string NameOf(const ContentJob::Sources& sources, std::string_view ending) {
-    return NameOf(std::ranges::find_if(sources, [&](const auto& source) { return source.first.ends_with(ending); })->first);
+    return NameOf(
+        std::ranges::find_if(sources, [&](const auto& source) { return source.first.ends_with(ending); })->first);
 }
 
 // In a skin, its faction's ships have other paints.
 Json ReadPaints(const ContentJob::Sources& sources) {
     Json faction = ReadSource(sources, FACTION);
-    if (std::ranges::any_of(sources, [](const auto& source) { return source.first.ends_with(SKIN); })) faction["paints"].update(ReadSource(sources, SKIN).at("paints"));
+    if (std::ranges::any_of(sources, [](const auto& source) { return source.first.ends_with(SKIN); }))
+        faction["paints"].update(ReadSource(sources, SKIN).at("paints"));
     return faction;
 }
+
 std::string SkinOf(std::string_view path) { return NameOf(path).substr(NameOf(path).find('-') + 1); }
 
 template <ships::Detail D> std::string MakeModel(const ContentJob::Sources& sources, std::string& problem) {
     const Json recipe = ReadSource(sources, RECIPE);
     const ships::Ship ship = ships::Build(recipe, ReadPaints(sources), D);
     const size_t triangles = ship.Hull.size() / 3, most = recipe.value("triangles", 5000U);
-    if (triangles > most) return problem = "it has " + std::to_string(triangles) + " triangles, its recipe allows " + std::to_string(most), std::string();
+    if (triangles > most)
+        return problem = "it has " + std::to_string(triangles) + " triangles, its recipe allows "
+                   + std::to_string(most),
+               std::string();
     const std::string name = NameOf(sources, RECIPE);
     return ships::WriteModel(ship, std::string(MADE) + name.substr(0, name.find('_')) + ".mat");
 }
@@ -49,16 +60,21 @@ std::string MakeRecord(const ContentJob::Sources& sources, std::string&) {
     const auto mesh = [&](const std::string& name) {
         Json skins = {{{"SkinName", ""}, {"EngineObjectName", folder + name}}};
         for (const auto& [path, text] : sources)
-            if (path.ends_with(SKIN)) skins.push_back({{"SkinName", SkinOf(path)}, {"EngineObjectName", folder + name + "_" + SkinOf(path)}});
+            if (path.ends_with(SKIN))
+                skins.push_back({{"SkinName", SkinOf(path)}, {"EngineObjectName", folder + name + "_" + SkinOf(path)}});
         return Json{{"Name", name}, {"Skins", skins}};
     };
-    const ships::Ship ship = ships::Build(ReadSource(sources, RECIPE), ReadSource(sources, FACTION), ships::Detail::PLACES);
+    const ships::Ship ship = ships::Build(
+        ReadSource(sources, RECIPE), ReadSource(sources, FACTION), ships::Detail::PLACES);
     Json flames = Json::array();
     for (const ships::Dummy& dummy : ship.Dummies)
-        if (dummy.Name.starts_with("exhaust")) flames.push_back({{"Fx", "engines/" + NameOf(sources, FACTION)}, {"Slot", dummy.Name}, {"Is3D", true}});
-    const Json record{{"is", "ShipParams"}, {"Class", "Ship"}, {"Death", {{"ExtraLifeTime", 0.9}}}, {"Damage", {{"EnableDamageVolumes", true}}}, {"Viewport", "ships"}, {"Meshes", {mesh("hull"), mesh("far")}},
-                      {"MeshStates", {{{"State", "normal"}, {"MeshName", "hull"}}, {{"State", "lod"}, {"MeshName", "far"}}}}, {"Dummies", ships::WriteDummies(ship)},
-                      {"FxGroups", {{"FxGroups", {{{"Name", "exhaust"}, {"GroupIndex", "Exhaust"}, {"Items", flames}}}}}}};
+        if (dummy.Name.starts_with("exhaust"))
+            flames.push_back({{"Fx", "engines/" + NameOf(sources, FACTION)}, {"Slot", dummy.Name}, {"Is3D", true}});
+    const Json record{{"is", "ShipParams"}, {"Class", "Ship"}, {"Death", {{"ExtraLifeTime", 0.9}}},
+        {"Damage", {{"EnableDamageVolumes", true}}}, {"Viewport", "ships"}, {"Meshes", {mesh("hull"), mesh("far")}},
+        {"MeshStates", {{{"State", "normal"}, {"MeshName", "hull"}}, {{"State", "lod"}, {"MeshName", "far"}}}},
+        {"Dummies", ships::WriteDummies(ship)},
+        {"FxGroups", {{"FxGroups", {{{"Name", "exhaust"}, {"GroupIndex", "Exhaust"}, {"Items", flames}}}}}}};
     return Json{{"components", Json::array({record})}}.dump(1);
 }
 
@@ -67,18 +83,26 @@ std::string ToPng(std::vector<uint8_t> pixels, int width, int height) {
     image.Pixels = std::move(pixels);
     return WritePng(image);
 }
-template <std::vector<uint8_t> ships::Sheet::* Part> std::string MakeSheet(const ContentJob::Sources& sources, std::string&) {
-    return ToPng(std::move(ships::PaintSheet(ReadSource(sources, FACTION)).*Part), ships::Sheet::SIZE, ships::Sheet::SIZE);
+
+template <std::vector<uint8_t> ships::Sheet::* Part> std::string MakeSheet(
+    const ContentJob::Sources& sources, std::string&) {
+    return ToPng(
+        std::move(ships::PaintSheet(ReadSource(sources, FACTION)).*Part), ships::Sheet::SIZE, ships::Sheet::SIZE);
 }
+
 std::string MakeMaterial(const ContentJob::Sources& sources, std::string&) {
     const std::string name = NameOf(sources, FACTION), path = std::string(MADE) + name;
     const auto surface = [&](const char* part) { return Json{{"Surface", path + part}}; };
-    Json values{{"_MainTex", surface(".color.png")}, {"_BumpMap", surface(".detail.png")}, {"_Cube", std::string(MADE) + "surroundings_cube.png"}};
-    constexpr const char* SOFT[] = {"_CombatSHAr", "_CombatSHAg", "_CombatSHAb", "_CombatSHBr", "_CombatSHBg", "_CombatSHBb", "_CombatSHC"};
+    Json values{{"_MainTex", surface(".color.png")}, {"_BumpMap", surface(".detail.png")},
+        {"_Cube", std::string(MADE) + "surroundings_cube.png"}};
+    constexpr const char* SOFT[] = {
+        "_CombatSHAr", "_CombatSHAg", "_CombatSHAb", "_CombatSHBr", "_CombatSHBg", "_CombatSHBb", "_CombatSHC"};
     const ships::Surroundings around = ships::PaintSurroundings();
-    for (size_t i = 0; i < std::size(SOFT); ++i) values[SOFT[i]] = {around.Soft[i].x, around.Soft[i].y, around.Soft[i].z, around.Soft[i].w};
+    for (size_t i = 0; i < std::size(SOFT); ++i)
+        values[SOFT[i]] = {around.Soft[i].x, around.Soft[i].y, around.Soft[i].z, around.Soft[i].w};
     return Json{{"Name", name}, {"Shader", "ShipPBR"}, {"Values", values}}.dump(1);
 }
+
 std::string MakeSurroundings(const ContentJob::Sources&, std::string&) {
     return ToPng(ships::PaintSurroundings().Color, ships::Surroundings::SIDE * 6, ships::Surroundings::SIDE);
 }
@@ -90,7 +114,11 @@ std::vector<ContentJob> FindShips(const std::vector<std::string>& paths) {
     for (const std::string& path : paths) {
         if (!path.starts_with(FOLDER)) continue;
         const std::string name = NameOf(path), made = std::string(MADE) + name;
-        const auto add = [&](const std::string& output, const std::vector<std::string>& inputs, ContentJob::Maker make, const char* version = VERSION) { jobs.push_back({.Output = output, .Inputs = inputs, .Make = make, .Given = {{"version", version}}, .IsKept = true}); };
+        const auto add = [&](const std::string& output, const std::vector<std::string>& inputs, ContentJob::Maker make,
+                             const char* version = VERSION) {
+            jobs.push_back(
+                {.Output = output, .Inputs = inputs, .Make = make, .Given = {{"version", version}}, .IsKept = true});
+        };
         if (path.ends_with(FACTION)) {
             add(made + ".color.png", {path}, MakeSheet<&ships::Sheet::Color>);
             add(made + ".detail.png", {path}, MakeSheet<&ships::Sheet::Detail>);
@@ -101,7 +129,9 @@ std::vector<ContentJob> FindShips(const std::vector<std::string>& paths) {
             add(made + "/far.glb", {path, faction}, MakeModel<ships::Detail::DISTANT>);
             std::vector<std::string> all{path, faction};
             for (const std::string& skin : paths) {
-                if (!skin.ends_with(SKIN) || !skin.starts_with(faction.substr(0, faction.size() - FACTION.size()) + "-")) continue;
+                if (!skin.ends_with(SKIN)
+                    || !skin.starts_with(faction.substr(0, faction.size() - FACTION.size()) + "-"))
+                    continue;
                 add(made + "/hull_" + SkinOf(skin) + ".glb", {path, faction, skin}, MakeModel<ships::Detail::ALL>);
                 add(made + "/far_" + SkinOf(skin) + ".glb", {path, faction, skin}, MakeModel<ships::Detail::DISTANT>);
                 all.push_back(skin);
@@ -109,8 +139,11 @@ std::vector<ContentJob> FindShips(const std::vector<std::string>& paths) {
             add(made + "/params.template", all, MakeRecord, RECORD_VERSION);
         }
     }
-    const auto faction = std::ranges::find_if(paths, [](const std::string& path) { return path.starts_with(FOLDER) && path.ends_with(FACTION); });
-    if (faction != paths.end()) jobs.push_back({std::string(MADE) + "surroundings_cube.png", {*faction}, MakeSurroundings, false, {{"version", VERSION}}, false, true});
+    const auto faction = std::ranges::find_if(
+        paths, [](const std::string& path) { return path.starts_with(FOLDER) && path.ends_with(FACTION); });
+    if (faction != paths.end())
+        jobs.push_back({std::string(MADE) + "surroundings_cube.png", {*faction}, MakeSurroundings, false,
+            {{"version", VERSION}}, false, true});
     return jobs;
 }
 

@@ -22,11 +22,14 @@ using ships::Stage;
 namespace {
 
 constexpr int WIDTH = 480, HEIGHT = 400, COLUMNS = 4;
-constexpr const char* CLASSES[] = {"corvette", "frigate", "cutter", "destroyer", "cruiser", "battleship", "carrier", "flagship"};
+constexpr const char* CLASSES[] = {
+    "corvette", "frigate", "cutter", "destroyer", "cruiser", "battleship", "carrier", "flagship"};
+
 struct Faction {
     const char* Name;
     Color32 Flame;
 };
+
 constexpr Faction FACTIONS[] = {{"rebel", {255, 140, 46}}, {"ivra", {64, 217, 255}}, {"alien", {140, 255, 64}}};
 
 std::vector<Dummy> ReadDummies(const std::string& file) {
@@ -45,10 +48,15 @@ struct ShipFiles {
         Far = Assets::LoadNow(path + "far.glb", MODEL_KIND);
         if (!Hull || !Far) throw std::runtime_error(name + " has no model");
         Dummies = ReadDummies(builtFolder + "/" + path + "params.template");
-        Flame = std::ranges::find_if(FACTIONS, [&](const Faction& faction) { return name.starts_with(faction.Name); })->Flame;
+        Flame = std::ranges::find_if(FACTIONS, [&](const Faction& faction) {
+            return name.starts_with(faction.Name);
+        })->Flame;
     }
+
     const SceneObject& Model() const { return static_cast<const SceneObject&>(*Hull); }
+
     const SceneObject& Small() const { return static_cast<const SceneObject&>(*Far); }
+
     Ref<ZelObject> Hull, Far;
     std::vector<Dummy> Dummies;
     Color32 Flame;
@@ -59,19 +67,23 @@ std::vector<std::string> FindBuilt(const std::string& builtFolder, const std::ve
     for (const Faction& faction : FACTIONS)
         for (const char* kind : CLASSES) {
             const std::string name = std::string(faction.Name) + "_" + kind;
-            const bool isWanted = names.empty() || std::ranges::any_of(names, [&](const std::string& word) { return name.starts_with(word); });
-            if (isWanted && std::filesystem::exists(builtFolder + "/GameAssets/Ship/" + name + "/hull.glb")) found.push_back(name);
+            const bool isWanted = names.empty()
+                || std::ranges::any_of(names, [&](const std::string& word) { return name.starts_with(word); });
+            if (isWanted && std::filesystem::exists(builtFolder + "/GameAssets/Ship/" + name + "/hull.glb"))
+                found.push_back(name);
         }
     return found;
 }
 
 }  // namespace
 
-std::string DrawShips(const std::string& builtFolder, const std::string& picture, const std::vector<std::string>& names) {
+std::string DrawShips(
+    const std::string& builtFolder, const std::string& picture, const std::vector<std::string>& names) {
     const std::vector<std::string> found = FindBuilt(builtFolder, names);
     if (found.empty()) return "there is no such ship";
     const bool isSingle = found.size() == 1;
-    const int columns = std::min(COLUMNS, static_cast<int>(found.size())), rows = (static_cast<int>(found.size()) + columns - 1) / columns;
+    const int columns = std::min(COLUMNS, static_cast<int>(found.size())),
+              rows = (static_cast<int>(found.size()) + columns - 1) / columns;
     const int width = isSingle ? 1280 : columns * WIDTH, height = isSingle ? 900 : rows * HEIGHT;
 
     std::string problem;
@@ -85,7 +97,8 @@ std::string DrawShips(const std::string& builtFolder, const std::string& picture
     for (size_t i = 0; i < found.size(); ++i) {
         const ShipFiles ship(builtFolder, found[i]);
         stage->SetShip(ship.Flame, ship.Dummies);
-        const float x = static_cast<float>(static_cast<int>(i) % columns * WIDTH), y = static_cast<float>(static_cast<int>(i) / columns * HEIGHT);
+        const float x = static_cast<float>(static_cast<int>(i) % columns * WIDTH),
+                    y = static_cast<float>(static_cast<int>(i) / columns * HEIGHT);
         if (isSingle) {
             ShaderValues hurt, owned;
             hurt.Set("_Health", Vector4(0.3f, 0.5f, 0.9f, 0.5f));
@@ -97,7 +110,9 @@ std::string DrawShips(const std::string& builtFolder, const std::string& picture
             stage->Add(ship.Small(), 1130, 740, Stage::SMALL, 30);
         } else {
             stage->Add(ship.Model(), x + WIDTH / 2, y + 175, 430, 30);
-            for (int way = 0; way < 3; ++way) stage->Add(ship.Small(), x + 144 + static_cast<float>(way * 96), y + HEIGHT - 36, Stage::SMALL, 30 + 120 * static_cast<float>(way));
+            for (int way = 0; way < 3; ++way)
+                stage->Add(ship.Small(), x + 144 + static_cast<float>(way * 96), y + HEIGHT - 36, Stage::SMALL,
+                    30 + 120 * static_cast<float>(way));
         }
         stage->AddLabel(found[i], x + 10, y + 8);
     }
@@ -111,14 +126,16 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
     struct Icon {
         const char* Ending;
         int Width, Height;
-        bool IsPlan;                                    // drawn as light, for blueprints
+        bool IsPlan;  // drawn as light, for blueprints
     };
-    constexpr Icon ICONS[] = {{"_largeicon", 640, 480, false}, {"_icon", 256, 192, false}, {"_iconbp", 256, 192, true}, {"_miniicon", 96, 72, false}};
-    constexpr std::string_view VERSION = "6";           // another one draws all anew
-    const std::string marks = builtFolder + ".ships";        // beside it, as it is no content
+
+    constexpr Icon ICONS[] = {{"_largeicon", 640, 480, false}, {"_icon", 256, 192, false}, {"_iconbp", 256, 192, true},
+        {"_miniicon", 96, 72, false}};
+    constexpr std::string_view VERSION = "6";          // another one draws all anew
+    const std::string marks = builtFolder + ".ships";  // beside it, as it is no content
     std::string text;
     (void)ReadFile(marks, text);
-    std::vector<std::pair<std::string, std::string>> due;              // names and what their icons were drawn from
+    std::vector<std::pair<std::string, std::string>> due;  // names and what their icons were drawn from
     std::string now;
     for (const std::string& name : FindBuilt(builtFolder, {})) {
         std::string source(VERSION), part;
@@ -126,7 +143,9 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
             if (ReadFile(builtFolder + "/GameAssets/Ship/" + file, part)) source += part;
         const std::string line = name + " " + DigestOf(source) + "\n";
         now += line;
-        if (text.find(line) == std::string::npos || !std::filesystem::exists(builtFolder + "/UIAssets/Sprites/ship_" + name + "_miniicon.png")) due.emplace_back(name, line);
+        if (text.find(line) == std::string::npos
+            || !std::filesystem::exists(builtFolder + "/UIAssets/Sprites/ship_" + name + "_miniicon.png"))
+            due.emplace_back(name, line);
     }
     if (due.empty()) return 0;
 
@@ -145,10 +164,14 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
             const ShipFiles ship(builtFolder, name);
             const float side = static_cast<float>(icon.Width);
             stage->SetShip(ship.Flame, icon.IsPlan ? std::vector<Dummy>() : ship.Dummies);
-            stage->Add(ship.Model(), side * 0.55f, static_cast<float>(icon.Height) * 0.52f, side * 0.86f, 30, {}, icon.IsPlan);      // room for its flames
+            // room for its flames
+            stage->Add(
+                ship.Model(), side * 0.55f, static_cast<float>(icon.Height) * 0.52f, side * 0.86f, 30, {}, icon.IsPlan);
             world.RunFrame();
-            std::vector<std::string> sprites{"ship_" + name + icon.Ending};          // "ship/rebel/cruiser" with other dividers
-            if (icon.IsPlan && name == "rebel_cruiser") sprites.emplace_back("ship_rebel_artillery1_iconbp");       // stands for any ship
+            // "ship/rebel/cruiser" with other dividers
+            std::vector<std::string> sprites{"ship_" + name + icon.Ending};
+            // stands for any ship
+            if (icon.IsPlan && name == "rebel_cruiser") sprites.emplace_back("ship_rebel_artillery1_iconbp");
             const std::string file = WriteIcon(ships::WithPlainColors(target->ReadPixels()));
             for (const std::string& sprite : sprites) {
                 if (WriteFile(builtFolder + "/UIAssets/Sprites/" + sprite + ".png", file, &problem)) ++count;

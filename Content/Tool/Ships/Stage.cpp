@@ -8,15 +8,20 @@
 
 namespace qd::ships {
 
-static Quaternion TurnTo(float heading) { return AngleAxis(ShipPictureRules::TILT, AXIS_X) * AngleAxis(90 - heading, AXIS_Z); }
+static Quaternion TurnTo(float heading) {
+    return AngleAxis(ShipPictureRules::TILT, AXIS_X) * AngleAxis(90 - heading, AXIS_Z);
+}
 
 // A flame as engines leave it, its mouth at the top.
 static Ref<Texture> PaintFlame() {
     Image image(64, 128);
     for (int y = 0; y < image.Height; ++y)
         for (int x = 0; x < image.Width; ++x) {
-            const float along = (static_cast<float>(y) + 0.5f) / static_cast<float>(image.Height), aside = std::abs((static_cast<float>(x) + 0.5f) / 32 - 1) * 1.4f;
-            const float wide = 0.85f - 0.65f * along, core = std::exp(-aside * aside / (wide * wide * 0.28f)) * std::pow(1 - along, 1.6f) * std::min(along * 9 + 0.5f, 1.0f);
+            const float along = (static_cast<float>(y) + 0.5f) / static_cast<float>(image.Height),
+                        aside = std::abs((static_cast<float>(x) + 0.5f) / 32 - 1) * 1.4f;
+            const float wide = 0.85f - 0.65f * along,
+                        core = std::exp(-aside * aside / (wide * wide * 0.28f)) * std::pow(1 - along, 1.6f)
+                * std::min(along * 9 + 0.5f, 1.0f);
             uint8_t* pixel = image.At(x, y);
             std::fill_n(pixel, 3, uint8_t(255));
             pixel[3] = static_cast<uint8_t>(255 * std::min(core * 1.7f, 1.0f));
@@ -24,7 +29,8 @@ static Ref<Texture> PaintFlame() {
     return New<PixelTexture>(image);
 }
 
-Stage::Stage(int width, int height, const Color& background, const Ref<RenderTexture>& target) : mWidth(static_cast<float>(width)), mHeight(static_cast<float>(height)) {
+Stage::Stage(int width, int height, const Color& background, const Ref<RenderTexture>& target)
+    : mWidth(static_cast<float>(width)), mHeight(static_cast<float>(height)) {
     Camera& camera = New<SceneObject>("Camera")->Add<Camera>();
     camera.SetTarget(target);
     camera.SetSize(mHeight / 2);
@@ -40,6 +46,7 @@ Stage::Stage(int width, int height, const Color& background, const Ref<RenderTex
     light.SetColor({1, 0.886f, 0.743f});
     light.SetIntensity(3.5f);
 }
+
 void Stage::Clear() {
     for (const Ref<SceneObject>& object : mShown) object->DestroyNow();
     mShown.clear();
@@ -52,6 +59,7 @@ static Ref<Material> PlanOf(const Ref<Material>& paint) {
     plan->Set("_Alpha", 0.75f);
     return plan;
 }
+
 SceneObject& Stage::AddAt(const SceneObject& model, float x, float y, float pixelsAUnit, float heading) {
     SceneObject& ship = model.Instantiate();
     mShown.emplace_back(&ship);
@@ -60,7 +68,9 @@ SceneObject& Stage::AddAt(const SceneObject& model, float x, float y, float pixe
     ship.SetPosition({x - mWidth / 2, y - mHeight / 2, 0});
     return ship;
 }
-void Stage::Add(const SceneObject& model, float x, float y, float pixels, float heading, const ShaderValues& values, bool isPlan) {
+
+void Stage::Add(
+    const SceneObject& model, float x, float y, float pixels, float heading, const ShaderValues& values, bool isPlan) {
     const Quaternion turn = TurnTo(heading);
     Vector2 low(1e9f), high(-1e9f);
     for (const MeshRenderer* part : model.GetAllBelow<MeshRenderer>(Inactive::INCLUDE)) {
@@ -78,12 +88,15 @@ void Stage::Add(const SceneObject& model, float x, float y, float pixels, float 
     }
     if (pixels > 2 * SMALL)
         ship.VisitBelow(Inactive::SKIP, [](SceneObject& object) {
-            if (object.Name() == "LB_1") object.SetLocalRotation(AngleAxis(-50, AXIS_Z));        // one looks for a target
+            // one looks for a target
+            if (object.Name() == "LB_1") object.SetLocalRotation(AngleAxis(-50, AXIS_Z));
             return false;
         });
     for (const qd::Dummy& dummy : mDummies)
-        if (dummy.Name.starts_with("exhaust")) AddFlame(ship.ToWorld(dummy.Position), Vector2(turn * AXIS_Y), dummy.Radius * scale);
+        if (dummy.Name.starts_with("exhaust"))
+            AddFlame(ship.ToWorld(dummy.Position), Vector2(turn * AXIS_Y), dummy.Radius * scale);
 }
+
 void Stage::SetShip(const Color32& flame, std::vector<qd::Dummy> dummies) {
     mFlame = flame;
     mDummies = std::move(dummies);
@@ -98,11 +111,13 @@ void Stage::AddFlame(const Vector3& mouth, const Vector2& aft, float radius) {
     renderer.SetMaterial(mFlames);
     SpriteVertex corners[4];
     for (int i = 0; i < 4; ++i) {
-        const Vector2 place = Vector2(mouth) + aside * (i % 2 ? half : -half) + way * (i < 2 ? length : -length * 0.05f);
+        const Vector2 place = Vector2(mouth) + aside * (i % 2 ? half : -half)
+            + way * (i < 2 ? length : -length * 0.05f);
         corners[i] = {{place, mouth.z}, {i % 2, i / 2}, mFlame};
     }
     SpriteWriter(*renderer.GetMesh()).Add(corners);
 }
+
 void Stage::DrawLabels() {
     for (const Label& label : mLabels) Graphics::DrawLabel(label.Text, label.Place, 15, {159, 180, 204});
 }
@@ -110,8 +125,10 @@ void Stage::DrawLabels() {
 Image WithPlainColors(Image image) {
     for (size_t i = 0; i < image.Pixels.size(); i += 4) {
         uint8_t* pixel = &image.Pixels[i];
-        const int alpha = std::max({pixel[0], pixel[1], pixel[2], pixel[3]});          // light alone is seen on any ground
-        for (int channel = 0; channel < 3 && alpha; ++channel) pixel[channel] = static_cast<uint8_t>(pixel[channel] * 255 / alpha);
+        // light alone is seen on any ground
+        const int alpha = std::max({pixel[0], pixel[1], pixel[2], pixel[3]});
+        for (int channel = 0; channel < 3 && alpha; ++channel)
+            pixel[channel] = static_cast<uint8_t>(pixel[channel] * 255 / alpha);
         pixel[3] = static_cast<uint8_t>(alpha);
     }
     return image;

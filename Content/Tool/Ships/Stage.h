@@ -8,19 +8,22 @@
 
 namespace qd::ships {
 
-// Shows ships as battles do: their decks turned to the eye by the view angle. Headings are in degrees from the right, clockwise;
-// places in pixels from the left top.
+// Shows ships as battles do: their decks turned to the eye by the view angle. Headings are in degrees from the right,
+// clockwise; places in pixels from the left top.
 class Stage : public ZelObject {
 public:
     Stage(int width, int height, const Color& background, const Ref<RenderTexture>& target = nullptr);
     void Clear();
-    void Add(const SceneObject& model, float x, float y, float pixels, float heading, const ShaderValues& values = {}, bool isPlan = false);       // in the middle of its picture
-    SceneObject& AddAt(const SceneObject& model, float x, float y, float pixelsAUnit, float heading);       // the model's own middle
+    // in the middle of its picture
+    void Add(const SceneObject& model, float x, float y, float pixels, float heading, const ShaderValues& values = {},
+        bool isPlan = false);
+    // the model's own middle
+    SceneObject& AddAt(const SceneObject& model, float x, float y, float pixelsAUnit, float heading);
     // Of the ships that are added from now on.
     void SetShip(const Color32& flame, std::vector<qd::Dummy> dummies);
     void AddLabel(std::string_view text, float x, float y) { mLabels.push_back({std::string(text), {x, y}}); }
 
-    static constexpr float SMALL = 64;                  // pixels
+    static constexpr float SMALL = 64;  // pixels
 
 private:
     struct Label {

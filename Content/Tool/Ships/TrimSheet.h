@@ -14,18 +14,18 @@ const Strip& FindStrip(const std::string& name, float texels);
 
 struct Sheet {
     static constexpr int SIZE = 1024;
-    std::vector<uint8_t> Color;         // red, green, blue, glow
-    std::vector<uint8_t> Detail;        // normal x, normal y, roughness, metal
+    std::vector<uint8_t> Color;   // red, green, blue, glow
+    std::vector<uint8_t> Detail;  // normal x, normal y, roughness, metal
 };
 Sheet PaintSheet(const Json& faction);
 
 // What ships mirror, and the same as soft light from all sides.
 struct Surroundings {
     static constexpr int SIDE = 64;
-    std::vector<uint8_t> Color;         // six pictures side by side: +x, -x, +y, -y, +z, -z; root of the light
-    std::array<Vector4, 7> Soft;        // as the effect system packs it for lit ships
+    std::vector<uint8_t> Color;   // six pictures side by side: +x, -x, +y, -y, +z, -z; root of the light
+    std::array<Vector4, 7> Soft;  // as the effect system packs it for lit ships
 };
-extern const Vector3 TO_LIGHT;          // x right, y down the picture, z away from the eye
+extern const Vector3 TO_LIGHT;  // x right, y down the picture, z away from the eye
 Surroundings PaintSurroundings();
 
 }  // namespace qd::ships

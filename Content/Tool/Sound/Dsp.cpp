@@ -10,8 +10,10 @@
 namespace qd::sound {
 
 void Stereo::Scale(float by) {
-    for (auto* side : {&Left, &Right}) for (float& value : *side) value *= by;
+    for (auto* side : {&Left, &Right})
+        for (float& value : *side) value *= by;
 }
+
 void Stereo::Add(const Stereo& other, size_t at, float strength, bool wraps) {
     if (!wraps && Size() < at + other.Size()) Resize(at + other.Size());
     for (size_t i = 0, place = wraps ? at % Size() : at; i < other.Size(); ++i, ++place) {
@@ -30,6 +32,7 @@ std::vector<std::string> Split(std::string_view text, std::string_view marks) {
     }
     return parts;
 }
+
 int NoteNumber(std::string_view name) {
     static constexpr std::string_view LETTERS = "c d ef g a b";
     const size_t letter = name.empty() ? std::string_view::npos : LETTERS.find(name[0]);
@@ -40,34 +43,48 @@ int NoteNumber(std::string_view name) {
     if (at + 1 != name.size() || name[at] < '0' || name[at] > '9') return -1;
     return note + 12 * (name[at] - '0' + 1);
 }
+
 std::string NoteName(int note) {
     static constexpr const char* NAMES[] = {"c", "c#", "d", "eb", "e", "f", "f#", "g", "g#", "a", "bb", "b"};
     return NAMES[note % 12] + std::to_string(note / 12 - 1);
 }
+
 double Number(std::string_view text) {
     if (const int note = NoteNumber(text); note >= 0) return NotePitch(note);
     size_t used = 0;
     const std::string copy(text);
     double value = 0;
-    try { value = std::stod(copy, &used); } catch (const std::exception&) { used = 0; }
+    try {
+        value = std::stod(copy, &used);
+    } catch (const std::exception&) {
+        used = 0;
+    }
     if (used == 0 || used != copy.size()) throw std::runtime_error("expected a number or a note, found '" + copy + "'");
     return value;
 }
 
 Curve::Curve(const Json& json, Shape form) {
-    if (json.is_number()) { Points = {{0, json.get<float>()}}; Form = form; }
-    else Read(json.get<std::string>(), form);
+    if (json.is_number()) {
+        Points = {{0, json.get<float>()}};
+        Form = form;
+    } else Read(json.get<std::string>(), form);
 }
+
 void Curve::Read(std::string_view text, Shape form) {
     Form = form;
     const auto parts = Split(text);
     for (size_t i = 0; i < parts.size(); ++i) {
-        if (parts[i] == "/") { Release = static_cast<float>(Number(parts.at(i + 1))); break; }
+        if (parts[i] == "/") {
+            Release = static_cast<float>(Number(parts.at(i + 1)));
+            break;
+        }
         const size_t colon = parts[i].find(':');
         const bool timed = colon != std::string::npos;
-        Points.push_back({timed ? static_cast<float>(Number(parts[i].substr(0, colon))) : 0, static_cast<float>(Number(parts[i].substr(timed ? colon + 1 : 0)))});
+        Points.push_back({timed ? static_cast<float>(Number(parts[i].substr(0, colon))) : 0,
+            static_cast<float>(Number(parts[i].substr(timed ? colon + 1 : 0)))});
     }
 }
+
 float Curve::At(float seconds) const {
     if (Points.empty()) return 0;
     size_t next = 0;
@@ -77,7 +94,8 @@ float Curve::At(float seconds) const {
     const Point &from = Points[next - 1], &to = Points[next];
     const float done = (seconds - from.Time) / (to.Time - from.Time);
     if (Form == PITCH && from.Value > 0 && to.Value > 0) return from.Value * std::pow(to.Value / from.Value, done);
-    if (Form == LOUDNESS && to.Value < from.Value) return from.Value + (to.Value - from.Value) * (1 - std::exp(-4.5F * done)) / 0.98889F;
+    if (Form == LOUDNESS && to.Value < from.Value)
+        return from.Value + (to.Value - from.Value) * (1 - std::exp(-4.5F * done)) / 0.98889F;
     return from.Value + (to.Value - from.Value) * done;
 }
 
@@ -89,16 +107,16 @@ template <typename STEP> static void Run(size_t frames, bool loops, STEP step) {
 
 const Room& FindRoom(const std::string& name) {
     static const std::map<std::string, Room> ROOMS = {
-        {"panel", {0.35, 7000, 0.35, 0.003}},           // a small hard room: the interface
-        {"deck", {0.9, 5000, 0.7, 0.01}},
-        {"hall", {2.6, 4200, 1.3, 0.025}},              // music
-        {"space", {4.5, 2600, 2, 0.04}}};               // ambience, far explosions
+        {"panel", {0.35, 7000, 0.35, 0.003}},                                 // a small hard room: the interface
+        {"deck", {0.9, 5000, 0.7, 0.01}}, {"hall", {2.6, 4200, 1.3, 0.025}},  // music
+        {"space", {4.5, 2600, 2, 0.04}}};                                     // ambience, far explosions
     return ROOMS.at(name);
 }
 
 Stereo Reverb(const Stereo& in, const Room& room, bool loops) {
     constexpr int LINES = 16;
-    static constexpr int LENGTHS[LINES] = {1103, 1249, 1361, 1481, 1607, 1733, 1867, 1999, 2129, 2267, 2381, 2521, 2659, 2789, 2927, 3067};
+    static constexpr int LENGTHS[LINES] = {
+        1103, 1249, 1361, 1481, 1607, 1733, 1867, 1999, 2129, 2267, 2381, 2521, 2659, 2789, 2927, 3067};
     static constexpr int SMEAR[6] = {149, 227, 353, 521, 797, 1187};
     std::array<std::vector<float>, LINES> lines;
     std::array<float, LINES> back{}, dark{}, values{};
@@ -139,15 +157,25 @@ Stereo Reverb(const Stereo& in, const Room& room, bool loops) {
         }
         for (int width = 1; width < LINES; width *= 2)
             for (int i = 0; i < LINES; ++i)
-                if (!(i & width)) { const float a = values[i], b = values[i + width]; values[i] = a + b; values[i + width] = a - b; }
+                if (!(i & width)) {
+                    const float a = values[i], b = values[i + width];
+                    values[i] = a + b;
+                    values[i + width] = a - b;
+                }
         for (int i = 0; i < LINES; ++i)
-            lines[i][tick % lines[i].size()] = values[i] * 0.25F + (i & 4 ? -value : value) + (i & 1 ? -aside : aside) * 0.5F;
+            lines[i][tick % lines[i].size()] = values[i] * 0.25F + (i & 4 ? -value : value)
+                + (i & 1 ? -aside : aside) * 0.5F;
         out.Left[at] = left * 0.35F;
         out.Right[at] = right * 0.35F;
         ++tick;
     });
     // The room gives back as much energy as it got; how much is heard of it is the caller's choice.
-    const auto energy = [](const Stereo& sound) { double sum = 1e-12; for (size_t i = 0; i < sound.Size(); ++i) sum += sound.Left[i] * sound.Left[i] + sound.Right[i] * sound.Right[i]; return sum; };
+    const auto energy = [](const Stereo& sound) {
+        double sum = 1e-12;
+        for (size_t i = 0; i < sound.Size(); ++i)
+            sum += sound.Left[i] * sound.Left[i] + sound.Right[i] * sound.Right[i];
+        return sum;
+    };
     out.Scale(static_cast<float>(std::sqrt(energy(in) / energy(out))));
     return out;
 }
@@ -165,7 +193,7 @@ Stereo Echo(const Stereo& in, double seconds, double back, double dark, bool loo
         right += (line.Right[place] - right) * damping;
         out.Left[at] = left;
         out.Right[at] = right;
-        line.Left[place] = (at < in.Size() ? in.Left[at] : 0) + right * strength;      // it swings from side to side
+        line.Left[place] = (at < in.Size() ? in.Left[at] : 0) + right * strength;  // it swings from side to side
         line.Right[place] = (at < in.Size() ? in.Right[at] * 0.6F : 0) + left * strength;
     });
     return out;
@@ -182,11 +210,15 @@ void Shelf(Stereo& sound, double pitch, double decibels, bool above, bool loops)
         });
     }
 }
+
 void CutBelow(Stereo& sound, double pitch, bool loops) {
     for (auto* side : {&sound.Left, &sound.Right}) {
         Filter filter;
         filter.Set(pitch, 0.7);
-        Run(side->size(), loops, [&, copy = *side](size_t at) { filter.Step(copy[at]); (*side)[at] = filter.High; });
+        Run(side->size(), loops, [&, copy = *side](size_t at) {
+            filter.Step(copy[at]);
+            (*side)[at] = filter.High;
+        });
     }
 }
 
@@ -195,7 +227,10 @@ void Widen(Stereo& sound, double by, bool loops) {
     for (size_t i = 0; i < sound.Size(); ++i) aside.Left[i] = (sound.Left[i] - sound.Right[i]) * 0.5F;
     CutBelow(aside, 250, loops);
     const auto more = static_cast<float>(by - 1);
-    for (size_t i = 0; i < sound.Size(); ++i) { sound.Left[i] += aside.Left[i] * more; sound.Right[i] -= aside.Left[i] * more; }
+    for (size_t i = 0; i < sound.Size(); ++i) {
+        sound.Left[i] += aside.Left[i] * more;
+        sound.Right[i] -= aside.Left[i] * more;
+    }
 }
 
 std::vector<float> TruePeaks(const std::vector<float>& side, bool loops) {
@@ -204,8 +239,10 @@ std::vector<float> TruePeaks(const std::vector<float>& side, bool loops) {
         std::array<std::array<float, REACH * 2>, 3> taps{};
         for (int part = 0; part < 3; ++part)
             for (int i = 0; i < REACH * 2; ++i) {
-                const double x = i - REACH + 1 - (part + 1) / 4.0, window = 0.5 + 0.5 * std::cos(std::numbers::pi * x / REACH);
-                taps[part][i] = static_cast<float>((std::abs(x) < 1e-9 ? 1 : std::sin(std::numbers::pi * x) / (std::numbers::pi * x)) * window);
+                const double x = i - REACH + 1 - (part + 1) / 4.0,
+                             window = 0.5 + 0.5 * std::cos(std::numbers::pi * x / REACH);
+                taps[part][i] = static_cast<float>(
+                    (std::abs(x) < 1e-9 ? 1 : std::sin(std::numbers::pi * x) / (std::numbers::pi * x)) * window);
             }
         return taps;
     }();
@@ -217,7 +254,10 @@ std::vector<float> TruePeaks(const std::vector<float>& side, bool loops) {
             float sum = 0;
             for (int k = 0; k < REACH * 2; ++k) {
                 int64_t at = i + k - REACH + 1;
-                if (at < 0 || at >= size) { if (!loops) continue; at = (at + size) % size; }
+                if (at < 0 || at >= size) {
+                    if (!loops) continue;
+                    at = (at + size) % size;
+                }
                 sum += side[at] * taps[k];
             }
             most = std::max(most, std::abs(sum));
@@ -232,7 +272,9 @@ void Limit(Stereo& sound, double ceiling, bool loops) {
     const auto size = static_cast<int64_t>(sound.Size()), reach = std::min<int64_t>(144, size / 4);
     const float most = Strength(ceiling - 0.1);
     if (std::ranges::max(left) <= most && std::ranges::max(right) <= most) return;
-    const auto place = [&](int64_t at) { return loops ? (at + 2 * size) % size : std::clamp<int64_t>(at, 0, size - 1); };
+    const auto place = [&](int64_t at) {
+        return loops ? (at + 2 * size) % size : std::clamp<int64_t>(at, 0, size - 1);
+    };
     std::vector<float> wanted(sound.Size()), least(sound.Size()), slow(sound.Size());
     for (int64_t i = 0; i < size; ++i) wanted[i] = std::min(1.0F, most / std::max({left[i], right[i], 1e-9F}));
     for (int64_t i = 0; i < size; ++i) {
@@ -242,7 +284,10 @@ void Limit(Stereo& sound, double ceiling, bool loops) {
     }
     // It gives way slowly: a fast return would be heard as roughness.
     float level = 1;
-    Run(sound.Size(), loops, [&](size_t at) { level = std::min(least[at], level + (1 - level) * 0.0006F); slow[at] = level; });
+    Run(sound.Size(), loops, [&](size_t at) {
+        level = std::min(least[at], level + (1 - level) * 0.0006F);
+        slow[at] = level;
+    });
     double sum = 0;
     for (int64_t k = -reach; k <= reach; ++k) sum += slow[place(k)];
     for (int64_t i = 0; i < size; ++i) {
@@ -258,14 +303,28 @@ std::string WriteWav(const Stereo& sound, bool mono) {
     const auto append = [&](auto number) { bytes.append(reinterpret_cast<const char*>(&number), sizeof number); };
     const auto sides = static_cast<uint16_t>(mono ? 1 : 2);
     const auto size = static_cast<uint32_t>(sound.Size() * 2 * sides);
-    bytes += "RIFF"; append(size + 36); bytes += "WAVEfmt ";
-    append(uint32_t{16}); append(uint16_t{1}); append(sides);
-    append(uint32_t{RATE}); append(uint32_t{RATE} * 2 * sides); append(static_cast<uint16_t>(2 * sides)); append(uint16_t{16});
-    bytes += "data"; append(size);
-    Random noise(7);                                    // a grain of noise keeps quiet tails smooth
-    const auto put = [&](float value) { append(static_cast<int16_t>(std::lround(std::clamp(value * 32767 + (value == 0 ? 0 : (noise.Around() + noise.Around()) * 0.5F), -32767.0F, 32767.0F)))); };
+    bytes += "RIFF";
+    append(size + 36);
+    bytes += "WAVEfmt ";
+    append(uint32_t{16});
+    append(uint16_t{1});
+    append(sides);
+    append(uint32_t{RATE});
+    append(uint32_t{RATE} * 2 * sides);
+    append(static_cast<uint16_t>(2 * sides));
+    append(uint16_t{16});
+    bytes += "data";
+    append(size);
+    Random noise(7);  // a grain of noise keeps quiet tails smooth
+    const auto put = [&](float value) {
+        append(static_cast<int16_t>(std::lround(std::clamp(
+            value * 32767 + (value == 0 ? 0 : (noise.Around() + noise.Around()) * 0.5F), -32767.0F, 32767.0F))));
+    };
     for (size_t i = 0; i < sound.Size(); ++i) {
-        if (mono) { put((sound.Left[i] + sound.Right[i]) * 0.5F); continue; }
+        if (mono) {
+            put((sound.Left[i] + sound.Right[i]) * 0.5F);
+            continue;
+        }
         put(sound.Left[i]);
         put(sound.Right[i]);
     }
@@ -276,7 +335,8 @@ std::string WriteVorbis(const Stereo& sound, double quality) {
     std::string file;
     vorbis_info info;
     vorbis_info_init(&info);
-    if (vorbis_encode_init_vbr(&info, 2, RATE, static_cast<float>(quality)) != 0) throw std::runtime_error("the Vorbis encoder refuses");
+    if (vorbis_encode_init_vbr(&info, 2, RATE, static_cast<float>(quality)) != 0)
+        throw std::runtime_error("the Vorbis encoder refuses");
     vorbis_comment comment;
     vorbis_comment_init(&comment);
     vorbis_dsp_state state;
@@ -289,7 +349,10 @@ std::string WriteVorbis(const Stereo& sound, double quality) {
     vorbis_analysis_headerout(&state, &comment, &head, &notes, &books);
     for (ogg_packet* packet : {&head, &notes, &books}) ogg_stream_packetin(&stream, packet);
     ogg_page page;
-    const auto save = [&] { file.append(reinterpret_cast<char*>(page.header), static_cast<size_t>(page.header_len)).append(reinterpret_cast<char*>(page.body), static_cast<size_t>(page.body_len)); };
+    const auto save = [&] {
+        file.append(reinterpret_cast<char*>(page.header), static_cast<size_t>(page.header_len))
+            .append(reinterpret_cast<char*>(page.body), static_cast<size_t>(page.body_len));
+    };
     while (ogg_stream_flush(&stream, &page) != 0) save();
     constexpr size_t STEP = 4096;
     for (size_t at = 0; at <= sound.Size(); at += STEP) {
@@ -322,12 +385,18 @@ std::string WriteVorbis(const Stereo& sound, double quality) {
 }
 
 Stereo ReadWav(const std::string& file) {
-    const auto read = [&](size_t at, auto number) { if (at + sizeof number > file.size()) throw std::runtime_error("the WAV file is cut off"); std::memcpy(&number, file.data() + at, sizeof number); return number; };
+    const auto read = [&](size_t at, auto number) {
+        if (at + sizeof number > file.size()) throw std::runtime_error("the WAV file is cut off");
+        std::memcpy(&number, file.data() + at, sizeof number);
+        return number;
+    };
     size_t sides = 0;
     for (size_t at = 12; at + 8 <= file.size(); at += 8 + read(at + 4, uint32_t{}) + (read(at + 4, uint32_t{}) & 1)) {
         if (file.compare(at, 4, "fmt ") == 0) {
             sides = read(at + 10, uint16_t{});
-            if (read(at + 8, uint16_t{}) != 1 || read(at + 22, uint16_t{}) != 16 || read(at + 12, uint32_t{}) != RATE || sides < 1 || sides > 2) throw std::runtime_error("expected 16 bits, 48000 a second, one or two sides");
+            if (read(at + 8, uint16_t{}) != 1 || read(at + 22, uint16_t{}) != 16 || read(at + 12, uint32_t{}) != RATE
+                || sides < 1 || sides > 2)
+                throw std::runtime_error("expected 16 bits, 48000 a second, one or two sides");
         } else if (file.compare(at, 4, "data") == 0 && sides > 0) {
             Stereo sound(std::min<size_t>(read(at + 4, uint32_t{}), file.size() - at - 8) / 2 / sides);
             for (size_t i = 0; i < sound.Size(); ++i) {
@@ -341,14 +410,19 @@ Stereo ReadWav(const std::string& file) {
 }
 
 Stereo ReadVorbis(const std::string& file) {
-    struct Source { const std::string& File; size_t At; } source{file, 0};
+    struct Source {
+        const std::string& File;
+        size_t At;
+    } source{file, 0};
+
     const ov_callbacks calls = {[](void* to, size_t size, size_t count, void* from) {
-        auto& source = *static_cast<Source*>(from);
-        const size_t bytes = std::min(size * count, source.File.size() - source.At);
-        std::memcpy(to, source.File.data() + source.At, bytes);
-        source.At += bytes;
-        return bytes / size;
-    }, nullptr, nullptr, nullptr};
+                                    auto& source = *static_cast<Source*>(from);
+                                    const size_t bytes = std::min(size * count, source.File.size() - source.At);
+                                    std::memcpy(to, source.File.data() + source.At, bytes);
+                                    source.At += bytes;
+                                    return bytes / size;
+                                },
+        nullptr, nullptr, nullptr};
     OggVorbis_File vorbis;
     if (ov_open_callbacks(&source, &vorbis, nullptr, 0, calls) != 0) throw std::runtime_error("no Vorbis file");
     Stereo sound;

@@ -10,7 +10,7 @@
 
 namespace qd::sound {
 
-constexpr int RATE = 48000;                             // what the client's mixer runs at: nothing is resampled
+constexpr int RATE = 48000;  // what the client's mixer runs at: nothing is resampled
 constexpr double TURN = 2 * std::numbers::pi;
 
 inline float Strength(double decibels) { return static_cast<float>(std::pow(10, decibels / 20)); }
@@ -19,8 +19,16 @@ inline size_t Frames(double seconds) { return static_cast<size_t>(std::lround(se
 
 struct Random {
     uint32_t State = 1;
-    explicit Random(uint32_t seed) : State(seed * 2654435761U + 12345U) { Next(); Next(); }
-    uint32_t Next() { State ^= State << 13; State ^= State >> 17; State ^= State << 5; return State; }
+    explicit Random(uint32_t seed) : State(seed * 2654435761U + 12345U) {
+        Next();
+        Next();
+    }
+    uint32_t Next() {
+        State ^= State << 13;
+        State ^= State >> 17;
+        State ^= State << 5;
+        return State;
+    }
     float Unit() { return static_cast<float>(Next() >> 8) / 16777216.0F; }
     float Around() { return Unit() * 2 - 1; }
 };
@@ -30,7 +38,10 @@ struct Stereo {
     Stereo() = default;
     explicit Stereo(size_t frames) : Left(frames), Right(frames) {}
     size_t Size() const { return Left.size(); }
-    void Resize(size_t frames) { Left.resize(frames); Right.resize(frames); }
+    void Resize(size_t frames) {
+        Left.resize(frames);
+        Right.resize(frames);
+    }
     void Scale(float by);
     void Add(const Stereo& other, size_t at, float strength, bool wraps = false);
 };
@@ -39,7 +50,9 @@ struct Stereo {
 // Values may be notes ("d5"). After "/" stands the time of the release; without one the curve runs to its end.
 struct Curve {
     enum Shape { STRAIGHT, PITCH, LOUDNESS };
-    struct Point { float Time, Value; };
+    struct Point {
+        float Time, Value;
+    };
     std::vector<Point> Points;
     Shape Form = STRAIGHT;
     float Release = -1;
@@ -54,8 +67,8 @@ private:
 };
 
 std::vector<std::string> Split(std::string_view text, std::string_view marks = " ");
-double Number(std::string_view text);                   // "2.5", or the pitch of a note: "a4", "c#3", "bb5"
-int NoteNumber(std::string_view name);                  // 69 for "a4"; -1: no note
+double Number(std::string_view text);   // "2.5", or the pitch of a note: "a4", "c#3", "bb5"
+int NoteNumber(std::string_view name);  // 69 for "a4"; -1: no note
 inline double NotePitch(double note) { return 440 * std::pow(2, (note - 69) / 12); }
 std::string NoteName(int note);
 
@@ -77,16 +90,21 @@ struct Filter {
     }
 };
 
-// Rooms, by name: how long they ring, how dark and how large they are. `loop` > 0: the sound repeats, and so does its room.
-struct Room { double Seconds, Dark, Size, Before; };
+// Rooms, by name: how long they ring, how dark and how large they are. `loop` > 0: the sound repeats, and so does its
+// room.
+struct Room {
+    double Seconds, Dark, Size, Before;
+};
 const Room& FindRoom(const std::string& name);
 Stereo Reverb(const Stereo& in, const Room& room, bool loops);
 Stereo Echo(const Stereo& in, double seconds, double back, double dark, bool loops);
 void Shelf(Stereo& sound, double pitch, double decibels, bool above, bool loops);
-void Widen(Stereo& sound, double by, bool loops);       // above 250 Hz; the low stays in the middle
+void Widen(Stereo& sound, double by, bool loops);  // above 250 Hz; the low stays in the middle
 void CutBelow(Stereo& sound, double pitch, bool loops);
-void Limit(Stereo& sound, double ceiling, bool loops);  // decibels of true peak; a few milliseconds ahead, no distortion
-std::vector<float> TruePeaks(const std::vector<float>& side, bool loops);      // the largest value around each sample, also between samples
+// decibels of true peak; a few milliseconds ahead, no distortion
+void Limit(Stereo& sound, double ceiling, bool loops);
+// the largest value around each sample, also between samples
+std::vector<float> TruePeaks(const std::vector<float>& side, bool loops);
 
 std::string WriteWav(const Stereo& sound, bool mono);
 std::string WriteVorbis(const Stereo& sound, double quality);

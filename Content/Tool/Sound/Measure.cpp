@@ -6,9 +6,13 @@ namespace qd::sound {
 
 // The energy of each tenth of a second as ears weigh it.
 static std::vector<double> Weighed(const Stereo& sound, bool loops) {
-    struct Stage { double B0, B1, B2, A1, A2; };
-    static constexpr Stage STAGES[2] = {{1.53512485958697, -2.69169618940638, 1.19839281085285, -1.69065929318241, 0.73248077421585},
-                                        {1.0, -2.0, 1.0, -1.99004745483398, 0.99007225036621}};
+    struct Stage {
+        double B0, B1, B2, A1, A2;
+    };
+
+    static constexpr Stage STAGES[2] = {
+        {1.53512485958697, -2.69169618940638, 1.19839281085285, -1.69065929318241, 0.73248077421585},
+        {1.0, -2.0, 1.0, -1.99004745483398, 0.99007225036621}};
     const size_t part = RATE / 10, parts = loops ? sound.Size() / part : (sound.Size() + part - 1) / part + 6;
     std::vector<double> sums(parts);
     for (const auto* side : {&sound.Left, &sound.Right}) {
@@ -29,6 +33,7 @@ static std::vector<double> Weighed(const Stereo& sound, bool loops) {
     }
     return sums;
 }
+
 static std::vector<double> Windows(const std::vector<double>& sums, size_t width, bool loops) {
     std::vector<double> means;
     for (size_t i = 0; i < sums.size(); ++i) {
@@ -38,14 +43,20 @@ static std::vector<double> Windows(const std::vector<double>& sums, size_t width
     }
     return means;
 }
+
 double Loudest(const Stereo& sound, bool loops) { return std::ranges::max(Windows(Weighed(sound, loops), 4, loops)); }
 
 static double GatedMean(const std::vector<double>& windows, double floor) {
     double sum = 0;
     int count = 0;
-    for (double window : windows) if (window > floor) { sum += std::pow(10, (window + 0.691) / 10); ++count; }
+    for (double window : windows)
+        if (window > floor) {
+            sum += std::pow(10, (window + 0.691) / 10);
+            ++count;
+        }
     return count ? -0.691 + 10 * std::log10(sum / count) : -99;
 }
+
 double Loudness(const Stereo& sound, bool loops, double* range) {
     const auto sums = Weighed(sound, loops);
     const auto windows = Windows(sums, 4, loops);
@@ -86,14 +97,16 @@ static std::vector<double> Spectrum(const Stereo& sound, int64_t middle, size_t 
     for (size_t i = 0; i < size; ++i) {
         const int64_t at = middle - static_cast<int64_t>(size / 2) + static_cast<int64_t>(i);
         if (at < 0 || at >= static_cast<int64_t>(sound.Size())) continue;
-        const auto window = static_cast<float>(0.5 - 0.5 * std::cos(TURN * (static_cast<double>(i) + 0.5) / static_cast<double>(size)));
-        values[i] = {sound.Left[at] * window, sound.Right[at] * window};       // two real sides in one transform
+        const auto window = static_cast<float>(
+            0.5 - 0.5 * std::cos(TURN * (static_cast<double>(i) + 0.5) / static_cast<double>(size)));
+        values[i] = {sound.Left[at] * window, sound.Right[at] * window};  // two real sides in one transform
     }
     Transform(values);
     std::vector<double> energies(size / 2);
     for (size_t i = 1; i < size / 2; ++i) energies[i] = (std::norm(values[i]) + std::norm(values[size - i])) / 2;
     return energies;
 }
+
 static std::vector<double> Octaves(const std::vector<double>& energies) {
     std::vector<double> bands(10);
     for (size_t i = 1; i < energies.size(); ++i) {
@@ -114,13 +127,17 @@ Measures Measure(const Stereo& sound, Kind kind) {
     Stereo small = sound;
     CutBelow(small, 250, loops);
     result.Small = result.Loudest - Loudest(small, loops);
-    result.TruePeak = Decibels(std::max(std::ranges::max(TruePeaks(sound.Left, loops)), std::ranges::max(TruePeaks(sound.Right, loops))));
-    result.Offset = Decibels(std::abs(std::reduce(sound.Left.begin(), sound.Left.end(), 0.0) + std::reduce(sound.Right.begin(), sound.Right.end(), 0.0)) / 2 / static_cast<double>(size));
+    result.TruePeak = Decibels(
+        std::max(std::ranges::max(TruePeaks(sound.Left, loops)), std::ranges::max(TruePeaks(sound.Right, loops))));
+    result.Offset = Decibels(std::abs(std::reduce(sound.Left.begin(), sound.Left.end(), 0.0)
+                                 + std::reduce(sound.Right.begin(), sound.Right.end(), 0.0))
+        / 2 / static_cast<double>(size));
 
-    std::vector<double> loud;                           // the strength of each millisecond, over a window of three
+    std::vector<double> loud;  // the strength of each millisecond, over a window of three
     for (int64_t at = 0; at < size; at += RATE / 1000) {
         double sum = 0;
-        for (int64_t i = std::max<int64_t>(at - 48, 0); i < std::min(at + 96, size); ++i) sum += sound.Left[i] * sound.Left[i] + sound.Right[i] * sound.Right[i];
+        for (int64_t i = std::max<int64_t>(at - 48, 0); i < std::min(at + 96, size); ++i)
+            sum += sound.Left[i] * sound.Left[i] + sound.Right[i] * sound.Right[i];
         loud.push_back(std::sqrt(sum / 288));
     }
     const double most = std::ranges::max(loud);
@@ -130,22 +147,31 @@ Measures Measure(const Stereo& sound, Kind kind) {
     result.Wait = static_cast<double>(heard);
     result.Attack = static_cast<double>(full - heard);
     double last = 0;
-    for (int64_t i = std::max<int64_t>(size - 240, 0); i < size; ++i) last += sound.Left[i] * sound.Left[i] + sound.Right[i] * sound.Right[i];
+    for (int64_t i = std::max<int64_t>(size - 240, 0); i < size; ++i)
+        last += sound.Left[i] * sound.Left[i] + sound.Right[i] * sound.Right[i];
     result.End = Decibels(std::sqrt(last / 480) / std::max(most, 1e-9));
 
-    if (loops) {                                        // a step in the wave shows in its second difference
+    if (loops) {  // a step in the wave shows in its second difference
         const auto bend = [&](int64_t at) {
-            const auto value = [&](int64_t k) { k = (k + size) % size; return std::pair(sound.Left[k], sound.Right[k]); };
+            const auto value = [&](int64_t k) {
+                k = (k + size) % size;
+                return std::pair(sound.Left[k], sound.Right[k]);
+            };
             const auto before = value(at - 1), now = value(at), after = value(at + 1);
-            return std::max(std::abs(after.first - 2 * now.first + before.first), std::abs(after.second - 2 * now.second + before.second));
+            return std::max(std::abs(after.first - 2 * now.first + before.first),
+                std::abs(after.second - 2 * now.second + before.second));
         };
         std::vector<float> others;
-        for (int64_t at = 3; at < RATE / 10; ++at) { others.push_back(bend(at)); others.push_back(bend(-at)); }
+        for (int64_t at = 3; at < RATE / 10; ++at) {
+            others.push_back(bend(at));
+            others.push_back(bend(-at));
+        }
         std::ranges::sort(others);
         result.Seam = std::max({bend(-1), bend(0), bend(1)}) / std::max(others[others.size() * 99 / 100], 1e-6F);
         const auto sums = Weighed(sound, true);
         const size_t width = std::min<size_t>(15, sums.size() / 4);
-        const double after = std::reduce(sums.begin(), sums.begin() + static_cast<int64_t>(width)), before = std::reduce(sums.end() - static_cast<int64_t>(width), sums.end());
+        const double after = std::reduce(sums.begin(), sums.begin() + static_cast<int64_t>(width)),
+                     before = std::reduce(sums.end() - static_cast<int64_t>(width), sums.end());
         result.SeamStep = 10 * std::log10(std::max(after, 1e-9) / std::max(before, 1e-9));
     }
 
@@ -176,7 +202,8 @@ Measures Measure(const Stereo& sound, Kind kind) {
 
     // The print: moments lie closer together at the beginning, where a sound is recognised.
     for (int moment = 0; moment < 12; ++moment) {
-        const auto at = static_cast<int64_t>(std::pow(moment / 12.0, 1.6) * std::min<double>(static_cast<double>(size), RATE * 2.0));
+        const auto at = static_cast<int64_t>(
+            std::pow(moment / 12.0, 1.6) * std::min<double>(static_cast<double>(size), RATE * 2.0));
         const auto bands = Octaves(Spectrum(sound, at + 256, 1024));
         for (double band : bands) result.Print.push_back(std::max(10 * std::log10(band + 1e-9), -40.0));
     }
@@ -189,19 +216,28 @@ double Clear(const Stereo& melody, const Stereo& all) {
     double top = 0;
     std::vector<std::pair<double, int>> moments;
     for (size_t at = 0; at < all.Size(); at += WIDTH) {
-        const auto own = Spectrum(melody, static_cast<int64_t>(at), WIDTH), both = Spectrum(all, static_cast<int64_t>(at), WIDTH);
+        const auto own = Spectrum(melody, static_cast<int64_t>(at), WIDTH),
+                   both = Spectrum(all, static_cast<int64_t>(at), WIDTH);
         int stronger = 0;
         double sum = 0;
         for (double low = 200; low < 6000; low *= std::cbrt(2.0)) {
             double mine = 0, whole = 0;
-            for (auto i = static_cast<size_t>(low * WIDTH / RATE) + 1; i <= static_cast<size_t>(low * std::cbrt(2.0) * WIDTH / RATE); ++i) { mine += own[i]; whole += both[i]; }
+            for (auto i = static_cast<size_t>(low * WIDTH / RATE) + 1;
+                i <= static_cast<size_t>(low * std::cbrt(2.0) * WIDTH / RATE); ++i) {
+                mine += own[i];
+                whole += both[i];
+            }
             sum += mine;
             if (mine > whole * 0.5) ++stronger;
         }
         moments.emplace_back(sum, stronger);
         top = std::max(top, sum);
     }
-    for (const auto& [strength, stronger] : moments) if (strength > top * 0.03) { ++sounding; heard += stronger >= 2 ? 1 : 0; }
+    for (const auto& [strength, stronger] : moments)
+        if (strength > top * 0.03) {
+            ++sounding;
+            heard += stronger >= 2 ? 1 : 0;
+        }
     return 100.0 * heard / std::max(sounding, 1);
 }
 
@@ -209,15 +245,18 @@ double PitchOf(const Stereo& sound, double near) {
     constexpr size_t WIDTH = 32768;
     const auto energies = Spectrum(sound, WIDTH / 2 + 2400, WIDTH);
     size_t best = static_cast<size_t>(near * 0.94 * WIDTH / RATE);
-    for (size_t i = best; i <= static_cast<size_t>(near * 1.06 * WIDTH / RATE) + 1; ++i) if (energies[i] > energies[best]) best = i;
-    const double a = std::log(energies[best - 1] + 1e-12), b = std::log(energies[best] + 1e-12), c = std::log(energies[best + 1] + 1e-12);
+    for (size_t i = best; i <= static_cast<size_t>(near * 1.06 * WIDTH / RATE) + 1; ++i)
+        if (energies[i] > energies[best]) best = i;
+    const double a = std::log(energies[best - 1] + 1e-12), b = std::log(energies[best] + 1e-12),
+                 c = std::log(energies[best + 1] + 1e-12);
     return (static_cast<double>(best) + 0.5 * (a - c) / (a - 2 * b + c)) * RATE / WIDTH;
 }
 
 double Difference(const Measures& one, const Measures& other) {
     double sum = 0;
     for (size_t i = 0; i < one.Print.size(); ++i) sum += std::pow(one.Print[i] - other.Print[i], 2);
-    return std::sqrt(sum / static_cast<double>(one.Print.size())) + 6 * std::abs(std::log2(one.Seconds / other.Seconds));
+    return std::sqrt(sum / static_cast<double>(one.Print.size()))
+        + 6 * std::abs(std::log2(one.Seconds / other.Seconds));
 }
 
 }  // namespace qd::sound

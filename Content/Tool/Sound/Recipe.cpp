@@ -6,8 +6,9 @@
 namespace qd::sound {
 
 Target::Target(const Json& line)
-    : Loudness(line.at("loudness")), Peak(line.value("peak", -1.5)), Tolerance(line.value("tolerance", 1.5)), Loops(line.value("loops", false)),
-      Mono(line.value("mono", false)), All(line) {}
+    : Loudness(line.at("loudness")), Peak(line.value("peak", -1.5)), Tolerance(line.value("tolerance", 1.5)),
+      Loops(line.value("loops", false)), Mono(line.value("mono", false)), All(line) {}
+
 Send::Send(const std::string& text) {
     const auto parts = Split(text);
     Room = parts.at(0);
@@ -15,7 +16,8 @@ Send::Send(const std::string& text) {
 }
 
 void Finish(Stereo& sound, const Target& target) {
-    // Long pieces are levelled as a whole, all others by their loudest moment. Limiting takes some away: so more than once.
+    // Long pieces are levelled as a whole, all others by their loudest moment. Limiting takes some away: so more than
+    // once.
     const bool whole = target.All.value("whole", false);
     for (int i = 0; i < 4; ++i) {
         const double now = whole ? Loudness(sound, target.Loops) : Loudest(sound, target.Loops);
@@ -27,7 +29,8 @@ void Finish(Stereo& sound, const Target& target) {
 
 static void Trim(Stereo& sound) {
     float most = 0;
-    for (size_t i = 0; i < sound.Size(); ++i) most = std::max({most, std::abs(sound.Left[i]), std::abs(sound.Right[i])});
+    for (size_t i = 0; i < sound.Size(); ++i)
+        most = std::max({most, std::abs(sound.Left[i]), std::abs(sound.Right[i])});
     size_t end = sound.Size();
     while (end > 1 && std::max(std::abs(sound.Left[end - 1]), std::abs(sound.Right[end - 1])) < most * 0.0012F) --end;
     const size_t fade = std::min(end / 4, Frames(0.04));
@@ -46,14 +49,16 @@ Stereo MakeSound(const Json& recipe, const Instruments& instruments, const Targe
     const double loop = recipe.value("loop", 0.0), blend = loop > 0 ? recipe.value("blend", loop * 0.4) : 0;
     for (const Json& part : recipe.at("layers")) {
         Stereo one;
-        if (part.contains("use")) {                     // notes on an instrument: "d6 .07:a6"
+        if (part.contains("use")) {  // notes on an instrument: "d6 .07:a6"
             const auto found = instruments.find(part["use"].get<std::string>());
             if (found == instruments.end()) throw std::runtime_error("there is no instrument " + part["use"].dump());
             uint32_t seed = 1;
             for (const auto& note : Split(part.at("notes").get<std::string>())) {
                 const size_t colon = note.find(':');
                 const double at = colon == std::string::npos ? 0 : Number(note.substr(0, colon));
-                one.Add(found->second->Play(Number(colon == std::string::npos ? note : note.substr(colon + 1)) * bend, part.value("hold", 0.1), part.value("touch", 0.8), seed++), Frames(at), 1);
+                one.Add(found->second->Play(Number(colon == std::string::npos ? note : note.substr(colon + 1)) * bend,
+                            part.value("hold", 0.1), part.value("touch", 0.8), seed++),
+                    Frames(at), 1);
             }
         } else {
             Layer layer(part);
@@ -63,7 +68,7 @@ Stereo MakeSound(const Json& recipe, const Instruments& instruments, const Targe
         const double at = part.contains("use") ? part.value("at", 0.0) : 0;
         sound.Add(one, Frames(at), Strength(part.value("gain", 0.0)) * 0.1F / Level(one));
     }
-    if (loop > 0) {                                     // the end runs over into the beginning
+    if (loop > 0) {  // the end runs over into the beginning
         const size_t size = Frames(loop), over = Frames(blend);
         sound.Resize(size + over);
         for (size_t i = 0; i < over; ++i) {
@@ -75,21 +80,27 @@ Stereo MakeSound(const Json& recipe, const Instruments& instruments, const Targe
         sound.Resize(size);
     }
     Stereo wet = sound;
-    if (recipe.contains("echo")) {                      // "seconds back decibels"
+    if (recipe.contains("echo")) {  // "seconds back decibels"
         const auto parts = Split(recipe["echo"].get<std::string>());
-        wet.Add(Echo(sound, Number(parts.at(0)), Number(parts.at(1)), 4000, target.Loops), 0, Strength(Number(parts.at(2))));
+        wet.Add(Echo(sound, Number(parts.at(0)), Number(parts.at(1)), 4000, target.Loops), 0,
+            Strength(Number(parts.at(2))));
     }
     if (recipe.contains("room")) {
         const Send send(recipe["room"].get<std::string>());
         wet.Add(Reverb(wet, FindRoom(send.Room), target.Loops), 0, send.Strength);
     }
     CutBelow(wet, recipe.value("cut", 30.0), target.Loops);
-    if (recipe.contains("length")) {                    // no longer than this, tails included
+    if (recipe.contains("length")) {  // no longer than this, tails included
         const size_t size = std::min(Frames(recipe["length"].get<double>()), wet.Size());
         wet.Resize(size);
-        for (size_t i = 0; i < size / 2; ++i) { const float share = std::pow(static_cast<float>(i) / static_cast<float>(size / 2), 1.5F); wet.Left[size - 1 - i] *= share; wet.Right[size - 1 - i] *= share; }
+        for (size_t i = 0; i < size / 2; ++i) {
+            const float share = std::pow(static_cast<float>(i) / static_cast<float>(size / 2), 1.5F);
+            wet.Left[size - 1 - i] *= share;
+            wet.Right[size - 1 - i] *= share;
+        }
     }
-    if (target.Mono) for (size_t i = 0; i < wet.Size(); ++i) wet.Left[i] = wet.Right[i] = (wet.Left[i] + wet.Right[i]) * 0.5F;
+    if (target.Mono)
+        for (size_t i = 0; i < wet.Size(); ++i) wet.Left[i] = wet.Right[i] = (wet.Left[i] + wet.Right[i]) * 0.5F;
     if (!target.Loops) Trim(wet);
     Finish(wet, target);
     return wet;

@@ -3,7 +3,8 @@
 
 namespace qd::sound {
 
-struct Target {                                         // one line of targets.json: what every sound of a kind must keep to
+// one line of targets.json: what every sound of a kind must keep to
+struct Target {
     double Loudness = -20, Peak = -1.5, Tolerance = 1.5;
     bool Loops = false, Mono = false;
     Json All;
@@ -11,10 +12,14 @@ struct Target {                                         // one line of targets.j
 };
 
 // "NAME decibels": how much of a track or sound goes into a room.
-struct Send { std::string Room; float Strength = 0; explicit Send(const std::string& text); };
+struct Send {
+    std::string Room;
+    float Strength = 0;
+    explicit Send(const std::string& text);
+};
 
 // Variants are the same sound a little different, so that a volley doesn't sound like a machine.
 Stereo MakeSound(const Json& recipe, const Instruments& instruments, const Target& target, uint32_t variant = 0);
-void Finish(Stereo& sound, const Target& target);       // brings it to its loudness and keeps the peaks down
+void Finish(Stereo& sound, const Target& target);  // brings it to its loudness and keeps the peaks down
 
 }  // namespace qd::sound

@@ -10,11 +10,16 @@
 namespace qd::sound {
 
 static Chord ReadChord(const std::string& name, double at, double length) {
-    static const std::map<std::string, std::vector<int>> KINDS = {{"", {0, 4, 7}}, {"m", {0, 3, 7}}, {"5", {0, 7}}, {"7", {0, 4, 7, 10}}, {"m7", {0, 3, 7, 10}}, {"maj7", {0, 4, 7, 11}},
-        {"sus4", {0, 5, 7}}, {"sus2", {0, 2, 7}}, {"add9", {0, 2, 4, 7}}, {"madd9", {0, 2, 3, 7}}, {"m9", {0, 2, 3, 7, 10}}, {"maj9", {0, 2, 4, 7, 11}}, {"6", {0, 4, 7, 9}}, {"dim", {0, 3, 6}}, {"7sus4", {0, 5, 7, 10}}};
+    static const std::map<std::string, std::vector<int>> KINDS = {{"", {0, 4, 7}}, {"m", {0, 3, 7}}, {"5", {0, 7}},
+        {"7", {0, 4, 7, 10}}, {"m7", {0, 3, 7, 10}}, {"maj7", {0, 4, 7, 11}}, {"sus4", {0, 5, 7}}, {"sus2", {0, 2, 7}},
+        {"add9", {0, 2, 4, 7}}, {"madd9", {0, 2, 3, 7}}, {"m9", {0, 2, 3, 7, 10}}, {"maj9", {0, 2, 4, 7, 11}},
+        {"6", {0, 4, 7, 9}}, {"dim", {0, 3, 6}}, {"7sus4", {0, 5, 7, 10}}};
     const size_t slash = name.find('/');
     std::string head = name.substr(0, slash);
-    const auto pitch = [&](std::string text) { text[0] = static_cast<char>(std::tolower(text[0])); return NoteNumber(text + "4") % 12; };
+    const auto pitch = [&](std::string text) {
+        text[0] = static_cast<char>(std::tolower(text[0]));
+        return NoteNumber(text + "4") % 12;
+    };
     const size_t letters = head.size() > 1 && (head[1] == 'b' || head[1] == '#') ? 2 : 1;
     Chord chord{at, length, pitch(head.substr(0, letters)), 0, {}, name};
     const auto kind = KINDS.find(head.substr(letters));
@@ -24,30 +29,39 @@ static Chord ReadChord(const std::string& name, double at, double length) {
     return chord;
 }
 
-static bool Has(const std::vector<int>& tones, int pitch) { return std::ranges::find(tones, pitch % 12) != tones.end(); }
+static bool Has(const std::vector<int>& tones, int pitch) {
+    return std::ranges::find(tones, pitch % 12) != tones.end();
+}
 
-// Sets a row of chords for some voices so that they move as little as they can, by the old rules: complete chords, no fifths
-// or octaves in parallel, no crowd in the low. The cheapest way through all chords is found at once.
+// Sets a row of chords for some voices so that they move as little as they can, by the old rules: complete chords, no
+// fifths or octaves in parallel, no crowd in the low. The cheapest way through all chords is found at once.
 static std::vector<std::vector<int>> Voicings(const std::vector<Chord>& chords, size_t voices, int low, int high) {
     std::vector<std::vector<std::vector<int>>> choices;
     std::vector<std::vector<double>> costs;
     std::vector<std::vector<size_t>> from;
     for (const Chord& chord : chords) {
         std::vector<int> notes;
-        for (int note = low; note <= high; ++note) if (Has(chord.Tones, note)) notes.push_back(note);
+        for (int note = low; note <= high; ++note)
+            if (Has(chord.Tones, note)) notes.push_back(note);
         std::vector<std::vector<int>> sets;
         std::vector<int> set;
         const std::function<void(size_t)> grow = [&](size_t next) {
-            if (set.size() == voices) { sets.push_back(set); return; }
+            if (set.size() == voices) {
+                sets.push_back(set);
+                return;
+            }
             for (size_t i = next; i < notes.size(); ++i) {
-                if (!set.empty() && (notes[i] - set.back() > 12 || notes[i] - set.back() < (set.back() < 55 ? 4 : 1))) continue;
+                if (!set.empty() && (notes[i] - set.back() > 12 || notes[i] - set.back() < (set.back() < 55 ? 4 : 1)))
+                    continue;
                 set.push_back(notes[i]);
                 grow(i + 1);
                 set.pop_back();
             }
         };
         grow(0);
-        if (sets.empty()) throw std::runtime_error("the chord " + chord.Name + " has no room between " + NoteName(low) + " and " + NoteName(high));
+        if (sets.empty())
+            throw std::runtime_error(
+                "the chord " + chord.Name + " has no room between " + NoteName(low) + " and " + NoteName(high));
         choices.push_back(sets);
         costs.emplace_back(sets.size(), 0);
         from.emplace_back(sets.size(), 0);
@@ -55,9 +69,11 @@ static std::vector<std::vector<int>> Voicings(const std::vector<Chord>& chords, 
         for (size_t i = 0; i < sets.size(); ++i) {
             double own = 0;
             for (size_t t = 0; t < chord.Tones.size(); ++t)
-                if (std::ranges::none_of(sets[i], [&](int note) { return note % 12 == chord.Tones[t]; })) own += (chord.Tones[t] - chord.Root + 12) % 12 == 7 ? 2 : voices >= chord.Tones.size() ? 12 : 5;
+                if (std::ranges::none_of(sets[i], [&](int note) { return note % 12 == chord.Tones[t]; }))
+                    own += (chord.Tones[t] - chord.Root + 12) % 12 == 7 ? 2 : voices >= chord.Tones.size() ? 12 : 5;
             for (size_t a = 0; a < voices; ++a)
-                for (size_t b = a + 1; b < voices; ++b) if (const int width = sets[i][b] - sets[i][a]; width == 1 || width == 13) own += 15;
+                for (size_t b = a + 1; b < voices; ++b)
+                    if (const int width = sets[i][b] - sets[i][a]; width == 1 || width == 13) own += 15;
             own += std::abs(sets[i].back() - (high - 3)) * 0.15;
             double best = at ? 1e9 : 0;
             for (size_t k = 0; at && k < choices[at - 1].size(); ++k) {
@@ -67,17 +83,24 @@ static std::vector<std::vector<int>> Voicings(const std::vector<Chord>& chords, 
                     cost += std::abs(now[a] - before[a]) + (std::abs(now[a] - before[a]) > 4 ? 3 : 0);
                     for (size_t b = a + 1; b < voices; ++b) {
                         const int width = (now[b] - now[a]) % 12;
-                        if ((width == 0 || width == 7) && now[a] != before[a] && (before[b] - before[a]) % 12 == width) cost += 8;
+                        if ((width == 0 || width == 7) && now[a] != before[a] && (before[b] - before[a]) % 12 == width)
+                            cost += 8;
                     }
                 }
-                if (cost < best) { best = cost; from[at][i] = k; }
+                if (cost < best) {
+                    best = cost;
+                    from[at][i] = k;
+                }
             }
             costs[at][i] = best + own;
         }
     }
     std::vector<std::vector<int>> result(chords.size());
     size_t pick = static_cast<size_t>(std::ranges::min_element(costs.back()) - costs.back().begin());
-    for (size_t at = chords.size(); at-- > 0;) { result[at] = choices[at][pick]; pick = from[at][pick]; }
+    for (size_t at = chords.size(); at-- > 0;) {
+        result[at] = choices[at][pick];
+        pick = from[at][pick];
+    }
     return result;
 }
 
@@ -95,7 +118,8 @@ static std::vector<Note> ReadTune(const std::string& text, const Json& theme, do
     for (std::string part : Split(text)) {
         if (part == "|") {
             const double over = (at - start) / bar;
-            if (depth == 0 && std::abs(over - std::round(over)) > 1e-6) throw std::runtime_error("a bar ends at beat " + std::to_string(at - start) + " of '" + text + "'");
+            if (depth == 0 && std::abs(over - std::round(over)) > 1e-6)
+                throw std::runtime_error("a bar ends at beat " + std::to_string(at - start) + " of '" + text + "'");
             continue;
         }
         if (part[0] == '@') {
@@ -106,20 +130,28 @@ static std::vector<Note> ReadTune(const std::string& text, const Json& theme, do
             while (end != std::string::npos) {
                 const size_t next = part.find_first_of("+-*", end + 1);
                 const double value = Number(part.substr(end + 1, next - end - 1));
-                if (part[end] == '*') slow = value; else higher += static_cast<int>(part[end] == '+' ? value : -value);
+                if (part[end] == '*') slow = value;
+                else higher += static_cast<int>(part[end] == '+' ? value : -value);
                 end = next;
             }
             const auto tune = ReadTune(Joined(theme.at(name)), theme, bar, 0, depth + 1);
             double tuneEnd = 0;
             for (const Note& note : tune) {
-                if (note.Pitch > 0) notes.push_back({at + note.At * slow, note.Length * slow, note.Pitch + higher, note.Touch, 0});
+                if (note.Pitch > 0)
+                    notes.push_back({at + note.At * slow, note.Length * slow, note.Pitch + higher, note.Touch, 0});
                 tuneEnd = std::max(tuneEnd, (note.At + note.Length) * slow);
             }
             at += tuneEnd;
             continue;
         }
         double touch = 0.7;
-        if (part.back() == '!') { touch = 0.95; part.pop_back(); } else if (part.back() == '?') { touch = 0.5; part.pop_back(); }
+        if (part.back() == '!') {
+            touch = 0.95;
+            part.pop_back();
+        } else if (part.back() == '?') {
+            touch = 0.5;
+            part.pop_back();
+        }
         const size_t colon = part.find(':');
         if (colon != std::string::npos) length = Number(part.substr(colon + 1));
         for (const auto& name : Split(part.substr(0, colon), "+")) {
@@ -137,13 +169,20 @@ struct Writer {
     const Score& Piece;
     const Json& Theme;
     const Section& Where;
-    std::vector<Chord> Chords;                          // of this section
+    std::vector<Chord> Chords;  // of this section
 
     const Chord& ChordAt(double at) const {
-        for (const Chord& chord : Chords) if (at < chord.At + chord.Length - 1e-6) return chord;
+        for (const Chord& chord : Chords)
+            if (at < chord.At + chord.Length - 1e-6) return chord;
         return Chords.back();
     }
-    static double Weight(double inBar) { return inBar < 0.01 ? 0.12 : std::abs(inBar - 2) < 0.01 ? 0.06 : std::abs(inBar - std::round(inBar)) < 0.01 ? 0.02 : -0.06; }
+
+    static double Weight(double inBar) {
+        return inBar < 0.01                              ? 0.12
+            : std::abs(inBar - 2) < 0.01                 ? 0.06
+            : std::abs(inBar - std::round(inBar)) < 0.01 ? 0.02
+                                                         : -0.06;
+    }
 
     // One sign a step; bars are parted by "|" and come again until the section ends. "-" holds on, "." rests.
     template <typename PLAY> void Pattern(const std::string& text, PLAY play) const {
@@ -156,7 +195,8 @@ struct Writer {
                 size_t end = i + 1;
                 while (end < steps.size() && steps[end] == '-') ++end;
                 const double at = static_cast<double>(i) * step;
-                play(steps[i], Where.At + static_cast<double>(bar) * Piece.Bar + at, static_cast<double>(end - i) * step, 0.66 + Weight(at));
+                play(steps[i], Where.At + static_cast<double>(bar) * Piece.Bar + at,
+                    static_cast<double>(end - i) * step, 0.66 + Weight(at));
             }
         }
     }
@@ -165,61 +205,88 @@ struct Writer {
         const size_t space = text.find(' ');
         const std::string kind = text.substr(0, space), rest = space == std::string::npos ? "" : text.substr(space + 1);
         std::vector<Note> notes;
-        const auto take = [&](std::string& from) { const size_t end = from.find(' '); std::string word = from.substr(0, end); from = end == std::string::npos ? "" : from.substr(end + 1); return word; };
+        const auto take = [&](std::string& from) {
+            const size_t end = from.find(' ');
+            std::string word = from.substr(0, end);
+            from = end == std::string::npos ? "" : from.substr(end + 1);
+            return word;
+        };
         std::string words = rest;
         if (kind == "tune") {
             notes = ReadTune(rest, Theme, Piece.Bar, Where.At);
-            for (const Note& note : notes) if (note.At + note.Length > Where.At + Where.Length + 1e-6) throw std::runtime_error("the tune '" + rest + "' is longer than section " + Where.Name);
-        } else if (kind == "hold" || kind == "stab") {  // "hold 4 a3 f5": voices, lowest, highest; a stab adds a pattern
+            for (const Note& note : notes)
+                if (note.At + note.Length > Where.At + Where.Length + 1e-6)
+                    throw std::runtime_error("the tune '" + rest + "' is longer than section " + Where.Name);
+            // "hold 4 a3 f5": voices, lowest, highest; a stab adds a pattern
+        } else if (kind == "hold" || kind == "stab") {
             const auto voices = static_cast<size_t>(Number(take(words)));
             const int low = NoteNumber(take(words)), high = NoteNumber(take(words));
             const auto sets = Voicings(Chords, voices, low, high);
             for (size_t i = 0; i < Chords.size() && kind == "hold"; ++i)
                 for (size_t v = 0; v < voices; ++v) {
-                    Note* tied = nullptr;               // a tone that stays is not struck again, for two chords at most
-                    for (Note& note : notes) if (note.Pitch == sets[i][v] && std::abs(note.At + note.Length - Chords[i].At) < 1e-6 && note.Length < Piece.Bar * 1.5) tied = &note;
-                    if (tied) tied->Length += Chords[i].Length; else notes.push_back({Chords[i].At, Chords[i].Length, sets[i][v], 0.65, 0});
+                    Note* tied = nullptr;  // a tone that stays is not struck again, for two chords at most
+                    for (Note& note : notes)
+                        if (note.Pitch == sets[i][v] && std::abs(note.At + note.Length - Chords[i].At) < 1e-6
+                            && note.Length < Piece.Bar * 1.5)
+                            tied = &note;
+                    if (tied) tied->Length += Chords[i].Length;
+                    else notes.push_back({Chords[i].At, Chords[i].Length, sets[i][v], 0.65, 0});
                 }
-            if (kind == "stab") Pattern(words, [&](char sign, double at, double length, double touch) {
-                for (size_t i = 0; i < Chords.size(); ++i)
-                    if (at >= Chords[i].At - 1e-6 && at < Chords[i].At + Chords[i].Length - 1e-6)
-                        for (int note : sets[i]) notes.push_back({at, length, note, sign == 'X' ? 0.95 : touch, 0});
-            });
-        } else if (kind == "run") {                     // "run d4 0123": the chord's tones from there upwards
+            if (kind == "stab")
+                Pattern(words, [&](char sign, double at, double length, double touch) {
+                    for (size_t i = 0; i < Chords.size(); ++i)
+                        if (at >= Chords[i].At - 1e-6 && at < Chords[i].At + Chords[i].Length - 1e-6)
+                            for (int note : sets[i]) notes.push_back({at, length, note, sign == 'X' ? 0.95 : touch, 0});
+                });
+        } else if (kind == "run") {  // "run d4 0123": the chord's tones from there upwards
             const int low = NoteNumber(take(words));
             Pattern(words, [&](char sign, double at, double length, double touch) {
                 const Chord& chord = ChordAt(at);
                 int note = low;
-                for (int left = sign - '0'; ; ++note) if (Has(chord.Tones, note) && left-- == 0) break;
+                for (int left = sign - '0';; ++note)
+                    if (Has(chord.Tones, note) && left-- == 0) break;
                 notes.push_back({at, length, note, touch, 0});
             });
-        } else if (kind == "bass") {                    // "bass e1 1..5": degrees over the chord's bass, by the shortest way
+            // "bass e1 1..5": degrees over the chord's bass, by the shortest way
+        } else if (kind == "bass") {
             const int low = NoteNumber(take(words));
             int before = 0;
             Pattern(words, [&](char sign, double at, double length, double touch) {
                 const Chord& chord = ChordAt(at);
                 int note = low + ((chord.Bass - low) % 12 + 12) % 12;
-                if (before > 0 && note + 12 <= low + 15 && std::abs(note + 12 - before) < std::abs(note - before)) note += 12;
+                if (before > 0 && note + 12 <= low + 15 && std::abs(note + 12 - before) < std::abs(note - before))
+                    note += 12;
                 before = note;
                 if (sign == '8') note += 12;
-                else if (sign == '5') { note += chord.Bass == chord.Root ? 7 : 0; if (!Has(chord.Tones, note)) note -= 7; }
-                else if (sign == '3') { const int third = chord.Tones[1]; while (note % 12 != third) ++note; }
+                else if (sign == '5') {
+                    note += chord.Bass == chord.Root ? 7 : 0;
+                    if (!Has(chord.Tones, note)) note -= 7;
+                } else if (sign == '3') {
+                    const int third = chord.Tones[1];
+                    while (note % 12 != third) ++note;
+                }
                 notes.push_back({at, length, note, touch, 0});
             });
-        } else if (kind == "beat") {                    // "beat 9..3": how hard, from 1 to 9
-            Pattern(words, [&](char sign, double at, double length, double) { notes.push_back({at, length, 60, (sign - '0') / 9.5, 0}); });
+        } else if (kind == "beat") {  // "beat 9..3": how hard, from 1 to 9
+            Pattern(words, [&](char sign, double at, double length, double) {
+                notes.push_back({at, length, 60, (sign - '0') / 9.5, 0});
+            });
         } else throw std::runtime_error("no part begins with '" + kind + "'");
         return notes;
     }
 };
-}
+}  // namespace
 
-Score::Score(const Json& piece, const Json& theme) : Tempo(piece.at("tempo")), Bar(piece.value("bar", 4.0)), Words(piece) {
+Score::Score(const Json& piece, const Json& theme)
+    : Tempo(piece.at("tempo")), Bar(piece.value("bar", 4.0)), Words(piece) {
     for (const auto& name : Split(piece.at("form").get<std::string>())) {
         const double start = Beats;
         for (const auto& bar : Split(Joined(piece.at("chords").at(name)), " |")) {
-            const auto parts = Split(bar, ",");         // "Gm,A": two in one bar
-            for (const auto& part : parts) { Chords.push_back(ReadChord(part, Beats, Bar / static_cast<double>(parts.size()))); Beats += Chords.back().Length; }
+            const auto parts = Split(bar, ",");  // "Gm,A": two in one bar
+            for (const auto& part : parts) {
+                Chords.push_back(ReadChord(part, Beats, Bar / static_cast<double>(parts.size())));
+                Beats += Chords.back().Length;
+            }
         }
         Sections.push_back({name, start, Beats - start});
     }
@@ -228,10 +295,15 @@ Score::Score(const Json& piece, const Json& theme) : Tempo(piece.at("tempo")), B
         for (const Section& section : Sections) {
             if (!words.at("parts").contains(section.Name)) continue;
             Writer writer{*this, theme, section, {}};
-            for (const Chord& chord : Chords) if (chord.At >= section.At - 1e-6 && chord.At < section.At + section.Length - 1e-6) writer.Chords.push_back(chord);
+            for (const Chord& chord : Chords)
+                if (chord.At >= section.At - 1e-6 && chord.At < section.At + section.Length - 1e-6)
+                    writer.Chords.push_back(chord);
             std::vector<Note> notes;
-            try { notes = writer.Write(Joined(words["parts"][section.Name])); }
-            catch (const std::exception& problem) { throw std::runtime_error(name + ", " + section.Name + ": " + problem.what()); }
+            try {
+                notes = writer.Write(Joined(words["parts"][section.Name]));
+            } catch (const std::exception& problem) {
+                throw std::runtime_error(name + ", " + section.Name + ": " + problem.what());
+            }
             // "level": decibels at the beginning and end of the section.
             const auto levels = Split(words.value("level", Json::object()).value(section.Name, std::string("0")));
             const double from = Number(levels.front()), to = Number(levels.back());
@@ -242,16 +314,21 @@ Score::Score(const Json& piece, const Json& theme) : Tempo(piece.at("tempo")), B
             }
         }
         std::ranges::stable_sort(track.Notes, {}, &Note::At);
-        if (const Json& melodies = piece.at("melodies"); std::find(melodies.begin(), melodies.end(), name) != melodies.end()) {      // a singer leans on the high notes
+        // a singer leans on the high notes
+        if (const Json& melodies = piece.at("melodies");
+            std::find(melodies.begin(), melodies.end(), name) != melodies.end()) {
             double middle = 0;
             for (const Note& note : track.Notes) middle += note.Pitch / static_cast<double>(track.Notes.size());
-            for (Note& note : track.Notes) note.Touch = std::clamp(note.Touch + (note.Pitch - middle) * 0.014, 0.15, 1.0);
+            for (Note& note : track.Notes)
+                note.Touch = std::clamp(note.Touch + (note.Pitch - middle) * 0.014, 0.15, 1.0);
         }
         Tracks.push_back(std::move(track));
     }
 }
+
 const Track* Score::Find(const std::string& name) const {
-    for (const Track& track : Tracks) if (track.Name == name) return &track;
+    for (const Track& track : Tracks)
+        if (track.Name == name) return &track;
     return nullptr;
 }
 
@@ -263,25 +340,33 @@ static Stereo PlayTrack(const Score& score, const Track& track, const Instrument
     const int shift = words.value("shift", 0);
     const bool slurs = instrument.Extra.value("slur", false);
     const Note* before = nullptr;
-    std::map<std::tuple<int, int, int, int, int>, Stereo> known;      // the same stroke is played only once; four kinds of it differ a little
+    // the same stroke is played only once; four kinds of it differ a little
+    std::map<std::tuple<int, int, int, int, int>, Stereo> known;
     uint32_t seed = 0;
     for (char letter : track.Name) seed = seed * 31 + static_cast<unsigned char>(letter);
     Random random(seed);
     int turn = 0;
     for (const Note& note : track.Notes) {
         const double length = note.Length * beat * hold;
-        const int touch = static_cast<int>(std::lround(std::clamp(note.Touch + random.Around() * 0.03, 0.1, 1.0) * 25)), variant = turn++ % 4;
+        const int touch = static_cast<int>(std::lround(std::clamp(note.Touch + random.Around() * 0.03, 0.1, 1.0) * 25)),
+                  variant = turn++ % 4;
         const double late = random.Unit() * loose;
-        const int slur = slurs && before && before->Pitch != note.Pitch && std::abs(before->At + before->Length - note.At) < 0.01 ? std::clamp(before->Pitch - note.Pitch, -2, 2) : 0;
+        const int slur = slurs && before && before->Pitch != note.Pitch
+                && std::abs(before->At + before->Length - note.At) < 0.01
+            ? std::clamp(before->Pitch - note.Pitch, -2, 2)
+            : 0;
         before = &note;
         auto [found, isNew] = known.try_emplace({note.Pitch, static_cast<int>(length * 1000), touch, variant, slur});
-        if (isNew) found->second = instrument.Play(NotePitch(note.Pitch + shift), length, touch / 25.0, static_cast<uint32_t>(note.Pitch * 4 + variant), slur * 0.7);
+        if (isNew)
+            found->second = instrument.Play(NotePitch(note.Pitch + shift), length, touch / 25.0,
+                static_cast<uint32_t>(note.Pitch * 4 + variant), slur * 0.7);
         sound.Add(found->second, Frames(note.At * beat + late), Strength(note.Gain), true);
     }
     return sound;
 }
 
-Stereo PlayScore(const Score& score, const Instruments& instruments, const Target& target, size_t jobs, std::string& report, std::vector<std::string>& faults) {
+Stereo PlayScore(const Score& score, const Instruments& instruments, const Target& target, size_t jobs,
+    std::string& report, std::vector<std::string>& faults) {
     const double beat = 60 / score.Tempo;
     const size_t frames = Frames(score.Beats * beat);
     Stereo all(frames);
@@ -293,49 +378,64 @@ Stereo PlayScore(const Score& score, const Instruments& instruments, const Targe
         for (size_t i; (i = next++) < score.Tracks.size();) {
             const Track& track = score.Tracks[i];
             const auto found = instruments.find(track.Words.at("instrument").get<std::string>());
-            if (found == instruments.end()) throw std::runtime_error("there is no instrument " + track.Words["instrument"].dump());
+            if (found == instruments.end())
+                throw std::runtime_error("there is no instrument " + track.Words["instrument"].dump());
             Stereo& sound = played[i];
             sound = PlayTrack(score, track, *found->second);
-            const auto setting = [&](const char* name) { return track.Words.contains(name) ? track.Words[name] : found->second->Extra.value(name, Json()); };
-            if (const Json duck = setting("duck"); duck.is_string()) {      // "kick 5": makes way for another track, by decibels
+            const auto setting = [&](const char* name) {
+                return track.Words.contains(name) ? track.Words[name] : found->second->Extra.value(name, Json());
+            };
+            // "kick 5": makes way for another track, by decibels
+            if (const Json duck = setting("duck"); duck.is_string()) {
                 const auto parts = Split(duck.get<std::string>());
                 const float depth = 1 - Strength(-Number(parts.at(1)));
                 std::vector<float> way(frames, 1);
                 if (const Track* other = score.Find(parts[0]))
                     for (const Note& note : other->Notes)
                         for (size_t k = 0, length = Frames(0.22); k < length; ++k) {
-                            const float share = k < 240 ? static_cast<float>(k) / 240 : 1 - static_cast<float>(k - 240) / static_cast<float>(length - 240);
+                            const float share = k < 240
+                                ? static_cast<float>(k) / 240
+                                : 1 - static_cast<float>(k - 240) / static_cast<float>(length - 240);
                             float& place = way[(Frames(note.At * beat) + k) % frames];
                             place = std::min(place, 1 - depth * share * static_cast<float>(note.Touch));
                         }
-                for (size_t k = 0; k < frames; ++k) { sound.Left[k] *= way[k]; sound.Right[k] *= way[k]; }
+                for (size_t k = 0; k < frames; ++k) {
+                    sound.Left[k] *= way[k];
+                    sound.Right[k] *= way[k];
+                }
             }
-            if (const Json echo = setting("echo"); echo.is_string()) {      // "beats back decibels"
+            if (const Json echo = setting("echo"); echo.is_string()) {  // "beats back decibels"
                 const auto parts = Split(echo.get<std::string>());
-                sound.Add(Echo(sound, Number(parts.at(0)) * beat, Number(parts.at(1)), 3500, true), 0, Strength(Number(parts.at(2))), true);
+                sound.Add(Echo(sound, Number(parts.at(0)) * beat, Number(parts.at(1)), 3500, true), 0,
+                    Strength(Number(parts.at(2))), true);
             }
             if (const Json cut = setting("cut"); cut.is_number()) CutBelow(sound, cut, true);
             if (const Json pan = setting("pan"); pan.is_number()) {
                 const auto side = pan.get<float>();
-                for (size_t k = 0; k < frames; ++k) { sound.Left[k] *= std::min(1.0F, 1 - side); sound.Right[k] *= std::min(1.0F, 1 + side); }
+                for (size_t k = 0; k < frames; ++k) {
+                    sound.Left[k] *= std::min(1.0F, 1 - side);
+                    sound.Right[k] *= std::min(1.0F, 1 + side);
+                }
             }
-            sound.Scale(Strength(track.Words.value("gain", 0.0) - 20 - Loudness(sound, true)));     // so gains compare what is heard
+            // so gains compare what is heard
+            sound.Scale(Strength(track.Words.value("gain", 0.0) - 20 - Loudness(sound, true)));
         }
     };
     std::vector<std::future<void>> workers;
     for (size_t i = 0; i < jobs; ++i) workers.push_back(std::async(std::launch::async, play));
     for (auto& worker : workers) worker.get();
-    for (size_t i = 0; i < played.size(); ++i) {        // in their order, so that each run gives the same bytes
+    for (size_t i = 0; i < played.size(); ++i) {  // in their order, so that each run gives the same bytes
         all.Add(played[i], 0, 1, true);
         const auto& words = score.Tracks[i].Words;
-        const Json room = words.contains("room") ? words["room"] : instruments.at(words["instrument"])->Extra.value("room", Json());
+        const Json room = words.contains("room") ? words["room"]
+                                                 : instruments.at(words["instrument"])->Extra.value("room", Json());
         if (!room.is_string()) continue;
         const Send send(room.get<std::string>());
         rooms.try_emplace(send.Room, frames).first->second.Add(played[i], 0, send.Strength, true);
     }
     for (const auto& [name, sound] : rooms) all.Add(Reverb(sound, FindRoom(name), true), 0, 1, true);
     CutBelow(all, 30, true);
-    for (const Json& shelf : score.Words.value("shelves", Json::array())) {     // "above 6000 2"
+    for (const Json& shelf : score.Words.value("shelves", Json::array())) {  // "above 6000 2"
         const auto parts = Split(shelf.get<std::string>());
         Shelf(all, Number(parts.at(1)), Number(parts.at(2)), parts[0] == "above", true);
     }
@@ -349,7 +449,8 @@ Stereo PlayScore(const Score& score, const Instruments& instruments, const Targe
     }
     report += "\n";
     Stereo melodies(frames);
-    for (const auto& name : score.Words.at("melodies")) melodies.Add(played[static_cast<size_t>(score.Find(name) - score.Tracks.data())], 0, 1);
+    for (const auto& name : score.Words.at("melodies"))
+        melodies.Add(played[static_cast<size_t>(score.Find(name) - score.Tracks.data())], 0, 1);
     const double clear = Clear(melodies, all);
     std::snprintf(text, sizeof text, "the melody is heard through the rest %.0f %% of its time", clear);
     report += "  " + std::string(text) + "\n";
@@ -357,7 +458,9 @@ Stereo PlayScore(const Score& score, const Instruments& instruments, const Targe
     Finish(all, target);
     report += "  sections, LUFS:";
     for (const Section& section : score.Sections) {
-        const auto first = static_cast<int64_t>(Frames(section.At * beat)), last = std::min(static_cast<int64_t>(Frames((section.At + section.Length) * beat)), static_cast<int64_t>(frames));
+        const auto first = static_cast<int64_t>(Frames(section.At * beat)),
+                   last = std::min(static_cast<int64_t>(Frames((section.At + section.Length) * beat)),
+                       static_cast<int64_t>(frames));
         Stereo part;
         part.Left.assign(all.Left.begin() + first, all.Left.begin() + last);
         part.Right.assign(all.Right.begin() + first, all.Right.begin() + last);

@@ -3,14 +3,28 @@
 
 namespace qd::sound {
 
-struct Note { double At, Length; int Pitch; double Touch; double Gain; };       // beats; decibels
-struct Chord { double At, Length; int Root, Bass; std::vector<int> Tones; std::string Name; };   // pitches from 0 (c) to 11
+struct Note {
+    double At, Length;
+    int Pitch;
+    double Touch;
+    double Gain;
+};  // beats; decibels
+// pitches from 0 (c) to 11
+struct Chord {
+    double At, Length;
+    int Root, Bass;
+    std::vector<int> Tones;
+    std::string Name;
+};
 struct Track {
     std::string Name;
     Json Words;
     std::vector<Note> Notes;
 };
-struct Section { std::string Name; double At, Length; };
+struct Section {
+    std::string Name;
+    double At, Length;
+};
 
 // A piece as notes: what is checked by the rules of the craft, and played.
 struct Score {
@@ -23,7 +37,8 @@ struct Score {
     const Track* Find(const std::string& name) const;
 };
 // `report` tells how loud each track is in the whole, and `faults` which melody is buried.
-Stereo PlayScore(const Score& score, const Instruments& instruments, const Target& target, size_t jobs, std::string& report, std::vector<std::string>& faults);
+Stereo PlayScore(const Score& score, const Instruments& instruments, const Target& target, size_t jobs,
+    std::string& report, std::vector<std::string>& faults);
 std::vector<std::string> CheckCraft(const Score& score, const Json& rules, std::string& report);
 
 }  // namespace qd::sound

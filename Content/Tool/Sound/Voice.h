@@ -8,20 +8,30 @@ namespace qd::sound {
 // One source of sound with its envelope, filters and body. Instruments and sounds are made of a few of them.
 struct Layer {
     enum Wave { SINE, TRIANGLE, SAW, PULSE, NOISE, PINK, DUST, CLICK, STRING };
-    struct Mode { double Ratio; float Strength; double Seconds; };
-    struct Modulator { double Ratio; Curve Depth; };
+    struct Mode {
+        double Ratio;
+        float Strength;
+        double Seconds;
+    };
+    struct Modulator {
+        double Ratio;
+        Curve Depth;
+    };
 
     Wave Form = SINE;
-    Curve Pitch, Ratio, Envelope, Low, High, Band, Width;       // Pitch is fixed, in Hertz; Ratio follows the note
-    double Gain = 0, At = 0, Sharpness = 0.7, Drive = 0, Pan = 0, Spread = 0, Detune = 0, Follow = 0, Touch = 0.5, Dark = 6000;
+    Curve Pitch, Ratio, Envelope, Low, High, Band, Width;  // Pitch is fixed, in Hertz; Ratio follows the note
+    double Gain = 0, At = 0, Sharpness = 0.7, Drive = 0, Pan = 0, Spread = 0, Detune = 0, Follow = 0, Touch = 0.5,
+           Dark = 6000;
     double VibratoRate = 0, VibratoCents = 0, VibratoAfter = 0, TremoloRate = 0, TremoloDepth = 0, Density = 200;
     int Voices = 1;
     bool Steep = false;
     std::vector<Modulator> Modulators;
     std::vector<Mode> Modes;
-    double Bend = 1;                                    // for variants of a sound: all pitches are moved by this
-    double Slur = 0;                                    // half steps from which the tone slides in, from the note before
-    int Times = 1;                                      // again and again, `Every` seconds apart, each `Change` times as loud
+    double Bend = 1;  // for variants of a sound: all pitches are moved by this
+    // half steps from which the tone slides in, from the note before
+    double Slur = 0;
+    // again and again, `Every` seconds apart, each `Change` times as loud
+    int Times = 1;
     double Every = 0, Change = 1, Scatter = 0;
     uint32_t Seed = 1;
 
@@ -37,13 +47,13 @@ public:
     explicit Instrument(const Json& json);
     // `slur`: it follows another note without a break and slides in from there, in half steps.
     Stereo Play(double pitch, double hold, double touch, uint32_t seed, double slur = 0) const;
-    Json Extra;                                         // what a track takes over unless it says otherwise: room, echo
+    Json Extra;  // what a track takes over unless it says otherwise: room, echo
 private:
     std::vector<Layer> mLayers;
     std::vector<float> mLevels;
 };
 using Instruments = std::map<std::string, std::unique_ptr<Instrument>>;
 
-float Level(const Stereo& sound);                       // the loudest 20 ms
+float Level(const Stereo& sound);  // the loudest 20 ms
 
 }  // namespace qd::sound

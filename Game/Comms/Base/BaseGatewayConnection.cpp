@@ -20,17 +20,21 @@ BaseGatewayConnection::BaseGatewayConnection(GameServiceProvider& gatewayComms) 
 
 void BaseGatewayConnection::Dispatch(Text line, int) {
     // These two services answer by either way.
-    if (line.starts_with("conv client ") || line.starts_with("friend client ")) return mGatewayProvider->OnPelorixMessage.Raise(line);
+    if (line.starts_with("conv client ") || line.starts_with("friend client "))
+        return mGatewayProvider->OnPelorixMessage.Raise(line);
     const Tokens tokens = GetAsTokens(line, Strings::NAMED);
     try {
         OnLine(tokens);
-    } catch (const std::exception& error) { ReportFault("base", tokens, error); }
+    } catch (const std::exception& error) {
+        ReportFault("base", tokens, error);
+    }
 }
 
 void BaseGatewayConnection::Out(Text line) {
     if (mGatewayProvider) baseLog.Info("BaseGatewayConnection: ", line);
     SendQuietly(line);
 }
+
 void BaseGatewayConnection::SendUnread(Text what, Text line) {
     if (mGatewayProvider) baseLog.Info(what, ": out ", line.size(), " bytes");
     SendQuietly(line);
@@ -78,18 +82,20 @@ void BaseGatewayConnection::GetFleetTemplates(Text id, int respId, std::span<con
     Command(id, "gft", ToText(respId) + list);
 }
 
-void BaseGatewayConnection::SendPrivateConversationMessage(Text convoId, Text recipientId, Text recipientName, Text recipientAllianceId,
-    Text /*recipientAllianceTag*/, Text text, Text lang) {
+void BaseGatewayConnection::SendPrivateConversationMessage(Text convoId, Text recipientId, Text recipientName,
+    Text recipientAllianceId, Text /*recipientAllianceTag*/, Text text, Text lang) {
     const std::string& chatLanguage = Config::Inst().ChatLanguage();
-    const std::string body = Joined(':', lang.empty() ? chatLanguage : lang, StringUtil::SanitiseUserStringForDisplay(text));
-    SendQuietly(Words("conv base", convoId, "send", Make_ConverstationPlayerInfo(recipientId, recipientName, recipientAllianceId),
-        ToBase64(body), chatLanguage));
+    const std::string body = Joined(
+        ':', lang.empty() ? chatLanguage : lang, StringUtil::SanitiseUserStringForDisplay(text));
+    SendQuietly(Words("conv base", convoId, "send",
+        Make_ConverstationPlayerInfo(recipientId, recipientName, recipientAllianceId), ToBase64(body), chatLanguage));
 }
 
-void BaseGatewayConnection::SendPrivateMessage(Text convMgrId, Text recipientId, Text recipientName, Text recipientAllianceId,
-    Text recipientAllianceTag, Text text) {
+void BaseGatewayConnection::SendPrivateMessage(Text convMgrId, Text recipientId, Text recipientName,
+    Text recipientAllianceId, Text recipientAllianceTag, Text text) {
     Command(convMgrId, "sm", recipientId, recipientName, recipientAllianceId, recipientAllianceTag, ToBase64(text));
 }
+
 void BaseGatewayConnection::SendPrivateMessage(Text convMgrId, Text text) { Command(convMgrId, "sm", ToBase64(text)); }
 
 std::string BaseGatewayConnection::Underscored(Text text, char replaced) {

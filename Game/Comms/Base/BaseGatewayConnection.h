@@ -5,26 +5,30 @@
 
 namespace qd {
 
-// The player's commands to the base server, one line each, and its answers. Ids are texts of the server. Arguments go out as
-// they are unless it says otherwise, so none may hold a comma, a blank or a line's end that isn't meant.
-class BaseGatewayConnection : public GameGatewayConnection, public IClientSettingsComms, public IScriptComms, public IScriptDebug {
+// The player's commands to the base server, one line each, and its answers. Ids are texts of the server. Arguments go
+// out as they are unless it says otherwise, so none may hold a comma, a blank or a line's end that isn't meant.
+class BaseGatewayConnection : public GameGatewayConnection,
+                              public IClientSettingsComms,
+                              public IScriptComms,
+                              public IScriptDebug {
     using Text = std::string_view;
 public:
     explicit BaseGatewayConnection(GameServiceProvider& gatewayComms);
-    bool Connected() const override { return mConnected && GameGatewayConnection::Connected(); }     // to the base itself
+    // to the base itself
+    bool Connected() const override { return mConnected && GameGatewayConnection::Connected(); }
     void Dispatch(Text line, int mapId = NO_MAP) override;
     // Who gets its lines. A token whose `data()` is null stands for a text that the server never explained.
     Slot<void(Tokens line)> OnLine;
 
     void Out(Text line);
-    int OutRepeating(Text line, float interval);        // seconds; the handle, or `NOT_REPEATED`
+    int OutRepeating(Text line, float interval);  // seconds; the handle, or `NOT_REPEATED`
     void ClearRepeatingMessage(int handleId);
     // An order to one of the server's objects: a code, and its values.
     template <class... T> void Command(Text objectId, const T&... command) { Out(ObjectLine(objectId, command...)); }
 
     // ---- Session, account and the view of the base ----
 
-    void ConnectToBase(Text playerId);                  // the first call only
+    void ConnectToBase(Text playerId);  // the first call only
     void Ping() { Out("ping"); }
     int PingRepeating(float interval) { return OutRepeating("ping", interval); }
     void ViewBase(bool initialRequest) { Send("vb", initialRequest); }
@@ -63,8 +67,12 @@ public:
 
     // ---- Objects of the base, construction, research and processes ----
 
-    void Build(Text objectTypeId, bool instant) { instant ? Send('n', objectTypeId, instant) : Send('n', objectTypeId); }
-    void BuildVia(Text objectId, Text objectTypeId, bool instant) { instant ? Command(objectId, 'b', objectTypeId, instant) : Command(objectId, 'b', objectTypeId); }
+    void Build(Text objectTypeId, bool instant) {
+        instant ? Send('n', objectTypeId, instant) : Send('n', objectTypeId);
+    }
+    void BuildVia(Text objectId, Text objectTypeId, bool instant) {
+        instant ? Command(objectId, 'b', objectTypeId, instant) : Command(objectId, 'b', objectTypeId);
+    }
     void BuildInst(Text objectId, Text buildObjectId) { Command(objectId, 'b', buildObjectId); }
     void Move(Text objectId, int x, int y, int rot) { Command(objectId, 'm', x, y, rot); }
     void Upgrade(Text objectId, bool instant) { instant ? Command(objectId, 'u', instant) : Command(objectId, 'u'); }
@@ -94,8 +102,12 @@ public:
     void RepairAllBase() { Out("ra"); }
     void CraftItem(Text id, Text recipeId, bool instant) { Command(id, "crf", recipeId, instant); }
     void PurchaseResourcesAndCraft(Text id, Text recipeId) { Command(id, "prc", recipeId); }
-    void ScrapRIConfirm(Text id, Text itemId, Text resourceType, int quantity) { Command(id, "sri", itemId, resourceType, quantity); }
-    void ScrapTokenConfirm(Text id, Text itemId, Text resourceType, int quantity) { Command(id, "st", itemId, resourceType, quantity); }
+    void ScrapRIConfirm(Text id, Text itemId, Text resourceType, int quantity) {
+        Command(id, "sri", itemId, resourceType, quantity);
+    }
+    void ScrapTokenConfirm(Text id, Text itemId, Text resourceType, int quantity) {
+        Command(id, "st", itemId, resourceType, quantity);
+    }
     void RequestBattleLogDetails(Text objectId) { Command(objectId, 'g'); }
     void RequestBattleLogDetailsRep(Text objectId, Text respId) { Command(objectId, 'g', respId); }
     void MarkRead(Text id, Text objToMarkRead) { Command(id, 'r', objToMarkRead); }
@@ -104,7 +116,9 @@ public:
     // ---- Ships, fleets, maps and moving the base ----
 
     void Equip(Text objectId, Text slot, Text toObjectId) { Command(objectId, 'e', slot, toObjectId); }
-    void FleetEquip(Text objectId, Text fleet, Text slot, Text toObjectId) { Command(objectId, 'e', fleet, slot, toObjectId); }
+    void FleetEquip(Text objectId, Text fleet, Text slot, Text toObjectId) {
+        Command(objectId, 'e', fleet, slot, toObjectId);
+    }
     void EditInst(Text objectId, Text editObjectId) { Command(objectId, 'e', editObjectId); }
     void RefitInst(Text objectId, Text editObjectId) { Command(objectId, 'f', editObjectId); }
     void RefitOverMassInst(Text objectId, Text editObjectId) { Command(objectId, "fm", editObjectId); }
@@ -126,7 +140,9 @@ public:
     void RequestLocateSpecificFleet(Text type) { Send("ftb", type); }
     void RequestLocateSpecificFleetWithTags(Text tags, Text type) { Send("fttag", tags, type); }
     void LocatePlayerBaseById(Text playerId) { Send("lb", playerId); }
-    void Bookmark(Text name, int mapId, int x, int y, Text clientPos) { Send("bm", WithoutBlanks(name), mapId, x, y, Underscored(clientPos, ','), 1); }
+    void Bookmark(Text name, int mapId, int x, int y, Text clientPos) {
+        Send("bm", WithoutBlanks(name), mapId, x, y, Underscored(clientPos, ','), 1);
+    }
     void BookmarkTag(Text objectType, Text tags, int mapType) { Send("bm", objectType, tags, mapType, 1); }
     void QueryRelocate() { Out("qr"); }
     void Relocate(Text friendId, Text planet) { Send("rl", friendId, planet); }
@@ -141,7 +157,9 @@ public:
     void CoinStore() { Out("cs"); }
     void CloseStore(Text objectId) { Command(objectId, 'c'); }
     void PurchaseFromStore(Text storeInstanceId, Text purchaseId) { Command(storeInstanceId, 'p', purchaseId); }
-    void PurchaseFromStoreQuantity(Text storeInstanceId, Text purchaseId, int quantity) { Command(storeInstanceId, 'p', purchaseId, quantity); }
+    void PurchaseFromStoreQuantity(Text storeInstanceId, Text purchaseId, int quantity) {
+        Command(storeInstanceId, 'p', purchaseId, quantity);
+    }
     void PurchaseFromStoreDirect(Text storeInstanceId, Text purchaseId) { Command(storeInstanceId, "pd", purchaseId); }
     void List(Text id, Text group) { Command(id, 'l', group); }
     void RequestIncrementStoreSessionId() { Out("isid"); }
@@ -187,7 +205,9 @@ public:
     void RequestCivilWarAlliancePointsUpdate(Text warId) { Command(warId, "uap"); }
     void RequestAllianceWarAllianceShardPointsUpdate(Text warId) { Command(warId, "uas"); }
     void RequestAllianceWarAllianceIntelPointsUpdate(Text warId) { Command(warId, "uao"); }
-    void ClaimAllianceWarPrize(Text id, Text groupId, Text prizeId, int claimAmount) { Command(id, "czwm", groupId, prizeId, claimAmount); }
+    void ClaimAllianceWarPrize(Text id, Text groupId, Text prizeId, int claimAmount) {
+        Command(id, "czwm", groupId, prizeId, claimAmount);
+    }
     void ClaimCivilWarPrize(Text id, Text groupId, Text prizeId) { Command(id, "czw", groupId, prizeId); }
     void ClaimSocialInvitePrize(Text id, Text prizeId) { Command(id, "cpz", prizeId); }
     void TimeLimitedCampaignUpdateRestrictions() { Out("otlc"); }
@@ -204,20 +224,28 @@ public:
     void AcceptAllianceInvite(Text inviteId) { Command(inviteId, 'y'); }
     void RejectAllianceInvite(Text inviteId) { Command(inviteId, 'c'); }
     void AllianceInviteViewed(Text inviteId) { Command(inviteId, "vw"); }
-    void SendAllianceCommand(Text command) { SendSocial("Alliance", "alli base", command); }        // see `AllianceMessage`
+    // see `AllianceMessage`
+    void SendAllianceCommand(Text command) { SendSocial("Alliance", "alli base", command); }
     void SendChatCommand(Text command) { SendSocial("Chat", "chat base", command); }
-    void SendPrivateMessageCommand(Text convoId, Text command) { SendSocial("Conversation", "conv base", convoId, command); }
-    void SendSocialFriendsCommand(Text convoId, Text command) { SendSocial("Friends", "friend base", convoId, command); }
+    void SendPrivateMessageCommand(Text convoId, Text command) {
+        SendSocial("Conversation", "conv base", convoId, command);
+    }
+    void SendSocialFriendsCommand(Text convoId, Text command) {
+        SendSocial("Friends", "friend base", convoId, command);
+    }
     // The text is cleaned of what isn't fit to read. `lang` is its language, the player's chat language if it's empty.
     void SendPrivateConversationMessage(Text convoId, Text recipientId, Text recipientName, Text recipientAllianceId,
         Text recipientAllianceTag, Text text, Text lang = {});
-    static std::string Make_ConverstationPlayerInfo(Text id, Text name, Text allianceId) { return Joined(':', id, name, allianceId, '_', 0); }
+    static std::string Make_ConverstationPlayerInfo(Text id, Text name, Text allianceId) {
+        return Joined(':', id, name, allianceId, '_', 0);
+    }
     void SendLeaderboardQuery(Text lbId, Text query) { Send("lbq", lbId, query); }
     void AddToWhitelist(Text id, Text playerId) { Command(id, "aw", playerId); }
     void RemoveFromWhitelist(Text id, Text playerId) { Command(id, "rw", playerId); }
     void AddToFoelist(Text id, Text playerId) { Command(id, "af", playerId); }
     void RemoveFromFoelist(Text id, Text playerId) { Command(id, "rf", playerId); }
-    void SendPrivateMessage(Text convMgrId, Text recipientId, Text recipientName, Text recipientAllianceId, Text recipientAllianceTag, Text text);
+    void SendPrivateMessage(Text convMgrId, Text recipientId, Text recipientName, Text recipientAllianceId,
+        Text recipientAllianceTag, Text text);
     void SendPrivateMessage(Text convMgrId, Text text);
     void RequestPrivateConversation(Text convMgrId, Text playerId) { Command(convMgrId, "rq", playerId); }
     void PrivateConversationRead(Text convId, Text messageId) { Command(convId, "re", messageId); }
@@ -231,8 +259,8 @@ private:
     static std::string WithoutBlanks(Text text) { return Underscored(text, ' '); }
     template <class... T> void Send(const T&... words) { Out(Line(words...)); }
     template <class... T> void SendSocial(Text what, const T&... words) { SendUnread(what, Line(words...)); }
-    void SendUnread(Text what, Text line);              // the log gets its length
-    void SendQuietly(Text line);                        // for what no log may hold
+    void SendUnread(Text what, Text line);  // the log gets its length
+    void SendQuietly(Text line);            // for what no log may hold
 
     bool mConnected = false;
 };

@@ -12,7 +12,7 @@
 namespace qd {
 
 static constexpr Logger replayLog = Log::GetLoggerForClass<BattleReplayStream>();
-static constexpr size_t MAX_STATES = 200'000;           // some hours of battle
+static constexpr size_t MAX_STATES = 200'000;  // some hours of battle
 static constexpr size_t KEY_FRAME_DESC_SIZE = 8;
 
 // ---- The file ----
@@ -26,15 +26,15 @@ std::string BattleRecording::Read(std::string file) {
 std::string BattleRecording::ReadFile(std::string file) {
     ByteReader reader(file);
     const auto version = reader.Read<uint32_t>();
-    reader.Skip(8);                                     // duration and number of frames
+    reader.Skip(8);  // duration and number of frames
     const auto keyFrames = reader.Read<uint32_t>();
-    reader.Skip(4);                                     // their interval
+    reader.Skip(4);  // their interval
     const auto compression = reader.Read<uint8_t>();
     reader.Skip(3);
     if (reader.HasFailed()) return "Header size too small.";
     if (reader.Left() < uint64_t{keyFrames} * KEY_FRAME_DESC_SIZE) return "Keyframe descr size too small";
     if (keyFrames == 0) return "it has no key frames";
-    if (version == 1) reader.Skip(uint64_t{keyFrames} * KEY_FRAME_DESC_SIZE);       // nobody jumps
+    if (version == 1) reader.Skip(uint64_t{keyFrames} * KEY_FRAME_DESC_SIZE);  // nobody jumps
 
     if (compression != 1) {
         const size_t begin = reader.Place();
@@ -45,7 +45,8 @@ std::string BattleRecording::ReadFile(std::string file) {
     while (reader.Left() > 0) {
         const std::string_view block = reader.Take(reader.Read<uint32_t>());
         if (reader.HasFailed()) return "readData: Failed to read data: a block's length is wrong";
-        if (!Inflate(block, REPLAY_LIMITS.Inflated - mBytes.size(), inflated)) return "readData: Failed to read data: a block can't be unpacked";
+        if (!Inflate(block, REPLAY_LIMITS.Inflated - mBytes.size(), inflated))
+            return "readData: Failed to read data: a block can't be unpacked";
         const size_t begin = mBytes.size();
         mBytes += inflated;
         if (std::string problem = FindStates(begin); !problem.empty()) return problem;
@@ -61,7 +62,8 @@ std::string BattleRecording::FindStates(size_t from) {
         const FrameResult result = TakeFrame(rest, REPLAY_LIMITS.Inflated, frame);
         if (result == FrameResult::INCOMPLETE) return {};
         std::string problem = "a state's length is none";
-        if (result != FrameResult::MESSAGE || !Decode(frame, state, &problem)) return "readData: Failed to read data: " + problem;
+        if (result != FrameResult::MESSAGE || !Decode(frame, state, &problem))
+            return "readData: Failed to read data: " + problem;
         if (mStates.size() == MAX_STATES) return "readData: Failed to read data: it has too many states";
         mStates.push_back({static_cast<size_t>(frame.data() - mBytes.data()), frame.size()});
         mTotalTime += state.time;
@@ -78,11 +80,14 @@ struct BattleReplayStream::Decoding {
 
 // Names come from chat lines and links of other players.
 static bool IsReplayName(std::string_view name) {
-    return !name.empty() && name.find("..") == name.npos
-        && std::ranges::all_of(name, [](char c) { return std::isalnum(static_cast<unsigned char>(c)) || std::string_view("._-/").find(c) != std::string_view::npos; });
+    return !name.empty() && name.find("..") == name.npos && std::ranges::all_of(name, [](char c) {
+        return std::isalnum(static_cast<unsigned char>(c))
+            || std::string_view("._-/").find(c) != std::string_view::npos;
+    });
 }
 
-void BattleReplayStream::LoadReplay(std::string_view filename, float, Ref<CallWith<bool>> onCompleted, Transfer transfer) {
+void BattleReplayStream::LoadReplay(
+    std::string_view filename, float, Ref<CallWith<bool>> onCompleted, Transfer transfer) {
     mRecording = {};
     mLastIndex = -1;
     mRequest = nullptr;
@@ -94,7 +99,7 @@ void BattleReplayStream::LoadReplay(std::string_view filename, float, Ref<CallWi
     std::string address = (transfer == Transfer::SECURE ? "https://" : "http://") + config.AWS_ROOT_URL;
     if (!filename.starts_with('/')) address += config.AWS_TARGET_BUCKET + '/';
     if (IsReplayName(filename)) address += filename;
-    else address.clear();                               // the request then fails
+    else address.clear();  // the request then fails
     mRequest = HttpTransfer::Start({.Address = address, .MaxBytes = REPLAY_LIMITS.Frame});
 }
 
@@ -109,7 +114,7 @@ void BattleReplayStream::Update(float) {
         Workers::Run([decoding = mDecoding] {
             try {
                 decoding->Problem = decoding->Loaded.Read(std::move(decoding->File));
-            } catch (const std::exception& error) {         // out of memory
+            } catch (const std::exception& error) {  // out of memory
                 decoding->Problem = error.what();
             }
             decoding->IsDone = true;
@@ -143,7 +148,8 @@ void BattleReplayStream::Dispose() {
 Ref<comms::BattleState> BattleReplayStream::GetBattleState(int index) {
     if (index == mLastIndex) return mLastState;
     mLastState = mPool.Take();
-    if (!Decode(mRecording.At(index), *mLastState)) DebugUtils::Break("A state that could be read before can't be read now: ", index);
+    if (!Decode(mRecording.At(index), *mLastState))
+        DebugUtils::Break("A state that could be read before can't be read now: ", index);
     mLastIndex = index;
     return mLastState;
 }

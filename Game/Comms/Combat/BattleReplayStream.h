@@ -12,14 +12,18 @@ class HttpTransfer;
 // The states of a replay file, as bytes: a long battle's take a hundred times as much memory once they are read.
 class BattleRecording {
 public:
-    std::string Read(std::string file);                 // answers what is wrong with it; then there are no states
+    std::string Read(std::string file);  // answers what is wrong with it; then there are no states
     int Count() const { return static_cast<int>(mStates.size()); }
-    std::string_view At(int index) const { return std::string_view(mBytes).substr(mStates.at(index).Place, mStates.at(index).Length); }
+    std::string_view At(int index) const {
+        return std::string_view(mBytes).substr(mStates.at(index).Place, mStates.at(index).Length);
+    }
     uint32_t TotalTime() const { return mTotalTime; }
 private:
     std::string ReadFile(std::string file);
     std::string FindStates(size_t from);
-    struct State { size_t Place, Length; };
+    struct State {
+        size_t Place, Length;
+    };
     std::string mBytes;
     std::vector<State> mStates;
     uint32_t mTotalTime = 0;
@@ -30,9 +34,10 @@ class BattleReplayStream : public Disposable, public IBattleStateListener {
 public:
     enum class Transfer { PLAIN, SECURE };
 
-    // A name that doesn't begin with "/" lies in the replays' own folder. The callback comes once, from `Update`, and says
-    // whether all is there. The time isn't needed: who shows the replay keeps the clock.
-    void LoadReplay(std::string_view filename, float timeOffset, Ref<CallWith<bool>> onCompleted, Transfer transfer = Transfer::SECURE);
+    // A name that doesn't begin with "/" lies in the replays' own folder. The callback comes once, from `Update`, and
+    // says whether all is there. The time isn't needed: who shows the replay keeps the clock.
+    void LoadReplay(std::string_view filename, float timeOffset, Ref<CallWith<bool>> onCompleted,
+        Transfer transfer = Transfer::SECURE);
     void Update(float dt);
     void Dispose() override;
 
@@ -41,9 +46,9 @@ public:
 
     int NumQueuedStates() const override { return mRecording.Count(); }
     int NumStatesInSocketBuffer() const override { return 0; }
-    Ref<comms::BattleState> NextBattleState() override;         // a mistake: they are read by position
-    uint32_t CalculateQueuedTime(uint32_t) const override { return mRecording.TotalTime(); }       // of all
-    int64_t LastMessageTimestamp() const override;              // now, so it never looks like a lost connection
+    Ref<comms::BattleState> NextBattleState() override;  // a mistake: they are read by position
+    uint32_t CalculateQueuedTime(uint32_t) const override { return mRecording.TotalTime(); }  // of all
+    int64_t LastMessageTimestamp() const override;  // now, so it never looks like a lost connection
 
 private:
     struct Decoding;
@@ -52,10 +57,10 @@ private:
     std::string mReplayName;
     Ref<CallWith<bool>> mOnCompleted;
     Ref<HttpTransfer> mRequest;
-    std::shared_ptr<Decoding> mDecoding;                // shared with the worker
+    std::shared_ptr<Decoding> mDecoding;  // shared with the worker
     BattleRecording mRecording;
     BattleStatePool mPool;
-    Ref<comms::BattleState> mLastState;                 // who looks at one often looks at it again
+    Ref<comms::BattleState> mLastState;  // who looks at one often looks at it again
     int mLastIndex = -1;
 };
 

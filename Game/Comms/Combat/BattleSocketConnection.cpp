@@ -34,14 +34,16 @@ void BattleSocketConnection::Dispose() {
 
 void BattleSocketConnection::SendCommand(Command& command) {
     if (!IsConnected()) return battleLog.Error("Unable to send command as connection has not been established");
-    if (!command.unitCommands.empty()) command.syncSpeed = command.syncRotSpeed = ShouldSyncGroupedUnits && CurrentSelectionIsGroup;
+    if (!command.unitCommands.empty())
+        command.syncSpeed = command.syncRotSpeed = ShouldSyncGroupedUnits && CurrentSelectionIsGroup;
     std::string bytes, problem;
     if (EncodeDelimited(command, bytes, &problem)) mConnection->Send(bytes);
     else battleLog.Error("Can't write a command: ", problem);
 }
 
 // What both ways of joining tell of the player.
-static comms::client::Connect& AddConnect(Command& command, int playerId, std::string_view playerName, uint32_t aiMode) {
+static comms::client::Connect& AddConnect(
+    Command& command, int playerId, std::string_view playerName, uint32_t aiMode) {
     comms::client::Connect& connect = command.connect.Make();
     connect.clientVersion = Config::Inst().CLIENT_VERSION;
     connect.mapId = doors::Maps::HomePlanet();
@@ -52,8 +54,10 @@ static comms::client::Connect& AddConnect(Command& command, int playerId, std::s
     return connect;
 }
 
-void BattleSocketConnection::ConnectToBattle(Text battleIndex, Text battleUId, bool isSpectator, Text playerName, uint32_t aiMode, int testBattleSide) {
-    battleLog.Info("Connecting to battle. Index: ", battleIndex, ", Spectator: ", isSpectator, ", Player Name: ", playerName);
+void BattleSocketConnection::ConnectToBattle(
+    Text battleIndex, Text battleUId, bool isSpectator, Text playerName, uint32_t aiMode, int testBattleSide) {
+    battleLog.Info(
+        "Connecting to battle. Index: ", battleIndex, ", Spectator: ", isSpectator, ", Player Name: ", playerName);
     mBattleId = battleIndex;
     Command command;
     comms::client::Connect& connect = AddConnect(command, mPlayerId, playerName, aiMode);
@@ -66,14 +70,16 @@ void BattleSocketConnection::ConnectToBattle(Text battleIndex, Text battleUId, b
     SendCommand(command);
 }
 
-void BattleSocketConnection::ConnectToEncounter(Text encounterId, uint32_t fleetId, Text fleetEncounterId, Text playerName, uint32_t aiMode) {
+void BattleSocketConnection::ConnectToEncounter(
+    Text encounterId, uint32_t fleetId, Text fleetEncounterId, Text playerName, uint32_t aiMode) {
     battleLog.Info("Connecting to encounter ", encounterId, ", fleetId ", fleetId, ", Player Name: ", playerName);
     Command command;
     comms::client::Connect& connect = AddConnect(command, mPlayerId, playerName, aiMode);
     connect.encounterId = encounterId;
     connect.fleetBId = fleetId;
     connect.fleetEncounterId = fleetEncounterId;
-    connect.devicePlatform = static_cast<uint32_t>(doors::Accounts::PlatformType());        // the server expects this one here
+    // the server expects this one here
+    connect.devicePlatform = static_cast<uint32_t>(doors::Accounts::PlatformType());
     connect.udp_mode = 0;
     SendCommand(command);
 }
@@ -85,29 +91,59 @@ template <class Fill> static void SendFilled(BattleSocketConnection& connection,
     connection.SendCommand(command);
 }
 
-void BattleSocketConnection::SendClientReadyCommand(int userId) { SendFilled(*this, [&](Command& c) { c.clientReady.Make().userId = userId; }); }
-void BattleSocketConnection::SendNextTutorialStep() { SendFilled(*this, [](Command& c) { c.tutorial.Make().resumeScript.Make(); }); }
-void BattleSocketConnection::SendNextTutorialStepID(int id) { SendFilled(*this, [&](Command& c) { c.tutorial.Make().resumeScript.Make().id = id; }); }
+void BattleSocketConnection::SendClientReadyCommand(int userId) {
+    SendFilled(*this, [&](Command& c) { c.clientReady.Make().userId = userId; });
+}
+
+void BattleSocketConnection::SendNextTutorialStep() {
+    SendFilled(*this, [](Command& c) { c.tutorial.Make().resumeScript.Make(); });
+}
+
+void BattleSocketConnection::SendNextTutorialStepID(int id) {
+    SendFilled(*this, [&](Command& c) { c.tutorial.Make().resumeScript.Make().id = id; });
+}
+
 void BattleSocketConnection::SetAIMode(uint32_t mode) {
     battleLog.Info("SetAIMode: ", mode);
     SendFilled(*this, [&](Command& c) { c.setAIMode.Make().mode = mode; });
 }
+
 void BattleSocketConnection::SetSpawnShipMode(uint32_t mode) {
     battleLog.Info("SetSpawnShipMode: ", mode);
     SendFilled(*this, [&](Command& c) { c.setSpawnShipMode.Make().mode = mode; });
 }
-void BattleSocketConnection::LeaveBattleCommand() { SendFilled(*this, [](Command& c) { c.leaveBattle.Make(); }); }
-void BattleSocketConnection::SendMapMarkerId(uint32_t id) { SendFilled(*this, [&](Command& c) { c.mapMarker.Make().targetId = id; }); }
+
+void BattleSocketConnection::LeaveBattleCommand() {
+    SendFilled(*this, [](Command& c) { c.leaveBattle.Make(); });
+}
+
+void BattleSocketConnection::SendMapMarkerId(uint32_t id) {
+    SendFilled(*this, [&](Command& c) { c.mapMarker.Make().targetId = id; });
+}
+
 void BattleSocketConnection::SendMapMarkerPos(float x, float y) {
     SendFilled(*this, [&](Command& c) {
         c.mapMarker.Make().x = x;
         c.mapMarker.Make().y = y;
     });
 }
-void BattleSocketConnection::SendPingCommand(uint32_t id) { SendFilled(*this, [&](Command& c) { c.pingCommand.Make().id = id; }); }
-void BattleSocketConnection::SendBattleRestartCommand() { SendFilled(*this, [](Command& c) { c.debugRestartCommand.Make(); }); }
-void BattleSocketConnection::SendMaxDamageCommand(float maxDamage) { SendFilled(*this, [&](Command& c) { c.setMaxDamage.Make().damage = maxDamage; }); }
-void BattleSocketConnection::DebugKillGroupCommand(Text groupId) { SendFilled(*this, [&](Command& c) { c.debugKillGroup.Make().groupId = groupId; }); }
+
+void BattleSocketConnection::SendPingCommand(uint32_t id) {
+    SendFilled(*this, [&](Command& c) { c.pingCommand.Make().id = id; });
+}
+
+void BattleSocketConnection::SendBattleRestartCommand() {
+    SendFilled(*this, [](Command& c) { c.debugRestartCommand.Make(); });
+}
+
+void BattleSocketConnection::SendMaxDamageCommand(float maxDamage) {
+    SendFilled(*this, [&](Command& c) { c.setMaxDamage.Make().damage = maxDamage; });
+}
+
+void BattleSocketConnection::DebugKillGroupCommand(Text groupId) {
+    SendFilled(*this, [&](Command& c) { c.debugKillGroup.Make().groupId = groupId; });
+}
+
 void BattleSocketConnection::DebugStopBattleCommand(uint32_t outcome, uint32_t numStars, uint32_t damagePercentage) {
     SendFilled(*this, [&](Command& c) {
         comms::client::DebugStopBattle& stop = c.debugStopBattle.Make();
@@ -116,6 +152,7 @@ void BattleSocketConnection::DebugStopBattleCommand(uint32_t outcome, uint32_t n
         stop.damagePercentage = damagePercentage;
     });
 }
+
 void BattleSocketConnection::DebugDamageFleetCommand(float targetHealth, uint32_t side) {
     SendFilled(*this, [&](Command& c) {
         c.debugDamageFleet.Make().targethealth = targetHealth;
@@ -150,19 +187,24 @@ void BattleSocketConnection::OnBadMessage() {
 
 void BattleSocketConnection::Update(float) {
     const double now = Clock::Seconds();
-    if (mLastUpdateTime >= 0 && now - mLastUpdateTime > 1) battleLog.Warn("Update time ", static_cast<int>((now - mLastUpdateTime) * 1000));
+    if (mLastUpdateTime >= 0 && now - mLastUpdateTime > 1)
+        battleLog.Warn("Update time ", static_cast<int>((now - mLastUpdateTime) * 1000));
     mLastUpdateTime = now;
     GameConnection::Update();
     TakeBufferedStates();
 }
 
 void BattleSocketConnection::TakeBufferedStates() {
-    if (mUDPConnection) for (const auto& state : mUDPConnection->TakeAll()) mBufferedBattleStates.Add(state);
+    if (mUDPConnection)
+        for (const auto& state : mUDPConnection->TakeAll()) mBufferedBattleStates.Add(state);
     const int before = NumQueuedStates();
-    for (const auto& state : mBufferedBattleStates.TakeAll()) if (!IsDisposed()) HandleState(state);
+    for (const auto& state : mBufferedBattleStates.TakeAll())
+        if (!IsDisposed()) HandleState(state);
     const int more = NumQueuedStates() - before;
     if (more > 100)
-        battleLog.Error("Too many battle states stored this frame, ensure something is processing these states. Total: ", NumQueuedStates());
+        battleLog.Error(
+            "Too many battle states stored this frame, ensure something is processing these states. Total: ",
+            NumQueuedStates());
     if (more >= 10) battleLog.Info("Battle states stored this frame: ", more);
 }
 
@@ -179,7 +221,7 @@ void BattleSocketConnection::HandleBattleConnection(const comms::BattleState& st
         battleLog.Info("BattleConnection");
         OnBattleJoined.Raise();
     } else if (answer == CONNECTION_STATE_COMBAT_NOT_FOUND || answer == CONNECTION_STATE_COMBAT_FULL) {
-        UserTriggeredDisconnect = true;                 // who hears it may dispose this at once
+        UserTriggeredDisconnect = true;  // who hears it may dispose this at once
         OnCombatRejected.Raise(answer);
     }
 }
@@ -191,7 +233,8 @@ void BattleSocketConnection::HandleUDPHandshake(const comms::UDPhandshake& hands
         DisposeUDPConnection();
         battleLog.Info("UDP connection ", HostName(), " ", RemoteIP(), ":", *handshake.port);
         const double interval = handshake.pingInterval.Specified() ? handshake.pingInterval / 1000.0 : 0.5;
-        mUDPConnection = New<UDPConnectionAsync>(UDPConnectionAsync::Target{RemoteIP(), static_cast<int>(handshake.port), interval, mPlayerId, mBattleId});
+        mUDPConnection = New<UDPConnectionAsync>(
+            UDPConnectionAsync::Target{RemoteIP(), static_cast<int>(handshake.port), interval, mPlayerId, mBattleId});
         mUDPConnection->SetPacking(mPacking);
     } else if (handshake.testpacketsize.Specified()) {
         battleLog.Info("Test packet ", *handshake.testpacketsize);
@@ -203,7 +246,9 @@ void BattleSocketConnection::DisposeUDPConnection() { SafeDispose(mUDPConnection
 
 // ---- For who shows the battle ----
 
-int BattleSocketConnection::NumStatesInSocketBuffer() const { return mUDPConnection ? static_cast<int>(mUDPConnection->Count()) : 0; }
+int BattleSocketConnection::NumStatesInSocketBuffer() const {
+    return mUDPConnection ? static_cast<int>(mUDPConnection->Count()) : 0;
+}
 
 Ref<comms::BattleState> BattleSocketConnection::NextBattleState() {
     if (mPendingBattleStatesMainThread.empty()) return nullptr;
@@ -232,13 +277,15 @@ void BattleSocketConnection::PingServerInternal() {
 
 void BattleSocketConnection::HandlePong() {
     GameConnection::HandlePong();
-    PerformanceManager::Inst().AddPingSample(PingKind::COMBAT, static_cast<int>(mAveragePingTimer.GetMostRecentSample()));
+    PerformanceManager::Inst().AddPingSample(
+        PingKind::COMBAT, static_cast<int>(mAveragePingTimer.GetMostRecentSample()));
 }
 
 void BattleSocketConnection::HandleOnConnected() {
     PingSampler::Inst().SetCombatIp(RemoteIP());
     PingSampler::Inst().OnTrigger.Add<&BattleSocketConnection::SamplePing>(this);
 }
+
 void BattleSocketConnection::SamplePing() {
     if (IsConnected()) PingServer(PingType::SAMPLE);
 }
@@ -249,7 +296,7 @@ void BattleSocketConnection::HandleConnectionFailed() {
 }
 
 void BattleSocketConnection::OnConnectionError(std::string_view problem) {
-    TakeBufferedStates();                               // the last ones may hold the battle's end
+    TakeBufferedStates();  // the last ones may hold the battle's end
     battleLog.Error("ERROR.BattleSocketConnection.OnConnectionError", problem);
     battleLog.Remote("ERROR.BattleSocketConnection.OnConnectionError", "");
     PingSampler::Inst().SetCombatIp({});
@@ -263,7 +310,8 @@ void BattleSocketConnection::OnDisconnect() {
     OnBattleDisconnected.Raise(*this);
     if (UserTriggeredDisconnect) return;
     battleLog.Info(ConnectionType(), " User Disconnected. Average Ping Time: ", mAveragePingTimer.GetAverage());
-    if (mIsTutorial) battleLog.Remote("INFO.BattleSocketConnection.OnDisconnect Tutorial", " User Disconnected in tutorial");
+    if (mIsTutorial)
+        battleLog.Remote("INFO.BattleSocketConnection.OnDisconnect Tutorial", " User Disconnected in tutorial");
     else battleLog.Remote("INFO.BattleSocketConnection.OnDisconnect", " User Disconnected");
 }
 
@@ -276,6 +324,7 @@ static comms::client::UnitCommand& Add(Command& command, int entityId) {
     added.unit = entityId;
     return added;
 }
+
 void AddMoveCommand(Command& command, int entityId, float xPos, float yPos, float direction, bool strafe) {
     comms::client::Move& move = Add(command, entityId).move.Make();
     move.strafe = strafe;
@@ -283,14 +332,23 @@ void AddMoveCommand(Command& command, int entityId, float xPos, float yPos, floa
     move.y = yPos;
     if (direction != ANY_DIRECTION) move.direction = direction;
 }
+
 void AddRotationCommand(Command& command, int entityId, float direction, bool strafe) {
     comms::client::Move& move = Add(command, entityId).move.Make();
     move.direction = direction;
     move.strafe = strafe;
 }
-void AddAttackCommand(Command& command, int srcId, int targetId) { Add(command, srcId).attack.Make().target = targetId; }
-void AddPrimaryTargetCommand(Command& command, int srcId, int targetId) { Add(command, srcId).primaryTarget.Make().target = targetId; }
+
+void AddAttackCommand(Command& command, int srcId, int targetId) {
+    Add(command, srcId).attack.Make().target = targetId;
+}
+
+void AddPrimaryTargetCommand(Command& command, int srcId, int targetId) {
+    Add(command, srcId).primaryTarget.Make().target = targetId;
+}
+
 void AddCancelCommand(Command& command, int entityId) { Add(command, entityId).cancelAction.Make(); }
+
 void AddAbilityCommand(Command& command, int entityId, std::string_view slotId, bool active) {
     comms::client::Ability& ability = Add(command, entityId).ability.Make();
     ability.slotId = slotId;

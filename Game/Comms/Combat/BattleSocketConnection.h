@@ -10,20 +10,25 @@ namespace qd {
 
 class UDPConnectionAsync;
 
-// The connection to one battle, begun by making it. Takes the player's commands there and keeps the battle's states until
-// somebody wants them. Once `OnConnected` is raised, say which battle it is about. Main thread.
+// The connection to one battle, begun by making it. Takes the player's commands there and keeps the battle's states
+// until somebody wants them. Once `OnConnected` is raised, say which battle it is about. Main thread.
 class BattleSocketConnection : public GameConnection, public IBattleComms, public IBattleStateListener {
     using Text = std::string_view;
 public:
     BattleSocketConnection(int playerId, Text hostname, Text hostip, std::vector<int> ports);
     void Dispose() override;
-    void Update(float dt) override;                     // once a frame; all events come from here
+    void Update(float dt) override;  // once a frame; all events come from here
 
-    enum ConnectionState : uint32_t { CONNECTION_STATE_COMBAT_CONNECTED, CONNECTION_STATE_COMBAT_NOT_FOUND, CONNECTION_STATE_COMBAT_FULL, CONNECTION_STATE_COMBAT_ERROR };
-    Event<uint32_t> OnCombatRejected;                   // not found or full
-    Event<BattleSocketConnection&> OnBattleDisconnected;        // lost, or disposed
+    enum ConnectionState : uint32_t {
+        CONNECTION_STATE_COMBAT_CONNECTED,
+        CONNECTION_STATE_COMBAT_NOT_FOUND,
+        CONNECTION_STATE_COMBAT_FULL,
+        CONNECTION_STATE_COMBAT_ERROR
+    };
+    Event<uint32_t> OnCombatRejected;                     // not found or full
+    Event<BattleSocketConnection&> OnBattleDisconnected;  // lost, or disposed
 
-    bool ShouldSyncGroupedUnits = false;                // whether ships of a group keep together
+    bool ShouldSyncGroupedUnits = false;  // whether ships of a group keep together
     bool CurrentSelectionIsGroup = false;
 
     bool IsConnected() const override { return GameConnection::IsConnected(); }
@@ -35,8 +40,10 @@ public:
 
     // ---- Commands ----
 
-    void ConnectToBattle(Text battleIndex, Text battleUId, bool isSpectator, Text playerName, uint32_t aiMode, int testBattleSide) override;
-    void ConnectToEncounter(Text encounterId, uint32_t fleetId, Text fleetEncounterId, Text playerName, uint32_t aiMode) override;
+    void ConnectToBattle(Text battleIndex, Text battleUId, bool isSpectator, Text playerName, uint32_t aiMode,
+        int testBattleSide) override;
+    void ConnectToEncounter(
+        Text encounterId, uint32_t fleetId, Text fleetEncounterId, Text playerName, uint32_t aiMode) override;
     void SendCommand(comms::client::Command& command) override;
     void SendClientReadyCommand(int userId) override;
     void SendNextTutorialStep() override;
@@ -77,7 +84,7 @@ private:
     void HandleOnConnected();
     void SamplePing();
     using GameConnection::Update;
-    static constexpr int MAX_BAD_MESSAGES = 3;          // in a row
+    static constexpr int MAX_BAD_MESSAGES = 3;  // in a row
 
     void TakeBufferedStates();
     void HandleState(const Ref<comms::BattleState>& state);
@@ -88,7 +95,7 @@ private:
     std::string mBattleId;
     bool mIsTutorial = false;
 
-    Packing mPacking = Packing::PLAIN;                  // until a state says which version the server speaks
+    Packing mPacking = Packing::PLAIN;  // until a state says which version the server speaks
     int mBadMessages = 0;
     BattleStatePool mPool;
     BattleStateBuffer mBufferedBattleStates;
@@ -100,15 +107,15 @@ private:
 
 // Orders for one ship each, as many in a command as are selected.
 namespace BattleCommandExtentions {
-    using Command = comms::client::Command;
-    inline constexpr float ANY_DIRECTION = std::numeric_limits<float>::infinity();
+using Command = comms::client::Command;
+inline constexpr float ANY_DIRECTION = std::numeric_limits<float>::infinity();
 
-    void AddMoveCommand(Command& command, int entityId, float xPos, float yPos, float direction, bool strafe);
-    void AddRotationCommand(Command& command, int entityId, float direction, bool strafe);
-    void AddAttackCommand(Command& command, int srcId, int targetId);
-    void AddPrimaryTargetCommand(Command& command, int srcId, int targetId);
-    void AddCancelCommand(Command& command, int entityId);
-    void AddAbilityCommand(Command& command, int entityId, std::string_view slotId, bool active);
-}
+void AddMoveCommand(Command& command, int entityId, float xPos, float yPos, float direction, bool strafe);
+void AddRotationCommand(Command& command, int entityId, float direction, bool strafe);
+void AddAttackCommand(Command& command, int srcId, int targetId);
+void AddPrimaryTargetCommand(Command& command, int srcId, int targetId);
+void AddCancelCommand(Command& command, int entityId);
+void AddAbilityCommand(Command& command, int entityId, std::string_view slotId, bool active);
+}  // namespace BattleCommandExtentions
 
 }  // namespace qd

@@ -3,15 +3,15 @@
 
 namespace qd {
 
-// The states that came since the last frame, over both ways, in the order in which the battle happened. A change that is
-// older than what was taken before is dropped; one that holds the battle's end never is.
+// The states that came since the last frame, over both ways, in the order in which the battle happened. A change that
+// is older than what was taken before is dropped; one that holds the battle's end never is.
 class BattleStateBuffer {
 public:
     using States = std::vector<Ref<comms::BattleState>>;
     void Add(const Ref<comms::BattleState>& state);
     States TakeAll();
 private:
-    int mLastFrameNum = -10'000;                        // the newest change that was taken
+    int mLastFrameNum = -10'000;  // the newest change that was taken
     States mStates;
 };
 

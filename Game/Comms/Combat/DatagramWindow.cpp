@@ -10,7 +10,7 @@ void UDPHeader::AppendTo(std::string& datagram) const {
 
 DatagramWindow::PacketFragments* DatagramWindow::Find(uint16_t seqNum) {
     constexpr int SIZE = std::tuple_size_v<decltype(mPackets)>;
-    const int ahead = static_cast<int16_t>(seqNum - mMinSeqNum);       // right across the end of the numbers, too
+    const int ahead = static_cast<int16_t>(seqNum - mMinSeqNum);  // right across the end of the numbers, too
     if (ahead < 0 && mHasStarted) return nullptr;
     if (ahead >= 2 * SIZE - 1 || ahead < 0) {
         mPackets = {};
@@ -38,7 +38,8 @@ bool DatagramWindow::Add(std::string_view datagram, std::string& message) {
     else {
         if (isLast) packet->Last = partNum;
         packet->Fragments[partNum] = body;
-        if (packet->Last >= 0) packet->Fragments.erase(packet->Fragments.upper_bound(packet->Last), packet->Fragments.end());
+        if (packet->Last >= 0)
+            packet->Fragments.erase(packet->Fragments.upper_bound(packet->Last), packet->Fragments.end());
         if (std::ssize(packet->Fragments) != packet->Last + 1) return false;
         message.clear();
         for (const auto& [number, fragment] : packet->Fragments) message += fragment;

@@ -11,15 +11,15 @@ namespace qd {
 struct UDPHeader {
     static constexpr size_t SIZE = 4;
     static constexpr uint8_t LAST_FRAGMENT = 1;
-    uint16_t seqNum = 0;                                // of the message; starts anew after 65535
-    uint8_t partNum = 0;                                // of its fragments
+    uint16_t seqNum = 0;  // of the message; starts anew after 65535
+    uint8_t partNum = 0;  // of its fragments
     uint8_t flags = 0;
 
     void AppendTo(std::string& datagram) const;
 };
 
-// Puts messages together from datagrams that may be lost, doubled or out of order. Each message comes out once at most, and
-// as soon as it is whole; one that is five or more behind the newest is given up. One thread at a time.
+// Puts messages together from datagrams that may be lost, doubled or out of order. Each message comes out once at most,
+// and as soon as it is whole; one that is five or more behind the newest is given up. One thread at a time.
 class DatagramWindow {
 public:
     // Whether this datagram completes a message.
@@ -27,12 +27,12 @@ public:
 private:
     struct PacketFragments {
         std::map<uint8_t, std::string> Fragments;
-        int Last = -1;                                  // number of the last one, once it is known
+        int Last = -1;  // number of the last one, once it is known
         bool IsDone = false;
     };
     PacketFragments* Find(uint16_t seqNum);
 
-    std::array<PacketFragments, 5> mPackets;            // the first one is `mMinSeqNum`
+    std::array<PacketFragments, 5> mPackets;  // the first one is `mMinSeqNum`
     uint16_t mMinSeqNum = 0;
     bool mHasStarted = false;
 };

@@ -13,7 +13,7 @@ public:
     virtual bool IsConnected() const = 0;
     virtual bool IsTutorial() const = 0;
     virtual void SetIsTutorial(bool isTutorial) = 0;
-    virtual std::string ConnectionDetails() const = 0;      // for logs
+    virtual std::string ConnectionDetails() const = 0;  // for logs
 
     virtual void ConnectToBattle(std::string_view battleIndex, std::string_view battleUId, bool isSpectator,
         std::string_view playerName, uint32_t aiMode, int testBattleSide) = 0;
@@ -29,7 +29,7 @@ public:
 
     virtual void Update(float dt) = 0;
     virtual void DisposeUDPConnection() = 0;
-    virtual void DisconnectExpected() = 0;                  // the coming end of the connection is our own doing
+    virtual void DisconnectExpected() = 0;  // the coming end of the connection is our own doing
 
     Event<> OnConnectionFailed;
     Event<> OnBattleJoined;

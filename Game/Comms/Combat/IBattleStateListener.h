@@ -9,12 +9,12 @@ class IBattleStateListener {
 public:
     virtual ~IBattleStateListener() = default;
     virtual int NumQueuedStates() const = 0;
-    virtual int NumStatesInSocketBuffer() const = 0;        // received, but not yet handed over
+    virtual int NumStatesInSocketBuffer() const = 0;  // received, but not yet handed over
     // Takes the oldest queued one; null when there is none. Keep it as long as you like, but no `WeakRef` to it.
     virtual Ref<comms::BattleState> NextBattleState() = 0;
     // How many milliseconds of battle the queued states cover beyond the given server time.
     virtual uint32_t CalculateQueuedTime(uint32_t currServerTime) const = 0;
-    virtual int64_t LastMessageTimestamp() const = 0;       // when anything last came, in Unix milliseconds
+    virtual int64_t LastMessageTimestamp() const = 0;  // when anything last came, in Unix milliseconds
 };
 
 }  // namespace qd

@@ -27,6 +27,7 @@ size_t UDPConnectionAsync::Count() const {
     std::lock_guard lock(mLock);
     return mStates.size();
 }
+
 std::vector<Ref<comms::BattleState>> UDPConnectionAsync::TakeAll() {
     std::lock_guard lock(mLock);
     return std::exchange(mStates, {});
@@ -35,7 +36,8 @@ std::vector<Ref<comms::BattleState>> UDPConnectionAsync::TakeAll() {
 // ---- On the network's thread ----
 
 void UDPConnectionAsync::Begin() {
-    mSocket = DatagramSocket::Connect(mTarget.Address, mTarget.Port, [self = Ref(this)](std::string_view datagram) { self->OnDatagram(datagram); });
+    mSocket = DatagramSocket::Connect(
+        mTarget.Address, mTarget.Port, [self = Ref(this)](std::string_view datagram) { self->OnDatagram(datagram); });
     if (!mSocket) return udpLog.Error("No datagrams can go to ", mTarget.Address, ":", mTarget.Port);
     LookAtTime();
 }
@@ -45,7 +47,7 @@ void UDPConnectionAsync::LookAtTime() {
     const double now = Clock::Seconds();
     comms::client::UDPClientMessage message;
     if (mStats.TakePing(now, mTarget.PingSeconds, message.ping.Make())) Send(message);
-    else if (mLastMessageTimestamp == 0 && now >= mNextConnect) {       // this one may be lost, too
+    else if (mLastMessageTimestamp == 0 && now >= mNextConnect) {  // this one may be lost, too
         mNextConnect = now + mTarget.PingSeconds;
         message.Clear();
         message.connect.Make().userId = mTarget.UserId;

@@ -10,12 +10,12 @@ namespace qd {
 
 class DatagramSocket;
 
-// A battle's second way for its states: faster than the stream, and some are lost. It works on the network's thread, so the
-// server hears how many arrive even while the game is busy. Lives until it's disposed.
+// A battle's second way for its states: faster than the stream, and some are lost. It works on the network's thread, so
+// the server hears how many arrive even while the game is busy. Lives until it's disposed.
 class UDPConnectionAsync : public Disposable {
 public:
     struct Target {
-        std::string Address;                            // in numbers
+        std::string Address;  // in numbers
         int Port = 0;
         double PingSeconds = 0.5;
         int UserId = 0;
@@ -26,9 +26,10 @@ public:
 
     // Whether datagrams begin with a flag, as the stream's frames do once both ends agree.
     void SetPacking(Packing packing) { mPacking = packing; }
-    int64_t LastMessageTimestamp() const { return mLastMessageTimestamp; }      // Unix milliseconds; 0: nothing came yet
+    // Unix milliseconds; 0: nothing came yet
+    int64_t LastMessageTimestamp() const { return mLastMessageTimestamp; }
     size_t Count() const;
-    std::vector<Ref<comms::BattleState>> TakeAll();     // in the order of their arrival
+    std::vector<Ref<comms::BattleState>> TakeAll();  // in the order of their arrival
 
 private:
     void Begin();

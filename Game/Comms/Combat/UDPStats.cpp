@@ -7,19 +7,21 @@ static constexpr Logger datagramLog = Log::GetLoggerForClass<UDPStats>();
 
 void UDPStats::Add(int frameNum, double now) {
     const int64_t frame = std::abs(int64_t{frameNum});
-    if (!std::exchange(mHasStarted, true)) mLastPingTime = mLastFrameTime = now;        // the first report waits its time
+    // the first report waits its time
+    if (!std::exchange(mHasStarted, true)) mLastPingTime = mLastFrameTime = now;
     // The countdown's frames run backwards, and those of the battle begin at 0: neither is a loss.
     const bool isCounted = !mIsCountdown && frameNum != 0;
     mIsCountdown = mIsCountdown && frameNum < 0;
     if (isCounted) {
-        if (frameNum < 0 || frame < mLastFrame) {       // a late one of the countdown, too
+        if (frameNum < 0 || frame < mLastFrame) {  // a late one of the countdown, too
             ++mOutOfOrder;
             return;
         }
         mSkipped += static_cast<uint32_t>(std::max<int64_t>(0, frame - mLastFrame - 1));
     }
     const double gap = now - mLastFrameTime;
-    if (gap > LONG_GAP) datagramLog.Warn("OnUDPDataReceived: update dt ", static_cast<int>(gap * 1000), " frame ", frame);
+    if (gap > LONG_GAP)
+        datagramLog.Warn("OnUDPDataReceived: update dt ", static_cast<int>(gap * 1000), " frame ", frame);
     mMaxUpdateDeltaTime = std::max(mMaxUpdateDeltaTime, gap);
     mLastFrameTime = now;
     mLastFrame = frame;
@@ -35,7 +37,7 @@ bool UDPStats::TakePing(double now, double interval, comms::client::UDPPing& pin
     ping.skipped = std::exchange(mSkipped, 0);
     ping.outOfOrder = std::exchange(mOutOfOrder, 0);
     ping.maxUpdateDeltaTime = static_cast<uint32_t>(std::lround(mMaxUpdateDeltaTime * 1000));
-    if (std::exchange(mFramesProcessed, 0) != 0) mMaxUpdateDeltaTime = 0;       // while nothing comes, the gap grows on
+    if (std::exchange(mFramesProcessed, 0) != 0) mMaxUpdateDeltaTime = 0;  // while nothing comes, the gap grows on
     return true;
 }
 

@@ -3,11 +3,11 @@
 
 namespace qd {
 
-// How well a battle's datagrams arrive, for the server, which sends fewer when it hears of losses. Times are seconds of the
-// clock. One thread.
+// How well a battle's datagrams arrive, for the server, which sends fewer when it hears of losses. Times are seconds of
+// the clock. One thread.
 class UDPStats {
 public:
-    void Add(int frameNum, double now);                 // below 0 while the battle counts down
+    void Add(int frameNum, double now);  // below 0 while the battle counts down
     // Whether a report is due; it begins the next one's counting. None goes out before the first frame.
     bool TakePing(double now, double interval, comms::client::UDPPing& ping);
     static constexpr double LONG_GAP = 1;

@@ -37,7 +37,8 @@ void CachedFrameworkCallManager::OnFrameworkResponse(const FrameworkResponse& re
     mPendingCalls.pop_front();
     mIsProcessing = false;
     if (!response.Successful)
-        cachedCallLog.Remote("ERROR.CachedFrameworkCallManager.OnFrameworkResponse", "Failed cached framework call: ", call.FuncName);
+        cachedCallLog.Remote(
+            "ERROR.CachedFrameworkCallManager.OnFrameworkResponse", "Failed cached framework call: ", call.FuncName);
     cachedCallLog.Info("Finished pending call: ", call.FuncName);
     SendNext();
     if (call.Callback) call.Callback->Process(response);

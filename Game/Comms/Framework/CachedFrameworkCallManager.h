@@ -5,16 +5,19 @@
 
 namespace qd {
 
-// Requests that must not be lost with a session: `QueueCall<&FrameworkGatewayConnection::SetSettings>(json)`. They wait until
-// the player's base has loaded and go out one after the other; the one under way when a session ends is sent again in the
-// next. Main thread.
+// Requests that must not be lost with a session: `QueueCall<&FrameworkGatewayConnection::SetSettings>(json)`. They wait
+// until the player's base has loaded and go out one after the other; the one under way when a session ends is sent
+// again in the next. Main thread.
 class CachedFrameworkCallManager : public Singleton<CachedFrameworkCallManager> {
 public:
-    template <auto REQUEST, class... T> void QueueCall(const T&... arguments) { QueueCallWithResponse<REQUEST>(nullptr, arguments...); }
+    template <auto REQUEST, class... T> void QueueCall(const T&... arguments) {
+        QueueCallWithResponse<REQUEST>(nullptr, arguments...);
+    }
     template <auto REQUEST, class... T> void QueueCallWithResponse(FrameworkCallback callback, const T&... arguments) {
-        Queue({callback, MethodName<REQUEST>(), [... kept = std::string(arguments)](FrameworkGatewayConnection& connection, FrameworkCallback done) {
-            (connection.*REQUEST)(kept..., std::move(done));
-        }});
+        Queue({callback, MethodName<REQUEST>(),
+            [... kept = std::string(arguments)](FrameworkGatewayConnection& connection, FrameworkCallback done) {
+                (connection.*REQUEST)(kept..., std::move(done));
+            }});
     }
     void OnGameReady(FrameworkGatewayConnection& connection);
     void OnGameDisconnected();
@@ -29,10 +32,10 @@ private:
     void SendNext();
     void OnFrameworkResponse(const FrameworkResponse& response, int attempt);
 
-    std::deque<PendingCall> mPendingCalls;              // the one under way is the first
+    std::deque<PendingCall> mPendingCalls;  // the one under way is the first
     Ref<FrameworkGatewayConnection> mFrameworkConnection;
     bool mIsProcessing = false;
-    int mAttempts = 0;                                  // an answer to an earlier one doesn't count
+    int mAttempts = 0;  // an answer to an earlier one doesn't count
 };
 
 }  // namespace qd

@@ -8,14 +8,15 @@
 namespace qd {
 
 static constexpr Logger frameworkLog = Log::GetLoggerForClass<FrameworkGatewayConnection>();
-static constexpr std::string_view WAITS_FOR_LOGIN = "Google login refresh";        // in place of a request's id
+static constexpr std::string_view WAITS_FOR_LOGIN = "Google login refresh";  // in place of a request's id
 
 std::string CorrelationIdManager::GetUnique() {
     static int current = 0;
     return ToText(++current);
 }
 
-FrameworkGatewayConnection::FrameworkGatewayConnection(GameServiceProvider& gatewayComms) : mGatewayProvider(&gatewayComms) {
+FrameworkGatewayConnection::FrameworkGatewayConnection(GameServiceProvider& gatewayComms)
+    : mGatewayProvider(&gatewayComms) {
     gatewayComms.OnFrameworkMessage.Add<&FrameworkGatewayConnection::OnFrameworkMessage>(this);
     doors::Session::FrameworkComms.SetObject(this);
 }
@@ -44,7 +45,8 @@ int FrameworkGatewayConnection::OutRepeating(float interval, Text endPoint) {
 }
 
 void FrameworkGatewayConnection::CancelRequest(Text correlationId) {
-    std::erase_if(mPendingRequests, [&](const IdToCallback& request) { return request.CorrelationId == correlationId; });
+    std::erase_if(
+        mPendingRequests, [&](const IdToCallback& request) { return request.CorrelationId == correlationId; });
 }
 
 void FrameworkGatewayConnection::OnFrameworkMessage(Text correlationId, bool successful, Text data) {
@@ -55,17 +57,20 @@ void FrameworkGatewayConnection::OnFrameworkMessage(Text correlationId, bool suc
     try {
         callback->Process({successful, data});
     } catch (const std::exception& error) {
-        const std::string called = ToText(callback);        // its bound values may be secrets
+        const std::string called = ToText(callback);  // its bound values may be secrets
         frameworkLog.Error("Failed processing framework response. Callback: ", Text(called).substr(0, called.find('(')),
             " Successful: ", successful, ", Exception: ", error);
-        frameworkLog.Remote("CRITICAL.OnFrameworkMessage", "Failed processing framework message. Stack Top: ",
-            ExceptionUtil::GetTopLineForLog(error), " Exception: ", error);
+        frameworkLog.Remote("CRITICAL.OnFrameworkMessage",
+            "Failed processing framework message. Stack Top: ", ExceptionUtil::GetTopLineForLog(error),
+            " Exception: ", error);
     }
 }
 
 // ---- Requests for which a sign-in may be too old ----
 
-bool FrameworkGatewayConnection::WaitsForGoogleLogin(Ref<Call> then) { return doors::Accounts::HandleGoogleLoginRefresh(std::move(then)); }
+bool FrameworkGatewayConnection::WaitsForGoogleLogin(Ref<Call> then) {
+    return doors::Accounts::HandleGoogleLoginRefresh(std::move(then));
+}
 
 std::string FrameworkGatewayConnection::OutForPlayer(Text endPoint, Callback callback) {
     if (WaitsForGoogleLogin(Call::Make<&FrameworkGatewayConnection::OnGoogleLoginRefreshed>(this, endPoint, callback)))
@@ -82,7 +87,8 @@ std::string FrameworkGatewayConnection::GetPlayerAvatarURL(Text playerID, Callba
 void FrameworkGatewayConnection::OnGoogleLoginRefreshed(Text endPoint, Callback callback) {
     frameworkLog.Info("OnGoogleLoginRefreshed: ", endPoint);
     const std::string authData = doors::Accounts::AuthDataOf(proto::AuthPlatform::gpl);
-    if (authData.empty()) frameworkLog.Error("Error.FrameworkGatewayConnection.OnGoogleLoginRefreshed. GoogleAuthData is null");
+    if (authData.empty())
+        frameworkLog.Error("Error.FrameworkGatewayConnection.OnGoogleLoginRefreshed. GoogleAuthData is null");
     Out(endPoint, {authData}, callback);
 }
 

@@ -5,9 +5,10 @@
 namespace qd {
 
 static constexpr Logger pelorixLog = Log::GetLoggerForClass<PelorixGatewayConnection>();
-constexpr size_t LOGGED_BYTES = 20;                     // the kind of a message; what follows may be a player's words
+constexpr size_t LOGGED_BYTES = 20;  // the kind of a message; what follows may be a player's words
 
-PelorixGatewayConnection::PelorixGatewayConnection(GameServiceProvider& gatewayComms) : mGatewayProvider(&gatewayComms) {
+PelorixGatewayConnection::PelorixGatewayConnection(GameServiceProvider& gatewayComms)
+    : mGatewayProvider(&gatewayComms) {
     gatewayComms.OnPelorixMessage.Add<&PelorixGatewayConnection::OnPelorixResponse>(this);
     doors::RootView::PelorixComms.SetObject(this);
 }
@@ -25,13 +26,15 @@ PelorixGatewayConnection::Service& PelorixGatewayConnection::On(Text service) {
 
 void PelorixGatewayConnection::OnPelorixResponse(Text text) {
     const auto service = std::ranges::find_if(SERVICES, [&](Text name) { return text.starts_with(name); });
-    if (service == std::end(SERVICES)) return pelorixLog.Error("Invalid pelorix message: ", text.substr(0, LOGGED_BYTES));
+    if (service == std::end(SERVICES))
+        return pelorixLog.Error("Invalid pelorix message: ", text.substr(0, LOGGED_BYTES));
     text.remove_prefix(service->size());
-    pelorixLog.Info(*service, text.size(), " bytes");   // what players write to each other is nobody else's business
+    pelorixLog.Info(*service, text.size(), " bytes");  // what players write to each other is nobody else's business
     try {
-        On(*service)(text);
+        On (*service)(text);
     } catch (const std::exception& error) {
-        pelorixLog.Remote("CRITICAL.Game.DispatchPelorix", "Failed processing pelorix message (see log for message). Stack Top: ",
+        pelorixLog.Remote("CRITICAL.Game.DispatchPelorix",
+            "Failed processing pelorix message (see log for message). Stack Top: ",
             ExceptionUtil::GetTopLineForLog(error), " Error: ", error);
     }
 }

@@ -8,11 +8,13 @@ namespace qd {
 // The way to the services behind alliances, ranks, conversations, friends and what is known of other players. A request
 // names the task that it is for; answers aren't matched to requests. Main thread.
 //
-//     doors::RootView::PelorixComms()->On("alli client ").Set<&AllianceController::Dispatch>(this);    // who hears a service
+//     doors::RootView::PelorixComms()->On("alli client ").Set<&AllianceController::Dispatch>(this);    // who hears a
+//     service
 class PelorixGatewayConnection : public Disposable {
     using Text = std::string_view;
 public:
-    static constexpr Text SERVICES[] = {"chat client ", "bproxy client ", "alli client ", "conv client ", "friend client ", "gi notif ", "gi resp "};
+    static constexpr Text SERVICES[] = {
+        "chat client ", "bproxy client ", "alli client ", "conv client ", "friend client ", "gi notif ", "gi resp "};
 
     explicit PelorixGatewayConnection(GameServiceProvider& gatewayComms);
     void Dispose() override;
@@ -22,20 +24,25 @@ public:
     using Service = Slot<void(Text text)>;
     Service& On(Text service);
 
-    void SendChatCommand(Text command);                 // by way of the base server
-    void SendAllianceManagerCommand(Text command) { Send("Alliance", "alliance_manager", Words("alli mngr", command)); }      // see `AllianceMessage`
+    void SendChatCommand(Text command);  // by way of the base server
+    // see `AllianceMessage`
+    void SendAllianceManagerCommand(Text command) { Send("Alliance", "alliance_manager", Words("alli mngr", command)); }
     void SendLeaderboardCommand(Text command) { Send("Leaderboard", "leaderboard", Words("lbrd srv", command)); }
-    void SendPrivateMessageCommand(Text convoId, Text command) { Send("Conversation", "conversation", Words("conv srv", convoId, command)); }
-    void SendSocialFriendsCommand(Text friendsId, Text command) { Send("Friends", "friendship", Words("friend srv", friendsId, command)); }
+    void SendPrivateMessageCommand(Text convoId, Text command) {
+        Send("Conversation", "conversation", Words("conv srv", convoId, command));
+    }
+    void SendSocialFriendsCommand(Text friendsId, Text command) {
+        Send("Friends", "friendship", Words("friend srv", friendsId, command));
+    }
     void SendGameInfoCommand(Text command) { Send("Game info", "gi", Words("gi clreq", command)); }
 
 private:
     void OnPelorixResponse(Text text);
     void Send(Text what, Text taskType, Text line);
-    bool CanSay(Text what, Text line) const;            // logs it, or why not
+    bool CanSay(Text what, Text line) const;  // logs it, or why not
 
     Ref<GameServiceProvider> mGatewayProvider;
-    std::array<Service, std::size(SERVICES) + 1> mServices;     // the last one for a name that isn't among them
+    std::array<Service, std::size(SERVICES) + 1> mServices;  // the last one for a name that isn't among them
 };
 
 }  // namespace qd

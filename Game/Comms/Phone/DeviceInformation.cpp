@@ -15,7 +15,8 @@ static constexpr std::string_view SENSITIVE_TRACKING_INFORMATION[] = {"idfa", "i
 
 static Ref<ValueMap> WithoutKeys(const ValueMap& all, std::span<const std::string_view> keys) {
     auto rest = New<ValueMap>();
-    for (const auto& [key, value] : all.Items) if (std::ranges::find(keys, key) == keys.end()) rest->Set(key, value);
+    for (const auto& [key, value] : all.Items)
+        if (std::ranges::find(keys, key) == keys.end()) rest->Set(key, value);
     return rest;
 }
 
@@ -25,12 +26,15 @@ std::string DeviceInformation::TextOf(std::string_view key) const {
     const Value* value = mDeviceInformation ? mDeviceInformation->Find(key) : nullptr;
     return std::string(value ? value->Text() : std::string_view());
 }
+
 void DeviceInformation::Set(std::string_view key, Value value) {
     if (!mDeviceInformation) mDeviceInformation = New<ValueMap>();
     mDeviceInformation->Set(key, std::move(value));
 }
 
-std::string DeviceInformation::MACAddressWlan0() { return std::string(Phone::Invoke(PhoneClass::ADVERTISING_ID, "getMACAddressWlan0").Text()); }
+std::string DeviceInformation::MACAddressWlan0() {
+    return std::string(Phone::Invoke(PhoneClass::ADVERTISING_ID, "getMACAddressWlan0").Text());
+}
 
 std::string DeviceInformation::TRACKING_IDS() const {
     if (!mDeviceInformation) return deviceLog.Warn("TRACKING_IDS get - mDeviceInformation is null"), std::string();
@@ -39,7 +43,8 @@ std::string DeviceInformation::TRACKING_IDS() const {
 
 void DeviceInformation::SetTRACKING_IDS(std::string_view text) {
     Json json;
-    if (!ParseJson(text, json) || !json.is_object()) return deviceLog.Error("The tracking ids are no JSON object; length ", text.size());
+    if (!ParseJson(text, json) || !json.is_object())
+        return deviceLog.Error("The tracking ids are no JSON object; length ", text.size());
     const Value document = ToValue(json);
     mDeviceInformation = document.Object<ValueMap>();
     if (GAID() == UNSUPPORTED_STRING) mDeviceInformation->Remove("gaid");

@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// The ids by which advertisers know this device, as the phone reports them, and the campaign that brought the player. It
-// answers `Services::TrackingIds`. Main thread.
+// The ids by which advertisers know this device, as the phone reports them, and the campaign that brought the player.
+// It answers `Services::TrackingIds`. Main thread.
 class DeviceInformation : public Singleton<DeviceInformation> {
 public:
     static constexpr std::string_view PLAYER_PREFS_INSTALL_REFERRER = "ref", UNSUPPORTED_STRING = "unsupported";
@@ -18,7 +18,7 @@ public:
     bool TrackingIdsReady() const { return mTrackingIdsReady; }
     // Processes the call once the ids are there, or now. Only one call waits: the next one, or null, takes its place.
     void ContinueOnTrackingIDsReady(Ref<Call> callback);
-    void LogTrackingInformation() const;                // the event "install", with what advertisers need
+    void LogTrackingInformation() const;  // the event "install", with what advertisers need
 
     std::string IDFA() const { return TextOf("idfa"); }
     std::string IDFV() const { return TextOf("idfv"); }
@@ -27,13 +27,13 @@ public:
     void SetGAID(std::string_view id) { Set("gaid", id); }
     void SetGameAndroidID(std::string_view id) { Set("android_id", id); }
 
-    static std::string MACAddressWlan0();               // or "unsupported"
+    static std::string MACAddressWlan0();  // or "unsupported"
 private:
     std::string TextOf(std::string_view key) const;
     void Set(std::string_view key, Value value);
     void AddInstallReferrer();
 
-    Ref<ValueMap> mDeviceInformation;                   // null until the phone has reported
+    Ref<ValueMap> mDeviceInformation;  // null until the phone has reported
     bool mTrackingIdsReady = false;
     Ref<Call> mOnTrackingIdsReadyCallback;
 };

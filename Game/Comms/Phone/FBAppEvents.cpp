@@ -19,30 +19,35 @@ void FBAppEvents::Init(Text appId) {
     Inst().mAppId = appId;
     networkLog.Trace("Init. AppID: ", appId);
 }
+
 void FBAppEvents::LogRegistration(Text userid, Text network) {
     Inst().LogEvent("fb_mobile_complete_registration", 0, EventData({{"userid", userid}, {"network", network}}));
 }
+
 void FBAppEvents::LogTutorialComplete(Text userid, bool skipped) {
     Inst().LogEvent("fb_mobile_tutorial_completion", 0, EventData({{"userid", userid}, {"skipped", skipped}}));
 }
 
 void FBAppEvents::LogPayment(Text userid, Text amount, Text currency) {
     networkLog.Info("LogPayment userid: ", userid, ", amount: ", amount, ", currency: ", currency);
-    if (!Config::Inst().ALLOW_FACEBOOK_APP_EVENTS) return networkLog.Warn("LogPayment. FBAppEvents are disabled in this configuration");
+    if (!Config::Inst().ALLOW_FACEBOOK_APP_EVENTS)
+        return networkLog.Warn("LogPayment. FBAppEvents are disabled in this configuration");
     if (!Phone::Social->IsInitialised()) return networkLog.Error("FB SDK is not initialized. AppID: ", Inst().mAppId);
-    double number = 0;                                  // the server writes it with a point
+    double number = 0;  // the server writes it with a point
     (void)FromText(amount, number);
     Phone::Social->LogPurchase(number, currency, *EventData({{"userid", userid}, {"value_string", amount}}));
 }
 
 void FBAppEvents::LogEvent(Text eventName, float value, Ref<ValueMap> data) {
-    if (!Config::Inst().ALLOW_FACEBOOK_APP_EVENTS) return networkLog.Warn("App events are disabled in this configuration");
+    if (!Config::Inst().ALLOW_FACEBOOK_APP_EVENTS)
+        return networkLog.Warn("App events are disabled in this configuration");
     if (Phone::Social->IsInitialised()) {
         networkLog.Info("LogEvent event: ", eventName);
         return Phone::Social->LogEvent(eventName, value, data.Get());
     }
     if (mAppId.empty()) return networkLog.Error("Could not setup FBAppEvents. AppID: ", mAppId);
-    networkLog.Warn("LogEvent. FB is not initialized. IsInitialising: ", mIsInitialising, ", FailedToInit: ", mFailedToInit);
+    networkLog.Warn(
+        "LogEvent. FB is not initialized. IsInitialising: ", mIsInitialising, ", FailedToInit: ", mFailedToInit);
     if (mFailedToInit) return;
     networkLog.Info("Add Event to List for processing after FB.Init has completed. event: ", eventName);
     mPendingEvents.push_back({std::string(eventName), value, std::move(data)});

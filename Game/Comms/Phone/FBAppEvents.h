@@ -4,7 +4,8 @@
 
 namespace qd {
 
-// The few events that the social network gets to know. Those that come before its SDK is ready wait for it. Main thread.
+// The few events that the social network gets to know. Those that come before its SDK is ready wait for it. Main
+// thread.
 class FBAppEvents : public Singleton<FBAppEvents> {
     using Text = std::string_view;
 public:
@@ -12,16 +13,20 @@ public:
     static void LogAppLaunch() { Inst().LogEvent("fb_mobile_activate_app", 0, nullptr); }
     static void LogRegistration(Text userid, Text network);
     static void LogTutorialComplete(Text userid, bool skipped);
-    static void LogPayment(Text userid, Text amount, Text currency);       // lost when the SDK isn't ready
+    static void LogPayment(Text userid, Text amount, Text currency);  // lost when the SDK isn't ready
     void LogEvent(Text eventName, float value, Ref<ValueMap> data);
 private:
-    struct AppEventData { std::string EventName; float Value; Ref<ValueMap> Data; };
+    struct AppEventData {
+        std::string EventName;
+        float Value;
+        Ref<ValueMap> Data;
+    };
     void OnFacebookSDKInitialised();
 
     std::string mAppId;
     std::vector<AppEventData> mPendingEvents;
     bool mIsInitialising = false;
-    bool mFailedToInit = false;                         // for the rest of the run
+    bool mFailedToInit = false;  // for the rest of the run
 };
 
 }  // namespace qd

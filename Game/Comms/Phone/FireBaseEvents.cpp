@@ -7,11 +7,14 @@ namespace qd {
 
 static constexpr Logger metricsLog = Log::GetLoggerForClass<FireBaseEvents>();
 
-void FireBaseEvents::Init() { Phone::Metrics->CheckDependencies(CallWith<Text>::Make<&FireBaseEvents::OnDependenciesChecked>(nullptr)); }
+void FireBaseEvents::Init() {
+    Phone::Metrics->CheckDependencies(CallWith<Text>::Make<&FireBaseEvents::OnDependenciesChecked>(nullptr));
+}
 
 void FireBaseEvents::OnDependenciesChecked(Text status) {
     ThreadManager::RunInMainThread([status = std::string(status)] { Inst().Initialize(status); });
 }
+
 void FireBaseEvents::Initialize(Text status) {
     if (status != "Available") return metricsLog.Info("Could not resolve all Firebase dependencies: ", status);
     metricsLog.Info("Firebase is available");
@@ -24,6 +27,7 @@ void FireBaseEvents::Initialize(Text status) {
     mIsInitialized = true;
     for (auto& event : std::exchange(mPendingEvents, {})) LogEvent(event.EventName, event.Data);
 }
+
 void FireBaseEvents::OnPermissionAnswered(Text problem) {
     if (problem.empty()) metricsLog.Info("RequestPermissionAsync completed successfully.");
     else if (problem == "canceled") metricsLog.Warn("RequestPermissionAsync was canceled.");
@@ -36,6 +40,7 @@ void FireBaseEvents::Log(Text method, Text eventName, Text parameter, Value valu
     if (!parameter.empty()) (data = New<ValueMap>())->Set(parameter, std::move(value));
     Inst().LogEvent(eventName, std::move(data));
 }
+
 void FireBaseEvents::LogEvent(Text eventName, Ref<ValueMap> data) {
     if (!mIsInitialized) {
         metricsLog.Info("Add Event to List for processing after Firebase init has completed. event: ", eventName);
@@ -53,9 +58,11 @@ void FireBaseEvents::OnTokenReceived(Text token) {
     metricsLog.Info("Received a registration token");
     Phone::Post("OnRegisterPushToken", std::string(token));
 }
+
 // What others write to the player stays out of the log.
 void FireBaseEvents::OnMessageReceived(const MetricsSdk::Message& message) {
-    metricsLog.Info("Received a new message from: ", message.From, " with ", message.Title.size() + message.Body.size(), " bytes and ", message.Data.size(), " values");
+    metricsLog.Info("Received a new message from: ", message.From, " with ", message.Title.size() + message.Body.size(),
+        " bytes and ", message.Data.size(), " values");
 }
 
 int FireBaseEvents::GetAndroidSDKLevel() {
@@ -67,6 +74,7 @@ int FireBaseEvents::GetAndroidSDKLevel() {
     }
     return level;
 }
+
 void FireBaseEvents::RequestNotificationPermissionAndroid13Plus() {
     static constexpr Text PERMISSION = "android.permission.POST_NOTIFICATIONS";
     const int level = GetAndroidSDKLevel();

@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// The few events that the metrics service gets to know, and the messages that it brings. Events that come before its SDK is
-// ready wait for it. Main thread: the SDK's answers come from others and are handed over.
+// The few events that the metrics service gets to know, and the messages that it brings. Events that come before its
+// SDK is ready wait for it. Main thread: the SDK's answers come from others and are handed over.
 class FireBaseEvents : public Singleton<FireBaseEvents> {
     using Text = std::string_view;
 public:
@@ -14,7 +14,9 @@ public:
     static void LogAppLaunch() { Log("LogAppLaunch", "App_Open"); }
     static void LogLoginEvent() { Log("LogLoginEvent", "Login"); }
     static void LogTutorialStart() { Log("LogTutorialStart", "Tutorial_Start"); }
-    static void LogTutorialCompleted(bool skipped) { Log("LogTutorialCompleted", "Tutorial_End", "skipped", skipped ? "true" : "false"); }
+    static void LogTutorialCompleted(bool skipped) {
+        Log("LogTutorialCompleted", "Tutorial_End", "skipped", skipped ? "true" : "false");
+    }
     static void LogPlayXMinutes() { Log("LogPlayXMinutes", "Played_X_Minutes"); }
     static void LogFirstPVPBattle() { Log("LogFirstPVPBattle", "First_PvP_Battle"); }
     static void LogFirstBuilding() { Log("LogFirstBuilding", "First_Building"); }
@@ -22,7 +24,9 @@ public:
     static void LogAllianceEnter() { Log("LogAllianceEnter", "Alliance_Enter"); }
     static void LogAllianceLeave() { Log("LogAllianceLeave", "Alliance_Leave"); }
     static void LogUserLevelAchieved(int level) { Log("LogUserLevelAchieved", "User_Level_Achieved", "level", level); }
-    static void LogBridgeLevelAchieved(int level) { Log("LogBridgeLevelAchieved", "Bridge_Level_Achieved", "level", level); }
+    static void LogBridgeLevelAchieved(int level) {
+        Log("LogBridgeLevelAchieved", "Bridge_Level_Achieved", "level", level);
+    }
     static void LogBindingFacebook() { Log("LogBindingFacebook", "Bind_Facebook"); }
     static void LogBindingZML() { Log("LogBindingZML", "Bind_ZML"); }
     static void LogBindingGoogle() { Log("LogBindingGoogle", "Bind_Google"); }
@@ -31,11 +35,14 @@ public:
     void LogEvent(Text eventName, Ref<ValueMap> data);
 
     static void RequestNotificationPermissionAndroid13Plus();
-    static int GetAndroidSDKLevel();                    // 0 when the phone can't tell
+    static int GetAndroidSDKLevel();  // 0 when the phone can't tell
 private:
-    struct FireBaseEventData { std::string EventName; Ref<ValueMap> Data; };
+    struct FireBaseEventData {
+        std::string EventName;
+        Ref<ValueMap> Data;
+    };
     static void Log(Text method, Text eventName, Text parameter = {}, Value value = {});
-    static void OnDependenciesChecked(Text status);     // any thread, like the next one
+    static void OnDependenciesChecked(Text status);  // any thread, like the next one
     static void OnPermissionAnswered(Text problem);
     void Initialize(Text status);
     void OnTokenReceived(Text token);

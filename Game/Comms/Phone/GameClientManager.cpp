@@ -21,15 +21,17 @@ enum class Shown { ALL, LENGTH, BY_HANDLER };
 struct GameClientManager::Operation {
     Text Name;
     Shown InLog;
-    void (GameClientManager::*Handle)(Text text) = nullptr;     // null: only its owner's
-    Text Unowned = {};                                  // the error when nobody has taken the place
+    void (GameClientManager::*Handle)(Text text) = nullptr;  // null: only its owner's
+    Text Unowned = {};                                       // the error when nobody has taken the place
 };
 
-static constexpr std::string_view NO_PLATFORM_COMMS = "Received response from achievement plugin but platform comms is null";
+static constexpr std::string_view NO_PLATFORM_COMMS =
+    "Received response from achievement plugin but platform comms is null";
 static constexpr std::string_view NO_FRIENDS = "No callback for get GameCenter friendIDs";
 
 // Names are the phone app's. Owners above take what has no handler here.
 const GameClientManager::Operation GameClientManager::OPERATIONS[] = {
+    // clang-format off
     {"OnServerConfigDataLoaded", Shown::LENGTH, &GameClientManager::OnServerConfigDataLoaded},
     {"SetPlayerInfo", Shown::LENGTH},
     {"setGoogleAdvertisingID", Shown::LENGTH, &GameClientManager::SetGoogleAdvertisingID},
@@ -46,6 +48,7 @@ const GameClientManager::Operation GameClientManager::OPERATIONS[] = {
     {"OnGameCenterLogin", Shown::LENGTH}, {"OnGameCenterDisabled", Shown::ALL}, {"OnGameCenterFriendIDsRecieved", Shown::LENGTH, nullptr, NO_FRIENDS},
     {"SetBypassMaintenance", Shown::ALL},
     {"ExternalResponse", Shown::LENGTH, &GameClientManager::ExternalResponse},
+    // clang-format on
 };
 
 GameClientManager::Owner& GameClientManager::On(Text operation) {
@@ -73,18 +76,31 @@ void GameClientManager::OnFrame() {
         }
     }
     const bool wasVisible = std::exchange(mKeyboardVisible, Application::IsKeyboardVisible());
-    if ((wasVisible && !mKeyboardVisible) || Input::Shared().WasKeyReleased(KeyCode::BACKSPACE)) RequestImmersionUpdate();
+    if ((wasVisible && !mKeyboardVisible) || Input::Shared().WasKeyReleased(KeyCode::BACKSPACE))
+        RequestImmersionUpdate();
 }
-void GameClientManager::RequestImmersionUpdate() { Phone::Invoke(PhoneClass::INTERFACE, "EngineRequestImmersionUpdate"); }
+
+void GameClientManager::RequestImmersionUpdate() {
+    Phone::Invoke(PhoneClass::INTERFACE, "EngineRequestImmersionUpdate");
+}
 
 // ---- What is done here ----
 
 void GameClientManager::OnServerConfigDataLoaded(Text text) { Config::Inst().InitServerConfigData(text); }
+
 void GameClientManager::SetGoogleAdvertisingID(Text text) { DeviceInformation::Inst().SetTRACKING_IDS(text); }
-void GameClientManager::InstallReferrerReceived(Text text) { Preferences::SetText(DeviceInformation::PLAYER_PREFS_INSTALL_REFERRER, text); }
-void GameClientManager::OnRegisterPushToken(Text text) { Config::Inst().PUSH_TOKEN = text; }      // its owner tells the servers
+
+void GameClientManager::InstallReferrerReceived(Text text) {
+    Preferences::SetText(DeviceInformation::PLAYER_PREFS_INSTALL_REFERRER, text);
+}
+
+// its owner tells the servers
+void GameClientManager::OnRegisterPushToken(Text text) { Config::Inst().PUSH_TOKEN = text; }
+
 void GameClientManager::InfoLog(Text text) { clientLog.Info("[Plugin] ", text); }
+
 void GameClientManager::ErrorLog(Text text) { clientLog.Error("[Plugin] ", text); }
+
 void GameClientManager::RemoteLog(Text text) { clientLog.Remote("ERROR.Plugin", text); }
 
 void GameClientManager::AndroidImageIntent(Text text) {
@@ -95,7 +111,8 @@ void GameClientManager::AndroidImageIntent(Text text) {
 void GameClientManager::OnMemoryWarning(Text text) {
     DataManager::Inst().ClearCache();
     Template::ForgetUnused();
-    clientLog.Warn("Warning - memory warning receive (count =", ++mMemWarnCount, ") - attempting garbage collection to recover: ", text);
+    clientLog.Warn("Warning - memory warning receive (count =", ++mMemWarnCount,
+        ") - attempting garbage collection to recover: ", text);
 }
 
 // ---- Questions to others ----
@@ -105,6 +122,7 @@ std::string GameClientManager::AddExternalCall(ExternalCall call) {
     mPendingExternalCalls[id] = std::move(call);
     return id;
 }
+
 void GameClientManager::ExternalResponse(Text text) {
     Json reply;
     if (!ParseJson(text, reply) || !reply.is_object()) return;

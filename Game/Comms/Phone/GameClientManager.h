@@ -6,7 +6,8 @@
 
 namespace qd {
 
-// Takes what the phone's app tells, once a frame, and passes each message to its owner. There is one, in the first scene.
+// Takes what the phone's app tells, once a frame, and passes each message to its owner. There is one, in the first
+// scene.
 class GameClientManager : public ZelBehaviour {
     DESCRIBED(GameClientManager, ZelBehaviour)
     DESCRIBED_END
@@ -20,17 +21,19 @@ public:
     // One message, as the phone's app would send it.
     void Receive(Text operation, Text text);
 
-    // A question to somebody outside, who must answer with the id that this returns: {"responseid": "1", "response": {...}}.
+    // A question to somebody outside, who must answer with the id that this returns: {"responseid": "1", "response":
+    // {...}}.
     template <class T> std::string RequestExternal(Ref<CallWith<const T&>> callback) {
         return AddExternalCall([callback](Text response) {
             if (T value; JSONUtils::Deserialise(response, value, "ExternalResponse")) callback->Process(value);
         });
     }
-    void ClearCallbacks() { mPendingExternalCalls.clear(); }            // they are never answered
+    void ClearCallbacks() { mPendingExternalCalls.clear(); }  // they are never answered
 
-    // Gets the next picture that the player picks, as Base64; an empty text when there is none. Then ask the bridge for it.
+    // Gets the next picture that the player picks, as Base64; an empty text when there is none. Then ask the bridge for
+    // it.
     void OnAndroidImageLoaded(Ref<CallWith<Text>> receiver) { mImageReceivers.push_back(std::move(receiver)); }
-    static void RequestImmersionUpdate();               // the whole screen for the game again
+    static void RequestImmersionUpdate();  // the whole screen for the game again
 protected:
     void OnCreated() override { sInstance = this; }
     void OnFrame() override;

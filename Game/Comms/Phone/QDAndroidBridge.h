@@ -4,35 +4,47 @@
 namespace qd {
 
 // What the game asks of the phone's app. In the environment "sandbox" it answers by itself, as an app would that can do
-// nothing; `GetAchievements` alone is asked there, too. Throws a `PhoneError` when the app doesn't know the question. Main thread.
+// nothing; `GetAchievements` alone is asked there, too. Throws a `PhoneError` when the app doesn't know the question.
+// Main thread.
 class QDAndroidBridge {
     using Text = std::string_view;
 public:
     static constexpr Text UNSUPPORTED_ERROR = "unsupported";
 
-    static void RunOnAndroidUIThread(std::function<void()> action);     // later, on the main thread
+    static void RunOnAndroidUIThread(std::function<void()> action);  // later, on the main thread
     static std::string GetAppPackageName() { return Ask(UTILITIES, "GetAppPackageName", {}, UNSUPPORTED_ERROR); }
     static std::string GetNetworkOperatorName() { return Ask(UTILITIES, "GetNetworkOperatorName", {}, "editor"); }
     static bool IsWifiEnabled();
-    static float GetBatteryLevel();                     // from 0 to 1
-    static void SetSenderId();                          // for push messages
-    static void GetImage() { Tell(INTERFACE, "RequestImageFromUser"); }        // see `GameClientManager::OnAndroidImageLoaded`
+    static float GetBatteryLevel();  // from 0 to 1
+    static void SetSenderId();       // for push messages
+    // see `GameClientManager::OnAndroidImageLoaded`
+    static void GetImage() { Tell(INTERFACE, "RequestImageFromUser"); }
     static void SetHttpsProtocolToTLSv1() { Tell(UTILITIES, "SetHttpsProtocol", {"TLSv1"}); }
     static void GoToGameInStore(Text bundleId) { Tell(UTILITIES, "OpenGooglePlayToProduct", {bundleId}); }
-    static std::string GetManifestString(Text key) { return Ask(INTERFACE, "GetAndroidManifestString", {key}, UNSUPPORTED_ERROR); }
+    static std::string GetManifestString(Text key) {
+        return Ask(INTERFACE, "GetAndroidManifestString", {key}, UNSUPPORTED_ERROR);
+    }
 
     // Answers come through `GameClientManager`, with the response's id.
     static void ShowAchievementWindow() { Tell(INTERFACE, "EngineShowAchievementsWindow"); }
     static void GetAchievements(Text responseId) { Phone::Invoke(INTERFACE, "EngineGetAchievements", {responseId}); }
-    static void ReportAchievementProgress(Text responseId, Text id, int current, int max) { Tell(INTERFACE, "EngineReportAchievementProgress", {responseId, id, current, max}); }
+    static void ReportAchievementProgress(Text responseId, Text id, int current, int max) {
+        Tell(INTERFACE, "EngineReportAchievementProgress", {responseId, id, current, max});
+    }
     static void ResetAchievements(Text responseId) { Tell(INTERFACE, "EngineResetAchievements", {responseId}); }
-    static void ResetLeaderboards(Text responseId, Text boardId) { Tell(INTERFACE, "EngineResetLeaderboard", {responseId, boardId}); }
+    static void ResetLeaderboards(Text responseId, Text boardId) {
+        Tell(INTERFACE, "EngineResetLeaderboard", {responseId, boardId});
+    }
     static void ShowLeaderboardWindow(Text boardId) { Tell(INTERFACE, "EngineShowLeaderboard", {boardId}); }
-    static void SetLeaderboardScore(Text boardId, int score) { Tell(INTERFACE, "EngineSetLeaderboardScore", {boardId, score}); }
+    static void SetLeaderboardScore(Text boardId, int score) {
+        Tell(INTERFACE, "EngineSetLeaderboardScore", {boardId, score});
+    }
 private:
     static constexpr Text INTERFACE = PhoneClass::INTERFACE, UTILITIES = PhoneClass::UTILITIES;
     static bool IsInert();
-    static void Tell(Text type, Text name, std::initializer_list<Value> arguments = {}) { if (!IsInert()) Phone::Invoke(type, name, arguments); }
+    static void Tell(Text type, Text name, std::initializer_list<Value> arguments = {}) {
+        if (!IsInert()) Phone::Invoke(type, name, arguments);
+    }
     static std::string Ask(Text type, Text name, std::initializer_list<Value> arguments, Text inertAnswer);
 };
 

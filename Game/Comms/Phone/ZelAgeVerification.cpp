@@ -10,50 +10,71 @@ namespace {
 
 constexpr Logger ageLog{"ZelAgeVerification"};
 
-enum class AgeSignalsVerificationStatus { VERIFIED, SUPERVISED, SUPERVISED_APPROVAL_PENDING, SUPERVISED_APPROVAL_DENIED, UNKNOWN };
+enum class AgeSignalsVerificationStatus {
+    VERIFIED,
+    SUPERVISED,
+    SUPERVISED_APPROVAL_PENDING,
+    SUPERVISED_APPROVAL_DENIED,
+    UNKNOWN
+};
 
 // One question to the phone. Its answers come on any thread; the first one counts.
 class AgeQuestion : public Disposable {
 public:
-    AgeQuestion(Ref<Call> onAllowed, Ref<CallWith<std::string_view>> onRefused) : mOnAllowed(std::move(onAllowed)), mOnRefused(std::move(onRefused)) {}
+    AgeQuestion(Ref<Call> onAllowed, Ref<CallWith<std::string_view>> onRefused)
+        : mOnAllowed(std::move(onAllowed)), mOnRefused(std::move(onRefused)) {}
+
     void Ask() {
         mTimeout = New<ScheduledCall>(Call::Make<&AgeQuestion::OnNoAnswer>(this), ZelAgeVerification::ANSWER_SECONDS);
         Scheduler::Inst().Register(mTimeout);
         Phone::Invoke(PhoneClass::AGE_VERIFICATION, "getUserAgeSignalsAsync",
-            {CallWith<const ValueMap&>::Make<&AgeQuestion::OnResult>(this), CallWith<int>::Make<&AgeQuestion::OnError>(this)});
+            {CallWith<const ValueMap&>::Make<&AgeQuestion::OnResult>(this),
+                CallWith<int>::Make<&AgeQuestion::OnError>(this)});
     }
+
     void Allow() { Answer({}); }
 private:
     void OnResult(const ValueMap& result) {
         int status = static_cast<int>(AgeSignalsVerificationStatus::UNKNOWN);
         if (const Value* value = result.Find("userStatus")) (void)value->Read(status);
-        ThreadManager::RunInMainThread([self = Ref(this), status] { self->Decide(static_cast<AgeSignalsVerificationStatus>(status)); });
+        ThreadManager::RunInMainThread(
+            [self = Ref(this), status] { self->Decide(static_cast<AgeSignalsVerificationStatus>(status)); });
     }
+
     void OnError(int code) {
         ThreadManager::RunInMainThread([self = Ref(this), code] {
             ageLog.Error("The age can't be asked for: ", code);
             self->Allow();
         });
     }
+
     void OnNoAnswer() {
         if (!mOnAllowed) return;
         ageLog.Error("The phone doesn't answer how old the player is");
         Allow();
     }
+
     void Decide(AgeSignalsVerificationStatus status) {
-        if (status == AgeSignalsVerificationStatus::SUPERVISED_APPROVAL_PENDING) return Answer("pre_android_age_verification_approval_pending");
-        if (status == AgeSignalsVerificationStatus::SUPERVISED_APPROVAL_DENIED) return Answer("pre_android_age_verification_approval_denied");
-        if (EnumName(status).empty()) ageLog.Error("AgeSignalsResult User status code received from Play Age Signals API that doesn't match any known values of AgeSignalsVerificationStatus: ", static_cast<int>(status));
+        if (status == AgeSignalsVerificationStatus::SUPERVISED_APPROVAL_PENDING)
+            return Answer("pre_android_age_verification_approval_pending");
+        if (status == AgeSignalsVerificationStatus::SUPERVISED_APPROVAL_DENIED)
+            return Answer("pre_android_age_verification_approval_denied");
+        if (EnumName(status).empty())
+            ageLog.Error(
+                "AgeSignalsResult User status code received from Play Age Signals API that doesn't match any known values of AgeSignalsVerificationStatus: ",
+                static_cast<int>(status));
         Allow();
     }
+
     void Answer(std::string_view refusal) {
         const auto onAllowed = std::exchange(mOnAllowed, nullptr);
-        if (!onAllowed) return;                         // answered before
+        if (!onAllowed) return;  // answered before
         Scheduler::Inst().SafeUnregisterAndDispose(mTimeout);
         if (refusal.empty()) onAllowed->Process();
         else mOnRefused->Process(refusal);
     }
-    Ref<Call> mOnAllowed;                               // null once it is answered
+
+    Ref<Call> mOnAllowed;  // null once it is answered
     Ref<CallWith<std::string_view>> mOnRefused;
     Ref<ScheduledCall> mTimeout;
 };
@@ -64,7 +85,8 @@ void ZelAgeVerification::ValidateUserAgeRangeAsync(Ref<Call> onAllowed, Ref<Call
     const auto question = New<AgeQuestion>(std::move(onAllowed), std::move(onRefused));
     try {
         static constexpr bool USES_FAKE_MANAGER = false;
-        if (Phone::Invoke(PhoneClass::AGE_VERIFICATION, "initialize", {Value(), USES_FAKE_MANAGER}) == Value(true)) return question->Ask();
+        if (Phone::Invoke(PhoneClass::AGE_VERIFICATION, "initialize", {Value(), USES_FAKE_MANAGER}) == Value(true))
+            return question->Ask();
         ageLog.Error("No platform implementation available, skipping age verification");
     } catch (const std::exception& error) {
         ageLog.Error("Exception during initialization: ", error.what());

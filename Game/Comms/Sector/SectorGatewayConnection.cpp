@@ -7,7 +7,8 @@ namespace qd {
 
 static constexpr Logger sectorLog = Log::GetLoggerForClass<SectorGatewayConnection>();
 
-SectorGatewayConnection::SectorGatewayConnection(GameServiceProvider& gatewayComms) : GameGatewayConnection(gatewayComms) {
+SectorGatewayConnection::SectorGatewayConnection(GameServiceProvider& gatewayComms)
+    : GameGatewayConnection(gatewayComms) {
     gatewayComms.OnMetaMessage.Add<&SectorGatewayConnection::OnResponse>(this);
     doors::RootView::SectorComms.SetObject(this);
 }
@@ -16,7 +17,9 @@ void SectorGatewayConnection::Dispatch(Text line, int mapId) {
     const Tokens tokens = GetAsTokens(line, Strings::PLAIN);
     try {
         OnLine(tokens, mapId);
-    } catch (const std::exception& error) { ReportFault("meta", tokens, error); }
+    } catch (const std::exception& error) {
+        ReportFault("meta", tokens, error);
+    }
 }
 
 void SectorGatewayConnection::Out(int mapId, Text line) {

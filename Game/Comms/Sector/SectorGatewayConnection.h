@@ -4,22 +4,24 @@
 
 namespace qd {
 
-// The player's commands to the servers of the star maps, where fleets move, fight and mine. Each goes to one map, and each
-// answer says which map it is about. Ids are texts of the server; arguments go out as they are.
+// The player's commands to the servers of the star maps, where fleets move, fight and mine. Each goes to one map, and
+// each answer says which map it is about. Ids are texts of the server; arguments go out as they are.
 class SectorGatewayConnection : public GameGatewayConnection, public ILeaderboardComms {
     using Text = std::string_view;
 public:
     explicit SectorGatewayConnection(GameServiceProvider& gatewayComms);
     void Dispatch(Text line, int mapId) override;
-    Slot<void(Tokens line, int mapId)> OnLine;          // who gets the lines of all maps
-    void Enable(bool enabled) { mEnabled = enabled; }   // while off, commands are only logged; answers still come
+    Slot<void(Tokens line, int mapId)> OnLine;         // who gets the lines of all maps
+    void Enable(bool enabled) { mEnabled = enabled; }  // while off, commands are only logged; answers still come
 
     void Out(int mapId, Text line);
     // An order to one of the map's objects: a code, and its values.
-    template <class... T> void Command(int mapId, Text objectId, const T&... command) { Out(mapId, ObjectLine(objectId, command...)); }
+    template <class... T> void Command(int mapId, Text objectId, const T&... command) {
+        Out(mapId, ObjectLine(objectId, command...));
+    }
     void SendCommand(int mapId, Text objectId, Text command) { Command(mapId, objectId, command); }
 
-    void ConnectToMeta(int mapId) { Send(mapId, 'n', mapId); }                  // to watch
+    void ConnectToMeta(int mapId) { Send(mapId, 'n', mapId); }  // to watch
     void ConnectToMetaFleet(int mapId) { Send(mapId, 'f', mapId); }
     void ConnectToMetaFleetExtended(int mapId) { Send(mapId, "f+", mapId); }
     void DisconnectMeta(int mapId) { Out(mapId, "x"); }
@@ -29,13 +31,20 @@ public:
     void RequestLeaderBoard(int mapId, Text query) override { Send(mapId, "lbrd", query); }
     void DebugCommand(int mapId, Text debugMsg) { Out(mapId, debugMsg); }
 
-    void MoveMeta(int mapId, Text objectId, int x, int y, Text targetMapId) { Command(mapId, objectId, 'm', x, y, targetMapId); }
+    void MoveMeta(int mapId, Text objectId, int x, int y, Text targetMapId) {
+        Command(mapId, objectId, 'm', x, y, targetMapId);
+    }
     void RepairMeta(int mapId, Text objectId) { Command(mapId, objectId, "mf"); }
-    void Warp(int mapId, Text objectId, int x, int y, int destinationMapId) { Command(mapId, objectId, 'w', x, y, destinationMapId); }
-    void WarpNoPos(int mapId, Text objectId, int destinationMapId) { Command(mapId, objectId, "wnp", destinationMapId); }
+    void Warp(int mapId, Text objectId, int x, int y, int destinationMapId) {
+        Command(mapId, objectId, 'w', x, y, destinationMapId);
+    }
+    void WarpNoPos(int mapId, Text objectId, int destinationMapId) {
+        Command(mapId, objectId, "wnp", destinationMapId);
+    }
     void WarpOut(int mapId, Text objectId) { Command(mapId, objectId, "ps"); }
     void Attack(int mapId, Text objectId, Text targetId, Text targetType) {
-        targetType.empty() ? Command(mapId, objectId, 'a', targetId) : Command(mapId, objectId, 'a', targetId, targetType);
+        targetType.empty() ? Command(mapId, objectId, 'a', targetId)
+                           : Command(mapId, objectId, 'a', targetId, targetType);
     }
     void LeaveBlackMarket(int mapId, Text objectId) { Command(mapId, objectId, "lbm"); }
     void Mine(int mapId, Text objectId, Text targetId) { Command(mapId, objectId, "mn", targetId); }
@@ -47,8 +56,12 @@ public:
     void DisbandEscort(int mapId, Text objectId) { Command(mapId, objectId, "de"); }
     void Stop(int mapId, Text objectId) { Command(mapId, objectId, 's'); }
     void SetFleetSharedState(int mapId, Text instId, int state) { Command(mapId, instId, "shl", state); }
-    void RequestCoopAssistance(int mapId, Text instId, Text targetInstId) { Command(mapId, instId, "as", targetInstId); }
-    void RequestCanCoopAssist(int mapId, Text instId, Text targetInstId) { Command(mapId, instId, "cas", targetInstId); }
+    void RequestCoopAssistance(int mapId, Text instId, Text targetInstId) {
+        Command(mapId, instId, "as", targetInstId);
+    }
+    void RequestCanCoopAssist(int mapId, Text instId, Text targetInstId) {
+        Command(mapId, instId, "cas", targetInstId);
+    }
     // To start, it must say for which alliance.
     void RequestTargetMonitoring(int mapId, Text instId, bool startMonitoring, Text allianceId);
 

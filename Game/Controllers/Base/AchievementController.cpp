@@ -20,16 +20,20 @@ void AchievementController::Init() {
     BaseObjectController::Init();
     Node().SetItem(CONTEXT_ACHIEVEMENTS_ENABLED, 0);
 }
+
 void AchievementController::Dispose() {
     BaseObjectController::Dispose();
     Forget();
 }
+
 void AchievementController::Forget() {
     mPlatformAchievements.reset();
     mListRetryCount = 0;
     Scheduler::Inst().SafeUnregisterAndDispose(mPendingRequestList);
-    for (auto& pending : std::exchange(mPendingRepostData, {})) Scheduler::Inst().SafeUnregisterAndDispose(pending.Timer);
+    for (auto& pending : std::exchange(mPendingRepostData, {}))
+        Scheduler::Inst().SafeUnregisterAndDispose(pending.Timer);
 }
+
 void AchievementController::ResetAchievements() {
     Forget();
     mStartedLoadingAchievements = false;
@@ -38,8 +42,11 @@ void AchievementController::ResetAchievements() {
 }
 
 std::string AchievementController::AchievementIdToPlatformId(Text name) const {
-    return doors::Accounts::PlatformComms()->AppendGameAndEnvToAchievements() ? "qd_" + Config::Inst().BUILD_ENV + "_" + std::string(name) : std::string(name);
+    return doors::Accounts::PlatformComms()->AppendGameAndEnvToAchievements()
+        ? "qd_" + Config::Inst().BUILD_ENV + "_" + std::string(name)
+        : std::string(name);
 }
+
 PlatformAchievementDescr* AchievementController::Find(Text id) {
     if (!mPlatformAchievements) return nullptr;
     const auto found = std::ranges::find(*mPlatformAchievements, id, &PlatformAchievementDescr::id);
@@ -53,8 +60,11 @@ void AchievementController::OnInitialBaseDataLoaded() {
     achievementLog.Info("Requesting platform achievements");
     RequestList();
 }
+
 void AchievementController::RequestList() {
-    doors::Accounts::PlatformComms()->RequestPlatformAchievementList(CallWith<const PlatformAchievementResult&>::Make<&AchievementController::OnPlatformAchievementListResult>(this));
+    doors::Accounts::PlatformComms()->RequestPlatformAchievementList(
+        CallWith<const PlatformAchievementResult&>::Make<&AchievementController::OnPlatformAchievementListResult>(
+            this));
 }
 
 void AchievementController::OnPlatformAchievementListResult(const PlatformAchievementResult& result) {
@@ -66,17 +76,22 @@ void AchievementController::OnPlatformAchievementListResult(const PlatformAchiev
     if (list->needsRetry) {
         if (mPendingRequestList) return;
         if (++mListRetryCount > MAX_LIST_RETRY)
-            return achievementLog.Error("Unable to get achievements. Requested achievement list ", mListRetryCount, " times.");
+            return achievementLog.Error(
+                "Unable to get achievements. Requested achievement list ", mListRetryCount, " times.");
         achievementLog.Info("Platform achievements need retry");
-        mPendingRequestList = CallLater(Call::Make<&AchievementController::OnRetryAchievementList>(this), LIST_RETRY_TIMER);
+        mPendingRequestList = CallLater(
+            Call::Make<&AchievementController::OnRetryAchievementList>(this), LIST_RETRY_TIMER);
         return;
     }
-    if (!list->error.empty()) return achievementLog.Remote(REPORT, "Failed to request achievement list, plugin returned error: ", list->error);
+    if (!list->error.empty())
+        return achievementLog.Remote(
+            REPORT, "Failed to request achievement list, plugin returned error: ", list->error);
     mPlatformAchievements = list->achievements;
     achievementLog.Info("Successfully loaded achievements, requesting for base info for platform: ", list->platform);
     Comms()->RequestPlatformAchievements(Id());
     Node().SetItem(CONTEXT_ACHIEVEMENTS_ENABLED, 1);
 }
+
 void AchievementController::OnRetryAchievementList() {
     mPendingRequestList = nullptr;
     RequestList();
@@ -90,20 +105,23 @@ bool AchievementController::DispatchEvent(Tokens tokens) {
     int current = 0, maximum = 0;
     if (tokens.size() < 6 || !FromText(tokens[4], current) || !FromText(tokens[5], maximum))
         return achievementLog.Error("A progress event has no name and two numbers"), true;
-    if (!mPlatformAchievements) return achievementLog.Error("Receiving progress events before achivement system has initialised"), true;
+    if (!mPlatformAchievements)
+        return achievementLog.Error("Receiving progress events before achivement system has initialised"), true;
     if (current < 1) return achievementLog.Info("Ignoring achivement update request for 0 count achievement"), true;
     const std::string id = AchievementIdToPlatformId(tokens[3]);
     DebugUtils::Assert(maximum > 0, id, "Maximum value (", maximum, ") must be greater than 0");
-    DebugUtils::Assert(maximum >= current, id, "Current value (", current, ") must be greater than or equal to max (", maximum, ")");
+    DebugUtils::Assert(
+        maximum >= current, id, "Current value (", current, ") must be greater than or equal to max (", maximum, ")");
 
     PlatformAchievementDescr progress;
     progress.id = id;
     progress.percentComplete = static_cast<float>(current) / static_cast<float>(maximum) * 100;
     progress.cur = current;
     progress.max = maximum;
-    RemovePendingRetry(id);                             // newer than what it would repeat
+    RemovePendingRetry(id);  // newer than what it would repeat
     PlatformAchievementDescr* known = Find(id);
-    const bool advances = !known || (known->max == 0 ? known->percentComplete < progress.percentComplete : known->cur < current);
+    const bool advances = !known
+        || (known->max == 0 ? known->percentComplete < progress.percentComplete : known->cur < current);
     if (!advances) return achievementLog.Info("Achievement progress is the same or less, no update necessary"), true;
     if (known) *known = progress;
     else mPlatformAchievements->push_back(progress);
@@ -112,8 +130,10 @@ bool AchievementController::DispatchEvent(Tokens tokens) {
 }
 
 void AchievementController::Report(const PlatformAchievementDescr& progress) {
-    doors::Accounts::PlatformComms()->ReportAchievementProgress(progress.id, progress.cur, progress.max, progress.percentComplete,
-        CallWith<const PlatformAchievementResult&>::Make<&AchievementController::OnPlatformUpdateResponse>(this, progress.id));
+    doors::Accounts::PlatformComms()->ReportAchievementProgress(progress.id, progress.cur, progress.max,
+        progress.percentComplete,
+        CallWith<const PlatformAchievementResult&>::Make<&AchievementController::OnPlatformUpdateResponse>(
+            this, progress.id));
 }
 
 void AchievementController::OnPlatformUpdateResponse(const PlatformAchievementResult& result, Text id) {
@@ -125,15 +145,17 @@ void AchievementController::OnPlatformUpdateResponse(const PlatformAchievementRe
     if (!posted) return achievementLog.Remote(REPORT, "Post request resulted in an unknown response type");
     if (!posted->error.empty()) achievementLog.Remote(REPORT, "Error posting achivement result: ", posted->error);
     if (!posted->needsRetry) return;
-    if (previous >= MAX_RESEND) return achievementLog.Info("Dropping achievement request as we have reached maximum send calls");
+    if (previous >= MAX_RESEND)
+        return achievementLog.Info("Dropping achievement request as we have reached maximum send calls");
     achievementLog.Info("Achievement needs to be updated at a later date. Id: ", id);
-    mPendingRepostData.push_back({std::string(id), std::max(previous, 0) + 1, CallLater(Call::Make<&AchievementController::OnResendTimer>(this, id), RESEND_TIMER)});
+    mPendingRepostData.push_back({std::string(id), std::max(previous, 0) + 1,
+        CallLater(Call::Make<&AchievementController::OnResendTimer>(this, id), RESEND_TIMER)});
 }
 
 void AchievementController::OnResendTimer(Text id) {
     const auto pending = std::ranges::find(mPendingRepostData, id, &ReRequestData::Id);
     if (pending == mPendingRepostData.end()) return;
-    pending->Timer = nullptr;                           // the count stays, for the answer
+    pending->Timer = nullptr;  // the count stays, for the answer
     if (const PlatformAchievementDescr* achievement = Find(id)) Report(PlatformAchievementDescr(*achievement));
 }
 

@@ -12,20 +12,20 @@ class AchievementController : public BaseObjectController {
     using Text = std::string_view;
 public:
     static constexpr Text CONTEXT_ACHIEVEMENTS_ENABLED = "enabled";
-    static constexpr double RESEND_TIMER = 2, LIST_RETRY_TIMER = 2;     // seconds
-    static constexpr int MAX_RESEND = 2, MAX_LIST_RETRY = 2;            // after the first time
+    static constexpr double RESEND_TIMER = 2, LIST_RETRY_TIMER = 2;  // seconds
+    static constexpr int MAX_RESEND = 2, MAX_LIST_RETRY = 2;         // after the first time
 
     void Init() override;
     void Dispose() override;
-    void OnInitialBaseDataLoaded() override;            // asks for the list, once
+    void OnInitialBaseDataLoaded() override;  // asks for the list, once
     // True for a line of progress, "v,12,ac,NAME,CURRENT,MAXIMUM", whatever comes of it.
     bool DispatchEvent(Tokens tokens) override;
-    void ResetAchievements();                           // forgets all and begins anew
+    void ResetAchievements();  // forgets all and begins anew
 private:
     struct ReRequestData {
         std::string Id;
-        int Count;                                      // how often it was sent again
-        Ref<ScheduledCall> Timer;                       // null once it has fired
+        int Count;                 // how often it was sent again
+        Ref<ScheduledCall> Timer;  // null once it has fired
     };
     void RequestList();
     void OnRetryAchievementList();
@@ -33,13 +33,14 @@ private:
     void Report(const PlatformAchievementDescr& progress);
     void OnPlatformUpdateResponse(const PlatformAchievementResult& result, Text id);
     void OnResendTimer(Text id);
-    int RemovePendingRetry(Text id);                    // its count, or -1
+    int RemovePendingRetry(Text id);  // its count, or -1
     void Forget();
     std::string AchievementIdToPlatformId(Text name) const;
     PlatformAchievementDescr* Find(Text id);
 
     bool mStartedLoadingAchievements = false;
-    std::optional<std::vector<PlatformAchievementDescr>> mPlatformAchievements;        // what the service knows, once it has said so
+    // what the service knows, once it has said so
+    std::optional<std::vector<PlatformAchievementDescr>> mPlatformAchievements;
     std::vector<ReRequestData> mPendingRepostData;
     Ref<ScheduledCall> mPendingRequestList;
     int mListRetryCount = 0;

@@ -16,21 +16,25 @@ BaseController::BaseController(Ref<BaseGatewayConnection> baseComms, Ref<GameSta
     doors::RootView::IsInitialBaseDataLoaded.Set<&BaseController::InitialDataLoaded>(this);
     doors::RootView::FeatureState.Set<&BaseController::FeatureState>(this);
 }
+
 void BaseController::Dispose() {
-    GameController::Dispose();                          // its objects still use the rest
+    GameController::Dispose();  // its objects still use the rest
     mRequests.End();
     mBaseComms = nullptr;
 }
+
 int BaseController::MapId() const { return doors::Maps::HomePlanet(); }
 
 void BaseController::RefreshInstancesContext() {
     GameController::RefreshInstancesContext();
     Context::Root().SetItem(EDIT_HULL_REQUEST_CONTEXT, 0);
 }
+
 void BaseController::OnDataReady() {
     mQueues.WriteDefaults();
     Context& root = Context::Root();
-    const Ref<Context> none = root.Get("static.noAlliance");                    // until the player's own takes its place
+    // until the player's own takes its place
+    const Ref<Context> none = root.Get("static.noAlliance");
     none->Get("current");
     none->SetItem("allianceId", "0");
     none->SetItem("busy", 0);
@@ -58,8 +62,12 @@ void BaseController::AddInstance(const NewInstance& line) {
 void BaseController::CreateStaticLink(BaseObjectController& object, Text type) {
     using namespace BaseNames;
     const Text kind = object.Kind();
-    const Text link = IsIn(STATIC_CONTEXT_LINK_BY_TYPE, kind) ? type : IsIn(STATIC_CONTEXT_LINK_BY_KIND, kind) ? kind : Text();
-    if (!link.empty()) Context::Root().SetItem(std::string(INSTANCE_CONTEXT_PATH) + "." + std::string(link), ">/" + object.FullContextStr());
+    const Text link = IsIn(STATIC_CONTEXT_LINK_BY_TYPE, kind) ? type
+        : IsIn(STATIC_CONTEXT_LINK_BY_KIND, kind)             ? kind
+                                                              : Text();
+    if (!link.empty())
+        Context::Root().SetItem(
+            std::string(INSTANCE_CONTEXT_PATH) + "." + std::string(link), ">/" + object.FullContextStr());
 
     const auto begin = std::begin(MAIN_BASE_OBJECTS), end = std::end(MAIN_BASE_OBJECTS);
     auto main = std::find(begin, end, type);
@@ -73,12 +81,13 @@ BaseObjectController* BaseController::FindMainBaseObject(Text tag) const {
         log.Remote("ERROR.BaseController.GetMainBaseObject", tag, " is not a main base object");
         return nullptr;
     }
-    BaseObjectController* object = mMainBaseObjects[static_cast<size_t>(main - std::begin(BaseNames::MAIN_BASE_OBJECTS))].Hold().Get();
+    BaseObjectController* object =
+        mMainBaseObjects[static_cast<size_t>(main - std::begin(BaseNames::MAIN_BASE_OBJECTS))].Hold().Get();
     return IsAlive(object) ? object : nullptr;
 }
 
 void BaseController::OnDefinitionSet(Text, Text name) {
-    if (name != "cur") return;                          // how many there are of a type
+    if (name != "cur") return;  // how many there are of a type
     mCounts.RequestModuleCount();
     mCounts.RequestShipCount();
 }
@@ -96,6 +105,7 @@ void BaseController::OnAllDataSent() {
     for (const auto& object : FindAllObjectsOf<BaseObjectController>())
         if (IsAlive(object.Get())) object->OnInitialBaseDataLoaded();
 }
+
 void BaseController::ReloadBase() {
     if (!mInitialDataLoaded) return log.Error("Cannot reload base while the base is loading");
     Clear();
@@ -106,7 +116,8 @@ void BaseController::ReloadBase() {
 
 // The server says when it wants to be asked again. For a long time it is asked half a minute before, too.
 void BaseController::CountDownRefresh(float dt) {
-    constexpr float EARLY = 30, SLOW = 10;              // seconds; the last ones run slower, so that the server is done first
+    // seconds; the last ones run slower, so that the server is done first
+    constexpr float EARLY = 30, SLOW = 10;
     if (mTimeToRequestedRefresh <= 0 || !mInitialDataLoaded) return;
     mTimeToRequestedRefresh -= mTimeToRequestedRefresh < SLOW ? dt * 0.98f : dt;
     if (mTimeToRequestedRefresh < EARLY && mLastTimeToRequestedRefresh > EARLY) {
@@ -117,6 +128,7 @@ void BaseController::CountDownRefresh(float dt) {
     mTimeToRequestedRefresh = 0;
     mBaseComms->Refresh();
 }
+
 void BaseController::Update(float dt) {
     CountDownRefresh(dt);
     mCounts.Update();
@@ -129,6 +141,7 @@ void BaseController::Update(float dt) {
 void BaseController::SetPowerDistance(int distance) {
     if (std::exchange(mPowerDistance, distance) != distance) OnPowerDistanceChanged.Raise(distance);
 }
+
 void BaseController::SetReadyForBattleCompleteSplash(bool isReady) {
     if (!std::exchange(mReadyForBattleCompleteSplash, isReady) && isReady) OnReadyForBattleComplete.Raise();
 }

@@ -12,13 +12,14 @@ namespace qd {
 
 class GameState;
 
-// The player's base: one controller for each of its objects, at "instances.base". Made with the session's root view, which hands it
-// the lines that nobody before wanted. `BaseKinds` says which class mirrors what, `BaseLines` what the server may say. Main thread;
-// any event may dispose it.
+// The player's base: one controller for each of its objects, at "instances.base". Made with the session's root view,
+// which hands it the lines that nobody before wanted. `BaseKinds` says which class mirrors what, `BaseLines` what the
+// server may say. Main thread; any event may dispose it.
 class BaseController : public GameController, public BaseEvents {
     using Text = std::string_view;
 public:
-    static constexpr Text INSTANCE_CONTEXT_PATH = "instances.base", EDIT_HULL_REQUEST_CONTEXT = "instances.base.edithullinstance";
+    static constexpr Text INSTANCE_CONTEXT_PATH = "instances.base",
+                          EDIT_HULL_REQUEST_CONTEXT = "instances.base.edithullinstance";
     enum class BaseState { Normal, Repairing, Damaged, Under_attack };
 
     explicit BaseController(Ref<BaseGatewayConnection> baseComms, Ref<GameState> gameState = nullptr);
@@ -28,38 +29,44 @@ public:
 
     // ---- For the root view ----
 
-    void OnDataReady();                                 // the definitions are there
-    void RefreshInstancesContext();                     // the data tree is another one
-    void ReloadBase();                                  // asks for all of it again
-    void Update(float dt);                              // once a frame; seconds
-    bool Dispatch(Tokens line) override { return NoteChange(), mLines.Dispatch(line) || GameController::Dispatch(line); }
-    void NoteChange() { mHasChanged = true; }           // told once a frame: `doors::RootView::OnBaseChanged`
+    void OnDataReady();              // the definitions are there
+    void RefreshInstancesContext();  // the data tree is another one
+    void ReloadBase();               // asks for all of it again
+    void Update(float dt);           // once a frame; seconds
+    bool Dispatch(Tokens line) override {
+        return NoteChange(), mLines.Dispatch(line) || GameController::Dispatch(line);
+    }
+    void NoteChange() { mHasChanged = true; }  // told once a frame: `doors::RootView::OnBaseChanged`
 
     // ---- Its objects ----
 
     // One of `MAIN_BASE_OBJECTS`, or null: `GetMainBaseObject<OutpostController>(BaseNames::TAG_OUTPOST)`.
-    template <class T = BaseObjectController> T* GetMainBaseObject(Text tag) const { return dynamic_cast<T*>(FindMainBaseObject(tag)); }
-    void AddInstance(const NewInstance& line) override; // and tells of it, or confirms an announced one
+    template <class T = BaseObjectController> T* GetMainBaseObject(Text tag) const {
+        return dynamic_cast<T*>(FindMainBaseObject(tag));
+    }
+    void AddInstance(const NewInstance& line) override;  // and tells of it, or confirms an announced one
     void OnAllDataSent();
 
     // ---- Its jobs ----
 
-    const Ref<BaseGatewayConnection>& BaseComms() const { return mBaseComms; }     // empty once it is disposed
+    const Ref<BaseGatewayConnection>& BaseComms() const { return mBaseComms; }  // empty once it is disposed
     BuildQueues& Queues() { return mQueues; }
     BaseCounts& Counts() { return mCounts; }
     BaseRequests& Requests() { return mRequests; }
 
     // ---- What is known of it ----
 
-    int FeatureState(int flag) const;                   // of `GameFeatureController::Flag`; 0 until the server has told it
+    // of `GameFeatureController::Flag`; 0 until the server has told it
+    int FeatureState(int flag) const;
     bool InitialDataLoaded() const { return mInitialDataLoaded; }
-    bool DataRequested = false;                         // the next request is only for what has changed
-    int PowerDistance() const { return mPowerDistance; }        // of its grid
+    bool DataRequested = false;                           // the next request is only for what has changed
+    int PowerDistance() const { return mPowerDistance; }  // of its grid
     void SetPowerDistance(int distance);
-    float QueryTimeRemaining() const { return mTimeToRequestedRefresh; }        // seconds until the server is asked again; 0 for never
+    // seconds until the server is asked again; 0 for never
+    float QueryTimeRemaining() const { return mTimeToRequestedRefresh; }
     void SetTimeToRequestedRefresh(float seconds) { mTimeToRequestedRefresh = mLastTimeToRequestedRefresh = seconds; }
     BaseState CurrentBaseState = BaseState::Normal;
-    bool ShouldBlockNotifications = false;              // of what a battle brought
+    bool ShouldBlockNotifications = false;  // of what a battle brought
     bool ReadyForBattleCompleteSplash() const { return mReadyForBattleCompleteSplash; }
     void SetReadyForBattleCompleteSplash(bool isReady);
 

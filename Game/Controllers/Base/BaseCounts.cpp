@@ -8,9 +8,12 @@
 
 namespace qd {
 
-static int FlagState(GameFeatureController::Flag flag) { return flag == GameFeatureController::FLAG_INVALID ? 0 : doors::RootView::FeatureState(flag); }
+static int FlagState(GameFeatureController::Flag flag) {
+    return flag == GameFeatureController::FLAG_INVALID ? 0 : doors::RootView::FeatureState(flag);
+}
 
 BaseCounts::BaseCounts(Ref<GameState> gameState) : mGameState(std::move(gameState)) {}
+
 BaseCounts::~BaseCounts() = default;
 
 void BaseCounts::Update() {
@@ -21,9 +24,13 @@ void BaseCounts::Update() {
 void BaseCounts::CalculateShipCount() const {
     const Ref<BaseController> base = doors::RootView::Base();
     if (!base) return;
-    const auto isOne = [](const Ref<BaseShipController>& ship) { return ship->IsAvailableShip() || ship->IsConstructing(); };
-    Context::Root().SetItem("hud.numShips", static_cast<int>(std::ranges::count_if(base->FindAllObjectsOf<BaseShipController>(), isOne)));
+    const auto isOne = [](const Ref<BaseShipController>& ship) {
+        return ship->IsAvailableShip() || ship->IsConstructing();
+    };
+    Context::Root().SetItem(
+        "hud.numShips", static_cast<int>(std::ranges::count_if(base->FindAllObjectsOf<BaseShipController>(), isOne)));
 }
+
 void BaseCounts::CalculateUnbuiltModuleCount() const {
     int level = 0;
     if (!mGameState || !Context::Root().TryGetValue("instances.base.Outpost.type.level", level)) return;
@@ -31,19 +38,25 @@ void BaseCounts::CalculateUnbuiltModuleCount() const {
     for (const std::string& type : mGameState->Lists().ModuleList) {
         const Context* module = Context::Root().Exists("objects." + type);
         int cur = 0, max = 0;
-        if (module && CanBeBuilt(*module) && module->TryGetValue("cur", cur) && module->TryGetValue("max", max)) total += std::max(int64_t(max) - cur, int64_t(0));
+        if (module && CanBeBuilt(*module) && module->TryGetValue("cur", cur) && module->TryGetValue("max", max))
+            total += std::max(int64_t(max) - cur, int64_t(0));
     }
-    Context::Root().SetItem("hud.availabletobuild", static_cast<int>(std::min<int64_t>(total, std::numeric_limits<int>::max())));
+    Context::Root().SetItem(
+        "hud.availabletobuild", static_cast<int>(std::min<int64_t>(total, std::numeric_limits<int>::max())));
 }
+
 bool BaseCounts::CanBeBuilt(const Context& module) {
     using Features = GameFeatureController;
     const std::string tag = module.GetValueOrElse("tag", "");
-    if (!BaseNames::IsIn(BaseNames::MODULE_TAGS_ALL, tag) || module.GetValueOrElse("level", 0) != 1 || module.GetValueOrElse("race", "") == "federation"
-        || module.GetValueOrElse("moduleVersion", 0) > FlagState(Features::FLAG_MODULE_VERSION)) return false;
+    if (!BaseNames::IsIn(BaseNames::MODULE_TAGS_ALL, tag) || module.GetValueOrElse("level", 0) != 1
+        || module.GetValueOrElse("race", "") == "federation"
+        || module.GetValueOrElse("moduleVersion", 0) > FlagState(Features::FLAG_MODULE_VERSION))
+        return false;
     const std::string needed = module.GetValueOrElse("requiresGameFlag", "");
     if (needed.empty() || FlagState(Features::GetFeatureFlag(needed))) return true;
     // A gold mine may be shown before anybody can buy it.
-    return tag == BaseNames::TAG_GOLDMINE && !FlagState(Features::FLAG_HIDE_COMMERCE_MODULE) && FlagState(Features::FLAG_COMMERCE_MODULE_UNPURCHASABLE_STATE);
+    return tag == BaseNames::TAG_GOLDMINE && !FlagState(Features::FLAG_HIDE_COMMERCE_MODULE)
+        && FlagState(Features::FLAG_COMMERCE_MODULE_UNPURCHASABLE_STATE);
 }
 
 }  // namespace qd

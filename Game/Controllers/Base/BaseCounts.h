@@ -13,10 +13,10 @@ public:
     ~BaseCounts();
     void RequestModuleCount() { mRefreshModuleCount = true; }
     void RequestShipCount() { mRefreshShipCount = true; }
-    void CalculateUnbuiltModuleCount() const;           // "hud.availabletobuild", at once
-    void CalculateShipCount() const;                    // "hud.numShips", at once
+    void CalculateUnbuiltModuleCount() const;  // "hud.availabletobuild", at once
+    void CalculateShipCount() const;           // "hud.numShips", at once
     void Update();
-    static bool CanBeBuilt(const Context& module);      // a definition, as far as the server has released it
+    static bool CanBeBuilt(const Context& module);  // a definition, as far as the server has released it
 private:
     Ref<GameState> mGameState;
     bool mRefreshModuleCount = false, mRefreshShipCount = false;

@@ -28,56 +28,58 @@ struct BaseEvents {
     using Text = std::string_view;
 
     // ---- The base ----
-    Event<bool> OnInitialDataLoaded;                    // true: all of the base; false: of the maps
+    Event<bool> OnInitialDataLoaded;  // true: all of the base; false: of the maps
     Event<BaseObjectController&> OnNewBaseObject;
     Event<int> OnPowerDistanceChanged;
     Event<> OnReadyForBattleComplete;
-    Event<> HandleOnConstructionStateChange;            // a module takes or leaves a build queue
+    Event<> HandleOnConstructionStateChange;  // a module takes or leaves a build queue
     Event<GoldMineController&, bool> OnGoldMineReadyForUpgrade;
     Event<EditModuleController&> OnNewEditModule;
-    Event<Text> OnNewBlueprint;                         // its type
+    Event<Text> OnNewBlueprint;  // its type
     Event<BlueprintController&, Text> OnBlueprintComplete;
     Event<> OnIngredientQuantityChanged;
-    Event<Text> OnTimeTokenCreated, OnTimeTokenDestroyed;       // ids
+    Event<Text> OnTimeTokenCreated, OnTimeTokenDestroyed;  // ids
     Event<BookmarkController&> OnNewBookmark;
-    Event<Text> OnWarpGateClosed;                       // the sector
+    Event<Text> OnWarpGateClosed;  // the sector
 
     // ---- Ships ----
     Event<BaseShipController&> OnNewShipController;
-    Event<BaseShipController&, Text> OnShipUpgraded;    // the id that it had
-    Event<Text> OnNewEditHull;                          // its id
-    Event<int> OnShipHealthChanged;                     // its fleet
-    Event<Text> OnFleetConfigurationChanged;            // any fleet: the ship that came
+    Event<BaseShipController&, Text> OnShipUpgraded;  // the id that it had
+    Event<Text> OnNewEditHull;                        // its id
+    Event<int> OnShipHealthChanged;                   // its fleet
+    Event<Text> OnFleetConfigurationChanged;          // any fleet: the ship that came
 
     // ---- Store, boxes and offers ----
     Event<MysteryBoxController&> OnMysteryBoxReady;
-    Event<> OnMysteryBoxReceived;                       // right after it
-    Event<int, int, Text> OnAllMysteryBoxesOpened;      // how many, how many failed, and what was in them
+    Event<> OnMysteryBoxReceived;                   // right after it
+    Event<int, int, Text> OnAllMysteryBoxesOpened;  // how many, how many failed, and what was in them
     Event<Text> OnMysteryBoxPropTest;
-    Event<Text> OnLootTableOverrideComplete;            // the table
+    Event<Text> OnLootTableOverrideComplete;  // the table
     Event<bool> OnBulkPurchaseAccept;
     Event<PurchaseManagerController&> OnOfferNotifChanged;
     Event<ActiveEngagement&> OnNewEngagement;
     Event<ItemMarketController&> OnMarketNotifChanged;
-    Event<Text, Text, Context&> OnMarketOfferDataLoaded;                    // id, path and node of the offer
+    Event<Text, Text, Context&> OnMarketOfferDataLoaded;                        // id, path and node of the offer
     Event<Text, Text, Text, ItemMarketController&> OnMarketDirectPurchaseFail;  // id, category, reason
     Event<Text> OnMarketOfferDataDeleted;
 
     // ---- Timed encounters and campaigns; a flag says whether they may be heard ----
     Event<TimedEncounter&, bool> OnEventStarted, OnEventCompleted, OnShopClosed;
     Event<TimedEncounter&> OnEventPrizeClaim, OnTimedEncounterMarkedAsRead, OnTimedEncounterDisposed;
-    Event<TimedEncounter&, bool> OnTimedEncounterNotifChanged;              // whether it may have been dismissed
-    Event<TLCEventController&> OnTLCMarkedAsSeen, OnTLCRunStarted, OnTLCRunEnded, OnTLCCompleted, OnTLCStateChanged, OnTLCEligibilityChanged;
+    Event<TimedEncounter&, bool> OnTimedEncounterNotifChanged;  // whether it may have been dismissed
+    Event<TLCEventController&> OnTLCMarkedAsSeen, OnTLCRunStarted, OnTLCRunEnded, OnTLCCompleted, OnTLCStateChanged,
+        OnTLCEligibilityChanged;
     Event<const AllianceWarOutpostUnderAttackMessage&> OnAllianceWarOutpostUnderAttack;
 
     // ---- The player ----
-    Event<Text> OnDailyMission;                         // a new one waits; empty: there is none to be told of any more
-    Event<FWRController&, float, bool> OnFWROpen;       // seconds, and whether the prize must be taken
+    Event<Text> OnDailyMission;                    // a new one waits; empty: there is none to be told of any more
+    Event<FWRController&, float, bool> OnFWROpen;  // seconds, and whether the prize must be taken
     Event<FWRController&> OnFWRTimerUpdated, OnFWRTimerCompleted;
     Event<NewPlayerIncentiveController&> OnTriggerNewPlayerIncentiveNotification;
-    Event<MaintenanceAnnouncerController&, bool> OnMaintenanceAnnoucementChanged;      // whether of the sector
+    Event<MaintenanceAnnouncerController&, bool> OnMaintenanceAnnoucementChanged;  // whether of the sector
     Event<int> OnTutorialVersionRecieved, OnSkipButtonStateReceived;
-    Event<int64_t, int64_t, int64_t, int64_t> OnAntiAddictionKickScheduled;    // time until the end, until the notice, between notices, and of play at most
+    // time until the end, until the notice, between notices, and of play at most
+    Event<int64_t, int64_t, int64_t, int64_t> OnAntiAddictionKickScheduled;
 };
 
 }  // namespace qd

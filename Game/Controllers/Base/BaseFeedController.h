@@ -8,9 +8,10 @@ class BaseFeedController : public BaseObjectController {
 public:
     void OnPropertySet(std::string_view name, const Value& value) override {
         BaseObjectController::OnPropertySet(name, value);
-        if (name == "lastRead" && !FromText(value.Text(), LastReadTime)) throw BadLine("the time of the feed can't be read");
+        if (name == "lastRead" && !FromText(value.Text(), LastReadTime))
+            throw BadLine("the time of the feed can't be read");
     }
-    int64_t LastReadTime = 0;                           // milliseconds since 1970
+    int64_t LastReadTime = 0;  // milliseconds since 1970
 };
 
 }  // namespace qd

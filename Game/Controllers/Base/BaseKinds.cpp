@@ -31,8 +31,9 @@
 
 namespace qd {
 
-// Which class mirrors what: a line for each kind, which is the "tag" of a definition. Objects of a kind without a class are plain
-// `BaseObjectController`s. Whoever builds the class turns the kind's line into `Register<BeaconController>("Beacon");`.
+// Which class mirrors what: a line for each kind, which is the "tag" of a definition. Objects of a kind without a class
+// are plain `BaseObjectController`s. Whoever builds the class turns the kind's line into
+// `Register<BeaconController>("Beacon");`.
 void BaseController::RegisterTypes() {
     SetDefaultType<BaseObjectController>();
 
@@ -86,7 +87,7 @@ void BaseController::RegisterTypes() {
     NOT_BUILT("NPCAttackPlayerBaseEventController", "NPCAttackPlayerBaseEvent");
     NOT_BUILT("AllianceWarController", "AllianceWarEvent");
     Register<BlitzController>("Blitz");
-    NOT_BUILT("TLCEventController", "TLCEvent");        // and what "static.tlcStats" counts of them
+    NOT_BUILT("TLCEventController", "TLCEvent");  // and what "static.tlcStats" counts of them
     NOT_BUILT("TLCRunthroughController", "TLCRunthrough");
     NOT_BUILT("ZezuRoduController", "ZezuRodu");
     Register<ScriptTriggerController>("ScriptTriggerSystem");

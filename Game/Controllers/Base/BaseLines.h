@@ -32,7 +32,8 @@ private:
     void ResponseOnNotificationBlock(std::optional<Text> isBlocked);
     void ResponseOnLootTableOverrideComplete(std::optional<Text> table);
     void ResponseOnAntiAddictionKick();
-    void ResponseOnAntiAddictionKickScheduled(int64_t untilKick, int64_t untilNotice, int64_t betweenNotices, int64_t longestPlay);
+    void ResponseOnAntiAddictionKickScheduled(
+        int64_t untilKick, int64_t untilNotice, int64_t betweenNotices, int64_t longestPlay);
     void ResponseOnCombatStarted(Text battle) { log.Info("Combat started: ", battle); }
     void ResponseOnCombatCompleted(Text battle) { log.Info("Combat completed: ", battle); }
     void ResponseOnTutorialVersion(std::optional<int> version);

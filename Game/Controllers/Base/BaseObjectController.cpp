@@ -9,17 +9,21 @@ void BaseObjectController::Init() {
     mCountedTag = Node().GetNonEmptyStringOrElse("type.tag", "NO_TAG");
     ChangeTally(1);
 }
+
 void BaseObjectController::Dispose() {
     if (!mCountedTag.empty()) ChangeTally(-1);
     mCountedTag.clear();
     ObjectController::Dispose();
 }
+
 void BaseObjectController::ChangeTally(int by) {
     const Ref<Context> tally = Context::Root().Get(OBJECT_TALLY_PATH);
     for (const std::string& path : {"tag." + mCountedTag, "type." + TypeName(typeid(*this))})
         tally->SetItem(path, tally->GetValueOrElse(path, 0) + by);
 }
+
 Ref<BaseController> BaseObjectController::Controller() const { return dynamic_cast<BaseController*>(Scope()); }
+
 Ref<BaseGatewayConnection> BaseObjectController::Comms() const {
     const Ref<BaseController> controller = Controller();
     return controller ? controller->BaseComms() : nullptr;
@@ -28,9 +32,12 @@ Ref<BaseGatewayConnection> BaseObjectController::Comms() const {
 // ---- On the grid ----
 
 const LineTable<BaseGridPositionableController> BaseGridPositionableController::LINES{
-    {decltype(LINES)::On<&BaseGridPositionableController::ResponseOnInstanceMoved>("p")},       // "p,ID,X,Y"
+    {decltype(LINES)::On<&BaseGridPositionableController::ResponseOnInstanceMoved>("p")},  // "p,ID,X,Y"
 };
-bool BaseGridPositionableController::Dispatch(Tokens line) { return LINES.Dispatch(*this, line) || BaseObjectController::Dispatch(line); }
+
+bool BaseGridPositionableController::Dispatch(Tokens line) {
+    return LINES.Dispatch(*this, line) || BaseObjectController::Dispatch(line);
+}
 
 // ---- Resources ----
 
@@ -38,6 +45,7 @@ void BaseResourceController::Init() {
     BaseObjectController::Init();
     Write({{"cur", 0}, {"max", 0}, {"type.instance", ">!/" + FullContextStr()}});
 }
+
 void BaseResourceController::Dispose() {
     if (CurrentContext()) Node().SetItem("type.instance", STATIC_RESOURCE_REDIRECT);
     BaseObjectController::Dispose();

@@ -15,16 +15,16 @@ public:
     void Init() override;
     void Dispose() override;
     void OnPropertySet(std::string_view name, const Value& value) override { OnBaseProperty.Raise(name, value); }
-    virtual void OnInitialBaseDataLoaded() {}           // the server has sent the whole base
+    virtual void OnInitialBaseDataLoaded() {}  // the server has sent the whole base
 
     // Empty once the session has ended; they throw when they are used then, which costs one line or click.
     Ref<BaseController> Controller() const;
-    Ref<BaseGatewayConnection> Comms() const;           // for what the player orders
+    Ref<BaseGatewayConnection> Comms() const;  // for what the player orders
 
     Event<std::string_view, const Value&> OnBaseProperty;
 private:
     void ChangeTally(int by);
-    std::string mCountedTag;                            // empty while it isn't counted
+    std::string mCountedTag;  // empty while it isn't counted
 };
 
 // One that stands on the grid of the base.
@@ -39,10 +39,12 @@ private:
     static const LineTable<BaseGridPositionableController> LINES;
 };
 
-// What the player has of one resource. Its definition leads here, so a text that is bound to the definition finds the amount.
+// What the player has of one resource. Its definition leads here, so a text that is bound to the definition finds the
+// amount.
 class BaseResourceController : public BaseObjectController {
 public:
-    static constexpr std::string_view STATIC_RESOURCE_PATH = "static.resource", STATIC_RESOURCE_REDIRECT = ">!/static.resource";
+    static constexpr std::string_view STATIC_RESOURCE_PATH = "static.resource",
+                                      STATIC_RESOURCE_REDIRECT = ">!/static.resource";
     void Init() override;
     void Dispose() override;
 };

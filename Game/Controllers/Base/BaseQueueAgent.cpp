@@ -13,13 +13,25 @@
 namespace qd {
 
 using namespace BaseNames;
-static const Context& NodeOf(const ModuleController& module) { return module.Node(); }
-static std::string TextOf(const ModuleController& module, std::string_view path) { return NodeOf(module).GetValueOrElse(path, ""); }
-static int LevelOf(const ModuleController& module) { return NodeOf(module).GetValueOrElse("type.level", 100); }
-static std::string TypeOfQueue(std::string_view queue) { return Context::Root().GetValueOrElse("buildqueues." + std::string(queue) + ".type", ""); }
-static float Resource(std::string_view resource, std::string_view value) { return Context::Root().GetValueOrElse("instances.base." + std::string(resource) + "." + std::string(value), 0.0f); }
 
-BaseQueueAgent::BaseQueueAgent(BaseController& base, Ref<GameState> gameState) : mBase(&base), mGameState(std::move(gameState)) {
+static const Context& NodeOf(const ModuleController& module) { return module.Node(); }
+
+static std::string TextOf(const ModuleController& module, std::string_view path) {
+    return NodeOf(module).GetValueOrElse(path, "");
+}
+
+static int LevelOf(const ModuleController& module) { return NodeOf(module).GetValueOrElse("type.level", 100); }
+
+static std::string TypeOfQueue(std::string_view queue) {
+    return Context::Root().GetValueOrElse("buildqueues." + std::string(queue) + ".type", "");
+}
+
+static float Resource(std::string_view resource, std::string_view value) {
+    return Context::Root().GetValueOrElse("instances.base." + std::string(resource) + "." + std::string(value), 0.0f);
+}
+
+BaseQueueAgent::BaseQueueAgent(BaseController& base, Ref<GameState> gameState)
+    : mBase(&base), mGameState(std::move(gameState)) {
     base.OnNewBaseObject.Add<&BaseQueueAgent::ResponseOnNewBaseObject>(this);
     base.OnObjectRemoved.Add<&BaseQueueAgent::Request>(this);
     base.OnIngredientQuantityChanged.Add<&BaseQueueAgent::Request>(this);
@@ -29,11 +41,13 @@ BaseQueueAgent::BaseQueueAgent(BaseController& base, Ref<GameState> gameState) :
     ClientSettingsManager::Inst().OnValueChanged.Add<&BaseQueueAgent::OnSettingsChanged>(this);
     LoadClientSettings();
 }
+
 void BaseQueueAgent::LoadClientSettings() {
     const ClientSettingsManager& settings = ClientSettingsManager::Inst();
     mEnableCTA = settings.HasDataLoaded() && settings.GetSettingOrElse(CLIENT_SETTING_ENABLE_CTA, false);
     Request();
 }
+
 void BaseQueueAgent::ResponseOnNewBaseObject(BaseObjectController& object) {
     auto* module = dynamic_cast<ModuleController*>(&object);
     if (!module || dynamic_cast<EditModuleController*>(module)) return;
@@ -41,6 +55,7 @@ void BaseQueueAgent::ResponseOnNewBaseObject(BaseObjectController& object) {
     module->OnIsPoweredChanged.Add<&BaseQueueAgent::Request>(this);
     Request();
 }
+
 void BaseQueueAgent::Update(float) {
     if (!mBase || !mBase->InitialDataLoaded() || !std::exchange(mIsStale, false)) return;
     UpdateCurrentData();
@@ -56,75 +71,112 @@ void BaseQueueAgent::UpdateCurrentData() {
     if (mGameState && !mHasCommerceModule)
         mHasCommerceModule = std::ranges::any_of(mGameState->Lists().ModuleList, [&](const std::string& id) {
             const Context* module = definition(id);
-            return module && module->GetValueOrElse("tag", "") == TAG_GOLDMINE && module->GetValueOrElse("level", 0) == 1;
+            return module && module->GetValueOrElse("tag", "") == TAG_GOLDMINE
+                && module->GetValueOrElse("level", 0) == 1;
         });
     mUnresearchedTech.clear();
     const int newest = root.GetValueOrElse("instances.base.GameFeatures.tech", 9999999);
     if (mGameState)
-        for (const auto list : {&DefinitionLists::ResearchListTAL, &DefinitionLists::ResearchListNAL, &DefinitionLists::ResearchListWEL, &DefinitionLists::ResearchListACA})
+        for (const auto list : {&DefinitionLists::ResearchListTAL, &DefinitionLists::ResearchListNAL,
+                 &DefinitionLists::ResearchListWEL, &DefinitionLists::ResearchListACA})
             for (const std::string& id : mGameState->Lists().*list) {
                 const Context* tech = definition(id);
-                const bool isOpen = tech && tech->GetValueOrElse("tag", "") == "Tech" && tech->GetValueOrElse("techVersion", 0) < newest && tech->GetValueOrElse("cb", 0) == 1
-                    && tech->GetValueOrElse("cur", 0) == 0 && tech->GetValueOrElse("platforms", "").find("nil") == std::string::npos;
+                const bool isOpen = tech && tech->GetValueOrElse("tag", "") == "Tech"
+                    && tech->GetValueOrElse("techVersion", 0) < newest && tech->GetValueOrElse("cb", 0) == 1
+                    && tech->GetValueOrElse("cur", 0) == 0
+                    && tech->GetValueOrElse("platforms", "").find("nil") == std::string::npos;
                 if (isOpen) mUnresearchedTech.push_back(tech->GetValueOrElse("techType", ""));
             }
 }
+
 std::vector<Ref<ModuleController>> BaseQueueAgent::Modules() const {
-    std::vector<Ref<ModuleController>> modules = mBase ? mBase->FindAllObjectsOf<ModuleController>() : std::vector<Ref<ModuleController>>();
-    std::erase_if(modules, [](const Ref<ModuleController>& module) { return module->IsDisposed() || !module->CurrentContext() || dynamic_cast<EditModuleController*>(module.Get()); });
+    std::vector<Ref<ModuleController>> modules = mBase ? mBase->FindAllObjectsOf<ModuleController>()
+                                                       : std::vector<Ref<ModuleController>>();
+    std::erase_if(modules, [](const Ref<ModuleController>& module) {
+        return module->IsDisposed() || !module->CurrentContext() || dynamic_cast<EditModuleController*>(module.Get());
+    });
     return modules;
 }
-template <class Fits> static ModuleController* First(const std::vector<Ref<ModuleController>>& modules, const Fits& fits) {
-    const auto found = std::ranges::find_if(modules, [&](const Ref<ModuleController>& module) { return fits(*module); });
+
+template <class Fits> static ModuleController* First(
+    const std::vector<Ref<ModuleController>>& modules, const Fits& fits) {
+    const auto found = std::ranges::find_if(
+        modules, [&](const Ref<ModuleController>& module) { return fits(*module); });
     return found == modules.end() ? nullptr : found->Get();
 }
+
 ModuleController* BaseQueueAgent::GetFirstModuleWithTag(Text tag) const {
     return First(Modules(), [&](const ModuleController& module) { return TextOf(module, "type.tag") == tag; });
 }
+
 ModuleController* BaseQueueAgent::GetLabControllerWithTechType(Text techType) const {
-    return First(Modules(), [&](const ModuleController& module) { return TextOf(module, "type.tag") == TAG_RESEARCH && TextOf(module, "type.techType") == techType; });
+    return First(Modules(), [&](const ModuleController& module) {
+        return TextOf(module, "type.tag") == TAG_RESEARCH && TextOf(module, "type.techType") == techType;
+    });
 }
 
-bool BaseQueueAgent::IsPowered(const ModuleController& module) { return module.IsPowered() || TextOf(module, "type.tag") == TAG_MINEFEILD; }
-bool BaseQueueAgent::IsDamagedOrRepairing(const ModuleController& module) { return module.Health() < 1 && TextOf(module, "type.tag") != TAG_MINEFEILD; }
+bool BaseQueueAgent::IsPowered(const ModuleController& module) {
+    return module.IsPowered() || TextOf(module, "type.tag") == TAG_MINEFEILD;
+}
+
+bool BaseQueueAgent::IsDamagedOrRepairing(const ModuleController& module) {
+    return module.Health() < 1 && TextOf(module, "type.tag") != TAG_MINEFEILD;
+}
+
 bool BaseQueueAgent::IsModuleIdleOrProducing(const ModuleController& module) {
     const Text state = module.GetCurrentStateTag();
     return (state == "idle" || state == "prod") && IsPowered(module) && !IsDamagedOrRepairing(module);
 }
-static bool IsIdle(const ModuleController* module) { return module && BaseQueueAgent::IsModuleIdleOrProducing(*module) && module->GetCurrentStateTag() == "idle"; }
+
+static bool IsIdle(const ModuleController* module) {
+    return module && BaseQueueAgent::IsModuleIdleOrProducing(*module) && module->GetCurrentStateTag() == "idle";
+}
 
 // ---- Queues ----
 
 bool BaseQueueAgent::IsQueueEmpty(Text queue) { return TypeOfQueue(queue) == "none"; }
+
 ModuleController* BaseQueueAgent::GetModuleInQueue(Text queue) const {
     const std::string type = TypeOfQueue(queue);
     if (type.empty() || type == "none" || !mBase) return nullptr;
     return mBase->Queues().GetCurrentBuildingModule(queue);
 }
+
 std::string BaseQueueAgent::GetActiveQueueFromModule(const ModuleController& module) {
-    static constexpr std::pair<Text, Text> QUEUES[] = {{"upgrade", BUILD_QUEUE_BUILD}, {"concomp", BUILD_QUEUE_EDIT}, {"conship", BUILD_QUEUE_SHIP_CONSTRUCTION}, {"repairfleet", BUILD_QUEUE_REPAIR}};
+    static constexpr std::pair<Text, Text> QUEUES[] = {{"upgrade", BUILD_QUEUE_BUILD}, {"concomp", BUILD_QUEUE_EDIT},
+        {"conship", BUILD_QUEUE_SHIP_CONSTRUCTION}, {"repairfleet", BUILD_QUEUE_REPAIR}};
     const std::string activity(module.GetCurrentStateTag());
     if (activity == BUILD_QUEUE_RESEARCH) return "research_" + TextOf(module, "type.techType");
     const auto found = std::ranges::find(QUEUES, Text(activity), &std::pair<Text, Text>::first);
     return found == std::end(QUEUES) ? activity : std::string(found->second);
 }
+
 bool BaseQueueAgent::IsMissionActive(Text id) const {
     const auto* missions = mBase ? mBase->FindFirstObj<MissionsController>() : nullptr;
     const Context* mission = missions ? missions->Mission(id) : nullptr;
     return mission && MissionsController::IsMissionUnclaimed(*mission);
 }
+
 // Lessons come first: each queue is explained before it is advised, by a mission or what that brought.
 bool BaseQueueAgent::IsQueueUnlocked(Text queue) const {
-    static constexpr struct { Text Queue, Tech, Mission; } LESSONS[] = {
-        {BUILD_QUEUE_RESEARCH_NAL, "objects.RES_HUL_REB_FLA_MET_01", "MIS_NAV_TEC_03"}, {BUILD_QUEUE_RESEARCH_TAL, "objects.RES_SHI_REB_HUL_SPE_01_01", "MIS_NAV_TEC_06"},
+    static constexpr struct {
+        Text Queue, Tech, Mission;
+    } LESSONS[] = {{BUILD_QUEUE_RESEARCH_NAL, "objects.RES_HUL_REB_FLA_MET_01", "MIS_NAV_TEC_03"},
+        {BUILD_QUEUE_RESEARCH_TAL, "objects.RES_SHI_REB_HUL_SPE_01_01", "MIS_NAV_TEC_06"},
         {BUILD_QUEUE_RESEARCH_WEL, "objects.RES_WEA_REB_HUL_SPE_01_02", "MIS_NAV_TEC_01"}};
+
     const Ref<ScriptTriggerController> triggers = ScriptTriggerController::Current();
     const auto isLearnt = [&](Text lesson) { return !triggers || triggers->IsTriggerCompleted(lesson); };
     if (queue == BUILD_QUEUE_BUILD) return isLearnt("RF1");
-    if (queue == CTA_UPGRADE) return isLearnt("UM1") && !IsMissionActive("MIS_CON_RES_03");       // the first one needs the time and ore for a building
-    if (queue == BUILD_QUEUE_CRAFTING) return doors::RootView::FeatureState(GameFeatureController::FLAG_CRAFTING) != 0 && GetFirstModuleWithTag(TAG_WORKSHOP);
+    // the first one needs the time and ore for a building
+    if (queue == CTA_UPGRADE) return isLearnt("UM1") && !IsMissionActive("MIS_CON_RES_03");
+    if (queue == BUILD_QUEUE_CRAFTING)
+        return doors::RootView::FeatureState(GameFeatureController::FLAG_CRAFTING) != 0
+            && GetFirstModuleWithTag(TAG_WORKSHOP);
     const auto lesson = std::ranges::find_if(LESSONS, [&](const auto& each) { return each.Queue == queue; });
-    return lesson != std::end(LESSONS) && (Context::Root().GetValueOrElse(std::string(lesson->Tech) + ".cur", 0) == 1 || IsMissionActive(lesson->Mission));
+    return lesson != std::end(LESSONS)
+        && (Context::Root().GetValueOrElse(std::string(lesson->Tech) + ".cur", 0) == 1
+            || IsMissionActive(lesson->Mission));
 }
 
 // ---- What to mark ----
@@ -134,8 +186,10 @@ std::vector<BaseQueueAgent::Mark> BaseQueueAgent::Marks() const {
     if (!mBase || !mBase->InitialDataLoaded() || doors::RootView::BaseInCombat()) return marks;
     const Ref<ScriptTriggerController> triggers = ScriptTriggerController::Current();
     const auto advise = [&](ModuleController* module, Text queue) {
-        const bool isMarked = module && triggers && triggers->HasActiveContextMenuBreadcrumb(module);      // by a lesson
-        if (module && mEnableCTA && IsPowered(*module) && !isMarked) marks.push_back({module, std::string(queue), false});
+        // by a lesson
+        const bool isMarked = module && triggers && triggers->HasActiveContextMenuBreadcrumb(module);
+        if (module && mEnableCTA && IsPowered(*module) && !isMarked)
+            marks.push_back({module, std::string(queue), false});
     };
     const ModuleController* upgraded = nullptr;
     for (const Text queue : BUILD_QUEUES) {
@@ -143,14 +197,19 @@ std::vector<BaseQueueAgent::Mark> BaseQueueAgent::Marks() const {
             if (IsPowered(*busy) && !IsDamagedOrRepairing(*busy)) marks.push_back({busy, std::string(queue), true});
         } else if (!IsQueueEmpty(queue)) continue;
         else if (queue == BUILD_QUEUE_BUILD) {
-            ModuleController* upgrade = IsQueueUnlocked(CTA_UPGRADE) && UpgradableModulesExist() == "upgrade" ? RecommendUpgradeTarget(true) : nullptr;
+            ModuleController* upgrade = IsQueueUnlocked(CTA_UPGRADE) && UpgradableModulesExist() == "upgrade"
+                ? RecommendUpgradeTarget(true)
+                : nullptr;
             advise(upgrade, CTA_UPGRADE);
             upgraded = upgrade;
-            ModuleController* outpost = IsQueueUnlocked(queue) && CanBuildModules() ? GetFirstModuleWithTag(TAG_OUTPOST) : nullptr;
+            ModuleController* outpost = IsQueueUnlocked(queue) && CanBuildModules() ? GetFirstModuleWithTag(TAG_OUTPOST)
+                                                                                    : nullptr;
             if (outpost && outpost != upgrade && IsModuleIdleOrProducing(*outpost)) advise(outpost, queue);
         } else if (queue.starts_with(BUILD_QUEUE_RESEARCH)) {
             const Text field = queue.substr(queue.rfind('_') + 1);
-            ModuleController* lab = IsQueueUnlocked(queue) && UnresearchedTechReadyForLabType(field) ? GetLabControllerWithTechType(field) : nullptr;
+            ModuleController* lab = IsQueueUnlocked(queue) && UnresearchedTechReadyForLabType(field)
+                ? GetLabControllerWithTechType(field)
+                : nullptr;
             if (lab != upgraded && IsIdle(lab)) advise(lab, queue);
         } else if (queue == BUILD_QUEUE_CRAFTING && IsQueueUnlocked(queue)) {
             ModuleController* workshop = GetFirstModuleWithTag(TAG_WORKSHOP);
@@ -164,8 +223,9 @@ std::vector<BaseQueueAgent::Mark> BaseQueueAgent::Marks() const {
 
 // The building that a mission of the first days wants upgraded.
 ModuleController* BaseQueueAgent::GetUpgradeMissionTarget() const {
-    static constexpr Text MISSIONS[] = {"MIS_CON_RES_04", "MIS_CON_RES_03", "MIS_CON_RES_06", "MIS_CON_RES_09", "MIS_CON_UPG_01", "MIS_CON_UPG_02", "MIS_CON_UPG_03",
-        "MIS_CON_UPG_04", "MIS_CON_UPG_05", "MIS_CON_UPG_09", "MIS_CON_UPG_07", "MIS_CON_UPG_10"};
+    static constexpr Text MISSIONS[] = {"MIS_CON_RES_04", "MIS_CON_RES_03", "MIS_CON_RES_06", "MIS_CON_RES_09",
+        "MIS_CON_UPG_01", "MIS_CON_UPG_02", "MIS_CON_UPG_03", "MIS_CON_UPG_04", "MIS_CON_UPG_05", "MIS_CON_UPG_09",
+        "MIS_CON_UPG_07", "MIS_CON_UPG_10"};
     const auto* missions = mBase->FindFirstObj<MissionsController>();
     for (const Text id : MISSIONS) {
         ModuleController* target = IsMissionActive(id) ? missions->FindShowModuleTargetController(id) : nullptr;
@@ -176,19 +236,25 @@ ModuleController* BaseQueueAgent::GetUpgradeMissionTarget() const {
 
 bool BaseQueueAgent::CanAffordModule(const ModuleController& module) {
     const Context* next = NodeOf(module).Exists("type.upgradesTo");
-    return !next || (next->GetValueOrElse("cost.Ore", 0.0f) <= Resource(RESOURCE_ORE, "cur") && next->GetValueOrElse("cost.Void", 0.0f) <= Resource(RESOURCE_VOID, "cur"));
+    return !next
+        || (next->GetValueOrElse("cost.Ore", 0.0f) <= Resource(RESOURCE_ORE, "cur")
+            && next->GetValueOrElse("cost.Void", 0.0f) <= Resource(RESOURCE_VOID, "cur"));
 }
+
 std::string BaseQueueAgent::IsStorageSufficientForModuleUpgrade(const ModuleController& module) {
     const Context* next = NodeOf(module).Exists("type.upgradesTo");
     if (!next) return "";
     if (Resource(RESOURCE_ORE, "max") < next->GetValueOrElse("cost.Ore", 0.0f)) return "ore";
     return Resource(RESOURCE_VOID, "max") < next->GetValueOrElse("cost.Void", 0.0f) ? "void" : "";
 }
+
 std::vector<std::string> BaseQueueAgent::GetUnsatisfiedModuleUpgradePrerequisits(const ModuleController& module) {
     std::vector<std::string> missing;
     const std::string needs = TextOf(module, "type.upgradesTo.dependsOn");
     for (const Text path : Split(needs, ','))
-        if (const Context* need = path.empty() ? nullptr : Context::Root().Exists(path); need && need->GetValueOrElse("cur", 1) < 1) missing.emplace_back(path);
+        if (const Context* need = path.empty() ? nullptr : Context::Root().Exists(path);
+            need && need->GetValueOrElse("cur", 1) < 1)
+            missing.emplace_back(path);
     return missing;
 }
 
@@ -197,27 +263,40 @@ ModuleController* BaseQueueAgent::RecommendUpgradeTarget(bool onlyReady) const {
     ModuleController* outpost = GetFirstModuleWithTag(TAG_OUTPOST);
     if (!outpost) return log.Error("Outpost is null, it should have loaded before this could be called."), nullptr;
     const bool canOutpostGrow = !outpost->IsMaxLevel();
-    if (canOutpostGrow && GetUnsatisfiedModuleUpgradePrerequisits(*outpost).empty() && CanAffordModule(*outpost) && (!onlyReady || IsModuleIdleOrProducing(*outpost))) return outpost;
+    if (canOutpostGrow && GetUnsatisfiedModuleUpgradePrerequisits(*outpost).empty() && CanAffordModule(*outpost)
+        && (!onlyReady || IsModuleIdleOrProducing(*outpost)))
+        return outpost;
 
-    struct Cheapest {                                   // of equal levels the first one
+    struct Cheapest {  // of equal levels the first one
         ModuleController* Module = nullptr;
         int Level = 50;
-        void Take(ModuleController& module, int level) { if (level < Level) Module = &module, Level = level; }
+
+        void Take(ModuleController& module, int level) {
+            if (level < Level) Module = &module, Level = level;
+        }
+
         bool CanBePaid() const { return Module && CanAffordModule(*Module); }
     } best, factory, lab, ore, rads, oreStorage, voidStorage, minefield;
+
     ModuleController* workshop = nullptr;
     std::string storageLimit;
-    const auto isLow = [](Text resource, float part) { return Resource(resource, "cur") < Resource(resource, "max") * part; };
+    const auto isLow = [](Text resource, float part) {
+        return Resource(resource, "cur") < Resource(resource, "max") * part;
+    };
     const bool oreLow = isLow(RESOURCE_ORE, 0.08f), radsLow = isLow(RESOURCE_RADS, 0.06f);
     for (const Ref<ModuleController>& held : Modules()) {
         ModuleController& module = *held;
         const std::string tag = TextOf(module, "type.tag");
-        if (module.IsMaxLevel() || tag == TAG_GOLDMINE || !IsModuleIdleOrProducing(module) || !GetUnsatisfiedModuleUpgradePrerequisits(module).empty()) continue;
+        if (module.IsMaxLevel() || tag == TAG_GOLDMINE || !IsModuleIdleOrProducing(module)
+            || !GetUnsatisfiedModuleUpgradePrerequisits(module).empty())
+            continue;
         const int level = LevelOf(module);
         const bool isPayable = CanAffordModule(module);
         const std::string storage = IsStorageSufficientForModuleUpgrade(module);
         const bool takesPlace = level < best.Level || (level == best.Level && isPayable && !best.CanBePaid());
-        const auto takePlace = [&] { if (takesPlace) best.Module = &module, best.Level = level; };
+        const auto takePlace = [&] {
+            if (takesPlace) best.Module = &module, best.Level = level;
+        };
         if (tag == TAG_OUTPOST) {
             if (!storage.empty()) storageLimit = storage;
         } else if (tag == TAG_RESEARCH) {
@@ -240,17 +319,22 @@ ModuleController* BaseQueueAgent::RecommendUpgradeTarget(bool onlyReady) const {
         } else if (tag == TAG_MODULE || tag == TAG_ACADEMY) {
             takePlace();
             if (TextOf(module, "type.filter").find("Resource") != std::string::npos)
-                (TextOf(module, "type.type").find("MOD_REB_ANT") != std::string::npos ? voidStorage : oreStorage).Take(module, level);
+                (TextOf(module, "type.type").find("MOD_REB_ANT") != std::string::npos ? voidStorage : oreStorage)
+                    .Take(module, level);
         } else if (tag == TAG_WORKSHOP) {
             workshop = &module;
             if (!best.CanBePaid() && isPayable) best.Module = &module;
-        } else log.Error("Unknown module tag detected: ", tag, " - Please implement upgrade target behaviour for this module type");
+        } else
+            log.Error("Unknown module tag detected: ", tag,
+                " - Please implement upgrade target behaviour for this module type");
     }
     if (ModuleController* wanted = GetUpgradeMissionTarget()) return wanted;
-    for (const Cheapest* first : {&factory, &lab}) if (first->CanBePaid()) return first->Module;
+    for (const Cheapest* first : {&factory, &lab})
+        if (first->CanBePaid()) return first->Module;
     if (storageLimit == "ore" && oreStorage.Module) return oreStorage.Module;
     if (storageLimit == "void" && voidStorage.Module) return voidStorage.Module;
-    for (const Cheapest* producer : {&ore, &rads}) if (producer->CanBePaid()) return producer->Module;
+    for (const Cheapest* producer : {&ore, &rads})
+        if (producer->CanBePaid()) return producer->Module;
     if (workshop && CanAffordModule(*workshop) && !best.CanBePaid()) return workshop;
     if (best.Module) return best.Module;
     if (minefield.Module) return minefield.Module;
@@ -268,33 +352,47 @@ std::string_view BaseQueueAgent::UpgradableModulesExist() const {
     }
     return ANSWERS[answer];
 }
-bool BaseQueueAgent::CanBuildModules() const { return Context::Root().GetValueOrElse("hud.availabletobuild", 0) + (mHasCommerceModule ? 1 : 0) > 1; }
+
+bool BaseQueueAgent::CanBuildModules() const {
+    return Context::Root().GetValueOrElse("hud.availabletobuild", 0) + (mHasCommerceModule ? 1 : 0) > 1;
+}
 
 // ---- Other advice ----
 
-bool BaseQueueAgent::UnresearchedTechReadyForLabType(Text techType) const { return std::ranges::find(mUnresearchedTech, techType) != mUnresearchedTech.end(); }
+bool BaseQueueAgent::UnresearchedTechReadyForLabType(Text techType) const {
+    return std::ranges::find(mUnresearchedTech, techType) != mUnresearchedTech.end();
+}
+
 std::string BaseQueueAgent::RecommendOptimalLabItem(Text techType) const {
     const ModuleController* lab = GetLabControllerWithTechType(techType);
     if (!lab) return "none";
     const std::string place = lab->FullContextStr() + ",";
     if (!UnresearchedTechReadyForLabType(techType)) return lab->IsMaxLevel() ? "terminate" : place + "upgradeLab";
-    return place + std::string(!IsPowered(*lab) ? "unpowered" : IsDamagedOrRepairing(*lab) ? "repair" : lab->GetCurrentStateTag());
+    return place
+        + std::string(!IsPowered(*lab)       ? "unpowered"
+                : IsDamagedOrRepairing(*lab) ? "repair"
+                                             : lab->GetCurrentStateTag());
 }
+
 // Turrets have most to gain; the one with most room is the first.
 ModuleController* BaseQueueAgent::RecommendOptimalRefitItem() const {
     ModuleController *pick = nullptr, *other = nullptr;
     float pickRoom = 0, otherRoom = 0;
     for (const Ref<ModuleController>& module : Modules()) {
         const std::string type = TextOf(*module, "type.type");
-        const float room = NodeOf(*module).GetValueOrElse("type.maxMass", 0.0f) - NodeOf(*module).GetValueOrElse("mass", 0.0f);
+        const float room = NodeOf(*module).GetValueOrElse("type.maxMass", 0.0f)
+            - NodeOf(*module).GetValueOrElse("mass", 0.0f);
         const bool isTurret = type.find("MOD_REB_DEF_") != std::string::npos;
         if (type.find("MOD_REB_POP") != std::string::npos) {
             if (!pick && IsIdle(module.Get())) pick = module.Get();
         } else if (isTurret && room > pickRoom && IsIdle(module.Get())) pick = module.Get(), pickRoom = room;
-        else if (!isTurret && !pick && room > otherRoom && !module->GetSlotTypes().empty() && IsModuleIdleOrProducing(*module)) other = module.Get(), otherRoom = room;
+        else if (!isTurret && !pick && room > otherRoom && !module->GetSlotTypes().empty()
+            && IsModuleIdleOrProducing(*module))
+            other = module.Get(), otherRoom = room;
     }
     return pick ? pick : other;
 }
+
 std::string BaseQueueAgent::RecommendOptimalRepairItem() const {
     const BaseFleetController* chosen = nullptr;
     int best = 0;
@@ -306,11 +404,14 @@ std::string BaseQueueAgent::RecommendOptimalRepairItem() const {
         }
     return chosen ? chosen->Id() : "";
 }
+
 bool BaseQueueAgent::DoesCompleteRecipeExist() const {
     if (!mGameState) return false;
     return std::ranges::any_of(mGameState->Lists().RecipeList, [](const std::string& id) {
-        const Context* recipe = id.find("RECIPE_TOK_") == std::string::npos ? nullptr : Context::Root().Exists("objects." + id);
-        if (!recipe || recipe->GetValueOrElse("cur", 0) <= 0 || recipe->GetValueOrElse("deprecated", 0) == 1) return false;
+        const Context* recipe = id.find("RECIPE_TOK_") == std::string::npos ? nullptr
+                                                                            : Context::Root().Exists("objects." + id);
+        if (!recipe || recipe->GetValueOrElse("cur", 0) <= 0 || recipe->GetValueOrElse("deprecated", 0) == 1)
+            return false;
         const RecipeCheck check(*recipe);
         return !check.Parts.empty() && check.CanCraft();
     });

@@ -14,34 +14,36 @@ class Context;
 class GameState;
 class ModuleController;
 
-// Advises the player what to begin next: which building to upgrade, which laboratory has something to find out. It draws nothing.
-// Queues are known by their keys, `BaseNames::BUILD_QUEUES`, and "upgrade" for one that would go into "build". Main thread.
+// Advises the player what to begin next: which building to upgrade, which laboratory has something to find out. It
+// draws nothing. Queues are known by their keys, `BaseNames::BUILD_QUEUES`, and "upgrade" for one that would go into
+// "build". Main thread.
 class BaseQueueAgent : public Disposable {
     using Text = std::string_view;
 public:
     static constexpr Text CLIENT_SETTING_ENABLE_CTA = "base.enablemodulequeuecta", CTA_UPGRADE = "upgrade";
     static constexpr Text CLIENT_SETTING_MINER_FULL = "base.enableminerfullcta";
     BaseQueueAgent(BaseController& base, Ref<GameState> gameState);
-    void Update(float dt);                              // once a frame
+    void Update(float dt);  // once a frame
 
-    Event<> OnCTAUpdate;                                // the advice may be another one now; once a frame at most
+    Event<> OnCTAUpdate;  // the advice may be another one now; once a frame at most
 
     // ---- What to mark in the base ----
 
     struct Mark {
         Ref<ModuleController> Module;
         std::string Queue;
-        bool IsBusy;                                    // it runs; else the player could begin it
+        bool IsBusy;  // it runs; else the player could begin it
     };
     std::vector<Mark> Marks() const;
-    bool EnableCTA() const { return mEnableCTA; }       // the player wants advice
+    bool EnableCTA() const { return mEnableCTA; }  // the player wants advice
 
     // ---- Queues ----
 
-    static bool IsQueueEmpty(Text queue);               // and ready; one that nobody has told of is neither empty nor busy
-    bool IsQueueUnlocked(Text queue) const;             // the player has been shown what it is for
+    // and ready; one that nobody has told of is neither empty nor busy
+    static bool IsQueueEmpty(Text queue);
+    bool IsQueueUnlocked(Text queue) const;  // the player has been shown what it is for
     ModuleController* GetModuleInQueue(Text queue) const;
-    static std::string GetActiveQueueFromModule(const ModuleController& module);       // of what it is busy with
+    static std::string GetActiveQueueFromModule(const ModuleController& module);  // of what it is busy with
 
     // ---- Buildings ----
 
@@ -53,17 +55,20 @@ public:
 
     // ---- Advice ----
 
-    static bool CanAffordModule(const ModuleController& module);                       // its next level
-    static std::string IsStorageSufficientForModuleUpgrade(const ModuleController& module);     // "ore" or "void": there is no room for so much
-    static std::vector<std::string> GetUnsatisfiedModuleUpgradePrerequisits(const ModuleController& module);      // places in the tree
+    static bool CanAffordModule(const ModuleController& module);  // its next level
+    // "ore" or "void": there is no room for so much
+    static std::string IsStorageSufficientForModuleUpgrade(const ModuleController& module);
+    // places in the tree
+    static std::vector<std::string> GetUnsatisfiedModuleUpgradePrerequisits(const ModuleController& module);
     // Null where there is nothing to upgrade. `onlyReady`: one that can begin now; else one is named in any case.
     ModuleController* RecommendUpgradeTarget(bool onlyReady) const;
-    Text UpgradableModulesExist() const;                // "upgrade", "busy", "damaged", "unpowered" or "none"
+    Text UpgradableModulesExist() const;  // "upgrade", "busy", "damaged", "unpowered" or "none"
     bool CanBuildModules() const;
     bool UnresearchedTechReadyForLabType(Text techType) const;
-    std::string RecommendOptimalLabItem(Text techType) const;           // "PLACE,STATE", "PLACE,upgradeLab", "terminate" or "none"
+    // "PLACE,STATE", "PLACE,upgradeLab", "terminate" or "none"
+    std::string RecommendOptimalLabItem(Text techType) const;
     ModuleController* RecommendOptimalRefitItem() const;
-    std::string RecommendOptimalRepairItem() const;     // a fleet's id
+    std::string RecommendOptimalRepairItem() const;  // a fleet's id
     bool DoesCompleteRecipeExist() const;
 
 private:
@@ -81,7 +86,7 @@ private:
     std::vector<Ref<ModuleController>> Modules() const;
     WeakRef<BaseController> mBase;
     Ref<GameState> mGameState;
-    std::vector<std::string> mUnresearchedTech;         // the field of each technology that could be found out
+    std::vector<std::string> mUnresearchedTech;  // the field of each technology that could be found out
     bool mEnableCTA = false, mHasCommerceModule = false, mIsStale = true;
 };
 

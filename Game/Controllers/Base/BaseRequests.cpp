@@ -7,61 +7,76 @@
 namespace qd {
 
 BaseRequests::BaseRequests(BaseController& base) : mBase(base) {}
+
 BaseRequests::~BaseRequests() = default;
+
 void BaseRequests::End() {
     if (mBoxContentsLinker) mBoxContentsLinker->Dispose();
 }
 
 void BaseRequests::RequestMysteryBoxInfo(Text mysteryBoxType) {
-    if (Context::Root().Exists("objects." + std::string(mysteryBoxType))) return mBase.BaseComms()->GetMysteryBoxData(mysteryBoxType);
+    if (Context::Root().Exists("objects." + std::string(mysteryBoxType)))
+        return mBase.BaseComms()->GetMysteryBoxData(mysteryBoxType);
     log.Error("Invalid mystery box type: ", mysteryBoxType);
     log.Remote("ERROR.BaseController.RequestMysteryBoxInfo", "Invalid mystery box type");
 }
+
 void BaseRequests::RequestMysteryBoxStaticContentUpdate(Text boxType, Ref<CallWith<Text>> callback) {
     if (mBase.IsDisposed()) return;
     if (!mBoxContentsLinker) mBoxContentsLinker = New<MysteryBoxContentsLinker>(mBase);
     mBoxContentsLinker->RequestUpdateBoxContents(boxType, std::move(callback));
 }
+
 void BaseRequests::RequestLootTableOverrideInfo(Text tableName) {
-    if (Context::Root().Exists("lootTables." + std::string(tableName))) return mBase.BaseComms()->GetLootTableOverrideData(tableName);
+    if (Context::Root().Exists("lootTables." + std::string(tableName)))
+        return mBase.BaseComms()->GetLootTableOverrideData(tableName);
     log.Error("Invalid loot table name: ", tableName);
     log.Remote("ERROR.BaseController.RequestLootTableOverrideInfo", "Invalid loot table name");
 }
 
-static std::string ResistancePath(std::string_view key) { return fmt::format("{}.{}", BaseRequests::DAMAGE_RESISTANCE_PATH, key); }
+static std::string ResistancePath(std::string_view key) {
+    return fmt::format("{}.{}", BaseRequests::DAMAGE_RESISTANCE_PATH, key);
+}
 
 void BaseRequests::RequestDamageResistance(Text key, Ref<Call> callback) {
-    const Ref<BaseGatewayConnection> comms = mBase.BaseComms();         // a dialog may outlive the base
-    if (!comms || Context::Root().Exists(ResistancePath(key))) {        // it can't be had, or is there
+    const Ref<BaseGatewayConnection> comms = mBase.BaseComms();   // a dialog may outlive the base
+    if (!comms || Context::Root().Exists(ResistancePath(key))) {  // it can't be had, or is there
         if (callback) callback->Process();
         return;
     }
-    const bool isOnItsWay = std::ranges::any_of(mWaitingForResistance, [&](const auto& one) { return one.first == key; });
+    const bool isOnItsWay = std::ranges::any_of(
+        mWaitingForResistance, [&](const auto& one) { return one.first == key; });
     mWaitingForResistance.emplace_back(key, std::move(callback));
     if (!isOnItsWay) comms->RequestDamageResistance(key);
 }
+
 void BaseRequests::ResponseOnDamageResistance(Text key, Text data) {
     log.Info("Received Damage Resistance with key ", key, " and data: ", data);
     const Ref<Context> group = Context::Root().Get(ResistancePath(key));
-    int place = 0;                                      // of an entry that is left out, too
+    int place = 0;  // of an entry that is left out, too
     for (const Text entry : Split(data, ';')) {
         const size_t colon = entry.find(':');
         const std::string at = ToText(place++);
         float resistance = 0;
-        if (colon == entry.npos || !FromText(entry.substr(colon + 1), resistance) || resistance <= 0 || resistance > 1) continue;
+        if (colon == entry.npos || !FromText(entry.substr(colon + 1), resistance) || resistance <= 0 || resistance > 1)
+            continue;
         group->SetItem(at + ".dmgType", ">!/damageTypes." + std::string(entry.substr(0, colon)));
         group->SetItem(at + ".res", entry.substr(colon + 1));
     }
     FinishDamageResistance(key);
 }
+
 void BaseRequests::ResponseOnDamageResistanceFailed(Text key) {
     log.Error("Failed to get context for damage resistance group: ", key);
     FinishDamageResistance(key);
 }
+
 void BaseRequests::FinishDamageResistance(Text key) {
     std::vector<Ref<Call>> calls;
-    std::erase_if(mWaitingForResistance, [&](const auto& one) { return one.first == key && (calls.push_back(one.second), true); });
-    for (const auto& call : calls) if (call) call->Process();
+    std::erase_if(mWaitingForResistance,
+        [&](const auto& one) { return one.first == key && (calls.push_back(one.second), true); });
+    for (const auto& call : calls)
+        if (call) call->Process();
 }
 
 }  // namespace qd

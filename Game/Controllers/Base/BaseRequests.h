@@ -15,22 +15,23 @@ public:
 
     explicit BaseRequests(BaseController& base);
     ~BaseRequests();
-    void End();                                         // with the base
-    void RequestMysteryBoxInfo(Text mysteryBoxType);    // then comes `MysteryBoxUtils::OnMysteryBoxInfo`
-    // Of a box that is packed anew while the game runs: calls with its type once "contents" of its definition are known.
+    void End();                                       // with the base
+    void RequestMysteryBoxInfo(Text mysteryBoxType);  // then comes `MysteryBoxUtils::OnMysteryBoxInfo`
+    // Of a box that is packed anew while the game runs: calls with its type once "contents" of its definition are
+    // known.
     void RequestMysteryBoxStaticContentUpdate(Text boxType, Ref<CallWith<Text>> callback);
     void RequestLootTableOverrideInfo(Text tableName);  // then `OnLootTableOverrideComplete`
     // Calls back once the group is in the data tree, or can't be had.
     void RequestDamageResistance(Text key, Ref<Call> callback);
 
-    void ResponseOnDamageResistance(Text key, Text data);       // "laser:0.5;plasma:0.2"
+    void ResponseOnDamageResistance(Text key, Text data);  // "laser:0.5;plasma:0.2"
     void ResponseOnDamageResistanceFailed(Text key);
 private:
     static constexpr Logger log = Log::GetLoggerForClass<BaseRequests>();
     void FinishDamageResistance(Text key);
     BaseController& mBase;
-    Ref<MysteryBoxContentsLinker> mBoxContentsLinker;   // from the first request on
-    std::vector<std::pair<std::string, Ref<Call>>> mWaitingForResistance;      // by group; the call may be missing
+    Ref<MysteryBoxContentsLinker> mBoxContentsLinker;                      // from the first request on
+    std::vector<std::pair<std::string, Ref<Call>>> mWaitingForResistance;  // by group; the call may be missing
 };
 
 }  // namespace qd

@@ -10,20 +10,25 @@ namespace {
 
 struct Row {
     BaseWork Work;
-    std::string_view Building;                          // empty: it needs none
+    std::string_view Building;  // empty: it needs none
     bool NeedsPower = false;
-    std::string_view WhenAttacked = "buap";             // messages of "dialog.messagebox"
+    std::string_view WhenAttacked = "buap";  // messages of "dialog.messagebox"
 };
+
 constexpr Row ROWS[] = {
+    // clang-format off
     {.Work = BaseWork::BUILD, .Building = {}, .WhenAttacked = "buas"},
     {.Work = BaseWork::SHIPS, .Building = BaseNames::TAG_SHIPFACTORY, .NeedsPower = true},
     {.Work = BaseWork::FLEETS, .Building = BaseNames::TAG_REPAIRYARD},          // its dialog tells what is wrong with the yard
     {.Work = BaseWork::CRAFTING, .Building = BaseNames::TAG_WORKSHOP},
+    // clang-format on
 };
+
 struct Obstacle {
     std::string_view Message;
     Ref<ModuleController> Building;
 };
+
 Obstacle Find(BaseWork work) {
     const Row& row = *std::ranges::find(ROWS, work, &Row::Work);
     const Ref<BaseController> base = doors::RootView::Base();
@@ -41,10 +46,12 @@ std::string WhyNot(BaseWork work) {
     const Obstacle obstacle = Find(work);
     return obstacle.Message.empty() ? "" : "[/dialog.messagebox." + std::string(obstacle.Message) + ".message]";
 }
+
 bool TellIfNot(BaseWork work) {
     const Obstacle obstacle = Find(work);
     if (obstacle.Message.empty()) return true;
-    doors::Popups::Add({.Tag = std::string(obstacle.Message), .ContextPath = obstacle.Building ? "/" + obstacle.Building->FullContextStr() : "",
+    doors::Popups::Add({.Tag = std::string(obstacle.Message),
+        .ContextPath = obstacle.Building ? "/" + obstacle.Building->FullContextStr() : "",
         .ContextString = "/dialog.messagebox." + std::string(obstacle.Message)});
     return false;
 }

@@ -7,7 +7,8 @@
 
 namespace qd {
 
-static constexpr char LOOT[] = "loot.item", BLITZED[] = "blitzed.item", INTEL[] = "intel.item", EVENT_DATA[] = "eventData.events";
+static constexpr char LOOT[] = "loot.item", BLITZED[] = "blitzed.item", INTEL[] = "intel.item",
+                      EVENT_DATA[] = "eventData.events";
 const PropertyTable<BlitzController> BlitzController::PROPERTIES{
     {decltype(PROPERTIES)::On<&BlitzController::ResponseOnRemaining>("remaining")},
     {decltype(PROPERTIES)::On<&BlitzController::ResponseOnBattle>("battleId")},
@@ -17,6 +18,7 @@ const PropertyTable<BlitzController> BlitzController::PROPERTIES{
     {decltype(PROPERTIES)::On<&BlitzController::ResponseOnCount<EVENT_DATA>>("eventData.count")},
     {decltype(PROPERTIES)::On<&BlitzController::ResponseOnHits>("hits")},
 };
+
 void BlitzController::OnPropertySet(Text name, const Value& value) {
     BaseObjectController::OnPropertySet(name, value);
     if (!IsDisposed()) PROPERTIES.Dispatch(*this, name, value);
@@ -32,8 +34,10 @@ void BlitzController::ResponseOnRemaining(int seconds) {
         OnServerCompleted.Raise();
         return Dispose();
     }
-    mCurrentTimer.Start(duration, static_cast<double>(duration - seconds) / duration, Call::Make<&BlitzController::OnTimerComplete>(this));
-    if (KindOf(doors::RootView::CurrentViewType()).Display != DisplayMode::BATTLE) UIManager::Inst().QueueDialog(New<BlitzInitData>(Id()));
+    mCurrentTimer.Start(duration, static_cast<double>(duration - seconds) / duration,
+        Call::Make<&BlitzController::OnTimerComplete>(this));
+    if (KindOf(doors::RootView::CurrentViewType()).Display != DisplayMode::BATTLE)
+        UIManager::Inst().QueueDialog(New<BlitzInitData>(Id()));
 }
 
 bool BlitzController::OnBuy(bool isMultiple) {
@@ -41,6 +45,7 @@ bool BlitzController::OnBuy(bool isMultiple) {
     Comms()->Command(Id(), isMultiple ? "buy,1" : "buy,0");
     return true;
 }
+
 void BlitzController::OnClose() {
     if (IsDisposed()) return;
     if (!mServerDone) Comms()->Command(Id(), "exit");

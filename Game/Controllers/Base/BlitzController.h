@@ -4,28 +4,30 @@
 
 namespace qd {
 
-// A short time in which the player buys further attacks on an enemy that they have beaten. The server ends it, or the player does; either disposes
-// it. Its dialog opens by itself, and reads all else in its node.
+// A short time in which the player buys further attacks on an enemy that they have beaten. The server ends it, or the
+// player does; either disposes it. Its dialog opens by itself, and reads all else in its node.
 class BlitzController : public BaseObjectController {
     using Text = std::string_view;
 public:
     void OnPropertySet(Text name, const Value& value) override;
 
     const std::string& BattleId() const { return mBattleId; }
-    float RemainingTime() const { return mCurrentTimer.Remaining(); }   // seconds
-    bool OnBuy(bool isMultiple);                        // false: it is over
-    void OnClose();                                     // the player has enough
+    float RemainingTime() const { return mCurrentTimer.Remaining(); }  // seconds
+    bool OnBuy(bool isMultiple);                                       // false: it is over
+    void OnClose();                                                    // the player has enough
 
-    Event<> OnTimerCompleted;                           // its time is over; it ends a moment later
-    Event<> OnServerCompleted;                          // it ends now
-    Event<> OnGetBuyResult;                             // what an attack has brought is in "blitzed"
+    Event<> OnTimerCompleted;   // its time is over; it ends a moment later
+    Event<> OnServerCompleted;  // it ends now
+    Event<> OnGetBuyResult;     // what an attack has brought is in "blitzed"
 private:
     static constexpr Logger log = Log::GetLoggerForClass<BlitzController>();
     static const PropertyTable<BlitzController> PROPERTIES;
     void ResponseOnRemaining(int seconds);
     void ResponseOnBattle(Text id) { mBattleId = id; }
-    void ResponseOnHits(int hits) { if (hits >= 0) OnGetBuyResult.Raise(); }       // none is an answer, too
-    template <const char* LIST> void ResponseOnCount(int) { Node().ClearData(LIST); }      // its new items follow
+    void ResponseOnHits(int hits) {
+        if (hits >= 0) OnGetBuyResult.Raise();
+    }  // none is an answer, too
+    template <const char* LIST> void ResponseOnCount(int) { Node().ClearData(LIST); }  // its new items follow
     void OnTimerComplete() { OnTimerCompleted.Raise(); }
     Countdown mCurrentTimer{*this, "timer"};
     std::string mBattleId;

@@ -4,10 +4,12 @@
 
 namespace qd {
 
-const LineTable<BlueprintController> BlueprintController::EVENTS({
-    {decltype(EVENTS)::On<&BlueprintController::ResponseOnBlueprintComplete>("bpc")},
-    {decltype(EVENTS)::On<&BlueprintController::Dispose>("d")},
-}, 2);
+const LineTable<BlueprintController> BlueprintController::EVENTS(
+    {
+        {decltype(EVENTS)::On<&BlueprintController::ResponseOnBlueprintComplete>("bpc")},
+        {decltype(EVENTS)::On<&BlueprintController::Dispose>("d")},
+    },
+    2);
 
 void BlueprintController::Init() {
     BaseObjectController::Init();
@@ -17,23 +19,33 @@ void BlueprintController::Init() {
     mLink.Set("type.instance");
     Controller()->OnNewBlueprint.Raise(mType);
 }
+
 void BlueprintController::OnPropertySet(std::string_view name, const Value& value) {
     BaseObjectController::OnPropertySet(name, value);
     if (name == "curPieces" && value.Read(mCurPieces)) OnNumberOfPiecesChanged.Raise(mType, mCurPieces);
 }
+
 void BlueprintController::ResponseOnBlueprintComplete() {
     OnBlueprintComplete.Raise(mType);
     if (const Ref<BaseController> base = Controller()) base->OnBlueprintComplete.Raise(*this, mType);
 }
+
 void BlueprintController::BuyBlueprint() const { Comms()->CompleteBlueprint(mType); }
 
-void BlueprintHelper::BuyBlueprint(const BaseController& base, std::string_view type) { base.BaseComms()->CompleteBlueprint(type); }
+void BlueprintHelper::BuyBlueprint(const BaseController& base, std::string_view type) {
+    base.BaseComms()->CompleteBlueprint(type);
+}
+
 std::string BlueprintHelper::GetStaticPath(std::string_view path) {
     const std::string absolute = (path.starts_with('/') ? "" : "/") + std::string(path);
-    return path.find("objects") != path.npos ? absolute : "/objects." + Context::Root().GetValueOrElse(absolute + ".type.type", "");
+    return path.find("objects") != path.npos
+        ? absolute
+        : "/objects." + Context::Root().GetValueOrElse(absolute + ".type.type", "");
 }
+
 BlueprintController* BlueprintHelper::GetController(const BaseController& base, std::string_view staticPath) {
-    return base.FindObj<BlueprintController>(Context::Root().GetValueOrElse(std::string(staticPath) + ".instance.Id", "-1"));
+    return base.FindObj<BlueprintController>(
+        Context::Root().GetValueOrElse(std::string(staticPath) + ".instance.Id", "-1"));
 }
 
 }  // namespace qd

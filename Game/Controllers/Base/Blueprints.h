@@ -7,15 +7,18 @@ namespace qd {
 // How many pieces the player has of what the blueprint makes. Its definition leads here, as "instance".
 class BlueprintController : public BaseObjectController {
 public:
-    static constexpr std::string_view STATIC_BLUEPRINT_INSTANCE_REDIRECT = ">!/static.blueprint";       // while the player has none
+    // while the player has none
+    static constexpr std::string_view STATIC_BLUEPRINT_INSTANCE_REDIRECT = ">!/static.blueprint";
     void Init() override;
-    bool DispatchEvent(Tokens line) override { return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line); }
+    bool DispatchEvent(Tokens line) override {
+        return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
+    }
     void OnPropertySet(std::string_view name, const Value& value) override;
     const std::string& TypeId() const { return mType; }
     int NumberOfPieces() const { return mCurPieces; }
     int TotalOfPieces() const { return mTotalPieces; }
-    void BuyBlueprint() const;                          // asks the server for its last pieces
-    Event<std::string_view, int> OnNumberOfPiecesChanged;               // its type, and how many there are
+    void BuyBlueprint() const;                             // asks the server for its last pieces
+    Event<std::string_view, int> OnNumberOfPiecesChanged;  // its type, and how many there are
     Event<std::string_view> OnBlueprintComplete;
 private:
     void ResponseOnBlueprintComplete();
@@ -26,9 +29,11 @@ private:
 };
 
 namespace BlueprintHelper {
-    void BuyBlueprint(const BaseController& base, std::string_view type);
-    std::string GetStaticPath(std::string_view path);   // of the definition, also for the path of an object that the player has
-    BlueprintController* GetController(const BaseController& base, std::string_view staticPath);       // of the player's blueprint, or null
-}
+void BuyBlueprint(const BaseController& base, std::string_view type);
+// of the definition, also for the path of an object that the player has
+std::string GetStaticPath(std::string_view path);
+// of the player's blueprint, or null
+BlueprintController* GetController(const BaseController& base, std::string_view staticPath);
+}  // namespace BlueprintHelper
 
 }  // namespace qd

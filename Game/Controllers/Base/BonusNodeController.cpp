@@ -4,36 +4,47 @@
 namespace qd {
 
 const LineTable<BonusNodeController> BonusNodeController::LINES{
-    {decltype(LINES)::On<&BonusNodeController::ResponseOnInstanceActivity>("a")},       // "a,ID,update,COMPLETED,DURATION"
+    // "a,ID,update,COMPLETED,DURATION"
+    {decltype(LINES)::On<&BonusNodeController::ResponseOnInstanceActivity>("a")},
 };
 
 void BonusNodeController::Init() {
     BaseGridPositionableController::Init();
     Wait();
 }
+
 void BonusNodeController::Wait() {
     mProcess.Stop();
     Write({{"depleting", 0}, {"curPow", 0}, {"cur", 1.f}, {"depleted", 0}});
 }
-void BonusNodeController::ResponseOnUsedUp() {         // until the server says otherwise
+
+void BonusNodeController::ResponseOnUsedUp() {  // until the server says otherwise
     Wait();
     Node().SetItem("depleted", 1);
 }
-void BonusNodeController::ResponseOnInstanceActivity(LineSubject, std::string_view name, double completed, double duration) {
+
+void BonusNodeController::ResponseOnInstanceActivity(
+    LineSubject, std::string_view name, double completed, double duration) {
     if (name == "update") return SetDepletionTime(duration, completed);
     if (name != "dispose") return;
     OnMessageForViewRecieved(MessageForView::AsteroidDisposed);
     Dispose();
 }
+
 // Seconds: 0 when it is full again, less than 0 while nobody works there.
 void BonusNodeController::SetDepletionTime(double duration, double completed) {
     if (duration == 0) return Wait();
     const auto power = static_cast<float>(Node().GetValueOrElse("type.power", 0)), over = static_cast<float>(completed);
     Write({{"depleted", over >= 1 ? 1 : 0}, {"depleting", duration > 0 ? 1 : 0}});
-    if (duration > 0) return mProcess.Start(New<AsteroidProcess>(power), duration, completed, Call::Make<&BonusNodeController::ResponseOnUsedUp>(this));
+    if (duration > 0)
+        return mProcess.Start(
+            New<AsteroidProcess>(power), duration, completed, Call::Make<&BonusNodeController::ResponseOnUsedUp>(this));
     mProcess.Stop();
     Write({{"curPow", ToInt((1 - over) * power)}, {"cur", over}, {"rem", -1.f}});
 }
-std::string_view BonusNodeController::GetCurrentContextMenuState() const { return CurrentContext() && Node().GetValueOrElse("depleted", 0) ? "depleted" : "normal"; }
+
+std::string_view BonusNodeController::GetCurrentContextMenuState() const {
+    return CurrentContext() && Node().GetValueOrElse("depleted", 0) ? "depleted" : "normal";
+}
 
 }  // namespace qd

@@ -8,7 +8,9 @@ namespace qd {
 class BonusNodeController : public BaseGridPositionableController {
 public:
     void Init() override;
-    bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || BaseGridPositionableController::Dispatch(line); }
+    bool Dispatch(Tokens line) override {
+        return LINES.Dispatch(*this, line) || BaseGridPositionableController::Dispatch(line);
+    }
     bool HasOneCell() const override { return true; }
     std::string_view GetCurrentContextMenuState() const override;
 private:

@@ -15,34 +15,42 @@ void BaseBookmarkController::Delete() {
 
 // ---- A place ----
 
-const LineTable<BookmarkController> BookmarkController::EVENTS({{decltype(EVENTS)::On<&BookmarkController::ResponseOnEnd>("end")}}, 2);
+const LineTable<BookmarkController> BookmarkController::EVENTS(
+    {{decltype(EVENTS)::On<&BookmarkController::ResponseOnEnd>("end")}}, 2);
 const PropertyTable<BookmarkController> BookmarkController::PROPERTIES{
-    {decltype(PROPERTIES)::On<&BookmarkController::ResponseOnMap>("meta")}, {decltype(PROPERTIES)::On<&BookmarkController::ResponseOnX>("x")},
-    {decltype(PROPERTIES)::On<&BookmarkController::ResponseOnY>("y")}, {decltype(PROPERTIES)::On<&BookmarkController::ResponseOnClientPos>("clientPos")},
+    {decltype(PROPERTIES)::On<&BookmarkController::ResponseOnMap>("meta")},
+    {decltype(PROPERTIES)::On<&BookmarkController::ResponseOnX>("x")},
+    {decltype(PROPERTIES)::On<&BookmarkController::ResponseOnY>("y")},
+    {decltype(PROPERTIES)::On<&BookmarkController::ResponseOnClientPos>("clientPos")},
 };
 
 void BookmarkController::OnPropertySet(Text name, const Value& value) {
     BaseBookmarkController::OnPropertySet(name, value);
     if (!IsDisposed()) PROPERTIES.Dispatch(*this, name, value);
 }
-bool BookmarkController::ResponseOnEnd() {              // all of it is there
+
+bool BookmarkController::ResponseOnEnd() {  // all of it is there
     if (!std::exchange(mHasBeenTriggered, true)) Controller()->OnNewBookmark.Raise(*this);
     return false;
 }
+
 void BookmarkController::ResponseOnMap(int mapId) {
     if (std::exchange(mMapId, mapId) != mapId) OnMapId.Raise(mapId);
 }
+
 void BookmarkController::MoveTo(Vector2 pos) {
     mPos = pos;
     OnPosChanged.Raise(pos);
 }
+
 int BookmarkController::Planet() const {
     const std::vector<Text> parts = Split(mClientPos, ',');
     int planet = 0;
     return parts.size() > 3 && FromText(parts[3], planet) ? planet : 0;
 }
+
 void BookmarkController::ResponseOnClientPos(std::string place) {
-    std::ranges::replace(place, '_', ',');              // which would part the line
+    std::ranges::replace(place, '_', ',');  // which would part the line
     mClientPos = place;
     Node().SetPlainText("clientPos", mClientPos);
 }
@@ -50,10 +58,12 @@ void BookmarkController::ResponseOnClientPos(std::string place) {
 // ---- A kind of fleet ----
 
 static constexpr std::string_view SETTING = "interface.bookmarktagbutton";
+
 static int SavedTarget() { return ClientSettingsManager::Inst().GetSettingOrElse(SETTING, 0); }
 
 const PropertyTable<BookmarkTagController> BookmarkTagController::PROPERTIES{
-    {decltype(PROPERTIES)::On<&BookmarkTagController::ResponseOnType>("obj")}, {decltype(PROPERTIES)::On<&BookmarkTagController::ResponseOnTags>("fleetTags")},
+    {decltype(PROPERTIES)::On<&BookmarkTagController::ResponseOnType>("obj")},
+    {decltype(PROPERTIES)::On<&BookmarkTagController::ResponseOnTags>("fleetTags")},
 };
 
 void BookmarkTagController::Dispose() {
@@ -63,10 +73,12 @@ void BookmarkTagController::Dispose() {
     if (!mTypeName.empty() && root.GetValueOrElse(shown, "") == mTypeName) root.SetItem(shown, "");
     BaseBookmarkController::Dispose();
 }
+
 void BookmarkTagController::OnPropertySet(Text name, const Value& value) {
     BaseBookmarkController::OnPropertySet(name, value);
     if (!IsDisposed()) PROPERTIES.Dispatch(*this, name, value);
 }
+
 void BookmarkTagController::ResponseOnType(const std::string& type) {
     const Context* definition = type.empty() ? nullptr : Context::Root().Exists("objects." + type);
     if (!definition || definition->GetValueOrElse("tag", "") != "FleetTemplate") return;
@@ -75,15 +87,18 @@ void BookmarkTagController::ResponseOnType(const std::string& type) {
     if (name.empty()) name = definition->GetValueOrElse("name", "");
     Write({{"level", definition->GetValueOrElse("rank", 0)}, {"name", name}, {"template", ">!/objects." + type}});
     const int saved = SavedTarget();
-    const bool isFirst = saved == 0 && Context::Root().GetValueOrElse(std::string(BOOKMARK_HUD_PATH) + ".template", "").empty();
+    const bool isFirst = saved == 0
+        && Context::Root().GetValueOrElse(std::string(BOOKMARK_HUD_PATH) + ".template", "").empty();
     if (sPendingSelectedType == type || isFirst) SetTarget(Save::YES);
     else if (ToText(saved) == Id()) SetTarget(Save::NO);
 }
+
 void BookmarkTagController::ResponseOnTags(const std::string& tags) {
     mTagNames = tags;
     const int saved = SavedTarget();
     if (saved == 0 || ToText(saved) == Id()) SetTarget(saved == 0 ? Save::YES : Save::NO);
 }
+
 void BookmarkTagController::SetTarget(Save save) {
     if (sPendingSelectedType == mTypeName) sPendingSelectedType.clear();
     const Ref<Context> shown = Context::Root().Get(BOOKMARK_HUD_PATH);
@@ -105,18 +120,25 @@ static std::vector<std::string_view> TagsOf(std::string_view tags) {
     std::erase(all, std::string_view());
     return all;
 }
+
 bool BookmarkTagController::HasAll(const std::vector<Text>& tags) const {
     const std::vector<Text> own = Split(mTagNames, ';');
-    return own.size() == tags.size() && std::ranges::all_of(tags, [&](Text tag) { return std::ranges::count(own, tag) > 0; });
+    return own.size() == tags.size()
+        && std::ranges::all_of(tags, [&](Text tag) { return std::ranges::count(own, tag) > 0; });
 }
+
 std::vector<Ref<BookmarkTagController>> BookmarkTagController::All() {
     const Ref<BaseController> base = doors::RootView::Base();
     return base ? base->FindAllObjectsOf<BookmarkTagController>() : std::vector<Ref<BookmarkTagController>>();
 }
+
 bool BookmarkTagController::BookmarkExists(Text type, Text tags) {
     const std::vector<Text> wanted = TagsOf(tags);
-    return std::ranges::any_of(All(), [&](const auto& bookmark) { return bookmark->Type() == type || (!wanted.empty() && bookmark->HasAll(wanted)); });
+    return std::ranges::any_of(All(), [&](const auto& bookmark) {
+        return bookmark->Type() == type || (!wanted.empty() && bookmark->HasAll(wanted));
+    });
 }
+
 // The best is one of the type with all the tags, then any other with them, then one of the type with as many others.
 void BookmarkTagController::SetAsTarget(Text type, Text tags, Where where, IfMissing ifMissing) {
     const std::vector<Text> wanted = TagsOf(tags);
@@ -125,7 +147,10 @@ void BookmarkTagController::SetAsTarget(Text type, Text tags, Where where, IfMis
     for (const auto& bookmark : All()) {
         const bool isOfType = bookmark->Type() == type, hasAll = bookmark->HasAll(wanted);
         const bool hasAsMany = wanted.empty() || Split(bookmark->TagNames(), ';').size() == wanted.size();
-        const int rank = isOfType && (hasAll || wanted.empty()) ? 3 : hasAll && !wanted.empty() ? 2 : isOfType && hasAsMany ? 1 : 0;
+        const int rank = isOfType && (hasAll || wanted.empty()) ? 3
+            : hasAll && !wanted.empty()                         ? 2
+            : isOfType && hasAsMany                             ? 1
+                                                                : 0;
         if (rank == 0 || rank < bestRank || bestRank == 3) continue;
         best = bookmark;
         bestRank = rank;

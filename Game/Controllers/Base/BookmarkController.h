@@ -7,19 +7,22 @@ namespace qd {
 class BaseBookmarkController : public BaseObjectController {
 public:
     std::string GetContextMenuTag() const override { return "Bookmark"; }
-    void Delete();                                      // at once, without waiting for the server
+    void Delete();  // at once, without waiting for the server
 };
 
 // A place on a map that the player keeps.
 class BookmarkController : public BaseBookmarkController {
     using Text = std::string_view;
 public:
-    bool DispatchEvent(Tokens line) override { return EVENTS.Dispatch(*this, line) || BaseBookmarkController::DispatchEvent(line); }
+    bool DispatchEvent(Tokens line) override {
+        return EVENTS.Dispatch(*this, line) || BaseBookmarkController::DispatchEvent(line);
+    }
     void OnPropertySet(Text name, const Value& value) override;
     int MapId() const { return mMapId; }
-    Vector2 Pos() const { return mPos; }                // in the map's units
-    const std::string& ClientPos() const { return mClientPos; }         // "MAP,X,Y" as players read it; for a planet, which moves on, "MAP,X,Y,PLANET"
-    int Planet() const;                                 // 0: it is only a place
+    Vector2 Pos() const { return mPos; }  // in the map's units
+    // "MAP,X,Y" as players read it; for a planet, which moves on, "MAP,X,Y,PLANET"
+    const std::string& ClientPos() const { return mClientPos; }
+    int Planet() const;  // 0: it is only a place
 
     Event<int> OnMapId;
     Event<Vector2> OnPosChanged;
@@ -38,19 +41,19 @@ private:
     bool mHasBeenTriggered = false;
 };
 
-// A kind of fleet that the player wants to find again. One of them is what they look for now: "hud.bookmarks.lastTarget", also after the
-// next start.
+// A kind of fleet that the player wants to find again. One of them is what they look for now:
+// "hud.bookmarks.lastTarget", also after the next start.
 class BookmarkTagController : public BaseBookmarkController {
     using Text = std::string_view;
 public:
     static constexpr Text BOOKMARK_HUD_PATH = "hud.bookmarks.lastTarget";
-    enum class Where { PLANET, SECTOR };                // as the server has it
+    enum class Where { PLANET, SECTOR };  // as the server has it
     enum class IfMissing { NOTHING, ADD };
 
     void Dispose() override;
     void OnPropertySet(Text name, const Value& value) override;
-    const std::string& Type() const { return mTypeName; }       // "objects.TYPE"
-    const std::string& TagNames() const { return mTagNames; }   // "elite;ore"
+    const std::string& Type() const { return mTypeName; }      // "objects.TYPE"
+    const std::string& TagNames() const { return mTagNames; }  // "elite;ore"
     enum class Save { NO, YES };
     void SetTarget(Save save);
 
@@ -61,10 +64,10 @@ private:
     static const PropertyTable<BookmarkTagController> PROPERTIES;
     void ResponseOnType(const std::string& type);
     void ResponseOnTags(const std::string& tags);
-    bool HasAll(const std::vector<Text>& tags) const;   // these, and no others
+    bool HasAll(const std::vector<Text>& tags) const;  // these, and no others
     static std::vector<Ref<BookmarkTagController>> All();
     std::string mTypeName, mTagNames;
-    inline static std::string sPendingSelectedType;     // asked for, to become the one that they look for
+    inline static std::string sPendingSelectedType;  // asked for, to become the one that they look for
 };
 
 }  // namespace qd

@@ -5,18 +5,24 @@
 
 namespace qd {
 
-static std::string QueuePath(std::string_view queue) { return std::string(BuildQueues::BUILD_QUEUE) + "." + std::string(queue); }
+static std::string QueuePath(std::string_view queue) {
+    return std::string(BuildQueues::BUILD_QUEUE) + "." + std::string(queue);
+}
 
 BuildQueues::BuildQueues(BaseController& base) : mBase(base) {
     for (const Text queue : BaseNames::BUILD_QUEUES) Find(queue);
 }
+
 BuildQueues::Queue& BuildQueues::Find(Text queue) {
     const auto found = std::ranges::find(mCurrentBuildingModules, queue, &Queue::Name);
-    return found != mCurrentBuildingModules.end() ? *found : mCurrentBuildingModules.emplace_back(Queue{std::string(queue), {}});
+    return found != mCurrentBuildingModules.end() ? *found
+                                                  : mCurrentBuildingModules.emplace_back(Queue{std::string(queue), {}});
 }
+
 void BuildQueues::WriteDefaults() const {
     for (const Queue& queue : mCurrentBuildingModules) CreateDefaultQueueContext(queue.Name);
 }
+
 void BuildQueues::CreateDefaultQueueContext(Text queue) {
     const Ref<Context> node = Context::Root().Get(QueuePath(queue));
     node->SetItem("type", "none");
@@ -40,6 +46,7 @@ void BuildQueues::OnStartConstruction(ModuleController& module, const ProgressSt
     Find(queue).Holder = &module;
     mBase.HandleOnConstructionStateChange.Raise();
 }
+
 void BuildQueues::OnStopConstruction(ModuleController& module, Text queue) {
     log.Info("OnStopConstruction for module ", module.Id(), ". Queue:", queue);
     if (Queue& held = Find(queue); held.Holder.Hold().Get() == &module) {
@@ -54,12 +61,15 @@ ModuleController* BuildQueues::GetCurrentBuildingModule(Text queue) const {
     ModuleController* module = found == mCurrentBuildingModules.end() ? nullptr : found->Holder.Hold().Get();
     return Disposable::IsAlive(module) ? module : nullptr;
 }
+
 std::string BuildQueues::GetShortestQueue() const {
     std::string shortest;
     float best = std::numeric_limits<float>::infinity();
     for (const Queue& queue : mCurrentBuildingModules) {
         float remaining = 0;
-        if (!GetCurrentBuildingModule(queue.Name) || !Context::Root().TryGetValue(QueuePath(queue.Name) + ".build.rem", remaining) || remaining >= best) continue;
+        if (!GetCurrentBuildingModule(queue.Name)
+            || !Context::Root().TryGetValue(QueuePath(queue.Name) + ".build.rem", remaining) || remaining >= best)
+            continue;
         best = remaining;
         shortest = "/" + QueuePath(queue.Name) + ".build";
     }
@@ -70,13 +80,15 @@ void BuildQueues::UpdateActiveProcessRedirect(const Context* process, bool force
     constexpr Text REPAIR_FLEET = "repairfleet";
     auto* yard = mBase.GetMainBaseObject<ModuleController>(BaseNames::TAG_REPAIRYARD);
     Context* node = yard ? yard->CurrentContext() : nullptr;
-    if (!process || !node || mActiveProcessUpdated || node->GetValueOrElse("repairing.state", "") != "repairing") return;
+    if (!process || !node || mActiveProcessUpdated || node->GetValueOrElse("repairing.state", "") != "repairing")
+        return;
     const std::string callerTag = process->GetValueOrElse("activeProcess.tag", "");
     Text shown = REPAIR_FLEET, product = ".repairing";
     if (forceBuilding || callerTag != REPAIR_FLEET || node->GetValueOrElse("activeProcess.tag", "") == REPAIR_FLEET) {
         if (callerTag == REPAIR_FLEET && process->GetValueOrElse("Id", "") != yard->Id()) return;
         const std::vector<Text> tags = yard->GetAllActiveQueueNames();
-        const auto other = std::ranges::find_if(tags, [&](Text tag) { return tag != yard->ActiveProcessTag() && tag != REPAIR_FLEET && tag != "idle"; });
+        const auto other = std::ranges::find_if(
+            tags, [&](Text tag) { return tag != yard->ActiveProcessTag() && tag != REPAIR_FLEET && tag != "idle"; });
         if (other == tags.end()) return;
         shown = *other;
         product = ".type";

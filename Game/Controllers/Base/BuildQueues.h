@@ -12,22 +12,24 @@ class Context;
 class ModuleController;
 class ProgressState;
 
-// The base's queues of long works, such as construction and the four fields of research. One module at most holds each; the data
-// tree shows it at "buildqueues.NAME". Main thread.
+// The base's queues of long works, such as construction and the four fields of research. One module at most holds each;
+// the data tree shows it at "buildqueues.NAME". Main thread.
 class BuildQueues {
     using Text = std::string_view;
 public:
     static constexpr Text BUILD_QUEUE = "buildqueues";
 
     explicit BuildQueues(BaseController& base);
-    void WriteDefaults() const;                         // into the data tree, for those that are idle
-    void OnStartConstruction(ModuleController& module, const ProgressState& state, Text queue);     // whoever held the queue loses it
+    void WriteDefaults() const;  // into the data tree, for those that are idle
+    // whoever held the queue loses it
+    void OnStartConstruction(ModuleController& module, const ProgressState& state, Text queue);
     void OnStopConstruction(ModuleController& module, Text queue);
-    ModuleController* GetCurrentBuildingModule(Text queue) const;       // null when it is idle
-    std::string GetShortestQueue() const;               // the place of the process that ends first: "/buildqueues.build.build"
+    ModuleController* GetCurrentBuildingModule(Text queue) const;  // null when it is idle
+    // the place of the process that ends first: "/buildqueues.build.build"
+    std::string GetShortestQueue() const;
 
-    // A repair yard may repair a fleet beside its other work, and shows one of the two. Leads it to the one that `process` is
-    // about; the first call of a frame counts.
+    // A repair yard may repair a fleet beside its other work, and shows one of the two. Leads it to the one that
+    // `process` is about; the first call of a frame counts.
     void UpdateActiveProcessRedirect(const Context* process, bool forceBuilding);
     void Update() { mActiveProcessUpdated = false; }
 
@@ -38,7 +40,7 @@ private:
         WeakRef<ModuleController> Holder;
     };
     static void CreateDefaultQueueContext(Text queue);
-    Queue& Find(Text queue);                            // made when it is new
+    Queue& Find(Text queue);  // made when it is new
     BaseController& mBase;
     std::vector<Queue> mCurrentBuildingModules;
     bool mActiveProcessUpdated = false;

@@ -20,11 +20,13 @@ CommunityNewsFeedSettingsController::CommunityNewsFeedSettingsController() {
     sCurrent = this;
     ResetUnreadCount();
 }
+
 void CommunityNewsFeedSettingsController::Dispose() {
     EndRequest();
     if (sCurrent.Get() == this) sCurrent = nullptr;
     Disposable::Dispose();
 }
+
 void CommunityNewsFeedSettingsController::ResetUnreadCount() const { Context::Root().SetItem(UNREAD, 0); }
 
 // "cnfs,PAGE,UNREAD_COUNT"; "cnfd": there are none; "onf,PAGE" or "onf": they are to be seen.
@@ -39,6 +41,7 @@ void CommunityNewsFeedSettingsController::ResponseOnLine(std::span<const Text> l
     mUnreadCountUrl = mUrl.empty() ? "" : std::string(line[2]);
     if (!mUnreadCountUrl.empty()) RequestUnreadCount();
 }
+
 void CommunityNewsFeedSettingsController::Update(float) {
     if (!mWantsToOpen || doors::Hud::IsLoadingScreenActive() || !doors::RootView::IsInBase()) return;
     mWantsToOpen = false;
@@ -49,16 +52,19 @@ void CommunityNewsFeedSettingsController::Update(float) {
 static void OnNewsFeedLoaded() {
     if (const auto* settings = CommunityNewsFeedSettingsController::Current()) settings->ResetUnreadCount();
 }
+
 static void OnNewsFeedClosed(Ref<Disposable> timeoutLock) {
     SafeDispose(timeoutLock);
     if (auto* settings = CommunityNewsFeedSettingsController::Current()) settings->RefreshUnreadCount();
 }
+
 void CommunityNewsFeedSettingsController::OpenCommunityNewsFeedDialog(Text urlOverride) {
     const std::string usual = Current() && !Current()->mUrl.empty() ? Current()->mUrl : Config::Inst().COMMUNITY_URL;
     const std::string url(urlOverride.empty() ? usual : urlOverride);
     log.Info("Requesting display of community news feed: ", AddressForLog(url));
     if (url.empty()) return;
-    WebView::Inst().Load(url, Call::Make<&OnNewsFeedLoaded>(nullptr), Call::Make<&OnNewsFeedClosed>(nullptr, doors::Session::CreateTimeoutLock()),
+    WebView::Inst().Load(url, Call::Make<&OnNewsFeedLoaded>(nullptr),
+        Call::Make<&OnNewsFeedClosed>(nullptr, doors::Session::CreateTimeoutLock()),
         Context::Root().Process("[/s.newsfeed_title]"));
 }
 
@@ -68,6 +74,7 @@ void CommunityNewsFeedSettingsController::EndRequest() {
     if (mRequest) Scheduler::Inst().Unregister(std::exchange(mRequest, nullptr));
     SafeDispose(mOwnedRequest);
 }
+
 void CommunityNewsFeedSettingsController::RequestUnreadCount() {
     EndRequest();
     log.Info("Requesting unread count from: ", AddressForLog(mUnreadCountUrl));
@@ -78,21 +85,29 @@ void CommunityNewsFeedSettingsController::RequestUnreadCount() {
     mOwnedRequest = process;
     Scheduler::Inst().Register(mRequest);
 }
+
 void CommunityNewsFeedSettingsController::ResponseOnUnreadCount(HttpTransfer& answer) {
     mRequest = nullptr;
     mOwnedRequest = nullptr;
     if (!answer.IsDone()) return;
     Json json;
-    if (!answer.Error().empty()) return log.Remote("ERROR.CommunityNewsFeedSettingsController.OnRefreshUnreadCountRequestCompleted", "Request for unread count returned an error: ", answer.Error());
-    if (!ParseJson(answer.Body(), json)) return log.Remote("ERROR.CommunityNewsFeedSettingsController.OnRefreshUnreadCountRequestCompleted", "The unread count can't be read");
+    if (!answer.Error().empty())
+        return log.Remote("ERROR.CommunityNewsFeedSettingsController.OnRefreshUnreadCountRequestCompleted",
+            "Request for unread count returned an error: ", answer.Error());
+    if (!ParseJson(answer.Body(), json))
+        return log.Remote("ERROR.CommunityNewsFeedSettingsController.OnRefreshUnreadCountRequestCompleted",
+            "The unread count can't be read");
     if (!json.is_object()) return;
     const auto count = json.find("unread_count");
-    if (count == json.end() || count->is_number()) Context::Root().SetItem(UNREAD, count == json.end() ? 0 : count->get<int>());
+    if (count == json.end() || count->is_number())
+        Context::Root().SetItem(UNREAD, count == json.end() ? 0 : count->get<int>());
 }
+
 void CommunityNewsFeedSettingsController::RefreshUnreadCount() {
     constexpr double HOURS_30 = 108000;
     if (mRequest || mUnreadCountUrl.empty()) return;
-    const auto timer = New<ScheduledCall>(Call::Make<&CommunityNewsFeedSettingsController::RequestUnreadCount>(this), HOURS_30);
+    const auto timer = New<ScheduledCall>(
+        Call::Make<&CommunityNewsFeedSettingsController::RequestUnreadCount>(this), HOURS_30);
     mRequest = timer;
     mOwnedRequest = timer;
     Scheduler::Inst().Register(mRequest);

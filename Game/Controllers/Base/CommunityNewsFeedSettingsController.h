@@ -9,20 +9,21 @@ namespace qd {
 class HttpTransfer;
 class ISchedule;
 
-// Where the makers' news for players are, and how many of them this player hasn't read: "instances.base.CommunityNewsSettings.unread".
-// The server may also want them to be opened once the player is there. One for each session.
+// Where the makers' news for players are, and how many of them this player hasn't read:
+// "instances.base.CommunityNewsSettings.unread". The server may also want them to be opened once the player is there.
+// One for each session.
 class CommunityNewsFeedSettingsController : public Disposable {
     using Text = std::string_view;
 public:
     CommunityNewsFeedSettingsController();
-    void Update(float dt);                              // once a frame
+    void Update(float dt);  // once a frame
     void Dispose() override;
-    static CommunityNewsFeedSettingsController* Current() { return sCurrent.Get(); }       // null between two sessions
-    void ResponseOnLine(std::span<const Text> line);    // of the base: "cnfs", "cnfd" or "onf"
+    static CommunityNewsFeedSettingsController* Current() { return sCurrent.Get(); }  // null between two sessions
+    void ResponseOnLine(std::span<const Text> line);  // of the base: "cnfs", "cnfd" or "onf"
     // In a page inside the game; without an address the usual ones. The player has an hour to read.
     static void OpenCommunityNewsFeedDialog(Text urlOverride = {});
-    void ResetUnreadCount() const;                      // the player sees them
-    void RefreshUnreadCount();                          // asks again after some hours
+    void ResetUnreadCount() const;  // the player sees them
+    void RefreshUnreadCount();      // asks again after some hours
 private:
     static constexpr Logger log = Log::GetLoggerForClass<CommunityNewsFeedSettingsController>();
     void RequestUnreadCount();
@@ -32,8 +33,8 @@ private:
     std::string mUrl, mUnreadCountUrl;
     std::string mUrlToOpen;
     bool mWantsToOpen = false;
-    Ref<ISchedule> mRequest;                            // one that runs, or the time until the next one
-    Ref<Disposable> mOwnedRequest;                      // the same
+    Ref<ISchedule> mRequest;        // one that runs, or the time until the next one
+    Ref<Disposable> mOwnedRequest;  // the same
 };
 
 }  // namespace qd

@@ -4,30 +4,33 @@
 
 namespace qd {
 
-// A stack of items that the player holds: tokens that bring a module or a hull, upgrades, and what is used for crafting. The
-// definition of what it brings leads here, as "consumableContext".
+// A stack of items that the player holds: tokens that bring a module or a hull, upgrades, and what is used for
+// crafting. The definition of what it brings leads here, as "consumableContext".
 class ConsumableController : public BaseObjectController {
     using Text = std::string_view;
 public:
     enum class ConsumableType { Token, Upgrade, Part, Pattern, Core, Scrap, Fragment, Element };
-    static constexpr Text STATIC_CONSUMABLE_REDIRECT = ">!/static.consumable";      // while the player has none
+    static constexpr Text STATIC_CONSUMABLE_REDIRECT = ">!/static.consumable";  // while the player has none
 
     void Init() override;
     void Dispose() override;
     void OnPropertySet(Text name, const Value& value) override;
 
     int Count() const { return mCount; }
-    int UsedCount() const { return mUsedCount; }        // by unsaved designs
+    int UsedCount() const { return mUsedCount; }  // by unsaved designs
     void SetUsedValue(int count);
     void IncrementUsedValue(int step) { SetUsedValue(mUsedCount + step); }
     ConsumableType ConsumableObjectType() const { return mConsumableObjectType; }
-    const std::string& ProductTypePath() const { return mProductTypeContextPath; }  // "objects.TYPE"; empty when it brings nothing
+    // "objects.TYPE"; empty when it brings nothing
+    const std::string& ProductTypePath() const { return mProductTypeContextPath; }
     bool IsMaterial() const { return mConsumableObjectType >= ConsumableType::Part; }
     bool HaveValidAmount() const;
     bool IsNewRI() const;
-    void RefreshRedirect();                             // to this one
+    void RefreshRedirect();  // to this one
 
-    static bool HasToken(const Context& definition) { return definition.GetValueOrElse("consumableContext.displayCount", 0) != 0; }
+    static bool HasToken(const Context& definition) {
+        return definition.GetValueOrElse("consumableContext.displayCount", 0) != 0;
+    }
     static bool IsCraftingMaterial(Text category);
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ConsumableController>();
@@ -35,7 +38,7 @@ private:
     void SetupRedirect();
     void CalculateDisplayCount();
     void ResponseOnCount(int count);
-    void LinkAnother() const;                           // what this one brings is brought by another one, too
+    void LinkAnother() const;  // what this one brings is brought by another one, too
     void ShowFreeReplaced(int count) const;
     void TriggerIngredientUpdate() const;
     int GetCurrentPersistentCount() const;
@@ -43,7 +46,7 @@ private:
     LinkToSelf mDefinitionLink{*this, STATIC_CONSUMABLE_REDIRECT}, mProductLink{*this, STATIC_CONSUMABLE_REDIRECT};
     std::string mProductTypeContextPath;
     int mCount = 0, mUsedCount = 0;
-    int mPrevCount = 0;                                 // its part of "hud.numInventoryItems"
+    int mPrevCount = 0;  // its part of "hud.numInventoryItems"
     ConsumableType mConsumableObjectType = ConsumableType::Token;
 };
 

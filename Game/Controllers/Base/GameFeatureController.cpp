@@ -8,25 +8,33 @@
 
 namespace qd {
 
-static_assert(doors::RootView::FLAG_UDP_MODE == GameFeatureController::FLAG_UDP_MODE && doors::RootView::FLAG_MODULE_VERSION == GameFeatureController::FLAG_MODULE_VERSION);
+static_assert(doors::RootView::FLAG_UDP_MODE == GameFeatureController::FLAG_UDP_MODE
+    && doors::RootView::FLAG_MODULE_VERSION == GameFeatureController::FLAG_MODULE_VERSION);
 
 static void CloseDialogs(int value, std::initializer_list<std::string_view> tags) {
-    if (value == 0) for (const std::string_view tag : tags) UIManager::Inst().CloseDialogWithTag(tag);
+    if (value == 0)
+        for (const std::string_view tag : tags) UIManager::Inst().CloseDialogWithTag(tag);
 }
 
 struct GameFeatureController::FlagRow {
     std::string_view Name;
     void (*OnChange)(int value) = nullptr;
 };
-const GameFeatureController::FlagRow GameFeatureController::FLAGS[] = {         // in the order of `Flag`
+
+const GameFeatureController::FlagRow GameFeatureController::FLAGS[] = {
+    // in the order of `Flag`
+    // clang-format off
     {"relocation", [](int value) { CloseDialogs(value, {"Relocation", "RelocationFriends", "RelocationBlocker"}); }},
     {"events", [](int value) { CloseDialogs(value, {"EventDialog"}); }},
     {"alliances", [](int value) { CloseDialogs(value, {"Alliance"}); }},
     {"loot"}, {"tech"}, {"blueprint_version"}, {"module_version"}, {"fleet_commander_version"}, {"allow_coop_public_assistance"},
-    {"cost_discount", [](int value) {
-        log.Info("Updating cost discount enabled: ", value);
-        doors::RootView::SetCostDiscountEnabled(value != 0);
-    }},
+    // clang-format on
+    {"cost_discount",
+        [](int value) {
+            log.Info("Updating cost discount enabled: ", value);
+            doors::RootView::SetCostDiscountEnabled(value != 0);
+        }},
+    // clang-format off
     {"missions"}, {"blood_amber_comet"}, {"chat_translation"},
     {"combat_ping_interval", [](int value) { PingSampler::Inst().Init(value); }},
     {"combat_ping_percent", [](int value) { PingSampler::Inst().CombatSamplerPercentage = value; }},
@@ -39,6 +47,7 @@ const GameFeatureController::FlagRow GameFeatureController::FLAGS[] = {         
     {"damage_type_version"}, {"enable_gallery_avatar"}, {"time_tokens"}, {"new_gating_rules"}, {"enable_triggered_offer_iam"}, {"enable_fleet_commander_pvp_xp"},
     {"deep_space_ui"}, {"min_alliance_level"}, {"total_played_tracking_threshold"}, {"should_track_first_pvp_battle"}, {"min_remote_repair_cost"},
     {"delay_pvp_combat"}, {"blitz_purchase_button_delay"}, {"attackable_escort_fleets"}, {"name_changes_enabled"},
+    // clang-format on
 };
 
 GameFeatureController::Flag GameFeatureController::GetFeatureFlag(std::string_view name) {
@@ -54,8 +63,10 @@ void GameFeatureController::OnPropertySet(std::string_view name, const Value& va
     if (flag == FLAG_INVALID || !isWhole) return;
     mFlagValues[flag] = state;
     if (FLAGS[flag].OnChange) FLAGS[flag].OnChange(state);
-    if (const Ref<BaseController> base = Controller(); base && flag == FLAG_MODULE_VERSION)    // more levels may have been released
-        if (auto* outpost = base->GetMainBaseObject<OutpostController>(BaseNames::TAG_OUTPOST)) outpost->UpdateMaxLevel();
+    // more levels may have been released
+    if (const Ref<BaseController> base = Controller(); base && flag == FLAG_MODULE_VERSION)
+        if (auto* outpost = base->GetMainBaseObject<OutpostController>(BaseNames::TAG_OUTPOST))
+            outpost->UpdateMaxLevel();
     OnFlagChanged.Raise(flag, state);
 }
 

@@ -7,6 +7,7 @@ namespace qd {
 class GameFeatureController : public BaseObjectController {
 public:
     enum Flag {
+        // clang-format off
         FLAG_INVALID = -1,
         FLAG_RELOCATE, FLAG_EVENTS, FLAG_ALLIANCES, FLAG_LOOT, FLAG_TECH, FLAG_BLUEPRINT_VERSION, FLAG_MODULE_VERSION, FLAG_FLEET_COMMANDER_VERSION,
         FLAG_ALLOW_COOP_PUBLIC_ASSISTANCE, FLAG_COST_AMOUNT_DISCOUNT, FLAG_MISSIONS, FLAG_BLOOD_AMBER_COMET, FLAG_CHAT_TRANSLATION, FLAG_COMBAT_PING_INTERVAL,
@@ -18,9 +19,11 @@ public:
         FLAG_TRIGGERED_OFFER_IAM, FLAG_FLEET_COMMANDER_PVP_XP, FLAG_DEEP_SPACE_UI, FLAG_MIN_ALLIANCE_LEVEL, FLAG_TOTAL_PLAYED_TRACKING_THRESHOLD,
         FLAG_SHOULD_TRACK_FIRST_PVP_BATTLE, FLAG_MIN_REMOTE_REPAIR_COST, FLAG_DELAY_PVP_COMBAT, FLAG_BLITZ_PURCHASE_BUTTON_DELAY, FLAG_ATTACKABLE_ESCORT_FLEETS,
         FLAG_NAME_CHANGES_ENABLED,
+        // clang-format on
         TOTAL
     };
-    static Flag GetFeatureFlag(std::string_view name);  // as the server and the definitions call it; else `FLAG_INVALID`
+    // as the server and the definitions call it; else `FLAG_INVALID`
+    static Flag GetFeatureFlag(std::string_view name);
     int GetState(Flag flag) const { return flag == FLAG_INVALID ? 0 : mFlagValues[flag]; }
     bool IsEnabled(Flag flag) const { return GetState(flag) != 0; }
     void OnPropertySet(std::string_view name, const Value& value) override;

@@ -9,7 +9,8 @@ namespace qd {
 class MaintenanceAnnouncerController : public BaseObjectController {
     using Text = std::string_view;
 public:
-    enum class State { Disabled, PendingAnnounce, Announced, CombatDisabled };         // in the last one no battle can begin
+    // in the last one no battle can begin
+    enum class State { Disabled, PendingAnnounce, Announced, CombatDisabled };
     enum class Of { GAME, SECTORS };
 
     void Init() override;
@@ -18,11 +19,11 @@ public:
 
     State CurrentState(Of what) const { return TimesOf(what).Current; }
     bool IsAnnounced(Of what) const { return CurrentState(what) > State::PendingAnnounce; }
-    // What the player is to be told now: "announce", "combat", "sectorAnnounce" or "sectorCombat". Its texts are in the theme at
-    // NAME + "PopupThemeData". Empty when there is none, or when it was seen before and that counts.
+    // What the player is to be told now: "announce", "combat", "sectorAnnounce" or "sectorCombat". Its texts are in the
+    // theme at NAME + "PopupThemeData". Empty when there is none, or when it was seen before and that counts.
     enum class Seen { COUNTS, COUNTS_NOT };
     std::string PopupToShow(Of what, Seen seen) const;
-    void ClearPopup(const std::string& name);           // it is being shown
+    void ClearPopup(const std::string& name);  // it is being shown
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<MaintenanceAnnouncerController>();
@@ -39,8 +40,10 @@ private:
     void Disconnect();
     void UpdateState(Of what);
     static const LineTable<MaintenanceAnnouncerController> EVENTS;
-    Times mGame{Countdown(*this, "announceTimer"), Countdown(*this, "combatTimer"), Countdown(*this, "disconnectTimer")};
-    Times mSectors{Countdown(*this, "sectorAnnounceTimer"), Countdown(*this, "sectorCombatTimer"), Countdown(*this, "sectorLockTimer")};
+    Times mGame{
+        Countdown(*this, "announceTimer"), Countdown(*this, "combatTimer"), Countdown(*this, "disconnectTimer")};
+    Times mSectors{Countdown(*this, "sectorAnnounceTimer"), Countdown(*this, "sectorCombatTimer"),
+        Countdown(*this, "sectorLockTimer")};
 };
 
 }  // namespace qd

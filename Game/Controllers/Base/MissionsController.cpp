@@ -13,13 +13,20 @@
 
 namespace qd {
 
-const LineTable<MissionsController> MissionsController::EVENTS({
-    {decltype(EVENTS)::On<&MissionsController::InformMissionChanged>("am")}, {decltype(EVENTS)::On<&MissionsController::InformMissionChanged>("mds")},
-    {decltype(EVENTS)::On<&MissionsController::ResponseOnMissionClaimed>("mcn")},
-    {decltype(EVENTS)::On<&MissionsController::ResponseOnMissionsCompleted>("mis")},
-    {decltype(EVENTS)::On<&MissionsController::ResponseOnStorageWarning>("ms")},
-}, 2);
-bool MissionsController::DispatchEvent(Tokens line) { return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line); }
+const LineTable<MissionsController> MissionsController::EVENTS(
+    {
+        // clang-format off
+        {decltype(EVENTS)::On<&MissionsController::InformMissionChanged>("am")}, {decltype(EVENTS)::On<&MissionsController::InformMissionChanged>("mds")},
+        {decltype(EVENTS)::On<&MissionsController::ResponseOnMissionClaimed>("mcn")},
+        {decltype(EVENTS)::On<&MissionsController::ResponseOnMissionsCompleted>("mis")},
+        {decltype(EVENTS)::On<&MissionsController::ResponseOnStorageWarning>("ms")},
+        // clang-format on
+    },
+    2);
+
+bool MissionsController::DispatchEvent(Tokens line) {
+    return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
+}
 
 void MissionsController::InformMissionChanged() {
     Ref<TimedMissionController> first;
@@ -30,13 +37,16 @@ void MissionsController::InformMissionChanged() {
         mission->SetItem("isTimedMission", 1);
         if (!first || timed->TimeRemaining() < first->TimeRemaining()) first = timed;
     }
-    Context::Root().SetItem("hud.timedMission", first ? ">/" + FullContextStr() + "." + first->MissionId() : ">!/hud.timedMissionDefault");
+    Context::Root().SetItem(
+        "hud.timedMission", first ? ">/" + FullContextStr() + "." + first->MissionId() : ">!/hud.timedMissionDefault");
     OnMissionsChanged.Raise();
 }
+
 void MissionsController::ResponseOnMissionClaimed() {
     InformMissionChanged();
     OnMissionsClaimed.Raise();
 }
+
 void MissionsController::ResponseOnMissionsCompleted(Tokens line) {
     const size_t before = mCompletedMissionIds.size();
     bool isNews = false;
@@ -52,7 +62,7 @@ void MissionsController::ResponseOnMissionsCompleted(Tokens line) {
     if (mCompletedMissionIds.size() != before) OnCompletedMissionsChanged.Raise(mCompletedMissionIds);
     if (!isNews || doors::Hud::IsLoadingScreenActive()) return;
     if (const Ref<SoundInitParams> sound = AudioEngine::Inst().GetSoundFromBankName("uimissioncomplete")) {
-        sound->DelayIncrease += 3000;                   // after that of the work that has ended
+        sound->DelayIncrease += 3000;  // after that of the work that has ended
         AudioEngine::Inst().Play(sound);
     }
 }
@@ -62,7 +72,8 @@ void MissionsController::ResponseOnMissionsCompleted(Tokens line) {
 void MissionsController::OnPropertySet(Text name, const Value& value) {
     BaseObjectController::OnPropertySet(name, value);
     if (IsDisposed()) return;
-    if (int completed = 0; name == "completed" && value.Read(completed)) return Context::Root().SetItem("hud.missionstocollect", completed);
+    if (int completed = 0; name == "completed" && value.Read(completed))
+        return Context::Root().SetItem("hud.missionstocollect", completed);
     const size_t dot = name.find('.');
     if (dot == name.npos || dot == 0 || !IsMission(name)) return;
     DescribeMission(name.substr(0, dot));
@@ -70,9 +81,11 @@ void MissionsController::OnPropertySet(Text name, const Value& value) {
     const Ref<BaseController> base = Controller();
     const std::string state = Node().GetValueOrElse(name, "");
     if (base && base->InitialDataLoaded() && state == "claim") OnRewardClaimed.Raise(name.substr(0, dot));
-    if (state == "visible") std::erase(mCompletedMissionIds, name.substr(0, dot));             // one of each day begins anew
+    // one of each day begins anew
+    if (state == "visible") std::erase(mCompletedMissionIds, name.substr(0, dot));
     OnMissionsChanged.Raise();
 }
+
 std::string MissionsController::GetMissionContextString(const BaseController& base, Text missionId) {
     const std::string path = "missions." + std::string(missionId);
     const int released = base.FeatureState(GameFeatureController::FLAG_MISSIONS);
@@ -82,20 +95,26 @@ std::string MissionsController::GetMissionContextString(const BaseController& ba
             if (int version = 0; FromText(key, version) && version <= released) newest = std::max(newest, version);
     return path + "." + ToText(newest);
 }
+
 std::string_view MissionsController::GiverOf(int characterIdx) {
-    static constexpr Text GIVERS[] = {"", "sybil", "sybil", "sybil", "sybil", "sybil", "burr", "burr", "", "larus", "algol", "rhea"};
+    static constexpr Text GIVERS[] = {
+        "", "sybil", "sybil", "sybil", "sybil", "sybil", "burr", "burr", "", "larus", "algol", "rhea"};
     return characterIdx >= 0 && characterIdx < static_cast<int>(std::size(GIVERS)) ? GIVERS[characterIdx] : "";
 }
+
 void MissionsController::DescribeMission(Text missionId) {
     const Ref<Context> mission = Node().Get(missionId);
     if (!mission || mission->Item("hasShip")) return;
     const std::string definition = "/" + GetMissionContextString(*Controller(), missionId);
     mission->SetItem("type", ">!" + definition);
     mission->SetItem("person", GiverOf(mission->GetValueOrElse("type.characterIdx", -1)));
-    const std::string key = mission->GetValueOrElse("type.stringIdOverride", missionId), ship = mission->GetValueOrElse("type.ship", "");
-    constexpr std::pair<Text, Text> TEXTS[] = {{"name", "name"}, {"description", "description"}, {"completedDescription", "completed_description"},
-        {"shortDescription", "short_description"}, {"requirementDescriptions", "requirement_descriptions"}, {"tooltip", "tooltip"}};
-    for (const auto& [name, ending] : TEXTS) mission->SetItem(name, "[/s.missions_" + key + "_" + std::string(ending) + "]");
+    const std::string key = mission->GetValueOrElse("type.stringIdOverride", missionId),
+                      ship = mission->GetValueOrElse("type.ship", "");
+    constexpr std::pair<Text, Text> TEXTS[] = {{"name", "name"}, {"description", "description"},
+        {"completedDescription", "completed_description"}, {"shortDescription", "short_description"},
+        {"requirementDescriptions", "requirement_descriptions"}, {"tooltip", "tooltip"}};
+    for (const auto& [name, ending] : TEXTS)
+        mission->SetItem(name, "[/s.missions_" + key + "_" + std::string(ending) + "]");
     const size_t comma = ship.find(',');
     const bool hasShip = comma != ship.npos && comma > 0;
     mission->SetItem("hasShip", hasShip ? 1 : 0);
@@ -109,20 +128,27 @@ void MissionsController::DescribeMission(Text missionId) {
     // Its picture is that of what it asks for; research and kits have that of what they lead to.
     const std::string wanted = mission->GetValueOrElse("param1", "");
     const Context* item = Context::Root().Exists("objects." + wanted);
-    const bool isFleet = wanted == "FleetTemplate" || (item && item->GetValueOrElse("tag", "") == "FleetTemplate");         // any one will do
+    // any one will do
+    const bool isFleet = wanted == "FleetTemplate" || (item && item->GetValueOrElse("tag", "") == "FleetTemplate");
     if (wanted == "Recipe") mission->SetItem("iconSprite", "icon.craft");
     if (item || isFleet) {
         std::string icon = isFleet ? "icon.aim" : "ui_common_emptysprite";
-        if (item) for (const Text path : {"finalItemType.iconSprite", "iconSprite", "researchItem.iconSprite"}) icon = item->GetNonEmptyStringOrElse(path, icon);
+        if (item)
+            for (const Text path : {"finalItemType.iconSprite", "iconSprite", "researchItem.iconSprite"})
+                icon = item->GetNonEmptyStringOrElse(path, icon);
         mission->SetItem("iconSprite", icon);
     }
     UpdateTargets(missionId);
 }
+
 bool MissionsController::IsShown(const Context& mission) {
     const std::string state = mission.GetValueOrElse("state", "");
     return !state.empty() && state != "claim" && state != "hide";
 }
-bool MissionsController::IsMissionUnclaimed(const Context& mission) { return IsShown(mission) && mission.GetValueOrElse("state", "") != "complete"; }
+
+bool MissionsController::IsMissionUnclaimed(const Context& mission) {
+    return IsShown(mission) && mission.GetValueOrElse("state", "") != "complete";
+}
 
 // ---- Where they lead ----
 
@@ -130,7 +156,8 @@ ModuleController* MissionsController::FindShowModuleTargetController(Text missio
     const Context* mission = Mission(missionId);
     const Ref<BaseController> base = Controller();
     if (!mission || !base) return nullptr;
-    const std::string types = mission->GetValueOrElse("type.moduleShowTarget", ""), tags = types.empty() ? mission->GetValueOrElse("type.moduleShowTag", "") : "";
+    const std::string types = mission->GetValueOrElse("type.moduleShowTarget", ""),
+                      tags = types.empty() ? mission->GetValueOrElse("type.moduleShowTag", "") : "";
     if (types.empty() && tags.empty()) return nullptr;
     const std::string condition = mission->GetValueOrElse("type.moduleContextCondition", "");
     const auto isAmong = [](const std::string& list, const std::string& name) {
@@ -138,20 +165,26 @@ ModuleController* MissionsController::FindShowModuleTargetController(Text missio
         return !name.empty() && std::ranges::find(names, name) != names.end();
     };
     const std::string part = PartCatalogue::CategoryOf(mission->GetValueOrElse("param1", ""));
-    ModuleController* fitted = nullptr;                 // has what the mission asks for already
+    ModuleController* fitted = nullptr;  // has what the mission asks for already
     for (const auto& module : base->FindAllObjectsOf<ModuleController>()) {
         const Context& node = module->Node();
-        if ((!isAmong(types, node.GetValueOrElse("type.type", "")) && !isAmong(tags, node.GetValueOrElse("type.tag", "")))
-            || (!condition.empty() && !ExpressionManager::Inst().Lookup(condition).Holds(node))) continue;
-        if (std::ranges::none_of(module->EquipedComponents(), [&](const EquipedComponent& entry) { return PartCatalogue::CategoryOf(TypeNameOf(entry)) == part; })) return module.Get();
+        if ((!isAmong(types, node.GetValueOrElse("type.type", ""))
+                && !isAmong(tags, node.GetValueOrElse("type.tag", "")))
+            || (!condition.empty() && !ExpressionManager::Inst().Lookup(condition).Holds(node)))
+            continue;
+        if (std::ranges::none_of(module->EquipedComponents(),
+                [&](const EquipedComponent& entry) { return PartCatalogue::CategoryOf(TypeNameOf(entry)) == part; }))
+            return module.Get();
         if (!fitted) fitted = module.Get();
     }
     return fitted;
 }
+
 std::string MissionsController::DialogTarget(Text missionId) const {
     const Context* mission = Mission(missionId);
     return mission ? mission->GetValueOrElse("type.showDialog", "") : "";
 }
+
 void MissionsController::UpdateTargets(Text missionId) const {
     Context* mission = Mission(missionId);
     if (!mission) return;
@@ -162,14 +195,17 @@ void MissionsController::UpdateTargets(Text missionId) const {
 // ---- Orders ----
 
 void MissionsController::TriggerMissionScript(Text missionId) const { Comms()->Trigger(Id(), missionId); }
+
 void MissionsController::CancelMissionScript(Text missionId) const { Comms()->Command(Id(), "c", missionId); }
+
 void MissionsController::CollectMission(Text missionId, IfFull ifFull) {
-    constexpr double QUICK = 1;                         // seconds
+    constexpr double QUICK = 1;  // seconds
     const double now = Clock::Seconds();
     if (ifFull == IfFull::WARN && mCollected.first == missionId && now - mCollected.second < QUICK) return;
     mCollected = {std::string(missionId), now};
     Comms()->ClaimMission(Id(), missionId, ifFull == IfFull::COLLECT_ANYWAY);
 }
+
 void MissionsController::MarkAsRead(Text missionId) const {
     const Context* mission = Mission(missionId);
     if (mission && mission->GetValueOrElse("state", "read") == "visible") Comms()->ReadMission(Id(), missionId);

@@ -5,8 +5,8 @@ namespace qd {
 
 class ModuleController;
 
-// What the player is to do, and what it brings. Each mission is a container of its node, "instances.base.ID.MIS_CON_RES_03", with
-// what the server says of it, its definition as "type" and its texts.
+// What the player is to do, and what it brings. Each mission is a container of its node,
+// "instances.base.ID.MIS_CON_RES_03", with what the server says of it, its definition as "type" and its texts.
 class MissionsController : public BaseObjectController {
     using Text = std::string_view;
 public:
@@ -14,34 +14,34 @@ public:
     void OnPropertySet(Text name, const Value& value) override;
 
     static bool IsMission(Text key) { return key.find("MIS_") != key.npos || key.find("SCRIPT_") != key.npos; }
-    static bool IsMissionUnclaimed(const Context& mission);             // the player is still to do it
-    static bool IsShown(const Context& mission);                        // or to take what it brings
-    static Text GiverOf(int characterIdx);              // who of the story asks for it; empty: nobody
+    static bool IsMissionUnclaimed(const Context& mission);  // the player is still to do it
+    static bool IsShown(const Context& mission);             // or to take what it brings
+    static Text GiverOf(int characterIdx);                   // who of the story asks for it; empty: nobody
     // The definition's node for what the server has released: "missions.MIS_CON_RES_03.1".
     static std::string GetMissionContextString(const BaseController& base, Text missionId);
     Context* Mission(Text missionId) const { return CurrentContext() ? CurrentContext()->Exists(missionId) : nullptr; }
     const std::vector<std::string>& CompletedMissionIds() const { return mCompletedMissionIds; }
 
-    void InformMissionChanged();                        // or their times
+    void InformMissionChanged();  // or their times
 
     // ---- Where it leads ----
 
-    ModuleController* FindShowModuleTargetController(Text missionId) const;     // null: to no building
-    std::string DialogTarget(Text missionId) const;     // a template; empty: to no dialog
-    void UpdateTargets(Text missionId) const;           // "hasModuleTarget" and "hasDialogTarget" of its node
+    ModuleController* FindShowModuleTargetController(Text missionId) const;  // null: to no building
+    std::string DialogTarget(Text missionId) const;                          // a template; empty: to no dialog
+    void UpdateTargets(Text missionId) const;  // "hasModuleTarget" and "hasDialogTarget" of its node
 
     // ---- Orders ----
 
     void TriggerMissionScript(Text missionId) const;
     void CancelMissionScript(Text missionId) const;
     enum class IfFull { WARN, COLLECT_ANYWAY };
-    void CollectMission(Text missionId, IfFull ifFull = IfFull::WARN);          // a second quick tap does nothing
+    void CollectMission(Text missionId, IfFull ifFull = IfFull::WARN);  // a second quick tap does nothing
     void MarkAsRead(Text missionId) const;
 
     Event<> OnMissionsChanged, OnMissionsClaimed;
-    Event<Text> OnRewardClaimed;                        // the player has just got what this mission brings
+    Event<Text> OnRewardClaimed;  // the player has just got what this mission brings
     Event<const std::vector<std::string>&> OnCompletedMissionsChanged;
-    Event<Text> OnMissionStorageWarning;                // there is no room for what this one brings
+    Event<Text> OnMissionStorageWarning;  // there is no room for what this one brings
 private:
     static const LineTable<MissionsController> EVENTS;
     void ResponseOnMissionClaimed();
@@ -49,7 +49,7 @@ private:
     void ResponseOnStorageWarning(LineSubject, Text missionId) { OnMissionStorageWarning.Raise(missionId); }
     void DescribeMission(Text missionId);
     std::vector<std::string> mCompletedMissionIds;
-    std::pair<std::string, double> mCollected;          // the last one, and when
+    std::pair<std::string, double> mCollected;  // the last one, and when
 };
 
 }  // namespace qd

@@ -9,6 +9,7 @@ namespace qd {
 MysteryBoxContentsLinker::MysteryBoxContentsLinker(BaseController& base) : mBaseController(&base) {
     MysteryBoxUtils::OnMysteryBoxInfo.Add<&MysteryBoxContentsLinker::ResponseOnMysteryBoxInfo>(this);
 }
+
 void MysteryBoxContentsLinker::Dispose() {
     if (IsDisposed()) return;
     Scheduler::Inst().SafeUnregisterAndDispose(mTimer);
@@ -18,8 +19,10 @@ void MysteryBoxContentsLinker::Dispose() {
 
 void MysteryBoxContentsLinker::RequestUpdateBoxContents(Text boxType, Ref<CallWith<Text>> callback) {
     const Context* box = Context::Root().Exists("objects." + std::string(boxType));
-    const char* problem = !box ? "Requested box does not exist" : box->GetValueOrElse("tag", "") != MysteryBoxController::TAG ? "Requested box is not a box"
-        : box->GetValueOrElse("adminPanelBox", 0) != 1 ? "Requested to get info for a non-admin panel box" : nullptr;
+    const char* problem = !box                                        ? "Requested box does not exist"
+        : box->GetValueOrElse("tag", "") != MysteryBoxController::TAG ? "Requested box is not a box"
+        : box->GetValueOrElse("adminPanelBox", 0) != 1 ? "Requested to get info for a non-admin panel box"
+                                                       : nullptr;
     if (problem) {
         log.Error(problem, ": ", boxType);
         return log.Remote("ERROR.MysteryBoxContentsLinker.RequestUpdateBoxContents", problem);
@@ -31,11 +34,13 @@ void MysteryBoxContentsLinker::RequestUpdateBoxContents(Text boxType, Ref<CallWi
 }
 
 void MysteryBoxContentsLinker::Wait(double seconds) {
-    Scheduler::Inst().DisposeAndSwapWithNewProcess(mTimer, New<ScheduledCall>(Call::Make<&MysteryBoxContentsLinker::StartNextQuery>(this), seconds));
+    Scheduler::Inst().DisposeAndSwapWithNewProcess(
+        mTimer, New<ScheduledCall>(Call::Make<&MysteryBoxContentsLinker::StartNextQuery>(this), seconds));
 }
+
 void MysteryBoxContentsLinker::StartNextQuery() {
     Scheduler::Inst().SafeUnregisterAndDispose(mTimer);
-    if (!mCurrentQuery.empty()) {                       // there was no answer: whoever needs it asks again
+    if (!mCurrentQuery.empty()) {  // there was no answer: whoever needs it asks again
         log.Warn("The server doesn't say what is in ", mCurrentQuery);
         std::erase_if(mPendingBoxes, [this](const PendingBoxData& box) { return box.BoxType == mCurrentQuery; });
         mCurrentQuery.clear();
@@ -54,12 +59,15 @@ void MysteryBoxContentsLinker::ResponseOnMysteryBoxInfo(const MysteryBoxData& da
     }
     const Ref<Context> box = Context::Root().Exists("objects." + data.Name);
     if (!box || box->GetValueOrElse("adminPanelBox", 0) != 1) return;
-    box->SetItem("adminPanelBox", 0);                   // once is enough
+    box->SetItem("adminPanelBox", 0);  // once is enough
     const Ref<ContextList> contents = box->Get<ContextList>("contents");
     for (const auto* items : {&data.RandomItems, &data.AlwaysItems})
-        for (const MysteryBoxItemData& item : *items) contents->SetItem(ContextList::DISTINCT_ADD_STR, ">!/objects." + item.ItemType);
+        for (const MysteryBoxItemData& item : *items)
+            contents->SetItem(ContextList::DISTINCT_ADD_STR, ">!/objects." + item.ItemType);
     std::vector<Ref<CallWith<Text>>> calls;
-    std::erase_if(mPendingBoxes, [&](const PendingBoxData& pending) { return pending.BoxType == data.Name && (calls = pending.Callbacks, true); });
+    std::erase_if(mPendingBoxes, [&](const PendingBoxData& pending) {
+        return pending.BoxType == data.Name && (calls = pending.Callbacks, true);
+    });
     for (const auto& call : calls) call->Process(data.Name);
 }
 

@@ -7,12 +7,13 @@ namespace qd {
 
 class BaseController;
 
-// Some boxes are packed anew while the game runs ("adminPanelBox"): the definitions don't know what is in them. This asks the server, for
-// one box after another, and writes the answer into the definition's "contents". Made by the base; main thread.
+// Some boxes are packed anew while the game runs ("adminPanelBox"): the definitions don't know what is in them. This
+// asks the server, for one box after another, and writes the answer into the definition's "contents". Made by the base;
+// main thread.
 class MysteryBoxContentsLinker : public Disposable {
     using Text = std::string_view;
 public:
-    static constexpr double DELAY_BETWEEN_QUERIES = 1, LONGEST = 10;       // seconds; `LONGEST` to wait for an answer
+    static constexpr double DELAY_BETWEEN_QUERIES = 1, LONGEST = 10;  // seconds; `LONGEST` to wait for an answer
 
     explicit MysteryBoxContentsLinker(BaseController& base);
     void Dispose() override;
@@ -20,14 +21,18 @@ public:
     void RequestUpdateBoxContents(Text boxType, Ref<CallWith<Text>> callback);
 private:
     static constexpr Logger log = Log::GetLoggerForClass<MysteryBoxContentsLinker>();
-    struct PendingBoxData { std::string BoxType; std::vector<Ref<CallWith<Text>>> Callbacks; };
+    struct PendingBoxData {
+        std::string BoxType;
+        std::vector<Ref<CallWith<Text>>> Callbacks;
+    };
     void StartNextQuery();
     void Wait(double seconds);
     void ResponseOnMysteryBoxInfo(const MysteryBoxData& data);
     WeakRef<BaseController> mBaseController;
-    std::vector<PendingBoxData> mPendingBoxes;          // the first is asked for
+    std::vector<PendingBoxData> mPendingBoxes;  // the first is asked for
     std::string mCurrentQuery;
-    Ref<ScheduledCall> mTimer;                          // until the next query, or until nobody waits for this one any more
+    // until the next query, or until nobody waits for this one any more
+    Ref<ScheduledCall> mTimer;
 };
 
 }  // namespace qd

@@ -8,10 +8,13 @@
 
 namespace qd {
 
-const LineTable<MysteryBoxController> MysteryBoxController::EVENTS({
-    {decltype(EVENTS)::On<&MysteryBoxController::ResponseOnOpened>("mo")},              // "v,ID,mo,TYPE:COUNT;TYPE:COUNT"
-    {decltype(EVENTS)::On<&MysteryBoxController::ResponseOnDeleted>("d")},
-}, 2);
+const LineTable<MysteryBoxController> MysteryBoxController::EVENTS(
+    {
+        // "v,ID,mo,TYPE:COUNT;TYPE:COUNT"
+        {decltype(EVENTS)::On<&MysteryBoxController::ResponseOnOpened>("mo")},
+        {decltype(EVENTS)::On<&MysteryBoxController::ResponseOnDeleted>("d")},
+    },
+    2);
 
 void MysteryBoxController::Init() {
     BaseObjectController::Init();
@@ -33,9 +36,12 @@ void MysteryBoxController::OnPropertySet(Text name, const Value& value) {
     base->OnMysteryBoxReady.Raise(*this);
     base->OnMysteryBoxReceived.Raise();
 }
+
 void MysteryBoxController::CountInHud(int count) {
     const int change = count - std::exchange(mCounted, count);
-    if (change) Context::Root().SetItem("hud.numInventoryItems", Context::Root().GetValueOrElse("hud.numInventoryItems", 0) + change);
+    if (change)
+        Context::Root().SetItem(
+            "hud.numInventoryItems", Context::Root().GetValueOrElse("hud.numInventoryItems", 0) + change);
 }
 
 // ---- Opening one ----
@@ -47,13 +53,14 @@ bool MysteryBoxController::ResponseOnOpened(std::optional<Text> items) {
     if (ReadContents(items.value_or(""), problem)) {
         mHaveBoxData = true;
         OnMysteryBoxOpened.Raise();
-        return false;                                   // others may want to know it, too
+        return false;  // others may want to know it, too
     }
     log.Remote("CRITICAL.MysteryBoxController.DispatchEvent", problem);
     log.Error("BOX FAILED : ", type);
     Dispose();
     return true;
 }
+
 bool MysteryBoxController::ReadContents(Text items, std::string& problem) {
     if (items.empty()) return problem = "Base server sent empty 'mo' event", false;
     std::vector<std::pair<std::string, int>> won;
@@ -86,6 +93,7 @@ bool MysteryBoxController::ReadContents(Text items, std::string& problem) {
     Node().SetItem("numItems", mNumUnclaimedItems);
     return true;
 }
+
 void MysteryBoxController::ResponseOnDeleted() {
     log.Info("Mystery box deleted by server command");
     Dispose();
@@ -100,27 +108,36 @@ template <class Visit> void MysteryBoxController::IterateContentsContext(const V
         if (Context* item = value.GetContext()) visit(*item);
         else log.Remote("ERROR.MysteryBoxController.IterateContentsContext", "Invalid type in contents");
 }
+
 static bool IsResource(const Context& item) { return item.GetValueOrElse("type.tag", "") == "Resource"; }
+
 static bool Blocks(const Context& item) {
     const auto number = [&](const char* path) { return item.GetValueOrElse(path, 0); };
     const std::string tag = item.GetValueOrElse("type.tag", "");
     if (tag == "Resource") return false;
     if (tag == "Consumable") return number("type.consumableInstance.count") >= number("type.softCap");
-    if (tag == "Blueprint") return number("type.instance.curPieces") >= number("type.pieces");         // it comes in pieces
-    return number(tag == MysteryBoxController::TAG ? "type.count" : "type.cur") + number("quantity") > number("type.max");
+    // it comes in pieces
+    if (tag == "Blueprint") return number("type.instance.curPieces") >= number("type.pieces");
+    return number(tag == MysteryBoxController::TAG ? "type.count" : "type.cur") + number("quantity")
+        > number("type.max");
 }
+
 void MysteryBoxController::UpdateItemQuantities() {
     IterateContentsContext([](Context& item) {
         int original = 0, stored = 0, most = 0;
-        if (!IsResource(item) || !item.TryGetValue("originalQuantity", original) || !item.TryGetValue("type.instance.cur", stored) || !item.TryGetValue("type.instance.max", most)) return;
+        if (!IsResource(item) || !item.TryGetValue("originalQuantity", original)
+            || !item.TryGetValue("type.instance.cur", stored) || !item.TryGetValue("type.instance.max", most))
+            return;
         item.SetItem("quantity", stored < most ? std::min(original, most - stored) : original);
     });
 }
+
 bool MysteryBoxController::CanClaimAllItems() const {
     bool canClaim = true;
     IterateContentsContext([&](const Context& item) { canClaim &= !Blocks(item); });
     return canClaim;
 }
+
 int MysteryBoxController::GetClaimableItemCount() const {
     int count = 0;
     IterateContentsContext([&](const Context& item) { count += !IsResource(item) && !Blocks(item); });
@@ -130,6 +147,7 @@ int MysteryBoxController::GetClaimableItemCount() const {
 // ---- Orders ----
 
 void MysteryBoxController::RequestOpen() { Comms()->OpenMysteryBox(Id()); }
+
 void MysteryBoxController::RequestClaim() {
     if (mNumUnclaimedItems < 0) return;
     mNumUnclaimedItems = 0;
@@ -139,16 +157,19 @@ void MysteryBoxController::RequestClaim() {
     OnMysteryBoxUpdated.Raise();
     OnAllItemsClaimed.Raise();
 }
+
 void MysteryBoxController::RequestDestroy() {
     Comms()->DestroyMysteryBox(Id());
     Dispose();
 }
+
 int MysteryBoxController::RequestOpenMultipleBoxes(int count) {
     const Ref<BaseGatewayConnection> comms = Comms();
     if (!comms) return -1;
     comms->OpenMultipleMysteryBoxes(Id(), count);
     return count;
 }
+
 int MysteryBoxController::RequestOpenAll() {
     const Ref<BaseController> base = doors::RootView::Base();
     if (!base) return -1;
@@ -162,12 +183,14 @@ int MysteryBoxController::RequestOpenAll() {
     if (!ids.empty()) base->BaseComms()->OpenAllMysteryBoxes(ids);
     return count;
 }
+
 void MysteryBoxController::RequestPropBoxTest(int count) { Comms()->TestMysteryBoxesProps(Id(), count); }
 
 void MysteryBoxController::Dispose() {
     if (IsDisposed()) return;
     const Ref<HUDNotificationItem> notice = mHudNotification.Hold();
-    if (HUDNotificationManager* notices = HUDNotificationManager::Current(); notices && notice) notices->ForceCloseItem(*notice);
+    if (HUDNotificationManager* notices = HUDNotificationManager::Current(); notices && notice)
+        notices->ForceCloseItem(*notice);
     CountInHud(0);
     BaseObjectController::Dispose();
     OnMysteryBoxUpdated.Raise();

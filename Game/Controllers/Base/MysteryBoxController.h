@@ -4,42 +4,45 @@
 
 namespace qd {
 
-// All boxes of one kind that the player holds. What is in one is drawn by the server when it is opened, and comes once the player takes
-// it: until then "contents" has a row for each item.
+// All boxes of one kind that the player holds. What is in one is drawn by the server when it is opened, and comes once
+// the player takes it: until then "contents" has a row for each item.
 class MysteryBoxController : public BaseObjectController {
     using Text = std::string_view;
 public:
     static constexpr Text TAG = "MysteryBox";
     void Init() override;
     void Dispose() override;
-    bool DispatchEvent(Tokens line) override { return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line); }
+    bool DispatchEvent(Tokens line) override {
+        return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
+    }
     void OnPropertySet(Text name, const Value& value) override;
 
     int Count() const { return mCount; }
-    int NumItems() const { return mNumUnclaimedItems; } // in the open one; -1: none was opened yet
-    bool HaveBoxData() const { return mHaveBoxData; }   // one is open
-    bool Displayed = false;                             // the player has seen what is in it
-    void SetNotification(HUDNotificationItem* notice) { mHudNotification = notice; }       // that goes with the box
+    int NumItems() const { return mNumUnclaimedItems; }  // in the open one; -1: none was opened yet
+    bool HaveBoxData() const { return mHaveBoxData; }    // one is open
+    bool Displayed = false;                              // the player has seen what is in it
+    void SetNotification(HUDNotificationItem* notice) { mHudNotification = notice; }  // that goes with the box
 
     // ---- Orders ----
 
     void RequestOpen();
-    void RequestClaim();                                // all that is in the open one
+    void RequestClaim();  // all that is in the open one
     void RequestDestroy();
-    // So many of this kind, and what is in them at once; then comes `OnAllMysteryBoxesOpened`. All answer how many it will be.
+    // So many of this kind, and what is in them at once; then comes `OnAllMysteryBoxesOpened`. All answer how many it
+    // will be.
     int RequestOpenMultipleBoxes(int count);
     static int RequestOpenAll();
-    void RequestPropBoxTest(int count);                 // for developers: what so many would bring
+    void RequestPropBoxTest(int count);  // for developers: what so many would bring
 
     // ---- What is in the open one, and whether there is room for it ----
 
-    void UpdateItemQuantities();                        // shows of a resource what still fits
+    void UpdateItemQuantities();  // shows of a resource what still fits
     bool CanClaimAllItems() const;
-    int GetClaimableItemCount() const;                  // without resources, which always may come
+    int GetClaimableItemCount() const;  // without resources, which always may come
 
     Event<> OnMysteryBoxOpened, OnAllItemsClaimed;
     Event<int> OnBoxCountUpdate;
-    static inline Event<> OnMysteryBoxUpdated;          // any of them
+    static inline Event<> OnMysteryBoxUpdated;  // any of them
 private:
     static constexpr Logger log = Log::GetLoggerForClass<MysteryBoxController>();
     static const LineTable<MysteryBoxController> EVENTS;
@@ -50,7 +53,7 @@ private:
     template <class Visit> void IterateContentsContext(const Visit& visit) const;
     WeakRef<HUDNotificationItem> mHudNotification;
     int mNumUnclaimedItems = -1, mCount = 0;
-    int mCounted = 0;                                   // its part of "hud.numInventoryItems"
+    int mCounted = 0;  // its part of "hud.numInventoryItems"
     bool mHaveBoxData = false;
 };
 

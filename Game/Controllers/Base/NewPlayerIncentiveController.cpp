@@ -5,18 +5,25 @@
 
 namespace qd {
 
-const LineTable<NewPlayerIncentiveController> NewPlayerIncentiveController::EVENTS({
-    {decltype(EVENTS)::On<&NewPlayerIncentiveController::ResponseOnModifiers>("fsp")},
-}, 2);
+const LineTable<NewPlayerIncentiveController> NewPlayerIncentiveController::EVENTS(
+    {
+        {decltype(EVENTS)::On<&NewPlayerIncentiveController::ResponseOnModifiers>("fsp")},
+    },
+    2);
 
 void NewPlayerIncentiveController::Init() {
     BaseObjectController::Init();
-    Node().SetItem("enabled", "");                      // the server says it as a text or as a number
+    Node().SetItem("enabled", "");  // the server says it as a text or as a number
 }
-bool NewPlayerIncentiveController::DispatchEvent(Tokens line) { return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line); }
+
+bool NewPlayerIncentiveController::DispatchEvent(Tokens line) {
+    return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
+}
+
 void NewPlayerIncentiveController::ResponseOnModifiers(LineSubject, std::string_view isGranted) {
     if (isGranted == "1") InitModifiers();
 }
+
 void NewPlayerIncentiveController::OnPropertySet(std::string_view name, const Value& value) {
     BaseObjectController::OnPropertySet(name, value);
     if (!mHasBegun) return;
@@ -40,31 +47,41 @@ void NewPlayerIncentiveController::InitModifiers() {
         if (FromText(key, index) && index >= count) break;
         const std::string place = "inc.mods." + key;
         Context& record = *Node().Get(place);
-        CostModifier::CurrentModifier modifier{.category = TextAt(record, "cat"), .subCategory = TextAt(record, "subCat"), .currency = TextAt(record, "currency"),
-            .multiplier = record.GetValueOrElse("multiplier", 1.0f), .contextPath = std::string(FullContextStr()) + "." + place, .source = std::string(COST_MODIFIER_TYPE)};
+        CostModifier::CurrentModifier modifier{.category = TextAt(record, "cat"),
+            .subCategory = TextAt(record, "subCat"),
+            .currency = TextAt(record, "currency"),
+            .multiplier = record.GetValueOrElse("multiplier", 1.0f),
+            .contextPath = std::string(FullContextStr()) + "." + place,
+            .source = std::string(COST_MODIFIER_TYPE)};
         const bool isTime = modifier.currency == CostModifier::MOD_TIME;
         record.SetItem("time", isTime ? modifier.multiplier : 0.0f);
         record.SetItem("cost", isTime ? 0.0f : modifier.multiplier);
         record.SetItem("percent", static_cast<int>(std::lround(100 * std::abs(1 - modifier.multiplier))));
         record.SetItem("modType", COST_MODIFIER_TYPE);
-        record.SetItem("desc", "[/s.npidesc_" + modifier.category + "_" + modifier.currency + (modifier.multiplier > 1 ? "_increased]" : "]"));
+        record.SetItem("desc",
+            "[/s.npidesc_" + modifier.category + "_" + modifier.currency
+                + (modifier.multiplier > 1 ? "_increased]" : "]"));
         CostModifier::Inst().AddActivityModifier(modifier);
         mIncentives.push_back(std::move(modifier));
     }
     StartPeriod();
     mHasBegun = true;
 }
+
 void NewPlayerIncentiveController::StartPeriod() {
     double milliseconds = 0;
     (void)FromText(Node().GetValueOrElse("inc.timer", std::string_view()), milliseconds);
     mTimer.Start(milliseconds / 1000, 0, Call::Make<&NewPlayerIncentiveController::EndPeriod>(this));
     Controller()->OnTriggerNewPlayerIncentiveNotification.Raise(*this);
 }
+
 void NewPlayerIncentiveController::EndPeriod() {
     mTimer.End();
     for (const CostModifier::CurrentModifier& modifier : std::vector(mIncentives))
-        CostModifier::Inst().OnModifierEnd(modifier.category, modifier.subCategory, modifier.contextPath, modifier.currency);
-    if (HUDNotificationManager* notices = HUDNotificationManager::Current()) notices->RemoveAllNotificationsByType(COST_MODIFIER_TYPE);
+        CostModifier::Inst().OnModifierEnd(
+            modifier.category, modifier.subCategory, modifier.contextPath, modifier.currency);
+    if (HUDNotificationManager* notices = HUDNotificationManager::Current())
+        notices->RemoveAllNotificationsByType(COST_MODIFIER_TYPE);
 }
 
 }  // namespace qd

@@ -20,7 +20,7 @@ private:
     static const LineTable<NewPlayerIncentiveController> EVENTS;
     Countdown mTimer{*this, "timer"};
     std::vector<CostModifier::CurrentModifier> mIncentives;
-    bool mHasBegun = false;                             // values that come before the first list change nothing
+    bool mHasBegun = false;  // values that come before the first list change nothing
 };
 
 }  // namespace qd

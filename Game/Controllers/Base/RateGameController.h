@@ -6,18 +6,18 @@ namespace qd {
 
 class ScheduledCall;
 
-// The server's wish that the player rates the game. It may come with a delay, and for several reasons; the first that is due counts,
-// and only once.
+// The server's wish that the player rates the game. It may come with a delay, and for several reasons; the first that
+// is due counts, and only once.
 class RateGameController : public BaseObjectController {
     using Text = std::string_view;
 public:
     void Dispose() override;
     bool DispatchEvent(Tokens line) override;
 
-    void MarkEventRead(Text responseCode) const;        // the player sees the question
-    void MarkComplete() const;                          // and needn't be asked again
+    void MarkEventRead(Text responseCode) const;  // the player sees the question
+    void MarkComplete() const;                    // and needn't be asked again
 
-    Event<Text> OnTriggerRateGame;                      // with the reason's code
+    Event<Text> OnTriggerRateGame;  // with the reason's code
 private:
     static const LineTable<RateGameController> EVENTS;
     void StartTimerEvent(LineSubject, float delay, Text responseCode);

@@ -21,6 +21,7 @@ void SocialInviteSystemController::Init() {
     BaseObjectController::Init();
     Node().SetItem("code", "0000");
 }
+
 void SocialInviteSystemController::OnPropertySet(Text name, const Value& value) {
     BaseObjectController::OnPropertySet(name, value);
     if (name == "points") (void)value.Read(mPoints);
@@ -30,17 +31,20 @@ void SocialInviteSystemController::OnPropertySet(Text name, const Value& value) 
 
 void SocialInviteSystemController::RequestCode() {
     FrameworkGatewayConnection* framework = doors::Session::FrameworkComms();
-    if (framework && !std::exchange(mCodeRequested, true)) framework->GetInviteCode(FrameworkCall::Make<&SocialInviteSystemController::CallbackSocialInviteCode>(this));
+    if (framework && !std::exchange(mCodeRequested, true))
+        framework->GetInviteCode(FrameworkCall::Make<&SocialInviteSystemController::CallbackSocialInviteCode>(this));
 }
+
 void SocialInviteSystemController::CallbackSocialInviteCode(const FrameworkResponse& response) {
     if (!response.Successful) {
-        mCodeRequested = false;                         // it can be asked for again
+        mCodeRequested = false;  // it can be asked for again
         return inviteLog.Error("CallbackSocialInviteCode:: FrameworkResponse Success = false");
     }
     Json answer;
     if (!ParseJson(response.Data, answer) || !answer.is_object()) return;
     const auto code = answer.find("code");
-    if (code == answer.end() || !code->is_string()) return inviteLog.Remote("CRITICAL.CallbackSocialInviteCode.code", "Could not get code from json");
+    if (code == answer.end() || !code->is_string())
+        return inviteLog.Remote("CRITICAL.CallbackSocialInviteCode.code", "Could not get code from json");
     Node().SetPlainText("code", code->get_ref<const std::string&>());
 }
 
@@ -50,18 +54,26 @@ static void LogShared(std::string_view event, std::string_view way, std::string_
     about->Set("code", code);
     AnalyticsService::Inst().LogUI(event, about);
 }
+
 static std::string InviteText(const Context& node) { return node.Process("[/s.viral_invite_code_message]"); }
+
 void SocialInviteSystemController::ShareCode() const {
-    Phone::Invoke(PhoneClass::SYSTEM, "ShareText", {InviteText(Node()), Context::Root().Process("[/s.viral_invite_code_title]")});
+    Phone::Invoke(
+        PhoneClass::SYSTEM, "ShareText", {InviteText(Node()), Context::Root().Process("[/s.viral_invite_code_title]")});
     LogShared("invite_code", "system", Code());
 }
+
 void SocialInviteSystemController::CopyToClipboardCode() const {
     Phone::Invoke(PhoneClass::CLIPBOARD, "setClipboard", {Value(), InviteText(Node())});
     LogShared("invite_coded", "clipboard", Code());
 }
 
 void SocialInviteSystemController::RequestPrizes() const { Comms()->ListPrizes(Id()); }
-void SocialInviteSystemController::ClaimSocialInvitePrize(Text prizeId) const { Comms()->ClaimSocialInvitePrize(Id(), prizeId); }
+
+void SocialInviteSystemController::ClaimSocialInvitePrize(Text prizeId) const {
+    Comms()->ClaimSocialInvitePrize(Id(), prizeId);
+}
+
 bool SocialInviteSystemController::DispatchEvent(Tokens line) {
     if (line.size() < 3 || line[2] != "fsp") return BaseObjectController::DispatchEvent(line);
     OnPrizesReceived.Raise();
@@ -69,10 +81,12 @@ bool SocialInviteSystemController::DispatchEvent(Tokens line) {
 }
 
 void SocialInviteSystemController::OpenSocialDialog() {
-    const bool isAllowed = doors::RootView::FeatureState(GameFeatureController::FLAG_SOCIAL_INVITES) != 0 && mReedemed == 0
-        && doors::Accounts::PrimaryLoginType() != proto::AuthPlatform::guest && doors::RootView::TutorialState() == TutorialStateType::Inactive;
+    const bool isAllowed = doors::RootView::FeatureState(GameFeatureController::FLAG_SOCIAL_INVITES) != 0
+        && mReedemed == 0 && doors::Accounts::PrimaryLoginType() != proto::AuthPlatform::guest
+        && doors::RootView::TutorialState() == TutorialStateType::Inactive;
     if (isAllowed) UIManager::Inst().QueueDialog(New<SocialCodeInitData>());
 }
+
 void SocialInviteSystemController::CallbackAccountSwitchComplete() {
     if (mReedemed == UNKNOWN) mSwitchingAccount = true;
     else OpenSocialDialog();

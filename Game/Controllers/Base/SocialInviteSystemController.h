@@ -4,25 +4,27 @@
 
 namespace qd {
 
-// What the player's invitations bring, and whether they have said who has invited them. The node's "code" is the one for friends,
-// "prizes" has a node for each: its "type", "quantity", "friends" that it takes, and "state" (open, ready or claimed).
+// What the player's invitations bring, and whether they have said who has invited them. The node's "code" is the one
+// for friends, "prizes" has a node for each: its "type", "quantity", "friends" that it takes, and "state" (open, ready
+// or claimed).
 class SocialInviteSystemController : public BaseObjectController {
     using Text = std::string_view;
 public:
     void Init() override;
     void OnPropertySet(Text name, const Value& value) override;
     bool DispatchEvent(Tokens line) override;
-    void RequestCode();                                 // once
+    void RequestCode();  // once
     std::string Code() const { return Node().GetValueOrElse("code", ""); }
-    void ShareCode() const;                             // by the phone's own means
+    void ShareCode() const;  // by the phone's own means
     void CopyToClipboardCode() const;
 
-    void RequestPrizes() const;                         // then comes:
+    void RequestPrizes() const;  // then comes:
     Event<> OnPrizesReceived;
     void ClaimSocialInvitePrize(Text prizeId) const;
     int Points() const { return mPoints; }
 
-    // Whoever links an account may then say who has invited them. Right after a change of accounts that isn't known yet.
+    // Whoever links an account may then say who has invited them. Right after a change of accounts that isn't known
+    // yet.
     void OpenSocialDialog();
     void CallbackAccountSwitchComplete();
 private:

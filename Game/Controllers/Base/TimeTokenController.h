@@ -4,12 +4,15 @@
 
 namespace qd {
 
-// An item that shortens what a building is busy with. One that expires shows at "timer" how long the player still has it.
+// An item that shortens what a building is busy with. One that expires shows at "timer" how long the player still has
+// it.
 class TimeTokenController : public BaseObjectController {
 public:
     void Init() override;
     void Dispose() override;
-    bool DispatchEvent(Tokens line) override { return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line); }
+    bool DispatchEvent(Tokens line) override {
+        return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
+    }
 private:
     static const LineTable<TimeTokenController> EVENTS;
     void ResponseOnTimes(SkippedToken, SkippedToken, double seconds);

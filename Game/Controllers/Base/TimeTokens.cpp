@@ -11,8 +11,10 @@ static constexpr Logger timeTokenLog("BaseController");
 
 static bool IsProcessQueueValid(Text tokenQueue, Text processQueue, Text refitPath) {
     constexpr Text CONSTRUCT = "conship", REFIT = "refitship";
-    if (processQueue != CONSTRUCT || (tokenQueue != CONSTRUCT && tokenQueue != REFIT)) return tokenQueue == processQueue;
-    if (!refitPath.empty()) return tokenQueue == (Context::Root().GetValueOrElse("dialog.ShipFactory.isRefit", 0) == 1 ? REFIT : CONSTRUCT);
+    if (processQueue != CONSTRUCT || (tokenQueue != CONSTRUCT && tokenQueue != REFIT))
+        return tokenQueue == processQueue;
+    if (!refitPath.empty())
+        return tokenQueue == (Context::Root().GetValueOrElse("dialog.ShipFactory.isRefit", 0) == 1 ? REFIT : CONSTRUCT);
     const Ref<BaseController> base = doors::RootView::Base();
     const auto* factory = base ? base->GetMainBaseObject<ShipFactoryController>(BaseNames::TAG_SHIPFACTORY) : nullptr;
     return factory && tokenQueue == (factory->IsCurrentShipConstruct() ? CONSTRUCT : REFIT);
@@ -26,6 +28,7 @@ static bool DoesMeet(const Context& conditions, const Context& product) {
     }
     return true;
 }
+
 bool IsTimeTokenValidForQueue(const Context& token, const Context* product, Text processQueue, Text refitPath) {
     if (!product || !IsProcessQueueValid(token.GetValueOrElse("queue", ""), processQueue, refitPath)) return false;
     const Context* groups = token.Exists("conditions");
@@ -34,26 +37,33 @@ bool IsTimeTokenValidForQueue(const Context& token, const Context* product, Text
         const Context* conditions = groups->Exists(name);
         if (!conditions) {
             timeTokenLog.Error("Condition Context is empty for Time Token: ", token.GetValueOrElse("type", ""));
-            timeTokenLog.Remote("ERROR.BaseController.GetTimeTokensForQueue", "Condition Context is empty for Time Token");
+            timeTokenLog.Remote(
+                "ERROR.BaseController.GetTimeTokensForQueue", "Condition Context is empty for Time Token");
         }
         if (!conditions || !DoesMeet(*conditions, *product)) return false;
     }
     return true;
 }
 
-std::vector<std::string> GetTimeTokensForQueue(const BaseController& base, Text processQueue, const Context* product, Text refitPath) {
+std::vector<std::string> GetTimeTokensForQueue(
+    const BaseController& base, Text processQueue, const Context* product, Text refitPath) {
     std::vector<std::string> tokens;
     for (const auto& object : base.AllObjects()) {
         if (object->Kind() != BaseNames::TAG_TIME_TOKEN || !object->CurrentContext()) continue;
         const Context* type = object->CurrentContext()->Exists("type");
-        if (type && IsTimeTokenValidForQueue(*type, product, processQueue, refitPath)) tokens.push_back("/" + object->FullContextStr());
+        if (type && IsTimeTokenValidForQueue(*type, product, processQueue, refitPath))
+            tokens.push_back("/" + object->FullContextStr());
     }
     return tokens;
 }
-std::vector<std::string> GetTimeTokensForQueue(const BaseController& base, const Context* process, const Context* product, Text processQueue) {
-    const std::string queue = processQueue.empty() && process ? process->GetValueOrElse("activeProcess.tag", "") : std::string(processQueue);
+
+std::vector<std::string> GetTimeTokensForQueue(
+    const BaseController& base, const Context* process, const Context* product, Text processQueue) {
+    const std::string queue = processQueue.empty() && process ? process->GetValueOrElse("activeProcess.tag", "")
+                                                              : std::string(processQueue);
     if (product) return GetTimeTokensForQueue(base, queue, product, {});
-    timeTokenLog.Warn("Warning: Product context is null for queue ", queue, " when processContext is ", process ? "not null" : "null");
+    timeTokenLog.Warn("Warning: Product context is null for queue ", queue, " when processContext is ",
+        process ? "not null" : "null");
     return {};
 }
 
@@ -67,27 +77,37 @@ static const Context* FindBusyBuilding(const Context& tokenType) {
         if (kind != wanted && !(wanted == "refitship" && kind == "conship")) continue;
         const Context* building = queue->Exists("building");
         const Context* product = building ? building->Exists("product") : nullptr;
-        const bool canWork = product && building->GetValueOrElse("health", -1.f) == 1 && building->GetValueOrElse("powered", 0) == 1;
-        if (canWork && IsTimeTokenValidForQueue(tokenType, product, building->GetValueOrElse("activeProcess.tag", ""), {})) return building;
+        const bool canWork = product && building->GetValueOrElse("health", -1.f) == 1
+            && building->GetValueOrElse("powered", 0) == 1;
+        if (canWork
+            && IsTimeTokenValidForQueue(tokenType, product, building->GetValueOrElse("activeProcess.tag", ""), {}))
+            return building;
     }
     return nullptr;
 }
+
 std::string FindBuildingFor(const Context& tokenType) {
     const Context* building = FindBusyBuilding(tokenType);
     return building ? "/instances.base." + building->GetValueOrElse("Id", "") : "";
 }
 
-
 std::vector<std::string> FindFor(Text contextPath) {
     const Context* building = Context::Root().Exists(contextPath);
     const Ref<BaseController> base = doors::RootView::Base();
     const bool areReleased = doors::RootView::FeatureState(GameFeatureController::FLAG_TIME_TOKENS) != 0;
-    return base && building && areReleased ? GetTimeTokensForQueue(*base, building, building->Exists("product"), {}) : std::vector<std::string>();
+    return base && building && areReleased ? GetTimeTokensForQueue(*base, building, building->Exists("product"), {})
+                                           : std::vector<std::string>();
 }
-bool CanSpeedUp(Text contextPath) { return Context::Root().GetValueOrElse(std::string(contextPath) + ".activeProcess.instCost", -1) >= 1 && !FindFor(contextPath).empty(); }
 
-static std::string sQueuedModuleType;                   // whose popup is wanted
+bool CanSpeedUp(Text contextPath) {
+    return Context::Root().GetValueOrElse(std::string(contextPath) + ".activeProcess.instCost", -1) >= 1
+        && !FindFor(contextPath).empty();
+}
+
+static std::string sQueuedModuleType;  // whose popup is wanted
+
 void QueueTimeTokenUsagePopupOnModuleCreate(Text moduleType) { sQueuedModuleType = moduleType; }
+
 bool ShouldTimeTokenUsagePopupBeQueued(Text moduleType) {
     if (sQueuedModuleType.empty() || sQueuedModuleType != moduleType) return false;
     sQueuedModuleType.clear();

@@ -7,19 +7,23 @@ class BaseController;
 
 // Items that shorten a process. Each serves one queue, some only certain products.
 namespace TimeTokens {
-    // "/instances.base.ID" of all that the player may spend. Without a queue it is the one of the process that runs.
-    std::vector<std::string> GetTimeTokensForQueue(const BaseController& base, const Context* process, const Context* product, std::string_view processQueue);
-    // `refitPath`: where a dialog asks for it, which builds or refits as "dialog.ShipFactory.isRefit" says.
-    std::vector<std::string> GetTimeTokensForQueue(const BaseController& base, std::string_view processQueue, const Context* product, std::string_view refitPath);
-    bool IsTimeTokenValidForQueue(const Context& token, const Context* product, std::string_view processQueue, std::string_view refitPath);
+// "/instances.base.ID" of all that the player may spend. Without a queue it is the one of the process that runs.
+std::vector<std::string> GetTimeTokensForQueue(
+    const BaseController& base, const Context* process, const Context* product, std::string_view processQueue);
+// `refitPath`: where a dialog asks for it, which builds or refits as "dialog.ShipFactory.isRefit" says.
+std::vector<std::string> GetTimeTokensForQueue(
+    const BaseController& base, std::string_view processQueue, const Context* product, std::string_view refitPath);
+bool IsTimeTokenValidForQueue(
+    const Context& token, const Context* product, std::string_view processQueue, std::string_view refitPath);
 
-    std::vector<std::string> FindFor(std::string_view contextPath);    // for the work of the object at this place
-    bool CanSpeedUp(std::string_view contextPath);      // there are some, and it would cost coins otherwise
-    std::string FindBuildingFor(const Context& tokenType);              // "/instances.base.12", whose work it shortens now; empty when there is none
+std::vector<std::string> FindFor(std::string_view contextPath);  // for the work of the object at this place
+bool CanSpeedUp(std::string_view contextPath);                   // there are some, and it would cost coins otherwise
+// "/instances.base.12", whose work it shortens now; empty when there is none
+std::string FindBuildingFor(const Context& tokenType);
 
-    // Their dialog opens by itself once a new module of this type is being built. The answer is yes once.
-    void QueueTimeTokenUsagePopupOnModuleCreate(std::string_view moduleType);
-    bool ShouldTimeTokenUsagePopupBeQueued(std::string_view moduleType);
-}
+// Their dialog opens by itself once a new module of this type is being built. The answer is yes once.
+void QueueTimeTokenUsagePopupOnModuleCreate(std::string_view moduleType);
+bool ShouldTimeTokenUsagePopupBeQueued(std::string_view moduleType);
+}  // namespace TimeTokens
 
 }  // namespace qd

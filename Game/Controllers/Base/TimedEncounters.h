@@ -4,7 +4,9 @@
 
 namespace qd::TimedEncounters {
 
-struct Any { template <class T> bool operator()(const T&) const { return true; } };
+struct Any {
+    template <class T> bool operator()(const T&) const { return true; }
+};
 
 // It has begun, and its shop is still open.
 template <class T, class Fits = Any> T* FindActive(const BaseController& base, const Fits& fits = {}) {

@@ -6,12 +6,14 @@ namespace qd {
 
 void TimedMissionController::Init() {
     BaseObjectController::Init();
-    mTimer.Stop();                                      // it shows zeros until the server says how long
+    mTimer.Stop();  // it shows zeros until the server says how long
 }
+
 bool TimedMissionController::DispatchEvent(Tokens line) {
     if (line.size() > 2 && line[2] == "tmis") return ShowNewTimedMissionNotification(), true;
     return BaseObjectController::DispatchEvent(line);
 }
+
 void TimedMissionController::OnPropertySet(std::string_view name, const Value& value) {
     BaseObjectController::OnPropertySet(name, value);
     int seconds = 0;
@@ -20,12 +22,15 @@ void TimedMissionController::OnPropertySet(std::string_view name, const Value& v
     mTimer.Start(seconds, 0, Call::Make<&TimedMissionController::OnTimeUp>(this));
     if (auto* missions = Controller()->FindFirstObj<MissionsController>()) missions->InformMissionChanged();
 }
+
 void TimedMissionController::ShowNewTimedMissionNotification() const {
     const auto* missions = Controller()->FindFirstObj<MissionsController>();
     const Context* mission = missions ? missions->Mission(MissionId()) : nullptr;
-    if (mission && mission->GetValueOrElse("state", "") == "visible" && Node().GetValueOrElse("type.type", "") == "DailyMission")
+    if (mission && mission->GetValueOrElse("state", "") == "visible"
+        && Node().GetValueOrElse("type.type", "") == "DailyMission")
         Controller()->OnDailyMission.Raise(MissionId());
 }
+
 void TimedMissionController::OnTimeUp() {
     const Ref<BaseController> base = Controller();
     base->OnDailyMission.Raise("");

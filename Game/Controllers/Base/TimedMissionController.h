@@ -13,7 +13,7 @@ public:
     void OnInitialBaseDataLoaded() override { ShowNewTimedMissionNotification(); }
     std::string MissionId() const { return Node().GetValueOrElse("mission", ""); }
     bool IsOneOff() const { return Node().GetValueOrElse("oneOff", 0) != 0; }
-    int TimeRemaining() const { return static_cast<int>(mTimer.Remaining()); }         // seconds
+    int TimeRemaining() const { return static_cast<int>(mTimer.Remaining()); }  // seconds
 private:
     void ShowNewTimedMissionNotification() const;
     void OnTimeUp();

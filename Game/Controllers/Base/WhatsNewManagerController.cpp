@@ -7,24 +7,37 @@
 
 namespace qd {
 
-const LineTable<WhatsNewManagerController> WhatsNewManagerController::EVENTS({
-    {decltype(EVENTS)::On<&WhatsNewManagerController::ProcessData>("wnr")},            // "v,ID,wnr,NOTE,PREVIOUS,NEXT,KEY:VALUE:KEY:VALUE"
-}, 2);
+const LineTable<WhatsNewManagerController> WhatsNewManagerController::EVENTS(
+    {
+        // "v,ID,wnr,NOTE,PREVIOUS,NEXT,KEY:VALUE:KEY:VALUE"
+        {decltype(EVENTS)::On<&WhatsNewManagerController::ProcessData>("wnr")},
+    },
+    2);
 
-static constexpr struct { std::string_view Key, ContextName; bool IsBase64; } FIELDS[] = {
-    {"L", "language", true}, {"H", "heading", true}, {"T", "title", true}, {"YL", "youtube_link", true}, {"IL", "image_link", true}, {"TX", "text", true},
-    {"BT", "button_text", true}, {"I", "item", true}, {"AD", "announce_date", false}, {"ET", "event_time", false}, {"DT", "dialog_type", false}};
+static constexpr struct {
+    std::string_view Key, ContextName;
+    bool IsBase64;
+} FIELDS[] = {{"L", "language", true}, {"H", "heading", true}, {"T", "title", true}, {"YL", "youtube_link", true},
+    {"IL", "image_link", true}, {"TX", "text", true}, {"BT", "button_text", true}, {"I", "item", true},
+    {"AD", "announce_date", false}, {"ET", "event_time", false}, {"DT", "dialog_type", false}};
 
 WhatsNewManagerController* WhatsNewManagerController::Current() {
     const Ref<BaseController> base = doors::RootView::Base();
-    return base && doors::RootView::TutorialState() == TutorialStateType::Inactive ? base->FindFirstObj<WhatsNewManagerController>() : nullptr;
+    return base && doors::RootView::TutorialState() == TutorialStateType::Inactive
+        ? base->FindFirstObj<WhatsNewManagerController>()
+        : nullptr;
 }
-bool WhatsNewManagerController::DispatchEvent(Tokens line) { return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line); }
+
+bool WhatsNewManagerController::DispatchEvent(Tokens line) {
+    return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
+}
+
 void WhatsNewManagerController::OnPropertySet(Text name, const Value& value) {
     if (name == "newest") mLatestNews = ToText(value);
     else if (name == "lastSeen") mLatestSeen = ToText(value);
     BaseObjectController::OnPropertySet(name, value);
 }
+
 void WhatsNewManagerController::RequestWhatsNew(Text index, int dir, AskedBy askedBy) {
     mAskedBy = askedBy;
     Comms()->RequestWhatsNew(Id(), index, dir);
@@ -37,7 +50,8 @@ void WhatsNewManagerController::ProcessData(LineSubject, Text noteId, Text previ
         const auto* field = std::ranges::find(FIELDS, parts[i], [](const auto& row) { return row.Key; });
         if (field == std::end(FIELDS)) continue;
         std::string value(parts[i + 1]);
-        if (field->IsBase64 && !FromBase64(parts[i + 1], value)) throw BadLine("a note's " + std::string(field->ContextName) + " isn't Base64");
+        if (field->IsBase64 && !FromBase64(parts[i + 1], value))
+            throw BadLine("a note's " + std::string(field->ContextName) + " isn't Base64");
         values.emplace_back(field->ContextName, std::move(value));
     }
     const std::string id(noteId);
@@ -47,7 +61,8 @@ void WhatsNewManagerController::ProcessData(LineSubject, Text noteId, Text previ
     for (const auto& [name, value] : values) note->SetPlainText(name, value);
     const AskedBy askedBy = std::exchange(mAskedBy, AskedBy::GAME);
     OnNewDataRecieved.Raise(id);
-    if (askedBy == AskedBy::PLAYER || (askedBy == AskedBy::GAME && id == mLatestNews)) OnShowNote.Raise(id, askedBy == AskedBy::PLAYER);
+    if (askedBy == AskedBy::PLAYER || (askedBy == AskedBy::GAME && id == mLatestNews))
+        OnShowNote.Raise(id, askedBy == AskedBy::PLAYER);
     NOT_BUILT("GameEventManager.SpawnTLCAnnouncementDialog: after a note that nobody asked for");
 }
 

@@ -3,23 +3,24 @@
 
 namespace qd {
 
-// The makers' notes on what is new, page by page. Each comes when it is asked for and stays at "ID.NOTE" of the object's node, with
-// the notes before and after it as "prev" and "next" ("0": none).
+// The makers' notes on what is new, page by page. Each comes when it is asked for and stays at "ID.NOTE" of the
+// object's node, with the notes before and after it as "prev" and "next" ("0": none).
 class WhatsNewManagerController : public BaseObjectController {
     using Text = std::string_view;
 public:
-    static WhatsNewManagerController* Current();        // of the player's base; null while a tutorial leads
+    static WhatsNewManagerController* Current();  // of the player's base; null while a tutorial leads
     bool DispatchEvent(Tokens line) override;
     void OnPropertySet(Text name, const Value& value) override;
 
-    bool RequestLatestWhatsNew() const { return mLatestNews != mLatestSeen; }  // there is one that the player hasn't seen
+    // there is one that the player hasn't seen
+    bool RequestLatestWhatsNew() const { return mLatestNews != mLatestSeen; }
     // From a note to the one before it (-1) or after it (1); from "0" to the newest.
     enum class AskedBy { GAME, PLAYER, OPEN_PAGE };
     void RequestWhatsNew(Text index, int dir, AskedBy askedBy);
     Context* Note(Text noteId) const { return CurrentContext() ? CurrentContext()->Exists(noteId) : nullptr; }
 
-    Event<Text> OnNewDataRecieved;                      // a note has come
-    Event<Text, bool> OnShowNote;                       // it should be seen; whether the player has asked for it
+    Event<Text> OnNewDataRecieved;  // a note has come
+    Event<Text, bool> OnShowNote;   // it should be seen; whether the player has asked for it
 private:
     static const LineTable<WhatsNewManagerController> EVENTS;
     void ProcessData(LineSubject, Text noteId, Text previous, Text next, Text data);

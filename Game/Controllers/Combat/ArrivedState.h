@@ -3,13 +3,14 @@
 
 namespace qd {
 
-// A state of the battle that is being taken in. A part of it may be kept as long as somebody needs it: `arrived.Keep(shipState)`.
+// A state of the battle that is being taken in. A part of it may be kept as long as somebody needs it:
+// `arrived.Keep(shipState)`.
 struct ArrivedState {
     template <class Part> Ref<const Part> Keep(const Part& part) const { return {&part, StrongCount(State.Header())}; }
     const comms::BattleState& operator*() const { return *State; }
     const comms::BattleState* operator->() const { return &*State; }
     Ref<const comms::BattleState> State;
-    uint32_t Due = 0;                                   // the battle's time at which it is to be seen
+    uint32_t Due = 0;  // the battle's time at which it is to be seen
 };
 
 }  // namespace qd

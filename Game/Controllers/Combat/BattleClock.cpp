@@ -20,7 +20,8 @@ uint32_t BattleClock::TakeIn(const comms::BattleState& state, bool hasBegun) {
     if (!state.serverTime.Specified()) return mServerTime += length, length;
     const uint32_t time = state.serverTime;
     const bool isFar = std::max(time, before) - std::min(time, before) > ANOTHER_TIME;
-    if (!hasBegun && state.frameNum.Specified() && state.frameNum >= 0 && (before == 0 || isFar)) mServerTime = mClientTime = time - std::min(length, time);
+    if (!hasBegun && state.frameNum.Specified() && state.frameNum >= 0 && (before == 0 || isFar))
+        mServerTime = mClientTime = time - std::min(length, time);
     if (time <= mServerTime) return 0;
     const uint32_t advance = time - mServerTime;
     mServerTime = time;

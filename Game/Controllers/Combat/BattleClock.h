@@ -4,16 +4,17 @@
 
 namespace qd {
 
-// The two times of a battle, in milliseconds: how far the server has told it, and what the player sees, some 0.2 to 0.4 seconds earlier. The
-// latter runs a little slower or faster, so that it reaches the next state when that should come. Frames are any length.
+// The two times of a battle, in milliseconds: how far the server has told it, and what the player sees, some 0.2 to 0.4
+// seconds earlier. The latter runs a little slower or faster, so that it reaches the next state when that should come.
+// Frames are any length.
 class BattleClock {
 public:
     static constexpr uint32_t LAG = 200, SERVER_FRAME = 200;
 
-    uint32_t ServerTime() const { return mServerTime; }         // 0: not known yet
+    uint32_t ServerTime() const { return mServerTime; }  // 0: not known yet
     uint32_t ClientTime() const { return mClientTime; }
-    uint32_t RealTime() const { return mRealTime; }     // of all frames since the server's time is known
-    uint32_t DueTime() const { return mServerTime + LAG; }      // when the newest state is to be seen
+    uint32_t RealTime() const { return mRealTime; }         // of all frames since the server's time is known
+    uint32_t DueTime() const { return mServerTime + LAG; }  // when the newest state is to be seen
 
     // Whole milliseconds; what is left of one counts for the next frame.
     uint32_t Count(float seconds);
@@ -26,7 +27,7 @@ public:
 private:
     float Speed() const;
     uint32_t mServerTime = 0, mClientTime = 0, mRealTime = 0;
-    int mLeftOfFrame = 0;                               // until the next state should come
+    int mLeftOfFrame = 0;  // until the next state should come
     float mCountRest = 0, mStepRest = 0;
 };
 

@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// Milliseconds that run out in real time. One that a state has told loses at first only what the battle has gone on since that state: who
-// comes late reads many states in one frame.
+// Milliseconds that run out in real time. One that a state has told loses at first only what the battle has gone on
+// since that state: who comes late reads many states in one frame.
 class BattleCountdown {
 public:
     float Left() const { return mLeft; }
@@ -20,7 +20,7 @@ public:
         return !IsRunning();
     }
 private:
-    float mLeft = -1;                                   // not told yet
+    float mLeft = -1;  // not told yet
     uint32_t mSetAt = 0;
     bool mIsNew = false;
 };

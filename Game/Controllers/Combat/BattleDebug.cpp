@@ -16,7 +16,8 @@ void BattleDebug::TakeIn(const comms::CombatEntityState& entity) {
             DotInfo[dot.enemyId] = {dot.damageDealt, dot.recentAppliedStack};
     for (const comms::DamageDebug& hit : entity.damageDebug)
         if (hit.initialDamage.Specified() || hit.enemyId.Specified() || hit.weaponId.Specified())
-            DamageInfo.push_front({hit.enemyId, hit.initialDamage, hit.defenseDamage, hit.hullDamage, hit.initialDefense * 100, std::string(hit.weaponId)});
+            DamageInfo.push_front({hit.enemyId, hit.initialDamage, hit.defenseDamage, hit.hullDamage,
+                hit.initialDefense * 100, std::string(hit.weaponId)});
     if (DamageInfo.size() > MAX_HITS) DamageInfo.resize(MAX_HITS);
 }
 

@@ -9,14 +9,17 @@ namespace qd {
 class BattleDebug {
 public:
     float Health = 0, ShieldHealth = 0, DPS = 0, PhasicDPS = 0, RotateSpeed = 0, MoveSpeed = 0, Acceleration = 0;
-    struct DamageOverTime { float Damage = 0; uint32_t Stack = 0; };
-    std::map<uint32_t, DamageOverTime> DotInfo;         // by enemy
+    struct DamageOverTime {
+        float Damage = 0;
+        uint32_t Stack = 0;
+    };
+    std::map<uint32_t, DamageOverTime> DotInfo;  // by enemy
     struct Damage {
         int EnemyId = -1;
-        float InitialDamage = 0, DefenseDamage = 0, HullDamage = 0, InitialDefense = 0;     // the last one in percent
+        float InitialDamage = 0, DefenseDamage = 0, HullDamage = 0, InitialDefense = 0;  // the last one in percent
         std::string WeaponId;
     };
-    std::deque<Damage> DamageInfo;                      // the last hits, the newest first
+    std::deque<Damage> DamageInfo;  // the last hits, the newest first
 
     void TakeIn(const comms::CombatEntityState& entity);
 };

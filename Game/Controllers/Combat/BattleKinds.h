@@ -12,6 +12,6 @@ enum class CombatEntityType { Player, Enemy, Friend, Spawned, PlayerSpawned };
 // Weapons whose reach is shown as one.
 enum class FireArcGroup { INVALID = -1, WEAPON, DRONE, SPAWNER, CONDITIONAL_WEAPON, ABILITY };
 
-enum class ShieldState { None, Shield, LifeStealArmor, PhaseScreen };       // buildings have no phase screen
+enum class ShieldState { None, Shield, LifeStealArmor, PhaseScreen };  // buildings have no phase screen
 
 }  // namespace qd

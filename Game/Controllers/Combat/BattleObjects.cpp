@@ -15,7 +15,8 @@ static constexpr Logger objectLog = Log::GetLoggerForClass<BattleObjects>();
 
 void BattleObjects::Report(std::string_view problem) {
     constexpr size_t MOST = 100;
-    if (mReported.size() < MOST && mReported.emplace(problem).second) objectLog.Error("A state can't be taken in: ", problem);
+    if (mReported.size() < MOST && mReported.emplace(problem).second)
+        objectLog.Error("A state can't be taken in: ", problem);
 }
 
 template <class List, class Take> void BattleObjects::ForEach(const List& list, Take take) {
@@ -30,12 +31,14 @@ template <class List, class Take> void BattleObjects::ForEach(const List& list, 
 }
 
 CombatObjectController* BattleObjects::CreateCombatEntity(const NewInstance& object) {
-    DebugUtils::Assert(Context::Root().Exists("objects." + std::string(object.Type)), "Unable to find type context: objects.", object.Type);
+    DebugUtils::Assert(Context::Root().Exists("objects." + std::string(object.Type)),
+        "Unable to find type context: objects.", object.Type);
     return dynamic_cast<CombatObjectController*>(mBattle.CreateInstance(object));
 }
 
 void BattleObjects::ProcessPlayerStates(const ArrivedState& state) {
-    const int outer = std::exchange(mRound, mBattle.Round());          // a handler may begin the battle anew, and take in its first states
+    // a handler may begin the battle anew, and take in its first states
+    const int outer = std::exchange(mRound, mBattle.Round());
     ForEach(state->playerstates, [&](const comms::PlayerState& player) {
         if (player.fleetstate) ProcessFleetStates(state, player);
         if (player.basestate) {
@@ -46,7 +49,9 @@ void BattleObjects::ProcessPlayerStates(const ArrivedState& state) {
         ForEach(player.strikersstates, [&](const auto& striker) { ProcessStrikerState(state, player, striker); });
     });
     // Last, when all that fires them is there.
-    ForEach(state->playerstates, [&](const comms::PlayerState& player) { ForEach(player.beamstates, [&](const auto& beam) { ProcessBeamState(state, player, beam); }); });
+    ForEach(state->playerstates, [&](const comms::PlayerState& player) {
+        ForEach(player.beamstates, [&](const auto& beam) { ProcessBeamState(state, player, beam); });
+    });
     mRound = outer;
 }
 
@@ -54,16 +59,20 @@ void BattleObjects::ProcessPlayerStates(const ArrivedState& state) {
 
 void BattleObjects::ProcessFleetStates(const ArrivedState& state, const comms::PlayerState& player) {
     ForEach(player.fleetstate->shipstates, [&](const auto& ship) { ProcessShipState(state, player, ship); });
-    if (player.userid != Config::Inst().USER_ID_INT || player.fleetstate->shipstates.empty() || !mBattle.IsRound(mRound)) return;
-    const bool canSpawn = std::ranges::any_of(mBattle.Ships(), [](const auto& ship) { return ship->Owner.IsPlayerOwnShip && ship->IsSpawnerShip(); });
+    if (player.userid != Config::Inst().USER_ID_INT || player.fleetstate->shipstates.empty()
+        || !mBattle.IsRound(mRound))
+        return;
+    const bool canSpawn = std::ranges::any_of(
+        mBattle.Ships(), [](const auto& ship) { return ship->Owner.IsPlayerOwnShip && ship->IsSpawnerShip(); });
     mBattle.CurrentContext()->SetItem("showSpawnShipUI", canSpawn ? 1 : 0);
 }
 
-void BattleObjects::ProcessShipState(const ArrivedState& arrived, const comms::PlayerState& player, const comms::ShipState& state) {
+void BattleObjects::ProcessShipState(
+    const ArrivedState& arrived, const comms::PlayerState& player, const comms::ShipState& state) {
     const comms::PhaseScreen* fleetScreen = player.fleetstate->phaseScreen ? &*player.fleetstate->phaseScreen : nullptr;
     auto* ship = mBattle.FindByServerIndex<CombatShipController>(state.entity->serverInd);
     if (ship) return ship->ProcessState(arrived, state, fleetScreen);
-    if (!state.entity->typeId.Specified()) return;      // the state that told of it was lost; it is told again
+    if (!state.entity->typeId.Specified()) return;  // the state that told of it was lost; it is told again
     ship = CreateShip(player, state);
     if (!ship) return;
     ship->ProcessState(arrived, state, fleetScreen);
@@ -74,12 +83,15 @@ void BattleObjects::ProcessShipState(const ArrivedState& arrived, const comms::P
 CombatShipController* BattleObjects::CreateShip(const comms::PlayerState& player, const comms::ShipState& state) {
     const comms::CombatEntityState& entity = *state.entity;
     const std::string id = ToText(*entity.serverInd);
-    auto* ship = dynamic_cast<CombatShipController*>(CreateCombatEntity({.Id = id, .Type = entity.typeId, .Kind = CombatShipController::KIND}));
+    auto* ship = dynamic_cast<CombatShipController*>(
+        CreateCombatEntity({.Id = id, .Type = entity.typeId, .Kind = CombatShipController::KIND}));
     if (!ship) return nullptr;
     const bool isOwn = player.userid == Config::Inst().USER_ID_INT;
     ship->SetServerIndex(entity.serverInd);
     ship->SetSide(player.side);
-    ship->Owner = {.Participant = mBattle.Participants().IndexOf(player.userid), .IsPlayerOwnShip = isOwn, .VoiceActor = isOwn ? NextVoiceActor(*ship) : 1};
+    ship->Owner = {.Participant = mBattle.Participants().IndexOf(player.userid),
+        .IsPlayerOwnShip = isOwn,
+        .VoiceActor = isOwn ? NextVoiceActor(*ship) : 1};
     mBattle.mShips.push_back(ship);
     auto& modifiers = isOwn ? mBattle.mFacts.OwnModifiers : mBattle.mFacts.EnemyModifiers;
     modifiers.assign(player.modifiers.begin(), player.modifiers.end());
@@ -87,6 +99,7 @@ CombatShipController* BattleObjects::CreateShip(const comms::PlayerState& player
     ship->InitWorldPositionable(state, player.fleetstate->phaseScreen ? &*player.fleetstate->phaseScreen : nullptr);
     return ship;
 }
+
 int BattleObjects::NextVoiceActor(const CombatShipController& ship) {
     constexpr int FLAGSHIP_VOICE_ACTOR_INDEX = 14, CREWS = 6;
     if (ship.Node().GetValueOrElse("type.isAllianceFlagship", 0) == 1) return FLAGSHIP_VOICE_ACTOR_INDEX;
@@ -101,10 +114,15 @@ void BattleObjects::ProcessModuleState(const comms::PlayerState& player, const c
     const bool isNew = !object;
     if (isNew) {
         if (!entity.typeId.Specified()) return;
-        const bool isCloud = state.nebulafieldStatus.Specified() && state.nebulafieldStatus == comms::ModuleState::NebulafieldStatus::NS_SPAWNED;
+        const bool isCloud = state.nebulafieldStatus.Specified()
+            && state.nebulafieldStatus == comms::ModuleState::NebulafieldStatus::NS_SPAWNED;
         if (!state.isDynamicNebula) mBattle.mFacts.BaseOwner = player.userid;
-        const std::optional<int> rotation = state.rotation.Specified() ? std::optional(state.rotation ? 1 : 0) : std::nullopt;
-        object = CreateCombatEntity({.Id = ToText(*entity.serverInd), .Type = entity.typeId, .Kind = isCloud ? BaseNames::TAG_MODULE : "", .GridRotation = rotation});
+        const std::optional<int> rotation = state.rotation.Specified() ? std::optional(state.rotation ? 1 : 0)
+                                                                       : std::nullopt;
+        object = CreateCombatEntity({.Id = ToText(*entity.serverInd),
+            .Type = entity.typeId,
+            .Kind = isCloud ? BaseNames::TAG_MODULE : "",
+            .GridRotation = rotation});
         if (!object) return;
         object->SetServerIndex(entity.serverInd);
         object->SetSide(player.side);
@@ -113,13 +131,16 @@ void BattleObjects::ProcessModuleState(const comms::PlayerState& player, const c
     }
     auto* onGrid = dynamic_cast<CombatGridPositionalController*>(object.Get());
     if (auto* module = dynamic_cast<CombatModuleController*>(object.Get())) module->ProcessState(state);
-    else if (onGrid && state.gridX.Specified() && state.gridY.Specified()) onGrid->SetGridPos({static_cast<float>(state.gridX), static_cast<float>(state.gridY)});
+    else if (onGrid && state.gridX.Specified() && state.gridY.Specified())
+        onGrid->SetGridPos({static_cast<float>(state.gridX), static_cast<float>(state.gridY)});
     if (isNew && !object->IsDisposed()) mBattle.OnNewObject.Raise(*object);
 }
 
 void BattleObjects::ProcessWall(const comms::BarrierConnection& wall) {
     auto& walls = mBattle.mFacts.Walls;
-    const auto known = std::ranges::find_if(walls, [&](const auto& other) { return other.emitterIndex1 == wall.emitterIndex1 && other.emitterIndex2 == wall.emitterIndex2; });
+    const auto known = std::ranges::find_if(walls, [&](const auto& other) {
+        return other.emitterIndex1 == wall.emitterIndex1 && other.emitterIndex2 == wall.emitterIndex2;
+    });
     if (known == walls.end()) walls.push_back(wall);
     else *known = wall;
     mBattle.Scene().ProcessWallState(wall);
@@ -127,11 +148,13 @@ void BattleObjects::ProcessWall(const comms::BarrierConnection& wall) {
 
 // ---- Squadrons and beams ----
 
-void BattleObjects::ProcessStrikerState(const ArrivedState& arrived, const comms::PlayerState& player, const comms::StrikersState& state) {
-    if (auto* known = mBattle.FindByServerIndex<CombatStrickerController>(state.id)) return known->ProcessState(state, arrived.Due);
+void BattleObjects::ProcessStrikerState(
+    const ArrivedState& arrived, const comms::PlayerState& player, const comms::StrikersState& state) {
+    if (auto* known = mBattle.FindByServerIndex<CombatStrickerController>(state.id))
+        return known->ProcessState(state, arrived.Due);
     if (!state.strikerstype.Specified()) return;
-    const Ref<CombatStrickerController> striker = dynamic_cast<CombatStrickerController*>(
-        CreateCombatEntity({.Id = ToText(*state.id), .Type = state.strikerstype, .Kind = CombatStrickerController::KIND}));
+    const Ref<CombatStrickerController> striker = dynamic_cast<CombatStrickerController*>(CreateCombatEntity(
+        {.Id = ToText(*state.id), .Type = state.strikerstype, .Kind = CombatStrickerController::KIND}));
     if (!striker) return;
     striker->SetServerIndex(state.id);
     striker->SetSide(player.side);
@@ -140,10 +163,12 @@ void BattleObjects::ProcessStrikerState(const ArrivedState& arrived, const comms
     if (!striker->IsDisposed()) mBattle.OnNewObject.Raise(*striker);
 }
 
-void BattleObjects::ProcessBeamState(const ArrivedState& arrived, const comms::PlayerState& player, const comms::BeamState& state) {
+void BattleObjects::ProcessBeamState(
+    const ArrivedState& arrived, const comms::PlayerState& player, const comms::BeamState& state) {
     if (!state.id.Specified()) return;
     const uint32_t id = state.id + CombatBeamWeaponController::FIRST_ID;
-    if (auto* known = mBattle.FindByServerIndex<CombatBeamWeaponController>(id)) return known->ProcessState(state, arrived.Due);
+    if (auto* known = mBattle.FindByServerIndex<CombatBeamWeaponController>(id))
+        return known->ProcessState(state, arrived.Due);
     if (!state.beamtype.Specified()) return;
     const Ref<CombatBeamWeaponController> beam = dynamic_cast<CombatBeamWeaponController*>(
         CreateCombatEntity({.Id = ToText(id), .Type = state.beamtype, .Kind = CombatBeamWeaponController::KIND}));
@@ -160,8 +185,10 @@ void BattleObjects::ProcessBeamState(const ArrivedState& arrived, const comms::P
 
 void BattleObjects::ProcessProjectileState(const comms::PlayerState& player, const comms::ProjectileState& state) {
     const bool isKnown = state.projectiletype.Specified() && state.timeToTarget.Specified();
-    const uint32_t lands = mBattle.Clock().ServerTime() + static_cast<uint32_t>(std::max(state.timeToTarget * 1000, 0.f));
-    if (!isKnown || lands > mSkipProjectilesTime) mBattle.Scene().ProcessProjectileState(state, mBattle.IsFriendlySide(player.side));
+    const uint32_t lands = mBattle.Clock().ServerTime()
+        + static_cast<uint32_t>(std::max(state.timeToTarget * 1000, 0.f));
+    if (!isKnown || lands > mSkipProjectilesTime)
+        mBattle.Scene().ProcessProjectileState(state, mBattle.IsFriendlySide(player.side));
 }
 
 }  // namespace qd

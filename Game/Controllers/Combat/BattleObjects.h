@@ -9,8 +9,8 @@ class CombatObjectController;
 class CombatShipController;
 struct NewInstance;
 
-// Makes the objects of a battle when a state first names them, and hands each what is told of it. What can't be made or read costs itself
-// alone, and is logged once.
+// Makes the objects of a battle when a state first names them, and hands each what is told of it. What can't be made or
+// read costs itself alone, and is logged once.
 class BattleObjects {
 public:
     explicit BattleObjects(CombatController& battle) : mBattle(battle) {}
@@ -26,14 +26,15 @@ private:
     CombatShipController* CreateShip(const comms::PlayerState& player, const comms::ShipState& state);
     void ProcessModuleState(const comms::PlayerState& player, const comms::ModuleState& state);
     void ProcessWall(const comms::BarrierConnection& wall);
-    void ProcessStrikerState(const ArrivedState& arrived, const comms::PlayerState& player, const comms::StrikersState& state);
+    void ProcessStrikerState(
+        const ArrivedState& arrived, const comms::PlayerState& player, const comms::StrikersState& state);
     void ProcessBeamState(const ArrivedState& arrived, const comms::PlayerState& player, const comms::BeamState& state);
     void ProcessProjectileState(const comms::PlayerState& player, const comms::ProjectileState& state);
     int NextVoiceActor(const CombatShipController& ship);
     void Report(std::string_view problem);
     CombatController& mBattle;
-    int mRound = 0;                                     // to which the state belongs that is taken in
-    int mVoiceActorCounter = 1;                         // of the player's ships: 1 to 6 in turn
+    int mRound = 0;              // to which the state belongs that is taken in
+    int mVoiceActorCounter = 1;  // of the player's ships: 1 to 6 in turn
     uint32_t mSkipProjectilesTime = 0;
     std::set<std::string, std::less<>> mReported;
 };

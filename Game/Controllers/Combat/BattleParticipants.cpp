@@ -10,6 +10,7 @@ int BattleParticipants::IndexOf(int userId) const {
         if (mSlots[slot] && mSlots[slot]->UserId() == userId) return slot;
     return NONE;
 }
+
 bool BattleParticipants::AreAllPlayers() const {
     return std::ranges::all_of(mSlots, [](const auto& slot) { return !slot || slot->IsPlayer(); });
 }

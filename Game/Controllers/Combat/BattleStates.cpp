@@ -6,11 +6,14 @@
 namespace qd {
 
 static constexpr Logger battleLog = Log::GetLoggerForClass<BattleStates>();
+
 static bool IsOwn(const comms::PlayerState& player) { return player.userid == Config::Inst().USER_ID_INT; }
 
 bool BattleStates::IsLegitimateBaseState(const comms::PlayerState& player) {
-    return player.basestate && (!player.basestate->walls.empty()
-        || std::ranges::any_of(player.basestate->modulestates, [](const comms::ModuleState& module) { return !module.isDynamicNebula; }));
+    return player.basestate
+        && (!player.basestate->walls.empty()
+            || std::ranges::any_of(player.basestate->modulestates,
+                [](const comms::ModuleState& module) { return !module.isDynamicNebula; }));
 }
 
 void BattleStates::ProcessState(const ArrivedState& state) {
@@ -18,7 +21,8 @@ void BattleStates::ProcessState(const ArrivedState& state) {
     const bool isFirst = !mBattle.HasReceivedFullState();
     if (isFirst && !state->isfullstate) return;
     const int round = mBattle.Round();
-    for (const auto take : {&BattleStates::TakeWave, &BattleStates::SetUp, &BattleStates::TakeParticipants, &BattleStates::TakeSpectators, &BattleStates::TakePhase}) {
+    for (const auto take : {&BattleStates::TakeWave, &BattleStates::SetUp, &BattleStates::TakeParticipants,
+             &BattleStates::TakeSpectators, &BattleStates::TakePhase}) {
         (this->*take)(*state);
         if (!mBattle.IsRound(round)) return;
     }
@@ -35,12 +39,13 @@ bool BattleStates::TakeEnd(const comms::BattleState& state) {
     if (!hasLeft && !state.battleEnd) return false;
     mBattle.NoteFinalState();
     const Ref<IBattleComms> comms = mBattle.Comms();
-    if (!hasLeft && comms && comms->IsTutorial()) {     // its story goes on
+    if (!hasLeft && comms && comms->IsTutorial()) {  // its story goes on
         comms->DisconnectExpected();
         comms->DisposeUDPConnection();
     } else if (mBattle.CurrentState() != CombatState::End) DoBattleEnd(state);
     return true;
 }
+
 void BattleStates::DoBattleEnd(const comms::BattleState& state) {
     battleLog.Info("DoBattleEnd received");
     mBattle.End(mBattle.IsPlayerSpectator() ? std::string() : std::string(state.battleLog));
@@ -52,12 +57,14 @@ void BattleStates::SetUp(const comms::BattleState& state) {
     if (mBattle.HasReceivedFullState()) return;
     BattleFacts& facts = mBattle.mFacts;
     state.mapId.CopyTo(mBattle.mMapId);
-    if (state.countdownTime.Specified()) mBattle.mStartCountdown.Set(static_cast<float>(state.countdownTime), mBattle.Clock().ServerTime());
+    if (state.countdownTime.Specified())
+        mBattle.mStartCountdown.Set(static_cast<float>(state.countdownTime), mBattle.Clock().ServerTime());
     if (state.battleDuration.Specified()) facts.BattleDuration = static_cast<float>(state.battleDuration);
     if (state.shipsWeightedAverageX.Specified() && state.shipsWeightedAverageY.Specified())
         facts.ServerWeightedAverage = {float{state.shipsWeightedAverageX}, float{state.shipsWeightedAverageY}};
     facts.ShowBattleRadius = state.battleRadius.Specified() || state.escapeRadius.Specified();
-    if (facts.ShowBattleRadius) facts.BattleRadius = state.battleRadius.Specified() ? state.battleRadius : state.escapeRadius;
+    if (facts.ShowBattleRadius)
+        facts.BattleRadius = state.battleRadius.Specified() ? state.battleRadius : state.escapeRadius;
     facts.CanEscape = state.canEscape;
     if (state.isFvB) facts.Type = CombatType::Fleet2Base;
     if (state.isFvF) facts.Type = CombatType::Fleet2Fleet;
@@ -76,7 +83,8 @@ void BattleStates::CountObjects(const comms::BattleState& state) {
         if (IsOwn(player) && facts.TotalModulesToLoad == 0) mBattle.WriteSetup("isBaseDef", true);
         facts.TotalModulesToLoad += static_cast<int>(player.basestate->modulestates.size());
     }
-    battleLog.Info("Initialising combat with ", facts.TotalShipsToLoad, " ships and ", facts.TotalModulesToLoad, " modules");
+    battleLog.Info(
+        "Initialising combat with ", facts.TotalShipsToLoad, " ships and ", facts.TotalModulesToLoad, " modules");
 }
 
 // ---- Who fights and who watches ----
@@ -92,11 +100,15 @@ void BattleStates::TakeParticipants(const comms::BattleState& state) {
         areNew = true;
         if (!isFirst) mBattle.mFacts.TotalShipsToLoad += static_cast<int>(player.fleetstate->shipstates.size());
         const int slot = participant->ParticipantIndex();
-        if (state.countdownTime.Specified()) mBattle.StartJoinTime(*participant, static_cast<float>(state.countdownTime));
+        if (state.countdownTime.Specified())
+            mBattle.StartJoinTime(*participant, static_cast<float>(state.countdownTime));
         if (slot == BattleParticipants::LIMIT - 1)
-            mBattle.Scene().AddAllyParticipant(slot, participant->Name(), isFirst ? IBattleScene::Joins::FROM_BEGINNING : IBattleScene::Joins::LATER);
+            mBattle.Scene().AddAllyParticipant(
+                slot, participant->Name(), isFirst ? IBattleScene::Joins::FROM_BEGINNING : IBattleScene::Joins::LATER);
     };
-    if (!mBattle.IsPlayerSpectator()) for (const comms::PlayerState& player : state.playerstates) if (IsOwn(player)) take(player);
+    if (!mBattle.IsPlayerSpectator())
+        for (const comms::PlayerState& player : state.playerstates)
+            if (IsOwn(player)) take(player);
     for (const comms::PlayerState& player : state.playerstates) take(player);
     if (areNew) mBattle.WriteSetup("isInvolved", mBattle.Participants().Find(Config::Inst().USER_ID_INT) != nullptr);
     for (const comms::PlayerState& player : state.playerstates) TakeProgress(player);
@@ -105,7 +117,8 @@ void BattleStates::TakeParticipants(const comms::BattleState& state) {
 void BattleStates::TakeProgress(const comms::PlayerState& player) {
     if (!mBattle.IsPlayerSpectator() && player.side.Specified() && IsOwn(player)) mBattle.mSide = player.side;
     if (player.battleOutcome.Specified() && IsOwn(player)) mBattle.NoteFinalState();
-    for (const comms::Star& star : player.starstates) if (star.id.Specified()) mBattle.WinStar(star.id);
+    for (const comms::Star& star : player.starstates)
+        if (star.id.Specified()) mBattle.WinStar(star.id);
     CombatBattleParticipantInfo* participant = mBattle.Participants().Find(player.userid);
     if (!participant || participant->HasJoinTime || !player.joinCountdownTime.Specified()) return;
     participant->HasJoinTime = true;
@@ -116,11 +129,15 @@ void BattleStates::TakeProgress(const comms::PlayerState& player) {
 void BattleStates::TakeSpectators(const comms::BattleState& state) {
     for (const comms::SpectatorState& spectator : state.spectatorstates) {
         if (!spectator.userid.Specified() || !spectator.connected.Specified()) continue;
-        battleLog.Info("Spectator ", *spectator.userid, spectator.connected ? " has joined combat" : " has left combat");
-        if (spectator.connected) mBattle.Scene().AddSpectator(spectator.userid, spectator.playername.Specified() ? std::string_view(spectator.playername) : "?????");
+        battleLog.Info(
+            "Spectator ", *spectator.userid, spectator.connected ? " has joined combat" : " has left combat");
+        if (spectator.connected)
+            mBattle.Scene().AddSpectator(
+                spectator.userid, spectator.playername.Specified() ? std::string_view(spectator.playername) : "?????");
         else mBattle.Scene().RemoveSpectator(spectator.userid);
         if (Context* node = mBattle.CurrentContext())
-            node->SetItem("spectatorCount", std::max(node->GetValueOrElse("spectatorCount", 0) + (spectator.connected ? 1 : -1), 0));
+            node->SetItem("spectatorCount",
+                std::max(node->GetValueOrElse("spectatorCount", 0) + (spectator.connected ? 1 : -1), 0));
     }
 }
 
@@ -130,7 +147,8 @@ void BattleStates::TakeWave(const comms::BattleState& state) {
     if (!state.waveStartCountdownTime.Specified()) return;
     mBattle.mFacts.WaveStartCountdownTimer = static_cast<float>(state.waveStartCountdownTime);
     for (const comms::PlayerState& player : state.playerstates)
-        if (CombatBattleParticipantInfo* participant = mBattle.Participants().Find(player.userid); participant && player.maxHealth.Specified())
+        if (CombatBattleParticipantInfo* participant = mBattle.Participants().Find(player.userid);
+            participant && player.maxHealth.Specified())
             participant->SetMaxHealth(player.maxHealth);
     mBattle.SetCurrentState(CombatState::WaveStartCountDown);
 }

@@ -6,8 +6,9 @@ namespace qd {
 class CombatBattleParticipantInfo;
 class CombatController;
 
-// Takes in what a state says of the battle as a whole: its phase and kind, who fights, who watches, its end. What it says of objects goes on
-// to `BattleObjects`. States that come before the first whole one tell nothing but the end: nobody would know what they are about.
+// Takes in what a state says of the battle as a whole: its phase and kind, who fights, who watches, its end. What it
+// says of objects goes on to `BattleObjects`. States that come before the first whole one tell nothing but the end:
+// nobody would know what they are about.
 class BattleStates {
 public:
     explicit BattleStates(CombatController& battle) : mBattle(battle) {}

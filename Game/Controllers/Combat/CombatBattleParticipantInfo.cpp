@@ -10,17 +10,19 @@ static std::string RedirectTo(std::string_view place, std::string_view name, std
 }
 
 CombatBattleParticipantInfo::CombatBattleParticipantInfo(int slot, const comms::PlayerState& player)
-    : mContext(Context::Root().Get("instances.combat.participants." + ToText(slot))), mUserId(player.userid), mParticipantIndex(slot) {
+    : mContext(Context::Root().Get("instances.combat.participants." + ToText(slot))), mUserId(player.userid),
+      mParticipantIndex(slot) {
     const int avatar = static_cast<int>(player.avatarId);
     mContext->SetItem("userId", mUserId);
     mContext->SetItem("avatarId", avatar >= 1 ? avatar : mUserId);
     mContext->SetItem("fleetCommanderId", std::string(player.fleetCommanderId));
-    mContext->SetItem("fleetCommander", RedirectTo(">!/objects.", player.fleetCommanderId, ">!/static.emptyFleetCommander"));
+    mContext->SetItem(
+        "fleetCommander", RedirectTo(">!/objects.", player.fleetCommanderId, ">!/static.emptyFleetCommander"));
     mContext->SetItem("participantIndex", slot);
     mContext->SetItem("level", mLevel);
     mContext->SetItem("health", mHealthPerc);
     mContext->SetItem("isBaseDef", 0);
-    SetName("IVRA");                                    // until the server says more
+    SetName("IVRA");  // until the server says more
     TakeIn(player);
 }
 
@@ -28,7 +30,8 @@ void CombatBattleParticipantInfo::TakeIn(const comms::PlayerState& player) {
     if (player.allianceTag.CopyTo(mAllianceTag)) ShowName();
     if (player.playerName.Specified() && !player.playerName->empty()) SetName(player.playerName);
     TakeLevel(player);
-    if (player.vipRank.CopyTo(mVIPLevel)) mContext->SetItem("vipLevel", RedirectTo(">/instances.base.VIP.table.", mVIPLevel, ">!/static.defaultVIPRank"));
+    if (player.vipRank.CopyTo(mVIPLevel))
+        mContext->SetItem("vipLevel", RedirectTo(">/instances.base.VIP.table.", mVIPLevel, ">!/static.defaultVIPRank"));
     player.maxHealth.CopyTo(mFleetMaxHealth);
     player.side.CopyTo(mSide);
     if (player.payoutDmgPercent.Specified()) mContext->SetItem("payoutRatio", float{player.payoutDmgPercent});
@@ -38,14 +41,17 @@ void CombatBattleParticipantInfo::TakeIn(const comms::PlayerState& player) {
 // A fleet that no player leads is called as its definition says.
 void CombatBattleParticipantInfo::TakeLevel(const comms::PlayerState& player) {
     const bool isNameless = player.playerName->empty() && !player.fleetTemplate->empty();
-    if (const Context* fleet = isNameless ? Context::Root().Exists("objects." + std::string(player.fleetTemplate)) : nullptr) {
+    if (const Context* fleet = isNameless ? Context::Root().Exists("objects." + std::string(player.fleetTemplate))
+                                          : nullptr) {
         if (int rank = 0; fleet->TryGetValue("rank", rank)) SetLevel(rank), mHasLevelOfTemplate = true;
         if (std::string name; fleet->TryGetValue("theme.nameContext", name)) SetName(name);
     }
     if (mHasLevelOfTemplate) return;
-    if (player.baseLevel.Specified() && (player.basestate || !player.fleetLevel.Specified())) SetLevel(player.baseLevel);
+    if (player.baseLevel.Specified() && (player.basestate || !player.fleetLevel.Specified()))
+        SetLevel(player.baseLevel);
     else if (player.fleetLevel.Specified()) SetLevel(player.fleetLevel);
 }
+
 void CombatBattleParticipantInfo::SetLevel(int level) {
     if (std::exchange(mLevel, level) != level) mContext->SetItem("level", level);
 }
@@ -54,10 +60,14 @@ void CombatBattleParticipantInfo::SetName(std::string_view name) {
     mName = ShownName(name, std::max(AvatarID(), 1));
     ShowName();
 }
-void CombatBattleParticipantInfo::ShowName() { mContext->SetPlainText("name", AllianceInfo{.Tag = mAllianceTag}.Before(mName)); }
+
+void CombatBattleParticipantInfo::ShowName() {
+    mContext->SetPlainText("name", AllianceInfo{.Tag = mAllianceTag}.Before(mName));
+}
 
 void CombatBattleParticipantInfo::SetHealth(float points) {
-    const float percent = std::min(std::ceil(points / mFleetMaxHealth * 100) / 100, 1.f);          // never 0 while something is left
+    // never 0 while something is left
+    const float percent = std::min(std::ceil(points / mFleetMaxHealth * 100) / 100, 1.f);
     if (std::exchange(mHealthPerc, percent) != percent) mContext->SetItem("health", percent);
 }
 

@@ -5,10 +5,11 @@
 
 namespace qd {
 
-// One who fights in a battle, a player or a computer. The interface reads all of it in "instances.combat.participants.SLOT".
+// One who fights in a battle, a player or a computer. The interface reads all of it in
+// "instances.combat.participants.SLOT".
 class CombatBattleParticipantInfo {
 public:
-    static constexpr int FIRST_PLAYER = 1000;           // below are computers
+    static constexpr int FIRST_PLAYER = 1000;  // below are computers
     CombatBattleParticipantInfo(int slot, const comms::PlayerState& player);
 
     int UserId() const { return mUserId; }
@@ -20,13 +21,13 @@ public:
     bool HasMaxHealth() const { return mFleetMaxHealth > 0; }
 
     void SetMaxHealth(float points) { mFleetMaxHealth = points; }
-    void SetHealth(float points);                       // of all that it fights with
+    void SetHealth(float points);  // of all that it fights with
     // For the lesson, where the server's names and levels aren't the story's.
     void SetName(std::string_view name);
     void SetLevel(int level);
 
-    BattleCountdown JoinTime;                           // until it may fight
-    bool HasJoinTime = false;                           // it came while the battle went on
+    BattleCountdown JoinTime;  // until it may fight
+    bool HasJoinTime = false;  // it came while the battle went on
 private:
     void TakeIn(const comms::PlayerState& player);
     void TakeLevel(const comms::PlayerState& player);

@@ -15,8 +15,8 @@ namespace qd {
 using Role = BattleParticipants::Role;
 
 CombatController::CombatController(Ref<IBattleComms> comms, Ref<IBattleStateListener> states, BattleStart start)
-    : GameController(BATTLE_INSTANCE_CONTEXT_STR), mStart(std::move(start)), mBattleComms(std::move(comms)), mBattleStateListener(std::move(states)),
-      mParticipants(mStart.IsSpectator ? Role::SPECTATOR : Role::FIGHTER) {
+    : GameController(BATTLE_INSTANCE_CONTEXT_STR), mStart(std::move(start)), mBattleComms(std::move(comms)),
+      mBattleStateListener(std::move(states)), mParticipants(mStart.IsSpectator ? Role::SPECTATOR : Role::FIGHTER) {
     RegisterTypes();
     WriteBeginning();
     doors::RootView::Combat.SetObject(this);
@@ -35,8 +35,8 @@ void CombatController::RegisterTypes() {
 // ---- In the data tree ----
 
 void CombatController::WriteBeginning() {
-    const std::pair<std::string_view, bool> setup[] = {{"isReplay", IsReplay()}, {"isPlaying", true}, {"isComplete", false}, {"isFvF", true},
-        {"isBaseDef", false}, {"isSpectator", IsPlayerSpectator()}};
+    const std::pair<std::string_view, bool> setup[] = {{"isReplay", IsReplay()}, {"isPlaying", true},
+        {"isComplete", false}, {"isFvF", true}, {"isBaseDef", false}, {"isSpectator", IsPlayerSpectator()}};
     for (const auto& [name, value] : setup) WriteSetup(name, value);
     Context& node = *CurrentContext();
     node.ClearData("mods");
@@ -44,9 +44,11 @@ void CombatController::WriteBeginning() {
     for (const std::string_view count : {"weapChargeRem", "spectatorCount", "stars.num"}) node.SetItem(count, 0);
     node.SetItem("warning", "");
 }
+
 void CombatController::WriteSetup(std::string_view name, bool value) const {
     if (Context* node = CurrentContext()) node->SetItem("setup." + std::string(name), value ? 1 : 0);
 }
+
 void CombatController::AddModifier(std::string_view tag) const {
     const Ref<Context> modifier = New<ContextMap>();
     modifier->SetItem("tag", std::string(tag));
@@ -71,7 +73,8 @@ void CombatController::Update(float dt) {
     mObjects.SkipProjectilesUntil(!IsReplay() && frame > FILTER_PROJECTILES_TIME ? mClock.ServerTime() + frame : 0);
     if (IsRound(round)) ProcessNextBattleState(frame);
     if (!IsRound(round) || mCurrentState == CombatState::End) return;
-    const uint32_t step = mClock.Advance(frame, IsReplay() || frame < LONG_FRAME ? BattleClock::Pace::SMOOTH : BattleClock::Pace::AT_ONCE);
+    const uint32_t step = mClock.Advance(
+        frame, IsReplay() || frame < LONG_FRAME ? BattleClock::Pace::SMOOTH : BattleClock::Pace::AT_ONCE);
     MoveObjects(frame, step);
     if (IsRound(round)) UpdateParticipants();
     if (IsRound(round)) CountDown(frame);
@@ -81,7 +84,9 @@ void CombatController::Update(float dt) {
 uint32_t CombatController::CatchUp(uint32_t frame) const {
     constexpr uint32_t MAX_QUEUED_TIME = 1000;
     constexpr int BACKLOG = 3;
-    if (IsReplay() || mClock.ServerTime() == 0 || !mBattleStateListener || mBattleStateListener->NumQueuedStates() < BACKLOG) return frame;
+    if (IsReplay() || mClock.ServerTime() == 0 || !mBattleStateListener
+        || mBattleStateListener->NumQueuedStates() < BACKLOG)
+        return frame;
     const uint32_t queued = mBattleStateListener->CalculateQueuedTime(mClock.ServerTime());
     return std::max(frame, queued - std::min(queued, MAX_QUEUED_TIME));
 }
@@ -96,9 +101,11 @@ void CombatController::ProcessNextBattleState(uint32_t frame) {
     }
     if (advance > 0) mClock.ExpectNextState(BattleClock::SERVER_FRAME);
 }
+
 uint32_t CombatController::ProcessBattleState(Ref<const comms::BattleState> state) {
     if (state->pingResponse) return 0;
-    const uint32_t advance = mClock.TakeIn(*state, mCurrentState == CombatState::Begun || mCurrentState == CombatState::End);
+    const uint32_t advance = mClock.TakeIn(
+        *state, mCurrentState == CombatState::Begun || mCurrentState == CombatState::End);
     mStates.ProcessState({.State = std::move(state), .Due = mClock.DueTime()});
     return advance;
 }
@@ -110,7 +117,9 @@ void CombatController::MoveObjects(uint32_t frame, uint32_t step) {
     for (size_t i = 0; i < mShips.size() && IsRound(round); ++i) {
         CombatShipController& ship = *mShips[i];
         const CombatBattleParticipantInfo* owner = mParticipants.At(ship.Owner.Participant);
-        ship.Update({.Time = mClock.ClientTime(), .Step = owner && owner->JoinTime.IsRunning() ? frame : step, .HasBegun = hasBegun});
+        ship.Update({.Time = mClock.ClientTime(),
+            .Step = owner && owner->JoinTime.IsRunning() ? frame : step,
+            .HasBegun = hasBegun});
     }
     const BattleFrame seen{.Time = mClock.ClientTime(), .Step = step, .HasBegun = hasBegun};
     for (size_t i = 0; i < mBeamWeapons.size() && IsRound(round); ++i) mBeamWeapons[i]->Update(seen);
@@ -128,22 +137,31 @@ bool CombatController::IsFriendlySide(uint32_t side) const {
 void CombatController::UpdateParticipants() {
     std::array<float, BattleParticipants::LIMIT> health{};
     for (const auto& ship : mShips)
-        if (ship->Owner.Participant >= 0 && !ship->Spawn.ShipWasSpawned()) health[ship->Owner.Participant] += std::max(ship->Vitals.NonNormalisedHealth(), 0.f);
-    if (const int owner = mModules.empty() ? BattleParticipants::NONE : mParticipants.IndexOf(mFacts.BaseOwner); owner != BattleParticipants::NONE)
-        for (const auto& module : mModules) if (!module->IsField()) health[owner] += std::max(module->Vitals.NonNormalisedHealth(), 0.f);
+        if (ship->Owner.Participant >= 0 && !ship->Spawn.ShipWasSpawned())
+            health[ship->Owner.Participant] += std::max(ship->Vitals.NonNormalisedHealth(), 0.f);
+    if (const int owner = mModules.empty() ? BattleParticipants::NONE : mParticipants.IndexOf(mFacts.BaseOwner);
+        owner != BattleParticipants::NONE)
+        for (const auto& module : mModules)
+            if (!module->IsField()) health[owner] += std::max(module->Vitals.NonNormalisedHealth(), 0.f);
     for (int slot = 0; slot < BattleParticipants::LIMIT; ++slot)
-        if (CombatBattleParticipantInfo* participant = mParticipants.At(slot); participant && participant->HasMaxHealth()) participant->SetHealth(health[slot]);
+        if (CombatBattleParticipantInfo* participant = mParticipants.At(slot);
+            participant && participant->HasMaxHealth())
+            participant->SetHealth(health[slot]);
 }
 
 void CombatController::StartJoinTime(CombatBattleParticipantInfo& participant, float milliseconds) {
     const bool isOwn = participant.UserId() == Config::Inst().USER_ID_INT;
     participant.JoinTime.Set(milliseconds, mClock.ServerTime());
     ShowJoinTime(participant);
-    if (Context* node = CurrentContext()) node->SetItem("joiningPlayers." + ToText(participant.ParticipantIndex()) + ".max", milliseconds / 1000);
+    if (Context* node = CurrentContext())
+        node->SetItem("joiningPlayers." + ToText(participant.ParticipantIndex()) + ".max", milliseconds / 1000);
     if (isOwn) OnPlayerInCountdownChanged.Raise(milliseconds > 0);
 }
+
 void CombatController::ShowJoinTime(const CombatBattleParticipantInfo& participant) const {
-    if (Context* node = CurrentContext()) node->SetItem("joiningPlayers." + ToText(participant.ParticipantIndex()) + ".rem", participant.JoinTime.Left() / 1000);
+    if (Context* node = CurrentContext())
+        node->SetItem(
+            "joiningPlayers." + ToText(participant.ParticipantIndex()) + ".rem", participant.JoinTime.Left() / 1000);
 }
 
 void CombatController::CountDown(uint32_t frame) {
@@ -152,9 +170,11 @@ void CombatController::CountDown(uint32_t frame) {
     for (int slot = 0; slot < BattleParticipants::LIMIT && IsRound(round); ++slot) {
         CombatBattleParticipantInfo* participant = mParticipants.At(slot);
         if (!participant) continue;
-        const bool isRunning = participant->JoinTime.IsRunning(), isOver = participant->JoinTime.Pass(frame, mClock.ServerTime());
+        const bool isRunning = participant->JoinTime.IsRunning(),
+                   isOver = participant->JoinTime.Pass(frame, mClock.ServerTime());
         if (isRunning) ShowJoinTime(*participant);
-        if (!participant->JoinTime.IsRunning() && Scene().IsJoiningFleetHighlighted(slot)) Scene().SetParticipantShipsHighlightState(slot, false);
+        if (!participant->JoinTime.IsRunning() && Scene().IsJoiningFleetHighlighted(slot))
+            Scene().SetParticipantShipsHighlightState(slot, false);
         if (isOver && participant->UserId() == Config::Inst().USER_ID_INT) OnPlayerInCountdownChanged.Raise(false);
     }
 }
@@ -162,16 +182,20 @@ void CombatController::CountDown(uint32_t frame) {
 // ---- The connection ----
 
 bool CombatController::IsBadInternetConnection() const {
-    constexpr int64_t BATTLE_NETWORK_WARNING = 2100;    // milliseconds
+    constexpr int64_t BATTLE_NETWORK_WARNING = 2100;  // milliseconds
     const IBattleStateListener* states = mBattleStateListener.Get();
-    return states && !IsReplay() && !mIsEnding && mCurrentState != CombatState::End && states->NumQueuedStates() == 0 && states->NumStatesInSocketBuffer() == 0
+    return states && !IsReplay() && !mIsEnding && mCurrentState != CombatState::End && states->NumQueuedStates() == 0
+        && states->NumStatesInSocketBuffer() == 0
         && std::max(states->LastMessageTimestamp(), mQuietUntil) + BATTLE_NETWORK_WARNING < OSTime::GetUTCTimeMilli();
 }
+
 void CombatController::TellSilence() {
     if (mStartCountdown.IsRunning()) mQuietUntil = OSTime::GetUTCTimeMilli();
     const bool isSilent = IsBadInternetConnection();
     if (std::exchange(mIsSilent, isSilent) == isSilent) return;
-    if (isSilent) log.Warn("No battle state since ", OSTime::GetUTCTimeMilli() - mBattleStateListener->LastMessageTimestamp(), " ms, at ", mClock.ServerTime());
+    if (isSilent)
+        log.Warn("No battle state since ", OSTime::GetUTCTimeMilli() - mBattleStateListener->LastMessageTimestamp(),
+            " ms, at ", mClock.ServerTime());
 }
 
 // ---- Beginning and end ----
@@ -180,16 +204,20 @@ void CombatController::SetCurrentState(CombatState state) {
     if (std::exchange(mCurrentState, state) == state) return;
     log.Info("Entered Combat State: ", state);
     if (state == CombatState::Begun)
-        for (const auto& ship : mShips) ship->Status.ApplyCombatModifier(ship->Owner.IsPlayerOwnShip ? mFacts.OwnModifiers : mFacts.EnemyModifiers);
+        for (const auto& ship : mShips)
+            ship->Status.ApplyCombatModifier(ship->Owner.IsPlayerOwnShip ? mFacts.OwnModifiers : mFacts.EnemyModifiers);
     OnChangeState.Raise(state);
 }
+
 void CombatController::WinStar(uint32_t star) {
-    if (star < 1 || star > mStars.size()) return log.Error("star id ", static_cast<int>(star) - 1, " out of array bounds ", mStars.size());
+    if (star < 1 || star > mStars.size())
+        return log.Error("star id ", static_cast<int>(star) - 1, " out of array bounds ", mStars.size());
     if (mStars.test(star - 1)) return;
     mStars.set(star - 1);
     if (Context* node = CurrentContext()) node->SetItem("stars.num", static_cast<int>(mStars.count()));
     OnStarWon.Raise();
 }
+
 void CombatController::SetReceivedFullState() {
     mHasReceivedFullState = true;
     OnReceivedFullState.Raise();
@@ -214,6 +242,7 @@ void CombatController::ForgetObjects() {
     mModules.clear();
     mBeamWeapons.clear();
 }
+
 void CombatController::Clear() {
     ++mRound;
     ForgetObjects();
@@ -230,6 +259,7 @@ void CombatController::Clear() {
     mHasReceivedFullState = mIsEnding = false;
     if (!IsDisposed()) WriteBeginning();
 }
+
 void CombatController::Dispose() {
     ++mRound;
     ForgetObjects();

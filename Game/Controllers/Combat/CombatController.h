@@ -28,17 +28,17 @@ struct BattleFacts {
     bool CanEscape = false;
     bool ShowBattleRadius = true;
     float BattleRadius = 0;
-    Vector2 ServerWeightedAverage{0};                   // the middle
+    Vector2 ServerWeightedAverage{0};  // the middle
     float BattleDuration = -1, BattleRemainingTimer = -1, WaveStartCountdownTimer = -1;
     int TotalShipsToLoad = -1, TotalModulesToLoad = -1;
     int BaseOwner = 0;
     bool EnemyIsAlien = false, EnemyIsAlienBase = false, SectorIsNonResidential = false;
     std::vector<comms::CombatModifier> OwnModifiers, EnemyModifiers;
-    std::vector<comms::BarrierConnection> Walls;        // between buildings, on or off
+    std::vector<comms::BarrierConnection> Walls;  // between buildings, on or off
 };
 
-// One battle as the player sees it: takes in the server's states in time with its clock, and moves what is in it. It ends nothing and
-// decides nothing. Any event may dispose it; nothing else of the frame happens then. Main thread.
+// One battle as the player sees it: takes in the server's states in time with its clock, and moves what is in it. It
+// ends nothing and decides nothing. Any event may dispose it; nothing else of the frame happens then. Main thread.
 class CombatController : public GameController {
 public:
     static constexpr std::string_view BATTLE_INSTANCE_CONTEXT_STR = "instances.combat";
@@ -46,10 +46,10 @@ public:
     // Commands go to `comms`, states come from `states`; mostly both are one connection.
     CombatController(Ref<IBattleComms> comms, Ref<IBattleStateListener> states, BattleStart start = {});
     std::string_view ControllerTypeName() const override { return "CombatController"; }
-    void SetScene(IBattleScene* scene) { mScene = scene; }      // null: none
+    void SetScene(IBattleScene* scene) { mScene = scene; }  // null: none
     IBattleScene& Scene() const;
-    virtual void Update(float dt);                      // seconds; once a frame, after the connection's own
-    void Clear() override;                              // the battle begins anew
+    virtual void Update(float dt);  // seconds; once a frame, after the connection's own
+    void Clear() override;          // the battle begins anew
     void Dispose() override;
 
     const Ref<IBattleComms>& Comms() const { return mBattleComms; }
@@ -65,36 +65,40 @@ public:
     bool HasReceivedFullState() const { return mHasReceivedFullState; }
     const std::string& BattleId() const { return mStart.BattleId; }
     const std::string& BattleLog() const { return mBattleLog; }
-    bool IsSilent() const { return mIsSilent; }         // the server hasn't been heard for too long
-    bool IsInSkillMode = true;                          // charged abilities are shown; the card manager may say otherwise
+    bool IsSilent() const { return mIsSilent; }  // the server hasn't been heard for too long
+    // charged abilities are shown; the card manager may say otherwise
+    bool IsInSkillMode = true;
     bool IsReplay() const { return mStart.IsReplay; }
     bool IsPlayerSpectator() const { return mStart.IsSpectator; }
 
     BattleParticipants& Participants() { return mParticipants; }
     const BattleParticipants& Participants() const { return mParticipants; }
     uint32_t GetPlayerSide() const { return mSide; }
-    bool IsFriendlySide(uint32_t side) const;           // the player's; whoever watches sees with the first participant's eyes
+    // the player's; whoever watches sees with the first participant's eyes
+    bool IsFriendlySide(uint32_t side) const;
     bool IsVsPlayer() const { return mParticipants.AreAllPlayers(); }
 
     const std::vector<Ref<CombatShipController>>& Ships() const { return mShips; }
     const std::vector<Ref<CombatModuleController>>& Modules() const { return mModules; }
     // By the server's number; ships, buildings and squadrons share them.
-    template <class T = CombatObjectController> T* FindByServerIndex(uint32_t index) const { return FindObj<T>(ToText(index)); }
+    template <class T = CombatObjectController> T* FindByServerIndex(uint32_t index) const {
+        return FindObj<T>(ToText(index));
+    }
 
     // ---- What happens ----
 
-    Event<CombatObjectController&> OnNewObject;         // it has taken in its first state
+    Event<CombatObjectController&> OnNewObject;  // it has taken in its first state
     Event<CombatState> OnChangeState;
-    Event<bool> OnPlayerInCountdownChanged;             // the player's own fleet waits to join
-    Event<> OnReceivedFullState;                        // all that fights is there
-    Event<std::string_view, std::string_view> OnBattleEnded;    // its log, which may be empty, and its id
+    Event<bool> OnPlayerInCountdownChanged;                   // the player's own fleet waits to join
+    Event<> OnReceivedFullState;                              // all that fights is there
+    Event<std::string_view, std::string_view> OnBattleEnded;  // its log, which may be empty, and its id
     Event<> OnModuleDestroyed;
-    Event<> OnStarWon;                                  // "stars.num" tells how many there are
+    Event<> OnStarWon;  // "stars.num" tells how many there are
 
 protected:
     // The states of one frame, which is so many milliseconds long.
     virtual void ProcessNextBattleState(uint32_t frame);
-    uint32_t ProcessBattleState(Ref<const comms::BattleState> state);           // how far the server's time went on
+    uint32_t ProcessBattleState(Ref<const comms::BattleState> state);  // how far the server's time went on
     virtual bool IsBadInternetConnection() const;
     void Forget(ObjectController& object) override;
     void WriteSetup(std::string_view name, bool value) const;
@@ -116,7 +120,7 @@ private:
     void UpdateParticipants();
     void StartJoinTime(CombatBattleParticipantInfo& participant, float milliseconds);
     void ShowJoinTime(const CombatBattleParticipantInfo& participant) const;
-    void WinStar(uint32_t star);                        // counted from 1; each once
+    void WinStar(uint32_t star);  // counted from 1; each once
     void SetReceivedFullState();
     void NoteFinalState() { mIsEnding = true; }
     void End(std::string log);
@@ -132,15 +136,15 @@ private:
     BattleFacts mFacts;
     BattleCountdown mStartCountdown;
     CombatState mCurrentState = CombatState::Init;
-    uint32_t mSide = 0;                                 // the player's own; 0: none yet
+    uint32_t mSide = 0;  // the player's own; 0: none yet
     std::string mBattleLog;
     std::bitset<3> mStars;
     bool mHasReceivedFullState = false;
-    bool mIsEnding = false;                             // the rest of the states may well not come
+    bool mIsEnding = false;  // the rest of the states may well not come
     bool mIsSilent = false;
-    int64_t mQuietUntil = 0;                            // Unix milliseconds: so long nobody expects a state
+    int64_t mQuietUntil = 0;  // Unix milliseconds: so long nobody expects a state
     int mRound = 0;
-    std::vector<Ref<CombatShipController>> mShips;      // each in the order in which they came
+    std::vector<Ref<CombatShipController>> mShips;  // each in the order in which they came
     std::vector<Ref<CombatModuleController>> mModules;
     std::vector<Ref<CombatBeamWeaponController>> mBeamWeapons;
 };

@@ -11,19 +11,20 @@ class IBattleComms;
 
 // One frame of a battle, in whole milliseconds.
 struct BattleFrame {
-    uint32_t Time = 0;                                  // of the battle: what is seen now
-    uint32_t Step = 0;                                  // since the frame before; 0 while time stands still
-    bool HasBegun = true;                               // and hasn't ended
+    uint32_t Time = 0;     // of the battle: what is seen now
+    uint32_t Step = 0;     // since the frame before; 0 while time stands still
+    bool HasBegun = true;  // and hasn't ended
 };
 
-// One thing of a battle that the server tells of: a ship, a building, a part of them, a beam, a squadron. `CombatController` makes it and
-// knows it by its id; it lives as long as the battle, whatever happens to what it mirrors.
+// One thing of a battle that the server tells of: a ship, a building, a part of them, a beam, a squadron.
+// `CombatController` makes it and knows it by its id; it lives as long as the battle, whatever happens to what it
+// mirrors.
 class CombatObjectController : public ObjectController {
 public:
     static constexpr uint32_t NO_INDEX = ~0u;
 
     Ref<CombatController> Controller() const;
-    Ref<IBattleComms> Comms() const;                    // for what the player orders
+    Ref<IBattleComms> Comms() const;  // for what the player orders
 
     uint32_t ServerIndex() const { return mServerIndex; }
     void SetServerIndex(uint32_t index) { mServerIndex = index; }
@@ -32,9 +33,9 @@ public:
     bool IsFriendlySide() const;
 
     virtual void Update(const BattleFrame&) {}
-    virtual Fittings* Fitted() { return nullptr; }      // of ships and buildings: what they bear
+    virtual Fittings* Fitted() { return nullptr; }  // of ships and buildings: what they bear
 protected:
-    bool HasSoundCategory(std::string_view category) const;     // by its definition
+    bool HasSoundCategory(std::string_view category) const;  // by its definition
 private:
     uint32_t mServerIndex = NO_INDEX, mSide = 0;
 };

@@ -8,23 +8,29 @@
 namespace qd {
 
 CombatReplayController::CombatReplayController(Ref<BattleReplayStream> recording)
-    : CombatController(New<NullBattleComms>(), recording, {.IsSpectator = true, .IsReplay = true}), mReplayStream(std::move(recording)) {}
+    : CombatController(New<NullBattleComms>(), recording, {.IsSpectator = true, .IsReplay = true}),
+      mReplayStream(std::move(recording)) {}
 
 void CombatReplayController::Dispose() {
     TimeManager::TimeScale = 1;
     CombatController::Dispose();
 }
+
 const std::string& CombatReplayController::ReplayId() const { return mReplayStream->ReplayId(); }
+
 bool CombatReplayController::IsFinished() const { return mFramePos >= mReplayStream->NumQueuedStates(); }
 
 void CombatReplayController::Update(float dt) { CombatController::Update(dt * TimeManager::TimeScale); }
 
-// The server's time stays a little ahead of the time that has passed here. After a long frame the rest comes with the next ones.
+// The server's time stays a little ahead of the time that has passed here. After a long frame the rest comes with the
+// next ones.
 void CombatReplayController::ProcessNextBattleState(uint32_t frame) {
     constexpr int MAX_FRAMES_PROCESSED = 10;
     const int round = Round();
     uint32_t advance = 0;
-    for (int i = 0; i < MAX_FRAMES_PROCESSED && !IsFinished() && frame + mClock.RealTime() + BattleClock::LAG >= mClock.ServerTime(); ++i) {
+    for (int i = 0; i < MAX_FRAMES_PROCESSED && !IsFinished()
+        && frame + mClock.RealTime() + BattleClock::LAG >= mClock.ServerTime();
+        ++i) {
         advance += ProcessBattleState(mReplayStream->GetBattleState(mFramePos++));
         if (!IsRound(round)) return;
         if (!IsFinished()) continue;
@@ -44,6 +50,7 @@ void CombatReplayController::SetPauseState(bool isPaused) {
     WriteSetup("isPlaying", !isPaused);
     TimeManager::TimeScale = isPaused ? 0 : 1;
 }
+
 void CombatReplayController::FastForward() {
     constexpr float FASTEST = 16;
     if (!mIsPaused) TimeManager::TimeScale = TimeManager::TimeScale < FASTEST ? TimeManager::TimeScale * 2 : 1;
@@ -64,14 +71,19 @@ void CombatReplayController::Restart() {
 
 // ---- The first lesson ----
 
-CombatTutorialController::CombatTutorialController(Ref<IBattleComms> comms, Ref<IBattleStateListener> states, BattleStart start)
+CombatTutorialController::CombatTutorialController(
+    Ref<IBattleComms> comms, Ref<IBattleStateListener> states, BattleStart start)
     : CombatController(std::move(comms), std::move(states), std::move(start)) {
     Comms()->SetIsTutorial(true);
 }
+
 int CombatTutorialController::MapId() const {
     const Ref<BaseController> base = doors::RootView::Base();
     return base ? base->MapId() : CombatController::MapId();
 }
-bool CombatTutorialController::IsBadInternetConnection() const { return Comms()->IsConnected() && CombatController::IsBadInternetConnection(); }
+
+bool CombatTutorialController::IsBadInternetConnection() const {
+    return Comms()->IsConnected() && CombatController::IsBadInternetConnection();
+}
 
 }  // namespace qd

@@ -5,8 +5,8 @@ namespace qd {
 
 class BattleReplayStream;
 
-// A stored battle, played by real time. It can be paused, hurried and begun anew; at its end it stands still. While it goes on, the game's
-// time scale is its own.
+// A stored battle, played by real time. It can be paused, hurried and begun anew; at its end it stands still. While it
+// goes on, the game's time scale is its own.
 class CombatReplayController : public CombatController {
 public:
     explicit CombatReplayController(Ref<BattleReplayStream> recording);
@@ -17,9 +17,9 @@ public:
     const std::string& ReplayId() const;
     bool IsPaused() const { return mIsPaused; }
     bool IsFinished() const;
-    void SetPauseState(bool isPaused);                  // one that is finished stays paused
+    void SetPauseState(bool isPaused);  // one that is finished stays paused
     void TogglePause() { SetPauseState(!mIsPaused); }
-    void FastForward();                                 // 2, 4, 8, 16 times as fast, and again as usual
+    void FastForward();  // 2, 4, 8, 16 times as fast, and again as usual
     void Restart();
 
     Event<> OnRestart, OnFinish;
@@ -27,15 +27,16 @@ protected:
     void ProcessNextBattleState(uint32_t frame) override;
 private:
     const Ref<BattleReplayStream> mReplayStream;
-    int mFramePos = 0;                                  // of the next state
+    int mFramePos = 0;  // of the next state
     bool mIsPaused = false;
 };
 
-// The battle of the first lesson. Its server tells a story: its end is not the end, and a connection that comes and goes is no trouble.
+// The battle of the first lesson. Its server tells a story: its end is not the end, and a connection that comes and
+// goes is no trouble.
 class CombatTutorialController : public CombatController {
 public:
     CombatTutorialController(Ref<IBattleComms> comms, Ref<IBattleStateListener> states, BattleStart start);
-    int MapId() const override;                         // the player's home
+    int MapId() const override;  // the player's home
 protected:
     bool IsBadInternetConnection() const override;
 };

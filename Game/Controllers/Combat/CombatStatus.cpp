@@ -18,7 +18,8 @@ void CombatStatus::TakeEffects(const comms::CombatEntityState& entity) {
         else if (entity.isWeaponJamming) mCurrentWeaponJammingIcon = icon.iconId;
         else Show(icon.iconId, 1);
     }
-    if (entity.isWeaponJamming.Specified() && !entity.isWeaponJamming) Remove(std::exchange(mCurrentWeaponJammingIcon, {}));
+    if (entity.isWeaponJamming.Specified() && !entity.isWeaponJamming)
+        Remove(std::exchange(mCurrentWeaponJammingIcon, {}));
     for (const comms::DotStack& stack : entity.dotStacks) TakeStack(stack);
 }
 
@@ -33,7 +34,8 @@ void CombatStatus::TakeStack(const comms::DotStack& stack) {
         AddCommand(name, BEGIN, float{stack.interval}, std::string_view(stack.damageType));
     }
     if (command == TICKS) AddCommand(name, command, uint32_t{stack.numTicks});
-    if (command == PROGRESS || command == RESYNC) AddCommand(name, command, float{stack.intervalRatio}, bool{stack.hasEnded}, uint32_t{stack.numTicks});
+    if (command == PROGRESS || command == RESYNC)
+        AddCommand(name, command, float{stack.intervalRatio}, bool{stack.hasEnded}, uint32_t{stack.numTicks});
 }
 
 void CombatStatus::Update(uint32_t milliseconds) {
@@ -43,24 +45,33 @@ void CombatStatus::Update(uint32_t milliseconds) {
 
 // ---- Buildings ----
 
-std::string ModuleStatus::Graded(std::string_view icon, uint32_t grade) const { return std::string(icon) + (grade > 10 ? "_MODULE" : "_" + ToText(grade)); }
+std::string ModuleStatus::Graded(std::string_view icon, uint32_t grade) const {
+    return std::string(icon) + (grade > 10 ? "_MODULE" : "_" + ToText(grade));
+}
+
 bool ModuleStatus::BeginsWith(uint32_t command) const { return command == 10; }
 
 // ---- Ships ----
 
-std::string ShipStatus::Graded(std::string_view icon, uint32_t grade) const { return std::string(icon) + "_" + ToText(std::min(grade, 10u)); }
+std::string ShipStatus::Graded(std::string_view icon, uint32_t grade) const {
+    return std::string(icon) + "_" + ToText(std::min(grade, 10u));
+}
+
 bool ShipStatus::BeginsWith(uint32_t command) const { return command == 1 || command == 2 || command == 10; }
 
 void ShipStatus::Show(std::string_view icon, float seconds) {
-    if (!icon.empty() && Set(icon, seconds) && icon == "DEBUFF_STASIS") mShip.OnMessageForViewRecieved(ObjectController::MessageForView::StasisDebuff);
+    if (!icon.empty() && Set(icon, seconds) && icon == "DEBUFF_STASIS")
+        mShip.OnMessageForViewRecieved(ObjectController::MessageForView::StasisDebuff);
 }
 
 bool ShipStatus::TakeSpecial(const comms::EffectMessage& icon, const comms::CombatEntityState& entity) {
     const auto seconds = static_cast<float>(icon.value);
     const std::string name(icon.iconId);
-    if (entity.isInMindControlEffect || (!mCurrentMindControlIcon.empty() && FindIgnoringCase(name, "mind_control") != name.npos)) {
+    if (entity.isInMindControlEffect
+        || (!mCurrentMindControlIcon.empty() && FindIgnoringCase(name, "mind_control") != name.npos)) {
         const std::string shown = name + (mShip.IsFriendlySide() ? "_ENEMY" : "_FRIENDLY");
-        if (!name.empty() && std::exchange(mCurrentMindControlIcon, shown) != shown) mMindControlDuration = mMindControlLeft = seconds;
+        if (!name.empty() && std::exchange(mCurrentMindControlIcon, shown) != shown)
+            mMindControlDuration = mMindControlLeft = seconds;
         return true;
     }
     if (!entity.isEnraged && !entity.isBlinded) return false;
@@ -72,7 +83,8 @@ void ShipStatus::TakeEffects(const comms::CombatEntityState& entity) {
     CombatStatus::TakeEffects(entity);
     if (!entity.isInMindControlEffect.Specified() || mShip.IsDisposed()) return;
     mIsInMindControlEffect = entity.isInMindControlEffect;
-    if (!mIsInMindControlEffect && !mCurrentMindControlIcon.empty()) OnStatusModifiersUpdate.Raise(std::exchange(mCurrentMindControlIcon, {}), 0);
+    if (!mIsInMindControlEffect && !mCurrentMindControlIcon.empty())
+        OnStatusModifiersUpdate.Raise(std::exchange(mCurrentMindControlIcon, {}), 0);
     OnMindControlUpdate.Raise(EntityType());
 }
 
@@ -88,13 +100,15 @@ void ShipStatus::ApplyCombatModifier(const std::vector<comms::CombatModifier>& m
     std::set<std::string_view> known;
     for (const comms::CombatModifier& modifier : modifiers)
         if (known.insert(modifier.type).second)
-            Show(Context::Root().GetValueOrElse("objects." + std::string(modifier.type) + ".effectIcon", ""), static_cast<float>(modifier.time) / 1000);
+            Show(Context::Root().GetValueOrElse("objects." + std::string(modifier.type) + ".effectIcon", ""),
+                static_cast<float>(modifier.time) / 1000);
 }
 
 void ShipStatus::Update(uint32_t milliseconds) {
     CombatStatus::Update(milliseconds);
     if (mCurrentMindControlIcon.empty() || mShip.IsDisposed()) return;
-    OnStatusModifiersUpdate.Raise(mCurrentMindControlIcon, mMindControlDuration > 0 ? mMindControlLeft / mMindControlDuration : 0);
+    OnStatusModifiersUpdate.Raise(
+        mCurrentMindControlIcon, mMindControlDuration > 0 ? mMindControlLeft / mMindControlDuration : 0);
     mMindControlLeft = std::max(mMindControlLeft - static_cast<float>(milliseconds) / 1000, 0.f);
 }
 

@@ -16,13 +16,18 @@ public:
 protected:
     ~CombatStatus() = default;
     // An icon that is more than a name and a grade: true when it was taken.
-    virtual bool TakeSpecial(const comms::EffectMessage& /*icon*/, const comms::CombatEntityState& /*entity*/) { return false; }
+    virtual bool TakeSpecial(const comms::EffectMessage& /*icon*/, const comms::CombatEntityState& /*entity*/) {
+        return false;
+    }
     virtual std::string Graded(std::string_view icon, uint32_t grade) const = 0;
-    virtual bool BeginsWith(uint32_t command) const = 0;        // of damage over time: a later command may be the first one that comes
-    virtual void Show(std::string_view icon, float seconds) { if (!icon.empty()) Set(icon, seconds); }
+    // of damage over time: a later command may be the first one that comes
+    virtual bool BeginsWith(uint32_t command) const = 0;
+    virtual void Show(std::string_view icon, float seconds) {
+        if (!icon.empty()) Set(icon, seconds);
+    }
 private:
     void TakeStack(const comms::DotStack& stack);
-    std::string mCurrentWeaponJammingIcon;              // stays until a state ends it
+    std::string mCurrentWeaponJammingIcon;  // stays until a state ends it
 };
 
 class ModuleStatus final : public CombatStatus {
@@ -37,7 +42,7 @@ public:
     void TakeEffects(const comms::CombatEntityState& entity);
     void Update(uint32_t milliseconds);
     bool IsInMindControlEffect() const { return mIsInMindControlEffect; }
-    CombatEntityType EntityType() const;                // for the colour of its bar
+    CombatEntityType EntityType() const;  // for the colour of its bar
     // What its player has for the whole battle, such as a pack's bonus.
     void ApplyCombatModifier(const std::vector<comms::CombatModifier>& modifiers);
     Event<CombatEntityType> OnMindControlUpdate;
@@ -49,7 +54,7 @@ private:
     CombatShipController& mShip;
     bool mIsInMindControlEffect = false;
     std::string mCurrentMindControlIcon;
-    float mMindControlDuration = 0, mMindControlLeft = 0;       // seconds
+    float mMindControlDuration = 0, mMindControlLeft = 0;  // seconds
 };
 
 }  // namespace qd

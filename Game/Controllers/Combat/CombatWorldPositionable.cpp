@@ -9,11 +9,13 @@ static bool IsSame(const Vector2& a, const Vector2& b) { return dot(a - b, a - b
 void CombatWorldPositionable::SetPosition(const Vector2& position) {
     if (!IsSame(position, mPosition)) OnPositionUpdated.Raise(mPosition = position);
 }
+
 void CombatWorldPositionable::SetRotation(const Vector2& rotation) {
     if (!IsSame(rotation, mRotation)) OnRotationUpdated.Raise(mRotation = rotation);
     const float direction = MathUtils::Heading(mCurrRot);
     if (std::exchange(mDirection, direction) != direction) OnDirectionUpdated.Raise(direction);
 }
+
 void CombatWorldPositionable::Face(float rotation) {
     mCurrRot = rotation;
     SetRotation(MathUtils::Vec2FromAngle(rotation));
@@ -24,6 +26,7 @@ void CombatWorldPositionable::Place(const Vector2& position, float rotation) {
     mTarget = {.Position = position, .Rotation = rotation};
     SnapToInterpolationTarget();
 }
+
 void CombatWorldPositionable::SnapToInterpolationTarget() {
     Face(mTarget.Rotation);
     SetPosition(mTarget.Position);

@@ -3,13 +3,14 @@
 
 namespace qd {
 
-// What moves freely. The server says where it will be at a later time of the battle; each frame goes the part of the way that brings it
-// there in time. Places are the server's, angles radians, and `Direction` is degrees from 0 to below 360.
+// What moves freely. The server says where it will be at a later time of the battle; each frame goes the part of the
+// way that brings it there in time. Places are the server's, angles radians, and `Direction` is degrees from 0 to below
+// 360.
 class CombatWorldPositionable : public CombatObjectController {
 public:
     const Vector2& Position() const { return mPosition; }
     void SetPosition(const Vector2& position);
-    const Vector2& Rotation() const { return mRotation; }       // a unit vector
+    const Vector2& Rotation() const { return mRotation; }  // a unit vector
     float CurrRot() const { return mCurrRot; }
     float Direction() const { return mDirection; }
     const Vector2& InitPosition() const { return mInitPos; }
@@ -25,11 +26,11 @@ protected:
     struct Target {
         Vector2 Position{0};
         float Rotation = 0;
-        uint32_t PositionTime = 0, RotationTime = 0;    // when it is to be there
+        uint32_t PositionTime = 0, RotationTime = 0;  // when it is to be there
     };
-    void Place(const Vector2& position, float rotation);        // where it begins
+    void Place(const Vector2& position, float rotation);  // where it begins
     void Interpolate(const BattleFrame& frame);
-    void Face(float rotation);                          // at once
+    void Face(float rotation);  // at once
     Target mTarget;
 private:
     void SetRotation(const Vector2& rotation);

@@ -6,7 +6,8 @@
 namespace qd {
 
 CombatComponentController* Fittings::Find(uint32_t index) const {
-    const auto found = std::ranges::find(mComponents, index, [](const auto& component) { return component->ServerIndex(); });
+    const auto found = std::ranges::find(
+        mComponents, index, [](const auto& component) { return component->ServerIndex(); });
     return found == mComponents.end() ? nullptr : found->Get();
 }
 
@@ -18,15 +19,18 @@ void Fittings::TakeIn(const comms::CombatEntityState& entity) {
         if (CombatComponentController* component = Find(state.index)) component->ProcessState(state);
     }
 }
+
 void Fittings::Add(CombatComponentController& component) {
     mComponents.emplace_back(&component);
     if (component.IsWeapon()) mOwner.Node().SetItem("hasWeapon", 1);
     OnEquip.Raise(component);
 }
+
 void Fittings::AddBeamWeapon(CombatBeamWeaponController& beam) {
     mBeamWeapons.emplace_back(&beam);
     OnBeamWeaponAttach.Raise(beam);
 }
+
 void Fittings::AddStricker(CombatStrickerController& striker) {
     mStrikers.emplace_back(&striker);
     OnStrikerAttach.Raise(striker);
@@ -35,6 +39,7 @@ void Fittings::AddStricker(CombatStrickerController& striker) {
 void Fittings::Update(const BattleFrame& frame) {
     for (size_t i = 0; i < mComponents.size(); ++i) mComponents[i]->Update(frame);
 }
+
 void Fittings::Dispose() {
     for (const auto& component : std::exchange(mComponents, {})) component->Dispose();
     mBeamWeapons.clear();

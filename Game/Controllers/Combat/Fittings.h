@@ -7,16 +7,18 @@ class CombatBeamWeaponController;
 class CombatComponentController;
 class CombatStrickerController;
 
-// What a ship or building bears and sends out: the parts in its slots, its beams and its squadrons. A part of its owner.
+// What a ship or building bears and sends out: the parts in its slots, its beams and its squadrons. A part of its
+// owner.
 class Fittings {
 public:
     explicit Fittings(CombatObjectController& owner) : mOwner(owner) {}
-    void TakeIn(const comms::CombatEntityState& entity);        // makes the parts that a state names first
+    void TakeIn(const comms::CombatEntityState& entity);  // makes the parts that a state names first
     void Update(const BattleFrame& frame);
-    void Dispose();                                     // with the parts
+    void Dispose();  // with the parts
 
-    const std::vector<Ref<CombatComponentController>>& Components() const { return mComponents; }      // in the order in which they came
-    CombatComponentController* Find(uint32_t index) const;      // null when there is none
+    // in the order in which they came
+    const std::vector<Ref<CombatComponentController>>& Components() const { return mComponents; }
+    CombatComponentController* Find(uint32_t index) const;  // null when there is none
     const std::vector<WeakRef<CombatBeamWeaponController>>& BeamWeapons() const { return mBeamWeapons; }
     const std::vector<WeakRef<CombatStrickerController>>& Strikers() const { return mStrikers; }
     void AddBeamWeapon(CombatBeamWeaponController& beam);

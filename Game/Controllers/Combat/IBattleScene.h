@@ -5,15 +5,15 @@
 
 namespace qd {
 
-// What a battle tells and asks the scene that shows it; all else are events and values in the data tree. Without a scene nothing
-// happens and nothing is there. Main thread.
+// What a battle tells and asks the scene that shows it; all else are events and values in the data tree. Without a
+// scene nothing happens and nothing is there. Main thread.
 class IBattleScene {
 public:
     virtual ~IBattleScene() = default;
 
     // ---- Who takes part ----
 
-    enum class Joins { FROM_BEGINNING, LATER };         // of the latter the player is told
+    enum class Joins { FROM_BEGINNING, LATER };  // of the latter the player is told
     virtual void AddAllyParticipant(int /*slot*/, std::string_view /*name*/, Joins) {}
     virtual void AddSpectator(int /*userId*/, std::string_view /*name*/) {}
     virtual void RemoveSpectator(int /*userId*/) {}
@@ -24,11 +24,13 @@ public:
     // ---- What happens ----
 
     virtual void ProcessWallState(const comms::BarrierConnection&) {}
-    virtual void ProcessProjectileState(const comms::ProjectileState&, bool /*isFriendly*/) {}      // shots have no controllers
+    // shots have no controllers
+    virtual void ProcessProjectileState(const comms::ProjectileState&, bool /*isFriendly*/) {}
 
     // ---- What it knows ----
 
-    virtual bool InitShipWarped() const { return false; }       // the first ships have flown in, so later ones do as well
+    // the first ships have flown in, so later ones do as well
+    virtual bool InitShipWarped() const { return false; }
 };
 
 }  // namespace qd

@@ -17,7 +17,7 @@ bool StatusModifiers::Set(std::string_view name, float time) {
 void StatusModifiers::Remove(std::string_view name) {
     const auto found = Find(name);
     if (found == mModifiers.end()) return;
-    const std::string removed = found->Name;            // `name` may be a part of it
+    const std::string removed = found->Name;  // `name` may be a part of it
     mModifiers.erase(found);
     OnStatusModifiersUpdate.Raise(removed, 0);
 }
@@ -39,7 +39,10 @@ void StatusModifiers::Update(uint32_t milliseconds) {
             continue;
         }
         ++i;
-        OnStatusModifiersUpdate.Raise(modifier.Name, !modifier.HasTime() ? 1 : modifier.Total > 0 ? modifier.Left / modifier.Total : 0);
+        OnStatusModifiersUpdate.Raise(modifier.Name,
+            !modifier.HasTime()      ? 1
+                : modifier.Total > 0 ? modifier.Left / modifier.Total
+                                     : 0);
     }
     for (size_t i = 0; i < mWaiting; ++i) OnProcessStatusCommand.Raise(mCommands[i].Name, mCommands[i].Texts);
     mWaiting = 0;

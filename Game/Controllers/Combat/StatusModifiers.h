@@ -7,12 +7,12 @@
 
 namespace qd {
 
-// What helps or harms a ship or building: its icons with their times, and commands to the effects that show them. A part of its
-// owner, whose class ends with the frame; handlers may dispose the battle.
+// What helps or harms a ship or building: its icons with their times, and commands to the effects that show them. A
+// part of its owner, whose class ends with the frame; handlers may dispose the battle.
 class StatusModifiers {
 public:
-    static constexpr float NO_TIME = -1;                // stays until it is switched off
-    static constexpr float SWITCH_OFF = -2, END = 0;    // of one without time, and of one with time
+    static constexpr float NO_TIME = -1;              // stays until it is switched off
+    static constexpr float SWITCH_OFF = -2, END = 0;  // of one without time, and of one with time
     using Parameters = std::vector<std::string>;
 
     // Seconds. One that is there begins anew, unless it has no time. True when it is a new one.
@@ -28,7 +28,8 @@ public:
     void Update(uint32_t milliseconds);
 
     Event<> OnStatusModifierAdded;
-    Event<std::string_view, float> OnStatusModifiersUpdate;             // each step: the part of its time that is left; 0 once it is gone
+    // each step: the part of its time that is left; 0 once it is gone
+    Event<std::string_view, float> OnStatusModifiersUpdate;
     Event<std::string_view, const Parameters&> OnProcessStatusCommand;  // copy them to keep them
 private:
     struct Modifier {
@@ -40,10 +41,12 @@ private:
         std::string Name;
         Parameters Texts;
     };
-    std::vector<Modifier>::const_iterator Find(std::string_view name) const { return std::ranges::find(mModifiers, name, &Modifier::Name); }
+    std::vector<Modifier>::const_iterator Find(std::string_view name) const {
+        return std::ranges::find(mModifiers, name, &Modifier::Name);
+    }
     Command& NextCommand(std::string_view name, size_t parameters);
-    std::vector<Modifier> mModifiers;                   // in the order in which they came
-    std::deque<Command> mCommands;                      // used again; the first ones wait
+    std::vector<Modifier> mModifiers;  // in the order in which they came
+    std::deque<Command> mCommands;     // used again; the first ones wait
     size_t mWaiting = 0;
 };
 

@@ -9,7 +9,9 @@
 
 namespace qd::AttackRules {
 
-static bool UseUniformGlobalXPGatingRules() { return doors::RootView::FeatureState(GameFeatureController::FLAG_DYNAMIC_LEVEL_GATING) == 0; }
+static bool UseUniformGlobalXPGatingRules() {
+    return doors::RootView::FeatureState(GameFeatureController::FLAG_DYNAMIC_LEVEL_GATING) == 0;
+}
 
 // ---- Levels ----
 
@@ -19,40 +21,58 @@ static std::optional<int> Threshold(std::string_view key) {
     int value = 0;
     return FromText(text, value) ? std::optional(value) : std::nullopt;
 }
-struct LevelRange { int Lowest, Highest; };
+
+struct LevelRange {
+    int Lowest, Highest;
+};
+
 static LevelRange RangeOf(std::string_view table, int level) {
     const std::string path = std::string(table) + "." + ToText(level);
-    return {level - Context::Root().GetValueOrElse(path + ".attackThreshold", 0), level + Context::Root().GetValueOrElse(path + ".attackThresholdUpper", 0)};
+    return {level - Context::Root().GetValueOrElse(path + ".attackThreshold", 0),
+        level + Context::Root().GetValueOrElse(path + ".attackThresholdUpper", 0)};
 }
+
 static TargetLevel Compare(const LevelRange& range, int target) {
-    return target > range.Highest ? TargetLevel::TOO_HIGH : target < range.Lowest ? TargetLevel::TOO_LOW : TargetLevel::OK;
+    return target > range.Highest ? TargetLevel::TOO_HIGH
+        : target < range.Lowest   ? TargetLevel::TOO_LOW
+                                  : TargetLevel::OK;
 }
 
 TargetLevel CanFleetAttackTarget(int attacker, int target, int threshold, int freeForAll) {
     if (attacker >= freeForAll && target >= freeForAll) return TargetLevel::OK;
     return Compare({attacker - threshold, attacker + threshold}, target);
 }
+
 static TargetLevel ByThreshold(int attacker, int target, const std::string& key) {
     const std::optional<int> threshold = Threshold(key), freeForAll = Threshold(key + "FFA");
     return threshold && freeForAll ? CanFleetAttackTarget(attacker, target, *threshold, *freeForAll) : TargetLevel::OK;
 }
+
 TargetLevel CanFleetAttackFleet(int attacker, int target, int mapId, bool hasDreadnought) {
     if (!UseUniformGlobalXPGatingRules()) return Compare(RangeOf("fleetlevels", attacker), target);
-    return ByThreshold(attacker, target, hasDreadnought ? "fleetVsFleetDreadnought" : MetaUtils::IsSectorMap(mapId) ? "fleetVsFleetSector" : "fleetVsFleetPlanet");
+    return ByThreshold(attacker, target,
+        hasDreadnought                      ? "fleetVsFleetDreadnought"
+            : MetaUtils::IsSectorMap(mapId) ? "fleetVsFleetSector"
+                                            : "fleetVsFleetPlanet");
 }
+
 TargetLevel CanFleetAttackBase(int attacker, int base) {
-    return UseUniformGlobalXPGatingRules() ? ByThreshold(attacker, base, "fleetVsBase") : Compare(RangeOf("gamelevels", attacker), base);
+    return UseUniformGlobalXPGatingRules() ? ByThreshold(attacker, base, "fleetVsBase")
+                                           : Compare(RangeOf("gamelevels", attacker), base);
 }
+
 // It may go to either kind of map, so the stricter rule holds.
 TargetLevel CanFleetEscortFleet(int escort, int target, bool hasDreadnought) {
     if (!UseUniformGlobalXPGatingRules()) return Compare(RangeOf("fleetlevels", escort), target);
     const auto planet = Threshold("fleetVsFleetPlanet"), planetFFA = Threshold("fleetVsFleetPlanetFFA");
     const auto sector = Threshold("fleetVsFleetSector"), sectorFFA = Threshold("fleetVsFleetSectorFFA");
-    const auto dreadnought = Threshold("fleetVsFleetDreadnought"), dreadnoughtFFA = Threshold("fleetVsFleetDreadnoughtFFA");
+    const auto dreadnought = Threshold("fleetVsFleetDreadnought"),
+               dreadnoughtFFA = Threshold("fleetVsFleetDreadnoughtFFA");
     if (!planet || !planetFFA || !sector || !sectorFFA || !dreadnought || !dreadnoughtFFA) return TargetLevel::OK;
     if (hasDreadnought) return CanFleetAttackTarget(escort, target, *dreadnought, *dreadnoughtFFA);
     return CanFleetAttackTarget(escort, target, std::min(*planet, *sector), std::max(*planetFFA, *sectorFFA));
 }
+
 bool IsSafeFleetTarget(int fleet, int target) {
     if (!UseUniformGlobalXPGatingRules()) return Compare(RangeOf("fleetlevels", fleet), target) == TargetLevel::OK;
     const GameState* definitions = GameState::Current();
@@ -72,7 +92,8 @@ std::string_view LevelDiffContextState(int fleetLevel, const MetaObjectControlle
     const auto* fleet = dynamic_cast<const MetaFleetController*>(&target);
     if (IsBase(target)) level = CanFleetAttackBase(fleetLevel, target.PlayerLevel());
     else if (!target.IsOwnedByLocalPlayer() && (!target.IsOwnedByNoPlayer() || target.UsePVPGatingRules()))
-        level = CanFleetAttackFleet(fleetLevel, target.Level.Get(), target.MapId(), hasDreadnought || (fleet && fleet->HasDreadnought()));
+        level = CanFleetAttackFleet(
+            fleetLevel, target.Level.Get(), target.MapId(), hasDreadnought || (fleet && fleet->HasDreadnought()));
     return level == TargetLevel::OK ? "normal" : level == TargetLevel::TOO_HIGH ? "toohigh" : "toolow";
 }
 
@@ -83,9 +104,11 @@ static int64_t CommanderXPGain(const Context& commander, const MetaObjectControl
     const int level = commander.GetValueOrElse("level", 0);
     if (level <= 0) return 0;
     NOT_BUILT("ZezuRoduController: its multiplier of experience");
-    const float gain = target.Health() * static_cast<float>(GetFleetCommanderCombatXPGain()) * GetFleetCommanderXPGainScale(target.Level.Get() - level);
+    const float gain = target.Health() * static_cast<float>(GetFleetCommanderCombatXPGain())
+        * GetFleetCommanderXPGainScale(target.Level.Get() - level);
     const int64_t total = GetFleetCommanderTotalXP(level, commander.GetValueOrElse("xp", int64_t{0}));
-    return std::min(static_cast<int64_t>(gain + ROUNDING), GetFleetCommanderMaxXPGain(total, commander.GetValueOrElse("type.maxLevel", NO_LIMIT)));
+    return std::min(static_cast<int64_t>(gain + ROUNDING),
+        GetFleetCommanderMaxXPGain(total, commander.GetValueOrElse("type.maxLevel", NO_LIMIT)));
 }
 
 void UpdateLevelDiffContextState(const ProxyFleet* selected, const MetaObjectController* target) {
@@ -96,7 +119,9 @@ void UpdateLevelDiffContextState(const ProxyFleet* selected, const MetaObjectCon
     std::string name;
     if (hasBoth && !isCargoThief) state = LevelDiffContextState(selected->Level(), *target, selected->HasDreadnought());
     const Ref<BaseFleetController> own = hasBoth ? selected->BaseFleet() : nullptr;
-    const bool isWorthIt = target && (target->IsAIFleet() || (fleet && doors::RootView::FeatureState(GameFeatureController::FLAG_FLEET_COMMANDER_PVP_XP) != 0));
+    const bool isWorthIt = target
+        && (target->IsAIFleet()
+            || (fleet && doors::RootView::FeatureState(GameFeatureController::FLAG_FLEET_COMMANDER_PVP_XP) != 0));
     if (own && isWorthIt && target->Level.Get() > 0 && own->Node().GetValueOrElse("commanderid", 0) > 0)
         if (const Context* commander = own->Node().Exists("commander")) {
             name = commander->GetValueOrElse("type.name", "");
@@ -116,9 +141,11 @@ void UpdateValidTargetContextState(const ProxyFleet* selected, const MetaObjectC
     if (selected && target) {
         const auto* fleet = dynamic_cast<const MetaFleetController*>(target);
         const bool isFlagship = selected->HasAllianceFlagship() || (fleet && fleet->HasAllianceFlagship());
-        if ((fleet || IsBase(*target)) && target->IsAlliedWithLocalPlayer() && isFlagship) state = NO_COMBAT_ALLIANCE_FLAGSHIP;
+        if ((fleet || IsBase(*target)) && target->IsAlliedWithLocalPlayer() && isFlagship)
+            state = NO_COMBAT_ALLIANCE_FLAGSHIP;
         else if (fleet && fleet->EscortState() == ESCORTING && !fleet->IsEscortTarget()
-            && doors::RootView::FeatureState(GameFeatureController::FLAG_ATTACKABLE_ESCORT_FLEETS) == 0) state = NO_COMBAT_ESCORTING_FLEET;
+            && doors::RootView::FeatureState(GameFeatureController::FLAG_ATTACKABLE_ESCORT_FLEETS) == 0)
+            state = NO_COMBAT_ESCORTING_FLEET;
     }
     Context::Root().SetItem("meta.contextMenu.validTargetState", state);
 }

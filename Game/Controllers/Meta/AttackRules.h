@@ -6,22 +6,24 @@ namespace qd {
 class MetaObjectController;
 class ProxyFleet;
 
-// Whom a fleet may attack, guard or escort by its level. The server decides; menus and marks show it beforehand. Where the definitions say
-// nothing, all is allowed.
+// Whom a fleet may attack, guard or escort by its level. The server decides; menus and marks show it beforehand. Where
+// the definitions say nothing, all is allowed.
 namespace AttackRules {
-    enum class TargetLevel { TOO_LOW = -1, OK, TOO_HIGH };
+enum class TargetLevel { TOO_LOW = -1, OK, TOO_HIGH };
 
-    // Two of at least the level `freeForAll` may always fight.
-    TargetLevel CanFleetAttackTarget(int attacker, int target, int threshold, int freeForAll);
-    TargetLevel CanFleetAttackFleet(int attacker, int target, int mapId, bool hasDreadnought);          // on either side
-    TargetLevel CanFleetAttackBase(int attacker, int base);     // or guard it
-    TargetLevel CanFleetEscortFleet(int escort, int target, bool hasDreadnought);
-    bool IsSafeFleetTarget(int fleet, int target);      // worth a mark on the map
+// Two of at least the level `freeForAll` may always fight.
+TargetLevel CanFleetAttackTarget(int attacker, int target, int threshold, int freeForAll);
+// on either side
+TargetLevel CanFleetAttackFleet(int attacker, int target, int mapId, bool hasDreadnought);
+TargetLevel CanFleetAttackBase(int attacker, int base);  // or guard it
+TargetLevel CanFleetEscortFleet(int escort, int target, bool hasDreadnought);
+bool IsSafeFleetTarget(int fleet, int target);  // worth a mark on the map
 
-    // For the menu of the object that it is open on, at "meta.contextMenu"; either may be missing.
-    std::string_view LevelDiffContextState(int fleetLevel, const MetaObjectController& target, bool hasDreadnought);    // "normal", "toohigh", "toolow", "unknown"
-    void UpdateLevelDiffContextState(const ProxyFleet* selected, const MetaObjectController* target);
-    void UpdateValidTargetContextState(const ProxyFleet* selected, const MetaObjectController* target);
-}
+// For the menu of the object that it is open on, at "meta.contextMenu"; either may be missing.
+// "normal", "toohigh", "toolow", "unknown"
+std::string_view LevelDiffContextState(int fleetLevel, const MetaObjectController& target, bool hasDreadnought);
+void UpdateLevelDiffContextState(const ProxyFleet* selected, const MetaObjectController* target);
+void UpdateValidTargetContextState(const ProxyFleet* selected, const MetaObjectController* target);
+}  // namespace AttackRules
 
 }  // namespace qd

@@ -4,35 +4,46 @@
 namespace qd {
 
 static std::string_view OwnedBy(const FleetKind::Facts& fleet) {
-    return fleet.IsOwn ? FleetKind::CONTEXT_PLAYER_FLEET : fleet.Owner > MetaObjectController::LAST_OWNER_NOT_PLAYING ? FleetKind::CONTEXT_ENEMY_FLEET : std::string_view();
+    return fleet.IsOwn                                               ? FleetKind::CONTEXT_PLAYER_FLEET
+        : fleet.Owner > MetaObjectController::LAST_OWNER_NOT_PLAYING ? FleetKind::CONTEXT_ENEMY_FLEET
+                                                                     : std::string_view();
 }
+
 std::string_view FleetKind::TypeOf(const Facts& fleet) {
     if (const std::string_view owned = OwnedBy(fleet); !owned.empty()) return owned;
-    const std::string_view name = fleet.Type.substr(0, fleet.Type.size() - std::min<size_t>(fleet.Type.size(), 2));     // without its number
+    // without its number
+    const std::string_view name = fleet.Type.substr(0, fleet.Type.size() - std::min<size_t>(fleet.Type.size(), 2));
     if (name == "FleetIRSEC") return CONTEXT_IRSEC_FLEET;
     if (name == "FleetCraft") return CONTEXT_CRAFT_FLEET;
     if (name.find("FleetAlien") != name.npos) return CONTEXT_FLEET_ALIEN;
     if (name == "FleetEvent") return fleet.Level <= 45 ? CONTEXT_PROSPECTOR_IVRA : CONTEXT_ELITE_PROSPECTOR_IVRA;
     return fleet.Level <= 29 ? CONTEXT_PLANET_IVRA : fleet.Level <= 45 ? CONTEXT_SECTOR_IVRA : CONTEXT_ELITE_IVRA;
 }
+
 std::string_view FleetKind::MenuOf(const Facts& fleet) {
     const std::string_view owned = OwnedBy(fleet);
     return !owned.empty() ? owned : fleet.IsStatic ? CONTEXT_STATIC_FLEET : CONTEXT_IVRA;
 }
+
 bool FleetKind::HasVoiceOfFaction(std::string_view type) {
-    for (const std::string_view speaking : {CONTEXT_IRSEC_FLEET, CONTEXT_CRAFT_FLEET, CONTEXT_ELITE_PROSPECTOR_IVRA, CONTEXT_ELITE_IVRA,
-            CONTEXT_PROSPECTOR_IVRA, CONTEXT_SECTOR_IVRA})
+    for (const std::string_view speaking : {CONTEXT_IRSEC_FLEET, CONTEXT_CRAFT_FLEET, CONTEXT_ELITE_PROSPECTOR_IVRA,
+             CONTEXT_ELITE_IVRA, CONTEXT_PROSPECTOR_IVRA, CONTEXT_SECTOR_IVRA})
         if (type == speaking) return true;
     return false;
 }
-std::string_view FleetKind::SizeOf(int level) { return level < 15 ? "small" : level < 25 ? "medium" : level < 35 ? "large" : "huge"; }
+
+std::string_view FleetKind::SizeOf(int level) {
+    return level < 15 ? "small" : level < 25 ? "medium" : level < 35 ? "large" : "huge";
+}
 
 static std::string_view WreckState(const FleetKind::Situation& fleet) {
     if (!fleet.IsOfTheGame || !fleet.CanBeRobbed || fleet.IsShared) return "destroyed";
     if (fleet.Destroyer == fleet.Player) return "destroyedByPlayer";
-    const bool isOfOurs = fleet.DestroyerAlliance != AllianceInfo::NONE && fleet.DestroyerAlliance == fleet.PlayerAlliance;
+    const bool isOfOurs = fleet.DestroyerAlliance != AllianceInfo::NONE
+        && fleet.DestroyerAlliance == fleet.PlayerAlliance;
     return isOfOurs ? "destroyed" : "destroyedByOther";
 }
+
 std::string_view FleetKind::MenuStateOf(const Situation& fleet) {
     if (fleet.IsInBattle) return fleet.IsInCoopBattle ? "coopbattle" : "battle";
     if (fleet.IsDestroyed) return WreckState(fleet);

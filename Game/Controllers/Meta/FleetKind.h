@@ -5,29 +5,34 @@ namespace qd {
 
 // What a fleet on a map counts as, by what is known of it: for looks, voices and menus. Rules only.
 namespace FleetKind {
-    inline constexpr std::string_view CONTEXT_PLAYER_FLEET = "PlayerFleet", CONTEXT_ENEMY_FLEET = "EnemyFleet", CONTEXT_IRSEC_FLEET = "IRSECFleet",
-        CONTEXT_CRAFT_FLEET = "CraftFleet", CONTEXT_FLEET_ALIEN = "AlienFleet", CONTEXT_PLANET_IVRA = "PlanetIvra", CONTEXT_SECTOR_IVRA = "SectorIvra",
-        CONTEXT_ELITE_IVRA = "IvraElite", CONTEXT_PROSPECTOR_IVRA = "IvraProspector", CONTEXT_ELITE_PROSPECTOR_IVRA = "IvraProspectorElite";
-    inline constexpr std::string_view CONTEXT_IVRA = "Ivra", CONTEXT_STATIC_FLEET = "StaticPositionFleet";     // in menus, those of the game are only these
+inline constexpr std::string_view CONTEXT_PLAYER_FLEET = "PlayerFleet", CONTEXT_ENEMY_FLEET = "EnemyFleet",
+                                  CONTEXT_IRSEC_FLEET = "IRSECFleet", CONTEXT_CRAFT_FLEET = "CraftFleet",
+                                  CONTEXT_FLEET_ALIEN = "AlienFleet", CONTEXT_PLANET_IVRA = "PlanetIvra",
+                                  CONTEXT_SECTOR_IVRA = "SectorIvra", CONTEXT_ELITE_IVRA = "IvraElite",
+                                  CONTEXT_PROSPECTOR_IVRA = "IvraProspector",
+                                  CONTEXT_ELITE_PROSPECTOR_IVRA = "IvraProspectorElite";
+// in menus, those of the game are only these
+inline constexpr std::string_view CONTEXT_IVRA = "Ivra", CONTEXT_STATIC_FLEET = "StaticPositionFleet";
 
-    struct Facts {
-        bool IsOwn = false, IsStatic = false;
-        int Owner = 1, Level = 0;
-        std::string_view Type = {};                     // its definition: "FleetIRSEC03"
-    };
-    std::string_view TypeOf(const Facts& fleet);
-    std::string_view MenuOf(const Facts& fleet);
-    bool HasVoiceOfFaction(std::string_view type);
-    std::string_view SizeOf(int level);                 // "small" to "huge"
+struct Facts {
+    bool IsOwn = false, IsStatic = false;
+    int Owner = 1, Level = 0;
+    std::string_view Type = {};  // its definition: "FleetIRSEC03"
+};
+std::string_view TypeOf(const Facts& fleet);
+std::string_view MenuOf(const Facts& fleet);
+bool HasVoiceOfFaction(std::string_view type);
+std::string_view SizeOf(int level);  // "small" to "huge"
 
-    // Which state of its menu is shown.
-    struct Situation {
-        bool IsInBattle = false, IsInCoopBattle = false, IsDestroyed = false, IsForcedToReturn = false, IsThief = false, IsGuarding = false;
-        bool IsOwn = false, IsOfTheGame = false, IsOnSector = false;
-        bool CanBeRobbed = false, IsShared = false;     // its cargo, once it is a wreck
-        std::string_view Type = {}, Player = {}, PlayerAlliance = {}, Destroyer = {}, DestroyerAlliance = {};
-    };
-    std::string_view MenuStateOf(const Situation& fleet);
-}
+// Which state of its menu is shown.
+struct Situation {
+    bool IsInBattle = false, IsInCoopBattle = false, IsDestroyed = false, IsForcedToReturn = false, IsThief = false,
+         IsGuarding = false;
+    bool IsOwn = false, IsOfTheGame = false, IsOnSector = false;
+    bool CanBeRobbed = false, IsShared = false;  // its cargo, once it is a wreck
+    std::string_view Type = {}, Player = {}, PlayerAlliance = {}, Destroyer = {}, DestroyerAlliance = {};
+};
+std::string_view MenuStateOf(const Situation& fleet);
+}  // namespace FleetKind
 
 }  // namespace qd

@@ -13,7 +13,10 @@
 
 namespace qd {
 
-static const Context* TemplateOf(std::string_view type) { return type.empty() ? nullptr : Context::Root().Exists("objects." + std::string(type)); }
+static const Context* TemplateOf(std::string_view type) {
+    return type.empty() ? nullptr : Context::Root().Exists("objects." + std::string(type));
+}
+
 static void ShowFinding(bool isFinding) { Context::Root().SetItem("hud.findingFleet", isFinding ? 1 : 0); }
 
 // ---- What is sought ----
@@ -26,10 +29,12 @@ FleetTarget FleetTarget::OfType(std::string_view type, std::string_view tags) {
     }
     return target;
 }
+
 bool FleetTarget::IsOnSector(int mapId) const {
     if (SoughtBy == By::TEMPLATE || Type == "_") return GameContextUtils::IsSectorFleet(Type, Level);
     if (SoughtBy == By::ITSELF && !Type.empty() && mapId >= 1) return MetaUtils::IsSectorMap(mapId);
-    return (Type.starts_with('s') && Type.find('!') != Type.npos) || Level >= Context::Root().GetValueOrElse("global.vars.minGrindSectorFleetLevel", 0);
+    return (Type.starts_with('s') && Type.find('!') != Type.npos)
+        || Level >= Context::Root().GetValueOrElse("global.vars.minGrindSectorFleetLevel", 0);
 }
 
 // ---- Finding it ----
@@ -41,6 +46,7 @@ FleetLocator::FleetLocator(MetaConnections& connections) {
     connections.On("ftf").Add<&FleetLocator::FocusOnFoundFleet>(this);
     connections.On("fttagf").Add<&FleetLocator::FocusOnFoundFleet>(this);
 }
+
 void FleetLocator::Dispose() {
     Disposable::Dispose();
     Scheduler::Inst().SafeUnregisterAndDispose(mWaitForMetaFindFleetResponse);
@@ -51,7 +57,8 @@ bool FleetLocator::CheckFleetOnCurrentView(const FleetTarget& target, int target
     IShownMap* shown = doors::Maps::Shown();
     if (!shown) return false;
     const int sector = MetaUtils::IsNonResidentialSector(targetSector) ? targetSector : doors::Maps::HomeSector();
-    return shown->ShownController().MapId() == (isOnSector ? sector : doors::Maps::HomePlanet()) && shown->FindTargetClosestToHome(target);
+    return shown->ShownController().MapId() == (isOnSector ? sector : doors::Maps::HomePlanet())
+        && shown->FindTargetClosestToHome(target);
 }
 
 void FleetLocator::LocateMissionFleet(const FleetTarget& target, int targetSector) {
@@ -60,15 +67,17 @@ void FleetLocator::LocateMissionFleet(const FleetTarget& target, int targetSecto
     if (targetSector < 1) {
         targetSector = doors::Maps::HomeSector();
         if (definition && definition->GetValueOrElse("fleetType.type", "") == "FleetAlienBase01")
-            targetSector = Context::Root().GetValueOrElse("instances.base.BaseEncounterEvent.targetSector", targetSector);
+            targetSector = Context::Root().GetValueOrElse(
+                "instances.base.BaseEncounterEvent.targetSector", targetSector);
     }
     if (targetSector < 1) return DisplayErrorIfFleetNotFound(target, false);
     const bool isOnSector = target.IsOnSector();
-    if (!CheckFleetOnCurrentView(target, targetSector, isOnSector)) ShowFleet(isOnSector ? targetSector : doors::Maps::HomePlanet(), target);
+    if (!CheckFleetOnCurrentView(target, targetSector, isOnSector))
+        ShowFleet(isOnSector ? targetSector : doors::Maps::HomePlanet(), target);
 }
 
 void FleetLocator::LocatePeakFleet(Text lookup) {
-    const std::string type(lookup.substr(lookup.find(':') + 1));        // all of it without a colon
+    const std::string type(lookup.substr(lookup.find(':') + 1));  // all of it without a colon
     const Context* definition = TemplateOf(type);
     int rank = 0;
     if (!definition || !definition->TryGetValue("rank", rank)) return;
@@ -78,13 +87,16 @@ void FleetLocator::LocatePeakFleet(Text lookup) {
     Bookmark::SetAsTarget(type, definition->GetValueOrElse("fleetTags", ""), where, Bookmark::IfMissing::ADD);
     LocateMissionFleet(target, 0);
 }
+
 void FleetLocator::LocateSpecificFleetFromType(Text type, Text tags) {
-    constexpr double PATIENCE = 3;                      // seconds
+    constexpr double PATIENCE = 3;  // seconds
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (mWaitForMetaFindFleetResponse || !comms) return;
     if (tags.empty() && !TemplateOf(type)) {
-        if (const Ref<FleetManager> fleets = doors::RootView::Fleets(); fleets && FleetTemplateManager::RequiresRequest(type))
-            fleets->TemplateManager().RequestFleetTemplate(type, FleetTemplateManager::Loaded::Make<&FleetLocator::OnFleetTemplateLoadedForFind>(this));
+        if (const Ref<FleetManager> fleets = doors::RootView::Fleets();
+            fleets && FleetTemplateManager::RequiresRequest(type))
+            fleets->TemplateManager().RequestFleetTemplate(
+                type, FleetTemplateManager::Loaded::Make<&FleetLocator::OnFleetTemplateLoadedForFind>(this));
         return;
     }
     const FleetTarget target = FleetTarget::OfType(type, tags);
@@ -93,19 +105,24 @@ void FleetLocator::LocateSpecificFleetFromType(Text type, Text tags) {
     if (CheckFleetOnCurrentView(target, shownMap, shown && target.IsOnSector(shownMap))) return;
     mSought = target;
     tags.empty() ? comms->RequestLocateSpecificFleet(type) : comms->RequestLocateSpecificFleetWithTags(tags, type);
-    mWaitForMetaFindFleetResponse = New<ScheduledCall>(Call::Make<&FleetLocator::CallbackOnMetaResponseTimeout>(this), PATIENCE);
+    mWaitForMetaFindFleetResponse = New<ScheduledCall>(
+        Call::Make<&FleetLocator::CallbackOnMetaResponseTimeout>(this), PATIENCE);
     Scheduler::Inst().Register(mWaitForMetaFindFleetResponse);
     ShowFinding(true);
 }
+
 void FleetLocator::OnFleetTemplateLoadedForFind(Text type) { LocateSpecificFleetFromType(type, {}); }
+
 void FleetLocator::StopWaiting() {
     Scheduler::Inst().SafeUnregisterAndDispose(mWaitForMetaFindFleetResponse);
     ShowFinding(false);
 }
+
 void FleetLocator::CallbackOnMetaResponseTimeout() {
     StopWaiting();
     DisplayErrorIfFleetNotFound(mSought, false);
 }
+
 // "ftf,MAP,TYPE,...": the server has found one.
 void FleetLocator::FocusOnFoundFleet(Tokens line, int) {
     int mapId = 0;
@@ -123,10 +140,11 @@ void FleetLocator::ShowFleet(int mapId, const FleetTarget& target) {
     if (shown && shown->ShownController().MapId() == mapId) FindOnShownMap();
     else doors::Views::RequestMetaView(mapId, nullptr);
 }
+
 void FleetLocator::FindOnShownMap() {
     IShownMap* shown = doors::Maps::Shown();
     const int mapId = std::exchange(mMapToShow, 0);
-    if (!shown || shown->ShownController().MapId() != mapId) return;           // or the player looks at something else
+    if (!shown || shown->ShownController().MapId() != mapId) return;  // or the player looks at something else
     if (!shown->FindTargetClosestToHome(mShown)) DisplayErrorIfFleetNotFound(mShown, !MetaUtils::IsSectorMap(mapId));
 }
 
@@ -135,11 +153,17 @@ void FleetLocator::DisplayErrorIfFleetNotFound(const FleetTarget& target, bool i
     bool isNameless = !definition;
     std::string name = definition ? definition->Process("[theme.nameContext]", isNameless) : std::string();
     if (definition && (isNameless || name.empty())) name = definition->Process("[name]", isNameless);
-    std::string text = target.Level < 1 ? "[/s.locate_no_level_fleet" : isNameless ? "[/s.locate_fleet" : "[/s.locate_fleet_type";
+    std::string text = target.Level < 1 ? "[/s.locate_no_level_fleet"
+        : isNameless                    ? "[/s.locate_fleet"
+                                        : "[/s.locate_fleet_type";
     text += isOnPlanet ? "_failed]" : "_sector_failed]";
     Context::Scratch().SetItem("i0", target.Level);
     Context::Scratch().SetPlainText("s0", name);
-    doors::Popups::Add({.Tag = "NO_LOCATE", .Title = "[/s.dialog_atkv_title]", .Message = Context::Scratch().Process(text), .Buttons = {popups::OK}, .Dismissable = true});
+    doors::Popups::Add({.Tag = "NO_LOCATE",
+        .Title = "[/s.dialog_atkv_title]",
+        .Message = Context::Scratch().Process(text),
+        .Buttons = {popups::OK},
+        .Dismissable = true});
 }
 
 }  // namespace qd

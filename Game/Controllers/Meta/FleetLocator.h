@@ -7,28 +7,30 @@ namespace qd {
 
 class MetaConnections;
 
-// Leads the player to a fleet of the game: on the map that is shown, on the one where such fleets live, or where the server knows one. When
-// there is none they are told. A job of the root view; the door `doors::Maps::LocateFleet` leads here. Main thread.
+// Leads the player to a fleet of the game: on the map that is shown, on the one where such fleets live, or where the
+// server knows one. When there is none they are told. A job of the root view; the door `doors::Maps::LocateFleet` leads
+// here. Main thread.
 class FleetLocator : public Disposable {
     using Text = std::string_view;
 public:
     explicit FleetLocator(MetaConnections& connections);
     void Dispose() override;
-    void LocateMissionFleet(const FleetTarget& target, int targetSector);      // below 1: wherever such fleets are
-    void LocatePeakFleet(Text lookup);                  // the target of an activity, which then is what the player looks for
+    void LocateMissionFleet(const FleetTarget& target, int targetSector);  // below 1: wherever such fleets are
+    // the target of an activity, which then is what the player looks for
+    void LocatePeakFleet(Text lookup);
     static void DisplayErrorIfFleetNotFound(const FleetTarget& target, bool isOnPlanet);
 private:
-    void ShowFleet(int mapId, const FleetTarget& target);       // on that map, which then is shown
+    void ShowFleet(int mapId, const FleetTarget& target);  // on that map, which then is shown
     void FindOnShownMap();
-    void LocateSpecificFleetFromType(Text type, Text tags);     // the server is asked, for one at a time
+    void LocateSpecificFleetFromType(Text type, Text tags);  // the server is asked, for one at a time
     void OnFleetTemplateLoadedForFind(Text type);
     static bool CheckFleetOnCurrentView(const FleetTarget& target, int targetSector, bool isOnSector);
     void FocusOnFoundFleet(Tokens line, int mapId);
     void CallbackOnMetaResponseTimeout();
     void StopWaiting();
     Ref<ScheduledCall> mWaitForMetaFindFleetResponse;
-    FleetTarget mSought;                                // while the server is asked
-    FleetTarget mShown;                                 // on the map `mMapToShow`, once that is there
+    FleetTarget mSought;  // while the server is asked
+    FleetTarget mShown;   // on the map `mMapToShow`, once that is there
     int mMapToShow = 0;
 };
 

@@ -8,10 +8,13 @@ namespace qd {
 Vector2 FleetMotion::OnCourse(double now) const {
     return now >= mEnd ? mTo : mTo - mWay * static_cast<float>((mEnd - std::max(now, mStart)) / (mEnd - mStart));
 }
+
 Vector2 FleetMotion::PosAt(double now) const {
     const Vector2 place = OnCourse(now);
-    return mSpace.Wrapped(now >= mLagEnd ? place : place + mLag * static_cast<float>((mLagEnd - now) / (mLagEnd - mLagStart)));
+    return mSpace.Wrapped(
+        now >= mLagEnd ? place : place + mLag * static_cast<float>((mLagEnd - now) / (mLagEnd - mLagStart)));
 }
+
 // What is farther away than a second's flight isn't a delay: the server has put the fleet elsewhere.
 void FleetMotion::CatchUp(Vector2 shown, float speed, double now, double end) {
     mLag = mSpace.Way(OnCourse(now), shown);
@@ -25,6 +28,7 @@ void FleetMotion::Stand(Vector2 place) {
     mStart = mEnd = mLagEnd = 0;
     mIsPlaced = true;
 }
+
 void FleetMotion::Arrive(Vector2 place, double now) {
     const Vector2 shown = PosAt(now);
     const float speed = Speed();
@@ -32,6 +36,7 @@ void FleetMotion::Arrive(Vector2 place, double now) {
     mStart = mEnd = now;
     CatchUp(shown, speed, now, now + CATCH_UP);
 }
+
 void FleetMotion::Fly(const MapSpace& space, Vector2 from, Vector2 to, double progress, double seconds, double now) {
     const Vector2 shown = PosAt(now);
     mSpace = space;
@@ -50,20 +55,24 @@ static float AsHeading(double degrees) {
     const auto heading = static_cast<float>(rest < 0 ? rest + 360 : rest);
     return heading < 360 ? heading : 0;
 }
+
 void FleetMotion::Turn(float from, float to, double now) {
     mFacing = from;
     mTurn = std::remainder(to - from, 360.f);
     mTurnStart = now;
     mIsDrifting = false;
 }
+
 void FleetMotion::Drift(double now) {
     Turn(FacingAt(now), FacingAt(now), now);
     mIsDrifting = true;
 }
+
 float FleetMotion::FacingAt(double now) const {
     const double seconds = std::max(0.0, now - mTurnStart);
     if (mIsDrifting) return AsHeading(mFacing + seconds * DRIFT_SPEED);
-    return AsHeading(mFacing + std::copysign(std::min(seconds * TURN_SPEED, std::abs(static_cast<double>(mTurn))), mTurn));
+    return AsHeading(
+        mFacing + std::copysign(std::min(seconds * TURN_SPEED, std::abs(static_cast<double>(mTurn))), mTurn));
 }
 
 }  // namespace qd

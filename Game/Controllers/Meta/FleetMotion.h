@@ -3,38 +3,42 @@
 
 namespace qd {
 
-// Where a fleet is and whither it looks, at any time: numbers only. The server tells a flight once; where it finds the fleet a little
-// ahead or behind, that is made up for on the way, so nothing jumps. Seconds are those of one clock, degrees run from 0 up to 360.
+// Where a fleet is and whither it looks, at any time: numbers only. The server tells a flight once; where it finds the
+// fleet a little ahead or behind, that is made up for on the way, so nothing jumps. Seconds are those of one clock,
+// degrees run from 0 up to 360.
 class FleetMotion {
 public:
-    static constexpr float TURN_SPEED = 240, DRIFT_SPEED = 5;           // degrees a second
+    static constexpr float TURN_SPEED = 240, DRIFT_SPEED = 5;  // degrees a second
 
-    void Stand(Vector2 place);                          // at once
+    void Stand(Vector2 place);  // at once
     void Stop(double now) { Stand(PosAt(now)); }
-    void Arrive(Vector2 place, double now);             // the last few steps are still flown
+    void Arrive(Vector2 place, double now);  // the last few steps are still flown
     // Round a planet the shorter way. `progress` is the part that lies behind it.
     void Fly(const MapSpace& space, Vector2 from, Vector2 to, double progress, double seconds, double now);
     Vector2 PosAt(double now) const;
     Vector2 End() const { return mSpace.Wrapped(mTo); }
     bool IsOver(double now) const { return now >= mEnd && now >= mLagEnd; }
 
-    void Face(float degrees) { Turn(degrees, degrees, 0); }             // at once
-    void TurnTo(float degrees, double now) { Turn(mIsPlaced ? FacingAt(now) : degrees, degrees, now); }        // a new one looks there already
-    void Drift(double now);                             // a wreck turns for ever
+    void Face(float degrees) { Turn(degrees, degrees, 0); }  // at once
+    // a new one looks there already
+    void TurnTo(float degrees, double now) { Turn(mIsPlaced ? FacingAt(now) : degrees, degrees, now); }
+    void Drift(double now);  // a wreck turns for ever
     bool IsDrifting() const { return mIsDrifting; }
     float FacingAt(double now) const;
-    bool IsStill(double now) const { return IsOver(now) && !mIsDrifting && now >= mTurnStart + static_cast<double>(std::abs(mTurn) / TURN_SPEED); }
+    bool IsStill(double now) const {
+        return IsOver(now) && !mIsDrifting && now >= mTurnStart + static_cast<double>(std::abs(mTurn) / TURN_SPEED);
+    }
 private:
-    static constexpr double CATCH_UP = 0.5;             // seconds
+    static constexpr double CATCH_UP = 0.5;  // seconds
     Vector2 OnCourse(double now) const;
     void CatchUp(Vector2 shown, float speed, double now, double end);
     float Speed() const { return mEnd > mStart ? glm::length(mWay) / static_cast<float>(mEnd - mStart) : 0; }
     void Turn(float from, float to, double now);
 
     MapSpace mSpace;
-    Vector2 mTo{}, mWay{}, mLag{};                      // the way ends there; the lag vanishes until its end
+    Vector2 mTo{}, mWay{}, mLag{};  // the way ends there; the lag vanishes until its end
     double mStart = 0, mEnd = 0, mLagStart = 0, mLagEnd = 0, mTurnStart = 0;
-    float mFacing = 0, mTurn = 0;                       // where the turn began, and how far it goes
+    float mFacing = 0, mTurn = 0;  // where the turn began, and how far it goes
     bool mIsPlaced = false, mIsDrifting = false;
 };
 

@@ -5,14 +5,17 @@ namespace qd {
 
 // A fleet of the game that somebody looks for.
 struct FleetTarget {
-    enum class By { TEMPLATE, MISSION, ITSELF };        // any of a template, any of a mission's kind, a certain one by type and tags
+    // any of a template, any of a mission's kind, a certain one by type and tags
+    enum class By { TEMPLATE, MISSION, ITSELF };
     By SoughtBy = By::TEMPLATE;
-    std::string Type = {};                              // a template: "objects.TYPE"
-    int Level = 0;                                      // below 1: any
-    std::string MissionId = {}, Tags = {};              // "elite;ore"
+    std::string Type = {};                  // a template: "objects.TYPE"
+    int Level = 0;                          // below 1: any
+    std::string MissionId = {}, Tags = {};  // "elite;ore"
 
-    static FleetTarget OfType(std::string_view type, std::string_view tags = {});       // a certain one, as its definition says
-    bool IsOnSector(int mapId = -1) const;              // such fleets live on sectors, not around planets; the map, if somebody knows it
+    // a certain one, as its definition says
+    static FleetTarget OfType(std::string_view type, std::string_view tags = {});
+    // such fleets live on sectors, not around planets; the map, if somebody knows it
+    bool IsOnSector(int mapId = -1) const;
 };
 
 }  // namespace qd

@@ -13,12 +13,14 @@ class IShownMap {
 public:
     virtual ~IShownMap() = default;
     virtual MetaController& ShownController() const = 0;
-    virtual void Follow(MetaObjectController* object) = 0;      // with the camera; null: nothing
+    virtual void Follow(MetaObjectController* object) = 0;  // with the camera; null: nothing
     virtual void OnNoFleetSelected() = 0;
-    virtual void ForgetNextTapMoves() = 0;              // the next tap on empty space is no order
-    virtual bool FindTargetClosestToHome(const FleetTarget& target) = 0;        // and shows it; false when there is none
-    virtual void ShowOrder(const ProxyFleet& fleet, Vector2 to) = 0;    // where it will fly, until the server lets it
-    virtual Vector2 HomePos() const = 0;                // the player's base, in the map's units: launches sound from there
+    virtual void ForgetNextTapMoves() = 0;  // the next tap on empty space is no order
+    // and shows it; false when there is none
+    virtual bool FindTargetClosestToHome(const FleetTarget& target) = 0;
+    virtual void ShowOrder(const ProxyFleet& fleet, Vector2 to) = 0;  // where it will fly, until the server lets it
+    // the player's base, in the map's units: launches sound from there
+    virtual Vector2 HomePos() const = 0;
 };
 
 }  // namespace qd

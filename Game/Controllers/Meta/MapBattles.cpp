@@ -10,10 +10,14 @@ static bool IsCoopEnemy(const MetaObjectController& object) {
     const auto* fleet = dynamic_cast<const MetaFleetController*>(&object);
     return fleet && object.PlayerIdInt() == MetaObjectController::OWNER_NONE && fleet->IsCoopFleet();
 }
+
 static bool IsIn(const MapBattles::Participants& participants, const MetaObjectController& object) {
     return std::ranges::count(participants, &object, &Ref<MetaObjectController>::Get) > 0;
 }
-static bool IsOfAPlayer(const MetaObjectController& object) { return object.IsOwnedByLocalPlayer() || object.IsOwnedByEnemyPlayer(); }
+
+static bool IsOfAPlayer(const MetaObjectController& object) {
+    return object.IsOwnedByLocalPlayer() || object.IsOwnedByEnemyPlayer();
+}
 
 Context& MapBattles::NodeOf(Text battleId) const { return *mMap.CurrentContext()->Get(battleId); }
 
@@ -35,6 +39,7 @@ void MapBattles::RegisterBattle(Text battleId, MetaObjectController& object) {
     node->SetItem("numParticipants", static_cast<int>(participants.size()));
     UpdateBattleParticipantCount(object);
 }
+
 void MapBattles::UpdateBattleParticipantCount(const MetaObjectController& object) {
     constexpr int ALWAYS = 2;
     const auto battle = std::ranges::find_if(mBattles, [&](const auto& battle) { return IsIn(battle.second, object); });
@@ -43,8 +48,10 @@ void MapBattles::UpdateBattleParticipantCount(const MetaObjectController& object
     const int slots = object.Node().GetValueOrElse("fleetTemplate.maxAssistingPlayers", 0) + ALWAYS;
     if (node.GetValueOrElse("totalSlotsAvailable", -1) < slots) node.SetItem("totalSlotsAvailable", slots);
 }
+
 void MapBattles::SetCoopLeader(const MetaObjectController& object) {
-    if (Has(object.BattleId()) && IsOfAPlayer(object)) NodeOf(object.BattleId()).SetItem("coopLeader", ">/" + object.FullContextStr());
+    if (Has(object.BattleId()) && IsOfAPlayer(object))
+        NodeOf(object.BattleId()).SetItem("coopLeader", ">/" + object.FullContextStr());
 }
 
 void MapBattles::End(Battles::iterator battle) {
@@ -52,15 +59,18 @@ void MapBattles::End(Battles::iterator battle) {
     mBattles.erase(battle);
     Context::Root().ClearData(node);
 }
+
 void MapBattles::RegisterBattleRemoved(Text battleId) {
     if (const auto battle = mBattles.find(battleId); battle != mBattles.end()) End(battle);
 }
+
 void MapBattles::Forget(const MetaObjectController& object) {
     for (auto next = mBattles.begin(); next != mBattles.end();) {
         const auto battle = next++;
         if (IsIn(battle->second, object)) return Leave(battle, object);
     }
 }
+
 void MapBattles::Leave(Battles::iterator battle, const MetaObjectController& object) {
     log.Info("Battle '", battle->first, "' removing participant ", object.Id());
     std::erase_if(battle->second, [&](const auto& participant) { return participant.Get() == &object; });
@@ -71,7 +81,10 @@ void MapBattles::Leave(Battles::iterator battle, const MetaObjectController& obj
     if (object.IsOwnedByLocalPlayer()) node.SetItem("playerFleet", NO_FLEET);
     if (object.IsLeader() && IsOfAPlayer(object)) node.SetItem("coopLeader", NO_FLEET);
 }
-void MapBattles::Clear() { while (!mBattles.empty()) End(mBattles.begin()); }
+
+void MapBattles::Clear() {
+    while (!mBattles.empty()) End(mBattles.begin());
+}
 
 // ---- Who is there ----
 
@@ -79,20 +92,28 @@ const MapBattles::Participants* MapBattles::GetBattleParticipants(Text battleId)
     const auto found = mBattles.find(battleId);
     return found == mBattles.end() ? nullptr : &found->second;
 }
+
 MetaObjectController* MapBattles::GetFirstPlayerBattleObject(const MetaObjectController* object) const {
     const Participants* participants = object ? GetBattleParticipants(object->BattleId()) : nullptr;
     if (!participants) return nullptr;
-    const auto found = std::ranges::find_if(*participants, [](const auto& participant) { return participant->IsOwnedByLocalPlayer(); });
+    const auto found = std::ranges::find_if(
+        *participants, [](const auto& participant) { return participant->IsOwnedByLocalPlayer(); });
     return found == participants->end() ? nullptr : found->Get();
 }
+
 bool MapBattles::HasEnemyPlayer(Text battleId) const {
     const Participants* participants = GetBattleParticipants(battleId);
-    return participants && std::ranges::any_of(*participants, [](const auto& participant) { return participant->IsOwnedByEnemyPlayer(); });
+    return participants && std::ranges::any_of(*participants, [](const auto& participant) {
+        return participant->IsOwnedByEnemyPlayer();
+    });
 }
+
 bool MapBattles::IsCoopBattle(Text battleId) const {
     const Participants* participants = GetBattleParticipants(battleId);
-    return participants && std::ranges::any_of(*participants, [](const auto& participant) { return IsCoopEnemy(*participant); });
+    return participants
+        && std::ranges::any_of(*participants, [](const auto& participant) { return IsCoopEnemy(*participant); });
 }
+
 MetaObjectController* MapBattles::GetCoopLeader(Text battleId) const {
     if (!IsCoopBattle(battleId)) return nullptr;
     MetaObjectController* leader = nullptr;
@@ -100,10 +121,12 @@ MetaObjectController* MapBattles::GetCoopLeader(Text battleId) const {
         if (participant->IsLeader() && IsOfAPlayer(*participant)) leader = participant.Get();
     return leader;
 }
+
 MetaObjectController* MapBattles::GetCoopEnemyLeader(Text battleId) const {
     const Participants* participants = GetBattleParticipants(battleId);
     if (!participants || participants->size() != 2) return nullptr;
-    const auto found = std::ranges::find_if(*participants, [](const auto& participant) { return IsCoopEnemy(*participant); });
+    const auto found = std::ranges::find_if(
+        *participants, [](const auto& participant) { return IsCoopEnemy(*participant); });
     return found == participants->end() ? nullptr : found->Get();
 }
 

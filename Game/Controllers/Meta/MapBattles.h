@@ -4,24 +4,28 @@
 
 namespace qd {
 
-// Who fights whom on one map. Each battle has a node, "instances.meta.MAP.BATTLE", for menus and dialogs: "participants", "playerFleet",
-// "coopLeader", "numParticipants" and "totalSlotsAvailable". Main thread.
+// Who fights whom on one map. Each battle has a node, "instances.meta.MAP.BATTLE", for menus and dialogs:
+// "participants", "playerFleet", "coopLeader", "numParticipants" and "totalSlotsAvailable". Main thread.
 class MapBattles {
     using Text = std::string_view;
 public:
     using Participants = std::vector<Ref<MetaObjectController>>;
     explicit MapBattles(MetaController& map) : mMap(map) {}
 
-    void RegisterBattle(Text battleId, MetaObjectController& object);   // it fights there, and nowhere else. Throws `BadLine`
-    void RegisterBattleRemoved(Text battleId);          // for all who are in it; each of them hears of it by its own line
-    void UpdateBattleParticipantCount(const MetaObjectController& object);      // how many may help it is known now
+    // it fights there, and nowhere else. Throws `BadLine`
+    void RegisterBattle(Text battleId, MetaObjectController& object);
+    // for all who are in it; each of them hears of it by its own line
+    void RegisterBattleRemoved(Text battleId);
+    void UpdateBattleParticipantCount(const MetaObjectController& object);  // how many may help it is known now
     void SetCoopLeader(const MetaObjectController& object);
-    void Forget(const MetaObjectController& object);    // it is no longer on the map
+    void Forget(const MetaObjectController& object);  // it is no longer on the map
     void Clear();
 
     bool Has(Text battleId) const { return mBattles.contains(battleId); }
-    const Participants* GetBattleParticipants(Text battleId) const;     // in the order in which they came; null without such a battle
-    MetaObjectController* GetFirstPlayerBattleObject(const MetaObjectController* object) const;       // the player's, in the same battle
+    // in the order in which they came; null without such a battle
+    const Participants* GetBattleParticipants(Text battleId) const;
+    // the player's, in the same battle
+    MetaObjectController* GetFirstPlayerBattleObject(const MetaObjectController* object) const;
     bool HasEnemyPlayer(Text battleId) const;
     // Against an enemy that several players may fight together: who leads them, and the enemy of a single one.
     bool IsCoopBattle(Text battleId) const;
@@ -33,7 +37,7 @@ private:
     Context& NodeOf(Text battleId) const;
     void Leave(Battles::iterator battle, const MetaObjectController& object);
     void End(Battles::iterator battle);
-    MetaController& mMap;                               // which owns this
+    MetaController& mMap;  // which owns this
     Battles mBattles;
 };
 

@@ -18,55 +18,78 @@ static std::string Named(std::string_view text, const std::string& name) {
     Context::Scratch().SetPlainText("s0", name);
     return Context::Scratch().Process(text);
 }
+
 std::string NameOf(const MetaObjectController& object) {
     const Context& node = object.Node();
     const std::string kind = node.GetValueOrElse("type.tag", "");
-    if (const auto* fleet = dynamic_cast<const MetaFleetController*>(&object)) return node.Process(fleet->IsOwnedByNobody() ? "[typeName]" : "[captain]");
+    if (const auto* fleet = dynamic_cast<const MetaFleetController*>(&object))
+        return node.Process(fleet->IsOwnedByNobody() ? "[typeName]" : "[captain]");
     if (const auto* gate = dynamic_cast<const SectorWarpGateController*>(&object)) {
         const std::string leads = node.GetValueOrElse("mapIdDisplay", "");
-        return gate->IsLocked() ? Context::Root().Process("[/s.object_locked_wormhole]") : leads.find_first_not_of("0123456789") != leads.npos ? leads : node.Process("[type.name]");
+        return gate->IsLocked() ? Context::Root().Process("[/s.object_locked_wormhole]")
+            : leads.find_first_not_of("0123456789") != leads.npos ? leads
+                                                                  : node.Process("[type.name]");
     }
     if (kind == "Base") return Named("[/s.base_bookmark]", node.GetValueOrElse("name", ""));
     const std::string name = node.Process("[type.name]");
     return name.empty() || name == " " ? Context::Root().Process("[/s.object_empty]") : name;
 }
+
 bool Exists(std::string_view clientPos) {
     const Ref<BaseController> base = doors::RootView::Base();
-    return base && base->FindObj<BookmarkController>([&](const BookmarkController& bookmark) { return bookmark.ClientPos() == clientPos; });
+    return base && base->FindObj<BookmarkController>([&](const BookmarkController& bookmark) {
+        return bookmark.ClientPos() == clientPos;
+    });
 }
 
 static bool HasPlanet(int planet) {
     const Ref<BaseController> base = doors::RootView::Base();
-    return planet && base && base->FindObj<BookmarkController>([=](const BookmarkController& bookmark) { return bookmark.Planet() == planet; });
+    return planet && base && base->FindObj<BookmarkController>([=](const BookmarkController& bookmark) {
+        return bookmark.Planet() == planet;
+    });
 }
+
 static void Keep(std::string_view name, const MetaController& map, Vector2 place, int planet = 0) {
     const Vector2 coord = map.Space().ToUserCoord(place);
     std::string clientPos = Joined(',', map.MapId(), static_cast<int>(coord.x), static_cast<int>(coord.y));
     if (planet) clientPos += "," + ToText(planet);
     if (Exists(clientPos) || HasPlanet(planet)) {
-        doors::Popups::Add({.Tag = "duplicatebookmarkfail", .Title = "[/s.bookmark_fail_title]", .Message = "[/s.bookmark_at_location]", .Buttons = {popups::OK}, .Dismissable = true});
+        doors::Popups::Add({.Tag = "duplicatebookmarkfail",
+            .Title = "[/s.bookmark_fail_title]",
+            .Message = "[/s.bookmark_at_location]",
+            .Buttons = {popups::OK},
+            .Dismissable = true});
         return;
     }
     std::string clean = ProfanityFilter::Inst().ReplaceProfaneBookmarkCharacters(name, " ");
-    std::ranges::replace(clean, ',', ' ');              // which would part the line
+    std::ranges::replace(clean, ',', ' ');  // which would part the line
     const int x = static_cast<int>(std::nearbyint(place.x)), y = static_cast<int>(std::nearbyint(place.y));
-    if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->Bookmark(clean, map.MapId(), x, y, clientPos);
+    if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms())
+        comms->Bookmark(clean, map.MapId(), x, y, clientPos);
 }
+
 void Add(const MetaObjectController& object) {
     const auto* planet = dynamic_cast<const SectorPlanetController*>(&object);
     Keep(NameOf(object), *object.Controller(), object.Pos(), planet ? planet->PlanetId() : 0);
 }
+
 Vector2 PlaceOf(const BookmarkController& bookmark) {
     const Ref<MetaController> map = bookmark.Planet() ? doors::Maps::Find(bookmark.MapId()) : nullptr;
-    const auto* planet = map ? map->FindObj<SectorPlanetController>([&](const SectorPlanetController& each) { return each.PlanetId() == bookmark.Planet(); }) : nullptr;
+    const auto* planet = map ? map->FindObj<SectorPlanetController>([&](const SectorPlanetController& each) {
+        return each.PlanetId() == bookmark.Planet();
+    })
+                             : nullptr;
     return planet ? planet->Pos() : bookmark.Pos();
 }
+
 void Show(const BookmarkController& bookmark) {
     if (bookmark.Planet()) doors::Maps::ShowPlanet(bookmark.Planet());
     else doors::Maps::ShowPlace(bookmark.MapId(), bookmark.Pos());
 }
+
 void AddPlace(Vector2 place) {
-    if (const IShownMap* shown = doors::Maps::Shown()) Keep(Context::Root().Process("[/s.object_empty]"), shown->ShownController(), place);
+    if (const IShownMap* shown = doors::Maps::Shown())
+        Keep(Context::Root().Process("[/s.object_empty]"), shown->ShownController(), place);
 }
 
 }  // namespace qd::MapBookmarks

@@ -7,15 +7,15 @@ namespace qd {
 class BookmarkController;
 class MetaObjectController;
 
-// The player keeps places of maps; the server then tells of a `BookmarkController` for each. One place is kept once: they are told when it
-// is there already.
+// The player keeps places of maps; the server then tells of a `BookmarkController` for each. One place is kept once:
+// they are told when it is there already.
 namespace MapBookmarks {
-    void Add(const MetaObjectController& object);
-    void AddPlace(Vector2 place);                       // of the map that is shown
-    Vector2 PlaceOf(const BookmarkController& bookmark);        // on its map, now: planets move
-    void Show(const BookmarkController& bookmark);
-    std::string NameOf(const MetaObjectController& object);
-    bool Exists(std::string_view clientPos);            // "MAP,X,Y" as players read it
-}
+void Add(const MetaObjectController& object);
+void AddPlace(Vector2 place);                         // of the map that is shown
+Vector2 PlaceOf(const BookmarkController& bookmark);  // on its map, now: planets move
+void Show(const BookmarkController& bookmark);
+std::string NameOf(const MetaObjectController& object);
+bool Exists(std::string_view clientPos);  // "MAP,X,Y" as players read it
+}  // namespace MapBookmarks
 
 }  // namespace qd

@@ -7,16 +7,21 @@ namespace qd {
 static void Remove(MapFleets::Fleets& fleets, const ObjectController& gone) {
     std::erase_if(fleets, [&](const auto& fleet) { return fleet.Get() == &gone; });
 }
+
 static void Add(MapFleets::Fleets& fleets, MetaFleetController& fleet) {
     if (!std::ranges::count(fleets, &fleet, &Ref<MetaFleetController>::Get)) fleets.emplace_back(&fleet);
 }
-static bool CanBeAttacked(const MetaFleetController& fleet) { return fleet.Health() > 0 && fleet.ActivityState() != MetaObjectController::ACTIVITY_BATTLE; }
+
+static bool CanBeAttacked(const MetaFleetController& fleet) {
+    return fleet.Health() > 0 && fleet.ActivityState() != MetaObjectController::ACTIVITY_BATTLE;
+}
 
 void MapFleets::Forget(const ObjectController& object) {
     Remove(mIvraFleetList, object);
     for (auto& [identifier, escorts] : mEscortParticipants) Remove(escorts, object);
     std::erase_if(mEscortParticipants, [](const auto& entry) { return entry.second.empty(); });
 }
+
 void MapFleets::Clear() {
     mIvraFleetList.clear();
     mEscortParticipants.clear();
@@ -24,13 +29,16 @@ void MapFleets::Clear() {
 
 void MapFleets::AddIvraFleet(MetaFleetController& fleet) { Add(mIvraFleetList, fleet); }
 
-MetaFleetController* MapFleets::FindClosestFleetToObject(const MetaObjectController* from, int level, Text missionType) const {
+MetaFleetController* MapFleets::FindClosestFleetToObject(
+    const MetaObjectController* from, int level, Text missionType) const {
     if (!from) return nullptr;
     const bool isAnyMission = missionType == "_" || missionType.find("CARGO") != missionType.npos;
     MetaFleetController* closest = nullptr;
     float shortest = std::numeric_limits<float>::infinity();
     for (const auto& fleet : mIvraFleetList) {
-        if ((level >= 1 && level != fleet->Level.Get()) || !CanBeAttacked(*fleet) || (!isAnyMission && missionType != fleet->FleetMissionType())) continue;
+        if ((level >= 1 && level != fleet->Level.Get()) || !CanBeAttacked(*fleet)
+            || (!isAnyMission && missionType != fleet->FleetMissionType()))
+            continue;
         const float distance = mMap.Space().Distance(from->Pos(), fleet->Pos());
         if (distance >= shortest) continue;
         shortest = distance;
@@ -39,7 +47,8 @@ MetaFleetController* MapFleets::FindClosestFleetToObject(const MetaObjectControl
     return closest;
 }
 
-MetaFleetController* MapFleets::FindClosestFleetTemplate(const MetaObjectController* from, int level, Text fleetTemplate, std::span<const Text> tags) const {
+MetaFleetController* MapFleets::FindClosestFleetTemplate(
+    const MetaObjectController* from, int level, Text fleetTemplate, std::span<const Text> tags) const {
     if (!from) return nullptr;
     MetaFleetController* closest = nullptr;
     float shortest = std::numeric_limits<float>::infinity();
@@ -51,7 +60,8 @@ MetaFleetController* MapFleets::FindClosestFleetTemplate(const MetaObjectControl
             most = count;
             shortest = std::numeric_limits<float>::infinity();
         }
-        if (most == 0 && (fleet->FleetTemplate() != fleetTemplate || (level > 0 && level != fleet->Level.Get()))) continue;
+        if (most == 0 && (fleet->FleetTemplate() != fleetTemplate || (level > 0 && level != fleet->Level.Get())))
+            continue;
         const float distance = mMap.Space().Distance(from->Pos(), fleet->Pos());
         if (!CanBeAttacked(*fleet) || distance >= shortest) continue;
         shortest = distance;
@@ -63,6 +73,7 @@ MetaFleetController* MapFleets::FindClosestFleetTemplate(const MetaObjectControl
 void MapFleets::AddEscortRelationship(Text escortIdentifier, MetaFleetController& escort) {
     Add(mEscortParticipants[std::string(escortIdentifier)], escort);
 }
+
 void MapFleets::RemoveEscortRelationship(Text escortIdentifier, const MetaFleetController& escort) {
     const auto escorts = mEscortParticipants.find(escortIdentifier);
     if (escorts == mEscortParticipants.end()) return;
@@ -70,13 +81,17 @@ void MapFleets::RemoveEscortRelationship(Text escortIdentifier, const MetaFleetC
     if (found != escorts->second.end()) escorts->second.erase(found);
     if (escorts->second.empty()) mEscortParticipants.erase(escorts);
 }
+
 const MapFleets::Fleets* MapFleets::GetEscorts(Text escortIdentifier) const {
     const auto found = mEscortParticipants.find(escortIdentifier);
     return found == mEscortParticipants.end() ? nullptr : &found->second;
 }
+
 bool MapFleets::FleetHasIdleEscorts(const MetaFleetController& fleet) const {
     const Fleets* escorts = GetEscorts(fleet.EscortIdentifier());
-    return escorts && std::ranges::any_of(*escorts, [](const auto& escort) { return escort->ActivityState() != MetaObjectController::ACTIVITY_BATTLE; });
+    return escorts && std::ranges::any_of(*escorts, [](const auto& escort) {
+        return escort->ActivityState() != MetaObjectController::ACTIVITY_BATTLE;
+    });
 }
 
 }  // namespace qd

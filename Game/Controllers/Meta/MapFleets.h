@@ -4,32 +4,35 @@
 
 namespace qd {
 
-// The fleets of one map that no player owns, for those who look for a target, and which fleets escort which. Main thread.
+// The fleets of one map that no player owns, for those who look for a target, and which fleets escort which. Main
+// thread.
 class MapFleets {
     using Text = std::string_view;
 public:
     using Fleets = std::vector<Ref<MetaFleetController>>;
     explicit MapFleets(const MetaController& map) : mMap(map) {}
-    void Forget(const ObjectController& object);        // it is no longer on the map
+    void Forget(const ObjectController& object);  // it is no longer on the map
     void Clear();
 
     // ---- Those of the game ----
 
-    void AddIvraFleet(MetaFleetController& fleet);      // once its data is complete
+    void AddIvraFleet(MetaFleetController& fleet);  // once its data is complete
     const Fleets& IvraFleetList() const { return mIvraFleetList; }
-    // The nearest one that can be attacked. A level below 1 is any; so is the mission "_", and each that is about cargo.
+    // The nearest one that can be attacked. A level below 1 is any; so is the mission "_", and each that is about
+    // cargo.
     MetaFleetController* FindClosestFleetToObject(const MetaObjectController* from, int level, Text missionType) const;
     // The same by its template. With tags, those that have most of them come first, whatever their template.
-    MetaFleetController* FindClosestFleetTemplate(const MetaObjectController* from, int level, Text fleetTemplate, std::span<const Text> tags = {}) const;
+    MetaFleetController* FindClosestFleetTemplate(
+        const MetaObjectController* from, int level, Text fleetTemplate, std::span<const Text> tags = {}) const;
 
     // ---- Escorts, by the `EscortIdentifier` of the one that they protect ----
 
     void AddEscortRelationship(Text escortIdentifier, MetaFleetController& escort);
     void RemoveEscortRelationship(Text escortIdentifier, const MetaFleetController& escort);
-    const Fleets* GetEscorts(Text escortIdentifier) const;      // null without any
+    const Fleets* GetEscorts(Text escortIdentifier) const;  // null without any
     bool FleetHasIdleEscorts(const MetaFleetController& fleet) const;
 private:
-    const MetaController& mMap;                         // which owns this
+    const MetaController& mMap;  // which owns this
     Fleets mIvraFleetList;
     std::map<std::string, Fleets, std::less<>> mEscortParticipants;
 };

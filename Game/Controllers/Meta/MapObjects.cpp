@@ -6,26 +6,33 @@
 
 namespace qd {
 
-const LineTable<SectorStarController> SectorStarController::LINES{{decltype(LINES)::On<&SectorStarController::ResponseOnInstanceStarMoved>("p")}};
+const LineTable<SectorStarController> SectorStarController::LINES{
+    {decltype(LINES)::On<&SectorStarController::ResponseOnInstanceStarMoved>("p")}};
 const LineTable<PlanetCometController> PlanetCometController::LINES{
-    {decltype(LINES)::On<&PlanetCometController::InitOrbit>("o")}, {decltype(LINES)::On<&PlanetCometController::InitCurrentAngle>("a")}};
+    {decltype(LINES)::On<&PlanetCometController::InitOrbit>("o")},
+    {decltype(LINES)::On<&PlanetCometController::InitCurrentAngle>("a")}};
 const LineTable<SectorBaseSpawnerController> SectorBaseSpawnerController::LINES{
     {decltype(LINES)::On<&SectorBaseSpawnerController::ResponseOnConstAttr>("ac")}};
-const LineTable<PlanetArtifactController> PlanetArtifactController::LINES{{decltype(LINES)::On<&PlanetArtifactController::ResponseOnVarAttr>("av")}};
+const LineTable<PlanetArtifactController> PlanetArtifactController::LINES{
+    {decltype(LINES)::On<&PlanetArtifactController::ResponseOnVarAttr>("av")}};
 
 // ---- Stars ----
 
-static bool IsCollapsing(const Context& star) { return star.GetValueOrElse("type.type", "").starts_with("SolarMiningStar"); }
+static bool IsCollapsing(const Context& star) {
+    return star.GetValueOrElse("type.type", "").starts_with("SolarMiningStar");
+}
 
 void SectorStarController::Init() {
     MetaObjectController::Init();
     Node().SetItem("starTitle", IsCollapsing(Node()) ? "[/s.collapsing_star_title]" : "[/s.generic_star_title]");
 }
+
 void SectorStarController::ResponseOnInstanceStarMoved(LineSubject, int x, int y, Text colour) {
     mColour = ColorUtils::HexToVec3(colour);
     SetPos({x, y});
     if (!std::exchange(mStarPositioned, true)) OnStarPositioned.Raise(Pos(), mColour);
 }
+
 std::string_view SectorStarController::GetCurrentContextMenuState() const {
     const std::string type = Node().GetValueOrElse("type.type", "");
     return IsCollapsing(Node()) ? "collapsing" : type == "Star01" ? "yellow" : type == "Star02" ? "blue" : "normal";
@@ -33,7 +40,8 @@ std::string_view SectorStarController::GetCurrentContextMenuState() const {
 
 // ---- Comets ----
 
-void PlanetCometController::InitOrbit(LineSubject, float x, float y, float rotation, float semiMajorAxis, float eccentricity, float degreesPerHour) {
+void PlanetCometController::InitOrbit(
+    LineSubject, float x, float y, float rotation, float semiMajorAxis, float eccentricity, float degreesPerHour) {
     if (eccentricity < 0 || eccentricity >= 1) throw BadLine("no ellipse is like that");
     mFocus = {x, y};
     mRotation = rotation;
@@ -42,19 +50,26 @@ void PlanetCometController::InitOrbit(LineSubject, float x, float y, float rotat
     mAngle.SetSpeed(glm::radians(static_cast<double>(degreesPerHour)) / 3600, TimeManager::GetTimeSeconds());
     RegisterForUpdate();
 }
+
 void PlanetCometController::InitCurrentAngle(LineSubject, float degrees) {
     mAngle.Set(glm::radians(static_cast<double>(degrees)), TimeManager::GetTimeSeconds());
 }
+
 double PlanetCometController::Angle() const { return mAngle.At(TimeManager::GetTimeSeconds()); }
+
 Vector2 PlanetCometController::Pos() const { return EvaluatePosition(Angle()); }
+
 Vector2 PlanetCometController::EvaluatePosition(double angle) const {
-    const double distance = mSemiMajorAxis * (1 - mEccentricity * mEccentricity) / (1 + mEccentricity * std::cos(angle));
+    const double distance = mSemiMajorAxis * (1 - mEccentricity * mEccentricity)
+        / (1 + mEccentricity * std::cos(angle));
     return mFocus + Vector2(std::cos(angle + mRotation) * distance, std::sin(angle + mRotation) * distance);
 }
 
 // ---- Others ----
 
-void SectorBaseSpawnerController::ResponseOnConstAttr(LineSubject, std::optional<int> x, std::optional<int> y) { if (x && y) SetPos({*x, *y}); }
+void SectorBaseSpawnerController::ResponseOnConstAttr(LineSubject, std::optional<int> x, std::optional<int> y) {
+    if (x && y) SetPos({*x, *y});
+}
 
 void PlanetArtifactController::Init() {
     MetaObjectController::Init();
@@ -64,11 +79,14 @@ void PlanetArtifactController::Init() {
 Vector2 PlanetBlackMarketController::Pos() const {
     return mSpace.Wrapped({mX.At(TimeManager::GetTimeSeconds()), MetaMarketController::Pos().y});
 }
+
 void PlanetBlackMarketController::SetPos(Vector2 pos) {
     mX.Set(pos.x, TimeManager::GetTimeSeconds());
     MetaMarketController::SetPos(pos);
 }
-void PlanetBlackMarketController::OnBlackMarketInit(LineSubject subject, int x, int y, int speed, float remaining, float start) {
+
+void PlanetBlackMarketController::OnBlackMarketInit(
+    LineSubject subject, int x, int y, int speed, float remaining, float start) {
     mSpace = Controller()->Space();
     mX.SetSpeed(speed, TimeManager::GetTimeSeconds());
     MetaMarketController::OnBlackMarketInit(subject, x, y, speed, remaining, start);

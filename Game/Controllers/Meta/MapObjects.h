@@ -13,7 +13,7 @@ public:
     Text GetCurrentContextMenuState() const override;
     bool StarPositioned() const { return mStarPositioned; }
     const Vector3& Color() const { return mColour; }
-    Event<Vector2, Vector3> OnStarPositioned;           // once: its place and colour
+    Event<Vector2, Vector3> OnStarPositioned;  // once: its place and colour
 private:
     static const LineTable<SectorStarController> LINES;
     void ResponseOnInstanceStarMoved(LineSubject, int x, int y, Text colour);
@@ -27,11 +27,12 @@ public:
     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || MetaObjectController::Dispatch(line); }
     Vector2 Pos() const override;
     bool IsMoving() const override { return mAngle.Speed() != 0; }
-    double Angle() const;                               // radians, seen from the focus
+    double Angle() const;  // radians, seen from the focus
     Vector2 EvaluatePosition(double angle) const;
 private:
     static const LineTable<PlanetCometController> LINES;
-    void InitOrbit(LineSubject, float x, float y, float rotation, float semiMajorAxis, float eccentricity, float degreesPerHour);
+    void InitOrbit(
+        LineSubject, float x, float y, float rotation, float semiMajorAxis, float eccentricity, float degreesPerHour);
     void InitCurrentAngle(LineSubject, float degrees);
     Vector2 mFocus{};
     double mRotation = 0, mSemiMajorAxis = 0, mEccentricity = 0;
@@ -54,7 +55,9 @@ public:
     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || MetaObjectController::Dispatch(line); }
 private:
     static const LineTable<PlanetArtifactController> LINES;
-    void ResponseOnVarAttr(LineSubject, std::optional<float> time) { if (time) SetTimer(*time / 1000); }
+    void ResponseOnVarAttr(LineSubject, std::optional<float> time) {
+        if (time) SetTimer(*time / 1000);
+    }
 };
 
 // A market that goes round its planet.

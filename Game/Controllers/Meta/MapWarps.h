@@ -11,7 +11,8 @@ class MapWarps;
 class MetaController;
 class ObjectController;
 
-// A fleet that comes to a map or leaves it, seen and heard for some seconds; it may not be an object of the map yet, or no longer.
+// A fleet that comes to a map or leaves it, seen and heard for some seconds; it may not be an object of the map yet, or
+// no longer.
 class MetaWarpController : public Disposable {
 public:
     enum class WarpType { In, Out };
@@ -19,30 +20,30 @@ public:
         WarpType Type;
         std::string FleetId;
         Vector2 Pos;
-        float Progress, Duration;                       // 0 to 1; seconds
+        float Progress, Duration;  // 0 to 1; seconds
         MetaWarp::WarpDetails Look;
-        Ref<MetaFleetController> Fleet = nullptr;       // of one that leaves
+        Ref<MetaFleetController> Fleet = nullptr;  // of one that leaves
     };
     MetaWarpController(MapWarps& warps, int id, Beginning beginning);
     int Id() const { return mId; }
     WarpType Type() const { return mIs.Type; }
     const std::string& MetaFleetId() const { return mIs.FleetId; }
     const MetaWarp::WarpDetails& WarpURL() const { return mIs.Look; }
-    float Duration() const { return mIs.Duration; }     // seconds
-    float Progress() const;                             // 0 at the start, 1 at the end
+    float Duration() const { return mIs.Duration; }  // seconds
+    float Progress() const;                          // 0 at the start, 1 at the end
     Vector2 Pos() const;
-    bool IsWarpAlive() const;                           // false once the fleet that leaves has gone
-    bool Displayed = false;                             // a view has shown it
+    bool IsWarpAlive() const;  // false once the fleet that leaves has gone
+    bool Displayed = false;    // a view has shown it
 
-    Event<std::string_view> OnWarpFinished;             // the fleet's id
+    Event<std::string_view> OnWarpFinished;  // the fleet's id
 private:
     friend class MapWarps;
     void OnWarpComplete();
-    void OnFleetDisposed() { Displayed = true; }        // nobody needs to show it any more
-    MapWarps& mWarps;                                   // which owns this
+    void OnFleetDisposed() { Displayed = true; }  // nobody needs to show it any more
+    MapWarps& mWarps;                             // which owns this
     const int mId;
     Beginning mIs;
-    const double mStartTime;                            // of the real time since start-up
+    const double mStartTime;  // of the real time since start-up
 };
 
 // The warps of one map. Main thread; each event may end the map.
@@ -53,13 +54,14 @@ public:
     void OnFleetWarpOut(MetaFleetController& fleet, float progress, float duration, int look, bool isUninterruptable);
     void Clear();
 
-    const std::map<int, Ref<MetaWarpController>>& All() const { return mWarps; }       // by their ids, which are never used again
-    Event<MetaWarpController&> OnWarp;                  // a view that comes later asks for `All`
-    Event<std::string_view> OnWarpCancel;               // the id of an object whose effects end
+    // by their ids, which are never used again
+    const std::map<int, Ref<MetaWarpController>>& All() const { return mWarps; }
+    Event<MetaWarpController&> OnWarp;     // a view that comes later asks for `All`
+    Event<std::string_view> OnWarpCancel;  // the id of an object whose effects end
 private:
     friend class MetaWarpController;
     void Add(MetaWarpController::Beginning beginning);
-    MetaController& mMap;                               // which owns this
+    MetaController& mMap;  // which owns this
     std::map<int, Ref<MetaWarpController>> mWarps;
     int mWarpCount = 0;
 };

@@ -10,16 +10,20 @@ namespace qd {
 
 MetaConnectionHandle::MetaConnectionHandle(MetaConnections& connections, MetaController& map, MetaConnectionType type)
     : mConnections(&connections), mController(&map), mType(type) {}
+
 MetaConnectionHandle::~MetaConnectionHandle() {
     if (MetaConnectionHandle::IsDisposed()) return;
     constexpr Logger log = Log::GetLoggerForClass<MetaConnectionHandle>();
-    log.Remote("ERROR.MetaConnectionHandle.Destruct", "Meta connection handle not disposed. Map: ", Controller()->MapId());
+    log.Remote(
+        "ERROR.MetaConnectionHandle.Destruct", "Meta connection handle not disposed. Map: ", Controller()->MapId());
     MetaConnectionHandle::Dispose();
 }
+
 MetaController* MetaConnectionHandle::Controller() const {
     MetaController* map = mController.Get();
     return IsAlive(map) ? map : nullptr;
 }
+
 void MetaConnectionHandle::Dispose() {
     if (Disposable::IsDisposed()) return;
     Disposable::Dispose();
@@ -33,6 +37,7 @@ MetaConnections::MetaConnections() {
     doors::Maps::Connect.Set<&MetaConnections::ConnectMeta>(this);
     doors::Maps::Find.Set<&MetaConnections::Find>(this);
 }
+
 void MetaConnections::Dispose() {
     DisconnectAllMetaMaps();
     Disposable::Dispose();
@@ -50,22 +55,25 @@ Ref<MetaConnectionHandle> MetaConnections::ConnectMeta(int mapId, MetaConnection
     if (isNew || type > found->second.Type) Ask(mapId, found->second, type);
     return handle;
 }
+
 // The server then sends all of it.
 void MetaConnections::Ask(int mapId, Connection& connection, MetaConnectionType type) const {
     const Ref<MetaController> map = connection.Map;
     connection.Type = type;
     if (const Ref<SectorGatewayConnection> comms = map->SectorComms())
-        type == MetaConnectionType::Spectator ? comms->ConnectToMeta(mapId)
-            : type == MetaConnectionType::FleetExtended ? comms->ConnectToMetaFleetExtended(mapId) : comms->ConnectToMetaFleet(mapId);
-    map->PrepareForServerReload();                      // last: who hears of it may ask for maps, or let them go
+        type == MetaConnectionType::Spectator           ? comms->ConnectToMeta(mapId)
+            : type == MetaConnectionType::FleetExtended ? comms->ConnectToMetaFleetExtended(mapId)
+                                                        : comms->ConnectToMetaFleet(mapId);
+    map->PrepareForServerReload();  // last: who hears of it may ask for maps, or let them go
 }
+
 void MetaConnections::Release(int mapId, const MetaController* map, MetaConnectionType type) {
     const auto found = mConnections.find(mapId);
     if (found == mConnections.end() || found->second.Map.Get() != map) return;
     auto& [held, current, handles] = found->second;
     const auto& [fleet, extended, spectator] = handles;
-    log.Info("Destroying meta connection handle. MapId: ", mapId, ", ConnectionType: ", ToText(type), ", Fleet: ", fleet, ", Fleet Extended: ", extended,
-        ", Spectator: ", spectator);
+    log.Info("Destroying meta connection handle. MapId: ", mapId, ", ConnectionType: ", ToText(type),
+        ", Fleet: ", fleet, ", Fleet Extended: ", extended, ", Spectator: ", spectator);
     --handles[static_cast<size_t>(type)];
     if (fleet + extended + spectator == 0) {
         log.Info("Closing map connection as there are no more references to ", mapId);
@@ -77,9 +85,11 @@ void MetaConnections::Release(int mapId, const MetaController* map, MetaConnecti
         Ask(mapId, found->second, extended > 0 ? MetaConnectionType::FleetExtended : MetaConnectionType::Fleet);
     }
 }
+
 void MetaConnections::DisconnectAllMetaMaps() {
     for (const auto& [mapId, connection] : std::exchange(mConnections, {})) {
-        if (const Ref<SectorGatewayConnection> comms = connection.Map->SectorComms(); comms && comms->Connected()) comms->DisconnectMeta(mapId);
+        if (const Ref<SectorGatewayConnection> comms = connection.Map->SectorComms(); comms && comms->Connected())
+            comms->DisconnectMeta(mapId);
         connection.Map->Dispose();
     }
 }
@@ -88,11 +98,13 @@ Ref<MetaController> MetaConnections::Find(int mapId) const {
     const auto found = mConnections.find(mapId);
     return found == mConnections.end() ? nullptr : found->second.Map;
 }
+
 std::vector<Ref<MetaController>> MetaConnections::ActiveMetaMapControllers() const {
     std::vector<Ref<MetaController>> maps;
     for (const auto& [mapId, connection] : mConnections) maps.push_back(connection.Map);
     return maps;
 }
+
 void MetaConnections::SendMetaKeepAlive() const {
     const Ref<SectorGatewayConnection> comms = doors::RootView::SectorComms();
     if (!comms || !comms->Connected()) return;

@@ -7,9 +7,9 @@ class MetaConnections;
 
 // How much the server tells of a map. Each kind serves the weaker ones, too.
 enum class MetaConnectionType {
-    Fleet,                                              // what the player's fleets there see
-    FleetExtended,                                      // a planet's sector, beside the planet
-    Spectator,                                          // all of it, for those who look at it
+    Fleet,          // what the player's fleets there see
+    FleetExtended,  // a planet's sector, beside the planet
+    Spectator,      // all of it, for those who look at it
 };
 
 // Somebody needs a map. It is followed until all of its handles are disposed, which the last `Ref` to one does, too.
@@ -18,7 +18,8 @@ public:
     MetaConnectionHandle(MetaConnections& connections, MetaController& map, MetaConnectionType type);
     ~MetaConnectionHandle() override;
     void Dispose() override;
-    bool IsDisposed() const override { return Disposable::IsDisposed() || !Controller(); }     // also once the map has ended
+    // also once the map has ended
+    bool IsDisposed() const override { return Disposable::IsDisposed() || !Controller(); }
     MetaController* Controller() const;
     MetaConnectionType Type() const { return mType; }
 private:
@@ -27,8 +28,8 @@ private:
     const MetaConnectionType mType;
 };
 
-// The maps that the client follows, and who gets what their servers say: the map itself, and whoever else has asked for a code with
-// `On`. A job of the root view; the doors `doors::Maps::Connect` and `Find` lead here. Main thread.
+// The maps that the client follows, and who gets what their servers say: the map itself, and whoever else has asked for
+// a code with `On`. A job of the root view; the doors `doors::Maps::Connect` and `Find` lead here. Main thread.
 class MetaConnections : public Disposable {
     using Text = std::string_view;
 public:
@@ -37,20 +38,21 @@ public:
 
     // Null while there is no channel. Keep the handle as long as you need the map.
     Ref<MetaConnectionHandle> ConnectMeta(int mapId, MetaConnectionType type);
-    Ref<MetaController> Find(int mapId) const;          // null when nobody follows it
+    Ref<MetaController> Find(int mapId) const;                          // null when nobody follows it
     std::vector<Ref<MetaController>> ActiveMetaMapControllers() const;  // by their ids
-    void DisconnectAllMetaMaps();                       // at once; their handles are disposed then
+    void DisconnectAllMetaMaps();                                       // at once; their handles are disposed then
     void SendMetaKeepAlive() const;
 
-    // Lines that begin so, with their map's id, before the map gets them: `On("g").Add<&PlayerMaps::ResponseOnWarpGate>(this)`.
+    // Lines that begin so, with their map's id, before the map gets them:
+    // `On("g").Add<&PlayerMaps::ResponseOnWarpGate>(this)`.
     Event<Tokens, int>& On(Text code) { return mListeners[std::string(code)]; }
-    bool Dispatch(Tokens line, int mapId);              // false when the view may want it. Throws `BadLine`
+    bool Dispatch(Tokens line, int mapId);  // false when the view may want it. Throws `BadLine`
 private:
     friend class MetaConnectionHandle;
     struct Connection {
         Ref<MetaController> Map;
-        MetaConnectionType Type;                        // as the server knows it
-        std::array<int, 3> Handles = {};                // of each type
+        MetaConnectionType Type;          // as the server knows it
+        std::array<int, 3> Handles = {};  // of each type
     };
     static constexpr Logger log = Log::GetLoggerForClass<MetaConnections>();
     void Ask(int mapId, Connection& connection, MetaConnectionType type) const;

@@ -5,7 +5,7 @@
 namespace qd {
 
 const LineTable<MetaController> MetaController::LINES{
-    {decltype(LINES)::On<&MetaController::ResponseOnInstanceCreated>("t")},             // "t,ID,TYPE,SECONDARY_TYPE"
+    {decltype(LINES)::On<&MetaController::ResponseOnInstanceCreated>("t")},  // "t,ID,TYPE,SECONDARY_TYPE"
     {decltype(LINES)::On<&MetaController::ResponseOnAllDataSent>("eof")},
     {decltype(LINES)::On<&MetaController::ResponseOnWarpIn>("wi")},
     {decltype(LINES)::On<&MetaController::ResponseOnWarpInCancel>("wic")},
@@ -17,6 +17,7 @@ Ref<MetaController> MetaController::Make(Ref<SectorGatewayConnection> comms, int
     if (MetaUtils::IsSectorMap(mapId)) return New<SectorController>(std::move(comms), mapId);
     return New<PlanetController>(std::move(comms), mapId);
 }
+
 MetaController::MetaController(Ref<SectorGatewayConnection> comms, int mapId)
     : GameController("instances.meta." + ToText(mapId)), mSectorComms(std::move(comms)) {
     mMapId = mapId;
@@ -24,11 +25,12 @@ MetaController::MetaController(Ref<SectorGatewayConnection> comms, int mapId)
     Scheduler::Inst().Register(mTimers);
     RegisterTypes();
 }
+
 void MetaController::Dispose() {
     if (IsDisposed()) return;
     mWarps.Clear();
     mBattles.Clear();
-    GameController::Dispose();                          // its objects still use the rest
+    GameController::Dispose();  // its objects still use the rest
     mFleets.Clear();
     mWaiting.clear();
     Scheduler::Inst().Unregister(mTimers);
@@ -57,7 +59,9 @@ void MetaController::ResponseOnMetaSize(Vector2 size, const Rect& bounds) {
     mIsConnected = true;
     OnMetaViewReady.Raise(bounds);
 }
+
 void SectorController::ResponseOnSize(float size) { ResponseOnMetaSize({size, size}, {0, 0, size, size}); }
+
 // Its backdrop hangs below the axis; its positions don't.
 void PlanetController::ResponseOnSize(float width, float height, std::optional<PlanetBackgroundHelper> background) {
     if (background) mPlanetBackground = std::move(background);
@@ -71,32 +75,44 @@ void MetaController::ResponseOnAllDataSent() {
     OnInitialDataLoaded.Raise();
     OnMetaInitialDataLoaded.Raise(MapId());
 }
-void MetaController::ResponseOnWarpIn(int x, int y, Text fleetInfo, float progress, int duration, Text /*receiverInfo*/) {
+
+void MetaController::ResponseOnWarpIn(
+    int x, int y, Text fleetInfo, float progress, int duration, Text /*receiverInfo*/) {
     mWarps.AddWarpIn({x, y}, fleetInfo, progress, static_cast<float>(duration) / 1000);
 }
+
 void MetaController::ResponseOnWarpInCancel(Text id) { mWarps.OnWarpCancel.Raise(id); }
 
 // ---- Objects ----
 
 // Where the definitions don't know a type yet, one of its relatives says what it is.
 std::string MetaController::KindOf(Text id, Text type, Text secondaryType) {
-    static constexpr struct { Text Secondary, Type; } FALLBACK_TYPES[] = {
-        {"IrPCFleet", "FleetIVRA03"}, {"IrMFleet", "FleetIVRA03"}, {"IrSecFleet", "FleetIRSEC03"}};
+    static constexpr struct {
+        Text Secondary, Type;
+    } FALLBACK_TYPES[] = {{"IrPCFleet", "FleetIVRA03"}, {"IrMFleet", "FleetIVRA03"}, {"IrSecFleet", "FleetIRSEC03"}};
+
     const auto definitionOf = [](Text name) {
         const Context* node = name.empty() ? nullptr : Context::Root().Exists("objects." + std::string(name));
         return node && !node->GetValueOrElse("type", "").empty() ? node : nullptr;
     };
     if (const Context* known = definitionOf(type)) return known->GetNonEmptyStringOrElse("tag", type);
-    const auto isSame = [](char a, char b) { return std::tolower(static_cast<unsigned char>(a)) == std::tolower(static_cast<unsigned char>(b)); };
-    const auto* row = std::ranges::find_if(FALLBACK_TYPES, [&](const auto& row) { return std::ranges::equal(row.Secondary, secondaryType, isSame); });
+    const auto isSame = [](char a, char b) {
+        return std::tolower(static_cast<unsigned char>(a)) == std::tolower(static_cast<unsigned char>(b));
+    };
+    const auto* row = std::ranges::find_if(
+        FALLBACK_TYPES, [&](const auto& row) { return std::ranges::equal(row.Secondary, secondaryType, isSame); });
     const Text fallback = row == std::end(FALLBACK_TYPES) ? Text() : row->Type;
     const Context* relative = definitionOf(fallback);
-    log.Error("Missing type for meta ID: ", id, ", Type: ", type, ", Secondary Type: ", secondaryType, ", Fallback: ", fallback);
+    log.Error("Missing type for meta ID: ", id, ", Type: ", type, ", Secondary Type: ", secondaryType,
+        ", Fallback: ", fallback);
     if (!std::exchange(mHasReportedMissingType, true))
-        log.Remote(relative ? "WARN.MetaController.ResponseOnInstanceCreated" : "ERROR.MetaController.ResponseOnInstanceCreated",
-            "Missing type info for meta instance. Type: ", type, ", Secondary Type: ", secondaryType, ", Fallback: ", fallback);
+        log.Remote(relative ? "WARN.MetaController.ResponseOnInstanceCreated"
+                            : "ERROR.MetaController.ResponseOnInstanceCreated",
+            "Missing type info for meta instance. Type: ", type, ", Secondary Type: ", secondaryType,
+            ", Fallback: ", fallback);
     return relative ? relative->GetNonEmptyStringOrElse("tag", type) : std::string(type);
 }
+
 void MetaController::ResponseOnInstanceCreated(Text id, Text type, std::optional<Text> secondaryType) {
     CheckName(id);
     CheckName(type);
@@ -104,6 +120,7 @@ void MetaController::ResponseOnInstanceCreated(Text id, Text type, std::optional
     const std::string kind = KindOf(id, type, secondaryType.value_or(Text()));
     AddInstance({.Id = id, .Type = type, .Kind = kind});
 }
+
 void MetaController::AddInstance(const NewInstance& line) {
     const Ref<MetaObjectController> object = dynamic_cast<MetaObjectController*>(CreateInstance(line));
     if (!object) return;
@@ -117,6 +134,7 @@ void MetaController::AddInstance(const NewInstance& line) {
     }
     if (!object->IsDisposed()) OnNewObject.Raise(*object);
 }
+
 void MetaController::CheckBattleName(Text name) const {
     CheckName(name);
     if (FindObj(name)) throw BadLine("an object has the battle's name");
@@ -126,12 +144,14 @@ void MetaController::AddObjectDependencyPending(Text id, MetaObjectController& w
     auto& all = mWaiting[std::string(id)];
     if (!std::ranges::count(all, &waiting, &WeakRef<MetaObjectController>::Get)) all.emplace_back(&waiting);
 }
+
 void MetaController::RemoveObjectDependencyPending(Text id, const MetaObjectController& waiting) {
     const auto found = mWaiting.find(id);
     if (found == mWaiting.end()) return;
     std::erase_if(found->second, [&](const auto& object) { return object.Get() == &waiting; });
     if (found->second.empty()) mWaiting.erase(found);
 }
+
 void MetaController::Forget(ObjectController& object) {
     if (const auto* mapObject = dynamic_cast<const MetaObjectController*>(&object)) {
         mBattles.Forget(*mapObject);
@@ -144,13 +164,14 @@ void MetaController::Forget(ObjectController& object) {
     mFleets.Forget(object);
     GameController::Forget(object);
 }
+
 void MetaController::Clear() {
     mInitialDataLoaded = false;
     mBattles.Clear();
     mWarps.Clear();
     GameController::Clear();
     mFleets.Clear();
-    mWaiting.clear();                                   // with those who waited
+    mWaiting.clear();  // with those who waited
 }
 
 }  // namespace qd

@@ -11,20 +11,21 @@ namespace qd {
 
 class MetaEscalationController;
 
-// One map that the client follows, a sector's or a planet's: a controller for each of its objects, at "instances.meta.MAP". It lives as
-// long as somebody holds a `MetaConnectionHandle` to it. `MetaKinds.cpp` says which class mirrors what. Main thread; any event may
-// dispose it.
+// One map that the client follows, a sector's or a planet's: a controller for each of its objects, at
+// "instances.meta.MAP". It lives as long as somebody holds a `MetaConnectionHandle` to it. `MetaKinds.cpp` says which
+// class mirrors what. Main thread; any event may dispose it.
 class MetaController : public GameController {
 protected:
     using Text = std::string_view;
 public:
-    static constexpr Text CONTEXT_META_CONTEXT_MENU = "meta.contextMenu", CONTEXT_META_CONTEXT_MENU_MAPTYPE = "meta.contextMenu.mapType",
-        CONTEXT_META_CONTEXT_MENU_MAPID = "meta.contextMenu.mapId";
+    static constexpr Text CONTEXT_META_CONTEXT_MENU = "meta.contextMenu",
+                          CONTEXT_META_CONTEXT_MENU_MAPTYPE = "meta.contextMenu.mapType",
+                          CONTEXT_META_CONTEXT_MENU_MAPID = "meta.contextMenu.mapId";
 
-    static Ref<MetaController> Make(Ref<SectorGatewayConnection> comms, int mapId);     // of the map's kind
+    static Ref<MetaController> Make(Ref<SectorGatewayConnection> comms, int mapId);  // of the map's kind
     void Dispose() override;
     virtual bool IsSectorMap() const = 0;
-    const Ref<SectorGatewayConnection>& SectorComms() const { return mSectorComms; }    // empty once it is disposed
+    const Ref<SectorGatewayConnection>& SectorComms() const { return mSectorComms; }  // empty once it is disposed
 
     // A line from its server. It begins with the map's size, and again whenever all of it is sent anew.
     bool Dispatch(Tokens line) override;
@@ -39,20 +40,23 @@ public:
     MapBattles& Battles() { return mBattles; }
     MapFleets& Fleets() { return mFleets; }
     MapWarps& Warps() { return mWarps; }
-    MultiProgressProcess& Timers() { return *mTimers; } // of things that need no frame of their own; looked at once a second
+    // of things that need no frame of their own; looked at once a second
+    MultiProgressProcess& Timers() { return *mTimers; }
 
     // The server may name an object before it tells of it. Who waits gets `ProcessPendingDependency` once it comes.
     void AddObjectDependencyPending(Text id, MetaObjectController& waiting);
     void RemoveObjectDependencyPending(Text id, const MetaObjectController& waiting);
 
     void AddInstance(const NewInstance& line) override;
-    void CheckBattleName(Text name) const;              // throws `BadLine`; battles and objects have their nodes side by side
+    // throws `BadLine`; battles and objects have their nodes side by side
+    void CheckBattleName(Text name) const;
 
     Event<MetaObjectController&> OnNewObject;
-    Event<const Rect&> OnMetaSizeChanged, OnMetaViewReady;      // each time it is sent anew; first the one, then the other
+    // each time it is sent anew; first the one, then the other
+    Event<const Rect&> OnMetaSizeChanged, OnMetaViewReady;
     Event<> OnInitialDataLoaded;
-    Event<int> OnMetaInitialDataLoaded;                 // the map's id
-    Event<MetaFleetController&> OnFleetControllerReady; // its data is complete: the player's own join their tabs
+    Event<int> OnMetaInitialDataLoaded;                  // the map's id
+    Event<MetaFleetController&> OnFleetControllerReady;  // its data is complete: the player's own join their tabs
     Event<MetaEscalationController&> OnMetaEscalationReady;
 
 protected:
@@ -85,7 +89,7 @@ public:
     Text ControllerTypeName() const override { return "SectorController"; }
     bool IsSectorMap() const override { return true; }
     bool Dispatch(Tokens line) override { return SIZE.Dispatch(*this, line) || MetaController::Dispatch(line); }
-    WeakRef<MetaObjectController> PlayerPlanetController;       // the player's base is there
+    WeakRef<MetaObjectController> PlayerPlanetController;  // the player's base is there
 private:
     static const LineTable<SectorController> SIZE;
     void RegisterTypes();
@@ -98,7 +102,8 @@ public:
     Text ControllerTypeName() const override { return "PlanetController"; }
     bool IsSectorMap() const override { return false; }
     bool Dispatch(Tokens line) override { return SIZE.Dispatch(*this, line) || MetaController::Dispatch(line); }
-    const std::optional<PlanetBackgroundHelper>& PlanetBackground() const { return mPlanetBackground; }         // none until the server tells it
+    // none until the server tells it
+    const std::optional<PlanetBackgroundHelper>& PlanetBackground() const { return mPlanetBackground; }
     WeakRef<MetaObjectController> PlayerBaseController;
 private:
     static const LineTable<PlanetController> SIZE;

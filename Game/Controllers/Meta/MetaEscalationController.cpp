@@ -14,33 +14,42 @@ const LineTable<MetaEscalationController> MetaEscalationController::LINES{
 
 void MetaEscalationController::Init() {
     MetaObjectController::Init();
-    Write({{"schId", ""}, {"catId", ""}, {"phase", ""}, {"reqRage", 0}, {"rage", 0}, {"waveIndex", -1}, {"waveReqRage", 0}, {"waveCurRage", 0},
-        {"hasPhaseTimer", 0}});
+    Write({{"schId", ""}, {"catId", ""}, {"phase", ""}, {"reqRage", 0}, {"rage", 0}, {"waveIndex", -1},
+        {"waveReqRage", 0}, {"waveCurRage", 0}, {"hasPhaseTimer", 0}});
     SetTimer(0);
 }
+
 void MetaEscalationController::ResponseOnConstAttr(LineSubject, Text scheduler, Text category) {
     Node().SetPlainText("schId", scheduler);
     Node().SetPlainText("catId", category);
     const Ref<BaseController> base = doors::RootView::Base();
-    const auto* about = base ? base->FindObj<BaseMetaEscalationController>([&](const BaseMetaEscalationController& each) {
-        return each.SchedulerId() == scheduler && each.CategoryId() == category;
-    }) : nullptr;
+    const auto* about = base
+        ? base->FindObj<BaseMetaEscalationController>([&](const BaseMetaEscalationController& each) {
+              return each.SchedulerId() == scheduler && each.CategoryId() == category;
+          })
+        : nullptr;
     if (about) Node().SetItem("baseInfo", ">/" + about->FullContextStr());
-    else log.Remote("ERROR.MetaEscalationController.ResponseOnConstAttr", "Failed to find base data for meta escalation.");
+    else
+        log.Remote(
+            "ERROR.MetaEscalationController.ResponseOnConstAttr", "Failed to find base data for meta escalation.");
 }
-void MetaEscalationController::ResponseOnPhase(LineSubject, Text name, Text id, float time, float elapsed, std::optional<int> requiredRage,
-    std::optional<int> rage, std::optional<int> wave, std::optional<int> waveRequiredRage, std::optional<int> waveRage) {
+
+void MetaEscalationController::ResponseOnPhase(LineSubject, Text name, Text id, float time, float elapsed,
+    std::optional<int> requiredRage, std::optional<int> rage, std::optional<int> wave,
+    std::optional<int> waveRequiredRage, std::optional<int> waveRage) {
     const Phase old = std::exchange(mCurrentPhase, MetaEscalationUtils::PhaseNameToEnum(name));
     const std::string phase = ToText(mCurrentPhase);
     const bool hasTimer = time > 0 && time > elapsed;
-    Write({{"phase", phase}, {"phaseInfo", ">/" + FullContextStr() + ".baseInfo.phases." + phase + "." + std::string(id)},
-        {"reqRage", requiredRage.value_or(0)},
-        {"rage", rage.value_or(0)}, {"waveIndex", wave.value_or(-1)}, {"waveReqRage", waveRequiredRage.value_or(0)}, {"waveCurRage", waveRage.value_or(0)},
-        {"hasPhaseTimer", hasTimer ? 1 : 0}});
+    Write(
+        {{"phase", phase}, {"phaseInfo", ">/" + FullContextStr() + ".baseInfo.phases." + phase + "." + std::string(id)},
+            {"reqRage", requiredRage.value_or(0)}, {"rage", rage.value_or(0)}, {"waveIndex", wave.value_or(-1)},
+            {"waveReqRage", waveRequiredRage.value_or(0)}, {"waveCurRage", waveRage.value_or(0)},
+            {"hasPhaseTimer", hasTimer ? 1 : 0}});
     SetTimer(hasTimer ? time / 1000 : 0, elapsed / std::max(time, 1.f));
     if (!std::exchange(mIsReady, true)) Controller()->OnMetaEscalationReady.Raise(*this);
     if (old != mCurrentPhase) OnPhaseChanged.Raise(old, mCurrentPhase);
 }
+
 void MetaEscalationController::ResponseOnPhaseComplete(LineSubject, Text name, SkippedToken, int code) {
     using enum PhaseCompleteType;
     OnPhaseCompleted.Raise(MetaEscalationUtils::PhaseNameToEnum(name), code >= 0 ? Success : code == -1 ? Fail : Abort);

@@ -15,16 +15,17 @@ public:
     std::string SchedulerId() const { return Node().GetValueOrElse("schId", ""); }
     std::string CategoryId() const { return Node().GetValueOrElse("catId", ""); }
     Phase CurrentPhase() const { return mCurrentPhase; }
-    bool IsReady() const { return mIsReady; }           // the server has told of a phase
+    bool IsReady() const { return mIsReady; }  // the server has told of a phase
 
-    Event<Phase, Phase> OnPhaseChanged;                 // the old and the new one
+    Event<Phase, Phase> OnPhaseChanged;  // the old and the new one
     Event<Phase, PhaseCompleteType> OnPhaseCompleted;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<MetaEscalationController>();
     static const LineTable<MetaEscalationController> LINES;
     void ResponseOnConstAttr(LineSubject, Text scheduler, Text category);
-    void ResponseOnPhase(LineSubject, Text name, Text id, float time, float elapsed, std::optional<int> requiredRage, std::optional<int> rage,
-        std::optional<int> wave, std::optional<int> waveRequiredRage, std::optional<int> waveRage);
+    void ResponseOnPhase(LineSubject, Text name, Text id, float time, float elapsed, std::optional<int> requiredRage,
+        std::optional<int> rage, std::optional<int> wave, std::optional<int> waveRequiredRage,
+        std::optional<int> waveRage);
     void ResponseOnPhaseComplete(LineSubject, Text name, SkippedToken, int code);
     Phase mCurrentPhase = Phase::Idle;
     bool mIsReady = false;

@@ -11,6 +11,7 @@ namespace qd {
 
 // What a new one has, until the server tells more.
 static const std::pair<std::string_view, ContextValue> DEFAULTS[] = {
+    // clang-format off
     {"playerbattle", 0}, {"playerId", MetaObjectController::OWNER_NONE_STR}, {"isLocalPlayer", 0}, {"typeName", ""}, {"player", ""}, {"playerLevel", 1},
     {"guardBase", "0"}, {"homePlanet", ""}, {"homeSector", -1}, {"isInHomeSector", 0}, {"allianceId", "0"}, {"allianceTag", "0"}, {"fleetType", ""},
     {"battle.state", "none"}, {"battle.battleInstance", ">/static.emptyCombatInstance"},
@@ -24,9 +25,11 @@ static const std::pair<std::string_view, ContextValue> DEFAULTS[] = {
     {"thief", 0}, {"blackMarketDock", 0}, {"blackMarketId", ""}, {"blackMarketType", ""},
     {"flagshipType", ""}, {"flagshipTypeRedirect", ">/objects.EmptyHull"}, {"abilityCompType", ""}, {"abilityCompRedirect", ">/static.fleetAbilityComp"},
     {"fleetTemplate", ">!/static.fleetTemplate"}, {"modifiersEnabled", 0}, {"isBlitzable", 0},
+    // clang-format on
 };
 
 const LineTable<MetaFleetController> MetaFleetController::LINES{
+    // clang-format off
     {decltype(LINES)::On<&MetaFleetController::ResponseOnFleetMoved>("p")}, {decltype(LINES)::On<&MetaFleetController::ResponseOnFleetIdle>("i")},
     {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceMove>("m")}, {decltype(LINES)::On<&MetaFleetController::ResponseOnInstanceIntercept>("mi")},
     {decltype(LINES)::On<&MetaFleetController::ResponseOnVarAttr>("av")}, {decltype(LINES)::On<&MetaFleetController::ResponseOnConstAttr>("ac")},
@@ -43,6 +46,7 @@ const LineTable<MetaFleetController> MetaFleetController::LINES{
     {decltype(LINES)::On<&MetaFleetController::ResponseOnIRSECStatus>("irsec")},
     {decltype(LINES)::On<&MetaFleetController::ResponseOnFleetDestroyed>("k")}, {decltype(LINES)::On<&MetaFleetController::ResponseOnThiefStateChanged>("th")},
     {decltype(LINES)::On<&MetaFleetController::ResponseOnBlackMarketDock>("bm")}, {decltype(LINES)::On<&MetaFleetController::ResponseOnBlitzInfo>("bz")},
+    // clang-format on
 };
 
 void MetaFleetController::Init() {
@@ -52,11 +56,12 @@ void MetaFleetController::Init() {
 
 // ---- Which one it is ----
 
-void MetaFleetController::ResponseOnConstAttr(LineSubject, Text player, int fleetId, SkippedToken, Text homePlanet, Text fleetTemplate,
-    std::optional<Text> activity, std::optional<Text> tags) {
+void MetaFleetController::ResponseOnConstAttr(LineSubject, Text player, int fleetId, SkippedToken, Text homePlanet,
+    Text fleetTemplate, std::optional<Text> activity, std::optional<Text> tags) {
     mFleetId = fleetId;
-    if (activity)                                       // "NAME/TEMPLATE"
-        if (const std::vector<Text> parts = Split(*activity, '/'); parts.size() == 2 && !parts[0].empty() && !parts[1].empty()) {
+    if (activity)  // "NAME/TEMPLATE"
+        if (const std::vector<Text> parts = Split(*activity, '/');
+            parts.size() == 2 && !parts[0].empty() && !parts[1].empty()) {
             mActivityName = parts[0];
             fleetTemplate = mActivityTemplate = parts[1];
         }
@@ -66,29 +71,35 @@ void MetaFleetController::ResponseOnConstAttr(LineSubject, Text player, int flee
     if (int planet = 0; FromText(homePlanet, planet)) homeSector = mHomeSector = MetaUtils::GetSectorMap(planet);
     const int map = MapId();
     Node().SetPlainText("homePlanet", homePlanet);
-    Write({{"map.visible", 1}, {"map.isPlanet", MetaUtils::IsSectorMap(map) ? 0 : 1}, {"map.id", map}, {"homeSector", homeSector},
-        {"isInHomeSector", MetaUtils::GetSectorMap(map) == homeSector ? 1 : 0}});
+    Write({{"map.visible", 1}, {"map.isPlanet", MetaUtils::IsSectorMap(map) ? 0 : 1}, {"map.id", map},
+        {"homeSector", homeSector}, {"isInHomeSector", MetaUtils::GetSectorMap(map) == homeSector ? 1 : 0}});
     SetPlayerId(player);
     if (IsOwnedByLocalPlayer()) mFlagship.MaxEscorts = 1;
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     if (!fleets || !FleetTemplateManager::RequiresRequest(mFleetTemplate)) return OnFleetTemplateLoaded(mFleetTemplate);
-    fleets->TemplateManager().RequestFleetTemplate(mFleetTemplate, FleetTemplateManager::Loaded::Make<&MetaFleetController::OnFleetTemplateLoaded>(this));
+    fleets->TemplateManager().RequestFleetTemplate(
+        mFleetTemplate, FleetTemplateManager::Loaded::Make<&MetaFleetController::OnFleetTemplateLoaded>(this));
 }
+
 void MetaFleetController::OnFleetTemplateLoaded(Text fleetTemplate) {
     mFleetTemplate = fleetTemplate;
     if (!mFleetTemplate.empty() && mFleetTemplate != "p") {
-        const std::string definition = "/objects." + mFleetTemplate, look = Context::Root().GetValueOrElse(definition + ".iconType", "");
+        const std::string definition = "/objects." + mFleetTemplate,
+                          look = Context::Root().GetValueOrElse(definition + ".iconType", "");
         Node().SetItem("fleetTemplate", ">!" + definition);
         if (!look.empty() && Context::Root().Exists("objects." + look)) Node().SetItem("type", ">!/objects." + look);
-        else log.Remote("ERROR.MetaFleetController.ResponseOnConstAttr", "PP Fleet attempting to load icon that doesn't exist : ", look);
+        else
+            log.Remote("ERROR.MetaFleetController.ResponseOnConstAttr",
+                "PP Fleet attempting to load icon that doesn't exist : ", look);
     }
     if (IsInBattle()) Controller()->Battles().UpdateBattleParticipantCount(*this);
     mFleetTemplateLoaded = true;
     Classify();
     OnAllDataRecieved();
 }
-void MetaFleetController::ResponseOnNameAttr(LineSubject, Text name, int level, Text player, int playerLevel, AllianceInfo alliance, Text captaincy,
-    Text vipRank) {
+
+void MetaFleetController::ResponseOnNameAttr(LineSubject, Text name, int level, Text player, int playerLevel,
+    AllianceInfo alliance, Text captaincy, Text vipRank) {
     mFleetName = name;
     mPlayerName = player;
     mPlayerLevel = playerLevel;
@@ -109,14 +120,18 @@ void MetaFleetController::ResponseOnNameAttr(LineSubject, Text name, int level, 
 void MetaFleetController::Classify() {
     if (PlayerId().empty() || mFleetName.empty()) return;
     const std::string type = Node().GetValueOrElse("type.type", "");
-    const FleetKind::Facts facts{.IsOwn = IsOwnedByLocalPlayer(), .IsStatic = Node().GetValueOrElse("fleetTemplate.isStaticEntity", 0) == 1,
-        .Owner = PlayerIdInt(), .Level = Level.Get(), .Type = type};
+    const FleetKind::Facts facts{.IsOwn = IsOwnedByLocalPlayer(),
+        .IsStatic = Node().GetValueOrElse("fleetTemplate.isStaticEntity", 0) == 1,
+        .Owner = PlayerIdInt(),
+        .Level = Level.Get(),
+        .Type = type};
     mFleetType = FleetKind::TypeOf(facts);
     mContextMenuType = FleetKind::MenuOf(facts);
     if (FleetKind::HasVoiceOfFaction(mFleetType)) VoiceActor = IRSEC_VOICE_ACTOR;
     mLook = IsOwnedByEnemyPlayer() ? "_enemy" : "";
     if (IsOwnedByNobody())
-        for (const auto& [name, look] : {std::pair<Text, Text>{"Ore", "_ivra_ore"}, {"Rads", "_ivra_rads"}, {"Void", "_ivra_void"}})
+        for (const auto& [name, look] :
+            {std::pair<Text, Text>{"Ore", "_ivra_ore"}, {"Rads", "_ivra_rads"}, {"Void", "_ivra_void"}})
             if (mFleetName == name) mLook = look;
     const bool isTranslated = facts.IsOwn && Config::Inst().DEFAULT_LANGUAGE != "en_US";
     Node().SetPlainText("name", isTranslated ? BaseFleetController::ProcessFleetName(mFleetName) : mFleetName);
@@ -124,7 +139,11 @@ void MetaFleetController::Classify() {
     Node().SetPlainText("captain", AllianceInfo{AllianceId(), AllianceTag()}.Before(mPlayerName));
     Node().SetPlainText("player", Label());
 }
-static std::string TextAt(const Context& node, std::string_view path) { return node.Process(node.GetValueOrElse(path, "")); }
+
+static std::string TextAt(const Context& node, std::string_view path) {
+    return node.Process(node.GetValueOrElse(path, ""));
+}
+
 // As it stands below the fleet. Names are what players wrote, so they are filled in and never expanded.
 std::string MetaFleetController::Label() {
     const std::string level = " (" + ToText(Level.Get()) + ")";
@@ -133,22 +152,28 @@ std::string MetaFleetController::Label() {
 
     const Context& root = Context::Root();
     const bool hasCargo = mFleetName != "none";
-    std::string type = hasCargo ? TextAt(root, "objects." + mFleetName + ".name") : mPlayerName == "IVRA" ? root.Process("[/s.ivra]") : mPlayerName;
+    std::string type = hasCargo ? TextAt(root, "objects." + mFleetName + ".name")
+        : mPlayerName == "IVRA" ? root.Process("[/s.ivra]")
+                                : mPlayerName;
     Context& scratch = Context::Scratch();
     scratch.SetPlainText("s0", type);
     scratch.SetItem("i0", Level.Get());
     std::string label = scratch.Process(hasCargo ? "[/s.cargo_fleet_label]" : "[/s.meta_fleet_label]");
-    if (const std::string name = IsPeakFleet() ? TextAt(Node(), "fleetTemplate.nameContext") : ""; !name.empty()) type = name;
+    if (const std::string name = IsPeakFleet() ? TextAt(Node(), "fleetTemplate.nameContext") : ""; !name.empty())
+        type = name;
     Node().SetPlainText("typeName", type);
     const bool hasTheme = mIsReady && !mFleetTemplate.empty();
-    if (const std::string theme = hasTheme ? TextAt(root, "objects." + mFleetTemplate + ".theme.name") : ""; !theme.empty()) label = theme;
-    return mIsSharedCargo || !AreThereThieves() ? label : mDestroyerAlliance.Before(label);     // whose the cargo is
+    if (const std::string theme = hasTheme ? TextAt(root, "objects." + mFleetTemplate + ".theme.name") : "";
+        !theme.empty())
+        label = theme;
+    return mIsSharedCargo || !AreThereThieves() ? label : mDestroyerAlliance.Before(label);  // whose the cargo is
 }
 
 void MetaFleetController::ResponseOnInitialPropertiesCompleted() {
     mEndRecieved = true;
     OnAllDataRecieved();
 }
+
 void MetaFleetController::OnAllDataRecieved() {
     if (!mEndRecieved || !mFleetTemplateLoaded || std::exchange(mIsReady, true)) return;
     Classify();
@@ -156,7 +181,8 @@ void MetaFleetController::OnAllDataRecieved() {
     if (!IsOwnedByLocalPlayer() && IsOwnedByNoPlayer()) {
         Controller()->Fleets().AddIvraFleet(*this);
         if (IsCoopFleet())
-            RegisterContextBind("battle.battleInstance", "[numParticipants]", ContextCall::Make<&MetaFleetController::OnBattleParticipantChange>(this));
+            RegisterContextBind("battle.battleInstance", "[numParticipants]",
+                ContextCall::Make<&MetaFleetController::OnBattleParticipantChange>(this));
     }
     Controller()->OnFleetControllerReady.Raise(*this);
     OnControllerReady.Raise();
@@ -166,16 +192,22 @@ std::string MetaFleetController::FleetMissionType() const {
     const std::string mission = Node().GetValueOrElse("fleetTemplate.missionKey", "_");
     return mission.substr(0, mission.find(':'));
 }
-std::string MetaFleetController::FleetTags() const { return mFleetTags.empty() ? Node().GetValueOrElse("fleetTemplate.searchTags", "") : mFleetTags; }
+
+std::string MetaFleetController::FleetTags() const {
+    return mFleetTags.empty() ? Node().GetValueOrElse("fleetTemplate.searchTags", "") : mFleetTags;
+}
+
 int MetaFleetController::MatchAllFleetTags(std::span<const Text> tags) const {
     if (tags.empty()) return 0;
     const std::string own = FleetTags();
     const std::vector<Text> all = Split(own, ';');
     return static_cast<int>(std::ranges::count_if(tags, [&](Text tag) { return std::ranges::count(all, tag) > 0; }));
 }
+
 int MetaFleetController::CountFreeBattleSlots(const Context& battle) {
     return battle.GetValueOrElse("totalSlotsAvailable", 0) - battle.GetValueOrElse("numParticipants", 0);
 }
+
 int MetaFleetController::FreeBattleSlots() const {
     const Context* battle = Node().Exists("battle.battleInstance");
     return battle ? CountFreeBattleSlots(*battle) : 0;
@@ -183,13 +215,14 @@ int MetaFleetController::FreeBattleSlots() const {
 
 // ---- What it has ----
 
-void MetaFleetController::ResponseOnVarAttr(LineSubject, float health, int cargo, int capacity, int score, float flagshipHealth) {
+void MetaFleetController::ResponseOnVarAttr(
+    LineSubject, float health, int cargo, int capacity, int score, float flagshipHealth) {
     const bool isRepaired = health == 1 && Health() < 1;
     const bool isFull = capacity >= 1 && cargo / capacity > 0;
     mCargo = cargo;
     mCapacity = capacity;
-    Write({{"playerScore", score}, {"health.cur", health}, {"health.max", 1.f}, {"cargo.cur", capacity < 1 ? 0 : cargo}, {"cargo.max", std::max(capacity, 0)},
-        {"cargo.percent", capacity < 1 ? 0 : cargo / capacity * 100}});
+    Write({{"playerScore", score}, {"health.cur", health}, {"health.max", 1.f}, {"cargo.cur", capacity < 1 ? 0 : cargo},
+        {"cargo.max", std::max(capacity, 0)}, {"cargo.percent", capacity < 1 ? 0 : cargo / capacity * 100}});
     SetHealth(health);
     SetScore(score);
     if (isRepaired) {
@@ -205,12 +238,15 @@ void MetaFleetController::ResponseOnVarAttr(LineSubject, float health, int cargo
     if (mFlagship.IsOfAlliance) SetForcedRecall(health == 0);
     DriftIfWreck();
 }
+
 void MetaFleetController::ResponseOnFlagship(LineSubject, Text flagship, Text ability) {
     Write({{"flagshipType", flagship}, {"abilityCompType", ability},
         {"flagshipTypeRedirect", ">/objects." + std::string(flagship.empty() ? "EmptyHull" : flagship)},
         {"abilityCompRedirect", ability.empty() ? ">/static.fleetAbilityComp" : ">/objects." + std::string(ability)}});
     if (!flagship.empty()) {
-        const auto is = [&](Text key, int orElse) { return Node().GetValueOrElse("flagshipTypeRedirect." + std::string(key), orElse) == 1; };
+        const auto is = [&](Text key, int orElse) {
+            return Node().GetValueOrElse("flagshipTypeRedirect." + std::string(key), orElse) == 1;
+        };
         mFlagship.IsOfAlliance = is("isAllianceFlagship", 0);
         mFlagship.RequiresAllianceToLaunch = is("requiresAllianceToLaunch", 1);
         mFlagship.RequiresCaptaincy = is("requiresCaptain", 1);
@@ -222,15 +258,19 @@ void MetaFleetController::ResponseOnFlagship(LineSubject, Text flagship, Text ab
     mFlagship.JumpSectorRange = component->GetValueOrElse("jumpBoost_sectorJump", 0);
     mFlagship.MinEscortLevel = component->GetValueOrElse("jumpBoost_escortFlagshipMinLevel", 0);
 }
+
 const Context* MetaFleetController::HasAbility(Text name) const {
     const Context* component = Node().Exists("abilityCompRedirect");
-    return component && component->GetValueOrElse("abilities." + std::string(name) + ".hasAbility", 0) == 1 ? component : nullptr;
+    return component && component->GetValueOrElse("abilities." + std::string(name) + ".hasAbility", 0) == 1 ? component
+                                                                                                            : nullptr;
 }
+
 void MetaFleetController::SetForcedRecall(bool isForced) {
     mForcedRecall = isForced;
     OnFlagshipFleetForceRecall.Raise(isForced);
     TriggerContextMenuStateChange();
 }
+
 void MetaFleetController::ResponseOnModifiers(LineSubject, Text modifiers) {
     mModifierCache = modifiers;
     Node().SetItem("modifiersEnabled", modifiers.empty() ? 0 : 1);
@@ -242,28 +282,44 @@ void MetaFleetController::ResponseOnModifiers(LineSubject, Text modifiers) {
 std::string_view MetaFleetController::GetCurrentContextMenuState() const {
     const Ref<PlayerRelations> relations = doors::RootView::Relations();
     const std::string guarded = Node().GetValueOrElse("guardBase", "0");
-    return FleetKind::MenuStateOf({.IsInBattle = ActivityState() == ACTIVITY_BATTLE, .IsInCoopBattle = IsInCoopBattle(), .IsDestroyed = Health() <= 0,
-        .IsForcedToReturn = mForcedRecall, .IsThief = IsThief(), .IsGuarding = guarded != "0" && guarded != "-1", .IsOwn = IsOwnedByLocalPlayer(),
-        .IsOfTheGame = IsOwnedByNobody(), .IsOnSector = MetaUtils::IsSectorMap(MapId()),
-        .CanBeRobbed = AreThereThieves(), .IsShared = mIsSharedCargo, .Type = mFleetType,
-        .Player = Config::Inst().USER_ID, .PlayerAlliance = relations ? Text(relations->AllianceId()) : AllianceInfo::NONE, .Destroyer = mDestroyerPlayerId,
+    return FleetKind::MenuStateOf({.IsInBattle = ActivityState() == ACTIVITY_BATTLE,
+        .IsInCoopBattle = IsInCoopBattle(),
+        .IsDestroyed = Health() <= 0,
+        .IsForcedToReturn = mForcedRecall,
+        .IsThief = IsThief(),
+        .IsGuarding = guarded != "0" && guarded != "-1",
+        .IsOwn = IsOwnedByLocalPlayer(),
+        .IsOfTheGame = IsOwnedByNobody(),
+        .IsOnSector = MetaUtils::IsSectorMap(MapId()),
+        .CanBeRobbed = AreThereThieves(),
+        .IsShared = mIsSharedCargo,
+        .Type = mFleetType,
+        .Player = Config::Inst().USER_ID,
+        .PlayerAlliance = relations ? Text(relations->AllianceId()) : AllianceInfo::NONE,
+        .Destroyer = mDestroyerPlayerId,
         .DestroyerAlliance = mDestroyerAlliance.Id});
 }
+
 std::string_view MetaFleetController::GetSizeCategory() const {
     return Node().GetValueOrElse("flagshipType", "").empty() ? FleetKind::SizeOf(Level.Get()) : "flagship";
 }
+
 bool MetaFleetController::HasAudioProperty(Text key, Text value) const {
     if (key == "voiceactor") return ToText(VoiceActor) == value;
     return key == "sizeCategory" ? GetSizeCategory() == value : MetaObjectController::HasAudioProperty(key, value);
 }
+
 std::string MetaFleetController::GetFlagshipOverrideURL(Text url) const {
     constexpr Text PARAMS = "params";
     const std::string flagship = Node().GetValueOrElse("flagshipType", "");
-    std::string look = flagship.empty() ? std::string(url) : Context::Root().GetValueOrElse("objects." + flagship + ".sectorParams", url);
+    std::string look = flagship.empty() ? std::string(url)
+                                        : Context::Root().GetValueOrElse("objects." + flagship + ".sectorParams", url);
     if (!IsOwnedByEnemyPlayer()) return look;
-    for (size_t at = look.find(PARAMS); at != look.npos; at = look.find(PARAMS, at + 1)) look.insert(at + PARAMS.size(), "_enemy");
+    for (size_t at = look.find(PARAMS); at != look.npos; at = look.find(PARAMS, at + 1))
+        look.insert(at + PARAMS.size(), "_enemy");
     return look;
 }
+
 void MetaFleetController::GetInfo(std::string& text) const {
     MetaObjectController::GetInfo(text);
     text += IsPeakFleet() ? "Activity Fleet : " + mActivityName + "\n" : "Regular Fleet\n";

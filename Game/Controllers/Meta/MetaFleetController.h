@@ -6,13 +6,15 @@ namespace qd {
 
 class MetaMarketController;
 
-enum class PeaceState { Peace, Combat };                // what one of the player's fleets is about to do
+enum class PeaceState { Peace, Combat };  // what one of the player's fleets is about to do
 
-// A fleet on a map: the player's own, those of other players, and those of the game. Its motion is worked out when somebody asks; what it
-// is called and counts as changes with the server's lines. Main thread; any event may dispose it.
+// A fleet on a map: the player's own, those of other players, and those of the game. Its motion is worked out when
+// somebody asks; what it is called and counts as changes with the server's lines. Main thread; any event may dispose
+// it.
 class MetaFleetController : public MetaObjectController {
 public:
-    static constexpr int IRSEC_STATE_PASSIVE = 0, IRSEC_STATE_PATROL = 1, IRSEC_STATE_AGGRESSIVE = 2, IRSEC_STATE_ATTACK = 3;
+    static constexpr int IRSEC_STATE_PASSIVE = 0, IRSEC_STATE_PATROL = 1, IRSEC_STATE_AGGRESSIVE = 2,
+                         IRSEC_STATE_ATTACK = 3;
     static constexpr int IRSEC_VOICE_ACTOR = 13, FLAGSHIP_VOICE_ACTOR = 14;
 
     void Init() override;
@@ -20,26 +22,26 @@ public:
 
     // ---- Which one it is ----
 
-    int FleetId() const { return mFleetId; }            // among those of its owner
+    int FleetId() const { return mFleetId; }  // among those of its owner
     std::string EscortIdentifier() const { return PlayerId() + ":" + ToText(mFleetId); }
     int PlayerLevel() const override { return mPlayerLevel; }
     std::string PlayerName() const override { return mPlayerName; }
     int HomeSector() const override { return mHomeSector; }
-    const std::string& FleetTemplate() const { return mFleetTemplate; }        // "p" for a player's
-    bool IsPeakFleet() const { return !mActivityTemplate.empty(); }            // of an activity
-    std::string FleetMissionType() const;               // "_" without one
-    std::string FleetTags() const;                      // "elite;ore": what it can be found by
-    int MatchAllFleetTags(std::span<const Text> tags) const;    // how many of these it has
-    bool FleetControllerReady() const { return mIsReady; }      // the server has told all that belongs to a new one
-    void OnFleetTemplateLoaded(Text fleetTemplate);     // its definition is there
+    const std::string& FleetTemplate() const { return mFleetTemplate; }  // "p" for a player's
+    bool IsPeakFleet() const { return !mActivityTemplate.empty(); }      // of an activity
+    std::string FleetMissionType() const;                                // "_" without one
+    std::string FleetTags() const;                                       // "elite;ore": what it can be found by
+    int MatchAllFleetTags(std::span<const Text> tags) const;             // how many of these it has
+    bool FleetControllerReady() const { return mIsReady; }  // the server has told all that belongs to a new one
+    void OnFleetTemplateLoaded(Text fleetTemplate);         // its definition is there
 
     // ---- How it looks and sounds ----
 
-    Text FleetType() const { return mFleetType; }       // see `FleetKind`
+    Text FleetType() const { return mFleetType; }  // see `FleetKind`
     std::string GetContextMenuTag() const override { return std::string(mContextMenuType); }
     Text GetCurrentContextMenuState() const override;
-    Text FleetDescriptorURL() const { return mLook; }   // what the name of its look ends with
-    std::string GetFlagshipOverrideURL(Text url) const; // the look of its flagship, else this one
+    Text FleetDescriptorURL() const { return mLook; }    // what the name of its look ends with
+    std::string GetFlagshipOverrideURL(Text url) const;  // the look of its flagship, else this one
     Text GetSizeCategory() const;
     bool HasAudioProperty(Text key, Text value) const override;
     int VoiceActor = 1;
@@ -52,8 +54,8 @@ public:
     float DisplayRotation() const override;
     bool IsMoving() const override;
     bool OnUpdate(float deltaTime) override;
-    Vector2 EndPos() const { return mMotion.End(); }    // where it flies
-    Mirrored<int> WarpDest{*this, "warpDest"};          // the map to which it is about to warp; 0 without one
+    Vector2 EndPos() const { return mMotion.End(); }  // where it flies
+    Mirrored<int> WarpDest{*this, "warpDest"};        // the map to which it is about to warp; 0 without one
     bool IsRecallLock() const override { return mRecallWait.IsRunning(); }
 
     // ---- What it has ----
@@ -61,7 +63,9 @@ public:
     int Cargo() const { return mCargo; }
     int Capacity() const { return mCapacity; }
     float FlagShipHealth() const { return mFlagShipHealth; }
-    bool HasDreadnought() const { return Node().GetValueOrElse("flagshipTypeRedirect.hullCategory", "") == "dreadnought"; }
+    bool HasDreadnought() const {
+        return Node().GetValueOrElse("flagshipTypeRedirect.hullCategory", "") == "dreadnought";
+    }
     struct Flagship {
         bool IsOfAlliance = false, RequiresCaptaincy = false, RequiresAllianceToLaunch = false;
         bool HasJumpAbility = false;
@@ -69,36 +73,43 @@ public:
     };
     const Flagship& GetFlagship() const { return mFlagship; }
     bool HasAllianceFlagship() const { return mFlagship.IsOfAlliance; }
-    const Context* HasAbility(Text name) const;         // the component that gives it; null without it
-    bool ForcedRecall() const { return mForcedRecall; } // its alliance's flagship can't stay
+    const Context* HasAbility(Text name) const;          // the component that gives it; null without it
+    bool ForcedRecall() const { return mForcedRecall; }  // its alliance's flagship can't stay
     void SetForcedRecall(bool isForced);
     const std::string& ModifierCache() const { return mModifierCache; }
 
     // ---- What it does ----
 
     bool IsWarship() const override { return true; }
-    bool IsAvailableForInteraction() const { return Health() > 0 && ActivityState() != ACTIVITY_BATTLE && ActivityState() != ACTIVITY_WARP; }
-    bool IsActiveForJump() const { return Health() > 0 && ActivityState() != ACTIVITY_BATTLE && !IsEscortPinned() && !mForcedRecall; }
+    bool IsAvailableForInteraction() const {
+        return Health() > 0 && ActivityState() != ACTIVITY_BATTLE && ActivityState() != ACTIVITY_WARP;
+    }
+    bool IsActiveForJump() const {
+        return Health() > 0 && ActivityState() != ACTIVITY_BATTLE && !IsEscortPinned() && !mForcedRecall;
+    }
     bool IsSelected() const { return mIsSelected; }
     void SetIsSelected(bool isSelected);
-    const std::string& TargetId() const { return mTargetId; }           // the last one
-    MetaObjectController* Target() const;               // null once it has none, and until that one is known
-    int EscortState() const { return Node().GetValueOrElse("escort.state", 0); }        // 3: it escorts another one, or is escorted
+    const std::string& TargetId() const { return mTargetId; }  // the last one
+    MetaObjectController* Target() const;                      // null once it has none, and until that one is known
+    // 3: it escorts another one, or is escorted
+    int EscortState() const { return Node().GetValueOrElse("escort.state", 0); }
     bool IsEscortTarget() const { return Node().GetValueOrElse("escort.isTarget", 0) == 1; }
-    bool IsEscortPinned() const { return EscortState() == 3 && IsEscortTarget() && Node().GetValueOrElse("escortPinned", 0) == 1; }
+    bool IsEscortPinned() const {
+        return EscortState() == 3 && IsEscortTarget() && Node().GetValueOrElse("escortPinned", 0) == 1;
+    }
     bool IsGuardingBase() const { return Node().GetValueOrElse("guardBase", "0") != "0"; }
     int AggressionState() const { return Node().GetValueOrElse("aggressionState", -1); }
     std::string AggressionTarget() const { return Node().GetValueOrElse("aggressionTarget", ""); }
-    bool IsThief() const { return Node().GetValueOrElse("thief", 0) == 1; }     // it carries stolen cargo
+    bool IsThief() const { return Node().GetValueOrElse("thief", 0) == 1; }  // it carries stolen cargo
     bool IsBlitzable() const { return Node().GetValueOrElse("isBlitzable", 0) == 1; }
-    bool IsShared() const { return mIsSharedCargo; }    // a wreck whose cargo is for everybody
+    bool IsShared() const { return mIsSharedCargo; }  // a wreck whose cargo is for everybody
     const std::string& DestroyerPlayerId() const { return mDestroyerPlayerId; }
     const AllianceInfo& DestroyerAlliance() const { return mDestroyerAlliance; }
     void RequestShareCargo() const;
 
     bool IsDockedToBlackMarket() const { return Node().GetValueOrElse("blackMarketDock", 0) != 0; }
     std::string DockedMarketType() const { return Node().GetValueOrElse("blackMarketType", ""); }
-    MetaMarketController* GetAttachedBlackedMarket() const;     // null while it is docked at none
+    MetaMarketController* GetAttachedBlackedMarket() const;  // null while it is docked at none
     void RequestLeaveBlackMarket() const;
 
     // Battles that several players may join.
@@ -107,21 +118,23 @@ public:
 
     // ---- What it tells ----
 
-    Event<> OnControllerReady, OnNameAttrSet, OnVIPRankSet, OnFleetStatusUpdate;       // the last: it may warp or jump again
-    Event<Vector2, Vector2> OnMove;                     // from where, and whither
+    // the last: it may warp or jump again
+    Event<> OnControllerReady, OnNameAttrSet, OnVIPRankSet, OnFleetStatusUpdate;
+    Event<Vector2, Vector2> OnMove;  // from where, and whither
     Event<> OnIdle, OnTarget;
-    Event<float, float, bool> OnWarpOut;                // the part that is over, seconds, and whether nothing can stop it
+    // the part that is over, seconds, and whether nothing can stop it
+    Event<float, float, bool> OnWarpOut;
     Event<bool> OnSelect;
     Event<int, int> OnCargoCapacityChanged;
     Event<float> OnFlagShipHealthChanged;
     Event<> OnMetaRepairCompleted, OnBlitzSet;
     Event<bool> OnFlagshipFleetForceRecall, OnThiefStateChange, OnDockedToBlackMarket;
     Event<int> OnEscortStateChange, OnFreeBattleSlotsChanged;
-    Event<bool> OnEscortTargetStateChange;              // whether others escort it
+    Event<bool> OnEscortTargetStateChange;  // whether others escort it
     Event<Text> OnGuardBase, OnModifiersRecieved;
-    Event<int, int, Text> OnAggressionStateChange;      // the old and the new one, and at whom it is aimed
-    Event<PeaceState, float> OnPeaceStateChange;        // of the player's own; after so many seconds
-    Event<> OnPlayFleetSelect, OnPlayFleetDefeated, OnPlayShareCargo, OnPlayFlagshipEscortFull;        // sounds
+    Event<int, int, Text> OnAggressionStateChange;  // the old and the new one, and at whom it is aimed
+    Event<PeaceState, float> OnPeaceStateChange;    // of the player's own; after so many seconds
+    Event<> OnPlayFleetSelect, OnPlayFleetDefeated, OnPlayShareCargo, OnPlayFlagshipEscortFull;  // sounds
 
 protected:
     void ResponseOnBattle(Text battleId) override;
@@ -134,10 +147,11 @@ private:
     static const LineTable<MetaFleetController> LINES;
 
     // Which one it is: `MetaFleetController.cpp`.
-    void ResponseOnConstAttr(LineSubject, Text player, int fleetId, SkippedToken, Text homePlanet, Text fleetTemplate, std::optional<Text> activity,
-        std::optional<Text> tags);
+    void ResponseOnConstAttr(LineSubject, Text player, int fleetId, SkippedToken, Text homePlanet, Text fleetTemplate,
+        std::optional<Text> activity, std::optional<Text> tags);
     void ResponseOnVarAttr(LineSubject, float health, int cargo, int capacity, int score, float flagshipHealth);
-    void ResponseOnNameAttr(LineSubject, Text name, int level, Text player, int playerLevel, AllianceInfo alliance, Text captaincy, Text vipRank);
+    void ResponseOnNameAttr(LineSubject, Text name, int level, Text player, int playerLevel, AllianceInfo alliance,
+        Text captaincy, Text vipRank);
     void ResponseOnFlagship(LineSubject, Text flagship, Text ability);
     void ResponseOnModifiers(LineSubject, Text modifiers);
     void ResponseOnInitialPropertiesCompleted();
@@ -150,14 +164,19 @@ private:
     // Its ways: `MetaFleetMoves.cpp`.
     void ResponseOnFleetMoved(LineSubject, int x, int y, float facing);
     void ResponseOnFleetIdle(LineSubject, int x, int y, float facing);
-    void ResponseOnInstanceMove(LineSubject, int x, int y, int endX, int endY, float progress, float duration, float orderTime);
-    void ResponseOnInstanceIntercept(LineSubject, Text target, SkippedToken, int x, int y, int endX, int endY, float progress, float duration,
-        float orderTime);
-    void ResponseOnInstanceWarpOut(LineSubject, int destination, float progress, float duration, float orderTime, SkippedToken, int look,
-        int isUninterruptable);
+    void ResponseOnInstanceMove(
+        LineSubject, int x, int y, int endX, int endY, float progress, float duration, float orderTime);
+    void ResponseOnInstanceIntercept(LineSubject, Text target, SkippedToken, int x, int y, int endX, int endY,
+        float progress, float duration, float orderTime);
+    void ResponseOnInstanceWarpOut(LineSubject, int destination, float progress, float duration, float orderTime,
+        SkippedToken, int look, int isUninterruptable);
     void ResponseOnInstanceWarpWait(LineSubject, SkippedToken, SkippedToken, float orderTime);
-    void ResponseOnInstanceWarpCooldown(LineSubject, float remaining, float duration) { CoolDown(mWarpCooldown, remaining, duration); }
-    void ResponseOnInstanceJumpCooldown(LineSubject, float remaining, float duration) { CoolDown(mJumpCooldown, remaining, duration); }
+    void ResponseOnInstanceWarpCooldown(LineSubject, float remaining, float duration) {
+        CoolDown(mWarpCooldown, remaining, duration);
+    }
+    void ResponseOnInstanceJumpCooldown(LineSubject, float remaining, float duration) {
+        CoolDown(mJumpCooldown, remaining, duration);
+    }
     void ResponseOnInstanceRecallWait(LineSubject, float remaining, float duration);
     void SetMove(Vector2 from, Vector2 to, float progress, float seconds);
     void SetAggregateTime(float seconds);
@@ -182,7 +201,9 @@ private:
     void SetTarget(Text id);
     void PostSetTarget();
     void ForgetTarget();
-    bool IsHostile(const MetaObjectController* target) const { return target && target->IsWarship() && target->PlayerId() != PlayerId(); }
+    bool IsHostile(const MetaObjectController* target) const {
+        return target && target->IsWarship() && target->PlayerId() != PlayerId();
+    }
     bool IsEscorting(const MetaObjectController& target) const;
     void OnCompleteJoin();
     static bool AreThereThieves();
@@ -192,15 +213,17 @@ private:
         mWarpCooldown{*this, "warpcooldown"}, mJumpCooldown{*this, "jumpcooldown"};
     int mFleetId = 0, mHomeSector = -1, mPlayerLevel = 1, mCargo = 0, mCapacity = 0;
     float mFlagShipHealth = 0;
-    std::string mFleetName, mPlayerName, mFleetTemplate, mActivityName, mActivityTemplate, mFleetTags, mModifierCache, mTargetId{OWNER_NONE_STR};
+    std::string mFleetName, mPlayerName, mFleetTemplate, mActivityName, mActivityTemplate, mFleetTags, mModifierCache,
+        mTargetId{OWNER_NONE_STR};
     std::string mDestroyerPlayerId;
     AllianceInfo mDestroyerAlliance;
     WeakRef<MetaObjectController> mTarget;
-    Text mFleetType, mContextMenuType, mLook;           // of constants
+    Text mFleetType, mContextMenuType, mLook;  // of constants
     Flagship mFlagship;
-    bool mEndRecieved = false, mFleetTemplateLoaded = false, mIsReady = false, mForcedRecall = false, mIsSelected = false, mIsSharedCargo = false;
-    bool mIsTargetPending = false;                      // the server hasn't told of that object yet
-    bool mHasNewName = false;                           // the next cargo was there before
+    bool mEndRecieved = false, mFleetTemplateLoaded = false, mIsReady = false, mForcedRecall = false,
+         mIsSelected = false, mIsSharedCargo = false;
+    bool mIsTargetPending = false;  // the server hasn't told of that object yet
+    bool mHasNewName = false;       // the next cargo was there before
 };
 
 }  // namespace qd

@@ -10,7 +10,9 @@
 
 namespace qd {
 
-bool MetaFleetController::AreThereThieves() { return doors::RootView::FeatureState(GameFeatureController::FLAG_CARGO_THIEF) != 0; }
+bool MetaFleetController::AreThereThieves() {
+    return doors::RootView::FeatureState(GameFeatureController::FLAG_CARGO_THIEF) != 0;
+}
 
 void MetaFleetController::SetIsSelected(bool isSelected) {
     mIsSelected = isSelected;
@@ -23,6 +25,7 @@ MetaObjectController* MetaFleetController::Target() const {
     MetaObjectController* target = mTarget.Hold().Get();
     return IsAlive(target) ? target : nullptr;
 }
+
 void MetaFleetController::SetTarget(Text id) {
     ForgetTarget();
     mTargetId = id;
@@ -31,20 +34,25 @@ void MetaFleetController::SetTarget(Text id) {
     mIsTargetPending = true;
     Controller()->AddObjectDependencyPending(id, *this);
 }
+
 void MetaFleetController::ForgetTarget() {
     mTarget = nullptr;
     if (std::exchange(mIsTargetPending, false)) Controller()->RemoveObjectDependencyPending(mTargetId, *this);
 }
+
 void MetaFleetController::ProcessPendingDependency(MetaObjectController& object) {
     if (!std::exchange(mIsTargetPending, false)) return;
     mTarget = &object;
     PostSetTarget();
 }
+
 void MetaFleetController::PostSetTarget() {
     const Ref<MetaObjectController> target = Target();
-    if (IsOwnedByLocalPlayer() && IsHostile(target.Get()) && !IsEscorting(*target)) OnPeaceStateChange.Raise(PeaceState::Combat, 0);
+    if (IsOwnedByLocalPlayer() && IsHostile(target.Get()) && !IsEscorting(*target))
+        OnPeaceStateChange.Raise(PeaceState::Combat, 0);
     OnTarget.Raise();
 }
+
 bool MetaFleetController::IsEscorting(const MetaObjectController& target) const {
     const auto* fleet = dynamic_cast<const MetaFleetController*>(&target);
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
@@ -59,24 +67,29 @@ void MetaFleetController::ResponseOnBattle(Text battleId) {
     StayWhereItIs();
     SetAggregateTime(0);
 }
+
 void MetaFleetController::ResponseOnBattleCreated(const NewBattle& battle) {
     MetaObjectController::ResponseOnBattleCreated(battle);
     if (IsOwnedByLocalPlayer()) {
         Node().SetItem("battle.rem", battle.SecondsToStart);
-        if (battle.SecondsToStart > 0) mJoin.Start(battle.SecondsToStart, 0, Call::Make<&MetaFleetController::OnCompleteJoin>(this));
+        if (battle.SecondsToStart > 0)
+            mJoin.Start(battle.SecondsToStart, 0, Call::Make<&MetaFleetController::OnCompleteJoin>(this));
     }
     Node().SetItem("battle.battleInstance", ">/" + Controller()->InstancePath() + "." + BattleId());
 }
+
 void MetaFleetController::OnCompleteJoin() {
     if (ActivityState() != ACTIVITY_BATTLE) return;
     Node().SetItem(ACTIVITY_BATTLE_STATE, BATTLE_STARTED);
     FireBattleStateChangeEvent(BATTLE_STARTED);
 }
+
 void MetaFleetController::ResponseOnBattleCancelled() {
     if (mJoin.IsRunning()) mJoin.Stop();
     Node().SetItem("battle.battleInstance", ">/static.emptyCombatInstance");
     MetaObjectController::ResponseOnBattleCancelled();
 }
+
 void MetaFleetController::ResponseOnBattleResolved(Text /*result*/) { ResponseOnBattleCancelled(); }
 
 // ---- Escorts ----
@@ -87,17 +100,21 @@ static std::string TargetOf(std::string_view pair) {
     if (parts.size() < 4) throw BadLine("an escort has four parts");
     return std::string(parts[3]) + ":" + std::string(parts[1]);
 }
+
 void MetaFleetController::ResponseOnEscort(LineSubject, Text pair, int state) {
     constexpr int ESCORTING = 3;
     const std::string target = TargetOf(pair);
-    if (state == 1 || state == 2) Write({{"escortGroup", ">/static.emptyEscort"}, {"escort", ">/static.escortPendingStatus"}});
+    if (state == 1 || state == 2)
+        Write({{"escortGroup", ">/static.emptyEscort"}, {"escort", ">/static.escortPendingStatus"}});
     if (state == ESCORTING) Controller()->Fleets().AddEscortRelationship(target, *this);
     else Controller()->Fleets().RemoveEscortRelationship(target, *this);
     if (!IsOwnedByLocalPlayer() && !IsEscortTarget())
         Node().SetItem("escort", state == ESCORTING ? ">/static.escortEnemyStatus" : ">/static.emptyEscortStatus");
     OnEscortStateChange.Raise(state);
 }
-void MetaFleetController::ResponseOnEscortInformation(LineSubject, std::optional<int> remaining, std::optional<int> pinned) {
+
+void MetaFleetController::ResponseOnEscortInformation(
+    LineSubject, std::optional<int> remaining, std::optional<int> pinned) {
     const bool isOurs = IsOwnedByLocalPlayer() || IsAlliedWithLocalPlayer();
     const int escorts = mFlagship.MaxEscorts - remaining.value_or(mFlagship.MaxEscorts);
     if (pinned) Node().SetItem("escortPinned", *pinned);
@@ -105,17 +122,20 @@ void MetaFleetController::ResponseOnEscortInformation(LineSubject, std::optional
         Node().SetItem("escortRemaining", *remaining);
         if (IsOwnedByLocalPlayer() && *remaining == 0 && mFlagship.HasJumpAbility) OnPlayFlagshipEscortFull.Raise();
         if (!isOurs && escorts >= 1) Node().SetItem("escort", ">/static.escortTargetStatus");
-        else if (!isOurs && (EscortState() == 0 || IsEscortTarget())) Node().SetItem("escort", ">/static.emptyEscortStatus");
+        else if (!isOurs && (EscortState() == 0 || IsEscortTarget()))
+            Node().SetItem("escort", ">/static.emptyEscortStatus");
         OnEscortTargetStateChange.Raise(escorts > 0);
     }
     if (!isOurs) return;
     if (remaining && escorts == 0 && IsEscortTarget()) Node().SetItem("escort", ">/static.emptyEscortStatus");
 }
+
 void MetaFleetController::ResponseOnInstanceGuardBase(LineSubject, Text base) {
     Node().SetPlainText("guardBase", base);
     OnGuardBase.Raise(base);
     TriggerContextMenuStateChange();
 }
+
 void MetaFleetController::ResponseOnIRSECStatus(LineSubject, int state, Text target) {
     const int old = AggressionState();
     Node().SetPlainText("aggressionTarget", target);
@@ -130,30 +150,34 @@ void MetaFleetController::ResponseOnFleetDestroyed(LineSubject, Text destroyer, 
     mDestroyerAlliance = alliance;
     const Ref<Context> node = Node().Get("fleetDestroyer");
     node->SetItem("isLocalPlayer", destroyer == Text(Config::Inst().USER_ID) ? 1 : 0);
-    for (const auto& [key, value] : {std::pair<Text, Text>{"playerId", destroyer}, {"allianceId", alliance.Id}, {"allianceTag", alliance.Tag},
-            {"allianceName", alliance.Name}})
+    for (const auto& [key, value] : {std::pair<Text, Text>{"playerId", destroyer}, {"allianceId", alliance.Id},
+             {"allianceTag", alliance.Tag}, {"allianceName", alliance.Name}})
         node->SetPlainText(key, value);
-    node->SetItem("displayInfo", alliance.Tag != AllianceInfo::NONE ? "[/s.thief_alliance]" : "[/s.thief_another_player]");
+    node->SetItem(
+        "displayInfo", alliance.Tag != AllianceInfo::NONE ? "[/s.thief_alliance]" : "[/s.thief_another_player]");
     if (IsOwnedByNobody() && AreThereThieves()) {
         mIsSharedCargo = isShared == 1;
         Node().SetItem("shared", isShared);
-        Classify();                                     // its label says whose the cargo is
+        Classify();  // its label says whose the cargo is
         if (mIsSharedCargo) OnPlayShareCargo.Raise();
     }
     if (!IsOwnedByLocalPlayer()) return;
     OnPlayFleetDefeated.Raise();
     OnPeaceStateChange.Raise(PeaceState::Peace, 0);
 }
+
 void MetaFleetController::ResponseOnThiefStateChanged(LineSubject, Text robbed) {
     if (IsOwnedByNobody() || !AreThereThieves()) return;
     Node().SetPlainText("stoleFromPlayerId", robbed);
     Node().SetItem("thief", robbed.empty() ? 0 : 1);
     OnThiefStateChange.Raise(!robbed.empty());
 }
+
 void MetaFleetController::ResponseOnBlitzInfo(LineSubject, Text isBlitzable) {
     Node().SetItem("isBlitzable", isBlitzable == "1" ? 1 : 0);
     OnBlitzSet.Raise();
 }
+
 void MetaFleetController::RequestShareCargo() const { Comms()->SetFleetSharedState(MapId(), Id(), 1); }
 
 // ---- Markets ----
@@ -163,6 +187,7 @@ MetaMarketController* MetaFleetController::GetAttachedBlackedMarket() const {
     const std::string id = CurrentContext() ? Node().GetValueOrElse("blackMarketId", "") : "";
     return map && !id.empty() ? map->FindObj<MetaMarketController>(id) : nullptr;
 }
+
 void MetaFleetController::ResponseOnBlackMarketDock(LineSubject, int market, Text type) {
     if (const Ref<MetaMarketController> old = GetAttachedBlackedMarket()) old->DetachPlayerFleet(*this);
     Node().SetItem("blackMarketDock", market);
@@ -171,6 +196,7 @@ void MetaFleetController::ResponseOnBlackMarketDock(LineSubject, int market, Tex
     if (const Ref<MetaMarketController> docked = GetAttachedBlackedMarket()) docked->AttachPlayerFleet(*this);
     OnDockedToBlackMarket.Raise(market != 0);
 }
+
 void MetaFleetController::RequestLeaveBlackMarket() const { Comms()->LeaveBlackMarket(MapId(), Id()); }
 
 }  // namespace qd

@@ -11,30 +11,39 @@ namespace qd {
 // ---- Where it is ----
 
 Vector2 MetaFleetController::Pos() const { return mMotion.PosAt(TimeManager::GetTimeSeconds()); }
+
 float MetaFleetController::DisplayRotation() const { return mMotion.FacingAt(TimeManager::GetTimeSeconds()); }
+
 bool MetaFleetController::IsMoving() const { return !mMotion.IsOver(TimeManager::GetTimeSeconds()); }
+
 void MetaFleetController::SetPos(Vector2 pos) {
     mMotion.Stand(pos);
     OnPosChanged.Raise(pos);
 }
+
 bool MetaFleetController::OnUpdate(float deltaTime) {
     MetaObjectController::OnUpdate(deltaTime);
     if (mIsSelected && !IsDisposed()) CalculateCanJump();
     return IsDisposed() || mMotion.IsStill(TimeManager::GetTimeSeconds());
 }
+
 // Whether it is far enough from the place that the player has tapped.
 void MetaFleetController::CalculateCanJump() const {
-    if (!IsOwnedByLocalPlayer() || doors::RootView::CurrentViewType() != ViewType::Sector || !Controller()->IsSectorMap()) return;
+    if (!IsOwnedByLocalPlayer() || doors::RootView::CurrentViewType() != ViewType::Sector
+        || !Controller()->IsSectorMap())
+        return;
     const Context* component = HasAbility("jumpBoost");
     if (!component) return;
     const float distance = Controller()->Space().Distance(Pos(), doors::Hud::GetContextMenuTargetPoint());
-    Context::Root().SetItem("meta.contextMenu.canJump", distance > component->GetValueOrElse("jumpBoost_minJumpRange", 0.f) ? 1 : 0);
+    Context::Root().SetItem(
+        "meta.contextMenu.canJump", distance > component->GetValueOrElse("jumpBoost_minJumpRange", 0.f) ? 1 : 0);
 }
 
 void MetaFleetController::ResponseOnFleetMoved(LineSubject, int x, int y, float facing) {
     mMotion.Face(facing);
     SetPos({x, y});
 }
+
 void MetaFleetController::ResponseOnFleetIdle(LineSubject, int x, int y, float facing) {
     const double now = TimeManager::GetTimeSeconds();
     mMotion.TurnTo(facing, now);
@@ -43,22 +52,27 @@ void MetaFleetController::ResponseOnFleetIdle(LineSubject, int x, int y, float f
     EndWay();
     OnPosChanged.Raise(Pos());
     const Ref<MetaObjectController> target = Target();
-    if (IsOwnedByLocalPlayer() && !IsHostile(target.Get())) OnPeaceStateChange.Raise(PeaceState::Peace, target ? 2.f : 0.f);
+    if (IsOwnedByLocalPlayer() && !IsHostile(target.Get()))
+        OnPeaceStateChange.Raise(PeaceState::Peace, target ? 2.f : 0.f);
     ResetState();
     SetAggregateTime(0);
     RegisterForUpdate();
     OnIdle.Raise();
 }
-void MetaFleetController::ResponseOnInstanceMove(LineSubject, int x, int y, int endX, int endY, float progress, float duration, float orderTime) {
+
+void MetaFleetController::ResponseOnInstanceMove(
+    LineSubject, int x, int y, int endX, int endY, float progress, float duration, float orderTime) {
     SetMove({x, y}, {endX, endY}, progress, duration / 1000);
     SetAggregateTime(orderTime);
 }
-void MetaFleetController::ResponseOnInstanceIntercept(LineSubject, Text target, SkippedToken, int x, int y, int endX, int endY, float progress, float duration,
-    float orderTime) {
+
+void MetaFleetController::ResponseOnInstanceIntercept(LineSubject, Text target, SkippedToken, int x, int y, int endX,
+    int endY, float progress, float duration, float orderTime) {
     SetMove({x, y}, {endX, endY}, progress, duration / 1000);
     SetTarget(target);
     SetAggregateTime(orderTime);
 }
+
 void MetaFleetController::SetMove(Vector2 from, Vector2 to, float progress, float seconds) {
     if (IsOwnedByLocalPlayer() && !IsHostile(Target())) OnPeaceStateChange.Raise(PeaceState::Peace, 0);
     EndWay();
@@ -70,19 +84,23 @@ void MetaFleetController::SetMove(Vector2 from, Vector2 to, float progress, floa
     OnPosChanged.Raise(Pos());
     OnMove.Raise(from, to);
 }
+
 void MetaFleetController::ResetState() {
     SetActivityState(ACTIVITY_IDLE);
     ForgetTarget();
     if (mJoin.IsRunning()) mJoin.Stop();
 }
+
 void MetaFleetController::EndWay() {
     if (mActivity.IsRunning()) mActivity.Stop();
     WarpDest.Set(0);
 }
+
 void MetaFleetController::StayWhereItIs() {
     mMotion.Stop(TimeManager::GetTimeSeconds());
     EndWay();
 }
+
 void MetaFleetController::DriftIfWreck() {
     const double now = TimeManager::GetTimeSeconds();
     const bool isWreck = Health() == 0 && IsOwnedByNobody();
@@ -94,21 +112,23 @@ void MetaFleetController::DriftIfWreck() {
 
 // ---- Warps ----
 
-void MetaFleetController::ResponseOnInstanceWarpOut(LineSubject, int destination, float progress, float duration, float orderTime, SkippedToken, int look,
-    int isUninterruptable) {
-    constexpr float WARP_FADE_TIME = 0.5f;              // it is gone a little before the end
+void MetaFleetController::ResponseOnInstanceWarpOut(LineSubject, int destination, float progress, float duration,
+    float orderTime, SkippedToken, int look, int isUninterruptable) {
+    constexpr float WARP_FADE_TIME = 0.5f;  // it is gone a little before the end
     const float seconds = duration / 1000;
     StayWhereItIs();
     SetActivityState(ACTIVITY_WARP);
     WarpDest.Set(destination);
     const auto fade = New<ProgressProcess>();
     if (IsOwnedByLocalPlayer()) fade->InvInterval = 0;
-    mActivity.Start(fade, seconds - WARP_FADE_TIME, progress, Call::Make<&MetaFleetController::OnPreWarpComplete>(this));
+    mActivity.Start(
+        fade, seconds - WARP_FADE_TIME, progress, Call::Make<&MetaFleetController::OnPreWarpComplete>(this));
     SetAggregateTime(orderTime);
-    if (EscortState() != 0 && !IsEscortTarget()) return;        // it goes with the one that it escorts
+    if (EscortState() != 0 && !IsEscortTarget()) return;  // it goes with the one that it escorts
     OnWarpOut.Raise(progress, seconds, isUninterruptable != 0);
     Controller()->Warps().OnFleetWarpOut(*this, progress, seconds, look, isUninterruptable != 0);
 }
+
 void MetaFleetController::ResponseOnInstanceWarpWait(LineSubject, SkippedToken, SkippedToken, float orderTime) {
     StayWhereItIs();
     SetActivityState(ACTIVITY_WARP);
@@ -121,12 +141,15 @@ void MetaFleetController::ResponseOnInstanceWarpWait(LineSubject, SkippedToken, 
 void MetaFleetController::SetAggregateTime(float seconds) {
     if (IsOwnedByLocalPlayer() && (seconds > 0 || RemainingTime() >= 0)) SetTimer(seconds);
 }
+
 void MetaFleetController::CoolDown(Countdown& cooldown, float remaining, float duration) {
     cooldown.Start(duration / 1000, 1 - remaining, Call::Make<&MetaFleetController::OnCooldownOver>(this));
 }
+
 void MetaFleetController::ResponseOnInstanceRecallWait(LineSubject, float remaining, float duration) {
     if (remaining > 0)
-        return mRecallWait.Start(duration / 1000, 1 - remaining, Call::Make<&MetaFleetController::TriggerContextMenuStateChange>(this));
+        return mRecallWait.Start(
+            duration / 1000, 1 - remaining, Call::Make<&MetaFleetController::TriggerContextMenuStateChange>(this));
     if (!mRecallWait.IsRunning()) return;
     mRecallWait.Stop();
     TriggerContextMenuStateChange();

@@ -9,15 +9,19 @@
 
 namespace qd {
 
-// Which class mirrors what on a map: a line for each kind, which is the "tag" of a definition. Objects of a kind without a class are
-// plain `MetaObjectController`s.
+// Which class mirrors what on a map: a line for each kind, which is the "tag" of a definition. Objects of a kind
+// without a class are plain `MetaObjectController`s.
 void MetaController::RegisterTypes() {
     SetDefaultType<MetaObjectController>();
     Register<MetaFleetController>("Fleet");
     Register<MetaEscalationController>("MetaMapEscalation");
 }
 
-SectorController::SectorController(Ref<SectorGatewayConnection> comms, int mapId) : MetaController(std::move(comms), mapId) { RegisterTypes(); }
+SectorController::SectorController(Ref<SectorGatewayConnection> comms, int mapId)
+    : MetaController(std::move(comms), mapId) {
+    RegisterTypes();
+}
+
 void SectorController::RegisterTypes() {
     for (const GateKind& kind : GateKinds())
         if (kind.Is == GateKind::Family::RIFT) Register<SectorRiftController>(kind.Tag);
@@ -30,7 +34,11 @@ void SectorController::RegisterTypes() {
     Register<MiningOutpostController>("MiningOutpost");
 }
 
-PlanetController::PlanetController(Ref<SectorGatewayConnection> comms, int mapId) : MetaController(std::move(comms), mapId) { RegisterTypes(); }
+PlanetController::PlanetController(Ref<SectorGatewayConnection> comms, int mapId)
+    : MetaController(std::move(comms), mapId) {
+    RegisterTypes();
+}
+
 void PlanetController::RegisterTypes() {
     Register<PlanetBaseController>("Base");
     Register<PlanetAsteroidController>("Asteroid");

@@ -12,12 +12,15 @@ public:
     void Init() override;
     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || MetaObjectController::Dispatch(line); }
     std::string GetContextMenuTag() const override { return Node().GetValueOrElse("type.type", ""); }
-    Text GetCurrentContextMenuState() const override { return mAttachedPlayerFleet ? ACTIVITY_PLAYER_DOCKED : "normal"; }
+    Text GetCurrentContextMenuState() const override {
+        return mAttachedPlayerFleet ? ACTIVITY_PLAYER_DOCKED : "normal";
+    }
 
     MetaFleetController* AttachedPlayerFleet() const { return mAttachedPlayerFleet.Hold().Get(); }
-    void AttachPlayerFleet(MetaFleetController& fleet); // in place of the one that is docked; others' fleets change nothing
+    // in place of the one that is docked; others' fleets change nothing
+    void AttachPlayerFleet(MetaFleetController& fleet);
     void DetachPlayerFleet(MetaFleetController& fleet);
-    Event<> OnBlackMarketSpawn;                         // it has just come
+    Event<> OnBlackMarketSpawn;  // it has just come
 protected:
     virtual void OnBlackMarketInit(LineSubject, int x, int y, int speed, float remaining, float start);
 private:

@@ -12,6 +12,7 @@
 namespace qd {
 
 const LineTable<MetaObjectController> MetaObjectController::LINES{
+    // clang-format off
     {decltype(LINES)::On<&MetaObjectController::ResponseOnInstanceMoved>("p")}, {decltype(LINES)::On<&MetaObjectController::ResponseOnInstanceMoved>("i")},
     {decltype(LINES)::On<&MetaObjectController::ResponseOnRemoveLine>("r")},
     {decltype(LINES)::On<&MetaObjectController::ResponseOnAttributes>("ac")}, {decltype(LINES)::On<&MetaObjectController::ResponseOnAttributes>("av")},
@@ -22,6 +23,7 @@ const LineTable<MetaObjectController> MetaObjectController::LINES{
     {decltype(LINES)::On<&MetaObjectController::ResponseOnScoreChanged>("sc")}, {decltype(LINES)::On<&MetaObjectController::ResponseOnPvpInfo>("pvp")},
     {decltype(LINES)::On<&MetaObjectController::ResponseOnBattleAssistanceResult>("bar")},
     {decltype(LINES)::On<&MetaObjectController::ResponseOnCanAssistResult>("casr")},
+    // clang-format on
 };
 
 void MetaObjectController::Init() {
@@ -32,14 +34,18 @@ void MetaObjectController::Init() {
         relations->OnPlayerChanged.Add<&MetaObjectController::OnPlayerChanged>(this);
     }
 }
+
 void MetaObjectController::Dispose() {
     UnRegisterForUpdate();
     ObjectController::Dispose();
 }
 
 Ref<MetaController> MetaObjectController::Controller() const { return dynamic_cast<MetaController*>(Scope()); }
+
 Ref<SectorGatewayConnection> MetaObjectController::Comms() const { return Controller()->SectorComms(); }
+
 int MetaObjectController::MapId() const { return Controller()->MapId(); }
+
 std::string MetaObjectController::ChatCoordinateString() const {
     const Vector2 coord = Controller()->Space().ToUserCoord(Pos());
     return ToText(MapId()) + "," + ToText(static_cast<int>(coord.x)) + "," + ToText(static_cast<int>(coord.y));
@@ -54,27 +60,35 @@ void MetaObjectController::SetPlayerId(Text id) {
     Node().SetPlainText("playerId", id);
     OnPlayerIdSet.Raise(mPlayerId);
 }
+
 void MetaObjectController::SetAlliance(const AllianceInfo& alliance) {
     mAlliance = alliance;
     OnAllianceChanged(mAlliance.Id);
 }
+
 bool MetaObjectController::IsAlliedWithLocalPlayer() const {
     const Ref<PlayerRelations> relations = doors::RootView::Relations();
     return relations && relations->IsAllied(mAlliance.Id);
 }
+
 void MetaObjectController::SetRelation(AllianceStance stance) {
     mRelation = stance;
     Node().SetItem("allianceStance", static_cast<int>(stance));
     OnUpdateRelation.Raise();
 }
+
 void MetaObjectController::OnAllianceChanged(Text allianceId) {
     if (!allianceId.empty() && allianceId != mAlliance.Id) return;
     const Ref<PlayerRelations> relations = doors::RootView::Relations();
-    const AllianceStance stance = relations ? relations->RelationTo(mAlliance.Id).value_or(AllianceStance::NEUTRAL) : AllianceStance::NEUTRAL;
+    const AllianceStance stance = relations ? relations->RelationTo(mAlliance.Id).value_or(AllianceStance::NEUTRAL)
+                                            : AllianceStance::NEUTRAL;
     if (stance != mRelation) SetRelation(stance);
-    else OnUpdateRelation.Raise();                      // it may have become an ally
+    else OnUpdateRelation.Raise();  // it may have become an ally
 }
-void MetaObjectController::OnPlayerChanged(Text playerId) { if (playerId.empty() || playerId == mPlayerId) OnUpdateRelation.Raise(); }
+
+void MetaObjectController::OnPlayerChanged(Text playerId) {
+    if (playerId.empty() || playerId == mPlayerId) OnUpdateRelation.Raise();
+}
 
 // ---- What it is ----
 
@@ -82,26 +96,43 @@ void MetaObjectController::SetTimer(float seconds, double completed) {
     if (seconds > 0) mTimer.Start(seconds, completed, nullptr);
     else mTimer.Stop();
 }
-void MetaObjectController::SetHealth(float health) { if (std::exchange(mHealth, health) != health) OnHealthChanged.Raise(health); }
-void MetaObjectController::SetScore(int score) { if (std::exchange(mScore, score) != score) OnScoreChanged.Raise(score); }
-void MetaObjectController::SetConstVarsLoaded() { if (!std::exchange(mConstVarsLoaded, true)) OnConstVarsLoaded.Raise(*this); }
+
+void MetaObjectController::SetHealth(float health) {
+    if (std::exchange(mHealth, health) != health) OnHealthChanged.Raise(health);
+}
+
+void MetaObjectController::SetScore(int score) {
+    if (std::exchange(mScore, score) != score) OnScoreChanged.Raise(score);
+}
+
+void MetaObjectController::SetConstVarsLoaded() {
+    if (!std::exchange(mConstVarsLoaded, true)) OnConstVarsLoaded.Raise(*this);
+}
 
 void MetaObjectController::SetVIPRank(Text rank) {
-    Node().SetItem("vipRank", rank.empty() ? ">!/static.defaultVIPRank" : ">/instances.base.VIP.table." + std::string(rank));
+    Node().SetItem(
+        "vipRank", rank.empty() ? ">!/static.defaultVIPRank" : ">/instances.base.VIP.table." + std::string(rank));
 }
+
 void MetaObjectController::ResponseOnPvpInfo(LineSubject, int duration, float timeLeft) {
     mPvpBlockingDuration = duration;
     mPvpBlockingEnd = TimeManager::GetTimeSeconds() + static_cast<double>(timeLeft) / 1000;
 }
-float MetaObjectController::PvpBlockingTimeLeft() const { return static_cast<float>(std::max(0.0, mPvpBlockingEnd - TimeManager::GetTimeSeconds())); }
+
+float MetaObjectController::PvpBlockingTimeLeft() const {
+    return static_cast<float>(std::max(0.0, mPvpBlockingEnd - TimeManager::GetTimeSeconds()));
+}
 
 void MetaObjectController::UpdateLeaderBoardScoreContext() const {
     if (mIsOwnedByLocalPlayer || !CurrentContext()) return;
     const Context* player = Context::Root().Exists("instances.base.PlayerInfo");
     const Context* values = Context::Root().Exists("global.vars");
     if (!player || !values)
-        return log.Error("Unable to find ", player ? "" : "player info", values ? "" : "global data", " when updating leader board score");
-    const auto number = [](const Context& node, Text key) { return static_cast<double>(node.GetValueOrElse(key, 0.f)); };
+        return log.Error("Unable to find ", player ? "" : "player info", values ? "" : "global data",
+            " when updating leader board score");
+    const auto number = [](const Context& node, Text key) {
+        return static_cast<double>(node.GetValueOrElse(key, 0.f));
+    };
     const double ahead = (mScore - number(*player, "lbScore")) / number(*values, "leaderBoardA");
     const double chance = 1 / (std::pow(number(*values, "leaderBoardExponent"), ahead) + 1);
     const double gain = player->Item("lbDisabled") ? 0 : (1 - chance) * number(*values, "leaderBoardK");
@@ -114,18 +145,23 @@ void MetaObjectController::SetPos(Vector2 pos) {
     mPos = pos;
     OnPosChanged.Raise(pos);
 }
+
 void MetaObjectController::RegisterForUpdate() {
     if (IsDisposed()) return;
-    mIsRegisteredForUpdate = true;                      // it may have ended in this very frame, so it says so in any case
+    // it may have ended in this very frame, so it says so in any case
+    mIsRegisteredForUpdate = true;
     Scheduler::Inst().Register(Ref<ISchedule>(this));
 }
+
 void MetaObjectController::UnRegisterForUpdate() {
     if (std::exchange(mIsRegisteredForUpdate, false)) Scheduler::Inst().Unregister(Ref<ISchedule>(this));
 }
+
 bool MetaObjectController::OnUpdate(float /*deltaTime*/) {
     if (!OnPosChanged.IsEmpty()) OnPosChanged.Raise(Pos());
     return IsDisposed() || !IsMoving();
 }
+
 void MetaObjectController::SetActivityState(Text state) {
     const std::string old = std::exchange(mActivityState, std::string(state));
     Node().SetItem("activity.type", state);
@@ -133,10 +169,12 @@ void MetaObjectController::SetActivityState(Text state) {
     FireBattleStateChangeEvent(BATTLE_NONE);
     OnActivityStateChanged.Raise(old, mActivityState);
 }
+
 void MetaObjectController::FireBattleStateChangeEvent(Text state) {
     OnBattleStateChange.Raise(state);
     TriggerContextMenuStateChange();
 }
+
 void MetaObjectController::ResponseOnRemove(Text reason) {
     OnRemove.Raise(reason);
     Dispose();
@@ -144,7 +182,10 @@ void MetaObjectController::ResponseOnRemove(Text reason) {
 
 // ---- Battles ----
 
-bool MetaObjectController::IsInCoopBattle() const { return IsInBattle() && Controller()->Battles().IsCoopBattle(mBattleId); }
+bool MetaObjectController::IsInCoopBattle() const {
+    return IsInBattle() && Controller()->Battles().IsCoopBattle(mBattleId);
+}
+
 void MetaObjectController::ResponseOnBattle(Text battleId) {
     Controller()->Battles().RegisterBattle(battleId, *this);
     mBattleId = battleId;
@@ -152,6 +193,7 @@ void MetaObjectController::ResponseOnBattle(Text battleId) {
     Node().SetItem(ACTIVITY_BATTLE_STATE, BATTLE_PENDING);
     FireBattleStateChangeEvent(BATTLE_PENDING);
 }
+
 void MetaObjectController::ResponseOnBattleCreated(const NewBattle& battle) {
     mBattleServerId = battle.ServerId;
     mIsBaseBattle = battle.IsBaseBattle;
@@ -165,20 +207,27 @@ void MetaObjectController::ResponseOnBattleCreated(const NewBattle& battle) {
     if (mIsOwnedByLocalPlayer && battles.HasEnemyPlayer(mBattleId)) doors::Session::OnPVPBattle();
     FireBattleStateChangeEvent(state);
 }
+
 void MetaObjectController::LeaveBattle() {
-    if (const std::string battle = std::exchange(mBattleId, {}); !battle.empty()) Controller()->Battles().RegisterBattleRemoved(battle);
+    if (const std::string battle = std::exchange(mBattleId, {}); !battle.empty())
+        Controller()->Battles().RegisterBattleRemoved(battle);
     mBattleServerId.clear();
     SetActivityState(ACTIVITY_IDLE);
 }
 
 static void SayWhyNotJoined(std::string_view message) {
-    doors::Popups::Add({.Tag = "BATTLE_ASSIST_FAILED", .Title = "[/s.dialog_atkc_title]", .Message = std::string(message), .Buttons = {popups::OK},
+    doors::Popups::Add({.Tag = "BATTLE_ASSIST_FAILED",
+        .Title = "[/s.dialog_atkc_title]",
+        .Message = std::string(message),
+        .Buttons = {popups::OK},
         .Dismissable = true});
 }
+
 void MetaObjectController::ResponseOnBattleAssistanceResult(LineSubject, SkippedToken, Text result, Text player) {
     constexpr Text FULL = "-2";
     if (player == Text(Config::Inst().USER_ID) && result == FULL) SayWhyNotJoined("[/s.coopjoinfailed_alreadyfull]");
 }
+
 void MetaObjectController::ResponseOnCanAssistResult(LineSubject, SkippedToken, int result) {
     if (mIsOwnedByLocalPlayer && result < 1) SayWhyNotJoined("[/s.coopjoinfailed_notwhitelisted]");
 }

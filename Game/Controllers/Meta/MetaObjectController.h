@@ -11,33 +11,36 @@ namespace qd {
 class MetaController;
 class SectorGatewayConnection;
 
-// Mirrors one object of a sector's or planet's map at "instances.meta.MAP.ID": whose it is, where, and what it does; kinds without a
-// class of their own are plain ones. A subclass has a table for its lines and leaves the rest to this one. What others see changes when
-// a line says so, never each frame. Main thread; any event may dispose it.
+// Mirrors one object of a sector's or planet's map at "instances.meta.MAP.ID": whose it is, where, and what it does;
+// kinds without a class of their own are plain ones. A subclass has a table for its lines and leaves the rest to this
+// one. What others see changes when a line says so, never each frame. Main thread; any event may dispose it.
 class MetaObjectController : public ObjectController, public ISchedule {
 protected:
     using Text = std::string_view;
 public:
     static constexpr int OWNER_NONE = 1, LAST_OWNER_NOT_PLAYING = 999;
     static constexpr Text OWNER_NONE_STR = "1";
-    static constexpr Text ACTIVITY_IDLE = "idle", ACTIVITY_MOVE = "move", ACTIVITY_WARP = "warp", ACTIVITY_BATTLE = "battle", ACTIVITY_REMOVING = "removing";
+    static constexpr Text ACTIVITY_IDLE = "idle", ACTIVITY_MOVE = "move", ACTIVITY_WARP = "warp",
+                          ACTIVITY_BATTLE = "battle", ACTIVITY_REMOVING = "removing";
     static constexpr Text ACTIVITY_BATTLE_STATE = "battle.state";
-    static constexpr Text BATTLE_NONE = "none", BATTLE_PENDING = "pending", BATTLE_STARTING = "starting", BATTLE_STARTED = "started";
+    static constexpr Text BATTLE_NONE = "none", BATTLE_PENDING = "pending", BATTLE_STARTING = "starting",
+                          BATTLE_STARTED = "started";
 
     void Init() override;
     void Dispose() override;
     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line); }
 
-    // Its map, and the way to the map's server. Empty once the map has ended; they throw when they are used then, which costs one line.
+    // Its map, and the way to the map's server. Empty once the map has ended; they throw when they are used then, which
+    // costs one line.
     Ref<MetaController> Controller() const;
     Ref<SectorGatewayConnection> Comms() const;
     int MapId() const;
-    std::string ChatCoordinateString() const;           // "MAP,X,Y" as players read it
+    std::string ChatCoordinateString() const;  // "MAP,X,Y" as players read it
 
     // ---- Whose it is. One that nobody owns is none of these ----
 
     const std::string& PlayerId() const { return mPlayerId; }
-    int PlayerIdInt() const { return mPlayerIdInt; }    // 0 for one that isn't a number
+    int PlayerIdInt() const { return mPlayerIdInt; }  // 0 for one that isn't a number
     void SetPlayerId(Text id);
     bool IsOwnedByLocalPlayer() const { return mIsOwnedByLocalPlayer; }
     bool IsOwnedByEnemyPlayer() const { return !mPlayerId.empty() && !mIsOwnedByLocalPlayer && !IsOwnedByNobody(); }
@@ -48,10 +51,10 @@ public:
 
     const std::string& AllianceId() const { return mAlliance.Id; }
     const std::string& AllianceTag() const { return mAlliance.Tag; }
-    void SetAlliance(const AllianceInfo& alliance);     // of its owner
+    void SetAlliance(const AllianceInfo& alliance);  // of its owner
     bool IsAlliedWithLocalPlayer() const;
-    virtual int HomeSector() const { return -1; }       // its owner's base is there; -1 when nobody has told
-    AllianceStance Relation() const { return mRelation; }               // of the player's alliance to that one
+    virtual int HomeSector() const { return -1; }          // its owner's base is there; -1 when nobody has told
+    AllianceStance Relation() const { return mRelation; }  // of the player's alliance to that one
     void SetRelation(AllianceStance stance);
 
     // ---- What it is ----
@@ -61,31 +64,34 @@ public:
     virtual std::string PlayerName() const { return {}; }
     int PlayerVIPRank() const { return Node().GetValueOrElse("vipRank.rank", 0); }
     // The owner has just fought another player, and is left alone for so long.
-    int PvpBlockingDuration() const { return mPvpBlockingDuration; }    // seconds
-    float PvpBlockingTimeLeft() const;                  // seconds, now
+    int PvpBlockingDuration() const { return mPvpBlockingDuration; }  // seconds
+    float PvpBlockingTimeLeft() const;                                // seconds, now
     virtual bool UsePVPGatingRules() const { return false; }
     virtual bool IsRecallLock() const { return false; }
-    virtual bool IsWarship() const { return false; }    // a fleet or a player's base: whoever attacks it fights
-    void SetTimer(float seconds, double completed = 0); // in "timer"; 0 ends it
-    void SetMaxElapsedTimer(float seconds) { mTimer.HoldAt(seconds); }         // by lessons
-    virtual float RemainingTime() const { return mTimer.IsRunning() ? mTimer.Remaining() : -1; }       // seconds, as its picture shows; -1 without a timer
-    float Health() const { return mHealth; }            // 0 to 1
+    virtual bool IsWarship() const { return false; }     // a fleet or a player's base: whoever attacks it fights
+    void SetTimer(float seconds, double completed = 0);  // in "timer"; 0 ends it
+    void SetMaxElapsedTimer(float seconds) { mTimer.HoldAt(seconds); }  // by lessons
+    // seconds, as its picture shows; -1 without a timer
+    virtual float RemainingTime() const { return mTimer.IsRunning() ? mTimer.Remaining() : -1; }
+    float Health() const { return mHealth; }  // 0 to 1
     void SetHealth(float health);
     int Score() const { return mScore; }
     void SetScore(int score);
-    void UpdateLeaderBoardScoreContext() const;         // what a victory over it would bring
-    bool ConstVarsLoaded() const { return mConstVarsLoaded; }           // the server has told what stays as it is: its line "ac"
+    void UpdateLeaderBoardScoreContext() const;  // what a victory over it would bring
+    // the server has told what stays as it is: its line "ac"
+    bool ConstVarsLoaded() const { return mConstVarsLoaded; }
     void SetConstVarsLoaded();
 
     // ---- Where it is and what it does ----
 
-    virtual Vector2 Pos() const { return mPos; }        // in this frame; of one that moves by itself it is worked out when somebody asks
+    // in this frame; of one that moves by itself it is worked out when somebody asks
+    virtual Vector2 Pos() const { return mPos; }
     virtual void SetPos(Vector2 pos);
-    virtual float DisplayRotation() const { return 0; } // degrees, as pictures show it
+    virtual float DisplayRotation() const { return 0; }  // degrees, as pictures show it
     const std::string& ActivityState() const { return mActivityState; }
     void SetActivityState(Text state);
 
-    const std::string& BattleId() const { return mBattleId; }          // empty while it is in none
+    const std::string& BattleId() const { return mBattleId; }  // empty while it is in none
     const std::string& BattleServerID() const { return mBattleServerId; }
     bool IsBaseBattle() const { return mIsBaseBattle; }
     bool IsLeader() const { return mIsLeader; }
@@ -104,24 +110,24 @@ public:
 
     Event<MetaObjectController&> OnConstVarsLoaded;
     Event<Vector2> OnPosChanged;
-    Event<Text> OnRemove;                               // the reason; it then ends
-    Event<Text, Text> OnActivityStateChanged;           // the old and the new one
+    Event<Text> OnRemove;                      // the reason; it then ends
+    Event<Text, Text> OnActivityStateChanged;  // the old and the new one
     Event<float> OnHealthChanged;
     Event<int> OnScoreChanged;
     Event<Text> OnBattleStateChange;
-    Event<> OnUpdateRelation;                           // also when the owner has become a friend or a foe
+    Event<> OnUpdateRelation;  // also when the owner has become a friend or a foe
     Event<Text> OnPlayerIdSet;
 
 protected:
-    void SetVIPRank(Text rank);                         // of its owner; empty without one
+    void SetVIPRank(Text rank);  // of its owner; empty without one
     struct NewBattle {
         Text Id, ServerId;
         float SecondsToStart = 0;
         bool IsBaseBattle = false, IsLeader = false;
     };
     virtual void ResponseOnRemove(Text reason);
-    virtual void ResponseOnBattle(Text battleId);       // it will begin
-    virtual void ResponseOnBattleCreated(const NewBattle& battle);      // it may be joined
+    virtual void ResponseOnBattle(Text battleId);                   // it will begin
+    virtual void ResponseOnBattleCreated(const NewBattle& battle);  // it may be joined
     virtual void ResponseOnBattleCancelled() { LeaveBattle(); }
     virtual void ResponseOnBattleResolved(Text /*result*/) { LeaveBattle(); }
     void FireBattleStateChangeEvent(Text state);
@@ -130,15 +136,18 @@ private:
     static const LineTable<MetaObjectController> LINES;
     void ResponseOnInstanceMoved(LineSubject, int x, int y) { SetPos({x, y}); }
     void ResponseOnRemoveLine(LineSubject, std::optional<Text> reason) { ResponseOnRemove(reason.value_or("Unknown")); }
-    void ResponseOnAttributes() {}                      // of a kind without a class of its own
+    void ResponseOnAttributes() {}  // of a kind without a class of its own
     void ResponseOnBattleLine(LineSubject, Text battleId) { ResponseOnBattle(battleId); }
-    void ResponseOnBattleCreatedLine(LineSubject, Text battleId, Text serverId, float seconds, int isBaseBattle, SkippedToken, SkippedToken, int isLeader) {
+    void ResponseOnBattleCreatedLine(LineSubject, Text battleId, Text serverId, float seconds, int isBaseBattle,
+        SkippedToken, SkippedToken, int isLeader) {
         ResponseOnBattleCreated({battleId, serverId, seconds, isBaseBattle == 1, isLeader == 1});
     }
     void ResponseOnBattleCancelledLine(LineSubject, Text /*battleId*/) { ResponseOnBattleCancelled(); }
     void ResponseOnBattleResolvedLine(LineSubject, Text /*battleId*/, Text result) { ResponseOnBattleResolved(result); }
     void ResponseOnPvpInfo(LineSubject, int duration, float timeLeft);
-    void ResponseOnScoreChanged(LineSubject, std::optional<int> score) { if (score) SetScore(*score); }
+    void ResponseOnScoreChanged(LineSubject, std::optional<int> score) {
+        if (score) SetScore(*score);
+    }
     void ResponseOnBattleAssistanceResult(LineSubject, SkippedToken, Text result, Text player);
     void ResponseOnCanAssistResult(LineSubject, SkippedToken, int result);
     void OnAllianceChanged(Text allianceId);
@@ -153,7 +162,8 @@ private:
     float mHealth = 1;
     double mPvpBlockingEnd = 0;
     int mPlayerIdInt = -1, mScore = 0, mPvpBlockingDuration = 0;
-    bool mIsOwnedByLocalPlayer = false, mConstVarsLoaded = false, mIsBaseBattle = false, mIsLeader = false, mIsRegisteredForUpdate = false;
+    bool mIsOwnedByLocalPlayer = false, mConstVarsLoaded = false, mIsBaseBattle = false, mIsLeader = false,
+         mIsRegisteredForUpdate = false;
 };
 
 }  // namespace qd

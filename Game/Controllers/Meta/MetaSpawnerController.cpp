@@ -5,16 +5,20 @@
 
 namespace qd {
 
-const LineTable<MetaSpawnerController> MetaSpawnerController::LINES{{decltype(LINES)::On<&MetaSpawnerController::ResponseOnActivity>("act")}};
+const LineTable<MetaSpawnerController> MetaSpawnerController::LINES{
+    {decltype(LINES)::On<&MetaSpawnerController::ResponseOnActivity>("act")}};
 const LineTable<PlanetAsteroidController> PlanetAsteroidController::LINES{
-    {decltype(LINES)::On<&PlanetAsteroidController::ResponseOnConstAttr>("ac")}, {decltype(LINES)::On<&PlanetAsteroidController::ResponseOnVarAttr>("av")}};
-const LineTable<PlanetComplexController> PlanetComplexController::LINES{{decltype(LINES)::On<&PlanetComplexController::ResponseOnVarAttr>("av")}};
+    {decltype(LINES)::On<&PlanetAsteroidController::ResponseOnConstAttr>("ac")},
+    {decltype(LINES)::On<&PlanetAsteroidController::ResponseOnVarAttr>("av")}};
+const LineTable<PlanetComplexController> PlanetComplexController::LINES{
+    {decltype(LINES)::On<&PlanetComplexController::ResponseOnVarAttr>("av")}};
 
 void MetaSpawnerController::Init() {
     MetaObjectController::Init();
     Write({{"numToSpawn", 0}, {"isSpawning", 0}});
     Node().Get<ContextList>("nextSpawn");
 }
+
 void MetaSpawnerController::Dispose() {
     if (CurrentContext() && Scope()) ClearActivities();
     MetaObjectController::Dispose();
@@ -28,6 +32,7 @@ std::vector<MetaSpawnerController::Spawn> MetaSpawnerController::ClearActivities
     Node().Get<ContextList>("nextSpawn")->Clear();
     return std::exchange(mSpawns, {});
 }
+
 // "ACTIVITY:MILLISECONDS:TEMPLATE:LEVEL;...", all of it each time.
 void MetaSpawnerController::ResponseOnActivity(LineSubject, Text timetable) {
     const double now = TimeManager::GetTimeSeconds();
@@ -37,20 +42,29 @@ void MetaSpawnerController::ResponseOnActivity(LineSubject, Text timetable) {
         double time = 0;
         int level = 0;
         if (parts.size() < 4 || !FromText(parts[1], time) || time <= 0 || !FromText(parts[3], level)) continue;
-        mSpawns.push_back({.Activity = std::string(parts[0]), .Template = std::string(parts[2]), .Level = level, .Time = now + time / 1000});
+        mSpawns.push_back({.Activity = std::string(parts[0]),
+            .Template = std::string(parts[2]),
+            .Level = level,
+            .Time = now + time / 1000});
         Show(mSpawns.back());
     }
     UpdateSpawnQueue();
     TriggerContextMenuStateChange();
-    const auto hasCome = [&](const Spawn& spawn) {      // it was due, and the server no longer tells of it
-        return spawn.Time - now < 1 && std::ranges::none_of(mSpawns, [&](const Spawn& next) {
-            return next.Activity == spawn.Activity && std::abs(next.Time - spawn.Time) < 1;
-        });
+    const auto hasCome = [&](const Spawn& spawn) {  // it was due, and the server no longer tells of it
+        return spawn.Time - now < 1
+            && std::ranges::none_of(
+                mSpawns,
+                [&](const Spawn& next) {
+                    return next.Activity == spawn.Activity && std::abs(next.Time - spawn.Time) < 1;
+                });
     };
     for (auto come = std::ranges::count_if(old, hasCome); come > 0; --come) OnSpawn.Raise();
 }
+
 void MetaSpawnerController::Show(Spawn& spawn) {
-    if (std::ranges::any_of(mSpawns, [&](const Spawn& other) { return other.Shown && other.Activity == spawn.Activity; })) return;
+    if (std::ranges::any_of(
+            mSpawns, [&](const Spawn& other) { return other.Shown && other.Activity == spawn.Activity; }))
+        return;
     const std::string theme = "activityThemes." + spawn.Activity;
     const bool hasTheme = !spawn.Activity.empty() && spawn.Activity != "none" && Context::Root().Exists(theme);
     if (!hasTheme) NOT_BUILT("ZezuRoduController.AddPendingActivityThemeContext", spawn.Activity);
@@ -59,11 +73,14 @@ void MetaSpawnerController::Show(Spawn& spawn) {
     spawn.Shown->SetItem("activityType", hasTheme ? ">/" + theme : ">/static.defaultActivity.theme");
     spawn.Shown->SetItem("fleetTemplate", ">/objects." + spawn.Template);
     spawn.Shown->SetItem("level", spawn.Level);
-    Controller()->Timers().AddProcess(spawn.Shown->Get("timer"), std::max(0.0, spawn.Time - TimeManager::GetTimeSeconds()),
+    Controller()->Timers().AddProcess(spawn.Shown->Get("timer"),
+        std::max(0.0, spawn.Time - TimeManager::GetTimeSeconds()),
         Call::Make<&MetaSpawnerController::OnActivityTimerComplete>(this, spawn.Activity));
 }
+
 void MetaSpawnerController::OnActivityTimerComplete(std::string activity) {
-    const auto come = std::ranges::find_if(mSpawns, [&](const Spawn& spawn) { return spawn.Shown && spawn.Activity == activity; });
+    const auto come = std::ranges::find_if(
+        mSpawns, [&](const Spawn& spawn) { return spawn.Shown && spawn.Activity == activity; });
     if (come == mSpawns.end()) return;
     const Ref<Context> shown = come->Shown;
     mSpawns.erase(come);
@@ -73,8 +90,10 @@ void MetaSpawnerController::OnActivityTimerComplete(std::string activity) {
     TriggerContextMenuStateChange();
     OnSpawn.Raise();
 }
+
 float MetaSpawnerController::NextSpawnTime() const {
-    return mSpawns.empty() ? -1 : static_cast<float>(std::max(0.0, mSpawns.front().Time - TimeManager::GetTimeSeconds()));
+    return mSpawns.empty() ? -1
+                           : static_cast<float>(std::max(0.0, mSpawns.front().Time - TimeManager::GetTimeSeconds()));
 }
 
 void MetaSpawnerController::UpdateSpawnQueue() {
@@ -90,6 +109,7 @@ void MetaSpawnerController::UpdateSpawnQueue() {
         OnSpawnStart.Raise();
     }
 }
+
 void MetaSpawnerController::EndSpawn() {
     Node().SetItem("isSpawning", 0);
     OnSpawnEnd.Raise();
@@ -101,12 +121,14 @@ void PlanetAsteroidController::Init() {
     MetaSpawnerController::Init();
     Write({{"timer.rem", -1.f}, {"spawnlevel", "0"}, {"playerId", OWNER_NONE_STR}, {"lowRange", 0}, {"highRange", 0}});
 }
+
 void PlanetAsteroidController::ResponseOnConstAttr(LineSubject, int level, Text boost) {
     Node().SetPlainText("boost", boost);
     Level.Set(level);
 }
-void PlanetAsteroidController::ResponseOnVarAttr(LineSubject, Text player, Text spawnLevel, SkippedToken, std::optional<int> lowRange,
-    std::optional<int> highRange) {
+
+void PlanetAsteroidController::ResponseOnVarAttr(LineSubject, Text player, Text spawnLevel, SkippedToken,
+    std::optional<int> lowRange, std::optional<int> highRange) {
     Node().SetPlainText("spawnlevel", spawnLevel);
     if (lowRange && highRange) Write({{"lowRange", *lowRange}, {"highRange", *highRange}});
     SetPlayerId(player);

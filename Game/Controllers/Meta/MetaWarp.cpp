@@ -9,7 +9,8 @@ namespace qd {
 static std::string_view GetWarpState(const MetaWarp::Warp& warp) {
     switch (StanceOf(warp.PlayerId, warp.AllianceId, warp.HomeSector, StanceFor::WARP)) {
         case Stance::OWN: return "normal";
-        case Stance::ALLIED: return FleetEscorts::IsPlayerEscorting(warp.PlayerId, warp.FleetId) ? "alliance_player" : "alliance";
+        case Stance::ALLIED:
+            return FleetEscorts::IsPlayerEscorting(warp.PlayerId, warp.FleetId) ? "alliance_player" : "alliance";
         case Stance::FRIENDLY: return "friendly";
         case Stance::ALERT: return "alert";
         case Stance::WAR: return "war";
@@ -27,20 +28,35 @@ MetaWarp::WarpDetails MetaWarp::GetWarpType(const Warp& warp) {
         if (warp.IsIn) return {true, url, "WarpVariLoopJump", "WarpVariStartJump", "WarpVariEndJump"};
         return {true, url, "WarpVariLoopLand", "WarpVariStartLand", "WarpVariEndLand"};
     }
-    if (!canJump && warp.PlayerId.size() < 4) state = warp.IsUninterruptable ? "uninterruptable" : isAlien ? "alien" : "war";
+    if (!canJump && warp.PlayerId.size() < 4)
+        state = warp.IsUninterruptable ? "uninterruptable" : isAlien ? "alien" : "war";
     return {false, std::string(canJump ? "flagship_" : "") + (warp.IsIn ? "warpin_" : "warpout_") + std::string(state),
-        warp.IsIn ? "shipwarpin" : isAlien ? "alienwarpout" : "shipwarpout"};
+        warp.IsIn     ? "shipwarpin"
+            : isAlien ? "alienwarpout"
+                      : "shipwarpout"};
 }
-MetaWarp::WarpDetails MetaWarp::GetWarpType(const MetaFleetController& fleet, int look, bool isIn, bool isUninterruptable) {
-    const std::string component = fleet.Node().GetValueOrElse("abilityCompType", "none"), type = fleet.Node().GetValueOrElse("fleetType", "");
-    return GetWarpType({.PlayerId = fleet.PlayerId(), .Component = component, .AllianceId = fleet.AllianceId(), .FleetType = type,
-        .HomeSector = fleet.HomeSector(), .Look = look, .FleetId = fleet.FleetId(), .IsIn = isIn, .IsUninterruptable = isUninterruptable});
+
+MetaWarp::WarpDetails MetaWarp::GetWarpType(
+    const MetaFleetController& fleet, int look, bool isIn, bool isUninterruptable) {
+    const std::string component = fleet.Node().GetValueOrElse("abilityCompType", "none"),
+                      type = fleet.Node().GetValueOrElse("fleetType", "");
+    return GetWarpType({.PlayerId = fleet.PlayerId(),
+        .Component = component,
+        .AllianceId = fleet.AllianceId(),
+        .FleetType = type,
+        .HomeSector = fleet.HomeSector(),
+        .Look = look,
+        .FleetId = fleet.FleetId(),
+        .IsIn = isIn,
+        .IsUninterruptable = isUninterruptable});
 }
+
 MetaWarp::WarpDetails MetaWarp::GetWarpType(std::string_view fleetInfo, bool isIn) {
     std::vector<std::string_view> parts = Split(fleetInfo, '/');
     parts.resize(std::max<size_t>(parts.size(), 10));
     Warp warp{.PlayerId = parts[1], .Component = {}, .AllianceId = parts[8], .IsIn = isIn};
-    if (const size_t colon = parts[7].find(':'); parts[7] != "none" && colon != parts[7].npos) warp.Component = parts[7].substr(colon + 1);
+    if (const size_t colon = parts[7].find(':'); parts[7] != "none" && colon != parts[7].npos)
+        warp.Component = parts[7].substr(colon + 1);
     if (!FromText(parts[4], warp.Look)) warp.Look = 0;
     if (!FromText(parts[2], warp.FleetId)) warp.FleetId = 0;
     if (int planet = 0; FromText(parts[9], planet)) warp.HomeSector = MetaUtils::GetSectorMap(planet);

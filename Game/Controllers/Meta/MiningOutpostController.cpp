@@ -19,32 +19,39 @@ static bool IsOurs(std::string_view allianceId) {
 
 void MiningOutpostController::Init() {
     MetaObjectController::Init();
-    Write({{"tag", "MiningOutpost"}, {"solarShardValue", 0}, {"solarShardBaseValue", 0}, {"maximumMultiplierInfo", "[/s.mining_outpost_multiplier_increase]"},
-        {"monitoring", 0}, {"currentSolarShardInfo.multiplier", 0.f}, {"previousSolarShardInfo.multiplier", 0.f}, {"miningOutpostName", ""}, {"fleetType", ""},
-        {"fleetTemplate", ">!/static.fleetTemplate"}});
+    Write({{"tag", "MiningOutpost"}, {"solarShardValue", 0}, {"solarShardBaseValue", 0},
+        {"maximumMultiplierInfo", "[/s.mining_outpost_multiplier_increase]"}, {"monitoring", 0},
+        {"currentSolarShardInfo.multiplier", 0.f}, {"previousSolarShardInfo.multiplier", 0.f},
+        {"miningOutpostName", ""}, {"fleetType", ""}, {"fleetTemplate", ">!/static.fleetTemplate"}});
     WriteAlliance("currentAllianceInfo", {.Tag = ""});
     WriteAlliance("previousAllianceInfo", {.Tag = ""});
 }
+
 void MiningOutpostController::WriteAlliance(Text key, const AllianceInfo& alliance) const {
     const Ref<Context> node = Node().Get(key);
     node->SetPlainText("id", alliance.Id);
     node->SetPlainText("tag", alliance.Tag);
     node->SetPlainText("name", alliance.Name);
 }
+
 void MiningOutpostController::WriteName() const {
-    const std::string name = mFleetTemplate.empty() ? "" : Context::Root().GetValueOrElse("objects." + mFleetTemplate + ".theme.name", "");
+    const std::string name = mFleetTemplate.empty()
+        ? ""
+        : Context::Root().GetValueOrElse("objects." + mFleetTemplate + ".theme.name", "");
     const bool isHeld = mCurrentState.Get() != COLLAPSED && AllianceId() != AllianceInfo::NONE;
     if (!name.empty()) Node().SetItem("miningOutpostName", isHeld ? "[/s.mining_outpost_alliance_info] " + name : name);
 }
 
-void MiningOutpostController::ResponseOnConstAttr(LineSubject, SkippedToken, SkippedToken, std::optional<int> level, std::optional<Text> fleetTemplate) {
-    SetPlayerId("0");                                   // it belongs to alliances
+void MiningOutpostController::ResponseOnConstAttr(
+    LineSubject, SkippedToken, SkippedToken, std::optional<int> level, std::optional<Text> fleetTemplate) {
+    SetPlayerId("0");  // it belongs to alliances
     if (level) Level.Set(*level);
     if (!fleetTemplate) return;
     mFleetTemplate = *fleetTemplate;
     Write({{"fleetType", mFleetTemplate}, {"fleetTemplate", ">!/objects." + mFleetTemplate}});
     WriteName();
 }
+
 void MiningOutpostController::ResponseOnMiningOutpostState(LineSubject, int state, float completed, int duration) {
     mCurrentState.Set(state);
     if (state == COLLAPSING) {
@@ -60,45 +67,54 @@ void MiningOutpostController::ResponseOnMiningOutpostState(LineSubject, int stat
 
 struct MiningOutpostController::Yield {
     float Multiplier = 0, Completed = 0, Maximum = 0;
-    int Duration = 0;                                   // seconds until it grows
+    int Duration = 0;  // seconds until it grows
+
     explicit Yield(Text text) {
         const std::vector<Text> parts = Split(text, ':');
-        if (parts.size() < 4 || !FromText(parts[0], Multiplier) || !FromText(parts[1], Completed) || !FromText(parts[2], Duration) ||
-            !FromText(parts[3], Maximum))
+        if (parts.size() < 4 || !FromText(parts[0], Multiplier) || !FromText(parts[1], Completed)
+            || !FromText(parts[2], Duration) || !FromText(parts[3], Maximum))
             throw BadLine("a yield has four numbers");
     }
 };
-void MiningOutpostController::ResponseOnMiningOupostOwner(LineSubject, AllianceInfo owner, Text yield, AllianceInfo previous, Text previousYield,
-    float completed, int duration) {
+
+void MiningOutpostController::ResponseOnMiningOupostOwner(LineSubject, AllianceInfo owner, Text yield,
+    AllianceInfo previous, Text previousYield, float completed, int duration) {
     const Yield current(yield), former(previousYield);
     WriteAlliance("currentAllianceInfo", owner);
     WriteAlliance("previousAllianceInfo", previous);
-    Write({{"currentSolarShardInfo.multiplier", current.Multiplier}, {"previousSolarShardInfo.multiplier", former.Multiplier}});
+    Write({{"currentSolarShardInfo.multiplier", current.Multiplier},
+        {"previousSolarShardInfo.multiplier", former.Multiplier}});
     SetAlliance(owner);
     if (!IsOurs(owner.Id)) mBanking.End();
     if (owner.Exists()) {
         const bool isHighest = current.Completed <= 0 && current.Multiplier == current.Maximum && current.Duration < 1;
-        Node().SetItem("maximumMultiplierInfo", isHighest ? "[/s.mining_outpost_multiplier_max]" : "[/s.mining_outpost_multiplier_increase]");
+        Node().SetItem("maximumMultiplierInfo",
+            isHighest ? "[/s.mining_outpost_multiplier_max]" : "[/s.mining_outpost_multiplier_increase]");
         mMultiplier.Start(current.Duration, current.Completed, nullptr);
     } else mMultiplier.End();
     WriteName();
     if (IsOurs(owner.Id) || IsOurs(previous.Id)) OnMiningOutpostStateChanged.Raise();
     if (mCurrentState.Get() == COLLAPSED || !owner.Exists() || !IsOurs(previous.Id) || completed >= 1) return;
-    mRecapture.Start(duration, completed, Call::Make<&MiningOutpostController::OnMiningOutpostRecaptureWindowExpired>(this));
+    mRecapture.Start(
+        duration, completed, Call::Make<&MiningOutpostController::OnMiningOutpostRecaptureWindowExpired>(this));
     mIsRecaptureState.Set(true);
     OnMiningOutpostRecaptureWindow.Raise();
 }
+
 void MiningOutpostController::OnMiningOutpostRecaptureWindowExpired() {
     mIsRecaptureState.Set(false);
     OnMiningOutpostRecatureExpired.Raise();
 }
-void MiningOutpostController::ResponseOnMiningOutpostSolarShards(LineSubject, int value, float completed, int duration, int base) {
+
+void MiningOutpostController::ResponseOnMiningOutpostSolarShards(
+    LineSubject, int value, float completed, int duration, int base) {
     Write({{"solarShardValue", value}, {"solarShardBaseValue", base}});
     if (!IsOurs(AllianceId())) return;
-    const bool isBanked = mBanking.IsRunning();         // a little early
+    const bool isBanked = mBanking.IsRunning();  // a little early
     mBanking.Start(duration, completed, Call::Make<&MiningOutpostController::OnBanked>(this));
     if (isBanked) OnMiningOutpostBanked.Raise();
 }
+
 void MiningOutpostController::ResponseOnMiningOutpostMonitors(Tokens line) {
     const Tokens players = line.subspan(std::min<size_t>(line.size(), 3));
     Node().SetItem("monitoring", std::ranges::count(players, Text(Config::Inst().USER_ID)) > 0 ? 1 : 0);
@@ -109,8 +125,10 @@ std::string_view MiningOutpostController::GetCurrentContextMenuState() const {
     const bool isCollapsing = CurrentState() == COLLAPSING, isOpen = mIsRecaptureState.Get();
     if (!relations || !relations->IsInAlliance()) return "notinalliance";
     if (CurrentState() == COLLAPSED) return "collapsed";
-    if (AllianceId() == AllianceInfo::NONE) return isCollapsing ? "unownedcollapsing" : ActivityState() == ACTIVITY_BATTLE ? "unownedbattle" : "unowned";
-    if (IsOurs(AllianceId())) return isCollapsing ? isOpen ? "allianceall" : "alliancecollapsing" : isOpen ? "alliancerecap" : "alliance";
+    if (AllianceId() == AllianceInfo::NONE)
+        return isCollapsing ? "unownedcollapsing" : ActivityState() == ACTIVITY_BATTLE ? "unownedbattle" : "unowned";
+    if (IsOurs(AllianceId()))
+        return isCollapsing ? isOpen ? "allianceall" : "alliancecollapsing" : isOpen ? "alliancerecap" : "alliance";
     return isCollapsing ? isOpen ? "enemyall" : "enemycollapsing" : isOpen ? "enemyrecap" : "enemy";
 }
 

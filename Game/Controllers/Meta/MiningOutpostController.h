@@ -3,11 +3,11 @@
 
 namespace qd {
 
-// An outpost that alliances take from each other. It yields solar shards for the one that holds it, the longer the more, until it collapses;
-// who has just lost it may take it back.
+// An outpost that alliances take from each other. It yields solar shards for the one that holds it, the longer the
+// more, until it collapses; who has just lost it may take it back.
 class MiningOutpostController : public MetaObjectController {
 public:
-    enum MiningOutpostState { UNSTABLE = -1, COLLAPSED, COLLAPSING };       // the server may tell others
+    enum MiningOutpostState { UNSTABLE = -1, COLLAPSED, COLLAPSING };  // the server may tell others
 
     void Init() override;
     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || MetaObjectController::Dispatch(line); }
@@ -18,14 +18,16 @@ public:
     const Countdown& CollapsingTimer() const { return mCollapse; }
     const Countdown& RecaptureTimer() const { return mRecapture; }
 
-    Event<> OnMiningOutpostCollapsing, OnMiningOutpostCollapsed, OnMiningOutpostRecaptureWindow, OnMiningOutpostRecatureExpired, OnMiningOutpostBanked,
-        OnMiningOutpostStateChanged;
+    Event<> OnMiningOutpostCollapsing, OnMiningOutpostCollapsed, OnMiningOutpostRecaptureWindow,
+        OnMiningOutpostRecatureExpired, OnMiningOutpostBanked, OnMiningOutpostStateChanged;
 private:
-    struct Yield;                                       // "MULTIPLIER:COMPLETED:DURATION:MAXIMUM"
+    struct Yield;  // "MULTIPLIER:COMPLETED:DURATION:MAXIMUM"
     static const LineTable<MiningOutpostController> LINES;
-    void ResponseOnConstAttr(LineSubject, SkippedToken, SkippedToken, std::optional<int> level, std::optional<Text> fleetTemplate);
+    void ResponseOnConstAttr(
+        LineSubject, SkippedToken, SkippedToken, std::optional<int> level, std::optional<Text> fleetTemplate);
     void ResponseOnMiningOutpostState(LineSubject, int state, float completed, int duration);
-    void ResponseOnMiningOupostOwner(LineSubject, AllianceInfo owner, Text yield, AllianceInfo previous, Text previousYield, float completed, int duration);
+    void ResponseOnMiningOupostOwner(LineSubject, AllianceInfo owner, Text yield, AllianceInfo previous,
+        Text previousYield, float completed, int duration);
     void ResponseOnMiningOutpostSolarShards(LineSubject, int value, float completed, int duration, int base);
     void ResponseOnMiningOutpostMonitors(Tokens line);
     void OnCollapsed() { OnMiningOutpostCollapsed.Raise(); }
@@ -36,8 +38,8 @@ private:
 
     Mirrored<int> mCurrentState{*this, "currentState", UNSTABLE};
     Mirrored<bool> mIsRecaptureState{*this, "recaptureState"};
-    Countdown mCollapse{*this, "stateTimer"}, mRecapture{*this, "recaptureTimer"}, mBanking{*this, "solarShardCountdown"},
-        mMultiplier{*this, "solarShardMultiplierCountdown"};
+    Countdown mCollapse{*this, "stateTimer"}, mRecapture{*this, "recaptureTimer"},
+        mBanking{*this, "solarShardCountdown"}, mMultiplier{*this, "solarShardMultiplierCountdown"};
     std::string mFleetTemplate;
 };
 

@@ -9,14 +9,18 @@
 namespace qd {
 
 const LineTable<PlanetBaseController> PlanetBaseController::LINES{
-    {decltype(LINES)::On<&PlanetBaseController::ResponseOnConstAttr>("ac")}, {decltype(LINES)::On<&PlanetBaseController::ResponseOnVarAttr>("av")},
-    {decltype(LINES)::On<&PlanetBaseController::ResponseOnAlliance>("aa")}, {decltype(LINES)::On<&PlanetBaseController::ResponseOnInstanceHealth>("hl")}};
+    {decltype(LINES)::On<&PlanetBaseController::ResponseOnConstAttr>("ac")},
+    {decltype(LINES)::On<&PlanetBaseController::ResponseOnVarAttr>("av")},
+    {decltype(LINES)::On<&PlanetBaseController::ResponseOnAlliance>("aa")},
+    {decltype(LINES)::On<&PlanetBaseController::ResponseOnInstanceHealth>("hl")}};
 
 void PlanetBaseController::Init() {
     MetaObjectController::Init();
-    Write({{"name", ""}, {"vipRank", ">!/static.defaultVIPRank"}, {"protection", 0}, {"playerBase", 0}, {"health.cur", Health()}, {"allianceId", "0"},
-        {"allianceTag", "0"}, {"resources.Amber", 0}, {"resources.Zyn", 0}, {"resources.Rads", 0}, {"resources.Ore", 0}, {"resources.Void", 0}});
+    Write({{"name", ""}, {"vipRank", ">!/static.defaultVIPRank"}, {"protection", 0}, {"playerBase", 0},
+        {"health.cur", Health()}, {"allianceId", "0"}, {"allianceTag", "0"}, {"resources.Amber", 0},
+        {"resources.Zyn", 0}, {"resources.Rads", 0}, {"resources.Ore", 0}, {"resources.Void", 0}});
 }
+
 int PlanetBaseController::HomeSector() const { return Scope() ? MetaUtils::GetSectorMap(MapId()) : -1; }
 
 void PlanetBaseController::ResponseOnConstAttr(LineSubject, float x, float y, Text player) {
@@ -27,7 +31,9 @@ void PlanetBaseController::ResponseOnConstAttr(LineSubject, float x, float y, Te
     }
     SetPos({x, y});
 }
-void PlanetBaseController::ResponseOnVarAttr(LineSubject, int level, int protection, Text name, Text vipRank, std::optional<int> guards) {
+
+void PlanetBaseController::ResponseOnVarAttr(
+    LineSubject, int level, int protection, Text name, Text vipRank, std::optional<int> guards) {
     mProtection = protection;
     mName = name;
     SetVIPRank(vipRank);
@@ -42,13 +48,17 @@ void PlanetBaseController::ResponseOnVarAttr(LineSubject, int level, int protect
     }
     TriggerContextMenuStateChange();
 }
+
 void PlanetBaseController::ResponseOnAlliance(LineSubject, AllianceInfo alliance) {
     Node().SetPlainText("allianceId", alliance.Id);
     Node().SetPlainText("allianceTag", alliance.Tag);
     SetAlliance(alliance);
     WriteNameContext();
 }
-void PlanetBaseController::WriteNameContext() { Node().SetPlainText("name", AllianceInfo{AllianceId(), AllianceTag()}.Before(mName)); }
+
+void PlanetBaseController::WriteNameContext() {
+    Node().SetPlainText("name", AllianceInfo{AllianceId(), AllianceTag()}.Before(mName));
+}
 
 // A repair goes on from the health that it has.
 void PlanetBaseController::ResponseOnInstanceHealth(LineSubject, float health, float repairTime) {
@@ -69,16 +79,20 @@ std::string_view PlanetBaseController::GetCurrentContextMenuState() const {
     const std::string difference = Context::Root().GetValueOrElse("meta.contextMenu.levelDiffState", "");
     return !IsOwnedByLocalPlayer() && (difference == "toohigh" || difference == "toolow") ? "levelgate" : "normal";
 }
+
 void PlanetBaseController::OnScanResourceResponse(const Json& data) {
     if (!data.is_object()) return;
     for (const auto& [name, amount] : data.items())
-        if (int found = 0; name.find('.') == name.npos && FromText(amount.is_string() ? amount.get<std::string>() : amount.dump(), found))
+        if (int found = 0; name.find('.') == name.npos
+            && FromText(amount.is_string() ? amount.get<std::string>() : amount.dump(), found))
             Node().SetItem("resources." + name, found);
     OnScanned.Raise();
 }
+
 void PlanetBaseController::ResponseOnScan(Text json) {
     Json answer;
-    if (ParseJson(json, answer) && answer.is_object() && answer.contains("data")) OnScanResourceResponse(answer["data"]);
+    if (ParseJson(json, answer) && answer.is_object() && answer.contains("data"))
+        OnScanResourceResponse(answer["data"]);
 }
 
 }  // namespace qd

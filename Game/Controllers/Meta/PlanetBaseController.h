@@ -15,9 +15,9 @@ public:
     int HomeSector() const override;
     bool IsWarship() const override { return true; }
     float RemainingTime() const override { return mRepair.IsRunning() ? mRepair.Remaining() : -1; }
-    bool IsProtected() const { return mProtection == 1; }       // nobody may attack it now
-    void OnScanResourceResponse(const Json& data);      // what a scan has found there: {"Ore": 120}
-    void ResponseOnScan(Text json);                     // the same in {"data": …}
+    bool IsProtected() const { return mProtection == 1; }  // nobody may attack it now
+    void OnScanResourceResponse(const Json& data);         // what a scan has found there: {"Ore": 120}
+    void ResponseOnScan(Text json);                        // the same in {"data": …}
     Event<> OnScanned;
 private:
     static const LineTable<PlanetBaseController> LINES;

@@ -44,7 +44,8 @@ void PlayerMaps::SetHomePlanet(int planet, float x, float y, int width, int heig
     mValidPlanets.clear();
     StopAsking();
     if (mHomeSector != NONE) mHomeSectorRequest = mConnections.ConnectMeta(mHomeSector, MetaConnectionType::Fleet);
-    if (hasMoved && shown != NONE) doors::Views::RequestMetaView(shown, nullptr);            // the one that the player looks at has ended, too
+    // the one that the player looks at has ended, too
+    if (hasMoved && shown != NONE) doors::Views::RequestMetaView(shown, nullptr);
 }
 
 // ---- What the maps tell ----
@@ -53,24 +54,31 @@ void PlayerMaps::StopAsking() {
     SafeDispose(mHomeSectorRequest);
     SafeDispose(mPlanetRequests);
 }
-static void AddTo(std::vector<int>& maps, int mapId) { if (!std::ranges::count(maps, mapId)) maps.push_back(mapId); }
+
+static void AddTo(std::vector<int>& maps, int mapId) {
+    if (!std::ranges::count(maps, mapId)) maps.push_back(mapId);
+}
 
 // "g,ID,...,...,MAP": where a gate leads.
 void PlayerMaps::ResponseOnWarpGate(Tokens line, int mapId) {
     int destination = NONE;
-    if (line.size() < 5 || !FromText(line[4], destination)) return log.Error("Failed to parse warp gate id: ", JoinTokens(line));
+    if (line.size() < 5 || !FromText(line[4], destination))
+        return log.Error("Failed to parse warp gate id: ", JoinTokens(line));
     if (mapId == mHomeSector && destination != NONE) AddTo(mAllowedWarpLocations, destination);
 }
+
 // The home sector has told all of its gates.
 void PlayerMaps::ResponseOnMetaEOF(Tokens, int mapId) {
     if (mapId != mHomeSector || !mHomeSectorRequest) return;
     StopAsking();
     for (const int behind : std::vector(mAllowedWarpLocations))
-        if (Ref<MetaConnectionHandle> handle = mConnections.ConnectMeta(behind, MetaConnectionType::Fleet)) mPlanetRequests.push_back(std::move(handle));
+        if (Ref<MetaConnectionHandle> handle = mConnections.ConnectMeta(behind, MetaConnectionType::Fleet))
+            mPlanetRequests.push_back(std::move(handle));
 }
+
 // "pli,PLANET,PLANET,..."
 void PlayerMaps::ResponseOnPlanetInfo(Tokens line, int mapId) {
-    if (mapId != mHomeSector) {                         // then it must be an answer
+    if (mapId != mHomeSector) {  // then it must be an answer
         const auto asked = std::ranges::find_if(mPlanetRequests, [&](const auto& handle) {
             const MetaController* map = handle->Controller();
             return map && map->MapId() == mapId;
@@ -86,7 +94,10 @@ void PlayerMaps::ResponseOnPlanetInfo(Tokens line, int mapId) {
     }
 }
 
-const Context* PlayerMaps::HomePlanetType() const { return mHomePlanetType.empty() ? nullptr : Context::Root().Exists("objects." + mHomePlanetType); }
+const Context* PlayerMaps::HomePlanetType() const {
+    return mHomePlanetType.empty() ? nullptr : Context::Root().Exists("objects." + mHomePlanetType);
+}
+
 std::string PlayerMaps::HomeClientCoords() const {
     if (mHomePlanet == NONE || mPlanetSize.x <= 0 || mPlanetSize.y <= 0) return {};
     const Vector2 shown = MetaUtils::PlanetToUserCoord(mBaseCoordinates, mPlanetSize.x, mPlanetSize.y);
@@ -94,9 +105,19 @@ std::string PlayerMaps::HomeClientCoords() const {
 }
 
 static bool Has(const std::vector<int>& maps, int mapId) { return std::ranges::find(maps, mapId) != maps.end(); }
-bool PlayerMaps::IsAllowedWarpLocation(int mapId) const { return (mHomeSector != NONE && mapId == mHomeSector) || Has(mAllowedWarpLocations, mapId); }
-bool PlayerMaps::IsValidPlanet(int mapId) const { return (mHomePlanet != NONE && mapId == mHomePlanet) || Has(mValidPlanets, mapId); }
-bool PlayerMaps::IsInHomeCluster(int mapId) const { return MetaUtils::GetCluster(mapId) == MetaUtils::GetCluster(mHomeSector); }
+
+bool PlayerMaps::IsAllowedWarpLocation(int mapId) const {
+    return (mHomeSector != NONE && mapId == mHomeSector) || Has(mAllowedWarpLocations, mapId);
+}
+
+bool PlayerMaps::IsValidPlanet(int mapId) const {
+    return (mHomePlanet != NONE && mapId == mHomePlanet) || Has(mValidPlanets, mapId);
+}
+
+bool PlayerMaps::IsInHomeCluster(int mapId) const {
+    return MetaUtils::GetCluster(mapId) == MetaUtils::GetCluster(mHomeSector);
+}
+
 bool PlayerMaps::IsValidMetaMapId(int mapId) const {
     if (!MetaUtils::IsSectorMap(mapId)) return IsValidPlanet(mapId);
     if (!IsInHomeCluster(mapId)) return false;

@@ -5,8 +5,8 @@ namespace qd {
 
 class Context;
 
-// Where the player's base lies, and which maps they may see from there. A map's number is explained in `MetaUtils`. Once the home is
-// known, it asks the home sector for its gates and then each map behind them for its planets.
+// Where the player's base lies, and which maps they may see from there. A map's number is explained in `MetaUtils`.
+// Once the home is known, it asks the home sector for its gates and then each map behind them for its planets.
 class PlayerMaps : public Disposable {
 public:
     static constexpr int NONE = -1;
@@ -14,18 +14,19 @@ public:
     void Dispose() override;
     int HomePlanet() const { return mHomePlanet; }
     int HomeSector() const { return mHomeSector; }
-    const Context* HomePlanetType() const;              // its definition; null until it is known
-    std::string HomeClientCoords() const;               // "PLANET,X,Y" as players read it; empty until it is known
+    const Context* HomePlanetType() const;  // its definition; null until it is known
+    std::string HomeClientCoords() const;   // "PLANET,X,Y" as players read it; empty until it is known
 
-    bool IsAllowedWarpLocation(int mapId) const;        // a sector
+    bool IsAllowedWarpLocation(int mapId) const;  // a sector
     bool IsValidPlanet(int mapId) const;
-    bool IsValidMetaMapId(int mapId) const;             // whether it may be shown
+    bool IsValidMetaMapId(int mapId) const;  // whether it may be shown
     bool IsInHomeCluster(int mapId) const;
 
     // `look` begins with the planet's type. A size of 0 is no news.
     void SetHomePlanet(int planet, float x, float y, int width, int height, std::string_view look);
 
-    const std::vector<int>& AllowedWarpLocations() const { return mAllowedWarpLocations; }    // what the maps have told so far
+    // what the maps have told so far
+    const std::vector<int>& AllowedWarpLocations() const { return mAllowedWarpLocations; }
     const std::vector<int>& ValidPlanets() const { return mValidPlanets; }
 private:
     static constexpr Logger log = Log::GetLoggerForClass<PlayerMaps>();
@@ -34,9 +35,9 @@ private:
     void ResponseOnMetaEOF(Tokens line, int mapId);
     void StopAsking();
 
-    MetaConnections& mConnections;                      // lives longer
-    Ref<MetaConnectionHandle> mHomeSectorRequest;       // until it has told of its gates
-    std::vector<Ref<MetaConnectionHandle>> mPlanetRequests;     // to the maps behind them
+    MetaConnections& mConnections;                           // lives longer
+    Ref<MetaConnectionHandle> mHomeSectorRequest;            // until it has told of its gates
+    std::vector<Ref<MetaConnectionHandle>> mPlanetRequests;  // to the maps behind them
     std::vector<int> mAllowedWarpLocations, mValidPlanets;
     int mHomePlanet = NONE, mHomeSector = NONE;
     std::string mHomePlanetType;

@@ -14,17 +14,18 @@ public:
     bool OrbitSet() const { return mOrbitSet; }
     const Vector2& OrbitPoint() const { return mOrbitPoint; }
     float OrbitRadius() const { return mOrbitRadius; }
-    float OrbitAngle() const;                           // degrees
+    float OrbitAngle() const;  // degrees
     Event<> OnOrbitSet;
-    Event<float> OnPlanetOrbitAngleUpdated;             // each frame while it moves
+    Event<float> OnPlanetOrbitAngleUpdated;  // each frame while it moves
 protected:
-    virtual void ResponseOnInstanceOrbit(LineSubject, int x, int y, int radius, float degreesPerHour, std::optional<int> planet, std::optional<Text> look);
+    virtual void ResponseOnInstanceOrbit(LineSubject, int x, int y, int radius, float degreesPerHour,
+        std::optional<int> planet, std::optional<Text> look);
 private:
     static const LineTable<SectorOrbitController> LINES;
     void ResponseOnInstanceAngle(LineSubject, float degrees);
     Vector2 mOrbitPoint{};
     float mOrbitRadius = 0;
-    SteadyMotion mAngle;                                // degrees
+    SteadyMotion mAngle;  // degrees
     bool mOrbitSet = false, mHasAngle = false;
 };
 
@@ -39,16 +40,18 @@ public:
     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || SectorOrbitController::Dispatch(line); }
     Text GetCurrentContextMenuState() const override;
     std::string PlayerName() const override { return Node().GetValueOrElse("ownerName", ""); }
-    int PlanetId() const { return mPlanetId; }          // its own map
+    int PlanetId() const { return mPlanetId; }  // its own map
     const std::string& PlanetVisual() const { return mPlanetVisual; }
-    bool IsPlayerPlanet() const { return mIsPlayerPlanet; }     // their base is there
+    bool IsPlayerPlanet() const { return mIsPlayerPlanet; }  // their base is there
     Event<> OnVIPRankSet;
 protected:
-    void ResponseOnInstanceOrbit(LineSubject, int x, int y, int radius, float degreesPerHour, std::optional<int> planet, std::optional<Text> look) override;
+    void ResponseOnInstanceOrbit(LineSubject, int x, int y, int radius, float degreesPerHour, std::optional<int> planet,
+        std::optional<Text> look) override;
 private:
     static const LineTable<SectorPlanetController> LINES;
-    void ResponseOnInstanceName(LineSubject, SkippedToken, Text owner, Text name, int level, int score, AllianceInfo alliance, Text vipRank);
-    void ResponseOnSpawnTime(LineSubject, int /*time*/) {}      // of fleets that come by themselves
+    void ResponseOnInstanceName(
+        LineSubject, SkippedToken, Text owner, Text name, int level, int score, AllianceInfo alliance, Text vipRank);
+    void ResponseOnSpawnTime(LineSubject, int /*time*/) {}  // of fleets that come by themselves
     int mPlanetId = -1;
     std::string mPlanetVisual;
     bool mIsPlayerPlanet = false;

@@ -12,19 +12,24 @@ const LineTable<SectorWarpGateController> SectorWarpGateController::LINES{
 
 void SectorWarpGateController::Init() {
     MetaSpawnerController::Init();
-    Write({{"mapId", ""}, {"staticMapId", ""}, {"mapIdDisplay", ""}, {"sectorindex", MetaUtils::GetSectorIndex(MapId())}});
+    Write({{"mapId", ""}, {"staticMapId", ""}, {"mapIdDisplay", ""},
+        {"sectorindex", MetaUtils::GetSectorIndex(MapId())}});
 }
 
 static int IfAllowed(int sector) {
-    return MetaUtils::IsNonResidentialSector(sector) || doors::Maps::IsAllowedWarpLocation(sector) ? sector : SectorWarpGateController::NONE;
+    return MetaUtils::IsNonResidentialSector(sector) || doors::Maps::IsAllowedWarpLocation(sector)
+        ? sector
+        : SectorWarpGateController::NONE;
 }
-void SectorWarpGateController::ResponseOnInstanceGate(LineSubject, float x, float y, int destination, int staticDestination, bool isStatic, Text name,
-    int master) {
+
+void SectorWarpGateController::ResponseOnInstanceGate(
+    LineSubject, float x, float y, int destination, int staticDestination, bool isStatic, Text name, int master) {
     const int old = std::exchange(mDestId, IfAllowed(destination));
     mStaticDestId = IfAllowed(staticDestination);
     mIsStatic = isStatic;
     mDisplayName = name;
-    Write({{"mapId", mDestId > 0 ? ToText(destination) : ""}, {"staticMapId", ToText(staticDestination)}, {"isStatic", isStatic ? 1 : 0},
+    Write({{"mapId", mDestId > 0 ? ToText(destination) : ""}, {"staticMapId", ToText(staticDestination)},
+        {"isStatic", isStatic ? 1 : 0},
         {"masterSector", ">!/nonResidentialSectorThemes." + ToText(MetaUtils::GetSectorSlot(master) - 1)}});
     UpdateDisplayName();
     SetPos({x, y});
@@ -32,19 +37,23 @@ void SectorWarpGateController::ResponseOnInstanceGate(LineSubject, float x, floa
     if (old != mDestId) OnDestIdChanged.Raise(mDestId);
     if ((old == NONE) != IsLocked()) TriggerContextMenuStateChange();
 }
+
 void SectorWarpGateController::ResponseOnSetDisplayName(LineSubject, Text name) {
     mDisplayName = name;
     UpdateDisplayName();
 }
+
 void SectorWarpGateController::ResponseOnLink(LineSubject, int local, int remote) {
     mLocalId = local;
     mRemoteId = remote;
 }
+
 // Only sectors of events have names, and the player's own.
 void SectorWarpGateController::UpdateDisplayName() {
     std::string name;
     if (MetaUtils::IsNonResidentialSector(mDestId))
-        name = mDisplayName.empty() ? Node().GetValueOrElse("type.customDisplayName", "") : Context::Scratch().Process(mDisplayName);
+        name = mDisplayName.empty() ? Node().GetValueOrElse("type.customDisplayName", "")
+                                    : Context::Scratch().Process(mDisplayName);
     else if (mDestId > 0 && mDestId == doors::Maps::HomeSector()) name = Context::Scratch().Process(mDisplayName);
     Node().SetPlainText("mapIdDisplay", name.empty() ? Node().GetValueOrElse("mapId", "") : name);
 }

@@ -14,18 +14,19 @@ public:
     int DestId() const { return mDestId; }              // the map to which it leads now
     int StaticDestId() const { return mStaticDestId; }  // and always
     bool IsStatic() const { return mIsStatic; }
-    int GetLocalId() const { return mLocalId; }         // this gate, and the one at the other end
+    int GetLocalId() const { return mLocalId; }  // this gate, and the one at the other end
     int GetRemoteId() const { return mRemoteId; }
     Event<int> OnDestIdChanged;
 private:
     static const LineTable<SectorWarpGateController> LINES;
-    void ResponseOnInstanceGate(LineSubject, float x, float y, int destination, int staticDestination, bool isStatic, Text name, int master);
+    void ResponseOnInstanceGate(
+        LineSubject, float x, float y, int destination, int staticDestination, bool isStatic, Text name, int master);
     void ResponseOnSetDisplayName(LineSubject, Text name);
     void ResponseOnLink(LineSubject, int local, int remote);
     void UpdateDisplayName();
     int mDestId = NONE, mStaticDestId = NONE, mLocalId = NONE, mRemoteId = NONE;
     bool mIsStatic = true;
-    std::string mDisplayName;                           // a text with places to fill in
+    std::string mDisplayName;  // a text with places to fill in
 };
 
 }  // namespace qd

@@ -13,7 +13,11 @@ static Stance OfRelation(const StanceFacts& facts) {
         default: return Stance::NONE;
     }
 }
-static Stance OfPlayer(const StanceFacts& facts) { return facts.IsFriend ? Stance::FRIENDLY : facts.IsFoe ? Stance::WAR : Stance::NONE; }
+
+static Stance OfPlayer(const StanceFacts& facts) {
+    return facts.IsFriend ? Stance::FRIENDLY : facts.IsFoe ? Stance::WAR : Stance::NONE;
+}
+
 static Stance OfCivilWar(const StanceFacts& facts, StanceFor place) {
     const Stance relation = OfRelation(facts);
     if (relation == Stance::FRIENDLY) return relation;
@@ -26,11 +30,14 @@ Stance StanceOf(const StanceFacts& facts, StanceFor place) {
     if (facts.IsAllied && place != StanceFor::FLEET) return Stance::ALLIED;
     const Stance player = OfPlayer(facts);
     if (place == StanceFor::WARP && player != Stance::NONE) return player;
-    if (place != StanceFor::PLANET && facts.CivilWar != PlayerRelations::CivilWar::NONE && !facts.IsAllied) return OfCivilWar(facts, place);
+    if (place != StanceFor::PLANET && facts.CivilWar != PlayerRelations::CivilWar::NONE && !facts.IsAllied)
+        return OfCivilWar(facts, place);
     const Stance relation = OfRelation(facts);
-    if (relation != Stance::NONE || place == StanceFor::PLANET || (place == StanceFor::ESCORT && facts.Relation)) return relation;
+    if (relation != Stance::NONE || place == StanceFor::PLANET || (place == StanceFor::ESCORT && facts.Relation))
+        return relation;
     return player;
 }
+
 Stance StanceOf(std::string_view playerId, std::string_view allianceId, int homeSector, StanceFor place) {
     StanceFacts facts{.IsOwn = !playerId.empty() && playerId == std::string_view(Config::Inst().USER_ID)};
     if (const Ref<PlayerRelations> relations = doors::RootView::Relations()) {
@@ -42,6 +49,9 @@ Stance StanceOf(std::string_view playerId, std::string_view allianceId, int home
     }
     return StanceOf(facts, place);
 }
-Stance StanceOf(const MetaObjectController& object, StanceFor place) { return StanceOf(object.PlayerId(), object.AllianceId(), object.HomeSector(), place); }
+
+Stance StanceOf(const MetaObjectController& object, StanceFor place) {
+    return StanceOf(object.PlayerId(), object.AllianceId(), object.HomeSector(), place);
+}
 
 }  // namespace qd

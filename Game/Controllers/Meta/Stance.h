@@ -8,15 +8,17 @@ class MetaObjectController;
 // How somebody on a map stands to the player: what names, rings and looks are coloured by.
 enum class Stance { NONE, OWN, ALLIED, FRIENDLY, ALERT, WAR };
 
-// For the most part: the player's own, allies, civil wars, the relation of both alliances, friends, foes. Each place of the game has its
-// own exceptions.
+// For the most part: the player's own, allies, civil wars, the relation of both alliances, friends, foes. Each place of
+// the game has its own exceptions.
 enum class StanceFor {
+    // clang-format off
     BASE,                                               // as above
     FLEET,                                              // its look: allies have none
     FLEET_LABEL,                                        // a civil war is one before it begins, but for those on alert
     ESCORT,                                             // its ring and mark: friends and foes count only without a relation
     PLANET,                                             // no civil wars, friends or foes
     WARP,                                               // friends and foes come before civil wars and relations
+    // clang-format on
 };
 
 struct StanceFacts {

@@ -11,7 +11,7 @@ public:
         mValue = value;
         mSince = now;
     }
-    void SetSpeed(double speed, double now) {           // a second; from there on
+    void SetSpeed(double speed, double now) {  // a second; from there on
         Set(At(now), now);
         mSpeed = speed;
     }

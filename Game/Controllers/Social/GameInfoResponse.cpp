@@ -28,11 +28,14 @@ IPlayerGameInfo* IGameInfoResponse::GetPlayerInfo(std::string_view playerId) con
     const auto found = mData.find(playerId);
     return found == mData.end() ? nullptr : found->second.Get();
 }
+
 const ValueMap* IGameInfoResponse::GetPlayerData(std::string_view playerId) const {
     const IPlayerGameInfo* player = GetPlayerInfo(playerId);
     return player ? player->Data() : nullptr;
 }
-Value IGameInfoResponse::GetFieldForPlayer(std::string_view playerId, std::string_view fieldName, Value defaultValue) const {
+
+Value IGameInfoResponse::GetFieldForPlayer(
+    std::string_view playerId, std::string_view fieldName, Value defaultValue) const {
     const ValueMap* data = GetPlayerData(playerId);
     const Value* value = data ? data->Find(fieldName) : nullptr;
     return value ? *value : defaultValue;
@@ -43,10 +46,12 @@ bool IGameInfoResponse::WriteToContext(std::string_view playerId, Context& conte
     if (player) player->WriteToContext(context);
     return player != nullptr;
 }
+
 void IGameInfoResponse::WriteAllToContext(Context& context) const {
     for (const auto& [id, player] : mData)
         if (const Ref<Context> child = context.Get(id)) player->WriteToContext(*child);
 }
+
 void IGameInfoResponse::WriteAllToContextList(Context& list) const {
     for (const auto& [id, player] : mData) {
         const auto element = New<ContextMap>();

@@ -8,8 +8,8 @@ namespace qd {
 // What the social service tells of one player.
 class IPlayerGameInfo : public ZelObject {
 public:
-    virtual void Load(std::string_view id, Ref<ValueMap> data) = 0;     // null when the service sent no fields
-    virtual const ValueMap* Data() const = 0;                           // the same, or null
+    virtual void Load(std::string_view id, Ref<ValueMap> data) = 0;  // null when the service sent no fields
+    virtual const ValueMap* Data() const = 0;                        // the same, or null
     virtual void WriteToContext(Context& context) const = 0;
 };
 
@@ -17,15 +17,16 @@ public:
 class IGameInfoResponse : public ZelObject {
 public:
     std::string QueryId, OriginalQuery;
-    std::string InvalidIds;                             // players that the service doesn't know: "1,2,"
-    bool LastPart = false;                              // whether all is there
+    std::string InvalidIds;  // players that the service doesn't know: "1,2,"
+    bool LastPart = false;   // whether all is there
 
     // A part: the question's id, "true" for the last one, the invalid ids, and each player's fields as JSON.
     void Load(std::span<const std::string_view> tokens);
     std::vector<std::string> PlayerIds() const;
 
-    [[nodiscard]] bool WriteToContext(std::string_view playerId, Context& context) const;      // false for a player who isn't there
-    void WriteAllToContext(Context& context) const;     // each below the player's id
+    // false for a player who isn't there
+    [[nodiscard]] bool WriteToContext(std::string_view playerId, Context& context) const;
+    void WriteAllToContext(Context& context) const;  // each below the player's id
     void WriteAllToContextList(Context& list) const;
     Value GetFieldForPlayer(std::string_view playerId, std::string_view fieldName, Value defaultValue) const;
     const ValueMap* GetPlayerData(std::string_view playerId) const;

@@ -10,8 +10,10 @@ PlayerInfoQueryManager::PlayerInfoQueryManager(BaseGatewayConnection& baseComms)
 
 void PlayerInfoQueryManager::RequestInfo(std::string_view playerId, Callback callback) {
     if (!mBaseComms || mBaseComms->IsDisposed() || !mBaseComms->Connected())
-        return log.Remote("ERROR.PlayerInfoQueryManager.RequestInfo", "Cannot supply player info until game is connected");
-    const bool isAsked = std::ranges::find(mPendingRequests, playerId, &PendingRequest::PlayerId) != mPendingRequests.end();
+        return log.Remote(
+            "ERROR.PlayerInfoQueryManager.RequestInfo", "Cannot supply player info until game is connected");
+    const bool isAsked = std::ranges::find(mPendingRequests, playerId, &PendingRequest::PlayerId)
+        != mPendingRequests.end();
     mPendingRequests.push_back({std::string(playerId), std::move(callback)});
     if (!isAsked) mBaseComms->InfoQuery(playerId, "player");
 }
@@ -21,14 +23,17 @@ void PlayerInfoQueryManager::OnPlayerInfoResponse(std::string_view playerId, std
     PlayerInfoQueryResponse response;
     if (!JSONUtils::Deserialise(json, response, "PlayerInfo")) response = {};
     // They may ask again.
-    const auto answered = std::stable_partition(mPendingRequests.begin(), mPendingRequests.end(), [&](const PendingRequest& request) { return request.PlayerId != playerId; });
-    const std::vector<PendingRequest> requests(std::make_move_iterator(answered), std::make_move_iterator(mPendingRequests.end()));
+    const auto answered = std::stable_partition(mPendingRequests.begin(), mPendingRequests.end(),
+        [&](const PendingRequest& request) { return request.PlayerId != playerId; });
+    const std::vector<PendingRequest> requests(
+        std::make_move_iterator(answered), std::make_move_iterator(mPendingRequests.end()));
     mPendingRequests.erase(answered, mPendingRequests.end());
     for (const PendingRequest& request : requests) {
         try {
             if (request.Callback) request.Callback->Process(response);
         } catch (const std::exception& error) {
-            log.Remote("CRITICAL.PlayerInfoQueryManager.OnPlayerInfoResponse", "Failed processing player info response. Exception: ", error);
+            log.Remote("CRITICAL.PlayerInfoQueryManager.OnPlayerInfoResponse",
+                "Failed processing player info response. Exception: ", error);
         }
     }
 }

@@ -27,13 +27,17 @@ public:
     using Callback = Ref<CallWith<const PlayerInfoQueryResponse&>>;
     static constexpr bool ENDS_WITH_FRAME = true;
     explicit PlayerInfoQueryManager(BaseGatewayConnection& baseComms);
-    void RequestInfo(std::string_view playerId, Callback callback);             // never answered while there is no connection
+    // never answered while there is no connection
+    void RequestInfo(std::string_view playerId, Callback callback);
     void OnPlayerInfoResponse(std::string_view playerId, std::string_view json);
 private:
-    struct PendingRequest { std::string PlayerId; PlayerInfoQueryManager::Callback Callback; };
+    struct PendingRequest {
+        std::string PlayerId;
+        PlayerInfoQueryManager::Callback Callback;
+    };
     static constexpr Logger log = Log::GetLoggerForClass<PlayerInfoQueryManager>();
     WeakRef<BaseGatewayConnection> mBaseComms;
-    std::vector<PendingRequest> mPendingRequests;       // an answer is on its way for each player in it
+    std::vector<PendingRequest> mPendingRequests;  // an answer is on its way for each player in it
 };
 
 }  // namespace qd

@@ -5,7 +5,8 @@ namespace qd {
 
 PlayerRelations::PlayerRelations() {
     doors::RootView::Relations.SetObject(this);
-    NOT_BUILT("AllianceController, FriendsController, SocialFriendsController and CivilWarController write into PlayerRelations");
+    NOT_BUILT(
+        "AllianceController, FriendsController, SocialFriendsController and CivilWarController write into PlayerRelations");
 }
 
 void PlayerRelations::SetAllianceId(Text allianceId) {
@@ -14,10 +15,12 @@ void PlayerRelations::SetAllianceId(Text allianceId) {
     mRelations.clear();
     OnAllianceChanged.Raise("");
 }
+
 std::optional<AllianceStance> PlayerRelations::RelationTo(Text allianceId) const {
     const auto found = mRelations.find(allianceId);
     return found == mRelations.end() ? std::nullopt : std::optional(found->second);
 }
+
 void PlayerRelations::SetRelation(Text allianceId, std::optional<AllianceStance> stance) {
     if (stance == RelationTo(allianceId)) return;
     const std::string id(allianceId);
@@ -25,6 +28,7 @@ void PlayerRelations::SetRelation(Text allianceId, std::optional<AllianceStance>
     else mRelations.erase(id);
     OnAllianceChanged.Raise(id);
 }
+
 void PlayerRelations::Set(Ids& ids, Text playerId, bool isIn) {
     const std::string id(playerId);
     if (isIn ? ids.insert(id).second : ids.erase(id) > 0) OnPlayerChanged.Raise(id);

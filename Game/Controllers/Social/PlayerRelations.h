@@ -12,8 +12,8 @@ namespace qd {
 // How two alliances stand to each other, with the server's numbers.
 enum class AllianceStance { REMOVE_FRIENDLY = -1, NEUTRAL, AT_WAR, ON_ALERT, FRIENDLY };
 
-// How the player stands to others: what maps colour by. The player's alliance and their lists of friends and foes write it. The door
-// `doors::RootView::Relations` leads here. Main thread.
+// How the player stands to others: what maps colour by. The player's alliance and their lists of friends and foes write
+// it. The door `doors::RootView::Relations` leads here. Main thread.
 class PlayerRelations : public Disposable {
     using Text = std::string_view;
 public:
@@ -21,10 +21,10 @@ public:
 
     // ---- Alliances ----
 
-    const std::string& AllianceId() const { return mAllianceId; }      // "0" without one
+    const std::string& AllianceId() const { return mAllianceId; }  // "0" without one
     bool IsInAlliance() const { return mAllianceId != "0"; }
     bool IsAllied(Text allianceId) const { return IsInAlliance() && allianceId == mAllianceId; }
-    void SetAllianceId(Text allianceId);                // its relations are told anew
+    void SetAllianceId(Text allianceId);  // its relations are told anew
     std::optional<AllianceStance> RelationTo(Text allianceId) const;
     void SetRelation(Text allianceId, std::optional<AllianceStance> stance);
 
@@ -38,9 +38,9 @@ public:
     // ---- Civil wars, between sectors ----
 
     enum class CivilWar { NONE, ANNOUNCED, STARTED };
-    Slot<CivilWar(int homeSector)> CivilWarWith;        // between the player's sector and that one
+    Slot<CivilWar(int homeSector)> CivilWarWith;  // between the player's sector and that one
 
-    Event<Text> OnAllianceChanged, OnPlayerChanged;     // an id; an empty one for all of them
+    Event<Text> OnAllianceChanged, OnPlayerChanged;  // an id; an empty one for all of them
 private:
     using Ids = std::set<std::string, std::less<>>;
     void Set(Ids& ids, Text playerId, bool isIn);

@@ -6,13 +6,17 @@ void BattleObject::UpdateController() {
     ControlledEntity::UpdateController();
     if (const CombatWorldPositionable* object = WorldPosController()) OnControllerPositionUpdated(object->Position());
 }
+
 void BattleObject::RegisterForControllerEvents() {
     ControlledEntity::RegisterForControllerEvents();
-    if (CombatWorldPositionable* object = WorldPosController()) object->OnPositionUpdated.Add<&BattleObject::OnControllerPositionUpdated>(this);
+    if (CombatWorldPositionable* object = WorldPosController())
+        object->OnPositionUpdated.Add<&BattleObject::OnControllerPositionUpdated>(this);
 }
+
 void BattleObject::ClearControllerEvents() {
     ControlledEntity::ClearControllerEvents();
-    if (CombatWorldPositionable* object = WorldPosController()) object->OnPositionUpdated.Remove<&BattleObject::OnControllerPositionUpdated>(this);
+    if (CombatWorldPositionable* object = WorldPosController())
+        object->OnPositionUpdated.Remove<&BattleObject::OnControllerPositionUpdated>(this);
 }
 
 }  // namespace qd

@@ -4,11 +4,14 @@
 namespace qd {
 
 BeamRectShapeUI::BeamRectShapeUI(std::string_view side) {
-    const auto create = [&](std::string_view name) { return GameFactory::Inst().CreateShape(std::string(side) + std::string(name), "shipsbot"); };
+    const auto create = [&](std::string_view name) {
+        return GameFactory::Inst().CreateShape(std::string(side) + std::string(name), "shipsbot");
+    };
     mFill = create("/strip");
     mCharge = create("/strip");
     for (Ref<GfxShape>& edge : mEdges) edge = create("/line");
 }
+
 void BeamRectShapeUI::Dispose() {
     SafeDispose(mFill);
     SafeDispose(mCharge);
@@ -22,6 +25,7 @@ void BeamRectShapeUI::Show(GfxShape* shape, const Vector2& from, const Vector2& 
     shape->SetAlpha(static_cast<uint8_t>(static_cast<float>(shape->Descr()->Color.a) * std::clamp(alpha, 0.f, 1.f)));
     shape->SetLine(from, to);
 }
+
 void BeamRectShapeUI::Render(const Vector2& from, const Vector2& to, const Vector2& half, float charged, float alpha) {
     for (GfxShape* fill : {mFill.Get(), mCharge.Get()})
         if (fill) fill->SetOverrideNormal(Normalized(half)), fill->SetWidth(2 * length(half));

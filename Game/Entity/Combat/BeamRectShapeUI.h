@@ -3,10 +3,11 @@
 
 namespace qd {
 
-// The strip of ground that a beam will burn, with its edges. It fills while the weapon charges, so that everybody can still leave it.
+// The strip of ground that a beam will burn, with its edges. It fills while the weapon charges, so that everybody can
+// still leave it.
 class BeamRectShapeUI : public Disposable {
 public:
-    explicit BeamRectShapeUI(std::string_view side);    // "shipcombatui" or "shipenemycombatui"
+    explicit BeamRectShapeUI(std::string_view side);  // "shipcombatui" or "shipenemycombatui"
     void Dispose() override;
     // `half` leads from its middle to its edge. Both parts go from 0 to 1.
     void Render(const Vector2& from, const Vector2& to, const Vector2& half, float charged, float alpha);

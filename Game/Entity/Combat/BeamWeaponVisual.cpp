@@ -11,7 +11,8 @@ namespace qd {
 
 static Ref<const BeamWeaponParams> LookOf(const CombatBeamWeaponController& beam, BeamWeaponVisual::Side side) {
     const Context& node = beam.Node();
-    std::string look = side == BeamWeaponVisual::Side::FRIEND ? node.GetValueOrElse("type.visualFriendly", "") : std::string();
+    std::string look = side == BeamWeaponVisual::Side::FRIEND ? node.GetValueOrElse("type.visualFriendly", "")
+                                                              : std::string();
     if (look.empty()) look = node.GetValueOrElse("type.visual", "");
     return GameFactory::Inst().CreateBeamWeapon(look);
 }
@@ -21,6 +22,7 @@ BeamWeaponVisual::BeamWeaponVisual(CombatBeamWeaponController& beam, const IComb
       mSide(side == Side::FRIEND ? "shipcombatui" : "shipenemycombatui") {
     beam.OnBeamWeaponBurst.Add<&BeamWeaponVisual::OnBurst>(this);
 }
+
 void BeamWeaponVisual::Dispose() {
     SafeDispose(mDrawn);
     SafeDispose(mStrip);
@@ -34,48 +36,62 @@ Vector3 BeamWeaponVisual::Source() const {
     const CombatComponentController* weapon = mBeam->GetComponentController();
     return weapon ? mOwner.GetWeaponSlotPosition(weapon->SlotName()) : mOwner.DrawnPlace();
 }
+
 bool BeamWeaponVisual::FindPoints() {
     const ControllerEntities* entities = ControllerEntities::Current();
     const Vector3 source = Source();
     std::vector<Vector3> points{source};
     mHurt.clear();
     for (const WeakRef<CombatObjectController>& target : mBeam->GetTargets()) {
-        auto* shown = entities && target ? dynamic_cast<ICombatEntity*>(entities->GetEntityFromController(*target)) : nullptr;
-        if (shown && !shown->IsDead() && !shown->HasEscaped()) points.push_back(PointOn(*shown, points.back())), mHurt.push_back(shown);
+        auto* shown = entities && target ? dynamic_cast<ICombatEntity*>(entities->GetEntityFromController(*target))
+                                         : nullptr;
+        if (shown && !shown->IsDead() && !shown->HasEscaped())
+            points.push_back(PointOn(*shown, points.back())), mHurt.push_back(shown);
     }
-    if (const std::optional<Vector3> end = points.size() > 1 && !mBeam->SkillShape().IsOne ? std::nullopt : FarEnd(source)) points = {source, *end}, mHurt.clear();
+    if (const std::optional<Vector3> end = points.size() > 1 && !mBeam->SkillShape().IsOne ? std::nullopt
+                                                                                           : FarEnd(source))
+        points = {source, *end}, mHurt.clear();
     const bool hits = points.size() > 1;
     if (hits) mPoints = std::move(points);
     else if (!mPoints.empty()) mPoints.front() = source;
     return hits;
 }
+
 // A skill burns as far as it reaches, whichever way its ship has turned it; others fly on to where they were aimed at.
 std::optional<Vector3> BeamWeaponVisual::FarEnd(const Vector3& source) const {
     const IsoCartXForms* iso = FxManager::Inst().Iso();
     if (!iso || (!mBeam->SkillShape().IsOne && !mBeam->MaxRangeTargetPos())) return std::nullopt;
     const Vector2 from = iso->isoToServerCoords(Vector2(source)), heading = mOwner.GetServerRotation();
     const float angle = mBeam->SkillShape().RelativeAngle, range = mBeam->MaxRange();
-    const Vector2 turned(heading.x * std::cos(angle) - heading.y * std::sin(angle), heading.x * std::sin(angle) + heading.y * std::cos(angle));
-    const Vector2 way = mBeam->SkillShape().IsOne ? turned : Normalized(mBeam->FirePos() - from), slot = from - mOwner.GetServerPos();
-    const float along = dot(way, slot), root = along * along - (dot(slot, slot) - range * range);       // to the circle of its range around the ship
+    const Vector2 turned(heading.x * std::cos(angle) - heading.y * std::sin(angle),
+        heading.x * std::sin(angle) + heading.y * std::cos(angle));
+    const Vector2 way = mBeam->SkillShape().IsOne ? turned : Normalized(mBeam->FirePos() - from),
+                  slot = from - mOwner.GetServerPos();
+    // to the circle of its range around the ship
+    const float along = dot(way, slot), root = along * along - (dot(slot, slot) - range * range);
     return Vector3(iso->serverToIsoCoords(from + way * (std::sqrt(std::max(root, 0.f)) - along)), source.z);
 }
+
 // It cuts across what it hits, to and fro.
 Vector3 BeamWeaponVisual::PointOn(const ICombatEntity& target, const Vector3& from) const {
     const Vector3 middle = target.DrawnPlace();
     const Vector2 way = Normalized(Vector2(middle - from)), across(-way.y, way.x);
-    const float half = std::min(mDesc->TargetLineLen / 2, target.GetServerRadius() * 0.7f), sweep = std::fmod(mTime * mDesc->CutSpeed, 2.f);
+    const float half = std::min(mDesc->TargetLineLen / 2, target.GetServerRadius() * 0.7f),
+                sweep = std::fmod(mTime * mDesc->CutSpeed, 2.f);
     return middle + Vector3(across * (half * (2 * (sweep < 1 ? sweep : 2 - sweep) - 1)), 0);
 }
 
 // ---- A frame ----
 
 void BeamWeaponVisual::ShowStrip(float dt) {
-    constexpr float COMES = 5, GOES = 1.5f;             // a second
+    constexpr float COMES = 5, GOES = 1.5f;  // a second
     const CombatBeamWeaponController::Skill& skill = mBeam->SkillShape();
     if (skill.ShapeType != 0) return;
     const CombatComponentController* weapon = mBeam->GetComponentController();
-    const float own = mBeam->GetBeforeFireProgress(), charged = own >= 0 ? own : weapon && weapon->HasAbilityChargeDisplay() ? weapon->GetAbilityChargeAlpha() : -1;
+    const float own = mBeam->GetBeforeFireProgress(),
+                charged = own >= 0                    ? own
+        : weapon && weapon->HasAbilityChargeDisplay() ? weapon->GetAbilityChargeAlpha()
+                                                      : -1;
     const bool isCharging = charged >= 0 && !mBeam->Active();
     if (isCharging) mCharged = charged;
     mStripAlpha = std::clamp(mStripAlpha + (isCharging ? COMES : -GOES) * dt, 0.f, 1.f);
@@ -85,20 +101,26 @@ void BeamWeaponVisual::ShowStrip(float dt) {
     if (!mStrip) mStrip = New<BeamRectShapeUI>(mSide);
     const IsoCartXForms& iso = *FxManager::Inst().Iso();
     const Vector2 way = Normalized(iso.isoToServerCoords(Vector2(*end - source)));
-    mStrip->Render(source, *end, iso.serverToIsoCoords(Vector2(-way.y, way.x) * (skill.ShapeWidth / 2)), mCharged, mStripAlpha);
+    mStrip->Render(
+        source, *end, iso.serverToIsoCoords(Vector2(-way.y, way.x) * (skill.ShapeWidth / 2)), mCharged, mStripAlpha);
 }
 
-void BeamWeaponVisual::OnBurst() { mUntilBurst = mBeam->Node().GetValueOrElse("type.weaponBoost_exBurstFxTriggerTime", 0.f); }
+void BeamWeaponVisual::OnBurst() {
+    mUntilBurst = mBeam->Node().GetValueOrElse("type.weaponBoost_exBurstFxTriggerTime", 0.f);
+}
+
 bool BeamWeaponVisual::IsBurst(bool isActive, float dt) {
     if (!isActive) mUntilBurst.reset();
     return mUntilBurst && (*mUntilBurst -= dt) <= 0;
 }
+
 Ref<SoundInitParams> BeamWeaponVisual::Play(std::string_view bank, const Vector3& place) const {
     const Ref<SoundInitParams> sound = AudioEngine::Inst().GetSoundFromBankName(bank, mBeam.Get());
     sound->SetPos(place);
     AudioEngine::Inst().Play(sound);
     return sound;
 }
+
 void BeamWeaponVisual::EndSounds() {
     for (Ref<SoundInitParams>* sound : {&mFireSound, &mHitSound})
         if (*sound) std::exchange(*sound, nullptr)->FadeOut();
@@ -110,7 +132,8 @@ void BeamWeaponVisual::Update(float dt) {
     if (!mDrawn->IsSeen() && !mBeam->Active()) return;
     const bool isActive = FindPoints() && mBeam->Active();
     mTime += dt;
-    const DrawnBeam::State state{.IsFiring = isActive, .IsBurst = IsBurst(isActive, dt), .Hits = !mHurt.empty() || mBeam->SkillShape().IsOne};
+    const DrawnBeam::State state{
+        .IsFiring = isActive, .IsBurst = IsBurst(isActive, dt), .Hits = !mHurt.empty() || mBeam->SkillShape().IsOne};
     const size_t count = mDrawn->Update(mPoints, state, dt);
     for (size_t i = mDrawn->NumReached() - count; i < mDrawn->NumReached(); ++i) {
         if (i < mHurt.size()) mHurt[i]->AddHit(Vector2(mPoints[i + 1]));

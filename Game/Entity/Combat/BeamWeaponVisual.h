@@ -8,17 +8,17 @@ namespace qd {
 class CombatBeamWeaponController;
 class ICombatEntity;
 
-// A beam as its ship or building shows it: from its weapon to the first target, and from each to the next. Where it hits it cuts to and fro. Some need
-// no target: they burn all that is on a strip, which is seen while they charge.
+// A beam as its ship or building shows it: from its weapon to the first target, and from each to the next. Where it
+// hits it cuts to and fro. Some need no target: they burn all that is on a strip, which is seen while they charge.
 class BeamWeaponVisual : public Disposable {
 public:
     enum class Side { FRIEND, ENEMY };
     BeamWeaponVisual(CombatBeamWeaponController& beam, const ICombatEntity& owner, Side side);
     void Dispose() override;
-    void Update(float dt);                              // once a frame, when its owner has its place
+    void Update(float dt);  // once a frame, when its owner has its place
 private:
-    bool FindPoints();                                  // whether it goes anywhere
-    std::optional<Vector3> FarEnd(const Vector3& source) const;         // of one that needs no target
+    bool FindPoints();                                           // whether it goes anywhere
+    std::optional<Vector3> FarEnd(const Vector3& source) const;  // of one that needs no target
     Vector3 PointOn(const ICombatEntity& target, const Vector3& from) const;
     Vector3 Source() const;
     void ShowStrip(float dt);
@@ -28,12 +28,12 @@ private:
     void EndSounds();
     const WeakRef<CombatBeamWeaponController> mBeam;
     const ICombatEntity& mOwner;
-    const Ref<const BeamWeaponParams> mDesc;            // null: nobody sees it
+    const Ref<const BeamWeaponParams> mDesc;  // null: nobody sees it
     Ref<DrawnBeam> mDrawn;
-    std::vector<Vector3> mPoints;                       // the weapon, then what it hits
-    std::vector<ICombatEntity*> mHurt;                  // whom it meets in this frame, in the order of the way
+    std::vector<Vector3> mPoints;       // the weapon, then what it hits
+    std::vector<ICombatEntity*> mHurt;  // whom it meets in this frame, in the order of the way
     Ref<SoundInitParams> mFireSound, mHitSound;
-    std::optional<float> mUntilBurst;                   // seconds; none while it burns as usual
+    std::optional<float> mUntilBurst;  // seconds; none while it burns as usual
     float mTime = 0;
     const std::string_view mSide;
     Ref<BeamRectShapeUI> mStrip;

@@ -7,7 +7,9 @@
 
 namespace qd {
 
-CombatModuleController* CombatModule::ModuleController() const { return dynamic_cast<CombatModuleController*>(Controller()); }
+CombatModuleController* CombatModule::ModuleController() const {
+    return dynamic_cast<CombatModuleController*>(Controller());
+}
 
 void CombatModule::Init() {
     Module::Init();
@@ -19,10 +21,12 @@ void CombatModule::Init() {
     if (module->IsField() || module->Field.IsDynamicNebula()) mField = New<FieldEffects>(*module);
     if (module->IsPipWorthy()) mPip = New<PipRenderer>(PipType(), module->IsBridge(), "");
 }
+
 void CombatModule::Dispose() {
     EndParts();
     Module::Dispose();
 }
+
 void CombatModule::EndParts() {
     if (mWeapons) mWeapons->End();
     mWeapons = nullptr;
@@ -34,18 +38,21 @@ void CombatModule::EndParts() {
     mPip = nullptr;
     mTargetRing = nullptr;
 }
+
 void CombatModule::SetTargeted(bool value) {
     if (value == IsTargeted() || (value && IsDead())) return;
     if (!value) return SafeDispose(mTargetRing);
     mTargetRing = New<ShipRing>(CombatEntityType::Enemy);
     mTargetRing->SetTargeted(true);
 }
+
 float CombatModule::WeaponRange() const {
     float range = 0;
     for (const Ref<CombatComponentController>& part : ModuleController()->Fitted()->Components())
         if (part->IsWeapon() && part->IsWeaponActivated()) range = std::max(range, part->RangeMax());
     return range;
 }
+
 PipRenderer::PipType CombatModule::PipType() const {
     using enum PipRenderer::PipType;
     const CombatModuleController& module = *ModuleController();
@@ -53,9 +60,11 @@ PipRenderer::PipType CombatModule::PipType() const {
     if (module.IsModuleIdle()) return module.IsBridge() ? INACTIVE_FLAGSHIP : INACTIVE;
     return module.IsBridge() ? ENEMY_FLAGSHIP : ENEMY;
 }
+
 void CombatModule::OnAggroIdleUpdated() {
     if (mPip) mPip->UpdatePipStatus(PipType(), ModuleController()->IsBridge(), "");
 }
+
 void CombatModule::OnShipSpawnedFromModule(std::string_view effect, float) {
     if (!effect.empty()) FxManager::Inst().CreateFxObject(effect, AbsArea().Center(), FxObject::UseViewport1);
 }
@@ -68,6 +77,7 @@ void CombatModule::RegisterForControllerEvents() {
     module->OnShipSpawnedFromModule.Add<&CombatModule::OnShipSpawnedFromModule>(this);
     module->OnAggroIdleUpdated.Add<&CombatModule::OnAggroIdleUpdated>(this);
 }
+
 void CombatModule::ClearControllerEvents() {
     Module::ClearControllerEvents();
     CombatModuleController* module = ModuleController();
@@ -76,15 +86,18 @@ void CombatModule::ClearControllerEvents() {
     module->OnShipSpawnedFromModule.RemoveAll(this);
     module->OnAggroIdleUpdated.RemoveAll(this);
 }
+
 void CombatModule::OnMessageFromController(ObjectController::MessageForView message, ObjectController& sender) {
     using enum ObjectController::MessageForView;
-    constexpr double QUIET = 1;                         // seconds: who comes late doesn't hear again what is long over
+    constexpr double QUIET = 1;  // seconds: who comes late doesn't hear again what is long over
     const bool isNews = TimeManager::GetGameTimeSeconds() > mMadeAt + QUIET;
     if (message == WeaponFire && mWeapons) mWeapons->Fire(sender);
     else if (message == WeaponWarmup && mWeapons) mWeapons->WarmUp(sender);
     else if (message == OnDamaged && isNews) PlayHere("moduledamaged");
     else if (message == OnDeath) {
-        if (isNews) FxManager::Inst().CreateFxObject("explosions/module", AbsArea().Center(), FxObject::UseViewport1), PlayHere("moduleexplosion");
+        if (isNews)
+            FxManager::Inst().CreateFxObject("explosions/module", AbsArea().Center(), FxObject::UseViewport1),
+                PlayHere("moduleexplosion");
         EndParts();
     }
 }
@@ -93,7 +106,7 @@ void CombatModule::Render(const Vector2& position) {
     Module::Render(position);
     const CombatModuleController* module = ModuleController();
     if (!module || !mWeapons) return;
-    constexpr float ROOF = 60;                          // above the ground's uppermost corner
+    constexpr float ROOF = 60;  // above the ground's uppermost corner
     const Vector2 top(AbsArea().Center().x, AbsArea().y - ROOF);
     mWeapons->Update(TimeManager::GetDtScaled(), 0);
     if (mField) mField->Update(AbsArea().Center(), TimeManager::GetDtScaled());
@@ -103,15 +116,19 @@ void CombatModule::Render(const Vector2& position) {
     const float health = module->Vitals.Health();
     if (health >= 1 && !mBars) return;
     const auto rows = module->Vitals.HasShield() ? CombatEntityUI::Rows::SHIELD_AND_HULL : CombatEntityUI::Rows::HULL;
-    if (!mBars) mBars = New<CombatEntityUI>(module->IsFriendlySide() ? CombatEntityType::Player : CombatEntityType::Enemy, rows);
+    if (!mBars)
+        mBars = New<CombatEntityUI>(
+            module->IsFriendlySide() ? CombatEntityType::Player : CombatEntityType::Enemy, rows);
     mBars->Update(top, health, module->Vitals.ShieldHealth());
 }
 
 bool CombatModule::IsDead() const { return !ModuleController() || ModuleController()->Vitals.IsDead(); }
+
 Vector3 CombatModule::GetWeaponSlotPosition(std::string_view slot) const {
     const Vector3* dummy = FindDummy(slot);
     return dummy ? Vector3(AbsArea().Min() + Vector2(*dummy), 0) : DrawnPlace();
 }
+
 float CombatModule::GetServerRadius() const {
     constexpr float HALF_CELL = 50;
     return OnGrid() ? HALF_CELL * std::max(OnGrid()->GridSize().x, OnGrid()->GridSize().y) : HALF_CELL;

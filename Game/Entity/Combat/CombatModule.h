@@ -13,15 +13,19 @@ namespace qd {
 
 class CombatModuleController;
 
-// A building of a base that is attacked: it looks as it does at peace, with the fire of its weapons, and with bars and icons once something concerns it.
+// A building of a base that is attacked: it looks as it does at peace, with the fire of its weapons, and with bars and
+// icons once something concerns it.
 class CombatModule : public Module, public ICombatEntity {
 public:
     CombatModuleController* ModuleController() const;
     void Init() override;
     void Dispose() override;
     void Render(const Vector2& position) override;
-    bool OnInputChanged(ACTION_TYPE action) override { return ICombatView::Current() && ICombatView::Current()->OnBuildingAction(*this, action); }
-    void SetTargeted(bool value);                       // the player's chosen ships attack it: it has a ring, and shows how far it shoots
+    bool OnInputChanged(ACTION_TYPE action) override {
+        return ICombatView::Current() && ICombatView::Current()->OnBuildingAction(*this, action);
+    }
+    // the player's chosen ships attack it: it has a ring, and shows how far it shoots
+    void SetTargeted(bool value);
     bool IsTargeted() const { return mTargetRing != nullptr; }
 
     // ---- ICombatEntity ----
@@ -44,12 +48,12 @@ private:
     bool IsRangeSeen() const override { return IsTargeted(); }
     float WeaponRange() const override;
     PipRenderer::PipType PipType() const;
-    Ref<CombatEntityUI> mBars;                          // none: it isn't hurt, and nothing else concerns it
+    Ref<CombatEntityUI> mBars;  // none: it isn't hurt, and nothing else concerns it
     Ref<StatusIcons> mIcons;
-    Ref<FieldEffects> mField;                           // of mines and clouds
-    Ref<PipRenderer> mPip;                              // of what decides the battle
-    Ref<ShipRing> mTargetRing;                          // none while nobody attacks it
-    double mMadeAt = 0;                                 // seconds of the game
+    Ref<FieldEffects> mField;   // of mines and clouds
+    Ref<PipRenderer> mPip;      // of what decides the battle
+    Ref<ShipRing> mTargetRing;  // none while nobody attacks it
+    double mMadeAt = 0;         // seconds of the game
 };
 
 }  // namespace qd

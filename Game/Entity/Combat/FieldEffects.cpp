@@ -14,7 +14,10 @@ void FieldEffects::Dispose() {
 }
 
 void FieldEffects::FollowMines(const Vector2& middle) {
-    static constexpr struct { std::string_view Sound, Effect; } STATES[] = {{"", ""}, {"minewarning", "mines/warning"}, {"minedamage", "mines/burst"}};
+    static constexpr struct {
+        std::string_view Sound, Effect;
+    } STATES[] = {{"", ""}, {"minewarning", "mines/warning"}, {"minedamage", "mines/burst"}};
+
     const int state = mModule.Node().GetValueOrElse("minestate", 0);
     if (std::exchange(mMineState, state) == state) return;
     if (const Ref<SoundInitParams> sound = std::exchange(mSound, nullptr)) sound->FadeOut();

@@ -6,20 +6,20 @@ namespace qd {
 
 class CombatModuleController;
 
-// What is seen and heard of a minefield, which warns before it bursts, and of a cloud that the server lays over a part of the battle: it thickens until
-// it harms.
+// What is seen and heard of a minefield, which warns before it bursts, and of a cloud that the server lays over a part
+// of the battle: it thickens until it harms.
 class FieldEffects : public Disposable {
 public:
     explicit FieldEffects(CombatModuleController& module) : mModule(module) {}
     void Dispose() override;
-    void Update(const Vector2& middle, float dt);       // once a frame
+    void Update(const Vector2& middle, float dt);  // once a frame
 private:
     void FollowMines(const Vector2& middle);
     CombatModuleController& mModule;
     FxHandle mCloud, mMines;
     Ref<SoundInitParams> mSound;
     int mMineState = 0;
-    float mShown = 0;                                   // how thick the cloud is, from 0 to 1
+    float mShown = 0;  // how thick the cloud is, from 0 to 1
 };
 
 }  // namespace qd

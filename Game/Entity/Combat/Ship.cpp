@@ -10,7 +10,7 @@
 
 namespace qd {
 
-static constexpr float EFFECTS_MADE_FOR = 80;            // those around a hull, by their size
+static constexpr float EFFECTS_MADE_FOR = 80;  // those around a hull, by their size
 
 void Ship::Construct(Ref<const EntityParams> params) {
     mShipParams = dynamic_cast<const ShipParams*>(params.Get());
@@ -26,6 +26,7 @@ void Ship::SetLength(float value) {
     SetHotSpot({side / 2, side / 2});
     SetArea(Rect::Between(Pos() - side / 2, Pos() + side / 2));
 }
+
 void Ship::SetGrowth(float value) { SetLength(Length() / std::exchange(mGrowth, value) * value); }
 
 void Ship::Init() {
@@ -42,7 +43,8 @@ void Ship::Init() {
     if (ShipController()) mWeapons = std::make_unique<ShipWeapons>(*ShipController(), *this);
     mRing = New<ShipRing>(EntityType());
     const bool hasShield = ShipController() && ShipController()->Vitals.CurrentShieldType() != ShieldState::None;
-    mShipUI = New<CombatEntityUI>(EntityType(), hasShield ? CombatEntityUI::Rows::SHIELD_AND_HULL : CombatEntityUI::Rows::HULL);
+    mShipUI = New<CombatEntityUI>(
+        EntityType(), hasShield ? CombatEntityUI::Rows::SHIELD_AND_HULL : CombatEntityUI::Rows::HULL);
     CreateFxGroup("exhaust");
     CombatShipController* ship = ShipController();
     if (!ship) return;
@@ -50,13 +52,17 @@ void Ship::Init() {
     mIcons->FollowTriggers(ship->Triggers);
     mTriggers = New<TriggerEffects>(*ship);
     mLinks = New<ShipLinks>(ship->Vitals, *this);
-    if (PipType() != PipRenderer::PipType::NONE) mPip = New<PipRenderer>(PipType(), IsFlagship(*ship), ship->Node().GetValueOrElse("type.faction", ""));
-    if (ship->Spawn.ShipWasSpawned() && !ship->Spawn.ShipSpawningComplete()) OnShipSpawned(ship->Spawn.ShipSpawnEffect());
+    if (PipType() != PipRenderer::PipType::NONE)
+        mPip = New<PipRenderer>(PipType(), IsFlagship(*ship), ship->Node().GetValueOrElse("type.faction", ""));
+    if (ship->Spawn.ShipWasSpawned() && !ship->Spawn.ShipSpawningComplete())
+        OnShipSpawned(ship->Spawn.ShipSpawnEffect());
 }
+
 void Ship::Dispose() {
     EndParts();
     BattleObject::Dispose();
 }
+
 void Ship::EndParts() {
     if (mWeapons) mWeapons->End();
     mEffects.End();
@@ -92,14 +98,18 @@ void Ship::RegisterForControllerEvents() {
     ship->Spawn.OnShipSpawnComplete.Add<&Ship::OnShipSpawnComplete>(this);
     ship->Spawn.OnParentShipPlaySpawnEffect.Add<&Ship::OnParentShipPlaySpawnEffect>(this);
 }
+
 void Ship::ClearControllerEvents() {
     BattleObject::ClearControllerEvents();
     CombatShipController* ship = ShipController();
     if (!ship) return;
     ship->OnMessageForView.RemoveAll(this);
-    for (EventBase* event : std::initializer_list<EventBase*>{&ship->Vitals.OnShipDeath, &ship->Vitals.OnPhaseSyncEffectReceived, &ship->Status.OnMindControlUpdate, &ship->OnAggroIdleUpdated,
-             &ship->Spawn.OnShipSpawned, &ship->Spawn.OnShipSpawnComplete, &ship->Spawn.OnParentShipPlaySpawnEffect}) event->RemoveAll(this);
+    for (EventBase* event : std::initializer_list<EventBase*>{&ship->Vitals.OnShipDeath,
+             &ship->Vitals.OnPhaseSyncEffectReceived, &ship->Status.OnMindControlUpdate, &ship->OnAggroIdleUpdated,
+             &ship->Spawn.OnShipSpawned, &ship->Spawn.OnShipSpawnComplete, &ship->Spawn.OnParentShipPlaySpawnEffect})
+        event->RemoveAll(this);
 }
+
 void Ship::OnMessageFromController(ObjectController::MessageForView message, ObjectController& sender) {
     using enum ObjectController::MessageForView;
     if (!mWeapons || mIsDying || mHasLeft) return;
@@ -111,6 +121,7 @@ void Ship::OnMessageFromController(ObjectController::MessageForView message, Obj
     else if (message == OnHealthWeaponWarmup) mLastWeapon->Begin(ship.Vitals.OnHealthWeapon(), warmup);
     else mVoice.Hear(ship, message, Pos());
 }
+
 void Ship::OnControllerShipDeath() {
     if (mIsDying || mHasLeft) return;
     mIsDying = true;
@@ -122,6 +133,7 @@ void Ship::OnControllerShipDeath() {
     EndParts();
     OnLost.Raise(*this);
 }
+
 // Another ship has made it: it is marked until it can do something.
 void Ship::OnShipSpawned(std::string_view effect) {
     if (mIsDying || mHasLeft) return;
@@ -129,22 +141,30 @@ void Ship::OnShipSpawned(std::string_view effect) {
     mEffects.ShowWith(ShipEffects::SPAWNING, effect, 1);
     AudioEngine::PlayBank("shipmovestart", Controller(), {Pos(), 0});
 }
+
 void Ship::OnShipSpawnComplete() {
     SetHighlighted(false);
     mEffects.ShowWith(ShipEffects::SPAWNING, "", 0);
 }
+
 void Ship::OnParentShipPlaySpawnEffect(std::string_view effect, float seconds) {
     if (!mIsDying && !mHasLeft && !effect.empty()) mEffects.ShowWith(ShipEffects::SPAWNING, effect, 1, seconds);
 }
+
 void Ship::OnPhaseSyncEffectReceived(std::string_view effect) {
     if (!mIsDying && !mHasLeft) mEffects.ShowWith(ShipEffects::PHASE_SYNC, effect, Length() / 2 / EFFECTS_MADE_FOR);
 }
+
 void Ship::OnMindControlUpdate(CombatEntityType type) {
     if (mShipUI) mShipUI->SetEntityType(type);
 }
+
 void Ship::OnAggroIdleUpdated() {
-    if (mPip) mPip->UpdatePipStatus(PipType(), IsFlagship(*ShipController()), ShipController()->Node().GetValueOrElse("type.faction", ""));
+    if (mPip)
+        mPip->UpdatePipStatus(
+            PipType(), IsFlagship(*ShipController()), ShipController()->Node().GetValueOrElse("type.faction", ""));
 }
+
 // It ends all that death ends, and jumps out of the picture.
 void Ship::Leave() {
     mHasLeft = true;
@@ -155,6 +175,7 @@ void Ship::Leave() {
     AudioEngine::PlayBank("shipwarpout", Controller(), {Pos(), 0});
     CreateFxGroup("exhaust");
 }
+
 void Ship::AddHit(const Vector2& place) {
     const CombatShipController* ship = ShipController();
     if (!ship || mIsDying || mHasLeft || !mLook) return;
@@ -164,27 +185,33 @@ void Ship::AddHit(const Vector2& place) {
     mLook->AddHit(place, glm::conjugate(Rot3) * (way + Vector3(0, 0, depth)) / Scale3);
     mEffects.Hit(place, ship->Vitals.ShieldHealth() > 0);
 }
+
 bool Ship::OnInputChanged(ACTION_TYPE action) {
     ICombatView* view = ICombatView::Current();
     return view && view->OnShipAction(*this, action);
 }
+
 void Ship::SetChosen(bool value) {
     if (mRing) mRing->SetSelected(value);
     if (mShipUI) mShipUI->SetSelected(value);
 }
+
 void Ship::SetTargeted(bool value) {
     constexpr float SECONDS = 3;
     if (!mRing) return;
     if (value && !mRing->IsTargeted()) mReachTime = SECONDS;
     mRing->SetTargeted(value);
 }
+
 void Ship::SetHighlighted(bool value) {
     if (mLook) mLook->SetHighlighted(value);
 }
+
 Vector2 Ship::Goal() const {
     const CombatShipController* ship = ShipController();
     return ship && ship->Warp.IsWrapping() ? Iso().serverToIsoCoords(ship->Position() + ship->MovementVector()) : Pos();
 }
+
 PipRenderer::PipType Ship::PipType() const {
     using enum PipRenderer::PipType;
     const CombatShipController& ship = *ShipController();
@@ -219,7 +246,8 @@ void Ship::Render(const Vector2& position) {
         mLook->Update(*hull, *ship, mPose.Darkening(), dt);
     }
     if (mIsDying || mHasLeft) return;
-    if (ship->Warp.IsFlying() && std::exchange(mHasArrived, false)) mEffects.WarpIn(Goal(), Length() / 2);      // its flash comes with the ship
+    // its flash comes with the ship
+    if (ship->Warp.IsFlying() && std::exchange(mHasArrived, false)) mEffects.WarpIn(Goal(), Length() / 2);
     mHasArrived = mHasArrived || !ship->Warp.IsWrapping();
     mEffects.Update(Pos3, Rot3, Scale3.x, ship->Vitals.Health());
     mLook->Flash(mLastWeapon->Update(place, Length() / 2, Iso(), dt));
@@ -229,12 +257,14 @@ void Ship::Render(const Vector2& position) {
     mVoice.FollowPhase(*ship, place);
     ShowMarks(place, dt);
 }
+
 // What lies around it on the ground and above it. None of that flies in with it.
 void Ship::ShowMarks(const Vector2& place, float dt) {
     CombatShipController& ship = *ShipController();
     const ICombatView* view = ICombatView::Current();
     const float half = Length() / 2, health = ship.Vitals.Health();
-    const bool isHere = !ship.Warp.IsWrapping(), hidesReach = !ship.Owner.IsPlayerOwnShip && view && view->HideShipArcs();
+    const bool isHere = !ship.Warp.IsWrapping(),
+               hidesReach = !ship.Owner.IsPlayerOwnShip && view && view->HideShipArcs();
     mRing->SetVisible(isHere);
     mShipUI->SetVisible(isHere && health > 0);
     mReachTime = std::max(mReachTime - dt, 0.f);
@@ -250,8 +280,11 @@ void Ship::ShowMarks(const Vector2& place, float dt) {
 }
 
 std::optional<Vector2> Ship::PlaceOfTarget() const {
-    const Ref<CombatController> battle = mCourse->Target() == ShipCourse::NOBODY ? nullptr : ShipController()->CombatObjectController::Controller();
-    const CombatObjectController* target = battle ? battle->FindByServerIndex(static_cast<uint32_t>(mCourse->Target())) : nullptr;
+    const Ref<CombatController> battle = mCourse->Target() == ShipCourse::NOBODY
+        ? nullptr
+        : ShipController()->CombatObjectController::Controller();
+    const CombatObjectController* target = battle ? battle->FindByServerIndex(static_cast<uint32_t>(mCourse->Target()))
+                                                  : nullptr;
     const ControllerEntities* entities = ControllerEntities::Current();
     const ControlledEntity* shown = target && entities ? entities->GetEntityFromController(*target) : nullptr;
     const auto* fights = dynamic_cast<const ICombatEntity*>(shown);
@@ -278,10 +311,12 @@ Vector3 Ship::GetWeaponSlotPosition(std::string_view slot) const {
     const Vector3* dummy = FindDummy(slot);
     return dummy ? Pos3 + Rot3 * *dummy * Scale3 : Pos3;
 }
+
 float Ship::GetServerRadius() const {
     constexpr float USUAL = 30;
     return Controller() ? Controller()->Node().GetValueOrElse("type.collisionRadius", USUAL) : USUAL;
 }
+
 Vector2 Ship::GetServerRotation() const {
     const CombatShipController* ship = ShipController();
     return ship ? ship->Rotation() : Vector2(1, 0);

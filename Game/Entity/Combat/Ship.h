@@ -20,8 +20,9 @@
 
 namespace qd {
 
-// One ship of a battle as the player sees it. It is a hub: each of its parts has a file of its own, does its share of a frame and knows nothing of the
-// others. A ship that is lost or has escaped leaves all of them behind at once; the wreck is seen for a moment longer.
+// One ship of a battle as the player sees it. It is a hub: each of its parts has a file of its own, does its share of a
+// frame and knows nothing of the others. A ship that is lost or has escaped leaves all of them behind at once; the
+// wreck is seen for a moment longer.
 class Ship : public BattleObject, public ICombatEntity {
 public:
     CombatShipController* ShipController() const { return dynamic_cast<CombatShipController*>(Controller()); }
@@ -30,19 +31,19 @@ public:
     void Dispose() override;
     void Render(const Vector2& position) override;
 
-    bool IsGone() const { return mPose.IsGone(); }      // nothing of it is left to be seen
+    bool IsGone() const { return mPose.IsGone(); }  // nothing of it is left to be seen
     bool IsFlyingIn() const { return ShipController() && ShipController()->Warp.IsWrapping(); }
-    Vector2 Goal() const;                               // where it will be, or is
+    Vector2 Goal() const;  // where it will be, or is
     CombatEntityType EntityType() const;
     float Length() const { return LENGTH * Scale3.x; }
     float Growth() const { return mGrowth; }
-    void SetGrowth(float value);                        // how much larger it is shown than from nearby
+    void SetGrowth(float value);  // how much larger it is shown than from nearby
     bool OnInputChanged(ACTION_TYPE action) override;
-    void SetChosen(bool value);                         // by its player
-    ShipCourse& Course() { return *mCourse; }           // what they have ordered it
+    void SetChosen(bool value);                // by its player
+    ShipCourse& Course() { return *mCourse; }  // what they have ordered it
     void ShowReach(bool value) { mIsReachShown = value; }
-    void SetTargeted(bool value);                       // the player's chosen ships attack it
-    void SetHighlighted(bool value);                    // whoever has it has yet to join, or it has just been made
+    void SetTargeted(bool value);     // the player's chosen ships attack it
+    void SetHighlighted(bool value);  // whoever has it has yet to join, or it has just been made
 
     // ---- ICombatEntity ----
     bool IsDead() const override { return mIsDying; }
@@ -54,7 +55,7 @@ public:
     Vector2 GetServerRotation() const override;
     void AddHit(const Vector2& place) override;
 
-    Event<Ship&> OnLost;                                // it explodes now
+    Event<Ship&> OnLost;  // it explodes now
 protected:
     void RegisterForControllerEvents() override;
     void ClearControllerEvents() override;
@@ -62,7 +63,7 @@ protected:
     void RenderFxInstance(FxObject& fx, const FxGroupInstance& instance, const Vector3& position) override;
     bool IsMaskHit(const Vector2&) const override { return true; }
 private:
-    static constexpr float LENGTH = 10;                 // of all models, in their units
+    static constexpr float LENGTH = 10;  // of all models, in their units
     void SetLength(float value);
     void OnMessageFromController(ObjectController::MessageForView message, ObjectController& sender);
     void OnControllerShipDeath();
@@ -85,17 +86,17 @@ private:
     std::unique_ptr<ShipWeapons> mWeapons;
     const Ref<ShipCourse> mCourse = New<ShipCourse>();
     const Ref<ShipReach> mReach = New<ShipReach>();
-    Ref<ShipRing> mRing;                                // these until it is lost
+    Ref<ShipRing> mRing;  // these until it is lost
     Ref<CombatEntityUI> mShipUI;
     Ref<StatusIcons> mIcons;
     Ref<TriggerEffects> mTriggers;
     Ref<ShipLinks> mLinks;
-    Ref<PipRenderer> mPip;                              // none for friends
+    Ref<PipRenderer> mPip;  // none for friends
     const Ref<ShipLastWeapon> mLastWeapon = New<ShipLastWeapon>();
     ShipVoice mVoice;
     bool mIsDying = false, mHasLeft = false, mIsReachShown = false, mHasArrived = true;
     float mGrowth = 1;
-    float mReachTime = 0;                               // seconds that an enemy still shows how far it shoots
+    float mReachTime = 0;  // seconds that an enemy still shows how far it shoots
 };
 
 }  // namespace qd

@@ -8,14 +8,17 @@ void ShipCourse::GoTo(const Vector2& place) {
     mGoal = place;
     mTarget = NOBODY;
 }
+
 void ShipCourse::Attack(int target) {
     mGoal.reset();
     mTarget = target;
 }
+
 void ShipCourse::Stop() {
     mGoal.reset();
     mTarget = NOBODY;
 }
+
 void ShipCourse::Dispose() {
     SafeDispose(mLine);
     SafeDispose(mEnd);
@@ -34,8 +37,9 @@ void ShipCourse::Update(const Vector2& ship, float radius, std::optional<Vector2
         return;
     }
     Show(ship + Normalized(*end - ship) * radius, *end, mGoal ? MOVES : ATTACKS, dt);
-    if (mEnd) mEnd->SetVisible(mGoal.has_value());      // a target has arcs of its own
+    if (mEnd) mEnd->SetVisible(mGoal.has_value());  // a target has arcs of its own
 }
+
 void ShipCourse::Show(const Vector2& from, const Vector2& to, const Color32& color, float dt) {
     constexpr float SIZE = 16, WIDTH = 5;
     if (!mLine) mLine = GameFactory::Inst().CreateShape("lineshipmovement", "shipsbot");
@@ -47,7 +51,8 @@ void ShipCourse::Show(const Vector2& from, const Vector2& to, const Color32& col
     mLine->Update(dt);
     mEnd->SetColor(color);
     mEnd->SetArcPosition(to.x, to.y);
-    mEnd->SetArcRadiuses(SIZE - WIDTH, (SIZE - WIDTH) * MathUtils::SQRT1_2, SIZE + WIDTH, (SIZE + WIDTH) * MathUtils::SQRT1_2);
+    mEnd->SetArcRadiuses(
+        SIZE - WIDTH, (SIZE - WIDTH) * MathUtils::SQRT1_2, SIZE + WIDTH, (SIZE + WIDTH) * MathUtils::SQRT1_2);
 }
 
 }  // namespace qd

@@ -3,13 +3,13 @@
 
 namespace qd {
 
-// What the player has ordered a ship to do, as a line on the ground: dashes to where it goes, or to whom it attacks. It is there with the tap, before the
-// server has heard of it, and goes when the ship has arrived.
+// What the player has ordered a ship to do, as a line on the ground: dashes to where it goes, or to whom it attacks. It
+// is there with the tap, before the server has heard of it, and goes when the ship has arrived.
 class ShipCourse : public Disposable {
 public:
     static constexpr int NOBODY = -1;
     void GoTo(const Vector2& place);
-    void Attack(int target);                            // by the server's number
+    void Attack(int target);  // by the server's number
     void Stop();
     int Target() const { return mTarget; }
     std::optional<Vector2> Goal() const { return mGoal; }

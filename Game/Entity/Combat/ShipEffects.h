@@ -10,23 +10,24 @@ namespace qd {
 // The effects around a ship, beyond those of its engines: how it comes, burns and ends.
 class ShipEffects {
 public:
-    void Init(std::vector<Vector3> spots) { mSpots = std::move(spots); }        // of its model, where it may burn
-    void WarpIn(const Vector2& place, float size) const;            // sizes are half of its length on the display
+    void Init(std::vector<Vector3> spots) { mSpots = std::move(spots); }  // of its model, where it may burn
+    void WarpIn(const Vector2& place, float size) const;                  // sizes are half of its length on the display
     void WarpOut(const Vector2& place, float size) const;
-    void Explode(const Vector2& place, float size);     // goes on by itself
+    void Explode(const Vector2& place, float size);  // goes on by itself
     void Hit(const Vector2& place, bool isShielded) const;
     enum Kind { SPAWNING, PHASE_SYNC, KINDS };
-    // It moves with the ship, in place of the last one of its kind. An empty name only ends that; 0 seconds: until then.
+    // It moves with the ship, in place of the last one of its kind. An empty name only ends that; 0 seconds: until
+    // then.
     void ShowWith(Kind kind, std::string_view effect, float intensity, float seconds = 0);
     void Update(const Vector3& place, const Quaternion& rotation, float scale, float health);
     void SetVisible(bool value);
-    void End();                                         // all but explosions
+    void End();  // all but explosions
 private:
     std::vector<Vector3> mSpots;
-    std::vector<FxHandle> mFires;                       // at the first of them
+    std::vector<FxHandle> mFires;  // at the first of them
     struct Companion {
         FxHandle Fx;
-        double Ends = 0;                                // seconds of the game; 0: when it is told to
+        double Ends = 0;  // seconds of the game; 0: when it is told to
     };
     std::array<Companion, KINDS> mCompanions;
 };

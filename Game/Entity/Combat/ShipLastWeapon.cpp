@@ -9,7 +9,8 @@ namespace qd {
 
 void ShipLastWeapon::Begin(std::string_view weapon, float seconds) {
     End();
-    const Context* type = weapon.empty() || seconds <= 0 ? nullptr : Context::Root().Exists("objects." + std::string(weapon));
+    const Context* type = weapon.empty() || seconds <= 0 ? nullptr
+                                                         : Context::Root().Exists("objects." + std::string(weapon));
     if (!type) return;
     constexpr float USUAL = 180;
     constexpr std::string_view GROUND = "shipsbot";
@@ -19,22 +20,25 @@ void ShipLastWeapon::Begin(std::string_view weapon, float seconds) {
     mDisc = GameFactory::Inst().CreateShape("shipenemycombatui/circle", GROUND);
     mEdge = GameFactory::Inst().CreateShape("shipenemycombatui/arccap", GROUND);
     mFx = FxManager::Inst().CreateFxObject("ships/warmup", {}, FxObject::UseViewport1 | FxObject::Matters);
-    mSound = AudioEngine::Inst().GetSoundFromBankName("weaponwarmuploop", "category", type->GetValueOrElse("soundLookup", ""));
+    mSound = AudioEngine::Inst().GetSoundFromBankName(
+        "weaponwarmuploop", "category", type->GetValueOrElse("soundLookup", ""));
     mSound->CanRepeat = true;
     mWarning = type->GetValueOrElse("firingWarningString", "");
     if (!mWarning.empty()) sWarning.push_back(this), ShowWarnings();
 }
+
 void ShipLastWeapon::ShowWarnings() {
     Context* battle = Context::Root().Exists("instances.combat");
     if (!battle) return;
     std::ranges::sort(sWarning, std::greater(), &ShipLastWeapon::mLeft);
     std::string lines;
     for (const ShipLastWeapon* weapon : sWarning) {
-        battle->SetItem("weapChargeRem", static_cast<int>(std::ceil(weapon->mLeft)));           // the text may name it
+        battle->SetItem("weapChargeRem", static_cast<int>(std::ceil(weapon->mLeft)));  // the text may name it
         lines = battle->Process(weapon->mWarning) + (lines.empty() ? "" : "\n") + lines;
     }
     battle->SetPlainText("warning", lines);
 }
+
 void ShipLastWeapon::End() {
     mLeft = 0;
     if (std::erase(sWarning, this)) ShowWarnings();
@@ -43,6 +47,7 @@ void ShipLastWeapon::End() {
     mFx.End();
     if (const Ref<SoundInitParams> sound = std::exchange(mSound, nullptr)) sound->FadeOut();
 }
+
 void ShipLastWeapon::Dispose() {
     End();
     Disposable::Dispose();
@@ -56,7 +61,8 @@ float ShipLastWeapon::Update(const Vector2& place, float size, const IsoCartXFor
     if (!mWarning.empty() && std::ceil(mLeft) != std::ceil(before)) ShowWarnings();
     constexpr float EDGE = 5, MADE_FOR = 60;
     const float part = 1 - mLeft / mDuration;
-    const Vector2 radius(iso.serverToIsoLength({1, 0}, mRange), iso.serverToIsoLength({0, 1}, mRange)), filled = radius * std::sqrt(part);
+    const Vector2 radius(iso.serverToIsoLength({1, 0}, mRange), iso.serverToIsoLength({0, 1}, mRange)),
+        filled = radius * std::sqrt(part);
     for (GfxShape* shape : {mDisc.Get(), mEdge.Get()})
         if (shape) shape->SetArcPosition(place.x, place.y), shape->SetArcAngles(0, 2 * std::numbers::pi_v<float>);
     if (mDisc) mDisc->SetArcRadiuses(0, 0, filled.x, filled.y);

@@ -7,25 +7,29 @@
 
 namespace qd {
 
-static constexpr struct { std::string_view Beam, End; } LOOKS[] = {
-    {"damage_allocation_beam/descriptor.txt", "t7_fx/t8_damage_allocation_beam_end_01"},
+static constexpr struct {
+    std::string_view Beam, End;
+} LOOKS[] = {{"damage_allocation_beam/descriptor.txt", "t7_fx/t8_damage_allocation_beam_end_01"},
     {"ablative_armour_beam/descriptor.txt", "t7_fx/t7.5_ablative_armour_beam_end_01"}};
 
 ShipLinks::ShipLinks(ShipVitals& vitals, const ICombatEntity& ship) : mShip(ship) {
     vitals.OnDamageAllocationOccurred.Add<&ShipLinks::OnDamageAllocationOccurred>(this);
     vitals.OnArmorHealTargetReceived.Add<&ShipLinks::OnArmorHeal>(this);
 }
+
 void ShipLinks::Dispose() {
     for (Link& link : mLinks) End(link);
     mLinks.clear();
     Disposable::Dispose();
 }
+
 void ShipLinks::End(Link& link) {
     SafeDispose(link.Beam);
     link.Here.End();
     link.There.End();
     for (Plate& plate : link.Plates) plate.Fx.End();
 }
+
 const ICombatEntity* ShipLinks::Find(int target) const {
     const ICombatView* view = target < 0 ? nullptr : ICombatView::Current();
     const ICombatEntity* found = view ? view->FindEntity(static_cast<uint32_t>(target)) : nullptr;
@@ -36,27 +40,39 @@ const ICombatEntity* ShipLinks::Find(int target) const {
 
 void ShipLinks::Begin(Link link) {
     const auto& look = LOOKS[static_cast<size_t>(link.What)];
-    if (const auto beam = GameFactory::Inst().CreateBeamWeapon(look.Beam)) link.Beam = GameFactory::Inst().CreateBeamShapes(beam);
+    if (const auto beam = GameFactory::Inst().CreateBeamWeapon(look.Beam))
+        link.Beam = GameFactory::Inst().CreateBeamShapes(beam);
     link.There = FxManager::Inst().CreateFxObject(look.End, link.Place, FxObject::UseViewport1);
-    if (link.What == Link::Kind::DAMAGE) link.Here = FxManager::Inst().CreateFxObject(look.End, Vector2(mShip.DrawnPlace()), FxObject::UseViewport1);
+    if (link.What == Link::Kind::DAMAGE)
+        link.Here = FxManager::Inst().CreateFxObject(look.End, Vector2(mShip.DrawnPlace()), FxObject::UseViewport1);
     mLinks.push_back(std::move(link));
 }
+
 // To the same ship once more: it lasts a second from then on.
 void ShipLinks::OnDamageAllocationOccurred(uint32_t target, float) {
     constexpr float SECONDS = 1;
     const auto number = static_cast<int>(target);
     const ICombatEntity* other = Find(number);
     if (!other || mShip.IsDead() || mShip.HasEscaped()) return;
-    const auto known = std::ranges::find_if(mLinks, [&](const Link& link) { return link.What == Link::Kind::DAMAGE && link.Target == number; });
+    const auto known = std::ranges::find_if(
+        mLinks, [&](const Link& link) { return link.What == Link::Kind::DAMAGE && link.Target == number; });
     if (known != mLinks.end()) known->Time = 0;
-    else Begin({.What = Link::Kind::DAMAGE, .Target = number, .Place = Vector2(other->DrawnPlace()), .Duration = SECONDS});
+    else
+        Begin(
+            {.What = Link::Kind::DAMAGE, .Target = number, .Place = Vector2(other->DrawnPlace()), .Duration = SECONDS});
 }
+
 void ShipLinks::OnArmorHeal(const ShipVitals::ArmorHeal& heal) {
     constexpr float SECONDS = 4;
     const IsoCartXForms* iso = FxManager::Inst().Iso();
-    const bool isKnown = heal.Target >= 0 && std::ranges::any_of(mLinks, [&](const Link& link) { return link.What == Link::Kind::ARMOUR && link.Target == heal.Target; });
+    const bool isKnown = heal.Target >= 0 && std::ranges::any_of(mLinks, [&](const Link& link) {
+        return link.What == Link::Kind::ARMOUR && link.Target == heal.Target;
+    });
     if (!iso || isKnown || mShip.IsDead() || mShip.HasEscaped()) return;
-    Begin({.What = Link::Kind::ARMOUR, .Target = heal.Target, .Place = iso->serverToIsoCoords(heal.From), .Duration = SECONDS});
+    Begin({.What = Link::Kind::ARMOUR,
+        .Target = heal.Target,
+        .Place = iso->serverToIsoCoords(heal.From),
+        .Duration = SECONDS});
 }
 
 // ---- A frame ----
@@ -64,8 +80,9 @@ void ShipLinks::OnArmorHeal(const ShipVitals::ArmorHeal& heal) {
 void ShipLinks::Update(float dt) {
     std::erase_if(mLinks, [&](Link& link) { return !Show(link, dt) && (End(link), true); });
 }
+
 bool ShipLinks::Show(Link& link, float dt) const {
-    constexpr float FADES_FROM = 0.8f;                  // a part of its time, for plates
+    constexpr float FADES_FROM = 0.8f;  // a part of its time, for plates
     const bool isDamage = link.What == Link::Kind::DAMAGE;
     link.Time += dt;
     if (isDamage) {
@@ -74,7 +91,8 @@ bool ShipLinks::Show(Link& link, float dt) const {
         link.Place = Vector2(other->DrawnPlace());
     }
     const Vector2 here(mShip.DrawnPlace());
-    const float part = link.Time / link.Duration, left = isDamage ? 1 - part * part : std::min((1 - part) / (1 - FADES_FROM), 1.f);
+    const float part = link.Time / link.Duration,
+                left = isDamage ? 1 - part * part : std::min((1 - part) / (1 - FADES_FROM), 1.f);
     if (part >= 1) return false;
     for (const Ref<GfxShape>& stroke : link.Beam) {
         stroke->SetLine(here, link.Place);
@@ -86,20 +104,24 @@ bool ShipLinks::Show(Link& link, float dt) const {
     if (!isDamage) ShowPlates(link, here);
     return true;
 }
+
 // One comes off each second, and all are there at the end.
 void ShipLinks::ShowPlates(Link& link, const Vector2& here) const {
     constexpr float AROUND = 60, ABSORBED = 0.8f;
-    constexpr std::string_view PLATE = "t7_fx/t7.5_ablative_armour_debri_01", ABSORPTION = "t7_fx/t7.5_ablative_armour_absorb_01";
+    constexpr std::string_view PLATE = "t7_fx/t7.5_ablative_armour_debri_01",
+                               ABSORPTION = "t7_fx/t7.5_ablative_armour_absorb_01";
     const float part = link.Time / link.Duration;
     if (link.Plates.size() <= static_cast<size_t>(link.Time)) {
-        const Vector2 from = link.Place + Vector2(Random::Shared().Range(-AROUND, AROUND), Random::Shared().Range(-AROUND, AROUND));
+        const Vector2 from = link.Place
+            + Vector2(Random::Shared().Range(-AROUND, AROUND), Random::Shared().Range(-AROUND, AROUND));
         const FxHandle made = FxManager::Inst().CreateFxObject(PLATE, from, FxObject::UseViewport1);
         if (FxObject* fx = made.Get()) fx->SetLiveTime(link.Duration - link.Time);
         link.Plates.push_back({made, from});
     }
     for (const Plate& plate : link.Plates)
         if (FxObject* fx = plate.Fx.Get()) fx->SetPosition(mix(plate.From, here, part));
-    if (part >= ABSORBED && !link.Here.IsSet()) link.Here = FxManager::Inst().CreateFxObject(ABSORPTION, here, FxObject::UseViewport1);
+    if (part >= ABSORBED && !link.Here.IsSet())
+        link.Here = FxManager::Inst().CreateFxObject(ABSORPTION, here, FxObject::UseViewport1);
 }
 
 }  // namespace qd

@@ -7,13 +7,13 @@ namespace qd {
 
 class ICombatEntity;
 
-// What flows between a ship and others: damage that a friend takes over runs along a beam for a second, and armour that heals from an enemy's
-// wounds draws plates from there. Main thread.
+// What flows between a ship and others: damage that a friend takes over runs along a beam for a second, and armour that
+// heals from an enemy's wounds draws plates from there. Main thread.
 class ShipLinks : public Disposable {
 public:
     ShipLinks(ShipVitals& vitals, const ICombatEntity& ship);
     void Dispose() override;
-    void Update(float dt);                              // once a frame
+    void Update(float dt);  // once a frame
     size_t Count() const { return mLinks.size(); }
 private:
     struct Plate {
@@ -22,18 +22,18 @@ private:
     };
     struct Link {
         enum class Kind { DAMAGE, ARMOUR } What;
-        int Target;                                     // a ship's number; -1: nobody who is still there
-        Vector2 Place;                                  // of the other end
-        float Duration, Time = 0;                       // seconds
+        int Target;                // a ship's number; -1: nobody who is still there
+        Vector2 Place;             // of the other end
+        float Duration, Time = 0;  // seconds
         std::vector<Ref<GfxShape>> Beam = {};
         FxHandle Here = {}, There = {};
-        std::vector<Plate> Plates = {};                 // on their way
+        std::vector<Plate> Plates = {};  // on their way
     };
     void OnDamageAllocationOccurred(uint32_t target, float amount);
     void OnArmorHeal(const ShipVitals::ArmorHeal& heal);
     void Begin(Link link);
     static void End(Link& link);
-    bool Show(Link& link, float dt) const;              // false: it is over
+    bool Show(Link& link, float dt) const;  // false: it is over
     void ShowPlates(Link& link, const Vector2& here) const;
     const ICombatEntity* Find(int target) const;
     const ICombatEntity& mShip;

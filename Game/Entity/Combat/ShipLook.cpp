@@ -9,14 +9,17 @@ namespace qd {
 
 ShipLook::ShipLook(const ShipParams& look) {
     if (!look.Damage.EnableDamageVolumes) return;
-    static constexpr std::pair<std::string_view, Color32> ZONES[] = {{"DamageRed", {255, 0, 0}}, {"DamageGreen", {0, 255, 0}}, {"DamageBlue", {0, 0, 255}}};
+    static constexpr std::pair<std::string_view, Color32> ZONES[] = {
+        {"DamageRed", {255, 0, 0}}, {"DamageGreen", {0, 255, 0}}, {"DamageBlue", {0, 0, 255}}};
     std::vector<DamageVolume::Volume> volumes;
     for (const auto& [name, color] : ZONES) {
         const auto dummy = std::ranges::find(look.Dummies, name, &Dummy::Name);
-        if (dummy != look.Dummies.end()) volumes.push_back({.Center = dummy->Position, .Radius = dummy->Radius, .Color = color});
+        if (dummy != look.Dummies.end())
+            volumes.push_back({.Center = dummy->Position, .Radius = dummy->Radius, .Color = color});
     }
     if (volumes.size() == std::size(ZONES)) mDamage = std::make_unique<DamageVolume>(std::move(volumes));
 }
+
 void ShipLook::AddHit(const Vector2& place, const Vector3& onHull) {
     if (mDamage) mDamage->AddHit(place);
     mShieldHit = Vector4(onHull, 1);
@@ -24,10 +27,11 @@ void ShipLook::AddHit(const Vector2& place, const Vector3& onHull) {
 
 void ShipLook::Update(ShipHull& hull, CombatShipController& ship, float darkening, float dt) {
     static const Property HEALTH = "_Health", DARKNESS = "_Darkenning", GLOW = "_Glow", HIGHLIGHT = "_HighlightFade";
-    constexpr float FADING = 4, COLORS = 0.65f;         // a second
+    constexpr float FADING = 4, COLORS = 0.65f;  // a second
     const float health = std::clamp(ship.Vitals.Health(), 0.f, 1.f);
     if (mDamage && hull.Root()) mDamage->Update(*hull.Root(), health);
-    hull.SetMaterialValue(HEALTH, mDamage ? Vector4(Vector3(mDamage->GetHealth4()), health) : Vector4(health, 1, 1, health));
+    hull.SetMaterialValue(
+        HEALTH, mDamage ? Vector4(Vector3(mDamage->GetHealth4()), health) : Vector4(health, 1, 1, health));
     hull.SetMaterialValue(DARKNESS, darkening);
     hull.SetMaterialValue(GLOW, mFlash);
     mHighlight = std::clamp(mHighlight + (mIsHighlighted ? FADING : -FADING) * dt, 0.f, 1.f);
@@ -51,10 +55,12 @@ void ShipLook::TakeColors(const Fittings& fitted) {
             mPhaseColors.insert(mPhaseColors.end(), type->Colors.begin(), type->Colors.end());
     }
 }
+
 Color ShipLook::ColorOf(const std::vector<Color>& colors, const Color& usual) const {
     if (colors.empty()) return usual;
     const auto now = static_cast<size_t>(mTurn);
-    return Mix(colors[now % colors.size()], colors[(now + 1) % colors.size()], glm::smoothstep(0.f, 1.f, glm::fract(mTurn)));
+    return Mix(
+        colors[now % colors.size()], colors[(now + 1) % colors.size()], glm::smoothstep(0.f, 1.f, glm::fract(mTurn)));
 }
 
 // It thins out as it is worn down, and lights up where something is caught.
@@ -62,7 +68,9 @@ void ShipLook::ShowShield(ShipHull& hull, const CombatShipController& ship, floa
     static const Property TINT = "_ShieldTint", PATTERN = "_ShieldParam", HIT = "_ShieldHit";
     static constexpr Color USUAL{0.35f, 0.77f, 1}, STRENGTH{0.5f, 0.5f, 0.5f};
     constexpr float SPEED = 3, SCROLL = 0.1f, HITS_FADE = 2.5f;
-    const float left = ship.Vitals.IsDead() || ship.Vitals.ShieldsOverloaded() ? 0 : std::clamp(ship.Vitals.ShieldHealth(), 0.f, 1.f);
+    const float left = ship.Vitals.IsDead() || ship.Vitals.ShieldsOverloaded()
+        ? 0
+        : std::clamp(ship.Vitals.ShieldHealth(), 0.f, 1.f);
     mShield += ((left > 0 ? 0.3f + 0.7f * left : 0) - mShield) * std::min(SPEED * dt, 1.f);
     mShieldTime = std::fmod(mShieldTime + SCROLL * dt, 1.f);
     hull.SetMaterialValue(TINT, Vector4(ColorOf(mShieldColors, USUAL) * STRENGTH * mShield));
@@ -78,7 +86,10 @@ void ShipLook::ShowPhase(ShipHull& hull, const CombatShipController& ship, float
     static constexpr Color USUAL{0.42f, 0.55f, 1};
     static const PhaseScreenParams PLAIN;
     constexpr float SCROLL = 0.4f;
-    const std::string_view wanted = ship.Vitals.IsDead() ? "" : ship.PhaseScreen.IsPhaseScreenEnabled() ? "phase_player" : ship.PrimeShift.IsPrimeShiftEnable() ? "primeshift_player" : "";
+    const std::string_view wanted = ship.Vitals.IsDead() ? ""
+        : ship.PhaseScreen.IsPhaseScreenEnabled()        ? "phase_player"
+        : ship.PrimeShift.IsPrimeShiftEnable()           ? "primeshift_player"
+                                                         : "";
     if (!wanted.empty() && wanted != mPhase) hull.SetPhase(mPhase = wanted);
     if (mPhase.empty()) return;
     const PhaseScreenParams& params = mGlobal.Data() ? mGlobal.Data()->PhaseScreens : PLAIN;

@@ -7,27 +7,32 @@
 
 namespace qd {
 
-static constexpr float FRAME = 1.0f / 60, FLIGHT = 0.35f;          // seconds
+static constexpr float FRAME = 1.0f / 60, FLIGHT = 0.35f;  // seconds
 
 void ShipPose::Update(const CombatShipController& ship, const ShipParams& look, const IsoCartXForms& iso, float dt) {
     if (dt <= 0 && !mIsFirst) return;
     if (mIsJumping) {
-        constexpr float SUDDEN = 9000;                  // a second and second, at the end of its wait
+        constexpr float SUDDEN = 9000;  // a second and second, at the end of its wait
         mTimeLeft -= dt;
         const float flown = std::max(FLIGHT - mTimeLeft, 0.f);
         mDrift = mAhead * (SUDDEN / 2 * flown * flown);
     } else if (mIsDying) {
         mTimeLeft -= dt;
         mDrift += mDriftSpeed * dt;
-        mDarkening = look.Death.ExtraLifeTime > 0 ? std::abs(look.Death.Darkening) * std::clamp(1 - mTimeLeft / look.Death.ExtraLifeTime, 0.f, 1.f) : 1;
+        mDarkening = look.Death.ExtraLifeTime > 0
+            ? std::abs(look.Death.Darkening) * std::clamp(1 - mTimeLeft / look.Death.ExtraLifeTime, 0.f, 1.f)
+            : 1;
     } else {
-        constexpr float FULL_TURN = 40, SLOWEST = 2, ON_THE_SPOT = 0.2f;        // degrees and units a second; how much it banks without way on
-        const float degrees = 45 - ship.Direction();    // the server's x axis runs up to the right
+        // degrees and units a second; how much it banks without way on
+        constexpr float FULL_TURN = 40, SLOWEST = 2, ON_THE_SPOT = 0.2f;
+        const float degrees = 45 - ship.Direction();  // the server's x axis runs up to the right
         const float turn = std::exchange(mIsFirst, false) ? 0 : std::remainder(degrees - mDegrees, 360.f) / dt;
         mDegrees = degrees;
         mAhead = Normalized(iso.serverToIsoCoords(ship.Rotation()));
         const Vector2 way = iso.serverToIsoCoords(ship.Velocity());
-        const float forward = ship.Warp.IsFlying() ? 1 : length(ship.Velocity()) < SLOWEST ? 0 : std::clamp(dot(Normalized(way), mAhead), 0.f, 1.f);
+        const float forward = ship.Warp.IsFlying() ? 1
+            : length(ship.Velocity()) < SLOWEST    ? 0
+                                                   : std::clamp(dot(Normalized(way), mAhead), 0.f, 1.f);
         mRollTarget = look.RollRange * std::clamp(turn / FULL_TURN, -1.f, 1.f) * std::max(forward, ON_THE_SPOT);
         mThrust += (forward - mThrust) * std::min(2 * dt, 1.f);
     }

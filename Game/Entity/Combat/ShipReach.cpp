@@ -13,9 +13,10 @@ void ShipReach::Dispose() {
     Disposable::Dispose();
 }
 
-static constexpr int ROUND = 120;                        // else its edge has corners
+static constexpr int ROUND = 120;  // else its edge has corners
 
-ShipReach::Sector& ShipReach::Find(std::string_view slot, float arc, float direction, std::string_view fill, std::string_view edge) {
+ShipReach::Sector& ShipReach::Find(
+    std::string_view slot, float arc, float direction, std::string_view fill, std::string_view edge) {
     const auto known = std::ranges::find(mSectors, slot, &Sector::Slot);
     if (known != mSectors.end()) return *known;
     Sector& made = mSectors.emplace_back(Sector{std::string(slot), arc, direction});
@@ -32,30 +33,40 @@ void ShipReach::FindSectors(CombatShipController& ship) {
     const std::string side = isFriend ? "Friend" : "Enemy", look = isFriend ? "shipcombatui" : "shipenemycombatui";
     constexpr float ALL_AROUND = MathUtils::TWO_PI;
     for (Sector& sector : mSectors) sector.From = std::numeric_limits<float>::max(), sector.To = 0;
-    const auto add = [](Sector& sector, float from, float to) { sector.From = std::min(sector.From, from), sector.To = std::max(sector.To, to); };
-    if (ship.IsShipIdle()) return add(Find("sleeps", ALL_AROUND, 0, "shipinactivecombatui/circle", "shipinactivecombatui/arccap"), 0, ship.AggroRadius());
-    if (ship.CarrierBoostRange() > 0) add(Find("boosts", ALL_AROUND, 0, "", "CarrierBoostRange" + side), 0, ship.CarrierBoostRange());
-    if (const int range = ship.Gear.SpawnerRange(); range > 0) add(Find("makes ships", ALL_AROUND, 0, "", "SpawnerRange" + side), 0, static_cast<float>(range));
+    const auto add = [](Sector& sector, float from, float to) {
+        sector.From = std::min(sector.From, from), sector.To = std::max(sector.To, to);
+    };
+    if (ship.IsShipIdle())
+        return add(Find("sleeps", ALL_AROUND, 0, "shipinactivecombatui/circle", "shipinactivecombatui/arccap"), 0,
+            ship.AggroRadius());
+    if (ship.CarrierBoostRange() > 0)
+        add(Find("boosts", ALL_AROUND, 0, "", "CarrierBoostRange" + side), 0, ship.CarrierBoostRange());
+    if (const int range = ship.Gear.SpawnerRange(); range > 0)
+        add(Find("makes ships", ALL_AROUND, 0, "", "SpawnerRange" + side), 0, static_cast<float>(range));
     for (const Ref<CombatComponentController>& part : ship.Fitted()->Components()) {
         const FireArcGroup group = part->ArcGroup();
         if (!part->IsWeapon() || !part->IsWeaponActivated() || part->RangeMax() <= 0) continue;
-        if (group == FireArcGroup::DRONE) add(Find("squadrons", ALL_AROUND, 0, "", "CarrierRange" + side), 0, part->RangeMax());
+        if (group == FireArcGroup::DRONE)
+            add(Find("squadrons", ALL_AROUND, 0, "", "CarrierRange" + side), 0, part->RangeMax());
         if (group != FireArcGroup::WEAPON && group != FireArcGroup::CONDITIONAL_WEAPON) continue;
         const Context& node = part->Node();
         const int arc = node.GetValueOrElse("fireArcId", 0);
         const std::string number = arc < 1 ? "" : ToText(arc + 1), kind = group == FireArcGroup::WEAPON ? "" : "_cond";
-        const float wide = node.GetValueOrElse("slotType.arc" + number, 0.f), direction = node.GetValueOrElse("slotType.direction" + number, 0.f);
+        const float wide = node.GetValueOrElse("slotType.arc" + number, 0.f),
+                    direction = node.GetValueOrElse("slotType.direction" + number, 0.f);
         if (wide <= 0) continue;
-        add(Find(node.GetValueOrElse("finalSlotId", "") + number + kind, MathUtils::ToRadians(wide), MathUtils::ToRadians(direction),
-                 look + kind + "/circle", look + kind + "/arccap"), part->RangeMin(), part->RangeMax());
+        add(Find(node.GetValueOrElse("finalSlotId", "") + number + kind, MathUtils::ToRadians(wide),
+                MathUtils::ToRadians(direction), look + kind + "/circle", look + kind + "/arccap"),
+            part->RangeMin(), part->RangeMax());
     }
 }
 
 void ShipReach::Update(const Vector2& place, CombatShipController& ship, const IsoCartXForms& iso, float strength) {
-    constexpr float EDGE = 5, MIDDLE = MathUtils::PI / 4, FAINT = 42;           // the server's x axis runs up to the right
+    // the server's x axis runs up to the right
+    constexpr float EDGE = 5, MIDDLE = MathUtils::PI / 4, FAINT = 42;
     if (strength <= 0 && std::exchange(mStrength, strength) <= 0) return;
     mStrength = strength;
-    constexpr int FRAMES = 10;                          // what it has changes seldom
+    constexpr int FRAMES = 10;  // what it has changes seldom
     if (strength > 0 && --mFramesLeft < 0) mFramesLeft = FRAMES, FindSectors(ship);
     const float base = std::max(ship.Vitals.FireArcBaseRadius(), 0.f);
     const Vector2 unit(iso.serverToIsoLength({1, 0}, 1), iso.serverToIsoLength({0, 1}, 1));
@@ -71,7 +82,9 @@ void ShipReach::Update(const Vector2& place, CombatShipController& ship, const I
             shape->SetArcAngles(start, sector.Arc);
         }
         if (!isSeen) continue;
-        if (sector.Fill) sector.Fill->SetArcRadiuses(from.x, from.y, to.x, to.y), sector.Fill->SetAlpha(static_cast<uint8_t>(FAINT * strength));
+        if (sector.Fill)
+            sector.Fill->SetArcRadiuses(from.x, from.y, to.x, to.y),
+                sector.Fill->SetAlpha(static_cast<uint8_t>(FAINT * strength));
         if (!sector.Edge) continue;
         sector.Edge->SetArcRadiuses(to.x - EDGE, to.y - EDGE, to.x + EDGE, to.y + EDGE);
         sector.Edge->SetAlpha(static_cast<uint8_t>(static_cast<float>(sector.Edge->Descr()->Color.a) * strength));

@@ -7,8 +7,8 @@ namespace qd {
 class CombatShipController;
 class IsoCartXForms;
 
-// How far a ship shoots, and to which sides: one sector on the ground for each kind of its weapon slots, and rings for its squadrons and for those that it
-// makes stronger. One that sleeps shows how near one may come instead.
+// How far a ship shoots, and to which sides: one sector on the ground for each kind of its weapon slots, and rings for
+// its squadrons and for those that it makes stronger. One that sleeps shows how near one may come instead.
 class ShipReach : public Disposable {
 public:
     // Once a frame. `strength` is from 0, hidden, to 1.
@@ -16,8 +16,8 @@ public:
     void Dispose() override;
 private:
     struct Sector {
-        std::string Slot;                               // the kind
-        float Arc, Direction;                           // radians, from the ship's heading
+        std::string Slot;      // the kind
+        float Arc, Direction;  // radians, from the ship's heading
         float From = 0, To = 0;
         Ref<GfxShape> Fill = nullptr, Edge = nullptr;
     };
@@ -25,7 +25,7 @@ private:
     Sector& Find(std::string_view slot, float arc, float direction, std::string_view fill, std::string_view edge);
     std::vector<Sector> mSectors;
     float mStrength = 0;
-    int mFramesLeft = 0;                                // until it looks at its weapons again
+    int mFramesLeft = 0;  // until it looks at its weapons again
 };
 
 }  // namespace qd

@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// The ground under a ship in the colour of its side: a disc, its edge, and white arcs while it is attacked by those whom the player has chosen. A
-// chosen ship has a bright edge.
+// The ground under a ship in the colour of its side: a disc, its edge, and white arcs while it is attacked by those
+// whom the player has chosen. A chosen ship has a bright edge.
 class ShipRing : public Disposable {
 public:
     explicit ShipRing(CombatEntityType type);
@@ -20,9 +20,9 @@ private:
     static constexpr int ARCS = 4;
     const CombatEntityType mType;
     Ref<GfxShape> mDisc, mEdge;
-    std::vector<Ref<GfxShape>> mArcs;                   // none until it is attacked
+    std::vector<Ref<GfxShape>> mArcs;  // none until it is attacked
     bool mIsSelected = false, mIsTargeted = false;
-    float mTime = 0;                                    // since it was chosen
+    float mTime = 0;  // since it was chosen
 };
 
 }  // namespace qd

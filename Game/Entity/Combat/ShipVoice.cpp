@@ -6,10 +6,12 @@
 namespace qd {
 
 void ShipVoice::Say(const CombatShipController& ship, std::string_view line, const Vector2& place) const {
-    if (ship.Owner.IsPlayerOwnShip && !ship.IsPlayerSpawnShip.Get()) VoiceActor::Inst().Play(ship.Owner.VoiceActor, line, &ship, {place, 0});
+    if (ship.Owner.IsPlayerOwnShip && !ship.IsPlayerSpawnShip.Get())
+        VoiceActor::Inst().Play(ship.Owner.VoiceActor, line, &ship, {place, 0});
 }
 
-// The server tells of each little turn: the first one after a move is heard, then each eleventh, and of the player's own only far from there.
+// The server tells of each little turn: the first one after a move is heard, then each eleventh, and of the player's
+// own only far from there.
 bool ShipVoice::Turns(const CombatShipController& ship, const Vector2& place) {
     constexpr int OFTEN = 10;
     constexpr float FAR = 400;
@@ -24,13 +26,15 @@ bool ShipVoice::Turns(const CombatShipController& ship, const Vector2& place) {
 
 void ShipVoice::FollowPhase(const CombatShipController& ship, const Vector2& place) {
     const bool isInPhase = ship.PhaseScreen.IsPhaseScreenEnabled() || ship.PrimeShift.IsPrimeShiftEnable();
-    if (std::exchange(mIsInPhase, isInPhase) != isInPhase) AudioEngine::PlayBank(isInPhase ? "phasemodestart" : "phasemodeend", &ship, {place, 0});
+    if (std::exchange(mIsInPhase, isInPhase) != isInPhase)
+        AudioEngine::PlayBank(isInPhase ? "phasemodestart" : "phasemodeend", &ship, {place, 0});
 }
 
 void ShipVoice::Hear(CombatShipController& ship, ObjectController::MessageForView message, const Vector2& place) {
     using enum ObjectController::MessageForView;
-    static constexpr std::pair<ObjectController::MessageForView, std::string_view> SOUNDS[] = {{MoveStart, "shipmovestart"}, {MoveTurn, "shipmoveturn"},
-        {MoveStop, "shipmovestop"}, {ShieldDestroyed, "shielddestroyed"}, {ShieldRecharged, "shieldonline"}, {StasisDebuff, "stasis"}};
+    static constexpr std::pair<ObjectController::MessageForView, std::string_view> SOUNDS[] = {
+        {MoveStart, "shipmovestart"}, {MoveTurn, "shipmoveturn"}, {MoveStop, "shipmovestop"},
+        {ShieldDestroyed, "shielddestroyed"}, {ShieldRecharged, "shieldonline"}, {StasisDebuff, "stasis"}};
     if (message == MoveTurn && !Turns(ship, place)) return;
     if (message == MoveStart || message == MoveStop) mHasMoved = true, mTurns = 0;
     if (message == ShieldDestroyed && ship.Vitals.CurrentShieldType() != ShieldState::Shield) return;

@@ -6,15 +6,18 @@ namespace qd {
 
 class CombatShipController;
 
-// What is heard of a ship beyond its weapons: its engines, its shield, and its crew when something befalls the player's own.
+// What is heard of a ship beyond its weapons: its engines, its shield, and its crew when something befalls the player's
+// own.
 class ShipVoice {
 public:
     void Hear(CombatShipController& ship, ObjectController::MessageForView message, const Vector2& place);
-    void Say(const CombatShipController& ship, std::string_view line, const Vector2& place) const;      // only the player's own do
-    void FollowPhase(const CombatShipController& ship, const Vector2& place);      // once a frame: it slips out of phase, or comes back
+    // only the player's own do
+    void Say(const CombatShipController& ship, std::string_view line, const Vector2& place) const;
+    // once a frame: it slips out of phase, or comes back
+    void FollowPhase(const CombatShipController& ship, const Vector2& place);
 private:
     bool Turns(const CombatShipController& ship, const Vector2& place);
-    bool mHasMoved = true;                              // since it was last heard turning
+    bool mHasMoved = true;  // since it was last heard turning
     bool mIsInPhase = false;
     int mTurns = 0;
     Vector2 mTurnedAt{0};

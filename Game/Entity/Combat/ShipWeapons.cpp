@@ -24,25 +24,31 @@ Ref<SoundInitParams>& ShipWeapons::SoundOf(std::string_view bank, const CombatCo
     sound->SetPos(mOwner.DrawnPlace());
     return sound;
 }
+
 void ShipWeapons::Fire(const ObjectController& weapon) {
     const auto* component = dynamic_cast<const CombatComponentController*>(&weapon);
-    if (!component || component->Beam || component->IsHangar()) return;         // these are seen and heard otherwise
+    if (!component || component->Beam || component->IsHangar()) return;  // these are seen and heard otherwise
     const Vector3 place = mOwner.GetWeaponSlotPosition(component->SlotName());
     FxManager::Inst().CreateFxObject("weapons/flash", Vector2(place), FxObject::UseViewport1);
     if (const Ref<SoundInitParams> warmup = std::exchange(mWarmup, nullptr)) warmup->FadeOut();
     if (const auto& sound = SoundOf("weaponfire", *component); !sound->IsPending()) AudioEngine::Inst().Play(sound);
 }
+
 void ShipWeapons::WarmUp(const ObjectController& weapon) {
     const auto* component = dynamic_cast<const CombatComponentController*>(&weapon);
     if (!component || component->IsHangar()) return;
     const std::string& slot = component->SlotName();
-    mCharges.push_back({FxManager::Inst().CreateFxObject("weapons/charge", Vector2(mOwner.GetWeaponSlotPosition(slot)), FxObject::UseViewport1), slot});
+    mCharges.push_back({FxManager::Inst().CreateFxObject(
+                            "weapons/charge", Vector2(mOwner.GetWeaponSlotPosition(slot)), FxObject::UseViewport1),
+        slot});
     mWarmup = SoundOf(component->Beam ? "beamwarmup" : "weaponwarmup", *component);
     if (!mWarmup->IsPending()) AudioEngine::Inst().Play(mWarmup);
 }
+
 void ShipWeapons::FollowCharges() {
     std::erase_if(mCharges, [](const Charge& charge) { return !charge.Light; });
-    for (const Charge& charge : mCharges) charge.Light.Get()->SetPosition(Vector2(mOwner.GetWeaponSlotPosition(charge.Slot)));
+    for (const Charge& charge : mCharges)
+        charge.Light.Get()->SetPosition(Vector2(mOwner.GetWeaponSlotPosition(charge.Slot)));
 }
 
 void ShipWeapons::Update(float dt, float depth) {
@@ -60,25 +66,38 @@ void ShipWeapons::Update(float dt, float depth) {
     for (size_t i = 0; i < squadrons.size(); ++i) {
         const CombatStrickerController* craft = squadrons[i].Get();
         const Vector2 place(mOwner.DrawnPlace());
-        if (i == mSquadrons.size()) mSquadrons.push_back({craft ? New<Striker>(craft->Node().GetValueOrElse("type.type", ""), place, craft) : nullptr, place});
+        if (i == mSquadrons.size())
+            mSquadrons.push_back(
+                {craft ? New<Striker>(craft->Node().GetValueOrElse("type.type", ""), place, craft) : nullptr, place});
         if (craft && mSquadrons[i].Shown) UpdateSquadron(*craft, mSquadrons[i], dt, depth);
     }
 }
 
-void ShipWeapons::UpdateSquadron(const CombatStrickerController& craft, Squadron& squadron, float dt, float depth) const {
+void ShipWeapons::UpdateSquadron(
+    const CombatStrickerController& craft, Squadron& squadron, float dt, float depth) const {
     const IsoCartXForms* iso = FxManager::Inst().Iso();
     const ControllerEntities* entities = ControllerEntities::Current();
     const Ref<CombatController> battle = mController.Controller();
     if (!iso || !entities || !battle) return;
-    constexpr float BETWEEN_STATES = 0.2f;              // seconds
+    constexpr float BETWEEN_STATES = 0.2f;  // seconds
     squadron.Place = mix(squadron.Place, iso->serverToIsoCoords(craft.Position()), std::min(dt / BETWEEN_STATES, 1.f));
-    StrikerState state{.Status = craft.Status(), .Position = squadron.Place, .Slot = mOwner.GetWeaponSlotPosition(craft.SlotName()),
-        .Health = craft.Health(), .Fuel = craft.Fuel(), .IsActive = craft.IsActive(), .IsLanded = craft.IsLanded(),
-        .IsConditionalWeapon = craft.IsConditionalWeapon(), .CanDeploy = craft.CanDeploy(),
-        .IsCarrierDead = craft.ParentDeath() || mOwner.IsDead(), .HasCarrierEscaped = mOwner.HasEscaped()};
+    StrikerState state{.Status = craft.Status(),
+        .Position = squadron.Place,
+        .Slot = mOwner.GetWeaponSlotPosition(craft.SlotName()),
+        .Health = craft.Health(),
+        .Fuel = craft.Fuel(),
+        .IsActive = craft.IsActive(),
+        .IsLanded = craft.IsLanded(),
+        .IsConditionalWeapon = craft.IsConditionalWeapon(),
+        .CanDeploy = craft.CanDeploy(),
+        .IsCarrierDead = craft.ParentDeath() || mOwner.IsDead(),
+        .HasCarrierEscaped = mOwner.HasEscaped()};
     const CombatObjectController* target = battle->FindByServerIndex(craft.AttackingId());
-    const auto* attacked = target ? dynamic_cast<const ICombatEntity*>(entities->GetEntityFromController(*target)) : nullptr;
-    if (attacked) state.Attacked = {Vector2(attacked->DrawnPlace()), dynamic_cast<const CombatWorldPositionable*>(target) != nullptr};
+    const auto* attacked = target ? dynamic_cast<const ICombatEntity*>(entities->GetEntityFromController(*target))
+                                  : nullptr;
+    if (attacked)
+        state.Attacked = {
+            Vector2(attacked->DrawnPlace()), dynamic_cast<const CombatWorldPositionable*>(target) != nullptr};
     squadron.Shown->Update(state, dt, depth);
     if (craft.IsOnCarrier() || craft.Health() <= 0) return EndMarks(squadron);
     constexpr float ABOVE = 30;
@@ -92,9 +111,10 @@ void ShipWeapons::EndMarks(Squadron& squadron) {
     SafeDispose(squadron.Bars);
     for (auto& dart : std::exchange(squadron.Darts, {})) SafeDispose(dart);
 }
+
 // From afar each craft is a dart in the colour of its side.
 void ShipWeapons::ShowDarts(Squadron& squadron, CombatEntityType side) {
-    constexpr float AFAR = 0.4f, HALF = 9, WIDTH = 13, INSIDE = 0.6f;           // pixels
+    constexpr float AFAR = 0.4f, HALF = 9, WIDTH = 13, INSIDE = 0.6f;  // pixels
     const ScrollCamera* camera = ICommonView::Current() ? ICommonView::Current()->GetScrollCamera() : nullptr;
     const FxGang* gang = squadron.Shown->GetGang();
     const float pixel = camera && gang && camera->GetZoom() > AFAR ? camera->CurrentZoomSizeMultiplier() : 0;
@@ -102,7 +122,9 @@ void ShipWeapons::ShowDarts(Squadron& squadron, CombatEntityType side) {
     for (size_t i = 0; pixel > 0 && i < gang->Members().size(); ++i) {
         const FxGang::Member& craft = gang->Members()[i];
         if (!craft.IsAlive()) continue;
-        if (count == squadron.Darts.size()) squadron.Darts.push_back({GameFactory::Inst().CreateShape("striker/dart", "ui"), GameFactory::Inst().CreateShape("striker/dart", "ui")});
+        if (count == squadron.Darts.size())
+            squadron.Darts.push_back({GameFactory::Inst().CreateShape("striker/dart", "ui"),
+                GameFactory::Inst().CreateShape("striker/dart", "ui")});
         const Vector2 place(craft.Position), ahead = Normalized(Vector2(craft.Velocity)) * (HALF * pixel);
         float size = 1;
         for (const Ref<GfxShape>& shape : squadron.Darts[count]) {

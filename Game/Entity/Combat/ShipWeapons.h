@@ -10,20 +10,22 @@ class CombatComponentController;
 class CombatObjectController;
 class CombatStrickerController;
 
-// What is seen and heard of the weapons of a ship or building: their flashes, their beams, and the squadrons that it sends out.
+// What is seen and heard of the weapons of a ship or building: their flashes, their beams, and the squadrons that it
+// sends out.
 class ShipWeapons {
 public:
-    ShipWeapons(CombatObjectController& controller, const ICombatEntity& owner) : mController(controller), mOwner(owner) {}
-    void Fire(const ObjectController& weapon);          // these two when its controller says so
+    ShipWeapons(CombatObjectController& controller, const ICombatEntity& owner)
+        : mController(controller), mOwner(owner) {}
+    void Fire(const ObjectController& weapon);  // these two when its controller says so
     void WarmUp(const ObjectController& weapon);
-    void Update(float dt, float depth);                 // once a frame
+    void Update(float dt, float depth);  // once a frame
     void End();
 private:
     struct Squadron {
         Ref<Striker> Shown;
-        Vector2 Place;                                  // between two states of the server
-        std::vector<std::array<Ref<GfxShape>, 2>> Darts = {};       // of each craft: its edge and its colour
-        Ref<CombatEntityUI> Bars = nullptr;             // of its craft and their fuel, while it is out
+        Vector2 Place;                                         // between two states of the server
+        std::vector<std::array<Ref<GfxShape>, 2>> Darts = {};  // of each craft: its edge and its colour
+        Ref<CombatEntityUI> Bars = nullptr;                    // of its craft and their fuel, while it is out
     };
     void UpdateSquadron(const CombatStrickerController& craft, Squadron& squadron, float dt, float depth) const;
     static void EndMarks(Squadron& squadron);
@@ -32,15 +34,15 @@ private:
     void FollowCharges();
     CombatObjectController& mController;
     const ICombatEntity& mOwner;
-    std::vector<Ref<BeamWeaponVisual>> mBeams;          // in the order of its controller's
+    std::vector<Ref<BeamWeaponVisual>> mBeams;  // in the order of its controller's
     std::vector<Squadron> mSquadrons;
     struct Charge {
         FxHandle Light;
         std::string Slot;
     };
-    std::vector<Charge> mCharges;                       // of weapons that warm up
-    std::map<std::string, Ref<SoundInitParams>, std::less<>> mSounds;           // weapons of a kind share theirs
-    Ref<SoundInitParams> mWarmup;                       // the last one, which ends with the shot
+    std::vector<Charge> mCharges;                                      // of weapons that warm up
+    std::map<std::string, Ref<SoundInitParams>, std::less<>> mSounds;  // weapons of a kind share theirs
+    Ref<SoundInitParams> mWarmup;                                      // the last one, which ends with the shot
 };
 
 }  // namespace qd

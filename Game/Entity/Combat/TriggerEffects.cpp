@@ -14,11 +14,13 @@ TriggerEffects::TriggerEffects(CombatShipController& ship) : mShip(ship) {
     ship.Fitted()->OnEquip.Add<&TriggerEffects::OnEquip>(this);
     for (const Ref<CombatComponentController>& component : ship.Fitted()->Components()) OnEquip(*component);
 }
+
 void TriggerEffects::Dispose() {
     for (auto& [key, effect] : mEffects) effect.End();
     mEffects.clear();
     Disposable::Dispose();
 }
+
 void TriggerEffects::OnEquip(CombatComponentController& component) {
     component.OnConditionalWeaponFiringStateChanged.Add<&TriggerEffects::OnConditionalWeapon>(this);
 }
@@ -29,6 +31,7 @@ void TriggerEffects::Begin(std::string_view key, std::string_view effect) {
     mEffects.emplace(key, FxManager::Inst().CreateFxObject(effect, {}, FxObject::UseViewport1));
     AudioEngine::PlayBank(SOUND);
 }
+
 void TriggerEffects::End(std::string_view key) {
     const auto found = mEffects.find(key);
     if (found == mEffects.end()) return;
@@ -41,15 +44,18 @@ void TriggerEffects::OnTrigger(const ShipTriggers::ConditionalTriggerEffect& eff
     constexpr std::string_view USUAL = "shipfx/ship_con_trigger_01", NONE = "none";
     if (effect.IsBuildingUp() || effect.Progress() <= 0) return End(effect.ComponentID);
     if (mEffects.contains(effect.ComponentID)) return;
-    std::string look = Context::Root().GetValueOrElse("objects." + effect.ComponentID + ".conditionalTriggerRedirect.conditionalTriggerActiveEffect", "");
+    std::string look = Context::Root().GetValueOrElse(
+        "objects." + effect.ComponentID + ".conditionalTriggerRedirect.conditionalTriggerActiveEffect", "");
     if (look.empty()) look = USUAL;
     if (look != NONE) Begin(effect.ComponentID, look);
 }
+
 void TriggerEffects::OnConditionalWeapon(std::string_view effect, float seconds) {
     if (effect.empty()) return;
     mWeaponEnds = TimeManager::GetGameTimeSeconds() + seconds;
     Begin(WEAPON, effect);
 }
+
 void TriggerEffects::ShowPrimeShift(bool isOn) {
     if (std::exchange(mIsShifted, isOn) == isOn) return;
     End(isOn ? RETURNS : SHIFTED);

@@ -8,13 +8,13 @@ namespace qd {
 
 class CombatShipController;
 
-// What is seen around a ship while something works that a condition has set off: a component's last stand, a weapon that fires only then, and the ship's
-// slip out of phase. Each has one effect, which comes with a sound.
+// What is seen around a ship while something works that a condition has set off: a component's last stand, a weapon
+// that fires only then, and the ship's slip out of phase. Each has one effect, which comes with a sound.
 class TriggerEffects : public Disposable {
 public:
     explicit TriggerEffects(CombatShipController& ship);
     void Dispose() override;
-    void Update(const Vector2& place, float scale);     // once a frame
+    void Update(const Vector2& place, float scale);  // once a frame
 private:
     void OnTrigger(const ShipTriggers::ConditionalTriggerEffect& effect);
     void OnEquip(CombatComponentController& component);
@@ -23,8 +23,8 @@ private:
     void Begin(std::string_view key, std::string_view effect);
     void End(std::string_view key);
     CombatShipController& mShip;
-    std::map<std::string, FxHandle, std::less<>> mEffects;          // by what has set them off
-    double mWeaponEnds = 0;                             // seconds of the game
+    std::map<std::string, FxHandle, std::less<>> mEffects;  // by what has set them off
+    double mWeaponEnds = 0;                                 // seconds of the game
     bool mIsShifted = false;
 };
 

@@ -15,23 +15,27 @@ FleetSigns::FleetSigns(MetaFleetController& fleet) : mFleet(&fleet) {
     fleet.OnAggressionStateChange.Add<&FleetSigns::OnAggressionStateChange>(this);
     fleet.OnThiefStateChange.Add<&FleetSigns::OnThiefStateChange>(this);
     fleet.OnMetaRepairCompleted.Add<&FleetSigns::OnMetaRepairCompleted>(this);
-    if (fleet.AggressionState() == MetaFleetController::IRSEC_STATE_AGGRESSIVE) OnAggressionStateChange(-1, fleet.AggressionState(), fleet.AggressionTarget());
+    if (fleet.AggressionState() == MetaFleetController::IRSEC_STATE_AGGRESSIVE)
+        OnAggressionStateChange(-1, fleet.AggressionState(), fleet.AggressionTarget());
 }
+
 void FleetSigns::Dispose() {
     SafeDispose(mPursuit);
     mRepair.End();
     mLeftAlone.End();
     Disposable::Dispose();
 }
+
 void FleetSigns::Play(std::string_view bank) const { AudioEngine::PlayBank(bank, mFleet.Get(), {mSeen, 0}); }
 
 void FleetSigns::Render(const Vector2& seen, float unit) {
-    constexpr double REST = 0.1, LONG_WAY = 60;         // seconds: a new order turns it, and a long way is worth a word
+    constexpr double REST = 0.1, LONG_WAY = 60;  // seconds: a new order turns it, and a long way is worth a word
     mSeen = seen;
     mUnit = unit;
     const double now = TimeManager::GetTimeSeconds();
     if (mStoppedAt > 0 && now - mStoppedAt > REST) {
-        if (now - mMovedAt > LONG_WAY) VoiceActor::Inst().Play(mFleet->VoiceActor, "voshipdestinationreached", mFleet.Get());
+        if (now - mMovedAt > LONG_WAY)
+            VoiceActor::Inst().Play(mFleet->VoiceActor, "voshipdestinationreached", mFleet.Get());
         Play("shipmovestop");
         mStoppedAt = 0;
     }
@@ -57,25 +61,36 @@ void FleetSigns::OnActivityStateChanged(std::string_view old, std::string_view n
     }
     mStoppedAt = old == MetaFleetController::ACTIVITY_MOVE && next == MetaFleetController::ACTIVITY_IDLE ? now : 0;
 }
-void FleetSigns::OnMove() { if (mFleet->IsOwnedByLocalPlayer() && mFleet->IsSelected()) Play("uiselectdestination"); }
+
+void FleetSigns::OnMove() {
+    if (mFleet->IsOwnedByLocalPlayer() && mFleet->IsSelected()) Play("uiselectdestination");
+}
 
 // ---- Foes ----
 
 void FleetSigns::OnAggressionStateChange(int old, int next, std::string_view target) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    const bool isChase = next == MetaFleetController::IRSEC_STATE_AGGRESSIVE && old != MetaFleetController::IRSEC_STATE_PATROL;
+    const bool isChase = next == MetaFleetController::IRSEC_STATE_AGGRESSIVE
+        && old != MetaFleetController::IRSEC_STATE_PATROL;
     if (next != MetaFleetController::IRSEC_STATE_AGGRESSIVE) SafeDispose(mPursuit);
     if (!isChase || !fleets || !fleets->GetFleetFromMetaId(target)) return;
-    if (old == next) VoiceActor::Inst().Play(MetaFleetController::IRSEC_VOICE_ACTOR, mFleet->FleetType() == "AlienFleet" ? "alienpursue" : "voirsecpursue", mFleet.Get(), {mSeen, 0});
+    if (old == next)
+        VoiceActor::Inst().Play(MetaFleetController::IRSEC_VOICE_ACTOR,
+            mFleet->FleetType() == "AlienFleet" ? "alienpursue" : "voirsecpursue", mFleet.Get(), {mSeen, 0});
     if (!mPursuit) mPursuit = New<MapLoop>("uiirsecalarm");
 }
-void FleetSigns::OnThiefStateChange(bool isThief) { if (isThief) Play("uicargothiefalarmonce"); }
+
+void FleetSigns::OnThiefStateChange(bool isThief) {
+    if (isThief) Play("uicargothiefalarmonce");
+}
+
 // Other players' fleets go silently.
 void FleetSigns::OnRemove(std::string_view reason) {
     if (!mFleet->IsOwnedByNobody() || (reason != "resource taken" && reason != "drift finished")) return;
     Play("shipexplosion");
     if (FxObject* fx = FxManager::Inst().CreateFxObject("explosions/small", mSeen).Get()) fx->Intensity = mUnit;
 }
+
 void FleetSigns::OnMetaRepairCompleted() { mRepairedUntil = TimeManager::GetTimeSeconds() + 2.8; }
 
 }  // namespace qd

@@ -6,12 +6,14 @@ namespace qd {
 
 class MetaFleetController;
 
-// What is heard and flashes at a fleet on a map: its engines, when it begins to chase one of the player's, repairs, and its end.
+// What is heard and flashes at a fleet on a map: its engines, when it begins to chase one of the player's, repairs, and
+// its end.
 class FleetSigns : public Disposable {
 public:
     explicit FleetSigns(MetaFleetController& fleet);
     void Dispose() override;
-    void Render(const Vector2& seen, float unit);       // in each frame: where it is seen, and one unit of the interface there
+    // in each frame: where it is seen, and one unit of the interface there
+    void Render(const Vector2& seen, float unit);
 private:
     void Play(std::string_view bank) const;
     void OnActivityStateChanged(std::string_view old, std::string_view next);
@@ -23,7 +25,7 @@ private:
     const WeakRef<MetaFleetController> mFleet;
     Vector2 mSeen{};
     float mUnit = 1;
-    double mMovedAt = 0, mStoppedAt = 0, mRepairedUntil = 0;        // of the game; 0: it isn't so
+    double mMovedAt = 0, mStoppedAt = 0, mRepairedUntil = 0;  // of the game; 0: it isn't so
     Ref<MapLoop> mPursuit;
     FxHandle mRepair, mLeftAlone;
 };

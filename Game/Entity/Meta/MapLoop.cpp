@@ -6,10 +6,12 @@
 namespace qd {
 
 MapLoop::MapLoop(std::string_view bank) : mSound(AudioEngine::Inst().GetSoundFromBankName(bank)) {}
+
 void MapLoop::Dispose() {
     mSound->FadeOut();
     Disposable::Dispose();
 }
+
 void MapLoop::SetPlace(const Vector2& seen) {
     constexpr double PAUSE = 3;
     if (SoundObject* sound = mSound->Sound().Get()) return sound->SetPosition({seen, 0});

@@ -8,11 +8,11 @@ namespace qd {
 class MapLoop : public Disposable {
 public:
     explicit MapLoop(std::string_view bank);
-    void Dispose() override;                            // it fades out
-    void SetPlace(const Vector2& seen);                 // in each frame; the first one begins it
+    void Dispose() override;             // it fades out
+    void SetPlace(const Vector2& seen);  // in each frame; the first one begins it
 private:
     const Ref<SoundInitParams> mSound;
-    double mNextTry = 0;                                // all channels may have been taken
+    double mNextTry = 0;  // all channels may have been taken
 };
 
 }  // namespace qd

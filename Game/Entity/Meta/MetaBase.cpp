@@ -8,32 +8,45 @@ void MetaBase::Dispose() {
     SafeDispose(mShield);
     MetaObject::Dispose();
 }
+
 void MetaBase::SetController(ObjectController* controller) {
     MetaObject::SetController(controller);
     mBase = dynamic_cast<PlanetBaseController*>(controller);
 }
+
 std::string MetaBase::SecondLine() const {
     if (!mBase) return {};
-    return mBase->IsInBattle() ? "[/s.map_in_battle]" : mBase->IsProtected() ? "[/s.map_protected]" : mBase->IsOwnedByLocalPlayer() ? "[/s.map_your_base]" : "[/s.fleets_level]";
+    return mBase->IsInBattle()          ? "[/s.map_in_battle]"
+        : mBase->IsProtected()          ? "[/s.map_protected]"
+        : mBase->IsOwnedByLocalPlayer() ? "[/s.map_your_base]"
+                                        : "[/s.fleets_level]";
 }
+
 Stance MetaBase::GetStance() const { return mBase ? StanceOf(*mBase) : Stance::NONE; }
-MapLabel::Importance MetaBase::Importance() const { return mBase && mBase->IsOwnedByLocalPlayer() ? MapLabel::OWN : MapLabel::PLACE; }
+
+MapLabel::Importance MetaBase::Importance() const {
+    return mBase && mBase->IsOwnedByLocalPlayer() ? MapLabel::OWN : MapLabel::PLACE;
+}
 
 float MetaBase::ScreenSize() const {
     constexpr float A_LEVEL = 5, OWN = 40;
-    constexpr int LEVELS = 8;                           // more don't show
+    constexpr int LEVELS = 8;  // more don't show
     const float own = mBase && mBase->IsOwnedByLocalPlayer() ? OWN : 0;
-    return MetaObject::ScreenSize() + own + A_LEVEL * static_cast<float>(mBase ? std::min(mBase->Level.Get(), LEVELS) : 0);
+    return MetaObject::ScreenSize() + own
+        + A_LEVEL * static_cast<float>(mBase ? std::min(mBase->Level.Get(), LEVELS) : 0);
 }
+
 void MetaBase::Render(const Vector2& place) {
-    constexpr float RADIUS = 0.56f;                     // of its picture's size
+    constexpr float RADIUS = 0.56f;  // of its picture's size
     MetaObject::Render(place);
     const bool isProtected = mBase && mBase->IsProtected();
     if (std::exchange(mIsProtected, isProtected) != isProtected) RefreshLabel();
     if (isProtected && !mShield) mShield = New<MapShield>();
     if (!mShield) return;
     mShield->SetVisible(isProtected);
-    if (isProtected) mShield->Show(ICommonView::Current()->ToDisplayPos(place), ScreenSize() * RADIUS * View().PictureScale() * View().Unit(), View().Unit());
+    if (isProtected)
+        mShield->Show(ICommonView::Current()->ToDisplayPos(place),
+            ScreenSize() * RADIUS * View().PictureScale() * View().Unit(), View().Unit());
 }
 
 }  // namespace qd

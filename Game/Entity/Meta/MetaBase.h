@@ -23,7 +23,7 @@ protected:
 private:
     WeakRef<PlanetBaseController> mBase;
     bool mIsProtected = false;
-    Ref<MapShield> mShield;                             // made when it is first protected
+    Ref<MapShield> mShield;  // made when it is first protected
 };
 
 }  // namespace qd

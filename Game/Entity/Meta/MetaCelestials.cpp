@@ -10,16 +10,19 @@ void MetaPlanet::Dispose() {
     for (Orbit& orbit : std::exchange(mOrbits, {})) orbit.Line->Dispose();
     MetaObject::Dispose();
 }
+
 void MetaPlanet::SetController(ObjectController* controller) {
     MetaObject::SetController(controller);
     mPlanet = dynamic_cast<SectorPlanetController*>(controller);
 }
+
 void MetaPlanet::RegisterForControllerEvents() {
     MetaObject::RegisterForControllerEvents();
     if (!mPlanet) return;
     mPlanet->OnOrbitSet.Add<&MetaPlanet::OnPlanetOrbitSet>(this);
     mPlanet->OnVIPRankSet.Add<&MetaPlanet::OnVIPRankSet>(this);
 }
+
 void MetaPlanet::ClearControllerEvents() {
     if (mPlanet) {
         mPlanet->OnOrbitSet.Remove<&MetaPlanet::OnPlanetOrbitSet>(this);
@@ -27,6 +30,7 @@ void MetaPlanet::ClearControllerEvents() {
     }
     MetaObject::ClearControllerEvents();
 }
+
 void MetaPlanet::UpdateController() {
     MetaObject::UpdateController();
     if (mPlanet && mPlanet->OrbitSet()) OnPlanetOrbitSet();
@@ -34,20 +38,26 @@ void MetaPlanet::UpdateController() {
 
 std::string MetaPlanet::SecondLine() const {
     if (!mPlanet) return {};
-    return mPlanet->IsPlayerPlanet() ? "[/s.map_your_home]" : mPlanet->PlayerName().empty() ? "[/s.map_free_world]" : "[ownerName]";
+    return mPlanet->IsPlayerPlanet()    ? "[/s.map_your_home]"
+        : mPlanet->PlayerName().empty() ? "[/s.map_free_world]"
+                                        : "[ownerName]";
 }
+
 Stance MetaPlanet::GetStance() const {
     if (!mPlanet) return Stance::NONE;
     return mPlanet->IsPlayerPlanet() ? Stance::OWN : StanceOf(*mPlanet, StanceFor::PLANET);
 }
-MapLabel::Importance MetaPlanet::Importance() const { return mPlanet && mPlanet->IsPlayerPlanet() ? MapLabel::OWN : MapLabel::WORLD; }
+
+MapLabel::Importance MetaPlanet::Importance() const {
+    return mPlanet && mPlanet->IsPlayerPlanet() ? MapLabel::OWN : MapLabel::WORLD;
+}
 
 // ---- Its orbit ----
 
 void MetaPlanet::OnPlanetOrbitSet() {
     for (Orbit& orbit : std::exchange(mOrbits, {})) orbit.Line->Dispose();
     const auto* look = dynamic_cast<const SectorViewParams*>(&View().Look());
-    if (!look) return;                                  // other maps have no orbits
+    if (!look) return;  // other maps have no orbits
     const int index = (mPlanet->PlanetId() + 4) % 5;
     const bool isHome = mPlanet->IsPlayerPlanet();
     for (const SectorViewParams::OrbitParams& params : look->Orbits) {
@@ -57,15 +67,19 @@ void MetaPlanet::OnPlanetOrbitSet() {
         line->SetArcPosition(mPlanet->OrbitPoint().x, mPlanet->OrbitPoint().y);
         line->SetColor(isHome ? params.ColorHome : params.Color);
         line->SetNumQuads(params.NumQuads);
-        mOrbits.push_back({line, mPlanet->OrbitRadius() + params.OrbitOffset, isHome ? params.WidthHome : params.Width, params.ArcAngle * -2 * std::numbers::pi_v<float>});
+        mOrbits.push_back({line, mPlanet->OrbitRadius() + params.OrbitOffset, isHome ? params.WidthHome : params.Width,
+            params.ArcAngle * -2 * std::numbers::pi_v<float>});
     }
 }
+
 void MetaPlanet::Render(const Vector2& place) {
     MetaObject::Render(place);
     for (const Orbit& orbit : mOrbits) {
-        const float inside = orbit.Radius - orbit.Width * View().Unit() / 2, outside = orbit.Radius + orbit.Width * View().Unit() / 2;
+        const float inside = orbit.Radius - orbit.Width * View().Unit() / 2,
+                    outside = orbit.Radius + orbit.Width * View().Unit() / 2;
         orbit.Line->SetArcRadiuses(inside, inside, outside, outside);
-        if (std::abs(orbit.Line->StartAngle() - glm::radians(mPlanet->OrbitAngle())) > 0.001f) orbit.Line->SetArcAngles(glm::radians(mPlanet->OrbitAngle()), orbit.Range);
+        if (std::abs(orbit.Line->StartAngle() - glm::radians(mPlanet->OrbitAngle())) > 0.001f)
+            orbit.Line->SetArcAngles(glm::radians(mPlanet->OrbitAngle()), orbit.Range);
     }
 }
 
@@ -73,14 +87,15 @@ void MetaStar::Dispose() {
     SafeDispose(mLight);
     MetaObject::Dispose();
 }
+
 void MetaStar::Render(const Vector2& place) {
-    constexpr float REACH = 5.5f;                       // times its size
+    constexpr float REACH = 5.5f;  // times its size
     MetaObject::Render(place);
     if (!mLight) mLight = GameFactory::Inst().CreateShape("map/sunlight", "orbits");
     if (!mLight) return;
     const float far = SeenSize() * REACH * View().Unit();
     mLight->SetArcPosition(place.x, place.y);
-    mLight->SetArcRadiuses(far, far, 0, 0);             // it fades outwards
+    mLight->SetArcRadiuses(far, far, 0, 0);  // it fades outwards
     mLight->SetNumQuads(60);
 }
 

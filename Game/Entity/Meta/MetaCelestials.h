@@ -26,7 +26,7 @@ private:
         float Radius, Width, Range;
     };
     void OnPlanetOrbitSet();
-    void OnVIPRankSet() { RefreshLabel(); }             // it comes with the owner's name
+    void OnVIPRankSet() { RefreshLabel(); }  // it comes with the owner's name
     WeakRef<SectorPlanetController> mPlanet;
     std::vector<Orbit> mOrbits;
 };

@@ -20,12 +20,14 @@ void MetaFleet::Dispose() {
     SafeDispose(mCorners);
     MetaObject::Dispose();
 }
+
 void MetaFleet::SetController(ObjectController* controller) {
     MetaObject::SetController(controller);
     mFleet = dynamic_cast<MetaFleetController*>(controller);
     SafeDispose(mSigns);
     if (mFleet) mSigns = New<FleetSigns>(*mFleet);
 }
+
 void MetaFleet::RegisterForControllerEvents() {
     MetaObject::RegisterForControllerEvents();
     if (mFleet) {
@@ -34,8 +36,10 @@ void MetaFleet::RegisterForControllerEvents() {
         mFleet->OnThiefStateChange.Add<&MetaFleet::RefreshLabel>(this);
         mFleet->OnFreeBattleSlotsChanged.Add<&MetaFleet::RefreshLabel>(this);
     }
-    if (const Ref<FleetManager> fleets = doors::RootView::Fleets()) fleets->OnFleetSelected.Add<&MetaFleet::RefreshLabel>(this);
+    if (const Ref<FleetManager> fleets = doors::RootView::Fleets())
+        fleets->OnFleetSelected.Add<&MetaFleet::RefreshLabel>(this);
 }
+
 void MetaFleet::ClearControllerEvents() {
     if (mFleet) {
         mFleet->OnNameAttrSet.Remove<&MetaFleet::RefreshLabel>(this);
@@ -43,7 +47,8 @@ void MetaFleet::ClearControllerEvents() {
         mFleet->OnThiefStateChange.Remove<&MetaFleet::RefreshLabel>(this);
         mFleet->OnFreeBattleSlotsChanged.Remove<&MetaFleet::RefreshLabel>(this);
     }
-    if (const Ref<FleetManager> fleets = doors::RootView::Fleets()) fleets->OnFleetSelected.Remove<&MetaFleet::RefreshLabel>(this);
+    if (const Ref<FleetManager> fleets = doors::RootView::Fleets())
+        fleets->OnFleetSelected.Remove<&MetaFleet::RefreshLabel>(this);
     MetaObject::ClearControllerEvents();
 }
 
@@ -53,28 +58,36 @@ std::string MetaFleet::Name() const {
     if (!mFleet) return {};
     return mFleet->IsOwnedByLocalPlayer() ? "[name]" : mFleet->IsOwnedByNobody() ? "[typeName]" : "[captain]";
 }
+
 std::string MetaFleet::SecondLine() const {
     if (!mFleet) return {};
     const std::string level = "[/s.fleets_level]";
-    if (mFleet->IsInBattle()) return mFleet->IsCoopFleet() && mFleet->FreeBattleSlots() > 0 ? "[/s.map_joinable]" : "[/s.map_in_battle]";
+    if (mFleet->IsInBattle())
+        return mFleet->IsCoopFleet() && mFleet->FreeBattleSlots() > 0 ? "[/s.map_joinable]" : "[/s.map_in_battle]";
     if (mFleet->IsThief()) return level + " · [/s.map_thief]";
     const int aggression = mFleet->AggressionState();
     if (aggression == MetaFleetController::IRSEC_STATE_PATROL) return level + " · [/s.map_patrol]";
     return aggression > MetaFleetController::IRSEC_STATE_PATROL ? level + " · [/s.map_chase]" : level;
 }
+
 Stance MetaFleet::GetStance() const {
     if (!mFleet) return Stance::NONE;
     return mFleet->IsOwnedByNobody() ? Stance::WAR : StanceOf(*mFleet, StanceFor::FLEET_LABEL);
 }
+
 // Those whose level fits the selected fleet stand out.
 float MetaFleet::RingLight() const {
     constexpr float LEFT_ALONE = 0.3f;
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const Ref<ProxyFleet> own = fleets ? fleets->CurrentSelectedFleet() : nullptr;
-    const bool isFoe = mFleet && !mFleet->IsOwnedByLocalPlayer() && !IsSelected() && ClientSettingsManager::Inst().GetSettingOrElse("meta.highlightvalidfleets", true);
+    const bool isFoe = mFleet && !mFleet->IsOwnedByLocalPlayer() && !IsSelected()
+        && ClientSettingsManager::Inst().GetSettingOrElse("meta.highlightvalidfleets", true);
     return own && isFoe && !AttackRules::IsSafeFleetTarget(own->Level(), mFleet->Level.Get()) ? LEFT_ALONE : 1;
 }
-MapLabel::Importance MetaFleet::Importance() const { return mFleet && mFleet->IsOwnedByLocalPlayer() ? MapLabel::OWN : MapLabel::FLEET; }
+
+MapLabel::Importance MetaFleet::Importance() const {
+    return mFleet && mFleet->IsOwnedByLocalPlayer() ? MapLabel::OWN : MapLabel::FLEET;
+}
 
 // ---- Its picture ----
 
@@ -84,12 +97,14 @@ Ref<GfxDisplay3D> MetaFleet::CreateDisplay3D(std::string_view url, Ref<Display3D
     hull->Load(url, std::move(onLoaded), Skin());
     return hull;
 }
+
 float MetaFleet::ScreenSize() const {
     constexpr float LEAST = 66, MOST = 100, A_LEVEL = 1.5f;
     return mFleet ? std::min(LEAST + A_LEVEL * static_cast<float>(mFleet->Level.Get()), MOST) : LEAST;
 }
+
 void MetaFleet::Render(const Vector2& place) {
-    constexpr float LENGTH = 10;                        // of a ship's model
+    constexpr float LENGTH = 10;  // of a ship's model
     if (!mFleet) return;
     Rot3 = ShipHull::TurnTo(View().Heading(place, mFleet->DisplayRotation()));
     Scale3 = Vector3(ScreenSize() * View().PictureScale() * View().Unit() / LENGTH);
@@ -118,14 +133,18 @@ void MetaFleet::RenderWay(const Vector2& place) {
     const Vector2 end = mFleet->EndPos();
     View().ShowWay(*mWay, place, end);
     const ICommonView& view = *ICommonView::Current();
-    mTime->SetPlace(view.ToDisplayPos(place + view.Way(place, end) / 2.f) + Vector2(0, ABOVE * View().Unit()), View().Unit());
+    mTime->SetPlace(
+        view.ToDisplayPos(place + view.Way(place, end) / 2.f) + Vector2(0, ABOVE * View().Unit()), View().Unit());
     if (!mTimeGround) return;
     const Rect time = mTime->NameArea();
     mTimeGround->SetWidth(time.height * ROOM);
     mTimeGround->SetLine({time.x, time.Center().y}, {time.Max().x, time.Center().y});
 }
+
 bool MetaFleet::TakesNextOrder() const { return mFleet && mFleet->IsOwnedByLocalPlayer() && mFleet->IsSelected(); }
+
 float MetaFleet::RoomBelow() const { return TakesNextOrder() ? 14 : MetaObject::RoomBelow(); }
+
 void MetaFleet::RenderCorners(const Vector2& place) {
     constexpr float NEAR = 128, FAR = 64, ROOM = 1.1f;
     const bool isShown = TakesNextOrder();
@@ -139,7 +158,10 @@ void MetaFleet::RenderCorners(const Vector2& place) {
 
 // ---- Taps ----
 
-bool MetaFleet::MayBeSent() const { return mFleet && mFleet->IsOwnedByLocalPlayer() && mFleet->IsAvailableForInteraction(); }
+bool MetaFleet::MayBeSent() const {
+    return mFleet && mFleet->IsOwnedByLocalPlayer() && mFleet->IsAvailableForInteraction();
+}
+
 // One of the player's own is selected by that, for the orders that follow, unless the selected one is to escort it.
 bool MetaFleet::OnInputChanged(ACTION_TYPE action) {
     if (action == ACTION_TYPE::ActivateMetaNode && MayBeSent()) {

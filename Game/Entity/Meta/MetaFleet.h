@@ -8,15 +8,16 @@ namespace qd {
 
 class MetaFleetController;
 
-// A fleet on a map, by its largest ship. The way of one that is the player's, or chosen, is shown with the time that it takes.
+// A fleet on a map, by its largest ship. The way of one that is the player's, or chosen, is shown with the time that it
+// takes.
 class MetaFleet : public MetaObject {
 public:
     void Dispose() override;
     void Render(const Vector2& place) override;
     bool OnInputChanged(ACTION_TYPE action) override;
     bool MayStandAside() const override { return true; }
-    bool MayBeSent() const;                             // it is the player's, and takes orders
-    bool HasDisplay() const override { return true; }   // a map is there before the last ship on it
+    bool MayBeSent() const;                            // it is the player's, and takes orders
+    bool HasDisplay() const override { return true; }  // a map is there before the last ship on it
 protected:
     void SetController(ObjectController* controller) override;
     void RegisterForControllerEvents() override;
@@ -26,7 +27,7 @@ protected:
     std::string SecondLine() const override;
     std::string_view SoundOfChoice() const override { return SoundOfWarship(); }
     Stance GetStance() const override;
-    float RingLight() const override;                   // by the selected fleet
+    float RingLight() const override;  // by the selected fleet
     bool HasRing() const override { return true; }
     float RoomBelow() const override;
     MapLabel::Importance Importance() const override;
@@ -34,13 +35,13 @@ protected:
 private:
     void RenderWay(const Vector2& place);
     void RenderCorners(const Vector2& place);
-    bool TakesNextOrder() const;                        // it is the player's selected one
+    bool TakesNextOrder() const;  // it is the player's selected one
     WeakRef<MetaFleetController> mFleet;
     Ref<FleetSigns> mSigns;
-    Ref<MapWay> mWay;                                   // made when it first flies and that is shown
+    Ref<MapWay> mWay;  // made when it first flies and that is shown
     Ref<MapLabel> mTime;
     Ref<GfxShape> mTimeGround;
-    Ref<MapCorners> mCorners;                           // made when it is first selected for orders
+    Ref<MapCorners> mCorners;  // made when it is first selected for orders
 };
 
 }  // namespace qd

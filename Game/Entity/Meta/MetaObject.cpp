@@ -18,6 +18,7 @@ void MetaObject::Init() {
     ControlledEntity::Init();
     RefreshLabel();
 }
+
 void MetaObject::Dispose() {
     SafeDispose(mLabel);
     SafeDispose(mRing);
@@ -31,6 +32,7 @@ void MetaObject::SetController(ObjectController* controller) {
     ControlledEntity::SetController(controller);
     mShown = dynamic_cast<MetaObjectController*>(controller);
 }
+
 void MetaObject::RegisterForControllerEvents() {
     ControlledEntity::RegisterForControllerEvents();
     if (!mShown) return;
@@ -40,6 +42,7 @@ void MetaObject::RegisterForControllerEvents() {
     mShown->OnActivityStateChanged.Add<&MetaObject::RefreshLabel>(this);
     mShown->OnPlayerIdSet.Add<&MetaObject::RefreshLabel>(this);
 }
+
 void MetaObject::ClearControllerEvents() {
     if (mShown) {
         mShown->OnPosChanged.Remove<&MetaObject::OnControllerPosChanged>(this);
@@ -50,10 +53,12 @@ void MetaObject::ClearControllerEvents() {
     }
     ControlledEntity::ClearControllerEvents();
 }
+
 void MetaObject::UpdateController() {
     if (mShown) SetPos(mShown->Pos() + mAside);
     RefreshLabel();
 }
+
 void MetaObject::RefreshLabel() {
     if (!mLabel || !mShown || !mShown->CurrentContext()) return;
     const std::vector<StanceParams>& stances = mView->Look().Stances;
@@ -62,7 +67,7 @@ void MetaObject::RefreshLabel() {
     mLabel->SetTexts(Name(), SecondLine(), mShown->CurrentContext());
     mLabel->SetColors(colors.Text, mView->Look().SecondLine);
     mLabel->SetImportance(Importance());
-    mLabel->SetVisible(!IsSelected());                  // then its menu has the name
+    mLabel->SetVisible(!IsSelected());  // then its menu has the name
     if (!mRing && (HasRing() || IsSelected())) mRing = New<MapRing>();
     if (!mRing) return;
     Color32 ring = colors.Ring;
@@ -77,7 +82,9 @@ std::string MetaObject::ListName() const {
     return second.empty() ? name : name + " · " + second;
 }
 
-bool MetaObject::IsFoe() const { return mShown && mShown->IsWarship() && !mShown->IsOwnedByLocalPlayer() && !mShown->IsAlliedWithLocalPlayer(); }
+bool MetaObject::IsFoe() const {
+    return mShown && mShown->IsWarship() && !mShown->IsOwnedByLocalPlayer() && !mShown->IsAlliedWithLocalPlayer();
+}
 
 // ---- Its picture ----
 
@@ -85,11 +92,13 @@ float MetaObject::ScreenSize() const {
     const auto* look = dynamic_cast<const MetaObjectParams*>(GetVisualParams());
     return look ? look->ScreenSize : 0;
 }
+
 void MetaObject::ExtractSize(GfxDisplay& display) {
     ControlledEntity::ExtractSize(display);
     mPictureSize = display.Size();
     mPictureSpot = display.HotSpot();
 }
+
 void MetaObject::ScalePicture(float size) {
     const float scale = size / std::max(mPictureSize.x, mPictureSize.y);
     if (CurrentDisplay()) CurrentDisplay()->SetScale(scale);
@@ -97,51 +106,61 @@ void MetaObject::ScalePicture(float size) {
     mArea.height = mPictureSize.y * scale;
     SetHotSpot(mPictureSpot * scale);
 }
+
 void MetaObject::StepAside() {
-    constexpr float SPEED = 5, NEAR = 0.01f;            // a second
+    constexpr float SPEED = 5, NEAR = 0.01f;  // a second
     const Vector2 rest = mAsideGoal - mAside;
     if (rest == Vector2() || !mShown) return;
     mAside = length(rest) < NEAR ? mAsideGoal : mAside + rest * std::min(TimeManager::GetDt() * SPEED, 1.f);
     SetPos(mShown->Pos() + mAside);
 }
+
 void MetaObject::Render(const Vector2& place) {
-    constexpr float DEPTH_RANGE = 10000, RING = 0.6f, CORE = 0.8f;         // of its picture, where no other name may lie
-    StepAside();                                        // for the next frame
+    // of its picture, where no other name may lie
+    constexpr float DEPTH_RANGE = 10000, RING = 0.6f, CORE = 0.8f;
+    StepAside();  // for the next frame
     const float unit = mView->Unit(), size = SeenSize() * unit;
     ScalePicture(size);
     const Vector2 seen = ICommonView::Current()->ToDisplayPos(place);
     ControlledEntity::Render(seen);
-    if (CurrentDisplay()) CurrentDisplay()->SetDepth(seen.y / DEPTH_RANGE);    // the nearer one is in front
+    if (CurrentDisplay()) CurrentDisplay()->SetDepth(seen.y / DEPTH_RANGE);  // the nearer one is in front
     if (mRing) mRing->Show(mView->Ground(place), size * RING, unit);
     if (mLoop) mLoop->SetPlace(seen);
     if (mShown && mShown->IsInBattle()) ShowFight(seen, size);
-    if (mLabel) mLabel->SetPlace(seen + Vector2(0, size * 0.5f + RoomBelow() * unit), unit, {seen.x - size * CORE / 2, seen.y - size * CORE / 2, size * CORE, size * CORE});
+    if (mLabel)
+        mLabel->SetPlace(seen + Vector2(0, size * 0.5f + RoomBelow() * unit), unit,
+            {seen.x - size * CORE / 2, seen.y - size * CORE / 2, size * CORE, size * CORE});
 }
 
 // Shots that hit, as long as it fights.
 void MetaObject::ShowFight(const Vector2& seen, float size) {
-    constexpr float LEAST = 0.25f, MOST = 0.8f, WIDTH = 0.35f, FLATNESS = 0.6f;         // seconds; parts of its size
+    constexpr float LEAST = 0.25f, MOST = 0.8f, WIDTH = 0.35f, FLATNESS = 0.6f;  // seconds; parts of its size
     const double now = TimeManager::GetTimeSeconds();
     if (now < mNextShot) return;
     Random& random = Random::Shared();
     mNextShot = now + random.Range(LEAST, MOST);
     const Vector2 beside = random.InsideUnitCircle<Vector2>() * size * WIDTH * Vector2(1, FLATNESS);
-    if (FxObject* shot = FxManager::Inst().CreateFxObject("map/fight", seen + beside).Get()) shot->Intensity = mView->Unit();
+    if (FxObject* shot = FxManager::Inst().CreateFxObject("map/fight", seen + beside).Get())
+        shot->Intensity = mView->Unit();
 }
 
 // ---- Taps ----
 
 std::string_view MetaObject::SoundOfWarship() const {
-    return mShown && (mShown->IsOwnedByLocalPlayer() || mShown->IsAlliedWithLocalPlayer()) ? "uiselectbase" : "uiselectenemy";
+    return mShown && (mShown->IsOwnedByLocalPlayer() || mShown->IsAlliedWithLocalPlayer()) ? "uiselectbase"
+                                                                                           : "uiselectenemy";
 }
+
 void MetaObject::Select() {
     ControlledEntity::Select();
     RefreshLabel();
 }
+
 void MetaObject::Deselect() {
     ControlledEntity::Deselect();
     RefreshLabel();
 }
+
 bool MetaObject::OnInputChanged(ACTION_TYPE action) {
     if (action != ACTION_TYPE::Select || InputManager::Inst().HasBeenDragged()) return false;
     if (mView->TakeUsedPress()) return true;

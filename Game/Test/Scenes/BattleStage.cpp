@@ -7,7 +7,7 @@
 
 namespace qd {
 
-static constexpr int FOE = 7, MILLISECONDS = 200;       // that a state covers
+static constexpr int FOE = 7, MILLISECONDS = 200;  // that a state covers
 
 BattleStage::BattleStage(bool isAtBase, int map) : mStates(New<ToldStates>()), mIsAtBase(isAtBase), mMap(map) {
     mBattle = New<CombatController>(New<NullBattleComms>(), mStates);
@@ -17,6 +17,7 @@ BattleStage::BattleStage(bool isAtBase, int map) : mStates(New<ToldStates>()), m
     ICommonView::Current.SetObject(mView.Get());
     mView->Init(nullptr);
 }
+
 void BattleStage::Dispose() {
     SafeDispose(mView);
     SafeDispose(mBattle);
@@ -24,10 +25,13 @@ void BattleStage::Dispose() {
 }
 
 uint32_t BattleStage::AddShip() { return mShips.emplace(mNextShip, Known{}), mNextShip++; }
+
 void BattleStage::SetShip(uint32_t ship, const ShipState& state) { mShips[ship].State = state; }
+
 void BattleStage::RemoveShip(uint32_t ship) {
     mShips.erase(ship);
-    if (CombatObjectController* controller = mBattle ? mBattle->FindByServerIndex(ship) : nullptr) mBattle->RemoveInstance(std::string(controller->Id()));
+    if (CombatObjectController* controller = mBattle ? mBattle->FindByServerIndex(ship) : nullptr)
+        mBattle->RemoveInstance(std::string(controller->Id()));
 }
 
 // All of what is known, as often as a server tells it.
@@ -51,14 +55,18 @@ void BattleStage::TellState() {
             entity.typeId = known.State.Type;
             for (const std::string& part : known.State.Parts) {
                 comms::ComponentState& fitted = entity.components.Add();
-                fitted.index = static_cast<uint32_t>(entity.components.size()), fitted.componentid = part, fitted.slotid = "HI_01";
+                fitted.index = static_cast<uint32_t>(entity.components.size()), fitted.componentid = part,
+                fitted.slotid = "HI_01";
             }
         }
         known.HasScreen |= known.State.IsHidden;
-        const ShieldState shield = known.HasScreen ? ShieldState::PhaseScreen : known.State.Shield > 0 ? ShieldState::Shield : ShieldState::None;
+        const ShieldState shield = known.HasScreen ? ShieldState::PhaseScreen
+            : known.State.Shield > 0               ? ShieldState::Shield
+                                                   : ShieldState::None;
         entity.shieldType = static_cast<uint32_t>(shield);
         comms::PhaseScreen& screen = entity.phaseScreen.Make();
-        screen.active = known.State.IsHidden, screen.health = 1, screen.maxHealth = 1, screen.initialMaxHealth = 1, screen.chargeSpeed = 0;
+        screen.active = known.State.IsHidden, screen.health = 1, screen.maxHealth = 1, screen.initialMaxHealth = 1,
+        screen.chargeSpeed = 0;
         const Vector2 place = mView->Iso().isoToServerCoords(known.State.Place);
         const Vector2 ahead = mView->Iso().isoToServerCoords(known.State.Place + known.State.Forward) - place;
         ship.x = place.x, ship.y = place.y, ship.rotation = std::atan2(ahead.y, ahead.x);

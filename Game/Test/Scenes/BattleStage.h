@@ -1,7 +1,7 @@
 #pragma once
 #include "Game/Comms/Combat/ToldStates.h"
 #include "Game/Test/Scenes/SceneStage.h"
-#include "Game/Views/CombatView.h"
+#include "Game/Views/Battle/CombatView.h"
 #include <map>
 
 namespace qd {
@@ -15,19 +15,22 @@ public:
     void Update(float dt) override;
 
     struct ShipState {
-        std::string Type = {};                          // its definition
-        std::vector<std::string> Parts = {};            // those of what it has fitted
-        Vector2 Place{0}, Forward{1, 0};                // on the display
+        std::string Type = {};                // its definition
+        std::vector<std::string> Parts = {};  // those of what it has fitted
+        Vector2 Place{0}, Forward{1, 0};      // on the display
         float Health = 1, Shield = 1;
-        bool IsOwn = true, IsHidden = false;            // behind its phase screen
+        bool IsOwn = true, IsHidden = false;  // behind its phase screen
     };
-    uint32_t AddShip();                                 // its number in the battle
+    uint32_t AddShip();  // its number in the battle
     void SetShip(uint32_t ship, const ShipState& state);
     void RemoveShip(uint32_t ship);
 
 private:
     void TellState();
-    struct Known { ShipState State; bool IsTold = false, HasScreen = false; };
+    struct Known {
+        ShipState State;
+        bool IsTold = false, HasScreen = false;
+    };
     std::map<uint32_t, Known> mShips;
     const Ref<ToldStates> mStates;
     Ref<CombatController> mBattle;

@@ -16,25 +16,29 @@ void FXTestComponent::Startup() {
     mWaited = 0;
     BeginLoading();
 }
+
 void FXTestComponent::Shutdown() {
     if (std::exchange(mState, State::STOPPED) != State::STOPPED) Cleanup();
 }
+
 void FXTestComponent::Reload() {
     Shutdown();
     Startup();
 }
+
 void FXTestComponent::OnZelDestroy() {
     Shutdown();
     ZelBehaviour::OnZelDestroy();
 }
 
 void FXTestComponent::Update(float dt) {
-    constexpr float PATIENCE = 10;                      // seconds
+    constexpr float PATIENCE = 10;  // seconds
     if (mState == State::LOADING) {
         const Loaded answer = HasLoaded();
         if (answer == Loaded::YES) mState = State::READY;
         else if (answer == Loaded::NEVER || (mWaited += dt) > PATIENCE) {
-            Log::GetLoggerForClass<FXTestComponent>().Error("\"", Object().Name(), "\" can't be shown: nothing of that name has loaded");
+            Log::GetLoggerForClass<FXTestComponent>().Error(
+                "\"", Object().Name(), "\" can't be shown: nothing of that name has loaded");
             Shutdown();
         }
     }
@@ -53,7 +57,11 @@ std::string FXTestComponent::Define(std::string_view before, const std::string& 
 }
 
 Vector2 FXTestComponent::GetPosition() const { return Vector2(Object().Position()); }
-float FXTestComponent::GetRotation() const { return glm::degrees(2 * std::atan2(Object().Rotation().z, Object().Rotation().w)); }
+
+float FXTestComponent::GetRotation() const {
+    return glm::degrees(2 * std::atan2(Object().Rotation().z, Object().Rotation().w));
+}
+
 Vector2 FXTestComponent::GetForward() const {
     const float angle = glm::radians(GetRotation());
     return {std::cos(angle), std::sin(angle)};

@@ -6,25 +6,25 @@ namespace qd {
 
 class FXTestManager;
 
-// What a scene for developers shows at one place: it is started, stopped and loaded again at any time. What it asked for before a stop never
-// arrives. Place and turn are those of its object, in units of the view. Main thread.
+// What a scene for developers shows at one place: it is started, stopped and loaded again at any time. What it asked
+// for before a stop never arrives. Place and turn are those of its object, in units of the view. Main thread.
 class FXTestComponent : public ZelBehaviour {
     DESCRIBED(FXTestComponent, ZelBehaviour)
     DESCRIBED_END
 public:
-    void Startup();                                     // unless it is shown or loading
-    void Shutdown();                                    // at once, also while it loads
-    void Reload();                                      // shows it anew
-    virtual void Run(float /*dt*/) {}                   // once a frame while it is shown
+    void Startup();                    // unless it is shown or loading
+    void Shutdown();                   // at once, also while it loads
+    void Reload();                     // shows it anew
+    virtual void Run(float /*dt*/) {}  // once a frame while it is shown
     bool IsReady() const { return mState == State::READY; }
     bool IsLoading() const { return mState == State::LOADING; }
 
     Vector2 GetPosition() const;
-    virtual Vector2 SeenAt() const { return GetPosition(); }        // in the view
-    float GetRotation() const;                          // degrees; 0 looks to the right
+    virtual Vector2 SeenAt() const { return GetPosition(); }  // in the view
+    float GetRotation() const;                                // degrees; 0 looks to the right
     Vector2 GetForward() const;
 protected:
-    enum class Loaded { NOT_YET, YES, NEVER };          // of the last the log tells
+    enum class Loaded { NOT_YET, YES, NEVER };  // of the last the log tells
     virtual void BeginLoading() = 0;
     virtual Loaded HasLoaded() { return Loaded::YES; }  // asked once a frame
     virtual void Cleanup() = 0;                         // also of what has only begun to load
@@ -36,7 +36,7 @@ private:
     friend class FXTestManager;
     enum class State { STOPPED, LOADING, READY } mState = State::STOPPED;
     void Update(float dt);
-    float mWaited = 0;                                  // seconds
+    float mWaited = 0;  // seconds
 };
 
 }  // namespace qd

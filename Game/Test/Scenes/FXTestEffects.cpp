@@ -19,23 +19,29 @@ DESCRIBE(FXTestPlanet)
 DESCRIBE(AutoRotater)
 DESCRIBE(GlobalPositionLock)
 
-void AutoRotater::OnFrame() { Object().SetLocalRotation(FromEuler({0, 0, rotationSpeed * TimeManager::GetDtScaled()}) * Object().LocalRotation()); }
+void AutoRotater::OnFrame() {
+    Object().SetLocalRotation(FromEuler({0, 0, rotationSpeed * TimeManager::GetDtScaled()}) * Object().LocalRotation());
+}
+
 void GlobalPositionLock::OnEnabled() { mSaved = Object().Position(); }
+
 void GlobalPositionLock::OnFrame() { Object().SetPosition(mSaved); }
 
 void FXTestEffect::BeginLoading() { mFx = FxManager::Inst().CreateFxObject(path, GetPosition()); }
+
 void FXTestEffect::Place(FxObject& fx) const {
     fx.SetPosition(GetPosition());
-    fx.Dir = GetForward() * 0.001f;                     // it looks there, and stays
+    fx.Dir = GetForward() * 0.001f;  // it looks there, and stays
 }
+
 void FXTestEffect::Run(float) {
     if (!mFx && repeats) BeginLoading();
     if (FxObject* fx = mFx.Get()) Place(*fx);
 }
 
 void FXTestProjectile::BeginLoading() {
-    const int flags = (targetIsShip ? FxObject::TargetShip : 0) | (targetIsShip && sourceIsShip ? FxObject::UseViewport1 : 0)
-        | (targetShielded ? FxObject::TargetShielded : 0);
+    const int flags = (targetIsShip ? FxObject::TargetShip : 0)
+        | (targetIsShip && sourceIsShip ? FxObject::UseViewport1 : 0) | (targetShielded ? FxObject::TargetShielded : 0);
     mFx = FxManager::Inst().CreateFxObject(path, GetPosition(), flags);
     FxObject* fx = mFx.Get();
     if (!fx) return;
@@ -43,8 +49,9 @@ void FXTestProjectile::BeginLoading() {
     fx->ModAoESize = aoeSize;
     mTime = 0;
 }
+
 void FXTestProjectile::Run(float dt) {
-    constexpr float LONG = 1000;                        // seconds
+    constexpr float LONG = 1000;  // seconds
     if (!mFx) BeginLoading();
     FxObject* fx = mFx.Get();
     if (!fx) return;
@@ -66,21 +73,26 @@ void FXTestBeam::BeginLoading() {
     if (look) mBeam = New<DrawnBeam>(look);
     mTime = 0;
 }
+
 void FXTestBeam::Cleanup() {
     SafeDispose(mBeam);
     mCharge.End();
 }
+
 void FXTestBeam::Run(float dt) {
     const Vector3 from(GetPosition(), 0);
     const float fires = (mTime += dt) - warmupTime;
-    if (fires < 0 && !chargePath.empty() && !mCharge.IsSet()) mCharge = FxManager::Inst().CreateFxObject(chargePath, Vector2(from), FxObject::UseViewport1);
+    if (fires < 0 && !chargePath.empty() && !mCharge.IsSet())
+        mCharge = FxManager::Inst().CreateFxObject(chargePath, Vector2(from), FxObject::UseViewport1);
     if (fires >= 0) mCharge.End();
-    if (FxObject* charge = mCharge.Get()) {             // its pictures last a second, and here as long as it takes
+    if (FxObject* charge = mCharge.Get()) {  // its pictures last a second, and here as long as it takes
         charge->SetPosition(Vector2(from));
         charge->TimeToLive = -fires;
         for (FxSprite& sprite : charge->Sprites) sprite.LifeTimeMultiplier = 1 / warmupTime;
     }
-    const DrawnBeam::State state{.IsFiring = fires >= 0 && fires < fireTime, .IsBurst = burstDelayTime >= 0 && fires >= burstDelayTime, .Hits = hitTarget};
+    const DrawnBeam::State state{.IsFiring = fires >= 0 && fires < fireTime,
+        .IsBurst = burstDelayTime >= 0 && fires >= burstDelayTime,
+        .Hits = hitTarget};
     mBeam->Update({from, from + Vector3(target, 0)}, state, dt);
     if (fires >= fireTime && !mBeam->IsSeen()) mTime = 0;
 }
@@ -91,23 +103,37 @@ void FXTestStriker::BeginLoading() {
     mShown = New<Striker>(Define("STR_", path, "visual"), GetPosition(), nullptr);
     mIsOut = false;
 }
+
 void FXTestStriker::Run(float dt) {
     using enum comms::ComponentState::FireStatus;
-    StrikerState state{.Status = !std::exchange(mIsOut, true) ? FS_BEFORE : isLanding ? FS_LANDING : FS_BURST_DELAY, .Position = GetPosition(),
-        .Slot = {GetPosition(), 0}, .Health = health, .Fuel = 1, .IsActive = true, .IsLanded = false};
+    StrikerState state{.Status = !std::exchange(mIsOut, true) ? FS_BEFORE
+            : isLanding                                       ? FS_LANDING
+                                                              : FS_BURST_DELAY,
+        .Position = GetPosition(),
+        .Slot = {GetPosition(), 0},
+        .Health = health,
+        .Fuel = 1,
+        .IsActive = true,
+        .IsLanded = false};
     if (attacks && !isLanding) state.Attacked = {GetPosition() + target, true};
     mShown->Update(state, dt, 0);
 }
 
 // ---- The sky ----
 
-SceneBackground& FXTestBackground::Show() const { return GetManager()->Stage()->View().ShowBackground("GameAssets/" + backgroundPath, 0.03f); }
+SceneBackground& FXTestBackground::Show() const {
+    return GetManager()->Stage()->View().ShowBackground("GameAssets/" + backgroundPath, 0.03f);
+}
+
 void FXTestPlanet::BeginLoading() {
     constexpr int RINGS = 160;
     SceneBackground& sky = Show();
-    sky.ShowPlanet({.Name = path, .Light = light, .Speed = glm::radians(rotationSpeed), .ToStar = toStar, .Rings = RINGS}, SceneBackground::Corner::NONE);
+    sky.ShowPlanet(
+        {.Name = path, .Light = light, .Speed = glm::radians(rotationSpeed), .ToStar = toStar, .Rings = RINGS},
+        SceneBackground::Corner::NONE);
     sky.PlacePlanet(Vector2(0.5f), radius, 0);
 }
+
 void FXTestPlanet::Cleanup() {
     if (GetManager() && GetManager()->Stage()) Show();
 }

@@ -11,8 +11,8 @@ class SceneBackground;
 class FXTestEffect : public FXTestComponent {
     DESCRIBED(FXTestEffect, FXTestComponent)
 public:
-    FIELD(std::string, path);                           // the effect's name
-    FIELD(bool, repeats) = true;                        // once it has ended
+    FIELD(std::string, path);     // the effect's name
+    FIELD(bool, repeats) = true;  // once it has ended
     DESCRIBED_END
     void Run(float dt) override;
     FxObject* Shown() const { return mFx.Get(); }
@@ -29,7 +29,7 @@ class FXTestProjectile : public FXTestEffect {
     DESCRIBED(FXTestProjectile, FXTestEffect)
 public:
     FIELD(FXTestEndMode, endMode) = FXTestEndMode::HIT;
-    FIELD(float, endsAfter) = 0;                        // seconds, over and over; 0: never
+    FIELD(float, endsAfter) = 0;  // seconds, over and over; 0: never
     FIELD(std::string, hitObstacleEffectPath);
     FIELD(Vector2, hitObstacleNormal) = Vector2(1, 0);
     FIELD(bool, sourceIsShip) = true;
@@ -48,16 +48,16 @@ private:
 class FXTestBeam : public FXTestComponent {
     DESCRIBED(FXTestBeam, FXTestComponent)
 public:
-    FIELD(std::string, path);                           // of the weapon, such as "beams/heavy/descriptor.txt"
-    FIELD(Vector2, target) = Vector2(300, 0);           // from its own place
+    FIELD(std::string, path);                  // of the weapon, such as "beams/heavy/descriptor.txt"
+    FIELD(Vector2, target) = Vector2(300, 0);  // from its own place
     FIELD(bool, hitTarget) = true;
     FIELD(std::string, chargePath) = "weapons/charge";  // the effect while it warms up
     FIELD(float, warmupTime) = 1;
     FIELD(float, fireTime) = 2;
-    FIELD(float, burstDelayTime) = -1;                  // from then on it bursts; below 0 it never does
+    FIELD(float, burstDelayTime) = -1;  // from then on it bursts; below 0 it never does
     DESCRIBED_END
     void Run(float dt) override;
-    Vector2 SeenAt() const override { return GetPosition() + target / 2.f; }        // its middle
+    Vector2 SeenAt() const override { return GetPosition() + target / 2.f; }  // its middle
 protected:
     void BeginLoading() override;
     Loaded HasLoaded() override { return mBeam ? Loaded::YES : Loaded::NEVER; }
@@ -72,11 +72,11 @@ private:
 class FXTestStriker : public FXTestComponent {
     DESCRIBED(FXTestStriker, FXTestComponent)
 public:
-    FIELD(std::string, path);                           // the effect's name
+    FIELD(std::string, path);  // the effect's name
     FIELD(float, health) = 1;
     FIELD(bool, isLanding) = false;
     FIELD(bool, attacks) = false;
-    FIELD(Vector2, target) = Vector2(300, 0);           // from its own place
+    FIELD(Vector2, target) = Vector2(300, 0);  // from its own place
     DESCRIBED_END
     void Run(float dt) override;
 protected:
@@ -96,17 +96,17 @@ public:
     DESCRIBED_END
 protected:
     void BeginLoading() override { Show(); }
-    void Cleanup() override {}                          // it stays until another one is shown
+    void Cleanup() override {}  // it stays until another one is shown
     SceneBackground& Show() const;
 };
 // A world in that sky, as large as one likes.
 class FXTestPlanet : public FXTestBackground {
     DESCRIBED(FXTestPlanet, FXTestBackground)
 public:
-    FIELD(std::string, path);                           // one of `GameAssets/Planets`, such as "near/ocean_1"
-    FIELD(float, radius) = 0.4f;                        // by the picture's height
-    FIELD(float, rotationSpeed) = 5;                    // degrees a second
-    FIELD(Color32, light) = {150, 156, 170};            // of its star
+    FIELD(std::string, path);                   // one of `GameAssets/Planets`, such as "near/ocean_1"
+    FIELD(float, radius) = 0.4f;                // by the picture's height
+    FIELD(float, rotationSpeed) = 5;            // degrees a second
+    FIELD(Color32, light) = { 150, 156, 170 };  // of its star
     FIELD(Vector3, toStar) = Vector3(-0.62f, -0.62f, -0.3f);
     DESCRIBED_END
 protected:
@@ -118,7 +118,7 @@ protected:
 class AutoRotater : public ZelBehaviour {
     DESCRIBED(AutoRotater, ZelBehaviour)
 public:
-    FIELD(float, rotationSpeed) = 0;                    // degrees a second
+    FIELD(float, rotationSpeed) = 0;  // degrees a second
     DESCRIBED_END
 protected:
     void OnFrame() override;

@@ -22,20 +22,24 @@ DESCRIBE(FXTestManager)
 void FXTestManager::OnCreated() {
     Instance = this;
     Context::Init();
-    if (const std::string problem = SampleData::LoadDefinitions(); !problem.empty()) Log::GetLoggerForClass<FXTestManager>().Error(problem);
+    if (const std::string problem = SampleData::LoadDefinitions(); !problem.empty())
+        Log::GetLoggerForClass<FXTestManager>().Error(problem);
     RegisterExpressions();
     Gfx::Inst().Init();
     GameInputMap::Init(Pointing::FINGERS);
     InputManager::Inst().Init();
     EntityManager::Inst().Init();
 }
-void FXTestManager::OnFirstFrame() {                    // its fields are filled
+
+void FXTestManager::OnFirstFrame() {  // its fields are filled
     mStage = SceneStage::Make(viewMode, sectorIndex);
     TimeManager::TimeScale = std::clamp(timeScale, 0.f, 1.f);
     ScrollCamera* scroll = mStage->View().GetScrollCamera();
-    if (scroll && scrollZoomWorldSizeMinMultiplier > 0) scroll->SetWorldZoomSizes(scrollZoomWorldSizeMax, scrollZoomWorldSizeMinMultiplier);
+    if (scroll && scrollZoomWorldSizeMinMultiplier > 0)
+        scroll->SetWorldZoomSizes(scrollZoomWorldSizeMax, scrollZoomWorldSizeMinMultiplier);
     StartComponents();
 }
+
 void FXTestManager::OnZelDestroy() {
     StopComponents();
     SafeDispose(mStage);
@@ -60,13 +64,16 @@ void FXTestManager::OnFrame() {
     DisposeDelayedManager::Inst().Update(dt);
     Gfx::Inst().Render(dt);
 }
+
 // Once all is there, over the middle of it.
 void FXTestManager::PlaceCamera() {
-    ScrollCamera* scroll = mStage && cameraZoom >= 0 && !mIsPlaced && !IsLoading() ? mStage->View().GetScrollCamera() : nullptr;
+    ScrollCamera* scroll = mStage && cameraZoom >= 0 && !mIsPlaced && !IsLoading() ? mStage->View().GetScrollCamera()
+                                                                                   : nullptr;
     if (!scroll) return;
     mIsPlaced = true;
     Vector2 least(std::numeric_limits<float>::max()), most(-least);
-    for (const FXTestComponent* component : ActiveComponents()) least = min(least, component->SeenAt()), most = max(most, component->SeenAt());
+    for (const FXTestComponent* component : ActiveComponents())
+        least = min(least, component->SeenAt()), most = max(most, component->SeenAt());
     scroll->SetZoom(cameraZoom);
     if (least.x <= most.x) scroll->JumpTo((least + most) / 2.f);
 }
@@ -81,14 +88,21 @@ std::vector<FXTestComponent*> FXTestManager::Components() const {
     });
     return found;
 }
+
 std::vector<FXTestComponent*> FXTestManager::ActiveComponents() const {
     std::vector<FXTestComponent*> found = Components();
     std::erase_if(found, [](const FXTestComponent* component) { return !component->IsReady(); });
     return found;
 }
-bool FXTestManager::IsLoading() const { return !mStage || std::ranges::any_of(Components(), &FXTestComponent::IsLoading); }
+
+bool FXTestManager::IsLoading() const {
+    return !mStage || std::ranges::any_of(Components(), &FXTestComponent::IsLoading);
+}
+
 void FXTestManager::StartComponents() { std::ranges::for_each(Components(), &FXTestComponent::Startup); }
+
 void FXTestManager::StopComponents() { std::ranges::for_each(Components(), &FXTestComponent::Shutdown); }
+
 void FXTestManager::ReloadComponents() { std::ranges::for_each(Components(), &FXTestComponent::Reload); }
 
 }  // namespace qd

@@ -18,6 +18,7 @@ std::string SceneFile::Find(std::string_view name) {
         if (path.ends_with(".json") && std::filesystem::is_regular_file(path)) return path;
     return {};
 }
+
 bool SceneFile::Open(const std::string& path) {
     mPath = path;
     return Read();
@@ -26,7 +27,8 @@ bool SceneFile::Open(const std::string& path) {
 // What all objects have is taken out, the rest are fields of their class.
 static void AddObject(SceneObject& below, Json entry, Reading& reading) {
     const auto take = [&](const char* key, auto value) {
-        if (const auto found = entry.find(key); found != entry.end()) value = found->get<decltype(value)>(), entry.erase(found);
+        if (const auto found = entry.find(key); found != entry.end())
+            value = found->get<decltype(value)>(), entry.erase(found);
         return value;
     };
     const std::string kind = take("is", std::string());
@@ -48,7 +50,7 @@ bool SceneFile::Read() {
     Reading reading;
     mWritten = std::filesystem::last_write_time(mPath);
     const Ref<SceneObject> scene = New<SceneObject>("Scene", &Object());
-    scene->SetActive(false);                            // nothing begins before all of it is known
+    scene->SetActive(false);  // nothing begins before all of it is known
     try {
         std::string text, problem;
         if (!ReadFile(mPath, text, &problem)) throw Error(problem);
@@ -57,7 +59,9 @@ bool SceneFile::Read() {
         auto* manager = static_cast<FXTestManager*>(made.Get());
         if (ReadFields(*manager, file.at("view"), reading)) scene->Add(manager);
         for (const Json& entry : file.at("objects")) AddObject(*scene, entry, reading);
-    } catch (const std::exception& error) { reading.Report(error.what()); }
+    } catch (const std::exception& error) {
+        reading.Report(error.what());
+    }
     for (const std::string& problem : reading.Problems) sceneLog.Error(mPath, ": ", problem);
     if (!reading.Problems.empty()) return scene->DestroyNow(), false;
     if (mScene) mScene->DestroyNow();
@@ -67,11 +71,12 @@ bool SceneFile::Read() {
 }
 
 void SceneFile::OnFrame() {
-    constexpr float LOOK_AGAIN = 0.5f;                  // seconds
+    constexpr float LOOK_AGAIN = 0.5f;  // seconds
     if ((mUntilLook -= 1 / 60.f) > 0 || mPath.empty()) return;
     mUntilLook = LOOK_AGAIN;
-    std::error_code isGone;                             // while an editor saves it
-    if (const auto written = std::filesystem::last_write_time(mPath, isGone); !isGone && written != mWritten) (void)Read();
+    std::error_code isGone;  // while an editor saves it
+    if (const auto written = std::filesystem::last_write_time(mPath, isGone); !isGone && written != mWritten)
+        (void)Read();
 }
 
 }  // namespace qd

@@ -7,8 +7,8 @@
 #include "Game/Controllers/Social/PlayerRelations.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Test/Scenes/BattleStage.h"
-#include "Game/Views/BaseView.h"
-#include "Game/Views/SectorView.h"
+#include "Game/Views/Base/BaseView.h"
+#include "Game/Views/Maps/SectorView.h"
 
 namespace qd {
 
@@ -23,17 +23,22 @@ public:
         ICommonView::Current.SetObject(mView.Get());
         mView->Init(nullptr);
     }
+
     void Dispose() override {
         SafeDispose(mView);
         mBase->Dispose();
         mProvider->Dispose();
         SceneStage::Dispose();
     }
+
     CommonView& View() const override { return *mView; }
+
     void Tell(std::string_view lines) override { mBase->DispatchText(lines); }
+
     void Update(float dt) override { mBase->Update(dt); }
 private:
     int Map() const { return mMap; }
+
     const int mMap;
     const Ref<GameServiceProvider> mProvider = New<GameServiceProvider>();
     const Ref<BaseController> mBase = New<BaseController>(New<BaseGatewayConnection>(*mProvider));
@@ -50,14 +55,18 @@ public:
         ICommonView::Current.SetObject(mView.Get());
         mView->Init(nullptr);
     }
+
     void Dispose() override {
         SafeDispose(mView);
         mConnections->Dispose();
         mProvider->Dispose();
         SceneStage::Dispose();
     }
+
     CommonView& View() const override { return *mView; }
+
     void Tell(std::string_view lines) override { mMap->DispatchText(lines); }
+
     void Update(float) override {}
 private:
     static constexpr int SECTOR = 100;

@@ -11,7 +11,9 @@ DESCRIBE(VisualTest)
 DESCRIBE_RECORD(VisualTest::Test)
 DESCRIBE_RECORD(VisualTest::TestSet)
 
-size_t VisualTest::ColumnsFor(size_t count) { return static_cast<size_t>(std::max(std::lround(std::sqrt(static_cast<double>(count))), 1L)); }
+size_t VisualTest::ColumnsFor(size_t count) {
+    return static_cast<size_t>(std::max(std::lround(std::sqrt(static_cast<double>(count))), 1L));
+}
 
 void VisualTest::BeginLoading() {
     std::vector<Test> all = Tests;
@@ -29,9 +31,12 @@ void VisualTest::BeginLoading() {
         const Vector2 place = GetPosition() + Vector2(i % columns, i / columns) * step;
         if (!all[i].VisualName.empty())
             EntityManager::Inst().LoadParams("GameAssets/" + all[i].VisualName + "/params.template",
-                EntityManager::EntityCall::Make<&VisualTest::OnVisualLoaded>(this, all[i].Skin, place.x, place.y, mRound), "Visual");
+                EntityManager::EntityCall::Make<&VisualTest::OnVisualLoaded>(
+                    this, all[i].Skin, place.x, place.y, mRound),
+                "Visual");
     }
 }
+
 void VisualTest::OnVisualLoaded(Ref<Entity> entity, std::string_view skin, float x, float y, int round) {
     const Ref<Visual> visual = dynamic_cast<Visual*>(entity.Get());
     if (round != mRound || !mRootEntity) return SafeDispose(entity);
@@ -40,11 +45,12 @@ void VisualTest::OnVisualLoaded(Ref<Entity> entity, std::string_view skin, float
     visual->SetSkin(skin);
     mRootEntity->AddChild(visual);
     visual->SetPos({x, y});
-    visual->Scale3 = Vector3(Scale * 10);               // hulls are ten units long
+    visual->Scale3 = Vector3(Scale * 10);  // hulls are ten units long
     visual->Pos3 = {x, y, 0};
     visual->Init();
     mShown.push_back(visual);
 }
+
 void VisualTest::Cleanup() {
     ++mRound;
     mMissing = 0;
@@ -52,7 +58,9 @@ void VisualTest::Cleanup() {
     if (mRootEntity) mRootEntity->Unlink();
     SafeDispose(mRootEntity);
 }
+
 Vector2 VisualTest::SeenAt() const { return GetPosition() + (mSize - Vector2(Spacing * Scale)) / 2.f; }
+
 void VisualTest::Run(float dt) {
     mAngle += RotationSpeed * dt;
     for (const Ref<Visual>& visual : mShown) visual->Rot3 = FromEuler({180 - CameraAngle, 0, mAngle});

@@ -12,7 +12,7 @@ class VisualTest : public FXTestComponent {
 public:
     struct Test {
         DESCRIBED_RECORD(Test)
-        FIELD(std::string, VisualName);                 // the folder of its record; without one its place stays free
+        FIELD(std::string, VisualName);  // the folder of its record; without one its place stays free
         FIELD(std::string, Skin);
         DESCRIBED_END
     };
@@ -24,16 +24,16 @@ public:
         DESCRIBED_END
     };
     DESCRIBED(VisualTest, FXTestComponent)
-    FIELD(float, Spacing) = 400;                        // times the scale
+    FIELD(float, Spacing) = 400;  // times the scale
     FIELD(float, Scale) = 1;
-    FIELD(float, RotationSpeed) = 60;                   // degrees a second
+    FIELD(float, RotationSpeed) = 60;  // degrees a second
     FIELD(float, CameraAngle) = 45;
     FIELD(std::vector<Test>, Tests);
     FIELD(std::vector<TestSet>, Sets);
     DESCRIBED_END
 public:
     void Run(float dt) override;
-    Vector2 SeenAt() const override;                    // its middle
+    Vector2 SeenAt() const override;  // its middle
     static size_t ColumnsFor(size_t count);
 protected:
     void BeginLoading() override;
@@ -45,7 +45,7 @@ private:
     std::vector<Ref<Visual>> mShown;
     Vector2 mSize{0};
     float mAngle = 0;
-    int mMissing = 0, mRound = 0;                       // what comes for an earlier one is dropped
+    int mMissing = 0, mRound = 0;  // what comes for an earlier one is dropped
 };
 
 }  // namespace qd

@@ -26,12 +26,15 @@ AccountLink::AccountLink(FrameworkGatewayConnection& framework)
     mLinking->OnAccountLinkComplete.Add<&AccountLink::OnAnswered>(this);
     mLinking->OnError.Add<&AccountLink::OnError>(this);
     // All that a dialog may show is there before it binds to it.
-    for (const std::string_view place : {"bases.0", "bases.1", "bases.confirm"}) WriteBase(place, {}, AuthPlatform::none, 0);
+    for (const std::string_view place : {"bases.0", "bases.1", "bases.confirm"})
+        WriteBase(place, {}, AuthPlatform::none, 0);
     WriteKept(-1, -1);
     WriteNetwork("local", mOwnNetwork);
     WriteNetwork("remote", AuthPlatform::none);
-    for (const std::string_view key : {"keep", "lose"}) Context::Root().SetPlainText(PathOf("bases.confirm.decision.", key), "");
+    for (const std::string_view key : {"keep", "lose"})
+        Context::Root().SetPlainText(PathOf("bases.confirm.decision.", key), "");
 }
+
 void AccountLink::Dispose() {
     if (IsDisposed()) return;
     Disposable::Dispose();
@@ -39,8 +42,10 @@ void AccountLink::Dispose() {
     mLinking->Dispose();
     Context::Root().ClearData(CONTEXT_PATH);
 }
+
 void AccountLink::SignOutOfOther() {
-    if (const AuthPlatform network = std::exchange(mOtherNetwork, AuthPlatform::none); network != AuthPlatform::none) UserAccountManager::Inst().LogoutOfAccountType(network);
+    if (const AuthPlatform network = std::exchange(mOtherNetwork, AuthPlatform::none); network != AuthPlatform::none)
+        UserAccountManager::Inst().LogoutOfAccountType(network);
 }
 
 // ---- The other account ----
@@ -52,6 +57,7 @@ void AccountLink::SignIn(AuthPlatform network) {
     WriteNetwork("remote", network);
     UserAccountManager::Inst().Login(network, LoginResultCall::Make<&AccountLink::OnLoginComplete>(this));
 }
+
 void AccountLink::OnLoginComplete(const LoginData& data, LoginResult result) {
     log.Info("OnLoginComplete. Network: ", data.SocialNetwork, " | Result: ", result);
     AccountLinkingAnalytics::LogFunnelStage_LoggedIn(data.SocialNetwork);
@@ -66,7 +72,8 @@ void AccountLink::OnLoginComplete(const LoginData& data, LoginResult result) {
 void AccountLink::OnBasesReceived(const std::vector<AccountBaseData>& bases) {
     const auto own = std::ranges::find_if(bases, &AccountBaseData::IsLocalAccount);
     if (bases.size() != 2 || own == bases.end()) {
-        log.Remote("ERROR.AccountLink.OnBasesReceived", "Expected the player's base and another one. Received ", bases.size());
+        log.Remote(
+            "ERROR.AccountLink.OnBasesReceived", "Expected the player's base and another one. Received ", bases.size());
         return OnFailed.Raise("[/s.accountlink_fail]");
     }
     mOwn = *own;
@@ -75,7 +82,9 @@ void AccountLink::OnBasesReceived(const std::vector<AccountBaseData>& bases) {
     WriteBase("bases.1", mOther, mOtherNetwork, mOwn.TotalCoins);
     if (mOther.FreshAccount) AccountLinkingAnalytics::LogFunnelStage_EmptyRemoteAccount();
     else AccountLinkingAnalytics::LogFunnelStage_CompareBasesShown(ToText(mOwn.Id) + ":" + ToText(mOther.Id));
-    OnBasesKnown.Raise(mOther.FreshAccount ? Bases::OTHER_IS_NEW : mOwn.FreshAccount ? Bases::OWN_IS_NEW : Bases::BOTH_USED);
+    OnBasesKnown.Raise(mOther.FreshAccount ? Bases::OTHER_IS_NEW
+            : mOwn.FreshAccount            ? Bases::OWN_IS_NEW
+                                           : Bases::BOTH_USED);
 }
 
 void AccountLink::Choose(Base kept) {
@@ -84,11 +93,13 @@ void AccountLink::Choose(Base kept) {
     log.Info(isOwn ? "picked current base" : "picked other base");
     AccountLinkingAnalytics::LogFunnelStage_BaseSelected();
     WriteKept(isOwn, !isOwn);
-    WriteBase("bases.confirm", isOwn ? mOwn : mOther, isOwn ? mOwnNetwork : mOtherNetwork, isOwn ? mOther.TotalCoins : mOwn.TotalCoins);
+    WriteBase("bases.confirm", isOwn ? mOwn : mOther, isOwn ? mOwnNetwork : mOtherNetwork,
+        isOwn ? mOther.TotalCoins : mOwn.TotalCoins);
     Context& root = Context::Root();
     root.SetPlainText(PathOf("bases.confirm.decision.keep"), EnumName(isOwn ? mOwnNetwork : mOtherNetwork));
     root.SetPlainText(PathOf("bases.confirm.decision.lose"), EnumName(isOwn ? mOtherNetwork : mOwnNetwork));
 }
+
 void AccountLink::ForgetChoice() {
     mKept.reset();
     WriteKept(-1, -1);
@@ -101,24 +112,30 @@ void AccountLink::LinkChosen() {
     AccountLinkingAnalytics::LogFunnelStage_ConfirmSelection();
     Send(*mKept == Base::OWN ? mOwn.Id : mOther.Id);
 }
+
 void AccountLink::LinkToNewAccount() { Send(mOwn.Id); }
 
 void AccountLink::Send(int keptPlayer) {
-    static constexpr std::pair<AuthPlatform, void (*)()> TOLD[] = {{AuthPlatform::fbg, &FireBaseEvents::LogBindingFacebook}, {AuthPlatform::zmp, &FireBaseEvents::LogBindingZML},
+    static constexpr std::pair<AuthPlatform, void (*)()> TOLD[] = {
+        {AuthPlatform::fbg, &FireBaseEvents::LogBindingFacebook}, {AuthPlatform::zmp, &FireBaseEvents::LogBindingZML},
         {AuthPlatform::gpl, &FireBaseEvents::LogBindingGoogle}, {AuthPlatform::stm, &FireBaseEvents::LogBindingSteam}};
-    for (const auto& [network, tell] : TOLD) if (network == mOtherNetwork) tell();
-    mLinking->StartAccountLinking(ToText(keptPlayer), EnumName(mOtherNetwork), mOtherLogin.AuthType, mOtherLogin.AuthData);
+    for (const auto& [network, tell] : TOLD)
+        if (network == mOtherNetwork) tell();
+    mLinking->StartAccountLinking(
+        ToText(keptPlayer), EnumName(mOtherNetwork), mOtherLogin.AuthType, mOtherLogin.AuthData);
 }
 
 static void AskWhoHasInvited() {
     const Ref<BaseController> base = doors::RootView::Base();
-    if (auto* invites = base ? base->FindFirstObj<SocialInviteSystemController>() : nullptr) invites->CallbackAccountSwitchComplete();
+    if (auto* invites = base ? base->FindFirstObj<SocialInviteSystemController>() : nullptr)
+        invites->CallbackAccountSwitchComplete();
 }
 
-// A guest plays on with the new way to sign in, and so does who has linked a Google account. Another base needs another session.
+// A guest plays on with the new way to sign in, and so does who has linked a Google account. Another base needs another
+// session.
 void AccountLink::OnAnswered(const FrameworkResponse& response) {
     AccountLinkingAnalytics::LogFunnelStage_AccountLinkComplete(response.Successful);
-    if (!response.Successful) return;                   // `OnError` has told it
+    if (!response.Successful) return;  // `OnError` has told it
     mIsLinked = true;
     const bool isGuest = mOwnNetwork == AuthPlatform::guest, isChanged = isGuest || mOtherNetwork == AuthPlatform::gpl;
     if (isGuest) UserAccountManager::Inst().ClearGuestToken();
@@ -144,12 +161,15 @@ void AccountLink::WriteBase(Text place, const AccountBaseData& base, AuthPlatfor
     node->SetItem("pluscoins", coinsOfOther);
     node->SetItem("mapid", base.PlanetId);
 }
+
 void AccountLink::WriteKept(int own, int other) const {
     Context::Root().SetItem(PathOf("bases.0.keep"), own);
     Context::Root().SetItem(PathOf("bases.1.keep"), other);
 }
+
 void AccountLink::WriteNetwork(Text whose, AuthPlatform network) const {
-    Context::Root().SetItem(PathOf("bases.source.", whose), network == AuthPlatform::none ? "" : AuthPlatforms::AuthPlatformToLocalisedKey(network));
+    Context::Root().SetItem(PathOf("bases.source.", whose),
+        network == AuthPlatform::none ? "" : AuthPlatforms::AuthPlatformToLocalisedKey(network));
 }
 
 }  // namespace qd

@@ -5,9 +5,9 @@
 
 namespace qd {
 
-// Links one more way to sign in to the player's account, from that sign-in to the end: which bases it would join, which one stays,
-// and what becomes of the session. Dialogs show what it writes below `CONTEXT_PATH` and say what the player chose. One a dialog.
-// Main thread.
+// Links one more way to sign in to the player's account, from that sign-in to the end: which bases it would join, which
+// one stays, and what becomes of the session. Dialogs show what it writes below `CONTEXT_PATH` and say what the player
+// chose. One a dialog. Main thread.
 class AccountLink : public Disposable {
     using AuthPlatform = proto::AuthPlatform;
     using Text = std::string_view;
@@ -17,18 +17,19 @@ public:
     enum class Base { OWN, OTHER };
 
     explicit AccountLink(FrameworkGatewayConnection& framework);
-    void Dispose() override;                            // without a link, the player is signed out of the other provider again
+    // without a link, the player is signed out of the other provider again
+    void Dispose() override;
 
     void SignIn(AuthPlatform network);
-    void Choose(Base kept);                             // the player may still change their mind
+    void Choose(Base kept);  // the player may still change their mind
     void ForgetChoice();
-    void LinkChosen();                                  // nothing happens without a choice
-    void LinkToNewAccount();                            // the other one has no base that could be lost
+    void LinkChosen();        // nothing happens without a choice
+    void LinkToNewAccount();  // the other one has no base that could be lost
 
     Event<> OnSignInFailed;
     Event<Bases> OnBasesKnown;
-    Event<Text> OnFailed;                               // with what the player should read; it is over
-    Event<> OnLinked;                                   // the session goes on; otherwise it ends and says why
+    Event<Text> OnFailed;  // with what the player should read; it is over
+    Event<> OnLinked;      // the session goes on; otherwise it ends and says why
 private:
     static constexpr Logger log = Log::GetLoggerForClass<AccountLink>();
     void OnLoginComplete(const LoginData& data, LoginResult result);

@@ -33,18 +33,31 @@ public:
     DESCRIBED_END
 
     static bool CanOpen(AccountLinkingInitData&) { return doors::Hud::DisableLoadingScreen(), true; }
+
     void InitDialog(AccountLinkingInitData& record);
+
     void OnFacebookClicked() { SignIn(AuthPlatform::fbg); }
+
     void OnZelmoraLiveClicked() { SignIn(AuthPlatform::zmp); }
+
     void OnGooglePlusClicked() { SignIn(AuthPlatform::gpl); }
+
     void OnAppleSSOClicked() { SignIn(AuthPlatform::aso); }
+
     void OnSteamClicked() { SignIn(AuthPlatform::stm); }
+
     void OnCurrentBaseSelected() { Choose(AccountLink::Base::OWN); }
+
     void OnOtherBaseSelected() { Choose(AccountLink::Base::OTHER); }
+
     void OnConfirmWithKeepDeleteDisplay() { GoTo(Step::CONFIRMATION); }
+
     void OnCancelKeepDeleteDisplay() { ReturnToBases(); }
+
     void OnConfirmBaseSelectionConfirm();
+
     void OnConfirmBaseSelectionCancel() { ReturnToBases(); }
+
     void BackButtonClose() override;
     void Close() override;
 protected:
@@ -53,8 +66,13 @@ protected:
 private:
     static constexpr Logger log = Log::GetLoggerForClass<AccountLinkingDialogController>();
     enum class Step { LOADING, PROVIDERS, COMPARISON, SINGLE_BASE, CHOSEN, CONFIRMATION };
-    static constexpr AuthPlatform NETWORKS[] = {AuthPlatform::fbg, AuthPlatform::zmp, AuthPlatform::gpl, AuthPlatform::stm, AuthPlatform::aso};
-    static void Write(std::string_view key, ContextValue value) { Context::Root().SetItem(std::string(AccountLink::CONTEXT_PATH) + "." + std::string(key), std::move(value)); }
+    static constexpr AuthPlatform NETWORKS[] = {
+        AuthPlatform::fbg, AuthPlatform::zmp, AuthPlatform::gpl, AuthPlatform::stm, AuthPlatform::aso};
+
+    static void Write(std::string_view key, ContextValue value) {
+        Context::Root().SetItem(std::string(AccountLink::CONTEXT_PATH) + "." + std::string(key), std::move(value));
+    }
+
     void GoTo(Step step);
     void AskForNetworks();
     void OnReceiveValidAccounts(const FrameworkResponse& response);
@@ -64,19 +82,26 @@ private:
     void OnNewAccountConfirmed(std::string_view button);
     void Choose(AccountLink::Base kept);
     void ReturnToBases();
-    void ReturnToStart();                               // another account, please
-    void OnFailed(std::string_view text) { ShowMessage(text, Call::Make<&AccountLinkingDialogController::Close>(this)); }
+    void ReturnToStart();  // another account, please
+
+    void OnFailed(std::string_view text) {
+        ShowMessage(text, Call::Make<&AccountLinkingDialogController::Close>(this));
+    }
+
     void OnLinked();
     void ResponseOnSuccessRead();
     void ShowMessage(std::string_view text, Ref<Call> onRead);
-    static void OnMessageRead(std::string_view /*button*/, Ref<Call> onRead) { if (onRead) onRead->Process(); }
+
+    static void OnMessageRead(std::string_view /*button*/, Ref<Call> onRead) {
+        if (onRead) onRead->Process();
+    }
 
     Ref<AccountLink> mLink;
     Step mStep = Step::LOADING, mBases = Step::COMPARISON;
-    AuthPlatform mNetwork = AuthPlatform::none;         // with whose sign-in it began
+    AuthPlatform mNetwork = AuthPlatform::none;  // with whose sign-in it began
     bool mIsForGoogleOnly = false;
     Ref<Call> mOnClosed;
-    bool mIsSending = false;                            // it can't be taken back
+    bool mIsSending = false;  // it can't be taken back
 };
 DESCRIBE(AccountLinkingDialogController)
 
@@ -85,19 +110,22 @@ DESCRIBE(AccountLinkingDialogController)
 void AccountLinkingDialogController::OnCreated() {
     DialogController::OnCreated();
     doors::Hud::SetLoadingScreenTimeOut(false);
-    if (FrameworkGatewayConnection* framework = doors::Session::FrameworkComms()) mLink = New<AccountLink>(*framework);    // now, since what is shown binds to it
+    // now, since what is shown binds to it
+    if (FrameworkGatewayConnection* framework = doors::Session::FrameworkComms()) mLink = New<AccountLink>(*framework);
     for (const AuthPlatform network : NETWORKS) Write(EnumName(network), 0);
     GoTo(Step::LOADING);
 }
+
 void AccountLinkingDialogController::OnZelDestroy() {
     doors::Hud::SetLoadingScreenTimeOut(true);
     DialogController::OnZelDestroy();
     SafeDispose(mLink);
     if (const Ref<Call> onClosed = std::exchange(mOnClosed, nullptr)) onClosed->Process();
 }
+
 void AccountLinkingDialogController::InitDialog(AccountLinkingInitData& record) {
     AccountLinkingAnalytics::LogFunnelStage_OpenDialog();
-    if (!mLink) return Close();                         // there is no session
+    if (!mLink) return Close();  // there is no session
     mNetwork = record.Network;
     mIsForGoogleOnly = record.IsForGoogleOnly;
     mOnClosed = record.OnClosed;
@@ -116,19 +144,27 @@ void AccountLinkingDialogController::GoTo(Step step) {
     Write("step", EnumName(step));
     Write("behind", EnumName(step == Step::CHOSEN ? mBases : step));
 }
+
 void AccountLinkingDialogController::ShowMessage(std::string_view text, Ref<Call> onRead) {
-    doors::Popups::Add({.Tag = "ACCOUNT_LINKING_SIMPLE_MESSAGE", .Title = "[/s.dialog_mr_title_uppercase]", .Message = std::string(text),
-        .Buttons = {{.Label = "[/s.ok:U]", .Id = "ok", .IsBackButtonDefault = true}}, .Callback = PopupCall::Make<&AccountLinkingDialogController::OnMessageRead>(nullptr, std::move(onRead)),
+    doors::Popups::Add({.Tag = "ACCOUNT_LINKING_SIMPLE_MESSAGE",
+        .Title = "[/s.dialog_mr_title_uppercase]",
+        .Message = std::string(text),
+        .Buttons = {{.Label = "[/s.ok:U]", .Id = "ok", .IsBackButtonDefault = true}},
+        .Callback = PopupCall::Make<&AccountLinkingDialogController::OnMessageRead>(nullptr, std::move(onRead)),
         .Dismissable = true});
 }
+
 void AccountLinkingDialogController::BackButtonClose() {
     if (mIsSending) return;
     switch (mStep) {
-        case Step::COMPARISON: case Step::SINGLE_BASE: return ReturnToStart();
-        case Step::CHOSEN: case Step::CONFIRMATION: return ReturnToBases();
+        case Step::COMPARISON:
+        case Step::SINGLE_BASE: return ReturnToStart();
+        case Step::CHOSEN:
+        case Step::CONFIRMATION: return ReturnToBases();
         default: return Close();
     }
 }
+
 void AccountLinkingDialogController::Close() {
     if (!IsDisposed()) AccountLinkingAnalytics::LogFunnelStage_UserClose();
     DialogController::Close();
@@ -142,15 +178,18 @@ void AccountLinkingDialogController::AskForNetworks() {
     if (!framework) return OnFailed("[/s.accountlink_fail_recieve]");
     framework->GetValidLinks(FrameworkCall::Make<&AccountLinkingDialogController::OnReceiveValidAccounts>(this));
 }
+
 void AccountLinkingDialogController::OnReceiveValidAccounts(const FrameworkResponse& response) {
     if (!response.Successful) {
         log.Error("OnReceiveValidAccounts. FrameworkResponse was unsuccessful");
         return OnFailed("[/s.accountlink_fail_recieve]");
     }
-    const std::vector<AuthPlatform> networks = AccountLinkingController::ParseFrameworkNetworkList("validLinks", response.Data);
+    const std::vector<AuthPlatform> networks = AccountLinkingController::ParseFrameworkNetworkList(
+        "validLinks", response.Data);
     bool hasAny = false;
     for (const AuthPlatform network : NETWORKS) {
-        const bool isOffered = std::ranges::find(networks, network) != networks.end() && !UserAccountManager::Inst().IsNetworkDisabled(network);
+        const bool isOffered = std::ranges::find(networks, network) != networks.end()
+            && !UserAccountManager::Inst().IsNetworkDisabled(network);
         Write(EnumName(network), isOffered ? 1 : 0);
         hasAny |= isOffered;
     }
@@ -159,11 +198,16 @@ void AccountLinkingDialogController::OnReceiveValidAccounts(const FrameworkRespo
     if (!hasAny) return OnFailed("[/s.accountlink_no_valid_networks]");
     GoTo(Step::PROVIDERS);
 }
+
 void AccountLinkingDialogController::SignIn(AuthPlatform network) {
     GoTo(Step::LOADING);
     mLink->SignIn(network);
 }
-void AccountLinkingDialogController::OnLoginFailed() { ShowMessage("[/s.accountlink_loginfail]", Call::Make<&AccountLinkingDialogController::ReturnToStart>(this)); }
+
+void AccountLinkingDialogController::OnLoginFailed() {
+    ShowMessage("[/s.accountlink_loginfail]", Call::Make<&AccountLinkingDialogController::ReturnToStart>(this));
+}
+
 void AccountLinkingDialogController::ReturnToStart() {
     if (mNetwork == AuthPlatform::none) return AskForNetworks();
     Close();
@@ -173,41 +217,55 @@ void AccountLinkingDialogController::ReturnToStart() {
 // ---- The bases ----
 
 void AccountLinkingDialogController::OnBasesKnown(AccountLink::Bases bases) {
-    if (bases != AccountLink::Bases::OTHER_IS_NEW) return GoTo(mBases = bases == AccountLink::Bases::OWN_IS_NEW ? Step::SINGLE_BASE : Step::COMPARISON);
-    doors::Popups::Add({.Tag = "CONFIRM_LINK_EMPTY_ACCOUNT", .Title = "[/s.empty_account_link]", .Message = "[/s.account_linking_no_data_found]",
+    if (bases != AccountLink::Bases::OTHER_IS_NEW)
+        return GoTo(mBases = bases == AccountLink::Bases::OWN_IS_NEW ? Step::SINGLE_BASE : Step::COMPARISON);
+    doors::Popups::Add({.Tag = "CONFIRM_LINK_EMPTY_ACCOUNT",
+        .Title = "[/s.empty_account_link]",
+        .Message = "[/s.account_linking_no_data_found]",
         .Buttons = {{"[/s.common_confirm]", "link"}, {"[/s.contextbutton_cancel:U]", "cancel"}},
-        .Callback = PopupCall::Make<&AccountLinkingDialogController::OnNewAccountConfirmed>(this), .ContextPath = "/" + std::string(AccountLink::CONTEXT_PATH), .Dismissable = true});
+        .Callback = PopupCall::Make<&AccountLinkingDialogController::OnNewAccountConfirmed>(this),
+        .ContextPath = "/" + std::string(AccountLink::CONTEXT_PATH),
+        .Dismissable = true});
 }
+
 void AccountLinkingDialogController::OnNewAccountConfirmed(std::string_view button) {
     if (button != "link") return ReturnToStart();
     mIsSending = true;
     mLink->LinkToNewAccount();
 }
+
 void AccountLinkingDialogController::Choose(AccountLink::Base kept) {
     mLink->Choose(kept);
     GoTo(Step::CHOSEN);
 }
+
 void AccountLinkingDialogController::ReturnToBases() {
     mLink->ForgetChoice();
     GoTo(mBases);
 }
+
 void AccountLinkingDialogController::OnConfirmBaseSelectionConfirm() {
     GoTo(Step::LOADING);
     mIsSending = true;
     mLink->LinkChosen();
 }
+
 void AccountLinkingDialogController::OnLinked() {
     ShowMessage("[/s.accountlink_success]", Call::Make<&AccountLinkingDialogController::ResponseOnSuccessRead>(this));
 }
+
 void AccountLinkingDialogController::ResponseOnSuccessRead() {
     Close();
     const Ref<BaseController> base = doors::RootView::Base();
-    if (auto* invites = base ? base->FindFirstObj<SocialInviteSystemController>() : nullptr) invites->OpenSocialDialog();
+    if (auto* invites = base ? base->FindFirstObj<SocialInviteSystemController>() : nullptr)
+        invites->OpenSocialDialog();
 }
 
 static const DialogRow LINKING_DIALOGS[] = {
-    {"Account Linking", 50, 4, "GameAssets/UI/Desktop/AccountLinking/AccountLinkingDialog.template", &DialogList::Add<AccountLinkingDialogController, AccountLinkingInitData>},
-    {"LINK_TO_GOOGLE", 50, 0, "UIAssets/Android-LoginWindowGPLonly.template", &DialogList::Add<LoginControllerGoogleOnly, LinkToGoogleInitData>},
+    {"Account Linking", 50, 4, "GameAssets/UI/Desktop/AccountLinking/AccountLinkingDialog.template",
+        &DialogList::Add<AccountLinkingDialogController, AccountLinkingInitData>},
+    {"LINK_TO_GOOGLE", 50, 0, "UIAssets/Android-LoginWindowGPLonly.template",
+        &DialogList::Add<LoginControllerGoogleOnly, LinkToGoogleInitData>},
 };
 static const DialogList LINKING(LINKING_DIALOGS);
 

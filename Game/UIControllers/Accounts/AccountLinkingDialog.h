@@ -7,8 +7,9 @@ namespace qd {
 
 // The player links another way to sign in to their base; one such dialog at a time.
 struct AccountLinkingInitData : DialogInitProperties {
-    proto::AuthPlatform Network = proto::AuthPlatform::none;            // begins with the sign-in there; none: the player chooses
-    bool IsForGoogleOnly = false;                       // what goes wrong leads back to the dialog below
+    // begins with the sign-in there; none: the player chooses
+    proto::AuthPlatform Network = proto::AuthPlatform::none;
+    bool IsForGoogleOnly = false;  // what goes wrong leads back to the dialog below
     Ref<Call> OnClosed;
 };
 

@@ -30,14 +30,17 @@ void AccountTypeItemController::Init(AccountStatus state) {
     ButtonText->SetText("[/s.account_page_status_" + name + "]");
     ButtonObject->SetButtonEnabled(state == AccountStatus::LINKED_NOT_PRIMARY || state == AccountStatus::NOT_LINKED);
 }
+
 void AccountTypeItemController::OnButtonClicked() { ButtonClickListener.Raise(*this); }
 
 // ---- How the player has signed in ----
 
 void AccountPagePrimaryAccountItemController::OnCreated() {
-    GameLoginController::Inst().OnPrimaryLoginTypeChanged.Add<&AccountPagePrimaryAccountItemController::SetPrimaryAccount>(this);
+    GameLoginController::Inst()
+        .OnPrimaryLoginTypeChanged.Add<&AccountPagePrimaryAccountItemController::SetPrimaryAccount>(this);
     SetPrimaryAccount(GameLoginController::Inst().PrimaryLoginType());
 }
+
 void AccountPagePrimaryAccountItemController::SetPrimaryAccount(AuthPlatform network) {
     if (DeleteGuestAccountButton) DeleteGuestAccountButton->SetActive(network == AuthPlatform::guest);
     if (PrimaryAccountLabelValue) PrimaryAccountLabelValue->SetText(AuthPlatforms::AuthPlatformToLocalisedKey(network));
@@ -47,13 +50,23 @@ static void DeleteGuestAccount() {
     UserAccountManager::Inst().ClearGuestToken();
     doors::Session::Logout();
 }
+
 static void Logout() { doors::Session::Logout(); }
+
 void AccountPagePrimaryAccountItemController::OnDeleteGuestAccountClicked() {
-    doors::Popups::Ask({.Tag = "GiveUpBase", .Title = "[/s.delete_guest_token_title]", .Message = "[/s.delete_guest_token_warning]",
-        .Buttons = {{"[/s.delete_guest_token_keep]", "no"}, {"[/s.account_page_delete_guest]", "yes", ButtonType::Red}}}, Call::Make<&DeleteGuestAccount>(nullptr));
+    doors::Popups::Ask({.Tag = "GiveUpBase",
+                           .Title = "[/s.delete_guest_token_title]",
+                           .Message = "[/s.delete_guest_token_warning]",
+                           .Buttons = {{"[/s.delete_guest_token_keep]", "no"},
+                               {"[/s.account_page_delete_guest]", "yes", ButtonType::Red}}},
+        Call::Make<&DeleteGuestAccount>(nullptr));
 }
+
 void AccountPagePrimaryAccountItemController::OnLogoutClicked() {
-    doors::Popups::Ask({.Tag = "AccountPageConfirmation", .Title = "[/s.account_logout_title]", .Message = "[/s.account_logout_warning]"}, Call::Make<&qd::Logout>(nullptr));
+    doors::Popups::Ask({.Tag = "AccountPageConfirmation",
+                           .Title = "[/s.account_logout_title]",
+                           .Message = "[/s.account_logout_warning]"},
+        Call::Make<&qd::Logout>(nullptr));
 }
 
 // ---- The page ----
@@ -63,21 +76,28 @@ void AccountManagementPageController::OnFirstFrame() {
         item->ButtonClickListener.Add<&AccountManagementPageController::OnAccountItemClicked>(this);
     GetValidNetworksToLink();
 }
+
 void AccountManagementPageController::GetValidNetworksToLink() {
     log.Info("GetValidNetworksToLink");
     if (FrameworkGatewayConnection* framework = doors::Session::FrameworkComms())
-        framework->GetValidLinks(FrameworkCall::Make<&AccountManagementPageController::OnReceiveValidNetworksToLink>(this));
+        framework->GetValidLinks(
+            FrameworkCall::Make<&AccountManagementPageController::OnReceiveValidNetworksToLink>(this));
 }
+
 void AccountManagementPageController::OnReceiveValidNetworksToLink(const FrameworkResponse& response) {
     if (!response.Successful) return log.Error("OnReceiveValidNetworksToLink FrameworkResponse returned Unsuccessful");
-    const std::vector<AuthPlatform> open = AccountLinkingController::ParseFrameworkNetworkList("validLinks", response.Data);
+    const std::vector<AuthPlatform> open = AccountLinkingController::ParseFrameworkNetworkList(
+        "validLinks", response.Data);
     for (AccountTypeItemController* item : Object().GetAllBelow<AccountTypeItemController>(Inactive::INCLUDE)) {
         const AuthPlatform network = item->Network();
         using enum AccountStatus;
-        const AccountStatus status = !Config::Inst().ALLOW_ACCOUNT_LINKING || UserAccountManager::Inst().IsNetworkDisabled(network) ? INVALID
+        const AccountStatus status = !Config::Inst().ALLOW_ACCOUNT_LINKING
+                || UserAccountManager::Inst().IsNetworkDisabled(network)
+            ? INVALID
             : network == GameLoginController::Inst().PrimaryLoginType() ? LINKED_PRIMARY
-            : std::ranges::find(open, network) != open.end() ? NOT_LINKED
-            : item->IsDisabledWhenLinked() ? LINKED_DISABLED : LINKED_NOT_PRIMARY;
+            : std::ranges::find(open, network) != open.end()            ? NOT_LINKED
+            : item->IsDisabledWhenLinked()                              ? LINKED_DISABLED
+                                                                        : LINKED_NOT_PRIMARY;
         log.Info("Account: ", network, " State:", status);
         item->Object().SetActive(status != INVALID);
         if (status != INVALID) item->Init(status);
@@ -95,20 +115,27 @@ void AccountManagementPageController::OnAccountItemClicked(AccountTypeItemContro
     }
     if (item.State() == AccountStatus::LINKED_NOT_PRIMARY) SwitchToOtherAccount(item.Network());
 }
+
 void AccountManagementPageController::SwitchToOtherAccount(AuthPlatform network) {
     log.Info("SwitchToOtherAccount: ", network);
-    UserAccountManager::Inst().Login(network, LoginResultCall::Make<&AccountManagementPageController::OnUserLoggedInReadyForReload>(this));
+    UserAccountManager::Inst().Login(
+        network, LoginResultCall::Make<&AccountManagementPageController::OnUserLoggedInReadyForReload>(this));
 }
+
 void AccountManagementPageController::OnUserLoggedInReadyForReload(const LoginData& data, LoginResult result) {
     if (result != LoginResult::Success) return log.Info("OnUserLoggedInReadyForReload failed");
     GameLoginController::Inst().SetPrimaryLoginType(data.SocialNetwork);
     GameLoginController::Inst().SaveLoginPreference();
     doors::Session::ReloadGame("Switched " + ToText(data.SocialNetwork) + " to Primary Login Type");
 }
-void AccountManagementPageController::OnLicenseAgreementClicked() { WebService::SpawnExternalUrl(Config::Inst().LICENSE_AGREEMENT_URL); }
+
+void AccountManagementPageController::OnLicenseAgreementClicked() {
+    WebService::SpawnExternalUrl(Config::Inst().LICENSE_AGREEMENT_URL);
+}
 
 static const DialogRow ACCOUNT_DIALOGS[] = {
-    {"Accounts", 50, 5, "GameAssets/UI/Desktop/AccountLinking/AccountsDialog.template", &DialogList::Add<DialogController, AccountsInitData>},
+    {"Accounts", 50, 5, "GameAssets/UI/Desktop/AccountLinking/AccountsDialog.template",
+        &DialogList::Add<DialogController, AccountsInitData>},
 };
 static const DialogList ACCOUNT(ACCOUNT_DIALOGS);
 

@@ -6,8 +6,8 @@ namespace qd {
 
 class QuietMomentProcess;
 
-// Reminds a guest, whenever there is more to lose, that a base without an account is lost with the device. One a session, once the
-// player's base is there. Main thread.
+// Reminds a guest, whenever there is more to lose, that a base without an account is lost with the device. One a
+// session, once the player's base is there. Main thread.
 class GuestUpgradePrompt : public BindableObject {
 public:
     GuestUpgradePrompt();
@@ -15,7 +15,7 @@ public:
     static bool IsGuest();
     void PromptUserToUpgradeFromGuest();
     std::string GetBindString() const override;
-    void UpdateBind() override;                         // the player has another level
+    void UpdateBind() override;  // the player has another level
 private:
     static constexpr Logger log = Log::GetLoggerForClass<GuestUpgradePrompt>();
     void OnGuestLevelUp(int level);

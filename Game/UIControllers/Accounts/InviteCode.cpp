@@ -6,9 +6,11 @@
 namespace qd {
 
 void InviteCode::Redeem(std::string_view code, FrameworkCallback onAnswer) {
-    if (FrameworkGatewayConnection* framework = doors::Session::FrameworkComms()) framework->PutInviteCode(WriteJson({{"code", code}}), std::move(onAnswer));
+    if (FrameworkGatewayConnection* framework = doors::Session::FrameworkComms())
+        framework->PutInviteCode(WriteJson({{"code", code}}), std::move(onAnswer));
     else onAnswer->Process(FrameworkResponse{});
 }
+
 void InviteCode::LogSubmitted(std::string_view code) {
     const auto about = New<ValueMap>();
     about->Set("code", code);

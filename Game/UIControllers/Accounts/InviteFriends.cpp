@@ -33,10 +33,12 @@ public:
     void OnPrizeClick() {
         if (const Context* item = Context::Root().Exists(Path() + ".type")) ItemActions::ShowInfo(*item);
     }
+
     void OnRewardClaimClick() {
-        m_Claim->SetButtonEnabled(false);               // the server's answer changes the row
+        m_Claim->SetButtonEnabled(false);  // the server's answer changes the row
         const std::string path = Path();
-        if (const Ref<SocialInviteSystemController> invites = Invites()) invites->ClaimSocialInvitePrize(std::string_view(path).substr(path.rfind('.') + 1));
+        if (const Ref<SocialInviteSystemController> invites = Invites())
+            invites->ClaimSocialInvitePrize(std::string_view(path).substr(path.rfind('.') + 1));
     }
 protected:
     void OnCreate() override {
@@ -57,7 +59,10 @@ class ViralDialogController : public DialogController {
     DESCRIBED_END
 public:
     // Not while the server has no invitations.
-    static bool CanOpen(InviteFriendsInitData&) { return doors::RootView::FeatureState(GameFeatureController::FLAG_SOCIAL_INVITES) != 0 && Invites(); }
+    static bool CanOpen(InviteFriendsInitData&) {
+        return doors::RootView::FeatureState(GameFeatureController::FLAG_SOCIAL_INVITES) != 0 && Invites();
+    }
+
     void InitDialog(InviteFriendsInitData& /*record*/) {
         const Ref<SocialInviteSystemController> invites = Invites();
         if (!invites) return Close();
@@ -70,10 +75,13 @@ public:
         // A guest has no account that friends could belong to.
         invites->Write({{"isGuest", GuestUpgradePrompt::IsGuest() ? 1 : 0}, {"isWaiting", 1}, {"isCopied", 0}});
     }
+
     void OnPromptLink() { OpenDialog<AccountLinkingInitData>(); }
+
     void OnSystemShareText() {
         if (const Ref<SocialInviteSystemController> invites = Invites()) invites->ShareCode();
     }
+
     void OnCopyToClipboard() {
         const Ref<SocialInviteSystemController> invites = Invites();
         if (!invites) return;
@@ -105,6 +113,7 @@ public:
         node->SetItem("quantity", record.Quantity);
         m_ItemPath->SetPath("/dialog.socialCodeAccepted");
     }
+
     void OnShareCodeClicked() {
         Close();
         UIManager::Inst().QueueDialog(New<InviteFriendsInitData>());
@@ -113,8 +122,10 @@ public:
 DESCRIBE(SocialCodeAcceptedDialogController)
 
 static const DialogRow INVITE_DIALOGS[] = {
-    {"SocialInvite", 50, 7, "UIAssets/ViralFeature/ViralDialog.template", &DialogList::Add<ViralDialogController, InviteFriendsInitData>},
-    {"SocialCodeAcceptedPopup", 45, 0, "UIAssets/ViralFeature/SocialCodeAcceptedDialog.template", &DialogList::Add<SocialCodeAcceptedDialogController, SocialCodeAcceptedInitData>},
+    {"SocialInvite", 50, 7, "UIAssets/ViralFeature/ViralDialog.template",
+        &DialogList::Add<ViralDialogController, InviteFriendsInitData>},
+    {"SocialCodeAcceptedPopup", 45, 0, "UIAssets/ViralFeature/SocialCodeAcceptedDialog.template",
+        &DialogList::Add<SocialCodeAcceptedDialogController, SocialCodeAcceptedInitData>},
 };
 static const DialogList INVITES(INVITE_DIALOGS);
 

@@ -12,14 +12,17 @@ using proto::AuthPlatform;
 
 void LoginControllerGoogleOnly::GoogleButtonClicked() {
     log.Info("GoogleButtonClicked");
-    if (FrameworkGatewayConnection* framework = doors::Session::FrameworkComms()) framework->GetActiveLinks(FrameworkCall::Make<&LoginControllerGoogleOnly::OnGetActiveLinks>(this));
+    if (FrameworkGatewayConnection* framework = doors::Session::FrameworkComms())
+        framework->GetActiveLinks(FrameworkCall::Make<&LoginControllerGoogleOnly::OnGetActiveLinks>(this));
 }
+
 void LoginControllerGoogleOnly::OnGetActiveLinks(const FrameworkResponse& response) {
     if (!response.Successful) return log.Error("OnGetActiveLinks:: FrameworkResponse Success = false");
     Json json;
     if (!ParseJson(response.Data, json) || !json.is_object()) return;
     const Json& links = json["activeLinks"];
-    if (links.is_null()) return log.Remote("CRITICAL.OnGetActiveLinks.ValidateLinks", "Could not get activeLinks from json");
+    if (links.is_null())
+        return log.Remote("CRITICAL.OnGetActiveLinks.ValidateLinks", "Could not get activeLinks from json");
     if (!links.is_array()) return DebugUtils::Assert(false, "Unexpected type for activeLinks: ", links.type_name());
     if (std::ranges::find(links, Json("gpid")) == links.end()) {
         log.Info("No Google account linked to this base");
@@ -29,7 +32,8 @@ void LoginControllerGoogleOnly::OnGetActiveLinks(const FrameworkResponse& respon
         return void(UIManager::Inst().QueueDialog(linking));
     }
     log.Info("This base has a Google account linked");
-    UserAccountManager::Inst().Login(AuthPlatform::gpl, LoginResultCall::Make<&LoginControllerGoogleOnly::OnUserLoggedInReadyForReload>(this));
+    UserAccountManager::Inst().Login(
+        AuthPlatform::gpl, LoginResultCall::Make<&LoginControllerGoogleOnly::OnUserLoggedInReadyForReload>(this));
 }
 
 void LoginControllerGoogleOnly::OnUserLoggedInReadyForReload(const LoginData& data, LoginResult result) {
@@ -37,13 +41,17 @@ void LoginControllerGoogleOnly::OnUserLoggedInReadyForReload(const LoginData& da
         GameLoginController::Inst().SetPrimaryLoginType(data.SocialNetwork);
         GameLoginController::Inst().SaveLoginPreference();
     } else log.Info("OnUserLoggedInReadyForReload failed");
-    doors::Session::CallAfterReload(Call::Make<&LoginControllerGoogleOnly::OnAccountSwitchComplete>(nullptr, mCallbackOnLoginComplete));     // this dialog will be gone
+    // this dialog will be gone
+    doors::Session::CallAfterReload(
+        Call::Make<&LoginControllerGoogleOnly::OnAccountSwitchComplete>(nullptr, mCallbackOnLoginComplete));
     doors::Session::ReloadGame("Switch to Google Account");
 }
+
 void LoginControllerGoogleOnly::OnAccountSwitchComplete(Ref<Call> onLoginComplete) {
     log.Info("OnAccountSwitchComplete");
     const AuthPlatform primary = GameLoginController::Inst().PrimaryLoginType();
-    if (primary != AuthPlatform::gpl) log.Error("Current Account Type ", primary, " does not match expected type AuthPlatform.gpl");
+    if (primary != AuthPlatform::gpl)
+        log.Error("Current Account Type ", primary, " does not match expected type AuthPlatform.gpl");
     if (onLoginComplete) onLoginComplete->Process();
 }
 

@@ -17,8 +17,12 @@ namespace qd {
 
 DESCRIBE(NameChangeDialogController)
 
-static char32_t ValidateNameCharacter(std::string_view text, int, char32_t typed) { return ProfanityFilter::Inst().ValidateNameCharacter(text, typed); }
+static char32_t ValidateNameCharacter(std::string_view text, int, char32_t typed) {
+    return ProfanityFilter::Inst().ValidateNameCharacter(text, typed);
+}
+
 static bool IsAcceptable(std::string_view name) { return ProfanityFilter::Inst().IsAcceptableBaseName(name); }
+
 static void AskServer(std::string_view name) {
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->ValidatePlayerName(name);
 }
@@ -29,9 +33,12 @@ void NameChangeDialogController::OnCreated() {
     doors::RootView::OnNameValidate.Add<&CheckedName::ResponseOnChecked>(m_Name.Get());
     m_Name->m_Field->Validate.SetFunction<&ValidateNameCharacter>();
     m_Name->OnChecked.Add<&NameChangeDialogController::RefreshButtons>(this);
-    m_Name->Begin({filter.MinNameChar, filter.MaxNameChar, &IsAcceptable}, CallWith<std::string_view>::Make<&AskServer>(nullptr));
-    m_Invite->SetActive(doors::RootView::FeatureState(GameFeatureController::FLAG_SOCIAL_INVITES) != 0 && doors::Accounts::PrimaryLoginType() != proto::AuthPlatform::guest);
+    m_Name->Begin(
+        {filter.MinNameChar, filter.MaxNameChar, &IsAcceptable}, CallWith<std::string_view>::Make<&AskServer>(nullptr));
+    m_Invite->SetActive(doors::RootView::FeatureState(GameFeatureController::FLAG_SOCIAL_INVITES) != 0
+        && doors::Accounts::PrimaryLoginType() != proto::AuthPlatform::guest);
 }
+
 std::string NameChangeDialogController::CurrentCode() const { return std::string(Trimmed(m_Code->GetValue())); }
 
 void NameChangeDialogController::RefreshButtons() {
@@ -39,6 +46,7 @@ void NameChangeDialogController::RefreshButtons() {
     m_Accept->SetButtonEnabled(m_Name->IsFree() && (!hasCode || mCode == Code::VALID));
     m_Validate->SetButtonEnabled(hasCode && (mCode == Code::NONE || mCode == Code::INVALID));
 }
+
 void NameChangeDialogController::OnAcceptNameClick() {
     if (!m_Accept->ButtonEnabled()) return;
     const std::string code = CurrentCode();
@@ -46,13 +54,16 @@ void NameChangeDialogController::OnAcceptNameClick() {
     ShowCode(Code::HANDED_IN);
     InviteCode::Redeem(code, FrameworkCall::Make<&NameChangeDialogController::OnCodeRedeemed>(this, code));
 }
+
 void NameChangeDialogController::TakeName() {
     doors::RootView::BaseComms()->ChangePlayerName(m_Name->Name());
     Close();
 }
+
 void NameChangeDialogController::OnLaterClick() {
     if (doors::RootView::TutorialState() != TutorialStateType::Active) Close();
 }
+
 void NameChangeDialogController::BackButtonClose() {
     if (doors::RootView::TutorialState() == TutorialStateType::Inactive) doors::Session::SpawnQuitGamePopup();
 }
@@ -60,11 +71,13 @@ void NameChangeDialogController::BackButtonClose() {
 // ---- A friend's code ----
 
 void NameChangeDialogController::ShowCode(Code state) {
-    constexpr std::string_view TEXTS[] = {"", "[/s.name_code_checking]", "[/s.viral_social_code_error]", "[/s.name_code_valid]", "[/s.name_code_checking]"};
+    constexpr std::string_view TEXTS[] = {"", "[/s.name_code_checking]", "[/s.viral_social_code_error]",
+        "[/s.name_code_valid]", "[/s.name_code_checking]"};
     mCode = state;
     m_CodeFeedback->SetText(TEXTS[static_cast<size_t>(state)]);
     RefreshButtons();
 }
+
 void NameChangeDialogController::OnValidateClick() {
     FrameworkGatewayConnection* framework = doors::Session::FrameworkComms();
     if (!m_Validate->ButtonEnabled() || !framework) return;
@@ -72,10 +85,12 @@ void NameChangeDialogController::OnValidateClick() {
     ShowCode(Code::CHECKING);
     framework->CheckInviteCode(code, FrameworkCall::Make<&NameChangeDialogController::OnCodeChecked>(this, code));
 }
+
 void NameChangeDialogController::OnCodeChecked(const FrameworkResponse& response, std::string_view code) {
     if (!response.Successful) log.Error("CallbackValidateInviteCode:: FrameworkResponse Success = false");
     if (mCode == Code::CHECKING && code == CurrentCode()) ShowCode(response.Successful ? Code::VALID : Code::INVALID);
 }
+
 void NameChangeDialogController::OnCodeRedeemed(const FrameworkResponse& response, std::string_view code) {
     if (!response.Successful) {
         log.Error("CallbackSocialInviteCode:: FrameworkResponse Success = false");
@@ -83,14 +98,15 @@ void NameChangeDialogController::OnCodeRedeemed(const FrameworkResponse& respons
     }
     NOT_BUILT("SocialFriendsController.RequstFriendshpByIdOnly, for the friend whom the check named");
     InviteCode::LogSubmitted(code);
-    m_Code->SetValue("");                               // it counts once
+    m_Code->SetValue("");  // it counts once
     m_Invite->SetActive(false);
     RefreshButtons();
-    if (m_Name->IsFree()) TakeName();               // else another one was typed meanwhile
+    if (m_Name->IsFree()) TakeName();  // else another one was typed meanwhile
 }
 
 static const DialogRow NAME_DIALOGS[] = {
-    {"TutNameChange", 1, 0, "UIAssets/NUX/SupportDialogs/NameChangeDialog.template", &DialogList::Add<NameChangeDialogController, NameChangeInitData>},
+    {"TutNameChange", 1, 0, "UIAssets/NUX/SupportDialogs/NameChangeDialog.template",
+        &DialogList::Add<NameChangeDialogController, NameChangeInitData>},
 };
 static const DialogList NAME(NAME_DIALOGS);
 

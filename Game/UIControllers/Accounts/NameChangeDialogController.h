@@ -11,13 +11,14 @@ namespace qd {
 
 struct NameChangeInitData : DialogInitProperties {};
 
-// Asks a new player for their name. While they type, the server says whether they may have it; only then it can be taken.
-// Who has signed in may also enter the code of the friend who invited them. It is checked first, and handed in with the name.
+// Asks a new player for their name. While they type, the server says whether they may have it; only then it can be
+// taken. Who has signed in may also enter the code of the friend who invited them. It is checked first, and handed in
+// with the name.
 class NameChangeDialogController : public DialogController {
     DESCRIBED(NameChangeDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<CheckedName>, m_Name);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Accept);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Invite);     // all that is about the code
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Invite);  // all that is about the code
     REQUIRED_FIELD(WeakRef<InputField>, m_Code);
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_CodeFeedback);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Validate);

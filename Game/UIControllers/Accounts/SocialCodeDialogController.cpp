@@ -13,11 +13,14 @@ void SocialCodeDialogController::OnCreated() {
     DialogController::OnCreated();
     ShowFeedback({});
 }
+
 std::string SocialCodeDialogController::CurrentCode() const { return std::string(Trimmed(m_Code->GetValue())); }
+
 void SocialCodeDialogController::ShowFeedback(std::string_view feedback) {
     m_Feedback->SetText(feedback);
     m_Accept->SetButtonEnabled(!mIsWaiting && !CurrentCode().empty());
 }
+
 void SocialCodeDialogController::OnAcceptClick() {
     if (!m_Accept->ButtonEnabled()) return;
     mIsWaiting = true;
@@ -25,6 +28,7 @@ void SocialCodeDialogController::OnAcceptClick() {
     const std::string code = CurrentCode();
     InviteCode::Redeem(code, FrameworkCall::Make<&SocialCodeDialogController::OnCodeRedeemed>(this, code));
 }
+
 void SocialCodeDialogController::OnCodeRedeemed(const FrameworkResponse& response, std::string_view code) {
     mIsWaiting = false;
     if (!response.Successful) {
@@ -36,7 +40,8 @@ void SocialCodeDialogController::OnCodeRedeemed(const FrameworkResponse& respons
 }
 
 static const DialogRow CODE_DIALOGS[] = {
-    {"SocialCodeInput", 1, 0, "UIAssets/NUX/SupportDialogs/SocialCodeDialog.template", &DialogList::Add<SocialCodeDialogController, SocialCodeInitData>},
+    {"SocialCodeInput", 1, 0, "UIAssets/NUX/SupportDialogs/SocialCodeDialog.template",
+        &DialogList::Add<SocialCodeDialogController, SocialCodeInitData>},
 };
 static const DialogList CODE(CODE_DIALOGS);
 

@@ -33,12 +33,18 @@ class AllianceOverviewPage : public TabContent {
 public:
     void OnLeaveClick() {
         if (Context::Root().GetValueOrElse("instances.base.BaseAlliance.leaveTimer.rem", 0) > 0)
-            doors::Popups::AddError({.Tag = "ALLI_CANNOT_LEAVE", .Title = "[/s.dialog_atkv_title]", .Message = "[/s.alliance_cannnot_leave_message]",
-                .Buttons = {popups::OK}, .Dismissable = true});
+            doors::Popups::AddError({.Tag = "ALLI_CANNOT_LEAVE",
+                .Title = "[/s.dialog_atkv_title]",
+                .Message = "[/s.alliance_cannnot_leave_message]",
+                .Buttons = {popups::OK},
+                .Dismissable = true});
         else
-            doors::Popups::Ask({.Tag = "leaveconfirm", .Title = "[/s.alliance_confirm_title]", .Message = "[/s.alliance_confirm_message]"},
+            doors::Popups::Ask({.Tag = "leaveconfirm",
+                                   .Title = "[/s.alliance_confirm_title]",
+                                   .Message = "[/s.alliance_confirm_message]"},
                 Call::Make<&AllianceOverviewPage::Leave>(this));
     }
+
     void OnHelpAllClick() { Send(AllianceMessage::AllianceClient2BaseHelp("0", "0")); }
 private:
     void Leave() {
@@ -57,13 +63,15 @@ public:
     void OnHelpClick() {
         const std::string path = Path();
         if (const Context* request = Context::Root().Exists(path))
-            Send(AllianceMessage::AllianceClient2BaseHelp(request->GetValueOrElse("owner", ""), path.substr(path.rfind('.') + 1)));
+            Send(AllianceMessage::AllianceClient2BaseHelp(
+                request->GetValueOrElse("owner", ""), path.substr(path.rfind('.') + 1)));
     }
 };
 DESCRIBE(HelpRow)
 
 static const DialogRow ALLIANCE_DIALOGS[] = {
-    {"Alliance", 50, 10, "UIAssets/Alliance/AllianceDialog.template", &DialogList::Add<AllianceDialog, AllianceInitData>},
+    {"Alliance", 50, 10, "UIAssets/Alliance/AllianceDialog.template",
+        &DialogList::Add<AllianceDialog, AllianceInitData>},
 };
 static const DialogList ALLIANCE(ALLIANCE_DIALOGS);
 

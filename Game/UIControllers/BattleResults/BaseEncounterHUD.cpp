@@ -13,7 +13,9 @@ namespace qd {
 
 struct BaseEncounterHUDInitData : DialogInitProperties {
     explicit BaseEncounterHUDInitData(int mapId) : MapId(mapId) {}
+
     bool TemplateReadyShouldContinueLoad() override { return doors::Views::CurrentMapId() == MapId; }
+
     const int MapId;
 };
 
@@ -34,16 +36,21 @@ public:
 DESCRIBE(BaseEncounterHUDDialogController)
 
 BaseEncounters::BaseEncounters() { doors::Views::OnViewSwitchComplete.Add<&BaseEncounters::ResponseOnView>(this); }
+
 void BaseEncounters::ResponseOnView(CommonView&) {
     const int mapId = doors::Views::CurrentMapId();
     const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
-    const EventSector* sector = sectors && doors::RootView::CurrentViewType() == ViewType::Sector ? sectors->Find(mapId) : nullptr;
-    if (sector && (sectors->IsSectorInMaintenance(mapId) || sector->Node().GetValueOrElse("hasTarget", 0) == 1 || sector->WarpGateClose.IsRunning()))
+    const EventSector* sector = sectors && doors::RootView::CurrentViewType() == ViewType::Sector ? sectors->Find(mapId)
+                                                                                                  : nullptr;
+    if (sector
+        && (sectors->IsSectorInMaintenance(mapId) || sector->Node().GetValueOrElse("hasTarget", 0) == 1
+            || sector->WarpGateClose.IsRunning()))
         UIManager::Inst().QueueDialog(New<BaseEncounterHUDInitData>(mapId));
 }
 
 static const DialogRow ENCOUNTER_DIALOGS[] = {
-    {"BaseEncounterHUD", 90, 0, "UIAssets/UI/HUD/BaseEncounterHUD.template", &DialogList::Add<BaseEncounterHUDDialogController, BaseEncounterHUDInitData>},
+    {"BaseEncounterHUD", 90, 0, "UIAssets/UI/HUD/BaseEncounterHUD.template",
+        &DialogList::Add<BaseEncounterHUDDialogController, BaseEncounterHUDInitData>},
 };
 static const DialogList ENCOUNTERS(ENCOUNTER_DIALOGS);
 

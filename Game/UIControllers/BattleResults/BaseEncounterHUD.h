@@ -5,7 +5,8 @@ namespace qd {
 
 class CommonView;
 
-// Over a sector that is there for an event, or that is about to close, stands what it is and how long one can stay. One for each session.
+// Over a sector that is there for an event, or that is about to close, stands what it is and how long one can stay. One
+// for each session.
 class BaseEncounters : public Disposable {
 public:
     BaseEncounters();

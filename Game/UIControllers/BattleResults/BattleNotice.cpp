@@ -31,22 +31,35 @@ void BattleNotice::Update(float) {
     if (!isOn || std::exchange(mIsOfBase, isBase) != isBase) return End();
     if (mNotice && !TimeManager::TimeFifthSecondPassed) return;
     const Ref<Context> node = Context::Root().Get(BATTLE_NOTICE_PATH);
-    node->SetItem("title", isBase ? "[/s.notification_BaseUnderAttack_upper]" : "[/s.notification_FleetInCombat_upper]");
+    node->SetItem(
+        "title", isBase ? "[/s.notification_BaseUnderAttack_upper]" : "[/s.notification_FleetInCombat_upper]");
     WriteTimes(*node);
     if (!mNotice)
-        mNotice = HUDNotificationManager::Tell({.NoteType = "Battle", .ScriptId = "battle", .Priority = 1, .OnClick = Call::Make<&BattleNotice::Join>(this),
-            .GameModes = isBase ? "Base,Planet,Sector,Combat,CombatReplay" : "Base,Planet,Sector", .DismissAfterInteraction = false, .AutoDismiss = false,
-            .SwipeToDismiss = false, .AlwaysShows = true, .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()),
-            .Template = "UIAssets/UI/HUD/NotificationBattle.template", .ContextPath = "/" + std::string(BATTLE_NOTICE_PATH)});
+        mNotice = HUDNotificationManager::Tell({.NoteType = "Battle",
+            .ScriptId = "battle",
+            .Priority = 1,
+            .OnClick = Call::Make<&BattleNotice::Join>(this),
+            .GameModes = isBase ? "Base,Planet,Sector,Combat,CombatReplay" : "Base,Planet,Sector",
+            .DismissAfterInteraction = false,
+            .AutoDismiss = false,
+            .SwipeToDismiss = false,
+            .AlwaysShows = true,
+            .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()),
+            .Template = "UIAssets/UI/HUD/NotificationBattle.template",
+            .ContextPath = "/" + std::string(BATTLE_NOTICE_PATH)});
 }
+
 void BattleNotice::Join() const {
     if (doors::RootView::BaseInCombat() && !mRaid.BattleId.empty()) doors::Views::RequestCombatView(mRaid);
 }
+
 void BattleNotice::End() {
     mBeginsAt = mEndsAt = 0;
     const Ref<HUDNotificationItem> notice = std::exchange(mNotice, nullptr);
-    if (HUDNotificationManager* notices = HUDNotificationManager::Current(); notices && notice) notices->ForceCloseItem(*notice);
+    if (HUDNotificationManager* notices = HUDNotificationManager::Current(); notices && notice)
+        notices->ForceCloseItem(*notice);
 }
+
 void BattleNotice::Dispose() {
     End();
     Disposable::Dispose();

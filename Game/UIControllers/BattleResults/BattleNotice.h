@@ -8,8 +8,8 @@ namespace qd {
 class Context;
 class HUDNotificationItem;
 
-// Tells that the player's base or fleet is in a battle, and how long that lasts at most. A tap leads back to the defence of the base. One for
-// each session.
+// Tells that the player's base or fleet is in a battle, and how long that lasts at most. A tap leads back to the
+// defence of the base. One for each session.
 class BattleNotice : public Disposable {
 public:
     void Update(float dt);
@@ -20,9 +20,9 @@ private:
     void Join() const;
     void End();
     CombatInitParams mRaid;
-    double mBeginsAt = 0, mEndsAt = 0;                  // as far as the player has followed it
+    double mBeginsAt = 0, mEndsAt = 0;  // as far as the player has followed it
     Ref<HUDNotificationItem> mNotice;
-    bool mIsOfBase = false;                             // also seen in other battles
+    bool mIsOfBase = false;  // also seen in other battles
 };
 
 }  // namespace qd

@@ -33,6 +33,7 @@ public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Path);
     REQUIRED_FIELD(WeakRef<Label>, m_Name);
     METHOD(OnClick);
+
     DESCRIBED_END
     void Init(BattleReportSide& side, TextAlignment alignment, int number, const std::string& path) {
         mSide = &side;
@@ -40,6 +41,7 @@ public:
         m_Name->SetAlignment(alignment);
         m_Path->SetPath(path);
     }
+
     void OnClick();
 private:
     WeakRef<BattleReportSide> mSide;
@@ -51,30 +53,34 @@ DESCRIBE(BattleReportPlayer)
 class BattleReportSide : public ZelBehaviour {
     DESCRIBED(BattleReportSide, ZelBehaviour)
 public:
-    FIELD(std::string, m_Team);                         // "playerTeam" or "enemyTeam"
+    FIELD(std::string, m_Team);  // "playerTeam" or "enemyTeam"
     FIELD(TemplateRef, m_PlayerTemplate);
     FIELD(TemplateRef, m_ShipTemplate);
     FIELD(int, m_MostShips) = 6;
-    FIELD(bool, m_IsAtRight) = false;                   // of the screen: all begins there
+    FIELD(bool, m_IsAtRight) = false;  // of the screen: all begins there
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Players);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Ships);
     REQUIRED_FIELD(WeakRef<PreviewShip>, m_Flagship);
-    REQUIRED_FIELD(WeakRef<Sprite>, m_Building);        // in its place where a base was attacked
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Fire);       // over whichever was lost
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Stage);      // of these three
-    FIELD(float, m_Beyond) = 66;                        // the screen's edge, so that the title has its room
+    REQUIRED_FIELD(WeakRef<Sprite>, m_Building);    // in its place where a base was attacked
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Fire);   // over whichever was lost
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Stage);  // of these three
+    FIELD(float, m_Beyond) = 66;                    // the screen's edge, so that the title has its room
     DESCRIBED_END
     void ShowPlayer(int number);
 private:
     std::string PathOf(int number) const { return fmt::format("{}.{}.players.{}", REPORT, m_Team, number); }
+
     void ShowFlagship(const IContextList& fleet);
 };
 DESCRIBE(BattleReportSide)
 
-void BattleReportPlayer::OnClick() { if (mSide) mSide->ShowPlayer(mNumber); }
+void BattleReportPlayer::OnClick() {
+    if (mSide) mSide->ShowPlayer(mNumber);
+}
 
 void BattleReportSide::ShowPlayer(int number) {
-    const auto* players = dynamic_cast<const IContextList*>(Context::Root().Exists(fmt::format("{}.{}.players", REPORT, m_Team)));
+    const auto* players = dynamic_cast<const IContextList*>(
+        Context::Root().Exists(fmt::format("{}.{}.players", REPORT, m_Team)));
     const Context* player = Context::Root().Exists(PathOf(number));
     if (!players || !player) return;
     const float edge = static_cast<float>(Object().Get<Widget>()->Width()) / (m_IsAtRight ? 2.f : -2.f);
@@ -86,26 +92,30 @@ void BattleReportSide::ShowPlayer(int number) {
     RowsAgain names(*m_Players, m_PlayerTemplate.Get());
     for (int i = 0; i < players->ListCount(); ++i) {
         Context::Root().SetItem(PathOf(i) + ".isShown", i == number ? 1 : 0);
-        names.Next().Get<BattleReportPlayer>()->Init(*this, m_IsAtRight ? TextAlignment::RIGHT : TextAlignment::LEFT, i, "/" + PathOf(i));
+        names.Next().Get<BattleReportPlayer>()->Init(
+            *this, m_IsAtRight ? TextAlignment::RIGHT : TextAlignment::LEFT, i, "/" + PathOf(i));
     }
     const std::string fleetPath = PathOf(number) + ".fleet";
     const auto* fleet = dynamic_cast<const IContextList*>(Context::Root().Exists(fleetPath));
     if (!fleet) return;
     const int count = fleet->ListCount(), shown = count > m_MostShips ? m_MostShips - 1 : count;
     RowsAgain ships(*m_Ships, m_ShipTemplate.Get());
-    for (int i = 0; i < shown; ++i) ships.Next().Get<ContextPathComponent>()->SetPath(fmt::format("/{}.{}", fleetPath, count - 1 - i));
+    for (int i = 0; i < shown; ++i)
+        ships.Next().Get<ContextPathComponent>()->SetPath(fmt::format("/{}.{}", fleetPath, count - 1 - i));
     if (shown < count) {
         Context::Root().SetItem(PathOf(number) + ".rest.more", count - shown);
         ships.Next().Get<ContextPathComponent>()->SetPath("/" + PathOf(number) + ".rest");
     }
     ShowFlagship(*fleet);
 }
+
 // The largest of them, and of several the healthiest.
 void BattleReportSide::ShowFlagship(const IContextList& fleet) {
     Ref<Context> best;
     const auto sizeOf = [](const Context& ship) { return ship.GetValueOrElse("type.mass", 0.f); };
     for (const ContextValue value : fleet.GetValueIterator())
-        if (const Ref<Context> ship = value.GetContext(); ship && (!best || sizeOf(*ship) >= sizeOf(*best))) best = ship;
+        if (const Ref<Context> ship = value.GetContext(); ship && (!best || sizeOf(*ship) >= sizeOf(*best)))
+            best = ship;
     const std::string model = best ? best->GetValueOrElse("type.template", "") : "";
     const bool isShip = model.starts_with("Ship/");
     m_Flagship->Load(isShip ? model : "");
@@ -133,20 +143,22 @@ protected:
     void OnFrame() override;
     void OnZelDestroy() override;
 private:
-    static constexpr float LONGEST_WAIT = 10;           // seconds
+    static constexpr float LONGEST_WAIT = 10;  // seconds
     void ResponseOnReport(const BattleResultResponse& response);
     void OnActionDenied(std::string_view target, std::string_view reason);
-    const PlayerResult* Opponent() const;               // the first enemy
-    Ref<BattleResultController> Entry() const;          // of the battle log, if it has one
+    const PlayerResult* Opponent() const;       // the first enemy
+    Ref<BattleResultController> Entry() const;  // of the battle log, if it has one
     void ShowReport(BattleResultDescr& report);
+
     void SetState(std::string_view state) { Context::Root().SetItem(std::string(REPORT) + ".state", state); }
+
     void ShowPrizes(const PlayerResult& own);
     void PlayStars(int count) const;
     Ref<BattleResultDescr> mReport;
     std::vector<BattleLootItem> mLoot;
     std::string mEntryId;
     float mWaited = 0;
-    inline static BattleReportDialog* sShown = nullptr; // whose values are in the data tree
+    inline static BattleReportDialog* sShown = nullptr;  // whose values are in the data tree
 };
 DESCRIBE(BattleReportDialog)
 
@@ -164,16 +176,22 @@ void BattleReportDialog::InitDialog(BattleReportInitData& record) {
     const auto answer = BattleResultController::ReportCall::Make<&BattleReportDialog::ResponseOnReport>(this);
     if (!entry || entry->RequestBattleReport(answer).empty()) SetState("missing");
 }
+
 Ref<BattleResultController> BattleReportDialog::Entry() const {
     const Ref<BaseController> base = doors::RootView::Base();
     return base && !mEntryId.empty() ? base->FindObj<BattleResultController>(mEntryId) : nullptr;
 }
+
 void BattleReportDialog::OnFrame() {
     if (mReport || mWaited > LONGEST_WAIT) return;
     mWaited += TimeManager::GetDt();
     if (mWaited > LONGEST_WAIT) SetState("missing");
 }
-void BattleReportDialog::OnActionDenied(std::string_view target, std::string_view /*reason*/) { if (!mReport && target == mEntryId) SetState("missing"); }
+
+void BattleReportDialog::OnActionDenied(std::string_view target, std::string_view /*reason*/) {
+    if (!mReport && target == mEntryId) SetState("missing");
+}
+
 void BattleReportDialog::ResponseOnReport(const BattleResultResponse& response) {
     if (response.Data) ShowReport(*response.Data);
     else SetState("missing");
@@ -186,18 +204,27 @@ static void WriteComparison(Context& node, int64_t own, int64_t enemy, float own
     node.SetItem("ownShare", ownShare);
     node.SetItem("enemyShare", enemyShare);
 }
+
 static void WriteComparisons(Context& node, const BattleResultDescr& report) {
-    struct Side { int64_t Damage = 0; int Lost = 0, All = 0; } own, enemy;
+    struct Side {
+        int64_t Damage = 0;
+        int Lost = 0, All = 0;
+    } own, enemy;
+
     const PlayerResult* local = report.GetLocalPlayerResult();
     const int side = local ? local->side : 0;
     for (const PlayerResult& player : report.players) {
         Side& its = player.side == side ? own : enemy;
         (player.side == side ? enemy : own).Damage += player.damageReceived;
-        const auto count = [&](const auto& things) { for (const auto& thing : things) ++its.All, its.Lost += thing.health <= 0; };
+        const auto count = [&](const auto& things) {
+            for (const auto& thing : things) ++its.All, its.Lost += thing.health <= 0;
+        };
         count(player.ships);
         count(player.modules);
     }
-    const auto share = [](int64_t part, int64_t all) { return all > 0 ? static_cast<float>(part) / static_cast<float>(all) : 0; };
+    const auto share = [](int64_t part, int64_t all) {
+        return all > 0 ? static_cast<float>(part) / static_cast<float>(all) : 0;
+    };
     const int64_t most = std::max(own.Damage, enemy.Damage);
     WriteComparison(*node.Get("damage"), own.Damage, enemy.Damage, share(own.Damage, most), share(enemy.Damage, most));
     WriteComparison(*node.Get("lost"), own.Lost, enemy.Lost, share(own.Lost, own.All), share(enemy.Lost, enemy.All));
@@ -208,6 +235,7 @@ static void PlayOutcome(const BattleResultDescr& report) {
     static constexpr std::string_view SOUNDS[] = {"uibattleslapdefeat", "uibattleslapvictory", "uibattleslapdraw"};
     AudioEngine::PlayBank(SOUNDS[static_cast<int>(report.GetBattleResultOutcomeDisplay().Outcome)]);
 }
+
 void BattleReportDialog::ShowReport(BattleResultDescr& report) {
     mReport = &report;
     const Ref<Context> node = Context::Root().Get(REPORT);
@@ -219,7 +247,10 @@ void BattleReportDialog::ShowReport(BattleResultDescr& report) {
     node->SetItem("canReplay", report.replayId.empty() || report.replayId == "0" ? 0 : 1);
     node->SetItem("canLocate", Opponent() && !report.HasAI() ? 1 : 0);
     Context::Scratch().SetItem("s0", StringUtil::FormatCombatTimer(static_cast<int>(report.Seconds)));
-    node->SetItem("when", report.Seconds > 0 ? Context::Scratch().Process("[/s.report_took]") : entry ? entry->Process("[/s.report_ago]") : "");
+    node->SetItem("when",
+        report.Seconds > 0 ? Context::Scratch().Process("[/s.report_took]")
+            : entry        ? entry->Process("[/s.report_ago]")
+                           : "");
     for (const auto& side : m_Sides) side->ShowPlayer(0);
     const PlayerResult* own = report.GetLocalPlayerResult();
     if (own) ShowPrizes(*own), PlayStars(own->NumberOfStars());
@@ -244,14 +275,17 @@ void BattleReportDialog::ShowPrizes(const PlayerResult& own) {
         prize->SetItem("amount", count);
         prizes->SetItem(IContextList::ADD_TO_LIST_STR, prize);
     };
-    if (own.resources) for (const ResourceResult& held : *own.resources) addType(held.resType, int64_t{held.amount} + held.bonus);
+    if (own.resources)
+        for (const ResourceResult& held : *own.resources) addType(held.resType, int64_t{held.amount} + held.bonus);
     for (const BattleLootItem& item : mLoot) addType(item.Name, item.Number);
     if (own.scoreDelta != 0) add("item/medal", Context::Root().Process("[/s.battle_medals]"), own.scoreDelta, 0);
-    const int64_t experience = Context::Root().GetValueOrElse(std::string(REPORT) + ".fleetCommander.xpGain", int64_t{0});
+    const int64_t experience = Context::Root().GetValueOrElse(
+        std::string(REPORT) + ".fleetCommander.xpGain", int64_t{0});
     if (experience > 0) add("item/rank", Context::Root().Process("[/s.report_experience]"), experience, 0);
 
     RowsAgain rows(*m_Prizes, m_PrizeTemplate.Get());
-    for (int i = 0; i < prizes->ListCount(); ++i) rows.Next().Get<ContextPathComponent>()->SetPath(fmt::format("/{}.prizes.{}", REPORT, i));
+    for (int i = 0; i < prizes->ListCount(); ++i)
+        rows.Next().Get<ContextPathComponent>()->SetPath(fmt::format("/{}.prizes.{}", REPORT, i));
 }
 
 void BattleReportDialog::PlayStars(int count) const {
@@ -269,11 +303,14 @@ void BattleReportDialog::OnReplayClick() {
     rewards->PlayReplay(*mReport, mLoot, mEntryId);
     Close();
 }
+
 const PlayerResult* BattleReportDialog::Opponent() const {
     const PlayerResult* own = mReport->GetLocalPlayerResult();
-    const auto found = std::ranges::find_if(mReport->players, [own](const PlayerResult& player) { return own && player.side != own->side; });
+    const auto found = std::ranges::find_if(
+        mReport->players, [own](const PlayerResult& player) { return own && player.side != own->side; });
     return found == mReport->players.end() ? nullptr : &*found;
 }
+
 void BattleReportDialog::OnLocateClick() {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     const PlayerResult* opponent = mReport ? Opponent() : nullptr;
@@ -281,13 +318,15 @@ void BattleReportDialog::OnLocateClick() {
     comms->LocatePlayerBaseById(ToText(opponent->id));
     Close();
 }
+
 void BattleReportDialog::OnZelDestroy() {
     if (sShown == this) Context::Root().ClearData(REPORT), sShown = nullptr;
     DialogController::OnZelDestroy();
 }
 
 static const DialogRow REPORT_DIALOGS[] = {
-    {"BattleReport", 50, 10, "UIAssets/BattleResults/BattleReport.template", &DialogList::Add<BattleReportDialog, BattleReportInitData>},
+    {"BattleReport", 50, 10, "UIAssets/BattleResults/BattleReport.template",
+        &DialogList::Add<BattleReportDialog, BattleReportInitData>},
 };
 static const DialogList REPORTS(REPORT_DIALOGS);
 

@@ -4,11 +4,16 @@
 
 namespace qd {
 
-struct BattleLootItem { std::string Name; int Number; bool IsBlueprint; };
+struct BattleLootItem {
+    std::string Name;
+    int Number;
+    bool IsBlueprint;
+};
 
 // A report that needn't be asked for, and what was found in its battle. The battle log may have no entry for it.
 struct KnownBattleReportInitData : BattleReportInitData {
-    KnownBattleReportInitData(Ref<BattleResultDescr> report, std::vector<BattleLootItem> loot, std::string_view entryId = {})
+    KnownBattleReportInitData(
+        Ref<BattleResultDescr> report, std::vector<BattleLootItem> loot, std::string_view entryId = {})
         : BattleReportInitData(entryId), Report(std::move(report)), Loot(std::move(loot)) {}
     const Ref<BattleResultDescr> Report;
     const std::vector<BattleLootItem> Loot;

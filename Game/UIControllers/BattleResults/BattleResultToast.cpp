@@ -30,8 +30,11 @@ void BattleResultToast::Init(const BattleResultDescr& report) {
     const PlayerResult* own = report.GetLocalPlayerResult();
     if (!own) return;
     mNumberOfStars = std::min<size_t>(own->NumberOfStars(), m_Stars.size());
-    if (own->scoreDelta != 0) AddGenericReward(Context::Root().Process("[/s.battle_medals]"), own->scoreDelta, "icon.star");
-    if (own->resources) for (const ResourceResult& held : *own->resources) AddGenericTypeReward(held.resType, int64_t{held.amount} + held.bonus);
+    if (own->scoreDelta != 0)
+        AddGenericReward(Context::Root().Process("[/s.battle_medals]"), own->scoreDelta, "icon.star");
+    if (own->resources)
+        for (const ResourceResult& held : *own->resources)
+            AddGenericTypeReward(held.resType, int64_t{held.amount} + held.bonus);
 }
 
 void BattleResultToast::StartToastAnimation() {
@@ -40,6 +43,7 @@ void BattleResultToast::StartToastAnimation() {
     for (size_t i = 0; i < mNumberOfStars; ++i) m_Stars[i]->SetActive(true);
     if (mNumberOfStars > 0) AudioEngine::PlayBank("uibattleresultstar");
 }
+
 void BattleResultToast::OnReportClick() {
     constexpr float AT_ONCE = 1;
     OnReportClicked.Raise();

@@ -17,13 +17,16 @@
 namespace qd {
 
 const LineTable<BattleRewards> BattleRewards::LINES{
-    {decltype(LINES)::On<&BattleRewards::ResponseOnBattleLootGained>("lg")},            // "lg,BATTLE,TYPE,COUNT,OBJECT"
+    {decltype(LINES)::On<&BattleRewards::ResponseOnBattleLootGained>("lg")},  // "lg,BATTLE,TYPE,COUNT,OBJECT"
     {decltype(LINES)::On<&BattleRewards::ResponseOnMissionLootGained>("mlg")},
-    {decltype(LINES)::On<&BattleRewards::ResponseOnBattleEventPointsGained>("pg")},     // "pg,BATTLE,POINTS,EVENT"
+    {decltype(LINES)::On<&BattleRewards::ResponseOnBattleEventPointsGained>("pg")},  // "pg,BATTLE,POINTS,EVENT"
 };
 
 static bool IsInBattle() { return KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE; }
-static BattleResultToast* CurrentBattleToast() { return dynamic_cast<BattleResultToast*>(UIManager::Inst().CurrentToast()); }
+
+static BattleResultToast* CurrentBattleToast() {
+    return dynamic_cast<BattleResultToast*>(UIManager::Inst().CurrentToast());
+}
 
 // ---- The toast ----
 
@@ -33,19 +36,26 @@ BattleRewards::BattleRewards() {
     doors::Views::OnViewSwitchComplete.Add<&BattleRewards::ShowWaitingToast>(this);
     doors::Views::OnViewSwitchComplete.Add<&BattleRewards::ReturnToReport>(this);
 }
-BattleRewards::~BattleRewards() { if (sCurrent == this) sCurrent = nullptr; }
+
+BattleRewards::~BattleRewards() {
+    if (sCurrent == this) sCurrent = nullptr;
+}
 
 void BattleRewards::LoadBattleToast(BattleResultDescr& report) {
     mReport = &report;
     if (!IsInBattle()) ShowWaitingToast();
 }
+
 void BattleRewards::ShowWaitingToast() {
     const Ref<BattleResultDescr> report = std::exchange(mReport, nullptr);
     if (!report) return;
-    if (OpenNextBlitz()) return;                        // it shows what the battle has brought
-    UIManager::Inst().QueueToast({.Tag = "BattleToast", .Path = "UIAssets/Toasts/CombatToast.template", .DisplayTime = 10,
+    if (OpenNextBlitz()) return;  // it shows what the battle has brought
+    UIManager::Inst().QueueToast({.Tag = "BattleToast",
+        .Path = "UIAssets/Toasts/CombatToast.template",
+        .DisplayTime = 10,
         .OnLoad = DialogLoadCall::Make<&BattleRewards::OnCombatToastLoaded>(this, report.Get())});
 }
+
 void BattleRewards::OnCombatToastLoaded(SceneObject* toast, BattleResultDescr* report) {
     auto* shown = toast ? toast->Get<BattleResultToast>() : nullptr;
     if (!shown) return;
@@ -57,6 +67,7 @@ void BattleRewards::OnCombatToastLoaded(SceneObject* toast, BattleResultDescr* r
         for (const auto& reward : rewards->second) reward->Process(*shown);
     shown->PlayToast({});
 }
+
 void BattleRewards::AddNewBattleReportReward(Text battleId, Ref<RewardCall> reward) {
     BattleResultToast* toast = CurrentBattleToast();
     if (toast && toast->BattleId() == battleId) reward->Process(*toast);
@@ -65,13 +76,19 @@ void BattleRewards::AddNewBattleReportReward(Text battleId, Ref<RewardCall> rewa
 
 // ---- From the toast to the report, and from there to the replay and back ----
 
-void BattleRewards::OpenReport() { if (mToldReport) UIManager::Inst().QueueDialog(New<KnownBattleReportInitData>(mToldReport, LootOf(mToldReport->BattleID))); }
+void BattleRewards::OpenReport() {
+    if (mToldReport)
+        UIManager::Inst().QueueDialog(New<KnownBattleReportInitData>(mToldReport, LootOf(mToldReport->BattleID)));
+}
+
 void BattleRewards::PlayReplay(BattleResultDescr& report, std::vector<BattleLootItem> loot, Text entryId) {
     mReplayed = New<KnownBattleReportInitData>(&report, std::move(loot), entryId);
     mIsReplaySeen = false;
     doors::Views::RequestCombatReplayView(report.replayId);
 }
+
 void BattleRewards::NoteView(ViewType view) { mIsReplaySeen |= view == ViewType::CombatReplay; }
+
 void BattleRewards::ReturnToReport() {
     const Ref<KnownBattleReportInitData> report = std::exchange(mReplayed, nullptr);
     if (std::exchange(mIsReplaySeen, false) && report) UIManager::Inst().QueueDialog(report);
@@ -79,12 +96,17 @@ void BattleRewards::ReturnToReport() {
 
 // ---- What the server tells ----
 
-static void AddItem(BattleResultToast& toast, std::string_view type, int count) { toast.AddGenericTypeReward(type, count); }
+static void AddItem(BattleResultToast& toast, std::string_view type, int count) {
+    toast.AddGenericTypeReward(type, count);
+}
+
 static void AddMissionLoot(BattleResultToast& toast, std::string_view item, int count) {
     const Context* loot = Context::Root().Exists("missionItems." + std::string(item));
-    const std::string name = loot ? loot->GetValueOrElse("name", "") : "", icon = loot ? loot->GetValueOrElse("icon", "") : "";
+    const std::string name = loot ? loot->GetValueOrElse("name", "") : "",
+                      icon = loot ? loot->GetValueOrElse("icon", "") : "";
     if (!name.empty() && !icon.empty()) toast.AddGenericReward(loot->Process(name), count, icon);
 }
+
 static void AddPoints(BattleResultToast& toast, int points, std::string_view eventId) {
     const Ref<BaseController> base = doors::RootView::Base();
     const auto* event = base ? base->FindObj<DestroyCargoEventController>(eventId) : nullptr;
@@ -97,9 +119,11 @@ void BattleRewards::ResponseOnBattleLootGained(Text battleId, Text type, int cou
     TellOfLoot(type, objectId);
     AddNewBattleReportReward(battleId, RewardCall::Make<&AddItem>(nullptr, type, count));
 }
+
 void BattleRewards::ResponseOnMissionLootGained(Text battleId, Text item, int count) {
     AddNewBattleReportReward(battleId, RewardCall::Make<&AddMissionLoot>(nullptr, item, count));
 }
+
 void BattleRewards::ResponseOnBattleEventPointsGained(Text battleId, int points, Text eventId) {
     if (points != 0) AddNewBattleReportReward(battleId, RewardCall::Make<&AddPoints>(nullptr, points, eventId));
 }
@@ -107,23 +131,36 @@ void BattleRewards::ResponseOnBattleEventPointsGained(Text battleId, int points,
 // What lies in the inventory now, and is easily missed there.
 static void OpenBox(std::string_view id) {
     const Ref<BaseController> base = doors::RootView::Base();
-    if (auto* box = base ? base->FindObj<MysteryBoxController>(id) : nullptr) ItemActions::OpenBoxes(*box, 1, "notification");
+    if (auto* box = base ? base->FindObj<MysteryBoxController>(id) : nullptr)
+        ItemActions::OpenBoxes(*box, 1, "notification");
 }
+
 static void OpenInventory(std::string_view id) {
     const Ref<BaseController> base = doors::RootView::Base();
     const auto* item = base ? base->FindObj<ConsumableController>(id) : nullptr;
     OpenDialog<CraftingInitData>(item && item->IsMaterial() ? OPEN_TO_TAB::MATERIALS : OPEN_TO_TAB::INVENTORY);
 }
+
 void BattleRewards::TellOfLoot(Text type, Text objectId) {
     const Ref<BaseController> base = doors::RootView::Base();
     const Context* item = Context::Root().Exists("objects." + std::string(type));
     const std::string tag = item ? item->GetValueOrElse("tag", "") : "";
     const bool isBox = tag == MysteryBoxController::TAG;
-    if (!base || base->ShouldBlockNotifications || (!isBox && tag != "Consumable" && tag != "PersistentComponent" && tag != "PersistentWeapon")) return;
-    const auto notice = HUDNotificationManager::Tell({.NoteType = "Loot", .ScriptId = "loot", .Message = Context::Root().Process(isBox ? "[/s.loot_box_acquired]" : "[/s.loot_acquired]"),
-        .MessageTarget = item->Process("[name]"), .OnClick = isBox ? Call::Make<&OpenBox>(nullptr, objectId) : Call::Make<&OpenInventory>(nullptr, objectId), .AutoDismiss = !isBox,
-        .CanDuplicate = true, .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()), .Picture = item->GetValueOrElse("iconSprite", ""), .ContextPath = "/objects." + std::string(type)});
-    if (auto* box = isBox ? base->FindObj<MysteryBoxController>(objectId) : nullptr; box && notice) box->SetNotification(notice.Get());
+    if (!base || base->ShouldBlockNotifications
+        || (!isBox && tag != "Consumable" && tag != "PersistentComponent" && tag != "PersistentWeapon"))
+        return;
+    const auto notice = HUDNotificationManager::Tell({.NoteType = "Loot",
+        .ScriptId = "loot",
+        .Message = Context::Root().Process(isBox ? "[/s.loot_box_acquired]" : "[/s.loot_acquired]"),
+        .MessageTarget = item->Process("[name]"),
+        .OnClick = isBox ? Call::Make<&OpenBox>(nullptr, objectId) : Call::Make<&OpenInventory>(nullptr, objectId),
+        .AutoDismiss = !isBox,
+        .CanDuplicate = true,
+        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()),
+        .Picture = item->GetValueOrElse("iconSprite", ""),
+        .ContextPath = "/objects." + std::string(type)});
+    if (auto* box = isBox ? base->FindObj<MysteryBoxController>(objectId) : nullptr; box && notice)
+        box->SetNotification(notice.Get());
 }
 
 // ---- For the battle's report ----
@@ -132,7 +169,8 @@ void BattleRewards::SetLoot(Text battleId, Text type, int count, Text objectId) 
     if (mLastBattleId != battleId) mLastBattleLootItems.clear();
     mLastBattleId = battleId;
     std::string name(type);
-    const bool isBlueprint = Context::Root().GetValueOrElse("instances.base." + std::string(objectId) + ".type.tag", "") == "Blueprint";
+    const bool isBlueprint = Context::Root().GetValueOrElse("instances.base." + std::string(objectId) + ".type.tag", "")
+        == "Blueprint";
     if (isBlueprint) {
         const Ref<BaseController> base = doors::RootView::Base();
         const auto* blueprint = base ? base->FindObj<BlueprintController>(objectId) : nullptr;

@@ -11,14 +11,14 @@ class BattleResultToast;
 class SceneObject;
 enum class ViewType;
 
-// What battles bring. The server tells of it line by line, often before the battle's end is shown: it then waits for the battle's toast. One
-// for each session.
+// What battles bring. The server tells of it line by line, often before the battle's end is shown: it then waits for
+// the battle's toast. One for each session.
 class BattleRewards : public Disposable {
     using Text = std::string_view;
 public:
     BattleRewards();
     ~BattleRewards() override;
-    static BattleRewards* Current() { return sCurrent; }        // null between two sessions
+    static BattleRewards* Current() { return sCurrent; }  // null between two sessions
     using RewardCall = CallWith<BattleResultToast&>;
     bool Dispatch(Tokens line) { return LINES.Dispatch(*this, line); }
 
@@ -27,7 +27,9 @@ public:
     // A row in the toast of that battle, at once or when it comes. The next toast of another battle ends the waiting.
     void AddNewBattleReportReward(Text battleId, Ref<RewardCall> reward);
     // What a battle has brought, as long as it is the last one.
-    std::vector<BattleLootItem> LootOf(Text battleId) const { return mLastBattleId == battleId ? mLastBattleLootItems : std::vector<BattleLootItem>(); }
+    std::vector<BattleLootItem> LootOf(Text battleId) const {
+        return mLastBattleId == battleId ? mLastBattleLootItems : std::vector<BattleLootItem>();
+    }
     // Plays a battle again, and leads back to its report.
     void PlayReplay(BattleResultDescr& report, std::vector<BattleLootItem> loot, Text entryId);
 private:
@@ -39,15 +41,15 @@ private:
     static void TellOfLoot(Text type, Text objectId);
     void ShowWaitingToast();
     void OnCombatToastLoaded(SceneObject* toast, BattleResultDescr* report);
-    void OpenReport();                                  // of the toast
+    void OpenReport();  // of the toast
     void NoteView(ViewType view);
     void ReturnToReport();
 
     inline static BattleRewards* sCurrent = nullptr;
 
-    Ref<BattleResultDescr> mReport;                     // of the battle that the player sees yet
-    Ref<BattleResultDescr> mToldReport;                 // of the last toast
-    Ref<KnownBattleReportInitData> mReplayed;           // from where a replay was begun
+    Ref<BattleResultDescr> mReport;            // of the battle that the player sees yet
+    Ref<BattleResultDescr> mToldReport;        // of the last toast
+    Ref<KnownBattleReportInitData> mReplayed;  // from where a replay was begun
     bool mIsReplaySeen = false;
     std::map<std::string, std::vector<Ref<RewardCall>>, std::less<>> mPendingBattleResultCalls;
     std::vector<BattleLootItem> mLastBattleLootItems;

@@ -34,16 +34,23 @@ public:
     METHOD(OnCloseButton);
     DESCRIBED_END
     void InitDialog(BlitzInitData& record);
+
     void BuySingle() { Ask(false); }
+
     void BuyMultiple() { Ask(true); }
+
     void ShowLoot();
+
     void OnCloseButton() { End(); }
+
     void BackButtonClose() override { End(); }
+
     void Close() override;
 protected:
     void OnFrame() override;
 private:
-    static constexpr float MINIMUM_BLITZ_DELAY_DURATION = 10;           // seconds in which the player can buy in any case
+    // seconds in which the player can buy in any case
+    static constexpr float MINIMUM_BLITZ_DELAY_DURATION = 10;
     static constexpr std::string_view STATE = "dialog.blitz.state";
     void ShowShips(Context& node) const;
     void ShowItems(SceneObject& place, Context& node, std::string_view list) const;
@@ -52,7 +59,9 @@ private:
     void Buy(bool isMultiple);
     void OnGetBuyResult();
     void End();
+
     void SetState(std::string_view state) { Context::Root().SetItem(STATE, state); }
+
     WeakRef<BlitzController> mBlitz;
     std::string mBlitzId;
     float mDelay = 0;
@@ -62,7 +71,8 @@ DESCRIBE(BlitzDialogController)
 
 bool OpenNextBlitz(std::string_view exceptId) {
     const Ref<BaseController> base = doors::RootView::Base();
-    if (!base || base->IsDisposed() || KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE) return false;
+    if (!base || base->IsDisposed() || KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE)
+        return false;
     const BlitzController* next = nullptr;
     for (const auto& blitz : base->FindAllObjectsOf<BlitzController>())
         if (!blitz->IsDisposed() && blitz->Id() != exceptId && blitz->RemainingTime() > 0)
@@ -87,10 +97,14 @@ void BlitzDialogController::InitDialog(BlitzInitData& record) {
     Object().Get<ContextPathComponent>()->SetPath("/" + blitz->FullContextStr());
     ShowShips(node);
     ShowItems(*m_EarnedTable, node, "dropped");
-    const float delay = static_cast<float>(doors::RootView::FeatureState(GameFeatureController::FLAG_BLITZ_PURCHASE_BUTTON_DELAY)) / 1000;
-    if (!record.IsSubsequent) mDelay = std::min(delay, std::max(blitz->RemainingTime() - MINIMUM_BLITZ_DELAY_DURATION, 0.f));
+    const float delay = static_cast<float>(
+                            doors::RootView::FeatureState(GameFeatureController::FLAG_BLITZ_PURCHASE_BUTTON_DELAY))
+        / 1000;
+    if (!record.IsSubsequent)
+        mDelay = std::min(delay, std::max(blitz->RemainingTime() - MINIMUM_BLITZ_DELAY_DURATION, 0.f));
     for (const auto& button : m_PurchaseButtons) button->SetEnabled(mDelay <= 0);
 }
+
 void BlitzDialogController::OnFrame() {
     if (mDelay <= 0 || (mDelay -= TimeManager::GetDt()) > 0) return;
     for (const auto& button : m_PurchaseButtons) button->SetEnabled(!mIsWaiting);
@@ -99,8 +113,10 @@ void BlitzDialogController::OnFrame() {
 void BlitzDialogController::ShowShips(Context& node) const {
     RowsAgain rows(*m_ShipTable, m_ShipTemplate.Get());
     for (int i = 0; i < node.GetValueOrElse("ships.count", 0); ++i)
-        if (node.Exists(fmt::format("ships.{}", i))) rows.Next().Get<ContextPathComponent>()->SetPath(fmt::format("/{}.ships.{}", mBlitz->FullContextStr(), i));
+        if (node.Exists(fmt::format("ships.{}", i)))
+            rows.Next().Get<ContextPathComponent>()->SetPath(fmt::format("/{}.ships.{}", mBlitz->FullContextStr(), i));
 }
+
 // Loot names a definition, intel an event of the base and what that is paid with.
 void BlitzDialogController::ShowItems(SceneObject& place, Context& node, std::string_view list) const {
     static constexpr Logger log = Log::GetLoggerForClass<BlitzDialogController>();
@@ -108,7 +124,8 @@ void BlitzDialogController::ShowItems(SceneObject& place, Context& node, std::st
     const Context* items = node.Exists(fmt::format("{}.item", list));
     for (int i = 0; i < node.GetValueOrElse(fmt::format("{}.count", list), 0); ++i) {
         const Context* item = items ? items->Exists(ToText(i)) : node.Exists(fmt::format("{}.{}", list, i));
-        const std::string kind = item ? item->GetValueOrElse("kind", "") : "", name = item ? item->GetValueOrElse("name", "") : "";
+        const std::string kind = item ? item->GetValueOrElse("kind", "") : "",
+                          name = item ? item->GetValueOrElse("name", "") : "";
         const std::string path = kind == "loot" ? "objects." + name : "instances.base." + name + ".currencyData";
         if (kind != "loot" && kind != "intel") {
             log.Error("Invalid drop type: ", kind);
@@ -126,7 +143,8 @@ void BlitzDialogController::ShowItems(SceneObject& place, Context& node, std::st
 void BlitzDialogController::ShowLoot() {
     std::vector<std::string> tables;
     for (int i = 0; mBlitz && i < mBlitz->Node().GetValueOrElse("loot.count", 0); ++i)
-        if (std::string name = mBlitz->Node().GetValueOrElse(fmt::format("loot.item.{}.name", i), ""); !name.empty()) tables.push_back(std::move(name));
+        if (std::string name = mBlitz->Node().GetValueOrElse(fmt::format("loot.item.{}.name", i), ""); !name.empty())
+            tables.push_back(std::move(name));
     if (!tables.empty()) UIManager::Inst().QueueDialog(New<LootInitData>(std::move(tables)));
 }
 
@@ -136,19 +154,23 @@ int BlitzDialogController::PriceOf(bool isMultiple) const {
     const Context& node = mBlitz->Node();
     return node.GetValueOrElse("cost", 0) * (isMultiple ? node.GetValueOrElse("multiple.count", 1) : 1);
 }
+
 void BlitzDialogController::Ask(bool isMultiple) {
     if (!mBlitz || mBlitz->IsDisposed() || mIsWaiting) return;
     const auto buy = Call::Make<&BlitzDialogController::Buy>(this, isMultiple);
     const auto question = New<SpendConfirmInitData>(PriceOf(isMultiple), buy, &Object(), "blitz");
-    question->For(mBlitz->Node(), isMultiple ? "[/s.blitz_buy_multiple]" : "[/s.blitz_buy_single]").SetText("text", "[/s.blitz_question]");
+    question->For(mBlitz->Node(), isMultiple ? "[/s.blitz_buy_multiple]" : "[/s.blitz_buy_single]")
+        .SetText("text", "[/s.blitz_question]");
     UIManager::Inst().QueueDialog(question);
 }
+
 void BlitzDialogController::Buy(bool isMultiple) {
     if (!mBlitz || mIsWaiting || !mBlitz->OnBuy(isMultiple)) return;
     mIsWaiting = true;
     SetState("waiting");
     for (const auto& button : m_PurchaseButtons) button->SetEnabled(false);
 }
+
 void BlitzDialogController::OnGetBuyResult() {
     if (!mBlitz || !std::exchange(mIsWaiting, false)) return;
     ShowItems(*m_EarnedTable, mBlitz->Node(), "dropped");
@@ -164,6 +186,7 @@ void BlitzDialogController::End() {
     Close();
     if (blitz) blitz->OnClose();
 }
+
 void BlitzDialogController::Close() {
     if (IsDisposed()) return;
     DialogController::Close();

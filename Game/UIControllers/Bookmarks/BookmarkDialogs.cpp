@@ -25,14 +25,16 @@ protected:
         doors::RootView::OnBaseCombatStateChanged.Add<&BookmarkDialogController::ResponseOnCombat>(this);
     }
 private:
-    void ResponseOnCombat(bool isInCombat) { if (isInCombat) Close(); }
+    void ResponseOnCombat(bool isInCombat) {
+        if (isInCombat) Close();
+    }
 };
 DESCRIBE(BookmarkDialogController)
 
 class RenameBookmarkController : public DialogController {
     DESCRIBED(RenameBookmarkController, DialogController)
     REQUIRED_FIELD(WeakRef<InputField>, m_BookmarkNameInput);
-    FIELD(std::vector<WeakRef<MultiStateButton>>, m_Colors);           // grey, gold, green, red, blue
+    FIELD(std::vector<WeakRef<MultiStateButton>>, m_Colors);  // grey, gold, green, red, blue
     METHOD(OnColorChangeGrey);
     METHOD(OnColorChangeGold);
     METHOD(OnColorChangeTeal);
@@ -44,7 +46,8 @@ class RenameBookmarkController : public DialogController {
 public:
     void InitDialog(EditBookmarkInitData& record) {
         const Ref<BaseController> base = doors::RootView::Base();
-        const Ref<BaseBookmarkController> bookmark = base ? base->FindObj<BaseBookmarkController>(record.BookmarkId) : nullptr;
+        const Ref<BaseBookmarkController> bookmark = base ? base->FindObj<BaseBookmarkController>(record.BookmarkId)
+                                                          : nullptr;
         if (!bookmark) return Close();
         mBookmark = bookmark.Get();
         bookmark->OnDisposed.Add<&RenameBookmarkController::Close>(this);
@@ -53,23 +56,31 @@ public:
         mFlag = bookmark->Node().GetValueOrElse("flag", 0);
         ShowColor();
     }
+
     void OnColorChangeGrey() { Choose(1); }
+
     void OnColorChangeGold() { Choose(2); }
+
     void OnColorChangeTeal() { Choose(3); }
+
     void OnColorChangeRed() { Choose(4); }
+
     void OnColorChangeBlue() { Choose(5); }
+
     void OnAcceptChangeClick() {
         const Ref<BaseBookmarkController> bookmark = mBookmark.Hold();
         if (!bookmark) return Close();
         std::string name(Trimmed(m_BookmarkNameInput->GetValue()));
         if (name.empty()) name = Context::Root().Process("[/s.untitled_bookmark]");
-        if (name != bookmark->Node().GetValueOrElse("name", "")) bookmark->Comms()->Property(bookmark->Id(), "name", name);
+        if (name != bookmark->Node().GetValueOrElse("name", ""))
+            bookmark->Comms()->Property(bookmark->Id(), "name", name);
         if (mFlag != bookmark->Node().GetValueOrElse("flag", 0)) {
             bookmark->Comms()->Property(bookmark->Id(), "flag", ToText(mFlag));
             bookmark->Node().SetItem("flag", mFlag);
         }
         Close();
     }
+
     void OnDeleteClick() {
         const Ref<BaseBookmarkController> bookmark = mBookmark.Hold();
         Close();
@@ -80,23 +91,30 @@ private:
         mFlag = flag;
         ShowColor();
     }
+
     void ShowColor() const {
-        for (size_t i = 0; i < m_Colors.size(); ++i) if (m_Colors[i]) m_Colors[i]->SetSelected(static_cast<int>(i) + 1 == mFlag);
+        for (size_t i = 0; i < m_Colors.size(); ++i)
+            if (m_Colors[i]) m_Colors[i]->SetSelected(static_cast<int>(i) + 1 == mFlag);
     }
+
     // A comma would part the server's line.
     void CleanName() {
-        std::string name = ProfanityFilter::Inst().ReplaceProfaneBookmarkCharacters(m_BookmarkNameInput->GetValue(), "");
+        std::string name = ProfanityFilter::Inst().ReplaceProfaneBookmarkCharacters(
+            m_BookmarkNameInput->GetValue(), "");
         std::erase(name, ',');
         if (name != m_BookmarkNameInput->GetValue()) m_BookmarkNameInput->SetValue(name);
     }
+
     WeakRef<BaseBookmarkController> mBookmark;
     int mFlag = 0;
 };
 DESCRIBE(RenameBookmarkController)
 
 static const DialogRow BOOKMARK_DIALOGS[] = {
-    {"Bookmarks", 50, 8, "UIAssets/Bookmarks/BookmarksDialog.template", &DialogList::Add<BookmarkDialogController, BookmarksInitData>},
-    {"EditBookmark", 40, 1, "UIAssets/Bookmarks/EditBookmark.template", &DialogList::Add<RenameBookmarkController, EditBookmarkInitData>},
+    {"Bookmarks", 50, 8, "UIAssets/Bookmarks/BookmarksDialog.template",
+        &DialogList::Add<BookmarkDialogController, BookmarksInitData>},
+    {"EditBookmark", 40, 1, "UIAssets/Bookmarks/EditBookmark.template",
+        &DialogList::Add<RenameBookmarkController, EditBookmarkInitData>},
 };
 static const DialogList BOOKMARK_LIST(BOOKMARK_DIALOGS);
 

@@ -30,35 +30,43 @@ std::string_view ColorOfFlag(int flag) {
 
 void BookmarkList::OnCreated() {
     doors::RootView::OnBaseChanged.Add<&BookmarkList::MarkStale>(this);
-    if (m_Shows == Kind::ATTACKERS)                     // the answer comes as a change of the tree
+    if (m_Shows == Kind::ATTACKERS)  // the answer comes as a change of the tree
         if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->RequestRecentAttackers();
 }
+
 // A sector that is closed for now comes back, and what is kept there with it.
 static bool IsThere(const BookmarkController& bookmark) {
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
-    return !MetaUtils::IsNonResidentialSector(bookmark.MapId()) || (events && events->HasSector(bookmark.MapId()) && !events->IsSectorIDLocked(bookmark.MapId()));
+    return !MetaUtils::IsNonResidentialSector(bookmark.MapId())
+        || (events && events->HasSector(bookmark.MapId()) && !events->IsSectorIDLocked(bookmark.MapId()));
 }
+
 std::vector<std::string> BookmarkList::PathsOf(Kind kind) {
     std::vector<std::pair<int, std::string>> found;
     const Ref<BaseController> base = doors::RootView::Base();
     const auto add = [&](const ObjectController& object) {
         int id = 0;
-        if (object.CurrentContext() && FromText(object.Id(), id)) found.emplace_back(-id, "/" + object.FullContextStr());
+        if (object.CurrentContext() && FromText(object.Id(), id))
+            found.emplace_back(-id, "/" + object.FullContextStr());
     };
     if (base && kind == Kind::PLACES)
-        for (const auto& bookmark : base->FindAllObjectsOf<BookmarkController>()) if (IsThere(*bookmark)) add(*bookmark);
+        for (const auto& bookmark : base->FindAllObjectsOf<BookmarkController>())
+            if (IsThere(*bookmark)) add(*bookmark);
     if (base && kind == Kind::FLEETS)
-        for (const auto& tag : base->FindAllObjectsOf<BookmarkTagController>()) if (!tag->Type().empty()) add(*tag);
+        for (const auto& tag : base->FindAllObjectsOf<BookmarkTagController>())
+            if (!tag->Type().empty()) add(*tag);
     if (base && kind == Kind::ATTACKERS) {
         const std::string attackers = Context::Root().GetValueOrElse("dialog.bookmarks.recentattackers", "");
         for (const std::string_view path : Split(attackers, ','))
-            if (const auto* battle = base->FindObj<BattleResultController>(path.substr(path.rfind('.') + 1))) add(*battle);
+            if (const auto* battle = base->FindObj<BattleResultController>(path.substr(path.rfind('.') + 1)))
+                add(*battle);
     }
     std::ranges::sort(found);
     std::vector<std::string> paths;
     for (auto& [order, path] : found) paths.push_back(std::move(path));
     return paths;
 }
+
 void BookmarkList::OnFrame() {
     if (std::exchange(mIsStale, false)) m_List->ShowItems(PathsOf(m_Shows));
 }
@@ -71,7 +79,8 @@ void BookmarkItem::UpdateValue(Context& context) {
     const Ref<ObjectController> object = base ? base->FindObj(mId) : nullptr;
     std::string title = context.GetValueOrElse("name", ""), text;
     int flag = context.GetValueOrElse("flag", 0);
-    if (const auto* bookmark = dynamic_cast<const BookmarkController*>(object.Get())) text = MapNames::PlaceOf(bookmark->ClientPos());
+    if (const auto* bookmark = dynamic_cast<const BookmarkController*>(object.Get()))
+        text = MapNames::PlaceOf(bookmark->ClientPos());
     else if (const auto* battle = dynamic_cast<const BattleResultController*>(object.Get())) {
         title = battle->OpponentName();
         std::ranges::replace(title, '_', ' ');
@@ -86,20 +95,25 @@ void BookmarkItem::UpdateValue(Context& context) {
     for (Widget* part : {m_Mark.Get(), m_Flag.Get()})
         if (const Color* color = Theme::Current().FindColor(ColorOfFlag(flag))) part->SetColor(*color);
 }
+
 void BookmarkItem::OnBookmarkPress() {
     const Ref<BaseController> base = doors::RootView::Base();
     const Ref<ObjectController> object = base ? base->FindObj(mId) : nullptr;
     if (!object) return;
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
-    if (const auto* bookmark = dynamic_cast<const BookmarkController*>(object.Get())) return MapBookmarks::Show(*bookmark);
+    if (const auto* bookmark = dynamic_cast<const BookmarkController*>(object.Get()))
+        return MapBookmarks::Show(*bookmark);
     if (auto* tag = dynamic_cast<BookmarkTagController*>(object.Get())) {
         tag->SetTarget(BookmarkTagController::Save::YES);
         return doors::Maps::LocateFleet(FleetTarget::OfType(tag->Type(), tag->TagNames()), 0);
     }
     const auto* battle = dynamic_cast<const BattleResultController*>(object.Get());
-    if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms(); battle && comms) comms->LocatePlayerBaseById(battle->OpponentId());
+    if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms(); battle && comms)
+        comms->LocatePlayerBaseById(battle->OpponentId());
 }
+
 void BookmarkItem::OnEditPressed() { OpenDialog<EditBookmarkInitData>(mId); }
+
 void BookmarkItem::OnReportPressed() { OpenDialog<BattleReportInitData>(mId); }
 
 }  // namespace qd

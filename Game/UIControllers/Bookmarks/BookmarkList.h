@@ -7,7 +7,8 @@ namespace qd {
 
 class ObjectController;
 
-// What the player has kept, the latest first: places of maps, kinds of fleets, or those who have attacked them. It follows the base.
+// What the player has kept, the latest first: places of maps, kinds of fleets, or those who have attacked them. It
+// follows the base.
 class BookmarkList : public ZelBehaviour {
     DESCRIBED(BookmarkList, ZelBehaviour)
 public:
@@ -30,15 +31,15 @@ class BookmarkItem : public ContextBindComponent {
 public:
     REQUIRED_FIELD(WeakRef<Label>, m_Title);
     REQUIRED_FIELD(WeakRef<Label>, m_Text);
-    REQUIRED_FIELD(WeakRef<Widget>, m_Mark);            // in the bookmark's colour
+    REQUIRED_FIELD(WeakRef<Widget>, m_Mark);  // in the bookmark's colour
     REQUIRED_FIELD(WeakRef<Widget>, m_Flag);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Edit);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Report);     // of an attacker's battle, in its place
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Report);  // of an attacker's battle, in its place
     METHOD(OnBookmarkPress);
     METHOD(OnEditPressed);
     METHOD(OnReportPressed);
     DESCRIBED_END
-    void OnBookmarkPress();                             // leads there
+    void OnBookmarkPress();  // leads there
     void OnEditPressed();
     void OnReportPressed();
 protected:

@@ -24,15 +24,20 @@ class BookmarkPin : public ZelBehaviour {
 public:
     void Init(BookmarkController& bookmark) {
         mBookmark = &bookmark;
-        if (const Color* color = Theme::Current().FindColor(ColorOfFlag(bookmark.Node().GetValueOrElse("flag", 0)))) m_Flag->SetColor(*color);
+        if (const Color* color = Theme::Current().FindColor(ColorOfFlag(bookmark.Node().GetValueOrElse("flag", 0))))
+            m_Flag->SetColor(*color);
         OnLateFrame();
     }
-    void OnClick() { if (const Ref<BookmarkController> bookmark = mBookmark.Hold()) doors::Hud::Choose(bookmark.Get()); }
+
+    void OnClick() {
+        if (const Ref<BookmarkController> bookmark = mBookmark.Hold()) doors::Hud::Choose(bookmark.Get());
+    }
 protected:
     void OnLateFrame() override {
         const Ref<BookmarkController> bookmark = mBookmark.Hold();
         const ICommonView* view = ICommonView::Current();
-        const auto seen = bookmark && view && view->IsMap() ? view->OnScreen(MapBookmarks::PlaceOf(*bookmark)) : std::nullopt;
+        const auto seen = bookmark && view && view->IsMap() ? view->OnScreen(MapBookmarks::PlaceOf(*bookmark))
+                                                            : std::nullopt;
         m_Body->SetActive(seen.has_value());
         if (seen) Object().SetLocalPosition(WidgetHelper::WidgetScreenSpaceToWorld({*seen, 0}));
     }
@@ -53,6 +58,7 @@ protected:
         doors::Views::OnMapIdChanged.Add<&BookmarkPins::MarkStale>(this);
         doors::Views::OnControllerDataLoaded.Add<&BookmarkPins::MarkStale>(this);
     }
+
     void OnFrame() override {
         if (!std::exchange(mIsStale, false)) return;
         for (const Ref<SceneObject>& old : std::vector(m_Pins->Children())) old->Destroy();
@@ -60,10 +66,12 @@ protected:
         const Ref<BaseController> base = doors::RootView::Base();
         if (!base || map < 1) return;
         for (const auto& bookmark : base->FindAllObjectsOf<BookmarkController>())
-            if (auto* pin = bookmark->MapId() == map ? AddChild(*m_Pins, *m_Pin.Get()).Get<BookmarkPin>() : nullptr) pin->Init(*bookmark);
+            if (auto* pin = bookmark->MapId() == map ? AddChild(*m_Pins, *m_Pin.Get()).Get<BookmarkPin>() : nullptr)
+                pin->Init(*bookmark);
     }
 private:
     void MarkStale() { mIsStale = true; }
+
     bool mIsStale = true;
 };
 DESCRIBE(BookmarkPins)

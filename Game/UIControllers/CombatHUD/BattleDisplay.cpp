@@ -26,6 +26,7 @@ private:
         Context::Root().ClearData("dialog.combathud");  // before the next one fills it: a battle may follow another one
         mShown = KindOf(view).Display == DisplayMode::BATTLE ? &AddFilling(Object(), *m_Battle.Get()) : nullptr;
     }
+
     WeakRef<SceneObject> mShown;
 };
 DESCRIBE(BattleDisplay)

@@ -9,6 +9,7 @@ CardStrip::CardStrip(std::span<const int> groups) {
         AddToGroup(ship, group);
     }
 }
+
 std::vector<CardStrip::Run> CardStrip::Runs() const {
     std::vector<Run> runs;
     for (const Card& card : mCards) {
@@ -17,11 +18,14 @@ std::vector<CardStrip::Run> CardStrip::Runs() const {
     }
     return runs;
 }
+
 std::vector<size_t> CardStrip::ShipsOf(int group) const {
     std::vector<size_t> ships;
-    for (const Card& card : mCards) if (card.Group == group) ships.push_back(card.Ship);
+    for (const Card& card : mCards)
+        if (card.Group == group) ships.push_back(card.Ship);
     return ships;
 }
+
 int CardStrip::GroupOf(size_t ship) const {
     const auto card = std::ranges::find(mCards, ship, &Card::Ship);
     return card == mCards.end() ? -1 : card->Group;
@@ -32,16 +36,20 @@ std::vector<CardStrip::Card> CardStrip::Others(size_t ship) const {
     std::erase_if(others, [&](const Card& card) { return card.Ship == ship; });
     return others;
 }
+
 int CardStrip::FreeGroup(int wanted) const {
     const auto isFree = [&](int group) { return std::ranges::find(mCards, group, &Card::Group) == mCards.end(); };
     if (wanted >= 0 && wanted < GROUPS && isFree(wanted)) return wanted;
     int group = 0;
-    while (group < GROUPS - 1 && !isFree(group)) ++group;       // there are never more cards than groups
+    while (group < GROUPS - 1 && !isFree(group)) ++group;  // there are never more cards than groups
     return group;
 }
+
 void CardStrip::Insert(size_t place, Card card) {
     place = std::min(place, mCards.size());
-    while (place > 0 && place < mCards.size() && mCards[place - 1].Group == mCards[place].Group && mCards[place].Group != card.Group) ++place;
+    while (place > 0 && place < mCards.size() && mCards[place - 1].Group == mCards[place].Group
+        && mCards[place].Group != card.Group)
+        ++place;
     mCards.insert(mCards.begin() + static_cast<std::ptrdiff_t>(place), card);
 }
 
@@ -51,9 +59,11 @@ std::optional<int> CardStrip::GroupAt(size_t ship, const Aim& aim) const {
     const std::vector<Card> others = Others(ship);
     const auto onto = aim.Onto ? std::ranges::find(others, *aim.Onto, &Card::Ship) : others.end();
     if (onto != others.end()) return onto->Group;
-    const bool isBetween = aim.Place > 0 && aim.Place < others.size() && others[aim.Place - 1].Group == others[aim.Place].Group;
+    const bool isBetween = aim.Place > 0 && aim.Place < others.size()
+        && others[aim.Place - 1].Group == others[aim.Place].Group;
     return isBetween ? std::optional(others[aim.Place].Group) : std::nullopt;
 }
+
 void CardStrip::Put(size_t ship, const Aim& aim) {
     const int old = GroupOf(ship);
     if (old < 0) return;
@@ -71,25 +81,31 @@ void CardStrip::AddToGroup(size_t ship, int group) {
     if (group < 0 || group >= GROUPS) return;
     size_t place = static_cast<size_t>(std::ranges::find(mCards, ship, &Card::Ship) - mCards.begin());
     mCards = Others(ship);
-    for (size_t i = 0; i < mCards.size(); ++i) if (mCards[i].Group == group) place = i + 1;
+    for (size_t i = 0; i < mCards.size(); ++i)
+        if (mCards[i].Group == group) place = i + 1;
     Insert(place, {ship, group});
 }
+
 void CardStrip::MakeGroup(std::span<const size_t> ships, int group) {
     if (group < 0 || group >= GROUPS || ships.empty()) return;
     const std::vector<size_t> old = ShipsOf(group);
     for (const size_t ship : old) {
         if (std::ranges::find(ships, ship) != ships.end()) continue;
         mCards = Others(ship);
-        mCards.push_back({ship, -1});                   // until all have left
+        mCards.push_back({ship, -1});  // until all have left
     }
-    for (const size_t ship : ships) if (GroupOf(ship) != group) AddToGroup(ship, group);
-    for (Card& card : mCards) if (card.Group < 0) card.Group = FreeGroup(-1);
+    for (const size_t ship : ships)
+        if (GroupOf(ship) != group) AddToGroup(ship, group);
+    for (Card& card : mCards)
+        if (card.Group < 0) card.Group = FreeGroup(-1);
 }
+
 int CardStrip::NextGroup(int group, int step) const {
     const std::vector<Run> runs = Runs();
     if (runs.empty()) return group;
     const auto now = std::ranges::find(runs, group, &Run::Group);
-    const int count = static_cast<int>(runs.size()), at = now == runs.end() ? (step > 0 ? -1 : 0) : static_cast<int>(now - runs.begin());
+    const int count = static_cast<int>(runs.size()),
+              at = now == runs.end() ? (step > 0 ? -1 : 0) : static_cast<int>(now - runs.begin());
     return runs[static_cast<size_t>((at + step + count) % count)].Group;
 }
 

@@ -6,21 +6,22 @@
 
 namespace qd {
 
-// How the cards of the player's ships lie in a battle: each in one group, those of a group side by side. Knows no widgets.
+// How the cards of the player's ships lie in a battle: each in one group, those of a group side by side. Knows no
+// widgets.
 class CardStrip {
 public:
-    static constexpr int GROUPS = 6;                    // and as many cards
+    static constexpr int GROUPS = 6;  // and as many cards
     struct Card {
-        size_t Ship;                                    // its place in the battle's list
+        size_t Ship;  // its place in the battle's list
         int Group;
     };
     struct Run {
         int Group;
-        std::vector<size_t> Ships;                      // from left to right
+        std::vector<size_t> Ships;  // from left to right
     };
     // Takes the groups that the server has kept. A ship without a valid one gets that of its place.
     explicit CardStrip(std::span<const int> groups = {});
-    const std::vector<Card>& Cards() const { return mCards; }           // from left to right
+    const std::vector<Card>& Cards() const { return mCards; }  // from left to right
     std::vector<Run> Runs() const;
     std::vector<size_t> ShipsOf(int group) const;
     int GroupOf(size_t ship) const;
@@ -28,18 +29,19 @@ public:
     // Where a card that is dragged would be put: before that place among the others, or onto one of them.
     struct Aim {
         size_t Place = 0;
-        std::optional<size_t> Onto = {};                // a ship
+        std::optional<size_t> Onto = {};  // a ship
     };
-    std::optional<int> GroupAt(size_t ship, const Aim& aim) const;      // which it would join there; none: it would be alone
+    // which it would join there; none: it would be alone
+    std::optional<int> GroupAt(size_t ship, const Aim& aim) const;
     void Put(size_t ship, const Aim& aim);
 
-    void MakeGroup(std::span<const size_t> ships, int group);           // of these alone; who was in it leaves
+    void MakeGroup(std::span<const size_t> ships, int group);  // of these alone; who was in it leaves
     void AddToGroup(size_t ship, int group);
-    int NextGroup(int group, int step) const;           // the one at its right (1) or left (-1), around the ends
+    int NextGroup(int group, int step) const;  // the one at its right (1) or left (-1), around the ends
 private:
     std::vector<Card> Others(size_t ship) const;
-    int FreeGroup(int wanted) const;                    // that one, or the first without cards
-    void Insert(size_t place, Card card);               // or behind the group that lies across this place
+    int FreeGroup(int wanted) const;       // that one, or the first without cards
+    void Insert(size_t place, Card card);  // or behind the group that lies across this place
     std::vector<Card> mCards;
 };
 

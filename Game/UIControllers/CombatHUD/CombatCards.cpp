@@ -5,8 +5,8 @@
 #include "Game/Entity/Combat/Ship.h"
 #include "Game/UIControllers/CombatHUD/CardStrip.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
-#include "Game/Views/BattleOrders.h"
-#include "Game/Views/CombatView.h"
+#include "Game/Views/Battle/BattleOrders.h"
+#include "Game/Views/Battle/CombatView.h"
 #include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
@@ -19,12 +19,12 @@
 
 namespace qd {
 
-static constexpr float SLIDES = 16;                     // how fast cards come to their places
+static constexpr float SLIDES = 16;  // how fast cards come to their places
 
 class CombatCardManager;
 
-// What a ship can do when its player says so: ready, under way, used up, or how long until then. It begins with the press and is let go with the finger:
-// a tap is enough for most.
+// What a ship can do when its player says so: ready, under way, used up, or how long until then. It begins with the
+// press and is let go with the finger: a tap is enough for most.
 class CombatAbility : public ZelBehaviour {
     DESCRIBED(CombatAbility, ZelBehaviour)
 public:
@@ -33,7 +33,7 @@ public:
     REQUIRED_FIELD(WeakRef<Label>, m_Seconds);
     METHOD(OnPress);
     DESCRIBED_END
-    void Show(CombatShipController* ship);              // null: its ship is gone
+    void Show(CombatShipController* ship);  // null: its ship is gone
     void OnPress(bool isDown);
 private:
     WeakRef<CombatShipController> mShip;
@@ -47,6 +47,7 @@ void CombatAbility::OnPress(bool isDown) {
     mIsHeld = isDown;
     isDown ? mShip->Abilities.StartAbilityCharge() : mShip->Abilities.EndAbilityCharge();
 }
+
 void CombatAbility::Show(CombatShipController* ship) {
     const ShipAbility* ability = ship ? ship->Abilities.First() : nullptr;
     mShip = ability ? ship : nullptr;
@@ -56,7 +57,9 @@ void CombatAbility::Show(CombatShipController* ship) {
     const bool isCounting = !isOn && !isReady && ability->Timer() > 0 && ability->NumCharges() != 0;
     m_Frame->SetName(isOn ? "ability.on" : isReady ? "ability.ready" : "ability");
     m_Icon->Object().SetActive(!isCounting);
-    m_Icon->SetColor(isReady ? Color32(0x04, 0x20, 0x2E) : isOn ? Color32(0xFF, 0xFF, 0xFF) : Color32(0x7F, 0x93, 0xA6));
+    m_Icon->SetColor(isReady ? Color32(0x04, 0x20, 0x2E)
+            : isOn           ? Color32(0xFF, 0xFF, 0xFF)
+                             : Color32(0x7F, 0x93, 0xA6));
     m_Seconds->SetText(isCounting ? ToText(static_cast<int>(std::ceil(ability->Timer()))) : "");
 }
 
@@ -77,26 +80,47 @@ public:
     METHOD(OnStartDrag);
     METHOD(OnDrag);
     METHOD(OnEndDrag);
+
     DESCRIBED_END
     void Init(CombatCardManager& manager, CombatShipController& ship, size_t number) {
         mManager = &manager;
         mShip = &ship;
         mNumber = number;
         m_Path->SetPath("/" + ship.FullContextStr());
-        m_Name->SetText(StringUtil::StripHTML(ship.Node().Process("[type.name]")));           // in the colour of all cards
+        // in the colour of all cards
+        m_Name->SetText(StringUtil::StripHTML(ship.Node().Process("[type.name]")));
     }
+
     CombatShipController* Controller() const { return mShip.Get(); }
-    bool IsGone() const { return !mShip || mShip->IsDisposed() || mShip->Vitals.IsDead() || mShip->Vitals.HasEscaped(); }
+
+    bool IsGone() const {
+        return !mShip || mShip->IsDisposed() || mShip->Vitals.IsDead() || mShip->Vitals.HasEscaped();
+    }
+
     // Null until its model is there, and once it is gone.
-    Ship* Shown() const { return CombatView::Current() && !IsGone() ? CombatView::Current()->GetShipFromId(mShip->ServerIndex()) : nullptr; }
+    Ship* Shown() const {
+        return CombatView::Current() && !IsGone() ? CombatView::Current()->GetShipFromId(mShip->ServerIndex())
+                                                  : nullptr;
+    }
+
     bool IsSelected() const { return Shown() && CombatView::Current()->Orders().IsShipSelected(*Shown()); }
-    void OnCardSelect() { if (Ship* ship = Shown()) CombatView::Current()->Orders().SelectOnlyThisShip(*ship); }
-    void OnDoubleClick() { if (Ship* ship = Shown()) CombatView::Current()->ScrollToShip(*ship); }
+
+    void OnCardSelect() {
+        if (Ship* ship = Shown()) CombatView::Current()->Orders().SelectOnlyThisShip(*ship);
+    }
+
+    void OnDoubleClick() {
+        if (Ship* ship = Shown()) CombatView::Current()->ScrollToShip(*ship);
+    }
+
     void OnStartDrag();
     void OnDrag();
     void OnEndDrag();
-    void SetPlace(float x) { mPlace = x; }              // it slides there
+
+    void SetPlace(float x) { mPlace = x; }  // it slides there
+
     void JumpTo(float x) { SetPlace(x), Object().SetLocalPosition({x, 0, 0}); }
+
     float Width() const { return static_cast<float>(Object().Get<Widget>()->Width()); }
 protected:
     void OnFrame() override;
@@ -116,18 +140,24 @@ public:
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Button);
     REQUIRED_FIELD(WeakRef<Label>, m_GroupLabel);
     METHOD(OnTabClicked);
+
     DESCRIBED_END
     void Init(int group, float height) {
         m_GroupLabel->SetText(ToText(group + 1));
         Object().SetLocalPosition({0, height, 0});
     }
-    void SetCards(std::vector<WeakRef<CombatCard>> cards, bool isAimedAt);      // the one that is dragged would join them
+
+    // the one that is dragged would join them
+    void SetCards(std::vector<WeakRef<CombatCard>> cards, bool isAimedAt);
     void OnTabClicked();
 protected:
     void OnFrame() override;
 private:
-    bool IsThere() const { return std::ranges::any_of(mCards, [](const auto& card) { return !card->IsGone(); }); }
-    std::vector<WeakRef<CombatCard>> mCards;            // those that have gone count for its width alone
+    bool IsThere() const {
+        return std::ranges::any_of(mCards, [](const auto& card) { return !card->IsGone(); });
+    }
+
+    std::vector<WeakRef<CombatCard>> mCards;  // those that have gone count for its width alone
     bool mIsAimedAt = false;
 };
 DESCRIBE(CombatCardGroupTab)
@@ -139,12 +169,14 @@ void CombatCardGroupTab::OnTabClicked() {
     for (const auto& card : mCards) ships.push_back(card ? card->Shown() : nullptr);
     view->Orders().SelectGroup(ships);
 }
+
 void CombatCardGroupTab::SetCards(std::vector<WeakRef<CombatCard>> cards, bool isAimedAt) {
     mCards = std::move(cards);
     mIsAimedAt = isAimedAt;
     Object().SetActive(IsThere());
     if (IsThere()) OnFrame();
 }
+
 void CombatCardGroupTab::OnFrame() {
     if (!IsThere()) return Object().SetActive(false);
     float left = std::numeric_limits<float>::max(), right = -left;
@@ -154,7 +186,8 @@ void CombatCardGroupTab::OnFrame() {
     }
     Object().SetLocalPosition({left, Object().LocalPosition().y, 0});
     Object().Get<Widget>()->SetSize(ToInt(right - left), Object().Get<Widget>()->Height());
-    m_Button->SetSelected(mIsAimedAt || std::ranges::all_of(mCards, [](const auto& card) { return card->IsGone() || card->IsSelected(); }));
+    m_Button->SetSelected(mIsAimedAt
+        || std::ranges::all_of(mCards, [](const auto& card) { return card->IsGone() || card->IsSelected(); }));
 }
 
 // Makes the cards when the battle begins, and lays them out. Whoever only watches has none.
@@ -163,51 +196,69 @@ class CombatCardManager : public ZelBehaviour {
 public:
     FIELD(TemplateRef, m_CombatCardTemplate);
     FIELD(TemplateRef, m_TabTemplate);
-    FIELD(float, m_Gap) = 0;                            // between cards
+    FIELD(float, m_Gap) = 0;  // between cards
     FIELD(float, m_GroupGap) = 0;
-    FIELD(float, m_TabHeight) = 0;                      // where tabs stand
+    FIELD(float, m_TabHeight) = 0;  // where tabs stand
     DESCRIBED_END
     void PickUp(size_t card);
     void Drag(size_t card);
     void Drop(size_t card);
+
     bool IsDragged(size_t card) const { return mDragged == card; }
-    bool OnGroupAction(ACTION_TYPE action);             // by keys
+
+    bool OnGroupAction(ACTION_TYPE action);  // by keys
 protected:
     void OnCreated() override;
     void OnFrame() override;
 private:
     static constexpr size_t NONE = std::string::npos;
-    struct Spot { size_t Card; float X; };              // NONE: the hole for the card that is dragged
-    std::vector<Spot> Places() const;                   // from left to right
+
+    struct Spot {
+        size_t Card;
+        float X;
+    };  // NONE: the hole for the card that is dragged
+
+    std::vector<Spot> Places() const;  // from left to right
     void AimAt(const Vector2& finger);
     void LayOut();
     void TellGroups();
     void SelectGroup(int group);
     std::vector<size_t> SelectedCards() const;
     bool mIsTold = false;
-    int mGroup = -1;                                    // last chosen as a whole
+    int mGroup = -1;  // last chosen as a whole
     CardStrip mStrip;
-    std::vector<WeakRef<CombatCard>> mCards;            // in the order of the battle's ships
-    std::vector<WeakRef<CombatCardGroupTab>> mTabs;     // of each group
+    std::vector<WeakRef<CombatCard>> mCards;         // in the order of the battle's ships
+    std::vector<WeakRef<CombatCardGroupTab>> mTabs;  // of each group
     size_t mDragged = NONE;
     CardStrip::Aim mAim;
-    float mHold = 0;                                    // where the finger holds the card
+    float mHold = 0;  // where the finger holds the card
 };
 DESCRIBE(CombatCardManager)
 
-void CombatCard::OnStartDrag() { if (mManager && !IsGone()) mManager->PickUp(mNumber); }
-void CombatCard::OnDrag() { if (mManager) mManager->Drag(mNumber); }
-void CombatCard::OnEndDrag() { if (mManager) mManager->Drop(mNumber); }
+void CombatCard::OnStartDrag() {
+    if (mManager && !IsGone()) mManager->PickUp(mNumber);
+}
+
+void CombatCard::OnDrag() {
+    if (mManager) mManager->Drag(mNumber);
+}
+
+void CombatCard::OnEndDrag() {
+    if (mManager) mManager->Drop(mNumber);
+}
+
 void CombatCard::OnFrame() {
     m_Button->SetSelected(IsSelected());
     m_Ability->Show(IsGone() ? nullptr : mShip.Get());
     if (mManager && !mManager->IsDragged(mNumber)) {
         const Vector3 now = Object().LocalPosition(), goal(mPlace, 0, 0);
-        if (now != goal) Object().SetLocalPosition(distance(now, goal) < 0.5f ? goal : mix(now, goal, std::min(SLIDES * TimeManager::GetDt(), 1.f)));
+        if (now != goal)
+            Object().SetLocalPosition(
+                distance(now, goal) < 0.5f ? goal : mix(now, goal, std::min(SLIDES * TimeManager::GetDt(), 1.f)));
     }
     if (!IsGone() || std::exchange(mIsMarked, true)) return;
     constexpr float FAINT = 0.3f;
-    if (mManager) mManager->Drop(mNumber);              // who is lost in the hand lies where it was
+    if (mManager) mManager->Drop(mNumber);  // who is lost in the hand lies where it was
     m_Picture->SetAlpha(FAINT);
     m_Bars->SetActive(false);
     (mShip && mShip->Vitals.HasEscaped() ? m_Escaped : m_Dead)->SetActive(true);
@@ -224,13 +275,20 @@ void CombatCardManager::OnCreated() {
         groups.push_back(ship->GroupIndex);
     }
     mStrip = CardStrip(groups);
-    for (size_t i = 0; i < ships.size(); ++i) mCards.emplace_back(AddRowTo(Object(), *m_CombatCardTemplate.Get()).Get<CombatCard>())->Init(*this, *ships[i], i);
+    for (size_t i = 0; i < ships.size(); ++i)
+        mCards.emplace_back(AddRowTo(Object(), *m_CombatCardTemplate.Get()).Get<CombatCard>())
+            ->Init(*this, *ships[i], i);
     for (int group = 0; group < CardStrip::GROUPS && !ships.empty(); ++group)
-        mTabs.emplace_back(AddRowTo(Object(), *m_TabTemplate.Get()).Get<CombatCardGroupTab>())->Init(group, m_TabHeight);
+        mTabs.emplace_back(AddRowTo(Object(), *m_TabTemplate.Get()).Get<CombatCardGroupTab>())
+            ->Init(group, m_TabHeight);
     for (const Spot& spot : Places()) mCards[spot.Card]->JumpTo(spot.X);
     LayOut();
 }
-void CombatCardManager::OnFrame() { if (!mIsTold && !mCards.empty()) TellGroups(); }           // the battle's view comes a moment later
+
+// the battle's view comes a moment later
+void CombatCardManager::OnFrame() {
+    if (!mIsTold && !mCards.empty()) TellGroups();
+}
 
 // The ships say their number themselves, and the server keeps it.
 void CombatCardManager::TellGroups() {
@@ -240,7 +298,8 @@ void CombatCardManager::TellGroups() {
     if (!view) return;
     view->Orders().OnGroupAction.Set<&CombatCardManager::OnGroupAction>(this);
     std::vector<std::pair<CombatShipController*, int>> groups;
-    for (const CardStrip::Card& card : mStrip.Cards()) if (CombatShipController* ship = mCards[card.Ship]->Controller()) groups.emplace_back(ship, card.Group);
+    for (const CardStrip::Card& card : mStrip.Cards())
+        if (CombatShipController* ship = mCards[card.Ship]->Controller()) groups.emplace_back(ship, card.Group);
     view->Orders().PutInGroups(groups);
 }
 
@@ -264,12 +323,15 @@ std::vector<CombatCardManager::Spot> CombatCardManager::Places() const {
     if (mDragged != NONE && place <= mAim.Place) addHole();
     return places;
 }
+
 void CombatCardManager::LayOut() {
-    for (const Spot& spot : Places()) if (spot.Card != NONE && mCards[spot.Card]) mCards[spot.Card]->SetPlace(spot.X);
+    for (const Spot& spot : Places())
+        if (spot.Card != NONE && mCards[spot.Card]) mCards[spot.Card]->SetPlace(spot.X);
     const std::optional<int> aimed = mDragged == NONE ? std::nullopt : mStrip.GroupAt(mDragged, mAim);
     for (int group = 0; group < static_cast<int>(mTabs.size()); ++group) {
         std::vector<WeakRef<CombatCard>> cards;
-        for (const size_t ship : mStrip.ShipsOf(group)) if (ship != mDragged) cards.push_back(mCards[ship]);
+        for (const size_t ship : mStrip.ShipsOf(group))
+            if (ship != mDragged) cards.push_back(mCards[ship]);
         mTabs[static_cast<size_t>(group)]->SetCards(std::move(cards), aimed == group);
     }
 }
@@ -278,25 +340,31 @@ void CombatCardManager::LayOut() {
 
 std::vector<size_t> CombatCardManager::SelectedCards() const {
     std::vector<size_t> selected;
-    for (size_t card = 0; card < mCards.size(); ++card) if (mCards[card]->IsSelected()) selected.push_back(card);
+    for (size_t card = 0; card < mCards.size(); ++card)
+        if (mCards[card]->IsSelected()) selected.push_back(card);
     return selected;
 }
+
 void CombatCardManager::SelectGroup(int group) {
     if (group < 0 || group >= static_cast<int>(mTabs.size()) || mStrip.ShipsOf(group).empty()) return;
     mGroup = group;
     mTabs[static_cast<size_t>(group)]->OnTabClicked();
 }
+
 // The digit 0 is no group, and there are no more groups than ships.
 bool CombatCardManager::OnGroupAction(ACTION_TYPE action) {
     using enum ACTION_TYPE;
     const int number = std::min(InputManager::Inst().LastNumKey(), static_cast<int>(mCards.size())) - 1;
     if (action >= SelectContextButton1 && action <= SelectContextButton6Up) {
         const int key = static_cast<int>(action) - static_cast<int>(SelectContextButton1);
-        CombatShipController* ship = key % 6 < static_cast<int>(mCards.size()) ? mCards[static_cast<size_t>(key % 6)]->Controller() : nullptr;
+        CombatShipController* ship = key % 6 < static_cast<int>(mCards.size())
+            ? mCards[static_cast<size_t>(key % 6)]->Controller()
+            : nullptr;
         return ship && (key < 6 ? ship->Abilities.StartAbilityCharge() : ship->Abilities.EndAbilityCharge());
     }
     if (action == SetSelectionAsGroup) mStrip.MakeGroup(SelectedCards(), number);
-    else if (action == AddSelectionToGroup) for (const size_t card : SelectedCards()) mStrip.AddToGroup(card, number);
+    else if (action == AddSelectionToGroup)
+        for (const size_t card : SelectedCards()) mStrip.AddToGroup(card, number);
     else if (action == SelectGroupFromNumber) return SelectGroup(number), true;
     else if (action == ShiftGroupSelectionLeft) return SelectGroup(mStrip.NextGroup(mGroup, -1)), true;
     else if (action == ShiftGroupSelectionRight) return SelectGroup(mStrip.NextGroup(mGroup, 1)), true;
@@ -316,6 +384,7 @@ void CombatCardManager::PickUp(size_t card) {
     mHold = Object().ToLocal({Pointer::Shared().WorldPosition(), 0}).x - mCards[card]->Object().LocalPosition().x;
     AdjustDepth(mCards[card]->Object(), ABOVE);
 }
+
 void CombatCardManager::Drag(size_t card) {
     if (mDragged != card) return;
     constexpr float LIFTED = 12;
@@ -324,7 +393,9 @@ void CombatCardManager::Drag(size_t card) {
     AimAt(finger);
     LayOut();
 }
-// Others make room once the finger has passed their middle. Before that it is on them: there the card joins their group.
+
+// Others make room once the finger has passed their middle. Before that it is on them: there the card joins their
+// group.
 void CombatCardManager::AimAt(const Vector2& finger) {
     for (size_t tries = 0; tries <= mCards.size(); ++tries) {
         mAim.Onto = std::nullopt;
@@ -343,6 +414,7 @@ void CombatCardManager::AimAt(const Vector2& finger) {
         mAim.Place = wanted;
     }
 }
+
 void CombatCardManager::Drop(size_t card) {
     constexpr int ABOVE = 40;
     if (mDragged != card) return;

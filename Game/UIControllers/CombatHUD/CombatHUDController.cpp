@@ -4,8 +4,8 @@
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/CombatHUD/CardStrip.h"
-#include "Game/Views/BattleOrders.h"
-#include "Game/Views/CombatView.h"
+#include "Game/Views/Battle/BattleOrders.h"
+#include "Game/Views/Battle/CombatView.h"
 #include "Lib/Core/Components/ZelBehaviour.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/StringFormat.h"
@@ -23,18 +23,18 @@
 
 namespace qd {
 
-// The display of one battle. Most of it is bound to the battle's data; here are the times, who has come, what helps the player's ships, the orders
-// to all of them, and a replay's controls.
+// The display of one battle. Most of it is bound to the battle's data; here are the times, who has come, what helps the
+// player's ships, the orders to all of them, and a replay's controls.
 class CombatHUDController : public ZelBehaviour {
     DESCRIBED(CombatHUDController, ZelBehaviour)
 public:
-    FIELD(std::vector<WeakRef<ContextPathComponent>>, m_HealthBars);    // as `Place` counts
+    FIELD(std::vector<WeakRef<ContextPathComponent>>, m_HealthBars);  // as `Place` counts
     REQUIRED_FIELD(WeakRef<LayoutTable>, m_Commands);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_AllButton);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_FocusButton);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_AutoButton);
     FIELD(float, m_CommandWidth) = 76;
-    FIELD(float, m_CardWidth) = 128;                    // with its gap
+    FIELD(float, m_CardWidth) = 128;  // with its gap
     METHOD(OnRetreatClick);
     METHOD(OnStopClicked);
     METHOD(OnToggleAllSelectionClicked);
@@ -46,19 +46,42 @@ public:
     METHOD(OnReplayRestartButtonClick);
     DESCRIBED_END
     void OnRetreatClick();
-    void OnStopClicked() { if (BattleOrders* orders = Orders()) orders->CancelActionsOnSelectedShips(); }
-    void OnToggleAllSelectionClicked() { if (BattleOrders* orders = Orders()) orders->ToggleSelectAll(); }
-    void OnFocusClicked() { if (BattleOrders* orders = Orders()) orders->FocusFire(); }
-    void OnToggleAIClicked() { if (BattleOrders* orders = Orders()) orders->ToggleAIMode(); }
-    void OnToggleSpawnShipMode() { if (BattleOrders* orders = Orders()) orders->ToggleSpawnShipMode(); }
+
+    void OnStopClicked() {
+        if (BattleOrders* orders = Orders()) orders->CancelActionsOnSelectedShips();
+    }
+
+    void OnToggleAllSelectionClicked() {
+        if (BattleOrders* orders = Orders()) orders->ToggleSelectAll();
+    }
+
+    void OnFocusClicked() {
+        if (BattleOrders* orders = Orders()) orders->FocusFire();
+    }
+
+    void OnToggleAIClicked() {
+        if (BattleOrders* orders = Orders()) orders->ToggleAIMode();
+    }
+
+    void OnToggleSpawnShipMode() {
+        if (BattleOrders* orders = Orders()) orders->ToggleSpawnShipMode();
+    }
+
     void OnReplayPlayPauseButtonClick();
-    void OnReplayFastForwardButtonClick() { if (CombatReplayController* replay = Replay()) replay->FastForward(); }
-    void OnReplayRestartButtonClick() { if (CombatReplayController* replay = Replay()) replay->Restart(); }
+
+    void OnReplayFastForwardButtonClick() {
+        if (CombatReplayController* replay = Replay()) replay->FastForward();
+    }
+
+    void OnReplayRestartButtonClick() {
+        if (CombatReplayController* replay = Replay()) replay->Restart();
+    }
 protected:
     void OnCreated() override;
     void OnFrame() override;
 private:
     enum Place { FIRST, ENEMY, ALLY, SECOND_ENEMY };
+
     void ShowParticipants(const CombatController& battle);
     void ShowTime(const CombatController& battle);
     void ShowCountdown(const CombatController& battle);
@@ -66,23 +89,34 @@ private:
     void ShowNews(const CombatController& battle);
     void ShowOrders(const CombatController& battle);
     void OnStarWon();
-    static BattleOrders* Orders() { return CombatView::Current() ? &CombatView::Current()->Orders() : nullptr; }
-    static CombatReplayController* Replay() { return dynamic_cast<CombatReplayController*>(doors::RootView::Combat().Get()); }
 
-    struct Modifier { Ref<Context> Shown; float Left; };        // seconds
+    static BattleOrders* Orders() { return CombatView::Current() ? &CombatView::Current()->Orders() : nullptr; }
+
+    static CombatReplayController* Replay() {
+        return dynamic_cast<CombatReplayController*>(doors::RootView::Combat().Get());
+    }
+
+    struct Modifier {
+        Ref<Context> Shown;
+        float Left;
+    };  // seconds
+
     std::vector<Modifier> mModifiers;
-    std::bitset<BattleParticipants::LIMIT> mKnown;      // who takes part
+    std::bitset<BattleParticipants::LIMIT> mKnown;  // who takes part
     bool mHasSeenAll = false, mHasModes = false;
-    std::deque<std::string> mNews;                      // the first one is shown
+    std::deque<std::string> mNews;  // the first one is shown
     double mNewsUntil = 0, mRetreatAt = 0;
-    int mTimerSeconds = -1, mCountdownTimerSeconds = -1;        // that are shown
+    int mTimerSeconds = -1, mCountdownTimerSeconds = -1;  // that are shown
 };
 DESCRIBE(CombatHUDController)
 
-static constexpr std::string_view TIME = "dialog.combathud.time", COUNTDOWN = "dialog.combathud.countdown", MODIFIERS = "dialog.combathud.modifiers";
+static constexpr std::string_view TIME = "dialog.combathud.time", COUNTDOWN = "dialog.combathud.countdown",
+                                  MODIFIERS = "dialog.combathud.modifiers";
 static constexpr std::string_view NEWS = "dialog.combathud.news";
-static constexpr std::string_view LEAVES = "dialog.combathud.leaves", LEADS = "dialog.combathud.leads", SPAWNS = "dialog.combathud.spawns";
+static constexpr std::string_view LEAVES = "dialog.combathud.leaves", LEADS = "dialog.combathud.leads",
+                                  SPAWNS = "dialog.combathud.spawns";
 static constexpr std::string_view SPEED = "dialog.combathud.speed";
+
 static int SecondsOf(float milliseconds) { return static_cast<int>(std::floor(milliseconds / 1000)); }
 
 void CombatHUDController::OnCreated() {
@@ -101,6 +135,7 @@ void CombatHUDController::OnCreated() {
     battle->OnStarWon.Add<&CombatHUDController::OnStarWon>(this);
     OnFrame();
 }
+
 void CombatHUDController::OnFrame() {
     const Ref<CombatController> battle = doors::RootView::Combat();
     if (!battle || battle->IsDisposed()) return;
@@ -118,15 +153,18 @@ void CombatHUDController::ShowParticipants(const CombatController& battle) {
         const CombatBattleParticipantInfo* participant = battle.Participants().At(slot);
         if (!participant) continue;
         const size_t place = slot == ALLY && !battle.IsFriendlySide(participant->Side()) ? SECOND_ENEMY : slot;
-        if (place < m_HealthBars.size() && m_HealthBars[place]) m_HealthBars[place]->SetPath("/instances.combat.participants." + ToText(slot));
+        if (place < m_HealthBars.size() && m_HealthBars[place])
+            m_HealthBars[place]->SetPath("/instances.combat.participants." + ToText(slot));
     }
 }
 
 void CombatHUDController::ShowTime(const CombatController& battle) {
     const BattleFacts& facts = battle.Facts();
-    const int seconds = SecondsOf(facts.BattleRemainingTimer >= 0 ? facts.BattleRemainingTimer : std::max(facts.BattleDuration, 0.f));
+    const int seconds = SecondsOf(
+        facts.BattleRemainingTimer >= 0 ? facts.BattleRemainingTimer : std::max(facts.BattleDuration, 0.f));
     if (std::exchange(mTimerSeconds, seconds) == seconds) return;
-    Context::Root().SetItem(TIME, battle.IsReplay() ? StringUtil::FormatCombatReplayTimer(seconds) : StringUtil::FormatCombatTimer(seconds));
+    Context::Root().SetItem(TIME,
+        battle.IsReplay() ? StringUtil::FormatCombatReplayTimer(seconds) : StringUtil::FormatCombatTimer(seconds));
 }
 
 // Until the player's own fleet may fight, else until anybody may.
@@ -134,19 +172,25 @@ void CombatHUDController::ShowCountdown(const CombatController& battle) {
     const int own = battle.Participants().IndexOf(Config::Inst().USER_ID_INT);
     const CombatBattleParticipantInfo* player = battle.Participants().At(own);
     const bool isWave = battle.CurrentState() == CombatState::WaveStartCountDown;
-    const float left = player && player->JoinTime.IsRunning() ? player->JoinTime.Left() : isWave ? battle.Facts().WaveStartCountdownTimer
-        : battle.CurrentState() == CombatState::CountDown ? battle.BattleStartCountdownTimer() : 0;
+    const float left = player && player->JoinTime.IsRunning() ? player->JoinTime.Left()
+        : isWave                                              ? battle.Facts().WaveStartCountdownTimer
+        : battle.CurrentState() == CombatState::CountDown     ? battle.BattleStartCountdownTimer()
+                                                              : 0;
     const int seconds = left > 0 ? static_cast<int>(std::ceil(left / 1000)) : -1;
     if (std::exchange(mCountdownTimerSeconds, seconds) == seconds) return;
     Context::Scratch().SetItem("s0", StringUtil::FormatCombatTimer(seconds));
-    Context::Root().SetItem(COUNTDOWN, seconds < 0 ? "" : Context::Scratch().Process(isWave ? "[/s.combat_wave_countdown]" : "[/s.combat_start_countdown]"));
+    Context::Root().SetItem(COUNTDOWN,
+        seconds < 0
+            ? ""
+            : Context::Scratch().Process(isWave ? "[/s.combat_wave_countdown]" : "[/s.combat_start_countdown]"));
 }
 
 // They help from the battle's beginning on.
 void CombatHUDController::ShowModifiers(const CombatController& battle) {
     const float pace = battle.IsReplay() ? static_cast<float>(TimeManager::TimeScale) : 1;
     for (Modifier& modifier : mModifiers) {
-        if (battle.CurrentState() == CombatState::Begun) modifier.Left = std::max(modifier.Left - TimeManager::GetDt() * pace, 0.f);
+        if (battle.CurrentState() == CombatState::Begun)
+            modifier.Left = std::max(modifier.Left - TimeManager::GetDt() * pace, 0.f);
         modifier.Shown->SetItem("left", std::ceil(modifier.Left));
     }
 }
@@ -170,19 +214,27 @@ void CombatHUDController::ShowNews(const CombatController& battle) {
 }
 
 void CombatHUDController::ShowOrders(const CombatController& battle) {
-    const auto isOwn = [](const auto& ship) { return ship->Owner.IsPlayerOwnShip && !ship->Vitals.IsDead() && !ship->Vitals.HasEscaped(); };
+    const auto isOwn = [](const auto& ship) {
+        return ship->Owner.IsPlayerOwnShip && !ship->Vitals.IsDead() && !ship->Vitals.HasEscaped();
+    };
     const BattleOrders* orders = Orders();
-    const bool leads = orders && orders->Rules.ShowsOrders && !battle.IsReplay() && !battle.IsPlayerSpectator() && std::ranges::any_of(battle.Ships(), isOwn);
+    const bool leads = orders && orders->Rules.ShowsOrders && !battle.IsReplay() && !battle.IsPlayerSpectator()
+        && std::ranges::any_of(battle.Ships(), isOwn);
     Context::Root().SetItem(LEADS, leads ? 1 : 0);
-    Context::Root().SetItem(SPAWNS, std::ranges::any_of(battle.Ships(), [&](const auto& ship) { return isOwn(ship) && ship->IsSpawnerShip(); }) ? 1 : 0);
+    Context::Root().SetItem(SPAWNS,
+        std::ranges::any_of(battle.Ships(), [&](const auto& ship) { return isOwn(ship) && ship->IsSpawnerShip(); })
+            ? 1
+            : 0);
     Context::Root().SetItem(LEAVES, orders && orders->CanRetreat() && !orders->IsRetreating() ? 0 : 1);
-    if (battle.IsReplay()) Context::Root().SetItem(SPEED, TimeManager::TimeScale > 1 ? fmt::format("x{}", TimeManager::TimeScale) : "");
+    if (battle.IsReplay())
+        Context::Root().SetItem(SPEED, TimeManager::TimeScale > 1 ? fmt::format("x{}", TimeManager::TimeScale) : "");
     if (!leads) return;
     if (!std::exchange(mHasModes, true)) orders->ShowModes();
     m_AllButton->SetSelected(orders->AreAllShipsSelected());
     m_FocusButton->SetSelected(orders->IsFocused());
     m_AutoButton->SetSelected(Context::Root().GetValueOrElse("dialog.combathud.aimode", 0) == 1);
-    const auto ships = std::ranges::count_if(battle.Ships(), [](const auto& ship) { return ship->Owner.IsPlayerOwnShip; });
+    const auto ships = std::ranges::count_if(
+        battle.Ships(), [](const auto& ship) { return ship->Owner.IsPlayerOwnShip; });
     const float cards = static_cast<float>(std::min<std::ptrdiff_t>(ships, CardStrip::GROUPS)) * m_CardWidth;
     const auto* root = Object().GetAbove<InterfaceRoot>();
     const int columns = std::max(static_cast<int>((root->Size().x - cards - 40) / m_CommandWidth), 1);
@@ -191,7 +243,8 @@ void CombatHUDController::ShowOrders(const CombatController& battle) {
     m_Commands->RepositionLater();
 }
 
-// The fleet flies out first, and the player may see it off. Whoever can't fly out, watches or wants to be gone leaves at once; the fleet fights on.
+// The fleet flies out first, and the player may see it off. Whoever can't fly out, watches or wants to be gone leaves
+// at once; the fleet fights on.
 void CombatHUDController::OnRetreatClick() {
     constexpr double SECOND_TAP = 1;
     BattleOrders* orders = Orders();
@@ -199,6 +252,7 @@ void CombatHUDController::OnRetreatClick() {
     if (orders && orders->CanRetreat() && !orders->IsRetreating()) return orders->Retreat(), void(mRetreatAt = now);
     if (now - mRetreatAt > SECOND_TAP) doors::Views::LeaveBattle();
 }
+
 void CombatHUDController::OnReplayPlayPauseButtonClick() {
     CombatReplayController* replay = Replay();
     if (!replay) return;

@@ -3,7 +3,7 @@
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
-#include "Game/Views/BaseOrders.h"
+#include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
@@ -13,17 +13,26 @@ void SpawnBaseRepairDialog(std::string_view storeId) {
     const Context* store = Context::Root().Exists("instances.base." + std::string(storeId));
     const int cost = store ? store->GetValueOrElse("repairAll", 0) : 0;
     const Ref<BaseController> base = doors::RootView::Base();
-    const bool isRepairing = base && base->CurrentBaseState == BaseController::BaseState::Normal;          // and could end at once
-    const auto question = New<SpendConfirmInitData>(cost, Call::Make<&BaseOrders::OnConfirmInstantRepair>(nullptr, std::string(storeId)), nullptr,
+    // and could end at once
+    const bool isRepairing = base && base->CurrentBaseState == BaseController::BaseState::Normal;
+    const auto question = New<SpendConfirmInitData>(cost,
+        Call::Make<&BaseOrders::OnConfirmInstantRepair>(nullptr, std::string(storeId)), nullptr,
         isRepairing ? "repairallbase_accelerate" : "repairallbase_instant");
     question->OnCancel = Call::Make<&BaseOrders::OnDeclineInstantRepair>(nullptr);
     question->AlwaysShow = question->ShowZeroAsFree = true;
     question->SetHideDisableCheckbox(true);
     const auto modules = base ? base->FindAllObjectsOf<ModuleController>() : std::vector<Ref<ModuleController>>();
-    Context::Root().SetItem("dialog.baseRepair.damaged", static_cast<int>(std::ranges::count_if(modules, [](const auto& module) { return module->Node().GetValueOrElse("health", 1.f) < 1; })));
+    Context::Root().SetItem("dialog.baseRepair.damaged",
+        static_cast<int>(std::ranges::count_if(
+            modules, [](const auto& module) { return module->Node().GetValueOrElse("health", 1.f) < 1; })));
     question->SetText("title", "[/s.as_base_basedamaged_title]");
-    question->SetText("text", cost < 1 ? "[/s.commence_free_base_repair_confirmation_text]" : isRepairing ? "[/s.commence_base_repair_confirmation_repairing_text]" : "[/s.commence_base_repair_confirmation_text]");
-    if (cost > 0 && !isRepairing) question->SetText("cancelText", "[/s.common_dialog_acceptOrGetResourcesButtonRepair_accept_value]").SetText("confirmText", "[/s.dialog_baserepair_visual_instantrepair_value]");
+    question->SetText("text",
+        cost < 1          ? "[/s.commence_free_base_repair_confirmation_text]"
+            : isRepairing ? "[/s.commence_base_repair_confirmation_repairing_text]"
+                          : "[/s.commence_base_repair_confirmation_text]");
+    if (cost > 0 && !isRepairing)
+        question->SetText("cancelText", "[/s.common_dialog_acceptOrGetResourcesButtonRepair_accept_value]")
+            .SetText("confirmText", "[/s.dialog_baserepair_visual_instantrepair_value]");
     UIManager::Inst().QueueDialog(question);
 }
 

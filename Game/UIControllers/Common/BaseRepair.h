@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// Asks whether the damaged base is to be repaired at once, for coins or for free; else it takes its time. The server's store, an
-// object of the base, knows the price.
+// Asks whether the damaged base is to be repaired at once, for coins or for free; else it takes its time. The server's
+// store, an object of the base, knows the price.
 void SpawnBaseRepairDialog(std::string_view storeId);
 
 }  // namespace qd

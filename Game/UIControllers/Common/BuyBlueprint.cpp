@@ -13,10 +13,17 @@ DESCRIBE(BuyBlueprint)
 
 void BuyBlueprint::OnBuyBlueprintPiecesClick() {
     const Context* blueprint = Context::Root().Exists(FullContextPath());
-    const int price = blueprint ? blueprint->GetValueOrElse("instance.completeCost.Coins.cost", -1) : -1;         // until the server has said it
+    // until the server has said it
+    const int price = blueprint ? blueprint->GetValueOrElse("instance.completeCost.Coins.cost", -1) : -1;
     if (price < 0) return;
-    UIManager::Inst().QueueDialog(&New<SpendConfirmInitData>(price, Call::Make<&BuyBlueprint::OnBuyBlueprintConfirm>(this, TextAt(*blueprint, "type")), &Object(), "blueprint_complete")->For(*blueprint));
+    UIManager::Inst().QueueDialog(&New<SpendConfirmInitData>(price,
+        Call::Make<&BuyBlueprint::OnBuyBlueprintConfirm>(this, TextAt(*blueprint, "type")), &Object(),
+        "blueprint_complete")
+            ->For(*blueprint));
 }
-void BuyBlueprint::OnBuyBlueprintConfirm(std::string type) { BlueprintHelper::BuyBlueprint(*doors::RootView::Base(), type); }
+
+void BuyBlueprint::OnBuyBlueprintConfirm(std::string type) {
+    BlueprintHelper::BuyBlueprint(*doors::RootView::Base(), type);
+}
 
 }  // namespace qd

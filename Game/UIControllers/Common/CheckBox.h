@@ -8,21 +8,25 @@ namespace qd {
 class CheckBox : public ContextBindComponent {
     DESCRIBED(CheckBox, ContextBindComponent)
 public:
-    FIELD(std::string, m_Value);                        // where it is kept; none: nowhere
-    FIELD(bool, m_IsChecked) = false;                   // until there is a value
+    FIELD(std::string, m_Value);       // where it is kept; none: nowhere
+    FIELD(bool, m_IsChecked) = false;  // until there is a value
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Box);
     FIELD(WeakRef<SceneObject>, m_Tick);
-    FIELD(WiredEvent, m_OnChange);                      // with true or false
+    FIELD(WiredEvent, m_OnChange);  // with true or false
     METHOD(Toggle);
     DESCRIBED_END
     bool IsChecked() const { return m_IsChecked; }
-    void SetChecked(bool isChecked);                    // tells nobody
+    void SetChecked(bool isChecked);  // tells nobody
     void Toggle();
     Event<bool> OnChanged;
 protected:
     void OnCreated() override { SetChecked(m_IsChecked); }
-    std::string_view GetBindString() override { return mBindString = m_Value.empty() ? std::string() : "[" + m_Value + "]"; }
-    void UpdateValue(Context& context) override { SetChecked(m_Value.empty() ? m_IsChecked : context.GetValueOrElse(m_Value, m_IsChecked ? 1 : 0) != 0); }
+    std::string_view GetBindString() override {
+        return mBindString = m_Value.empty() ? std::string() : "[" + m_Value + "]";
+    }
+    void UpdateValue(Context& context) override {
+        SetChecked(m_Value.empty() ? m_IsChecked : context.GetValueOrElse(m_Value, m_IsChecked ? 1 : 0) != 0);
+    }
 private:
     std::string mBindString;
 };

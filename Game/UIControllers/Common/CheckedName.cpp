@@ -22,31 +22,37 @@ void CheckedName::Begin(const Rules& rules, Ref<CallWith<std::string_view>> askS
     m_Field->OnValueChanged.Add<&CheckedName::ResponseOnTyped>(this);
     Show(State::NONE);
 }
+
 std::string CheckedName::Name() const { return std::string(Trimmed(m_Field->GetValue())); }
 
 void CheckedName::Show(State state) {
-    constexpr std::string_view TEXTS[] = {"", "[/s.name_short]", "[/s.name_long]", "[/s.name_checking]", "[/s.engine_name_change_error]", "[/s.name_free]"};
+    constexpr std::string_view TEXTS[] = {"", "[/s.name_short]", "[/s.name_long]", "[/s.name_checking]",
+        "[/s.engine_name_change_error]", "[/s.name_free]"};
     mState = state;
     Context::Scratch().SetItem("i0", mRules.Most);
     m_Feedback->SetText(Context::Scratch().Process(TEXTS[static_cast<size_t>(state)]));
     OnChecked.Raise();
 }
+
 void CheckedName::ResponseOnTyped() {
     const int length = static_cast<int>(Utf16Length(Name()));
     const State state = length < mRules.Least ? State::SHORT : length > mRules.Most ? State::LONG : State::CHECKING;
     mTimer = state == State::CHECKING ? m_Delay : 0;
     Show(state);
 }
+
 void CheckedName::OnFrame() {
     constexpr float ASK_AGAIN = 5;
     if (mTimer <= 0 || (mTimer -= TimeManager::GetDt()) > 0) return;
     const std::string name = Name();
     if (!mRules.IsAllowed(name)) return Show(State::TAKEN);
-    mTimer = ASK_AGAIN;                                 // the answer may be lost, or the connection
+    mTimer = ASK_AGAIN;  // the answer may be lost, or the connection
     mAskServer->Process(name);
 }
+
 void CheckedName::ResponseOnChecked(std::string_view name, bool isFree) {
-    if (mState != State::CHECKING || WithUnderscores(name) != WithUnderscores(Name())) return;     // it is about what was typed before
+    // it is about what was typed before
+    if (mState != State::CHECKING || WithUnderscores(name) != WithUnderscores(Name())) return;
     mTimer = 0;
     Show(isFree ? State::FREE : State::TAKEN);
 }

@@ -8,24 +8,25 @@ namespace qd {
 class ContextLabelComponent;
 class InputField;
 
-// A name that the player types, and whether they may have it: its length and words at once, the rest from the server as soon as they pause. Lies on
-// the field. An answer counts only for what stands there now, and is asked for again when it gets lost.
+// A name that the player types, and whether they may have it: its length and words at once, the rest from the server as
+// soon as they pause. Lies on the field. An answer counts only for what stands there now, and is asked for again when
+// it gets lost.
 class CheckedName : public ZelBehaviour {
     DESCRIBED(CheckedName, ZelBehaviour)
 public:
-    FIELD(float, m_Delay) = 0.5f;                       // seconds in which nothing was typed
-    REQUIRED_FIELD(WeakRef<InputField>, m_Field);       // its `Validate` refuses single characters
+    FIELD(float, m_Delay) = 0.5f;                  // seconds in which nothing was typed
+    REQUIRED_FIELD(WeakRef<InputField>, m_Field);  // its `Validate` refuses single characters
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Feedback);
     DESCRIBED_END
     struct Rules {
-        int Least, Most;                                // characters, as other systems count them
+        int Least, Most;  // characters, as other systems count them
         bool (*IsAllowed)(std::string_view name);
     };
     void Begin(const Rules& rules, Ref<CallWith<std::string_view>> askServer);
-    void ResponseOnChecked(std::string_view name, bool isFree);        // what the server says
+    void ResponseOnChecked(std::string_view name, bool isFree);  // what the server says
     bool IsFree() const { return mState == State::FREE; }
-    std::string Name() const;                           // without blanks around it
-    Event<> OnChecked;                                  // another answer, or another text
+    std::string Name() const;  // without blanks around it
+    Event<> OnChecked;         // another answer, or another text
 protected:
     void OnFrame() override;
 private:
@@ -35,7 +36,7 @@ private:
     Rules mRules{};
     Ref<CallWith<std::string_view>> mAskServer;
     State mState = State::NONE;
-    float mTimer = 0;                                   // until the server is asked, or asked again; 0: not at all
+    float mTimer = 0;  // until the server is asked, or asked again; 0: not at all
 };
 
 }  // namespace qd

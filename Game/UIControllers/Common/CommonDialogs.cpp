@@ -6,11 +6,16 @@
 namespace qd {
 
 static const DialogRow COMMON_DIALOGS[] = {
-    {"GenericPopup_", 40, 0, "UIAssets/UI/Popups/GenericPopupDialog.template", &DialogList::Add<GenericPopupDialogController, GenericPopupInitData>},
-    {"ErrorPopup_", 40, 0, "UIAssets/UI/Popups/ErrorPopupDialog.template", &DialogList::Add<GenericPopupDialogController, ErrorPopupInitData>},
-    {"ErrorPopup_", 35, 0, "UIAssets/UI/Popups/ErrorPopupDialog.template", &DialogList::Add<GenericPopupDialogController, PriorityErrorPopupInitData>},
-    {"GenericInputStringPopup", 1, 10, "UIAssets/GenericComponents/GenericInputStringPopupDialog.template", &DialogList::Add<GenericInputStringPopupController, GenericInputStringPopupInitData>},
-    {"SpendConfirmation", 30, 5, "GameAssets/UI/Desktop/SpendConfirmationPopup/SpendConfirmationPopup.template", &RegisterSpendConfirmation},
+    {"GenericPopup_", 40, 0, "UIAssets/UI/Popups/GenericPopupDialog.template",
+        &DialogList::Add<GenericPopupDialogController, GenericPopupInitData>},
+    {"ErrorPopup_", 40, 0, "UIAssets/UI/Popups/ErrorPopupDialog.template",
+        &DialogList::Add<GenericPopupDialogController, ErrorPopupInitData>},
+    {"ErrorPopup_", 35, 0, "UIAssets/UI/Popups/ErrorPopupDialog.template",
+        &DialogList::Add<GenericPopupDialogController, PriorityErrorPopupInitData>},
+    {"GenericInputStringPopup", 1, 10, "UIAssets/GenericComponents/GenericInputStringPopupDialog.template",
+        &DialogList::Add<GenericInputStringPopupController, GenericInputStringPopupInitData>},
+    {"SpendConfirmation", 30, 5, "GameAssets/UI/Desktop/SpendConfirmationPopup/SpendConfirmationPopup.template",
+        &RegisterSpendConfirmation},
 };
 static const DialogList COMMON(COMMON_DIALOGS);
 

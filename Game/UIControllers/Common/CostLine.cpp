@@ -11,25 +11,30 @@ DESCRIBE(CostLine)
 DESCRIBE(CostAmount)
 DESCRIBE(PriceLabel)
 
-constexpr std::string_view FIRST_SHOWN[] = {"Ore", "Rads", "Zyn"};          // always in this order, as players know them
+// always in this order, as players know them
+constexpr std::string_view FIRST_SHOWN[] = {"Ore", "Rads", "Zyn"};
 
 std::string_view CostLine::GetBindString() {
     mBindString.clear();
     if (const Ref<Context> cost = BoundContext() ? BoundContext()->Exists(m_Cost) : nullptr)
-        for (std::string_view key : cost->Keys()) mBindString.append("[").append(m_Cost).append(".").append(key).append(cost->Exists(key) ? ".cost]" : "]");
+        for (std::string_view key : cost->Keys())
+            mBindString.append("[").append(m_Cost).append(".").append(key).append(cost->Exists(key) ? ".cost]" : "]");
     return mBindString;
 }
+
 void CostLine::UpdateValue(Context& context) {
     const Ref<Context> cost = context.Exists(m_Cost);
     const Template* item = m_Item.Get();
     RowsAgain items(m_Items->Object(), item);
     const auto show = [&](std::string_view key) {
         const int64_t amount = AmountOf(*cost, key);
-        if (amount <= 0 || key == "Time" || key == "Coins" || !item) return;         // coins buy the time, on a button of their own
+        // coins buy the time, on a button of their own
+        if (amount <= 0 || key == "Time" || key == "Coins" || !item) return;
         SceneObject& object = items.Next();
         object.GetOrAdd<ContextPathComponent>().SetPath(m_Stores + "." + std::string(key));
         if (auto* shown = object.GetBelow<CostAmount>(Inactive::INCLUDE)) shown->SetAmount(amount, m_IsGain);
-        if (auto* line = object.Get<LayoutTable>()) line->RepositionLater();             // a new one must have its size before all are placed
+        // a new one must have its size before all are placed
+        if (auto* line = object.Get<LayoutTable>()) line->RepositionLater();
     };
     if (cost) {
         for (std::string_view key : FIRST_SHOWN) show(key);
@@ -39,7 +44,9 @@ void CostLine::UpdateValue(Context& context) {
     if (m_Time) {
         const int64_t seconds = cost ? AmountOf(*cost, "Time") : 0;
         m_Time->SetActive(seconds > 0);
-        const Color* color = Theme::Current().FindColor(seconds < AmountOf(context, "baseCost." + m_Cost + ".Time") ? "good" : "textDim");       // a discount runs
+        // a discount runs
+        const Color* color = Theme::Current().FindColor(
+            seconds < AmountOf(context, "baseCost." + m_Cost + ".Time") ? "good" : "textDim");
         if (auto* label = m_Time->GetBelow<Label>(Inactive::INCLUDE); label && color) label->SetColor(*color);
     }
 }
@@ -48,9 +55,11 @@ void CostAmount::SetAmount(int64_t amount, bool isGain) {
     mAmount = amount;
     mIsGain = isGain;
     const Context* store = BoundContext();
-    Show(store ? AmountOf(*store, "cur") : 0);          // the player has none of it yet
+    Show(store ? AmountOf(*store, "cur") : 0);  // the player has none of it yet
 }
+
 void CostAmount::UpdateValue(Context& context) { Show(AmountOf(context, "cur")); }
+
 void CostAmount::Show(int64_t stored) {
     auto* label = Object().Get<Label>();
     if (!label) return;
@@ -62,7 +71,8 @@ void CostAmount::Show(int64_t stored) {
 
 void PriceLabel::UpdateValue(Context& context) {
     ContextLabelComponent::UpdateValue(context);
-    if (auto* label = Object().Get<Label>(); label && label->Text() == "0") label->SetText(context.Process("[/s.common_free]"));
+    if (auto* label = Object().Get<Label>(); label && label->Text() == "0")
+        label->SetText(context.Process("[/s.common_free]"));
 }
 
 }  // namespace qd

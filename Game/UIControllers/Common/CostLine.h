@@ -7,17 +7,17 @@
 
 namespace qd {
 
-// What something costs, "cost" with "Ore", "Rads" and so on: a picture and an amount for each that isn't 0. Time has a place of its
-// own.
+// What something costs, "cost" with "Ore", "Rads" and so on: a picture and an amount for each that isn't 0. Time has a
+// place of its own.
 class CostLine : public ContextKeysComponent {
     DESCRIBED(CostLine, ContextKeysComponent)
 public:
     FIELD(std::string, m_Cost) = "cost";
-    FIELD(std::string, m_Stores) = "/instances.base";   // where "Ore.cur" says what the player has
-    FIELD(TemplateRef, m_Item);                         // with a `CostAmount`
+    FIELD(std::string, m_Stores) = "/instances.base";  // where "Ore.cur" says what the player has
+    FIELD(TemplateRef, m_Item);                        // with a `CostAmount`
     REQUIRED_FIELD(WeakRef<LayoutTable>, m_Items);
-    FIELD(WeakRef<SceneObject>, m_Time);                // hidden when it takes none
-    FIELD(bool, m_IsGain) = false;                      // the player gets it
+    FIELD(WeakRef<SceneObject>, m_Time);  // hidden when it takes none
+    FIELD(bool, m_IsGain) = false;        // the player gets it
     DESCRIBED_END
 protected:
     std::string_view GetBindString() override;

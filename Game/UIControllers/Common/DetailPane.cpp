@@ -17,7 +17,8 @@ void DetailPane::OnItemSelected(const Value& item, std::string_view path) {
 }
 
 void DetailPane::OnListChanged(DynamicZelTableComponent& list) {
-    if (m_Nothing) m_Nothing->SetActive(mPath.empty() && list.GetNumItems() > 0);          // an empty list says so itself
+    // an empty list says so itself
+    if (m_Nothing) m_Nothing->SetActive(mPath.empty() && list.GetNumItems() > 0);
     if (!m_ChoosesFirst || !mPath.empty()) return;
     DynamicZelTableItem* first = list.GetVisualWithId(0);
     if (first && first->GetDataType() == DynamicZelTableItem::HEADING_TYPE) first = list.GetVisualWithId(1);

@@ -7,14 +7,14 @@ namespace qd {
 class DetailPane : public DynamixZelTableSelectedItemAction {
     DESCRIBED(DetailPane, DynamixZelTableSelectedItemAction)
 public:
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Item);      // all below it shows the chosen one
-    FIELD(WeakRef<SceneObject>, m_Nothing);             // seen while nothing is chosen
-    FIELD(bool, m_ChoosesFirst) = true;                 // of a list where nothing is chosen yet
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Item);  // all below it shows the chosen one
+    FIELD(WeakRef<SceneObject>, m_Nothing);                 // seen while nothing is chosen
+    FIELD(bool, m_ChoosesFirst) = true;                     // of a list where nothing is chosen yet
     DESCRIBED_END
     void OnItemSelected(const Value& item, std::string_view path) override;
     void OnListChanged(DynamicZelTableComponent& list) override;
-    Event<> OnChosen;                                   // it shows another one
-    std::string ChosenPath() const { return mPath; }    // "/objects.hull1", or empty
+    Event<> OnChosen;                                 // it shows another one
+    std::string ChosenPath() const { return mPath; }  // "/objects.hull1", or empty
     std::string ChosenId() const { return mPath.substr(mPath.rfind('.') + 1); }
 protected:
     void OnCreated() override;

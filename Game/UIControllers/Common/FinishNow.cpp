@@ -14,17 +14,23 @@ static void OnFinishConfirmed(Ref<ProgressWithCostProcess> process, std::string_
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (!process->IsDisposed() && comms) comms->AccelProcess(moduleId, tag);
 }
+
 void FinishNow(const ModuleController& module, const SceneObject* source, std::string_view analyticsReason) {
     const ProgressWithCostProcess* process = module.CurrentProcess();
-    if (!process || process->Cost() < 0) return;       // its price isn't known yet
-    if (TimeTokens::CanSpeedUp(module.FullContextStr())) UIManager::Inst().QueueDialog(New<TimeTokensUsageDialogInitData>(module.FullContextStr()));
+    if (!process || process->Cost() < 0) return;  // its price isn't known yet
+    if (TimeTokens::CanSpeedUp(module.FullContextStr()))
+        UIManager::Inst().QueueDialog(New<TimeTokensUsageDialogInitData>(module.FullContextStr()));
     else FinishForCoins(module, source, analyticsReason);
 }
+
 void FinishForCoins(const ModuleController& module, const SceneObject* source, std::string_view analyticsReason) {
     const Ref<ProgressWithCostProcess> process = module.CurrentProcess();
     if (!process || process->Cost() < 0) return;
-    const Ref<Call> confirm = Call::Make<&OnFinishConfirmed>(nullptr, process, module.Id(), std::string(module.GetCurrentStateTag()));
-    UIManager::Inst().QueueDialog(&New<SpendConfirmInitData>(process->Cost(), confirm, source, analyticsReason)->For(module.Node(), "[type.name]").SetText("text", "[/s.finish_now_question]"));
+    const Ref<Call> confirm = Call::Make<&OnFinishConfirmed>(
+        nullptr, process, module.Id(), std::string(module.GetCurrentStateTag()));
+    UIManager::Inst().QueueDialog(&New<SpendConfirmInitData>(process->Cost(), confirm, source, analyticsReason)
+            ->For(module.Node(), "[type.name]")
+            .SetText("text", "[/s.finish_now_question]"));
 }
 
 }  // namespace qd

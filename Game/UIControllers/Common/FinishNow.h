@@ -6,9 +6,11 @@ namespace qd {
 class ModuleController;
 class SceneObject;
 
-// Ends at once what a building is busy with: with time tokens if the player has some for it, else for its price in coins, after the
-// question. The answer is about what was asked: if that has ended meanwhile, nothing happens and nothing is paid.
+// Ends at once what a building is busy with: with time tokens if the player has some for it, else for its price in
+// coins, after the question. The answer is about what was asked: if that has ended meanwhile, nothing happens and
+// nothing is paid.
 void FinishNow(const ModuleController& module, const SceneObject* source, std::string_view analyticsReason);
-void FinishForCoins(const ModuleController& module, const SceneObject* source, std::string_view analyticsReason);       // whatever tokens there are
+// whatever tokens there are
+void FinishForCoins(const ModuleController& module, const SceneObject* source, std::string_view analyticsReason);
 
 }  // namespace qd

@@ -28,11 +28,14 @@ static float SmallestGap(std::vector<float> values) {
     std::ranges::sort(values);
     float gap = -1;
     for (size_t i = 1; i < values.size(); ++i)
-        if (const float distance = values[i] - values[i - 1]; distance > 0 && (gap < 0 || distance < gap)) gap = distance;
+        if (const float distance = values[i] - values[i - 1]; distance > 0 && (gap < 0 || distance < gap))
+            gap = distance;
     return gap;
 }
+
 // A fleet flies upwards: the formation's x runs along the map's height.
-FormationPositionMap::Layout FormationPositionMap::Fit(const FleetFormationParams::Formation& formation, const Vector2& map, int iconSize) {
+FormationPositionMap::Layout FormationPositionMap::Fit(
+    const FleetFormationParams::Formation& formation, const Vector2& map, int iconSize) {
     const size_t ships = formation.Positions.size();
     const bool isOverridden = formation.OverridePositions.size() >= ships && ships > 0;
     const std::vector<Vector2>& points = isOverridden ? formation.OverridePositions : formation.Positions;
@@ -43,7 +46,7 @@ FormationPositionMap::Layout FormationPositionMap::Fit(const FleetFormationParam
         xs.push_back(points[i].x), ys.push_back(points[i].y);
     }
     const float step = isOverridden ? 1 : std::max(SmallestGap(xs), SmallestGap(ys));
-    if (step <= 0) return {iconSize, std::vector<Vector2>(ships, Vector2(0))};       // all at one place
+    if (step <= 0) return {iconSize, std::vector<Vector2>(ships, Vector2(0))};  // all at one place
     const Vector2 extent = high - low, middle = isOverridden ? Vector2(0) : (low + high) / 2.f;
     const float room = std::floor(std::min(map.y / (extent.x / step + 1), map.x / (extent.y / step + 1)));
     Layout layout{std::clamp(ToInt(room), 1, iconSize), {}};
@@ -54,7 +57,7 @@ FormationPositionMap::Layout FormationPositionMap::Fit(const FleetFormationParam
     return layout;
 }
 
-constexpr float PICTURE_SCALE = 1.25f;                 // a ship's picture has a margin
+constexpr float PICTURE_SCALE = 1.25f;  // a ship's picture has a margin
 
 void FormationPositionMap::UpdateValue(Context& context) {
     const Template* icon = m_Icon.Get();
@@ -68,11 +71,14 @@ void FormationPositionMap::UpdateValue(Context& context) {
     for (size_t i = 0; i < layout.Places.size(); ++i) {
         SceneObject& ship = icons.Next();
         ship.SetLocalPosition({layout.Places[i], 0});
-        const std::string picture = m_Ships.empty() ? "" : context.GetValueOrElse(m_Ships + "." + ToText(i) + ".type.iconSprite", "");
+        const std::string picture = m_Ships.empty()
+            ? ""
+            : context.GetValueOrElse(m_Ships + "." + ToText(i) + ".type.iconSprite", "");
         if (auto* sprite = ship.Get<Sprite>()) {
             sprite->Resize(picture.empty() ? Vector2(size) : Vector2(size, size * 0.75f) * PICTURE_SCALE);
             sprite->SetName(picture.empty() ? "icon.ship" : picture);
-            sprite->SetColor(picture.empty() ? *Theme::Current().FindColor(m_Ships.empty() ? "accent" : "accentDim") : Color::WHITE);
+            sprite->SetColor(
+                picture.empty() ? *Theme::Current().FindColor(m_Ships.empty() ? "accent" : "accentDim") : Color::WHITE);
         }
         auto* number = ship.GetBelow<Label>();
         if (!number) continue;

@@ -5,27 +5,31 @@
 
 namespace qd {
 
-// A small map of where the ships of a formation fly, with their numbers if it is to show them. Its place in the data tree is that of the
-// formation, or of something that says its type.
+// A small map of where the ships of a formation fly, with their numbers if it is to show them. Its place in the data
+// tree is that of the formation, or of something that says its type.
 class FormationPositionMap : public ContextBindComponent {
     DESCRIBED(FormationPositionMap, ContextBindComponent)
 public:
-    FIELD(std::string, m_Type) = "type";                // where the formation's type is: "FRM_LINE"
-    FIELD(TemplateRef, m_Icon);                         // with a sprite, and a label below it
+    FIELD(std::string, m_Type) = "type";  // where the formation's type is: "FRM_LINE"
+    FIELD(TemplateRef, m_Icon);           // with a sprite, and a label below it
     FIELD(int, m_DefaultIconSize) = 30;
     FIELD(bool, m_ShowIndex) = false;
-    FIELD(std::string, m_Ships);                        // where a fleet has its ships, by their places: these are shown; "slots"
+    // where a fleet has its ships, by their places: these are shown; "slots"
+    FIELD(std::string, m_Ships);
     DESCRIBED_END
 
-    // Where the icons stand around the middle of a map, and how large they are: never larger than asked, and smaller where there is no room.
+    // Where the icons stand around the middle of a map, and how large they are: never larger than asked, and smaller
+    // where there is no room.
     struct Layout {
         int IconSize = 0;
         std::vector<Vector2> Places;
     };
     static Layout Fit(const FleetFormationParams::Formation& formation, const Vector2& map, int iconSize);
-    static const FleetFormationParams::Formation* Find(std::string_view type);             // null: nobody knows it
+    static const FleetFormationParams::Formation* Find(std::string_view type);  // null: nobody knows it
 protected:
-    std::string_view GetBindString() override { return mBindString = "[" + m_Type + "]" + (m_Ships.empty() ? "" : "[" + m_Ships + ".0.Id]"); }
+    std::string_view GetBindString() override {
+        return mBindString = "[" + m_Type + "]" + (m_Ships.empty() ? "" : "[" + m_Ships + ".0.Id]");
+    }
     void UpdateValue(Context& context) override;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<FormationPositionMap>();

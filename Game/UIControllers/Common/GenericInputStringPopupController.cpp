@@ -17,23 +17,30 @@ void GenericInputStringPopupController::InitDialog(GenericInputStringPopupInitDa
     m_CancelButton->Object().SetActive(mCanCancel);
     OnInputChanged();
 }
+
 bool GenericInputStringPopupController::IsAccepted() const {
     const std::string& text = m_InputField->GetValue();
     const int length = static_cast<int>(Utf16Length(text));
     return !text.empty() && mMinChars <= length && length <= mMaxChars;
 }
+
 void GenericInputStringPopupController::OnInputChanged() { m_ConfirmButton->SetEnabled(IsAccepted()); }
+
 void GenericInputStringPopupController::OnConfirm() {
     if (IsAccepted()) HandleComplete(std::string(m_InputField->GetValue()));
 }
+
 void GenericInputStringPopupController::OnCancel() { HandleComplete(GenericInputStringPopupInitData::CANCEL_CODE); }
+
 void GenericInputStringPopupController::HandleComplete(std::string_view text) {
     if (const auto callback = std::exchange(mOnDialogComplete, nullptr)) callback->Process(text);
     Close();
 }
+
 void GenericInputStringPopupController::OnZelDestroy() {
     DialogController::OnZelDestroy();
-    if (const auto callback = std::exchange(mOnDialogComplete, nullptr)) callback->Process(GenericInputStringPopupInitData::CANCEL_CODE);
+    if (const auto callback = std::exchange(mOnDialogComplete, nullptr))
+        callback->Process(GenericInputStringPopupInitData::CANCEL_CODE);
 }
 
 }  // namespace qd

@@ -20,7 +20,9 @@ public:
     DESCRIBED_END
 
     void InitDialog(GenericInputStringPopupInitData& record);
-    void BackButtonClose() override { if (mCanCancel) OnCancel(); }
+    void BackButtonClose() override {
+        if (mCanCancel) OnCancel();
+    }
     void OnConfirm();
     void OnCancel();
     void OnInputChanged();

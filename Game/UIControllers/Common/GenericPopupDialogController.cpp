@@ -15,10 +15,9 @@ namespace qd {
 
 DESCRIBE(GenericPopupDialogController)
 
-static constexpr std::string_view BUTTON_TEMPLATES[] = {
-    "UIAssets/GenericComponents/BlueButton.template", "UIAssets/GenericComponents/GenericBlueButton.template",
-    "UIAssets/GenericComponents/GoldButton.template", "UIAssets/GenericComponents/GenericGoldButton.template",
-    "UIAssets/GenericComponents/RedButton.template"};
+static constexpr std::string_view BUTTON_TEMPLATES[] = {"UIAssets/GenericComponents/BlueButton.template",
+    "UIAssets/GenericComponents/GenericBlueButton.template", "UIAssets/GenericComponents/GoldButton.template",
+    "UIAssets/GenericComponents/GenericGoldButton.template", "UIAssets/GenericComponents/RedButton.template"};
 
 static void SetAlpha(SceneObject& object, float alpha) {
     if (auto* area = object.Get<InterfaceArea>()) area->SetAlpha(alpha);
@@ -39,6 +38,7 @@ void GenericPopupDialogController::OnCreated() {
     mPausedScripts = &ScriptManager::Inst();
     mPausedScripts->Pause();
 }
+
 void GenericPopupDialogController::OnZelDestroy() {
     DialogController::OnZelDestroy();
     if (const Ref<PopupCall> callback = std::exchange(mShown.Callback, nullptr)) callback->Process({});
@@ -51,13 +51,16 @@ void GenericPopupDialogController::InitDialog(PopupMessageInitData& record) {
     if (!mShown.ContextString.empty()) FillFromContext();
     else HeaderLabel->SetText(Context::Root().Process(WithoutCapitals(mShown.Title)));
     if (ContentLabel) ContentLabel->SetText(mShown.Message);
-    if (!mShown.ContextString.empty() && mShown.Buttons.empty()) mShown.Buttons.push_back(popups::OK);      // it must be possible to close it
+    // it must be possible to close it
+    if (!mShown.ContextString.empty() && mShown.Buttons.empty()) mShown.Buttons.push_back(popups::OK);
     for (ButtonSetup& button : mShown.Buttons) {
         if (button.Id.empty()) AppendLower(button.Id, button.Label);
         if (button.IsBackButtonDefault) mShown.BackButtonCallback = button.Id;
     }
     for (const ButtonSetup& button : mShown.Buttons)
-        if (mShown.BackButtonCallback.empty() && (mShown.Buttons.size() == 1 || button.Id == popups::NO.Id || button.Id == popups::CANCEL.Id)) mShown.BackButtonCallback = button.Id;
+        if (mShown.BackButtonCallback.empty()
+            && (mShown.Buttons.size() == 1 || button.Id == popups::NO.Id || button.Id == popups::CANCEL.Id))
+            mShown.BackButtonCallback = button.Id;
     if (mShown.Dismissable || !mShown.BackButtonCallback.empty()) IsDismissable = true;
     mButtons.resize(mShown.Buttons.size());
     mAwaited = mButtons.size();
@@ -72,21 +75,24 @@ void GenericPopupDialogController::FillFromContext() {
     HeaderLabel->SetText(node->Process(WithoutCapitals(node->GetValueOrElse("title", std::string_view()))));
     mShown.Message = node->GetValueOrElse("message", std::string_view());
     mShown.Buttons.clear();
-    for (const ButtonSetup& button : {popups::OK, popups::CANCEL, ButtonSetup{"[/s.speedup:U]", "speedup", ButtonType::Instant}, popups::YES, popups::NO}) {
+    for (const ButtonSetup& button : {popups::OK, popups::CANCEL,
+             ButtonSetup{"[/s.speedup:U]", "speedup", ButtonType::Instant}, popups::YES, popups::NO}) {
         if (node->GetValueOrElse(button.Id == "speedup" ? std::string("speedUp") : button.Id, 0) != 1) continue;
         mShown.Buttons.push_back(button);
         if (button.Id == "cancel") mShown.Buttons.back().Type = ButtonType::GenBlue;
     }
     const std::string usual = node->GetValueOrElse("defaultBtn", "");
     for (ButtonSetup& button : mShown.Buttons)
-        if (button.Id == usual) button.Type = ButtonType::Blue;         // where the other one loses something
+        if (button.Id == usual) button.Type = ButtonType::Blue;  // where the other one loses something
     if (mShown.BackButtonCallback.empty()) mShown.BackButtonCallback = usual;
 }
 
 void GenericPopupDialogController::AddButton(size_t index) {
     const auto type = static_cast<size_t>(mShown.Buttons[index].Type);
-    UIManager::Inst().LoadCachedCommonTemplate(BUTTON_TEMPLATES[type], CallWith<Ref<Template>>::Make<&GenericPopupDialogController::OnButtonLoaded>(this, static_cast<int>(index)));
+    UIManager::Inst().LoadCachedCommonTemplate(BUTTON_TEMPLATES[type],
+        CallWith<Ref<Template>>::Make<&GenericPopupDialogController::OnButtonLoaded>(this, static_cast<int>(index)));
 }
+
 void GenericPopupDialogController::OnButtonLoaded(Ref<Template> loaded, int index) {
     if (IsDisposed()) return;
     const ButtonSetup& setup = mShown.Buttons[static_cast<size_t>(index)];
@@ -98,7 +104,9 @@ void GenericPopupDialogController::OnButtonLoaded(Ref<Template> loaded, int inde
         AdjustDepth(*object, NextDepth(Object(), Inactive::INCLUDE));
         button->Object().SetName(setup.Id);
         // A script that waits for this popup can't free it.
-        if (mShown.ForceInteractableInTutorial || mPausedScripts) object->VisitBelow(Inactive::INCLUDE, [](SceneObject& part) { return part.SetTag(InputLock::FREE_TAG), false; });
+        if (mShown.ForceInteractableInTutorial || mPausedScripts)
+            object->VisitBelow(
+                Inactive::INCLUDE, [](SceneObject& part) { return part.SetTag(InputLock::FREE_TAG), false; });
         if (button->LabelComponent) button->LabelComponent->SetText(WithoutCapitals(setup.Label));
         if (button->PathComponent && !setup.ContextPath.empty()) button->PathComponent->SetPath(setup.ContextPath);
         OnButtonMade(*button, setup);
@@ -106,18 +114,22 @@ void GenericPopupDialogController::OnButtonLoaded(Ref<Template> loaded, int inde
     --mAwaited;
     ShowIfComplete();
 }
+
 void GenericPopupDialogController::ShowIfComplete() {
     if (mAwaited > 0) return;
     // One button is bright: the first that neither destroys nor costs. Red is for what destroys, not for leaving.
-    bool hasFirst = std::ranges::any_of(mShown.Buttons, [](const ButtonSetup& button) { return button.Type == ButtonType::Blue; });
-    size_t place = 0;                                   // they may have come in any order
+    bool hasFirst = std::ranges::any_of(
+        mShown.Buttons, [](const ButtonSetup& button) { return button.Type == ButtonType::Blue; });
+    size_t place = 0;  // they may have come in any order
     for (size_t i = 0; i < mButtons.size(); ++i) {
         const WeakRef<SimpleButton>& button = mButtons[i];
         if (!button) continue;
         button->Object().SetIndex(place++);
         if (!button->Button) continue;
-        if (mShown.Buttons[i].Type == ButtonType::Red && mShown.Buttons[i].Id == popups::CANCEL.Id) button->Button->SetFrame("button.second");
-        if (mShown.Buttons[i].Type == ButtonType::GenBlue && !std::exchange(hasFirst, true)) button->Button->SetFrame("button.first"), mBright = mShown.Buttons[i].Id;
+        if (mShown.Buttons[i].Type == ButtonType::Red && mShown.Buttons[i].Id == popups::CANCEL.Id)
+            button->Button->SetFrame("button.second");
+        if (mShown.Buttons[i].Type == ButtonType::GenBlue && !std::exchange(hasFirst, true))
+            button->Button->SetFrame("button.first"), mBright = mShown.Buttons[i].Id;
         if (mShown.Buttons[i].Type == ButtonType::Blue) mBright = mShown.Buttons[i].Id;
     }
     if (ButtonTable) ButtonTable->RepositionLater();
@@ -138,20 +150,25 @@ void GenericPopupDialogController::OnAnyPressed(SceneObject* pressed) {
 }
 
 SimpleButton* GenericPopupDialogController::Find(std::string_view id) const {
-    const auto found = std::ranges::find_if(mButtons, [&](const WeakRef<SimpleButton>& button) { return button && button->Button && button->Object().Name() == id; });
+    const auto found = std::ranges::find_if(mButtons,
+        [&](const WeakRef<SimpleButton>& button) { return button && button->Button && button->Object().Name() == id; });
     return found == mButtons.end() ? nullptr : found->Get();
 }
+
 bool GenericPopupDialogController::AcceptByKey() {
     SimpleButton* bright = mAwaited > 0 || mBright.empty() ? nullptr : Find(mBright);
     if (bright) bright->Button->OnClick();
     return bright;
 }
+
 // The second tap of a hasty finger would close it unread.
 void GenericPopupDialogController::ResponseOnTouch(bool isDown) {
     constexpr double READING_TIME = 0.6;
     const SceneObject* touched = Pointer::Shared().LastHit().Object.Get();
     const bool isBeside = touched && touched->Parent() == &Object() && touched->Name() == "NonFullscreenBackground";
-    if (!isDown && isBeside && mButtons.size() == 1 && mAwaited == 0 && World::Current().Now() - mSeenSince > READING_TIME) BackButtonClose();
+    if (!isDown && isBeside && mButtons.size() == 1 && mAwaited == 0
+        && World::Current().Now() - mSeenSince > READING_TIME)
+        BackButtonClose();
 }
 
 void GenericPopupDialogController::BackButtonClose() {

@@ -8,8 +8,8 @@ namespace qd {
 
 class ScriptManager;
 
-// The one message popup: a title, a message and any buttons. Open it with `Game/Doors/Popups.h`. It is seen once all its buttons
-// are there. The Back key says no; what has a single button is also left by a tap beside it.
+// The one message popup: a title, a message and any buttons. Open it with `Game/Doors/Popups.h`. It is seen once all
+// its buttons are there. The Back key says no; what has a single button is also left by a tap beside it.
 class GenericPopupDialogController : public DialogController {
     DESCRIBED(GenericPopupDialogController, DialogController)
 public:
@@ -21,11 +21,11 @@ public:
 
     void InitDialog(PopupMessageInitData& record);
     void BackButtonClose() override;
-    bool AcceptByKey() override;                        // presses the bright button
+    bool AcceptByKey() override;  // presses the bright button
 protected:
     void OnCreated() override;
     void OnZelDestroy() override;
-    virtual bool CanPauseTutorial() const { return true; }              // scripts wait while it is open
+    virtual bool CanPauseTutorial() const { return true; }  // scripts wait while it is open
     virtual void OnButtonMade(SimpleButton&, const ButtonSetup&) {}
     virtual void TriggerBackButtonDefaultAction(SimpleButton& button) { button.Button->OnClick(); }
 private:
@@ -34,13 +34,13 @@ private:
     void OnButtonLoaded(Ref<Template> button, int index);
     void OnAnyPressed(SceneObject* button);
     void ResponseOnTouch(bool isDown);
-    SimpleButton* Find(std::string_view id) const;      // null while it loads
+    SimpleButton* Find(std::string_view id) const;  // null while it loads
     void ShowIfComplete();
 
     PopupMessage mShown;
-    std::vector<WeakRef<SimpleButton>> mButtons;        // in their order
+    std::vector<WeakRef<SimpleButton>> mButtons;  // in their order
     size_t mAwaited = 0;
-    std::string mBright;                                // the button that the return key presses
+    std::string mBright;  // the button that the return key presses
     double mSeenSince = 0;
     WeakRef<ScriptManager> mPausedScripts;
 };

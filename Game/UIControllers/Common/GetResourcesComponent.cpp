@@ -13,9 +13,11 @@ static Ref<BuyBulkResourcesController> FindOffer(std::string_view id) {
     const Ref<BaseController> base = doors::RootView::Base();
     return base ? base->FindObj<BuyBulkResourcesController>(id) : nullptr;
 }
+
 static void OnBulkBuyResourcesPress(std::string_view button, std::string_view offerId) {
     if (const Ref<BuyBulkResourcesController> offer = FindOffer(offerId)) offer->AcceptPurchase(button == "ok");
 }
+
 static void AnswerBulkPurchase(Ref<BuyBulkResourcesController> offer, bool isAccepted) {
     if (!offer->IsDisposed()) offer->AcceptPurchase(isAccepted);
 }
@@ -26,7 +28,8 @@ static std::string WhatIsMissing(const Context& offer) {
     int sum = 0;
     std::string text;
     for (const std::string resource : {"Ore", "Rads", "Void"}) {
-        const int missing = offer.GetValueOrElse("purchaserType.cost." + resource, 0) - Context::Root().GetValueOrElse("instances.base." + resource + ".cur", 0);
+        const int missing = offer.GetValueOrElse("purchaserType.cost." + resource, 0)
+            - Context::Root().GetValueOrElse("instances.base." + resource + ".cur", 0);
         if (missing <= 0) continue;
         sum += missing;
         Context::Scratch().SetItem("i0", missing);
@@ -47,14 +50,20 @@ void LoadBulkBuyResources(std::string_view offerId) {
     scratch.SetItem("s0", WhatIsMissing(node));
     const std::string message = scratch.Process("[/s.dialog_confirmresourcepurchase_visual_body_value]");
     const bool hasLevel(node.Item("purchaserType.researchItem.level"));
-    const std::string title = StringUtil::StripHTML(node.Process(hasLevel ? "[purchaserType.name] [purchaserType.researchItem.level:L]" : "[purchaserType.name]"));
+    const std::string title = StringUtil::StripHTML(
+        node.Process(hasLevel ? "[purchaserType.name] [purchaserType.researchItem.level:L]" : "[purchaserType.name]"));
     if (cost < 1) {
-        doors::Popups::Add({.Tag = "BULK_BUY_RESOURCES", .Title = title, .Message = message,
-            .Buttons = {{.Label = "[/s.dialog_confirmresourcepurchase_visual_accept_value]", .Id = "ok"}, {.Label = "[/s.dialog_confirmresourcepurchase_visual_cancel_value]", .Id = "cancel"}},
-            .Callback = PopupCall::Make<&OnBulkBuyResourcesPress>(nullptr, offer->Id()), .Dismissable = true});
+        doors::Popups::Add({.Tag = "BULK_BUY_RESOURCES",
+            .Title = title,
+            .Message = message,
+            .Buttons = {{.Label = "[/s.dialog_confirmresourcepurchase_visual_accept_value]", .Id = "ok"},
+                {.Label = "[/s.dialog_confirmresourcepurchase_visual_cancel_value]", .Id = "cancel"}},
+            .Callback = PopupCall::Make<&OnBulkBuyResourcesPress>(nullptr, offer->Id()),
+            .Dismissable = true});
         return;
     }
-    const auto question = New<SpendConfirmInitData>(cost, Call::Make<&AnswerBulkPurchase>(nullptr, offer, true), nullptr, "resource_purchase_" + title);
+    const auto question = New<SpendConfirmInitData>(
+        cost, Call::Make<&AnswerBulkPurchase>(nullptr, offer, true), nullptr, "resource_purchase_" + title);
     question->OnCancel = Call::Make<&AnswerBulkPurchase>(nullptr, offer, false);
     question->AlwaysShow = true;
     question->SetText("title", title).SetText("text", message).SetHideDisableCheckbox(true);

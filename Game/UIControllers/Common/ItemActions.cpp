@@ -17,7 +17,9 @@
 
 namespace qd {
 
-static std::string TypeAt(std::string_view path) { return Context::Root().GetValueOrElse(std::string(path) + ".type", ""); }
+static std::string TypeAt(std::string_view path) {
+    return Context::Root().GetValueOrElse(std::string(path) + ".type", "");
+}
 
 void ItemActions::ShowInfo(const Context& item) {
     const std::string type = item.GetValueOrElse("type", ""), tag = item.GetValueOrElse("tag", "");
@@ -25,8 +27,9 @@ void ItemActions::ShowInfo(const Context& item) {
     if (tag == "MysteryBox") record = New<MysteryBoxInfoInitData>(type);
     else if (tag == "FleetCommander") record = New<FleetCommanderInfoInitData>(type);
     else if (tag == "LootTable") record = New<LootInitData>(std::vector{std::string(type)});
-    else if (ExpressionManager::Inst().Lookup("ShouldShowItemInfoButton([invCategory])").Holds(item)) record = New<ItemPopupInitData>("/objects." + type);
-    else return;                                        // its picture says it all
+    else if (ExpressionManager::Inst().Lookup("ShouldShowItemInfoButton([invCategory])").Holds(item))
+        record = New<ItemPopupInitData>("/objects." + type);
+    else return;  // its picture says it all
     PutInFront(*record);
     UIManager::Inst().QueueDialog(record);
 }
@@ -37,11 +40,15 @@ Ref<WorkshopController> ItemActions::Workshop() {
     const Ref<BaseController> base = doors::RootView::Base();
     return base ? base->FindFirstObj<WorkshopController>() : nullptr;
 }
+
 void ItemActions::Craft(std::string_view recipeType, bool isInstant) {
-    if (const Ref<WorkshopController> workshop = Workshop(); workshop && !recipeType.empty()) doors::RootView::BaseComms()->CraftItem(workshop->Id(), recipeType, isInstant);
+    if (const Ref<WorkshopController> workshop = Workshop(); workshop && !recipeType.empty())
+        doors::RootView::BaseComms()->CraftItem(workshop->Id(), recipeType, isInstant);
 }
+
 void ItemActions::BuyResourcesAndCraft(std::string_view recipeType) {
-    if (const Ref<WorkshopController> workshop = Workshop(); workshop && !recipeType.empty()) doors::RootView::BaseComms()->PurchaseResourcesAndCraft(workshop->Id(), recipeType);
+    if (const Ref<WorkshopController> workshop = Workshop(); workshop && !recipeType.empty())
+        doors::RootView::BaseComms()->PurchaseResourcesAndCraft(workshop->Id(), recipeType);
 }
 
 // ---- Boxes ----
@@ -49,15 +56,22 @@ void ItemActions::BuyResourcesAndCraft(std::string_view recipeType) {
 MysteryBoxController* ItemActions::BoxOf(std::string_view path) {
     const Ref<BaseController> base = doors::RootView::Base();
     const std::string type = TypeAt(path);
-    return base && !type.empty() ? base->FindObj<MysteryBoxController>([&](const MysteryBoxController& box) { return !box.IsDisposed() && box.Node().GetValueOrElse("type.type", "") == type; }) : nullptr;
+    return base && !type.empty() ? base->FindObj<MysteryBoxController>([&](const MysteryBoxController& box) {
+        return !box.IsDisposed() && box.Node().GetValueOrElse("type.type", "") == type;
+    })
+                                 : nullptr;
 }
+
 void ItemActions::OpenBoxes(MysteryBoxController& box, int count, std::string_view openedFrom) {
     if (count > 1) UIManager::Inst().QueueDialog(New<MysteryUnboxAllInitData>(box.Id(), count));
     else UIManager::Inst().QueueDialog(New<MysteryUnboxInitData>(box.Id(), openedFrom));
 }
+
 void ItemActions::OpenAllBoxes() { UIManager::Inst().QueueDialog(New<MysteryUnboxAllInitData>()); }
+
 void ItemActions::ShowBoxInfo(std::string_view path) {
-    if (const std::string type = TypeAt(path); !type.empty()) UIManager::Inst().QueueDialog(New<MysteryBoxInfoInitData>(type));
+    if (const std::string type = TypeAt(path); !type.empty())
+        UIManager::Inst().QueueDialog(New<MysteryBoxInfoInitData>(type));
 }
 
 // ---- Time tokens ----
@@ -67,8 +81,10 @@ std::string ItemActions::BuildingFor(std::string_view tokenPath) {
     const Context* type = tokenPath.empty() ? nullptr : Context::Root().Exists(std::string(tokenPath) + ".type");
     return type ? TimeTokens::FindBuildingFor(*type) : "";
 }
+
 void ItemActions::UseTimeToken(std::string_view tokenPath) {
-    if (const std::string building = BuildingFor(tokenPath); !building.empty()) UIManager::Inst().QueueDialog(New<TimeTokensUsageDialogInitData>(building, tokenPath));
+    if (const std::string building = BuildingFor(tokenPath); !building.empty())
+        UIManager::Inst().QueueDialog(New<TimeTokensUsageDialogInitData>(building, tokenPath));
 }
 
 // ---- Parts that are used again and again ----
@@ -77,58 +93,91 @@ void ItemActions::UseTimeToken(std::string_view tokenPath) {
 static const Context* ReusableItem(std::string_view path) {
     const Context* item = Context::Root().Exists(path);
     const std::string tag = item ? item->GetValueOrElse("tag", "") : "";
-    return (tag == "Weapon" || tag == "Component") && item->GetValueOrElse("isPersistent", 0) != 0 ? item->Exists("consumableContext.type") : item;
+    return (tag == "Weapon" || tag == "Component") && item->GetValueOrElse("isPersistent", 0) != 0
+        ? item->Exists("consumableContext.type")
+        : item;
 }
+
 static bool IsToken(const Context& item) { return item.GetValueOrElse("tag", "") == "Consumable"; }
+
 bool ItemActions::IsReusable(const Context& item) {
     const std::string tag = item.GetValueOrElse(IsToken(item) ? "productType.tag" : "tag", "");
-    return tag.find("Persistent") != tag.npos || (IsToken(item) ? tag == "Weapon" || tag == "Component" : item.GetValueOrElse("isPersistent", 0) != 0);
+    return tag.find("Persistent") != tag.npos
+        || (IsToken(item) ? tag == "Weapon" || tag == "Component" : item.GetValueOrElse("isPersistent", 0) != 0);
 }
+
 void ItemActions::FindComponent(std::string_view path) {
     if (const Context* item = ReusableItem(path))
-        UIManager::Inst().QueueDialog(New<FindPersistentComponentInitData>(item->GetValueOrElse(IsToken(*item) ? "productType.type" : "type", ""), IsToken(*item)));
+        UIManager::Inst().QueueDialog(New<FindPersistentComponentInitData>(
+            item->GetValueOrElse(IsToken(*item) ? "productType.type" : "type", ""), IsToken(*item)));
 }
+
 void ItemActions::ScrapComponent(std::string_view path) {
-    if (const Context* item = ReusableItem(path)) UIManager::Inst().QueueDialog(New<ScrapPersistentComponentInitData>(item->GetValueOrElse("type", ""), IsToken(*item)));
+    if (const Context* item = ReusableItem(path))
+        UIManager::Inst().QueueDialog(
+            New<ScrapPersistentComponentInitData>(item->GetValueOrElse("type", ""), IsToken(*item)));
 }
 
 // ---- Tokens that upgrade a ship ----
 
-bool ItemActions::IsHullToken(const Context& item) { return IsToken(item) && item.GetValueOrElse("part1Type.tag", "") == "Hull" && item.GetValueOrElse("consumableInstance.displayCount", 0) > 0; }
-void ItemActions::EquipToken(const Context& item) { UIManager::Inst().QueueDialog(New<HullTokenEquipInitData>(item.GetValueOrElse("part1Type.type", ""))); }
+bool ItemActions::IsHullToken(const Context& item) {
+    return IsToken(item) && item.GetValueOrElse("part1Type.tag", "") == "Hull"
+        && item.GetValueOrElse("consumableInstance.displayCount", 0) > 0;
+}
+
+void ItemActions::EquipToken(const Context& item) {
+    UIManager::Inst().QueueDialog(New<HullTokenEquipInitData>(item.GetValueOrElse("part1Type.type", "")));
+}
 
 // ---- Cores ----
 
-static bool HasShipWith(const std::string& coreType) {              // any kind of ship
+static bool HasShipWith(const std::string& coreType) {  // any kind of ship
     const GameState* state = GameState::Current();
-    const auto found = state ? state->Lists().CoreLookupDictionary.find(coreType) : decltype(state->Lists().CoreLookupDictionary.end())();
+    const auto found = state ? state->Lists().CoreLookupDictionary.find(coreType)
+                             : decltype(state->Lists().CoreLookupDictionary.end())();
     return state && found != state->Lists().CoreLookupDictionary.end() && !found->second.empty();
 }
+
 bool ItemActions::CanExtractCore(const Context& item) {
-    return item.GetValueOrElse("invCategory", "") == "Core" && doors::RootView::FeatureState(GameFeatureController::FLAG_CORE_EXTRACTION) != 0
+    return item.GetValueOrElse("invCategory", "") == "Core"
+        && doors::RootView::FeatureState(GameFeatureController::FLAG_CORE_EXTRACTION) != 0
         && HasShipWith(item.GetValueOrElse("type", ""));
 }
-void ItemActions::ExtractCore(const Context& item) { UIManager::Inst().QueueDialog(New<CoreExtractionInitData>(item.GetValueOrElse("type", ""))); }
+
+void ItemActions::ExtractCore(const Context& item) {
+    UIManager::Inst().QueueDialog(New<CoreExtractionInitData>(item.GetValueOrElse("type", "")));
+}
 
 // ---- Stacks ----
 
 bool ItemActions::CanRecycle(const Context& item) {
-    if (!IsToken(item) || IsReusable(item) || item.GetValueOrElse("consumableInstance.displayCount", 0) < 1) return false;
-    return std::ranges::any_of(std::array{"Ore", "Rads", "Void"}, [&](const char* resource) { return item.GetValueOrElse(std::string("refund.") + resource, 0) > 0; });
+    if (!IsToken(item) || IsReusable(item) || item.GetValueOrElse("consumableInstance.displayCount", 0) < 1)
+        return false;
+    return std::ranges::any_of(std::array{"Ore", "Rads", "Void"},
+        [&](const char* resource) { return item.GetValueOrElse(std::string("refund.") + resource, 0) > 0; });
 }
+
 void ItemActions::Recycle(const Context& item) {
-    if (const std::string id = item.GetValueOrElse("consumableInstance.Id", ""); !id.empty()) doors::RootView::BaseComms()->RecycleRequest(id);
+    if (const std::string id = item.GetValueOrElse("consumableInstance.Id", ""); !id.empty())
+        doors::RootView::BaseComms()->RecycleRequest(id);
 }
 
 // ---- Fleets that have it on board ----
 
-bool ItemActions::CanFindFleet(const Context& item) { return item.GetValueOrElse("inZezuRoduCount", 0) > 0 || !item.GetValueOrElse("fleetShowType", "").empty(); }
+bool ItemActions::CanFindFleet(const Context& item) {
+    return item.GetValueOrElse("inZezuRoduCount", 0) > 0 || !item.GetValueOrElse("fleetShowType", "").empty();
+}
+
 void ItemActions::FindFleet(const Context& item) {
-    const std::string target = item.GetValueOrElse("inZezuRoduCount", 0) > 0 ? item.GetValueOrElse("inZezuRoduList.0", "") : "";
+    const std::string target = item.GetValueOrElse("inZezuRoduCount", 0) > 0
+        ? item.GetValueOrElse("inZezuRoduList.0", "")
+        : "";
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     if (!target.empty()) return doors::Maps::LocatePeakFleet(target);
-    doors::Maps::LocateFleet({.SoughtBy = FleetTarget::By::MISSION, .Type = item.GetValueOrElse("fleetShowType", ""),
-        .MissionId = "CRAFT:" + item.GetValueOrElse("type", "")}, 0);
+    doors::Maps::LocateFleet({.SoughtBy = FleetTarget::By::MISSION,
+                                 .Type = item.GetValueOrElse("fleetShowType", ""),
+                                 .MissionId = "CRAFT:" + item.GetValueOrElse("type", "")},
+        0);
 }
 
 }  // namespace qd

@@ -9,54 +9,55 @@ class Context;
 class MysteryBoxController;
 class WorkshopController;
 
-// What a player can do with things that they hold, wherever a dialog shows one. Items are given by their definition: its node, or a path
-// that leads there, "/instances.base.12.type" or "/objects.Scrap".
+// What a player can do with things that they hold, wherever a dialog shows one. Items are given by their definition:
+// its node, or a path that leads there, "/instances.base.12.type" or "/objects.Scrap".
 namespace ItemActions {
-    void ShowInfo(const Context& item);                 // all about it, in front of what is seen now
+void ShowInfo(const Context& item);  // all about it, in front of what is seen now
 
-    // ---- The workshop ----
+// ---- The workshop ----
 
-    Ref<WorkshopController> Workshop();                 // empty while there is none
-    void Craft(std::string_view recipeType, bool isInstant);
-    void BuyResourcesAndCraft(std::string_view recipeType);             // the server offers what is missing for coins
+Ref<WorkshopController> Workshop();  // empty while there is none
+void Craft(std::string_view recipeType, bool isInstant);
+void BuyResourcesAndCraft(std::string_view recipeType);  // the server offers what is missing for coins
 
-    // ---- Boxes ----
+// ---- Boxes ----
 
-    MysteryBoxController* BoxOf(std::string_view path);                 // null when the player has none of the kind
-    void OpenBoxes(MysteryBoxController& box, int count, std::string_view openedFrom = "workshop");
-    void OpenAllBoxes();
-    void ShowBoxInfo(std::string_view path);            // what may be inside
+MysteryBoxController* BoxOf(std::string_view path);  // null when the player has none of the kind
+void OpenBoxes(MysteryBoxController& box, int count, std::string_view openedFrom = "workshop");
+void OpenAllBoxes();
+void ShowBoxInfo(std::string_view path);  // what may be inside
 
-    // ---- Time tokens ----
+// ---- Time tokens ----
 
-    std::string BuildingFor(std::string_view tokenPath);                // whose work it shortens, "/instances.base.30"; empty when there is none
-    void UseTimeToken(std::string_view tokenPath);
+// whose work it shortens, "/instances.base.30"; empty when there is none
+std::string BuildingFor(std::string_view tokenPath);
+void UseTimeToken(std::string_view tokenPath);
 
-    // ---- Parts that are used again and again, and tokens that stand for one ----
+// ---- Parts that are used again and again, and tokens that stand for one ----
 
-    bool IsReusable(const Context& item);
-    void FindComponent(std::string_view path);          // which ships and buildings have it
-    void ScrapComponent(std::string_view path);
+bool IsReusable(const Context& item);
+void FindComponent(std::string_view path);  // which ships and buildings have it
+void ScrapComponent(std::string_view path);
 
-    // ---- Tokens that upgrade a ship ----
+// ---- Tokens that upgrade a ship ----
 
-    bool IsHullToken(const Context& item);
-    void EquipToken(const Context& item);               // after the question which ship
+bool IsHullToken(const Context& item);
+void EquipToken(const Context& item);  // after the question which ship
 
-    // ---- Cores, which come from ships that are taken apart ----
+// ---- Cores, which come from ships that are taken apart ----
 
-    bool CanExtractCore(const Context& item);
-    void ExtractCore(const Context& item);              // after the question which ship
+bool CanExtractCore(const Context& item);
+void ExtractCore(const Context& item);  // after the question which ship
 
-    // ---- Stacks ----
+// ---- Stacks ----
 
-    bool CanRecycle(const Context& item);
-    void Recycle(const Context& item);                  // after the question how many
+bool CanRecycle(const Context& item);
+void Recycle(const Context& item);  // after the question how many
 
-    // ---- Fleets that have it on board ----
+// ---- Fleets that have it on board ----
 
-    bool CanFindFleet(const Context& item);
-    void FindFleet(const Context& item);
-}
+bool CanFindFleet(const Context& item);
+void FindFleet(const Context& item);
+}  // namespace ItemActions
 
 }  // namespace qd

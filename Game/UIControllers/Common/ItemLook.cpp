@@ -19,12 +19,13 @@ std::string_view ItemLook::GetBindString() { return mBindString = "[" + m_Rarity
 
 void ItemLook::UpdateValue(Context& context) {
     const int rarity = std::clamp(context.GetValueOrElse(m_Rarity, 0), 0, HIGHEST_RARITY);
-    const bool isLocked = context.GetValueOrElse(m_Locked, std::string_view()) == "locked" || context.GetValueOrElse(m_Locked, 0) != 0;
+    const bool isLocked = context.GetValueOrElse(m_Locked, std::string_view()) == "locked"
+        || context.GetValueOrElse(m_Locked, 0) != 0;
     if (m_Frame) {
         if (mFrameName.empty()) mFrameName = m_Frame->Name().substr(0, m_Frame->Name().find('.'));
         const std::string name = mFrameName + "." + std::to_string(rarity);
-        if (std::exchange(mShownFrame, name) == name) {}
-        else if (auto* button = m_Frame->Object().Get<MultiStateButton>()) button->SetFrame(name);
+        if (std::exchange(mShownFrame, name) == name) {
+        } else if (auto* button = m_Frame->Object().Get<MultiStateButton>()) button->SetFrame(name);
         else m_Frame->SetName(name);
     }
     if (const Color* color = Theme::Current().FindColor("rarity" + std::to_string(rarity)))
@@ -42,10 +43,12 @@ void ItemLook::UpdateValue(Context& context) {
 
 void StateMark::UpdateValue(Context& context) {
     int owned = 0;
-    const std::string state = context.TryGetValue(m_State, owned) ? owned > 0 ? "done" : "locked" : context.GetValueOrElse(m_State, std::string_view()), name = "state." + state;
+    const std::string state = context.TryGetValue(m_State, owned) ? owned > 0 ? "done" : "locked"
+                                                                  : context.GetValueOrElse(m_State, std::string_view()),
+                      name = "state." + state;
     if (m_Icon) {
         if (mWidth == 0) mWidth = m_Icon->Width();
-        m_Icon->SetWidth(state.empty() ? 0 : mWidth);   // what stands beside it moves up
+        m_Icon->SetWidth(state.empty() ? 0 : mWidth);  // what stands beside it moves up
         m_Icon->SetEnabled(!state.empty());
         if (!state.empty()) m_Icon->SetName(name);
     }

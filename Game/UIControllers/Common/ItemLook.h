@@ -1,4 +1,5 @@
-// How the shared parts show items and their state. Everything is read at the place of the nearest `ContextPathComponent`.
+// How the shared parts show items and their state. Everything is read at the place of the nearest
+// `ContextPathComponent`.
 #pragma once
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
@@ -9,12 +10,12 @@ namespace qd {
 class ItemLook : public ContextBindComponent {
     DESCRIBED(ItemLook, ContextBindComponent)
 public:
-    FIELD(std::string, m_Rarity) = "rarity";            // where its number from 0 to 4 is
-    FIELD(std::string, m_Locked) = "isLocked";          // locked by "locked" or another number than 0
-    FIELD(WeakRef<Sprite>, m_Frame);                    // "tile" becomes "tile.3"
-    FIELD(std::vector<WeakRef<Widget>>, m_Tinted);      // get its colour, each with the alpha that content gave it
-    FIELD(std::vector<WeakRef<Sprite>>, m_Pictures);    // dark and grey while it is locked
-    FIELD(WeakRef<SceneObject>, m_Lock);                // seen while it is locked
+    FIELD(std::string, m_Rarity) = "rarity";          // where its number from 0 to 4 is
+    FIELD(std::string, m_Locked) = "isLocked";        // locked by "locked" or another number than 0
+    FIELD(WeakRef<Sprite>, m_Frame);                  // "tile" becomes "tile.3"
+    FIELD(std::vector<WeakRef<Widget>>, m_Tinted);    // get its colour, each with the alpha that content gave it
+    FIELD(std::vector<WeakRef<Sprite>>, m_Pictures);  // dark and grey while it is locked
+    FIELD(WeakRef<SceneObject>, m_Lock);              // seen while it is locked
     DESCRIBED_END
 protected:
     std::string_view GetBindString() override;
@@ -24,8 +25,8 @@ private:
     std::vector<float> mAlphas;
 };
 
-// A word and an icon for "locked", "available", "running" or "done". The theme has a colour and an icon "state.NAME" for each. A number
-// is how many the player has: "done" from one on.
+// A word and an icon for "locked", "available", "running" or "done". The theme has a colour and an icon "state.NAME"
+// for each. A number is how many the player has: "done" from one on.
 class StateMark : public ContextBindComponent {
     DESCRIBED(StateMark, ContextBindComponent)
 public:
@@ -45,12 +46,14 @@ private:
 class CountBadge : public ContextBindComponent {
     DESCRIBED(CountBadge, ContextBindComponent)
 public:
-    FIELD(std::string, m_Count);                        // where the number is; none: it is always hidden
+    FIELD(std::string, m_Count);  // where the number is; none: it is always hidden
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Frame);
     REQUIRED_FIELD(WeakRef<Label>, m_Label);
     DESCRIBED_END
 protected:
-    std::string_view GetBindString() override { return mBindString = m_Count.empty() ? std::string() : "[" + m_Count + "]"; }
+    std::string_view GetBindString() override {
+        return mBindString = m_Count.empty() ? std::string() : "[" + m_Count + "]";
+    }
     void UpdateValue(Context& context) override;
 private:
     std::string mBindString;

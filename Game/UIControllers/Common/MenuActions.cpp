@@ -7,17 +7,20 @@ MenuActionList::MenuActionList(Asked asked) : mAsked(asked) {
     while (*place && (*place)->mAsked <= asked) place = &(*place)->mNext;
     mNext = std::exchange(*place, this);
 }
+
 bool MenuActionList::Run(ObjectController& target, ContextButton button) {
     const MenuActionList* list = sFirst;
     while (list && !list->TryRun(target, button)) list = list->mNext;
     return list;
 }
+
 std::string MenuActionList::WhyNot(const ObjectController& target, ContextButton button) {
     std::string reason;
     const MenuActionList* list = sFirst;
     while (list && !list->TryAsk(target, button, reason)) list = list->mNext;
     return reason;
 }
+
 bool MenuActionList::Knows(const ObjectController& target, ContextButton button) {
     std::string reason;
     const MenuActionList* list = sFirst;

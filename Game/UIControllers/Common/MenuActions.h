@@ -1,6 +1,6 @@
 // What the buttons of the context menu do, in rows beside the family that does it:
-//     static const MenuAction<ModuleController> LAB_MENU[] = {{ContextButton::Research, [](ModuleController& lab) { OpenDialog<ResearchDialogInitData>(lab.Id()); }}};
-//     static const MenuActions<ModuleController> LAB(LAB_MENU);
+//     static const MenuAction<ModuleController> LAB_MENU[] = {{ContextButton::Research, [](ModuleController& lab) {
+//     OpenDialog<ResearchDialogInitData>(lab.Id()); }}}; static const MenuActions<ModuleController> LAB(LAB_MENU);
 #pragma once
 #include "Game/Controllers/ObjectController.h"
 #include "Game/Doors/ContextButton.h"
@@ -9,33 +9,36 @@
 
 namespace qd {
 
-template <class T> struct MenuAction {                  // for targets of that class
+template <class T> struct MenuAction {  // for targets of that class
     ContextButton Button;
     void (*Run)(T& target);
-    std::string (*WhyNot)(const T& target) = nullptr;   // what the player reads beside the button, which is off then; empty: it is possible
+    // what the player reads beside the button, which is off then; empty: it is possible
+    std::string (*WhyNot)(const T& target) = nullptr;
 };
 
 // All of them. The first row that fits a target does it: those of fleets are asked first, those for any object last.
 class MenuActionList {
 public:
     enum class Asked { FIRST, NEXT, LAST };
-    static bool Run(ObjectController& target, ContextButton button);            // false: nobody does that with this target
+    // false: nobody does that with this target
+    static bool Run(ObjectController& target, ContextButton button);
     static std::string WhyNot(const ObjectController& target, ContextButton button);
-    static bool Knows(const ObjectController& target, ContextButton button);    // somebody does that
+    static bool Knows(const ObjectController& target, ContextButton button);  // somebody does that
 protected:
     explicit MenuActionList(Asked asked);
     ~MenuActionList() = default;
     virtual bool TryRun(ObjectController& target, ContextButton button) const = 0;
     virtual bool TryAsk(const ObjectController& target, ContextButton button, std::string& reason) const = 0;
 private:
-    static inline MenuActionList* sFirst = nullptr;     // needs no memory before main()
+    static inline MenuActionList* sFirst = nullptr;  // needs no memory before main()
     MenuActionList* mNext;
     const Asked mAsked;
 };
 
 template <class T> class MenuActions final : MenuActionList {
 public:
-    explicit MenuActions(std::span<const MenuAction<T>> rows, Asked asked = Asked::NEXT) : MenuActionList(asked), mRows(rows) {}
+    explicit MenuActions(std::span<const MenuAction<T>> rows, Asked asked = Asked::NEXT)
+        : MenuActionList(asked), mRows(rows) {}
 private:
     const MenuAction<T>* Find(ContextButton button) const {
         const auto row = std::ranges::find(mRows, button, &MenuAction<T>::Button);
@@ -61,7 +64,7 @@ struct PlaceAction {
     ContextButton Button;
     void (*Run)(Vector2 place);
     std::string (*WhyNot)(Vector2 place) = nullptr;
-    bool (*IsOffered)() = nullptr;                      // null: always
+    bool (*IsOffered)() = nullptr;  // null: always
 };
 struct PlaceActions {
     explicit PlaceActions(std::span<const PlaceAction> rows) { sRows = rows; }

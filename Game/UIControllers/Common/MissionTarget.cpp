@@ -10,7 +10,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/ResearchHelper.h"
 #include "Game/Utils/GameContextUtils.h"
-#include "Game/Views/LocateModule.h"
+#include "Game/Views/Base/LocateModule.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
@@ -28,17 +28,23 @@ static bool LeadToMissing(const MissionsController& missions, std::string_view m
     ResearchHelper::LeadToModule(first != types.end() ? *first : types.front());
     return true;
 }
-// Definitions name a dialog by its template. Those that have a rule whether they may open are opened by their record, which asks it.
+
+// Definitions name a dialog by its template. Those that have a rule whether they may open are opened by their record,
+// which asks it.
 static void OpenByTemplate(const std::string& path, const std::string& wanted) {
     static constexpr std::pair<std::string_view, void (*)(const std::string&)> RECORDS[] = {
-        {"Handheld-ConstructModuleDialog.template", [](const std::string& type) { OpenDialog<ConstructInitData>(type); }}};
+        {"Handheld-ConstructModuleDialog.template",
+            [](const std::string& type) { OpenDialog<ConstructInitData>(type); }}};
     const auto* known = std::ranges::find_if(RECORDS, [&](const auto& row) { return path.ends_with(row.first); });
     if (known != std::end(RECORDS)) known->second(wanted);
     else UIManager::Inst().QueueDialog("MissionsDialogTarget", path, DialogLoadCall::EmptyCall(), 50, 0);
 }
+
 static bool ShowFleetOf(const MissionsController& missions, std::string_view missionId) {
     const Context* mission = missions.Mission(missionId);
-    const int level = mission && MissionsController::IsMissionUnclaimed(*mission) ? mission->GetValueOrElse("type.fleetShowTarget", -1) : -1;
+    const int level = mission && MissionsController::IsMissionUnclaimed(*mission)
+        ? mission->GetValueOrElse("type.fleetShowTarget", -1)
+        : -1;
     if (level < 1) return false;
     const std::string faction = mission->GetValueOrElse("type.deepSpaceSectorFaction", "");
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
@@ -47,15 +53,24 @@ static bool ShowFleetOf(const MissionsController& missions, std::string_view mis
     if (fleets) fleets->EnsureNonEmptyFleetSelected();
     const std::string enemy = mission->GetValueOrElse("param1", "");
     const Context* wanted = enemy.empty() ? nullptr : Context::Root().Exists("objects." + enemy);
-    if (wanted && wanted->GetValueOrElse("tag", "") == "FleetTemplate") doors::Maps::LocateFleet(FleetTarget::OfType(enemy), 0);       // it may fly beyond a gate
-    else doors::Maps::LocateFleet({.SoughtBy = FleetTarget::By::MISSION, .Type = mission->GetValueOrElse("type.fleetShowType", "_"), .Level = level,
-        .MissionId = std::string(missionId)}, events && !faction.empty() ? events->StaticSectorOf(GameContextUtils::MapFactionName(faction)) : 0);
+    // it may fly beyond a gate
+    if (wanted && wanted->GetValueOrElse("tag", "") == "FleetTemplate")
+        doors::Maps::LocateFleet(FleetTarget::OfType(enemy), 0);
+    else
+        doors::Maps::LocateFleet({.SoughtBy = FleetTarget::By::MISSION,
+                                     .Type = mission->GetValueOrElse("type.fleetShowType", "_"),
+                                     .Level = level,
+                                     .MissionId = std::string(missionId)},
+            events && !faction.empty() ? events->StaticSectorOf(GameContextUtils::MapFactionName(faction)) : 0);
     return true;
 }
+
 void TellMissionTarget(const MissionsController& missions, std::string_view missionId) {
     const Context* mission = missions.Mission(missionId);
-    Context::Root().SetItem("hud.missionTarget", mission && MissionsController::IsMissionUnclaimed(*mission) ? mission->GetValueOrElse("param1", "") : "");
+    Context::Root().SetItem("hud.missionTarget",
+        mission && MissionsController::IsMissionUnclaimed(*mission) ? mission->GetValueOrElse("param1", "") : "");
 }
+
 bool ShowMissionTarget(const MissionsController& missions, std::string_view missionId) {
     TellMissionTarget(missions, missionId);
     if (ShowFleetOf(missions, missionId)) return true;

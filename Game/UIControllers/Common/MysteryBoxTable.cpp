@@ -4,12 +4,14 @@
 
 namespace qd {
 
-void MysteryBoxUtils::PopulateItemsTable(const MysteryBoxData& data, DynamicZelTableComponent& table, Label* contentsTitle) {
+void MysteryBoxUtils::PopulateItemsTable(
+    const MysteryBoxData& data, DynamicZelTableComponent& table, Label* contentsTitle) {
     const auto& random = data.RandomItems;
     const auto [first, last] = std::ranges::minmax_element(random, {}, &MysteryBoxItemData::RollGroup);
     const bool hasGroups = !random.empty() && (first->RollGroup != last->RollGroup || !data.AlwaysItems.empty());
     const Ref<Context> box = Context::Root().Get("objects." + data.Name);
-    if (contentsTitle) contentsTitle->SetText(box->Process(hasGroups ? "[contentsTitleWithSubtitles]" : "[contentsTitleNormal]"));
+    if (contentsTitle)
+        contentsTitle->SetText(box->Process(hasGroups ? "[contentsTitleWithSubtitles]" : "[contentsTitleNormal]"));
 
     const auto add = [&](const std::vector<MysteryBoxItemData>& items, std::string_view title, const auto& isIn) {
         bool hasTitle = !hasGroups;
@@ -19,7 +21,9 @@ void MysteryBoxUtils::PopulateItemsTable(const MysteryBoxData& data, DynamicZelT
             table.AddItem(Ref<ZelObject>(New<MysteryBoxTableItem>(item)));
         }
     };
-    const auto isFirst = [&](const MysteryBoxItemData& item) { return !hasGroups || item.RollGroup == first->RollGroup; };
+    const auto isFirst = [&](const MysteryBoxItemData& item) {
+        return !hasGroups || item.RollGroup == first->RollGroup;
+    };
     add(data.AlwaysItems, "[contentsAlwaysSubtitle]", [](const auto&) { return true; });
     add(random, "[contentsFirstGroupSubtitle]", isFirst);
     add(random, "[contentsRemainingGroupSubtitle]", std::not_fn(isFirst));

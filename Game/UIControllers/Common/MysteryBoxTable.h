@@ -13,8 +13,8 @@ struct MysteryBoxTableItem : ZelObject {
 };
 
 namespace MysteryBoxUtils {
-    // Adds what may be in the box. Where it is drawn in groups, each has its title; the texts are the box's own.
-    void PopulateItemsTable(const MysteryBoxData& data, DynamicZelTableComponent& table, Label* contentsTitle);
-}
+// Adds what may be in the box. Where it is drawn in groups, each has its title; the texts are the box's own.
+void PopulateItemsTable(const MysteryBoxData& data, DynamicZelTableComponent& table, Label* contentsTitle);
+}  // namespace MysteryBoxUtils
 
 }  // namespace qd

@@ -19,16 +19,20 @@ void NeedLink::UpdateValue(Context& context) {
     const bool isMissing = context.GetValueOrElse("cur", 0) < 1;
     if (m_Arrow) m_Arrow->SetActive(isMissing && (tag == "Tech" || tag == "Blueprint" || IsModuleTag(tag)));
 }
+
 void NeedLink::OnCreated() {
     ContextBindComponent::OnCreated();
-    if (auto* label = m_Arrow ? m_Text->Object().Get<Label>() : nullptr) label->OnProcessed.Add<&NeedLink::PlaceArrow>(this);
+    if (auto* label = m_Arrow ? m_Text->Object().Get<Label>() : nullptr)
+        label->OnProcessed.Add<&NeedLink::PlaceArrow>(this);
 }
-void NeedLink::PlaceArrow() {                           // behind the name
+
+void NeedLink::PlaceArrow() {  // behind the name
     constexpr float GAP = 14;
     auto* label = m_Text->Object().Get<Label>();
     const float end = label->PositionOf(label->ProcessedText().size()).x;
     m_Arrow->SetLocalPosition({label->Object().LocalPosition().x + end + GAP, 0, 0});
 }
+
 void NeedLink::OnClicked() {
     const Context* need = BoundContext();
     if (!need || need->GetValueOrElse("cur", 0) > 0) return;

@@ -8,7 +8,7 @@ namespace qd {
 class NeedLink : public ContextBindComponent {
     DESCRIBED(NeedLink, ContextBindComponent)
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Text);
-    FIELD(WeakRef<SceneObject>, m_Arrow);               // seen while it leads somewhere
+    FIELD(WeakRef<SceneObject>, m_Arrow);  // seen while it leads somewhere
     METHOD(OnClicked);
     DESCRIBED_END
 public:

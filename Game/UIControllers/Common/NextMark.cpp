@@ -5,7 +5,9 @@
 namespace qd {
 
 std::string WhyNotUpgrade(const BaseShipController& ship) {
-    return !ShipMoves::CanMove(&ship) ? "[/s.hull_token_away]" : ship.Node().GetValueOrElse("health", 0.f) < 1 ? "[/s.hull_token_damaged]" : "";
+    return !ShipMoves::CanMove(&ship)                   ? "[/s.hull_token_away]"
+        : ship.Node().GetValueOrElse("health", 0.f) < 1 ? "[/s.hull_token_damaged]"
+                                                        : "";
 }
 
 }  // namespace qd

@@ -5,6 +5,7 @@ namespace qd {
 
 class BaseShipController;
 
-std::string WhyNotUpgrade(const BaseShipController& ship);              // to the next mark of its hull, if there is a kit for it; empty: it can be
+// to the next mark of its hull, if there is a kit for it; empty: it can be
+std::string WhyNotUpgrade(const BaseShipController& ship);
 
 }  // namespace qd

@@ -28,14 +28,17 @@ void OrderButtons::SetOrder(Order order) {
 
 // Whatever an order changes is bound: the purse, the building that works, and the price of a design.
 void OrderButtons::UpdateValue(Context& /*context*/) { EndWaiting(); }
+
 void OrderButtons::EndWaiting() {
     mIsSent = false;
     doors::RootView::OnActionDenied.Remove<&OrderButtons::OnDenied>(this);
     Refresh();
 }
+
 void OrderButtons::OnFrame() {
     if (mIsSent && TimeManager::GetGameTimeSeconds() > mSentTime + PATIENCE) EndWaiting();
 }
+
 void OrderButtons::Refresh() {
     if (!mOrder.Send) return;
     const Price price(mOrder.Item, mOrder.Cost);
@@ -49,31 +52,42 @@ void OrderButtons::Refresh() {
 // ---- A tap ----
 
 void OrderButtons::OnBeginClick() {
-    TimeTokens::QueueTimeTokenUsagePopupOnModuleCreate({});         // that was another time
+    TimeTokens::QueueTimeTokenUsagePopupOnModuleCreate({});  // that was another time
     Press(Order::Way::USUAL);
 }
+
 void OrderButtons::OnAtOnceClick() { Press(Order::Way::AT_ONCE); }
+
 void OrderButtons::OnBoostClick() {
     const Ref<BaseController> base = doors::RootView::Base();
-    if (auto* worker = base && !mOrder.Worker.empty() ? base->FindObj<ModuleController>(mOrder.Worker) : nullptr) worker->QueueTimeTokensUsagePopup();
-    else TimeTokens::QueueTimeTokenUsagePopupOnModuleCreate(std::string_view(mOrder.Item).substr(mOrder.Item.rfind('.') + 1));
+    if (auto* worker = base && !mOrder.Worker.empty() ? base->FindObj<ModuleController>(mOrder.Worker) : nullptr)
+        worker->QueueTimeTokensUsagePopup();
+    else
+        TimeTokens::QueueTimeTokenUsagePopupOnModuleCreate(
+            std::string_view(mOrder.Item).substr(mOrder.Item.rfind('.') + 1));
     Press(Order::Way::USUAL);
-    if (auto* dialog = mIsSent ? Object().GetAbove<DialogController>() : nullptr) dialog->CloseAll();           // the tokens come next
+    // the tokens come next
+    if (auto* dialog = mIsSent ? Object().GetAbove<DialogController>() : nullptr) dialog->CloseAll();
 }
+
 void OrderButtons::Press(Order::Way way) {
     if (!mOrder.Send || !mOrder.IsPossible || mIsSent) return;
     if (mOrder.AskFirst) mOrder.AskFirst->Process(Call::Make<&OrderButtons::Begin>(this, way));
     else Begin(way);
 }
+
 void OrderButtons::Begin(Order::Way way) {
     const Price price(mOrder.Item, mOrder.Cost);
     if (way != Order::Way::AT_ONCE) return Send(mOrder.Send, price.HasResources ? way : Order::Way::BUYS_MISSING);
     if (!price.HasResources || !price.HasCoins) return;
-    const auto question = New<SpendConfirmInitData>(price.Coins, Call::Make<&OrderButtons::OnConfirmed>(this, mOrder.Send, mOrder.Item, price.Coins), &Object(), mOrder.Reason + "_instant");
+    const auto question = New<SpendConfirmInitData>(price.Coins,
+        Call::Make<&OrderButtons::OnConfirmed>(this, mOrder.Send, mOrder.Item, price.Coins), &Object(),
+        mOrder.Reason + "_instant");
     const Context* item = Context::Root().Exists(mOrder.Item);
     if (item) question->For(*item, item->Exists("type.name") ? "[type.name]" : "[name]");
     UIManager::Inst().QueueDialog(question);
 }
+
 // The price may have risen since the player was asked.
 void OrderButtons::OnConfirmed(Ref<Order::Sender> send, std::string_view item, int coins) {
     if (mIsSent) return;
@@ -81,6 +95,7 @@ void OrderButtons::OnConfirmed(Ref<Order::Sender> send, std::string_view item, i
     if (price.Coins >= 0 && price.Coins <= coins) Send(send, Order::Way::AT_ONCE);
     else if (item == mOrder.Item) Begin(Order::Way::AT_ONCE);
 }
+
 void OrderButtons::Send(const Ref<Order::Sender>& send, Order::Way way) {
     const Ref<Order::Sender> kept = send;
     mIsSent = true;
@@ -96,6 +111,7 @@ void OrderButtons::Send(const Ref<Order::Sender>& send, Order::Way way) {
     kept->Process(way);
     if (dialog) dialog->Close();
 }
+
 void OrderButtons::OnOfferAnswered(bool isBought) {
     if (!std::exchange(mIsBuying, false)) return;
     EndWaiting();

@@ -1,4 +1,5 @@
-// One wish of the player that costs something, and the buttons that take it: `Parts/BuyButtons`, also in `Parts/BuyBar`.
+// One wish of the player that costs something, and the buttons that take it: `Parts/BuyButtons`, also in
+// `Parts/BuyBar`.
 #pragma once
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
@@ -6,35 +7,38 @@
 
 namespace qd {
 
-// What, where, its price, and how to send it. What the order is about is bound to the call, so what was asked is what is done.
+// What, where, its price, and how to send it. What the order is about is bound to the call, so what was asked is what
+// is done.
 struct Order {
-    enum class Way { USUAL, AT_ONCE, BUYS_MISSING };    // the last: the server offers the missing resources for coins, and goes on
+    // the last: the server offers the missing resources for coins, and goes on
+    enum class Way { USUAL, AT_ONCE, BUYS_MISSING };
     using Sender = CallWith<Way>;
-    std::string Item;                                   // "/objects.RES_A", or a design: its name is asked about
-    std::string Cost = "cost";                          // there
-    std::string Worker = {};                            // the id of the building that does it; empty: a new one
-    std::string Reason = {};                            // of the coins that are spent, for the statistics: "research"
+    std::string Item;           // "/objects.RES_A", or a design: its name is asked about
+    std::string Cost = "cost";  // there
+    std::string Worker = {};    // the id of the building that does it; empty: a new one
+    std::string Reason = {};    // of the coins that are spent, for the statistics: "research"
     Ref<Sender> Send = nullptr;
-    bool IsPossible = true;                             // but for its price
-    Ref<CallWith<Ref<Call>>> AskFirst = nullptr;             // whatever else the player should know; it goes on with the call
+    bool IsPossible = true;  // but for its price
+    // whatever else the player should know; it goes on with the call
+    Ref<CallWith<Ref<Call>>> AskFirst = nullptr;
 };
 
-// They decide whether the resources suffice, when coins are offered, and what is asked. A tap is answered at once; until the server has
-// answered it, too, there is no second one.
+// They decide whether the resources suffice, when coins are offered, and what is asked. A tap is answered at once;
+// until the server has answered it, too, there is no second one.
 class OrderButtons : public ContextBindComponent {
     DESCRIBED(OrderButtons, ContextBindComponent)
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Begin);
-    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Missing);               // in its place while resources are missing
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Missing);  // in its place while resources are missing
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_AtOnce);
-    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Boost); // begins, then the player chooses time tokens
-    FIELD(bool, m_Closes) = true;                       // the dialog, once it is ordered
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Boost);  // begins, then the player chooses time tokens
+    FIELD(bool, m_Closes) = true;                        // the dialog, once it is ordered
     METHOD(OnBeginClick);
     METHOD(OnAtOnceClick);
     METHOD(OnBoostClick);
     DESCRIBED_END
 public:
     OrderButtons() { UpdateBeforeLayout = true; }
-    void SetOrder(Order order);                         // as often as you like
+    void SetOrder(Order order);  // as often as you like
     bool IsWaiting() const { return mIsSent; }
     void OnBeginClick();
     void OnAtOnceClick();
@@ -45,13 +49,14 @@ protected:
 private:
     void Press(Order::Way way);
     void Begin(Order::Way way);
-    void OnConfirmed(Ref<Order::Sender> send, std::string_view item, int coins);        // what the player has agreed to pay at most
+    // what the player has agreed to pay at most
+    void OnConfirmed(Ref<Order::Sender> send, std::string_view item, int coins);
     void Send(const Ref<Order::Sender>& send, Order::Way way);
     void OnDenied() { EndWaiting(); }
     void OnOfferAnswered(bool isBought);
     void EndWaiting();
     void Refresh();
-    static constexpr double PATIENCE = 10;              // seconds for the server's answer
+    static constexpr double PATIENCE = 10;  // seconds for the server's answer
     Order mOrder;
     std::string mBinding;
     bool mIsSent = false, mIsBuying = false;

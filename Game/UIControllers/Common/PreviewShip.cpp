@@ -19,7 +19,9 @@ static constexpr int LAYER = 29;
 static constexpr float APART = 4000;
 static std::vector<const PreviewShip*> sStages;
 
-static Quaternion TurnOf(float yaw, float pitch) { return AngleAxis(180 - pitch, AXIS_X) * AngleAxis(90 - yaw, AXIS_Z); }
+static Quaternion TurnOf(float yaw, float pitch) {
+    return AngleAxis(180 - pitch, AXIS_X) * AngleAxis(90 - yaw, AXIS_Z);
+}
 
 // ---- Loading ----
 
@@ -32,9 +34,11 @@ void PreviewShip::Load(std::string_view ship, std::string_view skin) {
     mPlaces.clear();
     mNozzles.clear();
     mArcs.clear();
-    if (mFlames) SpriteWriter writer(*mFlames);         // none
+    if (mFlames) SpriteWriter writer(*mFlames);  // none
     const RealtimeParameters<VisualParams> params(mShip.empty() ? "" : "GameAssets/" + mShip + "/params");
-    const std::string_view model = params.Data() ? params.Data()->GetState(VisualParams::STATE_NORMAL, skin).value_or("") : "";
+    const std::string_view model = params.Data()
+        ? params.Data()->GetState(VisualParams::STATE_NORMAL, skin).value_or("")
+        : "";
     SetLoading(!model.empty());
     if (model.empty()) return;
     mRoom = {};
@@ -52,27 +56,35 @@ void PreviewShip::Load(std::string_view ship, std::string_view skin) {
     mModel->SetIsInPreview(true);
     mModel->Load(model, GfxMesh::LoadedCall::Make<&PreviewShip::OnLoaded>(this), skin);
 }
+
 void PreviewShip::OnLoaded(Ref<GfxDisplay3D> model) {
     SetLoading(false);
     mIsLoaded = true;
     const Bounds bounds = model->GetLocalBound();
-    constexpr float FLAMES = 0.12f;                     // what they take of its length
+    constexpr float FLAMES = 0.12f;  // what they take of its length
     mMiddle = bounds.Center + Vector3(0, mNozzles.empty() ? 0 : bounds.Extents.y * FLAMES, 0);
     Measure(*model->Root());
     mYaw = mSwingFrom = m_Yaw;
     mPitch = m_Pitch;
 }
+
 // How far it reaches from its middle, from all sides that it shows by itself.
 void PreviewShip::Measure(const SceneObject& model) {
     constexpr int SIDES = 8;
     std::array<Quaternion, SIDES> turns;
-    for (int i = 0; i < SIDES; ++i) turns[static_cast<size_t>(i)] = TurnOf(m_Yaw + (m_Swing > 0 ? m_Swing * (static_cast<float>(i) * 2 / (SIDES - 1) - 1) : 360.0f / SIDES * static_cast<float>(i)), m_Pitch);
+    for (int i = 0; i < SIDES; ++i)
+        turns[static_cast<size_t>(i)] = TurnOf(m_Yaw
+                + (m_Swing > 0 ? m_Swing * (static_cast<float>(i) * 2 / (SIDES - 1) - 1)
+                               : 360.0f / SIDES * static_cast<float>(i)),
+            m_Pitch);
     mReach = Vector2(0.001f);
     for (const MeshRenderer* part : model.GetAllBelow<MeshRenderer>(Inactive::INCLUDE))
         if (part->GetMesh())
             for (const ModelVertex& vertex : part->GetMesh()->Vertices<ModelVertex>())
-                for (const Quaternion& turn : turns) mReach = glm::max(mReach, glm::abs(Vector2(turn * (vertex.Position - mMiddle))));
+                for (const Quaternion& turn : turns)
+                    mReach = glm::max(mReach, glm::abs(Vector2(turn * (vertex.Position - mMiddle))));
 }
+
 void PreviewShip::MakeStage() {
     if (mStage) return;
     const auto free = std::ranges::find(sStages, nullptr);
@@ -92,7 +104,7 @@ void PreviewShip::MakeStage() {
     mCamera->OnAfterDraw.Add<&PreviewShip::ResponseOnDrawn>(this);
     (void)FitTexture();
     const Ref<SceneObject> sun = New<SceneObject>("Sun", mStage.Get());
-    sun->SetRotation(LookRotation({0.66f, 0.7f, 0.2f}));                // for which hulls are made
+    sun->SetRotation(LookRotation({0.66f, 0.7f, 0.2f}));  // for which hulls are made
     auto& light = sun->Add<DirectionalLight>();
     light.SetColor({3.5f, 3.1f, 2.6f});
     light.SetLayers({1u << LAYER});
@@ -102,7 +114,7 @@ void PreviewShip::MakeStage() {
     look->Set("_ZTest", 4);
     look->SetQueue(1);
     const Ref<Material> glow = New<Material>("VertexColor");
-    glow->Set("_ZTest", 8);                             // over the hull
+    glow->Set("_ZTest", 8);  // over the hull
     glow->SetQueue(1);
     mArcLight = New<Mesh>();
     const auto add = [&](const char* name, const Ref<Mesh>& mesh, const Ref<Material>& material) {
@@ -113,10 +125,13 @@ void PreviewShip::MakeStage() {
     add("Flames", mFlames, look);
     add("FireArcs", mArcLight, glow);
 }
+
 bool PreviewShip::FitTexture() {
     constexpr int MOST = 2048;
     const float pixels = 1 / InterfaceRoot::CurrentUnitsPerPixel();
-    const auto side = [&](int units) { return std::clamp(ToInt(std::ceil(static_cast<float>(units) * pixels)), 1, MOST); };
+    const auto side = [&](int units) {
+        return std::clamp(ToInt(std::ceil(static_cast<float>(units) * pixels)), 1, MOST);
+    };
     const int width = side(m_Picture->Width()), height = side(m_Picture->Height());
     if (!mTexture) {
         mTexture = New<RenderTexture>(width, height, DepthBuffer::MADE, "PreviewShip");
@@ -134,11 +149,13 @@ void PreviewShip::OnEnabled() {
     if (mStage) mStage->SetActive(true);
     else if (!m_Ship.empty()) Load(m_Ship);
 }
+
 void PreviewShip::OnDisabled() {
     if (mStage) mStage->SetActive(false);
     mIsPressed = false;
     ZelBehaviour::OnDisabled();
 }
+
 void PreviewShip::OnZelDestroy() {
     SafeDispose(mModel);
     SafeDispose(mStage);
@@ -152,38 +169,41 @@ void PreviewShip::OnPress(bool isDown) {
     mIsPressed = isDown;
     if (isDown) mSpeed = 0;
 }
+
 void PreviewShip::OnDrag() {
-    constexpr float FOLLOWS = 0.67f, DEGREES = 0.35f;   // a unit of the interface
+    constexpr float FOLLOWS = 0.67f, DEGREES = 0.35f;  // a unit of the interface
     const Vector2 way = Pointer::Shared().Movement() * InterfaceRoot::CurrentUnitsPerPixel() * DEGREES;
     mYaw -= way.x;
     mPitch = std::clamp(mPitch + way.y, m_PitchMin, m_PitchMax);
     mSpeed = glm::mix(mSpeed, mSpeed - way.x * m_Momentum, FOLLOWS);
 }
+
 float PreviewShip::Dampen(float dt) {
-    constexpr float KEEPS = 1 - 0.009f, WAY = 0.06f;    // of the speed, in a millisecond
+    constexpr float KEEPS = 1 - 0.009f, WAY = 0.06f;  // of the speed, in a millisecond
     const float kept = std::pow(KEEPS, std::round(std::min(dt, 1.0f) * 1000));
     const float way = mSpeed * (kept - 1) / std::log(KEEPS) * WAY;
     mSpeed *= kept;
     return way;
 }
+
 void PreviewShip::OnFrame() {
     const float dt = TimeManager::GetDt();
     if (!mIsLoaded) return;
     const float way = Dampen(dt), least = m_TurnSpeed * dt;
     if (mIsPressed) return;
     if (std::abs(way) > 0.001f) mDirection = way < 0 ? -1.0f : 1.0f;
-    if (std::abs(way) >= least) mSwingFrom = mYaw;      // where the player has left it
+    if (std::abs(way) >= least) mSwingFrom = mYaw;  // where the player has left it
     else if (m_Swing > 0 && (mYaw - mSwingFrom) * mDirection > m_Swing) mDirection = -mDirection;
     mYaw += std::abs(way) < least ? least * mDirection : way;
 }
-
 
 // It is drawn again once its outline has moved by a pixel: a slow ship costs few pictures.
 void PreviewShip::OnLateFrame() {
     if (!mStage) return;
     const bool isResized = FitTexture();
     const Vector2 area = Object().Get<InterfaceArea>()->LocalRect().Size();
-    const float pixel = glm::degrees(2 / std::max(static_cast<float>(mTexture->Width()), 1.0f)), turned = std::abs(mYaw - mDrawnYaw) + std::abs(mPitch - mDrawnPitch);
+    const float pixel = glm::degrees(2 / std::max(static_cast<float>(mTexture->Width()), 1.0f)),
+                turned = std::abs(mYaw - mDrawnYaw) + std::abs(mPitch - mDrawnPitch);
     const bool isDue = isResized || turned >= pixel || mModel.Get() != mDrawn.Get() || !mIsLoaded;
     mCamera->SetEnabled(isDue);
     if (!isDue || !mIsLoaded) return;
@@ -192,12 +212,14 @@ void PreviewShip::OnLateFrame() {
     mDrawnPitch = mPitch;
     const Quaternion turn = TurnOf(mYaw, mPitch);
     mScale = std::min(area.x / mReach.x, area.y / mReach.y) / 2 * m_Fills;
-    const Vector3 place = m_Picture->Object().LocalPosition();          // its middle isn't that of the area
+    const Vector3 place = m_Picture->Object().LocalPosition();  // its middle isn't that of the area
     mModel->SetTransform(turn * mMiddle * -mScale + Vector3(-place.x, place.y, 0), Vector3(mScale), turn);
     DrawFlames();
     DrawFireArcs();
 }
+
 void PreviewShip::ResponseOnDrawn() { mDrawn = mIsLoaded ? mModel.Get() : nullptr; }
+
 void PreviewShip::DrawFlames() {
     const SceneObject* root = mModel->Root();
     if (!root || !mFlames) return;
@@ -205,12 +227,15 @@ void PreviewShip::DrawFlames() {
     const Vector2 aft = Vector2(root->DirectionToWorld(AXIS_Y)), way = Normalized(aft), aside(-way.y, way.x);
     for (size_t i = 0; i < mNozzles.size(); ++i) {
         const auto& [place, radius] = mNozzles[i];
-        const float flicker = 1 + 0.08f * std::sin(mYaw * 57 + static_cast<float>(i) * 2);        // they burn while it turns
-        const float length = radius * mScale * 4.2f * std::max(glm::length(aft), 0.35f) * flicker, half = radius * mScale * 1.4f;
+        // they burn while it turns
+        const float flicker = 1 + 0.08f * std::sin(mYaw * 57 + static_cast<float>(i) * 2);
+        const float length = radius * mScale * 4.2f * std::max(glm::length(aft), 0.35f) * flicker,
+                    half = radius * mScale * 1.4f;
         const Vector3 mouth = root->ToWorld(place) - mStage->Position();
         SpriteVertex corners[4];
         for (int corner = 0; corner < 4; ++corner) {
-            const Vector2 point = Vector2(mouth) + aside * (corner % 2 ? half : -half) + way * (corner < 2 ? length : -length * 0.05f);
+            const Vector2 point = Vector2(mouth) + aside * (corner % 2 ? half : -half)
+                + way * (corner < 2 ? length : -length * 0.05f);
             corners[corner] = {{point, mouth.z}, {corner % 2, corner / 2}, mFlameColor};
         }
         writer.Add(corners);
@@ -221,11 +246,14 @@ void PreviewShip::ShowFireArcs(std::string_view slotId, std::vector<FireArc::Wea
     if (arcs.empty() && mArcs.empty()) return;
     mArcSlot = slotId;
     mArcs = std::move(arcs);
-    mDrawn = nullptr;                                   // it is due
+    mDrawn = nullptr;  // it is due
 }
-// In the plane of the ship, from the weapon's place: fainter further out, with a bright edge where its range ends. It fades where the picture ends.
+
+// In the plane of the ship, from the weapon's place: fainter further out, with a bright edge where its range ends. It
+// fades where the picture ends.
 void PreviewShip::DrawFireArcs() {
-    constexpr float SHOWN_RANGE = 1000, USUAL_RANGE = 600, STEP = 5, EDGE = 0.015f, FADES = 90;       // the longest range reaches as far as the ship
+    // the longest range reaches as far as the ship
+    constexpr float SHOWN_RANGE = 1000, USUAL_RANGE = 600, STEP = 5, EDGE = 0.015f, FADES = 90;
     constexpr int RINGS = 6;
     constexpr Color32 INNER{76, 196, 242, 96}, OUTER{76, 196, 242, 44}, LINE{150, 226, 255, 170};
     const SceneObject* root = mModel->Root();
@@ -236,22 +264,27 @@ void PreviewShip::DrawFireArcs() {
     const float reach = std::max(mRoom.Extents.x, mRoom.Extents.y) * 1.3f;
     const Vector2 half = Vector2(m_Picture->Width(), m_Picture->Height()) * 0.5f;
     const auto at = [&](float degrees, float distance, Color32 color) {
-        const float angle = glm::radians(degrees);      // from the bow to starboard
-        const Vector3 point = root->ToWorld(place + Vector3(-std::sin(angle), -std::cos(angle), 0) * distance) - mStage->Position();
+        const float angle = glm::radians(degrees);  // from the bow to starboard
+        const Vector3 point = root->ToWorld(place + Vector3(-std::sin(angle), -std::cos(angle), 0) * distance)
+            - mStage->Position();
         const Vector2 room = half - glm::abs(Vector2(point));
-        color.a = static_cast<uint8_t>(static_cast<float>(color.a) * std::clamp(std::min(room.x, room.y) / FADES, 0.0f, 1.0f));
+        color.a = static_cast<uint8_t>(
+            static_cast<float>(color.a) * std::clamp(std::min(room.x, room.y) / FADES, 0.0f, 1.0f));
         return SpriteVertex{point, {}, color};
     };
     for (const FireArc::Weapon& arc : mArcs) {
-        const float outer = (arc.RangeMax > 0 ? arc.RangeMax : USUAL_RANGE) / SHOWN_RANGE * reach, inner = arc.RangeMin / SHOWN_RANGE * reach, edge = reach * EDGE;
+        const float outer = (arc.RangeMax > 0 ? arc.RangeMax : USUAL_RANGE) / SHOWN_RANGE * reach,
+                    inner = arc.RangeMin / SHOWN_RANGE * reach, edge = reach * EDGE;
         const int steps = std::max(ToInt(std::ceil(arc.Arc / STEP)), 1);
         const float first = arc.Direction - arc.Arc / 2, step = arc.Arc / static_cast<float>(steps);
-        const auto band = [&](float from, float to, float near, float far, Color32 nearColor, Color32 farColor, int rings) {
+        const auto band = [&](float from, float to, float near, float far, Color32 nearColor, Color32 farColor,
+                              int rings) {
             const auto on = [&](float degrees, int ring) {
                 const float way = static_cast<float>(ring) / static_cast<float>(rings);
                 return at(degrees, glm::mix(near, far, way), Mix(nearColor, farColor, way));
             };
-            for (int ring = 0; ring < rings; ++ring) writer.Add({on(from, ring), on(to, ring), on(from, ring + 1), on(to, ring + 1)});
+            for (int ring = 0; ring < rings; ++ring)
+                writer.Add({on(from, ring), on(to, ring), on(from, ring + 1), on(to, ring + 1)});
         };
         for (int i = 0; i < steps; ++i) {
             const float from = first + step * static_cast<float>(i);
@@ -273,17 +306,20 @@ Vector3 PreviewShip::PointOf(std::string_view slotId) const {
     const std::string name = std::string(slotId.substr(0, divider)) + "_" + ToText(number);
     const auto place = std::ranges::find(mPlaces, name, &std::pair<std::string, Vector3>::first);
     if (place != mPlaces.end()) return place->second;
-    constexpr Vector2 FREE[] = {{0, 0.1f}, {0.25f, 0.45f}, {-0.25f, 0.45f}, {0.12f, -0.45f}, {-0.12f, -0.45f}, {0.3f, 0}, {-0.3f, 0}, {0, 0.7f}};
+    constexpr Vector2 FREE[] = {{0, 0.1f}, {0.25f, 0.45f}, {-0.25f, 0.45f}, {0.12f, -0.45f}, {-0.12f, -0.45f},
+        {0.3f, 0}, {-0.3f, 0}, {0, 0.7f}};
     int kind = number;
     for (const char letter : slotId.substr(0, divider)) kind = kind * 3 + letter;
     return mRoom.Center + mRoom.Extents * Vector3(FREE[static_cast<size_t>(std::abs(kind)) % std::size(FREE)], 0.5f);
 }
+
 std::optional<Vector3> PreviewShip::PlaceOf(std::string_view slotId) const {
     const SceneObject* root = mIsLoaded && mModel ? mModel->Root() : nullptr;
     if (!root) return std::nullopt;
     const Vector3 seen = root->ToWorld(PointOf(slotId)) - mStage->Position();
     return m_Picture->Object().ToWorld({seen.x, -seen.y, 0});
 }
+
 Vector2 PreviewShip::FirstPlaceOf(std::string_view slotId) const {
     const Vector3 seen = TurnOf(m_Yaw, m_Pitch) * (PointOf(slotId) - mRoom.Center);
     return Vector2(seen.x, -seen.y) / std::max({mRoom.Extents.x, mRoom.Extents.y, 0.001f});

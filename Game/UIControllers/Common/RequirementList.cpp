@@ -12,22 +12,25 @@ DESCRIBE(RequirementList)
 void RequirementList::UpdateValue(Context& context) {
     const std::string type = context.GetValueOrElse(m_Type, std::string_view());
     DependencyData data = type.empty() ? DependencyData() : DependencyUtils::GetDependencies(type);
-    if (data.RequirementsData.empty() && !data.PrimaryRequirementContextString.empty()) data.RequirementsData = {{{}, data.PrimaryRequirementContextString, {}}};   // it can be researched
+    // it can be researched
+    if (data.RequirementsData.empty() && !data.PrimaryRequirementContextString.empty())
+        data.RequirementsData = {{{}, data.PrimaryRequirementContextString, {}}};
     const Template* row = m_Row.Get();
     const size_t count = data.CanBuild || !row ? 0 : data.RequirementsData.size();
     RowsAgain rows(Object(), row);
     std::vector<SceneObject*> shown;
     for (size_t i = 0; i < count; ++i) {
         const Context* need = Context::Root().Exists(data.RequirementsData[i].Context);
-        if (need && need->GetValueOrElse("upgradesTo.type", "") == type) continue;      // the level before
+        if (need && need->GetValueOrElse("upgradesTo.type", "") == type) continue;  // the level before
         if (need && TextAt(*need, "type") == TextAt(context, "type")) continue;     // the blueprint at this place
         SceneObject& object = rows.Next();
         object.GetOrAdd<ContextPathComponent>().SetPath(data.RequirementsData[i].Context);
         shown.push_back(&object);
     }
     const auto* widget = row ? row->Root().Get<Widget>() : nullptr;
-    const int width = widget ? widget->Width() : 0;     // two stand in a line; one alone has the whole of it
-    for (SceneObject* object : shown) if (auto* line = object->Get<Widget>()) line->SetWidth(shown.size() == 1 ? 2 * width : width);
+    const int width = widget ? widget->Width() : 0;  // two stand in a line; one alone has the whole of it
+    for (SceneObject* object : shown)
+        if (auto* line = object->Get<Widget>()) line->SetWidth(shown.size() == 1 ? 2 * width : width);
 }
 
 }  // namespace qd

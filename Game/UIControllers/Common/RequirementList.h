@@ -8,8 +8,8 @@ namespace qd {
 class RequirementList : public ContextBindComponent {
     DESCRIBED(RequirementList, ContextBindComponent)
 public:
-    FIELD(std::string, m_Type) = "type";                // where the item's type is named
-    FIELD(TemplateRef, m_Row);                          // `Parts/NeedLink`
+    FIELD(std::string, m_Type) = "type";  // where the item's type is named
+    FIELD(TemplateRef, m_Row);            // `Parts/NeedLink`
     DESCRIBED_END
     RequirementList() { UpdateWhileDisabled = true; }
 protected:

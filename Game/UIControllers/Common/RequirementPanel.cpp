@@ -8,7 +8,7 @@
 #include "Game/UIControllers/Common/ResearchHelper.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
-#include "Game/Views/BaseOrders.h"
+#include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -20,15 +20,19 @@ DESCRIBE(ResearchItem)
 // ---- Research ----
 
 Ref<ModuleController> ResearchItem::Lab() const { return ResearchHelper::GetResearchLabForItem(mType); }
+
 void ResearchItem::Init(std::string_view researchType) {
     if (std::exchange(mType, researchType) != researchType) m_Research->SetPath("/objects." + mType);
     Refresh();
 }
+
 void ResearchItem::OnCreated() { doors::RootView::OnBaseChanged.Add<&ResearchItem::Refresh>(this); }
+
 void ResearchItem::Refresh() {
     if (mType.empty()) return;
     const Ref<ModuleController> lab = Lab();
-    const std::string work(lab ? lab->GetCurrentStateTag() : ""), process = lab ? std::string(lab->ProgressFullContextStr()) : "";
+    const std::string work(lab ? lab->GetCurrentStateTag() : ""),
+        process = lab ? std::string(lab->ProgressFullContextStr()) : "";
     const bool isFree = work == "idle", isOwn = work == "research" && TextAt(lab->Node(), "researching.type") == mType;
     m_Start->SetActive(isFree);
     m_Process->Object().SetActive(isOwn && !process.empty());
@@ -41,6 +45,7 @@ void ResearchItem::Refresh() {
 void ResearchItem::OnAccelCurProcessClicked() {
     if (const Ref<ModuleController> lab = Lab()) FinishNow(*lab, &Object(), "research_accelerate");
 }
+
 void ResearchItem::OnCancelCurProcessClicked() {
     if (const Ref<ModuleController> lab = Lab()) BaseOrders::OnCancelProcess(*lab);
 }
@@ -51,10 +56,12 @@ void RequirementPanel::UpdateValue(Context& context) {
     mType = TextAt(context, "type");
     InitPanelVisuals();
 }
+
 void RequirementPanel::OnCreated() {
     ContextBindComponent::OnCreated();
-    doors::RootView::OnBaseChanged.Add<&RequirementPanel::InitPanelVisuals>(this);          // needs are many
+    doors::RootView::OnBaseChanged.Add<&RequirementPanel::InitPanelVisuals>(this);  // needs are many
 }
+
 void RequirementPanel::InitPanelVisuals() {
     if (mType.empty()) return;
     using enum DependencyObjectState;
@@ -62,10 +69,13 @@ void RequirementPanel::InitPanelVisuals() {
     const bool isMissing = item && item->GetValueOrElse("cb", 0) != 1;
     const DependencyData needs = isMissing ? DependencyUtils::GetDependencies(mType) : DependencyData();
     const std::string& first = needs.PrimaryRequirementContextString;
-    const bool isBlueprint = needs.State == UnfinishedBlueprint || (needs.State == UndiscoveredBlueprint && m_ShowsUndiscovered), isResearch = needs.State == Researchable;
+    const bool isBlueprint = needs.State == UnfinishedBlueprint
+        || (needs.State == UndiscoveredBlueprint && m_ShowsUndiscovered),
+               isResearch = needs.State == Researchable;
     m_Blueprint->Object().SetActive(isMissing && isBlueprint);
     m_ResearchItem->Object().SetActive(isMissing && isResearch);
-    m_PreReqs->SetActive(isMissing && !isBlueprint && !isResearch && needs.State != UndiscoveredBlueprint && !needs.CanBuild);
+    m_PreReqs->SetActive(
+        isMissing && !isBlueprint && !isResearch && needs.State != UndiscoveredBlueprint && !needs.CanBuild);
     if (isBlueprint && m_Blueprint->Path() != first) m_Blueprint->SetPath(first);
     if (isResearch) m_ResearchItem->Init(first.substr(first.rfind('.') + 1));
 }

@@ -10,12 +10,12 @@ class ModuleController;
 class ResearchItem : public ZelBehaviour {
     DESCRIBED(ResearchItem, ZelBehaviour)
 public:
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Research);          // all below it shows the research
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Start);      // seen while the laboratory is free
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Research);  // all below it shows the research
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Start);              // seen while the laboratory is free
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Process);           // in its place while it isn't
-    FIELD(WeakRef<SceneObject>, m_Busy);                // says that it works on something else
-    FIELD(WeakRef<SceneObject>, m_NoLab);               // or that there is none
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Process);  // in its place while it isn't
+    FIELD(WeakRef<SceneObject>, m_Busy);                       // says that it works on something else
+    FIELD(WeakRef<SceneObject>, m_NoLab);                      // or that there is none
     METHOD(OnAccelCurProcessClicked);
     METHOD(OnCancelCurProcessClicked);
     DESCRIBED_END
@@ -25,20 +25,20 @@ public:
 protected:
     void OnCreated() override;
 private:
-    Ref<ModuleController> Lab() const;                  // empty when the player has none of its kind
+    Ref<ModuleController> Lab() const;  // empty when the player has none of its kind
     void Refresh();
     std::string mType;
 };
 
-// Shows what the item at its place needs: nothing any more, pieces of its blueprint, a research that can begin, or a list of what must
-// be there first.
+// Shows what the item at its place needs: nothing any more, pieces of its blueprint, a research that can begin, or a
+// list of what must be there first.
 class RequirementPanel : public ContextBindComponent {
     DESCRIBED(RequirementPanel, ContextBindComponent)
 public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_PreReqs);
     REQUIRED_FIELD(WeakRef<ResearchItem>, m_ResearchItem);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Blueprint);
-    FIELD(bool, m_ShowsUndiscovered) = true;            // blueprints of which the player has no piece
+    FIELD(bool, m_ShowsUndiscovered) = true;  // blueprints of which the player has no piece
     DESCRIBED_END
 protected:
     std::string_view GetBindString() override { return "[type][cb]"; }

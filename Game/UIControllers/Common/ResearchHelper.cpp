@@ -16,8 +16,8 @@ const std::vector<std::string>* ResearchHelper::GetResearchItemsForTechType(Text
     const GameState* game = GameState::Current();
     if (!game) return nullptr;
     const DefinitionLists& lists = game->Lists();
-    const std::pair<Text, const std::vector<std::string>*> ALL[] = {
-        {"NAL", &lists.ResearchListNAL}, {"TAL", &lists.ResearchListTAL}, {"WEL", &lists.ResearchListWEL}, {"ACA", &lists.ResearchListACA}};
+    const std::pair<Text, const std::vector<std::string>*> ALL[] = {{"NAL", &lists.ResearchListNAL},
+        {"TAL", &lists.ResearchListTAL}, {"WEL", &lists.ResearchListWEL}, {"ACA", &lists.ResearchListACA}};
     const auto* found = std::ranges::find(ALL, techType, &std::pair<Text, const std::vector<std::string>*>::first);
     return found == std::end(ALL) ? nullptr : found->second;
 }
@@ -27,19 +27,26 @@ ModuleController* ResearchHelper::GetResearchLab(Text techType) {
     ModuleController* found = nullptr;
     if (base && !techType.empty())
         for (const Ref<ModuleController>& module : base->FindAllObjectsOf<ModuleController>())
-            if (TextAt(module->Node(), "type.techType") == techType && !dynamic_cast<EditModuleController*>(module.Get())) found = module.Get();
+            if (TextAt(module->Node(), "type.techType") == techType
+                && !dynamic_cast<EditModuleController*>(module.Get()))
+                found = module.Get();
     return found;
 }
+
 ModuleController* ResearchHelper::GetResearchLabForItem(Text item) {
-    const std::string type(item.substr(item.rfind('.') + 1));           // also of one without a dot
+    const std::string type(item.substr(item.rfind('.') + 1));  // also of one without a dot
     return GetResearchLab(TextAt(Context::Root(), "objects." + type + ".techType"));
 }
+
 std::string ResearchHelper::FirstLabOf(Text techType) {
     const GameState* game = GameState::Current();
     for (const std::string& type : game ? game->Lists().ModuleList : std::vector<std::string>())
-        if (const Context* module = Context::Root().Exists("objects." + type); module && TextAt(*module, "techType") == techType) return type;
+        if (const Context* module = Context::Root().Exists("objects." + type);
+            module && TextAt(*module, "techType") == techType)
+            return type;
     return {};
 }
+
 // The building that becomes it by an upgrade.
 static const ModuleController* FindBefore(std::string_view moduleType) {
     const Ref<BaseController> base = doors::RootView::Base();
@@ -48,16 +55,20 @@ static const ModuleController* FindBefore(std::string_view moduleType) {
         if (module->Node().GetValueOrElse("type.upgradesTo.type", "") == moduleType) return module.Get();
     return nullptr;
 }
+
 void ResearchHelper::LeadToModule(Text moduleType) {
     const ModuleController* before = FindBefore(moduleType);
-    const Ref<DialogInitProperties> record = before ? Ref<DialogInitProperties>(New<UpgradeModuleInitData>(before->Id())) : New<ConstructInitData>(moduleType);
+    const Ref<DialogInitProperties> record = before
+        ? Ref<DialogInitProperties>(New<UpgradeModuleInitData>(before->Id()))
+        : New<ConstructInitData>(moduleType);
     record->ClosesOthers = true;
     UIManager::Inst().QueueDialog(record);
 }
 
 bool ResearchHelper::ValidTechVersion(const Context& research, Text platform, int techVersion) {
     const std::string platforms = TextAt(research, "platforms");
-    return (platforms.empty() || platforms.find(platform) != platforms.npos) && research.GetValueOrElse("techVersion", 0) <= techVersion
+    return (platforms.empty() || platforms.find(platform) != platforms.npos)
+        && research.GetValueOrElse("techVersion", 0) <= techVersion
         && TextAt(research, "dependsOn").find("Unobtainium") == std::string::npos;
 }
 
@@ -65,7 +76,8 @@ TBarHelper::CATEGORY_FILTERS ResearchHelper::DetermineTabGroup(const Context& re
     using enum TBarHelper::CATEGORY_FILTERS;
     TBarHelper::CATEGORY_FILTERS named = None;
     if (EnumValue(TextAt(research, "researchTabCategory"), named)) return named;
-    const std::string filter = TextAt(research, "researchItem.filter"), slots = TextAt(research, "researchItem.equipSlotRestriction");
+    const std::string filter = TextAt(research, "researchItem.filter"),
+                      slots = TextAt(research, "researchItem.equipSlotRestriction");
     const auto has = [](const std::string& text, const char* part) { return text.find(part) != text.npos; };
     if (has(filter, "Hull")) return Hull;
     if (slots.empty()) return None;
@@ -84,8 +96,12 @@ static void SendResearch(Order::Way way, std::string_view labId, std::string_vie
     if (way == Order::Way::BUYS_MISSING) comms->PurchaseResourcesForResearch(labId, research);
     else comms->BuildVia(labId, research, way == Order::Way::AT_ONCE);
 }
+
 Order ResearchOrder(const ModuleController& lab, std::string_view research) {
-    return {.Item = "/objects." + std::string(research), .Worker = std::string(lab.Id()), .Reason = "research", .Send = Order::Sender::Make<&SendResearch>(nullptr, lab.Id(), research)};
+    return {.Item = "/objects." + std::string(research),
+        .Worker = std::string(lab.Id()),
+        .Reason = "research",
+        .Send = Order::Sender::Make<&SendResearch>(nullptr, lab.Id(), research)};
 }
 
 }  // namespace qd

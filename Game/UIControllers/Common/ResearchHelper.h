@@ -11,11 +11,13 @@ class ModuleController;
 namespace ResearchHelper {
 
 using Text = std::string_view;
-const std::vector<std::string>* GetResearchItemsForTechType(Text techType);      // "WEL", "NAL", "TAL", "ACA"; null for any other
-ModuleController* GetResearchLab(Text techType);       // of the player; the newest one if there are several
-ModuleController* GetResearchLabForItem(Text item);    // or for its research; "GunB" and "/objects.GunB" name the same one
-std::string FirstLabOf(Text techType);                  // the type of building that researches it
-void LeadToModule(Text moduleType);                     // the upgrade that makes it, or where it is built
+// "WEL", "NAL", "TAL", "ACA"; null for any other
+const std::vector<std::string>* GetResearchItemsForTechType(Text techType);
+ModuleController* GetResearchLab(Text techType);  // of the player; the newest one if there are several
+// or for its research; "GunB" and "/objects.GunB" name the same one
+ModuleController* GetResearchLabForItem(Text item);
+std::string FirstLabOf(Text techType);  // the type of building that researches it
+void LeadToModule(Text moduleType);     // the upgrade that makes it, or where it is built
 // Not for another platform, not later than the game's present state, and not marked as never to be had.
 bool ValidTechVersion(const Context& research, Text platform, int techVersion);
 TBarHelper::CATEGORY_FILTERS DetermineTabGroup(const Context& research);
@@ -23,5 +25,5 @@ TBarHelper::CATEGORY_FILTERS DetermineTabGroup(const Context& research);
 }  // namespace ResearchHelper
 
 struct Order;
-Order ResearchOrder(const ModuleController& lab, std::string_view research);            // "RES_GunB"
+Order ResearchOrder(const ModuleController& lab, std::string_view research);  // "RES_GunB"
 }  // namespace qd

@@ -20,6 +20,7 @@ SceneObject& RowsAgain::Next() {
     row.SetActive(true);
     return row;
 }
+
 RowsAgain::~RowsAgain() {
     for (size_t i = mCount; i < mPlace.Children().size(); ++i) mPlace.Children()[i]->SetActive(false);
     if (auto* table = mPlace.Get<LayoutTable>()) table->RepositionLater();
@@ -34,7 +35,8 @@ void RowsFromData::UpdateValue(Context& context) {
         for (std::string_view key : rows->Keys()) {
             if (!rows->Exists(key) || count >= m_Most) continue;
             ++count;
-            shown.Next().GetOrAdd<ContextPathComponent>().SetPath("/" + FullContextPath() + (m_Rows.empty() ? "." : "." + m_Rows + ".") + std::string(key));
+            shown.Next().GetOrAdd<ContextPathComponent>().SetPath(
+                "/" + FullContextPath() + (m_Rows.empty() ? "." : "." + m_Rows + ".") + std::string(key));
         }
 }
 

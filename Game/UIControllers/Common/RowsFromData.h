@@ -14,24 +14,26 @@ public:
     ~RowsAgain();
     RowsAgain(const RowsAgain&) = delete;
     RowsAgain& operator=(const RowsAgain&) = delete;
-    SceneObject& Next();                                // only with a template
+    SceneObject& Next();  // only with a template
 private:
     SceneObject& mPlace;
     const Template* mRow;
     size_t mCount = 0;
 };
 
-// A row for each container below a place of the data tree, such as the values of a ship. For a few rows that are all seen; long
-// lists take `Parts/LongList`.
+// A row for each container below a place of the data tree, such as the values of a ship. For a few rows that are all
+// seen; long lists take `Parts/LongList`.
 class RowsFromData : public ContextKeysComponent {
     DESCRIBED(RowsFromData, ContextKeysComponent)
 public:
-    FIELD(std::string, m_Rows);                         // the place; none: that of the part itself
+    FIELD(std::string, m_Rows);  // the place; none: that of the part itself
     FIELD(TemplateRef, m_Row);
     FIELD(int, m_Most) = 50;
     DESCRIBED_END
 protected:
-    std::string_view GetBindString() override { return mBindString = m_Rows.empty() ? "[count]" : "[" + m_Rows + ".count]"; }
+    std::string_view GetBindString() override {
+        return mBindString = m_Rows.empty() ? "[count]" : "[" + m_Rows + ".count]";
+    }
     std::string_view KeysAt() const override { return m_Rows; }
     void UpdateValue(Context& context) override;
 private:

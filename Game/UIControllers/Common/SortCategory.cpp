@@ -8,17 +8,21 @@ DESCRIBE_RECORD(SortRule::CustomSortOrderItem)
 DESCRIBE_RECORD(SortRule)
 DESCRIBE_RECORD(SortCategory)
 
-constexpr std::string_view FACTIONS[] = {"Neutral", "Rebel", "Ivra", "IrSec", "Merc", "IrMil", "IrSpec", "AXIS", "Marauder", "Altairian", "Umbra", "Zovazuder",
-    "Altairian,Umbra,Zovazuder", "Altairian,Umbra,Zovazuder,Spectre", "Spectre", "Liberatus", "Retrocitors", "RetroSyn", "Alliance", "NightfallCoalition",
-    "Ivra_Expeditionary", "Saprophyte", "Guardians", "Corsairs"};
-constexpr std::string_view HULLS[] = {"corvette", "frigate", "cruiser", "cutter", "battlecruiser", "battleship", "destroyer", "defender", "carrier", "flagship", "dreadnought"};
+constexpr std::string_view FACTIONS[] = {"Neutral", "Rebel", "Ivra", "IrSec", "Merc", "IrMil", "IrSpec", "AXIS",
+    "Marauder", "Altairian", "Umbra", "Zovazuder", "Altairian,Umbra,Zovazuder", "Altairian,Umbra,Zovazuder,Spectre",
+    "Spectre", "Liberatus", "Retrocitors", "RetroSyn", "Alliance", "NightfallCoalition", "Ivra_Expeditionary",
+    "Saprophyte", "Guardians", "Corsairs"};
+constexpr std::string_view HULLS[] = {"corvette", "frigate", "cruiser", "cutter", "battlecruiser", "battleship",
+    "destroyer", "defender", "carrier", "flagship", "dreadnought"};
 
 int SortRule::PositionOf(std::string_view value) const {
     if (customListType == CustomListType::None) {
         const auto found = std::ranges::find(SpecificOrdering, value, &CustomSortOrderItem::Value);
         return found == SpecificOrdering.end() ? 0 : found->Position;
     }
-    const std::span<const std::string_view> order = customListType == CustomListType::Hull ? std::span<const std::string_view>(HULLS) : FACTIONS;
+    const std::span<const std::string_view> order = customListType == CustomListType::Hull
+        ? std::span<const std::string_view>(HULLS)
+        : FACTIONS;
     const auto found = std::ranges::find(order, value);
     return found == order.end() ? 0 : static_cast<int>(found - order.begin());
 }
@@ -26,14 +30,20 @@ int SortRule::PositionOf(std::string_view value) const {
 SortRule::Key SortRule::KeyOf(const Context& thing, const Places& places) const {
     Key key;
     if (Comparison == ComparisonType::String) {
-        if (StaticTypeOnly || !thing.TryGetValue(places.InThing, key.Text) || key.Text.empty()) key.Text = thing.GetValueOrElse(places.InType, std::string_view());
+        if (StaticTypeOnly || !thing.TryGetValue(places.InThing, key.Text) || key.Text.empty())
+            key.Text = thing.GetValueOrElse(places.InType, std::string_view());
         return UseSpecificOrdering ? Key{static_cast<double>(PositionOf(key.Text)), {}} : key;
     }
-    const auto read = [&](auto value) { return StaticTypeOnly || !thing.TryGetValue(places.InThing, value) ? thing.GetValueOrElse(places.InType, decltype(value)()) : value; };
+    const auto read = [&](auto value) {
+        return StaticTypeOnly || !thing.TryGetValue(places.InThing, value)
+            ? thing.GetValueOrElse(places.InType, decltype(value)())
+            : value;
+    };
     key.Number = Comparison == ComparisonType::Int ? read(0) : read(0.0f);
-    if (std::isnan(key.Number)) key.Number = 0;         // it would have no place in any order
+    if (std::isnan(key.Number)) key.Number = 0;  // it would have no place in any order
     return key;
 }
+
 int SortRule::Compare(const Key& x, const Key& y) const {
     const int order = x.Number != y.Number ? (x.Number < y.Number ? -1 : 1) : x.Text.compare(y.Text);
     return Descending ? -order : order;
@@ -46,6 +56,7 @@ int SortCategory::Compare(const Context& x, const Context& y) const {
     }
     return 0;
 }
+
 // Each value is read once, however often it is compared.
 void SortCategory::Sort(std::vector<std::string>& paths) const {
     if (CustomSort) return CustomSort(paths);
@@ -57,11 +68,13 @@ void SortCategory::Sort(std::vector<std::string>& paths) const {
     for (uint32_t i = 0; i < paths.size(); ++i) {
         const Context* thing = Context::Root().Exists(paths[i]);
         (thing ? order : missing).push_back(i);
-        for (size_t rule = 0; thing && rule < count; ++rule) keys[i * count + rule] = SortRules[rule].KeyOf(*thing, places[rule]);
+        for (size_t rule = 0; thing && rule < count; ++rule)
+            keys[i * count + rule] = SortRules[rule].KeyOf(*thing, places[rule]);
     }
     std::ranges::stable_sort(order, [&](uint32_t a, uint32_t b) {
         for (size_t rule = 0; rule < count; ++rule)
-            if (const int result = SortRules[rule].Compare(keys[a * count + rule], keys[b * count + rule])) return result < 0;
+            if (const int result = SortRules[rule].Compare(keys[a * count + rule], keys[b * count + rule]))
+                return result < 0;
         return false;
     });
     order.insert(order.end(), missing.begin(), missing.end());

@@ -17,21 +17,26 @@ struct SortRule {
         DESCRIBED_END
     };
     DESCRIBED_RECORD(SortRule)
-    FIELD(std::string, DataName);                       // looked for in the thing, then in its type
+    FIELD(std::string, DataName);  // looked for in the thing, then in its type
     FIELD(bool, Descending) = false;
     FIELD(ComparisonType, Comparison) = ComparisonType::Float;
-    FIELD(bool, StaticTypeOnly) = false;                // only in its type
+    FIELD(bool, StaticTypeOnly) = false;  // only in its type
     FIELD(bool, UseSpecificOrdering) = false;
     FIELD(std::vector<CustomSortOrderItem>, SpecificOrdering);
     FIELD(CustomListType, customListType) = CustomListType::None;
     DESCRIBED_END
-    struct Key { double Number = 0; std::string Text; };                // the value of one thing
-    struct Places { ContextPath InThing, InType; };     // prepared once for many things
+    struct Key {
+        double Number = 0;
+        std::string Text;
+    };  // the value of one thing
+    struct Places {
+        ContextPath InThing, InType;
+    };  // prepared once for many things
     Places GetPlaces() const { return {ContextPath(DataName), ContextPath("type." + DataName)}; }
     Key KeyOf(const Context& thing, const Places& places) const;
-    int Compare(const Key& x, const Key& y) const;                      // negative, 0 or positive
+    int Compare(const Key& x, const Key& y) const;  // negative, 0 or positive
 private:
-    int PositionOf(std::string_view value) const;       // one that isn't listed is like the first
+    int PositionOf(std::string_view value) const;  // one that isn't listed is like the first
 };
 
 // An entry of a list's sorting menu. Things that are equal by all rules keep their order.
@@ -39,11 +44,11 @@ struct SortCategory {
     DESCRIBED_RECORD(SortCategory)
     FIELD(std::string, DisplayName);
     FIELD(std::vector<SortRule>, SortRules);
-    FIELD(bool, Selected) = false;                      // at first
+    FIELD(bool, Selected) = false;  // at first
     DESCRIBED_END
-    std::function<void(std::vector<std::string>& paths)> CustomSort;   // in place of the rules
+    std::function<void(std::vector<std::string>& paths)> CustomSort;  // in place of the rules
     int Compare(const Context& x, const Context& y) const;
-    void Sort(std::vector<std::string>& paths) const;   // from the root; what isn't there comes last
+    void Sort(std::vector<std::string>& paths) const;  // from the root; what isn't there comes last
 };
 
 }  // namespace qd

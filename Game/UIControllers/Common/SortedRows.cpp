@@ -19,21 +19,31 @@ std::string_view SortedRows::GetBindString() {
         if (place->Exists(key))
             for (const char letter : values) {
                 mBindString += letter;
-                if (letter == '[') mBindString.append(m_Place).append(m_Place.empty() ? "" : ".").append(key).append(".");
+                if (letter == '[')
+                    mBindString.append(m_Place).append(m_Place.empty() ? "" : ".").append(key).append(".");
             }
     return mBindString;
 }
 
 void SortedRows::UpdateValue(Context& context) {
-    struct Row { const Context* Item; std::string Path, Heading; std::vector<std::pair<float, std::string>> Order; };
+    struct Row {
+        const Context* Item;
+        std::string Path, Heading;
+        std::vector<std::pair<float, std::string>> Order;
+    };
+
     std::vector<Row> rows;
-    const std::string start = m_Place.starts_with('/') ? m_Place : "/" + FullContextPath() + (m_Place.empty() ? "" : "." + m_Place);
+    const std::string start = m_Place.starts_with('/')
+        ? m_Place
+        : "/" + FullContextPath() + (m_Place.empty() ? "" : "." + m_Place);
     if (const Ref<Context> place = context.Exists(m_Place))
         for (const std::string_view key : place->Keys()) {
             const Context* item = place->Exists(key);
-            const bool isTwin = std::ranges::find(rows, item, &Row::Item) != rows.end();        // "player" leads to one of the members
+            // "player" leads to one of the members
+            const bool isTwin = std::ranges::find(rows, item, &Row::Item) != rows.end();
             if (!item || isTwin || (m_If && !m_If->Holds(*item))) continue;
-            Row& row = rows.emplace_back(item, start + "." + std::string(key), m_Heading.empty() ? "" : item->GetValueOrElse(m_Heading, ""));
+            Row& row = rows.emplace_back(
+                item, start + "." + std::string(key), m_Heading.empty() ? "" : item->GetValueOrElse(m_Heading, ""));
             for (const std::string& value : m_By) {
                 const bool isFalling = value.starts_with('-');
                 const ContextValue found = item->Item(value.substr(isFalling ? 1 : 0));

@@ -6,15 +6,17 @@ namespace qd {
 
 class DynamicZelTableComponent;
 
-// Lists all containers at a place of the data tree, in their order: they come, go and move by themselves, so no code keeps the list. For
-// members, requests, relations, prizes; what has thousands of rows takes a data view.
+// Lists all containers at a place of the data tree, in their order: they come, go and move by themselves, so no code
+// keeps the list. For members, requests, relations, prizes; what has thousands of rows takes a data view.
 class SortedRows : public ContextKeysComponent {
     DESCRIBED(SortedRows, ContextKeysComponent)
 public:
     FIELD(std::string, m_Place);                        // "/instances.alliance", or below the place of the list
     FIELD(std::shared_ptr<const ConditionRule>, m_If);  // which of them, "[playerId]"
-    FIELD(std::vector<std::string>, m_By);              // what decides first comes first; "-medals" puts the most in front
-    FIELD(std::string, m_Heading);                      // what stands above those that have it in common, "rankLink.name"
+    // what decides first comes first; "-medals" puts the most in front
+    FIELD(std::vector<std::string>, m_By);
+    // what stands above those that have it in common, "rankLink.name"
+    FIELD(std::string, m_Heading);
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_List);
     DESCRIBED_END
     SortedRows() { UpdateBeforeLayout = true; }

@@ -25,6 +25,7 @@ void TabContent::OpenTab(std::string_view id) {
 void Tab::OnCreated() {
     for (const WeakRef<Label>& label : mLabel) mLabelDefaultColour.push_back(label ? label->GetColor() : Color::WHITE);
 }
+
 void Tab::OnZelDestroy() {
     ZelBehaviour::OnZelDestroy();
     if (mOwnsContent) SafeDispose(mTabContent);
@@ -73,6 +74,7 @@ void TabGroupManager::Init() {
             if (tab->mLevel == mLevel) mTabs.push_back(tab);
     InitTabs();
 }
+
 void TabGroupManager::InitTabs() {
     std::erase_if(mTabs, [](const WeakRef<Tab>& tab) { return !tab; });
     if (mTabs.empty()) return;
@@ -84,6 +86,7 @@ void TabGroupManager::InitTabs() {
     }
     SelectDefaultTab();
 }
+
 void TabGroupManager::SortTabs() {
     if (auto* table = mLayouGrid ? mLayouGrid->Get<LayoutTable>() : nullptr) table->RepositionLater();
 }
@@ -91,7 +94,9 @@ void TabGroupManager::SortTabs() {
 void TabGroupManager::SelectTab(int index) {
     Init();
     if (index < 0 || index >= std::ssize(mTabs) || !mTabs[static_cast<size_t>(index)]) {
-        return log.Remote("ERROR.TabGroupManager.SelectTab", "Unable to select tab as tab is outside of valid range: ", index, " of ", mTabs.size(), ", Path: ", Object().Path());
+        return log.Remote("ERROR.TabGroupManager.SelectTab",
+            "Unable to select tab as tab is outside of valid range: ", index, " of ", mTabs.size(),
+            ", Path: ", Object().Path());
     }
     if (index == mSelectedTabIndex && !mAllowReselection) return;
     const Ref<Tab> selected = mTabs[static_cast<size_t>(index)].Get();
@@ -100,6 +105,7 @@ void TabGroupManager::SelectTab(int index) {
     selected->SelectTab(true);
     OnTabSelectedEvent.Raise(*selected);
 }
+
 void TabGroupManager::SelectTabByString(std::string_view id) {
     Init();
     const Tab* tab = GetTabByString(id);
@@ -107,6 +113,7 @@ void TabGroupManager::SelectTabByString(std::string_view id) {
     mStartTab.clear();
     SelectTab(tab ? tab->Index() : mDefaultIndex);
 }
+
 void TabGroupManager::SelectDefaultTab() {
     if (!mStartTab.empty()) SelectTabByString(std::string(mStartTab));
     else if (mSelectDefaultTab && !mTabs.empty()) SelectTab(mDefaultIndex);
@@ -117,19 +124,27 @@ Tab* TabGroupManager::GetTabByString(std::string_view id) const {
         if (tab && tab->mTabId == id) return tab.Get();
     return nullptr;
 }
+
 Tab* TabGroupManager::GetSelectedTab() const {
-    return mSelectedTabIndex >= 0 && mSelectedTabIndex < std::ssize(mTabs) ? mTabs[static_cast<size_t>(mSelectedTabIndex)].Get() : nullptr;
+    return mSelectedTabIndex >= 0 && mSelectedTabIndex < std::ssize(mTabs)
+        ? mTabs[static_cast<size_t>(mSelectedTabIndex)].Get()
+        : nullptr;
 }
+
 void TabGroupManager::EnableTab(std::string_view id, bool enabled) {
     Tab* tab = GetTabByString(id);
     if (!tab || !tab->mSelected || tab->mSelected->ButtonEnabled() == enabled) return;
     tab->mSelected->SetButtonEnabled(enabled);
     if (enabled || tab != GetSelectedTab()) return;
-    const auto canOpen = [](const WeakRef<Tab>& other) { return other && (!other->mSelected || other->mSelected->ButtonEnabled()); };
-    if (mDefaultIndex >= 0 && mDefaultIndex < std::ssize(mTabs) && canOpen(mTabs[static_cast<size_t>(mDefaultIndex)])) return SelectDefaultTab();
+    const auto canOpen = [](const WeakRef<Tab>& other) {
+        return other && (!other->mSelected || other->mSelected->ButtonEnabled());
+    };
+    if (mDefaultIndex >= 0 && mDefaultIndex < std::ssize(mTabs) && canOpen(mTabs[static_cast<size_t>(mDefaultIndex)]))
+        return SelectDefaultTab();
     const auto other = std::ranges::find_if(mTabs, canOpen);
     if (other != mTabs.end()) SelectTab((*other)->Index());
 }
+
 void TabGroupManager::OnShow() {
     const Tab* tab = GetSelectedTab();
     if (TabContent* content = tab ? tab->Content() : nullptr) content->OnShow();
@@ -147,6 +162,7 @@ Ref<Tab> TabGroupManager::MakeTab(const std::string& path) {
     tab->mLevel = mLevel;
     return tab;
 }
+
 void TabGroupManager::InitTabsFromData(const std::vector<std::string>& paths) {
     mIsInitialised = true;
     mTabs.clear();
@@ -154,12 +170,14 @@ void TabGroupManager::InitTabsFromData(const std::vector<std::string>& paths) {
         if (Ref<Tab> tab = MakeTab(path)) mTabs.push_back(tab);
     InitTabs();
 }
+
 void TabGroupManager::ReloadTabs(const std::vector<std::string>& paths) {
     if (const Ref<Tab> old = GetSelectedTab()) old->SelectTab(false);
     mSelectedTabIndex = -1;
     std::vector<WeakRef<Tab>> tabs;
     for (const std::string& path : paths) {
-        const auto kept = std::ranges::find_if(mTabs, [&](const WeakRef<Tab>& tab) { return tab && tab->mContextPath && tab->mContextPath->Path() == path; });
+        const auto kept = std::ranges::find_if(mTabs,
+            [&](const WeakRef<Tab>& tab) { return tab && tab->mContextPath && tab->mContextPath->Path() == path; });
         if (kept == mTabs.end()) tabs.push_back(MakeTab(path));
         else tabs.push_back(std::exchange(*kept, nullptr));
     }

@@ -20,10 +20,10 @@ class TabContent : public ZelBehaviour {
 public:
     Tab* GetTab() const { return mTab.Get(); }
     DialogController* Dialog() const { return mDialogController.Get(); }
-    void OpenTab(std::string_view id);                  // another page of its group
+    void OpenTab(std::string_view id);  // another page of its group
     virtual void OnTabContentEnabled() {}
     virtual void OnTabContentDisabled() {}
-    virtual void OnShow() {}                            // its dialog is shown again
+    virtual void OnShow() {}  // its dialog is shown again
 private:
     friend class Tab;
     WeakRef<Tab> mTab;
@@ -42,7 +42,7 @@ public:
     FIELD(WeakRef<SceneObject>, mTabContent);
     FIELD(std::string, mTabId);
     FIELD(std::vector<WeakRef<Label>>, mLabel);
-    FIELD(ThemeColor, mLabelSelectedColour) = Color(0, 0, 0, 0);        // none: the labels keep their colours
+    FIELD(ThemeColor, mLabelSelectedColour) = Color(0, 0, 0, 0);  // none: the labels keep their colours
     FIELD(std::string, mScriptTriggerKey);
     METHOD(OnTabClicked);
     DESCRIBED_END
@@ -52,17 +52,17 @@ public:
     TabContent* Content() const { return mTabContent ? mTabContent->GetBelow<TabContent>(Inactive::INCLUDE) : nullptr; }
     void SelectTab(bool selected);
     void OnTabClicked();
-    Event<Tab&, bool> OnTabOpenedEvent;                 // with true when it was selected
+    Event<Tab&, bool> OnTabOpenedEvent;  // with true when it was selected
 protected:
     void OnCreated() override;
-    void OnZelDestroy() override;                       // and its page
+    void OnZelDestroy() override;  // and its page
 private:
     friend class TabGroupManager;
     void MakeContent();
     WeakRef<TabGroupManager> mGroup;
     std::vector<Color> mLabelDefaultColour;
     int mIndex = -1;
-    double mLastClickTime = -1;                         // of the game's time
+    double mLastClickTime = -1;  // of the game's time
     bool mOwnsContent = false;
 };
 
@@ -70,26 +70,27 @@ private:
 class TabGroupManager : public ZelBehaviour {
     DESCRIBED(TabGroupManager, ZelBehaviour)
 public:
-    FIELD(std::vector<WeakRef<Tab>>, mTabs);            // none: all below it
+    FIELD(std::vector<WeakRef<Tab>>, mTabs);  // none: all below it
     FIELD(TabGroupLevel, mLevel) = TabGroupLevel::None;
     FIELD(bool, mSelectDefaultTab) = true;
     FIELD(bool, mAllowReselection) = true;
-    FIELD(TemplateRef, mTabTemplate);                   // for tabs that are made from data
-    FIELD(WeakRef<SceneObject>, mLayouGrid);            // where they stand
+    FIELD(TemplateRef, mTabTemplate);         // for tabs that are made from data
+    FIELD(WeakRef<SceneObject>, mLayouGrid);  // where they stand
     FIELD(int, mDefaultIndex) = 0;
     DESCRIBED_END
 
-    void SetStartTab(std::string_view id) { mStartTab = id; }           // opens in place of the default one, once
+    void SetStartTab(std::string_view id) { mStartTab = id; }  // opens in place of the default one, once
     void SelectTab(int index);
-    void SelectTabByString(std::string_view id);        // the default one when there is none of that id
+    void SelectTabByString(std::string_view id);  // the default one when there is none of that id
     void SelectDefaultTab();
-    void InitTabsFromData(const std::vector<std::string>& paths);       // a tab each; its id is the path's last key
-    void ReloadTabs(const std::vector<std::string>& paths);             // keeps those that are still wanted
-    void EnableTab(std::string_view id, bool enabled);  // when the open one is disabled, the default one opens, or the first that can
+    void InitTabsFromData(const std::vector<std::string>& paths);  // a tab each; its id is the path's last key
+    void ReloadTabs(const std::vector<std::string>& paths);        // keeps those that are still wanted
+    // when the open one is disabled, the default one opens, or the first that can
+    void EnableTab(std::string_view id, bool enabled);
     Tab* GetTabByString(std::string_view id) const;
     Tab* GetSelectedTab() const;
     const std::vector<WeakRef<Tab>>& GetTabs() const { return mTabs; }
-    void OnShow();                                      // its dialog is shown again
+    void OnShow();  // its dialog is shown again
 
     Event<Tab&> OnTabSelectedEvent;
     Event<Tab&> OnTabDoubleClicked;

@@ -10,12 +10,14 @@ DESCRIBE(WaitForAnswer)
 void WaitForAnswer::Ask(Ref<Call> question) {
     mQuestion = std::move(question);
     mLeft = m_Seconds;
-    Show(State::WAITING);                               // first, as the answer may be there at once
+    Show(State::WAITING);  // first, as the answer may be there at once
     if (mQuestion) mQuestion->Process();
 }
+
 void WaitForAnswer::OnFrame() {
     if (IsWaiting() && (mLeft -= TimeManager::GetDt()) <= 0) Show(State::SILENT);
 }
+
 void WaitForAnswer::Show(State state) {
     mState = state;
     m_Turning->SetActive(state == State::WAITING);

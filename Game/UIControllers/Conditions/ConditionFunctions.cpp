@@ -23,7 +23,8 @@ static std::string Join(const auto&... parts) {
     ((all += parts), ...);
     return all;
 }
-static bool IsList(const Context& context, std::string_view path) {     // one that isn't empty
+
+static bool IsList(const Context& context, std::string_view path) {  // one that isn't empty
     const auto* list = dynamic_cast<const IContextList*>(context.Exists(path));
     return list && list->ListCount() > 0;
 }
@@ -31,37 +32,49 @@ static bool IsList(const Context& context, std::string_view path) {     // one t
 // ---- Sectors: those with events have a theme with rules of its own ----
 
 static bool IsEventSector(int mapId) { return MetaUtils::IsNonResidentialSector(mapId); }
-static std::string ThemeOf(int mapId) { return Join("/nonResidentialSectorThemes.", std::to_string(MetaUtils::GetSectorSlot(mapId) - 1)); }
+
+static std::string ThemeOf(int mapId) {
+    return Join("/nonResidentialSectorThemes.", std::to_string(MetaUtils::GetSectorSlot(mapId) - 1));
+}
 
 static bool CannotAttackInNonPvPSector(Values& values) {
-    if (values.Int("/meta.contextMenu.isAIFleet") == 1 || values.Int("/meta.contextMenu.isCargoThief") == 1) return false;
+    if (values.Int("/meta.contextMenu.isAIFleet") == 1 || values.Int("/meta.contextMenu.isCargoThief") == 1)
+        return false;
     const int map = values.Int("meta"), target = values.Int("/meta.contextMenu.mapId");
     return target > 0 && map == target && IsEventSector(target) && values.Int(ThemeOf(map) + ".allowPvP") == 0;
 }
-static bool CanWarp(int from, int to) {                 // and tells how far it is
+
+static bool CanWarp(int from, int to) {  // and tells how far it is
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     return !events || events->CanWarp(from, to);
 }
+
 static bool IsInMaintenance(Values& values) {
-    const int gate = values.Int("/meta.contextMenu.staticDestId"), map = gate < 0 ? values.Int("/meta.contextMenu.mapId") : gate;
+    const int gate = values.Int("/meta.contextMenu.staticDestId"),
+              map = gate < 0 ? values.Int("/meta.contextMenu.mapId") : gate;
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     return doors::RootView::CurrentViewType() == ViewType::Sector && events && events->IsSectorInMaintenance(map);
 }
-static bool ShouldHideBookmark(Values& values) {         // of an event sector that is closed, or not there now
+
+static bool ShouldHideBookmark(Values& values) {  // of an event sector that is closed, or not there now
     const int map = values.Int("/meta.contextMenu.mapId");
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     return IsEventSector(map) && (!events || !events->HasSector(map) || events->IsSectorIDLocked(map));
 }
-enum class Aim { ATTACK, MOVE };                        // attacks stay on the map, moves leave it
+enum class Aim { ATTACK, MOVE };  // attacks stay on the map, moves leave it
+
 static bool IsLocked(Values& values, Aim aim) {
     const int map = values.Int("meta"), target = values.Int("/meta.contextMenu.mapId");
     if (target < 1) return true;
-    return (map == target) == (aim == Aim::ATTACK) && IsEventSector(target) && values.Int(ThemeOf(target) + ".lockState") != 0;
+    return (map == target) == (aim == Aim::ATTACK) && IsEventSector(target)
+        && values.Int(ThemeOf(target) + ".lockState") != 0;
 }
+
 static bool AllowsEscorts(Values& values) {
     const int map = values.Int("/meta.contextMenu.mapId");
     return map < 0 || !IsEventSector(map) || values.Node().GetValueOrElse(ThemeOf(map) + ".escortMode", 1) == 1;
 }
+
 // Whether the sector that the selected fleet would go to takes each of its ships, by a text of them.
 static bool TakesFleet(Values& values, Name allowed, Name textOfShip) {
     int map = values.Int("/meta.contextMenu.currentSelectedWarpGateDestId");
@@ -83,41 +96,56 @@ static bool TakesFleet(Values& values, Name allowed, Name textOfShip) {
     }
     return true;
 }
+
 static bool TakesFactions(Values& values) { return TakesFleet(values, "allowedFactions", "type.faction"); }
+
 static bool TakesHulls(Values& values) { return TakesFleet(values, "allowedHulls", "type"); }
-static constexpr Name SECTOR_OF_FLEET = "[/meta.contextMenu.currentSelectedWarpGateDestId][/meta.contextMenu.mapId][/meta.contextMenu.currentSelectedFleetID]";
+
+static constexpr Name SECTOR_OF_FLEET =
+    "[/meta.contextMenu.currentSelectedWarpGateDestId][/meta.contextMenu.mapId][/meta.contextMenu.currentSelectedFleetID]";
 
 // ---- Items that the player can't hold more of ----
 
 static bool IsPersistent(Values& values) {
-    return values.Int("finalItemType.isPersistent") == 1 || values.Int("finalItemType.persistentItemReplacementRedirect.isPersistent") == 1;
+    return values.Int("finalItemType.isPersistent") == 1
+        || values.Int("finalItemType.persistentItemReplacementRedirect.isPersistent") == 1;
 }
+
 static bool IsMarketItemAtMax(Values& values) {
     const bool isConsumable = values.Text("type.tag") == BaseNames::TAG_CONSUMABLE, isPersistent = IsPersistent(values);
-    if (isPersistent) {                                 // what it becomes must be known
+    if (isPersistent) {  // what it becomes must be known
         const Name item = isConsumable ? "finalItemType." : "finalItemType.persistentItemReplacementRedirect.";
         for (const Name value : {"curPersistent", "consumableContext.type.softCap"}) values.Int(Join(item, value));
     }
     if (isConsumable) return values.Int("type.consumableInstance.count") >= values.Int("type.softCap");
-    const int64_t sum = int64_t(values.Int("quantity")) + values.Int("completedItem.cur"), most = values.Int("completedItem.max");
+    const int64_t sum = int64_t(values.Int("quantity")) + values.Int("completedItem.cur"),
+                  most = values.Int("completedItem.max");
     return isPersistent ? sum >= most : sum > most;
 }
+
 static bool IsCraftedItemAtMax(Values& values) {
     const bool isConsumable = values.Text("productType.tag") == BaseNames::TAG_CONSUMABLE;
     if (IsPersistent(values)) {
         const Name item = isConsumable ? "finalItemType." : "finalItemType.persistentItemReplacementRedirect.";
         return values.Int(Join(item, "curPersistent")) >= values.Int(Join(item, "tokenRedirect.softCap"));
     }
-    if (isConsumable) return values.Int("productType.consumableInstance.displayCount") >= values.Int("productType.softCap");
+    if (isConsumable)
+        return values.Int("productType.consumableInstance.displayCount") >= values.Int("productType.softCap");
     return int64_t(values.Int("productNum")) + values.Int("productType.cur") > values.Int("productType.max");
 }
+
 static bool IsRewardAtMax(Values& values, Name prefix) {
-    static constexpr struct { Name Tag, Current, Most; } PLACES[] = {
-        {"Consumable", "consumableInstance.count", "softCap"}, {"Blueprint", "instance.curPieces", "pieces"}, {"Resource", "instance.cur", "instance.max"}, {"", "cur", "max"}};
+    static constexpr struct {
+        Name Tag, Current, Most;
+    } PLACES[] = {{"Consumable", "consumableInstance.count", "softCap"}, {"Blueprint", "instance.curPieces", "pieces"},
+        {"Resource", "instance.cur", "instance.max"}, {"", "cur", "max"}};
+
     const std::string reward = Join(prefix, "reward."), tag = values.Text(reward + "tag");
-    const auto& place = *std::ranges::find_if(PLACES, [&](const auto& row) { return row.Tag == tag || row.Tag.empty(); });
+    const auto& place = *std::ranges::find_if(
+        PLACES, [&](const auto& row) { return row.Tag == tag || row.Tag.empty(); });
     return values.Int(Join(reward, place.Current)) >= values.Int(Join(reward, place.Most));
 }
+
 static bool IsRewardFull(Values& values) {
     const Context* reward = values.Node().Exists("reward");
     const auto count = [&](Name path) { return int64_t(reward->GetValueOrElse(path, 0)); };
@@ -128,28 +156,41 @@ static bool IsRewardFull(Values& values) {
 // ---- What items are ----
 
 static bool HasInfo(Values& values, Name path) {
-    static constexpr Name WITHOUT[] = {"Part", "Core", "Scrap", "Pattern", "Element", "Coins", "Void", "Rads", "Ore", "Amber"};
+    static constexpr Name WITHOUT[] = {
+        "Part", "Core", "Scrap", "Pattern", "Element", "Coins", "Void", "Rads", "Ore", "Amber"};
     return !IsIn(WITHOUT, values.Node().GetValueOrElse(path, ""));
 }
+
 static bool HasStats(Values& values, Name path) {
-    static constexpr Name WITHOUT[] = {"Part", "Core", "Scrap", "Pattern", "MysteryBox", "TokenFragment", "TokenEliteFragment", "TokenFragmentHull", "TokenFragmentModule",
-        "FleetCommander", "Element"};
+    static constexpr Name WITHOUT[] = {"Part", "Core", "Scrap", "Pattern", "MysteryBox", "TokenFragment",
+        "TokenEliteFragment", "TokenFragmentHull", "TokenFragmentModule", "FleetCommander", "Element"};
     return !IsIn(WITHOUT, values.Node().GetValueOrElse(path, ""));
 }
-static bool HasFreePersistent(Values& values) { return PersistentComponentController::HasFreePersistentWithToken(values.Node()); }
+
+static bool HasFreePersistent(Values& values) {
+    return PersistentComponentController::HasFreePersistentWithToken(values.Node());
+}
+
 static bool UpgradesModule(Values& values, Name prefix) {
     const std::string tag = values.Text(Join(prefix, "tag"));
-    return values.Int(Join(prefix, "level")) != 1 && tag != BaseNames::TAG_GOLDMINE && IsIn(BaseNames::MODULE_TAGS_ALL, tag);
+    return values.Int(Join(prefix, "level")) != 1 && tag != BaseNames::TAG_GOLDMINE
+        && IsIn(BaseNames::MODULE_TAGS_ALL, tag);
 }
+
 static bool UpgradesSeveralModules(Values& values, Name prefix) {
-    static constexpr Name TAGS[] = {BaseNames::TAG_MODULE, BaseNames::TAG_MINEFEILD, BaseNames::TAG_PRODUCTION, BaseNames::TAG_ACADEMY};
+    static constexpr Name TAGS[] = {
+        BaseNames::TAG_MODULE, BaseNames::TAG_MINEFEILD, BaseNames::TAG_PRODUCTION, BaseNames::TAG_ACADEMY};
     return IsIn(TAGS, values.Text(Join(prefix, "tag")));
 }
+
 // A discount that the player sees: both times may look the same in the format in which they are shown.
 static bool HasRefitDiscount(Values& values, Name format) {
-    const int time = std::max(values.Node().GetValueOrElse("cost.Time.cost", -1), 0), full = values.Node().GetValueOrElse("fullCost.Time.cost", -1);
+    const int time = std::max(values.Node().GetValueOrElse("cost.Time.cost", -1), 0),
+              full = values.Node().GetValueOrElse("fullCost.Time.cost", -1);
     if (full < 0 || time == full) return false;
-    return format.empty() || StringUtil::ProcessTextFormat(std::to_string(time), format) != StringUtil::ProcessTextFormat(std::to_string(full), format);
+    return format.empty()
+        || StringUtil::ProcessTextFormat(std::to_string(time), format)
+        != StringUtil::ProcessTextFormat(std::to_string(full), format);
 }
 
 // ---- Outposts in chat: the message holds the one that is attacked, or is it ----
@@ -157,30 +198,45 @@ static bool HasRefitDiscount(Values& values, Name format) {
 static bool IsAttacked(Values& values, bool (*isOwner)(Name owner, Name alliance)) {
     const Context* defender = values.Node().Exists("defender");
     const std::string outpost = defender ? "defender." : "", owner = values.Text(outpost + "currentAllianceInfo.id");
-    return values.Int(outpost + "currentState") != 0 && isOwner(owner, values.Node().GetValueOrElse("/instances.base.BaseAlliance.allianceId", "0"))
+    return values.Int(outpost + "currentState") != 0
+        && isOwner(owner, values.Node().GetValueOrElse("/instances.base.BaseAlliance.allianceId", "0"))
         && values.Text(outpost + "battle.state") != "none";
 }
 
 static const ConditionFunction FUNCTIONS[] = {
-    {"DoesFleetCommanderIDExist([commanderid])", [](Values& r) { return r.Node().GetDataNode(Join("/instances.base.", std::to_string(r.Int("commanderid")))) != nullptr; }},
-    {"IsAtBaseGuardSlotLimit([/global.vars.baseGuardFleetLimit][baseGuardCount])", [](Values& r) {
-        const auto* planet = dynamic_cast<const PlanetController*>(doors::Maps::Find(doors::Maps::HomePlanet()).Get());
-        const MetaObjectController* own = planet ? planet->PlayerBaseController.Get() : nullptr;
-        return (own ? own->Node().GetValueOrElse("baseGuardCount", 0) : 0) >= r.Int("/global.vars.baseGuardFleetLimit");
-    }},
+    {"DoesFleetCommanderIDExist([commanderid])",
+        [](Values& r) {
+            return r.Node().GetDataNode(Join("/instances.base.", std::to_string(r.Int("commanderid")))) != nullptr;
+        }},
+    {"IsAtBaseGuardSlotLimit([/global.vars.baseGuardFleetLimit][baseGuardCount])",
+        [](Values& r) {
+            const auto* planet = dynamic_cast<const PlanetController*>(
+                doors::Maps::Find(doors::Maps::HomePlanet()).Get());
+            const MetaObjectController* own = planet ? planet->PlayerBaseController.Get() : nullptr;
+            return (own ? own->Node().GetValueOrElse("baseGuardCount", 0) : 0)
+                >= r.Int("/global.vars.baseGuardFleetLimit");
+        }},
 
     {"IsSectorNonResidential([meta][/global.vars.planetsPerSector][/global.vars.sectorsPerCluster][/global.vars.playerSectorCount])",
         [](Values& r) { return IsEventSector(r.Int("meta")); }},
     {"IsContextMenuInNonResidentialSector([/meta.contextMenu.mapId][/global.vars.planetsPerSector][/global.vars.sectorsPerCluster][/global.vars.playerSectorCount])",
-        [](Values& r) { return IsEventSector(r.Int("/meta.contextMenu.mapId")) && doors::RootView::CurrentViewType() == ViewType::Sector; }},
+        [](Values& r) {
+            return IsEventSector(r.Int("/meta.contextMenu.mapId"))
+                && doors::RootView::CurrentViewType() == ViewType::Sector;
+        }},
     {"CannotAttackInNonPvPSector([meta][/meta.contextMenu.mapId][/meta.contextMenu.isAIFleet][/meta.contextMenu.isCargoThief][/nonResidentialSectorThemes.pvpIndex])",
         CannotAttackInNonPvPSector},
-    {"CannotMoveToNonResidentialSector([meta][/meta.contextMenu.mapId][/nonResidentialSectorThemes.lockIndex])", [](Values& r) { return IsLocked(r, Aim::MOVE); }},
-    {"CannotAttackInNonResidentialSector([meta][/meta.contextMenu.mapId][/nonResidentialSectorThemes.lockIndex])", [](Values& r) { return IsLocked(r, Aim::ATTACK); }},
+    {"CannotMoveToNonResidentialSector([meta][/meta.contextMenu.mapId][/nonResidentialSectorThemes.lockIndex])",
+        [](Values& r) { return IsLocked(r, Aim::MOVE); }},
+    {"CannotAttackInNonResidentialSector([meta][/meta.contextMenu.mapId][/nonResidentialSectorThemes.lockIndex])",
+        [](Values& r) { return IsLocked(r, Aim::ATTACK); }},
     {"CannotWarpSector([meta][/meta.contextMenu.mapId][/meta.contextMenu.selectedFleetMapId][/nonResidentialSectorThemes.warpIndex])",
-        [](Values& r) { return !CanWarp(r.Int("/meta.contextMenu.selectedFleetMapId"), r.Int("/meta.contextMenu.mapId")); }},
+        [](Values& r) {
+            return !CanWarp(r.Int("/meta.contextMenu.selectedFleetMapId"), r.Int("/meta.contextMenu.mapId"));
+        }},
     {"CannotWarpSector([/dialog.deepSpacePanel.detailedMapId][mapId][/nonResidentialSectorThemes.warpIndex])",
         [](Values& r) { return !CanWarp(r.Int("mapId"), r.Int("/dialog.deepSpacePanel.detailedMapId")); }},
+    // clang-format off
     {"IsContextMenuSectorInMaintenance([/meta.contextMenu.mapId][/meta.contextMenu.staticDestId])", IsInMaintenance},
     {"ShouldHideBookmark([/meta.contextMenu.mapId])", ShouldHideBookmark},
     {"[SectorHasFactionLocks]", [](Values& r) { return IsList(r.Node(), "masterSector.allowedFactions"); }, "[masterSector.allowedFactions.count]"},
@@ -193,30 +249,41 @@ static const ConditionFunction FUNCTIONS[] = {
     {"[!SelectedFleetMeetsSectorHullRequirements]", [](Values& r) { return !TakesHulls(r); }, SECTOR_OF_FLEET},
     {"[SectorAllowsEscortFleets]", AllowsEscorts, "[/meta.contextMenu.mapId]"},
     {"[!SectorAllowsEscortFleets]", [](Values& r) { return !AllowsEscorts(r); }, "[/meta.contextMenu.mapId]"},
+    // clang-format on
 
     {"MiningOutpostUnownedAttackChat([defender.currentState][defender.currentAllianceInfo.id][defender.battle.state])",
         [](Values& r) { return IsAttacked(r, [](Name owner, Name) { return owner == "0"; }); }},
     {"MiningOutpostAllianceAttackChat([defender.currentState][defender.currentAllianceInfo.id][defender.battle.state])",
         [](Values& r) { return IsAttacked(r, [](Name owner, Name alliance) { return owner == alliance; }); }},
     {"MiningOutpostEnemyAttackChat([defender.currentState][defender.currentAllianceInfo.id][defender.battle.state])",
-        [](Values& r) { return IsAttacked(r, [](Name owner, Name alliance) { return owner != "0" && owner != alliance; }); }},
+        [](Values& r) {
+            return IsAttacked(r, [](Name owner, Name alliance) { return owner != "0" && owner != alliance; });
+        }},
 
-    {"BMMaxLimit([type.tag][type.consumableInstance.count][type.softCap][quantity][completedItem.cur][completedItem.max])", IsMarketItemAtMax},
-    {"DoesNotHavePassiveBoostStat([passiveBoostStats.0])", [](Values& r) { return !r.Node().Exists("passiveBoostStats.0"); }},
+    {"BMMaxLimit([type.tag][type.consumableInstance.count][type.softCap][quantity][completedItem.cur][completedItem.max])",
+        IsMarketItemAtMax},
+    {"DoesNotHavePassiveBoostStat([passiveBoostStats.0])",
+        [](Values& r) { return !r.Node().Exists("passiveBoostStats.0"); }},
     {"CraftMAX([productType.tag][productType.consumableInstance.displayCount][productType.softCap][productNum][productType.cur][productType.max]"
-        "[finalItemType.isPersistent][finalItemType.curPersistent][finalItemType.tokenRedirect.softCap]"
-        "[finalItemType.persistentItemReplacementRedirect.isPersistent][finalItemType.persistentItemReplacementRedirect.curPersistent]"
-        "[finalItemType.persistentItemReplacementRedirect.tokenRedirect.softCap])", IsCraftedItemAtMax},
+     "[finalItemType.isPersistent][finalItemType.curPersistent][finalItemType.tokenRedirect.softCap]"
+     "[finalItemType.persistentItemReplacementRedirect.isPersistent][finalItemType.persistentItemReplacementRedirect.curPersistent]"
+     "[finalItemType.persistentItemReplacementRedirect.tokenRedirect.softCap])",
+        IsCraftedItemAtMax},
+    // clang-format off
     {"ShouldShowItemInfoButton([type.invCategory])", [](Values& r) { return HasInfo(r, "type.invCategory"); }},
     {"ShouldShowItemInfoButton([invCategory])", [](Values& r) { return HasInfo(r, "invCategory"); }},
     {"InvCategoryHasStats([invCategory])", [](Values& r) { return HasStats(r, "invCategory"); }},
     {"InvCategoryHasStats([reward.invCategory])", [](Values& r) { return HasStats(r, "reward.invCategory"); }},
     {"HasFreePersistentWithToken([numFreeTotal][consumableContext.displayCount])", HasFreePersistent},
     {"NotHasFreePersistentWithToken([numFreeTotal][consumableContext.displayCount])", [](Values& r) { return !HasFreePersistent(r); }},
+    // clang-format on
     {"RiotRewardAtMax([reward.tag][reward.cur][reward.max][reward.consumableInstance.count][reward.softCap][reward.instance.curPieces][reward.instance.cur]"
-        "[reward.instance.max])", [](Values& r) { return IsRewardAtMax(r, ""); }},
+     "[reward.instance.max])",
+        [](Values& r) { return IsRewardAtMax(r, ""); }},
     {"RiotNextRewardAtMax([next.reward.tag][next.reward.cur][next.reward.max][next.reward.consumableInstance.count][next.reward.softCap]"
-        "[next.reward.instance.curPieces][next.reward.instance.cur][next.reward.instance.max])", [](Values& r) { return IsRewardAtMax(r, "next."); }},
+     "[next.reward.instance.curPieces][next.reward.instance.cur][next.reward.instance.max])",
+        [](Values& r) { return IsRewardAtMax(r, "next."); }},
+    // clang-format off
     {"IsUpgradeModuleStoreItem([tag][level])", [](Values& r) { return UpgradesModule(r, ""); }},
     {"IsUpgradeModuleStoreItem([type.tag][type.level])", [](Values& r) { return UpgradesModule(r, "type."); }},
     {"IsUpgradeModuleStoreItem([contents.0.type.tag][contents.0.type.level])", [](Values& r) { return UpgradesModule(r, "contents.0.type."); }},
@@ -228,6 +295,7 @@ static const ConditionFunction FUNCTIONS[] = {
     {"HasRefitDiscountMobile([cost.Time.cost][fullCost.Time.cost])", [](Values& r) { return HasRefitDiscount(r, "c"); }},
     {"IsAnymoduleType()", [](Values& r) { return IsIn(BaseNames::MODULE_TAGS_ALL, r.Text("tag")); }, "[tag]"},
     {"IsRewardFullRIInstances", IsRewardFull, "[reward.tag][reward.productType.curPersistent][reward.replacedPersistentItemRedirect.cur][reward.softCap]"},
+    // clang-format on
 };
 const std::span<const ConditionFunction> CONDITION_FUNCTIONS = FUNCTIONS;
 

@@ -3,13 +3,14 @@
 
 namespace qd {
 
-// Reads for one test, and remembers whether a value was missing: then the condition doesn't hold, whatever its function answers.
+// Reads for one test, and remembers whether a value was missing: then the condition doesn't hold, whatever its function
+// answers.
 class ConditionReader {
 public:
     explicit ConditionReader(const Context& context) : mContext(context) {}
     int Int(std::string_view path) { return Read(path, 0); }
     std::string Text(std::string_view path) { return Read(path, std::string()); }
-    const Context& Node() const { return mContext; }    // for values that may be missing
+    const Context& Node() const { return mContext; }  // for values that may be missing
     bool IsComplete() const { return mIsComplete; }
 private:
     template <class T> T Read(std::string_view path, T value) {

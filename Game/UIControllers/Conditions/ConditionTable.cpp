@@ -2,9 +2,10 @@
 
 namespace qd {
 
-#define ALLIANCE "text:/instances.base.BaseAlliance.allianceId?0"     // the player's
+#define ALLIANCE "text:/instances.base.BaseAlliance.allianceId?0"  // the player's
 
-// A name reads like its rule, but the rule alone decides: some differ, and some names lack a bracket. Content uses them as they are.
+// A name reads like its rule, but the rule alone decides: some differ, and some names lack a bracket. Content uses them
+// as they are.
 static const ConditionRow ROWS[] = {
     // ---- How much there is left of something ----
 
@@ -48,6 +49,7 @@ static const ConditionRow ROWS[] = {
 
     // ---- Buildings of the base, and what they do ----
 
+    // clang-format off
     {"[visstate]==['moving']", "text:visstate == 'moving'"},
     {"[visstate]==['repairing']&[health]<=['0.5']", "text:visstate == 'repairing' & dec:health <= 0.5"},
     {"[visstate]==['repairing']", "text:visstate == 'repairing'"},
@@ -91,6 +93,7 @@ static const ConditionRow ROWS[] = {
     {"[prod.cur]>=['0.75']", "dec:prod.cur >= 0.75"},
     {"[prod.cur]==['1']", "dec:prod.cur == 1"},
     {"[/instances.base.ShipFactory.activeProcess.tag]==['craft']", "text:/instances.base.ShipFactory.activeProcess.tag == 'craft'"},
+    // clang-format on
     {"[type.tag]=='Workshop'&[/instances.base.ShipFactory.activeProcess.tag]=='craft'",
         "text:type.tag == 'Workshop' & text:/instances.base.ShipFactory.activeProcess.tag == 'craft'"},
     {"[/instances.combat.setup.isBaseDef]==0", "int:/instances.combat.setup.isBaseDef == 0"},
@@ -109,7 +112,8 @@ static const ConditionRow ROWS[] = {
         "int:escort.state == 3 & int:escort.isTarget == 0 & text:battle.state == 'none'"},
     {"[escort.state]!=['0']&[escort.state]!=['3']&[escort.isTarget]==['0']&[battle.state]==['none']",
         "int:escort.state == 1 & int:escort.isTarget == 0 & text:battle.state == 'none'"},
-    {"[playerId]<['1000']&[battle.state]==['none']&[health.cur]>[0]", "int:playerId <= 999 & text:battle.state == 'none' & dec:health.cur > 0"},
+    {"[playerId]<['1000']&[battle.state]==['none']&[health.cur]>[0]",
+        "int:playerId <= 999 & text:battle.state == 'none' & dec:health.cur > 0"},
     {"[playerId]<['1000']&[battle.state]!=['none']", "int:playerId <= 999 & text:battle.state != 'none'"},
     {"[playerId]!=[instances.base.PlayerInfo.playerId]&[allianceId]!=['0']&[allianceId]==[/instances.base.BaseAlliance.allianceId]&[health.cur]<=[0]",
         "text:playerId != player & text:allianceId != '0' & text:allianceId == text:/instances.base.BaseAlliance.allianceId & dec:health.cur <= 0"},
@@ -139,7 +143,8 @@ static const ConditionRow ROWS[] = {
         "int:escort.state == 3 & int:escort.isTarget == 1 & int:escortGroup.escortPinned == 1"},
     {"[fleetTemplate.loot]==''&&[fleetTemplate.generalLoot]==''",
         "node:fleetTemplate & text:fleetTemplate.loot? == '' & text:fleetTemplate.generalLoot? == ''"},
-    {"[battle.state]!=['started']&&[battle.state]!=['starting']", "text:battle.state != 'started' & text:battle.state != 'starting'"},
+    {"[battle.state]!=['started']&&[battle.state]!=['starting']",
+        "text:battle.state != 'started' & text:battle.state != 'starting'"},
     {"[fleetTemplate.rank]==0", "int:fleetTemplate.rank == 0"},
     {"[/contextMenu.target.battle.battleInstance.playerFleet.playerId]==[instances.base.PlayerInfo.playerId]",
         "text:/contextMenu.target.battle.battleInstance.playerFleet.playerId == player"},
@@ -149,13 +154,16 @@ static const ConditionRow ROWS[] = {
         "int:_inherits.level < int:/instances.base.GameFeatures.coop_pve_threshold"},
     {"CoopFreeSlots([battle.state][battle.battleInstance.totalSlotsAvailable][battle.battleInstance.numParticipants]",
         "text:battle.state != 'none' & int:battle.battleInstance.numParticipants < int:battle.battleInstance.totalSlotsAvailable"},
-    {"[playerId]<['1000']&[battle.state]==['none']&[health.cur]==[1]", "int:playerId <= 999 & text:battle.state == 'none' & dec:health.cur == 1"},
+    {"[playerId]<['1000']&[battle.state]==['none']&[health.cur]==[1]",
+        "int:playerId <= 999 & text:battle.state == 'none' & dec:health.cur == 1"},
     {"[playerId]<['1000']&[battle.state]==['none']&[health.cur]>[0]&[health.cur]<[1]",
         "int:playerId <= 999 & text:battle.state == 'none' & dec:health.cur > 0 & dec:health.cur < 1"},
+    // clang-format off
     {"[playerId]<['1000']&[battle.state]==['none']&[health.cur]==[0]", "int:playerId <= 999 & text:battle.state == 'none' & dec:health.cur == 0"},
     {"[fleetTemplate.encounterType]=='Base'", "text:fleetTemplate.encounterType == 'Base'"},
     {"IsBaseSiegeTarget", "int:isBaseSiege == 1"},
     {"!IsBaseSiegeTarget", "int:isBaseSiege != 1"},
+    // clang-format on
 
     // ---- Sectors ----
 
@@ -173,8 +181,10 @@ static const ConditionRow ROWS[] = {
     // ---- Alliances: outposts, stolen cargo, help ----
 
     {"[/instances.base.BaseAlliance.allianceId]!='0'", "text:/instances.base.BaseAlliance.allianceId != '0'"},
-    {"[monitoring][currentAllianceInfo.id]!=PlayerAllianceId", "text:currentAllianceInfo.id != " ALLIANCE " | " ALLIANCE " == '0'"},
-    {"[currentAllianceInfo.id]==PlayerAllianceId", "text:currentAllianceInfo.id == " ALLIANCE " | text:currentAllianceInfo.id == '0'"},
+    {"[monitoring][currentAllianceInfo.id]!=PlayerAllianceId",
+        "text:currentAllianceInfo.id != " ALLIANCE " | " ALLIANCE " == '0'"},
+    {"[currentAllianceInfo.id]==PlayerAllianceId",
+        "text:currentAllianceInfo.id == " ALLIANCE " | text:currentAllianceInfo.id == '0'"},
     {"[/instances.base.BaseAlliance.allianceId]!=['0']&&[/instances.base.BaseAlliance.current.2.members]>[1]&&[activeProcess.helped]==[-1]&&[activeProcess"
      ".instCost]!=[0]",
         "text:/instances.base.BaseAlliance.allianceId != '0' & int:/instances.base.BaseAlliance.current.2.members > 1 & int:activeProcess.helped == -1 "
@@ -191,6 +201,7 @@ static const ConditionRow ROWS[] = {
      "1]||[activeProcess.instCost]==[0]",
         "text:repairs != '' | text:/instances.base.BaseAlliance.allianceId == '0' | int:/instances.base.BaseAlliance.current.2.members == 1 "
         "| int:activeProcess.helped != -1 | dec:activeProcess.instCost == 0"},
+    // clang-format off
     {"[shared]=='0'", "int:shared == 0"},
     {"[shared]=='1'", "int:shared == 1"},
     {"[thief]=='1'", "int:thief == 1"},
@@ -199,6 +210,7 @@ static const ConditionRow ROWS[] = {
     {"[fleetDestroyer.allianceId]!='0'", "text:fleetDestroyer.allianceId != '0'"},
     {"[/instances.base.GameFeatures.cargo_thief]=='1'", "int:/instances.base.GameFeatures.cargo_thief == 1"},
     {"[/instances.base.GameFeatures.cargo_thief]!='1'", "int:/instances.base.GameFeatures.cargo_thief != 1"},
+    // clang-format on
     {"[/instances.base.GameFeatures.cargo_thief]=='1'&[fleetDestroyer.isLocalPlayer]=='0'",
         "int:/instances.base.GameFeatures.cargo_thief == 1 & int:fleetDestroyer.isLocalPlayer == 0"},
     {"[playerId]<'1000'&[shared]='0'&[fleetDestroyer.isLocalPlayer]=='1'&[/instances.base.GameFeatures.cargo_thief]=='1'&[/instances.base.BaseAlliance.all"
@@ -217,7 +229,8 @@ static const ConditionRow ROWS[] = {
         "int:/instances.base.GameFeatures.cargo_thief == 1 & text:/instances.base.BaseAlliance.allianceId != '0'"},
     {"CannotAttackMiningOutpostCollapsed([tag][currentState])", "text:tag == 'MiningOutpost' & int:currentState == 0"},
     {"CannotAttackMiningOutpostAlliance([tag][currentAllianceInfo.id][previousAllianceInfo.id][recaptureTimer.rem])",
-        "text:tag == 'MiningOutpost' & int:previousAllianceInfo.id & int:recaptureTimer.rem & text:currentAllianceInfo.id == " ALLIANCE " "
+        "text:tag == 'MiningOutpost' & int:previousAllianceInfo.id & int:recaptureTimer.rem & text:currentAllianceInfo.id == " ALLIANCE
+        " "
         "| text:tag == 'MiningOutpost' & text:previousAllianceInfo.id == " ALLIANCE " & int:recaptureTimer.rem < 1"},
     {"MiningOutpostCollapsed([currentState])", "int:currentState == 0"},
     {"MiningOutpostCollapsing([currentState])", "int:currentState == 1"},
@@ -230,9 +243,11 @@ static const ConditionRow ROWS[] = {
     {"MiningOutpostAllianceAttack([currentState][currentAllianceInfo.id][battle.state])",
         "int:currentState != 0 & text:currentAllianceInfo.id == " ALLIANCE " & text:battle.state != 'none'"},
     {"MiningOutpostEnemy([currentState][currentAllianceInfo.id][battle.state])",
-        "int:currentState != 0 & text:currentAllianceInfo.id != '0' & text:currentAllianceInfo.id != " ALLIANCE " & text:battle.state == 'none'"},
+        "int:currentState != 0 & text:currentAllianceInfo.id != '0' & text:currentAllianceInfo.id != " ALLIANCE
+        " & text:battle.state == 'none'"},
     {"MiningOutpostEnemyAttack([currentState][currentAllianceInfo.id][battle.state])",
-        "int:currentState != 0 & text:currentAllianceInfo.id != '0' & text:currentAllianceInfo.id != " ALLIANCE " & text:battle.state != 'none'"},
+        "int:currentState != 0 & text:currentAllianceInfo.id != '0' & text:currentAllianceInfo.id != " ALLIANCE
+        " & text:battle.state != 'none'"},
 
     // ---- The repair yard, and fleets before they start ----
 
@@ -271,6 +286,7 @@ static const ConditionRow ROWS[] = {
 
     // ---- Items, crafting, the store and rewards ----
 
+    // clang-format off
     {"[cur]<[max]-10", "int:cur + 10 < int:max"},
     {"[completedItem.cur]+[quantity]>[completedItem.max]", "int:completedItem.cur + int:quantity > int:completedItem.max"},
     {"BMNoStockNoTimer([stock][available][restocks])", "int:stock >= 1 & int:available <= 0 & int:restocks != 1"},
@@ -278,10 +294,12 @@ static const ConditionRow ROWS[] = {
     {"BMBlueprintItemAtMax([type.instance.curPieces][type.pieces])", "int:type.instance.curPieces >= int:type.pieces"},
     {"BMInvalidFleetLevel([dockedMin][market.docked])", "int:dockedMin >= 0 & int:market.docked < int:dockedMin"},
     {"HasPassiveBoostStat([passiveBoostStats.0])", "node:passiveBoostStats.0"},
+    // clang-format on
     {"HasShipUpgrade([hasUpgrade][hasUpgradeResearch][upgradeResearchType.techVersion][/instances.base.GameFeatures.tech])",
         "int:hasUpgradeResearch & int:hasUpgrade == 1 & int:hasUpgradeResearch != 1 | int:hasUpgrade == 1 "
         "& int:upgradeResearchType.techVersion <= int:/instances.base.GameFeatures.tech"},
-    {"HasDiscoveredRecipe([hasUpgrade][hasUpgradeRecipe][recipeType.cb])", "int:hasUpgrade == 1 & int:hasUpgradeRecipe == 1 & int:recipeType.cb == 1"},
+    {"HasDiscoveredRecipe([hasUpgrade][hasUpgradeRecipe][recipeType.cb])",
+        "int:hasUpgrade == 1 & int:hasUpgradeRecipe == 1 & int:recipeType.cb == 1"},
     {"HasDiscoveredResearch([hasUpgrade[hasUpgradeResearch][upgradeResearchType.techVersion][upgradeResearchType.cur][/instances.base.GameFeatures.tech])",
         "int:hasUpgrade == 1 & int:hasUpgradeResearch == 1 & int:upgradeResearchType.techVersion <= int:/instances.base.GameFeatures.tech "
         "& int:upgradeResearchType.cur == 0"},

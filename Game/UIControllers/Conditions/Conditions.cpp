@@ -9,14 +9,17 @@ void RegisterExpressions() {
     if (all.IsRegistered("")) return;
     all.Register("", [](const Context&) { return true; });
     for (const ConditionRow& row : CONDITION_TABLE) {
-        const auto rule = std::make_shared<const ConditionRule>(row.Rule);          // a function's copies share it
+        const auto rule = std::make_shared<const ConditionRule>(row.Rule);  // a function's copies share it
         all.Register(row.Name, [rule](const Context& context) { return rule->Holds(context); }, rule->Binds());
     }
     for (const ConditionFunction& function : CONDITION_FUNCTIONS)
-        all.Register(function.Name, [holds = function.Holds](const Context& context) {
-            ConditionReader reader(context);
-            return holds(reader) && reader.IsComplete();
-        }, std::string(function.Binds.value_or(function.Name)));
+        all.Register(
+            function.Name,
+            [holds = function.Holds](const Context& context) {
+                ConditionReader reader(context);
+                return holds(reader) && reader.IsComplete();
+            },
+            std::string(function.Binds.value_or(function.Name)));
 }
 
 }  // namespace qd

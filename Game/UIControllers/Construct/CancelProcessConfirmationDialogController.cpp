@@ -10,7 +10,8 @@
 
 namespace qd {
 
-// Asks before a building ends what it does. All that was paid comes back while there is time for that, which may run out meanwhile.
+// Asks before a building ends what it does. All that was paid comes back while there is time for that, which may run
+// out meanwhile.
 class CancelProcessConfirmationDialogController : public GenericPopupDialogController {
     DESCRIBED(CancelProcessConfirmationDialogController, GenericPopupDialogController)
     REQUIRED_FIELD(WeakRef<SceneObject>, RefundContainer);
@@ -26,9 +27,15 @@ private:
 DESCRIBE(CancelProcessConfirmationDialogController)
 
 // By what the building does: the texts, and where its price is from the popup's place on.
-static constexpr struct { std::string_view Activity, Texts, Place, Cost; } ACTIVITIES[] = {
-    {"research", "research", "", "cost"}, {"build", "module", "type", "cost"}, {"upgrade", "moduleupgrade", "type.upgradesTo", "cost"},
-    {"concomp", "modulecomponents", "", "cancelRefundCost"}, {"conship", "ship", "", "cancelRefundCost"}, {"refitship", "ship", "", "cancelRefundCost"},
+static constexpr struct {
+    std::string_view Activity, Texts, Place, Cost;
+} ACTIVITIES[] = {
+    {"research", "research", "", "cost"},
+    {"build", "module", "type", "cost"},
+    {"upgrade", "moduleupgrade", "type.upgradesTo", "cost"},
+    {"concomp", "modulecomponents", "", "cancelRefundCost"},
+    {"conship", "ship", "", "cancelRefundCost"},
+    {"refitship", "ship", "", "cancelRefundCost"},
     {"craft", "", "crafting", "cost"},
 };
 
@@ -37,15 +44,19 @@ void CancelProcessConfirmationDialogController::InitDialog(CancelProcessInitData
     GenericPopupDialogController::InitDialog(record);
     const Ref<BaseController> base = doors::RootView::Base();
     ModuleController* module = base ? base->FindObj<ModuleController>(record.ModuleId) : nullptr;
-    const auto* row = module ? std::ranges::find(ACTIVITIES, module->GetCurrentStateTag(), &std::remove_reference_t<decltype(ACTIVITIES[0])>::Activity) : std::end(ACTIVITIES);
+    const auto* row = module ? std::ranges::find(ACTIVITIES, module->GetCurrentStateTag(),
+                                   &std::remove_reference_t<decltype(ACTIVITIES[0])>::Activity)
+                             : std::end(ACTIVITIES);
     RefundContainer->SetActive(row != std::end(ACTIVITIES));
-    if (row == std::end(ACTIVITIES)) return;            // it has only its message
+    if (row == std::end(ACTIVITIES)) return;  // it has only its message
     if (row->Activity == "craft") {
         const Context* product = Context::Root().Exists(place + ".crafting.productType");
         const auto about = [&](std::string_view text) { return product ? product->Process(text) : std::string(); };
-        std::string parts;                              // they come back as well
+        std::string parts;  // they come back as well
         if (const Context* recipe = Context::Root().Exists(place + ".crafting"))
-            for (const RecipeCheck::Part& part : RecipeCheck(*recipe).Parts) parts += (parts.empty() ? "\n\n" : ", ") + ToText(part.Needed) + " × " + Context::Root().Process("[" + part.Type + ".name]");
+            for (const RecipeCheck::Part& part : RecipeCheck(*recipe).Parts)
+                parts += (parts.empty() ? "\n\n" : ", ") + ToText(part.Needed) + " × "
+                    + Context::Root().Process("[" + part.Type + ".name]");
         ContentLabel->SetText(about("[/s.dialog_scraft_message]") + parts);
         mWithoutRefund = about("[/s.dialog_scraft5_message]");
     } else {
@@ -58,13 +69,15 @@ void CancelProcessConfirmationDialogController::InitDialog(CancelProcessInitData
     if (module->GetRefundRemainingTime() <= 0) SwitchToNoRefund();
     else module->OnRefundExpired.Add<&CancelProcessConfirmationDialogController::SwitchToNoRefund>(this);
 }
+
 void CancelProcessConfirmationDialogController::SwitchToNoRefund() {
     RefundContainer->SetActive(false);
     ContentLabel->SetText(mWithoutRefund);
 }
 
 static const DialogRow CANCEL_DIALOG[] = {
-    {"ProcessCancelPopup", 40, 0, "UIAssets/Construct/CancelProcessDialog.template", &DialogList::Add<CancelProcessConfirmationDialogController, CancelProcessInitData>},
+    {"ProcessCancelPopup", 40, 0, "UIAssets/Construct/CancelProcessDialog.template",
+        &DialogList::Add<CancelProcessConfirmationDialogController, CancelProcessInitData>},
 };
 static const DialogList CANCEL(CANCEL_DIALOG);
 

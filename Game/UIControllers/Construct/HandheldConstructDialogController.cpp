@@ -15,7 +15,7 @@
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
 #include "Game/Utils/Prices/Price.h"
-#include "Game/Views/BaseOrders.h"
+#include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Components/Values/Labels.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -29,14 +29,21 @@ DESCRIBE(HandheldConstructItemCard)
 
 // What the present mission asks for: it is seen first, and its button is the bright one.
 static std::string Wanted() { return Context::Root().GetValueOrElse("hud.missionTarget", ""); }
-static bool HasRoom(const Context& module) { return module.GetValueOrElse("cb", 0) == 1 && module.GetValueOrElse("cur", 0) < module.GetValueOrElse("max", std::numeric_limits<int>::max()); }
+
+static bool HasRoom(const Context& module) {
+    return module.GetValueOrElse("cb", 0) == 1
+        && module.GetValueOrElse("cur", 0) < module.GetValueOrElse("max", std::numeric_limits<int>::max());
+}
+
 static std::string BuildingNow() { return Context::Root().GetValueOrElse("buildqueues.build.type", "none"); }
 
 bool HandheldConstructDialogController::CanOpen(ConstructInitData&) { return TellIfNot(BaseWork::BUILD); }
+
 void HandheldConstructDialogController::InitDialog(ConstructInitData& record) {
     if (!record.ModuleType.empty()) AudioEngine::PlayBank("uibuttonbuild");
     GoTo(record);
 }
+
 bool HandheldConstructDialogController::GoTo(ConstructInitData& record) {
     if (!record.ModuleType.empty()) Choose("/objects." + record.ModuleType);
     return true;
@@ -48,18 +55,22 @@ bool HandheldConstructDialogController::GoTo(ConstructInitData& record) {
 static int CountUpgraded(const Context& module) {
     int count = 0;
     const Context* next = module.Exists("upgradesTo");
-    for (int level = 0; next && level < 100; ++level) count += next->GetValueOrElse("cur", 0), next = next->Exists("upgradesTo");
+    for (int level = 0; next && level < 100; ++level)
+        count += next->GetValueOrElse("cur", 0), next = next->Exists("upgradesTo");
     return count;
 }
+
 // Some there is only one of, so those that stand already aren't shown.
 static bool IsOffered(const Context& module) {
     using namespace BaseNames;
     const std::string tag = module.GetValueOrElse("tag", "");
     if (!BaseCounts::CanBeBuilt(module)) return false;
     if (tag == TAG_WORKSHOP) return module.GetValueOrElse("cur", 0) + CountUpgraded(module) < 1;
-    const bool isAlone = tag == TAG_GOLDMINE || tag == TAG_RESEARCH || tag == TAG_SHIPFACTORY || tag == TAG_REPAIRYARD || tag == TAG_OUTPOST;
-    return isAlone ? HasRoom(module) : module.GetValueOrElse("produces", "") != "Zyn";      // nobody builds those
+    const bool isAlone = tag == TAG_GOLDMINE || tag == TAG_RESEARCH || tag == TAG_SHIPFACTORY || tag == TAG_REPAIRYARD
+        || tag == TAG_OUTPOST;
+    return isAlone ? HasRoom(module) : module.GetValueOrElse("produces", "") != "Zyn";  // nobody builds those
 }
+
 std::vector<std::string> HandheldConstructDialogController::ModuleList() {
     std::vector<std::string> tags, types;
     const GameState* state = GameState::Current();
@@ -95,10 +106,12 @@ void HandheldConstructDialogController::OnCreated() {
     base->HandleOnConstructionStateChange.Add<&HandheldConstructDialogController::ResponseOnConstruction>(this);
     base->OnNewBaseObject.Add<&HandheldConstructDialogController::ResponseOnNewObject>(this);
 }
+
 // What coins bought is to be seen.
 void HandheldConstructDialogController::ResponseOnNewObject(BaseObjectController& object) {
     if (dynamic_cast<GoldMineController*>(&object)) Close();
 }
+
 void HandheldConstructDialogController::OnFrame() {
     if (!std::exchange(mHasChanged, false)) return;
     DestroyCardList();
@@ -117,12 +130,16 @@ void HandheldConstructDialogController::OnFrame() {
     mCardTable->SetLongItem(index, static_cast<float>(m_Growth));
     InitialiseCardsFromStrings(mModules, index);
 }
-std::string HandheldConstructDialogController::GetCardType(const Value& item) const { return item.Text() == mChosen ? "chosen" : ScrollingCardDialogController::GetCardType(item); }
+
+std::string HandheldConstructDialogController::GetCardType(const Value& item) const {
+    return item.Text() == mChosen ? "chosen" : ScrollingCardDialogController::GetCardType(item);
+}
+
 void HandheldConstructDialogController::Choose(std::string_view path) {
     if (path == mChosen) return;
     mChosen = path;
     const auto found = std::ranges::find(mModules, path);
-    if (mHasChanged || found == mModules.end()) return;                 // it is listed soon
+    if (mHasChanged || found == mModules.end()) return;  // it is listed soon
     const int index = static_cast<int>(found - mModules.begin());
     mCardTable->SlideToLongItem(index, static_cast<float>(m_Growth));
 }
@@ -133,16 +150,22 @@ std::string HandheldConstructItemCard::Type() const {
     const std::string path = Path();
     return path.substr(path.rfind('.') + 1);
 }
+
 const Context* HandheldConstructItemCard::Definition() const { return Context::Root().Exists("objects." + Type()); }
+
 static void SendBuild(Order::Way way, std::string_view type) {
     using namespace BaseOrders;
-    ConstructModuleOnBaseLoad(type, way == Order::Way::BUYS_MISSING ? Missing::IS_BOUGHT : Missing::IS_REFUSED, way == Order::Way::AT_ONCE ? Pace::INSTANT : Pace::USUAL);
+    ConstructModuleOnBaseLoad(type, way == Order::Way::BUYS_MISSING ? Missing::IS_BOUGHT : Missing::IS_REFUSED,
+        way == Order::Way::AT_ONCE ? Pace::INSTANT : Pace::USUAL);
 }
+
 void HandheldConstructItemCard::Init() { Refresh(); }
+
 void HandheldConstructItemCard::OnCreated() {
     ScrollingCardController::OnCreated();
     doors::RootView::OnBaseChanged.Add<&HandheldConstructItemCard::Refresh>(this);
 }
+
 void HandheldConstructItemCard::Refresh() {
     if (Id() < 0) return;
     const Context* module = Definition();
@@ -151,36 +174,50 @@ void HandheldConstructItemCard::Refresh() {
     m_ConstructItem->SetActive(!isBuilding && canBuild);
     m_ConstructProcess->SetActive(isBuilding || (isBusy && m_Buttons));
     if (m_Buttons) m_Buttons->SetActive(canBuild && !isBusy);
-    if (m_Order) m_Order->SetOrder({.Item = "/objects." + Type(), .Reason = "buildmodule", .Send = Order::Sender::Make<&SendBuild>(nullptr, Type())});
+    if (m_Order)
+        m_Order->SetOrder({.Item = "/objects." + Type(),
+            .Reason = "buildmodule",
+            .Send = Order::Sender::Make<&SendBuild>(nullptr, Type())});
     m_Missing->Object().SetActive(!isBuilding && !canBuild);
-    if (const int upgraded = module ? CountUpgraded(*module) : 0; module) m_Count->SetText(fmt::format("{} / {}", module->GetValueOrElse("cur", 0) + upgraded, module->GetValueOrElse("max", 0) + upgraded));
+    if (const int upgraded = module ? CountUpgraded(*module) : 0; module)
+        m_Count->SetText(fmt::format(
+            "{} / {}", module->GetValueOrElse("cur", 0) + upgraded, module->GetValueOrElse("max", 0) + upgraded));
     if (!module || isBuilding || canBuild) return;
     const bool isFull = module->GetValueOrElse("cb", 0) == 1;
     const std::string path = isFull ? DependencyUtils::GetBridgeFor(*module) : std::string();
     const Context* bridge = path.empty() ? nullptr : Context::Root().Exists(path);
-    const std::string need = bridge ? DependencyUtils::NameOf(*bridge) : isFull ? std::string() : DependencyUtils::GetFirstMissing(Type());
+    const std::string need = bridge ? DependencyUtils::NameOf(*bridge)
+        : isFull                    ? std::string()
+                                    : DependencyUtils::GetFirstMissing(Type());
     m_Missing->SetText(module->Process(need.empty() ? "[/s.hud_build_all]" : "[/s.hud_build_needs]") + need);
 }
+
 void HandheldConstructItemCard::OnConfirmConstruct(std::string_view type) {
-    if (type == Type() && m_Order) m_Order->OnBeginClick();             // the card may show another one by now
+    if (type == Type() && m_Order) m_Order->OnBeginClick();  // the card may show another one by now
 }
+
 void HandheldConstructItemCard::SpawnConstructPopup() {
     const auto record = New<ItemPopupInitData>("/objects." + Type());
     if (m_Buttons && m_Buttons->IsActive())
-        record->Actions = {{Price("/objects." + Type()).HasResources ? "[/s.hud_build]" : "[/s.get_resources]", Call::Make<&HandheldConstructItemCard::OnConfirmConstruct>(this, Type()), "button.first"}};
+        record->Actions = {{Price("/objects." + Type()).HasResources ? "[/s.hud_build]" : "[/s.get_resources]",
+            Call::Make<&HandheldConstructItemCard::OnConfirmConstruct>(this, Type()), "button.first"}};
     UIManager::Inst().QueueDialog(record);
 }
+
 void HandheldConstructItemCard::OnInstantCurrentBuildClick() {
-    if (const auto* busy = doors::RootView::Base()->Queues().GetCurrentBuildingModule(BaseNames::BUILD_QUEUE_BUILD)) FinishNow(*busy, &Object(), "build_accelerateblocker");
+    if (const auto* busy = doors::RootView::Base()->Queues().GetCurrentBuildingModule(BaseNames::BUILD_QUEUE_BUILD))
+        FinishNow(*busy, &Object(), "build_accelerateblocker");
 }
 
 static const DialogRow CONSTRUCT_DIALOGS[] = {
-    {"Store", 50, 10, "UIAssets/Platforms/HandheldDevice/ConstructModule/Handheld-ConstructModuleDialog.template", &DialogList::Add<HandheldConstructDialogController, ConstructInitData>},
+    {"Store", 50, 10, "UIAssets/Platforms/HandheldDevice/ConstructModule/Handheld-ConstructModuleDialog.template",
+        &DialogList::Add<HandheldConstructDialogController, ConstructInitData>},
 };
 static const DialogList CONSTRUCT(CONSTRUCT_DIALOGS);
 
 static const MenuAction<ModuleController> CONSTRUCT_MENU[] = {
-    {ContextButton::Construct, [](ModuleController&) { OpenDialog<ConstructInitData>(); }, [](const ModuleController&) { return WhyNot(BaseWork::BUILD); }},
+    {ContextButton::Construct, [](ModuleController&) { OpenDialog<ConstructInitData>(); },
+        [](const ModuleController&) { return WhyNot(BaseWork::BUILD); }},
 };
 static const MenuActions<ModuleController> CONSTRUCT_ACTIONS(CONSTRUCT_MENU);
 

@@ -9,16 +9,17 @@ class BaseObjectController;
 class Context;
 struct ConstructInitData;
 
-// What the player can build, a card for each: what is being built now comes first. The chosen card is larger and has the buttons.
+// What the player can build, a card for each: what is being built now comes first. The chosen card is larger and has
+// the buttons.
 class HandheldConstructDialogController : public ScrollingCardDialogController {
     DESCRIBED(HandheldConstructDialogController, ScrollingCardDialogController)
-    FIELD(int, m_Growth) = 76;                          // by which the chosen card is wider
+    FIELD(int, m_Growth) = 76;  // by which the chosen card is wider
     DESCRIBED_END
 public:
-    static bool CanOpen(ConstructInitData& record);     // not while the base is attacked
+    static bool CanOpen(ConstructInitData& record);  // not while the base is attacked
     void InitDialog(ConstructInitData& record);
     bool GoTo(ConstructInitData& record);
-    static std::vector<std::string> ModuleList();       // "/objects.TYPE"
+    static std::vector<std::string> ModuleList();  // "/objects.TYPE"
     void Choose(std::string_view path);
 protected:
     void OnCreated() override;
@@ -26,7 +27,9 @@ protected:
     std::string GetCardType(const Value& item) const override;
     void HandleOnCardSelected(const Value&, std::string_view path) override { Choose(path); }
 private:
-    void ResponseOnCombat(bool isAttacked) { if (isAttacked) CloseAll(); }
+    void ResponseOnCombat(bool isAttacked) {
+        if (isAttacked) CloseAll();
+    }
     void ResponseOnNewObject(BaseObjectController& object);
     void ResponseOnConstruction() { mHasChanged = true; }
     bool mHasChanged = true;
@@ -36,19 +39,20 @@ private:
 
 class HandheldConstructItemCard : public ScrollingCardController {
     DESCRIBED(HandheldConstructItemCard, ScrollingCardController)
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_ConstructItem);              // what it costs
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_ConstructProcess);           // in its place while one is being built
-    REQUIRED_FIELD(WeakRef<Label>, m_Count);            // how many there are and may be
-    REQUIRED_FIELD(WeakRef<Label>, m_Missing);          // or why there can't be another one
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_ConstructItem);     // what it costs
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_ConstructProcess);  // in its place while one is being built
+    REQUIRED_FIELD(WeakRef<Label>, m_Count);                   // how many there are and may be
+    REQUIRED_FIELD(WeakRef<Label>, m_Missing);                 // or why there can't be another one
     FIELD(WeakRef<OrderButtons>, m_Order);
-    FIELD(WeakRef<SceneObject>, m_Buttons);             // the chosen card's, which also shows the time while another one is being built
+    // the chosen card's, which also shows the time while another one is being built
+    FIELD(WeakRef<SceneObject>, m_Buttons);
     METHOD(SpawnConstructPopup);
     METHOD(OnInstantCurrentBuildClick);
     DESCRIBED_END
 public:
     std::string Type() const;
-    void SpawnConstructPopup();                         // everything about it
-    void OnInstantCurrentBuildClick();                  // ends what holds the queue
+    void SpawnConstructPopup();         // everything about it
+    void OnInstantCurrentBuildClick();  // ends what holds the queue
 protected:
     void Init() override;
     void OnCreated() override;

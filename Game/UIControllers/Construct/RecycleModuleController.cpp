@@ -4,7 +4,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/Needs/RecipeCheck.h"
-#include "Game/Views/BaseOrders.h"
+#include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Engine/Components/Values/Labels.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -36,30 +36,36 @@ void RecycleModuleController::InitDialog(RecycleModuleInitData& record) {
     const int storage = node.GetValueOrElse("type.globalStorage", 0);
     const bool isVoidStorage = node.GetValueOrElse("type.globalStorageType", "") == "Void";
     const std::string produces = node.GetValueOrElse("type.produces", "");
-    int overflow = 0;                                   // that goes with the room for it
+    int overflow = 0;  // that goes with the room for it
     for (const std::string resource : {"Ore", "Rads", "Void", "Zyn"}) {
         const std::string place = "instances.base." + resource;
         const bool isStoredHere = (resource == "Void") == isVoidStorage;
-        const int stored = root.GetValueOrElse(place + ".cur", 0), most = root.GetValueOrElse(place + ".max", 0) - (isStoredHere ? storage : 0);
-        if (isStoredHere && storage > 0 && (produces.empty() || produces == resource)) overflow += std::max(stored - most, 0);
-        if (resource != "Zyn" && Refund(node.GetValueOrElse("type.refund." + resource, 0), stored, most).Lost > 0) mRefundLost = true;
+        const int stored = root.GetValueOrElse(place + ".cur", 0),
+                  most = root.GetValueOrElse(place + ".max", 0) - (isStoredHere ? storage : 0);
+        if (isStoredHere && storage > 0 && (produces.empty() || produces == resource))
+            overflow += std::max(stored - most, 0);
+        if (resource != "Zyn" && Refund(node.GetValueOrElse("type.refund." + resource, 0), stored, most).Lost > 0)
+            mRefundLost = true;
     }
     const char* text = node.Exists("prod") ? "[/s.recycledialog_miner]" : "[/s.recycledialog_standard]";
     if (storage > 0 && isVoidStorage && overflow > 0) text = "[/s.recycledialog_antimatter_full]";
-    if (storage > 0 && !isVoidStorage) text = overflow > 0 ? "[/s.recycledialog_storage_full]" : "[/s.recycledialog_storage]";
+    if (storage > 0 && !isVoidStorage)
+        text = overflow > 0 ? "[/s.recycledialog_storage_full]" : "[/s.recycledialog_storage]";
     const Ref<Context> about = Context::Root().Get("dialog.recycle");
     about->SetItem("name", node.GetValueOrElse("type.name", ""));
     about->SetItem("resAmount", overflow);
     RecycleInfoText->SetText(about->Process(text));
     Context::Root().ClearData("dialog.recycle");
 }
+
 void RecycleModuleController::OnRecycleClicked() {
     CloseAll();
     BaseOrders::RecycleBuilding(mModuleId, mRefundLost ? BaseOrders::Refunds::ARE_LOST : BaseOrders::Refunds::COME);
 }
 
 static const DialogRow RECYCLE_DIALOG[] = {
-    {"Recycle Module", 50, 10, "UIAssets/Construct/RecycleModuleDialog.template", &DialogList::Add<RecycleModuleController, RecycleModuleInitData>},
+    {"Recycle Module", 50, 10, "UIAssets/Construct/RecycleModuleDialog.template",
+        &DialogList::Add<RecycleModuleController, RecycleModuleInitData>},
 };
 static const DialogList RECYCLE(RECYCLE_DIALOG);
 

@@ -18,7 +18,9 @@ DESCRIBE(UpgradeMissionPanel)
 static const Context* MissingItem(const Context& nextLevel) {
     const Context* missing = nullptr;
     for (const std::string needs = TextAt(nextLevel, "dependsOn"); const std::string_view path : Split(needs, ','))
-        if (const Context* need = path.empty() ? nullptr : Context::Root().Exists(path); need && TextAt(*need, "tag") == "Dependency" && need->GetValueOrElse("cur", 0) < 1) missing = need;
+        if (const Context* need = path.empty() ? nullptr : Context::Root().Exists(path);
+            need && TextAt(*need, "tag") == "Dependency" && need->GetValueOrElse("cur", 0) < 1)
+            missing = need;
     return missing;
 }
 
@@ -46,19 +48,32 @@ void UpgradeMissionPanel::Init(std::string_view moduleId, const Context& nextLev
     mInProgressMissionSection->SetActive(isInProgress);
 }
 
-void UpgradeMissionPanel::OnStartMissionClicked() { doors::RootView::BaseComms()->TriggerModuleUpgradeMission(mModuleId); }
-void UpgradeMissionPanel::OnViewMissionClicked() { UIManager::Inst().QueueDialog(New<MissionHubInitData>(mMissionName)); }
+void UpgradeMissionPanel::OnStartMissionClicked() {
+    doors::RootView::BaseComms()->TriggerModuleUpgradeMission(mModuleId);
+}
+
+void UpgradeMissionPanel::OnViewMissionClicked() {
+    UIManager::Inst().QueueDialog(New<MissionHubInitData>(mMissionName));
+}
+
 void UpgradeMissionPanel::OnGetDependencyItemClicked() {
     const Context* item = Context::Root().Exists("objects." + mDependencyItem);
     const int cost = item ? item->GetValueOrElse("cost.Coins", -1) : -1;
-    if (cost < 0) return;                               // it isn't sold
+    if (cost < 0) return;  // it isn't sold
     Context& scratch = Context::Scratch();
     scratch.SetItem("s0", item->Process("[name]"));
-    const auto question = New<SpendConfirmInitData>(cost, Call::Make<&UpgradeMissionPanel::GetDependencyItemConfirmation>(this, mDependencyItem), &Object(), "dependency_purchase");
+    const auto question = New<SpendConfirmInitData>(cost,
+        Call::Make<&UpgradeMissionPanel::GetDependencyItemConfirmation>(this, mDependencyItem), &Object(),
+        "dependency_purchase");
     question->AlwaysShow = true;
-    question->SetText("title", "[/s.purchase]").SetText("text", scratch.Process("[/s.confirm_purchase_item]")).SetHideDisableCheckbox(true);
+    question->SetText("title", "[/s.purchase]")
+        .SetText("text", scratch.Process("[/s.confirm_purchase_item]"))
+        .SetHideDisableCheckbox(true);
     UIManager::Inst().QueueDialog(question);
 }
-void UpgradeMissionPanel::GetDependencyItemConfirmation(std::string_view type) { doors::RootView::BaseComms()->PurchaseDependencyItem(type); }
+
+void UpgradeMissionPanel::GetDependencyItemConfirmation(std::string_view type) {
+    doors::RootView::BaseComms()->PurchaseDependencyItem(type);
+}
 
 }  // namespace qd

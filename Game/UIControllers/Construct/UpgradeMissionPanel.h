@@ -3,7 +3,8 @@
 
 namespace qd {
 
-// What an upgrade needs and nobody can build, at its place in the data tree: a mission brings it, or the player buys it for coins.
+// What an upgrade needs and nobody can build, at its place in the data tree: a mission brings it, or the player buys it
+// for coins.
 class UpgradeMissionPanel : public ZelBehaviour {
     DESCRIBED(UpgradeMissionPanel, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Item);
@@ -14,10 +15,11 @@ class UpgradeMissionPanel : public ZelBehaviour {
     METHOD(OnGetDependencyItemClicked);
     DESCRIBED_END
 public:
-    void Init(std::string_view moduleId, const Context& nextLevel);     // hides itself while nothing of that kind is missing
+    // hides itself while nothing of that kind is missing
+    void Init(std::string_view moduleId, const Context& nextLevel);
     void OnStartMissionClicked();
     void OnViewMissionClicked();
-    void OnGetDependencyItemClicked();                  // asks first
+    void OnGetDependencyItemClicked();  // asks first
 private:
     void GetDependencyItemConfirmation(std::string_view type);
     std::string mModuleId, mDependencyItem, mMissionName;

@@ -11,7 +11,7 @@
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
-#include "Game/Views/BaseOrders.h"
+#include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -33,8 +33,8 @@ class UpgradeModuleController : public DialogController {
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, mPathComponent);
     REQUIRED_FIELD(WeakRef<StatsList>, m_Stats);
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Bridge);            // which one it needs
-    REQUIRED_FIELD(WeakRef<UpgradeMissionPanel>, mMisPanel);            // what else it needs, and where that comes from
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Bridge);  // which one it needs
+    REQUIRED_FIELD(WeakRef<UpgradeMissionPanel>, mMisPanel);  // what else it needs, and where that comes from
     METHOD(OnInstantCurrentBuildClick);
     METHOD(OnCancelCurrentBuildClick);
     METHOD(OnRecycleClicked);
@@ -46,16 +46,21 @@ public:
         if (!module) return Close();
         module->Comms()->Refresh();
         mPathComponent->SetPath("/" + module->FullContextStr());
-        m_Stats->SetOther("/objects." + module->Node().GetValueOrElse("type.type", ""));       // what it is now
+        m_Stats->SetOther("/objects." + module->Node().GetValueOrElse("type.type", ""));  // what it is now
         Refresh();
     }
+
     // What is being built now holds the queue.
     void OnInstantCurrentBuildClick() {
-        if (const auto* busy = doors::RootView::Base()->Queues().GetCurrentBuildingModule(BaseNames::BUILD_QUEUE_BUILD)) FinishNow(*busy, &Object(), "build_accelerateblocker");
+        if (const auto* busy = doors::RootView::Base()->Queues().GetCurrentBuildingModule(BaseNames::BUILD_QUEUE_BUILD))
+            FinishNow(*busy, &Object(), "build_accelerateblocker");
     }
+
     void OnCancelCurrentBuildClick() {
-        if (auto* busy = doors::RootView::Base()->Queues().GetCurrentBuildingModule(BaseNames::BUILD_QUEUE_BUILD)) BaseOrders::OnCancelProcess(*busy);
+        if (auto* busy = doors::RootView::Base()->Queues().GetCurrentBuildingModule(BaseNames::BUILD_QUEUE_BUILD))
+            BaseOrders::OnCancelProcess(*busy);
     }
+
     // It asks back; once the building has gone, so has this.
     void OnRecycleClicked() {
         if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->RecycleRequest(mModuleId);
@@ -68,37 +73,48 @@ protected:
 private:
     void Refresh() {
         const auto* module = Module();
-        if (!module) return Close();                    // it is gone
+        if (!module) return Close();  // it is gone
         Context::Root().SetItem("dialog.upgradeModule.isHighest", module->IsMaxLevel() ? 1 : 0);
         const Context* next = Next();
         if (!next) return;
-        const bool hasNeeds = next->GetValueOrElse("cb", 0) == 1, hasRoom = next->GetValueOrElse("cur", 0) < next->GetValueOrElse("max", std::numeric_limits<int>::max());
-        const bool isPossible = hasNeeds && hasRoom, isBusy = Context::Root().GetValueOrElse("buildqueues.build.type", "none") != "none";
+        const bool hasNeeds = next->GetValueOrElse("cb", 0) == 1,
+                   hasRoom = next->GetValueOrElse("cur", 0)
+            < next->GetValueOrElse("max", std::numeric_limits<int>::max());
+        const bool isPossible = hasNeeds && hasRoom,
+                   isBusy = Context::Root().GetValueOrElse("buildqueues.build.type", "none") != "none";
         const std::string type = TextAt(*next, "type");
-        m_Order->SetOrder({.Item = "/objects." + type, .Worker = mModuleId, .Reason = "upgrademodule", .Send = Order::Sender::Make<&SendUpgrade>(nullptr, mModuleId, type)});
+        m_Order->SetOrder({.Item = "/objects." + type,
+            .Worker = mModuleId,
+            .Reason = "upgrademodule",
+            .Send = Order::Sender::Make<&SendUpgrade>(nullptr, mModuleId, type)});
         Context::Root().SetItem("dialog.upgradeModule.foot", !isPossible ? "cost" : isBusy ? "blocked" : "buy");
         mMisPanel->Init(mModuleId, *next);
         const std::string bridge = hasNeeds && !hasRoom ? DependencyUtils::GetBridgeFor(*next) : std::string();
         if (m_Bridge->Path() != (bridge.empty() ? "/" : bridge)) m_Bridge->SetPath(bridge.empty() ? "/" : bridge);
     }
+
     ModuleController* Module() const {
         const Ref<BaseController> base = doors::RootView::Base();
         return base ? base->FindObj<ModuleController>(mModuleId) : nullptr;
     }
-    const Context* Next() const {                       // the definition of its next level
+
+    const Context* Next() const {  // the definition of its next level
         const auto* module = Module();
         return module ? module->Node().Exists("type.upgradesTo") : nullptr;
     }
+
     std::string mModuleId;
 };
 DESCRIBE(UpgradeModuleController)
 
 static const DialogRow UPGRADE_DIALOG[] = {
-    {"Upgrade Module", 50, 10, "UIAssets/Construct/UpgradeModuleDialog.template", &DialogList::Add<UpgradeModuleController, UpgradeModuleInitData>},
+    {"Upgrade Module", 50, 10, "UIAssets/Construct/UpgradeModuleDialog.template",
+        &DialogList::Add<UpgradeModuleController, UpgradeModuleInitData>},
 };
 static const DialogList UPGRADE(UPGRADE_DIALOG);
 
-static const MenuAction<ModuleController> UPGRADE_MENU[] = {{ContextButton::Upgrade, [](ModuleController& module) { OpenDialog<UpgradeModuleInitData>(module.Id()); }}};
+static const MenuAction<ModuleController> UPGRADE_MENU[] = {
+    {ContextButton::Upgrade, [](ModuleController& module) { OpenDialog<UpgradeModuleInitData>(module.Id()); }}};
 static const MenuActions<ModuleController> UPGRADES(UPGRADE_MENU);
 
 }  // namespace qd

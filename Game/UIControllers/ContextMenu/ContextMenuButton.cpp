@@ -14,6 +14,7 @@ void ContextMenuButton::OnCreated() {
     BindDispatchComponent->OnBindUpdate.Add<&ContextMenuButton::HandleOnBindUpdate>(this);
     mButton->OnClicked.Add<&ContextMenuButton::OnClick>(this);
 }
+
 void ContextMenuButton::OnClick() {
     if (mController) mController->TriggerContextMenuButton(*this);
 }
@@ -21,29 +22,37 @@ void ContextMenuButton::OnClick() {
 std::string_view ContextMenuButton::GetSoundBankName(ContextButton type) {
     using enum ContextButton;
     switch (type) {
-        case Research: case Research_Ship: case Research_Tech: case Research_Weapon: case Research_Base_Officer: case Manage_Fleet_Commander: return "uibuttonresearch";
+        case Research:
+        case Research_Ship:
+        case Research_Tech:
+        case Research_Weapon:
+        case Research_Base_Officer:
+        case Manage_Fleet_Commander: return "uibuttonresearch";
         case Construct: return "uibuttonbuild";
         case Build: return "uibuttonshipyard";
         case Manage: return "uibuttonmodule";
-        case Manage_Fleet: case Manage_Docked_Fleet: return "uibuttonbasefleet";
+        case Manage_Fleet:
+        case Manage_Docked_Fleet: return "uibuttonbasefleet";
         case View: return "uibattlejoin";
         case Upgrade: return "uibuttonupgrade";
         case Craft: return "uibuttoncraft";
         default: return "uiselect";
     }
 }
+
 void ContextMenuButton::SetButtonType(ContextButton type) {
     mButtonType = type;
     if (mSoundScript) mSoundScript->ClickBankName = GetSoundBankName(type);
     const bool isForResources = type == ContextButton::Bank_Ore || type == ContextButton::Bank_Helium3;
     SetScriptId(Object(), "contextMenu." + std::string(EnumName(isForResources ? ContextButton::Bank_All : type)));
 }
+
 // The main one is large and bright. A picture keeps its colours, a drawn icon takes those of the frame.
 void ContextMenuButton::SetLook(const Look& look, bool isMain) {
     const int size = isMain ? 96 : 72;
     const bool isDrawn = look.Icon.starts_with("icon.");
     auto* frame = mButton->Object().Get<Sprite>();
-    if (auto* area = mButton->Object().Get<HitArea>()) {                // with its word
+    if (auto* area = mButton->Object().Get<HitArea>()) {  // with its word
         constexpr float AROUND = 16, BELOW = 28;
         area->SetCenter({0, -(size + BELOW) / 2, 0});
         area->SetSize({std::max(size + AROUND, LabelWidth()), size + BELOW, 0});
@@ -57,9 +66,12 @@ void ContextMenuButton::SetLook(const Look& look, bool isMain) {
     mIcon->Object().SetLocalPosition({0, -size / 2, 0});
     mButtonLabel->Object().SetLocalPosition({0, -size - 16, 0});
 }
+
 float ContextMenuButton::LabelWidth() const {
     auto* label = mButtonLabel->Object().Get<Label>();
-    return label ? std::min(label->WidthOf(Context::Root().Process(mButtonLabel->GetText())), static_cast<float>(label->Width())) : 0;
+    return label
+        ? std::min(label->WidthOf(Context::Root().Process(mButtonLabel->GetText())), static_cast<float>(label->Width()))
+        : 0;
 }
 
 void ContextMenuButton::ShowButton(bool value, Owner owner) {
@@ -67,17 +79,20 @@ void ContextMenuButton::ShowButton(bool value, Owner owner) {
     mPreviousOwner = owner;
     Object().SetActive(value);
 }
+
 void ContextMenuButton::EnableButton(bool value) {
-    constexpr float DISABLED_ALPHA = 0.4f;              // its word can still be read
+    constexpr float DISABLED_ALPHA = 0.4f;  // its word can still be read
     if (mButtonDisabledThisFrame) return;
     mButtonDisabledThisFrame = !value;
     mButton->SetButtonEnabled(value);
     if (auto* area = Object().Get<InterfaceArea>()) area->SetAlpha(value ? 1 : DISABLED_ALPHA);
     if (mSoundScript) mSoundScript->SetEnabled(value);
 }
+
 void ContextMenuButton::EnableBreadcrumb(bool value) {
     if (ScriptTriggerBreadcrumb) ScriptTriggerBreadcrumb->SetActive(value);
 }
+
 void ContextMenuButton::ShowPeakSpend(std::string_view path) {
     if (!m_PeakSpendPath) return;
     m_PeakSpendPath->SetPath(path);
@@ -94,12 +109,15 @@ void ContextMenuButton::SetUpdateStates(const UpdateStates* states) {
     if (!states || states->empty()) return;
     mCurrentButtonStates = states;
     std::string binds;
-    for (const auto& state : *states) ConditionList::AddBinds(binds, ExpressionManager::Inst().Lookup(state.Cause.Name()).Binds);
+    for (const auto& state : *states)
+        ConditionList::AddBinds(binds, ExpressionManager::Inst().Lookup(state.Cause.Name()).Binds);
     BindDispatchComponent->SetBindString(binds);
 }
+
 void ContextMenuButton::HandleOnBindUpdate(Context& context) {
     if (!mCurrentButtonStates || !mController || !mController->TakesConditions()) return;
-    const auto state = std::ranges::find_if(*mCurrentButtonStates, [&](const auto& each) { return each.Cause.Holds(context); });
+    const auto state = std::ranges::find_if(
+        *mCurrentButtonStates, [&](const auto& each) { return each.Cause.Holds(context); });
     if (state == mCurrentButtonStates->end()) {
         ShowPeakSpend({});
         ShowButton(true, Owner::Button);
@@ -107,7 +125,9 @@ void ContextMenuButton::HandleOnBindUpdate(Context& context) {
     }
     if (state->Action == "hide") ShowButton(false, Owner::Button);
     else if (state->Action == "disable") EnableButton(false);
-    else if (state->Action == "peakspend" && Context::Root().GetValueOrElse(state->Reason + ".modType", "") == "PeakSpend") ShowPeakSpend(state->Reason);
+    else if (state->Action == "peakspend"
+        && Context::Root().GetValueOrElse(state->Reason + ".modType", "") == "PeakSpend")
+        ShowPeakSpend(state->Reason);
     if (!state->Reason.empty()) mController->AddLabelText(state->Reason, false, {}, true);
 }
 

@@ -9,8 +9,8 @@ namespace qd {
 
 class ContextMenuController;
 
-// A button of the context menu, for one action at a time. It hides or disables itself by the conditions that it gets with it. It
-// waits in a pool when nobody needs it.
+// A button of the context menu, for one action at a time. It hides or disables itself by the conditions that it gets
+// with it. It waits in a pool when nobody needs it.
 class ContextMenuButton : public ZelBehaviour {
     DESCRIBED(ContextMenuButton, ZelBehaviour)
 public:
@@ -21,18 +21,18 @@ public:
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, mButtonLabel);
     REQUIRED_FIELD(WeakRef<Sprite>, mIcon);
     FIELD(WeakRef<UISoundScript>, mSoundScript);
-    FIELD(WeakRef<SceneObject>, ScriptTriggerBreadcrumb);       // the player should press it now
+    FIELD(WeakRef<SceneObject>, ScriptTriggerBreadcrumb);  // the player should press it now
     FIELD(WeakRef<ContextPathComponent>, m_PeakSpendPath);
-    FIELD(std::string, m_MainFrame) = "round.first";    // while it is the main one
-    FIELD(ThemeColor, m_MainColor) = Color::BLACK;      // of a drawn icon there
+    FIELD(std::string, m_MainFrame) = "round.first";  // while it is the main one
+    FIELD(ThemeColor, m_MainColor) = Color::BLACK;    // of a drawn icon there
     FIELD(ThemeColor, m_Color) = Color::WHITE;
     DESCRIBED_END
 
     using UpdateStates = std::vector<MobileContextMenuParams::UpdateStates>;
-    struct Look {                                       // of an action
+    struct Look {  // of an action
         DESCRIBED_RECORD(Look)
         FIELD(ContextButton, ButtonType) = ContextButton::Info;
-        FIELD(int, Order) = 0;                          // its slot, 0 to 3; 2 is the main one
+        FIELD(int, Order) = 0;  // its slot, 0 to 3; 2 is the main one
         FIELD(std::string, DisplayName);
         FIELD(std::string, Icon);
         DESCRIBED_END
@@ -47,9 +47,9 @@ public:
     bool IsEnabled() const { return mButton->ButtonEnabled(); }
 
     void ShowButton(bool value, Owner owner);
-    void EnableButton(bool value);                      // within a frame, disabling wins
+    void EnableButton(bool value);  // within a frame, disabling wins
     void EnableBreadcrumb(bool value);
-    void SetUpdateStates(const UpdateStates* states);   // of the menu's record; null: none
+    void SetUpdateStates(const UpdateStates* states);  // of the menu's record; null: none
     static std::string_view GetSoundBankName(ContextButton type);
 protected:
     void OnCreated() override;

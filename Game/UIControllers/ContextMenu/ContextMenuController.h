@@ -20,17 +20,18 @@ public:
     virtual void Init(DialogInitProperties& /*data*/) {}
 };
 
-// The menu of what the player has tapped: its name, up to four buttons, and an area that tells more. Content says which, by the tag
-// and state of the object. A pressed button is told by `OnContextMenuClick`. One menu serves the whole session. Main thread.
+// The menu of what the player has tapped: its name, up to four buttons, and an area that tells more. Content says
+// which, by the tag and state of the object. A pressed button is told by `OnContextMenuClick`. One menu serves the
+// whole session. Main thread.
 class ContextMenuController : public DialogController {
     DESCRIBED(ContextMenuController, DialogController)
 public:
     static constexpr size_t SLOTS = 4;
     enum class ExtraInfo { Info, ProcessPanel, ResScanPanel, Loot, Coop, Repair, COUNT };
 
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, MenuRoot);             // all in it shows the target
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, MenuRoot);  // all in it shows the target
     REQUIRED_FIELD(WeakRef<ContextBindDispatchComponent>, BindDispatchComponent);
-    FIELD(WeakRef<ContextPathComponent>, FleetBindPath);                // follows the selected fleet
+    FIELD(WeakRef<ContextPathComponent>, FleetBindPath);  // follows the selected fleet
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, TitleLabel);
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, LevelLabel);
     FIELD(TemplateRef, ContextButtonTemplate);
@@ -41,8 +42,8 @@ public:
     FIELD(std::vector<ContextMenuButton::Look>, m_ButtonLooks);
     REQUIRED_FIELD(WeakRef<ExpandableContextPanel>, InfoPanel);
     FIELD(int, MaxContextButtons) = 4;
-    REQUIRED_FIELD(WeakRef<SceneObject>, ContextButtonPool);            // the idle ones
-    REQUIRED_FIELD(WeakRef<SceneObject>, ContextButtonContainer);       // the shown ones
+    REQUIRED_FIELD(WeakRef<SceneObject>, ContextButtonPool);       // the idle ones
+    REQUIRED_FIELD(WeakRef<SceneObject>, ContextButtonContainer);  // the shown ones
     REQUIRED_FIELD(WeakRef<ContextMenuInfoPanel>, PanelInfo);
     REQUIRED_FIELD(WeakRef<ContextMenuProcessPanel>, PanelProcess);
     FIELD(WeakRef<ContextMenuPanel>, m_PanelResScan);
@@ -50,24 +51,26 @@ public:
     FIELD(WeakRef<ContextMenuPanel>, m_PanelCoop);
     FIELD(WeakRef<ContextMenuPanel>, m_PanelRepair);
     FIELD(std::vector<WeakRef<ContextMenuAdditionalElement>>, m_AdditionalElements);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Heading);                    // stands above the target
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Actions);                    // below it: the buttons, then the area
-    FIELD(Vector2, m_MarginMin) = Vector2(16, 132);                     // of the screen, left and below: others' buttons are there
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Heading);  // stands above the target
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Actions);  // below it: the buttons, then the area
+    // of the screen, left and below: others' buttons are there
+    FIELD(Vector2, m_MarginMin) = Vector2(16, 132);
     FIELD(Vector2, m_MarginMax) = Vector2(216, 12);
     DESCRIBED_END
 
-    static inline Event<ObjectController*, ContextButton> OnContextMenuClick;          // no object: a custom menu
+    static inline Event<ObjectController*, ContextButton> OnContextMenuClick;  // no object: a custom menu
 
     void Init(const MobileContextMenuParams& descriptor);
 
     // ---- What it shows ----
 
-    void SetController(ObjectController& target);       // its present target: the menu closes
-    void SpawnCustomMenu(std::string_view tag, std::string_view state, std::string_view contextPath, const Vector2& place);
-    void UpdateContextMenu();                           // for the present target, anew
+    void SetController(ObjectController& target);  // its present target: the menu closes
+    void SpawnCustomMenu(
+        std::string_view tag, std::string_view state, std::string_view contextPath, const Vector2& place);
+    void UpdateContextMenu();  // for the present target, anew
     void Show() override;
     void Hide() override;
-    void Refresh();                                     // reads all values again
+    void Refresh();  // reads all values again
     void HideAlliances() { RemoveButton(ContextButton::Alliance); }
     // Another row of the information. Without a path it stands at the target.
     void AddLabelText(std::string_view text, bool isDynamic, std::string_view contextPath, bool forceOpen);
@@ -82,17 +85,18 @@ public:
 
     ObjectController* CurrentContextTarget() const { return mCurrentSelectedController.Get(); }
     const Vector2& ContextMenuTargetPoint() const { return mTriggerLocation; }
-    std::vector<ContextMenuButton*> ShownButtons() const;               // in their order, also those that a condition hides
-    std::array<ContextMenuButton*, SLOTS> GetCurrentButtonsInSlotOrder() const;         // those that can be pressed
-    Rect ActionsArea() const;                           // in units from the middle of the screen
+    // in their order, also those that a condition hides
+    std::vector<ContextMenuButton*> ShownButtons() const;
+    std::array<ContextMenuButton*, SLOTS> GetCurrentButtonsInSlotOrder() const;  // those that can be pressed
+    Rect ActionsArea() const;  // in units from the middle of the screen
     static std::string MonitorLabel(const Context* target);
 
     // ---- What is pressed ----
 
-    bool PerformPrimaryInteraction();                   // what a tap on the target means by itself
+    bool PerformPrimaryInteraction();  // what a tap on the target means by itself
     bool TriggerContextMenuFromKey(int action);
     bool TriggerContextMenuButton(ContextMenuButton& button);
-    void SetButtonActionIgnored(ContextButton type, bool isIgnored);    // counted
+    void SetButtonActionIgnored(ContextButton type, bool isIgnored);  // counted
 
 protected:
     void OnLateFrame() override;
@@ -121,7 +125,7 @@ private:
     void ReturnToPool(ContextMenuButton& button);
     void ApplyFleetModifier(ContextMenuButton& button);
     void ArrangeButtons();
-    void MarkAdvised() const;                           // the button that the player should press next
+    void MarkAdvised() const;  // the button that the player should press next
     void FollowTarget();
     void StayBehind(const ICommonView& view, const Vector2& target);
     void StandBesideTab(const Rect& tab, const Vector2& screen);
@@ -129,19 +133,19 @@ private:
     bool PressInstantOrHelp(const std::array<ContextMenuButton*, SLOTS>& buttons);
 
     Ref<const MobileContextMenuParams> mContextButtonDescr;
-    std::map<ContextButton, ConditionList> mButtonUpdateStates;         // for all menus
+    std::map<ContextButton, ConditionList> mButtonUpdateStates;  // for all menus
     std::vector<ContextButton> mIgnoreButtons;
     WeakRef<ObjectController> mCurrentSelectedController;
     std::string mCurrentContextStr, mCurrentTag, mCurrentState;
     Vector2 mTriggerLocation{};
-    bool mForceOpen = false;                            // what is shown now wants its information to be seen
-    bool mKeepOpen = false;                             // the player does
+    bool mForceOpen = false;  // what is shown now wants its information to be seen
+    bool mKeepOpen = false;   // the player does
     bool mIsFilling = false, mIsStale = false;
-    bool mNeedsRoom = false;                            // the view moves once, so that all of the menu is seen
-    Vector2 mLastPlace{};                               // of the target on the screen
-    std::optional<Vector2> mLastPos;                    // of a target on a map: in the game, and its pixel
-    Vector2 mLastPixel{}, mLeftBehind{};                // from such a target to where its menu stays, in pixels
-    float mReach = 0;                                   // of its buttons, to the right
+    bool mNeedsRoom = false;              // the view moves once, so that all of the menu is seen
+    Vector2 mLastPlace{};                 // of the target on the screen
+    std::optional<Vector2> mLastPos;      // of a target on a map: in the game, and its pixel
+    Vector2 mLastPixel{}, mLeftBehind{};  // from such a target to where its menu stays, in pixels
+    float mReach = 0;                     // of its buttons, to the right
 };
 
 }  // namespace qd

@@ -28,10 +28,11 @@ class ContextMenuLootPanel : public ContextMenuPanel {
     DESCRIBED(ContextMenuLootPanel, ContextMenuPanel)
     FIELD(std::vector<WeakRef<ContextPathComponent>>, m_Items);
     FIELD(int, m_LootSize) = 50;
-    FIELD(int, m_BlueprintSize) = 60;                   // of whole tables
+    FIELD(int, m_BlueprintSize) = 60;  // of whole tables
     DESCRIBED_END
 public:
     int GetHeight() const override { return 75; }
+
     bool OnAddPanel(ExpandableContextPanel&) override { return DisplayLootItems() > 0; }
 private:
     size_t DisplayLootItems() {
@@ -39,31 +40,40 @@ private:
         mShown = 0;
         const Ref<ObjectController> target = mController ? mController->CurrentContextTarget() : nullptr;
         if (!target) return 0;
-        const LootVersions versions{doors::RootView::FeatureState(GameFeatureController::FLAG_LOOT), doors::RootView::FeatureState(GameFeatureController::FLAG_BLUEPRINT_VERSION)};
+        const LootVersions versions{doors::RootView::FeatureState(GameFeatureController::FLAG_LOOT),
+            doors::RootView::FeatureState(GameFeatureController::FLAG_BLUEPRINT_VERSION)};
         const auto table = [&](const char* key) {
             const std::string name = target->Node().GetValueOrElse(key, "");
             return name.empty() ? name : "lootTables." + name;
         };
         const std::string general = table("fleetTemplate.generalLoot"), specific = table("fleetTemplate.loot");
         const Context* generalTable = general.empty() ? nullptr : Context::Root().Exists(general);
-        const auto canShow = [&](const Context& type) { return TextAt(type, "tag") != "LootTable" || LootHelper::TableHasValidItem(TextAt(type, "type"), versions); };
-        if (const auto* list = generalTable ? dynamic_cast<const ContextList*>(generalTable->Exists("items")) : nullptr) {
+        const auto canShow = [&](const Context& type) {
+            return TextAt(type, "tag") != "LootTable" || LootHelper::TableHasValidItem(TextAt(type, "type"), versions);
+        };
+        if (const auto* list = generalTable ? dynamic_cast<const ContextList*>(generalTable->Exists("items"))
+                                            : nullptr) {
             for (int i = 0; i < list->ListCount(); ++i) {
                 const Context* entry = list->ValueAt(i).GetContext();
-                const Context* type = entry && LootHelper::CanDisplayLootItem(*entry, versions) ? entry->Exists("type") : nullptr;
-                if (type && canShow(*type) && LootHelper::CanDisplayLootTable(entry)) Show(general + ".items." + std::to_string(i) + ".type", TextAt(*type, "tag"));
+                const Context* type = entry && LootHelper::CanDisplayLootItem(*entry, versions) ? entry->Exists("type")
+                                                                                                : nullptr;
+                if (type && canShow(*type) && LootHelper::CanDisplayLootTable(entry))
+                    Show(general + ".items." + std::to_string(i) + ".type", TextAt(*type, "tag"));
             }
         } else if (generalTable) {
             for (const std::string_view key : generalTable->Keys()) {
                 const std::string path = std::string(key) + ".type";
                 const Context* type = generalTable->Exists(path);
-                if (type && canShow(*type) && LootHelper::CanDisplayLootTable(type)) Show(general + "." + path, TextAt(*type, "tag"));
+                if (type && canShow(*type) && LootHelper::CanDisplayLootTable(type))
+                    Show(general + "." + path, TextAt(*type, "tag"));
             }
         }
-        if (!specific.empty() && LootHelper::TableHasValidItem(specific.substr(specific.find('.') + 1), versions) && LootHelper::CanDisplayLootTable(Context::Root().Exists(specific)))
+        if (!specific.empty() && LootHelper::TableHasValidItem(specific.substr(specific.find('.') + 1), versions)
+            && LootHelper::CanDisplayLootTable(Context::Root().Exists(specific)))
             Show(specific, "LootTable");
         return mShown;
     }
+
     void Show(const std::string& path, std::string_view tag) {
         if (mShown >= m_Items.size()) return;
         ContextPathComponent& item = *m_Items[mShown++];
@@ -72,6 +82,7 @@ private:
         item.SetPath("/" + path);
         item.Object().SetActive(true);
     }
+
     size_t mShown = 0;
 };
 DESCRIBE(ContextMenuLootPanel)

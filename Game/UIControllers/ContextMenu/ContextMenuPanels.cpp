@@ -20,29 +20,36 @@ void ExpandableContextPanel::OnCreated() {
     mAlphaTween->OnFinished.Add<&ExpandableContextPanel::OnFadeFinished>(this);
     Reset();
 }
+
 void ExpandableContextPanel::OnHeightChanged() {
     if (m_Frame) m_Frame->SetActive(CurrentHeight() > 0);
 }
 
 void ExpandableContextPanel::AddPanel(ContextMenuPanel& panel, bool forceReposition) {
-    if (!panel.OnAddPanel(*this)) return;               // one that was shown goes then
+    if (!panel.OnAddPanel(*this)) return;  // one that was shown goes then
     panel.IsDirty = false;
     if (!IsPanelVisible(panel)) mVisibleChildren.emplace_back(&panel);
     else if (!forceReposition) return;
     Reposition();
 }
+
 void ExpandableContextPanel::RemovePanel(ContextMenuPanel& panel) {
-    if (std::erase_if(mVisibleChildren, [&](const WeakRef<ContextMenuPanel>& shown) { return shown.Get() == &panel; }) == 0) return;
+    if (std::erase_if(mVisibleChildren, [&](const WeakRef<ContextMenuPanel>& shown) { return shown.Get() == &panel; })
+        == 0)
+        return;
     panel.Clear();
     Reposition();
 }
+
 void ExpandableContextPanel::MarkPanelsAsDirty() {
     for (const WeakRef<ContextMenuPanel>& panel : mVisibleChildren) panel->IsDirty = true;
 }
+
 void ExpandableContextPanel::CleanPanels() {
     for (const WeakRef<ContextMenuPanel>& panel : std::vector(mVisibleChildren))
         if (panel->IsDirty) RemovePanel(*panel);
 }
+
 void ExpandableContextPanel::ClearVisibleObjects() {
     for (const WeakRef<ContextMenuPanel>& panel : std::exchange(mVisibleChildren, {})) panel->Clear();
 }
@@ -55,6 +62,7 @@ int ExpandableContextPanel::AlignPanels() const {
     }
     return ToInt(std::abs(height));
 }
+
 void ExpandableContextPanel::Reposition() {
     const int height = AlignPanels();
     if (height == mHeightTween->To()) return;
@@ -72,6 +80,7 @@ void ExpandableContextPanel::OnPanelsLoaded(bool forceOpen, bool userOpenPrefere
     else if (wantsOpen) Display();
     mLoaded = true;
 }
+
 void ExpandableContextPanel::Toggle() {
     if (mLoaded) AudioEngine::PlayBank(mIsOpen ? "uislideinfoin" : "uislideinfoout");
     if (mIsOpen) Hide();
@@ -79,14 +88,17 @@ void ExpandableContextPanel::Toggle() {
 }
 
 void ExpandableContextPanel::Display() {
-    if (std::exchange(mIsOpen, true) && !mHeightTween->IsEnabled() && CurrentHeight() == mHeightTween->To()) return ShowAllPanels(true);
+    if (std::exchange(mIsOpen, true) && !mHeightTween->IsEnabled() && CurrentHeight() == mHeightTween->To())
+        return ShowAllPanels(true);
     mHeightTween->PlayForward();
 }
+
 void ExpandableContextPanel::Hide() {
     if (!std::exchange(mIsOpen, false)) return;
     mHeightTween->SetFrom(0);
     mAlphaTween->PlayForward();
 }
+
 void ExpandableContextPanel::Reset() {
     mIsOpen = false;
     mHeightTween->SetEnabled(false);
@@ -94,19 +106,22 @@ void ExpandableContextPanel::Reset() {
     mHeightTween->SetFrom(0);
     mHeightTween->SetTo(0);
     mHeightTween->SetFactor(0);
-    mAlphaTween->SetFactor(1);                          // invisible
+    mAlphaTween->SetFactor(1);  // invisible
 }
+
 // The player may have changed their mind meanwhile, so both ends look at what is wanted now.
 void ExpandableContextPanel::OnHeightTweenFinished() {
     if (!mIsOpen) return;
     ShowAllPanels(true);
     mAlphaTween->PlayBackward();
 }
+
 void ExpandableContextPanel::OnFadeFinished() {
     if (mIsOpen || !mAlphaTween->IsForward()) return;
     ShowAllPanels(false);
     mHeightTween->PlayBackward();
 }
+
 void ExpandableContextPanel::ShowAllPanels(bool show) {
     for (const WeakRef<ContextMenuPanel>& panel : mVisibleChildren) {
         panel->Object().SetActive(show);
@@ -120,14 +135,17 @@ void ContextMenuInfoPanel::Init(ContextMenuController& menu) {
     ContextMenuPanel::Init(menu);
     ContainerWidget->SetHeight(0);
 }
+
 bool ContextMenuInfoPanel::ContextIsValid(std::string_view path) const {
     if (path.empty()) return true;
     const ObjectController* target = mController ? mController->CurrentContextTarget() : nullptr;
     const Context* node = target ? target->CurrentContext() : &Context::Root();
     return node && node->Exists(path);
 }
+
 void ContextMenuInfoPanel::SetLabel(std::string_view text, bool isDynamic, std::string_view contextPath) {
-    const bool isThere = std::ranges::any_of(mVisibleListItems, [&](const Row& row) { return row.Text == text && row.Path == contextPath; });
+    const bool isThere = std::ranges::any_of(
+        mVisibleListItems, [&](const Row& row) { return row.Text == text && row.Path == contextPath; });
     if (isThere || PoolObject->Children().empty() || !ContextIsValid(contextPath)) return;
     const Ref<SceneObject> object = PoolObject->Children().front();
     object->SetParent(&Object(), Keep::LOCAL_PLACE);
@@ -140,6 +158,7 @@ void ContextMenuInfoPanel::SetLabel(std::string_view text, bool isDynamic, std::
     mVisibleListItems.push_back({object, std::string(text), std::string(contextPath)});
     Sort();
 }
+
 void ContextMenuInfoPanel::Sort() {
     float height = 0;
     for (const Row& row : std::views::reverse(mVisibleListItems)) {
@@ -150,6 +169,7 @@ void ContextMenuInfoPanel::Sort() {
     }
     ContainerWidget->SetHeight(ToInt(height));
 }
+
 void ContextMenuInfoPanel::LightClear() {
     for (const Row& row : std::exchange(mVisibleListItems, {})) {
         if (auto* label = row.Object->GetBelow<ContextLabelComponent>(Inactive::INCLUDE)) label->SetText({});
@@ -158,6 +178,7 @@ void ContextMenuInfoPanel::LightClear() {
     }
     Sort();
 }
+
 void ContextMenuInfoPanel::Clear() {
     LightClear();
     ContextMenuPanel::Clear();
@@ -165,20 +186,25 @@ void ContextMenuInfoPanel::Clear() {
 
 // ---- What it is busy with ----
 
-void ContextMenuProcessPanel::SetLabel(int position, std::string_view text, bool isDynamic, std::string_view contextPath) {
+void ContextMenuProcessPanel::SetLabel(
+    int position, std::string_view text, bool isDynamic, std::string_view contextPath) {
     if (mLabels.empty()) return;
-    const WeakRef<ContextLabelComponent>& label = mLabels[static_cast<size_t>(std::clamp(position, 0, static_cast<int>(mLabels.size()) - 1))];
+    const WeakRef<ContextLabelComponent>& label =
+        mLabels[static_cast<size_t>(std::clamp(position, 0, static_cast<int>(mLabels.size()) - 1))];
     if (!label) return;
     if (!contextPath.empty()) label->Object().GetOrAdd<ContextPathComponent>().SetPath(contextPath);
     label->SetDynamicBind(isDynamic);
     label->SetText(text);
 }
+
 void ContextMenuProcessPanel::SetImage(std::string_view atlas, std::string_view image) {
     if (atlas.empty() || image.empty()) log.Error("!! Atlas or Image is empty - ATLAS: ", atlas, "-IMAGE:", image);
     if (!ImageSpriteContainer) return;
     ImageSpriteContainer->SetActive(true);
-    if (auto* picture = ImageSpriteContainer->GetBelow<UITextureComponent>(Inactive::INCLUDE)) picture->SetRootPath(atlas);
+    if (auto* picture = ImageSpriteContainer->GetBelow<UITextureComponent>(Inactive::INCLUDE))
+        picture->SetRootPath(atlas);
 }
+
 void ContextMenuProcessPanel::Clear() {
     for (const WeakRef<ContextLabelComponent>& label : mLabels) {
         if (!label) continue;
@@ -186,7 +212,8 @@ void ContextMenuProcessPanel::Clear() {
         if (auto* path = label->Object().Get<ContextPathComponent>()) path->SetPath({});
     }
     if (ImageSpriteContainer) {
-        if (auto* picture = ImageSpriteContainer->GetBelow<UITextureComponent>(Inactive::INCLUDE)) picture->SetRootPath({});
+        if (auto* picture = ImageSpriteContainer->GetBelow<UITextureComponent>(Inactive::INCLUDE))
+            picture->SetRootPath({});
         ImageSpriteContainer->SetActive(false);
     }
     ContextMenuPanel::Clear();

@@ -9,19 +9,20 @@ namespace qd {
 class ContextMenuController;
 class ExpandableContextPanel;
 
-// One part of the area. The menu fills it; the area asks whether it wants to be seen, places it, and shows it once it has grown.
+// One part of the area. The menu fills it; the area asks whether it wants to be seen, places it, and shows it once it
+// has grown.
 class ContextMenuPanel : public ZelBehaviour {
     DESCRIBED(ContextMenuPanel, ZelBehaviour)
     DESCRIBED_END
 public:
     virtual void Init(ContextMenuController& menu) { mController = &menu; }
     virtual void Clear() { Object().SetActive(false); }
-    virtual int GetHeight() const { return 90; }        // units
+    virtual int GetHeight() const { return 90; }  // units
     virtual bool OnAddPanel(ExpandableContextPanel& /*area*/) { return true; }
     virtual void OnPanelVisible(bool isVisible) { mIsVisible = isVisible; }
     virtual bool TriggerContextMenuFromKey(int /*action*/) { return false; }
-    virtual bool Press() { return false; }              // its own button; false: it has none, or that is off
-    bool IsDirty = false;                               // from before: it goes unless the menu adds it again
+    virtual bool Press() { return false; }  // its own button; false: it has none, or that is off
+    bool IsDirty = false;                   // from before: it goes unless the menu adds it again
 protected:
     WeakRef<ContextMenuController> mController;
     bool mIsVisible = false;
@@ -30,31 +31,33 @@ protected:
 // Opens and closes below the buttons, as high as its panels together; the last one is lowest.
 class ExpandableContextPanel : public ZelBehaviour {
     DESCRIBED(ExpandableContextPanel, ZelBehaviour)
-    FIELD(Vector3, m_DefaultItemPosition);              // of the lowest panel
+    FIELD(Vector3, m_DefaultItemPosition);  // of the lowest panel
     REQUIRED_FIELD(WeakRef<HeightTween>, mHeightTween);
-    REQUIRED_FIELD(WeakRef<AlphaTween>, mAlphaTween);   // its end is invisible
+    REQUIRED_FIELD(WeakRef<AlphaTween>, mAlphaTween);  // its end is invisible
     REQUIRED_FIELD(WeakRef<Widget>, mWidget);
-    FIELD(WeakRef<SceneObject>, m_Frame);               // seen while there is anything of it
+    FIELD(WeakRef<SceneObject>, m_Frame);  // seen while there is anything of it
     DESCRIBED_END
 public:
     bool IsOpen() const { return mIsOpen; }
     int CurrentHeight() const { return mWidget->Height(); }
-    int FinalHeight() const { return mIsOpen ? mHeightTween->To() : 0; }        // once it rests
-    bool IsPanelVisible(const ContextMenuPanel& panel) const { return std::ranges::find(mVisibleChildren, &panel, &WeakRef<ContextMenuPanel>::Get) != mVisibleChildren.end(); }
+    int FinalHeight() const { return mIsOpen ? mHeightTween->To() : 0; }  // once it rests
+    bool IsPanelVisible(const ContextMenuPanel& panel) const {
+        return std::ranges::find(mVisibleChildren, &panel, &WeakRef<ContextMenuPanel>::Get) != mVisibleChildren.end();
+    }
     const std::vector<WeakRef<ContextMenuPanel>>& VisibleChildren() const { return mVisibleChildren; }
 
     void AddPanel(ContextMenuPanel& panel, bool forceReposition = false);
     void RemovePanel(ContextMenuPanel& panel);
     void MarkPanelsAsDirty();
-    void CleanPanels();                                 // removes those that nobody added again
+    void CleanPanels();  // removes those that nobody added again
     void ClearVisibleObjects();
-    void OnPanelsLoaded(bool forceOpen, bool userOpenPreference);       // all is there that the menu shows
+    void OnPanelsLoaded(bool forceOpen, bool userOpenPreference);  // all is there that the menu shows
     void Reposition();
 
     void Display();
     void Hide();
-    void Toggle();                                      // by the player, with its sound
-    void Reset();                                       // closed at once, while nobody sees it
+    void Toggle();  // by the player, with its sound
+    void Reset();   // closed at once, while nobody sees it
 protected:
     void OnCreated() override;
 private:
@@ -80,7 +83,8 @@ public:
     void Init(ContextMenuController& menu) override;
     void Clear() override;
     int GetHeight() const override { return ContainerWidget->Height(); }
-    void SetLabel(std::string_view text, bool isDynamic, std::string_view contextPath);       // once, and only where its path leads somewhere
+    // once, and only where its path leads somewhere
+    void SetLabel(std::string_view text, bool isDynamic, std::string_view contextPath);
     void LightClear();
     size_t RowCount() const { return mVisibleListItems.size(); }
 private:
@@ -97,7 +101,7 @@ private:
 class ContextMenuProcessPanel : public ContextMenuPanel {
     DESCRIBED(ContextMenuProcessPanel, ContextMenuPanel)
     FIELD(WeakRef<SceneObject>, ImageSpriteContainer);
-    FIELD(std::vector<WeakRef<ContextLabelComponent>>, mLabels);        // in their order
+    FIELD(std::vector<WeakRef<ContextLabelComponent>>, mLabels);  // in their order
     FIELD(int, m_Height) = 90;
     DESCRIBED_END
 public:

@@ -12,11 +12,12 @@ class ContextMenuResScanPanel : public ContextMenuPanel {
     DESCRIBED(ContextMenuResScanPanel, ContextMenuPanel)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ResourceContainer);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ScanButtonContainer);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_ScanContainer);              // seen until the answer comes
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_ScanContainer);  // seen until the answer comes
     METHOD(OnScanPressed);
     DESCRIBED_END
 public:
     int GetHeight() const override { return 60; }
+
     bool OnAddPanel(ExpandableContextPanel&) override {
         const Ref<PlanetBaseController> base = Target();
         if (base && mFollowed.Get() != base.Get()) {
@@ -26,12 +27,18 @@ public:
         }
         return base.Get();
     }
+
     void Clear() override {
-        if (const Ref<PlanetBaseController> base = mFollowed.Hold()) base->OnScanned.Remove<&ContextMenuResScanPanel::ShowResources>(this);
+        if (const Ref<PlanetBaseController> base = mFollowed.Hold())
+            base->OnScanned.Remove<&ContextMenuResScanPanel::ShowResources>(this);
         mFollowed = nullptr;
         ContextMenuPanel::Clear();
     }
-    bool TriggerContextMenuFromKey(int action) override { return action == static_cast<int>(ACTION_TYPE::ScanResourceContextButton) && (OnScanPressed(), true); }
+
+    bool TriggerContextMenuFromKey(int action) override {
+        return action == static_cast<int>(ACTION_TYPE::ScanResourceContextButton) && (OnScanPressed(), true);
+    }
+
     void OnScanPressed() {
         const Ref<PlanetBaseController> base = Target();
         const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
@@ -40,11 +47,17 @@ public:
         Show(*m_ScanContainer);
     }
 private:
-    PlanetBaseController* Target() const { return mController ? dynamic_cast<PlanetBaseController*>(mController->CurrentContextTarget()) : nullptr; }
-    void ShowResources() { Show(*m_ResourceContainer); }
-    void Show(const SceneObject& shown) const {
-        for (const auto& part : {m_ResourceContainer, m_ScanButtonContainer, m_ScanContainer}) part->SetActive(part.Get() == &shown);
+    PlanetBaseController* Target() const {
+        return mController ? dynamic_cast<PlanetBaseController*>(mController->CurrentContextTarget()) : nullptr;
     }
+
+    void ShowResources() { Show(*m_ResourceContainer); }
+
+    void Show(const SceneObject& shown) const {
+        for (const auto& part : {m_ResourceContainer, m_ScanButtonContainer, m_ScanContainer})
+            part->SetActive(part.Get() == &shown);
+    }
+
     WeakRef<PlanetBaseController> mFollowed;
 };
 DESCRIBE(ContextMenuResScanPanel)

@@ -1,4 +1,5 @@
-// What a fleet's menu offers below its buttons while the fleet is out: a repair on the spot, and help in a fight that others lead.
+// What a fleet's menu offers below its buttons while the fleet is out: a repair on the spot, and help in a fight that
+// others lead.
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/Fleets/FleetReach.h"
@@ -22,44 +23,58 @@ namespace qd {
 
 class ContextMenuRepairPanel : public ContextMenuPanel {
     DESCRIBED(ContextMenuRepairPanel, ContextMenuPanel)
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Fleet);             // whose price is shown
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Fleet);  // whose price is shown
     METHOD(OnRepairPressed);
     DESCRIBED_END
 public:
     int GetHeight() const override { return 64; }
+
     bool OnAddPanel(ExpandableContextPanel&) override {
         const Ref<ProxyFleet> fleet = Target();
         if (fleet) m_Fleet->SetPath("/" + fleet->FullContextStr());
         return fleet && PriceOf(*fleet) > 0;
     }
-    void OnRepairPressed() { if (const Ref<ProxyFleet> fleet = Target()) Ask(*fleet); }
+
+    void OnRepairPressed() {
+        if (const Ref<ProxyFleet> fleet = Target()) Ask(*fleet);
+    }
 private:
     static void Ask(const ProxyFleet& fleet) {
         const int price = PriceOf(fleet);
         if (price <= 0) return;
         if (Context::Root().GetValueOrElse("instances.base.Coins.cur", 0) < price) {
-            doors::Popups::Add({.Tag = "REMOTE_REPAIR_ERROR", .Title = "[/s.remote_repair_failed]", .Message = "[/s.remote_repair_not_enough_coin]",
-                .Buttons = {popups::OK}, .Dismissable = true});
+            doors::Popups::Add({.Tag = "REMOTE_REPAIR_ERROR",
+                .Title = "[/s.remote_repair_failed]",
+                .Message = "[/s.remote_repair_not_enough_coin]",
+                .Buttons = {popups::OK},
+                .Dismissable = true});
             return;
         }
-        const auto question = New<SpendConfirmInitData>(price, Call::Make<&ContextMenuRepairPanel::Repair>(nullptr, fleet.Id(), price), nullptr, "remote_repair");
+        const auto question = New<SpendConfirmInitData>(
+            price, Call::Make<&ContextMenuRepairPanel::Repair>(nullptr, fleet.Id(), price), nullptr, "remote_repair");
         question->For(fleet.Node()).SetText("text", "[/s.remote_repair_question]");
         UIManager::Inst().QueueDialog(question);
     }
-    static int PriceOf(const ProxyFleet& fleet) { return fleet.MetaFleet() ? fleet.Node().GetValueOrElse("metaRepairCost", 0) : 0; }
+
+    static int PriceOf(const ProxyFleet& fleet) {
+        return fleet.MetaFleet() ? fleet.Node().GetValueOrElse("metaRepairCost", 0) : 0;
+    }
+
     // The same fleet has a menu in its tab and on its map.
     ProxyFleet* Target() const {
         ObjectController* target = mController ? mController->CurrentContextTarget() : nullptr;
         const Ref<FleetManager> fleets = doors::RootView::Fleets();
         if (auto* fleet = dynamic_cast<ProxyFleet*>(target)) return fleet;
-        return dynamic_cast<MetaFleetController*>(target) && fleets ? fleets->GetFleetFromMetaId(target->Id()) : nullptr;
+        return dynamic_cast<MetaFleetController*>(target) && fleets ? fleets->GetFleetFromMetaId(target->Id())
+                                                                    : nullptr;
     }
+
     static void Repair(const std::string& fleetId, int price) {
         const Ref<FleetManager> fleets = doors::RootView::Fleets();
         const Ref<ProxyFleet> fleet = fleets ? fleets->GetFleetFromBaseId(fleetId) : nullptr;
         const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;
         if (!there) return;
-        if (PriceOf(*fleet) > price) return Ask(*fleet);                // it was hit meanwhile
+        if (PriceOf(*fleet) > price) return Ask(*fleet);  // it was hit meanwhile
         there->Comms()->RepairMeta(there->MapId(), there->Id());
     }
 };
@@ -70,26 +85,30 @@ DESCRIBE(ContextMenuRepairPanel)
 class ContextMenuCoopPanel : public ContextMenuPanel {
     DESCRIBED(ContextMenuCoopPanel, ContextMenuPanel)
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_AssistButton);
-    REQUIRED_FIELD(WeakRef<Label>, m_Reason);           // why it can't be pressed, or how many places are left
+    REQUIRED_FIELD(WeakRef<Label>, m_Reason);  // why it can't be pressed, or how many places are left
     METHOD(OnAssistPressed);
     DESCRIBED_END
 public:
     int GetHeight() const override { return 92; }
+
     bool OnAddPanel(ExpandableContextPanel&) override {
         RefreshPanel();
         return Leader();
     }
+
     bool Press() override { return m_AssistButton->ButtonEnabled() && (OnAssistPressed(), true); }
+
     void OnAssistPressed() {
         const Ref<MetaObjectController> leader = Leader();
         const Ref<ProxyFleet> fleet = Selected();
         if (!leader || !fleet || !FleetOrder::Assist(leader->Id()).GiveTo(*fleet)) return;
         fleet->Say("vofleetescort");
-        if (IShownMap* shown = doors::Maps::Shown()) shown->ShowOrder(*fleet, leader->Pos()), shown->ForgetNextTapMoves();
+        if (IShownMap* shown = doors::Maps::Shown())
+            shown->ShowOrder(*fleet, leader->Pos()), shown->ForgetNextTapMoves();
         doors::Hud::Choose(nullptr);
     }
 protected:
-    void OnFrame() override {                           // others come and go
+    void OnFrame() override {  // others come and go
         if (TimeManager::TimeFifthSecondPassed) RefreshPanel();
     }
 private:
@@ -97,11 +116,16 @@ private:
         const Ref<FleetManager> fleets = doors::RootView::Fleets();
         return fleets ? fleets->CurrentSelectedFleet() : nullptr;
     }
-    MetaFleetController* Target() const { return mController ? dynamic_cast<MetaFleetController*>(mController->CurrentContextTarget()) : nullptr; }
+
+    MetaFleetController* Target() const {
+        return mController ? dynamic_cast<MetaFleetController*>(mController->CurrentContextTarget()) : nullptr;
+    }
+
     MetaObjectController* Leader() const {
         const Ref<MetaFleetController> target = Target();
         return target ? target->Controller()->Battles().GetCoopLeader(target->BattleId()) : nullptr;
     }
+
     void RefreshPanel() {
         const Ref<MetaFleetController> target = Target();
         if (!target) return;
@@ -110,7 +134,9 @@ private:
         if (why.empty() && places < 1) why = "[/s.coopjoinfailed_alreadyfull]";
         m_AssistButton->SetButtonEnabled(why.empty());
         Context::Scratch().SetItem("i0", places);
-        m_Reason->SetText(Context::Scratch().Process(!why.empty() ? why : places == 1 ? "[/s.coop_assist]" : "[/s.coop_plural_assist]"));
+        m_Reason->SetText(Context::Scratch().Process(!why.empty() ? why
+                : places == 1                                     ? "[/s.coop_assist]"
+                                                                  : "[/s.coop_plural_assist]"));
     }
 };
 DESCRIBE(ContextMenuCoopPanel)

@@ -1,4 +1,5 @@
-// The small list of things on a map that lie above each other: a long press opens it, and a row is as good as a tap on the thing itself.
+// The small list of things on a map that lie above each other: a long press opens it, and a row is as good as a tap on
+// the thing itself.
 #include "Game/Controllers/ObjectController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/MapDialogs.h"
@@ -21,7 +22,8 @@ public:
     void SetObject(ObjectController& object, std::string_view name);
     void OnClick();
 protected:
-    void OnFrame() override { Button->SetEnabled(mObject && !mObject->IsDisposed()); }      // it may go while the list is open
+    // it may go while the list is open
+    void OnFrame() override { Button->SetEnabled(mObject && !mObject->IsDisposed()); }
 private:
     WeakRef<ObjectController> mObject;
 };
@@ -38,7 +40,8 @@ protected:
     void OnLateFrame() override;
 private:
     void ResponseOnViewType() { Close(); }
-    Vector2 mPlace{};                                   // of the map
+
+    Vector2 mPlace{};  // of the map
 };
 
 void ObjectChoice::SetObject(ObjectController& object, std::string_view name) {
@@ -46,6 +49,7 @@ void ObjectChoice::SetObject(ObjectController& object, std::string_view name) {
     Button->PathComponent->SetPath("/" + object.FullContextStr());
     Button->LabelComponent->SetText(name);
 }
+
 void ObjectChoice::OnClick() {
     const Ref<ObjectController> object = mObject.Hold();
     if (auto* list = Object().GetAbove<MultiObjectSelectController>()) list->Close();
@@ -56,20 +60,24 @@ void MultiObjectSelectController::OnCreated() {
     DialogController::OnCreated();
     doors::Views::OnViewTypeChanged.Add<&MultiObjectSelectController::ResponseOnViewType>(this);
 }
+
 void MultiObjectSelectController::InitDialog(MultiObjectSelectInitData& record) {
     mPlace = record.Place;
     for (const auto& [object, name] : record.Objects)
-        if (auto* choice = object ? AddChild(*Choices, *Choice.Get()).Get<ObjectChoice>() : nullptr) choice->SetObject(*object, name);
+        if (auto* choice = object ? AddChild(*Choices, *Choice.Get()).Get<ObjectChoice>() : nullptr)
+            choice->SetObject(*object, name);
 }
+
 void MultiObjectSelectController::OnLateFrame() {
-    constexpr Vector2 HALF{160, 170};                   // of the list, with some room around it
+    constexpr Vector2 HALF{160, 170};  // of the list, with some room around it
     WidgetHelper::AttachToWorldPosition(&Object(), mPlace);
     const Vector2 most = max(InterfaceRoot::All().front()->Size() / 2.f - HALF, Vector2(0));
     Object().SetLocalPosition({clamp(Vector2(Object().LocalPosition()), -most, most), 0});
 }
 
 static const DialogRow CHOICE_DIALOGS[] = {
-    {"MultiObjectSelect", 160, 10, "UIAssets/ContextMenu/MultiObjectSelect.template", &DialogList::Add<MultiObjectSelectController, MultiObjectSelectInitData>},
+    {"MultiObjectSelect", 160, 10, "UIAssets/ContextMenu/MultiObjectSelect.template",
+        &DialogList::Add<MultiObjectSelectController, MultiObjectSelectInitData>},
 };
 static const DialogList CHOICES(CHOICE_DIALOGS);
 

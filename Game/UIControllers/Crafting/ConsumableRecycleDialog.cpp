@@ -16,7 +16,8 @@ static constexpr std::string_view DIALOG = "dialog.TimeTokensRecycle";
 
 void ConsumableRecycleController::InitDialog(ConsumableRecycleInitData& record) {
     const Ref<BaseController> base = doors::RootView::Base();
-    const Ref<ConsumableController> consumable = base ? base->FindObj<ConsumableController>(record.ConsumableId) : nullptr;
+    const Ref<ConsumableController> consumable = base ? base->FindObj<ConsumableController>(record.ConsumableId)
+                                                      : nullptr;
     if (!consumable || consumable->IsDisposed()) return Close();
     mController = consumable.Get();
     consumable->OnDisposed.Add<&ConsumableRecycleController::Close>(this);
@@ -27,6 +28,7 @@ void ConsumableRecycleController::InitDialog(ConsumableRecycleInitData& record) 
     m_Quantity->SetMost(consumable->Count());
     m_Quantity->OnQuantityChanged.Add<&ConsumableRecycleController::CalculateCost>(this);
 }
+
 void ConsumableRecycleController::CalculateCost(int quantity) {
     const Ref<ConsumableController> consumable = mController.Hold();
     if (!consumable || !consumable->CurrentContext()) return;
@@ -34,9 +36,12 @@ void ConsumableRecycleController::CalculateCost(int quantity) {
     const Ref<Context> dialog = Context::Root().Get(DIALOG);
     int lost = 0;
     for (const std::string resource : {"Ore", "Rads", "Void"}) {
-        const int each = item.GetValueOrElse("refund." + resource + ".cost", item.GetValueOrElse("type.refund." + resource, 0)), store = each * quantity;
+        const int each = item.GetValueOrElse(
+                      "refund." + resource + ".cost", item.GetValueOrElse("type.refund." + resource, 0)),
+                  store = each * quantity;
         if (each == 0) continue;
-        const Refund refund(store, root.GetValueOrElse("instances.base." + resource + ".cur", 0), root.GetValueOrElse("instances.base." + resource + ".max", 0));
+        const Refund refund(store, root.GetValueOrElse("instances.base." + resource + ".cur", 0),
+            root.GetValueOrElse("instances.base." + resource + ".max", 0));
         const Ref<Context> shown = dialog->Get("refund." + resource);
         shown->SetItem("type", ">!/objects." + resource);
         shown->SetItem("cost", refund.Gained);
@@ -47,27 +52,33 @@ void ConsumableRecycleController::CalculateCost(int quantity) {
     dialog->SetItem("resAmount", lost);
     dialog->SetItem("name", item.GetValueOrElse("type.name", ""));
     mRefundLost = lost > 0;
-    RecycleInfoText->SetText(dialog->Process(mRefundLost ? "[/s.recycle_consumable_storage_full]" : "[/s.recycle_consumable_dialog_storage]"));
+    RecycleInfoText->SetText(dialog->Process(
+        mRefundLost ? "[/s.recycle_consumable_storage_full]" : "[/s.recycle_consumable_dialog_storage]"));
 }
 
 static void Recycle(std::string_view id, int quantity) {
     AudioEngine::PlayBank("uimodulerecycle");
     doors::RootView::BaseComms()->Scrap(id, quantity);
 }
+
 static void OnLossConfirmed(std::string_view button, std::string_view id, int quantity) {
     if (button == "ok" || button == "yes") Recycle(id, quantity);
 }
+
 void ConsumableRecycleController::OnRecycleClicked() {
     const Ref<ConsumableController> consumable = mController.Hold();
     const int quantity = m_Quantity->Quantity();
     Close();
     if (!consumable || consumable->IsDisposed() || quantity < 1) return;
     if (!mRefundLost) return Recycle(consumable->Id(), quantity);
-    doors::Popups::Add({.Tag = "scraprefundloss", .Callback = PopupCall::Make<&OnLossConfirmed>(nullptr, consumable->Id(), quantity), .ContextString = "/dialog.messagebox.scraprefundloss"});
+    doors::Popups::Add({.Tag = "scraprefundloss",
+        .Callback = PopupCall::Make<&OnLossConfirmed>(nullptr, consumable->Id(), quantity),
+        .ContextString = "/dialog.messagebox.scraprefundloss"});
 }
 
 static const DialogRow RECYCLE_DIALOGS[] = {
-    {"Recycle TimeToken", 45, 0, "UIAssets/Crafting/RecycleConsumableDialog.template", &DialogList::Add<ConsumableRecycleController, ConsumableRecycleInitData>},
+    {"Recycle TimeToken", 45, 0, "UIAssets/Crafting/RecycleConsumableDialog.template",
+        &DialogList::Add<ConsumableRecycleController, ConsumableRecycleInitData>},
 };
 static const DialogList RECYCLE(RECYCLE_DIALOGS);
 

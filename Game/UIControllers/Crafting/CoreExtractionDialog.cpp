@@ -27,6 +27,7 @@ void CoreExtractionDialogController::InitDialog(CoreExtractionInitData& record) 
     base->OnObjectRemoved.Add<&CoreExtractionDialogController::ResponseOnRemoved>(this);
     PopulateList();
 }
+
 // The best first.
 void CoreExtractionDialogController::PopulateList() {
     const Ref<BaseController> base = doors::RootView::Base();
@@ -34,21 +35,28 @@ void CoreExtractionDialogController::PopulateList() {
     const std::vector<std::string>& hulls = HullsWith(mCoreType);
     std::vector<Ref<BaseShipController>> ships;
     for (const auto& ship : base->FindAllObjectsOf<BaseShipController>())
-        if (!ship->IsDisposed() && ship->IsAvailableShip() && !ship->IsInFleet() && std::ranges::find(hulls, ship->ShipType()) != hulls.end() && ship->Node().GetValueOrElse("health", 0.0f) >= 1) ships.push_back(ship);
-    std::ranges::stable_sort(ships, std::ranges::greater(), [](const auto& ship) { return ship->Node().GetValueOrElse("type.sortOrder", 0); });
+        if (!ship->IsDisposed() && ship->IsAvailableShip() && !ship->IsInFleet()
+            && std::ranges::find(hulls, ship->ShipType()) != hulls.end()
+            && ship->Node().GetValueOrElse("health", 0.0f) >= 1)
+            ships.push_back(ship);
+    std::ranges::stable_sort(ships, std::ranges::greater(),
+        [](const auto& ship) { return ship->Node().GetValueOrElse("type.sortOrder", 0); });
     m_Table->Clear();
     for (const auto& ship : ships) m_Table->AddItem(Value("/" + ship->FullContextStr()));
     m_Table->OnDataUpdated();
 }
+
 void CoreExtractionDialogController::ResponseOnRemoved(const ObjectController& object) {
     if (dynamic_cast<const BaseShipController*>(&object)) PopulateList();
 }
+
 void CoreExtractionDialogController::OnScrapPressed() {
     if (const std::string id = m_RightPanel->ChosenId(); !id.empty()) doors::RootView::BaseComms()->RecycleRequest(id);
 }
 
 static const DialogRow CORE_DIALOGS[] = {
-    {"CoreExtraction", 45, 0, "UIAssets/Crafting/CoreExtractionDialog.template", &DialogList::Add<CoreExtractionDialogController, CoreExtractionInitData>},
+    {"CoreExtraction", 45, 0, "UIAssets/Crafting/CoreExtractionDialog.template",
+        &DialogList::Add<CoreExtractionDialogController, CoreExtractionInitData>},
 };
 static const DialogList CORES(CORE_DIALOGS);
 

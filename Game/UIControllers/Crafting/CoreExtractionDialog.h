@@ -6,7 +6,8 @@ namespace qd {
 
 class ObjectController;
 
-// Some materials are only had by taking a ship apart. Lists those that have it: whole ones at home, that no fleet needs.
+// Some materials are only had by taking a ship apart. Lists those that have it: whole ones at home, that no fleet
+// needs.
 class CoreExtractionDialogController : public DialogController {
     DESCRIBED(CoreExtractionDialogController, DialogController)
 public:
@@ -15,7 +16,7 @@ public:
     METHOD(OnScrapPressed);
     DESCRIBED_END
     void InitDialog(CoreExtractionInitData& record);
-    void OnScrapPressed();                              // asks first
+    void OnScrapPressed();  // asks first
 private:
     void PopulateList();
     void ResponseOnRemoved(const ObjectController& object);

@@ -14,7 +14,7 @@
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Needs/RecipeCheck.h"
-#include "Game/Views/BaseOrders.h"
+#include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -25,7 +25,8 @@ DESCRIBE(CraftingTable)
 DESCRIBE(CraftingDialog)
 
 static constexpr std::string_view SAVED_TAB = "dialog.crafting.tab";
-static constexpr std::string_view TABS[] = {"ItemView", "InventoryView", "FusionView", "MaterialsView", "TimeTokenView"};
+static constexpr std::string_view TABS[] = {
+    "ItemView", "InventoryView", "FusionView", "MaterialsView", "TimeTokenView"};
 
 // ---- Opening and closing ----
 
@@ -49,20 +50,26 @@ void CraftingDialog::InitDialog(CraftingInitData& record) {
         const std::string name = Context::Root().GetValueOrElse("objects." + mSingleItemMode + ".productType.name", "");
         if (m_DialogTitle && !name.empty()) m_DialogTitle->SetText(name);
         if (workshop) workshop->OnActivityRemoved.Add<&CraftingDialog::ResponseOnActivity>(this);
-        if (auto* panel = Object().GetBelow<CraftingRecipeRightPanel>(Inactive::INCLUDE)) panel->OnFreeBypassAction.Add<&CraftingDialog::ResponseOnFreeRecipe>(this);
+        if (auto* panel = Object().GetBelow<CraftingRecipeRightPanel>(Inactive::INCLUDE))
+            panel->OnFreeBypassAction.Add<&CraftingDialog::ResponseOnFreeRecipe>(this);
         m_TabController->SelectTabByString(TABS[0]);
-        return m_TabController->Object().SetActive(false);              // there is one page
+        return m_TabController->Object().SetActive(false);  // there is one page
     }
     AddFilters();
     const bool isPowered = workshop && workshop->IsPowered();
-    int wanted = record.Section == OPEN_TO_TAB::DONT_CARE ? ClientSettingsManager::Inst().GetSettingOrElse(SAVED_TAB, 0) : static_cast<int>(record.Section);
-    const std::string advised = Context::Root().GetValueOrElse("hud.missionTarget", "");             // by the present mission
+    int wanted = record.Section == OPEN_TO_TAB::DONT_CARE ? ClientSettingsManager::Inst().GetSettingOrElse(SAVED_TAB, 0)
+                                                          : static_cast<int>(record.Section);
+    // by the present mission
+    const std::string advised = Context::Root().GetValueOrElse("hud.missionTarget", "");
     if (!advised.empty() && mWantedItem.empty() && (wanted == 0 || record.Section == OPEN_TO_TAB::DONT_CARE))
         for (const std::string& recipe : CraftingLists::Recipes(CraftingLists::Kind::CRAFTING))
-            if (Context::Root().GetValueOrElse(recipe.substr(1) + ".productType.type", "") == advised) mWantedItem = recipe, wanted = 0;
-    if (wanted < 0 || wanted >= std::ssize(TABS) || (!isPowered && (wanted == 0 || wanted == 2))) wanted = isPowered ? 0 : 1;
+            if (Context::Root().GetValueOrElse(recipe.substr(1) + ".productType.type", "") == advised)
+                mWantedItem = recipe, wanted = 0;
+    if (wanted < 0 || wanted >= std::ssize(TABS) || (!isPowered && (wanted == 0 || wanted == 2)))
+        wanted = isPowered ? 0 : 1;
     m_TabController->SetStartTab(TABS[wanted]);
 }
+
 bool CraftingDialog::GoTo(CraftingInitData& record) {
     if (!mSingleItemMode.empty() || !record.Recipe.empty()) return false;
     mWantedItem = record.Item;
@@ -71,13 +78,20 @@ bool CraftingDialog::GoTo(CraftingInitData& record) {
     else mIsStale = true;
     return true;
 }
+
 void CraftingDialog::OnHelpButtonPressed() {
-    doors::Popups::Add({.Tag = "crafting_info", .Title = "[/s.crafting_title:U]", .Message = "[/s.crafting_info_explanation]", .Buttons = {popups::OK}, .Dismissable = true});
+    doors::Popups::Add({.Tag = "crafting_info",
+        .Title = "[/s.crafting_title:U]",
+        .Message = "[/s.crafting_info_explanation]",
+        .Buttons = {popups::OK},
+        .Dismissable = true});
 }
+
 void CraftingDialog::Close() {
     if (const Tab* tab = IsDisposed() ? nullptr : m_TabController->GetSelectedTab(); tab && mSingleItemMode.empty()) {
         const auto open = static_cast<OPEN_TO_TAB>(tab->Index());
-        if (mOpenedToTab != OPEN_TO_TAB::INVENTORY || open != OPEN_TO_TAB::INVENTORY) ClientSettingsManager::Inst().SetSetting(SAVED_TAB, tab->Index());
+        if (mOpenedToTab != OPEN_TO_TAB::INVENTORY || open != OPEN_TO_TAB::INVENTORY)
+            ClientSettingsManager::Inst().SetSetting(SAVED_TAB, tab->Index());
         for (const CraftingTable& table : m_Tables)
             if (table.Total >= 0) table.Sort->SaveSettings();
     }
@@ -87,26 +101,41 @@ void CraftingDialog::Close() {
 // ---- Lists ----
 
 static bool CannotCraft(const Context& recipe) { return !IsBeingCrafted(recipe) && !RecipeCheck(recipe).CanCraft(); }
+
 // What expires first; what never does comes last, and what isn't there any more after that.
 static void SortByExpiry(std::vector<std::string>& paths) {
     std::map<std::string_view, std::tuple<int, float, int>> keys;
     for (const std::string& path : paths) {
         const Context* token = Context::Root().Exists(path);
-        if (token) keys[path] = {token->GetValueOrElse("type.expiryTime", 0) == -1, token->GetValueOrElse("timer.rem", 0.0f), -token->GetValueOrElse("type.invCategoryData.sortOrder", 0)};
+        if (token)
+            keys[path] = {token->GetValueOrElse("type.expiryTime", 0) == -1, token->GetValueOrElse("timer.rem", 0.0f),
+                -token->GetValueOrElse("type.invCategoryData.sortOrder", 0)};
         else keys[path] = {2, 0, 0};
     }
     std::vector<std::string> sorted = paths;
     std::ranges::stable_sort(sorted, {}, [&](const std::string& path) { return keys[path]; });
     paths = std::move(sorted);
 }
+
 void CraftingDialog::AddFilters() {
     constexpr const char* CLOCK = "icon.time";
     const auto text = [](std::string_view source) { return Context::Root().Process(source); };
     for (const OPEN_TO_TAB tab : {OPEN_TO_TAB::CRAFTING, OPEN_TO_TAB::FUSION})
-        m_Tables[static_cast<size_t>(tab)].Sort->AddCustomFilter({.Filter = "CUncraftable", .DisplayName = text("[/s.filter_uncraftable]"), .Selected = false, .Matches = &CannotCraft, .FilterImage = "icon.build", .ShowCustomFilter = false});
+        m_Tables[static_cast<size_t>(tab)].Sort->AddCustomFilter({.Filter = "CUncraftable",
+            .DisplayName = text("[/s.filter_uncraftable]"),
+            .Selected = false,
+            .Matches = &CannotCraft,
+            .FilterImage = "icon.build",
+            .ShowCustomFilter = false});
     TableSortComponent& tokens = *m_Tables[static_cast<size_t>(OPEN_TO_TAB::TIME_TOKENS)].Sort;
-    tokens.AddCustomFilter({.Filter = "TimeTokenTemp", .DisplayName = text("[/s.time_token_temporary]"), .Matches = [](const Context& token) { return token.GetValueOrElse("type.expiryTime", 0) != -1; }, .FilterImage = CLOCK});
-    tokens.AddCustomFilter({.Filter = "TimeTokenPerm", .DisplayName = text("[/s.time_token_permanent]"), .Matches = [](const Context& token) { return token.GetValueOrElse("type.expiryTime", 0) == -1; }, .FilterImage = CLOCK});
+    tokens.AddCustomFilter({.Filter = "TimeTokenTemp",
+        .DisplayName = text("[/s.time_token_temporary]"),
+        .Matches = [](const Context& token) { return token.GetValueOrElse("type.expiryTime", 0) != -1; },
+        .FilterImage = CLOCK});
+    tokens.AddCustomFilter({.Filter = "TimeTokenPerm",
+        .DisplayName = text("[/s.time_token_permanent]"),
+        .Matches = [](const Context& token) { return token.GetValueOrElse("type.expiryTime", 0) == -1; },
+        .FilterImage = CLOCK});
     tokens.ignoreDefaultFilterContextLookups = true;
     SortCategory byExpiry;
     byExpiry.DisplayName = text("[/s.sort_expiry]");
@@ -120,7 +149,9 @@ std::vector<std::string> CraftingDialog::ListOf(OPEN_TO_TAB tab) const {
     if (!mSingleItemMode.empty()) {
         for (const std::string_view id : Split(mSingleItemMode, ';')) {
             const Context* recipe = Context::Root().Exists("objects." + std::string(id));
-            if (tab == OPEN_TO_TAB::CRAFTING && recipe && recipe->GetValueOrElse("cur", 0) > 0 && recipe->GetValueOrElse("deprecated", 0) != 1) paths.push_back("/objects." + std::string(id));
+            if (tab == OPEN_TO_TAB::CRAFTING && recipe && recipe->GetValueOrElse("cur", 0) > 0
+                && recipe->GetValueOrElse("deprecated", 0) != 1)
+                paths.push_back("/objects." + std::string(id));
         }
         return paths;
     }
@@ -132,12 +163,14 @@ std::vector<std::string> CraftingDialog::ListOf(OPEN_TO_TAB tab) const {
         case OPEN_TO_TAB::MATERIALS:
             paths = CraftingLists::Held(*base, CraftingLists::Items::MATERIALS);
             for (const std::string& type : mUsedUp)
-                if (HeldItems(*Context::Root().Exists(type)) == 0 && std::ranges::find(paths, type) == paths.end()) paths.push_back(type);
+                if (HeldItems(*Context::Root().Exists(type)) == 0 && std::ranges::find(paths, type) == paths.end())
+                    paths.push_back(type);
             return paths;
         case OPEN_TO_TAB::TIME_TOKENS: return CraftingLists::TimeTokens(*base);
         default: return paths;
     }
 }
+
 // Fills the page's list anew if it has changed. The player stays where they are, unless they have sorted it themselves.
 void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
     const auto index = static_cast<size_t>(tab);
@@ -146,37 +179,48 @@ void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
     const std::vector<std::string> all = ListOf(tab);
     if (!isByPlayer) table.Sort->ScrapeFilters(all);
     std::vector<std::string> shown = mSingleItemMode.empty() ? table.Sort->SortList(all) : all;
-    if (tab == OPEN_TO_TAB::INVENTORY || tab == OPEN_TO_TAB::MATERIALS)        // what the player lacks comes last
-        std::ranges::stable_partition(shown, [](const std::string& path) { return !path.starts_with("/objects.") || HeldItems(*Context::Root().Exists(path)) > 0; });
+    if (tab == OPEN_TO_TAB::INVENTORY || tab == OPEN_TO_TAB::MATERIALS)  // what the player lacks comes last
+        std::ranges::stable_partition(shown, [](const std::string& path) {
+            return !path.starts_with("/objects.") || HeldItems(*Context::Root().Exists(path)) > 0;
+        });
     if (table.Total == std::ssize(all) && table.Shown == shown) return;
     const bool isFirst = std::exchange(table.Total, static_cast<int>(all.size())) < 0;
     table.Shown = std::move(shown);
     table.Table->SetTotalNonFilteredItems(table.Total);
-    table.Table->ShowItems(table.Shown, isByPlayer ? DynamicZelTableComponent::Keep::NOTHING : DynamicZelTableComponent::Keep::POSITION);
+    table.Table->ShowItems(
+        table.Shown, isByPlayer ? DynamicZelTableComponent::Keep::NOTHING : DynamicZelTableComponent::Keep::POSITION);
     const auto wanted = mWantedItem.empty() ? table.Shown.end() : std::ranges::find(table.Shown, mWantedItem);
     if (wanted == table.Shown.end()) {
         const bool areRecipes = tab == OPEN_TO_TAB::CRAFTING || tab == OPEN_TO_TAB::FUSION;
-        const auto useful = std::ranges::find_if(table.Shown, [&](const std::string& path) { return areRecipes && !CannotCraft(*Context::Root().Exists(path)); });
+        const auto useful = std::ranges::find_if(table.Shown,
+            [&](const std::string& path) { return areRecipes && !CannotCraft(*Context::Root().Exists(path)); });
         if (isFirst && useful != table.Shown.end()) table.Table->Choose(Value(*useful));
         return;
     }
     mWantedItem.clear();
     table.Table->JumpToItem(static_cast<int>(wanted - table.Shown.begin()));
-    table.Table->OnItemClicked(Value(*wanted), tab == OPEN_TO_TAB::CRAFTING || tab == OPEN_TO_TAB::FUSION ? *wanted : *wanted + ".type");       // recipes are types already
+    // recipes are types already
+    table.Table->OnItemClicked(
+        Value(*wanted), tab == OPEN_TO_TAB::CRAFTING || tab == OPEN_TO_TAB::FUSION ? *wanted : *wanted + ".type");
 }
+
 OPEN_TO_TAB CraftingDialog::OpenTab() const {
     const Tab* tab = m_TabController->GetSelectedTab();
     return tab ? static_cast<OPEN_TO_TAB>(tab->Index()) : OPEN_TO_TAB::DONT_CARE;
 }
+
 void CraftingDialog::FollowPower() {
     const Ref<WorkshopController> workshop = ItemActions::Workshop();
     if (mSingleItemMode.empty() && workshop)
-        for (const OPEN_TO_TAB recipes : {OPEN_TO_TAB::CRAFTING, OPEN_TO_TAB::FUSION}) m_TabController->EnableTab(TABS[static_cast<size_t>(recipes)], workshop->IsPowered());
+        for (const OPEN_TO_TAB recipes : {OPEN_TO_TAB::CRAFTING, OPEN_TO_TAB::FUSION})
+            m_TabController->EnableTab(TABS[static_cast<size_t>(recipes)], workshop->IsPowered());
 }
+
 void CraftingDialog::ResponseOnTab(Tab& tab) {
     FollowPower();
     Refresh(static_cast<OPEN_TO_TAB>(tab.Index()), false);
 }
+
 void CraftingDialog::ResponseOnFilters(bool isByPlayer) { Refresh(OpenTab(), isByPlayer); }
 
 // Several changes of a frame fill the list once.
@@ -190,6 +234,7 @@ DynamicZelTableComponent* CraftingDialog::GetCurrentZelTable() const {
     const auto index = static_cast<size_t>(OpenTab());
     return index < m_Tables.size() ? m_Tables[index].Table.Get() : nullptr;
 }
+
 std::vector<std::string> CraftingDialog::GetCurrentSortedItemsList() const {
     const auto index = static_cast<size_t>(OpenTab());
     return index < m_Tables.size() ? m_Tables[index].Shown : std::vector<std::string>();
@@ -209,43 +254,56 @@ void CraftingDialog::ResponseOnRemoved(const ObjectController& object) {
 void CraftingDialog::ShowIngredient(const std::string& type) {
     const auto index = static_cast<size_t>(OpenTab());
     const SceneObject* page = index < m_Tables.size() ? m_TabController->GetSelectedTab()->mTabContent.Get() : nullptr;
-    if (auto* panel = page ? page->GetBelow<CraftingRecipeRightPanel>(Inactive::INCLUDE) : nullptr) panel->ShowIngredient(type);
+    if (auto* panel = page ? page->GetBelow<CraftingRecipeRightPanel>(Inactive::INCLUDE) : nullptr)
+        panel->ShowIngredient(type);
 }
+
 void CraftingDialog::ResponseOnBoxes(int opened, int failed, std::string_view /*items*/) {
     if (opened > 0 && failed != 0) m_TabController->SelectTab(static_cast<int>(OPEN_TO_TAB::MATERIALS));
 }
+
 // A dialog that shows one recipe has done its work once that is made.
 void CraftingDialog::ResponseOnActivity(std::string_view tag, bool isCompleted) {
     if (tag == "craft" && isCompleted && mSingleItemMode.find(';') == std::string::npos) BackButtonClose();
 }
+
 void CraftingDialog::ResponseOnFreeRecipe(std::string_view recipe) {
     if (recipe == mSingleItemMode) BackButtonClose();
 }
 
 // ---- Its place among the dialogs ----
 
-enum class RecipeStatus { VALID, NEED_RESEARCH, NOT_OWNED, INVALID };       // the first is the best
+enum class RecipeStatus { VALID, NEED_RESEARCH, NOT_OWNED, INVALID };  // the first is the best
+
 static RecipeStatus CheckRecipeStatus(const std::string& id) {
     const Context* recipe = Context::Root().Exists("objects." + id);
     if (!recipe || recipe->GetValueOrElse("deprecated", 0) == 1) return RecipeStatus::INVALID;
     const Context* creator = recipe->Exists("creatorType");
     if (creator && creator->GetValueOrElse("tag", "") == "Tech" && creator->GetValueOrElse("cur", 0) != 1
-        && doors::RootView::FeatureState(GameFeatureController::FLAG_TECH) >= creator->GetValueOrElse("techVersion", 0)) return RecipeStatus::NEED_RESEARCH;
+        && doors::RootView::FeatureState(GameFeatureController::FLAG_TECH) >= creator->GetValueOrElse("techVersion", 0))
+        return RecipeStatus::NEED_RESEARCH;
     return recipe->GetValueOrElse("cur", 0) == 0 ? RecipeStatus::NOT_OWNED : RecipeStatus::VALID;
 }
 
 // Whoever has none yet is helped to one.
 static constexpr std::string_view WORKSHOP_TYPE = "MOD_REB_WOR_01";
+
 static void OnCloseRequiresWorkshopDialog(std::string_view button) {
-    if (button != "yes" || ItemActions::Workshop() || !BaseQueueAgent::IsQueueEmpty(BaseNames::BUILD_QUEUE_BUILD)) return;
+    if (button != "yes" || ItemActions::Workshop() || !BaseQueueAgent::IsQueueEmpty(BaseNames::BUILD_QUEUE_BUILD))
+        return;
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     BaseOrders::ConstructModuleOnBaseLoad(WORKSHOP_TYPE, BaseOrders::Missing::IS_REFUSED, BaseOrders::Pace::USUAL);
 }
+
 static void OfferWorkshop() {
     const Context& root = Context::Root();
-    if (root.GetValueOrElse("instances.base.Ore.cur", 0) < root.GetValueOrElse("objects." + std::string(WORKSHOP_TYPE) + ".cost.Ore", 0)) return OpenDialog<ConstructInitData>();
+    if (root.GetValueOrElse("instances.base.Ore.cur", 0)
+        < root.GetValueOrElse("objects." + std::string(WORKSHOP_TYPE) + ".cost.Ore", 0))
+        return OpenDialog<ConstructInitData>();
     const std::string question = BaseQueueAgent::IsQueueEmpty(BaseNames::BUILD_QUEUE_BUILD) ? "rw" : "rwb";
-    doors::Popups::Add({.Tag = question, .Callback = PopupCall::Make<&OnCloseRequiresWorkshopDialog>(nullptr), .ContextString = "/dialog.messagebox." + question});
+    doors::Popups::Add({.Tag = question,
+        .Callback = PopupCall::Make<&OnCloseRequiresWorkshopDialog>(nullptr),
+        .ContextString = "/dialog.messagebox." + question});
 }
 
 bool CraftingDialog::CanOpen(CraftingInitData& record) {
@@ -256,25 +314,36 @@ bool CraftingDialog::CanOpen(CraftingInitData& record) {
     if (recipe.empty() || recipe.find(';') != recipe.npos) return true;
     RecipeStatus status = CheckRecipeStatus(record.Recipe);
     for (const std::string& other : record.OtherRecipes)
-        if (const RecipeStatus its = other.empty() ? RecipeStatus::INVALID : CheckRecipeStatus(other); its < status) status = its, record.Recipe = other;
+        if (const RecipeStatus its = other.empty() ? RecipeStatus::INVALID : CheckRecipeStatus(other); its < status)
+            status = its, record.Recipe = other;
     if (status == RecipeStatus::VALID || status == RecipeStatus::INVALID) return status == RecipeStatus::VALID;
-    std::string research = status == RecipeStatus::NEED_RESEARCH ? TextAt(Context::Root(), "objects." + record.Recipe + ".creatorType.type") : "";
+    std::string research = status == RecipeStatus::NEED_RESEARCH
+        ? TextAt(Context::Root(), "objects." + record.Recipe + ".creatorType.type")
+        : "";
     if (status == RecipeStatus::NOT_OWNED)
         for (const std::string& need : RecipeCheck(*Context::Root().Exists("objects." + record.Recipe)).Needs)
-            if (research.empty() && TextAt(Context::Root(), need + ".tag") == "Tech") research = TextAt(Context::Root(), need + ".type");
+            if (research.empty() && TextAt(Context::Root(), need + ".tag") == "Tech")
+                research = TextAt(Context::Root(), need + ".type");
     if (!research.empty()) return UIManager::Inst().QueueDialog(New<ResearchDialogInitData>("", research)), false;
-    Context::Scratch().SetItem("s0", Context::Root().GetValueOrElse("objects." + record.Recipe + ".productType.name", ""));
-    doors::Popups::Add({.Tag = "NO_RECIPE_POPUP", .Title = "[/s.dialog_mr_title]", .Message = Context::Scratch().Process("[/s.no_upgrade_recipe]"), .Buttons = {{.Label = "[/s.ok:U]", .Id = "ok"}}, .Dismissable = true});
+    Context::Scratch().SetItem(
+        "s0", Context::Root().GetValueOrElse("objects." + record.Recipe + ".productType.name", ""));
+    doors::Popups::Add({.Tag = "NO_RECIPE_POPUP",
+        .Title = "[/s.dialog_mr_title]",
+        .Message = Context::Scratch().Process("[/s.no_upgrade_recipe]"),
+        .Buttons = {{.Label = "[/s.ok:U]", .Id = "ok"}},
+        .Dismissable = true});
     return false;
 }
 
 static const DialogRow CRAFTING_DIALOGS[] = {
-    {"Crafting", 50, 0, "UIAssets/UI/Dialogs/Crafting/WebCraftingDialog.template", &DialogList::Add<CraftingDialog, CraftingInitData>},
+    {"Crafting", 50, 0, "UIAssets/UI/Dialogs/Crafting/WebCraftingDialog.template",
+        &DialogList::Add<CraftingDialog, CraftingInitData>},
 };
 static const DialogList CRAFTING(CRAFTING_DIALOGS);
 
 static const MenuAction<ModuleController> WORKSHOP_MENU[] = {
-    {ContextButton::Craft, [](ModuleController&) { OpenDialog<CraftingInitData>(); }, [](const ModuleController&) { return WhyNot(BaseWork::CRAFTING); }},
+    {ContextButton::Craft, [](ModuleController&) { OpenDialog<CraftingInitData>(); },
+        [](const ModuleController&) { return WhyNot(BaseWork::CRAFTING); }},
 };
 static const MenuActions<ModuleController> WORKSHOPS(WORKSHOP_MENU);
 

@@ -14,27 +14,29 @@ struct CraftingTable {
     FIELD(WeakRef<DynamicZelTableComponent>, Table);
     FIELD(WeakRef<TableSortComponent>, Sort);
     DESCRIBED_END
-    std::vector<std::string> Shown;                     // its rows
-    int Total = -1;                                     // before filtering; -1: it was never filled
+    std::vector<std::string> Shown;  // its rows
+    int Total = -1;                  // before filtering; -1: it was never filled
 };
 
-// The workshop: recipes, what the player holds, materials and time tokens, a page each. A page is filled when it is opened and follows the
-// base from then on.
+// The workshop: recipes, what the player holds, materials and time tokens, a page each. A page is filled when it is
+// opened and follows the base from then on.
 class CraftingDialog : public DialogController {
     DESCRIBED(CraftingDialog, DialogController)
 public:
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_TabController);
-    FIELD(std::vector<CraftingTable>, m_Tables);        // in the order of the tabs
+    FIELD(std::vector<CraftingTable>, m_Tables);  // in the order of the tabs
     FIELD(WeakRef<ContextLabelComponent>, m_DialogTitle);
     METHOD(OnHelpButtonPressed);
     DESCRIBED_END
-    // There is a workshop, its feature is on, nobody attacks the base, and the recipe is known; else the player is told, or led to what is missing.
+    // There is a workshop, its feature is on, nobody attacks the base, and the recipe is known; else the player is
+    // told, or led to what is missing.
     static bool CanOpen(CraftingInitData& record);
     void InitDialog(CraftingInitData& record);
-    bool GoTo(CraftingInitData& record);                // to another page or item; another recipe has a dialog of its own
+    // to another page or item; another recipe has a dialog of its own
+    bool GoTo(CraftingInitData& record);
     void Close() override;
-    void OnHelpButtonPressed();                         // what a workshop is for
-    void ShowIngredient(const std::string& type);       // in place of the recipe that takes it
+    void OnHelpButtonPressed();                    // what a workshop is for
+    void ShowIngredient(const std::string& type);  // in place of the recipe that takes it
 
     // For scripts: the open page's list and what stands in it.
     DynamicZelTableComponent* GetCurrentZelTable() const;
@@ -45,20 +47,23 @@ private:
     std::vector<std::string> ListOf(OPEN_TO_TAB tab) const;
     void AddFilters();
     void Refresh(OPEN_TO_TAB tab, bool isByPlayer);
-    void FollowPower();                                 // recipes need it
+    void FollowPower();  // recipes need it
     void ResponseOnTab(Tab& tab);
     void ResponseOnFilters(bool isByPlayer);
     void ResponseOnChange() { mIsStale = true; }
     void ResponseOnRemoved(const ObjectController& object);
-    void ResponseOnCombat(bool isAttacked) { if (isAttacked) CloseAll(); }
+    void ResponseOnCombat(bool isAttacked) {
+        if (isAttacked) CloseAll();
+    }
     void ResponseOnBoxes(int opened, int failed, std::string_view items);
     void ResponseOnActivity(std::string_view tag, bool isCompleted);
     void ResponseOnFreeRecipe(std::string_view recipe);
     OPEN_TO_TAB OpenTab() const;
-    std::string mSingleItemMode;                        // the recipes that alone are shown
+    std::string mSingleItemMode;  // the recipes that alone are shown
     OPEN_TO_TAB mOpenedToTab = OPEN_TO_TAB::DONT_CARE;
-    std::string mWantedItem;                            // that its page chooses once it is filled
-    std::vector<std::string> mUsedUp;                   // materials whose last one went while the dialog is open: their rows stay
+    std::string mWantedItem;  // that its page chooses once it is filled
+    // materials whose last one went while the dialog is open: their rows stay
+    std::vector<std::string> mUsedUp;
     bool mIsStale = false;
 };
 

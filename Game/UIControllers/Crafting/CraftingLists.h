@@ -8,18 +8,19 @@ namespace qd {
 class BaseController;
 class Context;
 
-// What the pages of the workshop list, as places of the data tree: "/objects.TYPE" for definitions, "/instances.base.ID" for what the
-// player holds.
+// What the pages of the workshop list, as places of the data tree: "/objects.TYPE" for definitions,
+// "/instances.base.ID" for what the player holds.
 namespace CraftingLists {
-    using Paths = std::vector<std::string>;
-    enum class Kind { CRAFTING, FUSION };
-    enum class Items { MATERIALS, OTHERS };
+using Paths = std::vector<std::string>;
+enum class Kind { CRAFTING, FUSION };
+enum class Items { MATERIALS, OTHERS };
 
-    Paths Recipes(Kind kind);                           // that the player knows
-    Paths Held(const BaseController& base, Items items);                // and what known recipes take and the player lacks
-    Paths TimeTokens(const BaseController& base);       // one of each kind, and each that expires
-    bool IsExpiring(const Context& token);
-    bool IsMaterial(std::string_view invCategory);
-}
+Paths Recipes(Kind kind);  // that the player knows
+// and what known recipes take and the player lacks
+Paths Held(const BaseController& base, Items items);
+Paths TimeTokens(const BaseController& base);  // one of each kind, and each that expires
+bool IsExpiring(const Context& token);
+bool IsMaterial(std::string_view invCategory);
+}  // namespace CraftingLists
 
 }  // namespace qd

@@ -8,7 +8,7 @@
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/Utils/Needs/RecipeCheck.h"
-#include "Game/Views/BaseOrders.h"
+#include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -26,24 +26,28 @@ static const Context* ChosenIn(const WeakRef<DetailPane>& details) {
 // ---- Recipes ----
 
 void CraftingRecipeRightPanel::ShowIngredient(std::string_view type) {
-    m_Ingredient->Object().SetActive(true);             // first: it begins with nothing chosen
+    m_Ingredient->Object().SetActive(true);  // first: it begins with nothing chosen
     m_Ingredient->OnItemSelected(Value(type), type);
     m_Details->Object().SetActive(false);
 }
+
 void CraftingRecipeRightPanel::OnBackButtonPressed() {
     m_Ingredient->Object().SetActive(false);
     m_Details->Object().SetActive(true);
 }
+
 void CraftingRecipeRightPanel::OnCreated() {
     OnBackButtonPressed();
     m_Details->OnChosen.Add<&CraftingRecipeRightPanel::ResponseOnRecipe>(this);
     doors::RootView::OnBaseChanged.Add<&CraftingRecipeRightPanel::Refresh>(this);
 }
+
 // One that is chosen in the list is seen, whatever stood in its place.
 void CraftingRecipeRightPanel::ResponseOnRecipe() {
     if (m_Ingredient->Object().IsActive()) OnBackButtonPressed();
     Refresh();
 }
+
 void CraftingRecipeRightPanel::Refresh() {
     const Context* recipe = ChosenIn(m_Details);
     m_Info->SetActive(recipe);
@@ -51,33 +55,44 @@ void CraftingRecipeRightPanel::Refresh() {
     const Context* product = recipe->Exists("productType");
     m_Equip->SetActive(product && ItemActions::IsHullToken(*product));
     const RecipeCheck check(*recipe);
-    const bool isPossible = check.HasParts && check.Needs.empty() && Context::Root().GetValueOrElse("instances.base.Workshop.stateTag", "") == "idle";
+    const bool isPossible = check.HasParts && check.Needs.empty()
+        && Context::Root().GetValueOrElse("instances.base.Workshop.stateTag", "") == "idle";
     const std::string type = recipe->GetValueOrElse("type", "");
     if (const Ref<WorkshopController> workshop = ItemActions::Workshop())
-        m_Order->SetOrder({.Item = "/objects." + type, .Worker = std::string(workshop->Id()), .Reason = "craft", .Send = Order::Sender::Make<&CraftingRecipeRightPanel::Craft>(this, type), .IsPossible = isPossible});
+        m_Order->SetOrder({.Item = "/objects." + type,
+            .Worker = std::string(workshop->Id()),
+            .Reason = "craft",
+            .Send = Order::Sender::Make<&CraftingRecipeRightPanel::Craft>(this, type),
+            .IsPossible = isPossible});
 }
+
 void CraftingRecipeRightPanel::Craft(Order::Way way, std::string_view type) {
     const bool isFree = Context::Root().GetValueOrElse("objects." + std::string(type) + ".cost.Time", -1) == 0;
     if (way == Order::Way::BUYS_MISSING) return ItemActions::BuyResourcesAndCraft(type);
     ItemActions::Craft(type, isFree || way == Order::Way::AT_ONCE);
     if (isFree) OnFreeBypassAction.Raise(type);
 }
+
 void CraftingRecipeRightPanel::OnEquipTokenButtonPressed() {
     const Context* recipe = ChosenIn(m_Details);
     if (const Context* product = recipe ? recipe->Exists("productType") : nullptr) ItemActions::EquipToken(*product);
 }
+
 void CraftingRecipeRightPanel::OnInfoButtonPressed() {
     const bool isIngredient = m_Ingredient->Object().IsActive();
     const Context* shown = ChosenIn(isIngredient ? m_Ingredient : m_Details);
-    const std::string type = shown ? shown->GetValueOrElse(isIngredient ? "type" : "productType.type", "") : "", path = "/objects." + type;
+    const std::string type = shown ? shown->GetValueOrElse(isIngredient ? "type" : "productType.type", "") : "",
+                      path = "/objects." + type;
     if (type.empty()) return;
     if (Context::Root().GetValueOrElse(path + ".tag", "") == MysteryBoxController::TAG) ItemActions::ShowBoxInfo(path);
     else UIManager::Inst().QueueDialog(New<ItemPopupInitData>(path));
 }
 
 void CraftingRecipeRightPanel::OnInstantButtonPressed() {
-    if (const Ref<WorkshopController> workshop = ItemActions::Workshop()) FinishNow(*workshop, &Object(), "craftingrecipe_accelerateblocker");
+    if (const Ref<WorkshopController> workshop = ItemActions::Workshop())
+        FinishNow(*workshop, &Object(), "craftingrecipe_accelerateblocker");
 }
+
 void CraftingRecipeRightPanel::OnCancelButtonPressed() {
     if (const Ref<WorkshopController> workshop = ItemActions::Workshop()) BaseOrders::OnCancelProcess(*workshop);
 }
@@ -88,16 +103,18 @@ void CraftingInventoryRightPanel::OnCreated() {
     m_Details->OnChosen.Add<&CraftingInventoryRightPanel::Refresh>(this);
     doors::RootView::OnBaseChanged.Add<&CraftingInventoryRightPanel::Refresh>(this);
 }
+
 void CraftingInventoryRightPanel::Refresh() {
     const bool isNew = mShown != m_Details->ChosenPath();
     mShown = m_Details->ChosenPath();
     const Context* item = ChosenIn(m_Details);
     if (!item) return;
-    const int boxes = item->GetValueOrElse("tag", "") == MysteryBoxController::TAG ? item->GetValueOrElse("count", 0) : 0;
+    const int boxes = item->GetValueOrElse("tag", "") == MysteryBoxController::TAG ? item->GetValueOrElse("count", 0)
+                                                                                   : 0;
     m_BoxButtons->SetActive(boxes > 0);
     m_Quantity->SetMost(boxes);
     if (isNew) m_Quantity->TakeLeast();
-    const bool isInUse = item->GetValueOrElse("numEquipped", 0) > 0;       // then it can be found, though none is free
+    const bool isInUse = item->GetValueOrElse("numEquipped", 0) > 0;  // then it can be found, though none is free
     m_ComponentButtons->SetActive(ItemActions::IsReusable(*item) && (HeldItems(*item) > 0 || isInUse));
     m_ScrapComponent->SetActive(HeldItems(*item) > 0);
     m_Use->SetActive(ItemActions::IsHullToken(*item));
@@ -105,25 +122,34 @@ void CraftingInventoryRightPanel::Refresh() {
     m_Extract->SetActive(ItemActions::CanExtractCore(*item));
     m_Recycle->SetActive(ItemActions::CanRecycle(*item));
 }
+
 void CraftingInventoryRightPanel::OnOpenBoxesPressed() {
     if (MysteryBoxController* box = ItemActions::BoxOf(mShown)) ItemActions::OpenBoxes(*box, m_Quantity->Quantity());
     m_Quantity->TakeLeast();
 }
+
 void CraftingInventoryRightPanel::OnOpenAllBoxesPressed() { ItemActions::OpenAllBoxes(); }
+
 void CraftingInventoryRightPanel::OnInfoButtonPress() { ItemActions::ShowBoxInfo(mShown); }
+
 void CraftingInventoryRightPanel::OnFindFleetPressed() {
     if (const Context* item = ChosenIn(m_Details)) ItemActions::FindFleet(*item);
 }
+
 void CraftingInventoryRightPanel::OnFindPersistentComponentPressed() { ItemActions::FindComponent(mShown); }
+
 void CraftingInventoryRightPanel::OnEquipTokenButtonPressed() {
     if (const Context* item = ChosenIn(m_Details)) ItemActions::EquipToken(*item);
 }
+
 void CraftingInventoryRightPanel::OnExtractCorePressed() {
     if (const Context* item = ChosenIn(m_Details)) ItemActions::ExtractCore(*item);
 }
+
 void CraftingInventoryRightPanel::OnScrapClick() {
     if (const Context* item = ChosenIn(m_Details)) ItemActions::Recycle(*item);
 }
+
 void CraftingInventoryRightPanel::OnScrapPersistentCompButtonPressed() { ItemActions::ScrapComponent(mShown); }
 
 // ---- Time tokens ----
@@ -132,11 +158,13 @@ void CraftingTimeTokenRightPanel::OnCreated() {
     m_Details->OnChosen.Add<&CraftingTimeTokenRightPanel::Refresh>(this);
     doors::RootView::OnBaseChanged.Add<&CraftingTimeTokenRightPanel::Refresh>(this);
 }
+
 void CraftingTimeTokenRightPanel::Refresh() {
     const bool isUseful = !ItemActions::BuildingFor(m_Details->ChosenPath()).empty();
     m_Use->SetButtonEnabled(isUseful);
     m_Why->SetActive(!isUseful);
 }
+
 void CraftingTimeTokenRightPanel::OnApplyTokenPress() { ItemActions::UseTimeToken(m_Details->ChosenPath()); }
 
 }  // namespace qd

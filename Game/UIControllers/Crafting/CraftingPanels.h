@@ -17,7 +17,7 @@ public:
     REQUIRED_FIELD(WeakRef<DetailPane>, m_Ingredient);  // in its place, after a tap on something that a recipe takes
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Info);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Equip);      // while the player has one that upgrades a ship
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Equip);  // while the player has one that upgrades a ship
     METHOD(OnEquipTokenButtonPressed);
     METHOD(OnInstantButtonPressed);
     METHOD(OnCancelButtonPressed);
@@ -25,12 +25,12 @@ public:
     METHOD(OnBackButtonPressed);
     DESCRIBED_END
     void ShowIngredient(std::string_view type);
-    void OnInstantButtonPressed();                      // ends what the workshop is busy with
+    void OnInstantButtonPressed();  // ends what the workshop is busy with
     void OnCancelButtonPressed();
-    void OnInfoButtonPressed();                         // all about what it makes, or about what is seen in its place
+    void OnInfoButtonPressed();  // all about what it makes, or about what is seen in its place
     void OnEquipTokenButtonPressed();
-    void OnBackButtonPressed();                         // to the recipe
-    Event<std::string_view> OnFreeBypassAction;         // the recipe that takes no time was made
+    void OnBackButtonPressed();                  // to the recipe
+    Event<std::string_view> OnFreeBypassAction;  // the recipe that takes no time was made
 protected:
     void OnCreated() override;
 private:
@@ -44,14 +44,14 @@ class CraftingInventoryRightPanel : public ZelBehaviour {
     DESCRIBED(CraftingInventoryRightPanel, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<DetailPane>, m_Details);
-    REQUIRED_FIELD(WeakRef<QuantityPicker>, m_Quantity);                // of boxes to open
+    REQUIRED_FIELD(WeakRef<QuantityPicker>, m_Quantity);  // of boxes to open
     REQUIRED_FIELD(WeakRef<SceneObject>, m_BoxButtons);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_ComponentButtons);           // of what is used again and again
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_ScrapComponent);             // among them
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Find);       // the fleet that has it
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Use);        // of a token that upgrades a ship
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Extract);    // of a core
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Recycle);    // of what brings something back
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_ComponentButtons);  // of what is used again and again
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_ScrapComponent);    // among them
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Find);              // the fleet that has it
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Use);               // of a token that upgrades a ship
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Extract);           // of a core
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Recycle);           // of what brings something back
     METHOD(OnOpenBoxesPressed);
     METHOD(OnOpenAllBoxesPressed);
     METHOD(OnInfoButtonPress);
@@ -84,7 +84,7 @@ class CraftingTimeTokenRightPanel : public ZelBehaviour {
 public:
     REQUIRED_FIELD(WeakRef<DetailPane>, m_Details);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Use);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Why);        // it can't be used now
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Why);  // it can't be used now
     METHOD(OnApplyTokenPress);
     DESCRIBED_END
     void OnApplyTokenPress();

@@ -18,15 +18,19 @@ static Color ThemeColorOf(std::string_view name) {
     const Color* color = Theme::Current().FindColor(name);
     return color ? *color : Color::WHITE;
 }
+
 constexpr float PALE = 0.45f;
+
 static std::string Amount(int number) { return StringUtil::ProcessTextFormat(std::to_string(number), ","); }
 
 std::string_view RecipeView::GetBindString() {
-    constexpr std::string_view WORKSHOP = "[cost.Time][/instances.base.Workshop.stateTag][/instances.base.Workshop.craftingRecipe]";
+    constexpr std::string_view WORKSHOP =
+        "[cost.Time][/instances.base.Workshop.stateTag][/instances.base.Workshop.craftingRecipe]";
     mBindString = WORKSHOP;
     if (BoundContext()) mBindString += RecipeCheck::BindString(*BoundContext());
     return mBindString;
 }
+
 void RecipeView::UpdateValue(Context& recipe) {
     const RecipeCheck check(recipe);
     const Template* row = m_Ingredient.Get();
@@ -35,15 +39,21 @@ void RecipeView::UpdateValue(Context& recipe) {
         if (const Ref<RecipeIngredient> shown = rows.Next().Get<RecipeIngredient>()) shown->Show(part);
     ShowState(recipe, check);
 }
+
 void RecipeView::ShowState(const Context& recipe, const RecipeCheck& check) {
     const bool isRunning = IsBeingCrafted(recipe);
     const std::string_view state = isRunning ? "running" : check.CanCraft() ? "available" : "locked";
-    const std::string_view text = isRunning ? "[/s.crafting_state_running]" : !check.HasParts ? "[/s.crafting_state_parts]" : !check.Needs.empty() ? "[/s.crafting_state_research]"
-        : !check.HasResources ? "[/s.crafting_state_resources]" : "[cost.Time:t]";
+    const std::string_view text = isRunning ? "[/s.crafting_state_running]"
+        : !check.HasParts                   ? "[/s.crafting_state_parts]"
+        : !check.Needs.empty()              ? "[/s.crafting_state_research]"
+        : !check.HasResources               ? "[/s.crafting_state_resources]"
+                                            : "[cost.Time:t]";
     const Color color = ThemeColorOf("state." + std::string(state));
     if (m_StateIcon) m_StateIcon->SetName("state." + std::string(state)), m_StateIcon->SetColor(color);
     if (m_StateText) m_StateText->SetText(recipe.Process(text)), m_StateText->SetColor(color);
-    if (m_Craft) m_Craft->SetActive(!isRunning && check.CanCraft() && Context::Root().GetValueOrElse("instances.base.Workshop.stateTag", "") == "idle");
+    if (m_Craft)
+        m_Craft->SetActive(!isRunning && check.CanCraft()
+            && Context::Root().GetValueOrElse("instances.base.Workshop.stateTag", "") == "idle");
     if (m_Picture) m_Picture->SetAlpha(isRunning || check.CanCraft() ? 1 : PALE);
 }
 
@@ -54,17 +64,20 @@ void RecipeView::OnCraftButtonPressed() {
 void RecipeIngredient::Show(const RecipeCheck::Part& part) {
     mType = part.Type;
     Object().GetOrAdd<ContextPathComponent>().SetPath(part.Type);
-    constexpr int MOST = 999;                           // more doesn't fit, and is enough for anything
-    m_Count->SetText((part.Held > std::max(MOST, part.Needed) ? Amount(std::max(MOST, part.Needed)) + "+" : Amount(part.Held)) + "/" + Amount(part.Needed));
+    constexpr int MOST = 999;  // more doesn't fit, and is enough for anything
+    m_Count->SetText(
+        (part.Held > std::max(MOST, part.Needed) ? Amount(std::max(MOST, part.Needed)) + "+" : Amount(part.Held)) + "/"
+        + Amount(part.Needed));
     m_Count->SetColor(part.Held >= part.Needed ? Color::WHITE : ThemeColorOf("bad"));
 }
+
 void RecipeIngredient::OnItemPressed() {
     if (CraftingDialog* dialog = Object().GetAbove<CraftingDialog>()) dialog->ShowIngredient(mType);
 }
 
 void HeldItemsLabel::UpdateValue(Context& context) {
     const Context* type = context.GetValueOrElse("tag", "").empty() ? context.Exists("type") : &context;
-    const bool isCounted = type && !CraftingLists::IsExpiring(context);        // such a token stands for itself
+    const bool isCounted = type && !CraftingLists::IsExpiring(context);  // such a token stands for itself
     const int held = isCounted ? HeldItems(*type) : 1;
     if (Label* label = Object().Get<Label>()) label->SetText(isCounted ? Amount(held) : std::string());
     if (m_Picture) m_Picture->SetAlpha(held > 0 ? 1 : PALE);
@@ -73,7 +86,8 @@ void HeldItemsLabel::UpdateValue(Context& context) {
 void CraftingInventoryTableItem::OnCreate() {
     DynamicZelTableContextButton::OnCreate();
     const std::string_view path = Data().Text();
-    if (!m_Shown.empty() && path.find("objects.") == path.npos) PathComponent()->SetPath(std::string(path) + "." + m_Shown);
+    if (!m_Shown.empty() && path.find("objects.") == path.npos)
+        PathComponent()->SetPath(std::string(path) + "." + m_Shown);
 }
 
 }  // namespace qd

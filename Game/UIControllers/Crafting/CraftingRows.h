@@ -10,16 +10,17 @@
 
 namespace qd {
 
-// How the recipe at its place stands: what it takes, whether the player has that, and whether the workshop is busy with it.
+// How the recipe at its place stands: what it takes, whether the player has that, and whether the workshop is busy with
+// it.
 class RecipeView : public ContextBindComponent {
     DESCRIBED(RecipeView, ContextBindComponent)
 public:
     REQUIRED_FIELD(WeakRef<LayoutTable>, m_Ingredients);
-    FIELD(TemplateRef, m_Ingredient);                   // with a `RecipeIngredient`
+    FIELD(TemplateRef, m_Ingredient);  // with a `RecipeIngredient`
     FIELD(WeakRef<Sprite>, m_StateIcon);
     FIELD(WeakRef<Label>, m_StateText);
-    FIELD(WeakRef<InterfaceArea>, m_Picture);           // pale while the recipe can't be crafted
-    FIELD(WeakRef<SceneObject>, m_Craft);               // a button, while it can be crafted now
+    FIELD(WeakRef<InterfaceArea>, m_Picture);  // pale while the recipe can't be crafted
+    FIELD(WeakRef<SceneObject>, m_Craft);      // a button, while it can be crafted now
     METHOD(OnCraftButtonPressed);
     DESCRIBED_END
     void OnCraftButtonPressed();
@@ -48,14 +49,18 @@ private:
 class HeldItemsLabel : public ContextBindComponent {
     DESCRIBED(HeldItemsLabel, ContextBindComponent)
 public:
-    FIELD(WeakRef<InterfaceArea>, m_Picture);           // pale while there are none
+    FIELD(WeakRef<InterfaceArea>, m_Picture);  // pale while there are none
     DESCRIBED_END
 protected:
-    std::string_view GetBindString() override { return "[tag][consumableInstance.displayCount][numFreeTotal][count][cur][type.cur][/hud.numInventoryItems]"; }      // the last: definitions don't tell of boxes
+    // the last: definitions don't tell of boxes
+    std::string_view GetBindString() override {
+        return "[tag][consumableInstance.displayCount][numFreeTotal][count][cur][type.cur][/hud.numInventoryItems]";
+    }
     void UpdateValue(Context& context) override;
 };
 
-// Its data is what the player holds, "/instances.base.12", or a definition. It shows the definition of both, unless content says otherwise.
+// Its data is what the player holds, "/instances.base.12", or a definition. It shows the definition of both, unless
+// content says otherwise.
 class CraftingInventoryTableItem : public DynamicZelTableContextButton {
     DESCRIBED(CraftingInventoryTableItem, DynamicZelTableContextButton)
 public:

@@ -7,7 +7,7 @@
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
-#include "Game/Views/BaseOrders.h"
+#include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -19,17 +19,22 @@ void FindPersistentComponentDialogController::InitDialog(FindPersistentComponent
     const Ref<BaseController> base = doors::RootView::Base();
     if (!base) return Close();
     Object().Get<ContextPathComponent>()->SetPath("/objects." + record.ComponentType);
-    std::vector<std::string> paths = record.IsToken ? ComponentController::GetEquippedListOfType(*base, record.ComponentType) : PersistentComponentController::GetEquippedListOfPersistentType(*base, record.ComponentType);
+    std::vector<std::string> paths = record.IsToken
+        ? ComponentController::GetEquippedListOfType(*base, record.ComponentType)
+        : PersistentComponentController::GetEquippedListOfPersistentType(*base, record.ComponentType);
     SortItemsList(paths);
     for (const std::string& path : paths) m_Table->AddItem(Value(path.starts_with('/') ? path : "/" + path));
     m_Table->OnDataUpdated();
 }
+
 void FindPersistentComponentDialogController::SortItemsList(std::vector<std::string>& paths) {
     std::ranges::stable_sort(paths, {}, [](const std::string& path) {
         const Context& root = Context::Root();
-        return std::pair(root.GetValueOrElse(path + ".type.sortOrder", 0), root.GetValueOrElse(path + ".type.objectorder", 0));
+        return std::pair(
+            root.GetValueOrElse(path + ".type.sortOrder", 0), root.GetValueOrElse(path + ".type.objectorder", 0));
     });
 }
+
 void FindPersistentComponentDialogController::OnRefitPressed() {
     const Ref<BaseController> base = doors::RootView::Base();
     const std::string id = Context::Root().GetValueOrElse(m_RightPanel->ChosenPath() + ".Id", "");
@@ -37,16 +42,19 @@ void FindPersistentComponentDialogController::OnRefitPressed() {
     if (!doors::RootView::IsInBase()) return doors::Views::RequestBaseView(nullptr);
     const Ref<BaseShipController> ship = base->FindObj<BaseShipController>(id);
     const Ref<ModuleController> module = base->FindObj<ModuleController>(id);
-    CloseAll();                                         // the workshop, too
+    CloseAll();  // the workshop, too
     if (ship) UIManager::Inst().QueueDialog(New<RefitShipInitData>(ship->Id()));
     else if (module && module->IsPowered() && module->GetCurrentStateTag() == "idle") module->EditModule();
 }
+
 void FindPersistentComponentDialogController::OnInfoPressed() {
-    if (const std::string path = m_RightPanel->ChosenPath(); !path.empty()) UIManager::Inst().QueueDialog(New<ItemPopupInitData>(path));
+    if (const std::string path = m_RightPanel->ChosenPath(); !path.empty())
+        UIManager::Inst().QueueDialog(New<ItemPopupInitData>(path));
 }
 
 static const DialogRow FIND_DIALOGS[] = {
-    {"FindPersistentComponent", 45, 0, "UIAssets/Crafting/FindPersistentComponentDialog.template", &DialogList::Add<FindPersistentComponentDialogController, FindPersistentComponentInitData>},
+    {"FindPersistentComponent", 45, 0, "UIAssets/Crafting/FindPersistentComponentDialog.template",
+        &DialogList::Add<FindPersistentComponentDialogController, FindPersistentComponentInitData>},
 };
 static const DialogList FIND(FIND_DIALOGS);
 

@@ -16,7 +16,7 @@ public:
     DESCRIBED_END
     void InitDialog(FindPersistentComponentInitData& record);
     void OnRefitPressed();
-    void OnInfoPressed();                               // all about the ship, or the kind of building
+    void OnInfoPressed();  // all about the ship, or the kind of building
     static void SortItemsList(std::vector<std::string>& paths);
 };
 

@@ -42,21 +42,26 @@ void ScrapPersistentComponentDialogController::InitDialog(ScrapPersistentCompone
     SetAmount(1);
     Object().Get<ContextPathComponent>()->SetPath("/" + std::string(SCRAP_DIALOG));
 }
+
 int ScrapPersistentComponentDialogController::GetRefundVal(const std::string& resource) const {
-    return Context::Root().GetValueOrElse("objects." + mItemId + (isToken ? ".productType.refund." : ".refund.") + resource, 0);
+    return Context::Root().GetValueOrElse(
+        "objects." + mItemId + (isToken ? ".productType.refund." : ".refund.") + resource, 0);
 }
+
 void ScrapPersistentComponentDialogController::SetAmount(int amount) {
     const Ref<Context> dialog = Context::Root().Get(SCRAP_DIALOG);
     dialog->SetItem("amount", amount);
     for (const std::string resource : RESOURCES) {
         const Ref<Context> shown = dialog->Get(resource);
-        const Refund refund(GetRefundVal(resource) * amount, shown->GetValueOrElse("original", 0), shown->GetValueOrElse("max", 0));
+        const Refund refund(
+            GetRefundVal(resource) * amount, shown->GetValueOrElse("original", 0), shown->GetValueOrElse("max", 0));
         shown->SetItem("gain", refund.Gained);
         shown->SetItem("lost", refund.Lost);
         shown->SetItem("cur", refund.Stored);
     }
     OnSelectResources(mSelectedRestype);
 }
+
 void ScrapPersistentComponentDialogController::OnSelectResources(std::string_view resource) {
     mSelectedRestype = resource;
     const Ref<Context> dialog = Context::Root().Get(SCRAP_DIALOG);
@@ -68,12 +73,17 @@ void ScrapPersistentComponentDialogController::OnSelectResources(std::string_vie
 
 void ScrapPersistentComponentDialogController::OnConfirm() {
     const Ref<Context> dialog = Context::Root().Get(SCRAP_DIALOG);
-    if (dialog->GetValueOrElse("max", 0) < 1) return;   // there is none to take apart
+    if (dialog->GetValueOrElse("max", 0) < 1) return;  // there is none to take apart
     const std::string kind = dialog->GetValueOrElse("lostAmount", 0) < 1 ? "confirm" : "warning";
     const std::string text = "[/s.scrap_persistent_" + kind;
-    doors::Popups::Add({.Tag = kind == "confirm" ? "scrapPersistentConfirm" : "scrapPersistentWarning", .Title = text + "_title]", .Message = dialog->Process(text + "_message]"),
-        .Buttons = {{.Label = "[/s.no:U]", .Id = "no"}, {.Label = "[/s.yes:U]", .Id = "yes"}}, .Callback = PopupCall::Make<&ScrapPersistentComponentDialogController::OnConfirmScrap>(this), .Dismissable = true});
+    doors::Popups::Add({.Tag = kind == "confirm" ? "scrapPersistentConfirm" : "scrapPersistentWarning",
+        .Title = text + "_title]",
+        .Message = dialog->Process(text + "_message]"),
+        .Buttons = {{.Label = "[/s.no:U]", .Id = "no"}, {.Label = "[/s.yes:U]", .Id = "yes"}},
+        .Callback = PopupCall::Make<&ScrapPersistentComponentDialogController::OnConfirmScrap>(this),
+        .Dismissable = true});
 }
+
 void ScrapPersistentComponentDialogController::OnConfirmScrap(std::string_view button) {
     const Ref<WorkshopController> workshop = ItemActions::Workshop();
     if (button != "yes" || !workshop) return;
@@ -84,7 +94,8 @@ void ScrapPersistentComponentDialogController::OnConfirmScrap(std::string_view b
 }
 
 static const DialogRow SCRAP_DIALOGS[] = {
-    {"ScrapPersistentComponent", 45, 0, "UIAssets/Crafting/ScrapPersistentComponentDialog.template", &DialogList::Add<ScrapPersistentComponentDialogController, ScrapPersistentComponentInitData>},
+    {"ScrapPersistentComponent", 45, 0, "UIAssets/Crafting/ScrapPersistentComponentDialog.template",
+        &DialogList::Add<ScrapPersistentComponentDialogController, ScrapPersistentComponentInitData>},
 };
 static const DialogList SCRAP(SCRAP_DIALOGS);
 

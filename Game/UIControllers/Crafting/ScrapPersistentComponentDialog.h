@@ -5,7 +5,8 @@
 
 namespace qd {
 
-// Takes spare parts apart. The player chooses the resource that they get for them, and sees what of it there is no room for.
+// Takes spare parts apart. The player chooses the resource that they get for them, and sees what of it there is no room
+// for.
 class ScrapPersistentComponentDialogController : public DialogController {
     DESCRIBED(ScrapPersistentComponentDialogController, DialogController)
 public:
@@ -18,7 +19,7 @@ public:
     void SetAmount(int amount);
     void OnConfirm();
 private:
-    int GetRefundVal(const std::string& resource) const;                // of one
+    int GetRefundVal(const std::string& resource) const;  // of one
     void OnConfirmScrap(std::string_view button);
     std::string mItemId, mSelectedRestype = "Rads";
     bool isToken = false;

@@ -31,20 +31,26 @@ void DeepSpaceNode::Init(DeepSpacePanel& panel, int id, const SectorLook& look) 
     ShowAs(0, 0, 1);
     PlaceRules();
 }
-void DeepSpaceNode::SelectNode() { if (mPanel) mPanel->SelectNode(*this); }
+
+void DeepSpaceNode::SelectNode() {
+    if (mPanel) mPanel->SelectNode(*this);
+}
 
 void DeepSpaceNode::ShowAs(float near, float dim, float scale, bool hasRoom) {
     constexpr float DIMMED = 0.34f, LARGER = 0.7f, BELOW = 6, WORDS = 1.1f;
     mNear = near;
     const float own = 1 + LARGER * near, words = std::lerp(1.f, WORDS, scale - 1) / scale;
     Object().Get<Widget>()->SetAlpha(std::lerp(1.f, DIMMED, dim));
-    for (Widget* part : {static_cast<Widget*>(m_Picture.Get()), static_cast<Widget*>(m_Light.Get()), m_Arcs.Get(), m_Dashes.Get()}) part->Object().SetLocalScale({own, own, 1});
+    for (Widget* part :
+        {static_cast<Widget*>(m_Picture.Get()), static_cast<Widget*>(m_Light.Get()), m_Arcs.Get(), m_Dashes.Get()})
+        part->Object().SetLocalScale({own, own, 1});
     m_Words->Object().SetLocalPosition({0, -mSize * 0.6f * own - BELOW, 0});
     m_Words->Object().SetLocalScale({words, words, 1});
     m_Words->SetAlpha(1 - (hasRoom ? near : std::max(near, dim)));
     m_Marks->SetAlpha(std::clamp(1 - 2 * std::max(near, dim), 0.f, 1.f));
     m_Arcs->Object().SetActive(mIsViewed || near > 0);
 }
+
 void DeepSpaceNode::ShowMarks(bool isViewed, bool isInJumpRange) {
     mIsViewed = isViewed;
     m_Arcs->Object().SetActive(mIsViewed || mNear > 0);
@@ -58,7 +64,8 @@ void DeepSpaceNode::ShowFleets(const std::vector<Ref<ProxyFleet>>& here, const s
     if (std::exchange(mShownFleets, shown) == shown) return;
     for (const Ref<SceneObject>& old : std::vector(m_Fleets->Children())) old->Destroy();
     const auto add = [&](const ProxyFleet& fleet, const TemplateRef& content) {
-        if (auto* path = content.Get() ? AddChild(*m_Fleets, *content.Get()).Get<ContextPathComponent>() : nullptr) path->SetPath("/" + fleet.FullContextStr());
+        if (auto* path = content.Get() ? AddChild(*m_Fleets, *content.Get()).Get<ContextPathComponent>() : nullptr)
+            path->SetPath("/" + fleet.FullContextStr());
     };
     for (const auto& fleet : coming) add(*fleet, m_ComingFleet);
     for (const auto& fleet : here) add(*fleet, m_Fleet);
@@ -68,17 +75,22 @@ void DeepSpaceNode::ShowFleets(const std::vector<Ref<ProxyFleet>>& here, const s
 void DeepSpaceNode::PlaceRules() const {
     constexpr float BESIDE = 16, STEP = 40, LEFT = 210, RIGHT = -30;
     std::vector<SceneObject*> rules;
-    for (const Ref<SceneObject>& rule : m_Rules->Children()) if (rule->IsActive() && rule.Get() != m_Rules->Children().front().Get()) rules.push_back(rule.Get());
+    for (const Ref<SceneObject>& rule : m_Rules->Children())
+        if (rule->IsActive() && rule.Get() != m_Rules->Children().front().Get()) rules.push_back(rule.Get());
     const auto place = [&](SceneObject& rule, float degrees) {
         const float angle = glm::radians(degrees), distance = mSize * 0.45f + BESIDE * 0.5f;
         rule.SetLocalPosition({std::cos(angle) * distance, std::sin(angle) * distance, 0});
     };
-    for (size_t i = 0; i < rules.size(); ++i) place(*rules[i], RIGHT + STEP * (static_cast<float>(i) - static_cast<float>(rules.size() - 1) / 2));
+    for (size_t i = 0; i < rules.size(); ++i)
+        place(*rules[i], RIGHT + STEP * (static_cast<float>(i) - static_cast<float>(rules.size() - 1) / 2));
     if (!m_Rules->Children().empty()) place(*m_Rules->Children().front(), LEFT);
 }
+
 void DeepSpaceNode::OnFrame() {
-    constexpr double TURN = 12;                         // seconds
-    if (m_Arcs->Object().IsActive()) m_Arcs->Object().SetLocalRotation(Quaternion(Vector3(0, 0, std::fmod(TimeManager::GetTimeSeconds() / TURN, 1.0) * 2 * std::numbers::pi)));
+    constexpr double TURN = 12;  // seconds
+    if (m_Arcs->Object().IsActive())
+        m_Arcs->Object().SetLocalRotation(
+            Quaternion(Vector3(0, 0, std::fmod(TimeManager::GetTimeSeconds() / TURN, 1.0) * 2 * std::numbers::pi)));
     if (TimeManager::TimeFifthSecondPassed) PlaceRules();
 }
 
@@ -91,10 +103,12 @@ void DeepSpaceLink::SetPlaces(Vector2 from, Vector2 to) {
     m_Line->SetWidth(ToInt(std::round(length(way))));
     m_Glow->SetWidth(ToInt(std::round(length(way))));
 }
+
 void DeepSpaceLink::SetLit(bool isLit) {
     m_Line->Object().SetActive(!isLit);
     m_Glow->Object().SetActive(isLit);
 }
+
 void DeepSpaceLink::SetAlpha(float alpha) { Object().Get<Widget>()->SetAlpha(alpha); }
 
 }  // namespace qd

@@ -14,11 +14,11 @@ class ProxyFleet;
 // How a sector looks on the chart.
 struct SectorLook {
     DESCRIBED_RECORD(SectorLook)
-    FIELD(std::string, Theme);                          // "SECTOR_700"; empty: for any that has none of its own
+    FIELD(std::string, Theme);  // "SECTOR_700"; empty: for any that has none of its own
     FIELD(Ref<Texture>, Picture);
     FIELD(float, Size) = 84;
-    FIELD(float, Disc) = 1;                             // the part of it that is no light
-    FIELD(ThemeColor, Light) = Color::WHITE;            // around it
+    FIELD(float, Disc) = 1;                   // the part of it that is no light
+    FIELD(ThemeColor, Light) = Color::WHITE;  // around it
     DESCRIBED_END
 };
 
@@ -29,14 +29,14 @@ public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Path);
     REQUIRED_FIELD(WeakRef<TextureWidget>, m_Picture);
     REQUIRED_FIELD(WeakRef<Sprite>, m_Light);
-    REQUIRED_FIELD(WeakRef<Widget>, m_Words);           // its names
-    REQUIRED_FIELD(WeakRef<Widget>, m_Marks);           // what is only seen from afar: rules and fleets
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Rules);      // whose children stand around it
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Fleets);     // above it
-    REQUIRED_FIELD(WeakRef<Widget>, m_Touch);           // where a tap means it
-    REQUIRED_FIELD(WeakRef<Widget>, m_Arcs);            // around the one that is looked at
-    REQUIRED_FIELD(WeakRef<Widget>, m_Dashes);          // the chosen flagship can jump there
-    FIELD(TemplateRef, m_Fleet);                        // one that is there
+    REQUIRED_FIELD(WeakRef<Widget>, m_Words);        // its names
+    REQUIRED_FIELD(WeakRef<Widget>, m_Marks);        // what is only seen from afar: rules and fleets
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Rules);   // whose children stand around it
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Fleets);  // above it
+    REQUIRED_FIELD(WeakRef<Widget>, m_Touch);        // where a tap means it
+    REQUIRED_FIELD(WeakRef<Widget>, m_Arcs);         // around the one that is looked at
+    REQUIRED_FIELD(WeakRef<Widget>, m_Dashes);       // the chosen flagship can jump there
+    FIELD(TemplateRef, m_Fleet);                     // one that is there
     FIELD(TemplateRef, m_ComingFleet);
     METHOD(SelectNode);
     DESCRIBED_END
@@ -45,8 +45,8 @@ public:
     int Id() const { return mId; }
     Vector2 Place() const { return Vector2(Object().LocalPosition()); }
     void SetPlace(Vector2 place) { Object().SetLocalPosition({place, 0}); }
-    // `near` goes from 0 for the whole chart to 1 for this one alone, `dim` to 1 for the others then. The chart is `scale` times as large.
-    // Without room, its names go then.
+    // `near` goes from 0 for the whole chart to 1 for this one alone, `dim` to 1 for the others then. The chart is
+    // `scale` times as large. Without room, its names go then.
     void ShowAs(float near, float dim, float scale, bool hasRoom = true);
     void ShowMarks(bool isViewed, bool isInJumpRange);
     void ShowFleets(const std::vector<Ref<ProxyFleet>>& here, const std::vector<Ref<ProxyFleet>>& coming);
@@ -57,7 +57,7 @@ private:
     void PlaceRules() const;
     WeakRef<DeepSpacePanel> mPanel;
     int mId = 0;
-    float mSize = 0, mNear = 0;                         // the first: of the disc
+    float mSize = 0, mNear = 0;  // the first: of the disc
     bool mIsViewed = false;
     std::string mShownFleets;
 };
@@ -66,7 +66,7 @@ private:
 class DeepSpaceLink : public ZelBehaviour {
     DESCRIBED(DeepSpaceLink, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<Sprite>, m_Line);
-    REQUIRED_FIELD(WeakRef<Sprite>, m_Glow);            // of the way home
+    REQUIRED_FIELD(WeakRef<Sprite>, m_Glow);  // of the way home
     DESCRIBED_END
 public:
     void SetPlaces(Vector2 from, Vector2 to);

@@ -25,6 +25,7 @@ DESCRIBE(DeepSpacePanel)
 
 // What the signs beside sectors mean.
 struct DeepSpaceLegendInitData : DialogInitProperties {};
+
 class DeepSpaceLegend : public DialogController {
     DESCRIBED(DeepSpaceLegend, DialogController)
     DESCRIBED_END
@@ -34,13 +35,17 @@ public:
 DESCRIBE(DeepSpaceLegend)
 
 static const DialogRow CHART_DIALOGS[] = {
-    {"DeepSpaceLegend", 40, 1, "UIAssets/DeepSpace/Legend.template", &DialogList::Add<DeepSpaceLegend, DeepSpaceLegendInitData>},
-    {"DeepSpace", 50, 3, "UIAssets/DeepSpace/DeepSpacePanel.template", &DialogList::Add<DeepSpacePanel, DeepSpaceInitData>},
+    {"DeepSpaceLegend", 40, 1, "UIAssets/DeepSpace/Legend.template",
+        &DialogList::Add<DeepSpaceLegend, DeepSpaceLegendInitData>},
+    {"DeepSpace", 50, 3, "UIAssets/DeepSpace/DeepSpacePanel.template",
+        &DialogList::Add<DeepSpacePanel, DeepSpaceInitData>},
 };
 static const DialogList CHART(CHART_DIALOGS);
 
-static constexpr float NEAR = 2;                        // so much larger is the chart then
+static constexpr float NEAR = 2;  // so much larger is the chart then
+
 static Context& ChartNode() { return *Context::Root().Get("dialog.deepSpacePanel"); }
+
 static Ref<ProxyFleet> ChosenFleet() {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     return fleets ? fleets->CurrentSelectedFleet() : nullptr;
@@ -53,6 +58,7 @@ int DeepSpacePanel::GetSlotId(int mapId) {
     const int slot = MetaUtils::GetSectorSlot(mapId);
     return MetaUtils::IsNonResidentialSectorFromMapNumber(slot) ? slot - 1 : ChartLayout::HOME;
 }
+
 DeepSpaceNode* DeepSpacePanel::Find(int id) const {
     const auto found = mSectors.find(id);
     return found == mSectors.end() ? nullptr : found->second.Node.Get();
@@ -62,14 +68,16 @@ void DeepSpacePanel::OnCreated() {
     DialogController::OnCreated();
     Context& node = ChartNode();
     for (const char* key : {"detailedMode", "detailedSlotId", "detailedMapId"}) node.SetItem(key, 0);
-    for (const char* key : {"sendText", "whyNot", "here", "coming", "factions", "hulls", "subtitle"}) node.SetItem(key, "");
+    for (const char* key : {"sendText", "whyNot", "here", "coming", "factions", "hulls", "subtitle"})
+        node.SetItem(key, "");
     const Ref<Context> home = node.Get("home");
     for (const char* key : {"isStatic", "warpingMode", "escortMode", "allowPvP"}) home->SetItem(key, 1);
     for (const char* key : {"slotId", "isLocked", "lockState"}) home->SetItem(key, 0);
     home->SetPlainText("shortName", MapNames::Of(doors::Maps::HomeSector()));
 
     if (const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors())
-        for (auto* event : {&events->OnAddEventSector, &events->OnRemoveEventSector, &events->OnUpdateEventSectorParent, &events->OnRefreshEventSector})
+        for (auto* event : {&events->OnAddEventSector, &events->OnRemoveEventSector, &events->OnUpdateEventSectorParent,
+                 &events->OnRefreshEventSector})
             event->Add<&DeepSpacePanel::ResponseOnLink>(this);
     doors::Views::OnMapIdChanged.Add<&DeepSpacePanel::MarkStale>(this);
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
@@ -80,11 +88,13 @@ void DeepSpacePanel::OnCreated() {
     fleets->OnNewProxyFleet.Add<&DeepSpacePanel::ResponseOnNewFleet>(this);
     for (const auto& fleet : fleets->ProxyFleets()) ResponseOnNewFleet(*fleet);
 }
+
 void DeepSpacePanel::ResponseOnNewFleet(ProxyFleet& fleet) {
     fleet.OnMetaFleetWarp.Add<&DeepSpacePanel::ResponseOnWarp>(this);
     fleet.OnContextMenuStateChange.Add<&DeepSpacePanel::MarkStale>(this);
     MarkStale();
 }
+
 void DeepSpacePanel::Refresh() {
     mIsStale = false;
     UpdateNodes();
@@ -97,7 +107,8 @@ const SectorLook& DeepSpacePanel::LookOf(int id) const {
     static const SectorLook NONE;
     if (m_Looks.empty()) return NONE;
     if (id == ChartLayout::HOME) return m_Looks.front();
-    const std::string theme = Context::Root().GetValueOrElse("nonResidentialSectorThemes." + ToText(id) + ".currentSectorTheme.type", "");
+    const std::string theme = Context::Root().GetValueOrElse(
+        "nonResidentialSectorThemes." + ToText(id) + ".currentSectorTheme.type", "");
     std::vector<const SectorLook*> common;
     for (const SectorLook& look : std::span(m_Looks).subspan(1)) {
         if (!theme.empty() && std::string_view(look.Theme) == theme) return look;
@@ -123,7 +134,9 @@ void DeepSpacePanel::UpdateNodes() {
         const auto gone = next++;
         if (places.contains(gone->first)) continue;
         if (mSelected.Get() == gone->second.Node.Get()) mSelected = nullptr, ShowPart(0), m_View->SetEnabled(true);
-        for (Component* part : {static_cast<Component*>(gone->second.Node.Get()), static_cast<Component*>(gone->second.Link.Get())}) if (part) part->Object().Destroy();
+        for (Component* part :
+            {static_cast<Component*>(gone->second.Node.Get()), static_cast<Component*>(gone->second.Link.Get())})
+            if (part) part->Object().Destroy();
         mSectors.erase(gone);
     }
     Rect room{0, 0, 0, 0};
@@ -140,13 +153,15 @@ void DeepSpacePanel::UpdateNodes() {
         room = Rect::Between(min(room.Min(), place), max(room.Max(), place));
     }
     constexpr float AROUND = 130;
-    const Vector2 low = room.Min() - Vector2(AROUND), high = room.Max() + Vector2(AROUND + static_cast<float>(m_Side->Width()), AROUND);
+    const Vector2 low = room.Min() - Vector2(AROUND),
+                  high = room.Max() + Vector2(AROUND + static_cast<float>(m_Side->Width()), AROUND);
     m_Room->SetSize(ToInt(high.x - low.x), ToInt(high.y - low.y));
     m_Room->Object().SetLocalPosition({(low + high) / 2.f, 0});
     Context::Scratch().SetItem("i0", open);
     Context::Scratch().SetItem("i1", static_cast<int>(places.size()));
     ChartNode().SetPlainText("subtitle", Context::Scratch().Process("[/s.chart_open]"));
 }
+
 void DeepSpacePanel::UpdateFleets() {
     std::map<int, std::vector<Ref<ProxyFleet>>> here, coming;
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets())
@@ -170,13 +185,16 @@ std::map<int, int> DeepSpacePanel::JumpDistances() const {
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     if (range < 1 || !events) return distances;
     for (const auto& [id, sector] : mSectors) {
-        const int mapId = id == ChartLayout::HOME ? doors::Maps::HomeSector() : Context::Root().GetValueOrElse("nonResidentialSectorThemes." + ToText(id) + ".mapId", 0);
+        const int mapId = id == ChartLayout::HOME
+            ? doors::Maps::HomeSector()
+            : Context::Root().GetValueOrElse("nonResidentialSectorThemes." + ToText(id) + ".mapId", 0);
         if (mapId == MetaUtils::GetSectorMap(there->MapId()) || !events->CanWarp(there->MapId(), mapId)) continue;
         const int jumps = Context::Root().GetValueOrElse("nonResidentialSectorThemes.warpPathLen", 0);
         if (jumps <= range) distances[id] = jumps;
     }
     return distances;
 }
+
 void DeepSpacePanel::UpdateMarks() {
     const std::map<int, int> jumps = JumpDistances();
     const int viewed = std::max(GetSlotId(doors::Views::CurrentMapId()), 0);
@@ -184,18 +202,24 @@ void DeepSpacePanel::UpdateMarks() {
         sector.Node->ShowMarks(id == viewed && !mSelected, jumps.contains(id));
         if (sector.Link) sector.Link->SetLit(false);
     }
-    for (auto at = mSectors.find(viewed); at != mSectors.end() && at->first != ChartLayout::HOME; at = mSectors.find(at->second.Parent)) at->second.Link->SetLit(true);
+    for (auto at = mSectors.find(viewed); at != mSectors.end() && at->first != ChartLayout::HOME;
+        at = mSectors.find(at->second.Parent))
+        at->second.Link->SetLit(true);
 }
 
 // ---- One sector ----
 
 int DeepSpacePanel::DetailedMapId() const { return mSelected ? ChartNode().GetValueOrElse("detailedMapId", 0) : 0; }
+
 void DeepSpacePanel::UpdateColumn() {
     Context& node = ChartNode();
     const int id = mSelected ? mSelected->Id() : 0;
     const std::string path = id == 0 ? "dialog.deepSpacePanel.home" : "nonResidentialSectorThemes." + ToText(id);
     const Context* sector = Context::Root().Exists(path);
-    const int mapId = !mSelected ? 0 : id == 0 ? doors::Maps::HomeSector() : sector ? sector->GetValueOrElse("mapId", 0) : 0;
+    const int mapId = !mSelected ? 0
+        : id == 0                ? doors::Maps::HomeSector()
+        : sector                 ? sector->GetValueOrElse("mapId", 0)
+                                 : 0;
     node.SetItem("detailedMode", mSelected ? 1 : 0);
     node.SetItem("detailedSlotId", id);
     node.SetItem("detailedMapId", mapId);
@@ -205,30 +229,39 @@ void DeepSpacePanel::UpdateColumn() {
     node.SetPlainText("hulls", SectorTexts::Hulls(*sector));
     const Ref<ProxyFleet> fleet = ChosenFleet();
     const bool isThere = fleet && fleet->MetaFleet() && GetSlotId(fleet->MapID()) == id;
-    const bool isUnderWay = fleet && (fleet->GetWarpDest() > 0 || fleet->Node().GetValueOrElse("state", "") == MetaObjectController::ACTIVITY_WARP);
-    const std::string why = isUnderWay ? "[/s.chart_sent]" : isThere ? "[/s.chart_is_here]" : FleetReach::WhyNotTo(fleet.Get(), mapId);
+    const bool isUnderWay = fleet
+        && (fleet->GetWarpDest() > 0
+            || fleet->Node().GetValueOrElse("state", "") == MetaObjectController::ACTIVITY_WARP);
+    const std::string why = isUnderWay ? "[/s.chart_sent]"
+        : isThere                      ? "[/s.chart_is_here]"
+                                       : FleetReach::WhyNotTo(fleet.Get(), mapId);
     node.SetPlainText("whyNot", Context::Root().Process(why));
     Context::Scratch().SetPlainText("s0", fleet ? fleet->Node().GetValueOrElse("name", "") : "");
     node.SetPlainText("sendText", Context::Scratch().Process(fleet ? "[/s.chart_send]" : "[/s.chart_send_nobody]"));
 }
+
 void DeepSpacePanel::ShowLegend() { OpenDialog<DeepSpaceLegendInitData>(); }
+
 void DeepSpacePanel::Track() {
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     if (!events || !mSelected) return;
     events->SetTrackedSectorSlot(events->GetTrackedSectorSlot() == mSelected->Id() ? 0 : mSelected->Id());
 }
+
 void DeepSpacePanel::ViewSector() {
     const int mapId = DetailedMapId();
     if (mapId < 1) return;
     Close();
     if (doors::Views::CurrentMapId() != mapId) doors::Views::RequestMetaView(mapId, nullptr);
 }
+
 void DeepSpacePanel::WarpToSector() {
     const Ref<ProxyFleet> fleet = ChosenFleet();
     const int mapId = DetailedMapId();
-    if (mapId < 1 || !FleetReach::WhyNotTo(fleet.Get(), mapId).empty() || !FleetOrder::Warp(mapId).GiveTo(*fleet)) return;
+    if (mapId < 1 || !FleetReach::WhyNotTo(fleet.Get(), mapId).empty() || !FleetOrder::Warp(mapId).GiveTo(*fleet))
+        return;
     fleet->Say("vofleetmove");
-    ChartNode().SetPlainText("whyNot", Context::Root().Process("[/s.chart_sent]"));     // until the server lets it
+    ChartNode().SetPlainText("whyNot", Context::Root().Process("[/s.chart_sent]"));  // until the server lets it
 }
 
 // ---- Coming nearer and going back ----
@@ -237,13 +270,15 @@ Vector2 DeepSpacePanel::PlaceFor(const DeepSpaceNode& node, float scale) const {
     const auto column = static_cast<float>(scale > 1 ? m_Column->Width() : m_Side->Width());
     return node.Place() * scale + Vector2(column / 2, 0);
 }
+
 void DeepSpacePanel::MoveTo(Vector2 place) { m_View->MoveRelative(m_View->GetPanel()->ClipOffset() - place); }
 
 bool DeepSpacePanel::GoTo(DeepSpaceInitData& record) {
-    mFirstMap = record.MapId;                           // it may still be before its first frame
+    mFirstMap = record.MapId;  // it may still be before its first frame
     if (DeepSpaceNode* node = Find(GetSlotId(record.MapId))) SelectNode(*node);
     return true;
 }
+
 void DeepSpacePanel::SelectNode(DeepSpaceNode& node) {
     if (mIsMoving || mSelected.Get() == &node) return;
     AudioEngine::PlayBank("uiselectobject");
@@ -258,6 +293,7 @@ void DeepSpacePanel::SelectNode(DeepSpaceNode& node) {
     mIsGoingBack = false;
     ChartNode().SetItem("detailedMode", 0);
 }
+
 void DeepSpacePanel::Zoomout() {
     if (mIsMoving || !mSelected) return;
     mFrom = m_View->GetPanel()->ClipOffset();
@@ -265,6 +301,7 @@ void DeepSpacePanel::Zoomout() {
     mIsMoving = mIsGoingBack = true;
     ChartNode().SetItem("detailedMode", 0);
 }
+
 // Nearer to what lies under the pointer.
 void DeepSpacePanel::OnWheel(float notches) {
     if (notches < 0) return Zoomout();
@@ -274,15 +311,24 @@ void DeepSpacePanel::OnWheel(float notches) {
         if (!nearest || length(sector.Node->Place() - at) < length(nearest->Place() - at)) nearest = sector.Node.Get();
     if (nearest && !mSelected) SelectNode(*nearest);
 }
+
 void DeepSpacePanel::ShowPart(float part) {
     const bool isGliding = mLeaving.Get();
-    const float near = !mSelected ? 0 : isGliding ? 1 : mIsGoingBack ? 1 - part : part, scale = std::lerp(1.f, NEAR, near);
+    const float near = !mSelected ? 0
+        : isGliding               ? 1
+        : mIsGoingBack            ? 1 - part
+                                  : part,
+                scale = std::lerp(1.f, NEAR, near);
     m_Chart->SetLocalScale({scale, scale, 1});
-    constexpr float NAME = 70;                          // half of a long one
-    const float room = (m_View->GetPanel()->ViewSize().x - static_cast<float>(m_Column->Width())) / 2 - NAME;      // on either side of the one in the middle
+    constexpr float NAME = 70;  // half of a long one
+    // on either side of the one in the middle
+    const float room = (m_View->GetPanel()->ViewSize().x - static_cast<float>(m_Column->Width())) / 2 - NAME;
     for (const auto& [id, sector] : mSectors) {
-        const float own = sector.Node.Get() == mSelected.Get() ? (isGliding ? part : near) : sector.Node.Get() == mLeaving.Get() && isGliding ? 1 - part : 0;
-        sector.Node->ShowAs(own, near * (1 - own), scale, !mSelected || std::abs(sector.Node->Place().x - mSelected->Place().x) * NEAR < room);
+        const float own = sector.Node.Get() == mSelected.Get() ? (isGliding ? part : near)
+            : sector.Node.Get() == mLeaving.Get() && isGliding ? 1 - part
+                                                               : 0;
+        sector.Node->ShowAs(own, near * (1 - own), scale,
+            !mSelected || std::abs(sector.Node->Place().x - mSelected->Place().x) * NEAR < room);
         if (sector.Link) sector.Link->SetAlpha(std::lerp(1.f, 0.5f, near));
     }
     if (mSelected) MoveTo(mix(mFrom, mIsGoingBack ? mWhole : PlaceFor(*mSelected, NEAR), part));
@@ -297,6 +343,7 @@ void DeepSpacePanel::OnFirstFrame() {
     DeepSpaceNode* wanted = mFirstMap > 0 ? Find(GetSlotId(mFirstMap)) : nullptr;
     if (wanted) SelectNode(*wanted);
 }
+
 void DeepSpacePanel::OnFrame() {
     constexpr float SECONDS = 0.5f;
     DialogController::OnFrame();

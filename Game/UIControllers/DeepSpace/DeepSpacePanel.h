@@ -7,22 +7,24 @@
 
 namespace qd {
 
-// The star chart: the player's home and the sectors around it, with the fleets that are there. The player drags it; a tap on a sector comes
-// nearer and shows what holds there and what can be done. What its template can't read from a sector is at "dialog.deepSpacePanel".
+// The star chart: the player's home and the sectors around it, with the fleets that are there. The player drags it; a
+// tap on a sector comes nearer and shows what holds there and what can be done. What its template can't read from a
+// sector is at "dialog.deepSpacePanel".
 class DeepSpacePanel : public DialogController {
     DESCRIBED(DeepSpacePanel, DialogController)
 public:
     REQUIRED_FIELD(WeakRef<ScrollView>, m_View);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Chart);      // all that becomes larger
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Chart);  // all that becomes larger
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Links);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Nodes);
-    REQUIRED_FIELD(WeakRef<Widget>, m_Room);            // around all sectors, so that they can be seen beside the columns
-    REQUIRED_FIELD(WeakRef<Widget>, m_Side);            // the column at the right of the whole chart
-    REQUIRED_FIELD(WeakRef<Widget>, m_Column);          // and that of one sector
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Sector);            // the one that is looked at
+    // around all sectors, so that they can be seen beside the columns
+    REQUIRED_FIELD(WeakRef<Widget>, m_Room);
+    REQUIRED_FIELD(WeakRef<Widget>, m_Side);                  // the column at the right of the whole chart
+    REQUIRED_FIELD(WeakRef<Widget>, m_Column);                // and that of one sector
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Sector);  // the one that is looked at
     FIELD(TemplateRef, m_Node);
     FIELD(TemplateRef, m_Link);
-    FIELD(std::vector<SectorLook>, m_Looks);            // the first one is that of the home
+    FIELD(std::vector<SectorLook>, m_Looks);  // the first one is that of the home
     METHOD(Zoomout);
     METHOD(OnWheel);
     METHOD(Track);
@@ -41,8 +43,8 @@ public:
     void WarpToSector();
     void ShowLegend();
     void BackButtonClose() override { mSelected ? Zoomout() : Close(); }
-    int DetailedMapId() const;                          // 0 while the whole chart is seen
-    static int GetSlotId(int mapId);                    // of the node that a map belongs to; -1 for what is no map
+    int DetailedMapId() const;        // 0 while the whole chart is seen
+    static int GetSlotId(int mapId);  // of the node that a map belongs to; -1 for what is no map
 protected:
     void OnCreated() override;
     void OnFirstFrame() override;
@@ -50,7 +52,7 @@ protected:
 private:
     struct Sector {
         WeakRef<DeepSpaceNode> Node;
-        WeakRef<DeepSpaceLink> Link;                    // none at the home
+        WeakRef<DeepSpaceLink> Link;  // none at the home
         int Parent = 0;
     };
     void MarkStale() { mIsStale = true; }
@@ -69,15 +71,17 @@ private:
 
     // ---- Where the view is ----
 
-    Vector2 PlaceFor(const DeepSpaceNode& node, float scale) const;     // of the panel's region, so that the node stands in the middle of what is free
+    // of the panel's region, so that the node stands in the middle of what is free
+    Vector2 PlaceFor(const DeepSpaceNode& node, float scale) const;
     void MoveTo(Vector2 place);
-    void ShowPart(float part);                          // of the movement
+    void ShowPart(float part);  // of the movement
 
     std::map<int, Sector> mSectors;
-    WeakRef<DeepSpaceNode> mSelected, mLeaving;         // the latter while the view goes from one to the next
-    float mTime = 0;                                    // of the movement; what is over stands
+    WeakRef<DeepSpaceNode> mSelected, mLeaving;  // the latter while the view goes from one to the next
+    float mTime = 0;                             // of the movement; what is over stands
     bool mIsMoving = false, mIsGoingBack = false, mIsStale = true;
-    Vector2 mWhole{}, mFrom{};                          // where the view was in the whole chart, and when the movement began
+    // where the view was in the whole chart, and when the movement began
+    Vector2 mWhole{}, mFrom{};
     int mFirstMap = 0;
 };
 

@@ -8,7 +8,8 @@ namespace qd::SectorTexts {
 std::string Of(const std::vector<Ref<ProxyFleet>>& fleets, std::string_view text) {
     if (fleets.empty()) return {};
     Context& scratch = Context::Scratch();
-    for (size_t i = 0; i < fleets.size() && i < 2; ++i) scratch.SetPlainText(i == 0 ? "s0" : "s1", fleets[i]->Node().Process("[name] ([level])"));
+    for (size_t i = 0; i < fleets.size() && i < 2; ++i)
+        scratch.SetPlainText(i == 0 ? "s0" : "s1", fleets[i]->Node().Process("[name] ([level])"));
     scratch.SetItem("i0", static_cast<int>(fleets.size()));
     return scratch.Process(std::string(text) + (fleets.size() == 1 ? "]" : fleets.size() == 2 ? "_two]" : "_many]"));
 }
@@ -16,15 +17,18 @@ std::string Of(const std::vector<Ref<ProxyFleet>>& fleets, std::string_view text
 static std::vector<std::string> Texts(const Context& sector, std::string_view key) {
     std::vector<std::string> texts;
     const Context* list = sector.Exists(key);
-    for (int i = 0; list && i < list->GetValueOrElse("count", 0); ++i) texts.push_back(list->GetValueOrElse(ToText(i), ""));
+    for (int i = 0; list && i < list->GetValueOrElse("count", 0); ++i)
+        texts.push_back(list->GetValueOrElse(ToText(i), ""));
     return texts;
 }
+
 static void AddLine(std::string& lines, const std::string& line) { (lines += lines.empty() ? "" : "\n") += line; }
 
 std::string Factions(const Context& sector) {
     std::string lines;
     for (const std::string& name : Texts(sector, "allowedFactions"))
-        if (const Context* faction = Context::Root().Exists("factions." + name)) AddLine(lines, faction->Process("[/s.sector_map_faction_restriction]"));
+        if (const Context* faction = Context::Root().Exists("factions." + name))
+            AddLine(lines, faction->Process("[/s.sector_map_faction_restriction]"));
     return lines;
 }
 
@@ -34,7 +38,9 @@ std::string Hulls(const Context& sector) {
     for (const std::string& name : Texts(sector, "allowedHulls")) {
         const std::string category = Context::Root().GetValueOrElse("objects." + name + ".uiCategory", "");
         int mark = 1;
-        if (category.empty() || name.size() < category.size() || (name.size() > category.size() && !FromText(std::string_view(name).substr(category.size() + 1), mark))) continue;
+        if (category.empty() || name.size() < category.size()
+            || (name.size() > category.size() && !FromText(std::string_view(name).substr(category.size() + 1), mark)))
+            continue;
         const auto group = std::ranges::find(groups, category, [](const auto& each) { return each.first; });
         if (group == groups.end()) groups.push_back({category, {mark, mark}});
         else group->second = {std::min(group->second.first, mark), std::max(group->second.second, mark)};

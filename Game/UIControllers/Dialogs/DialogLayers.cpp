@@ -7,22 +7,38 @@ namespace qd {
 
 // ---- Layers ----
 
-constexpr int PLAYERS = DialogQueue::UserSpawnedDialogLayer | DialogQueue::IsFullscreen | DialogQueue::DialogsHideLowerPriorityDialogs | DialogQueue::CanBeDisabled;
+constexpr int PLAYERS = DialogQueue::UserSpawnedDialogLayer | DialogQueue::IsFullscreen
+    | DialogQueue::DialogsHideLowerPriorityDialogs | DialogQueue::CanBeDisabled;
 constexpr int HUD = DialogQueue::HUDLayer | DialogQueue::CanBeDisabled;
 
-static const struct { std::string_view Name; int Priority; int Settings; } LAYERS[] = {        // the first is in front
+static const struct {
+    std::string_view Name;
+    int Priority;
+    int Settings;
+} LAYERS[] = {
+    // the first is in front
     {"DebugTools", 0, DialogQueue::IsDebugLayer | DialogQueue::CanBeDisabled},
-    {"UnclosableSystemDialogs", 1, DialogQueue::IsFullscreen | DialogQueue::DialogsHideLowerPriorityDialogs | DialogQueue::ImmuneToViewSwitchClosure},
-    {"SystemDialogs", 2, DialogQueue::IsFullscreen | DialogQueue::DialogsHideLowerPriorityDialogs | DialogQueue::CanBeDisabled},
-    {"UltimateStatsDisplayDialogs", 20, PLAYERS}, {"HighestPrioritySubDialogs", 25, PLAYERS}, {"PriorityWarningSubDialogs", 30, PLAYERS}, {"PriorityWarningDialogs", 35, PLAYERS},
-    {"UnclosablePriorityWarningDialogs", 36, DialogQueue::IsFullscreen | DialogQueue::DialogsHideLowerPriorityDialogs | DialogQueue::CanBeDisabled | DialogQueue::ImmuneToViewSwitchClosure},
-    {"WarningDialogs", 40, DialogQueue::UserSpawnedDialogLayer | DialogQueue::IsFullscreen | DialogQueue::CanBeDisabled},
-    {"UnboxDialogs", 41, PLAYERS}, {"TertiarySubDialogs", 43, PLAYERS}, {"SecondarySubDialogs", 44, PLAYERS}, {"PrimarySubDialogs", 45, PLAYERS}, {"PrimaryDialogs", 50, PLAYERS},
+    {"UnclosableSystemDialogs", 1,
+        DialogQueue::IsFullscreen | DialogQueue::DialogsHideLowerPriorityDialogs
+            | DialogQueue::ImmuneToViewSwitchClosure},
+    {"SystemDialogs", 2,
+        DialogQueue::IsFullscreen | DialogQueue::DialogsHideLowerPriorityDialogs | DialogQueue::CanBeDisabled},
+    {"UltimateStatsDisplayDialogs", 20, PLAYERS}, {"HighestPrioritySubDialogs", 25, PLAYERS},
+    {"PriorityWarningSubDialogs", 30, PLAYERS}, {"PriorityWarningDialogs", 35, PLAYERS},
+    {"UnclosablePriorityWarningDialogs", 36,
+        DialogQueue::IsFullscreen | DialogQueue::DialogsHideLowerPriorityDialogs | DialogQueue::CanBeDisabled
+            | DialogQueue::ImmuneToViewSwitchClosure},
+    {"WarningDialogs", 40,
+        DialogQueue::UserSpawnedDialogLayer | DialogQueue::IsFullscreen | DialogQueue::CanBeDisabled},
+    {"UnboxDialogs", 41, PLAYERS}, {"TertiarySubDialogs", 43, PLAYERS}, {"SecondarySubDialogs", 44, PLAYERS},
+    {"PrimarySubDialogs", 45, PLAYERS}, {"PrimaryDialogs", 50, PLAYERS},
+    // clang-format off
     {"HUDChat", 80, HUD}, {"EventHUD", 90, HUD | DialogQueue::HideLowerPriorityOnlyWithinSameQueue}, {"HUD", 100, HUD | DialogQueue::IsHideableHUDLayer},
     {"HUDFleetTabs", 105, HUD}, {"ContextMenus", 110, HUD}, {"Tooltips", 130, DialogQueue::HUDLayer},
     {"SceneHide", 159, HUD | DialogQueue::IgnoreSubPriorities | DialogQueue::IsHideableHUDLayer}, {"Scene", 160, HUD | DialogQueue::IgnoreSubPriorities},
     {"TutorialSkip", 200, DialogQueue::HUDLayer | DialogQueue::IgnoreSubPriorities | DialogQueue::IsModalDialogTutorialLayer},
     {"Tutorial", 201, DialogQueue::HUDLayer | DialogQueue::IsModalDialogTutorialLayer},
+    // clang-format on
 };
 
 SceneObject& GetUILayer(SceneObject& uiRoot, std::string_view name) {
@@ -31,7 +47,8 @@ SceneObject& GetUILayer(SceneObject& uiRoot, std::string_view name) {
 }
 
 bool TryParseUILayer(std::string_view name, int& priority) {
-    const auto layer = std::ranges::find(LAYERS, name == "ChatHUD" ? "HUDChat" : name, [](const auto& row) { return row.Name; });
+    const auto layer = std::ranges::find(
+        LAYERS, name == "ChatHUD" ? "HUDChat" : name, [](const auto& row) { return row.Name; });
     if (layer == std::end(LAYERS)) return false;
     priority = layer->Priority;
     return true;
@@ -43,6 +60,7 @@ const DialogList* DialogList::sFirst = nullptr;
 
 // Still to be built. Whoever builds one moves its row to the list of its family, with the function.
 [[maybe_unused]] static const DialogRow WAITING[] = {
+    // clang-format off
     {"FWRet", 35, 10, "UIAssets/FWRetention/FWRetDialog.template", nullptr},
     {"AWMiningOutpostLegend", 35, 0, "GameAssets/UI/Shared/AllianceWars/AW_MiningOutpostLegend.template", nullptr},
     {"TLCBattleResult", 50, 0, "GameAssets/UI/Desktop/Missions/TLC/TLC-BattleResultDialog.template", nullptr},
@@ -58,11 +76,13 @@ const DialogList* DialogList::sFirst = nullptr;
     {"ContextBreadcrumb", 160, 0, "UIAssets/NUX/Breadcrumbs/ModuleBreadcrumbIcon.template", nullptr},
     {"EventNPCAttackBaseHUD", 90, 100, "UIAssets/UI/HUD/EventNPCAttackBaseHUD.template", nullptr},
     {"SolarShardCounterHUD", 90, 0, "GameAssets/UI/Shared/MetaProgressBars/SolarShardProgress.template", nullptr},
+    // clang-format on
 };
 
 void InitUIManager(SceneObject& uiRoot) {
     UIManager& manager = UIManager::Inst();
-    for (const auto& layer : LAYERS) manager.AddQueue(New<DialogQueue>(layer.Priority, GetUILayer(uiRoot, layer.Name), layer.Settings));
+    for (const auto& layer : LAYERS)
+        manager.AddQueue(New<DialogQueue>(layer.Priority, GetUILayer(uiRoot, layer.Name), layer.Settings));
     manager.SetToastRoot(&GetUILayer(uiRoot, "Toasts"));
     const auto registration = New<DialogRegistration>();
     for (const DialogList* list = DialogList::sFirst; list; list = list->mNext)

@@ -5,8 +5,9 @@ namespace qd {
 
 // By the names that scripts use. False for an unknown one.
 [[nodiscard]] bool TryParseUILayer(std::string_view name, int& priority);
-// Gives the dialog manager its layers below the interface's root and all dialogs that open by a record, and readies it. Once a run.
+// Gives the dialog manager its layers below the interface's root and all dialogs that open by a record, and readies it.
+// Once a run.
 void InitUIManager(SceneObject& uiRoot);
-SceneObject& GetUILayer(SceneObject& uiRoot, std::string_view name);    // the root when it has no such layer
+SceneObject& GetUILayer(SceneObject& uiRoot, std::string_view name);  // the root when it has no such layer
 
 }  // namespace qd

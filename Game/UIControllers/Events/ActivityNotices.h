@@ -17,8 +17,11 @@ private:
     void ResponseOnSectorEnd(int mapId);
     void CreateNotifications();
     const WeakRef<NonResidentialSectorController> mSectors;
-    struct Activity { NoticeSlot Notice; bool IsTold = false; };        // once for each time that it opens
-    std::map<int, Activity> mSectorActivityItems;       // by the map
+    struct Activity {
+        NoticeSlot Notice;
+        bool IsTold = false;
+    };  // once for each time that it opens
+    std::map<int, Activity> mSectorActivityItems;  // by the map
     bool mHasChanged = false;
 };
 

@@ -15,6 +15,7 @@ class AwaySummaryDialog : public DialogController {
 public:
     void InitDialog(AwaySummaryInitData& record);
     void Follow(size_t card);
+
     void OnFeedClick() {
         Close();
         OpenDialog<FeedInitData>();
@@ -22,10 +23,16 @@ public:
 private:
     static constexpr std::string_view PLACE = "dialog.away";
     static constexpr size_t MOST_CARDS = 5, MOST_NAMES = 2;
-    struct Group { const AwayNews* First; int Count; std::vector<std::string> Names; };
+
+    struct Group {
+        const AwayNews* First;
+        int Count;
+        std::vector<std::string> Names;
+    };
+
     static std::vector<Group> GroupsOf(const std::vector<AwayNews>& news);
     static std::string NamesOf(const Group& group);
-    std::vector<Ref<Call>> mClicks;                     // of the cards
+    std::vector<Ref<Call>> mClicks;  // of the cards
 };
 DESCRIBE(AwaySummaryDialog)
 
@@ -40,10 +47,12 @@ std::vector<AwaySummaryDialog::Group> AwaySummaryDialog::GroupsOf(const std::vec
         if (!name.empty() && std::ranges::find(group->Names, name) == group->Names.end()) group->Names.push_back(name);
     }
     std::ranges::stable_sort(groups, {}, [](const Group& group) {
-        return std::tuple(!group.First->IsBad, group.First->Said.NoteType != "BattleReport", group.First->Said.Priority);
+        return std::tuple(
+            !group.First->IsBad, group.First->Said.NoteType != "BattleReport", group.First->Said.Priority);
     });
     return groups;
 }
+
 std::string AwaySummaryDialog::NamesOf(const Group& group) {
     std::string text;
     for (size_t i = 0; i < std::min(group.Names.size(), MOST_NAMES); ++i) text += (i > 0 ? "\n" : "") + group.Names[i];
@@ -65,7 +74,8 @@ void AwaySummaryDialog::InitDialog(AwaySummaryInitData& record) {
         card->SetPlainText("picture", said.Picture);
         card->SetPlainText("state", said.NoteType);
         card->SetItem("count", group.Count);
-        const bool hasPortrait = said.Picture.empty() && said.ContextPath.starts_with("/objects.");          // people have no small picture
+        // people have no small picture
+        const bool hasPortrait = said.Picture.empty() && said.ContextPath.starts_with("/objects.");
         card->SetItem("hasPortrait", hasPortrait ? 1 : 0);
         if (hasPortrait) card->SetItem("item", ">!" + said.ContextPath);
         card->SetItem("isBad", group.First->IsBad ? 1 : 0);
@@ -73,6 +83,7 @@ void AwaySummaryDialog::InitDialog(AwaySummaryInitData& record) {
     }
     place->SetItem("cards.count", static_cast<int>(mClicks.size()));
 }
+
 void AwaySummaryDialog::Follow(size_t card) {
     const Ref<Call> click = card < mClicks.size() ? mClicks[card] : nullptr;
     if (!click) return;
@@ -97,7 +108,8 @@ public:
 DESCRIBE(AwayCard)
 
 static const DialogRow AWAY_DIALOGS[] = {
-    {"AwaySummary", 50, 2, "UIAssets/News/AwaySummary.template", &DialogList::Add<AwaySummaryDialog, AwaySummaryInitData>},
+    {"AwaySummary", 50, 2, "UIAssets/News/AwaySummary.template",
+        &DialogList::Add<AwaySummaryDialog, AwaySummaryInitData>},
 };
 static const DialogList AWAY_LIST(AWAY_DIALOGS);
 

@@ -14,14 +14,18 @@ namespace qd {
 // An upgrade names what there was before.
 static bool AboutUpgrade(Telling& told) {
     const std::string before(told.Said.What());
-    if (Context::Root().GetValueOrElse("objects." + before + ".tag", "") == "Outpost") told.Feed = "[/s.feed_BridgeUpgradeComplete]";
+    if (Context::Root().GetValueOrElse("objects." + before + ".tag", "") == "Outpost")
+        told.Feed = "[/s.feed_BridgeUpgradeComplete]";
     return told.SetAbout("objects." + before + ".upgradesTo") || AboutType(told);
 }
+
 // Of a ship: its type is kept beside it, as the ship may be gone.
 static bool AboutShip(Telling& told) {
-    const bool isKnown = told.SetAboutType(told.Said.KeptOr(3, "")) || told.SetAbout("instances.base." + std::string(told.Said.What()) + ".type");
+    const bool isKnown = told.SetAboutType(told.Said.KeptOr(3, ""))
+        || told.SetAbout("instances.base." + std::string(told.Said.What()) + ".type");
     return isKnown && !told.Value("name").empty();
 }
+
 static bool AboutKeptType(Telling& told) { return told.SetAboutType(told.Said.Kept(3)); }
 
 static bool AboutResearch(Telling& told) {
@@ -29,9 +33,11 @@ static bool AboutResearch(Telling& told) {
         {"NAL", "ResearchShip"}, {"TAL", "ResearchTech"}, {"WEL", "ResearchWeapon"}, {"ACA", "ResearchBaseOfficer"}};
     if (!told.SetAbout("objects." + std::string(told.Said.What()) + ".researchItem")) return false;
     const std::string own = told.Value("techType"), tech = own.empty() ? told.Value("finalItemType.techType") : own;
-    for (const auto& [code, type] : TYPES) if (tech == code) told.FeedType = type;
+    for (const auto& [code, type] : TYPES)
+        if (tech == code) told.FeedType = type;
     return true;
 }
+
 static bool AboutCrafted(Telling& told) {
     if (!told.SetAboutType(told.Said.KeptOr(3, "")) && !AboutType(told)) return false;
     const bool isShip = told.Value("tag") == "Hull";
@@ -46,14 +52,18 @@ static void CelebrateLevel(bool isNow, int level) {
     const Toast toast{.Tag = "LEVEL UP", .ToastAnimation = "UIAssets/Toasts/ToastAnimations/LevelUpToast"};
     if (isNow) UIManager::Inst().QueueSimpleToast(toast, UIManager::Doubles::DROP);
 }
+
 static bool AboutLevel(Telling& told) {
     const int level = told.Said.Number(3);
     told.Words.SetItem("level", level);
     told.Then = CallWith<bool>::Make<&CelebrateLevel>(nullptr, level);
     return true;
 }
+
 static bool AboutLevelReward(Telling& told) {
-    if (doors::RootView::FeatureState(GameFeatureController::FLAG_LEVEL_UP_REWARD) == 0 || !told.SetAboutType(told.Said.Word(4))) return false;
+    if (doors::RootView::FeatureState(GameFeatureController::FLAG_LEVEL_UP_REWARD) == 0
+        || !told.SetAboutType(told.Said.Word(4)))
+        return false;
     const int count = told.Said.NumberOr(5, 1);
     told.SetCount(told.Said.Number(3));
     told.Words.SetItem("i1", count);
@@ -61,8 +71,10 @@ static bool AboutLevelReward(Telling& told) {
     if (told.Value("tag") == "Hull") told.OnFeedClick = Calls<&clicks::ShowShips>(told);
     return true;
 }
+
 static bool AboutRank(Telling& told) {
-    told.Words.SetItem("i0", Context::Root().GetValueOrElse("instances.base.VIP.table." + std::string(told.Said.What()) + ".rank", 1));
+    told.Words.SetItem(
+        "i0", Context::Root().GetValueOrElse("instances.base.VIP.table." + std::string(told.Said.What()) + ".rank", 1));
     return true;
 }
 
@@ -70,6 +82,7 @@ static bool AboutRank(Telling& told) {
 static void HearFleet(bool isNow) {
     if (isNow && doors::RootView::CurrentViewType() == ViewType::Base) AudioEngine::PlayBank("uifleetreturned");
 }
+
 static bool AboutReturn(Telling& told) {
     told.Then = CallWith<bool>::Make<&HearFleet>(nullptr);
     return true;
@@ -78,10 +91,12 @@ static bool AboutReturn(Telling& told) {
 using enum NoticeRow::Ways;
 static constexpr NoticeRow BASE_NOTICES[] = {
     {"mc", &AboutType, {"BuildModule", "[/s.feed_ConstructionComplete]"},
-        {"Building", "construct.", "[/s.notification_ConstructionComplete_upper]", "[/s.notification_ConstructionComplete_lower]"},
+        {"Building", "construct.", "[/s.notification_ConstructionComplete_upper]",
+            "[/s.notification_ConstructionComplete_lower]"},
         &Calls<&clicks::ShowBuilding>, 6, WITH_ID, "Base", "uimodulebuildcomplete"},
     {"ec", &AboutType, {},
-        {"Building", "construct.", "[/s.notification_ModuleConfigComplete_upper]", "[/s.notification_ConstructionComplete_lower]"},
+        {"Building", "construct.", "[/s.notification_ModuleConfigComplete_upper]",
+            "[/s.notification_ConstructionComplete_lower]"},
         &Calls<&clicks::ShowBuilding>, 6, WITH_ID, "Base", "uimodulebuildcomplete"},
     {"uc", &AboutUpgrade, {"UpgradeModule", "[/s.feed_UpgradeComplete]"},
         {"Building", "upgrade.", "[/s.notification_UpgradeComplete_upper]", "[/s.notification_UpgradeComplete_lower]"},
@@ -90,19 +105,21 @@ static constexpr NoticeRow BASE_NOTICES[] = {
         {"Ship", "shipComplete.", "[/s.notification_ShipComplete_upper]", "[/s.notification_ShipComplete_lower]"},
         &Calls<&clicks::ShowShips>, 20, WITH_ID, "Base", "uishipcomplete"},
     {"rc", &AboutResearch, {"Research", "[/s.feed_ResearchComplete]"},
-        {"Research", "research.", "[/s.notification_ResearchComplete_upper]", "[/s.notification_ResearchComplete_lower]"},
+        {"Research", "research.", "[/s.notification_ResearchComplete_upper]",
+            "[/s.notification_ResearchComplete_lower]"},
         &Calls<&clicks::ShowLaboratory>, 20, WITH_ID, "Base", "uiresearchcomplete"},
-    {"crf", &AboutCrafted, {"Crafting", "[/s.feed_ItemCrafted]"}, {"Crafting", "crafting.", "[/s.notification_item_crafted]", "[nameAndLevel]"},
-        &Calls<&clicks::ShowInWorkshop>, 20, WITH_ID, "Base", "uicompletedcraft"},
+    {"crf", &AboutCrafted, {"Crafting", "[/s.feed_ItemCrafted]"},
+        {"Crafting", "crafting.", "[/s.notification_item_crafted]", "[nameAndLevel]"}, &Calls<&clicks::ShowInWorkshop>,
+        20, WITH_ID, "Base", "uicompletedcraft"},
     {"u", &AboutKeptType, {"Ship", "[/s.feed_blackMarketShipUpgrade]"}, {}, &Calls<&clicks::ShowShips>},
     {"tspc", &AboutType, {"TimedSale", "[/s.feed_shippack_purchased]"}, {}, &Calls<&clicks::ShowShips>},
 
-    {"lu", &AboutLevel, {"Player", "[/s.feed_BaseLevel]"}, {"Player", "levelup", "[/s.notification_LevelUp_upper]", "[/s.notification_LevelUp_lower]"},
-        nullptr, 15, USUAL, "Base"},
+    {"lu", &AboutLevel, {"Player", "[/s.feed_BaseLevel]"},
+        {"Player", "levelup", "[/s.notification_LevelUp_upper]", "[/s.notification_LevelUp_lower]"}, nullptr, 15, USUAL,
+        "Base"},
     {"lur", &AboutLevelReward, {"Player", "[/s.feed_levelUpReward]"}},
-    {"vri", &AboutRank, {"Base", "[/s.feed_vip_rank_increased]"}},
-    {"fr", &AboutReturn},
-    {"ats", &AboutNothing},                             // the session counts them
+    {"vri", &AboutRank, {"Base", "[/s.feed_vip_rank_increased]"}}, {"fr", &AboutReturn},
+    {"ats", &AboutNothing},  // the session counts them
 };
 static const NoticeList BASE_LIST(BASE_NOTICES);
 

@@ -17,21 +17,26 @@ namespace qd {
 
 struct MetaEscalationHUDInitData : DialogInitProperties {
     explicit MetaEscalationHUDInitData(MetaEscalationController& controller) : Controller(&controller) {}
-    bool TemplateReadyShouldContinueLoad() override { return Controller && doors::Views::CurrentMapId() == Controller->MapId(); }
+
+    bool TemplateReadyShouldContinueLoad() override {
+        return Controller && doors::Views::CurrentMapId() == Controller->MapId();
+    }
+
     const WeakRef<MetaEscalationController> Controller;
 };
 
 class MetaEscalationHUDDialogController : public DialogController {
     DESCRIBED(MetaEscalationHUDDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_RootContextPath);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Sector);            // for how long one can stay
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Sector);  // for how long one can stay
     DESCRIBED_END
 public:
     void InitDialog(MetaEscalationHUDInitData& record) {
         const Ref<MetaEscalationController> escalation = record.Controller.Hold();
         m_RootContextPath->SetPath("/" + escalation->FullContextStr());
         const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
-        if (const EventSector* sector = sectors ? sectors->Find(escalation->MapId()) : nullptr) m_Sector->SetPath("/" + sector->FullContextStr());
+        if (const EventSector* sector = sectors ? sectors->Find(escalation->MapId()) : nullptr)
+            m_Sector->SetPath("/" + sector->FullContextStr());
         escalation->OnDisposed.Add<&MetaEscalationHUDDialogController::Close>(this);
         escalation->OnPhaseChanged.Add<&MetaEscalationHUDDialogController::OnPhaseChanged>(this);
         escalation->OnPhaseCompleted.Add<&MetaEscalationHUDDialogController::OnPhaseCompleted>(this);
@@ -39,10 +44,12 @@ public:
     }
 private:
     using Phase = MetaEscalationUtils::Phase;
+
     void OnPhaseChanged(Phase, Phase now) {
         static constexpr std::string_view BANKS[] = {"uiRageIdle", "uiRageTrigger", "uiRageRage", "uiRageBoss"};
         AudioEngine::PlayBank(BANKS[static_cast<size_t>(now)]);
     }
+
     void OnPhaseCompleted(Phase phase, MetaEscalationController::PhaseCompleteType result) {
         using enum MetaEscalationController::PhaseCompleteType;
         if (result == Fail) AudioEngine::PlayBank("uiRageFail");
@@ -57,6 +64,7 @@ class MetaEscalationBarSegment : public ContextBindComponent {
     DESCRIBED_END
 protected:
     std::string_view GetBindString() override { return "[rageEnd][totalRage]"; }
+
     void UpdateValue(Context& wave) override {
         const SceneObject* bar = Object().Parent();
         const auto* widget = bar ? bar->Get<Widget>() : nullptr;
@@ -68,20 +76,27 @@ protected:
 };
 DESCRIBE(MetaEscalationBarSegment)
 
-EscalationDisplay::EscalationDisplay() { doors::Views::OnViewSwitchComplete.Add<&EscalationDisplay::ResponseOnView>(this); }
+EscalationDisplay::EscalationDisplay() {
+    doors::Views::OnViewSwitchComplete.Add<&EscalationDisplay::ResponseOnView>(this);
+}
+
 void EscalationDisplay::ResponseOnView() {
     const IShownMap* shown = doors::Maps::Shown();
     if (!shown) return;
     MetaController& map = shown->ShownController();
     map.OnMetaEscalationReady.Add<&EscalationDisplay::Show>(this);
-    for (const auto& escalation : map.FindAllObjectsOf<MetaEscalationController>()) if (escalation->IsReady()) Show(*escalation);
+    for (const auto& escalation : map.FindAllObjectsOf<MetaEscalationController>())
+        if (escalation->IsReady()) Show(*escalation);
 }
+
 void EscalationDisplay::Show(MetaEscalationController& escalation) {
-    if (doors::Views::CurrentMapId() == escalation.MapId()) UIManager::Inst().QueueDialog(New<MetaEscalationHUDInitData>(escalation));
+    if (doors::Views::CurrentMapId() == escalation.MapId())
+        UIManager::Inst().QueueDialog(New<MetaEscalationHUDInitData>(escalation));
 }
 
 static const DialogRow ESCALATION_DIALOGS[] = {
-    {"MetaEscalationHUD", 90, 0, "UIAssets/UI/HUD/MetaEscalationHUD.template", &DialogList::Add<MetaEscalationHUDDialogController, MetaEscalationHUDInitData>},
+    {"MetaEscalationHUD", 90, 0, "UIAssets/UI/HUD/MetaEscalationHUD.template",
+        &DialogList::Add<MetaEscalationHUDDialogController, MetaEscalationHUDInitData>},
 };
 static const DialogList ESCALATION_LIST(ESCALATION_DIALOGS);
 

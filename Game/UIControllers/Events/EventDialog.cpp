@@ -27,7 +27,8 @@ class EventPrizeCard : public ZelBehaviour {
 public:
     void OnClaimClick() {
         const Context* prize = Context::Root().Exists(m_Prize->Path().substr(1));
-        const Ref<DestroyCargoEventController> event = prize ? FindEvent(prize->GetValueOrElse("owner.Id", "")) : nullptr;
+        const Ref<DestroyCargoEventController> event = prize ? FindEvent(prize->GetValueOrElse("owner.Id", ""))
+                                                             : nullptr;
         if (!event) return;
         event->ClaimEventPrize(prize->GetValueOrElse("id", ""));
         AudioEngine::PlayBank("uicollect");
@@ -35,7 +36,8 @@ public:
 };
 DESCRIBE(EventPrizeCard)
 
-// The points that the player has in an event, its prizes on the way, and who earns points. What is left in the end becomes resources.
+// The points that the player has in an event, its prizes on the way, and who earns points. What is left in the end
+// becomes resources.
 class EventDialogController : public DialogController {
     DESCRIBED(EventDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Prizes);
@@ -49,7 +51,10 @@ public:
     void InitDialog(EventInitData& record);
     void OnConvertClick();
     void OnSectorClick();
-    void OnInfoClick() { if (mEvent) OpenDialog<EventInfoInitData>(mEvent->Id()); }
+
+    void OnInfoClick() {
+        if (mEvent) OpenDialog<EventInfoInitData>(mEvent->Id());
+    }
 private:
     using Step = DestroyCargoEventController::Step;
     void ShowPrizes();
@@ -57,8 +62,13 @@ private:
     void Ask(int points);
     void OnConfirmed();
     void OnNoStorage();
+
     void OnLossConfirmed() { Convert(Step::CONVERT_ANYWAY); }
-    void Convert(Step step) { if (mEvent && !mEvent->IsDisposed()) mEvent->TryClaimResources(step); }
+
+    void Convert(Step step) {
+        if (mEvent && !mEvent->IsDisposed()) mEvent->TryClaimResources(step);
+    }
+
     WeakRef<DestroyCargoEventController> mEvent;
 };
 DESCRIBE(EventDialogController)
@@ -68,10 +78,15 @@ bool EventDialogController::CanOpen(EventInitData& record) {
     if (!event) return false;
     const bool hasBegun = event->EventStarted() || event->Node().GetValueOrElse("canOpenStoreEarly", 0) == 1;
     if (hasBegun && !doors::RootView::BaseInCombat()) return true;
-    doors::Popups::Add({.Tag = "eventstorenotopen", .Title = "[/s.dialog_mr_title]", .Message = hasBegun ? "[/s.event_store_base_attack]" : "[/s.events_notif_earlyclick]",
-        .Buttons = {popups::OK}, .ContextPath = "/" + event->FullContextStr(), .Dismissable = true});
+    doors::Popups::Add({.Tag = "eventstorenotopen",
+        .Title = "[/s.dialog_mr_title]",
+        .Message = hasBegun ? "[/s.event_store_base_attack]" : "[/s.events_notif_earlyclick]",
+        .Buttons = {popups::OK},
+        .ContextPath = "/" + event->FullContextStr(),
+        .Dismissable = true});
     return false;
 }
+
 void EventDialogController::InitDialog(EventInitData& record) {
     const Ref<DestroyCargoEventController> event = FindEvent(record.EventId);
     if (!event) return Close();
@@ -84,23 +99,29 @@ void EventDialogController::InitDialog(EventInitData& record) {
     Object().Get<ContextPathComponent>()->SetPath("/" + event->FullContextStr());
     std::vector<std::string> targets;
     if (const Context* list = event->Node().Exists("targets"))
-        for (const std::string_view key : list->Keys()) targets.push_back("/objects." + list->GetValueOrElse(std::string(key) + ".type", ""));
+        for (const std::string_view key : list->Keys())
+            targets.push_back("/objects." + list->GetValueOrElse(std::string(key) + ".type", ""));
     m_Targets->ShowItems(targets);
     event->RequestPrizes();
     event->MarkRead();
 }
+
 void EventDialogController::ShowPrizes() {
     std::vector<std::string> paths;
-    for (const DestroyCargoEventController::Prize& prize : mEvent->Prizes()) paths.push_back(mEvent->PrizePath(prize.Id));
+    for (const DestroyCargoEventController::Prize& prize : mEvent->Prizes())
+        paths.push_back(mEvent->PrizePath(prize.Id));
     m_Prizes->ShowItems(paths);
     ShowFirstToTake();
 }
+
 // It would lie beside narrow screens.
 void EventDialogController::ShowFirstToTake() {
     const auto& prizes = mEvent->Prizes();
-    const auto first = std::ranges::find_if(prizes, [&](const DestroyCargoEventController::Prize& prize) { return mEvent->CanClaim(prize.Id); });
+    const auto first = std::ranges::find_if(
+        prizes, [&](const DestroyCargoEventController::Prize& prize) { return mEvent->CanClaim(prize.Id); });
     if (first != prizes.end()) m_Prizes->JumpToItem(static_cast<int>(first - prizes.begin()));
 }
+
 void EventDialogController::OnSectorClick() {
     const int sector = mEvent ? mEvent->Node().GetValueOrElse("targetSector", 0) : 0;
     if (sector == 0) return;
@@ -112,25 +133,37 @@ void EventDialogController::OnSectorClick() {
 
 void EventDialogController::OnConvertClick() {
     if (!mEvent || mEvent->IsDisposed()) return;
-    if (mEvent->HasUnclaimedPrizes()) doors::Popups::Add({.Tag = "cep", .ContextPath = "/" + mEvent->FullContextStr(), .ContextString = "/dialog.messagebox.cep"});
+    if (mEvent->HasUnclaimedPrizes())
+        doors::Popups::Add(
+            {.Tag = "cep", .ContextPath = "/" + mEvent->FullContextStr(), .ContextString = "/dialog.messagebox.cep"});
     else Convert(Step::ASK);
 }
+
 void EventDialogController::Ask(int) {
-    doors::Popups::Ask({.Tag = "ConvertResources", .Title = "[/s.events_dialog_refund]", .Message = "[/s.dialog_convertpoints_body]",
-        .Buttons = {{.Label = "[/s.contextbutton_cancel]", .Id = "no"}, {.Label = "[/s.events_dialog_refund]", .Id = "yes", .Type = ButtonType::Blue}},
-        .ContextPath = "/" + mEvent->FullContextStr()}, Call::Make<&EventDialogController::OnConfirmed>(this));
+    doors::Popups::Ask({.Tag = "ConvertResources",
+                           .Title = "[/s.events_dialog_refund]",
+                           .Message = "[/s.dialog_convertpoints_body]",
+                           .Buttons = {{.Label = "[/s.contextbutton_cancel]", .Id = "no"},
+                               {.Label = "[/s.events_dialog_refund]", .Id = "yes", .Type = ButtonType::Blue}},
+                           .ContextPath = "/" + mEvent->FullContextStr()},
+        Call::Make<&EventDialogController::OnConfirmed>(this));
 }
+
 void EventDialogController::OnConfirmed() {
     AudioEngine::PlayBank("uicollect");
     Convert(Step::CONVERT);
 }
+
 void EventDialogController::OnNoStorage() {
-    doors::Popups::Ask({.Tag = "ConvertResourcesLostStorage", .ContextPath = "/" + mEvent->FullContextStr(), .ContextString = "/dialog.messagebox.nesevt"},
+    doors::Popups::Ask({.Tag = "ConvertResourcesLostStorage",
+                           .ContextPath = "/" + mEvent->FullContextStr(),
+                           .ContextString = "/dialog.messagebox.nesevt"},
         Call::Make<&EventDialogController::OnLossConfirmed>(this));
 }
 
 static const DialogRow EVENT_DIALOGS[] = {
-    {"EventDialog", 50, 9, "UIAssets/Event/EventDialog.template", &DialogList::Add<EventDialogController, EventInitData>},
+    {"EventDialog", 50, 9, "UIAssets/Event/EventDialog.template",
+        &DialogList::Add<EventDialogController, EventInitData>},
 };
 static const DialogList EVENTS(EVENT_DIALOGS);
 

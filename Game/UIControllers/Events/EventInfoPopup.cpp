@@ -29,7 +29,8 @@ public:
 DESCRIBE(EventInfoPopupDialog)
 
 static const DialogRow INFO_DIALOGS[] = {
-    {"EventInfoPopup", 40, 0, "UIAssets/UI/Popups/EventInfoPopup.template", &DialogList::Add<EventInfoPopupDialog, EventInfoInitData>},
+    {"EventInfoPopup", 40, 0, "UIAssets/UI/Popups/EventInfoPopup.template",
+        &DialogList::Add<EventInfoPopupDialog, EventInfoInitData>},
 };
 static const DialogList INFO(INFO_DIALOGS);
 

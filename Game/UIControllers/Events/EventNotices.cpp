@@ -12,19 +12,32 @@ EventNotices::EventNotices(BaseController& base) {
     base.OnTimedEncounterNotifChanged.Add<&EventNotices::Show>(this);
     base.OnTimedEncounterDisposed.Add<&EventNotices::Forget>(this);
 }
+
 void EventNotices::Show(TimedEncounter& event, bool) {
     const TimedEncounter::NotificationType type = event.CurrentNotifType();
     const auto is = [&](const char* key) { return event.Node().GetValueOrElse(key, 0) == 1; };
     if (!dynamic_cast<DestroyCargoEventController*>(&event)) return;
     const bool hasNothingLeft = event.IsEventInClosingState() && !is("hasClaimable") && !is("canConvert");
-    if (type == TimedEncounter::NotificationType::None || is("hideNotification") || hasNothingLeft) return Forget(event);
+    if (type == TimedEncounter::NotificationType::None || is("hideNotification") || hasNothingLeft)
+        return Forget(event);
     if (doors::RootView::TutorialState() == TutorialStateType::Active) return;
-    mNotices[event.Id()].Show({.NoteType = "Event-" + event.Id(), .ScriptId = "event", .Priority = 0, .OnClick = Call::Make<&OpenDialog<EventInitData, std::string_view>>(nullptr, event.Id()),
-        .GameModes = "Base,Sector,Planet", .DismissAfterInteraction = false, .AutoDismiss = false, .SwipeToDismiss = type == TimedEncounter::NotificationType::Closable, .AlwaysShows = true,
-        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()), .Template = "UIAssets/UI/HUD/EventNotificationItem.template", .ContextPath = "/" + event.FullContextStr()});
+    mNotices[event.Id()].Show({.NoteType = "Event-" + event.Id(),
+        .ScriptId = "event",
+        .Priority = 0,
+        .OnClick = Call::Make<&OpenDialog<EventInitData, std::string_view>>(nullptr, event.Id()),
+        .GameModes = "Base,Sector,Planet",
+        .DismissAfterInteraction = false,
+        .AutoDismiss = false,
+        .SwipeToDismiss = type == TimedEncounter::NotificationType::Closable,
+        .AlwaysShows = true,
+        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()),
+        .Template = "UIAssets/UI/HUD/EventNotificationItem.template",
+        .ContextPath = "/" + event.FullContextStr()});
 }
+
 void EventNotices::Forget(TimedEncounter& event) {
-    if (const auto found = mNotices.find(event.Id()); found != mNotices.end()) found->second.Close(), mNotices.erase(found);
+    if (const auto found = mNotices.find(event.Id()); found != mNotices.end())
+        found->second.Close(), mNotices.erase(found);
 }
 
 }  // namespace qd

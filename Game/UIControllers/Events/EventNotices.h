@@ -8,14 +8,15 @@ namespace qd {
 class BaseController;
 class TimedEncounter;
 
-// A row for each event of the base in which the player earns points: how many there are. A tap shows its prizes. One for each session.
+// A row for each event of the base in which the player earns points: how many there are. A tap shows its prizes. One
+// for each session.
 class EventNotices : public Disposable {
 public:
     explicit EventNotices(BaseController& base);
 private:
     void Show(TimedEncounter& event, bool mayBeDismissed);
     void Forget(TimedEncounter& event);
-    std::map<std::string, NoticeSlot> mNotices;         // by the event's id
+    std::map<std::string, NoticeSlot> mNotices;  // by the event's id
 };
 
 }  // namespace qd

@@ -20,6 +20,7 @@ static bool AboutBlueprint(Telling& told) {
     if (told.Said.IsCoinOffer() && told.Said.ShowsSplash) told.SplashCount = count;
     return true;
 }
+
 static bool AboutPieces(Telling& told) {
     if (!AboutBlueprint(told)) return false;
     if (told.Count < 2) return true;
@@ -27,6 +28,7 @@ static bool AboutPieces(Telling& told) {
     told.Notice.Message = "[/s.notification_BlueprintPieceQuantity_upper]";
     return true;
 }
+
 // Of a blueprint never more than are missing.
 static bool AboutBlitzReward(Telling& told) {
     if (told.Said.Length() < 5 || !AboutType(told)) return false;
@@ -43,12 +45,14 @@ static bool AboutBlitzReward(Telling& told) {
 // ---- Boxes. The notice stays until the box is gone ----
 
 static bool AboutClosedBox(Telling& told) { return told.SetAboutType(told.Said.Kept(3)); }
+
 static bool AboutWaitingBox(Telling& told) {
     const Ref<BaseController> base = doors::RootView::Base();
     const std::string id(told.Said.What());
     const Ref<MysteryBoxController> box = base ? base->FindObj<MysteryBoxController>(id) : nullptr;
     const std::string type = box && !box->IsDisposed() ? box->Node().GetValueOrElse("type.type", "") : "";
-    if (type.empty() || type == "BOX_MISS_01" || !told.SetAboutType(type)) return false;       // missions show theirs themselves
+    // missions show theirs themselves
+    if (type.empty() || type == "BOX_MISS_01" || !told.SetAboutType(type)) return false;
     told.Box = box;
     told.Notice.OnClick = Call::Make<&clicks::OpenBox>(nullptr, id, type);
     return true;
@@ -61,7 +65,9 @@ static bool AboutRecipe(Telling& told) {
     const bool hasSeveral = recipes.find(';') != recipes.npos;
     if (!told.SetAboutType(told.Said.KeptOr(4, "").empty() ? recipes : told.Said.Kept(3))) return false;
     if (told.Value("tag") == "Recipe" && told.Value("deprecated") == "1") return false;
-    if (hasSeveral) told.Feed = "[/s.feed_MultiRecipeDiscovered]", told.Notice.Message = "[/s.notification_MultiRecipeDiscovered_upper]";
+    if (hasSeveral)
+        told.Feed = "[/s.feed_MultiRecipeDiscovered]",
+        told.Notice.Message = "[/s.notification_MultiRecipeDiscovered_upper]";
     told.Notice.ScriptId += told.Type;
     told.Notice.OnClick = Call::Make<&clicks::ShowRecipes>(nullptr, recipes, told.Type);
     return true;
@@ -77,31 +83,39 @@ static bool AboutToken(Telling& told) {
 // ---- From offers: the type is kept beside the object, which may be used up by now ----
 
 static bool AboutOffered(Telling& told, int count, std::string_view name = "[nameAndLevel]") {
-    if (!told.SetAboutType(told.Said.KeptOr(3, "")) && !told.SetAbout("instances.base." + std::string(told.Said.What()) + ".type")) return false;
+    if (!told.SetAboutType(told.Said.KeptOr(3, ""))
+        && !told.SetAbout("instances.base." + std::string(told.Said.What()) + ".type"))
+        return false;
     told.SetCount(count, name);
     if (told.Said.IsCoinOffer() && told.Said.ShowsSplash) told.SplashCount = count;
     return true;
 }
+
 static void SaySeveral(Telling& told) {
     if (told.Count < 2) return;
-    for (std::string* text : {&told.Notice.Message, &told.Notice.MessageTarget, &told.Feed}) text->insert(text->size() - 1, "_multi");
+    for (std::string* text : {&told.Notice.Message, &told.Notice.MessageTarget, &told.Feed})
+        text->insert(text->size() - 1, "_multi");
 }
+
 static bool AboutOfferedItem(Telling& told) {
     if (!AboutOffered(told, told.Said.NumberOr(4, 1))) return false;
     SaySeveral(told);
     return true;
 }
+
 static bool AboutOfferedShip(Telling& told) {
     if (!AboutOffered(told, told.Said.NumberOr(4, 1), "[name]")) return false;
     SaySeveral(told);
     if (told.Said.Code() == "nphz" && told.Count > 1) told.Feed = "[/s.feed_preffited_ship_acquired_multi]";
     return true;
 }
+
 static bool AboutOfferedCommander(Telling& told) {
     if (!AboutOffered(told, 1)) return false;
     if (told.Said.ShowsSplash) told.SplashCount = 1;
     return true;
 }
+
 static bool AboutExperience(Telling& told) {
     if (!AboutOffered(told, told.Said.NumberOr(4, 0))) return false;
     told.Notice.ScriptId += told.Type;
@@ -117,6 +131,7 @@ static bool AboutCommander(Telling& told) {
     told.SetCount(1, "[name]");
     return true;
 }
+
 static bool AboutPromotion(Telling& told) {
     int level = 0;
     if (!FromText(told.Said.Kept(4), level)) throw BadLine("a commander's level isn't a number");
@@ -134,8 +149,10 @@ static bool AboutMarket(Telling& told) {
     told.SetCount(count);
     told.FeedType = told.Said.WordOr(5, "BlackMarket");
     told.Words.SetItem("s1", told.Value("invCategory") == "Part" ? " [/s.consumable_part_name]" : "");
-    const bool isToken = told.Value("tag") == "Consumable", isShip = told.Value("tag") == "Hull" || told.Value("blueprintTypeStr") == "Form";
-    if (isToken) told.Feed = count > 1 ? "[/s.feed_blackMarketPurchaseTokenMultiple]" : "[/s.feed_blackMarketPurchaseToken]";
+    const bool isToken = told.Value("tag") == "Consumable",
+               isShip = told.Value("tag") == "Hull" || told.Value("blueprintTypeStr") == "Form";
+    if (isToken)
+        told.Feed = count > 1 ? "[/s.feed_blackMarketPurchaseTokenMultiple]" : "[/s.feed_blackMarketPurchaseToken]";
     else if (count > 1) told.Feed = "[/s.feed_blackMarketPurchaseHullMultiple]";
     if (isToken) told.OnFeedClick = Calls<&clicks::ShowInWorkshop>(told);
     else if (isShip) told.OnFeedClick = Calls<&clicks::ShowShips>(told);
@@ -155,19 +172,26 @@ static constexpr NoticeRow ITEM_NOTICES[] = {
 
     {"myf", &AboutClosedBox, {"Base", "[/s.feed_mysteryBox_refund]"}},
     {"myc", &AboutClosedBox, {"Base", "[/s.feed_mysteryBox_claim]"}},
-    {"mbrc", &AboutWaitingBox, {}, {"MysteryBoxReadyClaim", "MysteryBoxReadyClaim_", "[/s.loot_box_acquired]", "[name]"},
-        nullptr, 20, STAYS | URGENT | DOUBLES | WITH_ID},
-    {"dc", &AboutRecipe, {"Recipe", "[/s.feed_RecipeDiscovered]"}, {"Craft", "recipe.", "[/s.notification_RecipeDiscovered_upper]", "[nameAndLevel]"}},
-    {"dmc", &AboutRecipe, {"Recipe", "[/s.feed_RecipeDiscovered]"}, {"Craft", "recipe.", "[/s.notification_RecipeDiscovered_upper]", "[nameAndLevel]"}},
-    {"ttx", &AboutToken, {}, {"TimeTokenExpired_", "timetokens", "[/s.notification_timetoken_expired]", "[nameAndLevel]"},
+    {"mbrc", &AboutWaitingBox, {},
+        {"MysteryBoxReadyClaim", "MysteryBoxReadyClaim_", "[/s.loot_box_acquired]", "[name]"}, nullptr, 20,
+        STAYS | URGENT | DOUBLES | WITH_ID},
+    {"dc", &AboutRecipe, {"Recipe", "[/s.feed_RecipeDiscovered]"},
+        {"Craft", "recipe.", "[/s.notification_RecipeDiscovered_upper]", "[nameAndLevel]"}},
+    {"dmc", &AboutRecipe, {"Recipe", "[/s.feed_RecipeDiscovered]"},
+        {"Craft", "recipe.", "[/s.notification_RecipeDiscovered_upper]", "[nameAndLevel]"}},
+    {"ttx", &AboutToken, {},
+        {"TimeTokenExpired_", "timetokens", "[/s.notification_timetoken_expired]", "[nameAndLevel]"},
         &Calls<&clicks::ShowTimeTokens>, 20, URGENT},
-    {"ttnx", &AboutToken, {}, {"TimeTokenExpiring_", "timetokens", "[/s.notification_timetoken_expiring]", "[nameAndLevel]"},
+    {"ttnx", &AboutToken, {},
+        {"TimeTokenExpiring_", "timetokens", "[/s.notification_timetoken_expiring]", "[nameAndLevel]"},
         &Calls<&clicks::ShowTimeTokens>, 20, URGENT},
 
+    // clang-format off
     {"nhz", &AboutOfferedShip, {"Ship", "[/s.feed_ship_acquired]"},
         {"Ship", "shipComplete.", "[/s.notif_ship_acquired_upper]", "[/s.notif_ship_acquired_lower]"}, &Calls<&clicks::ShowShips>, 20, WITH_ID, "Base"},
     {"nphz", &AboutOfferedShip, {"Ship", "[/s.feed_prefitted_ship_acquired]"},
         {"Ship", "shipComplete.", "[/s.notif_prefitted_ship_acquired_upper]", "[/s.notif_ship_acquired_lower]"},
+        // clang-format on
         &Calls<&clicks::ShowShips>, 20, WITH_ID, "Base"},
     {"ttc", &AboutOfferedItem, {"Ship", "[/s.feed_generic_acquired]"},
         {"Ship", "shipComplete.", "[/s.notif_generic_acquired_upper]", "[/s.notif_generic_acquired_lower]"},
@@ -179,14 +203,16 @@ static constexpr NoticeRow ITEM_NOTICES[] = {
         {"Ship", "shipComplete.", "[/s.notif_generic_acquired_upper]", "[/s.notif_generic_acquired_lower]"},
         &Calls<&clicks::ShowCommanders>, 20, WITH_ID, "Base"},
     {"fcxpc", &AboutExperience, {"FleetCommander", "[/s.feed_FleetCommanderGainXP]"},
-        {"FleetCommanderGainXP", "FleetCommanderGainXP_",
-            "[/s.notification_fleet_commander_gain_xp_upper]", "[/s.notification_fleet_commander_gain_xp_lower]"},
+        {"FleetCommanderGainXP", "FleetCommanderGainXP_", "[/s.notification_fleet_commander_gain_xp_upper]",
+            "[/s.notification_fleet_commander_gain_xp_lower]"},
         &Calls<&clicks::ShowCommanders>, 20, DOUBLES, "Base"},
     {"fca", &AboutCommander, {"FleetCommander", "[/s.feed_FleetCommanderAcquired]"},
-        {"FleetCommander", "FleetCommanderAcquired_", "[/s.notification_fleet_commander_acquired_upper]", "[/s.notification_fleet_commander_acquired_lower]"},
+        {"FleetCommander", "FleetCommanderAcquired_", "[/s.notification_fleet_commander_acquired_upper]",
+            "[/s.notification_fleet_commander_acquired_lower]"},
         &Calls<&clicks::ShowCommanders>, 15},
     {"fclu", &AboutPromotion, {"FleetCommander", "[/s.feed_FleetCommanderLevelUp]"},
-        {"FleetCommander", "FleetCommanderLevelUp_", "[/s.notification_fleet_commander_level_up_upper]", "[/s.notification_fleet_commander_level_up_lower]"},
+        {"FleetCommander", "FleetCommanderLevelUp_", "[/s.notification_fleet_commander_level_up_upper]",
+            "[/s.notification_fleet_commander_level_up_lower]"},
         &Calls<&clicks::ShowCommanders>, 15},
     {"pss", &AboutMarket, {"BlackMarket", "[/s.feed_blackMarketPurchaseHull]"}},
 };

@@ -12,12 +12,14 @@
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Common/ItemActions.h"
-#include "Game/Views/LocateModule.h"
+#include "Game/Views/Base/LocateModule.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd::clicks {
 
-static std::string ValueOf(Text type, Text key) { return Context::Root().GetValueOrElse("objects." + std::string(type) + "." + std::string(key), ""); }
+static std::string ValueOf(Text type, Text key) {
+    return Context::Root().GetValueOrElse("objects." + std::string(type) + "." + std::string(key), "");
+}
 
 // Nobody gets into a base that is attacked but by its battle.
 static bool IsRefused() {
@@ -29,33 +31,44 @@ static bool IsRefused() {
 void ShowBuilding(Text buildingId, Text) {
     if (!IsRefused()) LocateModule(buildingId);
 }
+
 void ShowLaboratory(Text labId, Text type) {
     const Ref<BaseController> base = doors::RootView::Base();
     const auto* lab = base ? base->FindObj<ModuleController>(labId) : nullptr;
     const std::string work(lab ? lab->GetCurrentStateTag() : "build");
-    const bool works = lab && lab->IsPowered() && lab->Node().GetValueOrElse("health", 0.f) >= 1 && work != "build" && work != "concomp";
+    const bool works = lab && lab->IsPowered() && lab->Node().GetValueOrElse("health", 0.f) >= 1 && work != "build"
+        && work != "concomp";
     if (!works) ShowBuilding(labId, type);
     else if (!IsRefused()) OpenDialog<ResearchDialogInitData>(labId);
 }
+
 void ShowInWorkshop(Text, Text type) {
-    if (!IsRefused()) OpenDialog<CraftingInitData>(WorkshopController::DetermineWorkshopTab(ValueOf(type, "invCategory")));
+    if (!IsRefused())
+        OpenDialog<CraftingInitData>(WorkshopController::DetermineWorkshopTab(ValueOf(type, "invCategory")));
 }
+
 void ShowRecipes(Text recipes, Text) {
     if (!IsRefused()) OpenDialog<CraftingInitData>(OPEN_TO_TAB::CRAFTING, recipes);
 }
+
 void ShowBlueprint(Text, Text type) {
     if (!IsRefused()) OpenDialog<BlueprintsInitData>("objects." + std::string(type));
 }
+
 void ShowShips(Text, Text) {
     if (!IsRefused()) OpenDialog<FleetManagerInitData>();
 }
+
 void ShowTimeTokens(Text, Text) {
     if (!IsRefused()) OpenDialog<CraftingInitData>(OPEN_TO_TAB::TIME_TOKENS);
 }
+
 void ShowCommanders(Text, Text) {
     if (!doors::RootView::BaseInCombat()) OpenDialog<FleetCommanderInitData>();
 }
+
 void ShowFeed(Text source, Text) { OpenDialog<FeedInitData>(source); }
+
 void ShowGift(Text item, int count) { OpenDialog<SocialCodeAcceptedInitData>("/objects." + std::string(item), count); }
 
 void OpenBox(Text boxId, Text) {
@@ -63,22 +76,28 @@ void OpenBox(Text boxId, Text) {
     const Ref<MysteryBoxController> box = base ? base->FindObj<MysteryBoxController>(boxId) : nullptr;
     if (!box || box->IsDisposed()) return;
     if (box->Count() == 1) return ItemActions::OpenBoxes(*box, 1, "notification");
-    const auto inventory = New<CraftingInitData>(OPEN_TO_TAB::INVENTORY);          // how many?
+    const auto inventory = New<CraftingInitData>(OPEN_TO_TAB::INVENTORY);  // how many?
     inventory->Item = "/" + box->FullContextStr();
     UIManager::Inst().QueueDialog(inventory);
 }
 
 void ShowReport(Text battleId, Text) { OpenDialog<BattleReportInitData>(battleId); }
+
 void GoToPlace(int mapId, int x, int y) { doors::Maps::ShowPlace(mapId, Vector2(x, y)); }
+
 void ShowAlliance(Text tab, Text) { OpenDialog<AllianceInitData>(tab); }
+
 void ShowFriends(Text tab, Text) { NOT_BUILT("GameEventManager.SpawnSocialFriendsDialog", tab); }
 
 void ShowItem(Text instanceId, Text type) {
-    static constexpr struct { Text Tag; void (*Show)(Text, Text); } CLICKS[] = {
-        {"MysteryBox", &OpenBox}, {"TimeToken", &ShowTimeTokens}, {"Consumable", &ShowInWorkshop}, {"PersistentWeapon", &ShowInWorkshop},
-            {"PersistentComponent", &ShowInWorkshop},
-        {"FleetCommander", &ShowCommanders}, {"GoldMine", &ShowBuilding}, {"Module", &ShowBuilding}, {"Academy", &ShowBuilding}, {"Blueprint", &ShowBlueprint},
-        {"Hull", &ShowShips}, {"HullSkin", &ShowShips}};
+    static constexpr struct {
+        Text Tag;
+        void (*Show)(Text, Text);
+    } CLICKS[] = {{"MysteryBox", &OpenBox}, {"TimeToken", &ShowTimeTokens}, {"Consumable", &ShowInWorkshop},
+        {"PersistentWeapon", &ShowInWorkshop}, {"PersistentComponent", &ShowInWorkshop},
+        {"FleetCommander", &ShowCommanders}, {"GoldMine", &ShowBuilding}, {"Module", &ShowBuilding},
+        {"Academy", &ShowBuilding}, {"Blueprint", &ShowBlueprint}, {"Hull", &ShowShips}, {"HullSkin", &ShowShips}};
+
     const std::string tag = ValueOf(type, "tag");
     const auto* found = std::ranges::find(CLICKS, tag, [](const auto& click) { return click.Tag; });
     if (found != std::end(CLICKS)) found->Show(instanceId, type);

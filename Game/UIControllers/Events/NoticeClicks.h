@@ -1,5 +1,5 @@
-// What a tap on a notice leads to, from wherever the player is. Each gets the subject of the event, such as a building, and the type of what
-// it is about.
+// What a tap on a notice leads to, from wherever the player is. Each gets the subject of the event, such as a building,
+// and the type of what it is about.
 #pragma once
 #include <string_view>
 
@@ -9,14 +9,14 @@ using Text = std::string_view;
 
 void ShowBuilding(Text buildingId, Text type);
 void ShowLaboratory(Text labId, Text type);
-void ShowInWorkshop(Text subject, Text type);           // on the page where such items are
+void ShowInWorkshop(Text subject, Text type);  // on the page where such items are
 void ShowRecipes(Text recipes, Text type);
 void ShowBlueprint(Text subject, Text type);
 void ShowShips(Text subject, Text type);
 void ShowTimeTokens(Text subject, Text type);
 void ShowCommanders(Text subject, Text type);
-void ShowFeed(Text source, Text type);                  // of a purchase; empty: all of it
-void ShowGift(Text item, int count);                    // what a friend's code has brought
+void ShowFeed(Text source, Text type);  // of a purchase; empty: all of it
+void ShowGift(Text item, int count);    // what a friend's code has brought
 void OpenBox(Text boxId, Text type);
 void ShowReport(Text battleId, Text type);
 void ShowAlliance(Text tab, Text type);

@@ -15,30 +15,30 @@ static constexpr struct PrizeTexts {
     Text Code, FittedCode, Upper, UpperOfPlan, Several;
     Text FeedCoins, FeedPlan, FeedPiece, FeedPieces, FeedSeveral, FeedOne, FeedFitted;
     Text FeedType = "EventPrizeWon";
-    bool MayNameType = false;                           // the word behind the instance is then the type
+    bool MayNameType = false;  // the word behind the instance is then the type
 } PRIZES[] = {
-    {"eps", "epphs", "[/s.notification_EventPrizeWon_upper]", "[/s.notification_EventBlueprintComplete_upper]", "[/s.notification_EventPrizeWon_lower_multi]",
-        "[/s.feed_EventPrizeWon_quantity]",
-        "[/s.feed_EventPrizeBlueprintComplete]", "[/s.feed_EventPrizeBlueprintPiece]", "[/s.feed_EventPrizeBlueprintPieces]",
-        "[/s.feed_EventPrizeWon_quantity]", "[/s.feed_EventPrizeWon]", "[/s.feed_EventPrizeWon]", "EventPrizeWon", true},
-    {"plc", "pplc", "[/s.notification_DLCAwarded_upper]", "[/s.notification_DLCAwarded_upper]", "[/s.notification_EventPrizeWon_lower_multi]",
-        "[/s.feed_DLCAwarded_coins]",
-        "[/s.feed_DLCAwarded_BlueprintFull]", "[/s.feed_DLCAwarded_SingleBlueprintPiece]", "[/s.feed_DLCAwarded_BlueprintPieces]",
-        "[/s.feed_DLCAwarded_multi]", "[/s.feed_DLCAwarded]", "[/s.feed_DLCAwardedPreffited]"},
-    {"sipa", "zcn", "[/s.notification_PriceClaimed_upper]", "[/s.notification_BlueprintPriceClaimed_upper]", "[/s.notification_EventPrizeWon_lower_multi]",
-        "[/s.feed_PrizeWon_quantity]",
+    {"eps", "epphs", "[/s.notification_EventPrizeWon_upper]", "[/s.notification_EventBlueprintComplete_upper]",
+        "[/s.notification_EventPrizeWon_lower_multi]", "[/s.feed_EventPrizeWon_quantity]",
+        "[/s.feed_EventPrizeBlueprintComplete]", "[/s.feed_EventPrizeBlueprintPiece]",
+        "[/s.feed_EventPrizeBlueprintPieces]", "[/s.feed_EventPrizeWon_quantity]", "[/s.feed_EventPrizeWon]",
+        "[/s.feed_EventPrizeWon]", "EventPrizeWon", true},
+    {"plc", "pplc", "[/s.notification_DLCAwarded_upper]", "[/s.notification_DLCAwarded_upper]",
+        "[/s.notification_EventPrizeWon_lower_multi]", "[/s.feed_DLCAwarded_coins]",
+        "[/s.feed_DLCAwarded_BlueprintFull]", "[/s.feed_DLCAwarded_SingleBlueprintPiece]",
+        "[/s.feed_DLCAwarded_BlueprintPieces]", "[/s.feed_DLCAwarded_multi]", "[/s.feed_DLCAwarded]",
+        "[/s.feed_DLCAwardedPreffited]"},
+    {"sipa", "zcn", "[/s.notification_PriceClaimed_upper]", "[/s.notification_BlueprintPriceClaimed_upper]",
+        "[/s.notification_EventPrizeWon_lower_multi]", "[/s.feed_PrizeWon_quantity]",
         "[/s.feed_PrizeBlueprintComplete]", "[/s.feed_PrizeBlueprintPiece]", "[/s.feed_PrizeBlueprintPieces]",
         "[/s.feed_PrizeWon_quantity]", "[/s.feed_PrizeWon]", "[/s.feed_PrizeWon]"},
-    {"tlcp", "tlcphp", "", "", "",
-        "[/s.feed_TLCRewardWon_quantity]",
-        "[/s.feed_TLCRewardBlueprintComplete]", "[/s.feed_TLCRewardBlueprintPiece]", "[/s.feed_TLCRewardBlueprintPieces]",
-        "[/s.feed_TLCRewardWon_quantity]", "[/s.feed_TLCRewardWon]", "[/s.feed_TLCRewardWon]", "TLCRewardWon", true},
-    {"mp", "mpp",
-        "[/s.notification_ItemMarketPurchased_upper]", "[/s.notification_BlueprintComplete_upper]", "[/s.notification_ItemMarketPurchased_lower_multi]",
-        "[/s.feed_itemMarketPurchaseCompleteMulti]",
+    {"tlcp", "tlcphp", "", "", "", "[/s.feed_TLCRewardWon_quantity]", "[/s.feed_TLCRewardBlueprintComplete]",
+        "[/s.feed_TLCRewardBlueprintPiece]", "[/s.feed_TLCRewardBlueprintPieces]", "[/s.feed_TLCRewardWon_quantity]",
+        "[/s.feed_TLCRewardWon]", "[/s.feed_TLCRewardWon]", "TLCRewardWon", true},
+    {"mp", "mpp", "[/s.notification_ItemMarketPurchased_upper]", "[/s.notification_BlueprintComplete_upper]",
+        "[/s.notification_ItemMarketPurchased_lower_multi]", "[/s.feed_itemMarketPurchaseCompleteMulti]",
         "[/s.feed_BlueprintComplete]", "[/s.feed_BlueprintComplete]", "[/s.feed_BlueprintComplete]",
-        "[/s.feed_itemMarketPurchaseCompleteMulti]", "[/s.feed_itemMarketPurchaseComplete]", "[/s.feed_itemMarketPurchaseCompletePrefitted]",
-        "ItemMarketPurchased", true},
+        "[/s.feed_itemMarketPurchaseCompleteMulti]", "[/s.feed_itemMarketPurchaseComplete]",
+        "[/s.feed_itemMarketPurchaseCompletePrefitted]", "ItemMarketPurchased", true},
 };
 
 // The notice may have been replaced by the box itself.
@@ -65,10 +65,15 @@ static void TellOfPrize(Telling& told, const PrizeTexts& texts, bool isFitted, i
         told.Box = BoxOfPrize(instance);
     } else if (told.Said.ShowsNotice()) told.SplashCount = count;
 }
+
 static bool AboutPrize(Telling& told) {
     const StoredNotice& said = told.Said;
-    const Text code = said.Code() == "aec" ? "plc" : said.Code() == "apec" ? "pplc" : said.Code(), instance = said.Word(5);
-    const auto* texts = std::ranges::find_if(PRIZES, [&](const PrizeTexts& row) { return row.Code == code || row.FittedCode == code; });
+    const Text code = said.Code() == "aec" ? "plc"
+        : said.Code() == "apec"            ? "pplc"
+                                           : said.Code(),
+               instance = said.Word(5);
+    const auto* texts = std::ranges::find_if(
+        PRIZES, [&](const PrizeTexts& row) { return row.Code == code || row.FittedCode == code; });
     const int count = said.Number(4);
     if (!(texts->MayNameType && told.SetAboutType(said.WordOr(6, ""))) && !AboutType(told)) return false;
     TellOfPrize(told, *texts, code == texts->FittedCode && code != "zcn", count, instance);
@@ -90,10 +95,13 @@ static bool AboutEngagement(Telling& told) {
 // Of an event, by the object that the player has got: "v,ID,ep,?,?,?,INSTANCE,COUNT,1".
 static bool AboutEventPrize(Telling& told) {
     const Text instance = told.Said.Word(6);
-    if (!told.SetAboutType(Context::Root().GetValueOrElse("instances.base." + std::string(instance) + ".type.type", ""))) return false;
+    if (!told.SetAboutType(
+            Context::Root().GetValueOrElse("instances.base." + std::string(instance) + ".type.type", "")))
+        return false;
     int count = 1;
-    if (told.Said.Length() > 7 && !FromText(told.Said.Word(7), count)) count = 2;      // more than one, at least
-    if (told.Value("tag") == "Blueprint" && told.Said.WordOr(8, "") == "1") count = Context::Root().GetValueOrElse(told.ContextString + ".pieces", 1);
+    if (told.Said.Length() > 7 && !FromText(told.Said.Word(7), count)) count = 2;  // more than one, at least
+    if (told.Value("tag") == "Blueprint" && told.Said.WordOr(8, "") == "1")
+        count = Context::Root().GetValueOrElse(told.ContextString + ".pieces", 1);
     TellOfPrize(told, PRIZES[0], false, count, instance);
     told.Notice.ScriptId += instance;
     return true;
@@ -105,7 +113,7 @@ static bool AboutGift(Telling& told) {
     if (told.Said.Length() != 8 || told.Said.Word(6) != "1") return true;
     told.Notice.NoteType = "Social";
     told.Notice.OnClick = Call::Make<&clicks::ShowGift>(nullptr, told.Type, told.Said.Number(7));
-    told.SplashCount = 0;                               // its dialog shows it
+    told.SplashCount = 0;  // its dialog shows it
     return true;
 }
 
@@ -115,6 +123,7 @@ static bool AboutPurchase(Telling& told) {
     if (!told.Box) told.Notice.NoteType.clear();
     return true;
 }
+
 static bool AboutPack(Telling& told) {
     const std::string themes = "dialog.marketItemPurchTheme.", type(told.Said.What());
     if (!told.SetAboutType(type)) return false;
@@ -161,6 +170,7 @@ static bool AboutCoins(Telling& told) {
 
 using enum NoticeRow::Ways;
 static constexpr NoticeRow PRIZE_NOTICES[] = {
+    // clang-format off
     {"aec", &AboutEngagement, {"EventPrizeWon", "[s0]"}, {"Blueprint", "EngagementClaimed_"}, nullptr, 2, STAYS},
     {"apec", &AboutEngagement, {"EventPrizeWon", "[s0]"}, {"Blueprint", "EngagementClaimed_"}, nullptr, 2, STAYS},
     {"plc", &AboutPrize, {"EventPrizeWon", "[s0]"}, {"Blueprint", "DLCPurchased_"}, nullptr, 2, STAYS},
@@ -177,10 +187,12 @@ static constexpr NoticeRow PRIZE_NOTICES[] = {
     {"mpp", &AboutPurchase, {"ItemMarketPurchased", "[s0]"}, {"Blueprint", "IMPurchased_"}, nullptr, 2, ALWAYS_SHOWS},
     {"pp", &AboutPack, {"ItemMarketPurchased", "[feed]"}, {"Blueprint", "ItemMarketPackPurchased_", "", "[lower]"}, nullptr, 2, STAYS},
     {"psr", &AboutPrizeShip, {"FirstWeekRetention", "[/s.dialog_firstweekrewards_shipawarded_visual_title_value]: [name]"},
-        {"Reward", "FWRReward_", "[/s.dialog_firstweekrewards_shipawarded_visual_title_value]", "[name]"}, &Calls<&clicks::ShowShips>, 2, STAYS | WITH_ID,
-            "Base"},
+        // clang-format on
+        {"Reward", "FWRReward_", "[/s.dialog_firstweekrewards_shipawarded_visual_title_value]", "[name]"},
+        &Calls<&clicks::ShowShips>, 2, STAYS | WITH_ID, "Base"},
     {"pc", &AboutCoins, {"PurchaseCoins", "[/s.engine_purchased_coins_feed]"},
-        {"PurchaseCoins", "purchasedCoins", "[/s.engine_purchased_coins_event_line1]", "[/s.engine_purchased_coins_event_line2]"},
+        {"PurchaseCoins", "purchasedCoins", "[/s.engine_purchased_coins_event_line1]",
+            "[/s.engine_purchased_coins_event_line2]"},
         nullptr, 15, DOUBLES, "Base,Planet,Sector", "uicollect"},
 };
 static const NoticeList PRIZE_LIST(PRIZE_NOTICES);

@@ -18,11 +18,14 @@ static std::string WithBlanks(std::string name) {
 static bool AboutAlliance(Telling& told) {
     told.Words.SetPlainText("tag", told.Said.Kept(3));
     told.Words.SetPlainText("name", told.Said.Kept(4));
-    if (told.Said.Code() == "j" || told.Said.Code() == "cr") told.Notice.OnClick = Call::Make<&clicks::ShowAlliance>(nullptr, "overview", "");
+    if (told.Said.Code() == "j" || told.Said.Code() == "cr")
+        told.Notice.OnClick = Call::Make<&clicks::ShowAlliance>(nullptr, "overview", "");
     return true;
 }
+
 static bool AboutPermit(Telling& told) {
-    if (told.Said.What() == "0") told.Feed = "[/s.feed_captain_permit_revoked]", told.Notice.MessageTarget = "[/s.revoked]";
+    if (told.Said.What() == "0")
+        told.Feed = "[/s.feed_captain_permit_revoked]", told.Notice.MessageTarget = "[/s.revoked]";
     told.Notice.OnClick = Call::Make<&clicks::ShowAlliance>(nullptr, "roster", "");
     return true;
 }
@@ -30,16 +33,22 @@ static bool AboutPermit(Telling& told) {
 // ---- Friends: "v,-1,frd,WHO_DID_IT,STATUS,?,NAME,..." ----
 
 static bool AboutFriend(Telling& told) {
-    static constexpr struct { int Status; Text OwnFeed, Feed, Notice, OwnType, Type; } CHANGES[] = {
-        {-3, "[/s.feed_friendship_remove]", "[/s.feed_friendship_canceled_by_other]", "[/s.notification_friendship_cancelled_by_other]", "Social", "Social"},
-        {3, "[/s.feed_friendship_remove]", "[/s.feed_friendship_canceled_by_other]", "[/s.notification_friendship_cancelled_by_other]", "Social", "Social"},
-        {-2, "", "[/s.feed_friendship_sent_declined]", "[/s.notification_friendship_sent_declined]", "Social", "Social"},
+    static constexpr struct {
+        int Status;
+        Text OwnFeed, Feed, Notice, OwnType, Type;
+    } CHANGES[] = {{-3, "[/s.feed_friendship_remove]", "[/s.feed_friendship_canceled_by_other]",
+                       "[/s.notification_friendship_cancelled_by_other]", "Social", "Social"},
+        {3, "[/s.feed_friendship_remove]", "[/s.feed_friendship_canceled_by_other]",
+            "[/s.notification_friendship_cancelled_by_other]", "Social", "Social"},
+        {-2, "", "[/s.feed_friendship_sent_declined]", "[/s.notification_friendship_sent_declined]", "Social",
+            "Social"},
         {-1, "[/s.feed_friendship_received_request_accepted]", "[/s.feed_friendship_sent_request_accepted]",
             "[/s.notification_friendship_sent_request_accepted]", "Social", "Social"},
-        {1, "[/s.feed_friendship_request_sent]", "[/s.feed_friendship_request_received]", "[/s.notification_friendship_request_received]", "FriendSend",
-            "FriendReceive"},
-        {2, "[/s.feed_friendship_remove]", "[/s.feed_friendship_received_request_canceled]", "[/s.feed_friendship_received_request_canceled]", "Social",
-            "Social"}};
+        {1, "[/s.feed_friendship_request_sent]", "[/s.feed_friendship_request_received]",
+            "[/s.notification_friendship_request_received]", "FriendSend", "FriendReceive"},
+        {2, "[/s.feed_friendship_remove]", "[/s.feed_friendship_received_request_canceled]",
+            "[/s.feed_friendship_received_request_canceled]", "Social", "Social"}};
+
     int status = 0;
     if (told.Said.Length() < 10 || !FromText(told.Said.Word(4), status)) return false;
     const auto* change = std::ranges::find(CHANGES, status, [](const auto& row) { return row.Status; });
@@ -58,17 +67,23 @@ static bool AboutFriend(Telling& told) {
 
 // How it went, and against whom.
 static bool AboutBattle(Telling& told) {
-    static constexpr struct { Text Outcome, Upper, Lower, Other, OtherOfUnknown; } OUTCOMES[] = {
-        {"0", "[/s.notification_BattleReport_lose_upper]", "[/s.notification_BattleReport_lose_lower]", "winner", "loser"},
-        {"1", "[/s.notification_BattleReport_win_upper]", "[/s.notification_BattleReport_win_lower]", "loser", "winner"},
-        {"2", "[/s.notification_BattleReport_draw_upper]", "[/s.notification_BattleReport_draw_lower]", "loser", "winner"}};
+    static constexpr struct {
+        Text Outcome, Upper, Lower, Other, OtherOfUnknown;
+    } OUTCOMES[] = {{"0", "[/s.notification_BattleReport_lose_upper]", "[/s.notification_BattleReport_lose_lower]",
+                        "winner", "loser"},
+        {"1", "[/s.notification_BattleReport_win_upper]", "[/s.notification_BattleReport_win_lower]", "loser",
+            "winner"},
+        {"2", "[/s.notification_BattleReport_draw_upper]", "[/s.notification_BattleReport_draw_lower]", "loser",
+            "winner"}};
+
     const std::string id(told.Said.What()), place = "instances.base." + id;
     const Context* battle = Context::Root().Exists(place);
-    if (!battle) return false;                          // its report has gone
-    const auto* row = std::ranges::find(OUTCOMES, battle->GetValueOrElse("outcome", ""), [](const auto& known) { return known.Outcome; });
+    if (!battle) return false;  // its report has gone
+    const auto* row = std::ranges::find(
+        OUTCOMES, battle->GetValueOrElse("outcome", ""), [](const auto& known) { return known.Outcome; });
     if (row == std::end(OUTCOMES)) throw BadLine("a battle has an unknown outcome: " + id);
-    const std::string other = WithBlanks(battle->GetValueOrElse(battle->GetNonEmptyStringOrElse("winnerId", "").empty() ? row->OtherOfUnknown : row->Other,
-        ""));
+    const std::string other = WithBlanks(battle->GetValueOrElse(
+        battle->GetNonEmptyStringOrElse("winnerId", "").empty() ? row->OtherOfUnknown : row->Other, ""));
     told.Words.SetPlainText("name", other);
     told.Notice.Message = row->Upper;
     told.Notice.MessageTarget = other.empty() ? "" : row->Lower;
@@ -78,10 +93,13 @@ static bool AboutBattle(Telling& told) {
     told.Notice.OnClick = Call::Make<&clicks::ShowReport>(nullptr, id, "");
     return true;
 }
+
 static bool AboutOutpost(Telling& told) {
-    told.Notice.OnClick = Call::Make<&clicks::GoToPlace>(nullptr, told.Said.Number(4), told.Said.Number(5), told.Said.Number(6));
+    told.Notice.OnClick = Call::Make<&clicks::GoToPlace>(
+        nullptr, told.Said.Number(4), told.Said.Number(5), told.Said.Number(6));
     return true;
 }
+
 static bool AboutTier(Telling& told) {
     told.Words.SetPlainText("s0", told.Said.What());
     told.Notice.ContextPath = "/instances.base.CurrentWar";
@@ -98,28 +116,41 @@ static bool AboutMove(Telling& told) {
 using enum NoticeRow::Ways;
 static constexpr NoticeRow SOCIAL_NOTICES[] = {
     {"j", &AboutAlliance, {"Alliance", "[/s.feed_alliance_PlayerJoinedAlliance]"},
-        {"Alliance", "allijoin", "[/s.notification_alliance_JoinedAlliance_upper]", "[/s.notification_alliance_Name_lower]"}, nullptr, 2, ALWAYS_SHOWS},
+        {"Alliance", "allijoin", "[/s.notification_alliance_JoinedAlliance_upper]",
+            "[/s.notification_alliance_Name_lower]"},
+        nullptr, 2, ALWAYS_SHOWS},
     {"cr", &AboutAlliance, {"Alliance", "[/s.feed_alliance_PlayerCreatedAlliance]"},
-        {"Alliance", "allicreate", "[/s.notification_alliance_CreateAlliance_upper]", "[/s.notification_alliance_Name_lower]"}, nullptr, 2, ALWAYS_SHOWS},
+        {"Alliance", "allicreate", "[/s.notification_alliance_CreateAlliance_upper]",
+            "[/s.notification_alliance_Name_lower]"},
+        nullptr, 2, ALWAYS_SHOWS},
     {"lf", &AboutAlliance, {"Alliance", "[/s.feed_alliance_PlayerLeftAlliance]"},
-        {"Alliance", "allileft", "[/s.notification_alliance_LeftAlliance_upper]", "[/s.notification_alliance_Name_lower]"}, nullptr, 2, ALWAYS_SHOWS},
+        {"Alliance", "allileft", "[/s.notification_alliance_LeftAlliance_upper]",
+            "[/s.notification_alliance_Name_lower]"},
+        nullptr, 2, ALWAYS_SHOWS},
     {"ki", &AboutAlliance, {"Alliance", "[/s.feed_alliance_PlayerKickedAlliance]"},
-        {"Alliance", "allikicked", "[/s.notification_alliance_KickedFromAlliance_upper]", "[/s.notification_alliance_Name_lower]"}, nullptr, 2, ALWAYS_SHOWS},
-    {"acp", &AboutPermit, {"Alliance", "[/s.feed_captain_permit_received]"}, {"Alliance", "allirankuser", "[/s.notification_captain_permit]", "[/s.received]"},
-        nullptr, 3, ALWAYS_SHOWS},
+        {"Alliance", "allikicked", "[/s.notification_alliance_KickedFromAlliance_upper]",
+            "[/s.notification_alliance_Name_lower]"},
+        nullptr, 2, ALWAYS_SHOWS},
+    {"acp", &AboutPermit, {"Alliance", "[/s.feed_captain_permit_received]"},
+        {"Alliance", "allirankuser", "[/s.notification_captain_permit]", "[/s.received]"}, nullptr, 3, ALWAYS_SHOWS},
     {"frd", &AboutFriend, {"Social"}, {"Social", "friends", "[/s.notification_friends]"}, nullptr, 3},
 
     {"bxr", &AboutBattle, {"BattleReport"}, {"BattleReport", "battleReport"}, nullptr, 20, STAYS | DOUBLES},
-    {"awoa", &AboutOutpost, {}, {"OutpostUnderAttack", "outpostUnderAttack", "[/s.notification_aw_outpost_under_attack]", "[/s.notification_aw_zoom_in]"},
+    {"awoa", &AboutOutpost, {},
+        {"OutpostUnderAttack", "outpostUnderAttack", "[/s.notification_aw_outpost_under_attack]",
+            "[/s.notification_aw_zoom_in]"},
         nullptr, 10, STAYS | ALWAYS_SHOWS | URGENT | DOUBLES, "Base,Planet,Combat,Sector,CombatReplay"},
     {"awpt", &AboutTier, {},
-        {"Event Tier Unlocked", "eventtierunlocked", "[/s.notification_aw_prize_tier_unlocked_upper:U]", "[/s.notification_aw_prize_tier_unlocked_lower]"},
+        {"Event Tier Unlocked", "eventtierunlocked", "[/s.notification_aw_prize_tier_unlocked_upper:U]",
+            "[/s.notification_aw_prize_tier_unlocked_lower]"},
         nullptr, 5, STAYS | ALWAYS_SHOWS | URGENT},
 
-    {"rln", &AboutMove, {"Base", "[/s.feed_RelocateSuccessful]"}, {"Base", "relocate", "[/s.notification_Relocate_upper]", "[/s.notification_Relocate_lower]"},
-        nullptr, 20, STAYS | ALWAYS_SHOWS},
+    {"rln", &AboutMove, {"Base", "[/s.feed_RelocateSuccessful]"},
+        {"Base", "relocate", "[/s.notification_Relocate_upper]", "[/s.notification_Relocate_lower]"}, nullptr, 20,
+        STAYS | ALWAYS_SHOWS},
     {"rlf", &AboutMove, {"Base,Official", "[/s.feed_forcedrelocate]"},
-        {"Sybil01", "relocate", "[/s.notification_forcedrelocate_upper]", "[/s.notification_forcedrelocate_lower]"}, nullptr, 1, STAYS | ALWAYS_SHOWS},
+        {"Sybil01", "relocate", "[/s.notification_forcedrelocate_upper]", "[/s.notification_forcedrelocate_lower]"},
+        nullptr, 1, STAYS | ALWAYS_SHOWS},
 };
 static const NoticeList SOCIAL_LIST(SOCIAL_NOTICES);
 

@@ -6,17 +6,19 @@ namespace qd {
 
 StoredNotice::StoredNotice(Tokens persistent, Tokens event, int64_t lastRead) : mPersistent(persistent), mEvent(event) {
     constexpr std::string_view SOURCE = "src_";
-    if (persistent.size() < 3 || event.size() < 3 || !FromText(persistent[1],
-        Time)) throw BadLine("a notice has a time, a place in the feed, a subject and a code");
+    if (persistent.size() < 3 || event.size() < 3 || !FromText(persistent[1], Time))
+        throw BadLine("a notice has a time, a place in the feed, a subject and a code");
     IsNew = Time > lastRead;
     IsInFeed = persistent[2] != "0";
     ShowsSplash = persistent[2] == "1";
     if (LastKept().starts_with(SOURCE)) Source = LastKept().substr(SOURCE.size());
 }
+
 std::string_view StoredNotice::Get(Tokens words, size_t at) {
     if (at >= words.size()) throw BadLine(fmt::format("the word {} of a notice is missing", at));
     return words[at];
 }
+
 int StoredNotice::Number(size_t at) const {
     int number = 0;
     if (!FromText(Word(at), number)) throw BadLine(fmt::format("the word {} of a notice isn't a number", at));
@@ -28,7 +30,9 @@ static Context& EmptyWords() {
     Context::Root().ClearData(PLACE);
     return *Context::Root().Get(PLACE);
 }
+
 Telling::Telling(const StoredNotice& said) : Said(said), Words(EmptyWords()) {}
+
 bool Telling::SetAbout(std::string_view path) {
     const Context* about = path.ends_with('.') ? nullptr : Context::Root().Exists(path);
     if (!about) return false;
@@ -39,14 +43,19 @@ bool Telling::SetAbout(std::string_view path) {
     Notice.Picture = about->GetNonEmptyStringOrElse("iconSprite", "");
     return true;
 }
+
 bool Telling::SetAboutType(std::string_view type) {
     if (!SetAbout("objects." + std::string(type))) return false;
     Type = type;
     return true;
 }
-std::string Telling::Value(std::string_view key) const { return ContextString.empty() ? ""
-    : Context::Root().GetValueOrElse(ContextString + "." + std::string(key), ""); }
+
+std::string Telling::Value(std::string_view key) const {
+    return ContextString.empty() ? "" : Context::Root().GetValueOrElse(ContextString + "." + std::string(key), "");
+}
+
 std::string Telling::Expand(std::string_view text) const { return Words.Process(text); }
+
 void Telling::SetCount(int count, std::string_view name) {
     Count = count;
     Words.SetItem("i0", count);
@@ -55,16 +64,20 @@ void Telling::SetCount(int count, std::string_view name) {
 
 const NoticeRow* NoticeList::Find(std::string_view code) {
     for (const NoticeList* list = sFirst; list; list = list->mNext)
-        if (const auto row = std::ranges::find(list->mRows, code, &NoticeRow::Code); row != list->mRows.end()) return &*row;
+        if (const auto row = std::ranges::find(list->mRows, code, &NoticeRow::Code); row != list->mRows.end())
+            return &*row;
     return nullptr;
 }
+
 std::vector<std::string_view> NoticeList::Codes() {
     std::vector<std::string_view> codes;
-    for (const NoticeList* list = sFirst; list; list = list->mNext) for (const NoticeRow& row : list->mRows) codes.push_back(row.Code);
+    for (const NoticeList* list = sFirst; list; list = list->mNext)
+        for (const NoticeRow& row : list->mRows) codes.push_back(row.Code);
     return codes;
 }
 
 bool AboutType(Telling& told) { return told.SetAboutType(told.Said.What()); }
+
 bool AboutNothing(Telling&) { return true; }
 
 }  // namespace qd

@@ -9,27 +9,28 @@ class Context;
 class MysteryBoxController;
 
 // What has happened, as the server keeps it until the player has seen it:
-// "vp,MILLISECONDS,FEED,TYPE,...,src_SOURCE,|,SUBJECT,CODE,WHAT,...". Whoever asks for a word that is missing or can't be read gets a `BadLine`.
+// "vp,MILLISECONDS,FEED,TYPE,...,src_SOURCE,|,SUBJECT,CODE,WHAT,...". Whoever asks for a word that is missing or can't
+// be read gets a `BadLine`.
 class StoredNotice {
     using Text = std::string_view;
 public:
     StoredNotice(Tokens persistent, Tokens event, int64_t lastRead);
-    int64_t Time = 0;                                   // milliseconds since 1970
-    bool IsNew = false;                                 // the player hasn't read of it
+    int64_t Time = 0;    // milliseconds since 1970
+    bool IsNew = false;  // the player hasn't read of it
     bool IsInFeed = true, ShowsSplash = false;
-    Text Source;                                        // a purchase; empty for most
+    Text Source;  // a purchase; empty for most
     bool IsCoinOffer() const { return Source.starts_with("COIN_OFFER"); }
-    bool ShowsNotice() const { return IsNew && !IsCoinOffer(); }        // what was bought is told by the shop
+    bool ShowsNotice() const { return IsNew && !IsCoinOffer(); }  // what was bought is told by the shop
 
-    Text Subject() const { return mEvent[1]; }          // whose event it is: a building, a campaign
+    Text Subject() const { return mEvent[1]; }  // whose event it is: a building, a campaign
     Text Code() const { return mEvent[2]; }
-    Text What() const { return Word(3); }               // what it is about, mostly a type
+    Text What() const { return Word(3); }  // what it is about, mostly a type
     Text Word(size_t at) const { return Get(mEvent, at); }
     Text WordOr(size_t at, Text orElse) const { return at < mEvent.size() ? mEvent[at] : orElse; }
     int Number(size_t at) const;
     int NumberOr(size_t at, int orElse) const { return at < mEvent.size() ? Number(at) : orElse; }
     size_t Length() const { return mEvent.size(); }
-    Text Kept(size_t at) const { return Get(mPersistent, at); }         // of the words before the bar
+    Text Kept(size_t at) const { return Get(mPersistent, at); }  // of the words before the bar
     Text KeptOr(size_t at, Text orElse) const { return at < mPersistent.size() ? mPersistent[at] : orElse; }
     Text LastKept() const { return mPersistent.back(); }
 private:
@@ -37,32 +38,34 @@ private:
     Tokens mPersistent, mEvent;
 };
 
-// What the player is told of it: an entry of the feed, a row among the notices, or both. Whoever prepares it changes nothing else, so that a
-// bad line leaves nothing behind. Its texts may name what is in `Words`, and the values of what it is about.
+// What the player is told of it: an entry of the feed, a row among the notices, or both. Whoever prepares it changes
+// nothing else, so that a bad line leaves nothing behind. Its texts may name what is in `Words`, and the values of what
+// it is about.
 struct Telling {
     explicit Telling(const StoredNotice& said);
     const StoredNotice& Said;
-    Context& Words;                                     // "name", "i0": names of players go in as plain text
-    std::string Type;                                   // what it is about: "GunB"
+    Context& Words;    // "name", "i0": names of players go in as plain text
+    std::string Type;  // what it is about: "GunB"
     int Count = 1;
 
-    std::string FeedType, Feed;                         // the second is its text; none: no entry
+    std::string FeedType, Feed;  // the second is its text; none: no entry
     std::string ContextString;
-    Ref<Call> OnFeedClick;                              // null: that of the notice
+    Ref<Call> OnFeedClick;  // null: that of the notice
     FeedManager::Doubles Doubles = FeedManager::Doubles::DROP;
 
-    NoticeInit Notice;                                  // without a type: none
-    bool IsUrgent = false;                              // also told when it is old
-    bool IsBad = false;                                 // for the player
-    std::string Sound;                                  // with the notice
-    Ref<CallWith<bool>> Then;                           // what else comes of it while it is new; true: it has just happened
-    Ref<MysteryBoxController> Box;                      // the notice goes with it
-    int SplashCount = 0;                                // so many are shown large for a moment; 0: none
+    NoticeInit Notice;      // without a type: none
+    bool IsUrgent = false;  // also told when it is old
+    bool IsBad = false;     // for the player
+    std::string Sound;      // with the notice
+    // what else comes of it while it is new; true: it has just happened
+    Ref<CallWith<bool>> Then;
+    Ref<MysteryBoxController> Box;  // the notice goes with it
+    int SplashCount = 0;            // so many are shown large for a moment; 0: none
 
     // False when nothing is at that place, "objects.GunB".
     bool SetAbout(std::string_view path);
     bool SetAboutType(std::string_view type);
-    std::string Value(std::string_view key) const;      // of what it is about; empty when it has none
+    std::string Value(std::string_view key) const;  // of what it is about; empty when it has none
     std::string Expand(std::string_view text) const;
     // "s0" is its name, "i0" how many.
     void SetCount(int count, std::string_view name = "[nameAndLevel]");
@@ -72,33 +75,40 @@ using NoticeClick = void (*)(std::string_view subject, std::string_view type);
 
 // A kind of notice. Most say the same each time; the others have a function that says what is different.
 struct NoticeRow {
-    enum Ways { USUAL = 0, STAYS = 1, ALWAYS_SHOWS = 2, URGENT = 4, DOUBLES = 8, WITH_ID = 16 };       // the last: its script id ends with what it is about
+    // the last: its script id ends with what it is about
+    enum Ways { USUAL = 0, STAYS = 1, ALWAYS_SHOWS = 2, URGENT = 4, DOUBLES = 8, WITH_ID = 16 };
     std::string_view Code;
-    bool (*Prepare)(Telling& told);                     // false: there is nothing to tell
-    struct { std::string_view Type = {}, Text = {}; } Feed = {};
-    struct { std::string_view Type = {}, ScriptId = {}, Upper = {}, Lower = {}; } Notice = {};
+    bool (*Prepare)(Telling& told);  // false: there is nothing to tell
+    struct {
+        std::string_view Type = {}, Text = {};
+    } Feed = {};
+    struct {
+        std::string_view Type = {}, ScriptId = {}, Upper = {}, Lower = {};
+    } Notice = {};
     Ref<Call> (*Click)(const Telling& told) = nullptr;
     int Priority = 20;
     int Way = USUAL;
     std::string_view GameModes = "Base,Planet,Sector", Sound = {};
 };
-template <NoticeClick F> Ref<Call> Calls(const Telling& told) { return Call::Make<F>(nullptr, told.Said.Subject(), told.Type); }
+template <NoticeClick F> Ref<Call> Calls(const Telling& told) {
+    return Call::Make<F>(nullptr, told.Said.Subject(), told.Type);
+}
 
 // The kinds of a theme, in a source of their own:
-//     static constexpr NoticeRow BASE_NOTICES[] = {{"mc", &AboutType, "BuildModule", "[/s.feed_ConstructionComplete]", ...}};
-//     static const NoticeList BASE(BASE_NOTICES);
+//     static constexpr NoticeRow BASE_NOTICES[] = {{"mc", &AboutType, "BuildModule", "[/s.feed_ConstructionComplete]",
+//     ...}}; static const NoticeList BASE(BASE_NOTICES);
 class NoticeList {
 public:
     explicit NoticeList(std::span<const NoticeRow> rows) : mRows(rows), mNext(sFirst) { sFirst = this; }
     static const NoticeRow* Find(std::string_view code);
     static std::vector<std::string_view> Codes();
 private:
-    inline static const NoticeList* sFirst = nullptr;   // needs no memory before main()
+    inline static const NoticeList* sFirst = nullptr;  // needs no memory before main()
     const std::span<const NoticeRow> mRows;
     const NoticeList* const mNext;
 };
 
-bool AboutType(Telling& told);                          // its fourth word is a type
+bool AboutType(Telling& told);  // its fourth word is a type
 bool AboutNothing(Telling& told);
 
 }  // namespace qd

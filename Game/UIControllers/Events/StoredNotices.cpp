@@ -14,7 +14,9 @@
 
 namespace qd {
 
-StoredNotices::StoredNotices() { doors::RootView::OnPersistentNotification.Add<&StoredNotices::CreatePersistentNotification>(this); }
+StoredNotices::StoredNotices() {
+    doors::RootView::OnPersistentNotification.Add<&StoredNotices::CreatePersistentNotification>(this);
+}
 
 static void Fill(Telling& told, const NoticeRow& row) {
     const auto is = [&](NoticeRow::Ways way) { return (row.Way & way) != 0; };
@@ -22,10 +24,16 @@ static void Fill(Telling& told, const NoticeRow& row) {
     told.FeedType = row.Feed.Type;
     told.Feed = row.Feed.Text;
     told.IsUrgent = is(NoticeRow::URGENT);
-    told.Notice = {.NoteType = std::string(row.Notice.Type), .ScriptId = std::string(row.Notice.ScriptId),
-        .Message = std::string(row.Notice.Upper), .MessageTarget = std::string(row.Notice.Lower), .Priority = row.Priority,
-        .GameModes = std::string(row.GameModes), .AutoDismiss = !is(NoticeRow::STAYS), .AlwaysShows = is(NoticeRow::ALWAYS_SHOWS),
-        .CanDuplicate = is(NoticeRow::DOUBLES), .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds() - age)};
+    told.Notice = {.NoteType = std::string(row.Notice.Type),
+        .ScriptId = std::string(row.Notice.ScriptId),
+        .Message = std::string(row.Notice.Upper),
+        .MessageTarget = std::string(row.Notice.Lower),
+        .Priority = row.Priority,
+        .GameModes = std::string(row.GameModes),
+        .AutoDismiss = !is(NoticeRow::STAYS),
+        .AlwaysShows = is(NoticeRow::ALWAYS_SHOWS),
+        .CanDuplicate = is(NoticeRow::DOUBLES),
+        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds() - age)};
     told.Sound = row.Sound;
     if (is(NoticeRow::WITH_ID)) told.Notice.ScriptId += told.Said.What();
 }
@@ -55,9 +63,14 @@ void StoredNotices::Tell(Telling& told, bool isHistory) {
     for (std::string* text : {&notice.Message, &notice.MessageTarget, &told.Feed}) *text = told.Expand(*text);
     FeedManager* feed = FeedManager::Current();
     if (feed && said.IsInFeed && !told.Feed.empty())
-        feed->AddFeedData({.FeedType = told.FeedType, .Message = told.Feed, .TimeStamp = said.Time,
-            .OnClick = told.OnFeedClick ? told.OnFeedClick : notice.OnClick, .ContextString = told.ContextString,
-            .Source = std::string(said.Source), .Picture = notice.Picture}, told.Doubles);
+        feed->AddFeedData({.FeedType = told.FeedType,
+                              .Message = told.Feed,
+                              .TimeStamp = said.Time,
+                              .OnClick = told.OnFeedClick ? told.OnFeedClick : notice.OnClick,
+                              .ContextString = told.ContextString,
+                              .Source = std::string(said.Source),
+                              .Picture = notice.Picture},
+            told.Doubles);
 
     if (!notice.NoteType.empty() && (told.IsUrgent || said.ShowsNotice())) {
         const bool isAway = isHistory && said.IsNew && !told.Box;
@@ -71,15 +84,17 @@ void StoredNotices::Tell(Telling& told, bool isHistory) {
 }
 
 static bool IsPlayerFree() {
-    return doors::RootView::CurrentViewType() == ViewType::Base && !doors::Hud::IsLoadingScreenActive() && !doors::RootView::BaseInCombat()
-        && doors::RootView::TutorialState() == TutorialStateType::Inactive && !doors::RootView::RanScriptWithin(0)
-        && !UIManager::Inst().IsFullScreenDialogOpen();
+    return doors::RootView::CurrentViewType() == ViewType::Base && !doors::Hud::IsLoadingScreenActive()
+        && !doors::RootView::BaseInCombat() && doors::RootView::TutorialState() == TutorialStateType::Inactive
+        && !doors::RootView::RanScriptWithin(0) && !UIManager::Inst().IsFullScreenDialogOpen();
 }
+
 void StoredNotices::Update(float) {
     if (mAway.empty() || !TimeManager::TimeFifthSecondPassed || !IsPlayerFree()) return;
     const std::vector<AwayNews> news = std::exchange(mAway, {});
     if (news.size() > MOST_SINGLE_NEWS) UIManager::Inst().QueueDialog(New<AwaySummaryInitData>(news));
-    else for (const AwayNews& one : news) HUDNotificationManager::Tell(one.Said);
+    else
+        for (const AwayNews& one : news) HUDNotificationManager::Tell(one.Said);
 }
 
 }  // namespace qd

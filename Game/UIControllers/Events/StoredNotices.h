@@ -8,8 +8,8 @@ class StoredNotice;
 struct NoticeRow;
 struct Telling;
 
-// Tells the player what has happened to them, as the server keeps it. What did while they were away comes at once, as a picture, when
-// they are back in their base. The session has one.
+// Tells the player what has happened to them, as the server keeps it. What did while they were away comes at once, as a
+// picture, when they are back in their base. The session has one.
 class StoredNotices : public Disposable {
 public:
     StoredNotices();
@@ -17,7 +17,7 @@ public:
 private:
     using Tokens = std::span<const std::string_view>;
     static constexpr Logger log = Log::GetLoggerForClass<StoredNotices>();
-    static constexpr size_t MOST_SINGLE_NEWS = 2;       // so many are read one by one
+    static constexpr size_t MOST_SINGLE_NEWS = 2;  // so many are read one by one
     void CreatePersistentNotification(Tokens persistent, Tokens event, bool isHistory);
     void Tell(Telling& told, bool isHistory);
     std::vector<AwayNews> mAway;

@@ -7,7 +7,11 @@
 namespace qd::CommanderRules {
 
 std::optional<float> MultiplierAt(std::string_view graph, int level) {
-    struct Point { int Level = 0, Multiplier = 0; bool IsConstant = false; };
+    struct Point {
+        int Level = 0, Multiplier = 0;
+        bool IsConstant = false;
+    };
+
     std::vector<Point> points;
     for (const std::string_view text : Split(graph, ',')) {
         const std::vector<std::string_view> parts = Split(text, ':');
@@ -22,7 +26,9 @@ std::optional<float> MultiplierAt(std::string_view graph, int level) {
     const Point& last = *(next - 1);
     const auto from = static_cast<float>(last.Multiplier);
     if (next == points.end() || last.IsConstant) return from;
-    return from + (static_cast<float>(next->Multiplier) - from) * static_cast<float>(level - last.Level) / static_cast<float>(next->Level - last.Level);
+    return from
+        + (static_cast<float>(next->Multiplier) - from) * static_cast<float>(level - last.Level)
+        / static_cast<float>(next->Level - last.Level);
 }
 
 std::vector<Bonus> BonusesAt(std::string_view names, int level) {
@@ -30,17 +36,22 @@ std::vector<Bonus> BonusesAt(std::string_view names, int level) {
     for (const std::string_view name : Split(names, ',')) {
         const Context* bonus = name.empty() ? nullptr : Context::Root().Exists("objects." + std::string(name));
         const std::string component = bonus ? bonus->GetValueOrElse("component", "") : "";
-        const std::optional<float> multiplier = component.empty() ? std::nullopt : MultiplierAt(bonus->GetValueOrElse("multiplierGraph", ""), level);
-        if (multiplier) bonuses.push_back({std::string(name), component, *multiplier, bonus->GetValueOrElse("sortOrder", 0)});
+        const std::optional<float> multiplier = component.empty()
+            ? std::nullopt
+            : MultiplierAt(bonus->GetValueOrElse("multiplierGraph", ""), level);
+        if (multiplier)
+            bonuses.push_back({std::string(name), component, *multiplier, bonus->GetValueOrElse("sortOrder", 0)});
     }
     std::ranges::stable_sort(bonuses, {}, &Bonus::SortOrder);
     return bonuses;
 }
+
 // Such a component has one effect.
 std::string EffectOf(const Bonus& bonus) {
     const Context* component = Context::Root().Exists("objects." + bonus.Component);
     if (!component) return {};
-    for (const char* effect : {"passiveBonus_dpsBoost", "passiveBonus_armorBoost", "passiveBonus_shieldBoost", "passiveBonus_rangeBoost", "passiveBonus_thrusterBoost", "speedBoost_speedPercent"})
+    for (const char* effect : {"passiveBonus_dpsBoost", "passiveBonus_armorBoost", "passiveBonus_shieldBoost",
+             "passiveBonus_rangeBoost", "passiveBonus_thrusterBoost", "speedBoost_speedPercent"})
         if (const float part = component->GetValueOrElse(effect, 0.f); part != 0) {
             const float percent = part * bonus.Multiplier * 100;
             return std::abs(percent) < 10 ? fmt::format("{:+.1f} %", percent) : fmt::format("{:+.0f} %", percent);
@@ -49,9 +60,12 @@ std::string EffectOf(const Bonus& bonus) {
 }
 
 std::string ConditionText(std::string_view condition, const BaseFleetController* fleet) {
-    static constexpr struct { std::string_view Kind, Text, Key; } KINDS[] = {
-        {"faction", "[/s.fleet_commander_conditional_composition_faction_detail]", "faction"}, {"hull", "[/s.fleet_commander_conditional_composition_category_detail]", "hullCategory"},
+    static constexpr struct {
+        std::string_view Kind, Text, Key;
+    } KINDS[] = {{"faction", "[/s.fleet_commander_conditional_composition_faction_detail]", "faction"},
+        {"hull", "[/s.fleet_commander_conditional_composition_category_detail]", "hullCategory"},
         {"role", "[/s.fleet_commander_conditional_composition_role_detail]", "role"}};
+
     const auto inLowerCase = [](std::string_view text) {
         std::string lower;
         AppendLower(lower, text);
@@ -61,21 +75,27 @@ std::string ConditionText(std::string_view condition, const BaseFleetController*
     bool isMet = fleet != nullptr;
     for (const std::string_view entry : Split(condition, ',')) {
         const std::vector<std::string_view> parts = Split(entry, ':');
-        const auto* kind = parts.size() == 3 ? std::ranges::find(KINDS, parts[0], [](const auto& row) { return row.Kind; }) : std::end(KINDS);
+        const auto* kind = parts.size() == 3
+            ? std::ranges::find(KINDS, parts[0], [](const auto& row) { return row.Kind; })
+            : std::end(KINDS);
         int count = 0;
         if (kind == std::end(KINDS) || !FromText(parts[2], count)) continue;
         const std::string value(parts[1]);
         std::string name = value;
-        if (kind->Kind != "faction") name = Context::Root().Process((kind->Kind == "hull" ? "[/s.hull_category_" : "[/s.stats_ship_role_") + value + "]");
+        if (kind->Kind != "faction")
+            name = Context::Root().Process(
+                (kind->Kind == "hull" ? "[/s.hull_category_" : "[/s.stats_ship_role_") + value + "]");
         else if (const Context* factions = Context::Root().Exists("factions"))
-            for (const std::string_view key : factions->Keys()) if (inLowerCase(key) == value) name = factions->Process("[" + std::string(key) + ".name]");
+            for (const std::string_view key : factions->Keys())
+                if (inLowerCase(key) == value) name = factions->Process("[" + std::string(key) + ".name]");
         Context::Scratch().SetItem("i0", count);
         Context::Scratch().SetPlainText("s0", name);
         (all += all.empty() ? "" : ", ") += Context::Scratch().Process(kind->Text);
         if (!fleet) continue;
         const auto ships = fleet->GetFleetShips();
         isMet = isMet && std::ranges::count_if(ships, [&](const auto& place) {
-            return place.second->IsAvailableShip() && inLowerCase(place.second->Node().GetValueOrElse("type." + std::string(kind->Key), "")) == value;
+            return place.second->IsAvailableShip()
+                && inLowerCase(place.second->Node().GetValueOrElse("type." + std::string(kind->Key), "")) == value;
         }) >= count;
     }
     return isMet && !all.empty() ? "[37FCC7]" + all + "[-]" : all;
@@ -87,7 +107,8 @@ Orders OrdersOf(const FleetCommanderController& commander, std::string_view flee
     if (!commander.CurrentContext()) return {};
     const int fleet = commander.Node().GetValueOrElse("fleetid", 0);
     const std::string state = commander.Node().GetValueOrElse("fleet.state", "");
-    const bool isFree = fleet < 1 || (state != BaseFleetController::STATE_DEPLOYED && state != BaseFleetController::STATE_CUSTOM_COMBAT);
+    const bool isFree = fleet < 1
+        || (state != BaseFleetController::STATE_DEPLOYED && state != BaseFleetController::STATE_CUSTOM_COMBAT);
     if (!isFree) return {};
     if (!fleetId.empty()) return {ToText(fleet) != fleetId, ToText(fleet) == fleetId};
     return {availableFleets >= 2 || (availableFleets == 1 && fleet <= 0), availableFleets == 1 && fleet > 0};

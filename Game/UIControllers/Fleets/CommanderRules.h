@@ -10,25 +10,28 @@ class FleetCommanderController;
 
 namespace CommanderRules {
 
-// "1:100,10:200" rises evenly between these levels; after "3:2:C" it waits for the next one. None below the first level.
+// "1:100,10:200" rises evenly between these levels; after "3:2:C" it waits for the next one. None below the first
+// level.
 std::optional<float> MultiplierAt(std::string_view graph, int level);
 
 struct Bonus {
-    std::string Name;                                   // "CMB_DAMAGE"
-    std::string Component;                              // the definition whose effect it multiplies
+    std::string Name;       // "CMB_DAMAGE"
+    std::string Component;  // the definition whose effect it multiplies
     float Multiplier = 1;
     int SortOrder = 0;
 };
 // Of names between commas, those that hold at a level, in their order.
 std::vector<Bonus> BonusesAt(std::string_view names, int level);
-std::string EffectOf(const Bonus& bonus);               // "+12 %"
+std::string EffectOf(const Bonus& bonus);  // "+12 %"
 
 // "hull:frigate:2,role:fighter:1" as players read it, in colour while the fleet meets it.
 std::string ConditionText(std::string_view condition, const BaseFleetController* fleet);
 
-bool IsAvailable(const BaseFleetController& fleet);     // at home, and in no battle
+bool IsAvailable(const BaseFleetController& fleet);  // at home, and in no battle
 // What is offered for one of the player's commanders, in a dialog for one fleet or, without its id, for all of them.
-struct Orders { bool CanAssign = false, CanUnassign = false; };
+struct Orders {
+    bool CanAssign = false, CanUnassign = false;
+};
 Orders OrdersOf(const FleetCommanderController& commander, std::string_view fleetId, int availableFleets);
 
 }  // namespace CommanderRules

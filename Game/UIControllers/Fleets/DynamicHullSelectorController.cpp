@@ -16,7 +16,7 @@
 #include "Game/UIControllers/Fleets/FleetRules.h"
 #include "Game/UIControllers/Common/TableSort/TableSortComponent.h"
 #include "Game/Utils/Stats/HullMarks.h"
-#include "Game/Views/BaseOrders.h"
+#include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -42,28 +42,46 @@ public:
     DESCRIBED_END
     void InitDialog(HullSelectorInitData& record);
     void OnFleetButtonPressed();
-    void OnRefitButtonPressed() { if (const Ref<BaseShipController> ship = Chosen()) UIManager::Inst().QueueDialog(New<RefitShipInitData>(ship->Id())); }
-    void OnScrapButtonPressed() { if (const Ref<BaseShipController> ship = Chosen()) ship->Comms()->RecycleRequest(ship->Id()); }
+
+    void OnRefitButtonPressed() {
+        if (const Ref<BaseShipController> ship = Chosen())
+            UIManager::Inst().QueueDialog(New<RefitShipInitData>(ship->Id()));
+    }
+
+    void OnScrapButtonPressed() {
+        if (const Ref<BaseShipController> ship = Chosen()) ship->Comms()->RecycleRequest(ship->Id());
+    }
+
     void OnBuildClick();
-    void OnInfoPressed();                               // all about the ship, and the way to its next mark
+    void OnInfoPressed();  // all about the ship, and the way to its next mark
     void OnFinishPressed();
     void OnStopPressed();
 protected:
     void OnZelDestroy() override;
 private:
     static constexpr std::string_view TAB_SETTING = "hull_selector_tab", PLACE_SETTING = "hull_selector_position";
-    static void Write(const ShipOrders& orders) { Context::Root().Get("dialog.hullSelector")->WriteTypeReflected(&orders); }
+
+    static void Write(const ShipOrders& orders) {
+        Context::Root().Get("dialog.hullSelector")->WriteTypeReflected(&orders);
+    }
+
     Ref<BaseShipController> Chosen() const;
     void ShowOrders();
     void UpdateTable(DynamicZelTableComponent::Keep keep);
+
     bool IsRecent() const { return m_Tabs->GetSelectedTab() && m_Tabs->GetSelectedTab()->mTabId == "recent"; }
+
     void ResponseOnTab();
+
     void ResponseOnShips() { UpdateTable(DynamicZelTableComponent::Keep::POSITION); }
+
     void ResponseOnDoublePress() { OnFleetButtonPressed(); }
+
     void ResponseOnMoved(bool isDone) { isDone ? Close() : ShowOrders(); }
+
     std::string mFleetId;
     int mSlot = 0;
-    float mStartPlace = 0;                              // in the list, where the player left it
+    float mStartPlace = 0;  // in the list, where the player left it
     const Ref<ShipMoves> mMoves = New<ShipMoves>();
 };
 
@@ -72,8 +90,10 @@ static void WriteTitle() {
     Context& root = Context::Root();
     const int most = doors::RootView::FeatureState(GameFeatureController::FLAG_MAX_HULLS);
     Context::Scratch().SetItem("s0", most < root.GetValueOrElse("hud.numShips", 0) ? "#FF6B57" : "#F1F7FC");
-    root.SetItem("dialog.hullSelectorTitle", Context::Scratch().Process(most < 1 ? "[/s.hull_selector]" : "[/s.hull_selector_with_limit]"));
+    root.SetItem("dialog.hullSelectorTitle",
+        Context::Scratch().Process(most < 1 ? "[/s.hull_selector]" : "[/s.hull_selector_with_limit]"));
 }
+
 void DynamicHullSelectorController::InitDialog(HullSelectorInitData& record) {
     WriteTitle();
     Write(ShipOrders());
@@ -82,8 +102,11 @@ void DynamicHullSelectorController::InitDialog(HullSelectorInitData& record) {
     mFleetId = record.FleetId;
     mSlot = record.Slot;
     m_SortComponent->ignoreDefaultFilterContextLookups = true;
-    m_SortComponent->AddCustomFilter({.Filter = "SIFleet", .DisplayName = Context::Root().Process("[/s.fleet_manager_sort_hide_fleet]"),
-        .Matches = [](const Context& ship) { return ship.GetValueOrElse("Fleet.index", -1) >= 0; }, .FilterImage = "ui_icons_hud_fleetmgr_mono", .ShowCustomFilter = false});
+    m_SortComponent->AddCustomFilter({.Filter = "SIFleet",
+        .DisplayName = Context::Root().Process("[/s.fleet_manager_sort_hide_fleet]"),
+        .Matches = [](const Context& ship) { return ship.GetValueOrElse("Fleet.index", -1) >= 0; },
+        .FilterImage = "ui_icons_hud_fleetmgr_mono",
+        .ShowCustomFilter = false});
     m_SortComponent->OnFiltersChanged.Add<&DynamicHullSelectorController::ResponseOnShips>(this);
     base->OnNewShipController.Add<&DynamicHullSelectorController::ResponseOnShips>(this);
     base->OnShipUpgraded.Add<&DynamicHullSelectorController::ResponseOnShips>(this);
@@ -103,10 +126,12 @@ void DynamicHullSelectorController::InitDialog(HullSelectorInitData& record) {
     m_Tabs->SetStartTab(isRecent ? "recent" : "all");
     mStartPlace = settings.GetSessionValueOrElse(PLACE_SETTING, 0.f);
 }
+
 void DynamicHullSelectorController::ResponseOnTab() {
     UpdateTable(DynamicZelTableComponent::Keep::NOTHING);
     m_Table->SetScrollPosition(std::exchange(mStartPlace, 0.f));
 }
+
 void DynamicHullSelectorController::OnZelDestroy() {
     ClientSettingsManager& settings = ClientSettingsManager::Inst();
     settings.SetSessionValue(TAB_SETTING, IsRecent());
@@ -121,12 +146,15 @@ void DynamicHullSelectorController::UpdateTable(DynamicZelTableComponent::Keep k
     if (!base) return Close();
     WriteTitle();
     std::vector<std::string> ships;
-    const auto add = [&](const BaseShipController* ship) { if (ship && ship->CurrentContext() && ship->IsAvailableShip()) ships.push_back("/" + ship->FullContextStr()); };
+    const auto add = [&](const BaseShipController* ship) {
+        if (ship && ship->CurrentContext() && ship->IsAvailableShip()) ships.push_back("/" + ship->FullContextStr());
+    };
     const bool isRecent = IsRecent();
     if (isRecent) {
         const std::vector<std::string>& recent = ClientSettingsManager::Inst().GetRecentHulls();
         for (auto id = recent.rbegin(); id != recent.rend(); ++id)
-            if (const Ref<BaseShipController> ship = base->FindObj<BaseShipController>(*id); ship && !ship->IsInFleet()) add(ship.Get());
+            if (const Ref<BaseShipController> ship = base->FindObj<BaseShipController>(*id); ship && !ship->IsInFleet())
+                add(ship.Get());
     } else {
         for (const auto& ship : base->FindAllObjectsOf<BaseShipController>()) add(ship.Get());
         m_Table->SetTotalNonFilteredItems(static_cast<int>(ships.size()));
@@ -147,20 +175,24 @@ Ref<BaseShipController> DynamicHullSelectorController::Chosen() const {
     const Ref<BaseController> base = doors::RootView::Base();
     return base ? base->FindObj<BaseShipController>(m_RightPanel->ChosenId()) : nullptr;
 }
+
 void DynamicHullSelectorController::ShowOrders() {
     const Ref<BaseShipController> ship = Chosen();
     ShipOrders orders = ship ? ShipOrders::Of(*ship) : ShipOrders();
     orders.CanMove = orders.CanMove && !mMoves->IsUnderWay();
     Write(orders);
 }
+
 void DynamicHullSelectorController::OnInfoPressed() {
     const Ref<BaseShipController> ship = Chosen();
     if (!ship) return;
     const std::string path = "/" + ship->FullContextStr();
     const auto record = New<ItemPopupInitData>(path);
-    if (HullMarks::AvailableOf(ship->ShipType()).size() > 1) record->Actions = {{"[/s.fleets_marks]", Call::Make<&ShowMarks>(nullptr, path), "button.second"}};
+    if (HullMarks::AvailableOf(ship->ShipType()).size() > 1)
+        record->Actions = {{"[/s.fleets_marks]", Call::Make<&ShowMarks>(nullptr, path), "button.second"}};
     UIManager::Inst().QueueDialog(record);
 }
+
 // A ship of another fleet comes over.
 void DynamicHullSelectorController::OnFleetButtonPressed() {
     const Ref<BaseController> base = doors::RootView::Base();
@@ -170,20 +202,26 @@ void DynamicHullSelectorController::OnFleetButtonPressed() {
     AudioEngine::PlayBank("uifleetshipadd");
     ShowOrders();
 }
+
 // The factory has it.
 void DynamicHullSelectorController::OnFinishPressed() {
-    if (const Ref<ModuleController> factory = ModuleInBase(BaseNames::TAG_SHIPFACTORY)) FinishNow(*factory, &Object(), "constructship_accelerate");
+    if (const Ref<ModuleController> factory = ModuleInBase(BaseNames::TAG_SHIPFACTORY))
+        FinishNow(*factory, &Object(), "constructship_accelerate");
 }
+
 void DynamicHullSelectorController::OnStopPressed() {
-    if (const Ref<ModuleController> factory = ModuleInBase(BaseNames::TAG_SHIPFACTORY)) BaseOrders::OnCancelProcess(*factory);
+    if (const Ref<ModuleController> factory = ModuleInBase(BaseNames::TAG_SHIPFACTORY))
+        BaseOrders::OnCancelProcess(*factory);
 }
+
 void DynamicHullSelectorController::OnBuildClick() {
     Close();
     UIManager::Inst().QueueDialog(New<EditNewShipInitData>());
 }
 
 static const DialogRow HULL_DIALOGS[] = {
-    {"Hull Selector", 50, 7, "UIAssets/Fleets/DynamicHullSelector.template", &DialogList::Add<DynamicHullSelectorController, HullSelectorInitData>},
+    {"Hull Selector", 50, 7, "UIAssets/Fleets/DynamicHullSelector.template",
+        &DialogList::Add<DynamicHullSelectorController, HullSelectorInitData>},
 };
 static const DialogList HULLS(HULL_DIALOGS);
 

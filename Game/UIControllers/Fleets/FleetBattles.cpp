@@ -7,7 +7,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
-#include "Game/Views/MapGuide.h"
+#include "Game/Views/Maps/MapGuide.h"
 #include "Game/Views/ViewInitParams.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -20,23 +20,33 @@ FleetBattles::FleetBattles() { doors::Maps::OnFleetBattle.Add<&FleetBattles::Res
 
 void FleetBattles::Tell(const ProxyFleet& fleet) {
     const std::string name = fleet.Node().GetValueOrElse("name", "");
-    mNotices[fleet.Id()] = HUDNotificationManager::Tell({.NoteType = "Battle", .ScriptId = name, .Message = Context::Root().Process("[/s.notification_FleetInCombat_upper]"),
-        .MessageTarget = name, .Priority = 11, .OnClick = Call::Make<&FleetBattles::OnNoticeClick>(this, fleet.Id()),
-        .GameModes = "Base,Sector,Planet,BaseCombat,Combat,CombatReplay", .AutoDismiss = false, .AlwaysShows = true,
+    mNotices[fleet.Id()] = HUDNotificationManager::Tell({.NoteType = "Battle",
+        .ScriptId = name,
+        .Message = Context::Root().Process("[/s.notification_FleetInCombat_upper]"),
+        .MessageTarget = name,
+        .Priority = 11,
+        .OnClick = Call::Make<&FleetBattles::OnNoticeClick>(this, fleet.Id()),
+        .GameModes = "Base,Sector,Planet,BaseCombat,Combat,CombatReplay",
+        .AutoDismiss = false,
+        .AlwaysShows = true,
         .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds())});
 }
+
 void FleetBattles::StopTelling(const std::string& fleetId) {
     const auto notice = mNotices.extract(fleetId);
     HUDNotificationManager* notices = HUDNotificationManager::Current();
     if (notice && notice.mapped() && notices) notices->ForceCloseItem(*notice.mapped());
 }
+
 // Who looks on needs no notice.
 static bool IsSeen(const ProxyFleet& fleet) {
     const Ref<CombatController> battle = doors::RootView::Combat();
     const Ref<MetaFleetController> there = fleet.MetaFleet();
-    const auto number = [](std::string_view id) { return id.substr(0, id.find('|')); };             // the rest opens its door
+    // the rest opens its door
+    const auto number = [](std::string_view id) { return id.substr(0, id.find('|')); };
     return battle && there && number(there->BattleServerID()) == number(battle->BattleId());
 }
+
 void FleetBattles::Update(float) {
     const Ref<FleetManager> fleets = TimeManager::TimeFifthSecondPassed ? doors::RootView::Fleets() : nullptr;
     if (!fleets) return;
@@ -46,22 +56,28 @@ void FleetBattles::Update(float) {
         else if (!mNotices.contains(fleet->Id())) Tell(*fleet);
     }
 }
+
 void FleetBattles::ResponseOnFleetBattle(ProxyFleet& fleet, bool begins) {
     if (!begins) {
         StopTelling(fleet.Id());
         return UIManager::Inst().CloseDialogWithTag(doors::Popups::GetErrorPopupTag(PopupOf(fleet)));
     }
     Tell(fleet);
-    if (!UIManager::Inst().IsFullScreenDialogOpen()) return;            // which hides the notices
-    doors::Popups::AddPriorityError({.Tag = PopupOf(fleet), .Title = "[/s.dialog_fleetbattle_title]", .Message = "[/s.dialog_fleetbattle_message]",
-        .Buttons = {{.Label = "[/s.dialog_fleetbattle_join]", .Id = "ok"}, {.Label = "[/s.dialog_fleetbattle_ignore]", .Id = "cancel", .IsBackButtonDefault = true}},
+    if (!UIManager::Inst().IsFullScreenDialogOpen()) return;  // which hides the notices
+    doors::Popups::AddPriorityError({.Tag = PopupOf(fleet),
+        .Title = "[/s.dialog_fleetbattle_title]",
+        .Message = "[/s.dialog_fleetbattle_message]",
+        .Buttons = {{.Label = "[/s.dialog_fleetbattle_join]", .Id = "ok"},
+            {.Label = "[/s.dialog_fleetbattle_ignore]", .Id = "cancel", .IsBackButtonDefault = true}},
         .Callback = PopupCall::Make<&FleetBattles::JoinById>(this, fleet.Id())});
 }
+
 void FleetBattles::JoinById(std::string_view button, const std::string& fleetId) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const Ref<ProxyFleet> fleet = fleets && button == "ok" ? fleets->GetFleetFromBaseId(fleetId) : nullptr;
     if (fleet) Join(*fleet);
 }
+
 void FleetBattles::Join(const ProxyFleet& fleet) {
     const Ref<MetaFleetController> there = fleet.MetaFleet();
     if (!there || there->BattleServerID().empty()) return;

@@ -14,14 +14,14 @@ class FleetBattles : public Disposable {
 public:
     FleetBattles();
     void Update(float dt);
-    static void Join(const ProxyFleet& fleet);          // nothing while it doesn't fight
+    static void Join(const ProxyFleet& fleet);  // nothing while it doesn't fight
 private:
     void ResponseOnFleetBattle(ProxyFleet& fleet, bool begins);
     void Tell(const ProxyFleet& fleet);
     void StopTelling(const std::string& fleetId);
     void OnNoticeClick(const std::string& fleetId) { JoinById("ok", fleetId); }
     void JoinById(std::string_view button, const std::string& fleetId);
-    std::map<std::string, Ref<HUDNotificationItem>> mNotices;           // by the fleet's id
+    std::map<std::string, Ref<HUDNotificationItem>> mNotices;  // by the fleet's id
 };
 
 }  // namespace qd

@@ -1,4 +1,5 @@
-// What ships gain from flying together: all bonuses of the fleet that the hangar shows, and the ships and parts that feed one.
+// What ships gain from flying together: all bonuses of the fleet that the hangar shows, and the ships and parts that
+// feed one.
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Fleets/FleetDialogs.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
@@ -19,19 +20,26 @@ public:
     FIELD(WeakRef<Widget>, m_MinIndicatorObject);
     DESCRIBED_END
 protected:
-    std::string_view GetBindString() override { return "[activeTally][destroyedTally][redirect.bonusMaxStacks][redirect.bonusMinStacks]"; }
+    std::string_view GetBindString() override {
+        return "[activeTally][destroyedTally][redirect.bonusMaxStacks][redirect.bonusMinStacks]";
+    }
+
     void UpdateValue(Context& bonus) override;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ContextStackingBonusProgressComponent>();
 };
+
 void ContextStackingBonusProgressComponent::UpdateValue(Context& bonus) {
-    const int most = bonus.GetValueOrElse("redirect.bonusMaxStacks", 0), least = bonus.GetValueOrElse("redirect.bonusMinStacks", 0);
+    const int most = bonus.GetValueOrElse("redirect.bonusMaxStacks", 0),
+              least = bonus.GetValueOrElse("redirect.bonusMinStacks", 0);
     if (most <= 0) return log.Error("A bonus without stacks can't be shown: ", bonus.GetValueOrElse("type", ""));
-    const int active = std::clamp(bonus.GetValueOrElse("activeTally", 0), 0, most), destroyed = std::clamp(bonus.GetValueOrElse("destroyedTally", 0), 0, most - active);
+    const int active = std::clamp(bonus.GetValueOrElse("activeTally", 0), 0, most),
+              destroyed = std::clamp(bonus.GetValueOrElse("destroyedTally", 0), 0, most - active);
     const auto part = [&](int stacks) { return static_cast<float>(stacks) / static_cast<float>(most); };
     if (m_ActiveProgressBar) {
         m_ActiveProgressBar->SetFillAmount(part(active));
-        if (Color color; FromText("#" + bonus.GetValueOrElse("redirect.bonusColour", "4FD2FF"), color)) m_ActiveProgressBar->SetColor(color);
+        if (Color color; FromText("#" + bonus.GetValueOrElse("redirect.bonusColour", "4FD2FF"), color))
+            m_ActiveProgressBar->SetColor(color);
     }
     if (m_DestroyedProgressBar) m_DestroyedProgressBar->SetFillAmount(destroyed > 0 ? part(active + destroyed) : 0);
     if (!m_MinIndicatorObject) return;
@@ -54,10 +62,12 @@ class FleetBonusesDialogController : public DialogController {
     DESCRIBED(FleetBonusesDialogController, DialogController)
 public:
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_DynamicZelTable);
+
     DESCRIBED_END
     void InitDialog(FleetBonusesDialogInitData& record) {
         const Context* bonuses = Context::Root().Exists(record.ContextPath);
-        for (int i = 0; bonuses && i < bonuses->GetValueOrElse("count", 0); ++i) m_DynamicZelTable->AddItem(Value(record.ContextPath + "." + ToText(i)));
+        for (int i = 0; bonuses && i < bonuses->GetValueOrElse("count", 0); ++i)
+            m_DynamicZelTable->AddItem(Value(record.ContextPath + "." + ToText(i)));
         m_DynamicZelTable->OnDataUpdated();
     }
 };
@@ -68,6 +78,7 @@ class FleetBonusInfoPopupDialogController : public DialogController {
     DESCRIBED(FleetBonusInfoPopupDialogController, DialogController)
 public:
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_ZelTable);
+
     DESCRIBED_END
     void InitDialog(FleetBonusInfoPopupInitData& record) {
         Object().Get<ContextPathComponent>()->SetPath(record.ContextPath);
@@ -75,14 +86,17 @@ public:
         const Context* items = Context::Root().Exists(place);
         std::set<int> seen;
         for (int i = 0; items && i < items->GetValueOrElse("count", 0); ++i)
-            if (seen.insert(items->GetValueOrElse(ToText(i) + ".id", -1)).second) m_ZelTable->AddItem(Value(place + "." + ToText(i)));
+            if (seen.insert(items->GetValueOrElse(ToText(i) + ".id", -1)).second)
+                m_ZelTable->AddItem(Value(place + "." + ToText(i)));
         m_ZelTable->OnDataUpdated();
     }
 };
 
 static const DialogRow BONUS_DIALOGS[] = {
-    {"FleetBonuses", 35, 10, "UIAssets/Fleets/FleetBonusesDialog.template", &DialogList::Add<FleetBonusesDialogController, FleetBonusesDialogInitData>},
-    {"FleetBonusInfo", 35, 5, "UIAssets/Fleets/FleetBonusInfo.template", &DialogList::Add<FleetBonusInfoPopupDialogController, FleetBonusInfoPopupInitData>},
+    {"FleetBonuses", 35, 10, "UIAssets/Fleets/FleetBonusesDialog.template",
+        &DialogList::Add<FleetBonusesDialogController, FleetBonusesDialogInitData>},
+    {"FleetBonusInfo", 35, 5, "UIAssets/Fleets/FleetBonusInfo.template",
+        &DialogList::Add<FleetBonusInfoPopupDialogController, FleetBonusInfoPopupInitData>},
 };
 static const DialogList BONUSES(BONUS_DIALOGS);
 

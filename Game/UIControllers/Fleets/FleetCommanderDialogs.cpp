@@ -24,12 +24,17 @@ static constexpr std::string_view COMMANDER_CARDS = "dialog.commanders.", CHOSEN
 
 static Ref<FleetCommanderController> OwnCommander(std::string_view type) {
     const Ref<BaseController> base = doors::RootView::Base();
-    return base ? base->FindObj<FleetCommanderController>([&](const FleetCommanderController& one) { return one.CurrentContext() && one.Node().GetValueOrElse("type.type", "") == type; }) : nullptr;
+    return base ? base->FindObj<FleetCommanderController>([&](const FleetCommanderController& one) {
+        return one.CurrentContext() && one.Node().GetValueOrElse("type.type", "") == type;
+    })
+                : nullptr;
 }
+
 static int AvailableFleets() {
     const Ref<BaseController> base = doors::RootView::Base();
     const auto fleets = base ? base->FindAllObjectsOf<BaseFleetController>() : std::vector<Ref<BaseFleetController>>();
-    return static_cast<int>(std::ranges::count_if(fleets, [](const auto& fleet) { return CommanderRules::IsAvailable(*fleet); }));
+    return static_cast<int>(
+        std::ranges::count_if(fleets, [](const auto& fleet) { return CommanderRules::IsAvailable(*fleet); }));
 }
 
 // ---- What one brings: a row for each bonus, now, at the next level and at the highest ----
@@ -38,7 +43,8 @@ static void WriteBonuses(ContextList& list, std::string_view names, int now, int
     list.Clear();
     for (const CommanderRules::Bonus& bonus : CommanderRules::BonusesAt(names, most)) {
         const auto effectAt = [&](int level) {
-            for (const CommanderRules::Bonus& one : CommanderRules::BonusesAt(bonus.Name, level)) return CommanderRules::EffectOf(one);
+            for (const CommanderRules::Bonus& one : CommanderRules::BonusesAt(bonus.Name, level))
+                return CommanderRules::EffectOf(one);
             return std::string();
         };
         const Ref<ContextMap> row = New<ContextMap>();
@@ -49,15 +55,18 @@ static void WriteBonuses(ContextList& list, std::string_view names, int now, int
         list.SetItem("NEW", row);
     }
 }
+
 static void ShowCommander(const std::string& type) {
     Context& root = Context::Root();
     const Context* definition = root.Exists("objects." + type);
     if (!definition) return;
     const Ref<FleetCommanderController> commander = OwnCommander(type);
     const Ref<BaseController> base = doors::RootView::Base();
-    const int level = commander ? commander->Node().GetValueOrElse("level", 1) : 1, most = definition->GetValueOrElse("maxLevel", 100);
+    const int level = commander ? commander->Node().GetValueOrElse("level", 1) : 1,
+              most = definition->GetValueOrElse("maxLevel", 100);
     const int fleetId = commander ? commander->Node().GetValueOrElse("fleetid", 0) : 0;
-    const Ref<BaseFleetController> fleet = base && fleetId > 0 ? base->FindObj<BaseFleetController>(ToText(fleetId)) : nullptr;
+    const Ref<BaseFleetController> fleet = base && fleetId > 0 ? base->FindObj<BaseFleetController>(ToText(fleetId))
+                                                               : nullptr;
     const Ref<Context> shown = root.Get(CHOSEN_COMMANDER);
     const bool isShown = shown->GetValueOrElse("type.type", "") == type && shown->GetValueOrElse("level", 0) == level;
     shown->SetItem("type", ">!/objects." + type);
@@ -70,10 +79,13 @@ static void ShowCommander(const std::string& type) {
     header("nextHeader", level + 1 < most ? level + 1 : 0, "[/s.commander_next]");
     header("mostHeader", most, "[/s.commander_best]");
     if (!isShown)
-        for (const char* list : {"bonuses", "fleetBonuses"}) WriteBonuses(*shown->Get<ContextList>(list), definition->GetValueOrElse(list, ""), level, level + 1, most);
+        for (const char* list : {"bonuses", "fleetBonuses"})
+            WriteBonuses(*shown->Get<ContextList>(list), definition->GetValueOrElse(list, ""), level, level + 1, most);
     std::string conditions;
     for (int i = 1; i <= definition->GetValueOrElse("numBonusConditions", 1); ++i) {
-        const std::string text = CommanderRules::ConditionText(definition->GetValueOrElse(i == 1 ? "fleetBonusCondition" : "fleetBonusCondition" + ToText(i), ""), fleet.Get());
+        const std::string text = CommanderRules::ConditionText(
+            definition->GetValueOrElse(i == 1 ? "fleetBonusCondition" : "fleetBonusCondition" + ToText(i), ""),
+            fleet.Get());
         if (!text.empty()) (conditions += conditions.empty() ? "" : "\n") += text;
     }
     shown->SetItem("conditions", conditions);
@@ -89,16 +101,23 @@ public:
     REQUIRED_FIELD(WeakRef<DetailPane>, m_Details);
     METHOD(OnAssignClick);
     METHOD(OnUnassignClick);
+
     DESCRIBED_END
-    static bool CanOpen(FleetCommanderInitData&) { return !doors::RootView::BaseInCombat() || TellIfNot(BaseWork::FLEETS); }
+    static bool CanOpen(FleetCommanderInitData&) {
+        return !doors::RootView::BaseInCombat() || TellIfNot(BaseWork::FLEETS);
+    }
+
     void InitDialog(FleetCommanderInitData& record);
     void OnAssignClick();
     void OnUnassignClick();
 private:
-    void ResponseOnCombat(bool isAttacked) { if (isAttacked) CloseAll(); }
+    void ResponseOnCombat(bool isAttacked) {
+        if (isAttacked) CloseAll();
+    }
+
     void ListCommanders();
     void Refresh();
-    std::string mFleetId;                               // for which it was opened, if any
+    std::string mFleetId;  // for which it was opened, if any
     std::vector<std::string> mTypes;
 };
 
@@ -117,14 +136,17 @@ void FleetCommanderDialogController::InitDialog(FleetCommanderInitData& record) 
     m_TabController->OnTabSelectedEvent.Add<&FleetCommanderDialogController::ListCommanders>(this);
     Refresh();
 }
+
 void FleetCommanderDialogController::ListCommanders() {
     const Tab* tab = m_TabController->GetSelectedTab();
     const bool isOwn = !tab || tab->mTabId == "YourCommander";
     m_ItemTable->Clear();
     for (const std::string& type : mTypes)
-        if ((OwnCommander(type) != nullptr) == isOwn) m_ItemTable->AddItem(Value("/" + std::string(COMMANDER_CARDS) + type));
+        if ((OwnCommander(type) != nullptr) == isOwn)
+            m_ItemTable->AddItem(Value("/" + std::string(COMMANDER_CARDS) + type));
     m_ItemTable->OnDataUpdated(DynamicZelTableComponent::Keep::NOTHING);
 }
+
 void FleetCommanderDialogController::Refresh() {
     for (const std::string& type : mTypes) {
         const Ref<FleetCommanderController> commander = OwnCommander(type);
@@ -133,25 +155,32 @@ void FleetCommanderDialogController::Refresh() {
         card->SetItem("type", ">!/objects." + type);
         card->SetItem("level", commander ? commander->Node().GetValueOrElse("level", 1) : 0);
         card->SetItem("state", !commander ? "locked" : hasFleet ? "running" : "available");
-        card->SetItem("stateText", commander ? commander->Node().Process(hasFleet ? "[fleet.name]" : "[/s.commander_free]") : Context::Root().Process("[/s.commander_not_owned]"));
+        card->SetItem("stateText",
+            commander ? commander->Node().Process(hasFleet ? "[fleet.name]" : "[/s.commander_free]")
+                      : Context::Root().Process("[/s.commander_not_owned]"));
     }
     const std::string chosen = m_Details->ChosenId();
     const Ref<FleetCommanderController> commander = OwnCommander(chosen);
-    const CommanderRules::Orders orders = commander ? CommanderRules::OrdersOf(*commander, mFleetId, AvailableFleets()) : CommanderRules::Orders();
+    const CommanderRules::Orders orders = commander ? CommanderRules::OrdersOf(*commander, mFleetId, AvailableFleets())
+                                                    : CommanderRules::Orders();
     const Ref<Context> shown = Context::Root().Get(CHOSEN_COMMANDER);
     shown->SetItem("canAssign", orders.CanAssign ? 1 : 0);
     shown->SetItem("canUnassign", orders.CanUnassign ? 1 : 0);
     if (!chosen.empty()) ShowCommander(chosen);
 }
+
 void FleetCommanderDialogController::OnAssignClick() {
     const Ref<FleetCommanderController> commander = OwnCommander(m_Details->ChosenId());
     if (!commander) return;
-    if (mFleetId.empty()) return void(UIManager::Inst().QueueDialog(New<FleetCommanderSelectFleetInitData>(commander->Id())));
+    if (mFleetId.empty())
+        return void(UIManager::Inst().QueueDialog(New<FleetCommanderSelectFleetInitData>(commander->Id())));
     commander->AssignFleet(mFleetId);
     Close();
 }
+
 void FleetCommanderDialogController::OnUnassignClick() {
-    if (const Ref<FleetCommanderController> commander = OwnCommander(m_Details->ChosenId())) commander->AssignFleet("0");
+    if (const Ref<FleetCommanderController> commander = OwnCommander(m_Details->ChosenId()))
+        commander->AssignFleet("0");
     if (!mFleetId.empty()) Close();
 }
 
@@ -166,13 +195,16 @@ public:
     METHOD(OnHangarClick);
     DESCRIBED_END
     void InitDialog(FleetCommanderSelectFleetInitData& record);
+
     void OnUnassignClick() { Assign("0"); }
+
     void OnHangarClick() {
         CloseAll();
         OpenDialog<FleetManagerInitData>();
     }
 private:
     void ResponseOnFleet(const Value&, std::string_view path) { Assign(path.substr(path.rfind('.') + 1)); }
+
     void Assign(std::string_view fleetId);
     std::string mCommanderId;
 };
@@ -180,19 +212,24 @@ private:
 void FleetCommanderSelectFleetPopupController::InitDialog(FleetCommanderSelectFleetInitData& record) {
     const Ref<BaseController> base = doors::RootView::Base();
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    const Ref<FleetCommanderController> commander = base ? base->FindObj<FleetCommanderController>(record.CommanderId) : nullptr;
+    const Ref<FleetCommanderController> commander = base ? base->FindObj<FleetCommanderController>(record.CommanderId)
+                                                         : nullptr;
     if (!commander || !fleets) return Close();
     mCommanderId = record.CommanderId;
     const std::string present = ToText(commander->Node().GetValueOrElse("fleetid", 0));
     m_Unassign->SetActive(present != "0");
     for (const Ref<ProxyFleet>& fleet : fleets->ProxyFleets())
-        if (fleet->BaseFleet() && CommanderRules::IsAvailable(*fleet->BaseFleet()) && fleet->Id() != present) m_ItemTable->AddItem(Value("/" + fleet->FullContextStr()));
+        if (fleet->BaseFleet() && CommanderRules::IsAvailable(*fleet->BaseFleet()) && fleet->Id() != present)
+            m_ItemTable->AddItem(Value("/" + fleet->FullContextStr()));
     m_ItemTable->OnDataUpdated();
     m_ItemTable->OnItemSelected.Add<&FleetCommanderSelectFleetPopupController::ResponseOnFleet>(this);
 }
+
 void FleetCommanderSelectFleetPopupController::Assign(std::string_view fleetId) {
     const Ref<BaseController> base = doors::RootView::Base();
-    if (const Ref<FleetCommanderController> commander = base ? base->FindObj<FleetCommanderController>(mCommanderId) : nullptr) commander->AssignFleet(fleetId);
+    if (const Ref<FleetCommanderController> commander = base ? base->FindObj<FleetCommanderController>(mCommanderId)
+                                                             : nullptr)
+        commander->AssignFleet(fleetId);
     Close();
 }
 
@@ -206,9 +243,12 @@ public:
 };
 
 static const DialogRow COMMANDER_DIALOGS[] = {
-    {"FleetCommander", 50, 5, "UIAssets/Fleets/FleetCommanderDialog.template", &DialogList::Add<FleetCommanderDialogController, FleetCommanderInitData>},
-    {"FleetCommanderFleetSelectPopup", 45, 0, "UIAssets/Fleets/FleetCommanderSelectFleet.template", &DialogList::Add<FleetCommanderSelectFleetPopupController, FleetCommanderSelectFleetInitData>},
-    {"FleetCommanderInfo", 45, 0, "UIAssets/Fleets/FleetCommanderInfo.template", &DialogList::Add<FleetCommanderInfoDialogController, FleetCommanderInfoInitData>},
+    {"FleetCommander", 50, 5, "UIAssets/Fleets/FleetCommanderDialog.template",
+        &DialogList::Add<FleetCommanderDialogController, FleetCommanderInitData>},
+    {"FleetCommanderFleetSelectPopup", 45, 0, "UIAssets/Fleets/FleetCommanderSelectFleet.template",
+        &DialogList::Add<FleetCommanderSelectFleetPopupController, FleetCommanderSelectFleetInitData>},
+    {"FleetCommanderInfo", 45, 0, "UIAssets/Fleets/FleetCommanderInfo.template",
+        &DialogList::Add<FleetCommanderInfoDialogController, FleetCommanderInfoInitData>},
 };
 static const DialogList COMMANDERS(COMMANDER_DIALOGS);
 

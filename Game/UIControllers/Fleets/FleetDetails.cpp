@@ -24,7 +24,9 @@ namespace qd {
 DESCRIBE(FleetSlotV2)
 DESCRIBE(FleetDetails)
 
-static char32_t ValidateFleetName(std::string_view text, int /*place*/, char32_t typed) { return ProfanityFilter::Inst().ValidateNameCharacter(text, typed); }
+static char32_t ValidateFleetName(std::string_view text, int /*place*/, char32_t typed) {
+    return ProfanityFilter::Inst().ValidateNameCharacter(text, typed);
+}
 
 void FleetDetails::OnCreated() {
     ZelBehaviour::OnCreated();
@@ -32,9 +34,11 @@ void FleetDetails::OnCreated() {
     m_Name->Validate.SetFunction<&ValidateFleetName>();
     m_Name->OnSelected.Add<&FleetDetails::ResponseOnNameSelected>(this);
     doors::RootView::OnBaseChanged.Add<&FleetDetails::ResponseOnChange>(this);
-    if (const Ref<BaseController> base = doors::RootView::Base()) base->OnShipUpgraded.Add<&FleetDetails::ResponseOnShipUpgraded>(this);
+    if (const Ref<BaseController> base = doors::RootView::Base())
+        base->OnShipUpgraded.Add<&FleetDetails::ResponseOnShipUpgraded>(this);
     mMoves->OnEnded.Add<&FleetDetails::ResponseOnChange>(this);
 }
+
 void FleetDetails::OnZelDestroy() {
     mMoves->Dispose();
     if (mCarried) mCarried->Destroy();
@@ -47,6 +51,7 @@ Ref<BaseFleetController> FleetDetails::Fleet() const {
     const Ref<BaseController> base = doors::RootView::Base();
     return base ? base->FindObj<BaseFleetController>(mFleetId) : nullptr;
 }
+
 Ref<BaseShipController> FleetDetails::ShipIn(int slot) const {
     const Ref<BaseFleetController> fleet = Fleet();
     if (!fleet) return nullptr;
@@ -54,9 +59,11 @@ Ref<BaseShipController> FleetDetails::ShipIn(int slot) const {
     const auto found = ships.find(slot);
     return found == ships.end() || !found->second->IsAvailableShip() ? nullptr : found->second;
 }
+
 static void ShowFormation(const BaseFleetController& fleet) {
     fleet.Node().SetItem("formationType", fleet.Node().Process("[/instances.base.[formation].type.type]"));
 }
+
 void FleetDetails::SetFleet(std::string_view id) {
     if (const Ref<BaseFleetController> old = Fleet(); old && mFleetId != id) {
         old->OnBaseProperty.Remove<&FleetDetails::ResponseOnChange>(this);
@@ -78,9 +85,11 @@ void FleetDetails::SetFleet(std::string_view id) {
     Choose(first);
     Refresh();
 }
+
 void FleetDetails::OnFrame() {
     if (std::exchange(mHasChanged, false)) Refresh();
 }
+
 void FleetDetails::Refresh() {
     const Ref<BaseFleetController> fleet = Fleet();
     if (!fleet || !fleet->CurrentContext()) return;
@@ -92,17 +101,20 @@ void FleetDetails::Refresh() {
         slot->m_Button->SetSelected(ship && slot->m_SlotId == mChosen);
         slot->m_Target->SetActive(moving && isReachable && ship.Get() != moving.Get());
     }
-    Context::Root().SetItem("dialog.fleetmanager.isMoving", moving && !mCarried ? 1 : 0);        // the player chooses a place
+    // the player chooses a place
+    Context::Root().SetItem("dialog.fleetmanager.isMoving", moving && !mCarried ? 1 : 0);
     m_ShipStatus->SetShip(ShipIn(mChosen).Get());
     m_ShipStatus->UpdatePanel();
     m_FleetStatus->UpdatePanel(*fleet);
-    if (const std::string name = fleet->Node().GetValueOrElse("name", ""); name != mShownName && !m_Name->IsSelected()) m_Name->SetValue(mShownName = name);
+    if (const std::string name = fleet->Node().GetValueOrElse("name", ""); name != mShownName && !m_Name->IsSelected())
+        m_Name->SetValue(mShownName = name);
     ShowFormation(*fleet);
     mBonuses.SetFleet(*fleet);
     SetupXP(*fleet);
 }
 
 void FleetDetails::PlayOverweightSound() { AudioEngine::PlayBank("uifleetheavy"); }
+
 // Its place lights up.
 void FleetDetails::ResponseOnShipUpgraded(BaseShipController& ship, std::string_view /*oldId*/) {
     mHasChanged = true;
@@ -116,10 +128,19 @@ void FleetDetails::ResponseOnShipUpgraded(BaseShipController& ship, std::string_
 // ---- What its ships have together ----
 
 // Sums of what the ships say, by the names of both.
-static constexpr struct { std::string_view Fleet, Ship; } SUMS[] = {
-    {"dps", "dps"}, {"phasicDPS", "phasicDPS"}, {"repair", "repair_time"}, {"health", "totalHealth"}, {"shield", "shield_health"}, {"lifeStealArmor", "lifeStealArmor_health"},
-    {"phaseHealth", "phaseScreen_health"}, {"cargo", "type.cargo_capacity"},
+static constexpr struct {
+    std::string_view Fleet, Ship;
+} SUMS[] = {
+    {"dps", "dps"},
+    {"phasicDPS", "phasicDPS"},
+    {"repair", "repair_time"},
+    {"health", "totalHealth"},
+    {"shield", "shield_health"},
+    {"lifeStealArmor", "lifeStealArmor_health"},
+    {"phaseHealth", "phaseScreen_health"},
+    {"cargo", "type.cargo_capacity"},
 };
+
 void FleetDetails::SetupXP(const BaseFleetController& fleet) const {
     const Ref<Context> stats = Context::Root().Get("dialog.fleetmanager.fleet");
     const Context& root = Context::Root();
@@ -160,7 +181,8 @@ void FleetDetails::SetupXP(const BaseFleetController& fleet) const {
         std::map<std::string, float> raised;
         for (int i = 0; bonuses && i < bonuses->GetValueOrElse("count", 0); ++i)
             if (const Context* bonus = bonuses->Exists(ToText(i)))
-                if (const std::string stat = bonus->GetValueOrElse(kind, ""); !stat.empty()) raised[stat == "shield" ? "defense_health" : stat] += bonus->GetValueOrElse("value", -1.f);
+                if (const std::string stat = bonus->GetValueOrElse(kind, ""); !stat.empty())
+                    raised[stat == "shield" ? "defense_health" : stat] += bonus->GetValueOrElse("value", -1.f);
         for (const auto& [stat, value] : raised) highlights[stat] = value;
     }
     for (const auto& [stat, value] : highlights) stats->SetItem(stat + "Highlight", value > 0 ? 1 : 0);
@@ -175,7 +197,9 @@ void FleetDetails::SetupXP(const BaseFleetController& fleet) const {
     stats->SetItem("fleetxp", xp);
     stats->SetItem("xp", from);
     stats->SetItem("xpMax", to);
-    stats->SetItem("xpPart", xp < 1 || to <= from ? 0.f : std::clamp(static_cast<float>(xp - from) / static_cast<float>(to - from), 0.f, 1.f));
+    stats->SetItem("xpPart",
+        xp < 1 || to <= from ? 0.f
+                             : std::clamp(static_cast<float>(xp - from) / static_cast<float>(to - from), 0.f, 1.f));
 }
 
 // ---- Moving ships ----
@@ -184,11 +208,14 @@ void FleetDetails::Choose(int slot) {
     mChosen = slot;
     mHasChanged = true;
 }
+
 void FleetDetails::OnSlotClicked(int slot) {
     if (const Ref<BaseShipController> moving = mMoving.Hold()) return MoveTo(slot, moving);
     if (ShipIn(slot)) return Choose(slot);
-    if (const Ref<BaseFleetController> fleet = Fleet(); fleet && ShipMoves::CanChange(fleet.Get())) UIManager::Inst().QueueDialog(New<HullSelectorInitData>(mFleetId, slot));
+    if (const Ref<BaseFleetController> fleet = Fleet(); fleet && ShipMoves::CanChange(fleet.Get()))
+        UIManager::Inst().QueueDialog(New<HullSelectorInitData>(mFleetId, slot));
 }
+
 void FleetDetails::MoveTo(int slot, const Ref<BaseShipController>& ship) {
     mMoving = nullptr;
     mHasChanged = true;
@@ -198,22 +225,26 @@ void FleetDetails::MoveTo(int slot, const Ref<BaseShipController>& ship) {
     mMoveTime = TimeManager::GetGameTimeSeconds();
     Choose(slot);
 }
+
 // The tap that has put a ship there isn't the first half of a double tap.
 void FleetDetails::OnSlotDoubleClicked(int slot) {
     constexpr double DOUBLE_TAP = 1;
     if (TimeManager::GetGameTimeSeconds() > mMoveTime + DOUBLE_TAP) TakeOut(slot);
 }
+
 void FleetDetails::TakeOut(int slot) {
     const Ref<BaseShipController> ship = ShipIn(slot);
     if (!ship || !mMoves->TakeOut(*ship)) return;
     ClientSettingsManager::Inst().AddHull(ship->Id());
     AudioEngine::PlayBank("uifleetshipremove");
 }
+
 void FleetDetails::BeginMove() {
     const Ref<BaseShipController> ship = mMoving ? nullptr : ShipIn(mChosen);
     mMoving = ShipMoves::CanMove(ship.Get()) ? ship.Get() : nullptr;
     mHasChanged = true;
 }
+
 bool FleetDetails::GoBack() {
     if (mMoving) return BeginMove(), true;
     if (!m_ShipStatus->IsShipPageOpen()) return false;
@@ -225,9 +256,11 @@ bool FleetDetails::GoBack() {
 FleetSlotV2* FleetDetails::SlotAtPointer() const {
     const Vector2 place = Pointer::Shared().WorldPosition();
     for (const auto& slot : m_Slots)
-        if (const auto* area = slot->Object().Get<InterfaceArea>(); area && area->WorldRect().Contains(place)) return slot.Get();
+        if (const auto* area = slot->Object().Get<InterfaceArea>(); area && area->WorldRect().Contains(place))
+            return slot.Get();
     return nullptr;
 }
+
 void FleetDetails::PickUp(int slot) {
     const Ref<BaseShipController> ship = ShipIn(slot);
     if (mCarried || !ShipMoves::CanMove(ship.Get())) return;
@@ -241,9 +274,11 @@ void FleetDetails::PickUp(int slot) {
     Choose(slot);
     Drag();
 }
+
 void FleetDetails::Drag() {
     if (mCarried) mCarried->SetPosition({Pointer::Shared().WorldPosition(), mCarried->Position().z});
 }
+
 void FleetDetails::Drop() {
     if (!mCarried) return;
     std::exchange(mCarried, nullptr)->Destroy();
@@ -262,14 +297,18 @@ void FleetDetails::ChangeFleetName() {
     const std::string name = ProfanityFilter::Inst().FilterMessage(m_Name->GetValue(), ' ');
     if (!fleet || name == mShownName) return;
     m_Name->SetValue(name);
-    mShownName.clear();                                 // the server's answer is shown, whatever it is
+    mShownName.clear();  // the server's answer is shown, whatever it is
     fleet->Comms()->Property(mFleetId, "name", name);
 }
+
 void FleetDetails::OpenFleetBonusesDialog() { UIManager::Inst().QueueDialog(New<FleetBonusesDialogInitData>()); }
+
 void FleetDetails::OnFormationClick() { UIManager::Inst().QueueDialog(New<FleetFormationInitData>(mFleetId)); }
+
 void FleetDetails::OnFleetCommanderClick() {
     const Ref<BaseFleetController> fleet = Fleet();
-    if (fleet && fleet->IsDocked() && !fleet->IsInCustomCombat()) UIManager::Inst().QueueDialog(New<FleetCommanderInitData>(mFleetId));
+    if (fleet && fleet->IsDocked() && !fleet->IsInCustomCombat())
+        UIManager::Inst().QueueDialog(New<FleetCommanderInitData>(mFleetId));
 }
 
 // ---- A place ----
@@ -277,7 +316,7 @@ void FleetDetails::OnFleetCommanderClick() {
 FleetDetails* FleetSlotV2::Details() const { return Object().GetAbove<FleetDetails>(); }
 
 void FleetSlotV2::Show(const BaseShipController* ship, bool isReachable) {
-    m_Empty->SetActive(!ship && isReachable);           // it invites to add one
+    m_Empty->SetActive(!ship && isReachable);  // it invites to add one
     m_Ship->Object().SetActive(ship != nullptr);
     m_Button->SetButtonEnabled(ship || isReachable);
     m_Number->SetActive(!ship || ship->Node().GetValueOrElse("type.flagship", 0) == 0);
@@ -286,12 +325,29 @@ void FleetSlotV2::Show(const BaseShipController* ship, bool isReachable) {
     const Ref<BaseFleetController> fleet = Details() ? Details()->Fleet() : nullptr;
     const bool isInRepair = fleet && fleet->IsReparing() && ship->Node().GetValueOrElse("health", 1.f) < 1;
     m_Work->SetActive(isInRepair || ship->IsInFactory());
-    if (m_Work->IsActive()) m_WorkTime->SetText(isInRepair ? "[/instances.base.RepairYard.repairfleet.rem:c]" : "[/instances.base.ShipFactory.activeProcess.rem:c]");
+    if (m_Work->IsActive())
+        m_WorkTime->SetText(isInRepair ? "[/instances.base.RepairYard.repairfleet.rem:c]"
+                                       : "[/instances.base.ShipFactory.activeProcess.rem:c]");
 }
-void FleetSlotV2::OnSlotClick() { if (FleetDetails* details = Details()) details->OnSlotClicked(m_SlotId); }
-void FleetSlotV2::OnDoubleClick() { if (FleetDetails* details = Details()) details->OnSlotDoubleClicked(m_SlotId); }
-void FleetSlotV2::OnStartDrag() { if (FleetDetails* details = Details()) details->PickUp(m_SlotId); }
-void FleetSlotV2::OnDrag() { if (FleetDetails* details = Details()) details->Drag(); }
-void FleetSlotV2::OnEndDrag() { if (FleetDetails* details = Details()) details->Drop(); }
+
+void FleetSlotV2::OnSlotClick() {
+    if (FleetDetails* details = Details()) details->OnSlotClicked(m_SlotId);
+}
+
+void FleetSlotV2::OnDoubleClick() {
+    if (FleetDetails* details = Details()) details->OnSlotDoubleClicked(m_SlotId);
+}
+
+void FleetSlotV2::OnStartDrag() {
+    if (FleetDetails* details = Details()) details->PickUp(m_SlotId);
+}
+
+void FleetSlotV2::OnDrag() {
+    if (FleetDetails* details = Details()) details->Drag();
+}
+
+void FleetSlotV2::OnEndDrag() {
+    if (FleetDetails* details = Details()) details->Drop();
+}
 
 }  // namespace qd

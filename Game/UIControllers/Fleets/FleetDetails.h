@@ -22,10 +22,10 @@ public:
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Button);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Ship);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Empty);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Target);     // seen while a ship can be put there
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Work);       // what is done to the ship, and how long it takes
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Target);  // seen while a ship can be put there
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Work);    // what is done to the ship, and how long it takes
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_WorkTime);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Number);     // a flagship has none
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Number);  // a flagship has none
     METHOD(OnSlotClick);
     METHOD(OnDoubleClick);
     METHOD(OnStartDrag);
@@ -47,7 +47,7 @@ class FleetDetailsPanelV2 : public ZelBehaviour {
     DESCRIBED(FleetDetailsPanelV2, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Repair);
-    REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Reason);           // why it can't be launched
+    REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Reason);  // why it can't be launched
     METHOD(OnLaunchClick);
     METHOD(OnRecallClick);
     METHOD(OnInstantCompleteRepairClick);
@@ -61,7 +61,9 @@ public:
 protected:
     void OnCreated() override { Show(FleetOrders()); }
 private:
-    static void Show(const FleetOrders& orders) { Context::Root().Get("dialog.fleetOrders")->WriteTypeReflected(&orders); }
+    static void Show(const FleetOrders& orders) {
+        Context::Root().Get("dialog.fleetOrders")->WriteTypeReflected(&orders);
+    }
     Ref<BaseFleetController> Fleet() const;
     bool Give(const FleetOrder& order) const;
     std::string mFleetId;
@@ -71,9 +73,9 @@ private:
 class ShipDetailsPanel : public ZelBehaviour {
     DESCRIBED(ShipDetailsPanel, ZelBehaviour)
 public:
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Ship);              // above all that shows it
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Marks);      // leads to the better hulls of its kind, if there are any
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_FleetPage);  // one of the two is seen
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Ship);  // above all that shows it
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Marks);          // leads to the better hulls of its kind, if there are any
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_FleetPage);      // one of the two is seen
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ShipPage);
     METHOD(OnRefitClick);
     METHOD(OnMoveClick);
@@ -84,7 +86,7 @@ public:
     METHOD(OnRefitAccelClick);
     METHOD(OnCancelRefitClick);
     DESCRIBED_END
-    void SetShip(const BaseShipController* ship);       // null: none is chosen
+    void SetShip(const BaseShipController* ship);  // null: none is chosen
     void UpdatePanel();
     Ref<BaseShipController> Ship() const;
     bool IsShipPageOpen() const { return m_ShipPage->IsActive(); }
@@ -100,16 +102,18 @@ public:
 protected:
     void OnCreated() override;
 private:
-    static void Show(const ShipOrders& orders) { Context::Root().Get("dialog.shipOrders")->WriteTypeReflected(&orders); }
+    static void Show(const ShipOrders& orders) {
+        Context::Root().Get("dialog.shipOrders")->WriteTypeReflected(&orders);
+    }
     std::string mShipId;
 };
 
-// The fleet itself: who stands where, what its ships have together, and its name. Ships are moved by dragging them, or by choosing "move" and
-// then a place, which may be in another fleet.
+// The fleet itself: who stands where, what its ships have together, and its name. Ships are moved by dragging them, or
+// by choosing "move" and then a place, which may be in another fleet.
 class FleetDetails : public ZelBehaviour {
     DESCRIBED(FleetDetails, ZelBehaviour)
 public:
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Path);              // all below it shows the fleet
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Path);  // all below it shows the fleet
     REQUIRED_FIELD(std::vector<WeakRef<FleetSlotV2>>, m_Slots);
     REQUIRED_FIELD(WeakRef<FleetDetailsPanelV2>, m_FleetStatus);
     REQUIRED_FIELD(WeakRef<ShipDetailsPanel>, m_ShipStatus);
@@ -130,8 +134,9 @@ public:
     void OnSlotClicked(int slot);
     void OnSlotDoubleClicked(int slot);
     void TakeOut(int slot);
-    void BeginMove();                                   // of the chosen ship; a second time gives it up
-    bool GoBack();                                      // ends a move, or leaves the page of a ship; false: there was neither
+    void BeginMove();  // of the chosen ship; a second time gives it up
+    // ends a move, or leaves the page of a ship; false: there was neither
+    bool GoBack();
     void PickUp(int slot);
     void Drag();
     void Drop();
@@ -140,9 +145,12 @@ protected:
     void OnFrame() override;
     void OnZelDestroy() override;
 private:
-    Ref<BaseShipController> ShipIn(int slot) const;     // none in an empty one
+    Ref<BaseShipController> ShipIn(int slot) const;  // none in an empty one
     void ResponseOnChange() { mHasChanged = true; }
-    void ResponseOnNameSelected(bool isSelected) { if (!isSelected) ChangeFleetName(); }            // whoever taps elsewhere has done typing
+    // whoever taps elsewhere has done typing
+    void ResponseOnNameSelected(bool isSelected) {
+        if (!isSelected) ChangeFleetName();
+    }
     void ResponseOnShipUpgraded(BaseShipController& ship, std::string_view oldId);
     void PlayOverweightSound();
     void Choose(int slot);
@@ -153,9 +161,9 @@ private:
     std::string mFleetId, mShownName;
     int mChosen = -1;
     bool mHasChanged = true;
-    double mMoveTime = -1;                              // when a tap has put a ship into its place
-    WeakRef<BaseShipController> mMoving;                // a place for it is looked for
-    Ref<SceneObject> mCarried;                          // its picture, under the finger
+    double mMoveTime = -1;                // when a tap has put a ship into its place
+    WeakRef<BaseShipController> mMoving;  // a place for it is looked for
+    Ref<SceneObject> mCarried;            // its picture, under the finger
     const Ref<ShipMoves> mMoves = New<ShipMoves>();
     StackingBonusesController mBonuses;
 };

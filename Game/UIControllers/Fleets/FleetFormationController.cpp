@@ -11,8 +11,8 @@
 
 namespace qd {
 
-// How a fleet flies: the formations that the player has or could have, of which one is chosen. Each has a card in the data tree, below
-// "dialog.formations", that says how it stands.
+// How a fleet flies: the formations that the player has or could have, of which one is chosen. Each has a card in the
+// data tree, below "dialog.formations", that says how it stands.
 class FleetFormationController : public DialogController {
     DESCRIBED(FleetFormationController, DialogController)
 public:
@@ -29,7 +29,9 @@ private:
     std::vector<std::string> mTypes;
 };
 
-static bool IsOwned(const Context& formation) { return formation.GetValueOrElse("cb", 0) > 0 || formation.GetValueOrElse("cur", 0) > 0; }
+static bool IsOwned(const Context& formation) {
+    return formation.GetValueOrElse("cb", 0) > 0 || formation.GetValueOrElse("cur", 0) > 0;
+}
 
 void FleetFormationController::InitDialog(FleetFormationInitData& record) {
     const Ref<BaseController> base = doors::RootView::Base();
@@ -39,7 +41,8 @@ void FleetFormationController::InitDialog(FleetFormationInitData& record) {
     mFleetId = record.FleetId;
     Object().Get<ContextPathComponent>()->SetPath("/" + fleet->FullContextStr());
     for (const std::string& type : state->Lists().FormationList)
-        if (DependencyUtils::GetBlueprintState(type) != DependencyObjectState::UndiscoveredBlueprint) mTypes.push_back(type);
+        if (DependencyUtils::GetBlueprintState(type) != DependencyObjectState::UndiscoveredBlueprint)
+            mTypes.push_back(type);
     UpdateCards();
     doors::RootView::OnBaseChanged.Add<&FleetFormationController::UpdateCards>(this);
     for (const std::string& type : mTypes) m_Formations->AddItem(Value("/" + std::string(CARDS) + type));
@@ -47,6 +50,7 @@ void FleetFormationController::InitDialog(FleetFormationInitData& record) {
     m_Formations->OnDataUpdated();
     if (Context::Root().Exists(own)) m_Formations->OnItemClicked(Value(own), own);
 }
+
 void FleetFormationController::UpdateCards() {
     Context& root = Context::Root();
     const std::string own = root.Process("[/instances.base.[/instances.base." + mFleetId + ".formation].type.type]");
@@ -60,9 +64,12 @@ void FleetFormationController::UpdateCards() {
         card->SetItem("ships", ">/instances.base." + mFleetId + ".slots");
         card->SetItem("state", isOwn ? "done" : isOwned ? "available" : "locked");
         card->SetItem("order", root.Process(isOwn ? "[/s.equipped]" : "[/s.equip]"));
-        card->SetItem("stateText", isOwned || isOwn ? root.Process(isOwn ? "[/s.formation_in_use]" : "[/s.formation_ready]") : DependencyUtils::GetFirstMissing(type));
+        card->SetItem("stateText",
+            isOwned || isOwn ? root.Process(isOwn ? "[/s.formation_in_use]" : "[/s.formation_ready]")
+                             : DependencyUtils::GetFirstMissing(type));
     }
 }
+
 void FleetFormationController::OnEquipClicked() {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (comms && !m_Details->ChosenId().empty()) comms->Formation(mFleetId, m_Details->ChosenId());
@@ -70,7 +77,8 @@ void FleetFormationController::OnEquipClicked() {
 }
 
 static const DialogRow FORMATION_DIALOGS[] = {
-    {"Fleet Formation", 50, 7, "UIAssets/Fleets/FleetFormationDialog.template", &DialogList::Add<FleetFormationController, FleetFormationInitData>},
+    {"Fleet Formation", 50, 7, "UIAssets/Fleets/FleetFormationDialog.template",
+        &DialogList::Add<FleetFormationController, FleetFormationInitData>},
 };
 static const DialogList FORMATIONS(FORMATION_DIALOGS);
 

@@ -9,7 +9,10 @@ namespace qd {
 
 DESCRIBE(FleetLook)
 
-static constexpr struct { FleetStatus Status; std::string_view Text, Color, Bar; } LOOKS[] = {
+static constexpr struct {
+    FleetStatus Status;
+    std::string_view Text, Color, Bar;
+} LOOKS[] = {
     {FleetStatus::READY, "[/s.fleets_look_docked]", "good", "bar.thin"},
     {FleetStatus::DAMAGED, "[/s.fleets_look_damaged]", "enemyName", "bar.thin.bad"},
     {FleetStatus::TOO_HEAVY, "[/s.fleets_look_overweight]", "enemyName", "bar.thin"},
@@ -23,6 +26,7 @@ static constexpr struct { FleetStatus Status; std::string_view Text, Color, Bar;
     {FleetStatus::YARD_UNPOWERED, "[/s.fleets_look_waiting]", "textDim", "bar.thin"},
     {FleetStatus::YARD_DAMAGED, "[/s.fleets_look_waiting]", "textDim", "bar.thin"},
 };
+
 static const auto& LookOf(FleetStatus status) {
     const auto* look = std::ranges::find(LOOKS, status, [](const auto& row) { return row.Status; });
     return look == std::end(LOOKS) ? LOOKS[0] : *look;
@@ -44,14 +48,21 @@ void FleetLook::UpdateValue(Context& context) {
     }
     // One that is hurt may still be let out.
     const FleetStatus status = StatusOf(fleet.Get());
-    const float repaired = status == FleetStatus::IN_REPAIR ? Context::Root().GetValueOrElse("instances.base.RepairYard.repairfleet.cur", 0.f) : 0;
+    const float repaired = status == FleetStatus::IN_REPAIR
+        ? Context::Root().GetValueOrElse("instances.base.RepairYard.repairfleet.cur", 0.f)
+        : 0;
     const float hurt = context.GetValueOrElse("health", 0.f), health = hurt + (1 - hurt) * repaired;
-    const auto& look = LookOf(proxy->FleetInCombat() ? FleetStatus::FIGHTING : status == FleetStatus::READY && health < 1 ? FleetStatus::DAMAGED : status);
+    const auto& look = LookOf(proxy->FleetInCombat()     ? FleetStatus::FIGHTING
+            : status == FleetStatus::READY && health < 1 ? FleetStatus::DAMAGED
+                                                         : status);
     const bool isStanding = status == FleetStatus::AWAY && context.GetValueOrElse("state", "") == "idle";
     const bool isAttacked = doors::RootView::BaseInCombat() && fleet->IsDocked();
     if (m_State) {
-        m_State->SetText(isAttacked ? "[/s.fleets_look_unavailable]" : isStanding ? "[/s.fleets_look_idle]" : look.Text);
-        if (const Color* color = Theme::Current().FindColor(isAttacked ? "textFaint" : look.Color)) m_State->Object().Get<Label>()->SetColor(*color);
+        m_State->SetText(isAttacked ? "[/s.fleets_look_unavailable]"
+                : isStanding        ? "[/s.fleets_look_idle]"
+                                    : look.Text);
+        if (const Color* color = Theme::Current().FindColor(isAttacked ? "textFaint" : look.Color))
+            m_State->Object().Get<Label>()->SetColor(*color);
     }
     if (!m_Health) return;
     m_Health->SetName(status == FleetStatus::AWAY && health < 1 ? "bar.thin.bad" : look.Bar);

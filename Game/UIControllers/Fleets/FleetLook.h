@@ -6,19 +6,20 @@
 
 namespace qd {
 
-// How a fleet looks in lists and tabs: its first ship, what it does, and how whole it is. Its place in the data tree is that of a
-// `ProxyFleet`.
+// How a fleet looks in lists and tabs: its first ship, what it does, and how whole it is. Its place in the data tree is
+// that of a `ProxyFleet`.
 class FleetLook : public ContextBindComponent {
     DESCRIBED(FleetLook, ContextBindComponent)
 public:
     FIELD(WeakRef<Sprite>, m_Picture);
     FIELD(WeakRef<ContextLabelComponent>, m_State);
-    FIELD(WeakRef<Sprite>, m_Health);                   // a bar
+    FIELD(WeakRef<Sprite>, m_Health);  // a bar
     DESCRIBED_END
     FleetLook() { UpdateBeforeLayout = true; }
 protected:
     std::string_view GetBindString() override {
-        static const std::string binding = std::string(FLEET_STATUS_BINDING) + "[/instances.base.RepairYard.repairfleet.cur]";
+        static const std::string binding = std::string(FLEET_STATUS_BINDING)
+            + "[/instances.base.RepairYard.repairfleet.cur]";
         return binding;
     }
     void UpdateValue(Context& context) override;

@@ -20,23 +20,36 @@ public:
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Fleets);
     REQUIRED_FIELD(WeakRef<FleetDetails>, m_Details);
     DESCRIBED_END
-    // There is a repair yard with power that isn't damaged, and nobody attacks the base. The player is told what is wrong with the yard.
+    // There is a repair yard with power that isn't damaged, and nobody attacks the base. The player is told what is
+    // wrong with the yard.
     static bool CanOpen(FleetManagerInitData& record);
     void InitDialog(FleetManagerInitData& record);
     bool GoTo(FleetManagerInitData& record);
-    void BackButtonClose() override { if (!m_Details->GoBack()) Close(); }
+
+    void BackButtonClose() override {
+        if (!m_Details->GoBack()) Close();
+    }
 private:
     void CountReady();
     void ResponseOnFleet(const Value& item, std::string_view path);
+
     void ResponseOnNewFleet() { ListFleets(); }
-    void ResponseOnFlag(GameFeatureController::Flag flag, int value) { if (flag == GameFeatureController::FLAG_IGNORE_REPAIRYARD_DAMAGE && value == 0) CloseAll(); }
-    void ResponseOnCombat(bool isAttacked) { if (isAttacked) Close(); }
+
+    void ResponseOnFlag(GameFeatureController::Flag flag, int value) {
+        if (flag == GameFeatureController::FLAG_IGNORE_REPAIRYARD_DAMAGE && value == 0) CloseAll();
+    }
+
+    void ResponseOnCombat(bool isAttacked) {
+        if (isAttacked) Close();
+    }
+
     void ListFleets();
 };
 
 bool FleetManagerControllerV2::CanOpen(FleetManagerInitData&) {
     return TellIfNot(BaseWork::FLEETS) && !FleetLaunch::ShowWarningForFleetAction(*doors::RootView::Base());
 }
+
 void FleetManagerControllerV2::InitDialog(FleetManagerInitData& record) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     if (!fleets) return Close();
@@ -44,42 +57,57 @@ void FleetManagerControllerV2::InitDialog(FleetManagerInitData& record) {
     fleets->OnNewProxyFleet.Add<&FleetManagerControllerV2::ResponseOnNewFleet>(this);
     fleets->OnObjectRemoved.Add<&FleetManagerControllerV2::ResponseOnNewFleet>(this);
     m_Fleets->OnItemSelected.Add<&FleetManagerControllerV2::ResponseOnFleet>(this);
-    if (const Ref<GameFeatureController> features = doors::RootView::Base()->FindFirstObj<GameFeatureController>()) features->OnFlagChanged.Add<&FleetManagerControllerV2::ResponseOnFlag>(this);
+    if (const Ref<GameFeatureController> features = doors::RootView::Base()->FindFirstObj<GameFeatureController>())
+        features->OnFlagChanged.Add<&FleetManagerControllerV2::ResponseOnFlag>(this);
     ListFleets();
     doors::RootView::OnBaseChanged.Add<&FleetManagerControllerV2::CountReady>(this);
     CountReady();
     GoTo(record);
 }
+
 bool FleetManagerControllerV2::GoTo(FleetManagerInitData& record) {
     const IZelTableDataView* list = m_Fleets->Data();
     if (!list || list->Count() == 0) return true;
-    if (record.FleetId.empty() || !m_Fleets->Choose(Value("/" + std::string(FleetManager::CONTEXT_PATH) + "." + record.FleetId))) m_Fleets->Choose(list->GetItem(0));
+    if (record.FleetId.empty()
+        || !m_Fleets->Choose(Value("/" + std::string(FleetManager::CONTEXT_PATH) + "." + record.FleetId)))
+        m_Fleets->Choose(list->GetItem(0));
     return true;
 }
+
 // Which bridge brings another one; empty: none does.
 static std::string NextFleet(size_t fleets) {
     std::string path = "instances.base.Outpost.type";
-    for (const Context* bridge = Context::Root().Exists(path); bridge; bridge = Context::Root().Exists(path += ".upgradesTo"))
-        if (bridge->GetValueOrElse("fleets", 0) > static_cast<int>(fleets)) return bridge->Process("[/s.fleets_next_bridge]");
+    for (const Context* bridge = Context::Root().Exists(path); bridge;
+        bridge = Context::Root().Exists(path += ".upgradesTo"))
+        if (bridge->GetValueOrElse("fleets", 0) > static_cast<int>(fleets))
+            return bridge->Process("[/s.fleets_next_bridge]");
     return {};
 }
+
 void FleetManagerControllerV2::ListFleets() {
     const Ref<FleetManager> manager = doors::RootView::Fleets();
     if (!manager) return;
     std::vector<Ref<ProxyFleet>> fleets = manager->ProxyFleets();
-    std::ranges::stable_sort(fleets, {}, [](const Ref<ProxyFleet>& fleet) { return fleet->CurrentContext() ? fleet->Node().GetValueOrElse("index", 0) : 0; });
+    std::ranges::stable_sort(fleets, {}, [](const Ref<ProxyFleet>& fleet) {
+        return fleet->CurrentContext() ? fleet->Node().GetValueOrElse("index", 0) : 0;
+    });
     std::vector<std::string> paths;
-    for (const auto& fleet : fleets) if (fleet->CurrentContext()) paths.push_back("/" + fleet->FullContextStr());
+    for (const auto& fleet : fleets)
+        if (fleet->CurrentContext()) paths.push_back("/" + fleet->FullContextStr());
     if (const std::string next = NextFleet(fleets.size()); !next.empty()) paths.push_back(next);
     m_Fleets->ShowItems(paths);
 }
+
 void FleetManagerControllerV2::CountReady() {
     const Ref<FleetManager> manager = doors::RootView::Fleets();
     if (!manager) return;
     const auto fleets = manager->ProxyFleets();
     Context::Root().SetItem("dialog.fleetmanager.fleets", static_cast<int>(fleets.size()));
-    Context::Root().SetItem("dialog.fleetmanager.ready", static_cast<int>(std::ranges::count_if(fleets, [](const auto& fleet) { return StatusOf(fleet->BaseFleet()) == FleetStatus::READY; })));
+    Context::Root().SetItem("dialog.fleetmanager.ready",
+        static_cast<int>(std::ranges::count_if(
+            fleets, [](const auto& fleet) { return StatusOf(fleet->BaseFleet()) == FleetStatus::READY; })));
 }
+
 void FleetManagerControllerV2::ResponseOnFleet(const Value& /*item*/, std::string_view path) {
     const std::string id(path.substr(path.rfind('.') + 1));
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
@@ -89,7 +117,8 @@ void FleetManagerControllerV2::ResponseOnFleet(const Value& /*item*/, std::strin
 }
 
 static const DialogRow FLEET_DIALOGS[] = {
-    {"Repair Yard", 50, 8, "UIAssets/Fleets/FleetManagerDialogV2.template", &DialogList::Add<FleetManagerControllerV2, FleetManagerInitData>},
+    {"Repair Yard", 50, 8, "UIAssets/Fleets/FleetManagerDialogV2.template",
+        &DialogList::Add<FleetManagerControllerV2, FleetManagerInitData>},
 };
 static const DialogList FLEETS(FLEET_DIALOGS);
 

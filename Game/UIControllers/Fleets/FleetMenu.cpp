@@ -13,7 +13,7 @@
 #include "Game/UIControllers/Fleets/FleetLook.h"
 #include "Game/UIControllers/Fleets/FleetRules.h"
 #include "Game/Utils/Prices/Price.h"
-#include "Game/Views/BaseOrders.h"
+#include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
@@ -22,15 +22,18 @@ static Ref<ModuleController> Yard() {
     const Ref<BaseController> base = doors::RootView::Base();
     return base ? base->GetMainBaseObject<ModuleController>(BaseNames::TAG_REPAIRYARD) : nullptr;
 }
+
 static void Repair(ProxyFleet& fleet) {
-    constexpr double PATIENCE = 2;                      // seconds: it may be leaving
+    constexpr double PATIENCE = 2;  // seconds: it may be leaving
     if (fleet.WasLaunchedWithin(PATIENCE)) return;
     const Order order = RepairOrder(*fleet.BaseFleet(), true);
     order.Send->Process(Price(order.Item, order.Cost).HasResources ? Order::Way::USUAL : Order::Way::BUYS_MISSING);
 }
+
 static void Finish(ProxyFleet&) {
     if (const Ref<ModuleController> yard = Yard()) FinishNow(*yard, nullptr, "repairfleet_contextmenu");
 }
+
 static void Cancel(ProxyFleet&) {
     if (const Ref<ModuleController> yard = Yard()) BaseOrders::OnCancelProcess(*yard, "repairfleet");
 }
@@ -38,8 +41,10 @@ static void Cancel(ProxyFleet&) {
 template <ContextButton BUTTON> static void Press(ProxyFleet& fleet) { (void)FleetActions::Press(fleet, BUTTON); }
 
 static const MenuAction<ProxyFleet> FLEET_MENU[] = {
-    {ContextButton::Launch, &Press<ContextButton::Launch>, [](const ProxyFleet& fleet) { return std::string(WhyNotOut(StatusOf(fleet.BaseFleet()))); }},
-    {ContextButton::Manage_Docked_Fleet, [](ProxyFleet& fleet) { OpenDialog<FleetManagerInitData>(fleet.Id()); }, [](const ProxyFleet&) { return WhyNot(BaseWork::FLEETS); }},
+    {ContextButton::Launch, &Press<ContextButton::Launch>,
+        [](const ProxyFleet& fleet) { return std::string(WhyNotOut(StatusOf(fleet.BaseFleet()))); }},
+    {ContextButton::Manage_Docked_Fleet, [](ProxyFleet& fleet) { OpenDialog<FleetManagerInitData>(fleet.Id()); },
+        [](const ProxyFleet&) { return WhyNot(BaseWork::FLEETS); }},
     {ContextButton::Repair, &Repair},
     {ContextButton::Instant, &Finish},
     {ContextButton::Cancel, &Cancel},
@@ -54,7 +59,8 @@ static const MenuAction<ProxyFleet> FLEET_MENU[] = {
 static const MenuActions<ProxyFleet> FLEETS_OUTSIDE(FLEET_MENU, MenuActionList::Asked::FIRST);
 
 static const MenuAction<ModuleController> YARD_MENU[] = {
-    {ContextButton::Manage_Fleet, [](ModuleController&) { OpenDialog<FleetManagerInitData>(); }, [](const ModuleController&) { return WhyNot(BaseWork::FLEETS); }},
+    {ContextButton::Manage_Fleet, [](ModuleController&) { OpenDialog<FleetManagerInitData>(); },
+        [](const ModuleController&) { return WhyNot(BaseWork::FLEETS); }},
     {ContextButton::Manage_Fleet_Commander, [](ModuleController&) { OpenDialog<FleetCommanderInitData>(); }},
 };
 static const MenuActions<ModuleController> YARDS(YARD_MENU);

@@ -11,10 +11,11 @@
 #include "Game/UIControllers/Fleets/FleetDetails.h"
 #include "Game/UIControllers/Fleets/FleetLook.h"
 #include "Game/UIControllers/Fleets/FleetRules.h"
-#include "Game/Views/BaseOrders.h"
+#include "Game/Views/Base/BaseOrders.h"
 #include "Game/Utils/Stats/HullMarks.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
+
 // The panels beside the places: orders to the fleet, and to the chosen ship.
 
 namespace qd {
@@ -44,13 +45,21 @@ bool FleetDetailsPanelV2::Give(const FleetOrder& order) const {
     const Ref<ProxyFleet> fleet = fleets ? fleets->GetFleetFromBaseId(mFleetId) : nullptr;
     return fleet && order.GiveTo(*fleet);
 }
+
 void FleetDetailsPanelV2::OnLaunchClick() {
     const bool isTutorial = doors::RootView::TutorialState() == TutorialStateType::Active;
     if (isTutorial || Give(FleetOrder::Launch())) Object().GetAbove<DialogController>()->Close();
 }
+
 void FleetDetailsPanelV2::OnRecallClick() { Give(FleetOrder::Recall()); }
-void FleetDetailsPanelV2::OnInstantCompleteRepairClick() { if (const Ref<ModuleController> yard = RepairYard()) FinishNow(*yard, &Object(), "fleetrepair_accelerate"); }
-void FleetDetailsPanelV2::OnCancelRepairClick() { if (const Ref<ModuleController> yard = RepairYard()) BaseOrders::OnCancelProcess(*yard, "repairfleet"); }
+
+void FleetDetailsPanelV2::OnInstantCompleteRepairClick() {
+    if (const Ref<ModuleController> yard = RepairYard()) FinishNow(*yard, &Object(), "fleetrepair_accelerate");
+}
+
+void FleetDetailsPanelV2::OnCancelRepairClick() {
+    if (const Ref<ModuleController> yard = RepairYard()) BaseOrders::OnCancelProcess(*yard, "repairfleet");
+}
 
 // ---- The chosen ship ----
 
@@ -58,6 +67,7 @@ Ref<BaseShipController> ShipDetailsPanel::Ship() const {
     const Ref<BaseController> base = doors::RootView::Base();
     return base && !mShipId.empty() ? base->FindObj<BaseShipController>(mShipId) : nullptr;
 }
+
 void ShipDetailsPanel::SetShip(const BaseShipController* ship) {
     const std::string id = ship ? ship->Id() : "";
     if (std::exchange(mShipId, id) == id) return;
@@ -65,33 +75,55 @@ void ShipDetailsPanel::SetShip(const BaseShipController* ship) {
     m_Ship->SetPath("/" + ship->FullContextStr());
     m_Marks->SetActive(HullMarks::AvailableOf(ship->ShipType()).size() > 1);
 }
-void ShipDetailsPanel::OnUpgradeClick() { UIManager::Inst().QueueDialog(New<ShipUpgradePopupInitData>(m_Ship->Path())); }
+
+void ShipDetailsPanel::OnUpgradeClick() {
+    UIManager::Inst().QueueDialog(New<ShipUpgradePopupInitData>(m_Ship->Path()));
+}
+
 void ShipDetailsPanel::UpdatePanel() {
     const Ref<BaseShipController> ship = Ship();
     Show(ship ? ShipOrders::Of(*ship) : ShipOrders());
 }
+
 void ShipDetailsPanel::OnCreated() {
     Show(ShipOrders());
     ShowPage(false);
 }
+
 void ShipDetailsPanel::ShowPage(bool isShip) {
     Context::Root().SetItem("dialog.fleetmanager.page", isShip ? "_ship" : "");
     m_ShipPage->SetActive(isShip);
     m_FleetPage->SetActive(!isShip);
 }
+
 void ShipDetailsPanel::OnRefitClick() {
     const Ref<BaseShipController> ship = Ship();
     if (ship) UIManager::Inst().QueueDialog(New<RefitShipInitData>(ship->Id()));
 }
-void ShipDetailsPanel::OnMoveClick() { if (auto* details = Object().GetAbove<FleetDetails>()) details->BeginMove(); }
+
+void ShipDetailsPanel::OnMoveClick() {
+    if (auto* details = Object().GetAbove<FleetDetails>()) details->BeginMove();
+}
+
 void ShipDetailsPanel::OnTakeOutClick() {
     const Ref<BaseShipController> ship = Ship();
     auto* details = Object().GetAbove<FleetDetails>();
     const Ref<BaseFleetController> fleet = details ? details->Fleet() : nullptr;
     if (ship && fleet) details->TakeOut(ShipMoves::SlotOf(*fleet, *ship));
 }
-void ShipDetailsPanel::OnRefitAccelClick() { if (const Ref<ModuleController> factory = ModuleInBase(BaseNames::TAG_SHIPFACTORY)) FinishNow(*factory, &Object(), "refitship_accelerate"); }
-void ShipDetailsPanel::OnCancelRefitClick() { if (const Ref<ModuleController> factory = ModuleInBase(BaseNames::TAG_SHIPFACTORY)) BaseOrders::OnCancelProcess(*factory); }
-void ShipDetailsPanel::OnScrapClick() { if (const Ref<BaseShipController> ship = Ship()) ship->Comms()->RecycleRequest(ship->Id()); }
+
+void ShipDetailsPanel::OnRefitAccelClick() {
+    if (const Ref<ModuleController> factory = ModuleInBase(BaseNames::TAG_SHIPFACTORY))
+        FinishNow(*factory, &Object(), "refitship_accelerate");
+}
+
+void ShipDetailsPanel::OnCancelRefitClick() {
+    if (const Ref<ModuleController> factory = ModuleInBase(BaseNames::TAG_SHIPFACTORY))
+        BaseOrders::OnCancelProcess(*factory);
+}
+
+void ShipDetailsPanel::OnScrapClick() {
+    if (const Ref<BaseShipController> ship = Ship()) ship->Comms()->RecycleRequest(ship->Id());
+}
 
 }  // namespace qd

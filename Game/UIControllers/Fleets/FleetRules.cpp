@@ -26,11 +26,14 @@ static bool IsFighting(const BaseFleetController& fleet) {
     const Ref<ProxyFleet> proxy = fleets ? fleets->GetFleetFromBaseId(fleet.Id()) : nullptr;
     return proxy && proxy->FleetInCombat();
 }
+
 FleetOrders FleetOrders::Of(const BaseFleetController& fleet) {
     using enum FleetStatus;
     const FleetStatus status = StatusOf(&fleet);
     const Ref<ModuleController> yard = ModuleInBase(BaseNames::TAG_REPAIRYARD);
-    FleetOrders orders{.CanLaunch = status == READY, .IsRepairing = status == IN_REPAIR, .CanRecall = status == AWAY && !IsFighting(fleet)};
+    FleetOrders orders{.CanLaunch = status == READY,
+        .IsRepairing = status == IN_REPAIR,
+        .CanRecall = status == AWAY && !IsFighting(fleet)};
     orders.ShowsRepair = status != EMPTY && fleet.GetState() == BaseFleetController::STATE_DAMAGED;
     orders.CanRepair = orders.ShowsRepair && yard && yard->GetCurrentStateTag() != "repairfleet";
     return orders;
@@ -43,22 +46,31 @@ std::string GetCarrierBoostName(const BaseFleetController& fleet) {
         if (ship->HullCategory() != HULL_CATEGORIES::carrier) continue;
         for (const EquipedComponent& part : ship->Equipment()) {
             const auto* object = dynamic_cast<const ObjectController*>(part.Component.Get());
-            const std::string type = object && object->CurrentContext() ? object->Node().GetValueOrElse("type.carrierBoost_type", "") : "";
+            const std::string type = object && object->CurrentContext()
+                ? object->Node().GetValueOrElse("type.carrierBoost_type", "")
+                : "";
             const Context* boost = type.empty() ? nullptr : Context::Root().Exists("objects." + type);
             if (boost) return boost->GetNonEmptyStringOrElse("name", object->Node().GetValueOrElse("type.name", ""));
         }
     }
     return {};
 }
+
 static void SendRepair(Order::Way way, std::string_view fleetId, std::string_view yardId) {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (way == Order::Way::BUYS_MISSING) comms->PurchaseRepairResources(yardId, fleetId);
     else comms->Repair(yardId, fleetId, way == Order::Way::AT_ONCE ? 1 : 0);
 }
+
 Order RepairOrder(const BaseFleetController& fleet, bool isPossible) {
     const Ref<ModuleController> yard = ModuleInBase(BaseNames::TAG_REPAIRYARD);
     const std::string yardId(yard ? yard->Id() : "");
-    return {.Item = "/" + fleet.FullContextStr(), .Cost = "repair.cost", .Worker = yardId, .Reason = "repairfleet", .Send = Order::Sender::Make<&SendRepair>(nullptr, fleet.Id(), yardId), .IsPossible = isPossible && yard};
+    return {.Item = "/" + fleet.FullContextStr(),
+        .Cost = "repair.cost",
+        .Worker = yardId,
+        .Reason = "repairfleet",
+        .Send = Order::Sender::Make<&SendRepair>(nullptr, fleet.Id(), yardId),
+        .IsPossible = isPossible && yard};
 }
 
 ShipOrders ShipOrders::Of(const BaseShipController& ship) {
@@ -73,7 +85,8 @@ ShipOrders ShipOrders::Of(const BaseShipController& ship) {
     orders.CanMove = true;
     if (ship.Node().GetValueOrElse("health", 1.f) < 1) return orders;
     orders.CanRecycle = ship.Node().GetValueOrElse("type.noRecycle", 0) == 0;
-    const bool isOverweight = ship.Node().GetValueOrElse("isOverweight", 0) != 0;            // it can't fly, so its refit can wait in line
+    // it can't fly, so its refit can wait in line
+    const bool isOverweight = ship.Node().GetValueOrElse("isOverweight", 0) != 0;
     orders.CanRefit = !factory || (factory->Health() >= 1 && work != "repair" && (!isBusy || isOverweight));
     return orders;
 }

@@ -11,27 +11,29 @@ class BaseShipController;
 class ModuleController;
 struct Order;
 
-Ref<ModuleController> ModuleInBase(std::string_view tag);               // the main one of its kind; null when there is none
+// the main one of its kind; null when there is none
+Ref<ModuleController> ModuleInBase(std::string_view tag);
 
 struct FleetOrders {
     DESCRIBED_RECORD(FleetOrders)
     FIELD(bool, CanLaunch) = false;
     FIELD(bool, ShowsRepair) = false;
-    FIELD(bool, CanRepair) = false;                     // it can't while the yard repairs another one
-    FIELD(bool, IsRepairing) = false;                   // that can be ended at once, or given up
+    FIELD(bool, CanRepair) = false;    // it can't while the yard repairs another one
+    FIELD(bool, IsRepairing) = false;  // that can be ended at once, or given up
     FIELD(bool, CanRecall) = false;
     DESCRIBED_END
     static FleetOrders Of(const BaseFleetController& fleet);
 };
 
-std::string GetCarrierBoostName(const BaseFleetController& fleet);      // what its carrier does for the others; empty: nothing
+// what its carrier does for the others; empty: nothing
+std::string GetCarrierBoostName(const BaseFleetController& fleet);
 Order RepairOrder(const BaseFleetController& fleet, bool isPossible);
 
 struct ShipOrders {
     DESCRIBED_RECORD(ShipOrders)
     FIELD(bool, IsThere) = false;
-    FIELD(bool, IsInFactory) = false;                   // it is being built or refitted there: nothing else can be done
-    FIELD(bool, CanMove) = false;                       // between fleets, and out of them
+    FIELD(bool, IsInFactory) = false;  // it is being built or refitted there: nothing else can be done
+    FIELD(bool, CanMove) = false;      // between fleets, and out of them
     FIELD(bool, CanRefit) = false;
     FIELD(bool, CanRecycle) = false;
     DESCRIBED_END

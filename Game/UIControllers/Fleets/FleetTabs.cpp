@@ -33,16 +33,21 @@ class FleetTabController : public ZelBehaviour {
 public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Path);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Button);
-    FIELD(WeakRef<SceneObject>, m_Content);             // seen while it is open
+    FIELD(WeakRef<SceneObject>, m_Content);  // seen while it is open
     FIELD(WeakRef<HeightTween>, m_Height);
     METHOD(OnFleetTabSelected);
     METHOD(OnDoubleClick);
     DESCRIBED_END
     void SetFleet(const ProxyFleet& fleet);
+
     const std::string& FleetId() const { return mFleetId; }
+
     void Show(bool isSelected, bool isOpen);
     void OnFleetTabSelected();
-    void OnDoubleClick() { if (const Ref<FleetManager> fleets = doors::RootView::Fleets()) fleets->Camera().Locate(mFleetId); }
+
+    void OnDoubleClick() {
+        if (const Ref<FleetManager> fleets = doors::RootView::Fleets()) fleets->Camera().Locate(mFleetId);
+    }
 private:
     std::string mFleetId;
     bool mIsOpen = false;
@@ -53,12 +58,12 @@ class FleetTabGroupController : public DialogController {
 public:
     REQUIRED_FIELD(WeakRef<SceneObject>, FleetTabTable);
     FIELD(TemplateRef, FleetTab);
-    REQUIRED_FIELD(WeakRef<SceneObject>, MapTable);     // the same over maps, where they lie side by side
+    REQUIRED_FIELD(WeakRef<SceneObject>, MapTable);  // the same over maps, where they lie side by side
     FIELD(TemplateRef, MapTab);
-    REQUIRED_FIELD(WeakRef<PositionTween>, MinimiseTween);              // moves the tray with its handle
-    FIELD(float, TWEEN_MINI_POSITION) = 0;              // the edge of the tabs is seen
-    FIELD(float, TWEEN_CLOSE_POSITION) = 0;             // only the handle is
-    FIELD(WeakRef<SceneObject>, Arrow);                 // on the handle: turned while the tray is closed
+    REQUIRED_FIELD(WeakRef<PositionTween>, MinimiseTween);  // moves the tray with its handle
+    FIELD(float, TWEEN_MINI_POSITION) = 0;                  // the edge of the tabs is seen
+    FIELD(float, TWEEN_CLOSE_POSITION) = 0;                 // only the handle is
+    FIELD(WeakRef<SceneObject>, Arrow);                     // on the handle: turned while the tray is closed
     METHOD(OnTrayButtonDown);
     METHOD(OnTrayButtonUp);
     METHOD(OnFleetTabButtonClick);
@@ -67,19 +72,29 @@ public:
     void OnFleetTabPressed(std::string_view fleetId);
     std::optional<Rect> TabOf(const ObjectController& target);
     bool SelectFleetTab(int index);
-    void SetOpenState(TrayMotion::OpenState state);     // at once
+    void SetOpenState(TrayMotion::OpenState state);  // at once
     void SetOpenStateNumber(int state);
+
     void SetFleetSelectionDisabled(bool isDisabled) { mFleetSelectionDisabled = isDisabled; }
+
     void OnTrayButtonDown();
+
     void OnTrayButtonUp() { mIsReleased = mMotion.IsDragging(); }
+
     void OnFleetTabButtonClick() { mWasClicked = true; }
 protected:
     void OnCreated() override;
-    void OnFirstFrame() override { if (const Ref<FleetManager> fleets = doors::RootView::Fleets()) fleets->RelaySelectFleet(); }
+
+    void OnFirstFrame() override {
+        if (const Ref<FleetManager> fleets = doors::RootView::Fleets()) fleets->RelaySelectFleet();
+    }
+
     void OnShow() override { OnFirstFrame(); }
+
     void OnFrame() override;
 private:
     static bool IsTutorial() { return doors::RootView::TutorialState() == TutorialStateType::Active; }
+
     void AddFleetTab(ProxyFleet& fleet);
     void AddTab(const ProxyFleet& fleet, SceneObject& table, const TemplateRef& content);
     void ResponseOnFleetRemoved(ObjectController& fleet);
@@ -90,9 +105,9 @@ private:
     void ShowFor(ViewType view);
     std::vector<WeakRef<FleetTabController>> mFleetTabs;
     TrayMotion mMotion{0, 0, 0};
-    bool mIsChosen = false;                             // the selected fleet is
-    bool mFleetSelectionDisabled = false;               // by a script
-    bool mIsReleased = false, mWasClicked = false;      // of the handle: what comes of it is decided in the next frame
+    bool mIsChosen = false;                         // the selected fleet is
+    bool mFleetSelectionDisabled = false;           // by a script
+    bool mIsReleased = false, mWasClicked = false;  // of the handle: what comes of it is decided in the next frame
 };
 
 // ---- The tray ----
@@ -118,12 +133,14 @@ void FleetTabGroupController::OnCreated() {
     ShowFor(doors::RootView::CurrentViewType());
     ShowTabs();
 }
+
 // Below the dialog's own object, which the dialog manager shows and hides.
 void FleetTabGroupController::ShowFor(ViewType view) {
     if (KindOf(view).Display == DisplayMode::AS_BEFORE) return;
     MinimiseTween->Object().SetActive(view == ViewType::Base);
     MapTable->SetActive(view == ViewType::Planet || view == ViewType::Sector);
 }
+
 void FleetTabGroupController::LoadClientSettings() {
     SetOpenStateNumber(ClientSettingsManager::Inst().GetSettingOrElse(OPEN_SETTING, 0));
 }
@@ -135,6 +152,7 @@ void FleetTabGroupController::AddFleetTab(ProxyFleet& fleet) {
     AddTab(fleet, *MapTable, MapTab);
     ShowTabs();
 }
+
 void FleetTabGroupController::AddTab(const ProxyFleet& fleet, SceneObject& table, const TemplateRef& content) {
     SceneObject& object = AddChild(table, *content.Get());
     int id = 0;
@@ -144,6 +162,7 @@ void FleetTabGroupController::AddTab(const ProxyFleet& fleet, SceneObject& table
     tab->SetFleet(fleet);
     mFleetTabs.emplace_back(tab);
 }
+
 void FleetTabGroupController::ResponseOnFleetRemoved(ObjectController& fleet) {
     std::erase_if(mFleetTabs, [&](const WeakRef<FleetTabController>& tab) {
         if (tab && tab->FleetId() != fleet.Id()) return false;
@@ -151,6 +170,7 @@ void FleetTabGroupController::ResponseOnFleetRemoved(ObjectController& fleet) {
         return true;
     });
 }
+
 void FleetTabGroupController::ShowTabs() {
     if (Arrow) Arrow->SetLocalScale({mMotion.State() == TrayMotion::OpenState::Closed ? -1.f : 1.f, 1, 1});
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
@@ -164,10 +184,13 @@ void FleetTabGroupController::ShowTabs() {
 void FleetTabGroupController::OnFleetTabPressed(std::string_view fleetId) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const Ref<ProxyFleet> fleet = fleets ? fleets->GetFleetFromBaseId(fleetId) : nullptr;
-    if (mFleetSelectionDisabled || !fleet || !fleet->BaseFleet() || (doors::RootView::BaseInCombat() && fleet->BaseFleet()->IsDocked())) return;
+    if (mFleetSelectionDisabled || !fleet || !fleet->BaseFleet()
+        || (doors::RootView::BaseInCombat() && fleet->BaseFleet()->IsDocked()))
+        return;
     if (fleets->HasPendingEscort()) return FleetActions::EscortWithSelected(fleet->MetaFleet());
     AudioEngine::PlayBank("uiselect");
-    if (fleet->GetSimpleState() != "empty" && !fleet->MetaFleet()) AudioEngine::PlayBank("vofleetselect", fleet.Get());       // out there it answers by itself
+    // out there it answers by itself
+    if (fleet->GetSimpleState() != "empty" && !fleet->MetaFleet()) AudioEngine::PlayBank("vofleetselect", fleet.Get());
     fleets->SelectFleet(fleetId);
     // On the map that the player looks at, its picture has the menu, or that of the market in which it lies.
     const Ref<MetaFleetController> there = fleet->MetaFleet();
@@ -178,14 +201,21 @@ void FleetTabGroupController::OnFleetTabPressed(std::string_view fleetId) {
 
 std::optional<Rect> FleetTabGroupController::TabOf(const ObjectController& target) {
     for (const auto& tab : mFleetTabs)
-        if (const auto* area = tab && tab->Object().IsActiveInHierarchy() && dynamic_cast<const ProxyFleet*>(&target) && tab->FleetId() == target.Id() ? tab->Object().Get<InterfaceArea>() : nullptr) return area->WorldRect();
+        if (const auto* area = tab && tab->Object().IsActiveInHierarchy() && dynamic_cast<const ProxyFleet*>(&target)
+                    && tab->FleetId() == target.Id()
+                ? tab->Object().Get<InterfaceArea>()
+                : nullptr)
+            return area->WorldRect();
     return {};
 }
 
 bool FleetTabGroupController::SelectFleetTab(int index) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    const Ref<ProxyFleet> fleet = fleets && !UIManager::Inst().IsFullScreenDialogOpen() ? fleets->GetFleetFromIndex(index) : nullptr;
-    if (fleet && (MinimiseTween->Object().IsActiveInHierarchy() || MapTable->IsActiveInHierarchy())) OnFleetTabPressed(fleet->Id());
+    const Ref<ProxyFleet> fleet = fleets && !UIManager::Inst().IsFullScreenDialogOpen()
+        ? fleets->GetFleetFromIndex(index)
+        : nullptr;
+    if (fleet && (MinimiseTween->Object().IsActiveInHierarchy() || MapTable->IsActiveInHierarchy()))
+        OnFleetTabPressed(fleet->Id());
     return true;
 }
 
@@ -197,23 +227,32 @@ void FleetTabGroupController::SetOpenState(TrayMotion::OpenState state) {
     MinimiseTween->SetValue({mMotion.X(), MinimiseTween->GetValue().y, 0});
     ShowTabs();
 }
+
 void FleetTabGroupController::SetOpenStateNumber(int state) {
-    if (state >= 0 && state <= static_cast<int>(TrayMotion::OpenState::Closed)) SetOpenState(static_cast<TrayMotion::OpenState>(state));
+    if (state >= 0 && state <= static_cast<int>(TrayMotion::OpenState::Closed))
+        SetOpenState(static_cast<TrayMotion::OpenState>(state));
 }
+
 void FleetTabGroupController::OnTrayButtonDown() {
     MinimiseTween->SetEnabled(false);
     mMotion.SetX(MinimiseTween->GetValue().x);
     mMotion.Press(Pointer::Shared().WorldPosition().x);
-    const bool isOpen = mMotion.State() == TrayMotion::OpenState::Full, isHalfOpen = mMotion.State() == TrayMotion::OpenState::Mini;
-    AudioEngine::PlayBank(IsTutorial() || (!isOpen && !isHalfOpen) ? "uislidefleettabout" : isOpen ? "uislidefleettabin" : "uislidefleettabclose");
+    const bool isOpen = mMotion.State() == TrayMotion::OpenState::Full,
+               isHalfOpen = mMotion.State() == TrayMotion::OpenState::Mini;
+    AudioEngine::PlayBank(IsTutorial() || (!isOpen && !isHalfOpen) ? "uislidefleettabout"
+            : isOpen                                               ? "uislidefleettabin"
+                                                                   : "uislidefleettabclose");
 }
+
 // On maps the selected fleet takes the player's orders; in the base it is one thing among others that can be chosen.
 void FleetTabGroupController::FollowChoice() {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const Ref<ProxyFleet> selected = fleets ? fleets->CurrentSelectedFleet() : nullptr;
-    const bool isChosen = doors::RootView::CurrentViewType() != ViewType::Base || (selected && doors::Hud::IsCurrentContextTarget(*selected));
+    const bool isChosen = doors::RootView::CurrentViewType() != ViewType::Base
+        || (selected && doors::Hud::IsCurrentContextTarget(*selected));
     if (isChosen != std::exchange(mIsChosen, isChosen)) ShowTabs();
 }
+
 void FleetTabGroupController::OnFrame() {
     FollowChoice();
     if (!mMotion.IsDragging()) return;
@@ -226,6 +265,7 @@ void FleetTabGroupController::OnFrame() {
     else mMotion.Snap(IsTutorial());
     MoveThere();
 }
+
 void FleetTabGroupController::MoveThere() {
     constexpr float SECONDS = 0.22f;
     MinimiseTween->PlayTo({mMotion.PlaceOf(mMotion.State()), MinimiseTween->GetValue().y, 0}, SECONDS);
@@ -239,12 +279,14 @@ void FleetTabController::SetFleet(const ProxyFleet& fleet) {
     mFleetId = fleet.Id();
     m_Path->SetPath("/" + fleet.FullContextStr());
 }
+
 void FleetTabController::Show(bool isSelected, bool isOpen) {
     m_Button->SetSelected(isSelected);
     if (!m_Content || std::exchange(mIsOpen, isOpen) == isOpen) return;
     m_Content->SetActive(isOpen);
     if (m_Height) m_Height->Play(isOpen);
 }
+
 void FleetTabController::OnFleetTabSelected() {
     if (auto* tray = Object().GetAbove<FleetTabGroupController>()) tray->OnFleetTabPressed(mFleetId);
 }

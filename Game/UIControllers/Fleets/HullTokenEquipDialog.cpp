@@ -36,6 +36,7 @@ void HullTokenEquipDialogController::InitDialog(HullTokenEquipInitData& record) 
     base->OnShipUpgraded.Add<&HullTokenEquipDialogController::ResponseOnShipUpgraded>(this);
     PopulateList();
 }
+
 // Those at hand first, then the best; of equal ones, those in no fleet.
 void HullTokenEquipDialogController::PopulateList() {
     std::vector<Ref<BaseShipController>> ships;
@@ -46,25 +47,30 @@ void HullTokenEquipDialogController::PopulateList() {
         }
     std::ranges::stable_sort(ships, {}, [](const auto& ship) {
         const Context& node = ship->Node();
-        return std::tuple(!node.GetValueOrElse("whyNoUpgrade", "").empty(), -node.GetValueOrElse("type.sortOrder", 0), node.GetValueOrElse("Fleet.index", -1));
+        return std::tuple(!node.GetValueOrElse("whyNoUpgrade", "").empty(), -node.GetValueOrElse("type.sortOrder", 0),
+            node.GetValueOrElse("Fleet.index", -1));
     });
     m_Table->Clear();
     for (const auto& ship : ships) m_Table->AddItem(Value("/" + ship->FullContextStr()));
     m_Table->OnDataUpdated();
 }
+
 void HullTokenEquipDialogController::OnEquipPressed() {
     const Ref<BaseController> base = doors::RootView::Base();
     const Ref<BaseShipController> ship = base ? base->FindObj<BaseShipController>(m_RightPanel->ChosenId()) : nullptr;
     if (ship) UIManager::Inst().QueueDialog(New<ShipUpgradeInitData>(ship->Id()));
 }
+
 void HullTokenEquipDialogController::ResponseOnShipUpgraded() {
     AudioEngine::PlayBank("uishipupgrade");
-    if (Context::Root().GetValueOrElse("objects." + mShipType + ".consumableContext.displayCount", 0) < 1) return Close();
+    if (Context::Root().GetValueOrElse("objects." + mShipType + ".consumableContext.displayCount", 0) < 1)
+        return Close();
     PopulateList();
 }
 
 static const DialogRow TOKEN_DIALOGS[] = {
-    {"EquipToken", 50, 0, "UIAssets/Fleets/HullTokenEquipDialog.template", &DialogList::Add<HullTokenEquipDialogController, HullTokenEquipInitData>},
+    {"EquipToken", 50, 0, "UIAssets/Fleets/HullTokenEquipDialog.template",
+        &DialogList::Add<HullTokenEquipDialogController, HullTokenEquipInitData>},
 };
 static const DialogList TOKENS(TOKEN_DIALOGS);
 

@@ -19,7 +19,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Common/MenuActions.h"
-#include "Game/Views/MapGuide.h"
+#include "Game/Views/Maps/MapGuide.h"
 #include "Game/Views/ViewInitParams.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
@@ -30,12 +30,16 @@ static Ref<ProxyFleet> Selected() {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     return fleets ? fleets->CurrentSelectedFleet() : nullptr;
 }
+
 static int ShownMapId() {
     const IShownMap* shown = doors::Maps::Shown();
     return shown ? shown->ShownController().MapId() : 0;
 }
+
 static std::string WhyNoOrder(int mapId) { return FleetReach::WhyNotTo(Selected().Get(), mapId); }
+
 static std::string WhyNoOrder() { return WhyNoOrder(ShownMapId()); }
+
 static void Give(const FleetOrder& order, Vector2 to, std::string_view voice = {}) {
     const Ref<ProxyFleet> fleet = Selected();
     if (!fleet || !order.GiveTo(*fleet)) return;
@@ -48,51 +52,75 @@ static void Give(const FleetOrder& order, Vector2 to, std::string_view voice = {
 // The player's own recent fight protects others from them, and theirs protects the player.
 static bool IsLeftAlone(const ProxyFleet& fleet, const MetaObjectController& target) {
     const Ref<MetaFleetController> there = fleet.MetaFleet();
-    return target.IsOwnedByEnemyPlayer() && !target.IsOwnedByNoPlayer() && (target.PvpBlockingTimeLeft() > 0 || (there && there->PvpBlockingTimeLeft() > 0));
+    return target.IsOwnedByEnemyPlayer() && !target.IsOwnedByNoPlayer()
+        && (target.PvpBlockingTimeLeft() > 0 || (there && there->PvpBlockingTimeLeft() > 0));
 }
+
 static std::string WhyNoAttack(const MetaObjectController& target) {
     if (const std::string why = WhyNoOrder(target.MapId()); !why.empty()) return why;
     const Ref<ProxyFleet> fleet = Selected();
     const std::string_view level = AttackRules::LevelDiffContextState(fleet->Level(), target, fleet->HasDreadnought());
-    return level == "toohigh" ? "[/s.map_too_strong]" : level == "toolow" ? "[/s.map_too_weak]" : IsLeftAlone(*fleet, target) ? "[/s.map_left_alone]" : "";
+    return level == "toohigh"         ? "[/s.map_too_strong]"
+        : level == "toolow"           ? "[/s.map_too_weak]"
+        : IsLeftAlone(*fleet, target) ? "[/s.map_left_alone]"
+                                      : "";
 }
+
 static void AcceptAttack(MetaObjectController& target) {
     const std::string own = target.Node().GetValueOrElse("fleetTemplate.attackSound", "");
     AudioEngine::PlayBank(own.empty() ? "uiselectattack" : std::string_view(own));
     Give(FleetOrder::Attack(target.Id(), "f"), target.Pos());
 }
+
 static bool IsPvpAllowed(int mapId) {
     const int slot = MetaUtils::GetSectorSlot(mapId) - 1;
-    return !MetaUtils::IsSectorMap(mapId) || Context::Root().GetValueOrElse("nonResidentialSectorThemes." + ToText(slot) + ".allowPvP", 1) > 0;
+    return !MetaUtils::IsSectorMap(mapId)
+        || Context::Root().GetValueOrElse("nonResidentialSectorThemes." + ToText(slot) + ".allowPvP", 1) > 0;
 }
+
 // Nobody may attack the player's base, and that ends with an attack on another one.
 static bool LosesProtection(const MetaObjectController& target) {
     const auto* home = dynamic_cast<const PlanetController*>(doors::Maps::Find(doors::Maps::HomePlanet()).Get());
     const auto* own = home ? dynamic_cast<const PlanetBaseController*>(home->PlayerBaseController.Get()) : nullptr;
     return own && own->IsProtected() && dynamic_cast<const PlanetBaseController*>(&target);
 }
+
 // The names of messages: "dialog.messagebox.NAME". Empty: there is nothing to say.
-struct Doubts { std::string_view Forbids = {}, Asks = {}; };
+struct Doubts {
+    std::string_view Forbids = {}, Asks = {};
+};
+
 static Doubts DoubtsAbout(const ProxyFleet& fleet, const MetaObjectController& target) {
-    constexpr int FAR_ABOVE = 5;                        // levels
+    constexpr int FAR_ABOVE = 5;  // levels
     const auto* other = dynamic_cast<const MetaFleetController*>(&target);
-    if (other && other->IsEscortTarget() && !target.Controller()->Fleets().FleetHasIdleEscorts(*other)) return {.Forbids = "fedt"};
-    if (!IsPvpAllowed(target.MapId()) && !target.IsAIFleet() && !(other && other->IsThief())) return {.Forbids = "nopvp"};
+    if (other && other->IsEscortTarget() && !target.Controller()->Fleets().FleetHasIdleEscorts(*other))
+        return {.Forbids = "fedt"};
+    if (!IsPvpAllowed(target.MapId()) && !target.IsAIFleet() && !(other && other->IsThief()))
+        return {.Forbids = "nopvp"};
     if (target.IsWarship() && !other && !target.IsAIFleet() && fleet.HasDreadnought()) return {.Forbids = "dcapb"};
     if (LosesProtection(target)) return {.Asks = "attackProtectionWarning"};
     bool isTold = false;
-    if (other && other->IsCoopFleet()) return {.Asks = ClientSettingsManager::Inst().TryGetSessionValue("atkc_popup", isTold) ? "" : "atkc"};
-    const bool isStrong = (target.IsOwnedByNobody() || !target.IsWarship()) && target.Level.Get() > fleet.Level() + FAR_ABOVE;
-    return {.Asks = isStrong && ClientSettingsManager::Inst().GetSettingOrElse("meta.showhighleveltargetwarn", true) ? "atkv" : ""};
+    if (other && other->IsCoopFleet())
+        return {.Asks = ClientSettingsManager::Inst().TryGetSessionValue("atkc_popup", isTold) ? "" : "atkc"};
+    const bool isStrong = (target.IsOwnedByNobody() || !target.IsWarship())
+        && target.Level.Get() > fleet.Level() + FAR_ABOVE;
+    return {.Asks = isStrong && ClientSettingsManager::Inst().GetSettingOrElse("meta.showhighleveltargetwarn", true)
+            ? "atkv"
+            : ""};
 }
-static void OnAttackPopupResponse(std::string_view button, MetaObjectController& target) { if (button == "yes" && !target.IsDisposed()) AcceptAttack(target); }
+
+static void OnAttackPopupResponse(std::string_view button, MetaObjectController& target) {
+    if (button == "yes" && !target.IsDisposed()) AcceptAttack(target);
+}
+
 static void Attack(MetaObjectController& target) {
     const Ref<ProxyFleet> fleet = Selected();
     if (!fleet) return;
     const Doubts doubts = DoubtsAbout(*fleet, target);
     const std::string message(doubts.Forbids.empty() ? doubts.Asks : doubts.Forbids);
     if (message.empty()) return AcceptAttack(target);
-    doors::Popups::Add({.Tag = message, .Callback = doubts.Asks.empty() ? nullptr : PopupCall::Make<&OnAttackPopupResponse>(nullptr, &target),
+    doors::Popups::Add({.Tag = message,
+        .Callback = doubts.Asks.empty() ? nullptr : PopupCall::Make<&OnAttackPopupResponse>(nullptr, &target),
         .ContextString = "/dialog.messagebox." + message});
 }
 
@@ -105,15 +133,24 @@ static void Collect(MetaObjectController& wreck) {
     if (there && there->Cargo() >= there->Capacity()) return fleet->Say("vofleetcargofull");
     Give(FleetOrder::Attack(wreck.Id(), "s"), wreck.Pos(), "vofleetcargocollect");
 }
+
 static void Enter(MetaObjectController& gate) { Give(FleetOrder::Attack(gate.Id(), "p"), gate.Pos()); }
+
 static void Dock(MetaObjectController& market) { Give(FleetOrder::Attack(market.Id(), "m"), market.Pos()); }
+
 static void Guard(MetaObjectController& base) {
     const Ref<ProxyFleet> fleet = Selected();
-    if (fleet && fleet->HasDreadnought()) return (void)doors::Popups::Add({.Tag = "dcgpb", .ContextString = "/dialog.messagebox.dcgpb"});
+    if (fleet && fleet->HasDreadnought())
+        return (void)doors::Popups::Add({.Tag = "dcgpb", .ContextString = "/dialog.messagebox.dcgpb"});
     Give(FleetOrder::Guard(base.Id()), base.Pos(), "vofleetguardbase");
 }
-static void MoveTo(MetaObjectController& target) { Give(FleetOrder::Move(target.Pos(), target.MapId()), target.Pos(), "vofleetmove"); }
+
+static void MoveTo(MetaObjectController& target) {
+    Give(FleetOrder::Move(target.Pos(), target.MapId()), target.Pos(), "vofleetmove");
+}
+
 static void MoveToPlace(Vector2 place) { Give(FleetOrder::Move(place, ShownMapId()), place, "vofleetmove"); }
+
 static void WarpToPlace(Vector2 place) { Give(FleetOrder::Warp(place, ShownMapId()), place, "vofleetmove"); }
 
 // Whoever is out on another map warps here; everybody else flies.
@@ -121,7 +158,9 @@ static bool IsElsewhere() {
     const Ref<ProxyFleet> fleet = Selected();
     return fleet && fleet->MetaFleet() && fleet->MapID() != ShownMapId();
 }
+
 static bool IsNear() { return !IsElsewhere(); }
+
 static std::string WhyNoWarp() {
     const Ref<ProxyFleet> fleet = Selected();
     return fleet && fleet->Node().GetValueOrElse("warpcooldown.rem", 0.f) > 0 ? "[/s.map_warp_cooldown]" : WhyNoOrder();
@@ -132,7 +171,9 @@ static const Context* JumpDriveOf(const ProxyFleet* fleet) {
     const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;
     return there ? there->HasAbility("jumpBoost") : nullptr;
 }
+
 static bool CanJump() { return JumpDriveOf(Selected().Get()) && MetaUtils::IsSectorMap(ShownMapId()); }
+
 static std::string WhyNoJump(Vector2 place) {
     const Ref<ProxyFleet> fleet = Selected();
     const Context* drive = JumpDriveOf(fleet.Get());
@@ -140,8 +181,12 @@ static std::string WhyNoJump(Vector2 place) {
     const Ref<MetaFleetController> there = fleet->MetaFleet();
     if (fleet->Node().GetValueOrElse("jumpcooldown.rem", 0.f) > 0) return "[/s.map_jump_cooldown]";
     if (!there->IsActiveForJump()) return "[/s.map_fleet_busy]";
-    if (there->MapId() != ShownMapId()) return there->GetFlagship().JumpSectorRange > 0 ? WhyNoWarp() : "[/s.map_jump_here_only]";
-    return there->Controller()->Space().Distance(there->Pos(), place) > drive->GetValueOrElse("jumpBoost_minJumpRange", 0.f) ? "" : "[/s.map_jump_too_near]";
+    if (there->MapId() != ShownMapId())
+        return there->GetFlagship().JumpSectorRange > 0 ? WhyNoWarp() : "[/s.map_jump_here_only]";
+    return there->Controller()->Space().Distance(there->Pos(), place)
+            > drive->GetValueOrElse("jumpBoost_minJumpRange", 0.f)
+        ? ""
+        : "[/s.map_jump_too_near]";
 }
 
 static void Watch(MetaObjectController& target) {
@@ -153,12 +198,19 @@ static void Watch(MetaObjectController& target) {
     doors::Views::RequestCombatView(battle);
 }
 
-template <void (*DO)(MetaObjectController&)> static constexpr MenuAction<MetaObjectController> Order(ContextButton button) {
+template <void (*DO)(MetaObjectController&)> static constexpr MenuAction<MetaObjectController> Order(
+    ContextButton button) {
     return {button, DO, [](const MetaObjectController& target) { return WhyNoOrder(target.MapId()); }};
 }
+
 static const MenuAction<MetaObjectController> MAP_MENU[] = {
-    {ContextButton::Attack, &Attack, &WhyNoAttack}, Order<&MoveTo>(ContextButton::Move), Order<&Enter>(ContextButton::Enter), Order<&Collect>(ContextButton::Collect),
-    Order<&Collect>(ContextButton::Steal_Cargo), Order<&Dock>(ContextButton::Dock), Order<&Guard>(ContextButton::Guard),
+    {ContextButton::Attack, &Attack, &WhyNoAttack},
+    Order<&MoveTo>(ContextButton::Move),
+    Order<&Enter>(ContextButton::Enter),
+    Order<&Collect>(ContextButton::Collect),
+    Order<&Collect>(ContextButton::Steal_Cargo),
+    Order<&Dock>(ContextButton::Dock),
+    Order<&Guard>(ContextButton::Guard),
     {ContextButton::View, &Watch},
     {ContextButton::Join, &Watch},
     {ContextButton::Add_Bookmark, [](MetaObjectController& target) { MapBookmarks::Add(target); }},
@@ -168,17 +220,22 @@ static const MenuActions<MetaObjectController> ON_MAPS(MAP_MENU, MenuActionList:
 
 // Who flies to a field digs there.
 static void Dig(PlanetAsteroidController& field) { Give(FleetOrder::Mine(field.Id()), field.Pos(), "vofleetmove"); }
+
 static const MenuAction<PlanetAsteroidController> FIELD_MENU[] = {
     {ContextButton::Move, &Dig, [](const PlanetAsteroidController& field) { return WhyNoOrder(field.MapId()); }},
 };
 static const MenuActions<PlanetAsteroidController> FIELDS(FIELD_MENU);
 
 static const MenuAction<SectorWarpGateController> GATE_MENU[] = {
-    {ContextButton::View_Sector, [](SectorWarpGateController& gate) { doors::Maps::ShowGate(gate.IsLocked() ? gate.StaticDestId() : gate.DestId(), gate.MapId()); }},
+    {ContextButton::View_Sector,
+        [](SectorWarpGateController& gate) {
+            doors::Maps::ShowGate(gate.IsLocked() ? gate.StaticDestId() : gate.DestId(), gate.MapId());
+        }},
 };
 static const MenuActions<SectorWarpGateController> GATES(GATE_MENU);
 static const MenuAction<SectorPlanetController> PLANET_MENU[] = {
-    {ContextButton::View_Planet, [](SectorPlanetController& planet) { doors::Views::RequestMetaView(planet.PlanetId(), nullptr); }},
+    {ContextButton::View_Planet,
+        [](SectorPlanetController& planet) { doors::Views::RequestMetaView(planet.PlanetId(), nullptr); }},
 };
 static const MenuActions<SectorPlanetController> PLANETS(PLANET_MENU);
 
@@ -187,22 +244,33 @@ static const MenuActions<SectorPlanetController> PLANETS(PLANET_MENU);
 static void Undock(MetaFleetController* fleet) {
     if (fleet && fleet->IsDockedToBlackMarket()) fleet->RequestLeaveBlackMarket();
 }
-static const MenuAction<MetaMarketController> MARKET_MENU[] = {{ContextButton::Undock, [](MetaMarketController& market) { Undock(market.AttachedPlayerFleet()); }}};
+
+static const MenuAction<MetaMarketController> MARKET_MENU[] = {
+    {ContextButton::Undock, [](MetaMarketController& market) { Undock(market.AttachedPlayerFleet()); }}};
 static const MenuActions<MetaMarketController> MARKETS(MARKET_MENU);
-static const MenuAction<ProxyFleet> DOCKED_MENU[] = {{ContextButton::Undock, [](ProxyFleet& fleet) { Undock(fleet.MetaFleet()); }}};
+static const MenuAction<ProxyFleet> DOCKED_MENU[] = {
+    {ContextButton::Undock, [](ProxyFleet& fleet) { Undock(fleet.MetaFleet()); }}};
 static const MenuActions<ProxyFleet> DOCKED_FLEETS(DOCKED_MENU, MenuActionList::Asked::FIRST);
 
 // ---- Outposts: the alliance is told when somebody attacks one that it watches ----
 
-static std::string LocalAllianceId() { return Context::Root().GetValueOrElse("instances.base.BaseAlliance.allianceId", AllianceInfo::NONE); }
+static std::string LocalAllianceId() {
+    return Context::Root().GetValueOrElse("instances.base.BaseAlliance.allianceId", AllianceInfo::NONE);
+}
+
 static void Monitor(MiningOutpostController& outpost) {
     const bool isWatched = outpost.Node().GetValueOrElse("monitoring", 0) != 0;
-    outpost.Comms()->RequestTargetMonitoring(outpost.MapId(), outpost.Id(), !isWatched, isWatched ? "" : LocalAllianceId());
+    outpost.Comms()->RequestTargetMonitoring(
+        outpost.MapId(), outpost.Id(), !isWatched, isWatched ? "" : LocalAllianceId());
     outpost.Node().SetItem("monitoring", isWatched ? 0 : 1);
     outpost.TriggerContextMenuStateChange();
 }
+
 static const MenuAction<MiningOutpostController> OUTPOST_MENU[] = {
-    {ContextButton::Monitor, &Monitor, [](const MiningOutpostController&) { return std::string(LocalAllianceId() == AllianceInfo::NONE ? "[/s.map_no_alliance]" : ""); }},
+    {ContextButton::Monitor, &Monitor,
+        [](const MiningOutpostController&) {
+            return std::string(LocalAllianceId() == AllianceInfo::NONE ? "[/s.map_no_alliance]" : "");
+        }},
 };
 static const MenuActions<MiningOutpostController> OUTPOSTS(OUTPOST_MENU);
 
@@ -211,23 +279,33 @@ static const MenuActions<MiningOutpostController> OUTPOSTS(OUTPOST_MENU);
 // The player's own have their usual menu out there, too.
 template <ContextButton BUTTON> static constexpr MenuAction<MetaFleetController> OfOwn() {
     return {BUTTON, [](MetaFleetController& fleet) {
-        const Ref<FleetManager> fleets = doors::RootView::Fleets();
-        if (const Ref<ProxyFleet> own = fleets ? fleets->GetFleetFromMetaId(fleet.Id()) : nullptr) MenuActionList::Run(*own, BUTTON);
-        else if (BUTTON == ContextButton::Escort) FleetActions::EscortWithSelected(&fleet);
-    }};
+                const Ref<FleetManager> fleets = doors::RootView::Fleets();
+                if (const Ref<ProxyFleet> own = fleets ? fleets->GetFleetFromMetaId(fleet.Id()) : nullptr)
+                    MenuActionList::Run(*own, BUTTON);
+                else if (BUTTON == ContextButton::Escort) FleetActions::EscortWithSelected(&fleet);
+            }};
 }
+
 // Others of its kind are easier to find then.
 static void Tag(MetaFleetController& fleet) {
-    const auto where = MetaUtils::IsSectorMap(fleet.MapId()) ? BookmarkTagController::Where::SECTOR : BookmarkTagController::Where::PLANET;
-    BookmarkTagController::SetAsTarget(fleet.FleetTemplate(), fleet.FleetTags(), where, BookmarkTagController::IfMissing::ADD);
+    const auto where = MetaUtils::IsSectorMap(fleet.MapId()) ? BookmarkTagController::Where::SECTOR
+                                                             : BookmarkTagController::Where::PLANET;
+    BookmarkTagController::SetAsTarget(
+        fleet.FleetTemplate(), fleet.FleetTags(), where, BookmarkTagController::IfMissing::ADD);
 }
+
 static const MenuAction<MetaFleetController> OWN_MENU[] = {
-    OfOwn<ContextButton::Escort>(), OfOwn<ContextButton::Disband_Escort>(), OfOwn<ContextButton::Leave_Planet>(), OfOwn<ContextButton::Recall>(),
-    OfOwn<ContextButton::Recall_Wait_Repair>(), OfOwn<ContextButton::Undock>(),
-    {ContextButton::Share_Cargo, [](MetaFleetController& wreck) {
-        AudioEngine::PlayBank("uicargoshare");
-        wreck.RequestShareCargo();
-    }},
+    OfOwn<ContextButton::Escort>(),
+    OfOwn<ContextButton::Disband_Escort>(),
+    OfOwn<ContextButton::Leave_Planet>(),
+    OfOwn<ContextButton::Recall>(),
+    OfOwn<ContextButton::Recall_Wait_Repair>(),
+    OfOwn<ContextButton::Undock>(),
+    {ContextButton::Share_Cargo,
+        [](MetaFleetController& wreck) {
+            AudioEngine::PlayBank("uicargoshare");
+            wreck.RequestShareCargo();
+        }},
     {ContextButton::Tag, &Tag},
 };
 static const MenuActions<MetaFleetController> OWN_FLEETS(OWN_MENU);
@@ -235,7 +313,11 @@ static const MenuActions<MetaFleetController> OWN_FLEETS(OWN_MENU);
 // ---- Places ----
 
 static const MenuAction<BookmarkController> KEPT_MENU[] = {
-    {ContextButton::Move, [](BookmarkController& kept) { Give(FleetOrder::Move(MapBookmarks::PlaceOf(kept), kept.MapId()), MapBookmarks::PlaceOf(kept), "vofleetmove"); },
+    {ContextButton::Move,
+        [](BookmarkController& kept) {
+            Give(FleetOrder::Move(MapBookmarks::PlaceOf(kept), kept.MapId()), MapBookmarks::PlaceOf(kept),
+                "vofleetmove");
+        },
         [](const BookmarkController& kept) { return WhyNoOrder(kept.MapId()); }},
 };
 static const MenuActions<BookmarkController> KEPT_PLACES(KEPT_MENU);

@@ -13,6 +13,7 @@ void StackingBonusesController::Count(std::string_view tag, std::string_view typ
     bonus->Items.push_back(item);
     ++(item.IsDestroyed ? bonus->Destroyed : bonus->Active);
 }
+
 // Parts may feed the bonuses of others, too, but only one's own parts say what a bonus is.
 void StackingBonusesController::Scan(const Context* definition, bool isDestroyed, int number) {
     const Ref<Context> carried = definition ? definition->Exists("stackingBonuses") : nullptr;
@@ -20,8 +21,10 @@ void StackingBonusesController::Scan(const Context* definition, bool isDestroyed
     for (int i = 0; list && i < list->ListCount(); ++i) {
         const Ref<Context> bonus = carried->Exists(ToText(i));
         if (!bonus) continue;
-        const std::string type = bonus->GetValueOrElse("type", ""), tag = bonus->GetValueOrElse("bonusTag", ""), others = bonus->GetValueOrElse("compatibleBonusTags", "");
-        const Item item{definition->GetValueOrElse("type", ""), isDestroyed, number, definition->GetValueOrElse("stackingBonusCounts." + type, 0)};
+        const std::string type = bonus->GetValueOrElse("type", ""), tag = bonus->GetValueOrElse("bonusTag", ""),
+                          others = bonus->GetValueOrElse("compatibleBonusTags", "");
+        const Item item{definition->GetValueOrElse("type", ""), isDestroyed, number,
+            definition->GetValueOrElse("stackingBonusCounts." + type, 0)};
         if (!type.empty() && !tag.empty()) Count(tag, type, item);
         for (const std::string_view part : Split(others, ',')) {
             std::string other(part);
@@ -36,7 +39,8 @@ static float ValueOf(const Context& bonus, int active) {
     const int least = bonus.GetValueOrElse("bonusMinStacks", -1), most = bonus.GetValueOrElse("bonusMaxStacks", -1);
     if (least < 0 || most < 0 || active < least) return 0;
     const std::string effect = bonus.GetValueOrElse("bonusEffectContextPath", "");
-    const float each = bonus.GetValueOrElse("bonusEffectRedirect." + effect, 0.f), full = bonus.GetValueOrElse("fullStackBonusRedirect." + effect, 0.f);
+    const float each = bonus.GetValueOrElse("bonusEffectRedirect." + effect, 0.f),
+                full = bonus.GetValueOrElse("fullStackBonusRedirect." + effect, 0.f);
     return each * static_cast<float>(std::min(active, most)) + (active >= most ? full : 0);
 }
 
@@ -66,7 +70,7 @@ void StackingBonusesController::SetFleet(const BaseFleetController& fleet) {
         const Ref<ContextList> items = shown->Get<ContextList>("applicableItems");
         for (const Item& item : bonus.Items) {
             const Ref<ContextMap> one = New<ContextMap>();
-            one->SetItem("redirect", ">!/objects." + item.Type);        // its name and picture
+            one->SetItem("redirect", ">!/objects." + item.Type);  // its name and picture
             one->SetItem("type", item.Type);
             one->SetItem("shipDestroyed", item.IsDestroyed ? "True" : "False");
             one->SetItem("id", item.Number);

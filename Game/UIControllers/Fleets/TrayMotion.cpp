@@ -5,6 +5,7 @@
 namespace qd {
 
 void TrayMotion::SetX(float x) { mX = std::clamp(x, PlaceOf(OpenState::Full), PlaceOf(OpenState::Closed)); }
+
 void TrayMotion::Jump(OpenState state) {
     mState = state;
     mX = PlaceOf(state);
@@ -15,6 +16,7 @@ void TrayMotion::Press(float finger) {
     mFinger = finger;
     mSamples = {finger};
 }
+
 void TrayMotion::Drag(float finger) {
     if (!mIsDragging) return;
     if (mSamples.size() == MOST_SAMPLES) mSamples.erase(mSamples.begin());
@@ -24,6 +26,7 @@ void TrayMotion::Drag(float finger) {
     mX = x;
     mFinger = finger;
 }
+
 bool TrayMotion::Release(bool isTutorial) {
     if (!mIsDragging) return false;
     mIsDragging = false;
@@ -34,8 +37,11 @@ bool TrayMotion::Release(bool isTutorial) {
 }
 
 void TrayMotion::Step(bool isTutorial) {
-    mState = isTutorial || mState == OpenState::Closed ? OpenState::Full : mState == OpenState::Full ? OpenState::Mini : OpenState::Closed;
+    mState = isTutorial || mState == OpenState::Closed ? OpenState::Full
+        : mState == OpenState::Full                    ? OpenState::Mini
+                                                       : OpenState::Closed;
 }
+
 // Half way to the edge of its tabs it shows only that.
 void TrayMotion::Snap(bool isTutorial) {
     const float open = PlaceOf(OpenState::Full), mini = PlaceOf(OpenState::Mini), close = PlaceOf(OpenState::Closed);

@@ -16,7 +16,8 @@ DESCRIBE(HUDAnchorPoint)
 DESCRIBE(BaseHudController)
 
 void BaseHUDComponent::OnViewSwitch(ViewType view) {
-    if (const DisplayMode display = KindOf(view).Display; display != DisplayMode::AS_BEFORE) Object().SetActive(display == DisplayMode::HOME);
+    if (const DisplayMode display = KindOf(view).Display; display != DisplayMode::AS_BEFORE)
+        Object().SetActive(display == DisplayMode::HOME);
 }
 
 void BaseHudController::OnCreated() {
@@ -24,14 +25,19 @@ void BaseHudController::OnCreated() {
     InitContext();
     const proto::DeviceTypes device = GfxQualitySettings::Inst().CurrentDevice;
     const bool isTablet = device == proto::DeviceTypes::Tablet;
-    for (const HUDAnchorPoint& point : isTablet ? TabletAnchorPoints : device == proto::DeviceTypes::Mobile ? MobileAnchorPoints : DesktopAnchorPoints) LoadComponent(point, isTablet);
+    for (const HUDAnchorPoint& point : isTablet    ? TabletAnchorPoints
+            : device == proto::DeviceTypes::Mobile ? MobileAnchorPoints
+                                                   : DesktopAnchorPoints)
+        LoadComponent(point, isTablet);
     doors::Views::OnViewTypeChanged.Add<&BaseHudController::ShowFor>(this);
     ShowFor(doors::RootView::CurrentViewType());
-    if (const Ref<BaseController> base = doors::RootView::Base()) base->OnInitialDataLoaded.Add<&BaseHudController::ResponseOnInitialDataLoaded>(this);
+    if (const Ref<BaseController> base = doors::RootView::Base())
+        base->OnInitialDataLoaded.Add<&BaseHudController::ResponseOnInitialDataLoaded>(this);
     doors::Hud::OpenFlyout.Set<&BaseHudController::OpenFlyout>(this);
     MysteryBoxController::OnMysteryBoxUpdated.Add<&BaseHudController::ResponseOnMysteryBoxes>(this);
     ResponseOnMysteryBoxes();
 }
+
 // What is there already is kept: the display may be loaded anew.
 void BaseHudController::InitContext() {
     Context& root = Context::Root();
@@ -42,30 +48,38 @@ void BaseHudController::InitContext() {
     for (const char* name : {"hud.findingFleet", "hud.mysteryBoxTally"})
         if (!root.Item(name)) root.SetItem(name, 0);
 }
+
 void BaseHudController::LoadComponent(const HUDAnchorPoint& point, bool isTablet) {
     const Template* content = point.Template.Get();
     if (!content || !point.Anchor) return;
     SceneObject& corner = AddChild(*point.Anchor, *content);
     auto* component = corner.Get<BaseHUDComponent>();
-    if (!component) return log.Error("What stands at ", point.Anchor->Name(), " is no BaseHUDComponent: its template is wrong");
+    if (!component)
+        return log.Error("What stands at ", point.Anchor->Name(), " is no BaseHUDComponent: its template is wrong");
     mComponents.emplace_back(component);
     const std::string& place = point.Anchor->Name();
-    if (isTablet && place != "TopCentre") corner.SetLocalScale(Vector3(Vector2(place.starts_with("Top") ? TABLET_SCALE_TOP : TABLET_SCALE_BOTTOM), 1));
+    if (isTablet && place != "TopCentre")
+        corner.SetLocalScale(Vector3(Vector2(place.starts_with("Top") ? TABLET_SCALE_TOP : TABLET_SCALE_BOTTOM), 1));
 }
+
 void BaseHudController::ShowFor(ViewType view) {
     for (const auto& component : mComponents)
         if (component) component->OnViewSwitch(view);
 }
+
 void BaseHudController::ResponseOnMysteryBoxes() {
     int count = 0;
     if (const Ref<BaseController> base = doors::RootView::Base())
-        for (const auto& box : base->FindAllObjectsOf<MysteryBoxController>()) count += box->IsDisposed() ? 0 : box->Count();
+        for (const auto& box : base->FindAllObjectsOf<MysteryBoxController>())
+            count += box->IsDisposed() ? 0 : box->Count();
     Context::Root().SetItem("hud.mysteryBoxTally", count);
 }
+
 // All objects of the base may be others now.
 void BaseHudController::ResponseOnInitialDataLoaded() {
     if (m_Base) m_Base->ForceFullRebind();
 }
+
 void BaseHudController::OpenFlyout(std::string_view name) const {
     if (auto* flyouts = Object().GetBelow<HudFlyoutManager>(Inactive::INCLUDE)) flyouts->OpenFlyout(name);
 }

@@ -18,19 +18,19 @@ public:
 // What stands in one corner of the screen.
 struct HUDAnchorPoint {
     DESCRIBED_RECORD(HUDAnchorPoint)
-    FIELD(WeakRef<SceneObject>, Anchor);                // named by its corner: "TopLeft"
-    FIELD(TemplateRef, Template);                       // with a `BaseHUDComponent` on its root
+    FIELD(WeakRef<SceneObject>, Anchor);  // named by its corner: "TopLeft"
+    FIELD(TemplateRef, Template);         // with a `BaseHUDComponent` on its root
     DESCRIBED_END
 };
 
-// What lies over the base and the maps: what the player has, and the ways to everything else. The session opens it once the base is
-// known. Its buttons are rows of `HudActions.cpp`.
+// What lies over the base and the maps: what the player has, and the ways to everything else. The session opens it once
+// the base is known. Its buttons are rows of `HudActions.cpp`.
 class BaseHudController : public DialogController {
     DESCRIBED(BaseHudController, DialogController)
     FIELD(std::vector<HUDAnchorPoint>, DesktopAnchorPoints);
     FIELD(std::vector<HUDAnchorPoint>, MobileAnchorPoints);
     FIELD(std::vector<HUDAnchorPoint>, TabletAnchorPoints);
-    FIELD(WeakRef<ContextPathComponent>, m_Base);       // above all that shows values of the base
+    FIELD(WeakRef<ContextPathComponent>, m_Base);  // above all that shows values of the base
     DESCRIBED_END
 public:
     void OpenFlyout(std::string_view name) const;

@@ -1,7 +1,7 @@
 #include "Game/UIControllers/Hud/DesktopTopRightController.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Doors/RootView.h"
-#include "Game/Views/LocateModule.h"
+#include "Game/Views/Base/LocateModule.h"
 #include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -14,6 +14,7 @@ static void WriteWork(std::string_view name, std::string_view icon) {
     Context::Root().SetItem("hud.currentWork.name", name);
     Context::Root().SetItem("hud.currentWork.iconSprite", icon);
 }
+
 // The ship, research or item that a building makes, else the building itself, which is being built or upgraded.
 static void ShowWork(const Context& building) {
     constexpr std::string_view MAKING[] = {"conship", "refitship", "research", "craft"};
@@ -21,27 +22,33 @@ static void ShowWork(const Context& building) {
     const Context* product = std::ranges::find(MAKING, tag) == std::end(MAKING) ? nullptr : building.Exists("product");
     const Context* shown = product ? product : &building;
     if (const Context* type = shown->Exists("type")) shown = type;
-    WriteWork(StringUtil::StripHTML(shown->Process("[name]")), shown->GetNonEmptyStringOrElse("iconSprite", building.GetValueOrElse("type.iconSprite", "ui_common_emptysprite")));
+    WriteWork(StringUtil::StripHTML(shown->Process("[name]")),
+        shown->GetNonEmptyStringOrElse(
+            "iconSprite", building.GetValueOrElse("type.iconSprite", "ui_common_emptysprite")));
 }
 
 void DesktopTopRightController::OnCreated() {
     ZelBehaviour::OnCreated();
     WriteWork("", "ui_common_emptysprite");
 }
+
 void DesktopTopRightController::OnFrame() {
     if (TimeManager::TimeFifthSecondPassed) UpdateQueueTimer();
 }
+
 void DesktopTopRightController::UpdateQueueTimer() {
     const Ref<BaseController> base = doors::RootView::Base();
-    const std::string shortest = base ? base->Queues().GetShortestQueue() : "";            // "/buildqueues.build.build"
+    const std::string shortest = base ? base->Queues().GetShortestQueue() : "";  // "/buildqueues.build.build"
     if (!shortest.empty()) {
         mQueueTimer->Object().SetActive(true);
-        const std::string path = "/instances.base." + Context::Root().GetValueOrElse(shortest.substr(1, shortest.rfind('.')) + "buildingId", "");
+        const std::string path = "/instances.base."
+            + Context::Root().GetValueOrElse(shortest.substr(1, shortest.rfind('.')) + "buildingId", "");
         if (mQueueTimer->Path() != path) mQueueTimer->SetPath(path);
         if (const Context* building = Context::Root().Exists(path.substr(1))) ShowWork(*building);
     }
     if (std::exchange(mQueueVisible, !shortest.empty()) != mQueueVisible && QueueTween) QueueTween->Play(mQueueVisible);
 }
+
 void DesktopTopRightController::OnQueueButtonPress() const {
     const std::string& path = mQueueTimer->Path();
     if (mQueueVisible) LocateModule(path.substr(path.rfind('.') + 1));

@@ -7,12 +7,12 @@ namespace qd {
 // The corner with the work that ends first. It slides in while there is any.
 class DesktopTopRightController : public BaseHUDComponent {
     DESCRIBED(DesktopTopRightController, BaseHUDComponent)
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, mQueueTimer);         // at the building that is busy
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, mQueueTimer);  // at the building that is busy
     FIELD(WeakRef<Tween>, QueueTween);
     METHOD(OnQueueButtonPress);
     DESCRIBED_END
 public:
-    void OnQueueButtonPress() const;                    // to the building that is busy
+    void OnQueueButtonPress() const;  // to the building that is busy
 protected:
     void OnCreated() override;
     void OnFrame() override;

@@ -14,7 +14,7 @@
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
 #include "Game/Utils/MetaUtils.h"
-#include "Game/Views/BaseView.h"
+#include "Game/Views/Base/BaseView.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Script/ScriptIds.h"
@@ -36,7 +36,8 @@ static void GoToBase() {
     BaseView* view = BaseView::Current();
     if (!view) return doors::Views::RequestBaseView(nullptr);
     const auto* bridge = doors::RootView::Base()->GetMainBaseObject(BaseNames::TAG_OUTPOST);
-    if (const Entity* shown = bridge ? view->GetEntityFromController(*bridge) : nullptr) view->ScrollToBaseObject(*shown, SCROLL_TIME);
+    if (const Entity* shown = bridge ? view->GetEntityFromController(*bridge) : nullptr)
+        view->ScrollToBaseObject(*shown, SCROLL_TIME);
 }
 
 // To a map of the player's own; there, to their place on it.
@@ -47,31 +48,40 @@ static void GoToMap(int mapId) {
     if (!shown || doors::Views::CurrentMapId() != mapId) doors::Views::RequestMetaView(mapId, nullptr);
     else ICommonView::Current()->GetScrollCamera()->LerpTo(shown->HomePos(), SCROLL_TIME);
 }
+
 static void GoToPlanet() { GoToMap(doors::Maps::HomePlanet()); }
+
 // From somebody else's planet to that planet in the sector.
 static void GoToSector() {
     const int shown = doors::Views::CurrentMapId();
-    const bool isElsewhere = shown > 0 && shown != doors::Maps::HomePlanet() && MetaUtils::IsInSameSector(shown, doors::Maps::HomeSector()) && !MetaUtils::IsSectorMap(shown);
+    const bool isElsewhere = shown > 0 && shown != doors::Maps::HomePlanet()
+        && MetaUtils::IsInSameSector(shown, doors::Maps::HomeSector()) && !MetaUtils::IsSectorMap(shown);
     isElsewhere ? doors::Maps::ShowPlanet(shown) : GoToMap(doors::Maps::HomeSector());
 }
 
 // ---- When they are there, or lit ----
 
 static bool IsBaseShown() { return doors::RootView::CurrentViewType() == ViewType::Base; }
+
 static bool IsPlanetShown() { return doors::RootView::CurrentViewType() == ViewType::Planet; }
+
 static bool IsSectorShown() { return doors::RootView::CurrentViewType() == ViewType::Sector; }
 
 static bool HasWorkshop() {
     const Ref<BaseController> base = doors::RootView::Base();
     return base && base->GetMainBaseObject(BaseNames::TAG_WORKSHOP);
 }
+
 static bool HasBlueprints() {
     const Ref<BaseController> base = doors::RootView::Base();
-    return base && base->FindObj<BlueprintController>([](const BlueprintController& plan) { return plan.CurrentContext() && plan.Node().GetValueOrElse("curPieces", 0) > 0; });
+    return base && base->FindObj<BlueprintController>([](const BlueprintController& plan) {
+        return plan.CurrentContext() && plan.Node().GetValueOrElse("curPieces", 0) > 0;
+    });
 }
 
 // Whoever builds what a button opens fills its row; the button is then there.
 static constexpr HudAction ACTIONS[] = {
+    // clang-format off
     {"PlayerAvatar", &OpenDialog<PlayerSettingsInitData>},
     {"CommunityFeed", [] { CommunityNewsFeedSettingsController::OpenCommunityNewsFeedDialog(); }},
     {"Feed", &OpenDialog<FeedInitData>},
@@ -89,6 +99,7 @@ static constexpr HudAction ACTIONS[] = {
     {"Alliance", &OpenDialog<AllianceInitData>},
     {"Bookmarks", &OpenDialog<BookmarksInitData>},
     {"Missions", &OpenDialog<MissionHubInitData>},
+    // clang-format on
 };
 
 // ---- Buttons ----
@@ -102,12 +113,14 @@ void HudButton::OnCreated() {
     SetScriptId(Object(), "hud." + std::string(m_Action));
     Refresh();
 }
+
 // What it depends on tells by many events; looking costs less than listening to all.
 void HudButton::OnFrame() {
     if (TimeManager::TimeFifthSecondPassed) Refresh();
 }
+
 void HudButton::Refresh() {
-    constexpr float OFF = 0.4f;                         // it can still be read
+    constexpr float OFF = 0.4f;  // it can still be read
     const bool isPossible = !mRow->Needs || WhyNot(*mRow->Needs).empty();
     if (auto* area = Object().Get<InterfaceArea>()) area->SetAlpha(isPossible ? 1 : OFF);
     if (mRow->IsShown) m_Button->SetSelected(mRow->IsShown());
@@ -116,6 +129,7 @@ void HudButton::Refresh() {
 void HudDock::OnFrame() {
     if (TimeManager::TimeFifthSecondPassed) Refresh();
 }
+
 void HudDock::Refresh() const {
     bool hasChanged = false;
     for (const HudButton* button : Object().GetAllBelow<HudButton>(Inactive::INCLUDE)) {

@@ -9,10 +9,10 @@ namespace qd {
 // What a button of the heads-up display does. Its look follows from the state of the game alone.
 struct HudAction {
     std::string_view Name;
-    void (*Run)();                                      // null while it leads nowhere: its button isn't there
-    std::optional<BaseWork> Needs = {};                 // the button is dim while that can't be done, and says why
-    bool (*IsShown)() = nullptr;                        // the player is there already: the button is lit
-    bool (*IsThere)() = nullptr;                        // in a `HudDock`, which grows with the player; null: always
+    void (*Run)();                       // null while it leads nowhere: its button isn't there
+    std::optional<BaseWork> Needs = {};  // the button is dim while that can't be done, and says why
+    bool (*IsShown)() = nullptr;         // the player is there already: the button is lit
+    bool (*IsThere)() = nullptr;         // in a `HudDock`, which grows with the player; null: always
 };
 
 // Makes a button do what its row in `HudActions.cpp` says. Its own object is hidden while that leads nowhere.
@@ -28,7 +28,9 @@ protected:
     void OnFrame() override;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<HudButton>();
-    void ResponseOnClick() const { if (!mRow->Needs || TellIfNot(*mRow->Needs)) mRow->Run(); }
+    void ResponseOnClick() const {
+        if (!mRow->Needs || TellIfNot(*mRow->Needs)) mRow->Run();
+    }
     void Refresh();
     const HudAction* mRow = nullptr;
 };

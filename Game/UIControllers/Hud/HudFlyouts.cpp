@@ -16,6 +16,7 @@ void HudFlyoutButton::OnCreated() {
     if (m_ContentsTween) m_ContentsTween->OnFinished.Add<&HudFlyoutButton::ResponseOnContentsTween>(this);
     if (m_Contents) m_Contents->SetActive(false);
 }
+
 void HudFlyoutButton::OnTargetsButtonPressed() {
     const double now = TimeManager::GetTimeSeconds();
     if (now - mLastPressTime < BUTTON_WAIT_TIME) return;
@@ -24,6 +25,7 @@ void HudFlyoutButton::OnTargetsButtonPressed() {
     SetOpenState(!mOpen);
     SaveState();
 }
+
 void HudFlyoutButton::SetOpenState(bool open) {
     if (std::exchange(mOpen, open) == open) return;
     Context& root = Context::Root();
@@ -31,15 +33,17 @@ void HudFlyoutButton::SetOpenState(bool open) {
         OnFlyoutOpened.Raise(*this);
         root.SetItem(FLYOUT_STATE, m_FlyoutName);
     } else if (root.GetValueOrElse(FLYOUT_STATE, "") == m_FlyoutName) root.SetItem(FLYOUT_STATE, NONE);
-    const bool isEmpty = m_Contents && !m_Contents->IsActive();         // closed while it slides out
+    const bool isEmpty = m_Contents && !m_Contents->IsActive();  // closed while it slides out
     if (const auto& first = open || isEmpty ? m_ContainerTween : m_ContentsTween) first->Play(open);
     if (m_MiniContainerTween) m_MiniContainerTween->Play(!open);
 }
+
 void HudFlyoutButton::ResponseOnContainerTween() {
     if (!mOpen) return;
     if (m_Contents) m_Contents->SetActive(true);
     if (m_ContentsTween) m_ContentsTween->PlayForward();
 }
+
 void HudFlyoutButton::ResponseOnContentsTween() {
     if (mOpen) return;
     if (m_Contents) m_Contents->SetActive(false);
@@ -51,10 +55,12 @@ void HudFlyoutManager::OnCreated() {
         if (button) button->OnFlyoutOpened.Add<&HudFlyoutManager::HandleOnFlyoutOpened>(this);
     if (!Context::Root().Item(FLYOUT_STATE)) Context::Root().SetItem(FLYOUT_STATE, NONE);
 }
+
 void HudFlyoutManager::OpenFlyout(std::string_view name) const {
     for (const auto& button : m_FlyoutButtons)
         if (button && button->m_FlyoutName == name) return button->SetOpenState(true);
 }
+
 void HudFlyoutManager::HandleOnFlyoutOpened(HudFlyoutButton& opened) {
     for (const auto& button : m_FlyoutButtons)
         if (button && button.Get() != &opened) button->SetOpenState(false);

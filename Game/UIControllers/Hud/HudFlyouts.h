@@ -6,30 +6,30 @@
 
 namespace qd {
 
-// A button of the heads-up display that slides a panel out of it and back. The panel comes first, then what it holds; they go the
-// other way round.
+// A button of the heads-up display that slides a panel out of it and back. The panel comes first, then what it holds;
+// they go the other way round.
 class HudFlyoutButton : public ZelBehaviour {
     DESCRIBED(HudFlyoutButton, ZelBehaviour)
 public:
     FIELD(std::string, m_FlyoutName);
-    FIELD(WeakRef<Tween>, m_ContainerTween);            // slides the panel
-    FIELD(WeakRef<Tween>, m_ContentsTween);             // shows what it holds
-    FIELD(WeakRef<SceneObject>, m_Contents);            // that; nothing of it is there while it is closed
-    FIELD(WeakRef<Tween>, m_MiniContainerTween);        // what is seen in its place while it is closed
+    FIELD(WeakRef<Tween>, m_ContainerTween);      // slides the panel
+    FIELD(WeakRef<Tween>, m_ContentsTween);       // shows what it holds
+    FIELD(WeakRef<SceneObject>, m_Contents);      // that; nothing of it is there while it is closed
+    FIELD(WeakRef<Tween>, m_MiniContainerTween);  // what is seen in its place while it is closed
     METHOD(OnTargetsButtonPressed);
     METHOD(OnGoldButtonPressed);
     DESCRIBED_END
 
     bool IsOpen() const { return mOpen; }
-    void OnTargetsButtonPressed();                      // opens or closes it, once a second
-    virtual void OnGoldButtonPressed() {}               // the way to what the panel is about
-    virtual void SaveState() const {}                   // the player has opened or closed it
+    void OnTargetsButtonPressed();         // opens or closes it, once a second
+    virtual void OnGoldButtonPressed() {}  // the way to what the panel is about
+    virtual void SaveState() const {}      // the player has opened or closed it
     void SetOpenState(bool open);
     Event<HudFlyoutButton&> OnFlyoutOpened;
 protected:
     void OnCreated() override;
 private:
-    static constexpr double BUTTON_WAIT_TIME = 1;       // seconds
+    static constexpr double BUTTON_WAIT_TIME = 1;  // seconds
     void ResponseOnContainerTween();
     void ResponseOnContentsTween();
     double mLastPressTime = -BUTTON_WAIT_TIME;

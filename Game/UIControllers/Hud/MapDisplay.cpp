@@ -20,10 +20,15 @@ void MapDisplay::OnCreated() {
     doors::Views::OnViewTypeChanged.Add<&MapDisplay::ResponseOnView>(this);
     ShowFor(doors::RootView::CurrentViewType());
 }
-void MapDisplay::ShowFor(ViewType view) { Context::Root().SetItem("hud.isOnMap", view == ViewType::Planet || view == ViewType::Sector ? 1 : 0); }
+
+void MapDisplay::ShowFor(ViewType view) {
+    Context::Root().SetItem("hud.isOnMap", view == ViewType::Planet || view == ViewType::Sector ? 1 : 0);
+}
+
 void MapDisplay::OnFrame() {
     if (TimeManager::TimeFifthSecondPassed) ShowPlace();
 }
+
 void MapDisplay::ShowPlace() {
     const IShownMap* shown = doors::Maps::Shown();
     const ICommonView* view = ICommonView::Current();
@@ -31,7 +36,8 @@ void MapDisplay::ShowPlace() {
     const MetaController& map = shown->ShownController();
     const Vector2 place = map.Space().ToUserCoord(map.Space().Wrapped(view->GetScrollCamera()->CurrentGamePos()));
     Context::Root().SetPlainText("hud.mapName", MapNames::Of(map.MapId()));
-    Context::Root().SetPlainText("hud.mapPlace", ToText(static_cast<int>(place.x)) + ", " + ToText(static_cast<int>(place.y)));
+    Context::Root().SetPlainText(
+        "hud.mapPlace", ToText(static_cast<int>(place.x)) + ", " + ToText(static_cast<int>(place.y)));
 }
 
 }  // namespace qd

@@ -1,4 +1,5 @@
-// What slides out of the display over maps: the kind of fleet that the player looks for, and the sector that they track.
+// What slides out of the display over maps: the kind of fleet that the player looks for, and the sector that they
+// track.
 #include "Game/Controllers/Base/BookmarkController.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
 #include "Game/Controllers/Meta/FleetTarget.h"
@@ -18,7 +19,8 @@ public:
     void OnGoldButtonPressed() override {
         const Context* target = Context::Root().Exists(BookmarkTagController::BOOKMARK_HUD_PATH);
         const std::string type = target ? target->GetValueOrElse("template", "") : "";
-        if (!type.empty()) doors::Maps::LocateFleet(FleetTarget::OfType(type, target->GetValueOrElse("fleetTags", "")), 0);
+        if (!type.empty())
+            doors::Maps::LocateFleet(FleetTarget::OfType(type, target->GetValueOrElse("fleetTags", "")), 0);
     }
 };
 DESCRIBE(BookmarksFlyoutButton)
@@ -31,8 +33,11 @@ public:
     void OnGoldButtonPressed() override {
         int mapId = 0;
         const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
-        if (!events || !FromText(events->CurrentContext()->Process("[trackedSector.mapId]"), mapId) || mapId < 1 || doors::Views::CurrentMapId() == mapId) return;
-        if (doors::Maps::IsValidMetaMapId(mapId) && !events->IsSectorIDLocked(mapId)) doors::Views::RequestMetaView(mapId, nullptr);
+        if (!events || !FromText(events->CurrentContext()->Process("[trackedSector.mapId]"), mapId) || mapId < 1
+            || doors::Views::CurrentMapId() == mapId)
+            return;
+        if (doors::Maps::IsValidMetaMapId(mapId) && !events->IsSectorIDLocked(mapId))
+            doors::Views::RequestMetaView(mapId, nullptr);
         else OpenDialog<DeepSpaceInitData>(mapId);
     }
 };

@@ -9,7 +9,7 @@
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Common/MissionTarget.h"
 #include "Game/UIControllers/Common/Toasts/RewardToast.h"
-#include "Game/Views/LocateModule.h"
+#include "Game/Views/Base/LocateModule.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -20,8 +20,9 @@ namespace qd {
 
 DESCRIBE(MissionsHUDButton)
 
-static constexpr std::string_view LAST_SELECTED = "hud.lastSelectedMission", UNREAD = "hud.unreadmissions", WORK = "hud.missionWork";
-static constexpr std::string_view IS_OPEN = "interface.missionbutton";      // a client setting
+static constexpr std::string_view LAST_SELECTED = "hud.lastSelectedMission", UNREAD = "hud.unreadmissions",
+                                  WORK = "hud.missionWork";
+static constexpr std::string_view IS_OPEN = "interface.missionbutton";  // a client setting
 
 void MissionsHUDButton::OnCreated() {
     HudFlyoutButton::OnCreated();
@@ -31,25 +32,33 @@ void MissionsHUDButton::OnCreated() {
     doors::Views::OnViewTypeChanged.Add<&MissionsHUDButton::ResponseOnViewType>(this);
     OpenFor(doors::RootView::CurrentViewType());
 }
+
 // Over maps there is room for it while it has a reward, and then for what comes next.
 static bool IsMap(ViewType view) { return view == ViewType::Planet || view == ViewType::Sector; }
+
 void MissionsHUDButton::ResponseOnViewType(ViewType view) {
     mHasCollected = false;
     OpenFor(view);
 }
+
 void MissionsHUDButton::OpenFor(ViewType view) {
     if (doors::RootView::TutorialState() == TutorialStateType::Active) return;
     const Ref<MissionsController> missions = mMissions.Hold();
     const Context* mission = missions && !missions->IsDisposed() ? missions->Mission(mCurrentMission) : nullptr;
     if (IsMap(view)) SetOpenState(mission && (mHasCollected || mission->GetValueOrElse("state", "") == "complete"));
-    else if (KindOf(view).Display == DisplayMode::HOME) SetOpenState(ClientSettingsManager::Inst().GetSettingOrElse(IS_OPEN, true));
+    else if (KindOf(view).Display == DisplayMode::HOME)
+        SetOpenState(ClientSettingsManager::Inst().GetSettingOrElse(IS_OPEN, true));
 }
-void MissionsHUDButton::SaveState() const { if (!IsMap(doors::RootView::CurrentViewType())) ClientSettingsManager::Inst().SetSetting(IS_OPEN, IsOpen()); }
+
+void MissionsHUDButton::SaveState() const {
+    if (!IsMap(doors::RootView::CurrentViewType())) ClientSettingsManager::Inst().SetSetting(IS_OPEN, IsOpen());
+}
 
 void MissionsHUDButton::OnFrame() {
     if (std::exchange(mHasChanged, false)) LoadMissionList();
     if (TimeManager::TimeFifthSecondPassed) ShowWork();
 }
+
 Ref<MissionsController> MissionsHUDButton::Missions() {
     if (const Ref<MissionsController> held = mMissions.Hold(); held && !held->IsDisposed()) return held;
     const Ref<BaseController> base = doors::RootView::Base();
@@ -84,8 +93,13 @@ void MissionsHUDButton::LoadMissionList() {
     const std::string last = Context::Root().GetValueOrElse(LAST_SELECTED, "");
     const auto has = [&](const std::vector<std::string>& list) { return std::ranges::find(list, last) != list.end(); };
     const auto daily = std::ranges::find_if(open, [](const std::string& key) { return key.find("DAY") != key.npos; });
-    SetDisplayedMission(*missions, has(complete) || has(open) ? last : !complete.empty() ? complete.front() : daily != open.end() ? *daily : open.front());
+    SetDisplayedMission(*missions,
+        has(complete) || has(open) ? last
+            : !complete.empty()    ? complete.front()
+            : daily != open.end()  ? *daily
+                                   : open.front());
 }
+
 void MissionsHUDButton::SetDisplayedMission(MissionsController& missions, std::string_view key) {
     if (mCurrentMission != key) log.Info("Showing mission: ", key);
     mCurrentMission = key;
@@ -101,17 +115,23 @@ static bool Makes(const ModuleController& module, const std::string& type) {
     const Context* node = module.CurrentContext();
     const std::string_view work = module.GetCurrentStateTag();
     constexpr std::string_view MAKING[] = {"build", "upgrade", "research", "conship", "craft", "concomp"};
-    if (!node || std::ranges::find(MAKING, work) == std::end(MAKING)) return false;            // repairs bring nothing new
+    // repairs bring nothing new
+    if (!node || std::ranges::find(MAKING, work) == std::end(MAKING)) return false;
     if (work == "build") return node->GetValueOrElse("type.type", "") == type;
-    if (type == "Recipe") return work == "craft";       // any of them
+    if (type == "Recipe") return work == "craft";  // any of them
     if (work == "upgrade") return node->GetValueOrElse("type.upgradesTo.type", "") == type;
-    const Context* product = node->Exists("product");                  // a ship, or what is found out or crafted
-    return product && (product->GetValueOrElse("type.type", "") == type || product->GetValueOrElse("type", "") == type || product->GetValueOrElse("product", "") == type);
+    const Context* product = node->Exists("product");  // a ship, or what is found out or crafted
+    return product
+        && (product->GetValueOrElse("type.type", "") == type || product->GetValueOrElse("type", "") == type
+            || product->GetValueOrElse("product", "") == type);
 }
+
 void MissionsHUDButton::ShowWork() {
     const Ref<BaseController> base = doors::RootView::Base();
     const std::string wanted = Context::Root().GetValueOrElse("hud.missionTarget", "");
-    const auto* building = base && !wanted.empty() ? base->FindObj<ModuleController>([&](const ModuleController& module) { return Makes(module, wanted); }) : nullptr;
+    const auto* building = base && !wanted.empty()
+        ? base->FindObj<ModuleController>([&](const ModuleController& module) { return Makes(module, wanted); })
+        : nullptr;
     Context::Root().SetItem(WORK, building ? building->Id() : "");
     if (building) m_Work->SetPath("/" + building->FullContextStr());
 }
@@ -119,10 +139,15 @@ void MissionsHUDButton::ShowWork() {
 void MissionsHUDButton::ResponseOnReward(std::string_view missionId) {
     const Ref<MissionsController> missions = Missions();
     const Context* mission = missions ? missions->Mission(missionId) : nullptr;
-    const bool opensByItself = mission && mission->GetValueOrElse("type.itemType.tag", "") == "MysteryBox" && !ItemActions::Workshop();            // then it is seen already
-    if (mission) ShowRewards(mission->Process("[name]"), {{"Ore", mission->GetValueOrElse("type.Ore", 0)}, {"Rads", mission->GetValueOrElse("type.Rads", 0)},
-        {"Coins", mission->GetValueOrElse("type.Coins", 0)},
-        {mission->GetValueOrElse("type.itemType.type", ""), opensByItself ? 0 : mission->GetValueOrElse("type.itemCount", 0)}});
+    // then it is seen already
+    const bool opensByItself = mission && mission->GetValueOrElse("type.itemType.tag", "") == "MysteryBox"
+        && !ItemActions::Workshop();
+    if (mission)
+        ShowRewards(mission->Process("[name]"),
+            {{"Ore", mission->GetValueOrElse("type.Ore", 0)}, {"Rads", mission->GetValueOrElse("type.Rads", 0)},
+                {"Coins", mission->GetValueOrElse("type.Coins", 0)},
+                {mission->GetValueOrElse("type.itemType.type", ""),
+                    opensByItself ? 0 : mission->GetValueOrElse("type.itemCount", 0)}});
 }
 
 // ---- Where it leads ----
@@ -138,7 +163,8 @@ void MissionsHUDButton::OnGoldButtonPressed() {
         missions->CollectMission(mCurrentMission);
         return AudioEngine::PlayBank("uicollect");
     }
-    if (const std::string building = Context::Root().GetValueOrElse(WORK, ""); !building.empty()) return LocateModule(building);
+    if (const std::string building = Context::Root().GetValueOrElse(WORK, ""); !building.empty())
+        return LocateModule(building);
     if (!ShowMissionTarget(*missions, mCurrentMission)) OpenDialog<MissionHubInitData>(mCurrentMission);
 }
 

@@ -7,13 +7,13 @@ namespace qd {
 class MissionsController;
 enum class ViewType;
 
-// What the player is to do next: the one mission that they have chosen, that is complete, or that comes first. The panel leads to its
-// place, and to its reward once it is done.
+// What the player is to do next: the one mission that they have chosen, that is complete, or that comes first. The
+// panel leads to its place, and to its reward once it is done.
 class MissionsHUDButton : public HudFlyoutButton {
     DESCRIBED(MissionsHUDButton, HudFlyoutButton)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Mission);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Panel);      // there while there is a mission
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Work);              // the building that is at it already
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Panel);          // there while there is a mission
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Work);  // the building that is at it already
     DESCRIBED_END
 public:
     void OnGoldButtonPressed() override;
@@ -23,7 +23,7 @@ protected:
     void OnFrame() override;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<MissionsHUDButton>();
-    Ref<MissionsController> Missions();                 // follows them from then on
+    Ref<MissionsController> Missions();  // follows them from then on
     void ResponseOnViewType(ViewType view);
     void OpenFor(ViewType view);
     void ResponseOnChange() { mHasChanged = true; }
@@ -33,7 +33,7 @@ private:
     void ShowWork();
     WeakRef<MissionsController> mMissions;
     std::string mCurrentMission;
-    bool mHasChanged = true, mHasCollected = false;     // since this view is shown
+    bool mHasChanged = true, mHasCollected = false;  // since this view is shown
 };
 
 }  // namespace qd

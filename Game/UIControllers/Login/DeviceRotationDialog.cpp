@@ -17,9 +17,13 @@ void DeviceRotationDialog::Init(Ref<Call> callback) {
 
 // Flat on a table it stays as it was.
 bool DeviceRotationDialog::IsPhoneLandscape() {
-    const auto isLandscape = [](DeviceOrientation orientation) { return orientation == DeviceOrientation::LANDSCAPE_LEFT || orientation == DeviceOrientation::LANDSCAPE_RIGHT; };
+    const auto isLandscape = [](DeviceOrientation orientation) {
+        return orientation == DeviceOrientation::LANDSCAPE_LEFT || orientation == DeviceOrientation::LANDSCAPE_RIGHT;
+    };
     const DeviceOrientation now = Device::Orientation;
-    if (isLandscape(mPreviousValidState) && now != DeviceOrientation::PORTRAIT && now != DeviceOrientation::PORTRAIT_UPSIDE_DOWN) return true;
+    if (isLandscape(mPreviousValidState) && now != DeviceOrientation::PORTRAIT
+        && now != DeviceOrientation::PORTRAIT_UPSIDE_DOWN)
+        return true;
     if (now != DeviceOrientation::UNKNOWN) mPreviousValidState = now;
     return isLandscape(now);
 }
@@ -35,9 +39,11 @@ void DeviceRotationDialog::OnFrame() {
     mErrorText->SetColor(isLandscape ? Color::WHITE : Color(mNegColour));
     mButton->SetActive(isLandscape || mButtonTime >= BUTTON_OVERRIDE_TIMER);
 }
+
 void DeviceRotationDialog::OnAcceptButtonPressed() {
     if (mIsInitialised && (mButtonTime >= BUTTON_OVERRIDE_TIMER || IsPhoneLandscape())) DoCallback();
 }
+
 void DeviceRotationDialog::DoCallback() {
     mIsInitialised = false;
     if (const Ref<Call> callback = std::exchange(mCallback, nullptr)) callback->Process();

@@ -13,7 +13,7 @@ namespace qd {
 class DeviceRotationDialog : public ZelBehaviour {
     DESCRIBED(DeviceRotationDialog, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<SceneObject>, mButton);
-    REQUIRED_FIELD(WeakRef<ScaleTween>, mCorrectScale);       // of the picture that shows the right way
+    REQUIRED_FIELD(WeakRef<ScaleTween>, mCorrectScale);  // of the picture that shows the right way
     REQUIRED_FIELD(WeakRef<ScaleTween>, mIncorrectScale);
     REQUIRED_FIELD(WeakRef<Sprite>, mBackingSprite);
     REQUIRED_FIELD(WeakRef<Label>, mErrorText);
@@ -22,7 +22,7 @@ class DeviceRotationDialog : public ZelBehaviour {
     DESCRIBED_END
 public:
     static constexpr float BUTTON_OVERRIDE_TIMER = 8;  // seconds
-    void Init(Ref<Call> callback);                      // processed once, when the dialog goes
+    void Init(Ref<Call> callback);                     // processed once, when the dialog goes
     void OnAcceptButtonPressed();
 protected:
     void OnFrame() override;

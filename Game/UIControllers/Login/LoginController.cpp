@@ -13,6 +13,7 @@ void LoginController::OnCreated() {
     LoginWindow::OnCreated();
     doors::Hud::SetLoadingScreenTimeOut(false);
 }
+
 void LoginController::OnZelDestroy() {
     doors::Hud::SetLoadingScreenTimeOut(true);
     LoginWindow::OnZelDestroy();
@@ -20,20 +21,23 @@ void LoginController::OnZelDestroy() {
 
 void LoginController::Init() {
     log.Info("Init");
-    const std::pair<SceneObject*, AuthPlatform> buttons[] = {{FacebookButton.Get(), AuthPlatform::fbg}, {ZMLButton.Get(), AuthPlatform::zmp},
-        {GoogleButton.Get(), AuthPlatform::gpl}, {SteamButton.Get(), AuthPlatform::stm}, {GuestButton.Get(), AuthPlatform::guest}};
+    const std::pair<SceneObject*, AuthPlatform> buttons[] = {{FacebookButton.Get(), AuthPlatform::fbg},
+        {ZMLButton.Get(), AuthPlatform::zmp}, {GoogleButton.Get(), AuthPlatform::gpl},
+        {SteamButton.Get(), AuthPlatform::stm}, {GuestButton.Get(), AuthPlatform::guest}};
     for (const auto& [button, platform] : buttons)
         if (button && UserAccountManager::Inst().IsNetworkDisabled(platform)) button->SetActive(false);
     ShowState();
 }
+
 void LoginController::ShowState() {
     MenuSceneObject->SetActive(!mIsLoading);
     LoadingSceneObject->SetActive(mIsLoading);
 }
+
 void LoginController::SetLoadingState(bool isLoading) {
     if (std::exchange(mIsLoading, isLoading) == isLoading) return;
     if (isLoading) ShowState();
-    else Init();                                        // a provider may have turned out to be missing
+    else Init();  // a provider may have turned out to be missing
 }
 
 void LoginController::SignIn(AuthPlatform platform) {
@@ -41,6 +45,7 @@ void LoginController::SignIn(AuthPlatform platform) {
     GameLoginController::Inst().OnLoginButtonClicked(platform);
     SetLoadingState(true);
 }
+
 bool LoginController::ProcessInput(ACTION_TYPE action) {
     if (action != ACTION_TYPE::GoBackDialog) return LoginWindow::ProcessInput(action);
     if (!mIsLoading) GameLoginController::Inst().OnLoginDialogCancelled();

@@ -22,6 +22,7 @@ bool LoginUsernamePasswordDialogController::IsAccepted() const {
     };
     return fits(*m_UsernameField, mUsernameLength) && fits(*m_PasswordField, mPasswordLength);
 }
+
 void LoginUsernamePasswordDialogController::HandleInputTextChanged() {
     for (InputField* field : {m_UsernameField.Get(), m_PasswordField.Get()}) {
         std::string text = field->GetValue();
@@ -29,11 +30,14 @@ void LoginUsernamePasswordDialogController::HandleInputTextChanged() {
     }
     m_ConfirmButton->SetButtonEnabled(IsAccepted());
 }
+
 void LoginUsernamePasswordDialogController::OnConfirmClicked() {
     if (!IsAccepted()) return;
-    if (const auto callback = std::exchange(mCompleteCallback, nullptr)) callback->Process({m_UsernameField->GetValue(), m_PasswordField->GetValue(), true});
+    if (const auto callback = std::exchange(mCompleteCallback, nullptr))
+        callback->Process({m_UsernameField->GetValue(), m_PasswordField->GetValue(), true});
     Close();
 }
+
 void LoginUsernamePasswordDialogController::OnZelDestroy() {
     DialogController::OnZelDestroy();
     if (const auto callback = std::exchange(mCompleteCallback, nullptr)) callback->Process({});

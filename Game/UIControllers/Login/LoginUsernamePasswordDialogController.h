@@ -5,7 +5,8 @@
 
 namespace qd {
 
-// Asks for a name and a password, and checks no more than their length. Open it with `LoginUsernamePasswordDialogInitData`.
+// Asks for a name and a password, and checks no more than their length. Open it with
+// `LoginUsernamePasswordDialogInitData`.
 class LoginUsernamePasswordDialogController : public DialogController {
     DESCRIBED(LoginUsernamePasswordDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<InputField>, m_UsernameField);
@@ -23,7 +24,7 @@ protected:
 private:
     bool IsAccepted() const;
     Ref<CallWith<const UsernamePasswordResult&>> mCompleteCallback;
-    std::pair<int, int> mUsernameLength, mPasswordLength;       // the shortest and the longest
+    std::pair<int, int> mUsernameLength, mPasswordLength;  // the shortest and the longest
 };
 
 }  // namespace qd

@@ -10,18 +10,23 @@ void PlayNowDialogController::Init(Ref<Call> playNow, Ref<Call> login) {
     mPlayNowCallback = std::move(playNow);
     mLoginCallback = std::move(login);
 }
+
 void PlayNowDialogController::Choose(const Ref<Call>& callback) {
     if (mFramesLeft > 0) return;
-    if (!callback) return log.Remote("PlayNowDialogController Callbacks not setup", "Nobody hears what the player has chosen"), Close();
+    if (!callback)
+        return log.Remote("PlayNowDialogController Callbacks not setup", "Nobody hears what the player has chosen"),
+               Close();
     mChosen = callback;
     mFramesLeft = FRAMES;
     if (PlayNowPanel) PlayNowPanel->SetAlpha(0);
 }
+
 void PlayNowDialogController::OnFrame() {
     if (mFramesLeft == 0 || --mFramesLeft > 0) return;
     if (const Ref<Call> chosen = std::exchange(mChosen, nullptr)) chosen->Process();
     Close();
 }
+
 void PlayNowDialogController::BackButtonClose() { doors::Session::DelayedGameQuit(); }
 
 }  // namespace qd

@@ -4,7 +4,8 @@
 
 namespace qd {
 
-// Offers to play at once, as a guest, or to sign in. It hides before the choice is told, as what follows takes a moment.
+// Offers to play at once, as a guest, or to sign in. It hides before the choice is told, as what follows takes a
+// moment.
 class PlayNowDialogController : public PlayNowWindow {
     DESCRIBED(PlayNowDialogController, DialogController)
     FIELD(WeakRef<InterfaceArea>, PlayNowPanel);
@@ -23,7 +24,7 @@ private:
     static constexpr int FRAMES = 5;
     void Choose(const Ref<Call>& callback);
     Ref<Call> mPlayNowCallback, mLoginCallback, mChosen;
-    int mFramesLeft = 0;                                // until the choice is told; 0: none was made
+    int mFramesLeft = 0;  // until the choice is told; 0: none was made
 };
 
 }  // namespace qd

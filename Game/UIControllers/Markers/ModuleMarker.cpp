@@ -8,8 +8,8 @@
 #include "Game/Doors/Views.h"
 #include "Game/Entity/BaseModule.h"
 #include "Game/UIControllers/Common/MenuActions.h"
-#include "Game/Views/BaseView.h"
-#include "Game/Views/LocateModule.h"
+#include "Game/Views/Base/BaseView.h"
+#include "Game/Views/Base/LocateModule.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
@@ -37,39 +37,50 @@ void ModuleMarker::Init(ModuleController& module, std::string_view kind, std::st
     if (mIcon) mIcon->SetName(icon);
     OnLateFrame();
 }
-bool ModuleMarker::IsFor(const ModuleController& module, std::string_view kind) const { return mModule.Get() == &module && mKind == kind; }
+
+bool ModuleMarker::IsFor(const ModuleController& module, std::string_view kind) const {
+    return mModule.Get() == &module && mKind == kind;
+}
+
 ControlledEntity* ModuleMarker::Entity() const {
     const ControllerEntities* entities = ControllerEntities::Current();
     return mModule && entities ? entities->GetEntityFromController(*mModule) : nullptr;
 }
+
 static Vector2 InUnits(const Vector2& pixel) { return Vector2(WidgetHelper::WidgetScreenSpaceToWorld({pixel, 0})); }
+
 void ModuleMarker::OnLateFrame() {
     constexpr float FULL_SIZE_AT = 2.4f, LEAST = 0.75f;  // units of the game a pixel
-    constexpr float BELOW_TOP = 0.25f;                  // it stands on its own roof, not on the building behind
-    constexpr float HEIGHT = 80;                        // of a marker
+    constexpr float BELOW_TOP = 0.25f;                   // it stands on its own roof, not on the building behind
+    constexpr float HEIGHT = 80;                         // of a marker
     const auto* module = dynamic_cast<const BaseModule*>(Entity());
     const ICommonView* view = ICommonView::Current();
     const ScrollCamera* camera = view ? view->GetScrollCamera() : nullptr;
     const auto seen = module && camera ? view->OnScreen(*module) : std::nullopt;
-    const bool isSeen = seen && !module->IsSelected() && !module->IsMoving() && !UIManager::Inst().IsFullScreenDialogOpen();
+    const bool isSeen = seen && !module->IsSelected() && !module->IsMoving()
+        && !UIManager::Inst().IsFullScreenDialogOpen();
     m_Body->SetActive(isSeen);
-    if (IsAnswering() && Clock::Seconds() > mAnsweredBy) return Object().Destroy();         // a new one comes if the mine is still full
+    // a new one comes if the mine is still full
+    if (IsAnswering() && Clock::Seconds() > mAnsweredBy) return Object().Destroy();
     if (!isSeen) return;
     const float scale = std::clamp(FULL_SIZE_AT / std::max(camera->CurrentZoomSizeMultiplier(), 0.01f), LEAST, 1.0f);
     Object().SetLocalScale({scale, scale, 1});
     Vector2 place = InUnits({seen->Center().x, seen->Max().y - seen->height * BELOW_TOP});
     const auto* body = m_Body->Get<InterfaceArea>();
     const Vector2 size = (body ? body->LocalRect().Size() : Vector2(HEIGHT)) * scale;
-    if (const float top = InterfaceRoot::All().front()->Size().y / 2 - size.y; place.y < top + HEIGHT) place.y = std::min(place.y, top);
-    for (const Rect& part : DisplayPart::Seen()) {      // a little aside, where it can be seen
+    if (const float top = InterfaceRoot::All().front()->Size().y / 2 - size.y; place.y < top + HEIGHT)
+        place.y = std::min(place.y, top);
+    for (const Rect& part : DisplayPart::Seen()) {  // a little aside, where it can be seen
         if (!part.Overlaps({place.x - size.x / 2, place.y, size.x, size.y})) continue;
-        const float down = part.y - size.y - place.y, left = part.x - size.x / 2 - place.x, right = part.Max().x + size.x / 2 - place.x, aside = -left < right ? left : right;
+        const float down = part.y - size.y - place.y, left = part.x - size.x / 2 - place.x,
+                    right = part.Max().x + size.x / 2 - place.x, aside = -left < right ? left : right;
         const Vector2 way = -down < std::abs(aside) ? Vector2(0, down) : Vector2(aside, 0);
         if (length(way) <= HEIGHT) place += way;
     }
     Object().SetLocalPosition({place, 0});
     if (IsCovered({place.x - HEIGHT / 2, place.y, HEIGHT, HEIGHT})) m_Body->SetActive(false);
 }
+
 // A menu's buttons are there, or for a while what the player has won.
 bool ModuleMarker::IsCovered(const Rect& place) {
     if (doors::Hud::ContextMenuArea().Overlaps(place)) return true;
@@ -77,9 +88,10 @@ bool ModuleMarker::IsCovered(const Rect& place) {
     const auto* area = toast ? toast->Object().Get<InterfaceArea>() : nullptr;
     return area && area->WorldRect().Overlaps(place);
 }
+
 // A full mine is emptied at once.
 void ModuleMarker::OnClick() {
-    constexpr double ANSWER = 1;                        // seconds
+    constexpr double ANSWER = 1;  // seconds
     const Ref<ModuleController> module = mModule.Hold();
     if (!module || IsAnswering()) return;
     if (mKind != FULL || !MenuActionList::Run(*module, ContextButton::Bank)) return LocateModule(module->Id());
@@ -95,9 +107,12 @@ void BankedResourceText::Init(BaseModule& module, int amount) {
     AppendGrouped(text, static_cast<int64_t>(amount), 0);
     m_Amount->SetText(text);
     const Context* node = module.Controller() ? module.Controller()->CurrentContext() : nullptr;
-    m_Icon->SetName(Context::Root().GetValueOrElse("objects." + (node ? node->GetValueOrElse("type.produces", "") : std::string()) + ".resIcon", "ui_common_emptysprite"));
+    m_Icon->SetName(Context::Root().GetValueOrElse(
+        "objects." + (node ? node->GetValueOrElse("type.produces", "") : std::string()) + ".resIcon",
+        "ui_common_emptysprite"));
     OnLateFrame();
 }
+
 void BankedResourceText::OnLateFrame() {
     const Ref<BaseModule> module = mModule.Hold();
     const auto seen = module && ICommonView::Current() ? ICommonView::Current()->OnScreen(*module) : std::nullopt;
@@ -113,33 +128,39 @@ ModuleMarkers::ModuleMarkers(BaseQueueAgent& agent) : mAgent(&agent) {
     ScriptTriggerController::OnTriggersChanged.Add<&ModuleMarkers::Request>(this);
     BaseModule::OnBanked.Add<&ModuleMarkers::ShowBanked>(this);
 }
+
 void ModuleMarkers::Clear() {
     if (mLayer) mLayer->Destroy();
     mLayer = nullptr;
     mMarkers.clear();
 }
+
 void ModuleMarkers::Dispose() {
     Disposable::Dispose();
     Clear();
 }
+
 void ModuleMarkers::Update(float) {
     const bool isInBase = BaseView::Current() && !doors::Hud::IsLoadingScreenActive();
     if (!isInBase && mLayer) Clear(), mIsStale = true;
     mIsStale |= std::erase_if(mMarkers, [](const WeakRef<ModuleMarker>& marker) { return !marker; }) > 0;
     if (isInBase && mAgent && std::exchange(mIsStale, false)) ShowMarks();
 }
+
 void ModuleMarkers::ShowMarks() {
     SceneObject* root = UIManager::Inst().UIRoot();
     SceneObject* scene = root ? root->FindChild("Scene") : nullptr;
     if (!scene) return;
     if (!mLayer) mLayer = New<SceneObject>("Markers", scene);
     static constexpr std::pair<std::string_view, std::string_view> ICONS[] = {
-        {BaseQueueAgent::CTA_UPGRADE, "icon.upgrade"}, {BaseNames::BUILD_QUEUE_BUILD, "icon.build"}, {BaseNames::BUILD_QUEUE_CRAFTING, "icon.craft"}};
+        {BaseQueueAgent::CTA_UPGRADE, "icon.upgrade"}, {BaseNames::BUILD_QUEUE_BUILD, "icon.build"},
+        {BaseNames::BUILD_QUEUE_CRAFTING, "icon.craft"}};
     mKept.clear();
     const Ref<BaseController> base = doors::RootView::Base();
     const auto modules = base ? base->FindAllObjectsOf<ModuleController>() : std::vector<Ref<ModuleController>>();
     const Ref<ScriptTriggerController> triggers = mAgent->EnableCTA() ? ScriptTriggerController::Current() : nullptr;
-    const bool showsFull = ClientSettingsManager::Inst().GetSettingOrElse(BaseQueueAgent::CLIENT_SETTING_MINER_FULL, true);
+    const bool showsFull = ClientSettingsManager::Inst().GetSettingOrElse(
+        BaseQueueAgent::CLIENT_SETTING_MINER_FULL, true);
     for (const Ref<ModuleController>& module : modules) {
         if (!module->CurrentContext() || module->IsPlacement()) continue;
         module->Node().SetItem("queueRecommendation", "");
@@ -147,11 +168,15 @@ void ModuleMarkers::ShowMarks() {
         else if (mAgent->IsDamagedOrRepairing(*module) || doors::RootView::BaseInCombat()) continue;
         else if (!mAgent->IsPowered(*module)) Show(*module, "unpowered", "icon.alert");
         else if (showsFull && module->Node().GetValueOrElse("visstate", "") == "prodfull")
-            Show(*module, FULL, Context::Root().GetValueOrElse("objects." + module->Node().GetValueOrElse("type.produces", "") + ".resIcon", "icon.collect"));
-        else if (triggers && BaseQueueAgent::IsModuleIdleOrProducing(*module) && triggers->IsLessonAt(*module)) Show(*module, "lesson", "icon.help");
+            Show(*module, FULL,
+                Context::Root().GetValueOrElse(
+                    "objects." + module->Node().GetValueOrElse("type.produces", "") + ".resIcon", "icon.collect"));
+        else if (triggers && BaseQueueAgent::IsModuleIdleOrProducing(*module) && triggers->IsLessonAt(*module))
+            Show(*module, "lesson", "icon.help");
     }
     for (const BaseQueueAgent::Mark& mark : mAgent->Marks()) {
-        const auto icon = std::ranges::find(ICONS, std::string_view(mark.Queue), &std::pair<std::string_view, std::string_view>::first);
+        const auto icon = std::ranges::find(
+            ICONS, std::string_view(mark.Queue), &std::pair<std::string_view, std::string_view>::first);
         if (mark.IsBusy) {
             Show(*mark.Module, BUSY, {});
             continue;
@@ -166,6 +191,7 @@ void ModuleMarkers::ShowMarks() {
     }
     mMarkers.swap(mKept);
 }
+
 void ModuleMarkers::Show(ModuleController& module, std::string_view kind, std::string_view icon) {
     const auto hasOne = [&](const WeakRef<ModuleMarker>& marker) { return marker && marker->IsFor(module, kind); };
     if (const auto old = std::ranges::find_if(mMarkers, hasOne); old != mMarkers.end()) return mKept.push_back(*old);

@@ -12,18 +12,19 @@ class ControlledEntity;
 class BaseModule;
 class ModuleController;
 
-// Stands on a building's roof and follows it, smaller where the player looks from far. A tap on it opens the building's menu, or empties
-// a mine that is full.
+// Stands on a building's roof and follows it, smaller where the player looks from far. A tap on it opens the building's
+// menu, or empties a mine that is full.
 class ModuleMarker : public ZelBehaviour {
     DESCRIBED(ModuleMarker, ZelBehaviour)
 public:
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Body);       // hidden while the building's menu tells more
-    FIELD(WeakRef<Sprite>, mIcon);                      // of what could be done there
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Body);  // hidden while the building's menu tells more
+    FIELD(WeakRef<Sprite>, mIcon);                 // of what could be done there
     METHOD(OnClick);
     DESCRIBED_END
     void Init(ModuleController& module, std::string_view kind, std::string_view icon);
     bool IsFor(const ModuleController& module, std::string_view kind) const;
-    bool IsAnswering() const { return mAnsweredBy > 0; }        // the tap on it: it can't be seen any more, but takes those that follow
+    // the tap on it: it can't be seen any more, but takes those that follow
+    bool IsAnswering() const { return mAnsweredBy > 0; }
     void OnClick();
 protected:
     void OnLateFrame() override;
@@ -32,7 +33,7 @@ private:
     static bool IsCovered(const Rect& place);
     WeakRef<ModuleController> mModule;
     std::string mKind;
-    double mAnsweredBy = 0;                             // 0: nobody has tapped it
+    double mAnsweredBy = 0;  // 0: nobody has tapped it
 };
 
 // How much the player has just got from a mine. It rises over it and goes.
@@ -51,11 +52,12 @@ private:
     WeakRef<BaseModule> mModule;
 };
 
-// All markers of the base: what runs, with its time, and what the player could begin or collect. They stay while they hold.
+// All markers of the base: what runs, with its time, and what the player could begin or collect. They stay while they
+// hold.
 class ModuleMarkers : public Disposable {
 public:
     explicit ModuleMarkers(BaseQueueAgent& agent);
-    void Update(float dt);                              // once a frame
+    void Update(float dt);  // once a frame
     void Dispose() override;
 private:
     void Request() { mIsStale = true; }

@@ -11,11 +11,11 @@ namespace qd {
 struct CharacterInfo {
     DESCRIBED_RECORD(CharacterInfo)
     FIELD(std::string, CharacterId);
-    FIELD(std::string, Title);                          // their name
+    FIELD(std::string, Title);  // their name
     FIELD(std::string, CharacterText);
     FIELD(std::string, CharacterImagePath);
     FIELD(std::string, CharacterImageFile) = "icon.png";
-    FIELD(std::string, CharacterAudio);                 // what they say
+    FIELD(std::string, CharacterAudio);  // what they say
     FIELD(std::string, CharacterLogo);
     FIELD(ThemeColor, CharacterLogoTint) = Color::WHITE;
     DESCRIBED_END
@@ -32,12 +32,14 @@ class CharacterBioPopupDialog : public DialogController {
     DESCRIBED_END
 public:
     void InitDialog(CharacterBioInitData& record) {
-        const auto found = std::ranges::find(m_CharacterInfo, std::string_view(record.Character), [](const CharacterInfo& info) { return std::string_view(info.CharacterId); });
+        const auto found = std::ranges::find(m_CharacterInfo, std::string_view(record.Character),
+            [](const CharacterInfo& info) { return std::string_view(info.CharacterId); });
         if (found == m_CharacterInfo.end()) return Close();
         Context::Scratch().SetItem("s0", found->Title);
         m_DialogTitleLabel->SetText(Context::Scratch().Process("[/s.bio_meet_title]"));
         m_CharacterTextLabel->SetText(found->CharacterText);
-        if (m_CharacterTexture) m_CharacterTexture->SetImageAndPath(found->CharacterImagePath, found->CharacterImageFile);
+        if (m_CharacterTexture)
+            m_CharacterTexture->SetImageAndPath(found->CharacterImagePath, found->CharacterImageFile);
         m_CharacterLogoSprite->Object().SetActive(!std::string_view(found->CharacterLogo).empty());
         m_CharacterLogoSprite->SetName(found->CharacterLogo);
         m_CharacterLogoSprite->SetColor(found->CharacterLogoTint);
@@ -47,7 +49,8 @@ public:
 DESCRIBE(CharacterBioPopupDialog)
 
 static const DialogRow CHARACTER_DIALOGS[] = {
-    {"Character Bio", 40, 0, "UIAssets/UI/Popups/CharacterBioPopupDialog.template", &DialogList::Add<CharacterBioPopupDialog, CharacterBioInitData>},
+    {"Character Bio", 40, 0, "UIAssets/UI/Popups/CharacterBioPopupDialog.template",
+        &DialogList::Add<CharacterBioPopupDialog, CharacterBioInitData>},
 };
 static const DialogList CHARACTERS(CHARACTER_DIALOGS);
 

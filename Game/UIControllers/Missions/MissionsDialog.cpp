@@ -29,16 +29,22 @@ class AccordionListMission : public ZelBehaviour {
     METHOD(OnHelpClick);
     DESCRIBED_END
 public:
-    void OnHelpClick() { OpenDialog<CharacterBioInitData>(Context::Root().GetValueOrElse(mContextPath->Path().substr(1) + ".person", "")); }
+    void OnHelpClick() {
+        OpenDialog<CharacterBioInitData>(
+            Context::Root().GetValueOrElse(mContextPath->Path().substr(1) + ".person", ""));
+    }
+
     void OnClaimClick() {
         if (const Ref<MissionsController> missions = Missions()) missions->CollectMission(MissionId());
         AudioEngine::PlayBank("uicollect");
     }
+
     void OnShowClick() {
         const Ref<MissionsController> missions = Missions();
         if (!missions) return;
         const std::string id = MissionId();
-        Context::Root().SetItem("hud.lastSelectedMission", id);         // the player follows this one now, and so do the hints of other dialogs
+        // the player follows this one now, and so do the hints of other dialogs
+        Context::Root().SetItem("hud.lastSelectedMission", id);
         missions->OnMissionsChanged.Raise();
         ShowMissionTarget(*missions, id);
     }
@@ -51,7 +57,8 @@ DESCRIBE(AccordionListMission)
 
 // What is done comes first, then what runs out, then the order of the definitions.
 static std::tuple<bool, bool, int> OrderOf(const Context& mission) {
-    return {MissionsController::IsMissionUnclaimed(mission), mission.GetValueOrElse("isTimedMission", 0) == 0, mission.GetValueOrElse("type.order", 0)};
+    return {MissionsController::IsMissionUnclaimed(mission), mission.GetValueOrElse("isTimedMission", 0) == 0,
+        mission.GetValueOrElse("type.order", 0)};
 }
 
 class MissionsDialogController : public DialogController {
@@ -63,16 +70,20 @@ public:
     void InitDialog(MissionHubInitData& record) {
         if (!record.MissionId.empty()) m_MissionsList->mDefaultKey = record.MissionId;
     }
-    bool GoTo(MissionHubInitData& record) { return record.MissionId.empty() || (m_MissionsList->SelectItem(record.MissionId), true); }
+
+    bool GoTo(MissionHubInitData& record) {
+        return record.MissionId.empty() || (m_MissionsList->SelectItem(record.MissionId), true);
+    }
 protected:
     void OnCreated() override {
         DialogController::OnCreated();
         const Ref<MissionsController> missions = Missions();
         if (!missions) return Close();
-        doors::RootView::Base()->OnDailyMission.Raise("");               // the player sees it here
+        doors::RootView::Base()->OnDailyMission.Raise("");  // the player sees it here
         missions->OnMissionsChanged.Add<&MissionsDialogController::ResponseOnChange>(this);
         missions->OnDisposed.Add<&MissionsDialogController::Close>(this);
     }
+
     void OnFrame() override {
         if (std::exchange(mHasChanged, false)) LoadMissionList();
         FitHeight();
@@ -82,10 +93,13 @@ private:
     void FitHeight() const {
         constexpr int AROUND = 124, LEAST = 260, MOST = 650, GAP = 8;
         int height = AROUND;
-        for (const auto* item : m_MissionsList->Object().GetAllBelow<AccordionListItem>()) height += item->Object().Get<Widget>()->Height() + GAP;
+        for (const auto* item : m_MissionsList->Object().GetAllBelow<AccordionListItem>())
+            height += item->Object().Get<Widget>()->Height() + GAP;
         Object().Get<Widget>()->SetHeight(std::clamp(height, LEAST, MOST));
     }
+
     void ResponseOnChange() { mHasChanged = true; }
+
     void LoadMissionList() {
         const Ref<MissionsController> missions = Missions();
         const Context* node = missions ? missions->CurrentContext() : nullptr;
@@ -98,20 +112,24 @@ private:
             paths.push_back("/" + missions->FullContextStr() + "." + std::string(key));
             open += MissionsController::IsMissionUnclaimed(*mission);
         }
-        std::ranges::stable_sort(paths, {}, [](const std::string& path) { return OrderOf(*Context::Root().Exists(path)); });
+        std::ranges::stable_sort(
+            paths, {}, [](const std::string& path) { return OrderOf(*Context::Root().Exists(path)); });
         if (mNumMissions >= 0 && open > mNumMissions) AudioEngine::PlayBank("uimissionnew");
         mNumMissions = open;
         m_Nothing->SetActive(paths.empty());
         m_MissionsList->InitListFromData(paths);
-        if (!paths.empty() && !m_MissionsList->GetSelectedItem()) m_MissionsList->SelectItem(std::string_view(paths.front()).substr(paths.front().rfind('.') + 1));
+        if (!paths.empty() && !m_MissionsList->GetSelectedItem())
+            m_MissionsList->SelectItem(std::string_view(paths.front()).substr(paths.front().rfind('.') + 1));
     }
-    int mNumMissions = -1;                              // open ones; -1 before the first look
+
+    int mNumMissions = -1;  // open ones; -1 before the first look
     bool mHasChanged = true;
 };
 DESCRIBE(MissionsDialogController)
 
 static const DialogRow MISSION_DIALOGS[] = {
-    {"MissionHub", 50, 10, "UIAssets/Missions/MissionsDialog.template", &DialogList::Add<MissionsDialogController, MissionHubInitData>},
+    {"MissionHub", 50, 10, "UIAssets/Missions/MissionsDialog.template",
+        &DialogList::Add<MissionsDialogController, MissionHubInitData>},
 };
 static const DialogList MISSIONS(MISSION_DIALOGS);
 
@@ -121,8 +139,11 @@ static void OnMissionResourcesFullConfirmation(std::string_view button, std::str
     const Ref<MissionsController> missions = Missions();
     if (missions && button == "yes") missions->CollectMission(missionId, MissionsController::IfFull::COLLECT_ANYWAY);
 }
+
 void SpawnMissionsResourceFullConfirmationDialog(std::string_view missionId) {
-    doors::Popups::Add({.Tag = "nesmiss", .Callback = PopupCall::Make<&OnMissionResourcesFullConfirmation>(nullptr, std::string(missionId)), .ContextString = "/dialog.messagebox.nesmiss"});
+    doors::Popups::Add({.Tag = "nesmiss",
+        .Callback = PopupCall::Make<&OnMissionResourcesFullConfirmation>(nullptr, std::string(missionId)),
+        .ContextString = "/dialog.messagebox.nesmiss"});
 }
 
 }  // namespace qd

@@ -18,12 +18,14 @@ void MysteryBoxInfoLoader::SetLoadingState(bool isLoading) {
     m_LoadingCircle->SetActive(isLoading);
     m_RootObject->SetActive(!isLoading);
 }
+
 void MysteryBoxInfoLoader::Init(std::string_view mysteryBoxId) {
     mMysteryBoxId = mysteryBoxId;
     SetLoadingState(true);
     MysteryBoxUtils::OnMysteryBoxInfo.Add<&MysteryBoxInfoLoader::ResponseOnMysteryBoxInfo>(this);
     if (const Ref<BaseController> base = doors::RootView::Base()) base->Requests().RequestMysteryBoxInfo(mysteryBoxId);
 }
+
 void MysteryBoxInfoLoader::ResponseOnMysteryBoxInfo(const MysteryBoxData& data) {
     if (data.Name != mMysteryBoxId) return;
     MysteryBoxUtils::OnMysteryBoxInfo.Remove<&MysteryBoxInfoLoader::ResponseOnMysteryBoxInfo>(this);
@@ -35,7 +37,9 @@ void MysteryBoxContentsLine::OnCreate() {
     const MysteryBoxItemData& item = Data().Object<MysteryBoxTableItem>()->Item;
     PathComponent()->SetPath(item.ContextPath.starts_with('/') ? item.ContextPath : "/" + item.ContextPath);
     const auto amount = [](int number) { return StringUtil::ProcessTextFormat(std::to_string(number), ","); };
-    m_Count->SetText(item.Max <= 1 ? std::string() : item.Min == item.Max ? amount(item.Max) : amount(item.Min) + " – " + amount(item.Max));
+    m_Count->SetText(item.Max <= 1 ? std::string()
+            : item.Min == item.Max ? amount(item.Max)
+                                   : amount(item.Min) + " – " + amount(item.Max));
 }
 
 // ---- The dialog ----
@@ -53,19 +57,22 @@ void MysteryBoxInfoPopup::InitDialog(MysteryBoxInfoInitData& record) {
     }
     m_InfoLoader->Init(record.BoxType);
 }
+
 void MysteryBoxInfoPopup::OnOpenMysteryBoxButton() {
     const Ref<MysteryBoxController> box = mController.Hold();
     if (!box || box->IsDisposed()) return;
     ItemActions::OpenBoxes(*box, m_Quantity->Quantity());
     Close();
 }
+
 void MysteryBoxInfoPopup::OnOpenAllBoxesButtonPressed() {
     ItemActions::OpenAllBoxes();
     Close();
 }
 
 static const DialogRow BOX_INFO_DIALOGS[] = {
-    {"MysteryBoxInfo", 45, 0, "UIAssets/MysteryBox/MysteryBoxInfoDialog.template", &DialogList::Add<MysteryBoxInfoPopup, MysteryBoxInfoInitData>},
+    {"MysteryBoxInfo", 45, 0, "UIAssets/MysteryBox/MysteryBoxInfoDialog.template",
+        &DialogList::Add<MysteryBoxInfoPopup, MysteryBoxInfoInitData>},
 };
 static const DialogList BOX_INFO(BOX_INFO_DIALOGS);
 

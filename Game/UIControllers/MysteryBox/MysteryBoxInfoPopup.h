@@ -13,7 +13,7 @@ class MysteryBoxInfoLoader : public ZelBehaviour {
     DESCRIBED(MysteryBoxInfoLoader, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_LoadingCircle);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_RootObject); // seen once it is known
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_RootObject);  // seen once it is known
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_ZelTable);
     FIELD(WeakRef<Label>, m_OptionalContentsTitle);
     DESCRIBED_END
@@ -28,7 +28,7 @@ private:
 class MysteryBoxContentsLine : public DynamicZelTableItem {
     DESCRIBED(MysteryBoxContentsLine, DynamicZelTableItem)
 public:
-    REQUIRED_FIELD(WeakRef<Label>, m_Count);            // "200 to 500"
+    REQUIRED_FIELD(WeakRef<Label>, m_Count);  // "200 to 500"
     DESCRIBED_END
 protected:
     void OnCreate() override;
@@ -39,7 +39,7 @@ class MysteryBoxInfoPopup : public DialogController {
     DESCRIBED(MysteryBoxInfoPopup, DialogController)
 public:
     REQUIRED_FIELD(WeakRef<MysteryBoxInfoLoader>, m_InfoLoader);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_OpenBoxButton);              // with what belongs to it
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_OpenBoxButton);  // with what belongs to it
     REQUIRED_FIELD(WeakRef<QuantityPicker>, m_Quantity);
     METHOD(OnOpenMysteryBoxButton);
     METHOD(OnOpenAllBoxesButtonPressed);

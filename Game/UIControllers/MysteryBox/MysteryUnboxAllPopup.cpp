@@ -15,10 +15,12 @@ namespace qd {
 
 DESCRIBE(MysteryUnboxAllPopup)
 
-static constexpr std::string_view DIALOG = "dialog.allBoxesPopup", STATE = "dialog.allBoxesPopup.state", ITEMS = "dialog.allBoxesPopup.items";
+static constexpr std::string_view DIALOG = "dialog.allBoxesPopup", STATE = "dialog.allBoxesPopup.state",
+                                  ITEMS = "dialog.allBoxesPopup.items";
 
 bool MysteryUnboxAllPopup::CanOpen(MysteryUnboxAllInitData&) {
-    return !doors::RootView::BaseInCombat() || (doors::Popups::Add({.Tag = "buam", .ContextString = "/dialog.messagebox.buam"}), false);
+    return !doors::RootView::BaseInCombat()
+        || (doors::Popups::Add({.Tag = "buam", .ContextString = "/dialog.messagebox.buam"}), false);
 }
 
 void MysteryUnboxAllPopup::InitDialog(MysteryUnboxAllInitData& record) {
@@ -31,15 +33,19 @@ void MysteryUnboxAllPopup::InitDialog(MysteryUnboxAllInitData& record) {
         if (const Context* stock = Context::Root().Exists("instances.base." + std::string(resource)))
             mRoom[resource] = std::max(0, stock->GetValueOrElse("max", 0) - stock->GetValueOrElse("cur", 0));
     const Ref<MysteryBoxController> box = base->FindObj<MysteryBoxController>(record.TargetMysteryBox);
-    const int asked = record.TargetMysteryBox.empty() ? MysteryBoxController::RequestOpenAll() : box ? box->RequestOpenMultipleBoxes(record.TargetBoxQuantity) : 0;
+    const int asked = record.TargetMysteryBox.empty() ? MysteryBoxController::RequestOpenAll()
+        : box                                         ? box->RequestOpenMultipleBoxes(record.TargetBoxQuantity)
+                                                      : 0;
     if (asked < 1) return Close();
     Context::Scratch().SetItem("i0", asked);
     m_LoadingLabel->SetText(Context::Scratch().Process("[/s.open_all_boxes_wait]"));
 }
+
 void MysteryUnboxAllPopup::SetState(UnboxState state) {
     mState = state;
     Context::Root().SetItem(STATE, static_cast<int>(state));
 }
+
 void MysteryUnboxAllPopup::OnFrame() {
     mWaited += TimeManager::GetDt();
     if (mState == UnboxState::Waiting && mWaited > WAIT_TIME) Close();
@@ -59,16 +65,19 @@ int MysteryUnboxAllPopup::WriteItemsToContext(std::string_view items) {
     }
     return list->ListCount();
 }
+
 int MysteryUnboxAllPopup::WhatWasLost(std::string_view items) const {
     int lost = 0;
     for (const std::string_view entry : Split(items, ';')) {
         const auto fields = Split(entry, ':');
         const auto room = mRoom.find(fields[0]);
         int amount = 0;
-        if (fields.size() == 2 && room != mRoom.end() && FromText(fields[1], amount)) lost += std::max(0, amount - room->second);
+        if (fields.size() == 2 && room != mRoom.end() && FromText(fields[1], amount))
+            lost += std::max(0, amount - room->second);
     }
     return lost;
 }
+
 void MysteryUnboxAllPopup::HandleOnAllBoxesOpened(int successCount, int failCount, std::string_view obtainedItems) {
     if (mState != UnboxState::Waiting) return;
     if (successCount == 0) return SetState(UnboxState::Failed);
@@ -77,7 +86,8 @@ void MysteryUnboxAllPopup::HandleOnAllBoxesOpened(int successCount, int failCoun
     for (int i = 0; i < count; ++i) paths.push_back("/" + std::string(ITEMS) + "." + std::to_string(i));
     std::ranges::stable_sort(paths, {}, [](const std::string& path) {
         const Context& item = *Context::Root().Exists(path);
-        return std::pair(-item.GetValueOrElse("type.rarity", 0), item.GetValueOrElse("type.invCategoryData.sortOrder", 0));
+        return std::pair(
+            -item.GetValueOrElse("type.rarity", 0), item.GetValueOrElse("type.invCategoryData.sortOrder", 0));
     });
     for (const std::string& path : paths) m_Table->AddItem(Value(path));
     Context& scratch = Context::Scratch();
@@ -86,18 +96,22 @@ void MysteryUnboxAllPopup::HandleOnAllBoxesOpened(int successCount, int failCoun
     scratch.SetItem("i2", failCount);
     const int lost = WhatWasLost(obtainedItems);
     scratch.SetItem("i3", lost);
-    m_SuccessLabel->SetText(scratch.Process(failCount > 0 ? "[/s.open_all_boxes_status]" : lost > 0 ? "[/s.open_all_boxes_lost]" : "[/s.open_all_boxes_status_all]"));
+    m_SuccessLabel->SetText(scratch.Process(failCount > 0 ? "[/s.open_all_boxes_status]"
+            : lost > 0                                    ? "[/s.open_all_boxes_lost]"
+                                                          : "[/s.open_all_boxes_status_all]"));
     SetState(UnboxState::Complete);
     m_Table->OnDataUpdated();
     AudioEngine::PlayBank("strongboxclaim");
 }
+
 void MysteryUnboxAllPopup::OnZelDestroy() {
     Context::Root().ClearData(DIALOG);
     DialogController::OnZelDestroy();
 }
 
 static const DialogRow UNBOX_ALL_DIALOGS[] = {
-    {"MysteryBoxInfo", 41, 0, "UIAssets/UI/Dialogs/MysteryBox/OpenAllBoxesPopup.template", &DialogList::Add<MysteryUnboxAllPopup, MysteryUnboxAllInitData>},
+    {"MysteryBoxInfo", 41, 0, "UIAssets/UI/Dialogs/MysteryBox/OpenAllBoxesPopup.template",
+        &DialogList::Add<MysteryUnboxAllPopup, MysteryUnboxAllInitData>},
 };
 static const DialogList UNBOX_ALL(UNBOX_ALL_DIALOGS);
 

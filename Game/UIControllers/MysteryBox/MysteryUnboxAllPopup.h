@@ -16,8 +16,8 @@ public:
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Table);
     DESCRIBED_END
     enum class UnboxState { Waiting, Complete, Failed };
-    static constexpr float WAIT_TIME = 30;              // seconds for the server to answer
-    static bool CanOpen(MysteryUnboxAllInitData& record);               // not while the base is attacked
+    static constexpr float WAIT_TIME = 30;                 // seconds for the server to answer
+    static bool CanOpen(MysteryUnboxAllInitData& record);  // not while the base is attacked
     void InitDialog(MysteryUnboxAllInitData& record);
 protected:
     void OnFrame() override;
@@ -29,7 +29,7 @@ private:
     int WhatWasLost(std::string_view items) const;
     UnboxState mState = UnboxState::Waiting;
     float mWaited = 0;
-    std::map<std::string, int, std::less<>> mRoom;      // for each resource, before the boxes were opened
+    std::map<std::string, int, std::less<>> mRoom;  // for each resource, before the boxes were opened
 };
 
 }  // namespace qd

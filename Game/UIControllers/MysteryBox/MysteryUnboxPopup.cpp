@@ -16,7 +16,8 @@ DESCRIBE(MysteryUnboxPopup)
 // ---- Opening ----
 
 bool MysteryUnboxPopup::CanOpen(MysteryUnboxInitData&) {
-    if (doors::RootView::BaseInCombat()) return doors::Popups::Add({.Tag = "buam", .ContextString = "/dialog.messagebox.buam"}), false;
+    if (doors::RootView::BaseInCombat())
+        return doors::Popups::Add({.Tag = "buam", .ContextString = "/dialog.messagebox.buam"}), false;
     return true;
 }
 
@@ -24,6 +25,7 @@ void MysteryUnboxPopup::OnCreated() {
     DialogController::OnCreated();
     for (const auto& part : {m_BoxContainer, m_ItemContainer, m_DialogContents}) part->SetActive(false);
 }
+
 void MysteryUnboxPopup::InitDialog(MysteryUnboxInitData& record) {
     const Ref<BaseController> base = doors::RootView::Base();
     const Ref<MysteryBoxController> box = base ? base->FindObj<MysteryBoxController>(record.BoxId) : nullptr;
@@ -39,6 +41,7 @@ void MysteryUnboxPopup::InitDialog(MysteryUnboxInitData& record) {
     mUnboxState = UnboxState::Wait;
     LogUse("strongbox_unbox_display");
 }
+
 void MysteryUnboxPopup::LogUse(std::string_view element) const {
     const Ref<MysteryBoxController> box = mController.Hold();
     if (!box || !box->CurrentContext()) return;
@@ -62,6 +65,7 @@ void MysteryUnboxPopup::OnFrame() {
     } else if (mUnboxState == UnboxState::Unboxing && mTime > m_AnimationTimeout) OnNextItem();
     else if (mUnboxState == UnboxState::UnboxOver && mTime > 0.25f) mUnboxState = UnboxState::Readout;
 }
+
 void MysteryUnboxPopup::ShowBox() {
     if (mUnboxState != UnboxState::WaitComplete) return;
     mUnboxState = UnboxState::UnboxReady;
@@ -69,18 +73,21 @@ void MysteryUnboxPopup::ShowBox() {
     m_BoxContainer->SetActive(true);
     if (const Ref<MysteryBoxController> box = mController.Hold()) box->UpdateItemQuantities();
 }
+
 // A quick finger skips nothing that it hasn't seen.
 void MysteryUnboxPopup::OnBackgroundPressed() {
-    constexpr float LEAST_SEEN = 0.3f;              // seconds
+    constexpr float LEAST_SEEN = 0.3f;  // seconds
     if (mTime < LEAST_SEEN) return;
     if (mUnboxState == UnboxState::UnboxReady) OpenBox();
     else if (mUnboxState == UnboxState::Unboxing) OnNextItem();
     else if (mUnboxState == UnboxState::Readout && IsAllFree()) OnMysteryBoxClaim();
 }
+
 bool MysteryUnboxPopup::IsAllFree() const {
     const Ref<MysteryBoxController> box = mController.Hold();
     return box && box->CanClaimAllItems() && box->Node().GetValueOrElse("refund", 0) == 0;
 }
+
 void MysteryUnboxPopup::OpenBox() {
     const Ref<MysteryBoxController> box = mController.Hold();
     if (!box) return Close();
@@ -94,13 +101,15 @@ void MysteryUnboxPopup::OpenBox() {
 
 // ---- What is in it ----
 
-static std::string ItemPath(const MysteryBoxController& box, int index) { return "/" + box.FullContextStr() + ".contents." + std::to_string(index); }
+static std::string ItemPath(const MysteryBoxController& box, int index) {
+    return "/" + box.FullContextStr() + ".contents." + std::to_string(index);
+}
 
 void MysteryUnboxPopup::OnNextItem() {
     const Ref<MysteryBoxController> box = mController.Hold();
     if (!box || ++mCurrentItem >= mNumItems) return OnAllItemsAnimated();
     mTime = 0;
-    m_ItemContainer->SetActive(false);                  // each comes into view anew
+    m_ItemContainer->SetActive(false);  // each comes into view anew
     m_AnimatedItemPath->SetPath(ItemPath(*box, mCurrentItem));
     m_ItemContainer->SetActive(true);
     m_Burst->Play("Burst");
@@ -108,18 +117,21 @@ void MysteryUnboxPopup::OnNextItem() {
     const int rarity = Context::Root().GetValueOrElse(ItemPath(*box, mCurrentItem) + ".type.rarity", 0);
     AudioEngine::PlayBank(rarity >= 3 ? "uieventclaimreward" : rarity == 2 ? "uibattlestar" : "uicollect");
 }
+
 void MysteryUnboxPopup::OnAllItemsAnimated() {
     const Ref<MysteryBoxController> box = mController.Hold();
     mUnboxState = UnboxState::UnboxOver;
     mTime = 0;
     if (!box) return Close();
-    if (IsAllFree() && mNumItems < 2) return OnMysteryBoxClaim();       // there is nothing to sum up
+    if (IsAllFree() && mNumItems < 2) return OnMysteryBoxClaim();  // there is nothing to sum up
     std::vector<std::string> paths;
     for (int i = 0; i < mNumItems; ++i) paths.push_back(ItemPath(*box, i));
-    std::ranges::stable_sort(paths, [](const auto& a, const auto& b) { return a > b; }, [](const std::string& path) {
-        const Context& item = *Context::Root().Exists(path);
-        return std::pair(GameUtils::IsItemAtMax(item), item.GetValueOrElse("type.rarity", 0));
-    });
+    std::ranges::stable_sort(
+        paths, [](const auto& a, const auto& b) { return a > b; },
+        [](const std::string& path) {
+            const Context& item = *Context::Root().Exists(path);
+            return std::pair(GameUtils::IsItemAtMax(item), item.GetValueOrElse("type.rarity", 0));
+        });
     for (const std::string& path : paths) m_ZelTableComponent->AddItem(Value(path));
     box->Node().SetItem("claimable", IsAllFree() ? mNumItems : box->GetClaimableItemCount());
     box->Node().SetItem("isAllFree", int{IsAllFree()});
@@ -127,6 +139,7 @@ void MysteryUnboxPopup::OnAllItemsAnimated() {
     m_DialogContents->SetActive(true);
     m_ZelTableComponent->OnDataUpdated();
 }
+
 void MysteryUnboxPopup::OnMysteryBoxClaim() {
     const Ref<MysteryBoxController> box = mController.Hold();
     if (!box) return Close();
@@ -147,7 +160,8 @@ void MysteryUnboxPopup::BackButtonClose() {
 }
 
 static const DialogRow UNBOX_DIALOGS[] = {
-    {"MysteryUnbox", 41, 0, "UIAssets/UI/Dialogs/MysteryBox/MysteryUnboxDialog.template", &DialogList::Add<MysteryUnboxPopup, MysteryUnboxInitData>},
+    {"MysteryUnbox", 41, 0, "UIAssets/UI/Dialogs/MysteryBox/MysteryUnboxDialog.template",
+        &DialogList::Add<MysteryUnboxPopup, MysteryUnboxInitData>},
 };
 static const DialogList UNBOX(UNBOX_DIALOGS);
 

@@ -11,15 +11,15 @@ namespace qd {
 class MysteryUnboxPopup : public DialogController {
     DESCRIBED(MysteryUnboxPopup, DialogController)
 public:
-    FIELD(float, m_WaitTime) = 1;                       // seconds until the box comes
-    FIELD(float, m_AnimationTimeout) = 5;               // that one thing is shown
+    FIELD(float, m_WaitTime) = 1;          // seconds until the box comes
+    FIELD(float, m_AnimationTimeout) = 5;  // that one thing is shown
     REQUIRED_FIELD(WeakRef<SceneObject>, m_BoxContainer);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ItemContainer);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_AnimatedItemPath);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_DialogContents);             // the list at the end
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_DialogContents);  // the list at the end
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_ZelTableComponent);
-    REQUIRED_FIELD(WeakRef<WidgetAnimator>, m_Burst);   // as each thing comes
-    REQUIRED_FIELD(WeakRef<Label>, m_Progress);         // "2 / 5"
+    REQUIRED_FIELD(WeakRef<WidgetAnimator>, m_Burst);  // as each thing comes
+    REQUIRED_FIELD(WeakRef<Label>, m_Progress);        // "2 / 5"
     METHOD(OnBackgroundPressed);
     METHOD(OnMysteryBoxClaim);
     METHOD(BackButtonClose);
@@ -28,25 +28,27 @@ public:
     UnboxState CurrentUnboxState() const { return mUnboxState; }
     static bool CanOpen(MysteryUnboxInitData& record);  // a message says so while the base is attacked
     void InitDialog(MysteryUnboxInitData& record);
-    void OnBackgroundPressed();                         // the box, or the next thing
+    void OnBackgroundPressed();  // the box, or the next thing
     void OnMysteryBoxClaim();
     void BackButtonClose() override;
 protected:
     void OnCreated() override;
     void OnFrame() override;
 private:
-    void ResponseOnCombat(bool isAttacked) { if (isAttacked) Close(); }
+    void ResponseOnCombat(bool isAttacked) {
+        if (isAttacked) Close();
+    }
     void ShowBox();
     void OpenBox();
     void OnNextItem();
     void OnAllItemsAnimated();
-    bool IsAllFree() const;                             // the player can have everything in it
+    bool IsAllFree() const;  // the player can have everything in it
     void LogUse(std::string_view element) const;
     WeakRef<MysteryBoxController> mController;
     std::string mOpenFromLocation;
     UnboxState mUnboxState = UnboxState::Init;
     int mCurrentItem = -1, mNumItems = 0;
-    float mTime = 0;                                    // in this state, or since this thing came
+    float mTime = 0;  // in this state, or since this thing came
     float mTimeOpen = 0;
 };
 

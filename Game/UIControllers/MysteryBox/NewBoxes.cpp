@@ -15,19 +15,26 @@ NewBoxes::NewBoxes(BaseController& base) : mBase(&base) {
     doors::Views::OnViewSwitchComplete.Add<&NewBoxes::DisplaySoon>(this);
     doors::RootView::OnBaseCombatStateChanged.Add<&NewBoxes::DisplaySoon>(this);
 }
+
 void NewBoxes::Dispose() {
     Scheduler::Inst().SafeUnregisterAndDispose(mAfterToasts);
     Disposable::Dispose();
 }
+
 void NewBoxes::OnNewMysteryBox(MysteryBoxController& box) {
     const Ref<BaseController> base = mBase.Hold();
-    if (!base || !base->InitialDataLoaded() || !doors::RootView::IsInBase() || doors::RootView::BaseInCombat() || ItemActions::Workshop()) return;
+    if (!base || !base->InitialDataLoaded() || !doors::RootView::IsInBase() || doors::RootView::BaseInCombat()
+        || ItemActions::Workshop())
+        return;
     UIManager::Inst().HasToasts() ? DisplaySoon() : ItemActions::OpenBoxes(box, 1, "market");
 }
+
 // First the player reads what they are for.
 void NewBoxes::DisplaySoon() {
-    Scheduler::Inst().DisposeAndSwapWithNewProcess(mAfterToasts, New<ScheduledCall>(Call::Make<&NewBoxes::DisplayMysteryBoxPopups>(this), 0.2));
+    Scheduler::Inst().DisposeAndSwapWithNewProcess(
+        mAfterToasts, New<ScheduledCall>(Call::Make<&NewBoxes::DisplayMysteryBoxPopups>(this), 0.2));
 }
+
 void NewBoxes::DisplayMysteryBoxPopups() {
     const Ref<BaseController> base = mBase.Hold();
     if (!base) return;

@@ -8,8 +8,8 @@ class BaseController;
 class MysteryBoxController;
 class ScheduledCall;
 
-// Shows a new box at once to players who have no workshop to open it in, and those that are still closed with the next view. One for
-// each session.
+// Shows a new box at once to players who have no workshop to open it in, and those that are still closed with the next
+// view. One for each session.
 class NewBoxes : public Disposable {
 public:
     explicit NewBoxes(BaseController& base);

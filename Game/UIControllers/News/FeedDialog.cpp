@@ -9,12 +9,15 @@
 namespace qd {
 
 static std::string TimeSince(int64_t milliseconds) {
-    static constexpr struct { int64_t Below, Unit; std::string_view One, Several; } STEPS[] = {
-        {120, 1, "[/s.feed_timeStamp_now]", "[/s.feed_timeStamp_now]"},
+    static constexpr struct {
+        int64_t Below, Unit;
+        std::string_view One, Several;
+    } STEPS[] = {{120, 1, "[/s.feed_timeStamp_now]", "[/s.feed_timeStamp_now]"},
         {3600, 60, "[/s.feed_timeStamp_minutes]", "[/s.feed_timeStamp_minutes]"},
         {86400, 3600, "[/s.feed_timeStamp_hour_single]", "[/s.feed_timeStamp_hours]"},
         {604800, 86400, "[/s.feed_timeStamp_day_single]", "[/s.feed_timeStamp_days]"},
         {std::numeric_limits<int64_t>::max(), 604800, "[/s.feed_timeStamp_week_single]", "[/s.feed_timeStamp_weeks]"}};
+
     const int64_t seconds = (Clock::UnixMilliseconds() - milliseconds) / 1000;
     const auto& step = *std::ranges::find_if(STEPS, [&](const auto& row) { return seconds < row.Below; });
     const int count = static_cast<int>(seconds / step.Unit);
@@ -22,7 +25,8 @@ static std::string TimeSince(int64_t milliseconds) {
     return Context::Scratch().Process(count == 1 ? step.One : step.Several);
 }
 
-// All that has happened, the newest first. A tap leads to what an entry is about; a second button leaves only those of its kind.
+// All that has happened, the newest first. A tap leads to what an entry is about; a second button leaves only those of
+// its kind.
 class PlayerFeedController : public DialogController {
     DESCRIBED(PlayerFeedController, DialogController)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_ItemTable);
@@ -37,9 +41,11 @@ public:
         m_ItemTable->OnItemSelected.Add<&PlayerFeedController::ResponseOnChosen>(this);
         ListEntries();
     }
+
     void OnShowAllClick() {
         if (FeedManager* feed = FeedManager::Current()) feed->ClearFilters();
     }
+
     void OnFilterClick(const std::string& path) {
         const FeedEntry* entry = EntryAt(path);
         FeedManager* feed = FeedManager::Current();
@@ -51,19 +57,23 @@ protected:
     void OnFrame() override {
         if (!mLoaded) ListEntries();
     }
+
     void OnZelDestroy() override {
-        OnShowAllClick();                               // another time it shows everything again
+        OnShowAllClick();  // another time it shows everything again
         Context::Root().ClearData(PLACE);
         DialogController::OnZelDestroy();
     }
 private:
     static constexpr std::string_view PLACE = "dialog.feedItem";
+
     static const FeedEntry* EntryAt(std::string_view path) {
         int id = 0;
         const FeedManager* feed = FeedManager::Current();
         return feed && FromText(path.substr(path.rfind('.') + 1), id) ? feed->Find(id) : nullptr;
     }
-    void ForceUpdate() { mLoaded = false; }             // several may come in a frame
+
+    void ForceUpdate() { mLoaded = false; }  // several may come in a frame
+
     void ListEntries() {
         mLoaded = true;
         const FeedManager* feed = FeedManager::Current();
@@ -81,6 +91,7 @@ private:
         Context::Root().SetItem("dialog.feed.isFiltered", feed->FilterIsSet() ? 1 : 0);
         m_ItemTable->ShowItems(paths);
     }
+
     void ResponseOnChosen(const Value&, std::string_view path) {
         const FeedEntry* entry = EntryAt(path);
         const Ref<Call> click = entry ? entry->OnClick : nullptr;
@@ -88,6 +99,7 @@ private:
         Close();
         click->Process();
     }
+
     bool mLoaded = false;
 };
 DESCRIBE(PlayerFeedController)

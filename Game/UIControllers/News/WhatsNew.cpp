@@ -26,6 +26,7 @@ namespace qd {
 
 struct WhatsNewInitData : DialogInitProperties {
     explicit WhatsNewInitData(std::string_view noteId) : NoteId(noteId) {}
+
     const std::string NoteId;
 };
 
@@ -34,7 +35,7 @@ class WhatsNewController : public DialogController {
     DESCRIBED(WhatsNewController, DialogController)
     REQUIRED_FIELD(WeakRef<TextureWidget>, m_Picture);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Item);
-    REQUIRED_FIELD(WeakRef<PreviewShip>, m_Ship);       // turns in place of the picture
+    REQUIRED_FIELD(WeakRef<PreviewShip>, m_Ship);  // turns in place of the picture
     REQUIRED_FIELD(WeakRef<Label>, m_Body);
     REQUIRED_FIELD(WeakRef<TextLinks>, m_Links);
     REQUIRED_FIELD(WeakRef<ScrollView>, m_Scroll);
@@ -48,12 +49,17 @@ public:
         const std::string& noteId = record.NoteId;
         AnalyticsService::Inst().LogFunnel("whats_new", "start", "open_dialog", noteId);
         m_Links->OnLinkClicked.Add<&WhatsNewController::OnHyperlinkClick>(this);
-        if (WhatsNewManagerController* notes = Notes()) notes->OnNewDataRecieved.Add<&WhatsNewController::OnNewDataRecieved>(this);
+        if (WhatsNewManagerController* notes = Notes())
+            notes->OnNewDataRecieved.Add<&WhatsNewController::OnNewDataRecieved>(this);
         OnNewDataRecieved(noteId);
     }
+
     void OnNextClick() { Turn("next", 1); }
+
     void OnPrevClick() { Turn("prev", -1); }
+
     void OnVideoClick() { OnHyperlinkClick(TextOf("youtube_link")); }
+
     void OnItemInfoClick() {
         if (const Context* item = Context::Root().Exists("objects." + TextOf("item"))) ItemActions::ShowInfo(*item);
     }
@@ -67,12 +73,16 @@ private:
     static constexpr std::string_view PLACE = "dialog.whatsnew";
     static constexpr double URL_SPAM_PROTECTION = 0.5;  // seconds
 
-    static WhatsNewManagerController* Notes() { return doors::RootView::Base()->FindFirstObj<WhatsNewManagerController>(); }
+    static WhatsNewManagerController* Notes() {
+        return doors::RootView::Base()->FindFirstObj<WhatsNewManagerController>();
+    }
+
     std::string TextOf(std::string_view name, std::string_view orElse = {}) const {
         const WhatsNewManagerController* notes = Notes();
         const Context* note = notes ? notes->Note(mDescId) : nullptr;
         return note ? std::string(Trimmed(note->GetNonEmptyStringOrElse(name, orElse))) : std::string(orElse);
     }
+
     // A page that was here before needs no server.
     void Turn(std::string_view way, int dir) {
         const std::string other = TextOf(way, "0");
@@ -81,6 +91,7 @@ private:
         if (notes->Note(other)) OnNewDataRecieved(other);
         else notes->RequestWhatsNew(mDescId, dir, WhatsNewManagerController::AskedBy::OPEN_PAGE);
     }
+
     void OnNewDataRecieved(std::string_view noteId) {
         mDescId = noteId;
         const Ref<Context> shown = Context::Root().Get(PLACE);
@@ -96,13 +107,16 @@ private:
         ShowPicture();
     }
     enum class Time { NO, YES };
+
     static std::string DateOf(const std::string& unixTime, Time withTime = Time::NO) {
         int64_t seconds = 0;
         if (!FromText(unixTime, seconds) || seconds == 0) seconds = OSTime::GetUTCTime();
         const std::tm date = OSTime::UnixTimeStampToDateTime(static_cast<double>(seconds));
-        const std::string day = fmt::format("{} {} {}", date.tm_mday, Context::Root().Process(fmt::format("[/s.month_short_{}]", date.tm_mon + 1)), date.tm_year + 1900);
+        const std::string day = fmt::format("{} {} {}", date.tm_mday,
+            Context::Root().Process(fmt::format("[/s.month_short_{}]", date.tm_mon + 1)), date.tm_year + 1900);
         return withTime == Time::NO ? day : day + "  " + OSTime::LocalTimeInHoursAndMinutes(date);
     }
+
     // It may hold one address, as <URL>https://…</URL>.
     void ShowBody(std::string text) {
         constexpr std::string_view BEGIN = "<URL>", END = "</URL>";
@@ -110,36 +124,47 @@ private:
         if (from != text.npos && to != text.npos && from < to) {
             const std::string address = text.substr(from + BEGIN.size(), to - from - BEGIN.size());
             const size_t scheme = address.find("://");
-            text = text.substr(0, from) + "[url=" + address + "][4FD2FF]" + address.substr(scheme == address.npos ? 0 : scheme + 3) + "[-][/url]" + text.substr(to + END.size());
+            text = text.substr(0, from) + "[url=" + address + "][4FD2FF]"
+                + address.substr(scheme == address.npos ? 0 : scheme + 3) + "[-][/url]" + text.substr(to + END.size());
         }
         m_Body->SetText(text);
         m_Scroll->ResetPosition();
     }
+
     void ShowPicture() {
         const Context* theme = Context::Root().Exists("dialog.releaseNoteTheme." + TextOf("dialog_type", "default"));
         const std::string item = TextOf("item");
-        const std::string_view backdrop = theme ? theme->GetNonEmptyStringOrElse("dialogItemBackgroundPath", "bridge.jpg") : "bridge.jpg";
-        m_Picture->SetTexture(Ref(dynamic_cast<Texture*>(Assets::LoadNow("UIAssets/Textures/Backdrops/" + std::string(backdrop), TEXTURE_KIND).Get())));
+        const std::string_view backdrop = theme
+            ? theme->GetNonEmptyStringOrElse("dialogItemBackgroundPath", "bridge.jpg")
+            : "bridge.jpg";
+        m_Picture->SetTexture(Ref(dynamic_cast<Texture*>(
+            Assets::LoadNow("UIAssets/Textures/Backdrops/" + std::string(backdrop), TEXTURE_KIND).Get())));
         NOT_BUILT("WhatsNewImageLoader: pictures from the web, by the note's image_link");
         const Context* shown = item.empty() ? nullptr : Context::Root().Exists("objects." + item);
         const bool isShip = shown && shown->GetValueOrElse("invCategory", "") == "Hull";
         m_Item->SetPath(shown ? "/objects." + item : "/");
         m_Ship->Load(isShip ? shown->GetValueOrElse("template", "") : "");
-        if (const std::string sound = theme ? theme->GetNonEmptyStringOrElse("audioPlayOnOpen", "") : ""; !sound.empty()) AudioEngine::PlayBank(sound);
+        if (const std::string sound = theme ? theme->GetNonEmptyStringOrElse("audioPlayOnOpen", "") : "";
+            !sound.empty())
+            AudioEngine::PlayBank(sound);
     }
+
     void OnHyperlinkClick(std::string_view address) {
         const double now = Clock::Seconds();
         if (address.empty() || now - mHyperlinkClickedTime < URL_SPAM_PROTECTION) return;
         mHyperlinkClickedTime = now;
-        WebService::SpawnExternalUrl(address.find("://") == address.npos ? "https://" + std::string(address) : std::string(address));
+        WebService::SpawnExternalUrl(
+            address.find("://") == address.npos ? "https://" + std::string(address) : std::string(address));
     }
+
     std::string mDescId;
     double mHyperlinkClickedTime = -URL_SPAM_PROTECTION;
 };
 DESCRIBE(WhatsNewController)
 
 static const DialogRow NEWS_DIALOGS[] = {
-    {"WhatsNew", 50, 0, "UIAssets/WhatsNew/WhatsNewDialog.template", &DialogList::Add<WhatsNewController, WhatsNewInitData>},
+    {"WhatsNew", 50, 0, "UIAssets/WhatsNew/WhatsNewDialog.template",
+        &DialogList::Add<WhatsNewController, WhatsNewInitData>},
 };
 static const DialogList NEWS(NEWS_DIALOGS);
 
@@ -150,9 +175,12 @@ WhatsNew::WhatsNew(BaseController& base) {
     doors::Views::OnViewSwitchComplete.Add<&WhatsNew::ResponseOnViewReady>(this);
     doors::RootView::OnTutorialState.Add<&WhatsNew::ResponseOnViewReady>(this);
 }
+
 void WhatsNew::ResponseOnNewObject(BaseObjectController& made) {
-    if (auto* notes = dynamic_cast<WhatsNewManagerController*>(&made)) notes->OnShowNote.Add<&WhatsNew::SpawnWhatsNewDialog>(this);
+    if (auto* notes = dynamic_cast<WhatsNewManagerController*>(&made))
+        notes->OnShowNote.Add<&WhatsNew::SpawnWhatsNewDialog>(this);
 }
+
 void WhatsNew::SpawnWhatsNewDialog(std::string_view noteId, bool isPlayerSolicit) {
     if (UIManager::Inst().DialogPackageWithTagExists("WhatsNew")) return;
     const auto record = New<WhatsNewInitData>(noteId);
@@ -162,7 +190,8 @@ void WhatsNew::SpawnWhatsNewDialog(std::string_view noteId, bool isPlayerSolicit
 
 void WhatsNew::ResponseOnViewReady() {
     WhatsNewManagerController* notes = doors::RootView::IsInBase() ? WhatsNewManagerController::Current() : nullptr;
-    if (notes && notes->RequestLatestWhatsNew() && !std::exchange(mHasAsked, true)) notes->RequestWhatsNew("0", 0, WhatsNewManagerController::AskedBy::GAME);
+    if (notes && notes->RequestLatestWhatsNew() && !std::exchange(mHasAsked, true))
+        notes->RequestWhatsNew("0", 0, WhatsNewManagerController::AskedBy::GAME);
 }
 
 }  // namespace qd

@@ -16,46 +16,69 @@ MaintenanceNotices::MaintenanceNotices(BaseController& base) : mBase(&base) {
     base.OnMaintenanceAnnoucementChanged.Add<&MaintenanceNotices::ResponseOnAnnouncement>(this);
     doors::RootView::OnTutorialState.Add<&MaintenanceNotices::ResponseOnTutorialState>(this);
 }
+
 Ref<MaintenanceAnnouncerController> MaintenanceNotices::FindAnnouncer() const {
     const Ref<BaseController> base = mBase.Hold();
     Announcer* announcer = base ? base->GetMainBaseObject<Announcer>(BaseNames::TAG_MAINTENANCE_ANNOUNCER) : nullptr;
     return announcer && !announcer->IsDisposed() ? announcer : nullptr;
 }
+
 void MaintenanceNotices::ResponseOnTutorialState() {
     const Ref<Announcer> announcer = FindAnnouncer();
     if (!announcer) return;
     for (const bool isOfSectors : {false, true}) ResponseOnAnnouncement(*announcer, isOfSectors);
 }
+
 void MaintenanceNotices::ResponseOnAnnouncement(Announcer& announcer, bool isOfSectors) {
     const std::string type = isOfSectors ? "SectorMaintenanceAnnounce" : "MaintenanceAnnounce";
-    if (!announcer.IsAnnounced(isOfSectors ? Of::SECTORS : Of::GAME) || doors::RootView::TutorialState() != TutorialStateType::Inactive) {
-        if (HUDNotificationManager* notices = HUDNotificationManager::Current()) notices->RemoveAllNotificationsByType(type);
+    if (!announcer.IsAnnounced(isOfSectors ? Of::SECTORS : Of::GAME)
+        || doors::RootView::TutorialState() != TutorialStateType::Inactive) {
+        if (HUDNotificationManager* notices = HUDNotificationManager::Current())
+            notices->RemoveAllNotificationsByType(type);
         return;
     }
-    HUDNotificationManager::Tell({.NoteType = type, .ScriptId = type, .Priority = 0, .OnClick = Call::Make<&MaintenanceNotices::ExplainAgain>(this),
-        .GameModes = "Base,Planet,Sector,Combat,BaseCombat,CombatReplay", .DismissAfterInteraction = false, .AutoDismiss = false, .SwipeToDismiss = false, .AlwaysShows = true,
+    HUDNotificationManager::Tell({.NoteType = type,
+        .ScriptId = type,
+        .Priority = 0,
+        .OnClick = Call::Make<&MaintenanceNotices::ExplainAgain>(this),
+        .GameModes = "Base,Planet,Sector,Combat,BaseCombat,CombatReplay",
+        .DismissAfterInteraction = false,
+        .AutoDismiss = false,
+        .SwipeToDismiss = false,
+        .AlwaysShows = true,
         .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()),
-        .Template = isOfSectors ? "UIAssets/UI/HUD/NotificationSectorMaintenance.template" : "UIAssets/UI/HUD/NotificationMaintenance.template",
+        .Template = isOfSectors ? "UIAssets/UI/HUD/NotificationSectorMaintenance.template"
+                                : "UIAssets/UI/HUD/NotificationMaintenance.template",
         .ContextPath = "/" + announcer.FullContextStr()});
     mHasNews = true;
 }
 
 // The player may be busy with what can't be interrupted: then it waits.
 void MaintenanceNotices::Update(float) {
-    if (mHasNews && TimeManager::TimeFifthSecondPassed) mHasNews = !TryLaunchMaintenanceAnnouncement(Announcer::Seen::COUNTS);
+    if (mHasNews && TimeManager::TimeFifthSecondPassed)
+        mHasNews = !TryLaunchMaintenanceAnnouncement(Announcer::Seen::COUNTS);
 }
+
 bool MaintenanceNotices::TryLaunchMaintenanceAnnouncement(Announcer::Seen seen) const {
     const Ref<Announcer> announcer = FindAnnouncer();
     if (!announcer) return true;
     const Ref<ScriptTriggerController> triggers = ScriptTriggerController::Current();
     if (ScriptManager::Inst().HasRunningScript() || (triggers && triggers->IsTriggerRunning())) return false;
-    if (doors::Hud::IsLoadingScreenActive() || doors::RootView::TutorialState() != TutorialStateType::Inactive) return false;
-    const std::string popup = announcer->PopupToShow(announcer->IsAnnounced(Of::GAME) ? Of::GAME : Of::SECTORS, seen);      // the whole game comes first
+    if (doors::Hud::IsLoadingScreenActive() || doors::RootView::TutorialState() != TutorialStateType::Inactive)
+        return false;
+    // the whole game comes first
+    const std::string popup = announcer->PopupToShow(announcer->IsAnnounced(Of::GAME) ? Of::GAME : Of::SECTORS, seen);
     if (popup.empty()) return true;
-    const auto text = [&](const char* key) { return announcer->Node().Process("[" + popup + "PopupThemeData." + key + "]"); };
-    const PopupMessage message{.Tag = "MAINTAINENCE_" + popup, .Title = text("title"), .Message = text("message"), .Buttons = {popups::OK}, .Dismissable = true};
+    const auto text = [&](const char* key) {
+        return announcer->Node().Process("[" + popup + "PopupThemeData." + key + "]");
+    };
+    const PopupMessage message{.Tag = "MAINTAINENCE_" + popup,
+        .Title = text("title"),
+        .Message = text("message"),
+        .Buttons = {popups::OK},
+        .Dismissable = true};
     if (!doors::Popups::Add(message)) return false;
-    announcer->ClearPopup(popup);                       // nobody has read one that was refused
+    announcer->ClearPopup(popup);  // nobody has read one that was refused
     return true;
 }
 

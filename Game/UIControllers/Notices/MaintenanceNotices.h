@@ -3,18 +3,18 @@
 
 namespace qd {
 
-// Tells the player that the servers go down soon, or that sectors close: a notice as long as that is announced, which a tap explains,
-// and a popup once for each step. One for each session.
+// Tells the player that the servers go down soon, or that sectors close: a notice as long as that is announced, which a
+// tap explains, and a popup once for each step. One for each session.
 class MaintenanceNotices : public Disposable {
 public:
     explicit MaintenanceNotices(BaseController& base);
-    void Update(float dt);                              // once a frame
+    void Update(float dt);  // once a frame
 private:
     using Announcer = MaintenanceAnnouncerController;
     void ResponseOnTutorialState();
     void ResponseOnAnnouncement(Announcer& announcer, bool isOfSectors);
     void ExplainAgain() const { TryLaunchMaintenanceAnnouncement(Announcer::Seen::COUNTS_NOT); }
-    bool TryLaunchMaintenanceAnnouncement(Announcer::Seen seen) const;                 // false: not now
+    bool TryLaunchMaintenanceAnnouncement(Announcer::Seen seen) const;  // false: not now
     Ref<Announcer> FindAnnouncer() const;
     WeakRef<BaseController> mBase;
     bool mHasNews = false;

@@ -16,22 +16,27 @@ DESCRIBE(NewPlayerIncentiveDialogController)
 static std::string SoonerResearch() {
     constexpr std::string_view RESEARCH = "research";
     const auto modifiers = CostModifier::Inst().GetModifierList(NewPlayerIncentiveController::COST_MODIFIER_TYPE);
-    const auto found = std::ranges::find_if(modifiers, [&](const auto& modifier) { return modifier.category.starts_with(RESEARCH); });
+    const auto found = std::ranges::find_if(
+        modifiers, [&](const auto& modifier) { return modifier.category.starts_with(RESEARCH); });
     return found == modifiers.end() ? "" : found->category.substr(RESEARCH.size());
 }
+
 void NewPlayerIncentiveDialogController::OnCreated() {
     DialogController::OnCreated();
     m_Research->SetActive(!SoonerResearch().empty());
 }
+
 void NewPlayerIncentiveDialogController::OnResearchClick() {
     const std::string techType = SoonerResearch();
     Close();
-    if (const ModuleController* lab = ResearchHelper::GetResearchLab(techType)) UIManager::Inst().QueueDialog(New<ResearchDialogInitData>(lab->Id()));
+    if (const ModuleController* lab = ResearchHelper::GetResearchLab(techType))
+        UIManager::Inst().QueueDialog(New<ResearchDialogInitData>(lab->Id()));
     else UIManager::Inst().QueueDialog(New<ConstructInitData>(ResearchHelper::FirstLabOf(techType)));
 }
 
 static const DialogRow INCENTIVE_DIALOGS[] = {
-    {"New Player Incentives", 50, 1, "GameAssets/UI/Desktop/NewPlayerIncentive/NewPlayerIncentive.template", &DialogList::Add<NewPlayerIncentiveDialogController, NewPlayerIncentiveInitData>},
+    {"New Player Incentives", 50, 1, "GameAssets/UI/Desktop/NewPlayerIncentive/NewPlayerIncentive.template",
+        &DialogList::Add<NewPlayerIncentiveDialogController, NewPlayerIncentiveInitData>},
 };
 static const DialogList INCENTIVE(INCENTIVE_DIALOGS);
 

@@ -12,6 +12,7 @@ DESCRIBE(NotificationDisplayController)
 void NotificationDisplayController::OnFirstFrame() {
     if (HUDNotificationManager* queue = HUDNotificationManager::Current()) queue->SetController(this);
 }
+
 // What went by while a dialog covered it begins anew.
 void NotificationDisplayController::OnShow() {
     for (const auto& row : mItems)
@@ -22,6 +23,7 @@ int NotificationDisplayController::SlotOf(const HUDNotificationItem& item) const
     const auto found = std::ranges::find(mShown, &item, [](const auto& shown) { return shown.Get(); });
     return found == mShown.end() ? -1 : static_cast<int>(found - mShown.begin());
 }
+
 void NotificationDisplayController::ShowNotices(const std::vector<Ref<HUDNotificationItem>>& shown) {
     mShown = shown;
     std::erase_if(mItems, [&](const WeakRef<NotificationItem>& row) {
@@ -31,8 +33,9 @@ void NotificationDisplayController::ShowNotices(const std::vector<Ref<HUDNotific
         else row->Object().Destroy();
         return slot < 0;
     });
-    for (const auto& item : mShown) {                  // one whose row fails at once leaves the queue's own list
-        const bool hasRow = std::ranges::any_of(mItems, [&](const auto& row) { return row->HudNotification() == item.Get(); });
+    for (const auto& item : mShown) {  // one whose row fails at once leaves the queue's own list
+        const bool hasRow = std::ranges::any_of(
+            mItems, [&](const auto& row) { return row->HudNotification() == item.Get(); });
         if (hasRow || std::ranges::find(mPendingIds, item->ID()) != mPendingIds.end()) continue;
         mPendingIds.push_back(item->ID());
         Load(*item, item->Said().Template.empty() ? NOTIFICATION_PATH : item->Said().Template);
@@ -40,13 +43,16 @@ void NotificationDisplayController::ShowNotices(const std::vector<Ref<HUDNotific
 }
 
 void NotificationDisplayController::Load(HUDNotificationItem& item, std::string_view path) {
-    DataManager::Inst().Load(path, DataManager::LoadedCall::Make<&NotificationDisplayController::OnNotificationLoaded>(this, &item, path),
+    DataManager::Inst().Load(path,
+        DataManager::LoadedCall::Make<&NotificationDisplayController::OnNotificationLoaded>(this, &item, path),
         DataManager::ErrorCall::Make<&NotificationDisplayController::OnNotificationFailed>(this, &item, path));
 }
-void NotificationDisplayController::OnNotificationLoaded(Ref<ZelObject> asset, HUDNotificationItem& item, std::string_view path) {
+
+void NotificationDisplayController::OnNotificationLoaded(
+    Ref<ZelObject> asset, HUDNotificationItem& item, std::string_view path) {
     const auto* content = dynamic_cast<const Template*>(asset.Get());
     const int slot = SlotOf(item);
-    if (content && slot < 0) return void(std::erase(mPendingIds, item.ID()));         // it has lost its place meanwhile
+    if (content && slot < 0) return void(std::erase(mPendingIds, item.ID()));  // it has lost its place meanwhile
     SceneObject* object = content ? &AddChild(*m_Rows, *content) : nullptr;
     auto* row = object ? object->Get<NotificationItem>() : nullptr;
     if (!row) {
@@ -57,8 +63,10 @@ void NotificationDisplayController::OnNotificationLoaded(Ref<ZelObject> asset, H
     mItems.emplace_back(row);
     row->Init(item, slot);
 }
+
 // The plain row tells it as well. A notice without any would keep its place for good.
-void NotificationDisplayController::OnNotificationFailed(std::string_view url, HUDNotificationItem& item, std::string_view path) {
+void NotificationDisplayController::OnNotificationFailed(
+    std::string_view url, HUDNotificationItem& item, std::string_view path) {
     log.Error("There is no row for a notice of ", item.Said().NoteType, ": ", url);
     if (path != NOTIFICATION_PATH) return Load(item, NOTIFICATION_PATH);
     std::erase(mPendingIds, item.ID());

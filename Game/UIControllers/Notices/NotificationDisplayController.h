@@ -6,13 +6,15 @@ namespace qd {
 
 class NotificationItem;
 
-// The bar of notices at the left: a row for each that the queue shows. The session opens it with the rest of the heads-up display.
+// The bar of notices at the left: a row for each that the queue shows. The session opens it with the rest of the
+// heads-up display.
 class NotificationDisplayController : public DialogController, public INoticeBar {
     DESCRIBED(NotificationDisplayController, DialogController)
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Rows);       // beside which they lie
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Rows);  // beside which they lie
     DESCRIBED_END
 public:
-    static constexpr std::string_view NOTIFICATION_PATH = "GameAssets/UI/Shared/Notifications/NotificationItem.template";
+    static constexpr std::string_view NOTIFICATION_PATH =
+        "GameAssets/UI/Shared/Notifications/NotificationItem.template";
     void ShowNotices(const std::vector<Ref<HUDNotificationItem>>& shown) override;
 protected:
     void OnFirstFrame() override;
@@ -24,9 +26,9 @@ private:
     void OnNotificationLoaded(Ref<ZelObject> asset, HUDNotificationItem& item, std::string_view path);
     void OnNotificationFailed(std::string_view url, HUDNotificationItem& item, std::string_view path);
 
-    std::vector<Ref<HUDNotificationItem>> mShown;       // by their slots
+    std::vector<Ref<HUDNotificationItem>> mShown;  // by their slots
     std::vector<WeakRef<NotificationItem>> mItems;
-    std::vector<int> mPendingIds;                       // whose rows are loading
+    std::vector<int> mPendingIds;  // whose rows are loading
 };
 
 }  // namespace qd

@@ -37,7 +37,9 @@ void NotificationItem::Init(HUDNotificationItem& item, int slot) {
     FadeTo(1, TIME_TO_SLIDE);
 
     std::string_view state = said.NoteType;
-    if (state == "DailyMission" && doors::RootView::FeatureState(GameFeatureController::FLAG_MISSIONS) < MINIMUM_BLOOD_AMBER_MISSION_VERSION) state = "Default";
+    if (state == "DailyMission"
+        && doors::RootView::FeatureState(GameFeatureController::FLAG_MISSIONS) < MINIMUM_BLOOD_AMBER_MISSION_VERSION)
+        state = "Default";
     if (state == "pveBattleReport" && mShareIcon) mShareIcon->Destroy();
     LoadIcon(state);
     if (m_Picture && !said.Picture.empty()) {
@@ -50,15 +52,19 @@ void NotificationItem::Init(HUDNotificationItem& item, int slot) {
     if (!said.ScriptId.empty()) SetScriptId(Object(), "notification." + said.ScriptId);
     AudioEngine::PlayBank("uinotificationappear");
 }
+
 void NotificationItem::LoadIcon(std::string_view state) {
     const auto named = [&](std::string_view name) {
-        return std::ranges::find_if(mIcons, [&](const StateIcons& icon) { return EqualIgnoringCase(icon.State, name); });
+        return std::ranges::find_if(
+            mIcons, [&](const StateIcons& icon) { return EqualIgnoringCase(icon.State, name); });
     };
     auto found = named(state);
     if (found == mIcons.end()) found = named("Default");
     if (mIcon) mIcon->SetName(found != mIcons.end() ? found->SpriteName : "");
-    if (mButton) mButton->SetState(found != mIcons.end() && !found->ButtonState.empty() ? found->ButtonState : "normal");
+    if (mButton)
+        mButton->SetState(found != mIcons.end() && !found->ButtonState.empty() ? found->ButtonState : "normal");
 }
+
 void NotificationItem::SetContext(std::string_view state) {
     const std::string path = "dialog.notificationItem." + ToText(mItem->ID());
     Context::Root().SetItem(path + ".state", state);
@@ -71,6 +77,7 @@ void NotificationItem::SlideToIndex(int slot) {
     const float y = IndexToPos(slot);
     if (!mIsDismissed && mY.To != y) mY.Start(y);
 }
+
 void NotificationItem::FadeTo(float alpha, float seconds) { Object().GetOrAdd<AlphaTween>().PlayTo(alpha, seconds); }
 
 void NotificationItem::OnFrame() {
@@ -106,29 +113,34 @@ void NotificationItem::OnBarClick() {
     if (mItem->Said().DismissAfterInteraction) {
         mClicked = true;
         Dismiss();
-    } else mItem->OnClickClose();                       // it stays
+    } else mItem->OnClickClose();  // it stays
 }
+
 void NotificationItem::OnDrag() {
     if (mIsDismissed || mIsClosed || mX.IsRunning() || mAge < TIME_SPAWN_PROTECTION_COOLDOWN) return;
     const float push = Pointer::Shared().TotalDrag().x * InterfaceRoot::CurrentUnitsPerPixel();
     const NoticeInit& said = mItem->Said();
     if (mWillMinimise) {
         if (mItem->IsMinimised ? push > LEAST_PUSH : push < -LEAST_PUSH) OnMinimise();
-    } else if (push < -LEAST_PUSH && (said.DismissAfterInteraction || said.SwipeToDismiss) && CheckEventDissmisableConditions() == EventNotificationDissmissBehaviour::Dissmiss) {
-        mClicked = !said.SwipeToDismiss;                // one that isn't meant to be pushed away is chosen by it
+    } else if (push < -LEAST_PUSH && (said.DismissAfterInteraction || said.SwipeToDismiss)
+        && CheckEventDissmisableConditions() == EventNotificationDissmissBehaviour::Dissmiss) {
+        mClicked = !said.SwipeToDismiss;  // one that isn't meant to be pushed away is chosen by it
         Dismiss();
     }
 }
+
 void NotificationItem::OnMinimise() {
     if (mIsFading) return;
     mItem->IsMinimised = !mItem->IsMinimised;
     mX.Start(mItem->IsMinimised ? MIN_SLIDE_X : 0);
 }
+
 void NotificationItem::Dismiss() {
     FadeTo(0, TIME_TO_SLIDE);
     mX.Start(mX.Now() + DISMISS_SLIDE_X);
     if (!std::exchange(mIsDismissed, true)) AudioEngine::PlayBank("uinotificationclose");
 }
+
 void NotificationItem::AutoClose() {
     mIsClosed = true;
     mItem->HasBeenRead = true;

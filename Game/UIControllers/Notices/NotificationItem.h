@@ -16,21 +16,22 @@ struct StateIcons {
     DESCRIBED_END
 };
 
-// The row of one notice: a tap chooses it, a push to the left sends it away, and most go by themselves. Rows of other kinds derive
-// from it.
+// The row of one notice: a tap chooses it, a push to the left sends it away, and most go by themselves. Rows of other
+// kinds derive from it.
 class NotificationItem : public DisposeRootZelBehaviour {
     DESCRIBED(NotificationItem, DisposeRootZelBehaviour)
 public:
     FIELD(WeakRef<Label>, mMessageType);
     FIELD(WeakRef<Label>, mMessageTarget);
     FIELD(WeakRef<Sprite>, mIcon);
-    FIELD(WeakRef<Sprite>, m_Picture);                  // in place of the icon, for notices that have one
-    FIELD(std::vector<StateIcons>, mIcons);             // that of "Default" is for all others
+    FIELD(WeakRef<Sprite>, m_Picture);       // in place of the icon, for notices that have one
+    FIELD(std::vector<StateIcons>, mIcons);  // that of "Default" is for all others
     FIELD(WeakRef<MultiStateButton>, mButton);
     FIELD(WeakRef<ContextPathComponent>, mContextPath);
-    FIELD(bool, m_AssignDefaultContext) = false;        // it gets a place of its own in the tree when the notice names none
+    // it gets a place of its own in the tree when the notice names none
+    FIELD(bool, m_AssignDefaultContext) = false;
     FIELD(WeakRef<SceneObject>, mShareIcon);
-    FIELD(bool, mWillMinimise) = false;                 // a push puts it aside instead
+    FIELD(bool, mWillMinimise) = false;  // a push puts it aside instead
     METHOD(OnBarClick);
     METHOD(OnDrag);
     DESCRIBED_END
@@ -41,14 +42,16 @@ public:
     HUDNotificationItem* HudNotification() const { return mItem.Get(); }
     void SlideToIndex(int slot);
     void ResetActivationTime() { mActivationTime = 0; }
-    static float IndexToPos(int slot);                  // below the top
+    static float IndexToPos(int slot);  // below the top
 
     virtual void OnBarClick();
     void OnDrag();
 protected:
     virtual void SetContext(std::string_view state);
     virtual void Dismiss();
-    virtual EventNotificationDissmissBehaviour CheckEventDissmisableConditions() const { return EventNotificationDissmissBehaviour::Dissmiss; }
+    virtual EventNotificationDissmissBehaviour CheckEventDissmisableConditions() const {
+        return EventNotificationDissmissBehaviour::Dissmiss;
+    }
     void OnFrame() override;
 private:
     // One way of a slide.
@@ -58,8 +61,8 @@ private:
         float Now() const { return std::lerp(From, To, std::min(Time / TIME_TO_SLIDE, 1.0f)); }
         bool IsRunning() const { return Time < TIME_TO_SLIDE; }
     };
-    static constexpr float TIME_TO_FADE = 2, TIME_TO_SLIDE = 0.2f, TIME_SPAWN_PROTECTION_COOLDOWN = 0.5f;     // seconds
-    static constexpr float DISMISS_SLIDE_X = -200, MIN_SLIDE_X = -210, LEAST_PUSH = 10;      // units
+    static constexpr float TIME_TO_FADE = 2, TIME_TO_SLIDE = 0.2f, TIME_SPAWN_PROTECTION_COOLDOWN = 0.5f;  // seconds
+    static constexpr float DISMISS_SLIDE_X = -200, MIN_SLIDE_X = -210, LEAST_PUSH = 10;                    // units
     void LoadIcon(std::string_view state);
     void OnMinimise();
     void AutoClose();
@@ -68,7 +71,7 @@ private:
     Ref<HUDNotificationItem> mItem;
     Slide mX, mY;
     float mAge = 0;
-    float mActivationTime = 0;                          // since it came, then since it began to fade
+    float mActivationTime = 0;  // since it came, then since it began to fade
     bool mTimeoutActive = false, mIsFading = false;
     bool mIsDismissed = false, mIsClosed = false, mClicked = false;
 };

@@ -9,11 +9,15 @@
 
 namespace qd {
 
-PlayTimeLimit::PlayTimeLimit(BaseController& base) { base.OnAntiAddictionKickScheduled.Add<&PlayTimeLimit::ResponseOnKickScheduled>(this); }
+PlayTimeLimit::PlayTimeLimit(BaseController& base) {
+    base.OnAntiAddictionKickScheduled.Add<&PlayTimeLimit::ResponseOnKickScheduled>(this);
+}
+
 void PlayTimeLimit::Dispose() {
     EndTimers();
     Disposable::Dispose();
 }
+
 void PlayTimeLimit::EndTimers() {
     Scheduler::Inst().SafeUnregisterAndDispose(mCountdown);
     Scheduler::Inst().SafeUnregisterAndDispose(mNextReminder);
@@ -22,21 +26,27 @@ void PlayTimeLimit::EndTimers() {
 
 static Ref<ProgressProcess> StartTimer(int64_t milliseconds, Ref<Call> onEnd) {
     auto timer = New<ProgressProcess>();
-    timer->Init(std::move(onEnd), static_cast<double>(milliseconds) / 1000, 0, Context::Root().Get("dialog.antiaddiction.timer"));
+    timer->Init(std::move(onEnd), static_cast<double>(milliseconds) / 1000, 0,
+        Context::Root().Get("dialog.antiaddiction.timer"));
     Scheduler::Inst().Register(timer);
     return timer;
 }
-void PlayTimeLimit::ResponseOnKickScheduled(int64_t untilKick, int64_t untilNotice, int64_t betweenNotices, int64_t longestPlay) {
+
+void PlayTimeLimit::ResponseOnKickScheduled(
+    int64_t untilKick, int64_t untilNotice, int64_t betweenNotices, int64_t longestPlay) {
     constexpr int64_t YEAR = int64_t{365} * 24 * 3600 * 1000;
-    for (int64_t* time : {&untilKick, &untilNotice, &betweenNotices, &longestPlay}) *time = std::clamp<int64_t>(*time, 0, YEAR);
+    for (int64_t* time : {&untilKick, &untilNotice, &betweenNotices, &longestPlay})
+        *time = std::clamp<int64_t>(*time, 0, YEAR);
     EndTimers();
     if (untilNotice < 1) return CountDown(untilKick, betweenNotices, longestPlay);
-    mCountdown = StartTimer(untilNotice, Call::Make<&PlayTimeLimit::CountDown>(this, untilKick - untilNotice, betweenNotices, longestPlay));
+    mCountdown = StartTimer(
+        untilNotice, Call::Make<&PlayTimeLimit::CountDown>(this, untilKick - untilNotice, betweenNotices, longestPlay));
 }
+
 void PlayTimeLimit::CountDown(int64_t untilKick, int64_t betweenNotices, int64_t longestPlay) {
     EndTimers();
     if (untilKick <= 0) return;
-    mCountdown = StartTimer(untilKick, nullptr);        // then the server ends the session
+    mCountdown = StartTimer(untilKick, nullptr);  // then the server ends the session
     Remind(untilKick, betweenNotices, longestPlay);
 }
 
@@ -47,20 +57,29 @@ void PlayTimeLimit::Remind(int64_t untilKick, int64_t betweenNotices, int64_t lo
     Context::Root().SetItem("dialog.antiaddiction.played", static_cast<float>(longestPlay - untilKick) / 1000);
     int64_t wait = betweenNotices > 0 ? untilKick % betweenNotices : untilKick;
     if (wait == 0) wait = betweenNotices;
-    mNextReminder = New<ScheduledCall>(Call::Make<&PlayTimeLimit::Remind>(this, untilKick - wait, betweenNotices, longestPlay), static_cast<double>(wait) / 1000);
+    mNextReminder = New<ScheduledCall>(
+        Call::Make<&PlayTimeLimit::Remind>(this, untilKick - wait, betweenNotices, longestPlay),
+        static_cast<double>(wait) / 1000);
     Scheduler::Inst().Register(mNextReminder);
 
-    HUDNotificationManager::Tell({.NoteType = "aa", .Priority = 0, .DismissAfterInteraction = false, .AutoDismiss = false, .AlwaysShows = true,
-        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()), .Template = "GameAssets/UI/Desktop/AntiAddiction/AntiAddictionNotif.template"});
+    HUDNotificationManager::Tell({.NoteType = "aa",
+        .Priority = 0,
+        .DismissAfterInteraction = false,
+        .AutoDismiss = false,
+        .AlwaysShows = true,
+        .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds()),
+        .Template = "GameAssets/UI/Desktop/AntiAddiction/AntiAddictionNotif.template"});
     Explain();
 }
+
 void PlayTimeLimit::Explain() {
     Scheduler::Inst().SafeUnregisterAndDispose(mExplanation);
     if (!doors::Hud::IsLoadingScreenActive()) {
         doors::Popups::Add({.Tag = "aadcs", .ContextString = "/dialog.messagebox.aadcs"});
         return;
     }
-    mExplanation = New<ScheduledCall>(Call::Make<&PlayTimeLimit::Explain>(this), 1);       // a view that comes would close it
+    // a view that comes would close it
+    mExplanation = New<ScheduledCall>(Call::Make<&PlayTimeLimit::Explain>(this), 1);
     Scheduler::Inst().Register(mExplanation);
 }
 

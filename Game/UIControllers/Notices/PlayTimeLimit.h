@@ -8,8 +8,8 @@ class BaseController;
 class ProgressProcess;
 class ScheduledCall;
 
-// Where the server ends a session after some hours of play: counts down to that, and reminds the player now and then. All times
-// are milliseconds. One for each session.
+// Where the server ends a session after some hours of play: counts down to that, and reminds the player now and then.
+// All times are milliseconds. One for each session.
 class PlayTimeLimit : public Disposable {
 public:
     explicit PlayTimeLimit(BaseController& base);
@@ -20,7 +20,7 @@ private:
     void Remind(int64_t untilKick, int64_t betweenNotices, int64_t longestPlay);
     void Explain();
     void EndTimers();
-    Ref<ProgressProcess> mCountdown;                    // to the first reminder, then to the end
+    Ref<ProgressProcess> mCountdown;  // to the first reminder, then to the end
     Ref<ScheduledCall> mNextReminder, mExplanation;
 };
 

@@ -11,10 +11,12 @@
 namespace qd {
 
 RateGame::RateGame(BaseController& base) { base.OnNewBaseObject.Add<&RateGame::RegisterToRateGameController>(this); }
+
 void RateGame::Dispose() {
     Scheduler::Inst().SafeUnregisterAndDispose(mQuietMoment);
     Disposable::Dispose();
 }
+
 void RateGame::RegisterToRateGameController(BaseObjectController& made) {
     auto* controller = dynamic_cast<RateGameController*>(&made);
     if (!controller) return;
@@ -28,27 +30,39 @@ void RateGame::TriggerRateGame(std::string_view responseCode) {
     mQuietMoment = New<QuietMomentProcess>(Call::Make<&RateGame::ShowRatePopup>(this, std::string(responseCode)));
     Scheduler::Inst().Register(mQuietMoment);
 }
+
 void RateGame::ShowRatePopup(std::string_view responseCode) {
     const Ref<RateGameController> controller = mController.Hold();
     if (!controller || controller->IsDisposed()) return void(mIsAsking = false);
     controller->MarkEventRead(responseCode);
     AnalyticsService::Inst().LogFunnel("rate_game", "start", "open_dialog", responseCode);
     NOT_BUILT("the form for feedback: with FLAG_RATE_GAME_FEEDBACK it takes the place of the reminder");
-    doors::Popups::Add({.Tag = "RateGame", .Title = "[/s.rate_dialog_title]", .Message = "[/s.rate_dialog_description]",
-        .Buttons = {{"[/s.no_thanks]", "nothanks"}, {"[/s.remind_later]", "remindlater"}, {"[/s.rate_now]", "ratenow", ButtonType::Blue}},
-        .Callback = PopupCall::Make<&RateGame::OnRateGamePopupResponse>(this, std::string(responseCode)), .Dismissable = true});
+    doors::Popups::Add({.Tag = "RateGame",
+        .Title = "[/s.rate_dialog_title]",
+        .Message = "[/s.rate_dialog_description]",
+        .Buttons = {{"[/s.no_thanks]", "nothanks"}, {"[/s.remind_later]", "remindlater"},
+            {"[/s.rate_now]", "ratenow", ButtonType::Blue}},
+        .Callback = PopupCall::Make<&RateGame::OnRateGamePopupResponse>(this, std::string(responseCode)),
+        .Dismissable = true});
 }
+
 // Who puts it off is asked again when the server wishes it next time.
 void RateGame::OnRateGamePopupResponse(std::string_view button, std::string_view responseCode) {
-    static constexpr struct { std::string_view Button, Step; bool IsComplete; } ANSWERS[] = {
-        {"ratenow", "rate", true}, {"nothanks", "no", true}, {"remindlater", "remind", false}, {"", "close_popup", false}};
+    static constexpr struct {
+        std::string_view Button, Step;
+        bool IsComplete;
+    } ANSWERS[] = {{"ratenow", "rate", true}, {"nothanks", "no", true}, {"remindlater", "remind", false},
+        {"", "close_popup", false}};
+
     const auto answer = std::ranges::find(ANSWERS, button, [](const auto& row) { return row.Button; });
     if (answer == std::end(ANSWERS)) return;
     mIsAsking = false;
     log.Info("Flow completed. markComplete: ", answer->IsComplete, ", Step: ", answer->Step);
     AnalyticsService::Inst().LogFunnel("rate_game", answer->IsComplete ? "end" : "cancel", answer->Step, responseCode);
     if (button == "ratenow") QDAndroidBridge::GoToGameInStore(Config::Inst().HOCKEY_APP_BUNDLEID);
-    if (const Ref<RateGameController> controller = mController.Hold(); controller && !controller->IsDisposed() && answer->IsComplete) controller->MarkComplete();
+    if (const Ref<RateGameController> controller = mController.Hold();
+        controller && !controller->IsDisposed() && answer->IsComplete)
+        controller->MarkComplete();
 }
 
 }  // namespace qd

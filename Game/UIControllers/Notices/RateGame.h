@@ -22,7 +22,7 @@ private:
     void OnRateGamePopupResponse(std::string_view button, std::string_view responseCode);
     WeakRef<RateGameController> mController;
     Ref<QuietMomentProcess> mQuietMoment;
-    bool mIsAsking = false;                             // from the server's wish to the player's answer
+    bool mIsAsking = false;  // from the server's wish to the player's answer
 };
 
 }  // namespace qd

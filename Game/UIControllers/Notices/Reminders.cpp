@@ -15,7 +15,7 @@
 #include "Game/Doors/ViewType.h"
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Notices/NewPlayerIncentiveDialog.h"
-#include "Game/Views/LocateModule.h"
+#include "Game/Views/Base/LocateModule.h"
 #include "Lib/Core/Utils/OSTime.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -34,12 +34,15 @@ Reminders::Reminders(BaseController& base) {
     doors::RootView::OnFullBaseDataLoaded.Add<&Reminders::InitialiseCraftingReminder>(this);
     doors::Views::OnViewSwitchComplete.Add<&Reminders::ResponseOnViewReady>(this);
     OnGameFlags.Add<&Reminders::CreateNotificationsFromGameFlags>(this);
-    if (const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings()) kept->OnLoaded.Add<&Reminders::TryQueueMobileNotificationOptInDialog>(this);
+    if (const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings())
+        kept->OnLoaded.Add<&Reminders::TryQueueMobileNotificationOptInDialog>(this);
 }
+
 void Reminders::Dispose() {
     Scheduler::Inst().SafeUnregisterAndDispose(mIrSecTimer);
     Disposable::Dispose();
 }
+
 void Reminders::ResponseOnViewReady() {
     mIsViewReady = true;
     CreateNewPlayerIncentiveNotification();
@@ -49,7 +52,6 @@ void Reminders::ResponseOnViewReady() {
 
 // ---- What could be built next ----
 
-
 // The first missions lead to a workshop in their own time.
 static bool IsLearning(const BaseController& base) {
     const auto* missions = base.FindFirstObj<MissionsController>();
@@ -57,30 +59,50 @@ static bool IsLearning(const BaseController& base) {
     if (!node) return false;
     for (const std::string_view key : node->Keys()) {
         const Context* mission = MissionsController::IsMission(key) ? missions->Mission(key) : nullptr;
-        if (mission && MissionsController::IsShown(*mission) && mission->GetValueOrElse("type.category", "") == "tutorial") return true;
+        if (mission && MissionsController::IsShown(*mission)
+            && mission->GetValueOrElse("type.category", "") == "tutorial")
+            return true;
     }
     return false;
 }
+
 void Reminders::InitialiseCraftingReminder() {
-    if (doors::RootView::FeatureState(GameFeatureController::FLAG_CRAFTING) == 0 || doors::RootView::Base()->GetMainBaseObject(BaseNames::TAG_WORKSHOP) || IsLearning(*doors::RootView::Base())) return;
+    if (doors::RootView::FeatureState(GameFeatureController::FLAG_CRAFTING) == 0
+        || doors::RootView::Base()->GetMainBaseObject(BaseNames::TAG_WORKSHOP) || IsLearning(*doors::RootView::Base()))
+        return;
     const Context& texts = Context::Root();
-    HUDNotificationManager::Tell({.NoteType = "Loot", .ScriptId = "loot", .Message = texts.Process("[/s.crafting_alert_title]"), .MessageTarget = texts.Process("[/s.crafting_alert_contents]"),
-        .OnClick = Call::Make<&OpenDialog<CraftingInitData>>(nullptr), .GameModes = "Base", .AutoDismiss = false, .TimeStamp = Now()});
+    HUDNotificationManager::Tell({.NoteType = "Loot",
+        .ScriptId = "loot",
+        .Message = texts.Process("[/s.crafting_alert_title]"),
+        .MessageTarget = texts.Process("[/s.crafting_alert_contents]"),
+        .OnClick = Call::Make<&OpenDialog<CraftingInitData>>(nullptr),
+        .GameModes = "Base",
+        .AutoDismiss = false,
+        .TimeStamp = Now()});
     doors::RootView::Base()->OnNewBaseObject.Add<&Reminders::ResponseOnNewObject>(this);
 }
+
 void Reminders::ResponseOnNewObject(BaseObjectController& made) {
-    HUDNotificationManager* notices = dynamic_cast<WorkshopController*>(&made) ? HUDNotificationManager::Current() : nullptr;
+    HUDNotificationManager* notices = dynamic_cast<WorkshopController*>(&made) ? HUDNotificationManager::Current()
+                                                                               : nullptr;
     if (notices) notices->RemoveAllNotificationsByType("Loot");
 }
 
 // It has yielded enough for its next level.
 void Reminders::ResponseOnGoldMine(GoldMineController& mine, bool isReady) {
     constexpr std::string_view TYPE = "GoldMineUpgrade";
-    if (HUDNotificationManager* notices = HUDNotificationManager::Current()) notices->RemoveAllNotificationsByType(TYPE);
+    if (HUDNotificationManager* notices = HUDNotificationManager::Current())
+        notices->RemoveAllNotificationsByType(TYPE);
     if (!isReady || !mine.CurrentContext()) return;
-    HUDNotificationManager::Tell({.NoteType = std::string(TYPE), .ScriptId = "upgrade.goldMine", .Message = mine.Node().Process("[/s.notification_GoldModuleUpgrade_upper]"),
-        .MessageTarget = mine.Node().Process("[/s.notification_GoldModuleUpgrade_lower]"), .Priority = 12, .OnClick = Call::Make<&LocateModule>(nullptr, mine.Id()),
-        .GameModes = "Base", .AutoDismiss = false, .TimeStamp = Now()});
+    HUDNotificationManager::Tell({.NoteType = std::string(TYPE),
+        .ScriptId = "upgrade.goldMine",
+        .Message = mine.Node().Process("[/s.notification_GoldModuleUpgrade_upper]"),
+        .MessageTarget = mine.Node().Process("[/s.notification_GoldModuleUpgrade_lower]"),
+        .Priority = 12,
+        .OnClick = Call::Make<&LocateModule>(nullptr, mine.Id()),
+        .GameModes = "Base",
+        .AutoDismiss = false,
+        .TimeStamp = Now()});
 }
 
 void Reminders::ResponseOnDailyMission(std::string_view missionId) {
@@ -89,8 +111,14 @@ void Reminders::ResponseOnDailyMission(std::string_view missionId) {
     const auto* missions = doors::RootView::Base()->FindFirstObj<MissionsController>();
     const Context* mission = missions ? missions->Mission(missionId) : nullptr;
     if (missionId.empty() || !mission) return;
-    mDailyMission.Show({.NoteType = std::string(TYPE), .ScriptId = std::string(TYPE), .Message = mission->Process("[/s.notification_DailyMission_upper]"), .MessageTarget = mission->Process("[name]"),
-        .Priority = 4, .OnClick = Call::Make<&OpenDialog<MissionHubInitData, std::string_view>>(nullptr, std::string(missionId)), .AutoDismiss = false, .TimeStamp = Now()});
+    mDailyMission.Show({.NoteType = std::string(TYPE),
+        .ScriptId = std::string(TYPE),
+        .Message = mission->Process("[/s.notification_DailyMission_upper]"),
+        .MessageTarget = mission->Process("[name]"),
+        .Priority = 4,
+        .OnClick = Call::Make<&OpenDialog<MissionHubInitData, std::string_view>>(nullptr, std::string(missionId)),
+        .AutoDismiss = false,
+        .TimeStamp = Now()});
 }
 
 // ---- What a new player gets sooner ----
@@ -99,36 +127,54 @@ void Reminders::ResponseOnNewPlayerIncentive(NewPlayerIncentiveController& incen
     mIncentivePath = incentive.FullContextStr();
     CreateNewPlayerIncentiveNotification();
 }
+
 void Reminders::CreateNewPlayerIncentiveNotification() {
     if (!mIsViewReady || doors::RootView::TutorialState() != TutorialStateType::Inactive) return;
     const std::string path = std::exchange(mIncentivePath, {});
     if (path.empty() || Context::Root().GetValueOrElse(path + ".timer.rem", 0.0f) <= 0) return;
-    HUDNotificationManager::Tell({.NoteType = std::string(NewPlayerIncentiveController::COST_MODIFIER_TYPE), .ScriptId = "NewPlayerIncentive", .Priority = 1,
-        .OnClick = Call::Make<&OpenDialog<NewPlayerIncentiveInitData>>(nullptr), .DismissAfterInteraction = false, .AutoDismiss = false, .AlwaysShows = true,
-        .Template = "GameAssets/UI/Shared/Notifications/NewPlayerIncentive-Notification.template", .ContextPath = "/" + path});
+    HUDNotificationManager::Tell({.NoteType = std::string(NewPlayerIncentiveController::COST_MODIFIER_TYPE),
+        .ScriptId = "NewPlayerIncentive",
+        .Priority = 1,
+        .OnClick = Call::Make<&OpenDialog<NewPlayerIncentiveInitData>>(nullptr),
+        .DismissAfterInteraction = false,
+        .AutoDismiss = false,
+        .AlwaysShows = true,
+        .Template = "GameAssets/UI/Shared/Notifications/NewPlayerIncentive-Notification.template",
+        .ContextPath = "/" + path});
 }
 
 // ---- An event that is on for all ----
 
 void Reminders::CreateNotificationsFromGameFlags() {
     const Context* event = Context::Root().Exists("gameflags.irsecEvent");
-    if (!mIsViewReady || !event || event->GetValueOrElse("endTime", 0) <= OSTime::GetUTCTime() || doors::RootView::TutorialState() != TutorialStateType::Inactive) return;
+    if (!mIsViewReady || !event || event->GetValueOrElse("endTime", 0) <= OSTime::GetUTCTime()
+        || doors::RootView::TutorialState() != TutorialStateType::Inactive)
+        return;
     if (!mIrSecTimer) AudioEngine::PlayBank("uiirsecactive");
     SetIrSecTimer(*event);
-    HUDNotificationManager::Tell({.NoteType = "MiniEvent", .ScriptId = "minieventirsec", .Priority = 1, .AutoDismiss = false, .AlwaysShows = true,
-        .Template = "UIAssets/UI/HUD/NotificationMiniEvent.template", .ContextPath = "/gameflags.irsecEvent"});
+    HUDNotificationManager::Tell({.NoteType = "MiniEvent",
+        .ScriptId = "minieventirsec",
+        .Priority = 1,
+        .AutoDismiss = false,
+        .AlwaysShows = true,
+        .Template = "UIAssets/UI/HUD/NotificationMiniEvent.template",
+        .ContextPath = "/gameflags.irsecEvent"});
 }
+
 void Reminders::SetIrSecTimer(const Context& event) {
     Scheduler::Inst().SafeUnregisterAndDispose(mIrSecTimer);
     mIrSecTimer = New<ProgressProcess>();
-    mIrSecTimer->Init(Call::Make<&Reminders::OnIrSecMiniEventEnd>(this), static_cast<double>(event.GetValueOrElse("endTime", 0) - OSTime::GetUTCTime()), 0,
+    mIrSecTimer->Init(Call::Make<&Reminders::OnIrSecMiniEventEnd>(this),
+        static_cast<double>(event.GetValueOrElse("endTime", 0) - OSTime::GetUTCTime()), 0,
         Context::Root().Get("gameflags.irsecEvent.eventTimer"));
     Scheduler::Inst().Register(mIrSecTimer);
 }
+
 void Reminders::OnIrSecMiniEventEnd() {
     AudioEngine::PlayBank("uiirsecinactive");
-    mIrSecTimer = nullptr;                              // it ends by itself
-    if (HUDNotificationManager* notices = HUDNotificationManager::Current()) notices->RemoveAllNotificationsByType("MiniEvent");
+    mIrSecTimer = nullptr;  // it ends by itself
+    if (HUDNotificationManager* notices = HUDNotificationManager::Current())
+        notices->RemoveAllNotificationsByType("MiniEvent");
 }
 
 // ---- While the game is closed ----
@@ -136,15 +182,25 @@ void Reminders::OnIrSecMiniEventEnd() {
 // Only once the account services have said that the player wasn't asked before.
 void Reminders::TryQueueMobileNotificationOptInDialog() {
     const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings();
-    if (!mIsViewReady || !kept || !kept->IsLoaded() || doors::RootView::TutorialState() != TutorialStateType::Inactive) return;
-    if (kept->GetBoolSetting(FrameworkPlayerSettings::MOBILE_NOTIF) || kept->GetBoolSetting(FrameworkPlayerSettings::MOBILE_NOTIF_OPT_IN_PROMPTED) || std::exchange(mIsAsked, true)) return;
-    doors::Popups::Add({.Tag = "MOBILE_NOTIF_OPTIN", .Title = "[/s.mobilenotif_optin_dialog_title]", .Message = "[/s.mobilenotif_optin_dialog_body]",
-        .Buttons = {{.Label = "[/s.mobilenotif_optin_dialog_body_button_cancel]", .Id = "Cancel", .IsBackButtonDefault = true}, {.Label = "[/s.mobilenotif_optin_dialog_body_button_confirm]", .Id = "Ok", .Type = ButtonType::Blue}},
-        .Callback = PopupCall::Make<&Reminders::OnOptInAnswer>(this), .Dismissable = true});
+    if (!mIsViewReady || !kept || !kept->IsLoaded() || doors::RootView::TutorialState() != TutorialStateType::Inactive)
+        return;
+    if (kept->GetBoolSetting(FrameworkPlayerSettings::MOBILE_NOTIF)
+        || kept->GetBoolSetting(FrameworkPlayerSettings::MOBILE_NOTIF_OPT_IN_PROMPTED) || std::exchange(mIsAsked, true))
+        return;
+    doors::Popups::Add({.Tag = "MOBILE_NOTIF_OPTIN",
+        .Title = "[/s.mobilenotif_optin_dialog_title]",
+        .Message = "[/s.mobilenotif_optin_dialog_body]",
+        .Buttons = {{.Label = "[/s.mobilenotif_optin_dialog_body_button_cancel]",
+                        .Id = "Cancel",
+                        .IsBackButtonDefault = true},
+            {.Label = "[/s.mobilenotif_optin_dialog_body_button_confirm]", .Id = "Ok", .Type = ButtonType::Blue}},
+        .Callback = PopupCall::Make<&Reminders::OnOptInAnswer>(this),
+        .Dismissable = true});
 }
+
 void Reminders::OnOptInAnswer(std::string_view button) {
     const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings();
-    if (button.empty() || !kept) return;                // the session has ended before an answer
+    if (button.empty() || !kept) return;  // the session has ended before an answer
     const bool isWanted = button == "Ok";
     kept->SetBoolSetting(FrameworkPlayerSettings::MOBILE_NOTIF_OPT_IN_PROMPTED, true);
     kept->SetBoolSetting(FrameworkPlayerSettings::MOBILE_NOTIF, isWanted);

@@ -12,13 +12,14 @@ class GoldMineController;
 class NewPlayerIncentiveController;
 class ProgressProcess;
 
-// What the player is told though nothing has happened to them: what they could build next, what a new player gets sooner, an event
-// that is on for all, and whether they want to hear of their base while the game is closed. One for each session.
+// What the player is told though nothing has happened to them: what they could build next, what a new player gets
+// sooner, an event that is on for all, and whether they want to hear of their base while the game is closed. One for
+// each session.
 class Reminders : public Disposable {
 public:
     explicit Reminders(BaseController& base);
     void Dispose() override;
-    inline static Event<> OnGameFlags;                  // the server has told what is on
+    inline static Event<> OnGameFlags;  // the server has told what is on
 private:
     void ResponseOnViewReady();
     void InitialiseCraftingReminder();
@@ -34,7 +35,7 @@ private:
     void OnOptInAnswer(std::string_view button);
     NoticeSlot mDailyMission;
     Ref<ProgressProcess> mIrSecTimer;
-    std::string mIncentivePath;                         // the offer that the player hasn't been told of yet
+    std::string mIncentivePath;  // the offer that the player hasn't been told of yet
     bool mIsViewReady = false, mIsAsked = false;
 };
 

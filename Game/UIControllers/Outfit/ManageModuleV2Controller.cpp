@@ -6,7 +6,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
-#include "Game/Views/BaseOrders.h"
+#include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -23,6 +23,7 @@ void ManageModuleV2Controller::InitDialog(ManageModuleInitData& record) {
     doors::RootView::OnBaseCombatStateChanged.Add<&ManageModuleV2Controller::ResponseOnCombat>(this);
     ReloadDialogFromController(*design);
 }
+
 void ManageModuleV2Controller::ReloadDialogFromController(EditModuleController& design) {
     if (mEditModuleController.Get() == &design) return;
     mEditModuleController = &design;
@@ -31,10 +32,12 @@ void ManageModuleV2Controller::ReloadDialogFromController(EditModuleController& 
     m_Stats->CacheStatsList();
     Refresh();
 }
+
 EditModuleController* ManageModuleV2Controller::Design() const {
     const Ref<EditModuleController> design = mEditModuleController.Hold();
     return design && !design->IsDisposed() ? design.Get() : nullptr;
 }
+
 void ManageModuleV2Controller::OnZelDestroy() {
     if (EditModuleController* design = Design()) design->Cancel();
     DialogController::OnZelDestroy();
@@ -46,16 +49,24 @@ static ModuleController* BusyModule() {
     const Ref<BaseController> base = doors::RootView::Base();
     return base ? base->Queues().GetCurrentBuildingModule(BaseNames::BUILD_QUEUE_EDIT) : nullptr;
 }
+
 void ManageModuleV2Controller::ResponseOnChange() {
     if (Design()) Refresh();
-    else Close();                                       // the server has ended it, or its building is gone
+    else Close();  // the server has ended it, or its building is gone
 }
+
 void ManageModuleV2Controller::Refresh() {
     EditModuleController* design = Design();
-    const bool isPossible = design && design->Node().GetValueOrElse("changed", 0) == 1 && design->IsMassOk() && !BusyModule();
-    if (design) m_Order->SetOrder({.Item = "/" + design->FullContextStr(), .Worker = design->Node().GetValueOrElse("_inherits.Id", ""), .Reason = "editmodule",
-        .Send = Order::Sender::Make<&ManageModuleV2Controller::Refit>(this, design), .IsPossible = isPossible});
+    const bool isPossible = design && design->Node().GetValueOrElse("changed", 0) == 1 && design->IsMassOk()
+        && !BusyModule();
+    if (design)
+        m_Order->SetOrder({.Item = "/" + design->FullContextStr(),
+            .Worker = design->Node().GetValueOrElse("_inherits.Id", ""),
+            .Reason = "editmodule",
+            .Send = Order::Sender::Make<&ManageModuleV2Controller::Refit>(this, design),
+            .IsPossible = isPossible});
 }
+
 void ManageModuleV2Controller::Refit(Order::Way way, Ref<EditModuleController> design) {
     if (design.Get() != Design()) return;
     if (way == Order::Way::BUYS_MISSING) return design->Comms()->PurchaseResources(design->Id());
@@ -69,12 +80,14 @@ void ManageModuleV2Controller::Refit(Order::Way way, Ref<EditModuleController> d
 void ManageModuleV2Controller::OnExistingProcessInstantPressed() {
     if (const ModuleController* busy = BusyModule()) FinishNow(*busy, &Object(), "edit_accelerateblocker");
 }
+
 void ManageModuleV2Controller::OnExistingProcessCancelPressed() {
     if (ModuleController* busy = BusyModule()) BaseOrders::OnCancelProcess(*busy);
 }
 
 static const DialogRow MANAGE_DIALOG[] = {
-    {"Manage Module", 50, 10, "UIAssets/Outfit/ManageModuleV2Dialog.template", &DialogList::Add<ManageModuleV2Controller, ManageModuleInitData>},
+    {"Manage Module", 50, 10, "UIAssets/Outfit/ManageModuleV2Dialog.template",
+        &DialogList::Add<ManageModuleV2Controller, ManageModuleInitData>},
 };
 static const DialogList MANAGE(MANAGE_DIALOG);
 

@@ -9,13 +9,13 @@ namespace qd {
 class EditModuleController;
 struct ManageModuleInitData;
 
-// Weapons, armour and other parts of a building. What the player sees is the design that the server keeps; it ends with the dialog. When
-// the server opens another one meanwhile, the dialog shows that.
+// Weapons, armour and other parts of a building. What the player sees is the design that the server keeps; it ends with
+// the dialog. When the server opens another one meanwhile, the dialog shows that.
 class ManageModuleV2Controller : public DialogController {
     DESCRIBED(ManageModuleV2Controller, DialogController)
 public:
     REQUIRED_FIELD(WeakRef<OutfitArea>, m_Area);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_BuildPathComponent);        // all below it shows the design
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_BuildPathComponent);  // all below it shows the design
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
     REQUIRED_FIELD(WeakRef<ModifiableStatsList>, m_Stats);
     METHOD(OnExistingProcessInstantPressed);
@@ -23,14 +23,16 @@ public:
     DESCRIBED_END
 
     void InitDialog(ManageModuleInitData& record);
-    void OnExistingProcessInstantPressed();             // another building is being fitted out
+    void OnExistingProcessInstantPressed();  // another building is being fitted out
     void OnExistingProcessCancelPressed();
-    EditModuleController* Design() const;               // null once it has ended
+    EditModuleController* Design() const;  // null once it has ended
 protected:
     void OnZelDestroy() override;
 private:
     void ReloadDialogFromController(EditModuleController& design);
-    void ResponseOnCombat(bool isAttacked) { if (isAttacked) Close(); }
+    void ResponseOnCombat(bool isAttacked) {
+        if (isAttacked) Close();
+    }
     void Refit(Order::Way way, Ref<EditModuleController> design);
     void Refresh();
     void ResponseOnChange();

@@ -8,16 +8,21 @@ namespace qd {
 DESCRIBE(SkinPreviewDialog)
 
 static constexpr std::string_view MARKS = "dialog.skins.marks.";
-static void Write(std::string_view key, int value) { Context::Root().SetItem("dialog.skins." + std::string(key), value); }
+
+static void Write(std::string_view key, int value) {
+    Context::Root().SetItem("dialog.skins." + std::string(key), value);
+}
 
 void SkinPreviewDialog::InitDialog(SkinPreviewInitData& record) {
     const Context* skin = Context::Root().Exists(record.SkinPath);
     std::vector<Choice> choices;
     if (skin)
-        for (std::vector<std::string>& hulls : SkinRules::HullsOf(*skin)) choices.push_back({"/objects." + hulls.front(), TextAt(*skin, "type"), std::move(hulls)});
+        for (std::vector<std::string>& hulls : SkinRules::HullsOf(*skin))
+            choices.push_back({"/objects." + hulls.front(), TextAt(*skin, "type"), std::move(hulls)});
     Write("isWorn", 0);
     ShowChoices(std::move(choices), 0);
 }
+
 void SkinPreviewDialog::InitDialog(SkinPreviewSFInitData& record) {
     const Context* wearer = Context::Root().Exists(record.ItemPath);
     Write("isWorn", 1);
@@ -45,8 +50,10 @@ void SkinPreviewDialog::ShowChoices(std::vector<Choice> choices, size_t first) {
     const DynamicZelTableItem* row = m_Rows->GetVisualWithData(path);
     m_Rows->OnItemClicked(path, row ? row->Path() : path.substr(1));
 }
+
 void SkinPreviewDialog::ResponseOnRow(const Value& item, std::string_view /*path*/) {
-    const auto choice = std::ranges::find(mChoices, item.Text(), [](const Choice& one) { return std::string_view(one.Path); });
+    const auto choice = std::ranges::find(
+        mChoices, item.Text(), [](const Choice& one) { return std::string_view(one.Path); });
     const Context* skin = choice == mChoices.end() ? nullptr : Context::Root().Exists("objects." + choice->Skin);
     if (!skin) return;
     mChosen = static_cast<size_t>(choice - mChoices.begin());
@@ -66,18 +73,22 @@ void SkinPreviewDialog::ResponseOnRow(const Value& item, std::string_view /*path
         const std::string look = "objects." + choice->Wearers.front() + ".skins." + choice->Skin;
         m_Wearer->SetPath("/" + look);
         if (const Context* found = Context::Root().Exists(look)) m_Building->SetName(SkinRules::PictureOf(*found));
-    } else m_Marks->ReloadTabs(tabs);                   // and the first ones are shown
+    } else m_Marks->ReloadTabs(tabs);  // and the first ones are shown
 }
+
 const SkinRules::MarkGroup* SkinPreviewDialog::ShownMarks() const {
     const Tab* tab = m_Marks->GetSelectedTab();
-    return tab && static_cast<size_t>(tab->Index()) < mMarks.size() ? &mMarks[static_cast<size_t>(tab->Index())] : nullptr;
+    return tab && static_cast<size_t>(tab->Index()) < mMarks.size() ? &mMarks[static_cast<size_t>(tab->Index())]
+                                                                    : nullptr;
 }
+
 void SkinPreviewDialog::ResponseOnMarks() {
     const SkinRules::MarkGroup* marks = ShownMarks();
     if (!marks) return;
     m_Wearer->SetPath("/objects." + marks->Hulls.front() + ".skins." + mChoices[mChosen].Skin);
     m_Preview->Load(marks->Template, marks->Skin);
 }
+
 void SkinPreviewDialog::EquipSkin() {
     const std::string skin = mChosen < mChoices.size() ? mChoices[mChosen].Skin : "";
     const Ref<CallWith<std::string_view>> onWear = std::exchange(mOnWear, nullptr);
@@ -86,8 +97,10 @@ void SkinPreviewDialog::EquipSkin() {
 }
 
 static const DialogRow SKIN_DIALOGS[] = {
-    {"SkinPreview", 45, 0, "UIAssets/UI/Popups/SkinPopup.template", &DialogList::Add<SkinPreviewDialog, SkinPreviewInitData>},
-    {"SkinPreviewSF", 50, 0, "UIAssets/UI/Popups/SkinPopup.template", &DialogList::Add<SkinPreviewDialog, SkinPreviewSFInitData>},
+    {"SkinPreview", 45, 0, "UIAssets/UI/Popups/SkinPopup.template",
+        &DialogList::Add<SkinPreviewDialog, SkinPreviewInitData>},
+    {"SkinPreviewSF", 50, 0, "UIAssets/UI/Popups/SkinPopup.template",
+        &DialogList::Add<SkinPreviewDialog, SkinPreviewSFInitData>},
 };
 static const DialogList SKINS(SKIN_DIALOGS);
 

@@ -7,26 +7,29 @@
 
 namespace qd {
 
-// Ships in other colours: one skin on all hulls that can wear it, or all skins of one hull or building, to choose one. A list at the left,
-// the model in the middle, and below it the marks that look alike.
+// Ships in other colours: one skin on all hulls that can wear it, or all skins of one hull or building, to choose one.
+// A list at the left, the model in the middle, and below it the marks that look alike.
 class SkinPreviewDialog : public DialogController {
     DESCRIBED(SkinPreviewDialog, DialogController)
 public:
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Rows);
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Marks);
     REQUIRED_FIELD(WeakRef<PreviewShip>, m_Preview);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Wearer);            // all below it shows the hull in its skin
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Skin);              // and all below this the skin itself
-    REQUIRED_FIELD(WeakRef<Sprite>, m_Building);                        // seen in place of the model
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Wearer);  // all below it shows the hull in its skin
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Skin);    // and all below this the skin itself
+    REQUIRED_FIELD(WeakRef<Sprite>, m_Building);              // seen in place of the model
     METHOD(EquipSkin);
     DESCRIBED_END
 
     void InitDialog(SkinPreviewInitData& record);
     void InitDialog(SkinPreviewSFInitData& record);
-    void EquipSkin();                                   // and closes
-    const SkinRules::MarkGroup* ShownMarks() const;     // null for a building, and without any skin
+    void EquipSkin();                                // and closes
+    const SkinRules::MarkGroup* ShownMarks() const;  // null for a building, and without any skin
 private:
-    struct Choice { std::string Path, Skin; std::vector<std::string> Wearers; };         // of its row
+    struct Choice {
+        std::string Path, Skin;
+        std::vector<std::string> Wearers;
+    };  // of its row
     void ShowChoices(std::vector<Choice> choices, size_t first);
     void ResponseOnRow(const Value& item, std::string_view path);
     void ResponseOnMarks();

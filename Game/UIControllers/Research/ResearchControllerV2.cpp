@@ -9,7 +9,7 @@
 #include "Game/UIControllers/Common/ResearchHelper.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
-#include "Game/Views/BaseOrders.h"
+#include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -20,17 +20,20 @@ namespace qd {
 
 DESCRIBE(ResearchControllerV2)
 
-static constexpr std::string_view PLACE = "dialog.research", CARDS = "/dialog.research.cards.", TABS = "/dialog.research.tabs.";
+static constexpr std::string_view PLACE = "dialog.research", CARDS = "/dialog.research.cards.",
+                                  TABS = "/dialog.research.tabs.";
 
 bool ResearchControllerV2::CanOpen(ResearchDialogInitData& record) {
     if (!record.LabId.empty()) return true;
-    if (const ModuleController* lab = ResearchHelper::GetResearchLabForItem(record.ResearchType)) return record.LabId = lab->Id(), true;
+    if (const ModuleController* lab = ResearchHelper::GetResearchLabForItem(record.ResearchType))
+        return record.LabId = lab->Id(), true;
     const std::string techType = Context::Root().GetValueOrElse("objects." + record.ResearchType + ".techType", "");
     const auto construct = New<ConstructInitData>(ResearchHelper::FirstLabOf(techType));
     construct->ClosesOthers = true;
     UIManager::Inst().QueueDialog(construct);
     return false;
 }
+
 void ResearchControllerV2::InitDialog(ResearchDialogInitData& record) {
     const Ref<BaseController> base = doors::RootView::Base();
     ModuleController* lab = base ? base->FindObj<ModuleController>(record.LabId) : nullptr;
@@ -44,20 +47,21 @@ void ResearchControllerV2::InitDialog(ResearchDialogInitData& record) {
     UpdateCards();
 
     std::vector<std::string> tabs;
-    std::string start;                                  // where there is something to do
+    std::string start;  // where there is something to do
     for (const std::string& name : m_LabTabs) {
         if (std::ranges::find(mCards, name, &Card::Tab) == mCards.end()) continue;
         tabs.push_back(std::string(TABS) + name);
         if (start.empty() && Context::Root().GetValueOrElse(tabs.back() + ".count", 0) > 0) start = name;
     }
     const auto wanted = std::ranges::find(mCards, record.ResearchType, &Card::Id);
-    const auto advised = std::ranges::find(mCards, Context::Root().GetValueOrElse("hud.missionTarget", ""), &Card::Id);      // by the present mission
+    // by the present mission
+    const auto advised = std::ranges::find(mCards, Context::Root().GetValueOrElse("hud.missionTarget", ""), &Card::Id);
     if (advised != mCards.end()) start = advised->Tab;
     m_TabManager->SetStartTab(wanted != mCards.end() ? wanted->Tab : start);
     m_TabManager->InitTabsFromData(tabs);
     m_TabManager->OnTabSelectedEvent.Add<&ResearchControllerV2::Filter>(this);
     if (wanted == mCards.end()) Filter();
-    else List({std::string(CARDS) + wanted->Id});       // alone, until the player looks further
+    else List({std::string(CARDS) + wanted->Id});  // alone, until the player looks further
     if (wanted == mCards.end() && advised != mCards.end()) m_CardTable->Choose(Value(std::string(CARDS) + advised->Id));
 }
 
@@ -66,13 +70,16 @@ void ResearchControllerV2::InitDialog(ResearchDialogInitData& record) {
 void ResearchControllerV2::AddCards(ModuleController& lab) {
     Context& root = Context::Root();
     root.ClearData(PLACE);
-    const std::vector<std::string>* researches = ResearchHelper::GetResearchItemsForTechType(lab.Node().GetValueOrElse("type.techType", ""));
+    const std::vector<std::string>* researches = ResearchHelper::GetResearchItemsForTechType(
+        lab.Node().GetValueOrElse("type.techType", ""));
     const int techVersion = root.GetValueOrElse("instances.base.GameFeatures.tech", 0);
     const std::string_view platform = EnumName(GameLoginController::Inst().PrimaryLoginType());
     for (const std::string& entry : researches ? *researches : std::vector<std::string>()) {
         const std::string id = entry.substr(entry.rfind('.') + 1), place = "/objects." + id;
         const Context* research = root.Exists(place);
-        if (!research || research->GetValueOrElse("tag", "") != "Tech" || !ResearchHelper::ValidTechVersion(*research, platform, techVersion)) continue;
+        if (!research || research->GetValueOrElse("tag", "") != "Tech"
+            || !ResearchHelper::ValidTechVersion(*research, platform, techVersion))
+            continue;
         const std::string tab(EnumName(ResearchHelper::DetermineTabGroup(*research)));
         mCards.push_back({id, tab});
         std::string title = "[/s.engine_research_tab_";
@@ -89,13 +96,20 @@ void ResearchControllerV2::AddCards(ModuleController& lab) {
         card->SetItem("name", StringUtil::StripHTML(research->Process("[name]")));
         card->SetItem("description", research->Process("[researchItem.description]"));
         // Commanders have no sprite: there the research names one.
-        for (const std::string key : {"iconSprite", "rootPath"}) card->SetItem(key, research->GetNonEmptyStringOrElse("researchItem." + key, key == "iconSprite" ? research->GetValueOrElse(key, "") : ""));
-        std::string hull = research->GetValueOrElse("researchItem.tag", "") == "Hull" ? card->GetValueOrElse("iconSprite", "") : "";
-        if (hull.ends_with("_icon")) card->SetItem("rootPath", ""), hull.insert(hull.size() - 4, "large");        // its large picture is a sprite
+        for (const std::string key : {"iconSprite", "rootPath"})
+            card->SetItem(key,
+                research->GetNonEmptyStringOrElse(
+                    "researchItem." + key, key == "iconSprite" ? research->GetValueOrElse(key, "") : ""));
+        std::string hull = research->GetValueOrElse("researchItem.tag", "") == "Hull"
+            ? card->GetValueOrElse("iconSprite", "")
+            : "";
+        // its large picture is a sprite
+        if (hull.ends_with("_icon")) card->SetItem("rootPath", ""), hull.insert(hull.size() - 4, "large");
         card->SetItem("hullSprite", hull.empty() ? "ui_common_emptysprite" : hull);
         card->SetItem("rarity", research->GetValueOrElse("researchItem.rarity", 0));
     }
-    std::ranges::stable_sort(mCards, {}, [&](const Card& card) { return root.GetValueOrElse("objects." + card.Id + ".objectorder", 0); });
+    std::ranges::stable_sort(
+        mCards, {}, [&](const Card& card) { return root.GetValueOrElse("objects." + card.Id + ".objectorder", 0); });
 }
 
 static const char* StateOf(const Context* research, bool isRunning) {
@@ -110,7 +124,8 @@ bool ResearchControllerV2::UpdateCards() {
     Context& root = Context::Root();
     bool isChanged = false;
     const std::string_view work = lab->GetCurrentStateTag();
-    const std::string running = mRunning = work == "research" ? lab->Node().GetValueOrElse("researching.type", "") : "", process = "/" + std::string(lab->ProgressFullContextStr());
+    const std::string running = mRunning = work == "research" ? lab->Node().GetValueOrElse("researching.type", "") : "",
+                      process = "/" + std::string(lab->ProgressFullContextStr());
     std::map<std::string, int> available;
     int known = 0;
     for (const Card& card : mCards) {
@@ -119,18 +134,30 @@ bool ResearchControllerV2::UpdateCards() {
         const bool isAvailable = state == "available";
         isChanged |= root.GetValueOrElse(place + ".state", "") != state;
         root.SetItem(place + ".state", state);
-        if (state != "running") root.SetItem(place + ".stateText", isAvailable ? research->Process("[cost.Time:c]") : state == "locked" ? DependencyUtils::GetFirstMissing(card.Id) : root.Process("[/s.research_state_done]"));
+        if (state != "running")
+            root.SetItem(place + ".stateText",
+                isAvailable             ? research->Process("[cost.Time:c]")
+                    : state == "locked" ? DependencyUtils::GetFirstMissing(card.Id)
+                                        : root.Process("[/s.research_state_done]"));
         // What stands below its description; while the lab is busy, that does.
-        root.SetItem(place + ".foot", state == "done" ? "done" : work != "idle" ? (isAvailable ? "later" : "") : isAvailable ? "start" : "cost");
+        root.SetItem(place + ".foot",
+            state == "done"      ? "done"
+                : work != "idle" ? (isAvailable ? "later" : "")
+                : isAvailable    ? "start"
+                                 : "cost");
         available[card.Tab] += isAvailable || state == "running";
         known += state == "done";
     }
     for (const auto& [tab, count] : available) root.SetItem(std::string(TABS) + tab + ".count", count);
     root.SetItem(std::string(PLACE) + ".known", known);
     root.SetItem(std::string(PLACE) + ".all", static_cast<int>(mCards.size()));
-    root.SetItem(std::string(PLACE) + ".nothing", root.Process(lab->IsMaxLevel() ? "[/s.research_no_avail_max]" : "[/s.research_nothing_listed]"));
-    root.SetItem(std::string(PLACE) + ".busy", running.empty() ? root.Process("[/s.research_busy]") : root.Process("[" + std::string(CARDS) + running + ".name]"));
-    const float factor = root.GetValueOrElse("modifiers.research" + lab->Node().GetValueOrElse("type.techType", "") + ".NONE.value.time", 1.0f);
+    root.SetItem(std::string(PLACE) + ".nothing",
+        root.Process(lab->IsMaxLevel() ? "[/s.research_no_avail_max]" : "[/s.research_nothing_listed]"));
+    root.SetItem(std::string(PLACE) + ".busy",
+        running.empty() ? root.Process("[/s.research_busy]")
+                        : root.Process("[" + std::string(CARDS) + running + ".name]"));
+    const float factor = root.GetValueOrElse(
+        "modifiers.research" + lab->Node().GetValueOrElse("type.techType", "") + ".NONE.value.time", 1.0f);
     root.SetItem(std::string(PLACE) + ".percent", ToInt(std::round((1 - factor) * 100)));
     root.SetItem(std::string(PLACE) + ".discount", factor < 1 ? root.Process("[/s.research_discount]") : " ");
     if (m_Process->Path() != process) m_Process->SetPath(process);
@@ -142,13 +169,18 @@ void ResearchControllerV2::Filter() {
     const Tab* tab = m_TabManager->GetSelectedTab();
     std::vector<std::string> shown;
     for (const Card& card : mCards) {
-        const std::string place = std::string(CARDS) + card.Id, state = Context::Root().GetValueOrElse(place + ".state", "");
-        if (tab && tab->mTabId == card.Tab && (!m_ShowAvailSwitch->IsChecked() || state == "available" || state == "running")) shown.push_back(place);
+        const std::string place = std::string(CARDS) + card.Id,
+                          state = Context::Root().GetValueOrElse(place + ".state", "");
+        if (tab && tab->mTabId == card.Tab
+            && (!m_ShowAvailSwitch->IsChecked() || state == "available" || state == "running"))
+            shown.push_back(place);
     }
     List(shown);
-    const auto useful = std::ranges::find_if(shown, [](const std::string& place) { return Context::Root().GetValueOrElse(place + ".state", "") == "available"; });
+    const auto useful = std::ranges::find_if(shown,
+        [](const std::string& place) { return Context::Root().GetValueOrElse(place + ".state", "") == "available"; });
     if (useful != shown.end()) m_CardTable->Choose(Value(*useful));
 }
+
 bool ResearchControllerV2::GoTo(ResearchDialogInitData& record) {
     const Ref<ModuleController> lab = Lab();
     const auto card = std::ranges::find(mCards, record.ResearchType, &Card::Id);
@@ -157,19 +189,25 @@ bool ResearchControllerV2::GoTo(ResearchDialogInitData& record) {
     m_TabManager->SelectTabByString(card->Tab);
     const Value item(std::string(CARDS) + card->Id);
     if (m_CardTable->Choose(item)) return true;
-    m_ShowAvailSwitch->SetChecked(false);               // it is filtered out
+    m_ShowAvailSwitch->SetChecked(false);  // it is filtered out
     Filter();
     return m_CardTable->Choose(item);
 }
+
 void ResearchControllerV2::List(const std::vector<std::string>& cards) {
     m_CardTable->ShowItems(cards, DynamicZelTableComponent::Keep::NOTHING);
 }
+
 void ResearchControllerV2::Refresh() {
     if (UpdateCards() && m_ShowAvailSwitch->IsChecked()) Filter();
 }
+
 void ResearchControllerV2::ShowTime() {
-    if (!mRunning.empty()) Context::Root().SetItem(std::string(CARDS) + mRunning + ".stateText", Context::Root().Process("[" + m_Process->Path() + ".rem:c]"));
+    if (!mRunning.empty())
+        Context::Root().SetItem(
+            std::string(CARDS) + mRunning + ".stateText", Context::Root().Process("[" + m_Process->Path() + ".rem:c]"));
 }
+
 void ResearchControllerV2::OnFrame() {
     if (TimeManager::TimeFifthSecondPassed) ShowTime();
 }
@@ -180,9 +218,11 @@ void ResearchControllerV2::ResponseOnChosen(const Value& /*item*/, std::string_v
     const Ref<ModuleController> lab = Lab();
     if (lab && !path.empty()) m_Order->SetOrder(ResearchOrder(*lab, path.substr(path.rfind('.') + 1)));
 }
+
 void ResearchControllerV2::OnAccelCurResearchClicked() {
     if (const Ref<ModuleController> lab = Lab()) FinishNow(*lab, &Object(), "research_accelerateblocker");
 }
+
 void ResearchControllerV2::OnCancelCurResearchClicked() {
     if (const Ref<ModuleController> lab = Lab()) BaseOrders::OnCancelProcess(*lab);
 }
@@ -190,14 +230,19 @@ void ResearchControllerV2::OnCancelCurResearchClicked() {
 // ---- Its place among the dialogs ----
 
 static const DialogRow RESEARCH_DIALOGS[] = {
-    {"Research Lab", 50, 9, "GameAssets/UI/Desktop/Research/ResearchDialog.template", &DialogList::Add<ResearchControllerV2, ResearchDialogInitData>},
+    {"Research Lab", 50, 9, "GameAssets/UI/Desktop/Research/ResearchDialog.template",
+        &DialogList::Add<ResearchControllerV2, ResearchDialogInitData>},
 };
 static const DialogList RESEARCH(RESEARCH_DIALOGS);
 
 static void OpenResearch(ModuleController& lab) { OpenDialog<ResearchDialogInitData>(lab.Id()); }
+
 static const MenuAction<ModuleController> LAB_MENU[] = {
-    {ContextButton::Research, &OpenResearch}, {ContextButton::Research_Ship, &OpenResearch}, {ContextButton::Research_Tech, &OpenResearch},
-    {ContextButton::Research_Weapon, &OpenResearch}, {ContextButton::Research_Base_Officer, &OpenResearch},
+    {ContextButton::Research, &OpenResearch},
+    {ContextButton::Research_Ship, &OpenResearch},
+    {ContextButton::Research_Tech, &OpenResearch},
+    {ContextButton::Research_Weapon, &OpenResearch},
+    {ContextButton::Research_Base_Officer, &OpenResearch},
 };
 static const MenuActions<ModuleController> LABS(LAB_MENU);
 

@@ -18,32 +18,34 @@ public:
     REQUIRED_FIELD(WeakRef<DetailPane>, m_Details);
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
     REQUIRED_FIELD(WeakRef<CheckBox>, m_ShowAvailSwitch);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Process);           // what the lab is busy with
-    FIELD(std::vector<std::string>, m_LabTabs);         // all there are, in their order
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Process);  // what the lab is busy with
+    FIELD(std::vector<std::string>, m_LabTabs);                // all there are, in their order
     METHOD(Filter);
     METHOD(OnAccelCurResearchClicked);
     METHOD(OnCancelCurResearchClicked);
     DESCRIBED_END
-    static bool CanOpen(ResearchDialogInitData& record);                // leads to where its laboratory is built
+    static bool CanOpen(ResearchDialogInitData& record);  // leads to where its laboratory is built
     void InitDialog(ResearchDialogInitData& record);
-    bool GoTo(ResearchDialogInitData& record);          // false: it isn't that lab's dialog
+    bool GoTo(ResearchDialogInitData& record);  // false: it isn't that lab's dialog
 
-    void Filter();                                      // lists those of the open tab
+    void Filter();  // lists those of the open tab
     void OnAccelCurResearchClicked();
     void OnCancelCurResearchClicked();
 protected:
     void OnFrame() override;
 private:
-    struct Card { std::string Id, Tab; };
+    struct Card {
+        std::string Id, Tab;
+    };
     void AddCards(ModuleController& lab);
     void List(const std::vector<std::string>& cards);
     void Refresh();
-    void ShowTime();                                    // on the card of what is being researched
-    bool UpdateCards();                                 // true when one stands otherwise
+    void ShowTime();     // on the card of what is being researched
+    bool UpdateCards();  // true when one stands otherwise
     void ResponseOnChosen(const Value& item, std::string_view path);
     Ref<ModuleController> Lab() const { return mLab.Hold(); }
     WeakRef<ModuleController> mLab;
-    std::vector<Card> mCards;                           // in the order of the definitions
+    std::vector<Card> mCards;  // in the order of the definitions
     std::string mRunning;
 };
 

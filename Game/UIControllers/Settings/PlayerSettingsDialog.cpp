@@ -28,18 +28,23 @@ namespace qd {
 class PlayerSettingsButton : public ZelBehaviour {
     DESCRIBED(PlayerSettingsButton, ZelBehaviour)
 public:
-    FIELD(std::string, m_Key);                          // "interface.music"; none: code sets it
-    FIELD(bool, m_IsInverted) = false;                  // on while the setting is off: "interface.music" says that there is none
+    FIELD(std::string, m_Key);  // "interface.music"; none: code sets it
+    // on while the setting is off: "interface.music" says that there is none
+    FIELD(bool, m_IsInverted) = false;
     FIELD(WeakRef<ToggleSwitch>, m_SettingSwitch);
     FIELD(WeakRef<Slider>, m_Slider);
-    FIELD(WeakRef<Label>, m_ValueLabel);                // the slider's, as a percentage
+    FIELD(WeakRef<Label>, m_ValueLabel);  // the slider's, as a percentage
+
     DESCRIBED_END
     const std::string& Key() const { return m_Key; }
+
     void SetUpSettings(std::string_view key, std::string_view description) {
         m_Key = key;
-        m_SettingSwitch->Init(description, key, CallWith<ToggleSwitch&>::Make<&PlayerSettingsButton::ResponseOnSwitch>(this));
+        m_SettingSwitch->Init(
+            description, key, CallWith<ToggleSwitch&>::Make<&PlayerSettingsButton::ResponseOnSwitch>(this));
         Refresh();
     }
+
     void Refresh() {
         const ClientSettingsManager& settings = ClientSettingsManager::Inst();
         bool isOn = false;
@@ -54,7 +59,9 @@ protected:
     void OnCreated() override {
         if (m_Slider) m_Slider->OnDragFinished.Add<&PlayerSettingsButton::ResponseOnSlider>(this);
         if (m_Key.empty()) return;
-        if (m_SettingSwitch) m_SettingSwitch->Init(m_SettingSwitch->m_Label ? std::string(m_SettingSwitch->m_Label->SourceText) : "", m_Key, CallWith<ToggleSwitch&>::Make<&PlayerSettingsButton::ResponseOnSwitch>(this));
+        if (m_SettingSwitch)
+            m_SettingSwitch->Init(m_SettingSwitch->m_Label ? std::string(m_SettingSwitch->m_Label->SourceText) : "",
+                m_Key, CallWith<ToggleSwitch&>::Make<&PlayerSettingsButton::ResponseOnSwitch>(this));
         ClientSettingsManager::Inst().OnValueChanged.Add<&PlayerSettingsButton::ResponseOnValue>(this);
         Refresh();
     }
@@ -62,6 +69,7 @@ private:
     void ResponseOnValue(std::string_view key) {
         if (key == m_Key) Refresh();
     }
+
     void ResponseOnSwitch(ToggleSwitch& button) {
         if (mIsShowing) return;
         ClientSettingsManager::Inst().SetSetting(m_Key, button.State() != m_IsInverted);
@@ -71,11 +79,13 @@ private:
         about->Set("uielement", Object().Path());
         AnalyticsService::Inst().LogUI("enable_coin_spend_warning", about);
     }
+
     void ResponseOnSlider() {
         ClientSettingsManager::Inst().SetSetting(m_Key, m_Slider->GetValue());
-        AudioEngine::PlayBank("uiselect");              // how loud that is
+        AudioEngine::PlayBank("uiselect");  // how loud that is
     }
-    bool mIsShowing = false;                            // the switch tells of that, too
+
+    bool mIsShowing = false;  // the switch tells of that, too
 };
 DESCRIBE(PlayerSettingsButton)
 
@@ -90,14 +100,18 @@ class DynamicControlPage : public TabContent {
     DESCRIBED_END
 public:
     void OnCommunityUpdatesClick() {
-        if (auto* notes = WhatsNewManagerController::Current()) notes->RequestWhatsNew("0", 0, WhatsNewManagerController::AskedBy::PLAYER);
+        if (auto* notes = WhatsNewManagerController::Current())
+            notes->RequestWhatsNew("0", 0, WhatsNewManagerController::AskedBy::PLAYER);
     }
 protected:
     void OnCreated() override {
         const Template* row = m_GenericBoolRowTemplate.Get();
         for (const SettingsDialogDetails& entry : ClientSettingsManager::Inst().ValuesVisibleInSettingsDialog()) {
-            if (!row || entry.ValueType != Value::Kind::BOOL || ClientSettingsManager::IsSettingHiddenBehindFlag(entry.HideBehindFlag)) continue;
-            if (auto* button = AddRowTo(m_Table->Object(), *row).Get<PlayerSettingsButton>()) button->SetUpSettings(entry.Key, entry.Description);
+            if (!row || entry.ValueType != Value::Kind::BOOL
+                || ClientSettingsManager::IsSettingHiddenBehindFlag(entry.HideBehindFlag))
+                continue;
+            if (auto* button = AddRowTo(m_Table->Object(), *row).Get<PlayerSettingsButton>())
+                button->SetUpSettings(entry.Key, entry.Description);
         }
         m_Table->RepositionLater();
     }
@@ -107,25 +121,28 @@ DESCRIBE(DynamicControlPage)
 // What the player wants to be told of while the game is closed. The account services keep it.
 class OfflineNotifControlPage : public TabContent {
     DESCRIBED(OfflineNotifControlPage, TabContent)
-    FIELD(std::vector<WeakRef<ToggleSwitch>>, m_Settings);      // by their keys: "combat"
+    FIELD(std::vector<WeakRef<ToggleSwitch>>, m_Settings);  // by their keys: "combat"
     REQUIRED_FIELD(WeakRef<InputField>, m_Email);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_InvalidEmail);
     METHOD(OnEmailChanged);
     DESCRIBED_END
 public:
     void OnEmailChanged() { m_InvalidEmail->SetActive(!IsValidEmail()); }
+
     void OnTabContentDisabled() override { SaveSettings(); }
 protected:
     void OnCreated() override {
-        if (const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings()) kept->OnLoaded.Add<&OfflineNotifControlPage::ShowSettings>(this);
+        if (const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings())
+            kept->OnLoaded.Add<&OfflineNotifControlPage::ShowSettings>(this);
         ShowSettings();
     }
+
     void OnZelDestroy() override {
         SaveSettings();
         TabContent::OnZelDestroy();
     }
 private:
-    void ShowSettings() {                               // again when the server's answer comes
+    void ShowSettings() {  // again when the server's answer comes
         const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings();
         const bool isThere = kept && kept->IsLoaded();
         if (isThere) m_Email->SetValue(kept->Email());
@@ -136,17 +153,21 @@ private:
         }
         OnEmailChanged();
     }
+
     std::string TypedEmail() const { return std::string(Trimmed(m_Email->GetValue())); }
+
     bool IsValidEmail() const {
         const std::string typed = TypedEmail();
         static const Regex EMAIL = StringUtil::CreateEmailValidationRegex();
         return typed.empty() || EMAIL.IsMatch(typed);
     }
+
     void SaveSettings() {
         const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings();
         if (!kept || !kept->IsLoaded() || !m_Email) return;
         bool hasChanged = false;
-        if (const std::string typed = TypedEmail(); typed != kept->Email() && IsValidEmail()) kept->SetEmail(typed), hasChanged = true;
+        if (const std::string typed = TypedEmail(); typed != kept->Email() && IsValidEmail())
+            kept->SetEmail(typed), hasChanged = true;
         for (const auto& button : m_Settings) {
             if (!button || button->State() == kept->GetBoolSetting(button->Key())) continue;
             kept->SetBoolSetting(button->Key(), button->State());
@@ -166,13 +187,18 @@ class PlayerSettingsDialog : public DialogController {
     DESCRIBED_END
 public:
     void OnInviteClick() { UIManager::Inst().QueueDialog(New<InviteFriendsInitData>()); }
+
     void InitDialog(PlayerSettingsInitData& record) { mTabGroup->SetStartTab(record.StartTab); }
-    bool GoTo(PlayerSettingsInitData& record) { return record.StartTab.empty() || (mTabGroup->SelectTabByString(record.StartTab), true); }
+
+    bool GoTo(PlayerSettingsInitData& record) {
+        return record.StartTab.empty() || (mTabGroup->SelectTabByString(record.StartTab), true);
+    }
 };
 DESCRIBE(PlayerSettingsDialog)
 
 static const DialogRow SETTINGS_DIALOGS[] = {
-    {"PlayerSettings", 50, 10, "UIAssets/Settings/PlayerSettingsDialog.template", &DialogList::Add<PlayerSettingsDialog, PlayerSettingsInitData>},
+    {"PlayerSettings", 50, 10, "UIAssets/Settings/PlayerSettingsDialog.template",
+        &DialogList::Add<PlayerSettingsDialog, PlayerSettingsInitData>},
 };
 static const DialogList SETTINGS(SETTINGS_DIALOGS);
 

@@ -35,31 +35,58 @@ static std::string DamageOf(const Context& blueprint) {
     const std::string boost = category == "Armor" || category == "Special" ? TextAt(*item, "boostCategory") : "";
     return boost.empty() && category == "Special" ? TextAt(*item, "deathEffect_spawnOnShipDeathType.category") : boost;
 }
-static constexpr struct { std::string_view Key, Damage, Name, Image; } DAMAGE_FILTERS[] = {
-    {"BPEnergy", "spec", "[/s.blueprint_filter_energy]", "ui_icons_stat_type_energy"}, {"BPExplosive", "pyro", "[/s.blueprint_filter_explosive]", "ui_icons_stat_type_explosive"},
-    {"BPProjectile", "grav", "[/s.blueprint_filter_projectile]", "ui_icons_stat_type_projectile"}, {"BPAlien", "alien", "[/s.blueprint_filter_alien]", "ui_icons_stat_type_alien"},
+
+static constexpr struct {
+    std::string_view Key, Damage, Name, Image;
+} DAMAGE_FILTERS[] = {
+    {"BPEnergy", "spec", "[/s.blueprint_filter_energy]", "ui_icons_stat_type_energy"},
+    {"BPExplosive", "pyro", "[/s.blueprint_filter_explosive]", "ui_icons_stat_type_explosive"},
+    {"BPProjectile", "grav", "[/s.blueprint_filter_projectile]", "ui_icons_stat_type_projectile"},
+    {"BPAlien", "alien", "[/s.blueprint_filter_alien]", "ui_icons_stat_type_alien"},
 };
+
 static void AddFilters(TableSortComponent& sort, BlueprintTabs tab) {
-    const auto add = [&](std::string_view key, std::string_view name, std::string_view image, std::function<bool(const Context&)> matches, bool isAlwaysAsked = false) {
-        sort.AddCustomFilter({.Filter = std::string(key), .DisplayName = Context::Root().Process(name), .Matches = std::move(matches), .FilterImage = std::string(image), .CustomCheck = isAlwaysAsked});
+    const auto add = [&](std::string_view key, std::string_view name, std::string_view image,
+                         std::function<bool(const Context&)> matches, bool isAlwaysAsked = false) {
+        sort.AddCustomFilter({.Filter = std::string(key),
+            .DisplayName = Context::Root().Process(name),
+            .Matches = std::move(matches),
+            .FilterImage = std::string(image),
+            .CustomCheck = isAlwaysAsked});
     };
     sort.ClearCustomFilters();
-    add("BPComplete", "[/s.blueprint_filter_pieces]", "ui_icons_stat_blueprint_piece", [](const Context& it) { return it.GetValueOrElse("cur", 0) < 1 && it.GetValueOrElse("instance.curPieces", 0) < it.GetValueOrElse("pieces", 0); });
-    add("BPPieces", "[/s.blueprint_filter_complete]", "ui_icons_stat_blueprint", [](const Context& it) { return it.GetValueOrElse("cur", 0) >= 1 || it.GetValueOrElse("instance.curPieces", 0) == it.GetValueOrElse("pieces", -1); });
+    add("BPComplete", "[/s.blueprint_filter_pieces]", "ui_icons_stat_blueprint_piece", [](const Context& it) {
+        return it.GetValueOrElse("cur", 0) < 1
+            && it.GetValueOrElse("instance.curPieces", 0) < it.GetValueOrElse("pieces", 0);
+    });
+    add("BPPieces", "[/s.blueprint_filter_complete]", "ui_icons_stat_blueprint", [](const Context& it) {
+        return it.GetValueOrElse("cur", 0) >= 1
+            || it.GetValueOrElse("instance.curPieces", 0) == it.GetValueOrElse("pieces", -1);
+    });
     if (tab == BlueprintTabs::Hull) return;
-    add("BPShipItems", "[/s.blueprint_filter_ship]", "ui_icons_feed_ship", [](const Context& it) { const std::string kind = TextAt(it, "blueprintTypeStr"); return kind == "Hull" || kind == "Form" || kind == "Ship"; });
-    add("BPBaseItems", "[/s.blueprint_filter_base]", "ui_icons_feed_base", [](const Context& it) { return TextAt(it, "blueprintTypeStr") == "Base"; });
+    add("BPShipItems", "[/s.blueprint_filter_ship]", "ui_icons_feed_ship", [](const Context& it) {
+        const std::string kind = TextAt(it, "blueprintTypeStr");
+        return kind == "Hull" || kind == "Form" || kind == "Ship";
+    });
+    add("BPBaseItems", "[/s.blueprint_filter_base]", "ui_icons_feed_base",
+        [](const Context& it) { return TextAt(it, "blueprintTypeStr") == "Base"; });
     // What does two kinds of damage stays while either is wanted.
     for (const auto& filter : DAMAGE_FILTERS)
-        add(filter.Key, filter.Name, filter.Image, [&sort, own = filter.Damage](const Context& it) {
-            const std::string damage = DamageOf(it);
-            return damage.find(own) != damage.npos && std::ranges::none_of(DAMAGE_FILTERS, [&](const auto& other) { return damage.find(other.Damage) != damage.npos && sort.IsFilterSelected(other.Key); });
-        }, true);
+        add(
+            filter.Key, filter.Name, filter.Image,
+            [&sort, own = filter.Damage](const Context& it) {
+                const std::string damage = DamageOf(it);
+                return damage.find(own) != damage.npos && std::ranges::none_of(DAMAGE_FILTERS, [&](const auto& other) {
+                    return damage.find(other.Damage) != damage.npos && sort.IsFilterSelected(other.Key);
+                });
+            },
+            true);
 }
 
 // ---- The dialog ----
 
-static constexpr std::string_view FILTER_SETS[] = {"hulls", "weapons", "armor", "shields", "specials"};       // kept for each tab
+// kept for each tab
+static constexpr std::string_view FILTER_SETS[] = {"hulls", "weapons", "armor", "shields", "specials"};
 
 class BlueprintsDialogController : public DialogController {
     DESCRIBED(BlueprintsDialogController, DialogController)
@@ -72,21 +99,28 @@ public:
     DESCRIBED_END
 
     static bool CanOpen(BlueprintsInitData&) { return CanShowBlueprints(); }
+
     void InitDialog(BlueprintsInitData& record) {
-        doors::RootView::OnBaseCombatStateChanged.Add<&BlueprintsDialogController::HandleOnBaseCombatStateChanged>(this);
+        doors::RootView::OnBaseCombatStateChanged.Add<&BlueprintsDialogController::HandleOnBaseCombatStateChanged>(
+            this);
         m_DialogTabs->OnTabSelectedEvent.Add<&BlueprintsDialogController::HandleOnDialogTabSelected>(this);
         m_BlueprintsTableSort->OnFiltersChanged.Add<&BlueprintsDialogController::UpdateZelTable>(this);
-        m_BlueprintsTableSort->ignoreDefaultFilterContextLookups = true;        // tabs are the categories
+        m_BlueprintsTableSort->ignoreDefaultFilterContextLookups = true;  // tabs are the categories
         m_BlueprintsTableSort->m_MultipleSavedFilterSettings.assign(std::begin(FILTER_SETS), std::end(FILTER_SETS));
         mVersion = doors::RootView::FeatureState(GameFeatureController::FLAG_BLUEPRINT_VERSION);
         const std::string target = record.TargetBlueprintContextPath;
-        int tab = record.TargetTab > 0 ? record.TargetTab : ClientSettingsManager::Inst().GetSettingOrElse(BLUEPRINTS_SETTINGS_SAVED_TAB, 0);
-        if (!target.empty()) tab = static_cast<int>(BlueprintLists::TabOf(TextAt(Context::Root(), target + ".finalItemType.invCategory")));
-        if (tab < 0 || tab >= BlueprintLists::TAB_COUNT) tab = 0;       // settings come from outside
+        int tab = record.TargetTab > 0
+            ? record.TargetTab
+            : ClientSettingsManager::Inst().GetSettingOrElse(BLUEPRINTS_SETTINGS_SAVED_TAB, 0);
+        if (!target.empty())
+            tab = static_cast<int>(
+                BlueprintLists::TabOf(TextAt(Context::Root(), target + ".finalItemType.invCategory")));
+        if (tab < 0 || tab >= BlueprintLists::TAB_COUNT) tab = 0;  // settings come from outside
         m_DialogTabs->SetStartTab(EnumName(static_cast<BlueprintTabs>(tab)));
         mTarget = target.empty() ? "" : "/" + target;
     }
-    void OnBuildHullClick() {                           // of a complete one
+
+    void OnBuildHullClick() {  // of a complete one
         auto factory = New<EditNewShipInitData>();
         factory->ShipType = TextAt(Context::Root(), m_Details->ChosenPath().substr(1) + ".finalItemType.type");
         Close();
@@ -99,46 +133,59 @@ protected:
         DialogController::OnZelDestroy();
     }
 private:
-    void HandleOnBaseCombatStateChanged(bool isAttacked) { if (isAttacked) CloseAll(); }
+    void HandleOnBaseCombatStateChanged(bool isAttacked) {
+        if (isAttacked) CloseAll();
+    }
+
     void HandleOnDialogTabSelected(Tab& tab) {
-        if (mHasShown) {                                // of the tab before
+        if (mHasShown) {  // of the tab before
             m_BlueprintsTableSort->SaveSettings();
-            mPages[static_cast<size_t>(mCurrentTab)] = {m_BlueprintsZelTable->ScrollPosition(), m_Details->ChosenPath()};
+            mPages[static_cast<size_t>(mCurrentTab)] = {
+                m_BlueprintsZelTable->ScrollPosition(), m_Details->ChosenPath()};
         }
         if (!EnumValue(tab.mTabId, mCurrentTab)) return;
         m_BlueprintsTableSort->SetCurrentSelectedFilters(FILTER_SETS[static_cast<size_t>(mCurrentTab)]);
         AddFilters(*m_BlueprintsTableSort, mCurrentTab);
         const Page& page = mPages[static_cast<size_t>(mCurrentTab)];
-        if (std::exchange(mHasShown, true)) m_Details->OnItemSelected(page.Chosen.empty() ? Value() : Value(page.Chosen), page.Chosen);
+        if (std::exchange(mHasShown, true))
+            m_Details->OnItemSelected(page.Chosen.empty() ? Value() : Value(page.Chosen), page.Chosen);
         UpdateZelTable();
         m_BlueprintsZelTable->SetScrollPosition(page.Scrolled);
         const std::string target = std::exchange(mTarget, "");
-        const int place = target.empty() || !m_BlueprintsZelTable->Data() ? -1 : m_BlueprintsZelTable->Data()->IndexOf(Value(target));
-        if (place < 0) return;                          // the player's filters may leave it out
+        const int place = target.empty() || !m_BlueprintsZelTable->Data()
+            ? -1
+            : m_BlueprintsZelTable->Data()->IndexOf(Value(target));
+        if (place < 0) return;  // the player's filters may leave it out
         m_BlueprintsZelTable->JumpToItem(place);
         m_BlueprintsZelTable->OnItemClicked(Value(target), target);
     }
+
     void UpdateZelTable() {
         const std::vector<std::string> all = BlueprintLists::Of(mCurrentTab, mVersion);
         m_BlueprintsTableSort->ScrapeFilters(all);
         m_BlueprintsZelTable->SetTotalNonFilteredItems(static_cast<int>(all.size()));
         m_BlueprintsZelTable->Clear();
-        for (const std::string& place : m_BlueprintsTableSort->SortList(all)) m_BlueprintsZelTable->AddItem(Value("/" + place));
+        for (const std::string& place : m_BlueprintsTableSort->SortList(all))
+            m_BlueprintsZelTable->AddItem(Value("/" + place));
         m_BlueprintsZelTable->OnDataUpdated(DynamicZelTableComponent::Keep::NOTHING);
     }
+
     struct Page {
-        float Scrolled = 0;                             // from 0 to 1
+        float Scrolled = 0;  // from 0 to 1
         std::string Chosen;
     };
-    std::array<Page, BlueprintLists::TAB_COUNT> mPages; // as the player left them
+
+    std::array<Page, BlueprintLists::TAB_COUNT> mPages;  // as the player left them
     BlueprintTabs mCurrentTab = BlueprintTabs::Hull;
-    std::string mTarget;                                // until the list was first filled
+    std::string mTarget;  // until the list was first filled
     int mVersion = 0;
     bool mHasShown = false;
 };
 DESCRIBE(BlueprintsDialogController)
 
-static const DialogRow BLUEPRINT_DIALOGS[] = {{"Blueprints", 50, 5, "GameAssets/UI/Desktop/Blueprints/Web-DynamicBlueprints.template", &DialogList::Add<BlueprintsDialogController, BlueprintsInitData>}};
+static const DialogRow BLUEPRINT_DIALOGS[] = {
+    {"Blueprints", 50, 5, "GameAssets/UI/Desktop/Blueprints/Web-DynamicBlueprints.template",
+        &DialogList::Add<BlueprintsDialogController, BlueprintsInitData>}};
 static const DialogList BLUEPRINTS(BLUEPRINT_DIALOGS);
 
 }  // namespace qd

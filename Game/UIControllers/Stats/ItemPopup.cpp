@@ -21,7 +21,7 @@ public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Blueprint);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Ship);
     REQUIRED_FIELD(WeakRef<StatsList>, m_Stats);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Bonuses);           // of a mere hull
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Bonuses);  // of a mere hull
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Other);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Doll);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Needs);
@@ -35,28 +35,32 @@ public:
         const Context* node = Context::Root().Exists(record.ItemPath);
         if (!node) return Close();
         const std::string ship = node->Exists("type") && TextAt(*node, "type.tag") == "Hull" ? record.ItemPath : "";
-        if (node->Exists("type")) record.ItemPath += ".type";           // what the player has is of some type
+        if (node->Exists("type")) record.ItemPath += ".type";  // what the player has is of some type
         const Context& item = *Context::Root().Exists(record.ItemPath);
         const bool isBlueprint = TextAt(item, "tag") == "Blueprint";
-        const std::string shown = isBlueprint && item.Exists("finalItemType") ? record.ItemPath + ".finalItemType" : record.ItemPath;
+        const std::string shown = isBlueprint && item.Exists("finalItemType") ? record.ItemPath + ".finalItemType"
+                                                                              : record.ItemPath;
         if (isBlueprint) {
             m_Blueprint->SetPath(record.ItemPath);
             mBlueprint = TextAt(item, "type");
-            if (const Ref<BaseController> base = doors::RootView::Base()) base->OnBlueprintComplete.Add<&ItemPopup::OnBlueprintComplete>(this);
+            if (const Ref<BaseController> base = doors::RootView::Base())
+                base->OnBlueprintComplete.Add<&ItemPopup::OnBlueprintComplete>(this);
             const std::vector<std::string> marks = HullMarks::AvailableOf(TextAt(Context::Root(), shown + ".type"));
             m_Stats->SetHighest(marks.empty() ? "" : "/objects." + marks.back());
         }
         m_Item->SetPath(shown);
         m_Needs->SetActive(!isBlueprint && ship.empty());
-        m_Stats->Object().SetActive(ship.empty());      // a ship with its parts can do more than its hull
+        m_Stats->Object().SetActive(ship.empty());  // a ship with its parts can do more than its hull
         m_Bonuses->SetPath(ship.empty() ? shown : "/");
-        if (!ship.empty()) for (ContextPathComponent* place : {m_Ship.Get(), m_Doll.Get()}) place->SetPath(ship);
+        if (!ship.empty())
+            for (ContextPathComponent* place : {m_Ship.Get(), m_Doll.Get()}) place->SetPath(ship);
         const bool isCompared = Context::Root().Exists(record.OtherPath) && !record.OtherPath.empty();
         m_Other->SetPath(isCompared ? record.OtherPath : "/");
         m_Stats->SetOther(isCompared ? record.OtherPath : "");
 
         mActions = record.Actions;
-        if (TextAt(Context::Root(), shown + ".category") == "skin") mActions.push_back({"[/s.skin_preview_all]", Call::Make<&ShowSkin>(nullptr, shown), "button.second"});
+        if (TextAt(Context::Root(), shown + ".category") == "skin")
+            mActions.push_back({"[/s.skin_preview_all]", Call::Make<&ShowSkin>(nullptr, shown), "button.second"});
         const auto& buttons = m_Buttons->Children();
         for (size_t i = 0; i < buttons.size(); ++i) {
             buttons[i]->SetActive(i < mActions.size());
@@ -66,22 +70,30 @@ public:
         }
         m_Buttons->SetActive(!mActions.empty());
     }
+
     void OnFirstAction() { Do(0); }
+
     void OnSecondAction() { Do(1); }
+
     void OnThirdAction() { Do(2); }
 private:
-    void OnBlueprintComplete(BlueprintController& /*blueprint*/, std::string_view type) { if (type == mBlueprint) Close(); }
+    void OnBlueprintComplete(BlueprintController& /*blueprint*/, std::string_view type) {
+        if (type == mBlueprint) Close();
+    }
+
     void Do(size_t index) {
         const Ref<Call> call = index < mActions.size() ? mActions[index].OnClick : nullptr;
         Close();
         if (call) call->Process();
     }
+
     std::vector<ItemPopupInitData::Action> mActions;
     std::string mBlueprint;
 };
 DESCRIBE(ItemPopup)
 
-static const DialogRow ITEM_POPUPS[] = {{"StatsPopup", 45, 0, "UIAssets/Stats/ItemPopup.template", &DialogList::Add<ItemPopup, ItemPopupInitData>}};
+static const DialogRow ITEM_POPUPS[] = {
+    {"StatsPopup", 45, 0, "UIAssets/Stats/ItemPopup.template", &DialogList::Add<ItemPopup, ItemPopupInitData>}};
 static const DialogList ITEMS(ITEM_POPUPS);
 
 }  // namespace qd

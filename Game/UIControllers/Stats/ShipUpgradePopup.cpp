@@ -20,7 +20,10 @@ static const Context* ShipAt(const std::string& path) {
     const Context* node = path.empty() ? nullptr : Context::Root().Exists(path);
     return node && node->Exists("type") ? node : nullptr;
 }
-static std::string HullAt(const std::string& path) { return TextAt(Context::Root(), path + (ShipAt(path) ? ".type.type" : ".type")); }
+
+static std::string HullAt(const std::string& path) {
+    return TextAt(Context::Root(), path + (ShipAt(path) ? ".type.type" : ".type"));
+}
 
 static bool HasOtherMarks(const std::string& path) { return HullMarks::AvailableOf(HullAt(path)).size() > 1; }
 
@@ -35,7 +38,10 @@ protected:
         if (slots)
             for (const std::string_view kind : slots->Keys())
                 if (const Context* slot = Context::Root().Exists("objects." + std::string(kind)))
-                    rows.push_back({.Stat = slot->Process("[/s.hull_slots_of]") + ": [slotCounts." + std::string(kind) + "]", .Item = item, .Icon = TextAt(*slot, "slotIcon")});
+                    rows.push_back(
+                        {.Stat = slot->Process("[/s.hull_slots_of]") + ": [slotCounts." + std::string(kind) + "]",
+                            .Item = item,
+                            .Icon = TextAt(*slot, "slotIcon")});
         return rows;
     }
 };
@@ -45,18 +51,20 @@ class ShipUpgradePopupDialog : public DialogController {
     DESCRIBED(ShipUpgradePopupDialog, DialogController)
 public:
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_TabManager);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_PathComponent);     // all below it shows the chosen mark
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_PathComponent);  // all below it shows the chosen mark
     REQUIRED_FIELD(WeakRef<StatsList>, m_Stats);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Compared);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_ShipResistanceInfo);        // of the ship; a hull has none
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_ShipResistanceInfo);  // of the ship; a hull has none
     METHOD(OnUpgradeClick);
     METHOD(OnCraftClick);
     DESCRIBED_END
 
     static bool CanOpen(ShipUpgradePopupInitData& record) { return HasOtherMarks(record.Path); }
+
     void InitDialog(ShipUpgradePopupInitData& record) {
         mPath = record.Path;
-        if (const Ref<BaseController> base = doors::RootView::Base()) base->OnShipUpgraded.Add<&ShipUpgradePopupDialog::ResponseOnShipUpgraded>(this);
+        if (const Ref<BaseController> base = doors::RootView::Base())
+            base->OnShipUpgraded.Add<&ShipUpgradePopupDialog::ResponseOnShipUpgraded>(this);
         m_ShipResistanceInfo->SetPath(ShipAt(mPath) ? mPath : "/");
         m_TabManager->OnTabSelectedEvent.Add<&ShipUpgradePopupDialog::ResponseOnTab>(this);
         const std::vector<std::string> marks = HullMarks::AvailableOf(HullAt(mPath));
@@ -64,19 +72,26 @@ public:
         const auto own = std::ranges::find(marks, HullAt(mPath));
         for (size_t i = 0; i < marks.size(); ++i) {
             tabs.push_back("/" + std::string(PLACE) + "." + marks[i]);
-            Context::Root().SetItem(tabs.back() + ".name", Context::Root().Process("[/objects." + marks[i] + ".level:L]"));
+            Context::Root().SetItem(
+                tabs.back() + ".name", Context::Root().Process("[/objects." + marks[i] + ".level:L]"));
         }
-        m_TabManager->SetStartTab(own != marks.end() && own + 1 != marks.end() ? own[1] : marks.back());        // what comes next
+        // what comes next
+        m_TabManager->SetStartTab(own != marks.end() && own + 1 != marks.end() ? own[1] : marks.back());
         m_TabManager->InitTabsFromData(tabs);
     }
+
     void OnUpgradeClick() {
-        if (const Context* ship = ShipAt(mPath)) UIManager::Inst().QueueDialog(New<ShipUpgradeInitData>(TextAt(*ship, "Id")));
+        if (const Context* ship = ShipAt(mPath))
+            UIManager::Inst().QueueDialog(New<ShipUpgradeInitData>(TextAt(*ship, "Id")));
     }
+
     void OnCraftClick() {
         const std::string upgrade = mPath + ".type.upgradeInfo.0.";
-        const auto recipe = New<CraftingInitData>(OPEN_TO_TAB::DONT_CARE, TextAt(Context::Root(), upgrade + "recipeType.type"));
+        const auto recipe = New<CraftingInitData>(
+            OPEN_TO_TAB::DONT_CARE, TextAt(Context::Root(), upgrade + "recipeType.type"));
         if (const Context* recipes = Context::Root().Exists(upgrade + "otherRecipeTypes"))
-            for (const std::string_view key : recipes->Keys()) recipe->OtherRecipes.push_back(TextAt(*recipes, std::string(key) + ".type"));
+            for (const std::string_view key : recipes->Keys())
+                recipe->OtherRecipes.push_back(TextAt(*recipes, std::string(key) + ".type"));
         Close();
         UIManager::Inst().QueueDialog(recipe);
     }
@@ -93,16 +108,20 @@ private:
         m_Stats->SetOther(other);
         m_Compared->SetPath(other.empty() ? "/" : other);
         const Context* ship = ShipAt(mPath);
-        const bool isNext = ship && TextAt(*ship, "type.upgradeInfo.0.upgradesTo.type") == tab.mTabId, hasKit = ship && ship->GetValueOrElse("type.consumableContext.displayCount", 0) >= 1;
+        const bool isNext = ship && TextAt(*ship, "type.upgradeInfo.0.upgradesTo.type") == tab.mTabId,
+                   hasKit = ship && ship->GetValueOrElse("type.consumableContext.displayCount", 0) >= 1;
         Context::Root().SetItem(std::string(PLACE) + ".way", !isNext ? "" : hasKit ? "upgrade" : "craft");
     }
+
     void ResponseOnShipUpgraded(BaseShipController& ship, std::string_view oldId) {
         if (!mPath.ends_with("." + std::string(oldId))) return;
         Close();
         const auto next = New<ShipUpgradePopupInitData>("/instances.base." + ship.Id());
         const std::string hull = HullAt(next->Path);
-        if (const std::vector<std::string> marks = HullMarks::AvailableOf(hull); !marks.empty() && marks.back() != hull) UIManager::Inst().QueueDialog(next);
+        if (const std::vector<std::string> marks = HullMarks::AvailableOf(hull); !marks.empty() && marks.back() != hull)
+            UIManager::Inst().QueueDialog(next);
     }
+
     std::string mPath;
 };
 DESCRIBE(ShipUpgradePopupDialog)
@@ -114,18 +133,22 @@ class ShipUpgradePopupButton : public ContextBindComponent {
     DESCRIBED_END
 public:
     ShipUpgradePopupButton() { UpdateWhileDisabled = true; }
+
     void OnClicked() {
         const auto record = New<ShipUpgradePopupInitData>("/" + FullContextPath());
-        if (!ShipAt(record->Path)) PutInFront(*record);                 // a ship's lead on to its upgrade
+        if (!ShipAt(record->Path)) PutInFront(*record);  // a ship's lead on to its upgrade
         UIManager::Inst().QueueDialog(record);
     }
 protected:
     std::string_view GetBindString() override { return "[type][/instances.base.GameFeatures.tech]"; }
+
     void UpdateValue(Context& /*context*/) override { Object().SetActive(HasOtherMarks("/" + FullContextPath())); }
 };
 DESCRIBE(ShipUpgradePopupButton)
 
-static const DialogRow SHIP_POPUPS[] = {{"ShipUpgradePopup", 44, 0, "UIAssets/ShipUpgrade/ShipUpgradePopupDialog.template", &DialogList::Add<ShipUpgradePopupDialog, ShipUpgradePopupInitData>}};
+static const DialogRow SHIP_POPUPS[] = {
+    {"ShipUpgradePopup", 44, 0, "UIAssets/ShipUpgrade/ShipUpgradePopupDialog.template",
+        &DialogList::Add<ShipUpgradePopupDialog, ShipUpgradePopupInitData>}};
 static const DialogList SHIP_POPUP_LIST(SHIP_POPUPS);
 
 }  // namespace qd

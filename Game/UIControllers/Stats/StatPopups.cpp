@@ -16,9 +16,13 @@ static constexpr int STATS_QUEUE = 20, MOST_ROWS = 11, ROW_HEIGHT = 42;
 
 // ---- The records ----
 
-static bool IsLoadingOne(const DialogQueue* queue) { return queue && std::ranges::any_of(queue->Packages(), [](const auto& package) { return package->IsLoading(); }); }
+static bool IsLoadingOne(const DialogQueue* queue) {
+    return queue && std::ranges::any_of(queue->Packages(), [](const auto& package) { return package->IsLoading(); });
+}
 
-bool StatTopicInitData::CanLoadDialog() { return !IsLoadingOne(UIManager::Inst().FindQueueWithPriority(STATS_QUEUE)); }    // two quick taps open one
+// two quick taps open one
+bool StatTopicInitData::CanLoadDialog() { return !IsLoadingOne(UIManager::Inst().FindQueueWithPriority(STATS_QUEUE)); }
+
 void StatTopicInitData::DialogWillBeQueued() {
     const DialogQueue* queue = UIManager::Inst().FindQueueWithPriority(STATS_QUEUE);
     if (queue && queue->DialogCount() > 0 && !DialogLayerOverride) PutBefore(*this, STATS_QUEUE, 0, "StatInfo_");
@@ -27,7 +31,8 @@ void StatTopicInitData::DialogWillBeQueued() {
 StatTopic StatsOverflowPopupInitData::Collect() const {
     if (ContextKey.find("stats_ship_role") != ContextKey.npos) return StatTopics::OfRole(ContextKey);
     const bool hidesZeros = IsInstanceStats || !BaseComparisonPath.empty();
-    return StatTopics::OfGroup(ObjectContextPath, ContextKey, hidesZeros ? StatTopics::Zeros::HIDDEN : StatTopics::Zeros::SHOWN);
+    return StatTopics::OfGroup(
+        ObjectContextPath, ContextKey, hidesZeros ? StatTopics::Zeros::HIDDEN : StatTopics::Zeros::SHOWN);
 }
 
 Ref<StatTopicInitData> FindStatInfo(std::string item, std::string_view stat, std::string other) {
@@ -35,20 +40,24 @@ Ref<StatTopicInitData> FindStatInfo(std::string item, std::string_view stat, std
     // What is bought or built stands for what it becomes, unless it has a condition of its own.
     const auto finalOf = [&](std::string path) {
         const Context* node = at(path);
-        return node && node->Exists("finalItemType") && !node->Exists("conditionalTriggerRedirect") ? path + ".finalItemType" : path;
+        return node && node->Exists("finalItemType") && !node->Exists("conditionalTriggerRedirect")
+            ? path + ".finalItemType"
+            : path;
     };
     item = finalOf(std::move(item));
     other = finalOf(std::move(other));
     const Context* node = at(item);
     const GameState* state = GameState::Current();
-    const StatsOverflowDataItem* group = state ? state->StatOverflowPopupData().GetOverflowDataFromStatKey(stat) : nullptr;
+    const StatsOverflowDataItem* group = state ? state->StatOverflowPopupData().GetOverflowDataFromStatKey(stat)
+                                               : nullptr;
     if (group && item.empty()) return New<StatsOverflowPopupInitData>("", group->ContextKey);
     if (!node || !state) return nullptr;
     if (stat.find("stats_ship_role") != stat.npos) return New<StatsOverflowPopupInitData>("", stat);
     const bool isList = dynamic_cast<const IContextList*>(node);
     const Context* first = isList ? node->Exists("0") : node;
     if (StatTopics::IsConditionalTrigger(stat) || (!group && first && StatTopics::IsConditionalWeapon(*first))) {
-        if (!first || !StatTopics::IsConditionalWeapon(*first)) return New<ConditionalTriggersStatsPopupInitData>(item, other);
+        if (!first || !StatTopics::IsConditionalWeapon(*first))
+            return New<ConditionalTriggersStatsPopupInitData>(item, other);
         if (isList) return New<ConditionalWeapon_MultipleWeaponPopupInitData>(item, other);
         return New<ConditionalWeaponStatsPopupInitData>(item, other);
     }
@@ -57,7 +66,8 @@ Ref<StatTopicInitData> FindStatInfo(std::string item, std::string_view stat, std
         record->IsInstanceStats = node->Exists("type") != nullptr;
         return record;
     }
-    if (item.starts_with("/spawnShips.") || stat == "stats_spawn_ship_details") return New<SpawnShipStatsPopupInitData>(item);
+    if (item.starts_with("/spawnShips.") || stat == "stats_spawn_ship_details")
+        return New<SpawnShipStatsPopupInitData>(item);
     return nullptr;
 }
 
@@ -70,16 +80,21 @@ public:
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_DescriptionLabel);
     REQUIRED_FIELD(WeakRef<Sprite>, m_Icon);
     REQUIRED_FIELD(WeakRef<StatRows>, m_Rows);
-    REQUIRED_FIELD(WeakRef<Widget>, m_View);            // as high as its rows, which scroll when there are many
+    REQUIRED_FIELD(WeakRef<Widget>, m_View);  // as high as its rows, which scroll when there are many
     DESCRIBED_END
 
     // Another record has what is to be told.
     static bool CanOpen(StatInfoInitData& record) {
         const Ref<StatTopicInitData> topic = FindStatInfo(record.ItemPath, record.Stat, record.OtherPath);
         if (topic) UIManager::Inst().QueueDialog(topic);
-        else Logger("StatPopups").Remote("ERROR.StatsListItem.OnStatsListItemClick", "Failed to find corresponding context value to display overflow stats, where the selected stats row was for ", record.Stat);
+        else
+            Logger("StatPopups")
+                .Remote("ERROR.StatsListItem.OnStatsListItemClick",
+                    "Failed to find corresponding context value to display overflow stats, where the selected stats row was for ",
+                    record.Stat);
         return false;
     }
+
     void InitDialog(StatTopicInitData& record) {
         const StatTopic topic = record.Collect();
         m_TitleLabel->SetText(topic.Title);
@@ -98,12 +113,14 @@ DESCRIBE(StatInfoPopup)
 
 static constexpr std::string_view POPUP = "GameAssets/UI/Shared/Stats/StatInfoPopup.template";
 static const DialogRow STAT_POPUPS[] = {
+    // clang-format off
     {"StatInfo", STATS_QUEUE, 0, POPUP, &DialogList::Add<StatInfoPopup, StatInfoInitData>},
     {"StatsOverflowPopup", STATS_QUEUE, 0, POPUP, &DialogList::Add<StatInfoPopup, StatsOverflowPopupInitData>},
     {"SpawnShipStats", STATS_QUEUE, 0, POPUP, &DialogList::Add<StatInfoPopup, SpawnShipStatsPopupInitData>},
     {"ConditionalTriggersStats", STATS_QUEUE, 0, POPUP, &DialogList::Add<StatInfoPopup, ConditionalTriggersStatsPopupInitData>},
     {"ConditionalWeaponStats", STATS_QUEUE, 0, POPUP, &DialogList::Add<StatInfoPopup, ConditionalWeaponStatsPopupInitData>},
     {"ConditionalWeapon_MultipleWeaponsPopup", STATS_QUEUE, 1, POPUP, &DialogList::Add<StatInfoPopup, ConditionalWeapon_MultipleWeaponPopupInitData>},
+    // clang-format on
 };
 static const DialogList STATS(STAT_POPUPS);
 

@@ -1,5 +1,5 @@
-// The popups behind the info buttons of stats. Rows of `Parts/ItemStats` open them by themselves, by `StatInfoInitData`;
-// others ask for one by its record.
+// The popups behind the info buttons of stats. Rows of `Parts/ItemStats` open them by themselves, by
+// `StatInfoInitData`; others ask for one by its record.
 #pragma once
 #include "Game/Utils/Stats/StatTopics.h"
 #include "Lib/Engine/UIManagement/DialogRegistration.h"
@@ -13,23 +13,27 @@ struct StatTopicInitData : DialogInitProperties {
     void DialogWillBeQueued() override;
 };
 
-// A group of stats, by its key in the definitions, "statsPopupChain". Without an item it is told in words only. With another item, rows say what is better and worse.
+// A group of stats, by its key in the definitions, "statsPopupChain". Without an item it is told in words only. With
+// another item, rows say what is better and worse.
 struct StatsOverflowPopupInitData : StatTopicInitData {
-    StatsOverflowPopupInitData(std::string_view item, std::string_view contextKey, std::string_view other = {}) : ObjectContextPath(item), ContextKey(contextKey), BaseComparisonPath(other) {}
+    StatsOverflowPopupInitData(std::string_view item, std::string_view contextKey, std::string_view other = {})
+        : ObjectContextPath(item), ContextKey(contextKey), BaseComparisonPath(other) {}
     StatTopic Collect() const override;
-    std::string ObjectContextPath, ContextKey, BaseComparisonPath;      // the key may be a ship's role, "stats_ship_role_fighter"
-    bool IsInstanceStats = false;                       // of something that the player has: what is 0 isn't shown
+    // the key may be a ship's role, "stats_ship_role_fighter"
+    std::string ObjectContextPath, ContextKey, BaseComparisonPath;
+    bool IsInstanceStats = false;  // of something that the player has: what is 0 isn't shown
 };
 
 struct SpawnShipStatsPopupInitData : StatTopicInitData {
     explicit SpawnShipStatsPopupInitData(std::string_view ship) : ObjectContextPath(ship) {}
     StatTopic Collect() const override { return StatTopics::OfSpawnedShip(ObjectContextPath); }
-    std::string ObjectContextPath;                      // "/spawnShips.DRONE"
+    std::string ObjectContextPath;  // "/spawnShips.DRONE"
 };
 
 // An item, or a list of them, with what it is compared with.
 struct ConditionalStatsInitData : StatTopicInitData {
-    ConditionalStatsInitData(std::string_view item, std::string_view other) : ObjectContextPath(item), BaseComparisonPath(other) {}
+    ConditionalStatsInitData(std::string_view item, std::string_view other)
+        : ObjectContextPath(item), BaseComparisonPath(other) {}
     std::string ObjectContextPath, BaseComparisonPath;
 };
 struct ConditionalTriggersStatsPopupInitData : ConditionalStatsInitData {
@@ -38,14 +42,19 @@ struct ConditionalTriggersStatsPopupInitData : ConditionalStatsInitData {
 };
 struct ConditionalWeaponStatsPopupInitData : ConditionalStatsInitData {
     using ConditionalStatsInitData::ConditionalStatsInitData;
-    StatTopic Collect() const override { return StatTopics::OfConditionalWeapon(ObjectContextPath, BaseComparisonPath); }
+    StatTopic Collect() const override {
+        return StatTopics::OfConditionalWeapon(ObjectContextPath, BaseComparisonPath);
+    }
 };
 struct ConditionalWeapon_MultipleWeaponPopupInitData : ConditionalStatsInitData {
     using ConditionalStatsInitData::ConditionalStatsInitData;
-    StatTopic Collect() const override { return StatTopics::OfConditionalWeapons(ObjectContextPath, BaseComparisonPath); }
+    StatTopic Collect() const override {
+        return StatTopics::OfConditionalWeapons(ObjectContextPath, BaseComparisonPath);
+    }
 };
 
-// The record for a stat of an item, or without one for the words about that stat; null when there is nothing to explain.
+// The record for a stat of an item, or without one for the words about that stat; null when there is nothing to
+// explain.
 Ref<StatTopicInitData> FindStatInfo(std::string item, std::string_view stat, std::string other);
 
 }  // namespace qd

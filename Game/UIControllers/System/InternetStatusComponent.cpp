@@ -13,9 +13,11 @@ void InternetStatusComponent::Set(bool& issue, bool isOverdue) {
     issue = isOverdue;
     if (!mGatewayIssue && !mCombatIssue) return;
     const double now = Clock::Seconds();
-    if (mHideTime <= now) statusLog.Info("Connection Warning Shown. GatewayIssue: ", mGatewayIssue, ", CombatIssue: ", mCombatIssue);
+    if (mHideTime <= now)
+        statusLog.Info("Connection Warning Shown. GatewayIssue: ", mGatewayIssue, ", CombatIssue: ", mCombatIssue);
     mHideTime = now + TIMEOUT;
 }
+
 void InternetStatusComponent::Reset() {
     if (!sInst) return;
     sInst->mGatewayIssue = sInst->mCombatIssue = false;
@@ -24,9 +26,10 @@ void InternetStatusComponent::Reset() {
 
 // While a view is being loaded, everything is late.
 void InternetStatusComponent::OnFrame() {
-    const bool isQuiet = doors::Hud::IsLoadingScreenActive() || doors::Hud::TimeSinceLoadingScreenDisabled() < POST_LOADING_SCREEN_DELAY;
+    const bool isQuiet = doors::Hud::IsLoadingScreenActive()
+        || doors::Hud::TimeSinceLoadingScreenDisabled() < POST_LOADING_SCREEN_DELAY;
     if (Panel) Panel->SetActive(!isQuiet && Clock::Seconds() < mHideTime);
-    if (!mGatewayIssue && !mCombatIssue) return;        // what it was stays to be read
+    if (!mGatewayIssue && !mCombatIssue) return;  // what it was stays to be read
     if (m_GatewayIndicator) m_GatewayIndicator->SetActive(mGatewayIssue);
     if (m_CombatIndicator) m_CombatIndicator->SetActive(mCombatIssue);
 }

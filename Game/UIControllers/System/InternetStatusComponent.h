@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Warns the player while a server's answers are overdue, and for a moment after. Whoever knows of it says so in each frame. There is
-// one; without it nothing happens. Main thread.
+// Warns the player while a server's answers are overdue, and for a moment after. Whoever knows of it says so in each
+// frame. There is one; without it nothing happens. Main thread.
 class InternetStatusComponent : public ZelBehaviour {
     DESCRIBED(InternetStatusComponent, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<SceneObject>, Panel);
@@ -13,14 +13,18 @@ class InternetStatusComponent : public ZelBehaviour {
     FIELD(WeakRef<SceneObject>, m_CombatIndicator);
     DESCRIBED_END
 public:
-    static void SetGatewayIssue(bool isOverdue) { if (sInst) sInst->Set(sInst->mGatewayIssue, isOverdue); }
-    static void SetCombatIssue(bool isOverdue) { if (sInst) sInst->Set(sInst->mCombatIssue, isOverdue); }
+    static void SetGatewayIssue(bool isOverdue) {
+        if (sInst) sInst->Set(sInst->mGatewayIssue, isOverdue);
+    }
+    static void SetCombatIssue(bool isOverdue) {
+        if (sInst) sInst->Set(sInst->mCombatIssue, isOverdue);
+    }
     static void Reset();
 protected:
     void OnCreated() override { sInst = this; }
     void OnFrame() override;
 private:
-    static constexpr double POST_LOADING_SCREEN_DELAY = 2, TIMEOUT = 2;        // seconds
+    static constexpr double POST_LOADING_SCREEN_DELAY = 2, TIMEOUT = 2;  // seconds
     void Set(bool& issue, bool isOverdue);
     inline static WeakRef<InternetStatusComponent> sInst;
     bool mGatewayIssue = false, mCombatIssue = false;

@@ -13,7 +13,7 @@ namespace qd {
 
 DESCRIBE(LoadingScreen)
 
-constexpr double LOADING_TEXT_UPDATE_INTERVAL = 5;      // seconds
+constexpr double LOADING_TEXT_UPDATE_INTERVAL = 5;  // seconds
 
 void LoadingScreen::OnCreated() {
     mMaxTime = InitialLoadMaxTime;
@@ -46,6 +46,7 @@ void LoadingScreen::Enable(ViewType viewType, By by) {
     Object().SetActive(true);
     ShowPictures();
 }
+
 void LoadingScreen::Disable(By by) {
     if (by == By::GAME) mTargetViewType = ViewType::None;
     mMaxTime = MaxTimeOnScreen;
@@ -56,6 +57,7 @@ void LoadingScreen::Disable(By by) {
     mLoaded = 0;
     Object().SetActive(false);
 }
+
 void LoadingScreen::LockToScriptControl(bool locked) {
     if (std::exchange(mUnderScriptControl, locked) == locked || locked) return;
     if (mTargetViewType == ViewType::None) Disable();
@@ -63,11 +65,14 @@ void LoadingScreen::LockToScriptControl(bool locked) {
 }
 
 void LoadingScreen::ItemFinishedLoading(float amount) {
-    ThreadManager::RunInMainThread([self = WeakRef(this), amount] { if (self) self->AddLoaded(amount); });
+    ThreadManager::RunInMainThread([self = WeakRef(this), amount] {
+        if (self) self->AddLoaded(amount);
+    });
 }
+
 void LoadingScreen::AddLoaded(float amount) {
     if (mIsStarted) return;
-    mLoaded = std::min(mLoaded + std::max(amount, 0.0f), LOAD_TOTAL);   // it never goes back
+    mLoaded = std::min(mLoaded + std::max(amount, 0.0f), LOAD_TOTAL);  // it never goes back
     if (mLoadingBarProgress) mLoadingBarProgress->SetFillAmount(LoadedPart());
 }
 
@@ -78,7 +83,8 @@ void LoadingScreen::SetUntilPicture(float seconds) {
 
 void LoadingScreen::OnFrame() {
     if (mUntilPicture > 0 && (mUntilPicture -= TimeManager::GetDt()) <= 0) SetUntilPicture(0);
-    if (DisableLoadingTimer || mUnderScriptControl || mMaxTime <= 0 || mViewType == ViewType::CombatReplayPending) return;
+    if (DisableLoadingTimer || mUnderScriptControl || mMaxTime <= 0 || mViewType == ViewType::CombatReplayPending)
+        return;
     mCounter += TimeManager::GetDt();
     if (mCounter < mMaxTime) return;
     mCounter = 0;
@@ -87,16 +93,19 @@ void LoadingScreen::OnFrame() {
     MultiStageCallback::LogDebugInfo();
     log.Remote("ERROR.LoadingScreen.Timeout", "Loading screen has timed out");
 }
+
 void LoadingScreen::OnDisabled() {
     mDisabledTimestamp = TimeManager::GetTimeSeconds();
-    UIManager::Inst().PlayNextToast();                  // they have waited for it
+    UIManager::Inst().PlayNextToast();  // they have waited for it
 }
+
 void LoadingScreen::OnEnabled() {
     RunSteps([this, isFirst = true]() mutable {
         if (!std::exchange(isFirst, false) && !mArePaused) NextLoadingText();
         return mIsStarted ? Wait::Done() : Wait::Seconds(LOADING_TEXT_UPDATE_INTERVAL);
     });
 }
+
 float LoadingScreen::TimeSinceLoadingScreenDisabled() const {
     return IsActive() ? 0 : static_cast<float>(TimeManager::GetTimeSeconds() - mDisabledTimestamp);
 }

@@ -8,27 +8,28 @@
 
 namespace qd {
 
-// Covers everything while the game starts, with a bar that fills in steps, and later while views change. It hides itself when
-// that takes too long. A script of the server may hold it; then only scripts show and hide it.
+// Covers everything while the game starts, with a bar that fills in steps, and later while views change. It hides
+// itself when that takes too long. A script of the server may hold it; then only scripts show and hide it.
 class LoadingScreen : public ZelBehaviour {
     DESCRIBED(LoadingScreen, ZelBehaviour)
 public:
-    FIELD(float, InitialLoadMaxTime) = 300;             // seconds
+    FIELD(float, InitialLoadMaxTime) = 300;  // seconds
     FIELD(float, MaxTimeOnScreen) = 60;
     FIELD(WeakRef<Sprite>, mLoadingBarProgress);
-    FIELD(WeakRef<SceneObject>, StartupGO);             // what is seen at the start
-    FIELD(WeakRef<SceneObject>, TransitionGO);          // and between views
+    FIELD(WeakRef<SceneObject>, StartupGO);     // what is seen at the start
+    FIELD(WeakRef<SceneObject>, TransitionGO);  // and between views
     FIELD(WeakRef<LocalizedText>, LoadingText);
     DESCRIBED_END
 
-    // It keeps taps away at once, but covers the game only after so many seconds: a quick change of view needs no picture.
+    // It keeps taps away at once, but covers the game only after so many seconds: a quick change of view needs no
+    // picture.
     inline static Slot<void(float seconds)> DelayPicture;
 
     enum class By { GAME, SCRIPT };
     void Enable(ViewType viewType, By by = By::GAME);
     void Disable(By by = By::GAME);
-    void LockToScriptControl(bool locked);              // what the game asked for meanwhile happens when it ends
-    void ItemFinishedLoading(float amount);             // any thread
+    void LockToScriptControl(bool locked);   // what the game asked for meanwhile happens when it ends
+    void ItemFinishedLoading(float amount);  // any thread
     void NextLoadingText();
     float LoadedPart() const { return mLoaded / LOAD_TOTAL; }
     float TimeSinceLoadingScreenDisabled() const;
@@ -54,12 +55,12 @@ private:
 
     ViewType mViewType = ViewType::None, mTargetViewType = ViewType::None;
     float mMaxTime = 0, mCounter = 0, mLoaded = 0;
-    float mUntilPicture = 0;                            // seconds
+    float mUntilPicture = 0;  // seconds
     double mDisabledTimestamp = 0;
     int mLastLoadingTextIndex = 0;
     bool mUnderScriptControl = false;
-    bool mArePaused = false;                            // the texts
-    bool mIsStarted = false;                            // the start is over: no bar any more
+    bool mArePaused = false;  // the texts
+    bool mIsStarted = false;  // the start is over: no bar any more
 };
 
 }  // namespace qd

@@ -15,10 +15,11 @@ void MaintenancePageBypass::Init(Ref<Call> onBypassed) {
     mOnBypassed = std::move(onBypassed);
     const float width = static_cast<float>(Screen::Width()), height = static_cast<float>(Screen::Height());
     mCorners = {Vector2(0, height), {width, height}, {width, 0}, {0, 0}};
-    mRange = std::max(Device::Profile().Dpi, SMALLEST_RANGE);           // an inch
+    mRange = std::max(Device::Profile().Dpi, SMALLEST_RANGE);  // an inch
     InputManager::Inst().Register(this);
-    InputManager::Inst().RegisterWidgetForActions(this);                // the page itself lies under the finger
+    InputManager::Inst().RegisterWidgetForActions(this);  // the page itself lies under the finger
 }
+
 void MaintenancePageBypass::OnZelDestroy() {
     InputManager::Inst().Unregister(this);
     InputManager::Inst().UnregisterWidgetForActions(this);
@@ -31,6 +32,7 @@ bool MaintenancePageBypass::OnInputChanged(ACTION_TYPE action) {
     doors::Session::DelayedGameQuit();
     return true;
 }
+
 void MaintenancePageBypass::OnMove() {
     if (!mOnBypassed || distance(InputManager::Inst().AbsoluteCurrentPosition(), mCorners[mReached]) >= mRange) return;
     if (++mReached < mCorners.size()) return;

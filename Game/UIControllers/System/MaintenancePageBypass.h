@@ -6,13 +6,13 @@
 
 namespace qd {
 
-// While the servers are maintained, developers go on with one unbroken drag from the upper left corner of the screen through all
-// others, clockwise. The Back key quits.
+// While the servers are maintained, developers go on with one unbroken drag from the upper left corner of the screen
+// through all others, clockwise. The Back key quits.
 class MaintenancePageBypass : public ZelBehaviour, public IEvent {
     DESCRIBED(MaintenancePageBypass, ZelBehaviour)
     DESCRIBED_END
 public:
-    void Init(Ref<Call> onBypassed);                    // processed once
+    void Init(Ref<Call> onBypassed);  // processed once
     bool OnInputChanged(ACTION_TYPE action) override;
     void OnMove() override;
     void OnUp() override { mReached = 0; }
@@ -20,9 +20,9 @@ protected:
     void OnZelDestroy() override;
 private:
     Ref<Call> mOnBypassed;
-    std::array<Vector2, 4> mCorners;                    // in pixels
+    std::array<Vector2, 4> mCorners;  // in pixels
     float mRange = 1;
-    size_t mReached = 0;                                // of the corners
+    size_t mReached = 0;  // of the corners
 };
 
 }  // namespace qd

@@ -16,10 +16,12 @@ void MaintenanceScreenController::OnCreated() {
     if (m_ClickForMoreLabel_Mouse) m_ClickForMoreLabel_Mouse->SetActive(isMouse);
     if (m_ClickForMoreLabel_Touch) m_ClickForMoreLabel_Touch->SetActive(!isMouse);
     if (!m_BackgroundTexture) return;
-    if (const std::string picture = DiskFileLoader::LoadBytesFromDisk("qd_bg_maintenance"); !picture.empty()) LoadUITextureFromBytes(picture, *m_BackgroundTexture);
+    if (const std::string picture = DiskFileLoader::LoadBytesFromDisk("qd_bg_maintenance"); !picture.empty())
+        LoadUITextureFromBytes(picture, *m_BackgroundTexture);
 }
 
-void MaintenanceScreenController::Init(std::string_view type, const std::tm& start, const std::tm& end, std::string_view moreInformationUrl) {
+void MaintenanceScreenController::Init(
+    std::string_view type, const std::tm& start, const std::tm& end, std::string_view moreInformationUrl) {
     m_MainTitleLabel->SetText(type);
     m_StartTimeLabel->SetText(OSTime::LocalTimeInDateAndHoursMinutes(start));
     m_EndTimeLabel->SetText(OSTime::LocalTimeInDateAndHoursMinutes(end));
@@ -27,17 +29,24 @@ void MaintenanceScreenController::Init(std::string_view type, const std::tm& sta
     mMoreInformationUrl = link.empty() ? "" : ParseIntoUrl(link);
     m_MoreInformationSceneObject->SetActive(!link.empty());
     const Config& config = Config::Inst();
-    const std::pair<SceneObject*, const std::string&> pages[] = {
-        {m_FacebookButton.Get(), config.FACEBOOK_PAGE_URL}, {m_TwitterButton.Get(), config.TWITTER_PAGE_URL}, {m_ZelmoraButton.Get(), config.COMMUNITY_URL}};
-    for (const auto& [button, address] : pages) if (button) button->SetActive(!address.empty());
+    const std::pair<SceneObject*, const std::string&> pages[] = {{m_FacebookButton.Get(), config.FACEBOOK_PAGE_URL},
+        {m_TwitterButton.Get(), config.TWITTER_PAGE_URL}, {m_ZelmoraButton.Get(), config.COMMUNITY_URL}};
+    for (const auto& [button, address] : pages)
+        if (button) button->SetActive(!address.empty());
 }
+
 std::string MaintenanceScreenController::ParseIntoUrl(std::string_view link) {
     return (link.starts_with("http://") || link.starts_with("https://") ? "" : "https://") + std::string(link);
 }
 
 void MaintenanceScreenController::OnMoreInformationClicked() { WebService::SpawnExternalUrl(mMoreInformationUrl); }
-void MaintenanceScreenController::OnFacebookClicked() { WebService::SpawnExternalUrl(Config::Inst().FACEBOOK_PAGE_URL); }
+
+void MaintenanceScreenController::OnFacebookClicked() {
+    WebService::SpawnExternalUrl(Config::Inst().FACEBOOK_PAGE_URL);
+}
+
 void MaintenanceScreenController::OnTwitterClicked() { WebService::SpawnExternalUrl(Config::Inst().TWITTER_PAGE_URL); }
+
 void MaintenanceScreenController::OnZelmoraClicked() { WebService::SpawnExternalUrl(Config::Inst().COMMUNITY_URL); }
 
 }  // namespace qd

@@ -29,7 +29,7 @@ public:
     DESCRIBED_END
 
     void Init(std::string_view type, const std::tm& start, const std::tm& end, std::string_view moreInformationUrl);
-    static std::string ParseIntoUrl(std::string_view link);             // "https://" before one that doesn't say how
+    static std::string ParseIntoUrl(std::string_view link);  // "https://" before one that doesn't say how
 
     void OnMoreInformationClicked();
     void OnFacebookClicked();

@@ -20,16 +20,20 @@ void UserFacingErrorMessage::OpenDoor() {
 
 bool UserFacingErrorMessage::ShowMessage(const SystemMessage& message) {
     if (!mDialog) return Open(message);
-    log.Warn("Dialog is already being shown to player with label: ", mShown.Text, ". The next one waits: ", message.Text);
+    log.Warn(
+        "Dialog is already being shown to player with label: ", mShown.Text, ". The next one waits: ", message.Text);
     mWaiting.push_back(message);
     return false;
 }
 
 bool UserFacingErrorMessage::Open(const SystemMessage& message) {
     log.Info("Show Message: ", message.Text);
-    const Ref<ZelObject> loaded = DataManager::Inst().LoadFromResourcesImmediately("UIAssets/Prefabs/UI/Popups/UserFacingErrorMessage");
+    const Ref<ZelObject> loaded = DataManager::Inst().LoadFromResourcesImmediately(
+        "UIAssets/Prefabs/UI/Popups/UserFacingErrorMessage");
     const auto* found = dynamic_cast<const Template*>(loaded.Get());
-    if (!found || InterfaceRoot::All().empty()) return log.Remote("ERROR.UserFacingErrorMessage.ShowMessage", "UserFacingErrorMessage template not found"), false;
+    if (!found || InterfaceRoot::All().empty())
+        return log.Remote("ERROR.UserFacingErrorMessage.ShowMessage", "UserFacingErrorMessage template not found"),
+               false;
     SceneObject& root = InterfaceRoot::All().front()->Object();
     const int depth = NextDepth(root);
     mDialog = &AddChild(root, *found);
@@ -58,6 +62,7 @@ void UserFacingErrorMessage::RemoveMessage() {
     mWaiting.pop_front();
     Open(next);
 }
+
 void UserFacingErrorMessage::RemoveAllMessages() {
     mWaiting.clear();
     RemoveMessage();
@@ -66,9 +71,11 @@ void UserFacingErrorMessage::RemoveAllMessages() {
 void UserFacingErrorMessage::OnAnyPressed(SceneObject* pressed) {
     if (mDialog && pressed && pressed->IsBelow(*mDialog)) PressButton();
 }
-void UserFacingErrorMessage::PressButton() {            // what it calls decides whether the message goes
+
+void UserFacingErrorMessage::PressButton() {  // what it calls decides whether the message goes
     if (const Ref<Call> call = mShown.OnButton) call->Process();
 }
+
 bool UserFacingErrorMessage::OnBackButtonPress() {
     if (!IsActive()) return false;
     if (mShown.BackKey == SystemMessage::Back::PRESSES_BUTTON && mShown.OnButton) PressButton();

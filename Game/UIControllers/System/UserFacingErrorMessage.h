@@ -10,13 +10,13 @@ namespace qd {
 // Shows one message above everything else, without the dialog manager. Others wait until it is removed.
 class UserFacingErrorMessage : public Singleton<UserFacingErrorMessage> {
 public:
-    void OpenDoor();                                    // from now on other rooms can show messages
-    bool ShowMessage(const SystemMessage& message);     // false when it waits, or can't be shown
-    void RemoveMessage();                               // then the next one that waits is shown
+    void OpenDoor();                                 // from now on other rooms can show messages
+    bool ShowMessage(const SystemMessage& message);  // false when it waits, or can't be shown
+    void RemoveMessage();                            // then the next one that waits is shown
     void RemoveAllMessages();
     bool IsActive() const { return mDialog && mDialog->IsActiveInHierarchy(); }
-    const std::string& Text() const { return mShown.Text; }             // of the message that is up
-    bool OnBackButtonPress();                           // true when it is used up
+    const std::string& Text() const { return mShown.Text; }  // of the message that is up
+    bool OnBackButtonPress();                                // true when it is used up
     void PressButton();
 private:
     static constexpr Logger log = Log::GetLoggerForClass<UserFacingErrorMessage>();

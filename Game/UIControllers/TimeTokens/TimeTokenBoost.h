@@ -7,7 +7,8 @@ namespace qd {
 
 class BaseController;
 
-// Has two looks: its price in coins, or "speed up" while the player has tokens for the same. A subclass knows which tokens fit.
+// Has two looks: its price in coins, or "speed up" while the player has tokens for the same. A subclass knows which
+// tokens fit.
 class TimeTokenOffer : public ContextBindComponent {
     DESCRIBED(TimeTokenOffer, ContextBindComponent)
 public:
@@ -25,10 +26,11 @@ private:
     std::string mBindString;
 };
 
-// On a button that ends a process. Its place in the data tree is that of a building, of a queue, or of a process of one.
+// On a button that ends a process. Its place in the data tree is that of a building, of a queue, or of a process of
+// one.
 class ContextInstantButtonBoostComponent : public TimeTokenOffer {
     DESCRIBED(ContextInstantButtonBoostComponent, TimeTokenOffer)
-    FIELD(bool, m_OverrideCurrentContextProcess) = false;       // for a repair yard, which may do two things at once
+    FIELD(bool, m_OverrideCurrentContextProcess) = false;  // for a repair yard, which may do two things at once
     DESCRIBED_END
 protected:
     bool HasToken(const BaseController& base, Context& context) override;
@@ -37,8 +39,8 @@ protected:
 // In a dialog that begins a process at once for coins, or usually and then with tokens.
 class ContextDialogInstantCompleteBoostComponent : public TimeTokenOffer {
     DESCRIBED(ContextDialogInstantCompleteBoostComponent, TimeTokenOffer)
-    FIELD(std::string, m_ProcessQueueName);             // "conship"; none: always coins
-    FIELD(std::string, m_ObjectContextPath);            // of what is to be made; none: what the dialog shows
+    FIELD(std::string, m_ProcessQueueName);   // "conship"; none: always coins
+    FIELD(std::string, m_ObjectContextPath);  // of what is to be made; none: what the dialog shows
     DESCRIBED_END
 protected:
     bool HasToken(const BaseController& base, Context& context) override;

@@ -13,7 +13,8 @@
 
 namespace qd {
 
-static constexpr std::string_view DISPLAY = "dialog.TimeTokenUsage.display", CURRENT_REDUCTION = "dialog.TimeTokenUsage.currentReduction";
+static constexpr std::string_view DISPLAY = "dialog.TimeTokenUsage.display",
+                                  CURRENT_REDUCTION = "dialog.TimeTokenUsage.currentReduction";
 static constexpr std::string_view NO_TOKEN = "-1", WASTE = "TOKEN_WASTE";
 
 // Those that expire come first, the next one to do so before all; then the largest.
@@ -21,7 +22,8 @@ static void SortTokens(std::vector<std::string>& tokens) {
     std::erase_if(tokens, [](const std::string& path) { return !Context::Root().Exists(path); });
     std::ranges::stable_sort(tokens, {}, [](const std::string& path) {
         const Context& token = *Context::Root().Exists(path);
-        return std::tuple(token.GetValueOrElse("type.expiryTime", -1) == -1, token.GetValueOrElse("timer.rem", 0.f), -token.GetValueOrElse("type.reductionAmount", 0.f));
+        return std::tuple(token.GetValueOrElse("type.expiryTime", -1) == -1, token.GetValueOrElse("timer.rem", 0.f),
+            -token.GetValueOrElse("type.reductionAmount", 0.f));
     });
 }
 
@@ -37,18 +39,24 @@ class TimeTokensUsageDialogController : public DialogController {
 public:
     // A token that was chosen is used; else there must be some, for work that would cost coins.
     static bool CanOpen(TimeTokensUsageDialogInitData& record) {
-        return record.TargetTimeToken.empty() ? TimeTokens::CanSpeedUp(record.BuildingContextPath) : !TimeTokens::FindFor(record.BuildingContextPath).empty();
+        return record.TargetTimeToken.empty() ? TimeTokens::CanSpeedUp(record.BuildingContextPath)
+                                              : !TimeTokens::FindFor(record.BuildingContextPath).empty();
     }
+
     void InitDialog(TimeTokensUsageDialogInitData& record) {
         Select(NO_TOKEN, 0);
         const Ref<BaseController> base = doors::RootView::Base();
         const Context* building = Context::Root().Exists(record.BuildingContextPath);
-        ModuleController* module = base && building ? base->FindObj<ModuleController>(building->GetValueOrElse("Id", "")) : nullptr;
+        ModuleController* module = base && building
+            ? base->FindObj<ModuleController>(building->GetValueOrElse("Id", ""))
+            : nullptr;
         if (!module) return Close();
         mModule = module;
         mCurrentProcessQueue = building->GetValueOrElse("activeProcess.tag", "");
-        const bool showsDisplay = mCurrentProcessQueue != "concomp" && mCurrentProcessQueue != "build" && building->Item("constructingDisplay");
-        Context::Root().SetItem(DISPLAY, ">/" + module->FullContextStr() + (showsDisplay ? ".constructingDisplay" : ".product"));
+        const bool showsDisplay = mCurrentProcessQueue != "concomp" && mCurrentProcessQueue != "build"
+            && building->Item("constructingDisplay");
+        Context::Root().SetItem(
+            DISPLAY, ">/" + module->FullContextStr() + (showsDisplay ? ".constructingDisplay" : ".product"));
         m_PathComponent->SetPath(record.BuildingContextPath);
 
         m_DynamicTable->OnItemSelected.Add<&TimeTokensUsageDialogController::ResponseOnItemSelected>(this);
@@ -58,17 +66,26 @@ public:
         base->OnTimeTokenDestroyed.Add<&TimeTokensUsageDialogController::ResponseOnTokensChanged>(this);
         UpdateTimeTokensTable(TimeTokens::FindFor(record.BuildingContextPath), record.TargetTimeToken);
     }
+
     void OnBoostButtonClick() {
         const Ref<ModuleController> module = mModule.Hold();
         if (!module || !module->CurrentContext()) return;
-        const bool isWaste = Context::Root().GetValueOrElse(CURRENT_REDUCTION, 0.f) > module->Node().GetValueOrElse("activeProcess.rem", 0.f);
+        const bool isWaste = Context::Root().GetValueOrElse(CURRENT_REDUCTION, 0.f)
+            > module->Node().GetValueOrElse("activeProcess.rem", 0.f);
         if (!isWaste || mSelectedTimeTokenId == NO_TOKEN) return UseToken("yes", mSelectedTimeTokenId);
-        doors::Popups::Add({.Tag = std::string(WASTE), .Title = "[/s.time_tokens_title]", .Message = "[/s.time_tokens_waste_question]", .Buttons = {popups::YES, popups::NO},
-            .Callback = PopupCall::Make<&TimeTokensUsageDialogController::UseToken>(this, mSelectedTimeTokenId), .ContextPath = "/" + module->FullContextStr()},
-            DialogInitLayerOverride{35, 0});            // in front of this dialog
+        doors::Popups::Add(
+            {.Tag = std::string(WASTE),
+                .Title = "[/s.time_tokens_title]",
+                .Message = "[/s.time_tokens_waste_question]",
+                .Buttons = {popups::YES, popups::NO},
+                .Callback = PopupCall::Make<&TimeTokensUsageDialogController::UseToken>(this, mSelectedTimeTokenId),
+                .ContextPath = "/" + module->FullContextStr()},
+            DialogInitLayerOverride{35, 0});  // in front of this dialog
     }
+
     void OnInstantButtonClick() {
-        if (const Ref<ModuleController> module = mModule.Hold()) FinishForCoins(*module, &Object(), mCurrentProcessQueue + "_timetokenusage");
+        if (const Ref<ModuleController> module = mModule.Hold())
+            FinishForCoins(*module, &Object(), mCurrentProcessQueue + "_timetokenusage");
     }
 protected:
     void OnZelDestroy() override {
@@ -78,48 +95,59 @@ protected:
 private:
     void UseToken(std::string_view answer, const std::string& id) {
         const Ref<ModuleController> module = mModule.Hold();
-        const std::string queue = module && module->CurrentContext() ? module->Node().GetValueOrElse("activeProcess.tag", "") : "";
+        const std::string queue = module && module->CurrentContext()
+            ? module->Node().GetValueOrElse("activeProcess.tag", "")
+            : "";
         if (answer != "yes" || queue.empty() || id == NO_TOKEN) return;
         module->Comms()->ApplyTimeToken(module->Id(), queue, id);
-        Select(NO_TOKEN, 0);                            // it stays open for another one
+        Select(NO_TOKEN, 0);  // it stays open for another one
     }
+
     void ResponseOnItemSelected(const Value&, std::string_view path) {
-        if (const Context* token = path.empty() ? nullptr : Context::Root().Exists(path)) Select(token->GetValueOrElse("Id", NO_TOKEN), token->GetValueOrElse("type.reductionAmount", 0.f));
+        if (const Context* token = path.empty() ? nullptr : Context::Root().Exists(path))
+            Select(token->GetValueOrElse("Id", NO_TOKEN), token->GetValueOrElse("type.reductionAmount", 0.f));
     }
+
     void ResponseOnTokensChanged() {
         const Ref<BaseController> base = doors::RootView::Base();
         const Ref<ModuleController> module = mModule.Hold();
         if (!base || !module || !module->CurrentContext()) return;
         const Context* building = module->CurrentContext();
         const std::string chosen = "/instances.base." + mSelectedTimeTokenId;
-        UpdateTimeTokensTable(TimeTokens::GetTimeTokensForQueue(*base, building, building->Exists("product"), {}), mSelectedTimeTokenId == NO_TOKEN ? "" : chosen);
+        UpdateTimeTokensTable(TimeTokens::GetTimeTokensForQueue(*base, building, building->Exists("product"), {}),
+            mSelectedTimeTokenId == NO_TOKEN ? "" : chosen);
     }
+
     void ResponseOnActivityRemoved(std::string_view tag, bool isCompleted) {
         if (isCompleted && tag == mCurrentProcessQueue) Close();
     }
+
     void UpdateTimeTokensTable(std::vector<std::string> tokens, const std::string& target) {
         SortTokens(tokens);
         m_DynamicTable->ShowItems(tokens);
         const auto found = std::ranges::find(tokens, target);
         if (found == tokens.end()) {
-            if (!target.empty()) Select(NO_TOKEN, 0);   // it has gone
+            if (!target.empty()) Select(NO_TOKEN, 0);  // it has gone
             return;
         }
         m_DynamicTable->JumpToItem(static_cast<int>(found - tokens.begin()));
         m_DynamicTable->OnItemClicked(Value(target), target);
     }
+
     void Select(std::string_view id, float reduction) {
         mSelectedTimeTokenId = id;
         Context::Root().SetItem(CURRENT_REDUCTION, reduction);
         if (id == NO_TOKEN) m_DynamicTable->OnItemSelected.Raise({}, {});
     }
+
     WeakRef<ModuleController> mModule;
     std::string mSelectedTimeTokenId, mCurrentProcessQueue;
 };
 DESCRIBE(TimeTokensUsageDialogController)
 
 static const DialogRow TIME_TOKEN_DIALOGS[] = {
-    {"TimeTokenUsage", 35, 10, "GameAssets/UI/Desktop/TimeTokens/TimeTokensUsagePopup.template", &DialogList::Add<TimeTokensUsageDialogController, TimeTokensUsageDialogInitData>},
+    {"TimeTokenUsage", 35, 10, "GameAssets/UI/Desktop/TimeTokens/TimeTokensUsagePopup.template",
+        &DialogList::Add<TimeTokensUsageDialogController, TimeTokensUsageDialogInitData>},
 };
 static const DialogList TIME_TOKEN_LIST(TIME_TOKEN_DIALOGS);
 

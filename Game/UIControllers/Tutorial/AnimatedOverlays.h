@@ -19,7 +19,8 @@ public:
     Event<AnimationEvent> onAnimationEnd;
 };
 
-// What the clips beside it may call by name: they stop for a while, or until the player has pressed a button with a script id.
+// What the clips beside it may call by name: they stop for a while, or until the player has pressed a button with a
+// script id.
 class ScriptAnimationController : public ZelBehaviour {
     DESCRIBED(ScriptAnimationController, ZelBehaviour)
     FIELD(WeakRef<AnimatedDialogController>, AnimatedDialogOwner);
@@ -60,7 +61,8 @@ protected:
     void UpdateValue(Context& context) override;
 };
 
-// A hand that shows how a part is dragged into its slot. It goes while the player drags it themselves; a sign at the slot takes its place.
+// A hand that shows how a part is dragged into its slot. It goes while the player drags it themselves; a sign at the
+// slot takes its place.
 class EditEquipmentAnimationController : public DialogController {
     DESCRIBED(EditEquipmentAnimationController, DialogController)
     FIELD(std::string, TemplateToLoadAtTargetWhenDragging);

@@ -20,6 +20,7 @@ void FollowEntityDialog::SetEntityTarget(Entity* entity) {
     mKind = Kind::ENTITY;
     Follow();
 }
+
 void FollowEntityDialog::SetSceneObjectTarget(SceneObject* object) {
     DebugUtils::AssertNotNull(object, "object");
     mObject = object;
@@ -27,6 +28,7 @@ void FollowEntityDialog::SetSceneObjectTarget(SceneObject* object) {
     mKind = Kind::OBJECT;
     Follow();
 }
+
 void FollowEntityDialog::SetGridPosTarget(const Vector2& cell) {
     mEntity = nullptr;
     mObject = nullptr;
@@ -38,9 +40,12 @@ void FollowEntityDialog::SetGridPosTarget(const Vector2& cell) {
 // ---- Each frame, once all else has moved ----
 
 static Rect InUnits(const Rect& pixels) {
-    const auto corner = [](const Vector2& pixel) { return Vector2(WidgetHelper::WidgetScreenSpaceToWorld({pixel, 0})); };
+    const auto corner = [](const Vector2& pixel) {
+        return Vector2(WidgetHelper::WidgetScreenSpaceToWorld({pixel, 0}));
+    };
     return Rect::Between(corner(pixels.Min()), corner(pixels.Max()));
 }
+
 void FollowEntityDialog::Follow() {
     const ICommonView* view = ICommonView::Current();
     if (mKind == Kind::ENTITY) {
@@ -58,13 +63,16 @@ void FollowEntityDialog::Follow() {
         else Object().SetPosition(mObject->Position());
     }
 }
+
 void FollowEntityDialog::PlaceOver(const Rect& seen) { Object().SetPosition({seen.Center(), 0}); }
+
 void FollowEntityDialog::FollowWidget(const InterfaceArea& target) {
-    const Rect seen = target.WorldRect();               // a dialog may be scaled as a whole
+    const Rect seen = target.WorldRect();  // a dialog may be scaled as a whole
     WidgitToPosition->Object().SetPosition({seen.Center(), 0});
     if (!ResizeToTarget) return;
     const auto size = [](float seenSize, int least) { return std::max(static_cast<int>(std::ceil(seenSize)), least); };
-    WidgitToPosition->SetSize(size(seen.width, WidgitToPosition->MinimumWidth()), size(seen.height, WidgitToPosition->MinimumHeight()));
+    WidgitToPosition->SetSize(
+        size(seen.width, WidgitToPosition->MinimumWidth()), size(seen.height, WidgitToPosition->MinimumHeight()));
     OnSizeChanged(WidgitToPosition->Height(), WidgitToPosition->Width());
 }
 
@@ -72,9 +80,14 @@ void ResizableSizeTweenedFollowEntityDialog::OnSizeChanged(int height, int width
     const auto set = [](auto* tween, int least, int from, int to) {
         if (tween) tween->SetFrom(std::max(least, from)), tween->SetTo(std::max(least, to));
     };
-    const auto least = [](const Tween* tween, int (Widget::*minimum)() const) { const Widget* widget = tween ? tween->Object().Get<Widget>() : nullptr; return widget ? (widget->*minimum)() : 0; };
-    set(WidthTweener.Get(), least(WidthTweener.Get(), &Widget::MinimumWidth), width + FromWidthOffset, width + ToWidthOffset);
-    set(HeightTweener.Get(), least(HeightTweener.Get(), &Widget::MinimumHeight), height + FromHeightOffset, height + ToHeightOffset);
+    const auto least = [](const Tween* tween, int (Widget::*minimum)() const) {
+        const Widget* widget = tween ? tween->Object().Get<Widget>() : nullptr;
+        return widget ? (widget->*minimum)() : 0;
+    };
+    set(WidthTweener.Get(), least(WidthTweener.Get(), &Widget::MinimumWidth), width + FromWidthOffset,
+        width + ToWidthOffset);
+    set(HeightTweener.Get(), least(HeightTweener.Get(), &Widget::MinimumHeight), height + FromHeightOffset,
+        height + ToHeightOffset);
 }
 
 }  // namespace qd

@@ -14,18 +14,18 @@ class ScriptedDialogController : public DialogController {
     DESCRIBED_END
 };
 
-// Lies over what a lesson speaks of and follows it in each frame: a part of the interface, something in the scene, or a cell of the base's
-// grid. It stays where it was when that has gone, and keeps nothing alive; its script closes it.
+// Lies over what a lesson speaks of and follows it in each frame: a part of the interface, something in the scene, or a
+// cell of the base's grid. It stays where it was when that has gone, and keeps nothing alive; its script closes it.
 class FollowEntityDialog : public ScriptedDialogController {
     DESCRIBED(FollowEntityDialog, ScriptedDialogController)
-    FIELD(bool, ResizeToTarget) = false;                // as large as the part of the interface
-    FIELD(WeakRef<Widget>, WidgitToPosition);           // what is moved there; none: the whole overlay
+    FIELD(bool, ResizeToTarget) = false;       // as large as the part of the interface
+    FIELD(WeakRef<Widget>, WidgitToPosition);  // what is moved there; none: the whole overlay
     DESCRIBED_END
 public:
     void SetEntityTarget(Entity* entity);
     void SetSceneObjectTarget(SceneObject* object);
     void SetGridPosTarget(const Vector2& cell);
-    SceneObject* Target() const { return mObject.Get(); }       // of the interface
+    SceneObject* Target() const { return mObject.Get(); }  // of the interface
 protected:
     void OnLateFrame() override { Follow(); }
     virtual void OnSizeChanged(int /*height*/, int /*width*/) {}

@@ -7,8 +7,9 @@
 
 namespace qd {
 
-// A question of a script, which has written it to the data tree: "title", "desc", "buttons" and "scriptId". The script waits for a click on
-// one of its buttons, by their names below that id. "buttons" is "LABEL:NAME:TYPE:PATH,…"; only the first is needed.
+// A question of a script, which has written it to the data tree: "title", "desc", "buttons" and "scriptId". The script
+// waits for a click on one of its buttons, by their names below that id. "buttons" is "LABEL:NAME:TYPE:PATH,…"; only
+// the first is needed.
 class ScriptedPopupDialog : public GenericPopupDialogController {
     DESCRIBED(ScriptedPopupDialog, GenericPopupDialogController)
     FIELD(WeakRef<ContextPathComponent>, Path);
@@ -18,18 +19,25 @@ public:
     void InitScriptDialog() override;
 protected:
     bool CanPauseTutorial() const override { return false; }
+
     void OnButtonMade(SimpleButton& button, const ButtonSetup& setup) override;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ScriptedPopupDialog>();
-    void OnClicked(std::string_view button) { log.Info("Scripted popup button clicked: ", button.empty() ? "null" : button); }
+
+    void OnClicked(std::string_view button) {
+        log.Info("Scripted popup button clicked: ", button.empty() ? "null" : button);
+    }
 };
 DESCRIBE(ScriptedPopupDialog)
 
 static ButtonSetup ReadButton(std::string_view text, size_t index) {
     std::array<std::string_view, 4> parts{};
     const size_t count = Split(text, ':', parts);
-    ButtonSetup button{.Label = std::string(parts[0]), .Id = fmt::format("{:02}_{}", index, count > 1 ? parts[1] : parts[0]), .ContextPath = std::string(parts[3])};
-    if (!parts[2].empty() && !EnumValue(parts[2], button.Type)) Logger("ScriptedPopupDialog").Error("There is no button of type ", parts[2]);
+    ButtonSetup button{.Label = std::string(parts[0]),
+        .Id = fmt::format("{:02}_{}", index, count > 1 ? parts[1] : parts[0]),
+        .ContextPath = std::string(parts[3])};
+    if (!parts[2].empty() && !EnumValue(parts[2], button.Type))
+        Logger("ScriptedPopupDialog").Error("There is no button of type ", parts[2]);
     return button;
 }
 
@@ -45,15 +53,20 @@ void ScriptedPopupDialog::InitScriptDialog() {
     if (usual.empty()) log.Fatal("Failed to find context: defaultBtn");
     if (ScriptId) ScriptId->SetRootName(texts["scriptId"]);
 
-    PopupMessage message{.Tag = "script", .Title = texts["title"], .Message = texts["desc"], .Callback = PopupCall::Make<&ScriptedPopupDialog::OnClicked>(this)};
+    PopupMessage message{.Tag = "script",
+        .Title = texts["title"],
+        .Message = texts["desc"],
+        .Callback = PopupCall::Make<&ScriptedPopupDialog::OnClicked>(this)};
     for (const std::string_view button : Split(texts["buttons"], ',')) {
         message.Buttons.push_back(ReadButton(button, message.Buttons.size()));
-        if (!usual.empty() && std::string_view(message.Buttons.back().Id).substr(3) == usual) message.Buttons.back().IsBackButtonDefault = true;
+        if (!usual.empty() && std::string_view(message.Buttons.back().Id).substr(3) == usual)
+            message.Buttons.back().IsBackButtonDefault = true;
     }
     const auto record = New<GenericPopupInitData>(std::move(message));
     InitDialog(*record);
     InputManager::Inst().SetLocked(nullptr);
 }
+
 void ScriptedPopupDialog::OnButtonMade(SimpleButton& button, const ButtonSetup& setup) {
     SetScriptId(button.Button ? button.Button->Object() : button.Object(), std::string_view(setup.Id).substr(3));
 }

@@ -12,16 +12,19 @@ DESCRIBE(ArrowSpriteModes)
 DESCRIBE(ArrowDialogController)
 DESCRIBE(PointerArrowController)
 
-constexpr float DEGREES[] = {-90, 90, 180, 0};           // the template's points down
+constexpr float DEGREES[] = {-90, 90, 180, 0};  // the template's points down
 
 void ArrowDialogController::SetArrowMode(std::string_view mode) {
     if (!ArrowSprite) return;
-    const auto found = std::ranges::find(Modes, mode, [](const ArrowSpriteModes& row) { return std::string_view(row.Mode); });
+    const auto found = std::ranges::find(
+        Modes, mode, [](const ArrowSpriteModes& row) { return std::string_view(row.Mode); });
     if (mode.empty() && !DefaultSprite.empty()) ArrowSprite->SetName(DefaultSprite);
     else if (!mode.empty() && found != Modes.end()) ArrowSprite->SetName(found->SpriteName);
 }
+
 void ArrowDialogController::SetArrowDir(ArrowDir dir) {
-    if (dir < ArrowDir::Left || dir > ArrowDir::Down) return log.Error("SetArrowDir: Unknown arrow direction: ", static_cast<int>(dir));
+    if (dir < ArrowDir::Left || dir > ArrowDir::Down)
+        return log.Error("SetArrowDir: Unknown arrow direction: ", static_cast<int>(dir));
     mDir = dir;
     Object().SetLocalRotation(AngleAxis(DEGREES[static_cast<int>(dir)], AXIS_Z));
     Follow();
@@ -32,9 +35,11 @@ void ArrowDialogController::SetArrowDir(ArrowDir dir) {
 void ArrowDialogController::SetTargets(std::string_view list) {
     mGuides = true;
     mTargets.clear();
-    for (const std::string_view target : Split(list, ',')) if (!target.empty()) mTargets.emplace_back(target);
+    for (const std::string_view target : Split(list, ','))
+        if (!target.empty()) mTargets.emplace_back(target);
     OnLateFrame();
 }
+
 static Entity* FindInView(std::string_view type) {
     auto* view = dynamic_cast<CommonView*>(ICommonView::Current());
     if (!view || UIManager::Inst().IsFullScreenDialogOpen()) return nullptr;
@@ -43,20 +48,24 @@ static Entity* FindInView(std::string_view type) {
     });
     return object ? view->GetEntityFromController(*object) : nullptr;
 }
+
 bool ArrowDialogController::FollowFirst() {
     constexpr std::string_view OBJECT = "object:";
     for (const std::string_view target : mTargets) {
         if (target.starts_with(OBJECT)) {
             if (Entity* entity = FindInView(target.substr(OBJECT.size()))) return SetEntityTarget(entity), true;
-        } else if (SceneObject* part = ScriptIDRegistry::Inst().GetObject(target); part && part->IsActiveInHierarchy()) return SetSceneObjectTarget(part), true;
+        } else if (SceneObject* part = ScriptIDRegistry::Inst().GetObject(target); part && part->IsActiveInHierarchy())
+            return SetSceneObjectTarget(part), true;
     }
     return false;
 }
+
 void ArrowDialogController::OnLateFrame() {
     if (!mGuides) return FollowEntityDialog::OnLateFrame();
     const bool isSeen = FollowFirst();
     if (ArrowSprite) ArrowSprite->SetAlpha(isSeen ? 1 : 0);
 }
+
 // A building's own marker stays to be seen and tapped.
 static float TopOfMarkerAt(const Vector2& place) {
     const SceneObject* root = UIManager::Inst().UIRoot();
@@ -66,22 +75,28 @@ static float TopOfMarkerAt(const Vector2& place) {
         const SceneObject* body = marker->FindChild("Body");
         const auto* area = body && body->IsActiveInHierarchy() ? body->Get<InterfaceArea>() : nullptr;
         const Rect seen = area ? area->WorldRect() : Rect();
-        if (Rect{seen.x, seen.y - seen.height / 2, seen.width, 2 * seen.height}.Contains(place)) top = std::max(top, seen.Max().y);
+        if (Rect{seen.x, seen.y - seen.height / 2, seen.width, 2 * seen.height}.Contains(place))
+            top = std::max(top, seen.Max().y);
     }
     return top;
 }
+
 void ArrowDialogController::PlaceOver(const Rect& seen) {
-    constexpr float DEPTH = 0.18f;                      // a building's picture has air around it
+    constexpr float DEPTH = 0.18f;  // a building's picture has air around it
     const Vector2 half{seen.width / 2, seen.height / 2}, middle = seen.Center();
-    const Vector2 center(InterfaceRoot::All().front()->Object().Position()), corner = InterfaceRoot::All().front()->Size() / 2.0f;
-    const bool isInterface = Target(), isAtBorder = isInterface && seen.Max().x >= center.x + corner.x - 1;           // others stand above it
+    const Vector2 center(InterfaceRoot::All().front()->Object().Position()),
+        corner = InterfaceRoot::All().front()->Size() / 2.0f;
+    // others stand above it
+    const bool isInterface = Target(), isAtBorder = isInterface && seen.Max().x >= center.x + corner.x - 1;
     const auto way = static_cast<int>(isAtBorder && mDir == ArrowDir::Down ? ArrowDir::Right : mDir);
     const float reach = isInterface ? 1 : 1 - 2 * DEPTH;
     const Vector2 sides[] = {{half.x * reach, 0}, {-half.x * reach, 0}, {0, -half.y * reach}, {0, half.y * reach}};
     Vector2 place = middle + sides[way];
     if (!isInterface && mDir == ArrowDir::Down) place.y = TopOfMarkerAt(place);
-    constexpr float MARGIN = 90;                        // of the screen: beside it, the arrow points whither the player has to scroll
-    const Vector2 seenPlace = clamp(place, center - corner + MARGIN, center + corner - MARGIN), ahead = middle - seenPlace;
+    // of the screen: beside it, the arrow points whither the player has to scroll
+    constexpr float MARGIN = 90;
+    const Vector2 seenPlace = clamp(place, center - corner + MARGIN, center + corner - MARGIN),
+                  ahead = middle - seenPlace;
     const bool isBeside = !isInterface && seenPlace != place;
     Object().SetLocalRotation(AngleAxis(isBeside ? glm::degrees(std::atan2(ahead.x, -ahead.y)) : DEGREES[way], AXIS_Z));
     Object().SetPosition({isBeside ? seenPlace : place, 0});
@@ -94,9 +109,11 @@ void PointerArrowController::SetTargetObj(SceneObject* target, const Vector3& lo
     if (const auto name = EnumName(direction); Animator && !name.empty()) Animator->Play("Arrow" + std::string(name));
     UpdatePosition();
 }
+
 void PointerArrowController::SetArrowRotation(float degrees) {
     if (ArrowSprite) ArrowSprite->Object().SetLocalRotation(AngleAxis(degrees, AXIS_Z));
 }
+
 void PointerArrowController::UpdatePosition() {
     if (!mTargetObj) return;
     const std::vector<Widget*> parts = mTargetObj->GetAllBelow<Widget>();

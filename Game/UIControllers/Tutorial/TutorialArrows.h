@@ -17,14 +17,14 @@ class ArrowDialogController : public FollowEntityDialog {
     DESCRIBED(ArrowDialogController, FollowEntityDialog)
     FIELD(WeakRef<Sprite>, ArrowSprite);
     FIELD(std::vector<ArrowSpriteModes>, Modes);
-    FIELD(std::string, DefaultSprite);                  // of no mode
+    FIELD(std::string, DefaultSprite);  // of no mode
     DESCRIBED_END
 public:
-    enum class ArrowDir { Left, Right, Up, Down };      // whither it points
+    enum class ArrowDir { Left, Right, Up, Down };  // whither it points
     void SetArrowDir(ArrowDir dir);
-    void SetArrowMode(std::string_view mode);           // one that isn't there changes nothing
-    // Script ids, and "object:TYPE" for what stands in the view: in each moment it points at the first that the player can see, so it leads them
-    // through several dialogs. Empty: at nothing.
+    void SetArrowMode(std::string_view mode);  // one that isn't there changes nothing
+    // Script ids, and "object:TYPE" for what stands in the view: in each moment it points at the first that the player
+    // can see, so it leads them through several dialogs. Empty: at nothing.
     void SetTargets(std::string_view list);
 protected:
     void OnLateFrame() override;
@@ -33,7 +33,7 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<ArrowDialogController>();
     bool FollowFirst();
     std::vector<std::string> mTargets;
-    bool mGuides = false;                               // by that list
+    bool mGuides = false;  // by that list
     ArrowDir mDir = ArrowDir::Down;
 };
 

@@ -1,5 +1,5 @@
-#include "Game/Views/BattleOrders.h"
-#include "Game/Views/CombatView.h"
+#include "Game/Views/Battle/BattleOrders.h"
+#include "Game/Views/Battle/CombatView.h"
 #include "Lib/Core/Logger.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
@@ -11,7 +11,8 @@
 
 namespace qd {
 
-// Three orders that a lesson teaches one after another. A script allows each by a value of the dialog's place: "enableAI", "enableSelectAll", "enableStop".
+// Three orders that a lesson teaches one after another. A script allows each by a value of the dialog's place:
+// "enableAI", "enableSelectAll", "enableStop".
 class TutorialCombatButtonsDialog : public DialogController, public IEvent {
     DESCRIBED(TutorialCombatButtonsDialog, DialogController)
     FIELD(WeakRef<Button>, SelectAllButton);
@@ -30,7 +31,9 @@ protected:
 private:
     static constexpr Logger log = Log::GetLoggerForClass<TutorialCombatButtonsDialog>();
     void OnFlags(Context& context);
+
     static CombatView* View() { return dynamic_cast<CombatView*>(ICommonView::Current()); }
+
     bool mStartTriggerAI = true, mCanTriggerAI = false, mCanTriggerSelectAll = false, mCanTriggerStop = false;
 };
 DESCRIBE(TutorialCombatButtonsDialog)
@@ -41,10 +44,12 @@ void TutorialCombatButtonsDialog::OnFirstFrame() {
     binds.OnBindUpdate.Add<&TutorialCombatButtonsDialog::OnFlags>(this);
     binds.SetBindString("[enableAI][enableSelectAll][enableStop]");
 }
+
 void TutorialCombatButtonsDialog::OnZelDestroy() {
     InputManager::Inst().Unregister(this);
     DialogController::OnZelDestroy();
 }
+
 void TutorialCombatButtonsDialog::OnFlags(Context& context) {
     mCanTriggerAI = context.GetValueOrElse("enableAI", 0) == 1;
     mCanTriggerSelectAll = context.GetValueOrElse("enableSelectAll", 0) == 1;
@@ -54,16 +59,20 @@ void TutorialCombatButtonsDialog::OnFlags(Context& context) {
 void TutorialCombatButtonsDialog::OnAIButtonClick() {
     log.Info("OnAIButtonClick. Can Trigger: ", mCanTriggerAI);
     if (CombatView* view = mCanTriggerAI ? View() : nullptr) view->Orders().ToggleAIMode();
-    if (std::exchange(mStartTriggerAI, false)) AudioEngine::PlayBank(Context::Root().GetValueOrElse("dialog.combathud.aimode", 0) != 0 ? "uiaioff" : "uiaion");
+    if (std::exchange(mStartTriggerAI, false))
+        AudioEngine::PlayBank(Context::Root().GetValueOrElse("dialog.combathud.aimode", 0) != 0 ? "uiaioff" : "uiaion");
 }
+
 void TutorialCombatButtonsDialog::OnSelectAllButtonClick() {
     log.Info("OnSelectAllButtonClick. Can Trigger: ", mCanTriggerSelectAll);
     if (CombatView* view = mCanTriggerSelectAll ? View() : nullptr) view->Orders().ToggleSelectAll();
 }
+
 void TutorialCombatButtonsDialog::OnStopButtonClick() {
     log.Info("OnStopButtonClick. Can Trigger: ", mCanTriggerStop);
     if (CombatView* view = mCanTriggerStop ? View() : nullptr) view->Orders().CancelActionsOnSelectedShips();
 }
+
 bool TutorialCombatButtonsDialog::OnInputChanged(ACTION_TYPE action) {
     if (action != ACTION_TYPE::SelectAll || !SelectAllButton) return false;
     SelectAllButton->OnClick();

@@ -16,8 +16,11 @@ DESCRIBE(TutorialConversationDialogController)
 void TutorialConversationDialogController::OnCreated() {
     ScriptedDialogController::OnCreated();
     if (ClickToContinueText) ClickToContinueText->SetActive(false);
-    if (ContextEventDispatcher) ContextEventDispatcher->OnBindUpdate.Add<&TutorialConversationDialogController::OnEnableChanged>(this);
-    if (ContextConversationDispatcher) ContextConversationDispatcher->OnBindUpdateNoContext.Add<&TutorialConversationDialogController::OnConversationChanged>(this);
+    if (ContextEventDispatcher)
+        ContextEventDispatcher->OnBindUpdate.Add<&TutorialConversationDialogController::OnEnableChanged>(this);
+    if (ContextConversationDispatcher)
+        ContextConversationDispatcher->OnBindUpdateNoContext
+            .Add<&TutorialConversationDialogController::OnConversationChanged>(this);
     doors::Views::OnFullscreenStateChanged.Add<&TutorialConversationDialogController::OnFullscreenStateChanged>(this);
     if (FullScreenToggleButton) FullScreenToggleButton->Object().SetActive(false);
 }
@@ -27,20 +30,27 @@ void TutorialConversationDialogController::OnCreated() {
 void TutorialConversationDialogController::OnEnableChanged(Context& context) {
     if (!ClickToContinueText) return;
     ClickToContinueText->SetActive(false);
-    mStartClickToContinue = context.GetValueOrElse("enableBtn", 0) == 1 ? Clock::Seconds() + DelayAfterEnableClickToContinue : -1;
+    mStartClickToContinue = context.GetValueOrElse("enableBtn", 0) == 1
+        ? Clock::Seconds() + DelayAfterEnableClickToContinue
+        : -1;
 }
+
 // The button that skips the lesson has its own taps.
 bool TutorialConversationDialogController::IsNewPress() {
     const SceneObject* hit = Pointer::Shared().LastHit().Object.Get();
     const bool isSkip = hit && hit->GetAbove<TutorialSkipButtonController>();
     return (Input::Shared().WasAnythingPressed() || !Input::Shared().Touches().empty()) && !isSkip;
 }
+
 void TutorialConversationDialogController::PlaceTask() {
-    constexpr int MARGIN = 4, ASIDE = 46;               // in dialogs: more room for a full purse
+    constexpr int MARGIN = 4, ASIDE = 46;  // in dialogs: more room for a full purse
     const std::string dialog = UIManager::Inst().GetCurrentVisibleFullscreenDialogTag();
     const int top = dialog.empty() ? m_TaskTop : MARGIN;
     const IToastDialog* toast = UIManager::Inst().CurrentToast();
-    if (m_Task) m_Task->SetAlpha((!m_SilentIn.empty() && dialog.starts_with(m_SilentIn)) || (toast && toast->WasSeen()) ? 0 : 1);        // rewards stand there
+    // rewards stand there
+    if (m_Task)
+        m_Task->SetAlpha(
+            (!m_SilentIn.empty() && dialog.starts_with(m_SilentIn)) || (toast && toast->WasSeen()) ? 0 : 1);
     if (!m_Task || std::exchange(mShownTop, top) == top) return;
     const int aside = dialog.empty() ? 0 : ASIDE, left = std::exchange(mAside, aside) - aside;
     m_Task->Anchors().Left.Absolute += left;
@@ -49,6 +59,7 @@ void TutorialConversationDialogController::PlaceTask() {
     m_Task->Anchors().Bottom.Absolute = -top - m_TaskHeight;
     m_Task->UpdateAnchors();
 }
+
 void TutorialConversationDialogController::OnFrame() {
     PlaceTask();
     if (mStartClickToContinue >= 0 && Clock::Seconds() > mStartClickToContinue) {
@@ -59,7 +70,8 @@ void TutorialConversationDialogController::OnFrame() {
     if (!mTouchDown && IsNewPress()) {
         mTouchDown = true;
         if (ClickToContinueText && ClickToContinueText->IsActiveInHierarchy()) OnScriptContinueEvent.Raise(&Object());
-    } else if (mTouchDown && Input::Shared().Touches().empty() && !Input::Shared().WasAnythingPressed()) mTouchDown = false;
+    } else if (mTouchDown && Input::Shared().Touches().empty() && !Input::Shared().WasAnythingPressed())
+        mTouchDown = false;
 }
 
 // ---- Each speaker has a sound of their own ----
@@ -70,11 +82,13 @@ void TutorialConversationDialogController::OnConversationChanged() {
     const std::string left = node->GetValueOrElse("left.text", " "), right = node->GetValueOrElse("right.text", " ");
     std::string_view key;
     if (left != " " && left != mLeftTutorialConversation) mLeftTutorialConversation = left, key = "left.character";
-    else if (right != " " && right != mRightTutorialConversation) mRightTutorialConversation = right, key = "right.character";
+    else if (right != " " && right != mRightTutorialConversation)
+        mRightTutorialConversation = right, key = "right.character";
     else return;
-    static constexpr std::pair<int, std::string_view> SOUNDS[] = {{1, "uitextsybil"}, {2, "uitextsybil"}, {6, "uitextivra"}, {7, "uitextburr"},
-        {9, "uitextlarus"}, {10, "uitextalgol"}, {11, "uitextrhea"}};
-    const auto* sound = std::ranges::find(SOUNDS, node->GetValueOrElse(key, -1), &std::pair<int, std::string_view>::first);
+    static constexpr std::pair<int, std::string_view> SOUNDS[] = {{1, "uitextsybil"}, {2, "uitextsybil"},
+        {6, "uitextivra"}, {7, "uitextburr"}, {9, "uitextlarus"}, {10, "uitextalgol"}, {11, "uitextrhea"}};
+    const auto* sound = std::ranges::find(
+        SOUNDS, node->GetValueOrElse(key, -1), &std::pair<int, std::string_view>::first);
     if (sound != std::end(SOUNDS)) AudioEngine::PlayBank(sound->second);
 }
 
@@ -83,6 +97,7 @@ void TutorialConversationDialogController::OnConversationChanged() {
 void TutorialConversationDialogController::OnFullscreenStateChanged(bool isFullscreen) {
     if (FullScreenToggleButton) FullScreenToggleButton->SetState(isFullscreen ? "active" : "normal");
 }
+
 void TutorialConversationDialogController::OnFullScreenToggleClick() {
     if (Window* window = Window::Current()) window->SetFullScreen(!window->IsFullScreen());
 }

@@ -8,19 +8,20 @@
 
 namespace qd {
 
-// What people of the story say, one at each side. The server's script writes it to "dialog.tut": "left" and "right" with "text" and "character". Once
-// "enableBtn" is 1 the player is asked to tap, and any new press lets the script go on.
+// What people of the story say, one at each side. The server's script writes it to "dialog.tut": "left" and "right"
+// with "text" and "character". Once "enableBtn" is 1 the player is asked to tap, and any new press lets the script go
+// on.
 class TutorialConversationDialogController : public ScriptedDialogController, public IScriptContinueTrigger {
     DESCRIBED(TutorialConversationDialogController, ScriptedDialogController)
     FIELD(WeakRef<MultiStateButton>, FullScreenToggleButton);
-    FIELD(WeakRef<ContextBindDispatchComponent>, ContextEventDispatcher);              // of "enableBtn"
-    FIELD(WeakRef<ContextBindDispatchComponent>, ContextConversationDispatcher);       // of the texts
+    FIELD(WeakRef<ContextBindDispatchComponent>, ContextEventDispatcher);         // of "enableBtn"
+    FIELD(WeakRef<ContextBindDispatchComponent>, ContextConversationDispatcher);  // of the texts
     FIELD(WeakRef<SceneObject>, ClickToContinueText);
-    FIELD(WeakRef<Sprite>, m_Task);                     // the line that stays while the player does what it says
-    FIELD(int, m_TaskTop) = 0;                          // below the screen's upper edge; in dialogs that is free
+    FIELD(WeakRef<Sprite>, m_Task);  // the line that stays while the player does what it says
+    FIELD(int, m_TaskTop) = 0;       // below the screen's upper edge; in dialogs that is free
     FIELD(int, m_TaskHeight) = 84;
-    FIELD(std::string, m_SilentIn);                     // how the tags of dialogs begin that are moments of their own
-    FIELD(float, DelayAfterEnableClickToContinue) = 0.25f;     // so that a tap before it isn't one for it
+    FIELD(std::string, m_SilentIn);  // how the tags of dialogs begin that are moments of their own
+    FIELD(float, DelayAfterEnableClickToContinue) = 0.25f;  // so that a tap before it isn't one for it
     METHOD(OnFullScreenToggleClick);
     DESCRIBED_END
 public:
@@ -37,7 +38,7 @@ private:
     int mShownTop = -1;
     int mAside = 0;
     static bool IsNewPress();
-    bool mTouchDown = false;                            // one press counts once
+    bool mTouchDown = false;  // one press counts once
     double mStartClickToContinue = -1;
     std::string mLeftTutorialConversation, mRightTutorialConversation;
 };

@@ -16,26 +16,32 @@ void TutorialSkipButtonController::OnCreated() {
     DialogController::OnCreated();
     SetSkipButtonEnabled(false);
     Place();
-    if (const Ref<BaseController> base = doors::RootView::Base()) base->OnSkipButtonStateReceived.Add<&TutorialSkipButtonController::OnSkipButtonStateReceived>(this);
+    if (const Ref<BaseController> base = doors::RootView::Base())
+        base->OnSkipButtonStateReceived.Add<&TutorialSkipButtonController::OnSkipButtonStateReceived>(this);
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->RequestSkipButtonState();
 }
+
 void TutorialSkipButtonController::OnSkipButtonStateReceived(int state) {
     mCurrentSkipState = state;
     mSkipButtonCooldown = state != DISABLED && state != ENABLED;
     SetSkipButtonEnabled(state == ENABLED);
 }
+
 void TutorialSkipButtonController::SetClientSuspended(bool isSuspended) {
     if (mSkipButtonCooldown && isSuspended) mClientSuspendTime = TimeManager::GetGameTimeSeconds();
     if (mSkipButtonCooldown && !isSuspended) SetSkipButtonEnabled(false);
     mSuspendedOnClient = isSuspended;
 }
+
 void TutorialSkipButtonController::SetSkipButtonEnabled(bool isEnabled) {
     if (std::exchange(mIsEnabled, isEnabled) == isEnabled) return;
     if (m_SkipButtonCollider) m_SkipButtonCollider->SetEnabled(isEnabled);
     if (m_SkipTweenAlpha) m_SkipTweenAlpha->Play(isEnabled);
 }
+
 void TutorialSkipButtonController::Place() {
-    const bool isTask = Context::Root().GetValueOrElse("dialog.tut.isSmall", 0) == 1, isInDialog = !UIManager::Inst().GetCurrentVisibleFullscreenDialogTag().empty();
+    const bool isTask = Context::Root().GetValueOrElse("dialog.tut.isSmall", 0) == 1,
+               isInDialog = !UIManager::Inst().GetCurrentVisibleFullscreenDialogTag().empty();
     const bool isOnMap = Context::Root().GetValueOrElse("hud.isOnMap", 0) == 1 && !isInDialog;
     const Vector2 place = isOnMap ? m_PlaceOnMap : !isTask ? m_Place : isInDialog ? m_PlaceInDialog : m_PlaceInTask;
     auto* anchor = Object().Get<Anchor>();
@@ -43,9 +49,12 @@ void TutorialSkipButtonController::Place() {
     anchor->SetOffset(place);
     anchor->UpdateNow();
 }
+
 void TutorialSkipButtonController::OnFrame() {
     Place();
-    if (mSkipButtonCooldown && mSuspendedOnClient && TimeManager::GetGameTimeSeconds() > mClientSuspendTime + mCurrentSkipState) SetSkipButtonEnabled(true);
+    if (mSkipButtonCooldown && mSuspendedOnClient
+        && TimeManager::GetGameTimeSeconds() > mClientSuspendTime + mCurrentSkipState)
+        SetSkipButtonEnabled(true);
 }
 
 }  // namespace qd

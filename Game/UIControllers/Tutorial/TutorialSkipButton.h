@@ -5,20 +5,21 @@
 
 namespace qd {
 
-// "Skip lesson". The server says when it can be used: always, never, or once the player has been waited for so many seconds. What a tap
-// does is the script's business.
+// "Skip lesson". The server says when it can be used: always, never, or once the player has been waited for so many
+// seconds. What a tap does is the script's business.
 class TutorialSkipButtonController : public DialogController {
     DESCRIBED(TutorialSkipButtonController, DialogController)
     FIELD(WeakRef<HitArea>, m_SkipButtonCollider);
     FIELD(WeakRef<AlphaTween>, m_SkipTweenAlpha);
-    FIELD(Vector2, m_Place);                            // beside its anchor
-    FIELD(Vector2, m_PlaceOnMap);                       // below the map's name
-    FIELD(Vector2, m_PlaceInTask);                      // while the player does something: there it covers no dialog's cross
-    FIELD(Vector2, m_PlaceInDialog);                    // the same where a dialog is open
+    FIELD(Vector2, m_Place);       // beside its anchor
+    FIELD(Vector2, m_PlaceOnMap);  // below the map's name
+    // while the player does something: there it covers no dialog's cross
+    FIELD(Vector2, m_PlaceInTask);
+    FIELD(Vector2, m_PlaceInDialog);  // the same where a dialog is open
     DESCRIBED_END
 public:
     static constexpr int DISABLED = -1, ENABLED = 0;
-    void SetClientSuspended(bool isSuspended);          // the script waits for the player
+    void SetClientSuspended(bool isSuspended);  // the script waits for the player
     void SetSkipButtonEnabled(bool isEnabled);
     bool IsSkipButtonEnabled() const { return mIsEnabled; }
     void BackButtonClose() override {}

@@ -10,23 +10,34 @@ namespace qd {
 static constexpr int NO_LIMIT = std::numeric_limits<int>::max();
 
 // The entry's own value, or that of what drops.
-static int OwnOrType(const Context& entry, const std::string& key, int orElse) { return entry.GetValueOrElse(key, entry.GetValueOrElse("type." + key, orElse)); }
+static int OwnOrType(const Context& entry, const std::string& key, int orElse) {
+    return entry.GetValueOrElse(key, entry.GetValueOrElse("type." + key, orElse));
+}
 
 static bool IsOpen(int minimum, int maximum, const Context& entry, const LootVersions& versions) {
-    return minimum <= versions.Loot && versions.Loot <= maximum && OwnOrType(entry, "blueprintVersion", 0) <= versions.Blueprint;
+    return minimum <= versions.Loot && versions.Loot <= maximum
+        && OwnOrType(entry, "blueprintVersion", 0) <= versions.Blueprint;
 }
+
 static bool IsOpen(const Context& entry, const LootVersions& versions) {
     return IsOpen(entry.GetValueOrElse("minVersion", 0), entry.GetValueOrElse("maxVersion", NO_LIMIT), entry, versions);
 }
 
 bool LootHelper::TableHasValidItem(std::string_view tableName, const LootVersions& versions) {
-    const auto* list = dynamic_cast<const ContextList*>(Context::Root().Exists("lootTables." + std::string(tableName) + ".items"));
+    const auto* list = dynamic_cast<const ContextList*>(
+        Context::Root().Exists("lootTables." + std::string(tableName) + ".items"));
     for (int i = 0; list && i < list->ListCount(); ++i)
         if (const Context* entry = list->ValueAt(i).GetContext(); entry && IsOpen(*entry, versions)) return true;
     return false;
 }
-bool LootHelper::CanDisplayLootItem(const Context& entry, const LootVersions& versions) { return TextAt(entry, "category") != "mission" && IsOpen(entry, versions); }
-bool LootHelper::CanDisplayLootTable(const Context* table) { return table && (TextAt(*table, "tag") != "LootTable" || !TextAt(*table, "iconName").empty()); }
+
+bool LootHelper::CanDisplayLootItem(const Context& entry, const LootVersions& versions) {
+    return TextAt(entry, "category") != "mission" && IsOpen(entry, versions);
+}
+
+bool LootHelper::CanDisplayLootTable(const Context* table) {
+    return table && (TextAt(*table, "tag") != "LootTable" || !TextAt(*table, "iconName").empty());
+}
 
 // ---- Lists ----
 
@@ -43,20 +54,25 @@ struct Walk {
             if (!type) continue;
             const bool isTable = TextAt(*type, "tag") == "LootTable" || TextAt(*table, key + ".tag") == "LootTable";
             if (isTable && ShouldRecurse) AddTable(key);
-            const bool isOpen = type->GetValueOrElse("minVersion", 0) <= Versions.Loot && Versions.Loot <= type->GetValueOrElse("maxVersion", NO_LIMIT);
+            const bool isOpen = type->GetValueOrElse("minVersion", 0) <= Versions.Loot
+                && Versions.Loot <= type->GetValueOrElse("maxVersion", NO_LIMIT);
             if (!isTable && isOpen) Paths.push_back("lootTables." + id + "." + key);
         }
     }
+
     void AddList(const ContextList& list, const std::string& id) {
         for (int i = 0; i < list.ListCount(); ++i) {
             const Context* entry = list.ValueAt(i).GetContext();
             if (!entry || TextAt(*entry, "type.category") == "mission") continue;
-            const int minimum = OwnOrType(*entry, "minVersion", NO_LIMIT), maximum = OwnOrType(*entry, "maxVersion", -1);      // both must be there
+            // both must be there
+            const int minimum = OwnOrType(*entry, "minVersion", NO_LIMIT),
+                      maximum = OwnOrType(*entry, "maxVersion", -1);
             if (!IsOpen(minimum, maximum, *entry, Versions)) continue;
             if (ShouldRecurse && TextAt(*entry, "type.tag") == "LootTable") AddTable(TextAt(*entry, "type.type"));
             else Paths.push_back("lootTables." + id + ".items." + ToText(i));
         }
     }
+
     const LootVersions& Versions;
     const bool ShouldRecurse;
     std::set<std::string> Seen = {};
@@ -65,7 +81,8 @@ struct Walk {
 
 }  // namespace
 
-std::vector<std::string> LootHelper::GetLootItems(std::span<const std::string> lootTables, const LootVersions& versions, bool sorted, bool shouldRecurse) {
+std::vector<std::string> LootHelper::GetLootItems(
+    std::span<const std::string> lootTables, const LootVersions& versions, bool sorted, bool shouldRecurse) {
     Walk walk{versions, shouldRecurse};
     for (const std::string& id : lootTables) walk.AddTable(id);
     if (sorted) SortLootItems(walk.Paths);
@@ -79,13 +96,16 @@ void LootHelper::SortLootItems(std::vector<std::string>& paths) {
         std::array<int, 3> Order;
         std::string Type, Path;
     };
+
     std::vector<Entry> entries;
     for (std::string& path : paths) {
         const auto number = [&](const char* key) { return Context::Root().GetValueOrElse(path + key, 0); };
         const auto text = [&](const char* key) { return TextAt(Context::Root(), path + key); };
-        entries.push_back({number(".tier"), text(".type.tag"), {number(".type.rarity"), number(".type.sortOrder"), number(".type.objectorder")}, text(".type.type"), path});
+        entries.push_back({number(".tier"), text(".type.tag"),
+            {number(".type.rarity"), number(".type.sortOrder"), number(".type.objectorder")}, text(".type.type"),
+            path});
     }
-    std::ranges::stable_sort(entries, [](const Entry& a, const Entry& b) {      // kinds from Z to A
+    std::ranges::stable_sort(entries, [](const Entry& a, const Entry& b) {  // kinds from Z to A
         return std::tie(a.Tier, b.Tag, a.Order, a.Type) < std::tie(b.Tier, a.Tag, b.Order, b.Type);
     });
     std::ranges::transform(entries, paths.begin(), &Entry::Path);

@@ -11,12 +11,16 @@ struct LootVersions {
 
 // What loot tables can drop, as paths of their entries: "lootTables.A.items.0".
 namespace LootHelper {
-    bool TableHasValidItem(std::string_view tableName, const LootVersions& versions);
-    bool CanDisplayLootItem(const Context& entry, const LootVersions& versions);       // nothing that belongs to missions
-    bool CanDisplayLootTable(const Context* table);                                     // those without an icon are internal
-    // With `shouldRecurse` the entries of tables inside tables take their place; each table counts once.
-    std::vector<std::string> GetLootItems(std::span<const std::string> lootTables, const LootVersions& versions, bool sorted, bool shouldRecurse);
-    void SortLootItems(std::vector<std::string>& paths);        // by tier, kind, rarity and the order of the definitions
-}
+bool TableHasValidItem(std::string_view tableName, const LootVersions& versions);
+// nothing that belongs to missions
+bool CanDisplayLootItem(const Context& entry, const LootVersions& versions);
+// those without an icon are internal
+bool CanDisplayLootTable(const Context* table);
+// With `shouldRecurse` the entries of tables inside tables take their place; each table counts once.
+std::vector<std::string> GetLootItems(
+    std::span<const std::string> lootTables, const LootVersions& versions, bool sorted, bool shouldRecurse);
+// by tier, kind, rarity and the order of the definitions
+void SortLootItems(std::vector<std::string>& paths);
+}  // namespace LootHelper
 
 }  // namespace qd

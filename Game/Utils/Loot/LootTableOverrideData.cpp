@@ -16,12 +16,14 @@ std::vector<LootTableItem> LootHelper::CreateItemsForLootTableOverrides(std::str
         const std::vector<std::string_view> fields = Split(text, ':');
         LootTableItem& item = result.emplace_back();
         item.mBlueprint = fields.empty() ? "" : fields[0];
-        if (fields.size() == 2 || fields.size() == 3) item.mMaximumVersion = 0;     // only a name alone is for all versions
+        // only a name alone is for all versions
+        if (fields.size() == 2 || fields.size() == 3) item.mMaximumVersion = 0;
         const auto read = [&](size_t index, const char* name, const char* longName, int& value) {
             if (index >= fields.size() || FromText(fields[index], value)) return;
-            overrideLog.Error("Failed parse on ", name, " value from LootTableOverrides. Value of ", fields[index], " cannot be converted to an integer for item ",
-                item.mBlueprint, ".");
-            overrideLog.Remote("ERROR.LootHelper.CreateItemsForLootTableOverrides", "Parsing ", longName, " value for LootTableOverrides failed unexpectedly");
+            overrideLog.Error("Failed parse on ", name, " value from LootTableOverrides. Value of ", fields[index],
+                " cannot be converted to an integer for item ", item.mBlueprint, ".");
+            overrideLog.Remote("ERROR.LootHelper.CreateItemsForLootTableOverrides", "Parsing ", longName,
+                " value for LootTableOverrides failed unexpectedly");
         };
         read(1, "tier", "tier", item.mTier);
         read(2, "minVersion", "minimumVersion", item.mMinimumVersion);
@@ -34,13 +36,15 @@ LootTableOverrideData LootHelper::CreateNewLootTableOverride(std::span<const std
     LootTableOverrideData data;
     if (tokens.size() < 8) {
         overrideLog.Error("Tokens length is too small to properly parse the message. Tokens.Length = ", tokens.size());
-        overrideLog.Remote("ERROR.LootHelper.CreateNewLootTableOverride", "Tokens length is too small to properly parse the message.");
+        overrideLog.Remote(
+            "ERROR.LootHelper.CreateNewLootTableOverride", "Tokens length is too small to properly parse the message.");
         return data;
     }
     data.mName = tokens[3];
     data.mOverrideType = tokens[4];
     if (!tokens[5].empty() && !FromText(tokens[5], data.mMinimumProgress))
-        overrideLog.Error("Failed parse on minimum progress value from LootTableOverrides. Value of ", tokens[5], " for loot override ", data.mName);
+        overrideLog.Error("Failed parse on minimum progress value from LootTableOverrides. Value of ", tokens[5],
+            " for loot override ", data.mName);
     if (!tokens[6].empty()) data.mItemOverrides = CreateItemsForLootTableOverrides(tokens[6]);
     if (!tokens[7].empty()) data.mItemRemoves = CreateItemsForLootTableOverrides(tokens[7]);
     return data;
@@ -97,6 +101,7 @@ bool GameUtils::IsItemAtMax(const Context& item) {
     if (tag == "Consumable") return number("type.consumableInstance.count") >= number("type.softCap");
     return number("quantity") + number("completedItem.cur") > number("completedItem.max");
 }
+
 bool GameUtils::IsItemAtMax(std::string_view path) {
     const Context* item = Context::Root().Exists(path);
     return item && IsItemAtMax(*item);

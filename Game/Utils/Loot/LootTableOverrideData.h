@@ -5,15 +5,15 @@
 namespace qd {
 
 struct LootTableItem {
-    std::string mBlueprint;                             // what drops
+    std::string mBlueprint;  // what drops
     int mTier = 0;
-    int mMinimumVersion = 0, mMaximumVersion = std::numeric_limits<int>::max();     // of the loot, both included
+    int mMinimumVersion = 0, mMaximumVersion = std::numeric_limits<int>::max();  // of the loot, both included
 };
 
 // How the server changes what a loot table holds.
 struct LootTableOverrideData {
-    std::string mName;                                  // the table's
-    std::string mOverrideType;                          // "ModifyExisting" changes entries, all others replace them
+    std::string mName;          // the table's
+    std::string mOverrideType;  // "ModifyExisting" changes entries, all others replace them
     int mMinimumProgress = 0;
     std::vector<LootTableItem> mItemOverrides, mItemRemoves;
 
@@ -23,15 +23,15 @@ struct LootTableOverrideData {
 };
 
 namespace LootHelper {
-    // The server's line: "v,-1,lto,TABLE,type,progress,items,items to remove".
-    LootTableOverrideData CreateNewLootTableOverride(std::span<const std::string_view> tokens);
-    std::vector<LootTableItem> CreateItemsForLootTableOverrides(std::string_view items);        // "A:tier:from:to;B"
-}
+// The server's line: "v,-1,lto,TABLE,type,progress,items,items to remove".
+LootTableOverrideData CreateNewLootTableOverride(std::span<const std::string_view> tokens);
+std::vector<LootTableItem> CreateItemsForLootTableOverrides(std::string_view items);  // "A:tier:from:to;B"
+}  // namespace LootHelper
 
 namespace GameUtils {
-    // Whether the player has as many as possible of what a reward would give.
-    bool IsItemAtMax(const Context& item);
-    bool IsItemAtMax(std::string_view path);            // false when nothing is there
-}
+// Whether the player has as many as possible of what a reward would give.
+bool IsItemAtMax(const Context& item);
+bool IsItemAtMax(std::string_view path);  // false when nothing is there
+}  // namespace GameUtils
 
 }  // namespace qd

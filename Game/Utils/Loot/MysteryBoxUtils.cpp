@@ -16,7 +16,8 @@ static bool ReadItem(std::string_view text, MysteryBoxItemData& item) {
         return false;
     }
     if (!FromText(fields[1], item.Min) || !FromText(fields[2], item.Max)) {
-        boxLog.Info("Failed to parse mystery box item desc as min(", fields[1], ") or max(", fields[2], ") are not integers");
+        boxLog.Info(
+            "Failed to parse mystery box item desc as min(", fields[1], ") or max(", fields[2], ") are not integers");
         boxLog.Remote(KEY, "Failed to parse mystery box item as min/max are not integers");
         return false;
     }
@@ -58,8 +59,11 @@ void MysteryBoxData::WriteTopItemContext(Context& context) const {
     const std::string path = "objects." + TopItem, tag = Context::Root().GetValueOrElse(path + ".tag", "");
     const std::string_view below = GameContextUtils::GetCompletedItemSubContextString(tag);
     context.SetItem("topItem", ">!/" + path + (below.empty() ? "" : ".") + std::string(below));
-    context.SetItem("topItemGenericName", tag == "Blueprint" ? "[/s.common_blueprint_piece]" : tag == "Consumable" ? "[/s.token]"
-        : tag == "Hull" ? "[/s.engine_common_ship]" : "[/s.tab_item]");
+    context.SetItem("topItemGenericName",
+        tag == "Blueprint"        ? "[/s.common_blueprint_piece]"
+            : tag == "Consumable" ? "[/s.token]"
+            : tag == "Hull"       ? "[/s.engine_common_ship]"
+                                  : "[/s.tab_item]");
 }
 
 }  // namespace qd

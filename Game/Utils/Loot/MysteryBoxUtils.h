@@ -6,24 +6,26 @@ namespace qd {
 
 struct MysteryBoxItemData {
     std::string ItemType;
-    std::string ContextPath;                            // "objects.A"
-    int Min = 0, Max = 0;                               // how many
-    int RollGroup = 0;                                  // one item of each group is drawn
+    std::string ContextPath;  // "objects.A"
+    int Min = 0, Max = 0;     // how many
+    int RollGroup = 0;        // one item of each group is drawn
 };
 
 // What may be in a mystery box.
 struct MysteryBoxData {
     std::string Name;
-    std::string TopItem;                                // the first of all
+    std::string TopItem;  // the first of all
     std::vector<MysteryBoxItemData> AlwaysItems, RandomItems;
     bool IsValid() const { return !TopItem.empty(); }
-    void WriteTopItemContext(Context& context) const;   // "topItem" and "topItemGenericName"
+    void WriteTopItemContext(Context& context) const;  // "topItem" and "topItemGenericName"
 };
 
 namespace MysteryBoxUtils {
-    // The server's answer: "v,-1,my,BOX,1,items,items". Items that nobody can show are left out; not valid when none is left.
-    MysteryBoxData ToMysteryBoxData(std::span<const std::string_view> tokens);
-    inline Event<const MysteryBoxData&> OnMysteryBoxInfo;       // the answer to `BaseGatewayConnection::GetMysteryBoxData`
-}
+// The server's answer: "v,-1,my,BOX,1,items,items". Items that nobody can show are left out; not valid when none is
+// left.
+MysteryBoxData ToMysteryBoxData(std::span<const std::string_view> tokens);
+// the answer to `BaseGatewayConnection::GetMysteryBoxData`
+inline Event<const MysteryBoxData&> OnMysteryBoxInfo;
+}  // namespace MysteryBoxUtils
 
 }  // namespace qd

@@ -26,7 +26,8 @@ static std::vector<std::string> RequirementsOf(const Context& object) {
 static DependencyObjectState StateOfBlueprint(const Context& blueprint) {
     const int held = blueprint.GetValueOrElse("instance.curPieces", 0);
     if (held == 0) return DependencyObjectState::UndiscoveredBlueprint;
-    return held < blueprint.GetValueOrElse("pieces", 0) ? DependencyObjectState::UnfinishedBlueprint : DependencyObjectState::CompletedBlueprint;
+    return held < blueprint.GetValueOrElse("pieces", 0) ? DependencyObjectState::UnfinishedBlueprint
+                                                        : DependencyObjectState::CompletedBlueprint;
 }
 
 static DependencyObjectState StateOfResearch(const Context& research) {
@@ -47,7 +48,7 @@ DependencyData DependencyUtils::GetDependencies(std::string_view typeContext) {
         data.PrimaryRequirementContextString = requirements[0];
         const std::string tag = TextAt(*first, "tag");
         if (tag == "Blueprint") data.State = StateOfBlueprint(*first);
-        if (tag == "Tech" && TextAt(*first, "researchItem.type") == type) {     // whose own requirements count then
+        if (tag == "Tech" && TextAt(*first, "researchItem.type") == type) {  // whose own requirements count then
             data.State = StateOfResearch(*first);
             requirements = RequirementsOf(*first);
         }
@@ -64,42 +65,54 @@ DependencyData DependencyUtils::GetDependencies(std::string_view typeContext) {
 }
 
 std::string DependencyUtils::NameOf(const Context& requirement) {
-    return StringUtil::StripHTML(requirement.Process(requirement.GetValueOrElse("level", 0) > 0 ? "[name] [level]" : "[name]"));
+    return StringUtil::StripHTML(
+        requirement.Process(requirement.GetValueOrElse("level", 0) > 0 ? "[name] [level]" : "[name]"));
 }
+
 std::string DependencyUtils::GetFirstMissing(std::string_view typeContext) {
     const DependencyData data = GetDependencies(typeContext);
     std::vector<std::string> paths;
     for (const RequirementData& need : data.RequirementsData) paths.push_back(need.Context);
-    paths.push_back(data.PrimaryRequirementContextString);             // research that can begin
+    paths.push_back(data.PrimaryRequirementContextString);  // research that can begin
     for (const std::string& path : paths) {
         const Context* need = path.empty() ? nullptr : Context::Root().Exists(path);
         if (need && need->GetValueOrElse("cur", 0) < 1) return NameOf(*need);
     }
     return {};
 }
+
 std::string DependencyUtils::GetBridgeFor(const Context& module) {
     std::string path = "instances.base.Outpost.type";
-    const auto most = [&](const Context& bridge) { return module.GetValueOrElse("max" + ToText(bridge.GetValueOrElse("level", 0)), 0); };
-    const Context* present = Context::Root().Exists(path);             // it allows no more: those that became something better count, too
+    const auto most = [&](const Context& bridge) {
+        return module.GetValueOrElse("max" + ToText(bridge.GetValueOrElse("level", 0)), 0);
+    };
+    // it allows no more: those that became something better count, too
+    const Context* present = Context::Root().Exists(path);
     for (const Context* bridge = present; bridge; bridge = Context::Root().Exists(path += ".upgradesTo"))
         if (most(*bridge) > most(*present)) return "/objects." + TextAt(*bridge, "type");
     return {};
 }
+
 DependencyObjectState DependencyUtils::GetBlueprintState(std::string_view typeContext) {
     const Context* object = FindOrWarn(typeContext);
     const std::vector<std::string> requirements = object ? RequirementsOf(*object) : std::vector<std::string>();
     const Context* first = requirements.empty() ? nullptr : ContextUtils::GetObjectContextFromStr(requirements[0]);
     return first && TextAt(*first, "tag") == "Blueprint" ? StateOfBlueprint(*first) : DependencyObjectState::Default;
 }
-DependencyObjectState DependencyUtils::GetBlueprintStateFromInstance(const Context& instance) { return GetBlueprintState(TextAt(instance, "type.type")); }
+
+DependencyObjectState DependencyUtils::GetBlueprintStateFromInstance(const Context& instance) {
+    return GetBlueprintState(TextAt(instance, "type.type"));
+}
 
 int BlueprintHelper::GetNumPieces(std::string_view typeContext) {
     const Context* blueprint = ContextUtils::GetObjectContextFromStr(typeContext);
     return blueprint ? blueprint->GetValueOrElse("instance.curPieces", 0) : 0;
 }
+
 bool BlueprintHelper::IsBlueprintOrCreatedByBlueprint(const Context& object) {
     return TextAt(object, "tag") == "Blueprint" || TextAt(object, "creatorType.tag") == "Blueprint";
 }
+
 bool BlueprintHelper::IsBlueprintOrCreatedByBlueprint(std::string_view typeContext) {
     const Context* object = ContextUtils::GetObjectContextFromStr(typeContext);
     return object && IsBlueprintOrCreatedByBlueprint(*object);

@@ -3,37 +3,45 @@
 
 namespace qd {
 
-enum class DependencyObjectState { Default, Researchable, Researched, UnfinishedBlueprint, UndiscoveredBlueprint, CompletedBlueprint };
+enum class DependencyObjectState {
+    Default,
+    Researchable,
+    Researched,
+    UnfinishedBlueprint,
+    UndiscoveredBlueprint,
+    CompletedBlueprint
+};
 
 struct RequirementData {
-    std::string Tag;                                    // empty for a blueprint of something else
-    std::string Context;                                // "/objects.A"
-    std::string Details;                                // "researchItem" for research
+    std::string Tag;      // empty for a blueprint of something else
+    std::string Context;  // "/objects.A"
+    std::string Details;  // "researchItem" for research
 };
 struct DependencyData {
     std::string Tag;
-    std::vector<RequirementData> RequirementsData;      // in their order; those that don't exist are left out
-    DependencyObjectState State = DependencyObjectState::Default;       // of the first requirement
+    std::vector<RequirementData> RequirementsData;  // in their order; those that don't exist are left out
+    DependencyObjectState State = DependencyObjectState::Default;  // of the first requirement
     bool CanBuild = false;
-    std::string PrimaryRequirementContextString;        // "/objects.A"; empty for research and blueprints, and without any
+    // "/objects.A"; empty for research and blueprints, and without any
+    std::string PrimaryRequirementContextString;
 };
 
 // What an object needs before it can be built. "A", "objects.A" and "/objects.A" name the same definition.
 namespace DependencyUtils {
-    DependencyData GetDependencies(std::string_view typeContext);
-    std::string NameOf(const Context& requirement);     // "Focused lance", "Weapon lab 2"
-    std::string GetFirstMissing(std::string_view typeContext);          // its name; empty: nothing is
-    // The bridge with which there may be one more of that module: "/objects.BRIDGE_2". Empty: no bridge allows that.
-    std::string GetBridgeFor(const Context& module);
-    DependencyObjectState GetBlueprintState(std::string_view typeContext);
-    DependencyObjectState GetBlueprintStateFromInstance(const Context& instance);
-}
+DependencyData GetDependencies(std::string_view typeContext);
+std::string NameOf(const Context& requirement);             // "Focused lance", "Weapon lab 2"
+std::string GetFirstMissing(std::string_view typeContext);  // its name; empty: nothing is
+// The bridge with which there may be one more of that module: "/objects.BRIDGE_2". Empty: no bridge allows that.
+std::string GetBridgeFor(const Context& module);
+DependencyObjectState GetBlueprintState(std::string_view typeContext);
+DependencyObjectState GetBlueprintStateFromInstance(const Context& instance);
+}  // namespace DependencyUtils
 
 // A blueprint makes another object once the player has all its pieces.
 namespace BlueprintHelper {
-    int GetNumPieces(std::string_view typeContext);     // that the player has
-    bool IsBlueprintOrCreatedByBlueprint(const Context& object);
-    bool IsBlueprintOrCreatedByBlueprint(std::string_view typeContext);
-}
+int GetNumPieces(std::string_view typeContext);  // that the player has
+bool IsBlueprintOrCreatedByBlueprint(const Context& object);
+bool IsBlueprintOrCreatedByBlueprint(std::string_view typeContext);
+}  // namespace BlueprintHelper
 
 }  // namespace qd

@@ -6,7 +6,11 @@ namespace qd {
 int HeldItems(const Context& definition) {
     const std::string tag = definition.GetValueOrElse("tag", "");
     if (tag.find("Persistent") != tag.npos) return definition.GetValueOrElse("numFreeTotal", 0);
-    return definition.GetValueOrElse(tag == "Resource" ? "instance.cur" : tag == "MysteryBox" ? "count" : tag == "TimeToken" ? "cur" : "consumableInstance.displayCount", 0);
+    return definition.GetValueOrElse(tag == "Resource" ? "instance.cur"
+            : tag == "MysteryBox"                      ? "count"
+            : tag == "TimeToken"                       ? "cur"
+                                                       : "consumableInstance.displayCount",
+        0);
 }
 
 // Calls with the name and amount of each resource.
@@ -14,12 +18,14 @@ static void ForEachResource(const Context& recipe, const auto& visit) {
     const Context* cost = recipe.Exists("cost");
     if (!cost) return;
     for (const std::string_view key : cost->Keys())
-        if (const int amount = key == "Time" || key == "Coins" ? 0 : cost->GetValueOrElse(key, 0)) visit(std::string(key), amount);
+        if (const int amount = key == "Time" || key == "Coins" ? 0 : cost->GetValueOrElse(key, 0))
+            visit(std::string(key), amount);
 }
 
 bool IsBeingCrafted(const Context& recipe) {
     const Context* workshop = Context::Root().Exists("instances.base.Workshop");
-    return workshop && workshop->GetValueOrElse("stateTag", "") == "craft" && workshop->GetValueOrElse("craftingRecipe", "") == recipe.GetValueOrElse("type", "");
+    return workshop && workshop->GetValueOrElse("stateTag", "") == "craft"
+        && workshop->GetValueOrElse("craftingRecipe", "") == recipe.GetValueOrElse("type", "");
 }
 
 RecipeCheck::RecipeCheck(const Context& recipe) {
@@ -28,11 +34,15 @@ RecipeCheck::RecipeCheck(const Context& recipe) {
         const Context* part = recipe.Exists("parts." + std::to_string(i));
         if (!part) continue;
         const Context* type = part->Exists("type");
-        Parts.push_back({"/objects." + part->GetValueOrElse("typeName", ""), part->GetValueOrElse("quantity", 0), type ? HeldItems(*type) : 0});
+        Parts.push_back({"/objects." + part->GetValueOrElse("typeName", ""), part->GetValueOrElse("quantity", 0),
+            type ? HeldItems(*type) : 0});
         HasParts &= Parts.back().Held >= Parts.back().Needed;
     }
-    for (const std::string needs = recipe.GetValueOrElse("dependsOn", ""); const std::string_view path : Split(needs, ','))
-        if (const Context* need = path.empty() ? nullptr : Context::Root().Exists(path); need && need->GetValueOrElse("cur", 0) < 1) Needs.push_back("/" + std::string(path));
+    for (const std::string needs = recipe.GetValueOrElse("dependsOn", "");
+        const std::string_view path : Split(needs, ','))
+        if (const Context* need = path.empty() ? nullptr : Context::Root().Exists(path);
+            need && need->GetValueOrElse("cur", 0) < 1)
+            Needs.push_back("/" + std::string(path));
     ForEachResource(recipe, [&](const std::string& name, int amount) {
         HasResources &= Context::Root().GetValueOrElse("instances.base." + name + ".cur", 0) >= amount;
     });
@@ -42,8 +52,10 @@ std::string RecipeCheck::BindString(const Context& recipe) {
     std::string text;
     const int count = recipe.GetValueOrElse("parts.count", 0);
     for (int i = 0; i < count; ++i)
-        for (const char* amount : {"consumableInstance.displayCount", "numFreeTotal"}) text += "[parts." + std::to_string(i) + ".type." + amount + "]";
-    for (const std::string needs = recipe.GetValueOrElse("dependsOn", ""); const std::string_view path : Split(needs, ','))
+        for (const char* amount : {"consumableInstance.displayCount", "numFreeTotal"})
+            text += "[parts." + std::to_string(i) + ".type." + amount + "]";
+    for (const std::string needs = recipe.GetValueOrElse("dependsOn", "");
+        const std::string_view path : Split(needs, ','))
         if (!path.empty()) text.append("[/").append(path).append(".cur]");
     ForEachResource(recipe, [&](const std::string& name, int) { text += "[/instances.base." + name + ".cur]"; });
     return text;

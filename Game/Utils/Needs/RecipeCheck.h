@@ -3,29 +3,33 @@
 
 namespace qd {
 
-// How many of an item the player could use now: what its stack holds, or the free copies of one that is used again and again.
+// How many of an item the player could use now: what its stack holds, or the free copies of one that is used again and
+// again.
 int HeldItems(const Context& definition);
-bool IsBeingCrafted(const Context& recipe);             // in the player's workshop
+bool IsBeingCrafted(const Context& recipe);  // in the player's workshop
 
 // What a recipe takes, and whether the player has it. Read from the data tree when it is made.
 struct RecipeCheck {
     struct Part {
-        std::string Type;                               // "/objects.Scrap"
+        std::string Type;  // "/objects.Scrap"
         int Needed = 0, Held = 0;
     };
     explicit RecipeCheck(const Context& recipe);
     std::vector<Part> Parts;
-    std::vector<std::string> Needs;                     // what must be researched or built first, "/objects.RES_A"; only what is missing
+    // what must be researched or built first, "/objects.RES_A"; only what is missing
+    std::vector<std::string> Needs;
     bool HasParts = true, HasResources = true;
     bool CanCraft() const { return HasParts && HasResources && Needs.empty(); }
 
-    static std::string BindString(const Context& recipe);               // all that it depends on
+    static std::string BindString(const Context& recipe);  // all that it depends on
 };
 
 // What a refund brings: what there is no room for is lost.
 struct Refund {
-    Refund(int amount, int stored, int most) : Gained(std::max(amount, 0)), Lost(std::clamp(stored + Gained - most, 0, Gained)), Stored(stored + Gained - Lost) {}
-    int Gained, Lost, Stored;                           // gained with what is lost; and what the player has then
+    Refund(int amount, int stored, int most)
+        : Gained(std::max(amount, 0)), Lost(std::clamp(stored + Gained - most, 0, Gained)),
+          Stored(stored + Gained - Lost) {}
+    int Gained, Lost, Stored;  // gained with what is lost; and what the player has then
 };
 
 }  // namespace qd

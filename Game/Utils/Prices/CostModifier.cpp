@@ -9,7 +9,8 @@ void ModifiedCostReference::SetRemovePath(std::string_view path) {
 
 void ModifiedCostReference::Dispose() {
     if (const Ref<Context> context = std::exchange(mCurrentContext, nullptr))
-        for (const std::string& path : std::exchange(mRemovePaths, {})) CostModifier::RemoveModifiedCostInfo(*context, path);
+        for (const std::string& path : std::exchange(mRemovePaths, {}))
+            CostModifier::RemoveModifiedCostInfo(*context, path);
     Disposable::Dispose();
 }
 
@@ -17,17 +18,23 @@ void ModifiedCostReference::Dispose() {
 static Ref<Context> Modifiers() {
     Ref<Context> all = Context::Root().Get("modifiers");
     if (!all->Exists("build"))
-        for (std::string_view category : {"repairfleet", "remoterepairfleet", "refitship", "conship", "build", "concomp", "researchNAL", "researchTAL", "researchWEL", "researchACA", "repair",
-                 "craft", "upgrade", "name_change", "relocate", "max_storage"})
-            if (const Ref<Context> map = all->Get<ContextMapWithDefault>(category)) map->SetItem("_default", ">!/static.defaultModifierSubCat");
+        for (std::string_view category : {"repairfleet", "remoterepairfleet", "refitship", "conship", "build",
+                 "concomp", "researchNAL", "researchTAL", "researchWEL", "researchACA", "repair", "craft", "upgrade",
+                 "name_change", "relocate", "max_storage"})
+            if (const Ref<Context> map = all->Get<ContextMapWithDefault>(category))
+                map->SetItem("_default", ">!/static.defaultModifierSubCat");
     return all;
 }
-static float MultiplierOf(std::string_view path) { return Context::Root().GetValueOrElse(std::string(path) + ".multiplier", 1.0f); }
+
+static float MultiplierOf(std::string_view path) {
+    return Context::Root().GetValueOrElse(std::string(path) + ".multiplier", 1.0f);
+}
 
 CostModifier::CostModifier() { Modifiers(); }
 
 void CostModifier::AddActivityModifier(const CurrentModifier& modifier) {
-    const Key key{modifier.category, modifier.subCategory.empty() ? std::string(EMPTY_SUB_CATEGORY) : modifier.subCategory, modifier.currency};
+    const Key key{modifier.category,
+        modifier.subCategory.empty() ? std::string(EMPTY_SUB_CATEGORY) : modifier.subCategory, modifier.currency};
     log.Info("COSTMOD : New Modifier ", key.Category, " : ", key.SubCategory, " ", modifier.contextPath);
     std::vector<std::string>& active = mActive[key];
     if (std::ranges::find(active, modifier.contextPath) == active.end()) active.push_back(modifier.contextPath);
@@ -49,14 +56,18 @@ void CostModifier::LinkBest(const Key& key) {
         category->SetItem(key.SubCategory, ">/modifiers." + place);
     } else {
         Modifiers()->ClearData(place + "." + Entry(key));
-        const bool isLast = std::ranges::none_of(mActive, [&](const auto& row) { return row.first.Category == key.Category && row.first.SubCategory == key.SubCategory; });
-        if (isLast) category->ClearData(key.SubCategory);       // what reads it finds the default
+        const bool isLast = std::ranges::none_of(mActive, [&](const auto& row) {
+            return row.first.Category == key.Category && row.first.SubCategory == key.SubCategory;
+        });
+        if (isLast) category->ClearData(key.SubCategory);  // what reads it finds the default
     }
     OnModifierUpdated.Raise(key.Category, key.SubCategory, key.Currency);
 }
 
-void CostModifier::OnModifierEnd(std::string_view category, std::string_view subCategory, std::string_view path, std::string_view currency) {
-    const Key key{std::string(category), std::string(subCategory.empty() ? EMPTY_SUB_CATEGORY : subCategory), std::string(currency)};
+void CostModifier::OnModifierEnd(
+    std::string_view category, std::string_view subCategory, std::string_view path, std::string_view currency) {
+    const Key key{std::string(category), std::string(subCategory.empty() ? EMPTY_SUB_CATEGORY : subCategory),
+        std::string(currency)};
     log.Info("COSTMOD : OnModifierEnd - ", category, " : ", key.SubCategory, " ( ", path, ") ");
     const auto active = mActive.find(key);
     if (active == mActive.end() || std::erase(active->second, path) == 0) return;
@@ -64,8 +75,8 @@ void CostModifier::OnModifierEnd(std::string_view category, std::string_view sub
     LinkBest(key);
 }
 
-int CostModifier::ModifyCost(ModifiedCostReference* modifyingObject, Context& currentContext, std::string_view currency, std::string_view category,
-        std::string_view path, int value) {
+int CostModifier::ModifyCost(ModifiedCostReference* modifyingObject, Context& currentContext, std::string_view currency,
+    std::string_view category, std::string_view path, int value) {
     if (currency != MOD_TIME && currency != MOD_COINS) return value;
     const std::string target(path), base = "baseCost." + target;
     const Context* modifiers = Modifiers()->Exists(category);
@@ -102,9 +113,13 @@ void CostModifier::RemoveModifiedCostInfo(Context& currentContext, std::string_v
 
 std::vector<CostModifier::CurrentModifier> CostModifier::GetModifierList(std::string_view costModifierType) const {
     std::vector<CurrentModifier> found;
-    for (const auto& [key, paths] : mActive) {          // the best comes first
-        const auto path = std::ranges::find_if(paths, [&](const std::string& record) { return Context::Root().GetValueOrElse(record + ".modType", "") == costModifierType; });
-        if (path != paths.end()) found.push_back({key.Category, key.SubCategory, key.Currency, MultiplierOf(*path), 0, *path, std::string(costModifierType)});
+    for (const auto& [key, paths] : mActive) {  // the best comes first
+        const auto path = std::ranges::find_if(paths, [&](const std::string& record) {
+            return Context::Root().GetValueOrElse(record + ".modType", "") == costModifierType;
+        });
+        if (path != paths.end())
+            found.push_back({key.Category, key.SubCategory, key.Currency, MultiplierOf(*path), 0, *path,
+                std::string(costModifierType)});
     }
     return found;
 }

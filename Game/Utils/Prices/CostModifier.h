@@ -6,20 +6,21 @@
 
 namespace qd {
 
-// Holds amounts that were changed by `CostModifier::ModifyCost` in one container, and gives them back when it is disposed.
+// Holds amounts that were changed by `CostModifier::ModifyCost` in one container, and gives them back when it is
+// disposed.
 class ModifiedCostReference : public Disposable {
 public:
     explicit ModifiedCostReference(Context& context) : mCurrentContext(&context) {}
-    void SetRemovePath(std::string_view path);          // one more amount to give back
+    void SetRemovePath(std::string_view path);  // one more amount to give back
     void Dispose() override;
 private:
     Ref<Context> mCurrentContext;
     std::vector<std::string> mRemovePaths;
 };
 
-// The one place where discounts that hold for a time are put on what things cost. Whoever grants one writes a record of it into
-// the tree ("cat", "subCat", "currency", "multiplier", "modType" and what each currency is multiplied by) and names it here.
-// The best one of each kind is linked under "modifiers", where texts and costs find it. Main thread.
+// The one place where discounts that hold for a time are put on what things cost. Whoever grants one writes a record of
+// it into the tree ("cat", "subCat", "currency", "multiplier", "modType" and what each currency is multiplied by) and
+// names it here. The best one of each kind is linked under "modifiers", where texts and costs find it. Main thread.
 class CostModifier : public Singleton<CostModifier> {
 public:
     static constexpr Logger log = Log::GetLoggerForClass<CostModifier>();
@@ -28,18 +29,20 @@ public:
         std::string category = {}, subCategory = {}, currency = {};
         float multiplier = 1;
         int increment = 0;
-        std::string contextPath = {}, source = {};                // its record, from the root; who grants it
+        std::string contextPath = {}, source = {};  // its record, from the root; who grants it
     };
 
     CostModifier();
-    Event<std::string_view, std::string_view, std::string_view> OnModifierUpdated;     // category, sub-category, currency
+    // category, sub-category, currency
+    Event<std::string_view, std::string_view, std::string_view> OnModifierUpdated;
     void AddActivityModifier(const CurrentModifier& modifier);
-    void OnModifierEnd(std::string_view category, std::string_view subCategory, std::string_view path, std::string_view currency);
+    void OnModifierEnd(
+        std::string_view category, std::string_view subCategory, std::string_view path, std::string_view currency);
 
-    // Writes the changed amount of "time" or "cost" to the path and gives it back; the one before lies under "baseCost". An amount
-    // of -1 stands for that. Other currencies stay as they are.
-    int ModifyCost(ModifiedCostReference* modifyingObject, Context& currentContext, std::string_view currency, std::string_view category,
-        std::string_view path, int value);
+    // Writes the changed amount of "time" or "cost" to the path and gives it back; the one before lies under
+    // "baseCost". An amount of -1 stands for that. Other currencies stay as they are.
+    int ModifyCost(ModifiedCostReference* modifyingObject, Context& currentContext, std::string_view currency,
+        std::string_view category, std::string_view path, int value);
     static void RemoveModifiedCostInfo(Context& currentContext, std::string_view path);
     // The best one of a type for each category, sub-category and currency.
     std::vector<CurrentModifier> GetModifierList(std::string_view costModifierType) const;
@@ -51,7 +54,7 @@ private:
     };
     static std::string Entry(const Key& key) { return key.Currency == MOD_TIME ? "value" : key.Currency; }
     void LinkBest(const Key& key);
-    std::map<Key, std::vector<std::string>> mActive;    // records, in the order in which they came
+    std::map<Key, std::vector<std::string>> mActive;  // records, in the order in which they came
 };
 
 }  // namespace qd

@@ -19,14 +19,19 @@ std::string DefinitionPrices::CategoryOf(const Context& definition) {
 // Always from the full price, so that nothing adds up.
 void DefinitionPrices::Adjust(std::string_view category, std::string_view, std::string_view) {
     CostModifier& modifier = CostModifier::Inst();
-    const bool isOver = Context::Root().GetValueOrElse("modifiers." + std::string(category) + ".NONE.value.time", 1.0f) == 1;
+    const bool isOver = Context::Root().GetValueOrElse("modifiers." + std::string(category) + ".NONE.value.time", 1.0f)
+        == 1;
     const Ref<Context> objects = Context::Root().Get("objects");
     for (std::string_view id : objects->Keys()) {
         Context* definition = objects->Exists(id);
-        if (!definition || definition->GetValueOrElse(TIME, 0) <= 0 || definition->GetValueOrElse("instantOnlyCost", 0) != 0 || CategoryOf(*definition) != category) continue;
+        if (!definition || definition->GetValueOrElse(TIME, 0) <= 0
+            || definition->GetValueOrElse("instantOnlyCost", 0) != 0 || CategoryOf(*definition) != category)
+            continue;
         const int time = modifier.ModifyCost(nullptr, *definition, CostModifier::MOD_TIME, category, TIME, -1);
-        modifier.ModifyCost(nullptr, *definition, CostModifier::MOD_COINS, category, COINS, doors::RootView::CalculateInstantCost(static_cast<float>(time), 0));
-        if (isOver) for (const std::string_view path : {TIME, COINS}) CostModifier::RemoveModifiedCostInfo(*definition, path);
+        modifier.ModifyCost(nullptr, *definition, CostModifier::MOD_COINS, category, COINS,
+            doors::RootView::CalculateInstantCost(static_cast<float>(time), 0));
+        if (isOver)
+            for (const std::string_view path : {TIME, COINS}) CostModifier::RemoveModifiedCostInfo(*definition, path);
     }
 }
 

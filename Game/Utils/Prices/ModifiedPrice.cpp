@@ -4,9 +4,11 @@
 namespace qd {
 
 ModifiedPrice::ModifiedPrice(Context& node, std::string_view prefix, std::string_view category)
-    : mNode(&node), mTimePath(std::string(prefix) + ".Time.cost"), mCoinsPath(std::string(prefix) + ".Coins.cost"), mCategory(category) {
+    : mNode(&node), mTimePath(std::string(prefix) + ".Time.cost"), mCoinsPath(std::string(prefix) + ".Coins.cost"),
+      mCategory(category) {
     CostModifier::Inst().OnModifierUpdated.Add<&ModifiedPrice::OnModifierUpdated>(this);
 }
+
 void ModifiedPrice::Dispose() {
     SafeDispose(mReference);
     mNode = nullptr;
@@ -17,11 +19,13 @@ void ModifiedPrice::Adjust(int seconds) {
     if (!mNode) return;
     if (!IsAlive(mReference.Get())) mReference = New<ModifiedCostReference>(*mNode);
     CostModifier& modifier = CostModifier::Inst();
-    const int time = modifier.ModifyCost(mReference.Get(), *mNode, CostModifier::MOD_TIME, mCategory, mTimePath, seconds);
-    if (time < 0) return;                               // nobody has said it yet
+    const int time = modifier.ModifyCost(
+        mReference.Get(), *mNode, CostModifier::MOD_TIME, mCategory, mTimePath, seconds);
+    if (time < 0) return;  // nobody has said it yet
     const int coins = doors::RootView::CalculateInstantCost(static_cast<float>(time), 0);
     modifier.ModifyCost(mReference.Get(), *mNode, CostModifier::MOD_COINS, mCategory, mCoinsPath, coins);
 }
+
 // The server's price in coins is that of the whole time.
 bool ModifiedPrice::OnPropertySet(std::string_view name, const Value& value) {
     int seconds = AS_BEFORE;
@@ -29,8 +33,11 @@ bool ModifiedPrice::OnPropertySet(std::string_view name, const Value& value) {
     Adjust(seconds);
     return true;
 }
+
 void ModifiedPrice::OnModifierUpdated(std::string_view category, std::string_view, std::string_view currency) {
-    if (category == mCategory && currency == CostModifier::MOD_TIME && mNode && mNode->GetValueOrElse(mTimePath, -1) > 0) Adjust();
+    if (category == mCategory && currency == CostModifier::MOD_TIME && mNode
+        && mNode->GetValueOrElse(mTimePath, -1) > 0)
+        Adjust();
 }
 
 }  // namespace qd

@@ -4,13 +4,13 @@
 
 namespace qd {
 
-// How long something takes and what it costs to have it at once: "PREFIX.Time.cost" and "PREFIX.Coins.cost" of a node. Both follow
-// the discounts of a category (`CostModifier`) until it is disposed, which gives back what the server said.
+// How long something takes and what it costs to have it at once: "PREFIX.Time.cost" and "PREFIX.Coins.cost" of a node.
+// Both follow the discounts of a category (`CostModifier`) until it is disposed, which gives back what the server said.
 class ModifiedPrice : public Disposable {
 public:
     static constexpr int AS_BEFORE = -1;
     ModifiedPrice(Context& node, std::string_view prefix, std::string_view category);
-    void Adjust(int seconds = AS_BEFORE);               // without discounts
+    void Adjust(int seconds = AS_BEFORE);  // without discounts
     // The server has written one of its two values; false when it is another one.
     bool OnPropertySet(std::string_view name, const Value& value);
     void Dispose() override;

@@ -3,27 +3,34 @@
 
 namespace qd {
 
-static std::string PlaceOf(const Context& cost, std::string_view resource) { return std::string(resource) + (cost.Exists(resource) ? ".cost" : ""); }
+static std::string PlaceOf(const Context& cost, std::string_view resource) {
+    return std::string(resource) + (cost.Exists(resource) ? ".cost" : "");
+}
 
 // Some are kept as int, some as long.
 static int64_t NumberAt(const Context& context, std::string_view path, int64_t otherwise) {
     double number = 0;
-    return FromText(context.GetValueOrElse(path, std::string_view()), number) ? static_cast<int64_t>(number) : otherwise;
+    return FromText(context.GetValueOrElse(path, std::string_view()), number) ? static_cast<int64_t>(number)
+                                                                              : otherwise;
 }
+
 int64_t AmountOf(const Context& cost, std::string_view resource) { return NumberAt(cost, PlaceOf(cost, resource), 0); }
 
 Price::Price(std::string_view item, std::string_view place) {
     const std::string path = std::string(item) + "." + std::string(place);
     const Context* cost = Context::Root().Exists(path);
     if (!cost) return;
-    const auto held = [](std::string_view resource) { return NumberAt(Context::Root(), "instances.base." + std::string(resource) + ".cur", 0); };
+    const auto held = [](std::string_view resource) {
+        return NumberAt(Context::Root(), "instances.base." + std::string(resource) + ".cur", 0);
+    };
     HasResources = true;
     for (const std::string_view resource : cost->Keys()) {
         Binding += "[" + path + "." + PlaceOf(*cost, resource) + "]";
         if (resource != "Time") Binding += "[/instances.base." + std::string(resource) + ".cur]";
         if (resource != "Time" && resource != "Coins") HasResources &= AmountOf(*cost, resource) <= held(resource);
     }
-    if (NumberAt(*cost, PlaceOf(*cost, "Time"), 0) >= 0) Coins = static_cast<int>(NumberAt(*cost, PlaceOf(*cost, "Coins"), -1));
+    if (NumberAt(*cost, PlaceOf(*cost, "Time"), 0) >= 0)
+        Coins = static_cast<int>(NumberAt(*cost, PlaceOf(*cost, "Coins"), -1));
     HasCoins = Coins >= 0 && Coins <= held("Coins");
 }
 

@@ -3,15 +3,16 @@
 
 namespace qd {
 
-// How much of a resource something costs, from a place such as "objects.GunB.cost". An unsaved design has more than the amount there.
+// How much of a resource something costs, from a place such as "objects.GunB.cost". An unsaved design has more than the
+// amount there.
 int64_t AmountOf(const Context& cost, std::string_view resource);
 
 // What a definition or a design costs now, and whether the player has that.
 struct Price {
-    explicit Price(std::string_view item, std::string_view cost = "cost");      // "/objects.GunB"
-    int Coins = -1;                                     // to have it at once; -1 while the server counts anew
+    explicit Price(std::string_view item, std::string_view cost = "cost");  // "/objects.GunB"
+    int Coins = -1;  // to have it at once; -1 while the server counts anew
     bool HasResources = false, HasCoins = false;
-    std::string Binding;                                // all that this depends on
+    std::string Binding;  // all that this depends on
 };
 
 }  // namespace qd

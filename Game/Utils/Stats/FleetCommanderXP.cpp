@@ -9,13 +9,19 @@ namespace qd::FleetCommanderXP {
 static const std::vector<int64_t>& Totals() {
     static const std::vector<int64_t> NONE{0};
     const GameState* definitions = GameState::Current();
-    return definitions && !definitions->Lists().FleetCommanderXpLevels.empty() ? definitions->Lists().FleetCommanderXpLevels : NONE;
+    return definitions && !definitions->Lists().FleetCommanderXpLevels.empty()
+        ? definitions->Lists().FleetCommanderXpLevels
+        : NONE;
 }
+
 static int Cap(int maxLevel) {
     const int highest = static_cast<int>(Totals().size());
     return maxLevel == NO_LIMIT ? highest : std::clamp(maxLevel, 1, highest);
 }
-static int64_t TotalOf(int level) { return Totals()[static_cast<size_t>(std::clamp(level, 1, static_cast<int>(Totals().size())) - 1)]; }
+
+static int64_t TotalOf(int level) {
+    return Totals()[static_cast<size_t>(std::clamp(level, 1, static_cast<int>(Totals().size())) - 1)];
+}
 
 Level GetFleetCommanderLevelFromTotalXP(int64_t totalXP, int maxLevel) {
     const int cap = Cap(maxLevel);
@@ -24,10 +30,15 @@ Level GetFleetCommanderLevelFromTotalXP(int64_t totalXP, int maxLevel) {
     if (level == cap) return {level, 0, 0};
     return {level, totalXP - TotalOf(level), TotalOf(level + 1) - TotalOf(level)};
 }
+
 int64_t GetFleetCommanderTotalXP(int level, int64_t xp) { return TotalOf(level) + xp; }
-int64_t GetFleetCommanderMaxXPGain(int64_t totalXP, int maxLevel) { return std::max<int64_t>(TotalOf(Cap(maxLevel)) - totalXP, 0); }
+
+int64_t GetFleetCommanderMaxXPGain(int64_t totalXP, int maxLevel) {
+    return std::max<int64_t>(TotalOf(Cap(maxLevel)) - totalXP, 0);
+}
 
 int GetFleetCommanderCombatXPGain() { return Context::Root().GetValueOrElse("global.vars.fleetCommanderXPGain", 0); }
+
 float GetFleetCommanderXPGainScale(int levelDiff) {
     if (const GameState* definitions = GameState::Current())
         for (const auto& range : definitions->Lists().FleetCommanderXpGainScaleDatas)
@@ -36,9 +47,10 @@ float GetFleetCommanderXPGainScale(int levelDiff) {
 }
 
 static int OneHit(int targetLevel, int level, int gain) {
-    constexpr float ROUNDING = 0.00001f;                // 0.53 of 100 is a little less than 53
+    constexpr float ROUNDING = 0.00001f;  // 0.53 of 100 is a little less than 53
     return static_cast<int>(GetFleetCommanderXPGainScale(targetLevel - level) * static_cast<float>(gain) + ROUNDING);
 }
+
 static bool IsHalfUsed(int hit, int64_t overflow) { return hit >= 2 * overflow; }
 
 Hits GetFleetCommanderHitXPBonus(int targetLevel, int quantity, int startLevel, int64_t startXP, int maxLevel) {
@@ -50,11 +62,15 @@ Hits GetFleetCommanderHitXPBonus(int targetLevel, int quantity, int startLevel, 
         if (hit < 1) break;
         hits.EndXP += hit;
         hits.EndLevel = GetFleetCommanderLevelFromTotalXP(hits.EndXP, maxLevel).Number;
-        if (hits.EndLevel < cap) { ++hits.Count; continue; }
+        if (hits.EndLevel < cap) {
+            ++hits.Count;
+            continue;
+        }
         return {hits.Count + (IsHalfUsed(hit, hits.EndXP - TotalOf(cap)) ? 1 : 0), cap, TotalOf(cap)};
     }
     return hits;
 }
+
 bool CanHaveFleetCommanderBonus(int targetLevel, int startLevel, int64_t startXP, int maxLevel) {
     const int cap = Cap(maxLevel);
     if (startLevel >= cap) return false;

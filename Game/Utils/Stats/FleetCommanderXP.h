@@ -1,5 +1,5 @@
-// How fleet commanders rise. A total is all the experience that one has ever had; `maxLevel` is where they stop, or -1 for the highest level
-// that there is. The numbers come from the definitions.
+// How fleet commanders rise. A total is all the experience that one has ever had; `maxLevel` is where they stop, or -1
+// for the highest level that there is. The numbers come from the definitions.
 #pragma once
 #include <cstdint>
 
@@ -7,17 +7,26 @@ namespace qd::FleetCommanderXP {
 
 constexpr int NO_LIMIT = -1;
 
-struct Level { int Number; int64_t XP, LevelXP; };      // with what they have in it, and what it takes; both 0 at the cap
+// with what they have in it, and what it takes; both 0 at the cap
+struct Level {
+    int Number;
+    int64_t XP, LevelXP;
+};
 Level GetFleetCommanderLevelFromTotalXP(int64_t totalXP, int maxLevel = NO_LIMIT);
 int64_t GetFleetCommanderTotalXP(int level, int64_t xp);
-int64_t GetFleetCommanderMaxXPGain(int64_t totalXP, int maxLevel = NO_LIMIT);      // until the cap
+int64_t GetFleetCommanderMaxXPGain(int64_t totalXP, int maxLevel = NO_LIMIT);  // until the cap
 
 int GetFleetCommanderCombatXPGain();
-float GetFleetCommanderXPGainScale(int levelDiff);      // of the target's level to their own
+float GetFleetCommanderXPGainScale(int levelDiff);  // of the target's level to their own
 
-// How many of so many hits on targets of a level are worth having, and where they lead. The last one counts if half of it is used.
-struct Hits { int Count, EndLevel; int64_t EndXP; };
-Hits GetFleetCommanderHitXPBonus(int targetLevel, int quantity, int startLevel, int64_t startXP, int maxLevel = NO_LIMIT);
+// How many of so many hits on targets of a level are worth having, and where they lead. The last one counts if half of
+// it is used.
+struct Hits {
+    int Count, EndLevel;
+    int64_t EndXP;
+};
+Hits GetFleetCommanderHitXPBonus(
+    int targetLevel, int quantity, int startLevel, int64_t startXP, int maxLevel = NO_LIMIT);
 bool CanHaveFleetCommanderBonus(int targetLevel, int startLevel, int64_t startXP, int maxLevel = NO_LIMIT);
 
 }  // namespace qd::FleetCommanderXP

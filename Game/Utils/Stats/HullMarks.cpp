@@ -8,6 +8,7 @@ std::string HullMarks::LineOf(std::string_view hullType) {
     const Context* hull = hullType.empty() ? nullptr : Context::Root().Exists("objects." + std::string(hullType));
     return hull ? hull->GetNonEmptyStringOrElse("coreHullRef", TextAt(*hull, "type")) : "";
 }
+
 std::vector<std::string> HullMarks::AvailableOf(std::string_view hullType) {
     std::vector<std::string> marks;
     const GameState* state = GameState::Current();
@@ -19,7 +20,8 @@ std::vector<std::string> HullMarks::AvailableOf(std::string_view hullType) {
         const std::string upgrade = "objects." + mark + ".upgradeInfo.0.";
         const std::string next = TextAt(Context::Root(), upgrade + "upgradesTo.type");
         const int needed = Context::Root().GetValueOrElse(upgrade + "upgradeResearchType.techVersion", -1);
-        if (!next.empty() && needed <= Context::Root().GetValueOrElse("instances.base.GameFeatures.tech", -1) && std::ranges::find(marks, next) == marks.end())
+        if (!next.empty() && needed <= Context::Root().GetValueOrElse("instances.base.GameFeatures.tech", -1)
+            && std::ranges::find(marks, next) == marks.end())
             marks.push_back(next);
     }
     return marks;

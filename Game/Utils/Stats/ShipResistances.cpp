@@ -6,18 +6,26 @@ namespace qd::ShipResistances {
 using Text = std::string_view;
 
 // The hull's own part depends on the kind of its shield: "gravshell" has "passiveShieldResistanceGravShell".
-static constexpr std::pair<Text, Text> SHIELDS[] = {{"specshield", "Spec"}, {"specshell", "SpecShell"}, {"gravshield", "Grav"}, {"gravshell", "GravShell"}, {"pyroshield", "Pyro"}, {"pyroshell", "PyroShell"},
-    {"plasmashell", "PlasmaShell"}, {"voiddmgshield", "Void"}, {"voiddmgshell", "VoidDmgShell"}, {"alienshell", "AlienShell"}};
-static constexpr std::pair<Text, Text> SCREENS[] = {{"specscreen", "Spec"}, {"gravscreen", "Grav"}, {"pyroscreen", "Pyro"}, {"plasmascreen", "Plasma"}, {"voiddmgscreen", "Void"}, {"blightscreen", "Blight"}};
+static constexpr std::pair<Text, Text> SHIELDS[] = {{"specshield", "Spec"}, {"specshell", "SpecShell"},
+    {"gravshield", "Grav"}, {"gravshell", "GravShell"}, {"pyroshield", "Pyro"}, {"pyroshell", "PyroShell"},
+    {"plasmashell", "PlasmaShell"}, {"voiddmgshield", "Void"}, {"voiddmgshell", "VoidDmgShell"},
+    {"alienshell", "AlienShell"}};
+static constexpr std::pair<Text, Text> SCREENS[] = {{"specscreen", "Spec"}, {"gravscreen", "Grav"},
+    {"pyroscreen", "Pyro"}, {"plasmascreen", "Plasma"}, {"voiddmgscreen", "Void"}, {"blightscreen", "Blight"}};
 
-static float PassiveOf(const Context& ship, const std::string& category, std::span<const std::pair<Text, Text>> kinds, Text key) {
+static float PassiveOf(
+    const Context& ship, const std::string& category, std::span<const std::pair<Text, Text>> kinds, Text key) {
     if (category == "genshield" || category == "exoshield") return 0;
     const auto kind = std::ranges::find(kinds, Text(category), &std::pair<Text, Text>::first);
-    return ship.GetValueOrElse("type." + std::string(key) + std::string(kind == kinds.end() ? Text() : kind->second), 0.f);
+    return ship.GetValueOrElse(
+        "type." + std::string(key) + std::string(kind == kinds.end() ? Text() : kind->second), 0.f);
 }
+
 static float ResistanceOf(const std::string& category, const std::string& damage, float passive) {
     float taken = 0;
-    return !category.empty() && Context::Root().TryGetValue("damage.matrix." + damage + "." + category, taken) ? passive - taken + 1 : 0;
+    return !category.empty() && Context::Root().TryGetValue("damage.matrix." + damage + "." + category, taken)
+        ? passive - taken + 1
+        : 0;
 }
 
 static std::vector<Row> Of(const Context& ship) {
@@ -25,14 +33,20 @@ static std::vector<Row> Of(const Context& ship) {
     std::vector<Row> rows;
     if (!types) return rows;
     const std::string shield = TextAt(ship, "shield_category"), screen = TextAt(ship, "phaseScreen_category");
-    const float ofShield = PassiveOf(ship, shield, SHIELDS, "passiveShieldResistance"), ofScreen = PassiveOf(ship, screen, SCREENS, "passiveScreenResistance");
+    const float ofShield = PassiveOf(ship, shield, SHIELDS, "passiveShieldResistance"),
+                ofScreen = PassiveOf(ship, screen, SCREENS, "passiveScreenResistance");
     for (const Text id : types->Keys()) {
         const Context* type = types->Exists(id);
         const std::string name = type ? TextAt(*type, "dataName") : "";
-        const bool isNew = std::ranges::none_of(rows, [&](const Row& row) { return TextAt(Context::Root(), row.DamageType + ".dataName") == name; });      // some have two names
-        if (!name.empty() && isNew) rows.push_back({"/damageTypes." + std::string(id), ResistanceOf(shield, name, ofShield), ResistanceOf(screen, name, ofScreen)});
+        // some have two names
+        const bool isNew = std::ranges::none_of(
+            rows, [&](const Row& row) { return TextAt(Context::Root(), row.DamageType + ".dataName") == name; });
+        if (!name.empty() && isNew)
+            rows.push_back({"/damageTypes." + std::string(id), ResistanceOf(shield, name, ofShield),
+                ResistanceOf(screen, name, ofScreen)});
     }
-    std::ranges::stable_sort(rows, {}, [](const Row& row) { return Context::Root().GetValueOrElse(row.DamageType + ".sortOrder", 0); });
+    std::ranges::stable_sort(
+        rows, {}, [](const Row& row) { return Context::Root().GetValueOrElse(row.DamageType + ".sortOrder", 0); });
     return rows;
 }
 

@@ -12,11 +12,15 @@ bool IsWeaponSlot(std::string_view type) {
     const Context* slot = DefinitionOf(type);
     return slot && slot->GetValueOrElse("isWeaponSlot", 0) == 1;
 }
+
 bool IsSpecialSlot(std::string_view type) { return type == "SP" || type == "PS"; }
 
 // ---- Boosts ----
 
-struct BoostPair { std::string Category, Type, Weapon; };
+struct BoostPair {
+    std::string Category, Type, Weapon;
+};
+
 std::vector<BoostPair> BoostsOf(const FittedSlot& slot) {
     std::vector<BoostPair> pairs;
     const Context* item = DefinitionOf(slot.Item);
@@ -24,23 +28,29 @@ std::vector<BoostPair> BoostsOf(const FittedSlot& slot) {
     const auto listOf = [&](std::string_view key) {
         const std::string text = TextAt(*item, key);
         std::vector<std::string> list;
-        for (const std::string_view part : Split(text, ',')) if (!part.empty()) list.emplace_back(part);
+        for (const std::string_view part : Split(text, ','))
+            if (!part.empty()) list.emplace_back(part);
         if (list.empty()) list.emplace_back();
         return list;
     };
     const std::string weapon = item->GetValueOrElse("weaponType", "NoWeaponType");
-    for (const std::string& category : listOf("boostCategory")) for (const std::string& type : listOf("boostCategoryType")) pairs.push_back({category, type, weapon});
+    for (const std::string& category : listOf("boostCategory"))
+        for (const std::string& type : listOf("boostCategoryType")) pairs.push_back({category, type, weapon});
     return pairs;
 }
+
 bool IsSame(const std::string& a, const std::string& b) { return !a.empty() && a == b; }
 
 // A special's category names one of weapons, or their type.
 bool NamesWeapon(const BoostPair& special, const BoostPair& weapon, bool isAskedByWeapon) {
     if (special.Category.empty() || weapon.Category.empty()) return false;
-    return special.Category == weapon.Category || (isAskedByWeapon ? special.Category.find(weapon.Weapon) : weapon.Weapon.find(special.Category)) != std::string::npos;
+    return special.Category == weapon.Category
+        || (isAskedByWeapon ? special.Category.find(weapon.Weapon) : weapon.Weapon.find(special.Category))
+        != std::string::npos;
 }
+
 Boost Rate(const BoostPair& special, const BoostPair& weapon, bool isAskedByWeapon) {
-    const bool isWhole = !special.Category.empty() && !special.Type.empty();        // then both must fit
+    const bool isWhole = !special.Category.empty() && !special.Type.empty();  // then both must fit
     const bool isNamed = NamesWeapon(special, weapon, isAskedByWeapon), isOfType = IsSame(special.Type, weapon.Type);
     if (isWhole) return isNamed && isOfType ? Boost::NORMAL : Boost::DISABLED;
     return isNamed ? Boost::NORMAL : isOfType ? Boost::CATEGORY_TYPE_ONLY : Boost::DISABLED;
@@ -48,7 +58,8 @@ Boost Rate(const BoostPair& special, const BoostPair& weapon, bool isAskedByWeap
 
 int PriorityOf(std::string_view slotType) {
     using enum TBarHelper::CATEGORY_FILTERS;
-    static constexpr TBarHelper::CATEGORY_FILTERS ORDER[] = {Weapons, Hanger, Armor, Shields, Special, Resistance, Mega, Skin};
+    static constexpr TBarHelper::CATEGORY_FILTERS ORDER[] = {
+        Weapons, Hanger, Armor, Shields, Special, Resistance, Mega, Skin};
     return static_cast<int>(std::ranges::find(ORDER, TBarHelper::TabGroupFromSlotType(slotType)) - std::begin(ORDER));
 }
 
@@ -58,8 +69,11 @@ std::vector<FittedSlot> SlotsOf(const Context& definition) {
     std::vector<FittedSlot> slots;
     const std::string list = TextAt(definition, "slots");
     for (const std::string_view id : Split(list, ','))
-        if (const std::string_view type = id.substr(0, id.find('_')); !type.empty() && type != TBarHelper::HIDDEN_WEAPON_SLOT) slots.push_back({std::string(id), std::string(type)});
-    if (slots.size() > MOST_ON_ONE_SIDE) for (FittedSlot& slot : slots) slot.IsInside = !IsWeaponSlot(slot.Type);
+        if (const std::string_view type = id.substr(0, id.find('_'));
+            !type.empty() && type != TBarHelper::HIDDEN_WEAPON_SLOT)
+            slots.push_back({std::string(id), std::string(type)});
+    if (slots.size() > MOST_ON_ONE_SIDE)
+        for (FittedSlot& slot : slots) slot.IsInside = !IsWeaponSlot(slot.Type);
     return slots;
 }
 
@@ -67,11 +81,13 @@ bool Takes(const FittedSlot& slot, const Context& item) {
     const std::string types = TextAt(item, "equipSlotRestriction");
     return std::ranges::any_of(Split(types, ','), [&](std::string_view type) { return type == slot.Type; });
 }
+
 std::vector<FireArc::Weapon> ArcsOf(const Context& hull, const FittedSlot& slot) {
     std::vector<FireArc::Weapon> arcs;
     if (!IsWeaponSlot(slot.Type)) return arcs;
     std::string turretName = slot.Id;
-    const std::string overrides = TextAt(hull, "weaponSlotOverrides");         // "LB_01:HB,…": hulls turn some of their turrets
+    // "LB_01:HB,…": hulls turn some of their turrets
+    const std::string overrides = TextAt(hull, "weaponSlotOverrides");
     for (const std::string_view entry : Split(overrides, ',')) {
         const size_t colon = entry.find(':');
         if (colon == entry.npos || !slot.Id.starts_with(entry.substr(0, colon))) continue;
@@ -82,13 +98,15 @@ std::vector<FireArc::Weapon> ArcsOf(const Context& hull, const FittedSlot& slot)
     if (!turret || TextAt(*turret, "tag") != "TurretInfo") return arcs;
     const Context* weapon = DefinitionOf(slot.Item);
     const auto range = [&](std::string_view key) { return weapon ? weapon->GetValueOrElse(key, 0.f) : 0; };
-    constexpr int MOST = 3;                             // that definitions have
+    constexpr int MOST = 3;  // that definitions have
     for (int i = 1; i <= std::min(turret->GetValueOrElse("numArcs", 1), MOST); ++i) {
         const std::string number = i == 1 ? "" : std::to_string(i);
-        arcs.push_back({turret->GetValueOrElse("arc" + number, 360.f), turret->GetValueOrElse("direction" + number, 0.f), range("rangeMin"), range("rangeMax")});
+        arcs.push_back({turret->GetValueOrElse("arc" + number, 360.f),
+            turret->GetValueOrElse("direction" + number, 0.f), range("rangeMin"), range("rangeMax")});
     }
     return arcs;
 }
+
 int FindFor(std::span<const FittedSlot> slots, const Context& item) {
     int found = -1;
     for (size_t i = 0; i < slots.size(); ++i) {
@@ -98,11 +116,14 @@ int FindFor(std::span<const FittedSlot> slots, const Context& item) {
     }
     return found;
 }
+
 int FindFirst(std::span<const FittedSlot> slots, bool isInside) {
     int best = -1;
     for (size_t i = 0; i < slots.size(); ++i) {
         if (slots[i].IsInside != isInside) continue;
-        const auto rank = [&](size_t index) { return std::pair(!slots[index].Item.empty(), PriorityOf(slots[index].Type)); };
+        const auto rank = [&](size_t index) {
+            return std::pair(!slots[index].Item.empty(), PriorityOf(slots[index].Type));
+        };
         if (best < 0 || rank(i) < rank(static_cast<size_t>(best))) best = static_cast<int>(i);
     }
     return best;

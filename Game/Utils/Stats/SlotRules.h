@@ -7,20 +7,22 @@ namespace qd {
 
 // A slot of a hull or module, and what stands in it.
 struct FittedSlot {
-    std::string Id, Type;                               // "LB_01", "LB"
-    std::string Item = {};                              // "GunA"; empty: nothing
-    bool IsInside = false;                              // shown on the other side of the hull
-    bool IsSpare = false;                               // one of the player's items is used up for it
-    bool IsTooMany = false;                             // the player can't have that many
+    std::string Id, Type;    // "LB_01", "LB"
+    std::string Item = {};   // "GunA"; empty: nothing
+    bool IsInside = false;   // shown on the other side of the hull
+    bool IsSpare = false;    // one of the player's items is used up for it
+    bool IsTooMany = false;  // the player can't have that many
 };
 
 // What fits where, and what helps whom. Plain functions over the definitions.
 namespace SlotRules {
 
-// Of a hull's or module's definition. A hull with few slots has only one side; else weapons stand outside, and the rest inside.
+// Of a hull's or module's definition. A hull with few slots has only one side; else weapons stand outside, and the rest
+// inside.
 std::vector<FittedSlot> SlotsOf(const Context& definition);
 bool Takes(const FittedSlot& slot, const Context& item);
-// Where a weapon there can fire, and how far the one that stands there does; its range is 0 while there is none. Other slots have none.
+// Where a weapon there can fire, and how far the one that stands there does; its range is 0 while there is none. Other
+// slots have none.
 std::vector<FireArc::Weapon> ArcsOf(const Context& hull, const FittedSlot& slot);
 // Where an item would go: the first free slot that takes it, else the last taken one; -1 for none.
 int FindFor(std::span<const FittedSlot> slots, const Context& item);

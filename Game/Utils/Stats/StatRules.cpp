@@ -13,11 +13,15 @@ constexpr Logger statLog("StatRules");
 constexpr Text FINAL = ".finalItemType";
 
 const Context* At(const std::string& path) { return path.empty() ? nullptr : Context::Root().Exists(path); }
+
 std::string InBrackets(Text key) { return "[/s." + std::string(key) + "]"; }
+
 const Context* CategoryOf(Text stat) { return Context::Root().Exists("dialog.statsCategories." + KeyOf(stat)); }
+
 // What it has itself, or what it becomes.
 std::string FindBelow(const std::string& item, Text key) {
-    for (const std::string& path : {item + "." + std::string(key), item + std::string(FINAL) + "." + std::string(key)}) if (At(path)) return path;
+    for (const std::string& path : {item + "." + std::string(key), item + std::string(FINAL) + "." + std::string(key)})
+        if (At(path)) return path;
     return {};
 }
 
@@ -38,27 +42,40 @@ std::string FindHidden(const std::string& item, Text list, Text key, Text inside
 
 std::string FindInfo(const std::string& path, const Context& item, Text key) {
     const GameState* state = GameState::Current();
-    if (const StatsOverflowDataItem* group = state ? state->StatOverflowPopupData().GetOverflowDataFromStatKey(key) : nullptr)
+    if (const StatsOverflowDataItem* group = state ? state->StatOverflowPopupData().GetOverflowDataFromStatKey(key)
+                                                   : nullptr)
         for (const std::string& owner : {path, path + std::string(FINAL)})
             if (const Context* node = At(owner); node && node->GetRawValue(group->ContextKey)) return path;
-    const bool hasMany = Context::Root().GetValueOrElse("dialog.statsCategories." + std::string(key) + ".isMultipleCWTrigger", 0) == 1;
-    if (const std::string piece = FindHidden(path, "hiddenConditionalEquipmentRedirects", key, "multipleHiddenComponentsRedirectList"); !piece.empty()) return piece;
-    if (const std::string piece = FindHidden(path, "hiddenSlotEquipmentRedirects", key, hasMany ? "multipleWeaponRedirectList" : ""); !piece.empty()) return piece;
+    const bool hasMany =
+        Context::Root().GetValueOrElse("dialog.statsCategories." + std::string(key) + ".isMultipleCWTrigger", 0) == 1;
+    if (const std::string piece = FindHidden(
+            path, "hiddenConditionalEquipmentRedirects", key, "multipleHiddenComponentsRedirectList");
+        !piece.empty())
+        return piece;
+    if (const std::string piece = FindHidden(
+            path, "hiddenSlotEquipmentRedirects", key, hasMany ? "multipleWeaponRedirectList" : "");
+        !piece.empty())
+        return piece;
     if (key == "stats_surge_core") return FindBelow(path, "passiveSpawnOnShipDeathRedirect").empty() ? "" : path;
     if (key == "stats_spawn_ship_details") return FindBelow(path, "passivePlayerSpawnRedirect");
     if (key == "stats_component_ai_priority")
-        if (const std::string spawned = FindBelow(path, "passivePlayerSpawnRedirect"); At(spawned + ".statsComponentAiPriorities")) return spawned;
+        if (const std::string spawned = FindBelow(path, "passivePlayerSpawnRedirect");
+            At(spawned + ".statsComponentAiPriorities"))
+            return spawned;
     const std::string trigger = FindBelow(path, "conditionalTriggerRedirect");
     const bool isTrigger = !trigger.empty() && TextAt(Context::Root(), trigger + ".displayKey") == key;
-    const bool isSuppression = key.find("stats_ablative_suppression") != key.npos && TextAt(item, "tag") == BaseNames::TAG_OUTPOST;
+    const bool isSuppression = key.find("stats_ablative_suppression") != key.npos
+        && TextAt(item, "tag") == BaseNames::TAG_OUTPOST;
     return isTrigger || isSuppression || key.find("stats_ship_role") != key.npos ? path : "";
 }
 
 // ---- Rows that an item gets by itself ----
 
 std::string RepairStat(const Context& item) {
-    for (const Text tag : {"tag", "completedItem.tag", "completedItem.productType.tag"}) if (TextAt(item, tag) == BaseNames::TAG_MINEFEILD) return {};
-    if (const Context* product = item.Exists("finalItemType")) return product->GetValueOrElse("repair.Time", 0) > 0 ? InBrackets("stats_Equip_Repair_FinalItemType") : "";
+    for (const Text tag : {"tag", "completedItem.tag", "completedItem.productType.tag"})
+        if (TextAt(item, tag) == BaseNames::TAG_MINEFEILD) return {};
+    if (const Context* product = item.Exists("finalItemType"))
+        return product->GetValueOrElse("repair.Time", 0) > 0 ? InBrackets("stats_Equip_Repair_FinalItemType") : "";
     return item.GetValueOrElse("repair.Time", 0) > 0 ? InBrackets("stats_Equip_Repair") : "";
 }
 
@@ -67,34 +84,45 @@ std::vector<std::string> RestrictionStats(const Context& item, size_t places) {
     if (item.GetDataNode("statsPopupCarrierField") && TextAt(item, "tag") != "Hull") {
         const Context* triggered = item.Exists("triggeredStats");
         bool isListed = false;
-        if (triggered) for (const Text index : triggered->Keys()) isListed = isListed || TextAt(*triggered, std::string(index) + ".key") == "stats_carrier_field";
+        if (triggered)
+            for (const Text index : triggered->Keys())
+                isListed = isListed || TextAt(*triggered, std::string(index) + ".key") == "stats_carrier_field";
         if (!isListed) stats.push_back(InBrackets("stats_carrier_field"));
     }
     const std::string required = TextAt(item, "baseModuleRequirement");
     std::vector<Text> modules = Split(required, ',');
     std::erase(modules, Text());
     if (modules.size() > places) stats.push_back(InBrackets("stats_restricted"));
-    else for (const Text type : modules) {
-        const Context* module = Context::Root().Exists("objects." + std::string(type));
-        if (module && BaseNames::IsIn(BaseNames::MODULE_TAGS_ALL, TextAt(*module, "tag"))) stats.push_back(module->Process("[/s.recipe_requirement]"));
-    }
+    else
+        for (const Text type : modules) {
+            const Context* module = Context::Root().Exists("objects." + std::string(type));
+            if (module && BaseNames::IsIn(BaseNames::MODULE_TAGS_ALL, TextAt(*module, "tag")))
+                stats.push_back(module->Process("[/s.recipe_requirement]"));
+        }
     if (const auto* hulls = dynamic_cast<const ContextList*>(item.Exists("equipRestrictionType")))
-        stats.push_back(InBrackets(hulls->ListCount() == 1 ? "stats_hull_specific_restriction@equipRestrictionType.0" : "stats_restricted"));
+        stats.push_back(InBrackets(
+            hulls->ListCount() == 1 ? "stats_hull_specific_restriction@equipRestrictionType.0" : "stats_restricted"));
     return stats;
 }
 
 std::vector<std::string> TextsIn(const Context* list) {
     std::vector<std::string> texts;
-    if (list) for (const Text key : list->Keys()) if (const ContextValue value = list->Item(key); value.IsText() && !value.Text().empty()) texts.emplace_back(value.Text());
+    if (list)
+        for (const Text key : list->Keys())
+            if (const ContextValue value = list->Item(key); value.IsText() && !value.Text().empty())
+                texts.emplace_back(value.Text());
     return texts;
 }
 
 void AddRow(std::vector<StatRow>& rows, const std::string& item, Text stat) {
-    if (std::optional<StatRow> row = RowOf(item, stat); row && std::ranges::find(rows, *row) == rows.end()) rows.push_back(std::move(*row));
+    if (std::optional<StatRow> row = RowOf(item, stat); row && std::ranges::find(rows, *row) == rows.end())
+        rows.push_back(std::move(*row));
 }
+
 void AddBoosts(std::vector<StatRow>& rows, const std::string& path, const Context& item) {
     if (!BaseNames::IsIn(BaseNames::MODULE_TAGS_ALL, TextAt(item, "tag"))) return;
-    for (const std::string& stat : TextsIn(item.Exists("passiveBoostStats"))) if (HasStat(item, stat)) AddRow(rows, path, stat);
+    for (const std::string& stat : TextsIn(item.Exists("passiveBoostStats")))
+        if (HasStat(item, stat)) AddRow(rows, path, stat);
 }
 
 }  // namespace
@@ -111,10 +139,12 @@ bool HasStat(const Context& item, Text stat) {
     const std::string property = category ? TextAt(*category, "dataProperty") : "";
     if (property.empty() || item.GetDataNode(property)) return true;
     const ContextValue value = item.Item(property);
-    return value && (!value.IsNumber() || item.GetValueOrElse(property, 0.f) != 0);     // definitions have a 0 for what they lack
+    // definitions have a 0 for what they lack
+    return value && (!value.IsNumber() || item.GetValueOrElse(property, 0.f) != 0);
 }
+
 std::string FindStat(std::string item, Text stat) {
-    std::vector<std::string> seen;                      // modifiers may name each other
+    std::vector<std::string> seen;  // modifiers may name each other
     while (const Context* node = std::ranges::find(seen, item) == seen.end() ? At(item) : nullptr) {
         if (HasStat(*node, stat)) return item;
         seen.push_back(std::exchange(item, {}));
@@ -123,7 +153,8 @@ std::string FindStat(std::string item, Text stat) {
             const std::string name = modifier ? TextAt(*modifier, "operator") : "";
             if (item.empty() && !name.empty() && Context::Root().Exists("objects." + name)) item = "/objects." + name;
         };
-        if (modifiers) for (const Text key : modifiers->Keys()) use(modifiers->Exists(key));
+        if (modifiers)
+            for (const Text key : modifiers->Keys()) use(modifiers->Exists(key));
         else use(node->Exists("modifierBonus"));
     }
     return {};
@@ -135,10 +166,12 @@ std::optional<StatRow> RowOf(const std::string& path, Text stat) {
     StatRow row{std::string(stat), path};
     if (stat.find("stats_ship_role") != stat.npos)
         if (const Context* role = item->Exists("roleRedirect")) row.Stat = InBrackets(TextAt(*role, "key"));
-    if (const std::string weapon = TextAt(*item, "spawnWeaponType"); !weapon.empty() && stat.find("stats_sub_projectile_details") != stat.npos) {
+    if (const std::string weapon = TextAt(*item, "spawnWeaponType");
+        !weapon.empty() && stat.find("stats_sub_projectile_details") != stat.npos) {
         row.Info = "/objects." + weapon;
         if (At(row.Info)) return row;
-        statLog.Error("An item lists the stats of its second shot, and there is no \"", weapon, "\": ", TextAt(*item, "type"));
+        statLog.Error(
+            "An item lists the stats of its second shot, and there is no \"", weapon, "\": ", TextAt(*item, "type"));
         return {};
     }
     row.Info = FindInfo(path, *item, KeyOf(row.Stat));
@@ -155,14 +188,17 @@ std::vector<StatRow> RowsOf(const std::string& path, StatType type) {
         if (const std::string repair = RepairStat(*item); !repair.empty()) AddRow(rows, path, repair);
     for (const std::string& stat : GameContextUtils::GetStats(list))
         if (const std::string place = FindStat(path, stat); !place.empty()) AddRow(rows, place, stat);
-    if (type == StatType::stats && !TextAt(*item, "spawnWeaponType").empty()) AddRow(rows, path, InBrackets("stats_sub_projectile_details"));
-    for (const std::string& stat : RestrictionStats(*item, SIZE_MAX)) if (HasStat(*item, stat)) AddRow(rows, path, stat);
+    if (type == StatType::stats && !TextAt(*item, "spawnWeaponType").empty())
+        AddRow(rows, path, InBrackets("stats_sub_projectile_details"));
+    for (const std::string& stat : RestrictionStats(*item, SIZE_MAX))
+        if (HasStat(*item, stat)) AddRow(rows, path, stat);
     AddBoosts(rows, path, *item);
     return rows;
 }
 
 std::vector<StatRow> RowsOf(const std::string& path, const Selection& selection) {
-    static constexpr Text LEAST[] = {"stats_Hull_SectorSpeed", "stats_build_time_finalItemType", "stats_build_time_finalItemType", "stats_Equip_Mass", "stats_Equip_MassShipPercent"};
+    static constexpr Text LEAST[] = {"stats_Hull_SectorSpeed", "stats_build_time_finalItemType",
+        "stats_build_time_finalItemType", "stats_Equip_Mass", "stats_Equip_MassShipPercent"};
     const Context* item = At(path);
     std::vector<StatRow> rows;
     if (!item) return rows;
@@ -171,7 +207,9 @@ std::vector<StatRow> RowsOf(const std::string& path, const Selection& selection)
     if (!selection.Direct.empty()) {
         const Context* own = item->Exists(selection.Direct);
         for (const std::string& stat : TextsIn(own))
-            if (stat.find("stats_weapon_ShieldSuppression") == stat.npos || item->GetDataNode("statsPopupShieldSuppression")) AddRow(rows, path, stat);
+            if (stat.find("stats_weapon_ShieldSuppression") == stat.npos
+                || item->GetDataNode("statsPopupShieldSuppression"))
+                AddRow(rows, path, stat);
         if (!own && selection.SaysThatThereAreNone) AddRow(rows, path, InBrackets("stats_HullBonus_No_Stats"));
     }
     if (selection.Direct.empty() || selection.UsesBoth) {
@@ -182,12 +220,16 @@ std::vector<StatRow> RowsOf(const std::string& path, const Selection& selection)
     if (item->GetDataNode("equipRestrictionType") || !TextAt(*item, "baseModuleRequirement").empty()) {
         const size_t most = static_cast<size_t>(std::max(selection.Most, 0));
         if (!TextAt(*item, "spawnWeaponType").empty()) AddRow(rows, path, InBrackets("stats_sub_projectile_details"));
-        for (const std::string& stat : RestrictionStats(*item, most - std::min(most, rows.size()))) AddRow(rows, path, stat);
+        for (const std::string& stat : RestrictionStats(*item, most - std::min(most, rows.size())))
+            AddRow(rows, path, stat);
     }
     AddBoosts(rows, path, *item);
     for (const Text least : LEAST)
-        if (const auto found = std::ranges::find(rows, InBrackets(least), &StatRow::Stat); static_cast<int>(rows.size()) > selection.Most && found != rows.end()) rows.erase(found);
-    if (selection.List.find("passiveBoostStats") != Text::npos || selection.Direct.find("passiveBoostStats") != Text::npos)
+        if (const auto found = std::ranges::find(rows, InBrackets(least), &StatRow::Stat);
+            static_cast<int>(rows.size()) > selection.Most && found != rows.end())
+            rows.erase(found);
+    if (selection.List.find("passiveBoostStats") != Text::npos
+        || selection.Direct.find("passiveBoostStats") != Text::npos)
         std::erase_if(rows, [](const StatRow& row) { return row.Stat == "[/s.stats_primeshift]"; });
     return rows;
 }
@@ -203,6 +245,7 @@ bool Holds(const Context& item, Text condition) {
     const float by = from.GetValueOrElse(key, 0.f) - static_cast<float>(limit);
     return words[1] == "<" ? by < 0 : words[1] == "=" ? by == 0 : by > 0;
 }
+
 std::vector<StatRow> RowsOfShip(const std::string& path, Text list) {
     const Context* ship = At(path);
     const Context* names = Context::Root().Exists("dialog.shipStats." + std::string(list));
@@ -212,10 +255,15 @@ std::vector<StatRow> RowsOfShip(const std::string& path, Text list) {
     for (const std::string& name : TextsIn(names)) {
         const Context* category = Context::Root().Exists("dialog.shipStatCategories." + name);
         if (!category || !Holds(*ship, TextAt(*category, "enabledCondition"))) continue;
-        const std::string place = TextAt(*category, "contextPath"), highlight = TextAt(*category, "highlightCondition"), popup = TextAt(*category, "popupContext");
-        StatRow row{.Stat = "[" + TextAt(*category, "stat") + "]", .Item = place.empty() ? path : place, .Icon = "ui_icons_" + TextAt(*category, "icon")};
+        const std::string place = TextAt(*category, "contextPath"), highlight = TextAt(*category, "highlightCondition"),
+                          popup = TextAt(*category, "popupContext");
+        StatRow row{.Stat = "[" + TextAt(*category, "stat") + "]",
+            .Item = place.empty() ? path : place,
+            .Icon = "ui_icons_" + TextAt(*category, "icon")};
         row.IsHighlighted = !highlight.empty() && Holds(*ship, highlight);
-        if (const StatsOverflowDataItem* group = popup.empty() ? nullptr : state->StatOverflowPopupData().GetOverflowDataFromContextKey(popup)) {
+        if (const StatsOverflowDataItem* group = popup.empty()
+                ? nullptr
+                : state->StatOverflowPopupData().GetOverflowDataFromContextKey(popup)) {
             if (TextAt(*category, "descriptionOnly") != "1") row.Info = path;
             row.Topic = group->StatKey;
         }
@@ -233,9 +281,11 @@ static std::string TextOfStat(Text stat) {
     const size_t at = stat.find('@');
     if (at == stat.npos) return text;
     const std::string place = std::string(stat.substr(at + 1, stat.find(']') - at - 1)) + ".";
-    for (size_t open = text.find('['); open != text.npos; open = text.find('[', open + 1)) if (!Text(text).substr(open + 1).starts_with('/')) text.insert(open + 1, place);
+    for (size_t open = text.find('['); open != text.npos; open = text.find('[', open + 1))
+        if (!Text(text).substr(open + 1).starts_with('/')) text.insert(open + 1, place);
     return text;
 }
+
 // The first colon outside of a place to fill, also the wide one of some languages.
 std::pair<std::string, std::string> NameAndValue(Text stat) {
     static constexpr Text WIDE = "\uFF1A";
@@ -269,23 +319,34 @@ std::string PropertyOf(const Context& item, Text stat) {
     }
     return {};
 }
+
 static bool IsLessBetter(const std::string& key, Text property) {
-    static constexpr Text PROPERTIES[] = {"mass", "repair.Time", "rechargeDelay", "cooldown", "spawnInterval", "spawnIdle", "phaseDrain", "initialTimer", "dotEffect_damageThresholdPercent", "weaponBoost_delayBeforeFirePercent", "weaponBoost_delayAfterFirePercent"};
+    static constexpr Text PROPERTIES[] = {"mass", "repair.Time", "rechargeDelay", "cooldown", "spawnInterval",
+        "spawnIdle", "phaseDrain", "initialTimer", "dotEffect_damageThresholdPercent",
+        "weaponBoost_delayBeforeFirePercent", "weaponBoost_delayAfterFirePercent"};
     // What is left to enemies, and what things weigh.
-    static constexpr Text STATS[] = {"EnemyDefense_Neg", "AblativeHealRatioPercSuppression", "AblativeSuppression_HealRatio", "PhaseHack_Charge", "PhaseHack_Drain"};
-    return std::ranges::any_of(PROPERTIES, [&](Text less) { return property.ends_with(less); }) || std::ranges::any_of(STATS, [&](Text less) { return key.find(less) != key.npos; })
+    static constexpr Text STATS[] = {"EnemyDefense_Neg", "AblativeHealRatioPercSuppression",
+        "AblativeSuppression_HealRatio", "PhaseHack_Charge", "PhaseHack_Drain"};
+    return std::ranges::any_of(PROPERTIES, [&](Text less) { return property.ends_with(less); })
+        || std::ranges::any_of(STATS, [&](Text less) { return key.find(less) != key.npos; })
         || (key.starts_with("stats_HullBonus_PassivePercent") && key.ends_with("Mass"));
 }
+
 // The piece that brings this stat: the item itself, or a hidden one.
 static const Context* FindTrigger(const Context& item, Text key) {
-    for (const Text list : {"hiddenConditionalEquipmentRedirects", "hiddenSlotEquipmentRedirects", "finalItemType.hiddenSlotEquipmentRedirects"})
+    for (const Text list : {"hiddenConditionalEquipmentRedirects", "hiddenSlotEquipmentRedirects",
+             "finalItemType.hiddenSlotEquipmentRedirects"})
         if (const Context* pieces = item.Exists(list))
             for (const Text index : pieces->Keys())
-                if (const Context* piece = pieces->Exists(index); piece && TextAt(*piece, "conditionalTriggerRedirect.displayKey") == key) return piece;
+                if (const Context* piece = pieces->Exists(index);
+                    piece && TextAt(*piece, "conditionalTriggerRedirect.displayKey") == key)
+                    return piece;
     return TextAt(item, "conditionalTriggerRedirect.displayKey") == key ? &item : nullptr;
 }
+
 // Stats name groups of others, which may name each other: each group counts once.
-static bool DiffersIn(const Context& item, const Context& other, const std::string& list, std::vector<std::string>& seen) {
+static bool DiffersIn(
+    const Context& item, const Context& other, const std::string& list, std::vector<std::string>& seen) {
     const Context* stats = item.Exists(list);
     if (!stats || std::ranges::find(seen, list) != seen.end()) return false;
     seen.push_back(list);
@@ -295,29 +356,39 @@ static bool DiffersIn(const Context& item, const Context& other, const std::stri
         const std::string number = TextAt(*stat, "genericStatType");
         if (!number.empty() && item.GetValueOrElse(number, 0.f) != other.GetValueOrElse(number, 0.f)) return true;
         const GameState* state = GameState::Current();
-        const std::string group(state && number.empty() ? state->StatOverflowPopupData().GetOverflowContextKeyFromStatKey(TextAt(*stat, "key")) : Text());
+        const std::string group(state && number.empty()
+                ? state->StatOverflowPopupData().GetOverflowContextKeyFromStatKey(TextAt(*stat, "key"))
+                : Text());
         if (!group.empty() && DiffersIn(item, other, group, seen)) return true;
     }
     return false;
 }
+
 static bool DiffersInside(const Context& item, const Context& other, const std::string& key) {
     const Context *own = FindTrigger(item, key), *before = FindTrigger(other, key);
     if (!own || !before) return own != before;
     for (const Text value : {"triggerValue", "duration"})
-        if (const std::string at = "conditionalTriggerRedirect." + std::string(value); own->GetValueOrElse(at, 0.f) != before->GetValueOrElse(at, 0.f)) return true;
-    const bool isOther = own != &item && before != &other && TextAt(*own, "type") != TextAt(*before, "type");      // another hidden piece
+        if (const std::string at = "conditionalTriggerRedirect." + std::string(value);
+            own->GetValueOrElse(at, 0.f) != before->GetValueOrElse(at, 0.f))
+            return true;
+    // another hidden piece
+    const bool isOther = own != &item && before != &other && TextAt(*own, "type") != TextAt(*before, "type");
     std::vector<std::string> seen;
-    return isOther || DiffersIn(*own, *before, "triggeredStats", seen) || DiffersIn(*own, *before, "triggeredStackStats", seen);
+    return isOther || DiffersIn(*own, *before, "triggeredStats", seen)
+        || DiffersIn(*own, *before, "triggeredStackStats", seen);
 }
+
 // Stats without a number are abilities, which one of the two may lack; or they do something else under their condition.
 static std::optional<Change> CompareAbility(const Context& item, const Context& other, Text stat) {
     const std::string key = KeyOf(stat);
-    const bool isNew = HasStat(item, stat) && !HasStat(other, stat), isLost = HasStat(other, stat) && !HasStat(item, stat);
+    const bool isNew = HasStat(item, stat) && !HasStat(other, stat),
+               isLost = HasStat(other, stat) && !HasStat(item, stat);
     const bool has = isNew || FindTrigger(item, key), had = isLost || FindTrigger(other, key);
     if (has != had) return Change{Context::Root().Process(has ? "[/s.stat_new]" : "[/s.stat_lost]"), has};
     if (!DiffersInside(item, other, key)) return {};
     return Change{.Text = Context::Root().Process("[/s.stat_differs]"), .IsMixed = true};
 }
+
 std::optional<Change> Compare(const Context& item, const Context& other, Text stat) {
     std::string property = PropertyOf(item, stat);
     if (property.empty()) property = PropertyOf(other, stat);
@@ -332,15 +403,21 @@ std::optional<Change> Compare(const Context& item, const Context& other, Text st
     const Text unit = at != value.npos && Text(value).substr(value.find(']', colon) + 1).starts_with('%') ? "%" : "";
     if (size == std::floor(size)) Context::Scratch().SetItem("i0", static_cast<int>(size));
     else Context::Scratch().SetItem("f0", size);
-    const std::string text = Context::Scratch().Process((size == std::floor(size) ? "[i0" : "[f0") + format) + std::string(unit);
+    const std::string text = Context::Scratch().Process((size == std::floor(size) ? "[i0" : "[f0") + format)
+        + std::string(unit);
     return Change{(by > 0 ? "+" : "\u2212") + text, (by > 0) != IsLessBetter(KeyOf(stat), property)};
 }
-bool Differs(const Context& item, const Context& other, Text stat) { return Compare(item, other, stat) || DiffersInside(item, other, KeyOf(stat)); }
+
+bool Differs(const Context& item, const Context& other, Text stat) {
+    return Compare(item, other, stat) || DiffersInside(item, other, KeyOf(stat));
+}
 
 std::string RangeOf(const Context& item, const Context& highest, Text stat) {
     const Context* category = CategoryOf(stat);
-    const std::string text = category ? TextAt(*category, "multiLevelKey") : "", property = category ? TextAt(*category, "dataProperty") : "";
-    const ContextValue from = text.empty() || property.empty() ? ContextValue() : item.Item(property), to = from ? highest.Item(property) : ContextValue();
+    const std::string text = category ? TextAt(*category, "multiLevelKey") : "",
+                      property = category ? TextAt(*category, "dataProperty") : "";
+    const ContextValue from = text.empty() || property.empty() ? ContextValue() : item.Item(property),
+                       to = from ? highest.Item(property) : ContextValue();
     float low = 0, high = 0;
     if (!from.Read(low) || !to.Read(high) || low >= high) return {};
     const bool isWhole = from.GetKind() == ContextValue::Kind::INT && to.GetKind() == from.GetKind();

@@ -4,22 +4,25 @@
 
 namespace qd {
 
-// One line of an item's stats. All places are paths of the data tree from its root, so that labels can follow their values.
+// One line of an item's stats. All places are paths of the data tree from its root, so that labels can follow their
+// values.
 struct StatRow {
-    std::string Stat;                                   // as lists name it, "[/s.stats_dps]"; or a finished text
-    std::string Item;                                   // what it speaks of: the item, or one of its modifiers
-    std::string Info = {};                              // what its info button explains; empty: there is no more to say
+    std::string Stat;       // as lists name it, "[/s.stats_dps]"; or a finished text
+    std::string Item;       // what it speaks of: the item, or one of its modifiers
+    std::string Info = {};  // what its info button explains; empty: there is no more to say
     // Mostly the stat's own:
-    std::string Icon = {}, Color = {};                  // a sprite, and a colour of the data as "#FF8000"
-    std::string Topic = {};                             // the stat that the info button speaks of; without `Info` in words only
-    std::string About = {};                             // a finished text: what it holds for
-    std::string Other = {};                             // what to compare it with, in place of the list's
-    bool IsHighlighted = false;                         // it needs the player's attention
-    bool IsLost = false;                                // only what the item is compared with has it
+    std::string Icon = {}, Color = {};  // a sprite, and a colour of the data as "#FF8000"
+    // the stat that the info button speaks of; without `Info` in words only
+    std::string Topic = {};
+    std::string About = {};      // a finished text: what it holds for
+    std::string Other = {};      // what to compare it with, in place of the list's
+    bool IsHighlighted = false;  // it needs the player's attention
+    bool IsLost = false;         // only what the item is compared with has it
     bool operator==(const StatRow&) const = default;
 };
 
-// Which stats an item shows, and how: the same for all lists, tables and popups. Only reads; what is missing gives no row.
+// Which stats an item shows, and how: the same for all lists, tables and popups. Only reads; what is missing gives no
+// row.
 namespace StatRules {
 
 using Text = std::string_view;
@@ -35,41 +38,44 @@ std::vector<StatRow> RowsOf(const std::string& item, StatType type);
 
 // For panels with little room: stats that the item itself lists, then those of a list for its kind.
 struct Selection {
-    std::string Direct = {};                            // where the item has its own list
-    std::string List = {};                              // its name, or where the item says it: "[type.keyStats]"
-    bool UsesBoth = false;                              // else only the first one, if it is named
+    std::string Direct = {};  // where the item has its own list
+    std::string List = {};    // its name, or where the item says it: "[type.keyStats]"
+    bool UsesBoth = false;    // else only the first one, if it is named
     bool SaysThatThereAreNone = false;
-    int Most = 6;                                       // then those that matter least go
+    int Most = 6;  // then those that matter least go
 };
 std::vector<StatRow> RowsOf(const std::string& item, const Selection& selection);
 
 // The row of one stat; none if the item can't have it.
 std::optional<StatRow> RowOf(const std::string& item, Text stat);
-bool HasStat(const Context& item, Text stat);           // or the stat needs nothing of an item
-std::string FindStat(std::string item, Text stat);      // where it is: there or at a modifier of the item; empty: nowhere
+bool HasStat(const Context& item, Text stat);  // or the stat needs nothing of an item
+// where it is: there or at a modifier of the item; empty: nowhere
+std::string FindStat(std::string item, Text stat);
 
 // A fixed list of what a ship, a design or a module can do, "Ship" of "dialog.shipStats". Each has a condition.
 std::vector<StatRow> RowsOfShip(const std::string& ship, Text list);
-bool Holds(const Context& item, Text condition);        // "shield_health > 0"; of others than these three words always
+bool Holds(const Context& item, Text condition);  // "shield_health > 0"; of others than these three words always
 
 // ---- What a row shows ----
 
 // "Damage" and "[dps:,]": labels fill in the second one.
 std::pair<std::string, std::string> NameAndValue(Text stat);
-std::string IconOf(Text stat, const Context& item);     // a sprite
+std::string IconOf(Text stat, const Context& item);  // a sprite
 
 // ---- Comparing ----
 
-std::string PropertyOf(const Context& item, Text stat); // the number that it stands for, "dps"; or nothing
+std::string PropertyOf(const Context& item, Text stat);  // the number that it stands for, "dps"; or nothing
 struct Change {
-    std::string Text;                                   // "+38": what the item has more than the other one; or that it is new
+    // "+38": what the item has more than the other one; or that it is new
+    std::string Text;
     bool IsBetter = false;
-    bool IsMixed = false;                               // neither better nor worse: its info button tells what differs
+    bool IsMixed = false;  // neither better nor worse: its info button tells what differs
     const char* ColorName() const { return IsMixed ? "textDim" : IsBetter ? "good" : "badLight"; }
 };
-std::optional<Change> Compare(const Context& item, const Context& other, Text stat);       // none: the same
-std::string RangeOf(const Context& item, const Context& highest, Text stat);    // "360 \u2013 490" for what comes in levels; empty: the same in all
-bool Differs(const Context& item, const Context& other, Text stat);         // also in what a condition switches on
+std::optional<Change> Compare(const Context& item, const Context& other, Text stat);  // none: the same
+// "360 \u2013 490" for what comes in levels; empty: the same in all
+std::string RangeOf(const Context& item, const Context& highest, Text stat);
+bool Differs(const Context& item, const Context& other, Text stat);  // also in what a condition switches on
 
 }  // namespace StatRules
 }  // namespace qd

@@ -10,14 +10,22 @@
 namespace qd::StatTopics {
 
 using Text = std::string_view;
+
 namespace {
 
 constexpr Logger topicLog("StatTopics");
 
 const Context* At(const std::string& path) { return path.empty() ? nullptr : Context::Root().Exists(path); }
+
 std::string InBrackets(Text key) { return "[/s." + std::string(key) + "]"; }
-std::string CategoryText(Text stat, Text key) { return TextAt(Context::Root(), "dialog.statsCategories." + std::string(stat) + "." + std::string(key)); }
-const IContextList* ListAt(const Context& item, const std::string& key) { return dynamic_cast<const IContextList*>(item.Exists(key)); }
+
+std::string CategoryText(Text stat, Text key) {
+    return TextAt(Context::Root(), "dialog.statsCategories." + std::string(stat) + "." + std::string(key));
+}
+
+const IContextList* ListAt(const Context& item, const std::string& key) {
+    return dynamic_cast<const IContextList*>(item.Exists(key));
+}
 
 // Names are coloured by rarity.
 std::string PlainName(const Context& item) { return StringUtil::StripHTML(TextAt(item, "name")); }
@@ -34,26 +42,35 @@ StatTopic WordsOf(Text stat, const Context& item) {
 // ---- Groups ----
 
 // Stats that name whom or what they hold for have a row for each.
-void AddRestrictions(std::vector<StatRow>& rows, const std::string& path, const Context& item, Text stat, const std::string& key) {
+void AddRestrictions(
+    std::vector<StatRow>& rows, const std::string& path, const Context& item, Text stat, const std::string& key) {
     if (const IContextList* list = ListAt(item, key))
         for (int i = 0; i < list->ListCount(); ++i) {
             const std::string place = path + "." + key + "." + std::to_string(i);
             const Context* entry = At(place);
             if (!entry) continue;
-            const std::string name = StatRules::NameAndValue(InBrackets(stat)).first, icon = TextAt(*entry, "icon").empty() ? TextAt(*entry, "image") : TextAt(*entry, "icon");
-            rows.push_back({.Stat = name + (TextAt(*entry, "nameAndLevel").empty() ? ": [name]" : ": [nameAndLevel]"), .Item = place, .Icon = icon.empty() || icon.starts_with("ui_icons_") ? icon : "ui_icons_" + icon, .Color = TextAt(*entry, "primaryColour")});
+            const std::string name = StatRules::NameAndValue(InBrackets(stat)).first,
+                              icon = TextAt(*entry, "icon").empty() ? TextAt(*entry, "image") : TextAt(*entry, "icon");
+            rows.push_back({.Stat = name + (TextAt(*entry, "nameAndLevel").empty() ? ": [name]" : ": [nameAndLevel]"),
+                .Item = place,
+                .Icon = icon.empty() || icon.starts_with("ui_icons_") ? icon : "ui_icons_" + icon,
+                .Color = TextAt(*entry, "primaryColour")});
         }
 }
 
 // "fighter:carrier,rebel": kinds of ships between commas, and between colons those that only count together.
-void AddTargets(std::vector<StatRow>& rows, const std::string& path, const Context& item, Text key, Text stat, Text icon) {
+void AddTargets(
+    std::vector<StatRow>& rows, const std::string& path, const Context& item, Text key, Text stat, Text icon) {
     const std::string targets = TextAt(item, key), title = StatRules::NameAndValue(InBrackets(stat)).first;
     for (const Text target : Split(targets, ',')) {
         std::string names;
         for (const Text kind : Split(target, ':')) {
             std::string lower;
             AppendLower(lower, kind);
-            const std::string text = GameState::IsHullRole(kind) ? "stats_ship_role_" + std::string(kind) : GameState::IsHullCategory(kind) ? lower + "_category_name" : GameState::IsHUllFaction(kind) ? lower + "_name" : "";
+            const std::string text = GameState::IsHullRole(kind) ? "stats_ship_role_" + std::string(kind)
+                : GameState::IsHullCategory(kind)                ? lower + "_category_name"
+                : GameState::IsHUllFaction(kind)                 ? lower + "_name"
+                                                                 : "";
             const std::string name = text.empty() ? "" : TextAt(Context::Root(), "s." + text);
             if (!name.empty()) names += (names.empty() ? "" : ", ") + name;
         }
@@ -64,22 +81,28 @@ void AddTargets(std::vector<StatRow>& rows, const std::string& path, const Conte
 bool HasValue(const Context& item, const std::string& key) {
     if (key.empty() || key.find("/s.") != key.npos) return true;
     const float value = item.GetValueOrElse(key, 0.f);
-    return key == "shield_rechargeDelay" ? value >= 0 : std::abs(value) >= 0.0001f || !TextAt(item, key).empty() || item.Exists(key);
+    return key == "shield_rechargeDelay" ? value >= 0
+                                         : std::abs(value) >= 0.0001f || !TextAt(item, key).empty() || item.Exists(key);
 }
 
 // The stats of a group that it lists itself, or could.
 std::vector<std::string> StatsOf(const Context& item, const StatsOverflowDataItem& group) {
     std::vector<std::string> stats;
     const Context* list = group.ContextKey == "statsPopupCarrierField" ? nullptr : item.Exists(group.ContextKey);
-    if (list) for (const Text index : list->Keys()) if (const Context* stat = list->Exists(index)) stats.push_back(TextAt(*stat, "key"));
+    if (list)
+        for (const Text index : list->Keys())
+            if (const Context* stat = list->Exists(index)) stats.push_back(TextAt(*stat, "key"));
     if (!stats.empty()) return stats;
-    if (group.ContextKey != "statsPopupCarrierField") return GameState::Current()->FindStatsOfGroup(item, group.ContextKey);
+    if (group.ContextKey != "statsPopupCarrierField")
+        return GameState::Current()->FindStatsOfGroup(item, group.ContextKey);
     for (const Text stat : group.SupportedStatsKeys())
-        if (const std::string key = CategoryText(stat, "genericStatType"); !key.empty() && HasValue(item, key)) stats.emplace_back(stat);
+        if (const std::string key = CategoryText(stat, "genericStatType"); !key.empty() && HasValue(item, key))
+            stats.emplace_back(stat);
     return stats;
 }
 
-void AddStat(std::vector<StatRow>& rows, const std::string& path, const Context& item, const std::string& stat, Zeros zeros) {
+void AddStat(
+    std::vector<StatRow>& rows, const std::string& path, const Context& item, const std::string& stat, Zeros zeros) {
     const std::string key = CategoryText(stat, "genericStatType");
     if (zeros == Zeros::HIDDEN && !HasValue(item, key)) return;
     if (key.find("Restriction") != key.npos) return AddRestrictions(rows, path, item, stat, key);
@@ -90,8 +113,10 @@ void AddStat(std::vector<StatRow>& rows, const std::string& path, const Context&
         row.Icon = StatRules::IconOf(stat, item);
         row.Info = ship;
     }
-    if (item.GetValueOrElse(key, 0.f) < 0 && Context::Root().Exists("dialog.statsCategories." + stat + "_Neg")) row.Stat = InBrackets(stat + "_Neg");
-    if (CategoryText(stat, "icon") == "yesno") row.Icon = item.GetValueOrElse(key, -1) >= 1 ? "ui_icons_status_pos_mini" : "ui_icons_status_neg_mini";
+    if (item.GetValueOrElse(key, 0.f) < 0 && Context::Root().Exists("dialog.statsCategories." + stat + "_Neg"))
+        row.Stat = InBrackets(stat + "_Neg");
+    if (CategoryText(stat, "icon") == "yesno")
+        row.Icon = item.GetValueOrElse(key, -1) >= 1 ? "ui_icons_status_pos_mini" : "ui_icons_status_neg_mini";
     rows.push_back(std::move(row));
 }
 
@@ -99,38 +124,48 @@ void AddStat(std::vector<StatRow>& rows, const std::string& path, const Context&
 void AddSuppression(std::vector<StatRow>& rows, const Context& bridge, const StatsOverflowDataItem& group) {
     const std::string pieces = TextAt(bridge, "hiddenEquipment");
     for (const Text id : Split(pieces, ';')) {
-        const std::string field = "/objects." + std::string(id), type = id.empty() ? "" : TextAt(Context::Root(), field + ".carrierBoost_type"), place = "/objects." + type;
+        const std::string field = "/objects." + std::string(id),
+                          type = id.empty() ? "" : TextAt(Context::Root(), field + ".carrierBoost_type"),
+                          place = "/objects." + type;
         const Context* effect = type.empty() ? nullptr : At(place);
         if (!effect) continue;
         AddStat(rows, field, *At(field), "stats_SupportRange", Zeros::HIDDEN);
         for (const Text stat : group.SupportedStatsKeys())
-            if (effect->GetValueOrElse(CategoryText(stat, "genericStatType"), 0.f) != 0) AddStat(rows, place, *effect, std::string(stat), Zeros::HIDDEN);
+            if (effect->GetValueOrElse(CategoryText(stat, "genericStatType"), 0.f) != 0)
+                AddStat(rows, place, *effect, std::string(stat), Zeros::HIDDEN);
     }
-    for (StatRow& row : rows) row.Other = row.Item;     // nothing that it could be compared with
+    for (StatRow& row : rows) row.Other = row.Item;  // nothing that it could be compared with
 }
 
 // ---- Conditions ----
 
 // A hull has its effect by a piece that the player doesn't see.
 std::string DefinitionOf(const Context& item) {
-    const std::string hidden = TextAt(item, "hiddenConditionalEquipment"), id = hidden.empty() ? TextAt(item, "type") : std::string(Split(hidden, ';')[0]);
+    const std::string hidden = TextAt(item, "hiddenConditionalEquipment"),
+                      id = hidden.empty() ? TextAt(item, "type") : std::string(Split(hidden, ';')[0]);
     return id.empty() ? "" : "/objects." + id;
 }
 
 std::string Marked(std::string text, Text place, bool isBetter) {
     const size_t at = text.find(place);
     if (at == text.npos) return text;
-    return text.insert(at + place.size(), "</font>").insert(at, isBetter ? "<font color = '#5FE08A'>" : "<font color = '#FF8A78'>");
+    return text.insert(at + place.size(), "</font>")
+        .insert(at, isBetter ? "<font color = '#5FE08A'>" : "<font color = '#FF8A78'>");
 }
 
 // When it holds and for how long; what differs from the other one is marked.
 std::string DescribeTrigger(const Context& trigger, const Context* other) {
     const std::string description = TextAt(trigger, "statsDescription");
-    std::string text = description.starts_with("[/s.") ? TextAt(Context::Root(), "s." + StatRules::KeyOf(description)) : description;
+    std::string text = description.starts_with("[/s.") ? TextAt(Context::Root(), "s." + StatRules::KeyOf(description))
+                                                       : description;
     if (other) {
-        const auto difference = [&](Text key) { return trigger.GetValueOrElse(key, 0.f) - other->GetValueOrElse(key, 0.f); };
-        const bool isLessBetter = trigger.GetValueOrElse("isDecreasePositive", 0) > 0 && other->GetValueOrElse("isDecreasePositive", 0) > 0;
-        if (const float by = difference("triggerValue"); by != 0) text = Marked(std::move(text), "[triggerValue]", (by > 0) != isLessBetter);
+        const auto difference = [&](Text key) {
+            return trigger.GetValueOrElse(key, 0.f) - other->GetValueOrElse(key, 0.f);
+        };
+        const bool isLessBetter = trigger.GetValueOrElse("isDecreasePositive", 0) > 0
+            && other->GetValueOrElse("isDecreasePositive", 0) > 0;
+        if (const float by = difference("triggerValue"); by != 0)
+            text = Marked(std::move(text), "[triggerValue]", (by > 0) != isLessBetter);
         if (const float by = difference("duration"); by != 0) text = Marked(std::move(text), "[duration]", by > 0);
     }
     return trigger.Process(text);
@@ -139,32 +174,46 @@ std::string DescribeTrigger(const Context& trigger, const Context* other) {
 StatTopic WordsOfTrigger(const Context& item, const Context* other) {
     const Context* trigger = item.Exists("conditionalTriggerRedirect");
     if (!trigger) {
-        topicLog.Remote("ERROR.ConditionalTriggersStatsPopupDialog.InitDialog", "Unable to find the Conditonal Trigger Redirect for the current object.");
+        topicLog.Remote("ERROR.ConditionalTriggersStatsPopupDialog.InitDialog",
+            "Unable to find the Conditonal Trigger Redirect for the current object.");
         return {};
     }
     const std::string stat = TextAt(*trigger, "displayKey");
-    return {.Title = Context::Root().Process(StatRules::NameAndValue(InBrackets(stat)).first), .Text = DescribeTrigger(*trigger, other ? other->Exists("conditionalTriggerRedirect") : nullptr), .Icon = StatRules::IconOf(stat, item)};
+    return {.Title = Context::Root().Process(StatRules::NameAndValue(InBrackets(stat)).first),
+        .Text = DescribeTrigger(*trigger, other ? other->Exists("conditionalTriggerRedirect") : nullptr),
+        .Icon = StatRules::IconOf(stat, item)};
 }
 
 // Which weapons a boost is for.
 std::string BoostedKind(const Context& item, const std::string& key) {
-    static constexpr Text BOOSTS[] = {"weaponBoost", "statusEffect", "passiveBonus_rangeBoost", "passiveBonus_dpsBoost", "passiveBonus_shipDamageBoost", "passiveBonus_moduleDamageBoost", "passiveBonus_boost",
-        "passiveBonus_ionBoost", "passiveBonus_phasedBoost", "passiveBonus_phasicDPSBoost"};
+    static constexpr Text BOOSTS[] = {"weaponBoost", "statusEffect", "passiveBonus_rangeBoost", "passiveBonus_dpsBoost",
+        "passiveBonus_shipDamageBoost", "passiveBonus_moduleDamageBoost", "passiveBonus_boost", "passiveBonus_ionBoost",
+        "passiveBonus_phasedBoost", "passiveBonus_phasicDPSBoost"};
     if (!std::ranges::any_of(BOOSTS, [&](Text boost) { return key.find(boost) != key.npos; })) return {};
-    if (const std::string name = TextAt(item, "boostCategoryTypeString"); !name.empty()) return Context::Root().Process(InBrackets(name));
+    if (const std::string name = TextAt(item, "boostCategoryTypeString"); !name.empty())
+        return Context::Root().Process(InBrackets(name));
     const std::string kind = TextAt(item, "boostCategoryType");
     const Context* types = kind.empty() ? nullptr : Context::Root().Exists("damageTypes");
-    if (types) for (const Text id : types->Keys()) if (const Context* type = types->Exists(id); type && TextAt(*type, "targetBoostCategoryType") == kind) return Context::Root().Process(TextAt(*type, "statString"));
+    if (types)
+        for (const Text id : types->Keys())
+            if (const Context* type = types->Exists(id); type && TextAt(*type, "targetBoostCategoryType") == kind)
+                return Context::Root().Process(TextAt(*type, "statString"));
     return {};
 }
 
 void AddTriggered(std::vector<StatRow>& rows, const std::string& path, const Context& item, const std::string& other) {
     const IContextList* listed = ListAt(item, "triggeredStats");
     std::vector<std::string> stats;
-    for (int i = 0; listed && i < listed->ListCount(); ++i) stats.push_back(TextAt(item, "triggeredStats." + std::to_string(i) + ".key"));
+    for (int i = 0; listed && i < listed->ListCount(); ++i)
+        stats.push_back(TextAt(item, "triggeredStats." + std::to_string(i) + ".key"));
     const std::vector<std::string> all = stats;
-    std::erase_if(stats, [&](const std::string& stat) { const std::string better = CategoryText(stat, "hideIfHasCategory"); return stat.empty() || (!better.empty() && std::ranges::find(all, better) != all.end()); });
-    std::ranges::stable_sort(stats, {}, [](const std::string& stat) { return Context::Root().GetValueOrElse("dialog.statsCategories." + stat + ".popupSortOrder", 0); });
+    std::erase_if(stats, [&](const std::string& stat) {
+        const std::string better = CategoryText(stat, "hideIfHasCategory");
+        return stat.empty() || (!better.empty() && std::ranges::find(all, better) != all.end());
+    });
+    std::ranges::stable_sort(stats, {}, [](const std::string& stat) {
+        return Context::Root().GetValueOrElse("dialog.statsCategories." + stat + ".popupSortOrder", 0);
+    });
     for (const std::string& stat : stats)
         if (std::optional<StatRow> row = StatRules::RowOf(path, InBrackets(stat))) {
             row->About = BoostedKind(item, CategoryText(stat, "genericStatType"));
@@ -172,7 +221,8 @@ void AddTriggered(std::vector<StatRow>& rows, const std::string& path, const Con
             rows.push_back(std::move(*row));
         }
     if (!listed && !item.Exists("weaponBoost_damageMatrix") && item.GetValueOrElse("onlyStackingTrigger", 0) != 1)
-        topicLog.Remote("ERROR.ConditionalTriggersStatsPopupDialog.InitDialog", "Could not find an 'triggeredStats' data in context for the object: ", path);
+        topicLog.Remote("ERROR.ConditionalTriggersStatsPopupDialog.InitDialog",
+            "Could not find an 'triggeredStats' data in context for the object: ", path);
 }
 
 // What adds up each time that the condition is met.
@@ -181,17 +231,23 @@ void AddStacking(std::vector<StatRow>& rows, const Context& item) {
     const Context* effect = At(place);
     if (!effect) return;
     std::vector<std::string> stats;
-    if (const IContextList* listed = ListAt(item, "triggeredStackStats")) for (int i = 0; i < listed->ListCount(); ++i) stats.push_back(TextAt(item, "triggeredStackStats." + std::to_string(i) + ".key"));
+    if (const IContextList* listed = ListAt(item, "triggeredStackStats"))
+        for (int i = 0; i < listed->ListCount(); ++i)
+            stats.push_back(TextAt(item, "triggeredStackStats." + std::to_string(i) + ".key"));
     else if (const Context* categories = Context::Root().Exists("dialog.statsCategories"))
         for (const Text stat : categories->Keys()) {
-            const std::string key = CategoryText(stat, "genericStatType"), text = key.empty() ? "" : TextAt(*effect, key);
-            if (!key.empty() && (effect->GetValueOrElse(key, 0.f) != 0 || (!text.empty() && text != "0"))) stats.emplace_back(stat);
+            const std::string key = CategoryText(stat, "genericStatType"),
+                              text = key.empty() ? "" : TextAt(*effect, key);
+            if (!key.empty() && (effect->GetValueOrElse(key, 0.f) != 0 || (!text.empty() && text != "0")))
+                stats.emplace_back(stat);
         }
-    for (const std::string& stat : stats) if (!stat.empty()) rows.push_back({.Stat = InBrackets(stat), .Item = place});
+    for (const std::string& stat : stats)
+        if (!stat.empty()) rows.push_back({.Stat = InBrackets(stat), .Item = place});
 }
 
 // One item, or each of a list with the one of the same number in another list.
-void ForEach(const std::string& path, const std::string& other, const std::function<void(const std::string& item, const std::string& other)>& call) {
+void ForEach(const std::string& path, const std::string& other,
+    const std::function<void(const std::string& item, const std::string& other)>& call) {
     const auto* list = dynamic_cast<const IContextList*>(At(path));
     if (!list) return call(path, other);
     const auto* others = dynamic_cast<const IContextList*>(At(other));
@@ -205,14 +261,21 @@ void ForEach(const std::string& path, const std::string& other, const std::funct
 
 bool IsConditionalTrigger(Text stat) {
     const GameState* state = GameState::Current();
-    return state && std::ranges::find(state->Lists().ConditionalTriggerDisplayKeys, stat) != state->Lists().ConditionalTriggerDisplayKeys.end();
+    return state
+        && std::ranges::find(state->Lists().ConditionalTriggerDisplayKeys, stat)
+        != state->Lists().ConditionalTriggerDisplayKeys.end();
 }
-bool IsConditionalWeapon(const Context& item) { return TextAt(item, "tag").find("Weapon") != std::string::npos && !TextAt(item, "conditionalTrigger").empty(); }
+
+bool IsConditionalWeapon(const Context& item) {
+    return TextAt(item, "tag").find("Weapon") != std::string::npos && !TextAt(item, "conditionalTrigger").empty();
+}
 
 StatTopic OfRole(Text stat) { return WordsOf(stat, Context::Root()); }
 
 StatTopic OfGroup(const std::string& path, Text contextKey, Zeros zeros) {
-    const StatsOverflowDataItem* group = GameState::Current() ? GameState::Current()->StatOverflowPopupData().GetOverflowDataFromContextKey(contextKey) : nullptr;
+    const StatsOverflowDataItem* group = GameState::Current()
+        ? GameState::Current()->StatOverflowPopupData().GetOverflowDataFromContextKey(contextKey)
+        : nullptr;
     const Context* item = At(path);
     if (!group) {
         topicLog.Error("Unsupported context key for StatsOverflowPopup. Key = ", contextKey);
@@ -220,28 +283,43 @@ StatTopic OfGroup(const std::string& path, Text contextKey, Zeros zeros) {
     }
     StatTopic topic = WordsOf(group->StatKey, item ? *item : Context::Root());
     if (!item) return topic;
-    const Context* type = item->Exists("type");         // of what the player has built
-    const Context* bridge = TextAt(type ? *type : *item, "tag") == BaseNames::TAG_OUTPOST ? type ? type : item : nullptr;
-    if (contextKey == "equipRestrictionType") AddRestrictions(topic.Rows, path, *item, "stats_hull_multi_restriction", std::string(contextKey));
+    const Context* type = item->Exists("type");  // of what the player has built
+    const Context* bridge = TextAt(type ? *type : *item, "tag") == BaseNames::TAG_OUTPOST ? type ? type : item
+                                                                                          : nullptr;
+    if (contextKey == "equipRestrictionType")
+        AddRestrictions(topic.Rows, path, *item, "stats_hull_multi_restriction", std::string(contextKey));
     else if (contextKey == "statsPopupAblativeSuppression" && bridge) AddSuppression(topic.Rows, *bridge, *group);
-    else for (const std::string& stat : StatsOf(*item, *group)) AddStat(topic.Rows, path, *item, stat, zeros);
+    else
+        for (const std::string& stat : StatsOf(*item, *group)) AddStat(topic.Rows, path, *item, stat, zeros);
 
-    if (contextKey == "statsPopupMindControlBoost") AddTargets(topic.Rows, path, *item, "mindControl_targets", "stats_mindControl_effects_on", "ui_icons_stat_mind_control_affects");
-    if (contextKey == "statsComponentAiPriorities") AddTargets(topic.Rows, path, *item, "aiTargetPriority_priorityTargets", "stats_ai_priorityRange_priority_target", "ui_icons_stat_type_precise");
+    if (contextKey == "statsPopupMindControlBoost")
+        AddTargets(topic.Rows, path, *item, "mindControl_targets", "stats_mindControl_effects_on",
+            "ui_icons_stat_mind_control_affects");
+    if (contextKey == "statsComponentAiPriorities")
+        AddTargets(topic.Rows, path, *item, "aiTargetPriority_priorityTargets",
+            "stats_ai_priorityRange_priority_target", "ui_icons_stat_type_precise");
     if (contextKey == "statsPopupCarrierField" && item->GetValueOrElse("carrierBoost_damagePerSec", 0.f) > 0)
-        AddStat(topic.Rows, path, *item, TextAt(*item, "carrierBoost_damageType") == "spec" ? "stats_CarrierField_DPS_Energy" : "stats_CarrierField_DPS", zeros);
-    if (topic.Rows.empty()) topicLog.Error("Failed to find data for supplied context key. Key = ", contextKey, " Object = ", path);
+        AddStat(topic.Rows, path, *item,
+            TextAt(*item, "carrierBoost_damageType") == "spec" ? "stats_CarrierField_DPS_Energy"
+                                                               : "stats_CarrierField_DPS",
+            zeros);
+    if (topic.Rows.empty())
+        topicLog.Error("Failed to find data for supplied context key. Key = ", contextKey, " Object = ", path);
     return topic;
 }
 
 StatTopic OfSpawnedShip(const std::string& path) {
     const Context* ship = At(path);
     if (!ship) return {};
-    StatTopic topic{.Title = PlainName(*ship), .Text = ship->Process("[/s.statinfo_spawn_ship_details]"), .Icon = StatRules::IconOf("stats_spawn_ship_details", *ship)};
-    std::vector<std::string> owners{path};              // the ship, and what it carries
+    StatTopic topic{.Title = PlainName(*ship),
+        .Text = ship->Process("[/s.statinfo_spawn_ship_details]"),
+        .Icon = StatRules::IconOf("stats_spawn_ship_details", *ship)};
+    std::vector<std::string> owners{path};  // the ship, and what it carries
     const std::string slots = TextAt(*ship, "slots");
     for (const Text slot : Split(slots, ','))
-        if (const size_t colon = slot.find(':'); colon != slot.npos && At("/objects." + std::string(slot.substr(colon + 1)))) owners.push_back("/objects." + std::string(slot.substr(colon + 1)));
+        if (const size_t colon = slot.find(':');
+            colon != slot.npos && At("/objects." + std::string(slot.substr(colon + 1))))
+            owners.push_back("/objects." + std::string(slot.substr(colon + 1)));
     for (const std::string& stat : GameContextUtils::GetStats("SpawnShip"))
         for (const std::string& owner : owners) {
             const std::string key = CategoryText(StatRules::KeyOf(stat), "dataProperty");
@@ -251,16 +329,28 @@ StatTopic OfSpawnedShip(const std::string& path) {
             if (row) topic.Rows.push_back(std::move(*row));
             break;
         }
-    const auto add = [&](const std::string& owner, const std::string& stat) { if (std::optional<StatRow> row = StatRules::RowOf(owner, stat)) topic.Rows.push_back(std::move(*row)); };
+    const auto add = [&](const std::string& owner, const std::string& stat) {
+        if (std::optional<StatRow> row = StatRules::RowOf(owner, stat)) topic.Rows.push_back(std::move(*row));
+    };
     if (const Context* boosts = ship->Exists("hullObject.passiveBoostStats"))
-        for (const Text key : boosts->Keys()) if (const std::string stat = TextAt(*boosts, key); !stat.empty()) add(path + ".hullObject", stat);
-    const auto hasAny = [&](std::initializer_list<Text> keys) { return std::ranges::any_of(keys, [&](Text key) { return ship->GetValueOrElse(key, 0.f) != 0; }); };
-    if (!TextAt(*ship, "aiTargetPriority_priorityTargets").empty()) add(path, InBrackets("stats_component_ai_priority"));
-    if (hasAny({"weaponBoost_exBurstDurInt", "weaponBoost_exBurstDamMod", "weaponBoost_exBurstDamModCap", "weaponBoost_exBurstDurTimeCap"})) add(path, InBrackets("stats_beamburst"));
+        for (const Text key : boosts->Keys())
+            if (const std::string stat = TextAt(*boosts, key); !stat.empty()) add(path + ".hullObject", stat);
+    const auto hasAny = [&](std::initializer_list<Text> keys) {
+        return std::ranges::any_of(keys, [&](Text key) { return ship->GetValueOrElse(key, 0.f) != 0; });
+    };
+    if (!TextAt(*ship, "aiTargetPriority_priorityTargets").empty())
+        add(path, InBrackets("stats_component_ai_priority"));
+    if (hasAny({"weaponBoost_exBurstDurInt", "weaponBoost_exBurstDamMod", "weaponBoost_exBurstDamModCap",
+            "weaponBoost_exBurstDurTimeCap"}))
+        add(path, InBrackets("stats_beamburst"));
     if (!hasAny({"statusEffect_cooldown"})) return topic;
     if (hasAny({"statusEffect_suppressShieldRegenDuration", "statusEffect_suppressShieldRegenPerc"}))
-        topic.Rows.push_back({.Stat = InBrackets("stats_Weapon_ShieldSuppression_Cooldown"), .Item = path, .Icon = "ui_icons_stat_shieldregen_suppression"});
-    if (hasAny({"statusEffect_stasisAmountSpeed", "statusEffect_stasisDuration"})) topic.Rows.push_back({.Stat = InBrackets("stats_Weapon_StasisCooldown"), .Item = path, .Icon = "ui_icons_stat_stasis"});
+        topic.Rows.push_back({.Stat = InBrackets("stats_Weapon_ShieldSuppression_Cooldown"),
+            .Item = path,
+            .Icon = "ui_icons_stat_shieldregen_suppression"});
+    if (hasAny({"statusEffect_stasisAmountSpeed", "statusEffect_stasisDuration"}))
+        topic.Rows.push_back(
+            {.Stat = InBrackets("stats_Weapon_StasisCooldown"), .Item = path, .Icon = "ui_icons_stat_stasis"});
     return topic;
 }
 
@@ -270,7 +360,9 @@ StatTopic OfTrigger(const std::string& path, const std::string& otherPath) {
     ForEach(path, otherPath, [&](const std::string& itemPath, const std::string& other) {
         const Context* item = At(itemPath);
         const std::string definition = item ? DefinitionOf(*item) : "";
-        if (definition.empty()) return topicLog.Remote("ERROR.ConditionalTriggersStatsPopupDialog.InitDialog", "Could not find path for object that was passed to the dialog.");
+        if (definition.empty())
+            return topicLog.Remote("ERROR.ConditionalTriggersStatsPopupDialog.InitDialog",
+                "Could not find path for object that was passed to the dialog.");
         const Context* second = At(other);
         if (std::exchange(isFirst, false)) topic = WordsOfTrigger(*item, second);
         AddTriggered(topic.Rows, definition, *item, second ? DefinitionOf(*second) : "");
@@ -282,7 +374,8 @@ StatTopic OfTrigger(const std::string& path, const std::string& otherPath) {
 StatTopic OfConditionalWeapon(const std::string& path, const std::string& other) {
     const Context* weapon = At(path);
     if (!weapon || TextAt(*weapon, "type").empty()) {
-        topicLog.Remote("ERROR.ConditionalWeaponStatsPopupDialog.InitDialog", "Could not find path for object that was passed to the dialog.");
+        topicLog.Remote("ERROR.ConditionalWeaponStatsPopupDialog.InitDialog",
+            "Could not find path for object that was passed to the dialog.");
         return {};
     }
     StatTopic topic = WordsOfTrigger(*weapon, At(other));
@@ -299,7 +392,11 @@ StatTopic OfConditionalWeapons(const std::string& path, const std::string& other
         if (!weapon || TextAt(*weapon, "type").empty()) return;
         if (topic.Rows.empty()) topic = WordsOfTrigger(*weapon, nullptr);
         const std::string definition = "/objects." + TextAt(*weapon, "type");
-        topic.Rows.push_back({.Stat = TextAt(*weapon, "name"), .Item = definition, .Info = definition, .Icon = "ui_icons_stat_dps", .Other = other});
+        topic.Rows.push_back({.Stat = TextAt(*weapon, "name"),
+            .Item = definition,
+            .Info = definition,
+            .Icon = "ui_icons_stat_dps",
+            .Other = other});
     });
     return topic;
 }

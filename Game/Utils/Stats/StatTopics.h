@@ -12,12 +12,14 @@ struct StatTopic {
 // Items are places of the data tree, as in a `StatRow`; what isn't there gives an empty topic. Only reads.
 namespace StatTopics {
 
-// All stats of a group that the item has; of a ship's own values only those that aren't 0. Without an item the words alone.
+// All stats of a group that the item has; of a ship's own values only those that aren't 0. Without an item the words
+// alone.
 enum class Zeros { SHOWN, HIDDEN };
 StatTopic OfGroup(const std::string& item, std::string_view contextKey, Zeros zeros);
-StatTopic OfRole(std::string_view stat);                // "stats_ship_role_fighter"
+StatTopic OfRole(std::string_view stat);  // "stats_ship_role_fighter"
 StatTopic OfSpawnedShip(const std::string& ship);
-StatTopic OfTrigger(const std::string& item, const std::string& other);                // one that has an effect under a condition, or a list of them
+// one that has an effect under a condition, or a list of them
+StatTopic OfTrigger(const std::string& item, const std::string& other);
 StatTopic OfConditionalWeapon(const std::string& weapon, const std::string& other);
 StatTopic OfConditionalWeapons(const std::string& list, const std::string& others);
 

@@ -16,14 +16,19 @@ void WeaponRange::Add(const Context& booster) {
     mMin.Kept *= 1 - booster.GetValueOrElse("weaponBoost_rangeMinPercent", 0.f);
     mMax.Kept *= 1 - booster.GetValueOrElse("weaponBoost_rangeMaxPercent", 0.f);
 }
+
 void WeaponRange::AddBooster(const Context* definition) {
-    if (definition && definition->GetValueOrElse("category", "") == "weaponbooster" && Fits(definition->GetValueOrElse("boostCategory", ""), mCategories)
-        && Fits(definition->GetValueOrElse("boostCategoryType", ""), mTypes)) Add(*definition);
+    if (definition && definition->GetValueOrElse("category", "") == "weaponbooster"
+        && Fits(definition->GetValueOrElse("boostCategory", ""), mCategories)
+        && Fits(definition->GetValueOrElse("boostCategoryType", ""), mTypes))
+        Add(*definition);
 }
+
 void WeaponRange::AddHidden(const Context& holder) {
     const std::string hidden = holder.GetValueOrElse("type.hiddenEquipment", "");
     if (const Context* booster = hidden.empty() ? nullptr : Context::Root().Exists("objects." + hidden)) Add(*booster);
 }
+
 void WeaponRange::Apply(float& rangeMin, float& rangeMax) const {
     rangeMin = mMin.Flat + (2 - mMin.Kept) * rangeMin;
     rangeMax = mMax.Flat + (2 - mMax.Kept) * rangeMax;

@@ -12,13 +12,16 @@ class WeaponRange {
 public:
     // "boostCategory" and "boostCategoryType" of the weapon: lists with commas.
     WeaponRange(std::string_view categories, std::string_view types) : mCategories(categories), mTypes(types) {}
-    void AddBooster(const Context* definition);         // if it is one, and for such a weapon
-    void AddHidden(const Context& holder);              // the equipment that all of the holder's type have, for each weapon
+    void AddBooster(const Context* definition);  // if it is one, and for such a weapon
+    // the equipment that all of the holder's type have, for each weapon
+    void AddHidden(const Context& holder);
     void Apply(float& rangeMin, float& rangeMax) const;
 private:
     void Add(const Context& booster);
     const std::string mCategories, mTypes;
-    struct Boost { float Flat = 0, Kept = 1; } mMin, mMax;
+    struct Boost {
+        float Flat = 0, Kept = 1;
+    } mMin, mMax;
 };
 
 }  // namespace qd

@@ -3,16 +3,17 @@
 
 namespace qd {
 
-// Base of the records that content keeps as the root component of a template. All who load it share the one record, which
-// doesn't change once it is loaded: hold it as `Ref<const T>`.
+// Base of the records that content keeps as the root component of a template. All who load it share the one record,
+// which doesn't change once it is loaded: hold it as `Ref<const T>`.
 class ParamsBase : public ZelBehaviour {
     DESCRIBED(ParamsBase, ZelBehaviour)
     enum class ReloadStyle { None, Once, Often };
-    FIELD(ReloadStyle, Reload) = ReloadStyle::None;     // for tools
+    FIELD(ReloadStyle, Reload) = ReloadStyle::None;  // for tools
     DESCRIBED_END
 public:
-    virtual void OnInit() {}                            // by who loads it, each time; makes what is derived from its fields
-    std::string ResourceName;                           // the address it came from
+    // by who loads it, each time; makes what is derived from its fields
+    virtual void OnInit() {}
+    std::string ResourceName;  // the address it came from
 };
 
 }  // namespace qd

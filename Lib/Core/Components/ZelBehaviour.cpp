@@ -13,7 +13,9 @@ void ZelBehaviour::ReportDestroyProblem(std::string_view key, std::string_view t
 
 void ZelBehaviour::CallZelDestroyOnHierarchy(SceneObject* object) {
     if (Ref<SceneObject>(object)) object->ZelDestroyBelow();
-    else log.Remote("ERROR.ZelBehaviour.DisposeHierarchy", "Destroy called for either a null or already destroyed object");
+    else
+        log.Remote(
+            "ERROR.ZelBehaviour.DisposeHierarchy", "Destroy called for either a null or already destroyed object");
 }
 
 void DisposeRootZelBehaviour::OnZelDestroy() {

@@ -20,9 +20,11 @@ void AtlasManifestLoader::Load(std::string_view path) {
         if (line.ends_with('\r')) line.remove_suffix(1);
         const size_t colon = line.find(':');
         if (colon == std::string_view::npos) continue;
-        const std::string_view atlas = line.substr(0, colon), image = line.substr(colon + 1, line.find(':', colon + 1) - colon - 1);
+        const std::string_view atlas = line.substr(0, colon),
+                               image = line.substr(colon + 1, line.find(':', colon + 1) - colon - 1);
         const bool isForLowMemory = atlas.find("_min_spec") != std::string_view::npos;
-        if (!isForLowMemory || GfxQualitySettings::Inst().MemoryLevel == GfxQuality::Level::Low) mImageToAtlas->insert_or_assign(std::string(image), atlas);
+        if (!isForLowMemory || GfxQualitySettings::Inst().MemoryLevel == GfxQuality::Level::Low)
+            mImageToAtlas->insert_or_assign(std::string(image), atlas);
     }
 }
 
@@ -31,7 +33,8 @@ std::string AtlasManifestLoader::GetAtlas(std::string_view image) const {
     const auto found = mImageToAtlas->find(image);
     if (found != mImageToAtlas->end()) return found->second;
     if (image.ends_with(".txt"))
-        atlasLog.Remote("ERROR.AtlasManifestLoader.GetAtlas", "Image URL ends with .txt, which will cause the lookup to fail. Image: ", image);
+        atlasLog.Remote("ERROR.AtlasManifestLoader.GetAtlas",
+            "Image URL ends with .txt, which will cause the lookup to fail. Image: ", image);
     return {};
 }
 

@@ -5,14 +5,15 @@
 
 namespace qd {
 
-// Which atlas has a picture of the interface or the scene, from the built-in text "data/atlasmanifest": a line "atlas:picture"
-// for each. Atlases for devices with little memory, "…_min_spec", are left out on others. Main thread.
+// Which atlas has a picture of the interface or the scene, from the built-in text "data/atlasmanifest": a line
+// "atlas:picture" for each. Atlases for devices with little memory, "…_min_spec", are left out on others. Main thread.
 class AtlasManifestLoader : public Singleton<AtlasManifestLoader> {
 public:
     using Map = std::map<std::string, std::string, std::less<>>;
-    const Map& ImageToAtlas();                          // reads the manifest when it is first asked for
+    const Map& ImageToAtlas();  // reads the manifest when it is first asked for
     void Load(std::string_view path);
-    std::string GetAtlas(std::string_view image) const;         // empty when it isn't listed, and before anything was read
+    // empty when it isn't listed, and before anything was read
+    std::string GetAtlas(std::string_view image) const;
 private:
     std::optional<Map> mImageToAtlas;
 };

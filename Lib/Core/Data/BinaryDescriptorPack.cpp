@@ -5,19 +5,25 @@
 namespace qd {
 
 Ref<BinaryDescriptorPack> BinaryDescriptorPack::Read(std::string bytes, std::string* problem) {
-    const auto fail = [&](std::string why) { if (problem) *problem = std::move(why); return nullptr; };
+    const auto fail = [&](std::string why) {
+        if (problem) *problem = std::move(why);
+        return nullptr;
+    };
     auto pack = New<BinaryDescriptorPack>();
     pack->mBytes = std::move(bytes);
     ByteReader reader(pack->mBytes);
     const auto magic = reader.Read<int32_t>(), version = reader.Read<int32_t>(), count = reader.Read<int32_t>();
     if (magic != PACK_HEADER_MAGIC) {
-        DebugUtils::Assert(false, "invalid descriptor data, please run contentbuild!, got magic: ", magic, "  expected: ", PACK_HEADER_MAGIC);
+        DebugUtils::Assert(false, "invalid descriptor data, please run contentbuild!, got magic: ", magic,
+            "  expected: ", PACK_HEADER_MAGIC);
         return fail("it begins with " + ToText(magic) + ", not " + ToText(PACK_HEADER_MAGIC));
     }
-    DebugUtils::Assert(version == PACK_VERSION_NUMBER, "invalid descriptor version, please run contentbuild!, got version: ", version, "  expected: ", PACK_VERSION_NUMBER);
+    DebugUtils::Assert(version == PACK_VERSION_NUMBER,
+        "invalid descriptor version, please run contentbuild!, got version: ", version,
+        "  expected: ", PACK_VERSION_NUMBER);
     for (int i = 0; i < count && !reader.HasFailed(); ++i) {
         const std::string_view url = ReadSizedText(reader);
-        pack->mPlaces.emplace(url, reader.Read<int32_t>());             // of two with one address the first counts
+        pack->mPlaces.emplace(url, reader.Read<int32_t>());  // of two with one address the first counts
     }
     if (reader.HasFailed() || count < 0) return fail("it ends within the list of its " + ToText(count) + " documents");
     pack->mData = reader.Place();
@@ -32,7 +38,8 @@ bool BinaryDescriptorPack::Find(std::string_view url, std::string& document) con
     const bool isOldForm = reader.Read<uint8_t>() != 0;
     DebugUtils::Assert(!isOldForm, "no longer supported");
     const auto length = reader.Read<int32_t>();
-    const std::string_view found = isOldForm || length < 0 ? std::string_view() : reader.Take(static_cast<uint64_t>(length));
+    const std::string_view found = isOldForm || length < 0 ? std::string_view()
+                                                           : reader.Take(static_cast<uint64_t>(length));
     document = found;
     return !found.empty();
 }
@@ -49,7 +56,7 @@ std::string BinaryDescriptorPack::Write(const std::map<std::string, std::string>
     for (const auto& [url, document] : documents) {
         AppendSizedText(head, url);
         append(head, data.size());
-        data += '\0';                                   // 1 was an older form
+        data += '\0';  // 1 was an older form
         append(data, document.size());
         data += document;
     }

@@ -17,11 +17,11 @@ public:
     // False when there is no such document or it has no bytes.
     [[nodiscard]] bool Find(std::string_view url, std::string& document) const;
 
-    double LastAccessedTime = -1;                       // by the frame's clock
+    double LastAccessedTime = -1;  // by the frame's clock
 private:
     std::string mBytes;
-    size_t mData = 0;                                   // where the documents begin
-    std::map<std::string, int32_t, std::less<>> mPlaces;        // counted from there
+    size_t mData = 0;                                     // where the documents begin
+    std::map<std::string, int32_t, std::less<>> mPlaces;  // counted from there
 };
 
 }  // namespace qd

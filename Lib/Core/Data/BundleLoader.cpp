@@ -21,7 +21,8 @@ std::string BundleLoader::AddressOf(std::string_view url) const {
 }
 
 void BundleLoader::Load(std::string_view url, std::string_view hash, int priority, Ref<Answer> answer) {
-    const auto same = std::ranges::find_if(mFetches, [&](const auto& fetch) { return fetch->Url == url && fetch->Hash == hash; });
+    const auto same = std::ranges::find_if(
+        mFetches, [&](const auto& fetch) { return fetch->Url == url && fetch->Hash == hash; });
     if (same != mFetches.end()) return (*same)->Answers.push_back(std::move(answer));
     auto fetch = New<Fetch>();
     fetch->Url = url;
@@ -41,7 +42,8 @@ void BundleLoader::Update() {
             bytes = std::max(bytes, static_cast<int64_t>(fetch->Transfer->BytesReceived()));
         }
     std::ranges::stable_sort(mWaiting, {}, [](const auto& fetch) { return fetch->Priority; });
-    while (!mWaiting.empty() && std::ranges::count_if(mFetches, [](const auto& fetch) { return bool(fetch->Transfer); }) < MAX_DOWNLOADS) {
+    while (!mWaiting.empty()
+        && std::ranges::count_if(mFetches, [](const auto& fetch) { return bool(fetch->Transfer); }) < MAX_DOWNLOADS) {
         const Ref<Fetch> fetch = mWaiting.front();
         mWaiting.erase(mWaiting.begin());
         Download(fetch);
@@ -52,7 +54,7 @@ BundleLoader::Checked BundleLoader::Check(std::string bytes, const std::string& 
     if (!hash.empty() && DigestOf(bytes) != hash) return {nullptr, "its bytes aren't what the manifest says"};
     Checked checked;
     checked.File = Bundle::Open(std::move(bytes), &checked.Problem);
-    checked.OnProblem = Checked::Next::FAIL;            // the server has nothing better
+    checked.OnProblem = Checked::Next::FAIL;  // the server has nothing better
     return checked;
 }
 
@@ -60,7 +62,8 @@ void BundleLoader::ReadFromDisk(const Ref<Fetch>& fetch) {
     Workers::Run([self = Ref(this), fetch] {
         std::string bytes;
         Checked checked;
-        if (self->mCache.Read(fetch->Address, fetch->Hash, bytes, &checked.Problem)) checked = Check(std::move(bytes), fetch->Hash);
+        if (self->mCache.Read(fetch->Address, fetch->Hash, bytes, &checked.Problem))
+            checked = Check(std::move(bytes), fetch->Hash);
         MainThread::Post([self, fetch, checked] {
             if (checked.File) return self->Finish(*fetch, checked.File);
             bundleLog.Warn("The stored bundle ", fetch->Url, " is broken and comes anew: ", checked.Problem);
@@ -71,14 +74,16 @@ void BundleLoader::ReadFromDisk(const Ref<Fetch>& fetch) {
 
 void BundleLoader::Dispose() {
     Disposable::Dispose();
-    for (const auto& fetch : std::exchange(mFetches, {})) fetch->Answers.clear();      // they lead back to who asked
+    for (const auto& fetch : std::exchange(mFetches, {})) fetch->Answers.clear();  // they lead back to who asked
     mWaiting.clear();
 }
 
 void BundleLoader::Download(const Ref<Fetch>& fetch) {
-    fetch->Transfer = HttpTransfer::Start({.Address = fetch->Address, .TimeoutSeconds = TIMEOUT_SECONDS, .MaxBytes = Bundle::MAX_FILE_SIZE},
+    fetch->Transfer = HttpTransfer::Start(
+        {.Address = fetch->Address, .TimeoutSeconds = TIMEOUT_SECONDS, .MaxBytes = Bundle::MAX_FILE_SIZE},
         [self = Ref(this), fetch](HttpTransfer& transfer) { self->OnDownloaded(fetch, transfer); });
 }
+
 void BundleLoader::OnDownloaded(const Ref<Fetch>& fetch, HttpTransfer& transfer) {
     fetch->Transfer = nullptr;
     if (IsDisposed()) return;
@@ -90,10 +95,11 @@ void BundleLoader::OnDownloaded(const Ref<Fetch>& fetch, HttpTransfer& transfer)
         const Checked checked = Check(bytes, fetch->Hash);
         std::string problem;
         if (checked.File && !fetch->Hash.empty() && !self->mCache.Write(fetch->Address, fetch->Hash, bytes, &problem))
-            bundleLog.Warn("The bundle ", fetch->Url, " can't be stored: ", problem);      // it is good all the same
+            bundleLog.Warn("The bundle ", fetch->Url, " can't be stored: ", problem);  // it is good all the same
         MainThread::Post([self, fetch, checked] { self->OnChecked(fetch, checked); });
     });
 }
+
 void BundleLoader::OnChecked(const Ref<Fetch>& fetch, const Checked& checked) {
     if (checked.File) return Finish(*fetch, checked.File);
     if (checked.OnProblem == Checked::Next::RETRY) return Retry(fetch, checked.Problem);
@@ -112,7 +118,8 @@ void BundleLoader::Retry(const Ref<Fetch>& fetch, std::string_view problem) {
 }
 
 void BundleLoader::Finish(Fetch& fetch, const Ref<Bundle>& bundle) {
-    std::erase_if(mFetches, [&](const auto& other) { return other.Get() == &fetch; });     // before the answers: they may ask again
+    // before the answers: they may ask again
+    std::erase_if(mFetches, [&](const auto& other) { return other.Get() == &fetch; });
     for (const auto& answer : std::exchange(fetch.Answers, {})) answer->Process(bundle);
 }
 

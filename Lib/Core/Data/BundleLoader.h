@@ -7,11 +7,11 @@
 
 namespace qd {
 
-// Fetches bundles from the content network, each version once: it is kept on the disk. A download that breaks off or isn't
-// what the manifest says is tried again. Main thread; workers read and check the files.
+// Fetches bundles from the content network, each version once: it is kept on the disk. A download that breaks off or
+// isn't what the manifest says is tried again. Main thread; workers read and check the files.
 class BundleLoader : public Disposable {
 public:
-    using Answer = CallWith<Ref<Bundle>>;               // null once it has failed for good
+    using Answer = CallWith<Ref<Bundle>>;  // null once it has failed for good
 
     BundleLoader();
     void Dispose() override;
@@ -19,11 +19,12 @@ public:
     std::string AddressOf(std::string_view url) const;  // all lie in one folder
     // `hash` is empty for what has no version: that always comes anew. The answer never comes within the call.
     void Load(std::string_view url, std::string_view hash, int priority, Ref<Answer> answer);
-    void Update();                                      // starts what may start
+    void Update();  // starts what may start
 
     bool IsOnDisk(const AssetBundleInfo& info) const { return mCache.Has(AddressOf(info.Url), info.Hash); }
     void ClearCache() { mCache.Clear(); }
-    const std::map<std::string, int64_t>& DownloadedData() const { return mDownloadedData; }    // bytes of each address so far
+    // bytes of each address so far
+    const std::map<std::string, int64_t>& DownloadedData() const { return mDownloadedData; }
 
 private:
     struct Fetch : ZelObject {
@@ -49,8 +50,8 @@ private:
 
     std::string mPrefix;
     DownloadCache mCache;
-    std::vector<Ref<Fetch>> mFetches;                   // all that aren't answered
-    std::vector<Ref<Fetch>> mWaiting;                   // that may not start yet
+    std::vector<Ref<Fetch>> mFetches;  // all that aren't answered
+    std::vector<Ref<Fetch>> mWaiting;  // that may not start yet
     std::map<std::string, int64_t> mDownloadedData;
 };
 

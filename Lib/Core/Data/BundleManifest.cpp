@@ -14,7 +14,9 @@ static bool ReadFirst(const Bundle& bundle, std::string& bytes, std::string& pro
 bool BundleManifest::Read(const Bundle& oldFile, const Bundle& newFile, std::string& problem) {
     std::string oldBytes, newText;
     BundleManifest read;
-    if (!ReadFirst(oldFile, oldBytes, problem) || !ReadFirst(newFile, newText, problem) || !read.ReadOld(oldBytes, problem)) return false;
+    if (!ReadFirst(oldFile, oldBytes, problem) || !ReadFirst(newFile, newText, problem)
+        || !read.ReadOld(oldBytes, problem))
+        return false;
     read.ReadNew(newText);
     *this = std::move(read);
     return true;
@@ -28,7 +30,8 @@ bool BundleManifest::ReadOld(std::string_view bytes, std::string& problem) {
         info->LengthBytes = reader.Read<int64_t>();
         info->Hash = ReadSizedText(reader);
         const auto count = reader.Read<int32_t>();
-        for (int i = 0; i < count && !reader.HasFailed(); ++i) mBundles.emplace(KeyOf(ReadSizedText(reader)), info);   // the first bundle keeps it
+        // the first bundle keeps it
+        for (int i = 0; i < count && !reader.HasFailed(); ++i) mBundles.emplace(KeyOf(ReadSizedText(reader)), info);
     }
     if (reader.HasFailed()) problem = "the manifest ends within a bundle's record";
     return !reader.HasFailed();
@@ -36,7 +39,8 @@ bool BundleManifest::ReadOld(std::string_view bytes, std::string& problem) {
 
 void BundleManifest::ReadNew(std::string_view text) {
     if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
-    std::map<std::string, Ref<AssetBundleInfo>, std::less<>> known;     // one record a bundle, however many assets it has
+    // one record a bundle, however many assets it has
+    std::map<std::string, Ref<AssetBundleInfo>, std::less<>> known;
     for (const auto& [asset, info] : mBundles) known.emplace(info->Url, info);
     while (!text.empty()) {
         const std::string_view line = text.substr(0, text.find_first_of("\r\n"));
@@ -73,6 +77,7 @@ std::string BundleManifest::WriteOld(std::span<const Entry> entries) {
     }
     return bytes;
 }
+
 std::string BundleManifest::WriteNew(std::span<const Entry> entries) {
     std::string text;
     for (const Entry& entry : entries)

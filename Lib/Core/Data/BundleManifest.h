@@ -6,16 +6,17 @@ namespace qd {
 
 // One bundle of the content network.
 struct AssetBundleInfo : ZelObject {
-    std::string Url;                                    // relative, as "ships/rebel.kapsel"
-    std::string UrlWithPrefix;                          // what the preload bundle is recognised by
-    std::string Hash;                                   // `DigestOf` its bytes
-    int64_t LengthBytes = 0;                            // 0 when nobody says
+    std::string Url;            // relative, as "ships/rebel.kapsel"
+    std::string UrlWithPrefix;  // what the preload bundle is recognised by
+    std::string Hash;           // `DigestOf` its bytes
+    int64_t LengthBytes = 0;    // 0 when nobody says
 };
 
 // Which bundle has which asset. Two files say so: what the newer one says holds.
 class BundleManifest {
 public:
-    static constexpr std::string_view OLD_FILE = "manifest.kapsel", ManifestFileName = "manifest_new.kapsel", PRELOAD_FILE = "preload.kapsel";
+    static constexpr std::string_view OLD_FILE = "manifest.kapsel", ManifestFileName = "manifest_new.kapsel",
+                                      PRELOAD_FILE = "preload.kapsel";
     // False when one of them is broken: then the manifest is as before.
     [[nodiscard]] bool Read(const Bundle& oldFile, const Bundle& newFile, std::string& problem);
     // By the asset's address, also when that is below "data/". Null when no bundle has it.
@@ -25,7 +26,7 @@ public:
 
     struct Entry {
         AssetBundleInfo& Bundle;
-        std::vector<std::string> Assets;                // their addresses
+        std::vector<std::string> Assets;  // their addresses
     };
     static std::string WriteOld(std::span<const Entry> entries);
     static std::string WriteNew(std::span<const Entry> entries);
@@ -33,7 +34,7 @@ public:
 private:
     [[nodiscard]] bool ReadOld(std::string_view bytes, std::string& problem);
     void ReadNew(std::string_view text);
-    std::map<std::string, Ref<AssetBundleInfo>> mBundles;       // by the asset's key
+    std::map<std::string, Ref<AssetBundleInfo>> mBundles;  // by the asset's key
     Ref<AssetBundleInfo> mPreload;
 };
 

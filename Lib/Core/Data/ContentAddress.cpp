@@ -7,7 +7,9 @@
 
 namespace qd {
 
-static std::string_view ExtensionOf(std::string_view url) { return url.substr(ContentAddress::StripExtension(url).size()); }
+static std::string_view ExtensionOf(std::string_view url) {
+    return url.substr(ContentAddress::StripExtension(url).size());
+}
 
 std::string_view ContentAddress::StripExtension(std::string_view url) {
     const size_t dot = url.find_last_of("./\\");
@@ -15,15 +17,16 @@ std::string_view ContentAddress::StripExtension(std::string_view url) {
 }
 
 ResourceType ContentAddress::GetResourceType(std::string_view url) {
-    static constexpr std::pair<std::string_view, ResourceType> TYPES[] = {
-        {".png", ResourceType::Image}, {".gif", ResourceType::Image}, {".exr", ResourceType::Image}, {".tga", ResourceType::Image},
+    static constexpr std::pair<std::string_view, ResourceType> TYPES[] = {{".png", ResourceType::Image},
+        {".gif", ResourceType::Image}, {".exr", ResourceType::Image}, {".tga", ResourceType::Image},
         {".txt", ResourceType::Text}, {".json", ResourceType::Text}, {".bytes", ResourceType::BinaryDescriptorPack},
         {".moldex", ResourceType::Template}, {".template", ResourceType::Template}, {".prefab", ResourceType::Template},
-        {".kapsel", ResourceType::AssetBundle}, {".asset", ResourceType::DataAsset},
-        {".wav", ResourceType::Audio}, {".mat", ResourceType::Material}, {".fbx", ResourceType::Mesh}, {".glb", ResourceType::Mesh}};
+        {".kapsel", ResourceType::AssetBundle}, {".asset", ResourceType::DataAsset}, {".wav", ResourceType::Audio},
+        {".mat", ResourceType::Material}, {".fbx", ResourceType::Mesh}, {".glb", ResourceType::Mesh}};
     for (const auto& [ending, type] : TYPES)
         if (EqualIgnoringCase(ExtensionOf(url), ending))
-            return type == ResourceType::Image && url.find("_cube") != std::string_view::npos ? ResourceType::Cubemap : type;
+            return type == ResourceType::Image && url.find("_cube") != std::string_view::npos ? ResourceType::Cubemap
+                                                                                              : type;
     return ResourceType::None;
 }
 
@@ -31,7 +34,8 @@ const AssetKind* ContentAddress::KindOf(ResourceType type) {
     switch (type) {
         case ResourceType::None: return nullptr;
         case ResourceType::Image: return &TEXTURE_KIND;
-        case ResourceType::Text: case ResourceType::BinaryDescriptorPack: return &BYTES_KIND;
+        case ResourceType::Text:
+        case ResourceType::BinaryDescriptorPack: return &BYTES_KIND;
         case ResourceType::Template: return &TEMPLATE_KIND;
         case ResourceType::AssetBundle: return &BUNDLE_KIND;
         case ResourceType::DataAsset: return &RECORD_KIND;
@@ -58,7 +62,8 @@ struct UrlParts {
         Folder = url.substr(0, url.size() - Name.size());
         std::ranges::replace(Folder, '\\', '/');
     }
-    std::string Folder;                                 // with its last "/"; empty when there is none
+
+    std::string Folder;  // with its last "/"; empty when there is none
     std::string_view Name;
 };
 
@@ -69,9 +74,11 @@ std::string ContentAddress::GetMipUrl(std::string_view url) {
     if (cut == std::string_view::npos) return std::string(url);
     return parts.Folder + "mips/" + std::string(parts.Name.substr(0, cut)) + "_2" + std::string(parts.Name.substr(cut));
 }
+
 std::string ContentAddress::GetMidLevelTextureUrl(std::string_view url) {
     const UrlParts parts(url);
-    return parts.Folder + "lodmedium/" + std::string(StripExtension(parts.Name)) + "_lodmedium" + std::string(ExtensionOf(parts.Name));
+    return parts.Folder + "lodmedium/" + std::string(StripExtension(parts.Name)) + "_lodmedium"
+        + std::string(ExtensionOf(parts.Name));
 }
 
 void AppendSizedText(std::string& bytes, std::string_view text) {
@@ -80,6 +87,7 @@ void AppendSizedText(std::string& bytes, std::string_view text) {
     bytes += static_cast<char>(rest);
     bytes += text;
 }
+
 std::string_view ReadSizedText(ByteReader& reader) {
     uint64_t length = 0;
     for (int shift = 0; shift < 35; shift += 7) {
@@ -87,7 +95,7 @@ std::string_view ReadSizedText(ByteReader& reader) {
         length |= static_cast<uint64_t>(byte & 127) << shift;
         if (byte < 128) return reader.Take(length);
     }
-    return reader.Take(UINT64_MAX);                     // a longer one fails the reader
+    return reader.Take(UINT64_MAX);  // a longer one fails the reader
 }
 
 }  // namespace qd

@@ -23,7 +23,8 @@ constexpr double TIME_TO_KEEP_IN_CACHE_HARD = 30, PACK_IDLE_SECONDS = 7;
 
 // Definitions first, then small pictures, then the rest; each group in the order of this list.
 static int CalcRequestPriority(std::string_view url) {
-    static constexpr std::string_view SORT_PRIORITY[] = {"fxsystem", "Ship", "Planets", "background", "module", "UIComponent", "bonusnode", "component", "Audio"};
+    static constexpr std::string_view SORT_PRIORITY[] = {
+        "fxsystem", "Ship", "Planets", "background", "module", "UIComponent", "bonusnode", "component", "Audio"};
     const auto has = [&](std::string_view part) { return url.find(part) != std::string_view::npos; };
     const auto place = static_cast<int>(std::ranges::find_if(SORT_PRIORITY, has) - SORT_PRIORITY);
     return place + (has("descriptors") ? 0 : has("mips") ? 10 : 20);
@@ -38,12 +39,14 @@ static void Tell(std::string_view url, const auto& call, const auto& value) {
 }
 
 DataManager::DataManager() : mBundles(New<BundleLoader>()) {}
+
 DataManager::~DataManager() = default;
 
 void DataManager::Init(std::string_view basePath) {
     mHttpRequests = basePath.find("://") != std::string_view::npos;
     if (!mHttpRequests) return;
-    mBundles->SetPrefix(std::string(basePath.substr(0, basePath.size() - 1)) + "_");      // "…/apk_etc/" is "…/apk_etc_ships.kapsel"
+    // "…/apk_etc/" is "…/apk_etc_ships.kapsel"
+    mBundles->SetPrefix(std::string(basePath.substr(0, basePath.size() - 1)) + "_");
     if (!mManifestDownloadStarted) StartManifestDownload();
 }
 
@@ -74,19 +77,23 @@ bool DataManager::IsAwaited(const URLRequest& request) const {
     const auto pending = mPendingSearch.find(request.Url);
     return pending != mPendingSearch.end() && pending->second.Get() == &request;
 }
+
 void DataManager::Finish(URLRequest& request, const Ref<ZelObject>& asset) {
     const Ref<URLRequest> held = &request;
     if (!IsAwaited(request)) return;
     AddToCache(request.Url, request.Type, asset);
-    for (size_t i = 0; i < request.Callers.size(); ++i)         // a callback may ask again and join, or make the others fail
+    // a callback may ask again and join, or make the others fail
+    for (size_t i = 0; i < request.Callers.size(); ++i)
         Tell(request.Url, std::exchange(request.Callers[i], {}).OnLoaded, asset);
     if (IsAwaited(request)) mPendingSearch.erase(request.Url);
 }
+
 void DataManager::Fail(URLRequest& request) {
     const Ref<URLRequest> held = &request;
     if (!IsAwaited(request)) return;
-    mPendingSearch.erase(request.Url);                  // before the callbacks, so that they may try again
-    for (const auto& caller : std::exchange(request.Callers, {})) Tell(request.Url, caller.OnError, std::string_view(request.Url));
+    mPendingSearch.erase(request.Url);  // before the callbacks, so that they may try again
+    for (const auto& caller : std::exchange(request.Callers, {}))
+        Tell(request.Url, caller.OnError, std::string_view(request.Url));
 }
 
 // ---- Serving ----
@@ -110,7 +117,8 @@ void DataManager::UpdatePendingRequests() {
 
 void DataManager::Route(URLRequest& request) {
     const auto fetch = [&](std::string_view url, std::string_view hash) {
-        mBundles->Load(url, hash, request.Priority, BundleLoader::Answer::Make<&DataManager::OnBundleLoaded>(this, &request));
+        mBundles->Load(
+            url, hash, request.Priority, BundleLoader::Answer::Make<&DataManager::OnBundleLoaded>(this, &request));
     };
     if (request.Type == ResourceType::AssetBundle && mHttpRequests) {
         const bool isPreload = request.Url == BundleManifest::PRELOAD_FILE && mManifest.Preload();
@@ -126,26 +134,32 @@ void DataManager::Route(URLRequest& request) {
 
 // ---- The content network ----
 
-static bool IsManifest(std::string_view url) { return url == BundleManifest::OLD_FILE || url == BundleManifest::ManifestFileName; }
+static bool IsManifest(std::string_view url) {
+    return url == BundleManifest::OLD_FILE || url == BundleManifest::ManifestFileName;
+}
 
 // Nothing else is known before the manifest and the preload bundle are there.
 bool DataManager::IsReadyFor(const URLRequest& request) const {
-    return !mHttpRequests || (mManifestDownloaded && mPreloadBundle) || IsManifest(request.Url) || request.Url == BundleManifest::PRELOAD_FILE;
+    return !mHttpRequests || (mManifestDownloaded && mPreloadBundle) || IsManifest(request.Url)
+        || request.Url == BundleManifest::PRELOAD_FILE;
 }
 
 void DataManager::StartManifestDownload() {
     log.Info("StartManifestDownload");
     mManifestDownloaded = false;
     mManifestDownloadStarted = true;
-    mManifestOld = mManifestNew = nullptr;              // half of an earlier try doesn't fit
+    mManifestOld = mManifestNew = nullptr;  // half of an earlier try doesn't fit
     for (std::string_view url : {BundleManifest::OLD_FILE, BundleManifest::ManifestFileName})
-        Load(url, LoadedCall::Make<&DataManager::OnManifestDownloaded>(this, url), ErrorCall::Make<&DataManager::OnManifestFailed>(this));
+        Load(url, LoadedCall::Make<&DataManager::OnManifestDownloaded>(this, url),
+            ErrorCall::Make<&DataManager::OnManifestFailed>(this));
 }
+
 void DataManager::OnManifestDownloaded(Ref<ZelObject> file, const std::string& url) {
     (url == BundleManifest::OLD_FILE ? mManifestOld : mManifestNew) = dynamic_cast<Bundle*>(file.Get());
     if (!mManifestOld || !mManifestNew) return;
     std::string problem;
-    const bool isGood = mManifest.Read(*std::exchange(mManifestOld, nullptr), *std::exchange(mManifestNew, nullptr), problem);
+    const bool isGood = mManifest.Read(
+        *std::exchange(mManifestOld, nullptr), *std::exchange(mManifestNew, nullptr), problem);
     if (!isGood) {
         log.Error("The manifest is broken: ", problem);
         return OnManifestFailed(url);
@@ -155,12 +169,15 @@ void DataManager::OnManifestDownloaded(Ref<ZelObject> file, const std::string& u
     mManifestDownloadStarted = false;
     if (mManifest.Count() == 0) mBundles->ClearCache();
     if (mPreloadBundle) return log.Warn("Preload Bundle already downloaded. This must be a reload");
-    Load(BundleManifest::PRELOAD_FILE, LoadedCall::Make<&DataManager::OnPreloadBundleDownloaded>(this), ErrorCall::Make<&DataManager::OnManifestFailed>(this));
+    Load(BundleManifest::PRELOAD_FILE, LoadedCall::Make<&DataManager::OnPreloadBundleDownloaded>(this),
+        ErrorCall::Make<&DataManager::OnManifestFailed>(this));
 }
+
 void DataManager::OnPreloadBundleDownloaded(Ref<ZelObject> file) {
     mPreloadBundle = dynamic_cast<Bundle*>(file.Get());
     log.Info("OnPreloadBundleDownloaded: ", mPreloadBundle->Names().size(), " files");
 }
+
 void DataManager::OnManifestFailed(std::string_view url) {
     mManifestDownloaded = mManifestDownloadStarted = false;
     OnManifestDownloadFailed.Raise(url);
@@ -180,7 +197,8 @@ void DataManager::OnBundleLoaded(Ref<Bundle> bundle, URLRequest& request) {
     if (request.Type == ResourceType::AssetBundle) return Finish(request, bundle);
     const AssetKind* kind = KindOf(request.Type);
     const std::string* name = kind ? FindIn(*bundle, request.Url, *kind) : nullptr;
-    if (name) return Assets::LoadFrom(bundle, *name, *kind, LoadedCall::Make<&DataManager::OnAssetLoaded>(this, &request));
+    if (name)
+        return Assets::LoadFrom(bundle, *name, *kind, LoadedCall::Make<&DataManager::OnAssetLoaded>(this, &request));
     log.Error("The manifest's bundle has no ", request.Url);
     Fail(request);
 }
@@ -189,13 +207,15 @@ Ref<ZelObject> DataManager::FindPreloaded(std::string_view url, ResourceType typ
     const AssetKind* kind = KindOf(type);
     if (!mPreloadBundle || !kind || type == ResourceType::AssetBundle) return nullptr;
     const std::string* name = FindIn(*mPreloadBundle, url, *kind);
-    if (!name || !name->starts_with("assets/" + std::string(StripExtension(KeyOf(url))))) return nullptr;      // another folder's
+    // another folder's
+    if (!name || !name->starts_with("assets/" + std::string(StripExtension(KeyOf(url))))) return nullptr;
     Ref<ZelObject> asset = Assets::LoadNowFrom(mPreloadBundle, *name, *kind);
     if (asset) AddToCache(url, type, asset);
     return asset;
 }
 
 const std::map<std::string, int64_t>& DataManager::DownloadedData() const { return mBundles->DownloadedData(); }
+
 bool DataManager::IsFileOnDisk(std::string_view url) const {
     const AssetBundleInfo* info = mManifest.Find(url);
     return !info || mBundles->IsOnDisk(*info);
@@ -204,11 +224,12 @@ bool DataManager::IsFileOnDisk(std::string_view url) const {
 // ---- The built-in set ----
 
 struct BuiltInFile {
-    std::string Path;                                   // empty when there is none
+    std::string Path;  // empty when there is none
     const AssetKind* Kind;
 };
+
 static BuiltInFile FindBuiltIn(std::string url, ResourceType type) {
-    for (int step = 0; step < 10; ++step) {             // references may lead on, but not for ever
+    for (int step = 0; step < 10; ++step) {  // references may lead on, but not for ever
         const AssetKind* kind = KindOf(type);
         const std::string record = url + (type == ResourceType::DataAsset ? "" : ".asset");
         if (Assets::Has(record, RECORD_KIND)) {
@@ -221,7 +242,8 @@ static BuiltInFile FindBuiltIn(std::string url, ResourceType type) {
         }
         if (!kind) return {};
         const std::string bare(StripExtension(url));
-        for (const std::string& path : {"data/" + bare, bare, "data/data/" + bare, type == ResourceType::Template ? TemplatePath(url) : std::string()})
+        for (const std::string& path : {"data/" + bare, bare, "data/data/" + bare,
+                 type == ResourceType::Template ? TemplatePath(url) : std::string()})
             if (!path.empty() && Assets::Has(path, *kind)) return {path, kind};
         break;
     }
@@ -229,12 +251,15 @@ static BuiltInFile FindBuiltIn(std::string url, ResourceType type) {
 }
 
 void DataManager::LoadBuiltIn(URLRequest& request) {
-    if (request.Type == ResourceType::None) log.Info("Loading resource with unknown type [", request.Type, "], url is ", request.Url);
+    if (request.Type == ResourceType::None)
+        log.Info("Loading resource with unknown type [", request.Type, "], url is ", request.Url);
     const BuiltInFile file = FindBuiltIn(request.Url, request.Type);
-    if (!file.Path.empty()) return Assets::Load(file.Path, *file.Kind, LoadedCall::Make<&DataManager::OnAssetLoaded>(this, &request));
+    if (!file.Path.empty())
+        return Assets::Load(file.Path, *file.Kind, LoadedCall::Make<&DataManager::OnAssetLoaded>(this, &request));
     log.Error("DataManager loading error: Unable to load from resources:", request.Url);
     Fail(request);
 }
+
 void DataManager::OnAssetLoaded(Ref<ZelObject> asset, URLRequest& request) {
     if (asset) Finish(request, asset);
     else Fail(request);
@@ -248,7 +273,9 @@ Ref<ZelObject> DataManager::LoadFromResourcesImmediately(std::string_view url) {
     const BuiltInFile file = FindBuiltIn(std::string(url), type);
     Ref<ZelObject> asset = file.Path.empty() ? nullptr : Assets::LoadNow(file.Path, *file.Kind);
     if (asset) AddToCache(url, type, asset);
-    else log.Remote("CRITICAL.DataManager.LoadFromResourcesImmediately", "Failed loading resource [", url, "] of type [", KindOf(type)->Name, "]");
+    else
+        log.Remote("CRITICAL.DataManager.LoadFromResourcesImmediately", "Failed loading resource [", url, "] of type [",
+            KindOf(type)->Name, "]");
     return asset;
 }
 
@@ -268,21 +295,26 @@ static std::string GetPackName(std::string_view url) {
     const auto folders = Split(name, '/');
     return std::string(folders[0]) + (folders[0] == "ui" && folders.size() > 1 ? "_" + std::string(folders[1]) : "");
 }
+
 std::string_view DataManager::GetPlatformToken() { return Config::PLATFORM_TOKEN; }
+
 std::string DataManager::GetDescriptorPackUrl(std::string_view pack) const {
     const bool isBuiltIn = !mHttpRequests && !Config::Inst().WAIT_FOR_CDN_PATH;
     return FillPlaceholders("descriptors/{0}/{0}_{1}.bytes", pack, isBuiltIn ? std::string_view() : GetPlatformToken());
 }
+
 void DataManager::RemoveDescriptorPack(std::string_view pack) {
     if (const auto found = mDescriptorPacks.find(pack); found != mDescriptorPacks.end()) mDescriptorPacks.erase(found);
 }
 
 void DataManager::LoadDescriptor(URLRequest& request) {
     const std::string name = GetPackName(request.Url);
-    if (const auto pack = mDescriptorPacks.find(name); pack != mDescriptorPacks.end()) return Answer(*pack->second, request);
+    if (const auto pack = mDescriptorPacks.find(name); pack != mDescriptorPacks.end())
+        return Answer(*pack->second, request);
     Load(GetDescriptorPackUrl(name), LoadedCall::Make<&DataManager::OnDescriptorPackLoaded>(this, name, &request),
         ErrorCall::Make<&DataManager::OnDescriptorPackFailed>(this, &request));
 }
+
 void DataManager::OnDescriptorPackLoaded(Ref<ZelObject> bytes, const std::string& name, URLRequest& request) {
     Ref<BinaryDescriptorPack>& pack = mDescriptorPacks[name];
     std::string problem;
@@ -292,6 +324,7 @@ void DataManager::OnDescriptorPackLoaded(Ref<ZelObject> bytes, const std::string
     log.Error("The pack ", name, " can't be read: ", problem);
     Fail(request);
 }
+
 void DataManager::OnDescriptorPackFailed(std::string_view, URLRequest& request) { Fail(request); }
 
 void DataManager::Answer(BinaryDescriptorPack& pack, URLRequest& request) {
@@ -321,19 +354,24 @@ Ref<ZelObject> DataManager::FindInCache(std::string_view url, ResourceType type)
     if (!found->second) return mAssetCacheWeak.erase(found), nullptr;
     return found->second.Get();
 }
+
 void DataManager::AddToCache(std::string_view url, ResourceType type, const Ref<ZelObject>& asset) {
-    if (type == ResourceType::Text || type == ResourceType::BinaryDescriptorPack || type == ResourceType::AssetBundle) return;
+    if (type == ResourceType::Text || type == ResourceType::BinaryDescriptorPack || type == ResourceType::AssetBundle)
+        return;
     if (type == ResourceType::Audio) mAssetCacheHard[KeyOf(url)] = {asset, Clock::Seconds()};
     else mAssetCacheWeak[KeyOf(url)] = asset;
 }
+
 void DataManager::UpdateCache() {
     if (!TimeManager::TimeTenSecondPassed) return;
     const double oldest = Clock::Seconds() - TIME_TO_KEEP_IN_CACHE_HARD;
     constexpr size_t MANY = 20;
-    const size_t gone = std::erase_if(mAssetCacheHard, [&](const auto& entry) { return entry.second.LastCachedTime <= oldest; });
+    const size_t gone = std::erase_if(
+        mAssetCacheHard, [&](const auto& entry) { return entry.second.LastCachedTime <= oldest; });
     std::erase_if(mAssetCacheWeak, [](const auto& entry) { return !entry.second; });
-    if (gone >= MANY) malloc_trim(0);                   // a scene has loaded, which takes much more than showing it
+    if (gone >= MANY) malloc_trim(0);  // a scene has loaded, which takes much more than showing it
 }
+
 void DataManager::ClearCache() { mAssetCacheHard.clear(); }
 
 void DataManager::Reset() {
@@ -341,9 +379,10 @@ void DataManager::Reset() {
     mDescriptorPacks.clear();
     mAssetCacheWeak.clear();
     mAssetCacheHard.clear();
-    for (const auto& [url, request] : std::exchange(mPendingSearch, {}))        // they can't be answered any more
+    for (const auto& [url, request] : std::exchange(mPendingSearch, {}))  // they can't be answered any more
         for (const auto& caller : std::exchange(request->Callers, {})) Tell(url, caller.OnError, std::string_view(url));
 }
+
 void DataManager::Dispose() {
     Singleton::Dispose();
     mBundles->Dispose();
@@ -353,6 +392,7 @@ void DataManager::Dispose() {
 void DataManager::SetDataOverrides(std::map<std::string, std::string> overrides) {
     mDataOverrides = {std::make_move_iterator(overrides.begin()), std::make_move_iterator(overrides.end())};
 }
+
 void DataManager::LogPendingRequests() const {
     log.Info("DataManager pending requests: ", mPendingSearch.size());
     for (const auto& [url, request] : mPendingSearch) log.Info("url:", url);

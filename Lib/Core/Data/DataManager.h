@@ -14,17 +14,18 @@ class BundleLoader;
 struct URLRequest : ZelObject {
     struct Caller {
         Ref<CallWith<Ref<ZelObject>>> OnLoaded;
-        Ref<CallWith<std::string_view>> OnError;        // may be null
+        Ref<CallWith<std::string_view>> OnError;  // may be null
     };
     std::string Url;
     ResourceType Type = ResourceType::None;
-    int Priority = 0;                                   // the smallest is served first
+    int Priority = 0;  // the smallest is served first
     std::vector<Caller> Callers;
 };
 
-// The one loader. Each call is answered exactly once, with the asset or with the address that failed; what is known already
-// is answered before `Load` returns, so be ready before you ask. Texts and packs come as a `BytesAsset`, templates as a
-// `Template`, records and pictures as their own class. Callbacks may do anything; what they throw is logged. Main thread.
+// The one loader. Each call is answered exactly once, with the asset or with the address that failed; what is known
+// already is answered before `Load` returns, so be ready before you ask. Texts and packs come as a `BytesAsset`,
+// templates as a `Template`, records and pictures as their own class. Callbacks may do anything; what they throw is
+// logged. Main thread.
 class DataManager : public Singleton<DataManager> {
 public:
     using LoadedCall = CallWith<Ref<ZelObject>>;
@@ -32,10 +33,11 @@ public:
 
     DataManager();
     ~DataManager() override;
-    // A folder's name for the built-in set, or an address with "://" for the content network: its manifest then comes first.
+    // A folder's name for the built-in set, or an address with "://" for the content network: its manifest then comes
+    // first.
     void Init(std::string_view basePath);
-    Event<std::string_view> OnManifestDownloadFailed;   // for good; the address of what is missing
-    void Update();                                      // once a frame
+    Event<std::string_view> OnManifestDownloadFailed;  // for good; the address of what is missing
+    void Update();                                     // once a frame
     void Dispose() override;
 
     void Load(std::string_view url, Ref<LoadedCall> onLoaded, Ref<ErrorCall> onError = nullptr);
@@ -46,7 +48,7 @@ public:
     // At once, from what was built in or preloaded; null, with a report, when it isn't there.
     Ref<ZelObject> LoadFromResourcesImmediately(std::string_view url);
     bool FileExists(std::string_view url) const;
-    bool IsFileOnDisk(std::string_view url) const;      // whether it needs no download
+    bool IsFileOnDisk(std::string_view url) const;  // whether it needs no download
 
     // For devices that need another file: exact addresses, and what is loaded in their place.
     void SetDataOverrides(std::map<std::string, std::string> overrides);
@@ -55,14 +57,15 @@ public:
     std::string GetDescriptorPackUrl(std::string_view pack) const;
     void RemoveDescriptorPack(std::string_view pack);
 
-    static constexpr std::string_view GAME_STATE_PACK_FILENAME = "gamestate";   // then "_" and the language: "gamestate_en_US"
+    // then "_" and the language: "gamestate_en_US"
+    static constexpr std::string_view GAME_STATE_PACK_FILENAME = "gamestate";
 
     size_t PendingCount() const { return mPendingSearch.size(); }
     size_t CurrentCacheQueueCount() const { return mAssetCacheWeak.size() + mAssetCacheHard.size(); }
     void LogPendingRequests() const;
-    const std::map<std::string, int64_t>& DownloadedData() const;      // bytes of each bundle so far
-    void ClearCache();                                  // of sounds; the rest is kept only while somebody uses it
-    void Reset();                                       // forgets what was loaded; what is still awaited fails
+    const std::map<std::string, int64_t>& DownloadedData() const;  // bytes of each bundle so far
+    void ClearCache();  // of sounds; the rest is kept only while somebody uses it
+    void Reset();       // forgets what was loaded; what is still awaited fails
 
 private:
     void UpdatePendingRequests();
@@ -94,13 +97,13 @@ private:
 
     bool mHttpRequests = false;
     bool mManifestDownloadStarted = false, mManifestDownloaded = false;
-    Ref<Bundle> mManifestOld, mManifestNew;             // until both are there
+    Ref<Bundle> mManifestOld, mManifestNew;  // until both are there
     BundleManifest mManifest;
     Ref<Bundle> mPreloadBundle;
     Ref<BundleLoader> mBundles;
     std::map<std::string, std::string, std::less<>> mDataOverrides;
-    std::vector<Ref<URLRequest>> mPendingRequests;      // that wait for their turn
-    std::map<std::string, Ref<URLRequest>, std::less<>> mPendingSearch;     // all that aren't answered yet
+    std::vector<Ref<URLRequest>> mPendingRequests;                       // that wait for their turn
+    std::map<std::string, Ref<URLRequest>, std::less<>> mPendingSearch;  // all that aren't answered yet
     std::map<std::string, Ref<BinaryDescriptorPack>, std::less<>> mDescriptorPacks;
 
     struct CacheObjectInfo {
@@ -108,7 +111,7 @@ private:
         double LastCachedTime;
     };
     std::map<std::string, WeakRef<ZelObject>> mAssetCacheWeak;
-    std::map<std::string, CacheObjectInfo> mAssetCacheHard;     // sounds, for a while
+    std::map<std::string, CacheObjectInfo> mAssetCacheHard;  // sounds, for a while
 };
 
 }  // namespace qd

@@ -5,7 +5,8 @@
 
 namespace qd {
 
-// A record that stands for another file of the built-in set: "Old/Chat.moldex.asset" says where "Old/Chat.moldex" is now.
+// A record that stands for another file of the built-in set: "Old/Chat.moldex.asset" says where "Old/Chat.moldex" is
+// now.
 struct GameAssetReference : ZelObject {
     DESCRIBED(GameAssetReference, ZelObject)
 public:

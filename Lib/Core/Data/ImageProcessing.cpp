@@ -22,14 +22,18 @@ Image ImageProcessing::SquareCropAndCenterImage(const Image& image) {
 
 std::string ImageProcessing::EncodeByteArrayToBase64(std::string_view bytes) {
     std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0');
-    text.resize(static_cast<size_t>(EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()), reinterpret_cast<const unsigned char*>(bytes.data()), static_cast<int>(bytes.size()))));
+    text.resize(static_cast<size_t>(EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()),
+        reinterpret_cast<const unsigned char*>(bytes.data()), static_cast<int>(bytes.size()))));
     return text;
 }
+
 bool ImageProcessing::Base64StringToTexture(std::string_view text, Image& image) {
     std::string bytes(text.size() / 4 * 3, '\0');
-    const int size = EVP_DecodeBlock(reinterpret_cast<unsigned char*>(bytes.data()), reinterpret_cast<const unsigned char*>(text.data()), static_cast<int>(text.size()));
-    return size > 0 && ReadImage(bytes, image);         // the zeros that padding leaves behind do no harm
+    const int size = EVP_DecodeBlock(reinterpret_cast<unsigned char*>(bytes.data()),
+        reinterpret_cast<const unsigned char*>(text.data()), static_cast<int>(text.size()));
+    return size > 0 && ReadImage(bytes, image);  // the zeros that padding leaves behind do no harm
 }
+
 bool ImageProcessing::ReadBuiltInImage(std::string_view path, Image& image) {
     const Ref<ZelObject> file = Assets::LoadNow(path, BYTES_KIND);
     const auto* bytes = dynamic_cast<const BytesAsset*>(file.Get());
@@ -38,6 +42,7 @@ bool ImageProcessing::ReadBuiltInImage(std::string_view path, Image& image) {
     pictureLog.Error("No opacity can be read from ", path, ": ", problem);
     return false;
 }
+
 bool ImageProcessing::WriteBytesToDisk(std::string_view name, std::string_view bytes) {
     const std::string path = Paths::Settings + "/" + std::string(name);
     std::string problem;
@@ -63,6 +68,7 @@ void LoadUITextureFromBytes(std::string_view bytes, TextureWidget& widget) {
     if (ReadImage(bytes, image, &problem)) widget.SetTexture(New<PixelTexture>(image));
     else pictureLog.Error("The picture can't be read: ", problem);
 }
+
 void LoadUITextureFromResource(std::string_view path, TextureWidget& widget) {
     const Ref<ZelObject> asset = DataManager::Inst().LoadFromResourcesImmediately(path);
     if (!asset) return pictureLog.Error("failed to load: ", path);

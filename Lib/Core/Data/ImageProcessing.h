@@ -1,4 +1,5 @@
-// Small work with pictures and files: what a player's own picture goes through, and what is shown before any content is there.
+// Small work with pictures and files: what a player's own picture goes through, and what is shown before any content is
+// there.
 #pragma once
 #include "Platform/Images/Image.h"
 
@@ -7,16 +8,18 @@ namespace qd {
 class TextureWidget;
 
 namespace ImageProcessing {
-    Image SquareCropAndCenterImage(const Image& image);
-    std::string EncodeByteArrayToBase64(std::string_view bytes);
-    [[nodiscard]] bool Base64StringToTexture(std::string_view text, Image& image);       // a PNG or JPEG file in it
-    [[nodiscard]] bool ReadBuiltInImage(std::string_view path, Image& image);            // one whose pixels the game looks at; logs
-    [[nodiscard]] bool WriteBytesToDisk(std::string_view name, std::string_view bytes);  // among the player's own files
-}
+Image SquareCropAndCenterImage(const Image& image);
+std::string EncodeByteArrayToBase64(std::string_view bytes);
+[[nodiscard]] bool Base64StringToTexture(std::string_view text, Image& image);  // a PNG or JPEG file in it
+// one whose pixels the game looks at; logs
+[[nodiscard]] bool ReadBuiltInImage(std::string_view path, Image& image);
+[[nodiscard]] bool WriteBytesToDisk(std::string_view name, std::string_view bytes);  // among the player's own files
+}  // namespace ImageProcessing
 
 namespace DiskFileLoader {
-    std::string LoadBytesFromDisk(std::string_view name);       // one of the files that came with the program; empty when there is none
-}
+// one of the files that came with the program; empty when there is none
+std::string LoadBytesFromDisk(std::string_view name);
+}  // namespace DiskFileLoader
 
 // A picture for a widget. One that can't be read is logged and leaves the widget as it is.
 void LoadUITextureFromBytes(std::string_view bytes, TextureWidget& widget);

@@ -13,18 +13,21 @@ public:
     explicit RealtimeParameters(std::string_view resourceName) : mResourceName(resourceName) {
         const Ref<ZelObject> found = DataManager::Inst().LoadFromResourcesImmediately(mResourceName + ".moldex");
         mTemplate = dynamic_cast<Template*>(found.Get());
-        if (!mTemplate) return;                         // the data manager has told
+        if (!mTemplate) return;  // the data manager has told
         T* record = mTemplate->Root().Get<T>();
         mData = record;
         if (!record) {
             log.Remote("CRITICAL.RealtimeParameters.Load", "Failed to load ", mResourceName);
-        } else if constexpr (requires { record->ResourceName; record->OnInit(); }) {
+        } else if constexpr (requires {
+                                 record->ResourceName;
+                                 record->OnInit();
+                             }) {
             record->ResourceName = mResourceName;
             record->OnInit();
         }
     }
     const std::string& ResourceName() const { return mResourceName; }
-    const T* Data() const { return mData; }             // null when there is none
+    const T* Data() const { return mData; }  // null when there is none
 private:
     static constexpr Logger log{"RealtimeParameters"};
     std::string mResourceName;

@@ -9,15 +9,16 @@ class SerializbleTypes {
 public:
     using CreateSerializableInstance = Ref<ISerializable> (*)();
     static void Register(std::string_view name, const std::type_info& type, CreateSerializableInstance make);
-    static std::string_view NameOf(const std::type_info& type);        // empty when it isn't registered
-    static int GetTypeId(std::string_view name);                        // -1, with a report, when there is none
-    static Ref<ISerializable> Create(int id);                           // null, with a report
+    static std::string_view NameOf(const std::type_info& type);  // empty when it isn't registered
+    static int GetTypeId(std::string_view name);                 // -1, with a report, when there is none
+    static Ref<ISerializable> Create(int id);                    // null, with a report
 };
 
 // A class that stands for several record types makes one for each, by name.
 template <class T> struct RecordMaker {
-    explicit RecordMaker(std::string_view name = TypeName<T>(),
-            SerializbleTypes::CreateSerializableInstance make = []() -> Ref<ISerializable> { return New<T>(); }) {
+    explicit RecordMaker(
+        std::string_view name = TypeName<T>(),
+        SerializbleTypes::CreateSerializableInstance make = []() -> Ref<ISerializable> { return New<T>(); }) {
         SerializbleTypes::Register(name, typeid(T), make);
     }
 };

@@ -23,7 +23,8 @@ int Serializer::SerializeCount(size_t count, size_t smallest, size_t limit) {
     if (mIsWriter) return number;
     if (number < 0) Fail("a count is " + ToText(number));
     else if (static_cast<size_t>(number) > limit) Fail(ToText(number) + " elements don't fit into " + ToText(limit));
-    else if (number * smallest > static_cast<size_t>(mEnd - mAt)) Fail("a count of " + ToText(number) + " is more than the data holds");
+    else if (number * smallest > static_cast<size_t>(mEnd - mAt))
+        Fail("a count of " + ToText(number) + " is more than the data holds");
     return HasFailed() ? 0 : number;
 }
 
@@ -41,11 +42,14 @@ std::optional<std::string_view> Serializer::ReadString() {
     if (!isPresent) return {};
     uint8_t byte = 0;
     uint64_t length = 0;
-    for (int shift = 0; ; shift += 7) {
+    for (int shift = 0;; shift += 7) {
         SerializeByte(byte);
         length |= static_cast<uint64_t>(byte & 127) << shift;
         if (byte < 128) break;
-        if (shift == 28) { Fail("the length of a text has more than five bytes"); break; }
+        if (shift == 28) {
+            Fail("the length of a text has more than five bytes");
+            break;
+        }
     }
     const std::string_view text = ReadRaw(HasFailed() ? 0 : length);
     return HasFailed() ? std::nullopt : std::optional(text);
@@ -60,7 +64,7 @@ int Serializer::SkipAbsent(int most) {
 void Serializer::WriteString(const std::string& text) {
     bool isPresent = true;
     SerializeBool(isPresent);
-    for (auto rest = static_cast<uint32_t>(text.size()); ; rest >>= 7) {
+    for (auto rest = static_cast<uint32_t>(text.size());; rest >>= 7) {
         uint8_t byte = static_cast<uint8_t>((rest & 127) | (rest > 127 ? 128 : 0));
         SerializeByte(byte);
         if (rest <= 127) break;
@@ -99,7 +103,8 @@ int Serializer::SerializeArrayOfString(std::span<std::optional<std::string>> tex
 
 void Serializer::WriteClass(ISerializable* record) {
     int32_t id = record ? SerializbleTypes::GetTypeId(record->RecordType()) : 0;
-    if (id < 0) return Fail("no record type is called '" + std::string(record->RecordType()) + "', so it can't be written");
+    if (id < 0)
+        return Fail("no record type is called '" + std::string(record->RecordType()) + "', so it can't be written");
     SerializeInt(id);
     if (!record) return;
     if (++mDepth > MAX_DEPTH) Fail("records hold each other more than " + ToText(MAX_DEPTH) + " deep");

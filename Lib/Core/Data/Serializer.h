@@ -1,5 +1,6 @@
 // Records as bytes. A record passes its fields through `Serialize` once, for both directions:
-//     void Serialize(Serializer& serializer) override { serializer.SerializeInt(mCount); serializer.SerializeString(mName); }
+//     void Serialize(Serializer& serializer) override { serializer.SerializeInt(mCount);
+//     serializer.SerializeString(mName); }
 // Numbers are little-endian and nothing is tagged, so a reader takes exactly what the same routine wrote.
 #pragma once
 #include "Platform/Base/Object.h"
@@ -24,7 +25,8 @@ public:
     virtual std::string_view RecordType() const;
 };
 
-template <class T> concept PlainField = std::is_arithmetic_v<T>;
+template <class T>
+concept PlainField = std::is_arithmetic_v<T>;
 
 // The common part of `Reader` and `Writer`. Writing leaves the fields alone, reading replaces them. After a failure
 // every further read gives nothing, so a routine needs no check: ask for the `Problem` once at the end.
@@ -32,14 +34,15 @@ class Serializer {
 public:
     Serializer(const Serializer&) = delete;
     bool IsReader() const { return !mIsWriter; }
-    void Fail(std::string_view problem);                // only the first one is kept
+    void Fail(std::string_view problem);  // only the first one is kept
     bool HasFailed() const { return !mProblem.empty(); }
     const std::string& Problem() const { return mProblem; }
 
     // A run of numbers and flags with a single check of the length.
     template <PlainField... T> void SerializeFields(T&... fields) {
         static_assert(std::endian::native == std::endian::little && sizeof(bool) == 1);
-        char run[(sizeof(T) + ...)], *at = run;          // of our own, so that the compiler may copy many fields at once
+        // of our own, so that the compiler may copy many fields at once
+        char run[(sizeof(T) + ...)], *at = run;
         if (mIsWriter) {
             ((std::memcpy(at, &fields, sizeof(T)), at += sizeof(T)), ...);
             WriteRaw({run, sizeof run});
@@ -61,11 +64,12 @@ public:
     void SerializeVec4(auto& value) { SerializeFields(value.x, value.y, value.z, value.w); }
     void SerializeRect(auto& value) { SerializeFields(value.x, value.y, value.width, value.height); }
 
-    void SerializeString(std::string& text) {           // an absent one reads as empty
+    void SerializeString(std::string& text) {  // an absent one reads as empty
         if (mIsWriter) return WriteString(text);
-        if (mEnd - mAt >= 130 && mAt[0] == 1 && mAt[1] >= 0) {      // nearly all: it is there, and its length takes one byte
+        // nearly all: it is there, and its length takes one byte
+        if (mEnd - mAt >= 130 && mAt[0] == 1 && mAt[1] >= 0) {
             auto length = static_cast<size_t>(mAt[1]);
-            asm("" : "+r"(length));                     // g++ would copy byte by byte if it knew how short the text is
+            asm("" : "+r"(length));  // g++ would copy byte by byte if it knew how short the text is
             text.assign(mAt + 2, length);
             mAt += length + 2;
         } else {
@@ -81,7 +85,10 @@ public:
     void SerializeArrayOfBytes(std::vector<uint8_t>& values) { SerializeNumbers(values); }
     template <class V> void SerializeArrayOfVector4(std::vector<V>& values) { SerializeElements(values, 16, VECTOR); }
     void SerializeArrayOfKeyValuePairs(auto& pairs) {
-        SerializeElements(pairs, 2, [this](auto& pair) { SerializeString(pair.first); SerializeString(pair.second); });
+        SerializeElements(pairs, 2, [this](auto& pair) {
+            SerializeString(pair.first);
+            SerializeString(pair.second);
+        });
     }
     template <class T> void SerializeBasicList(std::vector<T>& values) {
         if constexpr (PlainField<T>) SerializeNumbers(values);
@@ -93,7 +100,8 @@ public:
     int SerializeArrayOfInt(std::span<int32_t> values, int count) { return SerializeCounted(values, count); }
     int SerializeArrayOfLong(std::span<int64_t> values, int count) { return SerializeCounted(values, count); }
     int SerializeArrayOfFloat(std::span<float> values, int count) { return SerializeCounted(values, count); }
-    int SerializeArrayOfString(std::span<std::optional<std::string>> texts, int count);     // equal texts are stored once
+    // equal texts are stored once
+    int SerializeArrayOfString(std::span<std::optional<std::string>> texts, int count);
     template <class T> int SerializeArrayOfClasses(std::span<Ref<T>> records, int count) {
         count = SerializeCount(count, 4, records.size());
         for (int i = 0; i < count; ++i) SerializeClass(records[i]);
@@ -114,20 +122,26 @@ public:
 
     // Bytes as they stand: what another writer made, and what is read without a copy, good while the data is.
     void WriteRaw(std::string_view bytes);
-    std::string_view ReadRaw(size_t size) { const char* at = Take(size); return {at, at ? size : 0}; }
+    std::string_view ReadRaw(size_t size) {
+        const char* at = Take(size);
+        return {at, at ? size : 0};
+    }
     std::optional<std::string_view> ReadString();
-    int SkipAbsent(int most);                           // steps over records that are absent, and says how many there were
+    // steps over records that are absent, and says how many there were
+    int SkipAbsent(int most);
 
-    // For routines that write what they enumerate and read back by count; `smallest` is what one element takes at least.
+    // For routines that write what they enumerate and read back by count; `smallest` is what one element takes at
+    // least.
     int SerializeCount(size_t count, size_t smallest, size_t limit = INT32_MAX);
 
 protected:
-    Serializer(std::string_view bytes, bool isWriter) : mAt(bytes.data()), mEnd(mAt + bytes.size()), mIsWriter(isWriter) {}
+    Serializer(std::string_view bytes, bool isWriter)
+        : mAt(bytes.data()), mEnd(mAt + bytes.size()), mIsWriter(isWriter) {}
     std::string mWritten;
     const char* mAt;
     const char* mEnd;
 private:
-    static constexpr int MAX_DEPTH = 200;               // of records inside records
+    static constexpr int MAX_DEPTH = 200;  // of records inside records
     static constexpr auto STRING = [](auto& serializer, auto& text) { serializer.SerializeString(text); };
     static constexpr auto VECTOR = [](auto& serializer, auto& vector) { serializer.SerializeVec4(vector); };
     static constexpr auto CLASS = [](auto& serializer, auto& record) { serializer.SerializeClass(record); };
@@ -153,7 +167,10 @@ private:
     }
     template <class List> void SerializeElements(List& list, size_t smallest, auto serialize) {
         const int count = SerializeCount(list.size(), smallest);
-        if (IsReader()) { list.clear(); list.resize(count); }
+        if (IsReader()) {
+            list.clear();
+            list.resize(count);
+        }
         for (auto& element : list) {
             if constexpr (requires { serialize(*this, element); }) serialize(*this, element);
             else serialize(element);
@@ -188,7 +205,8 @@ public:
 template <class Map> void Serializer::SerializeDictionary(Map& entries) {
     using Held = typename Map::mapped_type;
     const auto serialize = [this](Held& value) {
-        if constexpr (std::same_as<Held, std::string>) SerializeString(value); else SerializeClass(value);
+        if constexpr (std::same_as<Held, std::string>) SerializeString(value);
+        else SerializeClass(value);
     };
     const int count = SerializeCount(entries.size(), 2);
     if (!IsReader()) {

@@ -6,7 +6,8 @@ namespace qd {
 
 static constexpr Logger throttledLog = Log::GetLoggerForClass<ThrottledDataLoader>();
 
-Ref<ThrottledRequest> ThrottledDataLoader::AddToLoadQueue(std::string_view url, Ref<ThrottledRequest::SuccessCall> onSuccess, Ref<DataManager::ErrorCall> onError) {
+Ref<ThrottledRequest> ThrottledDataLoader::AddToLoadQueue(
+    std::string_view url, Ref<ThrottledRequest::SuccessCall> onSuccess, Ref<DataManager::ErrorCall> onError) {
     auto request = New<ThrottledRequest>();
     request->URL = url;
     request->OnSuccessCallback = std::move(onSuccess);
@@ -15,10 +16,12 @@ Ref<ThrottledRequest> ThrottledDataLoader::AddToLoadQueue(std::string_view url, 
     else mPendingRequests.push_back(request);
     return request;
 }
+
 void ThrottledDataLoader::LoadRequest(const Ref<ThrottledRequest>& request) {
     request->RequestTime = Clock::Seconds();
     mActiveRequests.push_back(request);
-    DataManager::Inst().Load(request->URL, DataManager::LoadedCall::Make<&ThrottledDataLoader::OnRequestComplete>(this, request->URL),
+    DataManager::Inst().Load(request->URL,
+        DataManager::LoadedCall::Make<&ThrottledDataLoader::OnRequestComplete>(this, request->URL),
         DataManager::ErrorCall::Make<&ThrottledDataLoader::OnRequestFailed>(this, request->URL));
 }
 
@@ -58,14 +61,17 @@ ThrottledDataLoader::Requests ThrottledDataLoader::TakeAll(std::string_view url)
         });
     return taken;
 }
+
 void ThrottledDataLoader::OnRequestComplete(Ref<ZelObject> asset, const std::string& url) {
     for (const auto& request : TakeAll(url))
         if (!request->Cancelled) request->OnSuccessCallback->Process(asset, url);
 }
+
 void ThrottledDataLoader::OnRequestFailed(std::string_view, const std::string& url) {
     for (const auto& request : TakeAll(url))
         if (!request->Cancelled && request->OnErrorCallback) request->OnErrorCallback->Process(url);
 }
+
 void ThrottledDataLoader::Dispose() {
     Singleton::Dispose();
     mActiveRequests.clear();
@@ -75,11 +81,13 @@ void ThrottledDataLoader::Dispose() {
 void Preloader::Init(Ref<Call> callback, const std::vector<std::string>& urls) {
     OnDownloading.Raise(true);
     mCallback = std::move(callback);
-    mLeft = urls.size() + 1;                            // one for us: some are answered at once
+    mLeft = urls.size() + 1;  // one for us: some are answered at once
     for (const std::string& url : urls)
-        DataManager::Inst().Load(url, DataManager::LoadedCall::Make<&Preloader::OnLoaded>(this), DataManager::ErrorCall::Make<&Preloader::OnFailed>(this));
+        DataManager::Inst().Load(url, DataManager::LoadedCall::Make<&Preloader::OnLoaded>(this),
+            DataManager::ErrorCall::Make<&Preloader::OnFailed>(this));
     CountOne();
 }
+
 void Preloader::CountOne() {
     if (--mLeft > 0) return;
     std::exchange(mCallback, nullptr)->Process();

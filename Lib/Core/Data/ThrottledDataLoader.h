@@ -4,30 +4,32 @@
 namespace qd {
 
 struct ThrottledRequest : ZelObject {
-    using SuccessCall = CallWith<Ref<ZelObject>, std::string_view>;     // the asset and its address
+    using SuccessCall = CallWith<Ref<ZelObject>, std::string_view>;  // the asset and its address
     std::string URL;
     Ref<SuccessCall> OnSuccessCallback;
-    Ref<DataManager::ErrorCall> OnErrorCallback;        // may be null
+    Ref<DataManager::ErrorCall> OnErrorCallback;  // may be null
     double RequestTime = 0;
     bool Cancelled = false;
 };
 
-// Stands before the data manager where many small pictures are wanted at once: it asks for 64 at most, and gives up on one
-// after half a minute, which counts as failed. Main thread.
+// Stands before the data manager where many small pictures are wanted at once: it asks for 64 at most, and gives up on
+// one after half a minute, which counts as failed. Main thread.
 class ThrottledDataLoader : public Singleton<ThrottledDataLoader> {
 public:
     static constexpr size_t MAX_REQUESTS = 64;
     static constexpr double TIMEOUT_VALUE = 30;
-    Ref<ThrottledRequest> AddToLoadQueue(std::string_view url, Ref<ThrottledRequest::SuccessCall> onSuccess, Ref<DataManager::ErrorCall> onError = nullptr);
-    void CancelRequest(ThrottledRequest* request);      // for a widget that has gone; nobody is called
-    void Update();                                      // once a frame, after the data manager
+    Ref<ThrottledRequest> AddToLoadQueue(std::string_view url, Ref<ThrottledRequest::SuccessCall> onSuccess,
+        Ref<DataManager::ErrorCall> onError = nullptr);
+    void CancelRequest(ThrottledRequest* request);  // for a widget that has gone; nobody is called
+    void Update();                                  // once a frame, after the data manager
     void Dispose() override;
 
 private:
     using Requests = std::vector<Ref<ThrottledRequest>>;
     void LoadRequest(const Ref<ThrottledRequest>& request);
     void OnRequestComplete(Ref<ZelObject> asset, const std::string& url);
-    void OnRequestFailed(std::string_view, const std::string& url);      // the data manager may know it by another address
+    // the data manager may know it by another address
+    void OnRequestFailed(std::string_view, const std::string& url);
     Requests TakeAll(std::string_view url);
     Requests mActiveRequests, mPendingRequests;
 };
@@ -36,7 +38,7 @@ private:
 class Preloader : public ZelObject {
 public:
     void Init(Ref<Call> callback, const std::vector<std::string>& urls);
-    inline static Event<bool> OnDownloading;            // for the loading screen: it begins, it has ended
+    inline static Event<bool> OnDownloading;  // for the loading screen: it begins, it has ended
 private:
     void OnLoaded(Ref<ZelObject>) { CountOne(); }
     void OnFailed(std::string_view) { CountOne(); }

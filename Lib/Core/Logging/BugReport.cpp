@@ -6,7 +6,9 @@ namespace qd {
 BugContext BugContext::Create() {
     return {Services::DeviceInfoDictionary(), Services::SessionInfoDictionary(), Services::QualitySettings()};
 }
+
 std::string BugContext::UserId() const { return ToText(*SessionInfo->Find("game_user_id")); }
+
 std::string BugContext::GameUpTime() const {
     return ToText(*SessionInfo->Find("time")->Object<ValueMap>()->Find("gameUpTime"));
 }

@@ -10,7 +10,8 @@ static constexpr Logger crashLog = Log::GetLoggerForClass<CrashReporter>();
 // Known and harmless: they get a warning, no report.
 static constexpr std::string_view SUPPRESSED[] = {"Game.Visual.HudMesh:ApplyKeyframerResult"};
 
-static void Handle(std::string_view kind, std::string_view message, std::string_view stack, const std::exception* error) {
+static void Handle(
+    std::string_view kind, std::string_view message, std::string_view stack, const std::exception* error) {
     const bool isSuppressed = std::ranges::any_of(SUPPRESSED, [&](std::string_view text) {
         return FindIgnoringCase(message, text) != text.npos || FindIgnoringCase(stack, text) != text.npos;
     });
@@ -33,6 +34,7 @@ void CrashReporter::OnEnabled() {
         else if (level == Console::Level::EXCEPTION) Handle("Exception", text, stack, nullptr);
     });
 }
+
 void CrashReporter::OnDisabled() { Console::RemoveListener(mListener); }
 
 }  // namespace qd

@@ -4,20 +4,21 @@
 namespace qd {
 
 namespace Color32Utils {
-    inline constexpr Color32 White{255, 255, 255}, Black{0, 0, 0}, BlackTransparent{0, 0, 0, 0}, Red{255, 0, 0}, Green{0, 255, 0}, Blue{0, 0, 255},
-        DarkRed{139, 0, 0}, Grey{128, 128, 128}, DarkGrey{64, 64, 64}, Yellow{255, 255, 0}, Orange{255, 165, 0}, Pink{255, 192, 203},
-        Magenta{255, 0, 255}, DeepSkyBlue{0, 191, 255}, Cyan{0, 255, 255}, DeepPink{255, 20, 147}, SpringGreen{0, 255, 127};
+inline constexpr Color32 White{255, 255, 255}, Black{0, 0, 0}, BlackTransparent{0, 0, 0, 0}, Red{255, 0, 0},
+    Green{0, 255, 0}, Blue{0, 0, 255}, DarkRed{139, 0, 0}, Grey{128, 128, 128}, DarkGrey{64, 64, 64},
+    Yellow{255, 255, 0}, Orange{255, 165, 0}, Pink{255, 192, 203}, Magenta{255, 0, 255}, DeepSkyBlue{0, 191, 255},
+    Cyan{0, 255, 255}, DeepPink{255, 20, 147}, SpringGreen{0, 255, 127};
 
-    Color32 ToColor32(std::string_view hexColorString);     // "0xFF8000" or "FF8000"; throws for anything else, "#" too
-    inline Color ToColor(const Color32& color) { return color; }
-}
+Color32 ToColor32(std::string_view hexColorString);  // "0xFF8000" or "FF8000"; throws for anything else, "#" too
+inline Color ToColor(const Color32& color) { return color; }
+}  // namespace Color32Utils
 
 // Colours as data files and servers write them: "#FF8000", "0xFF8000", "FF8000" or the number itself. Always opaque.
 namespace ColorUtils {
-    Color ColourUintToColor(uint32_t color);
-    Vector3 ColourUintToVec3Color(uint32_t color);
-    Vector3 HexToVec3(std::string_view hex);                // black when it is no colour; a broken text is logged
-    bool TryHexToColor(std::string_view hex, Color& colour);    // then white
-}
+Color ColourUintToColor(uint32_t color);
+Vector3 ColourUintToVec3Color(uint32_t color);
+Vector3 HexToVec3(std::string_view hex);                  // black when it is no colour; a broken text is logged
+bool TryHexToColor(std::string_view hex, Color& colour);  // then white
+}  // namespace ColorUtils
 
 }  // namespace qd

@@ -16,7 +16,8 @@ float Hermite2d::GetLength(float precision) const {
 Vector2 Hermite2d::Evaluate(float s) const {
     const size_t count = Points.size();
     if (count < 2 || std::isnan(s)) {
-        splineLog.Error("Hermite2D.Evaluate failed, originalS = ", s, "  index = ", static_cast<int>(count) - 2, "  numPoints = ", count);
+        splineLog.Error("Hermite2D.Evaluate failed, originalS = ", s, "  index = ", static_cast<int>(count) - 2,
+            "  numPoints = ", count);
         splineLog.RemoteGameError("GAME.FXSystem.Hermite2D.Evaluate", "Failed to evaluate");
         return {};
     }

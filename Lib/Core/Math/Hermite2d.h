@@ -8,10 +8,13 @@ namespace qd {
 class Hermite2d {
 public:
     std::vector<Vector2> Points;
-    float Tightness = 0.5f;                             // of the turns at inner points
+    float Tightness = 0.5f;  // of the turns at inner points
     Vector2 StartTangent{}, EndTangent{};
 
-    void Reset() { Tightness = 0.5f; Points.clear(); }  // the tangents stay
+    void Reset() {
+        Tightness = 0.5f;
+        Points.clear();
+    }  // the tangents stay
     void AddPoint(const Vector2& point) { Points.push_back(point); }
     void AddPoint(float x, float y) { Points.emplace_back(x, y); }
     void SetStartTangent(float x, float y) { StartTangent = {x, y}; }
@@ -21,7 +24,7 @@ public:
 
     // The straight ways from point to point together; 0 for a precision below 1.
     float GetLength(float precision = 1) const;
-    Vector2 Evaluate(float s) const;                    // (0, 0), and a report, with fewer than two points
+    Vector2 Evaluate(float s) const;  // (0, 0), and a report, with fewer than two points
 };
 
 }  // namespace qd

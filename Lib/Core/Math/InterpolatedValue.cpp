@@ -5,7 +5,11 @@
 namespace qd {
 
 bool InterpolatedValue::IsStopped() const { return std::abs(mSpeed) < 0.00001f; }
-float InterpolatedValue::Limit(float value) const { return mSpeed > 0 ? std::min(value, mTarget) : std::max(value, mTarget); }
+
+float InterpolatedValue::Limit(float value) const {
+    return mSpeed > 0 ? std::min(value, mTarget) : std::max(value, mTarget);
+}
+
 void InterpolatedValue::LimitValue() {
     if (!IsStopped()) mServerValue = mValue = Limit(mValue);
 }
@@ -14,11 +18,13 @@ void InterpolatedValue::Init(float value, float speed, float time, float target)
     mValue = mServerValue = value, mSpeed = speed, mTime = mServerTime = time, mTarget = target;
     LimitValue();
 }
+
 void InterpolatedValue::SetTargetValue(float target) {
     if (target == mTarget) return;
     mTarget = target;
     LimitValue();
 }
+
 void InterpolatedValue::SetSpeed(float speed) {
     mSpeed = speed;
     LimitValue();

@@ -5,8 +5,8 @@
 namespace qd {
 
 IsoCartXForms::IsoCartXForms(float tileSize, float viewAngleDegrees)
-    : mTileSize(tileSize), mViewAngleRad(MathUtils::ToRadians(viewAngleDegrees)), mViewAngleSin(std::sin(mViewAngleRad)),
-      mCartPerServer(tileSize / GLOBAL_TILE_SIZE) {}
+    : mTileSize(tileSize), mViewAngleRad(MathUtils::ToRadians(viewAngleDegrees)),
+      mViewAngleSin(std::sin(mViewAngleRad)), mCartPerServer(tileSize / GLOBAL_TILE_SIZE) {}
 
 Vector2 IsoCartXForms::isoToCart(const Vector2& iso) const {
     const float y = (iso.y / mViewAngleSin + iso.x) * 0.5f;
@@ -18,17 +18,26 @@ Vector2 IsoCartXForms::getCartesianGridCoordinatesAt(const Vector2& iso, CellLoc
     const Vector2 grid = Vector2(half - height, half + height) / mTileSize;
     return cellLock == CellLock::ON ? glm::floor(grid) : grid;
 }
-Vector2 IsoCartXForms::cartGridToIsoCellCenter(const Vector2& grid, const Vector2& size) const { return cartToIso((grid + size * 0.5f) * mTileSize); }
-Vector2 IsoCartXForms::getIsoOffsetFromSize(const Vector2& size) const { return cartToIso((size - 1.f) * 0.5f * mTileSize); }
+
+Vector2 IsoCartXForms::cartGridToIsoCellCenter(const Vector2& grid, const Vector2& size) const {
+    return cartToIso((grid + size * 0.5f) * mTileSize);
+}
+
+Vector2 IsoCartXForms::getIsoOffsetFromSize(const Vector2& size) const {
+    return cartToIso((size - 1.f) * 0.5f * mTileSize);
+}
 
 float IsoCartXForms::serverToIsoLength(const Vector2& isoDirection, float serverLength) const {
-    const float width = mCartPerServer * SQRT2, height = width * mViewAngleSin;         // half axes of a circle of radius 1
+    // half axes of a circle of radius 1
+    const float width = mCartPerServer * SQRT2, height = width * mViewAngleSin;
     return width * height / glm::length(Vector2(width * isoDirection.y, height * isoDirection.x)) * serverLength;
 }
+
 Vector2 IsoCartXForms::convertToServerPos2D(const Vector3& point) const {
     const float shift = point.z * 0.5f * mViewAngleSin / mCartPerServer;
     return {point.x + shift, point.y - shift};
 }
+
 Matrix4 IsoCartXForms::getIsoMatrix() const {
     return glm::scale(Matrix4(1), {mCartPerServer * SQRT2, mCartPerServer * SQRT2 * mViewAngleSin, 1});
 }

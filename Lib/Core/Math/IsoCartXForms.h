@@ -3,10 +3,10 @@
 
 namespace qd {
 
-// Turns positions of a base's or battle's flat grid into places on the display and back. One view has one, made from its
-// tile size and view angle; it never changes.
-// Server space: what the servers speak, 100 to a cell. Cartesian: the same in view units. Iso: as it is drawn, the grid
-// turned by 45 degrees and flattened by the view angle. Grid: cells, whole or in part.
+// Turns positions of a base's or battle's flat grid into places on the display and back. One view has one, made from
+// its tile size and view angle; it never changes. Server space: what the servers speak, 100 to a cell. Cartesian: the
+// same in view units. Iso: as it is drawn, the grid turned by 45 degrees and flattened by the view angle. Grid: cells,
+// whole or in part.
 class IsoCartXForms {
 public:
     IsoCartXForms(float tileSize, float viewAngleDegrees);
@@ -19,18 +19,21 @@ public:
     Vector2 isoToCart(const Vector2& iso) const;
     Vector2 serverToIsoCoords(const Vector2& server) const { return cartToIso(scaledCoord(server)); }
     Vector2 isoToServerCoords(const Vector2& iso) const { return isoToCart(iso) / mCartPerServer; }
-    Vector2 scaledCoord(const Vector2& server) const { return server * mCartPerServer; }            // server to cartesian
+    // server to cartesian
+    Vector2 scaledCoord(const Vector2& server) const { return server * mCartPerServer; }
 
     enum class CellLock { ON, OFF };
     // The cell under a place on the display, whole with the lock. Exact at a view angle of 45 degrees.
     Vector2 getCartesianGridCoordinatesAt(const Vector2& iso, CellLock cellLock = CellLock::ON) const;
-    Vector2 cartGridToIsoCellCenter(const Vector2& grid, const Vector2& size = {1, 1}) const;       // the middle of so many cells
-    Vector2 getIsoOffsetFromSize(const Vector2& size) const;        // from the middle of the first cell to that of all
+    // the middle of so many cells
+    Vector2 cartGridToIsoCellCenter(const Vector2& grid, const Vector2& size = {1, 1}) const;
+    Vector2 getIsoOffsetFromSize(const Vector2& size) const;  // from the middle of the first cell to that of all
 
     // How long a server distance is on the display, along a direction there of length 1.
     float serverToIsoLength(const Vector2& isoDirection, float serverLength) const;
-    Vector2 convertToServerPos2D(const Vector3& point) const;       // moves a raised point to where it is seen on the ground
-    Matrix4 getIsoMatrix() const;                                   // stretches a server circle into what is seen of it
+    // moves a raised point to where it is seen on the ground
+    Vector2 convertToServerPos2D(const Vector3& point) const;
+    Matrix4 getIsoMatrix() const;  // stretches a server circle into what is seen of it
 private:
     static constexpr float GLOBAL_TILE_SIZE = 100, SQRT2 = 1.4142135f;
     float mTileSize, mViewAngleRad, mViewAngleSin, mCartPerServer;

@@ -36,17 +36,21 @@ bool MathUtils::IsPointInEllipse(const Vector2& point, const Vector2& center, fl
     const Vector2 offset = point - center;
     return offset.x * offset.x / (halfWidth * halfWidth) + offset.y * offset.y / (halfHeight * halfHeight) <= 1;
 }
+
 bool MathUtils::IsPointInPolygon(const Vector2& point, std::span<const Vector2> corners) {
     bool isInside = false;
     for (size_t i = 0; i < corners.size(); ++i) {
         const Vector2 &a = corners[i], &b = corners[i ? i - 1 : corners.size() - 1];
-        if ((a.y > point.y) != (b.y > point.y) && point.x < (b.x - a.x) * (point.y - a.y) / (b.y - a.y) + a.x) isInside = !isInside;
+        if ((a.y > point.y) != (b.y > point.y) && point.x < (b.x - a.x) * (point.y - a.y) / (b.y - a.y) + a.x)
+            isInside = !isInside;
     }
     return isInside;
 }
+
 bool MathUtils::IsPointInAABB(const Rect& rect, const Vector2& point) {
     return rect.x < point.x && point.x < rect.x + rect.width && rect.y < point.y && point.y < rect.y + rect.height;
 }
+
 bool MathUtils::CrossOverCheck(const Vector2& a, const Vector2& b, const Vector2& c, const Vector2& d) {
     auto cross = [](const Vector2& v, const Vector2& w) { return v.x * w.y - v.y * w.x; };
     const float parallel = cross(b - a, d - c), first = cross(d - c, a - c), second = cross(b - a, a - c);
@@ -57,14 +61,17 @@ bool MathUtils::CrossOverCheck(const Vector2& a, const Vector2& b, const Vector2
 static void FloatsFromString(std::string_view text, std::span<float> values) {
     std::string_view pieces[4];
     const size_t count = Split(text, ',', pieces);
-    if (count < values.size()) throw Error("Expected " + ToText(values.size()) + " numbers, got \"" + std::string(text) + "\"");
+    if (count < values.size())
+        throw Error("Expected " + ToText(values.size()) + " numbers, got \"" + std::string(text) + "\"");
     for (size_t i = 0; i < values.size(); ++i) values[i] = NumberOf<float>(pieces[i]);
 }
+
 Vector2 MathUtils::Vector2FromString(std::string_view text) {
     float values[2];
     FloatsFromString(text, values);
     return {values[0], values[1]};
 }
+
 Rect MathUtils::RectFromString(std::string_view text) {
     float values[4];
     FloatsFromString(text, values);
@@ -75,9 +82,11 @@ Rect RectUtils::CenterScaled(const Rect& rect, float factor) {
     const Vector2 size = rect.Size() * factor, corner = rect.Center() - size * 0.5f;
     return {corner.x, corner.y, size.x, size.y};
 }
+
 bool RectUtils::Intersects(const Rect& rect, const Rect& other) {
     return rect.Max().x >= other.x && rect.Max().y >= other.y && rect.x <= other.Max().x && rect.y <= other.Max().y;
 }
+
 Rect RectUtils::FromString(std::string_view text) {
     return std::ranges::count(text, ',') == 3 ? MathUtils::RectFromString(text) : Rect();
 }

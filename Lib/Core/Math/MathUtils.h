@@ -9,53 +9,60 @@
 namespace qd {
 
 namespace MathUtils {
-    inline constexpr float PI = 3.1415927f, TWO_PI = 6.2831855f, TO_RADIANS = 0.017453292f, TO_DEGREES = 57.295776f;
-    inline constexpr float EPSILON = 0.001f, SQRT1_2 = 0.70710677f;
+inline constexpr float PI = 3.1415927f, TWO_PI = 6.2831855f, TO_RADIANS = 0.017453292f, TO_DEGREES = 57.295776f;
+inline constexpr float EPSILON = 0.001f, SQRT1_2 = 0.70710677f;
 
-    constexpr float ToDegrees(float radians) { return radians * TO_DEGREES; }
-    constexpr float ToRadians(float degrees) { return degrees * TO_RADIANS; }
+constexpr float ToDegrees(float radians) { return radians * TO_DEGREES; }
+constexpr float ToRadians(float degrees) { return degrees * TO_RADIANS; }
 
-    constexpr int AlignTo(int value, int alignment) { return (value + alignment - 1) & -alignment; }    // up to a multiple of a power of two
-    constexpr int Sign(float value) { return value < 0 ? -1 : 1; }
-    constexpr int iMax(int a, int b) { return b < a ? a : b; }
-    constexpr int iClamp(int value, int min, int max) { return value < min ? min : max < value ? max : value; }    // `min` wins over a smaller `max`
-    constexpr float Clamp(float value, float min, float max) { return value < min ? min : max < value ? max : value; }
-    constexpr float Saturate(float value) { return Clamp(value, 0, 1); }
-    inline float Frac(float value) { return value - std::trunc(value); }        // has the sign of the value
-    float SmoothStep(float from, float to, float value);
+// up to a multiple of a power of two
+constexpr int AlignTo(int value, int alignment) { return (value + alignment - 1) & -alignment; }
+constexpr int Sign(float value) { return value < 0 ? -1 : 1; }
+constexpr int iMax(int a, int b) { return b < a ? a : b; }
+// `min` wins over a smaller `max`
+constexpr int iClamp(int value, int min, int max) { return value < min ? min : max < value ? max : value; }
+constexpr float Clamp(float value, float min, float max) { return value < min ? min : max < value ? max : value; }
+constexpr float Saturate(float value) { return Clamp(value, 0, 1); }
+inline float Frac(float value) { return value - std::trunc(value); }  // has the sign of the value
+float SmoothStep(float from, float to, float value);
 
-    float WrapAngle(float angle);                                               // into -PI to PI
-    inline Vector2 Vec2FromAngle(float angle) { return {std::cos(angle), std::sin(angle)}; }
-    float Heading(float angle);                                                 // in degrees, from 0 to below 360
-    Vector2 Slerp(const Vector2& start, const Vector2& end, float part);        // between unit vectors; opposite ones: by the right
-    float VectorAngle(const Vector2& from, const Vector2& to);                  // degrees, positive to the left; 180 for opposite ones
-    inline Vector2 Rotate(const Vector2& v, const Vector2& rotation) {          // by a cosine and a sine
-        return {v.x * rotation.x - v.y * rotation.y, v.x * rotation.y + v.y * rotation.x};
-    }
-    inline Vector2 Rotate(const Vector2& v, float angle) { return Rotate(v, Vec2FromAngle(angle)); }
-    inline Vector2 GetRotatedVector(const Vector2& v, float angle) { return Rotate(v, angle); }
-    inline Vector2 GetRightPerp(const Vector2& v) { return {-v.y, v.x}; }
-    inline Vector2 GetLeftPerp(const Vector2& v) { return {v.y, -v.x}; }
-    inline Vector2 ToVector2(const Vector3& v) { return {v.x, v.y}; }
-    inline Vector3 ToVector3(const Vector2& v) { return {v.x, v.y, 0}; }
-
-    bool IsPointInEllipse(const Vector2& point, const Vector2& center, float halfWidth, float halfHeight);
-    bool IsPointInPolygon(const Vector2& point, std::span<const Vector2> corners);
-    bool IsPointInAABB(const Rect& rect, const Vector2& point);                 // strictly inside
-    // Whether a line from a to b meets one from c to d, ends included. Lines on one straight always do.
-    bool CrossOverCheck(const Vector2& a, const Vector2& b, const Vector2& c, const Vector2& d);
-
-    Vector2 Vector2FromString(std::string_view text);                           // "1.5,2"; throws when it isn't such a text
-    Rect RectFromString(std::string_view text);
+float WrapAngle(float angle);  // into -PI to PI
+inline Vector2 Vec2FromAngle(float angle) { return {std::cos(angle), std::sin(angle)}; }
+float Heading(float angle);  // in degrees, from 0 to below 360
+// between unit vectors; opposite ones: by the right
+Vector2 Slerp(const Vector2& start, const Vector2& end, float part);
+// degrees, positive to the left; 180 for opposite ones
+float VectorAngle(const Vector2& from, const Vector2& to);
+inline Vector2 Rotate(const Vector2& v, const Vector2& rotation) {  // by a cosine and a sine
+    return {v.x * rotation.x - v.y * rotation.y, v.x * rotation.y + v.y * rotation.x};
 }
+inline Vector2 Rotate(const Vector2& v, float angle) { return Rotate(v, Vec2FromAngle(angle)); }
+inline Vector2 GetRotatedVector(const Vector2& v, float angle) { return Rotate(v, angle); }
+inline Vector2 GetRightPerp(const Vector2& v) { return {-v.y, v.x}; }
+inline Vector2 GetLeftPerp(const Vector2& v) { return {v.y, -v.x}; }
+inline Vector2 ToVector2(const Vector3& v) { return {v.x, v.y}; }
+inline Vector3 ToVector3(const Vector2& v) { return {v.x, v.y, 0}; }
+
+bool IsPointInEllipse(const Vector2& point, const Vector2& center, float halfWidth, float halfHeight);
+bool IsPointInPolygon(const Vector2& point, std::span<const Vector2> corners);
+bool IsPointInAABB(const Rect& rect, const Vector2& point);  // strictly inside
+// Whether a line from a to b meets one from c to d, ends included. Lines on one straight always do.
+bool CrossOverCheck(const Vector2& a, const Vector2& b, const Vector2& c, const Vector2& d);
+
+// "1.5,2"; throws when it isn't such a text
+Vector2 Vector2FromString(std::string_view text);
+Rect RectFromString(std::string_view text);
+}  // namespace MathUtils
 
 namespace RectUtils {
-    inline bool IsInside(const Rect& rect, const Vector2& point) { return rect.Contains(point); }   // not on the maximum edges
-    inline Vector2 GetCenter(const Rect& rect) { return rect.Center(); }
-    Rect CenterScaled(const Rect& rect, float factor);
-    bool Intersects(const Rect& rect, const Rect& other);                       // also when they only touch
-    Rect FromString(std::string_view text);                                     // empty unless there are exactly four numbers
-}
+// not on the maximum edges
+inline bool IsInside(const Rect& rect, const Vector2& point) { return rect.Contains(point); }
+inline Vector2 GetCenter(const Rect& rect) { return rect.Center(); }
+Rect CenterScaled(const Rect& rect, float factor);
+bool Intersects(const Rect& rect, const Rect& other);  // also when they only touch
+// empty unless there are exactly four numbers
+Rect FromString(std::string_view text);
+}  // namespace RectUtils
 
 // A cell of the base's grid.
 struct Vec2 {
@@ -72,7 +79,7 @@ struct Vec2 {
     constexpr bool operator==(const Vec2&) const = default;
 };
 inline constexpr Vec2 Vec2::zero, Vec2::one{1, 1};
-void AppendText(std::string& text, const Vec2& value);                          // "(3,-2)"
+void AppendText(std::string& text, const Vec2& value);  // "(3,-2)"
 
 struct Size {
     int Width = 0, Height = 0;

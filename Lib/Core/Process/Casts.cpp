@@ -23,11 +23,13 @@ Vector2 Casts::VectorFromText(std::string_view text) {
 
 int64_t Casts::EnumFromText(std::string_view text, int first, std::span<const std::string_view> names) {
     const std::string_view whole = Trimmed(text);
-    if (!whole.empty() && (whole[0] == '-' || whole[0] == '+' || (whole[0] >= '0' && whole[0] <= '9'))) return NumberOf<int64_t>(whole);
+    if (!whole.empty() && (whole[0] == '-' || whole[0] == '+' || (whole[0] >= '0' && whole[0] <= '9')))
+        return NumberOf<int64_t>(whole);
     int64_t value = 0;
     for (std::string_view word : Split(whole, ',')) {
         word = Trimmed(word);
-        const auto name = std::ranges::find_if(names, [&](std::string_view each) { return !each.empty() && IsSameWord(each, word); });
+        const auto name = std::ranges::find_if(
+            names, [&](std::string_view each) { return !each.empty() && IsSameWord(each, word); });
         if (name == names.end()) throw Error("\"" + std::string(word) + "\" is none of the expected names");
         value |= first + (name - names.begin());
     }

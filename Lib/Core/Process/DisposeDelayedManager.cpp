@@ -9,8 +9,11 @@ DESCRIBE(CachedDelayedDisposeCallComponent)
 void CachedDelayedDisposeCallComponent::OnDelayedDisposeEnqueue() {
     for (const WeakRef<Component>& component : std::exchange(ComponentsToCallOnDisposeEnqueue, {})) {
         if (!component) continue;
-        if (auto* receiver = dynamic_cast<IReceivesDelayedDisposeEnqueue*>(component.Get())) receiver->OnDelayedDisposeEnqueue();
-        else log.Error("Component is not a IReceivesDelayedDisposeEnqueue: ", TypeName(typeid(*component)), ", SceneObject: ", component->Object().Path());
+        if (auto* receiver = dynamic_cast<IReceivesDelayedDisposeEnqueue*>(component.Get()))
+            receiver->OnDelayedDisposeEnqueue();
+        else
+            log.Error("Component is not a IReceivesDelayedDisposeEnqueue: ", TypeName(typeid(*component)),
+                ", SceneObject: ", component->Object().Path());
     }
 }
 
@@ -36,10 +39,13 @@ void DisposeDelayedManager::Tell(auto tell) {
         log.Remote("CRITICAL.DisposeDelayedManager.DisposeObject", "Failed calling OnDisposeEnqueue: ", error);
     }
 }
+
 void DisposeDelayedManager::DisposeObject(Disposable* object) {
     if (!Enqueue(object)) return;
-    if (auto* receiver = dynamic_cast<IReceivesDelayedDisposeEnqueue*>(object)) Tell([&] { receiver->OnDelayedDisposeEnqueue(); });
+    if (auto* receiver = dynamic_cast<IReceivesDelayedDisposeEnqueue*>(object))
+        Tell([&] { receiver->OnDelayedDisposeEnqueue(); });
 }
+
 void DisposeDelayedManager::DisposeObject(SceneObject* object) {
     if (Enqueue(object) && Ref<SceneObject>(object)) Tell([&] { Park(*object); });
 }
@@ -55,7 +61,8 @@ void DisposeDelayedManager::Park(SceneObject& object) {
     if (auto* cached = object.Get<CachedDelayedDisposeCallComponent>()) return cached->OnDelayedDisposeEnqueue();
     log.Warn("Object being queued to dispose is missing a ReceivesDelayedDisposeCallComponent: ", object.Name());
     // It is inactive already, so the inactive ones are those to tell.
-    for (auto* receiver : object.GetAllBelow<IReceivesDelayedDisposeEnqueue>(Inactive::INCLUDE)) receiver->OnDelayedDisposeEnqueue();
+    for (auto* receiver : object.GetAllBelow<IReceivesDelayedDisposeEnqueue>(Inactive::INCLUDE))
+        receiver->OnDelayedDisposeEnqueue();
 }
 
 void DisposeDelayedManager::Update(float dt) {
@@ -65,7 +72,8 @@ void DisposeDelayedManager::Update(float dt) {
     if (mTimeBeforeDispose > 0) return;
     mTimeBeforeDispose = TIME_BETWEEN_DISPOSE_CALLS;
     const size_t batch = std::max(waiting - std::min(waiting, MAX_ITEMS), MIN_DISPOSE_PER_FRAME);
-    if (batch > 1) log.Info("Disposing ", batch, " as there are ", waiting, " items in the queue. (Min to remove: ", batch, ")");
+    if (batch > 1)
+        log.Info("Disposing ", batch, " as there are ", waiting, " items in the queue. (Min to remove: ", batch, ")");
     for (size_t i = 0; i < batch && !mToDispose.empty(); ++i) DisposeNext();
 }
 
@@ -73,13 +81,14 @@ void DisposeDelayedManager::DisposeNext() {
     const Ref<ZelObject> next = std::move(mToDispose.front());
     mToDispose.pop_front();
     ZelObject& object = *next;
-    const std::string name = NameOf(object);            // before it changes
+    const std::string name = NameOf(object);  // before it changes
     try {
         if (auto* disposable = dynamic_cast<Disposable*>(&object)) disposable->Dispose();
         else if (next) static_cast<SceneObject&>(object).Destroy();
         else log.Warn("Game object has already been disposed");
     } catch (const std::exception& error) {
-        log.Remote("CRITICAL.DisposeDelayedManager.DisposeObjectInternal", "Exception thrown while disposing: ", name, ", Exception: ", error);
+        log.Remote("CRITICAL.DisposeDelayedManager.DisposeObjectInternal", "Exception thrown while disposing: ", name,
+            ", Exception: ", error);
     }
 }
 

@@ -21,24 +21,24 @@ class CachedDelayedDisposeCallComponent : public DisposeRootZelBehaviour {
     FIELD(std::vector<WeakRef<Component>>, ComponentsToCallOnDisposeEnqueue);
     DESCRIBED_END
 public:
-    void OnDelayedDisposeEnqueue();                     // tells them once
+    void OnDelayedDisposeEnqueue();  // tells them once
 private:
     static constexpr Logger log = Log::GetLoggerForClass<CachedDelayedDisposeCallComponent>();
 };
 
-// Takes objects that are thrown away: a scene object vanishes at once, and all are disposed a few at a time, since many in
-// one frame would stall it. Main thread.
+// Takes objects that are thrown away: a scene object vanishes at once, and all are disposed a few at a time, since many
+// in one frame would stall it. Main thread.
 class DisposeDelayedManager : public Singleton<DisposeDelayedManager> {
 public:
     static constexpr float TIME_BETWEEN_DISPOSE_CALLS = 0.25f;
     static constexpr size_t MIN_DISPOSE_PER_FRAME = 1;
-    static constexpr size_t MAX_ITEMS = 50;             // more than these are disposed at the next call
+    static constexpr size_t MAX_ITEMS = 50;  // more than these are disposed at the next call
 
     void DisposeObject(Disposable* object);
     void DisposeObject(SceneObject* object);
-    void Update(float dt);                              // once a frame
+    void Update(float dt);  // once a frame
     void DisposeAllNow();
-    void SetDisposePoolObject(SceneObject* pool);       // queued scene objects wait below it
+    void SetDisposePoolObject(SceneObject* pool);  // queued scene objects wait below it
     void Dispose() override;
 
 private:

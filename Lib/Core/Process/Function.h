@@ -10,8 +10,8 @@ public:
     using Arguments = std::span<const std::string_view>;
     template <auto M> static constexpr Function Make() { return Function(&Run<M>); }
 
-    // Each parameter takes the text at its place; further ones are ignored. Throws an `Error`, without having called the
-    // method, when one is missing or says no such value. What the method answers isn't passed on.
+    // Each parameter takes the text at its place; further ones are ignored. Throws an `Error`, without having called
+    // the method, when one is missing or says no such value. What the method answers isn't passed on.
     void Invoke(ZelObject& target, Arguments arguments) const { mRun(target, arguments); }
 private:
     constexpr explicit Function(void (*run)(ZelObject&, Arguments)) : mRun(run) {}
@@ -22,7 +22,8 @@ private:
     }
     template <auto M> static void Run(ZelObject& target, Arguments arguments) {
         [&]<class... P, size_t... I>(std::tuple<P...>*, std::index_sequence<I...>) {
-            std::tuple<std::decay_t<P>...> values{Arg<P>(arguments, I)...};     // in this order, the first that fails decides
+            // in this order, the first that fails decides
+            std::tuple<std::decay_t<P>...> values{Arg<P>(arguments, I)...};
             (dynamic_cast<ClassOf<M>&>(target).*M)(std::get<I>(values)...);
         }(static_cast<ParametersOf<M>*>(nullptr), std::make_index_sequence<std::tuple_size_v<ParametersOf<M>>>());
     }

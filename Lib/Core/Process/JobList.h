@@ -6,25 +6,29 @@
 
 namespace qd {
 
-// What an owner is made of, one object for each of its jobs. Each is updated once a frame, in the order in which they came, and they end
-// the other way round; `Update` (with or without the seconds since the last frame) and `Dispose` may be missing. Main thread.
+// What an owner is made of, one object for each of its jobs. Each is updated once a frame, in the order in which they
+// came, and they end the other way round; `Update` (with or without the seconds since the last frame) and `Dispose` may
+// be missing. Main thread.
 class JobList {
 public:
     template <class T, class... A> T& Add(A&&... arguments) {
         const Ref<T> made = New<T>(std::forward<A>(arguments)...);
         Job job{made, made.Get(), &typeid(T), nullptr, nullptr};
-        if constexpr (requires { made->Update(0.f); }) job.Update = [](void* object, float dt) { static_cast<T*>(object)->Update(dt); };
-        else if constexpr (requires { made->Update(); }) job.Update = [](void* object, float) { static_cast<T*>(object)->Update(); };
-        if constexpr (requires { made->Dispose(); }) job.Dispose = [](void* object) { static_cast<T*>(object)->Dispose(); };
+        if constexpr (requires { made->Update(0.f); })
+            job.Update = [](void* object, float dt) { static_cast<T*>(object)->Update(dt); };
+        else if constexpr (requires { made->Update(); })
+            job.Update = [](void* object, float) { static_cast<T*>(object)->Update(); };
+        if constexpr (requires { made->Dispose(); })
+            job.Dispose = [](void* object) { static_cast<T*>(object)->Dispose(); };
         mJobs.push_back(std::move(job));
         return *made;
     }
-    template <class T> T& Get() const { return *static_cast<T*>(Find(typeid(T))); }      // throws when there is none
+    template <class T> T& Get() const { return *static_cast<T*>(Find(typeid(T))); }  // throws when there is none
     void Update(float dt) {
-        for (size_t i = 0; i < mJobs.size() && !mHasEnded; ++i)                 // any of them may add one, or end all
+        for (size_t i = 0; i < mJobs.size() && !mHasEnded; ++i)  // any of them may add one, or end all
             if (mJobs[i].Update) mJobs[i].Update(mJobs[i].Object, dt);
     }
-    void Dispose() {                                    // they can still be found
+    void Dispose() {  // they can still be found
         if (std::exchange(mHasEnded, true)) return;
         for (size_t i = mJobs.size(); i-- > 0;)
             if (mJobs[i].Dispose) mJobs[i].Dispose(mJobs[i].Object);
@@ -34,7 +38,7 @@ private:
         Ref<ZelObject> Held;
         void* Object;
         const std::type_info* Type;
-        void (*Update)(void* job, float dt);            // null when nothing is done each frame
+        void (*Update)(void* job, float dt);  // null when nothing is done each frame
         void (*Dispose)(void* job);
     };
     void* Find(const std::type_info& type) const {

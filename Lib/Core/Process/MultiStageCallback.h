@@ -19,10 +19,10 @@ public:
     static Ref<MultiStageCallback> Create(std::string_view debugName, Ref<Call> callback);
     Ref<MultiStageCallback> CreateChildCall(std::string_view debugName);
     void Dispose() override { End(RunsCall::YES); }
-    void DisposeWithoutCalling() { End(RunsCall::NO); }         // the call doesn't run if this is the last stage
+    void DisposeWithoutCalling() { End(RunsCall::NO); }  // the call doesn't run if this is the last stage
 
-    static void IncrementReloadCount();                         // any thread
-    static std::vector<MultiStageDebugInfo> GetDebugInfo();     // what is still waited for
+    static void IncrementReloadCount();                      // any thread
+    static std::vector<MultiStageDebugInfo> GetDebugInfo();  // what is still waited for
     static void LogDebugInfo();
 
     MultiStageCallback(Ref<RootCallback> owner, std::string_view debugName);
@@ -30,7 +30,7 @@ public:
 private:
     enum class RunsCall { NO, YES };
     void End(RunsCall runsCall);
-    Ref<RootCallback> mOwner;                                   // empty once the stage has ended
+    Ref<RootCallback> mOwner;  // empty once the stage has ended
 };
 
 }  // namespace qd

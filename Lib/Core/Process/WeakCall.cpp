@@ -15,7 +15,9 @@ WeakTarget::WeakTarget(ZelObject* target, std::string_view method, std::vector<V
     const TypeInfo& type = target->GetTypeInfo();
     const Member* member = type.Find(method);
     if (member && member->Call) mTarget = target;
-    else weakCallLog.Remote("CRITICAL.WeakCallUtil.Validate", "Unable to find function '", method, "' in target ", type.Name);
+    else
+        weakCallLog.Remote(
+            "CRITICAL.WeakCallUtil.Validate", "Unable to find function '", method, "' in target ", type.Name);
 }
 
 void WeakTarget::Process(std::vector<Value> results) {
@@ -23,8 +25,9 @@ void WeakTarget::Process(std::vector<Value> results) {
     if (!target || !target->TakesCalls()) return;
     results.insert(results.end(), mValues.begin(), mValues.end());
     if (!CallMethod(*target, mMethod, results))
-        weakCallLog.Remote("CRITICAL.WeakCallUtil.ProcessInternal", "Arguments cannot be assigned to the parameters of function '", mMethod,
-            "' on type '", target->GetTypeInfo().Name, "'");
+        weakCallLog.Remote("CRITICAL.WeakCallUtil.ProcessInternal",
+            "Arguments cannot be assigned to the parameters of function '", mMethod, "' on type '",
+            target->GetTypeInfo().Name, "'");
 }
 
 std::string WeakTarget::TextForm() const { return ToText(mTarget.Hold()) + ":" + mMethod + "()"; }

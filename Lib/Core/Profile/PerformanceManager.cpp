@@ -8,7 +8,9 @@ namespace qd {
 
 static constexpr Logger performanceLog = Log::GetLoggerForClass<PerformanceManager>();
 
-static constexpr struct { std::string_view Message, Connection, PingType; } PING_KINDS[] = {
+static constexpr struct {
+    std::string_view Message, Connection, PingType;
+} PING_KINDS[] = {
     {"AddGatewayPingSample: ", "gateway", "app"},
     {"AddCombatPingSample: ", "combat", "app"},
     {"AddGatewayICMPSample: ", "gateway", "ICMP"},
@@ -22,13 +24,16 @@ PerformanceBucketAverage::PerformanceBucketAverage(int maxTracked, int step, int
     : Buckets(static_cast<size_t>(maxTracked / step)), mBucketStep(step) {
     for (int i = 0, last = maxTracked / step - 1; i <= last; ++i)
         Buckets[static_cast<size_t>(i)].Range = fmt::format("{:0{}}_", i * step, digits)
-            + (i == last ? std::string(static_cast<size_t>(digits), 'X') : fmt::format("{:0{}}", (i + 1) * step - 1, digits));
+            + (i == last ? std::string(static_cast<size_t>(digits), 'X')
+                         : fmt::format("{:0{}}", (i + 1) * step - 1, digits));
 }
+
 void PerformanceBucketAverage::Add(int value, float duration) {
     ++Buckets[std::min(static_cast<size_t>(value / mBucketStep), Buckets.size() - 1)].Count;
     ++TotalNumberOfBucketSamples;
     TotalDurationOfBucketSamples += duration;
 }
+
 void PerformanceBucketAverage::ResetBuckets() {
     for (Bucket& bucket : Buckets) bucket.Count = 0;
     TotalNumberOfBucketSamples = 0;
@@ -37,9 +42,11 @@ void PerformanceBucketAverage::ResetBuckets() {
 
 static std::string TextOf(const PerformanceBucketAverage& buckets) {
     std::string text;
-    for (const auto& bucket : buckets.Buckets) fmt::format_to(std::back_inserter(text), "{}: {} | ", bucket.Range, bucket.Count);
+    for (const auto& bucket : buckets.Buckets)
+        fmt::format_to(std::back_inserter(text), "{}: {} | ", bucket.Range, bucket.Count);
     return text;
 }
+
 static Ref<ValueMap> CountsOf(const PerformanceBucketAverage& buckets) {
     auto counts = New<ValueMap>();
     for (const auto& bucket : buckets.Buckets) counts->Set(bucket.Range, bucket.Count);
@@ -68,7 +75,8 @@ void PerformanceManager::AddPingSample(PingKind kind, int milliseconds) {
 void PerformanceManager::ResetBuckets() {
     performanceLog.Trace("ResetBuckets");
     if (mFpsBuckets) mFpsBuckets->ResetBuckets();
-    for (auto& buckets : mPingBuckets) if (buckets) buckets->ResetBuckets();
+    for (auto& buckets : mPingBuckets)
+        if (buckets) buckets->ResetBuckets();
 }
 
 void PerformanceManager::ReportBuckets(std::string_view viewName) {
@@ -76,7 +84,8 @@ void PerformanceManager::ReportBuckets(std::string_view viewName) {
     if (mFpsBuckets) {
         const int frames = mFpsBuckets->TotalNumberOfBucketSamples;
         const float duration = mFpsBuckets->TotalDurationOfBucketSamples;
-        performanceLog.Info("Perfomance in mode: ", viewName, ",  Total Num Frames: ", frames, ", Total Duration: ", duration,
+        performanceLog.Info("Perfomance in mode: ", viewName, ",  Total Num Frames: ", frames,
+            ", Total Duration: ", duration,
             ", Average FPS: ", duration > 0 ? static_cast<float>(frames) / duration : 0);
         performanceLog.Info("    FPS performance buckets: ", TextOf(*mFpsBuckets));
         if (duration >= MIN_SECONDS) {
@@ -117,18 +126,29 @@ Ref<PerformanceSample> PerformanceManager::CreatePerformanceSample(std::string_v
     (parent ? parent->Children : mSamplesRoot).push_back(sample);
     return sample;
 }
+
 void PerformanceManager::RemoveSample(const Ref<PerformanceSample>& sample) {
     if (!sample) return;
     std::erase(mSamplesAll, sample);
     std::erase(sample->Parent ? sample->Parent->Children : mSamplesRoot, sample);
 }
+
 void PerformanceManager::EnableGraphing(std::string_view name, bool value) {
     const auto sample = std::ranges::find_if(mSamplesAll, [&](const auto& one) { return one->Name == name; });
     if (sample != mSamplesAll.end()) (*sample)->EnableHistory(value);
 }
-void PerformanceManager::EnableGraphing(bool value) { for (const auto& sample : mSamplesRoot) sample->EnableHistory(value); }
-void PerformanceManager::DisableAllGraphing() { for (const auto& sample : mSamplesAll) sample->EnableHistory(false); }
-bool PerformanceManager::NeedsToRenderGraph() const { return std::ranges::any_of(mSamplesAll, [](const auto& sample) { return sample->HistoryMS.has_value(); }); }
+
+void PerformanceManager::EnableGraphing(bool value) {
+    for (const auto& sample : mSamplesRoot) sample->EnableHistory(value);
+}
+
+void PerformanceManager::DisableAllGraphing() {
+    for (const auto& sample : mSamplesAll) sample->EnableHistory(false);
+}
+
+bool PerformanceManager::NeedsToRenderGraph() const {
+    return std::ranges::any_of(mSamplesAll, [](const auto& sample) { return sample->HistoryMS.has_value(); });
+}
 
 const std::string& PerformanceManager::GetReport(int levels) {
     if (mReport.empty())

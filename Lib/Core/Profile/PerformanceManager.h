@@ -8,7 +8,7 @@ namespace qd {
 class PerformanceBucketAverage {
 public:
     struct Bucket {
-        std::string Range;                              // "05_09"
+        std::string Range;  // "05_09"
         int Count = 0;
     };
     PerformanceBucketAverage(int maxTracked, int step, int digits);
@@ -28,21 +28,21 @@ enum class PingKind { GATEWAY, COMBAT, GATEWAY_ICMP, COMBAT_ICMP, ROOT_NAME_ICMP
 // the tree of a frame's stages with their times. Main thread.
 class PerformanceManager : public Singleton<PerformanceManager> {
 public:
-    void Update(float dt);                              // once a frame of a view, with the frame's length in seconds
-    void AddPingSample(PingKind kind, int milliseconds);        // below 1: the test failed, nothing is counted
+    void Update(float dt);                                // once a frame of a view, with the frame's length in seconds
+    void AddPingSample(PingKind kind, int milliseconds);  // below 1: the test failed, nothing is counted
     void ResetBuckets();
     void ReportBuckets(std::string_view viewName);
 
     Ref<PerformanceSample> CreatePerformanceSample(std::string_view name, PerformanceSample* parent = nullptr);
-    void RemoveSample(const Ref<PerformanceSample>& sample);    // its children stay
+    void RemoveSample(const Ref<PerformanceSample>& sample);  // its children stay
     const std::vector<Ref<PerformanceSample>>& SamplesRoot() const { return mSamplesRoot; }
-    const std::string& GetReport(int levels);           // a line a stage, made anew each half second
-    void EnableGraphing(std::string_view name, bool value);     // keeps the history of the first sample of that name
-    void EnableGraphing(bool value);                    // of all at the top
+    const std::string& GetReport(int levels);                // a line a stage, made anew each half second
+    void EnableGraphing(std::string_view name, bool value);  // keeps the history of the first sample of that name
+    void EnableGraphing(bool value);                         // of all at the top
     void DisableAllGraphing();
-    bool NeedsToRenderGraph() const;                    // some sample keeps a history
+    bool NeedsToRenderGraph() const;  // some sample keeps a history
 
-    inline static bool ReportPingData = false;          // the ping sampler decides on both
+    inline static bool ReportPingData = false;  // the ping sampler decides on both
     inline static bool DisableLoggingPingData = false;
 private:
     void ReportPings(size_t kind, std::string_view viewName) const;

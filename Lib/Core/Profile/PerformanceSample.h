@@ -13,18 +13,18 @@ public:
     explicit PerformanceSample(std::string_view name, PerformanceSample* parent) : Name(name), Parent(parent) {}
     void Start();
     void Stop();
-    void Add(float milliseconds);                       // one run that was measured elsewhere
-    void Update(int numFramesSinceLastUpdate);          // ends the half second
-    void EnableHistory(bool value);                     // a new, empty one
+    void Add(float milliseconds);               // one run that was measured elsewhere
+    void Update(int numFramesSinceLastUpdate);  // ends the half second
+    void EnableHistory(bool value);             // a new, empty one
     void AppendReport(std::string& report, int levels, size_t indent) const;
 
     const std::string Name;
     const WeakRef<PerformanceSample> Parent;
     std::vector<Ref<PerformanceSample>> Children;
-    float AverageMS = 0;                                // a frame, all runs together
-    float MaxMS = 0;                                    // the longest run
+    float AverageMS = 0;  // a frame, all runs together
+    float MaxMS = 0;      // the longest run
     static constexpr int HISTORY_SIZE = 128;
-    std::optional<CircularBuffer<float>> HistoryMS;     // the average of each half second, while somebody wants it
+    std::optional<CircularBuffer<float>> HistoryMS;  // the average of each half second, while somebody wants it
 private:
     double mStartTime = 0;
     float mAccumMS = 0;

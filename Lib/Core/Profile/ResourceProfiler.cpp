@@ -19,20 +19,25 @@ std::vector<LoadedAsset> ResourceProfiler::GetLoadedList(const AssetKind& kind) 
     std::ranges::stable_sort(list, {}, &LoadedAsset::Bytes);
     return list;
 }
+
 void ResourceProfiler::LogList(const AssetKind& kind) {
-    for (const LoadedAsset& asset : GetLoadedList(kind)) resourceLog.Info(fmt::format("{} size: {:.3f}MB", asset.Name, Megabytes(asset.Bytes)));
+    for (const LoadedAsset& asset : GetLoadedList(kind))
+        resourceLog.Info(fmt::format("{} size: {:.3f}MB", asset.Name, Megabytes(asset.Bytes)));
 }
 
 std::string ResourceProfiler::GetOverview() {
-    const std::pair<std::string_view, const AssetKind&> KINDS[] = {{"Textures", TEXTURE_KIND}, {"Audio", SOUND_KIND}, {"Material", MATERIAL_KIND}, {"Mesh", MODEL_KIND}};
+    const std::pair<std::string_view, const AssetKind&> KINDS[] = {
+        {"Textures", TEXTURE_KIND}, {"Audio", SOUND_KIND}, {"Material", MATERIAL_KIND}, {"Mesh", MODEL_KIND}};
     std::string text;
     for (const auto& [name, kind] : KINDS) {
         const std::vector<LoadedAsset> list = Assets::ListLoaded(kind);
-        const size_t bytes = std::accumulate(list.begin(), list.end(), size_t(0), [](size_t sum, const LoadedAsset& asset) { return sum + asset.Bytes; });
+        const size_t bytes = std::accumulate(list.begin(), list.end(), size_t(0),
+            [](size_t sum, const LoadedAsset& asset) { return sum + asset.Bytes; });
         text += fmt::format("{}{}: {:.3f}MB ({})", text.empty() ? "" : "\n", name, Megabytes(bytes), list.size());
     }
     return text;
 }
+
 void ResourceProfiler::LogOverview() {
     resourceLog.Info("TOTALS:");
     resourceLog.Info(GetOverview());
@@ -40,7 +45,8 @@ void ResourceProfiler::LogOverview() {
 
 // ---- Downloads ----
 
-static std::vector<std::pair<std::string, int64_t>> sDownloaded;        // by first folder, in the order in which they were met
+// by first folder, in the order in which they were met
+static std::vector<std::pair<std::string, int64_t>> sDownloaded;
 
 void ResourceProfiler::AddDownload(std::string_view relativeUrl, size_t bytes) {
     const std::string_view folder = relativeUrl.substr(0, relativeUrl.find_first_of("/\\"));
@@ -48,9 +54,12 @@ void ResourceProfiler::AddDownload(std::string_view relativeUrl, size_t bytes) {
     if (group == sDownloaded.end()) group = sDownloaded.emplace(group, folder, 0);
     group->second += static_cast<int64_t>(bytes);
 }
+
 int64_t ResourceProfiler::GetTotalDownloaded() {
-    return std::accumulate(sDownloaded.begin(), sDownloaded.end(), int64_t(0), [](int64_t sum, const auto& group) { return sum + group.second; });
+    return std::accumulate(sDownloaded.begin(), sDownloaded.end(), int64_t(0),
+        [](int64_t sum, const auto& group) { return sum + group.second; });
 }
+
 std::string ResourceProfiler::GetDownloadDataStatus() {
     std::string text = fmt::format("\nDownloaded\n\tTotal:{:.2f}MB", Megabytes(GetTotalDownloaded()));
     for (const auto& [folder, bytes] : sDownloaded) text += fmt::format("\n\t{}: {:.2f}MB", folder, Megabytes(bytes));

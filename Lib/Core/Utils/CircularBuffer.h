@@ -10,7 +10,7 @@ public:
     explicit CircularBuffer(size_t size) : mItems(size) {}
 
     void Add(T item) { Renew() = std::move(item); }
-    T& Renew() {                                        // the newest item, to be filled; holds what the oldest one held
+    T& Renew() {  // the newest item, to be filled; holds what the oldest one held
         mLatest = (mLatest + 1) % mItems.size();
         if (mCount < mItems.size()) ++mCount;
         return mItems[mLatest];
@@ -24,8 +24,15 @@ public:
         using value_type = T;
         using difference_type = std::ptrdiff_t;
         const T& operator*() const { return (*Buffer)[Age]; }
-        Iterator& operator++() { ++Age; return *this; }
-        Iterator operator++(int) { Iterator old = *this; ++Age; return old; }
+        Iterator& operator++() {
+            ++Age;
+            return *this;
+        }
+        Iterator operator++(int) {
+            Iterator old = *this;
+            ++Age;
+            return old;
+        }
         bool operator==(const Iterator&) const = default;
         const CircularBuffer* Buffer = nullptr;
         size_t Age = 0;

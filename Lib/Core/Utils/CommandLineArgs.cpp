@@ -14,15 +14,18 @@ void CommandLineArgs::Init(std::span<const char* const> args) {
         if (value.find('=') == value.npos) mCommandLineArgs[GetAlias(arg.substr(0, sign))] = value;
     }
 }
+
 std::string CommandLineArgs::GetAlias(std::string_view command) {
     std::string name;
     AppendLower(name, command);
     return name == "userid" ? "mockid" : name;
 }
+
 const std::string* CommandLineArgs::Find(std::string_view opt) const {
     const auto found = mCommandLineArgs.find(GetAlias(opt));
     return found == mCommandLineArgs.end() ? nullptr : &found->second;
 }
+
 bool CommandLineArgs::ReportBadValue(std::string_view opt) {
     Log::GetLoggerForClass<CommandLineArgs>().Error("Failed to convert command line opt ", opt);
     return false;

@@ -7,26 +7,31 @@
 namespace qd {
 
 // The value as another type: a number as any other that holds it (halves to even), as text or a truth; text that says a
-// number or a truth; an object as a `Ref` of its class. No value is an empty text or `Ref`. Throws an `Error` otherwise.
+// number or a truth; an object as a `Ref` of its class. No value is an empty text or `Ref`. Throws an `Error`
+// otherwise.
 template <class T> T ConvertTo(const Value& value) {
     if constexpr (!std::is_arithmetic_v<T> && !std::same_as<T, std::string>) {
         T object;
         if (value.IsNone() || value.Read(object)) return object;
     } else if (!value.IsNone() && value.GetKind() != Value::Kind::OBJECT) {
-        return std::visit([]<class V>(const V& held) -> T {
-            if constexpr (std::same_as<T, V>) return held;
-            else if constexpr (std::same_as<T, std::string>) return ToText(held);
-            else if constexpr (std::same_as<V, std::string>) return Casts::Cast<T>(held);
-            else if constexpr (!std::is_arithmetic_v<V>) return T();
-            else if constexpr (std::same_as<T, bool>) return held != 0;
-            else if constexpr (std::floating_point<T> || std::same_as<V, bool>) return static_cast<T>(held);
-            else {
-                const auto whole = std::floating_point<V> ? ToLong(std::nearbyint(held)) : static_cast<int64_t>(held);
-                const bool fits = std::in_range<T>(whole) && (std::integral<V> || std::abs(static_cast<double>(held)) < 0x1p63);
-                if (!fits) throw Error(ToText(held) + " is out of range");
-                return static_cast<T>(whole);
-            }
-        }, value.Held());
+        return std::visit(
+            []<class V>(const V& held) -> T {
+                if constexpr (std::same_as<T, V>) return held;
+                else if constexpr (std::same_as<T, std::string>) return ToText(held);
+                else if constexpr (std::same_as<V, std::string>) return Casts::Cast<T>(held);
+                else if constexpr (!std::is_arithmetic_v<V>) return T();
+                else if constexpr (std::same_as<T, bool>) return held != 0;
+                else if constexpr (std::floating_point<T> || std::same_as<V, bool>) return static_cast<T>(held);
+                else {
+                    const auto whole = std::floating_point<V> ? ToLong(std::nearbyint(held))
+                                                              : static_cast<int64_t>(held);
+                    const bool fits = std::in_range<T>(whole)
+                        && (std::integral<V> || std::abs(static_cast<double>(held)) < 0x1p63);
+                    if (!fits) throw Error(ToText(held) + " is out of range");
+                    return static_cast<T>(whole);
+                }
+            },
+            value.Held());
     } else if constexpr (std::same_as<T, std::string>) {
         if (value.IsNone()) return {};
     }
@@ -34,36 +39,38 @@ template <class T> T ConvertTo(const Value& value) {
 }
 
 namespace DictionaryExtensions {
-    inline Value GetValueOrElse(const ValueMap& map, std::string_view key, Value orElse) {
-        const Value* value = map.Find(key);
-        return value ? *value : std::move(orElse);
-    }
-    // The fallback stands in for a missing key only, not for a value of another kind.
-    template <class T> T GetAsTypeOrElse(const ValueMap& map, std::string_view key, T orElse) {
-        const Value* value = map.Find(key);
-        return value ? ConvertTo<T>(*value) : std::move(orElse);
-    }
-    template <class T> [[nodiscard]] bool TryGetAsType(const ValueMap& map, std::string_view key, T& value) {
-        const Value* found = map.Find(key);
-        const bool isThere = found && !found->IsNone();
-        value = isThere ? ConvertTo<T>(*found) : T();
-        return isThere;
-    }
-
-    // Answers what stays where both maps have the key.
-    using MergeCollidingKeysDelegate = std::function<Value(std::string_view key, const Value& sourceValue, const Value& targetValue)>;
-    void MergeInto(const ValueMap& source, ValueMap& target, const MergeCollidingKeysDelegate& onMergeCollision);
-    std::string PrintAsString(const ValueMap& map);     // "a=1, b=2, "
+inline Value GetValueOrElse(const ValueMap& map, std::string_view key, Value orElse) {
+    const Value* value = map.Find(key);
+    return value ? *value : std::move(orElse);
 }
+// The fallback stands in for a missing key only, not for a value of another kind.
+template <class T> T GetAsTypeOrElse(const ValueMap& map, std::string_view key, T orElse) {
+    const Value* value = map.Find(key);
+    return value ? ConvertTo<T>(*value) : std::move(orElse);
+}
+template <class T> [[nodiscard]] bool TryGetAsType(const ValueMap& map, std::string_view key, T& value) {
+    const Value* found = map.Find(key);
+    const bool isThere = found && !found->IsNone();
+    value = isThere ? ConvertTo<T>(*found) : T();
+    return isThere;
+}
+
+// Answers what stays where both maps have the key.
+using MergeCollidingKeysDelegate =
+    std::function<Value(std::string_view key, const Value& sourceValue, const Value& targetValue)>;
+void MergeInto(const ValueMap& source, ValueMap& target, const MergeCollidingKeysDelegate& onMergeCollision);
+std::string PrintAsString(const ValueMap& map);  // "a=1, b=2, "
+}  // namespace DictionaryExtensions
 
 namespace ArrayUtils {
-    template <class T> std::vector<T> Join(std::vector<T> first, const std::same_as<std::vector<T>> auto&... more) {
-        (first.insert(first.end(), more.begin(), more.end()), ...);
-        return first;
-    }
-    enum class Modifier { BEFORE, BEHIND };
-    // The entries, then all of them again with each modifier.
-    std::vector<std::string> CopyAndAppendToArrayEntries(std::span<const std::string> startingArray, std::span<const std::string> modifiers, Modifier place);
+template <class T> std::vector<T> Join(std::vector<T> first, const std::same_as<std::vector<T>> auto&... more) {
+    (first.insert(first.end(), more.begin(), more.end()), ...);
+    return first;
 }
+enum class Modifier { BEFORE, BEHIND };
+// The entries, then all of them again with each modifier.
+std::vector<std::string> CopyAndAppendToArrayEntries(
+    std::span<const std::string> startingArray, std::span<const std::string> modifiers, Modifier place);
+}  // namespace ArrayUtils
 
 }  // namespace qd

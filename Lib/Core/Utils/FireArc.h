@@ -8,8 +8,8 @@ struct FireArc {
     Vector2 Center{};
     float OwnerRadius = 0, MinRange = 0, MaxRange = 0;
     float CosHalfAngle = -1;
-    Vector2 Direction{1, 0};                            // its middle
-    Vector2 LeftEdge{-1, 0}, RightEdge{-1, 0};          // half the angle before and behind the middle; equal all around
+    Vector2 Direction{1, 0};                    // its middle
+    Vector2 LeftEdge{-1, 0}, RightEdge{-1, 0};  // half the angle before and behind the middle; equal all around
     bool HasEdges() const { return LeftEdge != RightEdge; }
 };
 

@@ -5,6 +5,7 @@
 namespace qd {
 
 static float Cross(const Vector2& v, const Vector2& w) { return v.x * w.y - v.y * w.x; }
+
 static float SquaredLength(const Vector2& v) { return dot(v, v); }
 
 // ---- Distances ----
@@ -12,6 +13,7 @@ static float SquaredLength(const Vector2& v) { return dot(v, v); }
 float IntersectUtils::GetLinePointSignedDistance(const Vector2& start, const Vector2& way, const Vector2& point) {
     return Cross(way, point - start) / length(way);
 }
+
 float IntersectUtils::SignedDistToEdge(const Vector2& point, const Vector2& from, const Vector2& to) {
     Vector2 along = to - from;
     const float size = length(along);
@@ -20,6 +22,7 @@ float IntersectUtils::SignedDistToEdge(const Vector2& point, const Vector2& from
     if (place >= 0 && place <= size) return side;
     return std::copysign(distance(point, place < 0 ? from : to), side < 0 ? -1.f : 1.f);
 }
+
 float IntersectUtils::EdgePointClosestToPos(const Vector2& point, const Vector2& from, const Vector2& to) {
     const float size = distance(from, to);
     if (size < 0.001f) return 0;
@@ -29,7 +32,8 @@ float IntersectUtils::EdgePointClosestToPos(const Vector2& point, const Vector2&
 
 // ---- Lines and shapes ----
 
-bool IntersectUtils::LineLineIntersect(const Vector2& start1, const Vector2& way1, const Vector2& start2, const Vector2& way2, Vector2* parts) {
+bool IntersectUtils::LineLineIntersect(
+    const Vector2& start1, const Vector2& way1, const Vector2& start2, const Vector2& way2, Vector2* parts) {
     const float parallel = Cross(way2, way1);
     const bool isCrossing = std::abs(parallel) > 0.001f;
     const Vector2 between = start2 - start1;
@@ -37,7 +41,8 @@ bool IntersectUtils::LineLineIntersect(const Vector2& start1, const Vector2& way
     return isCrossing;
 }
 
-int IntersectUtils::LineCircleIntersect(const Vector2& start, const Vector2& way, const Vector2& center, float radius, Vector2* parts) {
+int IntersectUtils::LineCircleIntersect(
+    const Vector2& start, const Vector2& way, const Vector2& center, float radius, Vector2* parts) {
     Vector2 unread;
     Vector2& t = parts ? *parts : unread;
     t = {};
@@ -53,11 +58,13 @@ int IntersectUtils::LineCircleIntersect(const Vector2& start, const Vector2& way
     return b >= 0 ? -1 : 1;
 }
 
-bool IntersectUtils::LineAABBIntersect(const Vector2& start, const Vector2& way, const Vector2& center, const Vector2& extents, Vector2* parts) {
+bool IntersectUtils::LineAABBIntersect(
+    const Vector2& start, const Vector2& way, const Vector2& center, const Vector2& extents, Vector2* parts) {
     Vector2 in(-1000), out(1000);
     for (int axis = 0; axis < 2; ++axis) {
         if (std::abs(way[axis]) <= 0.001f) continue;
-        const float first = (center[axis] - extents[axis] - start[axis]) / way[axis], second = (center[axis] + extents[axis] - start[axis]) / way[axis];
+        const float first = (center[axis] - extents[axis] - start[axis]) / way[axis],
+                    second = (center[axis] + extents[axis] - start[axis]) / way[axis];
         in[axis] = std::min(first, second);
         out[axis] = std::max(first, second);
     }
@@ -68,7 +75,8 @@ bool IntersectUtils::LineAABBIntersect(const Vector2& start, const Vector2& way,
 
 // Where the line meets a rounded corner, when `t`, its place on the box without rounding, lies in a corner; else `t`.
 // False when it passes the corner by.
-static bool FixCornersIntersect(const Vector2& start, const Vector2& way, const Vector2& center, const Vector2& extents, float cornerRadius, float& t) {
+static bool FixCornersIntersect(const Vector2& start, const Vector2& way, const Vector2& center, const Vector2& extents,
+    float cornerRadius, float& t) {
     const Vector2 inner = extents - cornerRadius, place = start + way * t - center;
     auto isCorner = [&](const Vector2& p) { return std::abs(p.x) > inner.x && std::abs(p.y) > inner.y; };
     if (std::abs(place.x) <= 0.1f || std::abs(place.y) <= 0.1f || !isCorner(place)) return true;
@@ -79,11 +87,14 @@ static bool FixCornersIntersect(const Vector2& start, const Vector2& way, const 
     if (code == -1 && t < 0 && crossings.x == 0) return t = 0, true;
     for (const float crossing : {crossings.x, crossings.y}) {
         const Vector2 p = start + way * crossing - center;
-        if (crossing >= 0 && isCorner(p) && (p.x < 0) == (place.x < 0) && (p.y < 0) == (place.y < 0)) return t = crossing, true;
+        if (crossing >= 0 && isCorner(p) && (p.x < 0) == (place.x < 0) && (p.y < 0) == (place.y < 0))
+            return t = crossing, true;
     }
     return false;
 }
-bool IntersectUtils::LineRoudedAABBIntersect(const Vector2& start, const Vector2& way, const Vector2& center, const Vector2& extents, float cornerRadius, Vector2* parts) {
+
+bool IntersectUtils::LineRoudedAABBIntersect(const Vector2& start, const Vector2& way, const Vector2& center,
+    const Vector2& extents, float cornerRadius, Vector2* parts) {
     Vector2 unread;
     Vector2& t = parts ? *parts : unread;
     if (!LineAABBIntersect(start, way, center, extents, &t)) return false;
@@ -99,10 +110,13 @@ bool IntersectUtils::CircleIntersectArc(const Vector2& center, float radius, con
     const float away = SquaredLength(center - arc.Center), outer = arc.MaxRange + radius, inner = arc.MinRange - radius;
     if (away > outer * outer || (arc.MaxRange > radius && away < inner * inner)) return false;
     if (!arc.HasEdges()) return true;
-    auto distanceTo = [&](const Vector2& edge) { return SignedDistToEdge(center, arc.Center + edge * arc.MinRange, arc.Center + edge * arc.MaxRange); };
-    const float left = distanceTo(arc.LeftEdge), right = distanceTo(arc.RightEdge);     // inside: left of the one, right of the other
+    auto distanceTo = [&](const Vector2& edge) {
+        return SignedDistToEdge(center, arc.Center + edge * arc.MinRange, arc.Center + edge * arc.MaxRange);
+    };
+    // inside: left of the one, right of the other
+    const float left = distanceTo(arc.LeftEdge), right = distanceTo(arc.RightEdge);
     if (Cross(arc.RightEdge, arc.LeftEdge) < 0) return !(left < 0 && radius < -left) && !(right > 0 && radius < right);
-    return !(left < 0 && radius <= -left && right >= 0 && radius <= right);             // 180 degrees or more
+    return !(left < 0 && radius <= -left && right >= 0 && radius <= right);  // 180 degrees or more
 }
 
 bool IntersectUtils::LineIntersectArc(const Vector2& start, const Vector2& way, const FireArc& arc, Vector2* parts) {
@@ -139,11 +153,13 @@ bool IntersectUtils::LineIntersectArc(const Vector2& start, const Vector2& way, 
     return true;
 }
 
-bool IntersectUtils::GetFireDir(const Vector2& target, float radius, const FireArc& arc, Vector2& direction, float& cosine) {
+bool IntersectUtils::GetFireDir(
+    const Vector2& target, float radius, const FireArc& arc, Vector2& direction, float& cosine) {
     direction = Normalized(target - arc.Center);
     cosine = dot(direction, arc.Direction);
     if (arc.CosHalfAngle > -0.999f && cosine < arc.CosHalfAngle)
-        cosine = dot(arc.Direction, dot(direction, arc.LeftEdge) > dot(direction, arc.RightEdge) ? arc.LeftEdge : arc.RightEdge);
+        cosine = dot(
+            arc.Direction, dot(direction, arc.LeftEdge) > dot(direction, arc.RightEdge) ? arc.LeftEdge : arc.RightEdge);
     return CircleIntersectArc(target, radius, arc);
 }
 

@@ -37,8 +37,8 @@ bool JSONUtils::Deserialise(std::string_view text, void* record, const TypeInfo&
 
     if (!errorMsg.empty()) log.Error("Failed parsing json data. Debug Message: ", errorMsg);
     log.Error("Failed parsing json string: ", WithoutValues(text), "\n\nCallstack: \n", CallStack());
-    log.Remote("CRITICAL.JSONUtils.Deserialise", "Failed parsing json data (see log for more info). Type: ", type.Name, ". Exception: ",
-        type.Name, reading.Problems.front());
+    log.Remote("CRITICAL.JSONUtils.Deserialise", "Failed parsing json data (see log for more info). Type: ", type.Name,
+        ". Exception: ", type.Name, reading.Problems.front());
     return false;
 }
 

@@ -10,6 +10,7 @@ std::string_view Trimmed(std::string_view text) {
     const size_t first = text.find_first_not_of(SPACE);
     return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(SPACE) + 1 - first);
 }
+
 std::string_view WithoutPlus(std::string_view number) {
     return number.size() > 1 && number[0] == '+' && number[1] != '-' ? number.substr(1) : number;
 }
@@ -27,6 +28,7 @@ bool ReadNumber(std::string_view text, double& value) {
     }
     return FromText(plain, value);
 }
+
 bool ReadNumber(std::string_view text, float& value) {
     double read;
     if (!ReadNumber(text, read) || !std::isfinite(static_cast<float>(read))) return false;
@@ -35,16 +37,21 @@ bool ReadNumber(std::string_view text, float& value) {
 }
 
 DecimalDigits::DecimalDigits(double value) {
-    *fmt::format_to_n(Text, sizeof Text - 1, "{:.{}e}", std::abs(value), COUNT - 1).out = 0;    // "1.23400000000000e+05"
+    // "1.23400000000000e+05"
+    *fmt::format_to_n(Text, sizeof Text - 1, "{:.{}e}", std::abs(value), COUNT - 1).out = 0;
     std::memmove(Text + 1, Text + 2, sizeof Text - 2);
     int exponent = 0;
     (void)FromText(WithoutPlus(Text + COUNT + 1), exponent);
     Point = exponent + 1;
 }
 
-// `digits` are all digits of the number that aren't zeros at its end; the point stands behind the first `point` of them.
-static void AppendDigits(std::string& builder, bool isNegative, std::string_view digits, int point, int decimals, const Culture& culture) {
-    auto digit = [&](int index) { return index >= 0 && index < static_cast<int>(digits.size()) ? digits[static_cast<size_t>(index)] : '0'; };
+// `digits` are all digits of the number that aren't zeros at its end; the point stands behind the first `point` of
+// them.
+static void AppendDigits(
+    std::string& builder, bool isNegative, std::string_view digits, int point, int decimals, const Culture& culture) {
+    auto digit = [&](int index) {
+        return index >= 0 && index < static_cast<int>(digits.size()) ? digits[static_cast<size_t>(index)] : '0';
+    };
     if (isNegative) builder += '-';
     if (point <= 0) builder += '0';
     for (int i = 0; i < point; ++i) {
@@ -75,7 +82,7 @@ void AppendGrouped(std::string& builder, double value, int decimals, const Cultu
         if (isUp) --last;
         else ++text[last - 1];
     }
-    if (isUp) {                                         // 9.99 became 10.0
+    if (isUp) {  // 9.99 became 10.0
         text[0] = '1';
         last = 1;
         ++digits.Point;

@@ -11,7 +11,7 @@ namespace qd {
 [[nodiscard]] bool ReadNumber(std::string_view text, double& value);
 [[nodiscard]] bool ReadNumber(std::string_view text, float& value);
 std::string_view Trimmed(std::string_view text);
-std::string_view WithoutPlus(std::string_view number);                  // "+5" becomes "5", "+-5" and "+" stay wrong
+std::string_view WithoutPlus(std::string_view number);  // "+5" becomes "5", "+-5" and "+" stay wrong
 template <std::integral I> [[nodiscard]] bool ReadNumber(std::string_view text, I& value) {
     return FromText(WithoutPlus(Trimmed(text)), value);
 }

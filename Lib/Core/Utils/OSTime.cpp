@@ -10,11 +10,13 @@ std::tm OSTime::UnixTimeStampToDateTime(double unixTimeStamp) {
     localtime_r(&seconds, &local);
     return local;
 }
+
 std::tm OSTime::CurrentLocalTime() { return UnixTimeStampToDateTime(static_cast<double>(GetUTCTime())); }
 
 std::string OSTime::LocalTimeInHoursAndMinutes(const std::tm& dateTime) {
     return fmt::format("{:02}:{:02}", dateTime.tm_hour, dateTime.tm_min);
 }
+
 std::string OSTime::LocalTimeInDateAndHoursMinutes(const std::tm& dateTime) {
     return fmt::format("{:04}/{:02}/{:02}  {}", dateTime.tm_year + 1900, dateTime.tm_mon + 1, dateTime.tm_mday,
         LocalTimeInHoursAndMinutes(dateTime));

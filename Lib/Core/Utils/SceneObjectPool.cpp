@@ -2,14 +2,15 @@
 
 namespace qd {
 
-SceneObjectPool::SceneObjectPool(std::string_view name, SceneObject* debugParent) : mHolder(New<SceneObject>(name, debugParent)) {}
+SceneObjectPool::SceneObjectPool(std::string_view name, SceneObject* debugParent)
+    : mHolder(New<SceneObject>(name, debugParent)) {}
 
 SceneObject* SceneObjectPool::Alloc(std::string_view name) {
     auto entry = mPool.find(name);
     while (entry != mPool.end() && !entry->second.empty()) {
         const Ref<SceneObject> object = std::move(entry->second.back());
         entry->second.pop_back();
-        if (!object) continue;                          // destroyed meanwhile
+        if (!object) continue;  // destroyed meanwhile
         object->SetParent(nullptr);
         object->SetActive(true);
         return object.Get();
@@ -26,7 +27,7 @@ SceneObject* SceneObjectPool::Alloc(std::string_view name) {
 }
 
 void SceneObjectPool::Free(std::string_view name, SceneObject& object) {
-    if (!mHolder) return object.Destroy();              // the pool is disposed
+    if (!mHolder) return object.Destroy();  // the pool is disposed
     mPool[std::string(name)].emplace_back(&object);
     object.SetParent(mHolder.Get());
     object.SetActive(false);

@@ -11,7 +11,8 @@ namespace qd {
 class SceneObjectPool : public Disposable {
 public:
     explicit SceneObjectPool(std::string_view name, SceneObject* debugParent = nullptr);
-    SceneObject* Alloc(std::string_view name);          // the one freed last, or a new one; null when there is no such template
+    // the one freed last, or a new one; null when there is no such template
+    SceneObject* Alloc(std::string_view name);
     void Free(std::string_view name, SceneObject& object);
     void Dispose() override;
 
@@ -20,7 +21,7 @@ public:
 private:
     static constexpr Logger log = Log::GetLoggerForClass<SceneObjectPool>();
     Ref<SceneObject> mHolder;
-    std::map<std::string, std::vector<Ref<SceneObject>>, std::less<>> mPool;       // by template
+    std::map<std::string, std::vector<Ref<SceneObject>>, std::less<>> mPool;  // by template
 };
 
 }  // namespace qd

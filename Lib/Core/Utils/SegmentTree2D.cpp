@@ -4,7 +4,7 @@
 
 namespace qd {
 
-static constexpr double SAME_END = 1e-7;                 // a float beside 2 or more would swallow it
+static constexpr double SAME_END = 1e-7;  // a float beside 2 or more would swallow it
 
 bool SegmentTree2D::Node::Holds(float value) const {
     if (Left >= 0) return Low <= value && value < High;
@@ -49,7 +49,8 @@ int SegmentTree2D::BuildTree(std::span<const Interval> intervals) {
     mEnds.assign(1, -INFINITE);
     for (const Interval& interval : intervals) mEnds.insert(mEnds.end(), {interval.Low, interval.High});
     std::ranges::sort(mEnds);
-    mEnds.erase(std::unique(mEnds.begin(), mEnds.end(), [](float low, float high) { return high <= low + SAME_END; }), mEnds.end());
+    mEnds.erase(std::unique(mEnds.begin(), mEnds.end(), [](float low, float high) { return high <= low + SAME_END; }),
+        mEnds.end());
     mEnds.push_back(INFINITE);
     const int root = BuildNode(0, mEnds.size() - 1);
     for (const Interval& interval : intervals) Insert(root, interval);
@@ -62,7 +63,8 @@ void SegmentTree2D::Init(std::span<const Rect> rects) {
     mRoot = -1;
     if (rects.empty()) return;
     mIntervals.clear();
-    for (const Rect& rect : rects) mIntervals.push_back({rect.x, rect.x + rect.width, static_cast<int>(mIntervals.size())});
+    for (const Rect& rect : rects)
+        mIntervals.push_back({rect.x, rect.x + rect.width, static_cast<int>(mIntervals.size())});
     mRoot = BuildTree(mIntervals);
     for (size_t node = 0, count = mNodes.size(); node < count; ++node) {
         if (mNodes[node].FirstId < 0) continue;
@@ -82,7 +84,9 @@ template <class F> void SegmentTree2D::Walk(int index, float value, F visit) con
         const Node& node = mNodes[static_cast<size_t>(index)];
         visit(node);
         if (node.Left < 0) return;
-        index = mNodes[static_cast<size_t>(node.Left)].Holds(value) ? node.Left : mNodes[static_cast<size_t>(node.Right)].Holds(value) ? node.Right : -1;
+        index = mNodes[static_cast<size_t>(node.Left)].Holds(value) ? node.Left
+            : mNodes[static_cast<size_t>(node.Right)].Holds(value)  ? node.Right
+                                                                    : -1;
     }
 }
 
@@ -90,7 +94,8 @@ void SegmentTree2D::Query(float x, float y, std::vector<int>& rectIds) const {
     rectIds.clear();
     Walk(mRoot, x, [&](const Node& column) {
         Walk(column.Tree, y, [&](const Node& node) {
-            for (int id = node.FirstId; id >= 0; id = mIds[static_cast<size_t>(id)].Next) rectIds.push_back(mIds[static_cast<size_t>(id)].Rect);
+            for (int id = node.FirstId; id >= 0; id = mIds[static_cast<size_t>(id)].Next)
+                rectIds.push_back(mIds[static_cast<size_t>(id)].Rect);
         });
     });
 }

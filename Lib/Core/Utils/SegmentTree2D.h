@@ -8,20 +8,27 @@ namespace qd {
 // Says which of many rectangles hold a point. Built anew whenever they move; it keeps its memory for that. Main thread.
 class SegmentTree2D {
 public:
-    void Init(std::span<const Rect> rects);             // copies what it needs; without a rectangle nothing is found
+    void Init(std::span<const Rect> rects);  // copies what it needs; without a rectangle nothing is found
     // The places in the list given to `Init`, each once. Edges belong to a rectangle.
     void Query(float x, float y, std::vector<int>& rectIds) const;
 private:
-    // A span of numbers: inner nodes from `Low` up to below `High`, leaves the number `Low` itself or what lies between.
+    // A span of numbers: inner nodes from `Low` up to below `High`, leaves the number `Low` itself or what lies
+    // between.
     struct Node {
         float Low, High;
-        int Left = -1, Right = -1;                      // both, or none for a leaf
-        int FirstId = -1, LastId = -1;                  // rectangles that cover it whole
-        int Tree = -1;                                  // over the heights of those rectangles; in the tree of widths only
+        int Left = -1, Right = -1;      // both, or none for a leaf
+        int FirstId = -1, LastId = -1;  // rectangles that cover it whole
+        // over the heights of those rectangles; in the tree of widths only
+        int Tree = -1;
         bool Holds(float value) const;
     };
-    struct Id { int Rect, Next = -1; };
-    struct Interval { float Low, High; int Rect; };
+    struct Id {
+        int Rect, Next = -1;
+    };
+    struct Interval {
+        float Low, High;
+        int Rect;
+    };
 
     int BuildTree(std::span<const Interval> intervals);
     int BuildNode(size_t first, size_t last);
@@ -30,7 +37,7 @@ private:
 
     std::vector<Node> mNodes;
     std::vector<Id> mIds;
-    std::vector<float> mEnds;                           // while a tree is built
+    std::vector<float> mEnds;  // while a tree is built
     std::vector<Interval> mIntervals;
     int mRoot = -1;
 };

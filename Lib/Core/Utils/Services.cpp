@@ -31,33 +31,28 @@ Ref<ValueMap> Services::DeviceInfoDictionary() {
         {"network_type", NetworkType},
         {"carrier", MobileCarrier},
         {"platform", DevicePlatform()},
-        {"device", Map({
-            {"type", Device::Profile().Model == DESKTOP_WINDOW.Model ? "Desktop" : "Handheld"},
-            {"memory", Device::MemoryMegabytes()},
-            {"cpu", Device::Processor()},
-            {"cores", Device::ProcessorCount()}})},
-        {"gpu", Map({
-            {"id", {}},                                 // the drawing interface tells neither this nor the memory
-            {"name", graphics.Name},
-            {"vendor", graphics.Vendor},
-            {"version", graphics.Version},
-            {"memory", {}},
-            {"shaderLevel", graphics.ShaderLevel}})},
-        {"application", Map({
-            {"engine_player", "Linux"},
-            {"bundleId", HockeyAppLogTarget::GetAppInfo().BundleID},
-            {"genuine", " N/A"},
-            {"EngineVersion", Config::Inst().BUILD_MARK},           // the engine layer is part of the build
-            {"systemLanguage", Device::Language()},
-            {"appLanguage", Config::Inst().DEFAULT_LANGUAGE}})},
+        {"device",
+            Map({{"type", Device::Profile().Model == DESKTOP_WINDOW.Model ? "Desktop" : "Handheld"},
+                {"memory", Device::MemoryMegabytes()}, {"cpu", Device::Processor()},
+                {"cores", Device::ProcessorCount()}})},
+        {"gpu",
+            Map({{"id", {}},  // the drawing interface tells neither this nor the memory
+                {"name", graphics.Name}, {"vendor", graphics.Vendor}, {"version", graphics.Version}, {"memory", {}},
+                {"shaderLevel", graphics.ShaderLevel}})},
+        {"application",
+            Map({{"engine_player", "Linux"}, {"bundleId", HockeyAppLogTarget::GetAppInfo().BundleID},
+                {"genuine", " N/A"},
+                {"EngineVersion", Config::Inst().BUILD_MARK},  // the engine layer is part of the build
+                {"systemLanguage", Device::Language()}, {"appLanguage", Config::Inst().DEFAULT_LANGUAGE}})},
     });
 }
 
 std::string Services::UpTimeText(double seconds) {
     const auto milliseconds = static_cast<int64_t>(seconds * 1000 + 0.5);
     const int64_t days = milliseconds / 86'400'000;
-    return (days ? fmt::format("{}.", days) : "") + fmt::format("{:02}:{:02}:{:02}.{:02}", milliseconds / 3'600'000 % 24,
-        milliseconds / 60'000 % 60, milliseconds / 1000 % 60, milliseconds % 1000 / 10);
+    return (days ? fmt::format("{}.", days) : "")
+        + fmt::format("{:02}:{:02}:{:02}.{:02}", milliseconds / 3'600'000 % 24, milliseconds / 60'000 % 60,
+            milliseconds / 1000 % 60, milliseconds % 1000 / 10);
 }
 
 static Ref<ValueMap> TimeInfo() {
@@ -66,8 +61,8 @@ static Ref<ValueMap> TimeInfo() {
     tm utc{}, local{};
     gmtime_r(&seconds, &utc);
     localtime_r(&seconds, &local);
-    const std::string date = fmt::format("{:04}-{:02}-{:02}T{:02}:{:02}:{:02}", utc.tm_year + 1900, utc.tm_mon + 1, utc.tm_mday,
-        utc.tm_hour, utc.tm_min, utc.tm_sec);
+    const std::string date = fmt::format("{:04}-{:02}-{:02}T{:02}:{:02}:{:02}", utc.tm_year + 1900, utc.tm_mon + 1,
+        utc.tm_mday, utc.tm_hour, utc.tm_min, utc.tm_sec);
     return Map({
         {"gameUpTime", Services::UpTimeText(TimeManager::GetTimeSeconds())},
         {"date", date},
@@ -80,6 +75,7 @@ Ref<ValueMap> Services::SessionInfoDictionary() {
     const Config& config = Config::Inst();
     const bool isLast = config.IsUserIdLastKnown();
     return Map({
+        // clang-format off
         {"client_ip", config.CLIENT_IP},
         {"game_user_id", isLast ? config.USERID_OrLastKnown : config.USER_ID},
         {"game_user_id_type", isLast ? "Last" : "Logged"},
@@ -91,6 +87,7 @@ Ref<ValueMap> Services::SessionInfoDictionary() {
         {"time", TimeInfo()},
         {"system", Map({{"usedMemory", mallinfo2().uordblks >> 20}, {"internetReachability", ToText(Device::Network())}})},
         {"connection", Map({{"gateway", GatewayConnection()}, {"combat", CombatConnection()}})},
+        // clang-format on
     });
 }
 

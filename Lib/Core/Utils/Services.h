@@ -7,20 +7,21 @@ namespace qd {
 // What reports and analytics tell of the device and of this run. Main thread.
 class Services {
 public:
-    static const std::string& CLIENT_SESSION_GUID();    // names this run; any thread
+    static const std::string& CLIENT_SESSION_GUID();  // names this run; any thread
 
     static Ref<ValueMap> DeviceInfoDictionary();
     static Ref<ValueMap> SessionInfoDictionary();
 
     inline static std::string MobileCarrier = "N/A";
-    inline static std::string NetworkType = "N/A";      // then "WIFI" or "notWIFI"
+    inline static std::string NetworkType = "N/A";  // then "WIFI" or "notWIFI"
 
     // What only rooms above know; texts stay empty until they fill them.
     using Text = Slot<std::string()>;
-    inline static Text DevicePlatform, PlayerLevel, SocialNetwork, TutorialState, GatewayConnection, CombatConnection, TrackingIds;
+    inline static Text DevicePlatform, PlayerLevel, SocialNetwork, TutorialState, GatewayConnection, CombatConnection,
+        TrackingIds;
     inline static Slot<Ref<ValueMap>()> QualitySettings;
 
-    static std::string UpTimeText(double seconds);      // "1.02:03:04.56": days, hours, minutes, seconds
+    static std::string UpTimeText(double seconds);  // "1.02:03:04.56": days, hours, minutes, seconds
 };
 
 }  // namespace qd

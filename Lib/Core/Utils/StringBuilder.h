@@ -7,13 +7,19 @@ namespace qd {
 class SceneObject;
 
 namespace StringUtil {
-    // One builder for short texts that are copied or used up at once; empty at each call. Whoever calls anything else
-    // meanwhile takes a text of its own.
-    std::string& EmptyStringBuilder();
-}
+// One builder for short texts that are copied or used up at once; empty at each call. Whoever calls anything else
+// meanwhile takes a text of its own.
+std::string& EmptyStringBuilder();
+}  // namespace StringUtil
 
-void AppendSquareBrackets(std::string& builder, const auto& value) { AppendText(builder += '[', value); builder += ']'; }
-void AppendRootBrackets(std::string& builder, const auto& value) { AppendText(builder += "[/", value); builder += ']'; }
+void AppendSquareBrackets(std::string& builder, const auto& value) {
+    AppendText(builder += '[', value);
+    builder += ']';
+}
+void AppendRootBrackets(std::string& builder, const auto& value) {
+    AppendText(builder += "[/", value);
+    builder += ']';
+}
 
 // The whole text; afterwards the builder keeps its first `length` bytes, as a prefix for the next one.
 inline std::string ToStringAndReset(std::string& builder, size_t length = 0) {
@@ -37,7 +43,7 @@ void AppendEnumerable(std::string& builder, const auto& items, std::string_view 
     AppendEnumerable(builder, items, separator, [](std::string& text, const auto& item) { AppendText(text, item); });
 }
 
-void AppendHierarchy(std::string& builder, const SceneObject* object, char separator = '/');     // "Root/Dialog/Button"
+void AppendHierarchy(std::string& builder, const SceneObject* object, char separator = '/');  // "Root/Dialog/Button"
 void AppendByteArrayAsHex(std::string& builder, std::string_view bytes);
 
 }  // namespace qd

@@ -10,21 +10,26 @@ static const Culture& PlayersCulture() { return *Config::Inst().CURRENT_CULTURE;
 
 namespace {
 enum Unit { DAY, HOUR, MINUTE, SECOND, UNIT_COUNT };
+
 struct UnitNames {
     std::string Short[UNIT_COUNT] = {"d", "h", "m", "s"};
     std::string Full[UNIT_COUNT] = {"Day", "Hour", "Min", "Sec"};
     std::string Infinity = "Infinity";
 };
+
 UnitNames sUnits;
 
 // So many of each unit, the sign in each of them.
 struct Duration {
-    explicit Duration(int64_t seconds) : Counts{seconds / 86400, seconds % 86400 / 3600, seconds % 3600 / 60, seconds % 60} {}
+    explicit Duration(int64_t seconds)
+        : Counts{seconds / 86400, seconds % 86400 / 3600, seconds % 3600 / 60, seconds % 60} {}
+
     int Highest() const {
         int unit = DAY;
         while (unit < SECOND && Counts[unit] <= 0) ++unit;
         return unit;
     }
+
     int64_t Counts[UNIT_COUNT];
 };
 }  // namespace
@@ -65,24 +70,32 @@ static void AppendUnits(std::string& builder, Quantity seconds, int count, bool 
         builder += sUnits.Short[unit];
     }
 }
+
 void StringUtil::AppendTime(std::string& builder, Quantity seconds) { AppendUnits(builder, seconds, 4, true); }
-void StringUtil::AppendTimeThreeHighestUnitsStr(std::string& builder, Quantity seconds) { AppendUnits(builder, seconds, 3); }
+
+void StringUtil::AppendTimeThreeHighestUnitsStr(std::string& builder, Quantity seconds) {
+    AppendUnits(builder, seconds, 3);
+}
+
 void StringUtil::AppendTimeTwoHighestUnitsStr(std::string& builder, Quantity seconds) {
     if (seconds.IsNumber && seconds.Number == -1) builder += sUnits.Infinity;
     else AppendUnits(builder, seconds, 2);
 }
+
 void StringUtil::AppendTimeHighestUnitStr(std::string& builder, Quantity seconds) {
     if (seconds.IsNumber && seconds.Number == -1) builder += sUnits.Infinity;
     else AppendUnits(builder, seconds, 1);
 }
+
 void StringUtil::AppendFleetTimeStr(std::string& builder, Quantity seconds) {
     if (!seconds.IsNumber) return AppendText(builder, seconds.Text);
-    const int64_t nearest = ToLong(std::nearbyint(seconds.Number));     // halves to the even neighbour
+    const int64_t nearest = ToLong(std::nearbyint(seconds.Number));  // halves to the even neighbour
     const Duration duration(nearest);
     const int unit = duration.Highest();
     AppendText(builder, unit == SECOND ? nearest : duration.Counts[unit]);
     builder += sUnits.Short[unit];
 }
+
 void StringUtil::AppendTimeFullUnitStr(std::string& builder, Quantity seconds) {
     if (!seconds.IsNumber) return AppendText(builder, seconds.Text);
     const Duration duration(ToLong(std::ceil(seconds.Number)));
@@ -94,6 +107,7 @@ void StringUtil::AppendTimeFullUnitStr(std::string& builder, Quantity seconds) {
         (builder += ' ') += sUnits.Full[unit];
     }
 }
+
 void StringUtil::AppendTimeSecondStr(std::string& builder, Quantity seconds) {
     static constexpr Culture UNGROUPED{.GroupSeparator = ""};
     if (!seconds.IsNumber) return AppendText(builder, seconds.Text);
@@ -106,6 +120,7 @@ void StringUtil::AppendCombatTimer(std::string& builder, int seconds) {
     builder += ':';
     AppendTwoDigits(builder, std::max(seconds % 60, 0));
 }
+
 void StringUtil::AppendCombatReplayTimer(std::string& builder, int seconds) {
     builder += seconds < 600 ? "00:0" : "00:";
     AppendCombatTimer(builder, seconds);
@@ -121,6 +136,7 @@ void StringUtil::AppendNumberPlacesStr(std::string& builder, std::string_view te
     else if (ReadNumber(text, whole)) AppendGrouped(builder, whole, PlacesOf(decimals), PlayersCulture());
     else AppendGrouped(builder, NumberOf<double>(text), PlacesOf(decimals), PlayersCulture());
 }
+
 void StringUtil::AppendNumberStr(std::string& builder, Quantity value, int places) {
     if (value.IsNumber) AppendGrouped(builder, value.Number, places);
     else builder += value.Text;
@@ -132,7 +148,8 @@ void StringUtil::AppendThreeSigDigits(std::string& builder, double value) {
     const int whole = (digits.Point - 1) % 3 + 1;
     if (value < 0) builder += '-';
     builder.append(digits.Text, static_cast<size_t>(whole));
-    if (whole < 3) (builder += PlayersCulture().DecimalSeparator).append(digits.Text + whole, static_cast<size_t>(3 - whole));
+    if (whole < 3)
+        (builder += PlayersCulture().DecimalSeparator).append(digits.Text + whole, static_cast<size_t>(3 - whole));
     builder += digits.Point > 9 ? 'B' : digits.Point > 6 ? 'M' : 'K';
 }
 
@@ -142,23 +159,33 @@ template <double (*ROUND)(double)> static double RoundToFigures(double value, in
     const double scale = std::pow(10, figures - std::ceil(std::log10(std::abs(value))));
     const double scaled = value * scale, nearest = std::round(scaled);
     const double rounded = (std::abs(scaled - nearest) <= std::abs(scaled) * 1e-15 ? nearest : ROUND(scaled)) / scale;
-    return std::isfinite(rounded) ? rounded : value;    // at the limits of a double
+    return std::isfinite(rounded) ? rounded : value;  // at the limits of a double
 }
-double StringUtil::RoundUpToSignificantFigures(double value, int figures) { return RoundToFigures<std::ceil>(value, figures); }
-double StringUtil::RoundDownToSignificantFigures(double value, int figures) { return RoundToFigures<std::floor>(value, figures); }
+
+double StringUtil::RoundUpToSignificantFigures(double value, int figures) {
+    return RoundToFigures<std::ceil>(value, figures);
+}
+
+double StringUtil::RoundDownToSignificantFigures(double value, int figures) {
+    return RoundToFigures<std::floor>(value, figures);
+}
 
 void StringUtil::AppendUnitConversionFactor(std::string& builder, Quantity value, float factor) {
     if (value.IsNumber) AppendText(builder, ToLong(static_cast<float>(value.Number) * factor));
     else builder += value.Text;
 }
+
 void StringUtil::AppendUnitConversionFactorFloat(std::string& builder, Quantity value, float factor) {
-    if (value.IsNumber) AppendText(builder, static_cast<double>(ToLong(static_cast<float>(value.Number) * factor * 100.f)) / 100);
+    if (value.IsNumber)
+        AppendText(builder, static_cast<double>(ToLong(static_cast<float>(value.Number) * factor * 100.f)) / 100);
     else builder += value.Text;
 }
 
 void StringUtil::AppendNumberSign(std::string& builder, std::string_view text) {
     // An optional sign, then at least two digits, with a point between them or without.
-    auto digitsFrom = [&](size_t start) { return std::min(text.find_first_not_of("0123456789", start), text.size()) - start; };
+    auto digitsFrom = [&](size_t start) {
+        return std::min(text.find_first_not_of("0123456789", start), text.size()) - start;
+    };
     const size_t start = text.starts_with('+') || text.starts_with('-');
     const size_t whole = digitsFrom(start);
     size_t end = start + whole;
@@ -178,16 +205,19 @@ static void AppendPercent(std::string& builder, bool isNegative, auto appendNumb
     appendNumber();
     builder += PlayersCulture().PercentAfter;
 }
+
 void StringUtil::AppendPercentageStrFloat(std::string& builder, Quantity percent, Decimals decimals) {
     if (!percent.IsNumber) return AppendText(builder, percent.Text);
     const auto value = static_cast<float>(percent.Number);
     AppendPercent(builder, value < 0, [&] { AppendNumberPlacesStr(builder, ToText(std::abs(value)), decimals); });
 }
+
 void StringUtil::AppendPercentageStrInt(std::string& builder, Quantity percent) {
     if (!percent.IsNumber) return AppendText(builder, percent.Text);
     const double value = std::trunc(percent.Number);
     AppendPercent(builder, value < 0, [&] { AppendGrouped(builder, std::abs(value), 0, PlayersCulture()); });
 }
+
 void StringUtil::AppendPercentStr(std::string& builder, Quantity percent, int places) {
     if (!percent.IsNumber) return AppendText(builder, percent.Text);
     AppendPercent(builder, percent.Number < 0, [&] { AppendGrouped(builder, std::abs(percent.Number), places); });
@@ -198,15 +228,18 @@ void StringUtil::AppendPercentageFloat(std::string& builder, Quantity ratio) {
     const float percent = static_cast<float>(ratio.Number) * 100.f;
     AppendText(builder, percent > 0 ? percent + 0.00001f : percent < 0 ? percent - 0.00001f : 0.f);
 }
+
 int StringUtil::PercentageAbsCeil(float ratio) {
     const float percent = ratio * 100.f, size = std::abs(percent);
     const float whole = std::fmod(size, 1.f) <= 0.0001f ? std::floor(size) : std::ceil(size);
     return ToInt(std::copysign(whole, percent));
 }
+
 void StringUtil::AppendPercentageAbsCeil(std::string& builder, Quantity ratio) {
     if (ratio.IsNumber) AppendText(builder, PercentageAbsCeil(static_cast<float>(ratio.Number)));
     else builder += ratio.Text;
 }
+
 void StringUtil::AppendPercentageAbsCeilOneMinus(std::string& builder, Quantity ratio) {
     if (ratio.IsNumber) AppendText(builder, PercentageAbsCeil(1.f - static_cast<float>(ratio.Number)));
     else builder += ratio.Text;
@@ -227,16 +260,30 @@ void StringUtil::AppendNumberOrdinal(std::string& builder, std::string_view text
 
 std::string IntExtensions::ToRomanNumerals(int value) {
     static constexpr std::pair<int, std::string_view> ROMAN_NUMERAL_MAPPINGS[] = {
-        {1000, "M"}, {900, "CM"}, {500, "D"}, {400, "CD"}, {100, "C"}, {90, "XC"}, {50, "L"}, {40, "XL"}, {10, "X"}, {9, "IX"}, {5, "V"}, {4, "IV"}, {1, "I"},
+        {1000, "M"},
+        {900, "CM"},
+        {500, "D"},
+        {400, "CD"},
+        {100, "C"},
+        {90, "XC"},
+        {50, "L"},
+        {40, "XL"},
+        {10, "X"},
+        {9, "IX"},
+        {5, "V"},
+        {4, "IV"},
+        {1, "I"},
     };
     std::string text;
     for (const auto& [number, numeral] : ROMAN_NUMERAL_MAPPINGS)
         for (; value >= number; value -= number) text += numeral;
     return text;
 }
+
 void StringUtil::AppendRomanNumeralStr(std::string& builder, std::string_view text) {
     int number;
-    if (!ReadNumber(text, number) || number < 0 || number > 20 || (number > 0 && !Config::Inst().ALLOW_ROMAN_NUMERALS)) builder += text;
+    if (!ReadNumber(text, number) || number < 0 || number > 20 || (number > 0 && !Config::Inst().ALLOW_ROMAN_NUMERALS))
+        builder += text;
     else builder += IntExtensions::ToRomanNumerals(number);
 }
 
@@ -246,6 +293,7 @@ void StringUtil::AppendTrimStringToLength(std::string& builder, std::string_view
     if (characters < 0) throw Error("A text can't be cut to " + ToText(characters) + " characters");
     builder += Utf16Prefix(text, static_cast<size_t>(characters));
 }
+
 void StringUtil::AppendPlayerName(std::string& builder, std::string_view name, std::string_view length) {
     const size_t start = builder.size();
     if (length.empty() || length == "0") builder += name;
@@ -258,19 +306,24 @@ void StringUtil::AppendColorStr(std::string& builder, std::string_view colour) {
     if (!colour.starts_with('#')) builder += '#';
     AppendLower(builder, colour);
 }
+
 void StringUtil::AppendFontColour(std::string& builder, std::string_view text, std::string_view colour) {
     (((builder += "<font color = '") += colour) += "'>") += text;
     builder += "</font>";
 }
+
 void StringUtil::AppendWithoutHTML(std::string& builder, std::string_view text) {
     while (!text.empty()) {
         const size_t open = std::min(text.find('<'), text.size());
-        const size_t end = text.find_first_of(">\n", open);     // a tag ends on its line
+        const size_t end = text.find_first_of(">\n", open);  // a tag ends on its line
         const bool isTag = end != text.npos && text[end] == '>';
         builder += text.substr(0, isTag ? open : end);
         text.remove_prefix(std::min(end, text.size()));
         if (isTag) text.remove_prefix(1);
-        else if (!text.empty()) { builder += '\n'; text.remove_prefix(1); }
+        else if (!text.empty()) {
+            builder += '\n';
+            text.remove_prefix(1);
+        }
     }
 }
 

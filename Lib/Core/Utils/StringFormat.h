@@ -8,7 +8,9 @@ namespace qd {
 
 // What a formatter gets: a number, or text that may say one. Text that says none is shown as it is.
 struct Quantity {
-    template <class N> requires std::is_arithmetic_v<N> Quantity(N number) : Number(static_cast<double>(number)), IsNumber(true) {}
+    template <class N>
+        requires std::is_arithmetic_v<N>
+    Quantity(N number) : Number(static_cast<double>(number)), IsNumber(true) {}
     Quantity(std::string_view text) : Text(text), IsNumber(ReadNumber(text, Number)) {}
     Quantity(const std::string& text) : Quantity(std::string_view(text)) {}
     Quantity(const char* text) : Quantity(std::string_view(text)) {}
@@ -18,101 +20,123 @@ struct Quantity {
 };
 
 namespace StringUtil {
-    // Expands "[/s.hours_short]" from the texts of the player's language; the data tree supplies it.
-    extern Slot<std::string(std::string_view)> ExpandText;
-    void ProcessLocalisedTimeValues();                  // takes the names of the units from there
+// Expands "[/s.hours_short]" from the texts of the player's language; the data tree supplies it.
+extern Slot<std::string(std::string_view)> ExpandText;
+void ProcessLocalisedTimeValues();  // takes the names of the units from there
 
-    template <class... P> std::string Formatted(void (*append)(std::string&, P...), const std::type_identity_t<P>&... values) {
-        std::string text;
-        append(text, values...);
-        return text;
-    }
-
-    // ---- Seconds; parts of a second count as a whole one ----
-
-    void AppendTime(std::string& builder, Quantity seconds);                        // "1d 01h 01m 01s"
-    void AppendFleetTimeStr(std::string& builder, Quantity seconds);                // "1d", to the nearest second
-    void AppendTimeHighestUnitStr(std::string& builder, Quantity seconds);          // "1d"; -1 is "Infinity"
-    void AppendTimeTwoHighestUnitsStr(std::string& builder, Quantity seconds);      // "1d 1h"; -1 is "Infinity"
-    void AppendTimeThreeHighestUnitsStr(std::string& builder, Quantity seconds);    // "1d 1h 01m"
-    void AppendTimeFullUnitStr(std::string& builder, Quantity seconds);             // "1 Day 1 Hour 1 Min 1 Sec"
-    void AppendTimeSecondStr(std::string& builder, Quantity seconds);               // "2.50s"
-    void AppendCombatTimer(std::string& builder, int seconds);                      // "61:05"
-    void AppendCombatReplayTimer(std::string& builder, int seconds);                // "00:61:05"
-
-    inline std::string FormatTime(Quantity seconds) { return Formatted(AppendTime, seconds); }
-    inline std::string FormatFleetTimeStr(Quantity seconds) { return Formatted(AppendFleetTimeStr, seconds); }
-    inline std::string FormatTimeHighestUnitStr(Quantity seconds) { return Formatted(AppendTimeHighestUnitStr, seconds); }
-    inline std::string FormatTimeTwoHighestUnitsStr(Quantity seconds) { return Formatted(AppendTimeTwoHighestUnitsStr, seconds); }
-    inline std::string FormatTimeThreeHighestUnitsStr(Quantity seconds) { return Formatted(AppendTimeThreeHighestUnitsStr, seconds); }
-    inline std::string FormatTimeFullUnitStr(Quantity seconds) { return Formatted(AppendTimeFullUnitStr, seconds); }
-    inline std::string FormatTimeSecondStr(Quantity seconds) { return Formatted(AppendTimeSecondStr, seconds); }
-    inline std::string FormatCombatTimer(int seconds) { return Formatted(AppendCombatTimer, seconds); }
-    inline std::string FormatCombatReplayTimer(int seconds) { return Formatted(AppendCombatReplayTimer, seconds); }
-
-    // ---- Numbers ----
-
-    enum class Decimals { NONE, TWO };
-    // "1,235" as the player's language writes it. An empty text stays empty; one that isn't a number throws.
-    void AppendNumberPlacesStr(std::string& builder, std::string_view text, Decimals decimals = Decimals::NONE);
-    void AppendNumberStr(std::string& builder, Quantity value, int places);         // "1,234.57", the same in all languages
-    void AppendThreeSigDigits(std::string& builder, double value);                  // "1.23K"; K, M or B
-    void AppendUnitConversionFactor(std::string& builder, Quantity value, float factor);        // cut to a whole number
-    void AppendUnitConversionFactorFloat(std::string& builder, Quantity value, float factor);   // cut to two decimals
-    void AppendNumberSign(std::string& builder, std::string_view text);             // "+15 ships"; a lone digit stays alone
-    double RoundUpToSignificantFigures(double value, int figures);
-    double RoundDownToSignificantFigures(double value, int figures);
-
-    inline std::string FormatNumberPlacesStr(std::string_view text, Decimals decimals = Decimals::NONE) {
-        return Formatted(AppendNumberPlacesStr, text, decimals);
-    }
-    inline std::string FormatNumberStr(Quantity value, int places) { return Formatted(AppendNumberStr, value, places); }
-    inline std::string FormatThreeSigDigits(double value) { return Formatted(AppendThreeSigDigits, value); }
-    inline std::string FormatUnitConversionFactor(Quantity value, float factor) { return Formatted(AppendUnitConversionFactor, value, factor); }
-    inline std::string FormatUnitConversionFactorFloat(Quantity value, float factor) { return Formatted(AppendUnitConversionFactorFloat, value, factor); }
-    inline std::string FormatNumberSign(std::string_view text) { return Formatted(AppendNumberSign, text); }
-
-    // ---- Percentages: "12 %", "%12" in Turkish ----
-
-    void AppendPercentageStrFloat(std::string& builder, Quantity percent, Decimals decimals = Decimals::NONE);
-    void AppendPercentageStrInt(std::string& builder, Quantity percent);            // without its fraction
-    void AppendPercentStr(std::string& builder, Quantity percent, int places);      // grouped the same in all languages
-    // These get a ratio and write the number alone.
-    void AppendPercentageFloat(std::string& builder, Quantity ratio);               // 0.25 is "25.00001"
-    void AppendPercentageAbsCeil(std::string& builder, Quantity ratio);
-    void AppendPercentageAbsCeilOneMinus(std::string& builder, Quantity ratio);
-    int PercentageAbsCeil(float ratio);                                             // away from zero: 0.123 is 13
-
-    inline std::string FormatPercentageStrFloat(Quantity percent, Decimals decimals = Decimals::NONE) {
-        return Formatted(AppendPercentageStrFloat, percent, decimals);
-    }
-    inline std::string FormatPercentageStrInt(Quantity percent) { return Formatted(AppendPercentageStrInt, percent); }
-    inline std::string FormatPercentStr(Quantity percent, int places) { return Formatted(AppendPercentStr, percent, places); }
-    inline std::string FormatPercentageFloat(Quantity ratio) { return Formatted(AppendPercentageFloat, ratio); }
-    inline std::string FormatPercentageAbsCeil(Quantity ratio) { return Formatted(AppendPercentageAbsCeil, ratio); }
-    inline std::string FormatPercentageAbsCeilOneMinus(Quantity ratio) { return Formatted(AppendPercentageAbsCeilOneMinus, ratio); }
-
-    // ---- Words, names and markup ----
-
-    void AppendNumberOrdinal(std::string& builder, std::string_view text);          // "1,002nd"
-    void AppendRomanNumeralStr(std::string& builder, std::string_view text);        // up to "XX", when the configuration allows
-    void AppendPlayerName(std::string& builder, std::string_view name, std::string_view length = {});      // "_" is shown as a space
-    void AppendTrimStringToLength(std::string& builder, std::string_view text, std::string_view length);   // 20 when it is no number
-    void AppendColorStr(std::string& builder, std::string_view colour);             // "#ff8000"
-    void AppendFontColour(std::string& builder, std::string_view text, std::string_view colour);
-    void AppendWithoutHTML(std::string& builder, std::string_view text);
-
-    inline std::string FormatNumberOrdinal(std::string_view text) { return Formatted(AppendNumberOrdinal, text); }
-    inline std::string FormatRomanNumeralStr(std::string_view text) { return Formatted(AppendRomanNumeralStr, text); }
-    inline std::string FormatPlayerName(std::string_view name) { return Formatted(AppendPlayerName, name, {}); }
-    inline std::string FormatTrimStringToLength(std::string_view text, std::string_view length) { return Formatted(AppendTrimStringToLength, text, length); }
-    inline std::string FormatColorStr(std::string_view colour) { return Formatted(AppendColorStr, colour); }
-    inline std::string AddFontColour(std::string_view text, std::string_view colour) { return Formatted(AppendFontColour, text, colour); }
-    inline std::string StripHTML(std::string_view text) { return Formatted(AppendWithoutHTML, text); }
+template <class... P> std::string Formatted(
+    void (*append)(std::string&, P...), const std::type_identity_t<P>&... values) {
+    std::string text;
+    append(text, values...);
+    return text;
 }
 
+// ---- Seconds; parts of a second count as a whole one ----
+
+void AppendTime(std::string& builder, Quantity seconds);                      // "1d 01h 01m 01s"
+void AppendFleetTimeStr(std::string& builder, Quantity seconds);              // "1d", to the nearest second
+void AppendTimeHighestUnitStr(std::string& builder, Quantity seconds);        // "1d"; -1 is "Infinity"
+void AppendTimeTwoHighestUnitsStr(std::string& builder, Quantity seconds);    // "1d 1h"; -1 is "Infinity"
+void AppendTimeThreeHighestUnitsStr(std::string& builder, Quantity seconds);  // "1d 1h 01m"
+void AppendTimeFullUnitStr(std::string& builder, Quantity seconds);           // "1 Day 1 Hour 1 Min 1 Sec"
+void AppendTimeSecondStr(std::string& builder, Quantity seconds);             // "2.50s"
+void AppendCombatTimer(std::string& builder, int seconds);                    // "61:05"
+void AppendCombatReplayTimer(std::string& builder, int seconds);              // "00:61:05"
+
+inline std::string FormatTime(Quantity seconds) { return Formatted(AppendTime, seconds); }
+inline std::string FormatFleetTimeStr(Quantity seconds) { return Formatted(AppendFleetTimeStr, seconds); }
+inline std::string FormatTimeHighestUnitStr(Quantity seconds) { return Formatted(AppendTimeHighestUnitStr, seconds); }
+inline std::string FormatTimeTwoHighestUnitsStr(Quantity seconds) {
+    return Formatted(AppendTimeTwoHighestUnitsStr, seconds);
+}
+inline std::string FormatTimeThreeHighestUnitsStr(Quantity seconds) {
+    return Formatted(AppendTimeThreeHighestUnitsStr, seconds);
+}
+inline std::string FormatTimeFullUnitStr(Quantity seconds) { return Formatted(AppendTimeFullUnitStr, seconds); }
+inline std::string FormatTimeSecondStr(Quantity seconds) { return Formatted(AppendTimeSecondStr, seconds); }
+inline std::string FormatCombatTimer(int seconds) { return Formatted(AppendCombatTimer, seconds); }
+inline std::string FormatCombatReplayTimer(int seconds) { return Formatted(AppendCombatReplayTimer, seconds); }
+
+// ---- Numbers ----
+
+enum class Decimals { NONE, TWO };
+// "1,235" as the player's language writes it. An empty text stays empty; one that isn't a number throws.
+void AppendNumberPlacesStr(std::string& builder, std::string_view text, Decimals decimals = Decimals::NONE);
+// "1,234.57", the same in all languages
+void AppendNumberStr(std::string& builder, Quantity value, int places);
+void AppendThreeSigDigits(std::string& builder, double value);                             // "1.23K"; K, M or B
+void AppendUnitConversionFactor(std::string& builder, Quantity value, float factor);       // cut to a whole number
+void AppendUnitConversionFactorFloat(std::string& builder, Quantity value, float factor);  // cut to two decimals
+// "+15 ships"; a lone digit stays alone
+void AppendNumberSign(std::string& builder, std::string_view text);
+double RoundUpToSignificantFigures(double value, int figures);
+double RoundDownToSignificantFigures(double value, int figures);
+
+inline std::string FormatNumberPlacesStr(std::string_view text, Decimals decimals = Decimals::NONE) {
+    return Formatted(AppendNumberPlacesStr, text, decimals);
+}
+inline std::string FormatNumberStr(Quantity value, int places) { return Formatted(AppendNumberStr, value, places); }
+inline std::string FormatThreeSigDigits(double value) { return Formatted(AppendThreeSigDigits, value); }
+inline std::string FormatUnitConversionFactor(Quantity value, float factor) {
+    return Formatted(AppendUnitConversionFactor, value, factor);
+}
+inline std::string FormatUnitConversionFactorFloat(Quantity value, float factor) {
+    return Formatted(AppendUnitConversionFactorFloat, value, factor);
+}
+inline std::string FormatNumberSign(std::string_view text) { return Formatted(AppendNumberSign, text); }
+
+// ---- Percentages: "12 %", "%12" in Turkish ----
+
+void AppendPercentageStrFloat(std::string& builder, Quantity percent, Decimals decimals = Decimals::NONE);
+void AppendPercentageStrInt(std::string& builder, Quantity percent);        // without its fraction
+void AppendPercentStr(std::string& builder, Quantity percent, int places);  // grouped the same in all languages
+// These get a ratio and write the number alone.
+void AppendPercentageFloat(std::string& builder, Quantity ratio);  // 0.25 is "25.00001"
+void AppendPercentageAbsCeil(std::string& builder, Quantity ratio);
+void AppendPercentageAbsCeilOneMinus(std::string& builder, Quantity ratio);
+int PercentageAbsCeil(float ratio);  // away from zero: 0.123 is 13
+
+inline std::string FormatPercentageStrFloat(Quantity percent, Decimals decimals = Decimals::NONE) {
+    return Formatted(AppendPercentageStrFloat, percent, decimals);
+}
+inline std::string FormatPercentageStrInt(Quantity percent) { return Formatted(AppendPercentageStrInt, percent); }
+inline std::string FormatPercentStr(Quantity percent, int places) {
+    return Formatted(AppendPercentStr, percent, places);
+}
+inline std::string FormatPercentageFloat(Quantity ratio) { return Formatted(AppendPercentageFloat, ratio); }
+inline std::string FormatPercentageAbsCeil(Quantity ratio) { return Formatted(AppendPercentageAbsCeil, ratio); }
+inline std::string FormatPercentageAbsCeilOneMinus(Quantity ratio) {
+    return Formatted(AppendPercentageAbsCeilOneMinus, ratio);
+}
+
+// ---- Words, names and markup ----
+
+void AppendNumberOrdinal(std::string& builder, std::string_view text);  // "1,002nd"
+// up to "XX", when the configuration allows
+void AppendRomanNumeralStr(std::string& builder, std::string_view text);
+// "_" is shown as a space
+void AppendPlayerName(std::string& builder, std::string_view name, std::string_view length = {});
+// 20 when it is no number
+void AppendTrimStringToLength(std::string& builder, std::string_view text, std::string_view length);
+void AppendColorStr(std::string& builder, std::string_view colour);  // "#ff8000"
+void AppendFontColour(std::string& builder, std::string_view text, std::string_view colour);
+void AppendWithoutHTML(std::string& builder, std::string_view text);
+
+inline std::string FormatNumberOrdinal(std::string_view text) { return Formatted(AppendNumberOrdinal, text); }
+inline std::string FormatRomanNumeralStr(std::string_view text) { return Formatted(AppendRomanNumeralStr, text); }
+inline std::string FormatPlayerName(std::string_view name) { return Formatted(AppendPlayerName, name, {}); }
+inline std::string FormatTrimStringToLength(std::string_view text, std::string_view length) {
+    return Formatted(AppendTrimStringToLength, text, length);
+}
+inline std::string FormatColorStr(std::string_view colour) { return Formatted(AppendColorStr, colour); }
+inline std::string AddFontColour(std::string_view text, std::string_view colour) {
+    return Formatted(AppendFontColour, text, colour);
+}
+inline std::string StripHTML(std::string_view text) { return Formatted(AppendWithoutHTML, text); }
+}  // namespace StringUtil
+
 namespace IntExtensions {
-    std::string ToRomanNumerals(int value);             // of any size; nothing for 0 and below
+std::string ToRomanNumerals(int value);  // of any size; nothing for 0 and below
 }
 
 }  // namespace qd

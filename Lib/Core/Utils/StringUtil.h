@@ -7,28 +7,28 @@
 namespace qd {
 
 namespace StringUtil {
-    // Masks bad words with the given character; whoever owns the word lists supplies it. Main thread.
-    extern Slot<std::string(std::string_view message, char mask)> FilterProfanity;
-    enum class Profanity { MASKED, KEPT };
-    std::string SanitiseUserStringForDisplay(std::string_view text, Profanity profanity = Profanity::MASKED);
-    std::string UnsanitiseString(std::string_view text);
+// Masks bad words with the given character; whoever owns the word lists supplies it. Main thread.
+extern Slot<std::string(std::string_view message, char mask)> FilterProfanity;
+enum class Profanity { MASKED, KEPT };
+std::string SanitiseUserStringForDisplay(std::string_view text, Profanity profanity = Profanity::MASKED);
+std::string UnsanitiseString(std::string_view text);
 
-    Regex CreateEmailValidationRegex();
+Regex CreateEmailValidationRegex();
 
-    std::vector<int> StringToIntArray(std::string_view text);           // "1, 2,3"; throws when a piece isn't a number
-    std::string IntArrayToString(std::span<const int> values);          // "1, 2, 3, "
-    // "b" of "a(b)c"; the input when one of the two is missing. Throws when the end comes before the start.
-    std::string_view ExtractStringBetweenChars(std::string_view input, char start, char end);
+std::vector<int> StringToIntArray(std::string_view text);   // "1, 2,3"; throws when a piece isn't a number
+std::string IntArrayToString(std::span<const int> values);  // "1, 2, 3, "
+// "b" of "a(b)c"; the input when one of the two is missing. Throws when the end comes before the start.
+std::string_view ExtractStringBetweenChars(std::string_view input, char start, char end);
 
-    std::array<uint8_t, 16> ToMd5(std::string_view bytes);
-    std::string ToMd5String(std::string_view bytes);                    // capitals
+std::array<uint8_t, 16> ToMd5(std::string_view bytes);
+std::string ToMd5String(std::string_view bytes);  // capitals
 
-    // A row for each value, those of a map inside it further to the right. No map, no rows.
-    void DictionaryToText(std::string& builder, const ValueMap* values, int offset = 0);
-}
+// A row for each value, those of a map inside it further to the right. No map, no rows.
+void DictionaryToText(std::string& builder, const ValueMap* values, int offset = 0);
+}  // namespace StringUtil
 
 namespace MiscUtils {
-    std::string_view StripExtension(std::string_view url);              // up to the last point
+std::string_view StripExtension(std::string_view url);  // up to the last point
 }
 
 }  // namespace qd

@@ -9,8 +9,8 @@ namespace qd {
 using namespace StringUtil;
 
 namespace {
-// Adds the changed text to the builder. `rest` is the format behind the operator's letter; an operator takes from it what
-// belongs to it.
+// Adds the changed text to the builder. `rest` is the format behind the operator's letter; an operator takes from it
+// what belongs to it.
 using Operator = void (*)(std::string& builder, std::string_view text, std::string_view& rest);
 
 template <auto APPEND, auto... VALUES> void Plain(std::string& builder, std::string_view text, std::string_view&) {
@@ -22,25 +22,30 @@ std::string_view Take(std::string_view& rest, size_t count) {
     rest.remove_prefix(count);
     return taken;
 }
+
 std::string_view TakeCharacter(std::string_view& rest) {
     if (rest.empty()) throw Error("The format ends where an operator needs one more character");
     std::string_view behind = rest;
     (void)NextCharacter(behind);
     return Take(rest, rest.size() - behind.size());
 }
+
 template <auto APPEND> void WithPlaces(std::string& builder, std::string_view text, std::string_view& rest) {
     APPEND(builder, text, NumberOf<int>(TakeCharacter(rest)));
 }
+
 template <auto APPEND> void WithLength(std::string& builder, std::string_view text, std::string_view& rest) {
-    APPEND(builder, text, rest);                        // the digits are skipped later, letters behind them still apply
+    APPEND(builder, text, rest);  // the digits are skipped later, letters behind them still apply
 }
 
 [[noreturn]] void FailToClose(char letter, std::string_view rest) {
     throw Error("An operator isn't closed in the format \"" + (letter + std::string(rest)) + "\"");
 }
+
 // What stands between the brackets behind an operator; `close` is the place of the second one.
 std::string_view TakeArgument(char letter, std::string_view& rest, size_t close) {
-    DebugUtils::Assert(rest.starts_with('(') && close != rest.npos, "Invalid Format String.  Operation must be wrapped in Brackets: ", letter, rest);
+    DebugUtils::Assert(rest.starts_with('(') && close != rest.npos,
+        "Invalid Format String.  Operation must be wrapped in Brackets: ", letter, rest);
     if (close == rest.npos || close == 0) FailToClose(letter, rest);
     return Take(rest, close + 1).substr(1, close - 1);
 }
@@ -60,10 +65,12 @@ void ChooseBySign(std::string& builder, std::string_view text, std::string_view&
     const std::string_view argument = TakeArgument('s', rest, rest.find(')'));
     std::string_view choices[3];
     const size_t count = Split(argument, ',', choices);
-    DebugUtils::Assert(count == 3, "Invalid String Format.  Operation must have three values within (pos,neutral,neg). :", argument);
+    DebugUtils::Assert(
+        count == 3, "Invalid String Format.  Operation must have three values within (pos,neutral,neg). :", argument);
     const auto value = NumberOf<float>(text);
     const std::string_view choice = choices[value > 0 ? 0 : value < 0 ? 2 : 1];
-    if (choice.starts_with('!')) ((builder += '[') += choice.substr(1)) += ']';     // a path, which the data tree expands next
+    // a path, which the data tree expands next
+    if (choice.starts_with('!')) ((builder += '[') += choice.substr(1)) += ']';
     else builder += choice;
 }
 
@@ -88,14 +95,16 @@ void Clamp(std::string& builder, std::string_view text, std::string_view& rest) 
 
 void Replace(std::string& builder, std::string_view text, std::string_view& rest) {
     const std::string_view old = TakeCharacter(rest), now = TakeCharacter(rest);
-    for (size_t at; (at = text.find(old)) != text.npos; text.remove_prefix(at + old.size())) (builder += text.substr(0, at)) += now;
+    for (size_t at; (at = text.find(old)) != text.npos; text.remove_prefix(at + old.size()))
+        (builder += text.substr(0, at)) += now;
     builder += text;
 }
 
 void PickField(std::string& builder, std::string_view text, std::string_view& rest) {
     size_t field = 0;
-    while (!rest.empty() && rest[0] >= '1' && rest[0] <= '8') field = std::min<size_t>(field * 10 + static_cast<size_t>(Take(rest, 1)[0] - '0'), 1'000'000);
-    if (!rest.empty()) rest.remove_prefix(1);           // whatever ends the number belongs to it
+    while (!rest.empty() && rest[0] >= '1' && rest[0] <= '8')
+        field = std::min<size_t>(field * 10 + static_cast<size_t>(Take(rest, 1)[0] - '0'), 1'000'000);
+    if (!rest.empty()) rest.remove_prefix(1);  // whatever ends the number belongs to it
     for (; field > 0; --field) {
         const size_t colon = text.find(':');
         if (colon == text.npos) return;
@@ -107,17 +116,28 @@ void PickField(std::string& builder, std::string_view text, std::string_view& re
 template <auto APPEND> void InCase(std::string& builder, std::string_view text, std::string_view&) {
     APPEND(builder, text, *Config::Inst().CURRENT_CULTURE);
 }
+
 template <auto ROUND> void Compact(std::string& builder, std::string_view text, std::string_view&) {
     AppendThreeSigDigits(builder, ROUND(NumberOf<double>(text), 3));
 }
-void Absolute(std::string& builder, std::string_view text, std::string_view&) { AppendText(builder, std::abs(NumberOf<float>(text))); }
+
+void Absolute(std::string& builder, std::string_view text, std::string_view&) {
+    AppendText(builder, std::abs(NumberOf<float>(text)));
+}
+
 void OneMinus(std::string& builder, std::string_view text, std::string_view&) {
     float value;
     if (ReadNumber(text, value)) AppendText(builder, 1 - value);
     else builder += text;
 }
-void PerTenMinutes(std::string& builder, std::string_view text, std::string_view&) { AppendUnitConversionFactorFloat(builder, text, 1 / 600.f); }
-void FirstWord(std::string& builder, std::string_view text, std::string_view&) { builder += text.substr(0, text.find(' ')); }
+
+void PerTenMinutes(std::string& builder, std::string_view text, std::string_view&) {
+    AppendUnitConversionFactorFloat(builder, text, 1 / 600.f);
+}
+
+void FirstWord(std::string& builder, std::string_view text, std::string_view&) {
+    builder += text.substr(0, text.find(' '));
+}
 
 constexpr auto OPERATORS = [] {
     std::array<Operator, 128> table{};
@@ -165,7 +185,8 @@ constexpr auto OPERATORS = [] {
 }  // namespace
 
 void StringUtil::AppendTextFormat(std::string& builder, std::string_view text, std::string_view format) {
-    static std::string sSpare;                          // its memory is used again; an expansion inside another finds it empty
+    // its memory is used again; an expansion inside another finds it empty
+    static std::string sSpare;
     const size_t start = builder.size();
     builder += text;
     std::string current = std::move(sSpare);
@@ -188,7 +209,8 @@ std::string StringUtil::ProcessTextFormat(std::string_view text, std::string_vie
 std::optional<std::string_view> StringUtil::ExtractDefaultValue(std::string_view format) {
     std::string_view pieces[2];
     if (Split(format, 'E', pieces) == 1) return std::nullopt;
-    if (pieces[1].empty()) throw Error("No default value behind the \"E\" of the format \"" + std::string(format) + "\"");
+    if (pieces[1].empty())
+        throw Error("No default value behind the \"E\" of the format \"" + std::string(format) + "\"");
     return pieces[1].substr(1);
 }
 

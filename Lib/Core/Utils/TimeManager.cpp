@@ -15,8 +15,13 @@ void TimeManager::Update() {
     mTimeSeconds += mDt;
     mGameTimeSeconds += mDt * TimeScale;
 
-    static struct { bool& Passed; double Seconds; double Sum = 0; } sIntervals[] = {
+    static struct {
+        bool& Passed;
+        double Seconds;
+        double Sum = 0;
+    } sIntervals[] = {
         {TimeFifthSecondPassed, 0.2}, {TimeHalfSecondPassed, 0.5}, {TimeOneSecondPassed, 1}, {TimeTenSecondPassed, 10}};
+
     for (auto& interval : sIntervals) {
         interval.Sum += mDt;
         interval.Passed = interval.Sum > interval.Seconds;

@@ -5,16 +5,16 @@ namespace qd {
 // The frame's clock. Whoever does something now and then looks at a "passed" flag each frame. Main thread.
 class TimeManager {
 public:
-    static void Update();                               // once a frame, before those who read it
-    static float GetDt() { return static_cast<float>(mDt); }                    // seconds since the last update
+    static void Update();                                     // once a frame, before those who read it
+    static float GetDt() { return static_cast<float>(mDt); }  // seconds since the last update
     static float GetDtScaled() { return static_cast<float>(mDt * TimeScale); }
-    static double GetTimeSeconds() { return mTimeSeconds; }                     // all frames together
-    static double GetGameTimeSeconds() { return mGameTimeSeconds; }             // the same, scaled
-    static float Fps() { return mFps; }                                         // renewed five times a second
+    static double GetTimeSeconds() { return mTimeSeconds; }          // all frames together
+    static double GetGameTimeSeconds() { return mGameTimeSeconds; }  // the same, scaled
+    static float Fps() { return mFps; }                              // renewed five times a second
     static float AverageFrameDurationMS() { return 1000 / mFps; }
-    static double GetRealTimeSinceStartup();                                    // now, not at the last update
+    static double GetRealTimeSinceStartup();  // now, not at the last update
 
-    inline static float TimeScale = 1;                  // a paused replay sets it to 0, a hurried one above 1
+    inline static float TimeScale = 1;  // a paused replay sets it to 0, a hurried one above 1
 
     // True in the one frame in which that time has passed; a long frame sets each of them once.
     inline static bool TimeFifthSecondPassed = false;

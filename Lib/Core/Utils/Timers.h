@@ -8,12 +8,12 @@ namespace qd {
 // The mean of the last ten durations, in milliseconds.
 class AveragingTimer {
 public:
-    void Start();                                       // a second time begins anew
+    void Start();  // a second time begins anew
     void Stop();
-    int64_t GetAverage() const;                         // -1 while there is none
+    int64_t GetAverage() const;  // -1 while there is none
     int64_t GetMostRecentSample() const { return mSamples.Count() ? mSamples[0] : -1; }
     bool IsRunning() const { return mStartTime >= 0; }
-    int64_t CurrentRunningTime() const;                 // while it runs
+    int64_t CurrentRunningTime() const;  // while it runs
 private:
     CircularBuffer<int64_t> mSamples{10};
     double mStartTime = -1;
@@ -24,7 +24,7 @@ class SimpleTimer {
 public:
     void Start();
     void Stop() { mStartTime = -1; }
-    int64_t GetRunningTime() const;                     // milliseconds; 0 once stopped
+    int64_t GetRunningTime() const;  // milliseconds; 0 once stopped
     bool IsRunning() const { return mStartTime >= 0; }
 private:
     std::atomic<double> mStartTime = -1;

@@ -13,6 +13,7 @@ static std::string InfoOf(const Worker& worker) {
 }
 
 void Worker::WorkerInfo(std::string& text) const { text += TypeName(typeid(*this)); }
+
 void Worker::HierarchyInfo(std::string& text, size_t indent) const {
     text.append(indent, '\t') += '"';
     WorkerInfo(text);
@@ -26,6 +27,7 @@ void ContainerWorker::AppendNameAndCount(std::string& text) const {
     AppendText(text += "(Children:", mChildWorkers.size());
     text += ')';
 }
+
 void ContainerWorker::HierarchyInfo(std::string& text, size_t indent) const {
     text.append(indent, '\t') += "{\n";
     Worker::HierarchyInfo(text, indent + 1);
@@ -37,10 +39,12 @@ void ContainerWorker::HierarchyInfo(std::string& text, size_t indent) const {
     (text += '\n').append(indent + 1, '\t') += "]\n";
     text.append(indent, '\t') += "}\n";
 }
+
 void ContainerWorker::ForAllWorkers(const std::function<void(Worker&)>& callback) {
     callback(*this);
     for (size_t i = 0; i < mChildWorkers.size(); ++i) Ref(mChildWorkers[i])->ForAllWorkers(callback);
 }
+
 WorkResult ContainerWorker::Fail(const Worker& child) {
     workerLog.Error("Child worker failed: ", InfoOf(child));
     mChildWorkers.clear();
@@ -82,9 +86,12 @@ WorkResult TerminatingParallelWorker::DoWork() {
     return WorkResult::Running;
 }
 
-TryOrFailWorker::TryOrFailWorker(Ref<Worker> tryWorker, Ref<Worker> failWorker) : ContainerWorker({}), mIsTrying(tryWorker != nullptr) {
-    for (const auto& worker : {tryWorker, failWorker}) if (worker) mChildWorkers.push_back(worker);
+TryOrFailWorker::TryOrFailWorker(Ref<Worker> tryWorker, Ref<Worker> failWorker)
+    : ContainerWorker({}), mIsTrying(tryWorker != nullptr) {
+    for (const auto& worker : {tryWorker, failWorker})
+        if (worker) mChildWorkers.push_back(worker);
 }
+
 WorkResult TryOrFailWorker::DoWork() {
     if (mIsTrying) {
         const WorkResult result = Ref(mChildWorkers.front())->DoWork();
@@ -99,9 +106,11 @@ WorkResult TryOrFailWorker::DoWork() {
 
 void TryCatchWorker::WorkerInfo(std::string& text) const {
     text += "TryCatch{";
-    if (mChild) mChild->WorkerInfo(text); else text += "null";
+    if (mChild) mChild->WorkerInfo(text);
+    else text += "null";
     text += '}';
 }
+
 WorkResult TryCatchWorker::DoWork() {
     if (!mChild) return WorkResult::Completed;
     try {
@@ -118,10 +127,12 @@ WorkResult FailWorker::DoWork() {
     workerLog.Info("FailWorker ", InfoOf(*this), " failed :", mFailMessage);
     return WorkResult::Failed;
 }
+
 WorkResult RunCallWorker::DoWork() {
     if (const Ref<Call> call = std::exchange(mCallback, nullptr)) call->Process();
     return WorkResult::Completed;
 }
+
 WorkResult SleepWorker::DoWork() {
     mTimeRemaining -= TimeManager::GetDt();
     return mTimeRemaining <= 0 ? WorkResult::Completed : WorkResult::Running;

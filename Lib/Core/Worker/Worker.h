@@ -11,9 +11,9 @@ enum class WorkResult { Running, Completed, Failed };
 class Worker : public Disposable {
 public:
     virtual WorkResult DoWork() = 0;
-    virtual void WorkerInfo(std::string& text) const;                           // one line for the log
-    virtual void HierarchyInfo(std::string& text, size_t indent = 0) const;     // this one and all below it
-    virtual void ForAllWorkers(const std::function<void(Worker&)>& callback) { callback(*this); }     // this one first
+    virtual void WorkerInfo(std::string& text) const;                        // one line for the log
+    virtual void HierarchyInfo(std::string& text, size_t indent = 0) const;  // this one and all below it
+    virtual void ForAllWorkers(const std::function<void(Worker&)>& callback) { callback(*this); }  // this one first
 };
 
 // Once a container has ended it holds no workers; those that were still running are neither stopped nor disposed.
@@ -24,7 +24,7 @@ public:
 protected:
     explicit ContainerWorker(std::vector<Ref<Worker>> children) : mChildWorkers(std::move(children)) {}
     void AppendNameAndCount(std::string& text) const;
-    WorkResult Fail(const Worker& child);               // logs who failed, drops all
+    WorkResult Fail(const Worker& child);  // logs who failed, drops all
     std::vector<Ref<Worker>> mChildWorkers;
 };
 

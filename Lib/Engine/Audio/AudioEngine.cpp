@@ -9,7 +9,7 @@
 
 namespace qd {
 
-constexpr double LONGEST_FULL = 30;                     // seconds until full channels are reported
+constexpr double LONGEST_FULL = 30;  // seconds until full channels are reported
 constexpr float STEP_BACK_SECONDS = 0.03f, RETURN_SECONDS = 0.4f;
 
 static double Now() { return TimeManager::GetRealTimeSinceStartup(); }
@@ -35,7 +35,7 @@ void AudioEngine::Init() {
 void AudioEngine::Dispose() {
     if (mInited) {
         log.Trace("AudioEngine.Dispose");
-        mInited = false;                                // so that nobody starts another
+        mInited = false;  // so that nobody starts another
         while (!mStarts.empty()) Cancel(*mStarts.back()->Request);
         for (SoundObject* sound : std::vector(mUsedChannels)) sound->Stop();
         mUsedChannels.clear();
@@ -52,6 +52,7 @@ void AudioEngine::Dispose() {
 void AudioEngine::PlayBank(std::string_view bank, const IAudioPropertyProvider* provider) {
     if (AudioEngine& engine = Inst(); engine.mInited) engine.Play(engine.GetSoundFromBankName(bank, provider));
 }
+
 void AudioEngine::PlayBank(std::string_view bank, const IAudioPropertyProvider* provider, const Vector3& position) {
     AudioEngine& engine = Inst();
     if (!engine.mInited) return;
@@ -66,7 +67,8 @@ Ref<SoundInitParams> AudioEngine::Prepare(std::string_view bank, auto pickEvent)
     if (!mInited) return log.Warn("There is no sound yet for ", bank), request;
     request->BankObject = mSoundLibrary->GetBank(bank);
     if (!request->BankObject) {
-        constexpr std::string_view KEY = "Error.Data.AudioEngine.GetSoundFromBankName Could not find audio bank description";
+        constexpr std::string_view KEY =
+            "Error.Data.AudioEngine.GetSoundFromBankName Could not find audio bank description";
         if (IsNew(bank)) log.Remote(KEY, "Could not find audio bank description ", bank);
         return request;
     }
@@ -78,12 +80,16 @@ Ref<SoundInitParams> AudioEngine::Prepare(std::string_view bank, auto pickEvent)
 }
 
 Ref<SoundInitParams> AudioEngine::GetSoundFromBankName(std::string_view bank, const IAudioPropertyProvider* provider) {
-    const Ref<SoundInitParams> request = Prepare(bank, [&](const AudioBankParams& found) { return found.PickEvent(provider); });
+    const Ref<SoundInitParams> request = Prepare(
+        bank, [&](const AudioBankParams& found) { return found.PickEvent(provider); });
     constexpr std::string_view KEY = "Error.Data.AudioEngine.GetSoundFromBankName Could not find event object";
-    if (request->BankObject && !request->EventObject && IsNew(bank)) log.Remote(KEY, "Could not find event object ", bank);
+    if (request->BankObject && !request->EventObject && IsNew(bank))
+        log.Remote(KEY, "Could not find event object ", bank);
     return request;
 }
-Ref<SoundInitParams> AudioEngine::GetSoundFromBankName(std::string_view bank, std::string_view key, std::string_view value) {
+
+Ref<SoundInitParams> AudioEngine::GetSoundFromBankName(
+    std::string_view bank, std::string_view key, std::string_view value) {
     return Prepare(bank, [&](const AudioBankParams& found) { return found.PickEventByKeyAndValue(key, value); });
 }
 
@@ -106,6 +112,7 @@ Ref<SoundInitParams> AudioEngine::GetSoundFromEventName(std::string_view event) 
 }
 
 bool AudioEngine::BankDescrExist(std::string_view bank) { return mInited && mSoundLibrary->GetBank(bank); }
+
 bool AudioEngine::EventDescrExist(std::string_view event) const { return mInited && mSoundLibrary->HasEvent(event); }
 
 // ---- From the request to the channel ----
@@ -134,7 +141,9 @@ bool AudioEngine::IsMuted(const SoundInitParams& request) const {
     const AudioSettings* settings = AudioSettings::Inst();
     if (!settings) return false;
     const Ref<const AudioCategoryParams>& category = request.BankObject->CategoryObject;
-    return settings->Mute() || (category && (category->MuteGroup == CategoryMuteGroup::Music ? settings->MuteMusic() : settings->MuteSound()));
+    return settings->Mute()
+        || (category
+            && (category->MuteGroup == CategoryMuteGroup::Music ? settings->MuteMusic() : settings->MuteSound()));
 }
 
 // Only the oldest entry that is over is removed, so a bank may wait for another's turn.
@@ -156,7 +165,8 @@ void AudioEngine::Play(const Ref<SoundInitParams>& request, std::string_view pla
     if (!mInited || !request->IsValid || IsMuted(*request)) return Skip(*request);
     if (std::ranges::find(LIMITED_AUDIO_BANK_NAMES, request->BankName) != std::end(LIMITED_AUDIO_BANK_NAMES)) {
         if (IsBankNameCurrentlyPlaying(request->BankName)) return Skip(*request);
-        mCurrentlyLimitedAudioBanks.push_back({request->BankName, TimeManager::GetGameTimeSeconds() + AUDIO_BANK_LIMIT_TIMEOUT});
+        mCurrentlyLimitedAudioBanks.push_back(
+            {request->BankName, TimeManager::GetGameTimeSeconds() + AUDIO_BANK_LIMIT_TIMEOUT});
     }
     const auto start = New<Start>();
     start->Request = request;
@@ -165,25 +175,31 @@ void AudioEngine::Play(const Ref<SoundInitParams>& request, std::string_view pla
     mStarts.push_back(start);
     ++request->mPending;
     request->URL = request->EventObject->URL();
-    DataManager::Inst().Load("GameAssets/" + request->URL + ".wav", DataManager::LoadedCall::Make<&AudioEngine::OnSoundLoaded>(this, start),
-                             DataManager::ErrorCall::Make<&AudioEngine::OnSoundMissing>(this, start));
+    DataManager::Inst().Load("GameAssets/" + request->URL + ".wav",
+        DataManager::LoadedCall::Make<&AudioEngine::OnSoundLoaded>(this, start),
+        DataManager::ErrorCall::Make<&AudioEngine::OnSoundMissing>(this, start));
 }
 
 bool AudioEngine::IsPending(const Start& start) const {
     return std::ranges::any_of(mStarts, [&](const Ref<Start>& pending) { return pending.Get() == &start; });
 }
+
 void AudioEngine::End(Start& start) {
     --start.Request->mPending;
     std::erase_if(mStarts, [&](const Ref<Start>& pending) { return pending.Get() == &start; });
 }
+
 void AudioEngine::Cancel(SoundInitParams& request) {
     const Ref<SoundInitParams> kept = &request;
     for (size_t i = 0; i < mStarts.size();) {
         const Ref<Start> start = mStarts[i];
-        if (start->Request != kept) { ++i; continue; }
+        if (start->Request != kept) {
+            ++i;
+            continue;
+        }
         End(*start);
         Skip(request);
-        i = 0;                                          // the call may have changed the list
+        i = 0;  // the call may have changed the list
     }
 }
 
@@ -194,14 +210,16 @@ void AudioEngine::OnSoundMissing(std::string_view url, Start& start) {
     End(start);
     Skip(*request);
 }
+
 void AudioEngine::OnSoundLoaded(Ref<ZelObject> clip, Start& start) {
     if (!IsPending(start)) return;
     start.Clip = dynamic_cast<AudioClip*>(clip.Get());
     if (!start.Clip || start.Clip->HasFailed()) return OnSoundMissing(start.Request->URL, start);
     const AudioEventParams& event = *start.Request->EventObject;
     const float delay = start.Request->IgnoreDelay ? 0
-        : start.Request->DelayIncrease + static_cast<float>(event.Delay + Random::Shared().Range(-event.DelayRandom, event.DelayRandom));
-    start.Due = start.RequestTime + delay / 1000;       // loading counts as waiting
+                                                   : start.Request->DelayIncrease
+            + static_cast<float>(event.Delay + Random::Shared().Range(-event.DelayRandom, event.DelayRandom));
+    start.Due = start.RequestTime + delay / 1000;  // loading counts as waiting
     if (start.Due - Now() <= 0.001) ManageChannels(start);
 }
 
@@ -226,9 +244,10 @@ void AudioEngine::ManageChannels(Start& start) {
 std::string AudioEngine::FindReasonToSkip(const SoundInitParams& request) const {
     const AudioBankParams& bank = *request.BankObject;
     if (!bank.PoolObject) return "No Pool for Bank: " + request.BankName + " for sound " + request.EventName;
-    if (IsMuted(request)) return "quietly";             // since it was asked for
+    if (IsMuted(request)) return "quietly";  // since it was asked for
     const AudioCategoryParams* category = bank.CategoryObject.Get();
-    const bool isTooSoon = category && !request.CanRepeat && Now() - request.EventObject->LastTimePlayed < category->MinimumEventRepeatTime;
+    const bool isTooSoon = category && !request.CanRepeat
+        && Now() - request.EventObject->LastTimePlayed < category->MinimumEventRepeatTime;
     return (category && category->Volume <= 0.001f) || isTooSoon ? "quietly" : "";
 }
 
@@ -237,7 +256,8 @@ void AudioEngine::TakeOver(const SoundInitParams& request) {
     const AudioPoolParams& pool = *request.BankObject->PoolObject;
     const bool isPoolFull = static_cast<int>(pool.SoundObjects.size()) >= pool.Channels32;
     const Vector3 position = request.HasPositionBeenSet ? request.Pos() : ListenerPosition;
-    const float score = (isPoolFull ? glm::distance(position, ListenerPosition) : 0) + static_cast<float>(request.EventObject->Priority());
+    const float score = (isPoolFull ? glm::distance(position, ListenerPosition) : 0)
+        + static_cast<float>(request.EventObject->Priority());
     for (SoundObject* sound : isPoolFull ? pool.SoundObjects : mUsedChannels) {
         const AudioEventParams* event = sound->AudioEvent();
         if (sound->IsDisposing() || !event) continue;
@@ -273,14 +293,16 @@ void AudioEngine::PlaySoundInternal(Start& start) {
 void AudioEngine::ReturnUsedChannel(SoundObject& sound) {
     const SoundInitParams& request = *sound.Request();
     std::erase(request.BankObject->PoolObject->SoundObjects, &sound);
-    const auto limited = std::ranges::find(mCurrentlyLimitedAudioBanks, request.BankName, &LimitedAudioBankInfo::BankName);
+    const auto limited = std::ranges::find(
+        mCurrentlyLimitedAudioBanks, request.BankName, &LimitedAudioBankInfo::BankName);
     if (limited != mCurrentlyLimitedAudioBanks.end()) mCurrentlyLimitedAudioBanks.erase(limited);
     for (TrackedSoundInfo& info : mTracked)
         if (info.EventName == request.EventName && info.Playing) --info.Playing;
     std::erase(mUsedChannels, &sound);
     mFreeChannels.push_back(&sound);
     mChannelFullTime = -1;
-    if (std::exchange(mChannelFullTriggered, false)) log.Info("INFO.AudioEngine", "Channels had been full for 30 seconds and now freed from: ", request.BankName);
+    if (std::exchange(mChannelFullTriggered, false))
+        log.Info("INFO.AudioEngine", "Channels had been full for 30 seconds and now freed from: ", request.BankName);
 }
 
 // ---- Each frame ----
@@ -290,9 +312,12 @@ void AudioEngine::Update() {
     const double now = Now();
     for (size_t i = 0; i < mStarts.size();) {
         const Ref<Start> start = mStarts[i];
-        if (!start->Clip || start->Due > now) { ++i; continue; }
+        if (!start->Clip || start->Due > now) {
+            ++i;
+            continue;
+        }
         ManageChannels(*start);
-        i = 0;                                          // its owner may have changed the list
+        i = 0;  // its owner may have changed the list
     }
     UpdateStepBack();
     Watch();
@@ -308,7 +333,9 @@ void AudioEngine::UpdateStepBack() {
 
 void AudioEngine::Watch() {
     const AudioSettings* settings = AudioSettings::Inst();
-    if (mChannelFullTime < 0 || Now() - mChannelFullTime <= LONGEST_FULL || (settings && (settings->MuteMusic() || settings->MuteSound()))) return;
+    if (mChannelFullTime < 0 || Now() - mChannelFullTime <= LONGEST_FULL
+        || (settings && (settings->MuteMusic() || settings->MuteSound())))
+        return;
     log.Info(GetChannelInfo(1), GetChannelInfo(2));
     log.Remote("ERROR.AudioEngine", "Channels have been full and no new clips scheduled for 30 seconds");
     mChannelFullTime = Now();
@@ -320,12 +347,14 @@ void AudioEngine::Watch() {
 std::string AudioEngine::GetChannelInfo(int column) const {
     if (!mInited) return "\nChannel info: not initialised";
     if (column != 1 && column != 2) return {};
-    const size_t half = mChannels.size() / 2, first = column == 1 ? 0 : half, last = column == 1 ? half : mChannels.size();
+    const size_t half = mChannels.size() / 2, first = column == 1 ? 0 : half,
+                 last = column == 1 ? half : mChannels.size();
     std::string text;
     if (column == 1) text = fmt::format("\nChannel info: free {}/{}\n", mFreeChannels.size(), mChannels.size());
     for (size_t i = first; i < last; ++i) {
         const Ref<SoundInitParams>& request = mChannels[i]->Request();
-        text += ToText(i + 1) + ": " + (request ? request->BankName + " | " + request->EventName + " | " + request->URL : "empty") + "\n";
+        text += ToText(i + 1) + ": "
+            + (request ? request->BankName + " | " + request->EventName + " | " + request->URL : "empty") + "\n";
     }
     return text;
 }

@@ -13,19 +13,21 @@ class SoundLibrary;
 //     AudioEngine::PlayBank("uicollect");
 //     AudioEngine::PlayBank("objectloop", controller, position);
 //
-// Whoever wants to hold the sound, or to hear of its end, prepares a request with `GetSoundFromBankName`, sets it up and gives
-// it to `Play`. There are 32 channels. Once all are taken, a sound takes over that of a less important or farther one, or is
-// skipped. Main thread.
+// Whoever wants to hold the sound, or to hear of its end, prepares a request with `GetSoundFromBankName`, sets it up
+// and gives it to `Play`. There are 32 channels. Once all are taken, a sound takes over that of a less important or
+// farther one, or is skipped. Main thread.
 class AudioEngine : public Singleton<AudioEngine> {
 public:
-    static constexpr double AUDIO_BANK_LIMIT_TIMEOUT = 1;       // seconds of the game in which these banks don't start again
-    static constexpr std::string_view LIMITED_AUDIO_BANK_NAMES[] = {"uimoduleupgradecomplete", "uimissioncomplete", "uirepaircomplete"};
+    // seconds of the game in which these banks don't start again
+    static constexpr double AUDIO_BANK_LIMIT_TIMEOUT = 1;
+    static constexpr std::string_view LIMITED_AUDIO_BANK_NAMES[] = {
+        "uimoduleupgradecomplete", "uimissioncomplete", "uirepaircomplete"};
 
     AudioEngine();
     ~AudioEngine() override;
-    void Init();                                        // once the game's content is there; until then nothing plays
-    void Update();                                      // once a frame
-    void Dispose() override;                            // ends every sound, and tells its owner
+    void Init();              // once the game's content is there; until then nothing plays
+    void Update();            // once a frame
+    void Dispose() override;  // ends every sound, and tells its owner
     bool IsInited() const { return mInited; }
 
     static void PlayBank(std::string_view bank, const IAudioPropertyProvider* provider = nullptr);
@@ -35,19 +37,21 @@ public:
     Ref<SoundInitParams> GetSoundFromBankName(std::string_view bank, const IAudioPropertyProvider* provider = nullptr);
     Ref<SoundInitParams> GetSoundFromBankName(std::string_view bank, std::string_view key, std::string_view value);
     Ref<SoundInitParams> GetSoundFromEventName(std::string_view event);
-    void Play(const Ref<SoundInitParams>& request, std::string_view playToken = {});     // the token says whose sound it is
+    // the token says whose sound it is
+    void Play(const Ref<SoundInitParams>& request, std::string_view playToken = {});
     void Cancel(SoundInitParams& request);
 
     bool BankDescrExist(std::string_view bank);
     bool EventDescrExist(std::string_view event) const;
 
     Vector3 ListenerPosition{0};
-    const std::vector<SoundObject*>& UsedChannels() const { return mUsedChannels; }       // in the order they were taken
+    // in the order they were taken
+    const std::vector<SoundObject*>& UsedChannels() const { return mUsedChannels; }
     size_t NumFreeChannels() const { return mFreeChannels.size(); }
-    float StepBack() const { return mStepBack; }        // from 0 to 1: how far others make way for the interface
+    float StepBack() const { return mStepBack; }  // from 0 to 1: how far others make way for the interface
 
     // ---- For finding faults ----
-    std::string GetChannelInfo(int column) const;       // 1 or 2
+    std::string GetChannelInfo(int column) const;  // 1 or 2
     void AddSoundEventTracking(std::string_view event) { mTracked.push_back({std::string(event)}); }
     size_t NumEventsTracked() const { return mTracked.size(); }
     std::string GetSoundEventTrackingInfo() const;
@@ -61,12 +65,12 @@ private:
     struct Start : ZelObject {
         Ref<SoundInitParams> Request;
         std::string PlayToken;
-        double RequestTime = 0, Due = 0;                // seconds since the program started
+        double RequestTime = 0, Due = 0;  // seconds since the program started
         Ref<AudioClip> Clip;
     };
     struct LimitedAudioBankInfo {
         std::string BankName;
-        double RemoveTimeStamp;                         // seconds of the game
+        double RemoveTimeStamp;  // seconds of the game
     };
     struct TrackedSoundInfo {
         std::string EventName;
@@ -82,7 +86,7 @@ private:
     std::string FindReasonToSkip(const SoundInitParams& request) const;
     void TakeOver(const SoundInitParams& request);
     void PlaySoundInternal(Start& start);
-    void End(Start& start);                             // it has begun, or never will
+    void End(Start& start);  // it has begun, or never will
     void Skip(SoundInitParams& request);
     void ReturnUsedChannel(SoundObject& sound);
     void UpdateStepBack();
@@ -96,8 +100,9 @@ private:
     std::vector<Ref<Start>> mStarts;
     std::vector<LimitedAudioBankInfo> mCurrentlyLimitedAudioBanks;
     std::vector<TrackedSoundInfo> mTracked;
-    std::set<std::string, std::less<>> mReported;       // each fault of the content is told once
-    double mChannelFullTime = -1;                       // since when, or since the last report; below 0: there are free ones
+    std::set<std::string, std::less<>> mReported;  // each fault of the content is told once
+    // since when, or since the last report; below 0: there are free ones
+    double mChannelFullTime = -1;
     bool mChannelFullTriggered = false;
     float mStepBack = 0;
 };

@@ -28,7 +28,10 @@ bool AudioLookupParams::Passes(const IAudioPropertyProvider* provider) const {
     bool all = true, any = false, passes = true;
     for (const std::string& key : Lookup) {
         if (key == "default") return true;
-        if (!Value.empty()) passes = provider && std::ranges::any_of(Value, [&](const std::string& value) { return provider->HasAudioProperty(key, value); });
+        if (!Value.empty())
+            passes = provider && std::ranges::any_of(Value, [&](const std::string& value) {
+                return provider->HasAudioProperty(key, value);
+            });
         any |= passes && !Value.empty();
         all &= passes;
     }
@@ -40,7 +43,9 @@ Ref<const AudioEventParams> AudioBankParams::PickEvent(const IAudioPropertyProvi
         if (lookup.Passes(provider)) return lookup.EventObject;
     return nullptr;
 }
-Ref<const AudioEventParams> AudioBankParams::PickEventByKeyAndValue(std::string_view key, std::string_view value) const {
+
+Ref<const AudioEventParams> AudioBankParams::PickEventByKeyAndValue(
+    std::string_view key, std::string_view value) const {
     for (const AudioLookupParams& lookup : Lookups)
         for (size_t i = 0; i < std::min(lookup.Lookup.size(), lookup.Value.size()); ++i)
             if (lookup.Lookup[i] == key && lookup.Value[i] == value) return lookup.EventObject;

@@ -1,5 +1,6 @@
-// The records that describe every sound. A caller asks for a bank by its name; the bank chooses an event, the event a clip.
-// Content makes them, and the `SoundLibrary` finds them. They don't change, but for what the engine notes in them while it plays.
+// The records that describe every sound. A caller asks for a bank by its name; the bank chooses an event, the event a
+// clip. Content makes them, and the `SoundLibrary` finds them. They don't change, but for what the engine notes in them
+// while it plays.
 #pragma once
 #include "Lib/Core/Components/ParamsBase.h"
 #include "Platform/Sound/AudioSource.h"
@@ -10,7 +11,7 @@ class AudioBankParams;
 class IAudioPropertyProvider;
 class SoundObject;
 
-enum class CategoryMuteGroup { Music, Sound };          // which of the player's switches silences it
+enum class CategoryMuteGroup { Music, Sound };  // which of the player's switches silences it
 
 // What many banks share.
 class AudioCategoryParams : public ParamsBase {
@@ -19,9 +20,9 @@ public:
     FIELD(std::string, Category);
     FIELD(float, Volume) = 1;
     FIELD(CategoryMuteGroup, MuteGroup) = CategoryMuteGroup::Sound;
-    FIELD(float, MinimumEventRepeatTime) = 0;           // seconds in which an event doesn't start again
-    FIELD(bool, IsHeardOverOthers) = false;             // while one of these sounds, those that step back do
-    FIELD(float, StepsBackTo) = 1;                      // how loud it is then
+    FIELD(float, MinimumEventRepeatTime) = 0;  // seconds in which an event doesn't start again
+    FIELD(bool, IsHeardOverOthers) = false;    // while one of these sounds, those that step back do
+    FIELD(float, StepsBackTo) = 1;             // how loud it is then
     DESCRIBED_END
 };
 
@@ -32,42 +33,43 @@ public:
     FIELD(std::string, Pool);
     FIELD(int, Channels32) = 0;
     DESCRIBED_END
-    mutable std::vector<SoundObject*> SoundObjects;     // now playing, in the order they started
+    mutable std::vector<SoundObject*> SoundObjects;  // now playing, in the order they started
 };
 
 // One sound: its clips and how they are played.
 class AudioEventParams : public ParamsBase {
     DESCRIBED(AudioEventParams, ParamsBase)
 public:
-    static constexpr std::string_view SILENT = "SILENT";        // the name of one that plays nothing
+    static constexpr std::string_view SILENT = "SILENT";  // the name of one that plays nothing
     FIELD(std::string, Name);
     FIELD(int, DistanceMin) = 1;
     FIELD(int, DistanceMax) = 10;
-    FIELD(int, Loops) = 0;                              // -1: until it is stopped
-    FIELD(int, Delay) = 0;                              // milliseconds
-    FIELD(int, DelayRandom) = 0;                        // more or less by up to this
+    FIELD(int, Loops) = 0;        // -1: until it is stopped
+    FIELD(int, Delay) = 0;        // milliseconds
+    FIELD(int, DelayRandom) = 0;  // more or less by up to this
     FIELD(float, Volume) = 1;
     FIELD(float, VolumeRandom) = 0;
     FIELD(float, Pan) = 0;
     FIELD(float, PanRandom) = 0;
     FIELD(float, Pitch) = 1;
     FIELD(float, PitchRandom) = 0;
-    FIELD(int, FadeOut) = 0;                            // milliseconds
-    FIELD(float, SplatialBlend) = 0;                    // 1: heard from where it is
+    FIELD(int, FadeOut) = 0;          // milliseconds
+    FIELD(float, SplatialBlend) = 0;  // 1: heard from where it is
     FIELD(float, VolCustomFadeFrom) = 1;
     FIELD(float, VolCustomFadeTo) = 1;
     FIELD(float, PitchCustomFadeFrom) = 1;
     FIELD(float, PitchCustomFadeTo) = 1;
-    FIELD(int, PriorityOverride) = 0;                   // instead of the bank's, unless it is 0
+    FIELD(int, PriorityOverride) = 0;  // instead of the bank's, unless it is 0
     FIELD(std::string, BankName);
-    FIELD(std::vector<std::string>, AssetURLS);         // the clips, below "GameAssets/" and without their ending
+    FIELD(std::vector<std::string>, AssetURLS);  // the clips, below "GameAssets/" and without their ending
     FIELD(AudioRolloff, RolloffMode) = AudioRolloff::LOGARITHMIC;
     DESCRIBED_END
-    int Priority() const;                               // larger is less important; -1 without a bank
-    const std::string& URL() const;                     // the clip to play next; never the same twice where there are two
+    int Priority() const;  // larger is less important; -1 without a bank
+    // the clip to play next; never the same twice where there are two
+    const std::string& URL() const;
 
     mutable WeakRef<const AudioBankParams> BankObject;
-    mutable double LastTimePlayed = -1e9;               // seconds since the start
+    mutable double LastTimePlayed = -1e9;  // seconds since the start
 private:
     mutable int mPreviousURLIndex = 0;
 };
@@ -76,9 +78,9 @@ private:
 struct AudioLookupParams {
     DESCRIBED_RECORD(AudioLookupParams)
     FIELD(std::string, Event);
-    FIELD(bool, MustPassAllLookups) = false;            // else one is enough
-    FIELD(std::vector<std::string>, Lookup);            // keys; "default" is always right
-    FIELD(std::vector<std::string>, Value);             // what any of them may be
+    FIELD(bool, MustPassAllLookups) = false;  // else one is enough
+    FIELD(std::vector<std::string>, Lookup);  // keys; "default" is always right
+    FIELD(std::vector<std::string>, Value);   // what any of them may be
     DESCRIBED_END
     bool Passes(const IAudioPropertyProvider* provider) const;
     mutable Ref<const AudioEventParams> EventObject;
@@ -90,8 +92,8 @@ public:
     FIELD(std::string, Bank);
     FIELD(std::string, Category);
     FIELD(std::string, Pool);
-    FIELD(int, Priority) = 0;                           // of its events; larger is less important
-    FIELD(std::vector<AudioLookupParams>, Lookups);     // the first that passes
+    FIELD(int, Priority) = 0;                        // of its events; larger is less important
+    FIELD(std::vector<AudioLookupParams>, Lookups);  // the first that passes
     DESCRIBED_END
     Ref<const AudioEventParams> PickEvent(const IAudioPropertyProvider* provider) const;
     Ref<const AudioEventParams> PickEventByKeyAndValue(std::string_view key, std::string_view value) const;

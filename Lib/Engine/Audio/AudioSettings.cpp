@@ -16,6 +16,7 @@ void AudioSettings::OnCreated() {
     sInst = this;
     Init();
 }
+
 void AudioSettings::OnZelDestroy() {
     DisconnectEvents();
     if (sInst == this) sInst = nullptr;
@@ -27,6 +28,7 @@ void AudioSettings::Init() {
     settings.OnAudioSettingChanged.Add<&AudioSettings::OnAudioSettingsChanged>(this);
     settings.OnClientSettingsLoadedCallback.Add<&AudioSettings::OnClientSettingsLoaded>(this);
 }
+
 void AudioSettings::DisconnectEvents() {
     ClientSettingsManager& settings = ClientSettingsManager::Inst();
     settings.OnAudioSettingChanged.Remove<&AudioSettings::OnAudioSettingsChanged>(this);
@@ -37,6 +39,7 @@ void AudioSettings::OnClientSettingsLoaded() {
     ClientSettingsManager::Inst().OnClientSettingsLoadedCallback.Remove<&AudioSettings::OnClientSettingsLoaded>(this);
     for (std::string_view key : {MUSIC, SOUND, VOLUME}) OnAudioSettingsChanged(key);
 }
+
 void AudioSettings::OnAudioSettingsChanged(std::string_view key) {
     const ClientSettingsManager& settings = ClientSettingsManager::Inst();
     bool isOff = false;
@@ -51,17 +54,24 @@ template <class F> void AudioSettings::Change(bool& value, bool mute, F isConcer
     if (std::exchange(value, mute) == mute) return;
     for (SoundObject* sound : std::vector(AudioEngine::Inst().UsedChannels()) | std::views::reverse)
         if (isConcerned(sound->Category())) sound->FadeOut();
-    if (&value == &mMuteSound) AudioEngine::PlayBank("uiselect");       // so that the player hears that it is on
+    if (&value == &mMuteSound) AudioEngine::PlayBank("uiselect");  // so that the player hears that it is on
     OnMuteChanged.Raise();
 }
+
 void AudioSettings::SetMute(bool mute) {
     Change(mMute, mute, [](const AudioCategoryParams*) { return true; });
 }
+
 void AudioSettings::SetMuteMusic(bool mute) {
-    Change(mMuteMusic, mute, [](const AudioCategoryParams* category) { return category && category->MuteGroup == CategoryMuteGroup::Music; });
+    Change(mMuteMusic, mute, [](const AudioCategoryParams* category) {
+        return category && category->MuteGroup == CategoryMuteGroup::Music;
+    });
 }
+
 void AudioSettings::SetMuteSound(bool mute) {
-    Change(mMuteSound, mute, [](const AudioCategoryParams* category) { return category && category->MuteGroup == CategoryMuteGroup::Sound; });
+    Change(mMuteSound, mute, [](const AudioCategoryParams* category) {
+        return category && category->MuteGroup == CategoryMuteGroup::Sound;
+    });
 }
 
 }  // namespace qd

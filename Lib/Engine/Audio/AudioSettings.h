@@ -6,20 +6,20 @@ namespace qd {
 
 enum class CategoryMuteGroup;
 
-// What the player has set for sounds: follows "interface.music", "interface.sound" and "interface.volume" of the client's settings.
-// A change fades out what plays and isn't wanted any more. Stays for the whole run.
+// What the player has set for sounds: follows "interface.music", "interface.sound" and "interface.volume" of the
+// client's settings. A change fades out what plays and isn't wanted any more. Stays for the whole run.
 class AudioSettings : public ZelBehaviour {
     DESCRIBED(AudioSettings, ZelBehaviour)
     FIELD(int, mAudioChannels) = 32;
 public:
     // How a battle's music follows it; the battle's view reads these.
-    FIELD(float, CombatIntensityWarmupTime) = 5;        // seconds
+    FIELD(float, CombatIntensityWarmupTime) = 5;  // seconds
     FIELD(float, ComabtIntensityCooldownTime) = 25;
     FIELD(int, CombatIntensityThreshold) = 10;
     DESCRIBED_END
 
-    static AudioSettings* Inst() { return sInst; }      // null before the game has started
-    void Init();                                        // again whenever the session made new client settings
+    static AudioSettings* Inst() { return sInst; }  // null before the game has started
+    void Init();                                    // again whenever the session made new client settings
     void DisconnectEvents();
 
     int AudioChannels() const { return mAudioChannels; }

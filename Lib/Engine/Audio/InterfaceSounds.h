@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// A sound that content names by its event, or else by its bank. Prepared when it is first played, since dialogs may be there
-// before the engine is; until then it is silent.
+// A sound that content names by its event, or else by its bank. Prepared when it is first played, since dialogs may be
+// there before the engine is; until then it is silent.
 class NamedSound {
 public:
     void Play(std::string_view event, std::string_view bank);
@@ -29,8 +29,12 @@ public:
     FIELD(std::string, ClickEventName);
     FIELD(std::string, ClickBankName) = "uiselect";
     DESCRIBED_END
-    void OnHover(bool isOver) { if (isOver) mHover.Play(HoverEventName, HoverBankName); }
-    void OnPress(bool isPressed) { if (isPressed) mPress.Play(PressEventName, PressBankName); }
+    void OnHover(bool isOver) {
+        if (isOver) mHover.Play(HoverEventName, HoverBankName);
+    }
+    void OnPress(bool isPressed) {
+        if (isPressed) mPress.Play(PressEventName, PressBankName);
+    }
     void OnClick() { mClick.Play(ClickEventName, ClickBankName); }
 private:
     NamedSound mHover, mPress, mClick;

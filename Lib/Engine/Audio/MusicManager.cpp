@@ -27,6 +27,7 @@ void MusicManager::OnPlay(SoundObject& sound) {
     mMusicPlaying.emplace_back(sound);
     mCurrent = std::exchange(mNext, nullptr);
 }
+
 void MusicManager::OnSkipped() { mNextTry = TimeManager::GetRealTimeSinceStartup() + 1; }
 
 void MusicManager::StopAll() {

@@ -12,13 +12,16 @@ public:
     enum class Begin { AFTER_ITS_DELAY, AT_ONCE };
     // Nothing new when that very piece is on its way. A bank without a piece for this provider ends the music.
     void Play(std::string_view bank, Begin begin, const IAudioPropertyProvider* provider);
-    void StopAll();                                     // fades out
+    void StopAll();  // fades out
     void Dispose() override;
 
-    bool IsPlaying() const { return std::ranges::any_of(mMusicPlaying, &PlayingSound::operator bool); }         // while it fades, too
+    // while it fades, too
+    bool IsPlaying() const { return std::ranges::any_of(mMusicPlaying, &PlayingSound::operator bool); }
     bool IsCurrentlyLoading() const { return mNext && mNext->IsPending(); }
-    bool IsIdle() const;                                // and worth asking for another piece
-    std::string_view PlayingBank() const { return mCurrent && mCurrent->IsPlaying() ? mCurrent->BankName : std::string_view(); }
+    bool IsIdle() const;  // and worth asking for another piece
+    std::string_view PlayingBank() const {
+        return mCurrent && mCurrent->IsPlaying() ? mCurrent->BankName : std::string_view();
+    }
     std::string_view LoadingBank() const { return IsCurrentlyLoading() ? mNext->BankName : std::string_view(); }
 
 private:
@@ -27,8 +30,8 @@ private:
     void OnSkipped();
     Ref<SoundInitParams> mNext, mCurrent;
     std::vector<PlayingSound> mMusicPlaying;
-    bool mPrevSipNull = false;                          // the last bank had nothing to play
-    double mNextTry = 0;                                // seconds since the start
+    bool mPrevSipNull = false;  // the last bank had nothing to play
+    double mNextTry = 0;        // seconds since the start
 };
 
 }  // namespace qd

@@ -7,12 +7,13 @@ namespace qd {
 
 using SoundObjectCallback = CallWith<SoundObject&>;
 
-// One playing of a sound. Channels are used again, so keep this and not the channel: once the sound is over, it does nothing.
+// One playing of a sound. Channels are used again, so keep this and not the channel: once the sound is over, it does
+// nothing.
 class PlayingSound {
 public:
     PlayingSound() = default;
     explicit PlayingSound(SoundObject& sound);
-    SoundObject* Get() const;                           // null once it is over
+    SoundObject* Get() const;  // null once it is over
     explicit operator bool() const { return Get() != nullptr; }
     void FadeOut() const;
     void Stop() const;
@@ -21,28 +22,28 @@ private:
     int mPlay = 0;
 };
 
-// A request for a sound, which the `AudioEngine` prepares and plays, once or again and again. Each time ends exactly once: with
-// `OnPlay` and later `OnDispose`, or with `OnSkipped` when nothing was heard (muted, too soon, no free channel, a broken
-// clip, cancelled). Whoever wants to try again does so in a later frame. Main thread.
+// A request for a sound, which the `AudioEngine` prepares and plays, once or again and again. Each time ends exactly
+// once: with `OnPlay` and later `OnDispose`, or with `OnSkipped` when nothing was heard (muted, too soon, no free
+// channel, a broken clip, cancelled). Whoever wants to try again does so in a later frame. Main thread.
 class SoundInitParams : public ZelObject {
 public:
-    static constexpr bool ENDS_WITH_FRAME = true;       // its calls may let go of it
+    static constexpr bool ENDS_WITH_FRAME = true;  // its calls may let go of it
     std::string BankName, EventName;
     Ref<const AudioBankParams> BankObject;
     Ref<const AudioEventParams> EventObject;
-    std::string URL;                                    // of the clip that was chosen last
-    bool IsValid = false;                               // there is something to play
+    std::string URL;       // of the clip that was chosen last
+    bool IsValid = false;  // there is something to play
 
     bool IgnoreDelay = false;
-    float DelayIncrease = 0;                            // milliseconds, besides the event's
+    float DelayIncrease = 0;  // milliseconds, besides the event's
     float VolumeModifier = 1;
-    bool CanRepeat = false;                             // as often as you like, whatever its category says
+    bool CanRepeat = false;  // as often as you like, whatever its category says
     std::string Id;
 
     std::vector<Ref<SoundObjectCallback>> OnPlay, OnDispose;
     std::vector<Ref<Call>> OnSkipped;
 
-    void SetPos(const Vector3& position) {              // without one it is where the listener is
+    void SetPos(const Vector3& position) {  // without one it is where the listener is
         mPos = position;
         HasPositionBeenSet = true;
     }
@@ -50,14 +51,20 @@ public:
     bool HasPositionBeenSet = false;
 
     // ---- How the last playing of it goes ----
-    bool IsPending() const { return mPending > 0; }     // asked for, and not heard yet
+    bool IsPending() const { return mPending > 0; }  // asked for, and not heard yet
     bool IsPlaying() const { return static_cast<bool>(mSound); }
     bool IsOver() const { return !IsPending() && !IsPlaying(); }
     const PlayingSound& Sound() const { return mSound; }
 
-    void Cancel();                                      // what hasn't started never will
-    void FadeOut() { Cancel(); mSound.FadeOut(); }
-    void Stop() { Cancel(); mSound.Stop(); }
+    void Cancel();  // what hasn't started never will
+    void FadeOut() {
+        Cancel();
+        mSound.FadeOut();
+    }
+    void Stop() {
+        Cancel();
+        mSound.Stop();
+    }
 
 private:
     friend class AudioEngine;

@@ -4,15 +4,15 @@
 
 namespace qd {
 
-// Finds the records of sounds by their names. Each is read when it is first asked for and stays; one that isn't there is
-// missed once in the log, and null from then on. Main thread.
+// Finds the records of sounds by their names. Each is read when it is first asked for and stays; one that isn't there
+// is missed once in the log, and null from then on. Main thread.
 class SoundLibrary : public ZelObject {
 public:
-    Ref<const AudioBankParams> GetBank(std::string_view name);          // with its category, pool and events
+    Ref<const AudioBankParams> GetBank(std::string_view name);  // with its category, pool and events
     Ref<const AudioEventParams> GetEvent(std::string_view name) { return Get(mEvents, name, "Events/"); }
     Ref<const AudioCategoryParams> GetCategory(std::string_view name) { return Get(mCategories, name, "Categories/"); }
     Ref<const AudioPoolParams> GetPool(std::string_view name) { return Get(mPools, name, "Pools/"); }
-    bool HasEvent(std::string_view name) const;         // of those that were asked for
+    bool HasEvent(std::string_view name) const;  // of those that were asked for
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<SoundLibrary>();

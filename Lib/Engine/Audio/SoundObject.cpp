@@ -13,13 +13,16 @@ DESCRIBE(SoundObject)
 // ---- What others hold ----
 
 PlayingSound::PlayingSound(SoundObject& sound) : mSound(&sound), mPlay(sound.PlayNumber()) {}
+
 SoundObject* PlayingSound::Get() const {
     SoundObject* sound = mSound.Get();
     return sound && sound->PlayNumber() == mPlay && sound->Request() ? sound : nullptr;
 }
+
 void PlayingSound::FadeOut() const {
     if (SoundObject* sound = Get()) sound->FadeOut();
 }
+
 void PlayingSound::Stop() const {
     if (SoundObject* sound = Get(); sound && !sound->IsDisposing()) sound->Stop();
 }
@@ -68,7 +71,8 @@ bool SoundObject::Stop() {
 }
 
 void SoundObject::OnDispose() {
-    if (mDisposing) return log.Remote("CRITICAL.SoundObject.OnDispose", "Trying to dispose sound that is currently disposing");
+    if (mDisposing)
+        return log.Remote("CRITICAL.SoundObject.OnDispose", "Trying to dispose sound that is currently disposing");
     if (!mRequest) return;
     mDisposing = true;
     mIsPlaying = false;
@@ -77,12 +81,14 @@ void SoundObject::OnDispose() {
     Abandon();
     mDisposing = false;
 }
+
 void SoundObject::Abandon() {
     Source().SetClip(nullptr);
     OnEnded.Raise(*this);
     mRequest = nullptr;
     mFadeOut = {};
 }
+
 void SoundObject::OnZelDestroy() {
     if (mRequest && !mDisposing) OnDispose();
     ZelBehaviour::OnZelDestroy();
@@ -99,6 +105,7 @@ void SoundObject::UpdateVolume() {
 }
 
 Vector3 SoundObject::Position() const { return Object().Position(); }
+
 void SoundObject::SetPosition(const Vector3& position) {
     Object().SetPosition(position);
     mDistance = glm::distance(position, AudioEngine::Inst().ListenerPosition);
@@ -113,13 +120,19 @@ void SoundObject::FadeOut() {
     if (!mRequest || mFadeOut.IsRunning) return;
     mFadeOut = {true, mOwnVolume, 0, TimeManager::GetGameTimeSeconds(), AudioEvent()->FadeOut / 1000.0};
 }
+
 void SoundObject::CustomFadeVolume(float seconds, float progress) {
     const AudioEventParams* event = AudioEvent();
-    if (event) mCustomVolume = {true, glm::mix(event->VolCustomFadeFrom, event->VolCustomFadeTo, progress), event->VolCustomFadeTo, TimeManager::GetGameTimeSeconds(), seconds};
+    if (event)
+        mCustomVolume = {true, glm::mix(event->VolCustomFadeFrom, event->VolCustomFadeTo, progress),
+            event->VolCustomFadeTo, TimeManager::GetGameTimeSeconds(), seconds};
 }
+
 void SoundObject::CustomFadePitch(float seconds, float progress) {
     const AudioEventParams* event = AudioEvent();
-    if (event) mCustomPitch = {true, glm::mix(event->PitchCustomFadeFrom, event->PitchCustomFadeTo, progress), event->PitchCustomFadeTo, TimeManager::GetGameTimeSeconds(), seconds};
+    if (event)
+        mCustomPitch = {true, glm::mix(event->PitchCustomFadeFrom, event->PitchCustomFadeTo, progress),
+            event->PitchCustomFadeTo, TimeManager::GetGameTimeSeconds(), seconds};
 }
 
 void SoundObject::OnFrame() {
@@ -140,7 +153,8 @@ void SoundObject::OnFrame() {
     const bool hasFaded = mFadeOut.IsRunning && Volume() < 0.0001f;
     // A slowed clip takes longer than its length, one at pitch 0 for ever. A loop that has stopped is broken.
     const double late = TimeManager::GetTimeSeconds() - mEndTime;
-    const bool isFinished = Source().Loops() ? !Source().IsPlaying() : late >= 0 && (!Source().IsPlaying() || Source().Pitch() <= 0);
+    const bool isFinished = Source().Loops() ? !Source().IsPlaying()
+                                             : late >= 0 && (!Source().IsPlaying() || Source().Pitch() <= 0);
     if (hasFaded || isFinished) Stop();
 }
 

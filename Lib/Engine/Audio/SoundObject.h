@@ -6,7 +6,8 @@
 namespace qd {
 
 // A channel: plays one sound at a time, as its event says, and tells the request's owner when it starts and ends. The
-// `AudioEngine` owns it and gives it back out after that, so others keep a `PlayingSound`. Fades run on the game's clock.
+// `AudioEngine` owns it and gives it back out after that, so others keep a `PlayingSound`. Fades run on the game's
+// clock.
 class SoundObject : public ZelBehaviour {
     DESCRIBED(SoundObject, ZelBehaviour)
     DESCRIBED_END
@@ -14,10 +15,10 @@ public:
     // ---- For the engine ----
     void Init(Ref<SoundInitParams> request, Ref<AudioClip> clip, std::string_view playToken);
     bool Play();
-    void Abandon();                                     // its start failed; the request hears nothing from here
-    Event<SoundObject&> OnEnded;                        // after the request's own calls
+    void Abandon();               // its start failed; the request hears nothing from here
+    Event<SoundObject&> OnEnded;  // after the request's own calls
 
-    bool Stop();                                        // false when nothing played
+    bool Stop();  // false when nothing played
     void FadeOut();
     // Glides from the point at `progress` (0 to 1) between the event's two values to the last one, then fades out.
     void CustomFadeVolume(float seconds, float progress);
@@ -25,10 +26,12 @@ public:
 
     const Ref<SoundInitParams>& Request() const { return mRequest; }
     const AudioEventParams* AudioEvent() const { return mRequest ? mRequest->EventObject.Get() : nullptr; }
-    const AudioCategoryParams* Category() const { return mRequest ? mRequest->BankObject->CategoryObject.Get() : nullptr; }
+    const AudioCategoryParams* Category() const {
+        return mRequest ? mRequest->BankObject->CategoryObject.Get() : nullptr;
+    }
     std::string Id() const { return mRequest ? mRequest->Id : "-1"; }
     const std::string& PlayToken() const { return mPlayToken; }
-    int PlayNumber() const { return mPlayNumber; }      // counts the sounds of this channel
+    int PlayNumber() const { return mPlayNumber; }  // counts the sounds of this channel
     bool IsPlaying() const { return mIsPlaying; }
     bool IsDisposing() const { return mDisposing; }
     bool IsFadingOut() const { return mFadeOut.IsRunning; }
@@ -38,17 +41,17 @@ public:
 
     Vector3 Position() const;
     void SetPosition(const Vector3& position);
-    void OnPosChanged(float x, float y) { SetPosition({x, y, 0}); }     // on a map
-    float Distance() const { return mDistance; }        // to the listener, when the position was last set
+    void OnPosChanged(float x, float y) { SetPosition({x, y, 0}); }  // on a map
+    float Distance() const { return mDistance; }                     // to the listener, when the position was last set
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<SoundObject>();
     struct Fade {
-        float At(double now) const;                     // the value there
+        float At(double now) const;  // the value there
         bool IsOver(double now) const { return now >= Start + Length; }
         bool IsRunning = false;
         float From = 0, To = 0;
-        double Start = 0, Length = 0;                   // seconds of the game
+        double Start = 0, Length = 0;  // seconds of the game
     };
     void OnCreated() override;
     void OnFrame() override;
@@ -57,12 +60,12 @@ private:
     void UpdateVolume();
     AudioSource& Source() const { return *mSource; }
 
-    Ref<SoundInitParams> mRequest;                      // none: the channel is free
+    Ref<SoundInitParams> mRequest;  // none: the channel is free
     std::string mPlayToken;
     int mPlayNumber = 0;
-    float mOwnVolume = 0;                               // before all that others say
+    float mOwnVolume = 0;  // before all that others say
     float mDistance = 0;
-    double mEndTime = 0;                                // of the clip at its own pitch
+    double mEndTime = 0;  // of the clip at its own pitch
     bool mIsPlaying = false, mDisposing = false;
     Fade mFadeOut, mCustomVolume, mCustomPitch;
     Ref<AudioSource> mSource;

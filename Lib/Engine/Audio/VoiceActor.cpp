@@ -6,7 +6,7 @@
 
 namespace qd {
 
-constexpr double LOAD_TIMEOUT = 120;                    // seconds
+constexpr double LOAD_TIMEOUT = 120;  // seconds
 
 VoiceActor::Slot* VoiceActor::Find(int voice) {
     const bool exists = voice >= 1 && voice <= NUM_VOICE_ACTORS;
@@ -15,7 +15,7 @@ VoiceActor::Slot* VoiceActor::Find(int voice) {
 }
 
 void VoiceActor::Play(int voice, std::string_view bank, const IAudioPropertyProvider* provider, const Vector3& position,
-                      Ref<SoundObjectCallback> onPlay, Ref<SoundObjectCallback> onDispose) {
+    Ref<SoundObjectCallback> onPlay, Ref<SoundObjectCallback> onDispose) {
     Slot* slot = Find(voice);
     if (!slot) return;
     const bool speaks = slot->Line && !slot->Line->IsOver();
@@ -57,20 +57,24 @@ void VoiceActor::Dispose() {
 // ---- Characters ----
 
 void CharacterVoiceManager::Play(std::string_view bank) { Play(AudioEngine::Inst().GetSoundFromBankName(bank)); }
+
 void CharacterVoiceManager::Play(const Ref<SoundInitParams>& request) {
     if (!request || !request->IsValid || IsVoicePlaying()) return;
     mVoice = request;
-    Scheduler::Inst().DisposeAndSwapWithNewProcess(mSoundLoadTimeout, New<ScheduledCall>(Call::Make<&CharacterVoiceManager::OnSoundLoadTimeout>(this), LOAD_TIMEOUT));
+    Scheduler::Inst().DisposeAndSwapWithNewProcess(mSoundLoadTimeout,
+        New<ScheduledCall>(Call::Make<&CharacterVoiceManager::OnSoundLoadTimeout>(this), LOAD_TIMEOUT));
     AudioEngine::Inst().Play(request);
 }
+
 void CharacterVoiceManager::OnSoundLoadTimeout() {
     if (!mVoice || !mVoice->IsPending()) return;
     log.Info("Requested sound never loaded ", mVoice->BankName);
     mVoice->Cancel();
 }
+
 void CharacterVoiceManager::Dispose() {
     mVoice = nullptr;
-    Singleton::Dispose();                               // before its timer, which calls when it is dropped
+    Singleton::Dispose();  // before its timer, which calls when it is dropped
     Scheduler::Inst().SafeUnregisterAndDispose(mSoundLoadTimeout);
 }
 

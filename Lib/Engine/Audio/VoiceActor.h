@@ -7,24 +7,24 @@ namespace qd {
 
 class IAudioPropertyProvider;
 
-// What fleets and ships say: each speaks through the slot of its voice, 1 to 15, one line at a time. A slot doesn't say the
-// same again within half a minute. Main thread.
+// What fleets and ships say: each speaks through the slot of its voice, 1 to 15, one line at a time. A slot doesn't say
+// the same again within half a minute. Main thread.
 class VoiceActor : public Singleton<VoiceActor> {
 public:
     static constexpr int NUM_VOICE_ACTORS = 15;
-    static constexpr double EVENT_TIMEOUT = 30;         // seconds of the game
+    static constexpr double EVENT_TIMEOUT = 30;  // seconds of the game
 
     // A position of zero is the listener's. The calls may be null.
     void Play(int voice, std::string_view bank, const IAudioPropertyProvider* provider, const Vector3& position = {},
-              Ref<SoundObjectCallback> onPlay = nullptr, Ref<SoundObjectCallback> onDispose = nullptr);
-    void LockVO(int voice);                             // nobody talks over its present line
+        Ref<SoundObjectCallback> onPlay = nullptr, Ref<SoundObjectCallback> onDispose = nullptr);
+    void LockVO(int voice);  // nobody talks over its present line
     void Dispose() override;
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<VoiceActor>();
     struct Slot {
-        Ref<SoundInitParams> Line;                      // the last one
-        double Time = 0;                                // of the game, when it was asked for
+        Ref<SoundInitParams> Line;  // the last one
+        double Time = 0;            // of the game, when it was asked for
         bool IsLocked = false;
     };
     Slot* Find(int voice);
@@ -32,13 +32,16 @@ private:
     std::array<Slot, NUM_VOICE_ACTORS> mSlots;
 };
 
-// The voice of the character that a dialog shows: one at a time. What is asked for meanwhile isn't said later. Main thread.
+// The voice of the character that a dialog shows: one at a time. What is asked for meanwhile isn't said later. Main
+// thread.
 class CharacterVoiceManager : public Singleton<CharacterVoiceManager> {
 public:
     void Play(std::string_view bank);
     void Play(const Ref<SoundInitParams>& request);
-    bool IsVoicePlaying() const { return mVoice && !mVoice->IsOver(); }        // or loading
-    void FadeOutCurrentVoice() { if (mVoice) mVoice->FadeOut(); }
+    bool IsVoicePlaying() const { return mVoice && !mVoice->IsOver(); }  // or loading
+    void FadeOutCurrentVoice() {
+        if (mVoice) mVoice->FadeOut();
+    }
     void Dispose() override;
 
 private:

@@ -14,18 +14,24 @@ static std::string MemberText(const Json& entry, const char* name) {
 }
 
 IClientSettingValue::IClientSettingValue(const Json& entry, std::string_view key)
-    : mKey(key), mDisplayValue(MemberText(entry, "settingsDisplayValue")), mHideBehindFlag(MemberText(entry, "hideBehindFlag")) {
+    : mKey(key), mDisplayValue(MemberText(entry, "settingsDisplayValue")),
+      mHideBehindFlag(MemberText(entry, "hideBehindFlag")) {
     const std::string platforms = MemberText(entry, "settingsDisplayPlatforms");
-    const auto isThisOne = [](std::string_view name) { return Trimmed(name) == EnumName(GfxQualitySettings::Inst().CurrentDevice); };
+    const auto isThisOne = [](std::string_view name) {
+        return Trimmed(name) == EnumName(GfxQualitySettings::Inst().CurrentDevice);
+    };
     if (!platforms.empty() && std::ranges::none_of(Split(platforms, ','), isThisOne)) mDisplayValue.clear();
 }
 
 Ref<IClientSettingValue> IClientSettingValue::Make(const Json& entry, std::string_view key) {
     using Maker = Ref<IClientSettingValue> (*)(const Json&, std::string_view);
-    static constexpr auto MAKE = []<class T>(T*) -> Maker { return [](const Json& from, std::string_view name) -> Ref<IClientSettingValue> { return New<T>(from, name); }; };
-    static const std::pair<std::string_view, Maker> TYPES[] = {
-        {"string", MAKE((StringSettingValidator*)nullptr)}, {"bool", MAKE((BoolSettingValidator*)nullptr)}, {"int", MAKE((IntSettingValidator*)nullptr)},
-        {"float", MAKE((FloatSettingValidator*)nullptr)}, {"number", MAKE((FloatSettingValidator*)nullptr)}, {"double", MAKE((DoubleSettingValidator*)nullptr)}};
+    static constexpr auto MAKE = []<class T>(T*) -> Maker {
+        return [](const Json& from, std::string_view name) -> Ref<IClientSettingValue> { return New<T>(from, name); };
+    };
+    static const std::pair<std::string_view, Maker> TYPES[] = {{"string", MAKE((StringSettingValidator*)nullptr)},
+        {"bool", MAKE((BoolSettingValidator*)nullptr)}, {"int", MAKE((IntSettingValidator*)nullptr)},
+        {"float", MAKE((FloatSettingValidator*)nullptr)}, {"number", MAKE((FloatSettingValidator*)nullptr)},
+        {"double", MAKE((DoubleSettingValidator*)nullptr)}};
     const std::string type = MemberText(entry, "type");
     for (const auto& [name, make] : TYPES) {
         if (!EqualIgnoringCase(type, name)) continue;
@@ -40,11 +46,15 @@ void IClientSettingValue::SetContext(Ref<Context> map) {
     mContext = std::move(map);
     WriteToContext();
 }
-void IClientSettingValue::WriteToContext() const { if (mContext) mContext->SetItem(mKey, TreeValue()); }
+
+void IClientSettingValue::WriteToContext() const {
+    if (mContext) mContext->SetItem(mKey, TreeValue());
+}
 
 bool IClientSettingValue::Reject(std::string_view text, std::string_view why) const {
     if (text.empty()) {
-        settingLog.Remote("ERROR.ClientSettings.Validation", "Failed validation of key: ", mKey, ", as value is either null or empty string");
+        settingLog.Remote("ERROR.ClientSettings.Validation", "Failed validation of key: ", mKey,
+            ", as value is either null or empty string");
     } else {
         settingLog.Error("Failed validation of key: ", mKey, ", with value: \"", text, "\"", why);
         settingLog.Remote("ERROR.ClientSettings.Validation", "Failed Validation of key: ", mKey);
@@ -53,9 +63,12 @@ bool IClientSettingValue::Reject(std::string_view text, std::string_view why) co
 }
 
 // Numbers are written with a point and without groups, in whatever language the device speaks.
-template <class T> static bool ReadSetting(std::string_view text, T& value) { return FromText(WithoutPlus(Trimmed(text)), value); }
+template <class T> static bool ReadSetting(std::string_view text, T& value) {
+    return FromText(WithoutPlus(Trimmed(text)), value);
+}
 
-template <class T> ClientSettingValidator<T>::ClientSettingValidator(const Json& entry, std::string_view key) : IClientSettingValue(entry, key) {
+template <class T> ClientSettingValidator<T>::ClientSettingValidator(const Json& entry, std::string_view key)
+    : IClientSettingValue(entry, key) {
     const auto readLimit = [&](const char* name, std::string_view problem, Limit& limit) {
         const std::string text = MemberText(entry, name);
         if (text.empty() || ReadSetting(text, limit)) return;
@@ -80,10 +93,12 @@ template <class T> ContextValue ClientSettingValidator<T>::TreeValue() const {
 template <class T> std::string ClientSettingValidator<T>::ProblemOf(const T& value) const {
     if constexpr (std::same_as<T, std::string>) {
         if (Utf16Length(value) > static_cast<size_t>(std::max(mMax, 0)))
-            return FillPlaceholders(", String value length ({0}) is greater than max length: {1}", Utf16Length(value), mMax);
+            return FillPlaceholders(
+                ", String value length ({0}) is greater than max length: {1}", Utf16Length(value), mMax);
     } else if constexpr (IS_NUMBER) {
-        if (!(value >= mMin && value <= mMax))          // so that NaN is none
-            return FillPlaceholders(" Value '{0}' is not a number needs to be between the range: {1} to {2}", value, mMin, mMax);
+        if (!(value >= mMin && value <= mMax))  // so that NaN is none
+            return FillPlaceholders(
+                " Value '{0}' is not a number needs to be between the range: {1} to {2}", value, mMin, mMax);
     }
     return {};
 }
@@ -102,10 +117,12 @@ template <class T> bool ClientSettingValidator<T>::SetValueFromString(std::strin
         return SetValue(std::string(text));
     } else if constexpr (std::same_as<T, bool>) {
         const bool isTrue = EqualIgnoringCase(text, "true");
-        return isTrue || EqualIgnoringCase(text, "false") ? SetValue(isTrue) : Reject(text, " Boolean value expected 'true' or 'false'");
+        return isTrue || EqualIgnoringCase(text, "false") ? SetValue(isTrue)
+                                                          : Reject(text, " Boolean value expected 'true' or 'false'");
     } else {
         T value;
-        return ReadSetting(text, value) ? SetValue(value) : Reject(text, " Value '" + std::string(text) + "' is not a number");
+        return ReadSetting(text, value) ? SetValue(value)
+                                        : Reject(text, " Value '" + std::string(text) + "' is not a number");
     }
 }
 

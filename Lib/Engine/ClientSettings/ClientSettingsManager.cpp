@@ -10,12 +10,15 @@ constexpr size_t MAX_RECENT_HULLS = 10;
 
 // ---- The schema ----
 
-void ClientSettingsManager::Init(IClientSettingsComms& comms, std::string_view defaultSettingsPath, Ref<MultiStageCallback> onLoaded) {
+void ClientSettingsManager::Init(
+    IClientSettingsComms& comms, std::string_view defaultSettingsPath, Ref<MultiStageCallback> onLoaded) {
     settingsLog.Info("Staring load of client settings");
     mComms = &comms;
-    DataManager::Inst().Load(defaultSettingsPath, DataManager::LoadedCall::Make<&ClientSettingsManager::OnSchemaLoaded>(this, onLoaded.Get()),
+    DataManager::Inst().Load(defaultSettingsPath,
+        DataManager::LoadedCall::Make<&ClientSettingsManager::OnSchemaLoaded>(this, onLoaded.Get()),
         DataManager::ErrorCall::Make<&ClientSettingsManager::OnSchemaFailed>(this));
 }
+
 void ClientSettingsManager::OnSchemaFailed(std::string_view url) {
     settingsLog.Error("There is no schema of the client settings: ", url);
     OnSchemaMissing.Raise();
@@ -27,7 +30,8 @@ void ClientSettingsManager::OnSchemaLoaded(Ref<ZelObject> bytes, MultiStageCallb
     std::string problem;
     mSettings.emplace();
     mVisible.clear();
-    if (ParseJson(dynamic_cast<BytesAsset&>(*bytes).Bytes, schema, &problem) && schema.is_object()) ReadSchema(schema, "");
+    if (ParseJson(dynamic_cast<BytesAsset&>(*bytes).Bytes, schema, &problem) && schema.is_object())
+        ReadSchema(schema, "");
     else settingsLog.Error("The schema of the client settings is no JSON object: ", problem);
     settingsLog.Info("Client settings default data loaded");
     stage.Dispose();
@@ -52,7 +56,9 @@ void ClientSettingsManager::ReadSchema(const Json& group, const std::string& pre
             continue;
         }
         mSettings->insert_or_assign(key, setting);
-        if (setting->VisibleInSettings()) mVisible.push_back({setting->SettingsDisplayValue(), key, setting->GetValueType(), setting->HideBehindFlag()});
+        if (setting->VisibleInSettings())
+            mVisible.push_back(
+                {setting->SettingsDisplayValue(), key, setting->GetValueType(), setting->HideBehindFlag()});
     }
 }
 
@@ -66,13 +72,15 @@ void ClientSettingsManager::InitialiseContext() {
 
 void ClientSettingsManager::LoadServerSettingsFromJSON(std::string_view json) {
     if (!mSettings) {
-        settingsLog.Remote("ERROR.ClientSettingsManager.LoadServerSettingsFromJSON", "Client settings from server received before defaults.");
+        settingsLog.Remote("ERROR.ClientSettingsManager.LoadServerSettingsFromJSON",
+            "Client settings from server received before defaults.");
         mDelayedServerSettings = json;
         return;
     }
     Json document;
-    if (!ParseJson(json, document) || !document.is_object())      // then changes of defaults must not go out
-        return settingsLog.Remote("ERROR.ClientSettingsManager.LoadServerSettingsFromJSON", "The server's client settings are no JSON object.");
+    if (!ParseJson(json, document) || !document.is_object())  // then changes of defaults must not go out
+        return settingsLog.Remote("ERROR.ClientSettingsManager.LoadServerSettingsFromJSON",
+            "The server's client settings are no JSON object.");
     mHasServerData = true;
     ApplyServerValues(document, "");
     OnClientSettingsLoadedCallback.Raise();
@@ -93,7 +101,8 @@ void ClientSettingsManager::ApplyServerValues(const Json& group, const std::stri
 }
 
 void ClientSettingsManager::LoadServerSetting(std::string_view key, std::string_view value) {
-    if (!mSettings || !mSettings->contains(key)) return settingsLog.Error("Received missing client setting: Key=", key, ", Value=", value);
+    if (!mSettings || !mSettings->contains(key))
+        return settingsLog.Error("Received missing client setting: Key=", key, ", Value=", value);
     if (mSettings->find(key)->second->SetValueFromString(value)) OnValueChanged.Raise(key);
 }
 
@@ -102,6 +111,7 @@ void ClientSettingsManager::OnGameDisconnected() {
     mComms = nullptr;
     mSettings.reset();
 }
+
 void ClientSettingsManager::Dispose() {
     settingsLog.Info("Client settings disposed");
     Singleton::Dispose();
@@ -110,25 +120,32 @@ void ClientSettingsManager::Dispose() {
 // ---- Reading and changing ----
 
 IClientSettingValue* ClientSettingsManager::Find(std::string_view key) const {
-    if (!HasDataLoaded()) return settingsLog.Warn("Request for setting '", key, "' but settings have not loaded yet"), nullptr;
+    if (!HasDataLoaded())
+        return settingsLog.Warn("Request for setting '", key, "' but settings have not loaded yet"), nullptr;
     const auto found = mSettings->find(key);
     if (found == mSettings->end()) return settingsLog.Error("Request to get non-existent setting: ", key), nullptr;
     return found->second.Get();
 }
+
 Value ClientSettingsManager::GetSettingBoxed(std::string_view key) const {
     const IClientSettingValue* setting = Find(key);
     return setting ? setting->GetBoxedObject() : Value();
 }
+
 void ClientSettingsManager::LogWrongType(std::string_view key, const IClientSettingValue& setting) const {
     settingsLog.Fatal("Invalid setting type for setting: ", key, ". Type:", setting.GetValueType());
 }
+
 void ClientSettingsManager::ReportWrongType(std::string_view key, std::string_view value) const {
-    settingsLog.Remote("ERROR.ClientSettings.Validation", "Invalid client setting type for key: ", key, ", with value: ", value);
+    settingsLog.Remote(
+        "ERROR.ClientSettings.Validation", "Invalid client setting type for key: ", key, ", with value: ", value);
 }
 
 void ClientSettingsManager::TellChange(std::string_view key, std::string_view value) {
     mComms->ChangeClientSetting(key, value);
-    if (key.starts_with("interface.") && (key.ends_with(".sound") || key.ends_with(".music") || key.ends_with(".volume"))) OnAudioSettingChanged.Raise(key);
+    if (key.starts_with("interface.")
+        && (key.ends_with(".sound") || key.ends_with(".music") || key.ends_with(".volume")))
+        OnAudioSettingChanged.Raise(key);
     OnValueChanged.Raise(key);
 }
 
@@ -146,9 +163,11 @@ bool ClientSettingsManager::IsSettingHiddenBehindFlag(std::string_view expressio
 void ClientSettingsManager::WarnOfType(std::string_view key, std::string_view type, const Value& held) const {
     settingsLog.Warn("Requested to get setting \"", key, "\" as type: ", type, ", value stored as: ", held.GetKind());
 }
+
 void ClientSettingsManager::RemoveSessionValue(std::string_view key) {
     if (const auto found = mSessionValues.find(key); found != mSessionValues.end()) mSessionValues.erase(found);
 }
+
 void ClientSettingsManager::AddHull(std::string_view hullId) {
     RemoveHull(hullId);
     if (mRecentHulls.size() == MAX_RECENT_HULLS) mRecentHulls.erase(mRecentHulls.begin());

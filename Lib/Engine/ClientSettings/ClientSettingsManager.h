@@ -9,22 +9,22 @@
 namespace qd {
 
 struct SettingsDialogDetails {
-    std::string Description;                            // what the dialog shows
+    std::string Description;  // what the dialog shows
     std::string Key;
     Value::Kind ValueType;
-    std::string HideBehindFlag;                         // for `IsSettingHiddenBehindFlag`
+    std::string HideBehindFlag;  // for `IsSettingHiddenBehindFlag`
 };
 
-// The player's settings: "interface.sound", "dialog.sector.tab". A schema of the content says which there are and what they
-// may be; the server keeps the values. Each one also stands in the data tree below "clientSettings", flags as 1 and 0.
-// A session that ends replaces this object: listen to the new one then. Main thread.
+// The player's settings: "interface.sound", "dialog.sector.tab". A schema of the content says which there are and what
+// they may be; the server keeps the values. Each one also stands in the data tree below "clientSettings", flags as 1
+// and 0. A session that ends replaces this object: listen to the new one then. Main thread.
 class ClientSettingsManager : public Singleton<ClientSettingsManager> {
 public:
     static constexpr std::string_view CLIENT_SETTINGS_CONTEXT_PATH = "clientSettings";
 
     // The stage ends once the schema was read, whole or broken; one that can't be loaded leaves it open.
     void Init(IClientSettingsComms& comms, std::string_view defaultSettingsPath, Ref<MultiStageCallback> onLoaded);
-    void InitialiseContext();                           // shows the values in the tree's present root
+    void InitialiseContext();  // shows the values in the tree's present root
     void LoadServerSettingsFromJSON(std::string_view json);
     void LoadServerSetting(std::string_view key, std::string_view value);
     void OnGameDisconnected();
@@ -44,29 +44,34 @@ public:
         const auto* setting = Find<T>(key);
         return setting ? setting->CurrentValue() : fallback;
     }
-    std::string GetSettingOrElse(std::string_view key, const char* fallback) const { return GetSettingOrElse(key, std::string(fallback)); }
+    std::string GetSettingOrElse(std::string_view key, const char* fallback) const {
+        return GetSettingOrElse(key, std::string(fallback));
+    }
     Value GetSettingBoxed(std::string_view key) const;
 
     // Checks it, shows it and tells the server.
     template <class T> void SetSetting(std::string_view key, const T& value) {
-        if (auto* setting = FindToChange<T>(key, ToText(value)); setting && setting->SetValue(value)) TellChange(key, ToText(value));
+        if (auto* setting = FindToChange<T>(key, ToText(value)); setting && setting->SetValue(value))
+            TellChange(key, ToText(value));
     }
     void SetSetting(std::string_view key, const char* value) { SetSetting(key, std::string(value)); }
 
     const std::vector<SettingsDialogDetails>& ValuesVisibleInSettingsDialog() const { return mVisible; }
     // "flagA,!flagB" hides a setting while flagA is off or flagB is on.
     static bool IsSettingHiddenBehindFlag(std::string_view expression);
-    inline static Slot<bool(std::string_view flag)> IsFeatureEnabled;           // of the server; an unknown one is off
+    inline static Slot<bool(std::string_view flag)> IsFeatureEnabled;  // of the server; an unknown one is off
 
     Event<> OnSchemaMissing;
-    Event<> OnClientSettingsLoadedCallback;             // a document of the server was applied
-    Event<std::string_view> OnValueChanged;             // the key
-    Event<std::string_view> OnAudioSettingChanged;      // comes before it
+    Event<> OnClientSettingsLoadedCallback;         // a document of the server was applied
+    Event<std::string_view> OnValueChanged;         // the key
+    Event<std::string_view> OnAudioSettingChanged;  // comes before it
     Event<std::string_view> OnRecentHullAdded;
 
     // ---- Values for this connection only: bool, int or float; nobody is told ----
 
-    template <class T> void SetSessionValue(std::string_view key, T value) { mSessionValues.insert_or_assign(std::string(key), Value(value)); }
+    template <class T> void SetSessionValue(std::string_view key, T value) {
+        mSessionValues.insert_or_assign(std::string(key), Value(value));
+    }
     template <class T> bool TryGetSessionValue(std::string_view key, T& value) const {
         const auto found = mSessionValues.find(key);
         if (found == mSessionValues.end()) return false;
@@ -75,7 +80,9 @@ public:
         else WarnOfType(key, TypeName<T>(), found->second);
         return held != nullptr;
     }
-    template <class T> T GetSessionValueOrElse(std::string_view key, T fallback) const { return TryGetSessionValue(key, fallback), fallback; }
+    template <class T> T GetSessionValueOrElse(std::string_view key, T fallback) const {
+        return TryGetSessionValue(key, fallback), fallback;
+    }
     bool HasSessionSetting(std::string_view key) const { return HasDataLoaded() && mSessionValues.contains(key); }
     void RemoveSessionValue(std::string_view key);
 
@@ -112,9 +119,9 @@ private:
         return typed;
     }
 
-    std::optional<Settings> mSettings;                  // none until the schema was read
+    std::optional<Settings> mSettings;  // none until the schema was read
     bool mHasServerData = false;
-    std::string mDelayedServerSettings;                 // came before the schema
+    std::string mDelayedServerSettings;  // came before the schema
     IClientSettingsComms* mComms = nullptr;
     std::vector<SettingsDialogDetails> mVisible;
     std::map<std::string, Value, std::less<>> mSessionValues;

@@ -8,7 +8,7 @@ static constexpr Logger socketLog = Log::GetLoggerForClass<ConnectionAsync>();
 
 // What the network's thread has told since the last `Update`.
 struct ConnectionAsync::Inbox {
-    static constexpr size_t MAX_BYTES = 1 << 20;        // then the server has to wait
+    static constexpr size_t MAX_BYTES = 1 << 20;  // then the server has to wait
     std::mutex Lock;
     bool HasOpened = false, HasSent = false, IsFull = false;
     std::string Bytes;
@@ -17,7 +17,12 @@ struct ConnectionAsync::Inbox {
 
 struct ConnectionAsync::Handler : StreamHandler {
     explicit Handler(std::shared_ptr<Inbox> inbox) : To(std::move(inbox)) {}
-    void OnOpen(Stream&) override { std::lock_guard lock(To->Lock); To->HasOpened = true; }
+
+    void OnOpen(Stream&) override {
+        std::lock_guard lock(To->Lock);
+        To->HasOpened = true;
+    }
+
     void OnBytes(Stream& stream, std::string_view bytes) override {
         std::lock_guard lock(To->Lock);
         To->Bytes += bytes;
@@ -25,18 +30,32 @@ struct ConnectionAsync::Handler : StreamHandler {
         To->IsFull = true;
         stream.SetReading(false);
     }
-    void OnSent(Stream&, size_t) override { std::lock_guard lock(To->Lock); To->HasSent = true; }
-    void OnEnd(Stream&, const StreamEnd& end) override { std::lock_guard lock(To->Lock); To->End = end; }
+
+    void OnSent(Stream&, size_t) override {
+        std::lock_guard lock(To->Lock);
+        To->HasSent = true;
+    }
+
+    void OnEnd(Stream&, const StreamEnd& end) override {
+        std::lock_guard lock(To->Lock);
+        To->End = end;
+    }
+
     const std::shared_ptr<Inbox> To;
 };
 
 void ConnectionAsync::Connect(std::string_view hostName, std::string_view hostIP, int port, int connectTimeoutMillis) {
-    socketLog.Info(SocketIdentifier(), " Connect: {", hostName, " - ", hostIP, ":", port, "} timeout - ", connectTimeoutMillis);
+    socketLog.Info(
+        SocketIdentifier(), " Connect: {", hostName, " - ", hostIP, ":", port, "} timeout - ", connectTimeoutMillis);
     DebugUtils::Assert(!mStream, "A connection is for one attempt");
     SetTarget(hostName, hostIP, port);
     mInbox = std::make_shared<Inbox>();
-    mStream = Stream::Connect({.Host = std::string(hostName), .Address = std::string(hostIP), .Port = port, .IsEncrypted = mIsEncrypted,
-        .TimeoutSeconds = connectTimeoutMillis / 1000.0}, std::make_unique<Handler>(mInbox));
+    mStream = Stream::Connect({.Host = std::string(hostName),
+                                  .Address = std::string(hostIP),
+                                  .Port = port,
+                                  .IsEncrypted = mIsEncrypted,
+                                  .TimeoutSeconds = connectTimeoutMillis / 1000.0},
+        std::make_unique<Handler>(mInbox));
 }
 
 int ConnectionAsync::Send(std::string_view bytes) {
@@ -54,7 +73,7 @@ void ConnectionAsync::Update() {
         std::lock_guard lock(mInbox->Lock);
         hasOpened = std::exchange(mInbox->HasOpened, false);
         hasSent = std::exchange(mInbox->HasSent, false);
-        if (!hasOpened) mReceived.swap(mInbox->Bytes);    // who hears of the opening may listen only later
+        if (!hasOpened) mReceived.swap(mInbox->Bytes);  // who hears of the opening may listen only later
         if (!hasOpened && mReceived.empty()) end = std::exchange(mInbox->End, std::nullopt);
         if (std::exchange(mInbox->IsFull, false)) mStream->SetReading(true);
     }
@@ -62,7 +81,7 @@ void ConnectionAsync::Update() {
         mIsOpen = true;
         Connected.Raise(*this);
     }
-    if (hasSent && !IsDisposed()) DataSent.Raise(*this);                            // before what may answer it
+    if (hasSent && !IsDisposed()) DataSent.Raise(*this);  // before what may answer it
     if (!mReceived.empty() && !IsDisposed()) DataReceived.Raise(*this, mReceived);
     if (!end || IsDisposed()) return;
 

@@ -11,14 +11,17 @@ namespace qd {
 
 static constexpr Logger fallbackLog = Log::GetLoggerForClass<ConnectionFallback>();
 
-void ConnectionFallback::Connect(std::string_view hostName, std::string_view hostIP, int port, int connectTimeoutMillis) {
-    fallbackLog.Info(SocketIdentifier(), " Connecting with Single Threaded Sockets: ", hostName, " - ", hostIP, ":", port);
+void ConnectionFallback::Connect(
+    std::string_view hostName, std::string_view hostIP, int port, int connectTimeoutMillis) {
+    fallbackLog.Info(
+        SocketIdentifier(), " Connecting with Single Threaded Sockets: ", hostName, " - ", hostIP, ":", port);
     SetTarget(hostName, hostIP, port);
     mDeadline = Clock::Seconds() + connectTimeoutMillis / 1000.0;
     addrinfo hints{}, *address = nullptr;
     hints.ai_flags = AI_NUMERICHOST | AI_NUMERICSERV;
     hints.ai_socktype = SOCK_STREAM;
-    if (getaddrinfo(std::string(hostIP).c_str(), ToText(port).c_str(), &hints, &address) != 0) return;     // `Update` tells
+    // `Update` tells
+    if (getaddrinfo(std::string(hostIP).c_str(), ToText(port).c_str(), &hints, &address) != 0) return;
     const std::unique_ptr<addrinfo, void (*)(addrinfo*)> owner(address, freeaddrinfo);
     mSocket = socket(address->ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
     const int yes = 1;
@@ -74,7 +77,7 @@ int ConnectionFallback::Send(std::string_view bytes) {
         }
         pollfd state{mSocket, POLLOUT, 0};
         if (errno != EINTR && (errno != EAGAIN || poll(&state, 1, ConnectionConfig::SOCKET_TIMEOUT_MS) != 1)) {
-            shutdown(mSocket, SHUT_RDWR);               // half a message is worse than none; `Update` finds it closed
+            shutdown(mSocket, SHUT_RDWR);  // half a message is worse than none; `Update` finds it closed
             break;
         }
     }
@@ -87,6 +90,7 @@ void ConnectionFallback::Close() {
     mIsOpen = false;
     if (mSocket >= 0) close(std::exchange(mSocket, -1));
 }
+
 void ConnectionFallback::Dispose() {
     if (IsDisposed()) return;
     Close();

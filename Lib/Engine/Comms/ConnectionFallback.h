@@ -9,18 +9,18 @@ namespace qd {
 class ConnectionFallback : public IConnection {
 public:
     static constexpr size_t BUFFER_SIZE = 16384;
-    static constexpr int MAX_CHUNKS = 64;               // in one `Update`
+    static constexpr int MAX_CHUNKS = 64;  // in one `Update`
     ~ConnectionFallback() override { Close(); }
     void Connect(std::string_view hostName, std::string_view hostIP, int port, int connectTimeoutMillis) override;
     void Update() override;
     bool IsConnected() const override { return mIsOpen; }
-    int Send(std::string_view bytes) override;          // any thread
+    int Send(std::string_view bytes) override;  // any thread
     void Dispose() override;
 private:
     void PollConnected();
     void Receive();
     void Close();
-    int mSocket = -1;                                   // negative: there is none
+    int mSocket = -1;  // negative: there is none
     double mDeadline = 0;
     std::atomic<bool> mIsOpen = false, mHasSent = false;
     bool mHasFailed = false;

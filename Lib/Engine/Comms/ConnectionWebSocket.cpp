@@ -6,7 +6,8 @@ namespace qd {
 
 static constexpr Logger webSocketLog = Log::GetLoggerForClass<ConnectionWebSocket>();
 
-void ConnectionWebSocket::Connect(std::string_view hostName, std::string_view hostIP, int port, int connectTimeoutMillis) {
+void ConnectionWebSocket::Connect(
+    std::string_view hostName, std::string_view hostIP, int port, int connectTimeoutMillis) {
     SetTarget(hostName, hostIP, port);
     mHostName = hostName;
     mPort = port;
@@ -15,16 +16,21 @@ void ConnectionWebSocket::Connect(std::string_view hostName, std::string_view ho
     webSocketLog.Info(SocketIdentifier(), " Connect. ", ConnectionDetails());
     mSocket->Connected.Add<&ConnectionWebSocket::ResponseOnConnected>(this);
     mSocket->DataReceived.Add<&ConnectionWebSocket::ResponseOnData>(this);
-    for (auto* end : {&mSocket->ConnectFailed, &mSocket->Disconnected}) end->Add<&ConnectionWebSocket::ResponseOnEnd>(this);
+    for (auto* end : {&mSocket->ConnectFailed, &mSocket->Disconnected})
+        end->Add<&ConnectionWebSocket::ResponseOnEnd>(this);
     mSocket->Errored.Add<&ConnectionWebSocket::ResponseOnEnd>(this);
     if (mGreeting.empty()) mHasEnded = true;
-    else if (hostIP.empty()) WebService::ResolveHostName(hostName, CallWith<const std::vector<std::string>&>::Make<&ConnectionWebSocket::ResponseOnAddresses>(this));
+    else if (hostIP.empty())
+        WebService::ResolveHostName(
+            hostName, CallWith<const std::vector<std::string>&>::Make<&ConnectionWebSocket::ResponseOnAddresses>(this));
     else ResponseOnAddresses({std::string(hostIP)});
 }
+
 void ConnectionWebSocket::ResponseOnAddresses(const std::vector<std::string>& ips) {
     if (ips.empty()) mHasEnded = true;
     else mSocket->Connect(mHostName, ips.front(), mPort, mTimeout);
 }
+
 void ConnectionWebSocket::ResponseOnConnected() { mSocket->Send(mGreeting); }
 
 void ConnectionWebSocket::Update() {
@@ -32,26 +38,22 @@ void ConnectionWebSocket::Update() {
     using Result = WebSocketCodec::Result;
     mAnswer.clear();
     Result result = mCodec.Next(mMessage, mAnswer);
-    if (result == Result::INCOMPLETE) {                 // only now, or messages could pile up here
+    if (result == Result::INCOMPLETE) {  // only now, or messages could pile up here
         mSocket->Update();
         result = mCodec.Next(mMessage, mAnswer);
     }
     if (!mAnswer.empty()) mSocket->Send(mAnswer);
     switch (result) {
-    case Result::OPEN:
-        mIsOpen = true;
-        return Connected.Raise(*this);
-    case Result::MESSAGE:
-        return DataReceived.Raise(*this, mMessage);
-    case Result::INCOMPLETE:
-        if (mHasEnded) End();
-        return;
-    case Result::CLOSED:
-    case Result::BROKEN:
-        webSocketLog.Warn(SocketIdentifier(), " ", result);
-        End();
+        case Result::OPEN: mIsOpen = true; return Connected.Raise(*this);
+        case Result::MESSAGE: return DataReceived.Raise(*this, mMessage);
+        case Result::INCOMPLETE:
+            if (mHasEnded) End();
+            return;
+        case Result::CLOSED:
+        case Result::BROKEN: webSocketLog.Warn(SocketIdentifier(), " ", result); End();
     }
 }
+
 void ConnectionWebSocket::End() {
     if (!mIsOpen) {
         mHasFailed = true;
@@ -67,6 +69,7 @@ int ConnectionWebSocket::Send(std::string_view bytes) {
     mSocket->Send(WebSocketCodec::Wrap(bytes));
     return static_cast<int>(bytes.size());
 }
+
 void ConnectionWebSocket::Dispose() {
     if (IsDisposed()) return;
     mIsOpen = false;

@@ -7,12 +7,12 @@ namespace qd {
 // A web socket, always encrypted: one message a `Send`, and at most one `DataReceived` an `Update`, with one message.
 class ConnectionWebSocket : public IConnection {
 public:
-    std::string UriPath = "/";                          // before `Connect`
+    std::string UriPath = "/";  // before `Connect`
     // The host is what counts; where no address is given, it is looked up.
     void Connect(std::string_view hostName, std::string_view hostIP, int port, int connectTimeoutMillis) override;
     void Update() override;
     bool IsConnected() const override { return mIsOpen; }
-    int Send(std::string_view bytes) override;          // any thread
+    int Send(std::string_view bytes) override;  // any thread
     void Dispose() override;
 private:
     void ResponseOnAddresses(const std::vector<std::string>& ips);
@@ -25,7 +25,7 @@ private:
     std::string mHostName, mGreeting, mMessage, mAnswer;
     int mPort = 0, mTimeout = 0;
     std::atomic<bool> mIsOpen = false;
-    bool mHasEnded = false;                             // the stream has; messages may be left
+    bool mHasEnded = false;  // the stream has; messages may be left
     bool mHasFailed = false;
 };
 

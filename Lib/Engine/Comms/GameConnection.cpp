@@ -8,10 +8,13 @@ namespace qd {
 static constexpr Logger serverLog = Log::GetLoggerForClass<GameConnection>();
 
 GameConnection::GameConnection(FrameLimits limits, bool isEncrypted) : mLimits(limits), mIsEncrypted(isEncrypted) {}
+
 GameConnection::~GameConnection() = default;
 
 bool GameConnection::IsConnected() const { return mConnection && mConnection->IsConnected(); }
+
 std::string GameConnection::ConnectionDetails() const { return mConnection ? mConnection->ConnectionDetails() : ""; }
+
 bool GameConnection::ClosedRemotely() const { return mConnection && mConnection->ClosedRemotely(); }
 
 // ---- Finding a socket that answers ----
@@ -21,7 +24,8 @@ void GameConnection::ConnectToServer(std::string_view ip, std::string_view hostn
     mHostName = hostname;
     mRemoteIP = ip;
     SafeDispose(mConnector);
-    mConnector = New<ParallelSocketConnector>(ConnectionType(), ParallelSocketConnector::Server{mHostName, mRemoteIP, std::move(ports), mIsEncrypted}, mConnectionAnalytics);
+    mConnector = New<ParallelSocketConnector>(ConnectionType(),
+        ParallelSocketConnector::Server{mHostName, mRemoteIP, std::move(ports), mIsEncrypted}, mConnectionAnalytics);
     mConnector->OnComplete.Add<&GameConnection::ResponseOnSocket>(this);
     mConnector->OnFailed.Add<&GameConnection::ResponseOnNoSocket>(this);
     Connect();
@@ -36,12 +40,15 @@ void GameConnection::Connect() {
 }
 
 void GameConnection::ResponseOnSocket(const SocketDescOut& result) {
-    serverLog.Info(ConnectionType(), " OnConnectorComplete ID: [", result.Id, "] successful [", result.RemoteIP, "][", result.Port, "]");
+    serverLog.Info(ConnectionType(), " OnConnectorComplete ID: [", result.Id, "] successful [", result.RemoteIP, "][",
+        result.Port, "]");
     mPendingOpenConnections.push_back(result);
     if (!mConnection) TryNextConnection();
 }
+
 void GameConnection::ResponseOnNoSocket() {
-    if (mConnection) return serverLog.Warn(ConnectionType(), " Connector failed but is still working on a successful connection");
+    if (mConnection)
+        return serverLog.Warn(ConnectionType(), " Connector failed but is still working on a successful connection");
     serverLog.Error(ConnectionType(), " Could not connection on any connections");
     if (TakeNotice()) HandleConnectionFailed();
 }
@@ -59,6 +66,7 @@ void GameConnection::TryNextConnection() {
     mWaitingCounted = 0;
     PingServer(PingType::DISCOVERY);
 }
+
 // A server that closes, fails or stays silent before its first answer costs this socket alone.
 void GameConnection::TryAnotherInstead(std::string_view why) {
     serverLog.Warn(ConnectionType(), " No answer to the first ping: ", why, " ", mConnection->SocketIdentifier());
@@ -71,6 +79,7 @@ void GameConnection::DisposeConnection() {
     mResponseTimer.Stop();
     if (const auto connection = std::exchange(mConnection, nullptr)) connection->SilentDispose();
 }
+
 void GameConnection::DisposePending() {
     for (const auto& pending : std::exchange(mPendingOpenConnections, {})) pending.Socket->SilentDispose();
 }
@@ -87,7 +96,8 @@ void GameConnection::ResponseOnData(IConnection& socket, std::string_view bytes)
         if (result == FrameResult::BROKEN) return EndWithError("a message's length is none, or too large");
         if (result == FrameResult::MESSAGE && HandleMessage(message)) hasProgress = true;
         else if (mConnection.Get() == &socket) OnBadMessage();
-        if (mConnection.Get() != &socket || socket.IsDisposed()) return;      // a message may end the connection, or begin a new one
+        // a message may end the connection, or begin a new one
+        if (mConnection.Get() != &socket || socket.IsDisposed()) return;
     }
     // Only what gets us further counts as an answer, or a byte now and then would hide a server that hangs.
     constexpr size_t ENOUGH = 1024;
@@ -98,6 +108,7 @@ void GameConnection::ResponseOnData(IConnection& socket, std::string_view bytes)
     NetworkStable = true;
     mWarningMessageLogged = false;
 }
+
 void GameConnection::ResponseOnSent() {
     if (!mResponseTimer.IsRunning()) mResponseTimer.Start();
 }
@@ -121,7 +132,8 @@ void GameConnection::HandlePong() {
     if (mAveragePingTimer.IsRunning()) mAveragePingTimer.Stop();
     serverLog.Info(ConnectionType(), " Received Pong. Average time: ", mAveragePingTimer.GetAverage());
     if (!std::exchange(mWaitingForInitialPing, false)) return OnPingResponse.Raise();
-    serverLog.Info(ConnectionType(), " Discovery Ping Received. Connection Successful ", mConnection->SocketIdentifier());
+    serverLog.Info(
+        ConnectionType(), " Discovery Ping Received. Connection Successful ", mConnection->SocketIdentifier());
     mDiscoveryPingReceived = true;
     mConnector->Cleanup();
     DisposePending();
@@ -130,7 +142,7 @@ void GameConnection::HandlePong() {
 
 void GameConnection::CheckResponseTimers() {
     using namespace ConnectionConfig;
-    const int64_t elapsed = mResponseTimer.GetRunningTime();        // 0 while nothing is overdue
+    const int64_t elapsed = mResponseTimer.GetRunningTime();  // 0 while nothing is overdue
     if (mWaitingForInitialPing) {
         if (elapsed > PING_TIMEOUT) TryAnotherInstead("timed out");
         return;
@@ -159,6 +171,7 @@ void GameConnection::PerformInternetTest() {
     mServerReachabilityTest = New<InternetConnectionTest>();
     mServerReachabilityTest->Init(mRemoteIP);
 }
+
 void GameConnection::CheckInternetTests() {
     using State = InternetConnectionTest::TestState;
     auto isSuccessful = [](Ref<InternetConnectionTest>& test, std::string_view name) {
@@ -175,6 +188,7 @@ void GameConnection::CheckInternetTests() {
 // ---- The end ----
 
 void GameConnection::ResponseOnError(IConnection&, std::string_view problem) { EndWithError(problem); }
+
 void GameConnection::EndWithError(std::string_view problem) {
     if (mWaitingForInitialPing) return TryAnotherInstead(problem);
     serverLog.Error(ConnectionType(), " OnConnectionError: ", problem);
@@ -182,22 +196,26 @@ void GameConnection::EndWithError(std::string_view problem) {
     if (mConnection) mConnection->SilentDispose();
     if (TakeNotice()) OnConnectionError(problem);
 }
+
 void GameConnection::ResponseOnDisconnect() {
     if (mWaitingForInitialPing) return TryAnotherInstead("closed by the server");
     mResponseTimer.Stop();
     if (TakeNotice()) OnDisconnect();
 }
+
 void GameConnection::OnDisconnect() {
     if (UserTriggeredDisconnect) return;
-    serverLog.Info(ConnectionType(), " User Disconnected. Average Ping Time: ", mAveragePingTimer.GetAverage(), ", 3rd Party Reachable: ",
-        m3rdPartyServerReachable, ", ClosedRemotely: ", ClosedRemotely());
+    serverLog.Info(ConnectionType(), " User Disconnected. Average Ping Time: ", mAveragePingTimer.GetAverage(),
+        ", 3rd Party Reachable: ", m3rdPartyServerReachable, ", ClosedRemotely: ", ClosedRemotely());
     serverLog.Remote("INFO.GameConnection.OnDisconnect", ConnectionType(), " User Disconnected");
 }
+
 bool GameConnection::TakeNotice() { return !std::exchange(mIsNoticeGiven, true); }
 
 void GameConnection::ForceDispose() {
     if (const auto connection = mConnection) connection->Dispose();
 }
+
 void GameConnection::Dispose() {
     if (IsDisposed()) return;
     Disposable::Dispose();

@@ -16,48 +16,50 @@ class GameConnection : public Disposable {
 public:
     enum class PingType { DISCOVERY, INVESTIGATE, KEEPALIVE, SAMPLE };
 
-    Event<> OnConnected;                                            // the server has answered
-    Event<> OnPingResponse;                                         // it has answered again
+    Event<> OnConnected;     // the server has answered
+    Event<> OnPingResponse;  // it has answered again
 
     // The address stands in where the host isn't found, or is called "error".
     void ConnectToServer(std::string_view ip, std::string_view hostname, std::vector<int> ports);
-    virtual void Update();                                          // once a frame
+    virtual void Update();  // once a frame
     void PingServer(PingType type);
-    void ForceDispose();                                            // ends the socket as if it were lost
+    void ForceDispose();  // ends the socket as if it were lost
     void Dispose() override;
 
-    bool IsConnected() const;                                       // to a server that may not have answered yet
+    bool IsConnected() const;  // to a server that may not have answered yet
     const std::string& HostName() const { return mHostName; }
-    const std::string& RemoteIP() const { return mRemoteIP; }       // of the present socket
-    std::string ConnectionDetails() const;                          // "[host][address][port]"
+    const std::string& RemoteIP() const { return mRemoteIP; }  // of the present socket
+    std::string ConnectionDetails() const;                     // "[host][address][port]"
     bool ClosedRemotely() const;
-    bool NetworkStable = true;                                      // false while an answer is overdue
-    bool UserTriggeredDisconnect = false;                           // the end that comes now is wanted, and no loss
+    bool NetworkStable = true;             // false while an answer is overdue
+    bool UserTriggeredDisconnect = false;  // the end that comes now is wanted, and no loss
 
 protected:
     GameConnection(FrameLimits limits, bool isEncrypted);
     ~GameConnection() override;
 
     // ---- What a server's own connection adds ----
-    virtual std::string_view ConnectionType() const = 0;            // "[GatewayConnection]", for logs
-    virtual void PingServerInternal() = 0;                          // sends its kind of ping, and calls `HandlePong` on the answer
+    virtual std::string_view ConnectionType() const = 0;  // "[GatewayConnection]", for logs
+    // sends its kind of ping, and calls `HandlePong` on the answer
+    virtual void PingServerInternal() = 0;
     // One frame of the stream, without its length. False when it's no message of this server's.
     [[nodiscard]] virtual bool HandleMessage(std::string_view bytes) = 0;
-    virtual Packing MessagePacking() const { return Packing::PLAIN; }       // of the next frame
-    virtual void OnBadMessage() {}                                  // a frame was dropped, since it can't be read
+    virtual Packing MessagePacking() const { return Packing::PLAIN; }  // of the next frame
+    virtual void OnBadMessage() {}                                     // a frame was dropped, since it can't be read
     // One of these, once a connection; nothing more comes after it.
-    virtual void HandleConnectionFailed() = 0;                      // no address and port has answered
-    virtual void OnConnectionError(std::string_view problem) = 0;   // the server or this side broke a rule
-    virtual void OnDisconnect();                                    // it was lost, or disposed; reports it unless that was wanted
+    virtual void HandleConnectionFailed() = 0;                     // no address and port has answered
+    virtual void OnConnectionError(std::string_view problem) = 0;  // the server or this side broke a rule
+    // it was lost, or disposed; reports it unless that was wanted
+    virtual void OnDisconnect();
 
-    virtual void Connect();                                         // anew, to what `ConnectToServer` was given
+    virtual void Connect();  // anew, to what `ConnectToServer` was given
     virtual void HandlePong();
-    virtual void DisposeConnection();                               // lets go of the present socket
-    void EndWithError(std::string_view problem);                    // leads to `OnConnectionError`
+    virtual void DisposeConnection();             // lets go of the present socket
+    void EndWithError(std::string_view problem);  // leads to `OnConnectionError`
     bool IsDiscovered() const { return mDiscoveryPingReceived; }
 
-    Ref<IConnection> mConnection;                                   // the present socket, or none
-    AveragingTimer mAveragePingTimer;                               // from ping to pong
+    Ref<IConnection> mConnection;      // the present socket, or none
+    AveragingTimer mAveragePingTimer;  // from ping to pong
     GameConnectionAnalytics mConnectionAnalytics;
 
 private:
@@ -79,11 +81,12 @@ private:
     const bool mIsEncrypted;
     std::string mHostName, mRemoteIP;
     Ref<ParallelSocketConnector> mConnector;
-    std::deque<SocketDescOut> mPendingOpenConnections;              // connected, and waiting for their first ping
+    std::deque<SocketDescOut> mPendingOpenConnections;  // connected, and waiting for their first ping
     std::optional<FrameReader> mBuffer;
-    size_t mWaitingCounted = 0;                                     // bytes of an unfinished frame that have counted as an answer
+    // bytes of an unfinished frame that have counted as an answer
+    size_t mWaitingCounted = 0;
 
-    SimpleTimer mResponseTimer;                                     // since what the server hasn't answered yet
+    SimpleTimer mResponseTimer;  // since what the server hasn't answered yet
     bool mWaitingForInitialPing = false, mDiscoveryPingReceived = false;
     bool mWarningMessageLogged = false, mIsNoticeGiven = false;
     int64_t mElapsedTimeWhenInvestigatePingSent = 0;

@@ -6,7 +6,8 @@ namespace qd {
 
 static constexpr Logger funnelLog = Log::GetLoggerForClass<GameConnectionAnalytics>();
 
-void GameConnectionAnalytics::Log_HostnameResolveStage(bool result, std::string_view hostname, std::span<const std::string> ips) {
+void GameConnectionAnalytics::Log_HostnameResolveStage(
+    bool result, std::string_view hostname, std::span<const std::string> ips) {
     const std::string joined = result ? fmt::format("{}", fmt::join(ips, ",")) : "";
     funnelLog.Trace("Log_HostnameResolveStage result: ", result, ", hostname: ", hostname, ", IPs: ", joined);
     ++mResolveCounter;
@@ -33,8 +34,10 @@ const std::vector<proto::ConnectFunnel>& GameConnectionAnalytics::GetData() {
         funnelLog.Remote(key, stage, " was logged ", count, " times. Nothing has been sent to Analytics");
         mFunnelList.clear();
     };
-    dropIfAbove(MAX_RESOLVE_COUNT, mResolveCounter, "GameConnectionAnalytics.Resolve.Error Too Many Resolves", "ResolveStage");
-    dropIfAbove(MAX_CONNECT_COUNT, mConnectCounter, "GameConnectionAnalytics.Connect.Error Too Many Connects", "ConnectStage");
+    dropIfAbove(
+        MAX_RESOLVE_COUNT, mResolveCounter, "GameConnectionAnalytics.Resolve.Error Too Many Resolves", "ResolveStage");
+    dropIfAbove(
+        MAX_CONNECT_COUNT, mConnectCounter, "GameConnectionAnalytics.Connect.Error Too Many Connects", "ConnectStage");
     return mFunnelList;
 }
 

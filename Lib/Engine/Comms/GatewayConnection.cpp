@@ -30,19 +30,31 @@ bool GatewayConnection::BuildFrame(ActionHandler handler, int actionId, std::str
     WarnOfUnsent(problem);
     return false;
 }
+
 void GatewayConnection::SendPayload(ActionHandler handler, int actionId, std::string_view payload) {
     if (BuildFrame(handler, actionId, payload)) mConnection->Send(mFrame);
 }
-int GatewayConnection::SendPayloadRepeating(float interval, ActionHandler handler, int actionId, std::string_view payload) {
-    return (BuildFrame(handler, actionId, payload) ? mConnection->SendRepeating(mFrame, interval) : RepeatingSendHandle::Empty).mId;
+
+int GatewayConnection::SendPayloadRepeating(
+    float interval, ActionHandler handler, int actionId, std::string_view payload) {
+    return (BuildFrame(handler, actionId, payload) ? mConnection->SendRepeating(mFrame, interval)
+                                                   : RepeatingSendHandle::Empty)
+        .mId;
 }
-void GatewayConnection::ClearRepeatingMessage(int handleId) { if (mConnection) mConnection->ClearRepeating({handleId}); }
-void GatewayConnection::ClearAllRepeatingMessages() { if (mConnection) mConnection->ClearAllRepeating(); }
+
+void GatewayConnection::ClearRepeatingMessage(int handleId) {
+    if (mConnection) mConnection->ClearRepeating({handleId});
+}
+
+void GatewayConnection::ClearAllRepeatingMessages() {
+    if (mConnection) mConnection->ClearAllRepeating();
+}
 
 void GatewayConnection::PingServerInternal() { SendMessage(ActionHandler::GATEWAY, static_cast<int>(Actions::PING)); }
 
 void GatewayConnection::Authenticate(proto::DevicePlatform devicePlatform, proto::AuthPlatform authPlatform,
-    proto::DistributionPlatform distributionPlatform, std::string_view authType, std::string_view authData, std::string_view clientIP) {
+    proto::DistributionPlatform distributionPlatform, std::string_view authType, std::string_view authData,
+    std::string_view clientIP) {
     const Config& config = Config::Inst();
     proto::UserInfo login;
     login.authType = authType;
@@ -82,13 +94,16 @@ bool GatewayConnection::HandleMessage(std::string_view bytes) {
         else OnActionEvent.Raise(mIncoming);
     } catch (const std::exception& error) {
         // The payload may hold a token, so the log gets its length alone.
-        gatewayLog.Error("Failed processing network message. Handler: ", *mIncoming.handler, ", Action: ", *mIncoming.actionId, ", Timestamp: ",
-            *mIncoming.timestamp, ", Payload: len ", mIncoming.payload->size(), ". Exception: ", error);
-        gatewayLog.Remote("CRITICAL.GatewayConnection.Update", "Failed processing network message (See log for info). Stack Top: ",
-            ExceptionUtil::GetTopLineForLog(error), " Exception: ", error.what());
+        gatewayLog.Error("Failed processing network message. Handler: ", *mIncoming.handler,
+            ", Action: ", *mIncoming.actionId, ", Timestamp: ", *mIncoming.timestamp, ", Payload: len ",
+            mIncoming.payload->size(), ". Exception: ", error);
+        gatewayLog.Remote("CRITICAL.GatewayConnection.Update",
+            "Failed processing network message (See log for info). Stack Top: ", ExceptionUtil::GetTopLineForLog(error),
+            " Exception: ", error.what());
     }
     return true;
 }
+
 void GatewayConnection::OnBadMessage() { gatewayLog.Error("A message can't be read, and was dropped"); }
 
 void GatewayConnection::HandleGatewayAction(const proto::Action& action) {
@@ -99,43 +114,43 @@ void GatewayConnection::HandleGatewayAction(const proto::Action& action) {
         return false;
     };
     switch (static_cast<Actions>(*action.actionId)) {
-    case Actions::AUTHENTICATE_RESPONSE: {
-        proto::AuthenticationResponse response;
-        if (!read(response)) return;
-        mHasAnsweredLogin = true;
-        mIsAuthenticated = response.authenticated;
-        gatewayLog.Info("Request to authenticate successful: ", mIsAuthenticated);
-        CommsEvents::OnItemFinishedLoading.Raise(0.5f);
-        return OnAuthenticated.Raise(response);
-    }
-    case Actions::ERROR_RESPONSE: {
-        proto::ErrorResponse response;
-        if (!read(response)) return;
-        gatewayLog.Error("Received error response. Error: ", response.errorCode, ", Message: ", response.errorMessage);
-        return OnErrorResponse.Raise(response.errorCode, response.errorMessage);
-    }
-    case Actions::GENERIC_RESPONSE: {
-        proto::GenericResponse response;
-        if (!read(response)) return;
-        gatewayLog.Info("[GENERIC_RESPONSE] Success: ", response.success, ", Message: ", response.message);
-        return OnGenericResponse.Raise(response.success, response.message);
-    }
-    case Actions::PONG:
-        return HandlePong();
-    case Actions::DEV_INFO: {
-        proto::DevInfo info;
-        if (!read(info) || info.battleHostname->empty()) return;
-        gatewayLog.Info("Battle hostname: ", info.battleHostname);
-        return Config::Inst().SetCombatHost(info.battleHostname);
-    }
-    default:
-        gatewayLog.Warn("Received unhanded gateway message: ", static_cast<Actions>(*action.actionId));
+        case Actions::AUTHENTICATE_RESPONSE: {
+            proto::AuthenticationResponse response;
+            if (!read(response)) return;
+            mHasAnsweredLogin = true;
+            mIsAuthenticated = response.authenticated;
+            gatewayLog.Info("Request to authenticate successful: ", mIsAuthenticated);
+            CommsEvents::OnItemFinishedLoading.Raise(0.5f);
+            return OnAuthenticated.Raise(response);
+        }
+        case Actions::ERROR_RESPONSE: {
+            proto::ErrorResponse response;
+            if (!read(response)) return;
+            gatewayLog.Error(
+                "Received error response. Error: ", response.errorCode, ", Message: ", response.errorMessage);
+            return OnErrorResponse.Raise(response.errorCode, response.errorMessage);
+        }
+        case Actions::GENERIC_RESPONSE: {
+            proto::GenericResponse response;
+            if (!read(response)) return;
+            gatewayLog.Info("[GENERIC_RESPONSE] Success: ", response.success, ", Message: ", response.message);
+            return OnGenericResponse.Raise(response.success, response.message);
+        }
+        case Actions::PONG: return HandlePong();
+        case Actions::DEV_INFO: {
+            proto::DevInfo info;
+            if (!read(info) || info.battleHostname->empty()) return;
+            gatewayLog.Info("Battle hostname: ", info.battleHostname);
+            return Config::Inst().SetCombatHost(info.battleHostname);
+        }
+        default: gatewayLog.Warn("Received unhanded gateway message: ", static_cast<Actions>(*action.actionId));
     }
 }
 
 void GatewayConnection::HandlePong() {
     GameConnection::HandlePong();
-    PerformanceManager::Inst().AddPingSample(PingKind::GATEWAY, static_cast<int>(mAveragePingTimer.GetMostRecentSample()));
+    PerformanceManager::Inst().AddPingSample(
+        PingKind::GATEWAY, static_cast<int>(mAveragePingTimer.GetMostRecentSample()));
 }
 
 // ---- The end ----
@@ -145,17 +160,21 @@ void GatewayConnection::Connect() {
     mIsAuthenticated = mHasAnsweredLogin = false;
     GameConnection::Connect();
 }
+
 void GatewayConnection::ReportLoss(std::string_view message) {
     if (CommsEvents::IsDisconnecting()) return;
     // A node that is gone would keep the player out for good.
     if (!mHasAnsweredLogin && !UserTriggeredDisconnect && !GetGatewayNodeId().empty()) ClearGatewayNodeId();
     CommsEvents::OnCommsDisconnection.Raise(message, DISCONNECTED);
 }
+
 void GatewayConnection::HandleConnectionFailed() { ReportLoss("GatewayConnection. Connection failed"); }
+
 void GatewayConnection::OnConnectionError(std::string_view problem) {
     gatewayLog.Remote("ERROR.GatewayConnection.OnConnectionError", problem);
     ReportLoss("GatewayConnection" + std::string(problem));
 }
+
 void GatewayConnection::OnDisconnect() {
     GameConnection::OnDisconnect();
     ReportLoss("OnDisconnect");
@@ -166,7 +185,9 @@ void GatewayConnection::SetGatewayNodeId(std::string_view id) {
     Preferences::SetText(NODE_KEY, id);
     Preferences::Save();
 }
+
 std::string GatewayConnection::GetGatewayNodeId() { return Preferences::GetText(NODE_KEY); }
+
 void GatewayConnection::ClearGatewayNodeId() {
     gatewayLog.Info("ClearGatewayNodeId");
     Preferences::Remove(NODE_KEY);

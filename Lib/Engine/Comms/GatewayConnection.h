@@ -11,7 +11,7 @@ class GatewayConnection : public GameConnection {
 public:
     GatewayConnection() : GameConnection(GATEWAY_LIMITS, true) {}
 
-    Event<const proto::AuthenticationResponse&> OnAuthenticated;    // an answer to the login, also a refusal
+    Event<const proto::AuthenticationResponse&> OnAuthenticated;  // an answer to the login, also a refusal
     Event<proto::ErrorCodes, std::string_view> OnErrorResponse;
     Event<bool, std::string_view> OnGenericResponse;
     // Each envelope that isn't the gateway's own; valid during the call. The payload is as it came, flag byte and all:
@@ -19,24 +19,30 @@ public:
     Event<const proto::Action&> OnActionEvent;
 
     void Update() override;
-    void Authenticate(proto::DevicePlatform devicePlatform, proto::AuthPlatform authPlatform, proto::DistributionPlatform distributionPlatform,
-        std::string_view authType, std::string_view authData, std::string_view clientIP);
+    void Authenticate(proto::DevicePlatform devicePlatform, proto::AuthPlatform authPlatform,
+        proto::DistributionPlatform distributionPlatform, std::string_view authType, std::string_view authData,
+        std::string_view clientIP);
     bool IsAuthenticated() const { return mIsAuthenticated; }
 
     // The id is one of `Actions` or, for the game's service, of `OBActions`.
     void SendMessage(proto::ActionHandler handler, int actionId) { SendPayload(handler, actionId, {}); }
-    template <wire::Message T> void SendMessageWithPayload(proto::ActionHandler handler, int actionId, const T& message) {
+    template <wire::Message T> void SendMessageWithPayload(
+        proto::ActionHandler handler, int actionId, const T& message) {
         if (Encode(message)) SendPayload(handler, actionId, mPayload);
     }
     // Again and again, every so many seconds. The id ends it; -1 when nothing has begun.
-    int SendMessageRepeating(float interval, proto::ActionHandler handler, int actionId) { return SendPayloadRepeating(interval, handler, actionId, {}); }
-    template <wire::Message T> int SendMessageWithPayloadRepeating(float interval, proto::ActionHandler handler, int actionId, const T& message) {
-        return Encode(message) ? SendPayloadRepeating(interval, handler, actionId, mPayload) : RepeatingSendHandle::Empty.mId;
+    int SendMessageRepeating(float interval, proto::ActionHandler handler, int actionId) {
+        return SendPayloadRepeating(interval, handler, actionId, {});
+    }
+    template <wire::Message T> int SendMessageWithPayloadRepeating(
+        float interval, proto::ActionHandler handler, int actionId, const T& message) {
+        return Encode(message) ? SendPayloadRepeating(interval, handler, actionId, mPayload)
+                               : RepeatingSendHandle::Empty.mId;
     }
     void ClearRepeatingMessage(int handleId);
     void ClearAllRepeatingMessages();
 
-    int64_t TimeOffsetMilli() const { return mTimeOffset; }         // the server's clock less ours
+    int64_t TimeOffsetMilli() const { return mTimeOffset; }  // the server's clock less ours
     int64_t TimeOffsetSeconds() const { return mTimeOffset / 1000; }
 
     // The node that a server has named as ours; kept between runs. Empty when there is none.
@@ -68,11 +74,11 @@ private:
     void HandleGatewayAction(const proto::Action& action);
     void ReportLoss(std::string_view message);
 
-    proto::Action mOutgoing, mIncoming;                             // used again for each message
+    proto::Action mOutgoing, mIncoming;  // used again for each message
     std::string mPayload, mFrame;
     int64_t mTimeOffset = 0;
     bool mIsAuthenticated = false, mIsPlayerAway = false;
-    bool mHasAnsweredLogin = false;                                 // the stored node is a good one
+    bool mHasAnsweredLogin = false;  // the stored node is a good one
 };
 
 }  // namespace qd

@@ -22,12 +22,18 @@ RepeatingSendHandle RepeatingSendHandle::Create() {
 class RepeatingSend : public ZelObject {
 public:
     RepeatingSend(IConnection& connection, std::string data, double intervalSeconds)
-        : Handle(RepeatingSendHandle::Create()), mConnection(&connection), mData(std::move(data)), mIntervalSeconds(intervalSeconds) {}
-    void Start() { Network::Post([self = Ref(this)] { self->Serve(); }); }
+        : Handle(RepeatingSendHandle::Create()), mConnection(&connection), mData(std::move(data)),
+          mIntervalSeconds(intervalSeconds) {}
+
+    void Start() {
+        Network::Post([self = Ref(this)] { self->Serve(); });
+    }
+
     void Stop() {
         mIsStopped = true;
         Network::Post([self = Ref(this)] { self->mDeadline.Clear(); });
     }
+
     const RepeatingSendHandle Handle;
 private:
     void Serve() {
@@ -36,6 +42,7 @@ private:
         if (connection->IsConnected()) connection->Send(mData);
         mDeadline.Set(mIntervalSeconds, [self = Ref(this)] { self->Serve(); });
     }
+
     const WeakRef<IConnection> mConnection;
     const std::string mData;
     const double mIntervalSeconds;
@@ -47,16 +54,20 @@ RepeatingSendHandle IConnection::SendRepeating(std::string data, float intervalS
     DebugUtils::Assert(!data.empty(), "Repeating data is null or has 0 length");
     DebugUtils::Assert(intervalSeconds > 0, "Interval must be more than 0 seconds");
     if (IsDisposed()) return RepeatingSendHandle::Empty;
-    auto& made = mRepeatingSendCalls.emplace_back(New<RepeatingSend>(*this, std::move(data), intervalSeconds > 0 ? intervalSeconds : 1));
+    auto& made = mRepeatingSendCalls.emplace_back(
+        New<RepeatingSend>(*this, std::move(data), intervalSeconds > 0 ? intervalSeconds : 1));
     made->Start();
     return made->Handle;
 }
+
 void IConnection::ClearRepeating(RepeatingSendHandle handle) {
-    const auto found = std::ranges::find_if(mRepeatingSendCalls, [&](const auto& send) { return send->Handle == handle; });
+    const auto found = std::ranges::find_if(
+        mRepeatingSendCalls, [&](const auto& send) { return send->Handle == handle; });
     if (found == mRepeatingSendCalls.end()) return;
     (*found)->Stop();
     mRepeatingSendCalls.erase(found);
 }
+
 void IConnection::ClearAllRepeating() {
     for (const auto& send : std::exchange(mRepeatingSendCalls, {})) send->Stop();
 }
@@ -76,6 +87,7 @@ void IConnection::Dispose() {
     ClearAllRepeating();
     if (!mSkipDisconnectCallback) Disconnected.Raise(*this);
 }
+
 void IConnection::SilentDispose() {
     mSkipDisconnectCallback = true;
     Dispose();

@@ -5,18 +5,18 @@
 namespace qd {
 
 namespace ConnectionConfig {
-    inline constexpr int SOCKET_TIMEOUT_MS = 5000;                  // of a server's first address and port
-    inline constexpr int SOCKET_TIMEOUT_INCREASE_AMOUNT = 2000;     // more for each further one
-    inline constexpr int MAX_TIMEOUT_VALUE = 12000;
-    inline constexpr int UNSTABLE_NETWORK_TIMEOUT = 6000;
-    inline constexpr int RESPONSE_TIMEOUT_WARNING = 5000;
-    inline constexpr int PING_TIMEOUT = 5000;
-    int GetNextConnectionID();                                      // any thread
-}
+inline constexpr int SOCKET_TIMEOUT_MS = 5000;               // of a server's first address and port
+inline constexpr int SOCKET_TIMEOUT_INCREASE_AMOUNT = 2000;  // more for each further one
+inline constexpr int MAX_TIMEOUT_VALUE = 12000;
+inline constexpr int UNSTABLE_NETWORK_TIMEOUT = 6000;
+inline constexpr int RESPONSE_TIMEOUT_WARNING = 5000;
+inline constexpr int PING_TIMEOUT = 5000;
+int GetNextConnectionID();  // any thread
+}  // namespace ConnectionConfig
 
 // Names what a connection sends again and again.
 struct RepeatingSendHandle {
-    int mId = -1;                                                   // none
+    int mId = -1;  // none
     bool IsValid() const { return mId > 0; }
     bool operator==(const RepeatingSendHandle&) const = default;
     static RepeatingSendHandle Create();
@@ -31,29 +31,31 @@ class RepeatingSend;
 class IConnection : public Disposable {
 public:
     Event<IConnection&> Connected;
-    Event<IConnection&> ConnectFailed;                              // once, instead of `Connected`
-    Event<IConnection&> Disconnected;                               // once; also by `Dispose`
-    Event<IConnection&, std::string_view> Errored;                  // instead of `Disconnected`, when it ends by a fault of this side
-    Event<IConnection&, std::string_view> DataReceived;             // the bytes are valid during the call
+    Event<IConnection&> ConnectFailed;  // once, instead of `Connected`
+    Event<IConnection&> Disconnected;   // once; also by `Dispose`
+    // instead of `Disconnected`, when it ends by a fault of this side
+    Event<IConnection&, std::string_view> Errored;
+    Event<IConnection&, std::string_view> DataReceived;  // the bytes are valid during the call
     Event<IConnection&> DataSent;
 
     IConnection();
     virtual void Connect(std::string_view hostName, std::string_view hostIP, int port, int connectTimeoutMillis) = 0;
-    virtual void Update() = 0;                                      // once a frame
+    virtual void Update() = 0;  // once a frame
     virtual bool IsConnected() const = 0;
-    virtual int Send(std::string_view bytes) = 0;                   // how many it has taken, or -1
-    void Dispose() override;                                        // an override closes first, then calls this
-    void SilentDispose();                                           // without `Disconnected`
+    virtual int Send(std::string_view bytes) = 0;  // how many it has taken, or -1
+    void Dispose() override;                       // an override closes first, then calls this
+    void SilentDispose();                          // without `Disconnected`
 
-    // From now on, every so many seconds while it is connected, even while the main thread is busy. Needs a `Send` for any thread.
+    // From now on, every so many seconds while it is connected, even while the main thread is busy. Needs a `Send` for
+    // any thread.
     RepeatingSendHandle SendRepeating(std::string data, float intervalSeconds);
     void ClearRepeating(RepeatingSendHandle handle);
     void ClearAllRepeating();
 
     bool HasTimedOut() const { return mHasTimedOut; }
     bool ClosedRemotely() const { return mClosedRemotely; }
-    const std::string& ConnectionDetails() const { return mConnectionDetails; }         // "[host][address][port]"
-    const std::string& SocketIdentifier() const { return mLogTag; }                     // "[socket:7]"
+    const std::string& ConnectionDetails() const { return mConnectionDetails; }  // "[host][address][port]"
+    const std::string& SocketIdentifier() const { return mLogTag; }              // "[socket:7]"
 protected:
     void SetTarget(std::string_view hostName, std::string_view hostIP, int port);
     bool mHasTimedOut = false;

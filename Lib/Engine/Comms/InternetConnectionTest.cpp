@@ -7,8 +7,9 @@ namespace qd {
 static constexpr Logger reachabilityLog = Log::GetLoggerForClass<InternetConnectionTest>();
 
 // Three public resolvers and the root name servers.
-std::vector<std::string> InternetConnectionTest::KnownServers = {"8.8.8.8", "1.1.1.1", "9.9.9.9", "198.41.0.4", "170.247.170.2", "192.33.4.12", "199.7.91.13",
-    "192.203.230.10", "192.5.5.241", "192.112.36.4", "198.97.190.53", "192.36.148.17", "192.58.128.30", "193.0.14.129", "199.7.83.42"};
+std::vector<std::string> InternetConnectionTest::KnownServers = {"8.8.8.8", "1.1.1.1", "9.9.9.9", "198.41.0.4",
+    "170.247.170.2", "192.33.4.12", "199.7.91.13", "192.203.230.10", "192.5.5.241", "192.112.36.4", "198.97.190.53",
+    "192.36.148.17", "192.58.128.30", "193.0.14.129", "199.7.83.42"};
 
 void InternetConnectionTest::Init() {
     std::vector<std::string> candidates = KnownServers;
@@ -18,6 +19,7 @@ void InternetConnectionTest::Init() {
         candidates.erase(picked);
     }
 }
+
 void InternetConnectionTest::Init(std::string_view ipaddress) { Add(std::string(ipaddress)); }
 
 void InternetConnectionTest::Add(const std::string& address) {
@@ -36,6 +38,7 @@ InternetConnectionTest::TestState InternetConnectionTest::Update() {
     std::erase_if(mInternetTest, [](const auto& ping) { return ping->IsDone() && ping->Milliseconds() <= 0; });
     return TestState::Working;
 }
+
 void InternetConnectionTest::Dispose() {
     Disposable::Dispose();
     mInternetTest.clear();

@@ -11,14 +11,16 @@ public:
     enum class TestState { Inactive, Working, Successful, Failed };
     static constexpr int NUM_SERVERS_TO_PING_TEST = 3;
 
-    void Init();                                        // asks a few of the internet's name servers; once in its life
-    void Init(std::string_view ipaddress);              // asks this one
-    TestState Update();                                 // once a frame, until it isn't `Working` any more; the owner's patience counts
+    void Init();                            // asks a few of the internet's name servers; once in its life
+    void Init(std::string_view ipaddress);  // asks this one
+    // once a frame, until it isn't `Working` any more; the owner's patience counts
+    TestState Update();
     void Dispose() override;
-    int TestTimeMillis() const { return mTestTimeMillis; }          // of the first answer; -1 without one
+    int TestTimeMillis() const { return mTestTimeMillis; }  // of the first answer; -1 without one
 
-    static std::vector<std::string> KnownServers;       // that answer pings; where there is no internet, somebody names others
-    inline static Ref<Ping> (*StartPing)(const std::string& address) = &Ping::Start;       // tests have their own
+    // that answer pings; where there is no internet, somebody names others
+    static std::vector<std::string> KnownServers;
+    inline static Ref<Ping> (*StartPing)(const std::string& address) = &Ping::Start;  // tests have their own
 private:
     void Add(const std::string& address);
     int mTestTimeMillis = -1;

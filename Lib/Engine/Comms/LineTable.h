@@ -2,15 +2,16 @@
 //
 //     using Lines = LineTable<Shop>;
 //     const Lines Shop::LINES{
-//         {Lines::On<&Shop::SetPrice>("pr")},                  // "pr,Ore,25": void SetPrice(std::string_view resource, int price);
-//         {Lines::On<&Shop::Close>("cl")},                     // bool Close(); false: somebody else may want the line, too
+//         {Lines::On<&Shop::SetPrice>("pr")},                  // "pr,Ore,25": void SetPrice(std::string_view resource,
+//         int price); {Lines::On<&Shop::Close>("cl")},                     // bool Close(); false: somebody else may
+//         want the line, too
 //     };
 //     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || Base::Dispatch(line); }
 //
 // `On<&Shop::SetOwner>("ow", 4)` leaves lines of less than four tokens to others, where most would be refused.
 //
-// A parameter is a text, a number, a flag, an enumerator's name, or any other type with a `FromText`. `std::optional` may be
-// missing or unreadable. `Tokens` is the whole line, and the kinds below have meanings of their own.
+// A parameter is a text, a number, a flag, an enumerator's name, or any other type with a `FromText`. `std::optional`
+// may be missing or unreadable. `Tokens` is the whole line, and the kinds below have meanings of their own.
 #pragma once
 #include "Platform/Base/Text.h"
 #include "Platform/Base/Value.h"
@@ -20,11 +21,16 @@ namespace qd {
 
 using Tokens = std::span<const std::string_view>;
 
-struct RestOfLine { std::string Text; };                // commas included
+struct RestOfLine {
+    std::string Text;
+};  // commas included
 struct SkippedToken {};
-struct LineSubject { std::string_view Id; };            // the token behind "v" or "a": whose line it is
+struct LineSubject {
+    std::string_view Id;
+};  // the token behind "v" or "a": whose line it is
 
-// A line that doesn't fit its method. Whoever takes the lines from the server catches it, logs it and goes on with the next one.
+// A line that doesn't fit its method. Whoever takes the lines from the server catches it, logs it and goes on with the
+// next one.
 class BadLine : public std::runtime_error {
 public:
     using std::runtime_error::runtime_error;
@@ -65,11 +71,14 @@ public:
     struct Row {
         std::string_view Code;
         bool (*Call)(T& target, LineReader& line);
-        size_t Least = 0;                               // tokens; a shorter line is for somebody else
+        size_t Least = 0;  // tokens; a shorter line is for somebody else
     };
-    LineTable(std::initializer_list<Row> rows, size_t codeAt = 0) : mRows(rows), mCodeAt(codeAt) {}     // 2 for "v,12,ac,...": the code is "ac"
+    // 2 for "v,12,ac,...": the code is "ac"
+    LineTable(std::initializer_list<Row> rows, size_t codeAt = 0) : mRows(rows), mCodeAt(codeAt) {}
 
-    template <auto M> static constexpr Row On(std::string_view code, size_t least = 0) { return {code, &Call<M>, least}; }
+    template <auto M> static constexpr Row On(std::string_view code, size_t least = 0) {
+        return {code, &Call<M>, least};
+    }
 
     // True when the line was taken. Throws `BadLine` before it calls.
     bool Dispatch(T& target, Tokens line) const {
@@ -81,21 +90,25 @@ public:
     }
 private:
     template <auto M> static bool Call(T& target, LineReader& line) {
-        constexpr auto called = M;                      // g++ 12 checks access again where a lambda names M itself
+        constexpr auto called = M;  // g++ 12 checks access again where a lambda names M itself
         return [&]<class... P>(std::tuple<P...>*) {
             std::tuple<std::decay_t<P>...> values;
             std::apply([&](auto&... value) { (line.Read(value), ...); }, values);
-            return std::apply([&](auto&... value) {
-                if constexpr (std::is_void_v<decltype((target.*called)(value...))>) return (target.*called)(value...), true;
-                else return (target.*called)(value...);
-            }, values);
+            return std::apply(
+                [&](auto&... value) {
+                    if constexpr (std::is_void_v<decltype((target.*called)(value...))>)
+                        return (target.*called)(value...), true;
+                    else return (target.*called)(value...);
+                },
+                values);
         }(static_cast<ParametersOf<M>*>(nullptr));
     }
     std::vector<Row> mRows;
     size_t mCodeAt;
 };
 
-// The same for properties that a server sets: `On<&Ship::SetHealth>("health")` calls `void SetHealth(float value)`. "slot*" and
+// The same for properties that a server sets: `On<&Ship::SetHealth>("health")` calls `void SetHealth(float value)`.
+// "slot*" and
 // "*_level" stand for all names that begin or end so; their method gets the name first.
 template <class T> class PropertyTable {
 public:
@@ -107,13 +120,15 @@ public:
 
     template <auto M> static constexpr Row On(std::string_view name) { return {name, &Call<M>}; }
 
-    // True when there is a row for it; one property may have several. Throws `BadLine` when the value is of another kind.
+    // True when there is a row for it; one property may have several. Throws `BadLine` when the value is of another
+    // kind.
     bool Dispatch(T& target, std::string_view name, const Value& value) const {
         bool isTaken = false;
         for (const Row& row : mRows) {
             if (!Fits(row.Name, name)) continue;
             isTaken = true;
-            if (!row.Call(target, name, value)) throw BadLine("the value of \"" + std::string(name) + "\" can't be read: " + ToText(value));
+            if (!row.Call(target, name, value))
+                throw BadLine("the value of \"" + std::string(name) + "\" can't be read: " + ToText(value));
         }
         return isTaken;
     }

@@ -12,7 +12,9 @@ static int64_t Now() { return static_cast<int64_t>(Clock::Seconds() * 1000); }
 void PingSampler::Init(int intervalMillis) {
     mTriggerInterval = intervalMillis;
     PerformanceManager::ReportPingData = intervalMillis > MINIMUM_TEST_TIME;
-    if (!PerformanceManager::ReportPingData) return pingLog.Warn("Cannot set interval to be less than ", MINIMUM_TEST_TIME, ". Ping reporting being turned off");
+    if (!PerformanceManager::ReportPingData)
+        return pingLog.Warn(
+            "Cannot set interval to be less than ", MINIMUM_TEST_TIME, ". Ping reporting being turned off");
     mLastTriggerTime = Now();
 }
 
@@ -37,13 +39,16 @@ void PingSampler::Update() {
 void PingSampler::Trigger() {
     const int64_t now = Now();
     if (now - mLastTriggerTime < MINIMUM_TEST_TIME)
-        return pingLog.Warn("PingSampler.Trigger delta ", now - mLastTriggerTime, " is less than minimum test time ", MINIMUM_TEST_TIME);
+        return pingLog.Warn("PingSampler.Trigger delta ", now - mLastTriggerTime, " is less than minimum test time ",
+            MINIMUM_TEST_TIME);
     mLastTriggerTime = now;
-    Finish(PingKind::GATEWAY_ICMP, 9'999'999);                      // whoever hasn't answered by now
+    Finish(PingKind::GATEWAY_ICMP, 9'999'999);  // whoever hasn't answered by now
     Finish(PingKind::COMBAT_ICMP, 9'999'999);
     Finish(PingKind::ROOT_NAME_ICMP, 9'999'990);
     if (mGatewayIp.empty() && mCombatIp.empty()) return;
-    auto start = [this](PingKind kind) -> InternetConnectionTest& { return *(mTests[static_cast<size_t>(kind)] = New<InternetConnectionTest>()); };
+    auto start = [this](PingKind kind) -> InternetConnectionTest& {
+        return *(mTests[static_cast<size_t>(kind)] = New<InternetConnectionTest>());
+    };
     if (!mGatewayIp.empty()) start(PingKind::GATEWAY_ICMP).Init(mGatewayIp);
     if (!mCombatIp.empty()) start(PingKind::COMBAT_ICMP).Init(mCombatIp);
     start(PingKind::ROOT_NAME_ICMP).Init();

@@ -10,18 +10,18 @@ namespace qd {
 // wants it. Main thread.
 class PingSampler : public Singleton<PingSampler> {
 public:
-    static constexpr int MINIMUM_TEST_TIME = 1000;                  // milliseconds between two passes, at least
+    static constexpr int MINIMUM_TEST_TIME = 1000;  // milliseconds between two passes, at least
 
-    void Init(int intervalMillis);                                  // 1000 or less turns the reports off
-    void SetGatewayIp(std::string_view ip) { mGatewayIp = ip; }     // empty: none
+    void Init(int intervalMillis);                               // 1000 or less turns the reports off
+    void SetGatewayIp(std::string_view ip) { mGatewayIp = ip; }  // empty: none
     void SetCombatIp(std::string_view ip);
-    int CombatSamplerPercentage = 100;                              // of the battles
-    void Update();                                                  // once a frame
-    void Trigger();                                                 // a pass; `Update` begins them
-    Event<> OnTrigger;                                              // for connections that measure their own way, too
+    int CombatSamplerPercentage = 100;  // of the battles
+    void Update();                      // once a frame
+    void Trigger();                     // a pass; `Update` begins them
+    Event<> OnTrigger;                  // for connections that measure their own way, too
 private:
     void Finish(PingKind kind, int milliseconds);
-    std::array<Ref<InternetConnectionTest>, 5> mTests;              // those that run, by kind
+    std::array<Ref<InternetConnectionTest>, 5> mTests;  // those that run, by kind
     std::string mGatewayIp, mCombatIp;
     int mTriggerInterval = -1;
     int64_t mLastTriggerTime = 0;

@@ -22,6 +22,7 @@ void SocketConnector::Continue() {
     if (std::exchange(mHasBegun, true)) TryNext();
     else TryConnect();
 }
+
 void SocketConnector::TryConnect() {
     connectorLog.Trace("[", mId, "] TryConnect IP: ", CurrentIP(), " Port: ", CurrentPort());
     if (mDesc.IsEncrypted) mAttempt = New<ConnectionAsyncEncrypted>();
@@ -31,8 +32,10 @@ void SocketConnector::TryConnect() {
     mAttempt->ConnectFailed.Add<&SocketConnector::ResponseOnConnectFailed>(this);
     mAttempt->Connect(mDesc.Hostname, CurrentIP(), CurrentPort(), mCurrentTimeout);
 }
+
 void SocketConnector::TryNext() {
-    mCurrentTimeout = std::min(mCurrentTimeout + ConnectionConfig::SOCKET_TIMEOUT_INCREASE_AMOUNT, ConnectionConfig::MAX_TIMEOUT_VALUE);
+    mCurrentTimeout = std::min(
+        mCurrentTimeout + ConnectionConfig::SOCKET_TIMEOUT_INCREASE_AMOUNT, ConnectionConfig::MAX_TIMEOUT_VALUE);
     if (++mPortsTried < std::ssize(mDesc.PortList)) {
         mDesc.PortIndexOffset = (mDesc.PortIndexOffset + 1) % static_cast<int>(mDesc.PortList.size());
         connectorLog.Warn("[", mId, "] Move to next ports for IP Address: ", CurrentIP(), " -> ", CurrentPort());
@@ -50,15 +53,19 @@ void SocketConnector::TryNext() {
 void SocketConnector::Update() {
     if (const auto attempt = mAttempt) attempt->Update();
 }
+
 void SocketConnector::ResponseOnConnect() {
     connectorLog.Info("[", mId, "] Completed Successfully. IP: ", CurrentIP(), " Port: ", CurrentPort());
-    OnComplete.Raise({mId, std::exchange(mAttempt, nullptr), CurrentIP(), CurrentPort(), mDesc.IPIndexOffset, mDesc.PortIndexOffset});
+    OnComplete.Raise({mId, std::exchange(mAttempt, nullptr), CurrentIP(), CurrentPort(), mDesc.IPIndexOffset,
+        mDesc.PortIndexOffset});
 }
+
 void SocketConnector::ResponseOnConnectFailed() {
     connectorLog.Trace("[", mId, "] OnConnectFailed IP: ", CurrentIP(), " Port: ", CurrentPort());
     std::exchange(mAttempt, nullptr)->SilentDispose();
     TryNext();
 }
+
 void SocketConnector::Dispose() {
     Disposable::Dispose();
     if (const auto attempt = std::exchange(mAttempt, nullptr)) attempt->SilentDispose();
@@ -66,15 +73,20 @@ void SocketConnector::Dispose() {
 
 // ---- Side by side ----
 
-ParallelSocketConnector::ParallelSocketConnector(std::string_view logTag, Server server, GameConnectionAnalytics& analytics)
+ParallelSocketConnector::ParallelSocketConnector(
+    std::string_view logTag, Server server, GameConnectionAnalytics& analytics)
     : mLogTag(logTag), mServer(std::move(server)), mAnalytics(analytics), mAnalyticHostname(mServer.Hostname) {}
 
 void ParallelSocketConnector::Start() {
     Cleanup();
-    const bool isMarkedBad = EqualIgnoringCase(mServer.Hostname, "error");      // by the service that names the servers
-    if (isMarkedBad) raceLog.Remote("Service.Status.InvalidData Hostname", "Hostname received from Service/Status is ", mServer.Hostname);
+    const bool isMarkedBad = EqualIgnoringCase(mServer.Hostname, "error");  // by the service that names the servers
+    if (isMarkedBad)
+        raceLog.Remote(
+            "Service.Status.InvalidData Hostname", "Hostname received from Service/Status is ", mServer.Hostname);
     if (isMarkedBad || mServer.Hostname.empty()) Race({}, mRace);
-    else WebService::ResolveHostName(mServer.Hostname, CallWith<const std::vector<std::string>&>::Make<&ParallelSocketConnector::Race>(this, mRace));
+    else
+        WebService::ResolveHostName(mServer.Hostname,
+            CallWith<const std::vector<std::string>&>::Make<&ParallelSocketConnector::Race>(this, mRace));
 }
 
 void ParallelSocketConnector::Race(const std::vector<std::string>& resolved, int race) {
@@ -87,7 +99,8 @@ void ParallelSocketConnector::Race(const std::vector<std::string>& resolved, int
     }
     mAnalyticHostname = resolved.empty() ? "" : mServer.Hostname;
 
-    std::vector<std::pair<AddressFamily, std::vector<std::string>>> buckets;    // in the order in which the resolver names them
+    // in the order in which the resolver names them
+    std::vector<std::pair<AddressFamily, std::vector<std::string>>> buckets;
     auto add = [&](const std::string& ip) {
         const AddressFamily family = FamilyOf(ip);
         if (family == AddressFamily::NONE) return;
@@ -97,11 +110,14 @@ void ParallelSocketConnector::Race(const std::vector<std::string>& resolved, int
     };
     std::ranges::for_each(resolved, add);
     add(mServer.FallbackIP);
-    if (buckets.empty() || mServer.Ports.empty()) return raceLog.Error(mLogTag, " Could not parse and resolved IPs or fallback IP");
+    if (buckets.empty() || mServer.Ports.empty())
+        return raceLog.Error(mLogTag, " Could not parse and resolved IPs or fallback IP");
 
     for (auto& [family, ips] : buckets) {
-        const auto& connector = mActiveConnectors.emplace_back(New<SocketConnector>(static_cast<int>(mActiveConnectors.size()),
-            SocketConnector::SocketDescIn{isByName ? mServer.Hostname : "", std::move(ips), mServer.Ports, mSuccessfulIpOffset, mSuccessfulPortOffset, mServer.IsEncrypted}));
+        const auto& connector = mActiveConnectors.emplace_back(
+            New<SocketConnector>(static_cast<int>(mActiveConnectors.size()),
+                SocketConnector::SocketDescIn{isByName ? mServer.Hostname : "", std::move(ips), mServer.Ports,
+                    mSuccessfulIpOffset, mSuccessfulPortOffset, mServer.IsEncrypted}));
         connector->OnComplete.Add<&ParallelSocketConnector::ResponseOnComplete>(this);
         connector->OnEverySocketConnectFailed.Add<&ParallelSocketConnector::ResponseOnEverySocketConnectFailed>(this);
     }
@@ -112,25 +128,33 @@ void ParallelSocketConnector::Continue() {
     mHasFailed = false;
     for (const auto& connector : mActiveConnectors) connector->Continue();
 }
+
 void ParallelSocketConnector::Update() {
     const int race = mRace;
-    for (const auto& connector : std::vector(mActiveConnectors)) connector->Update();      // a listener may start anew
+    for (const auto& connector : std::vector(mActiveConnectors)) connector->Update();  // a listener may start anew
     if (IsDisposed() || race != mRace || !mHasAddresses || mHasFailed) return;
-    mHasFailed = std::ranges::all_of(mActiveConnectors, &SocketConnector::IsExhausted, &Ref<SocketConnector>::operator*);
+    mHasFailed = std::ranges::all_of(
+        mActiveConnectors, &SocketConnector::IsExhausted, &Ref<SocketConnector>::operator*);
     if (mHasFailed) OnFailed.Raise();
 }
+
 void ParallelSocketConnector::ResponseOnComplete(const SocketDescOut& result) {
     mSuccessfulIpOffset = result.SuccessfulIPIndex;
     mSuccessfulPortOffset = result.SuccessfulPortIndex;
     mAnalytics.Log_ConnectStage(true, result.RemoteIP, mAnalyticHostname);
     OnComplete.Raise(result);
 }
-void ParallelSocketConnector::ResponseOnEverySocketConnectFailed(std::string_view ip) { mAnalytics.Log_ConnectStage(false, ip, mAnalyticHostname); }
+
+void ParallelSocketConnector::ResponseOnEverySocketConnectFailed(std::string_view ip) {
+    mAnalytics.Log_ConnectStage(false, ip, mAnalyticHostname);
+}
+
 void ParallelSocketConnector::Cleanup() {
     SafeDispose(mActiveConnectors);
     mHasAddresses = mHasFailed = false;
     ++mRace;
 }
+
 void ParallelSocketConnector::Dispose() {
     Disposable::Dispose();
     Cleanup();

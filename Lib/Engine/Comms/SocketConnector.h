@@ -5,8 +5,8 @@
 namespace qd {
 
 struct SocketDescOut {
-    int Id;                                             // of the connector
-    Ref<IConnection> Socket;                            // it is connected
+    int Id;                   // of the connector
+    Ref<IConnection> Socket;  // it is connected
     std::string RemoteIP;
     int Port;
     int SuccessfulIPIndex, SuccessfulPortIndex;
@@ -19,18 +19,18 @@ public:
         std::string Hostname;
         std::vector<std::string> RemoteIPList;
         std::vector<int> PortList;
-        int IPIndexOffset, PortIndexOffset;             // where to begin; each address and port gets its turn
+        int IPIndexOffset, PortIndexOffset;  // where to begin; each address and port gets its turn
         bool IsEncrypted;
-        bool IsThreaded = true;                         // encrypted ones always are
+        bool IsThreaded = true;  // encrypted ones always are
     };
     SocketConnector(int id, SocketDescIn desc);
     Event<const SocketDescOut&> OnComplete;
-    Event<std::string_view> OnEverySocketConnectFailed; // the ports of this address are used up
+    Event<std::string_view> OnEverySocketConnectFailed;  // the ports of this address are used up
 
-    void Continue();                                    // begins, or goes on after a success
+    void Continue();  // begins, or goes on after a success
     void Update();
     bool IsExhausted() const { return mIPsTried == std::ssize(mDesc.RemoteIPList); }
-    void Dispose() override;                            // ends the attempt that runs
+    void Dispose() override;  // ends the attempt that runs
 private:
     void TryConnect();
     void TryNext();
@@ -51,17 +51,18 @@ private:
 class ParallelSocketConnector : public Disposable {
 public:
     struct Server {
-        std::string Hostname, FallbackIP;               // the host may be missing, or "error": then the address alone counts
+        // the host may be missing, or "error": then the address alone counts
+        std::string Hostname, FallbackIP;
         std::vector<int> Ports;
         bool IsEncrypted;
     };
     ParallelSocketConnector(std::string_view logTag, Server server, GameConnectionAnalytics& analytics);
     Event<const SocketDescOut&> OnComplete;
-    Event<> OnFailed;                                   // each address and port has had its turn
+    Event<> OnFailed;  // each address and port has had its turn
 
-    void Start();                                       // anew, from where it had success the last time
-    void Continue();                                    // another socket is needed
-    void Cleanup();                                     // ends all attempts: none is needed any more
+    void Start();     // anew, from where it had success the last time
+    void Continue();  // another socket is needed
+    void Cleanup();   // ends all attempts: none is needed any more
     void Update();
     void Dispose() override;
 private:
@@ -71,10 +72,10 @@ private:
 
     const std::string mLogTag;
     const Server mServer;
-    GameConnectionAnalytics& mAnalytics;                // of the owner, who disposes this first
+    GameConnectionAnalytics& mAnalytics;  // of the owner, who disposes this first
     std::string mAnalyticHostname;
-    std::vector<Ref<SocketConnector>> mActiveConnectors;        // one a family
-    int mRace = 0;                                      // the addresses of an earlier one may still arrive
+    std::vector<Ref<SocketConnector>> mActiveConnectors;  // one a family
+    int mRace = 0;                                        // the addresses of an earlier one may still arrive
     bool mHasAddresses = false, mHasFailed = false;
     int mSuccessfulIpOffset = 0, mSuccessfulPortOffset = 0;
 };

@@ -15,19 +15,23 @@ struct Entity::PreparedPath {
 };
 
 Entity::Entity() = default;
+
 Entity::~Entity() {
     for (const Ref<Entity>& child : mChildren) child->mParent = nullptr;
 }
+
 std::string Entity::TextForm() const { return TypeName(typeid(*this)) + " " + Id; }
 
 void Entity::Construct(Ref<const EntityParams> params) {
     mParams = std::move(params);
     if (mParams) mArea = mParams->Area;
 }
+
 void Entity::Init() {
     InitVisual();
     for (size_t i = 0; i < mChildren.size(); ++i) Ref(mChildren[i])->Init();
 }
+
 void Entity::Dispose() {
     SetOption(NoEvents);
     RemoveAllChildren();
@@ -37,7 +41,9 @@ void Entity::Dispose() {
 
 // ---- The tree ----
 
-int Entity::CompareOrder(const Entity& a, const Entity& b) { return a.mOrder < b.mOrder ? 1 : a.mOrder > b.mOrder ? -1 : 0; }
+int Entity::CompareOrder(const Entity& a, const Entity& b) {
+    return a.mOrder < b.mOrder ? 1 : a.mOrder > b.mOrder ? -1 : 0;
+}
 
 Ref<Entity> Entity::TakeOut(const Entity* entity) {
     auto found = std::ranges::find_if(mChildren, [&](const Ref<Entity>& child) { return child.Get() == entity; });
@@ -51,7 +57,7 @@ Ref<Entity> Entity::TakeOut(const Entity* entity) {
 }
 
 Entity& Entity::AddChildAt(const Ref<Entity>& added, size_t index) {
-    const Ref<Entity> entity = added;                   // it may stand in the list that it leaves
+    const Ref<Entity> entity = added;  // it may stand in the list that it leaves
     entity->Unlink();
     index = std::min(index, mChildren.size());
     mChildren.insert(mChildren.begin() + static_cast<std::ptrdiff_t>(index), entity);
@@ -60,36 +66,45 @@ Entity& Entity::AddChildAt(const Ref<Entity>& added, size_t index) {
     RefreshDepth(HasOption(DepthDirty) ? 0 : index);
     return *entity;
 }
+
 void Entity::InsertChild(const Ref<Entity>& added, Comparison comparison) {
     const Ref<Entity> entity = added;
     entity->Unlink();
-    const auto next = std::ranges::find_if(mChildren, [&](const Ref<Entity>& child) { return comparison(*entity, *child) == 1; });
+    const auto next = std::ranges::find_if(
+        mChildren, [&](const Ref<Entity>& child) { return comparison(*entity, *child) == 1; });
     AddChildAt(entity, static_cast<size_t>(next - mChildren.begin()));
 }
+
 Entity* Entity::AddChildTo(const Ref<Entity>& entity, std::string_view id) {
     Entity* parent = FindChild(id);
     if (parent) parent->AddChild(entity);
     return parent;
 }
+
 void Entity::RemoveChild(Entity* entity) {
     DebugUtils::Assert(entity, "Attempting to remove a null entity child");
     TakeOut(entity);
 }
+
 void Entity::RemoveAllChildren() {
-    while (!mChildren.empty())                          // one may add another while it goes
+    while (!mChildren.empty())  // one may add another while it goes
         for (const Ref<Entity>& child : std::exchange(mChildren, {})) {
             child->mParent = nullptr;
             child->Dispose();
         }
     ++sTreeChanges;
 }
+
 void Entity::SetChildTop(Entity* entity) {
     if (const Ref<Entity> child = TakeOut(entity)) AddChildAt(child, 0);
 }
+
 void Entity::Sort(Comparison comparison) {
-    std::ranges::stable_sort(mChildren, [&](const Ref<Entity>& a, const Ref<Entity>& b) { return comparison(*a, *b) == 1; });
+    std::ranges::stable_sort(
+        mChildren, [&](const Ref<Entity>& a, const Ref<Entity>& b) { return comparison(*a, *b) == 1; });
     RefreshDepth(0);
 }
+
 void Entity::RefreshDepth(size_t startIndex) {
     ClearOption(DepthDirty);
     for (size_t i = startIndex; i < mChildren.size(); ++i) {
@@ -103,24 +118,29 @@ std::vector<Entity*> Entity::GetParents() const {
     for (Entity* parent = mParent; parent; parent = parent->mParent) parents.push_back(parent);
     return parents;
 }
+
 std::vector<Entity*> Entity::GetSelfAndParents() const {
     std::vector<Entity*> chain = GetParents();
     chain.insert(chain.begin(), const_cast<Entity*>(this));
     return chain;
 }
+
 bool Entity::IsDescendant(const Entity& entity) const {
     const Entity* parent = mParent;
     while (parent && parent != &entity) parent = parent->mParent;
     return parent != nullptr;
 }
+
 Layer* Entity::GetLayer() const {
     for (Entity* parent = mParent; parent; parent = parent->mParent)
         if (auto* layer = dynamic_cast<Layer*>(parent)) return layer;
     return nullptr;
 }
+
 EntityManager* Entity::Owner() const {
     EntityManager& manager = EntityManager::Inst();
-    return this == manager.EntityRoot() || (manager.EntityRoot() && IsDescendant(*manager.EntityRoot())) ? &manager : nullptr;
+    return this == manager.EntityRoot() || (manager.EntityRoot() && IsDescendant(*manager.EntityRoot())) ? &manager
+                                                                                                         : nullptr;
 }
 
 Entity* Entity::FindChild(std::string_view id) {
@@ -131,6 +151,7 @@ Entity* Entity::FindChild(std::string_view id) {
         if (found) found = found->FindBelow(part);
     return found;
 }
+
 Entity* Entity::FindBelow(std::string_view id) const {
     for (const Ref<Entity>& child : mChildren) {
         if (child->Id == id && !id.empty()) return child.Get();
@@ -138,6 +159,7 @@ Entity* Entity::FindBelow(std::string_view id) const {
     }
     return nullptr;
 }
+
 int Entity::GetNumChildrenRecursive(int offset) const {
     const std::string resource = mParams ? ", " + mParams->ResourceName : "";
     log.Info(std::string(static_cast<size_t>(offset), ' '), Id, ", type: ", TypeName(typeid(*this)), resource);
@@ -153,19 +175,23 @@ void Entity::SetPos(const Vector2& value) {
     mArea.x = value.x;
     mArea.y = value.y;
 }
+
 void Entity::SetArea(const Rect& value) {
     mArea = value;
     mPos = value.Min();
 }
+
 Vector2 Entity::ParentsPos() const {
     Vector2 sum{};
     for (const Entity* parent = mParent; parent; parent = parent->mParent) sum += parent->mPos;
     return sum;
 }
+
 Rect Entity::AbsArea() const {
     const Vector2 corner = mArea.Min() + ParentsPos();
     return {corner.x, corner.y, mArea.width, mArea.height};
 }
+
 void Entity::Centre() {
     if (mParent) SetPos((mParent->mArea.Size() - mArea.Size()) / 2.0f);
 }
@@ -182,24 +208,30 @@ Entity* Entity::FindAt(const Vector2& point) {
     }
     return IsDisabled() ? nullptr : FindThisAt(point);
 }
+
 Entity* Entity::FindThisAt(const Vector2& point) {
     if (!mArea.Contains(point) || !IsMaskHit(point)) return nullptr;
     FindAtLocalPosition = point;
     return this;
 }
+
 void Entity::FindSeen(Sight& sight) {
     if (!HasEvents()) return;
     for (const Ref<Entity>& child : mChildren)
         if (child->mIsSeen || !child->mChildren.empty()) child->FindSeen(sight);
 }
-bool Entity::IsInsideRect(const Rect& rect) const {     // touching is enough
-    return rect.x <= mArea.x + mArea.width && mArea.x <= rect.x + rect.width && rect.y <= mArea.y + mArea.height && mArea.y <= rect.y + rect.height;
+
+bool Entity::IsInsideRect(const Rect& rect) const {  // touching is enough
+    return rect.x <= mArea.x + mArea.width && mArea.x <= rect.x + rect.width && rect.y <= mArea.y + mArea.height
+        && mArea.y <= rect.y + rect.height;
 }
+
 Entity* Entity::FindThisIn(const Rect& rect) {
     if (!IsInsideRect(rect)) return nullptr;
     FindAtLocalPosition = rect.Min();
     return this;
 }
+
 float Entity::FindThisCoverageAt(const Vector2& point, int start, int end) {
     if (IsDisabled()) return 0;
     int hits = 0;
@@ -213,7 +245,9 @@ std::vector<Entity*> Entity::FindAllInArea(const Vector2& point, float distance,
     CollectInArea(point, distance, test, num, found);
     return found;
 }
-void Entity::CollectInArea(const Vector2& point, float distance, const Test& test, int& left, std::vector<Entity*>& found) {
+
+void Entity::CollectInArea(
+    const Vector2& point, float distance, const Test& test, int& left, std::vector<Entity*>& found) {
     if (!HasEvents()) return;
     const Vector2 corner = point - distance / 2;
     if (test(*this) && FindThisIn({corner.x, corner.y, distance, distance})) {
@@ -221,7 +255,8 @@ void Entity::CollectInArea(const Vector2& point, float distance, const Test& tes
         --left;
         return;
     }
-    for (size_t i = 0; i < mChildren.size() && left >= 1; ++i) mChildren[i]->CollectInArea(point - mPos, distance, test, left, found);
+    for (size_t i = 0; i < mChildren.size() && left >= 1; ++i)
+        mChildren[i]->CollectInArea(point - mPos, distance, test, left, found);
 }
 
 // ---- State ----
@@ -231,21 +266,26 @@ void Entity::Hide() {
     SetOption(Hidden | PrevVisibleState);
     for (const Ref<Entity>& child : mChildren) child->Hide();
 }
+
 void Entity::Show() {
     if (!IsHidden()) return;
     ClearOption(Hidden);
     for (const Ref<Entity>& child : mChildren) child->Show();
 }
+
 void Entity::Select() {
     SetOption(Selected);
     SendEntityEvent("OnSelect");
     OnSelect.Raise();
 }
+
 void Entity::Deselect() {
     ClearOption(Selected);
     OnDeselect.Raise();
 }
+
 bool Entity::OnEnter() { return SendEntityEvent("OnEnter"), false; }
+
 bool Entity::OnLeave() { return SendEntityEvent("OnLeave"), false; }
 
 // ---- The data tree ----
@@ -255,6 +295,7 @@ void Entity::SetContextStr(std::string_view value) {
     mContextStr = value;
     ++sTreeChanges;
 }
+
 std::string Entity::JoinContextStr() const {
     const Entity* entity = this;
     while (entity->mContextStr.empty())
@@ -263,20 +304,26 @@ std::string Entity::JoinContextStr() const {
     std::string path = entity->mParent->JoinContextStr();
     return path.empty() ? entity->mContextStr : (path += '.') += entity->mContextStr;
 }
+
 const Entity::PreparedPath& Entity::Path() const {
     if (!mPath || mPath->TreeChanges != sTreeChanges) {
         std::string text = JoinContextStr();
-        if (!mPath || mPath->Text != text) mPath = std::make_unique<PreparedPath>(sTreeChanges, text, ContextPath(text));
+        if (!mPath || mPath->Text != text)
+            mPath = std::make_unique<PreparedPath>(sTreeChanges, text, ContextPath(text));
         mPath->TreeChanges = sTreeChanges;
     }
     return *mPath;
 }
+
 const std::string& Entity::FullContextStr() const { return Path().Text; }
+
 Context* Entity::CurrentContext() const { return Context::Root().Exists(Path().Path); }
+
 Context* Entity::GetContext(std::string_view lookup) const {
     Context* own = CurrentContext();
     return own ? own->Exists(lookup) : nullptr;
 }
+
 bool Entity::HasAudioProperty(std::string_view key, std::string_view value) const {
     const Context* own = CurrentContext();
     return own && own->Item(key).Text() == value;
@@ -287,7 +334,7 @@ bool Entity::HasAudioProperty(std::string_view key, std::string_view value) cons
 void Entity::GfxUpdate(const Vector2& offset) {
     const Vector2 position = mPos + offset;
     Render(position);
-    for (size_t i = 0; i < mChildren.size(); ++i) {     // any of them may leave
+    for (size_t i = 0; i < mChildren.size(); ++i) {  // any of them may leave
         Entity& child = *mChildren[i];
         if (child.mIsDrawn || !child.mChildren.empty()) child.GfxUpdate(position);
     }
@@ -299,24 +346,33 @@ Layer::Layer(std::string_view name, Draws draws) {
     Id = name;
     if (draws == Draws::YES) RegisterForGfxUpdate();
 }
+
 Camera* Layer::GetCamera() const { return mCamera.Get(); }
+
 void Layer::SetCamera(Camera* value) { mCamera = value; }
+
 void Layer::RegisterForGfxUpdate() { EntityManager::Inst().AddDrawnLayer(*this); }
+
 void Layer::Init() {
     Entity::Init();
     UpdateSize();
 }
+
 void Layer::UpdateSize() {
     if (Id == "dialog") SetArea({0, 0, static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())});
 }
+
 Entity* Layer::FindAt(const Vector2& point) {
     ICommonView* view = mCamera ? ICommonView::Current() : nullptr;
     return Entity::FindAt(view ? view->ScreenToGamePos(point, *mCamera) : point);
 }
+
 void Layer::FindSeen(Sight& sight) {
     const ICommonView* view = mCamera ? ICommonView::Current() : nullptr;
     const Vector2 screen = sight.Shown;
-    if (view) sight.Shown = Vector2(mCamera->ScreenToWorld({screen, 0})), sight.Ground = view->ScreenToGamePos(screen, *mCamera);
+    if (view)
+        sight.Shown = Vector2(mCamera->ScreenToWorld({screen, 0})),
+        sight.Ground = view->ScreenToGamePos(screen, *mCamera);
     Entity::FindSeen(sight);
     sight.Shown = sight.Ground = screen;
 }

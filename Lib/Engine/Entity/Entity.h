@@ -16,27 +16,41 @@ class Context;
 class EntityManager;
 class Layer;
 
-// Something that the player sees or touches: a ship, a planet, a module. Entities form a tree. Each has its place in its parent,
-// reads its state from a container of the data tree, and takes input while the pointer is on it. The first child is on top.
-// Any handler may change the tree. Main thread.
+// Something that the player sees or touches: a ship, a planet, a module. Entities form a tree. Each has its place in
+// its parent, reads its state from a container of the data tree, and takes input while the pointer is on it. The first
+// child is on top. Any handler may change the tree. Main thread.
 class Entity : public Disposable, public IEvent, public IKeyboardEvent, public IAudioPropertyProvider {
 public:
     enum Option : int {
-        None = 0, Sticky = 1, Draggable = 2, Droppable = 4, Disabled = 8, Focus = 16, KeyFocus = 32, NoEvents = 64,
-        DoubleClickable = 128, MouseMove = 256, SoftDisabled = 32768, Hidden = 65536, VisualInit = 131072,
-        PrevVisibleState = 262144, DepthDirty = 524288, Pressed = 1048576, Selected = 2097152,
+        None = 0,
+        Sticky = 1,
+        Draggable = 2,
+        Droppable = 4,
+        Disabled = 8,
+        Focus = 16,
+        KeyFocus = 32,
+        NoEvents = 64,
+        DoubleClickable = 128,
+        MouseMove = 256,
+        SoftDisabled = 32768,
+        Hidden = 65536,
+        VisualInit = 131072,
+        PrevVisibleState = 262144,
+        DepthDirty = 524288,
+        Pressed = 1048576,
+        Selected = 2097152,
         Default = PrevVisibleState | DepthDirty,
     };
     static constexpr float DepthMultiplier = 0.01f;
 
-    std::string Id;                                     // its name in the tree
+    std::string Id;  // its name in the tree
     Event<> OnSelect, OnDeselect;
-    Event<std::string_view, const Value&> OnEntityEvent;        // what happened, and with what
+    Event<std::string_view, const Value&> OnEntityEvent;  // what happened, and with what
 
     Entity();
     ~Entity() override;
     virtual void Construct(Ref<const EntityParams> params);
-    virtual void Init();                                // once it has its place in the tree; then all below
+    virtual void Init();  // once it has its place in the tree; then all below
     virtual void InitVisual() {}
     void UpdateBindsAndDisplay() { Init(); }
     void Dispose() override;
@@ -48,29 +62,33 @@ public:
     Entity* Parent() const { return mParent; }
     const std::vector<Ref<Entity>>& Children() const { return mChildren; }
     size_t NumChildren() const { return mChildren.size(); }
-    using Comparison = int (*)(const Entity& a, const Entity& b);       // 1 when a comes before b, -1 when after
-    static int CompareOrder(const Entity& a, const Entity& b);          // by ascending `Order`
+    using Comparison = int (*)(const Entity& a, const Entity& b);  // 1 when a comes before b, -1 when after
+    static int CompareOrder(const Entity& a, const Entity& b);     // by ascending `Order`
     int Order() const { return mOrder; }
     void SetOrder(int value) { mOrder = value; }
 
-    Entity& AddChild(const Ref<Entity>& entity) { return AddChildAt(entity, mChildren.size()); }        // below the others
-    Entity& AddChildAt(const Ref<Entity>& entity, size_t index);        // leaves its old parent
-    void InsertChild(const Ref<Entity>& entity, Comparison comparison); // before the first that comes after it
+    // below the others
+    Entity& AddChild(const Ref<Entity>& entity) { return AddChildAt(entity, mChildren.size()); }
+    Entity& AddChildAt(const Ref<Entity>& entity, size_t index);         // leaves its old parent
+    void InsertChild(const Ref<Entity>& entity, Comparison comparison);  // before the first that comes after it
     void ReInsertChild(const Ref<Entity>& entity, Comparison comparison) { InsertChild(entity, comparison); }
-    Entity* AddChildTo(const Ref<Entity>& entity, std::string_view id); // null when there is nobody of that name
+    Entity* AddChildTo(const Ref<Entity>& entity, std::string_view id);  // null when there is nobody of that name
     void RemoveChild(Entity* entity);
-    void RemoveAllChildren();                           // disposes them
-    void Unlink() { if (mParent) mParent->RemoveChild(this); }
+    void RemoveAllChildren();  // disposes them
+    void Unlink() {
+        if (mParent) mParent->RemoveChild(this);
+    }
     void SetChildTop(Entity* entity);
     void Sort(Comparison comparison);
     void RefreshDepth(size_t startIndex);
 
-    std::vector<Entity*> GetParents() const;            // from the nearest up
+    std::vector<Entity*> GetParents() const;  // from the nearest up
     std::vector<Entity*> GetSelfAndParents() const;
-    bool IsDescendant(const Entity& entity) const;      // it is somewhere below that one
-    Layer* GetLayer() const;                            // the nearest above
-    EntityManager* Owner() const;                       // null outside of the tree
-    Entity* FindChild(std::string_view id);             // itself, or anywhere below; "a.b" is a b anywhere below the first a
+    bool IsDescendant(const Entity& entity) const;  // it is somewhere below that one
+    Layer* GetLayer() const;                        // the nearest above
+    EntityManager* Owner() const;                   // null outside of the tree
+    // itself, or anywhere below; "a.b" is a b anywhere below the first a
+    Entity* FindChild(std::string_view id);
     int GetNumChildrenRecursive(int offset = 0) const;  // logs all below and counts the leaves
 
     // ---- Place, in units of its parent ----
@@ -81,27 +99,30 @@ public:
     virtual void SetArea(const Rect& value);
     Vector2 AbsPos() const { return OwnPos() + ParentsPos(); }
     Rect AbsArea() const;
-    void Centre();                                      // in its parent
+    void Centre();  // in its parent
     float Depth() const { return mDepth; }
     virtual void SetDepth(float value) { mDepth = value; }
 
     // ---- Hits ----
 
-    virtual Entity* FindAt(const Vector2& point);       // the topmost at a point of its parent: from below, or itself
+    virtual Entity* FindAt(const Vector2& point);  // the topmost at a point of its parent: from below, or itself
     virtual Entity* FindThisAt(const Vector2& point);
     virtual Entity* FindThisIn(const Rect& rect);
     bool IsInsideArea(const Vector2& point) const { return mArea.Contains(point); }
     bool IsInsideRect(const Rect& rect) const;
-    virtual float FindThisCoverageAt(const Vector2& point, int start, int end);     // the part of the points around it that hit
-    Vector2 FindAtLocalPosition{};                      // where it was hit last
-    // Who shows a picture or model at a point, the frontmost one. Where the camera of its layer sees the point, and what ground lies there.
+    // the part of the points around it that hit
+    virtual float FindThisCoverageAt(const Vector2& point, int start, int end);
+    Vector2 FindAtLocalPosition{};  // where it was hit last
+    // Who shows a picture or model at a point, the frontmost one. Where the camera of its layer sees the point, and
+    // what ground lies there.
     struct Sight {
         Vector2 Shown, Ground;
         Entity* Front = nullptr;
-        std::pair<int, float> Place{};                  // its viewport, then its depth there
+        std::pair<int, float> Place{};  // its viewport, then its depth there
     };
     virtual void FindSeen(Sight& sight);
-    virtual std::optional<Rect> PictureArea() const { return {}; }      // as the camera of its layer sees it; nothing without a picture
+    // as the camera of its layer sees it; nothing without a picture
+    virtual std::optional<Rect> PictureArea() const { return {}; }
     // Who has a square around the point in its area, `num` at most. One that does hides all below it.
     using Test = std::function<bool(const Entity& entity)>;
     std::vector<Entity*> FindAllInArea(const Vector2& point, float distance, const Test& test, int num);
@@ -126,7 +147,7 @@ public:
     bool IsHidden() const { return HasOption(Hidden); }
     bool IsSelected() const { return HasOption(Selected); }
     bool HasFocus() const { return HasOption(Focus); }
-    void Hide();                                        // with all below
+    void Hide();  // with all below
     void Show();
     virtual void Select();
     virtual void Deselect();
@@ -140,25 +161,32 @@ public:
     const std::string& ContextStr() const { return mContextStr; }
     void SetContextStr(std::string_view value);
     const std::string& FullContextStr() const;
-    Context* CurrentContext() const;                    // null while there is none
-    Context* GetContext(std::string_view lookup) const; // one key further down
+    Context* CurrentContext() const;                     // null while there is none
+    Context* GetContext(std::string_view lookup) const;  // one key further down
     bool HasAudioProperty(std::string_view key, std::string_view value) const override;
 
     // ---- Drawing ----
 
-    virtual void Render(const Vector2& /*position*/) {} // each frame, with its place in the layer; also while it is hidden
-    virtual void GfxUpdate(const Vector2& offset);      // itself, then all below
+    // each frame, with its place in the layer; also while it is hidden
+    virtual void Render(const Vector2& /*position*/) {}
+    virtual void GfxUpdate(const Vector2& offset);  // itself, then all below
 
     // Which classes draw or hit in a way of their own: the others are passed over at little cost.
     template <class T> void MadeAs() {
-        mIsDrawn = !requires { requires std::same_as<decltype(&T::Render), void (Entity::*)(const Vector2&)>; requires std::same_as<decltype(&T::GfxUpdate), void (Entity::*)(const Vector2&)>; };
+        mIsDrawn = !requires {
+            requires std::same_as<decltype(&T::Render), void (Entity::*)(const Vector2&)>;
+            requires std::same_as<decltype(&T::GfxUpdate), void (Entity::*)(const Vector2&)>;
+        };
         mIsSeen = !requires { requires std::same_as<decltype(&T::FindSeen), void (Entity::*)(Sight&)>; };
-        mHitsWithinArea = requires { requires std::same_as<decltype(&T::FindAt), Entity* (Entity::*)(const Vector2&)>; requires std::same_as<decltype(&T::FindThisAt), Entity* (Entity::*)(const Vector2&)>; };
+        mHitsWithinArea = requires {
+            requires std::same_as<decltype(&T::FindAt), Entity* (Entity::*)(const Vector2&)>;
+            requires std::same_as<decltype(&T::FindThisAt), Entity* (Entity::*)(const Vector2&)>;
+        };
     }
 
 protected:
-    virtual Vector2 OwnPos() const { return mPos; }     // what `AbsPos` begins with
-    virtual bool IsMaskHit(const Vector2& /*point*/) const { return true; }     // of a point in its area
+    virtual Vector2 OwnPos() const { return mPos; }                          // what `AbsPos` begins with
+    virtual bool IsMaskHit(const Vector2& /*point*/) const { return true; }  // of a point in its area
     Vector2 ParentsPos() const;
 
 private:
@@ -185,18 +213,19 @@ private:
     Ref<const EntityParams> mParams;
     std::string mContextStr;
     mutable std::unique_ptr<PreparedPath> mPath;
-    inline static uint32_t sTreeChanges = 1;            // a path is joined anew after any
+    inline static uint32_t sTreeChanges = 1;  // a path is joined anew after any
 };
 
-// A part of a view. What it holds is in units of the game; its camera says where that is on the screen. Never hit itself.
+// A part of a view. What it holds is in units of the game; its camera says where that is on the screen. Never hit
+// itself.
 class Layer : public Entity {
 public:
     enum class Draws { NO, YES };
     Layer() = default;
     explicit Layer(std::string_view name, Draws draws = Draws::NO);
-    void RegisterForGfxUpdate();                        // drawn each frame from now on
+    void RegisterForGfxUpdate();  // drawn each frame from now on
     void Init() override;
-    void UpdateSize();                                  // of the layer "dialog": the screen's
+    void UpdateSize();  // of the layer "dialog": the screen's
     Entity* FindAt(const Vector2& point) override;
     Entity* FindThisAt(const Vector2&) override { return nullptr; }
     void FindSeen(Sight& sight) override;
@@ -208,8 +237,8 @@ private:
     WeakRef<Camera> mCamera;
 };
 
-// All layers of a view, in pixels of the screen. What the player sees at a point is hit: pictures by their shape, from front to back, then
-// the ground on which something stands.
+// All layers of a view, in pixels of the screen. What the player sees at a point is hit: pictures by their shape, from
+// front to back, then the ground on which something stands.
 class ViewRoot : public Entity {
 public:
     Entity* FindAt(const Vector2& screen) override;

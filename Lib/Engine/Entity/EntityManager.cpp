@@ -33,30 +33,38 @@ void EntityManager::Init() {
     mMode = New<Normal>();
     mMode->Init();
 }
+
 void EntityManager::AddScriptDialogLayer() {
     mScriptDialogEntity = New<Layer>("scriptdialog");
     mRoot->AddChild(mScriptDialogEntity);
 }
+
 void EntityManager::DeInit() {
     SafeDispose(mRoot);
     SafeDispose(mScriptDialogEntity);
     Scheduler::Inst().SafeUnregisterAndDispose(mMode);
     mTypes.clear();
 }
+
 void EntityManager::Dispose() {
     Singleton::Dispose();
     DeInit();
 }
+
 void EntityManager::CleanEntityRoot() {
     if (!mRoot) return;
     mRoot->RemoveAllChildren();
     AddScriptDialogLayer();
 }
+
 void EntityManager::OnSchedulerRecreated() {
     if (mMode && !Scheduler::Inst().IsRegistered(mMode)) Scheduler::Inst().Register(mMode);
 }
+
 SceneObject* EntityManager::EntitySceneObjectRoot() const { return mSceneObjectRoot.Get(); }
+
 void EntityManager::SetEntitySceneObjectRoot(SceneObject* value) { mSceneObjectRoot = value; }
+
 void EntityManager::GfxUpdate() {
     mDrawnLayers.AskEach([](Layer& layer) { return layer.GfxUpdate({}), false; });
 }
@@ -67,11 +75,13 @@ Ref<Entity> EntityManager::CreateEntityForClass(std::string_view className) cons
     log.Error("entity type [", className, "] not defined");
     return nullptr;
 }
+
 Ref<Entity> EntityManager::CreateEntity(std::string_view className, Ref<const EntityParams> params) {
     Ref<Entity> entity = CreateEntityForClass(className);
     if (entity) entity->Construct(std::move(params));
     return entity;
 }
+
 Ref<Entity> EntityManager::CreateBlankEntity(std::string_view id, std::string_view className) {
     Ref<Entity> entity = CreateEntity(className, nullptr);
     if (entity) entity->Id = id;
@@ -79,10 +89,13 @@ Ref<Entity> EntityManager::CreateBlankEntity(std::string_view id, std::string_vi
 }
 
 void EntityManager::LoadParams(std::string_view url, Ref<EntityCall> onLoad, std::string_view classOverride) {
-    DataManager::Inst().Load(url, DataManager::LoadedCall::Make<&EntityManager::OnParamsLoaded>(this, url, onLoad, classOverride),
+    DataManager::Inst().Load(url,
+        DataManager::LoadedCall::Make<&EntityManager::OnParamsLoaded>(this, url, onLoad, classOverride),
         DataManager::ErrorCall::Make<&EntityManager::OnParamsFailed>(this, onLoad));
 }
-void EntityManager::OnParamsLoaded(Ref<ZelObject> asset, std::string_view url, EntityCall& onLoad, std::string_view classOverride) {
+
+void EntityManager::OnParamsLoaded(
+    Ref<ZelObject> asset, std::string_view url, EntityCall& onLoad, std::string_view classOverride) {
     const auto* file = dynamic_cast<const Template*>(asset.Get());
     const Ref<EntityParams> params = file ? file->Root().Get<EntityParams>() : nullptr;
     if (!params) {
@@ -93,6 +106,7 @@ void EntityManager::OnParamsLoaded(Ref<ZelObject> asset, std::string_view url, E
     params->OnInit();
     onLoad.Process(CreateEntity(classOverride.empty() ? std::string_view(params->Class) : classOverride, params));
 }
+
 void EntityManager::OnParamsFailed(std::string_view, EntityCall& onLoad) { onLoad.Process(nullptr); }
 
 }  // namespace qd

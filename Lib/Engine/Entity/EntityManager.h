@@ -11,26 +11,29 @@ class Normal;
 // Owns the tree of entities, knows how to make each kind, and gives them the player's input. Main thread.
 class EntityManager : public Singleton<EntityManager> {
 public:
-    void Init();                                        // a new tree; before the game registers its own classes
+    void Init();  // a new tree; before the game registers its own classes
     void DeInit();
     void Dispose() override;
-    void CleanEntityRoot();                             // disposes all entities, when a session ends
+    void CleanEntityRoot();  // disposes all entities, when a session ends
     void OnSchedulerRecreated();
-    void GfxUpdate();                                   // once a frame, before it is drawn: each entity places what it shows
+    // once a frame, before it is drawn: each entity places what it shows
+    void GfxUpdate();
 
     // Parameter records name the class that they make. A name that is there already gets the new class.
     template <std::derived_from<Entity> T> void Register(std::string_view name) {
         mTypes.insert_or_assign(std::string(name), +[] { return Ref<Entity>(New<T>()); });
     }
-    Ref<Entity> CreateEntity(std::string_view className, Ref<const EntityParams> params);     // null for an unknown class
-    Ref<Entity> CreateEntityForClass(std::string_view className) const;                 // without `Construct`
+    // null for an unknown class
+    Ref<Entity> CreateEntity(std::string_view className, Ref<const EntityParams> params);
+    Ref<Entity> CreateEntityForClass(std::string_view className) const;  // without `Construct`
     Ref<Entity> CreateBlankEntity(std::string_view id, std::string_view className);
     // Loads a record and makes its entity, of another class if one is given. Always answers: with null when that fails.
     using EntityCall = CallWith<Ref<Entity>>;
     void LoadParams(std::string_view url, Ref<EntityCall> onLoad, std::string_view classOverride = {});
 
-    Root* EntityRoot() const { return mRoot.Get(); }    // null outside of `Init` and `DeInit`
-    Entity* ScriptDialogEntity() const { return mScriptDialogEntity.Get(); }            // in front of all, for what scripts add
+    Root* EntityRoot() const { return mRoot.Get(); }  // null outside of `Init` and `DeInit`
+    // in front of all, for what scripts add
+    Entity* ScriptDialogEntity() const { return mScriptDialogEntity.Get(); }
     Normal* CurrentMode() const { return mMode.Get(); }
     void AddDrawnLayer(Layer& layer) { mDrawnLayers.Add(&layer); }
 

@@ -10,21 +10,27 @@ std::optional<Vector2> ICommonView::OnScreen(const Vector2& game) const {
     const Camera* camera = Camera::Main();
     return camera ? std::optional(Vector2(camera->WorldToScreen({ToDisplayPos(game), 0}))) : std::nullopt;
 }
+
 // Its ground where the view shows its place, at the size that pictures have there, and its picture.
 std::optional<Rect> ICommonView::OnScreen(const Entity& entity) const {
     const Camera* camera = Camera::Main();
     if (!camera) return {};
     const Rect ground = entity.AbsArea();
-    const Vector2 place = ground.Min() + entity.Pos() - entity.Area().Min(), corner = ground.Min() + ToDisplayPos(place) - place;
+    const Vector2 place = ground.Min() + entity.Pos() - entity.Area().Min(),
+                  corner = ground.Min() + ToDisplayPos(place) - place;
     Rect shown{corner.x, corner.y, ground.width, ground.height};
     if (const auto picture = entity.PictureArea()) shown = Around(shown, *picture);
     const Vector2 a(camera->WorldToScreen({shown.Min(), 0})), b(camera->WorldToScreen({shown.Max(), 0}));
     return Rect::Between(min(a, b), max(a, b));
 }
+
 void ICommonView::ScrollBy(const Vector2& pixels, const Vector2& screen, float seconds) {
     ScrollCamera* scroll = GetScrollCamera();
     const Camera* camera = scroll ? scroll->GameCamera() : nullptr;
-    if (camera) scroll->LerpTo(scroll->CurrentGamePos() + Way(ScreenToGamePos(screen + pixels, *camera), ScreenToGamePos(screen, *camera)), seconds);
+    if (camera)
+        scroll->LerpTo(
+            scroll->CurrentGamePos() + Way(ScreenToGamePos(screen + pixels, *camera), ScreenToGamePos(screen, *camera)),
+            seconds);
 }
 
 }  // namespace qd

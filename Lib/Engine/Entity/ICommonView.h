@@ -11,26 +11,31 @@ class Entity;
 class SceneObject;
 class ScrollCamera;
 
-// What the scroll camera and the input modes ask of the scene that is shown. Its places are of three kinds: on the screen, in
-// pixels from the lower left corner; in the game; and where the scroll camera is.
+// What the scroll camera and the input modes ask of the scene that is shown. Its places are of three kinds: on the
+// screen, in pixels from the lower left corner; in the game; and where the scroll camera is.
 class ICommonView {
 public:
-    inline static Slot<ICommonView*()> Current;         // null while none is shown
+    inline static Slot<ICommonView*()> Current;  // null while none is shown
 
     virtual ScrollCamera* GetScrollCamera() const = 0;
     virtual void InitCameraPosition(SceneObject& camera) = 0;
-    virtual void SetScrollPos(Vector2& position, SceneObject& camera) = 0;      // keeps it within bounds and places the camera
+    // keeps it within bounds and places the camera
+    virtual void SetScrollPos(Vector2& position, SceneObject& camera) = 0;
     virtual Vector2 ScreenToGamePos(const Vector2& screen, const Camera& camera) const = 0;
     virtual Vector2 GameToScrollPos(const Vector2& game) const { return game; }
-    virtual Vector2 ToDisplayPos(const Vector2& game) const { return game; }             // where the main camera sees it; else on a planet
-    virtual Vector3 FromDisplayPos3(const Vector2& /*screen*/) const { return {}; }      // for a camera with perspective
-    virtual Vector2 Way(const Vector2& from, const Vector2& to) const { return to - from; }      // the shortest; a planet is round
+    // where the main camera sees it; else on a planet
+    virtual Vector2 ToDisplayPos(const Vector2& game) const { return game; }
+    // for a camera with perspective
+    virtual Vector3 FromDisplayPos3(const Vector2& /*screen*/) const { return {}; }
+    // the shortest; a planet is round
+    virtual Vector2 Way(const Vector2& from, const Vector2& to) const { return to - from; }
 
-    // Where the player sees a place of the game, or all of an entity; nothing while no camera shows it. Menus, markers and names ask
-    // these alone, so they stay where they belong in every view.
+    // Where the player sees a place of the game, or all of an entity; nothing while no camera shows it. Menus, markers
+    // and names ask these alone, so they stay where they belong in every view.
     std::optional<Vector2> OnScreen(const Vector2& game) const;
     std::optional<Rect> OnScreen(const Entity& entity) const;
-    void ScrollBy(const Vector2& pixels, const Vector2& screen, float seconds);        // what is seen at that point moves by so many
+    // what is seen at that point moves by so many
+    void ScrollBy(const Vector2& pixels, const Vector2& screen, float seconds);
 
     // What no entity and no dialog took. True: it is done.
     virtual bool OnSystemAction(ACTION_TYPE) { return false; }
@@ -43,7 +48,7 @@ public:
     virtual bool IsBattle() const { return false; }
     virtual bool IsMap() const { return false; }
     // Only a map is asked for these.
-    virtual void OnMove() {}                            // of the pointer
+    virtual void OnMove() {}  // of the pointer
     virtual void ForgetMoveActionOnClick() {}
     virtual void PerformMoveActionIfRequired() {}
     virtual bool MultiObjectSelect() { return false; }

@@ -10,7 +10,7 @@
 
 namespace qd {
 
-static constexpr int CANDIDATES_MAX = 6;                // that are compared by their distance
+static constexpr int CANDIDATES_MAX = 6;  // that are compared by their distance
 static constexpr float MOUSE_SHIP_DISTANCE = 50, FINGER_SHIP_INCHES = 0.6f;
 
 void Normal::Init() {
@@ -32,7 +32,7 @@ bool Normal::OnUpdate(float) {
 }
 
 void Normal::SwitchFocus(Entity* next) {
-    std::vector<LiveRef<Entity>> chain;                 // from the root down
+    std::vector<LiveRef<Entity>> chain;  // from the root down
     for (Entity* entity = next; entity; entity = entity->Parent()) chain.emplace(chain.begin(), entity);
     const auto isSame = [](const LiveRef<Entity>& a, const LiveRef<Entity>& b) { return a.Get() == b.Get(); };
     const auto [oldEnd, newEnd] = std::mismatch(mFocus.begin(), mFocus.end(), chain.begin(), chain.end(), isSame);
@@ -56,6 +56,7 @@ void Normal::OnWidgetPress(SceneObject*) {
     mWidgetPlace = Pointer::Shared().Position();
     mWidgetTime = TimeManager::GetTimeSeconds();
 }
+
 // Whoever taps a button twice doesn't mean the game that its dialog leaves behind.
 bool Normal::IsMeantForInterface() const {
     const InputManager& input = InputManager::Inst();
@@ -65,15 +66,17 @@ bool Normal::IsMeantForInterface() const {
 void Normal::OnDown() {
     ClearDownTarget();
     const InputManager& input = InputManager::Inst();
-    mIsSecondTap = TimeManager::GetTimeSeconds() - mWidgetTime < InputManager::DOUBLE_CLICK_MAX_TIME && distance(input.AbsoluteDownPosition(), mWidgetPlace) < input.VALID_DRAG_DISTANCE;
+    mIsSecondTap = TimeManager::GetTimeSeconds() - mWidgetTime < InputManager::DOUBLE_CLICK_MAX_TIME
+        && distance(input.AbsoluteDownPosition(), mWidgetPlace) < input.VALID_DRAG_DISTANCE;
     Entity* root = EntityManager::Inst().EntityRoot();
     if (!root || mIsSecondTap) return;
     const Vector2& point = input.AbsoluteDownPosition();
     Entity* target = root->FindAt(point);
     ICommonView* view = ICommonView::Current();
-    if (target == root) {                               // empty space; a finger needs no aim
+    if (target == root) {  // empty space; a finger needs no aim
         const bool isNearEnough = input.IsTouchInput() && view && (view->IsMap() || view->IsBattle());
-        target = isNearEnough ? GetClosest(point, [view](const Entity& entity) { return view->TakesNearTouch(entity); }) : nullptr;
+        target = isNearEnough ? GetClosest(point, [view](const Entity& entity) { return view->TakesNearTouch(entity); })
+                              : nullptr;
     }
     mInputDownTarget = LiveRef(target);
 }
@@ -86,7 +89,8 @@ Entity* Normal::GetClosest(const Vector2& point, const Entity::Test& test) const
     const Vector2 place = view->ScreenToGamePos(point, *camera->GameCamera());
     const InputManager& input = InputManager::Inst();
     const float shipDistance = input.IsTouchInput() ? Device::Profile().Dpi * FINGER_SHIP_INCHES : MOUSE_SHIP_DISTANCE;
-    const std::vector<Entity*> near = root->FindAllInArea(place, view->IsBattle() ? shipDistance : input.MetaHitDistInches(), test, CANDIDATES_MAX);
+    const std::vector<Entity*> near = root->FindAllInArea(
+        place, view->IsBattle() ? shipDistance : input.MetaHitDistInches(), test, CANDIDATES_MAX);
     const auto distanceOf = [&](const Entity* entity) { return distance(entity->Pos(), place); };
     const auto closest = std::ranges::min_element(near, {}, distanceOf);
     return closest == near.end() ? nullptr : *closest;
@@ -99,7 +103,8 @@ bool Normal::OnInputChanged(ACTION_TYPE action) {
     if (IsMeantForInterface()) return true;
     ICommonView* view = ICommonView::Current();
     if (view && view->IsMap()) {
-        if (action == ACTION_TYPE::SelectGroupFromNumber || action == ACTION_TYPE::SelectFleetTab) view->ForgetMoveActionOnClick();
+        if (action == ACTION_TYPE::SelectGroupFromNumber || action == ACTION_TYPE::SelectFleetTab)
+            view->ForgetMoveActionOnClick();
         else view->PerformMoveActionIfRequired();
         if (action == ACTION_TYPE::SelectMultiMetaObjects) return view->MultiObjectSelect();
     }
@@ -110,11 +115,13 @@ bool Normal::OnInputChanged(ACTION_TYPE action) {
     const bool isGoingBack = action == ACTION_TYPE::GoBackDialog;
     if (isGoingBack && OnBackButtonPress()) return true;
 
-    view = ICommonView::Current();                      // any of them may have changed it
-    if (view) return view->OnSystemAction(action) || (!view->IgnoreEmptySpaceClick() && view->OnEmptySpaceAction(action));
+    view = ICommonView::Current();  // any of them may have changed it
+    if (view)
+        return view->OnSystemAction(action) || (!view->IgnoreEmptySpaceClick() && view->OnEmptySpaceAction(action));
     if (isGoingBack) CloseCurrentVisibleFullscreenDialog();
     return isGoingBack;
 }
+
 bool Normal::OnLockRemoved() {
     if (ICommonView* view = ICommonView::Current()) view->OnLockRemoved();
     return true;
@@ -126,8 +133,9 @@ std::string Normal::GetDebugInfo() const {
     const Entity* entity = InputCurrentTarget();
     if (!entity) return text;
     const Rect area = entity->AbsArea();
-    return text + "  Entity: " + entity->Id + "  Rect: " + ToText(area.x) + "," + ToText(area.y) + "," + ToText(area.width) + "," + ToText(area.height)
-        + "  Pos: " + ToText(entity->Pos().x) + "," + ToText(entity->Pos().y) + "  Depth: " + ToText(entity->Depth());
+    return text + "  Entity: " + entity->Id + "  Rect: " + ToText(area.x) + "," + ToText(area.y) + ","
+        + ToText(area.width) + "," + ToText(area.height) + "  Pos: " + ToText(entity->Pos().x) + ","
+        + ToText(entity->Pos().y) + "  Depth: " + ToText(entity->Depth());
 }
 
 }  // namespace qd

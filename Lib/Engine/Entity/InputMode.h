@@ -8,22 +8,25 @@ namespace qd {
 
 class ICommonView;
 
-// Leads the player's input through the tree of entities: each frame the pointer enters and leaves them, a press finds the one
-// that it belongs to, and each action is offered to that one, to the dialogs, to the blocking message and to the view.
+// Leads the player's input through the tree of entities: each frame the pointer enters and leaves them, a press finds
+// the one that it belongs to, and each action is offered to that one, to the dialogs, to the blocking message and to
+// the view.
 class Normal : public Disposable, public IEvent, public IKeyboardEvent, public ISchedule {
 public:
     // What higher rooms know and do.
-    inline static Slot<bool()> IsInMaintenance;         // then nobody gets an action
-    inline static Slot<bool(ACTION_TYPE action)> ProcessDialogInput;    // true: a dialog took it
-    inline static Slot<bool()> OnBackButtonPress;       // of the blocking message; true: it took it
+    inline static Slot<bool()> IsInMaintenance;                       // then nobody gets an action
+    inline static Slot<bool(ACTION_TYPE action)> ProcessDialogInput;  // true: a dialog took it
+    inline static Slot<bool()> OnBackButtonPress;                     // of the blocking message; true: it took it
     inline static Slot<void()> CloseCurrentVisibleFullscreenDialog;
 
     void Init();
-    Entity* InputDownTarget() const { return mInputDownTarget.Get(); }          // that the present press belongs to
-    Entity* InputCurrentTarget() const;                 // under the pointer
+    Entity* InputDownTarget() const { return mInputDownTarget.Get(); }  // that the present press belongs to
+    Entity* InputCurrentTarget() const;                                 // under the pointer
     void ClearDownTarget() { mInputDownTarget = {}; }
     // The nearest of a class around a point of the screen; null when none is near enough.
-    template <class T> T* GetClosestEntityToScreenPoint(const Vector2& point) const { return static_cast<T*>(GetClosest(point, Entity::IsA<T>)); }
+    template <class T> T* GetClosestEntityToScreenPoint(const Vector2& point) const {
+        return static_cast<T*>(GetClosest(point, Entity::IsA<T>));
+    }
     std::string GetDebugInfo() const;
 
     bool OnUpdate(float deltaTime) override;
@@ -40,10 +43,10 @@ private:
     bool IsMeantForInterface() const;
 
     LiveRef<Entity> mInputDownTarget;
-    std::vector<LiveRef<Entity>> mFocus;                // the entity under the pointer, last, and those above it
-    Vector2 mWidgetPlace;                               // where the interface was pressed last, and when
+    std::vector<LiveRef<Entity>> mFocus;  // the entity under the pointer, last, and those above it
+    Vector2 mWidgetPlace;                 // where the interface was pressed last, and when
     double mWidgetTime = -1000;
-    bool mIsSecondTap = false;                          // of what has closed at the first one
+    bool mIsSecondTap = false;  // of what has closed at the first one
 };
 
 }  // namespace qd

@@ -6,6 +6,7 @@ namespace qd {
 static bool IsListed(const std::vector<Ref<Entity>>& list, const Entity* entity) {
     return std::ranges::any_of(list, [&](const Ref<Entity>& listed) { return listed.Get() == entity; });
 }
+
 static bool IsListedAbove(const std::vector<Ref<Entity>>& list, const Entity* entity) {
     while (entity && !IsListed(list, entity)) entity = entity->Parent();
     return entity != nullptr;
@@ -20,6 +21,7 @@ Entity* LockInputToEntity::FindThisAt(const Vector2& point) {
     const bool isFree = hit && (mIncludeChildren ? IsListedAbove(mEntities, hit) : IsListed(mEntities, hit));
     return isFree ? hit : this;
 }
+
 void LockInputToEntity::Dispose() {
     Entity::Dispose();
     mEntities.clear();

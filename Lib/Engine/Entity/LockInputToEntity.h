@@ -4,12 +4,13 @@
 
 namespace qd {
 
-// Lies in front of the tree while a script guides the player: only the entities that it lists can be hit; it swallows the rest.
+// Lies in front of the tree while a script guides the player: only the entities that it lists can be hit; it swallows
+// the rest.
 class LockInputToEntity : public Entity {
 public:
     const std::vector<Ref<Entity>>& LockedEntities() const { return mEntities; }
     void SetLockedEntities(std::vector<Ref<Entity>> value) { mEntities = std::move(value); }
-    void SetIncludeChildren(bool value) { mIncludeChildren = value; }           // of the listed ones
+    void SetIncludeChildren(bool value) { mIncludeChildren = value; }  // of the listed ones
     // Only what lies in these is locked; without them, everything.
     using Parents = std::optional<std::vector<Ref<Entity>>>;
     const Parents& InputLockParentRestrictions() const { return mInputLockParentRestrictions; }
@@ -21,7 +22,7 @@ private:
     std::vector<Ref<Entity>> mEntities;
     Parents mInputLockParentRestrictions;
     bool mIncludeChildren = false;
-    bool mEntered = false;                              // looks for what lies behind it
+    bool mEntered = false;  // looks for what lies behind it
 };
 
 }  // namespace qd

@@ -22,11 +22,11 @@ DESCRIBE(ScrollCamera)
 DESCRIBE(ColliderProperties)
 DESCRIBE(InvertCamera)
 
-static constexpr float ZOOM_DRAG = 10;                  // the part of a zoom that is done a second
-static constexpr float WHEEL_SENSITIVITY = 0.3f;        // of a device with a mouse
-static constexpr double REST_SECONDS = 0.1;             // a finger that stays so long before it lets go doesn't fling
-static constexpr double SPEED_SECONDS = 0.05;           // over which its speed is measured
-static constexpr float TABLET_HEIGHT = 800;             // the visible height at zoom 0
+static constexpr float ZOOM_DRAG = 10;            // the part of a zoom that is done a second
+static constexpr float WHEEL_SENSITIVITY = 0.3f;  // of a device with a mouse
+static constexpr double REST_SECONDS = 0.1;       // a finger that stays so long before it lets go doesn't fling
+static constexpr double SPEED_SECONDS = 0.05;     // over which its speed is measured
+static constexpr float TABLET_HEIGHT = 800;       // the visible height at zoom 0
 
 template <class T> T ScrollCamera::Glide<T>::Step(float dt) {
     Time += dt;
@@ -49,13 +49,16 @@ void ScrollCamera::Init(const Setup& setup) {
     mGamePos = Vector2(setup.GameCamera.Object().Position());
     InputManager::Inst().Register(this);
     float zoom = 0;
-    if (!mClientSettingsPath.empty() && ClientSettingsManager::Inst().TryGetSetting(mClientSettingsPath, zoom)) SetZoom(zoom);
+    if (!mClientSettingsPath.empty() && ClientSettingsManager::Inst().TryGetSetting(mClientSettingsPath, zoom))
+        SetZoom(zoom);
 }
+
 void ScrollCamera::Dispose() {
     InputManager::Inst().Unregister(this);
     if (mClientSettingSaveTimer > 0) SaveZoom();
     mClientSettingsPath.clear();
 }
+
 void ScrollCamera::OnZelDestroy() {
     Dispose();
     ZelBehaviour::OnZelDestroy();
@@ -64,7 +67,8 @@ void ScrollCamera::OnZelDestroy() {
 void ScrollCamera::OnUpdate(float dt) {
     const InputManager& input = InputManager::Inst();
     if (mState != STATE::Normal && input.IsWaitingForDoubleAction() && input.IsReleaseAction()) Deactivate();
-    const bool isResting = input.NumberOfFingersDown() > 0 && TimeManager::GetTimeSeconds() - mTimeOfLastPan > REST_SECONDS;
+    const bool isResting = input.NumberOfFingersDown() > 0
+        && TimeManager::GetTimeSeconds() - mTimeOfLastPan > REST_SECONDS;
     if (mState == STATE::Pan && isResting) mPanVelocity = {};
     UpdateMove(dt);
     UpdateZoom(dt);
@@ -91,8 +95,9 @@ void ScrollCamera::UpdateMove(float dt) {
         if (view && view->IsMap()) view->UpdatePosText();
         return;
     }
-    if (mState == STATE::Normal && mPanVelocity != Vector2()) {         // the finger has let go
-        const float time = std::min(dt, 1 / DampenFactor);              // moved before it fades: as far in few frames as in many
+    if (mState == STATE::Normal && mPanVelocity != Vector2()) {  // the finger has let go
+        // moved before it fades: as far in few frames as in many
+        const float time = std::min(dt, 1 / DampenFactor);
         mGamePos += mPanVelocity * time;
         mPanVelocity -= mPanVelocity * (DampenFactor * time);
         Apply();
@@ -104,16 +109,19 @@ Vector2 ScrollCamera::CurrentGamePos() const {
     const ICommonView* view = mView.Get();
     return view ? view->GameToScrollPos(mGamePos) : mGamePos;
 }
+
 void ScrollCamera::SetPos(const Vector2& scrollPosition) {
     mGamePos = scrollPosition;
     Apply();
 }
+
 void ScrollCamera::JumpTo(const Vector2& gamePosition) {
     const ICommonView* view = mView.Get();
     if (!view) return;
     mPanVelocity = {};
     SetPos(view->GameToScrollPos(gamePosition));
 }
+
 void ScrollCamera::LookAt(const Entity& entity) { JumpTo(entity.Pos()); }
 
 // On a map that goes round, the nearer way.
@@ -122,6 +130,7 @@ Vector2 ScrollCamera::Goal(const Vector2& gamePosition) const {
     const Vector2 here = CurrentGamePos(), round = view.Way(here, gamePosition) - (gamePosition - here);
     return view.GameToScrollPos(gamePosition + round);
 }
+
 void ScrollCamera::LerpTo(const Vector2& gamePosition, float time, EaseFunc ease) {
     const ICommonView* view = mView.Get();
     if (!view) return;
@@ -129,11 +138,14 @@ void ScrollCamera::LerpTo(const Vector2& gamePosition, float time, EaseFunc ease
     mMove.Start(mGamePos, Goal(gamePosition), time, ease);
     if (mState != STATE::Zoom) mState = STATE::Pan;
 }
+
 void ScrollCamera::LerpToOffset(const Vector2& offset, float time, EaseFunc ease) {
     mMove.Start(mGamePos, mGamePos + offset * mScale, time, ease);
     mState = STATE::Pan;
 }
+
 void ScrollCamera::SetFollowTarget(Entity* value) { mFollowTarget = LiveRef(value); }
+
 void ScrollCamera::ClearFollowTarget() {
     mFollowTarget = {};
     StopFollowingFleet();
@@ -145,10 +157,12 @@ void ScrollCamera::SetWorldZoomSizes(float zoomMax, float zoomMinMultiplier) {
     mZoomWorldSizeMax = zoomMax;
     mZoomWorldSizeMinMultiplier = zoomMinMultiplier;
 }
+
 void ScrollCamera::SetZoom(float zoom, float time, EaseFunc ease) {
     mZoomGlide.Start(mCurrentZoomNormalized, zoom, time, ease);
     mZoomIntensity = 0;
 }
+
 void ScrollCamera::SetZoom(float zoom, Ease ease) {
     mCurrentZoomNormalized = std::clamp(zoom, 0.f, 1.f);
     if (ease == Ease::CANCEL) mZoomGlide.IsRunning = false;
@@ -168,7 +182,8 @@ void ScrollCamera::UpdateZoom(float dt) {
         const float zoom = mZoomGlide.Step(dt);
         return SetZoom(zoom, mZoomGlide.IsRunning ? Ease::GO_ON : Ease::CANCEL);
     }
-    if (std::abs(mZoomIntensity) <= 0.001f) return SetZoom(mCurrentZoomNormalized);     // the screen's size may have changed
+    // the screen's size may have changed
+    if (std::abs(mZoomIntensity) <= 0.001f) return SetZoom(mCurrentZoomNormalized);
     const float step = std::min(dt * ZOOM_DRAG, 1.f) * mZoomIntensity;
     mZoomIntensity -= step;
     ICommonView* view = mView.Get();
@@ -176,14 +191,16 @@ void ScrollCamera::UpdateZoom(float dt) {
     const Vector2 before = keepsPoint ? view->ScreenToGamePos(mZoomPointScreenPosition, *mGameCamera) : Vector2();
     SetZoom(mCurrentZoomNormalized + step);
     if (!keepsPoint) return;
-    Apply();                                            // a view may place its cameras by the zoom
+    Apply();  // a view may place its cameras by the zoom
     const Vector2 after = view->ScreenToGamePos(mZoomPointScreenPosition, *mGameCamera);
     mGamePos += view->GameToScrollPos(view->Way(after, before)) - view->GameToScrollPos({});
     Apply();
 }
+
 void ScrollCamera::SaveZoom() {
     mClientSettingSaveTimer = -1;
-    if (!mClientSettingsPath.empty()) ClientSettingsManager::Inst().SetSetting(mClientSettingsPath, mCurrentZoomNormalized);
+    if (!mClientSettingsPath.empty())
+        ClientSettingsManager::Inst().SetSetting(mClientSettingsPath, mCurrentZoomNormalized);
 }
 
 // ---- Shaking ----
@@ -193,6 +210,7 @@ void ScrollCamera::CameraShakeCallback(float intensity, float decay) {
     mShakeIntensity = intensity;
     mShakeDecay = decay;
 }
+
 void ScrollCamera::UpdateShake(float dt) {
     if (mShakeIntensity <= 0) return;
     Random& random = Random::Shared();
@@ -217,11 +235,13 @@ bool ScrollCamera::OnInputChanged(ACTION_TYPE action) {
     else return false;
     return true;
 }
+
 bool ScrollCamera::OnLockRemoved() {
     mState = STATE::Normal;
     return true;
 }
-void ScrollCamera::OnUp() {                             // of a lost focus nothing else comes
+
+void ScrollCamera::OnUp() {  // of a lost focus nothing else comes
     if (InputManager::Inst().IsCanceled()) mState = STATE::Normal;
 }
 
@@ -233,25 +253,31 @@ bool ScrollCamera::IsZoom(ACTION_TYPE action) const {
     const ColliderProperties* properties = hit ? hit->Get<ColliderProperties>() : nullptr;
     return !hit || (properties && properties->AllowsZoomThrough());
 }
+
 void ScrollCamera::Zoom(float delta) {
     InputManager& input = InputManager::Inst();
     SetState(STATE::Zoom);
     if (input.IsMouseInput()) mZoomIntensity -= (delta > 0 ? 1.f : delta < 0 ? -1.f : 0.f) * WHEEL_SENSITIVITY;
     else if (mGameCamera) mZoomIntensity -= mCurrentZoomSizeMultiplier * delta / mGameCamera->Size();
-    if (!input.IsMouseInput() && input.NumberOfFingersDown() == 0) mState = STATE::Normal;      // the wheel; its next notch may be elsewhere
+    // the wheel; its next notch may be elsewhere
+    if (!input.IsMouseInput() && input.NumberOfFingersDown() == 0) mState = STATE::Normal;
     input.SetLastProcessedAction("Zoom");
     mPanVelocity = {};
     mClientSettingSaveTimer = SettingSaveDelay;
 }
+
 void ScrollCamera::SetState(STATE state) {
-    if (state == STATE::Zoom && mState != STATE::Zoom) mZoomPointScreenPosition = InputManager::Inst().AbsoluteCenterPoint();
+    if (state == STATE::Zoom && mState != STATE::Zoom)
+        mZoomPointScreenPosition = InputManager::Inst().AbsoluteCenterPoint();
     mState = state;
 }
 
 bool ScrollCamera::IsPan(ACTION_TYPE action) const {
     const InputManager& input = InputManager::Inst();
-    return action == ACTION_TYPE::Pan && (input.IsMouseInput() || (input.NumberOfFingersDown() == 1 && input.HasBeenDragged()));
+    return action == ACTION_TYPE::Pan
+        && (input.IsMouseInput() || (input.NumberOfFingersDown() == 1 && input.HasBeenDragged()));
 }
+
 void ScrollCamera::Pan(const Vector2& offset) {
     InputManager::Inst().SetLastProcessedAction("Pan");
     if (FollowTarget()) ClearFollowTarget();

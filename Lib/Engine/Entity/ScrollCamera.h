@@ -12,44 +12,44 @@ class Camera;
 class Entity;
 class ICommonView;
 
-// Moves a view's camera with the player's fingers: drags it, lets it glide on, zooms around the point between the fingers or at the
-// mouse. It also eases to places and zooms, follows an entity, shakes, and remembers the zoom in a setting. The view keeps it
-// within its bounds. Zooms go from 0, the closest, to 1. Lies on the object of the camera.
+// Moves a view's camera with the player's fingers: drags it, lets it glide on, zooms around the point between the
+// fingers or at the mouse. It also eases to places and zooms, follows an entity, shakes, and remembers the zoom in a
+// setting. The view keeps it within its bounds. Zooms go from 0, the closest, to 1. Lies on the object of the camera.
 class ScrollCamera : public ZelBehaviour, public IEvent {
     DESCRIBED(ScrollCamera, ZelBehaviour)
-    FIELD(float, DampenFactor) = 5;                     // how fast gliding ends, a second
-    FIELD(float, SettingSaveDelay) = 1;                 // seconds after the last zoom
+    FIELD(float, DampenFactor) = 5;      // how fast gliding ends, a second
+    FIELD(float, SettingSaveDelay) = 1;  // seconds after the last zoom
     DESCRIBED_END
 public:
     // What higher rooms know and do.
     inline static Slot<bool()> IsFullScreenDialogOpen;
-    inline static Slot<void()> OnBackgroundRelease;     // a tap that nothing took
+    inline static Slot<void()> OnBackgroundRelease;  // a tap that nothing took
     inline static Slot<void()> StopFollowingFleet;
     inline static float UltraZoomMaxMultiplier = 1;
 
     struct Setup {
         ICommonView& View;
         Camera& GameCamera;
-        Vector2 Scale{1, 1};                            // -1 turns an axis round
-        float MaxZoomSize = 1000;                       // the visible height at zoom 1
-        std::string ClientSettingsPath = {};            // keeps the zoom; may be empty
-        bool PointZoom = true;                          // fingers zoom around the point between them
+        Vector2 Scale{1, 1};                  // -1 turns an axis round
+        float MaxZoomSize = 1000;             // the visible height at zoom 1
+        std::string ClientSettingsPath = {};  // keeps the zoom; may be empty
+        bool PointZoom = true;                // fingers zoom around the point between them
     };
     void Init(const Setup& setup);
-    void Dispose();                                     // when its view ends; saves the zoom
-    void OnUpdate(float dt);                            // once a frame, by its view
+    void Dispose();           // when its view ends; saves the zoom
+    void OnUpdate(float dt);  // once a frame, by its view
 
     void SetWorldZoomSizes(float zoomMax, float zoomMinMultiplier);
-    enum class Ease { CANCEL, GO_ON };                  // what becomes of an eased zoom that runs
+    enum class Ease { CANCEL, GO_ON };  // what becomes of an eased zoom that runs
     void SetZoom(float zoom, Ease ease = Ease::CANCEL);
     void SetZoom(float zoom, float time, EaseFunc ease);
     float GetZoom() const { return mCurrentZoomNormalized; }
-    float CurrentZoomSizeMultiplier() const { return mCurrentZoomSizeMultiplier; }      // units of the game a pixel
+    float CurrentZoomSizeMultiplier() const { return mCurrentZoomSizeMultiplier; }  // units of the game a pixel
     Camera* GameCamera() const { return mGameCamera.Get(); }
 
     void JumpTo(const Vector2& gamePosition);
     void SetPos(const Vector2& scrollPosition);
-    void LerpTo(const Vector2& gamePosition, float time, EaseFunc ease = nullptr);      // follows nobody any more
+    void LerpTo(const Vector2& gamePosition, float time, EaseFunc ease = nullptr);  // follows nobody any more
     void LerpToOffset(const Vector2& offset, float time, EaseFunc ease = nullptr);
     bool IsLerping() const { return mMove.IsRunning; }
     void StopLerp() { mMove.IsRunning = false; }
@@ -59,7 +59,7 @@ public:
     void ClearFollowTarget();
     const Vector2& InternalGamePos() const { return mGamePos; }
     Vector2 CurrentGamePos() const;
-    void CameraShakeCallback(float intensity, float decay);     // units, and how many of them it loses a second
+    void CameraShakeCallback(float intensity, float decay);  // units, and how many of them it loses a second
     void DisableInput(bool disabled);
 
     bool OnInputChanged(ACTION_TYPE action) override;
@@ -71,9 +71,11 @@ protected:
 
 private:
     enum class STATE { Normal, Pan, Zoom };
-    template <class T> struct Glide {                   // from one value to another
-        void Start(const T& from, const T& to, float duration, EaseFunc ease) { *this = {from, to, ease, duration, 0, true}; }
-        T Step(float dt);                               // ends at its last value
+    template <class T> struct Glide {  // from one value to another
+        void Start(const T& from, const T& to, float duration, EaseFunc ease) {
+            *this = {from, to, ease, duration, 0, true};
+        }
+        T Step(float dt);  // ends at its last value
         T From{}, To{};
         EaseFunc Ease = nullptr;
         float Duration = 0, Time = 0;
@@ -95,11 +97,11 @@ private:
     LiveRef<ICommonView> mView;
     WeakRef<Camera> mGameCamera;
     Vector2 mScale{1, 1};
-    Vector2 mGamePos{2800, 140};                        // in the view's scroll space
+    Vector2 mGamePos{2800, 140};  // in the view's scroll space
     STATE mState = STATE::Normal;
     bool mInputDisabled = false;
 
-    Vector2 mPanVelocity{};                             // units a second
+    Vector2 mPanVelocity{};  // units a second
     double mTimeOfLastPan = 0;
     Glide<Vector2> mMove;
     LiveRef<Entity> mFollowTarget;
@@ -108,10 +110,10 @@ private:
     float mCurrentZoomSizeMultiplier = 0;
     float mZoomWorldSizeMax = 1000;
     float mZoomWorldSizeMinMultiplier = 1;
-    float mZoomIntensity = 0;                           // still to come
+    float mZoomIntensity = 0;  // still to come
     Glide<float> mZoomGlide;
     bool mPointZoom = false;
-    Vector2 mZoomPointScreenPosition{};                 // stays where it is
+    Vector2 mZoomPointScreenPosition{};  // stays where it is
     std::string mClientSettingsPath;
     float mClientSettingSaveTimer = -1;
 

@@ -26,10 +26,12 @@ void Visual::Init() {
     mHasPlaces = true;
     CreateFxGroup(mCurrentState);
 }
+
 void Visual::InitVisual() {
     SetState(CurrentState());
     SetUpBinds();
 }
+
 void Visual::Dispose() {
     Context::RemoveContextBinds(mBinds, *this);
     for (auto& [url, display] : std::exchange(mDisplayCache, {})) display->Dispose();
@@ -56,9 +58,11 @@ std::string_view Visual::CurrentState() const {
     const std::string_view state = mVisualParams ? mVisualParams->GetUpdateState(CurrentContext()) : STATE_NORMAL;
     return state == STATE_NORMAL && HasFocus() ? STATE_HOVER : state;
 }
+
 void Visual::UpdateState() {
     if (!IsDisposed()) SetState(CurrentState());
 }
+
 void Visual::SetState(std::string_view label) {
     if (label != mCurrentState) {
         mCurrentState = label;
@@ -68,9 +72,11 @@ void Visual::SetState(std::string_view label) {
     if (!mVisualParams || IsDisposed()) return;
     std::optional<std::string_view> url = mVisualParams->GetState(mCurrentState, mSkin);
     // What has no look of its own for the pointer stays as it is.
-    if (!url || (mCurrentState == STATE_HOVER && *url == VisualParams::BLANK)) url = mVisualParams->GetState(STATE_NORMAL, mSkin);
+    if (!url || (mCurrentState == STATE_HOVER && *url == VisualParams::BLANK))
+        url = mVisualParams->GetState(STATE_NORMAL, mSkin);
     if (url) SetStateUrl(*url);
 }
+
 void Visual::OnStateChanged(std::string_view label) { CreateFxGroup(label); }
 
 void Visual::SetStateUrl(std::string_view url) {
@@ -81,7 +87,8 @@ void Visual::SetStateUrl(std::string_view url) {
         SetDisplay(nullptr);
         SetDisplay3D(nullptr);
     } else if (mVisualParams->StateParams.empty()) {
-        const Ref<GfxDisplay3D> display = CreateDisplay3D(mCurrentUrl, Display3DCall::Make<&Visual::OnDisplay3DLoad>(this, mCurrentUrl));
+        const Ref<GfxDisplay3D> display = CreateDisplay3D(
+            mCurrentUrl, Display3DCall::Make<&Visual::OnDisplay3DLoad>(this, mCurrentUrl));
         if (display != mCurrentDisplay3D) mLoadingDisplay3D = display;
     } else if (auto cached = mDisplayCache.find(url); cached != mDisplayCache.end()) {
         OnDisplayLoad(cached->second, cached->first);
@@ -95,6 +102,7 @@ bool Visual::OnEnter() {
     UpdateState();
     return Entity::OnEnter();
 }
+
 bool Visual::OnLeave() {
     ClearOption(Focus);
     UpdateState();
@@ -103,8 +111,10 @@ bool Visual::OnLeave() {
 
 void Visual::SetUpBinds() {
     Context::RemoveContextBinds(mBinds, *this);
-    if (mVisualParams) Context::SetContextBinds(mBinds, *this, &Context::Root(), FullContextStr(), mVisualParams->GetBindString());
+    if (mVisualParams)
+        Context::SetContextBinds(mBinds, *this, &Context::Root(), FullContextStr(), mVisualParams->GetBindString());
 }
+
 void Visual::RecreateBinds() {
     SetUpBinds();
     if (mVisualParams) UpdateState();
@@ -116,8 +126,10 @@ void Visual::CheckFxSlots() const {
     for (const FxGroupParams& group : mVisualParams->GroupList())
         for (const FxGroupParams::Item& item : group.Items)
             if (!item.Slot.empty() && !FindDummy(item.Slot))
-                visualLog.Error("Error when processing FxGroups for ", mVisualParams->ResourceName, ", slot ", item.Slot, " referenced by ", group.Name, " / ", item.Fx, " doesn't exist");
+                visualLog.Error("Error when processing FxGroups for ", mVisualParams->ResourceName, ", slot ",
+                    item.Slot, " referenced by ", group.Name, " / ", item.Fx, " doesn't exist");
 }
+
 void Visual::CreateFxGroup(std::string_view name, float scale) {
     if (!mHasPlaces || !mVisualParams) return;
     const std::vector<FxGroupParams>& groups = mVisualParams->GroupList();
@@ -129,7 +141,8 @@ void Visual::CreateFxGroup(std::string_view name, float scale) {
         if (group.Name != name) continue;
         for (const FxGroupParams::Item& item : group.Items) {
             const Vector3* place = item.Slot.empty() ? &item.Offset : FindDummy(item.Slot);
-            const FxHandle made = place && item.IsFor(mSkin) ? FxManager::Inst().CreateFxObject(item.Fx, {}) : FxHandle();
+            const FxHandle made = place && item.IsFor(mSkin) ? FxManager::Inst().CreateFxObject(item.Fx, {})
+                                                             : FxHandle();
             if (!made) continue;
             made.Get()->Intensity = scale;
             made.Get()->SetVisible(mFxGroupVisible);
@@ -137,20 +150,31 @@ void Visual::CreateFxGroup(std::string_view name, float scale) {
         }
     }
 }
+
 void Visual::RemoveFxInstances(auto&& isMeant) {
-    std::erase_if(mFxInstances, [&](FxGroupInstance& instance) { return isMeant(instance) && (instance.Fx.End(), true); });
+    std::erase_if(
+        mFxInstances, [&](FxGroupInstance& instance) { return isMeant(instance) && (instance.Fx.End(), true); });
 }
-void Visual::RemoveFxGroup(GroupIndexType kinds) { RemoveFxInstances([kinds](const FxGroupInstance& instance) { return Meet(instance.Group->GroupIndex, kinds); }); }
-void Visual::RemoveFxGroup(std::string_view name) { RemoveFxInstances([name](const FxGroupInstance& instance) { return instance.Group->Name == name; }); }
+
+void Visual::RemoveFxGroup(GroupIndexType kinds) {
+    RemoveFxInstances([kinds](const FxGroupInstance& instance) { return Meet(instance.Group->GroupIndex, kinds); });
+}
+
+void Visual::RemoveFxGroup(std::string_view name) {
+    RemoveFxInstances([name](const FxGroupInstance& instance) { return instance.Group->Name == name; });
+}
+
 void Visual::SetFxGroupVisible(bool value) {
     mFxGroupVisible = value;
     for (const FxGroupInstance& instance : mFxInstances)
         if (FxObject* fx = instance.Fx.Get()) fx->SetVisible(value);
 }
+
 void Visual::RenderFxInstances(const Vector3& position) {
     for (const FxGroupInstance& instance : mFxInstances)
         if (FxObject* fx = instance.Fx.Get()) RenderFxInstance(*fx, instance, position);
 }
+
 void Visual::RenderFxInstance(FxObject& fx, const FxGroupInstance& instance, const Vector3& position) {
     const SceneObject* root = instance.IsOnModel && mCurrentDisplay3D ? mCurrentDisplay3D->Root() : nullptr;
     const Vector3 place = position + (root ? root->DirectionToWorld(instance.Offset * Scale3) : instance.Offset);
@@ -160,7 +184,10 @@ void Visual::RenderFxInstance(FxObject& fx, const FxGroupInstance& instance, con
 
 // ---- Displays ----
 
-void Visual::CreateDisplay(std::string_view state, Ref<DisplayCall> onLoaded) { mVisualParams->CreateInstance(state, onLoaded); }
+void Visual::CreateDisplay(std::string_view state, Ref<DisplayCall> onLoaded) {
+    mVisualParams->CreateInstance(state, onLoaded);
+}
+
 Ref<GfxDisplay3D> Visual::CreateDisplay3D(std::string_view url, Ref<Display3DCall> onLoaded) {
     auto mesh = New<GfxMesh>();
     PreprocessMesh(*mesh);
@@ -170,7 +197,7 @@ Ref<GfxDisplay3D> Visual::CreateDisplay3D(std::string_view url, Ref<Display3DCal
 }
 
 void Visual::OnDisplayLoad(Ref<GfxDisplay> display, std::string_view url) {
-    if (!display) return;                               // there is no such state, which was told
+    if (!display) return;  // there is no such state, which was told
     Ref<GfxDisplay>& cached = mDisplayCache[std::string(url)];
     if (cached != display) SafeDispose(cached);
     cached = display;
@@ -181,12 +208,14 @@ void Visual::OnDisplayLoad(Ref<GfxDisplay> display, std::string_view url) {
     ExtractSize(*display);
     UpdateVisualPosition();
 }
+
 void Visual::ExtractSize(GfxDisplay& display) {
     const Vector2 size = display.Size();
     if (size.x <= 0 || size.y <= 0) return display.SetSize(mArea.Size());
     mArea.width = size.x;
     mArea.height = size.y;
 }
+
 void Visual::SetDisplay(const Ref<GfxDisplay>& display) {
     if (mCurrentDisplay && mCurrentDisplay != display) mCurrentDisplay->OnStoredInCache();
     mCurrentDisplay = display;
@@ -196,18 +225,22 @@ void Visual::SetDisplay(const Ref<GfxDisplay>& display) {
     display->OnLoadedFromCache();
     display->SetContext(CurrentContext());
 }
+
 void Visual::OnDisplay3DLoad(Ref<GfxDisplay3D> display, std::string_view url) {
     if (url != mCurrentUrl) return display->Dispose();
     mLoadingDisplay3D = nullptr;
     SetDisplay3D(display);
 }
+
 void Visual::SetDisplay3D(const Ref<GfxDisplay3D>& display) {
     if (mCurrentDisplay3D != display) SafeDispose(mCurrentDisplay3D);
     mCurrentDisplay3D = display;
 }
+
 bool Visual::HasDisplay() const {
     return mCurrentDisplay ? mCurrentDisplay->IsLoaded() : mCurrentDisplay3D || mCurrentUrl == VisualParams::BLANK;
 }
+
 const Vector3* Visual::FindDummy(std::string_view name) const {
     auto found = mDummies.find(name);
     return found == mDummies.end() ? nullptr : &found->second;
@@ -217,9 +250,11 @@ void Visual::SetKeyframer(GfxKeyframer keyframer, std::map<std::string, WeakRef<
     mKeyframer = std::move(keyframer);
     mKeyframerMapping = std::move(parts);
 }
+
 void Visual::ApplyKeyframerResult(const GfxKeyframeTarget& target, const KeyframeResult& result) {
     const auto found = mKeyframerMapping.find(target.TargetName);
-    if (found == mKeyframerMapping.end()) return visualLog.Warn("Visual animation: unknown target: ", target.TargetName);
+    if (found == mKeyframerMapping.end())
+        return visualLog.Warn("Visual animation: unknown target: ", target.TargetName);
     if (found->second && result.PosDirty) found->second->SetPosAdjustment(result.Pos);
 }
 
@@ -229,14 +264,17 @@ void Visual::UpdateVisualPosition() {
     mArea.x = mPos.x - mHotSpot.x;
     mArea.y = mPos.y - mHotSpot.y;
 }
+
 void Visual::SetPos(const Vector2& value) {
     mPos = value;
     UpdateVisualPosition();
 }
+
 void Visual::SetHotSpot(const Vector2& value) {
     mHotSpot = value;
     UpdateVisualPosition();
 }
+
 void Visual::SetArea(const Rect& value) {
     const bool isResized = value.Size() != mArea.Size();
     mArea = value;
@@ -248,25 +286,32 @@ bool Visual::IsSeenAt(const Sight& sight) const {
     if (mCurrentDisplay && mCurrentDisplay->IsSeenAt(sight.Shown)) return true;
     if (mCurrentDisplay3D && mCurrentDisplay3D->IsSeenAt(sight.Ground)) return true;
     return std::ranges::any_of(Children(), [&](const Ref<Entity>& child) {
-        const auto* part = child->HasOption(NoEvents) && !child->IsHidden() ? dynamic_cast<const Visual*>(child.Get()) : nullptr;
+        const auto* part = child->HasOption(NoEvents) && !child->IsHidden() ? dynamic_cast<const Visual*>(child.Get())
+                                                                            : nullptr;
         return part && part->IsSeenAt(sight);
     });
 }
+
 void Visual::FindSeen(Sight& sight) {
     Entity::FindSeen(sight);
     if (!HasEvents() || IsDisabled() || !IsSeenAt(sight)) return;
-    const GfxViewport* ofModels = mCurrentDisplay || !mVisualParams ? nullptr : Gfx::Inst().GetViewport(mVisualParams->Viewport);
-    const std::pair place = mCurrentDisplay ? std::pair(mCurrentDisplay->Layer(), mCurrentDisplay->Depth()) : std::pair(ofModels ? ofModels->Layer() : 0, 0.f);
+    const GfxViewport* ofModels = mCurrentDisplay || !mVisualParams ? nullptr
+                                                                    : Gfx::Inst().GetViewport(mVisualParams->Viewport);
+    const std::pair place = mCurrentDisplay ? std::pair(mCurrentDisplay->Layer(), mCurrentDisplay->Depth())
+                                            : std::pair(ofModels ? ofModels->Layer() : 0, 0.f);
     if (sight.Front && place <= sight.Place) return;
     sight.Front = this;
     sight.Place = place;
 }
 
 uint8_t Visual::TestMaskHit(const Vector2& point) const {
-    const int x = ToInt(static_cast<double>((point.x - mArea.x) * HITMASK_SCALE)), y = ToInt(static_cast<double>((point.y - mArea.y) * HITMASK_SCALE));
-    const auto index = static_cast<size_t>(x + mVisualParams->HitMaskWidth() * (mVisualParams->HitMaskHeight() - y));       // wraps below 0
+    const int x = ToInt(static_cast<double>((point.x - mArea.x) * HITMASK_SCALE)),
+              y = ToInt(static_cast<double>((point.y - mArea.y) * HITMASK_SCALE));
+    // wraps below 0
+    const auto index = static_cast<size_t>(x + mVisualParams->HitMaskWidth() * (mVisualParams->HitMaskHeight() - y));
     return index < mVisualParams->HitMask().size() ? mVisualParams->HitMask()[index] : 0;
 }
+
 float Visual::FindThisCoverageAt(const Vector2& point, int start, int end) {
     if (!HasHitMask()) return Entity::FindThisCoverageAt(point, start, end);
     int hits = 0;

@@ -12,15 +12,16 @@ namespace qd {
 
 class GfxMesh;
 
-// An entity with a look, which its record describes. It shows one state at a time, by a picture or a model, and follows its
-// container in the data tree, the pointer and its disable bits. What it shows loads on its own time; whatever comes too late
-// is kept hidden or thrown away.
+// An entity with a look, which its record describes. It shows one state at a time, by a picture or a model, and follows
+// its container in the data tree, the pointer and its disable bits. What it shows loads on its own time; whatever comes
+// too late is kept hidden or thrown away.
 class Visual : public Entity, public IBindable, public IKeyframeTarget {
 public:
-    static constexpr std::string_view STATE_NORMAL = VisualParams::STATE_NORMAL, STATE_HOVER = "hover", STATE_DISABLED = "disabled", STATE_SELECTED = "selected";
+    static constexpr std::string_view STATE_NORMAL = VisualParams::STATE_NORMAL, STATE_HOVER = "hover",
+                                      STATE_DISABLED = "disabled", STATE_SELECTED = "selected";
 
     Event<std::string_view> OnVisualStateChanged;
-    Vector3 Pos3{0}, Scale3{1};                         // of the model
+    Vector3 Pos3{0}, Scale3{1};  // of the model
     Quaternion Rot3{1, 0, 0, 0};
 
     void Construct(Ref<const EntityParams> params) override;  // must be `VisualParams`, or none
@@ -30,12 +31,12 @@ public:
     void Render(const Vector2& position) override;
 
     // ---- State ----
-    virtual void UpdateState();                         // to what it should be now
+    virtual void UpdateState();  // to what it should be now
     virtual std::string_view CurrentState() const;
-    const std::string& CurrentVisualState() const { return mCurrentState; }     // that it shows
+    const std::string& CurrentVisualState() const { return mCurrentState; }  // that it shows
     virtual void SetState(std::string_view label);
     const std::string& Skin() const { return mSkin; }
-    void SetSkin(std::string_view value) { mSkin = value; }     // from the next state on
+    void SetSkin(std::string_view value) { mSkin = value; }  // from the next state on
     void UpdateBind() override { UpdateState(); }
     void RecreateBinds() override;
     bool OnEnter() override;
@@ -48,21 +49,23 @@ public:
     void SetHotSpot(const Vector2& value);
     float FindThisCoverageAt(const Vector2& point, int start, int end) override;
     void FindSeen(Sight& sight) override;
-    std::optional<Rect> PictureArea() const override { return mCurrentDisplay ? std::optional(mCurrentDisplay->SeenArea()) : std::nullopt; }
+    std::optional<Rect> PictureArea() const override {
+        return mCurrentDisplay ? std::optional(mCurrentDisplay->SeenArea()) : std::nullopt;
+    }
     bool HasHitMask() const { return mVisualParams && !mVisualParams->HitMask().empty(); }
 
     // ---- What it shows ----
     GfxDisplay* CurrentDisplay() const { return mCurrentDisplay.Get(); }
     GfxDisplay3D* CurrentDisplay3D() const { return mCurrentDisplay3D.Get(); }
-    virtual bool HasDisplay() const;                    // all is loaded
+    virtual bool HasDisplay() const;  // all is loaded
     const VisualParams* GetVisualParams() const { return mVisualParams.Get(); }
-    const Vector3* FindDummy(std::string_view name) const;      // a place on it; null when it has none of that name
+    const Vector3* FindDummy(std::string_view name) const;  // a place on it; null when it has none of that name
     // Moves these parts of its picture, by the names of the set's targets, until it shows another one.
     void SetKeyframer(GfxKeyframer keyframer, std::map<std::string, WeakRef<GfxDisplay>, std::less<>> parts);
     void ApplyKeyframerResult(const GfxKeyframeTarget& target, const KeyframeResult& result) override;
 
     // ---- The effects of its record, which come in groups; the one that is named like its state begins with that ----
-    void CreateFxGroup(std::string_view name, float scale = 1);     // in place of others of the same kinds
+    void CreateFxGroup(std::string_view name, float scale = 1);  // in place of others of the same kinds
     void RemoveFxGroup(GroupIndexType kinds);
     void RemoveFxGroup(std::string_view name);
     void SetFxGroupVisible(bool value);
@@ -70,24 +73,24 @@ public:
 protected:
     using DisplayCall = CallWith<Ref<GfxDisplay>>;
     using Display3DCall = CallWith<Ref<GfxDisplay3D>>;
-    // These make the picture of a state or a model, and answer once it has loaded, perhaps at once. A model is handed out
-    // before that, so that its visual can end it.
+    // These make the picture of a state or a model, and answer once it has loaded, perhaps at once. A model is handed
+    // out before that, so that its visual can end it.
     virtual void CreateDisplay(std::string_view state, Ref<DisplayCall> onLoaded);
     virtual Ref<GfxDisplay3D> CreateDisplay3D(std::string_view url, Ref<Display3DCall> onLoaded);
-    virtual void PreprocessMesh(GfxMesh&) {}            // before it loads: its layer, its parent
+    virtual void PreprocessMesh(GfxMesh&) {}  // before it loads: its layer, its parent
     virtual void SetDisplay(const Ref<GfxDisplay>& display);
     virtual void SetDisplay3D(const Ref<GfxDisplay3D>& display);
     virtual void OnStateChanged(std::string_view label);
     virtual void OnDisplayLoad(Ref<GfxDisplay> display, std::string_view url);
     virtual void OnDisplay3DLoad(Ref<GfxDisplay3D> display, std::string_view url);
-    virtual void ExtractSize(GfxDisplay& display);      // takes over that of its picture
+    virtual void ExtractSize(GfxDisplay& display);  // takes over that of its picture
     virtual void UpdateVisualPosition();
     virtual bool ShouldUseDummy(const Dummy&) const { return true; }
     struct FxGroupInstance {
         FxHandle Fx;
-        const FxGroupParams::Item* Item;                // of the record
+        const FxGroupParams::Item* Item;  // of the record
         const FxGroupParams* Group;
-        Vector3 Offset;                                 // on the model, where it is one
+        Vector3 Offset;  // on the model, where it is one
         bool IsOnModel;
     };
     virtual void RenderFxInstances(const Vector3& position);
@@ -97,7 +100,7 @@ protected:
     bool IsMaskHit(const Vector2& point) const override { return !HasHitMask() || TestMaskHit(point) != 0; }
 
 private:
-    static constexpr float HITMASK_SCALE = 0.25f;       // pixels of the mask for one of the visual
+    static constexpr float HITMASK_SCALE = 0.25f;  // pixels of the mask for one of the visual
     void SetStateUrl(std::string_view url);
     void RemoveFxInstances(auto&& isMeant);
     void CheckFxSlots() const;
@@ -109,13 +112,13 @@ private:
     std::string mCurrentState, mCurrentUrl, mSkin;
     Vector2 mHotSpot{};
     Ref<GfxDisplay> mCurrentDisplay;
-    std::map<std::string, Ref<GfxDisplay>, std::less<>> mDisplayCache;          // all pictures that it has shown
+    std::map<std::string, Ref<GfxDisplay>, std::less<>> mDisplayCache;  // all pictures that it has shown
     Ref<GfxDisplay3D> mCurrentDisplay3D, mLoadingDisplay3D;
     std::optional<GfxKeyframer> mKeyframer;
     std::map<std::string, WeakRef<GfxDisplay>, std::less<>> mKeyframerMapping;
     std::map<std::string, Vector3, std::less<>> mDummies;
     std::vector<FxGroupInstance> mFxInstances;
-    bool mHasPlaces = false;                            // of its effects; before that there are none
+    bool mHasPlaces = false;  // of its effects; before that there are none
     bool mFxGroupVisible = true;
     ContextBinds mBinds;
 };

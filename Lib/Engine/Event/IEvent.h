@@ -8,19 +8,20 @@ class SceneObject;
 // Who takes the player's actions; registers with the `InputManager`. Override what you need.
 class IEvent {
 public:
-    virtual bool OnInputChanged(ACTION_TYPE) { return false; }      // true: it is done, and nobody else is asked
+    virtual bool OnInputChanged(ACTION_TYPE) { return false; }  // true: it is done, and nobody else is asked
     // Of every press, movement and release, whoever takes the action.
     virtual void OnDown() {}
     virtual void OnMove() {}
     virtual void OnUp() {}
     // The exclusive lock. While you hold it, all actions come to you alone.
-    virtual void OnLockedUpdate() {}                                // each frame without an action
-    virtual bool OnLockRemoved() { return true; }                   // false refuses, as long as you didn't give it up yourself
+    virtual void OnLockedUpdate() {}  // each frame without an action
+    // false refuses, as long as you didn't give it up yourself
+    virtual bool OnLockRemoved() { return true; }
     // The interface was pressed: until `OnWidgetEnd`, actions go to what lies under the finger there.
     virtual void OnWidgetPress(SceneObject*) {}
     virtual void OnWidgetEnd() {}
     // Of the entity tree.
-    virtual bool OnEnter() { return false; }                        // the pointer is over it
+    virtual bool OnEnter() { return false; }  // the pointer is over it
     virtual bool OnLeave() { return false; }
     virtual bool OnResize() { return false; }
     virtual bool OnDelay() { return false; }
@@ -29,8 +30,8 @@ protected:
 };
 
 struct KeyboardEvent {
-    int Code;                                           // a `KeyCode`
-    char32_t Chr;                                       // what it types; 0 for nothing
+    int Code;      // a `KeyCode`
+    char32_t Chr;  // what it types; 0 for nothing
 };
 
 // Who takes single keys, again and again while they are held. True: it is done, and nobody else is asked.

@@ -5,8 +5,8 @@ namespace qd {
 // What the `Scheduler` runs each frame while it is registered.
 class ISchedule {
 public:
-    virtual bool OnUpdate(float deltaTime) = 0;         // true once it has finished
-    virtual void OnDone() = 0;                          // it was dropped: it had finished, or somebody unregistered it
+    virtual bool OnUpdate(float deltaTime) = 0;  // true once it has finished
+    virtual void OnDone() = 0;                   // it was dropped: it had finished, or somebody unregistered it
 protected:
     ~ISchedule() = default;
 };

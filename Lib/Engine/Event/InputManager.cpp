@@ -11,10 +11,11 @@
 
 namespace qd {
 
-static constexpr std::string_view SWAP_INPUT_SETTING_KEY = "interface.swaptargetcontrols", SCHEME_SETTING_KEY = "interface.keybind";
+static constexpr std::string_view SWAP_INPUT_SETTING_KEY = "interface.swaptargetcontrols",
+                                  SCHEME_SETTING_KEY = "interface.keybind";
 
 void InputManager::Init() {
-    if (IsTouchInput()) {                               // in parts of an inch
+    if (IsTouchInput()) {  // in parts of an inch
         const float dpi = Device::Profile().Dpi;
         VALID_DRAG_DISTANCE = dpi * 0.2f;
         VALID_PINCH_DISTANCE = dpi * 0.5f;
@@ -25,6 +26,7 @@ void InputManager::Init() {
     RegisterToClientSettingsManager();
     log.Info("Input System. Touch: ", IsTouchInput(), ", Mouse: ", IsMouseInput());
 }
+
 void InputManager::Dispose() {
     Singleton::Dispose();
     InputMap::OnSchemeChanged.RemoveAll(this);
@@ -38,7 +40,8 @@ void InputManager::Update(const Input& input) {
     if (mInterfaceFingers && input.Touches().empty()) ForceWidgetEnd();
     if (IsMouseInput()) UpdateMouseState(input, now);
     else {
-        if (Screen::Height() > 0) SetWheelStep(static_cast<float>(Screen::Height()) / 10);      // a fifth of what a zoom can change
+        // a fifth of what a zoom can change
+        if (Screen::Height() > 0) SetWheelStep(static_cast<float>(Screen::Height()) / 10);
         UpdateTouchState(input, now);
     }
     if (mTimeOfLastDownEvent == now) StampInput();
@@ -47,7 +50,7 @@ void InputManager::Update(const Input& input) {
         SetLocked(nullptr);
         EndHandOut();
     }
-    const bool hasWaited = mWaitToProcess < now;        // for a second tap
+    const bool hasWaited = mWaitToProcess < now;  // for a second tap
     if (mWidgetInput == WIDGET_STATE::None) SendOutKeyboardEvent();
     else if (hasWaited) {
         if (mWidgetInput == WIDGET_STATE::End) mWidgetInput = WIDGET_STATE::None;
@@ -62,9 +65,13 @@ void InputManager::Update(const Input& input) {
         HandOut(mSubscribers, &InputManager::OfferToSubscribers);
         EndHandOut();
     } else if (IEvent* holder = LockedEvent()) {
-        Guard([&] { holder->OnLockedUpdate(); return true; });
+        Guard([&] {
+            holder->OnLockedUpdate();
+            return true;
+        });
     }
 }
+
 void InputManager::EndHandOut() {
     RemoveAllGesturesFromLog();
     mInputChanged = false;
@@ -82,7 +89,10 @@ bool InputManager::Guard(auto call) const {
 
 void InputManager::TellAll(SubscriberList<IEvent>& subscribers, auto tell) const {
     subscribers.AskEach([&](IEvent& subscriber) {
-        Guard([&] { tell(subscriber); return true; });
+        Guard([&] {
+            tell(subscriber);
+            return true;
+        });
         return false;
     });
 }
@@ -103,15 +113,18 @@ void InputManager::HandOut(SubscriberList<IEvent>& subscribers, bool (InputManag
         } else if (!IsCanceled() && (this->*offer)(keyMap.Action)) return;
     }
 }
+
 bool InputManager::Ask(IEvent& subscriber, ACTION_TYPE action) {
     mCurrentlySendingInputTo = &subscriber;
     const bool isTaken = Guard([&] { return subscriber.OnInputChanged(action); });
     mCurrentlySendingInputTo = nullptr;
     return isTaken;
 }
+
 bool InputManager::OfferToSubscribers(ACTION_TYPE action) {
     return mSubscribers.AskEach([&](IEvent& subscriber) { return Ask(subscriber, action); });
 }
+
 bool InputManager::OfferToWidgets(ACTION_TYPE action) {
     if (SceneObject* hit = Pointer::Shared().LastHit().Object.Get()) mPrevDraggingWidget = hit;
     const SceneObject* hit = mPrevDraggingWidget.Get();
@@ -138,7 +151,8 @@ bool InputManager::Matches(const KeyMap& keyMap) {
             return key == code || (code == anyDigit && isDigit(key, zero))
                 || (code == InputCode::OneOff(anyDigit) && isDigit(key, InputCode::OneOff(zero)));
         };
-        if (std::none_of(Keys().begin() + static_cast<std::ptrdiff_t>(std::min(i, Keys().size())), Keys().end(), isIt)) return false;
+        if (std::none_of(Keys().begin() + static_cast<std::ptrdiff_t>(std::min(i, Keys().size())), Keys().end(), isIt))
+            return false;
     }
     return true;
 }
@@ -165,26 +179,33 @@ void InputManager::ProcessKeyEvent(const KeyEvent& event) {
         }
         mInputChanged = true;
     }
-    UpdateModifier(event.HasShift, KeyCode::LEFT_SHIFT);        // either key of its kind stands for both
+    UpdateModifier(event.HasShift, KeyCode::LEFT_SHIFT);  // either key of its kind stands for both
     UpdateModifier(event.HasControl, KeyCode::LEFT_CONTROL);
 }
+
 void InputManager::UpdateModifier(bool isHeld, int key) {
     if (!isHeld) RemoveKeyFromList(key);
     else if (AddKeyToList(key)) mInputChanged = true;
 }
+
 void InputManager::SendOutKeyboardEvent() {
     for (const KeyboardEvent& event : std::exchange(mDownKeys, {}))
-        mKeyboardSubscribers.AskEach([&](IKeyboardEvent& subscriber) { return Guard([&] { return subscriber.OnKeyDown(event); }); });
+        mKeyboardSubscribers.AskEach(
+            [&](IKeyboardEvent& subscriber) { return Guard([&] { return subscriber.OnKeyDown(event); }); });
     for (const KeyboardEvent& event : std::exchange(mUpKeys, {}))
-        mKeyboardSubscribers.AskEach([&](IKeyboardEvent& subscriber) { return Guard([&] { return subscriber.OnKeyUp(event); }); });
+        mKeyboardSubscribers.AskEach(
+            [&](IKeyboardEvent& subscriber) { return Guard([&] { return subscriber.OnKeyUp(event); }); });
 }
+
 void InputManager::ClearKeyboardBuffer() {
     mDownKeys.clear();
     mUpKeys.clear();
 }
+
 void InputManager::RemoveReleasedKeys() {
     std::erase_if(mKeys, [](InputCode code) { return code.IsHeldKey() && !Input::Shared().IsKeyHeld(code.Value()); });
 }
+
 void InputManager::ClearInputBuffer() {
     mKeys.clear();
     EndHandOut();
@@ -210,6 +231,7 @@ void InputManager::OnPress(bool isPressed) {
     mWidgetInput = WIDGET_STATE::Active;
     TellAll(mSubscribers, [&](IEvent& subscriber) { subscriber.OnWidgetPress(hit.Get()); });
 }
+
 void InputManager::ForceWidgetEnd() {
     mInterfaceFingers = 0;
     mWidgetInput = WIDGET_STATE::End;
@@ -225,10 +247,12 @@ bool InputManager::SetLocked(IEvent* subscriber) {
     mLockedEvent = LiveRef<IEvent>(subscriber);
     return true;
 }
+
 IEvent* InputManager::LockCurrent() {
     IEvent* current = mCurrentlySendingInputTo;
     return SetLocked(current) ? current : nullptr;
 }
+
 void InputManager::UnlockMe(IEvent* subscriber) {
     if (!subscriber || !mLockedEvent.Is(subscriber)) return;
     mLockedEvent = {};
@@ -243,26 +267,32 @@ void InputManager::SimMouseLeftButtonClick(const Vector2& position) {
     Input::Shared().PressButton(MouseButton::LEFT, position);
     Input::Shared().ReleaseButton(MouseButton::LEFT, position);
 }
+
 bool InputManager::IsWaitingForDoubleAction() const { return mWaitToProcess >= TimeManager::GetTimeSeconds(); }
+
 float InputManager::MetaHitDistInches() const {
     const float multiplier = CurrentZoomSizeMultiplier();
     return multiplier > 0 ? mMetaHitDistInches * multiplier * 0.5f : mMetaHitDistInches;
 }
 
 void InputManager::StampInput() { SetLastInputTime(TimeManager::GetRealTimeSinceStartup()); }
+
 void InputManager::SetLastInputTime(double seconds) {
     std::lock_guard lock(mThreadLock);
     mLastInputTime = seconds;
     mLastInputTimeUTC = OSTime::GetUTCTimeMilli();
 }
+
 double InputManager::LastInputTime() const {
     std::lock_guard lock(mThreadLock);
     return mLastInputTime;
 }
+
 int64_t InputManager::LastInputTimeUTC() const {
     std::lock_guard lock(mThreadLock);
     return mLastInputTimeUTC;
 }
+
 double InputManager::IdleTime() const { return TimeManager::GetRealTimeSinceStartup() - LastInputTime(); }
 
 void InputManager::WriteControlSchemeContext() {
@@ -280,10 +310,12 @@ void InputManager::RegisterToClientSettingsManager() {
     ClientSettingsManager::Inst().OnClientSettingsLoadedCallback.Add<&InputManager::OnClientSettingsLoaded>(this);
     ClientSettingsManager::Inst().OnValueChanged.Add<&InputManager::OnClientSettingValueChanged>(this);
 }
+
 void InputManager::UnregisterFromClientSettingsManager() {
     ClientSettingsManager::Inst().OnClientSettingsLoadedCallback.RemoveAll(this);
     ClientSettingsManager::Inst().OnValueChanged.RemoveAll(this);
 }
+
 void InputManager::OnClientSettingsLoaded() {
     OnClientSettingValueChanged(SWAP_INPUT_SETTING_KEY);
     std::string name;
@@ -291,6 +323,7 @@ void InputManager::OnClientSettingsLoaded() {
     log.Info("loaded in control scheme: ", name);
     InputMap::SetSchemeFromId(GameInputMap::SettingStringToScheme(name));
 }
+
 void InputManager::OnClientSettingValueChanged(std::string_view key) {
     if (!IsTouchInput() || key != SWAP_INPUT_SETTING_KEY) return;
     const bool isSwapped = ClientSettingsManager::Inst().GetSettingOrElse(key, false);
@@ -302,6 +335,7 @@ void InputManager::SetLastProcessedAction(std::string_view name) {
     mLastProcessedAction = name;
     if (mPrintProcessedAction) log.Info(TimeManager::GetTimeSeconds(), " @ input action processed: ", name);
 }
+
 std::string InputManager::Print(const std::vector<InputCode>& keys) {
     std::string text = "Keys: ";
     for (InputCode key : keys) (text += ToText(key)) += ", ";

@@ -11,14 +11,16 @@
 
 namespace qd {
 
-// Turns what the player's hands do into actions, by the control scheme, and offers each to one after another until somebody
-// takes it: to the holder of the exclusive lock; while the interface is pressed, to what lies under the finger there; else to
-// all subscribers in their order. Subscribers may come, go and throw. Main thread, but for `LastInputTimeUTC`.
+// Turns what the player's hands do into actions, by the control scheme, and offers each to one after another until
+// somebody takes it: to the holder of the exclusive lock; while the interface is pressed, to what lies under the finger
+// there; else to all subscribers in their order. Subscribers may come, go and throw. Main thread, but for
+// `LastInputTimeUTC`.
 class InputManager : public Singleton<InputManager>, public PointerGestures {
 public:
     // What higher rooms know.
-    inline static Slot<bool()> IsAnyDesktopPlatform;    // a mouse instead of fingers
-    inline static Slot<float()> CurrentZoomSizeMultiplier;      // of the scroll camera that is in use; 0 when there is none
+    inline static Slot<bool()> IsAnyDesktopPlatform;  // a mouse instead of fingers
+    // of the scroll camera that is in use; 0 when there is none
+    inline static Slot<float()> CurrentZoomSizeMultiplier;
 
     void Init();                                        // after `GameInputMap::Init`
     void Update(const Input& input = Input::Shared());  // once a frame, after the scheduler
@@ -35,34 +37,36 @@ public:
     void UnregisterKeyboard(IKeyboardEvent* subscriber) { mKeyboardSubscribers.Remove(subscriber); }
 
     // ---- The exclusive lock ----
-    bool SetLocked(IEvent* subscriber);                 // or null; false when the present holder refuses
-    IEvent* LockCurrent();                              // for whoever is being asked right now; null when the holder refuses
-    void UnlockMe(IEvent* subscriber);                  // nobody gets the rest of this press
+    bool SetLocked(IEvent* subscriber);  // or null; false when the present holder refuses
+    // for whoever is being asked right now; null when the holder refuses
+    IEvent* LockCurrent();
+    void UnlockMe(IEvent* subscriber);  // nobody gets the rest of this press
     IEvent* LockedEvent() const { return mLockedEvent.Get(); }
 
     void ClearInputBuffer();
     void ClearKeyboardBuffer();
     void RemoveReleasedKeys();
-    void BlockThisInput() { mBlockInput = true; }       // drops what this frame brought
-    void FlushInput() { mInputChanged = true; }         // hands out the log although nothing is new
+    void BlockThisInput() { mBlockInput = true; }  // drops what this frame brought
+    void FlushInput() { mInputChanged = true; }    // hands out the log although nothing is new
     void SimMouseLeftButtonClick(const Vector2& position);
 
-    enum class WIDGET_STATE { None, Active, End };      // whether the interface has the pointer
+    enum class WIDGET_STATE { None, Active, End };  // whether the interface has the pointer
     WIDGET_STATE WidgetInput() const { return mWidgetInput; }
     void SetWidgetInput(WIDGET_STATE value) { mWidgetInput = value; }
     bool IsWaitingForDoubleAction() const;
-    int LastNumKey() const { return mLastNumKey; }      // the digit of the last action that any digit gives; -1 at first
-    float MetaHitDistInches() const;                    // how near a touch must be to a thing on a map, in pixels
+    // the digit of the last action that any digit gives; -1 at first
+    int LastNumKey() const { return mLastNumKey; }
+    float MetaHitDistInches() const;  // how near a touch must be to a thing on a map, in pixels
 
     // ---- When the player last did something ----
-    double IdleTime() const;                            // seconds since then
-    double LastInputTime() const;                       // of the real time since start-up
+    double IdleTime() const;       // seconds since then
+    double LastInputTime() const;  // of the real time since start-up
     void SetLastInputTime(double seconds);
-    int64_t LastInputTimeUTC() const;                   // milliseconds; any thread
+    int64_t LastInputTimeUTC() const;  // milliseconds; any thread
 
     // ---- The control scheme ----
-    void WriteControlSchemeContext();                   // its hints, for texts that are shown
-    void RegisterToClientSettingsManager();             // again whenever the session made a new one
+    void WriteControlSchemeContext();        // its hints, for texts that are shown
+    void RegisterToClientSettingsManager();  // again whenever the session made a new one
     void UnregisterFromClientSettingsManager();
 
     // ---- For finding faults ----
@@ -101,17 +105,17 @@ private:
     bool mBlockInput = false;
 
     WIDGET_STATE mWidgetInput = WIDGET_STATE::None;
-    uint32_t mInterfaceFingers = 0;                     // one bit for each that pressed it
-    WeakRef<SceneObject> mPrevDraggingWidget;           // what was last hit, while the finger is beside everything
+    uint32_t mInterfaceFingers = 0;            // one bit for each that pressed it
+    WeakRef<SceneObject> mPrevDraggingWidget;  // what was last hit, while the finger is beside everything
 
-    bool mFallsThrough = false;                         // nobody there took the Back key
-    std::vector<KeyboardEvent> mDownKeys, mUpKeys;      // not yet handed out
-    std::vector<int> mHeldKeys;                         // these repeat, but were pressed once
+    bool mFallsThrough = false;                     // nobody there took the Back key
+    std::vector<KeyboardEvent> mDownKeys, mUpKeys;  // not yet handed out
+    std::vector<int> mHeldKeys;                     // these repeat, but were pressed once
     std::vector<InputCode> mPreviousKeys;
     int mLastNumKey = -1;
     float mMetaHitDistInches = 30;
 
-    mutable std::mutex mThreadLock;                     // for these two
+    mutable std::mutex mThreadLock;  // for these two
     double mLastInputTime = 0;
     int64_t mLastInputTimeUTC = 0;
 

@@ -17,7 +17,7 @@ enum class Scheme { None, Web_Mobile, Web_FB, Web_RTS, Mobile_Drag, Mobile_Tap, 
 // Which input means which action. What comes first in the list is offered first.
 struct ControlScheme {
     Scheme Id = Scheme::None;
-    struct ContextData {                                // how hints call the gestures, as texts for the data tree
+    struct ContextData {  // how hints call the gestures, as texts for the data tree
         std::string_view StrafeText, MoveText, ToStrafeText, AttackText, PlatformClickText;
     } Context;
     std::span<const KeyMap> KeyMaps;
@@ -30,8 +30,9 @@ public:
     static int CurrentSchemeIndex() { return mCurrentSchemeIndex; }
     static void SetCurrentSchemeIndex(int index);
     static std::span<const ControlScheme> ControlSchemes() { return mSchemes; }
-    static const ControlScheme& GetSchemeFromId(Scheme id);                     // an empty one when this device lacks it
-    static void SetSchemeFromId(Scheme id);                                     // nothing when this device lacks it
+    // an empty one when this device lacks it
+    static const ControlScheme& GetSchemeFromId(Scheme id);
+    static void SetSchemeFromId(Scheme id);  // nothing when this device lacks it
     inline static Event<const ControlScheme&> OnSchemeChanged;
 protected:
     inline static std::span<const ControlScheme> mSchemes;
@@ -44,7 +45,9 @@ enum class Pointing { FINGERS, MOUSE };
 class GameInputMap : public InputMap {
 public:
     static void Init(Pointing pointing);
-    static bool IsZoomCommand(ACTION_TYPE action) { return action >= ACTION_TYPE::Zoom && action <= ACTION_TYPE::ZoomMaxSecondary; }
+    static bool IsZoomCommand(ACTION_TYPE action) {
+        return action >= ACTION_TYPE::Zoom && action <= ACTION_TYPE::ZoomMaxSecondary;
+    }
     // The name under which a choice is saved: "fb", "mTap". Empty or `None` when there is no such one.
     static std::string_view SchemeToSettingName(Scheme scheme);
     static Scheme SettingStringToScheme(std::string_view name);

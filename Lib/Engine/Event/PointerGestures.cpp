@@ -10,26 +10,35 @@ using enum INPUT_TYPE;
 // ---- The log ----
 
 bool PointerGestures::HasKey(InputCode code) const { return std::ranges::find(mKeys, code) != mKeys.end(); }
+
 bool PointerGestures::AddKeyToList(InputCode code) {
     if (HasKey(code)) return false;
     mKeys.push_back(code);
     return true;
 }
+
 void PointerGestures::RemoveAllGesturesFromLog() {
     std::erase_if(mKeys, [](InputCode code) { return !code.IsHeldKey(); });
     mIsCanceled = false;
 }
+
 void PointerGestures::RemoveLastGestureFromLog() {
     while (!mKeys.empty() && !mKeys.back().IsHeldKey()) mKeys.pop_back();
 }
+
 void PointerGestures::ConvertLast(INPUT_TYPE from, INPUT_TYPE to) {
     if (LastInput() == from) mKeys.back() = to;
 }
+
 void PointerGestures::Note(InputCode code) {
     AddKeyToList(code);
     mInputChanged = true;
 }
-bool PointerGestures::IsDownAction() const { return HasKey(TouchDown) || HasKey(LeftMouseDown) || HasKey(RightMouseDown); }
+
+bool PointerGestures::IsDownAction() const {
+    return HasKey(TouchDown) || HasKey(LeftMouseDown) || HasKey(RightMouseDown);
+}
+
 bool PointerGestures::IsReleaseAction() const { return HasKey(TouchUp) || HasKey(LeftMouseUp) || HasKey(RightMouseUp); }
 
 bool PointerGestures::IsValidScaleDistance() const {
@@ -37,8 +46,10 @@ bool PointerGestures::IsValidScaleDistance() const {
 }
 
 bool PointerGestures::IsSecondPress(const Vector2& position, double now) const {
-    return now - mTimeOfLastDownEvent < DOUBLE_CLICK_MAX_TIME && distance(position, mAbsoluteDownPosition) < VALID_DRAG_DISTANCE;
+    return now - mTimeOfLastDownEvent < DOUBLE_CLICK_MAX_TIME
+        && distance(position, mAbsoluteDownPosition) < VALID_DRAG_DISTANCE;
 }
+
 bool PointerGestures::IsSecondRelease(double now) const {
     return now != mTimeOfLastClickEvent && now - mTimeOfLastClickEvent <= DOUBLE_CLICK_MAX_TIME;
 }
@@ -61,7 +72,10 @@ void PointerGestures::UpdateTouchState(const Input& input, double now) {
         }
         ++mNumberOfFingersDown;
         if (touch.Phase == TouchPhase::BEGAN) BeginTouch(touch, isAlone, now);
-        if (touch.Phase == TouchPhase::MOVED) { MoveTouch(touch); ++moved; }
+        if (touch.Phase == TouchPhase::MOVED) {
+            MoveTouch(touch);
+            ++moved;
+        }
     }
     if (touches.empty()) mBlockUntilRelease = false;
     else mAbsoluteCenterPoint = sum / static_cast<float>(touches.size());
@@ -72,10 +86,12 @@ void PointerGestures::UpdateTouchState(const Input& input, double now) {
         Note(TouchLongHold);
     }
     if (mNumberOfFingersDown >= 2 && LastInput() == TouchDown) InsertKeyAtIndex(TouchTwoFingerDown, mKeys.size() - 1);
-    if (moved >= 2 || (moved == 1 && mAbsoluteDownScale != 0)) {        // what two fingers began isn't one finger's when the other rests
+    // what two fingers began isn't one finger's when the other rests
+    if (moved >= 2 || (moved == 1 && mAbsoluteDownScale != 0)) {
         RemoveKeyFromList(TouchDrag);
         Note(TouchTwoFingerDrag);
-        (mAbsoluteDownScale != 0 ? mAbsoluteCurrentScale : mAbsoluteDownScale) = distance(touches[0].Position, touches[1].Position);
+        (mAbsoluteDownScale != 0 ? mAbsoluteCurrentScale : mAbsoluteDownScale) = distance(
+            touches[0].Position, touches[1].Position);
     }
     if (touches.size() >= 2) UpdatePair(touches[0], touches[1]);
     if (input.Wheel() != 0) TurnWheel(input.Wheel(), input.MousePosition());
@@ -129,17 +145,19 @@ void PointerGestures::EndTouch(const Touch& touch, bool isAlone, double now) {
 void PointerGestures::UpdatePair(const Touch& first, const Touch& second) {
     const Vector2 between = first.Position - second.Position;
     const float apart = length(between), angle = glm::degrees(std::atan2(between.x, between.y));
-    const bool isNew = mPair[0] != first.Finger || mPair[1] != second.Finger || first.Phase == TouchPhase::BEGAN || second.Phase == TouchPhase::BEGAN;
+    const bool isNew = mPair[0] != first.Finger || mPair[1] != second.Finger || first.Phase == TouchPhase::BEGAN
+        || second.Phase == TouchPhase::BEGAN;
     mPair[0] = first.Finger;
     mPair[1] = second.Finger;
-    if (isNew) mPairDistance = apart;                   // another finger is no movement
+    if (isNew) mPairDistance = apart;  // another finger is no movement
     else {
         mRotationDelta = std::remainder(angle - mPairAngle, 360.f);
         mAbsoluteRotation += mRotationDelta;
         mHasBeenDragged = mHasBeenDragged || std::abs(mAbsoluteRotation) > 15;
     }
     mPairAngle = angle;
-    if (std::abs(apart - mPairDistance) > 0.1f) {       // less waits until it has added up, or slow fingers would zoom at low frame rates only
+    // less waits until it has added up, or slow fingers would zoom at low frame rates only
+    if (std::abs(apart - mPairDistance) > 0.1f) {
         mScaleDelta = apart - std::exchange(mPairDistance, apart);
         mHasBeenDragged = true;
         Note(TouchPinch);
@@ -170,8 +188,9 @@ void PointerGestures::UpdateMouseState(const Input& input, double now) {
     if (mScaleDelta != 0) Note(MouseWheel);
 
     const bool isLeftHeld = input.IsButtonHeld(MouseButton::LEFT) && !isLeftPressed;
-    if (isLeftHeld && !mHasBeenDragged && mTimeOfLastMoveEvent != NEVER && now - mTimeOfLastDownEvent > LONG_PRESS_TIME) {
-        mTimeOfLastMoveEvent = NEVER;                   // again only once it has moved
+    if (isLeftHeld && !mHasBeenDragged && mTimeOfLastMoveEvent != NEVER
+        && now - mTimeOfLastDownEvent > LONG_PRESS_TIME) {
+        mTimeOfLastMoveEvent = NEVER;  // again only once it has moved
         Note(LeftMouseLongDown);
     }
     if (hasMoved && (isLeftHeld || input.IsButtonHeld(MouseButton::RIGHT))) {
@@ -191,7 +210,7 @@ void PointerGestures::UpdateMouseState(const Input& input, double now) {
     } else if (input.WasButtonReleased(MouseButton::RIGHT)) Note(RightMouseUp);
 
     if (std::ranges::any_of(input.Touches(), [](const Touch& touch) { return touch.Phase == TouchPhase::CANCELED; })) {
-        mIsCanceled = true;                             // the left button is a finger, too
+        mIsCanceled = true;  // the left button is a finger, too
         mTimeOfLastDownEvent = mWaitToProcess = NEVER;
     }
 }
@@ -208,6 +227,7 @@ void PointerGestures::PressLeftButton(const Vector2& position, double now) {
     mAbsoluteDownPosition = position;
     mTimeOfLastDownEvent = mTimeOfLastMoveEvent = now;
 }
+
 void PointerGestures::ReleaseLeftButton(double now) {
     const bool isSecond = IsSecondRelease(now), isDoubleClick = isSecond && mValidDoubleTapRange;
     if (isDoubleClick) {

@@ -8,8 +8,9 @@ namespace qd {
 class Input;
 struct Touch;
 
-// Recognises what fingers or a mouse do, and writes it into a log of codes, in which held keys stand, too. Knows no window and
-// no clock: a test plays a hand. Positions are pixels of the screen from its lower left corner, times seconds.
+// Recognises what fingers or a mouse do, and writes it into a log of codes, in which held keys stand, too. Knows no
+// window and no clock: a test plays a hand. Positions are pixels of the screen from its lower left corner, times
+// seconds.
 class PointerGestures {
 public:
     static constexpr double LONG_PRESS_TIME = 0.35;
@@ -18,22 +19,25 @@ public:
     // One of these once a frame, after `Input::NextFrame`.
     void UpdateTouchState(const Input& input, double now);
     void UpdateMouseState(const Input& input, double now);
-    void SetWheelStep(float pixels) { mWheelStep = pixels; }    // how far a notch moves two fingers apart
+    void SetWheelStep(float pixels) { mWheelStep = pixels; }  // how far a notch moves two fingers apart
 
     // ---- The pointer: the mouse, or finger 0 ----
     const Vector2& AbsoluteDownPosition() const { return mAbsoluteDownPosition; }
     const Vector2& AbsoluteCurrentPosition() const { return mAbsoluteCurrentPosition; }
-    const Vector2& AbsoluteCenterPoint() const { return mAbsoluteCenterPoint; }         // between all fingers
-    const Vector2& TranslateDelta() const { return mTranslateDelta; }                   // in this frame; down is positive
-    float ScaleDelta() const { return mScaleDelta; }            // how far the fingers moved apart in this frame, or the wheel turned
-    float RotationDelta() const { return mRotationDelta; }      // of two fingers in this frame, clockwise, in degrees
-    float AbsoluteRotation() const { return mAbsoluteRotation; }                        // since a finger came
+    const Vector2& AbsoluteCenterPoint() const { return mAbsoluteCenterPoint; }  // between all fingers
+    // in this frame; down is positive
+    const Vector2& TranslateDelta() const { return mTranslateDelta; }
+    // how far the fingers moved apart in this frame, or the wheel turned
+    float ScaleDelta() const { return mScaleDelta; }
+    float RotationDelta() const { return mRotationDelta; }        // of two fingers in this frame, clockwise, in degrees
+    float AbsoluteRotation() const { return mAbsoluteRotation; }  // since a finger came
     int NumberOfFingersDown() const { return mNumberOfFingersDown; }
-    bool HasBeenDragged() const { return mHasBeenDragged; }     // since it went down: no tap any more
+    bool HasBeenDragged() const { return mHasBeenDragged; }  // since it went down: no tap any more
     bool IsValidDragDistance() const { return GetDistanceFromDownPoint() >= VALID_DRAG_DISTANCE; }
     float GetDistanceFromDownPoint() const { return length(mAbsoluteCurrentPosition - mAbsoluteDownPosition); }
     bool IsValidScaleDistance() const;
-    bool IsCanceled() const { return mIsCanceled; }             // the release isn't the player's: the window lost the focus
+    // the release isn't the player's: the window lost the focus
+    bool IsCanceled() const { return mIsCanceled; }
 
     // After a release, nothing is handed out for so long, as a second tap may make it a double one.
     double WaitTimeForDoubleAction() const { return mWaitTimeForDoubleAction; }
@@ -43,17 +47,19 @@ public:
     const std::vector<InputCode>& Keys() const { return mKeys; }
     bool HasKey(InputCode code) const;
     InputCode LastInput() const { return mKeys.empty() ? InputCode(-1) : mKeys.back(); }
-    bool AddKeyToList(InputCode code);                          // false when it is there already
-    void InsertKeyAtIndex(InputCode code, size_t index) { mKeys.insert(mKeys.begin() + static_cast<std::ptrdiff_t>(index), code); }
+    bool AddKeyToList(InputCode code);  // false when it is there already
+    void InsertKeyAtIndex(InputCode code, size_t index) {
+        mKeys.insert(mKeys.begin() + static_cast<std::ptrdiff_t>(index), code);
+    }
     void RemoveKeyFromList(InputCode code) { std::erase(mKeys, code); }
     void RemoveAllGesturesFromLog();
-    void RemoveLastGestureFromLog();                            // back to the last key that is held
+    void RemoveLastGestureFromLog();  // back to the last key that is held
     void ConvertLastKeyFromLongPressToNormalUp() { ConvertLast(INPUT_TYPE::TouchLongPress, INPUT_TYPE::TouchUp); }
     void ConvertLongHoldToDrag() { ConvertLast(INPUT_TYPE::TouchLongHold, INPUT_TYPE::TouchDrag); }
     bool IsDownAction() const;
     bool IsReleaseAction() const;
 
-    float VALID_DRAG_DISTANCE = 30;                             // below it a movement is none yet
+    float VALID_DRAG_DISTANCE = 30;  // below it a movement is none yet
     float VALID_PINCH_DISTANCE = 0;
 
 protected:
@@ -61,7 +67,7 @@ protected:
     bool HasWaited(double now) const { return mWaitToProcess < now; }
 
     std::vector<InputCode> mKeys;
-    bool mInputChanged = false;                                 // the log has something new
+    bool mInputChanged = false;  // the log has something new
     bool mBlockUntilRelease = false;
     double mWaitToProcess = NEVER;
     double mTimeOfLastDownEvent = NEVER;
@@ -81,17 +87,17 @@ private:
 
     Vector2 mAbsoluteDownPosition{}, mAbsoluteCurrentPosition{}, mAbsoluteCenterPoint{}, mTranslateDelta{};
     float mScaleDelta = 0, mRotationDelta = 0, mAbsoluteRotation = 0;
-    float mAbsoluteDownScale = 0, mAbsoluteCurrentScale = 0;    // between two fingers when they began to move, and now
+    float mAbsoluteDownScale = 0, mAbsoluteCurrentScale = 0;  // between two fingers when they began to move, and now
     float mWheelStep = 80;
     int mNumberOfFingersDown = 0;
     bool mHasBeenDragged = false;
     bool mIsCanceled = false;
-    bool mValidDoubleTapRange = false;                          // the last press came soon after another, near it
+    bool mValidDoubleTapRange = false;  // the last press came soon after another, near it
     bool mAwaitsLongHold = false;
     double mWaitTimeForDoubleAction = 0;
     double mTimeOfLastClickEvent = NEVER;
-    double mTimeOfLastMoveEvent = NEVER;                        // of the mouse
-    int mPair[2] = {-1, -1};                                    // the fingers that were measured in the last frame
+    double mTimeOfLastMoveEvent = NEVER;  // of the mouse
+    int mPair[2] = {-1, -1};              // the fingers that were measured in the last frame
     float mPairDistance = 0, mPairAngle = 0;
 };
 

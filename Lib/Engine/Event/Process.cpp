@@ -21,6 +21,7 @@ void Process::Init(Ref<Call> onComplete, double duration, double completed) {
     mMaxElapsed = std::numeric_limits<double>::max();
     Reset(duration, completed);
 }
+
 void Process::Reset(double duration, double completed, IfComplete ifComplete) {
     mCompleted = completed;
     mDuration = duration;
@@ -28,15 +29,18 @@ void Process::Reset(double duration, double completed, IfComplete ifComplete) {
     mElapsed = 0;
     if (completed >= 1 && ifComplete == IfComplete::CALL_NOW) OnDone();
 }
+
 bool Process::Advance(double seconds) {
     mElapsed = std::min(mElapsed + seconds, mMaxElapsed);
     if (mElapsed < mRemaining) return false;
     mElapsed = mRemaining;
     return true;
 }
+
 void Process::OnDone() {
     if (!IsDisposed() && mRemaining <= mElapsed) ProcessOnce(mOnComplete);
 }
+
 void Process::Dispose() {
     Disposable::Dispose();
     mOnComplete = nullptr;
@@ -48,6 +52,7 @@ void ProgressProcess::Init(Ref<Call> onComplete, double duration, double complet
     mContext = std::move(context);
     Process::Init(std::move(onComplete), duration, completed);
 }
+
 void ProgressProcess::Reset(double duration, double completed, IfComplete ifComplete) {
     if (IsDisposed() || (mDisableCompleteAndReset && completed < 1)) return;
     mDisableCompleteAndReset = false;
@@ -55,6 +60,7 @@ void ProgressProcess::Reset(double duration, double completed, IfComplete ifComp
     if (mContext) mContext->SetItem(DURATION, static_cast<float>(duration));
     if (mContext) UpdateProgress();
 }
+
 bool ProgressProcess::OnUpdate(float deltaTime) {
     if (IsDisposed()) return true;
     const bool isRunning = !mPaused || IsTutorialActive();
@@ -69,32 +75,38 @@ bool ProgressProcess::OnUpdate(float deltaTime) {
     }
     return false;
 }
+
 void ProgressProcess::OnDone() {
     if (mDisableCompleteAndReset || IsDisposed()) return;
     if (mContext) UpdateProgress();
     Process::OnDone();
 }
+
 void ProgressProcess::Dispose() {
     Process::Dispose();
     mContext = nullptr;
 }
+
 void ProgressProcess::UpdateProgress() { WriteProgress(Progress(), Remaining(), Elapsed()); }
 
 void ProgressProcess::WriteProgress(double progress, double remaining, double elapsed) {
-    const Ref<Context> context = mContext;              // those who are told may dispose the timer
+    const Ref<Context> context = mContext;  // those who are told may dispose the timer
     if (!context) return;
     context->SetItem(CURRENT, static_cast<float>(progress));
     context->SetItem(REMAINING, static_cast<float>(remaining));
     context->SetItem(ELAPSED, static_cast<float>(elapsed));
 }
+
 void ProgressProcess::WriteDefaultData(Context& context) {
     for (const ContextPath* key : {&DURATION, &CURRENT, &REMAINING, &ELAPSED}) context.SetItem(*key, 0.f);
 }
 
-void DiscreteProgressProcess::Init(Ref<Call> onComplete, double duration, double completed, Ref<Context> context, int steps) {
+void DiscreteProgressProcess::Init(
+    Ref<Call> onComplete, double duration, double completed, Ref<Context> context, int steps) {
     mSteps = steps;
     ProgressProcess::Init(std::move(onComplete), duration, completed, std::move(context));
 }
+
 void DiscreteProgressProcess::UpdateProgress() {
     if (Duration() <= 0) return;
     const float progress = std::floor(Progress() * static_cast<float>(mSteps)) / static_cast<float>(mSteps);
@@ -106,19 +118,24 @@ void DiscreteProgressProcess::UpdateProgress() {
 void MultiProgressProcess::AddProcess(std::string_view stringId, double totalTime, Ref<Call> onComplete) {
     Add(GetProcessIndex(stringId), {std::string(stringId), nullptr, totalTime, std::move(onComplete)});
 }
+
 void MultiProgressProcess::AddProcess(const Ref<Context>& processContext, double totalTime, Ref<Call> onComplete) {
     WriteDefaultData(*processContext, totalTime);
     Add(GetProcessIndex(processContext), {{}, processContext, totalTime, std::move(onComplete)});
 }
+
 void MultiProgressProcess::Add(int index, Part part) {
     part.EndTime += TimeManager::GetRealTimeSinceStartup();
     if (index < 0) mParts.push_back(std::move(part));
     else mParts[static_cast<size_t>(index)] = std::move(part);
 }
+
 int MultiProgressProcess::GetProcessIndex(std::string_view stringId) const {
-    auto found = std::ranges::find_if(mParts, [&](const Part& part) { return !part.ProcessContext && part.Id == stringId; });
+    auto found = std::ranges::find_if(
+        mParts, [&](const Part& part) { return !part.ProcessContext && part.Id == stringId; });
     return found == mParts.end() ? -1 : static_cast<int>(found - mParts.begin());
 }
+
 int MultiProgressProcess::GetProcessIndex(const Ref<Context>& processContext) const {
     auto found = std::ranges::find(mParts, processContext, &Part::ProcessContext);
     return found == mParts.end() ? -1 : static_cast<int>(found - mParts.begin());
@@ -131,6 +148,7 @@ bool MultiProgressProcess::OnUpdate(float deltaTime) {
     if (std::exchange(mPreviousElapsed, look) != look) UpdateProgress();
     return false;
 }
+
 void MultiProgressProcess::UpdateProgress() {
     static constexpr Logger log = Log::GetLoggerForClass<MultiProgressProcess>();
     const double now = TimeManager::GetRealTimeSinceStartup();
@@ -138,7 +156,8 @@ void MultiProgressProcess::UpdateProgress() {
     for (size_t i = 0; i < mParts.size(); ++i) {
         if (!isRunning(i)) continue;
         if (Ref<Context> context = mParts[i].ProcessContext) WriteDefaultData(*context, mParts[i].EndTime - now);
-        if (!isRunning(i) || mParts[i].EndTime > now) continue;         // who was told may have removed it or given it more time
+        // who was told may have removed it or given it more time
+        if (!isRunning(i) || mParts[i].EndTime > now) continue;
         mParts[i].IsOver = true;
         try {
             ProcessOnce(mParts[i].OnComplete);
@@ -148,10 +167,12 @@ void MultiProgressProcess::UpdateProgress() {
     }
     std::erase_if(mParts, &Part::IsOver);
 }
+
 void MultiProgressProcess::Dispose() {
     Disposable::Dispose();
     mParts.clear();
 }
+
 void MultiProgressProcess::WriteDefaultData(Context& context, double remainingTime) {
     context.SetItem(REMAINING, static_cast<float>(remainingTime));
 }
@@ -166,6 +187,7 @@ bool RepeatingProcess::OnUpdate(float deltaTime) {
     if (mOnInterval) mOnInterval->Process();
     return false;
 }
+
 void RepeatingProcess::Dispose() {
     Disposable::Dispose();
     mOnInterval = nullptr;
@@ -174,6 +196,7 @@ void RepeatingProcess::Dispose() {
 void ScheduledCall::OnDone() {
     if (mTimer <= 0) ProcessOnce(mOnComplete);
 }
+
 void ScheduledCall::Dispose() {
     Disposable::Dispose();
     mOnComplete = nullptr;
@@ -181,11 +204,15 @@ void ScheduledCall::Dispose() {
 
 WebRequestProcess::WebRequestProcess(Ref<HttpTransfer> request, Ref<CallWith<HttpTransfer&>> onCompleted)
     : mRequest(std::move(request)), mOnCompleted(std::move(onCompleted)) {}
+
 WebRequestProcess::~WebRequestProcess() = default;
+
 bool WebRequestProcess::OnUpdate(float) { return IsDisposed() || mRequest->IsDone(); }
+
 void WebRequestProcess::OnDone() {
     if (mRequest && mOnCompleted) mOnCompleted->Process(*mRequest);
 }
+
 void WebRequestProcess::Dispose() {
     Disposable::Dispose();
     mRequest = nullptr;

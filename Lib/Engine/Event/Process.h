@@ -11,7 +11,8 @@ namespace qd {
 
 class HttpTransfer;
 
-// Counts to a duration, of which a part may be done already, and calls once it is there. Unregistered earlier, it doesn't call.
+// Counts to a duration, of which a part may be done already, and calls once it is there. Unregistered earlier, it
+// doesn't call.
 class Process : public Disposable, public ISchedule {
 public:
     enum class IfComplete { WAIT, CALL_NOW };
@@ -19,7 +20,7 @@ public:
     void Init(Ref<Call> onComplete, double duration, double completed);
     virtual void Reset(double duration, double completed, IfComplete ifComplete = IfComplete::WAIT);
     void SetOnCompleteCall(Ref<Call> onComplete) { mOnComplete = std::move(onComplete); }
-    void SetMaxElapsed(double seconds) { mMaxElapsed = seconds; }       // holds the timer there
+    void SetMaxElapsed(double seconds) { mMaxElapsed = seconds; }  // holds the timer there
 
     float Progress() const { return static_cast<float>(mDuration > 0 ? 1 - (mRemaining - mElapsed) / mDuration : 1); }
     float Remaining() const { return static_cast<float>(mRemaining - mElapsed); }
@@ -30,27 +31,28 @@ public:
     void OnDone() override;
     void Dispose() override;
 
-    float InvInterval = 1;                              // a progress is written so often a second; each frame when 0
+    float InvInterval = 1;  // a progress is written so often a second; each frame when 0
 protected:
-    bool Advance(double seconds);                       // true at the end
+    bool Advance(double seconds);  // true at the end
 private:
-    double mCompleted = 0;                              // the part that was done at the last reset
+    double mCompleted = 0;  // the part that was done at the last reset
     double mDuration = 0;
-    double mRemaining = 0;                              // the run time at which it ends
-    double mElapsed = 0;                                // in double, as seconds of short frames would get lost after hours
+    double mRemaining = 0;  // the run time at which it ends
+    // in double, as seconds of short frames would get lost after hours
+    double mElapsed = 0;
     double mMaxElapsed = std::numeric_limits<double>::max();
     Ref<Call> mOnComplete;
 };
 
-// Shows its progress in a container of the data tree: "duration", "cur" (the part done), "rem" and "elapsed", as floats.
-// The last ten seconds run a little slow, so that the server is done first.
+// Shows its progress in a container of the data tree: "duration", "cur" (the part done), "rem" and "elapsed", as
+// floats. The last ten seconds run a little slow, so that the server is done first.
 class ProgressProcess : public Process {
 public:
-    inline static Slot<bool()> IsTutorialActive;        // then paused timers run, too
+    inline static Slot<bool()> IsTutorialActive;  // then paused timers run, too
 
     void Init(Ref<Call> onComplete, double duration, double completed, Ref<Context> context);
     void Reset(double duration, double completed, IfComplete ifComplete = IfComplete::WAIT) override;
-    virtual void UpdateProgress();                      // writes all but "duration"
+    virtual void UpdateProgress();  // writes all but "duration"
     void UpdateContext(Ref<Context> context) { mContext = std::move(context); }
     void Pause(bool pause) { mPaused = pause; }
     bool IsPaused() const { return mPaused; }
@@ -61,7 +63,7 @@ public:
     void OnDone() override;
     void Dispose() override;
 
-    static void WriteDefaultData(Context& context);     // zeros, for when no timer runs
+    static void WriteDefaultData(Context& context);  // zeros, for when no timer runs
 protected:
     const Ref<Context>& GetContext() const { return mContext; }
     void WriteProgress(double progress, double remaining, double elapsed);
@@ -69,7 +71,7 @@ private:
     Ref<Context> mContext;
     bool mDisableCompleteAndReset = false;
     bool mPaused = false;
-    float mLastRemaining = -0.666f;                     // the whole number for which it was last written; none at first
+    float mLastRemaining = -0.666f;  // the whole number for which it was last written; none at first
 };
 class SecondsProgressProcess : public ProgressProcess {};
 
@@ -82,17 +84,17 @@ private:
     int mSteps = 100;
 };
 
-// Many timers that are looked at together, once a second. Each is known by an id, or by a container in which it shows the
-// seconds left as "rem". Calls may add and remove timers.
+// Many timers that are looked at together, once a second. Each is known by an id, or by a container in which it shows
+// the seconds left as "rem". Calls may add and remove timers.
 class MultiProgressProcess : public Disposable, public ISchedule {
 public:
     void Init() { mParts.clear(); }
     // One that is there already gets the new time and call.
     void AddProcess(std::string_view stringId, double totalTime, Ref<Call> onComplete);
     void AddProcess(const Ref<Context>& processContext, double totalTime, Ref<Call> onComplete);
-    int GetProcessIndex(std::string_view stringId) const;               // -1 when there is none
+    int GetProcessIndex(std::string_view stringId) const;  // -1 when there is none
     int GetProcessIndex(const Ref<Context>& processContext) const;
-    void RemoveProcess(std::string_view stringId) { Remove(GetProcessIndex(stringId)); }        // doesn't call
+    void RemoveProcess(std::string_view stringId) { Remove(GetProcessIndex(stringId)); }  // doesn't call
     void RemoveProcess(const Ref<Context>& processContext) { Remove(GetProcessIndex(processContext)); }
 
     bool OnUpdate(float deltaTime) override;
@@ -101,28 +103,33 @@ public:
 
     static void WriteDefaultData(Context& context, double remainingTime);
 
-    float UpdateInterval = 1;                           // times a second
+    float UpdateInterval = 1;  // times a second
 private:
     struct Part {
         std::string Id;
         Ref<Context> ProcessContext;
-        double EndTime = 0;                             // of the real time since start-up
+        double EndTime = 0;  // of the real time since start-up
         Ref<Call> OnComplete;
         bool IsOver = false;
     };
     void Add(int index, Part part);
-    void Remove(int index) { if (index >= 0) mParts[static_cast<size_t>(index)].IsOver = true; }
+    void Remove(int index) {
+        if (index >= 0) mParts[static_cast<size_t>(index)].IsOver = true;
+    }
     void UpdateProgress();
     std::vector<Part> mParts;
     double mElapsed = 0;
-    double mPreviousElapsed = 0;                        // the whole number at the last look
+    double mPreviousElapsed = 0;  // the whole number at the last look
 };
 
 // Calls every so many seconds, until it is unregistered.
 class RepeatingProcess : public Disposable, public ISchedule {
 public:
     RepeatingProcess(Ref<Call> onInterval, double duration) : mOnInterval(std::move(onInterval)), mDuration(duration) {}
-    void Reset(double duration) { mTimer = 0; mDuration = duration; }
+    void Reset(double duration) {
+        mTimer = 0;
+        mDuration = duration;
+    }
     bool OnUpdate(float deltaTime) override;
     void OnDone() override {}
     void Dispose() override;

@@ -28,6 +28,7 @@ void Scheduler::Unregister(const Ref<ISchedule>& object) {
     Item& item = FindOrAdd(object);
     if (item.Is != State::UNKNOWN || !item.WasTold) MarkDone(item);
 }
+
 void Scheduler::MarkDone(Item& item) {
     if (!std::exchange(item.IsDone, true)) mDone.push_back(static_cast<size_t>(&item - mItems.data()));
 }
@@ -54,7 +55,8 @@ void Scheduler::Update() {
     for (size_t i = 0, count = mItems.size(); i < count && !IsDisposed(); ++i) {
         if (mItems[i].Is != State::ACTIVE) continue;
         ISchedule& object = *mItems[i].Object;
-        bool isDone = false;                            // who throws stays: one bad frame must not end the player's input
+        // who throws stays: one bad frame must not end the player's input
+        bool isDone = false;
         Guard(object, [&] { isDone = object.OnUpdate(dt); });
         if (isDone) MarkDone(mItems[i]);
     }
@@ -69,7 +71,8 @@ void Scheduler::CleanUp() {
     mPending.clear();
     for (size_t i = 0; i < mDone.size() && !IsDisposed(); ++i) {
         Item& item = mItems[mDone[i]];
-        if (!item.IsDone || item.WasTold) continue;     // registered again; or told already, and those who end each other would never stop
+        // registered again; or told already, and those who end each other would never stop
+        if (!item.IsDone || item.WasTold) continue;
         item = {item.Object, State::UNKNOWN, false, true};
         ISchedule& object = *item.Object;
         Guard(object, [&] { object.OnDone(); });
@@ -77,7 +80,7 @@ void Scheduler::CleanUp() {
     std::erase_if(mDone, [this](size_t place) {
         Item& item = mItems[place];
         item.WasTold = false;
-        if (item.IsDone) return false;                  // its turn is in the next clean-up
+        if (item.IsDone) return false;  // its turn is in the next clean-up
         if (item.Is == State::UNKNOWN && item.Object.Header()) {
             mPlaces.erase(item.Object.Header());
             item.Object = nullptr;
@@ -89,7 +92,7 @@ void Scheduler::CleanUp() {
 
 void Scheduler::Dispose() {
     Singleton::Dispose();
-    if (mIsUpdating) return;                            // lets go once the update has ended
+    if (mIsUpdating) return;  // lets go once the update has ended
     mPlaces.clear();
     mFree.clear();
     mPending.clear();

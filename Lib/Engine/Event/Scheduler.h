@@ -6,14 +6,16 @@
 
 namespace qd {
 
-// Runs everything timed once a frame, in no promised order. It keeps what is registered alive and disposes nothing: whoever
-// makes a timer ends it. All may be called from inside `OnUpdate` and `OnDone`; one that throws harms no other. Main thread.
+// Runs everything timed once a frame, in no promised order. It keeps what is registered alive and disposes nothing:
+// whoever makes a timer ends it. All may be called from inside `OnUpdate` and `OnDone`; one that throws harms no other.
+// Main thread.
 class Scheduler : public Singleton<Scheduler> {
 public:
-    void Register(Ref<ISchedule> object);               // runs from the next frame on
-    void Unregister(const Ref<ISchedule>& object);      // `OnDone` follows in this frame or the next, even if it wasn't registered
+    void Register(Ref<ISchedule> object);  // runs from the next frame on
+    // `OnDone` follows in this frame or the next, even if it wasn't registered
+    void Unregister(const Ref<ISchedule>& object);
     bool IsRegistered(const Ref<ISchedule>& object) const;
-    void Update();                                      // once a frame, after `TimeManager::Update`
+    void Update();  // once a frame, after `TimeManager::Update`
     void Dispose() override;
 
     template <class T> void SafeUnregisterAndDispose(Ref<T>& held) {
@@ -25,7 +27,7 @@ public:
         held = newProcess;
         Register(std::move(newProcess));
     }
-    std::string DebugGetInstanceCounts() const;         // "ProgressProcess 12ScheduledCall 3"
+    std::string DebugGetInstanceCounts() const;  // "ProgressProcess 12ScheduledCall 3"
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<Scheduler>();
@@ -33,15 +35,15 @@ private:
     struct Item {
         Ref<ISchedule> Object;
         State Is = State::UNKNOWN;
-        bool IsDone = false;                            // `OnDone` is due
-        bool WasTold = false;                           // `OnDone` ran in this clean-up
+        bool IsDone = false;   // `OnDone` is due
+        bool WasTold = false;  // `OnDone` ran in this clean-up
     };
     Item& FindOrAdd(const Ref<ISchedule>& object);
     void MarkDone(Item& item);
     void CleanUp();
     void Guard(ISchedule& object, auto run) const;
 
-    std::vector<Item> mItems;                           // keep their places, so that a run may add to them
+    std::vector<Item> mItems;  // keep their places, so that a run may add to them
     std::vector<size_t> mFree;
     std::unordered_map<const ObjectHeader*, size_t> mPlaces;
     std::vector<size_t> mPending, mDone;

@@ -17,12 +17,12 @@ private:
     T* mObject = nullptr;
 };
 
-// Asks one after another, in the order in which they came, and keeps none of them alive. They may come and go meanwhile: who
-// is new isn't asked yet, who has left not any more.
+// Asks one after another, in the order in which they came, and keeps none of them alive. They may come and go
+// meanwhile: who is new isn't asked yet, who has left not any more.
 template <class T> class SubscriberList {
 public:
     void Add(T* object) { mItems.emplace_back(object); }
-    void Remove(const T* object) {                      // once, if it was added twice
+    void Remove(const T* object) {  // once, if it was added twice
         auto found = std::ranges::find_if(mItems, [&](const LiveRef<T>& item) { return item.Is(object); });
         if (found != mItems.end()) *found = {};
     }

@@ -43,7 +43,7 @@ void BindList::Add(IBindable& bindable) {
         if (std::exchange(entry->IsLeaving, false)) ++ActiveBinds;
         return;
     }
-    if (mPasses == 0 && mEntries.size() == mEntries.capacity()) {       // before it grows: some may have ended unseen
+    if (mPasses == 0 && mEntries.size() == mEntries.capacity()) {  // before it grows: some may have ended unseen
         for (Entry& other : mEntries)
             if (!other.Count.Header()->TakesCalls()) Leave(other);
         Tidy();
@@ -93,7 +93,10 @@ void BindList::Update() {
 }
 
 void BindList::Rebind() {
-    if (mIsUpdating) { mNeedsRebind = true; return; }
+    if (mIsUpdating) {
+        mNeedsRebind = true;
+        return;
+    }
     ++mPasses;
     RebindAll();
     EndPass();

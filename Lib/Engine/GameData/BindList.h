@@ -8,8 +8,8 @@ namespace qd {
 // Something that shows values of the data tree; its class is a `ZelObject`.
 class IBindable {
 public:
-    virtual void UpdateBind() = 0;          // a value changed: read again what is shown
-    virtual void RecreateBinds() = 0;       // the structure changed: drop the binds and bind again
+    virtual void UpdateBind() = 0;     // a value changed: read again what is shown
+    virtual void RecreateBinds() = 0;  // the structure changed: drop the binds and bind again
 protected:
     ~IBindable() = default;
 };
@@ -18,13 +18,16 @@ protected:
 // bindable does while it is told is safe, even ending the node, and what it throws is logged and ends nothing.
 class BindList {
 public:
-    static inline int ActiveBinds = 0;      // of the whole tree; for diagnostics
+    static inline int ActiveBinds = 0;  // of the whole tree; for diagnostics
 
     BindList() = default;
     BindList(const BindList&) = delete;
     ~BindList();
-    struct Ending { void operator()(BindList* list) const { list->End(); } };
-    // One that is there already isn't added again. One that comes while the others are told of a change is told at once.
+    struct Ending {
+        void operator()(BindList* list) const { list->End(); }
+    };
+    // One that is there already isn't added again. One that comes while the others are told of a change is told at
+    // once.
     void Add(IBindable& bindable);
     void Remove(IBindable& bindable);
     // Tells everybody that the value changed. A change made meanwhile tells nobody.
@@ -33,11 +36,11 @@ public:
     void Rebind();
 
 private:
-    struct alignas(16) Entry {              // a size that is cheap to divide by
+    struct alignas(16) Entry {  // a size that is cheap to divide by
         bool IsLive() const { return Bindable && !IsLeaving; }
-        IBindable* Bindable;                // null once it has left
+        IBindable* Bindable;  // null once it has left
         WeakCount Count;
-        bool IsLeaving;                     // removed during an update: coming back before its end undoes that
+        bool IsLeaving;  // removed during an update: coming back before its end undoes that
     };
     Entry* Find(IBindable& bindable);
     void Leave(Entry& entry);
@@ -47,10 +50,10 @@ private:
     void End();
     template <class Tell> void Each(Tell tell);
 
-    std::vector<Entry> mEntries;            // during a pass it only grows
+    std::vector<Entry> mEntries;  // during a pass it only grows
     int mPasses = 0;
-    bool mHasLeft = false;                  // some entries are to be taken out
-    bool mIsEnding = false;                 // its node ended during a pass, which then ends the list
+    bool mHasLeft = false;   // some entries are to be taken out
+    bool mIsEnding = false;  // its node ended during a pass, which then ends the list
     bool mIsUpdating = false;
     bool mNeedsRebind = false;
 };

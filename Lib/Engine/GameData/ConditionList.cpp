@@ -7,6 +7,7 @@ void ConditionList::Add(std::string_view condition, std::string_view reason) {
     mRows.push_back({&expression, std::string(reason)});
     AddBinds(mBinds, expression.Binds);
 }
+
 const std::string* ConditionList::FirstReason(const Context& context) const {
     const auto found = std::ranges::find_if(mRows, [&](const Row& row) { return row.Condition->Holds(context); });
     return found == mRows.end() ? nullptr : &found->Reason;
@@ -17,7 +18,8 @@ void ConditionList::AddBinds(std::string& binds, std::string_view more) {
         const size_t to = more.find(']', from);
         if (to == more.npos) return;
         const std::string_view place = more.substr(from, to + 1 - from);
-        const bool isPlace = place.size() > 2 && place.find('\'') == place.npos && place.find_first_not_of("0123456789.-", 1) != place.size() - 1;
+        const bool isPlace = place.size() > 2 && place.find('\'') == place.npos
+            && place.find_first_not_of("0123456789.-", 1) != place.size() - 1;
         if (isPlace && binds.find(place) == binds.npos) binds += place;
     }
 }

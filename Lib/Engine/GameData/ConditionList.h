@@ -10,8 +10,8 @@ class ConditionList {
 public:
     void Add(std::string_view condition, std::string_view reason);
     bool IsEmpty() const { return mRows.empty(); }
-    const std::string* FirstReason(const Context& context) const;       // null when none holds; it may be empty
-    const std::string& Binds() const { return mBinds; }                 // the places on which they depend
+    const std::string* FirstReason(const Context& context) const;  // null when none holds; it may be empty
+    const std::string& Binds() const { return mBinds; }            // the places on which they depend
 
     // Adds the places in a text, "[cur][/hud.state]", that aren't there yet. What is quoted or a number is none.
     static void AddBinds(std::string& binds, std::string_view more);

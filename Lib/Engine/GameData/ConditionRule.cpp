@@ -9,15 +9,18 @@ namespace qd {
 static Error NoRule(std::string_view text, std::string_view expected) {
     return Error("a condition has '" + std::string(text) + "' where " + std::string(expected) + " should be");
 }
+
 static double ToNumber(std::string_view text) {
     double number = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
     if (error != std::errc() || end != text.data() + text.size()) throw NoRule(text, "a number");
-    return static_cast<float>(number);                  // the tree has such ones
+    return static_cast<float>(number);  // the tree has such ones
 }
 
 static bool IsQuoted(std::string_view text) { return text.size() >= 2 && text.front() == '\'' && text.back() == '\''; }
+
 static bool IsInBrackets(std::string_view text) { return text.size() > 2 && text.front() == '[' && text.back() == ']'; }
+
 static bool SaysText(std::string_view text) { return text == "player" || text.starts_with("text:") || IsQuoted(text); }
 
 ConditionRule::Operand::Operand(std::string_view text, Kind inBrackets) {
@@ -33,13 +36,15 @@ ConditionRule::Operand::Operand(std::string_view text, Kind inBrackets) {
         mKind = Kind::NUMBER;
         mNumber = ToNumber(text);
     } else {
-        static constexpr std::pair<std::string_view, Kind> KINDS[] = {{"int", Kind::INT}, {"dec", Kind::DECIMAL}, {"text", Kind::TEXT}, {"node", Kind::NODE}};
+        static constexpr std::pair<std::string_view, Kind> KINDS[] = {
+            {"int", Kind::INT}, {"dec", Kind::DECIMAL}, {"text", Kind::TEXT}, {"node", Kind::NODE}};
         const auto* kind = std::ranges::find(KINDS, text.substr(0, colon), &std::pair<std::string_view, Kind>::first);
         if (kind == std::end(KINDS)) throw NoRule(text, "a value");
         mKind = kind->second;
         ReadPath(text.substr(colon + 1));
     }
 }
+
 void ConditionRule::Operand::ReadPath(std::string_view path) {
     const size_t mark = path.find('?');
     if (path.find_first_of("[]:") < mark) throw NoRule(path, "a path");
@@ -49,12 +54,16 @@ void ConditionRule::Operand::ReadPath(std::string_view path) {
     if (IsText() || mKind == Kind::FLAG) mText = path.substr(mark + 1);
     else mNumber = ToNumber(path.substr(mark + 1));
 }
+
 std::optional<bool> ConditionRule::Operand::HoldsAlone(const Context& context) const {
     double number;
     std::string text;
-    const bool isThere = mKind == Kind::NODE ? context.Exists(mPath) != nullptr : IsText() || mKind == Kind::FLAG ? Read(context, text) : Read(context, number);
+    const bool isThere = mKind == Kind::NODE ? context.Exists(mPath) != nullptr
+        : IsText() || mKind == Kind::FLAG    ? Read(context, text)
+                                             : Read(context, number);
     return isThere ? std::optional(mKind != Kind::FLAG || (!text.empty() && text != "0")) : std::nullopt;
 }
+
 bool ConditionRule::Operand::Read(const Context& context, double& value) const {
     value = mNumber;
     int whole;
@@ -64,6 +73,7 @@ bool ConditionRule::Operand::Read(const Context& context, double& value) const {
     else return mMayBeMissing || mKind == Kind::NUMBER;
     return true;
 }
+
 bool ConditionRule::Operand::Read(const Context& context, std::string& value) const {
     const bool isRead = mKind == Kind::TEXT || mKind == Kind::FLAG;
     if (isRead && context.TryGetValue(mPath, value)) return true;
@@ -79,6 +89,7 @@ static bool Compare(const auto& left, std::string_view comparison, const auto& r
     if (comparison == ">") return left > right;
     return left >= right;
 }
+
 std::optional<bool> ConditionRule::Term::Test(const Context& context) const {
     const Operand& left = Operands[0];
     if (Comparison.empty()) return left.HoldsAlone(context);
@@ -88,20 +99,22 @@ std::optional<bool> ConditionRule::Term::Test(const Context& context) const {
         return Comparison == "has" ? first.find(second) != first.npos : Compare(first, Comparison, second);
     }
     double first, second, added = 0;
-    if (!left.Read(context, first) || (Operands.size() > 2 && !Operands[2].Read(context, added)) || !Operands[1].Read(context, second)) return {};
+    if (!left.Read(context, first) || (Operands.size() > 2 && !Operands[2].Read(context, added))
+        || !Operands[1].Read(context, second))
+        return {};
     return Compare(first + added, Comparison, second);
 }
 
 ConditionRule::ConditionRule(std::string_view text) {
     static constexpr std::string_view COMPARISONS[] = {"==", "!=", "<", "<=", ">", ">=", "has"};
     const auto next = [&text] {
-        const size_t quoted = text.starts_with('\'') ? text.find('\'', 1) : 0;        // may have spaces
+        const size_t quoted = text.starts_with('\'') ? text.find('\'', 1) : 0;  // may have spaces
         const std::string_view word = text.substr(0, text.find(' ', std::min(quoted, text.size())));
         text.remove_prefix(std::min(word.size() + 1, text.size()));
         return word;
     };
     using enum Operand::Kind;
-    for (std::string_view word = "&"; !word.empty(); ) {
+    for (std::string_view word = "&"; !word.empty();) {
         if (word != "&" && word != "|") throw NoRule(word, "& or |");
         if (word == "|") mTerms.back().EndsGroup = true;
         Term& term = mTerms.emplace_back();
@@ -133,7 +146,7 @@ ConditionRule::ConditionRule(std::string_view text) {
 }
 
 bool ConditionRule::Holds(const Context& context) const {
-    bool holds = true;                                  // the alternative so far
+    bool holds = true;  // the alternative so far
     for (const Term& term : mTerms) {
         if (holds) {
             const std::optional<bool> result = term.Test(context);

@@ -6,25 +6,25 @@ namespace qd {
 
 struct Reading;
 
-// A condition as a text, taken apart once. Templates write values of the tree in brackets, tables of conditions say their kind:
+// A condition as a text, taken apart once. Templates write values of the tree in brackets, tables of conditions say
+// their kind:
 //
 //     [UI.Kick] != 0 & [state] == 'not ready' | [cur] + 10 < [max]
 //     int:escort.state == 3 & text:battle.state != 'none'
 //
-// "|" parts alternatives, each of which is terms joined by "&"; they are read in order until the result is known. A value that is
-// read but missing makes the whole condition false. Operands are
+// "|" parts alternatives, each of which is terms joined by "&"; they are read in order until the result is known. A
+// value that is read but missing makes the whole condition false. Operands are
 //
-//     [path]                           a number, or a text where the other side is one; alone, that it is neither 0 nor empty
-//     int:path dec:path text:path      a value of this kind; alone, that it is there
-//     node:path                        a container, only to be there
-//     3 0.5 'none' player              a number, a text, the id of the player
+//     [path]                           a number, or a text where the other side is one; alone, that it is neither 0 nor
+//     empty int:path dec:path text:path      a value of this kind; alone, that it is there node:path a container, only
+//     to be there 3 0.5 'none' player              a number, a text, the id of the player
 //
 // "?0" behind a path stands for a value that is missing: [UI.Kick?0], text:tag?none.
 class ConditionRule {
 public:
-    explicit ConditionRule(std::string_view text);      // throws when it isn't one
+    explicit ConditionRule(std::string_view text);  // throws when it isn't one
     bool Holds(const Context& context) const;
-    const std::string& Binds() const { return mBinds; } // "[escort.state][battle.state]"
+    const std::string& Binds() const { return mBinds; }  // "[escort.state][battle.state]"
 private:
     class Operand {
     public:
@@ -39,15 +39,15 @@ private:
         void ReadPath(std::string_view path);
         Kind mKind;
         bool mMayBeMissing = false;
-        double mNumber = 0;                             // a constant, or what stands for a missing value
+        double mNumber = 0;  // a constant, or what stands for a missing value
         std::string mText;
         ContextPath mPath{""};
     };
     struct Term {
-        std::vector<Operand> Operands;                  // left and right, and what is added to the left
+        std::vector<Operand> Operands;  // left and right, and what is added to the left
         std::string_view Comparison;
         bool EndsGroup = false;
-        std::optional<bool> Test(const Context& context) const;         // nothing: a value is missing
+        std::optional<bool> Test(const Context& context) const;  // nothing: a value is missing
     };
     std::vector<Term> mTerms;
     std::string mBinds;

@@ -13,22 +13,28 @@ using RedirectionType = RedirectedContextNode::RedirectionType;
 // ---- Roots ----
 
 static Ref<Context>& KeptRoot() {
-    static auto& root = *new Ref<Context>(New<ContextMap>());     // never ends: statics may still write to it
+    static auto& root = *new Ref<Context>(New<ContextMap>());  // never ends: statics may still write to it
     return root;
 }
+
 Context& Context::Root() { return *KeptRoot(); }
+
 Context& Context::Scratch() { return *Root().Get("scratch"); }
 
 static void ReplaceRoot(Ref<Context> root) {
     RedirectedContextNode::ForgetTargets();
     const Ref<Context> old = std::exchange(KeptRoot(), std::move(root));
 }
+
 void Context::ResetStaticDataContext() { ReplaceRoot(New<ContextMap>()); }
+
 void Context::SetRootContext(Ref<Context> root) {
     ReplaceRoot(std::move(root));
     Scratch();
 }
+
 static std::string ExpandAtRoot(std::string_view text) { return Context::Root().Process(text); }
+
 void Context::Init() {
     log.Info("Resetting context");
     SetRootContext(New<ContextMap>());
@@ -44,7 +50,8 @@ Context* Context::Prototype() const {
     return ContainerIn(Find(ContextKey(*INHERITS.Get()), Fallbacks::NONE));
 }
 
-// Where a step leads that isn't a key: an empty one to this container, where the walk began, one with a slash to the root.
+// Where a step leads that isn't a key: an empty one to this container, where the walk began, one with a slash to the
+// root.
 ContextValue Context::StepBack(const ContextKey& key) {
     PathView rest(key.Text());
     if (!rest.StartsAtRoot()) return this;
@@ -64,8 +71,8 @@ ContextValue Context::Step(Context& at, const ContextKey& key) {
     return node && !node->IsContainer() ? node->GetValue() : ContextValue(node);
 }
 
-// The container in which the last key of the path is to be looked up; null when the way there ends. A value right before
-// the last key is left in `value`.
+// The container in which the last key of the path is to be looked up; null when the way there ends. A value right
+// before the last key is left in `value`.
 Context* Context::WalkToLast(PathView& path, ContextKey& key, ContextValue& value) const {
     Context& start = Start(path);
     Context* at = &start;
@@ -120,12 +127,13 @@ ContextValue Context::ReadLast(const ContextKey& key, ReadAs as) const {
         if (ContextNode* node = found ? found->Node()->GetContextNode() : nullptr) {
             const Context* inner = node->GetContext();
             if (!inner || as == ReadAs::ITEM) return node->GetValue();
-            at = inner;                                 // "type" of an object whose type leads to a definition: the definition's
+            // "type" of an object whose type leads to a definition: the definition's
+            at = inner;
             continue;
         }
         if (const ContextValue value = at->ReadKey(key, as)) return value;
         at = at->Prototype();
-        for (; !found && at && steps < PROTOTYPES_MAX; ++steps, at = at->Prototype())   // none of these keeps it
+        for (; !found && at && steps < PROTOTYPES_MAX; ++steps, at = at->Prototype())  // none of these keeps it
             if (const ContextValue value = at->ReadKey(key, as)) return value;
     }
     if (at) log.Error("Redirects or prototypes lead in a ring at the key: ", key.Text());
@@ -142,7 +150,8 @@ ContextValue Context::GetRawValue(PathView&& path) const { return Read(path, Rea
 ContextValue Context::GetDataWithNumbericScale(PathView&& path, float numbericScale) const {
     const ContextValue value = Read(path, ReadAs::ITEM);
     float number = 0;
-    if (value.GetKind() == ContextValue::Kind::INT && value.Read(number)) return ToInt(number * numbericScale + 0.00001f);
+    if (value.GetKind() == ContextValue::Kind::INT && value.Read(number))
+        return ToInt(number * numbericScale + 0.00001f);
     if (value.GetKind() == ContextValue::Kind::FLOAT && value.Read(number)) return number * numbericScale;
     return value;
 }
@@ -169,9 +178,10 @@ Ref<Context> Context::FindOrAdd(PathView&& path, Ref<Context> made) {
 [[noreturn, gnu::cold]] static void ThrowNoContainer(std::string_view path, std::string_view key) {
     throw Error("can't write '" + std::string(path) + "': '" + std::string(key) + "' holds a value");
 }
+
 [[noreturn, gnu::cold]] static void ThrowWrongKind(std::string_view path, ContextValue present, ContextValue value) {
-    throw Error("can't write " + std::string(KindName(value.GetKind())) + " to '" + std::string(path) + "', which holds "
-        + std::string(KindName(present.GetKind())));
+    throw Error("can't write " + std::string(KindName(value.GetKind())) + " to '" + std::string(path)
+        + "', which holds " + std::string(KindName(present.GetKind())));
 }
 
 void Context::SetItem(PathView&& path, ContextValue value) {
@@ -211,7 +221,9 @@ bool Context::WriteKey(const ContextKey& key, ContextValue value) {
     ContextEntry* present = Find(key, Fallbacks::NONE);
     if (!present || isRedirect || value.Node()) return ReplaceKey(key, value, present);
     ContextNode* node = present->Node();
-    if (node) return node->mIs == Is::VALUE ? static_cast<ValueContextNode*>(node)->SetValue(value) : ReplaceKey(key, value, present);
+    if (node)
+        return node->mIs == Is::VALUE ? static_cast<ValueContextNode*>(node)->SetValue(value)
+                                      : ReplaceKey(key, value, present);
     if (!present->Get().Takes(value)) return false;
     present->Keep(value);
     return true;
@@ -220,7 +232,8 @@ bool Context::WriteKey(const ContextKey& key, ContextValue value) {
 // A change between value, redirect and container makes a new node.
 bool Context::ReplaceKey(const ContextKey& key, ContextValue value, ContextEntry* present) {
     const RedirectionType type = value.GetKind() == ContextValue::Kind::TEXT
-        ? RedirectedContextNode::IsRedirectString(value.Text()) : RedirectionType::NONE;
+        ? RedirectedContextNode::IsRedirectString(value.Text())
+        : RedirectionType::NONE;
     const bool isPlain = type == RedirectionType::NONE && !value.Node();
     const Ref<ContextNode> old = present ? present->Node() : nullptr;
     if (old && old->mIs == Is::REDIRECT) {
@@ -229,20 +242,23 @@ bool Context::ReplaceKey(const ContextKey& key, ContextValue value, ContextEntry
         if (isPlain && !value.IsText()) return false;
         constexpr std::string_view KINDS[] = {"", "Normal", "Constant"};
         if (type != RedirectionType::NONE)
-            log.Warn("Changing property '", key.Text(), "' from ", KINDS[static_cast<int>(redirect.RedirType())], " Redirect (", redirect.Text(),
-                ") to ", KINDS[static_cast<int>(type)], " Redirect (", value, ")");
+            log.Warn("Changing property '", key.Text(), "' from ", KINDS[static_cast<int>(redirect.RedirType())],
+                " Redirect (", redirect.Text(), ") to ", KINDS[static_cast<int>(type)], " Redirect (", value, ")");
         else if (isPlain)
-            log.Warn("Changing property '", key.Text(), "' from a redirect to a string. Original: ", redirect.Text(), ", New: ", value);
+            log.Warn("Changing property '", key.Text(), "' from a redirect to a string. Original: ", redirect.Text(),
+                ", New: ", value);
     } else if (old && old->IsContainer()) {
         if (isPlain) return log.Error("set value on a non-context name [] value [", value, "]"), true;
         const ContextNode& container = *old;
         if (type != RedirectionType::NONE)
-            log.Error("Changing property '", key.Text(), "' from a ", TypeName(typeid(container)), " to a redirect to the following context: ", value,
-                " (some binds may not update correctly)");
+            log.Error("Changing property '", key.Text(), "' from a ", TypeName(typeid(container)),
+                " to a redirect to the following context: ", value, " (some binds may not update correctly)");
     } else if (present && type != RedirectionType::NONE) {
         const ContextValue text = old ? old->GetValue() : present->Get();
         if (text && !text.IsText()) return false;
-        if (text) log.Warn("Changing property '", key.Text(), "' from a string context node to a redirect. Original: ", text, ", New: ", value);
+        if (text)
+            log.Warn("Changing property '", key.Text(), "' from a string context node to a redirect. Original: ", text,
+                ", New: ", value);
     }
     if (type == RedirectionType::NONE) AddValue(key, value);
     else AddValue(key, New<RedirectedContextNode>(type, value.Text()));
@@ -258,7 +274,8 @@ void Context::WriteFields(const void* data, const TypeInfo& type) {
         const void* field = member.At(const_cast<void*>(data));
         if (member.Type == &FIELD_TYPE<int>) SetItem(member.Name, *static_cast<const int*>(field));
         else if (member.Type == &FIELD_TYPE<float>) SetItem(member.Name, *static_cast<const float*>(field));
-        else if (member.Type == &FIELD_TYPE<bool>) SetItem(member.Name, static_cast<int>(*static_cast<const bool*>(field)));
+        else if (member.Type == &FIELD_TYPE<bool>)
+            SetItem(member.Name, static_cast<int>(*static_cast<const bool*>(field)));
         else if (member.Type == &FIELD_TYPE<std::string>) SetItem(member.Name, *static_cast<const std::string*>(field));
         else if (member.Type->Record) Get(member.Name)->WriteFields(field, member.Type->Record());
     }
@@ -275,12 +292,17 @@ void Context::ClearData(PathView&& path) {
 // ---- What a container does unless its kind knows better ----
 
 ContextEntry* Context::Find(const ContextKey&, Fallbacks) const { return nullptr; }
+
 ContextValue Context::ReadKey(const ContextKey&, ReadAs) const { return {}; }
+
 void Context::AddValue(const ContextKey& key, ContextValue value) {
     log.Error("trying to set [", key.Text(), "]  any value [", value, "] on a non-context name []");
 }
+
 void Context::RemoveKey(const ContextKey&) {}
+
 bool Context::AddChildBind(const ContextKey&, IBindable&) { return false; }
+
 void Context::AddCustomBinds(IBindable&, ContextBinds&) {}
 
 }  // namespace qd

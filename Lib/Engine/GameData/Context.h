@@ -13,10 +13,10 @@ struct TypeInfo;
 class Context : public ContextNode {
 public:
     static Context& Root();
-    static Context& Scratch();                          // for values that one text needs: "s0", "i0"
-    static void Init();                                 // a new, empty root
+    static Context& Scratch();  // for values that one text needs: "s0", "i0"
+    static void Init();         // a new, empty root
     static void ResetStaticDataContext();
-    static void SetRootContext(Ref<Context> root);      // what was written before is gone
+    static void SetRootContext(Ref<Context> root);  // what was written before is gone
 
     // ---- Reading ----
 
@@ -29,13 +29,15 @@ public:
     int GetValueOrElse(PathView&& path, int orElse) const { return ReadOr(path, ReadAs::INT, orElse); }
     int64_t GetValueOrElse(PathView&& path, int64_t orElse) const { return ReadOr(path, ReadAs::LONG, orElse); }
     float GetValueOrElse(PathView&& path, float orElse) const { return ReadOr(path, ReadAs::FLOAT, orElse); }
-    std::string GetValueOrElse(PathView&& path, std::string_view orElse) const { return ReadOr(path, ReadAs::TEXT, std::string(orElse)); }
+    std::string GetValueOrElse(PathView&& path, std::string_view orElse) const {
+        return ReadOr(path, ReadAs::TEXT, std::string(orElse));
+    }
     std::string GetNonEmptyStringOrElse(PathView&& path, std::string_view orElse) const;
-    ContextValue GetRawValue(PathView&& path) const;    // a redirect's own text instead of what it leads to
+    ContextValue GetRawValue(PathView&& path) const;  // a redirect's own text instead of what it leads to
     ContextValue GetDataWithNumbericScale(PathView&& path, float numbericScale) const;
-    Context* Exists(PathView&& path) const;             // the container at the path, or null
-    ContextNode* GetDataNode(PathView&& path) const;    // whatever is at the path, or null
-    KeyRange Keys() const;                              // its own keys, in the order in which they came
+    Context* Exists(PathView&& path) const;           // the container at the path, or null
+    ContextNode* GetDataNode(PathView&& path) const;  // whatever is at the path, or null
+    KeyRange Keys() const;                            // its own keys, in the order in which they came
 
     // ---- Writing ----
 
@@ -53,13 +55,15 @@ public:
     }
     void ClearData(PathView&& path);
     // Each field of a described record under its name: flags as 1 and 0, records inside it as containers.
-    template <class T> void WriteTypeReflected(const T* data) { WriteFields(static_cast<const typename T::TypeRoot*>(data), T::StaticType()); }
+    template <class T> void WriteTypeReflected(const T* data) {
+        WriteFields(static_cast<const typename T::TypeRoot*>(data), T::StaticType());
+    }
 
     // ---- Texts: "[type.name] of [/s.base:U]" ----
 
     static constexpr int PROCESS_RECURSE_MAX = 10;
     std::string Process(std::string_view value, float numbericScale = -1) const;
-    std::string Process(std::string_view value, bool& hasError) const;      // told when a placeholder had no value
+    std::string Process(std::string_view value, bool& hasError) const;  // told when a placeholder had no value
     int ProcessOrElse(std::string_view value, int orElse) const;
     enum class Expansion { DONE, HAS_ERROR, TOO_DEEP };
     Expansion AppendProcessed(std::string& text, std::string_view value, float numbericScale = -1) const;
@@ -67,21 +71,23 @@ public:
     // ---- Binding ----
 
     // Binds to all that the placeholders of a text depend on, below `contextPath`; what was bound before is released.
-    static void SetContextBinds(ContextBinds& binds, IBindable& bindable, Context* parent, PathView&& contextPath, std::string_view value);
+    static void SetContextBinds(
+        ContextBinds& binds, IBindable& bindable, Context* parent, PathView&& contextPath, std::string_view value);
     static void RemoveContextBinds(ContextBinds& binds, IBindable& bindable) { binds.Remove(bindable); }
-    static void SetContextBindsInternal(IBindable& bindable, Context* parent, PathView&& contextPath, std::string_view value,
-        ContextBinds& binds, int recurseDepth);
+    static void SetContextBindsInternal(IBindable& bindable, Context* parent, PathView&& contextPath,
+        std::string_view value, ContextBinds& binds, int recurseDepth);
 
     // ---- What each kind of container decides for itself ----
 
-    enum class Fallbacks { NONE, INCLUDED };            // "_inherits" and "_default"
+    enum class Fallbacks { NONE, INCLUDED };  // "_inherits" and "_default"
     enum class ReadAs { ITEM, RAW, INT, LONG, FLOAT, TEXT };
-    // Where it keeps the value or child of a key. Containers that compute their values or pack them tightly have no such
-    // place; they answer by `ReadKey`, where `as` says what will become of the value.
+    // Where it keeps the value or child of a key. Containers that compute their values or pack them tightly have no
+    // such place; they answer by `ReadKey`, where `as` says what will become of the value.
     virtual ContextEntry* Find(const ContextKey& key, Fallbacks fallbacks) const;
     virtual ContextValue ReadKey(const ContextKey& key, ReadAs as) const;
-    [[nodiscard]] virtual bool WriteKey(const ContextKey& key, ContextValue value);     // false: a wrong kind
-    virtual void AddValue(const ContextKey& key, ContextValue value);    // a new one, or in place of another; tells nobody
+    [[nodiscard]] virtual bool WriteKey(const ContextKey& key, ContextValue value);  // false: a wrong kind
+    // a new one, or in place of another; tells nobody
+    virtual void AddValue(const ContextKey& key, ContextValue value);
     virtual void RemoveKey(const ContextKey& key);
     // Gives the key at the position and moves on; false at the end.
     virtual bool NextKey(int& position, std::string& key) const = 0;
@@ -91,9 +97,9 @@ public:
     virtual void AddCustomBinds(IBindable& bindable, ContextBinds& binds);
 
 protected:
-    static constexpr int PROTOTYPES_MAX = 50;           // so many containers may follow each other for one key
+    static constexpr int PROTOTYPES_MAX = 50;  // so many containers may follow each other for one key
     explicit Context(Is kind = Is::CONTAINER) : ContextNode(kind) {}
-    Context* Prototype() const;                         // its own "_inherits"
+    Context* Prototype() const;  // its own "_inherits"
 private:
     template <class T> T ReadOr(PathView& path, ReadAs as, T orElse) const {
         T value;
@@ -111,7 +117,8 @@ private:
     bool ReplaceKey(const ContextKey& key, ContextValue value, ContextEntry* present);
     static void Register(ContextNode& node, IBindable& bindable, ContextBinds& binds);
     static void RegisterOnWay(ContextNode& node, IBindable& bindable, ContextBinds& binds);
-    static Ref<Context> StepAndBind(const Ref<Context>& at, const ContextKey& key, IBindable& bindable, ContextBinds& binds);
+    static Ref<Context> StepAndBind(
+        const Ref<Context>& at, const ContextKey& key, IBindable& bindable, ContextBinds& binds);
     static Ref<Context> WalkAndBind(Ref<Context> at, PathView&& path, IBindable& bindable, ContextBinds& binds);
     void Bind(const ContextKey& key, IBindable& bindable, ContextBinds& binds);
 };
@@ -124,7 +131,10 @@ public:
     public:
         explicit Iterator(const Context& context) : mContext(context) { ++*this; }
         std::string_view operator*() const { return mKey; }
-        Iterator& operator++() { mHasMore = mContext.NextKey(mPosition, mKey); return *this; }
+        Iterator& operator++() {
+            mHasMore = mContext.NextKey(mPosition, mKey);
+            return *this;
+        }
         bool operator!=(std::nullptr_t) const { return mHasMore; }
     private:
         const Context& mContext;
@@ -138,7 +148,9 @@ private:
     Ref<const Context> mContext;
 };
 
-inline Context* ContextNode::AsContext(ContextNode* node) { return node && node->IsContainer() ? static_cast<Context*>(node) : nullptr; }
+inline Context* ContextNode::AsContext(ContextNode* node) {
+    return node && node->IsContainer() ? static_cast<Context*>(node) : nullptr;
+}
 inline Context* ContextValue::GetContext() const { return Node() ? Node()->GetContext() : nullptr; }
 inline KeyRange Context::Keys() const { return KeyRange(*this); }
 

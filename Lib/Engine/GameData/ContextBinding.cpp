@@ -5,25 +5,33 @@
 
 namespace qd {
 
-void Context::SetContextBinds(ContextBinds& binds, IBindable& bindable, Context* parent, PathView&& contextPath, std::string_view value) {
+void Context::SetContextBinds(
+    ContextBinds& binds, IBindable& bindable, Context* parent, PathView&& contextPath, std::string_view value) {
     assert(MainThread::IsHere());
     binds.Remove(bindable);
     SetContextBindsInternal(bindable, parent, std::move(contextPath), value, binds, 0);
 }
 
-void Context::SetContextBindsInternal(IBindable& bindable, Context* parent, PathView&& contextPath, std::string_view value,
-        ContextBinds& binds, int recurseDepth) {
+void Context::SetContextBindsInternal(IBindable& bindable, Context* parent, PathView&& contextPath,
+    std::string_view value, ContextBinds& binds, int recurseDepth) {
     static int nested = 0, placeholdersLeft = 0;
+
     struct Nesting {
-        Nesting() { if (nested++ == 0) placeholdersLeft = ContextTemplate::PLACEHOLDERS_MAX; }
+        Nesting() {
+            if (nested++ == 0) placeholdersLeft = ContextTemplate::PLACEHOLDERS_MAX;
+        }
+
         ~Nesting() { --nested; }
     } nesting;
-    if (placeholdersLeft < 0) return;                   // given up, and reported
+
+    if (placeholdersLeft < 0) return;  // given up, and reported
     if (recurseDepth > PROCESS_RECURSE_MAX || placeholdersLeft == 0) {
         placeholdersLeft = -1;
-        log.Info("SetContextBinds has recursed too many times, current string: ", value, ", path: ", contextPath.Text());
-        return log.Remote("CRITICAL.Context.SetContextBindsInternal", "SetContextBinds(...) has recursively called itself more than ",
-            PROCESS_RECURSE_MAX, " times. (see log for more info)");
+        log.Info(
+            "SetContextBinds has recursed too many times, current string: ", value, ", path: ", contextPath.Text());
+        return log.Remote("CRITICAL.Context.SetContextBindsInternal",
+            "SetContextBinds(...) has recursively called itself more than ", PROCESS_RECURSE_MAX,
+            " times. (see log for more info)");
     }
     if (value.empty()) return;
     // Whoever is told meanwhile may remove anything, so all that is walked is held.
@@ -31,7 +39,9 @@ void Context::SetContextBindsInternal(IBindable& bindable, Context* parent, Path
     if (!at || !ContextTemplate::HasBrackets(value)) return;
     const auto parsed = ContextTemplate::Of(value);
     for (const auto& placeholder : parsed->Placeholders) {
-        if (placeholdersLeft <= 0) return SetContextBindsInternal(bindable, at.Get(), "", value, binds, recurseDepth + 1);     // says so
+        // says so
+        if (placeholdersLeft <= 0)
+            return SetContextBindsInternal(bindable, at.Get(), "", value, binds, recurseDepth + 1);
         --placeholdersLeft;
         if (placeholder.In) {
             if (const Ref<Context> inner = WalkAndBind(at, *placeholder.In, bindable, binds))
@@ -42,7 +52,8 @@ void Context::SetContextBindsInternal(IBindable& bindable, Context* parent, Path
         if (!path.HasMore()) continue;
         ContextKey key;
         Ref<Context> target = &at->Start(path);
-        for (path.Next(key); path.HasMore() && target; path.Next(key)) target = StepAndBind(target, key, bindable, binds);
+        for (path.Next(key); path.HasMore() && target; path.Next(key))
+            target = StepAndBind(target, key, bindable, binds);
         if (!target) continue;
         target->Bind(key, bindable, binds);
         ContextValue text = target->Step(*target, key);
@@ -53,7 +64,8 @@ void Context::SetContextBindsInternal(IBindable& bindable, Context* parent, Path
 }
 
 // A step that isn't there is left out.
-Ref<Context> Context::StepAndBind(const Ref<Context>& at, const ContextKey& key, IBindable& bindable, ContextBinds& binds) {
+Ref<Context> Context::StepAndBind(
+    const Ref<Context>& at, const ContextKey& key, IBindable& bindable, ContextBinds& binds) {
     if (key.Text().starts_with('/')) return WalkAndBind(at, key.Text(), bindable, binds);
     const ContextEntry* found = key.Text().empty() ? nullptr : at->Find(key, Fallbacks::INCLUDED);
     if (!found) return at;
@@ -77,7 +89,7 @@ Ref<Context> Context::WalkAndBind(Ref<Context> at, PathView&& path, IBindable& b
 }
 
 void Context::Register(ContextNode& node, IBindable& bindable, ContextBinds& binds) {
-    binds.Add(node);                                    // first: it may be told at once, and leave
+    binds.Add(node);  // first: it may be told at once, and leave
     node.AddBind(bindable);
 }
 
@@ -88,7 +100,7 @@ void Context::RegisterOnWay(ContextNode& node, IBindable& bindable, ContextBinds
 
 void Context::Bind(const ContextKey& key, IBindable& bindable, ContextBinds& binds) {
     static const NameRef INHERITS("_inherits");
-    const NameRef name = key.Take();                    // whoever is told may remove the only value that has it
+    const NameRef name = key.Take();  // whoever is told may remove the only value that has it
     Ref<Context> at = this;
     for (int steps = 0; at && steps < PROTOTYPES_MAX; ++steps) {
         at->AddCustomBinds(bindable, binds);

@@ -9,7 +9,8 @@ static const RecordMaker<ContextStaticIntList> INT_LIST_RECORD("ContextStaticInt
 static const RecordMaker<ContextStaticFloatList> FLOAT_LIST_RECORD("ContextStaticFloatList");
 static const RecordMaker<ContextStaticStringList> STRING_LIST_RECORD("ContextStaticStringList");
 
-template <class T> static void SortBy(std::vector<T>& list, const auto& valueOf, const IContextList::Comparison& comparison) {
+template <class T> static void SortBy(
+    std::vector<T>& list, const auto& valueOf, const IContextList::Comparison& comparison) {
     // A comparison that contradicts itself must not run out of the list, as `std::sort` would.
     std::ranges::make_heap(list, [&](const T& a, const T& b) { return comparison(valueOf(a), valueOf(b)) < 0; });
     std::ranges::sort_heap(list, [&](const T& a, const T& b) { return comparison(valueOf(a), valueOf(b)) < 0; });
@@ -27,13 +28,17 @@ static ContextValue ElementValue(const ContextEntry& element) {
     const auto* leaf = dynamic_cast<ValueContextNode*>(element.Node());
     return leaf ? leaf->GetValue() : ContextValue();
 }
-static ContextValue RawValue(const ContextEntry& element) { return element.Node() ? element.Node()->GetRawValue() : element.Get(); }
+
+static ContextValue RawValue(const ContextEntry& element) {
+    return element.Node() ? element.Node()->GetRawValue() : element.Get();
+}
 
 ContextValue ContextList::ValueAt(int index) const { return ElementValue(mData.at(index)); }
 
 ContextEntry* ContextList::Find(const ContextKey& key, Fallbacks) const {
     int index = 0;
-    return FromText(key.Text(), index) && index >= 0 && index < ListCount() ? const_cast<ContextEntry*>(&mData[index]) : nullptr;
+    return FromText(key.Text(), index) && index >= 0 && index < ListCount() ? const_cast<ContextEntry*>(&mData[index])
+                                                                            : nullptr;
 }
 
 ContextValue ContextList::ReadKey(const ContextKey& key, ReadAs as) const {
@@ -78,7 +83,8 @@ void ContextList::Replace(const std::vector<Ref<Context>>& children) {
 }
 
 void ContextList::RemoveValue(ContextValue value) {
-    if (std::erase_if(mData, [&](const ContextEntry& element) { return RawValue(element) == value; }) > 0) TriggerRebind();
+    if (std::erase_if(mData, [&](const ContextEntry& element) { return RawValue(element) == value; }) > 0)
+        TriggerRebind();
 }
 
 void ContextList::Sort(const Comparison& comparison) {
@@ -95,7 +101,8 @@ bool ContextList::NextKey(int& position, std::string& key) const {
 
 void ContextList::Serialize(Serializer& serializer) {
     std::vector<Ref<ContextNode>> nodes;
-    for (ContextEntry& element : mData) nodes.emplace_back(element.Node() ? element.Node() : New<ValueContextNode>(element.Get()).Get());
+    for (ContextEntry& element : mData)
+        nodes.emplace_back(element.Node() ? element.Node() : New<ValueContextNode>(element.Get()).Get());
     serializer.SerializeList(nodes);
     if (!serializer.IsReader()) return;
     mData.clear();
@@ -155,7 +162,7 @@ template <class T> ContextValue ContextStaticTypedList<T>::ReadKey(const Context
     int position = 0;
     if (as == ReadAs::RAW && key.Text().empty()) return const_cast<ContextStaticTypedList*>(this);
     if (!ToPosition(key.Text(), position) || position < 0 || position >= ListCount()) return {};
-    if constexpr (std::same_as<T, std::string>) {       // a text that isn't a whole number isn't cut to one
+    if constexpr (std::same_as<T, std::string>) {  // a text that isn't a whole number isn't cut to one
         int whole = 0;
         if (as == ReadAs::INT && !FromText(mData[position], whole)) return {};
     }
@@ -188,7 +195,8 @@ template <class T> bool ContextStaticTypedList<T>::WriteKey(const ContextKey& ke
 template <class T> void ContextStaticTypedList<T>::RemoveKey(const ContextKey& key) {
     int position = 0;
     if (key.Text() == CLEAR_LIST_STR) mData.clear();
-    else if (ToPosition(key.Text(), position) && position >= 0 && position < ListCount()) mData.erase(mData.begin() + position);
+    else if (ToPosition(key.Text(), position) && position >= 0 && position < ListCount())
+        mData.erase(mData.begin() + position);
     else if (key.Text().starts_with(mPrefix)) log.Error("ContextList: Unable to find index: ", key.Text());
     else log.Error("ContextList: Invalid key '", key.Text(), ", key must start with: ", mPrefix);
 }

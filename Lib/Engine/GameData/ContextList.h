@@ -9,16 +9,20 @@ namespace qd {
 // What list components show. A redirect element gives the container that it leads to, a child itself.
 class IContextList {
 public:
-    using Comparison = std::function<int(const ContextValue& a, const ContextValue& b)>;        // below 0: `a` comes first
-    static constexpr std::string_view ADD_TO_LIST_STR = "NEW", DISTINCT_ADD_STR = "NEW_DISTINCT", CLEAR_LIST_STR = "CLEARALL";
+    // below 0: `a` comes first
+    using Comparison = std::function<int(const ContextValue& a, const ContextValue& b)>;
+    static constexpr std::string_view ADD_TO_LIST_STR = "NEW", DISTINCT_ADD_STR = "NEW_DISTINCT",
+                                      CLEAR_LIST_STR = "CLEARALL";
 
     virtual int ListCount() const = 0;
-    virtual ContextValue ValueAt(int index) const = 0;          // throws when there is none
-    virtual int FirstKey() const { return 0; }                  // the number of the first element in keys
-    virtual void Sort(const Comparison& comparison) = 0;        // equal ones may change places
+    virtual ContextValue ValueAt(int index) const = 0;    // throws when there is none
+    virtual int FirstKey() const { return 0; }            // the number of the first element in keys
+    virtual void Sort(const Comparison& comparison) = 0;  // equal ones may change places
 
     // Elements that come during the walk are seen too.
-    void ForEachListValue(const auto& call) const { for (int i = 0; i < ListCount(); ++i) call(FirstKey() + i, ValueAt(i)); }
+    void ForEachListValue(const auto& call) const {
+        for (int i = 0; i < ListCount(); ++i) call(FirstKey() + i, ValueAt(i));
+    }
     // `for (ContextValue value : list.GetValueIterator())`
     auto GetValueIterator() const { return Range<false>{*this}; }
     // `for (auto [index, value] : list.GetKeyValueIterator())`
@@ -32,7 +36,10 @@ private:
                 if constexpr (WITH_KEY) return std::pair(Index, List.ValueAt(Index));
                 else return List.ValueAt(Index);
             }
-            Iterator& operator++() { ++Index; return *this; }
+            Iterator& operator++() {
+                ++Index;
+                return *this;
+            }
             bool operator!=(std::nullptr_t) const { return Index < List.ListCount(); }
             const IContextList& List;
             int Index;
@@ -43,15 +50,15 @@ private:
     };
 };
 
-// Any values and children in order. Those whose bind paths pass through it are told to bind again when positions change their meaning:
-// after removing, clearing, replacing and sorting, not after appending: what is filled anew is replaced.
+// Any values and children in order. Those whose bind paths pass through it are told to bind again when positions change
+// their meaning: after removing, clearing, replacing and sorting, not after appending: what is filled anew is replaced.
 class ContextList : public Context, public IContextList {
 public:
     static constexpr std::string_view COUNT_STR = "count", COUNT_BIND_STR = "[count]";
     explicit ContextList(int initialSize = 0) : Context(Is::LIST) { mData.reserve(initialSize); }
     void Clear();
-    void Replace(const std::vector<Ref<Context>>& children);            // all of it, and tells once
-    void RemoveValue(ContextValue value);                // every element that holds it; redirects as their text
+    void Replace(const std::vector<Ref<Context>>& children);  // all of it, and tells once
+    void RemoveValue(ContextValue value);                     // every element that holds it; redirects as their text
 
     int ListCount() const override { return static_cast<int>(mData.size()); }
     ContextValue ValueAt(int index) const override;
@@ -70,7 +77,8 @@ private:
 // The same with keys like "item0", "item1", "itemNEW".
 class ContextListWithPrefix final : public ContextList {
 public:
-    explicit ContextListWithPrefix(std::string_view prefix = {}, int initialSize = 0) : ContextList(initialSize), mPrefix(prefix) {}
+    explicit ContextListWithPrefix(std::string_view prefix = {}, int initialSize = 0)
+        : ContextList(initialSize), mPrefix(prefix) {}
     ContextEntry* Find(const ContextKey& key, Fallbacks fallbacks) const override;
     void AddValue(const ContextKey& key, ContextValue value) override;
     void RemoveKey(const ContextKey& key) override;
@@ -83,9 +91,10 @@ private:
 // Plain values in order, for much data that nobody binds to: keys are a prefix and a number from `indexStart` on.
 template <class T> class ContextStaticTypedList final : public Context, public IContextList {
 public:
-    explicit ContextStaticTypedList(std::string_view prefix = {}, int indexStart = 0) : mPrefix(prefix), mIndexStart(indexStart) {}
+    explicit ContextStaticTypedList(std::string_view prefix = {}, int indexStart = 0)
+        : mPrefix(prefix), mIndexStart(indexStart) {}
     bool ContainsValue(const T& value) const { return std::ranges::find(mData, value) != mData.end(); }
-    void RemoveValue(const T& value);                           // the first one
+    void RemoveValue(const T& value);  // the first one
     int GetListCount() const { return ListCount(); }
 
     int ListCount() const override { return static_cast<int>(mData.size()); }
@@ -100,7 +109,7 @@ public:
     void TriggerRebind() override {}
     void Serialize(Serializer& serializer) override;
 private:
-    bool ToPosition(std::string_view key, int& position) const; // false unless it reads as a position, there or not
+    bool ToPosition(std::string_view key, int& position) const;  // false unless it reads as a position, there or not
     std::string mPrefix;
     int mIndexStart;
     std::vector<T> mData;

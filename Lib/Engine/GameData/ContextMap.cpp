@@ -15,14 +15,16 @@ inline ContextMap::Entry* ContextMap::FindOwn(const ContextKey& key) const {
     const ContextName* name = key.Name();
     if (!name) return nullptr;
     auto* entries = const_cast<Entry*>(mEntries.data());
-    if (name->LastPlace < mEntries.size() && entries[name->LastPlace].Name.Get() == name) return entries + name->LastPlace;
+    if (name->LastPlace < mEntries.size() && entries[name->LastPlace].Name.Get() == name)
+        return entries + name->LastPlace;
     return Search(name);
 }
 
 ContextMap::Entry* ContextMap::Search(const ContextName* name) const {
     const auto isIt = [&](uint32_t place) { return mEntries[place - 1].Name.Get() == name; };
     uint32_t place = static_cast<uint32_t>(mIndex.IsEmpty() ? mEntries.size() : mIndex.Find(HashOf(name), isIt));
-    if (mIndex.IsEmpty()) while (place > 0 && !isIt(place)) --place;
+    if (mIndex.IsEmpty())
+        while (place > 0 && !isIt(place)) --place;
     if (place == 0) return nullptr;
     name->LastPlace = place - 1;
     return const_cast<Entry*>(&mEntries[place - 1]);
@@ -35,7 +37,8 @@ ContextEntry* ContextMap::Find(const ContextKey& key, Fallbacks fallbacks) const
     if (!prototype) return nullptr;
     static int depth = 0;
     ContextEntry* found = nullptr;
-    if (++depth > PROTOTYPES_MAX) log.Error("Prototypes follow each other in a ring, or ", PROTOTYPES_MAX, " deep, at the key: ", key.Text());
+    if (++depth > PROTOTYPES_MAX)
+        log.Error("Prototypes follow each other in a ring, or ", PROTOTYPES_MAX, " deep, at the key: ", key.Text());
     else found = prototype->Find(key, fallbacks);
     --depth;
     return found;
@@ -43,7 +46,8 @@ ContextEntry* ContextMap::Find(const ContextKey& key, Fallbacks fallbacks) const
 
 void ContextMap::AddValue(const ContextKey& key, ContextValue value) {
     if (Entry* entry = FindOwn(key)) {
-        const ContextEntry old = std::exchange(entry->Value, ContextEntry(value));      // ends after the map is whole again
+        // ends after the map is whole again
+        const ContextEntry old = std::exchange(entry->Value, ContextEntry(value));
         return;
     }
     if (mEntries.size() == mEntries.capacity() && mEntries.size() - mCount > mEntries.size() / 4) Tidy();
@@ -57,8 +61,11 @@ void ContextMap::RemoveKey(const ContextKey& key) {
     Entry* entry = FindOwn(key);
     if (!entry) return;
     if (!mIndex.IsEmpty()) mIndex.Remove(static_cast<uint32_t>(entry - mEntries.data()) + 1, HashOfPlace());
-    const Entry removed = std::exchange(*entry, {});    // may hold the last of much
-    if (--mCount == 0) { mEntries.clear(); mIndex.Clear(); }
+    const Entry removed = std::exchange(*entry, {});  // may hold the last of much
+    if (--mCount == 0) {
+        mEntries.clear();
+        mIndex.Clear();
+    }
 }
 
 // Gives up free places and makes the index anew.
@@ -118,7 +125,8 @@ void ContextMap::Serialize(Serializer& serializer) {
 ContextEntry* ContextMapWithDefault::Find(const ContextKey& key, Fallbacks fallbacks) const {
     static const NameRef DEFAULT(DEFAULT_KEY);
     ContextEntry* found = ContextMap::Find(key, fallbacks);
-    return found || fallbacks == Fallbacks::NONE ? found : ContextMap::Find(ContextKey(*DEFAULT.Get()), Fallbacks::NONE);
+    return found || fallbacks == Fallbacks::NONE ? found
+                                                 : ContextMap::Find(ContextKey(*DEFAULT.Get()), Fallbacks::NONE);
 }
 
 void ContextMapWithDefault::AddValue(const ContextKey& key, ContextValue value) {
@@ -166,18 +174,21 @@ void ContextMapWithDefault::Serialize(Serializer& serializer) {
 template <class Map> bool ImmutableMap<Map>::WriteKey(const ContextKey& key, ContextValue value) {
     if (!mIsLocked) return Map::WriteKey(key, value);
     Map::log.Error("Attempted to update locked context key '", key.Text(), "' with value: ", value);
-    Map::log.Remote("ERROR.ImmutableContextMap.TryUpdate", "Attempting to update context key '", key.Text(), "' when context is locked");
+    Map::log.Remote("ERROR.ImmutableContextMap.TryUpdate", "Attempting to update context key '", key.Text(),
+        "' when context is locked");
     return true;
 }
 
 template <class Map> void ImmutableMap<Map>::AddValue(const ContextKey& key, ContextValue value) {
     if (!mIsLocked) return Map::AddValue(key, value);
-    Map::log.Remote("ERROR.ImmutableContextMap.AddNodeValue", "Attempting to create new context value '", key.Text(), "' when context is locked");
+    Map::log.Remote("ERROR.ImmutableContextMap.AddNodeValue", "Attempting to create new context value '", key.Text(),
+        "' when context is locked");
 }
 
 template <class Map> void ImmutableMap<Map>::RemoveKey(const ContextKey& key) {
     if (!mIsLocked) return Map::RemoveKey(key);
-    Map::log.Remote("ERROR.ImmutableContextMap.RemoveKey", "Attempting to remove context key '", key.Text(), "' when context is locked");
+    Map::log.Remote("ERROR.ImmutableContextMap.RemoveKey", "Attempting to remove context key '", key.Text(),
+        "' when context is locked");
 }
 
 template <class Map> void ImmutableMap<Map>::Serialize(Serializer& serializer) {

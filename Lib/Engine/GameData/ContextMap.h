@@ -15,23 +15,27 @@ public:
     void AddValue(const ContextKey& key, ContextValue value) override;
     void RemoveKey(const ContextKey& key) override;
     bool NextKey(int& position, std::string& key) const override;
-    void TriggerRebind() override;                      // of every entry
+    void TriggerRebind() override;  // of every entry
     void Serialize(Serializer& serializer) override;
 private:
     struct Entry {
-        NameRef Name;                                   // empty once removed: the place is free until the map grows
+        NameRef Name;  // empty once removed: the place is free until the map grows
         ContextEntry Value;
     };
-    static constexpr size_t SEARCHED = 8;               // so many entries are searched through, more have an index
+    static constexpr size_t SEARCHED = 8;  // so many entries are searched through, more have an index
     Entry* FindOwn(const ContextKey& key) const;
     Entry* Search(const ContextName* name) const;
     // Of its address, since equal names are the same object.
-    static uint32_t HashOf(const ContextName* name) { return static_cast<uint32_t>(reinterpret_cast<uintptr_t>(name) * 0x9E3779B97F4A7C15 >> 32); }
-    auto HashOfPlace() const { return [this](uint32_t place) { return HashOf(mEntries[place - 1].Name.Get()); }; }
+    static uint32_t HashOf(const ContextName* name) {
+        return static_cast<uint32_t>(reinterpret_cast<uintptr_t>(name) * 0x9E3779B97F4A7C15 >> 32);
+    }
+    auto HashOfPlace() const {
+        return [this](uint32_t place) { return HashOf(mEntries[place - 1].Name.Get()); };
+    }
     void Tidy();
 
     std::vector<Entry> mEntries;
-    ProbeTable<uint32_t> mIndex;                        // places in the list, counted from 1
+    ProbeTable<uint32_t> mIndex;  // places in the list, counted from 1
     int mCount = 0;
 };
 
@@ -59,7 +63,7 @@ private:
 class IImmutableContext {
 public:
     virtual bool IsLocked() const = 0;
-    virtual void Lock() = 0;                            // for good
+    virtual void Lock() = 0;  // for good
 protected:
     ~IImmutableContext() = default;
 };

@@ -11,18 +11,26 @@ using RedirectionType = RedirectedContextNode::RedirectionType;
 
 // One class stands for several record types: an empty value is made with the kind of its type.
 template <auto TYPE> static Ref<ISerializable> MakeRedirect() { return New<RedirectedContextNode>(TYPE); }
+
 template <class T> static Ref<ISerializable> MakeValue() { return New<ValueContextNode>(T()); }
-static const RecordMaker<ValueContextNode> INT_RECORD("ValueIntContextNode", MakeValue<int>), LONG_RECORD("ValueLongContextNode", MakeValue<int64_t>),
-    FLOAT_RECORD("ValueFloatContextNode", MakeValue<float>), TEXT_RECORD("ValueStringContextNode");
-static const RecordMaker<RedirectedContextNode> REDIRECT_RECORD("GlobalRedirectedContextNode", MakeRedirect<RedirectionType::GLOBAL_REDIRECT>),
-    CONSTANT_REDIRECT_RECORD("ConstantGlobalRedirectedContextNode", MakeRedirect<RedirectionType::CONSTANT_GLOBAL_REDIRECT>);
+
+static const RecordMaker<ValueContextNode> INT_RECORD("ValueIntContextNode", MakeValue<int>),
+    LONG_RECORD("ValueLongContextNode", MakeValue<int64_t>), FLOAT_RECORD("ValueFloatContextNode", MakeValue<float>),
+    TEXT_RECORD("ValueStringContextNode");
+static const RecordMaker<RedirectedContextNode> REDIRECT_RECORD(
+    "GlobalRedirectedContextNode", MakeRedirect<RedirectionType::GLOBAL_REDIRECT>),
+    CONSTANT_REDIRECT_RECORD(
+        "ConstantGlobalRedirectedContextNode", MakeRedirect<RedirectionType::CONSTANT_GLOBAL_REDIRECT>);
 
 // ---- Any node ----
 
 ContextNode::ContextNode(Is kind) : mIs(kind) { ++Counter; }
+
 ContextNode::~ContextNode() { ++Deleted; }
+
 ContextBinds::ContextBinds() = default;
 ContextBinds::~ContextBinds() = default;
+
 void ContextBinds::Add(ContextNode& node) { mNodes.emplace_back(&node); }
 
 void ContextNode::ResetStaticDataNode() { Counter = Deleted = BindList::ActiveBinds = 0; }
@@ -34,6 +42,7 @@ ContextValue ContextNode::GetValue() const {
     if (IsContainer()) log.Error("get value on a non-context name []");
     return {};
 }
+
 ContextValue ContextNode::GetRawValue() const {
     if (mIs == Is::REDIRECT) return static_cast<const RedirectedContextNode*>(this)->Text();
     return IsContainer() ? ContextValue(const_cast<ContextNode*>(this)) : GetValue();
@@ -41,9 +50,13 @@ ContextValue ContextNode::GetRawValue() const {
 
 void ContextNode::AddBind(IBindable& bindable) {
     if (!mBinds) mBinds.reset(new BindList);
-    mBinds->Add(bindable);                              // may end this node
+    mBinds->Add(bindable);  // may end this node
 }
-void ContextNode::RemoveBind(IBindable& bindable) { if (mBinds) mBinds->Remove(bindable); }
+
+void ContextNode::RemoveBind(IBindable& bindable) {
+    if (mBinds) mBinds->Remove(bindable);
+}
+
 void ContextNode::TriggerRebind() {
     if (mBinds) mBinds->Rebind();
 }
@@ -58,11 +71,11 @@ void ContextEntry::Drop(ContextValue value) {
     if (value.mKind == Kind::NODE) {
         if (value.mNode->mIs != ContextNode::Is::VALUE) RedirectedContextNode::ForgetTargets();
         value.mNode->GetObjectHeader()->Release();
-    }
-    else if (value.IsText()) ::operator delete(const_cast<char*>(value.mText) - sizeof(uint32_t));
+    } else if (value.IsText()) ::operator delete(const_cast<char*>(value.mText) - sizeof(uint32_t));
 }
 
-constexpr uint32_t LEAST_ROOM = 20;                     // no block of memory is smaller
+constexpr uint32_t LEAST_ROOM = 20;  // no block of memory is smaller
+
 void ContextEntry::KeepAny(ContextValue value) {
     const ContextValue old = mValue;
     if (value.mKind == Kind::NODE) value.mNode->GetObjectHeader()->Hold();
@@ -79,7 +92,7 @@ void ContextEntry::KeepAny(ContextValue value) {
         text = static_cast<char*>(::operator new(sizeof room + room)) + sizeof room;
         std::memcpy(text - sizeof room, &room, sizeof room);
     }
-    if (value.mLength > 0) std::memmove(text, value.mText, value.mLength);      // may be a part of the old one
+    if (value.mLength > 0) std::memmove(text, value.mText, value.mLength);  // may be a part of the old one
     mValue = ContextValue({text, value.mLength}, value.mKind);
     if (!fits) Drop(old);
 }
@@ -93,7 +106,7 @@ bool ValueContextNode::SetValue(ContextValue value) {
     if (value == GetValue()) return true;
     if (!GetValue().Takes(value)) return false;
     mValue.Keep(value);
-    if (mBinds) mBinds->Update();                       // may end this node
+    if (mBinds) mBinds->Update();  // may end this node
     return true;
 }
 
@@ -136,11 +149,13 @@ static std::string_view PathOf(std::string_view text) {
     using Node = RedirectedContextNode;
     const RedirectionType type = Node::IsRedirectString(text);
     if (type != RedirectionType::NONE)
-        text.remove_prefix(type == RedirectionType::GLOBAL_REDIRECT ? Node::GLOBAL_REDIRECT_PATTERN.size() : Node::CONST_GLOBAL_REDIRECT_PATTERN.size());
+        text.remove_prefix(type == RedirectionType::GLOBAL_REDIRECT ? Node::GLOBAL_REDIRECT_PATTERN.size()
+                                                                    : Node::CONST_GLOBAL_REDIRECT_PATTERN.size());
     return text;
 }
 
-RedirectedContextNode::RedirectedContextNode(RedirectionType type, std::string_view path) : ContextNode(Is::REDIRECT), mType(type) {
+RedirectedContextNode::RedirectedContextNode(RedirectionType type, std::string_view path)
+    : ContextNode(Is::REDIRECT), mType(type) {
     mText = std::string(Pattern()).append(PathOf(path));
 }
 
@@ -155,26 +170,33 @@ void RedirectedContextNode::SetPath(std::string_view text) {
 ContextNode* RedirectedContextNode::Resolve() {
     if (mLossesThen == sLosses)
         if (ContextNode* known = mContext.Get()) return known;
+
     struct Resolving {
         Resolving() { ++sRedirectRecurseCount; }
+
         ~Resolving() { --sRedirectRecurseCount; }
     } resolving;
+
     if (sRedirectRecurseCount >= REDIRECT_RECURSE_MAX) {
-        static auto& sRings = *new RepeatedFaults;      // a label reads its ring in each frame
-        if (sRings.IsFirst(mText, log)) log.Remote("CRITICAL.RedirectedContextNode.RecursiveLoop", "Recursive context redirect detected. Context path: ", mText);
+        static auto& sRings = *new RepeatedFaults;  // a label reads its ring in each frame
+        if (sRings.IsFirst(mText, log))
+            log.Remote("CRITICAL.RedirectedContextNode.RecursiveLoop",
+                "Recursive context redirect detected. Context path: ", mText);
         return nullptr;
     }
     std::string_view path = GetRedirectPath();
-    std::string cleaned;                                // callers join redirect texts to paths
+    std::string cleaned;  // callers join redirect texts to paths
     if (path.find('>') != std::string_view::npos) {
         cleaned = path;
         for (std::string_view pattern : {CONST_GLOBAL_REDIRECT_PATTERN, GLOBAL_REDIRECT_PATTERN})
-            for (size_t at; (at = cleaned.find(pattern)) != std::string::npos; ) cleaned.erase(at, pattern.size());
+            for (size_t at; (at = cleaned.find(pattern)) != std::string::npos;) cleaned.erase(at, pattern.size());
         path = cleaned;
     }
     ContextNode* found = Context::Root().GetDataNode(path);
     if (found && mType == RedirectionType::CONSTANT_GLOBAL_REDIRECT) {
-        DebugUtils::Assert(found->GetContext(), "Constant global redirections should only be to Context nodes. Type: ", TypeName(typeid(*found)), ", Path: ", path);
+        DebugUtils::Assert(found->GetContext(),
+            "Constant global redirections should only be to Context nodes. Type: ", TypeName(typeid(*found)),
+            ", Path: ", path);
         mContext = found;
         mLossesThen = sLosses;
     }
@@ -182,7 +204,8 @@ ContextNode* RedirectedContextNode::Resolve() {
 }
 
 std::string_view RedirectedContextNode::RecordType() const {
-    return mType == RedirectionType::GLOBAL_REDIRECT ? "GlobalRedirectedContextNode" : "ConstantGlobalRedirectedContextNode";
+    return mType == RedirectionType::GLOBAL_REDIRECT ? "GlobalRedirectedContextNode"
+                                                     : "ConstantGlobalRedirectedContextNode";
 }
 
 void RedirectedContextNode::Serialize(Serializer& serializer) {

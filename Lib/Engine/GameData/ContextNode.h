@@ -19,20 +19,21 @@ public:
     static constexpr Logger log = Log::GetLoggerForClass<ContextNode>();
 
     ~ContextNode() override;
-    ContextValue GetValue() const;                      // a container has none, which is logged
-    ContextValue GetRawValue() const;                   // a redirect's own text, and a container itself
+    ContextValue GetValue() const;     // a container has none, which is logged
+    ContextValue GetRawValue() const;  // a redirect's own text, and a container itself
     bool IsValue() const { return mIs == Is::VALUE; }
-    ContextNode* GetContextNode() { return mIs == Is::REDIRECT ? ResolveRedirect() : this; }     // where a redirect leads, or null
-    Context* GetContext() { return AsContext(GetContextNode()); }        // the same, if it is a container
+    // where a redirect leads, or null
+    ContextNode* GetContextNode() { return mIs == Is::REDIRECT ? ResolveRedirect() : this; }
+    Context* GetContext() { return AsContext(GetContextNode()); }  // the same, if it is a container
 
     void AddBind(IBindable& bindable);
     virtual void RemoveBind(IBindable& bindable);
-    virtual void TriggerRebind();                       // tells those who are bound to bind again
+    virtual void TriggerRebind();  // tells those who are bound to bind again
 
 protected:
     friend class Context;
     friend class ContextEntry;
-    enum class Is : uint8_t { VALUE, REDIRECT, LIST, CONTAINER };       // a list is a container that knows who is bound
+    enum class Is : uint8_t { VALUE, REDIRECT, LIST, CONTAINER };  // a list is a container that knows who is bound
     explicit ContextNode(Is kind);
     bool IsContainer() const { return mIs >= Is::LIST; }
     BindListPtr mBinds;
@@ -42,15 +43,18 @@ private:
     static Context* AsContext(ContextNode* node);
 };
 
-// What a container keeps under one key: a value of its own, or a node. A value gets a node only when somebody binds to it or a
-// redirect leads there.
+// What a container keeps under one key: a value of its own, or a node. A value gets a node only when somebody binds to
+// it or a redirect leads there.
 class ContextEntry {
 public:
     ContextEntry() = default;
     explicit ContextEntry(ContextValue value) { Keep(value); }
     ContextEntry(ContextEntry&& other) noexcept : mValue(std::exchange(other.mValue, {})) {}
     ~ContextEntry() { Drop(mValue); }
-    ContextEntry& operator=(ContextEntry&& other) noexcept { std::swap(mValue, other.mValue); return *this; }
+    ContextEntry& operator=(ContextEntry&& other) noexcept {
+        std::swap(mValue, other.mValue);
+        return *this;
+    }
 
     ContextValue Get() const { return mValue; }
     ContextNode* Node() const { return mValue.Node(); }
@@ -58,11 +62,11 @@ public:
         if (mValue.IsNumber() && value.IsNumber()) mValue = value;
         else KeepAny(value);
     }
-    ContextNode& MakeNode();                            // the value moves into it; its text stays where it is
+    ContextNode& MakeNode();  // the value moves into it; its text stays where it is
 private:
     void KeepAny(ContextValue value);
     static void Drop(ContextValue value);
-    ContextValue mValue;                                // its text is our own, behind the size of its memory
+    ContextValue mValue;  // its text is our own, behind the size of its memory
 };
 
 // One value. It takes only values of its own kind; an empty one takes the kind of the next.

@@ -8,11 +8,11 @@ namespace qd {
 
 // ---- Hashes, eight characters at a time ----
 
-static uint64_t Load(const char* at, size_t count) {            // up to eight; zeros behind the end
+static uint64_t Load(const char* at, size_t count) {  // up to eight; zeros behind the end
     uint64_t word = 0;
     if (count >= 8) std::memcpy(&word, at, 8);
     else if (count >= 4) {
-        uint32_t first, last;                                   // they overlap
+        uint32_t first, last;  // they overlap
         std::memcpy(&first, at, 4);
         std::memcpy(&last, at + count - 4, 4);
         word = first | static_cast<uint64_t>(last) << (count - 4) * 8;
@@ -27,7 +27,7 @@ static uint64_t Load(const char* at, size_t count) {            // up to eight; 
 template <bool UP_TO_DOT> static uint32_t HashText(std::string_view text, size_t& length) {
     constexpr uint64_t ONES = 0x0101010101010101, DOTS = ONES * '.';
     uint64_t hash = 0x9E3779B97F4A7C15;
-    const auto mix = [&](uint64_t word) {               // a product's high bits depend on all others: they go below
+    const auto mix = [&](uint64_t word) {  // a product's high bits depend on all others: they go below
         hash = (hash ^ word) * 0xD6E8FEB86659FD93;
         hash ^= hash >> 32;
     };
@@ -36,7 +36,8 @@ template <bool UP_TO_DOT> static uint32_t HashText(std::string_view text, size_t
         const size_t left = text.size() - length;
         const uint64_t word = Load(text.data() + length, left);
         if constexpr (UP_TO_DOT) {
-            const uint64_t other = word ^ DOTS, found = (other - ONES) & ~other & ONES << 7;        // the lowest bit set marks a dot
+            // the lowest bit set marks a dot
+            const uint64_t other = word ^ DOTS, found = (other - ONES) & ~other & ONES << 7;
             if (found) {
                 const int before = std::countr_zero(found) / 8;
                 if (before > 0) mix(word & ~uint64_t{0} >> (8 - before) * 8);
@@ -56,7 +57,7 @@ uint32_t ContextName::HashOf(std::string_view text) {
     return HashText<false>(text, length);
 }
 
-void PathView::NextOfText(ContextKey& key) {            // fills the key where it is: a copy would wait for its parts
+void PathView::NextOfText(ContextKey& key) {  // fills the key where it is: a copy would wait for its parts
     size_t length;
     key.mHash = HashText<true>(mText, length);
     key.mText = mText.substr(0, length);
@@ -72,19 +73,23 @@ static constexpr auto HASH_OF = [](const ContextName* name) { return name->Hash(
 // Never ends: paths kept in statics use it until the last moment.
 static union KeptNames {
     constexpr KeptNames() : Table() {}
+
     ~KeptNames() {}
+
     ProbeTable<ContextName*> Table;
 } constinit sNames;
 
 const ContextName* ContextName::Find(std::string_view text, uint32_t hash) {
-    return sNames.Table.Find(hash, [&](const ContextName* name) { return name->Hash() == hash && name->Text() == text; });
+    return sNames.Table.Find(
+        hash, [&](const ContextName* name) { return name->Hash() == hash && name->Text() == text; });
 }
 
 ContextName& ContextName::Take(std::string_view text, uint32_t hash) {
     assert(MainThread::IsHere());
     if (const ContextName* found = Find(text, hash)) return const_cast<ContextName&>(*found);
-    auto* name = new (::operator new(sizeof(ContextName) + text.size())) ContextName(hash, static_cast<uint32_t>(text.size()));
-    text.copy(reinterpret_cast<char*>(name + 1), text.size());          // which may be empty
+    auto* name = new (::operator new(sizeof(ContextName) + text.size()))
+        ContextName(hash, static_cast<uint32_t>(text.size()));
+    text.copy(reinterpret_cast<char*>(name + 1), text.size());  // which may be empty
     sNames.Table.Add(name, HASH_OF);
     return *name;
 }
@@ -101,7 +106,10 @@ ContextPath::ContextPath(std::string_view text) : mText(text) {
     mStartsAtRoot = path.StartsAtRoot();
     while (path.HasMore()) {
         path.Next(key);
-        if (key.LeadsBack() || mCount == STEPS_MAX) { mCount = 0; return; }
+        if (key.LeadsBack() || mCount == STEPS_MAX) {
+            mCount = 0;
+            return;
+        }
         mSteps[mCount++] = key.Take();
     }
 }

@@ -14,7 +14,7 @@ namespace qd {
 class ContextName {
 public:
     static uint32_t HashOf(std::string_view text);
-    static const ContextName* Find(std::string_view text, uint32_t hash);      // null when nobody uses such a key
+    static const ContextName* Find(std::string_view text, uint32_t hash);  // null when nobody uses such a key
     static const ContextName* Find(std::string_view text) { return Find(text, HashOf(text)); }
     std::string_view Text() const { return {reinterpret_cast<const char*>(this + 1), mLength}; }
     uint32_t Hash() const { return mHash; }
@@ -37,10 +37,17 @@ public:
     explicit NameRef(std::string_view text) : NameRef(text, ContextName::HashOf(text)) {}
     NameRef(std::string_view text, uint32_t hash) : NameRef(ContextName::Take(text, hash)) {}
     explicit NameRef(const ContextName& name) : mName(const_cast<ContextName*>(&name)) { ++mName->mUsers; }
-    NameRef(const NameRef& other) : mName(other.mName) { if (mName) ++mName->mUsers; }
+    NameRef(const NameRef& other) : mName(other.mName) {
+        if (mName) ++mName->mUsers;
+    }
     NameRef(NameRef&& other) noexcept : mName(std::exchange(other.mName, nullptr)) {}
-    ~NameRef() { if (mName && --mName->mUsers == 0) ContextName::End(*mName); }
-    NameRef& operator=(NameRef other) noexcept { std::swap(mName, other.mName); return *this; }
+    ~NameRef() {
+        if (mName && --mName->mUsers == 0) ContextName::End(*mName);
+    }
+    NameRef& operator=(NameRef other) noexcept {
+        std::swap(mName, other.mName);
+        return *this;
+    }
     const ContextName* Get() const { return mName; }
 private:
     ContextName* mName = nullptr;
@@ -54,8 +61,11 @@ public:
     ContextKey(std::string_view text, uint32_t hash) : mText(text), mHash(hash), mIsSought(false) {}
     explicit ContextKey(const ContextName& name) : mName(&name) {}
     std::string_view Text() const { return mText.data() || !mName ? mText : mName->Text(); }
-    const ContextName* Name() const {                   // null when no map has such a key
-        if (!mIsSought) { mName = ContextName::Find(mText, mHash); mIsSought = true; }
+    const ContextName* Name() const {  // null when no map has such a key
+        if (!mIsSought) {
+            mName = ContextName::Find(mText, mHash);
+            mIsSought = true;
+        }
         return mName;
     }
     NameRef Take() const { return Name() ? NameRef(*mName) : NameRef(mText, mHash); }
@@ -76,34 +86,41 @@ public:
     const std::string& Text() const { return mText; }
 private:
     friend class PathView;
-    static constexpr int STEPS_MAX = 6;                 // longer ones are walked as text, and those with a step that leads back
+    // longer ones are walked as text, and those with a step that leads back
+    static constexpr int STEPS_MAX = 6;
     NameRef mSteps[STEPS_MAX];
     uint8_t mCount = 0;
     bool mStartsAtRoot;
     std::string mText;
 };
 
-// What the functions of the tree take as a path: any text, or a kept `ContextPath`. Taken by `&&`, since walking uses it up
-// where it was made; whoever passes a path on takes a `std::string_view`.
+// What the functions of the tree take as a path: any text, or a kept `ContextPath`. Taken by `&&`, since walking uses
+// it up where it was made; whoever passes a path on takes a `std::string_view`.
 class PathView {
 public:
     template <std::convertible_to<std::string_view> T> PathView(const T& text) : PathView(std::string_view(text)) {}
     PathView(std::string_view text) : mText(text) {
-        while (mText.starts_with('/')) { mText.remove_prefix(1); mStartsAtRoot = true; }
+        while (mText.starts_with('/')) {
+            mText.remove_prefix(1);
+            mStartsAtRoot = true;
+        }
         mHasMore = !mText.empty();
     }
     PathView(const ContextPath& path) {
-        if (path.mCount == 0) { *this = PathView(std::string_view(path.mText)); return; }
+        if (path.mCount == 0) {
+            *this = PathView(std::string_view(path.mText));
+            return;
+        }
         mText = path.mText;
         mStep = path.mSteps;
         mEnd = mStep + path.mCount;
         mStartsAtRoot = path.mStartsAtRoot;
         mHasMore = true;
     }
-    std::string_view Text() const { return mText; }     // the whole path, as long as no step was taken
+    std::string_view Text() const { return mText; }  // the whole path, as long as no step was taken
     bool StartsAtRoot() const { return mStartsAtRoot; }
     bool HasMore() const { return mHasMore; }
-    void Next(ContextKey& key) {                        // there must be one
+    void Next(ContextKey& key) {  // there must be one
         if (!mStep) return NextOfText(key);
         key = ContextKey(*mStep++->Get());
         mHasMore = mStep != mEnd;
@@ -123,13 +140,15 @@ public:
     bool IsEmpty() const { return mPlaces.empty(); }
     T Find(uint32_t hash, const auto& isIt) const {
         if (mPlaces.empty()) return T();
-        for (size_t i = hash & Mask(); ; i = (i + 1) & Mask())
+        for (size_t i = hash & Mask();; i = (i + 1) & Mask())
             if (!mPlaces[i] || isIt(mPlaces[i])) return mPlaces[i];
     }
     void Add(T value, const auto& hashOf) {
         if (++mCount * 2 > mPlaces.size()) {
-            const std::vector<T> old = std::exchange(mPlaces, std::vector<T>(mPlaces.empty() ? 32 : mPlaces.size() * 2));
-            for (T moved : old) if (moved) Place(moved, hashOf(moved));
+            const std::vector<T> old = std::exchange(
+                mPlaces, std::vector<T>(mPlaces.empty() ? 32 : mPlaces.size() * 2));
+            for (T moved : old)
+                if (moved) Place(moved, hashOf(moved));
         }
         Place(value, hashOf(value));
     }
@@ -137,7 +156,7 @@ public:
         size_t free = hashOf(value) & Mask();
         while (mPlaces[free] != value) free = (free + 1) & Mask();
         --mCount;
-        for (size_t i = free; ; ) {                     // what follows moves up, so that no search stops early
+        for (size_t i = free;;) {  // what follows moves up, so that no search stops early
             mPlaces[free] = T();
             do {
                 i = (i + 1) & Mask();
@@ -147,7 +166,10 @@ public:
             free = i;
         }
     }
-    void Clear() { mPlaces = {}; mCount = 0; }
+    void Clear() {
+        mPlaces = {};
+        mCount = 0;
+    }
 private:
     size_t Mask() const { return mPlaces.size() - 1; }
     void Place(T value, size_t hash) {

@@ -8,8 +8,13 @@ static constexpr size_t KEPT_TEMPLATES = 4096, KEPT_LENGTH = 1024;
 
 std::shared_ptr<const ContextTemplate> ContextTemplate::Of(std::string_view text) {
     if (text.size() > KEPT_LENGTH) return std::make_shared<ContextTemplate>(text);
-    struct Hash : std::hash<std::string_view> { using is_transparent = void; };
-    static auto& kept = *new std::unordered_map<std::string, std::shared_ptr<const ContextTemplate>, Hash, std::equal_to<>>;
+
+    struct Hash : std::hash<std::string_view> {
+        using is_transparent = void;
+    };
+
+    static auto& kept =
+        *new std::unordered_map<std::string, std::shared_ptr<const ContextTemplate>, Hash, std::equal_to<>>;
     const auto found = kept.find(text);
     if (found != kept.end()) return found->second;
     if (kept.size() >= KEPT_TEMPLATES) kept.clear();
@@ -23,17 +28,24 @@ static ContextTemplate::Placeholder ParsePlaceholder(std::string_view before, st
     if (colon != std::string_view::npos) placeholder.Format = contents.substr(colon + 1);
     if (at != std::string_view::npos) {
         placeholder.In.emplace(contents.substr(at + 1, colon == std::string_view::npos ? colon : colon - at - 1));
-        placeholder.Inner.append("[").append(path).append(colon == std::string_view::npos ? "" : contents.substr(colon)).append("]");
+        placeholder.Inner.append("[")
+            .append(path)
+            .append(colon == std::string_view::npos ? "" : contents.substr(colon))
+            .append("]");
     } else if (placeholder.Format) {
         const size_t open = placeholder.Format->find("?{"), close = placeholder.Format->find('}', open);
-        if (close != std::string::npos) placeholder.Operand = "[" + placeholder.Format->substr(open + 2, close - open - 2) + "]";
+        if (close != std::string::npos)
+            placeholder.Operand = "[" + placeholder.Format->substr(open + 2, close - open - 2) + "]";
     }
     return placeholder;
 }
 
 ContextTemplate::ContextTemplate(std::string_view text) {
-    struct Pair { size_t Open, Close; };
-    std::vector<Pair> pairs;                            // with no bracket inside
+    struct Pair {
+        size_t Open, Close;
+    };
+
+    std::vector<Pair> pairs;  // with no bracket inside
     constexpr size_t NONE = std::string_view::npos;
     size_t outermost = 0, latest = NONE, depth = 0;
     for (size_t i = text.find('['); i < text.size(); ++i) {
@@ -47,9 +59,10 @@ ContextTemplate::ContextTemplate(std::string_view text) {
     }
     size_t done = 0;
     for (const Pair& pair : pairs) {
-        if (depth > 0 && pair.Open > outermost) break;  // what follows an open bracket without an end is plain text
-        if (Placeholders.size() > PLACEHOLDERS_MAX) break;      // nobody fills more
-        Placeholders.push_back(ParsePlaceholder(text.substr(done, pair.Open - done), text.substr(pair.Open + 1, pair.Close - pair.Open - 1)));
+        if (depth > 0 && pair.Open > outermost) break;      // what follows an open bracket without an end is plain text
+        if (Placeholders.size() > PLACEHOLDERS_MAX) break;  // nobody fills more
+        Placeholders.push_back(ParsePlaceholder(
+            text.substr(done, pair.Open - done), text.substr(pair.Open + 1, pair.Close - pair.Open - 1)));
         done = pair.Close + 1;
     }
     After = text.substr(done);
@@ -61,7 +74,8 @@ ContextTemplate::ContextTemplate(std::string_view text) {
 static constexpr std::string_view BRACKETS[][2] = {{"[", "\uFDD0"}, {"]", "\uFDD1"}};
 
 static void Replace(std::string& text, size_t from, std::string_view what, std::string_view with) {
-    for (size_t at = from; (at = text.find(what, at)) != std::string::npos; at += with.size()) text.replace(at, what.size(), with);
+    for (size_t at = from; (at = text.find(what, at)) != std::string::npos; at += with.size())
+        text.replace(at, what.size(), with);
 }
 
 namespace {
@@ -72,23 +86,31 @@ public:
 
     // Adds the expanded text; `hasError` is only ever set.
     void Expand(const Context& context, std::string_view text, int depth, bool& hasError, std::string& result) {
-        if (!ContextTemplate::HasBrackets(text)) { result += text; return; }
+        if (!ContextTemplate::HasBrackets(text)) {
+            result += text;
+            return;
+        }
         if (depth > Context::PROCESS_RECURSE_MAX) return GiveUp(text);
         const auto parsed = ContextTemplate::Of(text);
         const size_t start = result.size();
         for (const auto& placeholder : parsed->Placeholders) {
             result += placeholder.Before;
-            if (mPlaceholdersLeft-- > 0 && result.size() < LENGTH_MAX) AddValue(context, placeholder, depth, hasError, result);
+            if (mPlaceholdersLeft-- > 0 && result.size() < LENGTH_MAX)
+                AddValue(context, placeholder, depth, hasError, result);
             else GiveUp(text);
         }
         if (mPlaceholdersLeft < 0) return;
         result += parsed->After;
-        if (hasError || parsed->Placeholders.empty() || !ContextTemplate::HasBrackets(std::string_view(result).substr(start))) return;
+        if (hasError || parsed->Placeholders.empty()
+            || !ContextTemplate::HasBrackets(std::string_view(result).substr(start)))
+            return;
         const std::string again = result.substr(start);
         result.resize(start);
         Expand(context, again, depth + 1, hasError, result);
     }
+
     bool IsTooDeep() const { return mIsTooDeep; }
+
     bool HidesBrackets() const { return mHidesBrackets; }
 
 private:
@@ -101,12 +123,15 @@ private:
             Context::PROCESS_RECURSE_MAX, " times. (see log for more info)");
     }
 
-    void AddValue(const Context& context, const ContextTemplate::Placeholder& placeholder, int depth, bool& hasError, std::string& result) {
+    void AddValue(const Context& context, const ContextTemplate::Placeholder& placeholder, int depth, bool& hasError,
+        std::string& result) {
         if (placeholder.In) {
-            if (const Context* inner = context.Exists(*placeholder.In)) return Expand(*inner, placeholder.Inner, depth + 1, hasError, result);
+            if (const Context* inner = context.Exists(*placeholder.In))
+                return Expand(*inner, placeholder.Inner, depth + 1, hasError, result);
             return AddMissing(hasError, result);
         }
-        const ContextValue value = mScale > 0 ? context.GetDataWithNumbericScale(placeholder.Path, mScale) : context.Item(placeholder.Path);
+        const ContextValue value = mScale > 0 ? context.GetDataWithNumbericScale(placeholder.Path, mScale)
+                                              : context.Item(placeholder.Path);
         if (!placeholder.Format) {
             if (!value || value.Node()) return AddMissing(hasError, result);
             return AddText(context, value, depth, hasError, result);
@@ -122,10 +147,12 @@ private:
         if (!placeholder.Operand.empty()) return AddSum(context, placeholder, text, depth, hasError, result);
         StringUtil::AppendTextFormat(result, text, *placeholder.Format);
     }
+
     static void AddMissing(bool& hasError, std::string& result) {
         hasError = true;
         result += ' ';
     }
+
     void AddText(const Context& context, ContextValue value, int depth, bool& hasError, std::string& result) {
         if (value.GetKind() == ContextValue::Kind::TEXT) {
             bool failed = false;
@@ -135,17 +162,20 @@ private:
         }
         const size_t start = result.size();
         AppendText(result, value);
-        if (value.GetKind() != ContextValue::Kind::PLAIN_TEXT || value.Text().find_first_of("[]") == std::string_view::npos) return;
+        if (value.GetKind() != ContextValue::Kind::PLAIN_TEXT
+            || value.Text().find_first_of("[]") == std::string_view::npos)
+            return;
         for (auto [shown, hidden] : BRACKETS) Replace(result, start, shown, hidden);
         mHidesBrackets = true;
     }
-    void AddSum(const Context& context, const ContextTemplate::Placeholder& placeholder, const std::string& text, int depth, bool& hasError,
-            std::string& result) {
+
+    void AddSum(const Context& context, const ContextTemplate::Placeholder& placeholder, const std::string& text,
+        int depth, bool& hasError, std::string& result) {
         std::string operand;
         bool failed = false;
         Expand(context, placeholder.Operand, depth + 1, failed, operand);
         hasError |= failed;
-        float sum = 0, other = 0;                       // a text that isn't a number counts as 0
+        float sum = 0, other = 0;  // a text that isn't a number counts as 0
         if (!ContextValue(text).Read(sum)) sum = 0;
         if (hasError) return AppendText(result, sum);
         if (!placeholder.Format->starts_with('+')) return;

@@ -6,17 +6,18 @@
 namespace qd {
 
 // A text with places for values, taken apart once: "[path]", "[path:format]", "[path@context:format]" and
-// "[path:+?{path2}]". Where placeholders stand inside others, only the inner ones count: they make the outer one's path.
+// "[path:+?{path2}]". Where placeholders stand inside others, only the inner ones count: they make the outer one's
+// path.
 class ContextTemplate {
 public:
-    static constexpr int PLACEHOLDERS_MAX = 1000;       // of one text, with all that it leads to
+    static constexpr int PLACEHOLDERS_MAX = 1000;  // of one text, with all that it leads to
     struct Placeholder {
-        std::string Before;                             // the text that stands before it
+        std::string Before;  // the text that stands before it
         ContextPath Path;
-        std::optional<ContextPath> In;                  // the container after an "@"; `Inner` is what to expand there
+        std::optional<ContextPath> In;  // the container after an "@"; `Inner` is what to expand there
         std::string Inner;
         std::optional<std::string> Format;
-        std::string Operand;                            // the "[path2]" of a sum
+        std::string Operand;  // the "[path2]" of a sum
     };
     // Kept for the next time; a text that is long or one of very many isn't.
     static std::shared_ptr<const ContextTemplate> Of(std::string_view text);
@@ -27,7 +28,7 @@ public:
 
     explicit ContextTemplate(std::string_view text);
     std::vector<Placeholder> Placeholders;
-    std::string After;                                  // the text behind the last one
+    std::string After;  // the text behind the last one
 };
 
 }  // namespace qd

@@ -7,22 +7,31 @@ void ContextPathException::AppendPath(std::string_view key) {
     mPath.insert(0, std::string(key) + (mPath.empty() ? "" : "."));
     Compose();
 }
-void ContextPathException::Compose() { mMessage = "[ContextPathException] Path: " + mPath + ". Exception: " + mProblem; }
+
+void ContextPathException::Compose() {
+    mMessage = "[ContextPathException] Path: " + mPath + ". Exception: " + mProblem;
+}
 
 namespace ContextUtils {
 
 static constexpr int DUMP_DEPTH_MAX = 100;
 
-static void Dump(const Context& context, std::string& text, std::string_view tab, const std::string& startTab, std::string_view filter, int depth) {
+static void Dump(const Context& context, std::string& text, std::string_view tab, const std::string& startTab,
+    std::string_view filter, int depth) {
     using Kind = ContextValue::Kind;
-    if (depth > DUMP_DEPTH_MAX) throw ContextPathException("containers hold each other more than " + ToText(DUMP_DEPTH_MAX) + " deep");
+    if (depth > DUMP_DEPTH_MAX)
+        throw ContextPathException("containers hold each other more than " + ToText(DUMP_DEPTH_MAX) + " deep");
     const std::string innerTab = startTab + std::string(tab);
     const std::string_view only = filter.substr(0, filter.find('.'));
     text.append(startTab).append("{");
     bool isFirst = true;
     for (std::string_view key : context.Keys()) {
         if (!filter.empty() && only != "*" && only != key) continue;
-        text.append(std::exchange(isFirst, false) ? "\n" : ",\n").append(innerTab).append("\"").append(key).append("\":");
+        text.append(std::exchange(isFirst, false) ? "\n" : ",\n")
+            .append(innerTab)
+            .append("\"")
+            .append(key)
+            .append("\":");
         const ContextValue value = context.GetRawValue(key);
         float number = 0;
         if (ContextNode* node = value.Node()) {
@@ -38,13 +47,16 @@ static void Dump(const Context& context, std::string& text, std::string_view tab
         } else if (value.GetKind() == Kind::FLOAT && value.Read(number)) {
             text.append(" ").append(fmt::format("{:.4f}", number));
         } else {
-            text.append(" \"").append(value ? ToText(value) : "<b><u><font color = '#FF0000'>VALUE IS NULL</font></u></b>").append("\"");
+            text.append(" \"")
+                .append(value ? ToText(value) : "<b><u><font color = '#FF0000'>VALUE IS NULL</font></u></b>")
+                .append("\"");
         }
     }
     text.append("\n").append(startTab).append("}");
 }
 
-std::string& GetDebugString(const Context& context, std::string& text, std::string_view tab, std::string_view startTab, std::string_view filter) {
+std::string& GetDebugString(const Context& context, std::string& text, std::string_view tab, std::string_view startTab,
+    std::string_view filter) {
     Dump(context, text, tab, std::string(startTab), filter, 0);
     return text;
 }
@@ -55,7 +67,7 @@ std::string_view RemoveContextStringBrackets(std::string_view text) {
 }
 
 void GetUniqueKeysFromContextString(std::string_view text, std::vector<std::string>& keys) {
-    for (size_t open = 0, close = 0; (open = text.find('[', close)) != std::string_view::npos; ) {
+    for (size_t open = 0, close = 0; (open = text.find('[', close)) != std::string_view::npos;) {
         close = text.find(']', open);
         if (close == std::string_view::npos) return;
         const std::string_view key = text.substr(open + 1, close - open - 1);
@@ -68,7 +80,9 @@ std::string GetObjectContextStringFromStr(std::string_view object) {
     return std::string(object.starts_with("objects.") ? "/" : "/objects.").append(object);
 }
 
-Context* GetObjectContextFromStr(std::string_view object) { return Context::Root().Exists(GetObjectContextStringFromStr(object)); }
+Context* GetObjectContextFromStr(std::string_view object) {
+    return Context::Root().Exists(GetObjectContextStringFromStr(object));
+}
 
 void CreateSaleTagContext(Context& output, std::string_view saleTag, std::string_view bannerParameter) {
     static constexpr std::string_view THEMES = "dialog.saleTagThemes.", NO_TAG = "SALE_TAG_NONE";

@@ -7,7 +7,7 @@ namespace qd {
 class ContextPathException : public std::exception {
 public:
     explicit ContextPathException(std::string_view problem) : mProblem(problem) { Compose(); }
-    void AppendPath(std::string_view key);              // on the way out, innermost first
+    void AppendPath(std::string_view key);  // on the way out, innermost first
     const char* what() const noexcept override { return mMessage.c_str(); }
 private:
     void Compose();
@@ -15,17 +15,18 @@ private:
 };
 
 namespace ContextUtils {
-    // Adds what lies below a container, a key a line, redirects as their text. A filter names the one key to show.
-    // Throws `ContextPathException` where containers hold each other without end.
-    std::string& GetDebugString(const Context& context, std::string& text, std::string_view tab = "\t",
-        std::string_view startTab = {}, std::string_view filter = {});
-    std::string_view RemoveContextStringBrackets(std::string_view text);        // "[name]" gives "name"
-    // Adds every key between brackets that isn't in the list yet.
-    void GetUniqueKeysFromContextString(std::string_view text, std::vector<std::string>& keys);
-    std::string GetObjectContextStringFromStr(std::string_view object);         // the path of a definition: an id, or a path already
-    Context* GetObjectContextFromStr(std::string_view object);                  // null when there is none
-    // Writes an offer's tag ("saleTag") and the text of its banner ("saleBannerText") into a container.
-    void CreateSaleTagContext(Context& output, std::string_view saleTag, std::string_view bannerParameter);
-}
+// Adds what lies below a container, a key a line, redirects as their text. A filter names the one key to show.
+// Throws `ContextPathException` where containers hold each other without end.
+std::string& GetDebugString(const Context& context, std::string& text, std::string_view tab = "\t",
+    std::string_view startTab = {}, std::string_view filter = {});
+std::string_view RemoveContextStringBrackets(std::string_view text);  // "[name]" gives "name"
+// Adds every key between brackets that isn't in the list yet.
+void GetUniqueKeysFromContextString(std::string_view text, std::vector<std::string>& keys);
+// the path of a definition: an id, or a path already
+std::string GetObjectContextStringFromStr(std::string_view object);
+Context* GetObjectContextFromStr(std::string_view object);  // null when there is none
+// Writes an offer's tag ("saleTag") and the text of its banner ("saleBannerText") into a container.
+void CreateSaleTagContext(Context& output, std::string_view saleTag, std::string_view bannerParameter);
+}  // namespace ContextUtils
 
 }  // namespace qd

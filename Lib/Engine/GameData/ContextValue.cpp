@@ -23,7 +23,8 @@ bool ContextValue::Read(int& value) const {
 
 bool ContextValue::Read(int64_t& value) const {
 #ifndef NDEBUG
-    if (mKind == Kind::INT) ContextNode::log.Warn("An int was asked for as a long, which gives nothing: use an int as fallback");
+    if (mKind == Kind::INT)
+        ContextNode::log.Warn("An int was asked for as a long, which gives nothing: use an int as fallback");
 #endif
     value = mKind == Kind::LONG ? mLong : 0;
     return mKind == Kind::LONG;
@@ -64,7 +65,8 @@ void AppendText(std::string& text, ContextValue value) {
 }
 
 std::string_view KindName(Kind kind) {
-    static constexpr std::string_view NAMES[] = {"nothing", "an int", "a long", "a float", "a text", "a text", "a node"};
+    static constexpr std::string_view NAMES[] = {
+        "nothing", "an int", "a long", "a float", "a text", "a text", "a node"};
     return NAMES[static_cast<size_t>(kind)];
 }
 

@@ -22,7 +22,7 @@ public:
     // Lives as long as the program, so look it up once. One that never holds, and a report, when there is none.
     const Expression& Lookup(std::string_view name);
     bool IsRegistered(std::string_view name) const { return mExpressions.contains(std::string(name)); }
-    void UnRegisterAll() { mExpressions.clear(); }      // who has one may go on using it
+    void UnRegisterAll() { mExpressions.clear(); }  // who has one may go on using it
     static bool FailedLookupFunction(const Context&) { return false; }
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ExpressionManager>();

@@ -8,6 +8,7 @@ bool NamedCondition::Holds(const Context& context) const {
     if (!mExpression) mExpression = &ExpressionManager::Inst().Lookup(mName);
     return mExpression->Holds(context);
 }
+
 bool ReadValue(NamedCondition& field, const Json& json, Reading& reading) {
     field.mExpression = nullptr;
     return ReadValue(field.mName, json, reading);

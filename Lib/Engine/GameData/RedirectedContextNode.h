@@ -4,8 +4,8 @@
 namespace qd {
 
 // Stands for another node, named by its path from the root. Written as the text ">/path": found anew on every use, for
-// targets that change. Or ">!/path": found once and remembered, for definitions, until a container or redirect anywhere is
-// replaced or removed. Keeps nothing alive.
+// targets that change. Or ">!/path": found once and remembered, for definitions, until a container or redirect anywhere
+// is replaced or removed. Keeps nothing alive.
 class RedirectedContextNode final : public ContextNode {
 public:
     enum class RedirectionType : uint8_t { NONE, GLOBAL_REDIRECT, CONSTANT_GLOBAL_REDIRECT };
@@ -17,9 +17,9 @@ public:
     explicit RedirectedContextNode(RedirectionType type, std::string_view path = {});
     RedirectionType RedirType() const { return mType; }
     std::string_view GetRedirectPath() const { return std::string_view(mText).substr(Pattern().size()); }
-    std::string_view Text() const { return mText; }     // as it was written
-    void SetPath(std::string_view text);                // tells who is bound to bind again, unless it is the same
-    ContextNode* Resolve();                             // null when nothing is there, or when redirects form a ring
+    std::string_view Text() const { return mText; }  // as it was written
+    void SetPath(std::string_view text);             // tells who is bound to bind again, unless it is the same
+    ContextNode* Resolve();                          // null when nothing is there, or when redirects form a ring
     void Serialize(Serializer& serializer) override;
     std::string_view RecordType() const override;
     static void ForgetTargets() { ++sLosses; }

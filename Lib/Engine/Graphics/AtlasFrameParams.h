@@ -8,33 +8,35 @@ namespace qd {
 // One frame of a picture. Copied wherever it is used.
 struct SpriteInfoParams {
     DESCRIBED_RECORD(SpriteInfoParams)
-    FIELD(float, Umin) = 0;                             // parts of the texture from its left; the other way round when mirrored
+    // parts of the texture from its left; the other way round when mirrored
+    FIELD(float, Umin) = 0;
     FIELD(float, Umax) = 0;
-    FIELD(float, Vmin) = 0;                             // from its top
+    FIELD(float, Vmin) = 0;  // from its top
     FIELD(float, Vmax) = 0;
-    FIELD(float, HotspotX) = 0;                         // pixels from the frame's left and top
+    FIELD(float, HotspotX) = 0;  // pixels from the frame's left and top
     FIELD(float, HotspotY) = 0;
     DESCRIBED_END
-    float X = 0, Y = 0;                                 // the hot spot as the frame is shown
-    float Width = 0, Height = 0;                        // pixels
+    float X = 0, Y = 0;           // the hot spot as the frame is shown
+    float Width = 0, Height = 0;  // pixels
 
-    Rect Uv() const { return {Umin, 1 - Vmin, Umax - Umin, Vmin - Vmax}; }      // for `SpriteWriter`, with the top at the smaller y
+    // for `SpriteWriter`, with the top at the smaller y
+    Rect Uv() const { return {Umin, 1 - Vmin, Umax - Umin, Vmin - Vmax}; }
 };
 
 struct FrameParams {
     DESCRIBED_RECORD(FrameParams)
-    FIELD(std::string, Key);                            // the picture's name
-    FIELD(std::vector<SpriteInfoParams>, FrameInfo);    // more than one for an animation
+    FIELD(std::string, Key);                          // the picture's name
+    FIELD(std::vector<SpriteInfoParams>, FrameInfo);  // more than one for an animation
     DESCRIBED_END
 };
 
 class AtlasFrameParams : public ZelDataAsset {
     DESCRIBED(AtlasFrameParams, ZelDataAsset)
 public:
-    FIELD(Vector2, Size);                               // of the texture, in pixels
-    FIELD(std::string, Url);                            // the texture
-    FIELD(std::string, AlphaUrl);                       // another one with its opacity; mostly none
-    FIELD(bool, RepeatsSideways) = false;               // its pictures are as wide as itself: strokes that run on
+    FIELD(Vector2, Size);                  // of the texture, in pixels
+    FIELD(std::string, Url);               // the texture
+    FIELD(std::string, AlphaUrl);          // another one with its opacity; mostly none
+    FIELD(bool, RepeatsSideways) = false;  // its pictures are as wide as itself: strokes that run on
     FIELD(std::vector<FrameParams>, Frames);
     DESCRIBED_END
 };

@@ -10,9 +10,10 @@ namespace qd {
 static constexpr Logger atlasLoaderLog = Log::GetLoggerForClass<AtlasLoader>();
 
 std::string AtlasLoader::AtlasOf(std::string_view picture) {
-    AtlasManifestLoader::Inst().ImageToAtlas();         // reads it
+    AtlasManifestLoader::Inst().ImageToAtlas();  // reads it
     return AtlasManifestLoader::Inst().GetAtlas(ContentAddress::StripExtension(picture));
 }
+
 Ref<GfxTextureAtlas> AtlasLoader::Find(std::string_view picture) {
     const Ref<GfxTextureAtlas> known = Gfx::Inst().FindTextureAtlas(AtlasOf(picture));
     return known ? known : GfxTextureAtlas::StandIn();
@@ -22,13 +23,15 @@ void AtlasLoader::Load(std::string_view picture, const Ref<GfxTextureAtlas::Load
     const std::string url = AtlasOf(picture);
     if (url.empty()) {
         static std::set<std::string, std::less<>> missed;
-        if (missed.emplace(picture).second) atlasLoaderLog.Error("No atlas has the picture \"", picture, "\"; a tile stands in for it.");
+        if (missed.emplace(picture).second)
+            atlasLoaderLog.Error("No atlas has the picture \"", picture, "\"; a tile stands in for it.");
         return GfxTextureAtlas::StandIn()->WhenLoaded(onLoaded);
     }
     if (const Ref<GfxTextureAtlas> known = Gfx::Inst().FindTextureAtlas(url)) return known->WhenLoaded(onLoaded);
     DataManager::Inst().Load(url, DataManager::LoadedCall::Make<&AtlasLoader::OnFramesLoaded>(nullptr, url, onLoaded),
         DataManager::ErrorCall::Make<&AtlasLoader::OnFramesFailed>(nullptr, onLoaded));
 }
+
 void AtlasLoader::OnFramesLoaded(Ref<ZelObject> asset, std::string_view url, GfxTextureAtlas::LoadedCall& onLoaded) {
     const Ref<const AtlasFrameParams> params = dynamic_cast<AtlasFrameParams*>(asset.Get());
     if (!params) {
@@ -37,6 +40,9 @@ void AtlasLoader::OnFramesLoaded(Ref<ZelObject> asset, std::string_view url, Gfx
     }
     Gfx::Inst().GetTextureAtlas(url, params)->WhenLoaded(&onLoaded);
 }
-void AtlasLoader::OnFramesFailed(std::string_view, GfxTextureAtlas::LoadedCall& onLoaded) { GfxTextureAtlas::StandIn()->WhenLoaded(&onLoaded); }
+
+void AtlasLoader::OnFramesFailed(std::string_view, GfxTextureAtlas::LoadedCall& onLoaded) {
+    GfxTextureAtlas::StandIn()->WhenLoaded(&onLoaded);
+}
 
 }  // namespace qd

@@ -3,13 +3,14 @@
 
 namespace qd {
 
-// Finds the atlas that has a picture. Answers exactly once: when the atlas can be drawn with, which may be inside the call, or
-// with the stand-in, which has every name, when there is no such picture. The log then names it, once. Main thread.
+// Finds the atlas that has a picture. Answers exactly once: when the atlas can be drawn with, which may be inside the
+// call, or with the stand-in, which has every name, when there is no such picture. The log then names it, once. Main
+// thread.
 class AtlasLoader {
 public:
     static void Load(std::string_view picture, const Ref<GfxTextureAtlas::LoadedCall>& onLoaded);
-    static Ref<GfxTextureAtlas> Find(std::string_view picture);     // one that is in use, or the stand-in
-    static std::string AtlasOf(std::string_view picture);           // its address; empty when none has it
+    static Ref<GfxTextureAtlas> Find(std::string_view picture);  // one that is in use, or the stand-in
+    static std::string AtlasOf(std::string_view picture);        // its address; empty when none has it
 
 private:
     static void OnFramesLoaded(Ref<ZelObject> asset, std::string_view url, GfxTextureAtlas::LoadedCall& onLoaded);

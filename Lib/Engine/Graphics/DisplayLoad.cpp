@@ -5,30 +5,35 @@
 
 namespace qd {
 
-// Waits for all atlases of a state's pictures, and holds them until its display does. The display is made for whoever still
-// wants it then, so that none is left without an owner.
+// Waits for all atlases of a state's pictures, and holds them until its display does. The display is made for whoever
+// still wants it then, so that none is left without an owner.
 class DisplayLoad : public ZelObject {
 public:
     DisplayLoad(const VisualParams& params, const StateParams& state, Ref<VisualParams::DisplayCall> onLoaded)
         : mParams(&params), mState(state), mOnLoaded(std::move(onLoaded)) {}
+
     void Start() {
         std::vector<std::string_view> pictures;
         if (mState.Type == StateParams::StateType::Display) pictures.push_back(mState.Display.Url);
-        else for (const ContainerElementParams& element : mState.Container.Elements) pictures.push_back(element.DisplayParams.Url);
+        else
+            for (const ContainerElementParams& element : mState.Container.Elements)
+                pictures.push_back(element.DisplayParams.Url);
         mAwaited = pictures.size() + 1;
-        for (std::string_view picture : pictures) AtlasLoader::Load(picture, GfxTextureAtlas::LoadedCall::Make<&DisplayLoad::OnAtlasLoaded>(this));
-        OnAtlasLoaded(nullptr);                         // all have been asked for
+        for (std::string_view picture : pictures)
+            AtlasLoader::Load(picture, GfxTextureAtlas::LoadedCall::Make<&DisplayLoad::OnAtlasLoaded>(this));
+        OnAtlasLoaded(nullptr);  // all have been asked for
     }
 
 private:
     void OnAtlasLoaded(Ref<GfxTextureAtlas> atlas) {
         if (atlas) mAtlases.push_back(atlas);
         if (--mAwaited || mOnLoaded->IsCallbackTargetDisposed()) return;
-        if (mState.Type == StateParams::StateType::Container) mOnLoaded->Process(New<GfxContainer>(mState.Container, ""));
+        if (mState.Type == StateParams::StateType::Container)
+            mOnLoaded->Process(New<GfxContainer>(mState.Container, ""));
         else mOnLoaded->Process(New<GfxSprite>("", AtlasLoader::Find(mState.Display.Url), mState.Display));
     }
 
-    const Ref<const VisualParams> mParams;              // has the state
+    const Ref<const VisualParams> mParams;  // has the state
     const StateParams& mState;
     const Ref<VisualParams::DisplayCall> mOnLoaded;
     std::vector<Ref<GfxTextureAtlas>> mAtlases;

@@ -19,7 +19,9 @@ Vector2 FrameBitmapParams::GetModuleDisplayOffset(std::string_view parentEntityT
         const std::string_view kind = entry.moduleType;
         const bool isBeginning = kind.ends_with("_*");
         if (EqualIgnoringCase(kind, parentEntityType)) return entry.offset;
-        if (isBeginning && EqualIgnoringCase(kind.substr(0, kind.size() - 2), parentEntityType.substr(0, kind.size() - 2))) return entry.offset;
+        if (isBeginning
+            && EqualIgnoringCase(kind.substr(0, kind.size() - 2), parentEntityType.substr(0, kind.size() - 2)))
+            return entry.offset;
     }
     return {};
 }

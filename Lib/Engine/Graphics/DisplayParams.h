@@ -11,8 +11,8 @@ namespace qd {
 // A picture of an atlas.
 struct AtlasParams {
     DESCRIBED_RECORD(AtlasParams)
-    FIELD(std::string, Name);                           // a label
-    FIELD(std::string, Url);                            // the picture's name
+    FIELD(std::string, Name);  // a label
+    FIELD(std::string, Url);   // the picture's name
     DESCRIBED_END
 };
 
@@ -21,7 +21,7 @@ struct BitmapParams {
     FIELD(Vector2, HotSpot);
     FIELD(Rect, Area);
     FIELD(std::string, Viewport) = "topoverlay";
-    FIELD(float, Depth) = -1;                           // counts from -1 to 1
+    FIELD(float, Depth) = -1;  // counts from -1 to 1
     DESCRIBED_END
 };
 
@@ -34,9 +34,9 @@ struct ModuleDisplayOffset {
 };
 struct FrameBitmapParams {
     DESCRIBED_RECORD(FrameBitmapParams)
-    FIELD(float, FrameSpeed) = 15;                      // seconds a frame; about 0.07 runs smoothly
+    FIELD(float, FrameSpeed) = 15;  // seconds a frame; about 0.07 runs smoothly
     FIELD(bool, FrameRateOverride) = false;
-    FIELD(int, Loops) = -1;                             // endless
+    FIELD(int, Loops) = -1;  // endless
     FIELD(bool, DisableTimelineCaching) = false;
     FIELD(std::vector<ModuleDisplayOffset>, moduleDisplayOffsets);
     DESCRIBED_END
@@ -57,14 +57,14 @@ struct DisplayParams : AtlasParams {
 // Sprites that are laid out together.
 struct ContainerElementParams {
     DESCRIBED_RECORD(ContainerElementParams)
-    FIELD(std::string, Url);                            // names its animation where elements share theirs
-    FIELD(Rect, Indent);                                // its place inside
+    FIELD(std::string, Url);  // names its animation where elements share theirs
+    FIELD(Rect, Indent);      // its place inside
     FIELD(float, FrameSpeed) = 0;
     FIELD(int, StartingFrame) = -1;
     FIELD(std::string, Value);
     FIELD(bool, IsMirrored) = false;
     FIELD(bool, Ignore) = false;
-    FIELD(bool, DisableOnLowEndDevice) = false;         // left out where memory is short
+    FIELD(bool, DisableOnLowEndDevice) = false;  // left out where memory is short
     FIELD(qd::DisplayParams, DisplayParams);
     DESCRIBED_END
 };
@@ -73,7 +73,7 @@ struct ContainerParams {
     FIELD(std::vector<ContainerElementParams>, Elements);
     FIELD(Vector2, HotSpot);
     FIELD(Rect, Area);
-    FIELD(std::string, Viewport);                       // empty: whoever shows it says where
+    FIELD(std::string, Viewport);  // empty: whoever shows it says where
     FIELD(bool, CacheAnimationTimeline) = false;
     DESCRIBED_END
 };
@@ -81,13 +81,13 @@ struct ContainerParams {
 struct TextParamsData {
     DESCRIBED_RECORD(TextParamsData)
     enum class Align { Left, Right, Center };
-    FIELD(std::string, Text);                           // may be a template of the data tree
+    FIELD(std::string, Text);  // may be a template of the data tree
     FIELD(int, FontSize) = 15;
     FIELD(Align, Alignment) = Align::Left;
     FIELD(std::string, Viewport);
     FIELD(Vector2, AreaOffset);
     FIELD(Vector2, AreaSize);
-    FIELD(Color32, Color) = {255, 255, 255};
+    FIELD(Color32, Color) = { 255, 255, 255 };
     DESCRIBED_END
 };
 

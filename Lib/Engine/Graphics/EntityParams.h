@@ -6,13 +6,15 @@ namespace qd {
 
 // A part of a record, which keeps the whole record.
 template <class T> Ref<const T> PartOf(ObjectHeader* record, const T& part) { return {&part, StrongCount(record)}; }
-template <class T> Ref<const T> PartOf(const ZelObject& record, const T& part) { return PartOf(record.GetObjectHeader(), part); }
+template <class T> Ref<const T> PartOf(const ZelObject& record, const T& part) {
+    return PartOf(record.GetObjectHeader(), part);
+}
 
 // Makes an entity.
 class EntityParams : public ParamsBase {
     DESCRIBED(EntityParams, ParamsBase)
 public:
-    FIELD(std::string, Class);                          // its name with the `EntityManager`
+    FIELD(std::string, Class);  // its name with the `EntityManager`
     FIELD(Rect, Area);
     DESCRIBED_END
 };

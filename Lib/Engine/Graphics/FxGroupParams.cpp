@@ -21,11 +21,13 @@ bool ReadValue(GroupIndexType& field, const Json& json, Reading& reading) {
 
 bool FxGroupParams::Item::IsFor(std::string_view skin) const {
     return Skin.empty() || Skin == skin
-        || (!skin.empty() && std::ranges::any_of(Split(Skin, ','), [skin](std::string_view name) { return Trimmed(name) == skin; }));
+        || (!skin.empty()
+            && std::ranges::any_of(Split(Skin, ','), [skin](std::string_view name) { return Trimmed(name) == skin; }));
 }
 
 // `inside` are those that are being added: content that leads back to itself stops there.
-static void AddGroupsOf(std::vector<FxGroupParams>& list, const std::vector<TemplateRef>& external, std::vector<const void*>& inside) {
+static void AddGroupsOf(
+    std::vector<FxGroupParams>& list, const std::vector<TemplateRef>& external, std::vector<const void*>& inside) {
     static constexpr Logger log = Log::GetLoggerForClass<FxGroupsParams>();
     for (const TemplateRef& reference : external) {
         const Template* found = reference.Get();
@@ -42,10 +44,12 @@ static void AddGroupsOf(std::vector<FxGroupParams>& list, const std::vector<Temp
         inside.pop_back();
     }
 }
+
 void FxGroupsParams::AddExternal(std::vector<FxGroupParams>& list, const std::vector<TemplateRef>& external) {
     std::vector<const void*> inside;
     AddGroupsOf(list, external, inside);
 }
+
 std::vector<FxGroupParams> FxGroupsParams::GroupList() const {
     std::vector<FxGroupParams> list = FxGroups;
     AddExternal(list, ExternalFxGroups);

@@ -5,10 +5,20 @@
 
 namespace qd {
 
-enum class GroupIndexType { None = 0, Exhaust = 1, Radar = 2, Selection = 4, AnimActiveState = 8, Group05 = 16, Group06 = 32 };
-constexpr GroupIndexType operator|(GroupIndexType a, GroupIndexType b) { return static_cast<GroupIndexType>(static_cast<int>(a) | static_cast<int>(b)); }
+enum class GroupIndexType {
+    None = 0,
+    Exhaust = 1,
+    Radar = 2,
+    Selection = 4,
+    AnimActiveState = 8,
+    Group05 = 16,
+    Group06 = 32
+};
+constexpr GroupIndexType operator|(GroupIndexType a, GroupIndexType b) {
+    return static_cast<GroupIndexType>(static_cast<int>(a) | static_cast<int>(b));
+}
 constexpr bool Meet(GroupIndexType a, GroupIndexType b) { return static_cast<int>(a) & static_cast<int>(b); }
-bool ReadValue(GroupIndexType& field, const Json& json, Reading& reading);             // a name or a list of names
+bool ReadValue(GroupIndexType& field, const Json& json, Reading& reading);  // a name or a list of names
 
 // Effects on the slots of a visual that come and go together.
 struct FxGroupParams {
@@ -16,9 +26,9 @@ struct FxGroupParams {
     struct Item {
         DESCRIBED_RECORD(Item)
         FIELD(std::string, Fx);
-        FIELD(std::string, Skin);                       // or several with commas between them; empty: any
+        FIELD(std::string, Skin);  // or several with commas between them; empty: any
         FIELD(std::string, Slot);
-        FIELD(Vector3, Offset);                         // from the slot
+        FIELD(Vector3, Offset);  // from the slot
         FIELD(bool, Is3D) = false;
         DESCRIBED_END
         bool IsFor(std::string_view skin) const;
@@ -36,7 +46,7 @@ struct FxGroupsParams {
     FIELD(std::vector<TemplateRef>, ExternalFxGroups);
     DESCRIBED_END
 
-    std::vector<FxGroupParams> GroupList() const;       // copies of all
+    std::vector<FxGroupParams> GroupList() const;  // copies of all
     // More for the list of one visual, as ships have from their equipment.
     static void AddExternal(std::vector<FxGroupParams>& list, const std::vector<TemplateRef>& external);
 };

@@ -15,14 +15,16 @@ namespace qd {
 
 void Gfx::Init() {
     if (std::exchange(mIsInitialised, true)) return;
-    Graphics::EnableKeyword("USE_ALPHA_TEXTURES");      // where there are some
+    Graphics::EnableKeyword("USE_ALPHA_TEXTURES");  // where there are some
 }
+
 void Gfx::DeInit() {
     if (!std::exchange(mIsInitialised, false)) return;
     FxManager::Inst().Reset();
     mViewports.clear();
     UnloadTextures();
 }
+
 void Gfx::Dispose() {
     DeInit();
     Singleton::Dispose();
@@ -45,18 +47,24 @@ void Gfx::RegisterRenderAction(GfxRenderAction& action) {
     if (isNew) mRenderActions.push_back(&action);
     std::ranges::stable_sort(mRenderActions, {}, &GfxRenderAction::Order);
 }
+
 void Gfx::DeRegisterRenderAction(GfxRenderAction& action) {
-    DebugUtils::Assert(std::ranges::find(mRenderActions, &action) != mRenderActions.end(), "DeRegisterRenderAction: not ok");
+    DebugUtils::Assert(
+        std::ranges::find(mRenderActions, &action) != mRenderActions.end(), "DeRegisterRenderAction: not ok");
     ForgetRenderAction(action);
 }
+
 void Gfx::ForgetRenderAction(const GfxRenderAction& action) { std::erase(mRenderActions, &action); }
+
 GfxRenderAction* Gfx::GetRenderAction(std::string_view name) const {
     const auto found = std::ranges::find(mRenderActions, name, &GfxRenderAction::Name);
     return found == mRenderActions.end() ? nullptr : *found;
 }
+
 void Gfx::ForceViewportRefresh() {
     for (GfxRenderAction* action : mRenderActions) action->ForceViewportRefresh();
 }
+
 SceneObject& Gfx::RenderActionsObject() {
     constexpr std::string_view NAME = "RenderActions";
     if (!mRenderActionsObject) mRenderActionsObject = World::Current().Find(NAME);
@@ -71,10 +79,12 @@ void Gfx::RegisterViewport(GfxViewport& viewport) {
     DebugUtils::Assert(isNew, "Viewport is already registered: ", viewport.Name());
     if (!isNew) throw Error("there are two viewports of the name " + viewport.Name());
 }
+
 void Gfx::DeRegisterViewport(const GfxViewport& viewport) {
     const auto found = mViewports.find(viewport.Name());
     if (found != mViewports.end() && found->second == &viewport) mViewports.erase(found);
 }
+
 GfxViewport* Gfx::GetViewport(std::string_view name) const {
     const auto found = mViewports.find(name);
     return found == mViewports.end() ? nullptr : found->second;
@@ -86,11 +96,13 @@ Ref<Material> Gfx::GetMaterialTemplate(std::string_view name) {
     Ref<Material>& known = mMaterialTemplates[std::string(name)];
     if (known) return known;
     const std::string url = "GameAssets/" + std::string(name) + ".mat";
-    if (DataManager::Inst().FileExists(url)) known = dynamic_cast<Material*>(DataManager::Inst().LoadFromResourcesImmediately(url).Get());
+    if (DataManager::Inst().FileExists(url))
+        known = dynamic_cast<Material*>(DataManager::Inst().LoadFromResourcesImmediately(url).Get());
     if (!known) known = New<Material>(name.substr(name.rfind('/') + 1));
     DebugUtils::Assert(known->GetShader() != nullptr, "There is no material template ", name);
     return known;
 }
+
 Ref<Material> Gfx::GetDynamicBatchingMaterial(std::string_view id, const Material& original) {
     WeakRef<Material>& known = mDynamicBatchingMaterials[std::string(id)];
     if (Ref<Material> held = known.Hold()) return held;
@@ -111,6 +123,7 @@ Ref<GfxTextureAtlas> Gfx::FindTextureAtlas(std::string_view name) {
     if (!atlas) mTextureAtlases.erase(found);
     return atlas;
 }
+
 Ref<GfxTextureAtlas> Gfx::GetTextureAtlas(std::string_view name, const Ref<const AtlasFrameParams>& params) {
     Ref<GfxTextureAtlas> atlas = FindTextureAtlas(name);
     if (atlas) return atlas;
@@ -119,6 +132,7 @@ Ref<GfxTextureAtlas> Gfx::GetTextureAtlas(std::string_view name, const Ref<const
     mTextureAtlases.insert_or_assign(key, atlas);
     return atlas;
 }
+
 void Gfx::UnloadTextures() {
     for (const auto& [name, held] : mTextureAtlases)
         if (const Ref<GfxTextureAtlas> atlas = held.Hold()) atlas->Unload();
@@ -129,19 +143,22 @@ void Gfx::UnloadTextures() {
 Ref<GfxText> Gfx::CreateText(float fontSize, std::string_view viewport) {
     return New<GfxText>(fontSize * GfxQualitySettings::Inst().FontSizeMultiplier, viewport);
 }
+
 Ref<GfxText> Gfx::CreateText(const TextParamsData& params) {
     constexpr int ALIGNMENTS[] = {GfxText::AlignLeft, GfxText::AlignRight, GfxText::AlignCenter};
     Ref<GfxText> text = CreateText(static_cast<float>(params.FontSize), params.Viewport);
     text->SetText(params.Text);
     text->SetColor(params.Color);
     text->SetSize(params.AreaSize);
-    if (const auto alignment = static_cast<size_t>(params.Alignment); alignment < std::size(ALIGNMENTS)) text->SetAlignment(ALIGNMENTS[alignment]);
+    if (const auto alignment = static_cast<size_t>(params.Alignment); alignment < std::size(ALIGNMENTS))
+        text->SetAlignment(ALIGNMENTS[alignment]);
     return text;
 }
 
 // ---- The screen ----
 
 int Gfx::RenderWidth() { return Screen::Width(); }
+
 int Gfx::RenderHeight() { return Screen::Height(); }
 
 }  // namespace qd

@@ -18,33 +18,34 @@ class Material;
 class SceneObject;
 struct TextParamsData;
 
-// The renderer of the game's own batches: passes of cameras, their layers (viewports), and what they share. Once a frame it
-// lets the entities place what they show and brings every batch up to date; the cameras then draw those. Main thread.
+// The renderer of the game's own batches: passes of cameras, their layers (viewports), and what they share. Once a
+// frame it lets the entities place what they show and brings every batch up to date; the cameras then draw those. Main
+// thread.
 class Gfx : public Singleton<Gfx> {
 public:
     void Init();
-    void DeInit();                                      // all views must be gone
+    void DeInit();  // all views must be gone
     void Dispose() override;
     bool IsInitialised() const { return mIsInitialised; }
-    void Render(float dt);                              // once a frame, after everything else; `dt` is real time
+    void Render(float dt);  // once a frame, after everything else; `dt` is real time
     int FrameIndex() const { return mFrameIndex; }
 
-    inline static Slot<void()> UpdateLayers;            // places what entities show
+    inline static Slot<void()> UpdateLayers;  // places what entities show
     Event<> AfterLayerUpdate;
     GfxParametricCurves ParametricCurves;
-    float CurrentWorldToScreenVerticalMultiplier = 1;   // units of the world a pixel, as the view shows it now
+    float CurrentWorldToScreenVerticalMultiplier = 1;  // units of the world a pixel, as the view shows it now
 
     // ---- Passes ----
     void RegisterRenderAction(GfxRenderAction& action);
     void DeRegisterRenderAction(GfxRenderAction& action);
-    void ForgetRenderAction(const GfxRenderAction& action);         // the same for one that may not be there
+    void ForgetRenderAction(const GfxRenderAction& action);  // the same for one that may not be there
     GfxRenderAction* GetRenderAction(std::string_view name) const;
     const std::vector<GfxRenderAction*>& GetRenderActions() const { return mRenderActions; }
     void ForceViewportRefresh();
-    SceneObject& RenderActionsObject();                 // above all that passes make
+    SceneObject& RenderActionsObject();  // above all that passes make
 
     // ---- Viewports, by their names ----
-    void RegisterViewport(GfxViewport& viewport);       // throws when the name is taken
+    void RegisterViewport(GfxViewport& viewport);  // throws when the name is taken
     void DeRegisterViewport(const GfxViewport& viewport);
     GfxViewport* GetViewport(std::string_view name) const;
     int NextRefreshPhase() { return mNextRefreshPhase++; }
@@ -57,9 +58,9 @@ public:
     void ClearMaterialsCache() { mDynamicBatchingMaterials.clear(); }
 
     // ---- Atlases: use `AtlasLoader` ----
-    Ref<GfxTextureAtlas> FindTextureAtlas(std::string_view name);               // null while nobody uses it
+    Ref<GfxTextureAtlas> FindTextureAtlas(std::string_view name);  // null while nobody uses it
     Ref<GfxTextureAtlas> GetTextureAtlas(std::string_view name, const Ref<const AtlasFrameParams>& params);
-    void UnloadTextures();                              // with a view; they come back where they are still drawn
+    void UnloadTextures();  // with a view; they come back where they are still drawn
 
     // ---- Texts ----
     Ref<GfxText> CreateText(float fontSize, std::string_view viewport);
@@ -73,7 +74,7 @@ private:
     bool mIsInitialised = false;
     int mFrameIndex = 0;
     int mNextRefreshPhase = 0;
-    std::vector<GfxRenderAction*> mRenderActions;       // by their order
+    std::vector<GfxRenderAction*> mRenderActions;  // by their order
     std::map<std::string, GfxViewport*, std::less<>> mViewports;
     std::map<std::string, Ref<Material>, std::less<>> mMaterialTemplates;
     std::map<std::string, WeakRef<Material>, std::less<>> mDynamicBatchingMaterials;

@@ -8,11 +8,17 @@ AlphaBlend AlphaBlendFromName(std::string_view name) {
     return name.find("max") != name.npos ? AlphaBlend::Max : AlphaBlend::Lerp;
 }
 
-std::string BatchKeyOf(std::string_view atlas, AlphaBlend blend) { return std::string(atlas) + (blend == AlphaBlend::Max ? " compared" : ""); }
+std::string BatchKeyOf(std::string_view atlas, AlphaBlend blend) {
+    return std::string(atlas) + (blend == AlphaBlend::Max ? " compared" : "");
+}
 
 void SetMaterialAlphaBlendMode(Material& material, AlphaBlend mode) {
     static const Property OPERATION = "_BlendOp", SOURCE = "_AlphaSrcBlend", TARGET = "_AlphaDstBlend";
-    constexpr struct { int Operation, Source, Target; } CODES[] = {{0, 1, 0}, {0, 5, 10}, {0, 5, 1}, {4, 1, 1}};
+
+    constexpr struct {
+        int Operation, Source, Target;
+    } CODES[] = {{0, 1, 0}, {0, 5, 10}, {0, 5, 1}, {4, 1, 1}};
+
     const auto& codes = CODES[static_cast<size_t>(mode)];
     material.Set(OPERATION, codes.Operation);
     material.Set(SOURCE, codes.Source);

@@ -10,12 +10,12 @@ class GfxContainer : public GfxDisplay {
 public:
     // Their atlases must have loaded. The record's viewport holds over the given one.
     GfxContainer(const ContainerParams& params, std::string_view viewport);
-    void Dispose() override;                            // them, too
+    void Dispose() override;  // them, too
 
     const std::vector<Ref<GfxDisplay>>& Elements() const { return mElements; }
-    void ResizeToChildren();                            // as large as the largest, which all take over
+    void ResizeToChildren();  // as large as the largest, which all take over
 
-    bool IsLoaded() const override;                     // all of them
+    bool IsLoaded() const override;  // all of them
     void SetSize(const Vector2& size) override;
     void SetScale(float scale) override;
     void SetColor(Color32 color) override;
@@ -23,7 +23,7 @@ public:
     Rect SeenArea() const override;
     bool IsSeenAt(const Vector2& point) const override;
     int Layer() const override { return mElements.empty() ? 0 : mElements[0]->Layer(); }
-    float Depth() const override;                       // of the first sprite
+    float Depth() const override;  // of the first sprite
     void SetDepth(float depth) override;
     void OnStoredInCache() override;
     void OnLoadedFromCache() override;

@@ -7,49 +7,53 @@ namespace qd {
 
 class Context;
 
-inline Rect Around(const Rect& a, const Rect& b) { return Rect::Between(min(a.Min(), b.Min()), max(a.Max(), b.Max())); }        // both of them
+// both of them
+inline Rect Around(const Rect& a, const Rect& b) { return Rect::Between(min(a.Min(), b.Min()), max(a.Max(), b.Max())); }
 
-// Something flat in a viewport that an entity or another object shows: a sprite, some of them, or a text. It holds where and
-// how it is drawn; a batch does the drawing. Places are units of its viewport. What a kind has no use for does nothing.
+// Something flat in a viewport that an entity or another object shows: a sprite, some of them, or a text. It holds
+// where and how it is drawn; a batch does the drawing. Places are units of its viewport. What a kind has no use for
+// does nothing.
 class GfxDisplay : public Disposable {
 public:
     virtual void SetPosition(const Vector2& position);  // of its hot spot
     const Vector2& Position() const { return mPosition; }
-    void SetPosAdjustment(const Vector2& value) { mPosAdjustment = value; }     // added to the positions that come after
+    // added to the positions that come after
+    void SetPosAdjustment(const Vector2& value) { mPosAdjustment = value; }
     virtual Vector2 HotSpot() const { return mHotSpot; }
-    virtual void SetIndent(const Rect& indent);         // its place inside of what it belongs to
-    const Rect& Area() const { return mArea; }          // what it covers
-    virtual Vector2 Size() const { return mArea.Size(); }           // none: it takes that of its entity
+    virtual void SetIndent(const Rect& indent);            // its place inside of what it belongs to
+    const Rect& Area() const { return mArea; }             // what it covers
+    virtual Vector2 Size() const { return mArea.Size(); }  // none: it takes that of its entity
     virtual void SetSize(const Vector2& size);
-    virtual Rect SeenArea() const { return mArea; }     // with all that belongs to it
-    virtual bool IsSeenAt(const Vector2& point) const { return mIsVisible && mArea.Contains(point); }       // not where it is clear
+    virtual Rect SeenArea() const { return mArea; }  // with all that belongs to it
+    // not where it is clear
+    virtual bool IsSeenAt(const Vector2& point) const { return mIsVisible && mArea.Contains(point); }
     virtual void SetScale(float) {}
 
     Color32 GetColor() const { return mColor; }
     virtual void SetColor(Color32 color) { mColor = color; }
     bool IsVisible() const { return mIsVisible; }
     virtual void SetVisible(bool visible) { mIsVisible = visible; }
-    virtual int Layer() const { return 0; }             // of its pass; greater ones lie in front
+    virtual int Layer() const { return 0; }  // of its pass; greater ones lie in front
     virtual float Depth() const { return NO_DEPTH; }
-    virtual void SetDepth(float) {}                     // larger ones lie in front, where the viewport sorts
-    virtual void SetParentDepth(float) {}               // the same, of what it belongs to
+    virtual void SetDepth(float) {}        // larger ones lie in front, where the viewport sorts
+    virtual void SetParentDepth(float) {}  // the same, of what it belongs to
     virtual bool IsLoaded() const { return true; }
 
     // Its owner may hide it and show it again later; animations then begin anew.
     virtual void OnStoredInCache() { SetVisible(false); }
     virtual void OnLoadedFromCache() { SetVisible(true); }
-    virtual void ForceRefresh() {}                      // is drawn anew in the next frame, though its viewport rests
+    virtual void ForceRefresh() {}  // is drawn anew in the next frame, though its viewport rests
     virtual void SetStartingFrame(int) {}
-    virtual void SetFrameProgress(float) {}             // which part of its frames it shows, from 0 to 1
+    virtual void SetFrameProgress(float) {}  // which part of its frames it shows, from 0 to 1
 
-    virtual void SetParentEntityType(std::string_view) {}           // may move it a little
+    virtual void SetParentEntityType(std::string_view) {}  // may move it a little
     virtual void SetText(std::string_view) {}
-    virtual void SetContext(Context*) {}                // the container whose values it shows
+    virtual void SetContext(Context*) {}  // the container whose values it shows
 
     static constexpr float NO_DEPTH = -1;
 
 protected:
-    virtual void UpdateVisualPos();                     // after a change of its place
+    virtual void UpdateVisualPos();  // after a change of its place
 
     Vector2 mPosition{}, mPosAdjustment{}, mHotSpot{}, mIndent{};
     Rect mArea;

@@ -13,7 +13,7 @@ class SceneObject;
 class GfxDisplay3D : public Disposable {
 public:
     virtual void SetTransform(const Vector3& position, const Vector3& scale, const Quaternion& rotation) = 0;
-    virtual SceneObject* Root() const { return nullptr; }           // null until it is there
+    virtual SceneObject* Root() const { return nullptr; }  // null until it is there
     virtual bool Visible() const { return true; }
     virtual void SetVisible(bool) {}
 
@@ -23,30 +23,31 @@ public:
     virtual bool HasAnimationTriggers() const { return false; }
 
     // ---- Its materials, all of them ----
-    virtual void SwapMaterial(std::string_view, std::string_view = {}) {}       // to another look, perhaps with a material of another name
+    // to another look, perhaps with a material of another name
+    virtual void SwapMaterial(std::string_view, std::string_view = {}) {}
     virtual void SetMaterialValue(Property, const ShaderValues::Value&) {}
     virtual void EnableMaterialKeyword(std::string_view) {}
     virtual void AddPrimeShiftMeshMaterialOverrideComponent() {}
 
     // ---- Its box, in the space of what it belongs to unless it is "local" ----
-    struct Box {                                        // turned with the model
+    struct Box {  // turned with the model
         Vector3 Center{0}, Extents{0};
         Quaternion Rotation{1, 0, 0, 0};
     };
     virtual Bounds GetLocalBound() const { return {}; }
-    virtual Bounds GetWorldBound() const { return {}; }             // along the axes
+    virtual Bounds GetWorldBound() const { return {}; }  // along the axes
     virtual Box GetWorldBox() const { return {}; }
-    virtual float GetTopZ(const Vector2&) const { return 0; }       // of its upper side, at that point
-    // Distances to the parts of its box, seen from above: all of it; left and right; lower and upper; all four quarters, left
-    // ones first. How many there are.
+    virtual float GetTopZ(const Vector2&) const { return 0; }  // of its upper side, at that point
+    // Distances to the parts of its box, seen from above: all of it; left and right; lower and upper; all four
+    // quarters, left ones first. How many there are.
     enum class Zones { WHOLE, SIDES, ENDS, QUARTERS };
     virtual int GetPointDistanceZone(const Vector3&, Zones, std::span<float, 4>) const { return 0; }
     virtual int GetLineDistanceZone(const Vector3&, const Vector3&, Zones, std::span<float, 4>) const { return 0; }
-    bool IsSeenAt(const Vector2& point) const {         // from above
+    bool IsSeenAt(const Vector2& point) const {  // from above
         std::array<float, 4> distances{};
         return GetPointDistanceZone({point, 0}, Zones::WHOLE, distances) > 0 && distances[0] <= 0;
     }
-    virtual Vector4 GetSHPosST() const { return {1, 1, 0, 0}; }     // where its lighting lies: scale and offset
+    virtual Vector4 GetSHPosST() const { return {1, 1, 0, 0}; }  // where its lighting lies: scale and offset
 };
 
 }  // namespace qd

@@ -13,22 +13,30 @@ static Ref<Material> FontLook(AlphaBlend mode) {
     SetMaterialAlphaBlendMode(*look, mode);
     return look;
 }
-std::string GfxFontInstance::KeyOf(AlphaBlend mode, int page) { return FillPlaceholders("dynamic font_alpha:{0}_{1}", mode, page); }
+
+std::string GfxFontInstance::KeyOf(AlphaBlend mode, int page) {
+    return FillPlaceholders("dynamic font_alpha:{0}_{1}", mode, page);
+}
 
 GfxFontInstance& GfxFontInstance::Of(GfxViewport& viewport, AlphaBlend mode) {
-    return viewport.FindOrMake<GfxFontInstance>(GfxBatchKind::Font, KeyOf(mode, 0), [&] { return New<GfxFontInstance>(viewport, mode); });
+    return viewport.FindOrMake<GfxFontInstance>(
+        GfxBatchKind::Font, KeyOf(mode, 0), [&] { return New<GfxFontInstance>(viewport, mode); });
 }
+
 GfxFontInstance::GfxFontInstance(GfxViewport& viewport, AlphaBlend mode, int page, GfxFontInstance* first)
-    : GfxInstanceBase(viewport, "dynamic font", FontLook(mode)), mViewport(viewport), mMode(mode), mPage(page), mFirst(first) {}
+    : GfxInstanceBase(viewport, "dynamic font", FontLook(mode)), mViewport(viewport), mMode(mode), mPage(page),
+      mFirst(first) {}
 
 void GfxFontInstance::Dispose() {
     for (GfxText* text : std::exchange(mTexts, {})) Ref(text)->Dispose();
     GfxInstanceBase::Dispose();
 }
+
 void GfxFontInstance::AddText(GfxText& text) {
     mTexts.push_back(&text);
     OnTextChanged();
 }
+
 void GfxFontInstance::RemoveText(const GfxText& text) {
     std::erase(mTexts, &text);
     OnTextChanged();
@@ -39,18 +47,21 @@ float GfxFontInstance::GlyphScale() { return Gfx::Inst().CurrentWorldToScreenVer
 
 void GfxFontInstance::Update(const GfxFrame& frame) {
     GfxFontInstance& first = mFirst ? *mFirst : *this;
-    const Seen seen{first.mRevision, GlyphPages::Shared()->Generation(), Gfx::Inst().CurrentWorldToScreenVerticalMultiplier, frame.Frustum};
+    const Seen seen{first.mRevision, GlyphPages::Shared()->Generation(),
+        Gfx::Inst().CurrentWorldToScreenVerticalMultiplier, frame.Frustum};
     if (std::exchange(mSeen, seen) == seen) return;
     {
         SpriteWriter writer(GetMesh());
         for (GfxText* text : first.mTexts) {
             if (!text->IsVisible() || text->Text().empty()) continue;
-            text->Measure(text->CurrentFontSize());             // first: one that has grown may reach into the view
+            text->Measure(text->CurrentFontSize());  // first: one that has grown may reach into the view
             if (!frame.Frustum.IsAreaVisible(text->AlignedArea())) continue;
             constexpr Color32 SHADE(4, 10, 22);
             const Color32 color = text->GetColor();
             for (const float side : {-1.f, 1.f})
-                if (text->mIsShaded) Write(*text, Vector2(side, 1) * (text->Scale() * 1.2f), {SHADE.r, SHADE.g, SHADE.b, color.a}, writer);
+                if (text->mIsShaded)
+                    Write(
+                        *text, Vector2(side, 1) * (text->Scale() * 1.2f), {SHADE.r, SHADE.g, SHADE.b, color.a}, writer);
             Write(*text, {}, color, writer);
         }
     }
@@ -73,12 +84,15 @@ void GfxFontInstance::Write(const GfxText& text, const Vector2& offset, Color32 
         }
         if (glyph->Width && glyph->Page == mPage) {
             const Rect uv = GlyphTextures::Uv(*glyph);
-            writer.Add({pen + static_cast<float>(glyph->Left) * scale, area.y + offset.y + (baseline - static_cast<float>(glyph->Top)) * scale, glyph->Width * scale, glyph->Height * scale},
-                       {uv.x, uv.y + uv.height, uv.width, -uv.height}, color);
+            writer.Add({pen + static_cast<float>(glyph->Left) * scale,
+                           area.y + offset.y + (baseline - static_cast<float>(glyph->Top)) * scale,
+                           glyph->Width * scale, glyph->Height * scale},
+                {uv.x, uv.y + uv.height, uv.width, -uv.height}, color);
         }
         // The batch of a page that was begun just now comes behind this one in the same frame.
         for (; !mFirst && glyph->Page >= mPages; ++mPages)
-            mViewport.FindOrMake<GfxFontInstance>(GfxBatchKind::Font, KeyOf(mMode, mPages), [&] { return New<GfxFontInstance>(mViewport, mMode, mPages, this); });
+            mViewport.FindOrMake<GfxFontInstance>(GfxBatchKind::Font, KeyOf(mMode, mPages),
+                [&] { return New<GfxFontInstance>(mViewport, mMode, mPages, this); });
         pen += glyph->Advance * scale;
     }
 }

@@ -8,16 +8,17 @@ namespace qd {
 class GfxText;
 class SpriteWriter;
 
-// All texts of a viewport, written anew when one of them, the view or the font's pages have changed. Glyphs are made for the
-// size at which they are seen. The font has several pages once much has been written: each further one has a batch of its own,
-// which shows the same texts.
+// All texts of a viewport, written anew when one of them, the view or the font's pages have changed. Glyphs are made
+// for the size at which they are seen. The font has several pages once much has been written: each further one has a
+// batch of its own, which shows the same texts.
 class GfxFontInstance : public GfxInstanceBase {
 public:
-    static constexpr float TextureOversampling = 1.5f;  // glyphs are made larger than they are drawn: they stay smooth while they move
-    static float GlyphScale();                          // units of the world for a pixel of theirs
+    // glyphs are made larger than they are drawn: they stay smooth while they move
+    static constexpr float TextureOversampling = 1.5f;
+    static float GlyphScale();  // units of the world for a pixel of theirs
     static GfxFontInstance& Of(GfxViewport& viewport, AlphaBlend mode);
     GfxFontInstance(GfxViewport& viewport, AlphaBlend mode, int page = 0, GfxFontInstance* first = nullptr);
-    void Dispose() override;                            // its texts, too
+    void Dispose() override;  // its texts, too
 
     // For texts.
     void AddText(GfxText& text);
@@ -28,7 +29,7 @@ protected:
     void Update(const GfxFrame& frame) override;
 
 private:
-    struct Seen {                                       // what the mesh depends on
+    struct Seen {  // what the mesh depends on
         int Revision = -1;
         uint32_t FontGeneration = 0;
         float WorldToScreen = 0;
@@ -38,13 +39,13 @@ private:
     void Write(const GfxText& text, const Vector2& offset, Color32 color, SpriteWriter& writer);
     static std::string KeyOf(AlphaBlend mode, int page);
 
-    GfxViewport& mViewport;                             // owns this
+    GfxViewport& mViewport;  // owns this
     const AlphaBlend mMode;
     const int mPage;
-    const WeakRef<GfxFontInstance> mFirst;              // has the texts; null for itself
+    const WeakRef<GfxFontInstance> mFirst;  // has the texts; null for itself
     std::vector<GfxText*> mTexts;
     int mRevision = 0;
-    int mPages = 1;                                     // that have a batch
+    int mPages = 1;  // that have a batch
     Seen mSeen;
 };
 

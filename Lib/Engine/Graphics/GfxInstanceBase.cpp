@@ -6,11 +6,13 @@
 namespace qd {
 
 GfxInstanceBase::GfxInstanceBase(GfxViewport& viewport, std::string_view name, Ref<Material> look, RendererType type)
-    : mPrimitive(New<GfxPrimitive>(viewport.Name() + " # " + std::string(name), &viewport.RenderAction().DebuggingSceneObject(), type)) {
+    : mPrimitive(New<GfxPrimitive>(
+          viewport.Name() + " # " + std::string(name), &viewport.RenderAction().DebuggingSceneObject(), type)) {
     mPrimitive->SetCullingLayer(viewport.CullingLayer());
     mPrimitive->SetMaterial(std::move(look));
     mPrimitive->SetVisible(false);
 }
+
 void GfxInstanceBase::Dispose() {
     mPrimitive->Dispose();
     Disposable::Dispose();
@@ -21,11 +23,15 @@ void GfxInstanceBase::Render(const GfxFrame& frame) {
     if (mPrimitive->GetMaterial()) Look().SetQueue(frame.Order);
     UpdateVisibility();
 }
+
 void GfxInstanceBase::SetActive(bool value) {
     mActive = value;
     UpdateVisibility();
 }
-void GfxInstanceBase::UpdateVisibility() { mPrimitive->SetVisible(mActive && (!mPrimitive->GetMesh() || GetMesh().VertexCount() > 0)); }
+
+void GfxInstanceBase::UpdateVisibility() {
+    mPrimitive->SetVisible(mActive && (!mPrimitive->GetMesh() || GetMesh().VertexCount() > 0));
+}
 
 bool GfxInstanceBase::ShowTexture(Property name, const Ref<Texture>& texture) {
     if (Look().GetTexture(name) != texture) Look().Set(name, texture);

@@ -11,23 +11,24 @@ struct GfxViewFrustum;
 struct GfxFrame {
     GfxRenderAction& Action;
     const GfxViewFrustum& Frustum;
-    float Dt;                                           // seconds of the game's time
-    bool IsRefreshed;                                   // some viewports renew their sprites in every few frames only
-    int Order;                                          // its queue number
+    float Dt;          // seconds of the game's time
+    bool IsRefreshed;  // some viewports renew their sprites in every few frames only
+    int Order;         // its queue number
 };
 
-// Base of the batches: each draws all that a viewport shows of one atlas and kind, with one mesh and one material. It fills
-// its mesh in `Update`; what it doesn't touch stays as it was. Main thread.
+// Base of the batches: each draws all that a viewport shows of one atlas and kind, with one mesh and one material. It
+// fills its mesh in `Update`; what it doesn't touch stays as it was. Main thread.
 class GfxInstanceBase : public Disposable {
 public:
-    GfxInstanceBase(GfxViewport& viewport, std::string_view name, Ref<Material> look, RendererType type = RendererType::Mesh);
+    GfxInstanceBase(
+        GfxViewport& viewport, std::string_view name, Ref<Material> look, RendererType type = RendererType::Mesh);
     void Dispose() override;
 
-    void Render(const GfxFrame& frame);                 // for the viewport
-    virtual bool IsFull() const { return false; }       // then the next one of its key is made
+    void Render(const GfxFrame& frame);            // for the viewport
+    virtual bool IsFull() const { return false; }  // then the next one of its key is made
     bool Active() const { return mActive; }
-    bool IsShown() const { return mPrimitive->IsVisible(); }         // it has something to draw
-    void SetActive(bool value);                         // switched off, it isn't drawn, whatever it holds
+    bool IsShown() const { return mPrimitive->IsVisible(); }  // it has something to draw
+    void SetActive(bool value);                               // switched off, it isn't drawn, whatever it holds
 
 protected:
     virtual void Update(const GfxFrame& frame) = 0;

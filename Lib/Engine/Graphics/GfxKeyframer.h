@@ -11,22 +11,45 @@ namespace qd {
 struct GfxKeyframeData {
     DESCRIBED_RECORD(GfxKeyframeData)
     enum class ComponentType {
-        PosCurveX, PosValueX, PosCurveY, PosValueY, RotValue, RotCurve, ScaleValue, ScaleCurve, ColorCurveR, ColorValueR, ColorCurveG,
-        ColorValueG, ColorCurveB, ColorValueB, ColorCurveA, ColorValueA, ColorCurveIntensity, ColorValueIntensity,
+        PosCurveX,
+        PosValueX,
+        PosCurveY,
+        PosValueY,
+        RotValue,
+        RotCurve,
+        ScaleValue,
+        ScaleCurve,
+        ColorCurveR,
+        ColorValueR,
+        ColorCurveG,
+        ColorValueG,
+        ColorCurveB,
+        ColorValueB,
+        ColorCurveA,
+        ColorValueA,
+        ColorCurveIntensity,
+        ColorValueIntensity,
     };
-    enum class InterpolatorType { GameTime, Zoom, CameraMovement, CameraMovementAndZoom, CameraMovementHold, CameraMovementAndZoomHold };
+    enum class InterpolatorType {
+        GameTime,
+        Zoom,
+        CameraMovement,
+        CameraMovementAndZoom,
+        CameraMovementHold,
+        CameraMovementAndZoomHold
+    };
     FIELD(ComponentType, Component) = ComponentType::PosValueX;
     FIELD(InterpolatorType, Interpolator) = InterpolatorType::GameTime;
     FIELD(float, Value) = 0;
-    FIELD(qd::Curve, Curve);                            // of a rotation: in turns
+    FIELD(qd::Curve, Curve);  // of a rotation: in turns
     DESCRIBED_END
 };
 struct GfxKeyframeTarget {
     DESCRIBED_RECORD(GfxKeyframeTarget)
     FIELD(std::string, TargetName);
     FIELD(int, BoneIndex) = 0;
-    FIELD(bool, EdgeDock) = false;                      // its x follows the screen's edge
-    FIELD(std::vector<GfxKeyframeData>, Data);          // a later one wins
+    FIELD(bool, EdgeDock) = false;              // its x follows the screen's edge
+    FIELD(std::vector<GfxKeyframeData>, Data);  // a later one wins
     DESCRIBED_END
 };
 class GfxKeyframeSet : public ParamsBase {
@@ -43,9 +66,9 @@ using KeyframeInterpolators = std::array<float, 6>;
 struct KeyframeResult {
     static constexpr qd::Color ADDITIVE_BLACK{0, 0, 0, 0}, ADDITIVE_WHITE{1, 1, 1, 0};
     Vector2 Pos{};
-    float Rot = 0;                                      // degrees
+    float Rot = 0;  // degrees
     float Scale = 1;
-    qd::Color Color = ADDITIVE_WHITE;                   // begins black once there is a key for it
+    qd::Color Color = ADDITIVE_WHITE;  // begins black once there is a key for it
     bool PosDirty = false, RotDirty = false, ScaleDirty = false, ColorDirty = false;
 };
 KeyframeResult Evaluate(const GfxKeyframeTarget& target, const KeyframeInterpolators& inputs);
@@ -61,7 +84,7 @@ protected:
 class GfxKeyframer {
 public:
     explicit GfxKeyframer(std::string_view animation) : mKeyframeSet(animation) {}
-    void Update(IKeyframeTarget& target, KeyframeInterpolators inputs = {}) const;      // once a frame
+    void Update(IKeyframeTarget& target, KeyframeInterpolators inputs = {}) const;  // once a frame
 private:
     RealtimeParameters<GfxKeyframeSet> mKeyframeSet;
 };

@@ -29,11 +29,13 @@ static String Subdivide(const String& string, Bolt& bolt, const LightningGenerat
             const float spread = SpreadAt(middle.Position.y, params);
             middle.Position.x += (random.Unit() - 0.5f) * size * spread;
             middle.Position.y += (random.Unit() - 0.5f) * size * 0.3f;
-            middle.Normal = Normalized(NormalOf(middle.Position - start.Position) + NormalOf(end.Position - middle.Position));
+            middle.Normal = Normalized(
+                NormalOf(middle.Position - start.Position) + NormalOf(end.Position - middle.Position));
             if (random.Unit() < params.SplitProbability) {
                 const float side = random.Unit() < 0.5f ? -0.4f : 0.4f;
                 const Vector2 way = Normalized(Normalized(middle.Position - start.Position) + middle.Normal * side);
-                String branch = Line(middle.Position, middle.Position + way * (0.1f * random.Unit()), middle.Parameter * 0.1f);
+                String branch = Line(
+                    middle.Position, middle.Position + way * (0.1f * random.Unit()), middle.Parameter * 0.1f);
                 branch.front().Normal = middle.Normal;
                 bolt.push_back(std::move(branch));
             }
@@ -47,8 +49,8 @@ static String Subdivide(const String& string, Bolt& bolt, const LightningGenerat
 Bolt GfxLightningGenerator::Generate(const LightningGeneratorParams& params, Random& random) {
     Bolt bolt{Line({0, 0}, {0, 1}, 0)};
     for (int level = 0; level < params.SubdivideLevel; ++level)
-        for (size_t i = 0; i < bolt.size(); ++i) {      // branches that it gets meanwhile, too
-            const String coarse = std::move(bolt[i]);   // its place may move
+        for (size_t i = 0; i < bolt.size(); ++i) {     // branches that it gets meanwhile, too
+            const String coarse = std::move(bolt[i]);  // its place may move
             String finer = Subdivide(coarse, bolt, params, random);
             bolt[i] = std::move(finer);
         }
@@ -57,7 +59,8 @@ Bolt GfxLightningGenerator::Generate(const LightningGeneratorParams& params, Ran
             const float thinner = i == 0 ? 1 : std::max(1 - point.Parameter, 0.2f);
             point.Side = point.Normal * (params.Width * thinner);
         }
-    for (size_t i = 1; i < bolt.size(); ++i) bolt[i].front().Side = Vector2(0);         // a branch grows out of its stem
+    // a branch grows out of its stem
+    for (size_t i = 1; i < bolt.size(); ++i) bolt[i].front().Side = Vector2(0);
     return bolt;
 }
 

@@ -9,15 +9,15 @@ class GfxLightningGenerator {
 public:
     struct Point {
         Vector2 Position;
-        Vector2 Normal;                                 // to one side, of length 1
-        float Parameter = 0;                            // from 0 at the root to 1 at the tip
-        Vector2 Side{0};                                // half of the width there
+        Vector2 Normal;       // to one side, of length 1
+        float Parameter = 0;  // from 0 at the root to 1 at the tip
+        Vector2 Side{0};      // half of the width there
     };
-    using String = std::vector<Point>;                  // the bolt itself, or a branch, which becomes thinner
+    using String = std::vector<Point>;  // the bolt itself, or a branch, which becomes thinner
     using Bolt = std::vector<String>;
 
     static Bolt Generate(const LightningGeneratorParams& params, Random& random);
-    static const std::vector<Bolt>& Prepared();         // those that are shown, made once a run
+    static const std::vector<Bolt>& Prepared();  // those that are shown, made once a run
 };
 
 }  // namespace qd

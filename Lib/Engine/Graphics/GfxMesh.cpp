@@ -16,6 +16,7 @@ void GfxMesh::Init(std::string_view viewportName) {
     mViewport = Gfx::Inst().GetViewport(viewportName);
     DebugUtils::Assert(static_cast<bool>(mViewport), "GfxMesh: viewport ", viewportName, " doesn't exist");
 }
+
 void GfxMesh::Init(Ref<const VisualParams> params) {
     mParams = std::move(params);
     Init(mParams->Viewport);
@@ -28,20 +29,24 @@ void GfxMesh::Load(std::string_view url, Ref<LoadedCall> onLoaded, std::string_v
     mSkin = skin;
     mOnLoaded = std::move(onLoaded);
     const bool hasEnding = ContentAddress::StripExtension(url).size() < url.size();
-    DataManager::Inst().Load(hasEnding ? mUrl : mUrl + ".fbx", DataManager::LoadedCall::Make<&GfxMesh::OnModelLoaded>(this),
+    DataManager::Inst().Load(hasEnding ? mUrl : mUrl + ".fbx",
+        DataManager::LoadedCall::Make<&GfxMesh::OnModelLoaded>(this),
         DataManager::ErrorCall::Make<&GfxMesh::OnModelFailed>(this));
 }
+
 void GfxMesh::OnModelLoaded(Ref<ZelObject> model) {
     const auto* found = dynamic_cast<const SceneObject*>(model.Get());
     if (!found) return OnModelFailed({});
     SceneObject& copy = found->Instantiate();
-    copy.SetLocalScale({0, 0, 0});                      // until it is told where it is
+    copy.SetLocalScale({0, 0, 0});  // until it is told where it is
     Show(copy);
 }
+
 void GfxMesh::OnModelFailed(std::string_view) {
     log.Error("There is no model ", mUrl);
     OnModelLoaded(MakeTemplate(*Model::StandIn()));
 }
+
 void GfxMesh::AssignMesh(SceneObject& model, std::string_view url, std::string_view skin) {
     mUrl = url;
     mSkin = skin;
@@ -55,6 +60,7 @@ static void RemoveDummies(SceneObject& object) {
         else if (!child->Get<Renderer>()) child->DestroyNow();
     }
 }
+
 template <class T> static void Collect(const SceneObject& root, std::vector<WeakRef<T>>& list, Inactive inactive) {
     const std::vector<T*> found = root.GetAllBelow<T>(inactive);
     list.assign(found.begin(), found.end());
@@ -69,7 +75,8 @@ void GfxMesh::Show(SceneObject& model) {
         return EndStage(true);
     }
     model.SetName(mUrl);
-    if (!model.GetBelow<SkinnedMeshRenderer>(Inactive::INCLUDE)) RemoveDummies(model);          // bones show nothing themselves
+    // bones show nothing themselves
+    if (!model.GetBelow<SkinnedMeshRenderer>(Inactive::INCLUDE)) RemoveDummies(model);
     for (MeshRenderer* renderer : model.GetAllBelow<MeshRenderer>(Inactive::INCLUDE)) {
         if (mIsInPreview) break;
         if (auto* looks = renderer->Object().Get<MeshMaterialOverrideComponent>()) mLooks.push_back(looks);
@@ -87,10 +94,12 @@ void GfxMesh::Show(SceneObject& model) {
     if (mCustomParent) model.SetParent(mCustomParent.Get(), Keep::LOCAL_PLACE);
     else mViewport->AddEngineMesh(model, GfxViewport::Whole::WITH_ALL_BELOW);
     const int layer = mCustomLayer >= 0 || !mViewport ? mCustomLayer : mViewport->CullingLayer();
-    if (layer >= 0) model.VisitBelow(Inactive::INCLUDE, [layer](SceneObject& object) { return object.SetLayer(layer), false; });
-    if (!mVisible) model.SetActive(false);              // hidden before it was there
+    if (layer >= 0)
+        model.VisitBelow(Inactive::INCLUDE, [layer](SceneObject& object) { return object.SetLayer(layer), false; });
+    if (!mVisible) model.SetActive(false);  // hidden before it was there
     EndStage(true);
 }
+
 void GfxMesh::EndStage(bool isAwaited) {
     if (!isAwaited || --mAwaited > 0) return;
     if (const Ref<LoadedCall> onLoaded = std::exchange(mOnLoaded, nullptr)) onLoaded->Process(this);
@@ -101,29 +110,40 @@ void GfxMesh::LoadSharperTextures() {
     if (!skin) return;
     for (const HighResTextureCrunchedParams& entry : skin->HighResTextures) LoadTexture(entry);
 }
+
 void GfxMesh::LoadTexture(const HighResTextureCrunchedParams& entry) {
     SceneObject* below = mRoot->FindChild(entry.SceneObjectName);
     SceneObject& target = below ? *below : *mRoot;
     auto* renderer = target.Get<MeshRenderer>();
-    if (entry.TextureSlotName.empty() || !renderer || !renderer->SharedMaterial() || !renderer->SharedMaterial()->Tag(entry.TextureSlotName).empty()) return;
+    if (entry.TextureSlotName.empty() || !renderer || !renderer->SharedMaterial()
+        || !renderer->SharedMaterial()->Tag(entry.TextureSlotName).empty())
+        return;
     if (!entry.BatchingMaterialID.empty()) {
-        renderer->SetMaterial(Gfx::Inst().GetDynamicBatchingMaterial(entry.BatchingMaterialID, *renderer->SharedMaterial()));
-        target.VisitBelow(Inactive::INCLUDE, [](SceneObject& object) { return object.SetTag(GfxEngineMesh::SHARED_MATERIAL_TAG), false; });
+        renderer->SetMaterial(
+            Gfx::Inst().GetDynamicBatchingMaterial(entry.BatchingMaterialID, *renderer->SharedMaterial()));
+        target.VisitBelow(Inactive::INCLUDE,
+            [](SceneObject& object) { return object.SetTag(GfxEngineMesh::SHARED_MATERIAL_TAG), false; });
     }
-    const Ref<Material> material = entry.BatchingMaterialID.empty() ? renderer->OwnMaterial() : renderer->SharedMaterial();
+    const Ref<Material> material = entry.BatchingMaterialID.empty() ? renderer->OwnMaterial()
+                                                                    : renderer->SharedMaterial();
     auto* looks = target.Get<MeshMaterialOverrideComponent>();
 
     const bool isAwaited = DataManager::Inst().IsFileOnDisk(entry.Url);
     mAwaited += isAwaited;
-    DataManager::Inst().Load(entry.Url, DataManager::LoadedCall::Make<&GfxMesh::OnTextureLoaded>(this, material, entry.TextureSlotName, Ref(looks), isAwaited),
+    DataManager::Inst().Load(entry.Url,
+        DataManager::LoadedCall::Make<&GfxMesh::OnTextureLoaded>(
+            this, material, entry.TextureSlotName, Ref(looks), isAwaited),
         DataManager::ErrorCall::Make<&GfxMesh::OnTextureFailed>(this, isAwaited));
 }
-void GfxMesh::OnTextureLoaded(Ref<ZelObject> texture, Ref<Material> material, std::string_view slot, Ref<MeshMaterialOverrideComponent> looks, bool isAwaited) {
+
+void GfxMesh::OnTextureLoaded(Ref<ZelObject> texture, Ref<Material> material, std::string_view slot,
+    Ref<MeshMaterialOverrideComponent> looks, bool isAwaited) {
     if (auto* found = dynamic_cast<Texture*>(texture.Get())) material->Set(slot, Ref<Texture>(found));
     if (looks) looks->UpdateTexture(slot);
     EndStage(isAwaited);
 }
-void GfxMesh::OnTextureFailed(std::string_view, bool isAwaited) { EndStage(isAwaited); }          // the old one stays
+
+void GfxMesh::OnTextureFailed(std::string_view, bool isAwaited) { EndStage(isAwaited); }  // the old one stays
 
 void GfxMesh::Dispose() {
     if (mRoot && !mCustomParent && mViewport) mViewport->RemoveEngineMesh(*mRoot, GfxViewport::Whole::WITH_ALL_BELOW);
@@ -137,6 +157,7 @@ void GfxMesh::Dispose() {
 void GfxMesh::SetVisible(bool value) {
     if (std::exchange(mVisible, value) != value && mRoot) mRoot->SetActive(value);
 }
+
 void GfxMesh::SetTransform(const Vector3& position, const Vector3& scale, const Quaternion& rotation) {
     if (!mRoot) return;
     Quaternion turned = rotation;
@@ -150,11 +171,13 @@ void GfxMesh::SetTransform(const Vector3& position, const Vector3& scale, const 
     mRoot->SetLocalRotation(turned);
     UpdateWorldBound();
 }
+
 void GfxMesh::TriggerAnimation(std::string_view name) {
     if (mAnimator && std::ranges::find(mTriggers, name) != mTriggers.end()) mAnimator->SetTrigger(name);
     for (const WeakRef<FxQualityLevelComponent>& effects : mEffects)
         if (effects) effects->TriggerAnimation(name);
 }
+
 void GfxMesh::SetAnimationSpeed(float speed) {
     if (mAnimator) mAnimator->SetSpeed(speed);
     for (const WeakRef<ParticleSystem>& particles : mParticleSystems)
@@ -169,26 +192,35 @@ template <class F> void GfxMesh::ForEachMaterial(F change) const {
     for (const WeakRef<MeshRenderer>& renderer : mSimpleRenderers) {
         if (!renderer) continue;
         const bool isShared = renderer->Object().Tag() == GfxEngineMesh::SHARED_MATERIAL_TAG;
-        if (const Ref<Material>& material = isShared ? renderer->SharedMaterial() : renderer->OwnMaterial()) change(*material);
+        if (const Ref<Material>& material = isShared ? renderer->SharedMaterial() : renderer->OwnMaterial())
+            change(*material);
     }
 }
+
 void GfxMesh::SwapMaterial(std::string_view look, std::string_view overrideName) {
     for (const WeakRef<MeshMaterialOverrideComponent>& looks : mLooks)
         if (looks) looks->SwapMaterial(look, overrideName);
 }
+
 void GfxMesh::SetMaterialValue(Property name, const ShaderValues::Value& value) {
-    ForEachMaterial([&](Material& material) { std::visit([&](const auto& known) { material.Set(name, known); }, value); });
+    ForEachMaterial(
+        [&](Material& material) { std::visit([&](const auto& known) { material.Set(name, known); }, value); });
 }
+
 void GfxMesh::EnableMaterialKeyword(std::string_view keyword) {
     ForEachMaterial([known = Keyword(keyword)](Material& material) { material.EnableKeyword(known); });
 }
+
 void GfxMesh::AddPrimeShiftMeshMaterialOverrideComponent() {
     if (!mLooks.empty()) return;
     for (const WeakRef<MeshRenderer>& renderer : mSimpleRenderers) {
         if (!renderer || renderer->Object().Get<MeshMaterialOverrideComponent>()) continue;
         auto& looks = renderer->Object().Add<MeshMaterialOverrideComponent>();
         for (const char* name : {"primeshift_player", "phase_player", "phase_player_dual"})
-            looks.materialInfos.push_back({.name = name, .textureNames = {"_MainTex", "_BumpMap", "_SpecMap"}, .visibleFxIds = {0, 1, 2}, .visibleLinkedObjectIds = {}});
+            looks.materialInfos.push_back({.name = name,
+                .textureNames = {"_MainTex", "_BumpMap", "_SpecMap"},
+                .visibleFxIds = {0, 1, 2},
+                .visibleLinkedObjectIds = {}});
         mLooks.push_back(&looks);
     }
 }
@@ -197,21 +229,23 @@ void GfxMesh::AddPrimeShiftMeshMaterialOverrideComponent() {
 
 void GfxMesh::CollectBoxes() {
     mBoxes.clear();
-    mLocalBound = {};                                   // the root's own place is always inside
+    mLocalBound = {};  // the root's own place is always inside
     mRoot->VisitBelow(Inactive::SKIP, [this](SceneObject& object) {
         const std::vector<MeshRenderer*> renderers = object.GetAll<MeshRenderer>();
         bool hasColliders = false;
         for (const BoxCollider* collider : object.GetAll<BoxCollider>())
-            if (!renderers.empty() && collider->IsEnabled()) AddBox(&object, collider->LocalBounds()), hasColliders = true;
+            if (!renderers.empty() && collider->IsEnabled())
+                AddBox(&object, collider->LocalBounds()), hasColliders = true;
         for (const MeshRenderer* renderer : renderers)
             if (!hasColliders && renderer->GetMesh()) AddBox(&object, renderer->GetMesh()->GetBounds());
         return false;
     });
     UpdateWorldBound();
 }
+
 void GfxMesh::AddBox(const SceneObject* node, const Bounds& bounds) {
     Box box{bounds.Center, bounds.Extents};
-    for (; node != mRoot.Get(); node = node->Parent()) {            // places aren't scaled: content was made for that
+    for (; node != mRoot.Get(); node = node->Parent()) {  // places aren't scaled: content was made for that
         box.Center = node->LocalRotation() * box.Center + node->LocalPosition();
         box.Rotation = node->LocalRotation() * box.Rotation;
         box.Extents *= node->LocalScale().x;
@@ -219,6 +253,7 @@ void GfxMesh::AddBox(const SceneObject* node, const Bounds& bounds) {
     mBoxes.push_back(box);
     mLocalBound.Add(Bounds{{}, box.Extents}.Transformed(PlacementMatrix(box.Center, box.Rotation, {1, 1, 1})));
 }
+
 void GfxMesh::UpdateWorldBound() {
     mPosition = mRoot->LocalPosition();
     mRotation = mRoot->LocalRotation();
@@ -232,7 +267,10 @@ void GfxMesh::UpdateWorldBound() {
         mPlaced.push_back({back, back * (mPosition + mRotation * box.Center), mScale * box.Extents});
     }
 }
-Vector3 GfxMesh::TransformPointToLocal(const Vector3& point) const { return mScale == 0 ? mLocalBound.Center : mToLocal * (point - mPosition); }
+
+Vector3 GfxMesh::TransformPointToLocal(const Vector3& point) const {
+    return mScale == 0 ? mLocalBound.Center : mToLocal * (point - mPosition);
+}
 
 // The upper side is the one with the smaller z, towards the camera.
 float GfxMesh::GetTopZ(const Vector2& point) const {
@@ -241,7 +279,8 @@ float GfxMesh::GetTopZ(const Vector2& point) const {
     float nearest = std::numeric_limits<float>::max();
     for (const Placed& box : mPlaced) {
         float distance = 0;
-        if (Bounds{{}, box.Extents}.Hit({box.ToBox * ray.Origin - box.Center, box.ToBox * ray.Direction}, distance)) nearest = std::min(nearest, distance);
+        if (Bounds{{}, box.Extents}.Hit({box.ToBox * ray.Origin - box.Center, box.ToBox * ray.Direction}, distance))
+            nearest = std::min(nearest, distance);
     }
     if (nearest < std::numeric_limits<float>::max()) return ray.At(nearest).z;
     const Vector3 top = mLocalBound.Center + Vector3(0, 0, mLocalBound.Extents.z);
@@ -251,14 +290,21 @@ float GfxMesh::GetTopZ(const Vector2& point) const {
 }
 
 int GfxMesh::CountOf(Zones zones) { return zones == Zones::WHOLE ? 1 : zones == Zones::QUARTERS ? 4 : 2; }
+
 GfxMesh::Zone GfxMesh::ZoneAt(Zones zones, int index) const {
     Zone zone{mLocalBound.Center, mLocalBound.Extents};
-    const auto halve = [](float& center, float& half, bool isSecond) { center += (half /= 2) * (isSecond ? 1.0f : -1.0f); };
-    if (zones == Zones::SIDES || zones == Zones::QUARTERS) halve(zone.Center.x, zone.Half.x, index >= CountOf(zones) / 2);
+    const auto halve = [](float& center, float& half, bool isSecond) {
+        center += (half /= 2) * (isSecond ? 1.0f : -1.0f);
+    };
+    if (zones == Zones::SIDES || zones == Zones::QUARTERS)
+        halve(zone.Center.x, zone.Half.x, index >= CountOf(zones) / 2);
     if (zones == Zones::ENDS || zones == Zones::QUARTERS) halve(zone.Center.y, zone.Half.y, index % 2 == 1);
     return zone;
 }
-float GfxMesh::DistanceTo(const Zone& zone, const Vector3& point) { return length(max(abs(Vector2(point) - zone.Center) - zone.Half, Vector2(0))); }
+
+float GfxMesh::DistanceTo(const Zone& zone, const Vector3& point) {
+    return length(max(abs(Vector2(point) - zone.Center) - zone.Half, Vector2(0)));
+}
 
 int GfxMesh::GetPointDistanceZone(const Vector3& point, Zones zones, std::span<float, 4> results) const {
     if (!mRoot) return 0;
@@ -267,8 +313,10 @@ int GfxMesh::GetPointDistanceZone(const Vector3& point, Zones zones, std::span<f
     for (int i = 0; i < count; ++i) results[static_cast<size_t>(i)] = DistanceTo(ZoneAt(zones, i), local) * mScale;
     return count;
 }
+
 // To the whole line through both points.
-int GfxMesh::GetLineDistanceZone(const Vector3& from, const Vector3& to, Zones zones, std::span<float, 4> results) const {
+int GfxMesh::GetLineDistanceZone(
+    const Vector3& from, const Vector3& to, Zones zones, std::span<float, 4> results) const {
     if (!mRoot) return 0;
     const Vector2 start(TransformPointToLocal(from)), way = Vector2(TransformPointToLocal(to)) - start;
     if (way == Vector2(0)) return GetPointDistanceZone(from, zones, results);
@@ -276,13 +324,16 @@ int GfxMesh::GetLineDistanceZone(const Vector3& from, const Vector3& to, Zones z
     const int count = CountOf(zones);
     for (int i = 0; i < count; ++i) {
         const Zone zone = ZoneAt(zones, i);
-        results[static_cast<size_t>(i)] = std::max(std::abs(dot(normal, zone.Center - start)) - dot(abs(normal), zone.Half), 0.0f) * mScale;
+        results[static_cast<size_t>(i)] =
+            std::max(std::abs(dot(normal, zone.Center - start)) - dot(abs(normal), zone.Half), 0.0f) * mScale;
     }
     return count;
 }
+
 Vector4 GfxMesh::GetSHPosST() const {
     const Vector3& size = mLocalBound.Extents;
-    return {size.x > 0 ? 0.25f / size.x : 0, size.y > 0 ? 0.25f / size.y : 0, mLocalBound.Center.x, mLocalBound.Center.y};
+    return {
+        size.x > 0 ? 0.25f / size.x : 0, size.y > 0 ? 0.25f / size.y : 0, mLocalBound.Center.x, mLocalBound.Center.y};
 }
 
 }  // namespace qd

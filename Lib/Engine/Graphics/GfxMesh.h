@@ -14,22 +14,24 @@ class MeshMaterialOverrideComponent;
 class MeshRenderer;
 class ParticleSystem;
 
-// A model in a viewport: loaded by its address, with animations, effects, other looks, and boxes for whoever asks where it is.
-// Set it up, `Init` it, then `Load`. Main thread.
+// A model in a viewport: loaded by its address, with animations, effects, other looks, and boxes for whoever asks where
+// it is. Set it up, `Init` it, then `Load`. Main thread.
 class GfxMesh : public GfxDisplay3D {
 public:
     using LoadedCall = CallWith<Ref<GfxDisplay3D>>;
 
-    void SetCustomLayer(int layer) { mCustomLayer = layer; }        // of the scene, in place of the viewport's
-    void SetCustomParent(SceneObject* parent) { mCustomParent = parent; }       // it then belongs to no viewport
-    void SetIsInPreview(bool value) { mIsInPreview = value; }       // with effects for that, and always in its first look
+    void SetCustomLayer(int layer) { mCustomLayer = layer; }               // of the scene, in place of the viewport's
+    void SetCustomParent(SceneObject* parent) { mCustomParent = parent; }  // it then belongs to no viewport
+    // with effects for that, and always in its first look
+    void SetIsInPreview(bool value) { mIsInPreview = value; }
     void Init(std::string_view viewportName);
-    void Init(Ref<const VisualParams> params);          // whose viewport and sharper textures it takes
+    void Init(Ref<const VisualParams> params);  // whose viewport and sharper textures it takes
 
-    // Answers once, with this: as soon as it and the textures that need no download are there. Where nothing can be loaded,
-    // a bright box stands in.
+    // Answers once, with this: as soon as it and the textures that need no download are there. Where nothing can be
+    // loaded, a bright box stands in.
     virtual void Load(std::string_view url, Ref<LoadedCall> onLoaded, std::string_view skin = {});
-    void AssignMesh(SceneObject& model, std::string_view url, std::string_view skin = {});         // one that is there already
+    // one that is there already
+    void AssignMesh(SceneObject& model, std::string_view url, std::string_view skin = {});
     void Dispose() override;
 
     void SetTransform(const Vector3& position, const Vector3& scale, const Quaternion& rotation) override;
@@ -53,7 +55,8 @@ public:
     Box GetWorldBox() const override { return mWorldBox; }
     float GetTopZ(const Vector2& point) const override;
     int GetPointDistanceZone(const Vector3& point, Zones zones, std::span<float, 4> results) const override;
-    int GetLineDistanceZone(const Vector3& from, const Vector3& to, Zones zones, std::span<float, 4> results) const override;
+    int GetLineDistanceZone(
+        const Vector3& from, const Vector3& to, Zones zones, std::span<float, 4> results) const override;
     Vector4 GetSHPosST() const override;
     Vector3 TransformPointToLocal(const Vector3& point) const;
 
@@ -64,14 +67,17 @@ private:
     void Show(SceneObject& model);
     void CollectBoxes();
     void AddBox(const SceneObject* node, const Bounds& bounds);
-    struct Zone { Vector2 Center, Half; };
+    struct Zone {
+        Vector2 Center, Half;
+    };
     static int CountOf(Zones zones);
     Zone ZoneAt(Zones zones, int index) const;
     static float DistanceTo(const Zone& zone, const Vector3& point);
     void UpdateWorldBound();
     void LoadSharperTextures();
     void LoadTexture(const HighResTextureCrunchedParams& entry);
-    void OnTextureLoaded(Ref<ZelObject> texture, Ref<Material> material, std::string_view slot, Ref<MeshMaterialOverrideComponent> looks, bool isAwaited);
+    void OnTextureLoaded(Ref<ZelObject> texture, Ref<Material> material, std::string_view slot,
+        Ref<MeshMaterialOverrideComponent> looks, bool isAwaited);
     void OnTextureFailed(std::string_view url, bool isAwaited);
     void EndStage(bool isAwaited);
     template <class F> void ForEachMaterial(F change) const;
@@ -83,7 +89,7 @@ private:
     bool mIsInPreview = false, mVisible = true;
     std::string mUrl, mSkin;
     Ref<LoadedCall> mOnLoaded;
-    int mAwaited = 0;                                   // the model, then textures
+    int mAwaited = 0;  // the model, then textures
 
     WeakRef<SceneObject> mRoot;
     WeakRef<Animator> mAnimator;
@@ -92,12 +98,12 @@ private:
     std::vector<WeakRef<MeshBehaviourComponent>> mBehaviours;
     std::vector<WeakRef<FxQualityLevelComponent>> mEffects;
     std::vector<WeakRef<MeshMaterialOverrideComponent>> mLooks;
-    std::vector<WeakRef<MeshRenderer>> mSimpleRenderers;            // those without other looks
+    std::vector<WeakRef<MeshRenderer>> mSimpleRenderers;  // those without other looks
 
-    std::vector<Box> mBoxes;                            // in the root's space
-    struct Placed {                                     // such a box as the world sees it
+    std::vector<Box> mBoxes;  // in the root's space
+    struct Placed {           // such a box as the world sees it
         glm::mat3 ToBox;
-        Vector3 Center, Extents;                        // in the box's directions
+        Vector3 Center, Extents;  // in the box's directions
     };
     std::vector<Placed> mPlaced;
     glm::mat3 mToLocal{0};
@@ -105,7 +111,7 @@ private:
     Box mWorldBox;
     Vector3 mPosition{0};
     Quaternion mRotation{1, 0, 0, 0};
-    float mScale = 0;                                   // models aren't stretched
+    float mScale = 0;  // models aren't stretched
 };
 
 }  // namespace qd

@@ -2,14 +2,17 @@
 
 namespace qd {
 
-GfxMeshAtlasInstance::GfxMeshAtlasInstance(GfxViewport& viewport, std::string_view name, Ref<Material> look, Ref<GfxTextureAtlas> atlas)
+GfxMeshAtlasInstance::GfxMeshAtlasInstance(
+    GfxViewport& viewport, std::string_view name, Ref<Material> look, Ref<GfxTextureAtlas> atlas)
     : GfxInstanceBase(viewport, name, std::move(look)), mTextureAtlas(std::move(atlas)) {
     mTextureAtlas->AddRef();
 }
+
 void GfxMeshAtlasInstance::Dispose() {
     if (!IsDisposed()) mTextureAtlas->Release();
     GfxInstanceBase::Dispose();
 }
+
 // While a texture comes anew, the old one stays.
 void GfxMeshAtlasInstance::Update(const GfxFrame&) {
     static const Property MAIN_TEXTURE = "_MainTex", ALPHA_TEXTURE = "_AlphaTex";

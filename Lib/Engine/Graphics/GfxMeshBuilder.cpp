@@ -4,10 +4,12 @@
 
 namespace qd {
 
-GfxMeshBuilder::GfxMeshBuilder(std::string_view name, Ref<Material> material) : mPrimitive(New<GfxPrimitive>(name, nullptr)) {
+GfxMeshBuilder::GfxMeshBuilder(std::string_view name, Ref<Material> material)
+    : mPrimitive(New<GfxPrimitive>(name, nullptr)) {
     mPrimitive->SetMaterial(std::move(material));
     mPrimitive->SetVisible(false);
 }
+
 void GfxMeshBuilder::Dispose() {
     mMeshPieces.clear();
     mPrimitive->Dispose();
@@ -17,22 +19,26 @@ void GfxMeshBuilder::Dispose() {
 void GfxMeshBuilder::MeshPiece::SetVisible(bool value) {
     if (std::exchange(mVisible, value) != value && mBuilder) mBuilder->mDirty = true;
 }
+
 void GfxMeshBuilder::MeshPiece::SetMatrix(const Matrix4& value) {
     if (std::exchange(mMatrix, value) != value && mBuilder) mBuilder->mDirty = true;
 }
+
 void GfxMeshBuilder::MeshPiece::Dispose() {
     if (GfxMeshBuilder* builder = std::exchange(mBuilder, nullptr).Get()) builder->RemoveMeshPiece(*this);
     Disposable::Dispose();
 }
 
 Ref<GfxMeshBuilder::MeshPiece> GfxMeshBuilder::AddMeshPiece(std::string_view meshUrl) {
-    const Ref<ZelObject> model = DataManager::Inst().LoadFromResourcesImmediately(std::string(ContentAddress::StripExtension(meshUrl)) + ".fbx");
+    const Ref<ZelObject> model = DataManager::Inst().LoadFromResourcesImmediately(
+        std::string(ContentAddress::StripExtension(meshUrl)) + ".fbx");
     auto piece = New<MeshPiece>(*this, dynamic_cast<SceneObject*>(model.Get()));
     if (!piece->mModel) log.Error("Failed to load mesh: ", meshUrl);
     mMeshPieces.push_back(piece);
     mDirty = true;
     return piece;
 }
+
 void GfxMeshBuilder::RemoveMeshPiece(const MeshPiece& piece) {
     if (std::erase_if(mMeshPieces, [&](const Ref<MeshPiece>& held) { return held.Get() == &piece; })) mDirty = true;
 }
@@ -49,6 +55,7 @@ void GfxMeshBuilder::Append(const MeshPiece& piece) {
         for (uint32_t index : renderer->GetMesh()->Triangles()) mTriangles.push_back(first + index);
     }
 }
+
 bool GfxMeshBuilder::Update() {
     if (!std::exchange(mDirty, false)) return false;
     mVertices.clear();

@@ -17,18 +17,19 @@ public:
         bool Visible() const { return mVisible; }
         void SetVisible(bool value);
         const Matrix4& GetMatrix() const { return mMatrix; }
-        void SetMatrix(const Matrix4& value);           // moves its points; its light stays as it was
+        void SetMatrix(const Matrix4& value);  // moves its points; its light stays as it was
         void Dispose() override;
     private:
         friend class GfxMeshBuilder;
         WeakRef<GfxMeshBuilder> mBuilder;
-        Ref<SceneObject> mModel;                        // a template; null when there is none
+        Ref<SceneObject> mModel;  // a template; null when there is none
         bool mVisible = true;
         Matrix4 mMatrix{1};
     };
-    Ref<MeshPiece> AddMeshPiece(std::string_view meshUrl);          // a built-in model; one that is missing is logged and adds nothing
+    // a built-in model; one that is missing is logged and adds nothing
+    Ref<MeshPiece> AddMeshPiece(std::string_view meshUrl);
     void RemoveMeshPiece(const MeshPiece& piece);
-    bool Update();                                      // after changes; false when there were none
+    bool Update();  // after changes; false when there were none
     GfxPrimitive& Primitive() const { return *mPrimitive; }
 
 private:

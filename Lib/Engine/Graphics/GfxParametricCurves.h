@@ -13,10 +13,12 @@ class GfxParametricCurves {
 public:
     struct Data {
         float Float = 0;
-        uint8_t Byte = 0;                               // the same for opacities
+        uint8_t Byte = 0;  // the same for opacities
     };
     void Clear() { mValues.fill({1, 255}); }
-    void Set(CurveName name, float value) { mValues[static_cast<size_t>(name)] = {value, static_cast<uint8_t>(std::clamp(value * 255, 0.f, 255.f))}; }
+    void Set(CurveName name, float value) {
+        mValues[static_cast<size_t>(name)] = {value, static_cast<uint8_t>(std::clamp(value * 255, 0.f, 255.f))};
+    }
     const Data& Get(CurveName name) const { return mValues[static_cast<size_t>(name)]; }
 private:
     std::array<Data, static_cast<size_t>(CurveName::COUNT)> mValues{};

@@ -6,20 +6,22 @@ namespace qd {
 
 enum class RendererType { None, Mesh, SkinnedMesh };
 
-// An object of the scene that shows one mesh with one material. It owns all three; disposing it takes them out of the scene.
+// An object of the scene that shows one mesh with one material. It owns all three; disposing it takes them out of the
+// scene.
 class GfxPrimitive : public Disposable {
 public:
     GfxPrimitive(std::string_view name, SceneObject* parent, RendererType type = RendererType::Mesh);
     void Dispose() override;
 
-    SceneObject* GetSceneObject() const { return mSceneObject.Get(); }          // null once it is disposed
-    MeshRenderer* GetRenderer() const { return mRenderer.Get(); }                  // null for the type `None`
-    SkinnedMeshRenderer* GetSkinnedRenderer() const;                               // null for other types
+    SceneObject* GetSceneObject() const { return mSceneObject.Get(); }  // null once it is disposed
+    MeshRenderer* GetRenderer() const { return mRenderer.Get(); }       // null for the type `None`
+    SkinnedMeshRenderer* GetSkinnedRenderer() const;                    // null for other types
     const Ref<Mesh>& GetMesh() const { return mMesh; }
 
-    const Ref<Material>& GetMaterial() const { return mMaterial; }              // not shared with anybody who didn't give it
+    // not shared with anybody who didn't give it
+    const Ref<Material>& GetMaterial() const { return mMaterial; }
     void SetMaterial(Ref<Material> value);
-    void SetCullingLayer(int layer);                    // of the scene: which cameras see it
+    void SetCullingLayer(int layer);  // of the scene: which cameras see it
     void SetVisible(bool value);
     bool IsVisible() const;
 

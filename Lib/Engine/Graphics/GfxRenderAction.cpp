@@ -30,10 +30,12 @@ GfxViewport& GfxRenderAction::CreateViewport(const GfxViewport::Setup& setup) {
     mViewports.insert(setup.IsInFront ? mViewports.end() : mViewports.begin(), viewport);
     return *viewport;
 }
+
 void GfxRenderAction::RemoveViewport(GfxViewport& viewport) {
     Gfx::Inst().DeRegisterViewport(viewport);
     std::erase(mViewports, Ref(&viewport));
 }
+
 void GfxRenderAction::Reset() {
     BlitRT = nullptr;
     BlitMaterial = nullptr;
@@ -43,6 +45,7 @@ void GfxRenderAction::Reset() {
     }
     SafeDispose(mDebuggingSceneObject);
 }
+
 void GfxRenderAction::OnZelDestroy() {
     Reset();
     Gfx::Inst().ForgetRenderAction(*this);
@@ -68,13 +71,16 @@ void GfxRenderAction::Render(float dt) {
         viewport->Render(dt, static_cast<int>(i) * GfxViewport::ORDERS, isForced);
     }
 }
+
 void GfxRenderAction::OnBeforeDraw() {
     if (BlitRT) Graphics::Blit(BlitRT, mCamera->Target(), BlitMaterial);
 }
+
 GfxRenderActionDebug& GfxRenderAction::Debug() {
     if (!mDebug) mDebug = New<GfxRenderActionDebug>();
     return *mDebug;
 }
+
 void GfxRenderAction::OnAfterDraw() {
     if (mDebug) mDebug->Render();
 }

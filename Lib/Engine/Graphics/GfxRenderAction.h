@@ -10,35 +10,36 @@ class Camera;
 class GfxRenderActionDebug;
 class RenderTexture;
 
-// One camera's pass: a component on the camera's object, with the layers that it draws, from the back to the front. A view
-// gives it its camera, registers it (`Gfx::RegisterRenderAction`), makes its viewports, and takes all that back in `Reset`.
+// One camera's pass: a component on the camera's object, with the layers that it draws, from the back to the front. A
+// view gives it its camera, registers it (`Gfx::RegisterRenderAction`), makes its viewports, and takes all that back in
+// `Reset`.
 class GfxRenderAction : public ZelBehaviour {
     DESCRIBED(GfxRenderAction, ZelBehaviour)
 public:
     FIELD(std::string, Name);
-    FIELD(bool, PreserveConstantScale) = false;         // a unit of the world stays a pixel of the screen
+    FIELD(bool, PreserveConstantScale) = false;  // a unit of the world stays a pixel of the screen
     DESCRIBED_END
 
     Camera* GetCamera() const { return mCamera.Get(); }
-    void SetCamera(Camera* camera);                     // its depth is the pass's order, too
-    float Order() const { return mOrder; }              // passes run from the smallest on
+    void SetCamera(Camera* camera);         // its depth is the pass's order, too
+    float Order() const { return mOrder; }  // passes run from the smallest on
     void SetOrder(float value) { mOrder = value; }
 
-    GfxViewport& CreateViewport(const GfxViewport::Setup& setup);       // throws when the name is taken
-    void RemoveViewport(GfxViewport& viewport);         // without disposing it
+    GfxViewport& CreateViewport(const GfxViewport::Setup& setup);  // throws when the name is taken
+    void RemoveViewport(GfxViewport& viewport);                    // without disposing it
     const std::vector<Ref<GfxViewport>>& Viewports() const { return mViewports; }
-    void ForceViewportRefresh() { mForceViewportRefresh = true; }       // all of them, once
-    void Reset();                                       // disposes all that it holds
+    void ForceViewportRefresh() { mForceViewportRefresh = true; }  // all of them, once
+    void Reset();                                                  // disposes all that it holds
 
     GfxLighting Lighting;
-    GfxViewFrustum ViewFrustum;                         // renewed before its viewports
+    GfxViewFrustum ViewFrustum;  // renewed before its viewports
     // Drawn under everything else in its picture; through the material, if there is one.
     Ref<RenderTexture> BlitRT;
     Ref<Material> BlitMaterial;
 
-    GfxRenderActionDebug& Debug();                      // lines and texts for developers
-    SceneObject& DebuggingSceneObject();                // above all objects that its batches make
-    void Render(float dt);                              // for `Gfx`
+    GfxRenderActionDebug& Debug();        // lines and texts for developers
+    SceneObject& DebuggingSceneObject();  // above all objects that its batches make
+    void Render(float dt);                // for `Gfx`
 
 protected:
     void OnZelDestroy() override;

@@ -19,12 +19,16 @@ void GfxRenderActionDebug::AddLine3D(const Vector3& start, const Vector3& end, C
     mLines.push_back({start, {}, color});
     mLines.push_back({end, {}, color});
 }
+
 void GfxRenderActionDebug::AddTriangle(const Vector3& a, const Vector3& b, const Vector3& c, Color32 color) {
     for (const Vector3& corner : {a, b, c, c}) mTriangles.push_back({corner, {}, color});
 }
+
 void GfxRenderActionDebug::AddQuad(const Vector3& from, const Vector3& to, Color32 color) {
-    for (const Vector3& corner : {from, Vector3(to.x, from.y, to.z), Vector3(from.x, to.y, from.z), to}) mTriangles.push_back({corner, {}, color});
+    for (const Vector3& corner : {from, Vector3(to.x, from.y, to.z), Vector3(from.x, to.y, from.z), to})
+        mTriangles.push_back({corner, {}, color});
 }
+
 void GfxRenderActionDebug::AddBox3D(const Vector3& position, float width, float height, Color32 color) {
     const Vector3 across(width, 0, 0), up(0, height, 0);
     AddLine3D(position, position + across, color);
@@ -43,10 +47,13 @@ static void ForSegments(int segments, auto draw) {
         from = to;
     }
 }
+
 void GfxRenderActionDebug::AddEllipse(const Vector2& center, const Vector2& radius, int segments, Color32 color) {
     const Vector2 reach = radius * Vector2(-1, 1);
-    ForSegments(segments, [&](const Vector2& from, const Vector2& to) { AddLine2D(center + reach * from, center + reach * to, color); });
+    ForSegments(segments,
+        [&](const Vector2& from, const Vector2& to) { AddLine2D(center + reach * from, center + reach * to, color); });
 }
+
 void GfxRenderActionDebug::AddSphere(const Vector3& center, float radius, int segments, Color32 color) {
     ForSegments(segments, [&](const Vector2& from, const Vector2& to) {
         const Vector2 a = from * radius, b = to * radius;
@@ -55,6 +62,7 @@ void GfxRenderActionDebug::AddSphere(const Vector3& center, float radius, int se
         AddLine3D(center + Vector3(0, a), center + Vector3(0, b), color);
     });
 }
+
 void GfxRenderActionDebug::AddHermite2d(const Hermite2d& curve, Color32 color, Points points, float step) {
     if (step <= 0) return;
     Vector2 from = curve.Evaluate(0);
@@ -67,8 +75,10 @@ void GfxRenderActionDebug::AddHermite2d(const Hermite2d& curve, Color32 color, P
     for (const Vector2& point : curve.Points) AddBox2D({point.x - 3, point.y - 3, 6, 6}, color);
 }
 
-void GfxRenderActionDebug::AddGraph(const CircularBuffer<float>& values, const Rect& area, float range, float tick, float target) {
-    constexpr Color32 BACKGROUND(30, 30, 30, 150), AXIS(0, 155, 0, 180), RANGE(255, 0, 0, 130), TICK(0, 200, 0, 70), LINE(0, 255, 255);
+void GfxRenderActionDebug::AddGraph(
+    const CircularBuffer<float>& values, const Rect& area, float range, float tick, float target) {
+    constexpr Color32 BACKGROUND(30, 30, 30, 150), AXIS(0, 155, 0, 180), RANGE(255, 0, 0, 130), TICK(0, 200, 0, 70),
+        LINE(0, 255, 255);
     constexpr float INSIDE = 0.9f;
     AddQuad({area.Min(), 0}, {area.Max(), 0}, BACKGROUND);
     if (range <= 0) return;
@@ -82,7 +92,9 @@ void GfxRenderActionDebug::AddGraph(const CircularBuffer<float>& values, const R
     if (tick > 0)
         for (float value = tick; value < range; value += tick) addLevel(value, TICK);
     const float step = size.x / static_cast<float>(values.Size());
-    const auto placeOf = [&](size_t age) { return corner + Vector2(size.x - static_cast<float>(age + 1) * step, size.y * values[age] / range); };
+    const auto placeOf = [&](size_t age) {
+        return corner + Vector2(size.x - static_cast<float>(age + 1) * step, size.y * values[age] / range);
+    };
     for (size_t age = 1; age < values.Count(); ++age) AddLine2D(placeOf(age - 1), placeOf(age), LINE);
     addLevel(target, RANGE);
 }
@@ -90,14 +102,19 @@ void GfxRenderActionDebug::AddGraph(const CircularBuffer<float>& values, const R
 void GfxRenderActionDebug::AddText(std::string_view text, const Vector2& position, In units) {
     const Vector2 screen(Screen::Width(), Screen::Height());
     const float aspect = screen.x / screen.y;
-    mTexts.push_back({std::string(text), units == In::PIXELS ? position : Vector2(aspect + position.x, 1 - position.y) * screen.y * 0.5f});
+    mTexts.push_back({std::string(text),
+        units == In::PIXELS ? position : Vector2(aspect + position.x, 1 - position.y) * screen.y * 0.5f});
 }
 
 // ---- Drawing ----
 
 void GfxRenderActionDebug::Render() {
-    const struct { std::vector<SpriteVertex>& Corners; Mesh& Shape; MeshShape Kind; } PARTS[] = {
-        {mTriangles, *mTriangleMesh, MeshShape::QUADS}, {mLines, *mLineMesh, MeshShape::LINES}};
+    const struct {
+        std::vector<SpriteVertex>& Corners;
+        Mesh& Shape;
+        MeshShape Kind;
+    } PARTS[] = {{mTriangles, *mTriangleMesh, MeshShape::QUADS}, {mLines, *mLineMesh, MeshShape::LINES}};
+
     for (const auto& part : PARTS) {
         if (part.Corners.empty()) continue;
         part.Shape.SetShape(part.Kind);

@@ -8,22 +8,26 @@ namespace qd {
 class Hermite2d;
 class Material;
 
-// Lines, triangles and texts over one pass's picture, for developers. They are gone after one frame: add them anew in each.
-// Places are those of the pass's world, where nothing hides them.
+// Lines, triangles and texts over one pass's picture, for developers. They are gone after one frame: add them anew in
+// each. Places are those of the pass's world, where nothing hides them.
 class GfxRenderActionDebug : public Disposable {
 public:
     GfxRenderActionDebug();
 
     void AddLine3D(const Vector3& start, const Vector3& end, Color32 color);
     void AddLine2D(const Vector2& start, const Vector2& end, Color32 color) { AddLine3D({start, 0}, {end, 0}, color); }
-    void AddRay2D(const Vector2& start, const Vector2& direction, float length, Color32 color) { AddLine2D(start, start + direction * length, color); }
+    void AddRay2D(const Vector2& start, const Vector2& direction, float length, Color32 color) {
+        AddLine2D(start, start + direction * length, color);
+    }
     void AddTriangle(const Vector3& a, const Vector3& b, const Vector3& c, Color32 color);
-    void AddQuad(const Vector3& from, const Vector3& to, Color32 color);        // upright
+    void AddQuad(const Vector3& from, const Vector3& to, Color32 color);  // upright
     void AddBox3D(const Vector3& position, float width, float height, Color32 color);
     void AddBox2D(const Rect& area, Color32 color) { AddBox3D({area.Min(), 0}, area.width, area.height, color); }
     void AddEllipse(const Vector2& center, const Vector2& radius, int segments, Color32 color);
-    void AddCircle(const Vector2& center, float radius, int segments, Color32 color) { AddEllipse(center, Vector2(radius), segments, color); }
-    void AddSphere(const Vector3& center, float radius, int segments, Color32 color);      // three circles
+    void AddCircle(const Vector2& center, float radius, int segments, Color32 color) {
+        AddEllipse(center, Vector2(radius), segments, color);
+    }
+    void AddSphere(const Vector3& center, float radius, int segments, Color32 color);  // three circles
     enum class Points { HIDDEN, SHOWN };
     void AddHermite2d(const Hermite2d& curve, Color32 color, Points points, float step);
     // The last values, newest at the right; `range` is as high as the area.
@@ -33,16 +37,16 @@ public:
     enum class In { PIXELS, VIEW };
     void AddText(std::string_view text, const Vector2& position, In units);
 
-    void Render();                                      // for its pass, once the camera has drawn
+    void Render();  // for its pass, once the camera has drawn
 
 private:
     struct Text {
         std::string Line;
-        Vector2 Position;                               // in pixels
+        Vector2 Position;  // in pixels
     };
     void RenderTexts();
 
-    std::vector<SpriteVertex> mLines, mTriangles;       // two and four corners each
+    std::vector<SpriteVertex> mLines, mTriangles;  // two and four corners each
     std::vector<Text> mTexts;
     const Ref<Material> mLineMaterial;
     const Ref<Mesh> mLineMesh = New<Mesh>(), mTriangleMesh = New<Mesh>();

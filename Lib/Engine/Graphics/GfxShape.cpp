@@ -16,6 +16,7 @@ void GfxShape::Init(Ref<const ShapeParams> params, std::string_view viewportName
     mWidth = mParams->Width;
     AtlasLoader::Load(mParams->Url, GfxTextureAtlas::LoadedCall::Make<&GfxShape::OnAtlasLoaded>(this));
 }
+
 void GfxShape::OnAtlasLoaded(Ref<GfxTextureAtlas> atlas) {
     GfxViewport* viewport = Gfx::Inst().GetViewport(mViewportName);
     if (!viewport) return;
@@ -25,27 +26,34 @@ void GfxShape::OnAtlasLoaded(Ref<GfxTextureAtlas> atlas) {
     const GfxTextureAtlasInfo* picture = atlas->GetInfo(mParams->Url);
     if (picture && picture->Count()) SetPicture(picture->Frames[0], atlas->Size());
 }
+
 void GfxShape::Leave() {
     if (GfxShapeAtlasInstance* batch = mBatch.Get()) batch->RemoveShape(*this);
     mBatch = nullptr;
 }
+
 void GfxShape::Dispose() {
     Leave();
     mParams = nullptr;
     Disposable::Dispose();
 }
+
 Ref<GfxShape> GfxShape::Clone(std::string_view viewportName) const {
     auto clone = New<GfxShape>();
     clone->mTextureBleedOffset = mTextureBleedOffset;
     clone->Init(mParams, viewportName.empty() ? mViewportName : viewportName, mShapeShareId);
     return clone;
 }
-void GfxShape::SetDirty() { if (mBatch) mBatch->SetDirty(); }
+
+void GfxShape::SetDirty() {
+    if (mBatch) mBatch->SetDirty();
+}
 
 void GfxShape::SetArcAngles(float start, float range) {
     Change(mStartAngle, start);
     if (std::abs(range - mAngleRange) > 0.001f) Change(mAngleRange, range);
 }
+
 void GfxShape::SetArcRadiuses(float insideX, float insideY, float outsideX, float outsideY) {
     Change(mInsideRadius, {insideX, insideY});
     Change(mOutsideRadius, {outsideX, outsideY});
@@ -59,27 +67,33 @@ void GfxShape::SetPicture(const SpriteInfoParams& frame, const Vector2& textureS
     mCurrentFrame = 0;
     UpdateUVs();
 }
+
 void GfxShape::UVScaleOffset(float uScale, float vScale, float uOffset, float vOffset) {
     mUvScale = {uScale, vScale};
     mUvOffset = {uOffset, vOffset};
 }
+
 void GfxShape::SetTextureBleedOffset(float texels) {
     mTextureBleedOffset = texels;
     UpdateUVs();
 }
+
 void GfxShape::UpdateUVs() {
-    const float height = (mFrame.Vmax - mFrame.Vmin) / static_cast<float>(std::max(mParams ? mParams->NumFrames : 1, 1));
+    const float height = (mFrame.Vmax - mFrame.Vmin)
+        / static_cast<float>(std::max(mParams ? mParams->NumFrames : 1, 1));
     const float top = mFrame.Vmin + height * (static_cast<float>(mCurrentFrame) + mUvOffset.y);
     const Vector2 inset = mTexel * mTextureBleedOffset;
     Change(mUvMin, Vector2(mFrame.Umin + mUvOffset.x * (mFrame.Umax - mFrame.Umin), top) + inset);
     Change(mUvMax, Vector2(mFrame.Umax * mUvScale.x, top + height * mUvScale.y) - inset);
 }
+
 void GfxShape::SetTimeAccum(float seconds) {
     mTimeAccum = seconds;
     if (!mParams) return;
     mCurrentFrame = mParams->FrameAt(seconds);
     UpdateUVs();
 }
+
 bool GfxShape::Update(float dt) {
     if (!mParams) return false;
     const int before = mCurrentFrame;
@@ -113,12 +127,16 @@ void GfxShape::Write(ShapeWriter& writer, float lightningPhase) const {
 void GfxShape::WriteLine(ShapeWriter& writer) const {
     const Vector2 along = mEnd - mStart;
     const float size = length(along);
-    const Vector2 side = (mHasOverrideNormal ? mOverrideNormal : Normalized(Vector2(along.y, -along.x))) * (mWidth * mScale * 0.5f);
+    const Vector2 side = (mHasOverrideNormal ? mOverrideNormal : Normalized(Vector2(along.y, -along.x)))
+        * (mWidth * mScale * 0.5f);
     if (side == Vector2(0)) return;
     const float uFrom = mFlipU ? mUvMax.x : mUvMin.x, uTo = mFlipU ? mUvMin.x : mUvMax.x;
     const float vLow = 1 - (mFlipV ? mUvMin.y : mUvMax.y), vHigh = 1 - (mFlipV ? mUvMax.y : mUvMin.y);
 
-    struct Section { float Part, Width; };              // parts of the way and of the width
+    struct Section {
+        float Part, Width;
+    };  // parts of the way and of the width
+
     Section last{0, mStartSegment.Count > 0 ? 0.0f : 1.0f};
     const auto corner = [&](const Section& at, float sign, float q) -> SpriteVertex {
         const Vector2 place = mStart + along * at.Part + side * (at.Width * sign);
@@ -127,7 +145,8 @@ void GfxShape::WriteLine(ShapeWriter& writer) const {
     };
     const auto go = [&](const Section& next) {
         const bool isSlanted = last.Width > 0 && next.Width > 0 && last.Width != next.Width;
-        const float q = isSlanted ? (last.Width + next.Width) / next.Width : 1, nextQ = isSlanted ? (last.Width + next.Width) / last.Width : 1;
+        const float q = isSlanted ? (last.Width + next.Width) / next.Width : 1,
+                    nextQ = isSlanted ? (last.Width + next.Width) / last.Width : 1;
         SpriteVertex* corners = writer.Add();
         corners[0] = corner(last, -1, q);
         corners[1] = corner(last, 1, q);
@@ -165,12 +184,15 @@ void GfxShape::WriteRing(ShapeWriter& writer) const {
     const Vector2 repeat = isIso ? Vector2(1) : mTexCoordRepeat;
     const float uStep = repeat.x * (mUvMax.x - mUvMin.x) / static_cast<float>(quads);
     const float vInside = 1 - mUvMin.y, vOutside = vInside - repeat.y * std::abs(mUvMax.y - mUvMin.y);
-    const float uAhead = isIso ? 0 : uStep;             // the picture lies slanted across a ring
+    const float uAhead = isIso ? 0 : uStep;  // the picture lies slanted across a ring
 
     Vector2 direction = isIso ? start : Vector2(1, 0);
-    const auto place = [&](const Vector2& radius) { return Vector3(mStart + right * (direction.x * radius.x) + up * (direction.y * radius.y), 1); };
+    const auto place = [&](const Vector2& radius) {
+        return Vector3(mStart + right * (direction.x * radius.x) + up * (direction.y * radius.y), 1);
+    };
     float u = mUvMin.x;
-    SpriteVertex inside{place(mInsideRadius), {u, vInside}, mColor}, outside{place(mOutsideRadius), {u + uAhead, vOutside}, mColor};
+    SpriteVertex inside{place(mInsideRadius), {u, vInside}, mColor},
+        outside{place(mOutsideRadius), {u + uAhead, vOutside}, mColor};
     for (int i = 0; i < quads; ++i) {
         SpriteVertex* corners = writer.Add();
         corners[0] = inside;
@@ -187,19 +209,21 @@ void GfxShape::WriteRound(ShapeWriter& writer) const {
     if (mOutsideRadius.x <= 0) return;
     const float begin = std::max(mInsideRadius.x / mOutsideRadius.x, 0.f);
     SpriteVertex* corners = writer.Add();
-    for (size_t i = 0; i < std::size(CORNERS); ++i) corners[i] = {{mStart + CORNERS[i] * mOutsideRadius, begin}, CORNERS[i], mColor};
+    for (size_t i = 0; i < std::size(CORNERS); ++i)
+        corners[i] = {{mStart + CORNERS[i] * mOutsideRadius, begin}, CORNERS[i], mColor};
 }
 
 // Shows one of the prepared bolts after the other; each fades before the next one strikes.
 void GfxShape::WriteLightning(ShapeWriter& writer, float phase) const {
     const std::vector<GfxLightningGenerator::Bolt>& bolts = GfxLightningGenerator::Prepared();
     const float strike = phase * static_cast<float>(bolts.size());
-    const GfxLightningGenerator::Bolt& bolt = bolts[(static_cast<size_t>(strike) + mNumber) % bolts.size()];        // two don't look the same
+    // two don't look the same
+    const GfxLightningGenerator::Bolt& bolt = bolts[(static_cast<size_t>(strike) + mNumber) % bolts.size()];
     const Vector2 along = mEnd - mStart, side(along.y, -along.x);
     const float size = length(along);
     if (size <= 0) return;
     static const float WIDTH = LightningGeneratorParams().Width;
-    const float wide = mWidth * mScale / (2 * WIDTH * size);            // a bolt is as wide as a line
+    const float wide = mWidth * mScale / (2 * WIDTH * size);  // a bolt is as wide as a line
     Color32 color = mColor;
     color.a = static_cast<uint8_t>(static_cast<float>(mColor.a) * (1 - 0.6f * (strike - std::floor(strike))));
     const auto corner = [&](const GfxLightningGenerator::Point& point, float sign) -> SpriteVertex {

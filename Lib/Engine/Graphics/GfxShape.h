@@ -11,18 +11,19 @@ class GfxViewport;
 
 using ShapeWriter = QuadWriter<SpriteVertex>;
 
-// A stroke in the scene: a picture laid along a line, a ring or a bolt of lightning. It is drawn with all others of its picture,
-// and costs its own work only while it changes. Main thread.
+// A stroke in the scene: a picture laid along a line, a ring or a bolt of lightning. It is drawn with all others of its
+// picture, and costs its own work only while it changes. Main thread.
 class GfxShape : public Disposable {
 public:
     // Shapes of one picture with different share ids are drawn apart. Without such a viewport it is never seen.
     void Init(Ref<const ShapeParams> params, std::string_view viewportName, int shapeShareId = 0);
-    Ref<GfxShape> Clone(std::string_view viewportName = {}) const;  // with the record's colour and width; its own viewport if none is named
+    // with the record's colour and width; its own viewport if none is named
+    Ref<GfxShape> Clone(std::string_view viewportName = {}) const;
     void Dispose() override;
     ~GfxShape() override { Leave(); }
 
     const ShapeParams* Descr() const { return mParams.Get(); }
-    GfxShapeAtlasInstance* ShapeAtlasInstance() const { return mBatch.Get(); }     // null until its picture has loaded
+    GfxShapeAtlasInstance* ShapeAtlasInstance() const { return mBatch.Get(); }  // null until its picture has loaded
 
     bool Visible() const { return mVisible; }
     void SetVisible(bool value) { Change(mVisible, value); }
@@ -33,28 +34,38 @@ public:
     void SetAlpha(uint8_t value) { SetColor({mColor.r, mColor.g, mColor.b, value}); }
 
     // ---- Lines and lightning ----
-    void SetLine(const Vector2& start, const Vector2& end) { Change(mStart, start); Change(mEnd, end); }
+    void SetLine(const Vector2& start, const Vector2& end) {
+        Change(mStart, start);
+        Change(mEnd, end);
+    }
     void SetLine(float startX, float startY, float endX, float endY) { SetLine({startX, startY}, {endX, endY}); }
     const Vector2& Start() const { return mStart; }
     const Vector2& End() const { return mEnd; }
     float Width() const { return mWidth; }
     void SetWidth(float value) { Change(mWidth, value); }
-    void SetScale(float value) { Change(mScale, value); }            // of the width
-    struct Segment {                                    // a piece at one end over which it becomes wide
+    void SetScale(float value) { Change(mScale, value); }  // of the width
+    struct Segment {                                       // a piece at one end over which it becomes wide
         float Length = 0;
-        int Count = 0;                                  // quads; none: it is wide at once
+        int Count = 0;  // quads; none: it is wide at once
         ShapeInterpolationFunction Function = ShapeInterpolationFunction::LINEAR;
         bool operator==(const Segment&) const = default;
     };
     void SetStartSegment(const Segment& value) { Change(mStartSegment, value); }
     void SetEndSegment(const Segment& value) { Change(mEndSegment, value); }
-    void SetOverrideNormal(const Vector2& value) { Change(mHasOverrideNormal, true); Change(mOverrideNormal, value); }    // its side
+    // its side
+    void SetOverrideNormal(const Vector2& value) {
+        Change(mHasOverrideNormal, true);
+        Change(mOverrideNormal, value);
+    }
     void ResetOverrideNormal() { Change(mHasOverrideNormal, false); }
-    void SetFlip(bool u, bool v) { Change(mFlipU, u); Change(mFlipV, v); }
+    void SetFlip(bool u, bool v) {
+        Change(mFlipU, u);
+        Change(mFlipV, v);
+    }
 
     // ---- Rings: angles in radians ----
     void SetArcPosition(float x, float y) { Change(mStart, {x, y}); }
-    void SetArcAngles(float start, float range);        // what is hardly seen of a new range isn't taken over
+    void SetArcAngles(float start, float range);  // what is hardly seen of a new range isn't taken over
     float StartAngle() const { return mStartAngle; }
     float AngleRange() const { return mAngleRange; }
     void SetArcRadiuses(float insideX, float insideY, float outsideX, float outsideY);
@@ -62,20 +73,21 @@ public:
     const Vector2& OutsideRadius() const { return mOutsideRadius; }
     int NumQuads() const { return mNumQuads; }
     void SetNumQuads(int value) { Change(mNumQuads, value); }
-    void SetTexCoordRepeat(const Vector2& value) { Change(mTexCoordRepeat, value); }     // along the ring and across
+    void SetTexCoordRepeat(const Vector2& value) { Change(mTexCoordRepeat, value); }  // along the ring and across
 
     // ---- Its picture ----
     void UVScaleOffset(float uScale, float vScale, float uOffset, float vOffset);
-    void SetTextureBleedOffset(float texels);           // how far it stays inside its picture
-    bool Update(float dt);                              // once a frame, if it is animated or scrolls; true when it begins anew
+    void SetTextureBleedOffset(float texels);  // how far it stays inside its picture
+    // once a frame, if it is animated or scrolls; true when it begins anew
+    bool Update(float dt);
     void SetTimeAccum(float seconds);
     float TimeAccum() const { return mTimeAccum; }
     void ResetAnim() { SetTimeAccum(0); }
-    Rect TextureArea() const { return Rect::Between(mUvMin, mUvMax); }          // from the top of the texture
+    Rect TextureArea() const { return Rect::Between(mUvMin, mUvMax); }  // from the top of the texture
     void SetPicture(const SpriteInfoParams& frame, const Vector2& textureSize);
 
-    // For its batch. Texture coordinates are multiplied by z, the shader divides them again: so they run straight through
-    // quads that are wider at one end.
+    // For its batch. Texture coordinates are multiplied by z, the shader divides them again: so they run straight
+    // through quads that are wider at one end.
     void Write(ShapeWriter& writer, float lightningPhase) const;
 
 private:
@@ -85,7 +97,7 @@ private:
         SetDirty();
     }
     void SetDirty();
-    void Leave();                                       // its batch
+    void Leave();  // its batch
     void OnAtlasLoaded(Ref<GfxTextureAtlas> atlas);
     void UpdateUVs();
     void WriteLine(ShapeWriter& writer) const;
@@ -97,11 +109,11 @@ private:
     WeakRef<GfxShapeAtlasInstance> mBatch;
     std::string mViewportName;
     int mShapeShareId = 0;
-    size_t mNumber = 0;                                 // in its batch, by arrival
+    size_t mNumber = 0;  // in its batch, by arrival
 
     bool mVisible = true;
     Color32 mColor{255, 255, 255};
-    Vector2 mStart{0}, mEnd{0};                         // of a ring: its centre
+    Vector2 mStart{0}, mEnd{0};  // of a ring: its centre
     float mWidth = 10, mScale = 1;
     Segment mStartSegment, mEndSegment;
     bool mHasOverrideNormal = false;
@@ -113,7 +125,7 @@ private:
     int mNumQuads = 16;
     Vector2 mTexCoordRepeat{1};
 
-    SpriteInfoParams mFrame;                            // all animation frames, one below the other
+    SpriteInfoParams mFrame;  // all animation frames, one below the other
     Vector2 mTexel{0};
     Vector2 mUvScale{1}, mUvOffset{0};
     float mTextureBleedOffset = 1;

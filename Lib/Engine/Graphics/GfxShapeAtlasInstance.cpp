@@ -5,21 +5,30 @@
 
 namespace qd {
 
-GfxShapeAtlasInstance& GfxShapeAtlasInstance::Of(GfxViewport& viewport, const ShapeParams& params, int shapeShareId, const Ref<GfxTextureAtlas>& atlas) {
-    const std::string key = FillPlaceholders("{0}_{1}_{2}_{3}", params.Url.substr(0, params.Url.find(':')), EnumName(params.Type), EnumName(params.AlphaBlendMode), shapeShareId);
-    return viewport.FindOrMake<GfxShapeAtlasInstance>(GfxBatchKind::Shape, key, [&] { return New<GfxShapeAtlasInstance>(viewport, key, params, atlas); });
+GfxShapeAtlasInstance& GfxShapeAtlasInstance::Of(
+    GfxViewport& viewport, const ShapeParams& params, int shapeShareId, const Ref<GfxTextureAtlas>& atlas) {
+    const std::string key = FillPlaceholders("{0}_{1}_{2}_{3}", params.Url.substr(0, params.Url.find(':')),
+        EnumName(params.Type), EnumName(params.AlphaBlendMode), shapeShareId);
+    return viewport.FindOrMake<GfxShapeAtlasInstance>(
+        GfxBatchKind::Shape, key, [&] { return New<GfxShapeAtlasInstance>(viewport, key, params, atlas); });
 }
 
 static Ref<Material> MakeLook(const GfxViewport& viewport, const ShapeParams& params) {
     const bool hasOwn = viewport.ShapeLineMat && params.Type == ShapeParams::ShapeType::Line;
-    Ref<Material> look = (hasOwn ? viewport.ShapeLineMat : Gfx::Inst().GetMaterialTemplate("MaterialTemplates/ShapeLine"))->Clone();
+    Ref<Material> look =
+        (hasOwn ? viewport.ShapeLineMat : Gfx::Inst().GetMaterialTemplate("MaterialTemplates/ShapeLine"))->Clone();
     SetMaterialAlphaBlendMode(*look, params.AlphaBlendMode);
     return look;
 }
-GfxShapeAtlasInstance::GfxShapeAtlasInstance(GfxViewport& viewport, std::string_view name, const ShapeParams& params, Ref<GfxTextureAtlas> atlas)
-    : GfxInstanceBase(viewport, name, MakeLook(viewport, params)), mTextureAtlas(std::move(atlas)), mIsLightning(params.Type == ShapeParams::ShapeType::Lightning) {
+
+GfxShapeAtlasInstance::GfxShapeAtlasInstance(
+    GfxViewport& viewport, std::string_view name, const ShapeParams& params, Ref<GfxTextureAtlas> atlas)
+    : GfxInstanceBase(viewport, name, MakeLook(viewport, params)), mTextureAtlas(std::move(atlas)),
+      mIsLightning(params.Type == ShapeParams::ShapeType::Lightning) {
     mTextureAtlas->SetCached(true);
-    const GfxTextureAtlasInfo* picture = params.Type == ShapeParams::ShapeType::Round ? mTextureAtlas->GetInfo(params.Url) : nullptr;
+    const GfxTextureAtlasInfo* picture = params.Type == ShapeParams::ShapeType::Round
+        ? mTextureAtlas->GetInfo(params.Url)
+        : nullptr;
     if (!picture || !picture->Count()) return;
     static const Keyword ROUND = "ROUND";
     static const Property STRIP = "_Strip";
@@ -28,6 +37,7 @@ GfxShapeAtlasInstance::GfxShapeAtlasInstance(GfxViewport& viewport, std::string_
     Look().EnableKeyword(ROUND);
     Look().Set(STRIP, Vector4((area.Umin + area.Umax) / 2, 1 - area.Vmin - texel, 1 - area.Vmax + texel, 0));
 }
+
 void GfxShapeAtlasInstance::Dispose() {
     mShapes.clear();
     GfxInstanceBase::Dispose();
@@ -38,11 +48,14 @@ size_t GfxShapeAtlasInstance::AddShape(GfxShape& shape) {
     SetDirty();
     return mArrivals++;
 }
+
 void GfxShapeAtlasInstance::RemoveShape(const GfxShape& shape) {
     std::erase(mShapes, &shape);
     SetDirty();
 }
-void GfxShapeAtlasInstance::AssignCustomTexture(Property textureName, const Ref<Texture>& texture, Property matrixName, const Matrix4& textureMatrix) {
+
+void GfxShapeAtlasInstance::AssignCustomTexture(
+    Property textureName, const Ref<Texture>& texture, Property matrixName, const Matrix4& textureMatrix) {
     Look().Set(textureName, texture);
     Look().Set(matrixName, textureMatrix);
 }

@@ -7,7 +7,8 @@ namespace qd {
 
 static std::map<std::string, FrameAnimator, std::less<>> sAnimTimelineCache;
 
-GfxSprite::GfxSprite(std::string_view viewport, const Ref<GfxTextureAtlas>& atlas, const DisplayParams& params, Mirroring mirrored)
+GfxSprite::GfxSprite(
+    std::string_view viewport, const Ref<GfxTextureAtlas>& atlas, const DisplayParams& params, Mirroring mirrored)
     : mIsFrameBitmap(params.Type == DisplayParams::DisplayType::FrameBitmap), mAtlas(atlas),
       mParamsDepth(std::clamp(params.BitmapParams.Depth, -1.f, 1.f)), mFrameParams(params.FrameBitmapParams) {
     const Rect& area = params.BitmapParams.Area;
@@ -19,8 +20,9 @@ GfxSprite::GfxSprite(std::string_view viewport, const Ref<GfxTextureAtlas>& atla
     GfxViewport* layer = Gfx::Inst().GetViewport(viewport);
     DebugUtils::Assert(layer != nullptr, "Unable to find viewport: ", viewport, ", for atlasId: ", params.Url);
     if (!layer) return;
-    const bool isPart = mHasOwnSize && viewport == "topoverlay";                // of a picture with many
-    mAtlasInfo = isPart ? atlas->GetInfo(params.Url, area) : atlas->GetInfo(params.Url, mIsFrameBitmap ? mirrored : Mirroring::NO);
+    const bool isPart = mHasOwnSize && viewport == "topoverlay";  // of a picture with many
+    mAtlasInfo = isPart ? atlas->GetInfo(params.Url, area)
+                        : atlas->GetInfo(params.Url, mIsFrameBitmap ? mirrored : Mirroring::NO);
     DebugUtils::Assert(mAtlasInfo != nullptr, "GfxSprite.Init failed to get atlas info for [", params.Url, "]");
     if (!mAtlasInfo) return;
     if (!mHasOwnSize && !mAtlasInfo->Frames.empty()) mHotSpot = {mAtlasInfo->Frames[0].X, mAtlasInfo->Frames[0].Y};
@@ -29,30 +31,38 @@ GfxSprite::GfxSprite(std::string_view viewport, const Ref<GfxTextureAtlas>& atla
     mSpriteAtlasInstance = &GfxSpriteAtlasInstance::Of(*layer, atlas);
     mSpriteAtlasInstance->AddSprite(*this);
 }
+
 GfxSprite::~GfxSprite() {
     if (mSpriteAtlasInstance) mSpriteAtlasInstance->RemoveSprite(*this);
 }
+
 void GfxSprite::Dispose() {
     if (mSpriteAtlasInstance) std::exchange(mSpriteAtlasInstance, nullptr)->RemoveSprite(*this);
-    if (mAnimator && !mTimelineKey.empty() && !mFrameParams.DisableTimelineCaching) sAnimTimelineCache.insert_or_assign(mTimelineKey, *mAnimator);
+    if (mAnimator && !mTimelineKey.empty() && !mFrameParams.DisableTimelineCaching)
+        sAnimTimelineCache.insert_or_assign(mTimelineKey, *mAnimator);
     mAnimator.reset();
     mAtlasInfo = nullptr;
     GfxDisplay::Dispose();
 }
 
 bool GfxSprite::IsLoaded() const { return mSpriteAtlasInstance && mAtlas->IsTextureLoaded(); }
+
 void GfxSprite::Changed() {
     if (!mHasChanged && mSpriteAtlasInstance) mSpriteAtlasInstance->OnSpriteChanged(*this);
 }
+
 void GfxSprite::SetColor(Color32 color) {
     if (std::exchange(mColor, color) != color) Changed();
 }
+
 void GfxSprite::SetVisible(bool visible) {
     if (std::exchange(mIsVisible, visible) != visible) Changed();
 }
+
 void GfxSprite::SetDepth(float depth) {
     if (std::exchange(mDepth, depth) != depth) Changed();
 }
+
 // In these steps, so that sprites of equal depths keep them equal.
 void GfxSprite::SetParentDepth(float depth) {
     float distance = 0.9f - depth;
@@ -60,6 +70,7 @@ void GfxSprite::SetParentDepth(float depth) {
     distance -= 0.0001f;
     SetDepth(0.9f - distance);
 }
+
 void GfxSprite::ForceRefresh() {
     if (mSpriteAtlasInstance) mSpriteAtlasInstance->ForceRefresh();
 }
@@ -68,22 +79,26 @@ void GfxSprite::ForceRefresh() {
 
 const SpriteInfoParams* GfxSprite::CurrentFrame() const {
     if (!mAtlasInfo || mAtlasInfo->Frames.empty()) return nullptr;
-    return &mAtlasInfo->Frames[mAnimator ? static_cast<size_t>(std::clamp(mAnimator->CurrentFrame, 0, mAtlasInfo->Count() - 1)) : 0];
+    return &mAtlasInfo->Frames[mAnimator
+            ? static_cast<size_t>(std::clamp(mAnimator->CurrentFrame, 0, mAtlasInfo->Count() - 1))
+            : 0];
 }
+
 void GfxSprite::UpdateVisualPos() {
     const Rect before = mArea;
     const SpriteInfoParams* frame = mHasOwnSize ? nullptr : CurrentFrame();
     if (frame) {
         const Vector2 corner = mFrameOffset + mPosition + mIndent - Vector2(frame->X, frame->Y) * mScale;
         mArea = {corner.x, corner.y, frame->Width * mScale, frame->Height * mScale};
-    }
-    else GfxDisplay::UpdateVisualPos();
+    } else GfxDisplay::UpdateVisualPos();
     if (mArea != before) Changed();
 }
+
 void GfxSprite::SetScale(float scale) {
     if (mHasOwnSize || scale <= 0 || std::exchange(mScale, scale) == scale) return;
     UpdateVisualPos();
 }
+
 void GfxSprite::SetParentEntityType(std::string_view type) {
     if (!mIsFrameBitmap) return;
     mFrameOffset = mFrameParams.GetModuleDisplayOffset(type);
@@ -96,6 +111,7 @@ bool GfxSprite::IsSeenAt(const Vector2& point) const {
     const Vector2 part = (point - mArea.Min()) / mArea.Size();
     return mAtlas->IsSolidAt(mix(Vector2(frame->Umin, frame->Vmin), Vector2(frame->Umax, frame->Vmax), part));
 }
+
 int GfxSprite::Layer() const { return mSpriteAtlasInstance ? mSpriteAtlasInstance->Layer() : 0; }
 
 // ---- Frames ----
@@ -108,16 +124,21 @@ void GfxSprite::InitAnimator() {
     }
     mAnimator.emplace().Init(mFrameParams, mAtlasInfo->Count());
     if (mStartingFrame >= 0) SetFrame(mStartingFrame);
-    else if (mAnimator->Loops < 0) SetFrame(static_cast<int>(Random::Shared().Range(0.f, 1.f) * static_cast<float>(mAnimator->NumFrames - 1)));     // not all alike
+    // not all alike
+    else if (mAnimator->Loops < 0)
+        SetFrame(static_cast<int>(Random::Shared().Range(0.f, 1.f) * static_cast<float>(mAnimator->NumFrames - 1)));
 }
+
 void GfxSprite::SetCacheAnimationTimelineKey(std::string_view key) {
     mTimelineKey = key;
     if (mAnimator && sAnimTimelineCache.contains(key)) InitAnimator();
 }
+
 void GfxSprite::OnStoredInCache() {
     SetVisible(false);
     mAnimator.reset();
 }
+
 void GfxSprite::OnLoadedFromCache() {
     SetVisible(true);
     if (mIsFrameBitmap && mAtlasInfo && !mAnimator) InitAnimator();
@@ -129,15 +150,18 @@ void GfxSprite::SetFrame(int frame) {
     const SpriteInfoParams& shown = *CurrentFrame();
     mHotSpot = {shown.HotspotX, shown.HotspotY};
     UpdateVisualPos();
-    Changed();                                          // another frame of the same size
+    Changed();  // another frame of the same size
 }
+
 void GfxSprite::SetFrameProgress(float progress) {
     if (mAnimator) SetFrame(static_cast<int>(std::nearbyint(static_cast<float>(mAnimator->NumFrames) * progress)));
 }
+
 void GfxSprite::SetStartingFrame(int frame) {
     mStartingFrame = frame;
     SetFrame(frame);
 }
+
 void GfxSprite::Animate(float dt) {
     if (mAnimator->Update(dt)) SetFrame(mAnimator->CurrentFrame);
 }

@@ -8,19 +8,20 @@ namespace qd {
 
 class GfxSpriteAtlasInstance;
 
-// One picture of an atlas, still or animated. The batch of its atlas and viewport draws it until it is disposed. It is as large
-// as its record says, or else as its picture.
+// One picture of an atlas, still or animated. The batch of its atlas and viewport draws it until it is disposed. It is
+// as large as its record says, or else as its picture.
 class GfxSprite : public GfxDisplay {
 public:
     // Both must be there; otherwise the log tells, and it is never drawn. An empty viewport is that of the record.
-    GfxSprite(std::string_view viewport, const Ref<GfxTextureAtlas>& atlas, const DisplayParams& params, Mirroring mirrored = Mirroring::NO);
+    GfxSprite(std::string_view viewport, const Ref<GfxTextureAtlas>& atlas, const DisplayParams& params,
+        Mirroring mirrored = Mirroring::NO);
     ~GfxSprite() override;
     void Dispose() override;
 
     bool IsLoaded() const override;
     void SetSize(const Vector2&) override {}
     Vector2 Size() const override { return mArea.Size() / mScale; }
-    void SetScale(float scale) override;                // around its hot spot; not of one whose record has a size
+    void SetScale(float scale) override;  // around its hot spot; not of one whose record has a size
     bool IsSeenAt(const Vector2& point) const override;
     int Layer() const override;
     void SetColor(Color32 color) override;
@@ -34,10 +35,10 @@ public:
     void OnLoadedFromCache() override;
 
     // ---- Frames ----
-    void SetFrame(int frame);                           // counts on past the last one, and back from the first
+    void SetFrame(int frame);  // counts on past the last one, and back from the first
     void SetFrameProgress(float progress) override;
     void SetStartingFrame(int frame) override;
-    const FrameAnimator* Animator() const { return mAnimator ? &*mAnimator : nullptr; }        // null for still ones
+    const FrameAnimator* Animator() const { return mAnimator ? &*mAnimator : nullptr; }  // null for still ones
     // Under this name its animation waits for the next sprite that gets the name, which goes on with it.
     void SetCacheAnimationTimelineKey(std::string_view key);
 
@@ -47,7 +48,7 @@ protected:
 private:
     friend class GfxSpriteAtlasInstance;
     static constexpr Logger log = Log::GetLoggerForClass<GfxSprite>();
-    const SpriteInfoParams* CurrentFrame() const;       // null without frames
+    const SpriteInfoParams* CurrentFrame() const;  // null without frames
     bool IsAnimated() const { return mAnimator && !mAnimator->Finished && mAnimator->NumFrames > 1; }
     void InitAnimator();
     void Animate(float dt);
@@ -56,14 +57,14 @@ private:
     // What its batch reads most stands first.
     const GfxTextureAtlasInfo* mAtlasInfo = nullptr;
     WeakRef<GfxSpriteAtlasInstance> mSpriteAtlasInstance;
-    uint32_t mPlace = 0;                                // there
-    bool mHasChanged = false;                           // since it was drawn
+    uint32_t mPlace = 0;       // there
+    bool mHasChanged = false;  // since it was drawn
     bool mIsFrameBitmap = false;
     bool mHasOwnSize = false;
     float mDepth = 0, mScale = 1;
     std::optional<FrameAnimator> mAnimator;
     Ref<GfxTextureAtlas> mAtlas;
-    Vector2 mFrameOffset{};                             // for the kind of its entity
+    Vector2 mFrameOffset{};  // for the kind of its entity
     float mParamsDepth;
     FrameBitmapParams mFrameParams;
     int mStartingFrame = -1;

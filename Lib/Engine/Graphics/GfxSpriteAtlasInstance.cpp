@@ -7,20 +7,27 @@
 namespace qd {
 
 static Ref<Material> SpriteLook(const GfxViewport& viewport) {
-    Ref<Material> look = (viewport.ViewportMat ? viewport.ViewportMat : Gfx::Inst().GetMaterialTemplate("MaterialTemplates/TexturedColorSprite"))->Clone();
-    SetMaterialAlphaBlendMode(*look, viewport.Name().find("add", 1) != std::string::npos ? AlphaBlend::Add : AlphaBlend::Lerp);
+    Ref<Material> look = (viewport.ViewportMat
+            ? viewport.ViewportMat
+            : Gfx::Inst().GetMaterialTemplate("MaterialTemplates/TexturedColorSprite"))
+                             ->Clone();
+    SetMaterialAlphaBlendMode(
+        *look, viewport.Name().find("add", 1) != std::string::npos ? AlphaBlend::Add : AlphaBlend::Lerp);
     return look;
 }
 
 GfxSpriteAtlasInstance& GfxSpriteAtlasInstance::Of(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas) {
-    return viewport.FindOrMake<GfxSpriteAtlasInstance>(GfxBatchKind::Sprite, atlas->Name(), [&] { return New<GfxSpriteAtlasInstance>(viewport, atlas); });
+    return viewport.FindOrMake<GfxSpriteAtlasInstance>(
+        GfxBatchKind::Sprite, atlas->Name(), [&] { return New<GfxSpriteAtlasInstance>(viewport, atlas); });
 }
+
 GfxSpriteAtlasInstance::GfxSpriteAtlasInstance(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas)
-    : GfxInstanceBase(viewport, atlas->Name(), SpriteLook(viewport)), mViewport(viewport), mTextureAtlas(atlas), mDepthNear(viewport.DepthNear()),
-      mDepthRange(viewport.DepthFar() - viewport.DepthNear()), mAutoSort(viewport.AutoSort), mHasDualTint(!Look().Tag("DualTint").empty()) {}
+    : GfxInstanceBase(viewport, atlas->Name(), SpriteLook(viewport)), mViewport(viewport), mTextureAtlas(atlas),
+      mDepthNear(viewport.DepthNear()), mDepthRange(viewport.DepthFar() - viewport.DepthNear()),
+      mAutoSort(viewport.AutoSort), mHasDualTint(!Look().Tag("DualTint").empty()) {}
 
 void GfxSpriteAtlasInstance::Dispose() {
-    for (size_t i = 0; i < mPlaces.size(); ++i)         // each leaves its place, and lets go of the atlas
+    for (size_t i = 0; i < mPlaces.size(); ++i)  // each leaves its place, and lets go of the atlas
         if (GfxSprite* sprite = mPlaces[i].Sprite) Ref(sprite)->Dispose();
     mPlaces.clear();
     mOrder.clear();
@@ -46,6 +53,7 @@ void GfxSpriteAtlasInstance::AddSprite(GfxSprite& sprite) {
     OnSpriteChanged(sprite);
     if (sprite.mIsFrameBitmap && sprite.mAtlasInfo->Count() > 1) mAnimated.push_back(&sprite);
 }
+
 void GfxSpriteAtlasInstance::RemoveSprite(GfxSprite& sprite) {
     if (sprite.mPlace >= mPlaces.size() || mPlaces[sprite.mPlace].Sprite != &sprite) return;
     mPlaces[sprite.mPlace].Sprite = nullptr;
@@ -54,6 +62,7 @@ void GfxSpriteAtlasInstance::RemoveSprite(GfxSprite& sprite) {
     --mCount;
     mTextureAtlas->Release();
 }
+
 void GfxSpriteAtlasInstance::OnSpriteChanged(GfxSprite& sprite) {
     sprite.mHasChanged = true;
     mChanged.push_back(sprite.mPlace);
@@ -69,6 +78,7 @@ void GfxSpriteAtlasInstance::Read(Place& place) {
     place.IsVisible = sprite.mIsVisible && frame;
     if (std::exchange(place.Depth, sprite.mDepth) != sprite.mDepth) mIsSorted = false;
 }
+
 void GfxSpriteAtlasInstance::Animate(float seconds) {
     for (size_t i = 0; i < mAnimated.size(); ++i)
         if (mAnimated[i]->IsAnimated()) mAnimated[i]->Animate(seconds);
@@ -81,7 +91,8 @@ void GfxSpriteAtlasInstance::Update(const GfxFrame& frame) {
     if (!frame.IsRefreshed && !mForceRefresh) return;
     mForceRefresh = false;
     const float elapsed = std::exchange(mElapsed, 0.f);
-    static const Property TEXTURE = "_MainTex", ALPHA_TEXTURE = "_AlphaTex", SHADOW = "_TintShadow", HIGHLIGHT = "_TintHighlight";
+    static const Property TEXTURE = "_MainTex", ALPHA_TEXTURE = "_AlphaTex", SHADOW = "_TintShadow",
+                          HIGHLIGHT = "_TintHighlight";
     if (!ShowTexture(TEXTURE, mCount ? mTextureAtlas->GetTexture() : nullptr)) {
         if (GetMesh().VertexCount()) GetMesh().SetVertexCount(0);
         mIsWhole = false;
@@ -97,7 +108,8 @@ void GfxSpriteAtlasInstance::Update(const GfxFrame& frame) {
     mChanged.clear();
 }
 
-// Sprites of another atlas are drawn by another batch: between them depths from 0 to 1 decide, and within one the order, too.
+// Sprites of another atlas are drawn by another batch: between them depths from 0 to 1 decide, and within one the
+// order, too.
 float GfxSpriteAtlasInstance::DepthOf(const Place& place, int quad) const {
     if (!mAutoSort) return mDepthNear + mDepthRange * (1 - place.Depth);
     return mDepthNear + mDepthRange * (1 - std::clamp(place.Depth, 0.f, 1.f)) - 0.0001f * static_cast<float>(quad);
@@ -112,7 +124,8 @@ bool GfxSpriteAtlasInstance::RewriteChanged(const GfxViewFrustum& frustum) {
         const bool isInView = place.IsVisible && frustum.IsLargerAreaVisible(place.Area);
         isEnough = isEnough && isInView == (place.Quad >= 0) && (mIsSorted || !mAutoSort);
         if (isEnough && isInView)
-            SpriteWriter::Fill(GetMesh().Change<SpriteVertex>(static_cast<size_t>(place.Quad) * 4, 4).data(), place.Area, place.Uv, place.Tint, DepthOf(place, place.Quad));
+            SpriteWriter::Fill(GetMesh().Change<SpriteVertex>(static_cast<size_t>(place.Quad) * 4, 4).data(),
+                place.Area, place.Uv, place.Tint, DepthOf(place, place.Quad));
     }
     return isEnough;
 }

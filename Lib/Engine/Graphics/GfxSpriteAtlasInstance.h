@@ -8,13 +8,13 @@ namespace qd {
 
 class GfxSprite;
 
-// All sprites that a viewport shows of one atlas. A frame costs as much as has changed: sprites that stay as they were aren't
-// looked at, unless the view moves, or one comes, leaves or gets another depth.
+// All sprites that a viewport shows of one atlas. A frame costs as much as has changed: sprites that stay as they were
+// aren't looked at, unless the view moves, or one comes, leaves or gets another depth.
 class GfxSpriteAtlasInstance : public GfxInstanceBase {
 public:
     static GfxSpriteAtlasInstance& Of(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas);
     GfxSpriteAtlasInstance(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas);
-    void Dispose() override;                            // its sprites, too
+    void Dispose() override;  // its sprites, too
 
     const Ref<GfxTextureAtlas>& TextureAtlas() const { return mTextureAtlas; }
     void ForceRefresh() { mForceRefresh = true; }
@@ -30,38 +30,38 @@ protected:
     void Update(const GfxFrame& frame) override;
 
 private:
-    struct Place {                                      // of a sprite; what is drawn reads only this
+    struct Place {  // of a sprite; what is drawn reads only this
         Rect Area = {}, Uv = {};
         Color32 Tint = {};
         float Depth = 0;
-        int Quad = -1;                                  // in the mesh; -1 while it isn't in view
+        int Quad = -1;  // in the mesh; -1 while it isn't in view
         bool IsVisible = false;
-        uint32_t Number = 0;                            // by arrival
-        GfxSprite* Sprite = nullptr;                    // null once it has left
+        uint32_t Number = 0;          // by arrival
+        GfxSprite* Sprite = nullptr;  // null once it has left
     };
     void Read(Place& place);
     void Animate(float seconds);
-    bool RewriteChanged(const GfxViewFrustum& frustum); // false when that isn't enough
+    bool RewriteChanged(const GfxViewFrustum& frustum);  // false when that isn't enough
     void RewriteAll(const GfxViewFrustum& frustum);
     void DropEmptyPlaces();
     void Sort();
     float DepthOf(const Place& place, int quad) const;
 
-    const GfxViewport& mViewport;                       // owns this
+    const GfxViewport& mViewport;  // owns this
     const Ref<GfxTextureAtlas> mTextureAtlas;
     const float mDepthNear, mDepthRange;
     const bool mAutoSort;
     const bool mHasDualTint;
-    std::vector<Place> mPlaces;                         // they never move
-    std::vector<uint32_t> mOrder, mFreePlaces, mChanged;            // places
+    std::vector<Place> mPlaces;                           // they never move
+    std::vector<uint32_t> mOrder, mFreePlaces, mChanged;  // places
     std::vector<std::pair<uint64_t, uint32_t>> mSorting;
     std::vector<GfxSprite*> mAnimated;
     size_t mCount = 0;
     uint32_t mArrivals = 0;
-    float mElapsed = 0;                                 // seconds since it was last renewed
-    bool mForceRefresh = false, mIsWhole = false;       // not whole: all must be written anew
+    float mElapsed = 0;                            // seconds since it was last renewed
+    bool mForceRefresh = false, mIsWhole = false;  // not whole: all must be written anew
     bool mIsSorted = true;
-    GfxViewFrustum mFrustum;                            // when all was written
+    GfxViewFrustum mFrustum;  // when all was written
 };
 
 }  // namespace qd

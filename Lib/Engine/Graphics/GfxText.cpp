@@ -12,14 +12,17 @@ GfxText::GfxText(float fontSize, std::string_view viewport) : mFontSize(static_c
     mFontInstance = &GfxFontInstance::Of(*layer, AlphaBlend::Lerp);
     mFontInstance->AddText(*this);
 }
+
 GfxText::~GfxText() {
     if (mFontInstance) mFontInstance->RemoveText(*this);
 }
+
 void GfxText::Dispose() {
     if (mFontInstance) std::exchange(mFontInstance, nullptr)->RemoveText(*this);
     Context::RemoveContextBinds(mBinds, *this);
     GfxDisplay::Dispose();
 }
+
 void GfxText::Changed() {
     if (mFontInstance) mFontInstance->OnTextChanged();
 }
@@ -31,21 +34,26 @@ void GfxText::SetText(std::string_view text) {
     if (mContext) RecreateBinds();
     UpdateBind();
 }
+
 void GfxText::SetContext(Context* context) {
     mContext = context;
     RecreateBinds();
     UpdateBind();
 }
+
 void GfxText::RecreateBinds() {
     Context::RemoveContextBinds(mBinds, *this);
-    if (mContext && mText.find('[') != std::string::npos) Context::SetContextBinds(mBinds, *this, mContext.Get(), "", mText);
+    if (mContext && mText.find('[') != std::string::npos)
+        Context::SetContextBinds(mBinds, *this, mContext.Get(), "", mText);
 }
+
 void GfxText::UpdateBind() {
     std::string text = mContext ? mContext->Process(mText) : mText;
     if (text == mUnescapedText) return;
     mUnescapedText = text;
     for (const auto& [character, code] : DISPLAY_CODES)
-        for (size_t at = 0; (at = text.find(code, at)) != std::string::npos; ++at) text.replace(at, code.size(), 1, character);
+        for (size_t at = 0; (at = text.find(code, at)) != std::string::npos; ++at)
+            text.replace(at, code.size(), 1, character);
     mProcessedText = std::move(text);
     mMeasuredSize = 0;
     Changed();
@@ -54,22 +62,26 @@ void GfxText::UpdateBind() {
 // ---- Where it stands ----
 
 void GfxText::SetScale(float scale) {
-    if (std::abs(scale - mScale) <= 0.0001f) return;    // or every text is measured anew while the view glides
+    if (std::abs(scale - mScale) <= 0.0001f) return;  // or every text is measured anew while the view glides
     mScale = scale;
     Changed();
 }
+
 void GfxText::SetSize(const Vector2& size) {
     mSize = size;
     UpdateVisualPos();
 }
+
 void GfxText::SetIndent(const Rect& margins) {
     mTextIndent = margins;
     UpdateVisualPos();
 }
+
 void GfxText::SetAlphaOverride(int index, uint8_t alpha) {
     Change(mAlphaOverrideIndex, index);
     Change(mAlphaOverride, alpha);
 }
+
 void GfxText::UpdateVisualPos() {
     const Rect& margins = mTextIndent;
     const Vector2 corner = mPosition - mHotSpot + margins.Min(), size = mSize - margins.Min() - margins.Size();
@@ -87,15 +99,19 @@ Rect GfxText::AlignedArea() const {
 }
 
 Font& GfxText::Letters() const { return mIsBold ? *Font::Bold() : *Font::Plain(); }
+
 void GfxText::SetBold(bool isBold) {
     if (std::exchange(mIsBold, isBold) == isBold) return;
     mMeasuredSize = 0;
     Changed();
 }
+
 int GfxText::CurrentFontSize() const {
-    const float size = static_cast<float>(mFontSize) * mScale * GfxFontInstance::TextureOversampling / Gfx::Inst().CurrentWorldToScreenVerticalMultiplier;
+    const float size = static_cast<float>(mFontSize) * mScale * GfxFontInstance::TextureOversampling
+        / Gfx::Inst().CurrentWorldToScreenVerticalMultiplier;
     return static_cast<int>(std::nearbyint(std::clamp(size, 1.f, static_cast<float>(Font::MAX_SIZE))));
 }
+
 void GfxText::Measure(int size) {
     if (std::exchange(mMeasuredSize, size) == size) return;
     SizedFont& font = Letters().AtSize(size);

@@ -7,18 +7,26 @@ namespace qd {
 class Font;
 class GfxFontInstance;
 
-// A line of text in a viewport, made by `Gfx::CreateText`. Places to fill in brackets follow the container that it is given.
+// A line of text in a viewport, made by `Gfx::CreateText`. Places to fill in brackets follow the container that it is
+// given.
 class GfxText : public GfxDisplay, public IBindable {
 public:
     enum TextOptions : int {
-        None = 0, AlignLeft = 2, AlignRight = 4, AlignCenter = 8, AlignJustify = 16, AlignCenterVertical = 32, AlignBottomVertical = 128, AlignMask = 190,
+        None = 0,
+        AlignLeft = 2,
+        AlignRight = 4,
+        AlignCenter = 8,
+        AlignJustify = 16,
+        AlignCenterVertical = 32,
+        AlignBottomVertical = 128,
+        AlignMask = 190,
     };
-    GfxText(float fontSize, std::string_view viewport); // a viewport that isn't there draws nothing
+    GfxText(float fontSize, std::string_view viewport);  // a viewport that isn't there draws nothing
     ~GfxText() override;
     void Dispose() override;
 
     void SetText(std::string_view text) override;
-    const std::string& Text() const { return mProcessedText; }      // as it is drawn
+    const std::string& Text() const { return mProcessedText; }  // as it is drawn
     void SetContext(Context* context) override;
     void UpdateBind() override;
     void RecreateBinds() override;
@@ -28,15 +36,15 @@ public:
     void SetScale(float scale) override;
     float Scale() const { return mScale; }
     int FontSize() const { return mFontSize; }
-    void SetSize(const Vector2& size) override;         // of its box; texts may be longer
-    void SetIndent(const Rect& margins) override;       // left, top, right and bottom
+    void SetSize(const Vector2& size) override;    // of its box; texts may be longer
+    void SetIndent(const Rect& margins) override;  // left, top, right and bottom
     void SetBold(bool isBold);
-    void SetShaded(bool isShaded) { Change(mIsShaded, isShaded); }      // dark below its letters, for bright grounds
+    void SetShaded(bool isShaded) { Change(mIsShaded, isShaded); }  // dark below its letters, for bright grounds
     void SetColor(Color32 color) override { Change(mColor, color); }
     void SetVisible(bool visible) override { Change(mIsVisible, visible); }
     // From this character on it has another opacity; -1: none. For texts that appear letter by letter.
     void SetAlphaOverride(int index, uint8_t alpha);
-    Rect AlignedArea() const;                           // what the text itself covers, as it was drawn last
+    Rect AlignedArea() const;  // what the text itself covers, as it was drawn last
 
 protected:
     void UpdateVisualPos() override;
@@ -50,7 +58,7 @@ private:
     }
     void Changed();
     Font& Letters() const;
-    int CurrentFontSize() const;                        // of the glyphs that it needs now
+    int CurrentFontSize() const;  // of the glyphs that it needs now
     void Measure(int size);
 
     WeakRef<GfxFontInstance> mFontInstance;

@@ -27,11 +27,13 @@ GfxStreamedTexture::GfxStreamedTexture(std::string_view url, TextureWrap wrap) :
 const Ref<Texture>& GfxStreamedTexture::Get(TextureDetail wanted) {
     mWanted = wanted;
     if (mHeld == wanted) return mTexture;
-    const bool needsDownload = wanted == TextureDetail::High && mHeld == TextureDetail::None && !DataManager::Inst().IsFileOnDisk(mHigh.Url);
-    if (needsDownload) Request(TextureDetail::Low);     // until then
+    const bool needsDownload = wanted == TextureDetail::High && mHeld == TextureDetail::None
+        && !DataManager::Inst().IsFileOnDisk(mHigh.Url);
+    if (needsDownload) Request(TextureDetail::Low);  // until then
     Request(wanted);
     return mTexture;
 }
+
 void GfxStreamedTexture::Request(TextureDetail detail) {
     Fetch& fetch = Of(detail);
     if (fetch.IsAwaited || Clock::Seconds() < fetch.NextTry) return;
@@ -39,17 +41,19 @@ void GfxStreamedTexture::Request(TextureDetail detail) {
     DataManager::Inst().Load(fetch.Url, DataManager::LoadedCall::Make<&GfxStreamedTexture::OnLoaded>(this, detail),
         DataManager::ErrorCall::Make<&GfxStreamedTexture::OnFailed>(this, detail));
 }
+
 void GfxStreamedTexture::OnLoaded(Ref<ZelObject> asset, TextureDetail detail) {
     auto* texture = dynamic_cast<Texture*>(asset.Get());
     if (!texture) return OnFailed(Of(detail).Url, detail);
     Of(detail) = {.Url = std::move(Of(detail).Url)};
     if (detail != mWanted && mHeld != TextureDetail::None) return;  // no longer wanted, or worse than what there is
     texture->SetWrap(mWrap);
-    texture->SetSmallestCopy(2);                        // in smaller ones neighbours would mix
+    texture->SetSmallestCopy(2);  // in smaller ones neighbours would mix
     mTexture = texture;
     mHeld = detail;
     OnArrived.Raise();
 }
+
 void GfxStreamedTexture::OnFailed(std::string_view, TextureDetail detail) {
     Of(detail).IsAwaited = false;
     Of(detail).NextTry = Clock::Seconds() + SECONDS_TO_RETRY;
@@ -57,6 +61,7 @@ void GfxStreamedTexture::OnFailed(std::string_view, TextureDetail detail) {
     mTexture = StandInTexture();
     OnArrived.Raise();
 }
+
 void GfxStreamedTexture::Drop() {
     mTexture = nullptr;
     mHeld = TextureDetail::None;
@@ -68,7 +73,8 @@ void GfxStreamedTexture::Drop() {
 static float Pixels(float part, float side) { return std::round(std::abs(part) * side * 64) / 64; }
 
 GfxTextureAtlas::GfxTextureAtlas(std::string_view name, Ref<const AtlasFrameParams> params)
-    : mName(name), mSize(params ? trunc(params->Size) : Vector2(StandInImage().Width, StandInImage().Height)), mParams(std::move(params)) {
+    : mName(name), mSize(params ? trunc(params->Size) : Vector2(StandInImage().Width, StandInImage().Height)),
+      mParams(std::move(params)) {
     if (!mParams) return;
     const TextureWrap wrap = mParams->RepeatsSideways ? TextureWrap::REPEAT : TextureWrap::CLAMP;
     mTexture = New<GfxStreamedTexture>(mParams->Url, wrap);
@@ -88,6 +94,7 @@ GfxTextureAtlas::GfxTextureAtlas(std::string_view name, Ref<const AtlasFramePara
         }
     }
 }
+
 const Ref<GfxTextureAtlas>& GfxTextureAtlas::StandIn() {
     static const Ref<GfxTextureAtlas> atlas = New<GfxTextureAtlas>("stand-in", nullptr);
     return atlas;
@@ -96,7 +103,14 @@ const Ref<GfxTextureAtlas>& GfxTextureAtlas::StandIn() {
 const GfxTextureAtlasInfo* GfxTextureAtlas::GetInfo(std::string_view picture, Mirroring mirrored) {
     auto found = mInfos.find(picture);
     if (found == mInfos.end() && !mParams) {
-        const SpriteInfoParams whole{.Umax = 1, .Vmax = 1, .HotspotX = mSize.x / 2, .HotspotY = mSize.y / 2, .X = mSize.x / 2, .Y = mSize.y / 2, .Width = mSize.x, .Height = mSize.y};
+        const SpriteInfoParams whole{.Umax = 1,
+            .Vmax = 1,
+            .HotspotX = mSize.x / 2,
+            .HotspotY = mSize.y / 2,
+            .X = mSize.x / 2,
+            .Y = mSize.y / 2,
+            .Width = mSize.x,
+            .Height = mSize.y};
         found = mInfos.try_emplace(std::string(picture), std::vector{whole}).first;
     }
     if (found == mInfos.end() || mirrored == Mirroring::NO) return found == mInfos.end() ? nullptr : &found->second;
@@ -108,14 +122,18 @@ const GfxTextureAtlasInfo* GfxTextureAtlas::GetInfo(std::string_view picture, Mi
         }
     return &place->second;
 }
+
 const GfxTextureAtlasInfo* GfxTextureAtlas::GetInfo(std::string_view picture, const Rect& subArea) {
     const GfxTextureAtlasInfo* whole = GetInfo(picture);
     if (!whole || whole->Frames.empty()) return nullptr;
-    const auto [place, isNew] = mInfos.try_emplace(FillPlaceholders("{0}({1},{2},{3},{4})", picture, subArea.x, subArea.y, subArea.width, subArea.height));
+    const auto [place, isNew] = mInfos.try_emplace(
+        FillPlaceholders("{0}({1},{2},{3},{4})", picture, subArea.x, subArea.y, subArea.width, subArea.height));
     if (!isNew) return &place->second;
     const SpriteInfoParams& frame = whole->Frames[0];
-    const Vector2 corner = roundEven(Vector2(frame.Umin, frame.Vmin) * mSize) + subArea.Min(), from = corner / mSize, to = (corner + subArea.Size()) / mSize;
-    place->second.Frames.push_back({.Umin = from.x, .Umax = to.x, .Vmin = from.y, .Vmax = to.y, .Width = subArea.width, .Height = subArea.height});
+    const Vector2 corner = roundEven(Vector2(frame.Umin, frame.Vmin) * mSize) + subArea.Min(), from = corner / mSize,
+                  to = (corner + subArea.Size()) / mSize;
+    place->second.Frames.push_back(
+        {.Umin = from.x, .Umax = to.x, .Vmin = from.y, .Vmax = to.y, .Width = subArea.width, .Height = subArea.height});
     return &place->second;
 }
 
@@ -126,27 +144,33 @@ Ref<Texture> GfxTextureAtlas::GetTexture() {
     const Ref<Texture>& texture = mTexture->Get(TextureDetail::High);
     return !mAlphaTexture || mAlphaTexture->Get(TextureDetail::High) ? texture : nullptr;
 }
-Ref<Texture> GfxTextureAtlas::GetAlphaTexture() { return mAlphaTexture ? mAlphaTexture->Get(TextureDetail::High) : nullptr; }
 
-static bool IsSolid(Color32 pixel) {                     // glass is, shadows aren't
+Ref<Texture> GfxTextureAtlas::GetAlphaTexture() {
+    return mAlphaTexture ? mAlphaTexture->Get(TextureDetail::High) : nullptr;
+}
+
+static bool IsSolid(Color32 pixel) {  // glass is, shadows aren't
     constexpr int BRIGHT = 60;
     return pixel.a >= 128 || (pixel.a >= 40 && std::max({pixel.r, pixel.g, pixel.b}) >= BRIGHT);
 }
+
 bool GfxTextureAtlas::IsSolidAt(const Vector2& part) {
-    constexpr int LEVEL = 2;                            // a quarter of its width is as fine as any finger
+    constexpr int LEVEL = 2;  // a quarter of its width is as fine as any finger
     const Ref<Texture> texture = mAlphaTexture ? GetAlphaTexture() : GetTexture();
     if (texture && texture.Get() != mShaped.Get()) {
         auto* pixels = dynamic_cast<PixelTexture*>(texture.Get());
         mSolid.clear();
         if (pixels)
-            for (const Color32& pixel : pixels->GetPixels(std::min(LEVEL, pixels->Levels() - 1))) mSolid.push_back(mAlphaTexture ? pixel.r >= 128 : IsSolid(pixel));
+            for (const Color32& pixel : pixels->GetPixels(std::min(LEVEL, pixels->Levels() - 1)))
+                mSolid.push_back(mAlphaTexture ? pixel.r >= 128 : IsSolid(pixel));
         mSolidWidth = std::max(texture->Width() >> LEVEL, 1);
         mShaped = texture.Get();
     }
     if (mSolid.empty()) return true;
     const int height = static_cast<int>(mSolid.size()) / mSolidWidth;
     const int x = std::clamp(static_cast<int>(part.x * static_cast<float>(mSolidWidth)), 0, mSolidWidth - 1);
-    const int y = std::clamp(static_cast<int>((1 - part.y) * static_cast<float>(height)), 0, height - 1);       // rows from the bottom
+    // rows from the bottom
+    const int y = std::clamp(static_cast<int>((1 - part.y) * static_cast<float>(height)), 0, height - 1);
     return mSolid[static_cast<size_t>(y * mSolidWidth + x)];
 }
 
@@ -155,10 +179,11 @@ void GfxTextureAtlas::WhenLoaded(const Ref<LoadedCall>& call) {
     mWaiting.push_back(call);
     mKeptForThem = this;
 }
+
 void GfxTextureAtlas::OnArrived() {
     if (mWaiting.empty() || !GetTexture()) return;
     const Ref<GfxTextureAtlas> kept = std::exchange(mKeptForThem, nullptr);
-    for (const Ref<LoadedCall>& call : std::exchange(mWaiting, {})) {           // they may ask again
+    for (const Ref<LoadedCall>& call : std::exchange(mWaiting, {})) {  // they may ask again
         try {
             call->Process(this);
         } catch (const std::exception& error) {
@@ -170,6 +195,7 @@ void GfxTextureAtlas::OnArrived() {
 void GfxTextureAtlas::Release() {
     if (--mUsers <= 0) Unload();
 }
+
 void GfxTextureAtlas::Unload() {
     if (mIsCached || !mParams || !GfxQualitySettings::Inst().IsLowMemoryDevice()) return;
     mTexture->Drop();

@@ -8,15 +8,16 @@ namespace qd {
 
 enum class TextureDetail { None, Low, High };
 
-// A texture that comes in half its size first where the whole one needs a download, and goes and comes back as it is needed.
-// It never gets worse than the best one held, and a fetch that failed is tried again after a while. Main thread.
+// A texture that comes in half its size first where the whole one needs a download, and goes and comes back as it is
+// needed. It never gets worse than the best one held, and a fetch that failed is tried again after a while. Main
+// thread.
 class GfxStreamedTexture : public ZelObject {
 public:
     explicit GfxStreamedTexture(std::string_view url, TextureWrap wrap = TextureWrap::CLAMP);
     // Asks for what is missing. Null until something has come; a tile that nobody takes for art when nothing can.
     const Ref<Texture>& Get(TextureDetail wanted);
     void Drop();
-    Event<> OnArrived;                                  // it, or the tile
+    Event<> OnArrived;  // it, or the tile
 
     // For the data manager.
     void OnLoaded(Ref<ZelObject> asset, TextureDetail detail);
@@ -46,31 +47,33 @@ struct GfxTextureAtlasInfo {
     int Count() const { return static_cast<int>(Frames.size()); }
 };
 
-// An atlas as the renderer draws with it: its frames by name, and its textures while somebody uses them. All who draw with it
-// share the one object. Main thread.
+// An atlas as the renderer draws with it: its frames by name, and its textures while somebody uses them. All who draw
+// with it share the one object. Main thread.
 class GfxTextureAtlas : public ZelObject {
 public:
     static constexpr bool ENDS_WITH_FRAME = true;
     GfxTextureAtlas(std::string_view name, Ref<const AtlasFrameParams> params);
-    static const Ref<GfxTextureAtlas>& StandIn();       // has every name: a tile that nobody takes for art
+    static const Ref<GfxTextureAtlas>& StandIn();  // has every name: a tile that nobody takes for art
 
     const std::string& Name() const { return mName; }
-    Vector2 Size() const { return mSize; }              // of its texture, in pixels
+    Vector2 Size() const { return mSize; }  // of its texture, in pixels
     // Null when it has no such picture. They stay as long as the atlas.
     const GfxTextureAtlasInfo* GetInfo(std::string_view picture, Mirroring mirrored = Mirroring::NO);
-    const GfxTextureAtlasInfo* GetInfo(std::string_view picture, const Rect& subArea);          // pixels from its left top
+    // pixels from its left top
+    const GfxTextureAtlasInfo* GetInfo(std::string_view picture, const Rect& subArea);
 
-    Ref<Texture> GetTexture();                          // null until all is there that it needs; asks for it
-    Ref<Texture> GetAlphaTexture();                     // null for most
+    Ref<Texture> GetTexture();       // null until all is there that it needs; asks for it
+    Ref<Texture> GetAlphaTexture();  // null for most
     bool IsTextureLoaded() { return GetTexture() != nullptr; }
-    bool IsSolidAt(const Vector2& part);                // of its texture, from the left top; the player sees something there
+    // of its texture, from the left top; the player sees something there
+    bool IsSolidAt(const Vector2& part);
     using LoadedCall = CallWith<Ref<GfxTextureAtlas>>;
-    void WhenLoaded(const Ref<LoadedCall>& call);       // at once, if it is
+    void WhenLoaded(const Ref<LoadedCall>& call);  // at once, if it is
 
     // Who draws with it counts as a user. Devices with little memory drop the textures with the last one.
     void AddRef() { ++mUsers; }
     void Release();
-    void SetCached(bool value) { mIsCached = value; }   // keeps its textures whatever happens
+    void SetCached(bool value) { mIsCached = value; }  // keeps its textures whatever happens
     void Unload();
 
 private:
@@ -79,14 +82,14 @@ private:
 
     const std::string mName;
     const Vector2 mSize;
-    const Ref<const AtlasFrameParams> mParams;          // null for the stand-in
+    const Ref<const AtlasFrameParams> mParams;  // null for the stand-in
     Ref<GfxStreamedTexture> mTexture, mAlphaTexture;
-    WeakRef<Texture> mShaped;                               // whose shapes are known
+    WeakRef<Texture> mShaped;  // whose shapes are known
     std::vector<bool> mSolid;
     int mSolidWidth = 0;
     std::map<std::string, GfxTextureAtlasInfo, std::less<>> mInfos;
     std::vector<Ref<LoadedCall>> mWaiting;
-    Ref<GfxTextureAtlas> mKeptForThem;                  // itself
+    Ref<GfxTextureAtlas> mKeptForThem;  // itself
     int mUsers = 0;
     bool mIsCached = false;
 };

@@ -8,16 +8,22 @@ class Camera;
 // The part of the world that a pass shows. Areas that touch its edge count as visible.
 struct GfxViewFrustum {
     float MinX = 0, MaxX = 0, MinY = 0, MaxY = 0;
-    float MinWorldSize = 0;                             // what is smaller on both sides isn't worth drawing
+    float MinWorldSize = 0;  // what is smaller on both sides isn't worth drawing
 
-    void Update(const Camera& camera);                  // one with perspective leaves it as it is
+    void Update(const Camera& camera);  // one with perspective leaves it as it is
     float Width() const { return MaxX - MinX; }
     float Height() const { return MaxY - MinY; }
 
-    bool IsAreaVisible(const Rect& area) const { return MaxX >= area.x && MaxY >= area.y && MinX <= area.x + area.width && MinY <= area.y + area.height; }
-    bool IsLargerAreaVisible(const Rect& area) const { return (area.width >= MinWorldSize || area.height >= MinWorldSize) && IsAreaVisible(area); }
+    bool IsAreaVisible(const Rect& area) const {
+        return MaxX >= area.x && MaxY >= area.y && MinX <= area.x + area.width && MinY <= area.y + area.height;
+    }
+    bool IsLargerAreaVisible(const Rect& area) const {
+        return (area.width >= MinWorldSize || area.height >= MinWorldSize) && IsAreaVisible(area);
+    }
     bool IsPointVisible(const Vector2& point) const { return IsAreaVisible({point.x, point.y, 0, 0}); }
-    bool IsCircleVisible(const Vector2& center, float radius) const { return IsAreaVisible({center.x - radius, center.y - radius, 2 * radius, 2 * radius}); }
+    bool IsCircleVisible(const Vector2& center, float radius) const {
+        return IsAreaVisible({center.x - radius, center.y - radius, 2 * radius, 2 * radius});
+    }
     // The nearest point at least so far inside, as a part of its size.
     Vector2 ClampToFrustum(const Vector2& point, float border) const;
     bool operator==(const GfxViewFrustum&) const = default;

@@ -8,8 +8,9 @@
 namespace qd {
 
 GfxViewport::GfxViewport(GfxRenderAction& action, const Setup& setup)
-    : ViewportMat(setup.SpriteLook), mName(setup.Name), mAction(action), mCullingLayer(setup.CullingLayer), mDepthNear(setup.DepthNear),
-      mDepthFar(setup.DepthFar), mRefreshFrequency(std::max(setup.RefreshFrequency, 1)), mPhase(Gfx::Inst().NextRefreshPhase()) {}
+    : ViewportMat(setup.SpriteLook), mName(setup.Name), mAction(action), mCullingLayer(setup.CullingLayer),
+      mDepthNear(setup.DepthNear), mDepthFar(setup.DepthFar), mRefreshFrequency(std::max(setup.RefreshFrequency, 1)),
+      mPhase(Gfx::Inst().NextRefreshPhase()) {}
 
 void GfxViewport::Dispose() {
     for (Entry& entry : std::exchange(mBatches, {})) entry.Batch->Dispose();
@@ -25,16 +26,20 @@ GfxInstanceBase* GfxViewport::Find(GfxBatchKind kind, std::string_view key) cons
         if (entry.Kind == kind && entry.Key == key && !entry.Batch->IsFull()) return entry.Batch.Get();
     return nullptr;
 }
+
 void GfxViewport::Add(GfxBatchKind kind, std::string_view key, const Ref<GfxInstanceBase>& batch) {
     batch->SetActive(IsOn(kind));
     mBatches.insert(std::ranges::upper_bound(mBatches, kind, {}, &Entry::Kind), {kind, std::string(key), batch});
 }
+
 void GfxViewport::Remove(const GfxInstanceBase& batch) {
     std::erase_if(mBatches, [&](const Entry& entry) { return entry.Batch.Get() == &batch; });
 }
+
 bool GfxViewport::HasShownAnything() const {
     return mModelsShown > 0 || std::ranges::any_of(mBatches, [](const Entry& entry) { return entry.Batch->IsShown(); });
 }
+
 void GfxViewport::SetVisibility(GfxBatchKind kind, bool isOn) {
     const uint32_t bit = 1u << static_cast<int>(kind);
     mHiddenKinds = isOn ? mHiddenKinds & ~bit : mHiddenKinds | bit;
@@ -48,7 +53,7 @@ void GfxViewport::AddEngineMesh(SceneObject& object, Whole whole, bool isTop) {
     GfxEngineMesh& mesh = mEngineMeshes.emplace_back(&object);
     for (Renderer* renderer : object.GetAll<Renderer>()) {
         const bool isParticles = dynamic_cast<ParticleSystem*>(renderer) != nullptr;
-        if (mesh.Shown && (isParticles || !mesh.IsParticles)) continue;         // a model counts before its particles
+        if (mesh.Shown && (isParticles || !mesh.IsParticles)) continue;  // a model counts before its particles
         mesh.Shown = renderer;
         mesh.IsParticles = isParticles;
     }
@@ -59,6 +64,7 @@ void GfxViewport::AddEngineMesh(SceneObject& object, Whole whole, bool isTop) {
     if (whole == Whole::WITH_ALL_BELOW)
         for (const Ref<SceneObject>& child : object.Children()) AddEngineMesh(*child, whole, false);
 }
+
 void GfxViewport::RemoveEngineMesh(SceneObject& object, Whole whole) {
     std::erase_if(mEngineMeshes, [&](const GfxEngineMesh& mesh) {
         const SceneObject* known = mesh.Object.Get();
@@ -78,22 +84,25 @@ int GfxViewport::OrderModels(int order, int last) {
         isNew |= mesh.IsTop;
         Renderer* renderer = mesh.Shown.Get();
         if (!renderer || !renderer->IsRunning() || !renderer->SharedMaterial()) continue;
-        (mesh.IsShared ? renderer->SharedMaterial() : renderer->OwnMaterial())->SetQueue(mesh.IsParticles ? last : std::min(order++, last));
+        (mesh.IsShared ? renderer->SharedMaterial() : renderer->OwnMaterial())
+            ->SetQueue(mesh.IsParticles ? last : std::min(order++, last));
         if (std::exchange(isNew, false)) ++mModelsShown;
-        const float nearest = std::max(mDepthFar - slice * static_cast<float>(mModelsShown), mDepthNear);       // while more come, some share it
+        // while more come, some share it
+        const float nearest = std::max(mDepthFar - slice * static_cast<float>(mModelsShown), mDepthNear);
         renderer->SetDepthSlice({nearest, nearest + slice});
     }
     return order;
 }
+
 void GfxViewport::Render(float dt, int order, bool isForced) {
     const int last = order + ORDERS - 1;
     mLayer = order / ORDERS;
     order = OrderModels(order, last);
-    const auto next = [&] { return std::min(order++, last); };      // never those of the viewport in front
+    const auto next = [&] { return std::min(order++, last); };  // never those of the viewport in front
     const bool isRefreshed = isForced || (Gfx::Inst().FrameIndex() + mPhase) % mRefreshFrequency == 0;
     for (size_t i = 0; i < mBatches.size(); ++i) {
         if (!IsOn(mBatches[i].Kind)) continue;
-        const Ref<GfxInstanceBase> batch = mBatches[i].Batch;       // may leave meanwhile
+        const Ref<GfxInstanceBase> batch = mBatches[i].Batch;  // may leave meanwhile
         batch->Render({mAction, mAction.ViewFrustum, dt * TimeManager::TimeScale, isRefreshed, next()});
     }
 }

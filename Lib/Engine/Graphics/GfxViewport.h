@@ -7,42 +7,45 @@ namespace qd {
 // What a viewport can hold, from the back to the front.
 enum class GfxBatchKind { Sprite, Mesh, Shape, FxSprite, FxTrail, Font };
 
-// An object of the scene that a viewport puts behind its batches: a model, or the particles of one, which come in front of all.
+// An object of the scene that a viewport puts behind its batches: a model, or the particles of one, which come in front
+// of all.
 struct GfxEngineMesh {
     // The tag of an object whose material others draw with, too: they all follow it.
     static constexpr std::string_view SHARED_MATERIAL_TAG = "ZM_USES_SHARED_MATERIAL";
     WeakRef<SceneObject> Object;
-    WeakRef<Renderer> Shown;                            // null where there is nothing to draw
+    WeakRef<Renderer> Shown;  // null where there is nothing to draw
     bool IsParticles = false, IsShared = false;
-    bool IsTop = false;                                 // of its model
+    bool IsTop = false;  // of its model
 };
 
-// A named layer of a pass. What is drawn in it finds it by its name (`Gfx::GetViewport`) and asks it for the batch that fits:
+// A named layer of a pass. What is drawn in it finds it by its name (`Gfx::GetViewport`) and asks it for the batch that
+// fits:
 //     viewport.FindOrMake<SpriteBatch>(GfxBatchKind::Sprite, atlas, [&] { return New<SpriteBatch>(viewport, atlas); });
 // It knows no class of batches, only their kinds, and owns them. Main thread.
 class GfxViewport : public Disposable {
 public:
     struct Setup {
-        std::string_view Name;                          // no other viewport may have it
-        int CullingLayer = 0;                           // of the scene, which the pass's camera must see
-        float DepthNear = 0, DepthFar = 0;              // of its sprites; each of its models gets a slice of it, the last one the nearest
-        Ref<Material> SpriteLook = nullptr;             // in place of the usual one
-        bool IsInFront = true;                          // of the pass's others; else behind them
-        int RefreshFrequency = 1;                       // its sprites are renewed once in so many frames
+        std::string_view Name;  // no other viewport may have it
+        int CullingLayer = 0;   // of the scene, which the pass's camera must see
+        // of its sprites; each of its models gets a slice of it, the last one the nearest
+        float DepthNear = 0, DepthFar = 0;
+        Ref<Material> SpriteLook = nullptr;  // in place of the usual one
+        bool IsInFront = true;               // of the pass's others; else behind them
+        int RefreshFrequency = 1;            // its sprites are renewed once in so many frames
     };
     GfxViewport(GfxRenderAction& action, const Setup& setup);
-    void Dispose() override;                            // its batches, too
+    void Dispose() override;  // its batches, too
 
     const std::string& Name() const { return mName; }
-    int Layer() const { return mLayer; }                // its place in its pass, once that was drawn
+    int Layer() const { return mLayer; }  // its place in its pass, once that was drawn
     GfxRenderAction& RenderAction() const { return mAction; }
     int CullingLayer() const { return mCullingLayer; }
     float DepthNear() const { return mDepthNear; }
     float DepthFar() const { return mDepthFar; }
 
     // ---- For batches that are made later ----
-    bool AutoSort = false;                              // sprites lie over each other by their depth
-    Ref<Material> ViewportMat, ShapeLineMat;            // copied by sprites and by lines; none: the usual ones
+    bool AutoSort = false;                    // sprites lie over each other by their depth
+    Ref<Material> ViewportMat, ShapeLineMat;  // copied by sprites and by lines; none: the usual ones
     DepthCompare FxDepthCompare = DepthCompare::Always;
 
     // ---- Batches ----
@@ -55,8 +58,8 @@ public:
     }
     GfxInstanceBase* Find(GfxBatchKind kind, std::string_view key) const;
     void Add(GfxBatchKind kind, std::string_view key, const Ref<GfxInstanceBase>& batch);
-    void Remove(const GfxInstanceBase& batch);          // without disposing it
-    bool HasShownAnything() const;                      // in the frame before
+    void Remove(const GfxInstanceBase& batch);  // without disposing it
+    bool HasShownAnything() const;              // in the frame before
     // Its batches of that kind; a trail belongs to no switch of effects.
     void SetVisibility(GfxBatchKind kind, bool isOn);
     void SetFxVisibility(bool isOn) { SetVisibility(GfxBatchKind::FxSprite, isOn); }
@@ -66,12 +69,12 @@ public:
     // ---- Models ----
     enum class Whole { NO, WITH_ALL_BELOW };
     void AddEngineMesh(SceneObject& object, Whole whole) { AddEngineMesh(object, whole, true); }
-    void RemoveEngineMesh(SceneObject& object, Whole whole);        // leaves it at the top of the scene
+    void RemoveEngineMesh(SceneObject& object, Whole whole);  // leaves it at the top of the scene
     const std::vector<GfxEngineMesh>& EngineMeshes() const { return mEngineMeshes; }
 
     // For its pass. `order` is its first queue number.
     void Render(float dt, int order, bool isForced);
-    static constexpr int ORDERS = 1000;                 // queue numbers of one viewport
+    static constexpr int ORDERS = 1000;  // queue numbers of one viewport
 
 private:
     struct Entry {
@@ -80,18 +83,18 @@ private:
         Ref<GfxInstanceBase> Batch;
     };
     void AddEngineMesh(SceneObject& object, Whole whole, bool isTop);
-    int OrderModels(int order, int last);               // answers the next free number
+    int OrderModels(int order, int last);  // answers the next free number
     bool IsOn(GfxBatchKind kind) const { return !(mHiddenKinds >> static_cast<int>(kind) & 1); }
 
     const std::string mName;
-    GfxRenderAction& mAction;                           // owns this
+    GfxRenderAction& mAction;  // owns this
     const int mCullingLayer;
     int mLayer = 0;
     const float mDepthNear, mDepthFar;
-    const int mRefreshFrequency, mPhase;                // so that not all of them are renewed in the same frame
-    std::vector<Entry> mBatches;                        // by kind, then in the order in which they came
+    const int mRefreshFrequency, mPhase;  // so that not all of them are renewed in the same frame
+    std::vector<Entry> mBatches;          // by kind, then in the order in which they came
     std::vector<GfxEngineMesh> mEngineMeshes;
-    int mModelsShown = 0;                               // in the last frame
+    int mModelsShown = 0;  // in the last frame
     uint32_t mHiddenKinds = 0;
 };
 

@@ -33,7 +33,8 @@ void FxQualityLevelComponent::CreateTemplates(bool isInPreview) {
         if (!entry.Template || !IsShown(entry.Quality) || (isInPreview && !entry.ActiveInPreview)) continue;
         SceneObject* parent = entry.HierarchyName.empty() ? &Object() : Object().FindChild(entry.HierarchyName);
         if (!parent) {
-            log.Error("Object ", Object().Name(), " references child name in its hierarchy ", entry.HierarchyName, " which doesn't exist. Effect will not be created.");
+            log.Error("Object ", Object().Name(), " references child name in its hierarchy ", entry.HierarchyName,
+                " which doesn't exist. Effect will not be created.");
             continue;
         }
         SceneObject* created = entry.Template.Instantiate(parent);
@@ -45,6 +46,7 @@ void FxQualityLevelComponent::CreateTemplates(bool isInPreview) {
         if (entry.ActiveState != ActiveState::Always && !entry.ActiveOnStart) Switch(*created, false);
     }
 }
+
 // Particles that are out already live on.
 void FxQualityLevelComponent::Switch(SceneObject& object, bool on) {
     ParticleSystem* particles = object.Get<ParticleSystem>();
@@ -52,12 +54,16 @@ void FxQualityLevelComponent::Switch(SceneObject& object, bool on) {
     if (on) particles->Play();
     else particles->Stop();
 }
+
 void FxQualityLevelComponent::SetVisibleAll(bool on) {
     for (size_t i = 0; i < mCreated.size(); ++i) SetVisible(static_cast<int>(i), on);
 }
+
 void FxQualityLevelComponent::SetVisible(int index, bool on) {
-    if (index >= 0 && index < static_cast<int>(mCreated.size()) && mCreated[static_cast<size_t>(index)]) mCreated[static_cast<size_t>(index)]->SetActive(on);
+    if (index >= 0 && index < static_cast<int>(mCreated.size()) && mCreated[static_cast<size_t>(index)])
+        mCreated[static_cast<size_t>(index)]->SetActive(on);
 }
+
 void FxQualityLevelComponent::TriggerAnimation(std::string_view name) {
     for (size_t i = 0; i < mCreated.size(); ++i) {
         const ActiveState state = Instances[i].ActiveState;
@@ -74,10 +80,12 @@ const Ref<Material>& MeshMaterialOverrideComponent::Original() {
         if (auto* renderer = Object().Get<MeshRenderer>()) original = renderer->OwnMaterial();
     return original;
 }
+
 const MeshMaterialOverrideComponent::MaterialInfo* MeshMaterialOverrideComponent::Find(std::string_view look) const {
     const auto found = std::ranges::find(materialInfos, look, &MaterialInfo::name);
     return found == materialInfos.end() ? nullptr : &*found;
 }
+
 Material* MeshMaterialOverrideComponent::CurrentMaterial() {
     (void)Original();
     return mMaterials[mLook].Get();
@@ -91,7 +99,8 @@ void MeshMaterialOverrideComponent::SwapMaterial(std::string_view look, std::str
     const MaterialInfo* info = Find(look);
     Ref<Material>& material = mMaterials[mLook];
     if (!material && info) {
-        renderer->SetMaterial(Gfx::Inst().GetMaterialTemplate("MaterialTemplates/" + std::string(overrideName.empty() ? look : overrideName)));
+        renderer->SetMaterial(Gfx::Inst().GetMaterialTemplate(
+            "MaterialTemplates/" + std::string(overrideName.empty() ? look : overrideName)));
         material = renderer->OwnMaterial();
         for (const std::string& name : info->textureNames)
             if (material && original) material->Set(name, original->GetTexture(name));
@@ -99,6 +108,7 @@ void MeshMaterialOverrideComponent::SwapMaterial(std::string_view look, std::str
     renderer->SetMaterial(material);
     ShowParts(look == DEFAULT ? nullptr : info);
 }
+
 void MeshMaterialOverrideComponent::ShowParts(const MaterialInfo* info) {
     auto* effects = Object().Get<FxQualityLevelComponent>();
     if (!effects) return;
@@ -109,13 +119,16 @@ void MeshMaterialOverrideComponent::ShowParts(const MaterialInfo* info) {
     if (!info) return;
     for (int id : info->visibleFxIds) effects->SetVisible(id, true);
     for (int id : info->visibleLinkedObjectIds)
-        if (id >= 0 && id < static_cast<int>(linkedObjects.size()) && linkedObjects[static_cast<size_t>(id)]) linkedObjects[static_cast<size_t>(id)]->SetActive(true);
+        if (id >= 0 && id < static_cast<int>(linkedObjects.size()) && linkedObjects[static_cast<size_t>(id)])
+            linkedObjects[static_cast<size_t>(id)]->SetActive(true);
 }
+
 void MeshMaterialOverrideComponent::UpdateTexture(std::string_view textureName) {
     const Ref<Material> original = Original();
     for (const auto& [look, material] : mMaterials) {
         const MaterialInfo* info = Find(look);
-        if (original && material && info && std::ranges::find(info->textureNames, textureName) != info->textureNames.end())
+        if (original && material && info
+            && std::ranges::find(info->textureNames, textureName) != info->textureNames.end())
             material->Set(textureName, original->GetTexture(textureName));
     }
 }

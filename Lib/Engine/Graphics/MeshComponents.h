@@ -17,14 +17,14 @@ public:
     struct RotateBehaviour {
         DESCRIBED_RECORD(RotateBehaviour)
         FIELD(bool, Enabled) = false;
-        FIELD(Vector3, Angles);                         // degrees a second
+        FIELD(Vector3, Angles);  // degrees a second
         DESCRIBED_END
     };
-    FIELD(bool, OverrideTransform) = false;             // else only its owner turns by it
+    FIELD(bool, OverrideTransform) = false;  // else only its owner turns by it
     FIELD(RotateBehaviour, Rotation);
     DESCRIBED_END
     void UpdateBehaviour();
-    const Quaternion& LocalRotation() const { return mLocalRotation; }          // since it began
+    const Quaternion& LocalRotation() const { return mLocalRotation; }  // since it began
 private:
     Quaternion mLocalRotation{1, 0, 0, 0};
 };
@@ -33,14 +33,15 @@ private:
 class FxQualityLevelComponent : public ZelBehaviour {
     DESCRIBED(FxQualityLevelComponent, ZelBehaviour)
 public:
-    enum class ActiveState { Always, OnAnimActivate, OnAnimDeactivate };        // animations "activate" and "deactivate"
+    // animations "activate" and "deactivate"
+    enum class ActiveState { Always, OnAnimActivate, OnAnimDeactivate };
     struct TemplateInstance {
         DESCRIBED_RECORD(TemplateInstance)
         FIELD(Vector3, Position);
-        FIELD(Vector3, Rotation);                       // degrees
-        FIELD(Vector3, Scale) = {1, 1, 1};
+        FIELD(Vector3, Rotation);  // degrees
+        FIELD(Vector3, Scale) = { 1, 1, 1 };
         FIELD(TemplateRef, Template);
-        FIELD(std::string, HierarchyName);              // the object below this one where it belongs; empty: here
+        FIELD(std::string, HierarchyName);  // the object below this one where it belongs; empty: here
         FIELD(FxQualityLevelComponent::ActiveState, ActiveState) = ActiveState::Always;
         FIELD(bool, ActiveOnStart) = false;
         FIELD(bool, ActiveInPreview) = false;
@@ -59,14 +60,14 @@ public:
 private:
     static constexpr Logger log = Log::GetLoggerForClass<FxQualityLevelComponent>();
     static void Switch(SceneObject& object, bool on);
-    std::vector<WeakRef<SceneObject>> mCreated;         // by the instances' numbers; null for those that aren't shown
+    std::vector<WeakRef<SceneObject>> mCreated;  // by the instances' numbers; null for those that aren't shown
 };
 
 // Gives the renderer beside it another material by the name of a look, with the textures of its own one.
 class MeshMaterialOverrideComponent : public ZelBehaviour {
     DESCRIBED(MeshMaterialOverrideComponent, ZelBehaviour)
 public:
-    static constexpr std::string_view DEFAULT = "default";          // the look that it came with
+    static constexpr std::string_view DEFAULT = "default";  // the look that it came with
     struct MaterialInfo {
         DESCRIBED_RECORD(MaterialInfo)
         FIELD(std::string, name);
@@ -76,13 +77,13 @@ public:
         DESCRIBED_END
     };
     FIELD(std::vector<MaterialInfo>, materialInfos);
-    FIELD(std::vector<WeakRef<SceneObject>>, linkedObjects);        // that belong to some of the looks
+    FIELD(std::vector<WeakRef<SceneObject>>, linkedObjects);  // that belong to some of the looks
     DESCRIBED_END
 
     // A look without an own material uses the template of its name, or of the other one.
     void SwapMaterial(std::string_view look, std::string_view overrideName = {});
-    void UpdateTexture(std::string_view textureName);   // the look it came with has got another
-    Material* CurrentMaterial();                        // null for an unknown look
+    void UpdateTexture(std::string_view textureName);  // the look it came with has got another
+    Material* CurrentMaterial();                       // null for an unknown look
 private:
     const MaterialInfo* Find(std::string_view look) const;
     const Ref<Material>& Original();

@@ -8,24 +8,26 @@
 
 namespace qd {
 
-// How the width of a line grows over its first piece, or towards it over its last one. All of them end at the full width.
+// How the width of a line grows over its first piece, or towards it over its last one. All of them end at the full
+// width.
 enum class ShapeInterpolationFunction { LINEAR, SQUARED, INV_SQUARED, SINE, INV_SINE, CIRCLE, INV_CIRCLE, SMOOTH_STEP };
 float Interpolate(ShapeInterpolationFunction function, float part);
 
 // A stroke: a picture that is laid along a line, an arc or a bolt.
 struct ShapeParams : AtlasParams {
     DESCRIBED_PART(ShapeParams, AtlasParams)
-    enum class ShapeType { None, Line, Arc, ArcIso, Lightning, Round };     // Round: a whole ring in one quad, for pictures that are the same all along
+    // Round: a whole ring in one quad, for pictures that are the same all along
+    enum class ShapeType { None, Line, Arc, ArcIso, Lightning, Round };
     enum class ShapeTriggerState { NONE, BURST };
     FIELD(ShapeType, Type) = ShapeType::None;
-    FIELD(ShapeTriggerState, TriggerState) = ShapeTriggerState::NONE;      // BURST: a beam shows it only while it fires
+    FIELD(ShapeTriggerState, TriggerState) = ShapeTriggerState::NONE;  // BURST: a beam shows it only while it fires
     FIELD(float, Width) = 1;
-    FIELD(int, NumFrames) = 1;                          // one below the other in the picture
-    FIELD(float, FrameSpeed) = 1;                       // seconds a frame
+    FIELD(int, NumFrames) = 1;     // one below the other in the picture
+    FIELD(float, FrameSpeed) = 1;  // seconds a frame
     FIELD(float, YOffset) = 0;
-    FIELD(float, FramesPerSecond) = -1;                 // instead of `FrameSpeed`, unless it is negative
-    FIELD(float, ScrollSpeedU) = 0;                     // widths of the texture a second
-    FIELD(float, ScaleU) = 0;                           // of the texture on a hundred units of the line
+    FIELD(float, FramesPerSecond) = -1;  // instead of `FrameSpeed`, unless it is negative
+    FIELD(float, ScrollSpeedU) = 0;      // widths of the texture a second
+    FIELD(float, ScaleU) = 0;            // of the texture on a hundred units of the line
     FIELD(AlphaBlend, AlphaBlendMode) = AlphaBlend::None;
     FIELD(Color32, Color);
     DESCRIBED_END
@@ -46,19 +48,19 @@ struct BeamWeaponParams {
     FIELD(std::string, Name);
     FIELD(std::string, Viewport);
     FIELD(std::string, TargetFx);
-    FIELD(std::string, TargetMissFx);                   // at the beam's end
+    FIELD(std::string, TargetMissFx);  // at the beam's end
     FIELD(std::string, SourceFx);
     FIELD(std::string, TriggerFx);
     FIELD(std::string, ChargeFx);
     FIELD(std::string, BurstActiveFx);
-    FIELD(float, ChargeUpDuration) = 0;                 // seconds
-    FIELD(float, SourceOffset) = 0;                     // from the weapon, forward
-    FIELD(float, SourceOffsetY) = 0;                    // and sideways
-    FIELD(float, SpeedStart) = 1000;                    // units a second: of the beam's front
-    FIELD(float, SpeedEnd) = 1000;                      // and of its back
+    FIELD(float, ChargeUpDuration) = 0;  // seconds
+    FIELD(float, SourceOffset) = 0;      // from the weapon, forward
+    FIELD(float, SourceOffsetY) = 0;     // and sideways
+    FIELD(float, SpeedStart) = 1000;     // units a second: of the beam's front
+    FIELD(float, SpeedEnd) = 1000;       // and of its back
     FIELD(float, CutSpeed) = 1;
-    FIELD(float, Smooth) = 0.7f;                        // of the end's way along the target line
-    FIELD(float, TargetLinePos) = 0.5f;                 // part of that line where it ends
+    FIELD(float, Smooth) = 0.7f;         // of the end's way along the target line
+    FIELD(float, TargetLinePos) = 0.5f;  // part of that line where it ends
     FIELD(float, TargetLineLen) = 50;
     FIELD(std::vector<ShapeParams>, Shapes);
     FIELD(std::vector<FxLightParams>, Lights);
@@ -70,7 +72,7 @@ struct BeamWeaponParams {
     FIELD(int, EndSegmentCount) = 0;
     FIELD(ShapeInterpolationFunction, EndSegmentFunc) = ShapeInterpolationFunction::INV_CIRCLE;
     FIELD(float, ShapeUIFadeoutSpeed) = 0;
-    FIELD(std::string, ShapeUIParams);                  // the stroke that the interface shows of it
+    FIELD(std::string, ShapeUIParams);  // the stroke that the interface shows of it
     DESCRIBED_END
 };
 class BeamWeaponsParams : public ParamsBase {
@@ -83,12 +85,12 @@ public:
 // What the pre-made bolts of lightning look like, in units of their length.
 struct LightningGeneratorParams {
     std::string Url = "fx/shapes/textures/lightning";
-    int SubdivideLevel = 7;                             // times that all pieces are halved
-    int Variations = 13;                                // bolts
+    int SubdivideLevel = 7;  // times that all pieces are halved
+    int Variations = 13;     // bolts
     float Width = 0.005f;
-    float MinSegmentLength = 0.06f;                     // shorter pieces stay as they are
-    float SplitProbability = 0.3f;                      // of a branch where a piece is halved
-    float MidSpread = 0.1f;                             // sideways, halfway
+    float MinSegmentLength = 0.06f;  // shorter pieces stay as they are
+    float SplitProbability = 0.3f;   // of a branch where a piece is halved
+    float MidSpread = 0.1f;          // sideways, halfway
     float EndSpread = 0.05f;
 };
 

@@ -28,7 +28,7 @@ const MaterialSkinCrunchedParams* CrunchedDataParams::Find(std::string_view mode
 }
 
 void VisualParams::OnInit() {
-    if (std::exchange(mIsReady, true)) return;          // content doesn't change
+    if (std::exchange(mIsReady, true)) return;  // content doesn't change
     for (const qd::StateParams& state : StateParams)
         if (GetStateParams(state.Name) != &state) {
             log.Info("Duplicate state key detected: ", state.Name);
@@ -36,7 +36,8 @@ void VisualParams::OnInit() {
         }
     for (const MeshStateParams& state : MeshStates)
         if (!state.MeshName.empty() && !GetMeshParamsForName(state.MeshName))
-            log.Error("State [", state.State, "] links to MeshName [", state.MeshName, "] which doesn't exist in ", ResourceName);
+            log.Error("State [", state.State, "] links to MeshName [", state.MeshName, "] which doesn't exist in ",
+                ResourceName);
     for (const NameStringCouple& state : UpdateStates) {
         const Expression& expression = ExpressionManager::Inst().Lookup(state.Value);
         mUpdateStates.emplace_back(state.Name, &expression);
@@ -45,6 +46,7 @@ void VisualParams::OnInit() {
     mGroupList = FxGroups.GroupList();
     if (!HitMaskTexture.empty()) ReadHitMask();
 }
+
 void VisualParams::ReadHitMask() {
     Image image;
     if (!ImageProcessing::ReadBuiltInImage(HitMaskTexture, image)) return;
@@ -54,16 +56,35 @@ void VisualParams::ReadHitMask() {
         for (int x = 0; x < image.Width; ++x) mHitMask.push_back(image.At(x, y)[3] >= 128);
 }
 
-const StateParams* VisualParams::GetStateParams(std::string_view name) const { return Find(StateParams, &qd::StateParams::Name, name); }
-const MeshParams* VisualParams::GetMeshParamsForName(std::string_view name) const { return Find(Meshes, &MeshParams::Name, name); }
-const MeshStateParams* VisualParams::GetMeshStateParams(std::string_view state) const { return Find(MeshStates, &MeshStateParams::State, state); }
+const StateParams* VisualParams::GetStateParams(std::string_view name) const {
+    return Find(StateParams, &qd::StateParams::Name, name);
+}
+
+const MeshParams* VisualParams::GetMeshParamsForName(std::string_view name) const {
+    return Find(Meshes, &MeshParams::Name, name);
+}
+
+const MeshStateParams* VisualParams::GetMeshStateParams(std::string_view state) const {
+    return Find(MeshStates, &MeshStateParams::State, state);
+}
+
 const MeshParams* VisualParams::GetMeshParamsForState(std::string_view state) const {
     const MeshStateParams* found = GetMeshStateParams(state);
     return found && !found->MeshName.empty() ? GetMeshParamsForName(found->MeshName) : nullptr;
 }
-static const SkinParams* SkinOf(const MeshParams* mesh, std::string_view skin) { return mesh ? Find(mesh->Skins, &SkinParams::SkinName, skin) : nullptr; }
-const SkinParams* VisualParams::GetMeshSkinParamsForState(std::string_view state, std::string_view skin) const { return SkinOf(GetMeshParamsForState(state), skin); }
-const SkinParams* VisualParams::GetMeshSkinParamsForName(std::string_view mesh, std::string_view skin) const { return SkinOf(GetMeshParamsForName(mesh), skin); }
+
+static const SkinParams* SkinOf(const MeshParams* mesh, std::string_view skin) {
+    return mesh ? Find(mesh->Skins, &SkinParams::SkinName, skin) : nullptr;
+}
+
+const SkinParams* VisualParams::GetMeshSkinParamsForState(std::string_view state, std::string_view skin) const {
+    return SkinOf(GetMeshParamsForState(state), skin);
+}
+
+const SkinParams* VisualParams::GetMeshSkinParamsForName(std::string_view mesh, std::string_view skin) const {
+    return SkinOf(GetMeshParamsForName(mesh), skin);
+}
+
 Vector3 VisualParams::GetExportServerSlotPos(const Vector3& slotPos) {
     constexpr float SERVER_UNITS = 0.89575565f;
     return {-SERVER_UNITS * slotPos.y, SERVER_UNITS * slotPos.x, slotPos.z};
@@ -86,6 +107,9 @@ std::string_view VisualParams::GetUpdateState(const Context* context) const {
         if (context && expression->Holds(*context)) return name;
     return STATE_NORMAL;
 }
-bool VisualParams::HasUpdateState(std::string_view name) const { return Find(UpdateStates, &NameStringCouple::Name, name); }
+
+bool VisualParams::HasUpdateState(std::string_view name) const {
+    return Find(UpdateStates, &NameStringCouple::Name, name);
+}
 
 }  // namespace qd

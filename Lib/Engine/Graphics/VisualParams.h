@@ -26,7 +26,7 @@ struct StateParams {
 struct SkinParams {
     DESCRIBED_RECORD(SkinParams)
     FIELD(std::string, SkinName);
-    FIELD(std::string, EngineObjectName);               // the model's address
+    FIELD(std::string, EngineObjectName);  // the model's address
     DESCRIBED_END
 };
 struct MeshParams {
@@ -38,17 +38,17 @@ struct MeshParams {
 struct MeshStateParams {
     DESCRIBED_RECORD(MeshStateParams)
     FIELD(std::string, State);
-    FIELD(std::string, MeshName);                       // empty: nothing is shown
+    FIELD(std::string, MeshName);  // empty: nothing is shown
     DESCRIBED_END
 };
 
 // Sharper textures for a model in one skin, which load after it.
 struct HighResTextureCrunchedParams {
     DESCRIBED_RECORD(HighResTextureCrunchedParams)
-    FIELD(std::string, SceneObjectName);                // below the model's root; has the material
-    FIELD(std::string, TextureSlotName);                // such as "_MainTex"
+    FIELD(std::string, SceneObjectName);  // below the model's root; has the material
+    FIELD(std::string, TextureSlotName);  // such as "_MainTex"
     FIELD(std::string, Url);
-    FIELD(std::string, BatchingMaterialID);             // all with the same one share their material
+    FIELD(std::string, BatchingMaterialID);  // all with the same one share their material
     DESCRIBED_END
 };
 struct MaterialSkinCrunchedParams {
@@ -59,7 +59,7 @@ struct MaterialSkinCrunchedParams {
 };
 struct MeshCrunchedParams {
     DESCRIBED_RECORD(MeshCrunchedParams)
-    FIELD(std::string, EngineObjectName);               // the model's address
+    FIELD(std::string, EngineObjectName);  // the model's address
     FIELD(std::vector<MaterialSkinCrunchedParams>, Skins);
     DESCRIBED_END
 };
@@ -67,7 +67,8 @@ struct CrunchedDataParams {
     DESCRIBED_RECORD(CrunchedDataParams)
     FIELD(std::vector<MeshCrunchedParams>, Meshes);
     DESCRIBED_END
-    const MaterialSkinCrunchedParams* Find(std::string_view model, std::string_view skin) const;      // null when there are none
+    // null when there are none
+    const MaterialSkinCrunchedParams* Find(std::string_view model, std::string_view skin) const;
 };
 
 // A place on the visual for effects and weapons.
@@ -86,46 +87,47 @@ struct Dummy {
 class VisualParams : public EntityParams {
     DESCRIBED(VisualParams, EntityParams)
 public:
-    struct NameStringCouple {                           // a state, and the condition under which its container shows it
+    struct NameStringCouple {  // a state, and the condition under which its container shows it
         DESCRIBED_RECORD(NameStringCouple)
         FIELD(std::string, Name);
         FIELD(std::string, Value);
         DESCRIBED_END
     };
     FIELD(CrunchedDataParams, CrunchedData);
-    FIELD(std::string, Viewport);                       // of its models
+    FIELD(std::string, Viewport);  // of its models
     FIELD(bool, DynamicBatching) = false;
     FIELD(std::vector<MeshParams>, Meshes);
     FIELD(std::vector<MeshStateParams>, MeshStates);
     FIELD(std::vector<qd::StateParams>, StateParams);
-    FIELD(std::vector<NameStringCouple>, UpdateStates); // the first that holds
+    FIELD(std::vector<NameStringCouple>, UpdateStates);  // the first that holds
     FIELD(std::vector<Dummy>, Dummies);
     FIELD(FxGroupsParams, FxGroups);
     FIELD(Vector2, HotSpot);
-    FIELD(std::string, HitMaskTexture);                 // a picture: what is transparent isn't hit
+    FIELD(std::string, HitMaskTexture);  // a picture: what is transparent isn't hit
     DESCRIBED_END
 
     static constexpr std::string_view STATE_NORMAL = "normal";
     static constexpr std::string_view BLANK = "BLANK";  // instead of an address: nothing is shown
 
     void OnInit() override;
-    const qd::StateParams* GetStateParams(std::string_view name) const;         // null when there is none
+    const qd::StateParams* GetStateParams(std::string_view name) const;  // null when there is none
     const MeshParams* GetMeshParamsForState(std::string_view state) const;
     const MeshParams* GetMeshParamsForName(std::string_view name) const;
     const MeshStateParams* GetMeshStateParams(std::string_view state) const;
     const SkinParams* GetMeshSkinParamsForState(std::string_view state, std::string_view skin) const;
     const SkinParams* GetMeshSkinParamsForName(std::string_view mesh, std::string_view skin) const;
-    // The model's address, or the picture's state; `BLANK` for a state without a picture, nothing for one without a model.
+    // The model's address, or the picture's state; `BLANK` for a state without a picture, nothing for one without a
+    // model.
     std::optional<std::string_view> GetState(std::string_view label, std::string_view skin) const;
     std::string_view GetUpdateState(const Context* context) const;
     bool HasUpdateState(std::string_view name) const;
     const std::string& GetBindString() const { return mBindString; }
-    // Makes what shows a state, once all its pictures are there, if the call's target still wants it then. Answers once: with
-    // null when there is neither that state nor "normal".
+    // Makes what shows a state, once all its pictures are there, if the call's target still wants it then. Answers
+    // once: with null when there is neither that state nor "normal".
     using DisplayCall = CallWith<Ref<GfxDisplay>>;
     void CreateInstance(std::string_view state, const Ref<DisplayCall>& onLoaded) const;
-    const std::vector<FxGroupParams>& GroupList() const { return mGroupList; }          // of all its effects
-    static Vector3 GetExportServerSlotPos(const Vector3& slotPos);  // as battle servers count
+    const std::vector<FxGroupParams>& GroupList() const { return mGroupList; }  // of all its effects
+    static Vector3 GetExportServerSlotPos(const Vector3& slotPos);              // as battle servers count
 
     // One byte a pixel, 1 where it is hit, rows from the bottom.
     const std::vector<uint8_t>& HitMask() const { return mHitMask; }
@@ -135,7 +137,7 @@ public:
 private:
     static constexpr Logger log = Log::GetLoggerForClass<VisualParams>();
     void ReadHitMask();
-    std::string mBindString;                            // what its conditions depend on
+    std::string mBindString;  // what its conditions depend on
     std::vector<std::pair<std::string_view, const Expression*>> mUpdateStates;
     std::vector<FxGroupParams> mGroupList;
     std::vector<uint8_t> mHitMask;

@@ -15,16 +15,19 @@ void ScriptDialogs::Load(Request request, Double ifDouble) {
     constexpr int SUB_PRIORITY = 10;
     if (ifDouble == Double::REFUSED && HasDialog(request.Name))
         return log.Error(mOwner.Get(), "Dialog '", request.Name, "' has already been created for this instance");
-    if (request.Path.find("..") != std::string::npos) return log.Error(mOwner.Get(), "A script names a template outside of the content: ", request.Path);
+    if (request.Path.find("..") != std::string::npos)
+        return log.Error(mOwner.Get(), "A script names a template outside of the content: ", request.Path);
     const Ref<ScriptWait> wait = New<ScriptDialogWait>();
     mOwner->WaitFor(wait);
     UIManager::Inst().QueueDialog(request.Name, request.Path,
-        DialogLoadCall::Make<&ScriptDialogs::OnLoaded>(nullptr, this, request.Name, request.Context, request.OnLoad, wait), request.Layer, SUB_PRIORITY);
+        DialogLoadCall::Make<&ScriptDialogs::OnLoaded>(
+            nullptr, this, request.Name, request.Context, request.OnLoad, wait),
+        request.Layer, SUB_PRIORITY);
 }
 
 // Also told when the script has ended meanwhile: then nobody else would close the dialog.
-void ScriptDialogs::OnLoaded(SceneObject* object, ScriptDialogs& asker, std::string_view name, std::string_view context, DialogLoadCall* onLoad,
-    ScriptWait& wait) {
+void ScriptDialogs::OnLoaded(SceneObject* object, ScriptDialogs& asker, std::string_view name, std::string_view context,
+    DialogLoadCall* onLoad, ScriptWait& wait) {
     wait.Finish();
     if (!object) return log.Error(asker.mOwner.Get(), "The dialog can't be had: ", name);
     if (asker.IsDisposed()) return object->Get<DialogController>()->Close();
@@ -46,6 +49,7 @@ void ScriptDialogs::Record(std::string_view name, DialogController& dialog) {
     dialog.InitScriptDialog();
     UpdatePausedDialogState(&dialog);
 }
+
 void ScriptDialogs::ForgetClosed() {
     std::erase_if(mScriptDialogs, [](const auto& entry) { return !entry.second || entry.second->IsDisposed(); });
 }
@@ -56,6 +60,7 @@ DialogController* ScriptDialogs::GetDialog(std::string_view name) const {
     const DialogPackage* package = UIManager::Inst().GetDialogPackageWithTag(name);
     return package ? package->Dialog() : nullptr;
 }
+
 void ScriptDialogs::CloseDialog(std::string_view name) {
     if (const Ref<DialogController> dialog = GetDialog(name)) dialog->Close();
 }

@@ -6,26 +6,27 @@ namespace qd {
 class ScriptInstance;
 class ScriptWait;
 
-// The dialogs that one script has opened, by the names that it gave them. While scripts are paused they are hidden. Main thread.
+// The dialogs that one script has opened, by the names that it gave them. While scripts are paused they are hidden.
+// Main thread.
 class ScriptDialogs : public Disposable {
 public:
     explicit ScriptDialogs(ScriptInstance& owner) : mOwner(&owner) {}
     void Dispose() override;
 
     struct Request {
-        std::string Name, Path, Context = {};           // the context's path may be empty
+        std::string Name, Path, Context = {};  // the context's path may be empty
         int Layer = 0;
-        Ref<DialogLoadCall> OnLoad = nullptr;           // before the script goes on; not when the dialog can't be had
+        Ref<DialogLoadCall> OnLoad = nullptr;  // before the script goes on; not when the dialog can't be had
     };
-    enum class Double { REFUSED, REPLACES };            // one of that name is open
-    void Load(Request request, Double ifDouble = Double::REFUSED);      // the script waits for it
+    enum class Double { REFUSED, REPLACES };                        // one of that name is open
+    void Load(Request request, Double ifDouble = Double::REFUSED);  // the script waits for it
     bool HasDialog(std::string_view name) const { return mScriptDialogs.contains(name); }
     // One of the script's own, else the one with that script id, else the one with that tag; null for none.
     DialogController* GetDialog(std::string_view name) const;
     void CloseDialog(std::string_view name);
 
     void OnPauseStateChanged(bool isPaused);
-    void UpdatePausedDialogState(DialogController* dialog);             // also for one that a library has opened itself
+    void UpdatePausedDialogState(DialogController* dialog);  // also for one that a library has opened itself
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ScriptDialogs>();
@@ -33,7 +34,8 @@ private:
         Ref<DialogController> Dialog;
         WeakRef<SceneObject> PreviousParent;
     };
-    static void OnLoaded(SceneObject* object, ScriptDialogs& asker, std::string_view name, std::string_view context, DialogLoadCall* onLoad, ScriptWait& wait);
+    static void OnLoaded(SceneObject* object, ScriptDialogs& asker, std::string_view name, std::string_view context,
+        DialogLoadCall* onLoad, ScriptWait& wait);
     void Record(std::string_view name, DialogController& dialog);
     void ForgetClosed();
 

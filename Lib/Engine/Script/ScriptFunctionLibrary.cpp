@@ -10,6 +10,7 @@ void ScriptFunctionLibrary::Init(ScriptInstance& instance, std::string_view name
     mInstance = &instance;
     mName = name;
 }
+
 std::string ScriptFunctionLibrary::TextForm() const {
     return (mInstance ? mInstance->TextForm() : "Script[Null Instance] ") + "[" + mName + "] ";
 }
@@ -17,7 +18,8 @@ std::string ScriptFunctionLibrary::TextForm() const {
 void ScriptFunctionLibrary::ReportView(std::string_view expected) const {
     static constexpr Logger log = Log::GetLoggerForClass<ScriptFunctionLibrary>();
     const ICommonView* view = ICommonView::Current();
-    log.Error(this, "Invalid view. Current view type: ", view ? TypeName(typeid(*view)) : "null", ", Expected View Type: ", expected);
+    log.Error(this, "Invalid view. Current view type: ", view ? TypeName(typeid(*view)) : "null",
+        ", Expected View Type: ", expected);
 }
 
 ScriptCommands ScriptFunctionsCoreLibrary::GetCommands() const {
@@ -52,29 +54,60 @@ ScriptCommands ScriptFunctionsCoreLibrary::GetCommands() const {
 }
 
 void ScriptFunctionsCoreLibrary::LoadLibrary(std::string_view name) { Instance().LoadLibrary(name); }
+
 void ScriptFunctionsCoreLibrary::UnloadLibrary(std::string_view name) { Instance().UnloadLibrary(name); }
+
 void ScriptFunctionsCoreLibrary::Sleep(float seconds) { Instance().WaitFor(New<ScriptSleep>(seconds)); }
+
 void ScriptFunctionsCoreLibrary::SetNextCallTimeout(float seconds) { Instance().SetNextSuspendTimeout(seconds); }
+
 void ScriptFunctionsCoreLibrary::SetCanBePaused(bool canBePaused) { Instance().SetCanBePaused(canBePaused); }
 
-void ScriptFunctionsCoreLibrary::AlwaysEnableEntity(std::string_view ids) { Instance().InputLock().SetAlwaysEnableEntities(ids); }
+void ScriptFunctionsCoreLibrary::AlwaysEnableEntity(std::string_view ids) {
+    Instance().InputLock().SetAlwaysEnableEntities(ids);
+}
+
 void ScriptFunctionsCoreLibrary::ClearAlwaysEnabledEntities() { Instance().InputLock().SetAlwaysEnableEntities({}); }
-void ScriptFunctionsCoreLibrary::SetInputLockOnlyOnParent(std::string_view ids) { Instance().InputLock().SetInputLockOnlyOnParents(ids); }
-void ScriptFunctionsCoreLibrary::ClearInputParentLockRestriction() { Instance().InputLock().ClearInputParentLockRestriction(); }
-void ScriptFunctionsCoreLibrary::LockInput(std::string_view ids) { Instance().InputLock().LockInputToEntityObject(ids, ScriptInputLock::Of::ENTITIES); }
+
+void ScriptFunctionsCoreLibrary::SetInputLockOnlyOnParent(std::string_view ids) {
+    Instance().InputLock().SetInputLockOnlyOnParents(ids);
+}
+
+void ScriptFunctionsCoreLibrary::ClearInputParentLockRestriction() {
+    Instance().InputLock().ClearInputParentLockRestriction();
+}
+
+void ScriptFunctionsCoreLibrary::LockInput(std::string_view ids) {
+    Instance().InputLock().LockInputToEntityObject(ids, ScriptInputLock::Of::ENTITIES);
+}
+
 void ScriptFunctionsCoreLibrary::LockInputAndChildren(std::string_view ids) {
     Instance().InputLock().LockInputToEntityObject(ids, ScriptInputLock::Of::ALL_BELOW);
 }
+
 void ScriptFunctionsCoreLibrary::StopLockingInput() { Instance().InputLock().StopLockingInput(); }
+
 void ScriptFunctionsCoreLibrary::LockAllInput() { Instance().InputLock().LockAllInput(); }
+
 void ScriptFunctionsCoreLibrary::EnableAutoLock() { Instance().InputLock().AutoLock = true; }
+
 void ScriptFunctionsCoreLibrary::DisableAutoLock() { Instance().InputLock().AutoLock = false; }
 
 void ScriptFunctionsCoreLibrary::NewContext(std::string_view path) { Context::Root().Get(path); }
+
 void ScriptFunctionsCoreLibrary::DeleteContext(std::string_view path) { Context::Root().ClearData(path); }
-void ScriptFunctionsCoreLibrary::SetContextString(std::string_view path, std::string_view text) { Context::Root().SetItem(path, text); }
-void ScriptFunctionsCoreLibrary::SetContextNumber(std::string_view path, float number) { Context::Root().SetItem(path, number); }
-void ScriptFunctionsCoreLibrary::SetContextInt(std::string_view path, int number) { Context::Root().SetItem(path, number); }
+
+void ScriptFunctionsCoreLibrary::SetContextString(std::string_view path, std::string_view text) {
+    Context::Root().SetItem(path, text);
+}
+
+void ScriptFunctionsCoreLibrary::SetContextNumber(std::string_view path, float number) {
+    Context::Root().SetItem(path, number);
+}
+
+void ScriptFunctionsCoreLibrary::SetContextInt(std::string_view path, int number) {
+    Context::Root().SetItem(path, number);
+}
 
 void ScriptFunctionsCoreLibrary::SendSceneObjectScriptEvent(std::string_view id, std::string_view message) {
     SceneObject* object = ScriptIDRegistry::Inst().GetObject(id);
@@ -83,6 +116,9 @@ void ScriptFunctionsCoreLibrary::SendSceneObjectScriptEvent(std::string_view id,
         if (reciever->OnScriptMessage(message)) return;
     log.Warn(this, "Nothing processed event: ", message, ". Looking for: ", id);
 }
-void ScriptFunctionsCoreLibrary::LogRemote(std::string_view key, std::string_view message) { log.Remote("SCRIPT." + std::string(key), message); }
+
+void ScriptFunctionsCoreLibrary::LogRemote(std::string_view key, std::string_view message) {
+    log.Remote("SCRIPT." + std::string(key), message);
+}
 
 }  // namespace qd

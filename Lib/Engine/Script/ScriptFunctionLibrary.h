@@ -8,8 +8,8 @@
 //         return COMMANDS;
 //     }
 //
-// The method's parameters are the command's arguments. A command that is answered always is, once: when the wait ends that it
-// started with `Instance().WaitFor`, else at the next update, also when its arguments can't be read.
+// The method's parameters are the command's arguments. A command that is answered always is, once: when the wait ends
+// that it started with `Instance().WaitFor`, else at the next update, also when its arguments can't be read.
 #pragma once
 #include "Lib/Core/Logger.h"
 #include "Lib/Core/Process/Function.h"
@@ -25,11 +25,15 @@ enum class ViewType;
 struct ScriptCommand {
     std::string_view Name;
     Function Run;
-    std::span<const std::string_view> Parameters;       // their types
+    std::span<const std::string_view> Parameters;  // their types
     enum class Answer { NEVER, ON_FAILURE, ALWAYS } Answers;
 
-    template <auto M> static constexpr ScriptCommand Of(std::string_view name) { return {name, Function::Make<M>(), TYPES<M>, Answer::NEVER}; }
-    template <auto M> static constexpr ScriptCommand Answered(std::string_view name) { return {name, Function::Make<M>(), TYPES<M>, Answer::ALWAYS}; }
+    template <auto M> static constexpr ScriptCommand Of(std::string_view name) {
+        return {name, Function::Make<M>(), TYPES<M>, Answer::NEVER};
+    }
+    template <auto M> static constexpr ScriptCommand Answered(std::string_view name) {
+        return {name, Function::Make<M>(), TYPES<M>, Answer::ALWAYS};
+    }
     template <auto M> static constexpr ScriptCommand AnsweredOnFailure(std::string_view name) {
         return {name, Function::Make<M>(), TYPES<M>, Answer::ON_FAILURE};
     }
@@ -40,19 +44,21 @@ private:
 };
 using ScriptCommands = std::span<const ScriptCommand>;
 
-// Some commands with what they have in common. Each script has one of its own. Several classes may make up one library. Main thread.
+// Some commands with what they have in common. Each script has one of its own. Several classes may make up one library.
+// Main thread.
 class ScriptFunctionLibrary : public Disposable {
 public:
     virtual void Init(ScriptInstance& instance, std::string_view name);
     const std::string& Name() const { return mName; }
     virtual ScriptCommands GetCommands() const = 0;
-    std::string TextForm() const override;              // begins its lines in the log
+    std::string TextForm() const override;  // begins its lines in the log
 
-    virtual void OnSuspendClient() {}                   // the script begins to wait
-    virtual void OnResumeServer() {}                    // it has gone on
+    virtual void OnSuspendClient() {}  // the script begins to wait
+    virtual void OnResumeServer() {}   // it has gone on
     virtual void OnPauseStateChanged(bool /*isPaused*/) {}
     virtual void OnViewChangeInitiated(ViewType /*view*/) {}
-    virtual Entity* GetEntity(std::string_view /*path*/) { return nullptr; }        // that it knows by other names than the tree does
+    // that it knows by other names than the tree does
+    virtual Entity* GetEntity(std::string_view /*path*/) { return nullptr; }
 
 protected:
     ScriptInstance& Instance() const { return *mInstance; }

@@ -18,7 +18,9 @@ void ScriptIDRegistry::AddToRegistry(std::string_view fullName, SceneObject& obj
 void ScriptIDRegistry::RemoveObject(std::string_view fullName, const SceneObject& object) {
     if (fullName.empty() || IsDisposed()) return;
     const auto entry = mRegistry.find(fullName);
-    if (entry == mRegistry.end()) return log.Warn("RemoveObject: Object with ScriptID: \"", fullName, "\" has not been registered with ScriptIDComponent.");
+    if (entry == mRegistry.end())
+        return log.Warn(
+            "RemoveObject: Object with ScriptID: \"", fullName, "\" has not been registered with ScriptIDComponent.");
     const SceneObject* registered = entry->second.Get();
     if (!registered || registered == &object) mRegistry.erase(entry);
 }
@@ -37,6 +39,7 @@ static bool HasScriptedName(const SceneObject& object, std::string_view wanted) 
     if (constexpr std::string_view COPY = "(Clone)"; name.ends_with(COPY)) name.remove_suffix(COPY.size());
     return EqualIgnoringCase(name, wanted);
 }
+
 static SceneObject* FindScripted(const SceneObject& parent, std::string_view name, bool isDeep) {
     for (const Ref<SceneObject>& child : parent.Children()) {
         if (HasScriptedName(*child, name)) return child.Get();
@@ -70,6 +73,7 @@ void ScriptIDRegistry::LogRegisteredObjects() const {
     for (const auto& [id, object] : mRegistry) lines += "\t" + id + " = " + (object ? object->Path() : "null") + "\n";
     log.Info("Registered script ID objects: ", mRegistry.size(), "\n", lines);
 }
+
 void ScriptIDRegistry::Dispose() {
     Singleton::Dispose();
     mRegistry.clear();
@@ -97,18 +101,22 @@ std::string ScriptNameComponent::Below(ScriptIDRoot* root, std::string_view own)
 }
 
 void ScriptNameComponent::Unregister() {
-    if (const std::string name = std::exchange(mFullName, {}); !name.empty()) ScriptIDRegistry::Inst().RemoveObject(name, Object());
+    if (const std::string name = std::exchange(mFullName, {}); !name.empty())
+        ScriptIDRegistry::Inst().RemoveObject(name, Object());
 }
+
 void ScriptNameComponent::Leave() {
     mHasLeft = true;
     Unregister();
 }
+
 void ScriptNameComponent::OnZelDestroy() {
     ZelBehaviour::OnZelDestroy();
     Leave();
 }
 
 std::string ScriptIDComponent::MakeFullName() { return Below(Object().GetAbove<ScriptIDRoot>(), m_ScriptID); }
+
 void ScriptIDComponent::SetScriptID(std::string_view value) {
     if (value == m_ScriptID) return;
     m_ScriptID = value;
@@ -119,11 +127,13 @@ std::string ScriptIDRoot::MakeFullName() {
     const SceneObject* above = Object().Parent();
     return Below(m_IncludeParents && above ? above->GetAbove<ScriptIDRoot>() : nullptr, m_ScriptIDName);
 }
+
 void ScriptIDRoot::SetRootName(std::string_view value) {
     if (value == m_ScriptIDName) return;
     m_ScriptIDName = value;
     ForceRefresh();
 }
+
 void ScriptIDRoot::SetIncludesParentsInPath(bool value) {
     if (std::exchange(m_IncludeParents, value) != value) ForceRefresh();
 }
@@ -140,7 +150,8 @@ void SetScriptId(SceneObject& object, std::string_view id) {
     if (!object.Get<ScriptIDComponent>()) {
         DebugUtils::Assert(!object.Get<ScriptIDFromContextComponent>(),
             "Cannot add a scriptID to an object with a ScriptIDFromContextComponent.", object.Name());
-        DebugUtils::Assert(!object.Get<ScriptIDRoot>(), "Cannot add a scriptID to an object with a ScriptIDRoot.", object.Name());
+        DebugUtils::Assert(
+            !object.Get<ScriptIDRoot>(), "Cannot add a scriptID to an object with a ScriptIDRoot.", object.Name());
     }
     object.GetOrAdd<ScriptIDComponent>().SetScriptID(id);
 }

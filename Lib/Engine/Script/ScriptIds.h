@@ -1,4 +1,5 @@
-// The names by which scripts of the server know parts of the interface: "shop.ok" is the object named "ok" below the root "shop".
+// The names by which scripts of the server know parts of the interface: "shop.ok" is the object named "ok" below the
+// root "shop".
 #pragma once
 #include "Lib/Core/Process/DisposeDelayedManager.h"
 #include "Lib/Core/Singleton.h"
@@ -9,9 +10,11 @@ namespace qd {
 // All named objects, which it doesn't keep alive. Main thread.
 class ScriptIDRegistry : public Singleton<ScriptIDRegistry> {
 public:
-    void AddToRegistry(std::string_view fullName, SceneObject& object);         // the last one of a name counts
-    void RemoveObject(std::string_view fullName, const SceneObject& object);    // nothing while another one bears the name
-    // Null for none. "UI Root/Window/.../OkButton" finds objects without a script id by their place, "..." at any depth.
+    void AddToRegistry(std::string_view fullName, SceneObject& object);  // the last one of a name counts
+    // nothing while another one bears the name
+    void RemoveObject(std::string_view fullName, const SceneObject& object);
+    // Null for none. "UI Root/Window/.../OkButton" finds objects without a script id by their place, "..." at any
+    // depth.
     SceneObject* GetObject(std::string_view id);
     void LogRegisteredObjects() const;
     void Dispose() override;
@@ -19,7 +22,7 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<ScriptIDRegistry>();
     SceneObject* FindByPath(std::string_view path);
     std::map<std::string, WeakRef<SceneObject>, std::less<>> mRegistry;
-    std::string mPathSearched;                          // a script that waits for one asks in each frame
+    std::string mPathSearched;  // a script that waits for one asks in each frame
 };
 
 class ScriptIDRoot;
@@ -29,7 +32,7 @@ class ScriptNameComponent : public ZelBehaviour, public IReceivesDelayedDisposeE
     DESCRIBED(ScriptNameComponent, ZelBehaviour)
     DESCRIBED_END
 public:
-    void ForceRefresh();                                // its object has moved below another root
+    void ForceRefresh();  // its object has moved below another root
     void OnDelayedDisposeEnqueue() override { Leave(); }
     bool IsDisposed() const override { return mHasLeft || ZelBehaviour::IsDisposed(); }
 protected:
@@ -39,12 +42,12 @@ protected:
     virtual std::string MakeFullName() = 0;
     virtual bool IsRegistered() const { return true; }
     virtual void OnRefreshed() {}
-    std::string Below(ScriptIDRoot* root, std::string_view own);        // and follows that root
+    std::string Below(ScriptIDRoot* root, std::string_view own);  // and follows that root
 private:
     void Leave();
     void Unregister();
     WeakRef<ScriptIDRoot> mParent;
-    std::string mFullName;                              // under which it is registered
+    std::string mFullName;  // under which it is registered
     bool mHasLeft = false;
 };
 
@@ -63,8 +66,8 @@ protected:
 // Names all that is below: their names begin with its own.
 class ScriptIDRoot : public ScriptNameComponent {
     DESCRIBED(ScriptIDRoot, ScriptNameComponent)
-    FIELD(bool, m_IncludeParents) = false;              // its name begins with that of the next root above
-    FIELD(bool, m_ShouldAddToRegistry) = true;          // its own object has that name
+    FIELD(bool, m_IncludeParents) = false;      // its name begins with that of the next root above
+    FIELD(bool, m_ShouldAddToRegistry) = true;  // its own object has that name
     FIELD(std::string, m_ScriptIDName);
     DESCRIBED_END
 public:

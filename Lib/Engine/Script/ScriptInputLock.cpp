@@ -40,7 +40,7 @@ void ScriptInputLock::LockInputToEntityObject(std::string_view ids, Of of) {
     if (mInputLockParentRestrictions.empty()) mLockedEntity->SetInputLockParentRestrictions({});
     else mLockedEntity->SetInputLockParentRestrictions(FindScriptObjects(mInputLockParentRestrictions).Entities);
     for (const Ref<SceneObject>& object : mLockedSceneObjects) qd::InputLock::AddInputLockObject(*object);
-    InputManager::Inst().ClearInputBuffer();            // a touch from before must not end on what is locked now
+    InputManager::Inst().ClearInputBuffer();  // a touch from before must not end on what is locked now
 }
 
 void ScriptInputLock::LockAllInput() {
@@ -56,7 +56,8 @@ void ScriptInputLock::LockUI(bool isLocked) {
 
 void ScriptInputLock::ClearInputLocks() {
     LockUI(false);
-    for (const Ref<SceneObject>& object : std::exchange(mLockedSceneObjects, {})) qd::InputLock::RemoveInputLockObject(*object);
+    for (const Ref<SceneObject>& object : std::exchange(mLockedSceneObjects, {}))
+        qd::InputLock::RemoveInputLockObject(*object);
     if (mLockedEntity) mLockedEntity->SetLockedEntities({});
 }
 
@@ -79,7 +80,8 @@ void ScriptInputLock::SetInputLockOnlyOnParents(std::string_view ids) {
 
 void ScriptInputLock::ClearInputParentLockRestriction() {
     if (mLockedEntity) mLockedEntity->SetInputLockParentRestrictions({});
-    for (const Ref<SceneObject>& parent : std::exchange(mLockedSceneObjectParents, {})) qd::InputLock::RemoveLockInputRequiredParent(*parent);
+    for (const Ref<SceneObject>& parent : std::exchange(mLockedSceneObjectParents, {}))
+        qd::InputLock::RemoveLockInputRequiredParent(*parent);
     mInputLockParentRestrictions.clear();
 }
 
@@ -92,6 +94,7 @@ void ScriptInputLock::ManualEnableInputOnEntity(Entity& entity) {
     entities.push_back(held);
     mLockedEntity->SetLockedEntities(std::move(entities));
 }
+
 void ScriptInputLock::RemoveManualEnableInput(Entity& entity) {
     std::erase(mManualEnabledEntities, Ref<Entity>(&entity));
     if (!mLockedEntity) return;

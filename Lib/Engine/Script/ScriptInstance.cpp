@@ -17,7 +17,8 @@ void ScriptInstance::Init(std::vector<Ref<ScriptFunctionLibrary>> libraries) {
 
 // ---- Commands ----
 
-bool ScriptInstance::Run(std::string_view responseId, std::string_view block, std::string_view line, std::string_view cmd, Arguments args) {
+bool ScriptInstance::Run(
+    std::string_view responseId, std::string_view block, std::string_view line, std::string_view cmd, Arguments args) {
     mLogIdentifier = std::string(block) + ":" + std::string(line);
     if (mWait) log.Fatal(this, "Received execute command but not waiting on server: ", cmd);
     mRunningResponseId = responseId == NO_RESPONSE ? std::string_view() : responseId;
@@ -38,8 +39,9 @@ bool ScriptInstance::Execute(std::string_view cmd, Arguments args) {
             const bool isAwaited = !mRunningResponseId.empty();
             command->Run.Invoke(*library, args);
             const bool hasWait = isAwaited && mRunningResponseId.empty();
-            DebugUtils::Assert(command->Answers != ScriptCommand::Answer::NEVER || !hasWait, "A script doesn't expect an answer to ", cmd);
-            if (isAnswered) WaitFor(nullptr);           // unless it waits for something by now
+            DebugUtils::Assert(command->Answers != ScriptCommand::Answer::NEVER || !hasWait,
+                "A script doesn't expect an answer to ", cmd);
+            if (isAnswered) WaitFor(nullptr);  // unless it waits for something by now
             return true;
         }
     } catch (const std::exception& error) {
@@ -132,9 +134,11 @@ void ScriptInstance::ResumeServer() {
 void ScriptObjectWait::Update(float) {
     if (std::ranges::all_of(Split(mIds, ','), [this](std::string_view id) { return IsThere(id); })) Finish();
 }
+
 bool ScriptObjectWait::IsThere(std::string_view id) const {
     const SceneObject* object = ScriptIDRegistry::Inst().GetObject(id);
-    if (object || mKind != Kind::VISIBLE_ENTITIES) return object && (mKind != Kind::ACTIVE_SCRIPT_OBJECTS || object->IsActiveInHierarchy());
+    if (object || mKind != Kind::VISIBLE_ENTITIES)
+        return object && (mKind != Kind::ACTIVE_SCRIPT_OBJECTS || object->IsActiveInHierarchy());
     const Entity* entity = mOwner->GetEntity(id);
     return entity && !entity->IsHidden();
 }
@@ -145,6 +149,7 @@ void ScriptInstance::SetCanBePaused(bool value) {
     mCanBePaused = value;
     if (IsPaused()) OnPauseStateChanged(true);
 }
+
 bool ScriptInstance::IsPaused() const { return mCanBePaused && ScriptManager::Inst().IsPaused(); }
 
 void ScriptInstance::OnPauseStateChanged(bool isPaused) {
@@ -152,6 +157,7 @@ void ScriptInstance::OnPauseStateChanged(bool isPaused) {
     mDialogs->OnPauseStateChanged(isPaused);
     Tell<&ScriptFunctionLibrary::OnPauseStateChanged>(isPaused);
 }
+
 void ScriptInstance::OnViewChangeInitiated(ViewType view) { Tell<&ScriptFunctionLibrary::OnViewChangeInitiated>(view); }
 
 // ---- Libraries ----
@@ -170,6 +176,7 @@ void ScriptInstance::LoadLibrary(std::string_view name) {
     if (made.empty()) log.Error(this, "Unknown library: ", name);
     mLibraries.insert(mLibraries.end(), made.begin(), made.end());
 }
+
 void ScriptInstance::UnloadLibrary(std::string_view name) {
     std::vector<Ref<ScriptFunctionLibrary>> unloaded;
     for (const auto& library : mLibraries)

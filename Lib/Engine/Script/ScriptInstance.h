@@ -7,32 +7,35 @@
 
 namespace qd {
 
-// One script of the server: runs its commands through its libraries, and tells the server to go on when a wait is over, each wait
-// once and with the id of its own command. Main thread.
+// One script of the server: runs its commands through its libraries, and tells the server to go on when a wait is over,
+// each wait once and with the id of its own command. Main thread.
 class ScriptInstance : public Disposable {
 public:
     static constexpr int CLIENT_SCRIPT_VER = 21;
     ScriptInstance(std::string_view id, IScriptComms& comms);
     void Dispose() override;
     const std::string& Id() const { return mId; }
-    std::string TextForm() const override { return "Script[" + mId + ":" + mLogIdentifier + "] "; }     // begins its lines in the log
+    // begins its lines in the log
+    std::string TextForm() const override { return "Script[" + mId + ":" + mLogIdentifier + "] "; }
 
     // ---- For the manager ----
 
     void Init(std::vector<Ref<ScriptFunctionLibrary>> libraries);
     // False when no library knows the command. What fails in it is logged.
-    bool Run(std::string_view responseId, std::string_view block, std::string_view line, std::string_view cmd, std::span<const std::string_view> args);
+    bool Run(std::string_view responseId, std::string_view block, std::string_view line, std::string_view cmd,
+        std::span<const std::string_view> args);
     void Update(float dt);
     void OnPauseStateChanged(bool isPaused);
     void OnViewChangeInitiated(ViewType view);
     void SetAsDebugScriptInstance() { mIsDebugScript = true; }
-    bool IsDebugScript() const { return mIsDebugScript; }           // then it doesn't count as running
+    bool IsDebugScript() const { return mIsDebugScript; }  // then it doesn't count as running
 
     // ---- For the libraries ----
 
-    // The command that runs now is answered when this is over. One that nobody will answer, such as a call on resume, doesn't wait.
+    // The command that runs now is answered when this is over. One that nobody will answer, such as a call on resume,
+    // doesn't wait.
     void WaitFor(Ref<ScriptWait> wait);
-    void SetNextSuspendTimeout(float seconds) { mTimeout = seconds, mTimeoutCall = {}; }        // 0 or less: none
+    void SetNextSuspendTimeout(float seconds) { mTimeout = seconds, mTimeoutCall = {}; }  // 0 or less: none
     void SetCanBePaused(bool value);
     bool IsPaused() const;
     // By a path, through the libraries first; null for none.
@@ -54,12 +57,12 @@ private:
     struct PendingScriptCall {
         explicit PendingScriptCall(Arguments words) : Words(words.begin(), words.end()) {}
         std::string TextForm() const;
-        std::vector<std::string> Words;                 // the command, then its arguments
+        std::vector<std::string> Words;  // the command, then its arguments
     };
     bool RunBuiltIn(std::string_view cmd, Arguments args);
     bool Execute(std::string_view cmd, Arguments args);
     void RunCall(std::string_view occasion, const PendingScriptCall& call);
-    void EndWait();                                     // and answers its command
+    void EndWait();  // and answers its command
     void ResumeServer();
     template <auto M, class... A> void Tell(A... values) {
         for (const Ref<ScriptFunctionLibrary>& library : std::vector(mLibraries)) (*library.*M)(values...);
@@ -71,10 +74,11 @@ private:
     Ref<ScriptInputLock> mInputLock;
     Ref<ScriptDialogs> mDialogs;
 
-    std::string mRunningResponseId;                     // of the command that runs now; empty when nobody waits for its end
+    // of the command that runs now; empty when nobody waits for its end
+    std::string mRunningResponseId;
     Ref<ScriptWait> mWait;
     std::string mWaitResponseId;
-    float mTimeout = -1;                                // of this wait, or of the next one
+    float mTimeout = -1;  // of this wait, or of the next one
     std::optional<PendingScriptCall> mTimeoutCall;
     std::vector<PendingScriptCall> mRunOnResume, mRunOnEngineDestroy;
     bool mIsDebugScript = false;
@@ -85,7 +89,8 @@ private:
 class ScriptObjectWait : public ScriptWait {
 public:
     enum class Kind { SCRIPT_OBJECTS, ACTIVE_SCRIPT_OBJECTS, VISIBLE_ENTITIES };
-    ScriptObjectWait(const ScriptInstance& owner, std::string_view ids, Kind kind) : mOwner(&owner), mIds(ids), mKind(kind) {}
+    ScriptObjectWait(const ScriptInstance& owner, std::string_view ids, Kind kind)
+        : mOwner(&owner), mIds(ids), mKind(kind) {}
     void Update(float dt) override;
 private:
     bool IsThere(std::string_view id) const;

@@ -24,7 +24,9 @@ void ScriptManager::AddLibrary(Library library) {
     if (old == mScriptLibraries.end()) mScriptLibraries.push_back(std::move(library));
     else *old = std::move(library);
 }
-std::vector<Ref<ScriptFunctionLibrary>> ScriptManager::GetNewLibrary(std::string_view name, ScriptInstance& instance) const {
+
+std::vector<Ref<ScriptFunctionLibrary>> ScriptManager::GetNewLibrary(
+    std::string_view name, ScriptInstance& instance) const {
     std::vector<Ref<ScriptFunctionLibrary>> made;
     const auto library = std::ranges::find(mScriptLibraries, name, &Library::Name);
     if (library == mScriptLibraries.end()) return made;
@@ -36,13 +38,16 @@ std::vector<Ref<ScriptFunctionLibrary>> ScriptManager::GetNewLibrary(std::string
 // ---- What the server says ----
 
 ScriptInstance* ScriptManager::Find(std::string_view id) const {
-    const auto script = std::ranges::find(mAllScripts, id, [](const Ref<ScriptInstance>& each) -> std::string_view { return each->Id(); });
+    const auto script = std::ranges::find(
+        mAllScripts, id, [](const Ref<ScriptInstance>& each) -> std::string_view { return each->Id(); });
     return script == mAllScripts.end() ? nullptr : script->Get();
 }
 
 bool ScriptManager::Dispatch(Tokens line) {
     if (IsDisposed() || line.empty()) return false;
-    const ScriptInstance* script = IsPaused() && line.size() > 1 && (line[0] == "rasc" || line[0] == "crs") ? Find(line[1]) : nullptr;
+    const ScriptInstance* script = IsPaused() && line.size() > 1 && (line[0] == "rasc" || line[0] == "crs")
+        ? Find(line[1])
+        : nullptr;
     if (!script || !script->IsPaused()) return LINES.Dispatch(*this, line);
     log.Info("Caching server command for paused script.");
     mCachedPauseCommands.emplace_back(line.begin(), line.end());
@@ -56,18 +61,22 @@ void ScriptManager::ResponseOnNewInstance(std::string_view id) {
     const Ref<ScriptInstance> script = New<ScriptInstance>(id, *mComms);
     std::vector<Ref<ScriptFunctionLibrary>> libraries;
     for (const Library& library : mScriptLibraries)
-        if (library.When == Given::ALWAYS) std::ranges::move(GetNewLibrary(library.Name, *script), std::back_inserter(libraries));
+        if (library.When == Given::ALWAYS)
+            std::ranges::move(GetNewLibrary(library.Name, *script), std::back_inserter(libraries));
     mAllScripts.push_back(script);
     mHadScripts = true;
     script->Init(std::move(libraries));
     UpdateActiveContext();
 }
+
 void ScriptManager::ResponseSetScriptAsDebug(std::string_view id) {
     if (ScriptInstance* script = Find(id)) script->SetAsDebugScriptInstance();
     UpdateActiveContext();
 }
+
 void ScriptManager::RemoveActiveScript(std::string_view id) {
-    std::erase_if(mCachedPauseCommands, [&](const HeldLine& line) { return line[1] == id; });       // they were for this one, not for a next one of its id
+    // they were for this one, not for a next one of its id
+    std::erase_if(mCachedPauseCommands, [&](const HeldLine& line) { return line[1] == id; });
     if (const Ref<ScriptInstance> script = Find(id)) {
         std::erase(mAllScripts, script);
         script->Dispose();
@@ -76,17 +85,19 @@ void ScriptManager::RemoveActiveScript(std::string_view id) {
     UpdateActiveContext();
 }
 
-bool ScriptManager::Run(std::string_view id, std::string_view responseId, std::string_view blockName, std::string_view line,
-    std::string_view cmd, const RestOfLine& args) {
+bool ScriptManager::Run(std::string_view id, std::string_view responseId, std::string_view blockName,
+    std::string_view line, std::string_view cmd, const RestOfLine& args) {
     std::vector<std::string_view> arguments;
     std::string_view rest = args.Text;
     if (rest.starts_with('`')) rest.remove_prefix(1);
-    for (size_t end; (end = rest.find(",`")) != rest.npos; rest.remove_prefix(end + 2)) arguments.push_back(rest.substr(0, end));
+    for (size_t end; (end = rest.find(",`")) != rest.npos; rest.remove_prefix(end + 2))
+        arguments.push_back(rest.substr(0, end));
     arguments.push_back(rest);
     if (const Ref<ScriptInstance> script = Find(id)) return script->Run(responseId, blockName, line, cmd, arguments);
-    log.Error("Got script command but no script instance found. Id:", id, ", ResponseId:", responseId, ", BlockName:", blockName, ", Line:", line,
-        ", Cmd:", cmd, ", Args:", args.Text);
-    log.Remote("ERROR.ScriptManager.executeCommand", "Got script command but no script instance found. (See log for more info)");
+    log.Error("Got script command but no script instance found. Id:", id, ", ResponseId:", responseId,
+        ", BlockName:", blockName, ", Line:", line, ", Cmd:", cmd, ", Args:", args.Text);
+    log.Remote("ERROR.ScriptManager.executeCommand",
+        "Got script command but no script instance found. (See log for more info)");
     return false;
 }
 
@@ -116,8 +127,10 @@ void ScriptManager::UnPause() {
     if (IsPaused()) return;
     log.Info("Triggering Unpause");
     for (const Ref<ScriptInstance>& script : std::vector(mAllScripts)) script->OnPauseStateChanged(false);
-    if (!mCachedPauseCommands.empty()) log.Info("Running ", mCachedPauseCommands.size(), " cached commands for paused scripts");
-    while (!mCachedPauseCommands.empty() && !IsPaused()) {              // a line may open the next popup: the rest waits for its end
+    if (!mCachedPauseCommands.empty())
+        log.Info("Running ", mCachedPauseCommands.size(), " cached commands for paused scripts");
+    // a line may open the next popup: the rest waits for its end
+    while (!mCachedPauseCommands.empty() && !IsPaused()) {
         const HeldLine held = std::move(mCachedPauseCommands.front());
         mCachedPauseCommands.pop_front();
         const std::vector<std::string_view> line(held.begin(), held.end());
@@ -125,7 +138,8 @@ void ScriptManager::UnPause() {
         try {
             Dispatch(line);
         } catch (const std::exception& error) {
-            log.Remote("CRITICAL.ScriptManager.UnPause", "Failed processing paused message: ", JoinTokens(line), " Error: ", error);
+            log.Remote("CRITICAL.ScriptManager.UnPause", "Failed processing paused message: ", JoinTokens(line),
+                " Error: ", error);
         }
     }
 }
@@ -135,9 +149,11 @@ void ScriptManager::UnPause() {
 bool ScriptManager::HasRunningScript() const {
     return std::ranges::any_of(mAllScripts, [](const Ref<ScriptInstance>& script) { return !script->IsDebugScript(); });
 }
+
 float ScriptManager::TimeSinceLastScript() const {
     return HasRunningScript() ? 0 : static_cast<float>(TimeManager::GetTimeSeconds() - mTimeStampOnLastScriptEnd);
 }
+
 void ScriptManager::UpdateActiveContext() {
     Context::Root().SetItem(CONTEXT_SCRIPT_ACTIVE, HasRunningScript() ? 1 : 0);
     OnActiveScriptsChanged.Raise();
@@ -153,6 +169,7 @@ void ScriptManager::OnGameDisconnect() {
     mTimeStampOnLastScriptEnd = TimeManager::GetTimeSeconds();
     UpdateActiveContext();
 }
+
 void ScriptManager::Dispose() {
     Singleton::Dispose();
     SafeDispose(mAllScripts);

@@ -6,12 +6,12 @@
 
 namespace qd {
 
-// The scripts that the server runs on this client: lessons and guided flows. It gives each line to its script, and holds the lines
-// back while a popup has paused them. Made anew with each session. Main thread.
+// The scripts that the server runs on this client: lessons and guided flows. It gives each line to its script, and
+// holds the lines back while a popup has paused them. Made anew with each session. Main thread.
 class ScriptManager : public Singleton<ScriptManager> {
 public:
     static constexpr std::string_view CONTEXT_SCRIPT_ACTIVE = "dialog.scriptActive";
-    void Init(IScriptComms& comms);                     // once the data tree is there
+    void Init(IScriptComms& comms);  // once the data tree is there
     void Dispose() override;
 
     // Each script gets a new object of these classes: from its start on, or when it asks for the library.
@@ -19,22 +19,23 @@ public:
     template <std::derived_from<ScriptFunctionLibrary>... T> void RegisterLibrary(std::string_view name, Given given) {
         AddLibrary({std::string(name), given, {+[] { return Ref<ScriptFunctionLibrary>(New<T>()); }...}});
     }
-    std::vector<Ref<ScriptFunctionLibrary>> GetNewLibrary(std::string_view name, ScriptInstance& instance) const;      // none for an unknown name
+    // none for an unknown name
+    std::vector<Ref<ScriptFunctionLibrary>> GetNewLibrary(std::string_view name, ScriptInstance& instance) const;
 
-    bool Dispatch(Tokens line);                         // true when the line was for scripts
-    void Update(float dt);                              // once a frame
+    bool Dispatch(Tokens line);  // true when the line was for scripts
+    void Update(float dt);       // once a frame
     void OnViewChangeInitiated(ViewType view);
-    void OnGameDisconnect();                            // ends all scripts
+    void OnGameDisconnect();  // ends all scripts
 
-    void Pause();                                       // as often as `UnPause`
+    void Pause();  // as often as `UnPause`
     void UnPause();
     bool IsPaused() const { return mPausedCount > 0; }
 
     bool HasScripts() const { return !mAllScripts.empty(); }
-    bool HasRunningScript() const;                      // debug scripts don't count
-    float TimeSinceLastScript() const;                  // seconds; 0 while one runs
+    bool HasRunningScript() const;      // debug scripts don't count
+    float TimeSinceLastScript() const;  // seconds; 0 while one runs
     Event<> OnActiveScriptsChanged;
-    Event<> OnAllEnded;                                 // no script is left, since a frame ago
+    Event<> OnAllEnded;  // no script is left, since a frame ago
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ScriptManager>();
@@ -49,15 +50,15 @@ private:
     void ResponseOnNewInstance(std::string_view id);
     void ResponseSetScriptAsDebug(std::string_view id);
     void RemoveActiveScript(std::string_view id);
-    void ResponseOnDebugDisplay() {}                    // for a developer's tool of the server
-    bool Run(std::string_view id, std::string_view responseId, std::string_view blockName, std::string_view line, std::string_view cmd,
-        const RestOfLine& args);
+    void ResponseOnDebugDisplay() {}  // for a developer's tool of the server
+    bool Run(std::string_view id, std::string_view responseId, std::string_view blockName, std::string_view line,
+        std::string_view cmd, const RestOfLine& args);
     ScriptInstance* Find(std::string_view id) const;
     void UpdateActiveContext();
 
     WeakRef<IScriptComms> mComms;
     std::vector<Library> mScriptLibraries;
-    std::vector<Ref<ScriptInstance>> mAllScripts;       // in the order in which they came
+    std::vector<Ref<ScriptInstance>> mAllScripts;  // in the order in which they came
     std::deque<HeldLine> mCachedPauseCommands;
     int mPausedCount = 0;
     double mTimeStampOnLastScriptEnd = 0;

@@ -8,7 +8,7 @@ namespace qd {
 // Takes words of a script: "MissionsHudButtonOpen:12".
 class IScriptMessageReciever {
 public:
-    virtual bool OnScriptMessage(std::string_view message) = 0;         // true: it was meant
+    virtual bool OnScriptMessage(std::string_view message) = 0;  // true: it was meant
 protected:
     ~IScriptMessageReciever() = default;
 };

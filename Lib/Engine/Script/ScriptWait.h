@@ -10,13 +10,14 @@ namespace qd {
 //     const auto wait = New<ScriptWait>();
 //     dialog->OnDialogClosed.Add<&ScriptWait::Finish>(wait.Get());
 //     Instance().WaitFor(wait);
-// The script goes on at its instance's next update. A wait that ended otherwise is disposed, so nothing that it listens to matters any more.
+// The script goes on at its instance's next update. A wait that ended otherwise is disposed, so nothing that it listens
+// to matters any more.
 class ScriptWait : public Disposable {
 public:
-    virtual void Update(float /*dt*/) {}                // once a frame, but not while scripts are paused
+    virtual void Update(float /*dt*/) {}  // once a frame, but not while scripts are paused
     virtual bool CanTimeOut() const { return true; }
     void Finish() { mIsFinished = true; }
-    void FinishWith(std::string_view answer) {          // the server gets it
+    void FinishWith(std::string_view answer) {  // the server gets it
         mAnswer = answer;
         Finish();
     }
@@ -31,7 +32,9 @@ private:
 class ScriptWaitUntil : public ScriptWait {
 public:
     explicit ScriptWaitUntil(std::function<bool()> isSo) : mIsSo(std::move(isSo)) {}
-    void Update(float) override { if (mIsSo()) Finish(); }
+    void Update(float) override {
+        if (mIsSo()) Finish();
+    }
 private:
     std::function<bool()> mIsSo;
 };
@@ -39,7 +42,9 @@ private:
 class ScriptSleep : public ScriptWait {
 public:
     explicit ScriptSleep(float seconds) : mTimeRemaining(seconds) {}
-    void Update(float dt) override { if ((mTimeRemaining -= dt) <= 0) Finish(); }
+    void Update(float dt) override {
+        if ((mTimeRemaining -= dt) <= 0) Finish();
+    }
 private:
     float mTimeRemaining;
 };

@@ -10,7 +10,8 @@ DESCRIBE(DialogController)
 void DialogController::OnCreated() {
     if (!IsFullscreen || !FullScreenStretch) return;
     FullScreenStretch->SetEnabled(false);
-    if (auto* widget = FullScreenStretch->Object().Get<Widget>()) widget->SetSize(UIManager::DIALOG_WIDTH, UIManager::DIALOG_HEIGHT);
+    if (auto* widget = FullScreenStretch->Object().Get<Widget>())
+        widget->SetSize(UIManager::DIALOG_WIDTH, UIManager::DIALOG_HEIGHT);
 }
 
 void DialogController::Close() {
@@ -18,6 +19,7 @@ void DialogController::Close() {
     if (Ref<UIManager> manager = mUIManager.Hold()) manager->CloseDialog(*this);
     OnClosedByUIManager();
 }
+
 void DialogController::CloseAll() {
     if (Ref<UIManager> manager = mUIManager.Hold()) manager->CloseAll(UIManager::IncludingHUD::NO);
     else mIsDisposed = true;
@@ -27,14 +29,16 @@ void DialogController::SetUIManager(UIManager& manager) {
     mUIManager = &manager;
     mHiddenByUIManager = false;
 }
+
 void DialogController::OnClosedByUIManager() {
     if (!std::exchange(mUIManager, nullptr)) return;
     mIsDisposed = true;
     OnDialogClosed.Raise();
 }
+
 void DialogController::OnZelDestroy() {
     DisposeRootZelBehaviour::OnZelDestroy();
-    Close();                                            // it may have been destroyed with its layer
+    Close();  // it may have been destroyed with its layer
 }
 
 void DialogController::Show() {
@@ -42,11 +46,13 @@ void DialogController::Show() {
     mHiddenByUIManager = mHiddenExternally = false;
     OnShow();
 }
+
 void DialogController::Hide() {
     Object().SetActive(false);
     mHiddenByUIManager = false;
     mHiddenExternally = true;
 }
+
 bool DialogController::UIManagerHide(bool hide) {
     if (hide ? !Object().IsActiveInHierarchy() : !mHiddenByUIManager) return false;
     if (hide) {

@@ -15,11 +15,11 @@ class UIManager;
 class DialogController : public DisposeRootZelBehaviour {
     DESCRIBED(DialogController, DisposeRootZelBehaviour)
 public:
-    FIELD(bool, IsDismissable) = false;                 // the Back key may close it
-    FIELD(bool, IsFullscreen) = false;                  // it covers the screen
-    FIELD(bool, ShowsScene) = false;                    // it is small: the dialog below it is seen, or the game
+    FIELD(bool, IsDismissable) = false;  // the Back key may close it
+    FIELD(bool, IsFullscreen) = false;   // it covers the screen
+    FIELD(bool, ShowsScene) = false;     // it is small: the dialog below it is seen, or the game
     FIELD(bool, CanCloseOnBackgroundClick) = true;
-    FIELD(WeakRef<Stretch>, FullScreenStretch);         // gives way to the size of a dialog that covers the screen
+    FIELD(WeakRef<Stretch>, FullScreenStretch);  // gives way to the size of a dialog that covers the screen
     METHOD(OnAcceptClick);
     METHOD(OnCloseClick);
     METHOD(OnCancelClick);
@@ -30,31 +30,33 @@ public:
     bool HiddenByUIManager() const { return mHiddenByUIManager; }
     bool HiddenExternally() const { return mHiddenExternally; }
     int GetChildDepthModifier() const { return mLayerDepth; }
-    UIManager* Manager() const { return mUIManager.Get(); }             // null before it is loaded and once it is closed
+    // null before it is loaded and once it is closed
+    UIManager* Manager() const { return mUIManager.Get(); }
 
     virtual void Close();
-    virtual void CloseAll();                            // this one and the others, but for what outlives a change of view
+    // this one and the others, but for what outlives a change of view
+    virtual void CloseAll();
     virtual void Show();
-    virtual void Hide();                                // only `Show` brings it back
+    virtual void Hide();  // only `Show` brings it back
     virtual void BackButtonClose() { Close(); }
-    virtual bool AcceptByKey() { return false; }        // the return key; true when it has done something
-    virtual bool ProcessInput(ACTION_TYPE) { return false; }            // true: the action is done
+    virtual bool AcceptByKey() { return false; }              // the return key; true when it has done something
+    virtual bool ProcessInput(ACTION_TYPE) { return false; }  // true: the action is done
     virtual void OnAcceptClick() { Close(); }
     void OnCloseClick() { Close(); }
     void OnCancelClick() { Close(); }
-    virtual void InitScriptDialog() {}                  // a script of the server has opened it
+    virtual void InitScriptDialog() {}  // a script of the server has opened it
     virtual void InitFromDebugConsole(std::span<const std::string>) {}
 
-    Event<> OnDialogClosed;                             // once
+    Event<> OnDialogClosed;  // once
     Event<> OnDialogGainFocus;
     Event<> OnDialogLoseFocus;
-    std::string DialogScriptName;                       // by which a script knows it
+    std::string DialogScriptName;  // by which a script knows it
 
     // ---- For the manager ----
 
     void SetUIManager(UIManager& manager);
     void OnClosedByUIManager();
-    virtual bool UIManagerHide(bool hide);              // says whether that changed what is seen
+    virtual bool UIManagerHide(bool hide);  // says whether that changed what is seen
     void SetChildDepthMod(int depth);
     virtual void OnGainFocus() { OnDialogGainFocus.Raise(); }
     virtual void OnLoseFocus() { OnDialogLoseFocus.Raise(); }

@@ -25,10 +25,13 @@ void DialogPackage::OnLoadDialog(DialogController& dialog) {
 }
 
 static constexpr std::string_view BACKGROUND_PATH = "UIAssets/GenericComponents/NonFullScreenBackGround.template";
+
 void DialogPackage::LoadFullscreenBackground() {
     if (UIManager* manager = mDialogController->Manager())
-        manager->LoadCachedCommonTemplate(BACKGROUND_PATH, CallWith<Ref<Template>>::Make<&DialogPackage::OnBackgroundLoaded>(this));
+        manager->LoadCachedCommonTemplate(
+            BACKGROUND_PATH, CallWith<Ref<Template>>::Make<&DialogPackage::OnBackgroundLoaded>(this));
 }
+
 void DialogPackage::OnBackgroundLoaded(Ref<Template> background) {
     if (!mDialogController || !background) return;
     AddChild(mDialogController->Object(), *background).SetName("NonFullscreenBackground");
@@ -38,10 +41,12 @@ void DialogPackage::HideDialog(bool hide) {
     mHidden = hide;
     if (mDialogController && mDialogController->UIManagerHide(hide) && !hide) AdjustDepth();
 }
+
 bool DialogPackage::IsHidden() const {
     if (!mDialogController) return mHidden;
     return !mDialogController->Object().IsActiveInHierarchy() && mDialogController->HiddenByUIManager();
 }
+
 void DialogPackage::SetHasFocus(bool hasFocus) {
     if (!mIsOpen || mHasFocus == hasFocus) return;
     mHasFocus = hasFocus;
@@ -64,7 +69,7 @@ void DialogPackage::Dispose() {
     if (Ref<DialogController> dialog = std::exchange(mDialogController, nullptr)) {
         SceneObject& object = dialog->Object();
         FadeAway(object);
-        object.SetActive(false);                        // it takes no press any more in this frame
+        object.SetActive(false);  // it takes no press any more in this frame
         dialog->OnClosedByUIManager();
         object.Destroy();
     }
@@ -84,21 +89,25 @@ DialogPackage* DialogQueue::GetFirstOpenDialogInQueue() const {
     const auto found = std::ranges::find_if(mDialogPackages, &DialogPackage::IsVisible, &Ref<DialogPackage>::operator*);
     return found == mDialogPackages.end() ? nullptr : found->Get();
 }
+
 DialogPackage* DialogQueue::GetCurrentOpenFullscreenPackage() const {
     for (const Ref<DialogPackage>& package : mDialogPackages)
         if (package->IsVisible() && package->Dialog() && package->Dialog()->IsDismissable) return package.Get();
     return nullptr;
 }
+
 DialogPackage* DialogQueue::GetDialogPackageByTag(std::string_view tag) const {
     for (const Ref<DialogPackage>& package : mDialogPackages)
         if (package->Tag() == tag) return package.Get();
     return nullptr;
 }
+
 DialogPackage* DialogQueue::Find(const DialogController& dialog) const {
     for (const Ref<DialogPackage>& package : mDialogPackages)
         if (package->Dialog() == &dialog) return package.Get();
     return nullptr;
 }
+
 bool DialogQueue::IsPackageHighestPriorityInQueue(int subPriority) const {
     return Has(IgnoreSubPriorities) || IsEmpty() || mDialogPackages[0]->SubPriority() >= subPriority;
 }
@@ -120,11 +129,13 @@ bool DialogQueue::Remove(DialogPackage& removed) {
     package->Dispose();
     return true;
 }
+
 bool DialogQueue::Close(DialogPackage& package) {
     if (!Remove(package)) return false;
     UpdateSingleOpenDialogQueue();
     return true;
 }
+
 void DialogQueue::CloseAllDialogs() {
     for (const Ref<DialogPackage>& package : std::vector(mDialogPackages)) Remove(*package);
 }
@@ -134,21 +145,25 @@ void DialogQueue::Hide(DialogPackage& package) {
     package.HideDialog(true);
     if (Has(UserSpawnedDialogLayer)) package.SetHasFocus(false);
 }
+
 void DialogQueue::HideOpenDialogs() {
     if (!Has(CanBeDisabled)) return;
     for (const Ref<DialogPackage>& package : std::vector(mDialogPackages)) Hide(*package);
 }
+
 void DialogQueue::HideLowerPriorityDialogs() {
     if (!Has(DialogsHideLowerPriorityDialogs | CanBeDisabled)) return;
     const std::vector packages(mDialogPackages);
     for (size_t i = 1; i < packages.size(); ++i)
         if (!packages[i]->Dialog() || !packages[i]->Dialog()->HiddenExternally()) Hide(*packages[i]);
 }
+
 void DialogQueue::UpdateSingleOpenDialogQueue() {
     if (!Has(HideLowerPriorityOnlyWithinSameQueue)) return;
     if (Ref<DialogPackage> first = GetNextDialogInQueue()) first->HideDialog(false);
     HideLowerPriorityDialogs();
 }
+
 void DialogQueue::UnhideAllDialogs() {
     if (Has(HideLowerPriorityOnlyWithinSameQueue)) return UpdateSingleOpenDialogQueue();
     for (const Ref<DialogPackage>& package : std::vector(mDialogPackages))
@@ -164,6 +179,7 @@ DialogQueue::Next DialogQueue::RestoreNextDialog() {
     if (Has(UserSpawnedDialogLayer) && first->HasBeenLoaded()) first->SetHasFocus(true);
     return Next::OPEN;
 }
+
 void DialogQueue::BringFirstToFront() {
     if (DialogPackage* first = GetNextDialogInQueue()) first->AdjustDepth();
 }

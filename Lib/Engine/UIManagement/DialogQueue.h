@@ -14,17 +14,19 @@ using DialogLoadCall = CallWith<SceneObject*>;
 // One requested dialog, from the request until it is closed. Owns the dialog.
 class DialogPackage : public Disposable {
 public:
-    DialogPackage(std::string_view path, int subPriority, std::string_view tag, Ref<DialogLoadCall> onLoad, int depthModifier)
-        : mPath(path), mTag(tag), mOnLoad(std::move(onLoad)), mSubPriority(subPriority), mDepthModifier(depthModifier) {}
+    DialogPackage(
+        std::string_view path, int subPriority, std::string_view tag, Ref<DialogLoadCall> onLoad, int depthModifier)
+        : mPath(path), mTag(tag), mOnLoad(std::move(onLoad)), mSubPriority(subPriority), mDepthModifier(depthModifier) {
+    }
 
     const std::string& Path() const { return mPath; }
     const std::string& Tag() const { return mTag; }
     int SubPriority() const { return mSubPriority; }
-    DialogController* Dialog() const { return mDialogController.Get(); }     // null until it is loaded
-    bool IsOpen() const { return mIsOpen; }             // its template was asked for
+    DialogController* Dialog() const { return mDialogController.Get(); }  // null until it is loaded
+    bool IsOpen() const { return mIsOpen; }                               // its template was asked for
     bool IsLoading() const { return mIsOpen && !mHasBeenLoaded; }
     bool HasBeenLoaded() const { return mHasBeenLoaded; }
-    bool IsHidden() const;                              // by the manager; one that game code hides counts as seen
+    bool IsHidden() const;  // by the manager; one that game code hides counts as seen
     bool IsVisible() const { return mIsOpen && !IsHidden(); }
     bool HasFocus() const { return mHasFocus; }
     void SetHasFocus(bool hasFocus);
@@ -32,7 +34,7 @@ public:
     void OnOpenDialog() { mIsOpen = true; }
     void OnLoadDialog(DialogController& dialog);
     void HideDialog(bool hide);
-    void AdjustDepth();                                 // into its layer's band, once
+    void AdjustDepth();  // into its layer's band, once
     void Dispose() override;
 
 private:
@@ -42,12 +44,12 @@ private:
 
     static constexpr Logger log = Log::GetLoggerForClass<DialogPackage>();
     std::string mPath, mTag;
-    Ref<DialogLoadCall> mOnLoad;                        // let go of once it was told: it holds the asker
+    Ref<DialogLoadCall> mOnLoad;  // let go of once it was told: it holds the asker
     Ref<DialogController> mDialogController;
     int mSubPriority, mDepthModifier;
     bool mIsOpen = false;
     bool mHasBeenLoaded = false;
-    bool mHidden = false;                               // what the manager wants, also before there is a dialog
+    bool mHidden = false;  // what the manager wants, also before there is a dialog
     bool mHasFocus = false;
 };
 
@@ -57,24 +59,25 @@ class DialogQueue : public ZelObject {
 public:
     enum Settings {
         None = 0,
-        HUDLayer = 2,                                   // shown at once, under the dialogs; outlives a change of view
-        UserSpawnedDialogLayer = 4,                     // a tag can't be queued twice; its dialogs have the focus
-        ClosesLowerPriorityUserSpawnedDialogs = 8,      // takes no focus
-        IsFullscreen = 16,                              // hides the world while it holds anything
-        IsDebugLayer = 32,                              // shown at once, never closed with others
-        IgnoreSubPriorities = 64,                       // shown at once, side by side
+        HUDLayer = 2,                               // shown at once, under the dialogs; outlives a change of view
+        UserSpawnedDialogLayer = 4,                 // a tag can't be queued twice; its dialogs have the focus
+        ClosesLowerPriorityUserSpawnedDialogs = 8,  // takes no focus
+        IsFullscreen = 16,                          // hides the world while it holds anything
+        IsDebugLayer = 32,                          // shown at once, never closed with others
+        IgnoreSubPriorities = 64,                   // shown at once, side by side
         DialogsHideLowerPriorityDialogs = 128,
-        CanBeDisabled = 256,                            // may be hidden by others
-        ImmuneToViewSwitchClosure = 512,                // outlives a change of view, and keeps the HUD as it is
-        IsModalDialogTutorialLayer = 1024,              // a HUD that is seen above dialogs, too
-        IsHideableHUDLayer = 2048,                      // hidden while a dialog is open
-        HideLowerPriorityOnlyWithinSameQueue = 4096,    // shows one at a time
+        CanBeDisabled = 256,                          // may be hidden by others
+        ImmuneToViewSwitchClosure = 512,              // outlives a change of view, and keeps the HUD as it is
+        IsModalDialogTutorialLayer = 1024,            // a HUD that is seen above dialogs, too
+        IsHideableHUDLayer = 2048,                    // hidden while a dialog is open
+        HideLowerPriorityOnlyWithinSameQueue = 4096,  // shows one at a time
     };
     static constexpr int SHOWN_AT_ONCE = HUDLayer | IsDebugLayer | IgnoreSubPriorities;
     enum class Next { EMPTY, CLOSED, OPEN };
 
-    DialogQueue(int priority, SceneObject& layer, int settings) : mPriority(priority), mLayer(&layer), mSettings(settings) {}
-    int Priority() const { return mPriority; }          // the smallest is the most urgent
+    DialogQueue(int priority, SceneObject& layer, int settings)
+        : mPriority(priority), mLayer(&layer), mSettings(settings) {}
+    int Priority() const { return mPriority; }  // the smallest is the most urgent
     SceneObject& Layer() const { return *mLayer; }
     int QueueSettings() const { return mSettings; }
     bool Has(int anyOf) const { return mSettings & anyOf; }
@@ -84,8 +87,8 @@ public:
     const std::vector<Ref<DialogPackage>>& Packages() const { return mDialogPackages; }
     void AddDialogPackage(Ref<DialogPackage> package);  // before an open one that is as urgent
     DialogPackage* GetNextDialogInQueue() const { return IsEmpty() ? nullptr : mDialogPackages[0].Get(); }
-    DialogPackage* GetFirstOpenDialogInQueue() const;   // that is seen
-    DialogPackage* GetCurrentOpenFullscreenPackage() const;             // that the Back key may close
+    DialogPackage* GetFirstOpenDialogInQueue() const;        // that is seen
+    DialogPackage* GetCurrentOpenFullscreenPackage() const;  // that the Back key may close
     DialogPackage* GetDialogPackageByTag(std::string_view tag) const;
     DialogPackage* Find(const DialogController& dialog) const;
     template <class T> T* GetOpenDialogOfType() const {
@@ -96,13 +99,13 @@ public:
     bool IsPackageHighestPriorityInQueue(int subPriority) const;
 
     bool ProcessInput(ACTION_TYPE action);
-    bool Close(DialogPackage& package);                 // false when it isn't here
-    void CloseAllDialogs();                             // that are here now
+    bool Close(DialogPackage& package);  // false when it isn't here
+    void CloseAllDialogs();              // that are here now
     void HideOpenDialogs();
     void HideLowerPriorityDialogs();
     void UpdateSingleOpenDialogQueue();
     void UnhideAllDialogs();
-    Next RestoreNextDialog();                           // shows what should be seen, and says what comes first
+    Next RestoreNextDialog();  // shows what should be seen, and says what comes first
     void BringFirstToFront();
 
 private:

@@ -9,10 +9,13 @@ void DialogRegistration::Add(Ref<DialogPropertyLoader> loader) {
     DebugUtils::Assert(isNew, "Two dialogs for one kind of record: ", loader->Tag);
     if (isNew) mRegisteredLoaders.push_back(std::move(loader));
 }
+
 DialogPropertyLoader* DialogRegistration::Find(std::type_index type) const {
-    const auto found = std::ranges::find(mRegisteredLoaders, type, [](const Ref<DialogPropertyLoader>& loader) { return loader->RecordType(); });
+    const auto found = std::ranges::find(
+        mRegisteredLoaders, type, [](const Ref<DialogPropertyLoader>& loader) { return loader->RecordType(); });
     return found == mRegisteredLoaders.end() ? nullptr : found->Get();
 }
+
 DialogPropertyLoader* DialogRegistration::GetLoader(const DialogInitProperties& record) const {
     if (DialogPropertyLoader* exact = Find(typeid(record))) return exact;
     for (const Ref<DialogPropertyLoader>& loader : mRegisteredLoaders)
@@ -32,7 +35,9 @@ void DialogPropertyLoader::OnDialogLoaded(SceneObject* object, Ref<DialogInitPro
     } catch (const std::exception& error) {
         registrationLog.Error("The dialog ", Tag, " can't be opened. ", error);
     }
-    if (object && !dialog) registrationLog.Remote("ERROR.DialogRegistration.OnDialogLoaded", "Unable to find the dialog's controller on its template: ", Tag);
+    if (object && !dialog)
+        registrationLog.Remote(
+            "ERROR.DialogRegistration.OnDialogLoaded", "Unable to find the dialog's controller on its template: ", Tag);
     if (object && !isReady) object->Get<DialogController>()->Close();
     record->OnDialogLoaded(isReady ? dialog.Get() : nullptr);
 }

@@ -2,11 +2,13 @@
 //     struct StoreInitData : DialogInitProperties { std::string Category; };
 //     class StoreDialog : public DialogController { ... void InitDialog(StoreInitData& record); };
 //     registration.Register<StoreDialog, StoreInitData>("UI/Store/StoreDialog", "Store", 50, 8);
-// Then anybody opens it: `auto store = New<StoreInitData>(); store->Category = "hulls"; UIManager::Inst().QueueDialog(store);`
+// Then anybody opens it: `auto store = New<StoreInitData>(); store->Category = "hulls";
+// UIManager::Inst().QueueDialog(store);`
 //
 // A dialog class may also have, for each of its records:
-//     static bool CanOpen(StoreInitData& record);     // before it is loaded. It may complete the record, or say why not and lead elsewhere
-//     bool GoTo(StoreInitData& record);               // it is open and shows what the record names; false: it is opened anew. Without it, a second one is refused
+//     static bool CanOpen(StoreInitData& record);     // before it is loaded. It may complete the record, or say why
+//     not and lead elsewhere bool GoTo(StoreInitData& record);               // it is open and shows what the record
+//     names; false: it is opened anew. Without it, a second one is refused
 #pragma once
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Base/Disposable.h"
@@ -22,18 +24,18 @@ struct DialogInitLayerOverride {
 // Base of these records. One is made for each request.
 class DialogInitProperties : public ZelObject {
 public:
-    std::optional<DialogInitLayerOverride> DialogLayerOverride;         // these replace what is registered
+    std::optional<DialogInitLayerOverride> DialogLayerOverride;  // these replace what is registered
     std::string DialogTagOverride;
     std::string DialogTemplateOverride;
-    bool ClosesOthers = false;                          // those that led here would hide it
+    bool ClosesOthers = false;  // those that led here would hide it
 
     virtual void PreInit() {}
-    virtual bool CanLoadDialog() { return true; }       // false refuses the request
+    virtual bool CanLoadDialog() { return true; }  // false refuses the request
     virtual void DialogWillBeQueued() {}
     virtual std::string GetTemplateOverride(std::string_view registered) {
         return DialogTemplateOverride.empty() ? std::string(registered) : DialogTemplateOverride;
     }
-    virtual bool TemplateReadyShouldContinueLoad() { return true; }     // false closes it before it is seen
+    virtual bool TemplateReadyShouldContinueLoad() { return true; }  // false closes it before it is seen
     // Once for each request: the dialog, which has the record by now, or null when there will be none.
     virtual void OnDialogLoaded(DialogController*) {}
 };
@@ -41,7 +43,7 @@ public:
 // For several dialogs that take the same record.
 template <class T> class IPropertyInitialisableDialog {
 public:
-    virtual void InitDialog(T& record) = 0;             // before the first frame
+    virtual void InitDialog(T& record) = 0;  // before the first frame
 protected:
     ~IPropertyInitialisableDialog() = default;
 };
@@ -62,7 +64,7 @@ public:
     void OnDialogLoaded(SceneObject* object, Ref<DialogInitProperties> record) const;
 
 protected:
-    virtual DialogController* Find(SceneObject& object) const = 0;      // null when the template has another one
+    virtual DialogController* Find(SceneObject& object) const = 0;  // null when the template has another one
     virtual void Init(DialogController& dialog, DialogInitProperties& record) const = 0;
 };
 
@@ -73,7 +75,7 @@ public:
     void Register(std::string_view path, std::string_view tag, int priorityQueue, int subPriority) {
         Add(New<Loader<DialogType, Record>>(path, tag, priorityQueue, subPriority));
     }
-    DialogPropertyLoader* GetLoader(const DialogInitProperties& record) const;      // for its own type, else for a base
+    DialogPropertyLoader* GetLoader(const DialogInitProperties& record) const;  // for its own type, else for a base
     template <class Record> DialogPropertyLoader* GetLoader() const { return Find(typeid(Record)); }
 
 private:
@@ -89,14 +91,20 @@ private:
         }
         IfOpen GoTo(DialogController& open, DialogInitProperties& record) const override {
             if constexpr (requires(DialogType& dialog, Record& own) { dialog.GoTo(own); })
-                if (auto* dialog = dynamic_cast<DialogType*>(&open)) return dialog->GoTo(dynamic_cast<Record&>(record)) ? IfOpen::SHOWN : IfOpen::OPENED_ANEW;
+                if (auto* dialog = dynamic_cast<DialogType*>(&open))
+                    return dialog->GoTo(dynamic_cast<Record&>(record)) ? IfOpen::SHOWN : IfOpen::OPENED_ANEW;
             return IfOpen::REFUSED;
         }
     protected:
-        DialogController* Find(SceneObject& object) const override { return dynamic_cast<DialogController*>(object.Get<DialogType>()); }
+        DialogController* Find(SceneObject& object) const override {
+            return dynamic_cast<DialogController*>(object.Get<DialogType>());
+        }
         void Init(DialogController& dialog, DialogInitProperties& record) const override {
-            if constexpr (requires(DialogType& own, Record& its) { own.InitDialog(its); }) dynamic_cast<DialogType&>(dialog).InitDialog(dynamic_cast<Record&>(record));
-            else static_assert(IS_ASKED || sizeof(Record) == sizeof(DialogInitProperties), "The dialog has no InitDialog for what this record says");
+            if constexpr (requires(DialogType& own, Record& its) { own.InitDialog(its); })
+                dynamic_cast<DialogType&>(dialog).InitDialog(dynamic_cast<Record&>(record));
+            else
+                static_assert(IS_ASKED || sizeof(Record) == sizeof(DialogInitProperties),
+                    "The dialog has no InitDialog for what this record says");
         }
     };
     void Add(Ref<DialogPropertyLoader> loader);

@@ -11,7 +11,8 @@ const std::vector<Rect>& DisplayPart::Seen() {
     static std::vector<Rect> areas;
     areas.clear();
     for (const DisplayPart* part : sRunning)
-        if (const auto* area = part->Object().Get<InterfaceArea>(); area && area->FinalAlpha() > FAINT) areas.push_back(area->WorldRect());
+        if (const auto* area = part->Object().Get<InterfaceArea>(); area && area->FinalAlpha() > FAINT)
+            areas.push_back(area->WorldRect());
     return areas;
 }
 

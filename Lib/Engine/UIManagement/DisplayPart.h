@@ -4,12 +4,14 @@
 
 namespace qd {
 
-// Stands beside a widget that hides the game behind it, such as the purse or a notice: names and menus in the game keep clear of all of them.
+// Stands beside a widget that hides the game behind it, such as the purse or a notice: names and menus in the game keep
+// clear of all of them.
 class DisplayPart : public Component {
     DESCRIBED(DisplayPart, Component)
     DESCRIBED_END
 public:
-    static const std::vector<Rect>& Seen();             // until it is asked again; in units of the interface, from the middle of the screen
+    // until it is asked again; in units of the interface, from the middle of the screen
+    static const std::vector<Rect>& Seen();
 protected:
     void OnEnabled() override { sRunning.push_back(this); }
     void OnDisabled() override { std::erase(sRunning, this); }

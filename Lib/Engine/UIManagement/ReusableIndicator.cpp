@@ -11,6 +11,7 @@ void ReusableIndicator::OnCreated() {
     for (const auto& tween : {mTweenScale, mTweenAlpha})
         if (tween) tween->OnFinished.Add<&ReusableIndicator::OnFinished>(this);
 }
+
 void ReusableIndicator::Reset(const Vector2& entityPosition) {
     Object().SetActive(true);
     WidgetHelper::AttachToWorldPosition(&Object(), entityPosition);
@@ -20,8 +21,10 @@ void ReusableIndicator::Reset(const Vector2& entityPosition) {
         tween->PlayForward();
     }
 }
+
 void ReusableIndicator::OnFinished() {
-    if ((!mTweenScale || !mTweenScale->IsEnabled()) && (!mTweenAlpha || !mTweenAlpha->IsEnabled())) Object().SetActive(false);
+    if ((!mTweenScale || !mTweenScale->IsEnabled()) && (!mTweenAlpha || !mTweenAlpha->IsEnabled()))
+        Object().SetActive(false);
 }
 
 }  // namespace qd

@@ -10,9 +10,9 @@ class ReusableIndicator : public ZelBehaviour {
     DESCRIBED(ReusableIndicator, ZelBehaviour)
 public:
     FIELD(WeakRef<Tween>, mTweenScale);
-    FIELD(WeakRef<Tween>, mTweenAlpha);                 // it goes when both have ended
+    FIELD(WeakRef<Tween>, mTweenAlpha);  // it goes when both have ended
     DESCRIBED_END
-    void Reset(const Vector2& entityPosition);          // shows it there, from the beginning
+    void Reset(const Vector2& entityPosition);  // shows it there, from the beginning
 protected:
     void OnCreated() override;
 private:

@@ -12,12 +12,15 @@ constexpr int DEPTH_PER_QUEUE = 2000;
 // ---- Set-up ----
 
 void UIManager::AddQueue(Ref<DialogQueue> queue) {
-    mDialogQueues.insert(std::ranges::upper_bound(mDialogQueues, queue->Priority(), {}, [](const Ref<DialogQueue>& other) { return other->Priority(); }), queue);
+    mDialogQueues.insert(std::ranges::upper_bound(mDialogQueues, queue->Priority(), {},
+                             [](const Ref<DialogQueue>& other) { return other->Priority(); }),
+        queue);
 }
 
 void UIManager::OnGameReady() {
     if (mIsGameReady) return;
-    LoadCachedCommonTemplate("UIAssets/GenericComponents/SimpleLoadingIcon.template", CallWith<Ref<Template>>::Make<&UIManager::OnLoadingIconLoaded>(this));
+    LoadCachedCommonTemplate("UIAssets/GenericComponents/SimpleLoadingIcon.template",
+        CallWith<Ref<Template>>::Make<&UIManager::OnLoadingIconLoaded>(this));
     mIsGameReady = true;
     LoadingItemFinished(1);
     for (PendingQueueCall& call : std::exchange(mGameReadyPendingCalls, {}))
@@ -32,14 +35,18 @@ void UIManager::OnDisconnect() {
 
 // ---- Opening ----
 
-bool UIManager::QueueDialog(std::string_view tag, std::string_view path, Ref<DialogLoadCall> onLoad, int priorityQueue, int subPriority) {
+bool UIManager::QueueDialog(
+    std::string_view tag, std::string_view path, Ref<DialogLoadCall> onLoad, int priorityQueue, int subPriority) {
     if (!mIsGameReady) {
-        mGameReadyPendingCalls.push_back({std::string(tag), std::string(path), std::move(onLoad), priorityQueue, subPriority});
+        mGameReadyPendingCalls.push_back(
+            {std::string(tag), std::string(path), std::move(onLoad), priorityQueue, subPriority});
         return true;
     }
     DialogQueue* queue = FindQueueWithPriority(priorityQueue);
     if (!queue) log.Error("Launch failed - queue not found: ", priorityQueue);
-    if (!queue || (queue->Has(DialogQueue::UserSpawnedDialogLayer) && (ServerSpamProtectionOn || queue->GetDialogPackageByTag(tag)))) {
+    if (!queue
+        || (queue->Has(DialogQueue::UserSpawnedDialogLayer)
+            && (ServerSpamProtectionOn || queue->GetDialogPackageByTag(tag)))) {
         if (onLoad) onLoad->Process(nullptr);
         return false;
     }
@@ -56,7 +63,8 @@ bool UIManager::QueueDialog(Ref<DialogInitProperties> record, int preferredQueue
     record->PreInit();
     DialogPropertyLoader* loader = mDialogRegistration ? mDialogRegistration->GetLoader(*record) : nullptr;
     if (!loader && mMissing.emplace(TypeName(typeid(*record))).second)
-        log.Remote("ERROR.UIManager.QueueDialog", "QueueDialog is being called with init properties for an unregistered type: ", TypeName(typeid(*record)));
+        log.Remote("ERROR.UIManager.QueueDialog",
+            "QueueDialog is being called with init properties for an unregistered type: ", TypeName(typeid(*record)));
     if (!loader || !record->CanLoadDialog() || !loader->CanOpen(*record)) return record->OnDialogLoaded(nullptr), false;
     const auto tag = [&] { return record->DialogTagOverride.empty() ? loader->Tag : record->DialogTagOverride; };
     if (IsShownAgain(*loader, tag(), *record)) return true;
@@ -64,10 +72,13 @@ bool UIManager::QueueDialog(Ref<DialogInitProperties> record, int preferredQueue
     const DialogInitLayerOverride layer = record->DialogLayerOverride.value_or(DialogInitLayerOverride{
         preferredQueue == REGISTERED_QUEUE ? loader->PriorityQueue : preferredQueue, loader->SubPriority});
     const DialogQueue* queue = FindQueueWithPriority(layer.PriorityQueue);
-    if (queue && !queue->Has(DialogQueue::SHOWN_AT_ONCE) && queue->GetDialogPackageByTag(tag())) return record->OnDialogLoaded(nullptr), false;
+    if (queue && !queue->Has(DialogQueue::SHOWN_AT_ONCE) && queue->GetDialogPackageByTag(tag()))
+        return record->OnDialogLoaded(nullptr), false;
     return QueueDialog(tag(), record->GetTemplateOverride(loader->Template),
-        DialogLoadCall::Make<&DialogPropertyLoader::OnDialogLoaded>(loader, record), layer.PriorityQueue, layer.SubPriority);
+        DialogLoadCall::Make<&DialogPropertyLoader::OnDialogLoaded>(loader, record), layer.PriorityQueue,
+        layer.SubPriority);
 }
+
 // The dialog is open already, and can show what the record names.
 bool UIManager::IsShownAgain(const DialogPropertyLoader& loader, std::string_view tag, DialogInitProperties& record) {
     const DialogPackage* open = GetDialogPackageWithTag(tag);
@@ -97,7 +108,8 @@ void UIManager::OpenNextDialogInQueue(DialogQueue& queue) {
     if (!package || package->IsOpen()) return;
     // One that nobody has seen yet waits for the dialog's end.
     if (mLoadingToast) mPendingToasts.push_front(*std::exchange(mLoadingToast, std::nullopt));
-    else if (mCurrentToast && mShownToast && !mCurrentToast->WasSeen()) mPendingToasts.push_front(*std::exchange(mShownToast, std::nullopt));
+    else if (mCurrentToast && mShownToast && !mCurrentToast->WasSeen())
+        mPendingToasts.push_front(*std::exchange(mShownToast, std::nullopt));
     ClearCurrentToast();
     package->OnOpenDialog();
     if (queue.Has(DialogQueue::DialogsHideLowerPriorityDialogs)) {
@@ -108,32 +120,40 @@ void UIManager::OpenNextDialogInQueue(DialogQueue& queue) {
     if (!queue.Has(DialogQueue::HUDLayer)) HideConcealableHUDLayerDialogs(true);
     Load(queue, *package);
 }
+
 void UIManager::OpenHUDElement(DialogQueue& queue, DialogPackage& package) {
     package.OnOpenDialog();
-    if (queue.Has(DialogQueue::HUDLayer) && !queue.Has(DialogQueue::IsModalDialogTutorialLayer) && IsFullScreenDialogOpen()) package.HideDialog(true);
+    if (queue.Has(DialogQueue::HUDLayer) && !queue.Has(DialogQueue::IsModalDialogTutorialLayer)
+        && IsFullScreenDialogOpen())
+        package.HideDialog(true);
     else if (queue.Has(DialogQueue::HUDLayer)) queue.UpdateSingleOpenDialogQueue();
     Load(queue, package);
 }
+
 void UIManager::Load(DialogQueue& queue, DialogPackage& package) {
-    DataManager::Inst().Load(package.Path(), DataManager::LoadedCall::Make<&UIManager::OnDialogLoaded>(this, &queue, &package),
+    DataManager::Inst().Load(package.Path(),
+        DataManager::LoadedCall::Make<&UIManager::OnDialogLoaded>(this, &queue, &package),
         DataManager::ErrorCall::Make<&UIManager::OnDialogFailed>(this, &queue, &package));
 }
 
-void UIManager::OnDialogFailed(std::string_view, DialogQueue& queue, DialogPackage& package) { OnDialogLoaded(nullptr, queue, package); }
+void UIManager::OnDialogFailed(std::string_view, DialogQueue& queue, DialogPackage& package) {
+    OnDialogLoaded(nullptr, queue, package);
+}
 
 void UIManager::OnDialogLoaded(Ref<ZelObject> asset, DialogQueue& queue, DialogPackage& package) {
-    if (package.IsDisposed()) return;                   // it was closed meanwhile
+    if (package.IsDisposed()) return;  // it was closed meanwhile
     const std::string& tag = package.Tag();
     DialogController* dialog = MakeDialog(asset.Get(), queue, package);
     if (!dialog) return Drop(queue, package);
     dialog->SetUIManager(*this);
     try {
         package.OnLoadDialog(*dialog);
-    } catch (const std::exception& error) {             // whoever asked for it can't use it, so nobody would close it
+    } catch (const std::exception& error) {  // whoever asked for it can't use it, so nobody would close it
         log.Error("The dialog ", tag, " can't be opened. ", error);
         return Drop(queue, package);
     }
-    if (package.IsDisposed()) return log.Warn("Attempting to find Dialog in package with Tag = [", tag, "] but dialog is not in package");
+    if (package.IsDisposed())
+        return log.Warn("Attempting to find Dialog in package with Tag = [", tag, "] but dialog is not in package");
     NormalizeDepths(dialog->Object());
     package.AdjustDepth();
     for (const Ref<DialogQueue>& other : mDialogQueues)
@@ -148,10 +168,13 @@ void UIManager::OnDialogLoaded(Ref<ZelObject> asset, DialogQueue& queue, DialogP
         SetCurrentDialog(tag);
         ShowSceneObjects();
     }
-    if (queue.Has(DialogQueue::UserSpawnedDialogLayer) && !queue.Has(DialogQueue::ClosesLowerPriorityUserSpawnedDialogs)) GiveFocus(queue, package);
+    if (queue.Has(DialogQueue::UserSpawnedDialogLayer)
+        && !queue.Has(DialogQueue::ClosesLowerPriorityUserSpawnedDialogs))
+        GiveFocus(queue, package);
 }
 
-// A small dialog has hidden the others before it was known how large it is: those that it leaves room for are seen again, without the focus.
+// A small dialog has hidden the others before it was known how large it is: those that it leaves room for are seen
+// again, without the focus.
 void UIManager::ShowDialogsBehind(const DialogQueue& queue) {
     for (const Ref<DialogQueue>& other : std::vector(mDialogQueues)) {
         if (other->Priority() <= queue.Priority() || !other->Has(DialogQueue::UserSpawnedDialogLayer)) continue;
@@ -165,25 +188,29 @@ void UIManager::ShowDialogsBehind(const DialogQueue& queue) {
 DialogController* UIManager::MakeDialog(ZelObject* asset, DialogQueue& queue, DialogPackage& package) {
     const auto* found = dynamic_cast<const Template*>(asset);
     if (!found) {
-        if (mMissing.insert(package.Path()).second) log.Error("Dialog object failed to load: ", package.Tag(), " (", package.Path(), ")");
+        if (mMissing.insert(package.Path()).second)
+            log.Error("Dialog object failed to load: ", package.Tag(), " (", package.Path(), ")");
         return nullptr;
     }
     log.Info("Dialog package: ", package.Tag(), " loaded. (", package.Path(), ")");
     SceneObject& object = AddChild(queue.Layer(), *found);
-    object.GetOrAdd<Panel>().SetLayer(true);            // so that it is in front of or behind others as a whole
-    if (Motion::AreOn() && !object.GetBelow<Motion>(Inactive::INCLUDE))         // its template says nothing of how it opens
+    object.GetOrAdd<Panel>().SetLayer(true);  // so that it is in front of or behind others as a whole
+    // its template says nothing of how it opens
+    if (Motion::AreOn() && !object.GetBelow<Motion>(Inactive::INCLUDE))
         Motion::Enter(object, {.Scale = queue.Has(DialogQueue::HUDLayer) ? 1 : 0.96f, .Alpha = 0});
     auto* dialog = object.Get<DialogController>();
-    if (!dialog && mMissing.insert(package.Path()).second) log.Fatal("Dialog controller not found on template: ", package.Path());
+    if (!dialog && mMissing.insert(package.Path()).second)
+        log.Fatal("Dialog controller not found on template: ", package.Path());
     if (dialog && !dialog->IsDisposed()) return dialog;
-    object.Destroy();                                   // it may have closed itself while it was made
+    object.Destroy();  // it may have closed itself while it was made
     return nullptr;
 }
 
 void UIManager::GiveFocus(DialogQueue& queue, DialogPackage& package) {
     for (const Ref<DialogQueue>& other : mDialogQueues) {
         if (!other->Has(DialogQueue::UserSpawnedDialogLayer)) continue;
-        if (other->Priority() < queue.Priority() && other->GetFirstOpenDialogInQueue()) return;     // this one is behind it
+        // this one is behind it
+        if (other->Priority() < queue.Priority() && other->GetFirstOpenDialogInQueue()) return;
         for (const Ref<DialogPackage>& seen : std::vector(other->Packages()))
             if (seen.Get() != &package) seen->SetHasFocus(false);
     }
@@ -206,7 +233,8 @@ void UIManager::CloseDialog(DialogController& dialog) {
 }
 
 void UIManager::CloseDialogWithTag(std::string_view tag) {
-    if (const auto pending = std::ranges::find(mGameReadyPendingCalls, tag, &PendingQueueCall::Tag); pending != mGameReadyPendingCalls.end()) {
+    if (const auto pending = std::ranges::find(mGameReadyPendingCalls, tag, &PendingQueueCall::Tag);
+        pending != mGameReadyPendingCalls.end()) {
         const Ref<DialogLoadCall> onLoad = pending->OnLoad;
         mGameReadyPendingCalls.erase(pending);
         if (onLoad) onLoad->Process(nullptr);
@@ -222,7 +250,8 @@ void UIManager::CloseDialogWithTag(std::string_view tag) {
 }
 
 void UIManager::CloseAll(IncludingHUD including) {
-    const int kept = including == IncludingHUD::YES ? DialogQueue::IsDebugLayer
+    const int kept = including == IncludingHUD::YES
+        ? DialogQueue::IsDebugLayer
         : DialogQueue::IsDebugLayer | DialogQueue::HUDLayer | DialogQueue::ImmuneToViewSwitchClosure;
     for (const Ref<DialogQueue>& queue : mDialogQueues)
         if (!queue->Has(kept)) queue->CloseAllDialogs();
@@ -231,10 +260,12 @@ void UIManager::CloseAll(IncludingHUD including) {
     SetHUDVisible();
     PlayNextToast();
 }
+
 void UIManager::LockView() {
     CloseAll(IncludingHUD::NO);
-    Template::ForgetUnused();                           // the next view has dialogs of its own
+    Template::ForgetUnused();  // the next view has dialogs of its own
 }
+
 void UIManager::CloseAllDialogsOnLayer(int priority) {
     if (DialogQueue* queue = FindQueueWithPriority(priority)) queue->CloseAllDialogs();
 }
@@ -247,7 +278,9 @@ void UIManager::SearchForNextDialogAndOpenIfNotHidden() {
         const DialogQueue::Next next = queue->RestoreNextDialog();
         if (next == DialogQueue::Next::EMPTY) continue;
         if (next == DialogQueue::Next::CLOSED) OpenNextDialogInQueue(*queue);
-        else if (DialogPackage* current = queue->Has(DialogQueue::IsFullscreen) ? queue->GetCurrentOpenFullscreenPackage() : nullptr)
+        else if (DialogPackage* current = queue->Has(DialogQueue::IsFullscreen)
+                ? queue->GetCurrentOpenFullscreenPackage()
+                : nullptr)
             SetCurrentDialog(std::string(current->Tag()));
         break;
     }
@@ -267,31 +300,43 @@ void UIManager::SetCurrentDialog(std::string_view tag) {
 // ---- What there is ----
 
 DialogQueue* UIManager::FindQueueWithPriority(int priority) const {
-    const auto found = std::ranges::find(mDialogQueues, priority, [](const Ref<DialogQueue>& queue) { return queue->Priority(); });
+    const auto found = std::ranges::find(
+        mDialogQueues, priority, [](const Ref<DialogQueue>& queue) { return queue->Priority(); });
     return found == mDialogQueues.end() ? nullptr : found->Get();
 }
+
 DialogPackage* UIManager::GetDialogPackageWithTag(std::string_view tag) const {
     for (const Ref<DialogQueue>& queue : mDialogQueues)
         if (DialogPackage* package = queue->GetDialogPackageByTag(tag)) return package;
     return nullptr;
 }
+
 bool UIManager::DialogPackageWithTagExistsAndVisible(std::string_view tag) const {
     const DialogPackage* package = GetDialogPackageWithTag(tag);
     return package && package->IsVisible();
 }
+
 bool UIManager::IsDialogInLoadingQueue(std::string_view tag) const {
     return std::ranges::any_of(mDialogQueues, [&](const Ref<DialogQueue>& queue) {
-        return std::ranges::any_of(queue->Packages(), [&](const Ref<DialogPackage>& package) { return package->IsLoading() && package->Tag() == tag; });
+        return std::ranges::any_of(queue->Packages(),
+            [&](const Ref<DialogPackage>& package) { return package->IsLoading() && package->Tag() == tag; });
     });
 }
+
 bool UIManager::IsFullScreenDialogOpen() const {
-    return std::ranges::any_of(mDialogQueues, [](const Ref<DialogQueue>& queue) { return queue->Has(DialogQueue::IsFullscreen) && !queue->IsEmpty(); });
+    return std::ranges::any_of(mDialogQueues,
+        [](const Ref<DialogQueue>& queue) { return queue->Has(DialogQueue::IsFullscreen) && !queue->IsEmpty(); });
 }
+
 std::string UIManager::GetCurrentVisibleFullscreenDialogTag() const {
     for (const Ref<DialogQueue>& queue : mDialogQueues)
-        if (DialogPackage* seen = queue->Has(DialogQueue::HUDLayer | DialogQueue::IsDebugLayer) ? nullptr : queue->GetFirstOpenDialogInQueue()) return seen->Tag();
+        if (DialogPackage* seen = queue->Has(DialogQueue::HUDLayer | DialogQueue::IsDebugLayer)
+                ? nullptr
+                : queue->GetFirstOpenDialogInQueue())
+            return seen->Tag();
     return {};
 }
+
 std::string UIManager::DebugUIManagerStatus() const {
     std::string text;
     for (const Ref<DialogQueue>& queue : mDialogQueues) {
@@ -301,7 +346,10 @@ std::string UIManager::DebugUIManagerStatus() const {
         for (const Ref<DialogPackage>& package : queue->Packages()) {
             text += " " + package->Tag() + "[";
             AppendText(text, package->SubPriority());
-            text += !package->IsOpen() ? " waiting]" : package->IsLoading() ? " loading]" : package->IsHidden() ? " hidden]" : "]";
+            text += !package->IsOpen() ? " waiting]"
+                : package->IsLoading() ? " loading]"
+                : package->IsHidden()  ? " hidden]"
+                                       : "]";
         }
         text += "\n";
     }
@@ -318,12 +366,14 @@ void UIManager::SetHUDVisible() {
     }
     SetCurrentDialog({});
 }
+
 void UIManager::SuppressHUD() {
     for (const Ref<DialogQueue>& queue : mDialogQueues) {
         if (queue->Has(DialogQueue::ImmuneToViewSwitchClosure) && !queue->IsEmpty()) return;
         if (queue->Has(DialogQueue::HUDLayer)) queue->HideOpenDialogs();
     }
 }
+
 void UIManager::HideConcealableHUDLayerDialogs(bool hide) {
     for (const Ref<DialogQueue>& queue : mDialogQueues) {
         if (!queue->Has(DialogQueue::IsHideableHUDLayer)) continue;
@@ -331,9 +381,12 @@ void UIManager::HideConcealableHUDLayerDialogs(bool hide) {
         else queue->UnhideAllDialogs();
     }
 }
+
 // One that is still loading covers nothing yet.
 void UIManager::ShowSceneObjects() {
-    const auto covers = [](const Ref<DialogPackage>& package) { return package->Dialog() && !package->Dialog()->ShowsScene; };
+    const auto covers = [](const Ref<DialogPackage>& package) {
+        return package->Dialog() && !package->Dialog()->ShowsScene;
+    };
     OnShowSceneObjects(std::ranges::none_of(mDialogQueues, [&](const Ref<DialogQueue>& queue) {
         return queue->Has(DialogQueue::IsFullscreen) && std::ranges::any_of(queue->Packages(), covers);
     }));
@@ -343,13 +396,20 @@ void UIManager::ShowSceneObjects() {
 
 DialogController* UIManager::FrontDialog() const {
     for (const Ref<DialogQueue>& queue : mDialogQueues)
-        if (DialogPackage* seen = queue->Has(DialogQueue::HUDLayer | DialogQueue::IsDebugLayer) ? nullptr : queue->GetFirstOpenDialogInQueue()) return seen->Dialog();
+        if (DialogPackage* seen = queue->Has(DialogQueue::HUDLayer | DialogQueue::IsDebugLayer)
+                ? nullptr
+                : queue->GetFirstOpenDialogInQueue())
+            return seen->Dialog();
     return nullptr;
 }
+
 bool UIManager::ProcessInput(ACTION_TYPE action) {
-    if (const Ref<DialogController> front = action == ACTION_TYPE::AcceptDialog ? FrontDialog() : nullptr) return front->AcceptByKey();
-    return std::ranges::any_of(mDialogQueues, [&](const Ref<DialogQueue>& queue) { return queue->ProcessInput(action); });
+    if (const Ref<DialogController> front = action == ACTION_TYPE::AcceptDialog ? FrontDialog() : nullptr)
+        return front->AcceptByKey();
+    return std::ranges::any_of(
+        mDialogQueues, [&](const Ref<DialogQueue>& queue) { return queue->ProcessInput(action); });
 }
+
 bool UIManager::CloseCurrentVisibleFullscreenDialog() {
     for (const Ref<DialogQueue>& queue : mDialogQueues) {
         if (queue->Has(DialogQueue::HUDLayer | DialogQueue::IsDebugLayer)) continue;
@@ -359,7 +419,7 @@ bool UIManager::CloseCurrentVisibleFullscreenDialog() {
             log.Info("Closing Current Dialog via BACK");
             dialog->BackButtonClose();
         }
-        return true;                                    // one that can't be dismissed uses the key up
+        return true;  // one that can't be dismissed uses the key up
     }
     return false;
 }
@@ -369,12 +429,15 @@ bool UIManager::CloseCurrentVisibleFullscreenDialog() {
 void UIManager::QueueToast(Toast toast) {
     if (!mIsGameReady) return;
     mPendingToasts.push_back(std::move(toast));
-    log.Info("Adding toast ", mPendingToasts.back().Tag, "(", mPendingToasts.back().Path, ") to the queue.  ", mPendingToasts.size(), " toasts are now Queued");
+    log.Info("Adding toast ", mPendingToasts.back().Tag, "(", mPendingToasts.back().Path, ") to the queue.  ",
+        mPendingToasts.size(), " toasts are now Queued");
     PlayNextToast();
 }
+
 void UIManager::QueueSimpleToast(Toast toast, Doubles doubles) {
     const auto isSame = [&](const Toast& other) { return other.Tag == toast.Tag; };
-    if (doubles == Doubles::DROP && ((mLoadingToast && isSame(*mLoadingToast)) || std::ranges::any_of(mPendingToasts, isSame)))
+    if (doubles == Doubles::DROP
+        && ((mLoadingToast && isSame(*mLoadingToast)) || std::ranges::any_of(mPendingToasts, isSame)))
         return log.Info("Unique toast with tag ", toast.Tag, " already in queue.  Ignoring");
     toast.Path = "UIAssets/Toasts/DefaultToast.template";
     mPendingToasts.push_back(std::move(toast));
@@ -382,18 +445,24 @@ void UIManager::QueueSimpleToast(Toast toast, Doubles doubles) {
 }
 
 void UIManager::PlayNextToast() {
-    if (mPendingToasts.empty() || mLoadingToast || mCurrentToast || IsFullScreenDialogOpen() || IsLoadingScreenUp()) return;
+    if (mPendingToasts.empty() || mLoadingToast || mCurrentToast || IsFullScreenDialogOpen() || IsLoadingScreenUp())
+        return;
     mLoadingToast = std::move(mPendingToasts.front());
     mPendingToasts.pop_front();
     log.Info("Loading Toast ", mLoadingToast->Tag, ".  ", mPendingToasts.size(), " toasts remaining in the queue");
-    Scheduler::Inst().DisposeAndSwapWithNewProcess(mToastSchedule, New<ScheduledCall>(Call::Make<&UIManager::LoadToast>(this, ++mToastNumber), 1.0));
+    Scheduler::Inst().DisposeAndSwapWithNewProcess(
+        mToastSchedule, New<ScheduledCall>(Call::Make<&UIManager::LoadToast>(this, ++mToastNumber), 1.0));
 }
+
 void UIManager::LoadToast(int number) {
     if (!mLoadingToast || number != mToastNumber) return;
-    DataManager::Inst().Load(mLoadingToast->Path, DataManager::LoadedCall::Make<&UIManager::OnToastLoaded>(this, number),
+    DataManager::Inst().Load(mLoadingToast->Path,
+        DataManager::LoadedCall::Make<&UIManager::OnToastLoaded>(this, number),
         DataManager::ErrorCall::Make<&UIManager::OnToastFailed>(this, number));
 }
+
 void UIManager::OnToastFailed(std::string_view, int number) { OnToastLoaded(nullptr, number); }
+
 void UIManager::OnToastLoaded(Ref<ZelObject> asset, int number) {
     if (!mLoadingToast || number != mToastNumber) return;
     const Toast toast = *std::exchange(mLoadingToast, std::nullopt);
@@ -413,7 +482,7 @@ void UIManager::OnToastLoaded(Ref<ZelObject> asset, int number) {
         object = nullptr;
     }
     if (toast.OnLoad) toast.OnLoad->Process(object);
-    PlayNextToast();                                    // if that one isn't shown
+    PlayNextToast();  // if that one isn't shown
 }
 
 void UIManager::OnToastClose(IToastDialog& toast) {
@@ -421,11 +490,13 @@ void UIManager::OnToastClose(IToastDialog& toast) {
     mCurrentToast = nullptr;
     PlayNextToast();
 }
+
 void UIManager::ClearCurrentToast() {
     Scheduler::Inst().SafeUnregisterAndDispose(mToastSchedule);
     mLoadingToast.reset();
     if (IToastDialog* toast = std::exchange(mCurrentToast, nullptr)) toast->Close();
 }
+
 void UIManager::ClearToasts() {
     ClearCurrentToast();
     mPendingToasts.clear();
@@ -434,17 +505,24 @@ void UIManager::ClearToasts() {
 // ---- Templates that many dialogs share ----
 
 void UIManager::LoadCachedCommonTemplate(std::string_view path, Ref<CallWith<Ref<Template>>> onLoaded) {
-    if (const auto cached = mCachedCommonTemplates.find(path); cached != mCachedCommonTemplates.end()) return onLoaded->Process(Ref(cached->second));
-    DataManager::Inst().Load(path, DataManager::LoadedCall::Make<&UIManager::OnCommonTemplateLoaded>(this, std::string(path), onLoaded.Get()),
+    if (const auto cached = mCachedCommonTemplates.find(path); cached != mCachedCommonTemplates.end())
+        return onLoaded->Process(Ref(cached->second));
+    DataManager::Inst().Load(path,
+        DataManager::LoadedCall::Make<&UIManager::OnCommonTemplateLoaded>(this, std::string(path), onLoaded.Get()),
         DataManager::ErrorCall::Make<&UIManager::OnCommonTemplateFailed>(this, onLoaded.Get()));
 }
-void UIManager::OnCommonTemplateLoaded(Ref<ZelObject> asset, const std::string& path, CallWith<Ref<Template>>* onLoaded) {
+
+void UIManager::OnCommonTemplateLoaded(
+    Ref<ZelObject> asset, const std::string& path, CallWith<Ref<Template>>* onLoaded) {
     const Ref<Template> found = dynamic_cast<Template*>(asset.Get());
     if (found) mCachedCommonTemplates[path] = found;
     else log.Remote("ERROR.UIManager.OnCachedCommonTemplateLoaded", "Invalid object type for common template: ", path);
     onLoaded->Process(found);
 }
-void UIManager::OnCommonTemplateFailed(std::string_view, CallWith<Ref<Template>>* onLoaded) { onLoaded->Process(nullptr); }
+
+void UIManager::OnCommonTemplateFailed(std::string_view, CallWith<Ref<Template>>* onLoaded) {
+    onLoaded->Process(nullptr);
+}
 
 UIManager::UIManager() = default;
 UIManager::~UIManager() = default;

@@ -14,10 +14,10 @@ namespace qd {
 class IToastDialog {
 public:
     virtual void SetToastTime(float seconds) = 0;
-    virtual void SetAlphaDecayRate(float rate) = 0;     // a frame, when it goes
+    virtual void SetAlphaDecayRate(float rate) = 0;  // a frame, when it goes
     virtual void PlayToast(std::string_view animation) = 0;
-    virtual bool WasSeen() const = 0;                   // it has begun to show
-    virtual void Close() = 0;                           // it then tells `OnToastClose` once it has gone
+    virtual bool WasSeen() const = 0;  // it has begun to show
+    virtual void Close() = 0;          // it then tells `OnToastClose` once it has gone
     std::string DialogTag;
 protected:
     ~IToastDialog() = default;
@@ -26,19 +26,19 @@ protected:
 struct Toast {
     std::string Tag, Path = {};
     std::string ToastAnimation = {};
-    float DisplayTime = 5;                              // seconds
+    float DisplayTime = 5;  // seconds
     float AlphaDecayRate = 0.1f;
-    Ref<DialogLoadCall> OnLoad = nullptr;               // may stay so
+    Ref<DialogLoadCall> OnLoad = nullptr;  // may stay so
 };
 
-// One queue of dialogs for each layer of the interface. The most urgent queue that has anything shows it, and the others
-// wait or are hidden. Each request's call is told once what came of it. Main thread; all may be called from inside any
-// hook, event or call of a dialog.
+// One queue of dialogs for each layer of the interface. The most urgent queue that has anything shows it, and the
+// others wait or are hidden. Each request's call is told once what came of it. Main thread; all may be called from
+// inside any hook, event or call of a dialog.
 class UIManager : public Singleton<UIManager> {
 public:
     UIManager();
     ~UIManager() override;
-    static constexpr int DIALOG_WIDTH = 1024, DIALOG_HEIGHT = 768;      // of a dialog that covers the screen
+    static constexpr int DIALOG_WIDTH = 1024, DIALOG_HEIGHT = 768;  // of a dialog that covers the screen
     static constexpr std::string_view OPEN_DIALOG_PATH = "dialog.currentOpenDialog";
     static constexpr int REGISTERED_QUEUE = -1;
     enum class IncludingHUD { NO, YES };
@@ -48,30 +48,36 @@ public:
         mUIRoot = std::move(uiRoot);
         mDialogRegistration = std::move(registration);
     }
-    void OnGameReady();                                 // what was asked for before is opened now
+    void OnGameReady();  // what was asked for before is opened now
     bool IsInitialised() const { return mIsGameReady; }
     SceneObject* UIRoot() const { return mUIRoot.Get(); }
-    void EnableUI() { if (mUIRoot) mUIRoot->SetActive(true); }
-    void DisableUI() { if (mUIRoot) mUIRoot->SetActive(false); }
+    void EnableUI() {
+        if (mUIRoot) mUIRoot->SetActive(true);
+    }
+    void DisableUI() {
+        if (mUIRoot) mUIRoot->SetActive(false);
+    }
     void OnDisconnect();
 
     // ---- Opening: false when the request is refused ----
 
     bool QueueDialog(Ref<DialogInitProperties> record, int preferredQueue = REGISTERED_QUEUE);
     // For what has no record: parts of the heads-up display, and what servers name.
-    bool QueueDialog(std::string_view tag, std::string_view path, Ref<DialogLoadCall> onLoad, int priorityQueue, int subPriority);
-    bool ServerSpamProtectionOn = false;                // refuses what players open
+    bool QueueDialog(
+        std::string_view tag, std::string_view path, Ref<DialogLoadCall> onLoad, int priorityQueue, int subPriority);
+    bool ServerSpamProtectionOn = false;  // refuses what players open
 
     // ---- Closing ----
 
     void CloseDialog(DialogController& dialog);
-    void CloseDialogWithTag(std::string_view tag);      // also one that waits or is loading
+    void CloseDialogWithTag(std::string_view tag);  // also one that waits or is loading
     template <class Record> void CloseDialogWithInitData() {
-        if (DialogPropertyLoader* loader = mDialogRegistration ? mDialogRegistration->GetLoader<Record>() : nullptr) CloseDialogWithTag(loader->Tag);
+        if (DialogPropertyLoader* loader = mDialogRegistration ? mDialogRegistration->GetLoader<Record>() : nullptr)
+            CloseDialogWithTag(loader->Tag);
     }
-    void CloseAll(IncludingHUD including);              // but for the debug tools
+    void CloseAll(IncludingHUD including);  // but for the debug tools
     void CloseAllDialogsOnLayer(int priority);
-    void LockView();                                    // before a change of view
+    void LockView();  // before a change of view
 
     // ---- What there is ----
 
@@ -84,45 +90,49 @@ public:
     bool DialogPackageWithTagExists(std::string_view tag) const { return GetDialogPackageWithTag(tag); }
     bool DialogPackageWithTagExistsAndVisible(std::string_view tag) const;
     bool IsDialogInLoadingQueue(std::string_view tag) const;
-    bool IsFullScreenDialogOpen() const;                // or waits
+    bool IsFullScreenDialogOpen() const;  // or waits
     DialogQueue* FindQueueWithPriority(int priority) const;
-    const std::string& CurrentOpenDialog() const { return mCurrentOpenDialog; }     // the tag of the one that covers the screen
+    // the tag of the one that covers the screen
+    const std::string& CurrentOpenDialog() const { return mCurrentOpenDialog; }
     std::string GetCurrentVisibleFullscreenDialogTag() const;
-    std::string DebugUIManagerStatus() const;           // a line for each queue that holds anything
+    std::string DebugUIManagerStatus() const;  // a line for each queue that holds anything
 
     Event<std::string_view> OnDialogTagLoaded;
-    Event<std::string_view> OnDialogTagChanged;         // the current one's tag, or the name of the view when there is none
+    // the current one's tag, or the name of the view when there is none
+    Event<std::string_view> OnDialogTagChanged;
 
     // ---- The heads-up display and the world behind ----
 
     void SetHUDVisible();
     void SuppressHUD();
     void HideConcealableHUDLayerDialogs(bool hide);
-    void ShowSceneObjects();                            // unless a dialog covers them
+    void ShowSceneObjects();  // unless a dialog covers them
 
     // ---- Input, before the view gets it ----
 
     bool ProcessInput(ACTION_TYPE action);
-    bool CloseCurrentVisibleFullscreenDialog();         // the Back key; true when it is used up
-    DialogController* FrontDialog() const;              // that the keys are for; null when there is none, or it still loads
+    bool CloseCurrentVisibleFullscreenDialog();  // the Back key; true when it is used up
+    // that the keys are for; null when there is none, or it still loads
+    DialogController* FrontDialog() const;
 
     // ---- Toasts, one at a time ----
 
     void SetToastRoot(Ref<SceneObject> root) { mToastRoot = std::move(root); }
-    void QueueToast(Toast toast);                       // lost before the game is ready
+    void QueueToast(Toast toast);  // lost before the game is ready
     enum class Doubles { KEEP, DROP };
-    void QueueSimpleToast(Toast toast, Doubles doubles = Doubles::KEEP);    // an animation in the common template
+    void QueueSimpleToast(Toast toast, Doubles doubles = Doubles::KEEP);  // an animation in the common template
     void PlayNextToast();
     void OnToastClose(IToastDialog& toast);
     void ClearCurrentToast();
     void ClearToasts();
     IToastDialog* CurrentToast() const { return mCurrentToast; }
-    bool HasToasts() const { return mCurrentToast || mLoadingToast || !mPendingToasts.empty(); }       // now or soon
+    bool HasToasts() const { return mCurrentToast || mLoadingToast || !mPendingToasts.empty(); }  // now or soon
     bool IsGameCovered() const { return IsFullScreenDialogOpen() || HasToasts(); }
 
     // ---- Templates that many dialogs share ----
 
-    void LoadCachedCommonTemplate(std::string_view path, Ref<CallWith<Ref<Template>>> onLoaded);      // null when there is none
+    // null when there is none
+    void LoadCachedCommonTemplate(std::string_view path, Ref<CallWith<Ref<Template>>> onLoaded);
     const Template* LoadingIcon() const { return mLoadingIcon.Get(); }
 
     // ---- What only the game knows ----
@@ -162,24 +172,28 @@ private:
     void OnCommonTemplateFailed(std::string_view path, CallWith<Ref<Template>>* onLoaded);
     void OnLoadingIconLoaded(Ref<Template> icon) { mLoadingIcon = icon; }
 
-    std::vector<Ref<DialogQueue>> mDialogQueues;        // the most urgent first
+    std::vector<Ref<DialogQueue>> mDialogQueues;  // the most urgent first
     Ref<SceneObject> mUIRoot, mToastRoot;
     Ref<Template> mLoadingIcon;
     Ref<DialogRegistration> mDialogRegistration;
     std::vector<PendingQueueCall> mGameReadyPendingCalls;
-    std::set<std::string, std::less<>> mMissing;        // dialogs of which the log says so
+    std::set<std::string, std::less<>> mMissing;  // dialogs of which the log says so
     std::map<std::string, Ref<Template>, std::less<>> mCachedCommonTemplates;
     std::string mCurrentOpenDialog;
     bool mIsGameReady = false;
 
     std::deque<Toast> mPendingToasts;
-    std::optional<Toast> mLoadingToast, mShownToast;    // the second one was the first a moment ago
-    int mToastNumber = 0;                               // of the one that is loading; an answer to another comes too late
+    std::optional<Toast> mLoadingToast, mShownToast;  // the second one was the first a moment ago
+    // of the one that is loading; an answer to another comes too late
+    int mToastNumber = 0;
     Ref<ScheduledCall> mToastSchedule;
-    IToastDialog* mCurrentToast = nullptr;              // tells `OnToastClose` before it goes
+    IToastDialog* mCurrentToast = nullptr;  // tells `OnToastClose` before it goes
 };
 
-// For tables and calls: `{"Store", &OpenDialog<StoreInitData>}`, `Call::Make<&OpenDialog<ShipInitData, std::string_view>>(nullptr, id)`.
-template <class Record, class... Values> void OpenDialog(Values... values) { UIManager::Inst().QueueDialog(New<Record>(values...)); }
+// For tables and calls: `{"Store", &OpenDialog<StoreInitData>}`, `Call::Make<&OpenDialog<ShipInitData,
+// std::string_view>>(nullptr, id)`.
+template <class Record, class... Values> void OpenDialog(Values... values) {
+    UIManager::Inst().QueueDialog(New<Record>(values...));
+}
 
 }  // namespace qd

@@ -6,17 +6,18 @@ namespace qd {
 class SceneObject;
 class Template;
 
-// Brings the scene and the interface in front of it together: both cameras draw to the same screen. Points of a missing camera
-// are (0, 0, 0). Main thread.
+// Brings the scene and the interface in front of it together: both cameras draw to the same screen. Points of a missing
+// camera are (0, 0, 0). Main thread.
 namespace WidgetHelper {
-    Vector3 WidgetToWorldPosition(const Vector3& position);
-    Vector3 WorldToWidgetPosition(const Vector3& position);
-    Vector3 WorldToScreenSpace(const Vector3& position);                // pixels from the lower left corner
-    Vector3 WidgetScreenSpaceToWorld(const Vector3& position);          // and back, into the interface
+Vector3 WidgetToWorldPosition(const Vector3& position);
+Vector3 WorldToWidgetPosition(const Vector3& position);
+Vector3 WorldToScreenSpace(const Vector3& position);        // pixels from the lower left corner
+Vector3 WidgetScreenSpaceToWorld(const Vector3& position);  // and back, into the interface
 
-    // Moves a part of the interface over a place of the view that is shown. Again in each frame, for one that follows it.
-    void AttachToWorldPosition(SceneObject* object, const Vector2& entityPosition);
-    SceneObject* AddDialog(const Template* content);                    // below the root of the interface; null for none
-}
+// Moves a part of the interface over a place of the view that is shown. Again in each frame, for one that follows it.
+void AttachToWorldPosition(SceneObject* object, const Vector2& entityPosition);
+// below the root of the interface; null for none
+SceneObject* AddDialog(const Template* content);
+}  // namespace WidgetHelper
 
 }  // namespace qd

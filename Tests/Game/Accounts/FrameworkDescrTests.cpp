@@ -6,7 +6,9 @@ namespace qd {
 
 TEST(FrameworkDescr, NotesAreFoundByLanguage) {
     FrameworkReleaseNotesDescr notes;
-    ASSERT_TRUE(JSONUtils::Deserialise(R"({"error":0,"releaseNotes":{"template":"news","localisation":[{"lang":""},{"lang":"de","body":"Neu"}]}})", notes, "a test"));
+    ASSERT_TRUE(JSONUtils::Deserialise(
+        R"({"error":0,"releaseNotes":{"template":"news","localisation":[{"lang":""},{"lang":"de","body":"Neu"}]}})",
+        notes, "a test"));
     EXPECT_EQ(notes.releaseNotes.Template, "news");
     const auto* german = notes.GetLocalisedReleaseNotes("de");
     ASSERT_TRUE(german);

@@ -18,22 +18,33 @@ TEST(FrameworkPlayerSettings, SavesWhatItDoesntKnowAsItCame) {
         settings->SendFrameworkPlayerSettingsRequest();
         EXPECT_EQ(session->TakeSaidText(), "get_settings()\n");
         bool isDone = false;
-        struct Ear : ZelObject { void OnLoaded() { *IsDone = true; } bool* IsDone = nullptr; };
+        struct Ear : ZelObject {
+            void OnLoaded() { *IsDone = true; }
+            bool* IsDone = nullptr;
+        };
         const auto ear = New<Ear>();
         ear->IsDone = &isDone;
         settings->OnLoaded.Add<&Ear::OnLoaded>(ear.Get());
         gateway.AnswerFramework(requests++, success, data);
         EXPECT_TRUE(session->RunUntil([&] { return isDone; }));
     };
-    answer(true, R"({"email":"ada@example.org","kept":[1,2],"settings":{"news":"TRUE","combat":1.9,"building":2,"resources":null,"mine":{"a":1}}})");
+    answer(true,
+        R"({"email":"ada@example.org","kept":[1,2],"settings":{"news":"TRUE","combat":1.9,"building":2,"resources":null,"mine":{"a":1}}})");
     EXPECT_EQ(doors::Accounts::PlayerSettings(), settings);
     EXPECT_EQ(settings->Email(), "ada@example.org");
-    const struct { std::string_view Name; bool IsOn; } ROWS[] = {{"news", true}, {"combat", true}, {"building", false}, {"resources", false}, {"unheard", false}};
+
+    const struct {
+        std::string_view Name;
+        bool IsOn;
+    } ROWS[] = {{"news", true}, {"combat", true}, {"building", false}, {"resources", false}, {"unheard", false}};
+
     for (const auto& row : ROWS) EXPECT_EQ(settings->GetBoolSetting(row.Name), row.IsOn) << row.Name;
 
     settings->SetBoolSetting(FrameworkPlayerSettings::BUILDING, true);
     settings->SaveFrameworkPlayerSettings();
-    EXPECT_EQ(session->TakeSaidText(), R"(set_settings() {"email":"ada@example.org","kept":[1,2],"settings":{"news":"TRUE","combat":1.9,"building":true,"resources":null,"mine":{"a":1}}})" "\n");
+    EXPECT_EQ(session->TakeSaidText(),
+        R"(set_settings() {"email":"ada@example.org","kept":[1,2],"settings":{"news":"TRUE","combat":1.9,"building":true,"resources":null,"mine":{"a":1}}})"
+        "\n");
     ++requests;
     EXPECT_EQ((log.Lines() + log.Reports()).find("ada@"), std::string::npos);
 

@@ -9,9 +9,13 @@ namespace {
 // A store in the test's hands.
 struct SilentStore : Store {
     void Start(std::string_view) override {}
+
     void Query(const std::vector<std::string>&) override {}
+
     void Purchase(std::string_view id) override { (Asked += "buy ") += std::string(id) + "; "; }
+
     void Consume(std::string_view id) override { (Asked += "consume ") += std::string(id) + "; "; }
+
     std::string Asked;
 };
 
@@ -19,6 +23,7 @@ struct Customer : ZelObject {
     void OnPurchased(const OfferPurchaseResponse& response) {
         ((Heard += response.responseId) += " ") += std::string(EnumName(response.Result)) + "; ";
     }
+
     std::string Heard;
 };
 
@@ -38,32 +43,36 @@ TEST(AndroidPlatformComms, AnswersEachPurchaseOnceAndConsumesOnlyWhatTheServerAc
     const auto comms = New<AndroidPlatformComms>();
     comms->SetFrameworkComms(framework.Get());
     comms->DynamicOffers(1);
-    comms->DynamicOffers(1);                            // still hears each event once
+    comms->DynamicOffers(1);  // still hears each event once
     const auto customer = New<Customer>();
     auto start = [&](std::string_view id, std::string_view sku) {
-        comms->StartPurchase(id, nullptr, sku, "offer", "7", CallWith<const OfferPurchaseResponse&>::Make<&Customer::OnPurchased>(customer.Get()));
-        session->TakeSaid();                            // all is on its way
+        comms->StartPurchase(id, nullptr, sku, "offer", "7",
+            CallWith<const OfferPurchaseResponse&>::Make<&Customer::OnPurchased>(customer.Get()));
+        session->TakeSaid();  // all is on its way
     };
-    auto answer = [&](size_t request, bool success, std::string_view data) { gateway.AnswerFramework(request, success, data); };
+    auto answer = [&](size_t request, bool success, std::string_view data) {
+        gateway.AnswerFramework(request, success, data);
+    };
     auto asked = [&](std::string_view all) { return session->RunUntil([&] { return store->Asked == all; }); };
 
-    start("first", "a");                                // request 0
-    start("second", "b");                               // request 1
+    start("first", "a");   // request 0
+    start("second", "b");  // request 1
     answer(1, true, R"({"topupid":1,"responseid":1,"sku":"b"})");
     answer(0, true, R"({"topupid":2,"responseid":1,"sku":"a"})");
     ASSERT_TRUE(asked("buy b; buy a; ")) << store->Asked;
-    store->OnPurchased.Raise(Bought("a"));              // request 2
+    store->OnPurchased.Raise(Bought("a"));  // request 2
     session->TakeSaid();
-    store->OnPurchased.Raise(Bought("b"));              // request 3
+    store->OnPurchased.Raise(Bought("b"));  // request 3
     session->TakeSaid();
     answer(3, false, {});
     ASSERT_TRUE(session->RunUntil([&] { return customer->Heard == "second Fail; "; })) << customer->Heard;
     answer(2, true, R"({"productid":"a","price":"4.99"})");
-    ASSERT_TRUE(session->RunUntil([&] { return customer->Heard == "second Fail; first Success; "; })) << customer->Heard;
+    ASSERT_TRUE(session->RunUntil([&] { return customer->Heard == "second Fail; first Success; "; }))
+        << customer->Heard;
     ASSERT_TRUE(asked("buy b; buy a; consume a; ")) << store->Asked;
 
-    store->OnPurchaseFailed.Raise("late", 1);           // nobody waits
-    store->OnPurchased.Raise(Bought("b"));              // paid, though nobody waits: request 4
+    store->OnPurchaseFailed.Raise("late", 1);  // nobody waits
+    store->OnPurchased.Raise(Bought("b"));     // paid, though nobody waits: request 4
     EXPECT_NE(session->TakeSaidText().find("post_googlepayment"), std::string::npos);
     answer(4, true, R"({"productid":"b","price":"4.99"})");
     ASSERT_TRUE(asked("buy b; buy a; consume a; consume b; ")) << store->Asked;

@@ -11,20 +11,27 @@ struct MusicStage : AudioStage {
         Begin();
         OnFrame.Add<&AudioStateMixer::Update>(&AudioStateMixer::Inst());
     }
+
     ~MusicStage() {
         AudioStateMixer::IsAttackingAliens.Clear();
         AudioStateMixer::RecreateSingleton();
     }
+
     static void Begin() {
         AudioStateMixer::RecreateSingleton();
         AudioStateMixer::Inst().Init();
     }
+
     static std::vector<Bank> Banks() {
         const std::string piece = "\"Loops\": -1, \"Delay\": 300, \"FadeOut\": 200, ";
-        std::vector<Bank> banks{{"musicwin"}, {"ambienceloop", {}, "\"Loops\": -1, \"FadeOut\": 200, "}, {"ambienceoneshot", {}, "\"Delay\": 3000, "}};
-        for (const char* name : {"musicbase", "musicplanet", "musicsector", "musictension", "musiccombatlow", "musiccombathigh", "musiccombatend", "musicevent"}) banks.push_back({name, {}, piece});
+        std::vector<Bank> banks{{"musicwin"}, {"ambienceloop", {}, "\"Loops\": -1, \"FadeOut\": 200, "},
+            {"ambienceoneshot", {}, "\"Delay\": 3000, "}};
+        for (const char* name : {"musicbase", "musicplanet", "musicsector", "musictension", "musiccombatlow",
+                 "musiccombathigh", "musiccombatend", "musicevent"})
+            banks.push_back({name, {}, piece});
         return banks;
     }
+
     std::string Music() {
         const std::string heard = Heard();
         const size_t at = heard.find("music");
@@ -37,14 +44,26 @@ bool AttacksAliens() { return true; }
 }  // namespace
 
 TEST(AudioState, EachSituationHasItsMusic) {
-    // Fights that go on, the view, how hard the fight is, an event's dialog; then the music soon after and a minute later.
-    const struct { const char* View; int Fights, Intensity; const char* Special; const char* Soon; const char* Later; } CASES[] = {
-        {"base", 0, -1, "", "musicbase", "musicbase"}, {"planet", 0, -1, "", "musicplanet", "musicplanet"}, {"sector", 0, -1, "", "musicsector", "musicsector"},
-        {"base", 1, -1, "", "musictension", "musictension"}, {"sector", 2, -1, "", "musictension", "musictension"}, {"sector", 1, -1, "aliens", "musictension", "musictension"},
-        {"space", 1, 0, "", "musictension", "musictension"}, {"space", 1, 1, "", "musiccombatlow", "musiccombatlow"}, {"alienspace", 1, 2, "aliens", "musiccombathigh", "musiccombathigh"},
-        {"space", 1, 3, "", "musiccombatend", "musiccombatend"}, {"base", 0, -1, "event", "musicevent", "musicevent"}, {"space", 1, 2, "event", "musicevent", "musicevent"},
-        {"base", 0, -1, "won", "musicwin", "musicbase"}, {"space", 1, 1, "won", "musicwin", "musiccombatlow"}, {"base", 0, -1, "no ending", "musicbase", "musicbase"}, {"base", 0, -1, "muted", "", ""},
-        {"base", 0, -1, "won while muted", "musicbase", "musicbase"}, {"space", 0, -1, "", "", ""}};
+    // Fights that go on, the view, how hard the fight is, an event's dialog; then the music soon after and a minute
+    // later.
+    const struct {
+        const char* View;
+        int Fights, Intensity;
+        const char* Special;
+        const char* Soon;
+        const char* Later;
+    } CASES[] = {{"base", 0, -1, "", "musicbase", "musicbase"}, {"planet", 0, -1, "", "musicplanet", "musicplanet"},
+        {"sector", 0, -1, "", "musicsector", "musicsector"}, {"base", 1, -1, "", "musictension", "musictension"},
+        {"sector", 2, -1, "", "musictension", "musictension"},
+        {"sector", 1, -1, "aliens", "musictension", "musictension"},
+        {"space", 1, 0, "", "musictension", "musictension"}, {"space", 1, 1, "", "musiccombatlow", "musiccombatlow"},
+        {"alienspace", 1, 2, "aliens", "musiccombathigh", "musiccombathigh"},
+        {"space", 1, 3, "", "musiccombatend", "musiccombatend"}, {"base", 0, -1, "event", "musicevent", "musicevent"},
+        {"space", 1, 2, "event", "musicevent", "musicevent"}, {"base", 0, -1, "won", "musicwin", "musicbase"},
+        {"space", 1, 1, "won", "musicwin", "musiccombatlow"}, {"base", 0, -1, "no ending", "musicbase", "musicbase"},
+        {"base", 0, -1, "muted", "", ""}, {"base", 0, -1, "won while muted", "musicbase", "musicbase"},
+        {"space", 0, -1, "", "", ""}};
+
     MusicStage stage;
     for (const auto& row : CASES) {
         const std::string_view special = row.Special, name = row.Soon;
@@ -82,7 +101,7 @@ TEST(AudioState, FightsAreCountedAndAmbienceFollowsTheView) {
     AudioStateMixer& mixer = AudioStateMixer::Inst();
     mixer.SetCurrentView("base");
     stage.Run(1);
-    mixer.OnPeaceStateChanged(true);                    // the end of a fight that nobody has counted
+    mixer.OnPeaceStateChanged(true);  // the end of a fight that nobody has counted
     doors::RootView::OnBaseCombatStateChanged.Raise(true);
     stage.Run(1);
     EXPECT_EQ(stage.Music(), "musictension");
@@ -118,17 +137,28 @@ TEST(AudioState, FightsAreCountedAndAmbienceFollowsTheView) {
 }
 
 TEST(AudioState, AWarpIsHeardToItsEnd) {
-    AudioStage stage({{"start"}, {"ride", {}, "\"Loops\": -1, \"FadeOut\": 100, \"VolCustomFadeFrom\": 0, \"PitchCustomFadeFrom\": 0.5, \"PitchCustomFadeTo\": 1.5, "}, {"end", {}, "\"Loops\": -1, "}});
+    AudioStage stage({{"start"},
+        {"ride", {},
+            "\"Loops\": -1, \"FadeOut\": 100, \"VolCustomFadeFrom\": 0, \"PitchCustomFadeFrom\": 0.5, \"PitchCustomFadeTo\": 1.5, "},
+        {"end", {}, "\"Loops\": -1, "}});
     const auto warps = New<WarpAudioManager>();
-    const auto warp = [](const char* id, float progress) { return WarpSounds{.Id = id, .Position = {7, 0, 0}, .Progress = progress, .Duration = 4, .StartBank = "start", .WarpBank = "ride", .EndBank = "end"}; };
+    const auto warp = [](const char* id, float progress) {
+        return WarpSounds{.Id = id,
+            .Position = {7, 0, 0},
+            .Progress = progress,
+            .Duration = 4,
+            .StartBank = "start",
+            .WarpBank = "ride",
+            .EndBank = "end"};
+    };
     warps->PlayDynamicWarpSound(warp("1", 0));
     stage.Frame();
     EXPECT_EQ(AudioStage::Heard(), "start ride");
     warps->CancelWarpSound("1");
     stage.Run(0.5);
-    EXPECT_EQ(AudioStage::Heard(), "");                 // it ended without its last sound
+    EXPECT_EQ(AudioStage::Heard(), "");  // it ended without its last sound
 
-    warps->PlayDynamicWarpSound(warp("2", 0.5f));       // half of it is over
+    warps->PlayDynamicWarpSound(warp("2", 0.5f));  // half of it is over
     EXPECT_EQ(AudioStage::Heard(), "ride");
     stage.Run(0.98);
     EXPECT_NEAR(AudioEngine::Inst().UsedChannels().front()->Pitch(), 1.25f, 0.02f);

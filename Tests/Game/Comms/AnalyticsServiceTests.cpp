@@ -10,9 +10,15 @@ namespace {
 
 struct Outlet : Disposable, ILogGenericEventComms {
     bool CanLogGenericEvent() const override { return Capacity > 0; }
-    void LogGenericEvent(std::string_view, std::string_view json) override { --Capacity; (Sent += json) += '\n'; }
+
+    void LogGenericEvent(std::string_view, std::string_view json) override {
+        --Capacity;
+        (Sent += json) += '\n';
+    }
+
     std::string Take() { return std::exchange(Sent, {}); }
-    int Capacity = 0;                                   // then the connection is lost
+
+    int Capacity = 0;  // then the connection is lost
     std::string Sent;
 };
 
@@ -25,21 +31,30 @@ Ref<ValueMap> Values(std::initializer_list<std::pair<std::string, Value>> values
 }  // namespace
 
 TEST(AnalyticsService, KeepsEventsUntilTheyCanGoOut) {
-    AnalyticsService::RecreateSingleton();              // other tests fill the library's slots, too
+    AnalyticsService::RecreateSingleton();  // other tests fill the library's slots, too
     AnalyticsService& service = AnalyticsService::Inst();
     auto gateway = New<Outlet>(), web = New<Outlet>();
-    Analytics::LogEvent("early", *Values({{"n", 1}}));           // as the library does, before there is a session
+    Analytics::LogEvent("early", *Values({{"n", 1}}));  // as the library does, before there is a session
     service.Init(*gateway, *web);
     service.LogFunnel("f", AnalyticsFunnelPhases::PHASE_START, "s", "r", Values({}));
     service.LogUI("btn");
     EXPECT_EQ(gateway->Take(), "");
 
-    gateway->Capacity = 2;                              // lost again in the middle
+    gateway->Capacity = 2;  // lost again in the middle
     gateway->OnEnableGenericEventLog.Raise();
-    EXPECT_EQ(gateway->Take(), R"({"tag":"early","n":1})" "\n" R"({"tag":"funnel","name":"f","phase":"start","step":"s","reason":"r"})" "\n");
+    EXPECT_EQ(gateway->Take(),
+        R"({"tag":"early","n":1})"
+        "\n"
+        R"({"tag":"funnel","name":"f","phase":"start","step":"s","reason":"r"})"
+        "\n");
     gateway->Capacity = 9;
     service.LogEvent("late", *Values({}));
-    EXPECT_EQ(gateway->Take(), R"({"tag":"ui_input","element":"btn","event":"tap"})" "\n" R"({"tag":"late"})" "\n") << "the older one first";
+    EXPECT_EQ(gateway->Take(),
+        R"({"tag":"ui_input","element":"btn","event":"tap"})"
+        "\n"
+        R"({"tag":"late"})"
+        "\n")
+        << "the older one first";
 
     gateway->Capacity = 0;
     service.LogEvent("lost", *Values({}));
@@ -60,7 +75,9 @@ TEST(AnalyticsService, RefusesTwoValuesOfOneName) {
     service.LogEvent("a", *Values({{"tag", "x"}}));
     service.LogEvent("b", *Values({{"n", 1}, {"n", 2}}));
     service.LogEvent("c", *Values({{"session_id", "SECRET"}}));
-    EXPECT_EQ(gateway->Take(), R"({"tag":"c","session_id":"SECRET"})" "\n");
+    EXPECT_EQ(gateway->Take(),
+        R"({"tag":"c","session_id":"SECRET"})"
+        "\n");
     EXPECT_EQ(log.Lines().find("SECRET"), std::string::npos) << log.Lines();
     service.OnGameDisconnected();
 }

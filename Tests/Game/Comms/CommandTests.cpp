@@ -13,6 +13,7 @@ struct Row {
     std::string_view Line;
     std::function<void()> Say;
 };
+
 void ExpectLines(SignedIn& session, std::span<const Row> rows, std::string_view prefix = {}) {
     for (const Row& row : rows) row.Say();
     const std::vector<std::string> said = session.TakeSaid();
@@ -29,6 +30,7 @@ TEST(BaseGatewayConnection, WritesWhatTheServerReads) {
     auto channel = New<BaseGatewayConnection>(*session->Provider);
     BaseGatewayConnection& base = *channel;
     const Row ROWS[] = {
+        // clang-format off
         {"c playerId", [&] { base.ConnectToBase("playerId"); }},
         {"ping", [&] { base.Ping(); }},
         {"vb 1", [&] { base.ViewBase(true); }},
@@ -214,6 +216,7 @@ TEST(BaseGatewayConnection, WritesWhatTheServerReads) {
         {"c convId rm,messageId", [&] { base.RemovePrivateMessage("convId", "messageId"); }},
         {"c convMgrId rc,playerId", [&] { base.RemovePrivateConversation("convMgrId", "playerId"); }},
         {"c convMgrId ra", [&] { base.RemovePrivateConversations("convMgrId"); }},
+        // clang-format on
     };
     ExpectLines(*session, ROWS);
     base.ConnectToBase("playerId");

@@ -14,17 +14,24 @@ struct Asker : ZelObject {
         Heard += '\n';
         if (response.Data == "throw") throw std::runtime_error("a handler's own fault");
     }
-    FrameworkCallback As(std::string_view name) { return CallWith<const FrameworkResponse&>::Make<&Asker::OnAnswer>(this, name); }
+
+    FrameworkCallback As(std::string_view name) {
+        return CallWith<const FrameworkResponse&>::Make<&Asker::OnAnswer>(this, name);
+    }
+
     std::string Heard;
 };
 
 // A sign-in that is too old, until it has been renewed.
 Ref<Call> sRefreshed;
+
 bool Refresh(Ref<Call> onRefreshed) {
     sRefreshed = std::move(onRefreshed);
     return true;
 }
+
 std::string NewCredential(proto::AuthPlatform) { return "new"; }
+
 bool Yes() { return true; }
 
 }  // namespace
@@ -36,10 +43,16 @@ TEST(FrameworkGatewayConnection, AsksEachServiceByItsName) {
     auto channel = New<FrameworkGatewayConnection>(*session->Provider);
     FrameworkGatewayConnection& framework = *channel;
     Config::Inst().AUTH_DATA = "1000";
-    const struct { std::string_view Line; std::function<void()> Ask; } ROWS[] = {
+
+    const struct {
+        std::string_view Line;
+        std::function<void()> Ask;
+    } ROWS[] = {
         {"get_activelinks()", [&] { framework.GetActiveLinks(nullptr); }},
         {"get_validlinks()", [&] { framework.GetValidLinks(nullptr); }},
-        {"get_accountlink(platform,auth_type,auth_data,device_platform)", [&] { framework.GetAccountLink("platform", "auth_type", "auth_data", "device_platform", nullptr); }},
+        {"get_accountlink(platform,auth_type,auth_data,device_platform)",
+            [&] { framework.GetAccountLink("platform", "auth_type", "auth_data", "device_platform", nullptr); }},
+        // clang-format off
         {"put_accountlink() jsonData", [&] { framework.PutAccountLink("jsonData", nullptr); }},
         {"get_settings()", [&] { framework.GetSettings(nullptr); }},
         {"set_settings() jsonData", [&] { framework.SetSettings("jsonData", nullptr); }},
@@ -73,7 +86,9 @@ TEST(FrameworkGatewayConnection, AsksEachServiceByItsName) {
         {"post_mockpricing() pricingJSON", [&] { framework.PostMockPricing("pricingJSON", nullptr); }},
         {"get_playeravatarurl(playerID)", [&] { framework.GetPlayerAvatarURL("playerID", nullptr); }},
         {"endpoint(a,b)", [&] { framework.DebugCommand("endpoint", {"a", "b"}, nullptr); }},
+        // clang-format on
     };
+
     for (const auto& row : ROWS) row.Ask();
     const std::vector<std::string> said = session->TakeSaid();
     ASSERT_EQ(said.size(), std::size(ROWS));
@@ -132,7 +147,7 @@ TEST(CachedFrameworkCallManager, SendsOneAfterTheOtherAcrossSessions) {
     calls.QueueCallWithResponse<&Framework::SetSettings>(asker->As("settings"), "{}");
     calls.QueueCall<&Framework::SetLanguage>("de");
     calls.QueueCallWithResponse<&Framework::CheckInviteCode>(asker->As("invite"), "abc");
-    for (int run = 0; run < 2; ++run) {                 // the first session ends before the answer
+    for (int run = 0; run < 2; ++run) {  // the first session ends before the answer
         ScriptedGateway gateway;
         auto session = New<SignedIn>(gateway);
         ASSERT_TRUE(session->Enter());

@@ -17,8 +17,13 @@ namespace {
 
 struct Listener : ZelObject {
     Listener() { CommsEvents::OnCommsDisconnection.Add<&Listener::OnLoss>(this); }
+
     void OnLoss(std::string_view message, std::string_view code) { ((((Heard += code) += ' ') += message) += '\n'); }
-    void OnBroadcast(int type, std::string_view text) { (Heard += std::to_string(type) + " " + std::string(text)) += '\n'; }
+
+    void OnBroadcast(int type, std::string_view text) {
+        (Heard += std::to_string(type) + " " + std::string(text)) += '\n';
+    }
+
     std::string Heard;
 };
 
@@ -55,8 +60,9 @@ TEST(GameServiceProvider, HandsEachAnswerToItsChannel) {
     gateway.SayBase("A~k,~k\n~k\n~j,v~j\na~b~c\n,a,,");
     gateway.SayBase("conv client hi, you\nfriend client a,b\nconv clientele");
     sayMap(9, "a,b\nc~k,~k");
-    for (const char* text : {"chat client hello", "chat clienthello", "bproxy client p", "alli client a b", "conv client c", "friend client f",
-             "gi notif 12,1", "gi resp throw", "gi resp x"}) saySocial(text);
+    for (const char* text : {"chat client hello", "chat clienthello", "bproxy client p", "alli client a b",
+             "conv client c", "friend client f", "gi notif 12,1", "gi resp throw", "gi resp x"})
+        saySocial(text);
     EXPECT_TRUE(session->RunUntil([&] { return messenger->Heard.ends_with("info x\n"); }));
     EXPECT_EQ(messenger->Heard,
         "base a|b\nbase  \nbase x|(none)\nbase x|(none)\n"
@@ -80,9 +86,10 @@ TEST(GameServiceProvider, HandsEachAnswerToItsChannel) {
 namespace {
 struct Counter : ZelObject {
     void OnLine(Tokens line) { Count += line.size(); }
+
     size_t Count = 0;
 };
-}
+}  // namespace
 
 TEST(GameGatewayConnection, TakesNoMemoryForALine) {
     auto provider = New<GameServiceProvider>();
@@ -91,7 +98,7 @@ TEST(GameGatewayConnection, TakesNoMemoryForALine) {
     base->OnLine.Set<&Counter::OnLine>(counter.Get());
     const std::string lines = "v,12,health,100~h\nv,13,health,~h\nv,14,name,a name that is longer than most of them\n";
     base->OnResponse(lines, -1);
-    const std::string later = lines.substr(lines.find('\n') + 1);      // naming a text keeps it
+    const std::string later = lines.substr(lines.find('\n') + 1);  // naming a text keeps it
     const size_t before = CountAllocations();
     for (int i = 0; i < 100; ++i) base->OnResponse(later, -1);
     EXPECT_EQ(CountAllocations(), before);
@@ -122,7 +129,8 @@ TEST(GameServiceProvider, TellsOfALossOnce) {
     session->RunUntil([&] { return !session->Provider->IsConnected(); });
     base->Ping();
     session->Provider->Update();
-    EXPECT_EQ(std::ranges::count(listener->Heard, '\n'), 2) << listener->Heard;       // the gateway tells of its own end
+    // the gateway tells of its own end
+    EXPECT_EQ(std::ranges::count(listener->Heard, '\n'), 2) << listener->Heard;
 }
 
 TEST(GameServiceProvider, ShowsBroadcastsInThePlayersLanguage) {
@@ -147,8 +155,10 @@ TEST(GameServiceProvider, ShowsBroadcastsInThePlayersLanguage) {
 }
 
 namespace {
-std::string CredentialOf(proto::AuthPlatform platform) { return platform == proto::AuthPlatform::aso ? "SECRET-TOKEN" : ""; }
+std::string CredentialOf(proto::AuthPlatform platform) {
+    return platform == proto::AuthPlatform::aso ? "SECRET-TOKEN" : "";
 }
+}  // namespace
 
 TEST(GameServiceProvider, KeepsSecretsOutOfTheLog) {
     CapturedLog log;
@@ -168,7 +178,8 @@ TEST(GameServiceProvider, KeepsSecretsOutOfTheLog) {
     ASSERT_TRUE(said[0].starts_with("delacc ") && FromBase64(std::string_view(said[0]).substr(7), payload)) << said[0];
     EXPECT_EQ(payload, R"({"userID":"","banMessage":"bye","appleSessionToken":"SECRET-TOKEN"})");
     EXPECT_EQ(said[1], "conv base 42 send 7:Ann:a1:_:0 " + ToBase64("de_DE:whisper") + " en_US");
-    for (std::string_view secret : {std::string_view("SECRET"), std::string_view(said[0]).substr(7), std::string_view("whisper")})
+    for (std::string_view secret :
+        {std::string_view("SECRET"), std::string_view(said[0]).substr(7), std::string_view("whisper")})
         EXPECT_EQ(log.Lines().find(secret), std::string::npos) << log.Lines();
 }
 

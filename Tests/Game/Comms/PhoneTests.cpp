@@ -23,18 +23,25 @@ namespace {
 
 struct PhoneListener : ZelObject {
     void OnText(std::string_view text) { (Heard += text) += "; "; }
+
     void OnDone() { Heard += "done; "; }
+
     void OnStatus(const struct WebStatus& status);
+
     void OnEvent(std::string_view tag, const ValueMap& data) { (Heard += tag) += data.TextForm(); }
+
     std::string Take() { return std::exchange(Heard, {}); }
+
     std::string Heard;
 };
+
 struct WebStatus {
     DESCRIBED_RECORD(WebStatus)
     FIELD(std::string, status);
     DESCRIBED_END
 };
 DESCRIBE_RECORD(WebStatus)
+
 void PhoneListener::OnStatus(const WebStatus& status) { OnText(status.status); }
 
 class PhoneMessages : public testing::Test {
@@ -44,7 +51,9 @@ protected:
         FBAppEvents::RecreateSingleton();
         FireBaseEvents::RecreateSingleton();
     }
+
     ~PhoneMessages() override { Scenario::Reset(); }
+
     World mWorld;
     Ref<Desktop> mDesktop = New<Desktop>();
     Ref<PhoneListener> mListener = New<PhoneListener>();
@@ -56,15 +65,16 @@ protected:
 
 TEST_F(PhoneMessages, ReachTheirOwnersAndLeaveNoSecretInTheLog) {
     CapturedLog log;
-    const char* const OWNED[] = {"SetPlayerInfo", "OnRegisterPushToken", "OnGoogleLoginComplete", "GoogleWebLogin", "FacebookWebLogin", "ZMLWebLogin",
-        "AppleWebLogin", "GoogleReconnectRequired", "HandleDeepLink"};
+    const char* const OWNED[] = {"SetPlayerInfo", "OnRegisterPushToken", "OnGoogleLoginComplete", "GoogleWebLogin",
+        "FacebookWebLogin", "ZMLWebLogin", "AppleWebLogin", "GoogleReconnectRequired", "HandleDeepLink"};
     std::string expected;
     for (const char* name : OWNED) {
         GameClientManager::On(name).Set<&PhoneListener::OnText>(mListener.Get());
         Phone::Post(name, "SeCrEt");
         expected += "SeCrEt; ";
     }
-    for (const char* name : {"AndroidImageIntent", "InstallReferrerReceived", "setGoogleAdvertisingID", "OnServerConfigDataLoaded", "ExternalResponse", "NoSuchMessage"})
+    for (const char* name : {"AndroidImageIntent", "InstallReferrerReceived", "setGoogleAdvertisingID",
+             "OnServerConfigDataLoaded", "ExternalResponse", "NoSuchMessage"})
         Phone::Post(name, "SeCrEt");
     mWorld.RunFrame();
     EXPECT_EQ(mListener->Take(), expected);
@@ -75,17 +85,22 @@ TEST_F(PhoneMessages, ReachTheirOwnersAndLeaveNoSecretInTheLog) {
 }
 
 TEST_F(PhoneMessages, AnswerQuestionsOnce) {
-    auto ask = [&] { return mManager.RequestExternal<WebStatus>(CallWith<const WebStatus&>::Make<&PhoneListener::OnStatus>(mListener.Get())); };
+    auto ask = [&] {
+        return mManager.RequestExternal<WebStatus>(
+            CallWith<const WebStatus&>::Make<&PhoneListener::OnStatus>(mListener.Get()));
+    };
     const std::string first = ask(), second = ask();
     EXPECT_EQ(std::stoi(second), std::stoi(first) + 1);
-    mManager.Receive("ExternalResponse", "{\"responseid\":" + second + ",\"response\":{\"status\":\"completed\"}}");       // the id as a number
+    // the id as a number
+    mManager.Receive("ExternalResponse", "{\"responseid\":" + second + ",\"response\":{\"status\":\"completed\"}}");
     mManager.Receive("ExternalResponse", "{\"responseid\":\"" + second + "\",\"response\":{\"status\":\"again\"}}");
     mManager.ClearCallbacks();
     mManager.Receive("ExternalResponse", "{\"responseid\":\"" + first + "\",\"response\":{\"status\":\"late\"}}");
     EXPECT_EQ(mListener->Take(), "completed; ");
 
     ASSERT_TRUE(Scenario::Set("image", "cancel"));
-    for (int i = 0; i < 2; ++i) mManager.OnAndroidImageLoaded(CallWith<std::string_view>::Make<&PhoneListener::OnText>(mListener.Get()));
+    for (int i = 0; i < 2; ++i)
+        mManager.OnAndroidImageLoaded(CallWith<std::string_view>::Make<&PhoneListener::OnText>(mListener.Get()));
     QDAndroidBridge::GetImage();
     QDAndroidBridge::GetImage();
     mWorld.RunFrame();
@@ -102,7 +117,8 @@ TEST_F(PhoneMessages, KeepAdvertisersIdsApart) {
     EXPECT_EQ(device.TRACKING_IDS(), R"({"other":"O","utm_source":"web","click_id":"5"})");
     Analytics::LogEvent.Set<&PhoneListener::OnEvent>(mListener.Get());
     device.LogTrackingInformation();
-    EXPECT_EQ(mListener->Take(), "install{gaid: G, other: O, utm_source: web, click_id: 5, applicationId: com.zelmora.ivrawar, platform: android}");
+    EXPECT_EQ(mListener->Take(),
+        "install{gaid: G, other: O, utm_source: web, click_id: 5, applicationId: com.zelmora.ivrawar, platform: android}");
     mManager.Receive("setGoogleAdvertisingID", "no JSON");
     EXPECT_EQ(device.GAID(), "G");
     mManager.Receive("setGoogleAdvertisingID", R"({"gaid":"unsupported","other":"O"})");
@@ -113,25 +129,49 @@ TEST_F(PhoneMessages, KeepAdvertisersIdsApart) {
 namespace {
 struct RecordingSocialSdk : SocialSdk {
     void Initialise(std::string_view, std::string_view, Ref<Call> onDone) override { OnDone = onDone; }
+
     bool IsInitialised() const override { return IsReady; }
+
     void SetDataOptions(const std::vector<std::string>& options, int, int) override { Told += options[0] + "; "; }
+
     void SignIn(const std::vector<std::string>&, Ref<CallWith<std::string_view>>) override {}
+
     void SignOut() override {}
+
     bool IsSignedIn() const override { return false; }
+
     std::string AccessToken() const override { return {}; }
+
     std::string UserId() const override { return {}; }
-    void LogEvent(std::string_view name, float, const ValueMap* data) override { (Told += name) += (data ? data->TextForm() : "") + "; "; }
-    void LogPurchase(double amount, std::string_view, const ValueMap& data) override { Told += ToText(amount) + data.TextForm() + "; "; }
+
+    void LogEvent(std::string_view name, float, const ValueMap* data) override {
+        (Told += name) += (data ? data->TextForm() : "") + "; ";
+    }
+
+    void LogPurchase(double amount, std::string_view, const ValueMap& data) override {
+        Told += ToText(amount) + data.TextForm() + "; ";
+    }
+
     Ref<Call> OnDone;
     bool IsReady = false;
     std::string Told;
 };
+
 struct RecordingMetricsSdk : MetricsSdk {
-    void CheckDependencies(Ref<CallWith<std::string_view>> onDone) override { std::thread([onDone] { onDone->Process("Available"); }).join(); }
+    void CheckDependencies(Ref<CallWith<std::string_view>> onDone) override {
+        std::thread([onDone] { onDone->Process("Available"); }).join();
+    }
+
     void RequestPermission(Ref<CallWith<std::string_view>>) override {}
-    void EnableCollection() override { FireBaseEvents::LogLoginEvent(); }      // one that comes meanwhile
+
+    void EnableCollection() override { FireBaseEvents::LogLoginEvent(); }  // one that comes meanwhile
+
     void SetSignUpMethod(std::string_view) override {}
-    void LogEvent(std::string_view name, const ValueMap* data) override { (Told += name) += (data ? data->TextForm() : "") + "; "; }
+
+    void LogEvent(std::string_view name, const ValueMap* data) override {
+        (Told += name) += (data ? data->TextForm() : "") + "; ";
+    }
+
     std::string Told;
 };
 }  // namespace
@@ -145,7 +185,7 @@ TEST_F(PhoneMessages, HoldEventsUntilTheServicesAreReady) {
     FBAppEvents::Init("app");
     FBAppEvents::LogAppLaunch();
     FBAppEvents::LogRegistration("7", "gpl");
-    FBAppEvents::LogPayment("7", "4.99", "USD");        // not kept
+    FBAppEvents::LogPayment("7", "4.99", "USD");  // not kept
     EXPECT_EQ(social->Told, "");
     social->IsReady = true;
     social->OnDone->Process();
@@ -153,7 +193,8 @@ TEST_F(PhoneMessages, HoldEventsUntilTheServicesAreReady) {
     Config::Inst().ALLOW_FACEBOOK_APP_EVENTS = false;
     FBAppEvents::LogTutorialComplete("7", true);
     Config::Inst().ALLOW_FACEBOOK_APP_EVENTS = true;
-    EXPECT_EQ(social->Told, "LDU; fb_mobile_activate_app; fb_mobile_complete_registration{userid: 7, network: gpl}; 0{userid: 7, value_string: free}; ");
+    EXPECT_EQ(social->Told,
+        "LDU; fb_mobile_activate_app; fb_mobile_complete_registration{userid: 7, network: gpl}; 0{userid: 7, value_string: free}; ");
 
     FireBaseEvents::LogAppLaunch();
     FireBaseEvents::LogTutorialCompleted(false);
@@ -171,15 +212,18 @@ TEST_F(PhoneMessages, StopOnlyPlayersWhoseParentsHaveNotAgreed) {
     TimeManager::Update();
     auto ask = [&](std::string_view age) {
         EXPECT_TRUE(age.empty() || Scenario::Set("age", age));
-        ZelAgeVerification::ValidateUserAgeRangeAsync(Call::Make<&PhoneListener::OnDone>(mListener.Get()), CallWith<std::string_view>::Make<&PhoneListener::OnText>(mListener.Get()));
+        ZelAgeVerification::ValidateUserAgeRangeAsync(Call::Make<&PhoneListener::OnDone>(mListener.Get()),
+            CallWith<std::string_view>::Make<&PhoneListener::OnText>(mListener.Get()));
         for (int i = 0; i < 3; ++i) MainThread::RunPosted();
         return mListener->Take();
     };
-    for (std::string_view age : {"verified", "supervised", "unknown", "error", "none"}) EXPECT_EQ(ask(age), "done; ") << age;
+    for (std::string_view age : {"verified", "supervised", "unknown", "error", "none"})
+        EXPECT_EQ(ask(age), "done; ") << age;
     EXPECT_EQ(ask("pending"), "pre_android_age_verification_approval_pending; ");
     EXPECT_EQ(ask("denied"), "pre_android_age_verification_approval_denied; ");
 
-    Phone::Add(PhoneClass::AGE_VERIFICATION, "getUserAgeSignalsAsync", [](std::span<const Value>) { return Value(); });      // never answers
+    // never answers
+    Phone::Add(PhoneClass::AGE_VERIFICATION, "getUserAgeSignalsAsync", [](std::span<const Value>) { return Value(); });
     EXPECT_EQ(ask(""), "");
     for (int second = 0; second < 12; ++second) {
         clock.Advance(1);

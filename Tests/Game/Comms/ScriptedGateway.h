@@ -10,8 +10,7 @@ namespace qd {
 // "alliance_manager: alli mngr join", "get_friends(1000) JSON", "event funnel JSON".
 class ScriptedGateway : public ScriptedServer<proto::Action> {
 public:
-    explicit ScriptedGateway(bool signsIn = true)
-        : ScriptedGateway(TlsIdentity::Make("localhost"), signsIn) {}
+    explicit ScriptedGateway(bool signsIn = true) : ScriptedGateway(TlsIdentity::Make("localhost"), signsIn) {}
 
     template <class T> void Say(proto::OBActions id, const T& message) {
         std::string bytes, payload;
@@ -19,7 +18,11 @@ public:
         Pack(bytes, payload);
         Send(Framed(Envelope(proto::ActionHandler::ORBIVANE, static_cast<int>(id), payload)));
     }
-    void SayBase(std::string_view text) { proto::OBBaseResponse message; message.msg = text; Say(proto::OBActions::OB_BASE_RESPONSE, message); }
+    void SayBase(std::string_view text) {
+        proto::OBBaseResponse message;
+        message.msg = text;
+        Say(proto::OBActions::OB_BASE_RESPONSE, message);
+    }
     // To the request that was kept as the n-th.
     void AnswerFramework(size_t request, bool success, std::string_view data) {
         proto::OBFrameworkApiResponse message;
@@ -31,7 +34,9 @@ public:
 
 private:
     ScriptedGateway(const TlsIdentity& identity, bool signsIn)
-        : ScriptedServer([this, signsIn](Stream& stream, const proto::Action& action) { return Answer(stream, action, signsIn); }, identity) {
+        : ScriptedServer(
+              [this, signsIn](Stream& stream, const proto::Action& action) { return Answer(stream, action, signsIn); },
+              identity) {
         SetRootCertificates(identity.Certificate);
     }
     static proto::Action Envelope(proto::ActionHandler handler, int id, std::string_view payload) {
@@ -49,7 +54,9 @@ private:
 
     std::string Answer(Stream& stream, const proto::Action& action, bool signsIn) {
         using proto::Actions, proto::OBActions;
-        const auto reply = [&](Actions id, std::string_view payload) { stream.Send(Framed(Envelope(proto::ActionHandler::GATEWAY, static_cast<int>(id), payload))); };
+        const auto reply = [&](Actions id, std::string_view payload) {
+            stream.Send(Framed(Envelope(proto::ActionHandler::GATEWAY, static_cast<int>(id), payload)));
+        };
         if (action.handler == proto::ActionHandler::GATEWAY) {
             if (action.actionId == static_cast<int>(Actions::PING)) reply(Actions::PONG, {});
             if (action.actionId != static_cast<int>(Actions::AUTHENTICATE)) return {};
@@ -75,7 +82,8 @@ private:
                 const auto message = Read<proto::OBFrameworkApiMessage>(action);
                 mCorrelationIds.push_back(message.correlationId);
                 std::string text = *message.endpointId + "(";
-                for (const std::string& parameter : message.params) text += (text.ends_with('(') ? "" : ",") + parameter;
+                for (const std::string& parameter : message.params)
+                    text += (text.ends_with('(') ? "" : ",") + parameter;
                 return text + ")" + (message.data.Specified() ? " " + *message.data : "");
             }
             case OBActions::OB_LOG_GENERIC_EVENT: {
@@ -96,11 +104,18 @@ struct SignedIn : ZelObject {
         Provider->Connect("localhost", "127.0.0.1", gateway.Ports());
     }
     ~SignedIn() override { Provider->Dispose(); }
-    void OnConnected() { Provider->Authenticate(proto::DevicePlatform::android_device, proto::AuthPlatform::mock, proto::DistributionPlatform::test_platform, "mockid", "SECRET", ""); }
+    void OnConnected() {
+        Provider->Authenticate(proto::DevicePlatform::android_device, proto::AuthPlatform::mock,
+            proto::DistributionPlatform::test_platform, "mockid", "SECRET", "");
+    }
     void OnAuthenticated() { IsAnswered = true; }
 
-    bool RunUntil(const std::function<bool()>& isDone) { return RunFramesUntil([&] { return Provider->Update(), isDone(); }); }
-    bool Enter() { return RunUntil([&] { return IsAnswered; }); }
+    bool RunUntil(const std::function<bool()>& isDone) {
+        return RunFramesUntil([&] { return Provider->Update(), isDone(); });
+    }
+    bool Enter() {
+        return RunUntil([&] { return IsAnswered; });
+    }
     // What the gateway has kept since the last time, once it has had the time to hear all.
     std::vector<std::string> TakeSaid() {
         const std::string end = "that's all " + std::to_string(++mTakes);

@@ -7,8 +7,8 @@
 
 namespace qd {
 
-// A server on the loopback address that speaks in messages with their length in front. It answers as it's told and keeps
-// what it got, as text.
+// A server on the loopback address that speaks in messages with their length in front. It answers as it's told and
+// keeps what it got, as text.
 template <class Received> class ScriptedServer {
 public:
     // On the network's thread: answers on the stream, and says what to keep of the message; nothing for an empty text.
@@ -16,16 +16,25 @@ public:
 
     explicit ScriptedServer(Answer answer, const TlsIdentity& identity = {}) : mAnswer(std::move(answer)) {
         std::string problem;
-        mListener = StreamListener::Open({.Identity = identity}, [this] { return std::make_unique<Handler>(*this); }, problem);
+        mListener = StreamListener::Open(
+            {.Identity = identity}, [this] { return std::make_unique<Handler>(*this); }, problem);
         EXPECT_TRUE(mListener) << problem;
     }
     ~ScriptedServer() { mListener->Close(); }
-    Clock::Manual Time;                                 // stands still: no busy machine makes a connection time out
+    Clock::Manual Time;  // stands still: no busy machine makes a connection time out
     std::vector<int> Ports() const { return {mListener->Port()}; }
 
     // To the newest client.
-    void Send(std::string_view bytes) { Network::Run([&] { if (mStream) mStream->Send(bytes); }); }
-    void Close() { Network::Run([&] { if (mStream) mStream->Close(); }); }
+    void Send(std::string_view bytes) {
+        Network::Run([&] {
+            if (mStream) mStream->Send(bytes);
+        });
+    }
+    void Close() {
+        Network::Run([&] {
+            if (mStream) mStream->Close();
+        });
+    }
     std::vector<std::string> Kept() {
         std::vector<std::string> kept;
         Network::Run([&] { kept = mKept; });

@@ -16,18 +16,22 @@ class BaseTest : public ScopeTest {
 protected:
     BaseTest() { Base->OnDataReady(); }
     ~BaseTest() override { Base->Dispose(); }
-    // A line as the server sends it; for properties there is `Set`. "taken", "left" to others, or "bad": it costs itself alone.
+    // A line as the server sends it; for properties there is `Set`. "taken", "left" to others, or "bad": it costs
+    // itself alone.
     std::string Tell(std::string_view line) const {
         try {
             return Base->Dispatch(Split(line, ',')) ? "taken" : "left";
-        } catch (const BadLine&) { return "bad"; }
+        } catch (const BadLine&) {
+            return "bad";
+        }
     }
     template <class T> void Set(const std::string& id, const std::string& name, const T& value) const {
         Context::Root().SetItem("instances.base." + id + "." + name, value);
         Base->SetObjectProperty(id, name, value);
     }
     // What the server names by "t,ID,TYPE", perhaps of a kind that the definition doesn't say.
-    template <class T = BaseObjectController> T& Make(std::string_view id, std::string_view type, std::string_view kind = {}) const {
+    template <class T = BaseObjectController> T& Make(
+        std::string_view id, std::string_view type, std::string_view kind = {}) const {
         Base->AddInstance({.Id = id, .Type = type, .Kind = kind});
         return dynamic_cast<T&>(*Ref(Base->FindObj(id)));
     }

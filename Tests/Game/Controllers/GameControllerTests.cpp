@@ -10,26 +10,37 @@ namespace {
 
 struct Map : GameController {
     Map() : GameController("instances.map") {}
+
     std::string_view ControllerTypeName() const override { return "Map"; }
+
     void ResponseOnRemoved(ObjectController& object) { Removed += object.Id() + " "; }
+
     std::string Ids() const {
         std::string ids;
         for (const auto& object : AllObjects()) ids += object->Id() + " ";
         return ids;
     }
+
     std::string Removed;
 };
+
 struct Rock : ObjectController {
     void ResponseOnHealth(Context& node, int) { Told += ToText(node.GetValueOrElse("cur", -1)) + " "; }
+
     void DisposeAnother(ObjectController&) {
         if (Other) Other->Dispose();
         Dispose();
     }
+
     std::string Told;
     Ref<Disposable> Other;
 };
+
 struct Gem : Rock {};
-struct Flag : ObjectController { bool ShouldClearContextOnDispose() const override { return false; } };
+
+struct Flag : ObjectController {
+    bool ShouldClearContextOnDispose() const override { return false; }
+};
 
 class GameControllerTest : public testing::Test {
 protected:
@@ -40,8 +51,13 @@ protected:
         Scope->SetDefaultType<Flag>();
         Scope->OnObjectRemoved.Add<&Map::ResponseOnRemoved>(Scope.Get());
     }
+
     ~GameControllerTest() override { Scope->Dispose(); }
-    template <class T> T& Make(std::string_view id, std::string_view kind) { return dynamic_cast<T&>(*Ref(Scope->CreateInstance({.Id = id, .Type = kind}))); }
+
+    template <class T> T& Make(std::string_view id, std::string_view kind) {
+        return dynamic_cast<T&>(*Ref(Scope->CreateInstance({.Id = id, .Type = kind})));
+    }
+
     const Ref<Map> Scope = New<Map>();
 };
 
@@ -95,7 +111,12 @@ TEST_F(GameControllerTest, SurvivesCallbacksThatDispose) {
 
 // What every scope understands, and that a line with something wrong in it costs itself alone.
 TEST_F(GameControllerTest, TakesTheLinesOfEachScope) {
-    const struct { std::string Line; const char* Path; std::string Value; } ROWS[] = {
+    const struct {
+        std::string Line;
+        const char* Path;
+        std::string Value;
+    } ROWS[] = {
+        // clang-format off
         {"i,12;34;,hp,5", "instances.map.34.hp", "5"},
         {"i,12;34;,hp,6", "instances.map.12.hp", "6"},
         {"f,7,speed,1.5", "instances.map.7.speed", "1.5"},
@@ -109,7 +130,9 @@ TEST_F(GameControllerTest, TakesTheLinesOfEachScope) {
         {"t,8,gem", "instances.map.8.type.cut", "round"},
         {"d,7", "instances.map.7.name", ""},                                // nothing mirrored it
         {"d,8", "instances.map.8.type.cut", ""},
+        // clang-format on
     };
+
     Context::Root().SetItem("objects.gem.cut", "round");
     for (const auto& row : ROWS) {
         EXPECT_TRUE(Scope->Dispatch(Split(row.Line, ','))) << row.Line;
@@ -118,12 +141,16 @@ TEST_F(GameControllerTest, TakesTheLinesOfEachScope) {
     EXPECT_EQ(Scope->Removed, "8 ");
     EXPECT_FALSE(Scope->Dispatch(Split("x,7", ',')));
 }
+
 TEST_F(GameControllerTest, RefusesALineThatCantBeRead) {
     Make<Rock>("5", "rock").CurrentContext()->SetItem("power", 3);
-    for (const char* line : {"i,5,hp", "i", "i,5,hp,many", "i,5,hp,99999999999", "f,5,speed,1.5x", "f,5,speed,nan", "f,5,speed,inf", "l,5,xp,-", "i,,hp,5",
-             "s64,Fleet,name,@@", "s,5.power,deeper,x", "t,5", "t,,rock", "t,5.power,rock", "d,", "d,5.power", "s,5;6;7,power,many"})
+    for (const char* line : {"i,5,hp", "i", "i,5,hp,many", "i,5,hp,99999999999", "f,5,speed,1.5x", "f,5,speed,nan",
+             "f,5,speed,inf", "l,5,xp,-", "i,,hp,5", "s64,Fleet,name,@@", "s,5.power,deeper,x", "t,5", "t,,rock",
+             "t,5.power,rock", "d,", "d,5.power", "s,5;6;7,power,many"})
         EXPECT_THROW(Scope->Dispatch(Split(line, ',')), BadLine) << line;
-    const auto power = [](const char* id) { return ToText(Context::Root().Item("instances.map." + std::string(id) + ".power")); };
+    const auto power = [](const char* id) {
+        return ToText(Context::Root().Item("instances.map." + std::string(id) + ".power"));
+    };
     EXPECT_EQ(power("5") + power("6") + power("7"), "3manymany") << "the others got theirs";
     EXPECT_EQ(Scope->Ids(), "5 ");
 }
@@ -131,6 +158,7 @@ TEST_F(GameControllerTest, RefusesALineThatCantBeRead) {
 namespace {
 struct Alarm : ObjectController {
     void StartAgain() { mTimer.Start(60, 0, nullptr); }
+
     Countdown mTimer{*this, "timer"};
 };
 }  // namespace
@@ -151,7 +179,9 @@ TEST_F(GameControllerTest, ATimerEndsWithItsObjectWhoeverStartsItMeanwhile) {
 
 TEST_F(GameControllerTest, TellsBoundCallbacksOfTheValuesBelowItsNode) {
     Rock& rock = Make<Rock>("1", "rock");
-    const auto bind = [&](std::string_view path) { rock.RegisterContextBind(path, "[cur]", Rock::ContextCall::Make<&Rock::ResponseOnHealth>(&rock, 0)); };
+    const auto bind = [&](std::string_view path) {
+        rock.RegisterContextBind(path, "[cur]", Rock::ContextCall::Make<&Rock::ResponseOnHealth>(&rock, 0));
+    };
     rock.CurrentContext()->SetItem("health.cur", 5);
     bind("health");
     bind("health");

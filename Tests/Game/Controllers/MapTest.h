@@ -28,7 +28,9 @@ protected:
         const Ref<MetaController> map = Connections->Find(mapId);
         try {
             return map && map->Dispatch(Split(line, ',')) ? "taken" : "left";
-        } catch (const BadLine&) { return "bad"; }
+        } catch (const BadLine&) {
+            return "bad";
+        }
     }
     template <class T = MetaObjectController> T& Object(std::string_view id, int mapId = 100) const {
         return dynamic_cast<T&>(*Ref(Connections->Find(mapId)->FindObj(id)));

@@ -18,13 +18,16 @@ protected:
         Define("Fleet", {{"tag", "Fleet"}});
         Define("HullA", {{"tag", "Hull"}});
         Context::Root().SetItem("instances.base.RepairYard.maxFleetMass", 5);
-        for (const auto& [status, state, isTarget] : {std::tuple{"emptyEscortStatus", 0, 0}, {"escortTargetStatus", 3, 1}, {"escortPendingStatus", 1, 0}}) {
+        for (const auto& [status, state, isTarget] :
+            {std::tuple{"emptyEscortStatus", 0, 0}, {"escortTargetStatus", 3, 1}, {"escortPendingStatus", 1, 0}}) {
             Context::Root().SetItem("static." + std::string(status) + ".state", state);
             Context::Root().SetItem("static." + std::string(status) + ".isTarget", isTarget);
         }
         for (const char* id : {"60", "61", "62"}) {
             const std::string ship = "1" + std::string(id);
-            for (const std::string& line : {"t," + ship + ",HullA", "t," + std::string(id) + ",Fleet", "e," + std::string(id) + ",0," + ship}) Tell(line);
+            for (const std::string& line :
+                {"t," + ship + ",HullA", "t," + std::string(id) + ",Fleet", "e," + std::string(id) + ",0," + ship})
+                Tell(line);
             Set(id, "state", "ready");
             Set(id, "health", 1.f);
             Set(id, "launch", 1);
@@ -53,7 +56,8 @@ protected:
     }
     void Appear(int mapId, const std::string& id, const std::string& fleet, const std::string& owner = "5000") {
         const std::string attributes = "ac," + id + "," + owner + "," + fleet + ",x,0,p";
-        for (const std::string& line : {"t," + id + ",Fleet", attributes, "av," + id + ",1,0,5,0,0", "end," + id}) TellMap(mapId, line);
+        for (const std::string& line : {"t," + id + ",Fleet", attributes, "av," + id + ",1,0,5,0,0", "end," + id})
+            TellMap(mapId, line);
         Frame();
     }
     // What went to the base's server and to those of the maps: "ry lf,60|100 c 8 rc|".
@@ -62,7 +66,8 @@ protected:
         std::string sent;
         for (const std::string_view line : Split(lines, '\n'))
             for (const std::string_view beginning : {"BaseGatewayConnection: ", "SendSectorMessage"})
-                if (const size_t at = line.find(beginning); at != line.npos) (sent += line.substr(at + beginning.size())) += '|';
+                if (const size_t at = line.find(beginning); at != line.npos)
+                    (sent += line.substr(at + beginning.size())) += '|';
         Log.Clear();
         return sent;
     }

@@ -11,15 +11,17 @@ static std::string Dump(const Context& context) {
     try {
         return ContextUtils::GetDebugString(context, text);
     } catch (const ContextPathException&) {
-        return "without end";                           // an empty key leads back to its container
+        return "without end";  // an empty key leads back to its container
     }
 }
 
 TEST(Schemas, PlaceEachKeyOnce) {
     for (const Schema& schema : Schema::All())
-        for (int slot = 0; slot < schema.Count(); ++slot) EXPECT_LE(schema.SlotOf(schema.KeyAt(slot)), slot) << schema.Name();
+        for (int slot = 0; slot < schema.Count(); ++slot)
+            EXPECT_LE(schema.SlotOf(schema.KeyAt(slot)), slot) << schema.Name();
     EXPECT_EQ(Schema::Get("HullObjectContext").Count(), 58 + 84 + 1 + 264 + 54);
-    EXPECT_EQ(Schema::Get("TechObjectContext").KindOf(Schema::Get("TechObjectContext").SlotOf("level")), Schema::Kind::TEXT);
+    EXPECT_EQ(
+        Schema::Get("TechObjectContext").KindOf(Schema::Get("TechObjectContext").SlotOf("level")), Schema::Kind::TEXT);
 }
 
 // Each key of each class takes its own kind of value and drops the others; all four ways to read agree.
@@ -35,7 +37,8 @@ TEST(ObjectContext, KeepsWhatItsSchemaDeclares) {
                 SCOPED_TRACE(fmt::format("{}.{}, value {}", schema.Name(), key, written));
                 const auto object = New<ObjectContext>(schema);
                 object->SetItem(key, values[written]);
-                const bool isKept = !Schema::IsIgnored(key) && (kind == Kind::NODE || static_cast<int>(kind) == written);
+                const bool isKept = !Schema::IsIgnored(key)
+                    && (kind == Kind::NODE || static_cast<int>(kind) == written);
                 const bool isNumber = kind != Kind::TEXT && kind != Kind::NODE;
                 EXPECT_EQ(object->GetValueOrElse(key, -1), isKept ? 7 : isNumber ? 0 : -1);
                 EXPECT_EQ(object->GetValueOrElse(key, -1.0f), isKept ? 7 : isNumber ? 0 : -1);
@@ -62,9 +65,15 @@ TEST(ObjectContext, HasRedirectsAndContainersAtNodeKeys) {
     cost->SetItem("Ore", 101);
     cost->SetItem("Coins", 10);
     cost->SetItem("Time", 101);
-    struct { std::string_view Multiplier; int Ore; } ROWS[] = {{"", 101}, {"0.5", 51}, {"1.5", 151}, {"1", 101}, {"much", 101}};
+
+    struct {
+        std::string_view Multiplier;
+        int Ore;
+    } ROWS[] = {{"", 101}, {"0.5", 51}, {"1.5", 151}, {"1", 101}, {"much", 101}};
+
     for (const auto& row : ROWS) {
-        if (!row.Multiplier.empty()) Context::Root().SetItem("modifiers.upgrade.NONE.resources.multiplier", row.Multiplier);
+        if (!row.Multiplier.empty())
+            Context::Root().SetItem("modifiers.upgrade.NONE.resources.multiplier", row.Multiplier);
         EXPECT_EQ(hull->GetValueOrElse("cost.Ore", 0), row.Ore) << row.Multiplier;
         EXPECT_EQ(hull->GetValueOrElse("cost.Time", ""), "101");
     }
@@ -101,7 +110,8 @@ TEST(DefinitionPack, ThatIsRefusedLeavesTheStoreAsItWas) {
     EXPECT_FALSE(store->ReadPack(pack, "0123456789abcdef"));
     EXPECT_NE(log.Lines().find("0123456789abcdef"), std::string::npos);
     EXPECT_NE(log.Lines().find(Schema::HashOfAll()), std::string::npos);
-    for (size_t length = 0; length < pack.size(); length += 1 + pack.size() / 200) EXPECT_FALSE(store->ReadPack(pack.substr(0, length), Schema::HashOfAll()));
+    for (size_t length = 0; length < pack.size(); length += 1 + pack.size() / 200)
+        EXPECT_FALSE(store->ReadPack(pack.substr(0, length), Schema::HashOfAll()));
     EXPECT_EQ(Dump(Context::Root()), before);
     EXPECT_EQ(store->Lists().HullList.size(), 20);
 }
@@ -114,7 +124,10 @@ TEST(DefinitionPack, ReadingAValueTakesNoMemory) {
     hull->SetItem("name", "A name that is longer than what fits into a string without memory of its own");
     hull->SetItem("health", 7);
     hull->SetItem("cost", New<CostMulContext>("/modifiers.upgrade.NONE"));
-    const auto read = [&] { return root.Item("objects.hull.name").Text().size() + hull->GetValueOrElse("health", 0) + hull->GetValueOrElse("cost.Ore", 0); };
+    const auto read = [&] {
+        return root.Item("objects.hull.name").Text().size() + hull->GetValueOrElse("health", 0)
+            + hull->GetValueOrElse("cost.Ore", 0);
+    };
     read();
     const size_t before = CountAllocations();
     EXPECT_EQ(read(), 83);

@@ -6,7 +6,9 @@ namespace qd {
 
 struct DefinitionParserTest : testing::Test {
     DefinitionParserTest() { Context::ResetStaticDataContext(); }
+
     ~DefinitionParserTest() override { Context::ResetStaticDataContext(); }
+
     // Each problem on a line.
     std::string Parse(std::string_view sections, const DefinitionParser::Modifiers* modifiers = nullptr) {
         DefinitionParser parser(modifiers);
@@ -15,7 +17,9 @@ struct DefinitionParserTest : testing::Test {
         for (const DefinitionProblem& problem : parser.Problems()) problems += problem.Text() + "\n";
         return problems;
     }
+
     std::string Text(std::string_view path) { return Context::Root().GetValueOrElse(path, "-"); }
+
     CapturedLog Log;
 };
 
@@ -37,8 +41,13 @@ TEST_F(DefinitionParserTest, WritesRecordsAsDefinitions) {
         "scriptTriggers": [{"type": "t", "enabled": "False"}, {"type": "u", "enabled": true, "minVersion": "7"}],
         "timedSales": {"type": "SALE", "ship0": "3*HUL_A,x:SKN_A", "ship1": "HUL_A,y:SKN_A"},
         "loot": {"LT": [{"type": "HUL_A", "tier": "2"}, {"type": "MOD"}]}
-    )"), "");
-    const struct { std::string_view Path, Value; } ROWS[] = {
+    )"),
+        "");
+
+    const struct {
+        std::string_view Path, Value;
+    } ROWS[] = {
+        // clang-format off
         {"objects.HUL_A.finalItemType.name", "Lance"}, {"objects.HUL_A.health", "120"}, {"objects.HUL_A.collisionRadius", "1000.5"},
         {"objects.HUL_A.cost.Ore", "100"}, {"objects.HUL_A.repair.Time", "5"}, {"objects.HUL_A.dependsOn", "objects.RES_HUL_A,objects.HUL_A"},
         {"missions.m.2.fleetShowTarget", "3"}, {"objects.HUL_A.miniIconSprite", "hull_lance_miniicon"}, {"objects.HUL_A.objectorder", "0"},
@@ -51,16 +60,20 @@ TEST_F(DefinitionParserTest, WritesRecordsAsDefinitions) {
         {"damage.matrix.hard_x.spec_diffBase", "-0.05"}, {"scriptTriggers.t.type", "-"}, {"scriptTriggers.u.minVersion", "7"},
         {"objects.SALE.shipCount", "4"}, {"objects.SALE.equippedList", "SKN_A"}, {"lootTables.LT.items.0.type.name", "Lance"},
         {"lootTables.LT.items.1.maxVersion", "2147483647"},
+        // clang-format on
     };
+
     for (const auto& row : ROWS) EXPECT_EQ(Text(row.Path), row.Value) << row.Path;
     EXPECT_EQ(Log.Lines(), "");
 }
 
 // Whatever authors may write about a thing is kept, whichever kind its value has.
 TEST_F(DefinitionParserTest, LosesNoValue) {
-    for (std::string_view type : {"A_Module", "A_Production", "A_GoldMine", "A_Hull", "A_Component", "SHI__Component", "ARM__Component", "TAC__Component", "JMP__Component",
-             "SKN__Component", "A_PersistentWeapon", "A_Weapon", "A_Resource", "A_TimeToken", "A_FleetCommander", "A_MysteryBox", "A_Consumable", "A_DestroyCargoEvent", "A_Dependency",
-             "A_FleetTemplate", "A_Fleet", "A_FleetCommanderBonus", "A_DamageType", "A_StackingBonus", "A_TurretInfo", "A_Modifier"}) {
+    for (std::string_view type : {"A_Module", "A_Production", "A_GoldMine", "A_Hull", "A_Component", "SHI__Component",
+             "ARM__Component", "TAC__Component", "JMP__Component", "SKN__Component", "A_PersistentWeapon", "A_Weapon",
+             "A_Resource", "A_TimeToken", "A_FleetCommander", "A_MysteryBox", "A_Consumable", "A_DestroyCargoEvent",
+             "A_Dependency", "A_FleetTemplate", "A_Fleet", "A_FleetCommanderBonus", "A_DamageType", "A_StackingBonus",
+             "A_TurretInfo", "A_Modifier"}) {
         SCOPED_TRACE(type);
         const std::string path = "objects." + std::string(type), tag(type.substr(type.rfind('_') + 1));
         const std::string record = fmt::format(R"("type": "{}", "tag": "{}")", type, tag);
@@ -71,10 +84,13 @@ TEST_F(DefinitionParserTest, LosesNoValue) {
         std::vector<std::string> keys;
         for (int slot = 0; slot < schema.Begin(Schema::Kind::NODE); ++slot) {
             const std::string key(schema.KeyAt(slot));
-            static constexpr std::string_view SPECIAL[] = {"type", "tag", "cb", "objectorder", "descriptor", "rotateddescriptor", "hasFactionSelector", "internalSlotsCount", "fireAtWill",
-                "expTargetRange", "consumePoints", "splitPoints", "showInfoPopup", "sequentialPrizes", "useGenericName", "inMarketCount", "inZezuRoduCount", "rootPath", "imagePath",
-                "showBreadcrumbOnModule", "contextMenuIconIgnoresModuleRestriction", "upgradesTo", "upgradeStats"};
-            if (!schema.IsFirst(slot) || Schema::IsIgnored(key) || std::ranges::find(SPECIAL, key) != std::end(SPECIAL)) continue;
+            static constexpr std::string_view SPECIAL[] = {"type", "tag", "cb", "objectorder", "descriptor",
+                "rotateddescriptor", "hasFactionSelector", "internalSlotsCount", "fireAtWill", "expTargetRange",
+                "consumePoints", "splitPoints", "showInfoPopup", "sequentialPrizes", "useGenericName", "inMarketCount",
+                "inZezuRoduCount", "rootPath", "imagePath", "showBreadcrumbOnModule",
+                "contextMenuIconIgnoresModuleRestriction", "upgradesTo", "upgradeStats"};
+            if (!schema.IsFirst(slot) || Schema::IsIgnored(key) || std::ranges::find(SPECIAL, key) != std::end(SPECIAL))
+                continue;
             keys.push_back(key);
             all += ", \"" + key + "\": \"7\"";
         }
@@ -85,19 +101,27 @@ TEST_F(DefinitionParserTest, LosesNoValue) {
 
 TEST_F(DefinitionParserTest, ChangesWhatALaterRecordNames) {
     const DefinitionParser::Modifiers modifiers = {{"Half", [](ContextValue current) {
-        float number = 0;
-        static_cast<void>(current.Read(number));
-        return ToText(number / 2);
-    }}};
-    Parse(R"("objects": {"type": "TAC_A", "tag": "Component", "health": 10, "passiveBonus_bonusDmg_titan": 0.5, "damageResist_resistance": {"item": {"@id": "spec", "@amount": 0.5}}})");
-    EXPECT_EQ(Parse(R"("objects": {"type": "TAC_A", "name": "New", "damageResist_resistance": {"item": {"@id": "spec", "@amount": "Half"}}})", &modifiers), "");
+                                                        float number = 0;
+                                                        static_cast<void>(current.Read(number));
+                                                        return ToText(number / 2);
+                                                    }}};
+    Parse(
+        R"("objects": {"type": "TAC_A", "tag": "Component", "health": 10, "passiveBonus_bonusDmg_titan": 0.5, "damageResist_resistance": {"item": {"@id": "spec", "@amount": 0.5}}})");
+    EXPECT_EQ(
+        Parse(
+            R"("objects": {"type": "TAC_A", "name": "New", "damageResist_resistance": {"item": {"@id": "spec", "@amount": "Half"}}})",
+            &modifiers),
+        "");
     EXPECT_EQ(Text("objects.TAC_A.name"), "New");
     EXPECT_EQ(Text("objects.TAC_A.passivePercDamageTitan"), "0.5");
     EXPECT_EQ(Text("objects.TAC_A.damageResist_resistance.spec"), "0.25");
 }
 
 TEST_F(DefinitionParserTest, ListsAllThatIsWrong) {
-    const struct { std::string_view Sections, Problem; } ROWS[] = {
+    const struct {
+        std::string_view Sections, Problem;
+    } ROWS[] = {
+        // clang-format off
         {R"("objekts": [])", "a.json, objekts: there is no such section"},
         {R"("objects": [{"tag": "Hull"}])", "a.json, objects 0: 'type' is missing"},
         {R"("objects": {"type": "HUL A", "tag": "Hull"})", "objects: Invalid format of key. Alpha Numeric, underscores and dashes only: HUL A"},
@@ -120,14 +144,22 @@ TEST_F(DefinitionParserTest, ListsAllThatIsWrong) {
         {R"("prize": {"g": {"index": 1}})", "'instanceType' is missing"},
         {R"("scriptTriggers": {"type": "t", "enabled": "maybe"})", "'enabled' is 'maybe', neither true nor false"},
         {R"("timedSales": {"type": "S", "ship0": "x*H,a:b"})", "objects.S: 'x*H,a:b' doesn't begin with a number of ships"},
+        // clang-format on
     };
+
     for (const auto& row : ROWS) {
         Context::ResetStaticDataContext();
         const std::string problems = Parse(row.Sections);
-        EXPECT_NE(problems.find(row.Problem), std::string::npos) << "expected: " << row.Problem << "\nfound: " << problems;
+        EXPECT_NE(problems.find(row.Problem), std::string::npos)
+            << "expected: " << row.Problem << "\nfound: " << problems;
         EXPECT_EQ(std::ranges::count(problems, '\n'), 1) << problems;
     }
-    EXPECT_EQ(std::ranges::count(Parse(R"("objects": [{"tag": "Hull"}, {"type": "HUL_A", "tag": "Hull", "x": 1, "y": 2}, {"type": "B", "tag": "Hull"}])"), '\n'), 3);
+    EXPECT_EQ(
+        std::ranges::count(
+            Parse(
+                R"("objects": [{"tag": "Hull"}, {"type": "HUL_A", "tag": "Hull", "x": 1, "y": 2}, {"type": "B", "tag": "Hull"}])"),
+            '\n'),
+        3);
     EXPECT_TRUE(Context::Root().Exists("objects.B"));
 }
 

@@ -32,23 +32,30 @@ inline void FillRandomly(Random& random, Context& object, const Schema& schema, 
         const Schema::Kind kind = schema.KindOf(slot);
         const std::string text = random.Range(0, 8) == 0 ? "" : "text" + ToText(random.Range(0, 500));
         if (kind != Schema::Kind::NODE) object.SetItem(key, RandomValue(random, kind, text));
-        else if (object.GetRawValue(key)) continue;             // a value keeps its kind
+        else if (object.GetRawValue(key)) continue;  // a value keeps its kind
         else switch (random.Range(0, depth > 2 ? 4 : 8)) {
-            case 0: object.SetItem(key, random.Range(0, 9)); break;
-            case 1: object.SetItem(key, text); break;
-            case 2: object.SetItem(key, ">!/objects.object" + ToText(random.Range(0, 9))); break;
-            case 3: object.SetItem(key, ">/objects.object" + ToText(random.Range(0, 9)) + ".cost"); break;
-            case 4: FillRandomly(random, *object.Get<CostMulContext>(key, "/modifiers.craft"), Schema::Get("CostMulContext"), 3, depth + 1); break;
-            case 5: FillRandomly(random, *object.Get<ObjectContext>(key, "DamageTypeContext"), Schema::Get("DamageTypeContext"), 5, depth + 1); break;
-            case 6:
-                if (const Ref<ContextList> list = object.Get<ContextList>(key))
-                    for (int element = random.Range(0, 4); element > 0; --element) list->SetItem("NEW", element);
-                break;
-            default: {
-                const Schema& inner = SchemaAt(random.Range(0, 1000));
-                if (const Ref<Context> map = object.Get(key)) FillRandomly(random, *map->Get<ObjectContext>("inner", inner), inner, 5, depth + 1);
+                case 0: object.SetItem(key, random.Range(0, 9)); break;
+                case 1: object.SetItem(key, text); break;
+                case 2: object.SetItem(key, ">!/objects.object" + ToText(random.Range(0, 9))); break;
+                case 3: object.SetItem(key, ">/objects.object" + ToText(random.Range(0, 9)) + ".cost"); break;
+                case 4:
+                    FillRandomly(random, *object.Get<CostMulContext>(key, "/modifiers.craft"),
+                        Schema::Get("CostMulContext"), 3, depth + 1);
+                    break;
+                case 5:
+                    FillRandomly(random, *object.Get<ObjectContext>(key, "DamageTypeContext"),
+                        Schema::Get("DamageTypeContext"), 5, depth + 1);
+                    break;
+                case 6:
+                    if (const Ref<ContextList> list = object.Get<ContextList>(key))
+                        for (int element = random.Range(0, 4); element > 0; --element) list->SetItem("NEW", element);
+                    break;
+                default: {
+                    const Schema& inner = SchemaAt(random.Range(0, 1000));
+                    if (const Ref<Context> map = object.Get(key))
+                        FillRandomly(random, *map->Get<ObjectContext>("inner", inner), inner, 5, depth + 1);
+                }
             }
-        }
     }
 }
 
@@ -57,14 +64,15 @@ inline void MakeRandomStore(GameState& store, uint64_t seed, int objects, int va
     Random random(seed);
     store.Reset();
     Context& root = Context::Root();
-    Context::Scratch();                                 // every root has it
+    Context::Scratch();  // every root has it
     for (int i = 0; i < objects; ++i) {
         const Schema& schema = only.empty() ? SchemaAt(i) : Schema::Get(only);
         FillRandomly(random, *root.Get<ObjectContext>("objects.object" + ToText(i), schema), schema, values);
         store.Lists().HullList.push_back("object" + ToText(i));
     }
     const Ref<StringsContext> texts = root.Get<StringsContext>("s");
-    for (int i = 0; i < 20; ++i) texts->SetItem("text" + ToText(i), "Text [/s.text" + ToText(random.Range(0, 20)) + ":U]");
+    for (int i = 0; i < 20; ++i)
+        texts->SetItem("text" + ToText(i), "Text [/s.text" + ToText(random.Range(0, 20)) + ":U]");
     store.Lists().ABTestOverrideFiles["test"]["Ops"] = "ops.txt";
     store.Lists().CoreLookupDictionary["core"] = {"a", ""};
     store.Lists().FleetCommanderXpLevels = {0, int64_t{1} << 40};

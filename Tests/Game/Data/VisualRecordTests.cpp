@@ -14,22 +14,29 @@ struct VisualRecordTest : testing::Test {
     VisualRecordTest() {
         Context::Init();
         ExpressionManager::Inst().UnRegisterAll();
-        ExpressionManager::Inst().Register("[busy]", [](const Context& context) { return context.GetValueOrElse("busy", 0) == 1; });
-        ExpressionManager::Inst().Register("[idle]", [](const Context& context) { return context.GetValueOrElse("busy", 0) == 0; });
+        ExpressionManager::Inst().Register(
+            "[busy]", [](const Context& context) { return context.GetValueOrElse("busy", 0) == 1; });
+        ExpressionManager::Inst().Register(
+            "[idle]", [](const Context& context) { return context.GetValueOrElse("busy", 0) == 0; });
     }
+
     ~VisualRecordTest() override { ExpressionManager::Inst().UnRegisterAll(); }
+
     CapturedLog Log;
 };
 
 TEST_F(VisualRecordTest, AStarHasTheEffectsThatItInherits) {
-    const BuiltInContent content({
-        {"star.template", R"({"components": [{"is": "MetaStarParams", "StarSurroundings": [{"Name": "red", "EffectName": "glow"}],
+    const BuiltInContent content({{"star.template",
+                                      R"({"components": [{"is": "MetaStarParams", "StarSurroundings": [{"Name": "red", "EffectName": "glow"}],
             "InheritedFxPlacements": "@placements", "MetaStatusFXParams": "@status", "FxPlacements": [{"Fx": "own", "Angle": 90}],
             "StateParams": [{"Name": "normal", "Type": "Display", "Display": {"Url": "star", "BitmapParams": {"Viewport": "map"}}}],
             "FxGroups": {"FxGroups": [{"Name": "normal", "GroupIndex": ["Radar", "Exhaust"]}], "ExternalFxGroups": ["@groups", "@none"]}}]})"},
-        {"placements.template", R"({"components": [{"is": "FxCollectionParams", "FxPlacements": [{"Fx": "inherited", "Angle": 0.005}]}]})"},
-        {"status.template", R"({"components": [{"is": "MetaStatusFxParams", "ProgressFxTimes": [{"FxName": "warp", "AnimationTime": 2}]}]})"},
-        {"groups.template", R"({"components": [{"is": "FxGroupsBehaviourParams", "FxGroups": {"FxGroups": [{"Name": "engines", "Items": [{"Fx": "flame", "Skin": "a, b,,a"}]}], "ExternalFxGroups": ["@groups"]}}]})"}});
+        {"placements.template",
+            R"({"components": [{"is": "FxCollectionParams", "FxPlacements": [{"Fx": "inherited", "Angle": 0.005}]}]})"},
+        {"status.template",
+            R"({"components": [{"is": "MetaStatusFxParams", "ProgressFxTimes": [{"FxName": "warp", "AnimationTime": 2}]}]})"},
+        {"groups.template",
+            R"({"components": [{"is": "FxGroupsBehaviourParams", "FxGroups": {"FxGroups": [{"Name": "engines", "Items": [{"Fx": "flame", "Skin": "a, b,,a"}]}], "ExternalFxGroups": ["@groups"]}}]})"}});
     const RealtimeParameters<MetaStarParams> star("star"), again("star");
     ASSERT_TRUE(star.Data()) << Log.Lines();
     ASSERT_EQ(star.Data()->FxPlacements.size(), 2u) << "whoever loads it again changes nothing";
@@ -48,11 +55,14 @@ TEST_F(VisualRecordTest, AStarHasTheEffectsThatItInherits) {
 
 TEST_F(VisualRecordTest, ConditionsPickWhatIsShown) {
     const auto status = New<ModuleStatusFxParams>();
-    status->m_ProcessCompleteFx = {
-        {"build", {{NamedCondition("[busy]"), "a", 1}, {NamedCondition(), "b", 2}}}, {"build", {{NamedCondition(), "c", 3}}}, {"repair", {{NamedCondition("[unknown]"), "d", 4}}}};
+    status->m_ProcessCompleteFx = {{"build", {{NamedCondition("[busy]"), "a", 1}, {NamedCondition(), "b", 2}}},
+        {"build", {{NamedCondition(), "c", 3}}}, {"repair", {{NamedCondition("[unknown]"), "d", 4}}}};
     status->m_AdditionalProgressFx = {{NamedCondition("[busy]"), "sparks"}, {NamedCondition("[idle]"), "smoke"}};
     Context& node = Context::Root();
-    const auto complete = [&](std::string_view state) { const auto* fx = status->GetProcessCompleteFx(state, node); return fx ? fx->FxName : "none"; };
+    const auto complete = [&](std::string_view state) {
+        const auto* fx = status->GetProcessCompleteFx(state, node);
+        return fx ? fx->FxName : "none";
+    };
     EXPECT_EQ(complete("build") + complete("repair") + complete("sell"), "bnonenone");
     EXPECT_EQ(status->GetAdditionalProgressFx(node), "smoke");
     node.SetItem("busy", 1);
@@ -75,8 +85,12 @@ TEST_F(VisualRecordTest, ConditionsPickWhatIsShown) {
 
 TEST_F(VisualRecordTest, ReplacesFilesForTheDevice) {
     struct Restore {
-        ~Restore() { GfxQualitySettings::RecreateSingleton(); Config::RecreateSingleton(); }
+        ~Restore() {
+            GfxQualitySettings::RecreateSingleton();
+            Config::RecreateSingleton();
+        }
     } restore;
+
     const auto record = New<DataManagerOverridesParams>();
     record->OverrideAll = {{"a", "all"}, {"skull", "bone"}};
     record->SkullOverrides = {{"skull", "flower"}};
@@ -85,11 +99,20 @@ TEST_F(VisualRecordTest, ReplacesFilesForTheDevice) {
     item.Mobile = "mobile";
     item.HandheldDevice = "handheld";
     record->Overrides = {item};
-    const struct { GfxQuality::Platform Platform; proto::DeviceTypes Device; bool NoSkulls; std::map<std::string, std::string> Expected; } ROWS[] = {
-        {GfxQuality::Platform::TabletLow, proto::DeviceTypes::Mobile, false, {{"a", "all"}, {"b", "mobile"}, {"skull", "bone"}}},
-        {GfxQuality::Platform::TabletLow, proto::DeviceTypes::Tablet, true, {{"a", "all"}, {"b", "handheld"}, {"skull", "flower"}}},
+
+    const struct {
+        GfxQuality::Platform Platform;
+        proto::DeviceTypes Device;
+        bool NoSkulls;
+        std::map<std::string, std::string> Expected;
+    } ROWS[] = {
+        {GfxQuality::Platform::TabletLow, proto::DeviceTypes::Mobile, false,
+            {{"a", "all"}, {"b", "mobile"}, {"skull", "bone"}}},
+        {GfxQuality::Platform::TabletLow, proto::DeviceTypes::Tablet, true,
+            {{"a", "all"}, {"b", "handheld"}, {"skull", "flower"}}},
         {GfxQuality::Platform::Desktop, proto::DeviceTypes::Desktop, false, {{"a", "all"}, {"skull", "bone"}}},
     };
+
     for (const auto& row : ROWS) {
         GfxQualitySettings::Inst().CurrentPlatform = row.Platform;
         GfxQualitySettings::Inst().CurrentDevice = row.Device;

@@ -7,8 +7,11 @@ namespace {
 
 struct EmptyView : ZelObject, ICommonView, ControllerEntities {
     ScrollCamera* GetScrollCamera() const override { return nullptr; }
+
     void InitCameraPosition(SceneObject&) override {}
+
     void SetScrollPos(Vector2&, SceneObject&) override {}
+
     Vector2 ScreenToGamePos(const Vector2& screen, const Camera&) const override { return screen; }
 };
 
@@ -18,7 +21,7 @@ TEST(ControlledEntity, EndsWithTheControllerThatItShows) {
     const auto view = New<EmptyView>();
     const auto first = New<ObjectController>(), second = New<ObjectController>();
     const auto alone = New<ControlledEntity>(), entity = New<ControlledEntity>(), successor = New<ControlledEntity>();
-    alone->InitController(*first);                      // no view is there yet
+    alone->InitController(*first);  // no view is there yet
     ICommonView::Current.SetObject(view.Get());
     entity->InitController(*first);
     entity->InitController(*second);

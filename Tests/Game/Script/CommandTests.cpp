@@ -10,12 +10,16 @@ namespace {
 
 struct Answers : ZelObject, IScriptComms {
     void SkipTutorial() override { ++Skips; }
+
     void ResumeScript(std::string_view, std::string_view responseId) override { Ids.emplace_back(responseId); }
+
     void ReturnScriptVariable(std::string_view, std::string_view responseId, std::string_view data) override {
         Ids.emplace_back(responseId);
         Data = data;
     }
+
     void SendClientScriptVersion(std::string_view, int) override {}
+
     std::vector<std::string> Ids;
     std::string Data;
     int Skips = 0;
@@ -31,8 +35,8 @@ std::string_view GoodArgument(std::string_view type) {
 
 }  // namespace
 
-// With good arguments in a scene that has nothing of what they name, then with each one missing, broken or empty: nothing falls over, and the
-// server hears what it waits for, once. A time-out ends what waits for the player.
+// With good arguments in a scene that has nothing of what they name, then with each one missing, broken or empty:
+// nothing falls over, and the server hears what it waits for, once. A time-out ends what waits for the player.
 TEST(ScriptCommands, AreAnsweredWhateverTheySay) {
     DialogStage stage(1024, 768, DialogStage::Texts::NONE);
     EntityManager::Inst().Init();
@@ -43,20 +47,23 @@ TEST(ScriptCommands, AreAnsweredWhateverTheySay) {
     for (const std::string_view library : {"core", "common", "base", "combat", "meta"}) {
         const auto any = New<ScriptInstance>("any", *comms);
         std::vector<ScriptCommand> commands;
-        for (const auto& part : manager.GetNewLibrary(library, *any)) commands.insert(commands.end(), part->GetCommands().begin(), part->GetCommands().end());
+        for (const auto& part : manager.GetNewLibrary(library, *any))
+            commands.insert(commands.end(), part->GetCommands().begin(), part->GetCommands().end());
         for (const ScriptCommand& command : commands) {
             std::vector<std::vector<std::string_view>> rows(1);
             for (const std::string_view type : command.Parameters) rows[0].push_back(GoodArgument(type));
             for (size_t i = 0; i < command.Parameters.size(); ++i) {
                 rows.emplace_back(rows[0].begin(), rows[0].begin() + static_cast<std::ptrdiff_t>(i));
-                for (const std::string_view broken : {"", "one,two:three", "-99999999999"}) (rows.emplace_back(rows[0]))[i] = broken;
+                for (const std::string_view broken : {"", "one,two:three", "-99999999999"})
+                    (rows.emplace_back(rows[0]))[i] = broken;
             }
             for (const auto& row : rows) {
                 const std::string id = ToText(++count);
                 std::string line = "crs,7," + id + ",test,1," + std::string(command.Name);
                 for (const std::string_view argument : row) line += ",`" + std::string(argument);
                 SCOPED_TRACE(line);
-                const std::string load = "crs,7,-1,test,0,loadLibrary,`" + std::string(library), limit = "crs,7,-1,test,0,setNextCallTimeout,`1";
+                const std::string load = "crs,7,-1,test,0,loadLibrary,`" + std::string(library),
+                                  limit = "crs,7,-1,test,0,setNextCallTimeout,`1";
                 for (const std::string& said : {std::string("nsc,7"), load, limit, line})
                     EXPECT_TRUE(manager.Dispatch(Split(said, ',')));
                 for (int frame = 0; frame < 3; ++frame) {
@@ -64,7 +71,9 @@ TEST(ScriptCommands, AreAnsweredWhateverTheySay) {
                     manager.Update(0.6f);
                 }
                 const bool mayBeSilent = command.Answers == ScriptCommand::Answer::ON_FAILURE && comms->Ids.empty();
-                EXPECT_EQ(comms->Ids, command.Answers == ScriptCommand::Answer::NEVER || mayBeSilent ? std::vector<std::string>() : std::vector{id});
+                EXPECT_EQ(comms->Ids,
+                    command.Answers == ScriptCommand::Answer::NEVER || mayBeSilent ? std::vector<std::string>()
+                                                                                   : std::vector{id});
                 comms->Ids.clear();
                 manager.Dispatch(Split("rasc,7", ','));
                 manager.Update(0.1f);
@@ -77,16 +86,28 @@ TEST(ScriptCommands, AreAnsweredWhateverTheySay) {
     EntityManager::Inst().DeInit();
 }
 
-// The player taps one of "a", "b" and "c" below the root "shop"; the server hears which. A part may come late, and what lies in it counts.
+// The player taps one of "a", "b" and "c" below the root "shop"; the server hears which. A part may come late, and what
+// lies in it counts.
 TEST(ScriptCommands, HearWhatThePlayerTaps) {
     static constexpr Vector2 PLACES[] = {{-200, 0}, {0, 0}, {200, 0}};
-    const struct { std::string_view Name; void (*Prepare)(SceneObject& part); int Tapped; std::string_view Answer; } ROWS[] = {
+
+    const struct {
+        std::string_view Name;
+        void (*Prepare)(SceneObject& part);
+        int Tapped;
+        std::string_view Answer;
+    } ROWS[] = {
         {"a button", [](SceneObject& part) { part.Add<Button>(); }, 2, "2"},
         {"a mere picture", [](SceneObject&) {}, 0, "0"},
-        {"a button in it", [](SceneObject& part) { SceneObject& inner = *New<SceneObject>("Inner", &part);
-            inner.Add<Widget>().Resize({50, 50}), inner.Add<HitArea>(), inner.Add<Button>(); }, 1, "1"},
+        {"a button in it",
+            [](SceneObject& part) {
+                SceneObject& inner = *New<SceneObject>("Inner", &part);
+                inner.Add<Widget>().Resize({50, 50}), inner.Add<HitArea>(), inner.Add<Button>();
+            },
+            1, "1"},
         {"nothing", [](SceneObject& part) { part.Add<Button>(); }, -1, ""},
     };
+
     DialogStage stage(1024, 768, DialogStage::Texts::NONE);
     EntityManager::Inst().Init();
     const auto comms = New<Answers>();

@@ -8,7 +8,11 @@ namespace qd {
 
 // No browser opens an address that begins with "httpx:".
 TEST(LaunchParams, AreCarriedOutOnceAndInTheirTime) {
-    const struct { const char* Name; std::string_view Link, Manual, Before, InGame; } ROWS[] = {
+    const struct {
+        const char* Name;
+        std::string_view Link, Manual, Before, InGame;
+    } ROWS[] = {
+        // clang-format off
         {"none", "", "", "", ""},
         {"a page needs no game", "httpx://news.test/1?token=secret", "", "browser > httpx://news.test/1", ""},
         {"a place does", "launch=browser&url=httpx://news.test/2", "", "", "browser > httpx://news.test/2"},
@@ -18,7 +22,9 @@ TEST(LaunchParams, AreCarriedOutOnceAndInTheirTime) {
         {"no address", "launch=browser", "", "", "browser Could not get url from data"},
         {"no replay", "launch=battlereplay", "", "", "battlereplay Could not get replay from data"},
         {"an unknown command", "launch=moon", "", "", "moon launch command not handled: moon"},
+        // clang-format on
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
         LaunchParams::RecreateSingleton();
@@ -33,9 +39,12 @@ TEST(LaunchParams, AreCarriedOutOnceAndInTheirTime) {
             const std::string lines = log.Lines(), reports = log.Reports();
             EXPECT_EQ(lines.find("secret"), std::string::npos);
             std::string told;
-            for (const auto& [before, mark] : {std::pair<std::string_view, std::string_view>{"Process Launch Command: ", ""}, {"SpawExternalUrl: ", " > "}, {"[WARN] [LaunchParams] ", " "}, {"invalid launch command: ", " "}})
+            for (const auto& [before, mark] :
+                {std::pair<std::string_view, std::string_view>{"Process Launch Command: ", ""},
+                    {"SpawExternalUrl: ", " > "}, {"[WARN] [LaunchParams] ", " "}, {"invalid launch command: ", " "}})
                 for (std::string_view line : Split(before.starts_with("invalid") ? reports : lines, '\n'))
-                    if (const size_t at = line.find(before); at != line.npos) (told += mark) += line.substr(at + before.size());
+                    if (const size_t at = line.find(before); at != line.npos)
+                        (told += mark) += line.substr(at + before.size());
             return told;
         };
         EXPECT_EQ(process(LaunchParams::When::BEFORE_GAME), row.Before);

@@ -24,13 +24,16 @@ struct SessionLinesTest : testing::Test {
         Context::Init();
         Session->SetRootView(*View, *Definitions);
     }
+
     ~SessionLinesTest() override {
         View->Dispose();
         Session->Dispose();
         CommsEvents::IsDisconnecting.Clear();
         Context::Init();
     }
+
     void Hear(std::string_view line) { Session->BaseComms()->Dispatch(line); }
+
     static std::string At(std::string_view path) { return ToText(Context::Root().Item(path)); }
 
     World Scene;
@@ -45,8 +48,12 @@ static bool IsEnding() { return true; }
 }  // namespace
 
 TEST_F(SessionLinesTest, WriteWhatTheyCarry) {
-    const struct { std::string Line; const char* Path; std::string Value; } ROWS[] = {
-        {"s,7,name,Ada", "instances.base.7.name", "Ada"},                   // the base takes what isn't for the session
+    const struct {
+        std::string Line;
+        const char* Path;
+        std::string Value;
+    } ROWS[] = {
+        {"s,7,name,Ada", "instances.base.7.name", "Ada"},  // the base takes what isn't for the session
         {"sto,greeting," + ToBase64("Good day, [s0]"), "s.greeting", "Good day, [s0]"},
         {"cgf,a:1,,b:2", "gameflags.b", "2"},
         {"cgf,irsec_end_time:77", "gameflags.irsecEvent.endTime", "77"},
@@ -56,6 +63,7 @@ TEST_F(SessionLinesTest, WriteWhatTheyCarry) {
         {"ft,90", "dialog.freeTimeSeconds", "90"},
         {"#,anything", "anything", ""},
     };
+
     for (const auto& row : ROWS) {
         Hear(row.Line);
         EXPECT_EQ(At(row.Path), row.Value) << row.Line;
@@ -66,7 +74,18 @@ TEST_F(SessionLinesTest, WriteWhatTheyCarry) {
 // What is wrong costs that line alone: the next one is heard.
 TEST_F(SessionLinesTest, LoseNothingButABadOne) {
     const char* ROWS[] = {
-        "i,7,hp,many", "i,7,hp", "sto,key,%", "cgf,a", "cgf,irsec_end_time:soon", "ral,5", "ft,", "dcc,1", "dcc,1,b", "cls", "abt", "v,0,lang",
+        "i,7,hp,many",
+        "i,7,hp",
+        "sto,key,%",
+        "cgf,a",
+        "cgf,irsec_end_time:soon",
+        "ral,5",
+        "ft,",
+        "dcc,1",
+        "dcc,1,b",
+        "cls",
+        "abt",
+        "v,0,lang",
     };
     Hear("s,7,name,Ada");
     std::set<std::string> codes;
@@ -74,13 +93,16 @@ TEST_F(SessionLinesTest, LoseNothingButABadOne) {
     for (const char* line : ROWS) {
         Log.Clear();
         Hear(line);
-        const bool isNew = codes.insert(std::string(line).substr(0, std::string_view(line).find(','))).second;      // each is reported once
-        EXPECT_EQ(Log.Reports().find("CRITICAL.Game.DispatchBase: Failed processing base message") != std::string::npos, isNew) << line;
+        // each is reported once
+        const bool isNew = codes.insert(std::string(line).substr(0, std::string_view(line).find(','))).second;
+        EXPECT_EQ(Log.Reports().find("CRITICAL.Game.DispatchBase: Failed processing base message") != std::string::npos,
+            isNew)
+            << line;
         Hear("i,1,count," + ToText(++count));
         EXPECT_EQ(At("instances.base.1.count"), ToText(count)) << line;
     }
     EXPECT_EQ(At("instances.base.7.name"), "Ada");
-    Hear(" i,1,count,0");                               // a first token that begins with a blank is for nobody
+    Hear(" i,1,count,0");  // a first token that begins with a blank is for nobody
     CommsEvents::IsDisconnecting.SetFunction<&IsEnding>();
     Hear("i,1,count,0");
     EXPECT_EQ(At("instances.base.1.count"), ToText(count)) << "a session that ends has no more to say";
@@ -89,8 +111,11 @@ TEST_F(SessionLinesTest, LoseNothingButABadOne) {
 namespace {
 struct Player : ZelObject {
     void OnPast(Tokens, Tokens event, bool) { (Told += event[2]) += ' '; }
+
     void OnDenied(std::string_view id, std::string_view reason) { ((Told += id) += reason) += ' '; }
+
     std::string Take() { return std::exchange(Told, {}); }
+
     std::string Told;
 };
 }  // namespace
@@ -127,8 +152,10 @@ TEST_F(SessionLinesTest, TellAWaitingDialogOfARefusal) {
 TEST_F(SessionLinesTest, TakeTheTestsOfAPlayerOnce) {
     struct Listener : ZelObject {
         void OnTestGroups() { ++Count; }
+
         int Count = 0;
     };
+
     const auto listener = New<Listener>();
     Session->OnTestGroups.Add<&Listener::OnTestGroups>(listener.Get());
     EXPECT_EQ(Session->Lines()->GetABTestConfig("shop"), "default");
@@ -143,7 +170,7 @@ TEST_F(SessionLinesTest, TakeTheTestsOfAPlayerOnce) {
 TEST_F(SessionLinesTest, ChangeLootTables) {
     Context::Root().Get("objects.Ore");
     const Ref<ContextList> items = Context::Root().Get<ContextList>("lootTables.Chest.items");
-    Hear("v,12,lto,Chest,Replace,3,Ore:1:0:9,");        // of one object
+    Hear("v,12,lto,Chest,Replace,3,Ore:1:0:9,");  // of one object
     EXPECT_EQ(items->ListCount(), 0);
     Hear("v,-1,lto,Chest,Replace,3,Ore:1:0:9,");
     Hear("v,-1,lto,Nowhere,Replace,3,Ore:1:0:9,");

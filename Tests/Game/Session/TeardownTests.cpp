@@ -11,15 +11,18 @@ struct Ending : ZelObject {
         Heard += ToText(number);
         if (number == 2) throw std::runtime_error("a fault in one stage");
     }
+
     void After(std::string_view whose) { (Heard += " ") += whose; }
+
     std::string Heard;
 };
 
 // Two reports at every distance: the first one decides, and each session can be ended again.
 TEST(Teardown, HappensOnceHoweverOftenItIsReported) {
     const auto ending = New<Ending>();
-    const auto teardown = New<Teardown>(std::vector<Ref<Call>>{
-        Call::Make<&Ending::Stage>(ending.Get(), 1), Call::Make<&Ending::Stage>(ending.Get(), 2), Call::Make<&Ending::Stage>(ending.Get(), 3), Call::Make<&Ending::Stage>(ending.Get(), 4)});
+    const auto teardown = New<Teardown>(
+        std::vector<Ref<Call>>{Call::Make<&Ending::Stage>(ending.Get(), 1), Call::Make<&Ending::Stage>(ending.Get(), 2),
+            Call::Make<&Ending::Stage>(ending.Get(), 3), Call::Make<&Ending::Stage>(ending.Get(), 4)});
     const auto after = [&](std::string_view whose) { return Call::Make<&Ending::After>(ending.Get(), whose); };
     for (const bool isFromThread : {false, true})
         for (int distance = 0; distance <= 6; ++distance) {

@@ -11,23 +11,34 @@ namespace {
 
 struct EmptyScope : GameController {
     EmptyScope() : GameController("instances.empty") {}
+
     std::string_view ControllerTypeName() const override { return "EmptyScope"; }
 };
+
 // Held for one view, and counted while somebody holds it.
 struct Connection : ZelObject {
     Connection() { ++sOpen; }
+
     ~Connection() override { --sOpen; }
+
     inline static int sOpen = 0;
 };
+
 struct EmptyView : CommonView {
     explicit EmptyView(Ref<Connection> held) : CommonView(*New<EmptyScope>()), Held(std::move(held)) {}
+
     void Init(Ref<Worker>) override {}
+
     void Update(float) override {}
+
     Ref<Connection> Held;
 };
+
 struct Listener : ZelObject {
     void OnType(ViewType view) { Heard += std::string(EnumName(view)) + (ICommonView::Current() ? " too late," : ","); }
+
     void OnComplete() { Heard += "complete,"; }
+
     std::string Heard;
 };
 
@@ -41,20 +52,21 @@ TEST(ViewSwitcher, ADroppedRequestGivesBackWhatItHeldAndEachKindIsToldOnce) {
     doors::Views::OnViewTypeChanged.Add<&Listener::OnType>(listener.Get());
     doors::Views::OnViewSwitchComplete.Add<&Listener::OnComplete>(listener.Get());
     const auto request = [](ViewType kind, int mapId) {
-        doors::Views::RequestView({.Kind = kind, .MapId = mapId, .Make = [held = New<Connection>()] { return New<EmptyView>(held); }});
+        doors::Views::RequestView(
+            {.Kind = kind, .MapId = mapId, .Make = [held = New<Connection>()] { return New<EmptyView>(held); }});
     };
     const auto run = [&](int frames) {
         for (int i = 0; i < frames; ++i) switcher->Update(0.02f), stage.Stage.Frame();
     };
     request(ViewType::Planet, 301);
-    request(ViewType::Sector, 300);                     // at once after it
+    request(ViewType::Sector, 300);  // at once after it
     run(1);
     EXPECT_EQ(Connection::sOpen, 1);
     run(8);
     EXPECT_EQ(std::exchange(listener->Heard, ""), "Sector,complete,");
     EXPECT_EQ(doors::Views::CurrentMapId(), 300);
     EXPECT_FALSE(doors::Views::ChangeViewPending());
-    EXPECT_EQ(Connection::sOpen, 1);                    // the view's
+    EXPECT_EQ(Connection::sOpen, 1);  // the view's
 
     request(ViewType::Combat, ViewRequest::NO_MAP);
     run(9);

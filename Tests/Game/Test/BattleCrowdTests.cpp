@@ -28,7 +28,8 @@ TEST(BattleCrowd, StaysClear) {
     }
     const Image image = Screen::ReadPixels();
     size_t white = 0;
-    for (size_t i = 0; i < image.Pixels.size(); i += 3) white += std::min({image.Pixels[i], image.Pixels[i + 1], image.Pixels[i + 2]}) >= WHITE;
+    for (size_t i = 0; i < image.Pixels.size(); i += 3)
+        white += std::min({image.Pixels[i], image.Pixels[i + 1], image.Pixels[i + 2]}) >= WHITE;
     std::string problem;
     EXPECT_TRUE(WriteFile("build/pictures/battle-crowd.png", WritePng(image), &problem)) << problem;
     EXPECT_LT(white * 100 / (image.Pixels.size() / 3), 10u) << "percent; see build/pictures/battle-crowd.png";

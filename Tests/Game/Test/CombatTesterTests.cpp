@@ -15,7 +15,8 @@ TEST(CombatTester, ReadsAndSumsUpTheDocumentOfATestRun) {
     ASSERT_TRUE(ReadValue(result, Json::parse(R"({"battles": [
         {"time": 125000, "players": [{"id": "1000", "health": 40, "damageReceived": 10}, {"id": "7", "health": 0, "damageReceived": 90}]},
         {"time": 60000, "players": [{"id": "1000", "health": 60, "damageReceived": 5}, {"id": "7", "health": 0, "damageReceived": 90}]}],
-        "times": {"averageTime": 125000}, "RepairTime": 3725})"), reading));
+        "times": {"averageTime": 125000}, "RepairTime": 3725})"),
+        reading));
     EXPECT_EQ(result.battles[0].FormattedTime(), "2:5");
     EXPECT_EQ(result.times.FormattedTime(), "2:05");
     EXPECT_EQ(result.FormattedRepairTime(), "1h 02m 05s");

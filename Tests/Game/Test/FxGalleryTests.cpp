@@ -38,7 +38,8 @@ TEST(FxGallery, NamesEffectsThatAreThere) {
     const GameContent content;
     const RealtimeParameters<FxListParams> list("GameAssets/FX/Params/Gallery");
     ASSERT_TRUE(list.Data());
-    for (const std::string& name : list.Data()->FxObjectsParams) EXPECT_TRUE(Template::Find("GameAssets/FX/" + name + ".template")) << name;
+    for (const std::string& name : list.Data()->FxObjectsParams)
+        EXPECT_TRUE(Template::Find("GameAssets/FX/" + name + ".template")) << name;
 }
 
 }  // namespace qd

@@ -25,13 +25,19 @@ TEST(DotStatusEffect, FollowsItsCommands) {
     DialogStage stage(800, 500, DialogStage::Texts::NONE);
     Context::Root().SetItem("damageTypes.2.dataName", "pyro");
     Context::Root().SetItem("damageTypes.2.damageTypeColour", "0xFF5030");
+
     struct Ship : ZelObject, ICommonView {
         ScrollCamera* GetScrollCamera() const override { return nullptr; }
+
         void InitCameraPosition(SceneObject&) override {}
+
         void SetScrollPos(Vector2&, SceneObject&) override {}
+
         Vector2 ScreenToGamePos(const Vector2& screen, const Camera&) const override { return screen; }
+
         ICommonView* Itself() { return this; }
     };
+
     const auto view = New<Ship>();
     ICommonView::Current.Set<&Ship::Itself>(view.Get());
     Camera& camera = New<SceneObject>("Camera")->Add<Camera>();
@@ -41,7 +47,7 @@ TEST(DotStatusEffect, FollowsItsCommands) {
     const auto row = New<StatusEffects>(std::vector{FxPlacementStatusParam()});
     const std::string name = "DEBUFF_DOT_1";
     row->EffectsUpdate(name, 1);
-    row->ProcessCommand(name, {"0", "2", "pyro"});       // before its template has loaded
+    row->ProcessCommand(name, {"0", "2", "pyro"});  // before its template has loaded
     row->ProcessCommand(name, {"1", "5"});
     const auto frames = [&](int count) {
         for (int i = 0; i < count; ++i) {

@@ -11,7 +11,9 @@
 
 namespace qd {
 
-struct NextInput : ZelObject { void Run() { Input::Shared().NextFrame(); } };
+struct NextInput : ZelObject {
+    void Run() { Input::Shared().NextFrame(); }
+};
 
 TEST(MapTestScene, ShowsWhatTheHandsDo) {
     Clock::Manual time;

@@ -8,7 +8,8 @@ TEST(Roster, OffersWhatRanksAllowAndAsksBeforeItRemoves) {
     DialogStage stage(1280, 800);
     Config::Inst().USER_ID = "me";
     const auto roster = New<RosterScope>();
-    roster->ResponseOnAlliance("t,10,AllianceRank\ni,10,level,0\ns,10,name,Leader\nt,12,AllianceRank\ni,12,level,2\ns,12,name,Member\nt,3,AllianceMember\ns,3,name,Karn\n"
+    roster->ResponseOnAlliance(
+        "t,10,AllianceRank\ni,10,level,0\ns,10,name,Leader\nt,12,AllianceRank\ni,12,level,2\ns,12,name,Member\nt,3,AllianceMember\ns,3,name,Karn\n"
         "s,3,playerId,P3\ns,3,rank,12\ni,3,medals,x\nt,1,AllianceMember\ns,1,name,Mira\ns,1,playerId,me\ns,1,rank,10\nhs");
     stage.Open(New<RosterSampleInitData>());
     EXPECT_EQ(stage.TextOf("Details/Title"), "Mira");

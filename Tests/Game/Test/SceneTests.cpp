@@ -20,10 +20,13 @@
 namespace qd {
 namespace {
 
-struct SceneInput : ZelObject { void Run() { Input::Shared().NextFrame(); } };
+struct SceneInput : ZelObject {
+    void Run() { Input::Shared().NextFrame(); }
+};
 
 struct SceneStand {
     SceneStand() { Stage.Scene.During(FramePhase::FRAME).Add<&DataManager::Update>(&DataManager::Inst()); }
+
     void Run(int frames) {
         while (frames-- > 0) {
             Time.Advance(0.05);
@@ -32,6 +35,7 @@ struct SceneStand {
             MainThread::RunPosted();
         }
     }
+
     SceneFile& Open(const std::string& file) {
         auto& scene = New<SceneObject>("File")->Add<SceneFile>();
         EXPECT_TRUE(scene.Open(file)) << Log.Lines();
@@ -39,9 +43,11 @@ struct SceneStand {
         Load();
         return scene;
     }
+
     void Load() {
         for (int i = 0; i < 150 && FXTestManager::Instance->IsLoading(); ++i) Run(1);
     }
+
     Clock::Manual Time;
     CapturedLog Log;
     GameContent Content;
@@ -52,21 +58,24 @@ struct SceneStand {
 
 // Each scene that comes with the project shows all that it names, and leaves nothing behind, as often as it is started.
 TEST(Scenes, EndAsTheyBegan) {
-    static constexpr std::pair<const char*, int> ROWS[] = {{"Ship", 50}, {"Building", 50}, {"World", 50}, {"Beam", 50}, {"Planet", 50},
-        {"Base", 10}, {"Hulls", 10}, {"Fleet", 10}, {"Effects", 10}};
+    static constexpr std::pair<const char*, int> ROWS[] = {{"Ship", 50}, {"Building", 50}, {"World", 50}, {"Beam", 50},
+        {"Planet", 50}, {"Base", 10}, {"Hulls", 10}, {"Fleet", 10}, {"Effects", 10}};
     SceneStand stand;
     for (const auto& [name, times] : ROWS) {
         SceneFile& scene = stand.Open("Content/Scenes/" + std::string(name) + ".json");
         FXTestManager& manager = *FXTestManager::Instance;
         size_t expected = 0;
-        scene.Object().VisitBelow(Inactive::INCLUDE, [&](SceneObject& object) { return expected += object.Get<FXTestComponent>() != nullptr, false; });
+        scene.Object().VisitBelow(Inactive::INCLUDE,
+            [&](SceneObject& object) { return expected += object.Get<FXTestComponent>() != nullptr, false; });
         std::string before;
         for (int time = 0; time < times; ++time) {
             ASSERT_EQ(manager.ActiveComponents().size(), expected) << name << ", time " << time << stand.Log.Lines();
             manager.StopComponents();
             stand.Run(3);
             if (time == 5) before = ListLiveObjects();  // some are kept for the next ones
-            ASSERT_TRUE(time <= 5 || ListLiveObjects() == before) << name << ", time " << time << "\n" << before << "\nnow\n" << ListLiveObjects();
+            ASSERT_TRUE(time <= 5 || ListLiveObjects() == before) << name << ", time " << time << "\n"
+                                                                  << before << "\nnow\n"
+                                                                  << ListLiveObjects();
             manager.StartComponents();
             stand.Load();
         }
@@ -79,14 +88,19 @@ TEST(Scenes, EndAsTheyBegan) {
 
 // What a field says is seen: it changes as many pixels as it should.
 TEST(Scenes, ShowWhatTheirFieldsSay) {
-    static constexpr std::string_view SHIP = R"("COMBAT", "scrollZoomWorldSizeMinMultiplier": 0.3; "is": "FXTestShip", "path": "Ship/rebel_cruiser")",
+    static constexpr std::string_view
+        SHIP = R"("COMBAT", "scrollZoomWorldSizeMinMultiplier": 0.3; "is": "FXTestShip", "path": "Ship/rebel_cruiser")",
         STORAGE = R"("BASE"; "is": "FXTestModule", "at": [6, 6], "type": "StorageA")",
-        BEAM = R"("COMBAT"; "is": "FXTestBeam", "at": [-150, 0], "path": "beams/heavy/descriptor.txt", "warmupTime": 0.1, "fireTime": 100)";
+        BEAM =
+            R"("COMBAT"; "is": "FXTestBeam", "at": [-150, 0], "path": "beams/heavy/descriptor.txt", "warmupTime": 0.1, "fireTime": 100)";
+
     struct Row {
         std::string_view Usual, Changed;
-        int Least;                                      // pixels
+        int Least;  // pixels
     };
+
     static constexpr Row ROWS[] = {
+        // clang-format off
         {SHIP, R"(, "health": 0.3)", 100}, {SHIP, R"(, "shield": 0)", 30}, {SHIP, R"(, "shieldName": "halo")", 30},
         {SHIP, R"(, "screenEnabled": true)", 300}, {SHIP, R"(, "skin": "red")", 100}, {SHIP, R"(, "hasEnded": true)", 300},
         {STORAGE, R"(, "lines": ["f,ID,health,0.4"])", 100}, {STORAGE, R"(, "lines": ["f,ID,health,0"])", 300},
@@ -97,12 +111,16 @@ TEST(Scenes, ShowWhatTheirFieldsSay) {
         {BEAM, R"(, "path": "beams/cold/descriptor.txt")", 300},
         {R"("COMBAT"; "is": "FXTestPlanet", "path": "ocean_1")", R"(, "path": "gas_1")", 3000},
         {R"("SECTOR"; "is": "FXTestMetaObject", "type": "StarA", "lines": ["p,ID,2500,2500,FFC860"])", R"(, "type": "StarB")", 300},
+        // clang-format on
     };
     SceneStand stand;
     const auto draw = [&](std::string_view view, std::string_view fields) {
         const std::string path = "build/scene-fields.json";
         std::string problem;
-        EXPECT_TRUE(WriteFile(path, fmt::format(R"({{"view": {{"viewMode": {}, "cameraZoom": 0}}, "objects": [{{{}}}]}})", view, fields), &problem)) << problem;
+        EXPECT_TRUE(WriteFile(path,
+            fmt::format(R"({{"view": {{"viewMode": {}, "cameraZoom": 0}}, "objects": [{{{}}}]}})", view, fields),
+            &problem))
+            << problem;
         Random::Shared().SetSeed(1);
         SceneFile& scene = stand.Open(path);
         EXPECT_EQ(FXTestManager::Instance->ActiveComponents().size(), 1u) << fields << stand.Log.Lines();
@@ -136,13 +154,16 @@ TEST(Scenes, CanBeTouchedAnywhere) {
         const size_t before = FXTestManager::Instance->ActiveComponents().size();
         Random random(7);
         for (int i = 0; i < 60; ++i) {
-            const Vector2 from(random.Range(0, 320), random.Range(0, 200)), to = i % 4 ? from : Vector2(random.Range(0, 320), random.Range(0, 200));
+            const Vector2 from(random.Range(0, 320), random.Range(0, 200)),
+                to = i % 4 ? from : Vector2(random.Range(0, 320), random.Range(0, 200));
             hand.PressFinger(1, from);
             stand.Run(i % 7 ? 1 : 15);
             hand.MoveFinger(1, to);
             stand.Run(1);
             hand.ReleaseFinger(1, to);
-            if (i % 10 == 0) hand.AddKeyEvent({.Key = KeyCode::BACKSPACE}), hand.AddKeyEvent({.IsDown = false, .Key = KeyCode::BACKSPACE});
+            if (i % 10 == 0)
+                hand.AddKeyEvent({.Key = KeyCode::BACKSPACE}),
+                    hand.AddKeyEvent({.IsDown = false, .Key = KeyCode::BACKSPACE});
             stand.Run(2);
         }
         EXPECT_EQ(FXTestManager::Instance->ActiveComponents().size(), before) << name;
@@ -152,7 +173,8 @@ TEST(Scenes, CanBeTouchedAnywhere) {
     }
 }
 
-// Whatever is asked of a component in whichever state, it is shown if and only if that was wished last; the list says the same.
+// Whatever is asked of a component in whichever state, it is shown if and only if that was wished last; the list says
+// the same.
 TEST(Scenes, TheLastWishHolds) {
     SceneStand stand;
     stand.Open("Content/Scenes/Ship.json");
@@ -169,12 +191,14 @@ TEST(Scenes, TheLastWishHolds) {
             case 2: one->first->Reload(), one->second = true; break;
             default: stand.Run(random.Range(1, 3));
         }
-        for (const auto& [component, isWished] : wished) ASSERT_EQ(component->IsReady() || component->IsLoading(), isWished) << "step " << step;
+        for (const auto& [component, isWished] : wished)
+            ASSERT_EQ(component->IsReady() || component->IsLoading(), isWished) << "step " << step;
     }
     stand.Load();
-    EXPECT_EQ(manager.ActiveComponents().size(), static_cast<size_t>(std::ranges::count_if(wished, [](const auto& one) { return one.second; })));
+    EXPECT_EQ(manager.ActiveComponents().size(),
+        static_cast<size_t>(std::ranges::count_if(wished, [](const auto& one) { return one.second; })));
     wished.begin()->first->Reload();
-    manager.Object().Parent()->DestroyNow();            // while one loads
+    manager.Object().Parent()->DestroyNow();  // while one loads
     stand.Run(3);
     EXPECT_EQ(FXTestManager::Instance, nullptr);
 }
@@ -186,8 +210,11 @@ TEST(Scenes, FollowTheirFile) {
     int written = 0;
     const auto write = [&](std::string_view effects) {
         std::string problem;
-        EXPECT_TRUE(WriteFile(path, fmt::format(R"({{"view": {{"viewMode": "COMBAT"}}, "objects": [{}]}})", effects), &problem)) << problem;
-        std::filesystem::last_write_time(path, std::filesystem::last_write_time(path) + std::chrono::seconds(++written));
+        EXPECT_TRUE(
+            WriteFile(path, fmt::format(R"({{"view": {{"viewMode": "COMBAT"}}, "objects": [{}]}})", effects), &problem))
+            << problem;
+        std::filesystem::last_write_time(
+            path, std::filesystem::last_write_time(path) + std::chrono::seconds(++written));
     };
     const auto shown = [&] {
         stand.Run(40);

@@ -4,16 +4,19 @@
 namespace qd {
 
 struct AccordionTest : testing::Test {
-    std::string Open() {                                // and how high they are, in titles
+    std::string Open() {  // and how high they are, in titles
         std::string names;
         for (AccordionListItem* item : List.Object().GetAllBelow<AccordionListItem>())
-            if (item->IsOpen() || item->Object().Get<Widget>()->Height() > 76) names += item->RawName() + (item->mContent->Object().IsActive() ? "+ " : "- ");
+            if (item->IsOpen() || item->Object().Get<Widget>()->Height() > 76)
+                names += item->RawName() + (item->mContent->Object().IsActive() ? "+ " : "- ");
         return names;
     }
+
     void Click(std::string_view name) {
         List.GetItemByName(name)->OnListItemClicked();
         Stage.Frames(20);
     }
+
     DialogStage Stage{1280, 800};
     SceneObject& Missions = Stage.Show("Samples/Missions");
     AccordionListManager& List = *Missions.GetBelow<AccordionListManager>();
@@ -29,7 +32,7 @@ TEST_F(AccordionTest, OneIsOpenAtATime) {
     EXPECT_EQ(Open(), "");
     List.GetItemByName("2")->OnListItemClicked();
     Stage.Frames(3);
-    List.GetItemByName("2")->OnListItemClicked();       // before it is open
+    List.GetItemByName("2")->OnListItemClicked();  // before it is open
     Stage.Frames(3);
     Click("2");
     EXPECT_EQ(Open(), "2+ ");
@@ -61,7 +64,8 @@ TEST_F(AccordionTest, SeveralAndFilters) {
 
 TEST_F(AccordionTest, WhatOpensComesIntoView) {
     Click("6");
-    const Rect view = Missions.GetBelow<Panel>()->WorldRect(), entry = List.GetItemByName("6")->Object().Get<Widget>()->WorldRect();
+    const Rect view = Missions.GetBelow<Panel>()->WorldRect(),
+               entry = List.GetItemByName("6")->Object().Get<Widget>()->WorldRect();
     EXPECT_GE(entry.y, view.y - 1);
 }
 

@@ -7,7 +7,8 @@ namespace qd {
 TEST(AllianceDialog, ListsWhoIsThereByItselfAndAsksBeforeThePlayerLeaves) {
     DialogStage stage(1280, 800);
     Config::Inst().USER_ID = "me";
-    stage.Fill(R"({"hud": {"onlinemembers": 1, "processesToHelp": 0}, "ranks": {"0": {"name": "Leader", "level": 0}, "2": {"name": "Member", "level": 2}}, "instances.alliance": {
+    stage.Fill(
+        R"({"hud": {"onlinemembers": 1, "processesToHelp": 0}, "ranks": {"0": {"name": "Leader", "level": 0}, "2": {"name": "Member", "level": 2}}, "instances.alliance": {
         "1": {"name": "The Wardens", "tag": "WRD", "public": 1}, "info": ">/instances.alliance.1",
         "3": {"name": "Karn", "playerId": "P3", "medals": 5, "culled": 0, "online": 0, "rankLink": ">/ranks.2"},
         "4": {"name": "Mira", "playerId": "me", "medals": 9, "culled": 0, "online": 1, "rankLink": ">/ranks.0"}, "player": ">/instances.alliance.4"}})");
@@ -17,7 +18,8 @@ TEST(AllianceDialog, ListsWhoIsThereByItselfAndAsksBeforeThePlayerLeaves) {
         return area ? -area->WorldRect().Min().y : 0;
     };
     EXPECT_LT(place("Mira"), place("Karn"));
-    stage.Fill(R"({"instances.alliance.5": {"name": "Oren", "playerId": "P5", "medals": 7, "culled": 0, "online": 1, "rankLink": ">/ranks.2"}})");
+    stage.Fill(
+        R"({"instances.alliance.5": {"name": "Oren", "playerId": "P5", "medals": 7, "culled": 0, "online": 1, "rankLink": ">/ranks.2"}})");
     stage.Frames(3);
     EXPECT_LT(place("Oren"), place("Karn"));
     Context::Root().SetItem("instances.alliance.3.medals", 8);
@@ -27,7 +29,8 @@ TEST(AllianceDialog, ListsWhoIsThereByItselfAndAsksBeforeThePlayerLeaves) {
     stage.Frames(3);
     EXPECT_FALSE(InterfaceStage::FindText("Karn"));
     Context::Root().ClearData("instances.alliance.5");
-    stage.Fill(R"({"instances.alliance.6": {"name": "Juno", "playerId": "P6", "medals": 7, "culled": 0, "online": 1, "rankLink": ">/ranks.2"}})");
+    stage.Fill(
+        R"({"instances.alliance.6": {"name": "Juno", "playerId": "P6", "medals": 7, "culled": 0, "online": 1, "rankLink": ">/ranks.2"}})");
     stage.Frames(3);
     EXPECT_FALSE(InterfaceStage::FindText("Oren"));
     EXPECT_TRUE(InterfaceStage::FindText("Juno"));

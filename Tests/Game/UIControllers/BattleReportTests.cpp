@@ -5,12 +5,15 @@ namespace qd {
 
 static std::string Texts() {
     std::string texts = "\n";
-    for (const Label* label : InterfaceRoot::All().front()->Object().GetAllBelow<Label>()) texts += label->Text() + "\n";
+    for (const Label* label : InterfaceRoot::All().front()->Object().GetAllBelow<Label>())
+        texts += label->Text() + "\n";
     return texts;
 }
+
 static int CountOf(std::string_view name) {
     int count = 0;
-    InterfaceRoot::All().front()->Object().VisitBelow(Inactive::SKIP, [&](SceneObject& object) { return count += object.Name() == name, false; });
+    InterfaceRoot::All().front()->Object().VisitBelow(
+        Inactive::SKIP, [&](SceneObject& object) { return count += object.Name() == name, false; });
     return count;
 }
 
@@ -19,17 +22,21 @@ TEST(BattleReport, ShowsWhoeverFought) {
     DialogStage stage(1280, 800);
     Config::Inst().SetPlayerId("1001");
     std::string swarm;
-    for (int i = 0; i < 9; ++i) swarm += std::string(i ? "," : "") + R"({"i":"HullA","h":)" + (i < 4 ? "0" : "80") + "}";
+    for (int i = 0; i < 9; ++i)
+        swarm += std::string(i ? "," : "") + R"({"i":"HullA","h":)" + (i < 4 ? "0" : "80") + "}";
     const auto report = BattleResultDescr::LoadFromJSON(R"({"v":8,"r":"7","players":[
         {"id":1001,"playerName":"Ann","outcome":1,"isAtt":1,"side":1,"stars":[1,2],"scoreDelta":12,"damageReceived":300,
          "ships":[{"i":"HUL_REB_CRU_MET_01","h":100}],"res":[{"i":"Ore","h":70}]},
         {"id":1002,"playerName":"Ilse","outcome":1,"isAtt":1,"side":1,"ships":[{"i":"HullA","h":50},{"i":"HullA","h":0}]},
-        {"id":1,"playerName":"Swarm","side":2,"templateId":"FLT_06","damageReceived":1200,"ships":[)" + swarm + R"(]},
-        {"id":2,"playerName":"Guards","side":2,"ships":[{"i":"HullA","h":0}]}]})", "5");
+        {"id":1,"playerName":"Swarm","side":2,"templateId":"FLT_06","damageReceived":1200,"ships":[)"
+            + swarm + R"(]},
+        {"id":2,"playerName":"Guards","side":2,"ships":[{"i":"HullA","h":0}]}]})",
+        "5");
     ASSERT_TRUE(report);
     stage.Open(New<KnownBattleReportInitData>(report, std::vector<BattleLootItem>{{"Scrap", 3, false}}));
     const std::string seen = Texts();
-    for (const std::string_view text : {"Ann", "Ilse", "Swarm", "Guards", "1,200", "300", "+4", "Watch replay", "Ore", "70", "Medals", "12"})
+    for (const std::string_view text :
+        {"Ann", "Ilse", "Swarm", "Guards", "1,200", "300", "+4", "Watch replay", "Ore", "70", "Medals", "12"})
         EXPECT_NE(seen.find("\n" + std::string(text) + "\n"), std::string::npos) << text << " isn't read in " << seen;
     EXPECT_EQ(CountOf("ReportShip(Clone)"), 1 + 6);
     EXPECT_EQ(CountOf("ReportPrize(Clone)"), 3);

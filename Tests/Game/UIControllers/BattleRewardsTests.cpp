@@ -20,13 +20,16 @@ TEST(BattleRewards, AreSeenWithTheirBattle) {
     };
     const auto rows = [&] {
         std::string text;
-        for (const ToastReward* row : stage.Stage.Root->GetAllBelow<ToastReward>()) text += row->LootName() + " " + ToText(row->LootCount()) + ", ";
+        for (const ToastReward* row : stage.Stage.Root->GetAllBelow<ToastReward>())
+            text += row->LootName() + " " + ToText(row->LootCount()) + ", ";
         return text;
     };
     tell("lg,5,Ore,200,0");
     tell("lg,4,Coins,7,0");
     tell("lg,5,Ore,50,0");
-    const auto report = BattleResultDescr::LoadFromJSON(R"({"v":8,"players":[{"id":1001,"outcome":1,"isAtt":1,"stars":[1,2,3],"scoreDelta":12},{"id":1,"side":2,"templateId":"FLT_06"}]})", "5");
+    const auto report = BattleResultDescr::LoadFromJSON(
+        R"({"v":8,"players":[{"id":1001,"outcome":1,"isAtt":1,"stars":[1,2,3],"scoreDelta":12},{"id":1,"side":2,"templateId":"FLT_06"}]})",
+        "5");
     rewards->LoadBattleToast(*report);
     wait(4);
     EXPECT_EQ(rows(), "Medals 12, Ore 250, ");

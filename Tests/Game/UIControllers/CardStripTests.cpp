@@ -7,6 +7,7 @@
 namespace qd {
 
 using Runs = std::vector<std::pair<int, std::vector<size_t>>>;
+
 static Runs RunsOf(const CardStrip& strip) {
     Runs runs;
     for (const CardStrip::Run& run : strip.Runs()) runs.emplace_back(run.Group, run.Ships);
@@ -14,26 +15,39 @@ static Runs RunsOf(const CardStrip& strip) {
 }
 
 TEST(CardStrip, KeepsGroupsTogether) {
-    const struct { std::vector<int> Groups; Runs Expected; } rows[] = {
+    const struct {
+        std::vector<int> Groups;
+        Runs Expected;
+    } rows[] = {
         {{}, {}},
         {{-1, -1, -1}, {{0, {0}}, {1, {1}}, {2, {2}}}},
         {{2, 0, 2, 0}, {{2, {0, 2}}, {0, {1, 3}}}},
         {{1, -1, 6}, {{1, {0, 1}}, {2, {2}}}},
         {{0, 0, 0, 0, 0, 0, 0, 0}, {{0, {0, 1, 2, 3, 4, 5}}}},
     };
+
     for (const auto& row : rows) EXPECT_EQ(RunsOf(CardStrip(row.Groups)), row.Expected);
 }
 
 TEST(CardStrip, ADroppedCardJoinsWhoeverItIsOnOrBetween) {
     using Aim = CardStrip::Aim;
-    const struct { std::vector<int> Groups; size_t Card; Aim Where; Runs Expected; } rows[] = {
+
+    const struct {
+        std::vector<int> Groups;
+        size_t Card;
+        Aim Where;
+        Runs Expected;
+    } rows[] = {
+        // clang-format off
         {{0, 1, 2}, 2, {.Place = 1}, {{0, {0}}, {2, {2}}, {1, {1}}}},                           // alone, it keeps its number
         {{0, 1, 2}, 2, {.Place = 1, .Onto = 0}, {{0, {0, 2}}, {1, {1}}}},
         {{0, 1, 2}, 2, {.Place = 0, .Onto = 0}, {{0, {2, 0}}, {1, {1}}}},
         {{0, 0, 1}, 2, {.Place = 1}, {{0, {0, 2, 1}}}},                                         // between two of a group
         {{0, 0, 0}, 1, {.Place = 2}, {{0, {0, 2}}, {1, {1}}}},                                  // out of its group, into the first free one
         {{0, 0, 1, 1}, 0, {.Place = 3, .Onto = 3}, {{0, {1}}, {1, {2, 3, 0}}}},
+        // clang-format on
     };
+
     for (const auto& row : rows) {
         CardStrip strip(row.Groups);
         strip.Put(row.Card, row.Where);
@@ -46,11 +60,12 @@ TEST(CardStrip, RandomDragsAndKeysAgreeWithAPlainList) {
     Random random(7);
     for (int round = 0; round < 200; ++round) {
         const int count = random.Range(1, CardStrip::GROUPS + 1);
-        std::vector<int> groups;                        // of each ship: the plain list
+        std::vector<int> groups;  // of each ship: the plain list
         for (int i = 0; i < count; ++i) groups.push_back(random.Range(0, CardStrip::GROUPS));
         CardStrip strip(groups);
         for (int step = 0; step < 30; ++step) {
-            const auto ship = static_cast<size_t>(random.Range(0, count)), other = static_cast<size_t>(random.Range(0, count));
+            const auto ship = static_cast<size_t>(random.Range(0, count)),
+                       other = static_cast<size_t>(random.Range(0, count));
             const int group = random.Range(0, CardStrip::GROUPS);
             switch (random.Range(0, 3)) {
                 case 0: {
@@ -60,7 +75,7 @@ TEST(CardStrip, RandomDragsAndKeysAgreeWithAPlainList) {
                     strip.Put(ship, aim);
                     const bool isAlone = std::ranges::count(groups, groups[ship]) == 1;
                     if (joined) groups[ship] = *joined;
-                    else if (!isAlone) {                // the first that is free
+                    else if (!isAlone) {  // the first that is free
                         int free = 0;
                         while (std::ranges::find(groups, free) != groups.end()) ++free;
                         groups[ship] = free;
@@ -79,8 +94,10 @@ TEST(CardStrip, RandomDragsAndKeysAgreeWithAPlainList) {
             size_t cards = 0;
             for (const CardStrip::Run& run : strip.Runs()) ++runs[run.Group], cards += run.Ships.size();
             ASSERT_EQ(cards, groups.size());
-            for (const auto& [number, times] : runs) ASSERT_EQ(times, 1) << "group " << number << " lies in several places";
-            for (size_t i = 0; i < groups.size(); ++i) ASSERT_EQ(strip.GroupOf(i), groups[i]) << i << " after step " << step << " of round " << round;
+            for (const auto& [number, times] : runs)
+                ASSERT_EQ(times, 1) << "group " << number << " lies in several places";
+            for (size_t i = 0; i < groups.size(); ++i)
+                ASSERT_EQ(strip.GroupOf(i), groups[i]) << i << " after step " << step << " of round " << round;
             const int next = strip.NextGroup(groups[ship], 1);
             ASSERT_EQ(strip.NextGroup(next, -1), groups[ship]);
         }

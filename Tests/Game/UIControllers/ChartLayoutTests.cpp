@@ -10,12 +10,18 @@ static std::string PlacesOf(const std::map<int, int>& parents) {
     std::string text;
     for (const auto& [id, place] : ChartLayout::Of(parents)) {
         const float angle = glm::degrees(std::atan2(place.y, place.x));
-        if (id != ChartLayout::HOME) text += fmt::format("{}:{:.0f}@{:.0f} ", id, length(place), angle < -0.5f ? angle + 360 : std::abs(angle));
+        if (id != ChartLayout::HOME)
+            text += fmt::format("{}:{:.0f}@{:.0f} ", id, length(place), angle < -0.5f ? angle + 360 : std::abs(angle));
     }
     return text;
 }
+
 TEST(ChartLayout, SectorsStandOnRingsAroundTheHome) {
-    const struct { const char* Name; std::map<int, int> Parents; std::string_view Places; } ROWS[] = {
+    const struct {
+        const char* Name;
+        std::map<int, int> Parents;
+        std::string_view Places;
+    } ROWS[] = {
         {"nobody", {}, ""},
         {"one", {{7, 0}}, "7:200@0 "},
         {"three", {{7, 0}, {8, 0}, {9, 0}}, "7:200@0 8:200@120 9:200@240 "},
@@ -24,14 +30,17 @@ TEST(ChartLayout, SectorsStandOnRingsAroundTheHome) {
         {"a long way", {{1, 0}, {2, 1}, {3, 2}, {4, 3}}, "1:200@0 2:400@0 3:650@0 4:900@0 "},
         {"lost ones", {{1, 0}, {2, 5}, {3, 4}, {4, 3}}, "1:200@0 "},
     };
+
     for (const auto& row : ROWS) EXPECT_EQ(PlacesOf(row.Parents), row.Places) << row.Name;
 }
+
 TEST(ChartLayout, BranchesShareTheirRoom) {
     std::map<int, int> parents;
     for (int i = 1; i <= 6; ++i) parents[i] = 0, parents[10 * i] = i, parents[10 * i + 1] = i, parents[10 * i + 2] = i;
     const ChartLayout::Places places = ChartLayout::Of(parents);
     for (const auto& [id, place] : places)
-        for (const auto& [other, there] : places) EXPECT_GT(id == other ? 1000 : length(place - there), 100) << id << " and " << other;
+        for (const auto& [other, there] : places)
+            EXPECT_GT(id == other ? 1000 : length(place - there), 100) << id << " and " << other;
 }
 
 }  // namespace qd

@@ -21,15 +21,18 @@ struct NamedConditionTest : testing::Test {
         Config::Inst().USER_ID = "5000";
         Clear();
     }
+
     ~NamedConditionTest() override {
         ExpressionManager::Inst().UnRegisterAll();
         Config::RecreateSingleton();
         Context::Init();
     }
+
     void Clear() {
         Context::Init();
         Node = Context::Root().Get("node");
     }
+
     // "a.b=1 c=text /d=0.5", a text where it isn't a number; "x=[a,b]" is a list.
     void Fill(std::string_view values) {
         for (std::string_view value : Split(values, ' ')) {
@@ -40,20 +43,26 @@ struct NamedConditionTest : testing::Test {
             const float number = std::strtof(text.c_str(), &end);
             if (text.starts_with('[')) {
                 const Ref<ContextList> list = Node->Get<ContextList>(path);
-                for (std::string_view item : Split(std::string_view(text).substr(1, text.size() - 2), ',')) if (!item.empty()) list->SetItem("NEW", item);
+                for (std::string_view item : Split(std::string_view(text).substr(1, text.size() - 2), ','))
+                    if (!item.empty()) list->SetItem("NEW", item);
             } else if (text.empty() || *end) Node->SetItem(path, std::string_view(text));
             else if (text.find('.') != text.npos) Node->SetItem(path, number);
             else Node->SetItem(path, static_cast<int>(number));
         }
     }
+
     bool Holds(std::string_view name) const { return ExpressionManager::Inst().Lookup(name).Holds(*Node); }
+
     // By how its name begins.
     static std::string_view Named(std::string_view start) {
         if (ExpressionManager::Inst().IsRegistered(start)) return start;
-        for (const ConditionRow& row : CONDITION_TABLE) if (row.Name.starts_with(start)) return row.Name;
-        for (const ConditionFunction& function : CONDITION_FUNCTIONS) if (function.Name.starts_with(start)) return function.Name;
+        for (const ConditionRow& row : CONDITION_TABLE)
+            if (row.Name.starts_with(start)) return row.Name;
+        for (const ConditionFunction& function : CONDITION_FUNCTIONS)
+            if (function.Name.starts_with(start)) return function.Name;
         return start;
     }
+
     CapturedLog Log;
     Ref<Context> Node;
 };
@@ -64,7 +73,8 @@ static std::string ValueFor(std::string_view comparison, std::string_view right,
     if (right == "player") right = "5000";
     else if (right == "alliance") right = "77";
     else if (isText) right = right.substr(1, right.size() - 2);
-    const bool wantsEqual = (comparison == "==" || comparison == "<=" || comparison == ">=" || comparison == "has") == holds;
+    const bool wantsEqual = (comparison == "==" || comparison == "<=" || comparison == ">=" || comparison == "has")
+        == holds;
     if (isText || right == "5000" || right == "77") return std::string(wantsEqual ? right : "other");
     const double number = std::stod(std::string(right)), step = right.find('.') == right.npos ? 1 : 0.01;
     if (wantsEqual && (comparison == "==" || comparison == "!=" || holds)) return std::string(right);
@@ -73,26 +83,33 @@ static std::string ValueFor(std::string_view comparison, std::string_view right,
     return fmt::format("{}", isBelow ? number - step : number + step);
 }
 
-// Each row whose terms are all joined by "and" is its own example: all terms just hold; then one after the other just doesn't, or has
-// no value.
+// Each row whose terms are all joined by "and" is its own example: all terms just hold; then one after the other just
+// doesn't, or has no value.
 TEST_F(NamedConditionTest, EachRowHoldsByAllItsTerms) {
     int checked = 0;
     for (const ConditionRow& row : CONDITION_TABLE) {
         SCOPED_TRACE(row.Name);
         if (row.Rule.find_first_of("|?+") != row.Rule.npos || row.Rule.find("node:") != row.Rule.npos) continue;
-        struct Term { std::string Path, Comparison, Right; };
+
+        struct Term {
+            std::string Path, Comparison, Right;
+        };
+
         std::vector<Term> terms;
         std::map<std::string, int> uses;
         const auto words = Split(row.Rule, ' ');
         for (size_t i = 0; i + 2 < words.size(); i += 4) {
-            terms.push_back({std::string(words[i].substr(words[i].find(':') + 1)), std::string(words[i + 1]), std::string(words[i + 2])});
+            terms.push_back({std::string(words[i].substr(words[i].find(':') + 1)), std::string(words[i + 1]),
+                std::string(words[i + 2])});
             ++uses[terms.back().Path];
         }
         const bool isSimple = std::ranges::all_of(uses, [](const auto& use) { return use.second == 1; })
             && std::ranges::none_of(terms, [](const Term& term) { return term.Right.find(':') != term.Right.npos; });
-        if (!isSimple) continue;                        // in the table below
+        if (!isSimple) continue;  // in the table below
         ++checked;
+
         enum Flaw { NONE, WRONG, MISSING };
+
         const auto holds = [&](size_t flawed, Flaw flaw) {
             Clear();
             Context::Root().SetItem("instances.base.BaseAlliance.allianceId", "77");
@@ -102,7 +119,8 @@ TEST_F(NamedConditionTest, EachRowHoldsByAllItsTerms) {
                     continue;
                 }
                 const std::string value = ValueFor(terms[i].Comparison, terms[i].Right, i != flawed || flaw != WRONG);
-                if (terms[i].Path == "/instances.base.BaseAlliance.allianceId") Context::Root().SetItem(terms[i].Path, std::string_view(value));
+                if (terms[i].Path == "/instances.base.BaseAlliance.allianceId")
+                    Context::Root().SetItem(terms[i].Path, std::string_view(value));
                 else Fill(terms[i].Path + "=" + value);
             }
             return Holds(row.Name);
@@ -118,13 +136,23 @@ TEST_F(NamedConditionTest, EachRowHoldsByAllItsTerms) {
 }
 
 TEST_F(NamedConditionTest, AllOthersByHand) {
-    constexpr std::string_view MARKET = "type.tag=Part finalItemType.isPersistent=0 finalItemType.persistentItemReplacementRedirect.isPersistent=0 completedItem.max=5";
-    constexpr std::string_view CRAFT = "productType.tag=Consumable finalItemType.isPersistent=1 finalItemType.tokenRedirect.softCap=3";
-    constexpr std::string_view EVENT = "/global.vars.playerSectorCount=6 /meta.contextMenu.mapId=700 meta=700";        // in slot 7
-    constexpr std::string_view FLEET = "/meta.contextMenu.currentSelectedWarpGateDestId=700 /global.vars.playerSectorCount=6 /meta.contextMenu.currentSelectedFleetID=f9 "
+    constexpr std::string_view MARKET =
+        "type.tag=Part finalItemType.isPersistent=0 finalItemType.persistentItemReplacementRedirect.isPersistent=0 completedItem.max=5";
+    constexpr std::string_view CRAFT =
+        "productType.tag=Consumable finalItemType.isPersistent=1 finalItemType.tokenRedirect.softCap=3";
+    // in slot 7
+    constexpr std::string_view EVENT = "/global.vars.playerSectorCount=6 /meta.contextMenu.mapId=700 meta=700";
+    constexpr std::string_view FLEET =
+        "/meta.contextMenu.currentSelectedWarpGateDestId=700 /global.vars.playerSectorCount=6 /meta.contextMenu.currentSelectedFleetID=f9 "
         "/instances.base.f9.slots.0.type=frigate /instances.base.f9.slots.1.type=EmptyHull /instances.base.f9.slots.2.x=1";
-    constexpr std::string_view HELP = "/instances.base.BaseAlliance.allianceId=77 /instances.base.BaseAlliance.current.2.members=2 activeProcess.helped=-1 activeProcess.instCost=3";
-    const struct { std::string_view Name, Given; std::string_view Holds, Fails; } ROWS[] = {
+    constexpr std::string_view HELP =
+        "/instances.base.BaseAlliance.allianceId=77 /instances.base.BaseAlliance.current.2.members=2 activeProcess.helped=-1 activeProcess.instCost=3";
+
+    const struct {
+        std::string_view Name, Given;
+        std::string_view Holds, Fails;
+    } ROWS[] = {
+        // clang-format off
         {"", "", "x=1", {}},
         {"[timer.rem]<=['60']&[timer.rem]>['30']", "", "timer.rem=60", "timer.rem=30"},
         {"[timer.rem]<=['90']&[timer.rem]>['60']", "", "timer.rem=61", "timer.rem=91"},
@@ -133,14 +161,18 @@ TEST_F(NamedConditionTest, AllOthersByHand) {
         {"[cargo]==[cargo_capacity]", "cargo=0", "cargo_capacity=0", "x=1"},
         {"[blackMarketDock]!=['0']&", "blackMarketDock=4 /contextMenu.target.type.type=a", "blackMarketType=b", "blackMarketType=a"},
         {"[mapId]==['']", "", "x=1", "mapId=4"},
-        {"ShouldHideJump(", "/meta.contextMenu.selectedFleetOnMap=1 /meta.contextMenu.allowCrossSectorJump=0 /hud.selectedFleetAbilities.jumpBoost.hasAbility=1",
+        // clang-format on
+        {"ShouldHideJump(",
+            "/meta.contextMenu.selectedFleetOnMap=1 /meta.contextMenu.allowCrossSectorJump=0 /hud.selectedFleetAbilities.jumpBoost.hasAbility=1",
             "/meta.contextMenu.mapType=planet", "/meta.contextMenu.mapType=sector"},
-        {"ShouldHideJump(", "/meta.contextMenu.selectedFleetOnMap=0 /meta.contextMenu.mapType=sector /hud.selectedFleetAbilities.jumpBoost.hasAbility=1",
+        {"ShouldHideJump(",
+            "/meta.contextMenu.selectedFleetOnMap=0 /meta.contextMenu.mapType=sector /hud.selectedFleetAbilities.jumpBoost.hasAbility=1",
             "/meta.contextMenu.allowCrossSectorJump=0", "x=1"},
         {"IsAtBaseGuardSlotLimit", "", "/global.vars.baseGuardFleetLimit=0", "/global.vars.baseGuardFleetLimit=2"},
 
         {"[playerId]!=[instances.base.PlayerInfo.playerId]&[allianceId]!=['0']&[allianceId]==[/instances.base.BaseAlliance.allianceId]",
             "allianceId=77 /instances.base.BaseAlliance.allianceId=77", "playerId=4999", "playerId=5000"},
+        // clang-format off
         {"[playerId]<['1000']&[battle.state]==['none']&[health.cur]>[0]&[health.cur]<[1]", "playerId=999 battle.state=none", "health.cur=0.5", "health.cur=1.0"},
         {"[battle.state]!=['started']&&", "", "battle.state=none", "battle.state=starting"},
         {"[fleetTemplate.loot]==''", "fleetTemplate.rank=1", "x=1", "fleetTemplate.generalLoot=ore"},
@@ -148,51 +180,76 @@ TEST_F(NamedConditionTest, AllOthersByHand) {
         {"DoesFleetCommanderIDExist", "/instances.base.12.x=1", "commanderid=12", "commanderid=13"},
         {"!IsBaseSiegeTarget", "", "isBaseSiege=0", "x=1"},
         {"CoopAttackThresholdFailed", "/instances.base.GameFeatures.coop_pve_threshold=5", "_inherits.level=4", "_inherits.level=5"},
-        {"CoopFreeSlots", "battle.state=started battle.battleInstance.totalSlotsAvailable=4", "battle.battleInstance.numParticipants=3", "battle.battleInstance.numParticipants=4"},
+        // clang-format on
+        {"CoopFreeSlots", "battle.state=started battle.battleInstance.totalSlotsAvailable=4",
+            "battle.battleInstance.numParticipants=3", "battle.battleInstance.numParticipants=4"},
 
-        {"IsNotInWarpRange([meta]", "/nonResidentialSectorThemes.warpPathLen=3", "/meta.contextMenu.jumpSectorRange=2", "/meta.contextMenu.jumpSectorRange=3"},
+        {"IsNotInWarpRange([meta]", "/nonResidentialSectorThemes.warpPathLen=3", "/meta.contextMenu.jumpSectorRange=2",
+            "/meta.contextMenu.jumpSectorRange=3"},
         {"IsSectorNonResidential", "/global.vars.playerSectorCount=6", "meta=700", "meta=600"},
-        {"CannotAttackInNonPvPSector", EVENT, "/meta.contextMenu.isAIFleet=0 /meta.contextMenu.isCargoThief=0 /nonResidentialSectorThemes.6.allowPvP=0",
+        {"CannotAttackInNonPvPSector", EVENT,
+            "/meta.contextMenu.isAIFleet=0 /meta.contextMenu.isCargoThief=0 /nonResidentialSectorThemes.6.allowPvP=0",
             "/meta.contextMenu.isAIFleet=1 /meta.contextMenu.isCargoThief=0 /nonResidentialSectorThemes.6.allowPvP=0"},
+        // clang-format off
         {"CannotMoveToNonResidentialSector", "/meta.contextMenu.mapId=700 /nonResidentialSectorThemes.6.lockState=1", "meta=100", "meta=700"},
         {"CannotMoveToNonResidentialSector", "meta=100", "/meta.contextMenu.mapId=0", "/meta.contextMenu.mapId=200"},
         {"CannotAttackInNonResidentialSector", EVENT, "/nonResidentialSectorThemes.6.lockState=1", "/nonResidentialSectorThemes.6.lockState=0"},
         {"[SectorHasFactionLocks]", "", "masterSector.allowedFactions=[ivra]", "masterSector.allowedFactions=[]"},
         {"[!SectorHasHullRestrictions]", "", "x=1", "masterSector.allowedHulls=[frigate]"},
-        {"[SelectedFleetMeetsSectorHullRequirements]", FLEET, "/nonResidentialSectorThemes.6.allowedHulls=[cutter,frigate]", "/nonResidentialSectorThemes.6.allowedHulls=[cutter]"},
-        {"[!SelectedFleetMeetsSectorHullRequirements]", FLEET, "/nonResidentialSectorThemes.6.allowedHulls=[cutter]", "x=1"},
-        {"[!SelectedFleetMeetsSectorFactionRequirements]", "/meta.contextMenu.currentSelectedFleetID=f9 /instances.base.f9.slots.0.type.faction=rebel /nonResidentialSectorThemes.6.allowedFactions=[ivra]",
+        // clang-format on
+        {"[SelectedFleetMeetsSectorHullRequirements]", FLEET,
+            "/nonResidentialSectorThemes.6.allowedHulls=[cutter,frigate]",
+            "/nonResidentialSectorThemes.6.allowedHulls=[cutter]"},
+        {"[!SelectedFleetMeetsSectorHullRequirements]", FLEET, "/nonResidentialSectorThemes.6.allowedHulls=[cutter]",
+            "x=1"},
+        {"[!SelectedFleetMeetsSectorFactionRequirements]",
+            "/meta.contextMenu.currentSelectedFleetID=f9 /instances.base.f9.slots.0.type.faction=rebel /nonResidentialSectorThemes.6.allowedFactions=[ivra]",
             "/meta.contextMenu.currentSelectedWarpGateDestId=700", "x=1"},
         {"[SectorAllowsEscortFleets]", EVENT, "x=1", "/nonResidentialSectorThemes.6.escortMode=0"},
 
+        // clang-format off
         {"[monitoring]", "/instances.base.BaseAlliance.allianceId=77", "currentAllianceInfo.id=0", "currentAllianceInfo.id=77"},
         {"[currentAllianceInfo.id]==PlayerAllianceId", "/instances.base.BaseAlliance.allianceId=77", "currentAllianceInfo.id=0", "currentAllianceInfo.id=78"},
         {"[/instances.base.BaseAlliance.allianceId]==['0']||", "", "/instances.base.BaseAlliance.allianceId=0", HELP},
         {"[/instances.base.BaseAlliance.allianceId]!=['0']&&", "", HELP, "/instances.base.BaseAlliance.allianceId=0"},
         {"[repairs]!=['']||", HELP, "repairs=f9", "repairs="},
-        {"CannotAttackMiningOutpostAlliance", "tag=MiningOutpost currentAllianceInfo.id=5 previousAllianceInfo.id=77 /instances.base.BaseAlliance.allianceId=77", "recaptureTimer.rem=0", "recaptureTimer.rem=1"},
-        {"MiningOutpostEnemyAttack(", "currentState=-1 battle.state=started /instances.base.BaseAlliance.allianceId=77", "currentAllianceInfo.id=5", "currentAllianceInfo.id=77"},
-        {"MiningOutpostEnemyAttackChat", "currentState=1 battle.state=started currentAllianceInfo.id=5", "x=1", "defender.currentState=1 defender.battle.state=none defender.currentAllianceInfo.id=5"},
-        {"MiningOutpostUnownedAttackChat", "defender.currentState=1 defender.battle.state=started", "defender.currentAllianceInfo.id=0", "defender.currentAllianceInfo.id=5"},
-        {"MiningOutpostAllianceAttackChat", "defender.currentState=1 defender.battle.state=started", "defender.currentAllianceInfo.id=0", "defender.currentAllianceInfo.id=5"},
+        // clang-format on
+        {"CannotAttackMiningOutpostAlliance",
+            "tag=MiningOutpost currentAllianceInfo.id=5 previousAllianceInfo.id=77 /instances.base.BaseAlliance.allianceId=77",
+            "recaptureTimer.rem=0", "recaptureTimer.rem=1"},
+        {"MiningOutpostEnemyAttack(", "currentState=-1 battle.state=started /instances.base.BaseAlliance.allianceId=77",
+            "currentAllianceInfo.id=5", "currentAllianceInfo.id=77"},
+        {"MiningOutpostEnemyAttackChat", "currentState=1 battle.state=started currentAllianceInfo.id=5", "x=1",
+            "defender.currentState=1 defender.battle.state=none defender.currentAllianceInfo.id=5"},
+        {"MiningOutpostUnownedAttackChat", "defender.currentState=1 defender.battle.state=started",
+            "defender.currentAllianceInfo.id=0", "defender.currentAllianceInfo.id=5"},
+        {"MiningOutpostAllianceAttackChat", "defender.currentState=1 defender.battle.state=started",
+            "defender.currentAllianceInfo.id=0", "defender.currentAllianceInfo.id=5"},
 
         {"[cur]<[max]-10", "max=100", "cur=89", "cur=90"},
         {"[completedItem.cur]+", "completedItem.cur=4 completedItem.max=5", "quantity=2", "quantity=1"},
         {"[completedItem.filter]", "", "completedItem.filter=HullUpgrade", "completedItem.filter=Hull"},
         {"BMMaxLimit", MARKET, "completedItem.cur=4 quantity=2", "completedItem.cur=4 quantity=1"},
         {"BMMaxLimit", "type.tag=Part finalItemType.isPersistent=1 completedItem.max=5 completedItem.cur=4 quantity=1",
-            "finalItemType.persistentItemReplacementRedirect.curPersistent=0 finalItemType.persistentItemReplacementRedirect.consumableContext.type.softCap=0", "x=1"},
+            "finalItemType.persistentItemReplacementRedirect.curPersistent=0 finalItemType.persistentItemReplacementRedirect.consumableContext.type.softCap=0",
+            "x=1"},
         {"CraftMAX(", CRAFT, "finalItemType.curPersistent=3", "finalItemType.curPersistent=2"},
         {"HasPassiveBoostStat", "", "passiveBoostStats.0.x=1", "x=1"},
         {"DoesNotHavePassiveBoostStat", "", "x=1", "passiveBoostStats.0.x=1"},
-        {"HasShipUpgrade(", "hasUpgrade=1 hasUpgradeResearch=1 upgradeResearchType.techVersion=4", "/instances.base.GameFeatures.tech=4", "/instances.base.GameFeatures.tech=3"},
+        {"HasShipUpgrade(", "hasUpgrade=1 hasUpgradeResearch=1 upgradeResearchType.techVersion=4",
+            "/instances.base.GameFeatures.tech=4", "/instances.base.GameFeatures.tech=3"},
+        // clang-format off
         {"HasShipUpgrade(", "hasUpgradeResearch=0", "hasUpgrade=1", "hasUpgrade=0"},
         {"ShouldShowItemInfoButton([type.", "", "x=1", "type.invCategory=Scrap"},
         {"InvCategoryHasStats([invCategory])", "", "invCategory=Coins", "invCategory=MysteryBox"},
         {"IsPersistentComponentWithToken", "", "tag=PersistentWeapon", "tag=Weapon"},
         {"HasFreePersistentWithToken", "tag=PersistentWeapon", "numFreeTotal=1", "isPersistent=1 consumableContext.displayCount=1"},
         {"NotHasFreePersistentWithToken", "isPersistent=1", "x=1", "consumableContext.displayCount=1"},
-        {"ShouldShowVIPMark", "/instances.base.GameFeatures.vip=1 /instances.base.GameFeatures.vip_visibility_setting=1", "/instances.base.GameFeatures.vip_mark_display=0", "x=1"},
+        // clang-format on
+        {"ShouldShowVIPMark",
+            "/instances.base.GameFeatures.vip=1 /instances.base.GameFeatures.vip_visibility_setting=1",
+            "/instances.base.GameFeatures.vip_mark_display=0", "x=1"},
+        // clang-format off
         {"RiotRewardAtMax", "reward.tag=Blueprint reward.pieces=4", "reward.instance.curPieces=4", "reward.cur=9 reward.instance.curPieces=3"},
         {"RiotNextRewardAtMax", "next.reward.tag=Hull next.reward.max=4", "next.reward.cur=4", "reward.cur=4"},
         {"TLCSpin", "/static.tlcStats.startingNew=0 /static.tlcStats.availableNew=1", "/dialog.tutorialState=Inactive", "/dialog.tutorialState=Active"},
@@ -202,18 +259,26 @@ TEST_F(NamedConditionTest, AllOthersByHand) {
         {"HasRefitDiscountSimple", "fullCost.Time.cost=0", "cost.Time.cost=5", "cost.Time.cost=-5"},
         {"HasRefitDiscountMobile", "fullCost.Time.cost=90001", "cost.Time.cost=80000", "cost.Time.cost=90002"},     // 1d 1h both
         {"IsAnymoduleType", "", "tag=Research", "tag=Ship"},
+        // clang-format on
         {"[playerId]!=[instances.base.PlayerInfo.playerId]&[allianceId]!=['0']&[allianceId]==[/instances.base.BaseAlliance.allianceId]&[health.cur]<=[0]",
-            "playerId=4999 allianceId=77 /instances.base.BaseAlliance.allianceId=77", "health.cur=0.0", "health.cur=0.1"},
+            "playerId=4999 allianceId=77 /instances.base.BaseAlliance.allianceId=77", "health.cur=0.0",
+            "health.cur=0.1"},
         {"[playerId]!=[instances.base.PlayerInfo.playerId]&[allianceId]!=['0']&[allianceId]==[/instances.base.BaseAlliance.allianceId]&[battle.state]!=['none']",
-            "playerId=4999 allianceId=77 /instances.base.BaseAlliance.allianceId=77", "battle.state=started", "battle.state=none"},
-        {"[/contextMenu.target.battle.battleInstance.numParticipants]>=", "/contextMenu.target.battle.battleInstance.totalSlotsAvailable=4",
-            "/contextMenu.target.battle.battleInstance.numParticipants=4", "/contextMenu.target.battle.battleInstance.numParticipants=3"},
+            "playerId=4999 allianceId=77 /instances.base.BaseAlliance.allianceId=77", "battle.state=started",
+            "battle.state=none"},
+        {"[/contextMenu.target.battle.battleInstance.numParticipants]>=",
+            "/contextMenu.target.battle.battleInstance.totalSlotsAvailable=4",
+            "/contextMenu.target.battle.battleInstance.numParticipants=4",
+            "/contextMenu.target.battle.battleInstance.numParticipants=3"},
         {"IsNotInWarpRange([/dialog", "/nonResidentialSectorThemes.warpPathLen=3",
-            "/dialog.deepSpacePanel.selectedFleet.jumpSectorRange=2", "/dialog.deepSpacePanel.selectedFleet.jumpSectorRange=3"},
-        {"[playerId]<'1000'&[shared]='0'&[fleetDestroyer.isLocalPlayer]=='0'&[/instances.base.GameFeatures.cargo_thief]=='1'&[fleetDestroyer", "playerId=999 shared=0 fleetDestroyer.isLocalPlayer=0 /instances.base.GameFeatures.cargo_thief=1 /instances.base.BaseAlliance.allianceId=77",
+            "/dialog.deepSpacePanel.selectedFleet.jumpSectorRange=2",
+            "/dialog.deepSpacePanel.selectedFleet.jumpSectorRange=3"},
+        {"[playerId]<'1000'&[shared]='0'&[fleetDestroyer.isLocalPlayer]=='0'&[/instances.base.GameFeatures.cargo_thief]=='1'&[fleetDestroyer",
+            "playerId=999 shared=0 fleetDestroyer.isLocalPlayer=0 /instances.base.GameFeatures.cargo_thief=1 /instances.base.BaseAlliance.allianceId=77",
             "fleetDestroyer.allianceId=77", "fleetDestroyer.allianceId=5"},
         {"MiningOutpostEnemy(", "currentState=1 battle.state=none /instances.base.BaseAlliance.allianceId=77",
             "currentAllianceInfo.id=5", "currentAllianceInfo.id=0"},
+        // clang-format off
         {"[repair.cost.Rads.cost]>[/instances.base.Rads.max]", "/instances.base.Rads.max=10", "repair.cost.Rads.cost=11", "repair.cost.Rads.cost=10"},
         {"[repair.cost.Zyn.cost]>[/instances.base.Zyn.max]", "/instances.base.Zyn.max=10", "repair.cost.Zyn.cost=11", "repair.cost.Zyn.cost=10"},
         {"[repair.cost.Void.cost]>[/instances.base.Void.max]", "/instances.base.Void.max=10", "repair.cost.Void.cost=11", "repair.cost.Void.cost=10"},
@@ -223,8 +288,11 @@ TEST_F(NamedConditionTest, AllOthersByHand) {
         {"[repair.cost.Void.cost]>[/instances.base.Void.cur]", "/instances.base.Void.cur=10", "repair.cost.Void.cost=11", "repair.cost.Void.cost=10"},
         {"BMBlueprintItemAtMax", "type.pieces=4", "type.instance.curPieces=4", "type.instance.curPieces=3"},
         {"BMInvalidFleetLevel", "market.docked=1", "dockedMin=2", "dockedMin=-1"},
-        {"HasDiscoveredResearch", "hasUpgrade=1 hasUpgradeResearch=1 upgradeResearchType.techVersion=4 /instances.base.GameFeatures.tech=4",
+        // clang-format on
+        {"HasDiscoveredResearch",
+            "hasUpgrade=1 hasUpgradeResearch=1 upgradeResearchType.techVersion=4 /instances.base.GameFeatures.tech=4",
             "upgradeResearchType.cur=0", "upgradeResearchType.cur=1"},
+        // clang-format off
         {"IsPersistentComponent(", "", "tag=PersistentComponent", "isPersistent=1"},
         {"[!SectorHasFactionLocks]", "", "x=1", "masterSector.allowedFactions=[ivra]"},
         {"[SectorHasHullRestrictions]", "", "masterSector.allowedHulls=[frigate]", "x=1"},
@@ -235,8 +303,11 @@ TEST_F(NamedConditionTest, AllOthersByHand) {
         {"IsMultiUpgradeModuleStoreItem([tag]", "", "tag=Minefield", "tag=GoldMine"},
         {"IsMultiUpgradeModuleStoreItem([type.", "", "type.tag=Production", "type.tag=Research"},
         {"HasRefitDiscount(", "fullCost.Time.cost=90001", "cost.Time.cost=90002", "cost.Time.cost=90001"},
-        {"IsRewardFullRIInstances", "reward.tag=Consumable reward.softCap=3 reward.productType.curPersistent=2", "reward.replacedPersistentItemRedirect.cur=1", "x=1"},
+        // clang-format on
+        {"IsRewardFullRIInstances", "reward.tag=Consumable reward.softCap=3 reward.productType.curPersistent=2",
+            "reward.replacedPersistentItemRedirect.cur=1", "x=1"},
     };
+
     for (const auto& row : ROWS) {
         const std::string_view name = Named(row.Name);
         for (const bool holds : {true, false}) {
@@ -244,7 +315,8 @@ TEST_F(NamedConditionTest, AllOthersByHand) {
             Clear();
             Fill(row.Given);
             Fill(holds ? row.Holds : row.Fails);
-            EXPECT_EQ(Holds(name), holds) << name << " with " << row.Given << " and " << (holds ? row.Holds : row.Fails);
+            EXPECT_EQ(Holds(name), holds)
+                << name << " with " << row.Given << " and " << (holds ? row.Holds : row.Fails);
         }
     }
     EXPECT_EQ(Log.Reports(), "");
@@ -252,19 +324,23 @@ TEST_F(NamedConditionTest, AllOthersByHand) {
 
 // Names of conditions that content uses: in tests of components, and for the looks of things in the scene.
 static void ForEachConditionIn(const Json& json, const auto& call) {
-    if (json.is_object() && json.value("Condition", Json()) == "CompiledCondition") call(json.value("ContextValue1", ""));
+    if (json.is_object() && json.value("Condition", Json()) == "CompiledCondition")
+        call(json.value("ContextValue1", ""));
     for (const auto& [key, item] : json.items()) {
         if (key == "UpdateStates" && item.is_array())
-            for (const Json& state : item) if (state.contains("Value")) call(state.value("Value", ""));
+            for (const Json& state : item)
+                if (state.contains("Value")) call(state.value("Value", ""));
         if (item.is_structured()) ForEachConditionIn(item, call);
     }
 }
+
 TEST_F(NamedConditionTest, ContentUsesThoseThatThereAre) {
     int count = 0;
     for (const auto& file : std::filesystem::recursive_directory_iterator(Paths::Program() + "/Content")) {
         Json json;
         std::string text;
-        if (file.path().extension() != ".template" || !ReadFile(file.path().string(), text) || !ParseJson(text, json)) continue;
+        if (file.path().extension() != ".template" || !ReadFile(file.path().string(), text) || !ParseJson(text, json))
+            continue;
         ForEachConditionIn(json, [&](const std::string& name) {
             ++count;
             EXPECT_TRUE(ExpressionManager::Inst().IsRegistered(name)) << file.path().filename() << " asks for " << name;
@@ -274,7 +350,9 @@ TEST_F(NamedConditionTest, ContentUsesThoseThatThereAre) {
 }
 
 static ViewType sView;
+
 static ViewType ShownView() { return sView; }
+
 TEST_F(NamedConditionTest, TheMenuOfAnEventSectorIsTheSectorViews) {
     doors::RootView::CurrentViewType.SetFunction<&ShownView>();
     Fill("/meta.contextMenu.mapId=700");
@@ -286,10 +364,14 @@ TEST_F(NamedConditionTest, TheMenuOfAnEventSectorIsTheSectorViews) {
 }
 
 TEST_F(NamedConditionTest, TheyTellWhatTheyDependOn) {
-    EXPECT_EQ(ExpressionManager::Inst().Lookup("[visstate]==['repairing']&[powered]==['0']&[health]<=['0.5']").Binds, "[visstate][powered][health]");
-    EXPECT_EQ(ExpressionManager::Inst().Lookup("[/meta.contextMenu.allowCrossSectorJump==0").Binds, "[/meta.contextMenu.allowCrossSectorJump]") << "its name lacks a bracket";
+    EXPECT_EQ(ExpressionManager::Inst().Lookup("[visstate]==['repairing']&[powered]==['0']&[health]<=['0.5']").Binds,
+        "[visstate][powered][health]");
+    EXPECT_EQ(ExpressionManager::Inst().Lookup("[/meta.contextMenu.allowCrossSectorJump==0").Binds,
+        "[/meta.contextMenu.allowCrossSectorJump]")
+        << "its name lacks a bracket";
     EXPECT_EQ(ExpressionManager::Inst().Lookup("IsAnymoduleType()").Binds, "[tag]");
-    for (const char* wrong : {"", "int:a = 1", "int:a == 'x'", "real:a == 1", "int:a == 1 int:b == 2", "int:a == b"}) EXPECT_THROW(ConditionRule{wrong}, Error) << wrong;
+    for (const char* wrong : {"", "int:a = 1", "int:a == 'x'", "real:a == 1", "int:a == 1 int:b == 2", "int:a == b"})
+        EXPECT_THROW(ConditionRule{wrong}, Error) << wrong;
 }
 
 }  // namespace qd

@@ -13,10 +13,14 @@ namespace {
 
 struct MenuTarget : ObjectController {
     explicit MenuTarget(std::string_view path) { SetContext(path); }
+
     std::string GetContextMenuTag() const override { return Tag; }
+
     std::string_view GetCurrentContextMenuState() const override { return State; }
+
     std::string Tag = "Outpost", State = "normal";
 };
+
 int FlagIsOn(int) { return 1; }
 
 struct ContextMenuTest : testing::Test {
@@ -24,7 +28,8 @@ struct ContextMenuTest : testing::Test {
         RegisterExpressions();
         doors::RootView::FeatureState.SetFunction<&FlagIsOn>();
         DataManager::Inst().Load<&Holder::OnLoaded>("UIAssets/ContextMenu/ContextMenuData.asset", Descriptor.Get());
-        EXPECT_TRUE(UIManager::Inst().QueueDialog("ContextMenu", "UIAssets/ContextMenu/ContextMenu.template", DialogLoadCall::Make<&Holder::OnDialog>(Descriptor.Get()), 110, 1));
+        EXPECT_TRUE(UIManager::Inst().QueueDialog("ContextMenu", "UIAssets/ContextMenu/ContextMenu.template",
+            DialogLoadCall::Make<&Holder::OnDialog>(Descriptor.Get()), 110, 1));
         Stage.Frames();
         Menu = Descriptor->Menu;
         if (!Menu || !Descriptor->Record) throw std::runtime_error("There is no menu. " + Stage.Log.Lines());
@@ -33,35 +38,45 @@ struct ContextMenuTest : testing::Test {
         Target->Node().SetItem("type.name", "Bridge");
         Context::Root().SetItem("instances.base.BaseAlliance.allianceId", "0");
     }
+
     ~ContextMenuTest() override {
         doors::RootView::FeatureState.Clear();
         Target->Dispose();
     }
+
     void Open() {
         Menu->Show();
         Menu->SetController(*Target);
         Stage.Frames(3);
     }
+
     // What the player sees of the buttons: "0 Info, 2 Build off".
     std::string Buttons() const {
         std::string text;
         for (const ContextMenuButton* button : Menu->ShownButtons()) {
             if (!button->Object().IsActiveInHierarchy()) continue;
-            const auto look = std::ranges::find(Menu->m_ButtonLooks, button->ButtonType(), &ContextMenuButton::Look::ButtonType);
-            text += (text.empty() ? "" : ", ") + std::to_string(look->Order) + " " + std::string(EnumName(button->ButtonType())) + (button->IsEnabled() ? "" : " off");
+            const auto look = std::ranges::find(
+                Menu->m_ButtonLooks, button->ButtonType(), &ContextMenuButton::Look::ButtonType);
+            text += (text.empty() ? "" : ", ") + std::to_string(look->Order) + " "
+                + std::string(EnumName(button->ButtonType())) + (button->IsEnabled() ? "" : " off");
         }
         return text;
     }
+
     size_t Idle() const { return Menu->ContextButtonPool->Children().size(); }
 
     struct Holder : ZelObject {
         void OnLoaded(Ref<ZelObject> record) { Record = dynamic_cast<MobileContextMenuParams*>(record.Get()); }
+
         void OnDialog(SceneObject* dialog) { Menu = dialog ? dialog->Get<ContextMenuController>() : nullptr; }
+
         void OnClick(ObjectController*, ContextButton button) { Clicked += std::string(EnumName(button)) + " "; }
+
         Ref<MobileContextMenuParams> Record;
         ContextMenuController* Menu = nullptr;
         std::string Clicked;
     };
+
     DialogStage Stage{512, 384};
     const Ref<Holder> Descriptor = New<Holder>();
     const Ref<MenuTarget> Target = New<MenuTarget>("thing");
@@ -89,7 +104,9 @@ TEST_F(ContextMenuTest, ShowsTheSameWhateverItShowedBefore) {
                 Stage.Frames(1);
                 const std::string shown = Buttons();
                 std::set<char> slots;
-                for (const std::string_view button : Split(shown, ',')) EXPECT_TRUE(slots.insert(button[button.find_first_not_of(' ')]).second) << tag << " " << Target->State << ": " << shown;
+                for (const std::string_view button : Split(shown, ','))
+                    EXPECT_TRUE(slots.insert(button[button.find_first_not_of(' ')]).second)
+                        << tag << " " << Target->State << ": " << shown;
                 Menu->Hide();
                 ASSERT_EQ(Idle(), all) << "all buttons are back";
                 Open();
@@ -101,14 +118,23 @@ TEST_F(ContextMenuTest, ShowsTheSameWhateverItShowedBefore) {
 }
 
 TEST_F(ContextMenuTest, FollowsItsConditions) {
-    auto& state = const_cast<MobileContextMenuParams::ModuleStateStruct&>(*Descriptor->Record->GetDataForState("Outpost", "normal"));
-    state.DynamicButtons = {{.Type = "Upgrade", .UpdateStates = {{.Action = "hide", .Cause = NamedCondition("[health]<=['0.1']"), .Reason = ""}, {.Action = "disable", .Cause = NamedCondition("[health]<=['0.5']"), .Reason = "It is damaged."}}}};
+    auto& state = const_cast<MobileContextMenuParams::ModuleStateStruct&>(
+        *Descriptor->Record->GetDataForState("Outpost", "normal"));
+    state.DynamicButtons = {{.Type = "Upgrade",
+        .UpdateStates = {{.Action = "hide", .Cause = NamedCondition("[health]<=['0.1']"), .Reason = ""},
+            {.Action = "disable", .Cause = NamedCondition("[health]<=['0.5']"), .Reason = "It is damaged."}}}};
     Target->Node().SetItem("health", 1.0f);
     Open();
     EXPECT_EQ(Buttons(), "0 Info, 1 Upgrade, 2 Construct");
     EXPECT_FALSE(Menu->InfoPanel->IsOpen());
-    const struct { float Health; const char* Buttons; bool IsOpen; } ROWS[] = {
-        {0.4f, "0 Info, 1 Upgrade off, 2 Construct", true}, {0.05f, "0 Info, 2 Construct", false}, {0.3f, "0 Info, 1 Upgrade off, 2 Construct", true}, {1, "0 Info, 1 Upgrade, 2 Construct", false}};
+
+    const struct {
+        float Health;
+        const char* Buttons;
+        bool IsOpen;
+    } ROWS[] = {{0.4f, "0 Info, 1 Upgrade off, 2 Construct", true}, {0.05f, "0 Info, 2 Construct", false},
+        {0.3f, "0 Info, 1 Upgrade off, 2 Construct", true}, {1, "0 Info, 1 Upgrade, 2 Construct", false}};
+
     for (const auto& row : ROWS) {
         Target->Node().SetItem("health", row.Health);
         Stage.Frames(3);
@@ -122,7 +148,8 @@ TEST_F(ContextMenuTest, TellsWhatWasPressedAndClosesWhereThatIsMeant) {
     Open();
     const auto press = [&](ContextButton type) {
         for (ContextMenuButton* button : Menu->ShownButtons())
-            if (button->ButtonType() == type) return Stage.Stage.Tap(button->mButton->Object().Get<Widget>()->WorldRect().Center()), Stage.Frames(3);
+            if (button->ButtonType() == type)
+                return Stage.Stage.Tap(button->mButton->Object().Get<Widget>()->WorldRect().Center()), Stage.Frames(3);
         ADD_FAILURE() << "there is no button " << EnumName(type);
     };
     press(ContextButton::Instant);
@@ -170,7 +197,7 @@ TEST_F(ContextMenuTest, ShowsUpToFourThingsThatAFleetDrops) {
         list->SetItem("NEW", entry);
     };
     add("Old", 0, 0);
-    for (int i = 0; i < 5; ++i) add("Gun", 0, 9);       // the server's version is 1
+    for (int i = 0; i < 5; ++i) add("Gun", 0, 9);  // the server's version is 1
     Target->Node().SetItem("fleetTemplate.generalLoot", "Patrol");
     Menu->Hide();
     Open();
@@ -183,7 +210,8 @@ TEST_F(ContextMenuTest, ShowsUpToFourThingsThatAFleetDrops) {
 TEST_F(ContextMenuTest, TellsMoreOfWhatAFleetDrops) {
     Target->Tag = "Ivra";
     const auto entry = New<ContextMap>();
-    for (const auto& [key, value] : {std::pair{"type.type", "CMD_X"}, {"type.tag", "FleetCommander"}}) entry->SetItem(key, value);
+    for (const auto& [key, value] : {std::pair{"type.type", "CMD_X"}, {"type.tag", "FleetCommander"}})
+        entry->SetItem(key, value);
     Context::Root().Get<ContextList>("lootTables.Patrol.items")->SetItem("NEW", entry);
     Target->Node().SetItem("fleetTemplate.generalLoot", "Patrol");
     Open();
@@ -201,11 +229,16 @@ TEST_F(ContextMenuTest, MarksWhatThePlayerShouldPress) {
         return kinds;
     };
     Context& root = Context::Root();
-    for (const auto& [item, kind] : {std::pair{"Tower", "Module"}, {"Gun", "Weapon"}}) root.SetItem(std::string("objects.") + item + ".tag", kind);
+    for (const auto& [item, kind] : {std::pair{"Tower", "Module"}, {"Gun", "Weapon"}})
+        root.SetItem(std::string("objects.") + item + ".tag", kind);
     Target->Node().SetItem("type.tag", "Outpost");
     Target->Node().SetItem("type.upgradesTo.type", "BridgeB");
-    static constexpr struct { const char *Mission, *Queue, *Marked; } ROWS[] = {
-        {"", "", ""}, {"", "upgrade", "Upgrade"}, {"Tower", "upgrade", "Construct"}, {"BridgeB", "build", "Upgrade"}, {"Gun", "build", "Construct"}};
+
+    static constexpr struct {
+        const char *Mission, *Queue, *Marked;
+    } ROWS[] = {{"", "", ""}, {"", "upgrade", "Upgrade"}, {"Tower", "upgrade", "Construct"},
+        {"BridgeB", "build", "Upgrade"}, {"Gun", "build", "Construct"}};
+
     for (const auto& row : ROWS) {
         root.SetItem("hud.missionTarget", row.Mission);
         Target->Node().SetItem("queueRecommendation", row.Queue);

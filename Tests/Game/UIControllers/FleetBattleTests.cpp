@@ -5,13 +5,17 @@
 namespace qd {
 
 struct FleetBattlesTest : PlayerFleetsTest {};
+
 struct FleetNoticeBar : ZelObject, INoticeBar {
     void ShowNotices(const std::vector<Ref<HUDNotificationItem>>& shown) override {
         Names.clear();
-        for (const auto& item : shown) if (item) Names += item->Said().MessageTarget + " ";
+        for (const auto& item : shown)
+            if (item) Names += item->Said().MessageTarget + " ";
     }
+
     std::string Names;
 };
+
 TEST_F(FleetBattlesTest, AFightIsToldOfForAsLongAsItGoesOn) {
     const auto notices = New<HUDNotificationManager>();
     const auto battles = New<FleetBattles>();

@@ -23,20 +23,27 @@ struct FleetRuleTest : BaseTest {
         Define("Fleet", {{"tag", "Fleet"}});
         Define("RepairYardA", {{"tag", "RepairYard"}});
         Define("FactoryA", {{"tag", "ShipFactory"}});
-        for (const char* line : {"t,31,RepairYardA", "t,32,FactoryA", "t,12,EmptyHull", "t,60,Fleet", "t,50,HullA", "t,51,HullA", "e,60,0,50", "e,60,1,12"}) EXPECT_EQ(Tell(line), "taken") << line;
+        for (const char* line : {"t,31,RepairYardA", "t,32,FactoryA", "t,12,EmptyHull", "t,60,Fleet", "t,50,HullA",
+                 "t,51,HullA", "e,60,0,50", "e,60,1,12"})
+            EXPECT_EQ(Tell(line), "taken") << line;
         Set("31", "maxFleetMass", 1000);
         for (const char* id : {"31", "32"}) Set(id, "health", 1.f), Set(id, "powered", 1);
         for (const char* id : {"50", "51"}) Set(id, "health", 1.f), Set(id, "mass", 100);
         Set("60", "mass", 100.f);
     }
+
     ~FleetRuleTest() override { doors::RootView::Base.Clear(); }
+
     BaseFleetController& Fleet() const { return *Base->FindObj<BaseFleetController>("60"); }
+
     BaseShipController& Ship(const char* id = "50") const { return *Base->FindObj<BaseShipController>(id); }
 };
 
 std::string TextOf(const FleetOrders& orders) {
     std::string text;
-    const auto add = [&](bool isShown, bool isPossible, const char* word) { if (isShown) (text += isPossible ? "" : "-") += std::string(word) + " "; };
+    const auto add = [&](bool isShown, bool isPossible, const char* word) {
+        if (isShown) (text += isPossible ? "" : "-") += std::string(word) + " ";
+    };
     add(orders.CanLaunch, true, "launch");
     add(orders.ShowsRepair, orders.CanRepair, "repair");
     add(orders.IsRepairing, true, "finish");
@@ -47,27 +54,56 @@ std::string TextOf(const FleetOrders& orders) {
 }  // namespace
 
 TEST_F(FleetRuleTest, AFleetOffersWhatItsStateAllows) {
-    static const struct { const char* State; int Launch; bool IsYardBusy; const char* Orders; } ROWS[] = {
-        {"ready", 1, false, "launch "}, {"ready", 0, false, ""}, {"damaged", 0, false, "repair "}, {"damaged", 1, false, "launch repair "}, {"damaged", 0, true, "-repair "},
-        {"repairing", 0, true, "finish "}, {"deployed", 0, false, "recall "}, {"docking", 0, false, ""}, {"customcombat", 0, false, ""}, 
+    static const struct {
+        const char* State;
+        int Launch;
+        bool IsYardBusy;
+        const char* Orders;
+    } ROWS[] = {
+        {"ready", 1, false, "launch "},
+        {"ready", 0, false, ""},
+        {"damaged", 0, false, "repair "},
+        {"damaged", 1, false, "launch repair "},
+        {"damaged", 0, true, "-repair "},
+        {"repairing", 0, true, "finish "},
+        {"deployed", 0, false, "recall "},
+        {"docking", 0, false, ""},
+        {"customcombat", 0, false, ""},
     };
+
     for (const auto& row : ROWS) {
         Tell(row.IsYardBusy ? "a,31,repairfleet,0,60,0" : "ac,31,repairfleet");
         Set("60", "state", row.State);
         Set("60", "launch", row.Launch);
-        EXPECT_EQ(TextOf(FleetOrders::Of(Fleet())), row.Orders) << row.State << (row.Launch ? ", may be launched" : "") << (row.IsYardBusy ? ", the yard is busy" : "");
+        EXPECT_EQ(TextOf(FleetOrders::Of(Fleet())), row.Orders)
+            << row.State << (row.Launch ? ", may be launched" : "") << (row.IsYardBusy ? ", the yard is busy" : "");
     }
-    for (const char* id : {"50", "12"}) Tell("e,60,0," + std::string(id)), Set("60", "state", "ready"), Set("60", "launch", 1);
+    for (const char* id : {"50", "12"})
+        Tell("e,60,0," + std::string(id)), Set("60", "state", "ready"), Set("60", "launch", 1);
     EXPECT_EQ(TextOf(FleetOrders::Of(Fleet())), "") << "nobody is in it, whatever the server says";
     Set("60", "state", "deployed");
     EXPECT_EQ(TextOf(FleetOrders::Of(Fleet())), "recall ") << "and an empty one can come home";
 }
 
 TEST_F(FleetRuleTest, AShipOffersWhatFleetAndFactoryAllow) {
-    static const struct { const char* Fleet; float Health; const char* Factory; float FactoryHealth; int IsHeavy; const char* Orders; } ROWS[] = {
-        {"ready", 1, "", 1, 0, "move refit recycle "}, {"ready", 0.5f, "", 1, 0, "move "}, {"deployed", 1, "", 1, 0, ""}, {"repairing", 0.5f, "", 1, 0, ""},
-        {"ready", 1, "conship", 1, 0, "move recycle "}, {"ready", 1, "conship", 1, 1, "move refit recycle "}, {"ready", 1, "", 0.5f, 0, "move recycle "}, {"ready", 1, "repair", 1, 1, "move recycle "},
+    static const struct {
+        const char* Fleet;
+        float Health;
+        const char* Factory;
+        float FactoryHealth;
+        int IsHeavy;
+        const char* Orders;
+    } ROWS[] = {
+        {"ready", 1, "", 1, 0, "move refit recycle "},
+        {"ready", 0.5f, "", 1, 0, "move "},
+        {"deployed", 1, "", 1, 0, ""},
+        {"repairing", 0.5f, "", 1, 0, ""},
+        {"ready", 1, "conship", 1, 0, "move recycle "},
+        {"ready", 1, "conship", 1, 1, "move refit recycle "},
+        {"ready", 1, "", 0.5f, 0, "move recycle "},
+        {"ready", 1, "repair", 1, 1, "move recycle "},
     };
+
     std::string work;
     for (const auto& row : ROWS) {
         if (!work.empty()) Tell("ac,32," + work);
@@ -79,8 +115,11 @@ TEST_F(FleetRuleTest, AShipOffersWhatFleetAndFactoryAllow) {
         Context::Root().SetItem("instances.base.50.isOverweight", row.IsHeavy);
         const ShipOrders orders = ShipOrders::Of(Ship());
         EXPECT_EQ(WhyNotUpgrade(Ship()).empty(), orders.CanMove && row.Health == 1) << row.Fleet << row.Health;
-        EXPECT_EQ(std::string(orders.CanMove ? "move " : "") + (orders.CanRefit ? "refit " : "") + (orders.CanRecycle ? "recycle " : ""), row.Orders)
-            << "fleet " << row.Fleet << ", health " << row.Health << ", factory " << row.Factory << " " << row.FactoryHealth;
+        EXPECT_EQ(std::string(orders.CanMove ? "move " : "") + (orders.CanRefit ? "refit " : "")
+                + (orders.CanRecycle ? "recycle " : ""),
+            row.Orders)
+            << "fleet " << row.Fleet << ", health " << row.Health << ", factory " << row.Factory << " "
+            << row.FactoryHealth;
     }
     Ship().SetInFactory(true);
     EXPECT_TRUE(ShipOrders::Of(Ship()).IsInFactory);
@@ -98,10 +137,21 @@ TEST_F(FleetRuleTest, FleetsAreKnownWhereverTheyAre) {
     Set("9", "state", "ready");
     EXPECT_EQ(fleet->GetSimpleState(), "empty");
     Tell("e,9,0,51");
-    static const struct { const char* State; float Health; const char *Simple, *Menu; } ROWS[] = {
-        {"ready", 1, "docked", "docked"}, {"damaged", 0.5f, "dockedanddestroyed", "dockedanddamaged"}, {"repairing", 0.5f, "repairing", "repairing"},
-        {"deployed", 1, "normal", "warping"}, {"deployed", 0.5f, "destroyed", "warping"}, {"customcombat", 1, "battle", "battle"}, {"battle_sp", 1, "battle_sp", "docked"},
+
+    static const struct {
+        const char* State;
+        float Health;
+        const char *Simple, *Menu;
+    } ROWS[] = {
+        {"ready", 1, "docked", "docked"},
+        {"damaged", 0.5f, "dockedanddestroyed", "dockedanddamaged"},
+        {"repairing", 0.5f, "repairing", "repairing"},
+        {"deployed", 1, "normal", "warping"},
+        {"deployed", 0.5f, "destroyed", "warping"},
+        {"customcombat", 1, "battle", "battle"},
+        {"battle_sp", 1, "battle_sp", "docked"},
     };
+
     for (const auto& row : ROWS) {
         Set("9", "state", row.State);
         Set("9", "health", row.Health);
@@ -124,13 +174,17 @@ TEST_F(FleetRuleTest, FleetsAreKnownWhereverTheyAre) {
 TEST_F(FleetRuleTest, EachShipOfAKindAddsToItsBonus) {
     Define("EffectA", {{"dps", 5.f}});
     Define("FullA", {{"dps", 10.f}});
-    Define("BonusA", {{"tag", "StackingBonus"}, {"bonusTag", "pack"}, {"bonusMinStacks", 2}, {"bonusMaxStacks", 4}, {"bonusEffectContextPath", "dps"}, {"bonusEffectRedirect", ">!/objects.EffectA"}, {"fullStackBonusRedirect", ">!/objects.FullA"}});
+    Define("BonusA",
+        {{"tag", "StackingBonus"}, {"bonusTag", "pack"}, {"bonusMinStacks", 2}, {"bonusMaxStacks", 4},
+            {"bonusEffectContextPath", "dps"}, {"bonusEffectRedirect", ">!/objects.EffectA"},
+            {"fullStackBonusRedirect", ">!/objects.FullA"}});
     Context::Root().Get<ContextList>("objects.HullA.stackingBonuses")->SetItem("NEW", ">!/objects.BonusA");
     Context::Root().SetItem("objects.HullA.stackingBonusCounts.BonusA", 1);
     StackingBonusesController bonuses;
     const auto shown = [&] {
         bonuses.SetFleet(Fleet());
-        return Shown("[dialog.StackingBonuses.0.activeTally] [dialog.StackingBonuses.0.destroyedTally] [dialog.StackingBonuses.0.value]");
+        return Shown(
+            "[dialog.StackingBonuses.0.activeTally] [dialog.StackingBonuses.0.destroyedTally] [dialog.StackingBonuses.0.value]");
     };
     EXPECT_EQ(shown(), "1 0 0");
     for (int slot = 1; slot < 5; ++slot) {
@@ -144,46 +198,73 @@ TEST_F(FleetRuleTest, EachShipOfAKindAddsToItsBonus) {
     Set("101", "health", 0.f);
     Set("102", "health", 0.f);
     EXPECT_EQ(shown(), "3 2 15") << "destroyed ones are counted apart";
-    EXPECT_EQ(Context::Root().GetValueOrElse("dialog.StackingBonuses.count", 0), 1) << "the list is another one each time";
+    EXPECT_EQ(Context::Root().GetValueOrElse("dialog.StackingBonuses.count", 0), 1)
+        << "the list is another one each time";
 }
 
 // ---- Commanders ----
 
 TEST_F(FleetRuleTest, CommandersRiseWithTheirLevel) {
-    static const struct { const char* Graph; int Level; float Multiplier; } ROWS[] = {
-        {"1:100,10:200", 5, 144.444f}, {"1:100:C,10:200", 5, 100}, {"1:100,10:200", 12, 200}, {"1:100,10:200", 0, -1}, {"", 3, 1}, {"5:2", 4, -1}, {"5:2", 5, 2}, {"broken,1:3", 1, 3}};
-    for (const auto& row : ROWS) EXPECT_NEAR(CommanderRules::MultiplierAt(row.Graph, row.Level).value_or(-1), row.Multiplier, 0.01f) << row.Graph << " at " << row.Level;
+    static const struct {
+        const char* Graph;
+        int Level;
+        float Multiplier;
+    } ROWS[] = {{"1:100,10:200", 5, 144.444f}, {"1:100:C,10:200", 5, 100}, {"1:100,10:200", 12, 200},
+        {"1:100,10:200", 0, -1}, {"", 3, 1}, {"5:2", 4, -1}, {"5:2", 5, 2}, {"broken,1:3", 1, 3}};
+
+    for (const auto& row : ROWS)
+        EXPECT_NEAR(CommanderRules::MultiplierAt(row.Graph, row.Level).value_or(-1), row.Multiplier, 0.01f)
+            << row.Graph << " at " << row.Level;
 }
+
 TEST_F(FleetRuleTest, CommandersAreOfferedWhereTheyCanGo) {
     Define("CommanderA", {{"tag", "FleetCommander"}});
     Tell("t,80,CommanderA");
     const auto& commander = *Base->FindObj<FleetCommanderController>("80");
-    static const struct { int Fleet; const char *State, *OpenedFor; int Available; const char* Orders; } ROWS[] = {
-        {60, "ready", "60", 1, "unassign"}, {0, "ready", "60", 1, "assign"}, {61, "ready", "60", 1, "assign"}, {60, "deployed", "60", 1, ""}, {60, "customcombat", "", 3, ""},
-        {0, "ready", "", 1, "assign"}, {60, "ready", "", 1, "unassign"}, {60, "ready", "", 2, "assign"}, {0, "ready", "", 0, ""}};
+
+    static const struct {
+        int Fleet;
+        const char *State, *OpenedFor;
+        int Available;
+        const char* Orders;
+    } ROWS[] = {{60, "ready", "60", 1, "unassign"}, {0, "ready", "60", 1, "assign"}, {61, "ready", "60", 1, "assign"},
+        {60, "deployed", "60", 1, ""}, {60, "customcombat", "", 3, ""}, {0, "ready", "", 1, "assign"},
+        {60, "ready", "", 1, "unassign"}, {60, "ready", "", 2, "assign"}, {0, "ready", "", 0, ""}};
+
     for (const auto& row : ROWS) {
         Set("60", "state", row.State);
         Set("80", "fleetid", row.Fleet);
         const auto orders = CommanderRules::OrdersOf(commander, row.OpenedFor, row.Available);
-        EXPECT_EQ(std::string(orders.CanAssign ? "assign" : "") + (orders.CanUnassign ? "unassign" : ""), row.Orders) << "leads " << row.Fleet << ", " << row.State << ", opened for " << row.OpenedFor;
+        EXPECT_EQ(std::string(orders.CanAssign ? "assign" : "") + (orders.CanUnassign ? "unassign" : ""), row.Orders)
+            << "leads " << row.Fleet << ", " << row.State << ", opened for " << row.OpenedFor;
     }
 }
+
 TEST_F(FleetRuleTest, AConditionIsMetByEnoughShips) {
     EXPECT_FALSE(CommanderRules::ConditionText("hull:frigate:1", nullptr).starts_with("["));
     EXPECT_TRUE(CommanderRules::ConditionText("hull:frigate:1", &Fleet()).starts_with("[37FCC7]"));
-    EXPECT_FALSE(CommanderRules::ConditionText("hull:frigate:2", &Fleet()).starts_with("[37FCC7]")) << "the placeholder is no frigate";
+    EXPECT_FALSE(CommanderRules::ConditionText("hull:frigate:2", &Fleet()).starts_with("[37FCC7]"))
+        << "the placeholder is no frigate";
     EXPECT_EQ(CommanderRules::ConditionText("", &Fleet()), "");
 }
 
 // ---- Formations ----
 
 TEST(FormationMap, FitsAnyFormationIntoItsFrame) {
-    struct Row { std::vector<Vector2> Points; Vector2 Map; int Size; std::vector<Vector2> Places; };
+    struct Row {
+        std::vector<Vector2> Points;
+        Vector2 Map;
+        int Size;
+        std::vector<Vector2> Places;
+    };
+
     const Row rows[] = {
+        // clang-format off
         {{{0, 0}, {0, 2}, {2, 0}}, {90, 90}, 30, {{-15, -15}, {15, -15}, {-15, 15}}},
         {{{0, 0}}, {90, 90}, 30, {{0, 0}}}, {{{5, 3}}, {90, 90}, 30, {{0, 0}}},          // one ship, wherever it flies
         {{{0, 0}, {0, 1}, {0, 2}, {0, 3}}, {80, 80}, 20, {{-30, 0}, {-10, 0}, {10, 0}, {30, 0}}},
         {{}, {90, 90}, 30, {}},
+        // clang-format on
     };
     for (const Row& row : rows) {
         FleetFormationParams::Formation formation;

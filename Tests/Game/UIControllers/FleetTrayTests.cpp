@@ -15,10 +15,20 @@ static TrayMotion Moved(TrayMotion tray, float way, float seconds, int framesPer
 }
 
 TEST(FleetTray, AnswersTheFinger) {
-    struct Row { const char* What; TrayMotion::OpenState From; float Way, Seconds; TrayMotion::OpenState To, InTutorial; };
+    struct Row {
+        const char* What;
+        TrayMotion::OpenState From;
+        float Way, Seconds;
+        TrayMotion::OpenState To, InTutorial;
+    };
+
     static const Row ROWS[] = {
-        {"a swipe to the edge", Full, 80, 0.1f, Closed, Full}, {"a swipe inwards", Closed, -80, 0.1f, Full, Full}, {"a short slip", Full, 20, 0.1f, Full, Full},
-        {"a slow drag to the middle", Full, 100, 3, Mini, Full}, {"a slow drag to the edge", Full, 165, 3, Closed, Full}, {"slowly back a little", Mini, -20, 3, Mini, Full},
+        {"a swipe to the edge", Full, 80, 0.1f, Closed, Full},
+        {"a swipe inwards", Closed, -80, 0.1f, Full, Full},
+        {"a short slip", Full, 20, 0.1f, Full, Full},
+        {"a slow drag to the middle", Full, 100, 3, Mini, Full},
+        {"a slow drag to the edge", Full, 165, 3, Closed, Full},
+        {"slowly back a little", Mini, -20, 3, Mini, Full},
         {"beyond its end", Full, -300, 3, Full, Full},
     };
     for (const Row& row : ROWS)
@@ -27,7 +37,8 @@ TEST(FleetTray, AnswersTheFinger) {
                 TrayMotion tray(0, 106, 172);
                 tray.Jump(row.From);
                 tray = Moved(tray, row.Way, row.Seconds, rate, isTutorial);
-                EXPECT_EQ(tray.State(), isTutorial ? row.InTutorial : row.To) << row.What << ", " << rate << " frames" << (isTutorial ? ", in the tutorial" : "");
+                EXPECT_EQ(tray.State(), isTutorial ? row.InTutorial : row.To)
+                    << row.What << ", " << rate << " frames" << (isTutorial ? ", in the tutorial" : "");
                 EXPECT_TRUE(tray.X() >= 0 && tray.X() <= 172) << row.What;
             }
 }
@@ -41,7 +52,7 @@ TEST(FleetTray, TapsLeadThroughItsStates) {
     tray.Step(false);
     tray.Step(true);
     EXPECT_EQ(tray.State(), Full);
-    TrayMotion still(0, 0, 0);                          // nowhere to go
+    TrayMotion still(0, 0, 0);  // nowhere to go
     EXPECT_EQ(Moved(still, 30, 1, 60, false).X(), 0);
 }
 

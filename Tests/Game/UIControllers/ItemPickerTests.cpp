@@ -7,21 +7,31 @@ namespace {
 
 struct ItemPickerTest : testing::Test {
     ItemPickerTest() { Stage.Show("Samples/Factory"); }
+
     DoubleiController& Picker() { return *Stage.Stage.Root->GetBelow<DoubleiController>(); }
+
     HullSlotGroup& Doll() { return *Stage.Stage.Root->GetBelow<HullSlotGroup>(); }
-    std::string Listed() {                              // "Plate_02+ Plate_01": "+" marks what is chosen
+
+    std::string Listed() {  // "Plate_02+ Plate_01": "+" marks what is chosen
         std::string text;
         for (const auto& row : Picker().m_Items->GetAllVisualItems())
-            text += row->Path().substr(row->Path().rfind('.') + 7) + (row->Object().Get<MultiStateButton>()->Selected() ? "+ " : " ");
+            text += row->Path().substr(row->Path().rfind('.') + 7)
+                + (row->Object().Get<MultiStateButton>()->Selected() ? "+ " : " ");
         return text;
     }
+
     void Tap(const SceneObject& object) {
         const Rect place = object.Get<InterfaceArea>()->WorldRect();
         Stage.Stage.Tap(place.Min() + place.Size() * 0.5f);
         Stage.Frames(2);
     }
+
     void TapRow(int index) { Tap(Picker().m_Items->GetVisualWithId(index)->Object()); }
-    std::string RemarkOf(const char* type) { return Context::Root().GetValueOrElse("dialog.outfit.parts." + std::string(type) + ".remark", "?"); }
+
+    std::string RemarkOf(const char* type) {
+        return Context::Root().GetValueOrElse("dialog.outfit.parts." + std::string(type) + ".remark", "?");
+    }
+
     DialogStage Stage{1280, 800};
 };
 
@@ -58,8 +68,14 @@ TEST_F(ItemPickerTest, FollowsTheSlotsAndTheyFollowIt) {
 
 // The rules alone, over parts × players.
 TEST(PartCatalogue, KnowsWhatAPlayerSees) {
-    struct Row { const char* Name; const char* Values; bool IsSeen; };
+    struct Row {
+        const char* Name;
+        const char* Values;
+        bool IsSeen;
+    };
+
     const Row rows[] = {
+        // clang-format off
         {"a plain part", R"({"objects.GUN_01.tag": "Weapon"})", true},
         {"of the newest technology", R"({"objects.RES_GUN_01.techVersion": 5})", true},
         {"of the next one", R"({"objects.RES_GUN_01.techVersion": 6})", false},
@@ -70,6 +86,7 @@ TEST(PartCatalogue, KnowsWhatAPlayerSees) {
         {"a token", R"({"objects.GUN_01.creatorType.tag": "Blueprint", "objects.GUN_01.consumableContext.displayCount": 1})", true},
         {"one that lasts, which the player lacks", R"({"objects.GUN_01.tag": "PersistentWeapon"})", false},
         {"one that lasts", R"({"objects.GUN_01.tag": "PersistentWeapon", "objects.GUN_01.cur": 1})", true},
+        // clang-format on
     };
     for (const Row& row : rows) {
         Context::Init();

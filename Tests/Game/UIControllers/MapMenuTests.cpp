@@ -11,22 +11,33 @@ namespace {
 
 struct MenuMap : ZelObject, IShownMap {
     MetaController& ShownController() const override { return *Map; }
+
     void Follow(MetaObjectController*) override {}
+
     void OnNoFleetSelected() override {}
+
     void ForgetNextTapMoves() override {}
+
     bool FindTargetClosestToHome(const FleetTarget&) override { return false; }
+
     void ShowOrder(const ProxyFleet&, Vector2) override {}
+
     Vector2 HomePos() const override { return {}; }
+
     IShownMap* Get() { return this; }
+
     Ref<MetaController> Map;
 };
+
 int HomeOfMenuTest() { return 101; }
 
 }  // namespace
 
 struct MapMenuTest : PlayerFleetsTest {
     MapMenuTest() {
-        for (const auto& [type, tag] : {std::pair{"Gate", "WarpGate"}, {"Market", "BlackMarket"}, {"Foe", "Fleet"}, {"Castle", "Base"}}) Define(type, {{"tag", tag}});
+        for (const auto& [type, tag] :
+            {std::pair{"Gate", "WarpGate"}, {"Market", "BlackMarket"}, {"Foe", "Fleet"}, {"Castle", "Base"}})
+            Define(type, {{"tag", tag}});
         doors::Maps::Shown.Set<&MenuMap::Get>(Screen.Get());
         doors::Maps::HomePlanet.SetFunction<&HomeOfMenuTest>();
         for (const int map : {100, 200}) {
@@ -34,14 +45,17 @@ struct MapMenuTest : PlayerFleetsTest {
             TellMap(map, "s,1000");
         }
         Screen->Map = Maps->Find(100);
-        for (const char* line : {"t,7,Foe", "ac,7,1,3,x,0,p", "p,7,300,400,0", "t,8,Gate", "t,5,Market", "t,9,Castle"}) TellMap(100, line);
+        for (const char* line : {"t,7,Foe", "ac,7,1,3,x,0,p", "p,7,300,400,0", "t,8,Gate", "t,5,Market", "t,9,Castle"})
+            TellMap(100, line);
         Fleets->SelectFleet("60");
         TakeSent();
     }
+
     ~MapMenuTest() override {
         doors::Maps::HomePlanet.Clear();
         SafeDispose(mHandles);
     }
+
     std::string Press(std::string_view target, ContextButton button) {
         const Ref<ObjectController> object = Maps->Find(100)->FindObj(target);
         const PlaceAction* place = target.empty() ? PlaceActions::Find(button) : nullptr;
@@ -49,6 +63,7 @@ struct MapMenuTest : PlayerFleetsTest {
         if (object && MenuActionList::WhyNot(*object, button).empty()) MenuActionList::Run(*object, button);
         return TakeSent();
     }
+
     const Ref<MenuMap> Screen = New<MenuMap>();
 private:
     std::vector<Ref<MetaConnectionHandle>> mHandles;
@@ -57,19 +72,29 @@ private:
 TEST_F(MapMenuTest, EachButtonGivesItsOrder) {
     using enum ContextButton;
     constexpr int DOCKED = 0, HERE = 100, ELSEWHERE = 200;
-    const struct { int FleetIs; std::string_view Target; ContextButton Button; std::string_view Sent; } ROWS[] = {
+
+    const struct {
+        int FleetIs;
+        std::string_view Target;
+        ContextButton Button;
+        std::string_view Sent;
+    } ROWS[] = {
+        // clang-format off
         {DOCKED, "", Move, "ry lf,60,m,500,600,100|"}, {DOCKED, "", Warp, ""}, {DOCKED, "", Jump, ""}, {DOCKED, "7", Attack, "ry lf,60,a,7,f|"},
         {DOCKED, "8", Enter, "ry lf,60,a,8,p|"}, {DOCKED, "5", Dock, "ry lf,60,a,5,m|"},
         {HERE, "", Move, "[100] c 1 m,500,600,100|"}, {HERE, "", Warp, ""}, {HERE, "7", Attack, "[100] c 1 a,7,f|"}, {HERE, "7", Collect, "[100] c 1 a,7,s|"},
         {HERE, "8", Enter, "[100] c 1 a,8,p|"}, {HERE, "9", Guard, "[100] c 1 g,9|"}, {HERE, "5", Undock, ""}, {HERE, "7", Share_Cargo, "[100] c 7 shl,1|"},
         {ELSEWHERE, "", Move, ""}, {ELSEWHERE, "", Warp, "[200] c 1 w,500,600,100|"}, {ELSEWHERE, "7", Attack, "[200] c 1 a,7,f|"},
+        // clang-format on
     };
+
     for (const auto& row : ROWS) {
         GoTo("60", row.FleetIs);
         if (row.FleetIs != DOCKED) Appear(row.FleetIs, "1", "60");
         Wait(3);
         TakeSent();
-        EXPECT_EQ(Press(row.Target, row.Button), row.Sent) << row.FleetIs << " " << row.Target << " " << EnumName(row.Button);
+        EXPECT_EQ(Press(row.Target, row.Button), row.Sent)
+            << row.FleetIs << " " << row.Target << " " << EnumName(row.Button);
         if (row.FleetIs != DOCKED) TellMap(row.FleetIs, "r,1");
     }
 }

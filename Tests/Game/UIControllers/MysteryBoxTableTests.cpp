@@ -13,8 +13,11 @@ struct Rows : IZelTableDataView {
         Shown += (held ? held->Item.ItemType : "(" + std::string(item.Text()) + ")") + " ";
         ++mCount;
     }
+
     int Count() const override { return 0; }
+
     Value GetItem(int) const override { return {}; }
+
     std::string Shown;
     int mCount = 0;
 };
@@ -23,14 +26,22 @@ struct Rows : IZelTableDataView {
 
 TEST(MysteryBoxTable, GivesEachGroupATitleWhereThereAreSeveral) {
     Context::Init();
-    for (const char* key : {"Always", "FirstGroup", "RemainingGroup"}) Context::Root().SetItem(std::string("objects.box.contents") + key + "Subtitle", key);
-    const auto item = [](const char* type, int group) { return MysteryBoxItemData{type, std::string("objects.") + type, 1, 1, group}; };
-    const struct { std::vector<MysteryBoxItemData> Always, Random; const char* Shown; } ROWS[] = {
+    for (const char* key : {"Always", "FirstGroup", "RemainingGroup"})
+        Context::Root().SetItem(std::string("objects.box.contents") + key + "Subtitle", key);
+    const auto item = [](const char* type, int group) {
+        return MysteryBoxItemData{type, std::string("objects.") + type, 1, 1, group};
+    };
+
+    const struct {
+        std::vector<MysteryBoxItemData> Always, Random;
+        const char* Shown;
+    } ROWS[] = {
         {{item("a", 0)}, {item("b", 1), item("c", 2), item("d", 1)}, "(Always) a (FirstGroup) b d (RemainingGroup) c "},
         {{}, {item("b", 3), item("c", 3)}, "b c "},
         {{item("a", 0)}, {}, "a "},
         {{item("a", 0)}, {item("b", 1)}, "(Always) a (FirstGroup) b "},
     };
+
     World world;
     for (const auto& row : ROWS) {
         auto& table = New<SceneObject>("table")->Add<DynamicZelTableComponent>();

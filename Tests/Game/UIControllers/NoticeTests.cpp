@@ -9,12 +9,16 @@ namespace {
 // The real queue and the real bar.
 struct Notices : testing::Test, DialogStage {
     Notices() : DialogStage(1280, 800) { Queue->SetGameMode(ViewType::Base); }
+
     ~Notices() override { Queue->Dispose(); }
+
     void OpenBar() {
-        UIManager::Inst().QueueDialog("NotificationHUD", "GameAssets/UI/Desktop/Notifications/NotificationPanel.template", DialogLoadCall::EmptyCall(), 100, 0);
+        UIManager::Inst().QueueDialog("NotificationHUD",
+            "GameAssets/UI/Desktop/Notifications/NotificationPanel.template", DialogLoadCall::EmptyCall(), 100, 0);
         Frames();
     }
-    void Wait(double seconds) {                         // in frames that are short enough for every slide
+
+    void Wait(double seconds) {  // in frames that are short enough for every slide
         for (; seconds > 0; seconds -= 0.05) {
             Stage.Time.Advance(0.05);
             TimeManager::Update();
@@ -22,32 +26,39 @@ struct Notices : testing::Test, DialogStage {
             Workers::Finish();
             Stage.Frame(0);
         }
-        TimeManager::Update();                          // no time passes in other frames
+        TimeManager::Update();  // no time passes in other frames
     }
+
     // The messages on the screen, from the top.
     std::string Rows() {
         std::vector<NotificationItem*> rows = Stage.Root->GetAllBelow<NotificationItem>();
         std::erase_if(rows, [](const NotificationItem* row) { return row->Object().IsGoing(); });
-        std::ranges::sort(rows, std::greater(), [](const NotificationItem* row) { return row->Object().LocalPosition().y; });
+        std::ranges::sort(
+            rows, std::greater(), [](const NotificationItem* row) { return row->Object().LocalPosition().y; });
         std::string text;
-        for (const NotificationItem* row : rows) text += (text.empty() ? "" : " ") + row->HudNotification()->Said().Message;
+        for (const NotificationItem* row : rows)
+            text += (text.empty() ? "" : " ") + row->HudNotification()->Said().Message;
         return text;
     }
+
     NotificationItem& Row(std::string_view message) {
         for (NotificationItem* row : Stage.Root->GetAllBelow<NotificationItem>())
             if (row->HudNotification()->Said().Message == message && !row->Object().IsGoing()) return *row;
         throw std::runtime_error("There is no row " + std::string(message));
     }
+
     const Ref<HUDNotificationManager> Queue = New<HUDNotificationManager>();
 };
 
 struct Counter : ZelObject {
     void Count() { ++Clicks; }
+
     int Clicks = 0;
 };
 
 TEST_F(Notices, WaitForTheBarAndMoveUp) {
-    for (const char* message : {"a", "b", "c", "d", "e"}) Queue->AddNotification({.NoteType = "Ship", .Message = message, .AutoDismiss = false});
+    for (const char* message : {"a", "b", "c", "d", "e"})
+        Queue->AddNotification({.NoteType = "Ship", .Message = message, .AutoDismiss = false});
     EXPECT_EQ(Rows(), "");
     OpenBar();
     EXPECT_EQ(Rows(), "a b c d");
@@ -65,8 +76,11 @@ TEST_F(Notices, GoByTimeTapAndPush) {
     OpenBar();
     const auto clicks = New<Counter>();
     const auto tell = [&](std::string_view message, bool goesAfterClick, bool autoDismiss) {
-        Queue->AddNotification({.NoteType = "Ship", .Message = std::string(message), .OnClick = Call::Make<&Counter::Count>(clicks.Get()),
-            .DismissAfterInteraction = goesAfterClick, .AutoDismiss = autoDismiss});
+        Queue->AddNotification({.NoteType = "Ship",
+            .Message = std::string(message),
+            .OnClick = Call::Make<&Counter::Count>(clicks.Get()),
+            .DismissAfterInteraction = goesAfterClick,
+            .AutoDismiss = autoDismiss});
         Frames();
     };
     const auto tap = [&](std::string_view message) {
@@ -98,35 +112,45 @@ TEST_F(Notices, GoByTimeTapAndPush) {
 
 TEST_F(Notices, ThatCantBeShownLeaveTheirPlace) {
     OpenBar();
-    Queue->AddNotification({.NoteType = "Ship", .Message = "plain", .AutoDismiss = false, .Template = "GameAssets/UI/NoSuchRow.template"});
+    Queue->AddNotification(
+        {.NoteType = "Ship", .Message = "plain", .AutoDismiss = false, .Template = "GameAssets/UI/NoSuchRow.template"});
     Frames();
     EXPECT_EQ(Rows(), "plain");
 }
 
-// Whatever happens, the first four by their order are on the screen in the end, and each notice was closed once. Where all of them wait for the
-// player, the last one gives way to what goes by itself.
+// Whatever happens, the first four by their order are on the screen in the end, and each notice was closed once. Where
+// all of them wait for the player, the last one gives way to what goes by itself.
 TEST_F(Notices, AgreeWithAModel) {
     struct Listener : ZelObject {
         HUDNotificationManager& Queue;
         std::mt19937& Random;
         std::map<int, int> Closed;
+
         Listener(HUDNotificationManager& queue, std::mt19937& random) : Queue(queue), Random(random) {}
+
         void OnClosed(HUDNotificationItem& item) {
             ++Closed[item.ID()];
             if (Random() % 4 == 0) Queue.RemoveAllNotificationsByType("Type" + ToText(static_cast<int>(Random() % 3)));
             if (Random() % 4 == 0) Add(static_cast<int>(Random() % 3));
         }
+
         void Add(int type) {
             static constexpr const char* MODES[] = {"Base", "Base,Planet,Sector", "Sector"};
-            const auto item = Queue.AddNotification({.NoteType = "Type" + ToText(type), .Message = ToText(static_cast<int>(Random() % 1000)), .Priority = static_cast<int>(Random() % 4),
-                .GameModes = MODES[Random() % 3], .DismissAfterInteraction = Random() % 2 == 0, .AutoDismiss = Random() % 2 == 0,
+            const auto item = Queue.AddNotification({.NoteType = "Type" + ToText(type),
+                .Message = ToText(static_cast<int>(Random() % 1000)),
+                .Priority = static_cast<int>(Random() % 4),
+                .GameModes = MODES[Random() % 3],
+                .DismissAfterInteraction = Random() % 2 == 0,
+                .AutoDismiss = Random() % 2 == 0,
                 .Template = Random() % 5 == 0 ? "GameAssets/UI/NoSuchRow.template" : ""});
             if (!item) return;
             Items.push_back(item);
             item->OnClose.Add<&Listener::OnClosed>(this);
         }
+
         std::vector<Ref<HUDNotificationItem>> Items;
     };
+
     for (unsigned seed = 0; seed < 6; ++seed) {
         SCOPED_TRACE(seed);
         std::mt19937 random(seed);
@@ -136,9 +160,13 @@ TEST_F(Notices, AgreeWithAModel) {
         for (int step = 0; step < 120; ++step) {
             if (step == 20 && seed == 0) OpenBar();
             switch (random() % 6) {
-                case 0: case 1: case 2: listener->Add(static_cast<int>(random() % 3)); break;
+                case 0:
+                case 1:
+                case 2: listener->Add(static_cast<int>(random() % 3)); break;
                 case 3: Wait(static_cast<double>(random() % 4)); break;
-                case 4: if (!listener->Items.empty()) listener->Items[random() % listener->Items.size()]->OnAutoClose(); break;
+                case 4:
+                    if (!listener->Items.empty()) listener->Items[random() % listener->Items.size()]->OnAutoClose();
+                    break;
                 default: Queue->SetGameMode(view = random() % 2 == 0 ? ViewType::Base : ViewType::Sector);
             }
         }
@@ -151,8 +179,10 @@ TEST_F(Notices, AgreeWithAModel) {
         }
         std::ranges::sort(expected, {}, [](const auto& item) { return std::pair(item->Said().Priority, item->ID()); });
         const auto goes = [](const auto& item) { return item->Said().AutoDismiss; };
-        const auto passing = expected.size() > 4 ? std::find_if(expected.begin() + 4, expected.end(), goes) : expected.end();
-        if (passing != expected.end() && std::none_of(expected.begin(), expected.begin() + 4, goes)) std::iter_swap(expected.begin() + 3, passing);
+        const auto passing = expected.size() > 4 ? std::find_if(expected.begin() + 4, expected.end(), goes)
+                                                 : expected.end();
+        if (passing != expected.end() && std::none_of(expected.begin(), expected.begin() + 4, goes))
+            std::iter_swap(expected.begin() + 3, passing);
         if (expected.size() > 4) expected.resize(4);
         std::string messages;
         for (const auto& item : expected) messages += (messages.empty() ? "" : " ") + item->Said().Message;

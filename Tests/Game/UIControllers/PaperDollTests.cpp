@@ -9,27 +9,40 @@ namespace {
 struct PaperDollTest : testing::Test {
     PaperDollTest() {
         Stage.Show("Samples/Factory");
-        Stage.Frames(3);                                // its ship has loaded
+        Stage.Frames(3);  // its ship has loaded
         Area().OnEquip.Add<&Diary::OnEquip>(Heard.Get());
     }
+
     OutfitArea& Area() { return *Stage.Stage.Root->GetBelow<OutfitArea>(); }
+
     HullSlotGroup& Doll() { return *Stage.Stage.Root->GetBelow<HullSlotGroup>(); }
+
     static Vector2 Middle(const SceneObject& object) {
         const Rect place = object.Get<InterfaceArea>()->WorldRect();
         return place.Min() + place.Size() * 0.5f;
     }
-    Vector2 PartInList(size_t index) { return Middle(Stage.Stage.Root->GetAllBelow<DynamicZelTableContextButton>().at(index)->Object()); }
+
+    Vector2 PartInList(size_t index) {
+        return Middle(Stage.Stage.Root->GetAllBelow<DynamicZelTableContextButton>().at(index)->Object());
+    }
+
     Vector2 Slot(std::string_view id) { return Middle(Doll().FindSlot(id)->Object()); }
+
     std::string Drag(const Vector2& from, const Vector2& to) {
         Stage.Stage.Drag(from, to);
         Stage.Stage.Release(to);
         Stage.Frames(2);
         return std::exchange(Heard->Text, {});
     }
+
     struct Diary : ZelObject {
-        void OnEquip(std::string_view slot, std::string_view item) { Text += std::string(slot) + ":" + std::string(item) + " "; }
+        void OnEquip(std::string_view slot, std::string_view item) {
+            Text += std::string(slot) + ":" + std::string(item) + " ";
+        }
+
         std::string Text;
     };
+
     DialogStage Stage{1280, 800};
     const Ref<Diary> Heard = New<Diary>();
 };
@@ -74,9 +87,11 @@ TEST_F(PaperDollTest, MarksWhatThePlayerCantHave) {
     Context::Root().SetItem("objects.SampleSun.tag", "PersistentWeapon");
     Context::Root().SetItem("objects.SampleSun.max", 5);
     Context::Root().SetItem("objects.SampleSun.cur", 3);
-    Doll().SetPaperDollsSlotsContentFromTemplate({"LB_01:SampleSun", "LB_02:SampleSun", "LB_03:SampleTwin", "LB_04:SampleSun"});
+    Doll().SetPaperDollsSlotsContentFromTemplate(
+        {"LB_01:SampleSun", "LB_02:SampleSun", "LB_03:SampleTwin", "LB_04:SampleSun"});
     std::string marked;
-    for (const FittedSlot& slot : Doll().Slots()) if (slot.IsTooMany) marked += slot.Id;
+    for (const FittedSlot& slot : Doll().Slots())
+        if (slot.IsTooMany) marked += slot.Id;
     EXPECT_EQ(marked, "LB_04") << "two more of them";
 }
 
@@ -85,7 +100,7 @@ TEST_F(PaperDollTest, LooksAsItDid) {
     const std::string hull = ship->Ship();
     ship->m_TurnSpeed = 0;
     ship->Unload();
-    ship->Load(hull);                                   // as it came
+    ship->Load(hull);  // as it came
     Stage.Frames(30);
     ExpectPicture("factory");
 }

@@ -19,10 +19,14 @@ namespace qd {
 struct PopupTest : testing::Test {
     struct Asker : Disposable {
         void OnAnswer(std::string_view button) { Heard += "<" + std::string(button) + ">"; }
+
         void Quit() { Heard += "quits"; }
+
         void AskToQuit() { Heard += "asks"; }
+
         std::string Heard;
     };
+
     PopupTest() {
         UserFacingErrorMessage::RecreateSingleton();
         Context::Root().SetItem("s.ok", "Ok");
@@ -32,9 +36,13 @@ struct PopupTest : testing::Test {
         doors::Session::DelayedGameQuit.Set<&Asker::Quit>(Heard.Get());
         doors::Session::SpawnQuitGamePopup.Set<&Asker::AskToQuit>(Heard.Get());
     }
+
     ~PopupTest() override { UserFacingErrorMessage::Inst().RemoveAllMessages(); }
+
     void Frames(int count = 6) { Dialogs.Frames(count); }
+
     Ref<PopupCall> Callback() { return PopupCall::Make<&Asker::OnAnswer>(Heard.Get()); }
+
     void Press(std::string_view id) {
         for (SimpleButton* button : Stage.Root->GetAllBelow<SimpleButton>())
             if (button->Object().Name() == id) {
@@ -44,6 +52,7 @@ struct PopupTest : testing::Test {
             }
         ADD_FAILURE() << "there is no button " << id;
     }
+
     DialogStage Dialogs{1024, 768, DialogStage::Texts::NONE};
     CapturedLog& Log = Dialogs.Log;
     InterfaceStage& Stage = Dialogs.Stage;
@@ -51,7 +60,11 @@ struct PopupTest : testing::Test {
 };
 
 TEST_F(PopupTest, AnswersOnceWhateverHappens) {
-    const PopupMessage question{.Tag = "q", .Title = "Scrap", .Message = "Really?", .Buttons = {popups::YES, popups::NO}, .Callback = Callback()};
+    const PopupMessage question{.Tag = "q",
+        .Title = "Scrap",
+        .Message = "Really?",
+        .Buttons = {popups::YES, popups::NO},
+        .Callback = Callback()};
     const auto add = [&](auto change) {
         PopupMessage message = question;
         change(message);
@@ -90,13 +103,24 @@ TEST_F(PopupTest, AnswersOnceWhateverHappens) {
 
 TEST_F(PopupTest, KeysDoWhatAPlayerExpects) {
     const ButtonSetup later{"Later", "later"}, scrap{"Scrap", "yes", ButtonType::Red};
-    const struct { const char* Name; std::vector<ButtonSetup> Buttons; const char *Back, *Enter, *Beside; } ROWS[] = {
-        {"a message", {popups::OK}, "<ok>", "<ok>", "<ok>"}, {"a question", {popups::YES, popups::NO}, "<no>", "<yes>", ""},
-        {"what destroys", {scrap, popups::CANCEL}, "<cancel>", "", ""}, {"a choice", {popups::YES, later}, "", "<yes>", ""}};
+
+    const struct {
+        const char* Name;
+        std::vector<ButtonSetup> Buttons;
+        const char *Back, *Enter, *Beside;
+    } ROWS[] = {{"a message", {popups::OK}, "<ok>", "<ok>", "<ok>"},
+        {"a question", {popups::YES, popups::NO}, "<no>", "<yes>", ""},
+        {"what destroys", {scrap, popups::CANCEL}, "<cancel>", "", ""},
+        {"a choice", {popups::YES, later}, "", "<yes>", ""}};
+
     for (const auto& row : ROWS) {
         const auto isHeardAfter = [&](auto act) {
             Heard->Heard.clear();
-            doors::Popups::Add({.Tag = "keys", .Title = "Scrap", .Message = "Really?", .Buttons = row.Buttons, .Callback = Callback()});
+            doors::Popups::Add({.Tag = "keys",
+                .Title = "Scrap",
+                .Message = "Really?",
+                .Buttons = row.Buttons,
+                .Callback = Callback()});
             Frames(60);
             act();
             Frames();
@@ -106,7 +130,8 @@ TEST_F(PopupTest, KeysDoWhatAPlayerExpects) {
             return heard;
         };
         EXPECT_EQ(isHeardAfter([] { UIManager::Inst().CloseCurrentVisibleFullscreenDialog(); }), row.Back) << row.Name;
-        EXPECT_EQ(isHeardAfter([] { UIManager::Inst().ProcessInput(ACTION_TYPE::AcceptDialog); }), row.Enter) << row.Name;
+        EXPECT_EQ(isHeardAfter([] { UIManager::Inst().ProcessInput(ACTION_TYPE::AcceptDialog); }), row.Enter)
+            << row.Name;
         EXPECT_EQ(isHeardAfter([&] { Stage.Tap({-480, 340}); }), row.Beside) << row.Name;
     }
 }
@@ -114,7 +139,11 @@ TEST_F(PopupTest, KeysDoWhatAPlayerExpects) {
 TEST_F(PopupTest, LeavesNothingBehind) {
     const auto openAndClose = [&](int times) {
         for (int i = 0; i < times; ++i) {
-            doors::Popups::Add({.Tag = "again", .Title = "Again", .Message = "and again", .Buttons = {popups::YES, popups::NO}, .Callback = Callback()});
+            doors::Popups::Add({.Tag = "again",
+                .Title = "Again",
+                .Message = "and again",
+                .Buttons = {popups::YES, popups::NO},
+                .Callback = Callback()});
             Frames(3);
             EXPECT_TRUE(UIManager::Inst().IsFullScreenDialogOpen());
             UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
@@ -132,15 +161,19 @@ TEST_F(PopupTest, LeavesNothingBehind) {
 TEST_F(PopupTest, LongTextsFit) {
     std::string text;
     for (int i = 0; i < 12; ++i) text += "All ships of this fleet, their crews and their cargo will be lost for good. ";
-    doors::Popups::Add({.Tag = "long", .Title = "Donaudampfschifffahrtsgesellschaft wirklich endgültig auflösen?", .Message = text,
-        .Buttons = {{"Unwiderruflich auflösen", "yes", ButtonType::Red}, {"Später noch einmal fragen", "later"}, {"Nein", "no"}}});
+    doors::Popups::Add({.Tag = "long",
+        .Title = "Donaudampfschifffahrtsgesellschaft wirklich endgültig auflösen?",
+        .Message = text,
+        .Buttons = {{"Unwiderruflich auflösen", "yes", ButtonType::Red}, {"Später noch einmal fragen", "later"},
+            {"Nein", "no"}}});
     Frames(30);
     ExpectPicture("popup");
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     Frames();
     const auto input = New<GenericInputStringPopupInitData>();
     input->TitleTextContext = "Name your fleet";
-    input->BodyTextContext = "Other players see this name on the map and in battle reports. It may have 3 to 20 letters.";
+    input->BodyTextContext =
+        "Other players see this name on the map and in battle reports. It may have 3 to 20 letters.";
     input->InputDefault = "The long way home";
     input->CanCancel = true;
     UIManager::Inst().QueueDialog(input);
@@ -175,7 +208,7 @@ TEST_F(PopupTest, AsksForAText) {
     Frames();
     Press("Confirm");
     EXPECT_EQ(Heard->Heard, "") << "it is too short";
-    Stage.Tap(Vector2(input->Object().Position()));     // the button has taken the keyboard
+    Stage.Tap(Vector2(input->Object().Position()));  // the button has taken the keyboard
     Stage.Type(0, "cdefg");
     Frames();
     Press("Confirm");
@@ -185,7 +218,8 @@ TEST_F(PopupTest, AsksForAText) {
 TEST_F(PopupTest, OneSystemMessageFollowsAnother) {
     auto& messages = UserFacingErrorMessage::Inst();
     messages.OpenDoor();
-    EXPECT_TRUE(doors::SystemMessages::Show({.Text = "first", .Button = "exit", .OnButton = Call::Make<&Asker::Quit>(Heard.Get())}));
+    EXPECT_TRUE(doors::SystemMessages::Show(
+        {.Text = "first", .Button = "exit", .OnButton = Call::Make<&Asker::Quit>(Heard.Get())}));
     EXPECT_FALSE(doors::SystemMessages::Show({.Text = "second", .BackKey = SystemMessage::Back::QUITS}));
     Frames();
     Press("Button");

@@ -6,17 +6,22 @@ namespace qd {
 TEST(RadioTest, OneIsChosen) {
     DialogStage stage(800, 600, DialogStage::Texts::NONE);
     auto& list = *stage.Show("Samples/Choices").GetBelow<RadioButtonList>();
+
     struct Listener : Disposable {
         void OnClicked(RadioButton& button) { (Told += button.Object().Name()) += ' '; }
+
         void OnSelected(std::string_view identifier) { (Told += identifier) += ' '; }
+
         std::string Told;
     };
+
     const auto listener = New<Listener>();
     list.OnRadioButtonClicked.Add<&Listener::OnClicked>(listener.Get());
     list.OnItemSelected.Add<&Listener::OnSelected>(listener.Get());
     const auto selected = [&] {
         std::string all;
-        for (int i = 0; i < list.GetRadioButtonListLength(); ++i) all += list.GetButtonById(i)->Button()->Selected() ? 'X' : '-';
+        for (int i = 0; i < list.GetRadioButtonListLength(); ++i)
+            all += list.GetButtonById(i)->Button()->Selected() ? 'X' : '-';
         return all + " " + list.SelectedItem();
     };
     EXPECT_EQ(selected(), "-X-- level") << "as the template says";

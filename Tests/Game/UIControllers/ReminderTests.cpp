@@ -12,10 +12,14 @@ struct ReminderTest : BaseTest {
             Types.clear();
             for (const auto& item : shown) Types += item->Said().NoteType;
         }
+
         std::string Types;
     };
+
     ReminderTest() { Queue->SetController(Shown.Get()); }
+
     ~ReminderTest() override { Reminds->Dispose(), Queue->Dispose(); }
+
     const Ref<Bar> Shown = New<Bar>();
     const Ref<HUDNotificationManager> Queue = New<HUDNotificationManager>();
     const Ref<Reminders> Reminds = New<Reminders>(*Base);

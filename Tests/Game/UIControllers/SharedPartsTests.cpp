@@ -16,6 +16,7 @@ struct SharedPartsTest : testing::Test {
         record->DialogTemplateOverride = "Samples/Research.template";
         return record;
     }
+
     void OpenResearch() {
         Json sample;
         std::string problem;
@@ -23,15 +24,19 @@ struct SharedPartsTest : testing::Test {
         ASSERT_TRUE(file && ParseJson(static_cast<const BytesAsset&>(*file).Bytes, sample, &problem)) << problem;
         SampleData::Fill(Context::Root(), sample["data"]);
         const auto registration = New<DialogRegistration>();
-        registration->Register<ResearchSample, ResearchSampleInitData>("Samples/Research.template", "ResearchSample", 50, 9);
+        registration->Register<ResearchSample, ResearchSampleInitData>(
+            "Samples/Research.template", "ResearchSample", 50, 9);
         UIManager::Inst().Init(Stage.Stage.Root, registration);
         Stage.Open(Record());
     }
+
     std::vector<std::string> Shown() {
         std::vector<std::string> names;
-        for (const auto& row : Stage.Stage.Root->GetBelow<DynamicZelTableComponent>()->GetAllVisualItems()) names.push_back(Context::Root().GetValueOrElse(row->Path() + ".name", ""));
+        for (const auto& row : Stage.Stage.Root->GetBelow<DynamicZelTableComponent>()->GetAllVisualItems())
+            names.push_back(Context::Root().GetValueOrElse(row->Path() + ".name", ""));
         return names;
     }
+
     DialogStage Stage{1280, 800};
 };
 
@@ -105,7 +110,7 @@ TEST(SharedParts, AnswerTheHand) {
     const Vector2 middle = list.Object().Get<Panel>()->WorldRect().Center();
     const float start = list.Object().LocalPosition().y;
     hand.Drag(middle, middle + Vector2(0, 60), 12);
-    EXPECT_NEAR(list.Object().LocalPosition().y, start + 55, 6);       // but for the first few units
+    EXPECT_NEAR(list.Object().LocalPosition().y, start + 55, 6);  // but for the first few units
     EXPECT_EQ(list.VerticalBar()->GetValue(), list.Position().y);
     hand.Release(middle + Vector2(0, 60));
 
@@ -140,18 +145,32 @@ TEST(Samples, FitTheirTemplates) {
     const std::string content = Paths::Program() + "/Content/";
     for (const auto& file : std::filesystem::recursive_directory_iterator(content)) {
         const std::string path = file.path().lexically_relative(content).generic_string();
-        if (path.ends_with(".sample.json")) stage.Show(path.substr(0, path.size() - std::string_view(".sample.json").size())).DestroyNow();
+        if (path.ends_with(".sample.json"))
+            stage.Show(path.substr(0, path.size() - std::string_view(".sample.json").size())).DestroyNow();
     }
 }
 
 // On a small, a common and a very wide screen.
 TEST(SharedPartsPictures, LookAsTheyDid) {
-    const struct { const char* Template; const char* Picture; int Width, Height; } ROWS[] = {
-        {"Samples/Shipyard", "shipyard", 1024, 768}, {"Samples/Shipyard", "shipyard-large", 1920, 1080}, {"Samples/Shipyard", "shipyard-wide", 2560, 1080},
-        {"Samples/Research", "research", 1280, 800}, {"Samples/Research", "research-small", 1024, 768},
-        {"Samples/Gallery", "gallery", 1280, 800}, {"Samples/Gallery", "gallery-small", 1024, 768}, {"Samples/Gallery", "gallery-wide", 2560, 1080},
-        {"Samples/Hangar", "hangar", 1280, 800}, {"Samples/Cards", "cards", 1280, 800}, {"Samples/Missions", "missions", 1280, 800}, {"Samples/Choices", "choices", 1280, 800},
+    const struct {
+        const char* Template;
+        const char* Picture;
+        int Width, Height;
+    } ROWS[] = {
+        {"Samples/Shipyard", "shipyard", 1024, 768},
+        {"Samples/Shipyard", "shipyard-large", 1920, 1080},
+        {"Samples/Shipyard", "shipyard-wide", 2560, 1080},
+        {"Samples/Research", "research", 1280, 800},
+        {"Samples/Research", "research-small", 1024, 768},
+        {"Samples/Gallery", "gallery", 1280, 800},
+        {"Samples/Gallery", "gallery-small", 1024, 768},
+        {"Samples/Gallery", "gallery-wide", 2560, 1080},
+        {"Samples/Hangar", "hangar", 1280, 800},
+        {"Samples/Cards", "cards", 1280, 800},
+        {"Samples/Missions", "missions", 1280, 800},
+        {"Samples/Choices", "choices", 1280, 800},
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Picture);
         DialogStage stage(row.Width, row.Height);

@@ -7,6 +7,7 @@ namespace {
 
 struct SkinPreviewTest : testing::Test {
     SkinPreviewDialog& Dialog() { return *Stage.Stage.Root->GetBelow<SkinPreviewDialog>(); }
+
     static void AddMark(const std::string& type, int level, const char* model) {
         Context& root = Context::Root();
         root.SetItem("objects." + type + ".type", type);
@@ -16,10 +17,13 @@ struct SkinPreviewTest : testing::Test {
         root.SetItem("objects." + type + ".skins.SKN_SAMPLE_01.skin", "red");
         root.SetItem("objects.SKN_SAMPLE_01.hulls." + type, ">!/objects." + type + ".skins.SKN_SAMPLE_01");
     }
+
     struct Diary : ZelObject {
         void OnWear(std::string_view skin) { Worn += skin; }
+
         std::string Worn;
     };
+
     DialogStage Stage{1280, 800};
 };
 
@@ -27,7 +31,9 @@ struct SkinPreviewTest : testing::Test {
 
 TEST_F(SkinPreviewTest, MarksThatLookAlikeAreOne) {
     Context::Root().SetItem("objects.SKN_SAMPLE_01.type", "SKN_SAMPLE_01");
-    for (const auto& [type, level, model] : {std::tuple("SAMPLE_01", 1, "Ship/rebel_cutter"), {"SAMPLE_02", 2, "Ship/rebel_cutter"}, {"SAMPLE_03", 3, "Ship/rebel_cruiser"}}) AddMark(type, level, model);
+    for (const auto& [type, level, model] : {std::tuple("SAMPLE_01", 1, "Ship/rebel_cutter"),
+             {"SAMPLE_02", 2, "Ship/rebel_cutter"}, {"SAMPLE_03", 3, "Ship/rebel_cruiser"}})
+        AddMark(type, level, model);
     Stage.Open(New<SkinPreviewInitData>("/objects.SKN_SAMPLE_01"));
     EXPECT_EQ(Dialog().m_Rows->GetNumItems(), 1) << "one row for all marks of a hull";
     ASSERT_TRUE(Dialog().ShownMarks());
@@ -41,7 +47,8 @@ TEST_F(SkinPreviewTest, MarksThatLookAlikeAreOne) {
 TEST_F(SkinPreviewTest, APaintIsChosenForAHull) {
     const auto heard = New<Diary>();
     const std::string skin = "SKN_REB_HUL_RED_01";
-    Stage.Open(New<SkinPreviewSFInitData>("/objects.HullA", "", CallWith<std::string_view>::Make<&Diary::OnWear>(heard.Get())));
+    Stage.Open(New<SkinPreviewSFInitData>(
+        "/objects.HullA", "", CallWith<std::string_view>::Make<&Diary::OnWear>(heard.Get())));
     EXPECT_EQ(Dialog().m_Rows->GetNumItems(), 1);
     EXPECT_EQ(Dialog().m_Preview->Ship(), "Ship/rebel_frigate");
     EXPECT_FALSE(Stage.Find("Skin/Wear")->Get<MultiStateButton>()->ButtonEnabled()) << "the player has none";
@@ -52,7 +59,8 @@ TEST_F(SkinPreviewTest, APaintIsChosenForAHull) {
     Dialog().Close();
     Stage.Frames(3);
     Context::Root().SetItem("objects." + skin + ".cb", 1);
-    Stage.Open(New<SkinPreviewSFInitData>("/objects.HullA", "", CallWith<std::string_view>::Make<&Diary::OnWear>(heard.Get())));
+    Stage.Open(New<SkinPreviewSFInitData>(
+        "/objects.HullA", "", CallWith<std::string_view>::Make<&Diary::OnWear>(heard.Get())));
     Stage.Press("Wear");
     EXPECT_EQ(heard->Worn, skin);
     Stage.Open(New<SkinPreviewSFInitData>("/objects.HullA", skin, nullptr));

@@ -9,10 +9,13 @@ TEST(SmallControls, ASwitchTellsEachTimeAndShowsIt) {
     DialogStage stage(1024, 768, DialogStage::Texts::NONE);
     stage.Show("Samples/Choices");
     auto& music = *stage.Find("Music")->Get<ToggleSwitch>();
+
     struct Settings : Disposable {
         void OnChanged(ToggleSwitch& changed) { Told += changed.Key() + (changed.State() ? "+ " : "- "); }
+
         std::string Told;
     };
+
     const auto settings = New<Settings>();
     music.Init("Loud music", "music", CallWith<ToggleSwitch&>::Make<&Settings::OnChanged>(settings.Get()));
     EXPECT_EQ(stage.TextOf("Music/Label"), "Loud music");
@@ -26,14 +29,30 @@ TEST(SmallControls, ASwitchTellsEachTimeAndShowsIt) {
     EXPECT_FALSE(stage.Find("Mail")->Get<ToggleSwitch>()->State()) << "it is disabled";
 }
 
-// A press is one step. While a button is held the steps grow; the next hold begins with two, that of the other button with one.
+// A press is one step. While a button is held the steps grow; the next hold begins with two, that of the other button
+// with one.
 TEST(SmallControls, AQuantityGrowsFasterWhileAButtonIsHeld) {
     DialogStage stage(1024, 768, DialogStage::Texts::NONE);
     stage.Show("Samples/Choices");
     auto& picker = *stage.Find("Boxes")->Get<QuantityPicker>();
-    const struct { const char* Presses; int Quantity; } ROWS[] = {      // "+-": presses, "><": steps while held, ".": let go
-        {"-", 1}, {"++", 3}, {"-", 2}, {">>>", 8}, {".>", 10}, {"<", 9}, {"<<<<", 1}, {">>>>>>>>>>>", 60}, {"+", 60}, {".<", 59},
+
+    // "+-": presses, "><": steps while held, ".": let go
+    const struct {
+        const char* Presses;
+        int Quantity;
+    } ROWS[] = {
+        {"-", 1},
+        {"++", 3},
+        {"-", 2},
+        {">>>", 8},
+        {".>", 10},
+        {"<", 9},
+        {"<<<<", 1},
+        {">>>>>>>>>>>", 60},
+        {"+", 60},
+        {".<", 59},
     };
+
     for (const auto& [presses, quantity] : ROWS) {
         for (const char press : std::string_view(presses)) {
             if (press == '+') stage.Press("Boxes/More");

@@ -8,7 +8,14 @@ namespace qd {
 TEST(SortCategoryTest, SortsByEachRuleInTurn) {
     Context::Init();
     Context& root = Context::Root();
-    const struct { const char* Name; int Level; const char* Hull; float Mass; } SHIPS[] = {{"a", 3, "frigate", 9}, {"b", 12, "corvette", 1}, {"c", 3, "carrier", 5}, {"d", 3, "frigate", 2}};
+
+    const struct {
+        const char* Name;
+        int Level;
+        const char* Hull;
+        float Mass;
+    } SHIPS[] = {{"a", 3, "frigate", 9}, {"b", 12, "corvette", 1}, {"c", 3, "carrier", 5}, {"d", 3, "frigate", 2}};
+
     for (const auto& ship : SHIPS) {
         const std::string path = std::string("/ships.") + ship.Name;
         root.SetItem(path + ".level", ship.Level);
@@ -27,18 +34,27 @@ TEST(SortCategoryTest, SortsByEachRuleInTurn) {
     Rule byHullOrder = byHull;
     byHullOrder.UseSpecificOrdering = true;
     byHullOrder.customListType = Rule::CustomListType::Hull;
-    const struct { const char* Name; std::vector<Rule> Rules; const char* Order; } ROWS[] = {
+
+    const struct {
+        const char* Name;
+        std::vector<Rule> Rules;
+        const char* Order;
+    } ROWS[] = {
+        // clang-format off
         {"numbers aren't texts", {rule("level", Rule::ComparisonType::Int, true)}, "bacd-"},
         {"the alphabet", {byHull}, "cbad-"},
         {"the order of hulls", {byHullOrder}, "badc-"},
         {"a second rule decides between equals", {rule("level", Rule::ComparisonType::Int), rule("mass", Rule::ComparisonType::Float)}, "dcab-"},
         {"no rule", {}, "abcd-"},
+        // clang-format on
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
         SortCategory category;
         category.SortRules = row.Rules;
-        std::vector<std::string> paths = {"/ships.-", "/ships.a", "/ships.b", "/ships.c", "/ships.d"};     // the first doesn't exist
+        // the first doesn't exist
+        std::vector<std::string> paths = {"/ships.-", "/ships.a", "/ships.b", "/ships.c", "/ships.d"};
         category.Sort(paths);
         std::string order;
         for (const std::string& path : paths) order += path.back();
@@ -51,7 +67,8 @@ TEST(SortCategoryTest, WhatIsNoNumberHasAPlaceToo) {
     std::vector<std::string> paths;
     for (int i = 0; i < 100; ++i) {
         paths.push_back("/items." + std::to_string(i));
-        Context::Root().SetItem(paths.back() + ".mass", i % 3 == 0 ? std::nanf("") : static_cast<float>(i * 7919 % 101 - 50));
+        Context::Root().SetItem(
+            paths.back() + ".mass", i % 3 == 0 ? std::nanf("") : static_cast<float>(i * 7919 % 101 - 50));
     }
     SortRule byMass;
     byMass.DataName = "mass";

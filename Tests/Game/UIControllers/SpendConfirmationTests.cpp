@@ -6,7 +6,9 @@ namespace {
 
 struct Payer : ZelObject {
     void OnYes() { Heard += "yes "; }
+
     void OnNo() { Heard += "no "; }
+
     std::string Heard;
 };
 
@@ -16,7 +18,14 @@ TEST(SpendConfirmation, AsksBeforeCoinsAreSpentAndAnswersOnce) {
     DialogStage stage(1024, 768, DialogStage::Texts::NONE);
     Context::Root().SetItem("instances.base.Coins.cur", 100);
     const auto payer = New<Payer>();
-    struct Row { const char* What; int Cost; bool IsAlways, IsZeroFree, HidesCancel; const char *Press, *Answer; };
+
+    struct Row {
+        const char* What;
+        int Cost;
+        bool IsAlways, IsZeroFree, HidesCancel;
+        const char *Press, *Answer;
+    };
+
     static const Row ROWS[] = {
         {"a price", 50, false, false, false, "Confirm", "yes "},
         {"no", 50, false, false, false, "Cancel", "no "},
@@ -27,7 +36,8 @@ TEST(SpendConfirmation, AsksBeforeCoinsAreSpentAndAnswersOnce) {
         {"all dialogs close", 50, false, false, false, "Close all", ""},
     };
     for (const Row& row : ROWS) {
-        const auto request = New<SpendConfirmInitData>(row.Cost, Call::Make<&Payer::OnYes>(payer.Get()), nullptr, "test");
+        const auto request = New<SpendConfirmInitData>(
+            row.Cost, Call::Make<&Payer::OnYes>(payer.Get()), nullptr, "test");
         request->OnCancel = Call::Make<&Payer::OnNo>(payer.Get());
         request->AlwaysShow = row.IsAlways;
         request->ShowZeroAsFree = row.IsZeroFree;

@@ -16,45 +16,66 @@ namespace qd {
 
 struct ClickCounter : Disposable {
     void Tell() { ++Count; }
+
     int Count = 0;
 };
 
 struct StatPopupTest : testing::Test {
-    std::string Rows() {                                // "Chains to 3, …" of the popup in front
+    std::string Rows() {  // "Chains to 3, …" of the popup in front
         std::string text;
         for (StatsListItem* row : Stage.Stage.Root->GetAllBelow<StatsListItem>()) {
             if (!row->Object().IsActiveInHierarchy()) continue;
-            text += (text.empty() ? "" : ", ") + StringUtil::StripHTML(row->m_Name->Object().Get<Label>()->Text() + " " + row->m_Value->Object().Get<Label>()->Text());
+            text += (text.empty() ? "" : ", ")
+                + StringUtil::StripHTML(
+                    row->m_Name->Object().Get<Label>()->Text() + " " + row->m_Value->Object().Get<Label>()->Text());
             if (row->m_StatsInfoButton->IsActiveInHierarchy()) text += "?";
         }
         return text;
     }
+
     std::string Changes() {
         std::string text;
         for (StatsListItem* row : Stage.Stage.Root->GetAllBelow<StatsListItem>())
-            if (const std::string change = row->m_Change->Object().Get<Label>()->Text(); !change.empty() && row->Object().IsActiveInHierarchy()) text += change + " ";
+            if (const std::string change = row->m_Change->Object().Get<Label>()->Text();
+                !change.empty() && row->Object().IsActiveInHierarchy())
+                text += change + " ";
         return text;
     }
-    void Look(const char* name) const {                 // LOOK=FOLDER saves what is seen
-        if (const char* folder = std::getenv("LOOK")) DialogStage::SavePicture(std::string(folder) + "/" + name + ".png");
+
+    void Look(const char* name) const {  // LOOK=FOLDER saves what is seen
+        if (const char* folder = std::getenv("LOOK"))
+            DialogStage::SavePicture(std::string(folder) + "/" + name + ".png");
     }
+
     DialogStage Stage{1280, 800};
 };
 
 // Each row: what the info button of a stat is about, and what it tells.
 TEST_F(StatPopupTest, InfoButtonsExplainStats) {
-    const struct { const char* Item; const char* Stat; const char* Other; const char* Title; const char* Rows; } ROWS[] = {
-        {"/objects.WEA_REB_HUL_SPE_20_01", "stats_chaining", "", "Chains", "Highest damage per second 45, Chains to 3, Chain range 180, Damage after a chain 50%"},
+    const struct {
+        const char* Item;
+        const char* Stat;
+        const char* Other;
+        const char* Title;
+        const char* Rows;
+    } ROWS[] = {
+        {"/objects.WEA_REB_HUL_SPE_20_01", "stats_chaining", "", "Chains",
+            "Highest damage per second 45, Chains to 3, Chain range 180, Damage after a chain 50%"},
         {"/objects.ARM_REB_HUL_MET_20", "stats_restricted", "", "Restricted", "Ship Pike I, Ship Pike II"},
-        {"/objects.SHI_REB_HUL_GRA_20_01", "stats_defense_shield", "/objects.SHI_REB_HUL_SPE_01_01", "Shield", "Shield recharge 40, Shield recharge delay 5.0 s, Shield resistance to energy damage -20%, Shield resistance to projectile damage 50%, Shield resistance to explosive damage -10%, Shield resistance to alien damage 0%, Shield 1,200"},
-        {"/objects.TAC_REB_HUL_DRN_01", "stats_player_spawn", "", "Launches ships", "Launches Lance?, First launch after 15.0 s, Launches every 40.0 s, Attacks within 900, Waits 1.5 s, Ships a launch 1, At most 2"},
+        {"/objects.SHI_REB_HUL_GRA_20_01", "stats_defense_shield", "/objects.SHI_REB_HUL_SPE_01_01", "Shield",
+            "Shield recharge 40, Shield recharge delay 5.0 s, Shield resistance to energy damage -20%, Shield resistance to projectile damage 50%, Shield resistance to explosive damage -10%, Shield resistance to alien damage 0%, Shield 1,200"},
+        {"/objects.TAC_REB_HUL_DRN_01", "stats_player_spawn", "", "Launches ships",
+            "Launches Lance?, First launch after 15.0 s, Launches every 40.0 s, Attacks within 900, Waits 1.5 s, Ships a launch 1, At most 2"},
+        // clang-format off
         {"/spawnShips.DRONE_WASP", "stats_spawn_ship_details", "", "Lance", "Hull 360, Damage a second 20, Range 600, Speed 150, Shield 0, Damage to carriers 20%"},
         {"/objects.TAC_REB_HUL_LST_01", "stats_trigger_last_stand", "", "Last stand", "Resistances ?, Speed 40%"},
         {"/objects.WEA_REB_HUL_GRA_20_01", "stats_trigger_first_strike", "", "First strike", "Damage a second 90, Range 640, Mass 110"},
         {"/objects.MOD_REB_POP_02", "stats_ablative_suppression", "", "Weakens ablative armour", "Support range 900, Armour recovery of enemies -30%"},
         {"", "stats_defense_shield", "", "Shield", ""},
         {"/objects.HullA", "stats_ship_role_fighter", "", "Fighter", ""},
+        // clang-format on
     };
+
     for (const auto& row : ROWS) {
         Stage.Open(FindStatInfo(row.Item, row.Stat, row.Other));
         Look(row.Stat);
@@ -79,7 +100,8 @@ TEST_F(StatPopupTest, OneOpensAnotherInFrontOfIt) {
 TEST_F(StatPopupTest, AnItemIsShownWithWhatItWouldReplace) {
     const auto listener = New<ClickCounter>();
     auto record = New<ItemPopupInitData>("/objects.SHI_REB_HUL_GRA_20_01", "/objects.SHI_REB_HUL_SPE_01_01");
-    record->Actions = {{"Fit", Call::Make<&ClickCounter::Tell>(listener.Get()), "button.first"}, {"Recycle", nullptr, "button.remove"}};
+    record->Actions = {{"Fit", Call::Make<&ClickCounter::Tell>(listener.Get()), "button.first"},
+        {"Recycle", nullptr, "button.remove"}};
     Stage.Open(record);
     Look("item-shield");
     EXPECT_EQ(StringUtil::StripHTML(Stage.TextOf("ItemPopup(Clone)/Title")), "Ward I");
@@ -88,7 +110,8 @@ TEST_F(StatPopupTest, AnItemIsShownWithWhatItWouldReplace) {
     Stage.Press("Buttons/First");
     EXPECT_EQ(listener->Count, 1);
     EXPECT_FALSE(Stage.Find("ItemPopup(Clone)"));
-    for (const char* item : {"/objects.HUL_REB_DES_MET_01", "/objects.BLU_TAC_REB_HUL_DRN_01", "/objects.WEA_REB_HUL_SPE_20_01"}) {
+    for (const char* item :
+        {"/objects.HUL_REB_DES_MET_01", "/objects.BLU_TAC_REB_HUL_DRN_01", "/objects.WEA_REB_HUL_SPE_20_01"}) {
         Stage.Open(New<ItemPopupInitData>(item));
         Look(item + 9);
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
@@ -98,12 +121,17 @@ TEST_F(StatPopupTest, AnItemIsShownWithWhatItWouldReplace) {
 
 // Each row: an item, what it would replace, and what one reads of that.
 TEST_F(StatPopupTest, WhatGetsBetterAndWorseIsRead) {
-    const struct { const char* Item; const char* Other; const char* Changes; } ROWS[] = {
+    const struct {
+        const char* Item;
+        const char* Other;
+        const char* Changes;
+    } ROWS[] = {
         {"WEA_REB_HUL_SPE_20_01", "WEA_REB_HUL_GRA_01_01", "+4 New \u221280 +20 "},
         {"WEA_REB_HUL_GRA_01_01", "WEA_REB_HUL_SPE_20_01", "+80 \u221220 \u22124 Lost "},
         {"TAC_REB_HUL_LST_01", "TAC_REB_HUL_SPD_01", "New \u221220 Lost "},
         {"ARM_REB_HUL_MET_20", "ARM_REB_HUL_MET_01", "+370 \u221210 "},
     };
+
     for (const auto& row : ROWS) {
         Stage.Open(New<ItemPopupInitData>("/objects." + std::string(row.Item), "/objects." + std::string(row.Other)));
         Look(("compare-" + std::string(row.Item)).c_str());
@@ -122,7 +150,8 @@ TEST_F(StatPopupTest, MarksOfAHullAreCompared) {
     EXPECT_FALSE(Stage.Find("Mark/OwnShip")) << "a hull has no shield yet";
     EXPECT_FALSE(UIManager::Inst().QueueDialog(New<ShipUpgradePopupInitData>("/objects.HullA"))) << "there is one mark";
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
-    Stage.Fill(R"({"instances.base.70": {"Id": "70", "type": ">!/objects.HUL_REB_LBR_MET_01", "shield_health": 200, "shield_category": "specshield"}})");
+    Stage.Fill(
+        R"({"instances.base.70": {"Id": "70", "type": ">!/objects.HUL_REB_LBR_MET_01", "shield_health": 200, "shield_category": "specshield"}})");
     Stage.Open(New<ShipUpgradePopupInitData>("/instances.base.70"));
     Look("marks-ship");
     EXPECT_EQ(Stage.TextOf("OwnShip/Bars/Value"), "50");
@@ -137,7 +166,8 @@ TEST_F(StatPopupTest, ABlueprintInFrontOfAllLetsItsQuestionBeAnswered) {
     UIManager::Inst().QueueDialog(blueprint);
     Stage.Frames();
     EXPECT_TRUE(Stage.Find("Blueprint/Buy")) << "it is in front";
-    UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(10, Call::Make<&ClickCounter::Tell>(buyer.Get()), nullptr, "blueprint_complete"));
+    UIManager::Inst().QueueDialog(
+        New<SpendConfirmInitData>(10, Call::Make<&ClickCounter::Tell>(buyer.Get()), nullptr, "blueprint_complete"));
     Stage.Frames();
     Stage.Press("Buttons/Confirm");
     EXPECT_EQ(buyer->Count, 1);
@@ -197,7 +227,8 @@ TEST_F(StatPopupTest, AListThatIsUsedAgainIsLikeANewOne) {
 TEST_F(StatPopupTest, BlueprintsOfALaterVersionAreNotListed) {
     const auto count = [](int version) {
         size_t all = 0;
-        for (int tab = 0; tab < BlueprintLists::TAB_COUNT; ++tab) all += BlueprintLists::Of(static_cast<BlueprintLists::BlueprintTabs>(tab), version).size();
+        for (int tab = 0; tab < BlueprintLists::TAB_COUNT; ++tab)
+            all += BlueprintLists::Of(static_cast<BlueprintLists::BlueprintTabs>(tab), version).size();
         return all;
     };
     const size_t all = count(3);
@@ -208,7 +239,8 @@ TEST_F(StatPopupTest, BlueprintsOfALaterVersionAreNotListed) {
     ClientSettingsManager::Inst().SetSetting("dialog.blueprints.tab", -7);
     Stage.Open(New<BlueprintsInitData>());
     Stage.Frames(10);
-    EXPECT_EQ(StringUtil::StripHTML(Stage.TextOf("Column/Title")), "Trident") << "the first tab, whatever the settings say";
+    EXPECT_EQ(StringUtil::StripHTML(Stage.TextOf("Column/Title")), "Trident")
+        << "the first tab, whatever the settings say";
 }
 
 }  // namespace qd

@@ -16,22 +16,28 @@ int EveryFeature(int) { return 1; }
 struct StoredNoticeTest : testing::Test, DialogStage {
     struct Bar : ZelObject, INoticeBar {
         void ShowNotices(const std::vector<Ref<HUDNotificationItem>>& shown) override { Shown = shown; }
+
         std::vector<Ref<HUDNotificationItem>> Shown;
     };
+
     StoredNoticeTest() {
         doors::RootView::FeatureState.SetFunction<&EveryFeature>();
         Begin();
-        Fill(R"({"instances.base": {"7": {"outcome": "1", "winnerId": "5", "winner": "Me", "loser": "Dane_Orlo"}, "8": {"outcome": "9"}, "50": {"type": ">!/objects.HullA"},
+        Fill(
+            R"({"instances.base": {"7": {"outcome": "1", "winnerId": "5", "winner": "Me", "loser": "Dane_Orlo"}, "8": {"outcome": "9"}, "50": {"type": ">!/objects.HullA"},
             "Amber": {"type": ">!/objects.BOX_CRAFT_01"}, "VIP": {"table": {"3": {"rank": 3}}}},
             "themes.triggeredEncounter.tlcRewardTheme.T1": {"runthroughTitleText": "Run done", "targetTitleText": "Target down", "descriptionText": "Rewards wait"}})");
     }
+
     ~StoredNoticeTest() override { End(), doors::RootView::FeatureState.Clear(); }
+
     void Begin() {
         Queue = New<HUDNotificationManager>();
         Feed = New<FeedManager>();
         Notices = New<StoredNotices>();
         Queue->SetController(Rows.Get());
     }
+
     void End() const { Notices->Dispose(), Feed->Dispose(), Queue->Dispose(); }
 
     // What the player is told: "the feed's text | the notice's lines".
@@ -49,8 +55,10 @@ struct StoredNoticeTest : testing::Test, DialogStage {
         for (const auto& row : Rows->Shown) told += " | " + row->Said().Message + "/" + row->Said().MessageTarget;
         return WithoutColours(told);
     }
+
     static std::string WithoutColours(std::string text) {
-        for (size_t at = text.find('<'); at != text.npos; at = text.find('<')) text.erase(at, text.find('>', at) - at + 1);
+        for (size_t at = text.find('<'); at != text.npos; at = text.find('<'))
+            text.erase(at, text.find('>', at) - at + 1);
         return text;
     }
 
@@ -60,8 +68,12 @@ struct StoredNoticeTest : testing::Test, DialogStage {
     Ref<StoredNotices> Notices;
 };
 
-struct Kind { std::string_view Line, Told; };
+struct Kind {
+    std::string_view Line, Told;
+};
+
 constexpr Kind KINDS[] = {
+    // clang-format off
     {"vp,5,1,|,34,mc,OreMineA", "BuildModule: Ore mine is built. | Building complete/Ore mine"},
     {"vp,5,1,|,34,ec,OreMineA", " | Module fitted out/Ore mine"},
     {"vp,5,1,|,30,uc,MOD_REB_POP_01", "UpgradeModule: Your bridge has reached level 2. | Upgrade complete/Bridge, level 2"},
@@ -75,16 +87,20 @@ constexpr Kind KINDS[] = {
     {"vp,5,1,|,-1,vri,3", "Base: You have reached VIP rank 3."},
     {"vp,5,1,|,60,fr", ""},
     {"vp,5,1,|,-1,ats,played;1000;pvp;1;bld;1", ""},
+    // clang-format on
     {"vp,5,1,|,90,bpp,BLU_TAC_REB_HUL_SPD_01,3",
         "Blueprint: You have found 3 pieces of the blueprint of Afterburner I. | Blueprint pieces found/Afterburner I"},
+    // clang-format off
     {"vp,5,1,|,90,bpc,BLU_TAC_REB_HUL_SPD_01", "Blueprint: The blueprint of Afterburner I is complete. | Blueprint complete/Afterburner I"},
     {"vp,5,1,|,-1,btzc,BLU_TAC_REB_HUL_SPD_01,2", "Base: You have received 2 x Afterburner I"},
     {"vp,5,1,BOX_CRAFT_01,|,-1,myf", "Base: Tinker's crate was given back to you."},
     {"vp,5,1,BOX_CRAFT_01,|,-1,myc", "Base: You have opened Tinker's crate."},
     {"vp,5,1,|,36,mbrc,91", ""},
     {"vp,5,1,RECIPE_TOK_CHIP,|,-1,dc", "Recipe: You have discovered the recipe of Control chip. | Recipe discovered/Control chip"},
+    // clang-format on
     {"vp,5,1,RECIPE_TOK_CHIP,RECIPE_TOK_CHIP;RECIPE_TOK_PLATE,|,-1,dmc",
         "Recipe: You have discovered new recipes of Control chip. | Recipes discovered/Control chip"},
+    // clang-format off
     {"vp,5,1,|,-1,ttx,TimeTokenHour", " | Time token expired/One hour"},
     {"vp,5,1,|,-1,ttnx,TimeTokenHour", " | Time token expires soon/One hour"},
     {"vp,5,1,HullA,|,-1,nhz,50,2", "Ship: You have received 2 x Lance. | New ships/2 x Lance"},
@@ -101,8 +117,10 @@ constexpr Kind KINDS[] = {
     {"vp,5,1,|,-1,plc,Coins,50,95,1", "PurchaseCoins: You have received 50 coins. | A gift for you/50 x Coins"},
     {"vp,5,1,|,-1,pplc,HullA,1,95,1", "EventPrizeWon: You have received Lance I, fitted out. | A gift for you/Lance I (fitted)"},
     {"vp,5,1,|,-1,zcn,COR_SPARK,2,95,1", "EventPrizeWon: Prize: 2 x Spark core. | Prize received/2 x Spark core"},
+    // clang-format on
     {"vp,5,1,|,-1,eps,BLU_TAC_REB_HUL_SPD_01,3,95",
         "EventPrizeWon: Event prize: 3 pieces of the blueprint of Afterburner blueprint. | Event prize: blueprint/Afterburner blueprint"},
+    // clang-format off
     {"vp,5,1,|,-1,epphs,HullA,1,95", "EventPrizeWon: Event prize: Lance I (fitted). | Event prize/Lance I (fitted)"},
     {"vp,5,1,|,-1,ep,0,0,0,50,1", "EventPrizeWon: Event prize: Lance I. | Event prize/Lance I"},
     {"vp,5,1,|,-1,sipa,Coins,25,0,1,25", "PurchaseCoins: Prize: 25 x Coins. | Prize received/25 x Coins"},
@@ -125,6 +143,7 @@ constexpr Kind KINDS[] = {
     {"vp,5,1,|,-1,awpt,2", " | PRIZES UNLOCKED/Tier 2"},
     {"vp,5,1,|,-1,rln,Kessar", "Base: Your base now lies in the sector Kessar. | Base moved/Sector Kessar"},
     {"vp,5,1,|,-1,rlf,Kessar", "Base,Official: Your base had to be moved to the sector Kessar. | Base moved/Sector Kessar"},
+    // clang-format on
 };
 
 TEST_F(StoredNoticeTest, AreToldWholeOrNotAtAll) {
@@ -136,13 +155,16 @@ TEST_F(StoredNoticeTest, AreToldWholeOrNotAtAll) {
         auto words = Split(line, ',');
         const auto bar = std::ranges::find(words, "|") - words.begin();
         codes.insert(words[static_cast<size_t>(bar) + 2]);
-        const auto isWhole = [&](const std::string& some) { return some.empty() || (some.find(" | ") == some.npos) == (told.find(" | ") == told.npos); };
+        const auto isWhole = [&](const std::string& some) {
+            return some.empty() || (some.find(" | ") == some.npos) == (told.find(" | ") == told.npos);
+        };
         const auto hear = [&](const std::vector<std::string_view>& changed) {
             std::string text;
             for (const std::string_view word : changed) (text += text.empty() ? "" : ",") += word;
             return Hear(text);
         };
-        for (size_t length = 1; length < words.size(); ++length) EXPECT_TRUE(isWhole(hear({words.begin(), words.begin() + static_cast<std::ptrdiff_t>(length)}))) << length;
+        for (size_t length = 1; length < words.size(); ++length)
+            EXPECT_TRUE(isWhole(hear({words.begin(), words.begin() + static_cast<std::ptrdiff_t>(length)}))) << length;
         for (std::string_view& word : words) {
             const std::string_view before = std::exchange(word, "1e9x");
             const bool isValue = before != "vp" && before != "|";
@@ -157,11 +179,13 @@ TEST_F(StoredNoticeTest, AreToldWholeOrNotAtAll) {
 // Places to fill in a name are nobody's business.
 TEST_F(StoredNoticeTest, ShowNamesAsTheyAre) {
     constexpr std::string_view NAME = "Ann", STRANGE = "[name][/s.ok][s0]";
-    for (const std::string_view line : {"vp,5,1,TAG,Ann,|,1,j", "vp,5,1,|,1,rln,Ann", "vp,5,1,|,1,frd,77,1,x,Ann,a,b,c"}) {
+    for (const std::string_view line :
+        {"vp,5,1,TAG,Ann,|,1,j", "vp,5,1,|,1,rln,Ann", "vp,5,1,|,1,frd,77,1,x,Ann,a,b,c"}) {
         std::string expected = Hear(line), strange(line);
         ASSERT_NE(expected.find(NAME), expected.npos) << line;
         strange.replace(strange.find(NAME), NAME.size(), STRANGE);
-        for (size_t at = 0; (at = expected.find(NAME, at)) != expected.npos; at += STRANGE.size()) expected.replace(at, NAME.size(), STRANGE);
+        for (size_t at = 0; (at = expected.find(NAME, at)) != expected.npos; at += STRANGE.size())
+            expected.replace(at, NAME.size(), STRANGE);
         EXPECT_EQ(Hear(strange), expected);
     }
 }
@@ -170,11 +194,13 @@ TEST_F(StoredNoticeTest, ShowNamesAsTheyAre) {
 TEST_F(StoredNoticeTest, AgreeWithAModelOfASlot) {
     std::mt19937 random(1);
     NoticeSlot slot;
-    std::string model;                                  // what its notice says
+    std::string model;  // what its notice says
     for (int step = 0; step < 400; ++step) {
         const std::string text = ToText(random() % 3);
         switch (random() % 8) {
-            case 0: case 1: case 2:
+            case 0:
+            case 1:
+            case 2:
                 EXPECT_EQ(slot.Show({.NoteType = "Kind", .Message = text, .AutoDismiss = false}), text != model);
                 model = text;
                 break;
@@ -183,10 +209,12 @@ TEST_F(StoredNoticeTest, AgreeWithAModelOfASlot) {
                 EXPECT_FALSE(slot.Show({.NoteType = "Kind", .Message = "refused"}));
                 Queue->ReEnableNotificationType("Kind");
                 break;
-            case 4: if (slot.Item()) slot.Item()->OnAutoClose(), model.clear(); break;         // pushed away
+            case 4:
+                if (slot.Item()) slot.Item()->OnAutoClose(), model.clear();
+                break;  // pushed away
             case 5: Queue->RemoveAllNotificationsByType("Kind"), model.clear(); break;
             case 6: slot.Close(), model.clear(); break;
-            default: End(), Begin(), model.clear();     // another session
+            default: End(), Begin(), model.clear();  // another session
         }
         EXPECT_EQ(slot.Item() ? slot.Item()->Said().Message : "", model);
         EXPECT_EQ(Rows->Shown.size(), model.empty() ? 0u : 1u);
@@ -199,7 +227,8 @@ TEST_F(StoredNoticeTest, CanBeReadAgain) {
         for (const FeedEntry* entry : Feed->Filtered()) all += entry->Message;
         return all;
     };
-    for (const auto& [type, message, time] : {std::tuple{"A", "a", 100}, {"B", "b", 300}, {"A", "a", 110}, {"A", "c", 111}, {"B", "a", 105}, {"B", "d", 300}})
+    for (const auto& [type, message, time] : {std::tuple{"A", "a", 100}, {"B", "b", 300}, {"A", "a", 110},
+             {"A", "c", 111}, {"B", "a", 105}, {"B", "d", 300}})
         Feed->AddFeedData({.FeedType = type, .Message = message, .TimeStamp = time, .Source = message});
     EXPECT_EQ(texts(), "dbcaa") << "the newest first, the same within a moment once";
     Feed->AddFilter("A");

@@ -10,11 +10,14 @@ struct SwitchTest : testing::Test {
             if (entry->Selected()) names += Context::Root().GetValueOrElse(entry->ContextPath() + ".name", "") + " ";
         return names;
     }
+
     static std::string Names(const SwitchGroup& group) {
         std::string names;
-        for (const auto& entry : group.Switches()) names += Context::Root().GetValueOrElse(entry->ContextPath() + ".name", "") + " ";
+        for (const auto& entry : group.Switches())
+            names += Context::Root().GetValueOrElse(entry->ContextPath() + ".name", "") + " ";
         return names;
     }
+
     DialogStage Stage{1280, 800};
     SceneObject& Hangar = Stage.Show("Samples/Hangar");
     SwitchCategoryManager& Modules = *Hangar.GetBelow<SwitchCategoryManager>();
@@ -39,9 +42,12 @@ TEST_F(SwitchTest, OneOfAllSectionsIsChosenAndShown) {
 TEST_F(SwitchTest, SecondClickIsADoubleClick) {
     struct Listener : Disposable {
         void OnClicked(ContextSwitch& entry) { (Told += "click ") += entry.SwitchId() + " "; }
+
         void OnDoubleClicked(ContextSwitch& entry) { (Told += "double ") += entry.SwitchId() + " "; }
+
         std::string Told;
     };
+
     const auto listener = New<Listener>();
     Formations.OnSwitchClicked.Add<&Listener::OnClicked>(listener.Get());
     Formations.OnSwitchDoubleClicked.Add<&Listener::OnDoubleClicked>(listener.Get());
@@ -71,7 +77,9 @@ TEST_F(SwitchTest, ReloadKeepsTheRowsThatStay) {
 }
 
 TEST_F(SwitchTest, SectionsFold) {
-    const auto top = [&](std::string_view section) { return Modules.GetCategory(section)->Object().Get<Widget>()->WorldRect().Max().y; };
+    const auto top = [&](std::string_view section) {
+        return Modules.GetCategory(section)->Object().Get<Widget>()->WorldRect().Max().y;
+    };
     const float open = top("Mines");
     Modules.GetCategory("Defence")->Collapse();
     Stage.Frames(30);
@@ -79,7 +87,7 @@ TEST_F(SwitchTest, SectionsFold) {
     EXPECT_NEAR(top("Mines") - open, 2 * 92, 1);
     Modules.GetCategory("Defence")->Collapse();
     Stage.Frames(1);
-    Modules.GetCategory("Defence")->Collapse();         // at once back again
+    Modules.GetCategory("Defence")->Collapse();  // at once back again
     Stage.Frames(30);
     EXPECT_FALSE(Modules.GetSwitch("Defence", "0")->Object().IsActiveInHierarchy());
     Modules.GetCategory("Defence")->Collapse();

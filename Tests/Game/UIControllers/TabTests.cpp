@@ -13,7 +13,8 @@ TEST(Tabs, PagesFillTheirContainerAndOneIsAlwaysOpen) {
             {"is": "Tab", "mTabId": "a", "mSelected": "#a", "mContentContainer": "#Pages", "mContentTemplate": {"id": "Page", "size": [100, 100]}}]},
         {"id": "b", "components": [{"is": "MultiStateButton", "isSwitch": true, "StateObjects": [{}]}, {"is": "Tab", "mTabId": "b", "mSelected": "#b"}]}]})");
     stage.Frame();
-    EXPECT_EQ(row.FindChild("Pages/Page(Clone)")->Get<Widget>()->LocalRect().Size(), Vector2(500, 300)) << "already when it opens first";
+    EXPECT_EQ(row.FindChild("Pages/Page(Clone)")->Get<Widget>()->LocalRect().Size(), Vector2(500, 300))
+        << "already when it opens first";
 
     auto& tabs = *row.Get<TabGroupManager>();
     const auto open = [&] { return tabs.GetSelectedTab()->Object().Name(); };

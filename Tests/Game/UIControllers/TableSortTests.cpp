@@ -11,17 +11,20 @@ struct TableSortTest : testing::Test {
             "categories": {"Gun": {"name": "Guns", "image": "ui_icons_stat_dps", "sortOrder": 2}, "Shield": {"name": "Shields", "image": "ui_icons_stat_shield", "sortOrder": 1}, "Old": {"name": "Old ones", "image": "icon.time", "sortOrder": 3}},
             "items": {"a": {"name": "Lance", "level": 3, "filters": "Gun"}, "b": {"name": "Ward", "level": 1, "filters": "Shield, Old"}, "c": {"name": "Mortar", "level": 3, "filters": "Gun,Old"},
                       "d": {"name": "Nothing", "level": 9}, "e": {"name": "Mirror", "level": 2, "filters": "", "type": {"filters": "Shield"}}}})");
-        SceneObject& bar = Stage.Stage.Load(R"({"id": "List", "panel": {"IsLayer": true, "Depth": 1}, "children": [{"id": "Bar", "use": "@Parts/SortBar", "pos": [0, 330], "with": {"sort": [
+        SceneObject& bar = Stage.Stage.Load(
+            R"({"id": "List", "panel": {"IsLayer": true, "Depth": 1}, "children": [{"id": "Bar", "use": "@Parts/SortBar", "pos": [0, 330], "with": {"sort": [
             {"DisplayName": "Level", "SortRules": [{"DataName": "level", "Comparison": "Int", "Descending": true}], "Selected": true}, {"DisplayName": "Name", "SortRules": [{"DataName": "name", "Comparison": "String"}]}]}}]})");
         Stage.Frames(2);
         Sorting = bar.GetBelow<TableSortComponent>();
         Sorting->ScrapeFilters(Items);
     }
+
     std::string Shown() {
         std::string names;
         for (const std::string& path : Sorting->SortList(Items)) names += path.back();
         return names;
     }
+
     DialogStage Stage{1280, 800};
     const std::vector<std::string> Items{"/items.a", "/items.b", "/items.c", "/items.d", "/items.e"};
     WeakRef<TableSortComponent> Sorting;
@@ -30,10 +33,13 @@ struct TableSortTest : testing::Test {
 TEST_F(TableSortTest, ThePlayerChooses) {
     EXPECT_EQ(Shown(), "aceb") << "by level; what has no category isn't listed";
     EXPECT_EQ(Stage.TextOf("Showing"), "Showing: Shields, Guns, Old ones");
+
     struct Dialog : Disposable {
         void OnChanged(bool) { ++Changes; }
+
         int Changes = 0;
     };
+
     const auto dialog = New<Dialog>();
     Sorting->OnFiltersChanged.Add<&Dialog::OnChanged>(dialog.Get());
     Stage.Press("Open");
@@ -49,7 +55,7 @@ TEST_F(TableSortTest, ThePlayerChooses) {
     for (MultiStateButton* filter : filters)
         if (auto* label = filter->Object().GetBelow<Label>(); label && label->Text() == "Old ones") filter->OnClick();
     EXPECT_EQ(Shown(), "aceb") << "not before it closes";
-    Stage.Stage.Tap({-560, 300});                       // beside it
+    Stage.Stage.Tap({-560, 300});  // beside it
     Stage.Frames(2);
     EXPECT_FALSE(Stage.Stage.Root->GetBelow<TableSortPopup>());
     EXPECT_EQ(dialog->Changes, 1);
@@ -60,8 +66,14 @@ TEST_F(TableSortTest, ThePlayerChooses) {
 }
 
 TEST_F(TableSortTest, DialogsHaveTheirOwnFilters) {
-    Sorting->AddCustomFilter({.Filter = "high", .DisplayName = "High levels", .Matches = [](const Context& item) { return item.GetValueOrElse("level", 0) > 2; }});
-    Sorting->AddCustomFilter({.Filter = "M", .DisplayName = "Without M", .Selected = false, .Matches = [](const Context& item) { return item.GetValueOrElse("name", "")[0] == 'M'; }, .ShowCustomFilter = false});
+    Sorting->AddCustomFilter({.Filter = "high", .DisplayName = "High levels", .Matches = [](const Context& item) {
+                                  return item.GetValueOrElse("level", 0) > 2;
+                              }});
+    Sorting->AddCustomFilter({.Filter = "M",
+        .DisplayName = "Without M",
+        .Selected = false,
+        .Matches = [](const Context& item) { return item.GetValueOrElse("name", "")[0] == 'M'; },
+        .ShowCustomFilter = false});
     EXPECT_EQ(Shown(), "aceb");
     Sorting->SetChoices(1, {{true, true, true, false, true}});
     EXPECT_EQ(Shown(), "b");
@@ -86,7 +98,8 @@ TEST_F(TableSortTest, RecipesAndTargets) {
       "targets": {"x": {"playerIdOverride": 7, "loot": "one"}, "y": {"generalLoot": "two"}, "z": {"loot": "gone"}}})");
     std::vector<std::string> recipes{"/recipes.a", "/recipes.b", "/recipes.c", "/recipes.d", "/recipes.e"};
     RecipeTabSort().Sort(recipes);
-    EXPECT_EQ(recipes, (std::vector<std::string>{"/recipes.e", "/recipes.d", "/recipes.c", "/recipes.b", "/recipes.a"}));
+    EXPECT_EQ(
+        recipes, (std::vector<std::string>{"/recipes.e", "/recipes.d", "/recipes.c", "/recipes.b", "/recipes.a"}));
 
     const std::vector<std::string> targets{"/targets.x", "/targets.y", "/targets.z"};
     Sorting->ignoreDefaultFilterContextLookups = true;

@@ -5,24 +5,30 @@ namespace qd {
 
 struct TallyTest : testing::Test {
     SceneObject& Load(std::string_view part, std::string_view place) {
-        return Stage.Stage.Load(R"({"id": "Bar", "use": "@Parts/)" + std::string(part) + R"(", "with": {"path": ")" + std::string(place) + R"("}})");
+        return Stage.Stage.Load(R"({"id": "Bar", "use": "@Parts/)" + std::string(part) + R"(", "with": {"path": ")"
+            + std::string(place) + R"("}})");
     }
+
     void Wait(double seconds) {
         for (double time = 0; time < seconds; time += 0.05) {
             Stage.Stage.Frame(0.05);
             TimeManager::Update();
         }
     }
+
     struct Toast : Disposable {
         void OnFinished() { ++Finished; }
+
         int Finished = 0;
     };
+
     const Ref<Toast> Listener = New<Toast>();
     DialogStage Stage{1280, 800};
 };
 
 TEST_F(TallyTest, CargoComesIn) {
-    Stage.Fill(R"({"toast.resources": {"resCap": 1000, "cargo": {"cargoStart": 0.2, "cargoEnd": 0.8, "cargo": {"max": 1}}, "Ore": {"start": 200, "amount": 300}, "Void": {"start": 0, "amount": 300}}})");
+    Stage.Fill(
+        R"({"toast.resources": {"resCap": 1000, "cargo": {"cargoStart": 0.2, "cargoEnd": 0.8, "cargo": {"max": 1}}, "Ore": {"start": 200, "amount": 300}, "Void": {"start": 0, "amount": 300}}})");
     auto& bar = *Load("CargoBar", "/toast").Get<ContextMultiResourceBar>();
     bar.OnFinished.Add<&Toast::OnFinished>(Listener.Get());
     Stage.Frames(2);
@@ -40,14 +46,16 @@ TEST_F(TallyTest, CargoComesIn) {
     const Rect back = bar.FullBackingBar->WorldRect(), ore = bar.ResourceBars[2].barSprite->WorldRect();
     EXPECT_NEAR(ore.Max().x - back.x, 0.8f * back.width, 2);
 
-    Stage.Fill(R"({"toast.resources": {"cargo": {"cargoStart": 0.8, "cargoEnd": 0.5}, "Ore": {"start": 500, "amount": -300}, "Void": {"start": 300, "amount": 0}}})");
+    Stage.Fill(
+        R"({"toast.resources": {"cargo": {"cargoStart": 0.8, "cargoEnd": 0.5}, "Ore": {"start": 500, "amount": -300}, "Void": {"start": 300, "amount": 0}}})");
     bar.ResetAnimation();
     Wait(1.6);
     EXPECT_TRUE(bar.NegativeBar->IsRunning());
     Wait(1.5);
     EXPECT_EQ(amount(), "500");
     EXPECT_FALSE(bar.NegativeBar->IsRunning());
-    Stage.Fill(R"({"toast.resources": {"cargo": {"cargoStart": 0.5, "cargoEnd": 0.5}, "Ore": {"start": 500, "amount": 0}}})");
+    Stage.Fill(
+        R"({"toast.resources": {"cargo": {"cargoStart": 0.5, "cargoEnd": 0.5}, "Ore": {"start": 500, "amount": 0}}})");
     bar.ResetAnimation();
     EXPECT_FALSE(bar.Object().IsActive()) << "nothing came";
 }

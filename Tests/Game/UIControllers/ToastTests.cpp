@@ -8,9 +8,11 @@ namespace {
 
 struct ToastTest : testing::Test, DialogStage {
     ToastTest() : DialogStage(1280, 800) {
-        UIManager::Inst().QueueSimpleToast({.Tag = "LEVEL UP", .ToastAnimation = "UIAssets/Toasts/ToastAnimations/LevelUpToast", .DisplayTime = 3});
-        Wait(1.2);                                      // the manager keeps a second between two
+        UIManager::Inst().QueueSimpleToast(
+            {.Tag = "LEVEL UP", .ToastAnimation = "UIAssets/Toasts/ToastAnimations/LevelUpToast", .DisplayTime = 3});
+        Wait(1.2);  // the manager keeps a second between two
     }
+
     void Wait(double seconds) {
         for (; seconds > 0; seconds -= 0.05) {
             Stage.Time.Advance(0.05);
@@ -21,6 +23,7 @@ struct ToastTest : testing::Test, DialogStage {
             Stage.Frame(0);
         }
     }
+
     bool IsSeen() {
         const auto* toast = Stage.Root->GetBelow<ToastDialog>();
         return toast && !toast->Object().IsGoing() && toast->Object().Get<Widget>()->Alpha() > 0.9f;
@@ -38,6 +41,7 @@ TEST_F(ToastTest, IsSeenForItsTime) {
     EXPECT_FALSE(Stage.Root->GetBelow<ToastDialog>());
     EXPECT_FALSE(UIManager::Inst().CurrentToast());
 }
+
 TEST_F(ToastTest, WaitsForADialogThatComesBeforeAnybodySawIt) {
     ASSERT_TRUE(UIManager::Inst().CurrentToast());
     doors::Popups::Add({.Tag = "q", .Title = "?", .Buttons = {popups::OK}});
@@ -47,6 +51,7 @@ TEST_F(ToastTest, WaitsForADialogThatComesBeforeAnybodySawIt) {
     Wait(2);
     EXPECT_TRUE(IsSeen());
 }
+
 TEST_F(ToastTest, EndsByATapOnceItWasSeen) {
     const auto tap = [&] { Stage.Tap(Vector2(Stage.Root->GetBelow<ToastDialog>()->Object().Position())); };
     Wait(0.6);
@@ -58,7 +63,6 @@ TEST_F(ToastTest, EndsByATapOnceItWasSeen) {
     Wait(0.8);
     EXPECT_FALSE(Stage.Root->GetBelow<ToastDialog>());
 }
-
 
 // Each is seen once, up to three at a time; equal ones are added up, and nothing is lost.
 TEST(RewardToast, ShowsEachRewardOnce) {
@@ -72,7 +76,7 @@ TEST(RewardToast, ShowsEachRewardOnce) {
         std::mt19937 random(seed);
         std::map<std::string, int64_t> added, seen;
         std::map<const ToastReward*, std::pair<std::string, int64_t>> last;
-        std::vector<Ref<ToastReward>> kept;             // so that no other row gets its place in memory
+        std::vector<Ref<ToastReward>> kept;  // so that no other row gets its place in memory
         size_t left = seed % 9, most = 0;
         for (int step = 0; step < 400 && (left > 0 || step < 200); ++step) {
             if (left > 0 && random() % 12 == 0 && !object.IsGoing()) {
@@ -89,7 +93,7 @@ TEST(RewardToast, ShowsEachRewardOnce) {
             for (ToastReward* row : object.GetAllBelow<ToastReward>()) {
                 if (!last.contains(row)) kept.emplace_back(row);
                 last[row] = {row->LootName(), row->LootCount()};
-                visible += !row->Object().Get<AlphaTween>()->IsEnabled();         // it isn't going
+                visible += !row->Object().Get<AlphaTween>()->IsEnabled();  // it isn't going
             }
             most = std::max(most, visible);
         }

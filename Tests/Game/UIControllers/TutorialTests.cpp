@@ -10,13 +10,20 @@ namespace {
 
 struct TutorialTest : testing::Test {
     template <class T> T& Open(std::string_view name, int layer = 201) {
-        struct Opened : ZelObject { void Set(SceneObject* object) { Object = object; } Ref<SceneObject> Object; };
+        struct Opened : ZelObject {
+            void Set(SceneObject* object) { Object = object; }
+
+            Ref<SceneObject> Object;
+        };
+
         const auto opened = New<Opened>();
-        UIManager::Inst().QueueDialog(name, "UIAssets/NUX/Common/" + std::string(name) + ".template", DialogLoadCall::Make<&Opened::Set>(opened.Get()), layer, 0);
+        UIManager::Inst().QueueDialog(name, "UIAssets/NUX/Common/" + std::string(name) + ".template",
+            DialogLoadCall::Make<&Opened::Set>(opened.Get()), layer, 0);
         Stage.Frames(10);
         EXPECT_TRUE(opened->Object) << name;
         return *opened->Object->template Get<T>();
     }
+
     DialogStage Stage{1280, 800};
 };
 
@@ -47,10 +54,17 @@ TEST_F(TutorialTest, TheArrowPointsAtTheFirstPartThatIsSeen) {
 
 // A press counts once it is asked for, and once.
 TEST_F(TutorialTest, AConversationGoesOnWithATap) {
-    struct Script : ZelObject { void OnContinue() { ++Count; } int Count = 0; };
+    struct Script : ZelObject {
+        void OnContinue() { ++Count; }
+
+        int Count = 0;
+    };
+
     const auto script = New<Script>();
     Context& node = *Context::Root().Get("dialog.tut");
-    for (const char* side : {"left", "right"}) for (const char* key : {"person", "text", "mood"}) node.SetItem(std::string(side) + "." + key, key == std::string_view("text") ? " " : "");
+    for (const char* side : {"left", "right"})
+        for (const char* key : {"person", "text", "mood"})
+            node.SetItem(std::string(side) + "." + key, key == std::string_view("text") ? " " : "");
     node.SetItem("enableBtn", 0);
     node.SetItem("isSmall", 0);
     auto& conversation = Open<TutorialConversationDialogController>("Conversation");

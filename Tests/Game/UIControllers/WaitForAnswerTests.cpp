@@ -4,6 +4,7 @@
 namespace qd {
 
 static int sAsked = 0;
+
 static void AskServer() { ++sAsked; }
 
 TEST(WaitForAnswer, EndsWithoutAnAnswerAndAsksAgain) {

@@ -9,18 +9,28 @@ namespace qd {
 struct CostModifierTest : testing::Test {
     CostModifierTest() {
         Context::ResetStaticDataContext();
-        for (std::string_view key : {"time", "cost"}) Context::Root().SetItem("static.emptyModifierValue." + std::string(key), 1.0f);
-        Context::Root().Get<ContextMapWithDefault>("static.defaultModifierSubCat")->SetItem("_default", ">!/static.emptyModifierValue");
+        for (std::string_view key : {"time", "cost"})
+            Context::Root().SetItem("static.emptyModifierValue." + std::string(key), 1.0f);
+        Context::Root()
+            .Get<ContextMapWithDefault>("static.defaultModifierSubCat")
+            ->SetItem("_default", ">!/static.emptyModifierValue");
         CostModifier::RecreateSingleton();
     }
+
     ~CostModifierTest() override { Context::ResetStaticDataContext(); }
+
     static void Write(int id, std::string_view currency, float multiplier) {
         Context& record = *Context::Root().Get("mods.m" + ToText(id));
         record.SetItem("multiplier", multiplier);
         record.SetItem("modType", "VIPIncentives");
         record.SetItem(currency, multiplier);
     }
-    int Price(std::string_view currency) { return CostModifier::Inst().ModifyCost(nullptr, *Context::Root().Get("panel"), currency, "build", currency, 100); }
+
+    int Price(std::string_view currency) {
+        return CostModifier::Inst().ModifyCost(
+            nullptr, *Context::Root().Get("panel"), currency, "build", currency, 100);
+    }
+
     CapturedLog Log;
 };
 
@@ -30,7 +40,8 @@ TEST_F(CostModifierTest, GivesAmountsBack) {
     CostModifier::Inst().AddActivityModifier({.category = "build", .currency = "time", .contextPath = "mods.m1"});
     const auto reference = New<ModifiedCostReference>(panel);
     EXPECT_EQ(CostModifier::Inst().ModifyCost(reference.Get(), panel, "time", "build", "cost.Time", 7), 4);
-    EXPECT_EQ(CostModifier::Inst().ModifyCost(reference.Get(), panel, "time", "build", "cost.Time", -1), 4) << "modifications never add up";
+    EXPECT_EQ(CostModifier::Inst().ModifyCost(reference.Get(), panel, "time", "build", "cost.Time", -1), 4)
+        << "modifications never add up";
     EXPECT_EQ(CostModifier::Inst().ModifyCost(nullptr, panel, "amber", "build", "cost.Amber", 7), 7);
     EXPECT_EQ(CostModifier::Inst().ModifyCost(nullptr, panel, "time", "build", "nowhere", -1), -1);
     EXPECT_FALSE(panel.GetRawValue("nowhere"));
@@ -42,7 +53,7 @@ TEST_F(CostModifierTest, GivesAmountsBack) {
 
 TEST_F(CostModifierTest, WorksInTheNextSessionToo) {
     const Ref<Context> definitions = Context::Root().Get("static");
-    Context::ResetStaticDataContext();                  // after it was made anew
+    Context::ResetStaticDataContext();  // after it was made anew
     Context::Root().SetItem("static", definitions.Get());
     Write(1, "time", 0.5f);
     CostModifier::Inst().AddActivityModifier({.category = "build", .currency = "time", .contextPath = "mods.m1"});
@@ -65,11 +76,13 @@ TEST_F(CostModifierTest, FollowsTheBestThatIsActive) {
             const float multiplier = static_cast<float>(random.Range(1, 9)) / 8;
             Context::Root().ClearData("mods.m" + ToText(chosen));
             Write(chosen, currency, multiplier);
-            CostModifier::Inst().AddActivityModifier({.category = "build", .currency = currency, .contextPath = "mods.m" + ToText(chosen)});
+            CostModifier::Inst().AddActivityModifier(
+                {.category = "build", .currency = currency, .contextPath = "mods.m" + ToText(chosen)});
             active[chosen] = {currency, multiplier};
         }
         float best = 1;
-        for (const auto& [other, modifier] : active) if (modifier.first == "time") best = std::min(best, modifier.second);
+        for (const auto& [other, modifier] : active)
+            if (modifier.first == "time") best = std::min(best, modifier.second);
         ASSERT_EQ(Price("time"), static_cast<int>(std::ceil(best * 100))) << step;
     }
     EXPECT_TRUE(active.empty());

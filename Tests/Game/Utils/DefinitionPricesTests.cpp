@@ -11,26 +11,40 @@ static int CoinsForTest(float time, float) { return static_cast<int>(time) / 10;
 struct DefinitionPricesTest : testing::Test {
     DefinitionPricesTest() {
         Context::ResetStaticDataContext();
-        for (std::string_view key : {"time", "cost"}) Context::Root().SetItem("static.emptyModifierValue." + std::string(key), 1.0f);
-        Context::Root().Get<ContextMapWithDefault>("static.defaultModifierSubCat")->SetItem("_default", ">!/static.emptyModifierValue");
+        for (std::string_view key : {"time", "cost"})
+            Context::Root().SetItem("static.emptyModifierValue." + std::string(key), 1.0f);
+        Context::Root()
+            .Get<ContextMapWithDefault>("static.defaultModifierSubCat")
+            ->SetItem("_default", ">!/static.emptyModifierValue");
         doors::RootView::CalculateInstantCost.SetFunction<&CoinsForTest>();
         CostModifier::RecreateSingleton();
         Prices = New<DefinitionPrices>();
     }
+
     ~DefinitionPricesTest() override {
         Prices->Dispose();
         doors::RootView::CalculateInstantCost.Clear();
         Context::ResetStaticDataContext();
     }
+
     Ref<DefinitionPrices> Prices;
 };
 
-// Whatever begins, ends and is told again: each price is the full one times the best discount of its kind, and in the end all is as before.
+// Whatever begins, ends and is told again: each price is the full one times the best discount of its kind, and in the
+// end all is as before.
 TEST_F(DefinitionPricesTest, FollowTheBestDiscountOfTheirKind) {
-    static constexpr struct { std::string_view Id, Tag, TechType, Category; int Level, Seconds; } ITEMS[] = {
-        {"MineA", "Production", "", "build", 1, 1801}, {"MineB", "Production", "", "upgrade", 2, 3600}, {"RES_A", "Tech", "NAL", "researchNAL", 0, 77},
-        {"RES_B", "Tech", "WEL", "researchWEL", 0, 900}, {"RECIPE_A", "Recipe", "", "craft", 0, 55}, {"HullA", "Hull", "", "", 1, 500},
+    static constexpr struct {
+        std::string_view Id, Tag, TechType, Category;
+        int Level, Seconds;
+    } ITEMS[] = {
+        {"MineA", "Production", "", "build", 1, 1801},
+        {"MineB", "Production", "", "upgrade", 2, 3600},
+        {"RES_A", "Tech", "NAL", "researchNAL", 0, 77},
+        {"RES_B", "Tech", "WEL", "researchWEL", 0, 900},
+        {"RECIPE_A", "Recipe", "", "craft", 0, 55},
+        {"HullA", "Hull", "", "", 1, 500},
     };
+
     Context& root = Context::Root();
     for (const auto& item : ITEMS) {
         Context& definition = *root.Get("objects." + std::string(item.Id));
@@ -42,23 +56,29 @@ TEST_F(DefinitionPricesTest, FollowTheBestDiscountOfTheirKind) {
     }
     Random random(7);
     std::map<int, std::pair<std::string, float>> active;
-    const auto end = [&](int id) { CostModifier::Inst().OnModifierEnd(active[id].first, "", "mods.m" + ToText(id), "time"), active.erase(id); };
+    const auto end = [&](int id) {
+        CostModifier::Inst().OnModifierEnd(active[id].first, "", "mods.m" + ToText(id), "time"), active.erase(id);
+    };
     for (int step = 0; step < 500; ++step) {
         const int id = random.Range(0, 9);
         const std::string place = "mods.m" + ToText(id);
         if (active.contains(id)) end(id);
         else {
             const std::string category(ITEMS[static_cast<size_t>(random.Range(0, 4))].Category);
-            const float multiplier = static_cast<float>(random.Range(1, 9)) / 8;        // some make it longer
+            const float multiplier = static_cast<float>(random.Range(1, 9)) / 8;  // some make it longer
             root.SetItem(place + ".multiplier", multiplier);
             root.SetItem(place + ".time", multiplier);
-            for (int told = random.Range(1, 2); told > 0; --told) CostModifier::Inst().AddActivityModifier({.category = category, .currency = "time", .contextPath = place});
+            for (int told = random.Range(1, 2); told > 0; --told)
+                CostModifier::Inst().AddActivityModifier(
+                    {.category = category, .currency = "time", .contextPath = place});
             active[id] = {category, multiplier};
         }
         for (const auto& item : ITEMS) {
             float best = 2;
-            for (const auto& [other, modifier] : active) if (modifier.first == item.Category) best = std::min(best, modifier.second);
-            const int expected = best == 2 ? item.Seconds : static_cast<int>(std::ceil(best * static_cast<float>(item.Seconds)));
+            for (const auto& [other, modifier] : active)
+                if (modifier.first == item.Category) best = std::min(best, modifier.second);
+            const int expected = best == 2 ? item.Seconds
+                                           : static_cast<int>(std::ceil(best * static_cast<float>(item.Seconds)));
             const Context& definition = *root.Exists("objects." + std::string(item.Id));
             ASSERT_EQ(definition.GetValueOrElse("cost.Time", 0), expected) << item.Id << " at " << step;
             ASSERT_EQ(definition.GetValueOrElse("cost.Coins", 0), expected / 10) << item.Id << " at " << step;
@@ -67,7 +87,8 @@ TEST_F(DefinitionPricesTest, FollowTheBestDiscountOfTheirKind) {
     while (!active.empty()) end(active.begin()->first);
     for (const auto& item : ITEMS) {
         const Context& definition = *root.Exists("objects." + std::string(item.Id));
-        EXPECT_EQ(definition.Process("[cost.Time] [cost.Coins]"), ToText(item.Seconds) + " " + ToText(item.Seconds / 10));
+        EXPECT_EQ(
+            definition.Process("[cost.Time] [cost.Coins]"), ToText(item.Seconds) + " " + ToText(item.Seconds / 10));
         EXPECT_EQ(definition.GetValueOrElse("baseCost.cost.Time", -1), -1) << item.Id;
     }
 }

@@ -7,8 +7,13 @@ namespace qd {
 using enum DependencyObjectState;
 
 struct DependencyUtilsTest : testing::Test {
-    DependencyUtilsTest() { Context::Init(); Log.Clear(); }
+    DependencyUtilsTest() {
+        Context::Init();
+        Log.Clear();
+    }
+
     ~DependencyUtilsTest() override { Context::Init(); }
+
     static Context& Define(const std::string& type, std::string_view tag, std::string_view dependsOn = "") {
         Context& object = *Context::Root().Get("objects." + type);
         object.SetItem("type", type);
@@ -16,13 +21,16 @@ struct DependencyUtilsTest : testing::Test {
         object.SetItem("dependsOn", dependsOn);
         return object;
     }
+
     // "State primary: tag path details, ..."
     static std::string Told(std::string_view type) {
         const DependencyData data = DependencyUtils::GetDependencies(type);
         std::string text = ToText(data.State) + " " + data.PrimaryRequirementContextString + ":";
-        for (const RequirementData& one : data.RequirementsData) text += " " + one.Tag + "|" + one.Context + "|" + one.Details;
+        for (const RequirementData& one : data.RequirementsData)
+            text += " " + one.Tag + "|" + one.Context + "|" + one.Details;
         return text;
     }
+
     CapturedLog Log;
 };
 
@@ -32,8 +40,10 @@ TEST_F(DependencyUtilsTest, TellsWhatResearchUnlocks) {
     Define("Yard", "RepairYard");
     Context& research = Define("GunTech", "Tech", "objects.Yard");
     research.SetItem("researchItem", ">/objects.Gun");
-    for (const char* name : {"Gun", "objects.Gun", "/objects.Gun"}) EXPECT_EQ(Told(name), "Default /objects.GunTech: RepairYard|/objects.Yard|");
-    EXPECT_EQ(Told("Ram"), "Default /objects.GunTech: Tech|/objects.GunTech|researchItem RepairYard|/objects.Yard|") << "research of something else";
+    for (const char* name : {"Gun", "objects.Gun", "/objects.Gun"})
+        EXPECT_EQ(Told(name), "Default /objects.GunTech: RepairYard|/objects.Yard|");
+    EXPECT_EQ(Told("Ram"), "Default /objects.GunTech: Tech|/objects.GunTech|researchItem RepairYard|/objects.Yard|")
+        << "research of something else";
     EXPECT_EQ(Told("GunTech"), "Default : RepairYard|/objects.Yard|");
     research.SetItem("cur", 1);
     EXPECT_EQ(Told("Gun"), "Researched /objects.GunTech: RepairYard|/objects.Yard|");
@@ -47,7 +57,8 @@ TEST_F(DependencyUtilsTest, TellsWhatResearchUnlocks) {
 }
 
 TEST_F(DependencyUtilsTest, NamesWhatIsMissingFirst) {
-    Context &research = Define("GunTech", "Tech", "Yard"), &yard = Define("Yard", "RepairYard"), &mine = Define("Mine", "Production");
+    Context &research = Define("GunTech", "Tech", "Yard"), &yard = Define("Yard", "RepairYard"),
+            &mine = Define("Mine", "Production");
     Define("Gun", "Weapon", "GunTech");
     research.SetItem("researchItem", ">/objects.Gun");
     research.SetItem("name", "<b>Better</b> guns");
@@ -76,7 +87,8 @@ TEST_F(DependencyUtilsTest, TellsHowFarABlueprintIs) {
     Context& plan = Define("HullPlan", "Blueprint");
     plan.SetItem("completedItem", ">/objects.Hull");
     plan.SetItem("pieces", 3);
-    for (const auto& [held, state] : {std::pair(0, UndiscoveredBlueprint), {2, UnfinishedBlueprint}, {3, CompletedBlueprint}, {4, CompletedBlueprint}}) {
+    for (const auto& [held, state] : {std::pair(0, UndiscoveredBlueprint), {2, UnfinishedBlueprint},
+             {3, CompletedBlueprint}, {4, CompletedBlueprint}}) {
         plan.SetItem("instance.curPieces", held);
         EXPECT_EQ(BlueprintHelper::GetNumPieces("HullPlan"), held);
         EXPECT_EQ(DependencyUtils::GetBlueprintState("Hull"), state);
@@ -85,7 +97,8 @@ TEST_F(DependencyUtilsTest, TellsHowFarABlueprintIs) {
     EXPECT_EQ(Told("Hull"), "CompletedBlueprint /objects.HullPlan: Blueprint|/objects.HullPlan|");
     EXPECT_EQ(Told("Skin"), "CompletedBlueprint /objects.HullPlan: |/objects.HullPlan|");
     EXPECT_EQ(DependencyUtils::GetBlueprintState("HullPlan"), Default);
-    for (const auto& [name, is] : {std::pair("HullPlan", true), {"/objects.Skin", true}, {"Hull", false}, {"", false}, {"Gone", false}})
+    for (const auto& [name, is] :
+        {std::pair("HullPlan", true), {"/objects.Skin", true}, {"Hull", false}, {"", false}, {"Gone", false}})
         EXPECT_EQ(BlueprintHelper::IsBlueprintOrCreatedByBlueprint(std::string_view(name)), is) << name;
 }
 

@@ -7,23 +7,30 @@ namespace qd {
 
 struct LootHelperTest : testing::Test {
     LootHelperTest() { Context::Init(); }
+
     ~LootHelperTest() override { Context::Init(); }
+
     using Values = std::vector<std::pair<const char*, ContextValue>>;
+
     static void Define(const std::string& path, const std::string& type, const char* tag, const Values& values = {}) {
         Context& object = *Context::Root().Get(path + type);
         object.SetItem("type", type);
         object.SetItem("tag", tag);
         for (const auto& [key, value] : values) object.SetItem(key, value);
     }
+
     static void Add(const std::string& table, const char* type, const Values& values) {
         const auto entry = New<ContextMap>();
         entry->SetItem("type", type);
         for (const auto& [key, value] : values) entry->SetItem(key, value);
         Context::Root().Get<ContextList>("lootTables." + table + ".items")->SetItem("NEW", entry);
     }
-    static std::string Items(std::vector<std::string> tables, bool sorted, bool shouldRecurse, LootVersions versions = {5, 1}) {
+
+    static std::string Items(
+        std::vector<std::string> tables, bool sorted, bool shouldRecurse, LootVersions versions = {5, 1}) {
         std::string text;
-        for (const std::string& path : LootHelper::GetLootItems(tables, versions, sorted, shouldRecurse)) text += Context::Root().GetValueOrElse(path + ".type.type", "?") + " ";
+        for (const std::string& path : LootHelper::GetLootItems(tables, versions, sorted, shouldRecurse))
+            text += Context::Root().GetValueOrElse(path + ".type.type", "?") + " ";
         return text;
     }
 };
@@ -40,7 +47,7 @@ TEST_F(LootHelperTest, ListsWhatIsOpen) {
     Add("Outer", ">/objects.Ore", {{"minVersion", 0}});
     Add("Outer", ">/lootTables.Inner", {{"minVersion", 0}, {"maxVersion", 9}});
     Add("Inner", ">/objects.Ore", {{"minVersion", 5}, {"maxVersion", 5}});
-    Add("Inner", ">/lootTables.Inner", {{"minVersion", 0}, {"maxVersion", 9}});     // holds itself
+    Add("Inner", ">/lootTables.Inner", {{"minVersion", 0}, {"maxVersion", 9}});  // holds itself
     EXPECT_EQ(Items({"Outer", "Gone"}, false, false), "Gun Inner ");
     EXPECT_EQ(Items({"Outer"}, false, true), "Gun Ore ");
     EXPECT_EQ(Items({"Outer"}, false, true, {6, 2}), "Gun Plan ");

@@ -6,7 +6,13 @@ namespace qd {
 TEST(ModuleLinks, FollowFromWhereBuildingsStand) {
     using Kind = ModuleLinks::Kind;
     using Cells = std::vector<Vector2>;
-    const struct { const char* Name; Kind What; Cells At; std::vector<ModuleLinks::Pair> Links; } ROWS[] = {
+
+    const struct {
+        const char* Name;
+        Kind What;
+        Cells At;
+        std::vector<ModuleLinks::Pair> Links;
+    } ROWS[] = {
         {"neighbours", Kind::GROWN, {{0, 0}, {1, 0}}, {{2, 1}}},
         {"neighbours by wire", Kind::WIRED, {{0, 0}, {1, 0}}, {}},
         {"corner to corner", Kind::GROWN, {{0, 0}, {1, 1}}, {{2, 1}}},
@@ -16,9 +22,11 @@ TEST(ModuleLinks, FollowFromWhereBuildingsStand) {
         {"the nearest ones of two groups", Kind::GROWN, {{0, 0}, {1, 0}, {4, 0}, {5, 0}}, {{2, 1}, {4, 3}, {3, 2}}},
         {"nobody", Kind::GROWN, {}, {}},
     };
+
     for (const auto& row : ROWS) {
         std::vector<ModuleLinks::Building> buildings;
-        for (const Vector2& cell : row.At) buildings.push_back({static_cast<uint32_t>(buildings.size() + 1), cell, {1, 1}});
+        for (const Vector2& cell : row.At)
+            buildings.push_back({static_cast<uint32_t>(buildings.size() + 1), cell, {1, 1}});
         EXPECT_EQ(ModuleLinks::Find(buildings, row.What), row.Links) << row.Name;
     }
 }

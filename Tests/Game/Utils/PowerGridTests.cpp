@@ -23,7 +23,8 @@ std::string FindLines(std::string_view drawing, int poweredDistance) {
         ++y;
     }
     std::vector<PowerGrid::Module> modules;
-    for (const auto& [letter, area] : areas) modules.push_back({area, letter == 'O' ? PowerGrid::Role::CENTRE : PowerGrid::Role::CONSUMER});
+    for (const auto& [letter, area] : areas)
+        modules.push_back({area, letter == 'O' ? PowerGrid::Role::CENTRE : PowerGrid::Role::CONSUMER});
     const IsoCartXForms iso(10, 45);
     std::string text;
     for (const PowerGrid::Line& line : PowerGrid::FindLines(modules, obstacles, poweredDistance, iso))
@@ -37,7 +38,12 @@ std::string FindLines(std::string_view drawing, int poweredDistance) {
 }  // namespace
 
 TEST(PowerGrid, JoinsWhatIsNearByTheShortestFreeLines) {
-    static constexpr struct { const char* Name; const char* Drawing; const char* Lines; int Distance = 2; } ROWS[] = {
+    static constexpr struct {
+        const char* Name;
+        const char* Drawing;
+        const char* Lines;
+        int Distance = 2;
+    } ROWS[] = {
         {"one cell apart", "O.a", "1,0.5-2,0.5 "},
         {"what touches needs none, but hands on", "Oa.b", "2,0.5-3,0.5 "},
         {"too far", "O..a", ""},
@@ -51,6 +57,7 @@ TEST(PowerGrid, JoinsWhatIsNearByTheShortestFreeLines) {
         {"not twice, and not in a circle", "O.a/.../b.c", "1,0.5-2,0.5 0.5,1-0.5,2 1,2.5-2,2.5 "},
         {"rather twice than over what is in the way", "O#a/.../b.c", "0.5,1-0.5,2 1,2.5-2,2.5 2.5,2-2.5,1 "},
     };
+
     for (const auto& row : ROWS) EXPECT_EQ(FindLines(row.Drawing, row.Distance), row.Lines) << row.Name;
     const CapturedLog log;
     EXPECT_EQ(FindLines("a.b", 2), "");
@@ -58,16 +65,19 @@ TEST(PowerGrid, JoinsWhatIsNearByTheShortestFreeLines) {
 }
 
 TEST(PowerGrid, ReachesAsFarAsBuildingsHandItOn) {
-    const PowerGrid::Module modules[] = {{{0, 0, 1, 1}, PowerGrid::Role::CENTRE}, {{2, 0, 1, 1}, PowerGrid::Role::CONSUMER}, {{8, 0, 1, 1}, PowerGrid::Role::CONSUMER}};
+    const PowerGrid::Module modules[] = {{{0, 0, 1, 1}, PowerGrid::Role::CENTRE},
+        {{2, 0, 1, 1}, PowerGrid::Role::CONSUMER}, {{8, 0, 1, 1}, PowerGrid::Role::CONSUMER}};
     std::string rows = "....../....../....../....../....../......";
-    for (const Vector2& cell : PowerGrid::FindPoweredCells(modules, 6, 2)) rows[static_cast<size_t>(cell.y * 7 + cell.x)] = '#';
+    for (const Vector2& cell : PowerGrid::FindPoweredCells(modules, 6, 2))
+        rows[static_cast<size_t>(cell.y * 7 + cell.x)] = '#';
     EXPECT_EQ(rows, "#####./####../#.#.../....../....../......");
 }
 
 TEST(PowerGrid, KnowsWhichHalfLiesBehindABuilding) {
     const PowerGrid::Module modules[] = {{{2, 2, 1, 1}, PowerGrid::Role::CENTRE}, {{4, 2, 1, 1}}, {{0, 2, 1, 1}}};
     std::string hidden;
-    for (const auto& line : PowerGrid::FindLines(modules, {}, 2, IsoCartXForms(10, 45))) hidden += line.IsStartHidden ? "start " : line.IsEndHidden ? "end " : "none ";
+    for (const auto& line : PowerGrid::FindLines(modules, {}, 2, IsoCartXForms(10, 45)))
+        hidden += line.IsStartHidden ? "start " : line.IsEndHidden ? "end " : "none ";
     EXPECT_EQ(hidden, "start end ");
 }
 

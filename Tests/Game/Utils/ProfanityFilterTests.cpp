@@ -8,11 +8,14 @@ namespace qd {
 
 struct ProfanityFilterTest : testing::Test {
     ~ProfanityFilterTest() override { ProfanityFilter::RecreateSingleton(); }
+
     CapturedLog Log;
-    BuiltInContent Content{{{"descriptors/config/config_.bytes", BinaryDescriptorPack::Write({
-        {"config/load/ProfanityCfg.txt", R"({"Filters": ["(broken", "a b", "rat😀?", 5], "BadBaseFleetName": ["\\s\\s"], "CharacterInputFilter": ["[<>]"],
+    BuiltInContent Content{{{"descriptors/config/config_.bytes",
+        BinaryDescriptorPack::Write(
+            {{"config/load/ProfanityCfg.txt",
+                 R"({"Filters": ["(broken", "a b", "rat😀?", 5], "BadBaseFleetName": ["\\s\\s"], "CharacterInputFilter": ["[<>]"],
             "BadAllianceTag": ["\\s"], "AllianceNameInputFilter": ["\\s\\s"], "Other": [], "Version": 3})"},
-        {"config/load/ProfanityChineseCfg.txt", "AB\r\nabc\n\n操你"}})}}};
+                {"config/load/ProfanityChineseCfg.txt", "AB\r\nabc\n\n操你"}})}}};
     ProfanityFilter& Filter = ProfanityFilter::Inst();
 };
 
@@ -27,7 +30,8 @@ TEST_F(ProfanityFilterTest, MasksWordsAndKeepsPlaces) {
         EXPECT_EQ(Filter.FilterMessage(text, '*'), masked);
         EXPECT_EQ(Utf16Length(masked), Utf16Length(text));
     }
-    EXPECT_EQ(StringUtil::SanitiseUserStringForDisplay("a rat"), StringUtil::SanitiseUserStringForDisplay("a ***", StringUtil::Profanity::KEPT));
+    EXPECT_EQ(StringUtil::SanitiseUserStringForDisplay("a rat"),
+        StringUtil::SanitiseUserStringForDisplay("a ***", StringUtil::Profanity::KEPT));
     Config::Inst().DEFAULT_LANGUAGE = "pt_BR";
     EXPECT_EQ(Filter.FilterMessage("Negro", '*'), "Negro");
 }
@@ -36,8 +40,9 @@ TEST_F(ProfanityFilterTest, FindsTheWordsOfTheList) {
     Config::Inst().CHINESE_FILTERING = true;
     Filter.Init();
     Content.Load();
-    for (const auto& [text, masked] : std::initializer_list<std::pair<const char*, const char*>>{
-             {"", ""}, {"  ", "  "}, {"abcd", "***d"}, {"a b x", "*** x"}, {"abAB", "****"}, {"   ab", "   **"}, {"xa ", "xa "}, {"é操 你!", "é***!"}}) {
+    for (const auto& [text, masked] :
+        std::initializer_list<std::pair<const char*, const char*>>{{"", ""}, {"  ", "  "}, {"abcd", "***d"},
+            {"a b x", "*** x"}, {"abAB", "****"}, {"   ab", "   **"}, {"xa ", "xa "}, {"é操 你!", "é***!"}}) {
         EXPECT_EQ(Filter.FilterMessage(text, '*'), masked);
         EXPECT_EQ(Filter.ValidateChinese(text), std::string_view(text) != masked) << text;
     }

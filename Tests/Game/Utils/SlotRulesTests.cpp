@@ -16,13 +16,21 @@ struct SlotRulesTest : testing::Test {
         Set("AM", "shipFactoryTabGroup", "Armor");
         Set("HI", "shipFactoryTabGroup", "Shields");
     }
+
     ~SlotRulesTest() override { Context::Init(); }
-    static void Set(const std::string& type, const std::string& key, ContextValue value) { Context::Root().SetItem("objects." + type + "." + key, std::move(value)); }
+
+    static void Set(const std::string& type, const std::string& key, ContextValue value) {
+        Context::Root().SetItem("objects." + type + "." + key, std::move(value));
+    }
+
     static const Context& Item(const std::string& type) { return *Context::Root().Exists("objects." + type); }
+
     // "LB:Gun AM: HI:"
     static std::vector<FittedSlot> Slots(std::string_view text) {
         std::vector<FittedSlot> slots;
-        for (const std::string_view one : Split(text, ' ')) slots.push_back({ToText(slots.size()), std::string(one.substr(0, one.find(':'))), std::string(one.substr(one.find(':') + 1))});
+        for (const std::string_view one : Split(text, ' '))
+            slots.push_back({ToText(slots.size()), std::string(one.substr(0, one.find(':'))),
+                std::string(one.substr(one.find(':') + 1))});
         return slots;
     }
 };
@@ -31,7 +39,13 @@ struct SlotRulesTest : testing::Test {
 
 TEST_F(SlotRulesTest, AnItemGoesWhereThereIsRoom) {
     Set("Gun", "equipSlotRestriction", "LB,HB");
-    const struct { const char* Slots; int Place, First; } ROWS[] = {{"AM: LB: HB:", 1, 1}, {"LB:X HB:", 1, 1}, {"LB:X AM: HB:X", 2, 1}, {"AM:", -1, 0}, {"AM:X HI:", -1, 1}, {"HI: AM:", -1, 1}};
+
+    const struct {
+        const char* Slots;
+        int Place, First;
+    } ROWS[] = {{"AM: LB: HB:", 1, 1}, {"LB:X HB:", 1, 1}, {"LB:X AM: HB:X", 2, 1}, {"AM:", -1, 0}, {"AM:X HI:", -1, 1},
+        {"HI: AM:", -1, 1}};
+
     for (const auto& row : ROWS) {
         EXPECT_EQ(SlotRules::FindFor(Slots(row.Slots), Item("Gun")), row.Place) << row.Slots;
         EXPECT_EQ(SlotRules::FindFirst(Slots(row.Slots), false), row.First) << row.Slots;
@@ -48,15 +62,24 @@ TEST_F(SlotRulesTest, WeaponsFireWhereTheirTurretTurns) {
     for (const char* slot : {"LB", "HB", "AM"}) Set(slot, "tag", "TurretInfo");
     Set("LB", "arc", 120.f);
     Set("HB", "numArcs", 2);
-    for (const auto& [key, value] : {std::pair("arc", 90.f), std::pair("direction", 45.f), std::pair("arc2", 60.f), std::pair("direction2", -45.f)}) Set("HB", key, value);
+    for (const auto& [key, value] :
+        {std::pair("arc", 90.f), std::pair("direction", 45.f), std::pair("arc2", 60.f), std::pair("direction2", -45.f)})
+        Set("HB", key, value);
     Set("Gun", "rangeMin", 100);
     Set("Gun", "rangeMax", 700);
     Set("Hull", "weaponSlotOverrides", "none,LB_02:HB");
-    const struct { FittedSlot Slot; const char* Arcs; } ROWS[] = {
-        {{"LB_01", "LB", "Gun"}, "120 to 0, 100-700; "}, {{"LB_01", "LB"}, "120 to 0, 0-0; "}, {{"LB_02", "LB", "Gun"}, "90 to 45, 100-700; 60 to -45, 100-700; "}, {{"AM_01", "AM"}, ""}, {{"XX_01", "XX"}, ""}};
+
+    const struct {
+        FittedSlot Slot;
+        const char* Arcs;
+    } ROWS[] = {{{"LB_01", "LB", "Gun"}, "120 to 0, 100-700; "}, {{"LB_01", "LB"}, "120 to 0, 0-0; "},
+        {{"LB_02", "LB", "Gun"}, "90 to 45, 100-700; 60 to -45, 100-700; "}, {{"AM_01", "AM"}, ""},
+        {{"XX_01", "XX"}, ""}};
+
     for (const auto& row : ROWS) {
         std::string text;
-        for (const FireArc::Weapon& arc : SlotRules::ArcsOf(Item("Hull"), row.Slot)) text += fmt::format("{} to {}, {}-{}; ", arc.Arc, arc.Direction, arc.RangeMin, arc.RangeMax);
+        for (const FireArc::Weapon& arc : SlotRules::ArcsOf(Item("Hull"), row.Slot))
+            text += fmt::format("{} to {}, {}-{}; ", arc.Arc, arc.Direction, arc.RangeMin, arc.RangeMax);
         EXPECT_EQ(text, row.Arcs) << row.Slot.Id;
     }
 }
@@ -64,11 +87,23 @@ TEST_F(SlotRulesTest, WeaponsFireWhereTheirTurretTurns) {
 // Each row: a weapon, a special item, and what both slots show.
 TEST_F(SlotRulesTest, SpecialItemsBoostWeapons) {
     using enum SlotRules::Boost;
-    const struct { const char* Weapon; const char* WeaponType; const char* Kind; const char* Special; const char* SpecialType; SlotRules::Boost OnWeapon, OnSpecial; } ROWS[] = {
-        {"grav", "", "projectile", "grav", "", NORMAL, NORMAL}, {"grav", "", "projectile", "pyro", "", DISABLED, DISABLED},
-        {"grav", "", "beam", "pyro,grav", "", NORMAL, NORMAL}, {"grav", "range", "beam", "", "range", CATEGORY_TYPE_ONLY, CATEGORY_TYPE_ONLY},
-        {"grav", "range", "beam", "grav", "speed", DISABLED, DISABLED}, {"grav", "range", "beam", "grav", "range", NORMAL, NORMAL},
+
+    const struct {
+        const char* Weapon;
+        const char* WeaponType;
+        const char* Kind;
+        const char* Special;
+        const char* SpecialType;
+        SlotRules::Boost OnWeapon, OnSpecial;
+    } ROWS[] = {
+        {"grav", "", "projectile", "grav", "", NORMAL, NORMAL},
+        {"grav", "", "projectile", "pyro", "", DISABLED, DISABLED},
+        {"grav", "", "beam", "pyro,grav", "", NORMAL, NORMAL},
+        {"grav", "range", "beam", "", "range", CATEGORY_TYPE_ONLY, CATEGORY_TYPE_ONLY},
+        {"grav", "range", "beam", "grav", "speed", DISABLED, DISABLED},
+        {"grav", "range", "beam", "grav", "range", NORMAL, NORMAL},
     };
+
     for (const auto& row : ROWS) {
         Set("Gun", "boostCategory", row.Weapon);
         Set("Gun", "boostCategoryType", row.WeaponType);

@@ -20,21 +20,32 @@ struct StatRulesTest : testing::Test {
         category("wait", "weaponBoost_delayBeforeFirePercent", "Waits\uFF1A[weaponBoost_delayBeforeFirePercent:.1] s");
         category("mass", "mass", "Mass: [mass:,] t");
         category("note", "", "Glows");
-        category("stats_HullBonus_PassivePercentArmorMass", "passivePercentArmorMass", "Mass of armour: [passivePercentArmorMass:p]%");
+        category("stats_HullBonus_PassivePercentArmorMass", "passivePercentArmorMass",
+            "Mass of armour: [passivePercentArmorMass:p]%");
         category("stats_Equip_Repair", "", "Repair time: [repair.Time:t]");
         root.SetItem("s.recipe_requirement", "Needs [name]");
         int row = 0;
-        for (const char* key : {"dps", "wait", "mass", "note", "dps"}) root.SetItem("dialog.stats.Gun.row" + std::to_string(++row), K(key));
+        for (const char* key : {"dps", "wait", "mass", "note", "dps"})
+            root.SetItem("dialog.stats.Gun.row" + std::to_string(++row), K(key));
         for (const char* name : {"A", "B", "C"}) Item(name).SetItem("keyStats", "Gun");
     }
+
     ~StatRulesTest() override { Context::Init(); }
+
     Context& Item(const std::string& name) const { return *root.Get("objects." + name); }
+
     static std::string Shown(const std::vector<StatRow>& rows) {
         std::string text;
-        for (const StatRow& row : rows) text += StatRules::KeyOf(row.Stat) + (row.Item == "/objects.A" ? "" : "@" + row.Item) + (row.Info.empty() ? "" : "?" + row.Info) + " ";
+        for (const StatRow& row : rows)
+            text += StatRules::KeyOf(row.Stat) + (row.Item == "/objects.A" ? "" : "@" + row.Item)
+                + (row.Info.empty() ? "" : "?" + row.Info) + " ";
         return text;
     }
-    static std::string RowsOfA(StatRules::StatType type = StatRules::StatType::keyStats) { return Shown(StatRules::RowsOf("/objects.A", type)); }
+
+    static std::string RowsOfA(StatRules::StatType type = StatRules::StatType::keyStats) {
+        return Shown(StatRules::RowsOf("/objects.A", type));
+    }
+
     Context& root = (Context::Init(), Context::Root());
 };
 
@@ -42,7 +53,12 @@ struct StatRulesTest : testing::Test {
 
 // Each row: what an item has, and the rows that this brings.
 TEST_F(StatRulesTest, AnItemShowsWhatItHas) {
-    const struct { const char* Case; std::vector<std::pair<const char*, ContextValue>> Values; const char* Rows; } ROWS[] = {
+    const struct {
+        const char* Case;
+        std::vector<std::pair<const char*, ContextValue>> Values;
+        const char* Rows;
+    } ROWS[] = {
+        // clang-format off
         {"what it lacks is left out", {{"dps", 5}}, "dps note "},
         {"a repair comes first", {{"dps", 5}, {"repair.Time", 9}}, "stats_Equip_Repair dps note "},
         {"a minefield isn't repaired", {{"tag", "Minefield"}, {"repair.Time", 9}}, "note "},
@@ -51,10 +67,13 @@ TEST_F(StatRulesTest, AnItemShowsWhatItHas) {
         {"it needs modules", {{"baseModuleRequirement", "Yard,,Gone"}}, "note Needs Yard "},
         {"its trigger is explained", {{"conditionalTriggerRedirect.displayKey", "note"}}, "note?/objects.A "},
         {"a hidden piece explains it", {{"hiddenSlotEquipmentRedirects.0.x", 1}, {"hiddenSlotEquipmentRedirects.1.conditionalTriggerRedirect.displayKey", "note"}},
+            // clang-format on
             "note?/objects.A.hiddenSlotEquipmentRedirects.1 "},
-        {"what it becomes explains it", {{"finalItemType.hiddenSlotEquipmentRedirects.0.conditionalTriggerRedirect.displayKey", "note"}},
+        {"what it becomes explains it",
+            {{"finalItemType.hiddenSlotEquipmentRedirects.0.conditionalTriggerRedirect.displayKey", "note"}},
             "note?/objects.A.finalItemType.hiddenSlotEquipmentRedirects.0 "},
     };
+
     Item("B").SetItem("dps", 3);
     Item("C").SetItem("modifierBonus.operator", "A");
     Item("Yard").SetItem("tag", "RepairYard");
@@ -85,12 +104,16 @@ TEST_F(StatRulesTest, ReadingCreatesNothing) {
 TEST_F(StatRulesTest, WithLittleRoomTheLeastImportantGo) {
     const Ref<ContextList> own = Item("A").Get<ContextList>("own");
     int index = 0;
-    for (const char* key : {"a", "stats_Equip_Mass", "b", "stats_Hull_SectorSpeed", "c"}) own->SetItem(std::to_string(index++), K(key));
-    const auto shown = [&](int most) { return Shown(StatRules::RowsOf("/objects.A", {.Direct = "own", .Most = most})); };
+    for (const char* key : {"a", "stats_Equip_Mass", "b", "stats_Hull_SectorSpeed", "c"})
+        own->SetItem(std::to_string(index++), K(key));
+    const auto shown = [&](int most) {
+        return Shown(StatRules::RowsOf("/objects.A", {.Direct = "own", .Most = most}));
+    };
     EXPECT_EQ(shown(5), "a stats_Equip_Mass b stats_Hull_SectorSpeed c ");
     EXPECT_EQ(shown(4), "a stats_Equip_Mass b c ");
     EXPECT_EQ(shown(1), "a b c ") << "others stay";
-    EXPECT_EQ(Shown(StatRules::RowsOf("/objects.B", {.Direct = "own", .SaysThatThereAreNone = true})), "stats_HullBonus_No_Stats@/objects.B ");
+    EXPECT_EQ(Shown(StatRules::RowsOf("/objects.B", {.Direct = "own", .SaysThatThereAreNone = true})),
+        "stats_HullBonus_No_Stats@/objects.B ");
 }
 
 TEST_F(StatRulesTest, ARowSaysWhatGetsBetter) {
@@ -98,9 +121,18 @@ TEST_F(StatRulesTest, ARowSaysWhatGetsBetter) {
     EXPECT_EQ(StatRules::NameAndValue(K("wait")).first, "Waits") << "with the wide colon";
     EXPECT_EQ(StatRules::NameAndValue("Needs Yard"), std::pair(std::string("Needs Yard"), std::string()));
     EXPECT_EQ(StatRules::IconOf(K("dps"), Item("A")), "ui_icons_dps");
-    const struct { const char* Stat; const char* Property; ContextValue Had, Has; const char* Text; bool IsBetter; } ROWS[] = {
-        {"dps", "dps", 100, 1338, "+1,238", true}, {"dps", "dps", 100, 60, "\u221240", false}, {"mass", "mass", 100, 60, "\u221240", true},
-        {"wait", "weaponBoost_delayBeforeFirePercent", 1.f, 1.5f, "+0.5", false}, {"stats_HullBonus_PassivePercentArmorMass", "passivePercentArmorMass", -0.25f, -0.5f, "\u221225%", true}};
+
+    const struct {
+        const char* Stat;
+        const char* Property;
+        ContextValue Had, Has;
+        const char* Text;
+        bool IsBetter;
+    } ROWS[] = {{"dps", "dps", 100, 1338, "+1,238", true}, {"dps", "dps", 100, 60, "\u221240", false},
+        {"mass", "mass", 100, 60, "\u221240", true},
+        {"wait", "weaponBoost_delayBeforeFirePercent", 1.f, 1.5f, "+0.5", false},
+        {"stats_HullBonus_PassivePercentArmorMass", "passivePercentArmorMass", -0.25f, -0.5f, "\u221225%", true}};
+
     for (const auto& row : ROWS) {
         Item("A").SetItem(row.Property, row.Has);
         Item("B").SetItem(row.Property, row.Had);
@@ -116,7 +148,10 @@ TEST_F(StatRulesTest, ARowSaysWhatGetsBetter) {
 TEST_F(StatRulesTest, WhatComesInLevelsHasARange) {
     root.SetItem("dialog.statsCategories.dps.multiLevelKey", "Damage: [i0:,] to [i1:,]");
     root.SetItem("dialog.statsCategories.wait.multiLevelKey", "[f0:.1] to [f1:.1]");
-    const auto set = [&](const char* name, int dps, float wait) { Item(name).SetItem("dps", dps), Item(name).SetItem("weaponBoost_delayBeforeFirePercent", wait), Item(name).SetItem("mass", dps); };
+    const auto set = [&](const char* name, int dps, float wait) {
+        Item(name).SetItem("dps", dps), Item(name).SetItem("weaponBoost_delayBeforeFirePercent", wait),
+            Item(name).SetItem("mass", dps);
+    };
     set("A", 90, 1.5f), set("B", 1200, 2.f);
     EXPECT_EQ(StatRules::RangeOf(Item("A"), Item("B"), K("dps")), "90 to 1,200");
     EXPECT_EQ(StatRules::RangeOf(Item("A"), Item("B"), K("wait")), "1.5 to 2.0");
@@ -129,9 +164,11 @@ TEST_F(StatRulesTest, AConditionDiffersInWhatItSwitchesOn) {
     for (const char* name : {"A", "B"}) {
         Item(name).SetItem("conditionalTriggerRedirect.displayKey", "note");
         for (const char* list : {"triggeredStats", "statsPopupBounce", "statsPopupChain"})
-            for (int i = 0; i < 12; ++i) Item(name).SetItem(std::string(list) + "." + std::to_string(i) + ".key", i % 2 == 0 ? "stats_bouncing" : "stats_chaining");
+            for (int i = 0; i < 12; ++i)
+                Item(name).SetItem(std::string(list) + "." + std::to_string(i) + ".key",
+                    i % 2 == 0 ? "stats_bouncing" : "stats_chaining");
     }
-    const Ref<GameState> state = New<GameState>();      // knows the groups
+    const Ref<GameState> state = New<GameState>();  // knows the groups
     for (const char* name : {"A", "B"}) Item(name).SetItem("type", name);
     EXPECT_FALSE(StatRules::Differs(Item("A"), Item("B"), K("note")));
     Item("A").SetItem("statsPopupChain.20.genericStatType", "chainAmount");
@@ -148,7 +185,13 @@ TEST_F(StatRulesTest, AConditionDiffersInWhatItSwitchesOn) {
 // "?" is a row with an info button, "?!" one whose popup has words only.
 TEST_F(StatRulesTest, AShipsRowsSayWhatIsExplained) {
     const Ref<GameState> state = New<GameState>();
-    const struct { const char* Name; const char* Popup; const char* DescriptionOnly; } ROWS[] = {{"plain", "", "1"}, {"full", "statsPopupChain", "0"}, {"words", "statsPopupChain", "1"}};
+
+    const struct {
+        const char* Name;
+        const char* Popup;
+        const char* DescriptionOnly;
+    } ROWS[] = {{"plain", "", "1"}, {"full", "statsPopupChain", "0"}, {"words", "statsPopupChain", "1"}};
+
     for (const auto& row : ROWS) {
         const std::string category = "dialog.shipStatCategories." + std::string(row.Name);
         root.SetItem("dialog.shipStats.Ship." + std::string(row.Name), row.Name);
@@ -157,7 +200,8 @@ TEST_F(StatRulesTest, AShipsRowsSayWhatIsExplained) {
         root.SetItem(category + ".descriptionOnly", row.DescriptionOnly);
     }
     std::string shown;
-    for (const StatRow& row : StatRules::RowsOfShip("/objects.A", "Ship")) shown += StatRules::KeyOf(row.Stat) + (row.Topic.empty() ? " " : row.Info.empty() ? "?! " : "? ");
+    for (const StatRow& row : StatRules::RowsOfShip("/objects.A", "Ship"))
+        shown += StatRules::KeyOf(row.Stat) + (row.Topic.empty() ? " " : row.Info.empty() ? "?! " : "? ");
     EXPECT_EQ(shown, "plain full? words?! ");
 }
 

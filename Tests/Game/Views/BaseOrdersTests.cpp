@@ -1,6 +1,6 @@
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Doors/Views.h"
-#include "Game/Views/BaseOrders.h"
+#include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Core/Worker/Worker.h"
 #include "Tests/Game/Controllers/BaseTest.h"
 
@@ -8,7 +8,9 @@ namespace qd {
 namespace {
 
 struct BaseOrdersTest : BaseTest {};
+
 Ref<Worker> sWorker;
+
 void RequestBase(Ref<Worker> worker) { sWorker = worker; }
 
 }  // namespace
@@ -16,9 +18,18 @@ void RequestBase(Ref<Worker> worker) { sWorker = worker; }
 TEST_F(BaseOrdersTest, CancelWhatWasAskedAbout) {
     Define("Lab1", {{"techType", "TAL"}});
     auto& lab = Make<ModuleController>("12", "Lab1", "Module");
-    const struct { const char* Process; const char* Orders; } ROWS[] = {
-        {"conship", "c 12 cr\n"}, {"concomp", "c 12 cr\n"}, {"repairfleet", "c 12 c,repairfleet\n"}, {"upgrade", ""}, {"unheard", ""},
+
+    const struct {
+        const char* Process;
+        const char* Orders;
+    } ROWS[] = {
+        {"conship", "c 12 cr\n"},
+        {"concomp", "c 12 cr\n"},
+        {"repairfleet", "c 12 c,repairfleet\n"},
+        {"upgrade", ""},
+        {"unheard", ""},
     };
+
     for (const auto& row : ROWS) {
         BaseOrders::OnCancelProcess(lab, row.Process);
         EXPECT_EQ(TakeOrders(), row.Orders) << row.Process;

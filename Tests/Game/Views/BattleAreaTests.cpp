@@ -1,4 +1,4 @@
-#include "Game/Views/BattleArea.h"
+#include "Game/Views/Battle/BattleArea.h"
 #include <gtest/gtest.h>
 
 namespace qd {

@@ -1,12 +1,13 @@
 #include "Game/Controllers/Base/BonusNodeController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
-#include "Game/Views/GridPlacementManager.h"
+#include "Game/Views/Base/GridPlacementManager.h"
 #include "Tests/Game/Controllers/BaseTest.h"
 
 namespace qd {
 
 struct GridPlacementTest : BaseTest {
-    ModuleController& Stand(const std::string& id, const Vector2& size, const Vector2& at, bool isPowered = true, const std::string& kind = "Module") {
+    ModuleController& Stand(const std::string& id, const Vector2& size, const Vector2& at, bool isPowered = true,
+        const std::string& kind = "Module") {
         const std::string type = kind + ToText(size.x) + "x" + ToText(size.y);
         Define(type, {{"tag", kind}, {"gridSize", ToText(size.x) + "x" + ToText(size.y)}});
         auto& module = Make<ModuleController>(id, type, kind);
@@ -27,8 +28,13 @@ TEST_F(GridPlacementTest, FindsRoomForAllOfANewBuilding) {
     Stand("4", {1, 3}, {4, 0});
     EXPECT_EQ(GridPlacementManager(added).TryFindPositionNear({&factory}), std::nullopt);
 
-    const struct { Vector2 At; bool IsValid; } ROWS[] = {{{18, 18}, true}, {{19, 18}, false}, {{-1, 6}, false}, {{0, 5}, true}, {{0, 3}, false}};
-    for (const auto& row : ROWS) EXPECT_EQ(GridPlacementManager(added).IsValidEmptyPosition(row.At), row.IsValid) << row.At.x << " " << row.At.y;
+    const struct {
+        Vector2 At;
+        bool IsValid;
+    } ROWS[] = {{{18, 18}, true}, {{19, 18}, false}, {{-1, 6}, false}, {{0, 5}, true}, {{0, 3}, false}};
+
+    for (const auto& row : ROWS)
+        EXPECT_EQ(GridPlacementManager(added).IsValidEmptyPosition(row.At), row.IsValid) << row.At.x << " " << row.At.y;
     EXPECT_NE(GridPlacementManager(added).RandomallyDetermineCell(), std::nullopt);
     Stand("5", {20, 20}, {0, 0});
     EXPECT_EQ(GridPlacementManager(added).RandomallyDetermineCell(), std::nullopt) << "the first cells are taken, too";
@@ -37,7 +43,8 @@ TEST_F(GridPlacementTest, FindsRoomForAllOfANewBuilding) {
 TEST_F(GridPlacementTest, PrefersPowerThenWhatItLinksAndMines) {
     ModuleController& house = Stand("1", {1, 1}, {19, 19});
     Stand("2", {1, 1}, {0, 0}, false);
-    EXPECT_EQ(GridPlacementManager(house).RandomallyDetermineCell(), Vector2(0, 1)) << "the first free one where there is no power";
+    EXPECT_EQ(GridPlacementManager(house).RandomallyDetermineCell(), Vector2(0, 1))
+        << "the first free one where there is no power";
     Set("2", "powered", 1);
     Stand("3", {1, 1}, {4, 0}, false);
     EXPECT_EQ(GridPlacementManager(house).RandomallyDetermineCell(), Vector2(2, 0)) << "between both";

@@ -1,4 +1,4 @@
-#include "Game/Views/StandingRoom.h"
+#include "Game/Views/Maps/StandingRoom.h"
 #include "Game/Visual/PlanetRing.h"
 #include <gtest/gtest.h>
 
@@ -15,8 +15,11 @@ TEST(StandingRoom, KeepsFleetsBesidePlacesAndEachOther) {
     const auto circles = crowd(), again = crowd();
     for (size_t i = 0; i < circles.size(); ++i) {
         EXPECT_EQ(circles[i].Middle, again[i].Middle);
-        if (circles[i].Radius == 50) { EXPECT_EQ(circles[i].Middle.y, 0) << "places stay"; }
-        for (size_t j = 0; j < i; ++j) EXPECT_GT(distance(circles[i].Middle, circles[j].Middle), (circles[i].Radius + circles[j].Radius) * 0.7f);
+        if (circles[i].Radius == 50) {
+            EXPECT_EQ(circles[i].Middle.y, 0) << "places stay";
+        }
+        for (size_t j = 0; j < i; ++j)
+            EXPECT_GT(distance(circles[i].Middle, circles[j].Middle), (circles[i].Radius + circles[j].Radius) * 0.7f);
     }
     EXPECT_LT(distance(circles.back().Middle, Vector2(600, 0)), 2) << "who is alone stays";
 }
@@ -27,7 +30,10 @@ TEST(StandingRoom, LeadsFlyingFleetsRoundPlaces) {
         Vector2 last{};
         for (float x = -300; x < 300; x += 0.5f) {
             const Vector2 place(x, beside), round = StandingRoom::WayRound(place, {1, 0}, circles);
-            for (const auto& circle : circles) if (!circle.GivesWay) { EXPECT_GT(distance(place + round, circle.Middle), circle.Radius - 0.01f) << x; }
+            for (const auto& circle : circles)
+                if (!circle.GivesWay) {
+                    EXPECT_GT(distance(place + round, circle.Middle), circle.Radius - 0.01f) << x;
+                }
             EXPECT_LT(distance(round, last), 9) << "it doesn't jump to the other side";
             last = round;
         }
@@ -36,9 +42,11 @@ TEST(StandingRoom, LeadsFlyingFleetsRoundPlaces) {
 
 TEST(PlanetRing, LeadsThereAndBack) {
     const PlanetRing ring{{4000, 210}, 2500, 3900};
-    EXPECT_LT(distance(ring.Shown({3900, 210}), Vector2(0, 2500)), 0.01f) << "straight below the planet, at the inner side";
+    EXPECT_LT(distance(ring.Shown({3900, 210}), Vector2(0, 2500)), 0.01f)
+        << "straight below the planet, at the inner side";
     EXPECT_GT(ring.Shown({100, 0}).x, 0) << "what follows the end lies to the right";
-    for (const Vector2& place : {Vector2(0, 0), Vector2(3999, 210), Vector2(1900, 100), Vector2(2000, 5)}) EXPECT_LT(distance(ring.PlaceAt(ring.Shown(place)), place), 0.05f) << place.x;
+    for (const Vector2& place : {Vector2(0, 0), Vector2(3999, 210), Vector2(1900, 100), Vector2(2000, 5)})
+        EXPECT_LT(distance(ring.PlaceAt(ring.Shown(place)), place), 0.05f) << place.x;
 }
 
 }  // namespace qd

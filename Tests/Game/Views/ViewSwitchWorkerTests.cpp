@@ -10,8 +10,11 @@ namespace qd {
 // For which there is no default: it fails once it begins.
 struct UnknownView : ZelObject, ICommonView {
     ScrollCamera* GetScrollCamera() const override { return nullptr; }
+
     void InitCameraPosition(SceneObject&) override {}
+
     void SetScrollPos(Vector2&, SceneObject&) override {}
+
     Vector2 ScreenToGamePos(const Vector2& screen, const Camera&) const override { return screen; }
 };
 
@@ -22,7 +25,14 @@ TEST(ViewSwitchWorker, OneThatFailsOrNeverEndsIsReplaced) {
     using Utils = ViewSwitchWorkerUtils;
     const auto never = [] { return New<SkipWorker>(1000); };
     const auto fails = [] { return New<FailWorker>("no fleet is followed"); };
-    const struct { const char* Name; Ref<Worker> Work; const char* Results; bool BeginsDefault; } ROWS[] = {           // one a second
+
+    // one a second
+    const struct {
+        const char* Name;
+        Ref<Worker> Work;
+        const char* Results;
+        bool BeginsDefault;
+    } ROWS[] = {
         {"a fallback for what ends", Utils::CreateDefaultFallback(New<SkipWorker>(2), 5), "rc", false},
         {"a fallback for what never ends", Utils::CreateDefaultFallback(never(), 2), "rrf", true},
         {"what fails ends both", Utils::CreateDefaultFallback(fails(), 2), "f", false},
@@ -30,6 +40,7 @@ TEST(ViewSwitchWorker, OneThatFailsOrNeverEndsIsReplaced) {
         {"in place of what ends", Utils::CreateDefaultTryOrFail(New<SkipWorker>(2)), "rc", false},
         {"both", Utils::CreateDefaultTimeoutOrFail(never(), 2), "rrf", true},
     };
+
     Clock::Manual clock;
     TimeManager::Update();
     for (const auto& row : ROWS) {
@@ -41,7 +52,8 @@ TEST(ViewSwitchWorker, OneThatFailsOrNeverEndsIsReplaced) {
             results += "rcf"[static_cast<size_t>(row.Work->DoWork())];
         }
         EXPECT_EQ(results, row.Results) << row.Name;
-        EXPECT_EQ(log.Lines().find("currentView is not an expected type") != std::string::npos, row.BeginsDefault) << row.Name;
+        EXPECT_EQ(log.Lines().find("currentView is not an expected type") != std::string::npos, row.BeginsDefault)
+            << row.Name;
     }
 }
 

@@ -10,26 +10,36 @@ namespace {
 
 struct View : ZelObject, ICommonView {
     ScrollCamera* GetScrollCamera() const override { return nullptr; }
+
     void InitCameraPosition(SceneObject&) override {}
+
     void SetScrollPos(Vector2&, SceneObject&) override {}
+
     Vector2 ScreenToGamePos(const Vector2&, const Camera&) const override { return {}; }
+
     Vector2 ToDisplayPos(const Vector2& game) const override { return game * 10.0f; }
+
     ICommonView* Get() { return this; }
 };
 
 struct SceneVisualTest : testing::Test {
     static std::vector<std::pair<std::string, std::string>> Files() {
         auto files = TestAtlasFiles();
-        Image map(2, 2);                                // all lie in the corner at the lower right
+        Image map(2, 2);  // all lie in the corner at the lower right
         map.At(1, 1)[3] = 255;
         files.emplace_back("map.png", WritePng(map));
-        files.emplace_back("GameAssets/Shapes/Shapes.template", R"({"components": [{"is": "ShapesParams", "Shapes": [{"Name": "line", "Url": "red", "Type": "Line", "Color": "#FFFFFF"}]}]})");
-        files.emplace_back("GameAssets/Shapes/BeamWeapons.template", R"({"components": [{"is": "BeamWeaponsParams", "Beams": [{"Name": "solarminingpower_2", "Viewport": "lines",
+        files.emplace_back("GameAssets/Shapes/Shapes.template",
+            R"({"components": [{"is": "ShapesParams", "Shapes": [{"Name": "line", "Url": "red", "Type": "Line", "Color": "#FFFFFF"}]}]})");
+        files.emplace_back("GameAssets/Shapes/BeamWeapons.template",
+            R"({"components": [{"is": "BeamWeaponsParams", "Beams": [{"Name": "solarminingpower_2", "Viewport": "lines",
             "Shapes": [{"Url": "red", "Type": "Line", "Color": "#FF8000", "Width": 4}, {"Url": "green", "Type": "Line", "ScrollSpeedU": 1}]}]}]})");
-        files.emplace_back("GameAssets/Shapes/FireArcs.template", R"({"components": [{"is": "ModuleFireArcsParams", "FireArcs": [{"Name": "gun", "Cap": {"Url": "x:red", "Width": 10}, "Fill": {"Url": "green"}}]}]})");
+        files.emplace_back("GameAssets/Shapes/FireArcs.template",
+            R"({"components": [{"is": "ModuleFireArcsParams", "FireArcs": [{"Name": "gun", "Cap": {"Url": "x:red", "Width": 10}, "Fill": {"Url": "green"}}]}]})");
         return files;
     }
+
     SceneVisualTest() { GameFactory::RecreateSingleton(); }
+
     CapturedLog Log;
     World Scene;
     GfxStage Stage{Files()};
@@ -57,18 +67,21 @@ TEST_F(SceneVisualTest, ABackgroundIsScatteredAlikeEachTime) {
         mesh.Layers = {layer};
         params->BackgroundMeshes.push_back(mesh);
     }
-    params->BackgroundMeshes.push_back({});             // nothing to show
-    params->Backgrounds = {{"space", {{"even", "stars", ""}, {"gathered", "dust", "ships"}, {"again", "more", ""}, {"", "empty", ""}}}};
+    params->BackgroundMeshes.push_back({});  // nothing to show
+    params->Backgrounds = {
+        {"space", {{"even", "stars", ""}, {"gathered", "dust", "ships"}, {"again", "more", ""}, {"", "empty", ""}}}};
     params->OnInit();
     EXPECT_TRUE(params->IsComplete());
 
     GfxViewport& known = Stage.Action->CreateViewport({.Name = "dust"});
     const auto list = New<BackgroundList>(params);
-    for (const BackgroundViewportParams& entry : params->Backgrounds[0].BackgroundViewports) list->Add(entry, *Stage.Action, 15);
+    for (const BackgroundViewportParams& entry : params->Backgrounds[0].BackgroundViewports)
+        list->Add(entry, *Stage.Action, 15);
     Stage.Content.Load();
     EXPECT_TRUE(list->IsLoaded()) << "what has no picture isn't waited for";
     Gfx::Inst().Render(0.1f);
-    const auto stars = Stage.Shown("stars # even"), dust = Stage.Shown("dust # gathered"), more = Stage.Shown("more # again");
+    const auto stars = Stage.Shown("stars # even"), dust = Stage.Shown("dust # gathered"),
+               more = Stage.Shown("more # again");
     EXPECT_GT(stars.size(), 40u) << Log.Lines();
     EXPECT_LT(stars.size(), 200u) << "gaps";
     EXPECT_EQ(stars[0].Tint, Color32(10, 20, 30));
@@ -91,7 +104,12 @@ TEST_F(SceneVisualTest, AFireArcFollowsTheBuilding) {
     const IsoCartXForms iso(96, 45);
     const ModuleFireArcParams* params = GameFactory::Inst().GetModuleFireArcParams("gun");
     ASSERT_TRUE(params) << Log.Lines();
-    const struct { ModuleFireArcMesh::Ranges Ranges; size_t Sections; } ROWS[] = {{{0, 500}, 2}, {{100, 500}, 3}, {{100, 500, false}, 2}};
+
+    const struct {
+        ModuleFireArcMesh::Ranges Ranges;
+        size_t Sections;
+    } ROWS[] = {{{0, 500}, 2}, {{100, 500}, 3}, {{100, 500, false}, 2}};
+
     for (const auto& row : ROWS) {
         mesh->Generate(*params, ModuleFootprint::MODULE_SIZE_2x1, row.Ranges, iso);
         Gfx::Inst().Render(0);
@@ -120,7 +138,7 @@ TEST_F(SceneVisualTest, BuildingsAndFleetsAreJoined) {
     Stage.Content.Load();
     Gfx::Inst().Render(0);
     const auto vertices = Stage.Shown("lines # red_Line_None_0");
-    ASSERT_EQ(vertices.size(), 5 * 4u);                 // with one of the connection
+    ASSERT_EQ(vertices.size(), 5 * 4u);  // with one of the connection
     EXPECT_EQ(vertices[7].Position.x, 20);
     EXPECT_EQ(vertices[19].Position.x, 80);
     EXPECT_FALSE(New<SegmentedShapeLine>("none", "lines", 4)->Visible());

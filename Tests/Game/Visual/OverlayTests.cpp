@@ -26,10 +26,15 @@ namespace {
 
 struct OverlayView : ZelObject, ICommonView {
     ScrollCamera* GetScrollCamera() const override { return Scroll.Get(); }
+
     void InitCameraPosition(SceneObject&) override {}
+
     void SetScrollPos(Vector2& position, SceneObject& camera) override { camera.SetPosition({position, 0}); }
+
     Vector2 ScreenToGamePos(const Vector2& screen, const Camera&) const override { return screen; }
+
     ICommonView* Itself() { return this; }
+
     WeakRef<ScrollCamera> Scroll;
 };
 
@@ -39,21 +44,30 @@ struct OverlayTest : testing::Test {
         Context::Init();
         Frame(0);
     }
+
     ~OverlayTest() override { FxManager::Inst().Reset(); }
+
     static std::vector<std::pair<std::string, std::string>> Files() {
         auto files = TestAtlasFiles();
         const auto add = [&](std::string_view name, std::string_view events) {
-            files.emplace_back("GameAssets/FX/" + std::string(name) + ".template", R"({"components": [{"is": "FxParams", "Params": {"EventsTime": 100, "Events": [)" + std::string(events) + "]}}]}");
+            files.emplace_back("GameAssets/FX/" + std::string(name) + ".template",
+                R"({"components": [{"is": "FxParams", "Params": {"EventsTime": 100, "Events": [)" + std::string(events)
+                    + "]}}]}");
         };
-        for (std::string_view name : {"icon", "drone", "shot", "boom", "pips/enemy_alien", "pips/enemy_flagship_pip", "pips/flag_red"}) add(name, "");
-        add("squadron", R"({"Type": "Swarm", "SwarmData": {"Core": {"Count": 6, "FxObjectName": "drone"}, "Projectile": {"FxProjectileName": "shot", "FxProjectileFrequency": 1000, "FxProjectileSpeed": 100, "FxDeath": "boom"}}})");
+        for (std::string_view name :
+            {"icon", "drone", "shot", "boom", "pips/enemy_alien", "pips/enemy_flagship_pip", "pips/flag_red"})
+            add(name, "");
+        add("squadron",
+            R"({"Type": "Swarm", "SwarmData": {"Core": {"Count": 6, "FxObjectName": "drone"}, "Projectile": {"FxProjectileName": "shot", "FxProjectileFrequency": 1000, "FxProjectileSpeed": 100, "FxDeath": "boom"}}})");
         return files;
     }
+
     void Frame(double seconds) {
         Time.Advance(seconds);
         TimeManager::Update();
         FxManager::Inst().Update(static_cast<float>(seconds));
     }
+
     CapturedLog Log;
     Clock::Manual Time;
     World Scene;
@@ -73,7 +87,8 @@ FxPlacementStatusParam Placement(std::string_view modifier, bool hasIntro = fals
 }  // namespace
 
 TEST_F(OverlayTest, StatusEffectsStandInARow) {
-    const auto row = New<StatusEffects>(std::vector{Placement("A"), Placement("B"), Placement("C", true), Placement("D"), Placement("D")});
+    const auto row = New<StatusEffects>(
+        std::vector{Placement("A"), Placement("B"), Placement("C", true), Placement("D"), Placement("D")});
     const size_t before = FxManager::Inst().GetNumObjects();
     for (std::string_view modifier : {"A", "B"}) row->EffectsUpdate(modifier, 1);
     row->EffectsUpdate("C", 1, 0, 0);
@@ -108,7 +123,11 @@ TEST_F(OverlayTest, StatusEffectsStandInARow) {
 TEST_F(OverlayTest, AWeakerModifierIsLaterOnItsTimeLine) {
     const auto row = New<StatusEffects>(std::vector{Placement("A")});
     row->EffectsUpdate("A", 1);
-    const struct { float Strength, Speed, Time; } ROWS[] = {{1, 2, 0}, {0.25f, 2, 1.5f}, {0.5f, 0, 50}, {1, 0, 0}};
+
+    const struct {
+        float Strength, Speed, Time;
+    } ROWS[] = {{1, 2, 0}, {0.25f, 2, 1.5f}, {0.5f, 0, 50}, {1, 0, 0}};
+
     for (const auto& told : ROWS) {
         row->EffectsUpdate("A", told.Strength, told.Speed);
         EXPECT_FLOAT_EQ(FxManager::Inst().Objects().back()->SequencerTime, told.Time) << told.Strength;
@@ -121,11 +140,16 @@ TEST_F(OverlayTest, PipsPointToWhatIsOutside) {
     Stage.Seen->SetAspect(2);
     const auto pip = New<PipRenderer>(PipRenderer::PipType::ENEMY_FLAGSHIP, true, "Rebel");
     const size_t before = FxManager::Inst().GetNumObjects();
-    const struct { Vector2 Ship, Pip; } ROWS[] = {{{1000, 0}, {750, 0}}, {{0, -1000}, {0, -350}}};
+
+    const struct {
+        Vector2 Ship, Pip;
+    } ROWS[] = {{{1000, 0}, {750, 0}}, {{0, -1000}, {0, -350}}};
+
     for (const auto& row : ROWS) {
         pip->RenderPips(row.Ship);
         EXPECT_EQ(FxManager::Inst().GetNumObjects() - before, 2u);
-        for (const Ref<FxObject>& fx : FxManager::Inst().Objects()) EXPECT_LT(distance(fx->Pos, row.Pip), 0.1f) << ToText(fx->Pos);
+        for (const Ref<FxObject>& fx : FxManager::Inst().Objects())
+            EXPECT_LT(distance(fx->Pos, row.Pip), 0.1f) << ToText(fx->Pos);
     }
     pip->RenderPips({100, 100});
     Frame(0.1);
@@ -134,9 +158,15 @@ TEST_F(OverlayTest, PipsPointToWhatIsOutside) {
 
 TEST(PipRenderer, ChoosesItsEffect) {
     using enum PipRenderer::PipType;
-    const struct { PipRenderer::PipType Type; const char *Faction, *Pip, *Flag; } ROWS[] = {
-        {ENEMY, "Alien", "enemy_alien", "flag_blue"}, {NONE, "", "player_pip", "flag_blue"}, {ENEMY_FLAGSHIP, "Alien", "enemy_flagship_alien", "flag_alien"},
-        {ENEMY_FLAGSHIP, "", "enemy_flagship_pip", "flag_red"}, {INACTIVE_FLAGSHIP, "", "disabled_flagship_pip", "flag_grey"}};
+
+    const struct {
+        PipRenderer::PipType Type;
+        const char *Faction, *Pip, *Flag;
+    } ROWS[] = {{ENEMY, "Alien", "enemy_alien", "flag_blue"}, {NONE, "", "player_pip", "flag_blue"},
+        {ENEMY_FLAGSHIP, "Alien", "enemy_flagship_alien", "flag_alien"},
+        {ENEMY_FLAGSHIP, "", "enemy_flagship_pip", "flag_red"},
+        {INACTIVE_FLAGSHIP, "", "disabled_flagship_pip", "flag_grey"}};
+
     for (const auto& row : ROWS) {
         const auto pip = New<PipRenderer>(row.Type, true, row.Faction);
         EXPECT_EQ(pip->GetPipString(), "fxsystem/pips/" + std::string(row.Pip));

@@ -12,18 +12,26 @@ using comms::ProjectileState;
 
 struct ProjectileTest : testing::Test {
     static std::pair<std::string, std::string> Effect(const std::string& name, std::string_view params) {
-        return {"GameAssets/FX/" + name + ".template", R"({"components": [{"is": "FxParams", "Params": )" + std::string(params) + "}]}"};
+        return {"GameAssets/FX/" + name + ".template",
+            R"({"components": [{"is": "FxParams", "Params": )" + std::string(params) + "}]}"};
     }
-    ProjectileTest() : Stage({Effect("bolt", R"({"EventsTime": 9, "Hit": "hit", "Miss": "miss"})"), Effect("rocket", R"({"EventsTime": 9, "Curvature": 1, "Hit": "hit", "Miss": "miss"})"),
-        Effect("hit", R"({"EventsTime": 9})"), Effect("miss", R"({"EventsTime": 9})"), Effect("pyro", R"({"EventsTime": 9})"), Effect("wall", R"({"EventsTime": 9})"),
-        {"GameAssets/FX/Params/ObstacleImpactFXData.template", R"({"components": [{"is": "ObstacleImpactParams", "DamageTypeImpactEffects": [{"DamageType": "pyro", "Fx": "pyro"}], "ObstacleImpactEffects": [{"Fx": "wall"}]}]})"}}) {
+
+    ProjectileTest()
+        : Stage({Effect("bolt", R"({"EventsTime": 9, "Hit": "hit", "Miss": "miss"})"),
+              Effect("rocket", R"({"EventsTime": 9, "Curvature": 1, "Hit": "hit", "Miss": "miss"})"),
+              Effect("hit", R"({"EventsTime": 9})"), Effect("miss", R"({"EventsTime": 9})"),
+              Effect("pyro", R"({"EventsTime": 9})"), Effect("wall", R"({"EventsTime": 9})"),
+              {"GameAssets/FX/Params/ObstacleImpactFXData.template",
+                  R"({"components": [{"is": "ObstacleImpactParams", "DamageTypeImpactEffects": [{"DamageType": "pyro", "Fx": "pyro"}], "ObstacleImpactEffects": [{"Fx": "wall"}]}]})"}}) {
         Context::Init();
-        for (const auto& [type, visual] : {std::pair("Gun", "bolt"), {"Launcher", "rocket"}, {"Chain", "rocket, bolt"}, {"Blank", ""}}) {
+        for (const auto& [type, visual] :
+            {std::pair("Gun", "bolt"), {"Launcher", "rocket"}, {"Chain", "rocket, bolt"}, {"Blank", ""}}) {
             Context::Root().SetItem("objects." + std::string(type) + ".visual", visual);
             Context::Root().SetItem("objects." + std::string(type) + ".category", "pyro");
         }
         FxManager::Inst().SetIso(&Iso);
     }
+
     ~ProjectileTest() override { FxManager::RecreateSingleton(); }
 
     static ProjectileState Fired(std::string_view type, float time = 1) {
@@ -34,7 +42,9 @@ struct ProjectileTest : testing::Test {
         state.timeToTarget = time;
         return state;
     }
-    static ProjectileState News(float x, float time, ProjectileState::ExplosionState how = ProjectileState::ExplosionState::NONE) {
+
+    static ProjectileState News(
+        float x, float time, ProjectileState::ExplosionState how = ProjectileState::ExplosionState::NONE) {
         ProjectileState state;
         state.id = 7u;
         state.targetX = x, state.targetY = 500.0f;
@@ -42,16 +52,19 @@ struct ProjectileTest : testing::Test {
         state.state = how;
         return state;
     }
+
     // The effects that are left, while each place stays finite.
     std::string PlayToTheEnd() {
         std::string names;
         for (int frame = 0; frame < 40; ++frame) {
             FxManager::Inst().Update(0.05f);
-            for (const Ref<FxObject>& fx : FxManager::Inst().Objects()) EXPECT_TRUE(std::isfinite(fx->Pos.x) && std::isfinite(fx->Pos.y)) << frame;
+            for (const Ref<FxObject>& fx : FxManager::Inst().Objects())
+                EXPECT_TRUE(std::isfinite(fx->Pos.x) && std::isfinite(fx->Pos.y)) << frame;
         }
         for (const Ref<FxObject>& fx : FxManager::Inst().Objects()) names += fx->Params()->Name.substr(14) + " ";
         return names;
     }
+
     World Scene;
     GfxStage Stage;
     const IsoCartXForms Iso{96, 45};
@@ -62,18 +75,32 @@ struct ProjectileTest : testing::Test {
 TEST_F(ProjectileTest, EndAsTheServerSays) {
     using State = ProjectileState::ExplosionState;
     const auto with = [](ProjectileState state, auto change) { return change(state), state; };
-    const struct { std::string Name; std::vector<ProjectileState> States; std::string Left; } ROWS[] = {
+
+    const struct {
+        std::string Name;
+        std::vector<ProjectileState> States;
+        std::string Left;
+    } ROWS[] = {
         {"flies out of range", {Fired("Gun")}, "miss "},
         {"hits", {Fired("Gun"), News(900, 0.5f, State::HIT)}, "hit "},
         {"hits at once", {with(Fired("Gun", 0), [](auto& state) { state.state = State::HIT; })}, "hit "},
         {"is there at once, on a bent way", {Fired("Launcher", 0)}, "miss "},
         {"turns", {Fired("Launcher"), with(News(-900, 1), [](auto& state) { state.newDirection = true; })}, "miss "},
         {"has its target behind it", {Fired("Launcher", 8), News(-900, 9)}, "miss "},
-        {"hits a wall", {with(Fired("Gun"), [](auto& state) { state.state = State::HIT_OBSTACLE, state.collisionNormalX = 0.0f, state.collisionNormalY = 1.0f; })}, "pyro wall "},
-        {"hits a wall that has no normal", {with(Fired("Gun"), [](auto& state) { state.state = State::HIT_OBSTACLE; })}, "pyro "},
+        {"hits a wall",
+            {with(Fired("Gun"),
+                [](auto& state) {
+                    state.state = State::HIT_OBSTACLE, state.collisionNormalX = 0.0f, state.collisionNormalY = 1.0f;
+                })},
+            "pyro wall "},
+        {"hits a wall that has no normal", {with(Fired("Gun"), [](auto& state) { state.state = State::HIT_OBSTACLE; })},
+            "pyro "},
         {"goes through", {Fired("Gun"), News(900, 0.5f, State::PIERCING_HIT)}, "miss "},
-        {"has no look", {Fired("Blank")}, ""}, {"is of no known type", {Fired("Lost")}, ""}, {"isn't known", {News(1, 1)}, ""},
+        {"has no look", {Fired("Blank")}, ""},
+        {"is of no known type", {Fired("Lost")}, ""},
+        {"isn't known", {News(1, 1)}, ""},
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
         const auto shots = New<Projectiles>();
@@ -93,7 +120,7 @@ TEST_F(ProjectileTest, StartWhereTheyAre) {
     ProjectileState state = Fired("Chain");
     state.progress = 0.5f;
     state.startZ = 100.0f;
-    state.chain = 5u;                                   // past the end: the last one
+    state.chain = 5u;  // past the end: the last one
     Shots->processProjectileState(state, Projectiles::Side::FRIEND);
     const FxObject* shot = Shots->Find(7).Get();
     ASSERT_TRUE(shot);

@@ -25,15 +25,18 @@ struct ShipHullTest : testing::Test {
         sun.SetColor({3.5f, 3.1f, 2.6f});
         Stage.Scene.During(FramePhase::FRAME).Add<&DataManager::Update>(&DataManager::Inst());
     }
+
     ~ShipHullTest() override { View.Object().DestroyNow(); }
+
     template <class T> Ref<T> Add(Ref<T> ship, std::string_view hull) {
         ship->Init("ships");
         ship->Load("GameAssets/Ship/" + std::string(hull) + "/hull", nullptr);
         return ship;
     }
+
     // Whatever it asks for comes.
     void Draw(const std::function<void()>& place) {
-        for (int frame = 0; frame < 16; ++frame) {        // a model asks for its material, and that for its pictures
+        for (int frame = 0; frame < 16; ++frame) {  // a model asks for its material, and that for its pictures
             place();
             Pass.Render(0.1f);
             Stage.Draw();
@@ -41,6 +44,7 @@ struct ShipHullTest : testing::Test {
             MainThread::RunPosted();
         }
     }
+
     const GameContent Content;
     PictureScene Stage{450, 480};
     Camera& View = Stage.AddCamera(240);
@@ -62,11 +66,13 @@ TEST_F(ShipHullTest, NobodySeesItChange) {
     }
     Draw([&] {
         for (size_t i = 0; i < hulls.size(); ++i) {
-            const float size = SIZES[i % std::size(SIZES)], degrees = 25 * static_cast<float>(i % 4) - 30 + (i % 2 ? 180 : 0);
+            const float size = SIZES[i % std::size(SIZES)],
+                        degrees = 25 * static_cast<float>(i % 4) - 30 + (i % 2 ? 180 : 0);
             float x = -215;
             for (size_t before = 0; before < i % std::size(SIZES); ++before) x += SIZES[before] + 20;
             const float y = -200 + 160 * static_cast<float>(i / std::size(SIZES));
-            models[i]->SetTransform({x + size / 2, y, 0}, Vector3(size / 10), FromEuler({ShipPictureRules::TILT, 0, 0}) * FromEuler({0, 0, degrees + 90}));
+            models[i]->SetTransform({x + size / 2, y, 0}, Vector3(size / 10),
+                FromEuler({ShipPictureRules::TILT, 0, 0}) * FromEuler({0, 0, degrees + 90}));
             hulls[i]->Show({x + size / 2, y + 80, 0}, degrees, size / 10);
         }
     });
@@ -79,7 +85,8 @@ TEST_F(ShipHullTest, NobodySeesItChange) {
 }
 
 TEST_F(ShipHullTest, AFleetOnAMapIsAPicture) {
-    const Ref<ShipHull> fleet = Add(New<ShipHull>(ShipHull::Form::PICTURE), "rebel_cruiser"), other = Add(New<ShipHull>(ShipHull::Form::PICTURE), "rebel_frigate");
+    const Ref<ShipHull> fleet = Add(New<ShipHull>(ShipHull::Form::PICTURE), "rebel_cruiser"),
+                        other = Add(New<ShipHull>(ShipHull::Form::PICTURE), "rebel_frigate");
     const auto place = [&] {
         fleet->Show({-50, 0, 0}, 10, 9);
         other->SetTransform({50, 0, 0}, Vector3(9), FromEuler({0, 0, 200}));

@@ -13,17 +13,21 @@ struct ConfigTest : testing::Test {
         Preferences::Close();
         Config::RecreateSingleton();
     }
+
     ~ConfigTest() override {
         Preferences::Close();
         Config::RecreateSingleton();
     }
+
     static Config& Now() { return Config::Inst(); }
+
     CapturedLog Log;
 };
 
 TEST_F(ConfigTest, TheServersDocumentChangesItsKeysOnly) {
     Now().FORCE_EXTERNAL_WEBVIEW = true;
-    Now().InitServerConfigData(R"({"EXTERNAL_FRAMEWORK_API_HOST": "https://api.test", "NO_SKULLS": "TRUE", "CHINESE_FILTERING": true,
+    Now().InitServerConfigData(
+        R"({"EXTERNAL_FRAMEWORK_API_HOST": "https://api.test", "NO_SKULLS": "TRUE", "CHINESE_FILTERING": true,
         "CLIENT_SOFT_VERSION": 7, "CLIENT_HARD_VERSION": "new", "CLIENT_GATEWAY_PORTS": "1,x", "CLIENT_GATEWAY_PORTS_SSL": "9000, 9001", "COMBAT_SERVER_PORTS": 9002,
         "ALLOW_LOGIN_GUEST": "maybe", "BUILD_ENV": null, "BUILD_MARK": {"a": 1}, "USER_ID": "5", "AUTH_DATA": "stolen", "CDN_URL": "https://other"})");
     EXPECT_EQ(Now().MAINTENANCE_URL, "https://api.test/service/status");
@@ -44,13 +48,18 @@ TEST_F(ConfigTest, ReadsScrambledDocuments) {
     Now().InitServerConfigData(XorEncryption::Process(R"({"FB_APPNAME": "Sterne über uns"})"));
     EXPECT_EQ(Now().FB_APPNAME, "Sterne über uns");
     Now().InitServerConfigData("neither");
-    EXPECT_NE(Log.Lines().find("[ERROR] [Config] InitServerConfigData input string was not a valid json format"), std::string::npos);
+    EXPECT_NE(Log.Lines().find("[ERROR] [Config] InitServerConfigData input string was not a valid json format"),
+        std::string::npos);
 }
 
 TEST_F(ConfigTest, ComparesVersions) {
-    const struct { const char* Text; bool IsMinimum, IsMaximum; } ROWS[] = {
-        {"v1.v141050", true, true}, {"v1.v141051", false, true}, {"v0.v200000", false, false}, {"v1.v141049", true, false}, {"v2.v0", false, true},
-        {"1.2", false, true}, {"latest", false, true}, {".", false, true}, {"", false, true}};
+    const struct {
+        const char* Text;
+        bool IsMinimum, IsMaximum;
+    } ROWS[] = {{"v1.v141050", true, true}, {"v1.v141051", false, true}, {"v0.v200000", false, false},
+        {"v1.v141049", true, false}, {"v2.v0", false, true}, {"1.2", false, true}, {"latest", false, true},
+        {".", false, true}, {"", false, true}};
+
     for (const auto& row : ROWS) {
         EXPECT_EQ(Now().IsClientVersionValid(row.Text), row.IsMinimum) << row.Text;
         EXPECT_EQ(Now().IsClientMaxVersionValid(row.Text), row.IsMaximum) << row.Text;
@@ -75,11 +84,12 @@ TEST_F(ConfigTest, RemembersPlayerAndLanguages) {
     Now().DEFAULT_LANGUAGE = "de_DE";
     Now().SetChatLanguage("unset");
 
-    Config::RecreateSingleton();                        // the next run
+    Config::RecreateSingleton();  // the next run
     Now().Init();
     EXPECT_EQ(Now().USERID_OrLastKnown, "4711");
     EXPECT_EQ(Now().ChatLanguage(), "de_DE");
-    EXPECT_FALSE(Now().ShouldTranslateLanguage("de_DE") || Now().ShouldTranslateLanguage("fr_FR") || Now().ShouldTranslateLanguage("sv_SE"));
+    EXPECT_FALSE(Now().ShouldTranslateLanguage("de_DE") || Now().ShouldTranslateLanguage("fr_FR")
+        || Now().ShouldTranslateLanguage("sv_SE"));
     EXPECT_EQ(Now().NumberOfLanguagesToTranslate(), 10);
 }
 

@@ -12,10 +12,20 @@ constexpr auto FAST = Quality::BatteryMode::MaximizePerformance, SAVING = Qualit
 TEST(QualitySettings, FollowModelDensityAndPixels) {
     using enum Quality::Platform;
     using enum Quality::Level;
+
     const struct {
-        const char* Name; DeviceProfile Device; Quality::BatteryMode Mode;
-        Quality::Platform Platform; float Resolution; int Rate, Sync; float Font, Backdrop; int Post; Quality::Level Effects; proto::DeviceTypes Kind;
+        const char* Name;
+        DeviceProfile Device;
+        Quality::BatteryMode Mode;
+        Quality::Platform Platform;
+        float Resolution;
+        int Rate, Sync;
+        float Font, Backdrop;
+        int Post;
+        Quality::Level Effects;
+        proto::DeviceTypes Kind;
     } ROWS[] = {
+        // clang-format off
         {"this desktop", DESKTOP_WINDOW, FAST, TabletHigh, 1, 60, 1, 1, 1, 2, Medium, proto::DeviceTypes::Tablet},
         {"and its battery", DESKTOP_WINDOW, SAVING, TabletHigh, 0.8f, 30, 2, 1, 1, 0, Low, proto::DeviceTypes::Tablet},
         {"a dense phone", {"?", 480, 1080, 1920}, FAST, TabletHigh, 0.7f, 30, 2, 1.68f, 0.5f, 0, Medium, proto::DeviceTypes::Mobile},
@@ -33,7 +43,9 @@ TEST(QualitySettings, FollowModelDensityAndPixels) {
         {"a known model", {"SAMSUNG sm-g920f", 160, 1000, 800}, FAST, TabletHigh, 0.8f, 60, 1, 1, 1, 2, Medium, proto::DeviceTypes::Tablet},
         {"and its battery", {"samsung SM-G920F", 160, 1000, 800}, SAVING, TabletHigh, 0.64f, 30, 2, 1, 1, 0, Low, proto::DeviceTypes::Tablet},
         {"a name with a comma", {"iPad3,2", 160, 2048, 1536}, FAST, TabletLow, 0.75f, 30, 2, 1, 1, 0, Low, proto::DeviceTypes::Tablet},
+        // clang-format on
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
         const Quality quality = Quality::Of(row.Device, row.Mode);
@@ -53,7 +65,12 @@ TEST(QualitySettings, MeasureTheScreenItselfEachTime) {
     const Ref<Window> window = OpenTestWindow(1600, 1200);
     Device::SetProfile(SHARP_TABLET);
     GfxQualitySettings& settings = GfxQualitySettings::Inst();
-    const struct { Quality::BatteryMode Mode; int Width, Height; } STEPS[] = {{FAST, 1440, 1080}, {SAVING, 1152, 863}, {SAVING, 1152, 863}, {FAST, 1440, 1080}};
+
+    const struct {
+        Quality::BatteryMode Mode;
+        int Width, Height;
+    } STEPS[] = {{FAST, 1440, 1080}, {SAVING, 1152, 863}, {SAVING, 1152, 863}, {FAST, 1440, 1080}};
+
     for (const auto& step : STEPS) {
         settings.UpdateBatteryMode(step.Mode);
         EXPECT_EQ(Screen::Width(), step.Width);

@@ -12,21 +12,29 @@ namespace qd {
 struct ScorePanel {
     static constexpr Logger log = Log::GetLoggerForClass<ScorePanel>();
 };
+
 constexpr const Logger& panelLog = ScorePanel::log;
 
 TEST(Logger, WritesTheClassTheMessageAndItsValues) {
     CapturedLog captured;
     panelLog.Warn("a", 1, Ref<ZelObject>(), WeakRef<ZelObject>());
     panelLog.Error("Failed: ", std::runtime_error("no host"), " ", true, " ", 2.5f, " ", Log::FATAL);
-    EXPECT_EQ(captured.Lines(), "[WARN] [ScorePanel] a1nullnull\n[ERROR] [ScorePanel] Failed: no host True 2.5 FATAL\n");
+    EXPECT_EQ(
+        captured.Lines(), "[WARN] [ScorePanel] a1nullnull\n[ERROR] [ScorePanel] Failed: no host True 2.5 FATAL\n");
 }
 
 struct RawTarget : Disposable, ILogTarget {
     void LogMessage(Log::LogLevels, std::string_view line) override { Texts.emplace_back(line); }
-    void LogRemote(std::string_view key, std::string_view text) override { Texts.push_back(ToText(key) + "=" + ToText(text)); }
-    void RemoteGameError(std::string_view key, std::string_view text, std::string_view stack, const std::exception*) override {
+
+    void LogRemote(std::string_view key, std::string_view text) override {
+        Texts.push_back(ToText(key) + "=" + ToText(text));
+    }
+
+    void RemoteGameError(
+        std::string_view key, std::string_view text, std::string_view stack, const std::exception*) override {
         Texts.push_back("report " + ToText(key) + "=" + ToText(text) + (stack.empty() ? "" : " with stack"));
     }
+
     std::vector<std::string> Texts;
 };
 
@@ -44,6 +52,7 @@ TEST(Logger, AddsTheCallStackOfWhatFailed) {
 }
 
 [[gnu::noinline]] Error MakeError() { return Error("cause"); }
+
 TEST(Logger, NamesWhereAnErrorWasMade) {
     EXPECT_EQ(ExceptionUtil::GetTopLineForLog(MakeError()), "qd::MakeError()");
     EXPECT_EQ(ExceptionUtil::GetTopLineForLog(std::runtime_error("no stack")), "null");
@@ -75,8 +84,12 @@ TEST(Logger, AUniqueTargetReplacesItsKind) {
 }
 
 struct Chatty : ZelObject {
-    std::string TextForm() const override { panelLog.Info("inner"); return "chatty"; }
+    std::string TextForm() const override {
+        panelLog.Info("inner");
+        return "chatty";
+    }
 };
+
 TEST(Logger, AValueMayLogWhileItIsWritten) {
     CapturedLog captured;
     panelLog.Info("outer ", New<Chatty>(), " end");
@@ -108,7 +121,8 @@ TEST(DebugUtils, ReportsTheFirstThreeFailuresOfARun) {
     DebugUtils::AssertNotNull(Ref<ZelObject>(), "mPanel");
     DebugUtils::Break("here");
     DebugUtils::Assert(false, "fourth");
-    EXPECT_EQ(captured.Reports(), "GAME.ASSERT: Assertion failed: count is 3\n"
+    EXPECT_EQ(captured.Reports(),
+        "GAME.ASSERT: Assertion failed: count is 3\n"
         "GAME.ASSERT: Assertion failed: Variable is null mPanel\nGAME.ASSERT: DebugBreak: here\n");
     EXPECT_EQ(captured.Lines(), "");
 }
@@ -117,8 +131,10 @@ TEST(DebugUtils, ReportsTheFirstThreeFailuresOfARun) {
 
 struct Manager : Singleton<Manager> {
     Manager() { ++Made; }
+
     inline static std::atomic<int> Made = 0;
 };
+
 TEST(Singleton, IsMadeOnceAndReplaced) {
     CapturedLog captured;
     std::vector<std::jthread> threads;

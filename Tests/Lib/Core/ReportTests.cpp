@@ -23,11 +23,14 @@ struct BugEvents : Disposable {
         Analytics::LogEventQuiet.Set<&BugEvents::OnEvent>(this);
         Analytics::LogEvent2.Set<&BugEvents::OnEvent2>(this);
     }
+
     void OnEvent(std::string_view, const ValueMap& data) {
         if (Throws) throw std::runtime_error("no");
         Events.push_back(WriteJson(ToJson(Value(Ref(const_cast<ValueMap*>(&data))))));
     }
+
     void OnEvent2(std::string_view, const ValueMap& data) { OnEvent({}, data); }
+
     std::vector<std::string> Events;
     bool Throws = false;
 };
@@ -45,13 +48,19 @@ struct ReportTest : testing::Test {
         BugReport::ErrorsLoggedAlready = 0;
         Log::AddTarget(New<HockeyAppLogTarget>());
     }
+
     ~ReportTest() override { Config::RecreateSingleton(); }
-    void RunFrames(int count) { RunFramesUntil([&] { return count-- == 0; }); }
+
+    void RunFrames(int count) {
+        RunFramesUntil([&] { return count-- == 0; });
+    }
+
     void ExpectUploads(size_t count) {
         RunFramesUntil([&] { return Server.Requests().size() >= count; });
         RunFrames(3);
         EXPECT_EQ(Server.Requests().size(), count);
     }
+
     CapturedLog Captured;
     HttpsServer Server;
     Ref<BugEvents> Sent = New<BugEvents>();
@@ -81,14 +90,19 @@ TEST_F(ReportTest, TellsTheServiceWhatItExpects) {
     ExpectUploads(1);
     const std::string request = Server.Requests().at(0);
     EXPECT_TRUE(request.starts_with("POST /logs?Api-Version=1.0.0 HTTP"));
-    EXPECT_NE(request.find("\r\napp-secret: 01234567-89ab-cdef-0123-456789abcdef\r\ninstall-id: install\r\nContent-Type: application/json\r\n"), request.npos) << request;
+    EXPECT_NE(
+        request.find(
+            "\r\napp-secret: 01234567-89ab-cdef-0123-456789abcdef\r\ninstall-id: install\r\nContent-Type: application/json\r\n"),
+        request.npos)
+        << request;
     Json log;
     ASSERT_TRUE(ParseJson(request.substr(request.find("\r\n\r\n") + 4), log));
     log = log["logs"][0];
     EXPECT_EQ(log["type"], "handledError");
     EXPECT_EQ(log["userId"], "0");
     EXPECT_EQ(log["device"]["appNamespace"], "bundle");
-    EXPECT_EQ(WriteJson(log["exception"]), R"({"type":"GAME.Error.Code","message":"text","frames":[{"code":"first"},{"code":"second"}]})");
+    EXPECT_EQ(WriteJson(log["exception"]),
+        R"({"type":"GAME.Error.Code","message":"text","frames":[{"code":"first"},{"code":"second"}]})");
 }
 
 TEST_F(ReportTest, OneThatFailsMakesNoNewOne) {
@@ -126,8 +140,11 @@ TEST_F(ReportTest, TheEnginesProblemsBecomeReports) {
     holder->DestroyNow();
     Console::Problem("nobody listens (this line belongs to the test)");
     ExpectUploads(2);
-    const std::string sent = Server.Requests().at(0) + Server.Requests().at(1);        // two transfers arrive in any order
-    EXPECT_NE(sent.find(R"({"type":"GAME.Error.CRITICAL.UncaughtError","message":"Error: a problem")"), std::string::npos) << sent;
+    // two transfers arrive in any order
+    const std::string sent = Server.Requests().at(0) + Server.Requests().at(1);
+    EXPECT_NE(
+        sent.find(R"({"type":"GAME.Error.CRITICAL.UncaughtError","message":"Error: a problem")"), std::string::npos)
+        << sent;
     EXPECT_NE(sent.find(R"({"type":"std::runtime_error","message":"nobody caught it")"), std::string::npos) << sent;
     EXPECT_NE(Captured.Lines().find("[WARN] [CrashReporter] SUPRESSED EXCEPTION: "), std::string::npos);
 }
@@ -160,7 +177,8 @@ TEST(JSONUtils, FillsWhatFits) {
     EXPECT_EQ(offer.Name + ToText(offer.Price) + offer.Tags.at(0), "none12a");
     EXPECT_EQ(captured.Lines() + captured.Reports(), "");
 
-    for (const char* answer : {R"({"isNew": true, "result": "Later"})", R"({"isNew": 1, "result": 2})", R"({"isNew": "true", "result": "2"})"}) {
+    for (const char* answer : {R"({"isNew": true, "result": "Later"})", R"({"isNew": 1, "result": 2})",
+             R"({"isNew": "true", "result": "2"})"}) {
         offer = {};
         EXPECT_TRUE(JSONUtils::Deserialise(answer, offer)) << captured.Reports();
         EXPECT_TRUE(offer.IsNew && offer.Result == OfferResult::Later) << answer;
@@ -169,10 +187,13 @@ TEST(JSONUtils, FillsWhatFits) {
     captured.Clear();
 
     EXPECT_FALSE(JSONUtils::Deserialise(R"({"price": "much"})", offer, "an offer"));
-    EXPECT_EQ(captured.Reports(), "CRITICAL.JSONUtils.Deserialise: Failed parsing json data (see log for more info). Type: Offer. "
+    EXPECT_EQ(captured.Reports(),
+        "CRITICAL.JSONUtils.Deserialise: Failed parsing json data (see log for more info). Type: Offer. "
         "Exception: Offer.price: expected a whole number, got string\n");
-    EXPECT_TRUE(captured.Lines().starts_with("[ERROR] [JSONUtils] Failed parsing json data. Debug Message: an offer\n"
-        "[ERROR] [JSONUtils] Failed parsing json string: {\"price\": \"...\"}\n")) << captured.Lines();
+    EXPECT_TRUE(
+        captured.Lines().starts_with("[ERROR] [JSONUtils] Failed parsing json data. Debug Message: an offer\n"
+                                     "[ERROR] [JSONUtils] Failed parsing json string: {\"price\": \"...\"}\n"))
+        << captured.Lines();
 }
 
 // ---- All paths at once ----
@@ -180,23 +201,25 @@ TEST(JSONUtils, FillsWhatFits) {
 TEST_F(ReportTest, AStormSendsThreeReportsAndNoSecret) {
     const std::string secret = "s3cret-" + ToText(12345);
     std::vector<std::jthread> threads;
-    for (int i = 0; i < 4; ++i) threads.emplace_back([&secret, i] {
-        for (int k = 0; k < 50; ++k) {
-            reportLog.Info("line ", i, " ", k);
-            DebugUtils::Assert(false, "promise ", k);
-            reportLog.Remote("ERROR.Reporter.Do", "failure ", Error("cause"));
-            Offer offer;
-            for (const std::string& answer : {R"({"price": ")" + secret + "\"}", R"({"token": ")" + secret, "{" + secret + ": 1}", R"({"a": ")" + secret + R"(" "b"})"})
-                EXPECT_FALSE(JSONUtils::Deserialise(answer, offer));
-        }
-    });
+    for (int i = 0; i < 4; ++i)
+        threads.emplace_back([&secret, i] {
+            for (int k = 0; k < 50; ++k) {
+                reportLog.Info("line ", i, " ", k);
+                DebugUtils::Assert(false, "promise ", k);
+                reportLog.Remote("ERROR.Reporter.Do", "failure ", Error("cause"));
+                Offer offer;
+                for (const std::string& answer : {R"({"price": ")" + secret + "\"}", R"({"token": ")" + secret,
+                         "{" + secret + ": 1}", R"({"a": ")" + secret + R"(" "b"})"})
+                    EXPECT_FALSE(JSONUtils::Deserialise(answer, offer));
+            }
+        });
     for (int i = 0; i < 20; ++i) {
         Config::Inst().USER_ID = ToText(i);
         const std::string address = Server.Url("/status/500?token=" + secret);
         WebService::Load("id", address, nullptr, nullptr, {{"session", secret}});
         WebService::Post(address, secret);
         WebService::Get("http://user:" + secret + "@example.org/?" + secret);
-        WebService::SpawnExternalUrl("market://details?token=" + secret);      // no browser opens this
+        WebService::SpawnExternalUrl("market://details?token=" + secret);  // no browser opens this
         WebService::BuildUrlWithGetParams(address, {{"a", secret}});
         RunFrames(1);
     }

@@ -19,9 +19,14 @@ static std::string Passed() {
 TEST(TimeManager, TellsWhichTimesHavePassed) {
     Clock::Manual clock;
     clock.Advance(20);
-    TimeManager::Update();                              // all begin anew
-    const struct { double Seconds; const char* Passed; } FRAMES[] = {
-        {0.125, ""}, {0.125, "1/5 "}, {0.375, "1/5 1/2 "}, {0.125, ""}, {3, "1/5 1/2 1 "}, {6, "1/5 1/2 1 "}, {0.5, "1/5 10 "}};
+    TimeManager::Update();  // all begin anew
+
+    const struct {
+        double Seconds;
+        const char* Passed;
+    } FRAMES[] = {{0.125, ""}, {0.125, "1/5 "}, {0.375, "1/5 1/2 "}, {0.125, ""}, {3, "1/5 1/2 1 "}, {6, "1/5 1/2 1 "},
+        {0.5, "1/5 10 "}};
+
     for (const auto& frame : FRAMES) {
         clock.Advance(frame.Seconds);
         TimeManager::Update();
@@ -60,9 +65,10 @@ TEST(Timers, MeasureByAClockThatThePlayerCannotSet) {
         average.Stop();
     }
     average.Stop();
-    EXPECT_EQ(average.GetAverage(), 75);                // 30 to 120
+    EXPECT_EQ(average.GetAverage(), 75);  // 30 to 120
     EXPECT_EQ(average.GetMostRecentSample(), 120);
-    EXPECT_EQ(captured.Lines(), "[WARN] [AveragingTimer] Averaging Timer was stopped before it was started. Ignoring\n");
+    EXPECT_EQ(
+        captured.Lines(), "[WARN] [AveragingTimer] Averaging Timer was stopped before it was started. Ignoring\n");
 
     SimpleTimer simple;
     simple.Start();

@@ -6,27 +6,39 @@
 
 namespace qd {
 
-// Does what its letters say, one a frame: r runs, c completes, f fails, t throws, d disposes what it is given and completes.
+// Does what its letters say, one a frame: r runs, c completes, f fails, t throws, d disposes what it is given and
+// completes.
 struct Scripted : Worker {
     explicit Scripted(std::string steps, Worker** other = nullptr) : mSteps(std::move(steps)), mOther(other) {}
+
     WorkResult DoWork() override {
         const char step = mSteps.at(mNext++);
         if (step == 't') throw std::runtime_error("no");
         if (step == 'd') (*mOther)->Dispose();
         return step == 'r' ? WorkResult::Running : step == 'f' ? WorkResult::Failed : WorkResult::Completed;
     }
+
     std::string mSteps;
     Worker** mOther;
     size_t mNext = 0;
 };
+
 static Ref<Worker> Do(const char* steps) { return New<Scripted>(steps); }
+
 static Ref<Worker> Skip() { return New<SkipWorker>(1); }
 
 TEST(Worker, EndsAsItsPartsDo) {
     CapturedLog captured;
     using List = std::vector<Ref<Worker>>;
     Worker* parent = nullptr;
-    const struct { const char* Name; Ref<Worker> Work; const char* Results; const char* Log; } ROWS[] = {
+
+    const struct {
+        const char* Name;
+        Ref<Worker> Work;
+        const char* Results;
+        const char* Log;
+    } ROWS[] = {
+        // clang-format off
         {"sequence", New<SequentialWorker>(List{Skip(), Skip(), Skip()}), "rrcc", ""},
         {"sequence that fails", New<SequentialWorker>(List{Do("c"), Do("rf"), Do("")}), "rrfc", "[ERROR] [Worker] Child worker failed: Scripted\n"},
         {"disposed in its child", New<SequentialWorker>(List{New<Scripted>("d", &parent), Do("")}), "rcc", ""},
@@ -39,19 +51,27 @@ TEST(Worker, EndsAsItsPartsDo) {
         {"only a fallback", New<TryOrFailWorker>(nullptr, Do("f")), "f", ""},
         {"throws", New<TryCatchWorker>(Do("rt")), "rfc", "CRITICAL.TryCatchWorker.DoWork: Exception thrown while processing child: Internal Exception: no\n"},
         {"fails", New<FailWorker>("why"), "ff", "[INFO] [Worker] FailWorker FailWorker failed :why\n[INFO] [Worker] FailWorker FailWorker failed :why\n"},
+        // clang-format on
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
         captured.Clear();
         parent = row.Work.Get();
         std::string results;
-        while (results.size() < std::string_view(row.Results).size()) results += "rcf"[static_cast<size_t>(row.Work->DoWork())];
+        while (results.size() < std::string_view(row.Results).size())
+            results += "rcf"[static_cast<size_t>(row.Work->DoWork())];
         EXPECT_EQ(results, row.Results);
         EXPECT_EQ(captured.Lines() + captured.Reports(), row.Log);
     }
 }
 
-struct Counted : Disposable { void Count() { ++Total; } int Total = 0; };
+struct Counted : Disposable {
+    void Count() { ++Total; }
+
+    int Total = 0;
+};
+
 TEST(Worker, CallsOnceAndSleeps) {
     auto counted = New<Counted>();
     auto run = New<RunCallWorker>(Call::Make<&Counted::Count>(counted.Get()));

@@ -10,19 +10,24 @@ struct BattleTest : testing::Test {
         std::string problem;
         EXPECT_TRUE(Known.Load("Content/definitions", problem)) << problem;
     }
+
     // One who gives orders every two seconds: one target for all, who is soon dead and does the most harm.
     static void Command(Battle& battle, size_t fleet, int& target) {
         const auto worth = [](const Ship& ship) { return (ship.Dps + 5) / (ship.Health + ship.Shield); };
         const Ship* best = battle.Find(target);
         if (best && !best->IsAlive) best = nullptr;
         for (const auto& ship : battle.Ships)
-            if (ship->IsAlive && ship->Fleet != fleet && (!best || worth(*ship) > 1.5f * worth(*best))) best = ship.get();
+            if (ship->IsAlive && ship->Fleet != fleet && (!best || worth(*ship) > 1.5f * worth(*best)))
+                best = ship.get();
         if (!best) return;
         target = best->Id;
         for (const auto& ship : battle.Ships) {
-            if (ship->IsAlive && ship->Fleet == fleet) { EXPECT_EQ(battle.Give(fleet, ship->Id, {.Does = Order::What::ATTACK}, target), nullptr); }
+            if (ship->IsAlive && ship->Fleet == fleet) {
+                EXPECT_EQ(battle.Give(fleet, ship->Id, {.Does = Order::What::ATTACK}, target), nullptr);
+            }
         }
     }
+
     // How often the first fleet wins, fought from both sides.
     double Odds(std::string_view a, std::string_view b, int count, bool isLed) {
         double wins = 0;
@@ -40,61 +45,92 @@ struct BattleTest : testing::Test {
         }
         return 100 * wins / count;
     }
+
     std::string Told(const Battle& battle) {
         std::string told;
-        for (const auto& ship : battle.Ships) told += fmt::format("{} {} {} {}\n", ship->Id, ship->Place.x, ship->Place.y, ship->Health);
+        for (const auto& ship : battle.Ships)
+            told += fmt::format("{} {} {} {}\n", ship->Id, ship->Place.x, ship->Place.y, ship->Health);
         return told;
     }
+
     Armoury Known;
 };
 
-const std::string_view LANCES = "6*HullA,LB_01:WEA_REB_HUL_SPE_01_01,LB_02:WEA_REB_HUL_SPE_01_01,AM_01:ARM_REB_HUL_MET_01",
-    GUNS = "6*HullA,LB_01:WEA_REB_HUL_GRA_01_01,LB_02:WEA_REB_HUL_GRA_01_01,AM_01:ARM_REB_HUL_MET_01";
+const std::string_view LANCES =
+                           "6*HullA,LB_01:WEA_REB_HUL_SPE_01_01,LB_02:WEA_REB_HUL_SPE_01_01,AM_01:ARM_REB_HUL_MET_01",
+                       GUNS =
+                           "6*HullA,LB_01:WEA_REB_HUL_GRA_01_01,LB_02:WEA_REB_HUL_GRA_01_01,AM_01:ARM_REB_HUL_MET_01";
 
 }  // namespace
 
-// 1,200 battles. Each row holds what one group of parts is worth: beams, shields, rockets, frost and leaps, squadrons, drones and broadsides.
+// 1,200 battles. Each row holds what one group of parts is worth: beams, shields, rockets, frost and leaps, squadrons,
+// drones and broadsides.
 TEST_F(BattleTest, IsAsFairAsTheFiguresWant) {
-    const struct { std::string_view First, Second; double Wins, WinsLed; } ROWS[] = {
+    const struct {
+        std::string_view First, Second;
+        double Wins, WinsLed;
+    } ROWS[] = {
         {LANCES, GUNS, 60, 85},
         {"6*HUL_IVR_COR_MET_01,LB_01:WEA_REB_HUL_GRA_01_02,LB_02:WEA_REB_HUL_GRA_01_02,HI_01:SHI_REB_HUL_SPE_01_01",
-            "6*HUL_REB_LBR_MET_01,LB_01:WEA_REB_HUL_GRA_01_02,LB_02:WEA_REB_HUL_GRA_01_02,AM_01:ARM_REB_HUL_MET_01", 77, 88},
+            "6*HUL_REB_LBR_MET_01,LB_01:WEA_REB_HUL_GRA_01_02,LB_02:WEA_REB_HUL_GRA_01_02,AM_01:ARM_REB_HUL_MET_01", 77,
+            88},
         {"5*HUL_REB_DES_MET_01,LB_01:WEA_REB_HUL_GRA_01_02,LB_02:WEA_REB_HUL_GRA_01_02,HB_01:WEA_REB_HUL_PYR_02_01,AM_01:ARM_REB_HUL_MET_02,"
-            "SP_01:TAC_REB_HUL_SPD_01",
+         "SP_01:TAC_REB_HUL_SPD_01",
             "4*HUL_REB_CRU_MET_01,LB_01:WEA_REB_HUL_GRA_01_01,LB_02:WEA_REB_HUL_GRA_01_01,LB_03:WEA_REB_HUL_GRA_01_01,HB_01:WEA_REB_HUL_PYR_01_01,"
-            "AM_01:ARM_REB_HUL_MET_02,HI_01:SHI_REB_HUL_GRA_20_01", 26, 51},
+            "AM_01:ARM_REB_HUL_MET_02,HI_01:SHI_REB_HUL_GRA_20_01",
+            26, 51},
         {"4*HUL_UMB_CRU_MET_01,HB_01:WEA_REB_HUL_SPE_06_01,LB_01:WEA_REB_HUL_SPE_08_01,LB_02:WEA_REB_HUL_SPE_02_01,LB_03:WEA_REB_HUL_SPE_02_01,"
-            "AM_01:ARM_REB_HUL_MET_03,AM_02:ARM_REB_HUL_MET_03,SP_01:TAC_REB_HUL_REP_01",
+         "AM_01:ARM_REB_HUL_MET_03,AM_02:ARM_REB_HUL_MET_03,SP_01:TAC_REB_HUL_REP_01",
             "5*HUL_REB_DES_JAV_01,HB_01:WEA_REB_HUL_GRA_03_01,LB_01:WEA_REB_HUL_GRA_02_01,LB_02:WEA_REB_HUL_GRA_02_01,LB_03:WEA_REB_HUL_GRA_02_01,"
-            "LB_04:WEA_REB_HUL_GRA_02_01,AM_01:ARM_REB_HUL_MET_03,AM_02:ARM_REB_HUL_MET_03,SP_01:TAC_REB_HUL_REP_01", 39, 81},
+            "LB_04:WEA_REB_HUL_GRA_02_01,AM_01:ARM_REB_HUL_MET_03,AM_02:ARM_REB_HUL_MET_03,SP_01:TAC_REB_HUL_REP_01",
+            39, 81},
         {"5*HUL_REB_CAR_MET_01,LB_01:WEA_REB_HUL_GRA_02_01,HB_01:WEA_REB_HUL_PYR_01_01,HA_01:WEA_REB_HUL_ALI_02_01,HA_02:WEA_REB_HUL_ALI_02_01,"
-            "AM_01:ARM_REB_HUL_MET_03,AM_02:ARM_REB_HUL_MET_03,HI_01:SHI_REB_HUL_SPE_02_01",
+         "AM_01:ARM_REB_HUL_MET_03,AM_02:ARM_REB_HUL_MET_03,HI_01:SHI_REB_HUL_SPE_02_01",
             "6*HUL_REB_BAT_MET_01,HB_01:WEA_REB_HUL_PYR_03_01,HB_02:WEA_REB_HUL_PYR_03_01,HB_03:WEA_REB_HUL_PYR_03_01,HB_04:WEA_REB_HUL_PYR_03_01,"
-            "LB_01:WEA_REB_HUL_GRA_01_01,AM_01:ARM_REB_HUL_MET_01,HI_01:SHI_REB_HUL_GRA_20_01", 66, 75},
+            "LB_01:WEA_REB_HUL_GRA_01_01,AM_01:ARM_REB_HUL_MET_01,HI_01:SHI_REB_HUL_GRA_20_01",
+            66, 75},
         {"4*HUL_UMB_BAT_MET_01,HB_01:WEA_REB_HUL_SPE_06_01,LB_01:WEA_REB_HUL_SPE_05_01,LB_02:WEA_REB_HUL_SPE_05_01,AM_01:ARM_REB_HUL_MET_03,"
-            "HI_01:SHI_REB_HUL_SPE_02_01,SP_01:TAC_REB_HUL_DRN_01",
+         "HI_01:SHI_REB_HUL_SPE_02_01,SP_01:TAC_REB_HUL_DRN_01",
             "5*HUL_REB_BAT_MET_01,HB_01:WEA_REB_HUL_PYR_20_01,HB_02:WEA_REB_HUL_SPE_03_01,HB_03:WEA_REB_HUL_SPE_20_01,HB_04:WEA_REB_HUL_PYR_20_01,"
-            "LB_01:WEA_REB_HUL_GRA_20_01,AM_01:ARM_REB_HUL_MET_03,HI_01:SHI_REB_HUL_SPE_02_01,SP_01:TAC_REB_HUL_LST_01", 85, 93},
+            "LB_01:WEA_REB_HUL_GRA_20_01,AM_01:ARM_REB_HUL_MET_03,HI_01:SHI_REB_HUL_SPE_02_01,SP_01:TAC_REB_HUL_LST_01",
+            85, 93},
     };
+
     constexpr int COUNT = 100;
-    constexpr double CHANCE = 15;                       // three times what a hundred battles differ by
+    constexpr double CHANCE = 15;  // three times what a hundred battles differ by
     for (const auto& row : ROWS) {
         EXPECT_NEAR(Odds(row.First, row.Second, COUNT, false), row.Wins, CHANCE) << row.First;
         EXPECT_NEAR(Odds(row.First, row.Second, COUNT, true), row.WinsLed, CHANCE) << row.First << ", with orders";
     }
 }
 
-// Against the same ships in a line, without a commander. A formation is for fleets whose ships differ, and costs others nothing.
+// Against the same ships in a line, without a commander. A formation is for fleets whose ships differ, and costs others
+// nothing.
 TEST_F(BattleTest, FormationsAndCommandersAreWorthTheirPrice) {
     using enum Fleet::Formation;
-    constexpr std::string_view BASTIONS = "2*HUL_REB_BAT_MET_01,HB_01:WEA_REB_HUL_SPE_03_01,HB_02:WEA_REB_HUL_SPE_03_01,AM_01:ARM_REB_HUL_MET_03,HI_01:SHI_REB_HUL_SPE_02_01",
+    constexpr std::string_view
+        BASTIONS =
+            "2*HUL_REB_BAT_MET_01,HB_01:WEA_REB_HUL_SPE_03_01,HB_02:WEA_REB_HUL_SPE_03_01,AM_01:ARM_REB_HUL_MET_03,HI_01:SHI_REB_HUL_SPE_02_01",
         PIKES = "4*HUL_REB_LBR_MET_01,LB_01:WEA_REB_HUL_GRA_01_02,LB_02:WEA_REB_HUL_GRA_01_02,AM_01:ARM_REB_HUL_MET_01";
-    const struct { std::string_view Ships, More; Fleet::Formation Flies; qd::battle::Command LedBy; double Wins; } ROWS[] = {
-        {BASTIONS, PIKES, WEDGE, {}, 70}, {BASTIONS, PIKES, COLUMN, {}, 81}, {GUNS, "", WEDGE, {}, 47}, {GUNS, "", COLUMN, {}, 50},
-        {GUNS, "", LINE, {.Damage = 0.1f}, 67}, {GUNS, "", LINE, {.Armor = 0.1f}, 77}, {GUNS, "", LINE, {.Speed = 0.08f}, 53}, {PIKES, "", LINE, {.Range = 0.1f}, 55},
+
+    const struct {
+        std::string_view Ships, More;
+        Fleet::Formation Flies;
+        qd::battle::Command LedBy;
+        double Wins;
+    } ROWS[] = {
+        {BASTIONS, PIKES, WEDGE, {}, 70},
+        {BASTIONS, PIKES, COLUMN, {}, 81},
+        {GUNS, "", WEDGE, {}, 47},
+        {GUNS, "", COLUMN, {}, 50},
+        {GUNS, "", LINE, {.Damage = 0.1f}, 67},
+        {GUNS, "", LINE, {.Armor = 0.1f}, 77},
+        {GUNS, "", LINE, {.Speed = 0.08f}, 53},
+        {PIKES, "", LINE, {.Range = 0.1f}, 55},
     };
+
     constexpr int COUNT = 200;
-    constexpr double CHANCE = 11;                       // three times what so many battles differ by
+    constexpr double CHANCE = 11;  // three times what so many battles differ by
     for (const auto& row : ROWS) {
         std::vector<Design> ships = ReadShips(row.Ships);
         if (!row.More.empty()) std::ranges::copy(ReadShips(row.More), std::back_inserter(ships));
@@ -104,7 +140,9 @@ TEST_F(BattleTest, FormationsAndCommandersAreWorthTheirPrice) {
         for (size_t seed = 0; seed < COUNT; ++seed) {
             Battle battle(Known, seed);
             const size_t own = seed % 2;
-            for (const size_t side : {0, 1}) battle.Join({.Player = 1, .Side = side, .Flies = side == own ? row.Flies : LINE}, side == own ? led : ships);
+            for (const size_t side : {0, 1})
+                battle.Join(
+                    {.Player = 1, .Side = side, .Flies = side == own ? row.Flies : LINE}, side == own ? led : ships);
             while (!battle.HasEnded()) battle.Step();
             wins += battle.Winner() < 0 ? 0.5 : battle.Winner() == static_cast<int>(own);
         }
@@ -118,7 +156,9 @@ TEST_F(BattleTest, IsTheSameForTheSameSeedAndOrders) {
         battle.Join({.Player = 1001}, ReadShips(LANCES));
         battle.Join({.Player = 1, .Side = 1}, ReadShips(GUNS));
         for (int step = 0; !battle.HasEnded(); ++step) {
-            if (step == orderAt) { EXPECT_EQ(battle.Give(0, 1, {.Does = Order::What::MOVE, .To = {0, 700}}), nullptr); }
+            if (step == orderAt) {
+                EXPECT_EQ(battle.Give(0, 1, {.Does = Order::What::MOVE, .To = {0, 700}}), nullptr);
+            }
             battle.Step();
         }
         return Told(battle);
@@ -133,11 +173,20 @@ TEST_F(BattleTest, IsTheSameForTheSameSeedAndOrders) {
 TEST_F(BattleTest, ObeysOnlyWhatCanBeDone) {
     using What = Order::What;
     Battle battle(Known, 1);
-    battle.Join({.Player = 1, .Side = 1}, ReadShips("1*MOD_REB_DEF_01,DC_01:WEA_REB_MOD_GRA_01_01"));         // ship 1
-    battle.Join({.Player = 1001}, ReadShips("2*HUL_REB_LBR_MET_02,LB_01:WEA_REB_HUL_GRA_01_01,SP_01:TAC_REB_HUL_REP_01"));       // 2 and 3
+    battle.Join({.Player = 1, .Side = 1}, ReadShips("1*MOD_REB_DEF_01,DC_01:WEA_REB_MOD_GRA_01_01"));  // ship 1
+    // 2 and 3
+    battle.Join(
+        {.Player = 1001}, ReadShips("2*HUL_REB_LBR_MET_02,LB_01:WEA_REB_HUL_GRA_01_01,SP_01:TAC_REB_HUL_REP_01"));
     battle.Step();
-    const char* const GONE = "it isn't there"; const char* const NO_ENEMY = "there is no such enemy"; const char* const NOT_READY = "it isn't ready";
-    const struct { const char* Name; const char* Answer; const char* Expected; } ROWS[] = {
+    const char* const GONE = "it isn't there";
+    const char* const NO_ENEMY = "there is no such enemy";
+    const char* const NOT_READY = "it isn't ready";
+
+    const struct {
+        const char* Name;
+        const char* Answer;
+        const char* Expected;
+    } ROWS[] = {
         {"move", battle.Give(1, 2, {.Does = What::MOVE, .To = {0, 100}}), nullptr},
         {"attack", battle.Give(1, 2, {.Does = What::ATTACK}, 1), nullptr},
         {"attack, twice", battle.Give(1, 2, {.Does = What::ATTACK}, 1), nullptr},
@@ -153,6 +202,7 @@ TEST_F(BattleTest, ObeysOnlyWhatCanBeDone) {
         {"foam, twice", battle.UseFoam(1, 2, "SP_01"), NOT_READY},
         {"foam from a gun", battle.UseFoam(1, 3, "LB_01"), "it can't do that"},
     };
+
     for (const auto& row : ROWS) EXPECT_STREQ(row.Answer, row.Expected) << row.Name;
     while (!battle.HasEnded()) battle.Step();
     EXPECT_STREQ(battle.Give(1, 2, {.Does = What::TURN}), GONE) << "too late";
@@ -163,7 +213,8 @@ TEST_F(BattleTest, ShipsGoWhereTheyAreSent) {
     battle.Join({.Player = 1001, .IsSteered = false}, ReadShips("3*HullA"));
     battle.Join({.Player = 1, .Side = 1, .IsSteered = false}, ReadShips("1*HullA"));
     const Vector2 still = battle.Find(3)->Place;
-    EXPECT_EQ(battle.Give(0, 1, {.Does = Order::What::MOVE, .To = {-200, -300}, .HasHeading = true, .Heading = {0, 1}}), nullptr);
+    EXPECT_EQ(battle.Give(0, 1, {.Does = Order::What::MOVE, .To = {-200, -300}, .HasHeading = true, .Heading = {0, 1}}),
+        nullptr);
     EXPECT_EQ(battle.Give(0, 2, {.Does = Order::What::MOVE, .To = {-9000, 0}}), nullptr);
     for (int step = 0; step < 100; ++step) battle.Step();
     EXPECT_LT(glm::length(battle.Find(1)->Place - Vector2(-200, -300)), 20);
@@ -180,21 +231,30 @@ TEST_F(BattleTest, ABaseFallsToWhoIsStrongerAlone) {
         for (uint64_t seed = 0; seed < 30; ++seed) {
             Battle battle(Known, seed);
             std::vector<Design> base;
-            const auto build = [&](std::string_view building, float x, float y) { base.push_back(ReadShips(building).front()), base.back().Place = {x, y}; };
+            const auto build = [&](std::string_view building, float x, float y) {
+                base.push_back(ReadShips(building).front()), base.back().Place = {x, y};
+            };
             build("MOD_REB_POP_01,HI_01:SHI_REB_MOD_SPE_01_01,AM_01:ARM_REB_MOD_MET_01", 0, 0);
             for (const float x : {-226.f, 226.f})
-                for (const float y : {-226.f, 226.f}) build("MOD_REB_DEF_01,DC_01:WEA_REB_MOD_GRA_01_01,AM_01:ARM_REB_MOD_MET_01", x, y);
-            build("OreMineA", 500, 0), build("RadsMineA", 0, 500), build("StorageA", -500, 0), build("ShipFactoryA", 0, -500);
+                for (const float y : {-226.f, 226.f})
+                    build("MOD_REB_DEF_01,DC_01:WEA_REB_MOD_GRA_01_01,AM_01:ARM_REB_MOD_MET_01", x, y);
+            build("OreMineA", 500, 0), build("RadsMineA", 0, 500), build("StorageA", -500, 0),
+                build("ShipFactoryA", 0, -500);
             battle.Join({.Player = 1001, .Side = 1}, base);
             battle.Join({.Player = 1}, ReadShips(attackers));
             while (!battle.HasEnded()) battle.Step();
             wins += battle.Winner() == 0;
-            EXPECT_EQ(battle.Winner() == 0, std::ranges::count(battle.Stars(), 3) == 1) << "nothing that shoots is left";
+            EXPECT_EQ(battle.Winner() == 0, std::ranges::count(battle.Stars(), 3) == 1)
+                << "nothing that shoots is left";
         }
         return wins / 30;
     };
-    EXPECT_LT(storm("3*HUL_REB_LBR_MET_01,LB_01:WEA_REB_HUL_GRA_01_01,LB_02:WEA_REB_HUL_GRA_01_01,AM_01:ARM_REB_HUL_MET_01"), 0.2);
-    EXPECT_GT(storm("6*HUL_REB_LBR_MET_02,LB_01:WEA_REB_HUL_GRA_01_02,LB_02:WEA_REB_HUL_GRA_01_02,AM_01:ARM_REB_HUL_MET_02"), 0.8);
+    EXPECT_LT(
+        storm("3*HUL_REB_LBR_MET_01,LB_01:WEA_REB_HUL_GRA_01_01,LB_02:WEA_REB_HUL_GRA_01_01,AM_01:ARM_REB_HUL_MET_01"),
+        0.2);
+    EXPECT_GT(
+        storm("6*HUL_REB_LBR_MET_02,LB_01:WEA_REB_HUL_GRA_01_02,LB_02:WEA_REB_HUL_GRA_01_02,AM_01:ARM_REB_HUL_MET_02"),
+        0.8);
 }
 
 // Two turrets in a row hold a wall, and what lies behind it lasts longer. Once one of them is gone it falls.
@@ -207,7 +267,7 @@ TEST_F(BattleTest, WallsHalveWhatCrossesThem) {
             base.back().Stands = {x, y}, base.back().Place = Vector2(x, y) * 100.f;
         };
         build("StorageA", 1, 0), build("MOD_REB_DEF_02", 0, -3), build("MOD_REB_DEF_02", secondAt, 3);
-        build("MOD_REB_DEF_01,DC_01:WEA_REB_MOD_GRA_01_01", 19, 19);            // else it has lost
+        build("MOD_REB_DEF_01,DC_01:WEA_REB_MOD_GRA_01_01", 19, 19);  // else it has lost
         battle.Join({.Player = 1001, .Side = 1}, base);
         battle.Join({.Player = 1}, ReadShips("1*HullA,LB_01:WEA_REB_HUL_SPE_01_01"));
         EXPECT_EQ(battle.Walls.size(), secondAt == 0 ? 1u : 0u);
@@ -227,7 +287,8 @@ TEST_F(BattleTest, WhoJoinsLaterTurnsItRound) {
     Battle battle(Known, 1);
     battle.Join({.Player = 1001}, ReadShips("1*HullA,LB_01:WEA_REB_HUL_GRA_01_01"));
     battle.Join({.Player = 1, .Side = 1}, ReadShips("3*HullA,LB_01:WEA_REB_HUL_GRA_01_01"));
-    const size_t help = battle.Join({.Player = 1002, .ComesAt = 5}, ReadShips("4*HUL_REB_CRU_MET_01,LB_01:WEA_REB_HUL_GRA_01_01,LB_02:WEA_REB_HUL_GRA_01_01"));
+    const size_t help = battle.Join({.Player = 1002, .ComesAt = 5},
+        ReadShips("4*HUL_REB_CRU_MET_01,LB_01:WEA_REB_HUL_GRA_01_01,LB_02:WEA_REB_HUL_GRA_01_01"));
     const Vector2 place = battle.Find(5)->Place;
     while (battle.Time() < 4.7) battle.Step();
     EXPECT_EQ(battle.Find(5)->Place, place);

@@ -14,7 +14,8 @@ namespace qd {
 
 TEST(Bundles, GiveFilesByEachOfTheirNames) {
     const std::string long1(100'000, 'x');
-    const PackedFile files[] = {{"Assets/GameAssets/Ship.png", "picture"}, {"assets/other/ship.json", "{}"}, {"assets/long.bytes", long1}, {"assets/empty.txt", ""}};
+    const PackedFile files[] = {{"Assets/GameAssets/Ship.png", "picture"}, {"assets/other/ship.json", "{}"},
+        {"assets/long.bytes", long1}, {"assets/empty.txt", ""}};
     const std::string packed = Bundle::Pack(files);
     EXPECT_LT(packed.size(), 2000u);
     EXPECT_EQ(packed, Bundle::Pack(files));
@@ -22,10 +23,16 @@ TEST(Bundles, GiveFilesByEachOfTheirNames) {
     std::string problem, bytes;
     const Ref<Bundle> bundle = Bundle::Open(packed, &problem);
     ASSERT_TRUE(bundle) << problem;
-    EXPECT_EQ(bundle->Names(), (std::vector<std::string>{"assets/gameassets/ship.png", "assets/other/ship.json", "assets/long.bytes", "assets/empty.txt"}));
-    const struct { const char* Name; const std::string& Bytes; } CASES[] = {
-        {"assets/gameassets/SHIP.png", files[0].Bytes}, {"ship.png", files[0].Bytes}, {"Ship", files[0].Bytes}, {"ship.json", files[1].Bytes},
-        {"long", long1}, {"empty", files[3].Bytes}};
+    EXPECT_EQ(bundle->Names(),
+        (std::vector<std::string>{
+            "assets/gameassets/ship.png", "assets/other/ship.json", "assets/long.bytes", "assets/empty.txt"}));
+
+    const struct {
+        const char* Name;
+        const std::string& Bytes;
+    } CASES[] = {{"assets/gameassets/SHIP.png", files[0].Bytes}, {"ship.png", files[0].Bytes}, {"Ship", files[0].Bytes},
+        {"ship.json", files[1].Bytes}, {"long", long1}, {"empty", files[3].Bytes}};
+
     for (const auto& row : CASES) {
         EXPECT_TRUE(bundle->Read(row.Name, bytes, &problem)) << row.Name << ": " << problem;
         EXPECT_EQ(bytes, row.Bytes) << row.Name;
@@ -41,7 +48,7 @@ TEST(Bundles, BrokenOnesSayWhy) {
     EXPECT_FALSE(Bundle::Open(packed.substr(0, packed.size() - 30), &problem));
     EXPECT_NE(problem, "");
 
-    std::string damaged = packed;                       // a byte of the packed text
+    std::string damaged = packed;  // a byte of the packed text
     damaged[45] ^= 0x55;
     Ref<Bundle> bundle = Bundle::Open(damaged);
     ASSERT_TRUE(bundle);
@@ -49,7 +56,7 @@ TEST(Bundles, BrokenOnesSayWhy) {
     EXPECT_NE(problem, "");
     EXPECT_EQ(bytes, "before");
 
-    std::string huge = packed;                          // says that it holds nearly 4 GB
+    std::string huge = packed;  // says that it holds nearly 4 GB
     huge.replace(packed.rfind("PK\1\2") + 24, 4, "\xF0\xFF\xFF\xFF");
     bundle = Bundle::Open(huge);
     EXPECT_TRUE(!bundle || !bundle->Read("a.txt", bytes, &problem));
@@ -59,15 +66,20 @@ TEST(Bundles, BrokenOnesSayWhy) {
 
 struct Word : ZelObject {
     explicit Word(std::string text) : Text(std::move(text)) { ++sMade; }
+
     std::string Text;
     static inline std::atomic<int> sMade = 0;
 };
+
 static const AssetKind WORD{"word", {".word", ".txt"},
     [](std::string bytes, std::string& problem) -> Ref<ZelObject> {
         if (bytes.starts_with("broken")) return problem = "line 1: expected a word", nullptr;
         return New<Word>(std::move(bytes));
     },
-    [](ZelObject& read) -> Ref<ZelObject> { static_cast<Word&>(read).Text += "!"; return &read; },
+    [](ZelObject& read) -> Ref<ZelObject> {
+        static_cast<Word&>(read).Text += "!";
+        return &read;
+    },
     []() -> Ref<ZelObject> { return New<Word>("stand-in"); }};
 
 struct Reader : Disposable {
@@ -77,7 +89,9 @@ struct Reader : Disposable {
         if (AsksAgain) Assets::Load("Greeting", WORD, std::exchange(AsksAgain, nullptr));
         if (Throws) throw std::runtime_error("a fault in a dialog");
     }
+
     Ref<Assets::Answer> Answer() { return Assets::Answer::Make<&Reader::OnLoaded>(this); }
+
     std::string Heard;
     Ref<ZelObject> Last;
     Ref<Assets::Answer> AsksAgain;
@@ -88,25 +102,36 @@ class AssetsTest : public testing::Test {
 protected:
     AssetsTest() {
         MainThread::SetHere();
-        for (const auto& [name, text] : {std::pair("Data/Greeting.word", "hello"), {"GameAssets/Sub.Folder/Name.txt", "name"}, {"bad.txt", "broken"}, {"Greeting.txt", "hi"}})
+        for (const auto& [name, text] : {std::pair("Data/Greeting.word", "hello"),
+                 {"GameAssets/Sub.Folder/Name.txt", "name"}, {"bad.txt", "broken"}, {"Greeting.txt", "hi"}})
             EXPECT_TRUE(WriteFile(mFolder + "/" + name, text));
         Assets::SetFolder(mFolder);
         Word::sMade = 0;
     }
+
     ~AssetsTest() override {
         Assets::SetFolder("");
         std::filesystem::remove_all(mFolder);
     }
-    static void Arrive() { Workers::Finish(); MainThread::RunPosted(); EndFrame(); }
+
+    static void Arrive() {
+        Workers::Finish();
+        MainThread::RunPosted();
+        EndFrame();
+    }
 
     const std::string mFolder = testing::TempDir() + "assets" + std::to_string(getpid());
     CapturedConsole mConsole;
 };
 
 TEST_F(AssetsTest, FilesHaveManyNames) {
-    const struct { const char* Path; const char* Text; } CASES[] = {
-        {"Greeting", "hi!"}, {"data/greeting", "hello!"}, {"Assets/DATA/Greeting.word", "hello!"}, {"data\\greeting.other", "hello!"},
-        {"gameassets/sub.folder/name", "name!"}, {"gameassets/sub", nullptr}, {"../bad", nullptr}, {"", nullptr}};
+    const struct {
+        const char* Path;
+        const char* Text;
+    } CASES[] = {{"Greeting", "hi!"}, {"data/greeting", "hello!"}, {"Assets/DATA/Greeting.word", "hello!"},
+        {"data\\greeting.other", "hello!"}, {"gameassets/sub.folder/name", "name!"}, {"gameassets/sub", nullptr},
+        {"../bad", nullptr}, {"", nullptr}};
+
     for (const auto& row : CASES) {
         SCOPED_TRACE(row.Path);
         const Ref<ZelObject> asset = Assets::LoadNow(row.Path, WORD);
@@ -123,7 +148,7 @@ TEST_F(AssetsTest, OneObjectWhileItIsInUse) {
     EXPECT_EQ(first->Heard + second->Heard, "");
     Arrive();
     EXPECT_EQ(first->Heard, "hi! ");
-    EXPECT_EQ(second->Heard, "hi! hi! ");               // the one asked for inside the first answer came at once
+    EXPECT_EQ(second->Heard, "hi! hi! ");  // the one asked for inside the first answer came at once
     EXPECT_EQ(Word::sMade, 1);
     EXPECT_EQ(Assets::LoadNow("Greeting", WORD), first->Last);
     first->Last = second->Last = nullptr;
@@ -143,23 +168,23 @@ TEST_F(AssetsTest, TheLastOnesStayForWhoComesBack) {
         kind.MemorySize = [](const ZelObject& asset) { return dynamic_cast<const Word&>(asset).Text.size(); };
         return kind;
     }();
-    const auto read = [](std::initializer_list<const char*> paths) {           // how many of them had to be read
+    const auto read = [](std::initializer_list<const char*> paths) {  // how many of them had to be read
         Word::sMade = 0;
         for (const char* path : paths) Assets::LoadNow(path, KEPT), EndFrame();
         return Word::sMade.load();
     };
     Assets::KeepUnused(10);
-    EXPECT_EQ(read({"Greeting", "data/greeting", "Greeting", "data/greeting"}), 2);         // 3 and 6 bytes
-    EXPECT_EQ(read({"GameAssets/Sub.Folder/Name", "GameAssets/Sub.Folder/Name"}), 1);       // 5 more: all before it go
+    EXPECT_EQ(read({"Greeting", "data/greeting", "Greeting", "data/greeting"}), 2);    // 3 and 6 bytes
+    EXPECT_EQ(read({"GameAssets/Sub.Folder/Name", "GameAssets/Sub.Folder/Name"}), 1);  // 5 more: all before it go
     EXPECT_EQ(read({"Greeting"}), 1);
     Assets::KeepUnused(0);
     EXPECT_EQ(read({"Greeting", "Greeting"}), 2);
 }
 
 TEST_F(AssetsTest, ListsWhatIsHeld) {
-    EndFrame();                                         // of other tests
+    EndFrame();  // of other tests
     const Ref<ZelObject> held = Assets::LoadNow("GameAssets/Sub.Folder/Name", WORD);
-    Assets::LoadNow("Greeting", WORD);                  // nobody takes it
+    Assets::LoadNow("Greeting", WORD);  // nobody takes it
     const std::vector<LoadedAsset> list = Assets::ListLoaded(WORD);
     ASSERT_EQ(list.size(), 1u);
     EXPECT_TRUE(list[0].Name.ends_with("Name.txt"));
@@ -173,7 +198,7 @@ TEST_F(AssetsTest, EachRequestIsAnsweredOnce) {
     Assets::Load("Greeting", WORD, throws->Answer());
     Assets::Load("Greeting", WORD, reader->Answer());
     Assets::Load("bad", WORD, reader->Answer());
-    Assets::Load("nowhere", WORD, reader->Answer());    // known at once
+    Assets::Load("nowhere", WORD, reader->Answer());  // known at once
     EXPECT_EQ(reader->Heard, "nothing ");
     Assets::Load("data/greeting", WORD, gone->Answer());
     gone->Dispose();
@@ -188,16 +213,19 @@ TEST_F(AssetsTest, EachRequestIsAnsweredOnce) {
 }
 
 TEST_F(AssetsTest, WorkersReadWhatOneNeeds) {
-    static const AssetKind LETTER{"letter", {".txt"}, WORD.Read, [](ZelObject& read) -> Ref<ZelObject> {
-        static_cast<Word&>(read).Text += " " + dynamic_cast<Word&>(*Assets::LoadNow("Greeting", WORD)).Text;
-        return &read;
-    }, nullptr, nullptr, [](const ZelObject&) { return std::vector<AssetNeed>{{"Greeting", &WORD}, {"nowhere", &WORD}}; }};
+    static const AssetKind LETTER{"letter", {".txt"}, WORD.Read,
+        [](ZelObject& read) -> Ref<ZelObject> {
+            static_cast<Word&>(read).Text += " " + dynamic_cast<Word&>(*Assets::LoadNow("Greeting", WORD)).Text;
+            return &read;
+        },
+        nullptr, nullptr,
+        [](const ZelObject&) { return std::vector<AssetNeed>{{"Greeting", &WORD}, {"nowhere", &WORD}}; }};
     auto reader = New<Reader>();
     Assets::Load("GameAssets/Sub.Folder/Name", LETTER, reader->Answer());
     Arrive();
     EXPECT_EQ(reader->Heard, "");
     Workers::Finish();
-    EXPECT_EQ(Word::sMade, 2);                          // it was read, and isn't read again
+    EXPECT_EQ(Word::sMade, 2);  // it was read, and isn't read again
     Arrive();
     EXPECT_EQ(reader->Heard, "name hi! ");
     EXPECT_EQ(Word::sMade, 2);
@@ -226,7 +254,7 @@ TEST(DownloadCache, KeepsTheLastVersionOfEachAddress) {
         ASSERT_TRUE(cache.Write("https://cdn/../a", "2", "new"));
         ASSERT_TRUE(cache.Write("https://cdn/b", "1", ""));
     }
-    DownloadCache cache(folder);                        // the next start
+    DownloadCache cache(folder);  // the next start
     EXPECT_FALSE(cache.Read("https://cdn/../a", "1", bytes));
     EXPECT_TRUE(cache.Read("https://cdn/../a", "2", bytes));
     EXPECT_EQ(bytes, "new");

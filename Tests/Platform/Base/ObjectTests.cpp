@@ -17,14 +17,17 @@ class Part : public ZelObject {
     DESCRIBED_END
 public:
     static constexpr bool ENDS_WITH_FRAME = true;
+
     void Destroy() { GetObjectHeader()->MarkDestroyed(); }
 };
+
 class Caption : public Part {
     DESCRIBED(Caption, Part)
     FIELD(std::string, m_Text);
     DESCRIBED_END
 public:
     const std::string& Text() const { return m_Text; }
+
     void SetText(std::string_view text) { m_Text = text; }
 };
 DESCRIBE(Part)
@@ -33,49 +36,87 @@ DESCRIBE(Caption)
 // ---- Events ----
 
 struct Stage;
+
 struct Listener : Disposable {
     Listener(Stage& stage, char name) : mStage(stage), mName(name) {}
+
     void OnRaised();
     Stage& mStage;
     char mName;
 };
+
 struct Stage {
-    Stage() { for (char name : {'A', 'B', 'C'}) Enter(name); }
+    Stage() {
+        for (char name : {'A', 'B', 'C'}) Enter(name);
+    }
+
     void Enter(char name) {
         Listeners.push_back(New<Listener>(*this, name));
         OnRaised.Add<&Listener::OnRaised>(Listeners.back().Get());
     }
+
     std::string Raise() {
         Heard.clear();
-        try { OnRaised.Raise(); } catch (const std::runtime_error&) { Heard += '!'; }
+        try {
+            OnRaised.Raise();
+        } catch (const std::runtime_error&) {
+            Heard += '!';
+        }
         return Heard;
     }
+
     Event<> OnRaised;
     std::vector<Ref<Listener>> Listeners;
     std::function<void(Stage&)> WhenBHears;
     std::string Heard;
 };
+
 void Listener::OnRaised() {
     mStage.Heard += mName;
-    if (mName == 'B') if (auto act = std::exchange(mStage.WhenBHears, nullptr)) act(mStage);
+    if (mName == 'B')
+        if (auto act = std::exchange(mStage.WhenBHears, nullptr)) act(mStage);
 }
 
 TEST(Event, HandlersMayChangeItDuringARaise) {
-    const struct { const char* Name; std::function<void(Stage&)> Act; const char* Now; const char* Next; } ROWS[] = {
-        {"adds many", [](Stage& s) { for (int i = 0; i < 9; ++i) s.Enter('D'); }, "ABC", "ABCDDDDDDDDD"},
+    const struct {
+        const char* Name;
+        std::function<void(Stage&)> Act;
+        const char* Now;
+        const char* Next;
+    } ROWS[] = {
+        {"adds many",
+            [](Stage& s) {
+                for (int i = 0; i < 9; ++i) s.Enter('D');
+            },
+            "ABC", "ABCDDDDDDDDD"},
         {"removes itself", [](Stage& s) { s.OnRaised.Remove<&Listener::OnRaised>(s.Listeners[1].Get()); }, "ABC", "AC"},
-        {"removes an earlier one", [](Stage& s) { s.OnRaised.Remove<&Listener::OnRaised>(s.Listeners[0].Get()); }, "ABC", "BC"},
-        {"removes a later one and adds it again", [](Stage& s) {
-            s.OnRaised.Remove<&Listener::OnRaised>(s.Listeners[2].Get());
-            s.OnRaised.Add<&Listener::OnRaised>(s.Listeners[2].Get()); }, "AB", "ABC"},
+        {"removes an earlier one", [](Stage& s) { s.OnRaised.Remove<&Listener::OnRaised>(s.Listeners[0].Get()); },
+            "ABC", "BC"},
+        {"removes a later one and adds it again",
+            [](Stage& s) {
+                s.OnRaised.Remove<&Listener::OnRaised>(s.Listeners[2].Get());
+                s.OnRaised.Add<&Listener::OnRaised>(s.Listeners[2].Get());
+            },
+            "AB", "ABC"},
         {"disposes a later one", [](Stage& s) { s.Listeners[2]->Dispose(); }, "AB", "AB"},
-        {"drops all, itself too", [](Stage& s) { s.Listeners.clear(); EXPECT_EQ(s.Heard, "AB"); }, "ABC", ""},
+        {"drops all, itself too",
+            [](Stage& s) {
+                s.Listeners.clear();
+                EXPECT_EQ(s.Heard, "AB");
+            },
+            "ABC", ""},
         {"raises again", [](Stage& s) { s.OnRaised.Raise(); }, "ABABCC", "ABC"},
-        {"removes one within an inner raise", [](Stage& s) {
-            s.WhenBHears = [](Stage& inner) { inner.OnRaised.Remove<&Listener::OnRaised>(inner.Listeners[0].Get()); };
-            s.OnRaised.Raise(); }, "ABABCC", "BC"},
+        {"removes one within an inner raise",
+            [](Stage& s) {
+                s.WhenBHears = [](Stage& inner) {
+                    inner.OnRaised.Remove<&Listener::OnRaised>(inner.Listeners[0].Get());
+                };
+                s.OnRaised.Raise();
+            },
+            "ABABCC", "BC"},
         {"throws", [](Stage&) { throw std::runtime_error("no"); }, "AB!", "ABC"},
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
         Stage stage;
@@ -91,15 +132,19 @@ TEST(Event, HandlersMayChangeItDuringARaise) {
 
 template <bool WITH_FRAME> struct Tracked : ZelObject {
     static constexpr bool ENDS_WITH_FRAME = WITH_FRAME;
+
     explicit Tracked(std::atomic<int>& ended) : mEnded(ended) {}
+
     ~Tracked() override {
         EXPECT_TRUE(!WITH_FRAME || std::this_thread::get_id() == MAIN);
         ++mEnded;
     }
+
     inline static const std::thread::id MAIN = std::this_thread::get_id();
     std::atomic<int>& mEnded;
     std::string mText = "whole";
 };
+
 template <bool WITH_FRAME> void EndWhileOthersTakeItUp() {
     constexpr int ROUNDS = 200;
     std::atomic<int> ended = 0;
@@ -119,19 +164,24 @@ template <bool WITH_FRAME> void EndWhileOthersTakeItUp() {
     }
     EXPECT_EQ(ended, ROUNDS);
 }
+
 TEST(Object, EndsOnceWhileOtherThreadsTakeItUp) { EndWhileOthersTakeItUp<false>(); }
+
 TEST(Object, EndsOnTheMainThreadWhoeverDropsIt) { EndWhileOthersTakeItUp<true>(); }
 
 struct Closing : Disposable {
     explicit Closing(Ref<Closing>& owner) : mOwner(owner) {}
+
     Ref<Call> Close() {
-        SafeDispose(mOwner);                        // the last `Ref`
+        SafeDispose(mOwner);  // the last `Ref`
         mText += " closed";
         return Call::Make<&Closing::Dispose>(this);
     }
+
     Ref<Closing>& mOwner;
     std::string mText = "panel";
 };
+
 TEST(Object, MayDropItselfAndBeKeptAgain) {
     Ref<Closing> panel;
     panel = New<Closing>(panel);
@@ -147,21 +197,28 @@ TEST(Object, MayDropItselfAndBeKeptAgain) {
 }
 
 struct Unfinished : Disposable {
-    explicit Unfinished(Event<>& event) { event.Add<&Unfinished::Dispose>(this); throw std::runtime_error("no"); }
+    explicit Unfinished(Event<>& event) {
+        event.Add<&Unfinished::Dispose>(this);
+        throw std::runtime_error("no");
+    }
 };
+
 TEST(Object, MayFailToBeMade) {
     Event<> event;
     EXPECT_THROW(New<Unfinished>(event), std::runtime_error);
     event.Raise();
     EXPECT_TRUE(event.IsEmpty());
-    EXPECT_THROW(Disposable(), std::logic_error);   // made without `New`
+    EXPECT_THROW(Disposable(), std::logic_error);  // made without `New`
 }
 
 struct Holding : ZelObject {
     explicit Holding(Ref<Caption> label = New<Caption>()) : mLabel(label) {}
+
     explicit Holding(int) : Holding(New<Caption>()) {}
+
     Ref<Caption> mLabel;
 };
+
 TEST(Object, MayMakeOthersForItsOwnConstructor) {
     EXPECT_TRUE(New<Holding>()->mLabel);
     EXPECT_TRUE(New<Holding>(1)->mLabel);
@@ -171,6 +228,7 @@ TEST(Object, MayMakeOthersForItsOwnConstructor) {
 #ifndef NDEBUG
 TEST(Object, IsListedWhileItLives) {
     struct Forgotten : ZelObject {};
+
     auto first = New<Forgotten>(), second = New<Forgotten>();
     EXPECT_NE(ListLiveObjects().find("Forgotten: 2\n"), std::string::npos) << ListLiveObjects();
     first = second = nullptr;
@@ -179,8 +237,13 @@ TEST(Object, IsListedWhileItLives) {
 #endif
 
 class OnlyDeclared;
+
 TEST(Object, MayBeHeldWhereItsClassIsOnlyDeclared) {
-    struct Holder { Ref<OnlyDeclared> Held; WeakRef<OnlyDeclared> LooksBack; } holder, other = holder;
+    struct Holder {
+        Ref<OnlyDeclared> Held;
+        WeakRef<OnlyDeclared> LooksBack;
+    } holder, other = holder;
+
     holder = std::move(other);
     EXPECT_FALSE(holder.Held || holder.LooksBack);
     EXPECT_THROW(*holder.Held, EmptyReference);
@@ -193,27 +256,41 @@ TEST(Object, TestsFalseOnceTheEngineDestroyedIt) {
     label->Destroy();
     call->Process();
     EXPECT_FALSE(label || weak || label.Get() || weak.Get());
-    EXPECT_EQ(label->Text(), "");                   // valid memory, and not called
+    EXPECT_EQ(label->Text(), "");  // valid memory, and not called
 }
 
 // ---- Calls ----
 
-struct IScores { virtual void Load(int, Ref<Caption>) = 0; protected: ~IScores() = default; };
+struct IScores {
+    virtual void Load(int, Ref<Caption>) = 0;
+protected:
+    ~IScores() = default;
+};
+
 struct Scores : IScores, Disposable {
     void Add(int points) { mText += ToText(points); }
+
     void Add(std::string_view text) { mText += text; }
+
     void Load(int points, Ref<Caption> label) override { mText += ToText(points) + label->Text(); }
-    void Finish(std::string_view text, float, bool) { mOnDone = nullptr; mText += text; }
+
+    void Finish(std::string_view text, float, bool) {
+        mOnDone = nullptr;
+        mText += text;
+    }
+
     std::string mText;
     Ref<Call> mOnDone;
 };
+
 void Reload(int) {}
 
 TEST(Call, TellsWhatItCalls) {
     auto scores = New<Scores>();
     IScores* interface = scores.Get();
     constexpr auto ADD_TEXT = static_cast<void (Scores::*)(std::string_view)>(&Scores::Add);
-    EXPECT_EQ(Call::Make<ADD_TEXT>(scores.Get(), "a long text that is kept")->TextForm(), "Scores:Add(a long text that is kept)");
+    EXPECT_EQ(Call::Make<ADD_TEXT>(scores.Get(), "a long text that is kept")->TextForm(),
+        "Scores:Add(a long text that is kept)");
     EXPECT_EQ(Call::Make<&Scores::Finish>(scores.Get(), "", 0.5f, true)->TextForm(), "Scores:Finish(,0.5,True)");
     EXPECT_EQ(CallWith<int>::Make<&IScores::Load>(interface, New<Caption>())->TextForm(), "Scores:Load(?,Caption)");
     EXPECT_EQ(CallWith<int>::Make<&IScores::Load>(interface, nullptr)->TextForm(), "Scores:Load(?,)");
@@ -235,7 +312,11 @@ TEST(Speed, RaisingAndProcessingTakeNoMemory) {
     auto label = New<Caption>();
     auto call = Call::Make<&Caption::SetText>(label.Get(), "short");
     const size_t before = CountAllocations();
-    for (int i = 0; i < 100; ++i) { stage.OnRaised.Raise(); call->Process(); EndFrame(); }
+    for (int i = 0; i < 100; ++i) {
+        stage.OnRaised.Raise();
+        call->Process();
+        EndFrame();
+    }
     EXPECT_EQ(CountAllocations(), before);
 }
 
@@ -247,6 +328,7 @@ struct Row {
     FIELD(Ref<Caption>, m_Label);
     DESCRIBED_END
 };
+
 class Table : public Part {
     DESCRIBED(Table, Part)
     FIELD(std::vector<Row>, m_Rows);
@@ -254,12 +336,18 @@ class Table : public Part {
     METHOD(Resize);
     DESCRIBED_END
 public:
-    void Resize(int count, const std::string& text) { m_Count = count; mText = text; }
+    void Resize(int count, const std::string& text) {
+        m_Count = count;
+        mText = text;
+    }
+
     std::string Summary() const { return ToText(m_Rows.size()) + " rows, " + ToText(m_Count) + mText; }
+
     const Row& First() const { return m_Rows.at(0); }
 private:
     std::string mText;
 };
+
 class WideTable : public Table {
     DESCRIBED(WideTable, Table)
     FIELD(bool, m_IsWide) = true;
@@ -270,7 +358,11 @@ DESCRIBE(Table)
 DESCRIBE(WideTable)
 
 TEST(Content, TellsWhereItDoesNotFit) {
-    const struct { const char* Json; const char* Problem; } ROWS[] = {
+    const struct {
+        const char* Json;
+        const char* Problem;
+    } ROWS[] = {
+        // clang-format off
         {R"({"m_Count": "4"})", R"(WideTable.m_Count: expected a whole number, got "4")"},
         {R"({"m_Count": 18446744073709551615})", "WideTable.m_Count: expected a whole number, got 18446744073709551615"},
         {R"({"m_Cuont": 4})", "WideTable.m_Cuont: expected a field of WideTable, got 4"},
@@ -279,7 +371,9 @@ TEST(Content, TellsWhereItDoesNotFit) {
         {R"({"m_Rows": [{"m_Label": "#table"}]})", R"(WideTable.m_Rows[0].m_Label: expected Caption, got "#table")"},
         {R"({"m_Rows": [{"m_Label": "#gone"}]})", R"(WideTable.m_Rows[0].m_Label: expected the name of an object, got "#gone")"},
         {"[1]", "WideTable: expected a record, got [1]"},
+        // clang-format on
     };
+
     for (const auto& row : ROWS) {
         auto table = New<WideTable>();
         Reading reading{{{"#table", table}}, {}};
@@ -291,7 +385,8 @@ TEST(Content, TellsWhereItDoesNotFit) {
 
 TEST(Content, IsMadeFilledCopiedAndCalledByName) {
     auto make = [](std::string_view name) { return TypeInfo::FindByName(name)->Make(); };
-    Ref<ZelObject> table = make("WideTable"), tableCopy = make("WideTable"), label = make("Caption"), labelCopy = make("Caption");
+    Ref<ZelObject> table = make("WideTable"), tableCopy = make("WideTable"), label = make("Caption"),
+                   labelCopy = make("Caption");
     Reading reading{{{"#label", label}}, {}};
     EXPECT_TRUE(ReadFields(*table, Json::parse(R"({"m_Rows": [{"m_Label": "#label"}], "m_IsWide": false})"), reading));
     CopyFields(*tableCopy, *table, {{label.Get(), labelCopy}});

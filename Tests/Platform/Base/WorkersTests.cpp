@@ -17,7 +17,11 @@ TEST(Workers, DoAllOrDropWhatHasNotBegun) {
 
     constexpr int MORE_THAN_THREADS = 64;
     std::latch begins(1);
-    for (int i = 0; i < MORE_THAN_THREADS; ++i) Workers::Run([&] { begins.wait(); ++done; });
+    for (int i = 0; i < MORE_THAN_THREADS; ++i)
+        Workers::Run([&] {
+            begins.wait();
+            ++done;
+        });
     std::thread opening([&] { begins.count_down(); });
     Workers::Cancel();
     opening.join();

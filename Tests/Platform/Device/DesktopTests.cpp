@@ -13,18 +13,33 @@ namespace {
 // Writes down all that the phone tells.
 struct DeskListener : ZelObject {
     void Tell(std::string_view what) { (Heard += what) += "; "; }
-    void OnSupported() { Tell("store"); Phone::Store->Query({"coins"}); }
+
+    void OnSupported() {
+        Tell("store");
+        Phone::Store->Query({"coins"});
+    }
+
     void OnNotSupported(std::string_view) { Tell("no store"); }
+
     void OnInventoryFailed(std::string_view) { Tell("no inventory"); }
+
     void OnInventory(const std::vector<StorePurchase>& owned, const std::vector<StoreProduct>& products) {
         for (const auto& one : owned) Tell("owned " + one.Json);
         for (const auto& one : products) Phone::Store->Purchase(one.Id);
     }
+
     void OnPurchased(const StorePurchase& purchase) { Tell("bought " + purchase.ProductId); }
+
     void OnPurchaseFailed(std::string_view, int) { Tell("not bought"); }
-    void OnSignedIn(std::string_view problem) { Tell(problem.empty() ? "token '" + Phone::Social->AccessToken() + "'" : "problem"); }
+
+    void OnSignedIn(std::string_view problem) {
+        Tell(problem.empty() ? "token '" + Phone::Social->AccessToken() + "'" : "problem");
+    }
+
     void OnAge(const ValueMap& result) { Tell(result.TextForm()); }
+
     void OnAgeError(int code) { Tell("error " + ToText(code)); }
+
     std::string Heard;
 };
 
@@ -37,16 +52,27 @@ void AskStore(DeskListener& listener) {
     Phone::Store->OnPurchaseFailed.Add<&DeskListener::OnPurchaseFailed>(&listener);
     Phone::Store->Start("key");
 }
+
 void AskAge(DeskListener& listener) {
-    if (Phone::Invoke(PhoneClass::AGE_VERIFICATION, "initialize", {Value(), false}) == Value(false)) return listener.Tell("no such service");
+    if (Phone::Invoke(PhoneClass::AGE_VERIFICATION, "initialize", {Value(), false}) == Value(false))
+        return listener.Tell("no such service");
     Phone::Invoke(PhoneClass::AGE_VERIFICATION, "getUserAgeSignalsAsync",
-        {CallWith<const ValueMap&>::Make<&DeskListener::OnAge>(&listener), CallWith<int>::Make<&DeskListener::OnAgeError>(&listener)});
+        {CallWith<const ValueMap&>::Make<&DeskListener::OnAge>(&listener),
+            CallWith<int>::Make<&DeskListener::OnAgeError>(&listener)});
 }
-void AskNetwork(DeskListener& listener) { Phone::Social->SignIn({"email"}, CallWith<std::string_view>::Make<&DeskListener::OnSignedIn>(&listener)); }
+
+void AskNetwork(DeskListener& listener) {
+    Phone::Social->SignIn({"email"}, CallWith<std::string_view>::Make<&DeskListener::OnSignedIn>(&listener));
+}
+
 void AskSignIn(DeskListener&) { Phone::Invoke(PhoneClass::INTERFACE, "EngineLoginRequest", {"id", "auth_code"}); }
+
 void AskPicture(DeskListener&) { Phone::Invoke(PhoneClass::INTERFACE, "RequestImageFromUser"); }
+
 void AskPush(DeskListener&) { Phone::Invoke(PhoneClass::INTERFACE, "EngineFCMSenderId", {"sender"}); }
+
 void AskPing(DeskListener& listener) { listener.Tell(ToText(Ping::Start("127.0.0.1")->Milliseconds())); }
+
 void AskAchievements(DeskListener&) {
     Phone::Invoke(PhoneClass::INTERFACE, "EngineReportAchievementProgress", {"3", "A1", 1, 4});
     Phone::Invoke(PhoneClass::INTERFACE, "EngineGetAchievements", {"4"});
@@ -57,7 +83,13 @@ void AskAchievements(DeskListener&) {
 TEST(Desktop, AnswersAsTheScenarioSays) {
     const std::string picture = testing::TempDir() + "qd-picture.png";
     ASSERT_TRUE(WriteFile(picture, "foo"));
-    const struct { std::string_view Switch, Value; void (*Ask)(DeskListener&); std::string_view Heard; } ROWS[] = {
+
+    const struct {
+        std::string_view Switch, Value;
+        void (*Ask)(DeskListener&);
+        std::string_view Heard;
+    } ROWS[] = {
+        // clang-format off
         {"", "", &AskSignIn, "OnGoogleLoginComplete unsupported; "},
         {"signin.google", "ok", &AskSignIn, "OnGoogleLoginComplete local-google; "},
         {"signin.google", "cancel", &AskSignIn, "OnGoogleLoginComplete cancel; "},
@@ -79,7 +111,9 @@ TEST(Desktop, AnswersAsTheScenarioSays) {
         {"age", "error", &AskAge, "error -1; "},
         {"age", "none", &AskAge, "no such service; "},
         {"", "", &AskAchievements, "AchievementResponse 3:unsupported:unsupported; AchievementResponse 4:unsupported:unsupported; "},
-        {"achievements", "ok", &AskAchievements, R"(AchievementResponse 3:post:{"needsRetry":false,"error":""}; )"
+        // clang-format on
+        {"achievements", "ok", &AskAchievements,
+            R"(AchievementResponse 3:post:{"needsRetry":false,"error":""}; )"
             R"(AchievementResponse 4:list:{"needsRetry":false,"error":"","platform":"gpl","achievements":[{"id":"A1","percentComplete":25.0,"cur":1,"max":4}]}; )"},
         {"image", "cancel", &AskPicture, "AndroidImageIntent ; "},
         {"image", picture, &AskPicture, "AndroidImageIntent Zm9v; "},
@@ -87,6 +121,7 @@ TEST(Desktop, AnswersAsTheScenarioSays) {
         {"push", "push-1", &AskPush, "OnRegisterPushToken push-1; "},
         {"ping", "fail", &AskPing, "-1; "},
     };
+
     for (const auto& row : ROWS) {
         Scenario::Reset();
         ASSERT_TRUE(row.Switch.empty() || Scenario::Set(row.Switch, row.Value));
@@ -111,9 +146,10 @@ TEST(Desktop, DeliversOnceWhatWasPaidAndNeverConsumed) {
     const auto listener = New<DeskListener>();
     AskStore(*listener);
     for (int frame = 0; frame < 5; ++frame) MainThread::RunPosted();
-    EXPECT_EQ(std::exchange(listener->Heard, {}), R"(store; owned {"orderId":"LOCAL-1","productId":"a"}; owned {"orderId":"LOCAL-2","productId":"b"}; bought coins; )");
+    EXPECT_EQ(std::exchange(listener->Heard, {}),
+        R"(store; owned {"orderId":"LOCAL-1","productId":"a"}; owned {"orderId":"LOCAL-2","productId":"b"}; bought coins; )");
     for (std::string_view id : {"a", "b", "b"}) Phone::Store->Consume(id);
-    Phone::Store->Start("key");                         // a new session of the same run
+    Phone::Store->Start("key");  // a new session of the same run
     for (int frame = 0; frame < 5; ++frame) MainThread::RunPosted();
     EXPECT_EQ(listener->Heard, R"(store; owned {"orderId":"LOCAL-3","productId":"coins"}; bought coins; )");
     Scenario::Reset();

@@ -20,7 +20,8 @@ TEST(Device, TellsWhatThisMachineIs) {
 }
 
 TEST(Application, OpensOnlyWhatIsForABrowser) {
-    for (const char* address : {"file:///etc/passwd", "/bin/sh", "javascript:alert(1)", "--help", ""}) EXPECT_FALSE(Application::OpenUrl(address)) << address;
+    for (const char* address : {"file:///etc/passwd", "/bin/sh", "javascript:alert(1)", "--help", ""})
+        EXPECT_FALSE(Application::OpenUrl(address)) << address;
 }
 
 }  // namespace qd

@@ -39,8 +39,10 @@ TEST(Camera, SpeaksOfThePictureAsItIsSeen) {
         bool IsOrthographic, IsMirrored, HasTarget;
         float Aspect;
     };
-    for (const Row& row : {Row{"plain", true, false, false, 0}, Row{"mirrored", true, true, false, 0}, Row{"perspective", false, false, false, 0},
-                           Row{"mirrored perspective", false, true, false, 0}, Row{"into a texture", true, true, true, 0}, Row{"own aspect", false, false, true, 3}}) {
+
+    for (const Row& row : {Row{"plain", true, false, false, 0}, Row{"mirrored", true, true, false, 0},
+             Row{"perspective", false, false, false, 0}, Row{"mirrored perspective", false, true, false, 0},
+             Row{"into a texture", true, true, true, 0}, Row{"own aspect", false, false, true, 3}}) {
         SCOPED_TRACE(row.Name);
         PictureScene scene(300, 200);
         Camera& camera = scene.AddCamera(100);
@@ -90,11 +92,12 @@ TEST(Rendering, OneMeshServesSeveralMaterials) {
     const Ref<Material> red = New<Material>("TexturedColorSprite"), green = red->Clone();
     red->Set("_MainTex", Dot(RED));
     green->Set("_MainTex", Dot(GREEN));
-    Painter::Begin({Screen::Memory(), Orthographic(5, 4, -1, 1) * PlacementMatrix({-20, -5, 0}, Quaternion(1, 0, 0, 0), Vector3(1))});
+    Painter::Begin({Screen::Memory(),
+        Orthographic(5, 4, -1, 1) * PlacementMatrix({-20, -5, 0}, Quaternion(1, 0, 0, 0), Vector3(1))});
     Painter::Clear(Clearing::COLOR_AND_DEPTH, Color::BLACK);
     Painter::Draw({.Shape = mesh.Get(), .Part = {1, 1}, .Look = red.Get()});
     Painter::Draw({.Shape = mesh.Get(), .Part = {3}, .Look = green.Get()});
-    Painter::Draw({.Shape = mesh.Get(), .Part = {4, 2}, .Look = green.Get()});      // nothing
+    Painter::Draw({.Shape = mesh.Get(), .Part = {4, 2}, .Look = green.Get()});  // nothing
     Painter::End();
     const Image image = Screen::ReadPixels();
     const Color32 expected[] = {{0, 0, 0}, RED, {0, 0, 0}, GREEN};
@@ -104,10 +107,21 @@ TEST(Rendering, OneMeshServesSeveralMaterials) {
 }
 
 TEST(Rendering, ModelsOutsideTheViewAreLeftOut) {
-    const struct { const char* Name; Vector3 Place; float Turn, Scale; bool IsDrawn; } ROWS[] = {
-        {"in the middle", {0, 0, 5}, 0, 1, true}, {"at the side", {34, 0, 0}, 0, 1, true}, {"beside it", {40, 0, 0}, 0, 1, false}, {"above it", {0, 20, 0}, 0, 1, false},
-        {"large", {40, 0, 0}, 0, 3, true}, {"hidden by its size", {0, 0, 0}, 0, 0, false}, {"seen by a turned camera", {0, 20, 0}, 90, 1, true},
+    const struct {
+        const char* Name;
+        Vector3 Place;
+        float Turn, Scale;
+        bool IsDrawn;
+    } ROWS[] = {
+        {"in the middle", {0, 0, 5}, 0, 1, true},
+        {"at the side", {34, 0, 0}, 0, 1, true},
+        {"beside it", {40, 0, 0}, 0, 1, false},
+        {"above it", {0, 20, 0}, 0, 1, false},
+        {"large", {40, 0, 0}, 0, 3, true},
+        {"hidden by its size", {0, 0, 0}, 0, 0, false},
+        {"seen by a turned camera", {0, 20, 0}, 90, 1, true},
     };
+
     for (const auto& row : ROWS) {
         PictureScene scene(60, 20);
         scene.AddCamera(10).Object().SetRotation(AngleAxis(row.Turn, AXIS_Z));
@@ -134,7 +148,8 @@ TEST(Rendering, CountsExactlyAndAllocatesNothingInASteadyFrame) {
     auto frame = [&](int number) {
         for (MeshRenderer* renderer : renderers) {
             SpriteWriter writer(*renderer->GetMesh());
-            for (int i = 0; i < 500 - number; ++i) writer.Add({float(i % 100), float(i / 100), 1, 1}, {0, 0, 1, 1}, PLAIN);
+            for (int i = 0; i < 500 - number; ++i)
+                writer.Add({float(i % 100), float(i / 100), 1, 1}, {0, 0, 1, 1}, PLAIN);
         }
         values.Set("_Alpha", float(number));
         camera.DrawOnce(single, Matrix4(1), singleLook, values);
@@ -142,7 +157,7 @@ TEST(Rendering, CountsExactlyAndAllocatesNothingInASteadyFrame) {
     };
     for (int i = 0; i < 3; ++i) frame(i);
     EXPECT_EQ(Graphics::LastFrame().Calls, 10);
-    EXPECT_EQ(Graphics::LastFrame().TextureChanges, 3);     // to green, to blue, and back to red for the next frame
+    EXPECT_EQ(Graphics::LastFrame().TextureChanges, 3);  // to green, to blue, and back to red for the next frame
     EXPECT_EQ(Graphics::LastFrame().ShaderChanges, 0);
 
     const size_t before = CountAllocations();
@@ -164,7 +179,9 @@ TEST(Rendering, WhatIsFreedLeavesNoTrace) {
         const Image image = Screen::ReadPixels();
         EXPECT_EQ(PixelAt(image, 10, 10), color);
         EXPECT_EQ(PixelAt(image, 30, 10), color);
-        for (Component* component : {static_cast<Component*>(&inner), static_cast<Component*>(&shown), static_cast<Component*>(&left)}) component->Object().DestroyNow();
+        for (Component* component :
+            {static_cast<Component*>(&inner), static_cast<Component*>(&shown), static_cast<Component*>(&left)})
+            component->Object().DestroyNow();
         EndFrame();
     }
     // A target that nothing draws to is made while its picture is drawn.
@@ -198,6 +215,7 @@ TEST(Rendering, TargetsLookAsWhatWasDrawnToThem) {
         float Source, Target;
         int Samples;
     };
+
     for (const Row& row : {Row{"mixed", 5, 10, 0}, Row{"mixed, smoothed", 5, 10, 4}, Row{"added", 5, 1, 0}}) {
         SCOPED_TRACE(row.Name);
         PictureScene scene(40, 20);
@@ -215,8 +233,8 @@ TEST(Rendering, TargetsLookAsWhatWasDrawnToThem) {
             sprite.SharedMaterial()->Set("_AlphaSrcBlend", row.Source);
             sprite.SharedMaterial()->Set("_AlphaDstBlend", row.Target);
         };
-        add(-20, 0);                                    // at once
-        add(-10, 5);                                    // into the target, which is shown beside it
+        add(-20, 0);  // at once
+        add(-10, 5);  // into the target, which is shown beside it
         scene.AddSprite({0, -10, 20, 20}, PLAIN, 1, {}, inner.Target());
         scene.Draw();
         const Image image = Screen::ReadPixels();
@@ -228,7 +246,8 @@ TEST(Rendering, TargetsLookAsWhatWasDrawnToThem) {
 
 TEST(Texture, GivesBackItsPixels) {
     PictureScene scene(20, 20);
-    const std::vector<Color32> pixels = {{1, 2, 3, 4}, {5, 6, 7, 8}, {9, 10, 11, 12}, {13, 14, 15, 16}, {17, 18, 19, 20}, {21, 22, 23, 24}};
+    const std::vector<Color32> pixels = {
+        {1, 2, 3, 4}, {5, 6, 7, 8}, {9, 10, 11, 12}, {13, 14, 15, 16}, {17, 18, 19, 20}, {21, 22, 23, 24}};
     for (PixelFormat format : {PixelFormat::RGBA, PixelFormat::RGB, PixelFormat::COVERAGE}) {
         SCOPED_TRACE(static_cast<int>(format));
         auto texture = New<PixelTexture>(3, 2, format);
@@ -238,7 +257,7 @@ TEST(Texture, GivesBackItsPixels) {
         EXPECT_EQ(texture->GetPixels(), waiting);
         Image row(3, 2, format);
         std::ranges::fill(row.Pixels, uint8_t(99));
-        texture->SetRows(row, 1, 2);                        // the lower one, in a texture that the driver has
+        texture->SetRows(row, 1, 2);  // the lower one, in a texture that the driver has
         std::vector<Color32> changed = texture->GetPixels();
         EXPECT_EQ(changed[0].a, format == PixelFormat::RGB ? 255 : 99);
         EXPECT_EQ(changed[3], waiting[3]);
@@ -252,9 +271,11 @@ TEST(Material, ComesFromAFile) {
     const std::string folder = testing::TempDir() + "materials";
     std::string problem;
     ASSERT_TRUE(WriteFile(folder + "/GameAssets/Dot.png", WritePng(Image(1, 1)), &problem)) << problem;
-    ASSERT_TRUE(WriteFile(folder + "/GameAssets/Good.mat", R"({"Name": "Stars", "Shader": "TexturedColorSprite", "Queue": 12, "Keywords": ["USE_ALPHA_TEXTURES"],
+    ASSERT_TRUE(WriteFile(folder + "/GameAssets/Good.mat",
+        R"({"Name": "Stars", "Shader": "TexturedColorSprite", "Queue": 12, "Keywords": ["USE_ALPHA_TEXTURES"],
         "Tags": {"_BumpMap": "small"}, "Values": {"_MainTex": "GameAssets/Dot.png", "_Color": "#FF000080", "_Alpha": 0.5, "_LightDir": [1, 2]}})"));
-    ASSERT_TRUE(WriteFile(folder + "/GameAssets/Bad.mat", R"({"Shader": "TexturedColorSprite", "Values": {"_Color": [1, 2, 3, 4, 5]}})"));
+    ASSERT_TRUE(WriteFile(
+        folder + "/GameAssets/Bad.mat", R"({"Shader": "TexturedColorSprite", "Values": {"_Color": [1, 2, 3, 4, 5]}})"));
     Assets::SetFolder(folder);
     const Ref<ZelObject> good = Assets::LoadNow("GameAssets/Good.mat", MATERIAL_KIND);
     const auto& material = dynamic_cast<Material&>(*good);
@@ -266,7 +287,7 @@ TEST(Material, ComesFromAFile) {
     EXPECT_EQ(material.GetVector("_LightDir"), Vector4(1, 2, 0, 0));
 
     CapturedConsole console;
-    EXPECT_TRUE(Assets::LoadNow("GameAssets/Bad.mat", MATERIAL_KIND));      // a visible stand-in
+    EXPECT_TRUE(Assets::LoadNow("GameAssets/Bad.mat", MATERIAL_KIND));  // a visible stand-in
     EXPECT_NE(console.Lines().find("Bad.mat can't be read: .Values._Color: expected"), std::string::npos);
     Assets::SetFolder("");
     std::filesystem::remove_all(folder);
@@ -280,7 +301,10 @@ TEST(ParticleSystem, EmitsMovesAndEnds) {
     ParticleSystem& sparks = object->Add<ParticleSystem>();
     sparks.SetMaterial(New<Material>("TexturedColorSprite"));
     Reading reading;
-    ASSERT_TRUE(ReadFields(sparks, Json::parse(R"({"m_Rate": 10, "m_Lifetime": 2, "m_Velocity": [20, 0, 0], "m_Limit": 15, "m_EndColor": "#FFFFFF"})"), reading));
+    ASSERT_TRUE(ReadFields(sparks,
+        Json::parse(
+            R"({"m_Rate": 10, "m_Lifetime": 2, "m_Velocity": [20, 0, 0], "m_Limit": 15, "m_EndColor": "#FFFFFF"})"),
+        reading));
     auto pass = [&](double seconds) {
         clock.Advance(seconds);
         scene.Draw();
@@ -290,8 +314,8 @@ TEST(ParticleSystem, EmitsMovesAndEnds) {
     EXPECT_EQ(sparks.Count(), 10u);
     pass(0.25);
     pass(0.25);
-    EXPECT_EQ(sparks.Count(), 15u);                     // the limit
-    EXPECT_EQ(PixelAt(Screen::ReadPixels(), 110, 50), PLAIN);       // half a second at 20 units a second
+    EXPECT_EQ(sparks.Count(), 15u);                            // the limit
+    EXPECT_EQ(PixelAt(Screen::ReadPixels(), 110, 50), PLAIN);  // half a second at 20 units a second
     sparks.Stop();
     pass(1.6);
     EXPECT_EQ(sparks.Count(), 5u);
@@ -310,18 +334,21 @@ TEST(ParticleSystem, FollowsItsObjectWithoutGapsOrLeftovers) {
     ParticleSystem& smoke = object->Add<ParticleSystem>();
     smoke.SetMaterial(New<Material>("TexturedColorSprite"));
     Reading reading;
-    ASSERT_TRUE(ReadFields(smoke, Json::parse(R"({"m_Rate": 100, "m_Lifetime": 2, "m_Size": 8, "m_StaysInWorld": true, "m_EndColor": "#FFFFFF"})"), reading));
+    ASSERT_TRUE(ReadFields(smoke,
+        Json::parse(
+            R"({"m_Rate": 100, "m_Lifetime": 2, "m_Size": 8, "m_StaysInWorld": true, "m_EndColor": "#FFFFFF"})"),
+        reading));
     auto pass = [&](double seconds) {
         clock.Advance(seconds);
         scene.Draw();
     };
     object->SetPosition({-80, 0, 0});
     pass(0);
-    object->SetPosition({80, 0, 0});                    // in one frame
+    object->SetPosition({80, 0, 0});  // in one frame
     pass(0.5);
     const Image image = Screen::ReadPixels();
     for (int x = 30; x <= 180; x += 10) EXPECT_EQ(PixelAt(image, float(x), 50), PLAIN) << x;
-    EXPECT_EQ(PixelAt(image, 100, 53), Color32(0, 0, 0));           // half as large as at full scale
+    EXPECT_EQ(PixelAt(image, 100, 53), Color32(0, 0, 0));  // half as large as at full scale
 
     object->SetActive(false);
     pass(0.1);

@@ -31,14 +31,16 @@ void AddBox(Mesh& mesh, float half) {
             up[(axis + 2) % 3] = 1;
             const auto first = static_cast<uint32_t>(vertices.size());
             for (const Vector2& corner : {Vector2(-1, -1), Vector2(1, -1), Vector2(-1, 1), Vector2(1, 1)})
-                vertices.push_back({(normal + across * corner.x + up * corner.y) * half, normal, {}, corner * 0.5f + 0.5f});
+                vertices.push_back(
+                    {(normal + across * corner.x + up * corner.y) * half, normal, {}, corner * 0.5f + 0.5f});
             for (uint32_t corner : {0, 1, 2, 1, 3, 2}) triangles.push_back(first + corner);
         }
     mesh.SetVertices(std::span<const ModelVertex>(vertices));
     mesh.SetTriangles(triangles);
 }
 
-void WriteText(SpriteWriter& writer, std::string_view text, Vector2 pen, Color32 color, Rect (&uv)(const Glyph&) = GlyphTextures::Uv) {
+void WriteText(SpriteWriter& writer, std::string_view text, Vector2 pen, Color32 color,
+    Rect (&uv)(const Glyph&) = GlyphTextures::Uv) {
     SizedFont& font = Font::Plain()->AtSize(24);
     while (!text.empty()) {
         const Glyph& glyph = font.Get(NextCharacter(text));
@@ -68,7 +70,8 @@ TEST(Pictures, EverythingInOneScene) {
         writer.SetClip({-150, 80, 100, 100});
         writer.Add({-170, 130, 64, 64}, {0, 0, 1, 1}, AS_IT_IS);
         const Color32 half(255, 255, 255, 128);
-        writer.Add({{{-90, 60, 0}, {0, 0}, half}, {{-30, 100, 0}, {1, 0}, half}, {{-130, 120, 0}, {0, 1}, half}, {{-70, 160, 0}, {1, 1}, half}});
+        writer.Add({{{-90, 60, 0}, {0, 0}, half}, {{-30, 100, 0}, {1, 0}, half}, {{-130, 120, 0}, {0, 1}, half},
+            {{-70, 160, 0}, {1, 1}, half}});
     }
 
     // Text.
@@ -119,11 +122,16 @@ namespace {
 
 struct CrossDrawer : ZelObject {
     CrossDrawer() {
-        const SpriteVertex ends[] = {{{-30, -30, 0}, {}, {255, 255, 0}}, {{30, 30, 0}, {}, {255, 0, 0}}, {{-30, 30, 0}, {}, {0, 255, 255}}, {{30, -30, 0}, {}, {0, 0, 255}}};
+        const SpriteVertex ends[] = {{{-30, -30, 0}, {}, {255, 255, 0}}, {{30, 30, 0}, {}, {255, 0, 0}},
+            {{-30, 30, 0}, {}, {0, 255, 255}}, {{30, -30, 0}, {}, {0, 0, 255}}};
         Lines->SetVertices(std::span<const SpriteVertex>(ends));
         Lines->SetShape(MeshShape::LINES);
     }
-    void Draw() { Graphics::DrawNow(*Lines, *Look, PlacementMatrix({130, -50, 0}, Quaternion(1, 0, 0, 0), Vector3(1))); }
+
+    void Draw() {
+        Graphics::DrawNow(*Lines, *Look, PlacementMatrix({130, -50, 0}, Quaternion(1, 0, 0, 0), Vector3(1)));
+    }
+
     Ref<Mesh> Lines = New<Mesh>();
     Ref<Material> Look = New<Material>("VertexColor");
 };
@@ -140,9 +148,11 @@ TEST(Pictures, WhatMaterialsSay) {
     struct Blend {
         float Operation, Source, Target;
     };
+
     float x = -190;
     for (const Blend& blend : {Blend{0, 1, 0}, {0, 5, 10}, {0, 5, 1}, {4, 1, 1}}) {
-        const Ref<Material>& look = scene.AddSprite({x, 40, 40, 40}, {255, 255, 255, 128}, 0, {}, tile).SharedMaterial();
+        const Ref<Material>& look =
+            scene.AddSprite({x, 40, 40, 40}, {255, 255, 255, 128}, 0, {}, tile).SharedMaterial();
         look->Set("_BlendOp", blend.Operation);
         look->Set("_AlphaSrcBlend", blend.Source);
         look->Set("_AlphaDstBlend", blend.Target);
@@ -179,7 +189,12 @@ TEST(Pictures, WhatMaterialsSay) {
     MeshRenderer& old = scene.Add("TexturedMesh", tile, 0, {50, 0, 0});
     auto& skinned = old.Object().Add<SkinnedMeshRenderer>();
     std::vector<ModelVertex> vertices;
-    for (int i = 0; i < 6; ++i) vertices.push_back({.Position = {float(i / 2) * 30, float(i % 2) * 30, 0}, .Normal = {0, 0, -1}, .Tangent = {}, .Uv = {float(i / 2) / 2, float(i % 2)}, .Bone = i < 4 ? 0.0f : 1.0f});
+    for (int i = 0; i < 6; ++i)
+        vertices.push_back({.Position = {float(i / 2) * 30, float(i % 2) * 30, 0},
+            .Normal = {0, 0, -1},
+            .Tangent = {},
+            .Uv = {float(i / 2) / 2, float(i % 2)},
+            .Bone = i < 4 ? 0.0f : 1.0f});
     old.GetMesh()->SetVertices(std::span<const ModelVertex>(vertices));
     const uint32_t triangles[] = {0, 1, 2, 1, 3, 2, 2, 3, 4, 3, 5, 4};
     old.GetMesh()->SetTriangles(triangles);
@@ -216,7 +231,8 @@ struct ShieldVertex {
     Vector3 Position, Next;
     Vector4 Tint;
     Vector2 Uv, Uv1;
-    static constexpr VertexPart PARTS[] = {{VertexChannel::POSITION, 3}, {VertexChannel::NORMAL, 3}, {VertexChannel::TANGENT, 4}, {VertexChannel::UV, 2}, {VertexChannel::UV1, 2}};
+    static constexpr VertexPart PARTS[] = {{VertexChannel::POSITION, 3}, {VertexChannel::NORMAL, 3},
+        {VertexChannel::TANGENT, 4}, {VertexChannel::UV, 2}, {VertexChannel::UV1, 2}};
 };
 
 // A part of a globe: all of it, or what is above its middle.
@@ -231,7 +247,8 @@ template <class V, class F> void AddGlobe(Mesh& mesh, float radius, int lowest, 
             const Vector3 way(std::cos(turn) * std::cos(height), std::sin(height), std::sin(turn) * std::cos(height));
             if (row > lowest && column > 0) {
                 const auto corner = static_cast<uint32_t>(vertices.size()), below = corner - AROUND - 1;
-                for (uint32_t index : {corner, below, corner - 1, below, below - 1, corner - 1}) triangles.push_back(index);
+                for (uint32_t index : {corner, below, corner - 1, below, below - 1, corner - 1})
+                    triangles.push_back(index);
             }
             vertices.push_back(vertexAt(way * radius, way, uv));
         }
@@ -250,11 +267,16 @@ TEST(Pictures, LightAndWorlds) {
     // Sprites of effects: turned, ahead of what they belong to, and beside each other with a white core.
     const Ref<Texture> dot = SoftDot();
     std::vector<ModelVertex> corners;
-    const auto addSprite = [&](Vector2 place, float turn, Vector2 direction, Vector2 offset, Vector2 half, Color32 tint) {
+    const auto addSprite = [&](Vector2 place, float turn, Vector2 direction, Vector2 offset, Vector2 half,
+                               Color32 tint) {
         const Vector2 ahead = glm::dot(direction, direction) > 0 ? direction : Vector2(0, -1), aside(-ahead.y, ahead.x);
         for (const Vector2& corner : {Vector2(-1, -1), Vector2(1, -1), Vector2(-1, 1), Vector2(1, 1)}) {
             const Vector2 turned = Vector2(AngleAxis(glm::degrees(turn), AXIS_Z) * Vector3(corner * half, 0));
-            corners.push_back({.Position = {place + ahead * (offset.x - turned.y) + aside * (offset.y + turned.x), 0}, .Normal = {}, .Tangent = {}, .Uv = corner * 0.5f + 0.5f, .Tint = tint});
+            corners.push_back({.Position = {place + ahead * (offset.x - turned.y) + aside * (offset.y + turned.x), 0},
+                .Normal = {},
+                .Tangent = {},
+                .Uv = corner * 0.5f + 0.5f,
+                .Tint = tint});
         }
     };
     addSprite({-260, 120}, 0, {0, 0}, {0, 0}, {45, 45}, {255, 90, 20});
@@ -268,7 +290,11 @@ TEST(Pictures, LightAndWorlds) {
     const auto onBow = [](int i) { return Vector2(-280 + i * 24, 20 + 40 * std::sin(static_cast<float>(i) * 0.25f)); };
     for (int i = 0; i < 12; ++i)
         for (int end : {i, i + 1})
-            for (float side : {5.0f, -5.0f}) corners.push_back({.Position = {onBow(end) + Vector2(0, side), 0}, .Normal = {}, .Tangent = {side > 0 ? 0.0f : 1.0f, 0.5f, 0.9f, 3}, .Uv = {end * 0.25f, 1}});
+            for (float side : {5.0f, -5.0f})
+                corners.push_back({.Position = {onBow(end) + Vector2(0, side), 0},
+                    .Normal = {},
+                    .Tangent = {side > 0 ? 0.0f : 1.0f, 0.5f, 0.9f, 3},
+                    .Uv = {end * 0.25f, 1}});
     MeshRenderer& trail = scene.Add("FxTrail", dot, 501);
     trail.GetMesh()->SetVertices(std::span<const ModelVertex>(corners));
     trail.SharedMaterial()->Set("_CurrentTime", 3.0f);
@@ -277,13 +303,16 @@ TEST(Pictures, LightAndWorlds) {
     MeshRenderer& shield = scene.Add("ModuleShield", nullptr, 502, {-180, -110, 0});
     AddGlobe<ShieldVertex>(*shield.GetMesh(), 70, 12, [](const Vector3& place, const Vector3& way, const Vector2& uv) {
         const float thick = std::pow(1 - std::abs(way.z), 1.5f) * 0.8f + 0.15f;
-        return ShieldVertex{place * Vector3(1, 0.9f, 1), {0.3f, 1, 0.5f}, {0.2f, 0.6f, 1, thick}, uv * Vector2(2, 1), uv * Vector2(2, 1)};
+        return ShieldVertex{place * Vector3(1, 0.9f, 1), {0.3f, 1, 0.5f}, {0.2f, 0.6f, 1, thick}, uv * Vector2(2, 1),
+            uv * Vector2(2, 1)};
     });
     shield.SharedMaterial()->Set("_ShieldLerp", Vector4(6.28f, 0, 0.3f, 0.3f));
     shield.SharedMaterial()->Set("_ScrollOffset", 0.2f);
 
     // A world with air around it, and its star.
-    const auto globeVertex = [](const Vector3& place, const Vector3& way, const Vector2& uv) { return ModelVertex{.Position = place, .Normal = way, .Tangent = {}, .Uv = uv}; };
+    const auto globeVertex = [](const Vector3& place, const Vector3& way, const Vector2& uv) {
+        return ModelVertex{.Position = place, .Normal = way, .Tangent = {}, .Uv = uv};
+    };
     Image land(128, 64);
     for (int y = 0; y < 64; ++y)
         for (int x = 0; x < 128; ++x) {
@@ -296,8 +325,10 @@ TEST(Pictures, LightAndWorlds) {
     MeshRenderer& star = scene.Add("Star", nullptr, 10, {250, 110, 0});
     AddGlobe<ModelVertex>(*star.GetMesh(), 45, 0, globeVertex);
     MeshRenderer& flare = scene.Add("StarFlare", nullptr, 11, {250, 110, 0});
-    const ModelVertex square[] = {{.Position = {-110, -110, 0}, .Normal = {}, .Tangent = {}, .Uv = {0, 0}}, {.Position = {110, -110, 0}, .Normal = {}, .Tangent = {}, .Uv = {1, 0}},
-                                  {.Position = {-110, 110, 0}, .Normal = {}, .Tangent = {}, .Uv = {0, 1}}, {.Position = {110, 110, 0}, .Normal = {}, .Tangent = {}, .Uv = {1, 1}}};
+    const ModelVertex square[] = {{.Position = {-110, -110, 0}, .Normal = {}, .Tangent = {}, .Uv = {0, 0}},
+        {.Position = {110, -110, 0}, .Normal = {}, .Tangent = {}, .Uv = {1, 0}},
+        {.Position = {-110, 110, 0}, .Normal = {}, .Tangent = {}, .Uv = {0, 1}},
+        {.Position = {110, 110, 0}, .Normal = {}, .Tangent = {}, .Uv = {1, 1}}};
     flare.GetMesh()->SetVertices(std::span<const ModelVertex>(square));
     flare.SharedMaterial()->Set("_ZTest", 8.0f);
 

@@ -9,9 +9,15 @@ using namespace qd;
 namespace {
 struct WindowListener : ZelObject {
     void OnResized() { Log += "resized "; }
+
     void OnFocus(bool has) { Log += has ? "focus " : "no-focus "; }
+
     void OnClose() { Log += "close "; }
-    void OnKey(const SDL_Event& event) { if (event.type == SDL_KEYDOWN) Log += "key "; }
+
+    void OnKey(const SDL_Event& event) {
+        if (event.type == SDL_KEYDOWN) Log += "key ";
+    }
+
     std::string Log;
 };
 }  // namespace
@@ -23,7 +29,7 @@ TEST(Window, SaysWhyNothingCanBeDrawn) {
     EXPECT_FALSE(Window::Open({.IsHeadless = true}, problem));
     unsetenv("SDL_VIDEO_EGL_DRIVER");
     EXPECT_TRUE(problem.starts_with("Nothing can be drawn: this system has no driver for OpenGL ES 3 (")) << problem;
-    EXPECT_TRUE(OpenTestWindow(20, 20));                // as soon as there is one
+    EXPECT_TRUE(OpenTestWindow(20, 20));  // as soon as there is one
 }
 
 TEST(Window, TellsWhatTheSystemTells) {

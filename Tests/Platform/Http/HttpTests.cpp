@@ -8,12 +8,16 @@
 namespace qd {
 
 TEST(Address, ShowsNothingSecretInALog) {
-    const struct { const char* Address; const char* Shown; } ROWS[] = {
+    const struct {
+        const char* Address;
+        const char* Shown;
+    } ROWS[] = {
         {"https://user:word@Api.example:8443/a/b?token=12#part", "https://api.example:8443/a/b"},
         {"https://api.example", "https://api.example/"},
         {"market://details?id=7", "market://details/"},
         {"no address, token=12", "(no address)"},
     };
+
     for (const auto& row : ROWS) EXPECT_EQ(AddressForLog(row.Address), row.Shown);
 }
 
@@ -30,7 +34,13 @@ static Ref<HttpTransfer> Finished(HttpRequest request) {
 TEST(Http, EndsOnceHoweverItEnds) {
     using Certificate = TlsServer::Certificate;
     HttpTransfer::SetRootCertificates(TlsServer::RootCertificate());
-    const struct { const char* Path; Certificate Shown; int Status; const char* Error; } ROWS[] = {
+
+    const struct {
+        const char* Path;
+        Certificate Shown;
+        int Status;
+        const char* Error;
+    } ROWS[] = {
         {"/echo", Certificate::GOOD, 200, ""},
         {"/redirect/echo", Certificate::GOOD, 200, ""},
         {"/status/404", Certificate::GOOD, 404, "HTTP status 404"},
@@ -40,13 +50,15 @@ TEST(Http, EndsOnceHoweverItEnds) {
         {"/echo", Certificate::WRONG_HOST, 0, "subject name"},
         {"/echo", Certificate::EXPIRED, 0, "certificate has expired"},
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(std::string(row.Path) + " " + row.Error);
         HttpsServer server(row.Shown);
         HttpRequest request{.Address = server.Url(row.Path), .MaxBytes = 100'000};
         if (row.Path == std::string_view("/silent")) request.TimeoutSeconds = 0.2;
         const auto transfer = Finished(request);
-        EXPECT_TRUE(transfer->Status() == row.Status || row.Status < 0) << transfer->Status();     // a cut may swallow it
+        // a cut may swallow it
+        EXPECT_TRUE(transfer->Status() == row.Status || row.Status < 0) << transfer->Status();
         EXPECT_NE(transfer->Error().find(row.Error), std::string::npos) << transfer->Error();
         EXPECT_EQ(transfer->Error().empty(), row.Error[0] == '\0') << transfer->Error();
         EXPECT_EQ(transfer->Body() == "sorry", row.Status == 404);
@@ -56,7 +68,8 @@ TEST(Http, EndsOnceHoweverItEnds) {
 TEST(Http, SendsWhatItIsGiven) {
     HttpTransfer::SetRootCertificates(TlsServer::RootCertificate());
     HttpsServer server;
-    const auto transfer = Finished({HttpRequest::Kind::POST, server.Url("/a?b=c"), {{"X-One", "1"}, {"X-Empty", ""}}, std::string("body\0x", 6)});
+    const auto transfer = Finished(
+        {HttpRequest::Kind::POST, server.Url("/a?b=c"), {{"X-One", "1"}, {"X-Empty", ""}}, std::string("body\0x", 6)});
     const std::string& sent = transfer->Body();
     EXPECT_TRUE(sent.starts_with("POST /a?b=c HTTP/1.1\r\n")) << sent;
     EXPECT_NE(sent.find("\r\nX-One: 1\r\nX-Empty:\r\n"), sent.npos) << sent;
@@ -64,24 +77,32 @@ TEST(Http, SendsWhatItIsGiven) {
 }
 
 TEST(Http, RefusesWhatIsNotSafe) {
-    const struct { const char* Address; const char* Header; const char* Error; } ROWS[] = {
+    const struct {
+        const char* Address;
+        const char* Header;
+        const char* Error;
+    } ROWS[] = {
         {"http://example.org/a?token=1", "1", "only https is allowed: http://example.org/a"},
         {"http://127.0.0.1.example.org/", "1", "only https is allowed: http://127.0.0.1.example.org/"},
         {"file:///etc/passwd", "1", "not an absolute address"},
         {"https://localhost/", "1\r\nX-Other: 2", "a header has more than one line: X-One"},
         {"", "1", "not an absolute address"},
     };
-    for (const auto& row : ROWS) EXPECT_EQ(Finished({.Address = row.Address, .Headers = {{"X-One", row.Header}}})->Error(), row.Error);
+
+    for (const auto& row : ROWS)
+        EXPECT_EQ(Finished({.Address = row.Address, .Headers = {{"X-One", row.Header}}})->Error(), row.Error);
 }
 
 TEST(HostNames, AreFoundWithoutWaiting) {
     std::string answer;
-    ResolveHostName("localhost", [&](auto addresses, auto problem) { answer = problem.empty() ? "found " + addresses.at(0) : "none"; });
+    ResolveHostName("localhost",
+        [&](auto addresses, auto problem) { answer = problem.empty() ? "found " + addresses.at(0) : "none"; });
     EXPECT_EQ(answer, "");
     EXPECT_TRUE(RunFramesUntil([&] { return !answer.empty(); }));
     EXPECT_TRUE(answer == "found 127.0.0.1" || answer == "found ::1") << answer;
     answer.clear();
-    ResolveHostName("no-such-host.invalid", [&](auto addresses, auto problem) { answer = addresses.empty() && !problem.empty() ? "none" : "?"; });
+    ResolveHostName("no-such-host.invalid",
+        [&](auto addresses, auto problem) { answer = addresses.empty() && !problem.empty() ? "none" : "?"; });
     EXPECT_TRUE(RunFramesUntil([&] { return !answer.empty(); }));
     EXPECT_EQ(answer, "none");
 }

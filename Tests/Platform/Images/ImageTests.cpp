@@ -15,7 +15,8 @@ static std::string SavedImage(const std::string& name) {
 
 // Each file shows red and green above blue and nothing.
 TEST(Images, ReadsEveryKindAlike) {
-    for (const std::string name : {"plain.png", "palette.png", "plain.tga", "packed.tga", "rgb.tga", "plain.jpg", "progressive.jpg"}) {
+    for (const std::string name :
+        {"plain.png", "palette.png", "plain.tga", "packed.tga", "rgb.tga", "plain.jpg", "progressive.jpg"}) {
         SCOPED_TRACE(name);
         Image image;
         std::string problem;
@@ -24,7 +25,8 @@ TEST(Images, ReadsEveryKindAlike) {
         for (int quarter = 0; quarter < 4; ++quarter) {
             const uint8_t* pixel = image.At(quarter % 2 ? image.Width - 1 : 0, quarter / 2 ? image.Height - 1 : 0);
             for (int channel = 0; channel < static_cast<int>(image.Format); ++channel)
-                EXPECT_LE(std::abs(pixel[channel] - EXPECTED[quarter][channel]), 3) << "quarter " << quarter << ", channel " << channel;
+                EXPECT_LE(std::abs(pixel[channel] - EXPECTED[quarter][channel]), 3)
+                    << "quarter " << quarter << ", channel " << channel;
         }
     }
 }
@@ -56,16 +58,24 @@ TEST(Images, SmallerCopiesHaveNoDarkRim) {
     ASSERT_EQ(levels.size(), 6u);
     EXPECT_EQ(std::pair(levels[2].Width, levels[2].Height), std::pair(9, 5));
     for (const Image& level : levels)
-        for (size_t i = 0; i < level.Pixels.size(); i += 4) ASSERT_EQ(level.Pixels[i], 255) << level.Width << " wide, at " << i;
+        for (size_t i = 0; i < level.Pixels.size(); i += 4)
+            ASSERT_EQ(level.Pixels[i], 255) << level.Width << " wide, at " << i;
     EXPECT_EQ(levels[0].At(8, 5)[3], 0);
     EXPECT_NEAR(levels[5].Pixels[3], 255 * 9 * 21 / (32 * 16), 25);
     EXPECT_EQ(WithSmallerCopies(image, 2).size(), 2u);
 }
 
 TEST(Images, BrokenFilesSayWhy) {
-    const auto changed = [](const std::string& name, size_t place, std::string_view bytes) { return SavedImage(name).replace(place, bytes.size(), bytes); };
+    const auto changed = [](const std::string& name, size_t place, std::string_view bytes) {
+        return SavedImage(name).replace(place, bytes.size(), bytes);
+    };
     const auto cut = [](const std::string& name, size_t size) { return SavedImage(name).substr(0, size); };
-    const struct { const char* Name; std::string File; const char* Problem; } CASES[] = {
+
+    const struct {
+        const char* Name;
+        std::string File;
+        const char* Problem;
+    } CASES[] = {
         {"nothing", "", "neither a PNG"},
         {"a text", "Not found: the server has no such picture", "neither a PNG"},
         {"cut PNG", cut("plain.png", 70), ""},
@@ -75,6 +85,7 @@ TEST(Images, BrokenFilesSayWhy) {
         {"huge TGA", changed("packed.tga", 12, "\x00\x20\x00\x20"sv), "can't hold 8192 x 8192 pixels"},
         {"wide TGA", changed("packed.tga", 12, "\xFF\xFF"), "more than 8192 a side"},
     };
+
     for (const auto& row : CASES) {
         SCOPED_TRACE(row.Name);
         Image image(1, 1);

@@ -30,24 +30,49 @@ std::string TouchesOf(const Input& input) {
 }  // namespace
 
 TEST(Input, TellsEachFingersWayFrameByFrame) {
-    const struct { std::string_view Name; void (*Play)(Input& input); std::vector<std::string> Frames; } ROWS[] = {
+    const struct {
+        std::string_view Name;
+        void (*Play)(Input& input);
+        std::vector<std::string> Frames;
+    } ROWS[] = {
+        // clang-format off
         {"a tap within one frame", [](Input& input) { input.PressButton(MouseButton::LEFT, A); input.ReleaseButton(MouseButton::LEFT, A); },
             {"0began(1, 1)", "0ended(1, 1)", ""}},
         {"a flick within one frame moves before it ends", [](Input& input) { input.PressFinger(7, A); input.MoveFinger(7, B); input.ReleaseFinger(7, C); },
             {"0began(1, 1)", "0moved(3, 3)", "0ended(3, 3)", ""}},
         {"two taps within one frame", [](Input& input) { for (int i = 0; i < 2; ++i) { input.PressFinger(i, A); input.ReleaseFinger(i, A); } },
             {"0began(1, 1)", "0ended(1, 1)", "0began(1, 1)", "0ended(1, 1)", ""}},
+        // clang-format on
         {"a finger that comes back takes the free number",
-            [](Input& input) { input.PressFinger(5, A); input.PressFinger(6, B); input.ReleaseFinger(5, A); input.PressFinger(8, C); },
+            [](Input& input) {
+                input.PressFinger(5, A);
+                input.PressFinger(6, B);
+                input.ReleaseFinger(5, A);
+                input.PressFinger(8, C);
+            },
             {"0began(1, 1) 1began(2, 2)", "0ended(1, 1) 1stays(2, 2)", "0began(3, 3) 1stays(2, 2)"}},
-        {"the right button alone is no finger", [](Input& input) { input.PressButton(MouseButton::RIGHT, A); input.ReleaseButton(MouseButton::RIGHT, B); }, {"", ""}},
-        {"the right button beside the left one taps", [](Input& input) { input.PressButton(MouseButton::LEFT, A); input.PressButton(MouseButton::RIGHT, A); },
+        {"the right button alone is no finger",
+            [](Input& input) {
+                input.PressButton(MouseButton::RIGHT, A);
+                input.ReleaseButton(MouseButton::RIGHT, B);
+            },
+            {"", ""}},
+        {"the right button beside the left one taps",
+            [](Input& input) {
+                input.PressButton(MouseButton::LEFT, A);
+                input.PressButton(MouseButton::RIGHT, A);
+            },
             {"0began(1, 1) 1began(1, 1)", "0stays(1, 1) 1ended(1, 1)", "0stays(1, 1)"}},
         {"lost focus cancels, and the release that follows is none",
-            [](Input& input) { input.PressButton(MouseButton::LEFT, A); input.LoseFocus(); input.ReleaseButton(MouseButton::LEFT, B); },
+            [](Input& input) {
+                input.PressButton(MouseButton::LEFT, A);
+                input.LoseFocus();
+                input.ReleaseButton(MouseButton::LEFT, B);
+            },
             {"0began(1, 1)", "0canceled(1, 1)", ""}},
         {"moving the mouse alone", [](Input& input) { input.MoveMouse(B); }, {"", ""}},
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
         Input input;
@@ -63,9 +88,9 @@ TEST(Input, KeysAreHeldTypeAndLetGo) {
     Input input;
     input.AddKeyEvent({.Key = 'a'});
     input.Type("a");
-    input.AddKeyEvent({.Key = 'a'});                    // it repeats
+    input.AddKeyEvent({.Key = 'a'});  // it repeats
     input.Type("a");
-    input.Type("\xE4\xBD\xA0");                         // from an input method
+    input.Type("\xE4\xBD\xA0");  // from an input method
     input.AddKeyEvent({.Key = KeyCode::LEFT_SHIFT, .HasShift = true});
     input.NextFrame();
     std::string typed;
@@ -76,7 +101,7 @@ TEST(Input, KeysAreHeldTypeAndLetGo) {
     input.LoseFocus();
     input.NextFrame();
     EXPECT_FALSE(input.IsKeyHeld('a'));
-    ASSERT_EQ(input.KeyEvents().size(), 2u);            // those who follow key events see the releases too
+    ASSERT_EQ(input.KeyEvents().size(), 2u);  // those who follow key events see the releases too
     EXPECT_FALSE(input.KeyEvents()[1].IsDown);
     EXPECT_EQ(input.KeyEvents()[1].Key, KeyCode::LEFT_SHIFT);
 }
@@ -116,8 +141,8 @@ TEST(Input, TakesAWindowsEvents) {
     SDL_PushEvent(&event);
     event.button.which = SDL_TOUCH_MOUSEID;
     SDL_PushEvent(&event);
-    constexpr std::pair<SDL_Scancode, SDL_Keycode> KEYS[] = {
-        {SDL_SCANCODE_UP, SDLK_UP}, {SDL_SCANCODE_F5, SDLK_F5}, {SDL_SCANCODE_Q, 0x439}, {SDL_SCANCODE_KP_7, SDLK_KP_7}};
+    constexpr std::pair<SDL_Scancode, SDL_Keycode> KEYS[] = {{SDL_SCANCODE_UP, SDLK_UP}, {SDL_SCANCODE_F5, SDLK_F5},
+        {SDL_SCANCODE_Q, 0x439}, {SDL_SCANCODE_KP_7, SDLK_KP_7}};
     for (const auto& [place, code] : KEYS) {
         event = {};
         event.type = SDL_KEYDOWN;

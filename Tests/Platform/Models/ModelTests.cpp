@@ -8,12 +8,16 @@
 namespace qd {
 
 // A file from its JSON and its numbers.
-template <class T> static std::string Bytes(std::initializer_list<T> values) { return {reinterpret_cast<const char*>(values.begin()), values.size() * sizeof(T)}; }
+template <class T> static std::string Bytes(std::initializer_list<T> values) {
+    return {reinterpret_cast<const char*>(values.begin()), values.size() * sizeof(T)};
+}
+
 static std::string ModelFile(std::string json, std::string binary) {
     json.resize((json.size() + 3) / 4 * 4, ' ');
     binary.resize((binary.size() + 3) / 4 * 4);
     const auto size = [](const std::string& text) { return static_cast<uint32_t>(text.size()); };
-    return "glTF" + Bytes({2u, 28 + size(json) + size(binary), size(json)}) + "JSON" + json + Bytes({size(binary)}) + std::string("BIN\0", 4) + binary;
+    return "glTF" + Bytes({2u, 28 + size(json) + size(binary), size(json)}) + "JSON" + json + Bytes({size(binary)})
+        + std::string("BIN\0", 4) + binary;
 }
 
 // A square that leans on two bones; the second one rises and turns for two seconds.
@@ -44,18 +48,22 @@ static std::string Ship(const std::string& from = "PICTURE", std::string to = ""
     std::string json = JSON;
     json.replace(json.find("PICTURE"), 7, std::to_string(picture.size()));
     if (!to.empty()) json.replace(json.find(from), from.size(), to);
-    return ModelFile(json, Bytes({0.f, 0.f, 0.f, 1.f, 0.f, 0.f, 1.f, 1.f, 0.f, 0.f, 1.f, 0.f}) + Bytes<uint16_t>({0, 1, 2, 0, 2, 3})
-        + Bytes({0.f, 1.f, 1.f, 1.f, 1.f, 0.f, 0.f, 0.f}) + Bytes<uint8_t>({0, 1, 0, 0, 0, 1, 0, 0, 1, 0, 0, 0, 1, 0, 0, 0})
-        + Bytes<uint8_t>({255, 0, 0, 0, 55, 200, 0, 0, 255, 0, 0, 0, 100, 155, 0, 0})
-        + Bytes({1.f, 0.f, 0.f, 0.f, 0.f, 1.f, 0.f, 0.f, 0.f, 0.f, 1.f, 0.f, 0.f, 0.f, 0.f, 1.f}) + Bytes({1.f, 0.f, 0.f, 0.f, 0.f, 1.f, 0.f, 0.f, 0.f, 0.f, 1.f, 0.f, 5.f, 6.f, 7.f, 1.f})
-        + Bytes({0.f, 2.f}) + Bytes({1.f, 2.f, 3.f, 1.f, 4.f, 3.f}) + Bytes({0.f, 0.f, 0.f, 1.f, 0.f, 0.f, 1.f, 0.f}) + picture);
+    return ModelFile(json,
+        Bytes({0.f, 0.f, 0.f, 1.f, 0.f, 0.f, 1.f, 1.f, 0.f, 0.f, 1.f, 0.f}) + Bytes<uint16_t>({0, 1, 2, 0, 2, 3})
+            + Bytes({0.f, 1.f, 1.f, 1.f, 1.f, 0.f, 0.f, 0.f})
+            + Bytes<uint8_t>({0, 1, 0, 0, 0, 1, 0, 0, 1, 0, 0, 0, 1, 0, 0, 0})
+            + Bytes<uint8_t>({255, 0, 0, 0, 55, 200, 0, 0, 255, 0, 0, 0, 100, 155, 0, 0})
+            + Bytes({1.f, 0.f, 0.f, 0.f, 0.f, 1.f, 0.f, 0.f, 0.f, 0.f, 1.f, 0.f, 0.f, 0.f, 0.f, 1.f})
+            + Bytes({1.f, 0.f, 0.f, 0.f, 0.f, 1.f, 0.f, 0.f, 0.f, 0.f, 1.f, 0.f, 5.f, 6.f, 7.f, 1.f})
+            + Bytes({0.f, 2.f}) + Bytes({1.f, 2.f, 3.f, 1.f, 4.f, 3.f})
+            + Bytes({0.f, 0.f, 0.f, 1.f, 0.f, 0.f, 1.f, 0.f}) + picture);
 }
 
 TEST(Models, ReadsShapesBonesAndAnimations) {
     std::string problem;
     const Ref<Model> model = Model::Read(Ship(), &problem);
     ASSERT_TRUE(model) << problem;
-    ASSERT_EQ(model->Nodes.size(), 3u);                 // parents first: ship, hull, bone
+    ASSERT_EQ(model->Nodes.size(), 3u);  // parents first: ship, hull, bone
     EXPECT_EQ(model->Nodes[0].Name + model->Nodes[1].Name + model->Nodes[2].Name, "shiphullbone");
     EXPECT_EQ(model->Nodes[2].Parent, 0);
     EXPECT_EQ(model->Nodes[2].Position, Vector3(-1, 2, 3));
@@ -66,12 +74,12 @@ TEST(Models, ReadsShapesBonesAndAnimations) {
     ASSERT_EQ(part.Vertices.size(), 4u);
     EXPECT_EQ(part.Vertices[1].Position, Vector3(-1, 0, 0));
     EXPECT_EQ(part.Vertices[1].Uv, Vector2(1, 0));
-    EXPECT_EQ(part.Vertices[2].Tint, Color32(255, 255, 0));                 // three numbers a colour
+    EXPECT_EQ(part.Vertices[2].Tint, Color32(255, 255, 0));  // three numbers a colour
     EXPECT_EQ(part.Vertices[1].Normal, AXIS_Z);
     EXPECT_EQ(part.Triangles, (std::vector<uint32_t>{0, 2, 1, 0, 3, 2}));
     std::vector<float> bones;
     for (const ModelVertex& vertex : part.Vertices) bones.push_back(vertex.Bone);
-    EXPECT_EQ(bones, (std::vector<float>{0, 1, 1, 0}));                     // the stronger one each
+    EXPECT_EQ(bones, (std::vector<float>{0, 1, 1, 0}));  // the stronger one each
     EXPECT_EQ(model->Skins.at(0).Bones, (std::vector<int>{0, 2}));
     EXPECT_EQ(model->Skins[0].BindPoses[1][3], Vector4(-5, 6, 7, 1));
 
@@ -82,17 +90,25 @@ TEST(Models, ReadsShapesBonesAndAnimations) {
     const Model::Clip& rise = model->Clips.at(0);
     EXPECT_EQ(rise.Length, 2);
     EXPECT_TRUE(rise.Loops);
-    for (const auto& [time, height] : {std::pair(-1.f, 2.f), {0.f, 2.f}, {0.5f, 2.5f}, {2.f, 4.f}, {9.f, 4.f}}) EXPECT_EQ(rise.Tracks.at(0).At(time), Vector4(-1, height, 3, 0)) << time;
+    for (const auto& [time, height] : {std::pair(-1.f, 2.f), {0.f, 2.f}, {0.5f, 2.5f}, {2.f, 4.f}, {9.f, 4.f}})
+        EXPECT_EQ(rise.Tracks.at(0).At(time), Vector4(-1, height, 3, 0)) << time;
     EXPECT_LT(glm::distance(rise.Tracks.at(1).At(1), Vector4(0, 0, -0.7071f, 0.7071f)), 0.001f);
 }
 
 TEST(Models, CubicTracksFollowTheirTangents) {
-    const Model::Track track{.Between = Model::Track::Blend::CUBIC, .Times = {0, 2}, .Values = {{}, {}, {1, 0, 0, 0}, {1, 0, 0, 0}, {2, 0, 0, 0}, {}}};
+    const Model::Track track{.Between = Model::Track::Blend::CUBIC,
+        .Times = {0, 2},
+        .Values = {{}, {}, {1, 0, 0, 0}, {1, 0, 0, 0}, {2, 0, 0, 0}, {}}};
     for (float time : {0.f, 0.5f, 1.f, 1.75f, 2.f}) EXPECT_NEAR(track.At(time).x, time, 0.0001f);
 }
 
 TEST(Models, BrokenFilesSayWhereAndWhy) {
-    const struct { const char* From; const char* To; const char* Problem; } CASES[] = {
+    const struct {
+        const char* From;
+        const char* To;
+        const char* Problem;
+    } CASES[] = {
+        // clang-format off
         {"\"asset\"", "asset", "file: "},
         {"\"indices\": 1", "\"indices\": 77", "there is no accessors 77"},
         {"\"count\": 6", "\"count\": 600000000", "accessors 1: 600000000 times 2 bytes from 0 on aren't within the view's 12"},
@@ -104,7 +120,9 @@ TEST(Models, BrokenFilesSayWhereAndWhy) {
         {"\"joints\": [1, 0]", "\"joints\": [1, 9]", "skins 0: a joint of it doesn't exist"},
         {"\"mesh\": 0", "\"mesh\": \"0\"", "nodes 2: mesh is no whole number"},
         {"\"bufferView\": 9", "\"bufferView\": 8", "images 0: "},
+        // clang-format on
     };
+
     for (const auto& row : CASES) {
         std::string problem;
         EXPECT_FALSE(Model::Read(Ship(row.From, row.To), &problem)) << row.To;
@@ -136,7 +154,7 @@ TEST(Models, TemplatesGiveMovingCopies) {
 
     auto& animator = *first.Get<ModelAnimator>();
     EXPECT_FALSE(animator.Play("fall"));
-    clock.Advance(2);                                   // it loops
+    clock.Advance(2);  // it loops
     world.RunFrame();
     EXPECT_EQ(first.FindChild("bone")->LocalPosition(), Vector3(-1, 2.5f, 3));
     first.FindChild("bone")->DestroyNow();

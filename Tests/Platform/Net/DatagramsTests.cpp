@@ -6,7 +6,7 @@
 namespace qd {
 
 TEST(DatagramSocket, GoesOnWhenNobodyWasThere) {
-    const int port = DatagramServer().Port();           // free again by now
+    const int port = DatagramServer().Port();  // free again by now
     std::mutex lock;
     std::string received;
     auto socket = DatagramSocket::Connect("127.0.0.1", port, [&](std::string_view datagram) {
@@ -27,7 +27,8 @@ TEST(DatagramSocket, GoesOnWhenNobodyWasThere) {
         return received == "(empty)pong";
     }));
     socket->Close();
-    for (const auto& [address, wrongPort] : {std::pair{"localhost", 80}, {"", 80}, {"127.0.0.1", 0}, {"127.0.0.1", 65536}})
+    for (const auto& [address, wrongPort] :
+        {std::pair{"localhost", 80}, {"", 80}, {"127.0.0.1", 0}, {"127.0.0.1", 65536}})
         EXPECT_FALSE(DatagramSocket::Connect(address, wrongPort, nullptr)) << address << " " << wrongPort;
 }
 

@@ -16,14 +16,35 @@ struct Record {
     std::string Bytes, Problem;
     int Opened = 0, Ended = 0, Handlers = 0;
     Reason Why{};
-    template <class T> T Read(T Record::*field) { std::lock_guard lock(Lock); return this->*field; }
+
+    template <class T> T Read(T Record::* field) {
+        std::lock_guard lock(Lock);
+        return this->*field;
+    }
 };
+
 class Recorder : public StreamHandler {
 public:
-    explicit Recorder(Record& record) : mRecord(record) { std::lock_guard lock(mRecord.Lock); ++mRecord.Handlers; }
-    ~Recorder() override { std::lock_guard lock(mRecord.Lock); --mRecord.Handlers; }
-    void OnOpen(Stream&) override { std::lock_guard lock(mRecord.Lock); ++mRecord.Opened; }
-    void OnBytes(Stream&, std::string_view bytes) override { std::lock_guard lock(mRecord.Lock); mRecord.Bytes += bytes; }
+    explicit Recorder(Record& record) : mRecord(record) {
+        std::lock_guard lock(mRecord.Lock);
+        ++mRecord.Handlers;
+    }
+
+    ~Recorder() override {
+        std::lock_guard lock(mRecord.Lock);
+        --mRecord.Handlers;
+    }
+
+    void OnOpen(Stream&) override {
+        std::lock_guard lock(mRecord.Lock);
+        ++mRecord.Opened;
+    }
+
+    void OnBytes(Stream&, std::string_view bytes) override {
+        std::lock_guard lock(mRecord.Lock);
+        mRecord.Bytes += bytes;
+    }
+
     void OnEnd(Stream&, const StreamEnd& end) override {
         std::lock_guard lock(mRecord.Lock);
         ++mRecord.Ended;
@@ -33,6 +54,7 @@ public:
 private:
     Record& mRecord;
 };
+
 struct Echo : StreamHandler {
     void OnBytes(Stream& stream, std::string_view bytes) override { stream.Send(bytes); }
 };
@@ -54,11 +76,13 @@ TEST(Stream, CarriesBytesBothWays) {
         SCOPED_TRACE(isEncrypted);
         auto listener = Listen(isEncrypted ? identity : TlsIdentity(), [] { return std::make_unique<Echo>(); });
         Record record;
-        auto stream = Stream::Connect({.Host = "localhost", .Address = "127.0.0.1", .Port = listener->Port(), .IsEncrypted = isEncrypted}, std::make_unique<Recorder>(record));
+        auto stream = Stream::Connect(
+            {.Host = "localhost", .Address = "127.0.0.1", .Port = listener->Port(), .IsEncrypted = isEncrypted},
+            std::make_unique<Recorder>(record));
         std::string sent;
         while (sent.size() < 3'000'000) {
             const std::string piece(random.Range(1, 100'000), static_cast<char>(random.Next()));
-            stream->Send(piece);                        // the first ones before it is open
+            stream->Send(piece);  // the first ones before it is open
             sent += piece;
         }
         EXPECT_TRUE(RunFramesUntil([&] { return record.Read(&Record::Bytes).size() >= sent.size(); }));
@@ -72,8 +96,17 @@ TEST(Stream, CarriesBytesBothWays) {
 
 TEST(Stream, EndsOnceAndSaysWhy) {
     using Certificate = TlsServer::Certificate;
-    struct Row { const char* Name; Certificate Shown; const char* Host; Reason Why; const char* Problem; };
+
+    struct Row {
+        const char* Name;
+        Certificate Shown;
+        const char* Host;
+        Reason Why;
+        const char* Problem;
+    };
+
     const Row ROWS[] = {
+        // clang-format off
         {"goodbye", Certificate::GOOD, "localhost", Reason::CLOSED, "closed"},
         {"the address is named", Certificate::GOOD, "", Reason::CLOSED, "closed"},
         {"reset", Certificate::GOOD, "localhost", Reason::NETWORK, "reset"},
@@ -81,17 +114,22 @@ TEST(Stream, EndsOnceAndSaysWhy) {
         {"the address isn't named", Certificate::WRONG_HOST, "", Reason::CERTIFICATE, "IP address mismatch"},
         {"expired", Certificate::EXPIRED, "localhost", Reason::CERTIFICATE, "expired; subject CN = Test server, issuer CN = Test root"},
         {"unknown authority", Certificate::GOOD, "localhost", Reason::CERTIFICATE, "unable to get local issuer"},
+        // clang-format on
     };
     for (const Row& row : ROWS) {
         SCOPED_TRACE(row.Name);
-        SetRootCertificates(row.Name == std::string_view("unknown authority") ? TlsIdentity::Make("x").Certificate : TlsServer::RootCertificate());
-        TlsServer server([&](TlsServer::Connection& connection) {
-            connection.Write("last words");
-            connection.Read();
-            if (row.Why == Reason::NETWORK) connection.Reset();
-        }, row.Shown);
+        SetRootCertificates(row.Name == std::string_view("unknown authority") ? TlsIdentity::Make("x").Certificate
+                                                                              : TlsServer::RootCertificate());
+        TlsServer server(
+            [&](TlsServer::Connection& connection) {
+                connection.Write("last words");
+                connection.Read();
+                if (row.Why == Reason::NETWORK) connection.Reset();
+            },
+            row.Shown);
         Record record;
-        auto stream = Stream::Connect({.Host = row.Host, .Address = "127.0.0.1", .Port = server.Port()}, std::make_unique<Recorder>(record));
+        auto stream = Stream::Connect(
+            {.Host = row.Host, .Address = "127.0.0.1", .Port = server.Port()}, std::make_unique<Recorder>(record));
         RunFramesUntil([&] { return record.Read(&Record::Ended) || !record.Read(&Record::Bytes).empty(); });
         stream->Send("go");
         EXPECT_TRUE(RunFramesUntil([&] { return record.Read(&Record::Handlers) == 0; }));
@@ -105,15 +143,25 @@ TEST(Stream, EndsOnceAndSaysWhy) {
 
 TEST(Stream, WaitsNoLongerThanAllowed) {
     Clock::Manual clock;
-    struct Silent : StreamHandler { void OnBytes(Stream&, std::string_view) override {} };
-    auto listener = Listen({}, [] { return std::make_unique<Silent>(); });      // never answers the greeting of an encrypted one
+
+    struct Silent : StreamHandler {
+        void OnBytes(Stream&, std::string_view) override {}
+    };
+
+    // never answers the greeting of an encrypted one
+    auto listener = Listen({}, [] { return std::make_unique<Silent>(); });
     Record record;
-    Stream::Connect({.Host = "localhost", .Address = "127.0.0.1", .Port = listener->Port(), .TimeoutSeconds = 7}, std::make_unique<Recorder>(record));
+    Stream::Connect({.Host = "localhost", .Address = "127.0.0.1", .Port = listener->Port(), .TimeoutSeconds = 7},
+        std::make_unique<Recorder>(record));
     for (int i = 0; i < 20; ++i) Network::Run([] {});
     clock.Advance(6.9);
     Network::LookAtClock();
     EXPECT_EQ(record.Read(&Record::Ended), 0);
-    EXPECT_TRUE(RunFramesUntil([&] { clock.Advance(1); Network::LookAtClock(); return record.Read(&Record::Handlers) == 0; }));
+    EXPECT_TRUE(RunFramesUntil([&] {
+        clock.Advance(1);
+        Network::LookAtClock();
+        return record.Read(&Record::Handlers) == 0;
+    }));
     EXPECT_EQ(record.Ended, 1);
     EXPECT_EQ(record.Why, Reason::TIMED_OUT);
     listener->Close();
@@ -122,13 +170,19 @@ TEST(Stream, WaitsNoLongerThanAllowed) {
 TEST(Stream, GivesUpOnOneWhoDoesNotRead) {
     struct Deaf : StreamHandler {
         void OnOpen(Stream& stream) override { stream.SetReading(false); }
+
         void OnBytes(Stream&, std::string_view) override {}
     };
+
     auto listener = Listen({}, [] { return std::make_unique<Deaf>(); });
     Record record;
-    auto stream = Stream::Connect({.Address = "127.0.0.1", .Port = listener->Port(), .IsEncrypted = false}, std::make_unique<Recorder>(record));
+    auto stream = Stream::Connect(
+        {.Address = "127.0.0.1", .Port = listener->Port(), .IsEncrypted = false}, std::make_unique<Recorder>(record));
     const std::string piece(1 << 20, 'x');
-    EXPECT_TRUE(RunFramesUntil([&] { stream->Send(piece); return record.Read(&Record::Ended) == 1; }));
+    EXPECT_TRUE(RunFramesUntil([&] {
+        stream->Send(piece);
+        return record.Read(&Record::Ended) == 1;
+    }));
     EXPECT_EQ(record.Why, Reason::TOO_MUCH);
     listener->Close();
 }
@@ -136,17 +190,28 @@ TEST(Stream, GivesUpOnOneWhoDoesNotRead) {
 TEST(Stream, HearsLastWordsThoughItCannotAnswer) {
     struct Leaving : StreamHandler {
         void OnBytes(Stream& stream, std::string_view) override { stream.Cut(); }
+
         void OnOpen(Stream& stream) override { stream.Send("last words"); }
     };
+
     struct Later : Recorder {
         using Recorder::Recorder;
-        void OnOpen(Stream& stream) override { stream.SetReading(false); Recorder::OnOpen(stream); }
+
+        void OnOpen(Stream& stream) override {
+            stream.SetReading(false);
+            Recorder::OnOpen(stream);
+        }
     };
+
     auto listener = Listen({}, [] { return std::make_unique<Leaving>(); });
     Record record;
-    auto stream = Stream::Connect({.Address = "127.0.0.1", .Port = listener->Port(), .IsEncrypted = false}, std::make_unique<Later>(record));
+    auto stream = Stream::Connect(
+        {.Address = "127.0.0.1", .Port = listener->Port(), .IsEncrypted = false}, std::make_unique<Later>(record));
     EXPECT_TRUE(RunFramesUntil([&] { return record.Read(&Record::Opened) == 1; }));
-    RunFramesUntil([&, frames = 0]() mutable { stream->Send("is anybody there?"); return ++frames > 50; });
+    RunFramesUntil([&, frames = 0]() mutable {
+        stream->Send("is anybody there?");
+        return ++frames > 50;
+    });
     EXPECT_EQ(record.Read(&Record::Ended), 0);
     stream->SetReading(true);
     EXPECT_TRUE(RunFramesUntil([&] { return record.Read(&Record::Ended) == 1; }));

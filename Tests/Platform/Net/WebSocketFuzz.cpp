@@ -15,8 +15,10 @@ FUZZ(ReadWebSocket) {
         std::string all, message, answer;
         for (size_t at = 1; at < input.size(); at += piece) {
             codec.Add(input.substr(at, piece));
-            for (WebSocketCodec::Result result; (result = codec.Next(message, answer)) != WebSocketCodec::Result::INCOMPLETE;) {
-                if (result == WebSocketCodec::Result::CLOSED || result == WebSocketCodec::Result::BROKEN) return all + ToText(result);
+            for (WebSocketCodec::Result result;
+                (result = codec.Next(message, answer)) != WebSocketCodec::Result::INCOMPLETE;) {
+                if (result == WebSocketCodec::Result::CLOSED || result == WebSocketCodec::Result::BROKEN)
+                    return all + ToText(result);
                 all.append(result == WebSocketCodec::Result::MESSAGE ? message : "open").append("|");
             }
         }

@@ -20,11 +20,15 @@ class ClipRecorder : public Animator {
     DESCRIBED_END
 public:
     void Say(std::string text) { sHeard += text + " "; }
+
     void Hold() { SetSpeed(0); }
+
     void Leave() { Object().Destroy(); }
 private:
     size_t ClipCount() const override { return m_Clips.size(); }
+
     const AnimationClip& ClipAt(size_t index) const override { return m_Clips[index]; }
+
     void Show(const AnimationClip& clip, float time) override { sHeard += clip.Name + "@" + ToText(time) + " "; }
 };
 DESCRIBE(ClipRecorder)
@@ -39,15 +43,29 @@ TEST(Animator, PlaysClipsAndTellsTheirEvents) {
         {"Name": "Open 1", "Length": 9}, {"Name": "Open 0", "Length": 9}]})";
     using Act = void (*)(ClipRecorder&);
     const Act nothing = [](ClipRecorder&) {};
-    const struct { std::string_view What; std::vector<Act> Acts; std::string_view Heard; } ROWS[] = {
-        {"a loop tells its events each time", {nothing, nothing, nothing, nothing}, "idle@0 idle@0.5 tick idle@0 idle@0.5 tick "},
-        {"a trigger, then back to the loop", {[](ClipRecorder& r) { r.SetTrigger("fire"); }, nothing, nothing, nothing}, "fire@0 bang fire@0.5 fire@0.75 over idle@0 "},
-        {"one after the other, until it destroys its object", {[](ClipRecorder& r) { r.Play("show"); }, nothing, nothing, nothing}, "show@0 show@0.5 leave@0 leave@0.5 "},
-        {"an event holds it", {[](ClipRecorder& r) { r.Play("wait"); }, nothing, nothing, [](ClipRecorder& r) { r.SetSpeed(1); }}, "wait@0 wait@0.5 wait@0.5 wait@1 "},
-        {"only a new value plays", {[](ClipRecorder& r) { r.SetFlag("Open", true); }, [](ClipRecorder& r) { r.SetFlag("Open", true); }, [](ClipRecorder& r) { r.SetFlag("Open", false); }},
-         "Open 1@0 Open 1@0.5 Open 0@0 "},
-        {"off", {[](ClipRecorder& r) { r.SetEnabled(false); }, nothing, [](ClipRecorder& r) { r.SetEnabled(true); }}, "idle@0 "},
+
+    const struct {
+        std::string_view What;
+        std::vector<Act> Acts;
+        std::string_view Heard;
+    } ROWS[] = {
+        {"a loop tells its events each time", {nothing, nothing, nothing, nothing},
+            "idle@0 idle@0.5 tick idle@0 idle@0.5 tick "},
+        {"a trigger, then back to the loop", {[](ClipRecorder& r) { r.SetTrigger("fire"); }, nothing, nothing, nothing},
+            "fire@0 bang fire@0.5 fire@0.75 over idle@0 "},
+        {"one after the other, until it destroys its object",
+            {[](ClipRecorder& r) { r.Play("show"); }, nothing, nothing, nothing}, "show@0 show@0.5 leave@0 leave@0.5 "},
+        {"an event holds it",
+            {[](ClipRecorder& r) { r.Play("wait"); }, nothing, nothing, [](ClipRecorder& r) { r.SetSpeed(1); }},
+            "wait@0 wait@0.5 wait@0.5 wait@1 "},
+        {"only a new value plays",
+            {[](ClipRecorder& r) { r.SetFlag("Open", true); }, [](ClipRecorder& r) { r.SetFlag("Open", true); },
+                [](ClipRecorder& r) { r.SetFlag("Open", false); }},
+            "Open 1@0 Open 1@0.5 Open 0@0 "},
+        {"off", {[](ClipRecorder& r) { r.SetEnabled(false); }, nothing, [](ClipRecorder& r) { r.SetEnabled(true); }},
+            "idle@0 "},
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.What);
         Clock::Manual clock;

@@ -22,22 +22,34 @@ public:
     void OnNamed() { Tell('N'); }
 protected:
     void OnCreated() override { Tell('C'); }
+
     void OnEnabled() override {
         Tell('E');
-        RunSteps([this] { Tell(Object().IsActiveInHierarchy() ? 'S' : '!'); return Wait::NextFrame(); });
+        RunSteps([this] {
+            Tell(Object().IsActiveInHierarchy() ? 'S' : '!');
+            return Wait::NextFrame();
+        });
     }
+
     void OnFirstFrame() override { Tell('F'); }
+
     void OnFrame() override { Tell('U'); }
+
     void OnLateFrame() override { Tell('L'); }
+
     void OnDisabled() override { Tell('D'); }
-    void OnZelDestroy() override { Component::OnZelDestroy(); Tell('X'); }
+
+    void OnZelDestroy() override {
+        Component::OnZelDestroy();
+        Tell('X');
+    }
 private:
     void Tell(char hook);
     std::string mId;
 };
 DESCRIBE(Actor)
 
-using Lives = std::map<std::string, std::string>;      // by actor
+using Lives = std::map<std::string, std::string>;  // by actor
 
 struct Play {
     explicit Play(Lives& lives) : Heard(lives) {
@@ -45,12 +57,14 @@ struct Play {
         for (const char* name : {"first", "hero", "last"}) Enter(name, nullptr);
         Enter("hero/child", Objects["hero"].Get());
     }
+
     SceneObject& Enter(const std::string& name, SceneObject* parent) {
         auto object = New<SceneObject>(name, parent);
         Objects[name] = object;
         object->Add<Actor>();
         return *object;
     }
+
     SceneObject& Hero() { return *Objects["hero"]; }
 
     Lives& Heard;
@@ -76,7 +90,8 @@ static std::string FaultIn(const std::string& life) {
             case 'C': good = !std::exchange(isCreated, true); break;
             case 'E': good = isCreated && !std::exchange(isRunning, true); break;
             case 'F': good = isRunning && !std::exchange(hadFirst, true); break;
-            case 'U': case 'L': good = isRunning && hadFirst; break;
+            case 'U':
+            case 'L': good = isRunning && hadFirst; break;
             case '!': good = false; break;
             case 'D': good = std::exchange(isRunning, false); break;
             case 'X': good = !isRunning && !std::exchange(isDestroyed, true); break;
@@ -88,7 +103,11 @@ static std::string FaultIn(const std::string& life) {
 }
 
 TEST(Scene, AHookMayDoAnything) {
-    const struct { const char* Name; std::function<void(Play&)> Act; } ACTS[] = {
+    const struct {
+        const char* Name;
+        std::function<void(Play&)> Act;
+    } ACTS[] = {
+        // clang-format off
         {"destroys itself now", [](Play& p) { p.Hero().Get<Actor>()->DestroyNow(); }},
         {"destroys itself later", [](Play& p) { p.Hero().Get<Actor>()->Destroy(); }},
         {"destroys its object now", [](Play& p) { p.Hero().DestroyNow(); }},
@@ -108,7 +127,9 @@ TEST(Scene, AHookMayDoAnything) {
         {"starts more steps", [](Play& p) { p.Hero().Get<Actor>()->RunSteps([] { return Wait::FrameEnd(); }); }},
         {"calls all by name", [](Play& p) { p.Hero().CallByName("OnNamed"); }},
         {"throws", [](Play&) { throw std::runtime_error("no"); }},
+        // clang-format on
     };
+
     CapturedConsole quiet;
     for (char hook : std::string_view("CEFULSDXN"))
         for (const auto& act : ACTS) {
@@ -124,8 +145,8 @@ TEST(Scene, AHookMayDoAnything) {
                 if (hook == 'X') play.Hero().DestroyNow();
                 if (hook == 'N') play.Hero().CallByName("OnNamed");
                 for (int i = 0; i < 3; ++i) play.Scene.RunFrame();
-                EXPECT_FALSE(play.Act);                                             // it had its turn
-                EXPECT_EQ(std::ranges::count(lives["last 2"], 'U'), 4);             // and nobody else was passed over
+                EXPECT_FALSE(play.Act);                                  // it had its turn
+                EXPECT_EQ(std::ranges::count(lives["last 2"], 'U'), 4);  // and nobody else was passed over
             }
             for (const auto& [name, life] : lives) EXPECT_EQ(FaultIn(life), "") << name;
         }

@@ -8,19 +8,32 @@
 namespace qd {
 
 static std::string sTold;
+
 struct Telling : Component {
     void Tell(std::string_view what) { ((sTold += Object().Name()) += what) += ' '; }
+
     void OnCreated() override { Tell(".created"); }
+
     void OnEnabled() override { Tell(".enabled"); }
+
     void OnFirstFrame() override { Tell(".first"); }
+
     void OnFrame() override { Tell(".frame"); }
+
     void OnLateFrame() override { Tell(".late"); }
+
     void OnDisabled() override { Tell(".disabled"); }
-    void OnZelDestroy() override { Component::OnZelDestroy(); Tell(".destroyed"); }
+
+    void OnZelDestroy() override {
+        Component::OnZelDestroy();
+        Tell(".destroyed");
+    }
 };
+
 struct Leading : Telling {
     static constexpr bool RUNS_FIRST = true;
 };
+
 struct Phases : ZelObject {
     explicit Phases(World& world) : mWorld(world) {
         world.During(FramePhase::INPUT).Add<&Phases::OnInput>(this);
@@ -28,13 +41,18 @@ struct Phases : ZelObject {
         world.During(FramePhase::CAMERAS).Add<&Phases::OnCameras>(this);
         world.During(FramePhase::FRAME_END).Add<&Phases::OnEnd>(this);
     }
+
     void OnInput() { sTold += "input "; }
+
     void OnSteps() {
         sTold += "steps ";
         if (std::exchange(MakesMore, false)) New<SceneObject>("new")->Add<Telling>();
     }
+
     void OnCameras() { sTold += "cameras "; }
+
     void OnEnd() { sTold += "end"; }
+
     World& mWorld;
     bool MakesMore = true;
 };
@@ -42,10 +60,19 @@ struct Phases : ZelObject {
 TEST(World, RunsAFrameInOrder) {
     World world;
     auto phases = New<Phases>(world);
-    const auto toldBy = [](auto act) { sTold.clear(); act(); return sTold; };
+    const auto toldBy = [](auto act) {
+        sTold.clear();
+        act();
+        return sTold;
+    };
     auto a = New<SceneObject>("a"), b = New<SceneObject>("b", a.Get()), game = New<SceneObject>("game");
     a->SetActive(false);
-    EXPECT_EQ(toldBy([&] { b->Add<Telling>(); a->Add<Telling>(); game->Add<Leading>(); }), "game.created game.enabled ");
+    EXPECT_EQ(toldBy([&] {
+        b->Add<Telling>();
+        a->Add<Telling>();
+        game->Add<Leading>();
+    }),
+        "game.created game.enabled ");
     EXPECT_EQ(toldBy([&] { a->SetActive(true); }), "a.created b.created a.enabled b.enabled ");
     EXPECT_EQ(toldBy([&] { world.RunFrame(); }),
         "input game.first a.first b.first game.frame a.frame b.frame steps new.created new.enabled game.late a.late b.late new.first cameras end");
@@ -55,7 +82,12 @@ TEST(World, RunsAFrameInOrder) {
 }
 
 TEST(World, RunsStepsWhenTheyAreDue) {
-    const struct { const char* Name; std::function<Wait()> Ask; const char* Told; } ROWS[] = {     // frames of a quarter of a second
+    // frames of a quarter of a second
+    const struct {
+        const char* Name;
+        std::function<Wait()> Ask;
+        const char* Told;
+    } ROWS[] = {
         {"frames", [] { return Wait::NextFrame(); }, "x|xs|xs|xs|"},
         {"seconds", [] { return Wait::Seconds(0.5); }, "x|s|xs|s|"},
         {"no time", [] { return Wait::Seconds(0); }, "x|xs|xs|xs|"},
@@ -63,8 +95,13 @@ TEST(World, RunsStepsWhenTheyAreDue) {
         {"once", [] { return Wait::Done(); }, "x|s|s|s|"},
         {"throws", []() -> Wait { throw std::runtime_error("no"); }, "x|s|s|s|"},
     };
+
     struct Owner : Component {};
-    struct Marker : ZelObject { void OnSteps() { sTold += 's'; } };
+
+    struct Marker : ZelObject {
+        void OnSteps() { sTold += 's'; }
+    };
+
     CapturedConsole quiet;
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
@@ -74,7 +111,10 @@ TEST(World, RunsStepsWhenTheyAreDue) {
         sTold.clear();
         world.During(FramePhase::STEPS).Add<&Marker::OnSteps>(marker.Get());
         Component& owner = New<SceneObject>("owner")->Add<Owner>();
-        owner.RunSteps([&] { sTold += 'x'; return row.Ask(); });
+        owner.RunSteps([&] {
+            sTold += 'x';
+            return row.Ask();
+        });
         std::string told = std::exchange(sTold, "") + '|';
         for (int i = 0; i < 3; ++i) {
             clock.Advance(0.25);
@@ -91,7 +131,8 @@ static bool IsNear(const Vector3& a, const Vector3& b) { return glm::distance(a,
 
 TEST(SceneObject, KeepsItsPlaceWhenItMovesBelowAnother) {
     World world;
-    auto outer = New<SceneObject>("outer"), inner = New<SceneObject>("inner", outer.Get()), moved = New<SceneObject>("moved");
+    auto outer = New<SceneObject>("outer"), inner = New<SceneObject>("inner", outer.Get()),
+         moved = New<SceneObject>("moved");
     outer->SetLocalPosition({10, 0, 5});
     outer->SetLocalRotation(FromEuler({0, 0, 90}));
     outer->SetLocalScale(Vector3(2));
@@ -101,11 +142,12 @@ TEST(SceneObject, KeepsItsPlaceWhenItMovesBelowAnother) {
     moved->SetPosition({7, 7, 7});
     const uint32_t moves = moved->MoveCount();
     moved->SetParent(inner.Get());
-    EXPECT_TRUE(IsNear(moved->Position(), {7, 7, 7}) && IsNear(moved->Scale(), Vector3(1)) && IsNear(moved->Up(), AXIS_Y));
+    EXPECT_TRUE(
+        IsNear(moved->Position(), {7, 7, 7}) && IsNear(moved->Scale(), Vector3(1)) && IsNear(moved->Up(), AXIS_Y));
     outer->SetPosition({11, 0, 5});
     EXPECT_TRUE(IsNear(moved->Position(), {8, 7, 7}));
     EXPECT_NE(moved->MoveCount(), moves);
-    outer->SetLocalScale({0, 2, 2});                    // models begin so
+    outer->SetLocalScale({0, 2, 2});  // models begin so
     moved->SetPosition({11, 1, 5});
     EXPECT_TRUE(IsNear(outer->ToLocal({11, 3, 5}), {0, 0, 0}) && IsNear(outer->ToLocal({9, 0, 5}), {0, 1, 0}));
     moved->SetParent(nullptr, Keep::LOCAL_PLACE);
@@ -118,7 +160,11 @@ class Pointing : public Component {
     FIELD(std::vector<WeakRef<SceneObject>>, m_Objects);
     DESCRIBED_END
 public:
-    void PointAt(Pointing& other) { m_Other = &other; m_Objects.emplace_back(&other.Object()); }
+    void PointAt(Pointing& other) {
+        m_Other = &other;
+        m_Objects.emplace_back(&other.Object());
+    }
+
     std::string Targets() const { return m_Other->Object().Path() + " " + m_Objects[0]->Path(); }
 };
 DESCRIBE(Pointing)
@@ -126,7 +172,8 @@ DESCRIBE(Pointing)
 TEST(SceneObject, CopiesPointIntoTheCopy) {
     CapturedConsole console;
     World world;
-    auto top = New<SceneObject>("top"), child = New<SceneObject>("child", top.Get()), outside = New<SceneObject>("outside");
+    auto top = New<SceneObject>("top"), child = New<SceneObject>("child", top.Get()),
+         outside = New<SceneObject>("outside");
     Pointing &a = top->Add<Pointing>(), &b = child->Add<Pointing>(), &c = outside->Add<Pointing>();
     a.PointAt(b);
     b.PointAt(c);
@@ -139,7 +186,12 @@ TEST(SceneObject, CopiesPointIntoTheCopy) {
     EXPECT_EQ(console.Lines(), "Scene: top/child: Telling isn't described, so it can't be copied\n");
 }
 
-struct INumbered { virtual int Number() const = 0; protected: ~INumbered() = default; };
+struct INumbered {
+    virtual int Number() const = 0;
+protected:
+    ~INumbered() = default;
+};
+
 struct Numbered : Component, INumbered {
     int Number() const override { return static_cast<int>(Object().Children().size()); }
 };
@@ -147,7 +199,8 @@ struct Numbered : Component, INumbered {
 TEST(SceneObject, FindsWhatIsOnBelowAndAbove) {
     World world;
     const auto make = [](std::string_view name, SceneObject* parent) { return New<SceneObject>(name, parent); };
-    auto top = make("top", nullptr), row10 = make("Row 10", top.Get()), row9 = make("Row 9", top.Get()), row09 = make("row 1", top.Get()), cell = make("cell", row9.Get());
+    auto top = make("top", nullptr), row10 = make("Row 10", top.Get()), row9 = make("Row 9", top.Get()),
+         row09 = make("row 1", top.Get()), cell = make("cell", row9.Get());
     row10->Add<Numbered>();
     Numbered& inCell = cell->Add<Numbered>();
     row10->SetActive(false);
@@ -165,17 +218,26 @@ TEST(SceneObject, FindsWhatIsOnBelowAndAbove) {
     EXPECT_EQ(cell->Layer(), 9);
     EXPECT_FALSE(top->IsBelow(*cell));
     CapturedConsole console;
-    top->SetParent(cell.Get());                         // would tie a knot
+    top->SetParent(cell.Get());  // would tie a knot
     EXPECT_EQ(top->Parent(), nullptr);
     EXPECT_EQ(console.Lines(), "Scene: top can't go below cell\n");
 }
 
 struct Moving : Component {
-    void OnEnabled() override { RunSteps([this] { Object().SetLocalRotation(FromEuler({0, ++Angle, 0})); return Wait::NextFrame(); }); }
+    void OnEnabled() override {
+        RunSteps([this] {
+            Object().SetLocalRotation(FromEuler({0, ++Angle, 0}));
+            return Wait::NextFrame();
+        });
+    }
+
     void OnFrame() override { Object().SetLocalPosition(Object().LocalPosition() + AXIS_X); }
+
     void OnLateFrame() override { Object().SetActive(Angle < 0 || Object().IsActive()); }
+
     float Angle = 0;
 };
+
 TEST(World, AFrameTakesNoMemory) {
     World world;
     auto phases = New<Phases>(world);

@@ -9,7 +9,7 @@ FUZZ(ReadSound) {
     if (!clip) return;
     EXPECT_EQ(clip->Samples().empty(), !clip->Packed().empty());
     if (clip->Packed().empty()) return;
-    VorbisReader music(clip->Packed());                 // as the mixer does
+    VorbisReader music(clip->Packed());  // as the mixer does
     std::vector<int16_t> samples(1 << 14);
     while (music.Read(samples) == samples.size()) {}
     EXPECT_TRUE(music.Restart() || !music.Problem().empty());

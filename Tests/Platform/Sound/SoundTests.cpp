@@ -15,14 +15,17 @@ template <class T> static std::string Wav(std::vector<T> samples, int channels, 
     const auto bytes = [](auto value) { return std::string(reinterpret_cast<const char*>(&value), sizeof value); };
     std::string data(reinterpret_cast<const char*>(samples.data()), samples.size() * sizeof(T));
     const auto size = static_cast<uint32_t>(data.size());
-    return "RIFF" + bytes(size + 36) + "WAVEfmt " + bytes(uint32_t(16)) + bytes(int16_t(form)) + bytes(int16_t(channels)) + bytes(uint32_t(rate))
-        + bytes(uint32_t(rate * channels * int(sizeof(T)))) + bytes(int16_t(channels * int(sizeof(T)))) + bytes(int16_t(sizeof(T) * 8)) + "data" + bytes(size) + data;
+    return "RIFF" + bytes(size + 36) + "WAVEfmt " + bytes(uint32_t(16)) + bytes(int16_t(form))
+        + bytes(int16_t(channels)) + bytes(uint32_t(rate)) + bytes(uint32_t(rate * channels * int(sizeof(T))))
+        + bytes(int16_t(channels * int(sizeof(T)))) + bytes(int16_t(sizeof(T) * 8)) + "data" + bytes(size) + data;
 }
+
 static std::string SavedSound(const std::string& name) {
     std::string file, problem;
     EXPECT_TRUE(ReadFile("Tests/Fuzz/ReadSound/" + name, file, &problem)) << problem;
     return file;
 }
+
 static Ref<AudioClip> ReadClip(std::string file) {
     std::string problem;
     const Ref<AudioClip> clip = AudioClip::Read(std::move(file), &problem);
@@ -32,9 +35,14 @@ static Ref<AudioClip> ReadClip(std::string file) {
 
 TEST(Sounds, ReadsEachForm) {
     const std::vector<int16_t> expected{0, 16384, -16384, 32512};
-    const struct { const char* Name; std::string File; } CASES[] = {
-        {"16 bits", Wav<int16_t>(expected, 2, 8000)}, {"8 bits", Wav<uint8_t>({128, 192, 64, 255}, 2, 8000)},
-        {"32 bits", Wav<int32_t>({0, 16384 << 16, -16384 * 65536, 32512 << 16}, 2, 8000)}, {"real numbers", Wav<float>({0, 0.50002f, -0.50002f, 0.99223f}, 2, 8000, 3)}};
+
+    const struct {
+        const char* Name;
+        std::string File;
+    } CASES[] = {{"16 bits", Wav<int16_t>(expected, 2, 8000)}, {"8 bits", Wav<uint8_t>({128, 192, 64, 255}, 2, 8000)},
+        {"32 bits", Wav<int32_t>({0, 16384 << 16, -16384 * 65536, 32512 << 16}, 2, 8000)},
+        {"real numbers", Wav<float>({0, 0.50002f, -0.50002f, 0.99223f}, 2, 8000, 3)}};
+
     for (const auto& row : CASES) {
         const Ref<AudioClip> clip = ReadClip(row.File);
         EXPECT_EQ(clip->Samples(), expected) << row.Name;
@@ -50,14 +58,19 @@ TEST(Sounds, ReadsEachForm) {
 
 TEST(Sounds, BrokenFilesSayWhy) {
     const std::string wav = Wav<int16_t>({1, 2, 3, 4}, 1, 8000);
-    const struct { const char* Name; std::string File; const char* Problem; } CASES[] = {
-        {"a text", "not found", "neither a WAV nor a Vorbis file"},
+
+    const struct {
+        const char* Name;
+        std::string File;
+        const char* Problem;
+    } CASES[] = {{"a text", "not found", "neither a WAV nor a Vorbis file"},
         {"cut", wav.substr(0, wav.size() - 1), "the part \"data\" of 8 bytes is cut"},
         {"only the header", wav.substr(0, 36), "it has no part \"data\""},
         {"silent", Wav<int16_t>({}, 1, 8000), "it holds no sound"},
         {"five channels", Wav<int16_t>({1, 2, 3, 4, 5}, 5, 8000), "found 5 and 8000"},
         {"unknown samples", Wav<int16_t>({1}, 1, 8000, 85), "samples of kind 85 with 16 bits are unknown"},
         {"cut Vorbis header", SavedSound("tone.ogg").substr(0, 100), "no Vorbis sound"}};
+
     for (const auto& row : CASES) {
         std::string problem;
         EXPECT_FALSE(AudioClip::Read(row.File, &problem)) << row.Name;
@@ -73,8 +86,14 @@ protected:
         mMixer->Update();
         return mMixer->Unheard();
     }
-    static Ref<AudioClip> Steady(double seconds, int rate = Mixer::RATE) { return ReadClip(Wav(std::vector<int16_t>(static_cast<size_t>(seconds * rate), 8192), 1, rate)); }
-    static float Loudest(const std::vector<float>& sound) { return std::abs(*std::ranges::max_element(sound, {}, [](float v) { return std::abs(v); })); }
+
+    static Ref<AudioClip> Steady(double seconds, int rate = Mixer::RATE) {
+        return ReadClip(Wav(std::vector<int16_t>(static_cast<size_t>(seconds * rate), 8192), 1, rate));
+    }
+
+    static float Loudest(const std::vector<float>& sound) {
+        return std::abs(*std::ranges::max_element(sound, {}, [](float v) { return std::abs(v); }));
+    }
 
     Clock::Manual mClock;
     const Ref<Mixer> mMixer = New<Mixer>();
@@ -97,20 +116,20 @@ TEST_F(MixerTest, PlaysForAsLongAsTheClip) {
     EXPECT_EQ(sound[9000], 0);
     EXPECT_NEAR(sound[9001], 0.25f, 0.001f);
     EXPECT_TRUE(mMixer->IsPlaying(voice));
-    After(0.09);                                        // 0.1 s of the clip, then the rest in half the time
+    After(0.09);  // 0.1 s of the clip, then the rest in half the time
     EXPECT_TRUE(mMixer->IsPlaying(voice));
     After(0.02);
     EXPECT_FALSE(mMixer->IsPlaying(voice));
     After(0.1);
     EXPECT_EQ(Loudest(sound), 0);
     EXPECT_FALSE(clip);
-    mMixer->Stop(voice);                                // it names nothing any more
+    mMixer->Stop(voice);  // it names nothing any more
 
     const auto next = mMixer->Play(Steady(0.5), true, {});
     mMixer->Stop(voice);
     EXPECT_NEAR(After(5)[400'000], 0.25f, 0.001f);
     mMixer->Stop(next);
-    EXPECT_GT(After(0.1)[0], 0.2f);                     // gliding down, no click
+    EXPECT_GT(After(0.1)[0], 0.2f);  // gliding down, no click
     EXPECT_EQ(sound[600], 0);
 }
 
@@ -123,14 +142,15 @@ TEST_F(MixerTest, MusicIsUnpackedWhilePlaying) {
     EXPECT_FALSE(mMixer->IsPlaying(once));
 
     const auto endless = mMixer->Play(music, true, {.Speed = 3});
-    for (int part = 0; part < 400; ++part) ASSERT_GT(Loudest(After(0.03)), 0.3f) << part;       // no gap where it begins anew
+    // no gap where it begins anew
+    for (int part = 0; part < 400; ++part) ASSERT_GT(Loudest(After(0.03)), 0.3f) << part;
     EXPECT_TRUE(mMixer->IsPlaying(endless));
 }
 
 TEST_F(MixerTest, ManySoundsStayWithinRange) {
     const Ref<AudioClip> clip = Steady(1);
     for (int i = 0; i < Mixer::VOICES; ++i) EXPECT_GE(mMixer->Play(clip, true, {}).Place, 0);
-    EXPECT_LT(mMixer->Play(clip, true, {}).Place, 0);   // no voice is left
+    EXPECT_LT(mMixer->Play(clip, true, {}).Place, 0);  // no voice is left
     EXPECT_LT(mMixer->Play(AudioClip::Failed(), true, {}).Place, 0);
     EXPECT_GT(Loudest(After(0.1)), 0.9f);
     EXPECT_LE(Loudest(mMixer->Unheard()), 1.0f);
@@ -148,14 +168,21 @@ TEST(Sounds, AreHeardFromWhereTheyAre) {
     source.SetVolume(0.5f);
     source.SetMinDistance(10);
     source.SetMaxDistance(40);
-    const struct { const char* Name; float Blend; AudioRolloff Rolloff; Vector3 Place; float Pan, Left, Right; } CASES[] = {
-        {"the same everywhere", 0, AudioRolloff::LOGARITHMIC, {99, 0, 0}, 0.5f, 0.25f, 0.5f},
+
+    const struct {
+        const char* Name;
+        float Blend;
+        AudioRolloff Rolloff;
+        Vector3 Place;
+        float Pan, Left, Right;
+    } CASES[] = {{"the same everywhere", 0, AudioRolloff::LOGARITHMIC, {99, 0, 0}, 0.5f, 0.25f, 0.5f},
         {"near, in front", 1, AudioRolloff::LOGARITHMIC, {10, 0, 5}, 0.5f, 0.5f, 0.5f},
         {"twice as far, on the right", 1, AudioRolloff::LOGARITHMIC, {30, 0, 0}, 0, 0, 0.25f},
         {"beyond the end", 1, AudioRolloff::LOGARITHMIC, {10, 0, 999}, 0, 0.125f, 0.125f},
         {"evenly, half-way", 1, AudioRolloff::LINEAR, {10, 0, 25}, 0, 0.25f, 0.25f},
         {"evenly, at the end", 1, AudioRolloff::LINEAR, {10, 0, 40}, 0, 0, 0},
         {"half and half", 0.5f, AudioRolloff::LOGARITHMIC, {-10, 0, 0}, 0, 0.375f, 0.1875f}};
+
     for (const auto& row : CASES) {
         source.SetSpatialBlend(row.Blend);
         source.SetRolloff(row.Rolloff);
@@ -173,7 +200,8 @@ TEST(Sounds, AreHeardFromWhereTheyAre) {
 
 TEST(Sounds, MixingAndControlRunSideBySide) {
     const auto mixer = New<Mixer>();
-    const Ref<AudioClip> clips[] = {ReadClip(SavedSound("tone.ogg")), ReadClip(SavedSound("long.ogg")), ReadClip(SavedSound("short.wav"))};
+    const Ref<AudioClip> clips[] = {
+        ReadClip(SavedSound("tone.ogg")), ReadClip(SavedSound("long.ogg")), ReadClip(SavedSound("short.wav"))};
     std::atomic<bool> ends = false;
     std::thread device([&] {
         std::vector<float> sound(512);

@@ -9,7 +9,7 @@
 
 namespace qd {
 
-class AnyPart : public Component {                      // a field of each kind
+class AnyPart : public Component {  // a field of each kind
     DESCRIBED(AnyPart, Component)
     FIELD(std::string, Text);
     FIELD(int, Count) = 0;
@@ -24,7 +24,10 @@ class AnyPart : public Component {                      // a field of each kind
     METHOD(Press);
     DESCRIBED_END
 public:
-    void Press(const std::string& text) { Text = text; Fade.Evaluate(static_cast<float>(Count)); }
+    void Press(const std::string& text) {
+        Text = text;
+        Fade.Evaluate(static_cast<float>(Count));
+    }
 protected:
     void OnCreated() override {
         if (Object().Name() != "Row") Row.Instantiate(&Object());

@@ -17,8 +17,10 @@ class TextPart : public Component {
     DESCRIBED_END
 public:
     const std::string& Text() const { return m_Text; }
+
     int Size() const { return m_Size; }
 };
+
 class PressPart : public Component {
     DESCRIBED(PressPart, Component)
     FIELD(WiredEvent, m_OnPress);
@@ -26,8 +28,10 @@ class PressPart : public Component {
     DESCRIBED_END
 public:
     void Press(const Value& value) { m_OnPress.Raise(value); }
+
     std::string Caption() const { return m_Caption->Text(); }
 };
+
 class RowPart : public Component {
     DESCRIBED(RowPart, Component)
     FIELD(WeakRef<TextPart>, m_TitleLabel);
@@ -40,15 +44,20 @@ class RowPart : public Component {
     DESCRIBED_END
 public:
     void OnPressed() { Heard += "pressed "; }
+
     void OnCounted(int count) { Heard += ToText(count) + " "; }
+
     std::string Summary() const {
         std::string text = m_TitleLabel ? m_TitleLabel->Object().Path() + "=" + m_TitleLabel->Text() : "no title";
         text += mIcon ? ", " + mIcon->Path() : ", no icon";
         for (const auto& target : Targets) text += ", " + target->Path();
         return text;
     }
+
     PressPart& Button() const { return *m_Button; }
+
     const TemplateRef& Row() const { return m_RowTemplate; }
+
     std::string Heard;
 };
 DESCRIBE(TextPart)
@@ -58,20 +67,24 @@ DESCRIBE(RowPart)
 class TemplateTest : public testing::Test {
 protected:
     TemplateTest() {
-        Write("Parts/Button", R"({"id": "Button", "params": {"text": "#Caption:TextPart.m_Text", "press": "#root:PressPart.m_OnPress"},
+        Write("Parts/Button",
+            R"({"id": "Button", "params": {"text": "#Caption:TextPart.m_Text", "press": "#root:PressPart.m_OnPress"},
             "components": [{"is": "PressPart"}],
             "children": [{"id": "Caption", "components": [{"is": "TextPart"}]}]})");
     }
+
     ~TemplateTest() override {
         Template::ForgetAll();
         Assets::SetFolder("");
         std::filesystem::remove_all(mFolder);
     }
+
     void Write(const std::string& path, std::string_view text) {
         EXPECT_TRUE(WriteFile(mFolder + "/" + path + ".template", text));
         Assets::SetFolder(mFolder);
         Template::ForgetAll();
     }
+
     const std::string mFolder = testing::TempDir() + "templates" + std::to_string(getpid());
     CapturedConsole mConsole;
     World mWorld;
@@ -92,52 +105,72 @@ TEST_F(TemplateTest, BecomeObjectsThatKnowEachOther) {
     auto parent = New<SceneObject>("Top");
     SceneObject& first = found->Instantiate(parent.Get());
     auto& row = *first.Get<RowPart>();
-    EXPECT_EQ(row.Summary(), "Top/Row(Clone)/TitleLabel=Repairs, Top/Row(Clone)/Icon, Top/Row(Clone)/Buttons, Top/Row(Clone)/Buttons/Button/Caption");
+    EXPECT_EQ(row.Summary(),
+        "Top/Row(Clone)/TitleLabel=Repairs, Top/Row(Clone)/Icon, Top/Row(Clone)/Buttons, Top/Row(Clone)/Buttons/Button/Caption");
     EXPECT_EQ(row.Button().Caption(), "OK");
     row.Button().Press(3);
     EXPECT_EQ(row.Heard, "pressed 7 3 ");
-    EXPECT_TRUE(first.LocalPosition() == Vector3(1, 2, 0) && first.Children()[0]->Layer() == 5 && row.Button().Object().Tag() == "ok");
+    EXPECT_TRUE(first.LocalPosition() == Vector3(1, 2, 0) && first.Children()[0]->Layer() == 5
+        && row.Button().Object().Tag() == "ok");
     SceneObject* next = row.Row().Instantiate(&first);
     ASSERT_TRUE(next);
     EXPECT_EQ(next->Path(), "Top/Row(Clone)/Row(Clone)");
     next->Get<RowPart>()->Button().Press(4);
-    EXPECT_EQ(row.Heard, "pressed 7 3 ");               // the copy is wired to itself
+    EXPECT_EQ(row.Heard, "pressed 7 3 ");  // the copy is wired to itself
     EXPECT_EQ(mConsole.Lines(), "");
 }
 
 TEST_F(TemplateTest, HoldWhatIsPutInsideOfThem) {
-    Write("Parts/Box", R"({"id": "Box", "inside": "#Content", "children": [{"id": "Frame", "children": [{"id": "Content"}]}]})");
+    Write("Parts/Box",
+        R"({"id": "Box", "inside": "#Content", "children": [{"id": "Frame", "children": [{"id": "Content"}]}]})");
     Write("Parts/Window", R"({"id": "Window", "use": "@Parts/Box"})");
     Write("Dialog", R"({"children": [{"use": "@Parts/Window", "children": [{"id": "Text"}]}]})");
     const Template* dialog = Template::Find("Dialog");
     ASSERT_TRUE(dialog);
-    EXPECT_TRUE(dialog->Root().FindChild("Box/Frame/Content/Text") || dialog->Root().FindChild("Window/Frame/Content/Text"));
+    EXPECT_TRUE(
+        dialog->Root().FindChild("Box/Frame/Content/Text") || dialog->Root().FindChild("Window/Frame/Content/Text"));
     EXPECT_EQ(mConsole.Lines(), "");
 }
 
 TEST_F(TemplateTest, SayWhatDoesNotFit) {
     Write("Parts/Circle", R"({"use": "@Parts/Circle"})");
-    const struct { const char* Name; const char* Json; const char* Problem; } ROWS[] = {
+
+    const struct {
+        const char* Name;
+        const char* Json;
+        const char* Problem;
+    } ROWS[] = {
         {"key", "{\n\"ide\": 1}", R"(2: expected a key of a node instead of "ide", got 1)"},
         {"not a node", R"({"children": [3]})", "1: expected a node, got 3"},
-        {"class", R"({"components": [{"is": "Texxt"}]})", R"(1: expected a described component instead of Texxt, got {"is":"Texxt"})"},
-        {"class that is no component", R"({"components": [{"is": "SceneObject"}]})", R"(1: expected a described component instead of SceneObject, got {"is":"SceneObject"})"},
-        {"field", "{\"id\": \"a\", // a comment\n\"components\": [\n{\"is\": \"TextPart\",\n\n\"m_Txt\": \"x\"}]}", R"(5: a TextPart.m_Txt: expected a field of TextPart, got "x")"},
-        {"type", "{\"components\": [{\"is\": \"TextPart\", \"m_Size\":\n1.5\n}]}", "2: Item TextPart.m_Size: expected a whole number, got 1.5"},
-        {"dangling", R"({"components": [{"is": "RowPart", "mIcon": "#gone"}]})", R"(1: Item RowPart.mIcon: expected the name of an object, got "#gone")"},
-        {"wrong class", R"({"components": [{"is": "RowPart", "m_TitleLabel": "#root"}]})", R"(1: Item RowPart.m_TitleLabel: expected TextPart, got "#root")"},
-        {"two of a name", R"({"children": [{"id": "a"}, {"id": "a"}], "components": [{"is": "RowPart", "Targets": ["#a"]}]})",
+        {"class", R"({"components": [{"is": "Texxt"}]})",
+            R"(1: expected a described component instead of Texxt, got {"is":"Texxt"})"},
+        {"class that is no component", R"({"components": [{"is": "SceneObject"}]})",
+            R"(1: expected a described component instead of SceneObject, got {"is":"SceneObject"})"},
+        {"field", "{\"id\": \"a\", // a comment\n\"components\": [\n{\"is\": \"TextPart\",\n\n\"m_Txt\": \"x\"}]}",
+            R"(5: a TextPart.m_Txt: expected a field of TextPart, got "x")"},
+        {"type", "{\"components\": [{\"is\": \"TextPart\", \"m_Size\":\n1.5\n}]}",
+            "2: Item TextPart.m_Size: expected a whole number, got 1.5"},
+        {"dangling", R"({"components": [{"is": "RowPart", "mIcon": "#gone"}]})",
+            R"(1: Item RowPart.mIcon: expected the name of an object, got "#gone")"},
+        {"wrong class", R"({"components": [{"is": "RowPart", "m_TitleLabel": "#root"}]})",
+            R"(1: Item RowPart.m_TitleLabel: expected TextPart, got "#root")"},
+        {"two of a name",
+            R"({"children": [{"id": "a"}, {"id": "a"}], "components": [{"is": "RowPart", "Targets": ["#a"]}]})",
             R"(1: Item RowPart.Targets[0]: expected the name of an object, got "#a")"},
-        {"method", R"({"components": [{"is": "RowPart"}, {"is": "TextPart"}, {"is": "PressPart", "m_OnPress": "#root.OnGone"}]})",
+        {"method",
+            R"({"components": [{"is": "RowPart"}, {"is": "TextPart"}, {"is": "PressPart", "m_OnPress": "#root.OnGone"}]})",
             R"(1: Item PressPart.m_OnPress: expected a handler that is there, such as "#root.OnCloseClick", got "#root.OnGone")"},
+        // clang-format off
         {"required", "{\"components\":\n[{\"is\": \"PressPart\"}]}", "2: Item PressPart.m_Caption: is required, and nothing fits"},
         {"parameter", R"({"use": "@Parts/Button", "with": {"txt": "x"}})", R"(1: expected a parameter of that template instead of "txt", got "x")"},
         {"its value", R"({"use": "@Parts/Button", "with": {"text": 1}})", "1: Caption TextPart.m_Text: expected a text, got 1"},
         {"template", R"({"use": "@Parts/Gone"})", R"(1: expected a template that is there, got "@Parts/Gone")"},
         {"a circle", R"({"use": "@Parts/Circle"})", ""},
+        // clang-format on
         {"within a row", R"({"components": [{"is": "RowPart", "m_RowTemplate": {"ide": 1}}]})",
             R"(1: Item RowPart.m_RowTemplate: expected a key of a node instead of "ide", got 1)"},
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
         Json json;
@@ -145,14 +178,17 @@ TEST_F(TemplateTest, SayWhatDoesNotFit) {
         std::vector<std::string> problems;
         const Ref<Template> made = TemplateReader::BuildFile(json, row.Json, problems);
         EXPECT_EQ(problems, *row.Problem ? std::vector<std::string>{row.Problem} : std::vector<std::string>());
-        made->Instantiate();                            // the game goes on with what there is
+        made->Instantiate();  // the game goes on with what there is
     }
-    EXPECT_EQ(mConsole.Lines(), mFolder + "/Parts/Circle.template:1: expected a template that is there, got \"@Parts/Circle\"\n");
+    EXPECT_EQ(mConsole.Lines(),
+        mFolder + "/Parts/Circle.template:1: expected a template that is there, got \"@Parts/Circle\"\n");
 }
 
 TEST(Template, NamesItsLargePicturesForWorkers) {
     std::string problem;
-    const Ref<ZelObject> read = TEMPLATE_KIND.Read(R"({"texture": {"Texture": "Sky/far.jpg"}, "children": [{"sprite": "icon.lock"}, {"with": {"picture": "near.png"}}]})", problem);
+    const Ref<ZelObject> read = TEMPLATE_KIND.Read(
+        R"({"texture": {"Texture": "Sky/far.jpg"}, "children": [{"sprite": "icon.lock"}, {"with": {"picture": "near.png"}}]})",
+        problem);
     ASSERT_TRUE(read) << problem;
     std::vector<std::string> paths;
     for (const AssetNeed& need : TEMPLATE_KIND.ListNeeds(*read)) paths.push_back(need.Path);
@@ -160,20 +196,28 @@ TEST(Template, NamesItsLargePicturesForWorkers) {
 }
 
 // Keys as another room adds them: "fontSize" needs the component that "caption" makes, wherever they stand.
-static const TemplateKey CAPTION("caption", [](TemplateReader& reader, SceneObject& object, const Json& json) { reader.Add<TextPart>(object, json); });
-static const TemplateKey FONT_SIZE("fontSize", [](TemplateReader& reader, SceneObject& object, const Json& json) {
-    reader.Set(*object.Get<TextPart>(), "m_Size", json);
-}, KeyTurn::LAST);
-static const TemplateKey EVERY_NODE("", [](TemplateReader&, SceneObject& object, const Json& node) {
-    if (node.contains("caption")) object.SetTag(object.Get<TextPart>() ? "made" : "not yet");
-}, KeyTurn::LAST);
+static const TemplateKey CAPTION("caption",
+    [](TemplateReader& reader, SceneObject& object, const Json& json) { reader.Add<TextPart>(object, json); });
+static const TemplateKey FONT_SIZE(
+    "fontSize",
+    [](TemplateReader& reader, SceneObject& object, const Json& json) {
+        reader.Set(*object.Get<TextPart>(), "m_Size", json);
+    },
+    KeyTurn::LAST);
+static const TemplateKey EVERY_NODE(
+    "",
+    [](TemplateReader&, SceneObject& object, const Json& node) {
+        if (node.contains("caption")) object.SetTag(object.Get<TextPart>() ? "made" : "not yet");
+    },
+    KeyTurn::LAST);
 
 TEST_F(TemplateTest, KnowKeysOfOtherRooms) {
     Write("Title", R"({"fontSize": 30, "caption": {"m_Text": "Repairs"}})");
     const Template* title = Template::Find("Title");
     ASSERT_TRUE(title);
     SceneObject& object = title->Instantiate();
-    EXPECT_EQ(object.Get<TextPart>()->Text() + " " + ToText(object.Get<TextPart>()->Size()) + " " + object.Tag(), "Repairs 30 made");
+    EXPECT_EQ(object.Get<TextPart>()->Text() + " " + ToText(object.Get<TextPart>()->Size()) + " " + object.Tag(),
+        "Repairs 30 made");
     EXPECT_EQ(mConsole.Lines(), "");
 }
 
@@ -184,6 +228,7 @@ class PricesRecord : public ZelObject {
 public:
     size_t Count() const { return Prices.size(); }
 };
+
 class ShopPart : public Component {
     DESCRIBED(ShopPart, Component)
     FIELD(Ref<PricesRecord>, m_Prices);
@@ -196,12 +241,14 @@ DESCRIBE(PricesRecord)
 DESCRIBE(ShopPart)
 
 TEST_F(TemplateTest, ShareRecordsOfOtherFiles) {
-    EXPECT_TRUE(WriteFile(mFolder + "/Data/Prices.asset", "{\"is\": \"PricesRecord\", \"Prices\": [1, 2, 3],\n\"Price\": 4}"));
+    EXPECT_TRUE(
+        WriteFile(mFolder + "/Data/Prices.asset", "{\"is\": \"PricesRecord\", \"Prices\": [1, 2, 3],\n\"Price\": 4}"));
     Write("Shop", R"({"components": [{"is": "ShopPart", "m_Prices": "@Data/Prices", "m_Look": "@Parts/Button"}]})");
     const Template* shop = Template::Find("Shop");
     ASSERT_TRUE(shop);
     EXPECT_EQ(shop->Instantiate().Get<ShopPart>()->Summary(), "3 prices, ?");
-    EXPECT_EQ(mConsole.Lines(), mFolder + "/Data/Prices.asset:2: PricesRecord.Price: expected a field of PricesRecord, got 4\n");
+    EXPECT_EQ(mConsole.Lines(),
+        mFolder + "/Data/Prices.asset:2: PricesRecord.Price: expected a field of PricesRecord, got 4\n");
 }
 
 TEST_F(TemplateTest, AreForgottenUnlessOthersReferToThem) {
@@ -216,7 +263,10 @@ TEST_F(TemplateTest, AreForgottenUnlessOthersReferToThem) {
 }
 
 TEST(TemplatePath, IsOneForAllSpellings) {
-    const struct { const char* Path; const char* Plain; } ROWS[] = {
+    const struct {
+        const char* Path;
+        const char* Plain;
+    } ROWS[] = {
         {"UIAssets/Chat/Templates/ChatTray.template", "uiassets/chat/chattray"},
         {"Assets/UIAssets/Chat/Prefabs/ChatTray.prefab", "uiassets/chat/chattray"},
         {"@UIAssets\\Chat/ChatTray", "uiassets/chat/chattray"},
@@ -224,6 +274,7 @@ TEST(TemplatePath, IsOneForAllSpellings) {
         {"Templates", "templates"},
         {"", ""},
     };
+
     for (const auto& row : ROWS) EXPECT_EQ(TemplatePath(row.Path), row.Plain);
 }
 

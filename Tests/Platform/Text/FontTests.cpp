@@ -8,8 +8,9 @@
 namespace qd {
 
 TEST(Fonts, HaveTheCharactersOfEveryLanguage) {
-    const std::string_view texts[] = {"Repair, français, español, português", "Übergröße ÄÖÜäöüß", "Çağrı İĞŞıöü", "Ремонтная верфь, объект, ёлка",
-        "维修厂：还剩三分钟。", "維修廠：還剩三分鐘。", "修理ヤード、残り三分。", "수리 시설 준비 완료", "0123456789 +-%/()[]{}<>&$€“”…–•×→★"};
+    const std::string_view texts[] = {"Repair, français, español, português", "Übergröße ÄÖÜäöüß", "Çağrı İĞŞıöü",
+        "Ремонтная верфь, объект, ёлка", "维修厂：还剩三分钟。", "維修廠：還剩三分鐘。", "修理ヤード、残り三分。",
+        "수리 시설 준비 완료", "0123456789 +-%/()[]{}<>&$€“”…–•×→★"};
     for (const Ref<Font>& font : {Font::Plain(), Font::Bold()})
         for (std::string_view text : texts) {
             SCOPED_TRACE(text);
@@ -27,7 +28,7 @@ TEST(Fonts, HaveTheCharactersOfEveryLanguage) {
 TEST(Fonts, MeasureInPixelsOfTheSize) {
     SizedFont& size = Font::Plain()->AtSize(100);
     const Glyph& glyph = size.Get('H');
-    EXPECT_NEAR(glyph.Top, 68, 5);                      // stands on the baseline
+    EXPECT_NEAR(glyph.Top, 68, 5);  // stands on the baseline
     EXPECT_NEAR(glyph.Height, glyph.Top, 1);
     EXPECT_LT(size.Get('g').Top - size.Get('g').Height, -10);
     EXPECT_GT(size.LineHeight(), 100);
@@ -60,7 +61,8 @@ TEST(Fonts, GlyphsKeepTheirPlaceWithinAFrame) {
     const auto inkOf = [&](const Glyph& glyph) {
         int ink = 0;
         for (int y = 0; y < glyph.Height; ++y)
-            for (int x = 0; x < glyph.Width; ++x) ink += *pages->Pages()[glyph.Page]->Pixels.At(glyph.X + x, glyph.Y + y);
+            for (int x = 0; x < glyph.Width; ++x)
+                ink += *pages->Pages()[glyph.Page]->Pixels.At(glyph.X + x, glyph.Y + y);
         return ink;
     };
     const Glyph& first = font->AtSize(30).Get('W');
@@ -71,7 +73,7 @@ TEST(Fonts, GlyphsKeepTheirPlaceWithinAFrame) {
     EXPECT_EQ(std::memcmp(&before, &first, sizeof before), 0);
     EXPECT_EQ(inkOf(first), ink);
 
-    pages->EndFrame();                                  // too much has gathered: all begin anew
+    pages->EndFrame();  // too much has gathered: all begin anew
     EXPECT_EQ(pages->Pages().size(), 0u);
     EXPECT_EQ(inkOf(font->AtSize(30).Get('W')), ink);
     pages->EndFrame();
@@ -82,7 +84,8 @@ TEST(Fonts, FindingAgainTakesNoMemory) {
     const auto measure = [] {
         SizedFont& size = Font::Plain()->AtSize(22);
         float width = 0;
-        for (char32_t character = ' '; character < 0x500; ++character) width += size.Get(character).Advance + size.Kerning(size.Get('T'), size.Get(character));
+        for (char32_t character = ' '; character < 0x500; ++character)
+            width += size.Get(character).Advance + size.Kerning(size.Get('T'), size.Get(character));
         return width;
     };
     const float width = measure();

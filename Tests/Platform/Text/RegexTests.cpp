@@ -10,11 +10,26 @@ TEST(Regex, FindsAndReplaces) {
     EXPECT_EQ(match[0], "1234,17");
     EXPECT_EQ(match[1], "1234");
     EXPECT_EQ(match[3], "");
-    struct { const char *pattern, *text, *result; } rows[] = {
-        {"b+", "abba", "a<bb>a"}, {"x", "abba", "abba"}, {"x*", "äx", "<>ä<x><>"}, {"^a|a$", "aba", "<a>b<a>"}, {"(?<=b).", "abcé", "ab<c>é"}, {"é", "\xFF""é", "\xFF<é>"},
+
+    struct {
+        const char *pattern, *text, *result;
+    } rows[] = {
+        {"b+", "abba", "a<bb>a"},
+        {"x", "abba", "abba"},
+        {"x*", "äx", "<>ä<x><>"},
+        {"^a|a$", "aba", "<a>b<a>"},
+        {"(?<=b).", "abcé", "ab<c>é"},
+        {"é",
+            "\xFF"
+            "é",
+            "\xFF<é>"},
     };
+
     for (const auto& row : rows)
-        EXPECT_EQ(Regex(row.pattern).Replace(row.text, [](const Regex::Match& m) { return "<" + std::string(m[0]) + ">"; }), row.result) << row.pattern;
+        EXPECT_EQ(
+            Regex(row.pattern).Replace(row.text, [](const Regex::Match& m) { return "<" + std::string(m[0]) + ">"; }),
+            row.result)
+            << row.pattern;
     EXPECT_TRUE(Regex("STRASSE é", Regex::Letters::ANY_CASE).IsMatch("Strasse É"));
     EXPECT_THROW(Regex("(a"), Error);
 }

@@ -20,14 +20,18 @@ TEST(Pictures, TextInFiveLanguages) {
             while (!text.empty()) {
                 const Glyph& glyph = size.Get(NextCharacter(text));
                 if (last) x += size.Kerning(*last, glyph);
-                writer.Add({std::round(x) + glyph.Left, y + glyph.Top - glyph.Height, float(glyph.Width), float(glyph.Height)}, GlyphTextures::Uv(glyph), color);
+                writer.Add(
+                    {std::round(x) + glyph.Left, y + glyph.Top - glyph.Height, float(glyph.Width), float(glyph.Height)},
+                    GlyphTextures::Uv(glyph), color);
                 x += glyph.Advance;
                 last = &glyph;
             }
         };
         constexpr std::pair<std::string_view, std::string_view> TEXTS[] = {
-            {"Repair Yard", "AVATAR needs 3:45 min. Übergröße, Çağrı, İŞ, ½ “Wave”"}, {"Ремонтная верфь", "Флоту нужно 3 мин 45 с. Объект готов, ёлка"},
-            {"维修厂", "舰队还需要三分四十五秒，请稍候。"}, {"修理ヤード", "艦隊の修理完了まで三分四十五秒です。"}, {"수리 시설", "함대 수리까지 3분 45초 남았습니다."}};
+            {"Repair Yard", "AVATAR needs 3:45 min. Übergröße, Çağrı, İŞ, ½ “Wave”"},
+            {"Ремонтная верфь", "Флоту нужно 3 мин 45 с. Объект готов, ёлка"},
+            {"维修厂", "舰队还需要三分四十五秒，请稍候。"}, {"修理ヤード", "艦隊の修理完了まで三分四十五秒です。"},
+            {"수리 시설", "함대 수리까지 3분 45초 남았습니다."}};
         for (const auto& [title, text] : TEXTS) {
             write(Font::Bold(), 22, {255, 200, 110}, title);
             write(Font::Plain(), 18, {220, 235, 250}, text);

@@ -15,21 +15,26 @@ using namespace qd;
 
 namespace {
 
-Color32 ColorOf(int number) { return {static_cast<uint8_t>(number * 37), static_cast<uint8_t>(number * 101), static_cast<uint8_t>(number)}; }
+Color32 ColorOf(int number) {
+    return {static_cast<uint8_t>(number * 37), static_cast<uint8_t>(number * 101), static_cast<uint8_t>(number)};
+}
 
 struct PictureFolder {
     PictureFolder(int count, int side) {
         for (int i = 0; i < count; ++i) {
             Image image(side, side, PixelFormat::RGB);
             const Color32 color = ColorOf(i);
-            for (size_t pixel = 0; pixel < image.Pixels.size(); pixel += 3) std::copy_n(&color.r, 3, &image.Pixels[pixel]);
+            for (size_t pixel = 0; pixel < image.Pixels.size(); pixel += 3)
+                std::copy_n(&color.r, 3, &image.Pixels[pixel]);
             std::string problem;
-            if (!WriteFile(Path + "/UIAssets/Sprites/n" + ToText(i) + ".png", WritePng(image), &problem)) throw std::runtime_error(problem);
+            if (!WriteFile(Path + "/UIAssets/Sprites/n" + ToText(i) + ".png", WritePng(image), &problem))
+                throw std::runtime_error(problem);
         }
         Assets::SetFolder(Path);
         Atlas::Forget();
         Atlas::ReadAtOnce(false);
     }
+
     ~PictureFolder() {
         Workers::Finish();
         Atlas::ReadAtOnce(true);
@@ -37,10 +42,12 @@ struct PictureFolder {
         Assets::SetFolder("");
         std::filesystem::remove_all(Path);
     }
-    const std::string Path = testing::TempDir() + "atlas." + testing::UnitTest::GetInstance()->current_test_info()->name();
+
+    const std::string Path = testing::TempDir() + "atlas."
+        + testing::UnitTest::GetInstance()->current_test_info()->name();
 };
 
-void Settle(InterfaceStage& stage) {                    // until nothing more arrives
+void Settle(InterfaceStage& stage) {  // until nothing more arrives
     stage.Frame();
     for (uint32_t seen = Atlas::Arrivals() - 1; seen != Atlas::Arrivals();) {
         seen = Atlas::Arrivals();
@@ -76,7 +83,7 @@ TEST(Atlas, KeepsWhatIsShownAndNoMore) {
     for (int i = 0; i < COUNT; ++i) AddSprite(*page, i, placeOf(i), 40);
     New<SceneObject>("Ground")->Add<Camera>().SetDepth(-1);
     stage.Frame();
-    EXPECT_EQ(Seen(placeOf(1)), Color32(0, 0, 0));      // being read: the frame doesn't wait
+    EXPECT_EQ(Seen(placeOf(1)), Color32(0, 0, 0));  // being read: the frame doesn't wait
     Settle(stage);
     for (int i : {0, 1, 83, COUNT - 1}) EXPECT_EQ(Seen(placeOf(i)), ColorOf(i)) << i;
     EXPECT_EQ(Atlas::InUse().Pages, 4);

@@ -11,17 +11,25 @@ class InputFieldTest : public testing::Test {
 protected:
     struct Ear : ZelObject {
         void Change() { Heard += "change "; }
+
         void Submit() { Heard += "submit "; }
+
         void Select(bool isSelected) { Heard += isSelected ? "in " : "out "; }
-        char32_t Capital(std::string_view, int, char32_t typed) { return typed == ' ' ? 0 : typed >= 'a' && typed <= 'z' ? typed - 32 : typed; }
+
+        char32_t Capital(std::string_view, int, char32_t typed) {
+            return typed == ' ' ? 0 : typed >= 'a' && typed <= 'z' ? typed - 32 : typed;
+        }
+
         std::string Heard;
     };
+
     InputFieldTest() {
         mField->OnValueChanged.Add<&Ear::Change>(mEar.Get());
         mField->OnSubmitted.Add<&Ear::Submit>(mEar.Get());
         mField->OnSelected.Add<&Ear::Select>(mEar.Get());
         mStage.Frame();
     }
+
     std::string Shown() const { return mField->GetLabel()->Text(); }
 
     InterfaceStage mStage;
@@ -31,21 +39,24 @@ protected:
     Ref<Ear> mEar = New<Ear>();
 };
 
-// What is typed, one key after the other: < > left and right, [ ] home and end, # backspace, - delete, ! return, ~ escape.
+// What is typed, one key after the other: < > left and right, [ ] home and end, # backspace, - delete, ! return, ~
+// escape.
 TEST_F(InputFieldTest, Edits) {
-    const std::pair<char, int> KEYS[] = {{'<', KeyCode::LEFT}, {'>', KeyCode::RIGHT}, {'[', KeyCode::HOME}, {']', KeyCode::END},
-        {'#', KeyCode::BACKSPACE}, {'-', KeyCode::DELETE}, {'!', KeyCode::RETURN}, {'~', KeyCode::ESCAPE}};
-    const struct { std::string_view Typed, Value; int Caret; int Limit = 0; bool OnlyCapitals = false; } ROWS[] = {
-        {"abc", "abc", 3},
-        {"abc<<x", "axbc", 2},
-        {"äß中<#", "ä中", 2},                            // characters, not bytes
-        {"abc[-]#", "b", 1},
-        {"#-<>", "", 0},
-        {"abcdef", "abcd", 4, 4},
-        {"a😀b", "a😀", 5, 3},                           // it counts twice
-        {"ab c", "ABC", 3, 0, true},
-        {"a~b", "a", 1},                                // nobody listens any more
+    const std::pair<char, int> KEYS[] = {{'<', KeyCode::LEFT}, {'>', KeyCode::RIGHT}, {'[', KeyCode::HOME},
+        {']', KeyCode::END}, {'#', KeyCode::BACKSPACE}, {'-', KeyCode::DELETE}, {'!', KeyCode::RETURN},
+        {'~', KeyCode::ESCAPE}};
+
+    const struct {
+        std::string_view Typed, Value;
+        int Caret;
+        int Limit = 0;
+        bool OnlyCapitals = false;
+    } ROWS[] = {
+        {"abc", "abc", 3}, {"abc<<x", "axbc", 2}, {"äß中<#", "ä中", 2},                         // characters, not bytes
+        {"abc[-]#", "b", 1}, {"#-<>", "", 0}, {"abcdef", "abcd", 4, 4}, {"a😀b", "a😀", 5, 3},  // it counts twice
+        {"ab c", "ABC", 3, 0, true}, {"a~b", "a", 1},  // nobody listens any more
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Typed);
         mField->SetValue("");
@@ -73,11 +84,11 @@ TEST_F(InputFieldTest, KeepsKeysFromTheGame) {
     mStage.Type('x', "x");
     mStage.Type(KeyCode::RETURN);
     mStage.Type(KeyCode::ESCAPE);
-    EXPECT_TRUE(Pointer::Shared().IsTextFocused());     // this key was for the field
+    EXPECT_TRUE(Pointer::Shared().IsTextFocused());  // this key was for the field
     mStage.Frame();
     EXPECT_FALSE(Pointer::Shared().IsTextFocused());
     mField->SetSelected(true);
-    mStage.Tap({0, 200});                               // elsewhere
+    mStage.Tap({0, 200});  // elsewhere
     mField->SetSelected(true);
     mObject.SetActive(false);
     EXPECT_EQ(mEar->Heard, "in change submit out in out in out ");
@@ -86,10 +97,20 @@ TEST_F(InputFieldTest, KeepsKeysFromTheGame) {
 
 // "abc^c": c with control; "<" and ">" left and right, capital L and R with shift, "|" Tab. Then value and clipboard.
 TEST_F(InputFieldTest, MarksCutsAndCopies) {
-    const struct { const char *Typed, *Value, *Clipboard; } ROWS[] = {
-        {"abc^ax", "x", ""}, {"abc^a^cx^v", "xabc", "abc"}, {"abc^a^x", "", "abc"}, {"abcLL^c", "abc", "bc"}, {"abcLLx", "ax", ""}, {"abcL<x", "abxc", ""},
-        {"abc^a<x", "xabc", ""}, {"abc^a>x", "abcx", ""}, {"abc^c", "abc", ""},
+    const struct {
+        const char *Typed, *Value, *Clipboard;
+    } ROWS[] = {
+        {"abc^ax", "x", ""},
+        {"abc^a^cx^v", "xabc", "abc"},
+        {"abc^a^x", "", "abc"},
+        {"abcLL^c", "abc", "bc"},
+        {"abcLLx", "ax", ""},
+        {"abcL<x", "abxc", ""},
+        {"abc^a<x", "xabc", ""},
+        {"abc^a>x", "abcx", ""},
+        {"abc^c", "abc", ""},
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Typed);
         Application::SetClipboard("");
@@ -98,9 +119,12 @@ TEST_F(InputFieldTest, MarksCutsAndCopies) {
         for (const char* key = row.Typed; *key; ++key) {
             const bool isCommand = *key == '^';
             if (isCommand) ++key;
-            const int code = *key == '<' || *key == 'L' ? int(KeyCode::LEFT) : *key == '>' || *key == 'R' ? int(KeyCode::RIGHT) : int(*key);
+            const int code = *key == '<' || *key == 'L' ? int(KeyCode::LEFT)
+                : *key == '>' || *key == 'R'            ? int(KeyCode::RIGHT)
+                                                        : int(*key);
             const std::string text = code == *key ? std::string(1, *key) : "";
-            mStage.Hand.AddKeyEvent({.Key = code, .Text = text, .HasShift = *key == 'L' || *key == 'R', .HasControl = isCommand});
+            mStage.Hand.AddKeyEvent(
+                {.Key = code, .Text = text, .HasShift = *key == 'L' || *key == 'R', .HasControl = isCommand});
             mStage.Frame();
         }
         EXPECT_EQ(mField->GetValue(), row.Value);
@@ -108,7 +132,7 @@ TEST_F(InputFieldTest, MarksCutsAndCopies) {
     }
     mField->SetValue("kept");
     mField->SelectAll();
-    mStage.Hand.AddKeyEvent({.Key = 1000, .HasShift = true});           // which types nothing
+    mStage.Hand.AddKeyEvent({.Key = 1000, .HasShift = true});  // which types nothing
     mStage.Frame();
     EXPECT_EQ(mField->GetValue(), "kept");
     mField->SetPassword(true);
@@ -129,7 +153,11 @@ TEST(InputFields, TabLeadsFromOneToTheNextOfTheDialog) {
     SceneObject& dialog = stage.Load(DIALOG);
     stage.Load(DIALOG);
     stage.Frame();
-    const auto selected = [&] { return Pointer::Shared().Focused() && Pointer::Shared().Focused()->Parent() == &dialog ? Pointer::Shared().Focused()->Name() : "?"; };
+    const auto selected = [&] {
+        return Pointer::Shared().Focused() && Pointer::Shared().Focused()->Parent() == &dialog
+            ? Pointer::Shared().Focused()->Name()
+            : "?";
+    };
     dialog.FindChild("name")->Get<InputField>()->SetSelected(true);
     std::string way = selected();
     for (const bool hasShift : {false, false, true}) {
@@ -149,7 +177,7 @@ TEST_F(InputFieldTest, ShowsWhatHasRoomAroundTheCaret) {
     EXPECT_EQ(mField->GetLabel()->Width(), 190);
     mField->SetCaretIndex(0);
     EXPECT_TRUE(alphabet.starts_with(Shown()) && Shown().size() < 40) << Shown();
-    mStage.Tap({95, 0});                                // at the right end of what is seen
+    mStage.Tap({95, 0});  // at the right end of what is seen
     EXPECT_NEAR(mField->CaretIndex(), static_cast<int>(Shown().size()), 1);
     EXPECT_TRUE(mObject.FindChild("Caret")->IsActive());
     EXPECT_GT(mObject.FindChild("Caret")->LocalPosition().x, 75);

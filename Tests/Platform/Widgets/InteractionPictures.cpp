@@ -16,9 +16,11 @@ TEST(Pictures, ScrollingList) {
     InterfaceStage stage;
     std::string rows;
     for (int i = 1; i <= 20; ++i)
-        rows += fmt::format(R"({}{{"id": "Row", "size": [440, 56], "sprite": {{"Name": "row"}}, "components": [{{"is": "Button"}}], "children": [
+        rows += fmt::format(
+            R"({}{{"id": "Row", "size": [440, 56], "sprite": {{"Name": "row"}}, "components": [{{"is": "Button"}}], "children": [
             {{"anchor": [16, 0, 16, 0], "label": {{"Text": "Fleet {}", "Align": "LEFT", "Style": "value"}}}},
-            {{"anchor": [16, 0, 16, 0], "label": {{"Text": "{} ships", "Align": "RIGHT", "Style": "dim"}}}}]}})", i > 1 ? ", " : "", i, i * 7 % 12 + 1);
+            {{"anchor": [16, 0, 16, 0], "label": {{"Text": "{} ships", "Align": "RIGHT", "Style": "dim"}}}}]}})",
+            i > 1 ? ", " : "", i, i * 7 % 12 + 1);
     SceneObject& dialog = stage.Load(fmt::format(R"({{"size": [560, 560], "sprite": {{"Name": "window"}}, "children": [
         {{"id": "View", "pos": [-14, 40], "size": [440, 400], "panel": {{"IsClipping": true}}, "scroll": {{"VerticalBar": "#Bar"}},
           "children": [{{"id": "Rows", "table": {{"Columns": 1, "Pivot": [0.5, 1], "Padding": [0, 3]}}, "children": [{}]}}]}},
@@ -29,7 +31,8 @@ TEST(Pictures, ScrollingList) {
             {{"id": "Caret", "size": [2, 24], "sprite": {{"Name": "line.accent"}}}}]}},
         {{"pos": [136, -216], "size": [190, 8], "sprite": {{"Name": "bar.back"}}, "hit": [190, 30], "components": [{{"is": "Slider", "Value": 0.4}}], "children": [
             {{"id": "Fill", "size": [8, 6], "sprite": {{"Name": "bar.fill"}}}}, {{"id": "Thumb", "size": [20, 26], "sprite": {{"Name": "button.blue"}}}}]}}
-    ]}})", rows));
+    ]}})",
+        rows));
     stage.Frame();
     stage.Drag({0, -100}, {0, 150}, 20);
     dialog.FindChild("Field")->Get<InputField>()->SetSelected(true);
@@ -39,14 +42,16 @@ TEST(Pictures, ScrollingList) {
     Theme::Forget();
 }
 
-// Three dialogs in the middle of their motion: one comes into view column by column, one has a button that is pressed, one has closed.
+// Three dialogs in the middle of their motion: one comes into view column by column, one has a button that is pressed,
+// one has closed.
 TEST(Pictures, DialogsInMotion) {
     Assets::SetFolder("Content");
     Theme::Forget();
     Motion::SetOn(true);
     InterfaceStage stage;
     stage.Root->Get<InterfaceRoot>()->GetCamera()->SetClearing(Clearing::COLOR_AND_DEPTH);
-    constexpr std::string_view DIALOG = R"({{"size": [300, 500], "pos": [{}, 0], "sprite": {{"Name": "window"}}, "children": [
+    constexpr std::string_view DIALOG =
+        R"({{"size": [300, 500], "pos": [{}, 0], "sprite": {{"Name": "window"}}, "children": [
         {{"id": "Column", "pos": [-70, 60], "size": [130, 300], "enter": "left", "sprite": {{"Name": "row"}}, "children": [{{"size": [120, 30], "label": {{"Text": "From the left"}}}}]}},
         {{"pos": [70, 60], "size": [130, 300], "enter": "grow", "sprite": {{"Name": "row"}}, "children": [{{"size": [120, 30], "label": {{"Text": "Grows"}}}}]}},
         {{"id": "Press", "pos": [0, -170], "size": [200, 56], "sprite": {{"Name": "button.first"}}, "children": [{{"size": [180, 30], "label": {{"Text": "Launch"}}}}]}}]}})";

@@ -14,14 +14,19 @@ static std::string PlacesBelow(const SceneObject& object) {
     std::string text;
     for (const Ref<SceneObject>& child : object.Children()) {
         const std::optional<Rect> rect = BoundsOf(*child, object);
-        if (rect) text += fmt::format("{}{} {},{} {}x{}", text.empty() ? "" : " | ", child->Name(), rect->x, rect->y, rect->width, rect->height);
+        if (rect)
+            text += fmt::format("{}{} {},{} {}x{}", text.empty() ? "" : " | ", child->Name(), rect->x, rect->y,
+                rect->width, rect->height);
     }
     return text;
 }
 
 // Each table has the children c 40x20, a 20x40 and b 60x10, and one that is off.
 TEST(Layout, TablesPlaceTheirChildren) {
-    const struct { std::string_view Table, Places; } ROWS[] = {
+    const struct {
+        std::string_view Table, Places;
+    } ROWS[] = {
+        // clang-format off
         {R"("table": {})", "c 0,-20 40x20 | a 40,-40 20x40 | b 60,-10 60x10"},
         {R"("table": {"Order": "NAME"})", "c 80,-20 40x20 | a 0,-40 20x40 | b 20,-10 60x10"},
         {R"("table": {"Columns": 1})", "c 0,-20 40x20 | a 0,-60 20x40 | b 0,-70 60x10"},
@@ -29,12 +34,16 @@ TEST(Layout, TablesPlaceTheirChildren) {
         {R"("table": {"Columns": 1, "GoesUpwards": true, "Pivot": [0, 0]})", "c 0,0 40x20 | a 0,20 20x40 | b 0,60 60x10"},
         {R"("table": {"Pivot": [0.5, 0.5], "Alignment": [0.5, 0.5]})", "c -60,-10 40x20 | a -20,-20 20x40 | b 0,-5 60x10"},
         {R"("grid": {"Columns": 2, "Cell": [70, 50], "Offset": [10, 0]})", "c -10,-10 40x20 | a 70,-20 20x40 | b -20,-55 60x10"},
+        // clang-format on
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Table);
         InterfaceStage stage;
-        const SceneObject& table = stage.Load(fmt::format(R"({{{}, "children": [{{"id": "c", "size": [40, 20]}}, {{"id": "a", "size": [20, 40]}},
-            {{"id": "b", "size": [60, 10]}}, {{"id": "off", "size": [500, 500], "active": false}}]}})", row.Table));
+        const SceneObject& table = stage.Load(
+            fmt::format(R"({{{}, "children": [{{"id": "c", "size": [40, 20]}}, {{"id": "a", "size": [20, 40]}},
+            {{"id": "b", "size": [60, 10]}}, {{"id": "off", "size": [500, 500], "active": false}}]}})",
+                row.Table));
         stage.Frame();
         EXPECT_EQ(PlacesBelow(table), std::string(row.Places));
     }
@@ -65,7 +74,8 @@ TEST(Layout, SettlesWithinAFrame) {
 TEST(Layout, NamesWhatNeverSettles) {
     CapturedConsole console;
     InterfaceStage stage;
-    SceneObject& top = stage.Load(R"({"id": "Top", "children": [{"id": "a", "size": [10, 10]}, {"id": "b", "size": [10, 10]}]})");
+    SceneObject& top = stage.Load(
+        R"({"id": "Top", "children": [{"id": "a", "size": [10, 10]}, {"id": "b", "size": [10, 10]}]})");
     const auto follow = [&](const char* name, const char* other) {
         auto& area = *top.FindChild(name)->Get<Widget>();
         area.Anchors().Left.Set(top.FindChild(other), 1, 5);
@@ -81,18 +91,25 @@ TEST(Layout, NamesWhatNeverSettles) {
 }
 
 TEST(Layout, AnchorsFollow) {
-    const struct { std::string_view Node, Before, After; } ROWS[] = {              // the parent is 200x100, and grows to 300x200
+    // the parent is 200x100, and grows to 300x200
+    const struct {
+        std::string_view Node, Before, After;
+    } ROWS[] = {
+        // clang-format off
         {R"("anchor": "fill")", "-100,-50 200x100", "-150,-100 300x200"},
         {R"("anchor": [10, 20, 30, 40])", "-90,-30 160x40", "-140,-80 260x140"},
         {R"("anchor": "top-right", "pivot": "top-right", "pos": [-5, -5], "size": [20, 10])", "75,35 20x10", "125,85 20x10"},
         {R"("anchor": "bottom", "size": [20, 10])", "-10,-55 20x10", "-10,-105 20x10"},
         {R"("size": [20, 10], "components": [{"is": "Stretch", "Container": "#root", "Relative": [0.5, 0]}])", "-50,-5 100x10", "-75,-5 150x10"},
+        // clang-format on
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Node);
         InterfaceStage stage;
-        SceneObject& parent = stage.Load(fmt::format(R"({{"id": "parent", "size": [200, 100], "children": [{{"id": "it", {}}}]}})", row.Node));
-        EXPECT_EQ(PlacesBelow(parent), "it " + std::string(row.Before));           // at once, without a frame
+        SceneObject& parent = stage.Load(
+            fmt::format(R"({{"id": "parent", "size": [200, 100], "children": [{{"id": "it", {}}}]}})", row.Node));
+        EXPECT_EQ(PlacesBelow(parent), "it " + std::string(row.Before));  // at once, without a frame
         parent.Get<Widget>()->SetSize(300, 200);
         parent.SetLocalPosition({40, 7, 0});
         stage.Frame();
@@ -125,16 +142,17 @@ TEST(Layout, SidesFollowAChain) {
     below.Left.Set(&frame, 0, 0), below.Right.Set(&frame, 1, 0), below.Top.Set(&frame, 0, -2);
     line.Get<Widget>()->UpdateAnchors();
     SideAnchors& around = frame.Get<Widget>()->Anchors();
-    around.Left.Set(&text, 0, -5), around.Right.Set(&text, 1, 5), around.Bottom.Set(&text, 0, -5), around.Top.Set(&text, 1, 5);
+    around.Left.Set(&text, 0, -5), around.Right.Set(&text, 1, 5), around.Bottom.Set(&text, 0, -5),
+        around.Top.Set(&text, 1, 5);
     frame.Get<Widget>()->UpdateAnchors();
     text.Get<Widget>()->SetSize(60, 40);
     stage.Frame();
     EXPECT_EQ(frame.Get<Widget>()->WorldRect(), Rect(-35, -25, 70, 50));
     EXPECT_EQ(line.Get<Widget>()->WorldRect(), Rect(-35, -31, 70, 4));
-    text.SetLocalPosition({100, 0, 0});                 // as when it is tweened
+    text.SetLocalPosition({100, 0, 0});  // as when it is tweened
     stage.Frame();
     EXPECT_EQ(line.Get<Widget>()->WorldRect(), Rect(65, -31, 70, 4));
-    around.Left.Set(nullptr, 0, 0);                     // free: the right side pulls it along
+    around.Left.Set(nullptr, 0, 0);  // free: the right side pulls it along
     text.SetLocalPosition({0, 0, 0});
     stage.Frame();
     EXPECT_EQ(frame.Get<Widget>()->WorldRect(), Rect(-35, -25, 70, 50));

@@ -25,14 +25,19 @@ class Vandal : public Component {
     DESCRIBED_END
 public:
     void OnPress(bool) { Act(); }
+
     void OnClick() { Act(); }
+
     void OnHover(bool) { Act(); }
+
     void OnSelect(bool) { Act(); }
+
     void OnEndDrag() { Act(); }
+
     void Act() {
         SceneObject* victim = &Object();
         for (int up = sMonkey->Range(0, 3); up > 0 && victim->Parent(); --up) victim = victim->Parent();
-        if (!victim->Parent()) return;                  // the whole interface, or moved out of it
+        if (!victim->Parent()) return;  // the whole interface, or moved out of it
         switch (sMonkey->Range(0, 14)) {
             case 0: victim->Destroy(); break;
             case 1: victim->DestroyNow(); break;
@@ -40,8 +45,12 @@ public:
             case 3: victim->Instantiate(victim->Parent()); break;
             case 4: Pointer::Shared().SetFocus(victim); break;
             case 5: victim->SetParent(victim->Parent()->Parent()); break;
-            case 6: if (auto* view = Object().GetAbove<ScrollView>()) view->SetEnabled(!view->IsEnabled()); break;
-            case 7: if (auto* table = Object().GetAbove<LayoutTable>()) table->Reposition(); break;
+            case 6:
+                if (auto* view = Object().GetAbove<ScrollView>()) view->SetEnabled(!view->IsEnabled());
+                break;
+            case 7:
+                if (auto* table = Object().GetAbove<LayoutTable>()) table->Reposition();
+                break;
             case 8: victim->GetOrAdd<PositionTween>().PlayTo({0, 10, 0}, 0.1f); break;
             case 9: Pointer::Shared().CancelClick(*victim); break;
             default: break;
@@ -52,7 +61,8 @@ DESCRIBE(Vandal)
 
 // Hands and keys at random over lists, fields and buttons that destroy, copy and move each other meanwhile.
 TEST(Interface, BearsAMonkey) {
-    constexpr std::string_view DIALOG = R"({"id": "Dialog", "size": [400, 400], "components": [{"is": "PlayTween"}], "children": [
+    constexpr std::string_view DIALOG =
+        R"({"id": "Dialog", "size": [400, 400], "components": [{"is": "PlayTween"}], "children": [
         {"id": "Bar", "pos": [190, 0], "size": [20, 300], "components": [{"is": "ScrollBar", "Direction": "DOWNWARDS"}], "children": [{"id": "Thumb", "size": [20, 20]}]},
         {"id": "View", "size": [300, 300], "panel": {"IsClipping": true}, "scroll": {"VerticalBar": "#Bar"}, "children": [
           {"id": "Rows", "table": {"Columns": 1}, "components": [{"is": "CenterOnChild"}], "children": [
@@ -69,13 +79,20 @@ TEST(Interface, BearsAMonkey) {
             const Vector2 place = stage.Pixel({random.Range(-210.0f, 210.0f), random.Range(-160.0f, 160.0f)});
             const int finger = random.Range(0, 2);
             switch (random.Range(0, 10)) {
-                case 0: case 1: stage.Hand.PressFinger(finger, place); break;
-                case 2: case 3: case 4: stage.Hand.MoveFinger(finger, place); break;
+                case 0:
+                case 1: stage.Hand.PressFinger(finger, place); break;
+                case 2:
+                case 3:
+                case 4: stage.Hand.MoveFinger(finger, place); break;
                 case 5: stage.Hand.ReleaseFinger(finger, place); break;
                 case 6: stage.Hand.MoveMouse(place); break;
                 case 7: stage.Hand.TurnWheel(random.Range(-3.0f, 3.0f)); break;
-                case 8: stage.Hand.AddKeyEvent({.Key = random.Range(0, 5) ? 0 : KeyCode::BACKSPACE, .Text = "ä"}); break;
-                default: if (random.Range(0, 20) == 0) stage.Hand.LoseFocus(); break;
+                case 8:
+                    stage.Hand.AddKeyEvent({.Key = random.Range(0, 5) ? 0 : KeyCode::BACKSPACE, .Text = "ä"});
+                    break;
+                default:
+                    if (random.Range(0, 20) == 0) stage.Hand.LoseFocus();
+                    break;
             }
             stage.Frame(random.Range(0.0f, 0.1f));
         }

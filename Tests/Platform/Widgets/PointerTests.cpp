@@ -9,7 +9,7 @@
 namespace qd {
 
 static std::string sNotices;
-static std::string_view sActsOn;                        // the notice in which the next one closes its dialog
+static std::string_view sActsOn;  // the notice in which the next one closes its dialog
 
 // Writes down what its object hears.
 class PointerListener : public Component {
@@ -22,9 +22,13 @@ class PointerListener : public Component {
     DESCRIBED_END
 public:
     void OnPress(bool isDown) { Note(isDown ? "down" : "up"); }
+
     void OnClick() { Note("click"); }
+
     void OnDoubleClick() { Note("double"); }
+
     void OnHover(bool isOver) { Note(isOver ? "over" : "out"); }
+
     void OnTooltip(bool isShown) { Note(isShown ? "tip" : "no tip"); }
 protected:
     void Note(std::string_view notice) {
@@ -45,13 +49,17 @@ class DragListener : public PointerListener {
     DESCRIBED_END
 public:
     void OnStartDrag() { Note("drag"); }
+
     void OnDrag() { Note(ToText(Pointer::Shared().Movement().x)); }
+
     void OnEndDrag() { Note("drop"); }
+
     void OnScroll(float notches) { Note("wheel " + ToText(notches)); }
 };
 DESCRIBE(DragListener)
 
-template <class T> static SceneObject& AddListener(InterfaceStage& stage, std::string_view name, const Vector2& place, const Vector2& size, SceneObject* parent = nullptr) {
+template <class T> static SceneObject& AddListener(InterfaceStage& stage, std::string_view name, const Vector2& place,
+    const Vector2& size, SceneObject* parent = nullptr) {
     SceneObject& object = stage.Add(name, place, size, parent);
     object.Add<HitArea>();
     object.Add<T>();
@@ -60,8 +68,16 @@ template <class T> static SceneObject& AddListener(InterfaceStage& stage, std::s
 
 // Boxes A and B overlap at the point; B comes later in the hierarchy and stands in a panel of its own.
 TEST(Pointer, HitsWhatIsInFrontAndAllowed) {
-    struct Boxes { SceneObject &Root, &A, &PanelOfB, &B; };
-    const struct { std::string_view What; void (*Prepare)(Boxes& boxes); std::string_view Hit; } ROWS[] = {
+    struct Boxes {
+        SceneObject &Root, &A, &PanelOfB, &B;
+    };
+
+    const struct {
+        std::string_view What;
+        void (*Prepare)(Boxes& boxes);
+        std::string_view Hit;
+    } ROWS[] = {
+        // clang-format off
         {"the later one", [](Boxes&) {}, "B"},
         {"the panel's depth counts first", [](Boxes& b) { b.PanelOfB.Get<Panel>()->SetDepth(-1); b.B.Get<Widget>()->SetDepth(9); }, "A"},
         {"clipped parts don't count", [](Boxes& b) { b.PanelOfB.Get<Panel>()->SetClipRegion({100, 0}, {50, 50}); b.PanelOfB.Get<Panel>()->SetClipping(true); }, "A"},
@@ -72,12 +88,21 @@ TEST(Pointer, HitsWhatIsInFrontAndAllowed) {
         {"a lock leaves nothing", [](Boxes&) { InputLock::LockUIInput = true; }, ""},
         {"but what has the tag", [](Boxes& b) { InputLock::LockUIInput = true; b.A.SetTag("IgnoreTutorialLock"); }, "A"},
         {"only the usable one", [](Boxes& b) { InputLock::AddInputLockObject(b.A); }, "A"},
-        {"one of two scripts lets it go", [](Boxes& b) { for (int i = 0; i < 2; ++i) InputLock::AddInputLockObject(b.A); InputLock::RemoveInputLockObject(b.A); }, "A"},
+        // clang-format on
+        {"one of two scripts lets it go",
+            [](Boxes& b) {
+                for (int i = 0; i < 2; ++i) InputLock::AddInputLockObject(b.A);
+                InputLock::RemoveInputLockObject(b.A);
+            },
+            "A"},
+        // clang-format off
         {"both let it go", [](Boxes& b) { InputLock::AddInputLockObject(b.A); InputLock::RemoveInputLockObject(b.A); }, "B"},
         {"usable, but gone: still locked", [](Boxes& b) { SceneObject& c = *New<SceneObject>("C", &b.Root); InputLock::AddInputLockObject(c); c.DestroyNow(); }, ""},
         {"outside of the lock's parents", [](Boxes& b) { InputLock::AddInputLockObject(b.Root); InputLock::AddLockInputRequiredParent(b.A); }, "B"},
         {"inside of one", [](Boxes& b) { InputLock::AddInputLockObject(b.Root); InputLock::AddLockInputRequiredParent(b.PanelOfB); }, "A"},
+        // clang-format on
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.What);
         InterfaceStage stage;
@@ -95,33 +120,94 @@ TEST(Pointer, HitsWhatIsInFrontAndAllowed) {
 // "a" is a button at the left, "d" at the right takes drags and lies above "e", which doesn't.
 TEST(Pointer, TellsWhatTheHandDoes) {
     using Act = void (*)(InterfaceStage& stage);
-    const struct { std::string_view What; Act Do; std::string_view Notices; } ROWS[] = {
+
+    const struct {
+        std::string_view What;
+        Act Do;
+        std::string_view Notices;
+    } ROWS[] = {
+        // clang-format off
         {"a tap", [](InterfaceStage& s) { s.Tap({-200, 0}); }, "a down, a up, a click, "},
         {"two taps", [](InterfaceStage& s) { s.Tap({-200, 0}); s.Tap({-200, 0}); }, "a down, a up, a click, a down, a up, a click, a double, "},
         {"two slow taps", [](InterfaceStage& s) { s.Tap({-200, 0}); s.Frame(0.5); s.Tap({-200, 0}); }, "a down, a up, a click, a down, a up, a click, "},
         {"it slips, but stays on the button", [](InterfaceStage& s) { s.Press({-200, 0}); s.Release({-180, 0}); }, "a down, a up, a click, "},
         {"it leaves the button", [](InterfaceStage& s) { s.Press({-200, 0}); s.Release({0, 0}); }, "a down, a up, "},
-        {"a drag is no click", [](InterfaceStage& s) { s.Press({200, 0}); s.Move({203, 0}); s.Move({210, 0}); s.Release({205, 0}); }, "d down, d drag, d 7, d -5, d up, d drop, "},
-        {"from what lies on it", [](InterfaceStage& s) { s.Press({230, 0}); s.Release({245, 0}); }, "e down, d drag, d 15, e up, d drop, "},
-        {"a lost window", [](InterfaceStage& s) { s.Press({-200, 0}); s.Hand.LoseFocus(); s.Frame(); s.Frame(); }, "a down, a up, "},
-        {"the interface is off meanwhile", [](InterfaceStage& s) { s.Press({200, 0}); s.Root->SetActive(false); s.Release({240, 0}); s.Root->SetActive(true); s.Tap({-200, 0}); },
-         "d down, a down, a up, a click, "},
-        {"two fingers", [](InterfaceStage& s) {
-            s.Press({-200, 0});
-            s.Hand.PressFinger(7, s.Pixel({200, 0}));
-            s.Frame();
-            s.Hand.ReleaseFinger(7, s.Pixel({200, 0}));
-            s.Frame();
-            s.Release({-200, 0});
-        }, "a down, d down, d up, d click, a up, a click, "},
-        {"a mouse", [](InterfaceStage& s) {
-            s.Hand.MoveMouse(s.Pixel({-200, 0})); s.Frame(); s.Frame(1); s.Hand.MoveMouse(s.Pixel({230, 0})); s.Frame(); s.Hand.TurnWheel(-2); s.Frame();
-        }, "a over, a tip, a no tip, a out, e over, d wheel -2, "},
+        // clang-format on
+        {"a drag is no click",
+            [](InterfaceStage& s) {
+                s.Press({200, 0});
+                s.Move({203, 0});
+                s.Move({210, 0});
+                s.Release({205, 0});
+            },
+            "d down, d drag, d 7, d -5, d up, d drop, "},
+        {"from what lies on it",
+            [](InterfaceStage& s) {
+                s.Press({230, 0});
+                s.Release({245, 0});
+            },
+            "e down, d drag, d 15, e up, d drop, "},
+        {"a lost window",
+            [](InterfaceStage& s) {
+                s.Press({-200, 0});
+                s.Hand.LoseFocus();
+                s.Frame();
+                s.Frame();
+            },
+            "a down, a up, "},
+        {"the interface is off meanwhile",
+            [](InterfaceStage& s) {
+                s.Press({200, 0});
+                s.Root->SetActive(false);
+                s.Release({240, 0});
+                s.Root->SetActive(true);
+                s.Tap({-200, 0});
+            },
+            "d down, a down, a up, a click, "},
+        {"two fingers",
+            [](InterfaceStage& s) {
+                s.Press({-200, 0});
+                s.Hand.PressFinger(7, s.Pixel({200, 0}));
+                s.Frame();
+                s.Hand.ReleaseFinger(7, s.Pixel({200, 0}));
+                s.Frame();
+                s.Release({-200, 0});
+            },
+            "a down, d down, d up, d click, a up, a click, "},
+        {"a mouse",
+            [](InterfaceStage& s) {
+                s.Hand.MoveMouse(s.Pixel({-200, 0}));
+                s.Frame();
+                s.Frame(1);
+                s.Hand.MoveMouse(s.Pixel({230, 0}));
+                s.Frame();
+                s.Hand.TurnWheel(-2);
+                s.Frame();
+            },
+            "a over, a tip, a no tip, a out, e over, d wheel -2, "},
         {"beside everything", [](InterfaceStage& s) { s.Tap({0, 300}); }, ""},
-        {"the dialog closes as it is pressed", [](InterfaceStage& s) { sActsOn = "down"; s.Tap({-200, 0}); }, "a down, "},
-        {"as it is released", [](InterfaceStage& s) { sActsOn = "up"; s.Tap({-200, 0}); }, "a down, a up, "},
-        {"in its own click", [](InterfaceStage& s) { s.Tap({-200, 0}); sActsOn = "click"; s.Tap({-200, 0}); s.Tap({-200, 0}); }, "a down, a up, a click, a down, a up, a click, "},
+        {"the dialog closes as it is pressed",
+            [](InterfaceStage& s) {
+                sActsOn = "down";
+                s.Tap({-200, 0});
+            },
+            "a down, "},
+        {"as it is released",
+            [](InterfaceStage& s) {
+                sActsOn = "up";
+                s.Tap({-200, 0});
+            },
+            "a down, a up, "},
+        {"in its own click",
+            [](InterfaceStage& s) {
+                s.Tap({-200, 0});
+                sActsOn = "click";
+                s.Tap({-200, 0});
+                s.Tap({-200, 0});
+            },
+            "a down, a up, a click, a down, a up, a click, "},
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.What);
         InterfaceStage stage;
@@ -139,8 +225,11 @@ TEST(Pointer, TellsWhatTheHandDoes) {
 // The game asks in the press itself whether the interface has taken it, and the first handler may close the dialog.
 class GameBehind : public ZelObject {
 public:
-    void OnPressed(bool isDown) { sNotices += isDown ? Pointer::Shared().LastHit().Object ? "taken, " : "for the game, " : "released, "; }
+    void OnPressed(bool isDown) {
+        sNotices += isDown ? Pointer::Shared().LastHit().Object ? "taken, " : "for the game, " : "released, ";
+    }
 };
+
 TEST(Pointer, TellsTheGameFirst) {
     InterfaceStage stage;
     SceneObject& dialog = *New<SceneObject>("Dialog", stage.Root.Get());
@@ -157,18 +246,22 @@ TEST(Pointer, TellsTheGameFirst) {
 TEST(Pointer, ButtonsReportOnce) {
     struct Counter : ZelObject {
         void CountAny() { ++Any; }
+
         void CountOwn() { ++Own; }
+
         int Any = 0, Own = 0;
     };
+
     InterfaceStage stage;
-    SceneObject& object = stage.Load(R"({"id": "Close", "size": [80, 40], "components": [{"is": "Button"}, {"is": "EventTrigger"}]})");
+    SceneObject& object = stage.Load(
+        R"({"id": "Close", "size": [80, 40], "components": [{"is": "Button"}, {"is": "EventTrigger"}]})");
     const auto counter = New<Counter>();
     Button::OnAnyClicked.Add<&Counter::CountAny>(counter.Get());
     object.Get<EventTrigger>()->OnClicked.Add<&Counter::CountOwn>(counter.Get());
     stage.Press({0, 0});
     stage.Hand.ReleaseFinger(0, stage.Pixel({0, 0}));
     stage.Frame();
-    Button::ReportClick(object);                        // by another kind of button, in the same frame
+    Button::ReportClick(object);  // by another kind of button, in the same frame
     stage.Tap({0, 0});
     object.Get<Button>()->SetEnabled(false);
     stage.Tap({0, 0});

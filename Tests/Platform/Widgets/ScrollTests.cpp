@@ -14,19 +14,27 @@ class ScrollTest : public testing::Test {
 protected:
     struct Ear : ZelObject {
         void Click(SceneObject* object) { Heard += object->Name() + " "; }
+
         void Start() { Heard += "drag "; }
+
         void End() { Heard += "drop "; }
+
         void Rest() { Heard += "rest "; }
+
         std::string Heard;
     };
+
     ScrollTest() {
         std::string rows;
-        for (int i = 0; i < 10; ++i) rows += fmt::format(R"({}{{"id": "row{}", "size": [200, 50], "components": [{{"is": "Button"}}]}})", i ? ", " : "", i);
+        for (int i = 0; i < 10; ++i)
+            rows += fmt::format(
+                R"({}{{"id": "row{}", "size": [200, 50], "components": [{{"is": "Button"}}]}})", i ? ", " : "", i);
         mTop = &mStage.Load(fmt::format(R"({{"id": "List", "children": [
             {{"id": "Bar", "pos": [110, 0], "size": [10, 200], "components": [{{"is": "ScrollBar", "Direction": "DOWNWARDS"}}],
               "children": [{{"id": "Thumb", "size": [10, 10]}}]}},
             {{"id": "View", "size": [200, 200], "panel": {{"IsClipping": true}}, "scroll": {{"VerticalBar": "#Bar"}},
-              "children": [{{"id": "Rows", "table": {{"Columns": 1, "Pivot": [0.5, 1]}}, "children": [{}]}}]}}]}})", rows));
+              "children": [{{"id": "Rows", "table": {{"Columns": 1, "Pivot": [0.5, 1]}}, "children": [{}]}}]}}]}})",
+            rows));
         mView = mTop->GetBelow<ScrollView>();
         mView->OnDragStarted.Add<&Ear::Start>(mEar.Get());
         mView->OnDragFinished.Add<&Ear::End>(mEar.Get());
@@ -34,8 +42,12 @@ protected:
         Button::OnAnyClicked.Add<&Ear::Click>(mEar.Get());
         mStage.Frame();
     }
+
     float Scrolled() const { return std::round(mTop->FindChild("View")->LocalPosition().y - mStart); }
-    void Settle() { for (int i = 0; i < 300; ++i) mStage.Frame(); }
+
+    void Settle() {
+        for (int i = 0; i < 300; ++i) mStage.Frame();
+    }
 
     InterfaceStage mStage;
     SceneObject* mTop;
@@ -48,15 +60,15 @@ TEST_F(ScrollTest, PressDragAndClickOverAList) {
     mStart = mTop->FindChild("View")->LocalPosition().y;
     mStage.Tap({0, 90});
     EXPECT_EQ(mEar->Heard, "row0 ");
-    mStage.Drag({0, -50}, {0, 60}, 11);                 // ten units a frame; the first ones only begin the drag
+    mStage.Drag({0, -50}, {0, 60}, 11);  // ten units a frame; the first ones only begin the drag
     EXPECT_EQ(Scrolled(), 110);
-    mStage.Frame(0.5);                                  // rests before it is let go
+    mStage.Frame(0.5);  // rests before it is let go
     mStage.Release({0, 60});
     Settle();
     EXPECT_EQ(Scrolled(), 110);
     EXPECT_EQ(mEar->Heard, "row0 drag drop rest ");
-    mStage.Tap({0, 85});                                // what was scrolled there
-    mStage.Tap({0, 115});                               // what is cut off takes nothing
+    mStage.Tap({0, 85});   // what was scrolled there
+    mStage.Tap({0, 115});  // what is cut off takes nothing
     EXPECT_EQ(mEar->Heard, "row0 drag drop rest row2 ");
     EXPECT_NEAR(mTop->FindChild("Bar")->Get<ScrollBar>()->GetValue(), 110.0f / 300, 0.01f);
 }
@@ -75,7 +87,7 @@ TEST_F(ScrollTest, GlidesOnAndIsCaught) {
     mView->ResetPosition();
     mView->SetMomentum({0, 30});
     mStage.Frame();
-    mStage.Tap({0, 0});                                 // holds it, and clicks nothing
+    mStage.Tap({0, 0});  // holds it, and clicks nothing
     const float caught = Scrolled();
     Settle();
     EXPECT_EQ(Scrolled(), caught);
@@ -84,19 +96,30 @@ TEST_F(ScrollTest, GlidesOnAndIsCaught) {
 
 TEST_F(ScrollTest, ComesBackIntoItsBounds) {
     mStart = mTop->FindChild("View")->LocalPosition().y;
-    const struct { std::string_view What; std::function<void()> Do; float Rest; } ROWS[] = {
+
+    const struct {
+        std::string_view What;
+        std::function<void()> Do;
+        float Rest;
+    } ROWS[] = {
+        // clang-format off
         {"pulled down at its top", [this] { mStage.Drag({0, 0}, {0, -80}); EXPECT_LT(Scrolled(), -20); EXPECT_GT(Scrolled(), -60); mStage.Release({0, -80}); }, 0},
         {"flung past its end", [this] { mView->SetMomentum({0, 500}); }, 300},
         {"one notch of the wheel", [this] { mStage.Hand.MoveMouse(mStage.Pixel({0, 0})); mStage.Hand.TurnWheel(-1); }, 90},
         {"many notches", [this] { mStage.Hand.MoveMouse(mStage.Pixel({0, 1})); mStage.Hand.TurnWheel(-9); }, 300},
         {"its bar dragged to the middle", [this] { mStage.Drag({110, 95}, {110, 35}); mStage.Release({110, 35}); }, 150},
-        {"too little to scroll", [this] {
-            for (int i = 3; i < 10; ++i) mTop->FindChild("View/Rows")->Children()[static_cast<size_t>(i)]->SetActive(false);
-            EXPECT_FALSE(mView->NeedsToScroll());
-            mStage.Drag({0, 0}, {0, 50});
-            mStage.Release({0, 50});
-        }, 0},
+        // clang-format on
+        {"too little to scroll",
+            [this] {
+                for (int i = 3; i < 10; ++i)
+                    mTop->FindChild("View/Rows")->Children()[static_cast<size_t>(i)]->SetActive(false);
+                EXPECT_FALSE(mView->NeedsToScroll());
+                mStage.Drag({0, 0}, {0, 50});
+                mStage.Release({0, 50});
+            },
+            0},
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.What);
         mView->ResetPosition();
@@ -113,7 +136,7 @@ TEST_F(ScrollTest, TakesNoDragsWhileItIsOff) {
     mStage.Release({0, 20});
     mView->MoveRelative({0, 50});
     EXPECT_EQ(Scrolled(), 50);
-    EXPECT_EQ(mEar->Heard, "row1 ");                    // so it was a click
+    EXPECT_EQ(mEar->Heard, "row1 ");  // so it was a click
 
     mView->SetStart({0.5f, 0.5f});
     mView->ResetPosition();
@@ -144,14 +167,17 @@ TEST_F(ScrollTest, FollowsItsContent) {
 TEST(ScrollView, StandsInItsFirstPicture) {
     struct Opener : ZelObject {
         explicit Opener(InterfaceStage& stage) : Stage(stage) {}
+
         void Open() {
             if (List) return;
             List = &Stage.Load(R"({"size": [100, 100], "panel": {"IsClipping": true}, "scroll": {}, "children": [
                 {"id": "Rows", "table": {"Columns": 1}, "children": [{"id": "a", "size": [90, 80]}, {"id": "b", "size": [90, 80]}]}]})");
         }
+
         InterfaceStage& Stage;
         SceneObject* List = nullptr;
     };
+
     InterfaceStage stage;
     const auto opener = New<Opener>(stage);
     stage.Scene.During(FramePhase::FRAME).Add<&Opener::Open>(opener.Get());
@@ -164,10 +190,13 @@ TEST(ScrollView, StandsInItsFirstPicture) {
 TEST(CenterOnChild, BringsTheNearestToTheMiddle) {
     struct Ear : ZelObject {
         void Count() { ++Finished; }
+
         int Finished = 0;
     };
+
     InterfaceStage stage;
-    SceneObject& view = stage.Load(R"({"size": [300, 100], "panel": {"IsClipping": true}, "scroll": {"Movement": "HORIZONTAL"}, "children": [
+    SceneObject& view = stage.Load(
+        R"({"size": [300, 100], "panel": {"IsClipping": true}, "scroll": {"Movement": "HORIZONTAL"}, "children": [
         {"id": "Ships", "grid": {"Cell": [200, 0]}, "components": [{"is": "CenterOnChild"}], "children": [
             {"id": "a", "size": [180, 80]}, {"id": "b", "size": [180, 80]}, {"id": "c", "size": [180, 80]}, {"id": "d", "size": [180, 80]}]}]})");
     const auto ear = New<Ear>();
@@ -175,7 +204,9 @@ TEST(CenterOnChild, BringsTheNearestToTheMiddle) {
     auto& centering = *ships.Get<CenterOnChild>();
     centering.OnFinished.Add<&Ear::Count>(ear.Get());
     stage.Frame();
-    const auto settle = [&] { for (int i = 0; i < 120; ++i) stage.Frame(); };
+    const auto settle = [&] {
+        for (int i = 0; i < 120; ++i) stage.Frame();
+    };
     stage.Drag({100, 0}, {-40, 0});
     stage.Frame(1);
     stage.Release({-40, 0});
@@ -185,7 +216,7 @@ TEST(CenterOnChild, BringsTheNearestToTheMiddle) {
     centering.CenterOn(*ships.FindChild("c"));
     settle();
     EXPECT_NEAR(ships.FindChild("c")->Position().x, 0, 0.6);
-    centering.CenterOn(*ships.FindChild("c"));          // it is there, and still says so
+    centering.CenterOn(*ships.FindChild("c"));  // it is there, and still says so
     settle();
     EXPECT_EQ(ear->Finished, 3);
 }

@@ -8,7 +8,8 @@ FUZZ(PlaceText) {
     if (bytes.empty()) return;
     const std::string text(bytes.begin() + 1, bytes.end());
     TextLayout layout;
-    layout.Place(text, {.PixelSize = 12, .Width = static_cast<float>(bytes[0] & 0x7F), .MaxLines = bytes[0] & 0x80 ? 2 : 0});
+    layout.Place(
+        text, {.PixelSize = 12, .Width = static_cast<float>(bytes[0] & 0x7F), .MaxLines = bytes[0] & 0x80 ? 2 : 0});
     ASSERT_FALSE(layout.Lines().empty());
     size_t next = 0, last = 0;
     for (const auto& line : layout.Lines()) {

@@ -26,7 +26,13 @@ static std::string Seen(const TextLayout& layout, std::string_view text) {
 }
 
 TEST(TextLayout, BreaksLinesAndReadsMarkUp) {
-    const struct { const char* Name; const char* Text; int Width; int MaxLines; const char* Seen; } ROWS[] = {
+    const struct {
+        const char* Name;
+        const char* Text;
+        int Width;
+        int MaxLines;
+        const char* Seen;
+    } ROWS[] = {
         {"at blanks", "one two three", 90, 0, "one two |three"},
         {"where the text says", "one\n\ntwo", 0, 0, "one||two"},
         {"a long word", "unbreakable", 60, 0, "unbre|akable"},
@@ -42,11 +48,14 @@ TEST(TextLayout, BreaksLinesAndReadsMarkUp) {
         {"an open tag", "a<font color", 0, 0, "a<font color"},
         {"nothing", "", 50, 1, ""},
     };
+
     TextLayout layout;
     for (const auto& row : ROWS) {
         layout.Place(row.Text, {.PixelSize = 20, .Width = static_cast<float>(row.Width), .MaxLines = row.MaxLines});
         EXPECT_EQ(Seen(layout, row.Text), row.Seen) << row.Name;
-        if (row.Width) { EXPECT_LE(layout.Size().x, row.Width) << row.Name; }
+        if (row.Width) {
+            EXPECT_LE(layout.Size().x, row.Width) << row.Name;
+        }
     }
 }
 
@@ -73,7 +82,7 @@ TEST(Label, TakesItsSizeFromItsTextOrFitsIntoIt) {
     Label& label = New<SceneObject>("Label", &root.Object())->Add<Label>();
     label.SetText("Research complete");
     label.SetOverflow(TextOverflow::FREE);
-    root.Object().SetLocalScale(Vector3(0));            // a dialog that is growing has its final sizes at once
+    root.Object().SetLocalScale(Vector3(0));  // a dialog that is growing has its final sizes at once
     const int width = label.Width(), height = label.Height();
     root.Object().SetLocalScale(Vector3(1));
     EXPECT_TRUE(width > 100 && height > 15 && height < 30) << width << " x " << height;
@@ -83,7 +92,9 @@ TEST(Label, TakesItsSizeFromItsTextOrFitsIntoIt) {
 
     label.SetOverflow(TextOverflow::SHRINK);
     label.SetText("Research complete");
-    const auto isCut = [&] { return label.PositionOf(label.Text().size() - 1).x < label.PositionOf(label.Text().size() - 2).x + 1; };
+    const auto isCut = [&] {
+        return label.PositionOf(label.Text().size() - 1).x < label.PositionOf(label.Text().size() - 2).x + 1;
+    };
     label.SetSize(width * 3 / 4, height);
     for (const int lines : {0, 1}) {
         label.SetMaxLines(lines);
@@ -108,8 +119,10 @@ TEST(Label, TakesItsSizeFromItsTextOrFitsIntoIt) {
 TEST(TextLinks, TellWhichOneWasClicked) {
     struct Reader : ZelObject {
         void Read(std::string_view name) { (Names += name) += ' '; }
+
         std::string Names;
     };
+
     InterfaceStage stage;
     SceneObject& object = stage.Add("News", {0, 0}, {400, 40});
     Label& label = object.Add<Label>();

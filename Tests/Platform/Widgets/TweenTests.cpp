@@ -10,10 +10,12 @@ static std::string sTweened;
 // Notes each end with its direction and place, and may send the tween back once.
 struct TweenEar : ZelObject {
     explicit TweenEar(AlphaTween& tween) : Heard(&tween) { tween.OnFinished.Add<&TweenEar::OnFinished>(this); }
+
     void OnFinished() {
         sTweened += (Heard->IsForward() ? "there " : "back ") + ToText(Heard->GetValue()) + " ";
         if (std::exchange(SendsBack, false)) Heard->PlayBackward();
     }
+
     WeakRef<AlphaTween> Heard;
     bool SendsBack = false;
 };
@@ -21,18 +23,34 @@ struct TweenEar : ZelObject {
 // A tween from 0 to 1 in a second; the value after each quarter, and what is heard.
 TEST(Tween, Plays) {
     using Act = void (*)(AlphaTween& tween, TweenEar& ear);
-    const struct { std::string_view What; Act Do; std::string_view Values, Heard; } ROWS[] = {
+
+    const struct {
+        std::string_view What;
+        Act Do;
+        std::string_view Values, Heard;
+    } ROWS[] = {
+        // clang-format off
         {"forward", [](AlphaTween& t, TweenEar&) { t.PlayForward(); }, "0 0.25 0.5 0.75 1 1", "there 1 "},
         {"to where it stands already", [](AlphaTween& t, TweenEar&) { t.SetFactor(1); t.PlayForward(); }, "1 1 1 1 1 1", "there 1 "},
         {"backward from the start", [](AlphaTween& t, TweenEar&) { t.PlayBackward(); }, "0 0 0 0 0 0", "back 0 "},
         {"from the middle, back", [](AlphaTween& t, TweenEar&) { t.SetFactor(0.5f); t.PlayBackward(); }, "0.5 0.25 0 0 0 0", "back 0 "},
-        {"there and back in the handler", [](AlphaTween& t, TweenEar& e) { t.SetFactor(0.75f); e.SendsBack = true; t.PlayForward(); }, "0.75 1 1 0.75 0.5 0.25", "there 1 "},
+        // clang-format on
+        {"there and back in the handler",
+            [](AlphaTween& t, TweenEar& e) {
+                t.SetFactor(0.75f);
+                e.SendsBack = true;
+                t.PlayForward();
+            },
+            "0.75 1 1 0.75 0.5 0.25", "there 1 "},
+        // clang-format off
         {"in no time", [](AlphaTween& t, TweenEar&) { t.SetDuration(0); t.PlayForward(); }, "1 1 1 1 1 1", "there 1 "},
         {"after a delay", [](AlphaTween& t, TweenEar&) { t.SetDelay(0.5f); t.PlayForward(); }, "0 0 0 0.25 0.5 0.75", ""},
         {"along a curve", [](AlphaTween& t, TweenEar&) { t.SetCurve(Curve::Linear(0, 0, 0.5f, 1)); t.PlayForward(); }, "0 0.5 1 1 1 1", "there 1 "},
         {"from what is there", [](AlphaTween& t, TweenEar&) { t.SetValue(0.5f); t.PlayTo(0, 0.5f); }, "0.5 0.25 0 0 0 0", "there 0 "},
         {"its object is off meanwhile", [](AlphaTween& t, TweenEar&) { t.PlayForward(); t.Object().SetActive(false); }, "0 0 0 0 0 0", ""},
+        // clang-format on
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.What);
         InterfaceStage stage;
@@ -57,8 +75,10 @@ TEST(Tween, Plays) {
 TEST(Tween, GroupsTellWhenTheLastIsThere) {
     struct Ear : ZelObject {
         void Count() { ++Finished; }
+
         int Finished = 0;
     };
+
     InterfaceStage stage;
     SceneObject& toast = stage.Load(R"({"components": [{"is": "PlayTween", "Group": 2}], "size": [50, 50], "children": [
         {"id": "a", "size": [10, 10], "tween": {"is": "WidthTween", "Enabled": false, "Group": 2, "Duration": 0.5, "From": 10, "To": 21}},
@@ -78,7 +98,8 @@ TEST(Tween, GroupsTellWhenTheLastIsThere) {
 
 TEST(WidgetAnimator, MovesWhatItsClipNames) {
     InterfaceStage stage;
-    SceneObject& toast = stage.Load(R"({"size": [50, 50], "children": [{"id": "Icon", "size": [10, 10]}], "components": [{"is": "WidgetAnimator", "StartsWith": "In",
+    SceneObject& toast = stage.Load(
+        R"({"size": [50, 50], "children": [{"id": "Icon", "size": [10, 10]}], "components": [{"is": "WidgetAnimator", "StartsWith": "In",
         "Clips": [{"Name": "In", "Length": 1, "Tracks": [{"Keys": [[0, 0], [1, 1]]}, {"Target": "#Icon", "Moves": "X", "Keys": [[0, 40], [1, 0]]},
                                                          {"Target": "#Icon", "Moves": "ACTIVE", "Keys": [[0, 0], [1, 1]]}]}]}]})");
     stage.Frame();

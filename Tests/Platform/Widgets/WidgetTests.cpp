@@ -20,7 +20,8 @@ protected:
         area.SetDepth(depth);
         return area;
     }
-    std::string Order() {                               // "panel: widget widget, panel: …" from back to front
+
+    std::string Order() {  // "panel: widget widget, panel: …" from back to front
         std::string text;
         for (Panel* panel : mRoot->Panels()) {
             if (panel->Widgets().empty()) continue;
@@ -29,6 +30,7 @@ protected:
         }
         return text;
     }
+
     World mWorld;
     Ref<InterfaceRoot> mRoot = &New<SceneObject>("UI Root")->Add<InterfaceRoot>();
     SceneObject& mTop = mRoot->Object();
@@ -42,7 +44,8 @@ TEST_F(WidgetTest, HaveCornersSizesAndAlpha) {
     inner.SetPivot({0, 1});
     inner.SetSize(40, 30);
     const auto corners = inner.WorldCorners();
-    EXPECT_TRUE(corners[0] == Vector3(10, -10, 0) && corners[1] == Vector3(10, 20, 0) && corners[2] == Vector3(50, 20, 0) && corners[3] == Vector3(50, -10, 0));
+    EXPECT_TRUE(corners[0] == Vector3(10, -10, 0) && corners[1] == Vector3(10, 20, 0)
+        && corners[2] == Vector3(50, 20, 0) && corners[3] == Vector3(50, -10, 0));
     inner.SetLocalRect({-5, -5, 20, 10});
     EXPECT_EQ(inner.WorldRect(), Rect(5, 15, 20, 10));
 
@@ -90,7 +93,7 @@ TEST_F(WidgetTest, LayersKeepTheirPanelsTogether) {
     SceneObject &hud = layer("Hud", mTop), &dialogs = layer("Dialogs", mTop);
     SceneObject &old = layer("Old", dialogs), &fresh = layer("New", dialogs), &urgent = layer("Urgent", dialogs, 2000);
     Make("u", urgent);
-    for (SceneObject* dialog : {&fresh, &old}) {        // a list in front of the rest of its own dialog only
+    for (SceneObject* dialog : {&fresh, &old}) {  // a list in front of the rest of its own dialog only
         Make("row", Make<Panel>("List of " + dialog->Name(), *dialog, 7).Object());
         Make("title", *dialog, 30);
     }
@@ -107,20 +110,25 @@ TEST_F(WidgetTest, PanelsCutOff) {
     inner.SetClipping(true);
     inner.SetClipRegion({0, 0}, {100, 100});
     EXPECT_TRUE(inner.IsVisible({49, 0, 0}) && !inner.IsVisible({51, 0, 0}) && outer.IsVisible({51, 0, 0}));
-    inner.Object().SetLocalPosition({0, 60, 0});        // scrolled by 60 units
+    inner.Object().SetLocalPosition({0, 60, 0});  // scrolled by 60 units
     inner.SetClipOffset({0, -60});
     EXPECT_TRUE(inner.IsVisible({0, 49, 0}) && !inner.IsVisible({0, 51, 0}));
     outer.SetClipping(true);
     outer.SetClipRegion({-50, 0}, {100, 100});
     EXPECT_TRUE(inner.IsVisible({-10, 0, 0}) && !inner.IsVisible({10, 0, 0}));
 
-    const struct { const char* Name; Vector2 Min, Max, Offset; } ROWS[] = {
+    const struct {
+        const char* Name;
+        Vector2 Min, Max, Offset;
+    } ROWS[] = {
         {"fits", {-20, -80}, {20, -40}, {0, 0}},
         {"fits, too high", {-20, 0}, {20, 40}, {0, -50}},
         {"too large, a gap at the top", {-50, -250}, {50, -20}, {0, 10}},
         {"too large, fills it", {-50, -250}, {50, 0}, {0, 0}},
     };
-    for (const auto& row : ROWS) EXPECT_EQ(ToText(inner.ConstrainOffset(row.Min, row.Max)), ToText(row.Offset)) << row.Name;
+
+    for (const auto& row : ROWS)
+        EXPECT_EQ(ToText(inner.ConstrainOffset(row.Min, row.Max)), ToText(row.Offset)) << row.Name;
 }
 
 TEST_F(WidgetTest, DepthsOfWholeTrees) {
@@ -134,13 +142,14 @@ TEST_F(WidgetTest, DepthsOfWholeTrees) {
     AdjustDepth(dialog.Object(), 2000);
     EXPECT_EQ(NextDepth(dialog.Object()), 2003);
     Panel& list = Make<Panel>("List", dialog.Object(), 1);
-    AdjustDepth(dialog.Object(), 10);                   // now there is a panel that everything else keeps its distance from
+    // now there is a panel that everything else keeps its distance from
+    AdjustDepth(dialog.Object(), 10);
     EXPECT_EQ(ToText(list.Depth()) + " " + ToText(a.Depth()), "11 2002");
 }
 
 TEST_F(WidgetTest, AreDrawnTogetherAndOnlyWhenTheyChange) {
     const Ref<Window> window = OpenTestWindow(1024, 768);
-    window->Present();                                  // what others drew doesn't count
+    window->Present();  // what others drew doesn't count
     const auto renderer = New<SceneRenderer>(mWorld);
     const auto draw = [&] {
         const int updates = Panel::CountUpdates();
@@ -157,18 +166,24 @@ TEST_F(WidgetTest, AreDrawnTogetherAndOnlyWhenTheyChange) {
     EXPECT_EQ(draw(), "1 updates, 1 calls");
     EXPECT_EQ(draw(), "0 updates, 1 calls");
     auto& photo = Make<TextureWidget>("Photo", mTop, 3);
-    EXPECT_EQ(draw(), "1 updates, 1 calls");            // shows nothing yet
+    EXPECT_EQ(draw(), "1 updates, 1 calls");  // shows nothing yet
     photo.SetTexture(New<PixelTexture>(8, 8));
-    EXPECT_EQ(draw(), "1 updates, 3 calls");            // between what is behind and in front of it
+    EXPECT_EQ(draw(), "1 updates, 3 calls");  // between what is behind and in front of it
 
-    const struct { std::string_view What; void (*Change)(SceneObject& top, Sprite& icon); } CHANGES[] = {
+    const struct {
+        std::string_view What;
+        void (*Change)(SceneObject& top, Sprite& icon);
+    } CHANGES[] = {
+        // clang-format off
         {"a place above", [](SceneObject& top, Sprite&) { top.SetLocalPosition({1, 0, 0}); }},
         {"alpha above", [](SceneObject& top, Sprite&) { top.Get<Panel>()->SetAlpha(0.5f); }},
         {"a colour", [](SceneObject&, Sprite& icon) { icon.SetColor(Color::BLACK); }},
         {"how full it is", [](SceneObject&, Sprite& icon) { icon.SetFillAmount(0.5f); }},
         {"a label's colour", [](SceneObject&, Sprite& icon) { icon.Object().GetBelow<Label>()->SetColor(Color::BLACK); }},
         {"one that goes", [](SceneObject&, Sprite& icon) { icon.Object().SetActive(false); }},
+        // clang-format on
     };
+
     for (const auto& change : CHANGES) {
         change.Change(mTop, *icons[0]);
         EXPECT_EQ(draw(), "1 updates, 3 calls") << change.What;
@@ -177,9 +192,16 @@ TEST_F(WidgetTest, AreDrawnTogetherAndOnlyWhenTheyChange) {
 }
 
 TEST(InterfaceRoot, HasRoomForAFullScreenDialog) {
-    const struct { int Width, Height; Vector2 Units; } ROWS[] = {
-        {1024, 768, {1024, 768}}, {2048, 1536, {1024, 768}}, {1536, 768, {1536, 768}}, {512, 768, {1024, 1536}},
+    const struct {
+        int Width, Height;
+        Vector2 Units;
+    } ROWS[] = {
+        {1024, 768, {1024, 768}},
+        {2048, 1536, {1024, 768}},
+        {1536, 768, {1536, 768}},
+        {512, 768, {1024, 1536}},
     };
+
     World world;
     InterfaceRoot& root = New<SceneObject>("UI Root")->Add<InterfaceRoot>();
     for (const auto& row : ROWS) {

@@ -7,17 +7,20 @@ namespace qd {
 // As large as a small definition: those of hulls have some 200 numbers.
 struct HullRecord {
     void Serialize(Serializer& serializer) {
-        serializer.SerializeFields(Id, Level, Rarity, Tier, Order, Slots, Crew, Places, Health, Mass, MaxMass, Speed, Acceleration, TurnSpeed,
-            MapSpeed, Cargo, Radius, ShieldRadius, Range, X, Y, Scale, IsUsed, Cost);
+        serializer.SerializeFields(Id, Level, Rarity, Tier, Order, Slots, Crew, Places, Health, Mass, MaxMass, Speed,
+            Acceleration, TurnSpeed, MapSpeed, Cargo, Radius, ShieldRadius, Range, X, Y, Scale, IsUsed, Cost);
         serializer.SerializeString(Name);
     }
+
     int32_t Id = 7, Level = 3, Rarity = 0, Tier = 1, Order = 10, Slots = 4, Crew = 20, Places = 2;
-    float Health = 1200, Mass = 1000, MaxMass = 2000, Speed = 90, Acceleration = 20, TurnSpeed = 45, MapSpeed = 60, Cargo = 500;
+    float Health = 1200, Mass = 1000, MaxMass = 2000, Speed = 90, Acceleration = 20, TurnSpeed = 45, MapSpeed = 60,
+          Cargo = 500;
     float Radius = 40, ShieldRadius = 50, Range = 600, X = 1, Y = 2, Scale = 1;
     bool IsUsed = true;
     int64_t Cost = 800;
     std::string Name = "HUL_REB_CRU";
 };
+
 constexpr size_t RECORDS = 20'000;
 
 static const std::string BYTES = [] {
@@ -35,19 +38,22 @@ static void ReadRecords(benchmark::State& state) {
         benchmark::ClobberMemory();
     }
 }
+
 BENCHMARK(ReadRecords)->Unit(benchmark::kMicrosecond);
 
 // One call a record, as each kind has a routine of its own there too.
 [[gnu::noinline]] static const char* CopyRecord(HullRecord& record, const char* at) {
     const auto copy = [&](auto&... fields) { ((std::memcpy(&fields, at, sizeof fields), at += sizeof fields), ...); };
-    copy(record.Id, record.Level, record.Rarity, record.Tier, record.Order, record.Slots, record.Crew, record.Places, record.Health, record.Mass,
-        record.MaxMass, record.Speed, record.Acceleration, record.TurnSpeed, record.MapSpeed, record.Cargo, record.Radius, record.ShieldRadius,
-        record.Range, record.X, record.Y, record.Scale, record.IsUsed, record.Cost);
-    ++at;                                               // the text is there
+    copy(record.Id, record.Level, record.Rarity, record.Tier, record.Order, record.Slots, record.Crew, record.Places,
+        record.Health, record.Mass, record.MaxMass, record.Speed, record.Acceleration, record.TurnSpeed,
+        record.MapSpeed, record.Cargo, record.Radius, record.ShieldRadius, record.Range, record.X, record.Y,
+        record.Scale, record.IsUsed, record.Cost);
+    ++at;  // the text is there
     const auto length = static_cast<size_t>(*at++);
     record.Name.assign(at, length);
     return at + length;
 }
+
 static void CopyRecords(benchmark::State& state) {
     std::vector<HullRecord> records(RECORDS);
     for (auto _ : state) {
@@ -56,6 +62,7 @@ static void CopyRecords(benchmark::State& state) {
         benchmark::ClobberMemory();
     }
 }
+
 BENCHMARK(CopyRecords)->Unit(benchmark::kMicrosecond);
 GOAL_RATIO("read 20,000 records, beside an unchecked copy loop", "ReadRecords", "CopyRecords", 1 / 1.3);
 

@@ -14,7 +14,8 @@ namespace {
 // The TLS library alone, which waits for each answer.
 class PlainEcho {
 public:
-    explicit PlainEcho(int port) : mFile(socket(AF_INET, SOCK_STREAM, 0)), mContext(SSL_CTX_new(TLS_client_method())), mSsl(SSL_new(mContext)) {
+    explicit PlainEcho(int port)
+        : mFile(socket(AF_INET, SOCK_STREAM, 0)), mContext(SSL_CTX_new(TLS_client_method())), mSsl(SSL_new(mContext)) {
         sockaddr_in address{};
         address.sin_family = AF_INET;
         address.sin_port = htons(static_cast<uint16_t>(port));
@@ -23,14 +24,17 @@ public:
         SSL_set_fd(mSsl, mFile);
         SSL_connect(mSsl);
     }
+
     ~PlainEcho() {
         SSL_free(mSsl);
         SSL_CTX_free(mContext);
         close(mFile);
     }
+
     bool Exchange(std::string_view bytes) {
         char answer[4096];
-        return SSL_write(mSsl, bytes.data(), static_cast<int>(bytes.size())) > 0 && SSL_read(mSsl, answer, sizeof answer) > 0;
+        return SSL_write(mSsl, bytes.data(), static_cast<int>(bytes.size())) > 0
+            && SSL_read(mSsl, answer, sizeof answer) > 0;
     }
 private:
     const int mFile;
@@ -43,8 +47,13 @@ struct Client : Disposable {
         Gateway->OnConnected.Add<&Client::Count>(this);
         Gateway->OnActionEvent.Add<&Client::Count>(this);
     }
+
     void Count() { ++Heard; }
-    void WaitFor(int count) { while (Heard < count) Gateway->Update(); }
+
+    void WaitFor(int count) {
+        while (Heard < count) Gateway->Update();
+    }
+
     const Ref<GatewayConnection> Gateway = New<GatewayConnection>();
     int Heard = 0;
 };
@@ -68,7 +77,9 @@ void GatewayAboveTls(benchmark::State& state) {
         GatewayScript script(connection);
         for (proto::Action action; script.Next(action);) connection.Write(Frame(*action.handler, action.actionId));
     });
-    TlsServer echo([](TlsServer::Connection& connection) { for (std::string bytes; !(bytes = connection.Read()).empty();) connection.Write(bytes); });
+    TlsServer echo([](TlsServer::Connection& connection) {
+        for (std::string bytes; !(bytes = connection.Read()).empty();) connection.Write(bytes);
+    });
     PlainEcho plain(echo.Port());
     const std::string frame = Frame(proto::ActionHandler::ORBIVANE, 5);
     const auto client = New<Client>();
@@ -79,11 +90,14 @@ void GatewayAboveTls(benchmark::State& state) {
             client->Gateway->SendMessage(proto::ActionHandler::ORBIVANE, 5);
             client->WaitFor(client->Heard + 1);
         });
-        state.SetIterationTime(std::max(1e-9, ours - TypicalSeconds([&] { if (!plain.Exchange(frame)) state.SkipWithError("no echo"); })));
+        state.SetIterationTime(std::max(1e-9, ours - TypicalSeconds([&] {
+            if (!plain.Exchange(frame)) state.SkipWithError("no echo");
+        })));
     }
     client->Gateway->Dispose();
     EndFrame();
 }
+
 BENCHMARK(GatewayAboveTls)->UseManualTime()->Iterations(20);
 GOAL_TIME("a message to the gateway and back, above plain TLS", "GatewayAboveTls/iterations:20/manual_time", 200us);
 

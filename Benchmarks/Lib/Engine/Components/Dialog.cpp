@@ -27,6 +27,7 @@ static void OpenDialog(benchmark::State& state) {
     Template::ForgetAll();
     CloseTestWindow();
 }
+
 BENCHMARK(OpenDialog);
 GOAL_TIME("open a dialog of all shared parts", "OpenDialog", 8ms);
 

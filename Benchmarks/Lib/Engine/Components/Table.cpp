@@ -9,7 +9,8 @@ namespace qd {
 static void ScrollList(benchmark::State& state) {
     Context::Init();
     auto stage = std::make_unique<InterfaceStage>();
-    SceneObject& object = stage->Load(R"({"panel": {"IsClipping": true}, "size": [400, 600], "components": [{"is": "ScrollView"}], "children": [{"id": "List", "size": [10, 10],
+    SceneObject& object = stage->Load(
+        R"({"panel": {"IsClipping": true}, "size": [400, 600], "components": [{"is": "ScrollView"}], "children": [{"id": "List", "size": [10, 10],
         "components": [{"is": "DynamicZelTableComponent", "TableItemTemplate": {"size": [400, 50], "label": {"Text": ""},
             "components": [{"is": "ContextPathComponent"}, {"is": "DynamicZelTableContextOnlyItem"}, {"is": "ContextLabelComponent", "SourceText": "[name] [level]"}]}}]}]})");
     stage->Frame();
@@ -31,6 +32,7 @@ static void ScrollList(benchmark::State& state) {
     stage.reset();
     CloseTestWindow();
 }
+
 BENCHMARK(ScrollList);
 GOAL_TIME("scroll a list of 10,000 rows, a frame", "ScrollList", 1ms);
 

@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// A map with 20,000 things, most of them plain, some with parts: each frame all are placed, and one search finds nobody under
-// the pointer.
+// A map with 20,000 things, most of them plain, some with parts: each frame all are placed, and one search finds nobody
+// under the pointer.
 static void EntityFrame(benchmark::State& state) {
     EntityManager& tree = EntityManager::Inst();
     tree.Init();
@@ -27,6 +27,7 @@ static void EntityFrame(benchmark::State& state) {
     tree.DeInit();
     EndFrame();
 }
+
 BENCHMARK(EntityFrame);
 GOAL_TIME("20,000 entities, a frame", "EntityFrame", 500us);
 

@@ -23,6 +23,7 @@ static void SchedulerFrame(benchmark::State& state) {
     Scheduler::RecreateSingleton();
     EndFrame();
 }
+
 BENCHMARK(SchedulerFrame);
 GOAL_TIME("10,000 timers that show their progress, a frame", "SchedulerFrame", 500us);
 

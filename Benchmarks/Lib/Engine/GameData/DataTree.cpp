@@ -5,18 +5,22 @@
 #include "Platform/Base/Random.h"
 #include <malloc.h>
 #if __has_include(<juce_data_structures/juce_data_structures.h>)
-#define WITH_JUCE
-#include <juce_data_structures/juce_data_structures.h>
+    #define WITH_JUCE
+    #include <juce_data_structures/juce_data_structures.h>
 #endif
 
 namespace qd {
 
 // 20 x 10 x 10 containers with 8 values each; a client reads some hundred paths over and over.
-struct Keys { std::string Group, Object, Part, Value; };
+struct Keys {
+    std::string Group, Object, Part, Value;
+};
+
 static const std::vector<Keys> LEAVES = [] {
     std::vector<Keys> leaves;
     for (int i = 0; i < 16'000; ++i)
-        leaves.push_back({"group_" + ToText(i / 800), "object_" + ToText(i / 80 % 10), "part_" + ToText(i / 8 % 10), "value_" + ToText(i % 8)});
+        leaves.push_back({"group_" + ToText(i / 800), "object_" + ToText(i / 80 % 10), "part_" + ToText(i / 8 % 10),
+            "value_" + ToText(i % 8)});
     return leaves;
 }();
 static const std::vector<Keys> READ = [] {
@@ -25,13 +29,17 @@ static const std::vector<Keys> READ = [] {
     for (int i = 0; i < 256; ++i) read.push_back(LEAVES[random.Range(0, 16'000)]);
     return read;
 }();
-static std::string PathOf(const Keys& keys) { return keys.Group + "." + keys.Object + "." + keys.Part + "." + keys.Value; }
+
+static std::string PathOf(const Keys& keys) {
+    return keys.Group + "." + keys.Object + "." + keys.Part + "." + keys.Value;
+}
 
 static Ref<Context> MakeTree() {
     Ref<Context> tree = New<ContextMap>();
     for (const Keys& keys : LEAVES) tree->SetItem(PathOf(keys), 1);
     return tree;
 }
+
 template <class Path> static void TreeRead(benchmark::State& state) {
     const Ref<Context> tree = MakeTree();
     std::vector<Path> paths;
@@ -43,19 +51,26 @@ template <class Path> static void TreeRead(benchmark::State& state) {
     }
     if (sum != static_cast<size_t>(state.iterations())) state.SkipWithError("a value is missing");
 }
+
 static void TreeReadText(benchmark::State& state) { TreeRead<std::string>(state); }
+
 static void TreeReadKeptPath(benchmark::State& state) { TreeRead<ContextPath>(state); }
 
 class Watcher : public BindableObject {
 public:
     explicit Watcher(Context& part) : mPart(part) {}
+
     Context& ContextBindRoot() const override { return mPart; }
+
     std::string GetBindString() const override { return "[value_0]"; }
+
     void UpdateBind() override { ++Told; }
+
     int64_t Told = 0;
 private:
     Context& mPart;
 };
+
 static void TreeWriteWithListeners(benchmark::State& state) {
     const Ref<Context> tree = MakeTree(), part = tree->Get("group_7.object_5.part_3");
     static const ContextPath VALUE("value_0");
@@ -108,18 +123,27 @@ GOAL_TIME("expand a text with 3 placeholders", "TreeTemplate", 1us);
 static juce::ValueTree MakeJuceTree() {
     juce::ValueTree tree("root");
     for (const Keys& keys : LEAVES)
-        tree.getOrCreateChildWithName(keys.Group.c_str(), nullptr).getOrCreateChildWithName(keys.Object.c_str(), nullptr)
-            .getOrCreateChildWithName(keys.Part.c_str(), nullptr).setProperty(keys.Value.c_str(), 1, nullptr);
+        tree.getOrCreateChildWithName(keys.Group.c_str(), nullptr)
+            .getOrCreateChildWithName(keys.Object.c_str(), nullptr)
+            .getOrCreateChildWithName(keys.Part.c_str(), nullptr)
+            .setProperty(keys.Value.c_str(), 1, nullptr);
     return tree;
 }
+
 static int Read(const juce::ValueTree& tree, const juce::Identifier (&path)[4]) {
     return tree.getChildWithName(path[0]).getChildWithName(path[1]).getChildWithName(path[2]).getProperty(path[3]);
 }
+
 static void JuceReadKeptPath(benchmark::State& state) {
     const juce::ValueTree tree = MakeJuceTree();
-    struct Path { juce::Identifier Steps[4]; };
+
+    struct Path {
+        juce::Identifier Steps[4];
+    };
+
     std::vector<Path> paths;
-    for (const Keys& keys : READ) paths.push_back({{keys.Group.c_str(), keys.Object.c_str(), keys.Part.c_str(), keys.Value.c_str()}});
+    for (const Keys& keys : READ)
+        paths.push_back({{keys.Group.c_str(), keys.Object.c_str(), keys.Part.c_str(), keys.Value.c_str()}});
     size_t i = 0, sum = 0;
     for (auto _ : state) {
         sum += Read(tree, paths[i].Steps);
@@ -127,23 +151,28 @@ static void JuceReadKeptPath(benchmark::State& state) {
     }
     if (sum != static_cast<size_t>(state.iterations())) state.SkipWithError("a value is missing");
 }
+
 static void JuceReadText(benchmark::State& state) {
     const juce::ValueTree tree = MakeJuceTree();
     size_t i = 0, sum = 0;
     for (auto _ : state) {
-        const Keys& keys = READ[i];                     // taken apart already
+        const Keys& keys = READ[i];  // taken apart already
         sum += Read(tree, {keys.Group.c_str(), keys.Object.c_str(), keys.Part.c_str(), keys.Value.c_str()});
         if (++i == READ.size()) i = 0;
     }
     if (sum != static_cast<size_t>(state.iterations())) state.SkipWithError("a value is missing");
 }
 
-struct JuceWatcher : juce::ValueTree::Listener {        // listens through a handle of its own, as a component does
+struct JuceWatcher : juce::ValueTree::Listener {  // listens through a handle of its own, as a component does
+
     explicit JuceWatcher(const juce::ValueTree& tree) : Tree(tree) { Tree.addListener(this); }
+
     void valueTreePropertyChanged(juce::ValueTree&, const juce::Identifier&) override { ++Told; }
+
     juce::ValueTree Tree;
     int64_t Told = 0;
 };
+
 static void JuceWriteWithListeners(benchmark::State& state) {
     const juce::ValueTree tree = MakeJuceTree();
     juce::ValueTree part = tree.getChildWithName("group_7").getChildWithName("object_5").getChildWithName("part_3");
@@ -153,6 +182,7 @@ static void JuceWriteWithListeners(benchmark::State& state) {
     for (auto _ : state) part.setProperty(name, ++value, nullptr);
     if (watchers[1].Told != state.iterations()) state.SkipWithError("a write was not told");
 }
+
 BENCHMARK(JuceReadText);
 BENCHMARK(JuceReadKeptPath);
 BENCHMARK(JuceWriteWithListeners);

@@ -19,10 +19,14 @@ std::vector<std::pair<std::string, std::string>> AtlasFiles() {
         const std::string name = "atlases/a" + ToText(atlas);
         std::string frames;
         for (int i = 0; i < 256; ++i)
-            frames += FillPlaceholders(R"({0}{"Key": "{1}", "FrameInfo": [{"Umin": {2}, "Umax": {3}, "Vmin": {4}, "Vmax": {5}}]})", i ? "," : "", ToText(atlas) + "." + ToText(i) + "x",
-                i % 16 / 16.0, (i % 16 + 1) / 16.0, i / 16 / 16.0, (i / 16 + 1) / 16.0);
+            frames += FillPlaceholders(
+                R"({0}{"Key": "{1}", "FrameInfo": [{"Umin": {2}, "Umax": {3}, "Vmin": {4}, "Vmax": {5}}]})",
+                i ? "," : "", ToText(atlas) + "." + ToText(i) + "x", i % 16 / 16.0, (i % 16 + 1) / 16.0, i / 16 / 16.0,
+                (i / 16 + 1) / 16.0);
         files.emplace_back(name + ".png", WritePng(AtlasImage(atlas)));
-        files.emplace_back(name + ".asset", R"({"is": "AtlasFrameParams", "Size": [256, 256], "Url": ")" + name + R"(.png", "Frames": [)" + frames + "]}");
+        files.emplace_back(name + ".asset",
+            R"({"is": "AtlasFrameParams", "Size": [256, 256], "Url": ")" + name + R"(.png", "Frames": [)" + frames
+                + "]}");
         manifest += name + ".asset:" + ToText(atlas) + "\n";
     }
     files.emplace_back("data/atlasmanifest.txt", manifest);
@@ -43,12 +47,14 @@ struct SpriteField {
             Sprites.push_back(New<GfxSprite>("layer", atlases[static_cast<size_t>(i % ATLASES)], params));
         }
     }
+
     void Move(int moving, int frame) {
         for (int i = 0; i < std::ssize(Sprites); ++i) {
             const SpritePlace place = PlaceOf(i, i < moving ? frame : 0);
             Sprites[static_cast<size_t>(i)]->SetPosition({place.X, place.Y});
         }
     }
+
     World Scene;
     GfxStage Stage{AtlasFiles()};
     std::vector<Ref<GfxSprite>> Sprites;
@@ -87,11 +93,23 @@ void BatchUpdate(benchmark::State& state) {
     }
 }
 
-BENCHMARK(GfxFrames)->ArgNames({"sprites", "moving"})->Args({20000, 0})->Args({20000, 1000})->Args({20000, 20000})->Unit(benchmark::kMicrosecond)->UseRealTime();
+BENCHMARK(GfxFrames)
+    ->ArgNames({"sprites", "moving"})
+    ->Args({20000, 0})
+    ->Args({20000, 1000})
+    ->Args({20000, 20000})
+    ->Unit(benchmark::kMicrosecond)
+    ->UseRealTime();
 BENCHMARK(SdlFrame)->ArgNames({"sprites", "textures"})->Args({20000, 8})->Unit(benchmark::kMicrosecond)->UseRealTime();
-BENCHMARK(BatchUpdate)->ArgNames({"sprites", "moving"})->Args({1000, 1000})->Args({20000, 1000})->Args({20000, 20000})->Unit(benchmark::kMicrosecond);
+BENCHMARK(BatchUpdate)
+    ->ArgNames({"sprites", "moving"})
+    ->Args({1000, 1000})
+    ->Args({20000, 1000})
+    ->Args({20000, 20000})
+    ->Unit(benchmark::kMicrosecond);
 
-GOAL_RATIO("a frame of 20,000 sprites of 8 atlases, all moving", "GfxFrames/sprites:20000/moving:20000/real_time", "SdlFrame/sprites:20000/textures:8/real_time", 3);
+GOAL_RATIO("a frame of 20,000 sprites of 8 atlases, all moving", "GfxFrames/sprites:20000/moving:20000/real_time",
+    "SdlFrame/sprites:20000/textures:8/real_time", 3);
 GOAL_TIME("1,000 of 20,000 sprites move: 50 ns each", "BatchUpdate/sprites:20000/moving:1000", 50us);
 
 }  // namespace

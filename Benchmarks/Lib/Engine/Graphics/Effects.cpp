@@ -1,4 +1,5 @@
-// 500 effects with 40 sprites each, as in a large battle: what a frame of them costs before the graphics device draws it.
+// 500 effects with 40 sprites each, as in a large battle: what a frame of them costs before the graphics device draws
+// it.
 #include "Benchmarks/Support/Goals.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Tests/Support/FxStage.h"
@@ -15,6 +16,7 @@ void EffectsFrame(benchmark::State& state) {
     for (auto _ : state) stage.Frame(1 / 30.0f);
     state.counters["sprites"] = static_cast<double>(stage.Drawn().size() / 4);
 }
+
 BENCHMARK(EffectsFrame)->Unit(benchmark::kMicrosecond);
 GOAL_TIME("a frame of 500 effects with 20,000 sprites", "EffectsFrame", 2ms);
 

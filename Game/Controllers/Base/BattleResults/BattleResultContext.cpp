@@ -24,7 +24,10 @@ template <class T> static void WriteHealth(Context& context, T health, T recover
 
 static void WriteCargoData(Context& context, const PlayerResult& player) {
     float start = 0, end = 0;
-    if (player.resources) for (const ResourceResult& held : *player.resources) start += static_cast<float>(held.start), end += static_cast<float>(held.start) + static_cast<float>(held.amount);
+    if (player.resources)
+        for (const ResourceResult& held : *player.resources)
+            start += static_cast<float>(held.start),
+                end += static_cast<float>(held.start) + static_cast<float>(held.amount);
     const auto part = [&](float amount) { return player.resCap > 0 ? amount / static_cast<float>(player.resCap) : 0; };
     const bool isOver = part(start) > 1 || part(end) > 1;
     context.SetItem("cargoStart", part(start));
@@ -32,18 +35,24 @@ static void WriteCargoData(Context& context, const PlayerResult& player) {
     context.SetItem("cargo.max", isOver ? 5 : 1);
     context.SetItem("maxpercentmarker", isOver ? 500 : 100);
 }
+
 static void WriteResources(Context& context, const PlayerResult& player) {
-    if (player.resources) for (const ResourceResult& held : *player.resources) context.SetItem(held.resType, held.amount);
-    else for (const std::string_view type : BaseNames::RESOURCE_TYPES_MAIN) context.SetItem(type, 0);
+    if (player.resources)
+        for (const ResourceResult& held : *player.resources) context.SetItem(held.resType, held.amount);
+    else
+        for (const std::string_view type : BaseNames::RESOURCE_TYPES_MAIN) context.SetItem(type, 0);
 }
+
 void PlayerResult::WriteFullResources(Context& context) const {
     const auto write = [&](std::string_view type, int start, int amount) {
         const Ref<Context> resource = context.Get(type);
         resource->SetItem("start", start);
         resource->SetItem("amount", amount);
     };
-    if (resources) for (const ResourceResult& held : *resources) write(held.resType, held.start, held.amount);
-    else for (const std::string_view type : BaseNames::RESOURCE_TYPES_MAIN) write(type, 0, 0);
+    if (resources)
+        for (const ResourceResult& held : *resources) write(held.resType, held.start, held.amount);
+    else
+        for (const std::string_view type : BaseNames::RESOURCE_TYPES_MAIN) write(type, 0, 0);
     context.SetItem("resCap", resCap);
     WriteCargoData(*context.Get("cargo"), *this);
 }
@@ -52,7 +61,8 @@ void PlayerResult::WriteFullResources(Context& context) const {
 void PlayerResult::WriteFleetCommander(Context& context) const {
     if (fleetCommanderId.empty()) return context.ClearData("fleetCommander");
     const Ref<Context> commander = context.Get("fleetCommander");
-    const int maxLevel = Context::Root().GetValueOrElse("objects." + fleetCommanderId + ".maxLevel", FleetCommanderXP::NO_LIMIT);
+    const int maxLevel = Context::Root().GetValueOrElse(
+        "objects." + fleetCommanderId + ".maxLevel", FleetCommanderXP::NO_LIMIT);
     int64_t total = fleetCommanderXPStart + fleetCommanderXPGain;
     const int level = FleetCommanderXP::GetFleetCommanderLevelFromTotalXP(total, maxLevel).Number;
     if (maxLevel > 0 && level >= maxLevel) total = FleetCommanderXP::GetFleetCommanderTotalXP(maxLevel, 0);
@@ -64,7 +74,10 @@ void PlayerResult::WriteFleetCommander(Context& context) const {
 
 // ---- What fought for somebody ----
 
-static std::string SkinOf(const std::string& type, const std::string& skin) { return ">!/objects." + type + ".skins." + skin; }
+static std::string SkinOf(const std::string& type, const std::string& skin) {
+    return ">!/objects." + type + ".skins." + skin;
+}
+
 static void WriteFleetData(Context& context, const PlayerResult& player) {
     const Ref<ContextList> fleet = context.Get<ContextList>("fleet");
     for (const ModuleResult& module : player.modules) {
@@ -84,7 +97,8 @@ static void WriteFleetData(Context& context, const PlayerResult& player) {
         entry->SetItem("skin", ship.skinId.empty() ? ">!/static.defaultSkin" : SkinOf(ship.shipType, ship.skinId));
     }
     fleet->Sort([](const ContextValue& a, const ContextValue& b) {
-        const float first = a.GetContext()->GetValueOrElse("health", 0.f), second = b.GetContext()->GetValueOrElse("health", 0.f);
+        const float first = a.GetContext()->GetValueOrElse("health", 0.f),
+                    second = b.GetContext()->GetValueOrElse("health", 0.f);
         if (first != second) return first < second ? -1 : 1;
         return a.GetContext()->GetValueOrElse("type.tag", "").compare(b.GetContext()->GetValueOrElse("type.tag", ""));
     });
@@ -92,9 +106,12 @@ static void WriteFleetData(Context& context, const PlayerResult& player) {
 
 static int TargetLevelOf(const PlayerResult& player) {
     if (player.overrideLevel >= 1) return player.overrideLevel;
-    const int rank = player.templateId.empty() ? 0 : Context::Root().GetValueOrElse("objects." + player.templateId + ".rank", 0);
+    const int rank = player.templateId.empty()
+        ? 0
+        : Context::Root().GetValueOrElse("objects." + player.templateId + ".rank", 0);
     return rank > 0 ? rank : player.HasBase() ? player.baseLevel : player.fleetLevel;
 }
+
 static void WritePlayerData(Context& context, const PlayerResult& player, int version) {
     context.SetItem("id", player.id);
     context.SetItem("avatarId", player.avatarId > 0 ? player.avatarId : player.id);
@@ -112,7 +129,8 @@ static void WritePlayerData(Context& context, const PlayerResult& player, int ve
 void BattleResultDescr::WritePlayer(Context& entry, const PlayerResult& player, bool isAlly) const {
     player.WriteFleetCommander(entry);
     if (!player.IsComputer()) entry.SetItem("isFleet", player.HasBase() ? 0 : 1);
-    if (const Context* target = player.targetId.empty() ? nullptr : Context::Root().Exists("objects." + player.targetId))
+    if (const Context* target = player.targetId.empty() ? nullptr
+                                                        : Context::Root().Exists("objects." + player.targetId))
         entry.SetItem("isFleet", target->GetValueOrElse("encounterType", "") == "Base" ? 0 : 1);
     entry.SetItem("targetLevel", TargetLevelOf(player));
     entry.SetItem("isAlly", isAlly ? 1 : 0);
@@ -134,7 +152,8 @@ void BattleResultDescr::WriteWhatItWas(Context& context) const {
 void BattleResultDescr::WriteToContext(std::string_view path, Context& context, const Context* entry) {
     WriteWhatItWas(context);
     context.SetItem("isCoop", MaxPlayersOnSide > 1 ? 1 : 0);
-    const Ref<ContextList> allies = context.Get<ContextList>("playerTeam.players"), enemies = context.Get<ContextList>("enemyTeam.players");
+    const Ref<ContextList> allies = context.Get<ContextList>("playerTeam.players"),
+                           enemies = context.Get<ContextList>("enemyTeam.players");
     const PlayerResult* local = GetLocalPlayerResult();
     const std::string display(GetBattleResultOutcomeDisplay().DisplayString);
     if (local) {
@@ -151,9 +170,11 @@ void BattleResultDescr::WriteToContext(std::string_view path, Context& context, 
         WritePlayer(*AddTo(isAlly ? *allies : *enemies), player, isAlly);
         if (player.isAtt == 1) WritePlayerData(*context.Get("attacker"), player, version);
     }
-    if (local) allies->Sort([id = local->id](const ContextValue& a, const ContextValue& b) {
-        return (b.GetContext()->GetValueOrElse("id", 0) == id ? 1 : 0) - (a.GetContext()->GetValueOrElse("id", 0) == id ? 1 : 0);
-    });
+    if (local)
+        allies->Sort([id = local->id](const ContextValue& a, const ContextValue& b) {
+            return (b.GetContext()->GetValueOrElse("id", 0) == id ? 1 : 0)
+                - (a.GetContext()->GetValueOrElse("id", 0) == id ? 1 : 0);
+        });
     context.SetItem("enemy", ">!/" + std::string(path) + ".enemyTeam.players.0");
     if (entry) replayId = entry->GetValueOrElse("replay", "");
     context.SetItem("replay", replayId);
@@ -168,7 +189,8 @@ void BattleResultDescr::WriteToToastContext(Context& context) const {
     context.SetItem("stars", local->NumberOfStars());
     local->WriteFullResources(*context.Get("resources"));
     context.SetItem("rewards.medals", local->scoreDelta);
-    for (const std::string_view key : {"fleetCommanderId", "fleetComanderXPStart", "fleetComanderXPEnd"}) context.ClearData(key);
+    for (const std::string_view key : {"fleetCommanderId", "fleetComanderXPStart", "fleetComanderXPEnd"})
+        context.ClearData(key);
     if (local->fleetCommanderId.empty() || local->fleetCommanderXPGain < 1) return;
     context.SetItem("fleetCommanderId", local->fleetCommanderId);
     context.SetItem("fleetComanderXPStart", local->fleetCommanderXPStart);

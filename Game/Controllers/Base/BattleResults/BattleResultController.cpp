@@ -6,9 +6,12 @@
 
 namespace qd {
 
-const LineTable<BattleResultController> BattleResultController::EVENTS({
-    {decltype(EVENTS)::On<&BattleResultController::ResponseOnReport>("blr")},           // "v,ID,blr,REQUEST,MEDALS,JSON"
-}, 2);
+const LineTable<BattleResultController> BattleResultController::EVENTS(
+    {
+        // "v,ID,blr,REQUEST,MEDALS,JSON"
+        {decltype(EVENTS)::On<&BattleResultController::ResponseOnReport>("blr")},
+    },
+    2);
 
 bool BattleResultController::IsCurrentPlayer(Text id) { return id == Config::Inst().USER_ID; }
 
@@ -22,16 +25,19 @@ int BattleResultController::NumberOfWinnerStars() const {
     const std::string stars = Said("winnerStars");
     return stars.empty() ? 0 : static_cast<int>(std::ranges::count(stars, ';')) + 1;
 }
+
 bool BattleResultController::IsComplete() const {
     constexpr Text TOLD[] = {"winnerId", "loserId", "outcome", "attackerId"};
-    return std::ranges::none_of(TOLD, [&](Text name) { return Said(name).empty(); }) && Node().GetValueOrElse("ver", -1) != -1;
+    return std::ranges::none_of(TOLD, [&](Text name) { return Said(name).empty(); })
+        && Node().GetValueOrElse("ver", -1) != -1;
 }
 
 std::string BattleResultController::RequestBattleReport(Ref<ReportCall> callback) {
     const Ref<BaseGatewayConnection> comms = IsDisposed() ? nullptr : Comms();
     if (!comms || !callback) {
         log.Remote("ERROR.BattleResultManager.RequestBattleReport",
-            callback ? "Cannot get battle report for null or disposed controller" : "A callback must be supplied when requesting battle report");
+            callback ? "Cannot get battle report for null or disposed controller"
+                     : "A callback must be supplied when requesting battle report");
         return {};
     }
     const std::string responseId = ToText(++sLastResponseId);
@@ -39,14 +45,18 @@ std::string BattleResultController::RequestBattleReport(Ref<ReportCall> callback
     comms->RequestBattleLogDetailsRep(Id(), responseId);
     return responseId;
 }
-void BattleResultController::CancelBattleReportReq(Text responseId) { std::erase_if(mPendingRequests, [&](const auto& pending) { return pending.ResponseId == responseId; }); }
+
+void BattleResultController::CancelBattleReportReq(Text responseId) {
+    std::erase_if(mPendingRequests, [&](const auto& pending) { return pending.ResponseId == responseId; });
+}
 
 void BattleResultController::ResponseOnReport(LineSubject, Text responseId, int scoreDelta, RestOfLine report) {
     const auto found = std::ranges::find(mPendingRequests, responseId, &PendingRequest::ResponseId);
     if (found == mPendingRequests.end()) return;
     const Ref<ReportCall> callback = std::move(found->Callback);
     mPendingRequests.erase(found);
-    callback->Process({.Controller = this, .ScoreDelta = scoreDelta, .Data = BattleResultDescr::LoadFromJSON(report.Text)});
+    callback->Process(
+        {.Controller = this, .ScoreDelta = scoreDelta, .Data = BattleResultDescr::LoadFromJSON(report.Text)});
 }
 
 }  // namespace qd

@@ -8,7 +8,7 @@ class BattleResultDescr;
 struct BattleResultResponse {
     Ref<BattleResultController> Controller;
     int ScoreDelta;
-    Ref<BattleResultDescr> Data;                        // null: the report can't be read
+    Ref<BattleResultDescr> Data;  // null: the report can't be read
 };
 
 // An entry of the player's battle log: who has fought whom, and how it ended. The whole report is asked for.
@@ -16,7 +16,9 @@ class BattleResultController : public BaseObjectController {
     using Text = std::string_view;
 public:
     using ReportCall = CallWith<const BattleResultResponse&>;
-    bool DispatchEvent(Tokens line) override { return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line); }
+    bool DispatchEvent(Tokens line) override {
+        return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
+    }
     void OnPropertySet(Text name, const Value& value) override;
 
     // ---- While it isn't disposed ----
@@ -27,15 +29,15 @@ public:
     std::string OpponentName() const { return Said(CurrentPlayerWinner() ? "loser" : "winner"); }
     bool CurrentPlayerAttacker() const { return IsCurrentPlayer(AttackerId()); }
     bool CurrentPlayerWinner() const { return IsCurrentPlayer(WinnerId()); }
-    int TimeSince() const { return Node().GetValueOrElse("timeSince", 0); }             // seconds
+    int TimeSince() const { return Node().GetValueOrElse("timeSince", 0); }  // seconds
     int NumberOfWinnerStars() const;
-    bool IsComplete() const;                            // the server has told all of it
+    bool IsComplete() const;  // the server has told all of it
 
     // ---- Its report ----
 
     // Answers the request's number; empty when it is refused.
     std::string RequestBattleReport(Ref<ReportCall> callback);
-    void CancelBattleReportReq(Text responseId);        // its call won't come
+    void CancelBattleReportReq(Text responseId);  // its call won't come
 private:
     static constexpr Logger log = Log::GetLoggerForClass<BattleResultController>();
     static const LineTable<BattleResultController> EVENTS;
@@ -43,7 +45,10 @@ private:
     void ResponseOnReport(LineSubject, Text responseId, int scoreDelta, RestOfLine report);
     std::string Said(Text name) const { return Node().GetValueOrElse(name, ""); }
 
-    struct PendingRequest { std::string ResponseId; Ref<ReportCall> Callback; };
+    struct PendingRequest {
+        std::string ResponseId;
+        Ref<ReportCall> Callback;
+    };
     std::vector<PendingRequest> mPendingRequests;
     inline static int sLastResponseId = 0;
 };

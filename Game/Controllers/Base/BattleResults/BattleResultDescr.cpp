@@ -5,7 +5,9 @@
 
 namespace qd {
 
-template <class T> static bool ReadValue(std::optional<T>& field, const Json& json, Reading& reading) { return ReadValue(field.emplace(), json, reading); }
+template <class T> static bool ReadValue(std::optional<T>& field, const Json& json, Reading& reading) {
+    return ReadValue(field.emplace(), json, reading);
+}
 
 DESCRIBE_RECORD(ShipResult)
 DESCRIBE_RECORD(ModuleResult)
@@ -29,33 +31,46 @@ void BattleResultDescr::NamePlayers() {
     for (PlayerResult& player : players) {
         std::string theme;
         if (player.playerName == "IVRA") player.playerName = ShownName(player.playerName, player.avatarId);
-        else if (player.playerName.empty() && !player.templateId.empty() && Context::Root().TryGetValue("objects." + player.templateId + ".theme.nameContext", theme))
+        else if (player.playerName.empty() && !player.templateId.empty()
+            && Context::Root().TryGetValue("objects." + player.templateId + ".theme.nameContext", theme))
             player.playerName = ShownName(theme, player.avatarId);
     }
 }
 
 void BattleResultDescr::FindMostValuable() {
-    struct Side { int Players = 0; PlayerResult* Best = nullptr; };
+    struct Side {
+        int Players = 0;
+        PlayerResult* Best = nullptr;
+    };
+
     std::map<int, Side> sides;
     for (PlayerResult& player : players) {
         Side& side = sides[player.side];
         MaxPlayersOnSide = std::max(MaxPlayersOnSide, ++side.Players);
         if (player.contribution > (side.Best ? side.Best->contribution : 0)) side.Best = &player;
     }
-    for (const auto& [number, side] : sides) if (side.Players > 1 && side.Best) side.Best->IsMostValuable = true;
+    for (const auto& [number, side] : sides)
+        if (side.Players > 1 && side.Best) side.Best->IsMostValuable = true;
 }
 
 // ---- Who took part ----
 
 bool PlayerResult::IsLocalPlayer() const { return id == Config::Inst().USER_ID_INT; }
-std::string_view PlayerResult::FleetIdentifier() const { return !IsComputer() ? std::string_view() : targetId.empty() ? templateId : targetId; }
+
+std::string_view PlayerResult::FleetIdentifier() const {
+    return !IsComputer() ? std::string_view() : targetId.empty() ? templateId : targetId;
+}
 
 bool BattleResultDescr::HasAI() const { return std::ranges::any_of(players, &PlayerResult::IsComputer); }
+
 bool BattleResultDescr::IsFvF() const { return std::ranges::none_of(players, &PlayerResult::HasBase); }
+
 std::string_view BattleResultDescr::GetAITemplate() const {
-    for (const PlayerResult& player : players) if (!player.FleetIdentifier().empty()) return player.FleetIdentifier();
+    for (const PlayerResult& player : players)
+        if (!player.FleetIdentifier().empty()) return player.FleetIdentifier();
     return {};
 }
+
 const PlayerResult* BattleResultDescr::GetLocalPlayerResult() const {
     const auto found = std::ranges::find_if(players, &PlayerResult::IsLocalPlayer);
     return found == players.end() ? nullptr : &*found;
@@ -70,16 +85,27 @@ const BattleResultOutcomeDisplay& BattleResultDescr::GetBattleResultOutcomeDispl
 
 // An attack on a base earns stars for what it reached: 1 the base's inside, 2 the bridge, 3 most of the rest.
 BattleResultOutcomeDisplay BattleResultDescr::GenerateOutcomeData() const {
-    struct Said { std::string_view Display, Brag; };
-    static constexpr struct { int Stars; Said Defender, Attacker; } STARS[] = {
+    struct Said {
+        std::string_view Display, Brag;
+    };
+
+    static constexpr struct {
+        int Stars;
+        Said Defender, Attacker;
+    } STARS[] = {
+        // clang-format off
         {0b001, {"[/s.battle_incursion:U]", "battle_incursion_defender"}, {"[/s.battle_incursion:U]", "battle_incursion_attacker"}},
         {0b010, {"[/s.battle_bridge_only_defender:U]", "battle_bridge_only_defender"}, {"[/s.battle_bridge_only_attacker:U]", "battle_bridge_only_attacker"}},
         {0b100, {"[/s.battle_minor_defeat:U]", "battle_minor_defeat"}, {"[/s.battle_minor_victory:U]", "battle_minor_victory"}},
         {0b011, {"[/s.battle_deep_incursion:U]", "battle_deep_incursion_defender"}, {"[/s.battle_deep_incursion:U]", "battle_deep_incursion_atacker"}},
         {0b111, {"[/s.battle_total_defeat:U]", "battle_total_defeat"}, {"[/s.battle_total_victory:U]", "battle_total_victory"}},
+        // clang-format on
     };
-    static constexpr Said SCOUTED[] = {{"[/s.battle_scouted_defender:U]", "battle_scouted_defender"}, {"[/s.battle_scouted_attacker:U]", "battle_scouted_attacker"}};
-    static constexpr Said PLAIN[] = {{"[/s.battle_defeat:U]", "battle_defeat"}, {"[/s.battle_victory:U]", "battle_victory"}, {"[/s.battle_draw:U]", "battle_defeat"}};
+
+    static constexpr Said SCOUTED[] = {{"[/s.battle_scouted_defender:U]", "battle_scouted_defender"},
+        {"[/s.battle_scouted_attacker:U]", "battle_scouted_attacker"}};
+    static constexpr Said PLAIN[] = {{"[/s.battle_defeat:U]", "battle_defeat"},
+        {"[/s.battle_victory:U]", "battle_victory"}, {"[/s.battle_draw:U]", "battle_defeat"}};
 
     const PlayerResult* local = GetLocalPlayerResult();
     if (!local) {
@@ -97,8 +123,10 @@ BattleResultOutcomeDisplay BattleResultDescr::GenerateOutcomeData() const {
     Said said = PLAIN[static_cast<int>(outcome)];
     if (!IsFvF() && stars && !stars->empty()) {
         int reached = 0;
-        for (const int star : *stars) if (star >= 1 && star <= 3) reached |= 1 << (star - 1);
-        for (const auto& row : STARS) if (row.Stars == reached) said = isAttacker ? row.Attacker : row.Defender;
+        for (const int star : *stars)
+            if (star >= 1 && star <= 3) reached |= 1 << (star - 1);
+        for (const auto& row : STARS)
+            if (row.Stars == reached) said = isAttacker ? row.Attacker : row.Defender;
     } else if (!IsFvF() && damage == 0 && version >= 6) said = SCOUTED[isAttacker];
     return {outcome, said.Display, said.Brag};
 }

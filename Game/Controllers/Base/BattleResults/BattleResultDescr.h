@@ -11,14 +11,15 @@ class Context;
 enum class BattleResultOutcome { Loss, Win, Draw };
 struct BattleResultOutcomeDisplay {
     BattleResultOutcome Outcome = BattleResultOutcome::Draw;
-    std::string_view DisplayString = "[/s.battle_draw:U]";              // a text of the data tree
-    std::string_view BragString = {};                   // what the player may say of it, below "dialog.bragMessages"; empty: nothing
+    std::string_view DisplayString = "[/s.battle_draw:U]";  // a text of the data tree
+    // what the player may say of it, below "dialog.bragMessages"; empty: nothing
+    std::string_view BragString = {};
 };
 
 struct ShipResult {
     DESCRIBED_RECORD(ShipResult)
     JSON_FIELD("i", std::string, shipType);
-    JSON_FIELD("h", float, health) = 0;                 // percent
+    JSON_FIELD("h", float, health) = 0;  // percent
     JSON_FIELD("r", float, recoveredHealth) = 0;
     JSON_FIELD("s", std::string, skinId);
     DESCRIBED_END
@@ -33,7 +34,7 @@ struct ModuleResult {
 struct ResourceResult {
     DESCRIBED_RECORD(ResourceResult)
     JSON_FIELD("i", std::string, resType);
-    JSON_FIELD("h", int, amount) = 0;                   // by how much it has changed
+    JSON_FIELD("h", int, amount) = 0;  // by how much it has changed
     JSON_FIELD("s", int, start) = 0;
     JSON_FIELD("b", int, bonus) = 0;
     DESCRIBED_END
@@ -45,15 +46,15 @@ struct PlayerResult {
     FIELD(std::string, playerName);
     FIELD(int, id) = 0;
     FIELD(int, avatarId) = 0;
-    FIELD(int, overrideLevel) = 0;                      // from 1 on: shown in place of the other levels
+    FIELD(int, overrideLevel) = 0;  // from 1 on: shown in place of the other levels
     FIELD(std::string, fleetCommanderId);
     FIELD(int64_t, fleetCommanderXPStart) = 0;
     FIELD(int64_t, fleetCommanderXPGain) = 0;
     FIELD(int, outcome) = 0;
-    FIELD(int, scoreDelta) = 0;                         // medals
-    FIELD(int, resCap) = 0;                             // what its ships can carry
+    FIELD(int, scoreDelta) = 0;  // medals
+    FIELD(int, resCap) = 0;      // what its ships can carry
     FIELD(int, isAtt) = 0;
-    FIELD(int, health) = 0;                             // percent
+    FIELD(int, health) = 0;  // percent
     FIELD(int, recoveredHealth) = 0;
     FIELD(std::string, allianceTag);
     FIELD(int, baseLevel) = 0;
@@ -65,16 +66,21 @@ struct PlayerResult {
     FIELD(int, damageReceived) = 0;
     FIELD(std::vector<ShipResult>, ships);
     JSON_FIELD("base", std::vector<ModuleResult>, modules);
-    JSON_FIELD("res", std::optional<std::vector<ResourceResult>>, resources);          // not told differs from none
+    JSON_FIELD("res", std::optional<std::vector<ResourceResult>>, resources);  // not told differs from none
     FIELD(std::optional<std::vector<int>>, stars);
     DESCRIBED_END
 
-    bool IsMostValuable = false;                        // of a side with several
+    bool IsMostValuable = false;  // of a side with several
     bool IsLocalPlayer() const;
     bool IsComputer() const { return id < 1000; }
     bool HasBase() const { return !modules.empty(); }
-    BattleResultOutcome BattleOutcome() const { return outcome == 0 ? BattleResultOutcome::Loss : outcome == 1 ? BattleResultOutcome::Win : BattleResultOutcome::Draw; }
-    std::string_view FleetIdentifier() const;           // the definition of a computer's fleet or target; empty for players
+    BattleResultOutcome BattleOutcome() const {
+        return outcome == 0 ? BattleResultOutcome::Loss
+            : outcome == 1  ? BattleResultOutcome::Win
+                            : BattleResultOutcome::Draw;
+    }
+    // the definition of a computer's fleet or target; empty for players
+    std::string_view FleetIdentifier() const;
     int NumberOfStars() const { return stars ? static_cast<int>(stars->size()) : 0; }
 
     void WriteFleetCommander(Context& context) const;
@@ -86,7 +92,7 @@ class BattleResultDescr : public ZelObject {
 public:
     DESCRIBED_RECORD(BattleResultDescr)
     JSON_FIELD("v", int, version) = 0;
-    JSON_FIELD("r", std::string, replayId);             // the name of its recording; empty or "0": none
+    JSON_FIELD("r", std::string, replayId);  // the name of its recording; empty or "0": none
     FIELD(std::vector<PlayerResult>, players);
     DESCRIBED_END
 
@@ -94,16 +100,16 @@ public:
     static Ref<BattleResultDescr> LoadFromJSON(std::string_view json, std::string_view battleId = {});
 
     std::string BattleID;
-    float Seconds = 0;                                  // for which it was fought; 0: this client hasn't seen it
+    float Seconds = 0;  // for which it was fought; 0: this client hasn't seen it
     int MaxPlayersOnSide = 1;
     bool HasAI() const;
-    bool IsFvF() const;                                 // nobody's base took part
+    bool IsFvF() const;  // nobody's base took part
     std::string_view GetAITemplate() const;
-    const PlayerResult* GetLocalPlayerResult() const;   // null when the player took no part
+    const PlayerResult* GetLocalPlayerResult() const;  // null when the player took no part
     const BattleResultOutcomeDisplay& GetBattleResultOutcomeDisplay() const;
 
-    // For the dialogs that show all of it. `context` is the node at `path`; lists there grow, so clear it before. The replay is that of
-    // the battle log's entry if there is one.
+    // For the dialogs that show all of it. `context` is the node at `path`; lists there grow, so clear it before. The
+    // replay is that of the battle log's entry if there is one.
     void WriteToContext(std::string_view path, Context& context, const Context* entry = nullptr);
     void WriteToToastContext(Context& context) const;
 private:

@@ -3,25 +3,31 @@
 
 namespace qd {
 
-BattleResultManager::BattleResultManager(const BaseController& base) : mBattleResults(base.FindAllObjectsOf<BattleResultController>()) {
+BattleResultManager::BattleResultManager(const BaseController& base)
+    : mBattleResults(base.FindAllObjectsOf<BattleResultController>()) {
     std::erase_if(mBattleResults, [](const Entry& entry) { return entry->IsDisposed() || !entry->IsComplete(); });
     std::ranges::stable_sort(mBattleResults, {}, [](const Entry& entry) { return entry->TimeSince(); });
 }
 
 std::vector<BattleResultManager::Entry> BattleResultManager::Between(Attacker attacker, Text opponentId) const {
     std::vector<Entry> found;
-    std::ranges::copy_if(mBattleResults, std::back_inserter(found), [&](const Entry& entry) { return IsBy(*entry, attacker) && entry->OpponentId() == opponentId; });
+    std::ranges::copy_if(mBattleResults, std::back_inserter(found),
+        [&](const Entry& entry) { return IsBy(*entry, attacker) && entry->OpponentId() == opponentId; });
     return found;
 }
+
 int BattleResultManager::Count(Attacker attacker, Text opponentId) const {
     const std::vector<Entry> attacks = Between(attacker, opponentId);
     return static_cast<int>(std::ranges::count_if(attacks, [](const Entry& entry) { return HasWon(*entry); }));
 }
+
 std::string BattleResultManager::MostFrequent(Attacker attacker) const {
     std::string most;
     int best = 0;
     for (const Entry& entry : mBattleResults)
-        if (const std::string opponent = entry->OpponentId(); IsBy(*entry, attacker) && HasWon(*entry) && Count(attacker, opponent) > best) most = opponent, best = Count(attacker, opponent);
+        if (const std::string opponent = entry->OpponentId();
+            IsBy(*entry, attacker) && HasWon(*entry) && Count(attacker, opponent) > best)
+            most = opponent, best = Count(attacker, opponent);
     return most;
 }
 

@@ -5,26 +5,37 @@ namespace qd {
 
 class BaseController;
 
-// What the player's battle log says as a whole: `BattleResultManager(base).GetNemisis()`. Entries that aren't told completely don't count.
+// What the player's battle log says as a whole: `BattleResultManager(base).GetNemisis()`. Entries that aren't told
+// completely don't count.
 class BattleResultManager {
     using Text = std::string_view;
     using Entry = Ref<BattleResultController>;
 public:
     explicit BattleResultManager(const BaseController& base);
-    const std::vector<Entry>& GetBattleResults() const { return mBattleResults; }       // the newest first
+    const std::vector<Entry>& GetBattleResults() const { return mBattleResults; }  // the newest first
 
     // Opponents by their ids: who has beaten the player most often, and whom the player has. Empty: nobody.
     std::string GetNemisis() const { return MostFrequent(Attacker::OPPONENT); }
     std::string GetDominating() const { return MostFrequent(Attacker::PLAYER); }
-    int GetNumOfSucessfullAttacksByOpponentAgainstPlayer(Text opponentId) const { return Count(Attacker::OPPONENT, opponentId); }
+    int GetNumOfSucessfullAttacksByOpponentAgainstPlayer(Text opponentId) const {
+        return Count(Attacker::OPPONENT, opponentId);
+    }
     int GetNumOfSuccessfulAttacksByPlayerAgainst(Text opponentId) const { return Count(Attacker::PLAYER, opponentId); }
 
-    std::vector<Entry> GetAllSummariesOfAttacksByOpponentAgainstPlayer(Text opponentId) const { return Between(Attacker::OPPONENT, opponentId); }
-    std::vector<Entry> GetAllSummariesOfAttacksByPlayerAgainst(Text opponentId) const { return Between(Attacker::PLAYER, opponentId); }
+    std::vector<Entry> GetAllSummariesOfAttacksByOpponentAgainstPlayer(Text opponentId) const {
+        return Between(Attacker::OPPONENT, opponentId);
+    }
+    std::vector<Entry> GetAllSummariesOfAttacksByPlayerAgainst(Text opponentId) const {
+        return Between(Attacker::PLAYER, opponentId);
+    }
 private:
     enum class Attacker { OPPONENT, PLAYER };
-    static bool IsBy(const BattleResultController& entry, Attacker attacker) { return entry.CurrentPlayerAttacker() == (attacker == Attacker::PLAYER); }
-    static bool HasWon(const BattleResultController& entry) { return entry.CurrentPlayerAttacker() == entry.CurrentPlayerWinner(); }
+    static bool IsBy(const BattleResultController& entry, Attacker attacker) {
+        return entry.CurrentPlayerAttacker() == (attacker == Attacker::PLAYER);
+    }
+    static bool HasWon(const BattleResultController& entry) {
+        return entry.CurrentPlayerAttacker() == entry.CurrentPlayerWinner();
+    }
     std::string MostFrequent(Attacker attacker) const;
     int Count(Attacker attacker, Text opponentId) const;
     std::vector<Entry> Between(Attacker attacker, Text opponentId) const;

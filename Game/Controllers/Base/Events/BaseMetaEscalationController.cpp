@@ -7,15 +7,19 @@
 
 namespace qd {
 
-const LineTable<BaseMetaEscalationController> BaseMetaEscalationController::EVENTS({
-    {decltype(EVENTS)::On<&BaseMetaEscalationController::ResponseOnPhaseInfo>("phi")},         // "v,ID,phi,INDEX,PHASE,PHASE_ID,THEME,VALUE;VALUE"
-    {decltype(EVENTS)::On<&BaseMetaEscalationController::ResponseOnCompletedData>("end")},
-}, 2);
+const LineTable<BaseMetaEscalationController> BaseMetaEscalationController::EVENTS(
+    {
+        // "v,ID,phi,INDEX,PHASE,PHASE_ID,THEME,VALUE;VALUE"
+        {decltype(EVENTS)::On<&BaseMetaEscalationController::ResponseOnPhaseInfo>("phi")},
+        {decltype(EVENTS)::On<&BaseMetaEscalationController::ResponseOnCompletedData>("end")},
+    },
+    2);
 
 void BaseMetaEscalationController::OnPropertySet(std::string_view name, const Value& value) {
     BaseObjectController::OnPropertySet(name, value);
     if (name == "textTheme" && !IsDisposed())
-        GameContextUtils::CreateRedirect(ToText(value), "/themes.metaEscalation.textThemes", Node(), "textThemeData", ">!/themes.metaEscalation.textThemes.MET_ESC_TXT_DEFAULT", true);
+        GameContextUtils::CreateRedirect(ToText(value), "/themes.metaEscalation.textThemes", Node(), "textThemeData",
+            ">!/themes.metaEscalation.textThemes.MET_ESC_TXT_DEFAULT", true);
 }
 
 // The shares of all waves, "20:30:50", one after the other.
@@ -26,26 +30,33 @@ static void WriteWaves(Context& phase, std::string_view shares, int total) {
         int share = 0;
         if (!FromText(text, share)) throw BadLine("a wave asks for " + std::string(text));
         const Ref<Context> wave = New<ContextMap>();
-        for (const auto& [key, value] : {std::pair{"reqRage", share}, {"rageStart", begin}, {"rageEnd", begin + share}, {"totalRage", total}}) wave->SetItem(key, value);
+        for (const auto& [key, value] :
+            {std::pair{"reqRage", share}, {"rageStart", begin}, {"rageEnd", begin + share}, {"totalRage", total}})
+            wave->SetItem(key, value);
         waves.push_back(wave);
         begin += share;
     }
     phase.Get<ContextList>("waves")->Replace(waves);
 }
-void BaseMetaEscalationController::ResponseOnPhaseInfo(LineSubject, int index, std::string_view phaseName, std::string_view id, std::string_view theme, std::string_view packet) {
+
+void BaseMetaEscalationController::ResponseOnPhaseInfo(LineSubject, int index, std::string_view phaseName,
+    std::string_view id, std::string_view theme, std::string_view packet) {
     using enum MetaEscalationUtils::Phase;
     const auto phase = MetaEscalationUtils::PhaseNameToEnum(phaseName);
     const Ref<Context> node = Node().Get("phases." + std::string(EnumName(phase)) + "." + std::string(id));
-    GameContextUtils::CreateRedirect(theme, "/themes.metaEscalation.phaseThemes", *node, "phaseThemeData", ">!/themes.metaEscalation.phaseThemes.MET_ESC_PHS_DEFAULT", true);
+    GameContextUtils::CreateRedirect(theme, "/themes.metaEscalation.phaseThemes", *node, "phaseThemeData",
+        ">!/themes.metaEscalation.phaseThemes.MET_ESC_PHS_DEFAULT", true);
     node->SetItem("phaseIndex", index + 1);
     const auto values = Split(packet, ';');
     float displayAt = 0;
     int first = 0, total = 0;
     if (phase != Trigger && phase != Rage) return;
-    if (values.size() < 2 || !FromText(values[0], displayAt) || !FromText(values[1], first)) throw BadLine("a phase needs its numbers: " + std::string(packet));
+    if (values.size() < 2 || !FromText(values[0], displayAt) || !FromText(values[1], first))
+        throw BadLine("a phase needs its numbers: " + std::string(packet));
     node->SetItem("displayAtTimeRemaining", displayAt);
     if (phase == Trigger) return node->SetItem("rageReq", first);
-    if (values.size() < 4 || !FromText(values[2], total)) throw BadLine("a phase needs its waves: " + std::string(packet));
+    if (values.size() < 4 || !FromText(values[2], total))
+        throw BadLine("a phase needs its waves: " + std::string(packet));
     node->SetItem("numWaves", first);
     node->SetItem("reqRage", total);
     WriteWaves(*node, values[3], total);

@@ -3,18 +3,21 @@
 
 namespace qd {
 
-// What the phases of an event that escalates on a map are about: "phases.Rage.ID" has the theme and what the phase asks for. How far it has
-// come is the map's business: `MetaEscalationController`.
+// What the phases of an event that escalates on a map are about: "phases.Rage.ID" has the theme and what the phase asks
+// for. How far it has come is the map's business: `MetaEscalationController`.
 class BaseMetaEscalationController : public BaseObjectController {
 public:
-    bool DispatchEvent(Tokens line) override { return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line); }
+    bool DispatchEvent(Tokens line) override {
+        return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
+    }
     void OnPropertySet(std::string_view name, const Value& value) override;
     std::string SchedulerId() const { return Node().GetValueOrElse("schId", ""); }
     std::string CategoryId() const { return Node().GetValueOrElse("catId", ""); }
 private:
     static const LineTable<BaseMetaEscalationController> EVENTS;
-    void ResponseOnPhaseInfo(LineSubject, int index, std::string_view phase, std::string_view id, std::string_view theme, std::string_view packet);
-    void ResponseOnCompletedData(LineSubject) {}        // whoever shows the phases follows them anyway
+    void ResponseOnPhaseInfo(LineSubject, int index, std::string_view phase, std::string_view id,
+        std::string_view theme, std::string_view packet);
+    void ResponseOnCompletedData(LineSubject) {}  // whoever shows the phases follows them anyway
 };
 
 }  // namespace qd

@@ -12,13 +12,15 @@ namespace qd {
 static constexpr std::string_view TRACKED_SETTING = "meta.trackedSectorSlot";
 
 // "esd,CODE,MAP,...". Who else has lines that begin so gets the rest.
-const LineTable<NonResidentialSectorController> NonResidentialSectorController::LINES({
-    {decltype(LINES)::On<&NonResidentialSectorController::SetSectorStartup>("base", 15)},
-    {decltype(LINES)::On<&NonResidentialSectorController::SetSectorEnd>("end", 3)},
-    {decltype(LINES)::On<&NonResidentialSectorController::SetSectorLock>("ssl", 4)},
-    {decltype(LINES)::On<&NonResidentialSectorController::SetWarpGate>("dym", 9)},
-    {decltype(LINES)::On<&NonResidentialSectorController::SetSectorTargets>("ppt", 4)},
-}, 1);
+const LineTable<NonResidentialSectorController> NonResidentialSectorController::LINES(
+    {
+        {decltype(LINES)::On<&NonResidentialSectorController::SetSectorStartup>("base", 15)},
+        {decltype(LINES)::On<&NonResidentialSectorController::SetSectorEnd>("end", 3)},
+        {decltype(LINES)::On<&NonResidentialSectorController::SetSectorLock>("ssl", 4)},
+        {decltype(LINES)::On<&NonResidentialSectorController::SetWarpGate>("dym", 9)},
+        {decltype(LINES)::On<&NonResidentialSectorController::SetSectorTargets>("ppt", 4)},
+    },
+    1);
 
 // ---- One of them ----
 
@@ -26,6 +28,7 @@ void EventSector::Init() {
     Write({{"lockState", -1}, {"allowPvP", 1}, {"warpingMode", 1}, {"requiresAlliance", 0}, {"isLocked", 0}});
     for (Countdown* timer : {&WarpGateClose, &SectorLock, &CombatLock}) timer->Stop();
 }
+
 void EventSector::SetTargets(const std::vector<std::string>& targets) {
     SectorTargets::Mark(mTargets, ActivityId(), false);
     mTargets = targets;
@@ -44,15 +47,22 @@ NonResidentialSectorController::NonResidentialSectorController(BaseController& b
     doors::Maps::EventSectors.SetObject(this);
     Init();
 }
+
 void NonResidentialSectorController::Init() {
     RefreshInstancesContext();
     Context& node = *CurrentContext();
-    for (const char* key : {"lockIndex", "warpIndex", "pvpIndex", "warpPathLen", "trackedSectorSlot", "isSectorMaintenanceActive"}) node.SetItem(key, 0);
+    for (const char* key :
+        {"lockIndex", "warpIndex", "pvpIndex", "warpPathLen", "trackedSectorSlot", "isSectorMaintenanceActive"})
+        node.SetItem(key, 0);
     node.SetItem("trackedSector", ">!/static.emptySector");
     node.SetItem("maintenanceSector", "");
 }
+
 int NonResidentialSectorController::IndexOf(int mapId) { return mapId < 1 ? -1 : MetaUtils::GetSectorSlot(mapId) - 1; }
-void NonResidentialSectorController::Count(Text index) const { CurrentContext()->SetItem(index, CurrentContext()->GetValueOrElse(index, 0) + 1); }
+
+void NonResidentialSectorController::Count(Text index) const {
+    CurrentContext()->SetItem(index, CurrentContext()->GetValueOrElse(index, 0) + 1);
+}
 
 bool NonResidentialSectorController::Dispatch(Tokens line) {
     if (line.size() < 3 || line[0] != "esd") return false;
@@ -60,7 +70,11 @@ bool NonResidentialSectorController::Dispatch(Tokens line) {
     if (FromText(line[2], mapId) && IndexOf(mapId) < 0) throw BadLine("no sector has the map " + std::string(line[2]));
     return LINES.Dispatch(*this, line);
 }
-EventSector* NonResidentialSectorController::Find(int mapId) const { return FindObj<EventSector>(ToText(IndexOf(mapId))); }
+
+EventSector* NonResidentialSectorController::Find(int mapId) const {
+    return FindObj<EventSector>(ToText(IndexOf(mapId)));
+}
+
 Ref<EventSector> NonResidentialSectorController::FindOrAdd(int mapId) {
     if (Find(mapId)) return Find(mapId);
     const std::string index = ToText(IndexOf(mapId));
@@ -75,6 +89,7 @@ static std::string WithBlanks(std::string_view text) {
     for (size_t at = 0; (at = result.find(BLANK, at)) != result.npos; ++at) result.replace(at, BLANK.size(), " ");
     return result;
 }
+
 static void WriteList(Context& node, std::string_view key, std::optional<std::string_view> texts) {
     const Ref<ContextList> list = node.Get<ContextList>(key);
     if (!list) return;
@@ -82,25 +97,30 @@ static void WriteList(Context& node, std::string_view key, std::optional<std::st
     if (!texts || texts->empty()) return;
     for (const std::string_view text : Split(*texts, ';')) list->SetItem("NEW", ContextValue::Plain(text));
 }
-static int EscortMode(std::string_view mode) {          // 1: allowed, 0: not, -1: nobody knows
+
+static int EscortMode(std::string_view mode) {  // 1: allowed, 0: not, -1: nobody knows
     std::string lower(mode);
     std::ranges::transform(lower, lower.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
     return lower == "enabled" ? 1 : lower == "disabled" ? 0 : -1;
 }
 
-void NonResidentialSectorController::SetSectorStartup(int mapId, int parentMapId, bool isStatic, Text theme, bool allowsPvP, Text warping, Text shortName,
-    Text faction, bool hasTarget, Text activityTheme, Text lootType, Text lootDescription, Text gateName, std::optional<Text> factions,
-    std::optional<Text> escorts, std::optional<Text> hulls) {
+void NonResidentialSectorController::SetSectorStartup(int mapId, int parentMapId, bool isStatic, Text theme,
+    bool allowsPvP, Text warping, Text shortName, Text faction, bool hasTarget, Text activityTheme, Text lootType,
+    Text lootDescription, Text gateName, std::optional<Text> factions, std::optional<Text> escorts,
+    std::optional<Text> hulls) {
     const Ref<EventSector> sector = FindOrAdd(mapId);
     if (!sector) return;
     const int index = IndexOf(mapId);
     const auto to = [](const char* place, Text name) { return ">!/" + std::string(place) + "." + std::string(name); };
-    sector->Write({{"sectorId", ToText(mapId)}, {"isActive", 1}, {"isEventSector", 1}, {"mapId", ToText(mapId)}, {"parentMapId", ToText(parentMapId)},
-        {"slotId", index}, {"hasTarget", hasTarget ? 1 : 0}, {"isStatic", isStatic ? 1 : 0},
-        {"factionType", to("factions", faction.empty() ? "IVRA" : faction)},
-        {"faction", GameContextUtils::MapFactionName(faction)}, {"theme", to("dialog.zezuRoduSectorActivityTheme", activityTheme)},
-        {"lootType", to("dialog.zezuRoduLootType", lootType)}, {"lootDescription", to("dialog.zezuRoduLootDescription", lootDescription)},
-        {"timer", ">!/" + sector->FullContextStr() + ".warpGateCloseCounter"}, {"escortMode", EscortMode(escorts.value_or(""))}});
+    sector->Write({{"sectorId", ToText(mapId)}, {"isActive", 1}, {"isEventSector", 1}, {"mapId", ToText(mapId)},
+        {"parentMapId", ToText(parentMapId)}, {"slotId", index}, {"hasTarget", hasTarget ? 1 : 0},
+        {"isStatic", isStatic ? 1 : 0}, {"factionType", to("factions", faction.empty() ? "IVRA" : faction)},
+        {"faction", GameContextUtils::MapFactionName(faction)},
+        {"theme", to("dialog.zezuRoduSectorActivityTheme", activityTheme)},
+        {"lootType", to("dialog.zezuRoduLootType", lootType)},
+        {"lootDescription", to("dialog.zezuRoduLootDescription", lootDescription)},
+        {"timer", ">!/" + sector->FullContextStr() + ".warpGateCloseCounter"},
+        {"escortMode", EscortMode(escorts.value_or(""))}});
     if (sector->IsDisposed()) return;
     Context& node = sector->Node();
     node.SetItem("shortName", WithBlanks(shortName));
@@ -118,15 +138,18 @@ void NonResidentialSectorController::SetSectorStartup(int mapId, int parentMapId
     change("warpingMode", static_cast<int>(mode), "warpIndex");
     const std::string look = "sectorThemes." + std::string(theme);
     if (Context::Root().Exists(look)) node.SetItem("currentSectorTheme", ">!/" + look);
-    else log.Error("Unable to find sector theme ", theme, " to go along with current event running sector ", mapId, ".");
+    else
+        log.Error("Unable to find sector theme ", theme, " to go along with current event running sector ", mapId, ".");
 
     const SectorTree::Change linked = mTree.Set(index, IndexOf(parentMapId), mode);
     if (linked.AddedParent) OnAddEventSector.Raise(*linked.AddedParent);
     if (linked.Added) OnAddEventSector.Raise(*linked.Added);
-    else if (const Ref<EventSectorLinkData> link = mTree.Find(index)) (linked.HasNewParent ? OnUpdateEventSectorParent : OnRefreshEventSector).Raise(*link);
+    else if (const Ref<EventSectorLinkData> link = mTree.Find(index))
+        (linked.HasNewParent ? OnUpdateEventSectorParent : OnRefreshEventSector).Raise(*link);
     if (ClientSettingsManager::Inst().GetSettingOrElse(TRACKED_SETTING, 0) == index) SetTrackedSectorSlot(index);
     if (isStatic) AddWarpGateCountdown(mapId, 0, 0, 0);
 }
+
 void NonResidentialSectorController::SetSectorEnd(int mapId) {
     const int index = IndexOf(mapId);
     const Ref<EventSector> sector = Find(mapId);
@@ -148,6 +171,7 @@ void NonResidentialSectorController::SetSectorLock(int mapId, int isLocked) {
     if (const Ref<EventSector> sector = Find(mapId)) sector->Node().SetItem("isLocked", isLocked);
     if (const Ref<EventSectorLinkData> link = mTree.Find(IndexOf(mapId))) OnRefreshEventSector.Raise(*link);
 }
+
 // Seconds until the gate changes, and the part of its time that is over.
 void NonResidentialSectorController::AddWarpGateCountdown(int mapId, float remaining, int lockState, float progress) {
     const Ref<EventSector> sector = Find(mapId);
@@ -165,13 +189,16 @@ void NonResidentialSectorController::AddWarpGateCountdown(int mapId, float remai
     link->LockState = lockState;
     OnRefreshEventSector.Raise(*link);
 }
+
 void NonResidentialSectorController::OnWarpGateCountComplete(int mapId) const {
     if (const Ref<BaseController> base = mBase.Hold()) base->OnWarpGateClosed.Raise(ToText(mapId));
 }
+
 bool NonResidentialSectorController::IsSectorIDLocked(int mapId) const {
     const Ref<EventSector> sector = Find(mapId);
     return sector && sector->Node().GetValueOrElse("lockState", -1) != 0;
 }
+
 bool NonResidentialSectorController::CanWarp(int from, int to) const {
     const int start = IndexOf(from), end = from == to ? start : IndexOf(to);
     const std::optional<int> path = start < 0 || end < 0 ? std::optional<int>() : mTree.WarpPath(start, end);
@@ -181,7 +208,8 @@ bool NonResidentialSectorController::CanWarp(int from, int to) const {
 
 // ---- Maintenance ----
 
-void NonResidentialSectorController::UpdateSectorMaintenance(Text mapIds, float combatTime, float lockTime, float lockProgress) {
+void NonResidentialSectorController::UpdateSectorMaintenance(
+    Text mapIds, float combatTime, float lockTime, float lockProgress) {
     CurrentContext()->SetPlainText("maintenanceSector", lockTime > 0 ? mapIds : "");
     const double left = std::clamp(static_cast<double>(lockProgress), 0.0, 1.0);
     for (const Text id : Split(mapIds, ':')) {
@@ -192,19 +220,28 @@ void NonResidentialSectorController::UpdateSectorMaintenance(Text mapIds, float 
         if (combatTime > 0) sector->CombatLock.Start(combatTime, 0, nullptr);
     }
 }
-void NonResidentialSectorController::UpdateSectorMaintenanceState(bool isActive) { CurrentContext()->SetItem("isSectorMaintenanceActive", isActive ? 1 : 0); }
+
+void NonResidentialSectorController::UpdateSectorMaintenanceState(bool isActive) {
+    CurrentContext()->SetItem("isSectorMaintenanceActive", isActive ? 1 : 0);
+}
+
 bool NonResidentialSectorController::IsSectorInMaintenance(int mapId) const {
     if (CurrentContext()->GetValueOrElse("isSectorMaintenanceActive", 0) == 0) return false;
     const std::string sectors = CurrentContext()->GetValueOrElse("maintenanceSector", "");
     return std::ranges::count(Split(sectors, ':'), Text(ToText(mapId))) > 0;
 }
+
 void NonResidentialSectorController::UpdateWarpGateMaintenanceTimer(int staticDestination) const {
-    const Ref<EventSector> sector = CurrentContext()->GetValueOrElse("isSectorMaintenanceActive", 0) != 0 ? Find(staticDestination) : nullptr;
+    const Ref<EventSector> sector = CurrentContext()->GetValueOrElse("isSectorMaintenanceActive", 0) != 0
+        ? Find(staticDestination)
+        : nullptr;
     if (sector) Context::Root().SetItem("meta.contextMenu.staticDest", ">!/" + sector->FullContextStr());
 }
+
 int NonResidentialSectorController::StaticSectorOf(Text faction) const {
     const Ref<EventSector> sector = FindObj<EventSector>([&](const EventSector& each) {
-        return each.Node().GetValueOrElse("isStatic", 0) == 1 && each.Node().GetValueOrElse("faction", "") == faction && HasSector(each.MapId());
+        return each.Node().GetValueOrElse("isStatic", 0) == 1 && each.Node().GetValueOrElse("faction", "") == faction
+            && HasSector(each.MapId());
     });
     return sector ? sector->MapId() : 0;
 }
@@ -217,15 +254,21 @@ void NonResidentialSectorController::SetSectorTargets(int mapId, Text targets) {
     std::vector<std::string> known;
     for (const Text target : Split(targets, ';'))
         if (!target.empty() && Context::Root().Exists("objects." + std::string(target))) known.emplace_back(target);
-    std::ranges::stable_sort(known, {}, [](const std::string& name) { return Context::Root().GetValueOrElse("objects." + name + ".rank", 0); });
+    std::ranges::stable_sort(known, {},
+        [](const std::string& name) { return Context::Root().GetValueOrElse("objects." + name + ".rank", 0); });
     sector->SetTargets(known);
     OnTargetsChanged.Raise(mapId);
 }
-int NonResidentialSectorController::GetTrackedSectorSlot() const { return CurrentContext()->GetValueOrElse("trackedSectorSlot", 0); }
+
+int NonResidentialSectorController::GetTrackedSectorSlot() const {
+    return CurrentContext()->GetValueOrElse("trackedSectorSlot", 0);
+}
+
 void NonResidentialSectorController::SetTrackedSectorSlot(int index) {
     const int slot = index > 0 && mTree.Find(index) ? index : 0;
     CurrentContext()->SetItem("trackedSectorSlot", slot);
-    CurrentContext()->SetItem("trackedSector", slot == 0 ? ">!/static.emptySector" : ">!/" + InstancePath() + "." + ToText(slot));
+    CurrentContext()->SetItem(
+        "trackedSector", slot == 0 ? ">!/static.emptySector" : ">!/" + InstancePath() + "." + ToText(slot));
     ClientSettingsManager::Inst().SetSetting(TRACKED_SETTING, slot);
     OnTrackedSectorChanged.Raise();
 }

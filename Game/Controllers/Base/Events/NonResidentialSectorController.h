@@ -14,42 +14,46 @@ public:
     void Init() override;
     int MapId() const { return Node().GetValueOrElse("mapId", -1); }
     std::string ActivityId() const { return "NRS" + Id(); }
-    void SetTargets(const std::vector<std::string>& targets);           // fleets; all that they may drop is marked, too
-    Countdown WarpGateClose{*this, "warpGateCloseCounter"}, SectorLock{*this, "sectorLockCounter"}, CombatLock{*this, "combatLockCounter"};
+    void SetTargets(const std::vector<std::string>& targets);  // fleets; all that they may drop is marked, too
+    Countdown WarpGateClose{*this, "warpGateCloseCounter"}, SectorLock{*this, "sectorLockCounter"},
+        CombatLock{*this, "combatLockCounter"};
 private:
     std::vector<std::string> mTargets;
 };
 
-// The sectors of events, each at "nonResidentialSectorThemes.INDEX" with all that the server says of it. Its lines begin with "esd". One
-// that has ended keeps its values until its event goes. A job of the root view; main thread.
+// The sectors of events, each at "nonResidentialSectorThemes.INDEX" with all that the server says of it. Its lines
+// begin with "esd". One that has ended keeps its values until its event goes. A job of the root view; main thread.
 class NonResidentialSectorController : public GameController {
     using Text = std::string_view;
 public:
     static constexpr Text NON_RESIDENTIAL_SECTOR_THEMES_CONTEXT_PATH = "nonResidentialSectorThemes";
 
     explicit NonResidentialSectorController(BaseController& base);
-    void Init();                                        // the definitions are there
+    void Init();  // the definitions are there
     Text ControllerTypeName() const override { return "NonResidentialSectorController"; }
     bool Dispatch(Tokens line) override;
     void SetSectorEnd(int mapId);
-    void ResponseOnMapClosed(Tokens, int mapId) { if (HasSector(mapId)) SetSectorEnd(mapId); }
+    void ResponseOnMapClosed(Tokens, int mapId) {
+        if (HasSector(mapId)) SetSectorEnd(mapId);
+    }
 
     // ---- What is known; by the id of the sector's map ----
 
-    EventSector* Find(int mapId) const;                 // null for one that never was
+    EventSector* Find(int mapId) const;  // null for one that never was
     bool HasSector(int mapId) const { return mTree.Find(IndexOf(mapId)); }
     std::vector<SectorTree::Link> GetEventSectorLinks() const { return mTree.All(); }
-    bool IsSectorIDLocked(int mapId) const;             // until the server says that its gate is open
+    bool IsSectorIDLocked(int mapId) const;  // until the server says that its gate is open
     bool CanMoveFromHome(int mapId) const { return mTree.CanMoveFromHome(IndexOf(mapId)); }
-    bool CanWarp(int from, int to) const;               // the number of sectors on the way is "warpPathLen" then
+    bool CanWarp(int from, int to) const;  // the number of sectors on the way is "warpPathLen" then
     bool IsSectorInMaintenance(int mapId) const;
-    int StaticSectorOf(Text faction) const;             // the map of one that always runs; 0 without one
+    int StaticSectorOf(Text faction) const;  // the map of one that always runs; 0 without one
 
     // ---- Maintenance: who announces it tells. Seconds, and the part of the lock that is left ----
 
     void UpdateSectorMaintenance(Text mapIds, float combatTime, float lockTime, float lockProgress);
     void UpdateSectorMaintenanceState(bool isActive);
-    void UpdateWarpGateMaintenanceTimer(int staticDestination) const;   // of the gate whose menu is open: it leads to the sector's timers
+    // of the gate whose menu is open: it leads to the sector's timers
+    void UpdateWarpGateMaintenanceTimer(int staticDestination) const;
 
     // ---- The one that the player keeps in sight, also after the next start: its index, 0 for none ----
 
@@ -58,24 +62,25 @@ public:
 
     Event<EventSectorLinkData&> OnAddEventSector, OnRemoveEventSector, OnUpdateEventSectorParent, OnRefreshEventSector;
     Event<> OnTrackedSectorChanged;
-    Event<int> OnSectorEnd, OnTargetsChanged;           // the map's id
+    Event<int> OnSectorEnd, OnTargetsChanged;  // the map's id
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<NonResidentialSectorController>();
     static const LineTable<NonResidentialSectorController> LINES;
-    static int IndexOf(int mapId);                      // -1 for what is no map
-    void SetSectorStartup(int mapId, int parentMapId, bool isStatic, Text theme, bool allowsPvP, Text warping, Text shortName, Text faction, bool hasTarget,
-        Text activityTheme, Text lootType, Text lootDescription, Text gateName, std::optional<Text> factions, std::optional<Text> escorts,
-        std::optional<Text> hulls);
+    static int IndexOf(int mapId);  // -1 for what is no map
+    void SetSectorStartup(int mapId, int parentMapId, bool isStatic, Text theme, bool allowsPvP, Text warping,
+        Text shortName, Text faction, bool hasTarget, Text activityTheme, Text lootType, Text lootDescription,
+        Text gateName, std::optional<Text> factions, std::optional<Text> escorts, std::optional<Text> hulls);
     void SetSectorLock(int mapId, int isLocked);
-    void SetWarpGate(int mapId, SkippedToken, SkippedToken, SkippedToken, int lockState, float remaining, float progress) {
+    void SetWarpGate(
+        int mapId, SkippedToken, SkippedToken, SkippedToken, int lockState, float remaining, float progress) {
         AddWarpGateCountdown(mapId, remaining, lockState, progress);
     }
     void AddWarpGateCountdown(int mapId, float remaining, int lockState, float progress);
     void OnWarpGateCountComplete(int mapId) const;
     void SetSectorTargets(int mapId, Text targets);
     Ref<EventSector> FindOrAdd(int mapId);
-    void Count(Text index) const;                       // so that conditions over all sectors are worked out anew
+    void Count(Text index) const;  // so that conditions over all sectors are worked out anew
     const WeakRef<BaseController> mBase;
     SectorTree mTree;
 };

@@ -11,22 +11,25 @@ class ModuleController;
 class ScheduledCall;
 enum class ContextButton;
 
-// Which lessons wait for the player, and what starts them: a dialog that opens, a button of the context menu, the menu itself. The server runs
-// their scripts, one at a time. Each has a container of this object's node, "triggers.CODE", with its definition as "type".
+// Which lessons wait for the player, and what starts them: a dialog that opens, a button of the context menu, the menu
+// itself. The server runs their scripts, one at a time. Each has a container of this object's node, "triggers.CODE",
+// with its definition as "type".
 class ScriptTriggerController : public BaseObjectController {
     using Text = std::string_view;
 public:
-    static constexpr float START_SCRIPT_TIMEOUT = 2;    // seconds
+    static constexpr float START_SCRIPT_TIMEOUT = 2;  // seconds
     ScriptTriggerController();
     ~ScriptTriggerController() override;
-    static Ref<ScriptTriggerController> Current();      // of the player's base; empty before the server has told of it
-    static bool Start(Text key);                        // `Trigger`, wherever one is
+    static Ref<ScriptTriggerController> Current();  // of the player's base; empty before the server has told of it
+    static bool Start(Text key);                    // `Trigger`, wherever one is
     void Init() override;
     void Dispose() override;
-    bool DispatchEvent(Tokens line) override { return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line); }
+    bool DispatchEvent(Tokens line) override {
+        return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
+    }
     void OnPropertySet(Text name, const Value& value) override;
 
-    std::string ActiveTrigger() const;                  // whose script runs; empty: none
+    std::string ActiveTrigger() const;  // whose script runs; empty: none
     bool IsTriggerRunning() const { return !ActiveTrigger().empty(); }
     // Asks the server to run its script. The interface is locked until that begins. False when it can't start now.
     bool Trigger(Text key);
@@ -34,45 +37,46 @@ public:
 
     // ---- What is open ----
 
-    bool IsTriggerPendingCompletion(Text key) const;    // the player is still to see it
+    bool IsTriggerPendingCompletion(Text key) const;  // the player is still to see it
     bool IsTriggerCompleted(Text key) const { return !IsTriggerPendingCompletion(key); }
-    bool IsTutorialValid(Text key) const;               // it is made for this player's version of the lessons
+    bool IsTutorialValid(Text key) const;  // it is made for this player's version of the lessons
     bool HasCompletedTechDepends(Text key) const;
     bool HasCompletedVisualDepends(Text key) const;
-    bool CheckSpecialConditions(Text code, ObjectController* target);   // may tell the server that it isn't needed
+    bool CheckSpecialConditions(Text code, ObjectController* target);  // may tell the server that it isn't needed
 
     // ---- What the player does ----
 
-    void OnUIEvent(Text tag);                           // a dialog has opened
+    void OnUIEvent(Text tag);  // a dialog has opened
     void OnContextMenuClick(ObjectController* selected, ContextButton button);
     void TriggerMissionOnContextMenuDisplay(ObjectController* object);
 
     // ---- Marks that lead there; keys of triggers, empty for none ----
 
-    std::string GetContextMenuBreadcrumbScriptCode(ObjectController* object, Text buttonName);      // of a button in that object's menu
+    // of a button in that object's menu
+    std::string GetContextMenuBreadcrumbScriptCode(ObjectController* object, Text buttonName);
     bool HasActiveContextMenuBreadcrumb(ObjectController* object);
     std::vector<std::string> GetModuleBreadcrumbScriptCodes(const ModuleController& module) const;
 
-    bool IsLessonAt(ModuleController& module);          // the player could begin it there now
+    bool IsLessonAt(ModuleController& module);  // the player could begin it there now
 
     Event<Text> OnScriptTriggerComplete;
-    static inline Event<> OnTriggersChanged;            // other ones wait now
-    static inline Event<> OnTriggerEnded;               // the script of any of them
+    static inline Event<> OnTriggersChanged;  // other ones wait now
+    static inline Event<> OnTriggerEnded;     // the script of any of them
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ScriptTriggerController>();
     static const LineTable<ScriptTriggerController> EVENTS;
 
     struct ClickTrigger {
         ContextButton Button;
-        std::string Kind;                               // of the object; empty: any
-        std::vector<std::string> Types;                 // the same
+        std::string Kind;                // of the object; empty: any
+        std::vector<std::string> Types;  // the same
         std::string Key;
     };
     struct Breadcrumb {
         std::string ModuleCategory;
         std::vector<std::string> Types;
         std::string Key;
-        bool ShowOnModule, IgnoresModule;               // on buttons the second one counts for each object
+        bool ShowOnModule, IgnoresModule;  // on buttons the second one counts for each object
     };
     enum class Place { BUTTON, BUTTON_OF_MODULE, MODULE };
     // Keeps "techComplete" true while the player gets and loses what triggers wait for.
@@ -87,7 +91,9 @@ private:
     };
 
     void AddTrigger(Text key, const Context& type);
-    Context* TriggerNode(Text key) const { return CurrentContext() ? CurrentContext()->Exists("triggers." + std::string(key)) : nullptr; }
+    Context* TriggerNode(Text key) const {
+        return CurrentContext() ? CurrentContext()->Exists("triggers." + std::string(key)) : nullptr;
+    }
     void UpdateTech();
     void ResponseOnComplete(LineSubject, Text code) { MarkTriggerAsComplete(code); }
     void MarkTriggerAsComplete(Text code);
@@ -103,12 +109,12 @@ private:
     bool HasFirstBox(ObjectController*);
 
     int mTutorialVersion = 0;
-    std::vector<std::pair<std::string, std::string>> mDialogTriggers;   // tags of dialogs with their keys
+    std::vector<std::pair<std::string, std::string>> mDialogTriggers;  // tags of dialogs with their keys
     std::vector<ClickTrigger> mClickTriggers;
-    std::vector<std::pair<std::string, Breadcrumb>> mBreadcrumbs;       // names of buttons
+    std::vector<std::pair<std::string, Breadcrumb>> mBreadcrumbs;  // names of buttons
     std::map<std::string, TechDepends, std::less<>> mTechDepends;
     Ref<TechBinds> mTechBinds;
-    Ref<ScheduledCall> mRevertLockedInput;              // until the script has begun
+    Ref<ScheduledCall> mRevertLockedInput;  // until the script has begun
 };
 
 }  // namespace qd

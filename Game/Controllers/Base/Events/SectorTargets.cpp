@@ -5,16 +5,19 @@
 namespace qd::SectorTargets {
 
 // The list and how many are in it.
-static void MarkNode(Context& node, std::string_view list, std::string_view count, const std::string& mark, bool isMarked) {
+static void MarkNode(
+    Context& node, std::string_view list, std::string_view count, const std::string& mark, bool isMarked) {
     const Ref<ContextStaticStringList> marks = node.Get<ContextStaticStringList>(list);
-    if (!marks) return;                                 // something else is there
+    if (!marks) return;  // something else is there
     if (!isMarked) marks->RemoveValue(mark);
     else if (!marks->ContainsValue(mark)) marks->SetItem("NEW", mark);
     node.SetItem(count, marks->ListCount());
 }
+
 static void MarkItem(Context& item, const std::string& lookup, bool isMarked, std::set<const Context*>& done) {
-    if (!done.insert(&item).second) return;             // a box may hold itself
-    if (item.GetValueOrElse("inZezuRoduCount", -1) != -1) MarkNode(item, "inZezuRoduList", "inZezuRoduCount", lookup, isMarked);
+    if (!done.insert(&item).second) return;  // a box may hold itself
+    if (item.GetValueOrElse("inZezuRoduCount", -1) != -1)
+        MarkNode(item, "inZezuRoduList", "inZezuRoduCount", lookup, isMarked);
     const Context* contents = item.GetValueOrElse("tag", "") == "MysteryBox" ? item.Exists("contents") : nullptr;
     if (!contents) return;
     for (const std::string_view key : contents->Keys())
@@ -31,7 +34,8 @@ void Mark(const std::vector<std::string>& fleetTemplates, const std::string& act
         std::set<const Context*> done;
         const std::string lookup = activityId + ":" + fleet->GetValueOrElse("type", "");
         for (const std::string_view key : loot->Keys())
-            if (const Ref<Context> item = loot->Exists(std::string(key) + ".type")) MarkItem(*item, lookup, isMarked, done);
+            if (const Ref<Context> item = loot->Exists(std::string(key) + ".type"))
+                MarkItem(*item, lookup, isMarked, done);
     }
 }
 

@@ -6,11 +6,13 @@ EventSectorLinkData* SectorTree::Find(int index) const {
     const auto found = mLinks.find(index);
     return found == mLinks.end() ? nullptr : found->second.Get();
 }
+
 std::vector<SectorTree::Link> SectorTree::All() const {
     std::vector<Link> all;
     for (const auto& [index, link] : mLinks) all.push_back(link);
     return all;
 }
+
 std::pair<SectorTree::Link, bool> SectorTree::FindOrAdd(int index) {
     Link& link = mLinks[index];
     const bool isNew = !link;
@@ -20,6 +22,7 @@ std::pair<SectorTree::Link, bool> SectorTree::FindOrAdd(int index) {
     }
     return {link, isNew};
 }
+
 SectorTree::Chain SectorTree::Up(int index) const {
     Chain chain;
     for (const EventSectorLinkData* link = Find(index); link; link = link->Parent.Get()) chain.push_back(link);
@@ -42,13 +45,15 @@ SectorTree::Change SectorTree::Set(int index, int parentIndex, EventSectorWarpin
     link->Parent = parent.Get();
     return change;
 }
+
 SectorTree::Link SectorTree::Remove(int index) {
     const auto found = mLinks.find(index);
     if (found == mLinks.end()) return nullptr;
     const Link removed = found->second;
     mLinks.erase(found);
     removed->Parent = nullptr;
-    for (const auto& [other, link] : mLinks) if (link->Parent.Get() == removed.Get()) link->Parent = nullptr;
+    for (const auto& [other, link] : mLinks)
+        if (link->Parent.Get() == removed.Get()) link->Parent = nullptr;
     return removed;
 }
 
@@ -57,7 +62,8 @@ std::optional<int> SectorTree::WarpPath(int from, int to) const {
     if (!start.empty() && !end.empty() && start[0] == end[0])
         return start[0]->WarpingMode == EventSectorWarpingMode::DISABLE ? std::optional<int>() : 0;
     // Up to the first sector that both have above them, which is crossed, too.
-    const auto meeting = std::ranges::find_if(end, [&](const auto* link) { return std::ranges::count(start, link) > 0; });
+    const auto meeting = std::ranges::find_if(
+        end, [&](const auto* link) { return std::ranges::count(start, link) > 0; });
     Chain path(end.begin(), meeting);
     for (const EventSectorLinkData* link : start) {
         path.push_back(link);
@@ -66,6 +72,7 @@ std::optional<int> SectorTree::WarpPath(int from, int to) const {
     if (!std::ranges::all_of(path, &EventSectorLinkData::LetsPass)) return {};
     return static_cast<int>(path.size()) - (meeting != end.end() ? 1 : 0);
 }
+
 bool SectorTree::CanMoveFromHome(int index) const {
     const Chain chain = Up(index);
     return !chain.empty() && std::ranges::none_of(chain, [](const auto* link) { return link->LockState == 1; });

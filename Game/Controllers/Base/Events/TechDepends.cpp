@@ -12,10 +12,13 @@ TechDepends::TechDepends(std::string_view text) {
             if (const std::string_view name = Trimmed(need); !name.empty()) needs.push_back(std::string(name) + ".cur");
     }
 }
+
 bool TechDepends::IsCompleted(const Context& objects) const {
     const auto isOwned = [&](const std::string& count) { return objects.GetValueOrElse(count, 0) > 0; };
-    return mChoices.empty() || std::ranges::any_of(mChoices, [&](const auto& needs) { return std::ranges::all_of(needs, isOwned); });
+    return mChoices.empty()
+        || std::ranges::any_of(mChoices, [&](const auto& needs) { return std::ranges::all_of(needs, isOwned); });
 }
+
 std::string TechDepends::GetBindString() const {
     std::string binds;
     for (const auto& needs : mChoices)

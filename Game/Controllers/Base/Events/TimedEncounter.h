@@ -4,7 +4,8 @@
 
 namespace qd {
 
-// An event of the base with its times: it is announced, begins, ends, and some time later its shop closes. Then it goes. `BaseEvents` tells of each step.
+// An event of the base with its times: it is announced, begins, ends, and some time later its shop closes. Then it
+// goes. `BaseEvents` tells of each step.
 class TimedEncounter : public BaseObjectController {
     using Text = std::string_view;
 public:
@@ -12,7 +13,9 @@ public:
 
     void Init() override;
     void Dispose() override;
-    bool DispatchEvent(Tokens line) override { return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line); }
+    bool DispatchEvent(Tokens line) override {
+        return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
+    }
     void OnPropertySet(Text name, const Value& value) override;
 
     bool EventAnnounced() const { return !mAnnounceTimer.IsRunning(); }
@@ -29,7 +32,8 @@ protected:
     virtual void OnEventTimesUpdated() {}
 private:
     static const LineTable<TimedEncounter> EVENTS;
-    void ResponseOnEventTimes(LineSubject, double start, SkippedToken, double end, double shopClose, double announce, double notifDisplay);
+    void ResponseOnEventTimes(
+        LineSubject, double start, SkippedToken, double end, double shopClose, double announce, double notifDisplay);
     void ResponseOnLockRelocate(LineSubject, double seconds);
     void ResponseOnLockAlliance(LineSubject, double seconds);
     void ResponseOnEventReady(LineSubject);
@@ -38,7 +42,8 @@ private:
     void OnShopClose();
     void Lock(Text key) { Node().SetItem(key, 1); }
     void TellOfNotifType(bool mayBeDismissed);
-    Countdown mShopCloseTimer{*this, "shopCloseTimer"}, mEventTimer{*this, "eventTimer"}, mStartTimer{*this, "eventStartTimer"}, mAnnounceTimer{*this, "eventAnnounceTimer"},
+    Countdown mShopCloseTimer{*this, "shopCloseTimer"}, mEventTimer{*this, "eventTimer"},
+        mStartTimer{*this, "eventStartTimer"}, mAnnounceTimer{*this, "eventAnnounceTimer"},
         mLockRelocateTimer{*this, "lockRelocateTimer"}, mLockAllianceTimer{*this, "lockAllianceTimer"};
     NotificationType mNotifType = NotificationType::None;
 };

@@ -13,31 +13,38 @@ void ProgressWithCostProcess::Init(Ref<Call> onComplete, double duration, double
     ProgressProcess::Init(std::move(onComplete), duration, completed, std::move(context));
     WriteHelp();
 }
-float ProgressWithCostProcess::DurationMinusFree() const { return std::max(Duration() - static_cast<float>(doors::RootView::FreeTimeSeconds()), 0.f); }
+
+float ProgressWithCostProcess::DurationMinusFree() const {
+    return std::max(Duration() - static_cast<float>(doors::RootView::FreeTimeSeconds()), 0.f);
+}
 
 void ProgressWithCostProcess::WriteHelp() {
-    const Ref<Context> context = GetContext();          // whoever is told may dispose the timer
+    const Ref<Context> context = GetContext();  // whoever is told may dispose the timer
     if (!context) return;
     const float charged = DurationMinusFree();
     context->SetItem("helped", mHelped);
     context->SetItem("helpTime", mHelpTime);
     context->SetItem("helpTimePercent", charged > 0 ? static_cast<float>(mHelpTime) / charged : 0.f);
 }
+
 void ProgressWithCostProcess::Help(int helped, int seconds) {
     mHelped = helped;
     mHelpTime = seconds;
     WriteHelp();
     UpdateCost();
 }
+
 void ProgressWithCostProcess::UpdateCost() {
     mCost = doors::RootView::CalculateInstantCost(Remaining(), static_cast<float>(mHelpTime));
     if (const Ref<Context> context = GetContext()) context->SetItem("instCost", mCost);
 }
+
 void ProgressWithCostProcess::UpdateProgress() {
     ProgressProcess::UpdateProgress();
     UpdateCost();
     const float charged = DurationMinusFree();
-    if (const Ref<Context> context = GetContext()) context->SetItem("timeUntilFree", charged > 0 ? Elapsed() / charged : 1.f);
+    if (const Ref<Context> context = GetContext())
+        context->SetItem("timeUntilFree", charged > 0 ? Elapsed() / charged : 1.f);
 }
 
 // ---- Repairs ----
@@ -45,6 +52,7 @@ void ProgressWithCostProcess::UpdateProgress() {
 RepairProcess::RepairProcess(Ref<Context> module) : mModule(std::move(module)) {
     DebugUtils::Assert(mModule->TryGetValue(HEALTH, mInitialHealth), "Failed to find health context value");
 }
+
 void RepairProcess::UpdateProgress() {
     ProgressWithCostProcess::UpdateProgress();
     if (!IsDisposed()) mModule->SetItem(HEALTH, mInitialHealth + Progress() * (1 - mInitialHealth));
@@ -76,6 +84,7 @@ void RepairFleet::Reset(double duration, double completed, IfComplete ifComplete
     }
     ProgressWithCostProcess::Reset(duration, completed, ifComplete);
 }
+
 void RepairFleet::UpdateProgress() {
     ProgressWithCostProcess::UpdateProgress();
     const float now = Elapsed();
@@ -84,7 +93,9 @@ void RepairFleet::UpdateProgress() {
         const float begin = mNext > 0 ? mShips[mNext - 1].EndTime : 0;
         const bool isWell = now >= ship.EndTime;
         if (isWell) ++mNext;
-        if (ship.Slot) ship.Slot->SetItem(HEALTH, isWell ? 1.f : ship.Health + (now - begin) / (ship.EndTime - begin) * (1 - ship.Health));
+        if (ship.Slot)
+            ship.Slot->SetItem(
+                HEALTH, isWell ? 1.f : ship.Health + (now - begin) / (ship.EndTime - begin) * (1 - ship.Health));
         if (!isWell) break;
     }
 }
@@ -101,6 +112,7 @@ ProductionProcess::ProductionProcess(Ref<Context> module, std::string_view modul
     mRefund->SetItem(mProduces, 0);
     mRefund->SetItem("_inherits", ">/" + std::string(modulePath) + ".type.refund");
 }
+
 void ProductionProcess::UpdateProgress() {
     ProgressProcess::UpdateProgress();
     const float amount = Progress() * mModule->GetValueOrElse(CAPACITY, 0.f);
@@ -110,8 +122,10 @@ void ProductionProcess::UpdateProgress() {
 
 void GoldProductionProcess::UpdateProgress() {
     ProgressProcess::UpdateProgress();
-    if (const Ref<Context> context = GetContext()) context->SetItem(AMOUNT, ToInt(std::floor(Progress() * mModule->GetValueOrElse(CAPACITY, 0.f))));
+    if (const Ref<Context> context = GetContext())
+        context->SetItem(AMOUNT, ToInt(std::floor(Progress() * mModule->GetValueOrElse(CAPACITY, 0.f))));
 }
+
 void GoldProductionProcess::WriteDefaultData(Context& context) {
     ProgressProcess::WriteDefaultData(context);
     context.SetItem(AMOUNT, 0);

@@ -11,7 +11,7 @@ class ProgressWithCostProcess : public ProgressProcess {
 public:
     void Init(Ref<Call> onComplete, double duration, double completed, Ref<Context> context);
     void UpdateProgress() override;
-    void Help(int helped, int seconds);                 // so many friends, and all their time
+    void Help(int helped, int seconds);  // so many friends, and all their time
     int Cost() const { return mCost; }
 private:
     float DurationMinusFree() const;
@@ -38,7 +38,7 @@ public:
     void UpdateProgress() override;
 private:
     struct Ship {
-        float EndTime = 0, Health = 0;                  // seconds since the repair began; health at its start
+        float EndTime = 0, Health = 0;  // seconds since the repair began; health at its start
         Ref<Context> Slot;
     };
     static constexpr Logger log = Log::GetLoggerForClass<RepairFleet>();

@@ -5,25 +5,29 @@
 
 namespace qd {
 
-const LineTable<EditModuleController> EditModuleController::EVENTS({
-    {decltype(EVENTS)::On<&EditModuleController::ResponseOnReady>("end")},
-    {decltype(EVENTS)::On<&EditModuleController::ResponseOnCostReset>("csc")},                  // "v,ID,csc,PATH"
-}, 2);
+const LineTable<EditModuleController> EditModuleController::EVENTS(
+    {
+        {decltype(EVENTS)::On<&EditModuleController::ResponseOnReady>("end")},
+        {decltype(EVENTS)::On<&EditModuleController::ResponseOnCostReset>("csc")},  // "v,ID,csc,PATH"
+    },
+    2);
 
 EditModuleController::EditModuleController() = default;
 EditModuleController::~EditModuleController() = default;
 
 void EditModuleController::Init() {
     ModuleController::Init();
-    Node().ClearData("type");                           // that of the module
+    Node().ClearData("type");  // that of the module
     Write({{"changed", 0}, {"isOverweight", 0}, {"shieldslots", 0}, {"weapslots", 0}});
-    for (const Text stat : {"dps", "shield_health", "totalHealth", "maxFleetMass", "rangeMax", "repair", "lifeStealArmor_health"}) {
+    for (const Text stat :
+        {"dps", "shield_health", "totalHealth", "maxFleetMass", "rangeMax", "repair", "lifeStealArmor_health"}) {
         const std::string name(stat);
         Write({{name + "_var", 0}, {name + "_neg", 0}, {name + "_delta", 0}, {name + "_default", 1}});
     }
     mSession.WriteCosts();
     for (const Text prefix : {"cost", "fullCost"}) mPrices.push_back(New<ModifiedPrice>(Node(), prefix, "concomp"));
 }
+
 void EditModuleController::Dispose() {
     if (IsDisposed()) return;
     mSession.End();
@@ -32,11 +36,14 @@ void EditModuleController::Dispose() {
 }
 
 void EditModuleController::ResponseOnReady() { Controller()->OnNewEditModule.Raise(*this); }
+
 void EditModuleController::ResponseOnEdit() {
-    if (const Ref<ModuleController> module = dynamic_cast<ModuleController*>(mSession.Original())) mSession.RememberTally(module->CreateEquipmentTally());
+    if (const Ref<ModuleController> module = dynamic_cast<ModuleController*>(mSession.Original()))
+        mSession.RememberTally(module->CreateEquipmentTally());
     mSession.Borrow(EquipedComponents());
     ModuleController::ResponseOnEdit();
 }
+
 void EditModuleController::OnPropertySet(Text name, const Value& value) {
     ModuleController::OnPropertySet(name, value);
     if (IsDisposed()) return;
@@ -49,8 +56,11 @@ void EditModuleController::OnPropertySet(Text name, const Value& value) {
     } else if (name == "removedPersistentTokens") mSession.SetRemovedPersistentTokens(value.Text());
     else if (name == "mass") ResponseOnMass();
     else if (name == "armor_health") SumHealth();
-    else for (const auto& price : mPrices) if (price->OnPropertySet(name, value)) break;
+    else
+        for (const auto& price : mPrices)
+            if (price->OnPropertySet(name, value)) break;
 }
+
 void EditModuleController::OnComponentEquipped(const EquipedComponent& entry) {
     mSession.CountTokens();
     ModuleController::OnComponentEquipped(entry);
@@ -75,12 +85,16 @@ bool EditModuleController::IsMassOk() {
     if (mass <= most) mIsOverweight = false;
     return mass >= 0 && most >= 0 && mass <= most;
 }
+
 void EditModuleController::ResponseOnMass() {
     Write({{"isOverweight", IsMassOk() ? 0 : 1}});
     if (OnOverweight.IsEmpty() || IsMassOk() || std::exchange(mIsOverweight, true)) return;
     OnOverweight.Raise();
 }
-bool EditModuleController::CanEquipItem(Text itemType) const { return ModuleController::CanEquipItem(itemType) || mSession.HasSpare(itemType, CreateEquipmentTally()); }
+
+bool EditModuleController::CanEquipItem(Text itemType) const {
+    return ModuleController::CanEquipItem(itemType) || mSession.HasSpare(itemType, CreateEquipmentTally());
+}
 
 void EditModuleController::RefitModule(bool instant) {
     ModuleController::RefitModule(instant);

@@ -6,8 +6,8 @@ namespace qd {
 
 class ModifiedPrice;
 
-// An unsaved change of a module's equipment. The server keeps it; there is one at a time. Its node inherits from the module. It ends
-// when the player orders or leaves it.
+// An unsaved change of a module's equipment. The server keeps it; there is one at a time. Its node inherits from the
+// module. It ends when the player orders or leaves it.
 class EditModuleController : public ModuleController {
     using Text = std::string_view;
 public:
@@ -15,12 +15,15 @@ public:
     ~EditModuleController() override;
     void Init() override;
     void Dispose() override;
-    bool DispatchEvent(Tokens line) override { return EVENTS.Dispatch(*this, line) || ModuleController::DispatchEvent(line); }
+    bool DispatchEvent(Tokens line) override {
+        return EVENTS.Dispatch(*this, line) || ModuleController::DispatchEvent(line);
+    }
     void OnPropertySet(Text name, const Value& value) override;
     bool IsEditPreview() const override { return true; }
-    bool IsTypeReady() const { return mIsTypeReady; }   // it is known which module it is
+    bool IsTypeReady() const { return mIsTypeReady; }  // it is known which module it is
     bool IsMassOk();
-    const std::vector<std::string>& EquipmentTokens() const { return mSession.Tokens(); }       // components that use an item
+    // components that use an item
+    const std::vector<std::string>& EquipmentTokens() const { return mSession.Tokens(); }
     bool CanEquipItem(Text itemType) const override;
     void RefitModule(bool instant) override;
     void Cancel() { mSession.Cancel(); }
@@ -34,13 +37,17 @@ private:
     void ResponseOnReady();
     void ResponseOnCostReset(LineSubject, std::optional<Text> path) { mSession.ForgetTimes(path); }
     void ResponseOnMass();
-    void CountSlots();                                  // for what is told of the whole: "weapslots", "shieldslots", "spawnerslots"
-    void SumHealth() { Node().SetItem("totalHealth", Node().GetValueOrElse("type.health", 0) + Node().GetValueOrElse("armor_health", 0)); }
+    // for what is told of the whole: "weapslots", "shieldslots", "spawnerslots"
+    void CountSlots();
+    void SumHealth() {
+        Node().SetItem(
+            "totalHealth", Node().GetValueOrElse("type.health", 0) + Node().GetValueOrElse("armor_health", 0));
+    }
 
     EditSession mSession{*this};
-    std::vector<Ref<ModifiedPrice>> mPrices;            // of what is new, and of all of it
+    std::vector<Ref<ModifiedPrice>> mPrices;  // of what is new, and of all of it
     bool mIsTypeReady = false;
-    bool mIsOverweight = false;                         // and has said so
+    bool mIsOverweight = false;  // and has said so
 };
 
 }  // namespace qd

@@ -21,18 +21,22 @@ void ModuleController::Init() {
     for (const char* key : {"health", "shieldHealth"}) node->SetItem(key, 1.f);
     node->SetItem("visstate", "idle");
     node->SetItem("hasBonusNode", 1);
-    for (const char* key : {"powered", "minestate", "dps", "armor_health", "shield_health", "cargo_capacity", "mass", "totalHealth", "maxFleetMass",
-             "lifeStealArmor_health", "phaseScreen_health", "phaseScreen_charge", "phaseScreen_drain", "labAvailable"}) node->SetItem(key, 0);
+    for (const char* key : {"powered", "minestate", "dps", "armor_health", "shield_health", "cargo_capacity", "mass",
+             "totalHealth", "maxFleetMass", "lifeStealArmor_health", "phaseScreen_health", "phaseScreen_charge",
+             "phaseScreen_drain", "labAvailable"})
+        node->SetItem(key, 0);
     ResetStateManager();
 }
+
 void ModuleController::ResetStateManager() {
     SafeDispose(mStateManager);
     if (!CurrentContext()) return;
     mStateManager = New<ModuleStateManager>(*this);
     Ref(mStateManager)->Start();
 }
+
 void ModuleController::Dispose() {
-    SafeDispose(mStateManager);                         // frees its build queues
+    SafeDispose(mStateManager);  // frees its build queues
     ForgetTimeTokenUsage();
     for (const EquipedComponent& entry : mEquipment.TakeAll()) entry.Component->OnUnequippedFrom(*this, entry.SlotId);
     BaseGridPositionableController::Dispose();
@@ -40,13 +44,23 @@ void ModuleController::Dispose() {
 
 // ---- What it is ----
 
-bool ModuleController::IsMineFieldNode() const { return CurrentContext() && Node().GetValueOrElse("type.category", "") == "minefield"; }
-bool ModuleController::IsEmitter() const { return CurrentContext() && Node().GetValueOrElse("type.category", "") == "emitter"; }
+bool ModuleController::IsMineFieldNode() const {
+    return CurrentContext() && Node().GetValueOrElse("type.category", "") == "minefield";
+}
+
+bool ModuleController::IsEmitter() const {
+    return CurrentContext() && Node().GetValueOrElse("type.category", "") == "emitter";
+}
+
 float ModuleController::Health() const { return CurrentContext() ? Node().GetValueOrElse("health", 1.f) : 1; }
+
 bool ModuleController::IsMaxLevel() const {
     if (!CurrentContext()) return false;
     const Context* next = Node().Exists("type.upgradesTo");
-    return !next || (doors::RootView::FeatureState && next->GetValueOrElse("moduleVersion", -1) > doors::RootView::FeatureState(doors::RootView::FLAG_MODULE_VERSION));
+    return !next
+        || (doors::RootView::FeatureState
+            && next->GetValueOrElse("moduleVersion", -1)
+                > doors::RootView::FeatureState(doors::RootView::FLAG_MODULE_VERSION));
 }
 
 // ---- What it does ----
@@ -55,24 +69,31 @@ std::string_view ModuleController::GetCurrentStateTag() const {
     const State* state = mStateManager ? mStateManager->CurrentState() : nullptr;
     return state ? state->Tag() : Text();
 }
-std::vector<std::string_view> ModuleController::GetAllActiveQueueNames() const { return mStateManager ? mStateManager->ModuleStateNames() : std::vector<Text>(); }
+
+std::vector<std::string_view> ModuleController::GetAllActiveQueueNames() const {
+    return mStateManager ? mStateManager->ModuleStateNames() : std::vector<Text>();
+}
 
 ProgressWithCostProcess* ModuleController::CurrentProcess() const {
     const ProgressState* state = mStateManager ? mStateManager->CurrentProgress() : nullptr;
     return state ? state->Process() : nullptr;
 }
+
 std::string_view ModuleController::ProgressFullContextStr() const {
     const ProgressState* state = mStateManager ? mStateManager->CurrentProgress() : nullptr;
     return state ? Text(state->ProcessFullContextString()) : Text();
 }
+
 std::string_view ModuleController::GetCurrentContextMenuState() const {
     const State* state = mStateManager ? mStateManager->CurrentState() : nullptr;
     return state ? state->GetCurrentContextMenuState() : Text();
 }
+
 void ModuleController::SetActiveProcessTag(Text tag) {
     mActiveProcessTag = tag;
     mStateTag.Set(mActiveProcessTag);
 }
+
 void ModuleController::DisableProgressCompleteAndReset(bool disabled) {
     if (const Ref<ModuleStateManager> manager = mStateManager) manager->DisableProgressCompleteAndReset(disabled);
 }
@@ -84,19 +105,24 @@ void ModuleController::StateChanged() {
     if (const Ref<BaseController> base = Controller()) base->NoteChange();
     if (std::exchange(mPreviousStateTag, tag) != tag) OnStateChanged.Raise(tag);
 }
+
 void ModuleController::TriggerContextMenuStateChange() {
     TriggerQueuedModuleChange();
     BaseGridPositionableController::TriggerContextMenuStateChange();
 }
-void ModuleController::TriggerQueuedModuleChange() {
-    OnQueuedModuleChange.Raise(*this, GetCurrentStateTag());
+
+void ModuleController::TriggerQueuedModuleChange() { OnQueuedModuleChange.Raise(*this, GetCurrentStateTag()); }
+
+Ref<ProgressProcess> ModuleController::MakeProduction() {
+    return New<ProductionProcess>(CurrentContext(), FullContextStr());
 }
-Ref<ProgressProcess> ModuleController::MakeProduction() { return New<ProductionProcess>(CurrentContext(), FullContextStr()); }
 
 void ModuleController::OnStartConstruction(ProgressState& state, Text queue) {
     if (const Ref<BaseController> base = Controller()) base->Queues().OnStartConstruction(*this, state, queue);
-    if (CurrentContext() && TimeTokens::ShouldTimeTokenUsagePopupBeQueued(Node().GetValueOrElse("type.type", ""))) QueueTimeTokensUsagePopup();
+    if (CurrentContext() && TimeTokens::ShouldTimeTokenUsagePopupBeQueued(Node().GetValueOrElse("type.type", "")))
+        QueueTimeTokensUsagePopup();
 }
+
 void ModuleController::OnStopConstruction(Text queue) {
     if (const Ref<BaseController> base = Controller()) base->Queues().OnStopConstruction(*this, queue);
 }
@@ -104,6 +130,7 @@ void ModuleController::OnStopConstruction(Text queue) {
 // ---- Lines ----
 
 const LineTable<ModuleController> ModuleController::LINES{
+    // clang-format off
     {decltype(LINES)::On<&ModuleController::ResponseOnActivityLine>("a")},                      // "a,ID,TAG,COMPLETED,DURATION,PAUSED"
     {decltype(LINES)::On<&ModuleController::ResponseOnInstanceActivityAccelerated>("aa")},      // "aa,ID,TAG,REMAINING"
     {decltype(LINES)::On<&ModuleController::ResponseOnInstanceActivityCancelled>("ac")},        // "ac,ID,TAG"
@@ -111,16 +138,27 @@ const LineTable<ModuleController> ModuleController::LINES{
     {decltype(LINES)::On<&ModuleController::ResponseOnRefundLine>("rf")},                       // "rf,ID,DURATION,COMPLETED"
     {decltype(LINES)::On<&ModuleController::ResponseOnInstancePropertyEquip>("e")},             // "e,ID,SLOT,COMPONENT"
     {decltype(LINES)::On<&ModuleController::ResponseOnDenied>("v")},                            // "v,ID,ad,REASON,TARGET"
+    // clang-format on
 };
-const LineTable<ModuleController> ModuleController::EVENTS({
-    {decltype(EVENTS)::On<&ModuleController::ResponseOnUpgradeComplete>("uc")},                 // "v,ID,uc,OLDTYPE"
-    {decltype(EVENTS)::On<&ModuleController::ResponseOnEdit>("e")},
-    {decltype(EVENTS)::On<&ModuleController::ResponseOnResearchComplete>("rc")},
-    {decltype(EVENTS)::On<&ModuleController::ResponseOnConstructionComplete>("cc")},
-    {decltype(EVENTS)::On<&ModuleController::ResponseOnPersistentComponents>("pcu")},           // "v,ID,pcu,COMPONENT;COMPONENT"
-}, 2);
-bool ModuleController::Dispatch(Tokens line) { return LINES.Dispatch(*this, line) || BaseGridPositionableController::Dispatch(line); }
-bool ModuleController::DispatchEvent(Tokens line) { return EVENTS.Dispatch(*this, line) || BaseGridPositionableController::DispatchEvent(line); }
+const LineTable<ModuleController> ModuleController::EVENTS(
+    {
+        // clang-format off
+        {decltype(EVENTS)::On<&ModuleController::ResponseOnUpgradeComplete>("uc")},                 // "v,ID,uc,OLDTYPE"
+        {decltype(EVENTS)::On<&ModuleController::ResponseOnEdit>("e")},
+        {decltype(EVENTS)::On<&ModuleController::ResponseOnResearchComplete>("rc")},
+        {decltype(EVENTS)::On<&ModuleController::ResponseOnConstructionComplete>("cc")},
+        {decltype(EVENTS)::On<&ModuleController::ResponseOnPersistentComponents>("pcu")},           // "v,ID,pcu,COMPONENT;COMPONENT"
+                      // clang-format on
+    },
+    2);
+
+bool ModuleController::Dispatch(Tokens line) {
+    return LINES.Dispatch(*this, line) || BaseGridPositionableController::Dispatch(line);
+}
+
+bool ModuleController::DispatchEvent(Tokens line) {
+    return EVENTS.Dispatch(*this, line) || BaseGridPositionableController::DispatchEvent(line);
+}
 
 void ModuleController::OnPropertySet(Text name, const Value& value) {
     if (name == "spawnerTypes") {
@@ -143,26 +181,35 @@ void ModuleController::ResponseOnInstanceActivity(Text tag, double duration, dou
     OnActivityStart.Raise(tag);
     OnActivityStateChange.Raise(tag);
     if (mQueueTimeTokenUsagePopup && tag != "prod")
-        MainThread::Post([self = WeakRef(this)] { if (const Ref<ModuleController> module = self.Hold()) module->SpawnTimeTokensUsagePopup(); });
+        MainThread::Post([self = WeakRef(this)] {
+            if (const Ref<ModuleController> module = self.Hold()) module->SpawnTimeTokensUsagePopup();
+        });
 }
+
 void ModuleController::ResponseOnInstanceActivityAccelerated(LineSubject, Text tag, int remaining) {
     if (const Ref<ModuleStateManager> manager = mStateManager) manager->AccelerateActivity(tag, remaining);
     OnActivityStateChange.Raise(tag);
 }
+
 void ModuleController::ResponseOnInstanceActivityCancelled(LineSubject, Text tag) {
     for (const auto& component : std::vector(mReservedComponents)) component->OnUnequippedFrom(*this, {});
     const Ref<ModuleStateManager> manager = mStateManager;
-    if (manager && tag == "build" && manager->Find(tag)) return Dispose();     // it was never there
+    if (manager && tag == "build" && manager->Find(tag)) return Dispose();  // it was never there
     if (manager) manager->RemoveActivity(tag, ModuleStateManager::End::CANCELLED);
     OnActivityStateChange.Raise(tag);
 }
+
 void ModuleController::ResponseOnInstanceActivityHelp(Text tag, int helped, int time) {
     if (const Ref<ModuleStateManager> manager = mStateManager) manager->HelpActivity(tag, helped, time);
 }
+
 void ModuleController::ResponseOnInstanceRefund(double duration, double completed) {
-    if (completed < 1 || mRefund.IsRunning()) mRefund.Start(duration, completed, Call::Make<&ModuleController::OnRefundProcessExpired>(this));
+    if (completed < 1 || mRefund.IsRunning())
+        mRefund.Start(duration, completed, Call::Make<&ModuleController::OnRefundProcessExpired>(this));
 }
-void ModuleController::ResponseOnDenied(LineSubject, Text what, std::optional<Text> reason, std::optional<Text> target) {
+
+void ModuleController::ResponseOnDenied(
+    LineSubject, Text what, std::optional<Text> reason, std::optional<Text> target) {
     if (what == "ad" && reason.value_or("").find("stk") != Text::npos) OnEquipDenied.Raise(target.value_or(""));
 }
 
@@ -171,16 +218,18 @@ void ModuleController::ResponseOnUpgradeComplete(LineSubject, Text oldType) {
     const Ref<Context> type = node ? node->Exists("type") : nullptr;
     std::string present;
     if (!type || !type->TryGetValue("type", present)) return log.Error("Unable to compare current type");
-    if (present != oldType) return;                     // it is past that level
+    if (present != oldType) return;  // it is past that level
     const std::string next(type->GetRawValue("upgradesTo").Text());
     if (next.empty()) return log.Error("Received upgrade complete but nothing to upgrade to: ", oldType);
     node->SetItem("type", next);
     OnUpgraded.Raise();
 }
+
 void ModuleController::ResponseOnResearchComplete(LineSubject, Text id) {
     OnResearchComplete.Raise(id);
     OnActivityStateChange.Raise("research");
 }
+
 void ModuleController::ResponseOnConstructionComplete(LineSubject, Text id) {
     ClientSettingsManager::Inst().AddHull(id);
     OnConstructionComplete.Raise(id);
@@ -189,36 +238,39 @@ void ModuleController::ResponseOnConstructionComplete(LineSubject, Text id) {
 
 // ---- Orders ----
 
-void ModuleController::EditModule() {
-    Comms()->Edit(Id());
-}
-void ModuleController::RefitModule(bool instant) {
-    Comms()->Accept(Id(), instant);
-}
+void ModuleController::EditModule() { Comms()->Edit(Id()); }
+
+void ModuleController::RefitModule(bool instant) { Comms()->Accept(Id(), instant); }
 
 void ModuleController::QueueTimeTokensUsagePopup() {
     mQueueTimeTokenUsagePopup = true;
-    mTimeTokenUsageTimeout.Run(New<ScheduledCall>(Call::Make<&ModuleController::OnTimeTokenUsageTimeout>(this), TIME_TOKEN_USAGE_TIMEOUT));
+    mTimeTokenUsageTimeout.Run(
+        New<ScheduledCall>(Call::Make<&ModuleController::OnTimeTokenUsageTimeout>(this), TIME_TOKEN_USAGE_TIMEOUT));
 }
+
 void ModuleController::ForgetTimeTokenUsage() {
     mQueueTimeTokenUsagePopup = false;
     mTimeTokenUsageTimeout.End();
 }
+
 void ModuleController::SpawnTimeTokensUsagePopup() {
-    if (IsDisposed() || !mQueueTimeTokenUsagePopup) return;     // two activities may have begun in one frame
+    if (IsDisposed() || !mQueueTimeTokenUsagePopup) return;  // two activities may have begun in one frame
     ForgetTimeTokenUsage();
     if (const Ref<BaseController> base = Controller(); base && CurrentContext()) {
-        const Context* process = CurrentContext();      // a repair yard may be repairing a fleet beside its other work
-        if (process->GetValueOrElse("type.tag", "") == TAG_REPAIR_YARD && process->GetValueOrElse("repairing.state", "None") != "None")
+        const Context* process = CurrentContext();  // a repair yard may be repairing a fleet beside its other work
+        if (process->GetValueOrElse("type.tag", "") == TAG_REPAIR_YARD
+            && process->GetValueOrElse("repairing.state", "None") != "None")
             process = Context::Root().Exists("instances.fleet." + ToText(process->GetValueOrElse("repairing.Id", -1)));
         base->Queues().UpdateActiveProcessRedirect(process, false);
     }
     UIManager::Inst().QueueDialog(New<TimeTokensUsageDialogInitData>(FullContextStr()));
 }
+
 void ModuleController::OnTimeTokenUsageTimeout() {
     ForgetTimeTokenUsage();
     log.Error("TIMEOUT: Unable to queue TimeTokensUsagePopup");
-    log.Remote("ERROR.ModuleController.TimeTokensUsagePopupTimeout", "Unable to queue TimeTokensUsagePopup as activity activation was not received within time limit");
+    log.Remote("ERROR.ModuleController.TimeTokensUsagePopupTimeout",
+        "Unable to queue TimeTokensUsagePopup as activity activation was not received within time limit");
 }
 
 }  // namespace qd

@@ -11,20 +11,20 @@ class ProgressProcess;
 class ProgressState;
 class ProgressWithCostProcess;
 
-// A building of the player's base. What it does is in `ModuleStateManager`; this turns the server's lines into it and tells views
-// and dialogs. Any event may dispose it. Main thread.
+// A building of the player's base. What it does is in `ModuleStateManager`; this turns the server's lines into it and
+// tells views and dialogs. Any event may dispose it. Main thread.
 class ModuleController : public BaseGridPositionableController, public IModuleController, public IComponentController {
     using Text = std::string_view;
 public:
     static constexpr Text TAG_REPAIR_YARD = "RepairYard", EMPTY_COMPONENT = "EmptyModuleComponent";
-    static constexpr double TIME_TOKEN_USAGE_TIMEOUT = 30;      // seconds
+    static constexpr double TIME_TOKEN_USAGE_TIMEOUT = 30;  // seconds
 
     ModuleController();
     ~ModuleController() override;
     void Init() override;
     void Dispose() override;
-    bool Dispatch(Tokens line) override;                // "a,ID,upgrade,0,120,0"
-    bool DispatchEvent(Tokens line) override;           // "v,ID,uc,OLDTYPE"
+    bool Dispatch(Tokens line) override;       // "a,ID,upgrade,0,120,0"
+    bool DispatchEvent(Tokens line) override;  // "v,ID,uc,OLDTYPE"
     void OnPropertySet(Text name, const Value& value) override;
 
     // ---- What it is ----
@@ -32,22 +32,22 @@ public:
     bool IsPowered() const override { return mIsPowered; }
     bool IsMineFieldNode() const;
     bool IsEmitter() const;
-    bool IsMaxLevel() const;                            // also when the server hasn't released the next level yet
-    float Health() const;                               // 0 to 1
+    bool IsMaxLevel() const;  // also when the server hasn't released the next level yet
+    float Health() const;     // 0 to 1
     virtual std::vector<ModuleController*> GetPreferredAdjacentPlacementTargets() const { return {}; }
 
     // ---- What it does ----
 
-    Text GetCurrentStateTag() const;                    // "idle", "upgrade", ...; empty once it is disposed
-    std::vector<Text> GetAllActiveQueueNames() const;   // the tags of all its activities
+    Text GetCurrentStateTag() const;                   // "idle", "upgrade", ...; empty once it is disposed
+    std::vector<Text> GetAllActiveQueueNames() const;  // the tags of all its activities
     ProgressWithCostProcess* CurrentProcess() const;
-    Text ProgressFullContextStr() const;                // the node of that timer
+    Text ProgressFullContextStr() const;  // the node of that timer
     Text GetCurrentContextMenuState() const override;
     // Which of its activities is shown. "activeProcess" and "product" of its node are the caller's.
     const std::string& ActiveProcessTag() const { return mActiveProcessTag; }
     void SetActiveProcessTag(Text tag);
-    void DisableProgressCompleteAndReset(bool disabled);        // while a script explains it
-    void ResetStateManager();                           // idle, without telling anybody what ended
+    void DisableProgressCompleteAndReset(bool disabled);  // while a script explains it
+    void ResetStateManager();                             // idle, without telling anybody what ended
     float GetRefundRemainingTime() const { return mRefund.Remaining(); }
 
     // For what the server says in other lines.
@@ -60,7 +60,7 @@ public:
     void StateChanged();
     void OnStartConstruction(ProgressState& state, Text queue);
     void OnStopConstruction(Text queue);
-    virtual Ref<ProgressProcess> MakeProduction();      // the timer that fills its stock
+    virtual Ref<ProgressProcess> MakeProduction();  // the timer that fills its stock
     virtual void OnProductionChanged(bool /*isActive*/) {}
     void TriggerContextMenuStateChange() override;
 
@@ -76,28 +76,28 @@ public:
     const std::vector<EquipedComponent>& EquipedComponents() const override { return mEquipment.Entries(); }
     IComponentController* GetComponentInSlot(Text slotId) const override { return mEquipment.InSlot(slotId); }
     void CalculateRange(Text categories, Text types, float& rangeMin, float& rangeMax) override;
-    std::map<std::string, int> CreateEquipmentTally() const { return mEquipment.CreateTally(); }        // how many there are of each type
-    std::vector<std::string> GetSlotTypes() const;      // each once
-    virtual bool CanEquipItem(Text itemId) const;       // the player has one, or can get it
+    // how many there are of each type
+    std::map<std::string, int> CreateEquipmentTally() const { return mEquipment.CreateTally(); }
+    std::vector<std::string> GetSlotTypes() const;  // each once
+    virtual bool CanEquipItem(Text itemId) const;   // the player has one, or can get it
     bool CanEquipSkin(const Context& skin) const;
-    bool EquipToModule(Text moduleId, Text slotId, Text itemId);        // an order; false when the item can't be had
+    bool EquipToModule(Text moduleId, Text slotId, Text itemId);  // an order; false when the item can't be had
     // When it stands in another one's slot itself.
     void OnEquippedTo(IComponentController& holder, Text slotId) override;
     void OnUnequippedFrom(IComponentController&, Text) override {}
 
-
     Event<const EquipedComponent&> OnEquip;
-    Event<const EquipedComponent&, const EquipedComponent&> OnEquipmentChange;     // the old one, the new one
-    Event<Text> OnEquipDenied;                          // what else of its kind is there
+    Event<const EquipedComponent&, const EquipedComponent&> OnEquipmentChange;  // the old one, the new one
+    Event<Text> OnEquipDenied;                                                  // what else of its kind is there
     Event<> OnUpgraded, OnEdit;
     Event<bool> OnIsPoweredChanged;
     Event<ModuleController&> OnRefundExpired;
-    Event<Text> OnResearchComplete, OnConstructionComplete;     // ids
-    Event<Text> OnActivityBegun;                        // the player has just started it: the moment for its sound
-    Event<Text> OnActivityStart;                        // or goes on, as after a reload
-    Event<Text> OnActivityStateChange;                  // started, accelerated, cancelled
-    Event<Text, bool> OnActivityRemoved;                // true: it was completed
-    Event<Text> OnStateChanged;                         // `GetCurrentStateTag` is another one
+    Event<Text> OnResearchComplete, OnConstructionComplete;  // ids
+    Event<Text> OnActivityBegun;                             // the player has just started it: the moment for its sound
+    Event<Text> OnActivityStart;                             // or goes on, as after a reload
+    Event<Text> OnActivityStateChange;                       // started, accelerated, cancelled
+    Event<Text, bool> OnActivityRemoved;                     // true: it was completed
+    Event<Text> OnStateChanged;                              // `GetCurrentStateTag` is another one
     Event<ModuleController&, Text> OnQueuedModuleChange;
 
 protected:
@@ -111,10 +111,16 @@ protected:
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ModuleController>();
     static const LineTable<ModuleController> LINES, EVENTS;
-    void ResponseOnActivityLine(LineSubject, Text tag, double completed, double duration, bool paused) { ResponseOnInstanceActivity(tag, duration, completed, paused); }
+    void ResponseOnActivityLine(LineSubject, Text tag, double completed, double duration, bool paused) {
+        ResponseOnInstanceActivity(tag, duration, completed, paused);
+    }
     void ResponseOnInstanceActivityAccelerated(LineSubject, Text tag, int remaining);
-    void ResponseOnHelpLine(LineSubject, Text tag, int helped, int time) { ResponseOnInstanceActivityHelp(tag, helped, time); }
-    void ResponseOnRefundLine(LineSubject, double duration, double completed) { ResponseOnInstanceRefund(duration, completed); }
+    void ResponseOnHelpLine(LineSubject, Text tag, int helped, int time) {
+        ResponseOnInstanceActivityHelp(tag, helped, time);
+    }
+    void ResponseOnRefundLine(LineSubject, double duration, double completed) {
+        ResponseOnInstanceRefund(duration, completed);
+    }
     void EquipComponent(Text slotId, IComponentController& component);
     void UpdateWeaponBoosters();
     void ResponseOnInstancePropertyEquip(LineSubject, Text slotId, Text componentId);
@@ -127,11 +133,11 @@ private:
     void ForgetTimeTokenUsage();
 
     EquipmentList mEquipment;
-    std::vector<Ref<IComponentController>> mReservedComponents;         // promised to what is being built
+    std::vector<Ref<IComponentController>> mReservedComponents;  // promised to what is being built
     Ref<ModuleStateManager> mStateManager;
     Countdown mRefund{*this, "refundTimer"};
     Mirrored<std::string> mStateTag{*this, "stateTag"};
-    Mirrored<float> mRangeMax{*this, "rangeMax"};       // of its weapons
+    Mirrored<float> mRangeMax{*this, "rangeMax"};  // of its weapons
     std::string mActiveProcessTag, mPreviousStateTag;
     bool mIsPowered = true, mQueueTimeTokenUsagePopup = false;
     Countdown mTimeTokenUsageTimeout{*this};

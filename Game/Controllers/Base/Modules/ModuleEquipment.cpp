@@ -12,8 +12,10 @@ void ModuleController::ResponseOnInstancePropertyEquip(LineSubject, Text slotId,
     const Ref<ComponentController> component = base ? base->FindObj<ComponentController>(componentId) : nullptr;
     if (component) return EquipComponent(slotId, *component);
     log.Error(Id(), ": Unable to find component '", componentId, "', for equipping to slot: ", slotId);
-    log.Remote("CRITICAL.ModuleController.ResponseOnInstancePropertyEquip", "Unable to find component when equipping to a module controller. (See log for more info)");
+    log.Remote("CRITICAL.ModuleController.ResponseOnInstancePropertyEquip",
+        "Unable to find component when equipping to a module controller. (See log for more info)");
 }
+
 void ModuleController::EquipComponent(Text slotId, IComponentController& component) {
     const Ref<IComponentController> last = GetComponentInSlot(slotId);
     if (last.Get() == &component) return;
@@ -22,7 +24,7 @@ void ModuleController::EquipComponent(Text slotId, IComponentController& compone
     if (last) OnEquipmentChange.Raise({entry.SlotId, last}, entry);
     if (IsDisposed()) return component.OnUnequippedFrom(*this, slotId);
     mEquipment.Put(entry);
-    if (last && !mEquipment.Has(*last)) {               // else it has only changed its place
+    if (last && !mEquipment.Has(*last)) {  // else it has only changed its place
         OnComponentUnEquipped(*last);
         last->OnUnequippedFrom(*this, slotId);
     }
@@ -30,6 +32,7 @@ void ModuleController::EquipComponent(Text slotId, IComponentController& compone
     UpdateWeaponBoosters();
     OnComponentEquipped(entry);
 }
+
 void ModuleController::ResponseOnPersistentComponents(LineSubject, std::optional<Text> ids) {
     for (Text id : Split(ids.value_or(""), ';')) {
         const Ref<BaseController> base = Controller();
@@ -39,6 +42,7 @@ void ModuleController::ResponseOnPersistentComponents(LineSubject, std::optional
         component->ForceEquip(*this);
     }
 }
+
 void ModuleController::OnEquippedTo(IComponentController& holder, Text slotId) {
     if (CurrentContext()) WriteSlot(*CurrentContext(), "module", holder, slotId);
 }
@@ -57,13 +61,17 @@ std::vector<std::string> ModuleController::GetSlotTypes() const {
 bool ModuleController::CanEquipItem(Text itemId) const {
     if (itemId == EMPTY_COMPONENT) return true;
     const Context* item = Context::Root().Exists("objects." + std::string(itemId));
-    return item && (item->GetValueOrElse("consumableContext.displayCount", 0) > 0 || item->GetValueOrElse("cb", 0) == 1 || item->GetValueOrElse("numFree", 0) > 0);
+    return item
+        && (item->GetValueOrElse("consumableContext.displayCount", 0) > 0 || item->GetValueOrElse("cb", 0) == 1
+            || item->GetValueOrElse("numFree", 0) > 0);
 }
+
 bool ModuleController::CanEquipSkin(const Context& skin) const {
     const Context* modules = skin.Exists("modules");
     const std::string type = CurrentContext() ? Node().GetValueOrElse("type", "") : std::string();
     return modules && !type.empty() && modules->GetRawValue(type);
 }
+
 bool ModuleController::EquipToModule(Text moduleId, Text slotId, Text itemId) {
     if (!CanEquipItem(itemId) || !Comms()) return false;
     Comms()->Equip(moduleId, slotId, itemId);
@@ -75,8 +83,10 @@ bool ModuleController::EquipToModule(Text moduleId, Text slotId, Text itemId) {
 void ModuleController::UpdateWeaponBoosters() {
     mRangeMax.Set(0);
     for (const EquipedComponent& entry : std::vector(mEquipment.Entries()))
-        if (auto* weapon = dynamic_cast<IWeaponComponentController*>(entry.Component.Get())) weapon->UpdateWeaponBoosters(*this);
+        if (auto* weapon = dynamic_cast<IWeaponComponentController*>(entry.Component.Get()))
+            weapon->UpdateWeaponBoosters(*this);
 }
+
 void ModuleController::CalculateRange(Text categories, Text types, float& rangeMin, float& rangeMax) {
     WeaponRange range(categories, types);
     for (const EquipedComponent& entry : mEquipment.Entries()) range.AddBooster(TypeOf(entry));

@@ -13,7 +13,8 @@
 namespace qd {
 
 // The menu that goes with a value of the module's type.
-static std::string MenuTagFor(std::string_view value, std::initializer_list<std::pair<std::string_view, std::string_view>> tags, std::string_view orElse) {
+static std::string MenuTagFor(std::string_view value,
+    std::initializer_list<std::pair<std::string_view, std::string_view>> tags, std::string_view orElse) {
     const auto found = std::ranges::find(tags, value, [](const auto& tag) { return tag.first; });
     return std::string(found == tags.end() ? orElse : found->second);
 }
@@ -24,28 +25,39 @@ void ProductionModuleController::Init() {
     ModuleController::Init();
     if (!Node().Exists("prod")) {
         ProgressProcess::WriteDefaultData(*Node().Get("prod"));
-        Node().SetItem("prod.amount", 0.f);             // it is shown while the mine is still being built
+        Node().SetItem("prod.amount", 0.f);  // it is shown while the mine is still being built
     }
     OnPositionUpdated.Add<&ProductionModuleController::FindDeposit>(this);
     OnGridSizeUpdated.Add<&ProductionModuleController::FindDeposit>(this);
 }
-const LineTable<ProductionModuleController> ProductionModuleController::EVENTS({
-    {decltype(EVENTS)::On<&ProductionModuleController::ResponseOnBanked>("b")},                 // "v,ID,b,AMOUNT"
-}, 2);
-bool ProductionModuleController::DispatchEvent(Tokens line) { return EVENTS.Dispatch(*this, line) || ModuleController::DispatchEvent(line); }
+
+const LineTable<ProductionModuleController> ProductionModuleController::EVENTS(
+    {
+        {decltype(EVENTS)::On<&ProductionModuleController::ResponseOnBanked>("b")},  // "v,ID,b,AMOUNT"
+    },
+    2);
+
+bool ProductionModuleController::DispatchEvent(Tokens line) {
+    return EVENTS.Dispatch(*this, line) || ModuleController::DispatchEvent(line);
+}
 
 std::string ProductionModuleController::GetContextMenuTag() const {
     const std::string produces = CurrentContext() ? Node().GetValueOrElse("type.produces", "") : std::string();
     return MenuTagFor(produces, {{"Ore", "Bank_Ore"}, {"Rads", "Bank_Helium3"}}, "Production");
 }
+
 void ProductionModuleController::OnInitialBaseDataLoaded() {
     FindDeposit();
     ModuleController::OnInitialBaseDataLoaded();
 }
+
 // The first deposit that shares a side with its ground.
 void ProductionModuleController::UpdateMiningArm(bool isActive) {
-    const auto cellOf = [](const IGridPositionableController& object) { return Vector2(std::nearbyint(object.GridPos().x), std::nearbyint(object.GridPos().y)); };
-    if (const Ref<BonusNodeController> last = mDeposit.Hold()) last->OnDisposed.Remove<&ProductionModuleController::FindDeposit>(this);
+    const auto cellOf = [](const IGridPositionableController& object) {
+        return Vector2(std::nearbyint(object.GridPos().x), std::nearbyint(object.GridPos().y));
+    };
+    if (const Ref<BonusNodeController> last = mDeposit.Hold())
+        last->OnDisposed.Remove<&ProductionModuleController::FindDeposit>(this);
     mDeposit = nullptr;
     auto direction = MiningArmDirection::None;
     const Ref<BaseController> base = Controller();
@@ -53,8 +65,11 @@ void ProductionModuleController::UpdateMiningArm(bool isActive) {
     const Ref<BonusNodeController> deposit = base->FindObj<BonusNodeController>([&](const BonusNodeController& node) {
         const Vector2 way = cellOf(node) - cellOf(*this), size = max(GridSize(), Vector2(1));
         const bool isAhead = way.x >= 0 && way.x < size.x, isAside = way.y >= 0 && way.y < size.y;
-        const auto side = isAhead && way.y == size.y ? MiningArmDirection::LeftTop : isAhead && way.y == -1 ? MiningArmDirection::RightBottom
-            : isAside && way.x == -1 ? MiningArmDirection::RightTop : isAside && way.x == size.x ? MiningArmDirection::LeftBottom : MiningArmDirection::None;
+        const auto side = isAhead && way.y == size.y ? MiningArmDirection::LeftTop
+            : isAhead && way.y == -1                 ? MiningArmDirection::RightBottom
+            : isAside && way.x == -1                 ? MiningArmDirection::RightTop
+            : isAside && way.x == size.x             ? MiningArmDirection::LeftBottom
+                                                     : MiningArmDirection::None;
         if (node.IsDisposed() || side == MiningArmDirection::None) return false;
         direction = side;
         return true;
@@ -80,29 +95,44 @@ void GoldMineController::Init() {
     ShowUpgradePoints();
     GoldProductionProcess::WriteDefaultData(*node->Get("prod"));
 }
-const LineTable<GoldMineController> GoldMineController::LINES{
-    {decltype(LINES)::On<&GoldMineController::ResponseOnGoldMineActivity>("gma")},              // "gma,ID,TAG,ELAPSED,DURATION,PAUSED"
-};
-const LineTable<GoldMineController> GoldMineController::EVENTS({
-    {decltype(EVENTS)::On<&GoldMineController::ResponseOnBanked>("b")},
-}, 2);
-bool GoldMineController::Dispatch(Tokens line) { return LINES.Dispatch(*this, line) || ModuleController::Dispatch(line); }
-bool GoldMineController::DispatchEvent(Tokens line) { return EVENTS.Dispatch(*this, line) || ModuleController::DispatchEvent(line); }
 
-void GoldMineController::ResponseOnGoldMineActivity(LineSubject, std::string_view tag, double elapsed, int duration, bool paused) {
+const LineTable<GoldMineController> GoldMineController::LINES{
+    // "gma,ID,TAG,ELAPSED,DURATION,PAUSED"
+    {decltype(LINES)::On<&GoldMineController::ResponseOnGoldMineActivity>("gma")},
+};
+const LineTable<GoldMineController> GoldMineController::EVENTS(
+    {
+        {decltype(EVENTS)::On<&GoldMineController::ResponseOnBanked>("b")},
+    },
+    2);
+
+bool GoldMineController::Dispatch(Tokens line) {
+    return LINES.Dispatch(*this, line) || ModuleController::Dispatch(line);
+}
+
+bool GoldMineController::DispatchEvent(Tokens line) {
+    return EVENTS.Dispatch(*this, line) || ModuleController::DispatchEvent(line);
+}
+
+void GoldMineController::ResponseOnGoldMineActivity(
+    LineSubject, std::string_view tag, double elapsed, int duration, bool paused) {
     ResponseOnInstanceActivity(tag, duration, tag == "prod" && duration > 0 ? elapsed / duration : elapsed, paused);
 }
+
 Ref<ProgressProcess> GoldMineController::MakeProduction() { return New<GoldProductionProcess>(CurrentContext()); }
 
 void GoldMineController::OnPropertySet(std::string_view name, const Value& value) {
     int canUpgrade = 0;
-    if (const Ref<BaseController> base = Controller(); base && name == "canUpgrade" && value.Read(canUpgrade)) base->OnGoldMineReadyForUpgrade.Raise(*this, canUpgrade == 1);
+    if (const Ref<BaseController> base = Controller(); base && name == "canUpgrade" && value.Read(canUpgrade))
+        base->OnGoldMineReadyForUpgrade.Raise(*this, canUpgrade == 1);
     if (name == "upgradePoints" || name == "requiredPoints") ShowUpgradePoints();
     ModuleController::OnPropertySet(name, value);
 }
+
 void GoldMineController::ShowUpgradePoints() {
     Context& node = *CurrentContext();
-    const float points = node.GetValueOrElse("upgradePoints", 0.f), required = node.GetValueOrElse("requiredPoints", 0.f);
+    const float points = node.GetValueOrElse("upgradePoints", 0.f),
+                required = node.GetValueOrElse("requiredPoints", 0.f);
     const float percent = required > 0 ? std::clamp(points / required * 100, 0.f, 100.f) : 0;
     node.SetItem("displayPerc", StringUtil::FormatPercentageStrInt(percent));
 }
@@ -111,12 +141,17 @@ void GoldMineController::ShowUpgradePoints() {
 
 std::string ResearchModuleController::GetContextMenuTag() const {
     const std::string field = CurrentContext() ? Node().GetValueOrElse("type.techType", "") : std::string();
-    return MenuTagFor(field, {{"NAL", "Research_Ship"}, {"TAL", "Research_Tech"}, {"WEL", "Research_Weapon"}, {"ACA", "Research_Base_Officer"}}, "Research");
+    return MenuTagFor(field,
+        {{"NAL", "Research_Ship"}, {"TAL", "Research_Tech"}, {"WEL", "Research_Weapon"},
+            {"ACA", "Research_Base_Officer"}},
+        "Research");
 }
+
 void ResearchModuleController::TriggerContextMenuStateChange() {
     const std::string_view state = GetCurrentStateTag();
     if (Context* node = CurrentContext()) {
-        const bool isAvailable = IsPowered() && (state == "idle" ? !node->GetValueOrElse("type.techType", "").empty() : state == "research");
+        const bool isAvailable = IsPowered()
+            && (state == "idle" ? !node->GetValueOrElse("type.techType", "").empty() : state == "research");
         node->SetItem("labAvailable", isAvailable ? 1 : 0);
     }
     ModuleController::TriggerContextMenuStateChange();
@@ -126,9 +161,11 @@ void OutpostController::Init() {
     ModuleController::Init();
     UpdateMaxLevel();
 }
+
 void OutpostController::UpdateMaxLevel() {
     if (CurrentContext()) Node().SetItem("isMaxLevel", IsMaxLevel() ? 1 : 0);
 }
+
 void OutpostController::ResponseOnUpgradeComplete(LineSubject subject, std::string_view oldType) {
     const auto readLevel = [this] { return CurrentContext() ? CurrentContext()->GetValueOrElse("type.level", 0) : 0; };
     const int level = readLevel();
@@ -149,20 +186,27 @@ void WorkshopController::Init() {
     Node().SetItem("craftingRecipe", "");
     Node().SetItem("hasAdjacent", 1);
 }
+
 void WorkshopController::OnPropertySet(std::string_view name, const Value& value) {
     if (name == "craftingRecipe") Node().SetItem("crafting", ">!/objects." + std::string(value.Text()));
     ModuleController::OnPropertySet(name, value);
 }
+
 std::vector<ModuleController*> WorkshopController::GetPreferredAdjacentPlacementTargets() const {
     std::vector<ModuleController*> factories;
     if (const Ref<BaseController> base = Controller())
         for (const auto& factory : base->FindAllObjectsOf<ShipFactoryController>()) factories.push_back(factory.Get());
     return factories;
 }
-bool WorkshopController::CanOpenCrafting() { return doors::RootView::FeatureState(GameFeatureController::FLAG_CRAFTING) != 0; }
+
+bool WorkshopController::CanOpenCrafting() {
+    return doors::RootView::FeatureState(GameFeatureController::FLAG_CRAFTING) != 0;
+}
+
 OPEN_TO_TAB WorkshopController::DetermineWorkshopTab(std::string_view invCategory) {
     if (invCategory.empty()) return OPEN_TO_TAB::CRAFTING;
-    if (invCategory == "TimeToken" && doors::RootView::FeatureState(GameFeatureController::FLAG_TIME_TOKENS) != 0) return OPEN_TO_TAB::TIME_TOKENS;
+    if (invCategory == "TimeToken" && doors::RootView::FeatureState(GameFeatureController::FLAG_TIME_TOKENS) != 0)
+        return OPEN_TO_TAB::TIME_TOKENS;
     return ConsumableController::IsCraftingMaterial(invCategory) ? OPEN_TO_TAB::MATERIALS : OPEN_TO_TAB::INVENTORY;
 }
 

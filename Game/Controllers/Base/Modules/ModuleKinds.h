@@ -14,13 +14,13 @@ public:
     void Init() override;
     void OnInitialBaseDataLoaded() override;
     bool DispatchEvent(Tokens line) override;
-    std::string GetContextMenuTag() const override;     // "Bank_Ore"
+    std::string GetContextMenuTag() const override;  // "Bank_Ore"
     void OnProductionChanged(bool isActive) override { UpdateMiningArm(isActive); }
 
     MiningArmDirection GetMiningArmDirection() const { return mMiningArmDirection; }
     bool MiningArmActive() const { return mMiningArmActive; }
     BonusNodeController* Deposit() const { return mDeposit.Get(); }
-    Event<MiningArmDirection, bool> OnMiningArmDirectionChanged;    // or whether it works
+    Event<MiningArmDirection, bool> OnMiningArmDirectionChanged;  // or whether it works
     Event<int> OnResourcesBanked;
 private:
     void UpdateMiningArm(bool isActive);
@@ -51,14 +51,14 @@ private:
 // A laboratory; what it researches gives it its menu.
 class ResearchModuleController : public ModuleController {
 public:
-    std::string GetContextMenuTag() const override;     // "Research_Ship"
+    std::string GetContextMenuTag() const override;  // "Research_Ship"
     void TriggerContextMenuStateChange() override;
 };
 
 class OutpostController : public ModuleController {
 public:
     void Init() override;
-    void UpdateMaxLevel();                              // also when the server releases another level
+    void UpdateMaxLevel();  // also when the server releases another level
 protected:
     void ResponseOnUpgradeComplete(LineSubject subject, std::string_view oldType) override;
 };
@@ -75,8 +75,8 @@ public:
     void Init() override;
     void OnPropertySet(std::string_view name, const Value& value) override;
     std::vector<ModuleController*> GetPreferredAdjacentPlacementTargets() const override;
-    static bool CanOpenCrafting();                      // the server has released it
-    static OPEN_TO_TAB DetermineWorkshopTab(std::string_view invCategory);          // where such items are
+    static bool CanOpenCrafting();                                          // the server has released it
+    static OPEN_TO_TAB DetermineWorkshopTab(std::string_view invCategory);  // where such items are
 };
 
 }  // namespace qd

@@ -6,7 +6,9 @@ namespace qd {
 
 // ---- State ----
 
-State::State(const Kind& kind, ModuleStateManager& manager) : mKind(kind), mManager(&manager), mModule(manager.OwnerModule()) {}
+State::State(const Kind& kind, ModuleStateManager& manager)
+    : mKind(kind), mManager(&manager), mModule(manager.OwnerModule()) {}
+
 void State::Dispose() {
     Disposable::Dispose();
     mManager = nullptr;
@@ -17,9 +19,12 @@ Ref<Context> State::Node() const {
     const ModuleController* module = OwnerModule();
     return module && module->CurrentContext() ? module->CurrentContext()->Get(Tag()) : nullptr;
 }
+
 void State::UpdateVisState() const {
-    if (const ModuleController* module = OwnerModule(); module && module->CurrentContext()) module->CurrentContext()->SetItem("visstate", VisState());
+    if (const ModuleController* module = OwnerModule(); module && module->CurrentContext())
+        module->CurrentContext()->SetItem("visstate", VisState());
 }
+
 std::string_view State::GetCurrentContextMenuState() const {
     const ModuleController* module = OwnerModule();
     if (!module) return {};
@@ -45,10 +50,11 @@ void ProgressState::OnInit(double duration, double completed, bool paused) {
 
     bool isIncomplete = false;
     const std::string queue = module->Node().Process(mKind.Queue, isIncomplete);
-    if (queue.empty() || isIncomplete) return;          // a laboratory without a field of research
+    if (queue.empty() || isIncomplete) return;  // a laboratory without a field of research
     mQueue = queue;
     module->OnStartConstruction(*this, queue);
 }
+
 void ProgressState::Refresh(double duration, double completed, bool paused) {
     if (const Ref<Context> node = Node()) node->SetItem("paused", paused ? 1 : 0);
     if (const Ref<ProgressWithCostProcess> process = mProcess) {
@@ -56,7 +62,10 @@ void ProgressState::Refresh(double duration, double completed, bool paused) {
         process->Reset(duration, completed, ProgressProcess::IfComplete::CALL_NOW);
     }
 }
-Ref<ProgressWithCostProcess> ProgressState::MakeProcess(ModuleController&) const { return New<ProgressWithCostProcess>(); }
+
+Ref<ProgressWithCostProcess> ProgressState::MakeProcess(ModuleController&) const {
+    return New<ProgressWithCostProcess>();
+}
 
 void ProgressState::Dispose() {
     const Ref<ModuleController> module = OwnerModule();
@@ -71,19 +80,29 @@ namespace {
 
 class RepairingFleetState : public ProgressState {
     using ProgressState::ProgressState;
-    Ref<ProgressWithCostProcess> MakeProcess(ModuleController& module) const override { return New<RepairFleet>(&module.Node()); }
+
+    Ref<ProgressWithCostProcess> MakeProcess(ModuleController& module) const override {
+        return New<RepairFleet>(&module.Node());
+    }
 };
 
 // Until the server begins, the module only waits for its repair.
 class RepairingState : public ProgressState {
     using ProgressState::ProgressState;
-    Ref<ProgressWithCostProcess> MakeProcess(ModuleController& module) const override { return New<RepairProcess>(&module.Node()); }
+
+    Ref<ProgressWithCostProcess> MakeProcess(ModuleController& module) const override {
+        return New<RepairProcess>(&module.Node());
+    }
+
     std::string_view VisState() const override { return mRepairsStarted ? mKind.Look : "normal"; }
+
     std::string_view GetCurrentContextMenuState() const override { return mKind.MenuState; }
+
     void OnInit(double duration, double completed, bool paused) override {
         mRepairsStarted = completed > 0 || !paused;
         ProgressState::OnInit(duration, completed, paused);
     }
+
     void Refresh(double duration, double completed, bool paused) override {
         ProgressState::Refresh(duration, completed, paused);
         if (mRepairsStarted || (completed <= 0 && paused) || IsDisposed()) return;
@@ -92,13 +111,16 @@ class RepairingState : public ProgressState {
         UpdateVisState();
         if (const Ref<ModuleController> module = OwnerModule()) module->StateChanged();
     }
+
     bool mRepairsStarted = false;
 };
 
 // Fills the module's stock, and stays once that is full.
 class GeneratingState : public State {
     using State::State;
+
     std::string_view VisState() const override { return mProcess ? mKind.Look : "prodfull"; }
+
     std::string_view GetCurrentContextMenuState() const override {
         const ModuleController* module = OwnerModule();
         if (!module || !module->IsPowered()) return State::GetCurrentContextMenuState();
@@ -106,12 +128,15 @@ class GeneratingState : public State {
         if (module->Node().GetValueOrElse("prodlim", 0) == 1) return module->IsMaxLevel() ? "reslimmax" : "reslim";
         return State::GetCurrentContextMenuState();
     }
+
     void OnInit(double duration, double completed, bool paused) override { Fill(duration, completed, paused); }
+
     void Refresh(double duration, double completed, bool paused) override {
         const bool wasFull = !mProcess;
         Fill(duration, completed, paused);
         if (const Ref<ModuleController> module = OwnerModule(); module && wasFull != !mProcess) module->StateChanged();
     }
+
     void Fill(double duration, double completed, bool paused) {
         const Ref<ModuleController> module = OwnerModule();
         const Ref<Context> node = Node();
@@ -119,7 +144,8 @@ class GeneratingState : public State {
         Scheduler::Inst().SafeUnregisterAndDispose(mProcess);
         if (module->Node().GetValueOrElse("cargo_capacity", 0.f) > 0) {
             const Ref<ProgressProcess> process = module->MakeProduction();
-            process->Init(completed < 1 ? Call::Make<&GeneratingState::OnProductionFull>(this) : nullptr, duration, completed, node);
+            process->Init(completed < 1 ? Call::Make<&GeneratingState::OnProductionFull>(this) : nullptr, duration,
+                completed, node);
             process->Pause(paused);
             if (completed < 1 && !IsDisposed()) {
                 mProcess = process;
@@ -128,24 +154,31 @@ class GeneratingState : public State {
         }
         ShowProduction();
     }
+
     void OnProductionFull() {
         SafeDispose(mProcess);
         ShowProduction();
         if (const Ref<ModuleController> module = OwnerModule()) module->StateChanged();
     }
+
     void ShowProduction() {
         if (const Ref<Context> node = Node()) node->SetItem("full", mProcess ? 0 : 1);
-        if (const Ref<ModuleController> module = OwnerModule()) module->OnProductionChanged(mProcess && !mProcess->IsPaused());
+        if (const Ref<ModuleController> module = OwnerModule())
+            module->OnProductionChanged(mProcess && !mProcess->IsPaused());
         if (!IsDisposed() && mManager->HasFocus(*this)) UpdateVisState();
     }
+
     void Dispose() override {
         State::Dispose();
         Scheduler::Inst().SafeUnregisterAndDispose(mProcess);
     }
-    Ref<ProgressProcess> mProcess;                      // none while the stock is full
+
+    Ref<ProgressProcess> mProcess;  // none while the stock is full
 };
 
-template <class T> Ref<State> Make(const State::Kind& kind, ModuleStateManager& manager) { return New<T>(kind, manager); }
+template <class T> Ref<State> Make(const State::Kind& kind, ModuleStateManager& manager) {
+    return New<T>(kind, manager);
+}
 
 }  // namespace
 
@@ -173,6 +206,7 @@ void ModuleStateManager::Start() {
     SetActiveProcess(mFocused.Get());
     mModule->StateChanged();
 }
+
 void ModuleStateManager::Dispose() {
     Disposable::Dispose();
     mFocused = nullptr;
@@ -184,16 +218,20 @@ State* ModuleStateManager::FirstHeld() const {
     const auto found = std::ranges::find_if(mStates, &Ref<State>::Get);
     return found == mStates.end() ? nullptr : found->Get();
 }
+
 State* ModuleStateManager::Find(Text tag) const {
-    const auto found = std::ranges::find_if(mStates, [&](const Ref<State>& state) { return state && state->Tag() == tag; });
+    const auto found = std::ranges::find_if(
+        mStates, [&](const Ref<State>& state) { return state && state->Tag() == tag; });
     return found == mStates.end() ? nullptr : found->Get();
 }
+
 State* ModuleStateManager::CurrentState() const {
     const auto found = std::ranges::find_if(mStates, [this](const Ref<State>& state) {
         return state && mModule && (state->Tag() == "idle" || state->Tag() == mModule->ActiveProcessTag());
     });
     return found == mStates.end() ? nullptr : found->Get();
 }
+
 std::vector<std::string_view> ModuleStateManager::ModuleStateNames() const {
     std::vector<Text> names;
     for (const Ref<State>& state : mStates)
@@ -204,7 +242,8 @@ std::vector<std::string_view> ModuleStateManager::ModuleStateNames() const {
 void ModuleStateManager::AddActivity(Text tag, double duration, double completed, bool paused) {
     completed = duration > 0 ? std::clamp(completed, 0.0, 1.0) : 1;
     if (const Ref<State> held = Find(tag)) {
-        if (completed >= 1 && dynamic_cast<ProgressState*>(held.Get())) log.Error("Building ", mModule->Id(), " Cannot complete activity on refresh: ", tag);
+        if (completed >= 1 && dynamic_cast<ProgressState*>(held.Get()))
+            log.Error("Building ", mModule->Id(), " Cannot complete activity on refresh: ", tag);
         else held->Refresh(duration, completed, paused);
         return;
     }
@@ -215,7 +254,9 @@ void ModuleStateManager::AddActivity(Text tag, double duration, double completed
         RemoveActivity(replaced->Tag(), replaced->Tag() == "build" ? End::COMPLETED : End::CANCELLED);
     if (IsDisposed()) return;
     const Ref<State> state = kind->Make(*kind, *this);
-    if (const Ref<State> another = std::exchange(mStates[static_cast<size_t>(kind->Priority)], state)) another->Dispose();     // a listener began it
+    // a listener began it
+    if (const Ref<State> another = std::exchange(mStates[static_cast<size_t>(kind->Priority)], state))
+        another->Dispose();
     if (state->IsDisposed()) return;
     if (completed >= 1 && dynamic_cast<ProgressState*>(state.Get())) return RemoveActivity(tag, End::COMPLETED);
     state->OnInit(duration, completed, paused);
@@ -228,7 +269,7 @@ void ModuleStateManager::AddActivity(Text tag, double duration, double completed
 }
 
 void ModuleStateManager::RemoveActivity(Text tag, End end) {
-    const std::string ended(tag);                       // may be the state's own
+    const std::string ended(tag);  // may be the state's own
     log.Info("Building ", mModule->Id(), end == End::COMPLETED ? " Completing" : " Cancelling", " Activity: ", ended);
     const Ref<ModuleController> module = mModule.Get();
     if (const Ref<State> removed = Find(ended)) {
@@ -259,9 +300,11 @@ void ModuleStateManager::SetActiveProcess(State* state) {
         mModule->SetActiveProcessTag(node.GetValueOrElse("type.tag", "") == "Production" ? "prod" : "idle");
     }
 }
+
 void ModuleStateManager::SetProcessProductRedirect(State* state) {
     if (CurrentProgress() && state && !state->ProcessContext().empty())
-        mModule->Node().SetItem("product", ">/" + mModule->FullContextStr() + "." + std::string(state->ProcessContext()));
+        mModule->Node().SetItem(
+            "product", ">/" + mModule->FullContextStr() + "." + std::string(state->ProcessContext()));
 }
 
 void ModuleStateManager::AccelerateActivity(Text tag, int remaining) {
@@ -271,17 +314,20 @@ void ModuleStateManager::AccelerateActivity(Text tag, int remaining) {
     const double duration = progress->Process()->Duration();
     state->Refresh(duration, duration > 0 ? std::clamp(1 - remaining / duration, 0.0, 1.0) : 1, false);
 }
+
 void ModuleStateManager::HelpActivity(Text tag, int helped, int time) {
     if (const Ref<State> state = Find(tag))
-        if (const auto* progress = dynamic_cast<ProgressState*>(state.Get()); progress && progress->Process()) progress->Process()->Help(helped, time);
+        if (const auto* progress = dynamic_cast<ProgressState*>(state.Get()); progress && progress->Process())
+            progress->Process()->Help(helped, time);
 }
+
 void ModuleStateManager::DisableProgressCompleteAndReset(bool disabled) {
     for (const Ref<State>& state : std::array(mStates)) {
         const auto* progress = dynamic_cast<ProgressState*>(state.Get());
         const Ref<ProgressWithCostProcess> process = progress ? progress->Process() : nullptr;
         if (!process) continue;
         process->DisableCompleteAndReset(disabled);
-        if (!disabled) Scheduler::Inst().Register(process);     // it left when its time had run out
+        if (!disabled) Scheduler::Inst().Register(process);  // it left when its time had run out
     }
 }
 

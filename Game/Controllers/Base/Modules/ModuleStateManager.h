@@ -8,16 +8,17 @@ namespace qd {
 class ModuleController;
 class ModuleStateManager;
 
-// One activity, from the line that starts it to its end. What only differs in values is a row of the table in the source.
+// One activity, from the line that starts it to its end. What only differs in values is a row of the table in the
+// source.
 class State : public Disposable {
 public:
     struct Kind {
         std::string_view Tag;
-        int Priority;                                   // 0 to 5, the least one first
-        std::string_view Look;                          // the module's "visstate" while this has the focus
-        std::string_view MenuState;                     // of the context menu, while the module has power
-        std::string_view Subject = {};                  // where below the module is what it works on
-        std::string_view Queue = {};                    // of the base, which it takes; may have places to fill
+        int Priority;                   // 0 to 5, the least one first
+        std::string_view Look;          // the module's "visstate" while this has the focus
+        std::string_view MenuState;     // of the context menu, while the module has power
+        std::string_view Subject = {};  // where below the module is what it works on
+        std::string_view Queue = {};    // of the base, which it takes; may have places to fill
         Ref<State> (*Make)(const Kind& kind, ModuleStateManager& manager) = nullptr;
     };
     State(const Kind& kind, ModuleStateManager& manager);
@@ -35,8 +36,8 @@ public:
     void UpdateVisState() const;
 protected:
     const Kind& mKind;
-    ModuleController* OwnerModule() const { return mModule.Get(); }     // none once this is disposed
-    Ref<Context> Node() const;                          // the module's child of this tag
+    ModuleController* OwnerModule() const { return mModule.Get(); }  // none once this is disposed
+    Ref<Context> Node() const;                                       // the module's child of this tag
     WeakRef<ModuleStateManager> mManager;
 private:
     WeakRef<ModuleController> mModule;
@@ -50,7 +51,8 @@ public:
     void OnInit(double duration, double completed, bool paused) override;
     void Refresh(double duration, double completed, bool paused) override;
     ProgressWithCostProcess* Process() const { return mProcess.Get(); }
-    const std::string& ProcessFullContextString() const { return mProcessFullContextStr; }      // the timer's node; empty when none runs
+    // the timer's node; empty when none runs
+    const std::string& ProcessFullContextString() const { return mProcessFullContextStr; }
 protected:
     virtual Ref<ProgressWithCostProcess> MakeProcess(ModuleController& module) const;
 private:
@@ -58,8 +60,9 @@ private:
     std::string mProcessFullContextStr, mQueue;
 };
 
-// The activities of one module. The one of the highest priority has the focus: it gives the module its look. The active one is
-// shown with its timer: the last that began, then whichever has the focus. Any event may dispose the module. Main thread.
+// The activities of one module. The one of the highest priority has the focus: it gives the module its look. The active
+// one is shown with its timer: the last that began, then whichever has the focus. Any event may dispose the module.
+// Main thread.
 class ModuleStateManager : public Disposable {
     using Text = std::string_view;
 public:
@@ -67,21 +70,21 @@ public:
     static constexpr Text STATIC_PROCESS_PATH_REDIRECT = ">!/static.moduleState";
 
     explicit ModuleStateManager(ModuleController& module) : mModule(&module) {}
-    void Start();                                       // idle, before anything has given the module a look
+    void Start();  // idle, before anything has given the module a look
     void Dispose() override;
     ModuleController* OwnerModule() const { return mModule.Get(); }
 
-    State* CurrentState() const;                        // the active one, else idle
+    State* CurrentState() const;  // the active one, else idle
     ProgressState* CurrentProgress() const { return dynamic_cast<ProgressState*>(CurrentState()); }
     State* Find(Text tag) const;
     bool HasFocus(const State& state) const { return mFocused.Get() == &state; }
-    std::vector<Text> ModuleStateNames() const;         // tags, by priority
+    std::vector<Text> ModuleStateNames() const;  // tags, by priority
 
     // An activity of the same priority ends. What is complete already begins and ends at once.
     void AddActivity(Text tag, double duration, double completed, bool paused);
     enum class End { CANCELLED, COMPLETED };
     void RemoveActivity(Text tag, End end);
-    void AccelerateActivity(Text tag, int remaining);   // seconds; 0 completes it
+    void AccelerateActivity(Text tag, int remaining);  // seconds; 0 completes it
     void HelpActivity(Text tag, int helped, int time);
     // Timers run to their end without completing, for a script that explains them.
     void DisableProgressCompleteAndReset(bool disabled);

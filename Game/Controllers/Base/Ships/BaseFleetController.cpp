@@ -15,11 +15,13 @@ namespace qd {
 static constexpr std::string_view REPAIR_CATEGORY = "repairfleet", REMOTE_REPAIR_CATEGORY = "remoterepairfleet";
 
 const LineTable<BaseFleetController> BaseFleetController::LINES{
-    {decltype(LINES)::On<&BaseFleetController::ResponseOnInstancePropertyEquip>("e")},          // "e,ID,SLOT,SHIP"
+    {decltype(LINES)::On<&BaseFleetController::ResponseOnInstancePropertyEquip>("e")},  // "e,ID,SLOT,SHIP"
 };
-const LineTable<BaseFleetController> BaseFleetController::EVENTS({
-    {decltype(EVENTS)::On<&BaseFleetController::ResponseOnRemoteRepairComplete>("rrc")},
-}, 2);
+const LineTable<BaseFleetController> BaseFleetController::EVENTS(
+    {
+        {decltype(EVENTS)::On<&BaseFleetController::ResponseOnRemoteRepairComplete>("rrc")},
+    },
+    2);
 const PropertyTable<BaseFleetController> BaseFleetController::PROPERTIES{
     {decltype(PROPERTIES)::On<&BaseFleetController::ResponseOnLevel>("level")},
     {decltype(PROPERTIES)::On<&BaseFleetController::ResponseOnCommander>("commanderid")},
@@ -38,7 +40,8 @@ BaseFleetController::~BaseFleetController() = default;
 
 void BaseFleetController::Init() {
     BaseObjectController::Init();
-    Write({{"index", 0}, {"hasFlagship", 0}, {"hasAllianceFlagship", 0}, {"flagshipTypeRedirect", ">/objects.EmptyHull"}, {"hasDreadnought", 0}, {"commanderid", 0},
+    Write({{"index", 0}, {"hasFlagship", 0}, {"hasAllianceFlagship", 0},
+        {"flagshipTypeRedirect", ">/objects.EmptyHull"}, {"hasDreadnought", 0}, {"commanderid", 0},
         {"commander", ">!/static.emptyFleetCommander"}, {"metaRepairCost", 0}});
     for (const Text resource : BaseNames::RESOURCE_TYPES_ALL) {
         const std::string cost = "repair.cost." + std::string(resource);
@@ -47,15 +50,23 @@ void BaseFleetController::Init() {
     mRepairPrice = New<ModifiedPrice>(Node(), "repair.cost", REPAIR_CATEGORY);
     CostModifier::Inst().OnModifierUpdated.Add<&BaseFleetController::HandleOnModifiersUpdated>(this);
 }
+
 void BaseFleetController::Dispose() {
     SafeDispose(mRepairPrice);
     BaseObjectController::Dispose();
 }
-bool BaseFleetController::Dispatch(Tokens line) { return LINES.Dispatch(*this, line) || BaseObjectController::Dispatch(line); }
-bool BaseFleetController::DispatchEvent(Tokens line) { return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line); }
+
+bool BaseFleetController::Dispatch(Tokens line) {
+    return LINES.Dispatch(*this, line) || BaseObjectController::Dispatch(line);
+}
+
+bool BaseFleetController::DispatchEvent(Tokens line) {
+    return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
+}
 
 void BaseFleetController::OnPropertySet(Text name, const Value& value) {
-    if (name == "name" && Config::Inst().DEFAULT_LANGUAGE != "en_US") Node().SetItem("name", ProcessFleetName(Node().GetValueOrElse("name", "")));
+    if (name == "name" && Config::Inst().DEFAULT_LANGUAGE != "en_US")
+        Node().SetItem("name", ProcessFleetName(Node().GetValueOrElse("name", "")));
     BaseObjectController::OnPropertySet(name, value);
     if (IsDisposed() || (mRepairPrice && mRepairPrice->OnPropertySet(name, value))) return;
     PROPERTIES.Dispatch(*this, name, value);
@@ -70,44 +81,62 @@ std::string BaseFleetController::ProcessFleetName(Text name) {
     return Context::Scratch().Process("[/s.default_fleet_name]");
 }
 
-std::string BaseFleetController::GetState() const { return CurrentContext() ? Node().GetValueOrElse("state", "") : std::string(); }
+std::string BaseFleetController::GetState() const {
+    return CurrentContext() ? Node().GetValueOrElse("state", "") : std::string();
+}
 
 bool BaseFleetController::IsOverweight() const {
     float mass = 0, most = 0;
-    return !CurrentContext() || !Node().TryGetValue("mass", mass) || !Context::Root().TryGetValue("instances.base.RepairYard.maxFleetMass", most) || mass > most;
+    return !CurrentContext() || !Node().TryGetValue("mass", mass)
+        || !Context::Root().TryGetValue("instances.base.RepairYard.maxFleetMass", most) || mass > most;
 }
+
 void BaseFleetController::ResponseOnMass() {
     if (!IsOverweight()) mIsOverweight = false;
     else if (!OnOverweight.IsEmpty() && !std::exchange(mIsOverweight, true)) OnOverweight.Raise();
 }
+
 void BaseFleetController::SetMetaId(int mapId) {
     if (std::exchange(mMetaId, mapId) != mapId) OnMetaId.Raise(mapId);
 }
+
 void BaseFleetController::SetMetaInstanceId(std::string id) {
     const std::string old = std::exchange(mMetaInstanceId, id);
     if (old != id) OnMetaInstanceId.Raise(id, old);
 }
+
 void BaseFleetController::ResponseOnMap(int mapId) {
     SetMetaId(mapId);
     if (!CurrentContext()) return;
     if (!MetaUtils::IsNonResidentialSector(mapId)) return Node().SetItem("meta_short_name", ToText(mapId));
-    const std::string name = Context::Root().GetValueOrElse("nonResidentialSectorThemes." + ToText(MetaUtils::GetSectorSlot(mapId) - 1) + ".shortName", "");
+    const std::string name = Context::Root().GetValueOrElse(
+        "nonResidentialSectorThemes." + ToText(MetaUtils::GetSectorSlot(mapId) - 1) + ".shortName", "");
     Node().SetItem("meta_short_name", name.empty() ? "[/s.sectorui_aliensectorlabel_short]" : name);
 }
+
 void BaseFleetController::ResponseOnCommander(int commanderId) {
-    Node().SetItem("commander", commanderId < 1 ? ">!/static.emptyFleetCommander" : ">!/instances.base." + ToText(commanderId));
+    Node().SetItem(
+        "commander", commanderId < 1 ? ">!/static.emptyFleetCommander" : ">!/instances.base." + ToText(commanderId));
     OnStatsUpdate.Raise();
 }
+
 void BaseFleetController::ResponseOnFlagshipType(const std::string& type) {
     Node().SetItem("flagshipTypeRedirect", ">/objects." + (type.empty() ? "EmptyHull" : type));
-    Node().SetItem("hasAllianceFlagship", type.empty() ? 0 : Node().GetValueOrElse("flagshipTypeRedirect.isAllianceFlagship", 0));
+    Node().SetItem(
+        "hasAllianceFlagship", type.empty() ? 0 : Node().GetValueOrElse("flagshipTypeRedirect.isAllianceFlagship", 0));
 }
+
 void BaseFleetController::ResponseOnFlagshipComponent(const std::string& type) {
     Node().SetItem("abilityCompRedirect", type == "None" ? ">!/static.fleetAbilityComp" : ">!/objects." + type);
 }
+
 void BaseFleetController::ResponseOnRemoteRepairComplete() {
-    HUDNotificationManager::Tell({.NoteType = "RemoteRepair", .ScriptId = "remoterepair." + Id(), .Message = Node().Process("[/s.notification_RemoteRepairComplete_upper]"),
-        .MessageTarget = Node().Process("[/s.notification_RemoteRepairComplete_lower]"), .Priority = 3, .AlwaysShows = true,
+    HUDNotificationManager::Tell({.NoteType = "RemoteRepair",
+        .ScriptId = "remoterepair." + Id(),
+        .Message = Node().Process("[/s.notification_RemoteRepairComplete_upper]"),
+        .MessageTarget = Node().Process("[/s.notification_RemoteRepairComplete_lower]"),
+        .Priority = 3,
+        .AlwaysShows = true,
         .TimeStamp = static_cast<float>(TimeManager::GetTimeSeconds())});
 }
 
@@ -118,14 +147,17 @@ void BaseFleetController::ResponseOnInstancePropertyEquip(LineSubject, Text slot
     const Ref<ObjectController> found = base ? base->FindObj(shipId) : nullptr;
     auto* component = dynamic_cast<IComponentController*>(found.Get());
     if (!component) {
-        log.Error(Id(), ": Unable to find component '", shipId, "', for equipping to slot: ", slotId, ", Instance Type: ", found ? TypeName(typeid(*found)) : "null");
-        return log.Remote("CRITICAL.BaseFleetController.ResponseOnInstancePropertyEquip", "Unable to find component to equip to a slot");
+        log.Error(Id(), ": Unable to find component '", shipId, "', for equipping to slot: ", slotId,
+            ", Instance Type: ", found ? TypeName(typeid(*found)) : "null");
+        return log.Remote("CRITICAL.BaseFleetController.ResponseOnInstancePropertyEquip",
+            "Unable to find component to equip to a slot");
     }
     EquipComponent(slotId, *component);
     base->OnFleetConfigurationChanged.Raise(shipId);
 }
 
-// Ships that change places come in two lines: the first one must not free the ship that still stands in the other's slot.
+// Ships that change places come in two lines: the first one must not free the ship that still stands in the other's
+// slot.
 void BaseFleetController::EquipComponent(Text slotId, IComponentController& component) {
     const Ref<IComponentController> last = mEquipment.InSlot(slotId);
     const EquipedComponent entry{std::string(slotId), &component};
@@ -135,7 +167,8 @@ void BaseFleetController::EquipComponent(Text slotId, IComponentController& comp
     if (last && last.Get() != &component) OnEquipmentChange.Raise({entry.SlotId, last}, entry);
     if (IsDisposed()) return;
     mEquipment.Put(entry);
-    if (const Ref<BaseShipController> ship = dynamic_cast<BaseShipController*>(last.Get()); IsAlive(ship.Get()) && ship->Fleet() == id && !mEquipment.Has(*ship))
+    if (const Ref<BaseShipController> ship = dynamic_cast<BaseShipController*>(last.Get());
+        IsAlive(ship.Get()) && ship->Fleet() == id && !mEquipment.Has(*ship))
         ship->SetInFleet(BaseShipController::NO_FLEET);
     if (IsDisposed()) return;
     Node().Get("slots")->SetItem(slotId, ">/" + dynamic_cast<ObjectController&>(component).FullContextStr());
@@ -154,6 +187,7 @@ std::map<int, Ref<BaseShipController>> BaseFleetController::GetFleetShips() cons
     }
     return ships;
 }
+
 // Between the sum of all and six times the best, as the game's rules weigh them.
 int64_t BaseFleetController::CalculateFleetXP() const {
     int64_t sum = 0, most = 0;
@@ -171,28 +205,41 @@ int64_t BaseFleetController::CalculateFleetXP() const {
 
 void BaseFleetController::AddShipToFleet(Text repairYardId, int slotIndex, Text shipId) const {
     if (!IsDisposed()) return Comms()->FleetEquip(repairYardId, Id(), ToText(slotIndex), shipId);
-    log.Error("Requested to change the ships of a disposed fleet. RepairYardId: ", repairYardId, ", fleetId: ", Id(), ", slotIndex: ", slotIndex, ", shipId: ", shipId);
+    log.Error("Requested to change the ships of a disposed fleet. RepairYardId: ", repairYardId, ", fleetId: ", Id(),
+        ", slotIndex: ", slotIndex, ", shipId: ", shipId);
     log.Remote("ERROR.BaseFleetController.AddShipToFleet", "Requested to change the ships of a disposed fleet");
 }
-void BaseFleetController::RepairFleet(Text repairYardId, bool isInstant) const { Comms()->Repair(repairYardId, Id(), isInstant ? 1 : 0); }
+
+void BaseFleetController::RepairFleet(Text repairYardId, bool isInstant) const {
+    Comms()->Repair(repairYardId, Id(), isInstant ? 1 : 0);
+}
+
 void BaseFleetController::RepairMetaFleet(Text repairYardId) const { Comms()->RepairMeta(repairYardId, Id()); }
+
 void BaseFleetController::RecallFleet() const { Comms()->Recall(Id()); }
 
 // ---- The price of a repair while it is out: the best discount that runs now ----
 
 void BaseFleetController::HandleOnModifiersUpdated(Text category, Text, Text currency) {
-    if ((category == REPAIR_CATEGORY || category == REMOTE_REPAIR_CATEGORY) && currency == CostModifier::MOD_TIME) UpdateMetaRepairCost();
+    if ((category == REPAIR_CATEGORY || category == REMOTE_REPAIR_CATEGORY) && currency == CostModifier::MOD_TIME)
+        UpdateMetaRepairCost();
 }
+
 void BaseFleetController::UpdateMetaRepairCost() const {
-    if (!CurrentContext() || Node().GetValueOrElse("metaRepairCost", 0) <= 0 || mBaseMetaRepairCost <= 0 || mBaseMetaRepairTime <= 0) return;
-    float best = 0;                                     // none
+    if (!CurrentContext() || Node().GetValueOrElse("metaRepairCost", 0) <= 0 || mBaseMetaRepairCost <= 0
+        || mBaseMetaRepairTime <= 0)
+        return;
+    float best = 0;  // none
     for (const CostModifier::CurrentModifier& modifier : CostModifier::Inst().GetModifierList("PeakSpend")) {
         const bool isForRepairs = modifier.category == REPAIR_CATEGORY || modifier.category == REMOTE_REPAIR_CATEGORY;
-        if (!isForRepairs || modifier.currency != CostModifier::MOD_TIME || modifier.subCategory != CostModifier::EMPTY_SUB_CATEGORY || modifier.multiplier <= 0) continue;
+        if (!isForRepairs || modifier.currency != CostModifier::MOD_TIME
+            || modifier.subCategory != CostModifier::EMPTY_SUB_CATEGORY || modifier.multiplier <= 0)
+            continue;
         if (best == 0 || modifier.multiplier < best) best = modifier.multiplier;
     }
     const int least = doors::RootView::FeatureState(GameFeatureController::FLAG_MIN_REMOTE_REPAIR_COST);
-    const int discounted = doors::RootView::CalculateInstantCost(std::floor(best * static_cast<float>(mBaseMetaRepairTime)), 0);
+    const int discounted = doors::RootView::CalculateInstantCost(
+        std::floor(best * static_cast<float>(mBaseMetaRepairTime)), 0);
     Node().SetItem("metaRepairCost", best == 0 ? mBaseMetaRepairCost : std::max(discounted, least));
 }
 

@@ -7,14 +7,15 @@ namespace qd {
 class BaseShipController;
 class ModifiedPrice;
 
-// One of the player's fleets, as the base has it: its ships, its state, where it is and what its repair costs. An empty slot holds
-// the placeholder that all empty slots share. Any event may dispose it.
+// One of the player's fleets, as the base has it: its ships, its state, where it is and what its repair costs. An empty
+// slot holds the placeholder that all empty slots share. Any event may dispose it.
 class BaseFleetController : public BaseObjectController, public IComponentController {
     using Text = std::string_view;
 public:
     static constexpr int MAX_SHIPS = 6;
-    static constexpr Text STATE_EMPTY = "empty", STATE_DEPLOYED = "deployed", STATE_DOCKING = "docking", STATE_READY = "ready", STATE_DAMAGED = "damaged",
-        STATE_REPAIRING = "repairing", STATE_CUSTOM_COMBAT = "customcombat";
+    static constexpr Text STATE_EMPTY = "empty", STATE_DEPLOYED = "deployed", STATE_DOCKING = "docking",
+                          STATE_READY = "ready", STATE_DAMAGED = "damaged", STATE_REPAIRING = "repairing",
+                          STATE_CUSTOM_COMBAT = "customcombat";
 
     BaseFleetController();
     ~BaseFleetController() override;
@@ -26,29 +27,33 @@ public:
 
     // ---- What it is ----
 
-    std::string GetState() const;                       // empty until the server has told it
+    std::string GetState() const;  // empty until the server has told it
     bool IsDocked() const { return GetState() != STATE_DEPLOYED; }
     bool IsEmpty() const { return GetState() == STATE_EMPTY; }
     bool IsReparing() const { return GetState() == STATE_REPAIRING; }
     bool IsInCustomCombat() const { return GetState() == STATE_CUSTOM_COMBAT; }
     bool CanLaunch() const { return CurrentContext() && Node().GetValueOrElse("launch", -1) == 1; }
-    bool IsOverweight() const;                          // for the repair yard; also while nobody knows how much that takes
+    // for the repair yard; also while nobody knows how much that takes
+    bool IsOverweight() const;
     int Level() const { return mLevel; }
-    static std::string ProcessFleetName(Text name);     // "Fleet2", as the server names new ones, in the player's language
-    int MetaId() const { return mMetaId; }              // the map where it is; 0 for none
+    // "Fleet2", as the server names new ones, in the player's language
+    static std::string ProcessFleetName(Text name);
+    int MetaId() const { return mMetaId; }  // the map where it is; 0 for none
     void SetMetaId(int mapId);
-    const std::string& MetaInstanceId() const { return mMetaInstanceId; }       // its id there
+    const std::string& MetaInstanceId() const { return mMetaInstanceId; }  // its id there
     void SetMetaInstanceId(std::string id);
 
-    std::map<int, Ref<BaseShipController>> GetFleetShips() const;       // by slot, the placeholder too
+    std::map<int, Ref<BaseShipController>> GetFleetShips() const;  // by slot, the placeholder too
     int64_t CalculateFleetXP() const;
 
     // ---- Orders; the repair yard carries them out ----
 
     void AddShipToFleet(Text repairYardId, int slotIndex, Text shipId) const;
-    void RemoveShipFromFleet(Text repairYardId, int slotIndex, Text emptyHullId) const { AddShipToFleet(repairYardId, slotIndex, emptyHullId); }
+    void RemoveShipFromFleet(Text repairYardId, int slotIndex, Text emptyHullId) const {
+        AddShipToFleet(repairYardId, slotIndex, emptyHullId);
+    }
     void RepairFleet(Text repairYardId, bool isInstant) const;
-    void RepairMetaFleet(Text repairYardId) const;      // while it is out
+    void RepairMetaFleet(Text repairYardId) const;  // while it is out
     void RecallFleet() const;
 
     void OnEquippedTo(IComponentController&, Text) override {}
@@ -56,10 +61,10 @@ public:
 
     Event<> OnStatsUpdate, OnOverweight;
     Event<const EquipedComponent&> OnEquip;
-    Event<const EquipedComponent&, const EquipedComponent&> OnEquipmentChange;          // the old one, the new one
-    Event<int, BaseShipController*> OnShipChangedInFleet;                               // by slot
+    Event<const EquipedComponent&, const EquipedComponent&> OnEquipmentChange;  // the old one, the new one
+    Event<int, BaseShipController*> OnShipChangedInFleet;                       // by slot
     Event<int> OnMetaId;
-    Event<Text, Text> OnMetaInstanceId;                 // the new one, the old one
+    Event<Text, Text> OnMetaInstanceId;  // the new one, the old one
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<BaseFleetController>();
@@ -83,8 +88,9 @@ private:
     Ref<ModifiedPrice> mRepairPrice;
     int mLevel = 0, mMetaId = 0;
     std::string mMetaInstanceId;
-    bool mIsOverweight = false;                         // and has said so
-    int mBaseMetaRepairCost = -1, mBaseMetaRepairTime = -1;             // of a repair while it is out, without discounts
+    bool mIsOverweight = false;  // and has said so
+    // of a repair while it is out, without discounts
+    int mBaseMetaRepairCost = -1, mBaseMetaRepairTime = -1;
 };
 
 }  // namespace qd

@@ -11,12 +11,15 @@
 namespace qd {
 
 const LineTable<BaseShipController> BaseShipController::LINES{
-    {decltype(LINES)::On<&BaseShipController::ResponseOnInstancePropertyEquip>("e")},           // "e,ID,SLOT,COMPONENT"
-    {decltype(LINES)::On<&BaseShipController::ResponseOnEvent>("v")},                           // "v,ID,ad,REASON,TARGET"
+    {decltype(LINES)::On<&BaseShipController::ResponseOnInstancePropertyEquip>("e")},  // "e,ID,SLOT,COMPONENT"
+    // "v,ID,ad,REASON,TARGET"
+    {decltype(LINES)::On<&BaseShipController::ResponseOnEvent>("v")},
 };
-const LineTable<BaseShipController> BaseShipController::EVENTS({
-    {decltype(EVENTS)::On<&BaseShipController::ResponseOnUpgraded>("u")},                       // "v,ID,u,OLDID"
-}, 2);
+const LineTable<BaseShipController> BaseShipController::EVENTS(
+    {
+        {decltype(EVENTS)::On<&BaseShipController::ResponseOnUpgraded>("u")},  // "v,ID,u,OLDID"
+    },
+    2);
 const PropertyTable<BaseShipController> BaseShipController::PROPERTIES{
     {decltype(PROPERTIES)::On<&BaseShipController::ResponseOnMass>("mass")},
     {decltype(PROPERTIES)::On<&BaseShipController::ResponseOnHealth>("health")},
@@ -35,16 +38,20 @@ void BaseShipController::Init() {
     if (mHullType == HULL_CATEGORIES::empty || (factory && factory->IsTemplateHull(Id()))) SetAsHull();
     else if (base->InitialDataLoaded() && !IsEditPreview()) ClientSettingsManager::Inst().AddHull(Id());
 }
+
 void BaseShipController::WriteDefaults() {
-    Write({{"isHull", 0}, {"Fleet", ">/static.emptyBaseFleet"}, {"armor_health", 0}, {"mapSpeed", 0}, {"sectorSpeed", 0}, {"cargo_capacity", 0}, {"turretArc", 0},
-        {"turretRangeModifier", 0}, {"speed", 0.f}, {"rotation_speed", 0.f}, {"dps", 0}, {"phasicDPS", 0}, {"mass", 0}, {"strafe_speed", 0.f}, {"totalRes", 0},
-        {"totalHealth", 0}, {"health", 1.f}, {"isBuilding", 0}, {"isInFactory", 0}, {"isOverweight", 0}, {"specResist", 0.f}, {"gravResist", 0.f}, {"pyroResist", 0.f},
-        {"pvpVictoryRecovery", 0.f}, {"currentSpawners", "None"}, {"shield_health", 0}, {"shield_rechargeRate", 0.f}, {"shield_rechargeDelay", 0.f},
-        {"shield_damageratio.spec", 0.9f}, {"shield_category", ""}, {"shield_rechargeWhenDepleted", -1}, {"lifeStealArmor_health", 0},
-        {"lifeStealArmor_defenseRatio", 0.9f}, {"lifeStealArmor_damRatio", 0}, {"lifeStealArmor_healRatio", 0}, {"lifeStealArmor_healShipDeath", 0.f},
-        {"phaseScreen_health", 0}, {"phaseScreen_phaseChargePercent", 0.f}, {"phaseScreen_phaseDrainPercent", 0.f}, {"phaseScreen_category", ""},
-        {"primeShift_triggerThreshold", 0.f}, {"primeShift_chargeRateDef", 0.f}, {"primeShift_chargeRateAtk", 0.f}, {"primeShift_chargeRateTimer", 0.f},
-        {"primeShift_drainRate", 0.f}, {"primeShift_drainRateTimer", 0.f}});
+    Write({{"isHull", 0}, {"Fleet", ">/static.emptyBaseFleet"}, {"armor_health", 0}, {"mapSpeed", 0},
+        {"sectorSpeed", 0}, {"cargo_capacity", 0}, {"turretArc", 0}, {"turretRangeModifier", 0}, {"speed", 0.f},
+        {"rotation_speed", 0.f}, {"dps", 0}, {"phasicDPS", 0}, {"mass", 0}, {"strafe_speed", 0.f}, {"totalRes", 0},
+        {"totalHealth", 0}, {"health", 1.f}, {"isBuilding", 0}, {"isInFactory", 0}, {"isOverweight", 0},
+        {"specResist", 0.f}, {"gravResist", 0.f}, {"pyroResist", 0.f}, {"pvpVictoryRecovery", 0.f},
+        {"currentSpawners", "None"}, {"shield_health", 0}, {"shield_rechargeRate", 0.f}, {"shield_rechargeDelay", 0.f},
+        {"shield_damageratio.spec", 0.9f}, {"shield_category", ""}, {"shield_rechargeWhenDepleted", -1},
+        {"lifeStealArmor_health", 0}, {"lifeStealArmor_defenseRatio", 0.9f}, {"lifeStealArmor_damRatio", 0},
+        {"lifeStealArmor_healRatio", 0}, {"lifeStealArmor_healShipDeath", 0.f}, {"phaseScreen_health", 0},
+        {"phaseScreen_phaseChargePercent", 0.f}, {"phaseScreen_phaseDrainPercent", 0.f}, {"phaseScreen_category", ""},
+        {"primeShift_triggerThreshold", 0.f}, {"primeShift_chargeRateDef", 0.f}, {"primeShift_chargeRateAtk", 0.f},
+        {"primeShift_chargeRateTimer", 0.f}, {"primeShift_drainRate", 0.f}, {"primeShift_drainRateTimer", 0.f}});
     if (const Ref<Context> types = Context::Root().Exists("damageTypes"))
         for (const Text key : types->Keys()) {
             const Context* type = types->Exists(key);
@@ -54,9 +61,11 @@ void BaseShipController::WriteDefaults() {
             if (FindIgnoringCase(name, "nebula") == Text::npos) Node().SetItem("lifeStealArmor_healBonus." + name, 0);
         }
     if (const GameState* definitions = GameState::Current())
-        for (const Text list : {"statsPopupDefenseShield", "statsPopupDefenseAblative", "statsPopupDefenseScreen", "statsPopupPrimeshift"})
+        for (const Text list :
+            {"statsPopupDefenseShield", "statsPopupDefenseAblative", "statsPopupDefenseScreen", "statsPopupPrimeshift"})
             definitions->AddStatsPopupContextListWithContextKey(CurrentContext(), list);
 }
+
 void BaseShipController::Dispose() {
     if (IsDisposed()) return;
     for (const EquipedComponent& entry : mEquipment.TakeAll()) entry.Component->OnUnequippedFrom(*this, entry.SlotId);
@@ -64,11 +73,17 @@ void BaseShipController::Dispose() {
     ForgetRefitRequest();
     ComponentController::Dispose();
 }
-bool BaseShipController::Dispatch(Tokens line) { return LINES.Dispatch(*this, line) || ComponentController::Dispatch(line); }
-bool BaseShipController::DispatchEvent(Tokens line) { return EVENTS.Dispatch(*this, line) || ComponentController::DispatchEvent(line); }
+
+bool BaseShipController::Dispatch(Tokens line) {
+    return LINES.Dispatch(*this, line) || ComponentController::Dispatch(line);
+}
+
+bool BaseShipController::DispatchEvent(Tokens line) {
+    return EVENTS.Dispatch(*this, line) || ComponentController::DispatchEvent(line);
+}
 
 void BaseShipController::OnPropertySet(Text name, const Value& value) {
-    if (name == "spawnerTypes") {                       // between colons
+    if (name == "spawnerTypes") {  // between colons
         Node().SetPlainText("currentSpawners", value.Text().empty() ? "None" : value.Text());
         return ShowDps();
     }
@@ -81,31 +96,39 @@ void BaseShipController::OnPropertySet(Text name, const Value& value) {
 HULL_CATEGORIES BaseShipController::GetHullCategory(const Context& definition) {
     if (definition.GetValueOrElse("type", "") == "EmptyHull") return HULL_CATEGORIES::empty;
     HULL_CATEGORIES category;
-    const bool isKnown = EnumValue(definition.GetValueOrElse("hullCategory", ""), category) && category >= HULL_CATEGORIES::corvette && category < HULL_CATEGORIES::count;
+    const bool isKnown = EnumValue(definition.GetValueOrElse("hullCategory", ""), category)
+        && category >= HULL_CATEGORIES::corvette && category < HULL_CATEGORIES::count;
     return isKnown ? category : HULL_CATEGORIES::none;
 }
+
 void BaseShipController::SetAsHull() {
     mIsHull = true;
     Node().SetItem("isHull", 1);
     ClientSettingsManager::Inst().RemoveHull(Id());
     if (const Ref<BaseController> base = Controller()) base->Counts().RequestShipCount();
     if (!HoldsComponents())
-        for (const EquipedComponent& entry : std::vector(mEquipment.Entries())) entry.Component->OnUnequippedFrom(*this, entry.SlotId);
+        for (const EquipedComponent& entry : std::vector(mEquipment.Entries()))
+            entry.Component->OnUnequippedFrom(*this, entry.SlotId);
 }
+
 void BaseShipController::SetIsConstructing(bool isConstructing) {
     mIsConstructing = isConstructing;
     if (CurrentContext()) Node().SetItem("isBuilding", isConstructing ? 1 : 0);
 }
+
 void BaseShipController::SetInFactory(bool isInFactory) {
     mIsInFactory = isInFactory;
     if (CurrentContext()) Node().SetItem("isInFactory", isInFactory ? 1 : 0);
 }
+
 void BaseShipController::SetInFleet(int fleet) {
     mFleet = fleet;
-    if (CurrentContext()) Node().SetItem("Fleet", fleet == NO_FLEET ? ">/static.emptyBaseFleet" : ">/instances.base." + ToText(fleet));
+    if (CurrentContext())
+        Node().SetItem("Fleet", fleet == NO_FLEET ? ">/static.emptyBaseFleet" : ">/instances.base." + ToText(fleet));
     if (fleet != NO_FLEET) ClientSettingsManager::Inst().RemoveHull(Id());
     OnSetInFleet.Raise(fleet == NO_FLEET);
 }
+
 void BaseShipController::ResponseOnActiveHull(int isActive) {
     if (isActive == 1) SetInFleet(NO_FLEET);
 }
@@ -116,19 +139,23 @@ bool BaseShipController::IsMassOk() {
     if (mass <= most) mIsOverweight = false;
     return mass >= 0 && most >= 0 && mass <= most;
 }
+
 void BaseShipController::ResponseOnMass() {
     const bool isNew = !IsMassOk() && !std::exchange(mIsOverweight, true);
     Node().SetItem("isOverweight", mIsOverweight ? 1 : 0);
     if (isNew) OnOverweight.Raise();
 }
+
 void BaseShipController::ResponseOnHealth(float health) {
     if (health == 1) OnRepaired.Raise();
     if (const Ref<BaseController> base = Controller()) base->OnShipHealthChanged.Raise(mFleet);
 }
+
 void BaseShipController::ResponseOnDps(int dps) {
     mDps = dps;
     ShowDps();
 }
+
 void BaseShipController::ShowDps() const {
     int dps = mDps;
     const std::string spawners = Node().GetValueOrElse("currentSpawners", "None");
@@ -136,9 +163,11 @@ void BaseShipController::ShowDps() const {
         if (!spawner.empty()) dps += Context::Root().GetValueOrElse("spawnShips." + std::string(spawner) + ".dps", 0);
     Node().SetItem("dps", dps);
 }
+
 void BaseShipController::ResponseOnUpgraded(LineSubject, Text oldId) {
     const Ref<BaseController> base = Controller();
-    if (const Ref<BaseShipController> old = base->FindObj<BaseShipController>(oldId); old && old.Get() != this) old->Dispose();
+    if (const Ref<BaseShipController> old = base->FindObj<BaseShipController>(oldId); old && old.Get() != this)
+        old->Dispose();
     OnShipUpgraded.Raise(oldId);
     base->OnShipUpgraded.Raise(*this, oldId);
 }
@@ -149,32 +178,42 @@ void BaseShipController::ResponseOnInstancePropertyEquip(LineSubject, Text slotI
     const Ref<BaseController> base = Controller();
     const Ref<ObjectController> found = base ? base->FindObj(componentId) : nullptr;
     if (auto* component = dynamic_cast<IComponentController*>(found.Get())) return EquipComponent(slotId, *component);
-    log.Error(Id(), ": Unable to find component '", componentId, "', for equipping to slot: ", slotId, ", Instance Type: ", found ? TypeName(typeid(*found)) : "null");
-    log.Remote("CRITICAL.BaseShipController.ResponseOnInstancePropertyEquip", "Unable to find component for equipping to ship. (See log for more info)");
+    log.Error(Id(), ": Unable to find component '", componentId, "', for equipping to slot: ", slotId,
+        ", Instance Type: ", found ? TypeName(typeid(*found)) : "null");
+    log.Remote("CRITICAL.BaseShipController.ResponseOnInstancePropertyEquip",
+        "Unable to find component for equipping to ship. (See log for more info)");
 }
+
 void BaseShipController::EquipComponent(Text slotId, IComponentController& component) {
     const Ref<IComponentController> last = mEquipment.InSlot(slotId);
     const EquipedComponent entry{std::string(slotId), &component};
     mEquipment.Put(entry);
     if (HoldsComponents()) {
         component.OnEquippedTo(*this, slotId);
-        if (last && !mEquipment.Has(*last)) last->OnUnequippedFrom(*this, slotId);      // else it has only changed its place
+        // else it has only changed its place
+        if (last && !mEquipment.Has(*last)) last->OnUnequippedFrom(*this, slotId);
     }
     OnComponentEquipped(entry);
 }
-void BaseShipController::ResponseOnEvent(LineSubject, Text what, std::optional<Text> reason, std::optional<Text> target) {
+
+void BaseShipController::ResponseOnEvent(
+    LineSubject, Text what, std::optional<Text> reason, std::optional<Text> target) {
     if (what == "ad" && reason.value_or("").find("stk") != Text::npos) OnEquipDenied.Raise(target.value_or(""));
 }
+
 bool BaseShipController::HasPersistentComponent() const {
     return std::ranges::any_of(mEquipment.Entries(), [](const EquipedComponent& entry) {
         const Context* type = TypeOf(entry);
         return type && PersistentComponentController::IsPersistentComponent(*type);
     });
 }
+
 bool BaseShipController::CanEquipItem(Text itemType) const {
     if (itemType == EMPTY_COMPONENT) return true;
     const Context* item = Context::Root().Exists("objects." + std::string(itemType));
-    return item && (item->GetValueOrElse("consumableContext.displayCount", 0) > 0 || item->GetValueOrElse("cb", 0) == 1 || item->GetValueOrElse("numFree", 0) > 0);
+    return item
+        && (item->GetValueOrElse("consumableContext.displayCount", 0) > 0 || item->GetValueOrElse("cb", 0) == 1
+            || item->GetValueOrElse("numFree", 0) > 0);
 }
 
 // Each restriction is a list with commas; an empty one doesn't restrict.
@@ -184,18 +223,24 @@ bool BaseShipController::CheckEquipRestrictions(const Context& item) const {
     const auto allows = [&](Text restriction, const std::vector<std::string>& values) {
         const std::string list = item.GetValueOrElse(restriction, "");
         const auto allowed = Split(list, ',');
-        return list.empty() || std::ranges::any_of(values, [&](const std::string& value) { return std::ranges::find(allowed, value) != allowed.end(); });
+        return list.empty() || std::ranges::any_of(values, [&](const std::string& value) {
+            return std::ranges::find(allowed, value) != allowed.end();
+        });
     };
     const auto has = [&](Text key) { return hull->GetValueOrElse(key, ""); };
     std::vector<std::string> slots, types{has("type")};
     const std::string all = has("slots");
     for (const Text slot : Split(all, ',')) slots.emplace_back(slot.substr(0, 2));
     if (const std::string core = has("coreHullRef"); !core.empty()) types.push_back(core);
-    const bool isCategoryOk = allows("equipHullCategoryRestriction", {has("hullCategory")}), isRoleOk = allows("equipRoleRestriction", {has("role")});
-    const bool hasBoth = !item.GetValueOrElse("equipHullCategoryRestriction", "").empty() && !item.GetValueOrElse("equipRoleRestriction", "").empty();
+    const bool isCategoryOk = allows("equipHullCategoryRestriction", {has("hullCategory")}),
+               isRoleOk = allows("equipRoleRestriction", {has("role")});
+    const bool hasBoth = !item.GetValueOrElse("equipHullCategoryRestriction", "").empty()
+        && !item.GetValueOrElse("equipRoleRestriction", "").empty();
     if (!(hasBoth ? isCategoryOk || isRoleOk : isCategoryOk && isRoleOk)) return false;
-    if (!allows("equipSlotRestriction", slots) || !allows("equipHullTypeRestriction", types) || !allows("equipFactionRestriction", {has("faction")})
-        || !allows("equipTierRestriction", {ToText(hull->GetValueOrElse("tier", 0))})) return false;
+    if (!allows("equipSlotRestriction", slots) || !allows("equipHullTypeRestriction", types)
+        || !allows("equipFactionRestriction", {has("faction")})
+        || !allows("equipTierRestriction", {ToText(hull->GetValueOrElse("tier", 0))}))
+        return false;
     if (item.GetValueOrElse("category", "") != "skin") return true;
     const Context* skins = hull->Exists("skins");
     const std::string type = item.GetValueOrElse("type", "");
@@ -208,6 +253,7 @@ std::string BaseShipController::GenerateTemplateString() const {
         if (const std::string type = TypeNameOf(entry); !type.empty()) text += "," + entry.SlotId + ":" + type;
     return text;
 }
+
 static std::string WithoutMarkup(std::string text) {
     for (size_t from = text.find('<'); from != text.npos; from = text.find('<', from)) {
         const size_t to = text.find('>', from);
@@ -216,6 +262,7 @@ static std::string WithoutMarkup(std::string text) {
     }
     return text;
 }
+
 std::string BaseShipController::GenerateFriendlyNameTemplateString() const {
     std::string text = WithoutMarkup(Node().GetValueOrElse("type.nameAndLevel", ""));
     if (text.empty()) return "[Empty Slot]";
@@ -226,21 +273,25 @@ std::string BaseShipController::GenerateFriendlyNameTemplateString() const {
         const std::string type = TypeNameOf(entry);
         if (type.empty() || std::ranges::find(seen, type) != seen.end()) continue;
         seen.push_back(type);
-        text += ToText(tally.at(type)) + " x " + WithoutMarkup(TypeOf(entry)->GetValueOrElse("nameAndLevel", "")) + ", ";
+        text += ToText(tally.at(type)) + " x " + WithoutMarkup(TypeOf(entry)->GetValueOrElse("nameAndLevel", ""))
+            + ", ";
     }
     return Context::Root().Process(text);
 }
 
 // ---- Orders ----
 
-// The server opens one design at a time. Whoever waits for theirs is remembered in the tree until it opens, is refused, or too long.
+// The server opens one design at a time. Whoever waits for theirs is remembered in the tree until it opens, is refused,
+// or too long.
 void BaseShipController::RefitHull(Text repairYardId) {
-    constexpr double LONGEST = 10;                      // seconds
+    constexpr double LONGEST = 10;  // seconds
     Context& root = Context::Root();
     int id = 0;
-    if (repairYardId.empty() || !FromText(Id(), id)) return log.Warn("RefitHull called for ", Id(), " but repairYardId is null");
+    if (repairYardId.empty() || !FromText(Id(), id))
+        return log.Warn("RefitHull called for ", Id(), " but repairYardId is null");
     if (const int pending = root.GetValueOrElse(BaseController::EDIT_HULL_REQUEST_CONTEXT, 0)) {
-        if (pending != id) log.Warn("Trying to refit a hull when there is already a pending refit request for another hull");
+        if (pending != id)
+            log.Warn("Trying to refit a hull when there is already a pending refit request for another hull");
         return;
     }
     root.SetItem(BaseController::EDIT_HULL_REQUEST_CONTEXT, id);
@@ -250,17 +301,23 @@ void BaseShipController::RefitHull(Text repairYardId) {
     if (IsMassOk()) Comms()->RefitInst(repairYardId, Id());
     else Comms()->RefitOverMassInst(repairYardId, Id());
 }
+
 void BaseShipController::OnRefitDenied(Text id, Text /*reason*/) {
     if (id == mRefitFactoryId) ForgetRefitRequest();
 }
+
 void BaseShipController::ForgetRefitRequest() {
     doors::RootView::OnActionDenied.Remove<&BaseShipController::OnRefitDenied>(this);
     mRefitRequest.End();
     Context& root = Context::Root();
-    if (ToText(root.GetValueOrElse(BaseController::EDIT_HULL_REQUEST_CONTEXT, 0)) == Id()) root.SetItem(BaseController::EDIT_HULL_REQUEST_CONTEXT, 0);
+    if (ToText(root.GetValueOrElse(BaseController::EDIT_HULL_REQUEST_CONTEXT, 0)) == Id())
+        root.SetItem(BaseController::EDIT_HULL_REQUEST_CONTEXT, 0);
 }
+
 void BaseShipController::UpgradeShip() const {
-    if (const std::string token = Node().GetValueOrElse("type.consumableContext.Id", "0"); token != "0" && token != "-1") Comms()->UpgradeShip(Id(), token);
+    if (const std::string token = Node().GetValueOrElse("type.consumableContext.Id", "0");
+        token != "0" && token != "-1")
+        Comms()->UpgradeShip(Id(), token);
 }
 
 }  // namespace qd

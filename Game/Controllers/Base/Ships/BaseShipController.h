@@ -6,12 +6,31 @@
 namespace qd {
 
 enum class HULL_CATEGORIES {
-    empty = -2, none, corvette, frigate, cruiser, cutter, battlecruiser, battleship, destroyer, defender, carrier, flagship, dreadnought, interceptor, assault,
-    juggernaut, linebreaker, skirmisher, gunship, count
+    empty = -2,
+    none,
+    corvette,
+    frigate,
+    cruiser,
+    cutter,
+    battlecruiser,
+    battleship,
+    destroyer,
+    defender,
+    carrier,
+    flagship,
+    dreadnought,
+    interceptor,
+    assault,
+    juggernaut,
+    linebreaker,
+    skirmisher,
+    gunship,
+    count
 };
 
-// One of the player's ships: its equipment, its fleet, and what the server says of its strength. Some are mere hulls: the
-// placeholder of empty slots, examples for new designs, and unsaved designs. Those are in no fleet. Any event may dispose it.
+// One of the player's ships: its equipment, its fleet, and what the server says of its strength. Some are mere hulls:
+// the placeholder of empty slots, examples for new designs, and unsaved designs. Those are in no fleet. Any event may
+// dispose it.
 class BaseShipController : public ComponentController {
     using Text = std::string_view;
 public:
@@ -30,13 +49,14 @@ public:
     HULL_CATEGORIES HullCategory() const { return mHullType; }
     static HULL_CATEGORIES GetHullCategory(const Context& definition);
     bool IsAvailableShip() const { return !mIsHull; }
-    virtual void SetAsHull();                           // for good
+    virtual void SetAsHull();  // for good
     bool IsConstructing() const { return mIsConstructing; }
     void SetIsConstructing(bool isConstructing);
-    bool IsInFactory() const { return mIsInFactory; }   // it is being built or refitted there: nothing else can be done with it
+    // it is being built or refitted there: nothing else can be done with it
+    bool IsInFactory() const { return mIsInFactory; }
     void SetInFactory(bool isInFactory);
     bool IsMassOk();
-    int Fleet() const { return mFleet; }                // its id, or `NO_FLEET`
+    int Fleet() const { return mFleet; }  // its id, or `NO_FLEET`
     bool IsInFleet() const { return mFleet != NO_FLEET; }
     void SetInFleet(int fleet);
 
@@ -45,23 +65,24 @@ public:
     const std::vector<EquipedComponent>& Equipment() const { return mEquipment.Entries(); }
     bool Holds(const IComponentController& component) const { return mEquipment.Has(component); }
     bool HasPersistentComponent() const;
-    std::map<std::string, int> CreateEquipmentTally() const { return mEquipment.CreateTally(); }       // how many there are of each type
-    virtual bool CanEquipItem(Text itemType) const;     // the player has one, or can get it
+    // how many there are of each type
+    std::map<std::string, int> CreateEquipmentTally() const { return mEquipment.CreateTally(); }
+    virtual bool CanEquipItem(Text itemType) const;             // the player has one, or can get it
     bool CheckEquipRestrictions(const Context& item) const;     // it is made for such a hull
-    std::string GenerateTemplateString() const;         // "HullA,LB_01:GunA"
+    std::string GenerateTemplateString() const;                 // "HullA,LB_01:GunA"
     std::string GenerateFriendlyNameTemplateString() const;     // "Hull A: 2 x Gun A, "
-    void OnEquippedTo(IComponentController&, Text) override {}          // by a fleet, which says it by `SetInFleet`
+    void OnEquippedTo(IComponentController&, Text) override {}  // by a fleet, which says it by `SetInFleet`
 
     // ---- Orders ----
 
-    void RefitHull(Text repairYardId);                  // opens a design; one at a time
-    void UpgradeShip() const;                           // with the player's token for it, if there is one
+    void RefitHull(Text repairYardId);  // opens a design; one at a time
+    void UpgradeShip() const;           // with the player's token for it, if there is one
 
-    Event<bool> OnSetInFleet;                           // true: it is in none now
+    Event<bool> OnSetInFleet;  // true: it is in none now
     Event<const EquipedComponent&> OnNewComponentEquiped;
     Event<> OnRepaired, OnOverweight;
-    Event<Text> OnEquipDenied;                          // what else of its kind is there
-    Event<Text> OnShipUpgraded;                         // the id that it had
+    Event<Text> OnEquipDenied;   // what else of its kind is there
+    Event<Text> OnShipUpgraded;  // the id that it had
 
 protected:
     virtual void OnComponentEquipped(const EquipedComponent& entry) { OnNewComponentEquiped.Raise(entry); }
@@ -77,7 +98,9 @@ private:
     void ResponseOnUpgraded(LineSubject, Text oldId);
     void ResponseOnMass();
     void ResponseOnHealth(float health);
-    void ResponseOnArmor(int health) { Node().SetItem("totalHealth", Node().GetValueOrElse("type.health", 0) + health); }
+    void ResponseOnArmor(int health) {
+        Node().SetItem("totalHealth", Node().GetValueOrElse("type.health", 0) + health);
+    }
     void ResponseOnDps(int dps);
     void ResponseOnActiveHull(int isActive);
     void ShowDps() const;
@@ -88,10 +111,10 @@ private:
     EquipmentList mEquipment;
     HULL_CATEGORIES mHullType = HULL_CATEGORIES::none;
     int mFleet = NO_FLEET;
-    int mDps = 0;                                       // without its spawners
+    int mDps = 0;  // without its spawners
     bool mIsHull = false, mIsConstructing = false, mIsInFactory = false;
-    bool mIsOverweight = false;                         // and has said so
-    Countdown mRefitRequest{*this};                     // until its design opens, or is given up
+    bool mIsOverweight = false;      // and has said so
+    Countdown mRefitRequest{*this};  // until its design opens, or is given up
 };
 
 }  // namespace qd

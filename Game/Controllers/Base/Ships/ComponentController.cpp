@@ -7,6 +7,7 @@ static std::string PathOf(const IComponentController& holder) {
     const auto* object = dynamic_cast<const ObjectController*>(&holder);
     return object ? object->FullContextStr() : std::string();
 }
+
 void WriteSlot(Context& node, std::string_view key, const IComponentController& holder, std::string_view slotId) {
     const std::string_view type = slotId.substr(0, 2);
     node.SetItem(key, ">/" + PathOf(holder));
@@ -28,27 +29,35 @@ void ComponentController::Init() {
     node->SetItem("maxCharges", mMaxCharges);
     node->SetItem("chargeProgress", 1.f);
 }
+
 void ComponentController::OnPropertySet(Text name, const Value& value) {
     int charges = 0;
     if (name == "numCharges" && value.Read(charges) && CurrentContext())
-        Node().SetItem("chargeProgress", charges < 0 || mMaxCharges < 1 ? 1.f : static_cast<float>(charges) / static_cast<float>(mMaxCharges));
+        Node().SetItem("chargeProgress",
+            charges < 0 || mMaxCharges < 1 ? 1.f : static_cast<float>(charges) / static_cast<float>(mMaxCharges));
     BaseObjectController::OnPropertySet(name, value);
 }
 
 void ComponentController::ForceEquip(IComponentController& holder) {
     if (!CurrentContext() || (holder.IsEditPreview() && !CountsDesigns())) return;
-    if (!holder.IsEditPreview()) Node().SetItem(dynamic_cast<IModuleController*>(&holder) ? "module" : "ship", ">/" + PathOf(holder));
-    if (std::ranges::find(mEquippedTo, &holder, &WeakRef<IComponentController>::Get) == mEquippedTo.end()) mEquippedTo.emplace_back(&holder);
+    if (!holder.IsEditPreview())
+        Node().SetItem(dynamic_cast<IModuleController*>(&holder) ? "module" : "ship", ">/" + PathOf(holder));
+    if (std::ranges::find(mEquippedTo, &holder, &WeakRef<IComponentController>::Get) == mEquippedTo.end())
+        mEquippedTo.emplace_back(&holder);
     OnHoldersChanged();
 }
+
 void ComponentController::OnEquippedTo(IComponentController& holder, Text slotId) {
     ForceEquip(holder);
-    if (!holder.IsEditPreview() && CurrentContext()) WriteSlot(*CurrentContext(), dynamic_cast<IModuleController*>(&holder) ? "module" : "ship", holder, slotId);
+    if (!holder.IsEditPreview() && CurrentContext())
+        WriteSlot(*CurrentContext(), dynamic_cast<IModuleController*>(&holder) ? "module" : "ship", holder, slotId);
 }
+
 void ComponentController::OnUnequippedFrom(IComponentController& holder, Text) {
     std::erase_if(mEquippedTo, [&](const auto& held) { return !held || held.Get() == &holder; });
     OnHoldersChanged();
 }
+
 void ComponentController::ClearHolders() {
     mEquippedTo.clear();
     OnHoldersChanged();
@@ -59,7 +68,9 @@ std::vector<std::string> ComponentController::GetEquippedListOfType(const BaseCo
     for (const auto& component : base.FindAllObjectsOf<ComponentController>()) {
         if (component->Node().GetValueOrElse("type.type", "") != itemType) continue;
         for (const auto& holder : component->mEquippedTo)
-            if (const std::string path = holder ? PathOf(*holder) : ""; !path.empty() && std::ranges::find(paths, path) == paths.end()) paths.push_back(path);
+            if (const std::string path = holder ? PathOf(*holder) : "";
+                !path.empty() && std::ranges::find(paths, path) == paths.end())
+                paths.push_back(path);
     }
     return paths;
 }

@@ -17,7 +17,7 @@ public:
     bool DoIdleAnimation() const override { return true; }
     void OnEquippedTo(IComponentController& holder, Text slotId) override;
     void OnUnequippedFrom(IComponentController& holder, Text slotId) override;
-    void ForceEquip(IComponentController& holder);      // promised to it, without a slot yet
+    void ForceEquip(IComponentController& holder);  // promised to it, without a slot yet
     bool IsEquipped() const { return !mEquippedTo.empty(); }
 
     // The nodes of all that have such an item in a slot.
@@ -30,7 +30,7 @@ protected:
     const std::vector<WeakRef<IComponentController>>& Holders() const { return mEquippedTo; }
 private:
     bool mIsShield = false, mIsWeapon = false, mIsHangar = false, mIsModuleSkin = false;
-    int mMaxCharges = -1;                               // of its ability; it has none
+    int mMaxCharges = -1;  // of its ability; it has none
     std::vector<WeakRef<IComponentController>> mEquippedTo;
 };
 
@@ -47,7 +47,9 @@ public:
         ReadRange();
         module.CalculateRange(category, this->Node().GetValueOrElse("type.boostCategoryType", ""), RangeMin, RangeMax);
     }
-    std::string SlotName() const { return this->CurrentContext() ? this->Node().GetValueOrElse("fullSlotId", "") : std::string(); }
+    std::string SlotName() const {
+        return this->CurrentContext() ? this->Node().GetValueOrElse("fullSlotId", "") : std::string();
+    }
     float RangeMin = 0, RangeMax = 0;
 private:
     void ReadRange() {

@@ -15,7 +15,7 @@ public:
     virtual bool IsWeapon() const { return false; }
     virtual bool IsModuleSkin() const { return false; }
     virtual bool DoIdleAnimation() const { return false; }
-    virtual bool IsEditPreview() const { return false; }        // it shows components, and takes them from nobody
+    virtual bool IsEditPreview() const { return false; }  // it shows components, and takes them from nobody
     virtual void OnEquippedTo(IComponentController& holder, std::string_view slotId) = 0;
     virtual void OnUnequippedFrom(IComponentController& holder, std::string_view slotId) = 0;
 protected:
@@ -34,14 +34,15 @@ public:
     virtual const std::vector<EquipedComponent>& EquipedComponents() const = 0;
     virtual IComponentController* GetComponentInSlot(std::string_view slotId) const = 0;
     // What its boosters make of the range of a weapon with these categories and types, lists with commas.
-    virtual void CalculateRange(std::string_view categories, std::string_view types, float& rangeMin, float& rangeMax) = 0;
+    virtual void CalculateRange(
+        std::string_view categories, std::string_view types, float& rangeMin, float& rangeMax) = 0;
 protected:
     virtual ~IModuleController() = default;
 };
 
 class IWeaponComponentController {
 public:
-    virtual void UpdateWeaponBoosters(IModuleController& module) = 0;   // which holds it, and has other boosters now
+    virtual void UpdateWeaponBoosters(IModuleController& module) = 0;  // which holds it, and has other boosters now
 protected:
     virtual ~IWeaponComponentController() = default;
 };

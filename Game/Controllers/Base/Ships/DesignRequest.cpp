@@ -8,7 +8,9 @@ namespace qd {
 
 bool DesignRequest::Ask(Text idOrType, bool isRefit) {
     const Ref<BaseController> base = doors::RootView::Base();
-    const Ref<ShipFactoryController> factory = base ? base->GetMainBaseObject<ShipFactoryController>(BaseNames::TAG_SHIPFACTORY) : nullptr;
+    const Ref<ShipFactoryController> factory = base
+        ? base->GetMainBaseObject<ShipFactoryController>(BaseNames::TAG_SHIPFACTORY)
+        : nullptr;
     if (IsWaiting() || !factory || idOrType.empty()) return false;
     const Ref<BaseShipController> ship = isRefit ? base->FindObj<BaseShipController>(idOrType) : nullptr;
     if (isRefit && !ship) return false;
@@ -25,15 +27,20 @@ bool DesignRequest::Ask(Text idOrType, bool isRefit) {
     else factory->EditNewHull(idOrType);
     return true;
 }
+
 void DesignRequest::StartTimer(double seconds) {
-    Scheduler::Inst().DisposeAndSwapWithNewProcess(mTimer, New<ScheduledCall>(Call::Make<&DesignRequest::OnTooLate>(this), seconds));       // which keeps this alive
+    // which keeps this alive
+    Scheduler::Inst().DisposeAndSwapWithNewProcess(
+        mTimer, New<ScheduledCall>(Call::Make<&DesignRequest::OnTooLate>(this), seconds));
 }
+
 void DesignRequest::Dispose() {
     if (IsDisposed()) return;
     if (sLatest == this) sLatest = nullptr;
     Scheduler::Inst().SafeUnregisterAndDispose(mTimer);
     Disposable::Dispose();
 }
+
 void DesignRequest::Leave() {
     if (!IsWaiting() && mGivenUp.empty()) return Dispose();
     mIsLeft = true;
@@ -44,8 +51,10 @@ void DesignRequest::Leave() {
 
 bool DesignRequest::IsAnswerTo(const EditHullController& design, const std::string& awaited) const {
     const std::string original = design.Node().GetValueOrElse("_inherits.Id", "");
-    return !awaited.empty() && !original.empty() && (original == awaited || design.Node().GetValueOrElse("_inherits.type.type", "") == awaited);
+    return !awaited.empty() && !original.empty()
+        && (original == awaited || design.Node().GetValueOrElse("_inherits.type.type", "") == awaited);
 }
+
 void DesignRequest::OnNewEditHull(Text id) {
     const Ref<BaseController> base = doors::RootView::Base();
     const Ref<EditHullController> design = base ? base->FindObj<EditHullController>(id) : nullptr;
@@ -58,10 +67,11 @@ void DesignRequest::OnNewEditHull(Text id) {
         mGivenUp.clear();
         const bool isLatest = !sLatest || sLatest == this;
         if (isLatest) design->Cancel();
-        else design->Dispose();                         // the server has another one by now
+        else design->Dispose();  // the server has another one by now
         if (mIsLeft) Dispose();
     }
 }
+
 void DesignRequest::OnActionDenied(Text id, Text /*reason*/) {
     if (id != mFactoryId || (!IsWaiting() && !mIsLeft)) return;
     mAwaited.clear();
@@ -70,6 +80,7 @@ void DesignRequest::OnActionDenied(Text id, Text /*reason*/) {
     Scheduler::Inst().SafeUnregisterAndDispose(mTimer);
     OnFailed.Raise();
 }
+
 void DesignRequest::OnTooLate() {
     if (mIsLeft) return Dispose();
     mGivenUp = std::exchange(mAwaited, {});

@@ -4,18 +4,20 @@
 
 namespace qd {
 
-// Asks the ship factory for a design, of a new hull or for the refit of a ship, and waits for it. It answers once: by the design, or by
-// `OnFailed` when the server refuses or is too late. A design that comes after that is left again, so that none stays open.
+// Asks the ship factory for a design, of a new hull or for the refit of a ship, and waits for it. It answers once: by
+// the design, or by `OnFailed` when the server refuses or is too late. A design that comes after that is left again, so
+// that none stays open.
 class DesignRequest : public Disposable {
     using Text = std::string_view;
 public:
-    static constexpr double LONGEST = 10;               // seconds
+    static constexpr double LONGEST = 10;  // seconds
     void Dispose() override;
 
-    bool Ask(Text idOrType, bool isRefit);              // false when there is nothing to wait for, or it waits for another one
+    // false when there is nothing to wait for, or it waits for another one
+    bool Ask(Text idOrType, bool isRefit);
     bool IsWaiting() const { return !mAwaited.empty(); }
     const std::string& Awaited() const { return mAwaited; }
-    void Leave();                                       // nobody wants it any more; it ends by itself
+    void Leave();  // nobody wants it any more; it ends by itself
 
     Event<EditHullController&> OnOpened;
     Event<> OnFailed;
@@ -28,7 +30,7 @@ private:
     std::string mAwaited, mGivenUp, mFactoryId;
     bool mIsLeft = false;
     Ref<ScheduledCall> mTimer;
-    static inline const DesignRequest* sLatest = nullptr;               // the server has only its design
+    static inline const DesignRequest* sLatest = nullptr;  // the server has only its design
 };
 
 }  // namespace qd

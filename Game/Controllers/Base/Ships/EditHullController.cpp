@@ -10,11 +10,13 @@
 
 namespace qd {
 
-const LineTable<EditHullController> EditHullController::EVENTS({
-    {decltype(EVENTS)::On<&EditHullController::ResponseOnNewDesign>("eh")},
-    {decltype(EVENTS)::On<&EditHullController::ResponseOnRefit>("rh")},
-    {decltype(EVENTS)::On<&EditHullController::ResponseOnCostReset>("csc")},                    // "v,ID,csc,PATH"
-}, 2);
+const LineTable<EditHullController> EditHullController::EVENTS(
+    {
+        {decltype(EVENTS)::On<&EditHullController::ResponseOnNewDesign>("eh")},
+        {decltype(EVENTS)::On<&EditHullController::ResponseOnRefit>("rh")},
+        {decltype(EVENTS)::On<&EditHullController::ResponseOnCostReset>("csc")},  // "v,ID,csc,PATH"
+    },
+    2);
 
 EditHullController::EditHullController() = default;
 EditHullController::~EditHullController() = default;
@@ -26,6 +28,7 @@ void EditHullController::Init() {
     Context::Root().SetItem(BaseController::EDIT_HULL_REQUEST_CONTEXT, 0);
     SetAsHull();
 }
+
 void EditHullController::Dispose() {
     if (IsDisposed()) return;
     mSession.End();
@@ -36,7 +39,8 @@ void EditHullController::Dispose() {
 void EditHullController::ResponseOnReady(Text kind) {
     mDesignKind = kind;
     if (IsRefit()) mSession.Borrow(Equipment());
-    if (const Ref<BaseShipController> original = dynamic_cast<BaseShipController*>(mSession.Original())) mSession.RememberTally(original->CreateEquipmentTally());
+    if (const Ref<BaseShipController> original = dynamic_cast<BaseShipController*>(mSession.Original()))
+        mSession.RememberTally(original->CreateEquipmentTally());
     SafeDispose(mPrices);
     for (const Text prefix : {"cost", "fullCost"}) {
         mPrices.push_back(New<ModifiedPrice>(Node(), prefix, IsRefit() ? "refitship" : "conship"));
@@ -44,14 +48,18 @@ void EditHullController::ResponseOnReady(Text kind) {
     }
     Controller()->OnNewEditHull.Raise(Id());
 }
+
 void EditHullController::OnPropertySet(Text name, const Value& value) {
     BaseShipController::OnPropertySet(name, value);
     if (IsDisposed()) return;
     if (name == "tokens") {
         if (mSession.SetTokens(value.Text())) OnTokensChanged.Raise();
     } else if (name == "removedPersistentTokens") mSession.SetRemovedPersistentTokens(value.Text());
-    else for (const auto& price : mPrices) if (price->OnPropertySet(name, value)) break;
+    else
+        for (const auto& price : mPrices)
+            if (price->OnPropertySet(name, value)) break;
 }
+
 void EditHullController::OnComponentEquipped(const EquipedComponent& entry) {
     mSession.CountTokens();
     BaseShipController::OnComponentEquipped(entry);
@@ -59,9 +67,12 @@ void EditHullController::OnComponentEquipped(const EquipedComponent& entry) {
 
 // ---- What fits ----
 
-bool EditHullController::CanEquipItem(Text itemType) const { return BaseShipController::CanEquipItem(itemType) || mSession.HasSpare(itemType, CreateEquipmentTally()); }
+bool EditHullController::CanEquipItem(Text itemType) const {
+    return BaseShipController::CanEquipItem(itemType) || mSession.HasSpare(itemType, CreateEquipmentTally());
+}
 
-EditHullController::Range EditHullController::GetWeaponRange(const Context& weapon, Text excludedSlotId, const Context* added) const {
+EditHullController::Range EditHullController::GetWeaponRange(
+    const Context& weapon, Text excludedSlotId, const Context* added) const {
     WeaponRange boosters(weapon.GetValueOrElse("boostCategory", ""), weapon.GetValueOrElse("boostCategoryType", ""));
     for (const EquipedComponent& entry : Equipment())
         if (excludedSlotId.empty() || entry.SlotId != excludedSlotId) boosters.AddBooster(TypeOf(entry));
@@ -74,15 +85,19 @@ EditHullController::Range EditHullController::GetWeaponRange(const Context& weap
     range.Max = most > 0 ? std::min(range.Max * boost, most) : range.Max * boost;
     return range;
 }
+
 int EditHullController::CheckEquipWarning(Text slotId, Text itemType) const {
     const auto isWeapon = [](const Context* type) {
         const std::string tag = type ? type->GetValueOrElse("tag", "") : std::string();
         return tag == "Weapon" || tag == "PersistentWeapon";
     };
-    const Context* next = itemType == EMPTY_COMPONENT ? nullptr : Context::Root().Exists("objects." + std::string(itemType));
+    const Context* next = itemType == EMPTY_COMPONENT ? nullptr
+                                                      : Context::Root().Exists("objects." + std::string(itemType));
     const auto present = std::ranges::find(Equipment(), slotId, &EquipedComponent::SlotId);
     const Context* last = present == Equipment().end() ? nullptr : TypeOf(*present);
-    const auto isBooster = [](const Context* type) { return type && type->GetValueOrElse("category", "") == "weaponbooster"; };
+    const auto isBooster = [](const Context* type) {
+        return type && type->GetValueOrElse("category", "") == "weaponbooster";
+    };
     int flags = None;
     if (isBooster(last) || isBooster(next))
         for (const EquipedComponent& entry : Equipment()) {
@@ -98,35 +113,45 @@ int EditHullController::CheckEquipWarning(Text slotId, Text itemType) const {
 
 // ---- Orders ----
 
-static void Run(const Ref<Call>& call) { if (call) call->Process(); }
+static void Run(const Ref<Call>& call) {
+    if (call) call->Process();
+}
 
-bool EditHullController::EquipToHull(Text slotId, Text itemType, Ref<Call> onSucceeded, Ref<Call> onFailed, Warnings warnings) {
+bool EditHullController::EquipToHull(
+    Text slotId, Text itemType, Ref<Call> onSucceeded, Ref<Call> onFailed, Warnings warnings) {
     if (!CanEquipItem(itemType)) return Run(onFailed), true;
     const int flags = warnings == Warnings::SKIPPED ? None : CheckEquipWarning(slotId, itemType);
     Equip(slotId, itemType, std::move(onSucceeded), std::move(onFailed), flags);
     return flags == None;
 }
+
 void EditHullController::Equip(Text slotId, Text itemType, Ref<Call> onSucceeded, Ref<Call> onFailed, int warnings) {
     if (warnings == None) {
         Comms()->Equip(Id(), slotId, itemType);
         return Run(onSucceeded);
     }
-    // Two questions may follow each other: each has a tag of its own, since the first one is still open when it is answered.
+    // Two questions may follow each other: each has a tag of its own, since the first one is still open when it is
+    // answered.
     const bool isOwn = (warnings & InvalidRange) != 0;
-    doors::Popups::Add({.Tag = isOwn ? "COMPONENT_EQUIP_WARNING" : "COMPONENT_EQUIP_WARNING_OTHER", .Title = "[/s.equip_component_warning_title]",
-        .Message = isOwn ? "[/s.equip_component_invalid_range_message]" : "[/s.equip_component_invalid_other_range_message]",
+    doors::Popups::Add({.Tag = isOwn ? "COMPONENT_EQUIP_WARNING" : "COMPONENT_EQUIP_WARNING_OTHER",
+        .Title = "[/s.equip_component_warning_title]",
+        .Message = isOwn ? "[/s.equip_component_invalid_range_message]"
+                         : "[/s.equip_component_invalid_other_range_message]",
         .Buttons = {{.Label = "[/s.yes:U]", .Id = "ok"}, {.Label = "[/s.no:U]", .Id = "cancel"}},
-        .Callback = PopupCall::Make<&EditHullController::OnEquipWarningPopupCheck>(this, slotId, itemType, onSucceeded, onFailed,
-            warnings & ~(isOwn ? InvalidRange : InvalidOtherRange)),
-        .Dismissable = true, .ForceInteractableInTutorial = true});
+        .Callback = PopupCall::Make<&EditHullController::OnEquipWarningPopupCheck>(
+            this, slotId, itemType, onSucceeded, onFailed, warnings & ~(isOwn ? InvalidRange : InvalidOtherRange)),
+        .Dismissable = true,
+        .ForceInteractableInTutorial = true});
 }
-void EditHullController::OnEquipWarningPopupCheck(Text button, Text slotId, Text itemType, Ref<Call> onSucceeded, Ref<Call> onFailed, int warnings) {
+
+void EditHullController::OnEquipWarningPopupCheck(
+    Text button, Text slotId, Text itemType, Ref<Call> onSucceeded, Ref<Call> onFailed, int warnings) {
     if (button == "ok") Equip(slotId, itemType, std::move(onSucceeded), std::move(onFailed), warnings);
     else Run(onFailed);
 }
 
 void EditHullController::BuildShip(bool isInstant) {
-    constexpr double LONGEST = 10;                      // seconds
+    constexpr double LONGEST = 10;  // seconds
     if (mIsOrdered) return;
     mSession.GiveBack();
     Comms()->Accept(Id(), isInstant);
@@ -135,21 +160,29 @@ void EditHullController::BuildShip(bool isInstant) {
     FollowFactory();
     mAnswer.Run(New<ScheduledCall>(Call::Make<&EditHullController::OnOrderTaken>(this), LONGEST));
 }
+
 void EditHullController::BuyResourcesAndBuild() {
     FollowFactory();
     Comms()->PurchaseResources(Id());
 }
+
 void EditHullController::FollowFactory() {
-    const Ref<ShipFactoryController> factory = Controller()->GetMainBaseObject<ShipFactoryController>(BaseNames::TAG_SHIPFACTORY);
-    if (factory) factory->OnShipBegun.Remove<&EditHullController::OnOrderTaken>(this), factory->OnShipBegun.Add<&EditHullController::OnOrderTaken>(this);
+    const Ref<ShipFactoryController> factory = Controller()->GetMainBaseObject<ShipFactoryController>(
+        BaseNames::TAG_SHIPFACTORY);
+    if (factory)
+        factory->OnShipBegun.Remove<&EditHullController::OnOrderTaken>(this),
+            factory->OnShipBegun.Add<&EditHullController::OnOrderTaken>(this);
     doors::RootView::OnActionDenied.Remove<&EditHullController::OnOrderDenied>(this);
     doors::RootView::OnActionDenied.Add<&EditHullController::OnOrderDenied>(this);
 }
+
 void EditHullController::OnOrderTaken() { Dispose(); }
+
 void EditHullController::Leave() {
     mIsLeft = true;
     if (!mIsOrdered) Cancel();
 }
+
 void EditHullController::OnOrderDenied(Text id, Text /*reason*/) {
     if (id != Id() || !std::exchange(mIsOrdered, false)) return;
     mAnswer.End();

@@ -6,8 +6,8 @@ namespace qd {
 
 class ModifiedPrice;
 
-// An unsaved design of a ship: a new one, or the refit of one that the player has. The server keeps it; there is one at a time. Its
-// node inherits from the original. It ends when the player builds or leaves it.
+// An unsaved design of a ship: a new one, or the refit of one that the player has. The server keeps it; there is one at
+// a time. Its node inherits from the original. It ends when the player builds or leaves it.
 class EditHullController : public BaseShipController {
     using Text = std::string_view;
 public:
@@ -20,27 +20,32 @@ public:
     bool DispatchEvent(Tokens line) override { return EVENTS.Dispatch(*this, line); }
     void OnPropertySet(Text name, const Value& value) override;
     bool IsEditPreview() const override { return true; }
-    bool IsReady() const { return !mDesignKind.empty(); }       // the server has sent all of it
+    bool IsReady() const { return !mDesignKind.empty(); }  // the server has sent all of it
     bool IsRefit() const { return mDesignKind == "rh"; }
-    const std::vector<std::string>& EquipmentTokens() const { return mSession.Tokens(); }       // components that use an item
+    // components that use an item
+    const std::vector<std::string>& EquipmentTokens() const { return mSession.Tokens(); }
 
     bool CanEquipItem(Text itemType) const override;
     // Which weapons could not fire any more: the item itself, or others that lose a booster.
     int CheckEquipWarning(Text slotId, Text itemType) const;
-    struct Range { float Min, Max; };
+    struct Range {
+        float Min, Max;
+    };
     Range GetWeaponRange(const Context& weapon, Text excludedSlotId = {}, const Context* added = nullptr) const;
 
     // ---- Orders ----
 
     enum class Warnings { SHOWN, SKIPPED };
     // False when the player is asked first. One of the calls follows in any case.
-    bool EquipToHull(Text slotId, Text itemType, Ref<Call> onSucceeded, Ref<Call> onFailed, Warnings warnings = Warnings::SHOWN);
+    bool EquipToHull(
+        Text slotId, Text itemType, Ref<Call> onSucceeded, Ref<Call> onFailed, Warnings warnings = Warnings::SHOWN);
     // Ends the design once the factory has begun. When the server refuses, it goes on as it was.
     void BuildShip(bool isInstant);
-    bool IsOrdered() const { return mIsOrdered; }       // the answer is due
-    void BuyResourcesAndBuild();                        // the server offers what is missing for coins, and then builds
+    bool IsOrdered() const { return mIsOrdered; }  // the answer is due
+    void BuyResourcesAndBuild();                   // the server offers what is missing for coins, and then builds
     void Cancel() { mSession.Cancel(); }
-    void Leave();                                       // the same, unless it has been ordered: then it waits for the answer
+    // the same, unless it has been ordered: then it waits for the answer
+    void Leave();
 
     Event<> OnTokensChanged;
 protected:
@@ -52,7 +57,8 @@ private:
     void ResponseOnRefit() { ResponseOnReady("rh"); }
     void ResponseOnCostReset(LineSubject, std::optional<Text> path) { mSession.ForgetTimes(path); }
     void Equip(Text slotId, Text itemType, Ref<Call> onSucceeded, Ref<Call> onFailed, int warnings);
-    void OnEquipWarningPopupCheck(Text button, Text slotId, Text itemType, Ref<Call> onSucceeded, Ref<Call> onFailed, int warnings);
+    void OnEquipWarningPopupCheck(
+        Text button, Text slotId, Text itemType, Ref<Call> onSucceeded, Ref<Call> onFailed, int warnings);
 
     void OnOrderDenied(Text id, Text reason);
     void OnOrderTaken();
@@ -60,8 +66,8 @@ private:
     bool mIsOrdered = false, mIsLeft = false;
     Countdown mAnswer{*this};
     EditSession mSession{*this};
-    std::string mDesignKind;                              // "eh" or "rh", once the server has said all of it
-    std::vector<Ref<ModifiedPrice>> mPrices;            // of what is new, and of the whole ship
+    std::string mDesignKind;                  // "eh" or "rh", once the server has said all of it
+    std::vector<Ref<ModifiedPrice>> mPrices;  // of what is new, and of the whole ship
 };
 
 }  // namespace qd

@@ -8,38 +8,38 @@ namespace qd {
 class BaseObjectController;
 class ConsumableController;
 
-// What unsaved designs of ships and of modules have in common: what they cost, and what they use of the player's things. Items are
-// marked as used; the persistent pieces of the original are only the design's meanwhile.
+// What unsaved designs of ships and of modules have in common: what they cost, and what they use of the player's
+// things. Items are marked as used; the persistent pieces of the original are only the design's meanwhile.
 class EditSession {
     using Text = std::string_view;
 public:
     explicit EditSession(BaseObjectController& design) : mDesign(design) {}
-    BaseObjectController* Original() const;             // null once it is gone
+    BaseObjectController* Original() const;  // null once it is gone
 
     // ---- Price ----
 
-    void WriteCosts();                                  // of a new design: none yet
-    void ForgetTimes(std::optional<Text> path);         // of a part of the design, until the server says them again
+    void WriteCosts();                           // of a new design: none yet
+    void ForgetTimes(std::optional<Text> path);  // of a part of the design, until the server says them again
 
     // ---- Items: ids between semicolons, as the server says them ----
 
-    const std::vector<std::string>& Tokens() const { return mTokens; }          // components that use one
-    bool SetTokens(Text ids);                           // false when they are the same
-    void SetRemovedPersistentTokens(Text ids);          // persistent pieces that were taken off: they give one back
-    void CountTokens();                                 // again: the design has other components
+    const std::vector<std::string>& Tokens() const { return mTokens; }  // components that use one
+    bool SetTokens(Text ids);                                           // false when they are the same
+    void SetRemovedPersistentTokens(Text ids);  // persistent pieces that were taken off: they give one back
+    void CountTokens();                         // again: the design has other components
     void ReleaseTokens();
 
     // ---- Pieces ----
 
-    void Borrow(const std::vector<EquipedComponent>& equipment);        // the persistent ones; once
+    void Borrow(const std::vector<EquipedComponent>& equipment);  // the persistent ones; once
     void GiveBack();
-    void TakeBack();                                    // what was given back: the design goes on
+    void TakeBack();  // what was given back: the design goes on
     void RememberTally(std::map<std::string, int> tally) { mStartingTally = std::move(tally); }
     // The original had more of a type than the design has now, so one may always be put back.
     bool HasSpare(Text type, const std::map<std::string, int>& present) const;
 
-    void End();                                         // nothing is used any more, and nothing will be
-    void Cancel();                                      // the player leaves the design: it ends on both sides
+    void End();     // nothing is used any more, and nothing will be
+    void Cancel();  // the player leaves the design: it ends on both sides
 private:
     void Use(const std::vector<std::string>& components, int step);
     BaseObjectController& mDesign;

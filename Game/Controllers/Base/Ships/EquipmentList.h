@@ -4,16 +4,18 @@
 
 namespace qd {
 
-// What stands in the slots of a ship, fleet or module: one entry a slot, in the order in which the slots were first filled.
+// What stands in the slots of a ship, fleet or module: one entry a slot, in the order in which the slots were first
+// filled.
 class EquipmentList {
     using Text = std::string_view;
 public:
     const std::vector<EquipedComponent>& Entries() const { return mEntries; }
-    IComponentController* InSlot(Text slotId) const;    // null when it is empty
+    IComponentController* InSlot(Text slotId) const;  // null when it is empty
     bool Has(const IComponentController& component) const;
-    void Put(const EquipedComponent& entry);            // in place of the one that stands there
+    void Put(const EquipedComponent& entry);  // in place of the one that stands there
     std::vector<EquipedComponent> TakeAll() { return std::exchange(mEntries, {}); }
-    std::map<std::string, int> CreateTally() const;     // how many there are of each type; what stands for "nothing" isn't counted
+    // how many there are of each type; what stands for "nothing" isn't counted
+    std::map<std::string, int> CreateTally() const;
 private:
     std::vector<EquipedComponent> mEntries;
 };

@@ -7,9 +7,11 @@ namespace qd {
 class FleetCommanderController : public BaseObjectController {
 public:
     void Init() override;
-    bool DispatchEvent(Tokens line) override { return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line); }
+    bool DispatchEvent(Tokens line) override {
+        return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
+    }
     void OnPropertySet(std::string_view name, const Value& value) override;
-    void AssignFleet(std::string_view fleetId) const;   // an order; "0" for none
+    void AssignFleet(std::string_view fleetId) const;  // an order; "0" for none
 private:
     void ShowFleet(int fleetId) const;
     static const LineTable<FleetCommanderController> EVENTS;

@@ -10,9 +10,11 @@ namespace qd {
 FleetStatus StatusOfYard(const BaseController& base) {
     const Ref<ModuleController> yard = base.GetMainBaseObject<ModuleController>(BaseNames::TAG_REPAIRYARD);
     if (yard && !yard->IsPowered()) return FleetStatus::YARD_UNPOWERED;
-    const bool isDamaged = yard && yard->Health() < 1 && base.FeatureState(GameFeatureController::FLAG_IGNORE_REPAIRYARD_DAMAGE) == 0;
+    const bool isDamaged = yard && yard->Health() < 1
+        && base.FeatureState(GameFeatureController::FLAG_IGNORE_REPAIRYARD_DAMAGE) == 0;
     return isDamaged ? FleetStatus::YARD_DAMAGED : FleetStatus::READY;
 }
+
 FleetStatus StatusOf(const BaseFleetController* fleet) {
     using enum FleetStatus;
     const Ref<BaseController> base = Disposable::IsAlive(fleet) ? fleet->Controller() : nullptr;
@@ -23,7 +25,10 @@ FleetStatus StatusOf(const BaseFleetController* fleet) {
     if (fleet->IsInCustomCombat()) return FIGHTING;
 
     const auto ships = fleet->GetFleetShips();
-    const auto has = [&](const auto& is) { return std::ranges::any_of(ships, [&](const auto& entry) { return entry.second->IsAvailableShip() && is(*entry.second); }); };
+    const auto has = [&](const auto& is) {
+        return std::ranges::any_of(
+            ships, [&](const auto& entry) { return entry.second->IsAvailableShip() && is(*entry.second); });
+    };
     if (!has([](const BaseShipController&) { return true; })) return EMPTY;
     if (fleet->IsReparing()) return IN_REPAIR;
     if (has([](const BaseShipController& ship) { return ship.IsInFactory(); })) return IN_FACTORY;

@@ -18,8 +18,9 @@ bool Contains(const std::string& text, std::string_view part) { return text.find
 
 std::string PartCatalogue::CategoryOf(std::string_view itemType) {
     constexpr std::string_view REPLACEMENT = "RPL_";
-    std::string name(itemType.substr(0, itemType.size() - std::min<size_t>(itemType.size(), 3)));           // "_05"
-    for (size_t at = name.find(REPLACEMENT); at != name.npos; at = name.find(REPLACEMENT)) name.erase(at, REPLACEMENT.size());
+    std::string name(itemType.substr(0, itemType.size() - std::min<size_t>(itemType.size(), 3)));  // "_05"
+    for (size_t at = name.find(REPLACEMENT); at != name.npos; at = name.find(REPLACEMENT))
+        name.erase(at, REPLACEMENT.size());
     return name;
 }
 
@@ -27,11 +28,17 @@ bool PartCatalogue::IsSeen(const std::string& itemType) {
     const Context* item = DefinitionOf(itemType);
     if (!item) return false;
     const Context& root = Context::Root();
-    if (root.GetValueOrElse("objects.RES_" + itemType + ".techVersion", -1) > root.GetValueOrElse("instances.base.GameFeatures.tech", -1)) return false;
-    if (Contains(TextAt(*item, "dependsOn"), "Unobtainium") || (Contains(TextAt(*item, "tag"), "Weapon") && !TextAt(*item, "conditionalTrigger").empty())) return false;
+    if (root.GetValueOrElse("objects.RES_" + itemType + ".techVersion", -1)
+        > root.GetValueOrElse("instances.base.GameFeatures.tech", -1))
+        return false;
+    if (Contains(TextAt(*item, "dependsOn"), "Unobtainium")
+        || (Contains(TextAt(*item, "tag"), "Weapon") && !TextAt(*item, "conditionalTrigger").empty()))
+        return false;
     if (PersistentComponentController::IsPersistentComponent(*item))
-        return PersistentComponentController::PlayerHasComponent(*item, false) && GameContextUtils::IsBaseModuleRestrictionMet(*item);
-    return ConsumableController::HasToken(*item) || !BlueprintHelper::IsBlueprintOrCreatedByBlueprint(*item) || BlueprintHelper::GetNumPieces("BLU_" + TextAt(*item, "type")) > 0;
+        return PersistentComponentController::PlayerHasComponent(*item, false)
+            && GameContextUtils::IsBaseModuleRestrictionMet(*item);
+    return ConsumableController::HasToken(*item) || !BlueprintHelper::IsBlueprintOrCreatedByBlueprint(*item)
+        || BlueprintHelper::GetNumPieces("BLU_" + TextAt(*item, "type")) > 0;
 }
 
 bool PartCatalogue::IsMadeFor(const Context& item, const BaseObjectController& object) {
@@ -47,7 +54,8 @@ bool PartCatalogue::IsMadeFor(const Context& item, const BaseObjectController& o
 std::vector<GenericCategory> PartCatalogue::Sort(std::vector<std::string> items) {
     const auto place = [](const std::string& type) {
         const Context* item = DefinitionOf(type);
-        return item ? std::pair(item->GetValueOrElse("sortOrder", 0), item->GetValueOrElse("objectorder", 0)) : std::pair(0, 0);
+        return item ? std::pair(item->GetValueOrElse("sortOrder", 0), item->GetValueOrElse("objectorder", 0))
+                    : std::pair(0, 0);
     };
     std::ranges::stable_sort(items, {}, place);
     std::vector<GenericCategory> categories;
@@ -56,21 +64,27 @@ std::vector<GenericCategory> PartCatalogue::Sort(std::vector<std::string> items)
         auto category = std::ranges::find(categories, name, &GenericCategory::Category);
         if (category == categories.end()) {
             const Context* item = DefinitionOf(type);
-            category = categories.insert(category, {name, item ? TBarHelper::DetermineTabGroup(*item) : TBarHelper::None, {}});
+            category = categories.insert(
+                category, {name, item ? TBarHelper::DetermineTabGroup(*item) : TBarHelper::None, {}});
         }
         category->Items.push_back(type);
     }
     return categories;
 }
+
 std::vector<GenericCategory> PartCatalogue::ListFor(const BaseObjectController& object) {
     const GameState* state = GameState::Current();
     if (!state) return {};
-    const auto& all = dynamic_cast<const BaseShipController*>(&object) ? state->Lists().ShipEquipmentList : state->Lists().ModuleComponentList;
+    const auto& all = dynamic_cast<const BaseShipController*>(&object) ? state->Lists().ShipEquipmentList
+                                                                       : state->Lists().ModuleComponentList;
     std::vector<std::string> items;
     for (const std::string& type : all)
-        if (const Context* item = DefinitionOf(type); item && IsSeen(type) && IsMadeFor(*item, object)) items.push_back(type);
+        if (const Context* item = DefinitionOf(type); item && IsSeen(type) && IsMadeFor(*item, object))
+            items.push_back(type);
     for (const EquipedComponent& entry : EquipmentOf(object))
-        if (const std::string type = TypeNameOf(entry); DefinitionOf(type) && std::ranges::find(items, type) == items.end()) items.push_back(type);
+        if (const std::string type = TypeNameOf(entry);
+            DefinitionOf(type) && std::ranges::find(items, type) == items.end())
+            items.push_back(type);
     return Sort(std::move(items));
 }
 
@@ -78,12 +92,15 @@ PartCatalogue::ResearchState PartCatalogue::ResearchStateOf(const Context& item)
     const Context& root = Context::Root();
     if (ConsumableController::HasToken(item)) return ResearchState::NotResearchable;
     const std::string type = TextAt(item, "type"), research = "RES_" + type, lab = TextAt(item, "techType");
-    const bool isMissing = item.GetValueOrElse("cb", 0) == 0, isOpen = isMissing && root.GetValueOrElse("objects." + research + ".cb", 0) == 1;
+    const bool isMissing = item.GetValueOrElse("cb", 0) == 0,
+               isOpen = isMissing && root.GetValueOrElse("objects." + research + ".cb", 0) == 1;
     const Context* busy = lab.empty() ? nullptr : root.Exists("buildqueues.research_" + lab + ".building");
     const std::string running = busy ? TextAt(*busy, "researching.type") : "";
     if (!running.empty() && running == research) return ResearchState::Researching;
     if (isOpen) return running.empty() ? ResearchState::CanResearch : ResearchState::ResearchBusy;
-    if (!isMissing || !BlueprintHelper::IsBlueprintOrCreatedByBlueprint(item) || !root.Exists("objects.BLU_" + type + ".instance")) return ResearchState::NotResearchable;
+    if (!isMissing || !BlueprintHelper::IsBlueprintOrCreatedByBlueprint(item)
+        || !root.Exists("objects.BLU_" + type + ".instance"))
+        return ResearchState::NotResearchable;
     const std::string needs = TextAt(item, "dependsOn");
     const bool isMet = std::ranges::any_of(Split(needs, ','), [](std::string_view need) {
         const Context* other = DefinitionOf(need);
@@ -98,11 +115,13 @@ const std::vector<EquipedComponent>& PartCatalogue::EquipmentOf(const BaseObject
     const auto* module = dynamic_cast<const ModuleController*>(&object);
     return module ? module->EquipedComponents() : NONE;
 }
+
 bool PartCatalogue::CanEquip(const BaseObjectController& object, std::string_view itemType) {
     if (const auto* ship = dynamic_cast<const BaseShipController*>(&object)) return ship->CanEquipItem(itemType);
     const auto* module = dynamic_cast<const ModuleController*>(&object);
     return module && module->CanEquipItem(itemType);
 }
+
 const std::vector<std::string>& PartCatalogue::SparesIn(const BaseObjectController& object) {
     static const std::vector<std::string> NONE;
     if (const auto* hull = dynamic_cast<const EditHullController*>(&object)) return hull->EquipmentTokens();

@@ -3,28 +3,37 @@
 
 namespace qd {
 
-// A piece that the player owns and moves between ships and modules. Its definition says how many of its kind there are: "numFree"
-// and "numEquipped", which stands in something, an unsaved design too, or is promised to a ship that is being built.
+// A piece that the player owns and moves between ships and modules. Its definition says how many of its kind there are:
+// "numFree" and "numEquipped", which stands in something, an unsaved design too, or is promised to a ship that is being
+// built.
 class PersistentComponentController : public ComponentController {
     using Text = std::string_view;
 public:
     void Init() override;
     void Dispose() override;
-    bool DispatchEvent(Tokens line) override { return EVENTS.Dispatch(*this, line) || ComponentController::DispatchEvent(line); }
+    bool DispatchEvent(Tokens line) override {
+        return EVENTS.Dispatch(*this, line) || ComponentController::DispatchEvent(line);
+    }
     void GetInfo(std::string& text) const override;
     void AddReservation();
     void RemoveReservation();
-    BaseObjectController* EquippedTo() const;           // the ship or module; null when only a design has it
+    BaseObjectController* EquippedTo() const;  // the ship or module; null when only a design has it
 
     static bool IsTagPersistentComponent(Text tag) { return tag == "PersistentComponent" || tag == "PersistentWeapon"; }
-    static bool IsPersistentComponent(const Context& definition) { return IsTagPersistentComponent(definition.GetValueOrElse("tag", "")); }
+    static bool IsPersistentComponent(const Context& definition) {
+        return IsTagPersistentComponent(definition.GetValueOrElse("tag", ""));
+    }
     // Those that an item of the store brings count as well.
     static bool IsPersistentComponentWithToken(const Context& definition);
     static bool HasFreePersistentWithToken(const Context& definition);
-    static bool HasUnusedComponent(const Context& definition) { return definition.GetValueOrElse("numFreeTotal", 0) > 0; }
+    static bool HasUnusedComponent(const Context& definition) {
+        return definition.GetValueOrElse("numFreeTotal", 0) > 0;
+    }
     static bool PlayerHasComponent(const Context& definition, bool includesReplacement);
-    static std::vector<std::string> GetUniquePersistentComponents(const BaseController& base);         // the paths of their definitions
-    static std::vector<std::string> GetEquippedListOfPersistentType(const BaseController& base, Text itemType);        // of the nodes that hold one
+    // the paths of their definitions
+    static std::vector<std::string> GetUniquePersistentComponents(const BaseController& base);
+    // of the nodes that hold one
+    static std::vector<std::string> GetEquippedListOfPersistentType(const BaseController& base, Text itemType);
     static void ReserveComponents(const BaseController& base, std::span<const std::string> ids, bool isReserved);
 
 protected:
@@ -34,7 +43,7 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<PersistentComponentController>();
     static const LineTable<PersistentComponentController> EVENTS;
     void Count(int free, int equipped) const;
-    Ref<Context> mType;                                 // where it is counted
+    Ref<Context> mType;  // where it is counted
     bool mIsUsed = false;
     int mReservedRefs = 0;
 };

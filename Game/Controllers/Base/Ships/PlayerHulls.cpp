@@ -12,25 +12,31 @@
 namespace qd {
 namespace {
 
-constexpr std::string_view HULL_FACTIONS[] = {"rebel", "ivra", "irsec", "merc", "irmil", "xd", "axis", "marauder", "altairian", "umbra", "robot", "spectre", "liberatus", "retrocitors",
-    "retrosyn", "alliance", "nightfallcoalition", "ivra_expeditionary", "saprophyte", "guardians", "corsairs", "alien", "unowen"};
+constexpr std::string_view HULL_FACTIONS[] = {"rebel", "ivra", "irsec", "merc", "irmil", "xd", "axis", "marauder",
+    "altairian", "umbra", "robot", "spectre", "liberatus", "retrocitors", "retrosyn", "alliance", "nightfallcoalition",
+    "ivra_expeditionary", "saprophyte", "guardians", "corsairs", "alien", "unowen"};
 
 const std::vector<std::string>& HullList() {
     static const std::vector<std::string> NONE;
     const GameState* state = GameState::Current();
     return state ? state->Lists().HullList : NONE;
 }
+
 bool IsForThisPlatform(const Context& research) {
     const std::string platforms = TextAt(research, "platforms");
     return platforms.empty() || platforms.find(EnumName(doors::Accounts::PlatformType())) != platforms.npos;
 }
+
 bool IsKnown(const std::string& type, const Context& hull) {
     if (const Context* research = DefinitionOf("RES_" + type)) {
         if (!IsForThisPlatform(*research) && hull.GetValueOrElse("cb", 0) != 1) return false;
-        if (research->GetValueOrElse("techVersion", 0) > Context::Root().GetValueOrElse("instances.base.GameFeatures.tech", 0)) return false;
+        if (research->GetValueOrElse("techVersion", 0)
+            > Context::Root().GetValueOrElse("instances.base.GameFeatures.tech", 0))
+            return false;
     }
-    return hull.GetValueOrElse("max", 0) != 0 && TextAt(hull, "race") == "Rebel" && TextAt(hull, "dependsOn").find("Unobtainium") == std::string::npos &&
-        DependencyUtils::GetBlueprintState(type) != DependencyObjectState::UndiscoveredBlueprint;
+    return hull.GetValueOrElse("max", 0) != 0 && TextAt(hull, "race") == "Rebel"
+        && TextAt(hull, "dependsOn").find("Unobtainium") == std::string::npos
+        && DependencyUtils::GetBlueprintState(type) != DependencyObjectState::UndiscoveredBlueprint;
 }
 
 }  // namespace
@@ -41,17 +47,21 @@ std::vector<PlayerHulls::Hull> PlayerHulls::All() {
     for (const std::string& type : HullList()) {
         const Context* hull = DefinitionOf(type);
         const int category = hull ? static_cast<int>(BaseShipController::GetHullCategory(*hull)) : -1;
-        if (category >= 0 && IsKnown(type, *hull)) hulls.push_back({type, GameContextUtils::GetFactionFromContext(*hull), category * OF_CATEGORY + hull->GetValueOrElse("objectorder", 0)});
+        if (category >= 0 && IsKnown(type, *hull))
+            hulls.push_back({type, GameContextUtils::GetFactionFromContext(*hull),
+                category * OF_CATEGORY + hull->GetValueOrElse("objectorder", 0)});
     }
     std::ranges::stable_sort(hulls, {}, &Hull::Order);
     return hulls;
 }
+
 std::vector<std::string> PlayerHulls::FactionsOf(const std::vector<Hull>& hulls) {
     std::vector<std::string> factions;
     for (const std::string_view faction : HULL_FACTIONS)
         if (std::ranges::find(hulls, faction, &Hull::Faction) != hulls.end()) factions.emplace_back(faction);
     return factions;
 }
+
 const Context* PlayerHulls::FactionRecord(std::string_view faction) {
     const Ref<Context> records = Context::Root().Exists("factions");
     if (records)
@@ -65,20 +75,26 @@ bool PlayerHulls::CanBuild(const std::string& type) {
     const Context* hull = DefinitionOf(type);
     return hull && hull->GetValueOrElse("cb", 0) == 1 && (!research || IsForThisPlatform(*research));
 }
+
 PlayerHulls::State PlayerHulls::StateOf(const std::string& type) {
     const Context* hull = DefinitionOf(type);
     if (hull && hull->GetValueOrElse("cb", 0) == 1) return State::NORMAL;
-    const Context* source = DefinitionOf((BlueprintHelper::IsBlueprintOrCreatedByBlueprint(type) ? "BLU_" : "RES_") + type);
+    const Context* source = DefinitionOf(
+        (BlueprintHelper::IsBlueprintOrCreatedByBlueprint(type) ? "BLU_" : "RES_") + type);
     return source && source->GetValueOrElse("cb", 0) == 1 ? State::RESEARCHABLE : State::UNAVAILABLE;
 }
+
 std::string PlayerHulls::Default() {
     constexpr std::string_view FALLBACK_HULL_CORVETTE = "HUL_REB_LBR_MET_02";
     const Ref<BaseController> base = doors::RootView::Base();
     const auto* factory = base ? base->GetMainBaseObject<ShipFactoryController>(BaseNames::TAG_SHIPFACTORY) : nullptr;
-    const std::string last = factory ? factory->Node().GetValueOrElse("lastHullId", "") : "";           // a hull or a ship
+    // a hull or a ship
+    const std::string last = factory ? factory->Node().GetValueOrElse("lastHullId", "") : "";
     if (CanBuild(last)) return last;
     if (!last.empty() && std::ranges::all_of(last, [](char letter) { return letter >= '0' && letter <= '9'; }))
-        if (const Ref<BaseShipController> ship = base->FindObj<BaseShipController>(last); ship && CanBuild(ship->ShipType())) return ship->ShipType();
+        if (const Ref<BaseShipController> ship = base->FindObj<BaseShipController>(last);
+            ship && CanBuild(ship->ShipType()))
+            return ship->ShipType();
     if (const std::string fallback(FALLBACK_HULL_CORVETTE); CanBuild(fallback)) return fallback;
     const auto best = std::find_if(HullList().rbegin(), HullList().rend(), &CanBuild);
     return best == HullList().rend() ? "" : *best;

@@ -6,9 +6,12 @@
 
 namespace qd {
 
-const LineTable<ShipFactoryController> ShipFactoryController::EVENTS({
-    {decltype(EVENTS)::On<&ShipFactoryController::OnPersistentComponentUpdate>("pcu")},         // "v,ID,pcu,COMPONENT;COMPONENT"
-}, 2);
+const LineTable<ShipFactoryController> ShipFactoryController::EVENTS(
+    {
+        // "v,ID,pcu,COMPONENT;COMPONENT"
+        {decltype(EVENTS)::On<&ShipFactoryController::OnPersistentComponentUpdate>("pcu")},
+    },
+    2);
 const PropertyTable<ShipFactoryController> ShipFactoryController::PROPERTIES{
     {decltype(PROPERTIES)::On<&ShipFactoryController::ResponseOnRecipe>("craftingRecipe")},
     {decltype(PROPERTIES)::On<&ShipFactoryController::ResponseOnShip>("constructingId")},
@@ -21,17 +24,23 @@ void ShipFactoryController::Init() {
     Write({{"crafting", "static.consumable"}, {"craftingRecipe", ""}});
     Controller()->OnNewShipController.Add<&ShipFactoryController::HandleOnNewShipController>(this);
 }
+
 void ShipFactoryController::Dispose() {
     if (IsDisposed()) return;
     ReleaseReservations();
     TakeBackComponents();
     ModuleController::Dispose();
 }
-bool ShipFactoryController::DispatchEvent(Tokens line) { return EVENTS.Dispatch(*this, line) || ModuleController::DispatchEvent(line); }
+
+bool ShipFactoryController::DispatchEvent(Tokens line) {
+    return EVENTS.Dispatch(*this, line) || ModuleController::DispatchEvent(line);
+}
+
 void ShipFactoryController::OnPropertySet(Text name, const Value& value) {
     PROPERTIES.Dispatch(*this, name, value);
     if (!IsDisposed()) ModuleController::OnPropertySet(name, value);
 }
+
 void ShipFactoryController::EditNewHull(Text hullType) { Comms()->EditInst(Id(), hullType); }
 
 // ---- The ship that it works on ----
@@ -39,12 +48,13 @@ void ShipFactoryController::EditNewHull(Text hullType) { Comms()->EditInst(Id(),
 void ShipFactoryController::ResponseOnShip(int id) {
     if (id < 0) return;
     const Ref<BaseShipController> last = std::exchange(mCurrentConstructingShip, nullptr).Hold();
-    const bool wasCancelled = std::exchange(mCancelledShipBuild, false), isFirst = !std::exchange(mFirstShipConstructIdSent, true);
+    const bool wasCancelled = std::exchange(mCancelledShipBuild, false),
+               isFirst = !std::exchange(mFirstShipConstructIdSent, true);
     mConstructingShipId = ToText(id);
     if (id > 0) {
         const Ref<BaseShipController> ship = Controller()->FindObj<BaseShipController>(mConstructingShipId);
         mCurrentConstructingShip = ship;
-        if (!ship) mFirstShipConstructIdSent = !isFirst;                // what it is for will be known when it comes
+        if (!ship) mFirstShipConstructIdSent = !isFirst;  // what it is for will be known when it comes
         else if (isFirst) ship->SetIsConstructing(mIsCurrentShipConstruct);
         if (ship) ship->SetInFactory(true);
         OnShipBegun.Raise();
@@ -53,31 +63,40 @@ void ShipFactoryController::ResponseOnShip(int id) {
         else last->SetIsConstructing(false), last->SetInFactory(false);
     }
 }
+
 void ShipFactoryController::HandleOnNewShipController(BaseShipController& ship) {
     if (ship.Id() != mConstructingShipId || mCurrentConstructingShip) return;
     mCurrentConstructingShip = &ship;
     ship.SetIsConstructing(std::exchange(mFirstShipConstructIdSent, true) || mIsCurrentShipConstruct);
     ship.SetInFactory(true);
     for (const std::string& id : mPromised)
-        if (const Ref<ComponentController> component = Controller()->FindObj<ComponentController>(id)) component->ForceEquip(ship);
+        if (const Ref<ComponentController> component = Controller()->FindObj<ComponentController>(id))
+            component->ForceEquip(ship);
 }
+
 void ShipFactoryController::ResponseOnTemplateHull(Text, const std::string& id) {
     if (!IsTemplateHull(id)) mTemplateHullIds.push_back(id);
-    if (const Ref<BaseShipController> ship = Controller()->FindObj<BaseShipController>(id); ship && ship->IsAvailableShip()) ship->SetAsHull();
+    if (const Ref<BaseShipController> ship = Controller()->FindObj<BaseShipController>(id);
+        ship && ship->IsAvailableShip())
+        ship->SetAsHull();
 }
 
 // ---- What is promised to it ----
 
 void ShipFactoryController::ReleaseReservations() {
-    if (const Ref<BaseController> base = Controller()) PersistentComponentController::ReserveComponents(*base, std::exchange(mReservedPersistent, {}), false);
+    if (const Ref<BaseController> base = Controller())
+        PersistentComponentController::ReserveComponents(*base, std::exchange(mReservedPersistent, {}), false);
 }
+
 void ShipFactoryController::TakeBackComponents() {
     const Ref<BaseShipController> ship = mCurrentConstructingShip.Hold();
     const Ref<BaseController> base = Controller();
     for (const std::string& id : std::exchange(mPromised, {}))
-        if (const Ref<ComponentController> component = ship && base ? base->FindObj<ComponentController>(id) : nullptr; component && !ship->Holds(*component))
+        if (const Ref<ComponentController> component = ship && base ? base->FindObj<ComponentController>(id) : nullptr;
+            component && !ship->Holds(*component))
             component->OnUnequippedFrom(*ship, {});
 }
+
 void ShipFactoryController::OnPersistentComponentUpdate(LineSubject, std::optional<Text> ids) {
     if (!ids) return;
     ReleaseReservations();
@@ -91,14 +110,17 @@ void ShipFactoryController::OnPersistentComponentUpdate(LineSubject, std::option
             mReservedPersistent.emplace_back(id);
             component->AddReservation();
         }
-        if (const Ref<ComponentController> component = ship ? base->FindObj<ComponentController>(id) : nullptr) component->ForceEquip(*ship);
+        if (const Ref<ComponentController> component = ship ? base->FindObj<ComponentController>(id) : nullptr)
+            component->ForceEquip(*ship);
     }
 }
+
 void ShipFactoryController::ResponseOnConstructionComplete(LineSubject subject, Text id) {
     ReleaseReservations();
-    mPromised.clear();                                  // they are the ship's now
+    mPromised.clear();  // they are the ship's now
     ModuleController::ResponseOnConstructionComplete(subject, id);
 }
+
 void ShipFactoryController::ResponseOnInstanceActivityCancelled(LineSubject subject, Text tag) {
     if (tag == "conship") mCancelledShipBuild = true;
     if (tag == "conship" || tag == "refitship") {

@@ -5,7 +5,8 @@ namespace qd {
 
 class BaseShipController;
 
-// Builds and refits ships. It follows the ship that it works on, and keeps what is promised to that ship from other uses.
+// Builds and refits ships. It follows the ship that it works on, and keeps what is promised to that ship from other
+// uses.
 class ShipFactoryController : public ModuleController {
     using Text = std::string_view;
 public:
@@ -13,10 +14,11 @@ public:
     void Dispose() override;
     bool DispatchEvent(Tokens line) override;
     void OnPropertySet(Text name, const Value& value) override;
-    bool IsCurrentShipConstruct() const { return mIsCurrentShipConstruct; }     // a new one, not a refit
-    bool IsTemplateHull(Text id) const { return std::ranges::find(mTemplateHullIds, id) != mTemplateHullIds.end(); }      // new designs begin with it
-    void EditNewHull(Text hullType);                    // opens a design
-    Event<> OnShipBegun;                                // it builds or refits one from now on
+    bool IsCurrentShipConstruct() const { return mIsCurrentShipConstruct; }  // a new one, not a refit
+    // new designs begin with it
+    bool IsTemplateHull(Text id) const { return std::ranges::find(mTemplateHullIds, id) != mTemplateHullIds.end(); }
+    void EditNewHull(Text hullType);  // opens a design
+    Event<> OnShipBegun;              // it builds or refits one from now on
 protected:
     void ResponseOnConstructionComplete(LineSubject subject, Text id) override;
     void ResponseOnInstanceActivityCancelled(LineSubject subject, Text tag) override;
@@ -33,10 +35,11 @@ private:
     void TakeBackComponents();
 
     std::string mConstructingShipId = "0";
-    WeakRef<BaseShipController> mCurrentConstructingShip;               // once it is here
+    WeakRef<BaseShipController> mCurrentConstructingShip;  // once it is here
     bool mIsCurrentShipConstruct = false, mFirstShipConstructIdSent = false;
-    bool mCancelledShipBuild = false;                   // the half-built ship goes
-    std::vector<std::string> mReservedPersistent, mPromised;            // ids; all that is promised, the persistent ones too
+    bool mCancelledShipBuild = false;  // the half-built ship goes
+    // ids; all that is promised, the persistent ones too
+    std::vector<std::string> mReservedPersistent, mPromised;
     std::vector<std::string> mTemplateHullIds;
 };
 

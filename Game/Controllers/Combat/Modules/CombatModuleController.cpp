@@ -10,6 +10,7 @@ void CombatModuleController::Init() {
     Write({{"visstate", "idle"}, {"hasBonusNode", 1}, {"hasWeapon", 0}});
     mFitted.OnEquip.Add<&CombatModuleController::ResponseOnEquip>(this);
 }
+
 void CombatModuleController::Dispose() {
     mEquipedComponents.clear();
     mFitted.Dispose();
@@ -31,9 +32,10 @@ void CombatModuleController::ProcessState(const comms::ModuleState& state) {
     if (!Vitals.IsDead()) Status.TakeBuffs(entity);
     mFitted.TakeIn(entity);
     if (IsDisposed()) return;
-    if (!std::exchange(mHasState, true)) mIsPowered.Set(!state.noPower);               // later ones don't say
+    if (!std::exchange(mHasState, true)) mIsPowered.Set(!state.noPower);  // later ones don't say
     Debug.TakeIn(entity);
-    if (entity.moduleSpawnEffect.Specified() && entity.spawnIdle.Specified()) OnShipSpawnedFromModule.Raise(entity.moduleSpawnEffect, entity.spawnIdle);
+    if (entity.moduleSpawnEffect.Specified() && entity.spawnIdle.Specified())
+        OnShipSpawnedFromModule.Raise(entity.moduleSpawnEffect, entity.spawnIdle);
     TakeAggro(entity);
     Status.TakeEffects(entity);
 }
@@ -61,6 +63,7 @@ void CombatModuleController::ResponseOnEquip(CombatComponentController& componen
     Charge.Begin(*this, component);
     component.OnFireStatusChanged.Add<&CombatModuleController::ResponseOnFireStatus>(this);
 }
+
 IComponentController* CombatModuleController::GetComponentInSlot(Text slotId) const {
     const auto found = std::ranges::find(mEquipedComponents, slotId, &EquipedComponent::SlotId);
     return found == mEquipedComponents.end() ? nullptr : found->Component.Get();

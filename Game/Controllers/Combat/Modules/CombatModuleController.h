@@ -8,8 +8,11 @@
 
 namespace qd {
 
-// A building of the base that is attacked. It stands still, so all that a state tells of it is taken at once. Any event may dispose the battle.
-class CombatModuleController : public CombatGridPositionalController, public IModuleController, public IComponentController {
+// A building of the base that is attacked. It stands still, so all that a state tells of it is taken at once. Any event
+// may dispose the battle.
+class CombatModuleController : public CombatGridPositionalController,
+                               public IModuleController,
+                               public IComponentController {
     using Text = std::string_view;
 public:
     void Init() override;
@@ -19,10 +22,10 @@ public:
 
     // ---- Its parts ----
 
-    ModuleVitals Vitals{*this};                         // health, shield, death
-    ModuleCharge Charge{*this};                         // of its weapon
-    ModuleField Field{*this};                           // mines and clouds
-    ModuleStatus Status;                                // icons
+    ModuleVitals Vitals{*this};  // health, shield, death
+    ModuleCharge Charge{*this};  // of its weapon
+    ModuleField Field{*this};    // mines and clouds
+    ModuleStatus Status;         // icons
     BattleDebug Debug;
     Fittings* Fitted() override { return &mFitted; }
 
@@ -30,24 +33,26 @@ public:
 
     const std::string& Category() const { return mCategory; }
     bool IsBridge() const { return mCategory == "outpost"; }
-    bool IsPipWorthy() const { return IsBridge() || mCategory == "utility"; }           // marked at the edge of the screen
-    bool IsField() const { return mCategory == "minefield" || mCategory == "emitter" || mCategory == "nebulafield"; }     // nothing that one must destroy
+    // marked at the edge of the screen
+    bool IsPipWorthy() const { return IsBridge() || mCategory == "utility"; }
+    // nothing that one must destroy
+    bool IsField() const { return mCategory == "minefield" || mCategory == "emitter" || mCategory == "nebulafield"; }
     const std::string& TutorialTag() const { return mTutorialTag.empty() ? Id() : mTutorialTag; }
     float AggroRadius() const { return mAggroRadius; }
-    bool IsModuleIdle() const { return mAggroIdle; }    // it attacks nobody yet
+    bool IsModuleIdle() const { return mAggroIdle; }  // it attacks nobody yet
 
     // ---- For its picture, which is that of a building at peace ----
 
     bool IsPowered() const override { return mIsPowered.Get(); }
     const std::vector<EquipedComponent>& EquipedComponents() const override { return mEquipedComponents; }
     IComponentController* GetComponentInSlot(Text slotId) const override;
-    void CalculateRange(Text, Text, float&, float&) override {}         // the server tells the weapons' own
-    void OnEquippedTo(IComponentController&, Text) override {}          // it stands in no slot
+    void CalculateRange(Text, Text, float&, float&) override {}  // the server tells the weapons' own
+    void OnEquippedTo(IComponentController&, Text) override {}   // it stands in no slot
     void OnUnequippedFrom(IComponentController&, Text) override {}
 
     Event<> OnSkinChanged, OnAggroRadiusUpdated;
     Event<bool> OnAggroIdleUpdated;
-    Event<Text, float> OnShipSpawnedFromModule;         // the effect, and how long the ship rests
+    Event<Text, float> OnShipSpawnedFromModule;  // the effect, and how long the ship rests
 private:
     void TakeAggro(const comms::CombatEntityState& entity);
     void ResponseOnEquip(CombatComponentController& component);

@@ -3,10 +3,11 @@
 namespace qd {
 
 void ModuleCharge::Begin(ObjectController& module, const CombatComponentController& weapon) {
-    constexpr float FRAMES = 90;                        // of its picture, in the time that it charges
+    constexpr float FRAMES = 90;  // of its picture, in the time that it charges
     const Context& definition = weapon.Node();
     float delay = 0;
-    mPreFireDelay = !definition.TryGetValue("type.delayBeforeFire", delay) && definition.TryGetValue("type.delayAfterFire", delay);
+    mPreFireDelay = !definition.TryGetValue("type.delayBeforeFire", delay)
+        && definition.TryGetValue("type.delayAfterFire", delay);
     module.Node().SetItem("framespeed", delay / FRAMES);
     mWarmupSoundDelay = static_cast<int>(delay * 1000);
     Set(ChargingState::Normal);
@@ -20,7 +21,8 @@ void ModuleCharge::Update(CombatComponentController::FireStatus status) {
     if (state == Normal && (status == FS_BEFORE || !mPreFireDelay)) Set(FirstChargeUp);
     else if (isCharging && status == FS_FIRE) Set(Charged);
     else if ((state == Ready || state == Charged) && status == FS_BEFORE) Set(ReadyChargeUp);
-    else if ((isCharging && status == FS_NONE) || (state == Charged && (status == FS_NONE || status == FS_AFTER))) Set(Ready);
+    else if ((isCharging && status == FS_NONE) || (state == Charged && (status == FS_NONE || status == FS_AFTER)))
+        Set(Ready);
 }
 
 }  // namespace qd

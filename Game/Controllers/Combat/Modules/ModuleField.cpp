@@ -19,14 +19,17 @@ void ModuleField::TakeIn(const comms::ModuleState& state) {
     state.nebulafieldStatus.CopyTo(mCloudStatus);
     state.warmUpState.CopyTo(mWarmUp);
 }
+
 void ModuleField::TakePlace(const comms::ModuleState& state) {
     constexpr float CELL = 100;
-    if (state.gridX.Specified() && state.gridY.Specified()) mModule.SetGridPos({static_cast<float>(state.gridX), static_cast<float>(state.gridY)});
+    if (state.gridX.Specified() && state.gridY.Specified())
+        mModule.SetGridPos({static_cast<float>(state.gridX), static_cast<float>(state.gridY)});
     if (state.aoeSize.Specified()) {
         mDynamicAoeSize = state.aoeSize / 2;
         mModule.SetGridSize(Vector2(state.aoeSize / CELL));
     }
-    if (state.spawnX.Specified() && state.spawnY.Specified()) mModule.SetGridPos(Vector2(float{state.spawnX}, float{state.spawnY}) / CELL - mModule.GridSize() / 2.f);
+    if (state.spawnX.Specified() && state.spawnY.Specified())
+        mModule.SetGridPos(Vector2(float{state.spawnX}, float{state.spawnY}) / CELL - mModule.GridSize() / 2.f);
 }
 
 }  // namespace qd

@@ -15,11 +15,11 @@ public:
     // ---- Of a cloud ----
 
     bool IsDynamicNebula() const { return mIsDynamicNebula; }
-    const std::string& DynamicDescriptor() const { return mDynamicDescriptor; }         // its look, and its effects
+    const std::string& DynamicDescriptor() const { return mDynamicDescriptor; }  // its look, and its effects
     const std::string& DynamicFxDescriptor() const { return mDynamicFXDescriptor; }
-    float DynamicAoeSize() const { return mDynamicAoeSize; }    // half of its width, as the server counts
+    float DynamicAoeSize() const { return mDynamicAoeSize; }  // half of its width, as the server counts
     comms::ModuleState::NebulafieldStatus CloudStatus() const { return mCloudStatus; }
-    float WarmUp() const { return mWarmUp; }            // how thick it becomes, from 0 to 1
+    float WarmUp() const { return mWarmUp; }  // how thick it becomes, from 0 to 1
 private:
     void TakePlace(const comms::ModuleState& state);
     CombatGridPositionalController& mModule;

@@ -4,7 +4,9 @@
 
 namespace qd {
 
-ModuleVitals::ModuleVitals(CombatModuleController& module) : mModule(module), mHealth(module, "health", 1), mShieldHealth(module, "shieldHealth") {}
+ModuleVitals::ModuleVitals(CombatModuleController& module)
+    : mModule(module), mHealth(module, "health", 1), mShieldHealth(module, "shieldHealth") {}
+
 void ModuleVitals::Init() { mMaxHealth = mModule.Node().GetValueOrElse("type.health", 0.f); }
 
 void ModuleVitals::TakeIn(const comms::CombatEntityState& entity) {
@@ -23,7 +25,8 @@ void ModuleVitals::SetHealth(float value) {
     constexpr float DAMAGED = 0.5f;
     if (!mHealth.Set(value) || mIsDead || mModule.IsDisposed()) return;
     if (value > 0) {
-        if (value <= DAMAGED && !std::exchange(mIsDamaged, true)) mModule.OnMessageForViewRecieved(ObjectController::MessageForView::OnDamaged);
+        if (value <= DAMAGED && !std::exchange(mIsDamaged, true))
+            mModule.OnMessageForViewRecieved(ObjectController::MessageForView::OnDamaged);
         return;
     }
     mIsDead = true;
@@ -34,7 +37,8 @@ void ModuleVitals::SetHealth(float value) {
 
 void ModuleVitals::TakeShieldType(uint32_t type) {
     static constexpr Logger log = Log::GetLoggerForClass<CombatModuleController>();
-    if (type <= static_cast<uint32_t>(ShieldState::LifeStealArmor)) return void(mShieldType = static_cast<ShieldState>(type));
+    if (type <= static_cast<uint32_t>(ShieldState::LifeStealArmor))
+        return void(mShieldType = static_cast<ShieldState>(type));
     log.Remote("ERROR.CombatShipController.ProcessState", "Unsupported shield type received from combat server.");
     log.Error("Unsupported shield type of ", type, " received from combat server");
 }

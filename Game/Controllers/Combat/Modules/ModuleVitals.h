@@ -7,7 +7,8 @@ namespace qd {
 
 class CombatModuleController;
 
-// How whole a building is. Health and shield are parts of their maximum, from 0 to 1. It is damaged once, and dies once.
+// How whole a building is. Health and shield are parts of their maximum, from 0 to 1. It is damaged once, and dies
+// once.
 class ModuleVitals {
 public:
     explicit ModuleVitals(CombatModuleController& module);
@@ -15,9 +16,9 @@ public:
     float NonNormalisedHealth() const { return Health() * mMaxHealth; }
     float ShieldHealth() const { return mShieldHealth.Get(); }
     float PhaseHealth() const { return mPhaseHealth; }
-    bool IsDamaged() const { return mIsDamaged; }       // to half or less
+    bool IsDamaged() const { return mIsDamaged; }  // to half or less
     bool IsDead() const { return mIsDead; }
-    bool HasShield() const { return mHasShield; }       // or had one
+    bool HasShield() const { return mHasShield; }  // or had one
     bool ShieldsOverloaded() const { return mShieldsOverloaded; }
     ShieldState CurrentShieldType() const { return mShieldType; }
 
@@ -29,7 +30,7 @@ private:
     void TakeShieldType(uint32_t type);
     CombatModuleController& mModule;
     Mirrored<float> mHealth, mShieldHealth;
-    float mMaxHealth = 0, mPhaseHealth = 0;             // points
+    float mMaxHealth = 0, mPhaseHealth = 0;  // points
     bool mIsDamaged = false, mIsDead = false, mHasShield = false, mShieldsOverloaded = false;
     ShieldState mShieldType = ShieldState::None;
 };

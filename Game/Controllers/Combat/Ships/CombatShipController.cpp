@@ -17,7 +17,8 @@ void CombatShipController::Dispose() {
 
 // ---- A state has come ----
 
-void CombatShipController::ProcessState(const ArrivedState& arrived, const comms::ShipState& state, const comms::PhaseScreen* fleetScreen) {
+void CombatShipController::ProcessState(
+    const ArrivedState& arrived, const comms::ShipState& state, const comms::PhaseScreen* fleetScreen) {
     const comms::CombatEntityState& entity = *state.entity;
     Vitals.TakeMaxHealth(entity);
     if (state.spawnMode.Specified()) SpawnShipMode.Set(state.spawnMode == 1);
@@ -53,7 +54,7 @@ void CombatShipController::TakeAggro(const comms::CombatEntityState& entity) {
 }
 
 void CombatShipController::TakeMovement(const comms::ShipState& state, uint32_t due) {
-    constexpr float SECONDS = 0.2f;                     // between two states
+    constexpr float SECONDS = 0.2f;  // between two states
     const bool hasMoved = state.movement.CopyTo(mMovementStatus);
     if (mMovementStatus == MovementStatus::WARPING) return Warp.InitWorldWarp(state, due);
     const bool hasTurned = state.rotation.CopyTo(mTarget.Rotation);

@@ -13,8 +13,9 @@
 
 namespace qd {
 
-// One ship of a battle. It is a hub: each of its parts takes from the server's states what concerns it, some at once (`TakeIn`), the
-// rest when the battle's time has come there (`Execute`), and does its share of a frame (`Update`). Any event may dispose the battle.
+// One ship of a battle. It is a hub: each of its parts takes from the server's states what concerns it, some at once
+// (`TakeIn`), the rest when the battle's time has come there (`Execute`), and does its share of a frame (`Update`). Any
+// event may dispose the battle.
 class CombatShipController : public CombatWorldPositionable {
 public:
     using MovementStatus = comms::ShipState::MovementStatus;
@@ -22,31 +23,31 @@ public:
 
     // ---- Its parts ----
 
-    ShipVitals Vitals{*this};                           // health, shield, death
-    ShipWarp Warp{*this};                               // how it comes to the battle
-    ShipSpawn Spawn;                                    // how another ship has made it
-    ShipStatus Status{*this};                           // icons
-    Fittings* Fitted() override { return &mFitted; }    // weapons and all else in its slots
-    ShipGear Gear{*this};                               // what these mean together
-    ShipTriggers Triggers{*this};                       // effects that they have at times
-    ShipAbilities Abilities{*this};                     // what its player switches on
+    ShipVitals Vitals{*this};                         // health, shield, death
+    ShipWarp Warp{*this};                             // how it comes to the battle
+    ShipSpawn Spawn;                                  // how another ship has made it
+    ShipStatus Status{*this};                         // icons
+    Fittings* Fitted() override { return &mFitted; }  // weapons and all else in its slots
+    ShipGear Gear{*this};                             // what these mean together
+    ShipTriggers Triggers{*this};                     // effects that they have at times
+    ShipAbilities Abilities{*this};                   // what its player switches on
     ShipPrimeShift PrimeShift{*this};
     ShipPhaseScreen PhaseScreen{*this};
 
     // ---- What it is ----
 
     struct Ownership {
-        int Participant = -1;                           // its slot in the battle
+        int Participant = -1;  // its slot in the battle
         bool IsPlayerOwnShip = false;
         int VoiceActor = 1;
     };
     Ownership Owner;
     int GroupIndex = -1;
     MovementStatus Movement() const { return mMovementStatus; }
-    const Vector2& Velocity() const { return mVelocity; }       // by second, as the server's last places say
+    const Vector2& Velocity() const { return mVelocity; }  // by second, as the server's last places say
     const std::string& TutorialTag() const { return mTutorialTag.empty() ? Id() : mTutorialTag; }
     float AggroRadius() const { return mAggroRadius; }
-    bool IsShipIdle() const { return mAggroIdle; }      // it attacks nobody yet
+    bool IsShipIdle() const { return mAggroIdle; }  // it attacks nobody yet
     float CarrierBoostRange() const { return mCarrierBoostRange; }
     bool IsSpawnerShip() const { return mIsSpawnerShip; }
     Mirrored<bool> IsPlayerSpawnShip{*this, "playerSpawnShip"};
@@ -55,7 +56,8 @@ public:
     // ---- For the battle ----
 
     void InitWorldPositionable(const comms::ShipState& first, const comms::PhaseScreen* fleetScreen);
-    void ProcessState(const ArrivedState& arrived, const comms::ShipState& state, const comms::PhaseScreen* fleetScreen);
+    void ProcessState(
+        const ArrivedState& arrived, const comms::ShipState& state, const comms::PhaseScreen* fleetScreen);
     void Update(const BattleFrame& frame) override;
     void Dispose() override;
 
@@ -65,7 +67,7 @@ private:
     friend class ShipWarp;
     struct QueuedShipState {
         Ref<const comms::ShipState> State;
-        const comms::PhaseScreen* FleetScreen;          // a part of the same state of the battle, or null
+        const comms::PhaseScreen* FleetScreen;  // a part of the same state of the battle, or null
         uint32_t Due;
     };
     void TakeMovement(const comms::ShipState& state, uint32_t due);
@@ -73,7 +75,7 @@ private:
     void ExecuteDueStates(uint32_t time);
 
     Fittings mFitted{*this};
-    std::vector<QueuedShipState> mQueuedShipStates;     // the oldest first
+    std::vector<QueuedShipState> mQueuedShipStates;  // the oldest first
     MovementStatus mMovementStatus = MovementStatus::NONE;
     Vector2 mVelocity{0};
     std::string mTutorialTag;

@@ -6,18 +6,23 @@
 
 namespace qd {
 
-static std::string KeyOf(std::string_view slot, std::string_view key) { return fmt::format("abilities.{}.{}", slot, key); }
+static std::string KeyOf(std::string_view slot, std::string_view key) {
+    return fmt::format("abilities.{}.{}", slot, key);
+}
 
-ShipAbility::ShipAbility(CombatShipController& ship, std::string_view slot, const comms::AbilityState& first, uint32_t due)
-    : SlotId(slot), IsHullAbility(first.isHullAbility), mStatus(ship, KeyOf(slot, "status")), mNumCharges(ship, KeyOf(slot, "numCharges"), -1),
-      mTimer(ship, KeyOf(slot, "timer")), mMaxTimer(ship, KeyOf(slot, "maxTimer")), mCountdown(0, -1, static_cast<float>(due), 0) {
+ShipAbility::ShipAbility(
+    CombatShipController& ship, std::string_view slot, const comms::AbilityState& first, uint32_t due)
+    : SlotId(slot), IsHullAbility(first.isHullAbility), mStatus(ship, KeyOf(slot, "status")),
+      mNumCharges(ship, KeyOf(slot, "numCharges"), -1), mTimer(ship, KeyOf(slot, "timer")),
+      mMaxTimer(ship, KeyOf(slot, "maxTimer")), mCountdown(0, -1, static_cast<float>(due), 0) {
     const Ref<Context> node = ship.Node().Get("abilities." + SlotId);
     node->SetItem("slotId", SlotId);
     node->SetItem("status", 0);
     node->SetItem("numCharges", -1);
     node->SetItem("timer", 0.f);
     node->SetItem("maxTimer", 0.f);
-    node->SetItem("slotType", ">!/objects." + (first.componentName->empty() ? "EmptyHullComponent" : *first.componentName));
+    node->SetItem(
+        "slotType", ">!/objects." + (first.componentName->empty() ? "EmptyHullComponent" : *first.componentName));
 }
 
 void ShipAbility::TakeIn(const comms::AbilityState& state, uint32_t due) {
@@ -31,10 +36,12 @@ void ShipAbility::TakeIn(const comms::AbilityState& state, uint32_t due) {
     }
     ShowTimer();
 }
+
 void ShipAbility::Update(uint32_t step) {
     mCountdown.UpdateTime(static_cast<float>(step));
     ShowTimer();
 }
+
 void ShipAbility::ShowTimer() {
     if (!Is(ACTIVE)) mTimer.Set(std::min(mRealTimer, mCountdown.GetValue()));
 }
@@ -42,7 +49,8 @@ void ShipAbility::ShowTimer() {
 // ---- All of a ship ----
 
 const ShipAbility* ShipAbilities::Find(std::string_view slot) const {
-    const auto found = std::ranges::find(mAbilities, slot, [](const auto& ability) -> std::string_view { return ability->SlotId; });
+    const auto found = std::ranges::find(
+        mAbilities, slot, [](const auto& ability) -> std::string_view { return ability->SlotId; });
     return found == mAbilities.end() ? nullptr : found->get();
 }
 
@@ -53,36 +61,45 @@ void ShipAbilities::TakeIn(const comms::CombatEntityState& entity, uint32_t due)
         auto* ability = const_cast<ShipAbility*>(Find(slot));
         if (!ability) {
             ability = mAbilities.emplace_back(std::make_unique<ShipAbility>(mShip, slot, state, due)).get();
-            if (mAbilities.size() == 1) mShip.Write({{"hasAbility", 1}, {"defaultAbility", ">!/" + mShip.FullContextStr() + ".abilities." + ability->SlotId}});
+            if (mAbilities.size() == 1)
+                mShip.Write({{"hasAbility", 1},
+                    {"defaultAbility", ">!/" + mShip.FullContextStr() + ".abilities." + ability->SlotId}});
         }
         ability->TakeIn(state, due);
     }
     TellParts();
 }
+
 void ShipAbilities::Update(uint32_t step) {
     for (const auto& ability : mAbilities) ability->Update(step);
     TellParts();
 }
+
 // The part in an ability's slot shows how it is charged.
 void ShipAbilities::TellParts() {
     for (const auto& ability : mAbilities)
         for (const auto& part : mShip.Fitted()->Components())
             if (part->SlotName() == ability->SlotId)
-                part->SetAbility({.IsCharging = ability->Is(ShipAbility::CHARGING), .IsActive = ability->Is(ShipAbility::ACTIVE),
-                    .NumCharges = ability->NumCharges(), .Progress = ability->GetProgress()});
+                part->SetAbility({.IsCharging = ability->Is(ShipAbility::CHARGING),
+                    .IsActive = ability->Is(ShipAbility::ACTIVE),
+                    .NumCharges = ability->NumCharges(),
+                    .Progress = ability->GetProgress()});
 }
 
 bool ShipAbilities::StartAbilityCharge() {
     if (HasAbility() && mAbilities.front()->CanStart()) Order(true);
     return HasAbility();
 }
+
 bool ShipAbilities::EndAbilityCharge() {
     if (HasAbility()) Order(false);
     return HasAbility();
 }
+
 void ShipAbilities::Order(bool isActive) {
     comms::client::Command command;
-    BattleCommandExtentions::AddAbilityCommand(command, static_cast<int>(mShip.ServerIndex()), mAbilities.front()->SlotId, isActive);
+    BattleCommandExtentions::AddAbilityCommand(
+        command, static_cast<int>(mShip.ServerIndex()), mAbilities.front()->SlotId, isActive);
     mShip.Comms()->SendCommand(command);
 }
 

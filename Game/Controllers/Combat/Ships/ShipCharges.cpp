@@ -17,8 +17,8 @@ void ShipPrimeShift::TakeIn(const comms::CombatEntityState& entity) {
     const comms::PrimeShift& state = *entity.primeShift;
     if (!mIsThere && state.triggerThreshold <= 0) return;
     if (!std::exchange(mIsThere, true))
-        mShip.Write({{"enabled", 0}, {"triggerThreshold", 0.f}, {"currentCharge", 0.f}, {"chargeRate", 0.f}, {"atkTimer", 0.f}, {"defTimer", 0.f},
-            {"drainRate", 0.f}, {"drainTimer", 0.f}, {"hasPrimeShift", 1}});
+        mShip.Write({{"enabled", 0}, {"triggerThreshold", 0.f}, {"currentCharge", 0.f}, {"chargeRate", 0.f},
+            {"atkTimer", 0.f}, {"defTimer", 0.f}, {"drainRate", 0.f}, {"drainTimer", 0.f}, {"hasPrimeShift", 1}});
     CopyTo(state.active, mEnabled);
     CopyTo(state.triggerThreshold, mTriggerThreshold);
     CopyTo(state.chargeRateAtkTimer, mAttackTimer);
@@ -26,7 +26,8 @@ void ShipPrimeShift::TakeIn(const comms::CombatEntityState& entity) {
     CopyTo(state.drainRateTimer, mDrainTimer);
     CopyTo(state.chargeRate, mChargeRate);
     CopyTo(state.drainRate, mDrainRate);
-    if (state.currentCharge.Specified() && mCurrentCharge.Set(state.currentCharge)) OnPrimeShiftChargeUpdated.Raise(mCurrentCharge.Get());
+    if (state.currentCharge.Specified() && mCurrentCharge.Set(state.currentCharge))
+        OnPrimeShiftChargeUpdated.Raise(mCurrentCharge.Get());
 }
 
 // ---- Phase screen ----
@@ -36,14 +37,16 @@ ShipPhaseScreen::Bar ShipPhaseScreen::GetPhaseBarRatio() const {
     return full > 0 ? Bar{mHealth.Get() / full, mHealthMax.Get() / full, mCurrentBaseCharge / full} : Bar();
 }
 
-void ShipPhaseScreen::TakeIn(const comms::CombatEntityState& entity, const comms::PhaseScreen* fleetScreen, ShieldState shield, uint32_t due) {
+void ShipPhaseScreen::TakeIn(
+    const comms::CombatEntityState& entity, const comms::PhaseScreen* fleetScreen, ShieldState shield, uint32_t due) {
     if (!entity.shieldType.Specified() && !HasPhaseScreen()) return;
     const bool isOne = shield == ShieldState::PhaseScreen;
     mIsOne.Set(isOne);
     const comms::PhaseScreen* screen = entity.phaseScreen ? &*entity.phaseScreen : fleetScreen;
     if (!isOne || !screen) return;
     if (!HasPhaseScreen()) {
-        const bool isWhole = screen->active.Specified() && screen->chargeSpeed.Specified() && screen->health.Specified() && screen->maxHealth.Specified();
+        const bool isWhole = screen->active.Specified() && screen->chargeSpeed.Specified() && screen->health.Specified()
+            && screen->maxHealth.Specified();
         if (!isWhole || !screen->initialMaxHealth.Specified()) return;
         mInitialHealthMax.Set(static_cast<float>(screen->initialMaxHealth));
         mHealthMax.Set(mInitialHealthMax.Get());
@@ -62,10 +65,12 @@ void ShipPhaseScreen::TakeScreen(const comms::PhaseScreen& screen, uint32_t due)
     screen.currentBaseCharge.CopyTo(mCurrentBaseCharge);
     mHealth.Set(mCharge.GetValue());
 }
+
 // Where the charge goes, and when it is there.
 void ShipPhaseScreen::AimCharge() {
     const float speed = mCharge.GetSpeed();
-    const bool isDraining = speed < 0 && (mEnabled.Get() || mForceOutOfPhase), isCharging = speed > 0 && !mEnabled.Get();
+    const bool isDraining = speed < 0 && (mEnabled.Get() || mForceOutOfPhase),
+               isCharging = speed > 0 && !mEnabled.Get();
     if (!isDraining && !isCharging) return;
     mCharge.SetTargetValue(isDraining ? 0 : mHealthMax.Get());
     mPhaseSwitchCountdown = (isDraining ? mHealth.Get() : mHealthMax.Get() - mHealth.Get()) / std::abs(speed);

@@ -7,7 +7,8 @@ namespace qd {
 
 enum class ShieldState;
 
-// A charge that a fight fills until it makes the ship stronger; then it drains. Shown in "primeShift" of the ship's node.
+// A charge that a fight fills until it makes the ship stronger; then it drains. Shown in "primeShift" of the ship's
+// node.
 class ShipPrimeShift {
 public:
     explicit ShipPrimeShift(ObjectController& ship) : mShip(ship) {}
@@ -15,19 +16,22 @@ public:
     bool IsPrimeShiftEnable() const { return mEnabled.Get(); }
     float CurrentCharge() const { return mCurrentCharge.Get(); }
     float TriggerThreshold() const { return mTriggerThreshold.Get(); }
-    float ChargeRate() const;                           // a second; below 0 while it drains
+    float ChargeRate() const;  // a second; below 0 while it drains
     void TakeIn(const comms::CombatEntityState& entity);
     Event<float> OnPrimeShiftChargeUpdated;
 private:
     ObjectController& mShip;
     bool mIsThere = false;
     Mirrored<bool> mEnabled{mShip, "primeShift.enabled"};
-    Mirrored<float> mTriggerThreshold{mShip, "primeShift.triggerThreshold"}, mCurrentCharge{mShip, "primeShift.currentCharge"};
+    Mirrored<float> mTriggerThreshold{mShip, "primeShift.triggerThreshold"},
+        mCurrentCharge{mShip, "primeShift.currentCharge"};
     Mirrored<float> mChargeRate{mShip, "primeShift.chargeRate"}, mDrainRate{mShip, "primeShift.drainRate"};
-    Mirrored<float> mAttackTimer{mShip, "primeShift.atkTimer"}, mDefenseTimer{mShip, "primeShift.defTimer"}, mDrainTimer{mShip, "primeShift.drainTimer"};
+    Mirrored<float> mAttackTimer{mShip, "primeShift.atkTimer"}, mDefenseTimer{mShip, "primeShift.defTimer"},
+        mDrainTimer{mShip, "primeShift.drainTimer"};
 };
 
-// A shield that drains while the ship is in phase, and recharges while it isn't. Shown in "phaseScreen" of the ship's node.
+// A shield that drains while the ship is in phase, and recharges while it isn't. Shown in "phaseScreen" of the ship's
+// node.
 class ShipPhaseScreen {
 public:
     explicit ShipPhaseScreen(ObjectController& ship)
@@ -35,10 +39,13 @@ public:
           mHealthMax(ship, "phaseScreen.healthMax"), mInitialHealthMax(ship, "phaseScreen.initialHealthMax") {}
     bool HasPhaseScreen() const { return mInitialHealthMax.Get() > 0; }
     bool IsPhaseScreenEnabled() const { return mEnabled.Get() && !mForceOutOfPhase; }
-    float GetPhaseSwitchCountDown() const { return mPhaseSwitchCountdown; }         // seconds; -1: not known
-    struct Bar { float Charge = 0, Base = 0, Buffer = 0; };             // parts of what it had at first
+    float GetPhaseSwitchCountDown() const { return mPhaseSwitchCountdown; }  // seconds; -1: not known
+    struct Bar {
+        float Charge = 0, Base = 0, Buffer = 0;
+    };  // parts of what it had at first
     Bar GetPhaseBarRatio() const;
-    void TakeIn(const comms::CombatEntityState& entity, const comms::PhaseScreen* fleetScreen, ShieldState shield, uint32_t due);
+    void TakeIn(const comms::CombatEntityState& entity, const comms::PhaseScreen* fleetScreen, ShieldState shield,
+        uint32_t due);
     void Update(uint32_t step);
 private:
     void TakeScreen(const comms::PhaseScreen& screen, uint32_t due);

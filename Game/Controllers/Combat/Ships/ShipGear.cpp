@@ -19,27 +19,35 @@ void ShipGear::TakeIn(const comms::CombatEntityState& entity) {
         mTotalLifeStealArmorHealShipDeath += type->GetValueOrElse("lifeStealArmor_healShipDeath", 0.f);
         if (type->GetValueOrElse("category", "") == "skin") skin = type->GetValueOrElse("type", "");
     }
-    if (!skin.empty() && !mShip.Node().Exists("type.skins." + skin)) skin.clear();          // of another hull
+    if (!skin.empty() && !mShip.Node().Exists("type.skins." + skin)) skin.clear();  // of another hull
     mSkinId.Set(skin);
-    mShip.Node().SetItem("skin", skin.empty() ? ">!/static.defaultSkin" : ">!/objects." + mShip.Node().GetValueOrElse("type.type", "") + ".skins." + skin);
+    mShip.Node().SetItem("skin",
+        skin.empty() ? ">!/static.defaultSkin"
+                     : ">!/objects." + mShip.Node().GetValueOrElse("type.type", "") + ".skins." + skin);
 }
 
 int ShipGear::SpawnerRange() const { return mShip.IsSpawnerShip() ? mSpawnerRange : 0; }
 
 ShipGear::WeaponRange ShipGear::GetMinMaxWeaponRange(FireArcGroup group) const {
     WeaponRange range{WeaponRange::FAR, -WeaponRange::FAR};
-    const auto add = [&](float min, float max) { range.Min = std::min(range.Min, min), range.Max = std::max(range.Max, max); };
+    const auto add = [&](float min, float max) {
+        range.Min = std::min(range.Min, min), range.Max = std::max(range.Max, max);
+    };
     for (const auto& part : mShip.Fitted()->Components()) {
-        if (!part->IsFireArcVisible() || part->Node().GetValueOrElse("fireArcGroup", -1) != static_cast<int>(group)) continue;
+        if (!part->IsFireArcVisible() || part->Node().GetValueOrElse("fireArcGroup", -1) != static_cast<int>(group))
+            continue;
         range.IsExplosive = part->IsExplosiveWeapon();
         if (group == FireArcGroup::SPAWNER) add(static_cast<float>(SpawnerRange()), static_cast<float>(SpawnerRange()));
-        else if (part->RangeMin() < part->RangeMax() && part->Node().GetValueOrElse("type.fireAtWill", 0) == 1) add(part->RangeMin(), part->RangeMax());
+        else if (part->RangeMin() < part->RangeMax() && part->Node().GetValueOrElse("type.fireAtWill", 0) == 1)
+            add(part->RangeMin(), part->RangeMax());
     }
     return range.Min > range.Max ? WeaponRange{.IsExplosive = range.IsExplosive} : range;
 }
+
 float ShipGear::GetMaxWeaponRange() const {
     float most = 0;
-    for (const FireArcGroup group : {FireArcGroup::WEAPON, FireArcGroup::DRONE, FireArcGroup::SPAWNER, FireArcGroup::CONDITIONAL_WEAPON, FireArcGroup::ABILITY})
+    for (const FireArcGroup group : {FireArcGroup::WEAPON, FireArcGroup::DRONE, FireArcGroup::SPAWNER,
+             FireArcGroup::CONDITIONAL_WEAPON, FireArcGroup::ABILITY})
         if (const WeaponRange range = GetMinMaxWeaponRange(group); range.IsKnown()) most = std::max(most, range.Max);
     return most;
 }

@@ -7,26 +7,28 @@ namespace qd {
 
 class CombatShipController;
 
-// What the parts of a ship mean for it as a whole: how far it shoots, its skin, how much life its armour takes from others.
+// What the parts of a ship mean for it as a whole: how far it shoots, its skin, how much life its armour takes from
+// others.
 class ShipGear {
 public:
     explicit ShipGear(CombatShipController& ship);
     struct WeaponRange {
-        static constexpr float FAR = 1e9f;              // an end that isn't known
+        static constexpr float FAR = 1e9f;  // an end that isn't known
         bool IsKnown() const { return Max < FAR; }
         float Min = -FAR, Max = FAR;
         bool IsExplosive = false;
     };
-    WeaponRange GetMinMaxWeaponRange(FireArcGroup group) const;         // of the weapons that fire by themselves and are seen
-    float GetMaxWeaponRange() const;                    // 0 when it has none
-    int SpawnerRange() const;                           // 0 when it makes no ships
+    // of the weapons that fire by themselves and are seen
+    WeaponRange GetMinMaxWeaponRange(FireArcGroup group) const;
+    float GetMaxWeaponRange() const;  // 0 when it has none
+    int SpawnerRange() const;         // 0 when it makes no ships
     float TotalLifeStealArmor() const { return mTotalLifeStealArmor; }
     float TotalLifeStealArmorHealShipDeath() const { return mTotalLifeStealArmorHealShipDeath; }
-    const std::string& SkinId() const { return mSkinId.Get(); }         // empty: as it was built
-    void TakeIn(const comms::CombatEntityState& entity);        // after the parts themselves
+    const std::string& SkinId() const { return mSkinId.Get(); }  // empty: as it was built
+    void TakeIn(const comms::CombatEntityState& entity);         // after the parts themselves
 private:
     CombatShipController& mShip;
-    size_t mKnownParts = std::string::npos;              // none of them yet, not even that there are none
+    size_t mKnownParts = std::string::npos;  // none of them yet, not even that there are none
     int mSpawnerRange = 0;
     float mTotalLifeStealArmor = 0, mTotalLifeStealArmorHealShipDeath = 0;
     Mirrored<std::string> mSkinId;

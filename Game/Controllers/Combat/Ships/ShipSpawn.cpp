@@ -8,7 +8,7 @@ void ShipSpawn::TakeIn(const comms::ShipState& state) {
     if (state.spawnIdle.Specified()) {
         mShipSpawned = !state.isWaveSpawn;
         mShipIdleTime = state.spawnIdle;
-    } else if (state.shipWasSpawned.Specified()) {      // some time ago
+    } else if (state.shipWasSpawned.Specified()) {  // some time ago
         mShipSpawned = state.shipWasSpawned;
         mStep = Step::DONE;
     }
@@ -16,7 +16,8 @@ void ShipSpawn::TakeIn(const comms::ShipState& state) {
 
 void ShipSpawn::TellParent(const comms::CombatEntityState& entity) {
     if (entity.spawnWarmTime.Specified()) OnParentShipAnimation.Raise(entity.spawnWarmTime);
-    if (entity.parentSpawnEffect.Specified() && entity.spawnIdle.Specified()) OnParentShipPlaySpawnEffect.Raise(entity.parentSpawnEffect, entity.spawnIdle);
+    if (entity.parentSpawnEffect.Specified() && entity.spawnIdle.Specified())
+        OnParentShipPlaySpawnEffect.Raise(entity.parentSpawnEffect, entity.spawnIdle);
 }
 
 void ShipSpawn::Update(uint32_t step) {

@@ -5,7 +5,8 @@
 
 namespace qd {
 
-// A ship that another one makes in the battle: it is seen to grow for some seconds. And the other side of it, a ship that makes others.
+// A ship that another one makes in the battle: it is seen to grow for some seconds. And the other side of it, a ship
+// that makes others.
 class ShipSpawn {
 public:
     bool ShipWasSpawned() const { return mShipSpawned; }
@@ -16,14 +17,14 @@ public:
     void TellParent(const comms::CombatEntityState& entity);
     void Update(uint32_t step);
 
-    Event<std::string_view> OnShipSpawned;              // with its effect
+    Event<std::string_view> OnShipSpawned;  // with its effect
     Event<> OnShipSpawnComplete;
-    Event<float> OnParentShipAnimation;                 // seconds until the next one comes out
+    Event<float> OnParentShipAnimation;  // seconds until the next one comes out
     Event<std::string_view, float> OnParentShipPlaySpawnEffect;
 private:
     enum class Step { NONE, RUNNING, DONE } mStep = Step::NONE;
     bool mShipSpawned = false;
-    float mShipIdleTime = 0, mSpawnTimer = 0;           // seconds
+    float mShipIdleTime = 0, mSpawnTimer = 0;  // seconds
     std::string mShipSpawnEffect;
 };
 

@@ -11,14 +11,20 @@ void ShipTriggers::Execute(const comms::CombatEntityState& entity) {
 // Without a definition it ends at once.
 ShipTriggers::ConditionalTriggerEffect ShipTriggers::Make(const comms::ConditionalTrigger& trigger) {
     const Context& root = Context::Root();
-    const std::string component(trigger.componentId), path = "objects." + component, definition = "conditionalTriggers." + std::string(trigger.triggerId);
-    return {.ComponentID = component, .EffectActionState = root.GetValueOrElse(path + ".conditionalFx", ""),
-        .ConditionalIcon = root.GetValueOrElse(path + ".conditionalIcon", ""), .Duration = root.GetValueOrElse(definition + ".duration", 0.f),
-        .Timer = trigger.duration, .BeginCountdown = trigger.countdown, .BuildUp = trigger.buildup.Specified() ? float{trigger.buildup} : -1};
+    const std::string component(trigger.componentId),
+        path = "objects." + component, definition = "conditionalTriggers." + std::string(trigger.triggerId);
+    return {.ComponentID = component,
+        .EffectActionState = root.GetValueOrElse(path + ".conditionalFx", ""),
+        .ConditionalIcon = root.GetValueOrElse(path + ".conditionalIcon", ""),
+        .Duration = root.GetValueOrElse(definition + ".duration", 0.f),
+        .Timer = trigger.duration,
+        .BeginCountdown = trigger.countdown,
+        .BuildUp = trigger.buildup.Specified() ? float{trigger.buildup} : -1};
 }
 
 void ShipTriggers::SetupConditionalTriggerEffect(const comms::ConditionalTrigger& trigger) {
-    const auto found = std::ranges::find(mEffects, std::string_view(trigger.componentId), &ConditionalTriggerEffect::ComponentID);
+    const auto found = std::ranges::find(
+        mEffects, std::string_view(trigger.componentId), &ConditionalTriggerEffect::ComponentID);
     if (found == mEffects.end()) {
         mEffects.push_back(Make(trigger));
         mEffects.back().Stacks = trigger.stacks;
@@ -39,14 +45,16 @@ void ShipTriggers::Update(uint32_t step) {
     for (ConditionalTriggerEffect& effect : mEffects)
         if (!effect.IsBuildingUp() && effect.BeginCountdown) effect.Timer -= static_cast<float>(step) / 1000;
     for (size_t i = 0; i < mEffects.size(); ++i) OnConditionalTriggerEffectUpdated.Raise(mEffects[i]);
-    std::erase_if(mEffects, [](const ConditionalTriggerEffect& effect) { return !effect.IsBuildingUp() && effect.Progress() <= 0; });
+    std::erase_if(mEffects,
+        [](const ConditionalTriggerEffect& effect) { return !effect.IsBuildingUp() && effect.Progress() <= 0; });
     ShowNext();
 }
 
 void ShipTriggers::ShowNext() {
     const ConditionalTriggerEffect* next = nullptr;
     for (const ConditionalTriggerEffect& effect : mEffects)
-        if (effect.Progress() > 0 && !effect.ConditionalIcon.empty() && (!next || effect.Progress() < next->Progress())) next = &effect;
+        if (effect.Progress() > 0 && !effect.ConditionalIcon.empty() && (!next || effect.Progress() < next->Progress()))
+            next = &effect;
     mIsShown.Set(next != nullptr);
     if (!next) return;
     mIcon.Set(next->ConditionalIcon);

@@ -7,7 +7,8 @@ static constexpr Logger shipLog = Log::GetLoggerForClass<CombatShipController>()
 using MessageForView = ObjectController::MessageForView;
 
 ShipVitals::ShipVitals(CombatShipController& ship)
-    : mShip(ship), mHealth(ship, "health", -1), mShieldHealth(ship, "shieldHealth", -1), mShieldTypeShown(ship, "shieldType") {}
+    : mShip(ship), mHealth(ship, "health", -1), mShieldHealth(ship, "shieldHealth", -1),
+      mShieldTypeShown(ship, "shieldType") {}
 
 void ShipVitals::Init(const comms::CombatEntityState& entity, const comms::PhaseScreen* fleetScreen) {
     mMaxHealth = mShip.Node().GetValueOrElse("type.health", 0.f);
@@ -25,21 +26,24 @@ void ShipVitals::TakeIn(const comms::CombatEntityState& entity) {
     TakeArmorHeal(entity);
     if (entity.phaseSyncEffect.Specified()) OnPhaseSyncEffectReceived.Raise(entity.phaseSyncEffect);
     for (const comms::DamageAllocation& damage : entity.damageAllocations)
-        if (damage.target.Specified() && damage.amount.Specified()) OnDamageAllocationOccurred.Raise(damage.target, damage.amount);
+        if (damage.target.Specified() && damage.amount.Specified())
+            OnDamageAllocationOccurred.Raise(damage.target, damage.amount);
 }
 
 void ShipVitals::TakeSpecialWeapons(const comms::CombatEntityState& entity) {
     entity.onShieldDeathWeapon.CopyTo(mOnShieldDeathWeapon);
     entity.onHealthWeapon.CopyTo(mOnHealthWeapon);
     entity.shieldDeathWeaponWarmupTime.CopyTo(mShipWeaponWarmupTime);
-    if (entity.shieldDeathWeaponWarmupTime.Specified()) mShip.OnMessageForViewRecieved(MessageForView::OnShieldDeathWeaponWarmup);
+    if (entity.shieldDeathWeaponWarmupTime.Specified())
+        mShip.OnMessageForViewRecieved(MessageForView::OnShieldDeathWeaponWarmup);
     entity.healthWeaponWarmupTime.CopyTo(mShipWeaponWarmupTime);
     if (entity.healthWeaponWarmupTime.Specified()) mShip.OnMessageForViewRecieved(MessageForView::OnHealthWeaponWarmup);
 }
 
 void ShipVitals::TakeShieldType(uint32_t type) {
     if (type > static_cast<uint32_t>(ShieldState::PhaseScreen)) {
-        shipLog.Remote("ERROR.CombatShipController.ProcessState", "Unsupported shield type received from combat server.");
+        shipLog.Remote(
+            "ERROR.CombatShipController.ProcessState", "Unsupported shield type received from combat server.");
         return shipLog.Error("Unsupported shield type of ", type, " received from combat server");
     }
     mShipShieldType = static_cast<ShieldState>(type);
@@ -47,10 +51,14 @@ void ShipVitals::TakeShieldType(uint32_t type) {
 }
 
 void ShipVitals::TakeArmorHeal(const comms::CombatEntityState& entity) {
-    if (!entity.armorHealTargetX.Specified() || !entity.armorHealTargetY.Specified() || !entity.armorHealthGained.Specified()) return;
-    const bool isThere = entity.armorHealTargetId.Specified() && entity.isArmorHealTargetDead.Specified() && !entity.isArmorHealTargetDead;
+    if (!entity.armorHealTargetX.Specified() || !entity.armorHealTargetY.Specified()
+        || !entity.armorHealthGained.Specified())
+        return;
+    const bool isThere = entity.armorHealTargetId.Specified() && entity.isArmorHealTargetDead.Specified()
+        && !entity.isArmorHealTargetDead;
     const float most = mShip.Gear.TotalLifeStealArmor();
-    OnArmorHealTargetReceived.Raise({.From = {float{entity.armorHealTargetX}, float{entity.armorHealTargetY}}, .Ratio = most > 0 ? entity.armorHealthGained / most : 0,
+    OnArmorHealTargetReceived.Raise({.From = {float{entity.armorHealTargetX}, float{entity.armorHealTargetY}},
+        .Ratio = most > 0 ? entity.armorHealthGained / most : 0,
         .Target = isThere ? static_cast<int>(entity.armorHealTargetId) : -1});
 }
 
@@ -63,21 +71,25 @@ void ShipVitals::Execute(const comms::CombatEntityState& entity, const comms::Ph
     TakePhase(entity, fleetScreen);
     Set(Condition::Of(entity));
 }
+
 ShipVitals::Condition ShipVitals::Condition::Of(const comms::CombatEntityState& entity) {
     Condition told;
     told.Add(entity);
     return told;
 }
+
 void ShipVitals::Condition::Add(const comms::CombatEntityState& entity) {
     if (entity.health.Specified()) Health = entity.health;
     if (entity.shieldHealth.Specified()) Shield = entity.shieldHealth;
     if (entity.hasEscaped.Specified()) HasEscaped = entity.hasEscaped;
 }
+
 void ShipVitals::Set(const Condition& told) {
     mHasEscaped = told.HasEscaped.value_or(mHasEscaped);
     if (told.Health) SetHealth(*told.Health);
     if (told.Shield) SetShieldHealth(*told.Shield);
 }
+
 void ShipVitals::TakePhase(const comms::CombatEntityState& entity, const comms::PhaseScreen* fleetScreen) {
     const comms::PhaseScreen* screen = entity.phaseScreen ? &*entity.phaseScreen : fleetScreen;
     if (!screen) return;

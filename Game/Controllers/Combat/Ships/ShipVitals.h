@@ -8,15 +8,15 @@ namespace qd {
 
 class CombatShipController;
 
-// How whole a ship is, with what shields it and what its end sets off. Health and shield are parts of their maximum, from 0 to 1. A ship dies
-// once.
+// How whole a ship is, with what shields it and what its end sets off. Health and shield are parts of their maximum,
+// from 0 to 1. A ship dies once.
 class ShipVitals {
 public:
     using HitState = comms::CombatEntityState::HitState;
     explicit ShipVitals(CombatShipController& ship);
 
     float Health() const { return mHealth.Get(); }
-    float MaxHealth() const { return mMaxHealth; }      // points
+    float MaxHealth() const { return mMaxHealth; }  // points
     float NonNormalisedHealth() const { return Health() * mMaxHealth; }
     float ShieldHealth() const { return mShieldHealth.Get(); }
     float PreviousShieldHealth() const { return mPreviousShieldHealth; }
@@ -31,7 +31,7 @@ public:
     // What it fires when its shield breaks, or at the end of its health. One time for both, that of the last one told.
     const std::string& OnShieldDeathWeapon() const { return mOnShieldDeathWeapon; }
     const std::string& OnHealthWeapon() const { return mOnHealthWeapon; }
-    uint32_t GetShipWeaponWarmupTime() const { return mShipWeaponWarmupTime; }      // milliseconds
+    uint32_t GetShipWeaponWarmupTime() const { return mShipWeaponWarmupTime; }  // milliseconds
 
     struct Phase {
         bool IsActive() const { return IsStateActive && !IsForcedOut; }
@@ -58,8 +58,8 @@ public:
     Event<float> OnHealthUpdated, OnShieldHealthUpdated;
     struct ArmorHeal {
         Vector2 From;
-        float Ratio;                                    // of all that its armour can take
-        int Target;                                     // a ship; -1: none that is still there
+        float Ratio;  // of all that its armour can take
+        int Target;   // a ship; -1: none that is still there
     };
     Event<const ArmorHeal&> OnArmorHealTargetReceived;
     Event<std::string_view> OnPhaseSyncEffectReceived;

@@ -16,6 +16,7 @@ void ShipWarp::Begin(uint32_t wait) {
     mWait = wait;
     mFlight = 0;
 }
+
 void ShipWarp::InitWorldWarp() {
     constexpr float BEHIND = 5000;
     if (mShip.Spawn.ShipWasSpawned()) return;
@@ -23,8 +24,10 @@ void ShipWarp::InitWorldWarp() {
     mArrival = 0;
     mShip.SetPosition(mShip.InitPosition() - mShip.Rotation() * BEHIND);
 }
+
 void ShipWarp::InitWorldWarp(const comms::ShipState& state, uint32_t due) {
-    if (mShip.Spawn.ShipWasSpawned() || !state.x.Specified() || !state.y.Specified() || !state.warpTime.Specified()) return;
+    if (mShip.Spawn.ShipWasSpawned() || !state.x.Specified() || !state.y.Specified() || !state.warpTime.Specified())
+        return;
     Begin(0);
     mArrival = due + state.warpTime;
     mShip.mTarget.Position = {float{state.x}, float{state.y}};
@@ -38,7 +41,7 @@ void ShipWarp::Update(const BattleFrame& frame) {
         mWait -= std::min(mWait, frame.Step);
         return;
     }
-    if (mFlight == 0) {                                 // it begins
+    if (mFlight == 0) {  // it begins
         mFlight = mArrival == 0 ? FLIGHT : std::max(mArrival, frame.Time + 1) - frame.Time;
         if (AudioEngine::Inst().IsInited()) {
             mSoundWarp = AudioEngine::Inst().GetSoundFromBankName("warpbattlein", &mShip);
@@ -47,11 +50,13 @@ void ShipWarp::Update(const BattleFrame& frame) {
         }
     }
     const uint32_t step = std::min(frame.Step, mFlight);
-    mShip.SetPosition(mShip.Position() + mShip.MovementVector() * (static_cast<float>(step) / static_cast<float>(mFlight)));
+    mShip.SetPosition(
+        mShip.Position() + mShip.MovementVector() * (static_cast<float>(step) / static_cast<float>(mFlight)));
     mFlight -= step;
     MoveSound();
     if (mFlight == 0) EndWorldWarp();
 }
+
 void ShipWarp::MoveSound() {
     if (!mSoundWarp) return;
     mSoundWarp->SetPos(MathUtils::ToVector3(mShip.Position()));

@@ -7,15 +7,15 @@ namespace qd {
 class CombatShipController;
 struct BattleFrame;
 
-// How a ship comes to the battle: from far behind its place, a moment after the others, or to where the server sends it. Meanwhile it takes
-// in nothing but how whole it is.
+// How a ship comes to the battle: from far behind its place, a moment after the others, or to where the server sends
+// it. Meanwhile it takes in nothing but how whole it is.
 class ShipWarp {
 public:
     explicit ShipWarp(CombatShipController& ship) : mShip(ship) {}
     void Dispose();
     bool IsWrapping() const { return mIsWrapping; }
     bool HasWarped() const { return mHasWarped; }
-    bool IsFlying() const { return mIsWrapping && mFlight > 0; }           // it has waited for its turn
+    bool IsFlying() const { return mIsWrapping && mFlight > 0; }  // it has waited for its turn
 
     void InitWorldWarp();
     void InitWorldWarp(const comms::ShipState& state, uint32_t due);
@@ -23,15 +23,16 @@ public:
     void TakeIn(const comms::CombatEntityState& entity) { mMissed.Add(entity); }
     void Update(const BattleFrame& frame);
 
-    Event<> OnShipWarpStart;                            // only when the server has sent it
+    Event<> OnShipWarpStart;  // only when the server has sent it
     Event<> OnShipWarpEnd;
 private:
     void Begin(uint32_t wait);
     void MoveSound();
     CombatShipController& mShip;
     bool mIsWrapping = false, mHasWarped = false;
-    uint32_t mWait = 0, mFlight = 0;                    // milliseconds that are left
-    uint32_t mArrival = 0;                              // the battle's time, until the flight begins; 0: it takes a second
+    uint32_t mWait = 0, mFlight = 0;  // milliseconds that are left
+    // the battle's time, until the flight begins; 0: it takes a second
+    uint32_t mArrival = 0;
     ShipVitals::Condition mMissed;
     Ref<SoundInitParams> mSoundWarp;
 };

@@ -11,7 +11,8 @@ void CombatBeamWeaponController::InitBattleState(const comms::BeamState& first, 
     mSlotId = first.slotId;
     mMaxRange = first.maxRange;
     mBeamType = first.beamtype;
-    mSkill = {.IsOne = first.targetMode == 1, .ShapeType = first.skillShapeType.Specified() ? int{first.skillShapeType} : -1};
+    mSkill = {
+        .IsOne = first.targetMode == 1, .ShapeType = first.skillShapeType.Specified() ? int{first.skillShapeType} : -1};
     if (mSkill.ShapeType == 0) mSkill.ShapeWidth = first.skillShapeWidth;
     Fittings* fitted = owner ? owner->Fitted() : nullptr;
     if (fitted) fitted->AddBeamWeapon(*this);
@@ -22,6 +23,7 @@ CombatComponentController* CombatBeamWeaponController::GetComponentController() 
     const Fittings* fitted = mAttachedTo ? mAttachedTo->Fitted() : nullptr;
     return fitted ? fitted->Find(mSlotId) : nullptr;
 }
+
 bool CombatBeamWeaponController::IsActiveAbilityBeam() const {
     const CombatComponentController* component = GetComponentController();
     return component && component->Node().GetValueOrElse("type.activeAbility_numCharges", 0) > 0;
@@ -38,13 +40,16 @@ void CombatBeamWeaponController::ProcessState(const comms::BeamState& state, uin
 }
 
 void CombatBeamWeaponController::TakeTargets(const comms::BeamState& state) {
-    const auto isAt = [](const CombatObjectController* target) { return [target](const auto& other) { return other.Get() == target; }; };
+    const auto isAt = [](const CombatObjectController* target) {
+        return [target](const auto& other) { return other.Get() == target; };
+    };
     const Ref<CombatController> battle = Controller();
     for (const uint32_t id : state.targetIds)
         if (CombatObjectController* target = battle->FindByServerIndex(id)) mNewTargets.emplace_back(target);
     for (size_t i = 0; i < mTargets.size();) {
         const Ref<CombatObjectController> target = mTargets[i].Hold();
-        if (const auto kept = std::ranges::find_if(mNewTargets, isAt(target.Get())); target && kept != mNewTargets.end()) {
+        if (const auto kept = std::ranges::find_if(mNewTargets, isAt(target.Get()));
+            target && kept != mNewTargets.end()) {
             mNewTargets.erase(kept);
             ++i;
             continue;
@@ -88,10 +93,12 @@ void CombatBeamWeaponController::TakeActive(const comms::BeamState& state) {
 void CombatBeamWeaponController::Update(const BattleFrame& frame) {
     if (mBeforeFireTime >= 0) mBeforeFire->UpdateTime(static_cast<float>(frame.Step));
 }
+
 float CombatBeamWeaponController::GetBeforeFireProgress() const {
     if (mBeforeFireTime < 0) return -1;
     return mBeforeFireMaxTime > 0 ? mBeforeFire->GetValue() / mBeforeFireMaxTime : 1;
 }
+
 bool CombatBeamWeaponController::HasAudioProperty(Text key, Text value) const {
     if (key == "category") return HasSoundCategory(value);
     return CombatObjectController::HasAudioProperty(key, value);

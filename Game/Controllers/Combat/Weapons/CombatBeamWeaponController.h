@@ -8,12 +8,13 @@ namespace qd {
 
 class CombatComponentController;
 
-// A beam from a ship or building to all that it hits now, or over an area. It stays for the rest of the battle, on or off.
+// A beam from a ship or building to all that it hits now, or over an area. It stays for the rest of the battle, on or
+// off.
 class CombatBeamWeaponController : public CombatObjectController {
     using Text = std::string_view;
 public:
     static constexpr Text KIND = "CombatBeamWeapon";
-    static constexpr uint32_t FIRST_ID = 5000;          // its object's id is this and its number in the states
+    static constexpr uint32_t FIRST_ID = 5000;  // its object's id is this and its number in the states
 
     void InitBattleState(const comms::BeamState& first, CombatObjectController* owner);
     void ProcessState(const comms::BeamState& state, uint32_t due);
@@ -22,29 +23,30 @@ public:
 
     // ---- What it is ----
 
-    CombatObjectController* AttachedTo() const { return mAttachedTo.Get(); }            // the ship or building
-    CombatComponentController* GetComponentController() const;  // that fires it; null while nobody knows
+    CombatObjectController* AttachedTo() const { return mAttachedTo.Get(); }  // the ship or building
+    CombatComponentController* GetComponentController() const;                // that fires it; null while nobody knows
     const std::string& BeamType() const { return mBeamType; }
     float MaxRange() const { return mMaxRange; }
     bool IsActiveAbilityBeam() const;
 
-    struct Skill {                                      // an area in place of targets
+    struct Skill {  // an area in place of targets
         bool IsOne = false;
-        int ShapeType = -1;                             // 0: a rectangle
-        float ShapeWidth = 0, RelativeAngle = 0;        // from the owner's heading
+        int ShapeType = -1;                       // 0: a rectangle
+        float ShapeWidth = 0, RelativeAngle = 0;  // from the owner's heading
     };
     const Skill& SkillShape() const { return mSkill; }
 
     // ---- What it does ----
 
     bool Active() const { return mActive; }
-    bool Finishing() const { return mFinishing; }       // it has just been switched off
+    bool Finishing() const { return mFinishing; }  // it has just been switched off
     const Vector2& FirePos() const { return mFirePos; }
-    bool MaxRangeTargetPos() const { return mMaxRangeTargetPos; }       // it ends there and hits nothing
-    const std::vector<WeakRef<CombatObjectController>>& GetTargets() const { return mTargets; }     // in the order in which they came
-    float GetBeforeFireProgress() const;                // of its warm-up; below 0 while there is none
+    bool MaxRangeTargetPos() const { return mMaxRangeTargetPos; }  // it ends there and hits nothing
+    // in the order in which they came
+    const std::vector<WeakRef<CombatObjectController>>& GetTargets() const { return mTargets; }
+    float GetBeforeFireProgress() const;  // of its warm-up; below 0 while there is none
 
-    Event<CombatObjectController&> OnTargetRemoved, OnTargetAdded;      // in this order
+    Event<CombatObjectController&> OnTargetRemoved, OnTargetAdded;  // in this order
     Event<bool> OnActiveStateChanged;
     Event<> OnBeamWeaponBurst;
 private:
@@ -59,7 +61,7 @@ private:
     std::vector<WeakRef<CombatObjectController>> mTargets, mNewTargets;
     Vector2 mFirePos{0};
     bool mActive = false, mFinishing = false, mMaxRangeTargetPos = false;
-    float mBeforeFireTime = -1, mBeforeFireMaxTime = 0; // seconds, as the server has told them
+    float mBeforeFireTime = -1, mBeforeFireMaxTime = 0;  // seconds, as the server has told them
     std::optional<InterpolatedValue> mBeforeFire;
 };
 

@@ -7,16 +7,19 @@ namespace qd {
 
 // ---- Its beginning ----
 
-CombatComponentController* CombatComponentController::Make(CombatObjectController& owner, const comms::ComponentState& state) {
+CombatComponentController* CombatComponentController::Make(
+    CombatObjectController& owner, const comms::ComponentState& state) {
     const Ref<CombatController> battle = owner.Controller();
     if (!battle || state.componentid->empty() || state.index >= MOST) return nullptr;
     const std::string id = ToText(uint64_t{owner.ServerIndex()} * MOST + state.index);
-    const Ref<CombatComponentController> made = dynamic_cast<CombatComponentController*>(battle->CreateInstance({.Id = id, .Type = state.componentid, .Kind = KIND}));
+    const Ref<CombatComponentController> made = dynamic_cast<CombatComponentController*>(
+        battle->CreateInstance({.Id = id, .Type = state.componentid, .Kind = KIND}));
     if (!made) return nullptr;
     made->mOwner = &owner;
     made->SetServerIndex(state.index);
     made->SetSide(owner.Side());
-    made->Node().SetItem(dynamic_cast<CombatShipController*>(&owner) ? "ship" : "module", ">/" + owner.FullContextStr());
+    made->Node().SetItem(
+        dynamic_cast<CombatShipController*>(&owner) ? "ship" : "module", ">/" + owner.FullContextStr());
     if (state.slotid.Specified()) made->SetSlot(state);
     battle->OnNewObject.Raise(*made);
     return made->IsDisposed() ? nullptr : made.Get();
@@ -24,7 +27,8 @@ CombatComponentController* CombatComponentController::Make(CombatObjectControlle
 
 void CombatComponentController::Init() {
     CombatObjectController::Init();
-    const std::string tag = Node().GetValueOrElse("type.tag", ""), type = Node().GetValueOrElse("type.type", ""), weapon = Node().GetValueOrElse("type.weaponType", "");
+    const std::string tag = Node().GetValueOrElse("type.tag", ""), type = Node().GetValueOrElse("type.type", ""),
+                      weapon = Node().GetValueOrElse("type.weaponType", "");
     mIsShield = (tag == "Component" || tag == "PersistentComponent") && type.starts_with("SHI_");
     mIsHangar = tag == "Weapon" && type.find("_HAN_") != type.npos;
     mIsWeapon = tag == "Weapon" || tag == "PersistentWeapon";
@@ -50,12 +54,18 @@ void CombatComponentController::SetSlot(const comms::ComponentState& state) {
     if (state.slotid->size() < PREFIX) return log.Error("\"", std::string_view(state.slotid), "\" can't be a slot");
     mSlotName = state.slotid;
     const std::string final = FinalSlotId(Owner(), mSlotName).substr(0, PREFIX);
-    const bool isSkill = Node().GetValueOrElse("type.weaponType", "") == "beam" && Node().GetValueOrElse("type.targetted", "") == "skill";
-    mArcGroup = isSkill ? FireArcGroup::INVALID : mLaunchesCraft ? FireArcGroup::DRONE : state.isSpanwerComponent ? FireArcGroup::SPAWNER
-        : final == "XX" ? FireArcGroup::CONDITIONAL_WEAPON : final == "CW" ? FireArcGroup::ABILITY : FireArcGroup::WEAPON;
-    Write({{"slotId", mSlotName.substr(0, PREFIX)}, {"fullSlotId", mSlotName}, {"finalSlotId", final}, {"fireArcId", static_cast<int>(state.firearcid)},
-        {"isSpawner", state.isSpanwerComponent ? 1 : 0}});
-    if (Node().Item("slotType") || Context::Root().GetValueOrElse("objects." + final + ".tag", "") != "TurretInfo") return;
+    const bool isSkill = Node().GetValueOrElse("type.weaponType", "") == "beam"
+        && Node().GetValueOrElse("type.targetted", "") == "skill";
+    mArcGroup = isSkill            ? FireArcGroup::INVALID
+        : mLaunchesCraft           ? FireArcGroup::DRONE
+        : state.isSpanwerComponent ? FireArcGroup::SPAWNER
+        : final == "XX"            ? FireArcGroup::CONDITIONAL_WEAPON
+        : final == "CW"            ? FireArcGroup::ABILITY
+                                   : FireArcGroup::WEAPON;
+    Write({{"slotId", mSlotName.substr(0, PREFIX)}, {"fullSlotId", mSlotName}, {"finalSlotId", final},
+        {"fireArcId", static_cast<int>(state.firearcid)}, {"isSpawner", state.isSpanwerComponent ? 1 : 0}});
+    if (Node().Item("slotType") || Context::Root().GetValueOrElse("objects." + final + ".tag", "") != "TurretInfo")
+        return;
     Write({{"slotType", ">!/objects." + final}, {"fireArcGroup", static_cast<int>(mArcGroup)}});
 }
 
@@ -72,6 +82,7 @@ void CombatComponentController::ProcessState(const comms::ComponentState& state)
     TakeRange(state);
     if (state.fire.Specified() && !IsDisposed()) SetFireState(state.fire);
 }
+
 void CombatComponentController::TakeRange(const comms::ComponentState& state) {
     bool hasChanged = state.modminrange.CopyTo(mRangeMin);
     hasChanged |= state.modmaxrange.CopyTo(mRangeMax);
@@ -83,7 +94,8 @@ void CombatComponentController::TakeRange(const comms::ComponentState& state) {
 // It fires anew each time that it is told to fire.
 void CombatComponentController::SetFireState(FireStatus status) {
     static constexpr std::pair<FireStatus, MessageForView> MESSAGES[] = {
-        {FireStatus::FS_BEFORE, MessageForView::WeaponWarmup}, {FireStatus::FS_FIRE, MessageForView::WeaponFire}, {FireStatus::FS_AFTER, MessageForView::WeaponAfter}};
+        {FireStatus::FS_BEFORE, MessageForView::WeaponWarmup}, {FireStatus::FS_FIRE, MessageForView::WeaponFire},
+        {FireStatus::FS_AFTER, MessageForView::WeaponAfter}};
     const bool isNew = std::exchange(mFireState, status) != status;
     if (!isNew && status != FireStatus::FS_FIRE) return;
     mStateTime = 0;
@@ -95,13 +107,15 @@ void CombatComponentController::SetFireState(FireStatus status) {
     if (isNew && !IsDisposed()) OnFireStatusChanged.Raise(status);
     if (status == FireStatus::FS_FIRE && !IsDisposed()) TellConditionalWeapon();
 }
+
 void CombatComponentController::TellConditionalWeapon() {
     if (Node().GetValueOrElse("slotId", "") != "XX" || !dynamic_cast<CombatShipController*>(Owner())) return;
     const Context* trigger = Node().Exists("type.conditionalTriggerRedirect");
     if (!trigger || trigger->GetValueOrElse("useForConditionalWeapon", 0) != 1) return;
     const std::string effect = trigger->GetValueOrElse("conditionalTriggerActiveEffect", "");
     const float duration = trigger->GetValueOrElse("duration", 0.f);
-    if (duration > 0 && !effect.empty() && effect != "none") OnConditionalWeaponFiringStateChanged.Raise(effect, duration);
+    if (duration > 0 && !effect.empty() && effect != "none")
+        OnConditionalWeaponFiringStateChanged.Raise(effect, duration);
 }
 
 // ---- A frame ----
@@ -127,11 +141,17 @@ void CombatComponentController::UpdateAbility() {
     mAbilityChargeAlpha = mIsWaitingAbilityShot ? 1 : 0;
     if (mFireState >= FireStatus::FS_FIRE && mFireState <= FireStatus::FS_AFTER) mIsWaitingAbilityShot = false;
 }
-std::string CombatComponentController::AbilityTriggerEffect() const { return mAbility.IsActive ? Node().GetValueOrElse("type.activeAbility_triggerEffect", "") : ""; }
+
+std::string CombatComponentController::AbilityTriggerEffect() const {
+    return mAbility.IsActive ? Node().GetValueOrElse("type.activeAbility_triggerEffect", "") : "";
+}
 
 float CombatComponentController::GetBeforeFireProgress() const {
-    return mFireState == FireStatus::FS_BEFORE && mBeforeFireMaxTime > 0 ? std::min(mStateTime / mBeforeFireMaxTime, 1.f) : 0;
+    return mFireState == FireStatus::FS_BEFORE && mBeforeFireMaxTime > 0
+        ? std::min(mStateTime / mBeforeFireMaxTime, 1.f)
+        : 0;
 }
+
 bool CombatComponentController::HasAudioProperty(Text key, Text value) const {
     if (key == "category") return HasSoundCategory(value);
     return key == "first" ? FirstPlay : CombatObjectController::HasAudioProperty(key, value);

@@ -8,16 +8,17 @@ namespace qd {
 
 class CombatBeamWeaponController;
 
-// A part that is fitted into a slot of a ship or building of a battle: a weapon, a shield, a hangar, a skin. What it says to pictures, its
-// owner says, too, with the part as the one who speaks.
+// A part that is fitted into a slot of a ship or building of a battle: a weapon, a shield, a hangar, a skin. What it
+// says to pictures, its owner says, too, with the part as the one who speaks.
 class CombatComponentController : public CombatObjectController, public IComponentController {
     using Text = std::string_view;
 public:
     using FireStatus = comms::ComponentState::FireStatus;
     static constexpr Text KIND = "CombatComponent";
-    static constexpr uint32_t MOST = 10000;             // of one owner
+    static constexpr uint32_t MOST = 10000;  // of one owner
 
-    // For its owner, when a state first names it; null when the definitions don't know it. Tells of it as of a new object.
+    // For its owner, when a state first names it; null when the definitions don't know it. Tells of it as of a new
+    // object.
     static CombatComponentController* Make(CombatObjectController& owner, const comms::ComponentState& state);
     void Init() override;
     void ProcessState(const comms::ComponentState& state);
@@ -31,19 +32,19 @@ public:
     bool IsWeapon() const override { return mIsWeapon; }
     bool IsModuleSkin() const override { return mIsModuleSkin; }
     CombatObjectController* Owner() const { return mOwner.Get(); }
-    const std::string& SlotName() const { return mSlotName; }           // "LB_01"
+    const std::string& SlotName() const { return mSlotName; }  // "LB_01"
     FireArcGroup ArcGroup() const { return mArcGroup; }
-    WeakRef<CombatBeamWeaponController> Beam;           // that it fires, once there is one
+    WeakRef<CombatBeamWeaponController> Beam;  // that it fires, once there is one
 
     // ---- What it does ----
 
-    float Direction() const { return mDirection; }      // degrees, 0 to below 360
+    float Direction() const { return mDirection; }  // degrees, 0 to below 360
     FireStatus GetFireState() const { return mFireState; }
-    float GetFireStateTime() const { return mStateTime; }       // seconds
-    float GetBeforeFireProgress() const;                // of its warm-up; 0 when it doesn't warm up
+    float GetFireStateTime() const { return mStateTime; }  // seconds
+    float GetBeforeFireProgress() const;                   // of its warm-up; 0 when it doesn't warm up
     float RangeMin() const { return mRangeMin; }
     float RangeMax() const { return mRangeMax; }
-    bool IsWeaponActivated() const { return mIsWeaponActivated; }       // some wait until something has happened
+    bool IsWeaponActivated() const { return mIsWeaponActivated; }  // some wait until something has happened
     bool IsExplosiveWeapon() const { return mIsExplosiveWeapon; }
 
     // ---- The ability of its slot, and how strongly its arc is drawn ----
@@ -51,22 +52,24 @@ public:
     struct Ability {
         bool IsCharging = false, IsActive = false;
         int NumCharges = -1;
-        float Progress = 0;                             // of the charge
+        float Progress = 0;  // of the charge
     };
-    void SetAbility(const Ability& ability) { mAbility = ability; }     // by its ship, whenever that changes
-    std::string AbilityTriggerEffect() const;           // to be seen where it stands; empty while its ability doesn't work
+    void SetAbility(const Ability& ability) { mAbility = ability; }  // by its ship, whenever that changes
+    // to be seen where it stands; empty while its ability doesn't work
+    std::string AbilityTriggerEffect() const;
     bool HasAbilityChargeDisplay() const { return mHasAbilityChargeDisplay; }
     float GetAbilityChargeAlpha() const { return mAbilityChargeAlpha; }
     float GetFireArcAlpha() const { return mFireArcAlpha; }
     bool IsFireArcVisible() const { return mFireArcAlpha > 0; }
 
-    bool FirstPlay = false;                             // of its sound, which then differs
+    bool FirstPlay = false;  // of its sound, which then differs
     Event<float> OnDirectionChanged;
     Event<FireStatus> OnFireStatusChanged;
-    Event<> OnRangeChanged;                             // how far it shoots, whether it does, and whether that is seen
-    Event<Text, float> OnConditionalWeaponFiringStateChanged;           // the effect on its ship, and for how many seconds
+    Event<> OnRangeChanged;  // how far it shoots, whether it does, and whether that is seen
+    // the effect on its ship, and for how many seconds
+    Event<Text, float> OnConditionalWeaponFiringStateChanged;
 private:
-    void OnEquippedTo(IComponentController&, Text) override {}          // nothing is refitted in a battle
+    void OnEquippedTo(IComponentController&, Text) override {}  // nothing is refitted in a battle
     void OnUnequippedFrom(IComponentController&, Text) override {}
     void SetSlot(const comms::ComponentState& state);
     void TakeRange(const comms::ComponentState& state);
@@ -81,7 +84,7 @@ private:
     bool mIsWeaponActivated = true, mIsExplosiveWeapon = false;
     float mDirection = 0, mRangeMin = 0, mRangeMax = 0;
     FireStatus mFireState = FireStatus::FS_NONE;
-    float mStateTime = 0, mBeforeFireMaxTime = 0;       // seconds
+    float mStateTime = 0, mBeforeFireMaxTime = 0;  // seconds
     Ability mAbility;
     bool mIsWaitingAbilityShot = false, mHasAbilityChargeDisplay = false;
     float mAbilityChargeAlpha = 0, mFireArcAlpha = 1;

@@ -17,7 +17,8 @@ void CombatStrickerController::InitStriker(const comms::StrikersState& first, Co
     if (!first.slotName.Specified()) mComponent = hangar;
     if (mSlotName.empty() && hangar) mSlotName = hangar->SlotName();
     if (mSlotName.empty()) {
-        log.Remote("Error. Cannot find slot name for striker", " Striker ", *first.strikerstype, " ownerId ", *first.ownerInd, " slot ind ", *first.slotInd);
+        log.Remote("Error. Cannot find slot name for striker", " Striker ", *first.strikerstype, " ownerId ",
+            *first.ownerInd, " slot ind ", *first.slotInd);
         mSlotName = "unknown";
     }
     if (fitted) fitted->AddStricker(*this);

@@ -19,27 +19,29 @@ public:
 
     // ---- What it is ----
 
-    CombatObjectController* Owner() const { return mOwner.Get(); }      // its carrier; may be missing
-    const std::string& SlotName() const { return mSlotName; }           // of the hangar; "unknown" if nobody has told it
+    CombatObjectController* Owner() const { return mOwner.Get(); }  // its carrier; may be missing
+    // of the hangar; "unknown" if nobody has told it
+    const std::string& SlotName() const { return mSlotName; }
     float Radius() const { return mRadius; }
 
     // ---- What it does ----
 
     FireStatus Status() const { return mStatus; }
     bool IsOnCarrier() const { return mStatus <= FireStatus::FS_BEFORE; }
-    const Vector2& Position() const { return mPosition; }       // as the server counts, where it is at `EndStateTime` of the battle
+    // as the server counts, where it is at `EndStateTime` of the battle
+    const Vector2& Position() const { return mPosition; }
     uint32_t EndStateTime() const { return mEndStateTime; }
-    uint32_t AttackingId() const { return mAttackingId; }       // the target's server index
+    uint32_t AttackingId() const { return mAttackingId; }  // the target's server index
     float Health() const { return mHealth; }
     float Fuel() const { return mFuel; }
-    bool ParentDeath() const { return mParentDeath; }   // its carrier is lost, and so is it
+    bool ParentDeath() const { return mParentDeath; }  // its carrier is lost, and so is it
     bool IsActive() const { return mIsActive; }
     bool IsLanded() const { return mIsLanded; }
     bool IsConditionalWeapon() const { return mIsConditionalWeapon; }
     bool CanDeploy() const { return mCanDeploy; }
 private:
     WeakRef<CombatObjectController> mOwner;
-    WeakRef<CombatComponentController> mComponent;      // its hangar, whose status it has as long as none is told
+    WeakRef<CombatComponentController> mComponent;  // its hangar, whose status it has as long as none is told
     std::string mSlotName;
     float mRadius = 0, mHealth = 0, mFuel = 0;
     FireStatus mStatus = FireStatus::FS_NONE;

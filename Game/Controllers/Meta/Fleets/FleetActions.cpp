@@ -14,18 +14,30 @@
 namespace qd::FleetActions {
 
 using Order = std::optional<FleetOrder>;
-static bool IsOut(const ProxyFleet& fleet) { return fleet.MetaFleet() || (fleet.BaseFleet() && !fleet.BaseFleet()->IsDocked()); }
+
+static bool IsOut(const ProxyFleet& fleet) {
+    return fleet.MetaFleet() || (fleet.BaseFleet() && !fleet.BaseFleet()->IsDocked());
+}
+
 static bool IsFighting(const ProxyFleet& fleet) { return fleet.GetSimpleState() == "battle"; }
 
-static Order LaunchOf(const ProxyFleet& fleet) { return IsOut(fleet) || IsFighting(fleet) ? Order() : FleetOrder::Launch(); }
-static Order RecallOf(const ProxyFleet& fleet) { return IsOut(fleet) && !IsFighting(fleet) ? FleetOrder::Recall() : Order(); }
+static Order LaunchOf(const ProxyFleet& fleet) {
+    return IsOut(fleet) || IsFighting(fleet) ? Order() : FleetOrder::Launch();
+}
+
+static Order RecallOf(const ProxyFleet& fleet) {
+    return IsOut(fleet) && !IsFighting(fleet) ? FleetOrder::Recall() : Order();
+}
+
 static Order LeavePlanetOf(const ProxyFleet& fleet) {
     const bool isOnPlanet = fleet.MetaFleet() && !MetaUtils::IsSectorMap(fleet.MapID());
     return isOnPlanet && fleet.IsAvailableForInteraction() ? FleetOrder::LeavePlanet() : Order();
 }
+
 static Order DisbandOf(const ProxyFleet& fleet) {
     if (!fleet.MetaFleet() || fleet.EscortState() == 0) return {};
-    return fleet.IsEscortTarget() ? FleetOrder::DisbandEscort() : FleetOrder::Stop();          // all of them, or only this one
+    // all of them, or only this one
+    return fleet.IsEscortTarget() ? FleetOrder::DisbandEscort() : FleetOrder::Stop();
 }
 
 static constexpr struct {
@@ -39,10 +51,12 @@ static constexpr struct {
     {ContextButton::Leave_Planet, &LeavePlanetOf, "vofleetplanetleave"},
     {ContextButton::Disband_Escort, &DisbandOf, ""},
 };
+
 static const auto* RowOf(ContextButton button) {
     const auto* row = std::ranges::find(BUTTONS, button, [](const auto& each) { return each.Button; });
     return row == std::end(BUTTONS) ? nullptr : row;
 }
+
 std::optional<FleetOrder> OrderOf(const ProxyFleet& fleet, ContextButton button) {
     const auto* row = RowOf(button);
     return row ? row->Of(fleet) : Order();
@@ -52,7 +66,7 @@ bool Press(ProxyFleet& fleet, ContextButton button) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     IShownMap* shown = doors::Maps::Shown();
     if (button == ContextButton::Escort && fleets) {
-        if (fleets->CurrentSelectedFleet() == &fleet) fleets->SetHasPendingEscort(true);       // the next tap says whom
+        if (fleets->CurrentSelectedFleet() == &fleet) fleets->SetHasPendingEscort(true);  // the next tap says whom
         else EscortWithSelected(fleet.MetaFleet());
         if (shown) shown->ForgetNextTapMoves();
         return true;
@@ -61,7 +75,8 @@ bool Press(ProxyFleet& fleet, ContextButton button) {
     if (!row) return false;
     if (const Order order = row->Of(fleet)) {
         if (!row->Voice.empty()) fleet.Say(row->Voice);
-        if (button == ContextButton::Recall || button == ContextButton::Recall_Wait_Repair) VoiceActor::Inst().LockVO(fleet.VoiceActor());
+        if (button == ContextButton::Recall || button == ContextButton::Recall_Wait_Repair)
+            VoiceActor::Inst().LockVO(fleet.VoiceActor());
         order->GiveTo(fleet);
     }
     if (shown) shown->ForgetNextTapMoves();
@@ -73,10 +88,13 @@ bool Press(ProxyFleet& fleet, ContextButton button) {
 static AttackRules::TargetLevel LevelForEscort(const ProxyFleet& fleet, const MetaFleetController& target) {
     using enum AttackRules::TargetLevel;
     const int least = target.GetFlagship().MinEscortLevel;
-    const bool hasOwnRule = least > 0 && doors::RootView::FeatureState(GameFeatureController::FLAG_NEW_FLAGSHIP_ESCORT_GATING_RULES) != 0;
+    const bool hasOwnRule = least > 0
+        && doors::RootView::FeatureState(GameFeatureController::FLAG_NEW_FLAGSHIP_ESCORT_GATING_RULES) != 0;
     if (hasOwnRule) return fleet.Level() < least ? TOO_HIGH : OK;
-    return AttackRules::CanFleetEscortFleet(fleet.Level(), target.Level.Get(), fleet.HasDreadnought() || target.HasDreadnought());
+    return AttackRules::CanFleetEscortFleet(
+        fleet.Level(), target.Level.Get(), fleet.HasDreadnought() || target.HasDreadnought());
 }
+
 std::string_view WhyNotEscort(const ProxyFleet& fleet, const MetaObjectController* object) {
     constexpr int ESCORTS = 3;
     if (!object) return "fedoe";
@@ -99,6 +117,7 @@ std::string_view WhyNotEscort(const ProxyFleet& fleet, const MetaObjectControlle
     if (places <= 1) return "feae";
     return target->Node().GetValueOrElse("escortRemaining", 0) > 0 ? "" : "feef";
 }
+
 void EscortWithSelected(const MetaObjectController* target) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     if (!fleets) return;
@@ -106,7 +125,8 @@ void EscortWithSelected(const MetaObjectController* target) {
     const Ref<ProxyFleet> fleet = fleets->CurrentSelectedFleet();
     if (!fleet) return;
     if (const std::string why(WhyNotEscort(*fleet, target)); !why.empty()) {
-        doors::Popups::Add({.Tag = why, .ContextPath = "/" + fleet->FullContextStr(), .ContextString = "/dialog.messagebox." + why});
+        doors::Popups::Add(
+            {.Tag = why, .ContextPath = "/" + fleet->FullContextStr(), .ContextString = "/dialog.messagebox." + why});
         return;
     }
     fleet->Say("vofleetescort");

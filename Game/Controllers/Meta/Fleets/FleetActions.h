@@ -15,8 +15,8 @@ std::optional<FleetOrder> OrderOf(const ProxyFleet& fleet, ContextButton button)
 // Why it can't escort that one: the name of a message, "dialog.messagebox.NAME". Empty when it can.
 std::string_view WhyNotEscort(const ProxyFleet& fleet, const MetaObjectController* target);
 
-bool Press(ProxyFleet& fleet, ContextButton button);    // false: somebody else knows that button
-void EscortWithSelected(const MetaObjectController* target);            // the player is told if that is impossible
+bool Press(ProxyFleet& fleet, ContextButton button);          // false: somebody else knows that button
+void EscortWithSelected(const MetaObjectController* target);  // the player is told if that is impossible
 
 }  // namespace FleetActions
 }  // namespace qd

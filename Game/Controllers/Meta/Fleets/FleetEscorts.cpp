@@ -7,15 +7,20 @@
 
 namespace qd {
 
-static constexpr std::string_view ROOT = "escorts", NO_GROUP = ">/static.emptyEscort", NO_ESCORT = ">/static.emptyEscortStatus";
+static constexpr std::string_view ROOT = "escorts", NO_GROUP = ">/static.emptyEscort",
+                                  NO_ESCORT = ">/static.emptyEscortStatus";
 static constexpr std::string_view PENDING = ">/static.escortPendingStatus", TARGET = ">/static.escortTargetStatus";
 
 static std::string OwnPrefix() { return std::string(Config::Inst().USER_ID) + ":"; }
+
 static std::string PathOf(const std::string& target) { return "escorts." + target; }
+
 static Context* EscortsOf(const std::string& target) { return Context::Root().Exists(PathOf(target) + ".escorts"); }
+
 static std::vector<std::string> KeysOf(const Context* node) {
     std::vector<std::string> keys;
-    if (node) for (const std::string_view key : node->Keys()) keys.emplace_back(key);
+    if (node)
+        for (const std::string_view key : node->Keys()) keys.emplace_back(key);
     return keys;
 }
 
@@ -26,6 +31,7 @@ FleetEscorts::FleetEscorts(MetaConnections& connections, FleetManager& fleets) :
     fleets.OnMetaFleetChanged.Add<&FleetEscorts::Link>(this);
     fleets.OnFleetMoved.Add<&FleetEscorts::ResponseOnFleetMoved>(this);
 }
+
 void FleetEscorts::Dispose() {
     Disposable::Dispose();
     Context::Root().ClearData(ROOT);
@@ -38,9 +44,12 @@ void FleetEscorts::ResponseOnMetaEscort(Tokens line, int) {
     int state = 0;
     const std::vector<Text> parts = line.size() < 4 ? std::vector<Text>() : Split(line[2], ';');
     if (parts.size() < 4 || parts[3].empty() || !FromText(line[3], state)) return;
-    const std::string own = OwnPrefix(), target = Joined(':', parts[3], parts[1]), escort = Joined(':', parts[0], parts[2]);
+    const std::string own = OwnPrefix(), target = Joined(':', parts[3], parts[1]),
+                      escort = Joined(':', parts[0], parts[2]);
     const bool isOwnEscort = escort.starts_with(own);
-    if ((!isOwnEscort && !target.starts_with(own)) || target.find('.') != target.npos || escort.find('.') != escort.npos) return;
+    if ((!isOwnEscort && !target.starts_with(own)) || target.find('.') != target.npos
+        || escort.find('.') != escort.npos)
+        return;
     if (isOwnEscort) mPending.erase(std::string(parts[2]));
     if (state == 1 || state == 2) {
         if (isOwnEscort) mPending.emplace(parts[2]);
@@ -56,10 +65,12 @@ void FleetEscorts::ResponseOnMetaEscort(Tokens line, int) {
     }
     LinkAll();
 }
+
 // "ee,ID,FREE,PINNED": how many more may escort that fleet.
 void FleetEscorts::ResponseOnMetaEscortPlaces(Tokens line, int mapId) {
     const Ref<MetaController> map = doors::Maps::Find(mapId);
-    const Ref<MetaFleetController> fleet = map && line.size() > 1 ? map->FindObj<MetaFleetController>(line[1]) : nullptr;
+    const Ref<MetaFleetController> fleet = map && line.size() > 1 ? map->FindObj<MetaFleetController>(line[1])
+                                                                  : nullptr;
     if (!fleet || (!fleet->IsOwnedByLocalPlayer() && !fleet->IsAlliedWithLocalPlayer())) return;
     int remaining = -1, pinned = -1;
     if ((line.size() > 2 && !FromText(line[2], remaining)) || (line.size() > 3 && !FromText(line[3], pinned))) return;
@@ -78,6 +89,7 @@ void FleetEscorts::ResponseOnMetaEscortPlaces(Tokens line, int mapId) {
     fleet->Node().SetItem("escort", TARGET);
     LinkAll();
 }
+
 // One that is at home protects nobody, and nobody protects it.
 void FleetEscorts::ResponseOnFleetMoved(const ProxyFleet& fleet) {
     if (fleet.MapID() != 0) return;
@@ -85,7 +97,8 @@ void FleetEscorts::ResponseOnFleetMoved(const ProxyFleet& fleet) {
     mPending.erase(fleet.Id());
     for (const std::string& target : KeysOf(Context::Root().Exists(ROOT))) {
         if (target == self) RemoveEscorts(target, false);
-        else if (const Ref<Context> escorts = EscortsOf(target); escorts && escorts->Exists(self)) escorts->ClearData(self);
+        else if (const Ref<Context> escorts = EscortsOf(target); escorts && escorts->Exists(self))
+            escorts->ClearData(self);
         else continue;
         ClearEscortIfEmpty(target);
     }
@@ -108,10 +121,13 @@ Context& FleetEscorts::GroupOf(const std::string& target) {
     log.Info(target, " : CREATED");
     return *group;
 }
+
 void FleetEscorts::RemoveEscorts(const std::string& target, bool othersOnly) {
     const Ref<Context> escorts = EscortsOf(target);
-    for (const std::string& escort : KeysOf(escorts.Get())) if (!othersOnly || !escort.starts_with(OwnPrefix())) escorts->ClearData(escort);
+    for (const std::string& escort : KeysOf(escorts.Get()))
+        if (!othersOnly || !escort.starts_with(OwnPrefix())) escorts->ClearData(escort);
 }
+
 bool FleetEscorts::ClearEscortIfEmpty(const std::string& target) {
     Context* group = Context::Root().Exists(PathOf(target));
     if (!group || !KeysOf(EscortsOf(target)).empty()) return false;
@@ -136,20 +152,26 @@ void FleetEscorts::Link(ProxyFleet& fleet) const {
     }
     const Ref<MetaFleetController> there = fleet.MetaFleet();
     if (there) there->Node().SetItem("escort", escort);
-    const auto has = [&](Text key, const std::string& value) { return fleet.Node().GetRawValue(key) == ContextValue(value); };
+    const auto has = [&](Text key, const std::string& value) {
+        return fleet.Node().GetRawValue(key) == ContextValue(value);
+    };
     if (fleet.IsDisposed() || (has("escort", escort) && has("escortGroup", group))) return;
     fleet.Write({{"escortGroup", group}, {"escort", escort}});
     if (!fleet.IsDisposed()) fleet.TriggerContextMenuStateChange();
     if (!fleet.IsDisposed()) fleet.OnRedirectBindsUpdated.Raise();
 }
+
 void FleetEscorts::LinkAll() const {
     const Ref<FleetManager> fleets = mFleets.Hold();
     if (!fleets) return;
-    for (const Ref<ProxyFleet>& fleet : fleets->ProxyFleets()) if (!fleet->IsDisposed()) Link(*fleet);
+    for (const Ref<ProxyFleet>& fleet : fleets->ProxyFleets())
+        if (!fleet->IsDisposed()) Link(*fleet);
 }
+
 bool FleetEscorts::IsPlayerEscorting(Text owner, int fleetId) {
     const std::vector<std::string> escorts = KeysOf(EscortsOf(Joined(':', owner, fleetId)));
-    return std::ranges::any_of(escorts, [own = OwnPrefix()](const std::string& escort) { return escort.starts_with(own); });
+    return std::ranges::any_of(
+        escorts, [own = OwnPrefix()](const std::string& escort) { return escort.starts_with(own); });
 }
 
 }  // namespace qd

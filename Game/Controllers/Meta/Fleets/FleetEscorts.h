@@ -10,27 +10,28 @@ class FleetManager;
 class MetaConnections;
 class ProxyFleet;
 
-// Which fleets escort which, as far as the player is concerned. A group is the node "escorts.OWNER:FLEET" of the one that is protected, with
-// its "escorts". What a fleet of the player's leads to, "escortGroup" and "escort", follows from the groups. A job of the root view. Main thread.
+// Which fleets escort which, as far as the player is concerned. A group is the node "escorts.OWNER:FLEET" of the one
+// that is protected, with its "escorts". What a fleet of the player's leads to, "escortGroup" and "escort", follows
+// from the groups. A job of the root view. Main thread.
 class FleetEscorts : public Disposable {
     using Text = std::string_view;
 public:
     FleetEscorts(MetaConnections& connections, FleetManager& fleets);
     void Dispose() override;
-    static bool IsPlayerEscorting(Text owner, int fleetId);             // one of the player's escorts that fleet
+    static bool IsPlayerEscorting(Text owner, int fleetId);  // one of the player's escorts that fleet
 private:
     static constexpr Logger log = Log::GetLoggerForClass<FleetEscorts>();
     void ResponseOnMetaEscort(Tokens line, int mapId);
     void ResponseOnMetaEscortPlaces(Tokens line, int mapId);
     void ResponseOnFleetMoved(const ProxyFleet& fleet);
-    Context& GroupOf(const std::string& target);        // made if it is missing
+    Context& GroupOf(const std::string& target);  // made if it is missing
     void RemoveEscorts(const std::string& target, bool othersOnly);
     bool ClearEscortIfEmpty(const std::string& target);
     void Link(ProxyFleet& fleet) const;
     void LinkAll() const;
     const WeakRef<FleetManager> mFleets;
-    std::vector<int> mEscortIds{1, 2, 3, 4, 5, 6, 7, 8, 9, 10};         // free numbers of groups, the next one first
-    std::set<std::string, std::less<>> mPending;        // fleets of the player's whose wish isn't granted yet
+    std::vector<int> mEscortIds{1, 2, 3, 4, 5, 6, 7, 8, 9, 10};  // free numbers of groups, the next one first
+    std::set<std::string, std::less<>> mPending;                 // fleets of the player's whose wish isn't granted yet
 };
 
 }  // namespace qd

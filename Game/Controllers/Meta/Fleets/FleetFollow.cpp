@@ -20,6 +20,7 @@ FleetFollow::FleetFollow(FleetManager& fleets) : mFleets(fleets) {
     ScrollCamera::StopFollowingFleet.Set<&FleetFollow::Stop>(this);
     doors::Views::OnReady.Add<&FleetFollow::ResponseOnViewSwitch>(this);
 }
+
 static IShownMap* ShownMapOf(const MetaFleetController& there) {
     IShownMap* shown = doors::Maps::Shown();
     return shown && shown->ShownController().MapId() == there.MapId() ? shown : nullptr;
@@ -31,6 +32,7 @@ void FleetFollow::Follow(ProxyFleet* fleet) {
     if (old && old->CurrentContext()) old->Node().SetItem("trackMetaView", 0);
     Show();
 }
+
 void FleetFollow::Show() {
     const Ref<ProxyFleet> fleet = mFleet.Hold();
     const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;
@@ -38,19 +40,22 @@ void FleetFollow::Show() {
     fleet->Node().SetItem("trackMetaView", 1);
     IShownMap* shown = ShownMapOf(*there);
     if (!shown) return doors::Views::RequestMetaView(there->MapId(), nullptr);
-    const Ref<MetaMarketController> market = there->GetAttachedBlackedMarket();        // it hides the fleets that lie there
+    // it hides the fleets that lie there
+    const Ref<MetaMarketController> market = there->GetAttachedBlackedMarket();
     shown->Follow(market ? static_cast<MetaObjectController*>(market.Get()) : there.Get());
-    mFleet = fleet.Get();                               // the camera may have let go of the one before, and said so
+    mFleet = fleet.Get();  // the camera may have let go of the one before, and said so
 }
+
 void FleetFollow::OnMetaFleetChanged(const ProxyFleet& fleet) {
     if (&fleet == mFleet.Get() && doors::Maps::Shown() && !doors::Views::ChangeViewPending()) Show();
 }
+
 void FleetFollow::ResponseOnViewSwitch() {
     const Ref<ProxyFleet> fleet = mFleet.Hold();
     if (!fleet) return;
     const Ref<MetaFleetController> there = fleet->MetaFleet();
     if (there && ShownMapOf(*there)) Show();
-    else Stop();                                        // the player looks at something else
+    else Stop();  // the player looks at something else
 }
 
 void FleetFollow::Locate(std::string_view fleetId) {
@@ -58,7 +63,8 @@ void FleetFollow::Locate(std::string_view fleetId) {
     const Ref<BaseController> base = mFleets.BaseControl();
     if (!fleet || !base || doors::RootView::TutorialState() == TutorialStateType::Active) return;
     if (fleet->MapID() > 0) Follow(fleet.Get());
-    else if (!FleetLaunch::ShowWarningForFleetAction(*base)) UIManager::Inst().QueueDialog(New<FleetManagerInitData>(fleetId));
+    else if (!FleetLaunch::ShowWarningForFleetAction(*base))
+        UIManager::Inst().QueueDialog(New<FleetManagerInitData>(fleetId));
 }
 
 }  // namespace qd

@@ -12,15 +12,15 @@ class ProxyFleet;
 class FleetFollow : public Disposable {
 public:
     explicit FleetFollow(FleetManager& fleets);
-    void Follow(ProxyFleet* fleet);                     // null: nothing
+    void Follow(ProxyFleet* fleet);  // null: nothing
     void Stop() { Follow(nullptr); }
     ProxyFleet* Followed() const { return mFleet.Hold().Get(); }
-    void Locate(std::string_view fleetId);              // on its map, or in the hangar
+    void Locate(std::string_view fleetId);  // on its map, or in the hangar
     void OnMetaFleetChanged(const ProxyFleet& fleet);
 private:
     void Show();
     void ResponseOnViewSwitch();
-    FleetManager& mFleets;                              // which owns this
+    FleetManager& mFleets;  // which owns this
     WeakRef<ProxyFleet> mFleet;
 };
 

@@ -17,7 +17,9 @@ bool ShowWarningForFleetAction(const BaseController& base) {
     const FleetStatus status = StatusOfYard(base);
     if (!yard || status == FleetStatus::READY) return false;
     const bool isUnpowered = status == FleetStatus::YARD_UNPOWERED;
-    doors::Popups::Add({.Tag = isUnpowered ? "UNPOWERED" : "bb", .ContextPath = "/" + yard->FullContextStr(), .ContextString = isUnpowered ? "/dialog.messagebox.unpowered" : "/dialog.messagebox.bb"});
+    doors::Popups::Add({.Tag = isUnpowered ? "UNPOWERED" : "bb",
+        .ContextPath = "/" + yard->FullContextStr(),
+        .ContextString = isUnpowered ? "/dialog.messagebox.unpowered" : "/dialog.messagebox.bb"});
     return true;
 }
 
@@ -25,21 +27,26 @@ bool ShowWarningForFleetAction(const BaseController& base) {
 static void PlayLaunchSound() {
     const IShownMap* shown = doors::Maps::Shown();
     const int mapId = shown ? shown->ShownController().MapId() : 0;
-    if (mapId <= 0 || (mapId != doors::Maps::HomePlanet() && mapId != doors::Maps::HomeSector())) return AudioEngine::PlayBank("uifleetlaunch");
+    if (mapId <= 0 || (mapId != doors::Maps::HomePlanet() && mapId != doors::Maps::HomeSector()))
+        return AudioEngine::PlayBank("uifleetlaunch");
     AudioEngine::PlayBank("uifleetlaunch3d", nullptr, {shown->HomePos(), 0});
 }
+
 static bool MayGo(const BaseFleetController* fleet) {
     const FleetStatus status = StatusOf(fleet);
-    if (status == FleetStatus::YARD_UNPOWERED || status == FleetStatus::YARD_DAMAGED) ShowWarningForFleetAction(*fleet->Controller());
+    if (status == FleetStatus::YARD_UNPOWERED || status == FleetStatus::YARD_DAMAGED)
+        ShowWarningForFleetAction(*fleet->Controller());
     if (status != FleetStatus::READY) return false;
     PlayLaunchSound();
     return true;
 }
+
 bool LaunchFleet(const BaseFleetController* fleet, std::string_view order) {
     if (!MayGo(fleet)) return false;
     order.empty() ? fleet->Comms()->Launch(fleet->Id()) : fleet->Comms()->LaunchWithCommand(fleet->Id(), order);
     return true;
 }
+
 bool LaunchFleetForTLC(const BaseFleetController* fleet, std::string_view runthroughId) {
     if (!MayGo(fleet)) return false;
     fleet->Comms()->LaunchFleetForTLC(fleet->Id(), runthroughId);

@@ -13,8 +13,9 @@ namespace FleetLaunch {
 bool ShowWarningForFleetAction(const BaseController& base);
 
 // The player's orders. False when it can't go: they are told if that is because of the repair yard.
-bool LaunchFleet(const BaseFleetController* fleet, std::string_view order = {});     // what it does out there: see `FleetOrder`
-bool LaunchFleetForTLC(const BaseFleetController* fleet, std::string_view runthroughId);      // into a campaign
+// what it does out there: see `FleetOrder`
+bool LaunchFleet(const BaseFleetController* fleet, std::string_view order = {});
+bool LaunchFleetForTLC(const BaseFleetController* fleet, std::string_view runthroughId);  // into a campaign
 
 }  // namespace FleetLaunch
 }  // namespace qd

@@ -11,12 +11,14 @@
 namespace qd {
 
 static constexpr std::string_view NO_FLEET = ">!/static.emptyFleet";
+
 static int NumberOf(const ProxyFleet& fleet) {
     int id = 0;
     return FromText(fleet.Id(), id) ? id : 0;
 }
 
-FleetManager::FleetManager(BaseController& base) : GameController(CONTEXT_PATH), mBase(&base), mTemplates(New<FleetTemplateManager>(base)) {
+FleetManager::FleetManager(BaseController& base)
+    : GameController(CONTEXT_PATH), mBase(&base), mTemplates(New<FleetTemplateManager>(base)) {
     Register<ProxyFleet>("Fleet");
     Context::Root().SetItem("hud.hasPendingEscort", 0);
     Context::Root().SetItem("hud.currentSelectedFleet", NO_FLEET);
@@ -27,6 +29,7 @@ FleetManager::FleetManager(BaseController& base) : GameController(CONTEXT_PATH),
     doors::RootView::FoughtWithin.Set<&FleetManager::FoughtWithin>(this);
     doors::Views::OnMapIdChanged.Add<&FleetManager::ShowLocation>(this);
 }
+
 void FleetManager::Dispose() {
     if (IsDisposed()) return;
     mCurrentSelectedFleet = nullptr;
@@ -40,7 +43,8 @@ void FleetManager::Dispose() {
 
 void FleetManager::ResponseOnNewBaseObject(BaseObjectController& object) {
     if (!dynamic_cast<BaseFleetController*>(&object) || GetFleetFromBaseId(object.Id())) return;
-    const Ref<ObjectController> fleet = CreateInstance({.Id = object.Id(), .Type = object.Node().GetNonEmptyStringOrElse("type.type", "Fleet"), .Kind = "Fleet"});
+    const Ref<ObjectController> fleet = CreateInstance(
+        {.Id = object.Id(), .Type = object.Node().GetNonEmptyStringOrElse("type.type", "Fleet"), .Kind = "Fleet"});
     const Ref<ProxyFleet> proxy = dynamic_cast<ProxyFleet*>(fleet.Get());
     if (!proxy) return;
     proxy->OnMetaId.Add<&FleetManager::ResponseOnMetaId>(this);
@@ -48,12 +52,14 @@ void FleetManager::ResponseOnNewBaseObject(BaseObjectController& object) {
     mMaps->LookAgain();
     OnNewProxyFleet.Raise(*proxy);
 }
+
 void FleetManager::ResponseOnMetaId(ProxyFleet& fleet) {
     mMaps->LookAgain();
     OnFleetMoved.Raise(fleet);
 }
+
 void FleetManager::ResponseOnMetaFleet(ProxyFleet& fleet) {
-    mMaps->LookAgain();                                 // the map may tell of another one
+    mMaps->LookAgain();  // the map may tell of another one
     if (CurrentSelectedFleet() == &fleet) {
         MarkSelected(true);
         ShowLocation();
@@ -61,28 +67,36 @@ void FleetManager::ResponseOnMetaFleet(ProxyFleet& fleet) {
     mFollow->OnMetaFleetChanged(fleet);
     OnMetaFleetChanged.Raise(fleet);
 }
+
 void FleetManager::ResponseOnObjectRemoved(ObjectController& object) {
-    const Ref<ProxyFleet> fleet = dynamic_cast<BaseFleetController*>(&object) ? GetFleetFromBaseId(object.Id()) : nullptr;
+    const Ref<ProxyFleet> fleet = dynamic_cast<BaseFleetController*>(&object) ? GetFleetFromBaseId(object.Id())
+                                                                              : nullptr;
     if (!fleet) return;
     DeselectFleet(fleet->Id());
     fleet->Dispose();
 }
+
 std::vector<Ref<ProxyFleet>> FleetManager::ProxyFleets() const {
     std::vector<Ref<ProxyFleet>> fleets = FindAllObjectsOf<ProxyFleet>();
     std::ranges::stable_sort(fleets, {}, [](const Ref<ProxyFleet>& fleet) { return NumberOf(*fleet); });
     return fleets;
 }
+
 ProxyFleet* FleetManager::GetFleetFromIndex(int index) const {
     const auto fleets = ProxyFleets();
     return index < 1 || index > std::ssize(fleets) ? nullptr : fleets[static_cast<size_t>(index) - 1].Get();
 }
+
 ProxyFleet* FleetManager::GetFleetFromMetaId(Text id) const {
-    return FindObj<ProxyFleet>([&](const ProxyFleet& fleet) { return fleet.MetaFleet() && fleet.MetaFleet()->Id() == id; });
+    return FindObj<ProxyFleet>(
+        [&](const ProxyFleet& fleet) { return fleet.MetaFleet() && fleet.MetaFleet()->Id() == id; });
 }
+
 ProxyFleet* FleetManager::GetFleetOnMap(int mapId) const {
     const auto isThere = [&](const ProxyFleet* fleet) { return fleet && fleet->MapID() == mapId; };
     if (isThere(CurrentSelectedFleet())) return CurrentSelectedFleet();
-    for (const Ref<ProxyFleet>& fleet : ProxyFleets()) if (isThere(fleet.Get())) return fleet.Get();
+    for (const Ref<ProxyFleet>& fleet : ProxyFleets())
+        if (isThere(fleet.Get())) return fleet.Get();
     return nullptr;
 }
 
@@ -98,11 +112,13 @@ void FleetManager::SelectFleet(Text id) {
     root.SetItem("meta.contextMenu.currentSelectedFleetID", fleet->Id());
     root.SetItem("hud.currentSelectedFleet", path);
     root.SetItem("hud.selectedFleetAbilities", path + ".abilityCompRedirect.abilities");
-    for (const char* key : {"canJump", "allowCrossSectorJump", "jumpSectorRange"}) root.SetItem("meta.contextMenu." + std::string(key), 0);
+    for (const char* key : {"canJump", "allowCrossSectorJump", "jumpSectorRange"})
+        root.SetItem("meta.contextMenu." + std::string(key), 0);
     MarkSelected(true);
     ShowLocation();
     OnFleetSelected.Raise(fleet.Get());
 }
+
 void FleetManager::DeselectFleet(Text id) {
     const Ref<ProxyFleet> fleet = CurrentSelectedFleet();
     if (!fleet || fleet->Id() != id) return;
@@ -110,6 +126,7 @@ void FleetManager::DeselectFleet(Text id) {
     mCurrentSelectedFleet = nullptr;
     Context::Root().SetItem("hud.currentSelectedFleet", NO_FLEET);
 }
+
 // On its map, if that is followed.
 void FleetManager::MarkSelected(bool isSelected) const {
     const Ref<ProxyFleet> fleet = CurrentSelectedFleet();
@@ -119,27 +136,33 @@ void FleetManager::MarkSelected(bool isSelected) const {
         if (isSelected) there->OnPlayFleetSelect.Raise();
     } else if (IShownMap* shown = doors::Maps::Shown(); shown && isSelected && !there) shown->OnNoFleetSelected();
 }
+
 // For menus: whether it is on the map that the player looks at. One at home counts as on its planet.
 void FleetManager::ShowLocation() const {
     const Ref<ProxyFleet> fleet = CurrentSelectedFleet();
     const IShownMap* shown = doors::Maps::Shown();
     const int mapId = !fleet || !shown ? -1 : fleet->MetaFleet() ? fleet->MapID() : doors::Maps::HomePlanet();
-    Context::Root().SetItem("meta.contextMenu.selectedFleetOnMap", mapId > 0 && shown->ShownController().MapId() == mapId ? 1 : 0);
+    Context::Root().SetItem(
+        "meta.contextMenu.selectedFleetOnMap", mapId > 0 && shown->ShownController().MapId() == mapId ? 1 : 0);
     Context::Root().SetItem("meta.contextMenu.selectedFleetMapId", mapId);
 }
+
 void FleetManager::EnsureNonEmptyFleetSelected() {
     const auto isUsable = [](const ProxyFleet* fleet) {
         const std::string state = fleet && fleet->CurrentContext() ? fleet->Node().GetValueOrElse("state", "") : "";
         return !state.empty() && state != BaseFleetController::STATE_EMPTY;
     };
     if (isUsable(CurrentSelectedFleet())) return;
-    for (const Ref<ProxyFleet>& fleet : ProxyFleets()) if (isUsable(fleet.Get())) return SelectFleet(fleet->Id());
+    for (const Ref<ProxyFleet>& fleet : ProxyFleets())
+        if (isUsable(fleet.Get())) return SelectFleet(fleet->Id());
 }
+
 bool FleetManager::RelaySelectFleet() {
     const std::string id = std::exchange(mRelayFleetSelected, {});
     if (!id.empty()) SelectFleet(id);
     return !id.empty();
 }
+
 // One at home can't be ordered around meanwhile.
 void FleetManager::ResponseOnBaseCombat(bool isInCombat) {
     const Ref<ProxyFleet> fleet = CurrentSelectedFleet();
@@ -156,13 +179,17 @@ void FleetManager::SetHasPendingEscort(bool hasPendingEscort) {
     mHasPendingEscort = hasPendingEscort;
     Context::Root().SetItem("hud.hasPendingEscort", hasPendingEscort ? 1 : 0);
 }
+
 void FleetManager::OnFleetBattleStateChanged(ProxyFleet& fleet, bool begins) {
     if (!begins) mLastCombatEnd = TimeManager::GetTimeSeconds();
     doors::Maps::OnFleetBattle.Raise(fleet, begins);
 }
+
 bool FleetManager::FoughtWithin(float seconds) const {
-    return FindObj<ProxyFleet>([](const ProxyFleet& fleet) { return fleet.FleetInCombat(); }) || TimeManager::GetTimeSeconds() < mLastCombatEnd + seconds;
+    return FindObj<ProxyFleet>([](const ProxyFleet& fleet) { return fleet.FleetInCombat(); })
+        || TimeManager::GetTimeSeconds() < mLastCombatEnd + seconds;
 }
+
 bool FleetManager::IsCurrentCombatTarget(Text fleetType) const {
     const auto isSuch = [&](const MetaObjectController* object) {
         const auto* fleet = dynamic_cast<const MetaFleetController*>(object);
@@ -171,8 +198,11 @@ bool FleetManager::IsCurrentCombatTarget(Text fleetType) const {
     return FindObj<ProxyFleet>([&](const ProxyFleet& fleet) {
         const Ref<MetaFleetController> there = fleet.MetaFleet();
         if (!there) return false;
-        const auto* participants = there->IsInBattle() ? there->Controller()->Battles().GetBattleParticipants(there->BattleId()) : nullptr;
-        return isSuch(there->Target()) || (participants && std::ranges::any_of(*participants, isSuch, &Ref<MetaObjectController>::Get));
+        const auto* participants = there->IsInBattle()
+            ? there->Controller()->Battles().GetBattleParticipants(there->BattleId())
+            : nullptr;
+        return isSuch(there->Target())
+            || (participants && std::ranges::any_of(*participants, isSuch, &Ref<MetaObjectController>::Get));
     });
 }
 

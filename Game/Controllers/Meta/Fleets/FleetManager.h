@@ -7,7 +7,8 @@
 
 namespace qd {
 
-// The player's fleets, wherever they are, and which of them is selected. The door `doors::RootView::Fleets` leads here. Main thread.
+// The player's fleets, wherever they are, and which of them is selected. The door `doors::RootView::Fleets` leads here.
+// Main thread.
 class FleetManager : public GameController {
     using Text = std::string_view;
 public:
@@ -24,11 +25,11 @@ public:
 
     // ---- Which there are ----
 
-    std::vector<Ref<ProxyFleet>> ProxyFleets() const;   // by their ids
+    std::vector<Ref<ProxyFleet>> ProxyFleets() const;  // by their ids
     ProxyFleet* GetFleetFromBaseId(Text id) const { return FindObj<ProxyFleet>(id); }
-    ProxyFleet* GetFleetFromIndex(int index) const;     // from 1 on
-    ProxyFleet* GetFleetFromMetaId(Text id) const;      // of its object on a map
-    ProxyFleet* GetFleetOnMap(int mapId) const;         // the selected one, if it is there
+    ProxyFleet* GetFleetFromIndex(int index) const;  // from 1 on
+    ProxyFleet* GetFleetFromMetaId(Text id) const;   // of its object on a map
+    ProxyFleet* GetFleetOnMap(int mapId) const;      // the selected one, if it is there
 
     // ---- Which one is selected ----
 
@@ -36,24 +37,25 @@ public:
     void SelectFleet(Text id);
     void DeselectFleet(Text id);
     void EnsureNonEmptyFleetSelected();
-    void SelectFleetLater(Text id) { mRelayFleetSelected = id; }        // once the fleet tabs are seen again
+    void SelectFleetLater(Text id) { mRelayFleetSelected = id; }  // once the fleet tabs are seen again
     bool RelaySelectFleet();
     FleetFollow& Camera() { return *mFollow; }
     FleetTemplateManager& TemplateManager() { return *mTemplates; }
 
     // ---- Orders and fights ----
 
-    bool HasPendingEscort() const { return mHasPendingEscort; }         // the next fleet that is tapped is escorted by the selected one
+    // the next fleet that is tapped is escorted by the selected one
+    bool HasPendingEscort() const { return mHasPendingEscort; }
     void SetHasPendingEscort(bool hasPendingEscort);
-    void OnFleetBattleStateChanged(ProxyFleet& fleet, bool begins);     // by the fleet
-    bool FoughtWithin(float seconds) const;             // one still fights, or has ended less long ago
-    bool IsCurrentCombatTarget(Text fleetType) const;   // one fights such a fleet, or is about to
+    void OnFleetBattleStateChanged(ProxyFleet& fleet, bool begins);  // by the fleet
+    bool FoughtWithin(float seconds) const;                          // one still fights, or has ended less long ago
+    bool IsCurrentCombatTarget(Text fleetType) const;                // one fights such a fleet, or is about to
 
     Event<ProxyFleet&> OnNewProxyFleet;
     Event<ProxyFleet*> OnFleetSelected;
     Event<ProxyFleet&> OnSelectedFleetLayoutChange;
-    Event<ProxyFleet&> OnFleetMoved;                    // to another map, or home
-    Event<ProxyFleet&> OnMetaFleetChanged;              // its map tells of it, or no longer
+    Event<ProxyFleet&> OnFleetMoved;        // to another map, or home
+    Event<ProxyFleet&> OnMetaFleetChanged;  // its map tells of it, or no longer
 
 private:
     void ResponseOnNewBaseObject(BaseObjectController& object);

@@ -13,6 +13,7 @@ void FleetMaps::Dispose() {
     Disposable::Dispose();
     for (auto& [mapId, handle] : std::exchange(mMaps, {})) handle->Dispose();
 }
+
 bool FleetMaps::Follow(int mapId) {
     if (mMaps.contains(mapId)) return true;
     if (doors::RootView::TutorialState() == TutorialStateType::Active) return false;
@@ -22,6 +23,7 @@ bool FleetMaps::Follow(int mapId) {
     handle->Controller()->OnFleetControllerReady.Add<&FleetMaps::LookAgain>(this);
     return true;
 }
+
 void FleetMaps::Update() {
     // All maps end when their channel does.
     if (std::erase_if(mMaps, [](const auto& entry) { return entry.second->IsDisposed(); }) > 0) mHasChanged = true;
@@ -29,11 +31,13 @@ void FleetMaps::Update() {
     std::set<int> wanted;
     const std::vector<Ref<ProxyFleet>> fleets = mFleets.ProxyFleets();
     for (const Ref<ProxyFleet>& fleet : fleets)
-        if (const int mapId = fleet->MapID(); mapId > 0 && wanted.insert(mapId).second && !Follow(mapId)) mHasChanged = true;
+        if (const int mapId = fleet->MapID(); mapId > 0 && wanted.insert(mapId).second && !Follow(mapId))
+            mHasChanged = true;
     for (const Ref<ProxyFleet>& fleet : fleets) {
         const Ref<MetaController> map = doors::Maps::Find(fleet->MapID());
         const auto isIt = [&](const MetaFleetController& there) {
-            return !there.IsDisposed() && there.FleetControllerReady() && there.IsOwnedByLocalPlayer() && ToText(there.FleetId()) == fleet->Id();
+            return !there.IsDisposed() && there.FleetControllerReady() && there.IsOwnedByLocalPlayer()
+                && ToText(there.FleetId()) == fleet->Id();
         };
         if (!fleet->IsDisposed()) fleet->SetMetaFleet(map ? map->FindObj<MetaFleetController>(isIt) : nullptr);
     }

@@ -5,17 +5,17 @@ namespace qd {
 
 class FleetManager;
 
-// Follows each map on which one of the player's fleets is, whatever is on the screen, and joins the fleets with their objects there. Which
-// object that is follows from what base and maps say, in whatever order they do. Main thread.
+// Follows each map on which one of the player's fleets is, whatever is on the screen, and joins the fleets with their
+// objects there. Which object that is follows from what base and maps say, in whatever order they do. Main thread.
 class FleetMaps : public Disposable {
 public:
     explicit FleetMaps(FleetManager& fleets) : mFleets(fleets) {}
-    void Update();                                      // once a frame
+    void Update();  // once a frame
     void Dispose() override;
-    void LookAgain() { mHasChanged = true; }            // something was told
+    void LookAgain() { mHasChanged = true; }  // something was told
 private:
-    bool Follow(int mapId);                             // false: not now
-    FleetManager& mFleets;                              // which owns this
+    bool Follow(int mapId);  // false: not now
+    FleetManager& mFleets;   // which owns this
     std::map<int, Ref<MetaConnectionHandle>> mMaps;
     bool mHasChanged = false;
 };

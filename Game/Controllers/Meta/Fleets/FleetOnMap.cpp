@@ -10,7 +10,8 @@
 namespace qd {
 
 // What the fleet's node leads to instead of having it itself.
-static constexpr std::string_view REDIRECTS[] = {"activity", "timer", "warpcooldown", "jumpcooldown", "recallwait", "pvpwait"};
+static constexpr std::string_view REDIRECTS[] = {
+    "activity", "timer", "warpcooldown", "jumpcooldown", "recallwait", "pvpwait"};
 
 FleetOnMap::FleetOnMap(ProxyFleet& fleet, MetaFleetController& there) : mFleet(fleet), mThere(&there) {
     there.OnDisposing.Add<&FleetOnMap::OnDisposing>(this);
@@ -31,6 +32,7 @@ FleetOnMap::FleetOnMap(ProxyFleet& fleet, MetaFleetController& there) : mFleet(f
     there.OnPlayFleetDefeated.Add<&FleetOnMap::SayDefeated>(this);
     there.OnPlayFlagshipEscortFull.Add<&FleetOnMap::SayEscortFull>(this);
 }
+
 Context& FleetOnMap::Node() const { return mFleet.Node(); }
 
 void FleetOnMap::Begin() {
@@ -39,39 +41,50 @@ void FleetOnMap::Begin() {
     Node().ClearData("activity");
     for (const Text key : REDIRECTS) Node().SetItem(key, path + "." + std::string(key));
     Node().SetItem("metaFleet", path);
-    ShowBattle(mThere->Node().GetValueOrElse(MetaObjectController::ACTIVITY_BATTLE_STATE, MetaObjectController::BATTLE_NONE));
-    if (!IsDisposed()) ShowModifiers(mThere->ModifierCache());         // told before the fleet was complete
+    ShowBattle(
+        mThere->Node().GetValueOrElse(MetaObjectController::ACTIVITY_BATTLE_STATE, MetaObjectController::BATTLE_NONE));
+    if (!IsDisposed()) ShowModifiers(mThere->ModifierCache());  // told before the fleet was complete
     if (!IsDisposed()) ShowWarp();
     if (!IsDisposed()) ShowValues();
     if (!IsDisposed()) ShowActivity();
 }
+
 void FleetOnMap::Dispose() {
     if (IsDisposed()) return;
     Disposable::Dispose();
     while (!mModifiers.empty()) EndModifier(mModifiers.back().Type);
 }
+
 void FleetOnMap::OnDisposing() { mFleet.SetMetaFleet(nullptr); }
 
 // ---- What the map says ----
 
 void FleetOnMap::ShowValues() {
     const Context& there = mThere->Node();
-    mFleet.Write({{"health", mThere->Health()}, {"flagshiphealth", mThere->FlagShipHealth()}, {"cargo", mThere->Cargo()},
-        {"forcedRecall", mThere->ForcedRecall() ? 1 : 0}, {"blackMarketDock", there.GetValueOrElse("blackMarketDock", 0)}, {"blackMarketId", there.GetValueOrElse("blackMarketId", "")},
-        {"blackMarketType", there.GetValueOrElse("blackMarketType", "")}, {"guardBase", there.GetValueOrElse("guardBase", "0")}});
+    mFleet.Write({{"health", mThere->Health()}, {"flagshiphealth", mThere->FlagShipHealth()},
+        {"cargo", mThere->Cargo()}, {"forcedRecall", mThere->ForcedRecall() ? 1 : 0},
+        {"blackMarketDock", there.GetValueOrElse("blackMarketDock", 0)},
+        {"blackMarketId", there.GetValueOrElse("blackMarketId", "")},
+        {"blackMarketType", there.GetValueOrElse("blackMarketType", "")},
+        {"guardBase", there.GetValueOrElse("guardBase", "0")}});
     if (!IsDisposed()) mFleet.TriggerContextMenuStateChange();
 }
+
 void FleetOnMap::ShowActivity() {
     Node().SetItem("state", mThere->ActivityState());
     if (!IsDisposed()) mFleet.SetFighting(mThere->ActivityState() == MetaObjectController::ACTIVITY_BATTLE);
     if (!IsDisposed()) mFleet.TriggerContextMenuStateChange();
 }
+
 void FleetOnMap::ShowBattle(Text state) { Node().SetItem("battle.state", state); }
+
 void FleetOnMap::ShowEscort() {
     mFleet.TriggerContextMenuStateChange();
     if (!IsDisposed()) mFleet.OnRedirectBindsUpdated.Raise();
 }
+
 void FleetOnMap::ShowWarp() { mFleet.SetWarpDest(mThere->WarpDest.Get()); }
+
 void FleetOnMap::OnGuardBase() {
     ShowValues();
     if (IsDisposed()) return;
@@ -85,6 +98,7 @@ void FleetOnMap::SayReady() const {
     AudioEngine::PlayBank("uiselectfleet", &mFleet);
     mFleet.Say("vofleetselect");
 }
+
 void FleetOnMap::SayLast(Text line) const {
     mFleet.Say(line);
     VoiceActor::Inst().LockVO(mFleet.VoiceActor());
@@ -98,7 +112,9 @@ void FleetOnMap::ShowModifiers(Text modifiers) {
     for (const Text entry : Split(modifiers, ';')) {
         const std::vector<Text> parts = Split(entry, '|');
         int seconds = 0;
-        if (parts.size() < 3 || parts[1].empty() || parts[1].find_first_of("./") != Text::npos || !FromText(parts[2], seconds) || seconds < -1) continue;
+        if (parts.size() < 3 || parts[1].empty() || parts[1].find_first_of("./") != Text::npos
+            || !FromText(parts[2], seconds) || seconds < -1)
+            continue;
         const std::string type(parts[1]);
         EndModifier(type);
         const Ref<Context> place = New<ContextMap>();
@@ -106,7 +122,7 @@ void FleetOnMap::ShowModifiers(Text modifiers) {
         Node().SetItem("modifiers." + type, place);
         if (IsDisposed()) return;
         Ref<ProgressProcess> timer;
-        if (seconds == -1) place->SetItem("rem", 10.f); // anything but 0: it is there
+        if (seconds == -1) place->SetItem("rem", 10.f);  // anything but 0: it is there
         else {
             timer = New<ProgressProcess>();
             timer->Init(Call::Make<&FleetOnMap::OnModifierOver>(this, type), seconds, 0, place);
@@ -115,10 +131,11 @@ void FleetOnMap::ShowModifiers(Text modifiers) {
         mModifiers.push_back({type, timer});
     }
 }
+
 void FleetOnMap::EndModifier(Text type) {
     const auto found = std::ranges::find(mModifiers, type, &Modifier::Type);
     if (found == mModifiers.end()) return;
-    const Modifier ended = *found;                      // `type` may be its own
+    const Modifier ended = *found;  // `type` may be its own
     mModifiers.erase(found);
     Ref<ProgressProcess> timer = ended.Timer;
     if (timer) Scheduler::Inst().SafeUnregisterAndDispose(timer);

@@ -5,19 +5,19 @@ namespace qd {
 
 class ProxyFleet;
 
-// One of the player's fleets while a map tells of it: what the map says goes into the fleet's node, and shows what the base says no
-// more. It ends with either of them. Main thread; any event may dispose it.
+// One of the player's fleets while a map tells of it: what the map says goes into the fleet's node, and shows what the
+// base says no more. It ends with either of them. Main thread; any event may dispose it.
 class FleetOnMap : public Disposable {
     using Text = std::string_view;
 public:
     FleetOnMap(ProxyFleet& fleet, MetaFleetController& there);
-    void Begin();                                       // once its fleet has it
+    void Begin();  // once its fleet has it
     void Dispose() override;
     MetaFleetController& There() const { return *mThere; }
 private:
     struct Modifier {
         std::string Type;
-        Ref<ProgressProcess> Timer;                     // null for one that lasts
+        Ref<ProgressProcess> Timer;  // null for one that lasts
     };
     Context& Node() const;
     void OnDisposing();
@@ -34,8 +34,8 @@ private:
     void SayReady() const;
     void SayDefeated() const { SayLast("vofleetdefeated"); }
     void SayEscortFull() const { SayLast("vofleetescortfull"); }
-    void SayLast(Text line) const;                      // nothing interrupts it
-    ProxyFleet& mFleet;                                 // which owns this
+    void SayLast(Text line) const;  // nothing interrupts it
+    ProxyFleet& mFleet;             // which owns this
     const Ref<MetaFleetController> mThere;
     std::vector<Modifier> mModifiers;
 };

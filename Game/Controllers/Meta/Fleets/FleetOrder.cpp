@@ -11,9 +11,13 @@ bool FleetOrder::GiveTo(ProxyFleet& fleet) const {
     if (there) return false;
     const Ref<BaseFleetController> inBase = fleet.BaseFleet();
     if (!inBase) return false;
-    if (mOnMap == Recall().mOnMap) return inBase->IsDocked() ? false : (inBase->RecallFleet(), true);      // the base reaches it anywhere
+    // the base reaches it anywhere
+    if (mOnMap == Recall().mOnMap) return inBase->IsDocked() ? false : (inBase->RecallFleet(), true);
     return fleet.Launch(*this);
 }
-void FleetOrder::SendTo(const MetaFleetController& fleet) const { fleet.Comms()->SendCommand(fleet.MapId(), fleet.Id(), mOnMap); }
+
+void FleetOrder::SendTo(const MetaFleetController& fleet) const {
+    fleet.Comms()->SendCommand(fleet.MapId(), fleet.Id(), mOnMap);
+}
 
 }  // namespace qd

@@ -8,23 +8,28 @@ class BaseFleetController;
 class MetaFleetController;
 class ProxyFleet;
 
-// What a fleet is told to do, and where the order goes: to the map on which the fleet is, or with it through the gate of the base. Nobody
-// else writes such texts.
+// What a fleet is told to do, and where the order goes: to the map on which the fleet is, or with it through the gate
+// of the base. Nobody else writes such texts.
 //
 //     FleetOrder::Attack(target.Id()).GiveTo(fleet);
 class FleetOrder {
     using Text = std::string_view;
 public:
-    static FleetOrder Launch() { return {Line{}, Line{}}; }             // only out of the base
-    static FleetOrder Move(Vector2 to, int mapId) { return {"m", static_cast<int>(to.x), static_cast<int>(to.y), mapId}; }
+    static FleetOrder Launch() { return {Line{}, Line{}}; }  // only out of the base
+    static FleetOrder Move(Vector2 to, int mapId) {
+        return {"m", static_cast<int>(to.x), static_cast<int>(to.y), mapId};
+    }
     static FleetOrder Warp(Vector2 to, int mapId) {
         const int x = static_cast<int>(to.x), y = static_cast<int>(to.y);
         return {Line{Joined(',', "w", x, y, mapId)}, Line{Joined(',', "w", x, y)}};
     }
     static FleetOrder Warp(int mapId) { return {"wnp", mapId}; }
     static FleetOrder Attack(Text targetId) { return {"a", targetId}; }
-    static FleetOrder Attack(Text targetId, Text targetType) { return targetType.empty() ? Attack(targetId) : FleetOrder{"a", targetId, targetType}; }
-    static FleetOrder Assist(Text leaderId) { return {"as", leaderId}; }        // in a battle that several players fight together
+    static FleetOrder Attack(Text targetId, Text targetType) {
+        return targetType.empty() ? Attack(targetId) : FleetOrder{"a", targetId, targetType};
+    }
+    // in a battle that several players fight together
+    static FleetOrder Assist(Text leaderId) { return {"as", leaderId}; }
     static FleetOrder Guard(Text targetId) { return {"g", targetId}; }
     static FleetOrder Escort(Text targetId) { return {"e", targetId}; }
     static FleetOrder Mine(Text targetId) { return {"mn", targetId}; }
@@ -33,17 +38,21 @@ public:
     static FleetOrder Stop() { return {"s"}; }
     static FleetOrder Recall() { return {"rc"}; }
 
-    const std::string& OnMap() const { return mOnMap; } // "a,12"
+    const std::string& OnMap() const { return mOnMap; }  // "a,12"
     const std::string& AtLaunch() const { return mAtLaunch; }
     bool IsLaunch() const { return mOnMap.empty(); }
 
-    // A fleet on its way to a map gets the order there. False when it can't go out; the player is told if that is because of the repair yard.
+    // A fleet on its way to a map gets the order there. False when it can't go out; the player is told if that is
+    // because of the repair yard.
     bool GiveTo(ProxyFleet& fleet) const;
     void SendTo(const MetaFleetController& fleet) const;
 private:
-    struct Line { std::string Text; };
+    struct Line {
+        std::string Text;
+    };
     FleetOrder(Line onMap, Line atLaunch) : mOnMap(std::move(onMap.Text)), mAtLaunch(std::move(atLaunch.Text)) {}
-    template <class... T> FleetOrder(const char* code, const T&... values) : mOnMap(Joined(',', Text(code), values...)), mAtLaunch(mOnMap) {}
+    template <class... T> FleetOrder(const char* code, const T&... values)
+        : mOnMap(Joined(',', Text(code), values...)), mAtLaunch(mOnMap) {}
     std::string mOnMap, mAtLaunch;
 };
 

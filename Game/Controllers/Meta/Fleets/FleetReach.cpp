@@ -12,9 +12,11 @@ int MapIdOf(const ProxyFleet& fleet) { return fleet.MetaFleet() ? fleet.MapID() 
 
 std::string WhyNot(const ProxyFleet* fleet) {
     if (!fleet) return "[/s.map_no_fleet]";
-    if (fleet->BaseFleet() && fleet->BaseFleet()->IsDocked()) return std::string(WhyNotOut(StatusOf(fleet->BaseFleet())));
+    if (fleet->BaseFleet() && fleet->BaseFleet()->IsDocked())
+        return std::string(WhyNotOut(StatusOf(fleet->BaseFleet())));
     return fleet->IsAvailableForInteraction() ? "" : "[/s.map_fleet_busy]";
 }
+
 // Where a gate on the way is closed, nobody comes in.
 std::string WhyNotTo(const ProxyFleet* fleet, int mapId) {
     std::string why = WhyNot(fleet);

@@ -7,33 +7,43 @@ namespace qd {
 
 static std::string PathOfTemplate(std::string_view name) { return "objects." + std::string(name); }
 
-bool FleetTemplateManager::RequiresRequest(Text name) { return !name.empty() && name != "p" && !Context::Root().Exists(PathOfTemplate(name)); }
+bool FleetTemplateManager::RequiresRequest(Text name) {
+    return !name.empty() && name != "p" && !Context::Root().Exists(PathOfTemplate(name));
+}
 
 void FleetTemplateManager::RequestFleetTemplate(Text name, Ref<Loaded> callback) {
     if (RequiresRequest(name)) WishFor(name).Callbacks.push_back(std::move(callback));
     else callback->Process(name);
 }
+
 FleetTemplateManager::Wish& FleetTemplateManager::WishFor(Text name) {
     for (Request& request : mRequests)
-        for (Wish& wish : request.Wishes) if (wish.Name == name) return wish;
-    const auto hasRoom = [](const Request& request) { return request.Id == -1 && request.Wishes.size() < MAX_TEMPLATES_PER_REQUEST; };
+        for (Wish& wish : request.Wishes)
+            if (wish.Name == name) return wish;
+    const auto hasRoom = [](const Request& request) {
+        return request.Id == -1 && request.Wishes.size() < MAX_TEMPLATES_PER_REQUEST;
+    };
     auto found = std::ranges::find_if(mRequests, hasRoom);
-    if (found == mRequests.end()) found = mRequests.insert(found, Request{-1, TimeManager::GetTimeSeconds() + PATIENCE, {}});
+    if (found == mRequests.end())
+        found = mRequests.insert(found, Request{-1, TimeManager::GetTimeSeconds() + PATIENCE, {}});
     return found->Wishes.emplace_back(Wish{std::string(name), {}});
 }
 
 void FleetTemplateManager::Update() {
     if (mRequests.empty()) return;
-    for (Request& request : mRequests) if (request.Id == -1) Send(request);
+    for (Request& request : mRequests)
+        if (request.Id == -1) Send(request);
     const double now = TimeManager::GetTimeSeconds();
     while (!mRequests.empty() && !IsDisposed()) {
-        const auto late = std::ranges::find_if(mRequests, [&](const Request& request) { return request.Deadline <= now; });
+        const auto late = std::ranges::find_if(
+            mRequests, [&](const Request& request) { return request.Deadline <= now; });
         if (late == mRequests.end()) return;
         const Request request = std::move(*late);
         mRequests.erase(late);
         Finish(request);
     }
 }
+
 // It waits until the base has the object that knows them.
 void FleetTemplateManager::Send(Request& request) {
     const Ref<BaseController> base = mBase.Hold();
@@ -44,28 +54,32 @@ void FleetTemplateManager::Send(Request& request) {
     for (const Wish& wish : request.Wishes) names.push_back(wish.Name);
     base->BaseComms()->GetFleetTemplates(knows->Id(), request.Id, names);
 }
+
 void FleetTemplateManager::OnRequestResponse(int requestId) {
     const auto found = std::ranges::find(mRequests, requestId, &Request::Id);
     if (found == mRequests.end() || requestId < 0) {
-        if (requestId < 0 || requestId >= sNextRequestId) log.Remote("CRITICAL.FleetTemplateManager.OnRequestResponse", "Received unexpected response id");
-        return;                                         // else it came too late
+        if (requestId < 0 || requestId >= sNextRequestId)
+            log.Remote("CRITICAL.FleetTemplateManager.OnRequestResponse", "Received unexpected response id");
+        return;  // else it came too late
     }
     const Request request = std::move(*found);
     mRequests.erase(found);
     Finish(request);
 }
+
 void FleetTemplateManager::Finish(const Request& request) {
     for (const Wish& wish : request.Wishes) {
         if (RequiresRequest(wish.Name)) {
-            log.Remote("ERROR.FleetTemplateManager.OnRequestResponse", "Template ", wish.Name, " does not exists on server.");
+            log.Remote(
+                "ERROR.FleetTemplateManager.OnRequestResponse", "Template ", wish.Name, " does not exists on server.");
             Context::Root().SetItem(PathOfTemplate(wish.Name) + "._inherits", DEFAULT_TEMPLATE);
         }
         for (const Ref<Loaded>& callback : wish.Callbacks) {
             try {
                 callback->Process(wish.Name);
-            } catch (const std::exception& error) {     // it costs that one alone
-                log.Remote("CRITICAL.FleetTemplateManager.OnRequestResponse", "Exception thrown while trying to run callback for ", wish.Name,
-                    " Exception: ", error.what());
+            } catch (const std::exception& error) {  // it costs that one alone
+                log.Remote("CRITICAL.FleetTemplateManager.OnRequestResponse",
+                    "Exception thrown while trying to run callback for ", wish.Name, " Exception: ", error.what());
             }
         }
     }

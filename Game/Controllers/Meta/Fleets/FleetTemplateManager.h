@@ -7,21 +7,22 @@ namespace qd {
 
 class BaseController;
 
-// Definitions of fleets that the server makes up while it runs: whoever meets one that isn't there asks for it. All that are asked for in a
-// frame go out together. One that doesn't come gets the default in its place, so everybody is called back. Main thread.
+// Definitions of fleets that the server makes up while it runs: whoever meets one that isn't there asks for it. All
+// that are asked for in a frame go out together. One that doesn't come gets the default in its place, so everybody is
+// called back. Main thread.
 class FleetTemplateManager : public Disposable {
     using Text = std::string_view;
 public:
-    using Loaded = CallWith<Text>;                      // gets the template's name
+    using Loaded = CallWith<Text>;  // gets the template's name
     static constexpr Text DEFAULT_TEMPLATE = ">!/objects.FleetTemplateAsteroid0001";
     static constexpr size_t MAX_TEMPLATES_PER_REQUEST = 10;
-    static constexpr double PATIENCE = 5;               // seconds
+    static constexpr double PATIENCE = 5;  // seconds
 
     explicit FleetTemplateManager(BaseController& base) : mBase(&base) {}
-    void Update();                                      // once a frame
+    void Update();  // once a frame
     static bool RequiresRequest(Text name);
-    void RequestFleetTemplate(Text name, Ref<Loaded> callback);         // at once if it is there
-    void OnRequestResponse(int requestId);              // all that the server has of them was told before
+    void RequestFleetTemplate(Text name, Ref<Loaded> callback);  // at once if it is there
+    void OnRequestResponse(int requestId);                       // all that the server has of them was told before
 private:
     static constexpr Logger log = Log::GetLoggerForClass<FleetTemplateManager>();
     struct Wish {
@@ -29,7 +30,7 @@ private:
         std::vector<Ref<Loaded>> Callbacks;
     };
     struct Request {
-        int Id = -1;                                    // until it is sent
+        int Id = -1;  // until it is sent
         double Deadline = 0;
         std::vector<Wish> Wishes;
     };
@@ -37,8 +38,8 @@ private:
     void Send(Request& request);
     static void Finish(const Request& request);
     const WeakRef<BaseController> mBase;
-    std::vector<Request> mRequests;                     // the oldest first
-    inline static int sNextRequestId = 0;               // the server may still answer those of the session before
+    std::vector<Request> mRequests;        // the oldest first
+    inline static int sNextRequestId = 0;  // the server may still answer those of the session before
 };
 
 }  // namespace qd

@@ -16,14 +16,17 @@ namespace qd {
 
 // What both the base and a map say of a fleet, and what holds until one of them does.
 static const std::pair<std::string_view, ContextValue> SHARED_PROPERTIES[] = {
+    // clang-format off
     {"health", 1.f}, {"flagshiphealth", 0.f}, {"blackMarketDock", 0}, {"blackMarketId", ""}, {"blackMarketType", ""}, {"cargo", 0}, {"activity.type", "idle"},
     {"activity.rem", 0.f}, {"timer", ">/static.emptyProcess"}, {"state", "ready"}, {"battle.state", "none"}, {"warpcooldown", ">/static.emptyProcess"},
     {"jumpcooldown", ">/static.emptyProcess"}, {"recallwait", ">/static.emptyProcess"}, {"pvpwait", ">/static.emptyProcess"}, {"guardBase", "0"},
     {"activeProcess", ">/instances.base.RepairYard.repairfleet"}, {"forcedRecall", 0}, {"metaFleet", ">/static.emptyMetaFleet"}, {"warpDest", 0},
+    // clang-format on
 };
 
 ProxyFleet::ProxyFleet() = default;
 ProxyFleet::~ProxyFleet() = default;
+
 FleetManager* ProxyFleet::Manager() const { return dynamic_cast<FleetManager*>(Scope()); }
 
 void ProxyFleet::Init() {
@@ -40,14 +43,16 @@ void ProxyFleet::Init() {
     fleet->OnBaseProperty.Add<&ProxyFleet::ResponseOnBaseProperty>(this);
     fleet->OnEquip.Add<&ProxyFleet::ResponseOnEquip>(this);
 }
+
 void ProxyFleet::Dispose() {
     if (IsDisposed()) return;
-    SetFighting(false);                                 // whoever counts fights hears of it
+    SetFighting(false);  // whoever counts fights hears of it
     SafeDispose(mOnMap);
     ObjectController::Dispose();
 }
+
 void ProxyFleet::ChooseVoiceActor(bool hasAllianceFlagship) {
-    static int sNext = 0;                               // they take turns
+    static int sNext = 0;  // they take turns
     mVoiceActorIndex = hasAllianceFlagship ? FLAGSHIP_VOICE_ACTOR_INDEX : sNext++ % VOICE_ACTORS + 1;
 }
 
@@ -57,7 +62,7 @@ void ProxyFleet::ResponseOnMetaId(int mapId) {
     if (mOnMap && mOnMap->There().MapId() != mapId) SetMetaFleet(nullptr);
     Write({{"mapId", mapId}, {"mapType", MetaUtils::IsSectorMap(mapId) ? "sector" : "planet"}});
     if (mapId == 0 && !IsDisposed()) {
-        SetFighting(false);                             // also when its map has gone first
+        SetFighting(false);  // also when its map has gone first
         if (const auto order = std::exchange(mHeldOrder, {}); order && mBaseFleet) {
             mLastLaunchCommandTime = TimeManager::GetTimeSeconds();
             mBaseFleet->Comms()->LaunchWithCommand(Id(), order->AtLaunch());
@@ -65,17 +70,23 @@ void ProxyFleet::ResponseOnMetaId(int mapId) {
     }
     if (!IsDisposed()) OnMetaId.Raise(*this);
 }
+
 void ProxyFleet::ResponseOnBaseProperty(Text name, const Value& /*value*/) {
     if (!CurrentContext() || !mBaseFleet) return;
     if (name == "flagshipType") {
         const std::string type = mBaseFleet->Node().GetValueOrElse("flagshipType", "");
         if (type.empty()) ChooseVoiceActor(false);
-        else if (Context::Root().GetValueOrElse("objects." + type + ".isAllianceFlagship", 0) == 1) ChooseVoiceActor(true);
+        else if (Context::Root().GetValueOrElse("objects." + type + ".isAllianceFlagship", 0) == 1)
+            ChooseVoiceActor(true);
     }
-    if (mOnMap || std::ranges::find(SHARED_PROPERTIES, name, [](const auto& row) { return row.first; }) == std::end(SHARED_PROPERTIES)) return;
+    if (mOnMap || std::ranges::find(SHARED_PROPERTIES, name, [](const auto& row) {
+            return row.first;
+        }) == std::end(SHARED_PROPERTIES))
+        return;
     Node().SetItem(name, mBaseFleet->Node().Item(name));
     if (name == "state" && !IsDisposed()) ShowBaseState();
 }
+
 void ProxyFleet::ShowBaseState() {
     const bool isInCustomCombat = mBaseFleet->IsInCustomCombat();
     if (isInCustomCombat) Write({{"state", "battle"}, {"activity.type", "battle"}, {"battle.state", "started"}});
@@ -83,8 +94,10 @@ void ProxyFleet::ShowBaseState() {
     mInCustomCombat = isInCustomCombat;
     if (!IsDisposed()) TriggerContextMenuStateChange();
 }
+
 void ProxyFleet::ResponseOnEquip() {
-    if (FleetManager* manager = Manager(); manager && manager->CurrentSelectedFleet() == this) manager->OnSelectedFleetLayoutChange.Raise(*this);
+    if (FleetManager* manager = Manager(); manager && manager->CurrentSelectedFleet() == this)
+        manager->OnSelectedFleetLayoutChange.Raise(*this);
     if (!IsDisposed()) OnFleetLayoutChange.Raise();
 }
 
@@ -104,6 +117,7 @@ void ProxyFleet::SetMetaFleet(MetaFleetController* there) {
     if (!IsDisposed()) TriggerContextMenuStateChange();
     if (!IsDisposed()) OnRedirectBindsUpdated.Raise();
 }
+
 // What the base says holds again. A fight goes on until the base or the next map says otherwise.
 void ProxyFleet::ForgetMap() {
     SafeDispose(mOnMap);
@@ -111,11 +125,13 @@ void ProxyFleet::ForgetMap() {
     Node().ClearData("activity");
     for (const auto& [key, value] : SHARED_PROPERTIES) {
         if (IsDisposed()) return;
-        const ContextValue own = mBaseFleet && (key == "health" || key == "state") ? mBaseFleet->Node().Item(key) : ContextValue();
+        const ContextValue own = mBaseFleet && (key == "health" || key == "state") ? mBaseFleet->Node().Item(key)
+                                                                                   : ContextValue();
         Node().SetItem(key, own ? own : value);
     }
     if (mBaseFleet && !IsDisposed()) ShowBaseState();
 }
+
 void ProxyFleet::SetWarpDest(int mapId) {
     const int old = std::exchange(mWarpDest, mapId);
     if (old == mapId) return;
@@ -135,9 +151,11 @@ void ProxyFleet::SetFighting(bool isFighting) {
     if (manager) manager->OnFleetBattleStateChanged(*this, isFighting);
     OnFleetInCombatChanged.Raise(isFighting);
 }
+
 void ProxyFleet::SetPeaceState(PeaceState state, float delay) {
     if (state == mPeaceState) return;
-    if (delay > 0) return mPeaceChange.Run(New<ScheduledCall>(Call::Make<&ProxyFleet::SetPeaceState>(this, state, 0.f), delay));
+    if (delay > 0)
+        return mPeaceChange.Run(New<ScheduledCall>(Call::Make<&ProxyFleet::SetPeaceState>(this, state, 0.f), delay));
     mPeaceChange.End();
     mPeaceState = state;
     doors::Maps::OnPeaceStateChanged.Raise(state == PeaceState::Peace);
@@ -145,7 +163,9 @@ void ProxyFleet::SetPeaceState(PeaceState state, float delay) {
 
 // ---- Orders ----
 
-bool ProxyFleet::WasLaunchedWithin(double seconds) const { return TimeManager::GetTimeSeconds() <= mLastLaunchCommandTime + seconds; }
+bool ProxyFleet::WasLaunchedWithin(double seconds) const {
+    return TimeManager::GetTimeSeconds() <= mLastLaunchCommandTime + seconds;
+}
 
 bool ProxyFleet::Launch(const FleetOrder& order) {
     constexpr double MIN_TIME_BETWEEN_LAUNCH_COMMANDS = 1;
@@ -173,9 +193,11 @@ std::string ProxyFleet::GetSimpleState() const {
     if (doors::RootView::BaseInCombat()) return "unavailable";
     if (StatusOf(fleet.Get()) == FleetStatus::EMPTY) return "empty";
     const std::string state = Node().GetValueOrElse("state", "");
-    for (const char* word : {"repairing", "battle_sp", "battle"}) if (state == word) return state;
+    for (const char* word : {"repairing", "battle_sp", "battle"})
+        if (state == word) return state;
     return isWhole ? "docked" : "dockedanddestroyed";
 }
+
 std::string_view ProxyFleet::GetCurrentContextMenuState() const {
     if (!CurrentContext()) return "docked";
     const float health = Node().GetValueOrElse("health", 0.f);
@@ -185,7 +207,8 @@ std::string_view ProxyFleet::GetCurrentContextMenuState() const {
         if (there->ActivityState() == MetaObjectController::ACTIVITY_BATTLE) return "battle";
         if (there->ActivityState() == MetaObjectController::ACTIVITY_WARP) return "warping";
         const std::string market = there->IsDockedToBlackMarket() ? there->DockedMarketType() : "";
-        for (const Text type : {"BlackMarket", "GeneralStore"}) if (market == type) return type;
+        for (const Text type : {"BlackMarket", "GeneralStore"})
+            if (market == type) return type;
         if (MetaUtils::IsSectorMap(MapID())) return EscortState() != 0 ? "normal_sector_escort" : "normal_sector";
         return EscortState() != 0 ? "normal_escort" : "normal";
     }
@@ -193,9 +216,11 @@ std::string_view ProxyFleet::GetCurrentContextMenuState() const {
     if (fleet && !fleet->IsDocked()) return "warping";  // nobody can reach it before its map is known
     if (StatusOf(fleet.Get()) == FleetStatus::EMPTY) return "empty";
     const std::string state = Node().GetValueOrElse("state", "");
-    for (const Text word : {"repairing", "battle"}) if (state == word) return word;
+    for (const Text word : {"repairing", "battle"})
+        if (state == word) return word;
     return health < 1 ? "dockedanddamaged" : "docked";
 }
+
 bool ProxyFleet::IsAvailableForInteraction() const {
     const Ref<MetaFleetController> there = MetaFleet();
     return there ? there->IsAvailableForInteraction() : StatusOf(BaseFleet()) == FleetStatus::READY;
@@ -205,7 +230,9 @@ std::string_view ProxyFleet::GetSizeCategory() const {
     if (mBaseFleet && mBaseFleet->Node().GetValueOrElse("hasAllianceFlagship", 0) == 1) return "flagship";
     return FleetKind::SizeOf(Level());
 }
+
 void ProxyFleet::Say(Text bank) const { VoiceActor::Inst().Play(mVoiceActorIndex, bank, this); }
+
 bool ProxyFleet::HasAudioProperty(Text key, Text value) const {
     if (key == "voiceactor") return ToText(mVoiceActorIndex) == value;
     return key == "sizeCategory" ? GetSizeCategory() == value : ObjectController::HasAudioProperty(key, value);

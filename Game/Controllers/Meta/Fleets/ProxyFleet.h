@@ -9,8 +9,8 @@ class FleetManager;
 class FleetOnMap;
 enum class PeaceState;
 
-// One of the player's fleets for tabs, menus and dialogs, at home and out there. Its node, "instances.fleet.ID", has all that the base
-// knows of the fleet, and what its map tells while it is out. Main thread; any event may dispose it.
+// One of the player's fleets for tabs, menus and dialogs, at home and out there. Its node, "instances.fleet.ID", has
+// all that the base knows of the fleet, and what its map tells while it is out. Main thread; any event may dispose it.
 class ProxyFleet : public ObjectController {
     using Text = std::string_view;
 public:
@@ -18,28 +18,31 @@ public:
 
     ProxyFleet();
     ~ProxyFleet() override;
-    void Init() override;                               // it has the id of its fleet in the base
+    void Init() override;  // it has the id of its fleet in the base
     void Dispose() override;
     FleetManager* Manager() const;
     BaseFleetController* BaseFleet() const { return mBaseFleet.Hold().Get(); }
-    MetaFleetController* MetaFleet() const;             // its object on the map where it is; null at home, and until that map has told of it
-    void SetMetaFleet(MetaFleetController* there);      // by `FleetMaps`
+    // its object on the map where it is; null at home, and until that map has told of it
+    MetaFleetController* MetaFleet() const;
+    void SetMetaFleet(MetaFleetController* there);  // by `FleetMaps`
 
     // ---- What it is, in a word ----
 
-    // "docked", "dockedanddestroyed", "repairing", "empty" or "battle_sp" at home; "normal", "destroyed" or "battle" while it is out;
-    // "unavailable" while somebody attacks the base.
+    // "docked", "dockedanddestroyed", "repairing", "empty" or "battle_sp" at home; "normal", "destroyed" or "battle"
+    // while it is out; "unavailable" while somebody attacks the base.
     std::string GetSimpleState() const;
     std::string GetContextMenuTag() const override { return "PlayerFleet"; }
     Text GetCurrentContextMenuState() const override;
-    bool IsAvailableForInteraction() const;             // it can take orders now
+    bool IsAvailableForInteraction() const;  // it can take orders now
     int MapID() const { return mBaseFleet ? mBaseFleet->MetaId() : 0; }
     int Level() const { return mBaseFleet ? mBaseFleet->Level() : 0; }
     bool HasDreadnought() const { return mBaseFleet && mBaseFleet->Node().GetValueOrElse("hasDreadnought", 0) == 1; }
-    bool HasAllianceFlagship() const { return mBaseFleet && mBaseFleet->Node().GetValueOrElse("flagshipTypeRedirect.isAllianceFlagship", 0) != 0; }
+    bool HasAllianceFlagship() const {
+        return mBaseFleet && mBaseFleet->Node().GetValueOrElse("flagshipTypeRedirect.isAllianceFlagship", 0) != 0;
+    }
     Text GetSizeCategory() const;
     int VoiceActor() const { return mVoiceActorIndex; }
-    void Say(Text bank) const;                          // a line of its voice
+    void Say(Text bank) const;  // a line of its voice
     bool HasAudioProperty(Text key, Text value) const override;
 
     // ---- Orders: `FleetOrder` gives them ----
@@ -53,17 +56,18 @@ public:
     bool FleetInCombat() const { return mIsFighting; }
     void SetFighting(bool isFighting);
     PeaceState FleetPeaceState() const { return mPeaceState; }
-    void SetPeaceState(PeaceState state, float delay = 0);              // seconds
-    int GetWarpDest() const { return mWarpDest; }       // the map to which it is about to warp; 0 without one
+    void SetPeaceState(PeaceState state, float delay = 0);  // seconds
+    int GetWarpDest() const { return mWarpDest; }           // the map to which it is about to warp; 0 without one
     void SetWarpDest(int mapId);
-    int EscortState() const { return Node().GetValueOrElse("escort.state", 0); }        // 3: it escorts another one, or is escorted
+    // 3: it escorts another one, or is escorted
+    int EscortState() const { return Node().GetValueOrElse("escort.state", 0); }
     bool IsEscortTarget() const { return Node().GetValueOrElse("escort.isTarget", 0) == 1; }
 
-    Event<> OnFleetLayoutChange;                        // a ship has come or gone
-    Event<> OnRedirectBindsUpdated;                     // its node leads elsewhere: bind anew
-    Event<ProxyFleet&> OnMetaId;                        // it is on another map, or at home
-    Event<ProxyFleet&> OnMetaFleetChanged;              // its object there has come or gone
-    Event<ProxyFleet&, bool> OnMetaFleetWarp;           // it is about to warp, or no longer
+    Event<> OnFleetLayoutChange;               // a ship has come or gone
+    Event<> OnRedirectBindsUpdated;            // its node leads elsewhere: bind anew
+    Event<ProxyFleet&> OnMetaId;               // it is on another map, or at home
+    Event<ProxyFleet&> OnMetaFleetChanged;     // its object there has come or gone
+    Event<ProxyFleet&, bool> OnMetaFleetWarp;  // it is about to warp, or no longer
     Event<bool> OnFleetInCombatChanged;
 
 private:
@@ -75,7 +79,7 @@ private:
     void ForgetMap();
     WeakRef<BaseFleetController> mBaseFleet;
     Ref<FleetOnMap> mOnMap;
-    std::optional<FleetOrder> mHeldOrder;               // until a map tells of the fleet
+    std::optional<FleetOrder> mHeldOrder;  // until a map tells of the fleet
     Countdown mPeaceChange{*this};
     PeaceState mPeaceState{};
     double mLastLaunchCommandTime = std::numeric_limits<double>::lowest();

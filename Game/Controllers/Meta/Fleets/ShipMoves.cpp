@@ -12,8 +12,10 @@ Ref<BaseFleetController> ShipMoves::FleetOf(const BaseShipController& ship) {
     const Ref<BaseController> base = doors::RootView::Base();
     return base && ship.IsInFleet() ? base->FindObj<BaseFleetController>(ToText(ship.Fleet())) : nullptr;
 }
+
 int ShipMoves::SlotOf(const BaseFleetController& fleet, const BaseShipController& ship) {
-    for (const auto& [slot, one] : fleet.GetFleetShips()) if (one.Get() == &ship) return slot;
+    for (const auto& [slot, one] : fleet.GetFleetShips())
+        if (one.Get() == &ship) return slot;
     return -1;
 }
 
@@ -22,6 +24,7 @@ bool ShipMoves::CanChange(const BaseFleetController* fleet) {
     constexpr std::array NEVER{GONE, AWAY, DOCKING, FIGHTING, IN_REPAIR};
     return std::ranges::find(NEVER, StatusOf(fleet)) == NEVER.end();
 }
+
 bool ShipMoves::CanMove(const BaseShipController* ship) {
     if (!IsAlive(ship) || !ship->IsAvailableShip() || ship->IsInFactory()) return false;
     const Ref<BaseFleetController> fleet = FleetOf(*ship);
@@ -31,10 +34,13 @@ bool ShipMoves::CanMove(const BaseShipController* ship) {
 // ---- Orders ----
 
 bool ShipMoves::Put(const BaseShipController& ship, const BaseFleetController& fleet, int slot) {
-    if (IsUnderWay() || IsDisposed() || !CanMove(&ship) || !CanChange(&fleet) || slot < 0 || slot >= BaseFleetController::MAX_SHIPS) return false;
+    if (IsUnderWay() || IsDisposed() || !CanMove(&ship) || !CanChange(&fleet) || slot < 0
+        || slot >= BaseFleetController::MAX_SHIPS)
+        return false;
     const auto ships = fleet.GetFleetShips();
     const auto found = ships.find(slot);
-    const Ref<BaseShipController> other = found == ships.end() || !found->second->IsAvailableShip() ? nullptr : found->second;
+    const Ref<BaseShipController> other = found == ships.end() || !found->second->IsAvailableShip() ? nullptr
+                                                                                                    : found->second;
     if (other.Get() == &ship || (other && !CanMove(other.Get()))) return false;
     const Ref<BaseFleetController> home = FleetOf(ship);
     const int from = home ? SlotOf(*home, ship) : -1;
@@ -44,6 +50,7 @@ bool ShipMoves::Put(const BaseShipController& ship, const BaseFleetController& f
     Begin();
     return true;
 }
+
 bool ShipMoves::TakeOut(const BaseShipController& ship) {
     const Ref<BaseFleetController> fleet = FleetOf(ship);
     const int slot = fleet ? SlotOf(*fleet, ship) : -1;
@@ -58,6 +65,7 @@ void ShipMoves::Begin() {
     doors::RootView::OnActionDenied.Add<&ShipMoves::OnDenied>(this);
     Order();
 }
+
 // The placeholder takes a ship out.
 void ShipMoves::Order() {
     const Ref<BaseController> base = doors::RootView::Base();
@@ -82,23 +90,27 @@ void ShipMoves::OnFleetChanged() {
     if (!fleet) return End(false);
     const auto ships = fleet->GetFleetShips();
     const auto found = ships.find(mSteps.front().Slot);
-    if (found == ships.end() || found->second->Id() != mSteps.front().Ship) return;     // another one has changed
+    if (found == ships.end() || found->second->Id() != mSteps.front().Ship) return;  // another one has changed
     mSteps.pop_front();
     if (mSteps.empty()) End(true);
     else Order();
 }
+
 void ShipMoves::OnDenied(std::string_view id, std::string_view /*reason*/) {
     const Ref<BaseController> base = doors::RootView::Base();
     const Ref<BaseObjectController> yard = base ? base->GetMainBaseObject(BaseNames::TAG_REPAIRYARD) : nullptr;
     if (IsUnderWay() && yard && yard->Id() == id) End(false);
 }
+
 void ShipMoves::End(bool isDone) {
     mSteps.clear();
     Scheduler::Inst().SafeUnregisterAndDispose(mTimer);
     doors::RootView::OnActionDenied.Remove<&ShipMoves::OnDenied>(this);
-    if (const Ref<BaseController> base = doors::RootView::Base()) base->OnFleetConfigurationChanged.Remove<&ShipMoves::OnFleetChanged>(this);
+    if (const Ref<BaseController> base = doors::RootView::Base())
+        base->OnFleetConfigurationChanged.Remove<&ShipMoves::OnFleetChanged>(this);
     OnEnded.Raise(isDone);
 }
+
 void ShipMoves::Dispose() {
     mSteps.clear();
     Scheduler::Inst().SafeUnregisterAndDispose(mTimer);

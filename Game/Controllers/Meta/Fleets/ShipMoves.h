@@ -8,25 +8,29 @@ namespace qd {
 class BaseFleetController;
 class BaseShipController;
 
-// The player's ships change their places in fleets, one order at a time: into a free place, out of a fleet, or two change places. It
-// remembers which ship goes where, whatever is chosen meanwhile, and gives up when the server refuses or doesn't answer. Whoever holds
-// it disposes it. Main thread.
+// The player's ships change their places in fleets, one order at a time: into a free place, out of a fleet, or two
+// change places. It remembers which ship goes where, whatever is chosen meanwhile, and gives up when the server refuses
+// or doesn't answer. Whoever holds it disposes it. Main thread.
 class ShipMoves : public Disposable {
 public:
-    static bool CanMove(const BaseShipController* ship);                // asking has no effects
-    static bool CanChange(const BaseFleetController* fleet);            // it is at home, and nobody works on it
-    static int SlotOf(const BaseFleetController& fleet, const BaseShipController& ship);       // -1: it isn't there
+    static bool CanMove(const BaseShipController* ship);      // asking has no effects
+    static bool CanChange(const BaseFleetController* fleet);  // it is at home, and nobody works on it
+    static int SlotOf(const BaseFleetController& fleet, const BaseShipController& ship);  // -1: it isn't there
 
     // False when something is in the way, or another move isn't over yet.
-    bool Put(const BaseShipController& ship, const BaseFleetController& fleet, int slot);       // the one that stands there takes its place, if it had one
+    // the one that stands there takes its place, if it had one
+    bool Put(const BaseShipController& ship, const BaseFleetController& fleet, int slot);
     bool TakeOut(const BaseShipController& ship);
     bool IsUnderWay() const { return !mSteps.empty(); }
     void Dispose() override;
 
-    Event<bool> OnEnded;                                // true: all is as the player wanted
+    Event<bool> OnEnded;  // true: all is as the player wanted
 private:
-    static constexpr float PATIENCE = 10;               // seconds for each answer
-    struct Step { std::string Fleet, Ship; int Slot = 0; };
+    static constexpr float PATIENCE = 10;  // seconds for each answer
+    struct Step {
+        std::string Fleet, Ship;
+        int Slot = 0;
+    };
     static Ref<BaseFleetController> FleetOf(const BaseShipController& ship);
     void Begin();
     void Order();
@@ -34,7 +38,7 @@ private:
     void OnDenied(std::string_view id, std::string_view reason);
     void GiveUp() { End(false); }
     void End(bool isDone);
-    std::deque<Step> mSteps;                            // the first one is ordered
+    std::deque<Step> mSteps;  // the first one is ordered
     Ref<ScheduledCall> mTimer;
 };
 

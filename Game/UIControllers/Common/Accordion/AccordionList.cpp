@@ -16,26 +16,30 @@ void AccordionListItem::OnCreated() {
     mContent->Object().SetActive(false);
     mBGTweener->OnFinished.Add<&AccordionListItem::OnTweenFinished>(this);
 }
+
 void AccordionListItem::OnListItemClicked() {
     if (!mInteractable) return;
     if (mList) mList->SelectItem(std::string(mRawName));
     else SetOpen(!mOpen);
 }
+
 void AccordionListItem::SetOpen(bool isOpen) {
     if (mOpen == isOpen || (isOpen && !mInteractable)) return;
     mOpen = isOpen;
     if (mMenuItemButton && mMenuItemButton->HasState("open")) mMenuItemButton->SetState(isOpen ? "open" : "normal");
     mBGTweener->SetTo(mBGTweener->From() + mContent->Height() + mBottomPadding);
-    if (!isOpen) mContent->Object().SetActive(false);   // it comes back once there is room
+    if (!isOpen) mContent->Object().SetActive(false);  // it comes back once there is room
     mBGTweener->Play(isOpen);
 }
 
 // ---- The list ----
 
 AccordionListItem* AccordionListManager::GetItemByName(std::string_view name) const {
-    const auto found = std::ranges::find_if(mListItems, [&](const auto& item) { return item && item->RawName() == name; });
+    const auto found = std::ranges::find_if(
+        mListItems, [&](const auto& item) { return item && item->RawName() == name; });
     return found == mListItems.end() ? nullptr : found->Get();
 }
+
 AccordionListItem* AccordionListManager::GetSelectedItem() const {
     const auto found = std::ranges::find_if(mListItems, [](const auto& item) { return item && item->IsOpen(); });
     return found == mListItems.end() ? nullptr : found->Get();
@@ -48,7 +52,8 @@ AccordionListItem* AccordionListManager::AddListItem(std::string_view path) {
     SceneObject* object = made ? &AddRowTo(*mListItemTable, *made) : nullptr;
     auto* item = object ? object->Get<AccordionListItem>() : nullptr;
     if (!item) {
-        log.Remote("ERROR.AccordionListManager.AddListItem", "The template of the entries is missing, or isn't one: ", Object().Path());
+        log.Remote("ERROR.AccordionListManager.AddListItem",
+            "The template of the entries is missing, or isn't one: ", Object().Path());
         if (object) object->Destroy();
         return nullptr;
     }
@@ -61,10 +66,12 @@ AccordionListItem* AccordionListManager::AddListItem(std::string_view path) {
     item->SetUpTab();
     return item;
 }
+
 void AccordionListManager::InitListFromData(const std::vector<std::string>& paths) {
     const auto old = std::exchange(mListItems, {});
     for (const std::string& path : paths) {
-        const auto kept = std::ranges::find_if(old, [&](const auto& item) { return item && item->ContextPath() == path; });
+        const auto kept = std::ranges::find_if(
+            old, [&](const auto& item) { return item && item->ContextPath() == path; });
         if (kept == old.end()) AddListItem(path);
         else if (!GetItemByName((*kept)->RawName())) mListItems.push_back(*kept);
     }
@@ -83,14 +90,17 @@ void AccordionListManager::SelectItem(std::string_view name) {
     if (item->IsOpen()) mShown = item;
     OnItemToggled.Raise(*item);
 }
+
 void AccordionListManager::CloseCurrentSelected() {
     for (const auto& item : mListItems)
         if (item) item->SetOpen(false);
 }
+
 void AccordionListManager::FilterByType(std::string_view type) {
     mFilter = mFilter.empty() ? type : std::string_view();
     for (const auto& item : mListItems)
-        if (item && !item->mFilterType.empty()) item->Object().SetActive(mFilter.empty() || item->mFilterType == mFilter);
+        if (item && !item->mFilterType.empty())
+            item->Object().SetActive(mFilter.empty() || item->mFilterType == mFilter);
 }
 
 void AccordionListManager::OnFrame() {
@@ -98,8 +108,9 @@ void AccordionListManager::OnFrame() {
     const Ref<AccordionListItem> item = mShown.Get();
     const Panel& panel = *mListScroller->GetPanel();
     const Rect rect = MapRect(item->Object().Get<Widget>()->LocalRect(), item->Object(), panel.Object());
-    if (const Vector2 way = panel.ConstrainOffset(rect.Min(), rect.Max()); way != Vector2(0)) mListScroller->MoveRelative(way);
-    if (!item->mBGTweener->IsEnabled()) mShown = nullptr;               // it is as large as it gets
+    if (const Vector2 way = panel.ConstrainOffset(rect.Min(), rect.Max()); way != Vector2(0))
+        mListScroller->MoveRelative(way);
+    if (!item->mBGTweener->IsEnabled()) mShown = nullptr;  // it is as large as it gets
 }
 
 }  // namespace qd

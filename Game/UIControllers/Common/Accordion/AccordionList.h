@@ -14,21 +14,22 @@ class AccordionListItem : public ZelBehaviour {
     DESCRIBED(AccordionListItem, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, mContextPath);
-    REQUIRED_FIELD(WeakRef<HeightTween>, mBGTweener);   // of the whole, from the title's height
+    REQUIRED_FIELD(WeakRef<HeightTween>, mBGTweener);  // of the whole, from the title's height
     REQUIRED_FIELD(WeakRef<Widget>, mContent);
     FIELD(WeakRef<MultiStateButton>, mMenuItemButton);  // with looks "normal" and "open", or one
     FIELD(int, mBottomPadding) = 28;
-    FIELD(bool, mInteractable) = true;                  // else it never opens
-    FIELD(std::string, mFilterType);                    // none: it is always listed
+    FIELD(bool, mInteractable) = true;  // else it never opens
+    FIELD(std::string, mFilterType);    // none: it is always listed
     METHOD(OnListItemClicked);
     DESCRIBED_END
-    const std::string& RawName() const { return mRawName; }             // by which its list knows it: the last key of its path
+    // by which its list knows it: the last key of its path
+    const std::string& RawName() const { return mRawName; }
     const std::string& ContextPath() const { return mContextPath->Path(); }
     bool IsOpen() const { return mOpen; }
     void OnListItemClicked();
 protected:
     void OnCreated() override;
-    virtual void SetUpTab() {}                          // it knows its path
+    virtual void SetUpTab() {}  // it knows its path
 private:
     friend class AccordionListManager;
     void SetOpen(bool isOpen);
@@ -43,26 +44,26 @@ class AccordionListManager : public ZelBehaviour {
 public:
     REQUIRED_FIELD(WeakRef<SceneObject>, mListItemTable);
     FIELD(TemplateRef, mListItemTemplate);
-    FIELD(WeakRef<ScrollView>, mListScroller);          // brings an entry that opens into view
-    FIELD(bool, mSingleSelection) = true;               // one is open at a time
-    FIELD(std::string, mDefaultKey);                    // the name of the one that is open at first
+    FIELD(WeakRef<ScrollView>, mListScroller);  // brings an entry that opens into view
+    FIELD(bool, mSingleSelection) = true;       // one is open at a time
+    FIELD(std::string, mDefaultKey);            // the name of the one that is open at first
     DESCRIBED_END
 
     // All of these, in that order. Again with others: those that stay are kept as they are.
     void InitListFromData(const std::vector<std::string>& paths);
-    AccordionListItem* AddListItem(std::string_view path);              // null when there is one of its name
-    void SelectItem(std::string_view name);             // opens it, or closes an open one
-    void CloseCurrentSelected();                        // all that are open
-    void FilterByType(std::string_view type);           // lists only these and those without a type; again: all
+    AccordionListItem* AddListItem(std::string_view path);  // null when there is one of its name
+    void SelectItem(std::string_view name);                 // opens it, or closes an open one
+    void CloseCurrentSelected();                            // all that are open
+    void FilterByType(std::string_view type);               // lists only these and those without a type; again: all
     AccordionListItem* GetItemByName(std::string_view name) const;
-    AccordionListItem* GetSelectedItem() const;         // the first one that is open
+    AccordionListItem* GetSelectedItem() const;  // the first one that is open
     Event<AccordionListItem&> OnItemToggled;
 protected:
     void OnFrame() override;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<AccordionListManager>();
     std::vector<WeakRef<AccordionListItem>> mListItems;
-    WeakRef<AccordionListItem> mShown;                  // that should be in view while it opens
+    WeakRef<AccordionListItem> mShown;  // that should be in view while it opens
     std::string mFilter;
 };
 

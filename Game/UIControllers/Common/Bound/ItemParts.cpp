@@ -11,14 +11,17 @@ void ContextCategoryBindComponent::SetBindString(std::string_view text) {
     m_BindString = text;
     ForceFullRebind();
 }
+
 void ContextCategoryBindComponent::Show(bool isShown) {
     if (!m_DisableIfEmpty) return;
     if (m_IconSprite) m_IconSprite->Object().SetActive(isShown);
     if (m_LabelComponent) m_LabelComponent->Object().SetActive(isShown);
 }
+
 void ContextCategoryBindComponent::OverrideImage(std::string_view sprite) {
     if (m_IconSprite && !sprite.empty()) m_IconSprite->SetName(sprite);
 }
+
 bool ContextCategoryBindComponent::SetCategory(std::string_view id) {
     const Context* category = id.empty() ? nullptr : Context::Root().Exists("categories." + std::string(id));
     if (!category) return false;
@@ -30,17 +33,22 @@ bool ContextCategoryBindComponent::SetCategory(std::string_view id) {
     Show(true);
     return true;
 }
+
 void ContextCategoryBindComponent::UpdateValue(Context& context) {
     bool isMissing = false;
     std::string category = m_OverrideString.empty() ? std::string() : context.Process(m_OverrideString, isMissing);
     const std::string filter = TextAt(context, "filter");
     if (TextAt(context, "tag") == "Blueprint" && context.GetValueOrElse("cur", 0) == 1) category = "BlueprintFull";
-    if (context.GetValueOrElse("isPersistent", 0) != 0) category = filter.find("Equipment") != filter.npos ? "Persistent_Hull" : "Persistent_Module";
+    if (context.GetValueOrElse("isPersistent", 0) != 0)
+        category = filter.find("Equipment") != filter.npos ? "Persistent_Hull" : "Persistent_Module";
     if (!isMissing && SetCategory(category)) return;
     isMissing = false;
     const std::string general = context.Process(m_BindString, isMissing);
     if (!isMissing && SetCategory(general)) return;
-    const std::string_view known = isMissing || general.empty() ? "" : filter.find("Component") != filter.npos ? "ui_icons_feed_base" : filter.find("Equipment") != filter.npos ? "ui_icons_feed_ship" : "";
+    const std::string_view known = isMissing || general.empty() ? ""
+        : filter.find("Component") != filter.npos               ? "ui_icons_feed_base"
+        : filter.find("Equipment") != filter.npos               ? "ui_icons_feed_ship"
+                                                                : "";
     if (m_IconSprite && !known.empty()) m_IconSprite->SetName(known);
     else Show(false);
 }

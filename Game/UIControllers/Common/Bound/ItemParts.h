@@ -12,15 +12,15 @@ class UITextureComponent;
 class ContextCategoryBindComponent : public ContextBindComponent {
     DESCRIBED(ContextCategoryBindComponent, ContextBindComponent)
 public:
-    FIELD(std::string, m_BindString) = "[type.tag]";    // the category's id
-    FIELD(std::string, m_OverrideString) = "[type.invCategory]";        // a more exact one, if there is such a category
+    FIELD(std::string, m_BindString) = "[type.tag]";              // the category's id
+    FIELD(std::string, m_OverrideString) = "[type.invCategory]";  // a more exact one, if there is such a category
     FIELD(WeakRef<Sprite>, m_IconSprite);
     FIELD(WeakRef<ContextLabelComponent>, m_LabelComponent);
     FIELD(WeakRef<ContextLabelComponent>, m_TypeDescriptionContextLabel);
-    FIELD(bool, m_DisableIfEmpty) = false;              // hidden while there is none
+    FIELD(bool, m_DisableIfEmpty) = false;  // hidden while there is none
     DESCRIBED_END
     void SetBindString(std::string_view text);
-    bool SetCategory(std::string_view id);              // false, and nothing changes, when it has no picture or name
+    bool SetCategory(std::string_view id);  // false, and nothing changes, when it has no picture or name
     void OverrideImage(std::string_view sprite);
 protected:
     std::string_view GetBindString() override { return mAllBinds = m_BindString + m_OverrideString + "[cur]"; }

@@ -15,6 +15,7 @@ static std::string PathOfCard(const Value& item) {
 }
 
 ObjectController* ScrollingCardController::Controller() const { return Data().Object<ObjectController>(); }
+
 void ScrollingCardController::OnCreate() {
     DynamicZelTableContextButton::OnCreate();
     if (Controller()) PathComponent()->SetPath(Controller()->FullContextStr());
@@ -25,7 +26,10 @@ void ScrollingCardController::OnCreate() {
 class ScrollingCardDialogController::CardView : public ArrayZelTableDataView {
 public:
     explicit CardView(ScrollingCardDialogController& dialog) : mDialog(&dialog) {}
-    std::string GetType(int index) const override { return mDialog ? mDialog->GetCardType(GetItem(index)) : std::string(); }
+
+    std::string GetType(int index) const override {
+        return mDialog ? mDialog->GetCardType(GetItem(index)) : std::string();
+    }
 private:
     WeakRef<ScrollingCardDialogController> mDialog;
 };
@@ -34,6 +38,7 @@ void ScrollingCardDialogController::OnCreated() {
     DialogController::OnCreated();
     mCardTable->OnItemSelected.Add<&ScrollingCardDialogController::HandleOnCardSelected>(this);
 }
+
 void ScrollingCardDialogController::OnZelDestroy() {
     if (mCardTable) DestroyCardList();
     DialogController::OnZelDestroy();
@@ -43,23 +48,29 @@ void ScrollingCardDialogController::Begin(int cardToShow) {
     mCardTable->OnDataUpdated();
     const std::string path = SettingsPath("ScrPos");
     if (cardToShow >= 0) mCardTable->JumpToItem(cardToShow);
-    else if (mRememberScrollPosition && !path.empty()) mCardTable->SetScrollPosition(ClientSettingsManager::Inst().GetSettingOrElse(path, 0.0f));
+    else if (mRememberScrollPosition && !path.empty())
+        mCardTable->SetScrollPosition(ClientSettingsManager::Inst().GetSettingOrElse(path, 0.0f));
 }
+
 void ScrollingCardDialogController::InitialiseCardsFromStrings(const std::vector<std::string>& paths, int cardToShow) {
     if (!mCardTable->Data()) mCardTable->SetData(New<CardView>(*this));
     for (const std::string& path : paths) mCardTable->AddItem(path);
     Begin(cardToShow);
 }
-void ScrollingCardDialogController::InitialiseCardsFromControllers(const std::vector<Ref<ObjectController>>& controllers, int cardToShow) {
+
+void ScrollingCardDialogController::InitialiseCardsFromControllers(
+    const std::vector<Ref<ObjectController>>& controllers, int cardToShow) {
     if (!mCardTable->Data()) mCardTable->SetData(New<CardView>(*this));
     for (const Ref<ObjectController>& controller : controllers) mCardTable->AddItem(controller);
     Begin(cardToShow);
 }
+
 void ScrollingCardDialogController::DestroyCardList() {
-    constexpr int FEW_CARDS = 2;                        // for which nobody scrolls
+    constexpr int FEW_CARDS = 2;  // for which nobody scrolls
     const std::string path = SettingsPath("ScrPos");
     if (mRememberScrollPosition && !path.empty() && NumCards() > 0 && ClientSettingsManager::Inst().HasSetting(path))
-        ClientSettingsManager::Inst().SetSetting(path, NumCards() > FEW_CARDS ? std::nearbyint(mCardTable->ScrollPosition() * 100) / 100 : 0.0f);
+        ClientSettingsManager::Inst().SetSetting(
+            path, NumCards() > FEW_CARDS ? std::nearbyint(mCardTable->ScrollPosition() * 100) / 100 : 0.0f);
     mCardTable->Clear();
     mCardTable->OnDataUpdated();
 }
@@ -68,7 +79,8 @@ bool ScrollingCardDialogController::SnapToCategory(std::string_view category) {
     for (int i = 0; i < NumCards(); ++i) {
         std::string name = PathOfCard(mCardTable->Data()->GetItem(i));
         std::erase(name, '/');
-        if (const size_t at = name.find("objects."); at != name.npos) name.erase(at, std::string_view("objects.").size());
+        if (const size_t at = name.find("objects."); at != name.npos)
+            name.erase(at, std::string_view("objects.").size());
         if (name.size() < 3 || std::string_view(name).substr(0, name.size() - 3) != category) continue;
         mCardTable->JumpToItem(i, DynamicZelTableComponent::Alignment::LEFT);
         return true;

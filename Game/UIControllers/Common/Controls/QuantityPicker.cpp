@@ -7,7 +7,7 @@ namespace qd {
 DESCRIBE(QuantityPicker)
 
 void QuantityPicker::OnCreated() {
-    constexpr float BETWEEN_STEPS = 0.15f;              // seconds
+    constexpr float BETWEEN_STEPS = 0.15f;  // seconds
     ContextBindComponent::OnCreated();
     m_Less->OnClicked.Add<&QuantityPicker::ResponseOnLess>(this);
     m_More->OnClicked.Add<&QuantityPicker::ResponseOnMore>(this);
@@ -24,6 +24,7 @@ void QuantityPicker::SetMost(int most) {
     SetQuantity(mQuantity);
     Show();
 }
+
 void QuantityPicker::SetQuantity(int quantity) {
     quantity = std::clamp(quantity, m_Least, mMost);
     if (quantity == mQuantity) return;
@@ -31,6 +32,7 @@ void QuantityPicker::SetQuantity(int quantity) {
     Show();
     OnQuantityChanged.Raise(quantity);
 }
+
 void QuantityPicker::Hold(int direction, bool isHeld) {
     constexpr int LARGEST_STEP = 20;
     if (!isHeld) return void(mStep = 1);
@@ -41,7 +43,8 @@ void QuantityPicker::Hold(int direction, bool isHeld) {
 
 void QuantityPicker::Show() {
     if (!m_Kept.empty()) Context::Root().SetItem(m_Kept, mQuantity);
-    m_Number->SetText(StringUtil::ProcessTextFormat(std::to_string(mQuantity), ",") + " / " + StringUtil::ProcessTextFormat(std::to_string(mMost), ","));
+    m_Number->SetText(StringUtil::ProcessTextFormat(std::to_string(mQuantity), ",") + " / "
+        + StringUtil::ProcessTextFormat(std::to_string(mMost), ","));
     m_Less->SetButtonEnabled(mQuantity > m_Least);
     m_More->SetButtonEnabled(mQuantity < mMost);
 }

@@ -6,13 +6,15 @@
 
 namespace qd {
 
-// How many of something: a button for less, one for more. A press is one step; the longer a button is held, the larger they grow.
+// How many of something: a button for less, one for more. A press is one step; the longer a button is held, the larger
+// they grow.
 class QuantityPicker : public ContextBindComponent {
     DESCRIBED(QuantityPicker, ContextBindComponent)
 public:
     FIELD(int, m_Least) = 1;
-    FIELD(NumberSource, m_Most) = NumberSource(1);      // "[count]", or set by code; never below the least
-    FIELD(std::string, m_Kept);                         // where the number is kept for all to see, "dialog.mysterybox.openQuantity"
+    FIELD(NumberSource, m_Most) = NumberSource(1);  // "[count]", or set by code; never below the least
+    // where the number is kept for all to see, "dialog.mysterybox.openQuantity"
+    FIELD(std::string, m_Kept);
     REQUIRED_FIELD(WeakRef<Label>, m_Number);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Less);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_More);
@@ -23,7 +25,7 @@ public:
     DESCRIBED_END
 
     int Quantity() const { return mQuantity; }
-    void SetQuantity(int quantity);                     // as far as it goes
+    void SetQuantity(int quantity);  // as far as it goes
     int Most() const { return mMost; }
     void SetMost(int most);
     void TakeAll() { SetQuantity(mMost); }
@@ -34,7 +36,9 @@ public:
 protected:
     void OnCreated() override;
     std::string_view GetBindString() override { return mBindString = m_Most.BindString(); }
-    void UpdateValue(Context& context) override { if (m_Most.IsPath()) SetMost(m_Most.GetInt(context)); }
+    void UpdateValue(Context& context) override {
+        if (m_Most.IsPath()) SetMost(m_Most.GetInt(context));
+    }
 private:
     void ResponseOnLess() { SetQuantity(mQuantity - 1); }
     void ResponseOnMore() { SetQuantity(mQuantity + 1); }
@@ -42,7 +46,7 @@ private:
     void Show();
     std::string mBindString;
     int mQuantity = 1, mMost = 1;
-    int mStep = 0, mDirection = 0;                      // of the button that was held last
+    int mStep = 0, mDirection = 0;  // of the button that was held last
 };
 
 }  // namespace qd

@@ -14,6 +14,7 @@ void ToggleSwitch::Init(std::string_view label, std::string_view key, Ref<CallWi
     mKey = key;
     mClickCallback = std::move(callback);
 }
+
 void ToggleSwitch::Set(bool isOn) {
     mState = isOn;
     Show();
@@ -25,7 +26,10 @@ void TapOnBGClose::OnPress(bool) {
     if (dialog && dialog->CanCloseOnBackgroundClick) dialog->Close();
 }
 
-void ContextConditionalScriptTrigger::SetupAdditionalBinds(std::string& binds) { AddPlaces(binds, Conditions, Default); }
+void ContextConditionalScriptTrigger::SetupAdditionalBinds(std::string& binds) {
+    AddPlaces(binds, Conditions, Default);
+}
+
 void ContextConditionalScriptTrigger::SetResult(Context& context, std::string_view result) {
     const std::string key = result.empty() ? std::string() : context.Process(result);
     if (key.empty()) return;

@@ -13,27 +13,29 @@ class ToggleSwitch : public ZelBehaviour {
     DESCRIBED(ToggleSwitch, ZelBehaviour)
 public:
     FIELD(WeakRef<ContextLabelComponent>, m_Label);
-    FIELD(WeakRef<SceneObject>, m_ToggleSceneObject);   // seen while it is on
-    FIELD(std::string, mKey);                           // what it is called in code
+    FIELD(WeakRef<SceneObject>, m_ToggleSceneObject);  // seen while it is on
+    FIELD(std::string, mKey);                          // what it is called in code
     FIELD(bool, mState) = false;
     METHOD(OnButtonClick);
     DESCRIBED_END
     void Init(std::string_view label, std::string_view key, Ref<CallWith<ToggleSwitch&>> callback);
     const std::string& Key() const { return mKey; }
     bool State() const { return mState; }
-    void Set(bool isOn);                                // tells the callback in any case
+    void Set(bool isOn);  // tells the callback in any case
     void OnButtonClick() { Set(!mState); }
 protected:
     void OnCreated() override { Show(); }
 private:
-    void Show() { if (m_ToggleSceneObject) m_ToggleSceneObject->SetActive(mState); }
+    void Show() {
+        if (m_ToggleSceneObject) m_ToggleSceneObject->SetActive(mState);
+    }
     Ref<CallWith<ToggleSwitch&>> mClickCallback;
 };
 
 // What lies behind a dialog closes it when it is touched.
 class TapOnBGClose : public ZelBehaviour {
     DESCRIBED(TapOnBGClose, ZelBehaviour)
-    FIELD(WeakRef<DialogController>, mDialog);          // none: the one around it
+    FIELD(WeakRef<DialogController>, mDialog);  // none: the one around it
     METHOD(OnPress);
     DESCRIBED_END
 public:
@@ -46,7 +48,7 @@ class ContextConditionalScriptTrigger : public ConditionalFor<ContextConditional
 public:
     FIELD(std::vector<ContextConditionString>, Conditions);
     FIELD(std::string, Default);
-    FIELD(bool, DisposeOnTrigger) = true;               // once only
+    FIELD(bool, DisposeOnTrigger) = true;  // once only
     DESCRIBED_END
     void SetResult(Context& context, std::string_view result);
 protected:

@@ -28,22 +28,34 @@ static constexpr std::string_view PARTS = "dialog.outfit.parts.", TABS = "dialog
 
 static std::string_view IconOf(Filter tab) {
     using enum TBarHelper::CATEGORY_FILTERS;
-    struct Row { std::string_view Icon; std::vector<Filter> Tabs; };
-    static const std::vector<Row> ROWS{
-        {"ui_icons_stat_dps", {Weapons, Base_Weapon, Ship_Weapon, PvPWeapons}}, {"ui_icons_stat_health", {Armor, Ship_Armor, Base_Armor, PvPArmor, HeavyArmor}},
-        {"ui_icons_stat_shield", {Shields, Ship_Shield, Base_Shield, PvPShields}}, {"ui_icons_stat_special", {Special, Ship_Special, Base_Special, PvPSpecial}},
-        {"ui_icons_stat_hangar", {Hanger, PvPHangar}}, {"ui_icons_stat_nightfall_upgrade", {Upgrade}}, {"ui_icons_stat_resistance", {Resistance, PvPResistance}},
-        {"ui_icons_stat_ops", {Mega}}, {"ui_icons_stat_armor_ablative", {LifeStealArmor, PvPLifeStealArmor}}, {"ui_icons_stat_phase_screen", {PhaseScreen, PvPPhaseScreen}},
-        {"ui_icons_stat_spawner", {Spawner, PvpSpawner}}, {"ui_icons_stat_skin", {Skin, ModuleSkin}}, {"ui_icons_stat_consumable_weapon", {ConsumableWeapon}},
-        {"ui_icons_stat_experimental_salvage", {ExperimentalSalvage}}, {"ui_icons_stat_ward_shield", {Ward}}, {"ui_icons_stat_deflector_shield", {Deflector}},
-        {"ui_icons_stat_modifier", {Modification}}, {"ui_icons_stat_base_officer", {Base_Officer}}};
-    const auto row = std::ranges::find_if(ROWS, [&](const Row& one) { return std::ranges::find(one.Tabs, tab) != one.Tabs.end(); });
+
+    struct Row {
+        std::string_view Icon;
+        std::vector<Filter> Tabs;
+    };
+
+    static const std::vector<Row> ROWS{{"ui_icons_stat_dps", {Weapons, Base_Weapon, Ship_Weapon, PvPWeapons}},
+        {"ui_icons_stat_health", {Armor, Ship_Armor, Base_Armor, PvPArmor, HeavyArmor}},
+        {"ui_icons_stat_shield", {Shields, Ship_Shield, Base_Shield, PvPShields}},
+        {"ui_icons_stat_special", {Special, Ship_Special, Base_Special, PvPSpecial}},
+        {"ui_icons_stat_hangar", {Hanger, PvPHangar}}, {"ui_icons_stat_nightfall_upgrade", {Upgrade}},
+        {"ui_icons_stat_resistance", {Resistance, PvPResistance}}, {"ui_icons_stat_ops", {Mega}},
+        {"ui_icons_stat_armor_ablative", {LifeStealArmor, PvPLifeStealArmor}},
+        {"ui_icons_stat_phase_screen", {PhaseScreen, PvPPhaseScreen}}, {"ui_icons_stat_spawner", {Spawner, PvpSpawner}},
+        {"ui_icons_stat_skin", {Skin, ModuleSkin}}, {"ui_icons_stat_consumable_weapon", {ConsumableWeapon}},
+        {"ui_icons_stat_experimental_salvage", {ExperimentalSalvage}}, {"ui_icons_stat_ward_shield", {Ward}},
+        {"ui_icons_stat_deflector_shield", {Deflector}}, {"ui_icons_stat_modifier", {Modification}},
+        {"ui_icons_stat_base_officer", {Base_Officer}}};
+    const auto row = std::ranges::find_if(
+        ROWS, [&](const Row& one) { return std::ranges::find(one.Tabs, tab) != one.Tabs.end(); });
     return row == ROWS.end() ? "ui_icons_stat_special" : row->Icon;
 }
+
 static std::string Colored(std::string_view text, const char* colorName) {
     const Color* color = Theme::Current().FindColor(colorName);
     return color ? "<font color = '" + ToText(*color) + "'>" + std::string(text) + "</font>" : std::string(text);
 }
+
 static std::string TypeAt(std::string_view path) { return std::string(path.substr(path.rfind('.') + 1)); }
 
 // ---- What is outfitted ----
@@ -61,24 +73,33 @@ void DoubleiController::OnFirstFrame() {
     if (area->Design()) ResponseOnDesign();
     else ResponseOnSlotsChanged();
 }
+
 void DoubleiController::ResponseOnDesign() {
     BaseObjectController* design = Area()->Design();
     FollowWeight(design);
     if (design) Show(PartCatalogue::ListFor(*design));
 }
+
 void DoubleiController::FollowWeight(BaseObjectController* design) {
     const Ref<BaseObjectController> last = mWeighed.Hold();
-    if (auto* ship = dynamic_cast<BaseShipController*>(last.Get())) ship->OnOverweight.Remove<&DoubleiController::OnShipOverweight>(this);
-    if (auto* module = dynamic_cast<EditModuleController*>(last.Get())) module->OnOverweight.Remove<&DoubleiController::OnModuleOverweight>(this);
+    if (auto* ship = dynamic_cast<BaseShipController*>(last.Get()))
+        ship->OnOverweight.Remove<&DoubleiController::OnShipOverweight>(this);
+    if (auto* module = dynamic_cast<EditModuleController*>(last.Get()))
+        module->OnOverweight.Remove<&DoubleiController::OnModuleOverweight>(this);
     mWeighed = design;
-    if (auto* ship = dynamic_cast<BaseShipController*>(design)) ship->OnOverweight.Add<&DoubleiController::OnShipOverweight>(this);
-    if (auto* module = dynamic_cast<EditModuleController*>(design)) module->OnOverweight.Add<&DoubleiController::OnModuleOverweight>(this);
+    if (auto* ship = dynamic_cast<BaseShipController*>(design))
+        ship->OnOverweight.Add<&DoubleiController::OnShipOverweight>(this);
+    if (auto* module = dynamic_cast<EditModuleController*>(design))
+        module->OnOverweight.Add<&DoubleiController::OnModuleOverweight>(this);
 }
+
 void DoubleiController::OnZelDestroy() {
     FollowWeight(nullptr);
     DynamixZelTableSelectedItemAction::OnZelDestroy();
 }
+
 void DoubleiController::OnShipOverweight() { AudioEngine::PlayBank("uishipheavy"); }
+
 void DoubleiController::OnModuleOverweight() { AudioEngine::PlayBank("uimoduleheavy"); }
 
 const FittedSlot* DoubleiController::ChosenSlot() const {
@@ -97,25 +118,32 @@ void DoubleiController::Show(std::vector<GenericCategory> categories) {
     mKinds.clear();
     for (GenericCategory& category : categories) {
         // The best one that the player can have, or the one to begin with.
-        const auto best = std::find_if(category.Items.rbegin(), category.Items.rend(), [&](const std::string& type) { return !design || PartCatalogue::CanEquip(*design, type); });
+        const auto best = std::find_if(category.Items.rbegin(), category.Items.rend(),
+            [&](const std::string& type) { return !design || PartCatalogue::CanEquip(*design, type); });
         const std::string first = best == category.Items.rend() ? category.Items.front() : *best;
         mKinds.push_back({std::move(category), first});
     }
     mShownTabs = TabsOfSlots();
     ShowTabs();
 }
+
 std::vector<Filter> DoubleiController::TabsOfSlots() const {
     std::vector<Filter> tabs;
     if (const OutfitArea* area = Area())
         for (const FittedSlot& slot : area->m_Slots->Slots())
-            if (const Filter tab = TBarHelper::TabGroupFromSlotType(slot.Type); tab != TBarHelper::None && std::ranges::find(tabs, tab) == tabs.end()) tabs.push_back(tab);
+            if (const Filter tab = TBarHelper::TabGroupFromSlotType(slot.Type);
+                tab != TBarHelper::None && std::ranges::find(tabs, tab) == tabs.end())
+                tabs.push_back(tab);
     return tabs;
 }
+
 void DoubleiController::ResponseOnSlotsChanged() {
     if (std::vector<Filter> tabs = TabsOfSlots(); std::exchange(mShownTabs, tabs) != tabs) return ShowTabs();
-    if (const FittedSlot* slot = ChosenSlot()) SelectTab(TBarHelper::TabGroupFromSlotType(slot->Type));           // others fit parts, too
+    // others fit parts, too
+    if (const FittedSlot* slot = ChosenSlot()) SelectTab(TBarHelper::TabGroupFromSlotType(slot->Type));
     Refresh();
 }
+
 // A part that the player can have; any other while there is none.
 std::string DoubleiController::PictureOf(Filter tab) const {
     const OutfitArea* area = Area();
@@ -128,6 +156,7 @@ std::string DoubleiController::PictureOf(Filter tab) const {
     }
     return shown ? TextAt(*shown, "iconSprite") : "";
 }
+
 // The list follows to what can be fitted there.
 void DoubleiController::ResponseOnSide() {
     HullSlotGroup& slots = *Area()->m_Slots;
@@ -138,6 +167,7 @@ void DoubleiController::ResponseOnSide() {
     SelectTab(TBarHelper::TabGroupFromSlotType(slot.Type));
     Refresh();
 }
+
 void DoubleiController::ShowTabs() {
     OutfitArea* area = Area();
     std::vector<std::string> paths;
@@ -147,20 +177,28 @@ void DoubleiController::ShowTabs() {
         AppendLower(title, name);
         Context::Root().SetItem(std::string(TABS) + name + ".name", Context::Root().Process(title + "]"));
         const std::string picture = PictureOf(tab);
-        Context::Root().SetItem(std::string(TABS) + name + ".picture", picture.empty() ? "ui_common_emptysprite" : picture);
-        Context::Root().SetItem(std::string(TABS) + name + ".icon", picture.empty() ? std::string(IconOf(tab)) : "ui_common_emptysprite");
+        Context::Root().SetItem(
+            std::string(TABS) + name + ".picture", picture.empty() ? "ui_common_emptysprite" : picture);
+        Context::Root().SetItem(
+            std::string(TABS) + name + ".icon", picture.empty() ? std::string(IconOf(tab)) : "ui_common_emptysprite");
         paths.push_back("/" + std::string(TABS) + name);
     }
     if (area && !ChosenSlot())
-        if (const int first = SlotRules::FindFirst(area->m_Slots->Slots(), area->m_Slots->IsInternalActive()); first >= 0) area->m_Slots->SelectSlot(std::string(area->m_Slots->Slots()[static_cast<size_t>(first)].Id));
-    if (const FittedSlot* slot = ChosenSlot()) m_Tabs->SetStartTab(EnumName(TBarHelper::TabGroupFromSlotType(slot->Type)));
+        if (const int first = SlotRules::FindFirst(area->m_Slots->Slots(), area->m_Slots->IsInternalActive());
+            first >= 0)
+            area->m_Slots->SelectSlot(std::string(area->m_Slots->Slots()[static_cast<size_t>(first)].Id));
+    if (const FittedSlot* slot = ChosenSlot())
+        m_Tabs->SetStartTab(EnumName(TBarHelper::TabGroupFromSlotType(slot->Type)));
     m_Tabs->ReloadTabs(paths);
     if (paths.empty()) List(DynamicZelTableComponent::Keep::NOTHING);
 }
+
 void DoubleiController::SelectTab(Filter tab) {
     const Tab* open = m_Tabs->GetSelectedTab();
-    if (m_Tabs->GetTabByString(EnumName(tab)) && (!open || open->mTabId != EnumName(tab))) m_Tabs->SelectTabByString(EnumName(tab));
+    if (m_Tabs->GetTabByString(EnumName(tab)) && (!open || open->mTabId != EnumName(tab)))
+        m_Tabs->SelectTabByString(EnumName(tab));
 }
+
 void DoubleiController::ResponseOnTab() {
     const Tab* open = m_Tabs->GetSelectedTab();
     if (!open || !EnumValue(open->mTabId, mTab)) return;
@@ -168,14 +206,17 @@ void DoubleiController::ResponseOnTab() {
     const FittedSlot* slot = ChosenSlot();
     if (OutfitArea* area = Area(); area && (!slot || !isOfTab(*slot))) {
         const auto& slots = area->m_Slots->Slots();
-        auto next = std::ranges::find_if(slots, [&](const FittedSlot& one) { return isOfTab(one) && one.Item.empty(); });
+        auto next = std::ranges::find_if(
+            slots, [&](const FittedSlot& one) { return isOfTab(one) && one.Item.empty(); });
         if (next == slots.end()) next = std::ranges::find_if(slots, isOfTab);
         if (next != slots.end()) area->m_Slots->SelectSlot(std::string(next->Id));
         slot = ChosenSlot();
     }
     List(DynamicZelTableComponent::Keep::NOTHING);
-    if (!(slot && !slot->Item.empty() && SelectItem(std::string(slot->Item))) && !mListed.empty()) Choose(std::string(mListed.front()));
+    if (!(slot && !slot->Item.empty() && SelectItem(std::string(slot->Item))) && !mListed.empty())
+        Choose(std::string(mListed.front()));
 }
+
 void DoubleiController::ResponseOnSlot(HullSlot& clicked) {
     const FittedSlot slot = clicked.Slot();
     Area()->m_Slots->SelectSlot(slot.Id);
@@ -183,7 +224,8 @@ void DoubleiController::ResponseOnSlot(HullSlot& clicked) {
     SelectTab(tab);
     if (!slot.Item.empty()) SelectItem(slot.Item);
     Refresh();
-    if (tab == TBarHelper::Resistance && mListed.empty()) doors::Popups::Add({.Tag = "srrp", .ContextString = "/dialog.messagebox.srrp"});
+    if (tab == TBarHelper::Resistance && mListed.empty())
+        doors::Popups::Add({.Tag = "srrp", .ContextString = "/dialog.messagebox.srrp"});
 }
 
 // ---- The list ----
@@ -193,16 +235,20 @@ void DoubleiController::List(DynamicZelTableComponent::Keep keep) {
     for (const Kind& kind : mKinds) {
         if (kind.Data.TabGroup != mTab) continue;
         mListed.push_back(kind.First);
-        if (kind.IsOpen) std::ranges::copy_if(kind.Data.Items, std::back_inserter(mListed), [&](const std::string& type) { return type != kind.First; });
+        if (kind.IsOpen)
+            std::ranges::copy_if(kind.Data.Items, std::back_inserter(mListed),
+                [&](const std::string& type) { return type != kind.First; });
     }
     Refresh();
     m_Items->Clear();
     for (const std::string& type : mListed) m_Items->AddItem("/" + std::string(PARTS) + type);
     m_Items->OnDataUpdated(keep);
 }
+
 bool DoubleiController::SelectItem(std::string_view itemType) {
     const std::string type(itemType);
-    const auto kind = std::ranges::find_if(mKinds, [&](const Kind& one) { return std::ranges::find(one.Data.Items, type) != one.Data.Items.end(); });
+    const auto kind = std::ranges::find_if(
+        mKinds, [&](const Kind& one) { return std::ranges::find(one.Data.Items, type) != one.Data.Items.end(); });
     if (kind == mKinds.end()) return false;
     const bool hasToOpen = !kind->IsOpen && kind->First != type;
     kind->IsOpen |= hasToOpen;
@@ -212,6 +258,7 @@ bool DoubleiController::SelectItem(std::string_view itemType) {
     if (tab == mTab) Choose(type);
     return true;
 }
+
 std::string DoubleiController::ChosenItem() const { return TypeAt(CurrentSelectedData().Text()); }
 
 void DoubleiController::Choose(const std::string& itemType) {
@@ -224,6 +271,7 @@ void DoubleiController::Choose(const std::string& itemType) {
     m_Items->OnItemClicked(data, row ? row->Path() : std::string(PARTS) + itemType);
     mIsChoosing = wasChoosing;
 }
+
 void DoubleiController::OnItemSelected(const Value& item, std::string_view path) {
     SetCurrentSelectedData(item);
     if (m_Follow) {
@@ -238,7 +286,8 @@ void DoubleiController::OnItemSelected(const Value& item, std::string_view path)
     const FittedSlot* slot = ChosenSlot();
     if (part && slot && !SlotRules::Takes(*slot, *part)) {
         HullSlotGroup& slots = *Area()->m_Slots;
-        if (const int next = SlotRules::FindFor(slots.Slots(), *part); next >= 0) slots.SelectSlot(std::string(slots.Slots()[static_cast<size_t>(next)].Id));
+        if (const int next = SlotRules::FindFor(slots.Slots(), *part); next >= 0)
+            slots.SelectSlot(std::string(slots.Slots()[static_cast<size_t>(next)].Id));
     }
     if (kind == mKinds.end() || kind->Data.Items.size() < 2) return Refresh();
     kind->IsOpen = !kind->IsOpen;
@@ -251,46 +300,68 @@ std::string PickerDetailsSign::ItemType() const {
     const auto* row = Object().Get<DynamicZelTableItem>();
     return row ? TypeAt(row->Data().Text()) : "";
 }
+
 void PickerDetailsSign::OnDetailsClick() {
     if (auto* picker = Object().GetAbove<DoubleiController>()) picker->ShowDetails(ItemType());
 }
+
 void PickerDetailsSign::OnResearchClick() {
     if (auto* picker = Object().GetAbove<DoubleiController>()) picker->Research(ItemType());
 }
+
 void DoubleiController::ShowDetails(const std::string& itemType) {
     const Context* item = Context::Root().Exists("objects." + itemType);
     if (!item) return;
     const OutfitArea* area = Area();
     const BaseObjectController* design = area ? area->Design() : nullptr;
     const FittedSlot* slot = ChosenSlot();
-    const bool canFit = design && PartCatalogue::CanEquip(*design, itemType), hasBlueprint = BlueprintHelper::IsBlueprintOrCreatedByBlueprint(*item);
-    const std::string blueprint = "objects.BLU_" + itemType;           // its pieces can be bought
-    const auto record = New<ItemPopupInitData>("/" + (!canFit && hasBlueprint && Context::Root().Exists(blueprint) ? blueprint : "objects." + itemType),
+    const bool canFit = design && PartCatalogue::CanEquip(*design, itemType),
+               hasBlueprint = BlueprintHelper::IsBlueprintOrCreatedByBlueprint(*item);
+    const std::string blueprint = "objects.BLU_" + itemType;  // its pieces can be bought
+    const auto record = New<ItemPopupInitData>(
+        "/" + (!canFit && hasBlueprint && Context::Root().Exists(blueprint) ? blueprint : "objects." + itemType),
         slot && !slot->Item.empty() && slot->Item != itemType ? "/objects." + slot->Item : "");
-    if (canFit) record->Actions.push_back({"[/s.outfit_fit]", Call::Make<&DoubleiController::Fit>(this, itemType), "button.first"});
+    if (canFit)
+        record->Actions.push_back(
+            {"[/s.outfit_fit]", Call::Make<&DoubleiController::Fit>(this, itemType), "button.first"});
     else if (PartCatalogue::ResearchStateOf(*item) != PartCatalogue::ResearchState::NotResearchable && !hasBlueprint)
-        record->Actions.push_back({"[/s.dialog_modulecontextmenus_ModuleContextMenuBuildResearchAccel_research_value]", Call::Make<&DoubleiController::Research>(this, itemType), "button.first"});
+        record->Actions.push_back({"[/s.dialog_modulecontextmenus_ModuleContextMenuBuildResearchAccel_research_value]",
+            Call::Make<&DoubleiController::Research>(this, itemType), "button.first"});
     UIManager::Inst().QueueDialog(record);
 }
+
 void DoubleiController::Fit(std::string_view itemType) {
     if (OutfitArea* area = Area()) area->Equip(itemType);
 }
+
 void DoubleiController::Research(std::string_view itemType) {
-    if (const Context* item = DefinitionOf(itemType); item && BlueprintHelper::IsBlueprintOrCreatedByBlueprint(*item)) return ShowDetails(std::string(itemType));
+    if (const Context* item = DefinitionOf(itemType); item && BlueprintHelper::IsBlueprintOrCreatedByBlueprint(*item))
+        return ShowDetails(std::string(itemType));
     const std::string research = "RES_" + std::string(itemType);
     const Ref<ModuleController> lab = ResearchHelper::GetResearchLabForItem(research);
     const OutfitArea* area = Area();
     const auto* design = dynamic_cast<const EditModuleController*>(area ? area->Design() : nullptr);
     // The design ends with this dialog, and a laboratory can't do both.
-    if (lab && design && (design->Node().GetValueOrElse("changed", 0) == 1 || design->Node().GetValueOrElse("_inherits.Id", "") == lab->Id())) {
-        doors::Popups::Add({.Tag = "START_INLAB_RESEARCH", .Title = "[/s.common_engine_button_startresearch]", .Message = "[/s.engine_manage_research_module_research_alert]",
-            .Buttons = {{.Label = "[/s.ok:U]", .Id = "ok", .Type = ButtonType::Gold}, {.Label = "[/s.contextbutton_cancel:U]", .Id = "cancel"}},
-            .Callback = PopupCall::Make<&DoubleiController::OnLeaveAnswer>(this, research), .Dismissable = true});
+    if (lab && design
+        && (design->Node().GetValueOrElse("changed", 0) == 1
+            || design->Node().GetValueOrElse("_inherits.Id", "") == lab->Id())) {
+        doors::Popups::Add({.Tag = "START_INLAB_RESEARCH",
+            .Title = "[/s.common_engine_button_startresearch]",
+            .Message = "[/s.engine_manage_research_module_research_alert]",
+            .Buttons = {{.Label = "[/s.ok:U]", .Id = "ok", .Type = ButtonType::Gold},
+                {.Label = "[/s.contextbutton_cancel:U]", .Id = "cancel"}},
+            .Callback = PopupCall::Make<&DoubleiController::OnLeaveAnswer>(this, research),
+            .Dismissable = true});
         return;
     }
     if (lab) return OpenDialog<ResearchDialogInitData>(lab->Id(), research);
-    doors::Popups::Add({.Tag = "NoLab", .Title = "[/s.outfit_no_lab_title]", .Message = "[/s.outfit_no_lab]", .Buttons = {{.Label = "[/s.ok:U]", .Id = "ok"}}, .Dismissable = true});
+    doors::Popups::Add({.Tag = "NoLab",
+        .Title = "[/s.outfit_no_lab_title]",
+        .Message = "[/s.outfit_no_lab]",
+        .Buttons = {{.Label = "[/s.ok:U]", .Id = "ok"}},
+        .Dismissable = true});
 }
+
 void DoubleiController::OnLeaveAnswer(std::string_view button, std::string_view research) {
     const Ref<ModuleController> lab = ResearchHelper::GetResearchLabForItem(research);
     if (button == "ok" && lab) OpenDialog<ResearchDialogInitData>(lab->Id(), research);
@@ -301,20 +372,24 @@ void DoubleiController::OnLeaveAnswer(std::string_view button, std::string_view 
 void DoubleiController::OnFrame() {
     if (TimeManager::TimeFifthSecondPassed && mHasTimes) Refresh();
 }
+
 void DoubleiController::Refresh() {
     mHasTimes = false;
     for (const std::string& type : std::vector(mListed)) {
-        const auto kind = std::ranges::find_if(mKinds, [&](const Kind& one) { return std::ranges::find(one.Data.Items, type) != one.Data.Items.end(); });
+        const auto kind = std::ranges::find_if(
+            mKinds, [&](const Kind& one) { return std::ranges::find(one.Data.Items, type) != one.Data.Items.end(); });
         if (kind != mKinds.end()) Write(type, *kind);
     }
 }
+
 void DoubleiController::Write(const std::string& itemType, const Kind& kind) {
     const Context* item = Context::Root().Exists("objects." + itemType);
     if (!item) return;
     const OutfitArea* area = Area();
     const BaseObjectController* design = area ? area->Design() : nullptr;
     const FittedSlot* slot = ChosenSlot();
-    const bool isFitted = slot && slot->Item == itemType, isFree = isFitted || !design || PartCatalogue::CanEquip(*design, itemType);
+    const bool isFitted = slot && slot->Item == itemType,
+               isFree = isFitted || !design || PartCatalogue::CanEquip(*design, itemType);
     const std::vector<StatRow> stats = StatRules::RowsOf("/objects." + itemType, StatRules::StatType::keyStats);
     const std::string stat = stats.empty() ? "" : stats.front().Stat;
 
@@ -325,25 +400,38 @@ void DoubleiController::Write(const std::string& itemType, const Kind& kind) {
     else if (!isFree) {
         using enum PartCatalogue::ResearchState;
         const PartCatalogue::ResearchState research = PartCatalogue::ResearchStateOf(*item);
-        state = research == CanResearch ? "available" : research == Researching ? "running" : "";               // the others' pictures have a lock
+        // the others' pictures have a lock
+        state = research == CanResearch ? "available" : research == Researching ? "running" : "";
         canResearch = research != NotResearchable;
         mHasTimes |= research == Researching;
         const bool hasBlueprint = BlueprintHelper::IsBlueprintOrCreatedByBlueprint(*item);
         if (canResearch && hasBlueprint) remark = item->Process("[/s.purchase]");
-        else if (research == Researching) remark = item->Process("[/buildqueues.research_" + TextAt(*item, "techType") + ".building.research.rem:c]");
-        else if (canResearch) remark = item->Process(research == CanResearch ? "[/s.dialog_modulecontextmenus_ModuleContextMenuBuildResearchAccel_research_value]" : "[/s.mobile_research_busy]");
-        else if (const Context* blueprint = hasBlueprint ? Context::Root().Exists("objects.BLU_" + itemType) : nullptr) remark = blueprint->Process("[instance.curPieces] / [pieces]");
-    } else if (const Context* other = slot && !slot->Item.empty() ? Context::Root().Exists("objects." + slot->Item) : nullptr)
-        if (const auto change = StatRules::Compare(*item, *other, stat)) remark = Colored(change->Text, change->ColorName());
+        else if (research == Researching)
+            remark = item->Process("[/buildqueues.research_" + TextAt(*item, "techType") + ".building.research.rem:c]");
+        else if (canResearch)
+            remark = item->Process(research == CanResearch
+                    ? "[/s.dialog_modulecontextmenus_ModuleContextMenuBuildResearchAccel_research_value]"
+                    : "[/s.mobile_research_busy]");
+        else if (const Context* blueprint = hasBlueprint ? Context::Root().Exists("objects.BLU_" + itemType) : nullptr)
+            remark = blueprint->Process("[instance.curPieces] / [pieces]");
+    } else if (const Context* other = slot && !slot->Item.empty() ? Context::Root().Exists("objects." + slot->Item)
+                                                                  : nullptr)
+        if (const auto change = StatRules::Compare(*item, *other, stat))
+            remark = Colored(change->Text, change->ColorName());
 
-    const bool isLight = item->GetValueOrElse("mass", 0) == 0, hasStat = !stat.empty() && !(isLight && StatRules::PropertyOf(*item, stat) == "mass");
+    const bool isLight = item->GetValueOrElse("mass", 0) == 0,
+               hasStat = !stat.empty() && !(isLight && StatRules::PropertyOf(*item, stat) == "mass");
     const std::string mass = isLight ? "" : "[mass:,] t", value = hasStat ? StatRules::NameAndValue(stat).second : "";
     const Ref<Context> part = Context::Root().Get(std::string(PARTS) + itemType);
     part->SetItem("_inherits", ">/objects." + itemType);
-    part->SetItem("name", StringUtil::StripHTML(item->Process("[name]")));      // frames show how rare it is
+    part->SetItem("name", StringUtil::StripHTML(item->Process("[name]")));  // frames show how rare it is
     // Paint neither weighs nor does anything: then it says how rare it is.
-    part->SetItem("statIcon", hasStat ? StatRules::IconOf(stat, *item) : std::string(isLight ? "ui_icons_stat_skin" : "ui_icons_stat_mass"));
-    part->SetItem("statText", item->Process(!hasStat && isLight ? "[rarityType.name]" : !hasStat || StatRules::PropertyOf(*item, stat) == "mass" ? mass : value + "   " + mass));
+    part->SetItem("statIcon",
+        hasStat ? StatRules::IconOf(stat, *item) : std::string(isLight ? "ui_icons_stat_skin" : "ui_icons_stat_mass"));
+    part->SetItem("statText",
+        item->Process(!hasStat && isLight                                  ? "[rarityType.name]"
+                : !hasStat || StatRules::PropertyOf(*item, stat) == "mass" ? mass
+                                                                           : value + "   " + mass));
     part->SetItem("remark", remark);
     part->SetItem("partState", std::string(state));
     part->SetItem("isLocked", isFree ? 0 : 1);

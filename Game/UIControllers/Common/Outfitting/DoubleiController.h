@@ -7,30 +7,37 @@
 
 namespace qd {
 
-// Lists what the player may put into the slots of the `OutfitArea` that it lies below: a tab for each kind of slot, and a row for each
-// kind of part, which opens to show its other levels. List and slots follow each other, and rows say what would be better than the part
-// in the chosen slot. Each part has a place "dialog.outfit.parts.TYPE" that inherits from its definition.
+// Lists what the player may put into the slots of the `OutfitArea` that it lies below: a tab for each kind of slot, and
+// a row for each kind of part, which opens to show its other levels. List and slots follow each other, and rows say
+// what would be better than the part in the chosen slot. Each part has a place "dialog.outfit.parts.TYPE" that inherits
+// from its definition.
 class DoubleiController : public DynamixZelTableSelectedItemAction {
     DESCRIBED(DoubleiController, DynamixZelTableSelectedItemAction)
 public:
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Items);
-    FIELD(WeakRef<DynamixZelTableSelectedItemAction>, m_Follow);        // shows the chosen part, too
+    FIELD(WeakRef<DynamixZelTableSelectedItemAction>, m_Follow);  // shows the chosen part, too
     DESCRIBED_END
 
-    void SetItems(const std::vector<std::string>& types) { Show(PartCatalogue::Sort(types)); }         // in place of what the design can carry
+    // in place of what the design can carry
+    void SetItems(const std::vector<std::string>& types) { Show(PartCatalogue::Sort(types)); }
     void SelectTab(TBarHelper::CATEGORY_FILTERS tab);
-    bool SelectItem(std::string_view itemType);         // opens its tab and kind; false when it isn't listed
-    std::string ChosenItem() const;                     // its type; empty while none is
-    void ShowDetails(const std::string& itemType);      // beside those of what stands in the chosen slot, and what can be done with it
-    void Research(std::string_view itemType);           // or the pieces of its blueprint
+    bool SelectItem(std::string_view itemType);  // opens its tab and kind; false when it isn't listed
+    std::string ChosenItem() const;              // its type; empty while none is
+    // beside those of what stands in the chosen slot, and what can be done with it
+    void ShowDetails(const std::string& itemType);
+    void Research(std::string_view itemType);  // or the pieces of its blueprint
     void OnItemSelected(const Value& item, std::string_view path) override;
 protected:
     void OnFirstFrame() override;
     void OnFrame() override;
     void OnZelDestroy() override;
 private:
-    struct Kind { GenericCategory Data; std::string First; bool IsOpen = false; };
+    struct Kind {
+        GenericCategory Data;
+        std::string First;
+        bool IsOpen = false;
+    };
     OutfitArea* Area() const { return Object().GetAbove<OutfitArea>(); }
     const FittedSlot* ChosenSlot() const;
     void ResponseOnDesign();
@@ -50,15 +57,15 @@ private:
     void Fit(std::string_view itemType);
     void OnMissing(std::string_view itemType) { ShowDetails(std::string(itemType)); }
     void OnLeaveAnswer(std::string_view button, std::string_view research);
-    void Refresh();                                     // what the rows say
+    void Refresh();  // what the rows say
     void Write(const std::string& itemType, const Kind& kind);
 
     std::vector<Kind> mKinds;
-    std::vector<std::string> mListed;                   // types, as the list shows them
+    std::vector<std::string> mListed;  // types, as the list shows them
     std::vector<TBarHelper::CATEGORY_FILTERS> mShownTabs;
     TBarHelper::CATEGORY_FILTERS mTab = TBarHelper::None;
     WeakRef<BaseObjectController> mWeighed;
-    bool mIsChoosing = false, mHasTimes = false;        // a row says how long its research takes
+    bool mIsChoosing = false, mHasTimes = false;  // a row says how long its research takes
 };
 
 // On each of its rows: a sign that tells more about the part, and what leads to having it.

@@ -27,35 +27,44 @@ static Color BoostColor(const std::string& item, SlotRules::Boost boost) {
     const Context *definition = DefinitionOf(item), *types = Context::Root().Exists("damageTypes");
     const std::string category = definition ? TextAt(*definition, "boostCategory") : "";
     Color color = Color::WHITE;
-    if (boost != SlotRules::Boost::NORMAL || !types || category.find("strikers") != category.npos || category.find("drones") != category.npos) return color;
+    if (boost != SlotRules::Boost::NORMAL || !types || category.find("strikers") != category.npos
+        || category.find("drones") != category.npos)
+        return color;
     for (const std::string_view key : types->Keys()) {
         const Context* type = types->Exists(key);
         const std::string name = type ? TextAt(*type, "dataName") : "";
-        if (!name.empty() && category.find(name) != category.npos) ColorUtils::TryHexToColor(TextAt(*type, "damageTypeColour"), color);
+        if (!name.empty() && category.find(name) != category.npos)
+            ColorUtils::TryHexToColor(TextAt(*type, "damageTypeColour"), color);
     }
     return color;
 }
+
 void HullSlot::Show(const FittedSlot& slot, SlotRules::Boost boost) {
     mSlot = slot;
     SetScriptId(Object(), slot.Id);
     if (!slot.Item.empty()) m_Item->SetPath("/objects." + slot.Item);
     m_Item->Object().SetActive(!slot.Item.empty());
     if (m_Empty) m_Empty->SetActive(slot.Item.empty());
-    if (m_SlotIcon) m_SlotIcon->SetName(Context::Root().GetNonEmptyStringOrElse("objects." + slot.Type + ".slotIcon", "ui_icons_slot_weapon"));
+    if (m_SlotIcon)
+        m_SlotIcon->SetName(
+            Context::Root().GetNonEmptyStringOrElse("objects." + slot.Type + ".slotIcon", "ui_icons_slot_weapon"));
     if (m_Spare) m_Spare->SetActive(slot.IsSpare);
     if (m_TooMany) m_TooMany->SetActive(slot.IsTooMany);
     if (!m_Boost) return;
     m_Boost->Object().SetActive(boost != SlotRules::Boost::DISABLED);
     m_Boost->SetColor(BoostColor(slot.Item, boost));
 }
+
 void HullSlot::SetHint(Hint hint) {
     if (!m_Hint) return;
     m_Hint->Object().SetActive(hint != Hint::NONE);
     if (const Color* color = Theme::Current().FindColor(hint == Hint::TAKES ? "good" : "bad")) m_Hint->SetColor(*color);
 }
+
 void HullSlot::SetSelected(bool isSelected) {
     if (auto* button = Object().Get<MultiStateButton>()) button->SetSelected(isSelected);
 }
+
 // From the side of its tile that looks there.
 void HullSlot::PointTo(const std::optional<Vector3>& place) {
     if (!m_Line || !m_LineEnd) return;
@@ -63,12 +72,14 @@ void HullSlot::PointTo(const std::optional<Vector3>& place) {
     m_LineEnd->Object().SetActive(place.has_value());
     if (!place) return;
     constexpr float SIDE = 36;
-    const Vector2 end(Object().ToLocal(*place)), start(std::clamp(end.x * 0.15f, -SIDE / 2, SIDE / 2), end.y < 0 ? -SIDE : SIDE), way = end - start;
+    const Vector2 end(Object().ToLocal(*place)),
+        start(std::clamp(end.x * 0.15f, -SIDE / 2, SIDE / 2), end.y < 0 ? -SIDE : SIDE), way = end - start;
     m_Line->SetHeight(std::max(ToInt(glm::length(way)), 1));
     m_Line->Object().SetLocalPosition({(start + end) * 0.5f, 0});
     m_Line->Object().SetLocalRotation(glm::angleAxis(-std::atan2(way.x, way.y), AXIS_Z));
     m_LineEnd->Object().SetLocalPosition({end, 0});
 }
+
 void HullSlot::OnClick() {
     if (const Ref<HullSlotGroup> group = mGroup.Hold()) group->OnItemSlotClicked.Raise(*this);
 }
@@ -80,31 +91,43 @@ std::string_view HullSlotGroup::GetBindString() {
     mBindString = place && place->Exists("type") ? "[type.type]" : "[type]";
     return m_Parts.empty() ? mBindString : mBindString += "[" + m_Parts + "]";
 }
+
 void HullSlotGroup::UpdateValue(Context& context) {
     const Ref<BaseController> base = doors::RootView::Base();
     Follow(base ? base->FindObj<BaseObjectController>(context.GetValueOrElse("Id", std::string_view())) : nullptr);
     Fill();
 }
+
 void HullSlotGroup::Follow(BaseObjectController* holder) {
     if (mHolder.Get() == holder) return;
     const Ref<BaseObjectController> last = mHolder.Hold();
-    if (auto* ship = dynamic_cast<BaseShipController*>(last.Get())) ship->OnNewComponentEquiped.Remove<&HullSlotGroup::OnNewComponentEquiped>(this);
-    if (auto* module = dynamic_cast<ModuleController*>(last.Get())) module->OnEquip.Remove<&HullSlotGroup::OnNewComponentEquiped>(this);
-    if (auto* design = dynamic_cast<EditHullController*>(last.Get())) design->OnTokensChanged.Remove<&HullSlotGroup::OnTokensChanged>(this);
-    if (auto* design = dynamic_cast<EditModuleController*>(last.Get())) design->OnTokensChanged.Remove<&HullSlotGroup::OnTokensChanged>(this);
+    if (auto* ship = dynamic_cast<BaseShipController*>(last.Get()))
+        ship->OnNewComponentEquiped.Remove<&HullSlotGroup::OnNewComponentEquiped>(this);
+    if (auto* module = dynamic_cast<ModuleController*>(last.Get()))
+        module->OnEquip.Remove<&HullSlotGroup::OnNewComponentEquiped>(this);
+    if (auto* design = dynamic_cast<EditHullController*>(last.Get()))
+        design->OnTokensChanged.Remove<&HullSlotGroup::OnTokensChanged>(this);
+    if (auto* design = dynamic_cast<EditModuleController*>(last.Get()))
+        design->OnTokensChanged.Remove<&HullSlotGroup::OnTokensChanged>(this);
     mHolder = holder;
     mIsInside = false;
     mSelected.clear();
     mExpected.clear();
-    if (auto* design = dynamic_cast<EditHullController*>(holder)) design->OnTokensChanged.Add<&HullSlotGroup::OnTokensChanged>(this);
-    if (auto* design = dynamic_cast<EditModuleController*>(holder)) design->OnTokensChanged.Add<&HullSlotGroup::OnTokensChanged>(this);
-    if (auto* ship = dynamic_cast<BaseShipController*>(holder)) ship->OnNewComponentEquiped.Add<&HullSlotGroup::OnNewComponentEquiped>(this);
-    if (auto* module = dynamic_cast<ModuleController*>(holder)) module->OnEquip.Add<&HullSlotGroup::OnNewComponentEquiped>(this);
+    if (auto* design = dynamic_cast<EditHullController*>(holder))
+        design->OnTokensChanged.Add<&HullSlotGroup::OnTokensChanged>(this);
+    if (auto* design = dynamic_cast<EditModuleController*>(holder))
+        design->OnTokensChanged.Add<&HullSlotGroup::OnTokensChanged>(this);
+    if (auto* ship = dynamic_cast<BaseShipController*>(holder))
+        ship->OnNewComponentEquiped.Add<&HullSlotGroup::OnNewComponentEquiped>(this);
+    if (auto* module = dynamic_cast<ModuleController*>(holder))
+        module->OnEquip.Add<&HullSlotGroup::OnNewComponentEquiped>(this);
 }
+
 void HullSlotGroup::OnZelDestroy() {
     Follow(nullptr);
     ContextBindComponent::OnZelDestroy();
 }
+
 void HullSlotGroup::SetPaperDollsSlotsContentFromTemplate(const std::vector<std::string>& parts) {
     mParts = parts;
     mHasParts = true;
@@ -120,9 +143,10 @@ static std::string PictureOf(const Context& hull) {
 
 const Context* HullSlotGroup::Hull() {
     const Context* place = BoundContext();
-    const Context* hull = place ? place->Exists("type") : nullptr;      // of an object; a definition names itself there
+    const Context* hull = place ? place->Exists("type") : nullptr;  // of an object; a definition names itself there
     return hull ? hull : place;
 }
+
 void HullSlotGroup::Fill() {
     const Context *place = BoundContext(), *hull = Hull();
     if (!hull) return;
@@ -138,7 +162,7 @@ void HullSlotGroup::Fill() {
 
 // "LB_01:GunA". Parts beyond what the player may still get of their type are marked.
 void HullSlotGroup::FillFromList(const std::vector<std::string_view>& parts) {
-    std::map<std::string, int> left;                    // less than 0: without a limit
+    std::map<std::string, int> left;  // less than 0: without a limit
     for (const std::string_view part : parts) {
         const size_t colon = part.find(':');
         const auto slot = std::ranges::find(mSlots, part.substr(0, colon), &FittedSlot::Id);
@@ -152,6 +176,7 @@ void HullSlotGroup::FillFromList(const std::vector<std::string_view>& parts) {
         if (count->second > 0) --count->second;
     }
 }
+
 void HullSlotGroup::FillFromHolder(const BaseObjectController& holder) {
     const std::vector<std::string>& spares = PartCatalogue::SparesIn(holder);
     for (const EquipedComponent& entry : PartCatalogue::EquipmentOf(holder)) {
@@ -168,10 +193,12 @@ void HullSlotGroup::FillFromHolder(const BaseObjectController& holder) {
         else slot.Item = expected->second, slot.IsSpare = false;
     }
 }
+
 void HullSlotGroup::Expect(std::string_view slotId, std::string_view item) {
     mExpected.insert_or_assign(std::string(slotId), std::string(item));
     Fill();
 }
+
 void HullSlotGroup::ForgetExpected() {
     if (!std::exchange(mExpected, {}).empty()) Fill();
 }
@@ -185,16 +212,20 @@ void HullSlotGroup::ShowHull(const Context& hull) {
     const std::string model = m_Model ? look.GetValueOrElse("template", "") : "";
     const bool hasModel = model.starts_with("Ship/");
     if (m_Model) m_Model->Load(hasModel ? model : "", skin && hasModel ? skin->GetValueOrElse("skin", "") : "");
-    if (m_LayoutImage) m_LayoutImage->SetName(hasModel ? "ui_common_emptysprite" : skin ? SkinRules::PictureOf(*skin) : PictureOf(hull));
+    if (m_LayoutImage)
+        m_LayoutImage->SetName(hasModel ? "ui_common_emptysprite"
+                : skin                  ? SkinRules::PictureOf(*skin)
+                                        : PictureOf(hull));
 }
 
 void HullSlotGroup::SetSide(bool isInside) {
     const bool isNew = std::exchange(mIsInside, isInside) != isInside;
-    Show();                                             // the button has changed in any case
+    Show();  // the button has changed in any case
     if (!isNew) return;
     AudioEngine::PlayBank("uicraftlayer");
     OnLayoutViewChanged.Raise();
 }
+
 // So that the lines to their places don't cross: the upper half above the hull, each row from left to right.
 void HullSlotGroup::SortByPlace(std::vector<size_t>& indices) const {
     const auto placeOf = [&](size_t index) { return m_Model->FirstPlaceOf(mSlots[index].Id); };
@@ -204,14 +235,17 @@ void HullSlotGroup::SortByPlace(std::vector<size_t>& indices) const {
     std::ranges::stable_sort(indices.begin(), middle, {}, fromLeft);
     std::ranges::stable_sort(middle, indices.end(), {}, fromLeft);
 }
+
 // How far a row moves towards where its slots are on the hull, as far as there is room; in parts of the width.
 float HullSlotGroup::ShiftOf(std::span<const size_t> row) const {
     constexpr float TILE = 106, FOLLOWS = 0.2f;
-    const float width = Object().Get<InterfaceArea>()->LocalRect().Size().x, room = std::max(0.5f - static_cast<float>(row.size()) * TILE / 2 / std::max(width, 1.0f), 0.0f);
+    const float width = Object().Get<InterfaceArea>()->LocalRect().Size().x,
+                room = std::max(0.5f - static_cast<float>(row.size()) * TILE / 2 / std::max(width, 1.0f), 0.0f);
     float middle = 0;
     for (const size_t index : row) middle += m_Model->FirstPlaceOf(mSlots[index].Id).x / static_cast<float>(row.size());
     return std::clamp(middle * FOLLOWS, -room, room);
 }
+
 void HullSlotGroup::Show() {
     const Template* row = m_Slot.Get();
     if (!row) return;
@@ -221,11 +255,13 @@ void HullSlotGroup::Show() {
     if (m_OutsideButton) m_OutsideButton->SetSelected(!mIsInside);
     if (m_InsideButton) m_InsideButton->SetSelected(mIsInside);
     std::vector<size_t> seen;
-    for (size_t i = 0; i < mSlots.size(); ++i) if (mSlots[i].IsInside == mIsInside) seen.push_back(i);
+    for (size_t i = 0; i < mSlots.size(); ++i)
+        if (mSlots[i].IsInside == mIsInside) seen.push_back(i);
     const bool isShip = m_Model && !m_Model->Ship().empty();
     if (isShip) SortByPlace(seen);
     size_t next = 0;
-    for (const auto& [place, count] : {std::pair(m_Upper.Get(), (seen.size() + 1) / 2), std::pair(m_Lower.Get(), seen.size() / 2)}) {
+    for (const auto& [place, count] :
+        {std::pair(m_Upper.Get(), (seen.size() + 1) / 2), std::pair(m_Lower.Get(), seen.size() / 2)}) {
         if (auto* anchor = place->Get<Anchor>()) {
             anchor->SetRelative({isShip ? ShiftOf(std::span(seen).subspan(next, count)) : 0, 0});
             anchor->UpdateNow();
@@ -243,24 +279,30 @@ void HullSlotGroup::Show() {
     if (!m_Model) return;
     const auto selected = std::ranges::find(mSlots, mSelected, &FittedSlot::Id);
     const Context* hull = Hull();
-    m_Model->ShowFireArcs(mSelected, hull && selected != mSlots.end() ? SlotRules::ArcsOf(*hull, *selected) : std::vector<FireArc::Weapon>());
+    m_Model->ShowFireArcs(mSelected,
+        hull && selected != mSlots.end() ? SlotRules::ArcsOf(*hull, *selected) : std::vector<FireArc::Weapon>());
 }
 
 void HullSlotGroup::OnLateFrame() {
-    if (m_Model) for (HullSlot* slot : Shown()) slot->PointTo(m_Model->PlaceOf(slot->Slot().Id));
+    if (m_Model)
+        for (HullSlot* slot : Shown()) slot->PointTo(m_Model->PlaceOf(slot->Slot().Id));
 }
 
 std::vector<HullSlot*> HullSlotGroup::Shown() const {
     std::vector<HullSlot*> slots;
     for (const SceneObject* place : {m_Upper.Get(), m_Lower.Get()})
-        for (const auto& child : place->Children()) if (auto* slot = child->IsActive() ? child->Get<HullSlot>() : nullptr) slots.push_back(slot);
+        for (const auto& child : place->Children())
+            if (auto* slot = child->IsActive() ? child->Get<HullSlot>() : nullptr) slots.push_back(slot);
     return slots;
 }
+
 HullSlot* HullSlotGroup::FindSlot(std::string_view slotId) const {
     const auto slots = Shown();
-    const auto found = std::ranges::find(slots, slotId, [](const HullSlot* slot) { return std::string_view(slot->Slot().Id); });
+    const auto found = std::ranges::find(
+        slots, slotId, [](const HullSlot* slot) { return std::string_view(slot->Slot().Id); });
     return found == slots.end() ? nullptr : *found;
 }
+
 HullSlot* HullSlotGroup::SlotAt(const Vector2& world, const Context* item) const {
     HullSlot* nearest = nullptr;
     float least = 0;
@@ -269,12 +311,14 @@ HullSlot* HullSlotGroup::SlotAt(const Vector2& world, const Context* item) const
         const Rect place = slot->Object().Get<InterfaceArea>()->WorldRect();
         const Vector2 way = world - (place.Min() + place.Size() * 0.5f);
         const float distance = glm::dot(way, way);
-        if (std::abs(way.x) > place.Size().x || std::abs(way.y) > place.Size().y || (nearest && distance >= least)) continue;
+        if (std::abs(way.x) > place.Size().x || std::abs(way.y) > place.Size().y || (nearest && distance >= least))
+            continue;
         nearest = slot;
         least = distance;
     }
     return nearest;
 }
+
 void HullSlotGroup::SelectSlot(std::string_view slotId) {
     mSelected = slotId;
     const auto slot = std::ranges::find(mSlots, slotId, &FittedSlot::Id);

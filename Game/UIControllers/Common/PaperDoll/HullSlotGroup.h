@@ -17,14 +17,15 @@ struct EquipedComponent;
 class HullSlot : public ZelBehaviour {
     DESCRIBED(HullSlot, ZelBehaviour)
 public:
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Item);      // all below it shows what stands there
-    FIELD(WeakRef<SceneObject>, m_Empty);               // seen while nothing does
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Item);  // all below it shows what stands there
+    FIELD(WeakRef<SceneObject>, m_Empty);                   // seen while nothing does
     FIELD(WeakRef<Sprite>, m_SlotIcon);
-    FIELD(WeakRef<Sprite>, m_Boost);                    // seen while it boosts another one, or is boosted: in the colour of that damage
-    FIELD(WeakRef<SceneObject>, m_Spare);               // seen on a part for which an item is used up
-    FIELD(WeakRef<SceneObject>, m_TooMany);             // seen on a listed part that the player can't have
-    FIELD(WeakRef<Widget>, m_Hint);                     // green or red under a part that is dragged there
-    FIELD(WeakRef<Sprite>, m_Line);                     // leads to its place on the hull
+    // seen while it boosts another one, or is boosted: in the colour of that damage
+    FIELD(WeakRef<Sprite>, m_Boost);
+    FIELD(WeakRef<SceneObject>, m_Spare);    // seen on a part for which an item is used up
+    FIELD(WeakRef<SceneObject>, m_TooMany);  // seen on a listed part that the player can't have
+    FIELD(WeakRef<Widget>, m_Hint);          // green or red under a part that is dragged there
+    FIELD(WeakRef<Sprite>, m_Line);          // leads to its place on the hull
     FIELD(WeakRef<Sprite>, m_LineEnd);
     METHOD(OnClick);
     DESCRIBED_END
@@ -42,18 +43,20 @@ private:
     WeakRef<HullSlotGroup> mGroup;
 };
 
-// Shows the ship, the unsaved design, the module or the mere hull at its place, and follows it. Hulls with many slots have two sides.
-// Others fill it with a list of parts.
+// Shows the ship, the unsaved design, the module or the mere hull at its place, and follows it. Hulls with many slots
+// have two sides. Others fill it with a list of parts.
 class HullSlotGroup : public ContextBindComponent {
     DESCRIBED(HullSlotGroup, ContextBindComponent)
 public:
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Upper);      // a row of slots above the hull, and one below it
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Upper);  // a row of slots above the hull, and one below it
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Lower);
     FIELD(TemplateRef, m_Slot);
-    FIELD(std::string, m_Parts);                        // where its place lists parts for a hull that is no ship: "LB_01:GunA,AM_01:PlateA"
-    FIELD(WeakRef<PreviewShip>, m_Model);               // shows a ship's hull, and its slots point to their places on it
-    FIELD(WeakRef<Sprite>, m_LayoutImage);              // gets the picture of a hull without a model
-    FIELD(WeakRef<SceneObject>, m_Sides);               // the buttons for these, seen when there are two
+    // where its place lists parts for a hull that is no ship: "LB_01:GunA,AM_01:PlateA"
+    FIELD(std::string, m_Parts);
+    // shows a ship's hull, and its slots point to their places on it
+    FIELD(WeakRef<PreviewShip>, m_Model);
+    FIELD(WeakRef<Sprite>, m_LayoutImage);  // gets the picture of a hull without a model
+    FIELD(WeakRef<SceneObject>, m_Sides);   // the buttons for these, seen when there are two
     FIELD(WeakRef<MultiStateButton>, m_OutsideButton);
     FIELD(WeakRef<MultiStateButton>, m_InsideButton);
     METHOD(OnDisplayHullSlots);
@@ -70,15 +73,16 @@ public:
     bool IsInternalActive() const { return mIsInside; }
 
     const std::vector<FittedSlot>& Slots() const { return mSlots; }
-    std::vector<HullSlot*> Shown() const;               // those of the side that is seen
+    std::vector<HullSlot*> Shown() const;  // those of the side that is seen
     HullSlot* FindSlot(std::string_view slotId) const;
-    HullSlot* SlotAt(const Vector2& world, const Context* item = nullptr) const;       // the nearest one there; with an item, of those that take it
+    // the nearest one there; with an item, of those that take it
+    HullSlot* SlotAt(const Vector2& world, const Context* item = nullptr) const;
     const std::string& SelectedSlot() const { return mSelected; }
-    void SelectSlot(std::string_view slotId);           // and turns the hull to it; empty: none
+    void SelectSlot(std::string_view slotId);  // and turns the hull to it; empty: none
 
     Event<HullSlot&> OnItemSlotClicked;
-    Event<> OnLayoutViewChanged;                        // the player has turned it to its other side
-    Event<> OnPaperdollSlotsLoadedComplete;             // it shows something else now
+    Event<> OnLayoutViewChanged;             // the player has turned it to its other side
+    Event<> OnPaperdollSlotsLoadedComplete;  // it shows something else now
 protected:
     std::string_view GetBindString() override;
     void UpdateValue(Context& context) override;
@@ -102,8 +106,8 @@ private:
     std::vector<std::string> mParts;
     bool mHasParts = false, mIsInside = false;
     std::string mSelected;
-    std::map<std::string, std::string, std::less<>> mExpected;         // items by slot
-    WeakRef<BaseObjectController> mHolder;              // the ship or module
+    std::map<std::string, std::string, std::less<>> mExpected;  // items by slot
+    WeakRef<BaseObjectController> mHolder;                      // the ship or module
 };
 
 }  // namespace qd

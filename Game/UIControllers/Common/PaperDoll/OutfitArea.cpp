@@ -28,6 +28,7 @@ bool OutfitArea::CanPickUp(std::string_view itemType) const {
     const Ref<BaseObjectController> design = mDesign.Hold();
     return !itemType.empty() && (!design || PartCatalogue::CanEquip(*design, itemType));
 }
+
 void OutfitArea::PickUp(std::string_view itemType, std::string_view fromSlot) {
     const Template* carried = m_Carried.Get();
     if (IsDragging() || !carried || (fromSlot.empty() ? !CanPickUp(itemType) : itemType.empty())) return;
@@ -38,6 +39,7 @@ void OutfitArea::PickUp(std::string_view itemType, std::string_view fromSlot) {
     AudioEngine::PlayBank("uiitempickup");
     Drag();
 }
+
 void OutfitArea::Drag() {
     if (!mCarried) return;
     const Vector2 place = Pointer::Shared().WorldPosition();
@@ -51,6 +53,7 @@ void OutfitArea::Drag() {
     if (under) under->SetHint(fitting ? HullSlot::Hint::TAKES : HullSlot::Hint::REFUSES);
     if (fitting) AudioEngine::PlayBank("uihighlight");
 }
+
 void OutfitArea::Drop() {
     if (!mCarried) return;
     const Ref<HullSlot> under = mUnder.Hold();
@@ -61,14 +64,17 @@ void OutfitArea::Drop() {
     const Context* definition = Context::Root().Exists("objects." + item);
     const bool isTaken = under && definition && SlotRules::Takes(under->Slot(), *definition);
     AudioEngine::PlayBank(isTaken ? "uiitemplace" : "uiitemdrop");
-    if (!isTaken) return from.empty() || (under && under->Slot().Id == from) ? void() : Remove(from);         // out of the ship
+    // out of the ship
+    if (!isTaken) return from.empty() || (under && under->Slot().Id == from) ? void() : Remove(from);
     const FittedSlot target = under->Slot();
     if (target.Id == from || target.Item == item) return;
     if (from.empty()) return Order({{target.Id, item}});
     const Context* other = target.Item.empty() ? nullptr : Context::Root().Exists("objects." + target.Item);
     const auto home = std::ranges::find(m_Slots->Slots(), from, &FittedSlot::Id);
     std::vector<Step> steps{{from, "", true}, {target.Id, item, true}};
-    if (other && home != m_Slots->Slots().end() && SlotRules::Takes(*home, *other)) steps.push_back({from, target.Item, true});        // they change places
+    // they change places
+    if (other && home != m_Slots->Slots().end() && SlotRules::Takes(*home, *other))
+        steps.push_back({from, target.Item, true});
     Order(std::move(steps));
 }
 
@@ -78,28 +84,36 @@ void OutfitArea::Equip(std::string_view itemType) {
     if (!CanPickUp(itemType)) return OnMissing.Raise(itemType);
     const auto& slots = m_Slots->Slots();
     auto chosen = std::ranges::find(slots, m_Slots->SelectedSlot(), &FittedSlot::Id);
-    if (chosen == slots.end() || !SlotRules::Takes(*chosen, *item) || chosen->Item == itemType) chosen = slots.begin() + std::max(SlotRules::FindFor(slots, *item), 0);
+    if (chosen == slots.end() || !SlotRules::Takes(*chosen, *item) || chosen->Item == itemType)
+        chosen = slots.begin() + std::max(SlotRules::FindFor(slots, *item), 0);
     if (chosen == slots.end() || !SlotRules::Takes(*chosen, *item)) return;
     const std::string slot = chosen->Id;
     m_Slots->SelectSlot(slot);
     AudioEngine::PlayBank("uiitemplace");
     Order({{slot, std::string(itemType)}});
-    if (const int next = SlotRules::FindFor(slots, *item); next >= 0 && slots[static_cast<size_t>(next)].Item.empty()) m_Slots->SelectSlot(std::string(slots[static_cast<size_t>(next)].Id));
+    if (const int next = SlotRules::FindFor(slots, *item); next >= 0 && slots[static_cast<size_t>(next)].Item.empty())
+        m_Slots->SelectSlot(std::string(slots[static_cast<size_t>(next)].Id));
 }
+
 void OutfitArea::Remove(std::string_view slotId) { Order({{std::string(slotId), ""}}); }
 
 // ---- Paint ----
 
 const FittedSlot* OutfitArea::SkinSlot() const {
     const auto& slots = m_Slots->Slots();
-    const auto slot = std::ranges::find_if(slots, [](const FittedSlot& one) { return one.Type == "SK" || one.Type == "MS"; });         // of ships and of buildings
+    // of ships and of buildings
+    const auto slot = std::ranges::find_if(
+        slots, [](const FittedSlot& one) { return one.Type == "SK" || one.Type == "MS"; });
     return slot == slots.end() ? nullptr : &*slot;
 }
+
 void OutfitArea::OnSkinPreviewPressed() {
     const Ref<BaseObjectController> design = mDesign.Hold();
     const FittedSlot* slot = SkinSlot();
     if (!design || !design->CurrentContext() || !slot) return;
-    UIManager::Inst().QueueDialog(New<SkinPreviewSFInitData>("/objects." + design->Node().GetValueOrElse("type.type", ""), slot->Item, CallWith<std::string_view>::Make<&OutfitArea::EquipSkin>(this)));
+    UIManager::Inst().QueueDialog(
+        New<SkinPreviewSFInitData>("/objects." + design->Node().GetValueOrElse("type.type", ""), slot->Item,
+            CallWith<std::string_view>::Make<&OutfitArea::EquipSkin>(this)));
 }
 
 // ---- Orders ----
@@ -116,29 +130,37 @@ void OutfitArea::SetDesign(BaseObjectController* design) {
     ShowSkinButton();
     OnDesignChanged.Raise();
 }
+
 void OutfitArea::Order(std::vector<Step> steps) {
     for (const Step& step : steps) {
         OnEquip.Raise(step.Slot, step.Item);
         if (mDesign) m_Slots->Expect(step.Slot, step.Item);
     }
     const bool isWaiting = mSteps.size() > 1 || (!mSteps.empty() && mSteps.front().IsMove);
-    if (!isWaiting) mSteps.clear();                     // single ones needn't wait for each other
+    if (!isWaiting) mSteps.clear();  // single ones needn't wait for each other
     mSteps.insert(mSteps.end(), steps.begin(), steps.end());
     if (!isWaiting) OrderNext();
 }
+
 void OutfitArea::OrderNext() {
     const Ref<BaseObjectController> design = mDesign.Hold();
     if (!design || mSteps.empty()) return mSteps.clear();
     const Step step = mSteps.front();
     mSentAt = 0;
     if (auto* module = dynamic_cast<EditModuleController*>(design.Get())) {
-        if (!module->EquipToModule(module->Id(), step.Slot, step.Item.empty() ? ModuleController::EMPTY_COMPONENT : std::string_view(step.Item))) return ForgetOrders();
+        if (!module->EquipToModule(module->Id(), step.Slot,
+                step.Item.empty() ? ModuleController::EMPTY_COMPONENT : std::string_view(step.Item)))
+            return ForgetOrders();
         OnSent();
     } else if (auto* hull = dynamic_cast<EditHullController*>(design.Get()))
-        hull->EquipToHull(step.Slot, step.Item.empty() ? BaseShipController::EMPTY_COMPONENT : std::string_view(step.Item), Call::Make<&OutfitArea::OnSent>(this),
-            Call::Make<&OutfitArea::ForgetOrders>(this), step.IsMove ? EditHullController::Warnings::SKIPPED : EditHullController::Warnings::SHOWN);
+        hull->EquipToHull(step.Slot,
+            step.Item.empty() ? BaseShipController::EMPTY_COMPONENT : std::string_view(step.Item),
+            Call::Make<&OutfitArea::OnSent>(this), Call::Make<&OutfitArea::ForgetOrders>(this),
+            step.IsMove ? EditHullController::Warnings::SKIPPED : EditHullController::Warnings::SHOWN);
 }
+
 void OutfitArea::OnSent() { mSentAt = TimeManager::GetRealTimeSinceStartup(); }
+
 void OutfitArea::OnSlotsChanged() {
     const Ref<BaseObjectController> design = mDesign.Hold();
     if (!design || mSteps.empty()) return;
@@ -148,17 +170,21 @@ void OutfitArea::OnSlotsChanged() {
     mSteps.erase(mSteps.begin());
     OrderNext();
 }
+
 void OutfitArea::ForgetOrders() {
     mSteps.clear();
     m_Slots->ForgetExpected();
 }
+
 void OutfitArea::OnFrame() {
-    constexpr double LONGEST = 10;                      // seconds that the server may take
+    constexpr double LONGEST = 10;  // seconds that the server may take
     if (!mSteps.empty() && mSentAt > 0 && TimeManager::GetRealTimeSinceStartup() - mSentAt > LONGEST) ForgetOrders();
 }
+
 void OutfitArea::OnDenied(std::string_view id, std::string_view /*reason*/) {
     if (const Ref<BaseObjectController> design = mDesign.Hold(); design && design->Id() == id) ForgetOrders();
 }
+
 void OutfitArea::OnZelDestroy() {
     if (mCarried) mCarried->Destroy();
     ZelBehaviour::OnZelDestroy();
@@ -172,37 +198,50 @@ std::string Item::ItemType() const {
     const std::string place = path ? path->Path() : "";
     return place.substr(place.rfind('.') + 1);
 }
+
 void Item::OnStartDrag() {
     const Vector2 way = Pointer::Shared().TotalDrag();
     mScrolled = m_Slot ? nullptr : Object().GetAbove<ScrollView>();
-    constexpr float STEEP = 2;                          // slots may lie lower than the list
+    constexpr float STEEP = 2;  // slots may lie lower than the list
     OutfitArea* area = Area();
-    if (mScrolled && (std::abs(way.y) > STEEP * std::abs(way.x) || !area || !area->CanPickUp(ItemType()))) return mScrolled->OnStartDrag();
+    if (mScrolled && (std::abs(way.y) > STEEP * std::abs(way.x) || !area || !area->CanPickUp(ItemType())))
+        return mScrolled->OnStartDrag();
     mScrolled = nullptr;
     if (area) area->PickUp(ItemType(), m_Slot ? m_Slot->Slot().Id : "");
     OnItemStartDrag.Raise(*this);
 }
+
 void Item::OnDrag() {
     if (mScrolled) mScrolled->OnDrag();
     else if (OutfitArea* area = Area()) area->Drag();
 }
+
 void Item::OnEndDrag() {
     if (mScrolled) mScrolled->OnEndDrag();
     else if (OutfitArea* area = Area()) area->Drop();
     OnItemStopDrag.Raise(*this);
 }
+
 // The first tap may fill the list anew: the second is the same part's, not the same row's. In a slot it is only chosen.
 void Item::OnClick() {
     if (m_Slot) return;
-    constexpr double SOON = 0.45;                       // seconds
-    constexpr int64_t FEW = 8;                          // frames: a slow device has no more between two quick taps
-    static struct { std::string Type; double Time = 0; int64_t Frame = 0; } sLast;
+    constexpr double SOON = 0.45;  // seconds
+    constexpr int64_t FEW = 8;     // frames: a slow device has no more between two quick taps
+
+    static struct {
+        std::string Type;
+        double Time = 0;
+        int64_t Frame = 0;
+    } sLast;
+
     const std::string type = ItemType();
     const World& world = World::Current();
-    const bool isSecond = sLast.Type == type && (world.Now() - sLast.Time < SOON || world.FrameCount() - sLast.Frame <= FEW);
+    const bool isSecond = sLast.Type == type
+        && (world.Now() - sLast.Time < SOON || world.FrameCount() - sLast.Frame <= FEW);
     sLast = {isSecond ? "" : type, world.Now(), world.FrameCount()};
     if (isSecond) Fit();
 }
+
 void Item::Fit() {
     if (OutfitArea* area = Area()) area->Equip(ItemType());
 }

@@ -7,32 +7,34 @@ namespace qd {
 
 class BaseObjectController;
 
-// Lies above both. It carries the part that is dragged, shows where it fits, and says what the player wants; with a design it orders
-// that, and the slots follow the server's answer. What is dragged goes with it.
+// Lies above both. It carries the part that is dragged, shows where it fits, and says what the player wants; with a
+// design it orders that, and the slots follow the server's answer. What is dragged goes with it.
 class OutfitArea : public ZelBehaviour {
     DESCRIBED(OutfitArea, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<HullSlotGroup>, m_Slots);
-    FIELD(TemplateRef, m_Carried);                      // with a `ContextPathComponent`
-    FIELD(WeakRef<SceneObject>, m_SkinButton);          // to the paint shop; seen while there is a slot for paint
+    FIELD(TemplateRef, m_Carried);              // with a `ContextPathComponent`
+    FIELD(WeakRef<SceneObject>, m_SkinButton);  // to the paint shop; seen while there is a slot for paint
     METHOD(OnSkinPreviewPressed);
     DESCRIBED_END
 
-    void SetDesign(BaseObjectController* design);       // of a ship or a module
+    void SetDesign(BaseObjectController* design);  // of a ship or a module
     BaseObjectController* Design() const { return mDesign.Get(); }
-    bool CanPickUp(std::string_view itemType) const;    // from a list: the player has it, or can make it
+    bool CanPickUp(std::string_view itemType) const;  // from a list: the player has it, or can make it
     void PickUp(std::string_view itemType, std::string_view fromSlot);
     void Drag();
     void Drop();
     bool IsDragging() const { return mCarried != nullptr; }
-    void Equip(std::string_view itemType);              // into the chosen slot, else where it fits best; and chooses the next free one
+    // into the chosen slot, else where it fits best; and chooses the next free one
+    void Equip(std::string_view itemType);
     void Remove(std::string_view slotId);
     void OnSkinPreviewPressed();
     void EquipSkin(std::string_view skinType) { Equip(skinType); }
 
-    Event<std::string_view, std::string_view> OnEquip;  // the slot, and the item's type; an empty one takes out what is there
-    Event<> OnDesignChanged;                            // there is another one, or none
-    Event<std::string_view> OnMissing;                  // the player wants to fit what they can't have yet
+    // the slot, and the item's type; an empty one takes out what is there
+    Event<std::string_view, std::string_view> OnEquip;
+    Event<> OnDesignChanged;            // there is another one, or none
+    Event<std::string_view> OnMissing;  // the player wants to fit what they can't have yet
 protected:
     void OnFirstFrame() override;
     void OnFrame() override;
@@ -40,12 +42,16 @@ protected:
 private:
     void OnSlotClicked(HullSlot& slot) { m_Slots->SelectSlot(slot.Slot().Id); }
     const FittedSlot* SkinSlot() const;
-    void ShowSkinButton() { if (m_SkinButton) m_SkinButton->SetActive(mDesign && SkinSlot()); }
+    void ShowSkinButton() {
+        if (m_SkinButton) m_SkinButton->SetActive(mDesign && SkinSlot());
+    }
     const Context* Carried() const { return Context::Root().Exists("objects." + mItem); }
-    // The steps of a move follow each other: what stands in a slot can be put into another one only once the server has taken it out.
+    // The steps of a move follow each other: what stands in a slot can be put into another one only once the server has
+    // taken it out.
     struct Step {
         std::string Slot, Item;
-        bool IsMove = false;                            // between slots: the player was asked when it came into the ship
+        // between slots: the player was asked when it came into the ship
+        bool IsMove = false;
     };
     void Order(std::vector<Step> steps);
     void OrderNext();
@@ -53,19 +59,20 @@ private:
     void OnDenied(std::string_view id, std::string_view reason);
     void OnSent();
     void ForgetOrders();
-    std::vector<Step> mSteps;                           // the first one is ordered
-    double mSentAt = 0;                                 // when it was; 0 while the player is asked
+    std::vector<Step> mSteps;  // the first one is ordered
+    double mSentAt = 0;        // when it was; 0 while the player is asked
     std::string mItem, mFrom;
     Ref<SceneObject> mCarried;
     WeakRef<HullSlot> mUnder;
     WeakRef<BaseObjectController> mDesign;
 };
 
-// A part in a list or in a slot that can be dragged; its place in the data tree is its definition. Drags along the list scroll it.
+// A part in a list or in a slot that can be dragged; its place in the data tree is its definition. Drags along the list
+// scroll it.
 class Item : public ZelBehaviour {
     DESCRIBED(Item, ZelBehaviour)
 public:
-    FIELD(WeakRef<HullSlot>, m_Slot);                   // in which it lies
+    FIELD(WeakRef<HullSlot>, m_Slot);  // in which it lies
     METHOD(OnStartDrag);
     METHOD(OnDrag);
     METHOD(OnEndDrag);
@@ -75,8 +82,8 @@ public:
     void OnDrag();
     void OnEndDrag();
     void OnClick();
-    void Fit();                                         // into the best slot
-    static inline Event<Item&> OnItemStartDrag, OnItemStopDrag;         // of any; lessons watch it
+    void Fit();                                                  // into the best slot
+    static inline Event<Item&> OnItemStartDrag, OnItemStopDrag;  // of any; lessons watch it
 private:
     OutfitArea* Area() const { return Object().GetAbove<OutfitArea>(); }
     std::string ItemType() const;

@@ -12,15 +12,15 @@ class RadioButton : public ZelBehaviour {
     DESCRIBED(RadioButton, ZelBehaviour)
 public:
     FIELD(WeakRef<ContextLabelComponent>, mHeadingContextLabel);
-    FIELD(WeakRef<SceneObject>, mHeading);              // shown while it can be chosen
-    FIELD(WeakRef<SceneObject>, mHeadingDisabled);      // shown in its place while it can't; none: the heading stays
+    FIELD(WeakRef<SceneObject>, mHeading);          // shown while it can be chosen
+    FIELD(WeakRef<SceneObject>, mHeadingDisabled);  // shown in its place while it can't; none: the heading stays
     REQUIRED_FIELD(WeakRef<MultiStateButton>, mButton);
-    FIELD(std::string, mIdentifier);                    // what the choice is called in code
+    FIELD(std::string, mIdentifier);  // what the choice is called in code
     FIELD(bool, m_Interactable) = true;
     METHOD(OnButtonClick);
     DESCRIBED_END
     const std::string& Identifier() const { return mIdentifier; }
-    int Id() const { return mId; }                      // its place in the list, from 0
+    int Id() const { return mId; }  // its place in the list, from 0
     MultiStateButton* Button() const { return mButton.Get(); }
     void SetEnabled(bool enabled);
     void OnButtonClick();
@@ -35,21 +35,22 @@ private:
 class RadioButtonList : public ZelBehaviour {
     DESCRIBED(RadioButtonList, ZelBehaviour)
 public:
-    FIELD(TemplateRef, RadioTemplate);                  // of buttons that are added
-    FIELD(std::string, m_Selected);                     // at the beginning
+    FIELD(TemplateRef, RadioTemplate);  // of buttons that are added
+    FIELD(std::string, m_Selected);     // at the beginning
     DESCRIBED_END
 
-    RadioButton* AddButton(std::string_view label, std::string_view identifier);        // null without a template
-    void OnButtonClicked(int id);                       // as if the player had: also tells of one that is chosen already
-    void SelectButtonByIdentifier(std::string_view identifier);         // in any case; tells nobody
-    std::string SelectedItem() const;                   // its identifier, empty when none is chosen
-    RadioButton* GetButtonById(int id) const;           // null outside the list
+    RadioButton* AddButton(std::string_view label, std::string_view identifier);  // null without a template
+    // as if the player had: also tells of one that is chosen already
+    void OnButtonClicked(int id);
+    void SelectButtonByIdentifier(std::string_view identifier);  // in any case; tells nobody
+    std::string SelectedItem() const;                            // its identifier, empty when none is chosen
+    RadioButton* GetButtonById(int id) const;                    // null outside the list
     int GetRadioButtonListLength() const { return static_cast<int>(mButtons.size()); }
     void SetAllRadioButtonsEnabled(bool enabled);
-    void SetAllRadioButtonsSelected(bool selected);     // how they look; what is chosen stays
+    void SetAllRadioButtonsSelected(bool selected);  // how they look; what is chosen stays
 
     Event<RadioButton&> OnRadioButtonClicked;
-    Event<std::string_view> OnItemSelected;             // after the other, with the identifier
+    Event<std::string_view> OnItemSelected;  // after the other, with the identifier
 protected:
     void OnCreated() override;
 private:

@@ -4,11 +4,12 @@
 
 namespace qd {
 
-// The marks that the line of the hull at its place has, a sign each; those above the hull's own are faint. Hulls with one mark have none.
+// The marks that the line of the hull at its place has, a sign each; those above the hull's own are faint. Hulls with
+// one mark have none.
 class MarkContextSpriteRow : public ContextBindComponent {
     DESCRIBED(MarkContextSpriteRow, ContextBindComponent)
 public:
-    FIELD(std::string, m_BindString) = "[type]";        // where the hull's type is
+    FIELD(std::string, m_BindString) = "[type]";  // where the hull's type is
     FIELD(TemplateRef, m_SpriteTemplate);
     DESCRIBED_END
     MarkContextSpriteRow() { UpdateBeforeLayout = true; }

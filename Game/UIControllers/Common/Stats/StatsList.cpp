@@ -21,31 +21,42 @@ DESCRIBE(ShipResistanceBars)
 DESCRIBE(ResistanceBar)
 DESCRIBE(StatsListItem)
 
-static void ShowRows(SceneObject& place, const Template* row, const std::vector<StatRow>& rows, const std::string& other, const std::string& highest = {}) {
+static void ShowRows(SceneObject& place, const Template* row, const std::vector<StatRow>& rows,
+    const std::string& other, const std::string& highest = {}) {
     if (!row) return;
     RowsAgain shown(place, row);
-    for (const StatRow& stat : rows) if (const Ref<StatsListItem> line = shown.Next().Get<StatsListItem>()) line->Show(stat, other, highest);
+    for (const StatRow& stat : rows)
+        if (const Ref<StatsListItem> line = shown.Next().Get<StatsListItem>()) line->Show(stat, other, highest);
 }
 
 void StatsList::SetOther(std::string_view path) {
     if (std::exchange(m_Other, path) != path) ForceFullRebind();
 }
+
 void StatsList::SetHighest(std::string_view path) {
     if (std::exchange(m_Highest, path) != path) ForceFullRebind();
 }
+
 void StatsList::UpdateValue(Context& context) {
     const std::string item = "/" + FullContextPath();
-    const std::string other = m_Other.empty() || !context.Exists(m_Other) ? "" : m_Other.starts_with('/') ? m_Other : item + "." + m_Other;
+    const std::string other = m_Other.empty() || !context.Exists(m_Other) ? ""
+        : m_Other.starts_with('/')                                        ? m_Other
+                                                                          : item + "." + m_Other;
     mRows = Collect(item);
     const Context* before = other.empty() ? nullptr : Context::Root().Exists(other);
-    if (before)                                         // what a change takes away is told too
+    if (before)  // what a change takes away is told too
         for (StatRow& row : Collect(other)) {
             const bool isListed = std::ranges::find(mRows, row.Stat, &StatRow::Stat) != mRows.end();
-            if (!isListed && StatRules::Compare(context, *before, row.Stat)) mRows.push_back({.Stat = row.Stat, .Item = item, .Icon = row.Icon, .IsLost = true});
+            if (!isListed && StatRules::Compare(context, *before, row.Stat))
+                mRows.push_back({.Stat = row.Stat, .Item = item, .Icon = row.Icon, .IsLost = true});
         }
     if (m_OnlyShowDifference && before)
-        std::erase_if(mRows, [&](const StatRow& row) { const Context* node = Context::Root().Exists(row.Item); return !node || !StatRules::Differs(*node, *before, row.Stat); });
-    if (before && other.starts_with("/objects."))       // of two definitions; a ship's own rows stay where they are while it is fitted out
+        std::erase_if(mRows, [&](const StatRow& row) {
+            const Context* node = Context::Root().Exists(row.Item);
+            return !node || !StatRules::Differs(*node, *before, row.Stat);
+        });
+    // of two definitions; a ship's own rows stay where they are while it is fitted out
+    if (before && other.starts_with("/objects."))
         std::ranges::stable_partition(mRows, [&](const StatRow& row) {
             const Context* node = Context::Root().Exists(row.Item);
             const auto change = node ? StatRules::Compare(*node, *before, row.Stat) : std::nullopt;
@@ -53,7 +64,10 @@ void StatsList::UpdateValue(Context& context) {
         });
     ShowRows(Object(), m_Row.Get(), mRows, other, m_Highest);
 }
-void StatRows::Show(const std::vector<StatRow>& rows, const std::string& otherPath) { ShowRows(Object(), m_Row.Get(), rows, otherPath); }
+
+void StatRows::Show(const std::vector<StatRow>& rows, const std::string& otherPath) {
+    ShowRows(Object(), m_Row.Get(), rows, otherPath);
+}
 
 // ---- Ships ----
 
@@ -65,27 +79,32 @@ static std::vector<std::string> NumbersOfShip(std::string_view list) {
     for (std::string_view key : names->Keys()) {
         const std::string stat = TextAt(Context::Root(), "dialog.shipStatCategories." + TextAt(*names, key) + ".stat");
         const std::string value = StatRules::NameAndValue("[" + stat + "]").second;
-        if (const size_t open = value.find('['); open != value.npos) numbers.push_back(value.substr(open + 1, value.find_first_of(":]", open) - open - 1));
+        if (const size_t open = value.find('['); open != value.npos)
+            numbers.push_back(value.substr(open + 1, value.find_first_of(":]", open) - open - 1));
     }
     return numbers;
 }
+
 std::string_view StatsTable::GetBindString() {
     mBindString.clear();
     for (const std::string& number : NumbersOfShip(m_ShipStatContext)) mBindString += "[" + number + "]";
     return mBindString;
 }
+
 void StatsTable::CacheStatsList() {
     const Context* ship = Context::Root().Exists(FullContextPath());
     if (!ship) return;
-    static int sNumber = 0;                             // several dialogs may be open
+    static int sNumber = 0;  // several dialogs may be open
     if (mCache.empty()) mCache = "dialog.shipStatsBefore." + std::to_string(++sNumber);
     Context::Root().ClearData(mCache);
     const Ref<Context> cache = Context::Root().Get(mCache);
     for (const std::string& number : NumbersOfShip(m_ShipStatContext))
-        if (const ContextValue value = ship->Item(number); value && !value.IsText()) cache->SetItem(number, ship->GetValueOrElse(number, 0.f));
+        if (const ContextValue value = ship->Item(number); value && !value.IsText())
+            cache->SetItem(number, ship->GetValueOrElse(number, 0.f));
     SetOther("/" + mCache);
     ForceFullRebind();
 }
+
 void StatsTable::OnZelDestroy() {
     if (!mCache.empty()) Context::Root().ClearData(mCache);
     StatsList::OnZelDestroy();
@@ -99,8 +118,10 @@ void ShipResistanceBars::UpdateValue(Context& context) {
     if (!m_Row.Get()) return;
     RowsAgain rows(Object(), m_Row.Get());
     for (const ShipResistances::Row& row : ShipResistances::Update(context))
-        if (const Ref<ResistanceBar> bar = rows.Next().Get<ResistanceBar>()) bar->Show(*Context::Root().Exists(row.DamageType), std::max(row.Shield, row.Screen));
+        if (const Ref<ResistanceBar> bar = rows.Next().Get<ResistanceBar>())
+            bar->Show(*Context::Root().Exists(row.DamageType), std::max(row.Shield, row.Screen));
 }
+
 void ResistanceBar::Show(const Context& damageType, float resistance) {
     const float part = std::clamp(resistance, 0.f, 1.f);
     m_Fill->SetHeight(std::max(ToInt(static_cast<float>(m_Back->Height()) * part), 2));
@@ -138,9 +159,14 @@ void StatsListItem::Show(const StatRow& row, const std::string& otherPath, const
             m_SpriteChangeIcon->SetColor(color);
         }
     }
-    if (const Ref<Label> label = m_Value->Object().Get<Label>(); label) label->SetColor(*Theme::Current().FindColor(row.IsHighlighted ? "badLight" : "text"));
+    if (const Ref<Label> label = m_Value->Object().Get<Label>(); label)
+        label->SetColor(*Theme::Current().FindColor(row.IsHighlighted ? "badLight" : "text"));
     if (m_StatsInfoButton) m_StatsInfoButton->SetActive(!row.Info.empty() || !row.Topic.empty());
 }
-void StatsListItem::OnStatsListItemClick() { UIManager::Inst().QueueDialog(New<StatInfoInitData>(mRow.Info, mRow.Topic.empty() ? StatRules::KeyOf(mRow.Stat) : mRow.Topic, mRow.Other)); }
+
+void StatsListItem::OnStatsListItemClick() {
+    UIManager::Inst().QueueDialog(
+        New<StatInfoInitData>(mRow.Info, mRow.Topic.empty() ? StatRules::KeyOf(mRow.Stat) : mRow.Topic, mRow.Other));
+}
 
 }  // namespace qd

@@ -10,21 +10,23 @@ namespace qd {
 class StatRows : public ZelBehaviour {
     DESCRIBED(StatRows, ZelBehaviour)
 public:
-    FIELD(TemplateRef, m_Row);                          // with a `StatsListItem`
+    FIELD(TemplateRef, m_Row);  // with a `StatsListItem`
     DESCRIBED_END
     void Show(const std::vector<StatRow>& rows, const std::string& otherPath);
 };
 
-// A row for each stat of the item at its place, of the list that the item names for this purpose. With another item to compare it
-// with, rows say what is better and worse.
+// A row for each stat of the item at its place, of the list that the item names for this purpose. With another item to
+// compare it with, rows say what is better and worse.
 class StatsList : public ContextBindComponent {
     DESCRIBED(StatsList, ContextBindComponent)
 public:
     FIELD(StatRules::StatType, StatType) = StatRules::StatType::keyStats;
-    FIELD(std::string, m_Other);                        // where the item to compare with is: "/objects.GunA", or "upgradesTo" below its place
-    FIELD(bool, m_OnlyShowDifference) = false;          // to that item
-    FIELD(std::string, m_Highest);                      // where the item's highest level is: values are a range up to it, "360 – 490"
-    FIELD(TemplateRef, m_Row);                          // with a `StatsListItem`
+    // where the item to compare with is: "/objects.GunA", or "upgradesTo" below its place
+    FIELD(std::string, m_Other);
+    FIELD(bool, m_OnlyShowDifference) = false;  // to that item
+    // where the item's highest level is: values are a range up to it, "360 – 490"
+    FIELD(std::string, m_Highest);
+    FIELD(TemplateRef, m_Row);  // with a `StatsListItem`
     DESCRIBED_END
     StatsList() { UpdateBeforeLayout = true; }
     void SetOther(std::string_view path);
@@ -32,7 +34,9 @@ public:
     const std::vector<StatRow>& Rows() const { return mRows; }
 protected:
     virtual std::vector<StatRow> Collect(const std::string& item) { return StatRules::RowsOf(item, StatType); }
-    std::string_view GetBindString() override { return mBindString = m_Other.empty() ? "[type]" : "[type][" + m_Other + ".type]"; }
+    std::string_view GetBindString() override {
+        return mBindString = m_Other.empty() ? "[type]" : "[type][" + m_Other + ".type]";
+    }
     void UpdateValue(Context& context) override;
 private:
     std::string mBindString;
@@ -43,7 +47,7 @@ private:
 class ContextStatsList : public StatsList {
     DESCRIBED(ContextStatsList, StatsList)
 public:
-    FIELD(std::string, m_BindString);                   // the list's name, or where the item says it: "[keyStats]"
+    FIELD(std::string, m_BindString);  // the list's name, or where the item says it: "[keyStats]"
     FIELD(std::string, m_DirectStatListLocation);
     FIELD(bool, m_UseBothDirectAndBind) = false;
     FIELD(bool, m_ShowNoStatsMessage) = false;
@@ -51,20 +55,24 @@ public:
     DESCRIBED_END
 protected:
     std::vector<StatRow> Collect(const std::string& item) override {
-        return StatRules::RowsOf(item, {m_DirectStatListLocation, m_BindString, m_UseBothDirectAndBind, m_ShowNoStatsMessage, m_TotalAllowedStats});
+        return StatRules::RowsOf(item,
+            {m_DirectStatListLocation, m_BindString, m_UseBothDirectAndBind, m_ShowNoStatsMessage,
+                m_TotalAllowedStats});
     }
 };
 
-// What a ship or its design can do: a fixed list of the definitions. It remembers how that was, so that each row says what the player's
-// changes did.
+// What a ship or its design can do: a fixed list of the definitions. It remembers how that was, so that each row says
+// what the player's changes did.
 class StatsTable : public StatsList {
     DESCRIBED(StatsTable, StatsList)
 public:
     FIELD(std::string, m_ShipStatContext) = "Ship";
     DESCRIBED_END
-    void CacheStatsList();                              // changes count from now on
+    void CacheStatsList();  // changes count from now on
 protected:
-    std::vector<StatRow> Collect(const std::string& item) override { return StatRules::RowsOfShip(item, m_ShipStatContext); }
+    std::vector<StatRow> Collect(const std::string& item) override {
+        return StatRules::RowsOfShip(item, m_ShipStatContext);
+    }
     std::string_view GetBindString() override;
     void OnZelDestroy() override;
 private:
@@ -83,7 +91,7 @@ public:
 class ShipResistanceBars : public ContextBindComponent {
     DESCRIBED(ShipResistanceBars, ContextBindComponent)
 public:
-    FIELD(TemplateRef, m_Row);                          // with a `ResistanceBar`
+    FIELD(TemplateRef, m_Row);  // with a `ResistanceBar`
     DESCRIBED_END
     ShipResistanceBars() { UpdateBeforeLayout = true; }
 protected:
@@ -93,7 +101,7 @@ protected:
 class ResistanceBar : public ZelBehaviour {
     DESCRIBED(ResistanceBar, ZelBehaviour)
 public:
-    REQUIRED_FIELD(WeakRef<Widget>, m_Fill);            // as high as the part that is kept off
+    REQUIRED_FIELD(WeakRef<Widget>, m_Fill);  // as high as the part that is kept off
     REQUIRED_FIELD(WeakRef<Widget>, m_Back);
     REQUIRED_FIELD(WeakRef<Label>, m_Value);
     REQUIRED_FIELD(WeakRef<Sprite>, m_Icon);
@@ -109,9 +117,9 @@ public:
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Name);
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Value);
     FIELD(WeakRef<ContextLabelComponent>, m_Change);
-    FIELD(WeakRef<Sprite>, m_SpriteChangeIcon);         // beside it, up for better: not everybody sees the colours
+    FIELD(WeakRef<Sprite>, m_SpriteChangeIcon);  // beside it, up for better: not everybody sees the colours
     FIELD(WeakRef<ContextSpriteComponent>, m_Icon);
-    FIELD(WeakRef<SceneObject>, m_StatsInfoButton);     // seen when there is more to say
+    FIELD(WeakRef<SceneObject>, m_StatsInfoButton);  // seen when there is more to say
     METHOD(OnStatsListItemClick);
     DESCRIBED_END
     void Show(const StatRow& row, const std::string& otherPath, const std::string& highestPath);

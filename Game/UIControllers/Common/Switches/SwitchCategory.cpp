@@ -13,7 +13,7 @@ void SwitchCategory::Join(SwitchCategoryManager& list, std::string_view id, std:
     mList = &list;
     mCategoryId = id;
     mSwitchGroup->mCategory = this;
-    mSwitchGroup->mSelectDefaultTab = false;            // the list chooses
+    mSwitchGroup->mSelectDefaultTab = false;  // the list chooses
     if (list.mSwitchTemplate) mSwitchGroup->mSwitchTemplate = list.mSwitchTemplate;
     if (list.mDetailsPanel) mSwitchGroup->mDetailsPanel = list.mDetailsPanel;
     if (list.mWidth) list.mWidth->OnDimensionsChanged.Add<&SwitchCategory::TakeWidth>(this), TakeWidth();
@@ -26,19 +26,23 @@ void SwitchCategory::TakeWidth() {
     Object().GetOrAdd<Widget>().SetWidth(mList->mWidth->Width());
     SetTweenData();
 }
+
 void SwitchCategory::SetTweenData() {
     const int height = mSwitchGroup->FitEntries();
     if (!mCollapseTween) return;
-    mCollapseTween->SetTo(height > 0 ? height - ToInt(mSwitchGroup->Table().LocalPosition().y) : mCollapseTween->From());
+    mCollapseTween->SetTo(
+        height > 0 ? height - ToInt(mSwitchGroup->Table().LocalPosition().y) : mCollapseTween->From());
     if (!mCollapseTween->IsEnabled()) mCollapseTween->SetFactor(mCollapsed ? 0.0f : 1.0f);
 }
+
 void SwitchCategory::Collapse() {
     if (!mCollapseTween) return;
     mCollapsed = !mCollapsed;
     if (mCollapseButton) mCollapseButton->SetState(mCollapsed ? "collapsed" : "normal");
-    if (mCollapsed) mSwitchGroup->Table().SetActive(false);            // they come back once there is room
+    if (mCollapsed) mSwitchGroup->Table().SetActive(false);  // they come back once there is room
     mCollapseTween->Play(!mCollapsed);
 }
+
 void SwitchCategory::OnTweenFinished() { mSwitchGroup->Table().SetActive(!mCollapsed); }
 
 // ---- All of them ----
@@ -55,13 +59,16 @@ SwitchCategory* SwitchCategoryManager::CreateCategory(std::string_view id, std::
     mSwitchCategories.emplace(id, category);
     return category;
 }
-ContextSwitch* SwitchCategoryManager::AddSwitch(std::string_view categoryId, std::string_view path, std::string_view label, ObjectController* controller) {
+
+ContextSwitch* SwitchCategoryManager::AddSwitch(
+    std::string_view categoryId, std::string_view path, std::string_view label, ObjectController* controller) {
     SwitchCategory* known = GetCategory(categoryId);
     SwitchCategory* category = known ? known : CreateCategory(categoryId, label);
     ContextSwitch* added = category ? category->Group().AddSwitch(path, controller) : nullptr;
     if (added && !known) SortCategories(*category, *added);
     return added;
 }
+
 void SwitchCategoryManager::DataLoadComplete() {
     for (const auto& [id, category] : mSwitchCategories) {
         if (!category) continue;
@@ -70,24 +77,29 @@ void SwitchCategoryManager::DataLoadComplete() {
     }
     if (mSelectDefault) SelectDefault();
 }
+
 void SwitchCategoryManager::SelectDefault() {
     for (SceneObject* object : mSwitchList->Children())
-        if (auto* category = object->Get<SwitchCategory>()) return category->Group().SelectSwitch(category->Group().mDefaultIndex);
+        if (auto* category = object->Get<SwitchCategory>())
+            return category->Group().SelectSwitch(category->Group().mDefaultIndex);
 }
 
 SwitchCategory* SwitchCategoryManager::GetCategory(std::string_view id) const {
     const auto found = mSwitchCategories.find(id);
     return found == mSwitchCategories.end() ? nullptr : found->second.Get();
 }
+
 ContextSwitch* SwitchCategoryManager::GetSwitch(std::string_view categoryId, std::string_view id) const {
     const SwitchCategory* category = GetCategory(categoryId);
     return category ? category->Group().GetSwitchByString(id) : nullptr;
 }
+
 ContextSwitch* SwitchCategoryManager::GetSelectedSwitch() const {
     for (const auto& [id, category] : mSwitchCategories)
         if (ContextSwitch* selected = category ? category->Group().GetSelectedSwitch() : nullptr) return selected;
     return nullptr;
 }
+
 void SwitchCategoryManager::DeselectAll() {
     for (const auto& [id, category] : mSwitchCategories)
         if (category) category->Group().Deselect();

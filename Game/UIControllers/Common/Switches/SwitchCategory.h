@@ -25,10 +25,10 @@ public:
     SwitchGroup& Group() const { return *mSwitchGroup; }
     bool Selected() const { return mSwitchGroup->GetSelectedSwitch() != nullptr; }
     bool Collapsed() const { return mCollapsed; }
-    virtual void Collapse();                            // or opens it again
-    void SetTweenData();                                // its height, after entries were hidden or shown
+    virtual void Collapse();  // or opens it again
+    void SetTweenData();      // its height, after entries were hidden or shown
 protected:
-    virtual void Init() {}                              // it has its id and title
+    virtual void Init() {}  // it has its id and title
 private:
     friend class SwitchGroup;
     friend class SwitchCategoryManager;
@@ -46,15 +46,16 @@ class SwitchCategoryManager : public ZelBehaviour {
 public:
     REQUIRED_FIELD(WeakRef<LayoutTable>, mSwitchList);
     FIELD(TemplateRef, mCategoryTemplate);
-    FIELD(TemplateRef, mSwitchTemplate);                // of their entries; none: that of the section
+    FIELD(TemplateRef, mSwitchTemplate);  // of their entries; none: that of the section
     FIELD(WeakRef<DynamixZelTableSelectedItemAction>, mDetailsPanel);
-    FIELD(WeakRef<Widget>, mWidth);                     // whose width they get
+    FIELD(WeakRef<Widget>, mWidth);  // whose width they get
     FIELD(bool, mSelectDefault) = true;
     DESCRIBED_END
 
     // Null when it is there already. The label may have places: "[/objects.frigate.name]"; none: the id.
-    ContextSwitch* AddSwitch(std::string_view categoryId, std::string_view path, std::string_view label = {}, ObjectController* controller = nullptr);
-    void DataLoadComplete();                            // after the last one
+    ContextSwitch* AddSwitch(std::string_view categoryId, std::string_view path, std::string_view label = {},
+        ObjectController* controller = nullptr);
+    void DataLoadComplete();  // after the last one
     SwitchCategory* GetCategory(std::string_view id) const;
     ContextSwitch* GetSwitch(std::string_view categoryId, std::string_view id) const;
     ContextSwitch* GetSelectedSwitch() const;
@@ -63,8 +64,9 @@ public:
     Event<ContextSwitch&> OnSwitchClicked;
     Event<ContextSwitch&> OnSwitchDoubleClicked;
 protected:
-    virtual void SortCategories(SwitchCategory&, ContextSwitch& /*its first entry*/) {}     // a new one: gives it a name to be sorted by
-    virtual void SelectDefault();                       // the first entry of the first one
+    // a new one: gives it a name to be sorted by
+    virtual void SortCategories(SwitchCategory&, ContextSwitch& /*its first entry*/) {}
+    virtual void SelectDefault();  // the first entry of the first one
 private:
     void Clicked(ContextSwitch& clicked) { OnSwitchClicked.Raise(clicked); }
     void DoubleClicked(ContextSwitch& clicked) { OnSwitchDoubleClicked.Raise(clicked); }

@@ -14,7 +14,7 @@ class ContextSwitch : public ZelBehaviour {
 public:
     REQUIRED_FIELD(WeakRef<MultiStateButton>, mSelected);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, mSwitchContextPath);
-    FIELD(std::string, mSwitchId);                      // none: the last key of its path
+    FIELD(std::string, mSwitchId);  // none: the last key of its path
     METHOD(OnSwitchClicked);
     DESCRIBED_END
 
@@ -25,17 +25,17 @@ public:
     int Index() const { return mIndex; }
     bool Selected() const { return mSelected->Selected(); }
     virtual void SelectSwitch(bool selected) { mSelected->SetSelected(selected); }
-    void OpenTab(std::string_view id);                  // another one of its group
+    void OpenTab(std::string_view id);  // another one of its group
     void OnSwitchClicked();
 protected:
-    virtual void Init() {}                              // it knows its path, object and group now
+    virtual void Init() {}  // it knows its path, object and group now
 private:
     friend class SwitchGroup;
     void Join(SwitchGroup& group, std::string_view path, ObjectController* controller);
     WeakRef<SwitchGroup> mSwitchGroupManager;
     WeakRef<ObjectController> mController;
     int mIndex = -1;
-    double mLastClickTime = -1;                         // of the game's time
+    double mLastClickTime = -1;  // of the game's time
 };
 
 // Entries of which at most one is chosen. They lie below it in the template, or are made from data.
@@ -43,13 +43,13 @@ class SwitchGroup : public ZelBehaviour {
     DESCRIBED(SwitchGroup, ZelBehaviour)
 public:
     FIELD(TemplateRef, mSwitchTemplate);
-    FIELD(WeakRef<SceneObject>, mLayoutTable);          // where they stand; none: its own object
-    FIELD(WeakRef<DynamixZelTableSelectedItemAction>, mDetailsPanel);               // shows the chosen one
-    FIELD(bool, mSelectDefaultTab) = true;              // one is chosen at the beginning
-    FIELD(std::string, mStartTab);                      // its id; none: the default one
+    FIELD(WeakRef<SceneObject>, mLayoutTable);                         // where they stand; none: its own object
+    FIELD(WeakRef<DynamixZelTableSelectedItemAction>, mDetailsPanel);  // shows the chosen one
+    FIELD(bool, mSelectDefaultTab) = true;                             // one is chosen at the beginning
+    FIELD(std::string, mStartTab);                                     // its id; none: the default one
     FIELD(int, mDefaultIndex) = 0;
-    FIELD(WeakRef<Widget>, mWidth);                     // that the entries share; none: each has its own
-    FIELD(int, mItemWidth) = 0;                         // in as many columns as fit; 0: in one
+    FIELD(WeakRef<Widget>, mWidth);  // that the entries share; none: each has its own
+    FIELD(int, mItemWidth) = 0;      // in as many columns as fit; 0: in one
     DESCRIBED_END
 
     // All of these, in that order. Again with others: the rows of those that stay are kept, the choice begins anew.
@@ -58,10 +58,11 @@ public:
     // One more, or null when it is there already. Call `AllSwitchesAdded` after the last one.
     virtual ContextSwitch* AddSwitch(std::string_view path, ObjectController* controller = nullptr);
     void AllSwitchesAdded();
-    int FitEntries();                                   // gives them their width; answers the height of all that are shown
+    // gives them their width; answers the height of all that are shown
+    int FitEntries();
 
-    void SelectSwitch(int index);                       // as if the player had clicked it; nothing outside the list
-    void SelectSwitchByString(std::string_view id);     // the default one when there is none of that id
+    void SelectSwitch(int index);                    // as if the player had clicked it; nothing outside the list
+    void SelectSwitchByString(std::string_view id);  // the default one when there is none of that id
     void SelectDefaultSwitch();
     void Deselect();
     ContextSwitch* GetSelectedSwitch() const { return At(mSelectedTabIndex); }
@@ -71,8 +72,8 @@ public:
     SceneObject& Table() const { return mLayoutTable ? *mLayoutTable : Object(); }
     SwitchCategory* Category() const { return mCategory.Get(); }
 
-    Event<ContextSwitch&> OnSwitchClicked;              // it is chosen now
-    Event<ContextSwitch&> OnSwitchDoubleClicked;        // after a click of its own
+    Event<ContextSwitch&> OnSwitchClicked;        // it is chosen now
+    Event<ContextSwitch&> OnSwitchDoubleClicked;  // after a click of its own
 protected:
     void OnFirstFrame() override;
 private:
@@ -83,7 +84,9 @@ private:
     void Clicked(ContextSwitch& clicked, bool isDouble);
     void Choose(int index);
     template <class Items> void Rebuild(const Items& items);
-    ContextSwitch* At(int index) const { return index >= 0 && index < std::ssize(mSwitches) ? mSwitches[static_cast<size_t>(index)].Get() : nullptr; }
+    ContextSwitch* At(int index) const {
+        return index >= 0 && index < std::ssize(mSwitches) ? mSwitches[static_cast<size_t>(index)].Get() : nullptr;
+    }
     ContextSwitch* FindPath(std::string_view path) const;
     std::vector<WeakRef<ContextSwitch>> mSwitches;
     WeakRef<SwitchCategory> mCategory;

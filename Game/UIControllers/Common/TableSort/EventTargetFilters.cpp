@@ -7,8 +7,10 @@ namespace qd {
 
 // ---- Recipes ----
 
-constexpr std::string_view RACE_ORDER[] = {"Rebel", "Ivra", "IrSec", "Merc", "IrMil", "IrSpec", "AXIS", "Altairian", "Umbra", "Marauder"};
-constexpr std::string_view CLASS_ORDER[] = {"frigate", "cruiser", "destroyer", "battleship", "cutter", "defender", "specialist", "carrier"};
+constexpr std::string_view RACE_ORDER[] = {
+    "Rebel", "Ivra", "IrSec", "Merc", "IrMil", "IrSpec", "AXIS", "Altairian", "Umbra", "Marauder"};
+constexpr std::string_view CLASS_ORDER[] = {
+    "frigate", "cruiser", "destroyer", "battleship", "cutter", "defender", "specialist", "carrier"};
 
 template <size_t N> static int RankIn(const std::string_view (&order)[N], std::string_view value) {
     const auto found = std::ranges::find(order, value);
@@ -20,17 +22,26 @@ SortCategory RecipeTabSort() {
     category.DisplayName = "[/s.sort_recipes]";
     category.Selected = true;
     category.CustomSort = [](std::vector<std::string>& paths) {
-        struct Recipe { std::string Path; std::array<int, 7> Keys; };
+        struct Recipe {
+            std::string Path;
+            std::array<int, 7> Keys;
+        };
         std::vector<Recipe> recipes;
         for (std::string& path : paths) {
             const Context* recipe = Context::Root().Exists(path);
             const Context* product = recipe ? recipe->Exists("finalItemType") : nullptr;
-            const auto number = [&](std::string_view key) { return product ? -product->GetValueOrElse(key, 0) : 0; };       // the highest first
+            // the highest first
+            const auto number = [&](std::string_view key) { return product ? -product->GetValueOrElse(key, 0) : 0; };
             const bool isUpgrade = recipe && TextAt(*recipe, "productType.invCategory") == "Upgrade";
-            const int race = isUpgrade && product ? -RankIn(RACE_ORDER, product->GetValueOrElse("faction", "Rebel")) : 0;
-            const int hull = isUpgrade && product ? -RankIn(CLASS_ORDER, product->GetValueOrElse("hullCategory", "frigate")) : 0;
-            recipes.push_back({std::move(path), {recipe ? recipe->GetValueOrElse("productType.invCategoryData.sortOrder", 0) : 0, isUpgrade, number("rarity"), race, hull,
-                number("sortOrder"), number(isUpgrade ? "markLevel" : "objectorder")}});
+            const int race = isUpgrade && product ? -RankIn(RACE_ORDER, product->GetValueOrElse("faction", "Rebel"))
+                                                  : 0;
+            const int hull = isUpgrade && product
+                ? -RankIn(CLASS_ORDER, product->GetValueOrElse("hullCategory", "frigate"))
+                : 0;
+            recipes.push_back({std::move(path),
+                {recipe ? recipe->GetValueOrElse("productType.invCategoryData.sortOrder", 0) : 0, isUpgrade,
+                    number("rarity"), race, hull, number("sortOrder"),
+                    number(isUpgrade ? "markLevel" : "objectorder")}});
         }
         std::ranges::stable_sort(recipes, std::less(), &Recipe::Keys);
         for (size_t i = 0; i < paths.size(); ++i) paths[i] = std::move(recipes[i].Path);
@@ -45,15 +56,21 @@ std::optional<TargetFactionInfo> EventTargetFilters::GetTargetFactionInfo(const 
     const Context* factions = Context::Root().Exists("factions");
     if (!factions || !target.TryGetValue("playerIdOverride", player)) return std::nullopt;
     for (std::string_view key : factions->Keys())
-        if (const Context* faction = factions->Exists(key); faction && faction->GetValueOrElse("overrideId", 0) == player) return TargetFactionInfo{TextAt(*faction, "type"), TextAt(*faction, "name"), TextAt(*faction, "icon")};
+        if (const Context* faction = factions->Exists(key);
+            faction && faction->GetValueOrElse("overrideId", 0) == player)
+            return TargetFactionInfo{TextAt(*faction, "type"), TextAt(*faction, "name"), TextAt(*faction, "icon")};
     return std::nullopt;
 }
 
 std::vector<LootCategoryInfo> EventTargetFilters::FetchLootCategories(const Context& target) {
     std::vector<LootCategoryInfo> categories;
     const auto add = [&](const Context* item) {
-        const LootCategoryInfo info{item ? TextAt(*item, "type.invCategoryData.name") : std::string(), item ? TextAt(*item, "type.invCategoryData.image") : std::string()};
-        if (!info.lootCategoryName.empty() && std::ranges::find(categories, info.lootCategoryName, &LootCategoryInfo::lootCategoryName) == categories.end()) categories.push_back(info);
+        const LootCategoryInfo info{item ? TextAt(*item, "type.invCategoryData.name") : std::string(),
+            item ? TextAt(*item, "type.invCategoryData.image") : std::string()};
+        if (!info.lootCategoryName.empty()
+            && std::ranges::find(categories, info.lootCategoryName, &LootCategoryInfo::lootCategoryName)
+                == categories.end())
+            categories.push_back(info);
     };
     const std::string loot = TextAt(target, "loot"), name = loot.empty() ? TextAt(target, "generalLoot") : loot;
     const Context* table = name.empty() ? nullptr : Context::Root().Exists("lootTables." + name);
@@ -61,29 +78,42 @@ std::vector<LootCategoryInfo> EventTargetFilters::FetchLootCategories(const Cont
     if (const auto* items = dynamic_cast<const ContextList*>(table->Exists("items"))) {
         for (std::string_view key : items->Keys()) add(items->Exists(key));
     } else {
-        for (std::string_view key : table->Keys()) return add(table->Exists(key)), categories;         // one item alone
+        for (std::string_view key : table->Keys()) return add(table->Exists(key)), categories;  // one item alone
     }
     return categories;
 }
 
 FilterState EventTargetFilters::OfFaction(const TargetFactionInfo& faction) {
-    return {.Filter = faction.name, .DisplayName = faction.displayName, .Matches = [name = faction.name](const Context& target) {
-        const auto info = GetTargetFactionInfo(target);
-        return info && info->name == name;
-    }, .FilterImage = faction.iconPath};
+    return {.Filter = faction.name,
+        .DisplayName = faction.displayName,
+        .Matches =
+            [name = faction.name](const Context& target) {
+                const auto info = GetTargetFactionInfo(target);
+                return info && info->name == name;
+            },
+        .FilterImage = faction.iconPath};
 }
+
 FilterState EventTargetFilters::OfLootCategory(const LootCategoryInfo& category) {
-    return {.Filter = category.lootCategoryName, .DisplayName = category.lootCategoryName, .Matches = [name = category.lootCategoryName](const Context& target) {
-        const auto all = FetchLootCategories(target);
-        return std::ranges::find(all, name, &LootCategoryInfo::lootCategoryName) != all.end();
-    }, .FilterImage = category.filterImagePath};
+    return {.Filter = category.lootCategoryName,
+        .DisplayName = category.lootCategoryName,
+        .Matches =
+            [name = category.lootCategoryName](const Context& target) {
+                const auto all = FetchLootCategories(target);
+                return std::ranges::find(all, name, &LootCategoryInfo::lootCategoryName) != all.end();
+            },
+        .FilterImage = category.filterImagePath};
 }
-void EventTargetFilters::AddFor(const std::vector<std::string>& targets, TableSortComponent& factions, TableSortComponent& loot) {
+
+void EventTargetFilters::AddFor(
+    const std::vector<std::string>& targets, TableSortComponent& factions, TableSortComponent& loot) {
     std::set<std::string> added;
     for (const std::string& path : targets) {
         const Context* target = Context::Root().Exists(path);
         if (!target) continue;
-        if (const auto faction = GetTargetFactionInfo(*target); faction && !faction->displayName.empty() && added.insert("f" + faction->name).second) factions.AddCustomFilter(OfFaction(*faction));
+        if (const auto faction = GetTargetFactionInfo(*target);
+            faction && !faction->displayName.empty() && added.insert("f" + faction->name).second)
+            factions.AddCustomFilter(OfFaction(*faction));
         for (const LootCategoryInfo& category : FetchLootCategories(*target))
             if (added.insert("l" + category.lootCategoryName).second) loot.AddCustomFilter(OfLootCategory(category));
     }

@@ -7,16 +7,21 @@ namespace qd {
 // Recipes: by category, then the best first; upgrades also by faction and class.
 SortCategory RecipeTabSort();
 
-struct TargetFactionInfo { std::string name, displayName, iconPath; };
-struct LootCategoryInfo { std::string lootCategoryName, filterImagePath; };
+struct TargetFactionInfo {
+    std::string name, displayName, iconPath;
+};
+struct LootCategoryInfo {
+    std::string lootCategoryName, filterImagePath;
+};
 
-// Targets of an event by their faction, and by what can be won from them. A dialog adds one for each that is among its targets.
+// Targets of an event by their faction, and by what can be won from them. A dialog adds one for each that is among its
+// targets.
 namespace EventTargetFilters {
-    std::optional<TargetFactionInfo> GetTargetFactionInfo(const Context& target);
-    std::vector<LootCategoryInfo> FetchLootCategories(const Context& target);       // each once
-    FilterState OfFaction(const TargetFactionInfo& faction);
-    FilterState OfLootCategory(const LootCategoryInfo& category);
-    void AddFor(const std::vector<std::string>& targets, TableSortComponent& factions, TableSortComponent& loot);
-}
+std::optional<TargetFactionInfo> GetTargetFactionInfo(const Context& target);
+std::vector<LootCategoryInfo> FetchLootCategories(const Context& target);  // each once
+FilterState OfFaction(const TargetFactionInfo& faction);
+FilterState OfLootCategory(const LootCategoryInfo& category);
+void AddFor(const std::vector<std::string>& targets, TableSortComponent& factions, TableSortComponent& loot);
+}  // namespace EventTargetFilters
 
 }  // namespace qd

@@ -27,13 +27,16 @@ std::vector<ContextPath> TableSortComponent::FilterPlaces() const {
         if (!path.empty()) places.emplace_back(path), places.emplace_back("type." + path);
     return places;
 }
+
 static std::string_view FilterValue(const Context& item, const std::vector<ContextPath>& places) {
     for (const ContextPath& place : places)
         if (const std::string_view value = item.Item(place).Text(); !value.empty()) return value;
     return {};
 }
 
-static int OrderOfCategory(const FilterState& filter) { return Context::Root().GetValueOrElse("categories." + filter.Filter + ".sortOrder", 0); }
+static int OrderOfCategory(const FilterState& filter) {
+    return Context::Root().GetValueOrElse("categories." + filter.Filter + ".sortOrder", 0);
+}
 
 void TableSortComponent::ScrapeFilters(const std::vector<std::string>& paths) {
     std::vector<FilterState> found;
@@ -52,7 +55,9 @@ void TableSortComponent::ScrapeFilters(const std::vector<std::string>& paths) {
             if (!category) continue;
             const std::string name = TextAt(*category, "name");
             const auto before = std::ranges::find(mFilterStates, key, &FilterState::Filter);
-            found.push_back({.Filter = std::string(key), .DisplayName = name.empty() ? std::string(key) : category->Process(name), .Selected = before == mFilterStates.end() || before->Selected});
+            found.push_back({.Filter = std::string(key),
+                .DisplayName = name.empty() ? std::string(key) : category->Process(name),
+                .Selected = before == mFilterStates.end() || before->Selected});
         }
     }
     std::ranges::stable_sort(found, [this](int a, int b) { return m_Descending ? a > b : a < b; }, OrderOfCategory);
@@ -69,14 +74,17 @@ void TableSortComponent::ScrapeFilters(const std::vector<std::string>& paths) {
 }
 
 void TableSortComponent::AddCustomFilter(FilterState filter) {
-    if (std::ranges::find(mFilterStates, filter.Filter, &FilterState::Filter) == mFilterStates.end()) mFilterStates.push_back(filter);
+    if (std::ranges::find(mFilterStates, filter.Filter, &FilterState::Filter) == mFilterStates.end())
+        mFilterStates.push_back(filter);
     mCustomFilterRules.push_back(std::move(filter));
 }
+
 void TableSortComponent::AddCustomSort(SortCategory category) {
     if (category.Selected) mSortCategory = static_cast<int>(m_SortFields.size());
     m_SortFields.push_back(std::move(category));
     UpdateLabels();
 }
+
 bool TableSortComponent::IsFilterSelected(std::string_view key) const {
     const auto found = std::ranges::find(mFilterStates, key, &FilterState::Filter);
     return found != mFilterStates.end() && found->Selected;
@@ -88,7 +96,8 @@ void TableSortComponent::UpdateLabels() {
         Context::Scratch().SetPlainText("s0", value);
         label->SetText(Context::Scratch().Process(text));
     };
-    if (const SortCategory* category = CurrentCategory()) show(m_SortedByLabel, "[/s.sort_by]", Context::Root().Process(category->DisplayName));
+    if (const SortCategory* category = CurrentCategory())
+        show(m_SortedByLabel, "[/s.sort_by]", Context::Root().Process(category->DisplayName));
     std::string names;
     for (const FilterState& filter : mFilterStates)
         if (filter.Selected) (names += names.empty() ? "" : ", ") += filter.DisplayName;
@@ -98,19 +107,24 @@ void TableSortComponent::UpdateLabels() {
 // ---- What a list shows ----
 
 bool TableSortComponent::Passes(std::string_view value) const {
-    return std::ranges::any_of(mFilterStates, [&](const FilterState& filter) { return filter.Selected && !filter.Matches && value.find(filter.Filter) != value.npos; });
+    return std::ranges::any_of(mFilterStates, [&](const FilterState& filter) {
+        return filter.Selected && !filter.Matches && value.find(filter.Filter) != value.npos;
+    });
 }
+
 void TableSortComponent::FilterList(std::vector<std::string>& paths) const {
     std::vector<const FilterState*> own;
     for (const FilterState& filter : mFilterStates)
-        if (filter.Matches && (filter.CustomCheck || filter.ShowCustomFilter != filter.Selected)) own.push_back(&filter);
+        if (filter.Matches && (filter.CustomCheck || filter.ShowCustomFilter != filter.Selected))
+            own.push_back(&filter);
     if (ignoreDefaultFilterContextLookups && own.empty()) return;
     const std::vector<ContextPath> places = FilterPlaces();
-    std::unordered_map<std::string_view, bool> known;   // few items have categories that no other one has
+    std::unordered_map<std::string_view, bool> known;  // few items have categories that no other one has
     std::erase_if(paths, [&](const std::string& path) {
         const Context* item = Context::Root().Exists(path);
         if (!item) return true;
-        const bool isSpecial = !m_SpecialIgnoreFilter.empty() && item->Item("filter").Text().find(m_SpecialIgnoreFilter) != std::string_view::npos;
+        const bool isSpecial = !m_SpecialIgnoreFilter.empty()
+            && item->Item("filter").Text().find(m_SpecialIgnoreFilter) != std::string_view::npos;
         if (!ignoreDefaultFilterContextLookups && !isSpecial) {
             const std::string_view value = FilterValue(*item, places);
             const auto [entry, isNew] = known.try_emplace(value, false);
@@ -120,6 +134,7 @@ void TableSortComponent::FilterList(std::vector<std::string>& paths) const {
         return std::ranges::any_of(own, [&](const FilterState* filter) { return filter->Matches(*item); });
     });
 }
+
 std::vector<std::string> TableSortComponent::SortList(const std::vector<std::string>& paths) {
     if (m_SortButton) m_SortButton->SetButtonEnabled(!paths.empty());
     std::vector<std::string> shown = paths;
@@ -129,8 +144,13 @@ std::vector<std::string> TableSortComponent::SortList(const std::vector<std::str
     if (const SortCategory* category = CurrentCategory()) category->Sort(shown);
     return shown;
 }
+
 std::vector<Ref<ObjectController>> TableSortComponent::SortList(const std::vector<Ref<ObjectController>>& controllers) {
-    struct Row { std::string Path; Ref<ObjectController> Controller; };
+    struct Row {
+        std::string Path;
+        Ref<ObjectController> Controller;
+    };
+
     std::vector<Row> rows;
     for (const auto& controller : controllers) rows.push_back({controller->FullContextStr(), controller});
     std::vector<Ref<ObjectController>> shown;
@@ -145,18 +165,24 @@ void TableSortComponent::SpawnSortDialog() {
     record->Sorting = this;
     UIManager::Inst().QueueDialog(record);
 }
+
 bool TableSortComponent::TakeChoices(const std::vector<bool>& selected) {
     bool isChanged = false;
-    for (size_t i = 0; i < mFilterStates.size() && i < selected.size(); ++i) isChanged |= std::exchange(mFilterStates[i].Selected, selected[i]) != selected[i];
+    for (size_t i = 0; i < mFilterStates.size() && i < selected.size(); ++i)
+        isChanged |= std::exchange(mFilterStates[i].Selected, selected[i]) != selected[i];
     if (isChanged) UpdateLabels();
     return isChanged;
 }
+
 void TableSortComponent::SetChoices(int category, const std::vector<std::vector<bool>>& filters) {
     bool isChanged = false;
-    if (category >= 0 && category < std::ssize(m_SortFields) && std::exchange(mSortCategory, category) != category) isChanged = true;
+    if (category >= 0 && category < std::ssize(m_SortFields) && std::exchange(mSortCategory, category) != category)
+        isChanged = true;
     if (isChanged) UpdateLabels();
     for (size_t i = 0; i < filters.size(); ++i) {
-        TableSortComponent* whose = i == 0 ? this : i <= additionalFilterComponents.size() ? additionalFilterComponents[i - 1].Get() : nullptr;
+        TableSortComponent* whose = i == 0           ? this
+            : i <= additionalFilterComponents.size() ? additionalFilterComponents[i - 1].Get()
+                                                     : nullptr;
         if (whose) isChanged |= whose->TakeChoices(filters[i]);
     }
     if (isChanged) OnFiltersChanged.Raise(true);
@@ -177,22 +203,32 @@ static std::string EscapeKey(std::string_view key) {
 
 void TableSortComponent::SetCurrentSelectedFilters(std::string_view variant) {
     if (std::ranges::find(m_MultipleSavedFilterSettings, variant) == m_MultipleSavedFilterSettings.end()) return;
-    if (const std::string kept = std::exchange(mAdditionalFilterString, "." + std::string(variant)); kept != mAdditionalFilterString) mFilterStates.clear();       // each has its own
+    // each has its own
+    if (const std::string kept = std::exchange(mAdditionalFilterString, "." + std::string(variant));
+        kept != mAdditionalFilterString)
+        mFilterStates.clear();
     mLoaded = false;
 }
+
 void TableSortComponent::SaveSettings() {
     for (const auto& other : additionalFilterComponents)
         if (other) other->SaveSettings();
     if (m_ClientSettingsIdentifier.empty()) return;
     ClientSettingsManager& settings = ClientSettingsManager::Inst();
     if (mSortCategory >= 0) settings.SetSetting(m_ClientSettingsIdentifier + ".sort", mSortCategory);
-    const auto selected = static_cast<size_t>(std::ranges::count(mFilterStates, true, &FilterState::Selected)), count = mFilterStates.size();
+    const auto selected = static_cast<size_t>(std::ranges::count(mFilterStates, true, &FilterState::Selected)),
+               count = mFilterStates.size();
     const bool listsSelected = selected <= count - selected;
     std::string keys;
     for (const FilterState& filter : mFilterStates)
         if (filter.Selected == listsSelected) (keys += keys.empty() ? "" : ",") += EscapeKey(filter.Filter);
-    settings.SetSetting(FilterSetting(), fmt::format("{}:{}", count, selected == count ? "*" : selected == 0 ? "/" : (listsSelected ? "+" : "-") + keys));
+    settings.SetSetting(FilterSetting(),
+        fmt::format("{}:{}", count,
+            selected == count   ? "*"
+                : selected == 0 ? "/"
+                                : (listsSelected ? "+" : "-") + keys));
 }
+
 void TableSortComponent::LoadSettings() {
     if (m_ClientSettingsIdentifier.empty()) return;
     const ClientSettingsManager& settings = ClientSettingsManager::Inst();
@@ -203,7 +239,10 @@ void TableSortComponent::LoadSettings() {
     const std::string saved = settings.GetSettingOrElse(FilterSetting(), "");
     const size_t colon = saved.find(':');
     int count = 0;
-    if (colon == saved.npos || colon + 1 == saved.size() || !FromText(std::string_view(saved).substr(0, colon), count) || count != std::ssize(mFilterStates)) return;      // of other items
+    // of other items
+    if (colon == saved.npos || colon + 1 == saved.size() || !FromText(std::string_view(saved).substr(0, colon), count)
+        || count != std::ssize(mFilterStates))
+        return;
     const char mode = saved[colon + 1];
     if (mode == '!') return;
     const std::vector<std::string_view> keys = Split(std::string_view(saved).substr(colon + 2), ',');

@@ -10,42 +10,44 @@ class ObjectController;
 
 // One filter that the player can switch. Most come from the items themselves: each category that is among them.
 struct FilterState {
-    std::string Filter;                                 // its key, which no other one has
+    std::string Filter;  // its key, which no other one has
     std::string DisplayName;
     bool Selected = true;
     // A dialog's own: takes away what it matches while it isn't selected.
     std::function<bool(const Context&)> Matches = {};
-    std::string FilterImage = {};                       // of its button; none: that of the category
-    bool ShowCustomFilter = true;                       // false: it takes that away while it is selected
-    bool CustomCheck = false;                           // always
+    std::string FilterImage = {};  // of its button; none: that of the category
+    bool ShowCustomFilter = true;  // false: it takes that away while it is selected
+    bool CustomCheck = false;      // always
 };
 
-// Sorts and filters what a list shows, and keeps the player's choices. A dialog calls `ScrapeFilters` with all items, then fills its
-// list with what `SortList` answers, again after each `OnFiltersChanged`.
+// Sorts and filters what a list shows, and keeps the player's choices. A dialog calls `ScrapeFilters` with all items,
+// then fills its list with what `SortList` answers, again after each `OnFiltersChanged`.
 class TableSortComponent : public ZelBehaviour {
     DESCRIBED(TableSortComponent, ZelBehaviour)
 public:
     FIELD(std::vector<SortCategory>, m_SortFields);
-    FIELD(std::string, filterOverrideName);             // how its filters are called in the popup
-    FIELD(std::vector<WeakRef<TableSortComponent>>, additionalFilterComponents);    // whose filters hold, too
-    FIELD(std::string, m_ClientSettingsIdentifier);     // "dialog.crafting": the choices are kept under it; none: they aren't
-    FIELD(std::vector<std::string>, m_MultipleSavedFilterSettings);                 // for `SetCurrentSelectedFilters`
-    FIELD(std::vector<std::string>, m_IgnoredFilters);  // never offered
-    FIELD(std::string, m_FilterContextPath) = "filters";                // "Gun,Heavy": an item's categories, here or in its type
-    FIELD(std::string, m_BackupFilterContextPath);      // where there are none
+    FIELD(std::string, filterOverrideName);  // how its filters are called in the popup
+    FIELD(std::vector<WeakRef<TableSortComponent>>, additionalFilterComponents);  // whose filters hold, too
+    // "dialog.crafting": the choices are kept under it; none: they aren't
+    FIELD(std::string, m_ClientSettingsIdentifier);
+    FIELD(std::vector<std::string>, m_MultipleSavedFilterSettings);  // for `SetCurrentSelectedFilters`
+    FIELD(std::vector<std::string>, m_IgnoredFilters);               // never offered
+    // "Gun,Heavy": an item's categories, here or in its type
+    FIELD(std::string, m_FilterContextPath) = "filters";
+    FIELD(std::string, m_BackupFilterContextPath);  // where there are none
     FIELD(WeakRef<Label>, m_SortedByLabel);
     FIELD(WeakRef<Label>, m_FilterLabel);
     FIELD(WeakRef<MultiStateButton>, m_SortButton);
-    FIELD(bool, m_Descending) = false;                  // the filters, by their categories' "sortOrder"
-    FIELD(std::string, m_SpecialIgnoreFilter);          // items whose "filter" has this always stay
-    FIELD(bool, ignoreDefaultFilterContextLookups) = false;             // only the dialog's own filters hold
+    FIELD(bool, m_Descending) = false;                       // the filters, by their categories' "sortOrder"
+    FIELD(std::string, m_SpecialIgnoreFilter);               // items whose "filter" has this always stay
+    FIELD(bool, ignoreDefaultFilterContextLookups) = false;  // only the dialog's own filters hold
     METHOD(SpawnSortDialog);
     DESCRIBED_END
 
-    void ScrapeFilters(const std::vector<std::string>& paths);          // from the root; what the player chose stays
+    void ScrapeFilters(const std::vector<std::string>& paths);  // from the root; what the player chose stays
     std::vector<std::string> SortList(const std::vector<std::string>& paths);
     std::vector<Ref<ObjectController>> SortList(const std::vector<Ref<ObjectController>>& controllers);
-    template <class Row> std::vector<Row> SortRows(const std::vector<Row>& rows, std::string Row::*path) {
+    template <class Row> std::vector<Row> SortRows(const std::vector<Row>& rows, std::string Row::* path) {
         std::vector<std::string> paths;
         std::map<std::string_view, const Row*> byPath;
         for (const Row& row : rows) paths.push_back(row.*path), byPath.emplace(row.*path, &row);
@@ -55,21 +57,25 @@ public:
     }
 
     void AddCustomFilter(FilterState filter);
-    void ClearCustomFilters() { mCustomFilterRules.clear(); }           // seen with the next scrape
+    void ClearCustomFilters() { mCustomFilterRules.clear(); }  // seen with the next scrape
     // A sort category of the dialog's own, perhaps with code in place of rules. A selected one holds at once.
     void AddCustomSort(SortCategory category);
     bool IsFilterSelected(std::string_view key) const;
     const std::vector<FilterState>& Filters() const { return mFilterStates; }
-    const SortCategory* CurrentCategory() const { return mSortCategory >= 0 ? &m_SortFields[static_cast<size_t>(mSortCategory)] : nullptr; }
+    const SortCategory* CurrentCategory() const {
+        return mSortCategory >= 0 ? &m_SortFields[static_cast<size_t>(mSortCategory)] : nullptr;
+    }
     int CurrentCategoryIndex() const { return mSortCategory; }
 
-    void SaveSettings();                                // when the dialog closes
-    void SetCurrentSelectedFilters(std::string_view variant);           // other choices are kept for each
-    void ToggleSort(bool isVisible) { if (m_SortButton) m_SortButton->Object().SetActive(isVisible); }
+    void SaveSettings();                                       // when the dialog closes
+    void SetCurrentSelectedFilters(std::string_view variant);  // other choices are kept for each
+    void ToggleSort(bool isVisible) {
+        if (m_SortButton) m_SortButton->Object().SetActive(isVisible);
+    }
     void SpawnSortDialog();
-    void SetChoices(int category, const std::vector<std::vector<bool>>& filters);   // its own, then those of the others
+    void SetChoices(int category, const std::vector<std::vector<bool>>& filters);  // its own, then those of the others
 
-    Event<bool> OnFiltersChanged;                       // true: by the player
+    Event<bool> OnFiltersChanged;  // true: by the player
 protected:
     void OnCreated() override;
 private:
@@ -81,8 +87,8 @@ private:
     void LoadSettings();
     std::string FilterSetting() const { return m_ClientSettingsIdentifier + mAdditionalFilterString + ".filter"; }
     std::vector<FilterState> mFilterStates, mCustomFilterRules;
-    std::string mAdditionalFilterString;                // ".VARIANT"
-    int mSortCategory = -1;                             // none: as the items came
+    std::string mAdditionalFilterString;  // ".VARIANT"
+    int mSortCategory = -1;               // none: as the items came
     bool mLoaded = false;
 };
 

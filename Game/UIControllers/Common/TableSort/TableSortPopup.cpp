@@ -10,11 +10,13 @@ namespace qd {
 DESCRIBE(TableSortSection)
 DESCRIBE(TableSortPopup)
 
-static const DialogRow SORT_DIALOGS[] = {{"SortPopup", 45, 0, "UIAssets/UI/Sorting/SortingPopupDialog.template", &DialogList::Add<TableSortPopup, TableSortInitData>}};
+static const DialogRow SORT_DIALOGS[] = {{"SortPopup", 45, 0, "UIAssets/UI/Sorting/SortingPopupDialog.template",
+    &DialogList::Add<TableSortPopup, TableSortInitData>}};
 static const DialogList SORTING(SORT_DIALOGS);
 
 void TableSortSection::Show(const TableSortComponent& sorting) {
-    if (m_Title) m_Title->SetText(sorting.filterOverrideName.empty() ? "[/s.sort_filters]" : sorting.filterOverrideName);
+    if (m_Title)
+        m_Title->SetText(sorting.filterOverrideName.empty() ? "[/s.sort_filters]" : sorting.filterOverrideName);
     const Template* made = m_FilterButtonTemplate.Get();
     if (!made) return;
     for (const FilterState& filter : sorting.Filters()) {
@@ -30,31 +32,38 @@ void TableSortSection::Show(const TableSortComponent& sorting) {
         else category->SetCategory(filter.Filter);
     }
 }
+
 std::vector<bool> TableSortSection::Choices() const {
     std::vector<bool> choices;
     for (const auto& button : mButtons) choices.push_back(button && button->Selected());
     return choices;
 }
+
 void TableSortSection::SetFilterButtonState(bool isSelected) {
     for (const auto& button : mButtons)
-        if (button && std::ranges::none_of(mHiding, [&](const auto& one) { return one.Get() == button.Get(); })) button->SetSelected(isSelected);
+        if (button && std::ranges::none_of(mHiding, [&](const auto& one) { return one.Get() == button.Get(); }))
+            button->SetSelected(isSelected);
 }
 
 void TableSortPopup::InitDialog(TableSortInitData& record) {
     mSorting = record.Sorting;
     if (!mSorting) return Close();
-    for (const SortCategory& category : mSorting->m_SortFields) m_SortButtonList->AddButton(category.DisplayName, ToText(m_SortButtonList->GetRadioButtonListLength()));
+    for (const SortCategory& category : mSorting->m_SortFields)
+        m_SortButtonList->AddButton(category.DisplayName, ToText(m_SortButtonList->GetRadioButtonListLength()));
     m_SortButtonList->SelectButtonByIdentifier(ToText(std::max(mSorting->CurrentCategoryIndex(), 0)));
     if (m_SortTab) m_SortTab->SetActive(mSorting->m_SortFields.size() > 1);
     std::vector<TableSortComponent*> all{mSorting.Get()};
     for (const auto& other : mSorting->additionalFilterComponents) all.push_back(other.Get());
     for (const TableSortComponent* sorting : all) {
         const Template* made = m_SectionTemplate.Get();
-        auto* section = made && sorting && !sorting->Filters().empty() ? AddRowTo(*m_TableContainer, *made).Get<TableSortSection>() : nullptr;
+        auto* section = made && sorting && !sorting->Filters().empty()
+            ? AddRowTo(*m_TableContainer, *made).Get<TableSortSection>()
+            : nullptr;
         mSections.emplace_back(section);
         if (section) section->Show(*sorting);
     }
 }
+
 void TableSortPopup::Close() {
     if (!std::exchange(mEventFired, true) && mSorting) {
         int category = -1;

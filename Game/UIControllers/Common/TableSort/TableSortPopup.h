@@ -9,7 +9,7 @@ class ContextLabelComponent;
 class RadioButtonList;
 
 struct TableSortInitData : DialogInitProperties {
-    WeakRef<TableSortComponent> Sorting;                // that opens it
+    WeakRef<TableSortComponent> Sorting;  // that opens it
 };
 
 // The filters of one `TableSortComponent` with their buttons.
@@ -28,7 +28,8 @@ public:
     void OnSelectNoneFilter() { SetFilterButtonState(false); }
 private:
     void SetFilterButtonState(bool isSelected);
-    std::vector<WeakRef<MultiStateButton>> mButtons, mHiding;           // the latter take items away: "all" leaves them as they are
+    // the latter take items away: "all" leaves them as they are
+    std::vector<WeakRef<MultiStateButton>> mButtons, mHiding;
 };
 
 // Where the player chooses how a list is sorted, and what it shows. All holds once it closes.
@@ -38,7 +39,7 @@ public:
     REQUIRED_FIELD(WeakRef<RadioButtonList>, m_SortButtonList);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_TableContainer);
     FIELD(TemplateRef, m_SectionTemplate);
-    FIELD(WeakRef<SceneObject>, m_SortTab);             // hidden where there is only one way to sort
+    FIELD(WeakRef<SceneObject>, m_SortTab);  // hidden where there is only one way to sort
     DESCRIBED_END
     void InitDialog(TableSortInitData& record);
     void Close() override;

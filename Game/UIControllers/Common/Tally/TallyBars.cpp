@@ -19,6 +19,7 @@ DESCRIBE(ContextMultiResourceBar)
 void TallyBar::StopSound() {
     if (const auto sound = std::exchange(mSoundTally, nullptr)) sound->FadeOut();
 }
+
 void TallyBar::ResetAnimation() {
     StopSound();
     mLerping = false;
@@ -33,6 +34,7 @@ void TallyBar::ResetAnimation() {
     mLerping = mWay != Way::NONE;
     if (!mLerping) OnFinished.Raise();
 }
+
 void TallyBar::OnFrame() {
     if (!mLerping) return;
     if (mDelayTime > 0) {
@@ -40,9 +42,11 @@ void TallyBar::OnFrame() {
         return;
     }
     const std::string bank = mWay == Way::UP ? "" : "negative";
-    if (!mSoundTally) AudioEngine::Inst().Play(mSoundTally = AudioEngine::Inst().GetSoundFromBankName("uitally" + bank));
+    if (!mSoundTally)
+        AudioEngine::Inst().Play(mSoundTally = AudioEngine::Inst().GetSoundFromBankName("uitally" + bank));
     mLerpTimeCurrent += TimeManager::GetDt();
-    if (mLerpTimeCurrent < mSpeed) return Show(std::clamp(Easing::GetEaseFunc(mEaseType)(mLerpTimeCurrent, 0, 1, mSpeed), 0.0f, 1.0f));
+    if (mLerpTimeCurrent < mSpeed)
+        return Show(std::clamp(Easing::GetEaseFunc(mEaseType)(mLerpTimeCurrent, 0, 1, mSpeed), 0.0f, 1.0f));
     mLerping = false;
     Show(1);
     StopSound();
@@ -50,8 +54,10 @@ void TallyBar::OnFrame() {
     OnEnd(mWay);
     OnFinished.Raise();
 }
+
 int TallyBar::SetBar(Sprite& bar, const Widget& back, double part) {
-    const int width = std::isfinite(part) ? static_cast<int>(part * back.Width()) : 0, seen = width > 0 && width >= bar.MinimumWidth() ? width : 0;
+    const int width = std::isfinite(part) ? static_cast<int>(part * back.Width()) : 0,
+              seen = width > 0 && width >= bar.MinimumWidth() ? width : 0;
     bar.SetWidth(width);
     bar.SetEnabled(seen > 0);
     return seen;
@@ -67,11 +73,14 @@ std::optional<TallyBar::Way> ContextFleetCommanderXPBar::Read(Context& context) 
     mMaxLevel = commander->GetValueOrElse("maxLevel", FleetCommanderXP::NO_LIMIT);
     mXPStart = context.GetValueOrElse("fleetComanderXPStart", int64_t());
     mXPEnd = context.GetValueOrElse("fleetComanderXPEnd", int64_t());
-    const auto level = [&](int64_t total) { return FleetCommanderXP::GetFleetCommanderLevelFromTotalXP(total, mMaxLevel).Number; };
-    if (level(mXPStart) == mMaxLevel) return std::nullopt;             // who can't rise any more
+    const auto level = [&](int64_t total) {
+        return FleetCommanderXP::GetFleetCommanderLevelFromTotalXP(total, mMaxLevel).Number;
+    };
+    if (level(mXPStart) == mMaxLevel) return std::nullopt;  // who can't rise any more
     if (mMaxLevel > 0 && level(mXPEnd) == mMaxLevel) mXPEnd = FleetCommanderXP::GetFleetCommanderTotalXP(mMaxLevel, 0);
     return mXPStart < mXPEnd ? Way::UP : Way::NONE;
 }
+
 void ContextFleetCommanderXPBar::Show(double part) {
     const int64_t total = mXPStart + static_cast<int64_t>(part * static_cast<double>(mXPEnd - mXPStart));
     const FleetCommanderXP::Level level = FleetCommanderXP::GetFleetCommanderLevelFromTotalXP(total, mMaxLevel);
@@ -79,7 +88,8 @@ void ContextFleetCommanderXPBar::Show(double part) {
     if (xpLabel) xpLabel->SetText(level.LevelXP > 0 ? ToText(level.XP) + " / " + ToText(level.LevelXP) : "");
     if (!levelLabel) return;
     Context::Scratch().SetItem("i0", level.Number);
-    levelLabel->SetText(Context::Scratch().Process(level.Number == mMaxLevel ? "[/s.fleet_commander_max_stats_header]" : "[/s.fleet_commander_stats_header]"));
+    levelLabel->SetText(Context::Scratch().Process(
+        level.Number == mMaxLevel ? "[/s.fleet_commander_max_stats_header]" : "[/s.fleet_commander_stats_header]"));
 }
 
 // ---- Cargo ----
@@ -95,7 +105,8 @@ std::optional<TallyBar::Way> ContextMultiResourceBar::Read(Context& context) {
     mBarValues.clear();
     bool isAny = false;
     for (const ResourceBar& bar : ResourceBars) {
-        const int start = resources->GetValueOrElse(bar.resourceType + ".start", 0), amount = resources->GetValueOrElse(bar.resourceType + ".amount", 0);
+        const int start = resources->GetValueOrElse(bar.resourceType + ".start", 0),
+                  amount = resources->GetValueOrElse(bar.resourceType + ".amount", 0);
         mBarValues.emplace_back(start, start + amount);
         isAny |= amount != 0;
     }
@@ -106,11 +117,13 @@ std::optional<TallyBar::Way> ContextMultiResourceBar::Read(Context& context) {
     if (PercentFiveHundredLabel) PercentFiveHundredLabel->SetActive(times > 1);
     if (PercentOneHundredLabel) {
         Vector3 place = PercentOneHundredLabel->LocalPosition();
-        place.x = FullBackingBar->Object().LocalPosition().x + FullBackingBar->LocalRect().x + static_cast<float>(FullBackingBar->Width() / times);
+        place.x = FullBackingBar->Object().LocalPosition().x + FullBackingBar->LocalRect().x
+            + static_cast<float>(FullBackingBar->Width() / times);
         PercentOneHundredLabel->SetLocalPosition(place);
     }
     return mCargoStart < mCargoEnd ? Way::UP : mCargoStart > mCargoEnd ? Way::DOWN : Way::NONE;
 }
+
 void ContextMultiResourceBar::Show(double part) {
     const float left = FullBackingBar->Object().LocalPosition().x + FullBackingBar->LocalRect().x;
     float x = left;
@@ -128,7 +141,7 @@ void ContextMultiResourceBar::Show(double part) {
         x += static_cast<float>(width);
     }
     if (ResourceLabel) ResourceLabel->SetText(StringUtil::ProcessTextFormat(ToText(static_cast<int64_t>(sum)), ","));
-    if (NegativeBar && mCargoStart > mCargoEnd) {       // from there to where it was
+    if (NegativeBar && mCargoStart > mCargoEnd) {  // from there to where it was
         double before = 0;
         for (const auto& value : mBarValues) before += value.first;
         NegativeBar->Object().SetActive(true);
@@ -139,6 +152,7 @@ void ContextMultiResourceBar::Show(double part) {
     }
     if (m_FullCelebration && mCargoStart < 1 && sum > mCapacity) m_FullCelebration->SetActive(true);
 }
+
 void ContextMultiResourceBar::OnEnd(Way way) {
     if (way == Way::DOWN && NegativeBar) {
         FadeAway(NegativeBar->Object(), 0.5f);

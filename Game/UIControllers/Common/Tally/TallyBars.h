@@ -12,20 +12,21 @@ class TallyBar : public ZelBehaviour {
     DESCRIBED(TallyBar, ZelBehaviour)
 public:
     FIELD(Easing::EaseFuncType, mEaseType) = Easing::EaseFuncType::EaseInOutQuad;
-    FIELD(float, mSpeed) = 2;                           // seconds
+    FIELD(float, mSpeed) = 2;  // seconds
     FIELD(float, m_StartDelay) = 0.5f;
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, PathComponent);       // where its numbers are
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, PathComponent);  // where its numbers are
     DESCRIBED_END
-    void ResetAnimation();                              // reads them and begins; a bar without any is hidden, and never finishes
+    // reads them and begins; a bar without any is hidden, and never finishes
+    void ResetAnimation();
     Event<> OnFinished;
 protected:
     enum class Way { UP, DOWN, NONE };
-    virtual std::optional<Way> Read(Context& context) = 0;              // nothing: there is nothing to show
-    virtual void Show(double part) = 0;                 // from 0 to 1
+    virtual std::optional<Way> Read(Context& context) = 0;  // nothing: there is nothing to show
+    virtual void Show(double part) = 0;                     // from 0 to 1
     virtual void OnEnd(Way) {}
     void OnFrame() override;
     void OnDisabled() override { StopSound(); }
-    static int SetBar(Sprite& bar, const Widget& back, double part);    // answers the width that is seen of it
+    static int SetBar(Sprite& bar, const Widget& back, double part);  // answers the width that is seen of it
 private:
     void StopSound();
     Way mWay = Way::NONE;
@@ -41,7 +42,7 @@ public:
     REQUIRED_FIELD(WeakRef<Sprite>, barSprite);
     FIELD(WeakRef<Label>, xpLabel);
     FIELD(WeakRef<Label>, levelLabel);
-    FIELD(WeakRef<ContextPathComponent>, IconPathComponent);            // leads to the commander
+    FIELD(WeakRef<ContextPathComponent>, IconPathComponent);  // leads to the commander
     DESCRIBED_END
 protected:
     std::optional<Way> Read(Context& context) override;
@@ -51,7 +52,8 @@ private:
     int mMaxLevel = -1;
 };
 
-// The cargo of a fleet, a bar for each resource, end to end: "resources" with "Ore" and so on, each with "start" and "amount".
+// The cargo of a fleet, a bar for each resource, end to end: "resources" with "Ore" and so on, each with "start" and
+// "amount".
 class ContextMultiResourceBar : public TallyBar {
 public:
     struct ResourceBar {
@@ -64,11 +66,12 @@ public:
 public:
     FIELD(std::vector<ResourceBar>, ResourceBars);
     REQUIRED_FIELD(WeakRef<Widget>, FullBackingBar);
-    FIELD(WeakRef<Sprite>, NegativeBar);                // what was lost
+    FIELD(WeakRef<Sprite>, NegativeBar);  // what was lost
     FIELD(WeakRef<Label>, ResourceLabel);
-    FIELD(WeakRef<SceneObject>, PercentOneHundredLabel);                // marks, at a fifth where the cargo may hold five times as much
+    // marks, at a fifth where the cargo may hold five times as much
+    FIELD(WeakRef<SceneObject>, PercentOneHundredLabel);
     FIELD(WeakRef<SceneObject>, PercentFiveHundredLabel);
-    FIELD(WeakRef<SceneObject>, m_FullCelebration);     // shown once that much has been reached
+    FIELD(WeakRef<SceneObject>, m_FullCelebration);  // shown once that much has been reached
     FIELD(WeakRef<SceneObject>, m_FiveTimesCelebration);
     DESCRIBED_END
 protected:

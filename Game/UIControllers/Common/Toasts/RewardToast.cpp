@@ -16,9 +16,12 @@ DESCRIBE(RewardToastController)
 void ToastReward::SetLootInfo(std::string_view name, int64_t count, std::string_view icon) {
     if (mRewardName != name) mRewardName = name;
     mRewardCount = count;
-    mLabel->SetText(count == 0 ? mRewardName : (count > 0 ? "+" : "") + StringUtil::ProcessTextFormat(std::to_string(count), ",") + "  " + mRewardName);
+    mLabel->SetText(count == 0
+            ? mRewardName
+            : (count > 0 ? "+" : "") + StringUtil::ProcessTextFormat(std::to_string(count), ",") + "  " + mRewardName);
     if (mSprite && !icon.empty()) mSprite->SetName(icon);
 }
+
 void ToastReward::FadeAndRemoveItem() {
     m_TweenAlpha->OnFinished.Add<&ToastReward::OnFadeRemove>(this);
     m_TweenAlpha->PlayTo(0, 0.2f);
@@ -28,23 +31,30 @@ void ToastReward::FadeAndRemoveItem() {
 
 void RewardToastController::AddGenericTypeReward(std::string_view type, int64_t quantity) {
     const Context* item = Context::Root().Exists("objects." + std::string(type));
-    const std::string name = item ? item->Process(item->GetNonEmptyStringOrElse("nameAndLevel", item->GetValueOrElse("name", ""))) : "";
+    const std::string name = item
+        ? item->Process(item->GetNonEmptyStringOrElse("nameAndLevel", item->GetValueOrElse("name", "")))
+        : "";
     if (name.empty() || quantity == 0) return;
     const std::string icon = item->GetNonEmptyStringOrElse("resIcon", item->GetValueOrElse("iconSprite", ""));
-    AddGenericReward(name, quantity, icon.empty() ? "ui_icons_box" : icon);                        // boxes have only a large picture
+    // boxes have only a large picture
+    AddGenericReward(name, quantity, icon.empty() ? "ui_icons_box" : icon);
 }
+
 void RewardToastController::AddGenericReward(std::string_view name, int64_t count, std::string_view icon) {
-    const auto shown = std::ranges::find_if(mVisibleRewards, [&](const auto& row) { return row && row->LootName() == name; });
+    const auto shown = std::ranges::find_if(
+        mVisibleRewards, [&](const auto& row) { return row && row->LootName() == name; });
     const auto waiting = std::ranges::find(mPending, name, &Reward::Name);
     if (shown != mVisibleRewards.end()) (*shown)->UpdateInfo(count);
     else if (waiting != mPending.end()) waiting->Count += count;
     else mPending.push_back({std::string(name), count, std::string(icon)});
     if (mHasBegun) StayFor(REST);
 }
+
 void RewardToastController::StartToastAnimation() {
     ToastDialog::StartToastAnimation();
     mHasBegun = true;
 }
+
 void RewardToastController::OnFrame() {
     mWait -= TimeManager::GetDt();
     if (IsRunning() && !mPending.empty()) {
@@ -53,6 +63,7 @@ void RewardToastController::OnFrame() {
     }
     ToastDialog::OnFrame();
 }
+
 void RewardToastController::PlayNextPendingReward() {
     const Template* content = RewardTemplate.Get();
     const Reward next = std::move(mPending.front());
@@ -72,19 +83,24 @@ void RewardToastController::PlayNextPendingReward() {
     mWait = ANIMATION_TIME + (mVisibleRewards.size() >= MAX_VISIBLE_REWARDS ? m_WaitBetweenRewardPages : 0);
     StayFor(REST);
 }
+
 // ---- For all ----
 
-static void OnRewardToastLoaded(SceneObject* toast, std::string_view title, std::vector<std::pair<std::string, int64_t>> rewards) {
+static void OnRewardToastLoaded(
+    SceneObject* toast, std::string_view title, std::vector<std::pair<std::string, int64_t>> rewards) {
     auto* shown = toast ? toast->Get<RewardToastController>() : nullptr;
     if (!shown) return;
     shown->SetTitle(title);
     for (const auto& [type, count] : rewards) shown->AddGenericTypeReward(type, count);
     shown->PlayToast({});
 }
+
 void ShowRewards(std::string_view title, std::vector<std::pair<std::string, int64_t>> rewards) {
     std::erase_if(rewards, [](const auto& reward) { return reward.second == 0; });
     if (rewards.empty()) return;
-    UIManager::Inst().QueueToast({.Tag = "REWARDS", .Path = "UIAssets/Toasts/RewardToast.template", .DisplayTime = 4,
+    UIManager::Inst().QueueToast({.Tag = "REWARDS",
+        .Path = "UIAssets/Toasts/RewardToast.template",
+        .DisplayTime = 4,
         .OnLoad = DialogLoadCall::Make<&OnRewardToastLoaded>(nullptr, std::string(title), std::move(rewards))});
 }
 

@@ -19,7 +19,8 @@ class ToastReward : public ZelBehaviour {
 public:
     const std::string& LootName() const { return mRewardName; }
     int64_t LootCount() const { return mRewardCount; }
-    void SetLootInfo(std::string_view name, int64_t count, std::string_view icon);     // 0: the name is all that there is to say
+    // 0: the name is all that there is to say
+    void SetLootInfo(std::string_view name, int64_t count, std::string_view icon);
     void UpdateInfo(int64_t addedCount) { SetLootInfo(mRewardName, mRewardCount + addedCount, {}); }
     void MoveItemTo(const Vector3& place) { m_TweenPosition->PlayTo(place, 0.25f); }
     void FadeAndRemoveItem();
@@ -29,32 +30,37 @@ private:
     int64_t mRewardCount = 0;
 };
 
-// Shows up to three rows. When another one comes, the oldest goes. Rewards may be added at any time; equal ones become one row while
-// that is to be seen.
+// Shows up to three rows. When another one comes, the oldest goes. Rewards may be added at any time; equal ones become
+// one row while that is to be seen.
 class RewardToastController : public ToastDialog {
     DESCRIBED(RewardToastController, ToastDialog)
     FIELD(TemplateRef, RewardTemplate);
-    FIELD(float, RewardPadding) = 44;                   // from one row to the next
+    FIELD(float, RewardPadding) = 44;  // from one row to the next
     REQUIRED_FIELD(WeakRef<SceneObject>, RewardContainer);
     REQUIRED_FIELD(WeakRef<Label>, m_Title);
-    FIELD(float, m_WaitBetweenRewardPages) = 0.5f;      // seconds before the oldest gives way
+    FIELD(float, m_WaitBetweenRewardPages) = 0.5f;  // seconds before the oldest gives way
     DESCRIBED_END
 public:
     static constexpr size_t MAX_VISIBLE_REWARDS = 3;
     void SetTitle(std::string_view text) { m_Title->SetText(text); }
-    void AddGenericTypeReward(std::string_view type, int64_t quantity);        // of "/objects.TYPE"
+    void AddGenericTypeReward(std::string_view type, int64_t quantity);  // of "/objects.TYPE"
     void AddGenericReward(std::string_view name, int64_t count, std::string_view icon);
     void AddTextReward(std::string_view text) { AddGenericReward(text, 0, {}); }
 protected:
     void OnFrame() override;
     void StartToastAnimation() override;
 private:
-    struct Reward { std::string Name; int64_t Count; std::string Icon; };
-    static constexpr float ANIMATION_TIME = 0.6f, REST = 2.5f;      // seconds: until the next may come, and for which the last one is seen
+    struct Reward {
+        std::string Name;
+        int64_t Count;
+        std::string Icon;
+    };
+    // seconds: until the next may come, and for which the last one is seen
+    static constexpr float ANIMATION_TIME = 0.6f, REST = 2.5f;
     void PlayNextPendingReward();
     Vector3 PlaceOf(size_t order) const { return {0, -RewardPadding * static_cast<float>(order), 0}; }
     std::deque<Reward> mPending;
-    std::deque<WeakRef<ToastReward>> mVisibleRewards;   // the oldest first
+    std::deque<WeakRef<ToastReward>> mVisibleRewards;  // the oldest first
     float mWait = 0;
     bool mHasBegun = false;
 };

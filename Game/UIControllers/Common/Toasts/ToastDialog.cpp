@@ -10,11 +10,12 @@ DESCRIBE(ToastController)
 DESCRIBE(ToastDialog)
 
 void ToastController::StartToast() {
-    Object().SetActive(true);                           // its parts come into view as their template says
+    Object().SetActive(true);  // its parts come into view as their template says
     if (!m_Sound.empty()) AudioEngine::PlayBank(m_Sound);
 }
 
 void ToastDialog::OnCreated() { mWidget->SetAlpha(0); }
+
 void ToastDialog::PlayToast(std::string_view animation) {
     if (const Template* found = Template::Find(animation)) {
         SceneObject& shown = AddChild(Object(), *found);
@@ -24,12 +25,14 @@ void ToastDialog::PlayToast(std::string_view animation) {
     mState = ToastState::Init;
     mTime = 0;
 }
+
 void ToastDialog::StartToastAnimation() {
     mState = ToastState::Running;
     mTime = 0;
     mWidget->SetAlpha(1);
     if (mToastController) mToastController->StartToast();
 }
+
 void ToastDialog::OnFrame() {
     mTime += TimeManager::GetDt();
     if (mState == ToastState::Init && mTime >= START_DELAY) StartToastAnimation();
@@ -40,6 +43,7 @@ void ToastDialog::OnFrame() {
         if (mAlpha < 0.05f) Object().Destroy();
     }
 }
+
 void ToastDialog::StayFor(float seconds) {
     if (mState == ToastState::Removing) {
         mState = ToastState::Running;
@@ -47,14 +51,17 @@ void ToastDialog::StayFor(float seconds) {
     }
     mToastTime = std::max(mToastTime, mTime + seconds);
 }
+
 void ToastDialog::OnClick() {
     if (mState == ToastState::Running && mAllowToastClose && mTime > MIN_DISPLAY_TIME) Close();
 }
+
 // One that nobody has seen yet goes at once.
 void ToastDialog::Close() {
     if (mState != ToastState::Running && mState != ToastState::Removing) return Object().Destroy();
     mState = ToastState::Removing;
 }
+
 void ToastDialog::OnZelDestroy() {
     mState = ToastState::None;
     UIManager::Inst().OnToastClose(*this);

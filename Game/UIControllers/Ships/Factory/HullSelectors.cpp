@@ -11,9 +11,15 @@ namespace qd {
 DESCRIBE(ShipFactoryHullFactionSelectorDialogController)
 DESCRIBE(ShipFactoryHullSelectorDialogController)
 
-static constexpr std::string_view FACTIONS = "dialog.hullFactions.", FACTION_NAME = "dialog.hullSelectorDialog.factionName", HULLS = "dialog.hullSelectorDialog.hulls.";
+static constexpr std::string_view FACTIONS = "dialog.hullFactions.",
+                                  FACTION_NAME = "dialog.hullSelectorDialog.factionName",
+                                  HULLS = "dialog.hullSelectorDialog.hulls.";
+
 static std::string LastKeyOf(std::string_view path) { return std::string(path.substr(path.rfind('.') + 1)); }
-static std::string NameOf(const Context* faction, std::string_view key) { return faction && faction->Item(key) ? faction->Process("[" + std::string(key) + "]") : std::string(); }
+
+static std::string NameOf(const Context* faction, std::string_view key) {
+    return faction && faction->Item(key) ? faction->Process("[" + std::string(key) + "]") : std::string();
+}
 
 // ---- Factions ----
 
@@ -23,7 +29,7 @@ void ShipFactoryHullFactionSelectorDialogController::InitDialog(HullFactionSelec
         const Context* record = PlayerHulls::FactionRecord(faction);
         const Ref<Context> card = Context::Root().Get(std::string(FACTIONS) + faction);
         int all = 0, open = 0;
-        std::string largest;                            // it stands for the others
+        std::string largest;  // it stands for the others
         for (const PlayerHulls::Hull& hull : hulls) {
             if (hull.Faction != faction) continue;
             ++all;
@@ -40,7 +46,9 @@ void ShipFactoryHullFactionSelectorDialogController::InitDialog(HullFactionSelec
     m_Table->OnItemSelected.Add<&ShipFactoryHullFactionSelectorDialogController::HandleOnItemSelected>(this);
     m_Table->OnDataUpdated();
 }
-void ShipFactoryHullFactionSelectorDialogController::HandleOnItemSelected(const Value& /*item*/, std::string_view path) {
+
+void ShipFactoryHullFactionSelectorDialogController::HandleOnItemSelected(
+    const Value& /*item*/, std::string_view path) {
     const std::string faction = LastKeyOf(path);
     if (!faction.empty()) UIManager::Inst().QueueDialog(New<ShipFactoryHullSelectorInitData>(faction));
 }
@@ -58,7 +66,8 @@ void ShipFactoryHullSelectorDialogController::InitDialog(ShipFactoryHullSelector
         UpdateSwitchState(hull.Type);
         m_Hulls->AddItem(Value("/" + std::string(HULLS) + hull.Type));
     }
-    doors::RootView::OnBaseChanged.Add<&ShipFactoryHullSelectorDialogController::ShowStates>(this);           // research ends, and blueprints are found
+    // research ends, and blueprints are found
+    doors::RootView::OnBaseChanged.Add<&ShipFactoryHullSelectorDialogController::ShowStates>(this);
     m_Hulls->OnItemSelected.Add<&ShipFactoryHullSelectorDialogController::HandleOnItemSelected>(this);
     m_Hulls->OnItemDoublePress.Add<&ShipFactoryHullSelectorDialogController::HandleOnItemDoublePress>(this);
     if (mTypes.empty()) return Close();
@@ -68,6 +77,7 @@ void ShipFactoryHullSelectorDialogController::InitDialog(ShipFactoryHullSelector
     m_Hulls->OnDataUpdated();
     if (begin != mTypes.end()) m_Hulls->JumpToItem(static_cast<int>(begin - mTypes.begin()));
 }
+
 void ShipFactoryHullSelectorDialogController::OnZelDestroy() {
     Context::Root().SetItem(FACTION_NAME, "");
     DialogController::OnZelDestroy();
@@ -79,12 +89,18 @@ void ShipFactoryHullSelectorDialogController::UpdateSwitchState(const std::strin
     const PlayerHulls::State state = PlayerHulls::StateOf(type);
     if (!row->GetRawValue("_inherits")) {
         row->SetItem("_inherits", ">/objects." + type);
-        row->SetItem("name", hull ? StringUtil::StripHTML(hull->Process("[name]")) : type);         // frames show how rare it is
-        row->SetItem("categoryName", hull ? hull->Process("[/s.hull_category_" + TextAt(*hull, "hullCategory") + "]") + hull->Process("[/s.ship_factory_mark]") : std::string());
+        // frames show how rare it is
+        row->SetItem("name", hull ? StringUtil::StripHTML(hull->Process("[name]")) : type);
+        row->SetItem("categoryName",
+            hull ? hull->Process("[/s.hull_category_" + TextAt(*hull, "hullCategory") + "]")
+                    + hull->Process("[/s.ship_factory_mark]")
+                 : std::string());
     }
-    row->SetItem("hullState", state == PlayerHulls::State::RESEARCHABLE ? "available" : "");           // the others' pictures have a lock
+    // the others' pictures have a lock
+    row->SetItem("hullState", state == PlayerHulls::State::RESEARCHABLE ? "available" : "");
     row->SetItem("isLocked", state == PlayerHulls::State::NORMAL ? 0 : 1);
 }
+
 void ShipFactoryHullSelectorDialogController::ShowStates() {
     for (const std::string& type : mTypes) UpdateSwitchState(type);
 }
@@ -92,9 +108,11 @@ void ShipFactoryHullSelectorDialogController::ShowStates() {
 void ShipFactoryHullSelectorDialogController::HandleOnItemSelected(const Value& /*item*/, std::string_view path) {
     if (!path.empty()) mChosen = LastKeyOf(path);
 }
+
 void ShipFactoryHullSelectorDialogController::HandleOnItemDoublePress(const Value& /*item*/, std::string_view path) {
     if (LastKeyOf(path) == mChosen) OnSelectShipPressed();
 }
+
 void ShipFactoryHullSelectorDialogController::OnSelectShipPressed() {
     ShipFactoryDialogController* factory = ShipFactoryDialogController::Current();
     if (!factory || mChosen.empty() || PlayerHulls::StateOf(mChosen) != PlayerHulls::State::NORMAL) return;

@@ -22,11 +22,11 @@ private:
 
 struct ShipFactoryHullSelectorInitData : DialogInitProperties {
     explicit ShipFactoryHullSelectorInitData(std::string_view faction = {}) : Faction(faction) {}
-    const std::string Faction;                          // none: all of them
+    const std::string Faction;  // none: all of them
 };
 
-// The hulls of a faction by category, and what the chosen one can do and needs. The open ship factory takes it. Each has a place
-// "dialog.hullSelectorDialog.hulls.TYPE" that inherits from its definition.
+// The hulls of a faction by category, and what the chosen one can do and needs. The open ship factory takes it. Each
+// has a place "dialog.hullSelectorDialog.hulls.TYPE" that inherits from its definition.
 class ShipFactoryHullSelectorDialogController : public DialogController {
     DESCRIBED(ShipFactoryHullSelectorDialogController, DialogController)
 public:

@@ -13,7 +13,7 @@
 #include "Game/UIControllers/Ships/Factory/HullSelectors.h"
 #include "Game/UIControllers/Ships/Factory/ShipUpgradeDialog.h"
 #include "Game/Utils/GameContextUtils.h"
-#include "Game/Views/BaseOrders.h"
+#include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -24,25 +24,33 @@ DESCRIBE(ShipFactoryDialogController)
 
 static constexpr Logger factoryLog{"ShipFactoryDialogController"};
 static constexpr std::string_view PLACE = "dialog.ShipFactory";
-static void Write(std::string_view key, ContextValue value) { Context::Root().SetItem(std::string(PLACE) + "." + std::string(key), std::move(value)); }
+
+static void Write(std::string_view key, ContextValue value) {
+    Context::Root().SetItem(std::string(PLACE) + "." + std::string(key), std::move(value));
+}
+
 static Ref<ShipFactoryController> Factory() {
     const Ref<BaseController> base = doors::RootView::Base();
     return base ? base->GetMainBaseObject<ShipFactoryController>(BaseNames::TAG_SHIPFACTORY) : nullptr;
 }
 
 bool ShipFactoryDialogController::CanOpen(EditNewShipInitData& record) {
-    const std::string wanted = Context::Root().GetValueOrElse("hud.missionTarget", "");              // by the present mission
-    if (record.ShipType.empty() && Context::Root().GetValueOrElse("objects." + wanted + ".tag", "") == "Hull") record.ShipType = wanted;
+    // by the present mission
+    const std::string wanted = Context::Root().GetValueOrElse("hud.missionTarget", "");
+    if (record.ShipType.empty() && Context::Root().GetValueOrElse("objects." + wanted + ".tag", "") == "Hull")
+        record.ShipType = wanted;
     if (!PlayerHulls::CanBuild(record.ShipType)) record.ShipType = PlayerHulls::Default();
     if (!record.ShipType.empty()) return TellIfNot(BaseWork::SHIPS);
     factoryLog.Remote("ERROR.EditNewShipInitData.CanLoadDialog", "Unable to find a valid ship to edit.");
     return false;
 }
+
 bool ShipFactoryDialogController::CanOpen(RefitShipInitData& record) {
     const Ref<BaseController> base = doors::RootView::Base();
     const auto* ship = base ? base->FindObj<BaseShipController>(record.ShipId) : nullptr;
     return ship && ship->IsAvailableShip() && TellIfNot(BaseWork::SHIPS);
 }
+
 ShipFactoryDialogController* ShipFactoryDialogController::Current() { return sCurrent.Get(); }
 
 // ---- The design ----
@@ -50,7 +58,8 @@ ShipFactoryDialogController* ShipFactoryDialogController::Current() { return sCu
 void ShipFactoryDialogController::OnCreated() {
     DialogController::OnCreated();
     sCurrent = this;
-    for (const std::string_view key : {"title", "subtitle", "obstacle", "buildText", "busy", "nextMark", "design"}) Write(key, "");
+    for (const std::string_view key : {"title", "subtitle", "obstacle", "buildText", "busy", "nextMark", "design"})
+        Write(key, "");
     Write("isRefit", 0);
     if (!WhyNot(BaseWork::SHIPS).empty()) return Close();
     doors::RootView::OnBaseCombatStateChanged.Add<&ShipFactoryDialogController::ResponseOnCombat>(this);
@@ -59,16 +68,21 @@ void ShipFactoryDialogController::OnCreated() {
     mRequest->OnOpened.Add<&ShipFactoryDialogController::OnNewEditHull>(this);
     mRequest->OnFailed.Add<&ShipFactoryDialogController::OnRequestFailed>(this);
 }
+
 void ShipFactoryDialogController::LoadDialogFromIdOrType(std::string_view idOrType, bool isRefit) {
     if (IsDisposed()) return;
     factoryLog.Info("Loading ship factory for id/type '", idOrType, "' for ", isRefit ? "Refit" : "Construct");
-    if (mRequest->IsWaiting()) return factoryLog.Info("Trying to load a second controller : ", idOrType, ". Already loading ", mRequest->Awaited());
-    if (const auto triggers = ScriptTriggerController::Current()) triggers->OnUIEvent(isRefit ? "Ship Factory Refit" : "Ship Factory New");
+    if (mRequest->IsWaiting())
+        return factoryLog.Info(
+            "Trying to load a second controller : ", idOrType, ". Already loading ", mRequest->Awaited());
+    if (const auto triggers = ScriptTriggerController::Current())
+        triggers->OnUIEvent(isRefit ? "Ship Factory Refit" : "Ship Factory New");
     mIsRefit = isRefit;
     Write("isRefit", isRefit ? 1 : 0);
     Write("buildText", Context::Root().Process(isRefit ? "[/s.refit_ship]" : "[/s.build_ship]"));
     SetEditHull(nullptr);
-    const Ref<BaseShipController> ship = isRefit ? doors::RootView::Base()->FindObj<BaseShipController>(idOrType) : nullptr;
+    const Ref<BaseShipController> ship = isRefit ? doors::RootView::Base()->FindObj<BaseShipController>(idOrType)
+                                                 : nullptr;
     mShipId = isRefit ? idOrType : "";
     Write("nextMark", ship ? ShipUpgradeDialog::NextTypeOf(*ship) : std::string());
     const std::string place = ship ? ship->FullContextStr() : "objects." + std::string(idOrType);
@@ -79,15 +93,20 @@ void ShipFactoryDialogController::LoadDialogFromIdOrType(std::string_view idOrTy
     }
     Write("design", "loading");
     if (!mRequest->Ask(idOrType, isRefit)) {
-        factoryLog.Remote("ERROR.ShipFactoryDialogController.LoadDialogFromIdOrType", isRefit ? "Unable to find refit ship to edit" : "There is no factory for a new ship");
+        factoryLog.Remote("ERROR.ShipFactoryDialogController.LoadDialogFromIdOrType",
+            isRefit ? "Unable to find refit ship to edit" : "There is no factory for a new ship");
         Close();
     }
     Refresh();
 }
+
 void ShipFactoryDialogController::ShowHull(const Context& hull) {
     Write("title", StringUtil::StripHTML(hull.Process("[name]")));
-    Write("subtitle", hull.Process("[/s.hull_category_" + TextAt(hull, "hullCategory") + "]") + hull.Process("[/s.ship_factory_mark]"));
+    Write("subtitle",
+        hull.Process("[/s.hull_category_" + TextAt(hull, "hullCategory") + "]")
+            + hull.Process("[/s.ship_factory_mark]"));
 }
+
 // The server has dropped the one before, which nobody may use any more.
 void ShipFactoryDialogController::SetEditHull(EditHullController* design) {
     const Ref<EditHullController> last = mEditHull.Hold();
@@ -99,6 +118,7 @@ void ShipFactoryDialogController::SetEditHull(EditHullController* design) {
     }
     if (design) design->OnDisposed.Add<&ShipFactoryDialogController::OnEditHullDisposed>(this);
 }
+
 void ShipFactoryDialogController::OnNewEditHull(EditHullController& design) {
     design.Node().SetItem("isRefit", mIsRefit ? 1 : 0);
     m_Design->SetPath("/" + design.FullContextStr());
@@ -110,13 +130,15 @@ void ShipFactoryDialogController::OnNewEditHull(EditHullController& design) {
     mConsumableIds = FindConsumableComponentIds();
     Refresh();
 }
+
 void ShipFactoryDialogController::OnRequestFailed() {
     Write("design", "");
-    if (mIsRefit) Close();                              // there is nothing else to do here
+    if (mIsRefit) Close();  // there is nothing else to do here
 }
+
 void ShipFactoryDialogController::OnEditHullDisposed() {
     mEditHull = nullptr;
-    if (mHasOrdered) CloseAll();                        // the ship is being built
+    if (mHasOrdered) CloseAll();  // the ship is being built
     else Close();
 }
 
@@ -138,6 +160,7 @@ std::string ShipFactoryDialogController::Obstacle() const {
     if (!design->IsMassOk()) return "ship_factory_heavy";
     return design->Node().GetValueOrElse("changed", 1) == 1 ? "" : "ship_factory_unchanged";
 }
+
 void ShipFactoryDialogController::Refresh() {
     if (IsDisposed()) return;
     const Ref<EditHullController> design = mEditHull.Hold();
@@ -146,9 +169,18 @@ void ShipFactoryDialogController::Refresh() {
     const std::string obstacle = Obstacle();
     const std::string process = isBusy ? "/" + std::string(factory->ProgressFullContextStr()) : "";
     if (isBusy && m_Factory->Path() != process) m_Factory->SetPath(process);
-    Write("busy", isBusy ? factory->Node().Process(TextAt(factory->Node(), "constructing.type.name").empty() ? "[/s.ship_factory_busy]" : "[constructing.type.name]") : std::string());
-    if (design && !design->IsDisposed()) m_Order->SetOrder({.Item = "/" + design->FullContextStr(), .Worker = factory ? std::string(factory->Id()) : "", .Reason = "constructship",
-        .Send = Order::Sender::Make<&ShipFactoryDialogController::Build>(this, design), .IsPossible = obstacle.empty(), .AskFirst = CallWith<Ref<Call>>::Make<&ShipFactoryDialogController::AskFirst>(this)});
+    Write("busy",
+        isBusy ? factory->Node().Process(TextAt(factory->Node(), "constructing.type.name").empty()
+                         ? "[/s.ship_factory_busy]"
+                         : "[constructing.type.name]")
+               : std::string());
+    if (design && !design->IsDisposed())
+        m_Order->SetOrder({.Item = "/" + design->FullContextStr(),
+            .Worker = factory ? std::string(factory->Id()) : "",
+            .Reason = "constructship",
+            .Send = Order::Sender::Make<&ShipFactoryDialogController::Build>(this, design),
+            .IsPossible = obstacle.empty(),
+            .AskFirst = CallWith<Ref<Call>>::Make<&ShipFactoryDialogController::AskFirst>(this)});
     const bool isSaid = !obstacle.empty() && obstacle != "ship_factory_waiting" && design;
     Write("obstacle", isSaid ? design->Node().Process("[/s." + obstacle + "]") : std::string());
 }
@@ -159,27 +191,41 @@ std::string ShipFactoryDialogController::GetEditSkin() const {
     const Ref<EditHullController> design = mEditHull.Hold();
     if (!design) return {};
     for (const EquipedComponent& entry : design->Equipment())
-        if (const auto* part = dynamic_cast<const ObjectController*>(entry.Component.Get()); part && part->CurrentContext() && TextAt(part->Node(), "type.category") == "skin") return TextAt(part->Node(), "type.type");
+        if (const auto* part = dynamic_cast<const ObjectController*>(entry.Component.Get());
+            part && part->CurrentContext() && TextAt(part->Node(), "type.category") == "skin")
+            return TextAt(part->Node(), "type.type");
     return {};
 }
+
 static std::vector<std::string> IdsOf(const EditHullController* design, bool areCharged) {
     std::vector<std::string> ids;
     if (design)
         for (const EquipedComponent& entry : design->Equipment()) {
             const auto* part = dynamic_cast<const ObjectController*>(entry.Component.Get());
             if (!part || !part->CurrentContext()) continue;
-            if (!areCharged || (part->Node().GetValueOrElse("maxCharges", 0) >= 1 && part->Node().GetValueOrElse("numCharges", 0) >= 1)) ids.push_back(part->Id());
+            if (!areCharged
+                || (part->Node().GetValueOrElse("maxCharges", 0) >= 1
+                    && part->Node().GetValueOrElse("numCharges", 0) >= 1))
+                ids.push_back(part->Id());
         }
     return ids;
 }
-std::vector<std::string> ShipFactoryDialogController::FindConsumableComponentIds() const { return IdsOf(mEditHull.Get(), true); }
+
+std::vector<std::string> ShipFactoryDialogController::FindConsumableComponentIds() const {
+    return IdsOf(mEditHull.Get(), true);
+}
+
 bool ShipFactoryDialogController::HasReplacedConsumableComponent() const {
     const std::vector<std::string> now = IdsOf(mEditHull.Get(), false);
-    return EditHull() && std::ranges::any_of(mConsumableIds, [&](const std::string& id) { return std::ranges::find(now, id) == now.end(); });
+    return EditHull() && std::ranges::any_of(mConsumableIds, [&](const std::string& id) {
+        return std::ranges::find(now, id) == now.end();
+    });
 }
+
 static void OnWarningResult(std::string_view button, Ref<Call> goOn) {
     if (button == "ok") goOn->Process();
 }
+
 void ShipFactoryDialogController::AskFirst(Ref<Call> goOn) {
     const bool losesSkin = mIsRefit && !mStartSkin.empty() && mStartSkin != GetEditSkin();
     if (!losesSkin && !(mIsRefit && HasReplacedConsumableComponent())) return goOn->Process();
@@ -187,7 +233,9 @@ void ShipFactoryDialogController::AskFirst(Ref<Call> goOn) {
         .Title = losesSkin ? "[/s.skin_replacement_confirmation_title]" : "[/s.consumable_charge_lost_title]",
         .Message = losesSkin ? "[/s.skin_replacement_confirmation_message]" : "[/s.consumable_charge_lost_message]",
         .Buttons = {{.Label = "[/s.ok:U]", .Id = "ok"}, {.Label = "[/s.contextbutton_cancel:U]", .Id = "cancel"}},
-        .Callback = PopupCall::Make<&OnWarningResult>(nullptr, goOn), .Dismissable = true, .ForceInteractableInTutorial = true});
+        .Callback = PopupCall::Make<&OnWarningResult>(nullptr, goOn),
+        .Dismissable = true,
+        .ForceInteractableInTutorial = true});
 }
 
 // ---- Building ----
@@ -200,10 +248,15 @@ void ShipFactoryDialogController::Build(Order::Way way, Ref<EditHullController> 
     design->BuildShip(way == Order::Way::AT_ONCE);
     Refresh();
 }
+
 void ShipFactoryDialogController::OnAccelerateFactoryPressed() {
-    if (const Ref<ShipFactoryController> factory = Factory()) FinishNow(*factory, &Object(), "constructship_accelerateblocker");
+    if (const Ref<ShipFactoryController> factory = Factory())
+        FinishNow(*factory, &Object(), "constructship_accelerateblocker");
 }
-void ShipFactoryDialogController::OnHullSelectorPressed() { UIManager::Inst().QueueDialog(New<HullFactionSelectorInitData>()); }
+
+void ShipFactoryDialogController::OnHullSelectorPressed() {
+    UIManager::Inst().QueueDialog(New<HullFactionSelectorInitData>());
+}
 
 void ShipFactoryDialogController::OnUpgradeShipPressed() {
     const Ref<BaseShipController> ship = doors::RootView::Base()->FindObj<BaseShipController>(mShipId);
@@ -218,13 +271,16 @@ static constexpr std::string_view FACTORY = "GameAssets/UI/Desktop/ShipFactoryDi
 static const DialogRow FACTORY_DIALOGS[] = {
     {"Ship Factory", 50, 6, FACTORY, &DialogList::Add<ShipFactoryDialogController, EditNewShipInitData>},
     {"Ship Factory", 50, 6, FACTORY, &DialogList::Add<ShipFactoryDialogController, RefitShipInitData>},
-    {"HullFactionSelector", 45, 5, "GameAssets/UI/Desktop/ShipFactoryDialog/HullFactionSelector.template", &DialogList::Add<ShipFactoryHullFactionSelectorDialogController, HullFactionSelectorInitData>},
-    {"HullSelector", 44, 5, "GameAssets/UI/Desktop/ShipFactoryDialog/HullSelector.template", &DialogList::Add<ShipFactoryHullSelectorDialogController, ShipFactoryHullSelectorInitData>},
+    {"HullFactionSelector", 45, 5, "GameAssets/UI/Desktop/ShipFactoryDialog/HullFactionSelector.template",
+        &DialogList::Add<ShipFactoryHullFactionSelectorDialogController, HullFactionSelectorInitData>},
+    {"HullSelector", 44, 5, "GameAssets/UI/Desktop/ShipFactoryDialog/HullSelector.template",
+        &DialogList::Add<ShipFactoryHullSelectorDialogController, ShipFactoryHullSelectorInitData>},
 };
 static const DialogList FACTORIES(FACTORY_DIALOGS);
 
 static const MenuAction<ModuleController> FACTORY_MENU[] = {
-    {ContextButton::Build, [](ModuleController&) { OpenDialog<EditNewShipInitData>(); }, [](const ModuleController&) { return WhyNot(BaseWork::SHIPS); }},
+    {ContextButton::Build, [](ModuleController&) { OpenDialog<EditNewShipInitData>(); },
+        [](const ModuleController&) { return WhyNot(BaseWork::SHIPS); }},
 };
 static const MenuActions<ModuleController> FACTORY_ACTIONS(FACTORY_MENU);
 

@@ -10,17 +10,17 @@ namespace qd {
 
 class ShipFactoryController;
 
-// The ship factory: a new ship is designed or an old one refitted, and built. What the player sees is the design that the server keeps;
-// it is left with the dialog. While the server hasn't opened it, the mere hull is seen. One other place of the tree belongs to it,
-// "dialog.ShipFactory".
+// The ship factory: a new ship is designed or an old one refitted, and built. What the player sees is the design that
+// the server keeps; it is left with the dialog. While the server hasn't opened it, the mere hull is seen. One other
+// place of the tree belongs to it, "dialog.ShipFactory".
 class ShipFactoryDialogController : public DialogController {
     DESCRIBED(ShipFactoryDialogController, DialogController)
 public:
     REQUIRED_FIELD(WeakRef<OutfitArea>, m_Area);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Design);            // all below it shows the design
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Factory);           // what it is busy with, in place of the buttons
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Design);   // all below it shows the design
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Factory);  // what it is busy with, in place of the buttons
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
-    REQUIRED_FIELD(WeakRef<ModifiableStatsList>, m_Stats);              // and what the player's changes did to them
+    REQUIRED_FIELD(WeakRef<ModifiableStatsList>, m_Stats);  // and what the player's changes did to them
     METHOD(OnAccelerateFactoryPressed);
     METHOD(OnBackPressed);
     METHOD(OnHullSelectorPressed);
@@ -31,21 +31,23 @@ public:
     static bool CanOpen(EditNewShipInitData& record);
     static bool CanOpen(RefitShipInitData& record);
     bool GoTo(RefitShipInitData& record) const { return record.ShipId == mShipId; }
-    static ShipFactoryDialogController* Current();      // the open one, or null
+    static ShipFactoryDialogController* Current();  // the open one, or null
     void InitDialog(EditNewShipInitData& record) { LoadDialogFromIdOrType(record.ShipType, false); }
     void InitDialog(RefitShipInitData& record) { LoadDialogFromIdOrType(record.ShipId, true); }
-    void LoadDialogFromIdOrType(std::string_view idOrType, bool isRefit);      // another hull, unless it waits for one
+    void LoadDialogFromIdOrType(std::string_view idOrType, bool isRefit);  // another hull, unless it waits for one
     EditHullController* EditHull() const { return mEditHull.Get(); }
 
-    void OnAccelerateFactoryPressed();                  // ends what the factory is busy with
+    void OnAccelerateFactoryPressed();  // ends what the factory is busy with
     void OnBackPressed() { Close(); }
     void OnHullSelectorPressed();
-    void OnUpgradeShipPressed();                        // leaves the design
+    void OnUpgradeShipPressed();  // leaves the design
 protected:
     void OnCreated() override;
     void OnZelDestroy() override;
 private:
-    void ResponseOnCombat(bool isAttacked) { if (isAttacked) CloseAll(); }
+    void ResponseOnCombat(bool isAttacked) {
+        if (isAttacked) CloseAll();
+    }
     void OnNewEditHull(EditHullController& design);
     void OnRequestFailed();
     void OnBulkPurchaseAccepted(bool isAccepted) { mHasOrdered = isAccepted; }
@@ -53,9 +55,9 @@ private:
     void SetEditHull(EditHullController* design);
     void ShowHull(const Context& hull);
     void Refresh();
-    std::string Obstacle() const;                       // why it can't be built; empty: it can
+    std::string Obstacle() const;  // why it can't be built; empty: it can
 
-    void AskFirst(Ref<Call> goOn);                      // where a refit loses something
+    void AskFirst(Ref<Call> goOn);  // where a refit loses something
     void Build(Order::Way way, Ref<EditHullController> design);
     std::string GetEditSkin() const;
     std::vector<std::string> FindConsumableComponentIds() const;
@@ -65,8 +67,8 @@ private:
     const Ref<DesignRequest> mRequest = New<DesignRequest>();
     WeakRef<EditHullController> mEditHull;
     bool mIsRefit = false, mHasOrdered = false;
-    std::string mShipId, mStartSkin;                    // of a refit
-    std::vector<std::string> mConsumableIds;            // charged ones that the ship had
+    std::string mShipId, mStartSkin;          // of a refit
+    std::vector<std::string> mConsumableIds;  // charged ones that the ship had
 };
 
 }  // namespace qd

@@ -11,11 +11,15 @@ namespace qd {
 
 DESCRIBE(ShipUpgradeDialog)
 
-std::string ShipUpgradeDialog::NextTypeOf(const BaseShipController& ship) { return ship.CurrentContext() ? TextAt(ship.Node(), "type.consumableContext.type.product") : std::string(); }
+std::string ShipUpgradeDialog::NextTypeOf(const BaseShipController& ship) {
+    return ship.CurrentContext() ? TextAt(ship.Node(), "type.consumableContext.type.product") : std::string();
+}
+
 Ref<BaseShipController> ShipUpgradeDialog::Ship() const {
     const Ref<BaseController> base = doors::RootView::Base();
     return base ? base->FindObj<BaseShipController>(mOldID) : nullptr;
 }
+
 void ShipUpgradeDialog::InitDialog(ShipUpgradeInitData& record) {
     mOldID = record.ShipId;
     mSuccessCallback = record.SuccessCallback;
@@ -30,40 +34,49 @@ void ShipUpgradeDialog::InitDialog(ShipUpgradeInitData& record) {
     doors::RootView::OnActionDenied.Add<&ShipUpgradeDialog::OnActionDenied>(this);
     Wait(false);
 }
+
 bool ShipUpgradeDialog::CanUpgrade() const {
     const Ref<BaseShipController> ship = Ship();
     return ship && !NextTypeOf(*ship).empty() && WhyNotUpgrade(*ship).empty();
 }
+
 void ShipUpgradeDialog::ResponseOnChange() {
     const Ref<BaseShipController> ship = Ship();
     Context::Root().SetItem("dialog.shipUpgrade.why", ship ? WhyNotUpgrade(*ship) : "");
     m_UpgradeButton->SetButtonEnabled(CanUpgrade());
 }
+
 void ShipUpgradeDialog::Wait(bool isWaiting) {
-    constexpr double LONGEST = 10;                      // seconds
+    constexpr double LONGEST = 10;  // seconds
     IsDismissable = !isWaiting;
     Context::Root().SetItem("dialog.shipUpgradeWaits", isWaiting ? 1 : 0);
     ResponseOnChange();
-    if (isWaiting) Scheduler::Inst().DisposeAndSwapWithNewProcess(mUpgradeWaitSchedule, New<ScheduledCall>(Call::Make<&ShipUpgradeDialog::OnUpgradeTimeout>(this), LONGEST));
+    if (isWaiting)
+        Scheduler::Inst().DisposeAndSwapWithNewProcess(
+            mUpgradeWaitSchedule, New<ScheduledCall>(Call::Make<&ShipUpgradeDialog::OnUpgradeTimeout>(this), LONGEST));
     else Scheduler::Inst().SafeUnregisterAndDispose(mUpgradeWaitSchedule);
 }
+
 void ShipUpgradeDialog::OnUpgradePressed() {
     if (!CanUpgrade()) return;
     Wait(true);
     Ship()->UpgradeShip();
 }
+
 void ShipUpgradeDialog::OnShipUpgraded(BaseShipController& ship, std::string_view oldId) {
     if (oldId != mOldID || ship.ShipType() != mNewShipType) return;
     if (const Ref<Call> call = std::exchange(mSuccessCallback, nullptr)) call->Process();
     Close();
 }
+
 void ShipUpgradeDialog::OnZelDestroy() {
     Scheduler::Inst().SafeUnregisterAndDispose(mUpgradeWaitSchedule);
     DialogController::OnZelDestroy();
 }
 
 static const DialogRow UPGRADE_DIALOGS[] = {
-    {"Upgrade Ship", 40, 0, "GameAssets/UI/Desktop/ShipFactoryDialog/ShipUpgradeDialog.template", &DialogList::Add<ShipUpgradeDialog, ShipUpgradeInitData>},
+    {"Upgrade Ship", 40, 0, "GameAssets/UI/Desktop/ShipFactoryDialog/ShipUpgradeDialog.template",
+        &DialogList::Add<ShipUpgradeDialog, ShipUpgradeInitData>},
 };
 static const DialogList UPGRADES(UPGRADE_DIALOGS);
 

@@ -18,7 +18,7 @@ public:
     METHOD(OnCancelPressed);
     DESCRIBED_END
 
-    static std::string NextTypeOf(const BaseShipController& ship);      // that the player has a kit for; empty: none
+    static std::string NextTypeOf(const BaseShipController& ship);  // that the player has a kit for; empty: none
     void InitDialog(ShipUpgradeInitData& record);
     void OnUpgradePressed();
     void OnCancelPressed() { Close(); }
@@ -29,7 +29,9 @@ private:
     void ResponseOnChange();
     void Wait(bool isWaiting);
     void OnShipUpgraded(BaseShipController& ship, std::string_view oldId);
-    void OnActionDenied(std::string_view id, std::string_view /*reason*/) { if (id == mOldID) OnUpgradeTimeout(); }
+    void OnActionDenied(std::string_view id, std::string_view /*reason*/) {
+        if (id == mOldID) OnUpgradeTimeout();
+    }
     void OnUpgradeTimeout() { Wait(false); }
     Ref<BaseShipController> Ship() const;
     std::string mOldID, mNewShipType;

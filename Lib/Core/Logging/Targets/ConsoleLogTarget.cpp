@@ -8,6 +8,7 @@ void ConsoleLogTarget::LogMessage(Log::LogLevels level, std::string_view line) {
     else if (level == Log::WARN) Console::Warning(line);
     else Console::Info(line);
 }
+
 void ConsoleLogTarget::LogRemote(std::string_view key, std::string_view text) {
     Console::Problem(fmt::format("[REMOTE] [{}] {}", key, text));
 }

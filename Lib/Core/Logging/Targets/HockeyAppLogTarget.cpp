@@ -21,7 +21,11 @@ struct Memory {
     CircularBuffer<std::string> Lines{1024};
     CircularBuffer<std::string> PreviousErrors{8};
 };
-Memory& Remembered() { static auto* memory = new Memory; return *memory; }
+
+Memory& Remembered() {
+    static auto* memory = new Memory;
+    return *memory;
+}
 
 std::string Join(const CircularBuffer<std::string>& texts, size_t count) {
     std::string all;
@@ -37,13 +41,16 @@ void HockeyAppLogTarget::LogMessage(Log::LogLevels, std::string_view line) {
     std::lock_guard lock(Remembered().Lock);
     Remembered().Lines.Renew().assign(line);
 }
+
 void HockeyAppLogTarget::LogRemote(std::string_view, std::string_view text) { LogMessage(Log::ERROR, text); }
 
 std::string HockeyAppLogTarget::GetRecentLog() { return GetRecentLogShort(std::numeric_limits<size_t>::max()); }
+
 std::string HockeyAppLogTarget::GetRecentLogShort(size_t numLines) {
     std::lock_guard lock(Remembered().Lock);
     return Join(Remembered().Lines, numLines);
 }
+
 std::string HockeyAppLogTarget::GetPreviousErrors() {
     std::lock_guard lock(Remembered().Lock);
     return Join(Remembered().PreviousErrors, Remembered().PreviousErrors.Count());
@@ -57,20 +64,30 @@ std::string HockeyAppLogTarget::HockeyAppAppInfo::AppCenterSecret() const {
     for (const size_t place : {20, 16, 12, 8}) secret.insert(place, "-");
     return secret;
 }
+
 HockeyAppLogTarget::HockeyAppAppInfo HockeyAppLogTarget::GetAppInfo() {
     const Config& config = Config::Inst();
     if (config.BUILD_MARK == "debug-v1.v1" || config.BUILD_MARK == "dev-v1-v1")
         return {"1.0", config.HOCKEY_APP_DEVELOPMENT_BUNDLEID, config.HOCKEY_APP_DEVELOPMENT_ID};
-    if (config.HOCKEY_APP_APPVERSION.empty() || config.HOCKEY_APP_BUNDLEID.empty() || config.HOCKEY_APP_ID.empty()) return {};
+    if (config.HOCKEY_APP_APPVERSION.empty() || config.HOCKEY_APP_BUNDLEID.empty() || config.HOCKEY_APP_ID.empty())
+        return {};
     return {config.HOCKEY_APP_APPVERSION, config.HOCKEY_APP_BUNDLEID, config.HOCKEY_APP_ID};
 }
 
 // ---- Reports ----
 
-void HockeyAppLogTarget::RemoteGameError(std::string_view key, std::string_view text, std::string_view stack, const std::exception* error) {
+void HockeyAppLogTarget::RemoteGameError(
+    std::string_view key, std::string_view text, std::string_view stack, const std::exception* error) {
     thread_local bool tIsGathering = false;
-    if (tIsGathering) return;                           // what a report tells of the game is asked of the game, which may report, too
-    const struct Gathering { Gathering() { tIsGathering = true; } ~Gathering() { tIsGathering = false; } } gathering;
+    // what a report tells of the game is asked of the game, which may report, too
+    if (tIsGathering) return;
+
+    const struct Gathering {
+        Gathering() { tIsGathering = true; }
+
+        ~Gathering() { tIsGathering = false; }
+    } gathering;
+
     auto bug = New<BugReport>();
     bug->Key = key;
     bug->Message = text;
@@ -90,9 +107,11 @@ void HockeyAppLogTarget::RemoteGameError(std::string_view key, std::string_view 
 // "Debian Linux 12 x64" is "Debian Linux" and "12 x64"; without a digit the last word is the version.
 static std::pair<std::string, std::string> SplitSystemName(std::string_view text) {
     std::vector<std::string> words;
-    for (size_t start = 0; (start = text.find_first_not_of(' ', start)) != text.npos; start = std::min(text.find(' ', start), text.size()))
+    for (size_t start = 0; (start = text.find_first_not_of(' ', start)) != text.npos;
+        start = std::min(text.find(' ', start), text.size()))
         words.emplace_back(text.substr(start, text.find(' ', start) - start));
-    auto version = std::ranges::find_if(words, [](const auto& word) { return word.find_first_of("0123456789") != word.npos; });
+    auto version = std::ranges::find_if(
+        words, [](const auto& word) { return word.find_first_of("0123456789") != word.npos; });
     if (version == words.end() && !words.empty()) --version;
     auto join = [](auto begin, auto end) {
         std::string joined;
@@ -106,27 +125,21 @@ static Json MakeErrorLog(const BugReport& bug, const HockeyAppLogTarget::HockeyA
     const Json device = ToJson(bug.Context->DeviceInfo), session = ToJson(bug.Context->SessionInfo);
     const auto [systemName, systemVersion] = SplitSystemName(device["os"].get_ref<const std::string&>());
     const bool hasException = !bug.ExceptionType.empty();
-    Json exception = {{"type", hasException ? bug.ExceptionType : bug.Key}, {"message", hasException ? bug.ExceptionMessage : bug.Message}};
+    Json exception = {{"type", hasException ? bug.ExceptionType : bug.Key},
+        {"message", hasException ? bug.ExceptionMessage : bug.Message}};
     for (size_t start = 0, end = 0; start < bug.Stack.size(); start = end + 1) {
         end = std::min(bug.Stack.find('\n', start), bug.Stack.size());
         if (end > start) exception["frames"].push_back({{"code", bug.Stack.substr(start, end - start)}});
     }
-    return {{"logs", {{
-        {"type", "handledError"},
-        {"timestamp", session["time"]["date_o"]},
-        {"userId", session["game_user_id"]},
-        {"device", {
-            {"appVersion", application.AppVersion},
-            {"appBuild", application.AppVersion},
-            {"appNamespace", device["application"]["bundleId"]},
-            {"sdkName", "custom.engine"},
-            {"sdkVersion", "1.0.0"},
-            {"osName", systemName},
-            {"osVersion", systemVersion},
-            {"model", device["model"]},
-            {"locale", session["locale"]},
-            {"timeZoneOffset", session["time"]["timeZoneOffset"]}}},
-        {"exception", exception}}}}};
+    return {{"logs",
+        {{{"type", "handledError"}, {"timestamp", session["time"]["date_o"]}, {"userId", session["game_user_id"]},
+            {"device",
+                {{"appVersion", application.AppVersion}, {"appBuild", application.AppVersion},
+                    {"appNamespace", device["application"]["bundleId"]}, {"sdkName", "custom.engine"},
+                    {"sdkVersion", "1.0.0"}, {"osName", systemName}, {"osVersion", systemVersion},
+                    {"model", device["model"]}, {"locale", session["locale"]},
+                    {"timeZoneOffset", session["time"]["timeZoneOffset"]}}},
+            {"exception", exception}}}}};
 }
 
 static void Send(const BugReport& bug, const HockeyAppLogTarget::HockeyAppAppInfo& application, int index) {
@@ -135,7 +148,7 @@ static void Send(const BugReport& bug, const HockeyAppLogTarget::HockeyAppAppInf
         WebService::Post(service + "/logs?Api-Version=1.0.0", WriteJson(MakeErrorLog(bug, application)),
             {{"app-secret", application.AppCenterSecret()}, {"install-id", Config::Inst().INSTALL_ID}});
 
-    static std::set<std::string> sSentStacks;           // a stack travels once, its id each time
+    static std::set<std::string> sSentStacks;  // a stack travels once, its id each time
     const std::string stackId = StringUtil::ToMd5String(bug.Stack);
     auto quiet = New<ValueMap>();
     quiet->Set("key", bug.Key);
@@ -171,7 +184,8 @@ void HockeyAppLogTarget::UploadBugReport(BugReport& bug) {
     if (!application.IsValid()) return;
     if (bug.Stack.empty()) bug.Stack = CallStack();
 
-    const int index = BugReport::ErrorsLoggedAlready++;         // before anything can fail, or each failure made a new report
+    // before anything can fail, or each failure made a new report
+    const int index = BugReport::ErrorsLoggedAlready++;
     {
         std::lock_guard lock(Remembered().Lock);
         Remembered().PreviousErrors.Add(ToText(index) + ". " + bug.Message);

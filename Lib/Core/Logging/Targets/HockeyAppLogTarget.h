@@ -11,22 +11,23 @@ class HockeyAppLogTarget : public ZelObject, public ILogTarget {
 public:
     void LogMessage(Log::LogLevels level, std::string_view line) override;
     void LogRemote(std::string_view key, std::string_view text) override;
-    void RemoteGameError(std::string_view key, std::string_view text, std::string_view stack, const std::exception* error) override;
+    void RemoteGameError(
+        std::string_view key, std::string_view text, std::string_view stack, const std::exception* error) override;
 
     // Newest first, a line each; from any thread.
     static std::string GetRecentLog();
     static std::string GetRecentLogShort(size_t numLines = 20);
     static std::string GetPreviousErrors();
-    inline static std::string LastErrorDetail;          // main thread
+    inline static std::string LastErrorDetail;  // main thread
 
-    struct HockeyAppAppInfo {                           // how the service knows the application
+    struct HockeyAppAppInfo {  // how the service knows the application
         std::string AppVersion, BundleID, AppID;
-        std::string AppCenterSecret() const;            // empty unless the id has 32 digits
+        std::string AppCenterSecret() const;  // empty unless the id has 32 digits
         bool IsValid() const { return !BundleID.empty(); }
     };
     static HockeyAppAppInfo GetAppInfo();
 
-    static void UploadBugReport(BugReport& bug);        // main thread
+    static void UploadBugReport(BugReport& bug);  // main thread
 };
 
 }  // namespace qd

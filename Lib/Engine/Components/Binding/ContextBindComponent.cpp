@@ -14,12 +14,14 @@ public:
         static const Ref<WaitingUpdates> updates = New<WaitingUpdates>();
         return *updates;
     }
+
     void Add(ContextBindComponent& component) {
         World::Current().During(FramePhase::ANIMATORS).Add<&WaitingUpdates::Run>(this);
         mWaiting.push_back(&component);
     }
+
     void Run() {
-        mRunning.swap(mWaiting);                        // what changes now is shown in the next frame
+        mRunning.swap(mWaiting);  // what changes now is shown in the next frame
         for (const WeakRef<ContextBindComponent>& component : mRunning) {
             if (!component) continue;
             component->mIsWaiting = false;
@@ -73,16 +75,18 @@ void ContextBindComponent::RefreshContext() {
 }
 
 void ContextBindComponent::OnEnabled() {
-    if (!mHadFirstFrame && !mNeedsContextRefreshOnEnable) return;       // the first frame does it
+    if (!mHadFirstFrame && !mNeedsContextRefreshOnEnable) return;  // the first frame does it
     const bool needsUpdate = std::exchange(mNeedsRefreshOnEnable, false);
     if (std::exchange(mNeedsContextRefreshOnEnable, false) || RefreshContextOnEnable) RefreshContext();
     else if (needsUpdate) UpdateBind();
 }
+
 void ContextBindComponent::SetDynamicBind(bool isDynamic) {
     DynamicBind = isDynamic;
     if (!isDynamic) DisposeBinds();
     ForceFullRebind();
 }
+
 void ContextBindComponent::OnZelDestroy() {
     ContextComponent::OnZelDestroy();
     DisposeBinds();
@@ -93,6 +97,7 @@ void ContextBindDispatchComponent::SetBindString(std::string_view text) {
     BindString = text;
     ForceFullRebind();
 }
+
 void ContextBindDispatchComponent::UpdateValue(Context& context) {
     OnBindUpdate.Raise(context);
     OnBindUpdateNoContext.Raise();

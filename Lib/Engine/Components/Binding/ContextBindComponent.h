@@ -5,17 +5,18 @@
 
 namespace qd {
 
-// Base of all that shows values of the data tree. A class says on which values it depends, "[health.cur][health.max]", and
-// shows them in `UpdateValue`, which always gets the container at its path. A missing container shows nothing and costs
-// nothing. What `UpdateValue` throws is logged.
+// Base of all that shows values of the data tree. A class says on which values it depends, "[health.cur][health.max]",
+// and shows them in `UpdateValue`, which always gets the container at its path. A missing container shows nothing and
+// costs nothing. What `UpdateValue` throws is logged.
 class ContextBindComponent : public ContextComponent, public IBindable {
     DESCRIBED(ContextBindComponent, ContextComponent)
 public:
-    FIELD(bool, DynamicBind) = true;                    // follows changes; else it reads once
+    FIELD(bool, DynamicBind) = true;  // follows changes; else it reads once
     FIELD(bool, UpdateWhileDisabled) = false;
-    FIELD(bool, RefreshContextOnEnable) = false;        // binds anew each time it is shown
-    FIELD(bool, RemoveAfterBind) = false;               // reads once and goes
-    FIELD(bool, UpdateBeforeLayout) = false;            // however often its values change in a frame, it shows them once
+    FIELD(bool, RefreshContextOnEnable) = false;  // binds anew each time it is shown
+    FIELD(bool, RemoveAfterBind) = false;         // reads once and goes
+    // however often its values change in a frame, it shows them once
+    FIELD(bool, UpdateBeforeLayout) = false;
     DESCRIBED_END
 
     void UpdateBind() final;
@@ -25,7 +26,7 @@ public:
     void DisposeBinds() { Context::RemoveContextBinds(mBinds, *this); }
     void SetDynamicBind(bool isDynamic);
 protected:
-    virtual std::string_view GetBindString() = 0;       // the same each time, unless `ForceFullRebind` follows
+    virtual std::string_view GetBindString() = 0;  // the same each time, unless `ForceFullRebind` follows
     virtual void UpdateValue(Context& context) = 0;
     void RefreshContext() override;
     void OnFirstFrame() override { RefreshContext(); }
@@ -38,11 +39,12 @@ private:
     void Push(Context& context);
     Ref<Context> mOriginalBoundContext;
     ContextBinds mBinds;
-    std::string mLastBindString;                        // of its own, since what is told while binding may change the other
+    // of its own, since what is told while binding may change the other
+    std::string mLastBindString;
     bool mHadFirstFrame = false;
     bool mNeedsRefreshOnEnable = false;
     bool mNeedsContextRefreshOnEnable = false;
-    bool mIsWaiting = false;                            // for the frame's update
+    bool mIsWaiting = false;  // for the frame's update
 };
 
 // Tells others that a value changed.

@@ -8,18 +8,22 @@ DESCRIBE(ContextPathComponent)
 
 const std::string& ContextComponent::FullContextPath() {
     if (std::exchange(mFullContextDirty, false)) {
-        mFullContext.clear();                           // keeps its memory: rows of lists change their place all the time
+        // keeps its memory: rows of lists change their place all the time
+        mFullContext.clear();
         GenerateFullContextPath(mFullContext);
     }
     return mFullContext;
 }
+
 void ContextComponent::ForceFullRebind() {
     mFullContextDirty = true;
     RefreshContext();
 }
+
 void ContextComponent::OnPlaceInTreeChanged() {
     if (!mFullContextDirty && mParentContext.Get() != FindParentContext()) ForceFullRebind();
 }
+
 void ContextComponent::OnZelDestroy() {
     SetParentContext(nullptr);
     ZelBehaviour::OnZelDestroy();
@@ -30,11 +34,13 @@ ContextPathComponent* ContextComponent::FindParentContext() const {
         if (auto* found = object->Get<ContextPathComponent>(); found && found != this) return found;
     return nullptr;
 }
+
 void ContextComponent::GenerateFullContextPath(std::string& path) {
     ContextPathComponent* parent = FindParentContext();
     SetParentContext(parent);
     if (parent) path = parent->FullContextPath();
 }
+
 void ContextComponent::SetParentContext(ContextPathComponent* parent) {
     ContextPathComponent* old = mParentContext.Get();
     if (old == parent) return;
@@ -47,6 +53,7 @@ void ContextPathComponent::SetPath(std::string_view path) {
     m_Path = path;
     ForceFullRebind();
 }
+
 void ContextPathComponent::GenerateFullContextPath(std::string& path) {
     if (m_Path.starts_with('/')) {
         SetParentContext(nullptr);

@@ -1,5 +1,5 @@
-// How the interface finds its values: a `ContextPathComponent` names a place in the data tree for all that is below it, and
-// the bound components there read and show the values of that place.
+// How the interface finds its values: a `ContextPathComponent` names a place in the data tree for all that is below it,
+// and the bound components there read and show the values of that place.
 #pragma once
 #include "Lib/Core/Components/ZelBehaviour.h"
 #include "Lib/Engine/GameData/Context.h"
@@ -15,23 +15,23 @@ class ContextComponent : public ZelBehaviour {
     DESCRIBED(ContextComponent, ZelBehaviour)
     DESCRIBED_END
 public:
-    const std::string& FullContextPath();               // from the root; worked out once and after each change
+    const std::string& FullContextPath();  // from the root; worked out once and after each change
     void ForceFullRebind();
 protected:
     void OnZelDestroy() override;
     void OnPlaceInTreeChanged() override;
-    virtual void GenerateFullContextPath(std::string& path);            // into an empty text
-    virtual void RefreshContext() {}                    // the path may have changed
+    virtual void GenerateFullContextPath(std::string& path);  // into an empty text
+    virtual void RefreshContext() {}                          // the path may have changed
     void SetParentContext(ContextPathComponent* parent);
 private:
     ContextPathComponent* FindParentContext() const;
-    WeakRef<ContextPathComponent> mParentContext;       // to which it listens
+    WeakRef<ContextPathComponent> mParentContext;  // to which it listens
     std::string mFullContext;
     bool mFullContextDirty = true;
 };
 
-// Names the place for all that is below: "/objects.42" from the root, "type" below the next path above. A relative path that
-// isn't there is looked for at the root; when it isn't there either, the path above stays.
+// Names the place for all that is below: "/objects.42" from the root, "type" below the next path above. A relative path
+// that isn't there is looked for at the root; when it isn't there either, the path above stays.
 class ContextPathComponent : public ContextComponent {
     DESCRIBED(ContextPathComponent, ContextComponent)
 protected:
@@ -39,7 +39,7 @@ protected:
     DESCRIBED_END
 public:
     const std::string& Path() const { return m_Path; }
-    void SetPath(std::string_view path);                // all below show the new place before this returns
+    void SetPath(std::string_view path);  // all below show the new place before this returns
     Event<> OnContextChanged;
 protected:
     void GenerateFullContextPath(std::string& path) override;

@@ -13,10 +13,12 @@ size_t ContextKeysComponent::LookAtKeys() {
         for (std::string_view key : container->Keys()) seen = seen * 31 + std::hash<std::string_view>()(key);
     return seen;
 }
+
 void ContextKeysComponent::RefreshContext() {
     ContextBindComponent::RefreshContext();
     mKeysSeen = LookAtKeys();
 }
+
 void ContextKeysComponent::OnFrame() {
     if (DynamicBind && LookAtKeys() != mKeysSeen) ForceFullRebind();
 }

@@ -8,11 +8,11 @@ class ContextKeysComponent : public ContextBindComponent {
     DESCRIBED(ContextKeysComponent, ContextBindComponent)
     DESCRIBED_END
 protected:
-    virtual std::string_view KeysAt() const { return {}; }              // whose keys, from its own place
+    virtual std::string_view KeysAt() const { return {}; }  // whose keys, from its own place
     void RefreshContext() override;
     void OnFrame() override;
 private:
-    size_t LookAtKeys();                                // another number when others are there, however many
+    size_t LookAtKeys();  // another number when others are there, however many
     size_t mKeysSeen = 0;
 };
 

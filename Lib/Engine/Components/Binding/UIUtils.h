@@ -5,7 +5,8 @@
 namespace qd {
 
 struct Reading;
-bool ReadValue(WeakRef<ZelObject>& field, const Json& json, Reading& reading);      // a field for anything that can be switched
+// a field for anything that can be switched
+bool ReadValue(WeakRef<ZelObject>& field, const Json& json, Reading& reading);
 
 // What decides itself what it means that a condition switches it on or off.
 class IContextConditionEnableable {
@@ -16,9 +17,9 @@ protected:
 };
 
 namespace UIUtils {
-    // A scene object is made active or not, any other component enabled or not. Null is fine.
-    void EnableEngineObject(ZelObject* object, bool enabled);
-    void SetEngineObjectArrayActive(const std::vector<WeakRef<ZelObject>>& objects, bool enabled);
-}
+// A scene object is made active or not, any other component enabled or not. Null is fine.
+void EnableEngineObject(ZelObject* object, bool enabled);
+void SetEngineObjectArrayActive(const std::vector<WeakRef<ZelObject>>& objects, bool enabled);
+}  // namespace UIUtils
 
 }  // namespace qd

@@ -10,7 +10,8 @@ static constexpr Logger sourceLog{"ValueSource"};
 // What the first pair of brackets holds, when the text begins with one.
 static std::optional<std::string_view> Bracketed(std::string_view text) {
     const size_t end = text.find(']');
-    return text.starts_with('[') && end != std::string_view::npos ? std::optional(text.substr(1, end - 1)) : std::nullopt;
+    return text.starts_with('[') && end != std::string_view::npos ? std::optional(text.substr(1, end - 1))
+                                                                  : std::nullopt;
 }
 
 void NumberSource::Set(std::string_view text) {
@@ -21,6 +22,7 @@ void NumberSource::Set(std::string_view text) {
     if (FromText(text, value)) mValue = value;
     else mPath.emplace(Bracketed(text).value_or(text));
 }
+
 template <class T> T NumberSource::ReadOr(const Context& context, T orElse) const {
     T value{};
     if (!mPath) return orElse;
@@ -28,7 +30,9 @@ template <class T> T NumberSource::ReadOr(const Context& context, T orElse) cons
     if (!std::exchange(mHasWarned, true)) sourceLog.Warn("There is no number at ", mPath->Text());
     return orElse;
 }
+
 float NumberSource::Get(const Context& context) const { return ReadOr(context, mValue); }
+
 int NumberSource::GetInt(const Context& context) const { return ReadOr(context, ToInt(mValue)); }
 
 bool ReadValue(NumberSource& field, const Json& json, Reading& reading) {
@@ -43,11 +47,13 @@ void TextSource::Set(std::string_view text) {
     mText = text;
     if (const auto path = Bracketed(text)) mPath.emplace(*path);
 }
+
 std::optional<std::string> TextSource::Get(const Context& context) const {
     if (!mPath) return mText;
     std::string value;
     return context.TryGetValue(*mPath, value) ? std::optional(value) : std::nullopt;
 }
+
 bool ReadValue(TextSource& field, const Json& json, Reading& reading) {
     if (!json.is_string()) return Expected("a text, or a path to one such as \"[name]\"", json, reading);
     field.Set(json.get_ref<const std::string&>());

@@ -13,7 +13,7 @@ public:
     NumberSource() = default;
     NumberSource(float value) : mValue(value) {}
     NumberSource(std::string_view text, float orElse = 0) : mValue(orElse) { Set(text); }
-    void Set(std::string_view text);                    // an empty one gives the present value
+    void Set(std::string_view text);  // an empty one gives the present value
     bool IsPath() const { return mPath.has_value(); }
     std::string BindString() const { return mPath ? "[" + mPath->Text() + "]" : std::string(); }
     // The value itself when there is none at the path, which is logged once for each path.
@@ -36,7 +36,7 @@ public:
     void Set(std::string_view text);
     bool IsPath() const { return mPath.has_value(); }
     std::string BindString() const { return mPath ? "[" + mPath->Text() + "]" : std::string(); }
-    std::optional<std::string> Get(const Context& context) const;       // none when there is none at the path
+    std::optional<std::string> Get(const Context& context) const;  // none when there is none at the path
 private:
     std::string mText;
     std::optional<ContextPath> mPath;

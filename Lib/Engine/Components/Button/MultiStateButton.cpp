@@ -21,7 +21,8 @@ void MultiStateButton::OnCreated() {
     }
     if (StateObjects.empty()) TakeLookOfTheme();
     if (StateObjects.empty())
-        log.Remote("CRITICAL.MultiStateButton.ProcessData", "Multi State Button has no states. At least 1 'Normal' state is required. ", Object().Path());
+        log.Remote("CRITICAL.MultiStateButton.ProcessData",
+            "Multi State Button has no states. At least 1 'Normal' state is required. ", Object().Path());
     if (!mButtonHitArea) mButtonHitArea = Object().Get<HitArea>();
     mIsCreated = true;
     RefreshButtonState();
@@ -34,18 +35,22 @@ void MultiStateButton::TakeLookOfTheme() {
     StateObject& look = StateObjects.emplace_back();
     constexpr std::string_view ENDINGS[] = {"", ".hover", ".down", ".selected", ".disabled", ".selected.disabled"};
     for (size_t i = 0; i < std::size(ENDINGS); ++i)
-        if (const std::string name = sprite->Name() + std::string(ENDINGS[i]); i == 0 || Theme::Current().FindFrame(name))
+        if (const std::string name = sprite->Name() + std::string(ENDINGS[i]);
+            i == 0 || Theme::Current().FindFrame(name))
             VisualsOf(look, static_cast<ButtonState>(i)).push_back({.SpriteName = name, .SpriteObject = sprite});
 }
 
 std::vector<MultiStateVisual>& MultiStateButton::VisualsOf(StateObject& look, ButtonState state) {
-    std::vector<MultiStateVisual>* const lists[] = {&look.Normal, &look.Hover, &look.Down, &look.Selected, &look.Disabled, &look.SelectedDisabled};
+    std::vector<MultiStateVisual>* const lists[] = {
+        &look.Normal, &look.Hover, &look.Down, &look.Selected, &look.Disabled, &look.SelectedDisabled};
     return *lists[static_cast<int>(state)];
 }
+
 StateObject* MultiStateButton::Find(std::string_view look) {
     const auto found = std::ranges::find(StateObjects, look, &StateObject::State);
     return found == StateObjects.end() ? nullptr : &*found;
 }
+
 bool MultiStateButton::HasState(std::string_view look) const { return const_cast<MultiStateButton*>(this)->Find(look); }
 
 // ---- What it looks like ----
@@ -59,13 +64,16 @@ void MultiStateButton::SetState(std::string_view name) {
     mCurrentState = look;
     Refresh();
 }
+
 void MultiStateButton::Show(ButtonState state) {
     static const Curve SPRING{{{0, 0, 0, 4}, {0.5f, 1.5f, 0, 0}, {1, 1, 0, 0}}};
-    if (state == ButtonState::PRESSED) Motion::Play(Object(), {.Scale = 0.96f, .Light = 0.8f}, 0.06f, Curve::Named("linear"));
+    if (state == ButtonState::PRESSED)
+        Motion::Play(Object(), {.Scale = 0.96f, .Light = 0.8f}, 0.06f, Curve::Named("linear"));
     else if (mButtonState == ButtonState::PRESSED) Motion::Play(Object(), {}, 0.16f, SPRING);
     mButtonState = state;
     Refresh();
 }
+
 void MultiStateButton::Refresh() {
     if (!mIsCreated || IsDisposed() || StateObjects.empty()) return;
     StateObject* look = Find(mCurrentState);
@@ -81,25 +89,31 @@ void MultiStateButton::Refresh() {
         visual.SpriteObject->SetEnabled(!isBlank);
         if (isBlank) continue;
         visual.SpriteObject->SetName(visual.SpriteName);
-        if (const FrameStyle* frame = mLabel ? Theme::Current().FindFrame(visual.SpriteName) : nullptr; frame && !frame->Text.empty()) mLabel->SetStyle(frame->Text);
+        if (const FrameStyle* frame = mLabel ? Theme::Current().FindFrame(visual.SpriteName) : nullptr;
+            frame && !frame->Text.empty())
+            mLabel->SetStyle(frame->Text);
         if (visual.UseSpriteColor) visual.SpriteObject->SetColor(visual.SpriteColor);
     }
 }
-void MultiStateButton::ChangeSpriteStates(std::string_view name, ButtonState state, const Sprite& sprite, std::string_view newName) {
+
+void MultiStateButton::ChangeSpriteStates(
+    std::string_view name, ButtonState state, const Sprite& sprite, std::string_view newName) {
     StateObject* look = Find(name);
     if (!look) return;
     for (MultiStateVisual& visual : VisualsOf(*look, state))
         if (visual.SpriteObject.Get() == &sprite) return void(visual.SpriteName = newName);
 }
+
 void MultiStateButton::SetFrame(std::string_view name) {
     auto* sprite = Object().GetBelow<Sprite>(Inactive::INCLUDE);
     if (!sprite) return;
     sprite->SetName(name);
-    if (!mIsCreated) return;                            // then it takes its looks anyway
+    if (!mIsCreated) return;  // then it takes its looks anyway
     StateObjects.clear();
     TakeLookOfTheme();
     Refresh();
 }
+
 void MultiStateButton::SetText(std::string_view text) {
     if (mLabel) mLabel->SetText(text);
 }
@@ -108,39 +122,53 @@ void MultiStateButton::SetText(std::string_view text) {
 
 void MultiStateButton::RefreshButtonState() {
     if (mButtonHitArea) mButtonHitArea->SetEnabled(IsInteractable());
-    if (mButtonState == ButtonState::PRESSED) Show(ButtonState::NORMAL);            // ends the motion of the press
-    mButtonState = IsInteractable() ? RestState() : isSelected && EnableSelectedDisabale ? ButtonState::SELECT_DISABLED : ButtonState::DISABLED;
+    if (mButtonState == ButtonState::PRESSED) Show(ButtonState::NORMAL);  // ends the motion of the press
+    mButtonState = IsInteractable()            ? RestState()
+        : isSelected && EnableSelectedDisabale ? ButtonState::SELECT_DISABLED
+                                               : ButtonState::DISABLED;
     OnActiveStateChanged.Raise();
     Refresh();
 }
+
 void MultiStateButton::SetButtonEnabled(bool enabled) {
     if (std::exchange(isEnabled, enabled) != enabled) RefreshButtonState();
 }
+
 void MultiStateButton::SetSelected(bool selected) {
     if (std::exchange(isSelected, selected) != selected) OnSelectedChanged.Raise();
     if (mButtonState == ButtonState::DISABLED && !EnableSelectedDisabale) return;
     if (!selected || !isSwitch) Show(ButtonState::NORMAL);
     else Show(mButtonState == ButtonState::DISABLED ? ButtonState::SELECT_DISABLED : ButtonState::SELECTED);
 }
+
 float MultiStateButton::SpamProtectionTimeRem() const {
     return static_cast<float>(mSpamProtectionUnlockTime.value_or(-1) - TimeManager::GetGameTimeSeconds());
 }
+
 void MultiStateButton::ResetSpamProtectionUnlockTIme() {
     if (mSpamProtectionUnlockTime) mSpamProtectionUnlockTime = TimeManager::GetGameTimeSeconds();
 }
 
-// What has just taken the place of a pressed button doesn't take the second tap of a double tap: that was meant for the first.
-static struct { double Time = -1; Vector2 Place; } sLastPress;
+// What has just taken the place of a pressed button doesn't take the second tap of a double tap: that was meant for the
+// first.
+static struct {
+    double Time = -1;
+    Vector2 Place;
+} sLastPress;
+
 bool MultiStateButton::IsSecondTap() const {
     constexpr double DOUBLE_TAP = 0.4;
     constexpr float FINGER = 40;
     const double since = TimeManager::GetGameTimeSeconds() - sLastPress.Time;
-    return mShownTime > sLastPress.Time && since >= 0 && since < DOUBLE_TAP && glm::distance(Vector2(Pointer::Shared().WorldPosition()), sLastPress.Place) < FINGER;
+    return mShownTime > sLastPress.Time && since >= 0 && since < DOUBLE_TAP
+        && glm::distance(Vector2(Pointer::Shared().WorldPosition()), sLastPress.Place) < FINGER;
 }
+
 void MultiStateButton::OnHover(bool isOver) {
     if (mButtonState == ButtonState::DISABLED) return;
     Show(isOver && RestState() == ButtonState::NORMAL ? ButtonState::HOVER : RestState());
 }
+
 void MultiStateButton::OnPress(bool isDown) {
     if (mButtonState == ButtonState::DISABLED) return;
     if (isDown) {
@@ -151,10 +179,12 @@ void MultiStateButton::OnPress(bool isDown) {
     Show(isDown ? ButtonState::PRESSED : RestState());
     if (!isDown) m_ButtonPressedEvent.Raise(false);
 }
+
 void MultiStateButton::OnEnabled() {
     mShownTime = TimeManager::GetGameTimeSeconds();
     Refresh();
 }
+
 void MultiStateButton::OnClick() {
     if (mButtonState == ButtonState::DISABLED || std::exchange(mIsSecondTap, false)) return;
     const bool wasSelected = isSelected;
@@ -181,7 +211,7 @@ void MultiStateButton::OnFrame() {
     if (mPressedDownUpdateTime > 0) return;
     mPressedDownUpdateTime = PressedUpdateInterval;
     if (m_ButtonPressedEvent.IsEmpty()) return;
-    Pointer::Shared().CancelClick(Object());            // holding was no click
+    Pointer::Shared().CancelClick(Object());  // holding was no click
     m_ButtonPressedEvent.Raise(true);
     Button::ReportClick(Object());
 }

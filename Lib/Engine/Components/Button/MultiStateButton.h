@@ -19,8 +19,8 @@ struct MultiStateVisual {
     DESCRIBED_END
 };
 
-// A look by its name, "normal" or "equipped", and what it shows while the button does something. Where a list is empty, the
-// first one holds.
+// A look by its name, "normal" or "equipped", and what it shows while the button does something. Where a list is empty,
+// the first one holds.
 struct StateObject {
     DESCRIBED_RECORD(StateObject)
     FIELD(std::string, State) = "normal";
@@ -33,25 +33,26 @@ struct StateObject {
     DESCRIBED_END
 };
 
-// The button of every dialog. Code chooses its look by name; the player and its flags choose how that look is shown. It may be a
-// switch, which can be selected, or a toggle, which a click selects and deselects.
+// The button of every dialog. Code chooses its look by name; the player and its flags choose how that look is shown. It
+// may be a switch, which can be selected, or a toggle, which a click selects and deselects.
 class MultiStateButton : public ZelBehaviour, public IContextConditionEnableable {
     DESCRIBED(MultiStateButton, ZelBehaviour)
 public:
     FIELD(WeakRef<Label>, mLabel);
-    FIELD(std::vector<StateObject>, StateObjects);          // none: one look, from the theme's frames for its sprite
+    FIELD(std::vector<StateObject>, StateObjects);  // none: one look, from the theme's frames for its sprite
     FIELD(WeakRef<HitArea>, mButtonHitArea);
     FIELD(bool, isEnabled) = true;
     FIELD(bool, isSwitch) = false;
     FIELD(bool, isToggle) = false;
     FIELD(bool, isSelected) = false;
-    FIELD(bool, SpamProtection) = false;                // a click locks it for a while
+    FIELD(bool, SpamProtection) = false;  // a click locks it for a while
     FIELD(float, m_SpamProtectionTime) = 1;
-    FIELD(bool, DisableOnPressed) = false;              // a click disables it until code enables it again
+    FIELD(bool, DisableOnPressed) = false;  // a click disables it until code enables it again
     FIELD(bool, EnableSelectedDisabale) = false;
-    FIELD(float, PressedUpdateInterval) = 0;            // above 0: while it is held down, it tells its listeners so often
+    // above 0: while it is held down, it tells its listeners so often
+    FIELD(float, PressedUpdateInterval) = 0;
     FIELD(WiredEvent, m_ButtonClickedEvent);
-    FIELD(WiredEvent, m_ButtonPressedEvent);            // with true while it is held, with false when it is let go
+    FIELD(WiredEvent, m_ButtonPressedEvent);  // with true while it is held, with false when it is let go
     METHOD(OnHover);
     METHOD(OnPress);
     METHOD(OnClick);
@@ -65,17 +66,18 @@ public:
     bool Selected() const { return isSelected; }
     void SetSelected(bool selected);
     const std::string& GetState() const { return mCurrentState; }
-    void SetState(std::string_view look);               // one that it lacks is reported, and the old one stays
+    void SetState(std::string_view look);  // one that it lacks is reported, and the old one stays
     bool HasState(std::string_view look) const;
     ButtonState GetButtonState() const { return mButtonState; }
     bool IsInteractable() const { return isEnabled && !IsDisabledBySpamProtection(); }
     bool IsDisabledBySpamProtection() const { return mSpamProtectionUnlockTime.has_value(); }
-    float SpamProtectionTimeRem() const;                // negative when it isn't locked
-    void ResetSpamProtectionUnlockTIme();               // the next frame ends the lock
+    float SpamProtectionTimeRem() const;   // negative when it isn't locked
+    void ResetSpamProtectionUnlockTIme();  // the next frame ends the lock
     void SetText(std::string_view text);
-    void SetFrame(std::string_view name);               // another frame of the theme, with the looks of its states
-    void ChangeSpriteStates(std::string_view look, ButtonState state, const Sprite& sprite, std::string_view newName);     // from the next drawing on
-    void Refresh();                                     // draws it anew
+    void SetFrame(std::string_view name);  // another frame of the theme, with the looks of its states
+    // from the next drawing on
+    void ChangeSpriteStates(std::string_view look, ButtonState state, const Sprite& sprite, std::string_view newName);
+    void Refresh();  // draws it anew
     void RefreshButtonState();
 
     void OnHover(bool isOver);
@@ -89,7 +91,9 @@ public:
 protected:
     void OnCreated() override;
     void OnEnabled() override;
-    void OnDisabled() override { if (!IsDisposed()) RefreshButtonState(); }         // nobody holds what can't be seen
+    void OnDisabled() override {
+        if (!IsDisposed()) RefreshButtonState();
+    }  // nobody holds what can't be seen
     void OnFrame() override;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<MultiStateButton>();
@@ -102,11 +106,11 @@ private:
 
     std::string mCurrentState = "normal";
     ButtonState mButtonState = ButtonState::NORMAL;
-    std::optional<double> mSpamProtectionUnlockTime;    // of the game's time; none: it isn't locked
+    std::optional<double> mSpamProtectionUnlockTime;  // of the game's time; none: it isn't locked
     double mShownTime = 0;
-    float mPressedDownUpdateTime = 0;                   // until it tells its listeners again
+    float mPressedDownUpdateTime = 0;  // until it tells its listeners again
     bool mIsCreated = false;
-    bool mIsSecondTap = false;                          // what holds it down was meant for another button
+    bool mIsSecondTap = false;  // what holds it down was meant for another button
 };
 
 }  // namespace qd

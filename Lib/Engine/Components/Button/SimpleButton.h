@@ -12,7 +12,9 @@ public:
     FIELD(WeakRef<ContextLabelComponent>, LabelComponent);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, Button);
     DESCRIBED_END
-    void SetEnabled(bool enabled) { if (Button) Button->SetButtonEnabled(enabled); }
+    void SetEnabled(bool enabled) {
+        if (Button) Button->SetButtonEnabled(enabled);
+    }
 };
 
 }  // namespace qd

@@ -15,6 +15,7 @@ DESCRIBE(ContextConditionalStringComponent)
 // ---- On and off ----
 
 void ContextConditionalEnabledComponent::SetResult(Context&, bool isOn) { Apply(isOn); }
+
 void ContextConditionalEnabledComponent::Apply(bool isOn) {
     mCurrentTestState = isOn;
     UIUtils::SetEngineObjectArrayActive(Targets, isOn);
@@ -32,8 +33,13 @@ void ContextConditionalColorComponent::SetResult(Context&, const ThemeColor& col
     widget->SetColor(shown);
 }
 
-void ContextConditionalSpriteComponent::SetupAdditionalBinds(std::string& binds) { AddPlaces(binds, Conditions, Default); }
-void ContextConditionalStringComponent::SetupAdditionalBinds(std::string& binds) { AddPlaces(binds, Conditions, Default); }
+void ContextConditionalSpriteComponent::SetupAdditionalBinds(std::string& binds) {
+    AddPlaces(binds, Conditions, Default);
+}
+
+void ContextConditionalStringComponent::SetupAdditionalBinds(std::string& binds) {
+    AddPlaces(binds, Conditions, Default);
+}
 
 void ContextConditionalSpriteComponent::SetResult(Context& context, const std::string& name) {
     auto* sprite = Object().Get<Sprite>();
@@ -42,6 +48,7 @@ void ContextConditionalSpriteComponent::SetResult(Context& context, const std::s
     sprite->SetName(shown);
     sprite->SetEnabled(shown != "BLANK");
 }
+
 void ContextConditionalStringComponent::SetResult(Context& context, const std::string& text) {
     if (auto* shown = Object().Get<Label>()) shown->SetText(context.Process(text));
 }

@@ -1,13 +1,12 @@
-// What the interface switches by conditions. Each drives the widget on its own object unless it names others; where a result is a
-// text with places, these are filled and followed.
+// What the interface switches by conditions. Each drives the widget on its own object unless it names others; where a
+// result is a text with places, these are filled and followed.
 #pragma once
 #include "Lib/Engine/Components/Conditions/ContextConditionalComponent.h"
 #include "Platform/Widgets/Widget.h"
 
 namespace qd {
 
-#define CONDITIONS(ResultType) \
-    FIELD(std::vector<ContextConditionWith<ResultType>>, Conditions)
+#define CONDITIONS(ResultType) FIELD(std::vector<ContextConditionWith<ResultType>>, Conditions)
 
 // ---- On and off ----
 
@@ -46,7 +45,7 @@ public:
     CONDITIONS(std::string);
     FIELD(std::string, Default);
     DESCRIBED_END
-    void SetResult(Context& context, const std::string& name);          // "BLANK" hides it
+    void SetResult(Context& context, const std::string& name);  // "BLANK" hides it
 protected:
     void SetupAdditionalBinds(std::string& binds) override;
 };

@@ -5,7 +5,8 @@ namespace qd {
 
 DESCRIBE_RECORD(ContextCondition)
 
-bool ReadCondition(ContextCondition& field, bool (*readValue)(void* value, const Json& json, Reading& reading), void* value, const Json& json, Reading& reading) {
+bool ReadCondition(ContextCondition& field, bool (*readValue)(void* value, const Json& json, Reading& reading),
+    void* value, const Json& json, Reading& reading) {
     if (!json.is_object()) return Expected("a condition", json, reading);
     bool isRead = true;
     for (const auto& [name, item] : json.items()) {
@@ -21,6 +22,7 @@ bool ContextCondition::IsTextTest() const {
     return Condition == ContextConditionType::StringEquals || Condition == ContextConditionType::StringNotEquals
         || Condition == ContextConditionType::StringContains || Condition == ContextConditionType::StringDoesntContain;
 }
+
 void ContextCondition::Prepare() const {
     if (std::exchange(mIsPrepared, true)) return;
     if (If) mBindString = If->Binds();
@@ -37,6 +39,7 @@ void ContextCondition::Prepare() const {
         mBindString = mNumber1.BindString() + mNumber2.BindString();
     }
 }
+
 std::string_view ContextCondition::BindString() const {
     Prepare();
     return mBindString;

@@ -7,10 +7,18 @@
 namespace qd {
 
 enum class ContextConditionType {
-    Equals, NotEquals, LessThan, LessThanOrEquals, GreaterThan, GreaterThanOrEquals,        // of numbers
-    StringEquals, StringNotEquals,                      // of texts
-    CompiledCondition,                                  // the first value names an expression of the `ExpressionManager`
-    StringContains, StringDoesntContain,
+    Equals,
+    NotEquals,
+    LessThan,
+    LessThanOrEquals,
+    GreaterThan,
+    GreaterThanOrEquals,  // of numbers
+    StringEquals,
+    StringNotEquals,  // of texts
+    // the first value names an expression of the `ExpressionManager`
+    CompiledCondition,
+    StringContains,
+    StringDoesntContain,
 };
 
 // One test of values of the data tree, as content writes it:
@@ -28,7 +36,7 @@ struct ContextCondition {
     DESCRIBED_END
 
     bool Holds(const Context& context) const;
-    std::string_view BindString() const;                // what it depends on
+    std::string_view BindString() const;  // what it depends on
 private:
     void Prepare() const;
     bool IsTextTest() const;
@@ -44,10 +52,14 @@ template <class T> struct ContextConditionWith : ContextCondition {
     T Value = T();
 };
 template <class T> bool ReadValue(ContextConditionWith<T>& field, const Json& json, Reading& reading) {
-    return ReadCondition(field, [](void* value, const Json& item, Reading& r) { return ReadValue(*static_cast<T*>(value), item, r); }, &field.Value, json, reading);
+    return ReadCondition(
+        field, [](void* value, const Json& item, Reading& r) { return ReadValue(*static_cast<T*>(value), item, r); },
+        &field.Value, json, reading);
 }
-bool ReadCondition(ContextCondition& field, bool (*readValue)(void* value, const Json& json, Reading& reading), void* value, const Json& json, Reading& reading);
-template <class T> void CopyValue(ContextConditionWith<T>& to, const ContextConditionWith<T>& from, const Copies& copies) {
+bool ReadCondition(ContextCondition& field, bool (*readValue)(void* value, const Json& json, Reading& reading),
+    void* value, const Json& json, Reading& reading);
+template <class T> void CopyValue(
+    ContextConditionWith<T>& to, const ContextConditionWith<T>& from, const Copies& copies) {
     static_cast<ContextCondition&>(to) = from;
     CopyValue(to.Value, from.Value, copies);
 }

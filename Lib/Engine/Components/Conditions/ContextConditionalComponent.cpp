@@ -6,14 +6,15 @@ DESCRIBE(ContextConditionalComponent)
 
 std::string_view ContextConditionalComponent::GetBindString() {
     if (!std::exchange(mHasBindString, true)) {
-        for (size_t i = 0; const ContextCondition* condition = ConditionAt(i); ++i) mBindString += condition->BindString();
+        for (size_t i = 0; const ContextCondition* condition = ConditionAt(i); ++i)
+            mBindString += condition->BindString();
         SetupAdditionalBinds(mBindString);
     }
     return mBindString;
 }
 
 const ContextCondition* ContextConditionalComponent::Choose(const Context& context) const {
-    bool holds = true;                                  // the group so far
+    bool holds = true;  // the group so far
     for (size_t i = 0; const ContextCondition* condition = ConditionAt(i); ++i) {
         holds = holds && condition->Holds(context);
         if (condition->AndNext && ConditionAt(i + 1)) continue;
@@ -23,7 +24,8 @@ const ContextCondition* ContextConditionalComponent::Choose(const Context& conte
     return nullptr;
 }
 
-void ContextConditionalComponent::AddPlaces(std::string& binds, const std::vector<ContextConditionString>& results, const std::string& orElse) {
+void ContextConditionalComponent::AddPlaces(
+    std::string& binds, const std::vector<ContextConditionString>& results, const std::string& orElse) {
     const auto add = [&](const std::string& text) {
         if (text.find('[') != text.npos && text.find(']') != text.npos) binds += text;
     };

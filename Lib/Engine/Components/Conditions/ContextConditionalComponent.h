@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Base of what the interface switches by values: the first group of conditions that holds gives the result, else there is a
-// default. A class says what a result is and what it does with it:
+// Base of what the interface switches by values: the first group of conditions that holds gives the result, else there
+// is a default. A class says what a result is and what it does with it:
 //
 //     class Lamp : public ConditionalFor<Lamp> {
 //         DESCRIBED(Lamp, ContextConditionalComponent)
@@ -20,11 +20,12 @@ class ContextConditionalComponent : public ContextBindComponent {
     DESCRIBED_END
 protected:
     std::string_view GetBindString() override;
-    virtual const ContextCondition* ConditionAt(size_t index) const = 0;        // null behind the last one
-    const ContextCondition* Choose(const Context& context) const;               // null when no group holds
-    virtual void SetupAdditionalBinds(std::string&) {}                          // adds what its results depend on
+    virtual const ContextCondition* ConditionAt(size_t index) const = 0;  // null behind the last one
+    const ContextCondition* Choose(const Context& context) const;         // null when no group holds
+    virtual void SetupAdditionalBinds(std::string&) {}                    // adds what its results depend on
     // For results that are expanded.
-    static void AddPlaces(std::string& binds, const std::vector<ContextConditionString>& results, const std::string& orElse);
+    static void AddPlaces(
+        std::string& binds, const std::vector<ContextConditionString>& results, const std::string& orElse);
 private:
     std::string mBindString;
     bool mHasBindString = false;

@@ -1,4 +1,5 @@
-// What any node of a template may say of itself: "shown": "[UI.Kick] != 0", "enabled": "[UI.Kick] == 1". See `ConditionRule`.
+// What any node of a template may say of itself: "shown": "[UI.Kick] != 0", "enabled": "[UI.Kick] == 1". See
+// `ConditionRule`.
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/GameData/ConditionRule.h"
@@ -14,25 +15,33 @@ class NodeRule : public ContextBindComponent {
 public:
     FIELD(std::shared_ptr<const ConditionRule>, Rule);
     DESCRIBED_END
-    static constexpr bool RUNS_FIRST = true;            // what it hides doesn't even begin
+    static constexpr bool RUNS_FIRST = true;  // what it hides doesn't even begin
+
     NodeRule() { UpdateWhileDisabled = true; }
 protected:
     virtual void Apply(bool holds) = 0;
+
     std::string_view GetBindString() override { return Rule->Binds(); }
+
     void UpdateValue(Context& context) override { Apply(Rule->Holds(context)); }
+
     void RefreshContext() override {
         ContextBindComponent::RefreshContext();
         static const Ref<Context> NOTHING = New<ContextMap>();
         if (!IsDisposed() && !IsBound()) Apply(Rule->Holds(*NOTHING));
     }
 };
+
 class ShownRule : public NodeRule {
     DESCRIBED(ShownRule, NodeRule)
+
     DESCRIBED_END
     void Apply(bool holds) override { Object().SetActive(holds); }
 };
+
 class EnabledRule : public NodeRule {
     DESCRIBED(EnabledRule, NodeRule)
+
     DESCRIBED_END
     void Apply(bool holds) override { Object().Get<MultiStateButton>()->SetButtonEnabled(holds); }
 };
@@ -46,13 +55,20 @@ template <class T> static void SetRule(TemplateReader& reader, SceneObject& obje
     T* rule = object.Get<T>();
     reader.Set(rule ? *rule : *reader.Add<T>(object, NO_FIELDS), "Rule", json);
 }
-static const TemplateKey SHOWN("shown", [](TemplateReader& reader, SceneObject& object, const Json& json) {
-    object.SetActive(true);                             // the rule alone decides, from the first frame on
-    SetRule<ShownRule>(reader, object, json);
-}, KeyTurn::LAST);
-static const TemplateKey ENABLED("enabled", [](TemplateReader& reader, SceneObject& object, const Json& json) {
-    if (object.Get<MultiStateButton>()) SetRule<EnabledRule>(reader, object, json);
-    else reader.Expected("no rule for what is no button", json);
-}, KeyTurn::LAST);
+
+static const TemplateKey SHOWN(
+    "shown",
+    [](TemplateReader& reader, SceneObject& object, const Json& json) {
+        object.SetActive(true);  // the rule alone decides, from the first frame on
+        SetRule<ShownRule>(reader, object, json);
+    },
+    KeyTurn::LAST);
+static const TemplateKey ENABLED(
+    "enabled",
+    [](TemplateReader& reader, SceneObject& object, const Json& json) {
+        if (object.Get<MultiStateButton>()) SetRule<EnabledRule>(reader, object, json);
+        else reader.Expected("no rule for what is no button", json);
+    },
+    KeyTurn::LAST);
 
 }  // namespace qd

@@ -19,6 +19,7 @@ SceneObject* GenericUIPoolComponent::GetItem(SceneObject& parent) {
     item->SetActive(true);
     return item;
 }
+
 void GenericUIPoolComponent::ReturnToPool(SceneObject& item) {
     if (m_PoolRoot) item.SetParent(m_PoolRoot.Get(), Keep::LOCAL_PLACE);
     item.SetActive(false);

@@ -10,14 +10,14 @@ class GenericUIPoolComponent : public ZelBehaviour {
     DESCRIBED(GenericUIPoolComponent, ZelBehaviour)
 public:
     FIELD(TemplateRef, m_ItemTemplate);
-    FIELD(WeakRef<SceneObject>, m_PoolRoot);            // holds those that aren't used
+    FIELD(WeakRef<SceneObject>, m_PoolRoot);  // holds those that aren't used
     DESCRIBED_END
-    SceneObject* GetItem(SceneObject& parent);          // null without a template
+    SceneObject* GetItem(SceneObject& parent);  // null without a template
     void ReturnToPool(SceneObject& item);
     void TriggerItemPressed(std::string_view item) { OnItemPressed.Raise(item); }
     Event<std::string_view> OnItemPressed;
 private:
-    std::vector<WeakRef<SceneObject>> mObjectPool;      // the last one is the next
+    std::vector<WeakRef<SceneObject>> mObjectPool;  // the last one is the next
 };
 // What the rows of some lists are made from.
 struct ZelRowWithItemPool : ZelObject {

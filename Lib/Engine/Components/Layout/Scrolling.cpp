@@ -13,6 +13,7 @@ void ScrollViewPageFlipComponent::SetController(IScrollViewPageFlipController* c
     mController = controller;
     mOwner = controller ? dynamic_cast<ZelObject*>(controller) : nullptr;
 }
+
 void ScrollViewPageFlipComponent::OnFirstFrame() {
     if (ScrollView) ScrollView->OnDragFinished.Add<&ScrollViewPageFlipComponent::OnDragFinished>(this);
     if (PageFlipArea) PageFlipArea->SetActive(false);
@@ -33,7 +34,9 @@ void ScrollViewPageFlipComponent::OnDragFinished() {
     if (!isBackward && SeenPart(BottomArea) < PercOnScreenBeforeFlip) return;
     const ScrollViewFlipPageResponse response = mController->OnFlipPage(!isBackward);
     if (response != ScrollViewFlipPageResponse::DoFlipAnimation) {
-        ScrollView->RestrictWithinBounds(response == ScrollViewFlipPageResponse::ReturnToNormal ? qd::ScrollView::Speed::SMOOTH : qd::ScrollView::Speed::INSTANT);
+        ScrollView->RestrictWithinBounds(response == ScrollViewFlipPageResponse::ReturnToNormal
+                ? qd::ScrollView::Speed::SMOOTH
+                : qd::ScrollView::Speed::INSTANT);
         return;
     }
     mFlippingPage = true;
@@ -42,8 +45,10 @@ void ScrollViewPageFlipComponent::OnDragFinished() {
     ScrollView->Stop();
     const float height = ScrollView->GetPanel()->ViewSize().y * (isBackward ? -1.0f : 1.0f);
     SceneObject& moved = ScrollView->Object();
-    Spring::Begin(moved, moved.LocalPosition() + Vector3(0, height, 0), FLIP_STRENGTH).OnFinished.Add<&ScrollViewPageFlipComponent::OnFlipped>(this);
+    Spring::Begin(moved, moved.LocalPosition() + Vector3(0, height, 0), FLIP_STRENGTH)
+        .OnFinished.Add<&ScrollViewPageFlipComponent::OnFlipped>(this);
 }
+
 void ScrollViewPageFlipComponent::OnFlipped() {
     if (!std::exchange(mFlippingPage, false)) return;
     if (mController && mOwner) mController->OnFlipComplete();
@@ -54,14 +59,16 @@ void ScrollViewPageFlipComponent::OnFlipped() {
 }
 
 void ScrollEdge::OnFirstFrame() {
-    if (Panel* view = m_ScrollView ? m_ScrollView->GetPanel() : nullptr) view->OnChanged.Add<&ScrollEdge::OnViewChanged>(this);
+    if (Panel* view = m_ScrollView ? m_ScrollView->GetPanel() : nullptr)
+        view->OnChanged.Add<&ScrollEdge::OnViewChanged>(this);
     OnViewChanged();
 }
+
 void ScrollEdge::OnViewChanged() {
     const Panel* view = m_ScrollView ? m_ScrollView->GetPanel() : nullptr;
     auto* panel = Object().Get<Panel>();
     if (!view || !panel) return;
-    constexpr float FAR = 4000;                         // only the upper edge counts
+    constexpr float FAR = 4000;  // only the upper edge counts
     const Rect place = view->WorldRect();
     const float top = Object().ToLocal({place.Max(), 0}).y - std::clamp(m_ScrollView->HiddenBefore().y, 0.f, m_Room);
     panel->SetClipRegion({0, top - FAR / 2}, {FAR, FAR});

@@ -11,7 +11,7 @@ enum class ScrollViewFlipPageResponse { ReturnToNormal, ReturnToNormalImmediate,
 class IScrollViewPageFlipController {
 public:
     virtual ScrollViewFlipPageResponse OnFlipPage(bool forward) = 0;
-    virtual void OnFlipComplete() = 0;                  // the new page's rows go in now
+    virtual void OnFlipComplete() = 0;  // the new page's rows go in now
 protected:
     ~IScrollViewPageFlipController() = default;
 };
@@ -23,28 +23,28 @@ public:
     REQUIRED_FIELD(WeakRef<qd::ScrollView>, ScrollView);
     FIELD(WeakRef<Widget>, TopArea);
     FIELD(WeakRef<Widget>, BottomArea);
-    FIELD(float, PercOnScreenBeforeFlip) = 1;           // so much of an end must be seen
-    FIELD(WeakRef<SceneObject>, PageFlipArea);          // seen while a page turns
+    FIELD(float, PercOnScreenBeforeFlip) = 1;   // so much of an end must be seen
+    FIELD(WeakRef<SceneObject>, PageFlipArea);  // seen while a page turns
     DESCRIBED_END
-    void SetController(IScrollViewPageFlipController* controller);      // null: nothing turns any more
+    void SetController(IScrollViewPageFlipController* controller);  // null: nothing turns any more
 protected:
     void OnFirstFrame() override;
 private:
     void OnDragFinished();
     void OnFlipped();
     float SeenPart(const WeakRef<Widget>& area) const;
-    WeakRef<ZelObject> mOwner;                          // the controller, as an object
+    WeakRef<ZelObject> mOwner;  // the controller, as an object
     IScrollViewPageFlipController* mController = nullptr;
     bool mFlippingPage = false;
 };
 
-// What sticks out of a list's first row is seen above the list only while it stands at its start: rows that have moved on aren't. Lies on a
-// clipping panel around the scroll view, whose own region has that room.
+// What sticks out of a list's first row is seen above the list only while it stands at its start: rows that have moved
+// on aren't. Lies on a clipping panel around the scroll view, whose own region has that room.
 class ScrollEdge : public ZelBehaviour {
     DESCRIBED(ScrollEdge, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<qd::ScrollView>, m_ScrollView);
-    FIELD(float, m_Room) = 0;                           // units above the list
+    FIELD(float, m_Room) = 0;  // units above the list
     DESCRIBED_END
 protected:
     void OnFirstFrame() override;

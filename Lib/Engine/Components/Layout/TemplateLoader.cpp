@@ -24,7 +24,9 @@ SceneObject& AddFilling(SceneObject& place, const Template& content) {
 
 void WidgetTemplateLoader::OnCreated() {
     if (const Template* content = m_Template.Get()) OnTemplateInstantiated(AddFilling(Object(), *content));
-    else log.Remote("ERROR.WidgetTemplateLoader.OnCreated", "WidgetTemplateLoader missing m_Template. ", Object().Path());
+    else
+        log.Remote(
+            "ERROR.WidgetTemplateLoader.OnCreated", "WidgetTemplateLoader missing m_Template. ", Object().Path());
     Destroy();
 }
 

@@ -8,7 +8,8 @@ namespace qd {
 // A part below that widget, as large as it unless the part has anchors of its own.
 SceneObject& AddFilling(SceneObject& place, const Template& content);
 
-// Fills its widget when that is shown for the first time, so that what is heavy waits until then. Derive from it to set up what was made.
+// Fills its widget when that is shown for the first time, so that what is heavy waits until then. Derive from it to set
+// up what was made.
 class WidgetTemplateLoader : public ZelBehaviour {
     DESCRIBED(WidgetTemplateLoader, ZelBehaviour)
 public:

@@ -21,30 +21,36 @@ std::string DynamicZelTableItem::Path() const {
     ContextPathComponent* path = PathComponent();
     return path ? path->FullContextPath() : std::string();
 }
+
 void DynamicZelTableItem::SetData(int id, const Value& data) {
     mId = id;
     mData = data;
     OnCreate();
 }
+
 void DynamicZelTableItem::ReturnToPool() {
     OnReturn();
     mData = {};
     mId = -1;
 }
+
 void DynamicZelTableClickableItem::OnPressed() {
-    if (Table()) Table()->OnItemClicked(Value(Data()), Path());         // a copy: the row may show another item by then
+    if (Table()) Table()->OnItemClicked(Value(Data()), Path());  // a copy: the row may show another item by then
 }
+
 void DynamicZelTableHeading::OnCreate() { m_Text->SetText(Data().Text()); }
-void DynamicZelTableContextOnlyItem::OnCreate() {
-    Object().GetOrAdd<ContextPathComponent>().SetPath(Data().Text());
-}
+
+void DynamicZelTableContextOnlyItem::OnCreate() { Object().GetOrAdd<ContextPathComponent>().SetPath(Data().Text()); }
+
 void DynamicZelTableContextButton::OnCreate() {
     Object().GetOrAdd<ContextPathComponent>().SetPath(Data().Text());
     if (Table()) Table()->OnItemSelected.Add<&DynamicZelTableContextButton::OnItemSelected>(this);
 }
+
 void DynamicZelTableContextButton::OnDoubleClick() {
     if (Table()) Table()->OnItemDoubleClicked(Value(Data()), Path());
 }
+
 void DynamicZelTableContextButton::OnItemSelected(const Value&, std::string_view path) {
     if (!m_VisiblySelectButtonOnPress || Id() < 0) return;
     if (path == Path()) Select();
@@ -57,28 +63,33 @@ void DynamicZelTableComponent::OnCreated() {
     ZelTableComponent::OnCreated();
     UpdateNoItemAlert();
 }
+
 void DynamicZelTableComponent::OnZelDestroy() {
     ZelTableComponent::OnZelDestroy();
     SafeDispose(mDataView);
 }
+
 void DynamicZelTableComponent::SetData(Ref<IZelTableDataView> view) {
     if (mDataView && mDataView != view) mDataView->Dispose();
     mDataView = std::move(view);
     if (mDataView) mDataView->Table = this;
     UpdateNoItemAlert();
 }
+
 void DynamicZelTableComponent::AddItem(Value item) {
     if (!mDataView) SetData(New<ArrayZelTableDataView>());
     mDataView->AddItem(std::move(item));
     UpdateNoItemAlert();
 }
+
 void DynamicZelTableComponent::RemoveItem(const Value& removed) {
     if (!mDataView || !mDataView->Contains(removed)) return;
-    const Value item = removed;                         // it may be the row's own
+    const Value item = removed;  // it may be the row's own
     mDataView->RemoveItem(item);
     OnDataUpdated();
     OnItemRemoved.Raise(item);
 }
+
 void DynamicZelTableComponent::Clear() {
     mFlaggedItems.clear();
     if (mDataView) mDataView->Clear();
@@ -86,6 +97,7 @@ void DynamicZelTableComponent::Clear() {
     mIsStale = true;
     UpdateNoItemAlert();
 }
+
 void DynamicZelTableComponent::OnDataUpdated(Keep keep) {
     mIsStale = true;
     if (keep == Keep::NOTHING) ScrollTo(0);
@@ -96,7 +108,8 @@ void DynamicZelTableComponent::OnDataUpdated(Keep keep) {
 
 void DynamicZelTableComponent::ShowItems(const std::vector<std::string>& items, Keep keep) {
     bool isSame = mDataView && keep == Keep::POSITION && std::ssize(items) == GetNumItems();
-    for (int i = 0; isSame && i < GetNumItems(); ++i) isSame = mDataView->GetItem(i).Text() == items[static_cast<size_t>(i)];
+    for (int i = 0; isSame && i < GetNumItems(); ++i)
+        isSame = mDataView->GetItem(i).Text() == items[static_cast<size_t>(i)];
     if (isSame) return;
     Clear();
     for (const std::string& item : items) AddItem(item);
@@ -107,10 +120,12 @@ void DynamicZelTableComponent::SetTotalNonFilteredItems(int count) {
     mTotalNonFilteredItems = count;
     UpdateNoItemAlert();
 }
+
 void DynamicZelTableComponent::SetNoItemString(std::string_view text) {
     m_NoItemString = text;
     UpdateNoItemAlert();
 }
+
 void DynamicZelTableComponent::UpdateNoItemAlert() {
     if (!m_NoItemAlert) return;
     m_NoItemAlert->SetActive(GetNumItems() == 0);
@@ -129,10 +144,12 @@ void DynamicZelTableComponent::Measure() {
     const int across = 1 - AxisOf();
     Vector2 item = widget ? Vector2(widget->Width(), widget->Height()) : Vector2(0);
     if (const float room = RectSize()[across] - 2 * m_Margin[across]; room > 0) {
-        const int fitting = std::max(static_cast<int>((m_Padding[across] + room) / std::max(m_Padding[across] + item[across], 1.0f)), 1);
+        const int fitting = std::max(
+            static_cast<int>((m_Padding[across] + room) / std::max(m_Padding[across] + item[across], 1.0f)), 1);
         if (m_ScaleMode != ScaleMode::Stretch) m_Columns = fitting;
         const float count = static_cast<float>(m_Columns);
-        if (m_ScaleMode != ScaleMode::AdjustColumns || m_Columns == 1) item[across] = std::floor((room - m_Padding[across] * (count - 1)) / count);
+        if (m_ScaleMode != ScaleMode::AdjustColumns || m_Columns == 1)
+            item[across] = std::floor((room - m_Padding[across] * (count - 1)) / count);
         else if (m_DynamicPadding) m_Padding[across] = std::floor((room - count * item[across]) / (count - 1));
     }
     if (mItemDimensions != item) mIsStale = true;
@@ -143,7 +160,8 @@ void DynamicZelTableComponent::Measure() {
     items[AxisOf()] = static_cast<float>(lines);
     mContentSize = count == 0 ? Vector2(0) : items * Step() - m_Padding + m_Margin * 2.0f;
     mOtherHeights.clear();
-    if (m_TableItemTypeTemplates.empty() || m_Columns > 1 || AxisOf() == 0) return void(mContentSize[AxisOf()] += Before(lines));
+    if (m_TableItemTypeTemplates.empty() || m_Columns > 1 || AxisOf() == 0)
+        return void(mContentSize[AxisOf()] += Before(lines));
     mOtherHeights.push_back(0);
     for (int index = 0; index < count; ++index) {
         const Template* other = RowFor(index);
@@ -156,16 +174,19 @@ void DynamicZelTableComponent::Measure() {
 void DynamicZelTableComponent::Reposition() {
     Measure();
     Finish(mContentSize);
-    if (ScrollView* view = GetScrollView(); view && !view->IsDragging()) view->RestrictWithinBounds(ScrollView::Speed::INSTANT);
+    if (ScrollView* view = GetScrollView(); view && !view->IsDragging())
+        view->RestrictWithinBounds(ScrollView::Speed::INSTANT);
     DisplayItems();
 }
+
 void DynamicZelTableComponent::AlignToPanel() {
     const Panel* panel = GetPanel();
     if (!panel) return;
     const Vector2 view = panel->ViewSize();
     mPanelDimensions = view;
     const float x = m_CenterX ? -mContentSize.x / 2 : -view.x / 2, y = m_CenterY ? mContentSize.y / 2 : view.y / 2;
-    if (m_Panel || panel->IsClipping()) Object().SetLocalPosition({panel->ClipCenter().x + x, panel->ClipCenter().y + y, Object().LocalPosition().z});
+    if (m_Panel || panel->IsClipping())
+        Object().SetLocalPosition({panel->ClipCenter().x + x, panel->ClipCenter().y + y, Object().LocalPosition().z});
 }
 
 // ---- What is on screen ----
@@ -178,7 +199,7 @@ float DynamicZelTableComponent::Scrolled() const {
 void DynamicZelTableComponent::DisplayItems() {
     const Panel* panel = GetPanel();
     if (!panel || !mDataView || mItemDimensions[AxisOf()] <= 0) return;
-    if (panel->ViewSize() != mPanelDimensions) return Reposition();     // comes back with the new size
+    if (panel->ViewSize() != mPanelDimensions) return Reposition();  // comes back with the new size
     const int count = GetNumItems();
     const float from = Scrolled() - m_Margin[AxisOf()], to = from + mPanelDimensions[AxisOf()];
     const auto firstLine = [&](auto isBefore) {
@@ -189,8 +210,10 @@ void DynamicZelTableComponent::DisplayItems() {
         }
         return low;
     };
-    const int first = firstLine([&](int line) { return Begin(line + 1) <= from; }), last = firstLine([&](int line) { return Begin(line) < to; });
-    const int start = std::clamp((first - m_RowOverflow) * m_Columns, 0, count), end = std::clamp((last + m_RowOverflow) * m_Columns, start, count) - 1;
+    const int first = firstLine([&](int line) { return Begin(line + 1) <= from; }),
+              last = firstLine([&](int line) { return Begin(line) < to; });
+    const int start = std::clamp((first - m_RowOverflow) * m_Columns, 0, count),
+              end = std::clamp((last + m_RowOverflow) * m_Columns, start, count) - 1;
     const bool isStale = std::exchange(mIsStale, false);
     if (start == mStart && end == mEnd && !isStale) return;
     mStart = start;
@@ -198,16 +221,19 @@ void DynamicZelTableComponent::DisplayItems() {
 
     for (size_t i = mVisualItems.size(); i-- > 0;) {
         const Ref<DynamicZelTableItem> row = mVisualItems[i];
-        if (!row || row->Id() < start || row->Id() > end || (isStale && !m_TableItemTypeTemplates.empty())) ReturnRow(row);
+        if (!row || row->Id() < start || row->Id() > end || (isStale && !m_TableItemTypeTemplates.empty()))
+            ReturnRow(row);
     }
-    for (int index = start; index <= end && index <= mEnd; ++index) {   // a row may change the list when it gets its data
+    // a row may change the list when it gets its data
+    for (int index = start; index <= end && index <= mEnd; ++index) {
         const size_t place = static_cast<size_t>(index - start);
         if (place < mVisualItems.size() && mVisualItems[place]->Id() == index) {
             if (isStale) ShowItem(index, place);
         } else {
             const Ref<DynamicZelTableItem> row = TakeRow(index);
             if (!row) return;
-            mVisualItems.insert(mVisualItems.begin() + static_cast<ptrdiff_t>(std::min(place, mVisualItems.size())), row);
+            mVisualItems.insert(
+                mVisualItems.begin() + static_cast<ptrdiff_t>(std::min(place, mVisualItems.size())), row);
             ShowItem(index, place);
         }
     }
@@ -231,7 +257,8 @@ void DynamicZelTableComponent::ShowItem(int index, size_t place) {
     const Value data = mDataView->GetItem(index);
     object.SetActive(true);
     row->SetData(index, data);
-    if (m_ItemAction && !m_ItemAction->CurrentSelectedData().IsNone() && m_ItemAction->CurrentSelectedData() == data) row->Select();
+    if (m_ItemAction && !m_ItemAction->CurrentSelectedData().IsNone() && m_ItemAction->CurrentSelectedData() == data)
+        row->Select();
     else row->Deselect();
     if (const auto flagged = std::ranges::find(mFlaggedItems, data); flagged != mFlaggedItems.end()) {
         mFlaggedItems.erase(flagged);
@@ -243,12 +270,15 @@ static std::string_view TypeOf(const Template* row) {
     const auto* item = row ? row->Root().Get<DynamicZelTableItem>() : nullptr;
     return item ? item->GetDataType() : std::string_view();
 }
+
 const Template* DynamicZelTableComponent::RowFor(int index) const {
     if (m_TableItemTypeTemplates.empty()) return m_TableItemTemplate.Get();
     const std::string type = mDataView->GetType(index);
-    const auto other = std::ranges::find(m_TableItemTypeTemplates, type, [](const TemplateRef& row) { return TypeOf(row.Get()); });
+    const auto other = std::ranges::find(
+        m_TableItemTypeTemplates, type, [](const TemplateRef& row) { return TypeOf(row.Get()); });
     return (other == m_TableItemTypeTemplates.end() ? m_TableItemTemplate : *other).Get();
 }
+
 Ref<DynamicZelTableItem> DynamicZelTableComponent::TakeRow(int index) {
     const Template* found = RowFor(index);
     const std::string_view type = TypeOf(found);
@@ -267,8 +297,9 @@ Ref<DynamicZelTableItem> DynamicZelTableComponent::TakeRow(int index) {
     OnSceneObjectCreated.Raise(*object);
     return row;
 }
+
 void DynamicZelTableComponent::ReturnRow(const Ref<DynamicZelTableItem>& returned) {
-    const Ref<DynamicZelTableItem> row = returned;      // it may lie in the list
+    const Ref<DynamicZelTableItem> row = returned;  // it may lie in the list
     std::erase(mVisualItems, row);
     if (!row) return;
     row->Object().SetActive(false);
@@ -277,14 +308,17 @@ void DynamicZelTableComponent::ReturnRow(const Ref<DynamicZelTableItem>& returne
 }
 
 DynamicZelTableItem* DynamicZelTableComponent::GetVisualWithId(int index) const {
-    const auto found = std::ranges::find(mVisualItems, index, [](const Ref<DynamicZelTableItem>& row) { return row->Id(); });
+    const auto found = std::ranges::find(
+        mVisualItems, index, [](const Ref<DynamicZelTableItem>& row) { return row->Id(); });
     return found == mVisualItems.end() ? nullptr : found->Get();
 }
+
 DynamicZelTableItem* DynamicZelTableComponent::GetVisualWithData(const Value& data) const {
     for (const Ref<DynamicZelTableItem>& row : mVisualItems)
         if (row->Data() == data) return row.Get();
     return nullptr;
 }
+
 void DynamicZelTableComponent::FlagObjectWithData(const Value& data) {
     if (DynamicZelTableItem* row = GetVisualWithData(data)) row->FlagItem();
     else mFlaggedItems.push_back(data);
@@ -301,14 +335,17 @@ void DynamicZelTableComponent::ScrollTo(float units) {
     const float way = units - Scrolled();
     view->MoveRelative(AxisOf() == 1 ? Vector2(0, way) : Vector2(-way, 0));
 }
+
 float DynamicZelTableComponent::ScrollPosition() const {
     const ScrollView* view = GetScrollView();
     return view ? view->Position()[AxisOf()] : 0;
 }
+
 void DynamicZelTableComponent::SetScrollPosition(float position) {
     ScrollTo(position * std::max(mContentSize[AxisOf()] - mPanelDimensions[AxisOf()], 0.0f));
     DisplayItems();
 }
+
 void DynamicZelTableComponent::JumpToItem(int index, Alignment align) {
     if (mVisualItems.empty()) {
         mPendingJump = {index, align};
@@ -317,30 +354,36 @@ void DynamicZelTableComponent::JumpToItem(int index, Alignment align) {
     ScrollTo(PlaceOf(index, align));
     DisplayItems();
 }
+
 float DynamicZelTableComponent::PlaceOf(int index, Alignment align) const {
     const int axis = AxisOf();
-    const float hidden = std::max(mContentSize[axis] - mPanelDimensions[axis], 0.0f), line = static_cast<float>(std::clamp(index, 0, GetNumItems() - 1) / m_Columns);
-    const float size = mItemDimensions[axis] + (index == mLongItem ? mMore : 0), before = (mPanelDimensions[axis] - size) * static_cast<float>(align) / 2;
+    const float hidden = std::max(mContentSize[axis] - mPanelDimensions[axis], 0.0f),
+                line = static_cast<float>(std::clamp(index, 0, GetNumItems() - 1) / m_Columns);
+    const float size = mItemDimensions[axis] + (index == mLongItem ? mMore : 0),
+                before = (mPanelDimensions[axis] - size) * static_cast<float>(align) / 2;
     return std::clamp(m_Margin[axis] + line * Step()[axis] + Before(index / m_Columns) - before, 0.0f, hidden);
 }
+
 void DynamicZelTableComponent::SlideToLongItem(int index, float more) {
     const float before = Before(index / m_Columns);
     SetLongItem(index, more);
-    ScrollTo(Scrolled() + Before(index / m_Columns) - before + more / 2);       // it grows to both sides
+    ScrollTo(Scrolled() + Before(index / m_Columns) - before + more / 2);  // it grows to both sides
     OnDataUpdated();
     ScrollView* view = GetScrollView();
     if (!view || mVisualItems.empty()) return JumpToItem(index);
     const float way = PlaceOf(index, Alignment::CENTRE) - Scrolled();
-    Spring::Begin(view->Object(), view->Object().LocalPosition() + (AxisOf() == 1 ? Vector3(0, way, 0) : Vector3(-way, 0, 0)), SLIDE_STRENGTH);
+    Spring::Begin(view->Object(),
+        view->Object().LocalPosition() + (AxisOf() == 1 ? Vector3(0, way, 0) : Vector3(-way, 0, 0)), SLIDE_STRENGTH);
 }
 
 // ---- Selection ----
 
 void DynamicZelTableComponent::OnItemClicked(const Value& data, std::string_view path) {
-    if (m_ItemAction) m_ItemAction->SetCurrentSelectedData(data);       // rows that are made later show it, too
+    if (m_ItemAction) m_ItemAction->SetCurrentSelectedData(data);  // rows that are made later show it, too
     if (m_ItemAction) m_ItemAction->OnItemSelected(data, path);
     OnItemSelected.Raise(data, path);
 }
+
 bool DynamicZelTableComponent::Choose(const Value& data) {
     int index = 0;
     while (index < GetNumItems() && mDataView->GetItem(index) != data) ++index;
@@ -351,13 +394,16 @@ bool DynamicZelTableComponent::Choose(const Value& data) {
     OnItemClicked(data, path);
     return true;
 }
+
 void DynamicZelTableComponent::OnItemDoubleClicked(const Value& data, std::string_view path) {
     if (m_ItemAction) m_ItemAction->OnItemDoublePress(data, path);
     OnItemDoublePress.Raise(data, path);
 }
+
 void DynamicZelTableComponent::CheckSelection() {
     if (!m_ItemAction) return;
-    const bool isKept = m_ItemAction->CurrentSelectedData().IsNone() || (mDataView && mDataView->Contains(m_ItemAction->CurrentSelectedData()));
+    const bool isKept = m_ItemAction->CurrentSelectedData().IsNone()
+        || (mDataView && mDataView->Contains(m_ItemAction->CurrentSelectedData()));
     if (!isKept) m_ItemAction->OnItemSelected({}, {});
     if (m_ItemAction) m_ItemAction->OnListChanged(*this);
 }

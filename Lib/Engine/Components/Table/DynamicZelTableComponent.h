@@ -20,25 +20,26 @@ public:
     void SetCurrentSelectedData(Value data) { mData = std::move(data); }
     virtual void OnItemSelected(const Value& /*item, or nothing*/, std::string_view /*path*/) {}
     virtual void OnItemDoublePress(const Value&, std::string_view /*path*/) {}
-    virtual void OnListChanged(DynamicZelTableComponent&) {}            // its rows are there
+    virtual void OnListChanged(DynamicZelTableComponent&) {}  // its rows are there
 private:
     Value mData;
 };
 
-// A list or grid of any length. Only what is on screen, and a little more, has rows; they are used again as it scrolls. All
-// rows are there when `OnDataUpdated` returns. The place in the list stays where the player left it until somebody says
-// otherwise.
+// A list or grid of any length. Only what is on screen, and a little more, has rows; they are used again as it scrolls.
+// All rows are there when `OnDataUpdated` returns. The place in the list stays where the player left it until somebody
+// says otherwise.
 class DynamicZelTableComponent : public ZelTableComponent {
     DESCRIBED(DynamicZelTableComponent, ZelTableComponent)
 public:
     FIELD(TemplateRef, m_TableItemTemplate);
-    FIELD(std::vector<TemplateRef>, m_TableItemTypeTemplates);          // for items of other kinds; in one column each has its own height
-    FIELD(int, m_RowOverflow) = 2;                      // lines beyond each edge of what is seen
+    // for items of other kinds; in one column each has its own height
+    FIELD(std::vector<TemplateRef>, m_TableItemTypeTemplates);
+    FIELD(int, m_RowOverflow) = 2;  // lines beyond each edge of what is seen
     FIELD(WeakRef<DynamixZelTableSelectedItemAction>, m_ItemAction);
-    FIELD(WeakRef<SceneObject>, m_NoItemAlert);         // seen while the list is empty
+    FIELD(WeakRef<SceneObject>, m_NoItemAlert);  // seen while the list is empty
     FIELD(std::string, m_NoItemString);
     FIELD(std::string, m_NoItemFilterString) = "[/s.sort_all_items_filtered]";
-    FIELD(Vector2, m_Margin);                           // around all of them, for what sticks out of a row or glows
+    FIELD(Vector2, m_Margin);  // around all of them, for what sticks out of a row or glows
     FIELD(bool, m_CenterX) = false;
     FIELD(bool, m_CenterY) = false;
     DESCRIBED_END
@@ -46,40 +47,43 @@ public:
     // ---- Data ----
 
     IZelTableDataView* Data() const { return mDataView.Get(); }
-    void SetData(Ref<IZelTableDataView> view);          // it ends with the table
-    void AddItem(Value item);                           // not seen before `OnDataUpdated`
+    void SetData(Ref<IZelTableDataView> view);  // it ends with the table
+    void AddItem(Value item);                   // not seen before `OnDataUpdated`
     void RemoveItem(const Value& item);
-    void Clear();                                       // the place in the list is kept for what comes next
+    void Clear();  // the place in the list is kept for what comes next
     enum class Keep { POSITION, NOTHING };
-    void OnDataUpdated(Keep keep = Keep::POSITION);     // the data changed; every row on screen is given its own again
-    void ShowItems(const std::vector<std::string>& items, Keep keep = Keep::POSITION);         // these paths and headings alone; the same ones again change nothing
+    void OnDataUpdated(Keep keep = Keep::POSITION);  // the data changed; every row on screen is given its own again
+    // these paths and headings alone; the same ones again change nothing
+    void ShowItems(const std::vector<std::string>& items, Keep keep = Keep::POSITION);
     int GetNumItems() const { return mDataView ? mDataView->Count() : 0; }
-    void SetTotalNonFilteredItems(int count);           // before filtering: says why the list is empty
+    void SetTotalNonFilteredItems(int count);  // before filtering: says why the list is empty
     void SetNoItemString(std::string_view text);
 
     // ---- What is seen ----
 
     void Reposition() override;
     enum class Alignment { LEFT = 0, TOP = 0, CENTRE = 1, RIGHT = 2, BOTTOM = 2 };
-    void JumpToItem(int index, Alignment align = Alignment::CENTRE);    // at the latest when there are rows
-    float ScrollPosition() const;                       // from 0 to 1
+    void JumpToItem(int index, Alignment align = Alignment::CENTRE);  // at the latest when there are rows
+    float ScrollPosition() const;                                     // from 0 to 1
     void SetScrollPosition(float position);
-    const std::vector<Ref<DynamicZelTableItem>>& GetAllVisualItems() const { return mVisualItems; }      // by index
-    DynamicZelTableItem* GetVisualWithId(int index) const;              // null while it isn't on screen
+    const std::vector<Ref<DynamicZelTableItem>>& GetAllVisualItems() const { return mVisualItems; }  // by index
+    DynamicZelTableItem* GetVisualWithId(int index) const;  // null while it isn't on screen
     DynamicZelTableItem* GetVisualWithData(const Value& data) const;
-    void FlagObjectWithData(const Value& data);         // now, or when its row appears
+    void FlagObjectWithData(const Value& data);  // now, or when its row appears
     Vector2 ItemSize() const { return mItemDimensions; }
     // One item may be longer than the others along the list's direction, by so many units; -1: none is.
     void SetLongItem(int index, float more) { mLongItem = index, mMore = more; }
-    void SlideToLongItem(int index, float more);        // another one becomes it, and slides to the middle from where it is seen
+    // another one becomes it, and slides to the middle from where it is seen
+    void SlideToLongItem(int index, float more);
 
-    Event<const Value&, std::string_view> OnItemSelected;               // data and path
+    Event<const Value&, std::string_view> OnItemSelected;  // data and path
     Event<const Value&, std::string_view> OnItemDoublePress;
-    Event<std::string_view, const Value&, std::string_view> OnItemCustomEvent;      // its name first
+    Event<std::string_view, const Value&, std::string_view> OnItemCustomEvent;  // its name first
     Event<const Value&> OnItemRemoved;
-    Event<SceneObject&> OnSceneObjectCreated;           // a new row
+    Event<SceneObject&> OnSceneObjectCreated;  // a new row
 
-    // Code chooses as the player does: the row is jumped to, and whoever follows the list shows it. False when it isn't listed.
+    // Code chooses as the player does: the row is jumped to, and whoever follows the list shows it. False when it isn't
+    // listed.
     bool Choose(const Value& data);
 
     // ---- For rows ----
@@ -91,7 +95,7 @@ protected:
     void OnCreated() override;
     void OnLateFrame() override { DisplayItems(); }
     void OnZelDestroy() override;
-    void OnPanelChanged() override {}                   // looked at each frame
+    void OnPanelChanged() override {}  // looked at each frame
     void AlignToPanel() override;
 private:
     void Measure();
@@ -104,11 +108,12 @@ private:
     void UpdateNoItemAlert();
     void CheckSelection();
     void ScrollTo(float units);
-    float PlaceOf(int index, Alignment align) const;    // how far to scroll for it
-    float Scrolled() const;                             // along its direction, in units
+    float PlaceOf(int index, Alignment align) const;  // how far to scroll for it
+    float Scrolled() const;                           // along its direction, in units
     // What lines before this one take more than the usual room.
     float Before(int line) const {
-        return (mLongItem >= 0 && line > mLongItem / m_Columns ? mMore : 0) + (mOtherHeights.empty() ? 0 : mOtherHeights[static_cast<size_t>(line)]);
+        return (mLongItem >= 0 && line > mLongItem / m_Columns ? mMore : 0)
+            + (mOtherHeights.empty() ? 0 : mOtherHeights[static_cast<size_t>(line)]);
     }
     float Begin(int line) const { return static_cast<float>(line) * Step()[AxisOf()] + Before(line); }
     int AxisOf() const { return m_Direction == Direction::Vertical ? 1 : 0; }
@@ -119,9 +124,9 @@ private:
     Vector2 mItemDimensions{0}, mContentSize{0}, mPanelDimensions{0};
     int mTotalNonFilteredItems = 0, mLongItem = -1;
     float mMore = 0;
-    std::vector<float> mOtherHeights;                   // summed up, by line
-    int mStart = 0, mEnd = -1;                          // the items that have rows
-    bool mIsStale = false;                              // the rows' data changed
+    std::vector<float> mOtherHeights;  // summed up, by line
+    int mStart = 0, mEnd = -1;         // the items that have rows
+    bool mIsStale = false;             // the rows' data changed
     std::optional<std::pair<int, Alignment>> mPendingJump;
 };
 using DynamicMultiZelTableComponent = DynamicZelTableComponent;

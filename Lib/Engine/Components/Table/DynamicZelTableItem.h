@@ -8,19 +8,20 @@ namespace qd {
 class ContextLabelComponent;
 class DynamicZelTableComponent;
 
-// Base of the component on the root of a row's template. The row is used for one item after another: keep its index or data,
-// never the row.
+// Base of the component on the root of a row's template. The row is used for one item after another: keep its index or
+// data, never the row.
 class DynamicZelTableItem : public ZelBehaviour {
     DESCRIBED(DynamicZelTableItem, ZelBehaviour)
-    FIELD(std::string, m_Type) = std::string(DEFAULT_TYPE);             // the items that it can show, where a list has rows of several kinds
+    // the items that it can show, where a list has rows of several kinds
+    FIELD(std::string, m_Type) = std::string(DEFAULT_TYPE);
     DESCRIBED_END
 public:
     static constexpr std::string_view DEFAULT_TYPE = "default", HEADING_TYPE = "heading";
-    int Id() const { return mId; }                      // its index in the list; -1 while it isn't used
+    int Id() const { return mId; }  // its index in the list; -1 while it isn't used
     const Value& Data() const { return mData; }
     DynamicZelTableComponent* Table() const { return mTable.Get(); }
     ContextPathComponent* PathComponent() const { return Object().Get<ContextPathComponent>(); }
-    std::string Path() const;                           // of its data, from the root
+    std::string Path() const;  // of its data, from the root
 
     void SetData(int id, const Value& data);
     void ReturnToPool();
@@ -29,8 +30,8 @@ public:
     virtual void Deselect() {}
     virtual void FlagItem() {}
 protected:
-    virtual void OnCreate() {}                          // it has new data
-    virtual void OnReturn() {}                          // it is used no more, for now
+    virtual void OnCreate() {}  // it has new data
+    virtual void OnReturn() {}  // it is used no more, for now
 private:
     friend class DynamicZelTableComponent;
     WeakRef<DynamicZelTableComponent> mTable;
@@ -40,7 +41,7 @@ private:
 
 class DynamicZelTableClickableItem : public DynamicZelTableItem {
     DESCRIBED(DynamicZelTableClickableItem, DynamicZelTableItem)
-    METHOD(OnPressed);                                  // for the row's button
+    METHOD(OnPressed);  // for the row's button
     DESCRIBED_END
 public:
     virtual void OnPressed();
@@ -51,8 +52,12 @@ class DynamicZelTableToggleItem : public DynamicZelTableClickableItem {
 public:
     FIELD(WeakRef<MultiStateButton>, m_MultiStateButton);
     DESCRIBED_END
-    void Select() override { if (m_MultiStateButton) m_MultiStateButton->SetSelected(true); }
-    void Deselect() override { if (m_MultiStateButton) m_MultiStateButton->SetSelected(false); }
+    void Select() override {
+        if (m_MultiStateButton) m_MultiStateButton->SetSelected(true);
+    }
+    void Deselect() override {
+        if (m_MultiStateButton) m_MultiStateButton->SetSelected(false);
+    }
 };
 
 // A title between the rows: its data is the text, as content writes it.

@@ -11,22 +11,25 @@ class DynamicZelTableComponent;
 class IZelTableDataView : public Disposable {
 public:
     virtual int Count() const = 0;
-    virtual Value GetItem(int index) const = 0;         // nothing outside
-    virtual std::string GetType(int /*index*/) const { return {}; }     // chooses the row's template where there are several
+    virtual Value GetItem(int index) const = 0;  // nothing outside
+    // chooses the row's template where there are several
+    virtual std::string GetType(int /*index*/) const { return {}; }
     virtual void AddItem(Value) {}
     virtual void RemoveItem(const Value&) {}
     virtual int IndexOf(const Value&) const { return -1; }
     bool Contains(const Value& item) const { return IndexOf(item) >= 0; }
     virtual void Clear() {}
-    virtual void OnVisualsChanged() {}                  // the rows on screen are others now
-    WeakRef<DynamicZelTableComponent> Table;            // that it belongs to; tell it `OnDataUpdated` after changes
+    virtual void OnVisualsChanged() {}        // the rows on screen are others now
+    WeakRef<DynamicZelTableComponent> Table;  // that it belongs to; tell it `OnDataUpdated` after changes
 };
 
 class ArrayZelTableDataView : public IZelTableDataView {
 public:
     int Count() const override { return static_cast<int>(mItems.size()); }
-    Value GetItem(int index) const override { return index >= 0 && index < Count() ? mItems[static_cast<size_t>(index)] : Value(); }
-    std::string GetType(int index) const override;      // the class of an object; a text that is no path is a heading
+    Value GetItem(int index) const override {
+        return index >= 0 && index < Count() ? mItems[static_cast<size_t>(index)] : Value();
+    }
+    std::string GetType(int index) const override;  // the class of an object; a text that is no path is a heading
     void AddItem(Value item) override { mItems.push_back(std::move(item)); }
     void RemoveItem(const Value& item) override;
     int IndexOf(const Value& item) const override;
@@ -38,7 +41,7 @@ protected:
 };
 using RosterZelTableDataView = ArrayZelTableDataView;
 
-class FindFriendsZelTableDataView : public ArrayZelTableDataView {      // the newest first
+class FindFriendsZelTableDataView : public ArrayZelTableDataView {  // the newest first
 public:
     void AddItem(Value item) override { mItems.insert(mItems.begin(), std::move(item)); }
 };

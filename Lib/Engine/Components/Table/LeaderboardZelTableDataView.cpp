@@ -7,25 +7,31 @@ namespace qd {
 void LeaderboardZelTableDataView::Refresh() const {
     if (Table) Table->OnDataUpdated();
 }
+
 void LeaderboardZelTableDataView::SetTotalItems(int count) {
     if (std::exchange(mTotalItems, count) == count) return;
     if (count == 0) mData.clear();
     Refresh();
 }
+
 void LeaderboardZelTableDataView::RefreshCounts() {
     mData.clear();
     mRequested = 0;
     Refresh();
 }
+
 void LeaderboardZelTableDataView::SetOffset(int firstRank, int count) {
     mData.clear();
     mRequested = 0;
     for (int i = 0; i < count; ++i)
-        if (const int rank = firstRank + i; rank > mSeparatedTopItemCount && rank <= mTotalItems) mData.push_back(New<LeaderboardRowData>(rank, i));
+        if (const int rank = firstRank + i; rank > mSeparatedTopItemCount && rank <= mTotalItems)
+            mData.push_back(New<LeaderboardRowData>(rank, i));
     Refresh();
 }
+
 Value LeaderboardZelTableDataView::GetItem(int index) const {
-    const int rank = index + mSeparatedTopItemCount + 1, place = mData.empty() ? -1 : rank - mData[0]->GlobalPositionIndex;
+    const int rank = index + mSeparatedTopItemCount + 1,
+              place = mData.empty() ? -1 : rank - mData[0]->GlobalPositionIndex;
     if (place >= 0 && place < std::ssize(mData)) return Value(mData[static_cast<size_t>(place)]);
     return rank;
 }
@@ -34,15 +40,19 @@ void LeaderboardZelTableDataView::OnVisualsChanged() {  // its list is there by 
     ScrollView* view = Table ? Table->GetScrollView() : nullptr;
     if (view && !std::exchange(mIsListening, true)) view->OnRested.Add<&LeaderboardZelTableDataView::OnRested>(this);
 }
+
 void LeaderboardZelTableDataView::OnRested() {
     if (!Table || Table->GetAllVisualItems().empty() || Count() == 0) return;
     const auto& rows = Table->GetAllVisualItems();
-    const int first = rows.front()->Id() + mSeparatedTopItemCount + 1, last = rows.back()->Id() + mSeparatedTopItemCount + 1;
-    const int from = mData.empty() ? 0 : mData.front()->GlobalPositionIndex, to = mData.empty() ? 0 : mData.back()->GlobalPositionIndex;
+    const int first = rows.front()->Id() + mSeparatedTopItemCount + 1,
+              last = rows.back()->Id() + mSeparatedTopItemCount + 1;
+    const int from = mData.empty() ? 0 : mData.front()->GlobalPositionIndex,
+              to = mData.empty() ? 0 : mData.back()->GlobalPositionIndex;
     const int edge = mSnapshotSize / 5, lowest = mSeparatedTopItemCount + 1;
     const bool isNearStart = first < from + edge && from > lowest, isNearEnd = last > to - edge && to < mTotalItems;
     if (!mData.empty() && !isNearStart && !isNearEnd) return;
-    const int wanted = std::clamp((first + last) / 2 - mSnapshotSize / 2, lowest, std::max(mTotalItems - mSnapshotSize + 1, lowest));
+    const int wanted = std::clamp(
+        (first + last) / 2 - mSnapshotSize / 2, lowest, std::max(mTotalItems - mSnapshotSize + 1, lowest));
     const bool isOnItsWay = mRequested > 0 && first >= mRequested && last < mRequested + mSnapshotSize;
     if (wanted == from || isOnItsWay) return;
     mRequested = wanted;

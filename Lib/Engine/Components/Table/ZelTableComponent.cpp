@@ -16,24 +16,30 @@ void ZelTableComponent::OnCreated() {
     InterfaceRoot::OnScreenResized.Add<&ZelTableComponent::OnScreenResized>(this);
     if (Panel* panel = GetPanel()) panel->OnChanged.Add<&ZelTableComponent::OnPanelChanged>(this);
 }
+
 void ZelTableComponent::OnEnabled() {
-    if (m_RepositionOnEnable) RepositionIn(0);          // its children are shown after it
+    if (m_RepositionOnEnable) RepositionIn(0);  // its children are shown after it
 }
+
 // What it takes its width from may hang on others, and these follow one after the other.
 void ZelTableComponent::OnScreenResized() { RepositionIn(4); }
 
 void ZelTableComponent::RepositionIn(int frames) { mFramesLeft = std::max(frames, 1); }
+
 void ZelTableComponent::OnFrame() {
     if (mFramesLeft > 0 && --mFramesLeft == 0) Reposition();
 }
 
 Widget& ZelTableComponent::RootWidget() { return Object().GetOrAdd<Widget>(); }
+
 Panel* ZelTableComponent::GetPanel() const { return m_Panel ? m_Panel.Get() : Object().GetAbove<Panel>(); }
+
 ScrollView* ZelTableComponent::GetScrollView() const {
     const Panel* panel = GetPanel();
     ScrollView* onPanel = panel ? panel->Object().Get<ScrollView>() : nullptr;
     return onPanel ? onPanel : Object().GetAbove<ScrollView>();
 }
+
 Vector2 ZelTableComponent::RectSize() const {
     if (!m_WidthRect) return Vector2(0);
     const auto* panel = dynamic_cast<const Panel*>(m_WidthRect.Get());
@@ -51,15 +57,18 @@ SceneObject* ZelTableComponent::AddRow(const Template& row, std::string_view pat
     if (const auto* own = Object().Get<Widget>(); own && own->Depth()) AdjustDepth(object, own->Depth());
     if (!path.empty()) object.GetOrAdd<ContextPathComponent>().SetPath(path);
     ScrollView* scrollView = GetScrollView();
-    if (scrollView && object.GetAbove<ScrollView>() != scrollView) object.GetOrAdd<DragScroll>().SetScrollView(scrollView);
+    if (scrollView && object.GetAbove<ScrollView>() != scrollView)
+        object.GetOrAdd<DragScroll>().SetScrollView(scrollView);
     return &object;
 }
+
 void ZelTableComponent::ClearAll() {
     for (const Ref<SceneObject>& child : std::vector(Object().Children())) {
         child->SetActive(false);
         child->Destroy();
     }
 }
+
 std::vector<Widget*> ZelTableComponent::GetChildren() const {
     std::vector<Widget*> children;
     for (const Ref<SceneObject>& child : Object().Children())
@@ -90,25 +99,33 @@ void ZelTableComponent::Reposition() {
         size = glm::max(size, Vector2(next.x + child.x, child.y - next.y));
         const bool endsLine = ++inLine == m_Columns;
         if (endsLine) inLine = 0;
-        if (isVertical) next = endsLine ? Vector2(m_Padding.x, next.y - child.y - m_Padding.y) : Vector2(next.x + child.x + m_Padding.x, next.y);
-        else next = endsLine ? Vector2(next.x + child.x + m_Padding.x, -m_Padding.y) : Vector2(next.x, next.y - child.y - m_Padding.y);
+        if (isVertical)
+            next = endsLine ? Vector2(m_Padding.x, next.y - child.y - m_Padding.y)
+                            : Vector2(next.x + child.x + m_Padding.x, next.y);
+        else
+            next = endsLine ? Vector2(next.x + child.x + m_Padding.x, -m_Padding.y)
+                            : Vector2(next.x, next.y - child.y - m_Padding.y);
     }
     Finish(size);
 }
+
 void ZelTableComponent::Finish(const Vector2& size) {
     Widget& root = RootWidget();
     root.SetPivot({0, 1});
     const bool isOther = root.Width() != ToInt(size.x) || root.Height() != ToInt(size.y);
     root.SetSize(ToInt(size.x), ToInt(size.y));
     AlignToPanel();
-    if (auto* around = isOther ? Object().GetAbove<LayoutTable>() : nullptr) around->RepositionLater();      // it looks at its children, not below them
+    // it looks at its children, not below them
+    if (auto* around = isOther ? Object().GetAbove<LayoutTable>() : nullptr) around->RepositionLater();
     if (m_ParentTable) m_ParentTable->Reposition();
 }
+
 void ZelTableComponent::AlignToPanel() {
     const Panel* panel = m_Panel.Get();
     if (!panel) return;
     const Vector2 view = panel->ViewSize();
-    Object().SetLocalPosition({panel->ClipCenter().x - view.x / 2, panel->ClipCenter().y + view.y / 2, Object().LocalPosition().z});
+    Object().SetLocalPosition(
+        {panel->ClipCenter().x - view.x / 2, panel->ClipCenter().y + view.y / 2, Object().LocalPosition().z});
 }
 
 }  // namespace qd

@@ -9,37 +9,38 @@ namespace qd {
 class ScrollView;
 class Template;
 
-// Places its children one after the other, so many in a line, from the left top of its panel, and is as large as all of them
-// together. It lays out by itself when it is shown and when the screen changes.
+// Places its children one after the other, so many in a line, from the left top of its panel, and is as large as all of
+// them together. It lays out by itself when it is shown and when the screen changes.
 class ZelTableComponent : public ZelBehaviour {
 public:
-    enum class Direction { Vertical, Horizontal };      // lines are rows, or columns
+    enum class Direction { Vertical, Horizontal };  // lines are rows, or columns
     enum class Sorting { None, NameAscending, NameDescending };
-    enum class ScaleMode { Stretch, AdjustColumns, StretchAndAdjust };      // for lists
+    enum class ScaleMode { Stretch, AdjustColumns, StretchAndAdjust };  // for lists
     DESCRIBED(ZelTableComponent, ZelBehaviour)
 public:
     FIELD(Direction, m_Direction) = Direction::Vertical;
-    FIELD(int, m_Columns) = 1;                          // children in a line
-    FIELD(Vector2, m_Padding);                          // between them
-    FIELD(WeakRef<Panel>, m_Panel);                     // that it stands in; the nearest one above without one
+    FIELD(int, m_Columns) = 1;       // children in a line
+    FIELD(Vector2, m_Padding);       // between them
+    FIELD(WeakRef<Panel>, m_Panel);  // that it stands in; the nearest one above without one
     FIELD(Sorting, m_Sorting) = Sorting::None;
-    FIELD(WeakRef<InterfaceArea>, m_WidthRect);         // whose width each child gets
+    FIELD(WeakRef<InterfaceArea>, m_WidthRect);  // whose width each child gets
     FIELD(ScaleMode, m_ScaleMode) = ScaleMode::Stretch;
     FIELD(bool, m_DynamicPadding) = false;
-    FIELD(WeakRef<ZelTableComponent>, m_ParentTable);   // is laid out after this one
+    FIELD(WeakRef<ZelTableComponent>, m_ParentTable);  // is laid out after this one
     FIELD(bool, m_RepositionOnEnable) = true;
     DESCRIBED_END
 
-    virtual void Reposition();                          // now
+    virtual void Reposition();  // now
     void RepositionIn(int frames);
-    // A new row as the last one, with the path of its data; null when the template has no widget. Lay out when all are there.
+    // A new row as the last one, with the path of its data; null when the template has no widget. Lay out when all are
+    // there.
     SceneObject* AddRow(const Template& row, std::string_view path = {});
-    void ClearAll();                                    // they don't count as children any more
-    std::vector<Widget*> GetChildren() const;           // the active ones, in their order
+    void ClearAll();                           // they don't count as children any more
+    std::vector<Widget*> GetChildren() const;  // the active ones, in their order
     int ColumnCount() const { return m_Columns; }
     void SetColumnCount(int count) { m_Columns = std::max(count, 1); }
     Widget& RootWidget();
-    ScrollView* GetScrollView() const;                  // that moves it
+    ScrollView* GetScrollView() const;  // that moves it
     Panel* GetPanel() const;
 
 protected:
@@ -48,8 +49,8 @@ protected:
     void OnFrame() override;
     virtual void OnPanelChanged() { AlignToPanel(); }
     virtual void AlignToPanel();
-    void Finish(const Vector2& size);                   // after a layout
-    Vector2 RectSize() const;                           // of what gives the width; 0 without one
+    void Finish(const Vector2& size);  // after a layout
+    Vector2 RectSize() const;          // of what gives the width; 0 without one
     // With its left top there, whatever its pivot is.
     static void Place(Widget& widget, const Vector2& leftTop);
 private:

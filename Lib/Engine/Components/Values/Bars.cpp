@@ -14,10 +14,13 @@ void ContextFilledSpriteProgressComponent::SetValues(std::string_view min, std::
     mBindString.clear();
     ForceFullRebind();
 }
+
 std::string_view ContextFilledSpriteProgressComponent::GetBindString() {
-    if (mBindString.empty()) mBindString = MinValueContext.BindString() + CurValueContext.BindString() + MaxValueContext.BindString();
+    if (mBindString.empty())
+        mBindString = MinValueContext.BindString() + CurValueContext.BindString() + MaxValueContext.BindString();
     return mBindString;
 }
+
 void ContextFilledSpriteProgressComponent::UpdateValue(Context& context) {
     auto* sprite = Object().Get<Sprite>();
     if (!sprite) return;

@@ -17,28 +17,36 @@ void ContextLabelComponent::SetText(std::string_view value) {
     SourceText = value;
     ForceFullRebind();
 }
+
 void ContextLabelComponent::TakeOver(Label& label) {
     if (!label.IsLocalised()) return;
     Log::GetLoggerForClass<ContextLabelComponent>().Remote("ERROR.ContextLabelComponent.UpdateValue",
-        "Label has localise enabled. Localise flag must be off if using a ContextLabelComponent: ", label.Object().Path());
+        "Label has localise enabled. Localise flag must be off if using a ContextLabelComponent: ",
+        label.Object().Path());
     label.SetLocalised(false);
 }
-// "[/s.state_[state]]" keeps its outer brackets while there is no state yet. Nobody should read them. What players wrote stays.
+
+// "[/s.state_[state]]" keeps its outer brackets while there is no state yet. Nobody should read them. What players
+// wrote stays.
 static void HideOpenPlaces(std::string& text, std::string_view source) {
-    for (size_t place = source.find("[/"), inner; place != source.npos && (inner = source.find_first_of("[]", place + 1)) != source.npos; place = source.find("[/", inner)) {
+    for (size_t place = source.find("[/"), inner;
+        place != source.npos && (inner = source.find_first_of("[]", place + 1)) != source.npos;
+        place = source.find("[/", inner)) {
         if (source[inner] == ']') continue;
         const size_t from = text.find(source.substr(place, inner - place)), to = text.find(']', from);
         if (from != text.npos && to != text.npos) text.replace(from, to - from + 1, " ");
     }
 }
+
 void ContextLabelComponent::UpdateValue(Context& context) {
     if (SourceText.empty() && !mIsSet) return;
     if (!mLabel) mLabel = Object().Get<Label>();
     if (!mLabel) return;
     TakeOver(*mLabel);
-    static std::string text;                            // used up before anybody else is called
+    static std::string text;  // used up before anybody else is called
     text.clear();
-    if (context.AppendProcessed(text, SourceText, numbericScale) == Context::Expansion::HAS_ERROR) HideOpenPlaces(text, SourceText);
+    if (context.AppendProcessed(text, SourceText, numbericScale) == Context::Expansion::HAS_ERROR)
+        HideOpenPlaces(text, SourceText);
     if (SanitiseValue) text = StringUtil::SanitiseUserStringForDisplay(text);
     mLabel->SetText(text);
 }
@@ -51,9 +59,11 @@ void TypeWriterTextComponent::Write(std::string_view text) {
     mTyping = true;
     Show("");
 }
+
 void TypeWriterTextComponent::Show(std::string_view text) {
     if (auto* label = Object().Get<Label>()) label->SetText(text);
 }
+
 void TypeWriterTextComponent::OnFrame() {
     if (!mTyping) return;
     if (mShown >= mTarget.size()) {
@@ -67,7 +77,8 @@ void TypeWriterTextComponent::OnFrame() {
         text = mTarget.substr(0, mTarget.size() - rest.size()) + "_";
     } else {
         static std::minstd_rand random;
-        for (std::string_view hidden = std::string_view(mTarget).substr(mShown); !hidden.empty(); NextCharacter(hidden)) text += static_cast<char>('0' + random() % 10);
+        for (std::string_view hidden = std::string_view(mTarget).substr(mShown); !hidden.empty(); NextCharacter(hidden))
+            text += static_cast<char>('0' + random() % 10);
     }
     mShown = mTarget.size() - rest.size();
     Show(text);

@@ -11,13 +11,13 @@ class ContextLabelComponent : public ContextBindComponent {
     DESCRIBED(ContextLabelComponent, ContextBindComponent)
 public:
     FIELD(std::string, SourceText);
-    FIELD(bool, SanitiseValue) = false;                 // it may hold what players wrote
-    FIELD(float, numbericScale) = -1;                   // of whole numbers; -1: as they are
+    FIELD(bool, SanitiseValue) = false;  // it may hold what players wrote
+    FIELD(float, numbericScale) = -1;    // of whole numbers; -1: as they are
     DESCRIBED_END
 
     const std::string& GetText() const { return SourceText; }
     void SetText(std::string_view value);
-    void SetNumbericScale(float scale) { numbericScale = scale; }       // from the next update on
+    void SetNumbericScale(float scale) { numbericScale = scale; }  // from the next update on
     void ResetNumbericScale() { numbericScale = -1; }
     // Its text is a key that the label would translate itself: off, with a report.
     static void TakeOver(Label& label);
@@ -26,7 +26,7 @@ protected:
     void UpdateValue(Context& context) override;
 private:
     WeakRef<Label> mLabel;
-    bool mIsSet = false;                                // without a source text the label's own stays, until one is set
+    bool mIsSet = false;  // without a source text the label's own stays, until one is set
 };
 
 // Writes a text letter by letter, or out of digits that change until they are letters.
@@ -45,7 +45,7 @@ protected:
 private:
     void Show(std::string_view text);
     std::string mTarget;
-    size_t mShown = 0;                                  // bytes of it that stand already
+    size_t mShown = 0;  // bytes of it that stand already
     bool mTyping = false;
 };
 

@@ -13,7 +13,7 @@ void ContextSpriteComponent::UpdateValue(Context& context) {
     if (!sprite) return;
     bool isMissing = false;
     const std::string name = context.Process(ContextValue, isMissing);
-    if (isMissing) return;                              // until the value comes, it shows what it was made with
+    if (isMissing) return;  // until the value comes, it shows what it was made with
     sprite->SetName(name);
     sprite->SetEnabled(name != "BLANK");
 }
@@ -22,9 +22,11 @@ void ContextHexColourComponent::SetBindString(std::string_view text) {
     m_SourceColour = text;
     ForceFullRebind();
 }
+
 void ContextHexColourComponent::CopyDefaultColourFromWidget() {
     if (auto* widget = Object().Get<Widget>()) m_DefaultColour = widget->GetColor();
 }
+
 void ContextHexColourComponent::UpdateValue(Context& context) {
     Color colour = m_DefaultColour, named;
     if (ColorUtils::TryHexToColor(context.Process(m_SourceColour), named) && (m_ShowIfWhite || named != Color::WHITE)) {
@@ -33,6 +35,7 @@ void ContextHexColourComponent::UpdateValue(Context& context) {
     }
     SetColour(colour);
 }
+
 void ContextHexColourComponent::SetColour(const Color& colour) {
     if (auto* widget = Object().Get<Widget>()) widget->SetColor(colour);
 }
@@ -41,6 +44,7 @@ void ContextHexColourMultiplyComponent::SetBaseColor(const Color& colour) {
     m_BaseColor = colour;
     SetColour(mContextColor);
 }
+
 void ContextHexColourMultiplyComponent::SetColour(const Color& colour) {
     mContextColor = colour;
     for (const WeakRef<Widget>& widget : m_Widgets)

@@ -10,14 +10,17 @@ DESCRIBE_RECORD(PathAndIcon)
 DESCRIBE(ContextConditionalUITextureComponent)
 
 static constexpr std::string_view EMPTY_SPRITE = "UIAssets/Textures/emptysprite.png";
+
 static bool IsBlankName(std::string_view name) { return EqualIgnoringCase(name, "blank"); }
 
 // ---- One picture ----
 
-UITextureLoader::UITextureLoader(SceneObject& owner, SceneObject* loadingSign) : mOwner(&owner), mSign(loadingSign), mTexture(owner.Get<TextureWidget>()) {
+UITextureLoader::UITextureLoader(SceneObject& owner, SceneObject* loadingSign)
+    : mOwner(&owner), mSign(loadingSign), mTexture(owner.Get<TextureWidget>()) {
     if (mTexture) mTexture->SetEnabled(false);
     ShowSign(false);
 }
+
 void UITextureLoader::Dispose() {
     if (IsDisposed()) return;
     Disposable::Dispose();
@@ -35,7 +38,10 @@ void UITextureLoader::ShowSign(bool isShown) {
         auto* icon = mSign->Get<Sprite>();
         if (icon && mTexture) {
             const int room = std::min(mTexture->Width(), mTexture->Height());
-            const int side = room >= MAX_LOADING_SIZE ? MAX_LOADING_SIZE : std::max(static_cast<int>(static_cast<float>(room) * LOADING_ICON_SIZE_PERCENT), icon->MinimumWidth());
+            const int side = room >= MAX_LOADING_SIZE
+                ? MAX_LOADING_SIZE
+                : std::max(
+                      static_cast<int>(static_cast<float>(room) * LOADING_ICON_SIZE_PERCENT), icon->MinimumWidth());
             icon->SetSize(side, side);
             icon->SetDepth(mTexture->Depth() + 1);
         }
@@ -50,19 +56,25 @@ void UITextureLoader::LoadImage(std::string_view path) {
     ClearTexture();
     mLoadedPath = wanted;
     ShowSign(true);
-    const Ref<ThrottledRequest> request = ThrottledDataLoader::Inst().AddToLoadQueue(wanted, ThrottledRequest::SuccessCall::Make<&UITextureLoader::OnLoaded>(this),
+    const Ref<ThrottledRequest> request = ThrottledDataLoader::Inst().AddToLoadQueue(wanted,
+        ThrottledRequest::SuccessCall::Make<&UITextureLoader::OnLoaded>(this),
         DataManager::ErrorCall::Make<&UITextureLoader::OnFailed>(this));
-    if (mLoading) mCurrentRequest = request;            // it may have come at once
+    if (mLoading) mCurrentRequest = request;  // it may have come at once
 }
-void UITextureLoader::LoadImageFromContext(const Context& context, std::string_view imagePath, std::string_view imageName) {
-    if ((imagePath.empty() && imageName.empty()) || IsBlankName(imagePath) || IsBlankName(imageName)) return LoadImage({});
+
+void UITextureLoader::LoadImageFromContext(
+    const Context& context, std::string_view imagePath, std::string_view imageName) {
+    if ((imagePath.empty() && imageName.empty()) || IsBlankName(imagePath) || IsBlankName(imageName))
+        return LoadImage({});
     std::string folder(imagePath);
     if (folder.starts_with('[') && folder.ends_with(']') && folder.rfind('[') == 0) {
         folder = context.GetValueOrElse(std::string_view(folder).substr(1, folder.size() - 2), std::string_view());
         if (folder.empty()) return ClearTexture();
     }
-    LoadImage(context.Process("GameAssets/UIComponents/" + folder + (folder.empty() ? "" : "/") + std::string(imageName)));
+    LoadImage(
+        context.Process("GameAssets/UIComponents/" + folder + (folder.empty() ? "" : "/") + std::string(imageName)));
 }
+
 void UITextureLoader::ClearTexture() {
     mLoadedPath.clear();
     if (mCurrentRequest) ThrottledDataLoader::Inst().CancelRequest(std::exchange(mCurrentRequest, nullptr).Get());
@@ -74,7 +86,7 @@ void UITextureLoader::ClearTexture() {
 }
 
 void UITextureLoader::OnLoaded(Ref<ZelObject> asset, std::string_view path) {
-    if (IsDisposed() || path != mLoadedPath) return;    // another one is wanted by now
+    if (IsDisposed() || path != mLoadedPath) return;  // another one is wanted by now
     mCurrentRequest = nullptr;
     ShowSign(false);
     if (!mTexture) return;
@@ -89,6 +101,7 @@ void UITextureLoader::OnLoaded(Ref<ZelObject> asset, std::string_view path) {
         fade->PlayTo(1, FADE_TIME);
     }
 }
+
 void UITextureLoader::OnFailed(std::string_view path) {
     if (IsDisposed() || path != mLoadedPath) return;
     log.Error("[UITextureLoader] Failed to load texture, perhaps it doesn't exist? Path: ", path);
@@ -109,23 +122,31 @@ void UITextureComponent::SetImageAndPath(std::string_view imagePath, std::string
     ImageName = image;
     ForceFullRebind();
 }
-void UITextureComponent::UpdateValue(Context& context) { LoaderOf(mLoader, Object(), mLoadingSceneObject.Get()).LoadImageFromContext(context, ImagePath, ImageName); }
+
+void UITextureComponent::UpdateValue(Context& context) {
+    LoaderOf(mLoader, Object(), mLoadingSceneObject.Get()).LoadImageFromContext(context, ImagePath, ImageName);
+}
+
 void UITextureComponent::Hide() {
     SetEnabled(false);
     SafeDispose(mLoader);
 }
+
 void UITextureComponent::OnZelDestroy() {
     ContextBindComponent::OnZelDestroy();
     SafeDispose(mLoader);
 }
 
 void ContextConditionalUITextureComponent::SetResult(Context& context, const PathAndIcon& picture) {
-    LoaderOf(mLoader, Object(), mLoadingSceneObject.Get()).LoadImageFromContext(context, picture.ImagePath, picture.ImageName);
+    LoaderOf(mLoader, Object(), mLoadingSceneObject.Get())
+        .LoadImageFromContext(context, picture.ImagePath, picture.ImageName);
 }
+
 void ContextConditionalUITextureComponent::Hide() {
     SetEnabled(false);
     SafeDispose(mLoader);
 }
+
 void ContextConditionalUITextureComponent::OnZelDestroy() {
     ContextConditionalComponent::OnZelDestroy();
     SafeDispose(mLoader);

@@ -9,18 +9,18 @@
 
 namespace qd {
 
-// Loads a picture or material into the texture widget of an object, with a turning sign meanwhile, and fades it in. Only what was
-// asked for last is shown.
+// Loads a picture or material into the texture widget of an object, with a turning sign meanwhile, and fades it in.
+// Only what was asked for last is shown.
 class UITextureLoader : public Disposable {
 public:
-    static constexpr float FADE_TIME = 0.3f;            // seconds
-    static constexpr int MAX_LOADING_SIZE = 75;         // of the sign, in units
+    static constexpr float FADE_TIME = 0.3f;     // seconds
+    static constexpr int MAX_LOADING_SIZE = 75;  // of the sign, in units
     static constexpr float LOADING_ICON_SIZE_PERCENT = 0.8f;
     // The sign is made when there is none.
     explicit UITextureLoader(SceneObject& owner, SceneObject* loadingSign = nullptr);
     void Dispose() override;
 
-    void LoadImage(std::string_view path);              // an empty path or "blank" shows nothing
+    void LoadImage(std::string_view path);  // an empty path or "blank" shows nothing
     // "[rootPath]" names the folder by a value; the rest may hold places to fill.
     void LoadImageFromContext(const Context& context, std::string_view imagePath, std::string_view imageName);
     void ClearTexture();

@@ -14,18 +14,26 @@ namespace qd {
 DESCRIBE(WebViewBackgroundDialog)
 
 static constexpr Logger webLog = Log::GetLoggerForClass<WebView>();
-constexpr float BAR_HEIGHT = 50;                        // units of the interface
+constexpr float BAR_HEIGHT = 50;  // units of the interface
 
 // ---- The bar ----
 
-void WebViewBackgroundDialog::SetTitle(std::string_view title) { if (m_Title) m_Title->SetText(title); }
-void WebViewBackgroundDialog::SetLoadingIconState(bool isShown) { if (m_LoadingIcon) m_LoadingIcon->SetActive(isShown); }
+void WebViewBackgroundDialog::SetTitle(std::string_view title) {
+    if (m_Title) m_Title->SetText(title);
+}
+
+void WebViewBackgroundDialog::SetLoadingIconState(bool isShown) {
+    if (m_LoadingIcon) m_LoadingIcon->SetActive(isShown);
+}
 
 // Hidden with other dialogs: a page without its bar couldn't be closed.
 void WebViewBackgroundDialog::OnDisabled() {
     DialogController::OnDisabled();
-    ThreadManager::RunInMainThread([self = WeakRef<WebViewBackgroundDialog>(this)] { if (self && !self->IsDisposed()) self->Close(); });
+    ThreadManager::RunInMainThread([self = WeakRef<WebViewBackgroundDialog>(this)] {
+        if (self && !self->IsDisposed()) self->Close();
+    });
 }
+
 void WebViewBackgroundDialog::OnZelDestroy() {
     DialogController::OnZelDestroy();
     WebView::Inst().Disable();
@@ -48,15 +56,17 @@ void WebView::Load(std::string_view url, Ref<Call> onLoaded, Ref<Call> onClosed,
     mPage->Show();
     mPage->Load(url);
     if (mBackgroundDialog) return OnBackgroundLoaded(&mBackgroundDialog->Object(), title);
-    if (UIManager::Inst().DialogPackageWithTagExists("WebViewBackgroundDialog")) return;        // it is on its way
+    if (UIManager::Inst().DialogPackageWithTagExists("WebViewBackgroundDialog")) return;  // it is on its way
     UIManager::Inst().QueueDialog("WebViewBackgroundDialog", "UIAssets/templates/UI/WebViewBackgroundDialog.template",
         DialogLoadCall::Make<&WebView::OnBackgroundLoaded>(this, title), 1, 1);
 }
 
 void WebView::OnBackgroundLoaded(SceneObject* dialog, std::string_view title) {
     auto* background = dialog ? dialog->Get<WebViewBackgroundDialog>() : nullptr;
-    if (!background) return webLog.Remote("WebView.SetBackgroundDiaog.Error Controller not found", "The page has no bar to close it");
-    if (!mInUse) return background->Close();            // the page was closed meanwhile
+    if (!background)
+        return webLog.Remote(
+            "WebView.SetBackgroundDiaog.Error Controller not found", "The page has no bar to close it");
+    if (!mInUse) return background->Close();  // the page was closed meanwhile
     mBackgroundDialog = background;
     background->SetTitle(title);
     background->SetLoadingIconState(true);
@@ -68,20 +78,22 @@ void WebView::OnPageFinished() {
 }
 
 void WebView::Disable() {
-    if (!std::exchange(mInUse, false)) return;          // closing the bar leads here again
+    if (!std::exchange(mInUse, false)) return;  // closing the bar leads here again
     webLog.Info("Disable");
     if (mPage) std::exchange(mPage, nullptr)->Object().Destroy();
     if (mBackgroundDialog) std::exchange(mBackgroundDialog, nullptr)->Close();
     mOnLoaded = nullptr;
     if (const Ref<Call> onClosed = std::exchange(mOnClosed, nullptr)) onClosed->Process();
 }
+
 void WebView::Dispose() {
-    mOnClosed = nullptr;                                // the session that asked has ended
+    mOnClosed = nullptr;  // the session that asked has ended
     Disable();
     Singleton::Dispose();
 }
 
 std::string WebView::GetCurrentUrl() const { return mPage ? mPage->Address() : ""; }
+
 void WebView::EvaluateJavascript(std::string_view script, const Ref<TextCall>& onDone) const {
     webLog.Info("JS Inject: ", script);
     if (mPage) webLog.Info("JS Eval ResultCode: ", mPage->EvaluateScript(script, onDone));

@@ -22,17 +22,18 @@ protected:
     void OnZelDestroy() override;
 };
 
-// The one browser inside the game: a page below a bar. It keeps no cookies, so there are none to clean. Main thread; its
-// callbacks may load another page or close it.
+// The one browser inside the game: a page below a bar. It keeps no cookies, so there are none to clean. Main thread;
+// its callbacks may load another page or close it.
 class WebView : public Singleton<WebView> {
 public:
     using TextCall = CallWith<std::string_view>;
-    static constexpr std::string_view WEBVIEW_CLOSED_STRING = "webview_closed";          // what a sign-in reports when the player closed it
+    // what a sign-in reports when the player closed it
+    static constexpr std::string_view WEBVIEW_CLOSED_STRING = "webview_closed";
     static constexpr std::string_view JAVASCRIPT_GET_DOCUMENT_TITLE = "document.title;";
 
     // `onLoaded` comes after each page until the next `Load`, `onClosed` once.
     void Load(std::string_view url, Ref<Call> onLoaded, Ref<Call> onClosed, std::string_view title = {});
-    void Disable();                                     // closes it
+    void Disable();  // closes it
     bool InUse() const { return mInUse; }
     std::string GetCurrentUrl() const;
     void EvaluateJavascript(std::string_view script, const Ref<TextCall>& onDone) const;

@@ -22,8 +22,10 @@ static std::array<GfxViewport*, 2> ViewportsOf(const std::string& name, const st
 }
 
 bool FxEvent::ShowsPicture() const {
-    return Params->Type == FxObjectEventParams::EventType::Sprite || Params->Type == FxObjectEventParams::EventType::Trail;
+    return Params->Type == FxObjectEventParams::EventType::Sprite
+        || Params->Type == FxObjectEventParams::EventType::Trail;
 }
+
 FxEvent::State FxEvent::Prepare() {
     if (Is == State::READY || Is == State::BROKEN) return Is;
     const bool isTrail = Params->Type == FxObjectEventParams::EventType::Trail;
@@ -31,8 +33,10 @@ FxEvent::State FxEvent::Prepare() {
     if (!Gfx::Inst().GetViewport(name)) return State::NEW;
     const FxManager::Found found = FxManager::Inst().FindAtlas(Params->Url);
     if (found.IsLoading) return State::LOADING;
-    Is = found.Atlas && (isTrail ? PrepareTrail(found.Atlas) : PrepareSprite(found.Atlas)) ? State::READY : State::BROKEN;
-    if (Is == State::BROKEN) eventLog.Remote("CRITICAL.FxEvent.Prepare", "An effect can't show \"", Params->Url, "\" in ", name);
+    Is = found.Atlas && (isTrail ? PrepareTrail(found.Atlas) : PrepareSprite(found.Atlas)) ? State::READY
+                                                                                           : State::BROKEN;
+    if (Is == State::BROKEN)
+        eventLog.Remote("CRITICAL.FxEvent.Prepare", "An effect can't show \"", Params->Url, "\" in ", name);
     return Is;
 }
 
@@ -42,11 +46,14 @@ static std::vector<FxEvent::Frame> FramesOf(GfxTextureAtlas& atlas, const std::s
     const GfxTextureAtlasInfo* info = atlas.GetInfo(picture);
     if (!info || columns < 1 || rows < 1) return frames;
     for (const SpriteInfoParams& whole : info->Frames) {
-        const float width = (whole.Umax - whole.Umin) / static_cast<float>(columns), height = (whole.Vmax - whole.Vmin) / static_cast<float>(rows);
+        const float width = (whole.Umax - whole.Umin) / static_cast<float>(columns),
+                    height = (whole.Vmax - whole.Vmin) / static_cast<float>(rows);
         for (int row = 0; row < rows; ++row)
             for (int column = 0; column < columns; ++column) {
-                const float left = whole.Umin + width * static_cast<float>(column), top = whole.Vmin + height * static_cast<float>(row);
-                frames.push_back({left, 1 - top, left + width, 1 - top - height});      // textures count from the bottom
+                const float left = whole.Umin + width * static_cast<float>(column),
+                            top = whole.Vmin + height * static_cast<float>(row);
+                // textures count from the bottom
+                frames.push_back({left, 1 - top, left + width, 1 - top - height});
             }
     }
     return frames;
@@ -57,8 +64,10 @@ bool FxEvent::PrepareSprite(const Ref<GfxTextureAtlas>& atlas) {
     Frames = FramesOf(*atlas, Params->Url, data.GridX, data.GridY);
     if (Frames.empty() || data.Keyframes.empty()) return false;
     if (data.Mirrored)
-        for (size_t i = Frames.size(); i-- > 0;) Frames.push_back({Frames[i].Right, Frames[i].Top, Frames[i].Left, Frames[i].Bottom});
-    const bool livesAsItsFrames = data.AnimType == FxObjectEventSpriteParams::AnimLoopType::Once && Frames.size() > 1 && data.AnimSpeed > 0;
+        for (size_t i = Frames.size(); i-- > 0;)
+            Frames.push_back({Frames[i].Right, Frames[i].Top, Frames[i].Left, Frames[i].Bottom});
+    const bool livesAsItsFrames = data.AnimType == FxObjectEventSpriteParams::AnimLoopType::Once && Frames.size() > 1
+        && data.AnimSpeed > 0;
     LifeTime = livesAsItsFrames ? static_cast<float>(Frames.size()) / data.AnimSpeed : data.LifeTime;
     IsShield = data.ViewportName.find("shield") != std::string::npos;
     const auto [least, most] = std::ranges::minmax_element(data.Keyframes, {}, &FxObjectKeyframeParams::TriggerNumber);
@@ -69,14 +78,16 @@ bool FxEvent::PrepareSprite(const Ref<GfxTextureAtlas>& atlas) {
         if (viewports[i]) {
             const AlphaBlend blend = AlphaBlendFromName(viewports[i]->Name());
             Layers[i].Sprites = &FxSpriteAtlasInstance::Of(*viewports[i], atlas, blend);
-            Layers[i].CrowdSprites = &FxSpriteAtlasInstance::Of(*viewports[i], atlas, blend == AlphaBlend::Add ? AlphaBlend::Max : blend);
+            Layers[i].CrowdSprites = &FxSpriteAtlasInstance::Of(
+                *viewports[i], atlas, blend == AlphaBlend::Add ? AlphaBlend::Max : blend);
         }
     return true;
 }
 
 bool FxEvent::PrepareTrail(const Ref<GfxTextureAtlas>& atlas) {
     Frames = FramesOf(*atlas, Params->Url, 1, 1);
-    const std::array<GfxViewport*, 2> viewports = ViewportsOf(Params->TrailData.ViewportName, Params->TrailData.ViewportName1);
+    const std::array<GfxViewport*, 2> viewports = ViewportsOf(
+        Params->TrailData.ViewportName, Params->TrailData.ViewportName1);
     for (size_t i = 0; i < viewports.size(); ++i)
         if (viewports[i]) {
             Layers[i].Trails = &FxTrailAtlasInstance::Of(*viewports[i], atlas, AlphaBlend::Add);

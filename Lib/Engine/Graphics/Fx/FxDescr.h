@@ -11,25 +11,27 @@ class GfxViewport;
 
 // What an event of an effect needs in the current view: its batches and frames.
 struct FxEvent {
-    struct Frame { float Left, Top, Right, Bottom; };   // in the texture
+    struct Frame {
+        float Left, Top, Right, Bottom;
+    };  // in the texture
     enum class State { NEW, LOADING, READY, BROKEN };
 
     explicit FxEvent(const FxObjectEventParams& params) : Params(&params) {}
-    State Prepare();                                    // NEW: this view doesn't show it. What is BROKEN is told once
+    State Prepare();  // NEW: this view doesn't show it. What is BROKEN is told once
     bool ShowsPicture() const;
     float ScaleSpread() const { return Params->SpriteData.ScaleRange - Params->SpriteData.ScaleRangeStart; }
 
     const FxObjectEventParams* Params;
     State Is = State::NEW;
-    bool IsShield = false;                              // shown only where the target has one
+    bool IsShield = false;  // shown only where the target has one
     float LifeTime = 0;
     std::vector<Frame> Frames;
-    int MinTriggerIndex = 0, MaxTriggerIndex = 0;       // the keyframes with the smallest and the largest number
+    int MinTriggerIndex = 0, MaxTriggerIndex = 0;  // the keyframes with the smallest and the largest number
     struct Layer {
         Ref<FxSpriteAtlasInstance> Sprites, CrowdSprites;
         Ref<FxTrailAtlasInstance> Trails, CrowdTrails;
     };
-    Layer Layers[2];                                    // the second one for effects on ships
+    Layer Layers[2];  // the second one for effects on ships
 
 private:
     bool PrepareSprite(const Ref<GfxTextureAtlas>& atlas);
@@ -41,7 +43,7 @@ class FxDescr : public ZelObject {
 public:
     explicit FxDescr(const RealtimeParameters<FxParams>& record);
     const FxObjectDescrParams& Params() const { return mRecord.Data()->Params; }
-    std::vector<FxEvent> Events, WorldEvents;           // they don't move
+    std::vector<FxEvent> Events, WorldEvents;  // they don't move
 private:
     const RealtimeParameters<FxParams> mRecord;
 };

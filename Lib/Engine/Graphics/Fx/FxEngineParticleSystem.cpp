@@ -9,7 +9,8 @@ namespace qd {
 
 static constexpr Logger particlesLog = Log::GetLoggerForClass<FxEngineParticleSystem>();
 
-FxEngineParticleSystem::FxEngineParticleSystem(const FxObjectEventParams& event, const FxObject& owner) : mEvent(&event), mIsVisible(owner.IsVisible()) {
+FxEngineParticleSystem::FxEngineParticleSystem(const FxObjectEventParams& event, const FxObject& owner)
+    : mEvent(&event), mIsVisible(owner.IsVisible()) {
     GfxViewport* viewport = Gfx::Inst().GetViewport(event.EngineParticleSystemData.ViewportName);
     if (!viewport) {
         particlesLog.Error("The particles ", event.Url, " have no viewport");
@@ -22,12 +23,14 @@ FxEngineParticleSystem::FxEngineParticleSystem(const FxObjectEventParams& event,
     for (ParticleSystem* system : mRoot->GetAllBelow<ParticleSystem>(Inactive::INCLUDE)) system->Play();
     mRoot->SetActive(mIsVisible);
 }
+
 void FxEngineParticleSystem::Update(const FxObject& owner) {
     if (!mRoot) return;
     if (std::exchange(mIsVisible, owner.IsVisible()) != owner.IsVisible()) mRoot->SetActive(mIsVisible);
     mRoot->SetLocalPosition({owner.Pos + mEvent->Offset, owner.PosZ});
     mRoot->SetLocalRotation(LookRotation(Vector3(owner.Dir, 0) + mRotationOffset));
 }
+
 void FxEngineParticleSystem::Reset() {
     const Ref<SceneObject> root = std::exchange(mRoot, nullptr);
     if (!root) return;
@@ -35,7 +38,8 @@ void FxEngineParticleSystem::Reset() {
         system->Stop();
         system->Clear();
     }
-    if (GfxViewport* viewport = Gfx::Inst().GetViewport(mEvent->EngineParticleSystemData.ViewportName)) viewport->RemoveEngineMesh(*root, GfxViewport::Whole::WITH_ALL_BELOW);
+    if (GfxViewport* viewport = Gfx::Inst().GetViewport(mEvent->EngineParticleSystemData.ViewportName))
+        viewport->RemoveEngineMesh(*root, GfxViewport::Whole::WITH_ALL_BELOW);
     FxManager::Inst().SceneObjects().Free(mEvent->Url, *root);
 }
 

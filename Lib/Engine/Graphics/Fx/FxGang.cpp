@@ -22,7 +22,10 @@ Ref<FxGang> FxGang::Make(const FxObjectEventParams& event, FxObject& parent) {
     if (event.Type == FxObjectEventParams::EventType::Boid) return New<FxBoid>(event.BoidData, parent);
     return nullptr;
 }
-FxGang::FxGang(FxObject& parent, const GangCore& core, const GangProjectile& projectile) : mParent(parent), mCore(core), mProjectile(projectile) {}
+
+FxGang::FxGang(FxObject& parent, const GangCore& core, const GangProjectile& projectile)
+    : mParent(parent), mCore(core), mProjectile(projectile) {}
+
 void FxGang::Dispose() {
     for (Member& member : mMembers) {
         member.Fx.End();
@@ -33,15 +36,20 @@ void FxGang::Dispose() {
 }
 
 Vector3 FxGang::ParentPosition() const { return {mParent.Pos, mParent.PosZ}; }
+
 void FxGang::AddMembers(const Vector3& position) {
-    mMembers.resize(static_cast<size_t>(std::max(mCore.Count + (GfxQualitySettings::Inst().ExtraGangMembers ? mCore.ExtraCountHigh : 0), 0)));
+    mMembers.resize(static_cast<size_t>(
+        std::max(mCore.Count + (GfxQualitySettings::Inst().ExtraGangMembers ? mCore.ExtraCountHigh : 0), 0)));
     for (Member& member : mMembers) {
         member.Position = position;
         member.Scale = mCore.MeshScale + Random::Shared().Unit() * mCore.MeshScaleRange;
         if (!mCore.FxObjectName.empty()) member.Fx = FxManager::Inst().CreateFxObject(mCore.FxObjectName, {});
     }
-    if (!mCore.MeshName.empty()) DataManager::Inst().Load("GameAssets/" + mCore.MeshName + "/params.template", DataManager::LoadedCall::Make<&FxGang::OnModelRecordLoaded>(this));
+    if (!mCore.MeshName.empty())
+        DataManager::Inst().Load("GameAssets/" + mCore.MeshName + "/params.template",
+            DataManager::LoadedCall::Make<&FxGang::OnModelRecordLoaded>(this));
 }
+
 void FxGang::OnModelRecordLoaded(Ref<ZelObject> asset) {
     const auto* file = dynamic_cast<const Template*>(asset.Get());
     const Ref<VisualParams> params = file ? file->Root().Get<VisualParams>() : nullptr;
@@ -49,7 +57,8 @@ void FxGang::OnModelRecordLoaded(Ref<ZelObject> asset) {
     for (Member& member : mMembers) {
         member.Model = New<GfxMesh>();
         member.Model->Init("ships");
-        member.Model->Load(params->GetState(VisualParams::STATE_NORMAL, mCore.MeshSkin).value_or(""), nullptr, mCore.MeshSkin);
+        member.Model->Load(
+            params->GetState(VisualParams::STATE_NORMAL, mCore.MeshSkin).value_or(""), nullptr, mCore.MeshSkin);
     }
 }
 
@@ -57,14 +66,16 @@ void FxGang::SetCurrentTargetType(TargetType value) {
     mCurrentTargetType = value;
     mTargetSwitchoverFactor = 0;
 }
+
 void FxGang::Update(float dt) {
-    for (constexpr float LONGEST = 1.0f / 30; dt > 0.001f; dt -= LONGEST) {         // steering needs short steps
+    for (constexpr float LONGEST = 1.0f / 30; dt > 0.001f; dt -= LONGEST) {  // steering needs short steps
         const float step = std::min(dt, LONGEST);
         mTargetSwitchoverFactor = std::clamp(mTargetSwitchoverFactor + step * TargetSwitchoverSpeed, 0.0f, 1.0f);
         Simulate(step);
     }
     Render();
 }
+
 void FxGang::Render() {
     int alive = 0;
     mAverageCenter = {};
@@ -84,13 +95,14 @@ void FxGang::Render() {
 }
 
 FxHandle FxGang::FireProjectiles(const Vector2& target, int flags, float dt) {
-    constexpr float LONGEST = 3;                        // seconds on their way
+    constexpr float LONGEST = 3;  // seconds on their way
     FxHandle last;
     for (const Member& member : mMembers) {
         if (!member.IsAlive() || Random::Shared().Unit() >= mProjectile.FxProjectileFrequency * dt) continue;
         const float time = distance(member.Position, member.Target) / mProjectile.FxProjectileSpeed;
-        if (!(time < LONGEST)) continue;                // nor without a speed
-        const FxHandle shot = FxManager::Inst().CreateFxObject(mProjectile.FxProjectileName, Vector2(member.Position), flags | FxObject::DeathTypeHit);
+        if (!(time < LONGEST)) continue;  // nor without a speed
+        const FxHandle shot = FxManager::Inst().CreateFxObject(
+            mProjectile.FxProjectileName, Vector2(member.Position), flags | FxObject::DeathTypeHit);
         FxObject* fx = shot.Get();
         if (!fx) continue;
         fx->PosZ = member.Position.z;
@@ -103,16 +115,19 @@ FxHandle FxGang::FireProjectiles(const Vector2& target, int flags, float dt) {
 
 // ---- Swarms ----
 
-FxSwarm::FxSwarm(const FxObjectEventSwarmParams& params, FxObject& parent) : FxGang(parent, params.Core, params.Projectile), mParams(params) {
+FxSwarm::FxSwarm(const FxObjectEventSwarmParams& params, FxObject& parent)
+    : FxGang(parent, params.Core, params.Projectile), mParams(params) {
     VisibleMembersOnDead = 1;
     AddMembers(ParentPosition());
 }
+
 void FxSwarm::InitPositions(const Vector3& position) {
     for (Member& member : mMembers) {
         member.Position = position;
         member.Velocity = {};
     }
 }
+
 void FxSwarm::SetCurrentTargetType(TargetType value) {
     const float factor = mTargetSwitchoverFactor;
     FxGang::SetCurrentTargetType(value);
@@ -127,13 +142,15 @@ Vector3 FxSwarm::TargetOf(Member& member, size_t index) const {
         case TargetType::Parent: member.Offset = {}; return parent;
         case TargetType::ParentVariation: return (parent + Vector3(spread, 0) + member.Position) * 0.5f;
         case TargetType::OrbitParent2D: {
-            const float angle = 360 / static_cast<float>(mMembers.size()) * static_cast<float>(index) + mFollowAngleOffset * member.Variation.x;
+            const float angle = 360 / static_cast<float>(mMembers.size()) * static_cast<float>(index)
+                + mFollowAngleOffset * member.Variation.x;
             const Vector3 around = way == Vector3(0) ? AXIS_Z : AngleAxis(angle, way) * AXIS_Z;
             return parent + around * spread.x + Directed(way, spread.x);
         }
     }
     return {};
 }
+
 void FxSwarm::Simulate(float dt) {
     constexpr float LANDING_DISTANCE = 20;
     for (size_t i = 0; i < mMembers.size(); ++i) {
@@ -145,45 +162,55 @@ void FxSwarm::Simulate(float dt) {
             member.Position += (member.Target - member.Position) * std::min(FOLLOW_REACTION_SPEED * dt, 1.0f);
             continue;
         }
-        const Vector3 steered = member.Velocity + Directed(member.Target - member.Position, mParams.SimulationReactionSpeed * 30 * dt);
+        const Vector3 steered = member.Velocity
+            + Directed(member.Target - member.Position, mParams.SimulationReactionSpeed * 30 * dt);
         member.Velocity = Directed(steered, mParams.SimulationSpeed);
         if (CurrentSimulationType == SimulationType::Simulate) member.Target = member.Position + member.Velocity * dt;
         member.Position += member.Velocity * (dt * 0.4f);
-        if (CurrentSimulationType != SimulationType::StopAtTarget || distance(member.Position, member.Target) >= LANDING_DISTANCE) continue;
+        if (CurrentSimulationType != SimulationType::StopAtTarget
+            || distance(member.Position, member.Target) >= LANDING_DISTANCE)
+            continue;
         member.Position = member.Target;
         member.Intensity = 0;
     }
     mFollowAngleOffset += mParams.FollowRotationSpeed;
 }
+
 void FxSwarm::Place(Member& member, FxObject* fx) {
     if (!fx) return;
     fx->SetPosition(Vector2(member.Position));
     fx->PosZ = member.Position.z;
-    fx->Dir = Vector2(member.Velocity) * 0.0001f;       // only turns it
+    fx->Dir = Vector2(member.Velocity) * 0.0001f;  // only turns it
 }
 
 // ---- Boids ----
 
 FxBoid::FxBoid(const FxObjectEventBoidParams& params, FxObject& parent)
-    : FxGang(parent, params.Core, params.Projectile), mParams(params), mSmoothPosition(ParentPosition()), mAction(params.Move), mTargetAction(params.Move) {
+    : FxGang(parent, params.Core, params.Projectile), mParams(params), mSmoothPosition(ParentPosition()),
+      mAction(params.Move), mTargetAction(params.Move) {
     mAction.Lerp(params.Move, params.Move, 1);
     AddMembers({});
     for (Member& member : mMembers) member.Intensity = 0;
 }
+
 void FxBoid::InitPositions(const Vector3& position) {
     ForceStraightToHull = false;
     mSmoothPosition = position;
     for (Member& member : mMembers) {
         if (member.Intensity >= 0.5f) continue;
-        member.Position = position + Vector3(Random::Shared().InsideUnitCircle<Vector2>() * static_cast<float>(mCore.SpawnRadius), 0);
+        member.Position = position
+            + Vector3(Random::Shared().InsideUnitCircle<Vector2>() * static_cast<float>(mCore.SpawnRadius), 0);
         member.Velocity = {};
         member.Intensity = 1;
     }
 }
+
 void FxBoid::SetCurrentActionType(ActionType value) {
     FxGang::SetCurrentActionType(value);
     mActionBlend = 0;
-    mTargetAction = value == ActionType::Attack ? mParams.Attack : value == ActionType::Idle ? mParams.Idle : mParams.Move;
+    mTargetAction = value == ActionType::Attack ? mParams.Attack
+        : value == ActionType::Idle             ? mParams.Idle
+                                                : mParams.Move;
     mAction.Activate();
 }
 
@@ -201,11 +228,15 @@ void FxBoid::Simulate(float dt) {
         if (!member.IsAlive()) continue;
         member.Target = parent;
         member.Velocity = Vector3(Vector2(member.Velocity) + Steering(member), 0);
-        if (length(member.Velocity) > mAction.MaxVelocity) member.Velocity = Directed(member.Velocity, mAction.MaxVelocity);
+        if (length(member.Velocity) > mAction.MaxVelocity)
+            member.Velocity = Directed(member.Velocity, mAction.MaxVelocity);
         member.Position += member.Velocity * dt;
-        if (std::abs(mAction.OrbitFormationFactor) > 0.00001f) member.Position += (OrbitOf(member) - member.Position) * std::clamp(mAction.OrbitFormationFactor, 0.0f, 1.0f);
+        if (std::abs(mAction.OrbitFormationFactor) > 0.00001f)
+            member.Position += (OrbitOf(member) - member.Position)
+                * std::clamp(mAction.OrbitFormationFactor, 0.0f, 1.0f);
     }
 }
+
 void FxBoid::FlyHome(float dt) {
     const Vector3 parent = ParentPosition();
     for (Member& member : mMembers) {
@@ -221,12 +252,14 @@ void FxBoid::FlyHome(float dt) {
         ForceStraightToHull = false;
     }
 }
+
 Vector2 FxBoid::Steering(const Member& member) const {
     const Vector3 way = mSmoothPosition - member.Position;
     const Vector3 follow = way * length(way) * 0.001f;
     Vector3 separation{0}, alignment{0};
     int neighbours = 0;
-    const bool isAlone = std::abs(mAction.AlignmentFactor) <= 0.00001f && std::abs(mAction.SeparationFactor) <= 0.00001f;
+    const bool isAlone = std::abs(mAction.AlignmentFactor) <= 0.00001f
+        && std::abs(mAction.SeparationFactor) <= 0.00001f;
     for (const Member& other : mMembers) {
         if (isAlone || &other == &member || !other.IsAlive()) continue;
         const Vector3 between = other.Position - member.Position;
@@ -238,8 +271,10 @@ Vector2 FxBoid::Steering(const Member& member) const {
     }
     if (neighbours) alignment /= static_cast<float>(neighbours);
     alignment -= member.Velocity;
-    return Vector2(mAction.FollowFactor * follow + mAction.SeparationFactor * separation + mAction.AlignmentFactor * alignment);
+    return Vector2(
+        mAction.FollowFactor * follow + mAction.SeparationFactor * separation + mAction.AlignmentFactor * alignment);
 }
+
 Vector3 FxBoid::OrbitOf(const Member& member) const {
     const Vector3 out(Vector2(member.Position - mSmoothPosition), 0);
     return mSmoothPosition + Directed(out, mAction.OrbitRadiusAnimated + member.Variation.x * mAction.OrbitSpread);
@@ -247,16 +282,17 @@ Vector3 FxBoid::OrbitOf(const Member& member) const {
 
 void FxBoid::Place(Member& member, FxObject* fx) {
     if (!member.IsAlive()) return;
-    if (member.Model) {                                 // they fly on the tilted plane of the game
+    if (member.Model) {  // they fly on the tilted plane of the game
         const IsoCartXForms* iso = FxManager::Inst().Iso();
         const float tilt = iso ? glm::degrees(iso->ViewAngleRad()) : 0, flat = iso ? iso->ViewAngleSin() : 1;
         const float heading = glm::degrees(std::atan2(member.Velocity.x, -member.Velocity.y / flat));
-        member.Model->SetTransform({Vector2(member.Position), DEPTH}, Vector3(member.Scale), FromEuler({180 - tilt, 0, -heading}));
+        member.Model->SetTransform(
+            {Vector2(member.Position), DEPTH}, Vector3(member.Scale), FromEuler({180 - tilt, 0, -heading}));
     }
     if (!fx) return;
     fx->SetPosition(Vector2(member.Position));
     fx->PosZ = DEPTH;
-    fx->Dir = Vector2(member.Velocity) * 0.0001f;       // only turns it
+    fx->Dir = Vector2(member.Velocity) * 0.0001f;  // only turns it
     fx->Intensity *= mAction.FxIntensity;
 }
 

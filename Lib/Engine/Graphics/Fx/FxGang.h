@@ -8,19 +8,21 @@ namespace qd {
 class FxObject;
 class GfxMesh;
 
-// Small things that fly around an effect and belong to it: drones, fighters, sparks. Each has an effect of its own and may have a
-// model; all of them can shoot. Nobody joins or leaves: who is dead has no intensity. Who has the effect may steer them. Main thread.
+// Small things that fly around an effect and belong to it: drones, fighters, sparks. Each has an effect of its own and
+// may have a model; all of them can shoot. Nobody joins or leaves: who is dead has no intensity. Who has the effect may
+// steer them. Main thread.
 class FxGang : public Disposable {
 public:
-    enum class TargetType { Parent, ParentVariation, OrbitParent2D };           // itself, a place near it, a ring around its way
-    enum class SimulationType { Follow, Simulate, StopAtTarget };               // glide there, steer there, land there
+    // itself, a place near it, a ring around its way
+    enum class TargetType { Parent, ParentVariation, OrbitParent2D };
+    enum class SimulationType { Follow, Simulate, StopAtTarget };  // glide there, steer there, land there
     enum class ActionType { Follow, Attack, Idle };
     struct Member {
         Member();
-        Vector3 Position{0}, Velocity{0}, Target{0};    // z is the depth
-        Vector3 Offset{0};                              // from its parent, when its target changed
+        Vector3 Position{0}, Velocity{0}, Target{0};  // z is the depth
+        Vector3 Offset{0};                            // from its parent, when its target changed
         float Scale = 1, Intensity = 1;
-        Vector2 Variation;                              // of its own, each from 0.1 to 1.1
+        Vector2 Variation;  // of its own, each from 0.1 to 1.1
         FxHandle Fx;
         Ref<GfxMesh> Model;
         bool IsAlive() const { return Intensity > 0.001f; }
@@ -30,35 +32,35 @@ public:
     static Ref<FxGang> Make(const FxObjectEventParams& event, FxObject& parent);
     FxGang(FxObject& parent, const GangCore& core, const GangProjectile& projectile);
     void Dispose() override;
-    void Update(float dt);                              // once a frame, after its parent has moved
+    void Update(float dt);  // once a frame, after its parent has moved
 
-    virtual void InitPositions(const Vector3& position) = 0;        // all begin there
+    virtual void InitPositions(const Vector3& position) = 0;  // all begin there
     virtual void SetCurrentTargetType(TargetType value);
     TargetType CurrentTargetType() const { return mCurrentTargetType; }
     virtual void SetCurrentActionType(ActionType value) { mCurrentActionType = value; }
     ActionType CurrentActionType() const { return mCurrentActionType; }
     SimulationType CurrentSimulationType = SimulationType::Follow;
-    float TargetSwitchoverSpeed = 0.5f;                 // a second; how soon a new target type holds
-    bool ForceStraightToHull = false;                   // home, until the first has landed
+    float TargetSwitchoverSpeed = 0.5f;  // a second; how soon a new target type holds
+    bool ForceStraightToHull = false;    // home, until the first has landed
 
     std::vector<Member>& Members() { return mMembers; }
     const std::vector<Member>& Members() const { return mMembers; }
     const GangProjectile& Projectile() const { return mProjectile; }
-    const Vector2& AverageCenter() const { return mAverageCenter; } // of those alive
-    int VisibleMembersOnDead = 0;                       // that a dead owner still shows
+    const Vector2& AverageCenter() const { return mAverageCenter; }  // of those alive
+    int VisibleMembersOnDead = 0;                                    // that a dead owner still shows
     // Some of them shoot at a place, as often as their record says. The last shot; or none.
     FxHandle FireProjectiles(const Vector2& target, int flags, float dt);
 
 protected:
-    virtual void Simulate(float dt) = 0;                // at most a thirtieth of a second
+    virtual void Simulate(float dt) = 0;  // at most a thirtieth of a second
     virtual void Place(Member& member, FxObject* fx) = 0;
     Vector3 ParentPosition() const;
     void AddMembers(const Vector3& position);
 
-    FxObject& mParent;                                  // owns this
-    const GangCore& mCore;                              // in its record
+    FxObject& mParent;      // owns this
+    const GangCore& mCore;  // in its record
     std::vector<Member> mMembers;
-    float mTargetSwitchoverFactor = 1;                  // 0: the old targets; 1: the new ones
+    float mTargetSwitchoverFactor = 1;  // 0: the old targets; 1: the new ones
 private:
     void Render();
     void OnModelRecordLoaded(Ref<ZelObject> asset);
@@ -80,25 +82,26 @@ private:
     void Place(Member& member, FxObject* fx) override;
     Vector3 TargetOf(Member& member, size_t index) const;
     const FxObjectEventSwarmParams& mParams;
-    float mFollowAngleOffset = 0;                       // degrees
+    float mFollowAngleOffset = 0;  // degrees
 };
 
-// They keep together and apart, and circle around where their parent has been. All are dead until somebody gives them a place.
+// They keep together and apart, and circle around where their parent has been. All are dead until somebody gives them a
+// place.
 class FxBoid : public FxGang {
 public:
     FxBoid(const FxObjectEventBoidParams& params, FxObject& parent);
     void InitPositions(const Vector3& position) override;
     void SetCurrentActionType(ActionType value) override;
 private:
-    static constexpr float DEPTH = -800;                // of what they show
+    static constexpr float DEPTH = -800;  // of what they show
     void Simulate(float dt) override;
     void Place(Member& member, FxObject* fx) override;
     void FlyHome(float dt);
     Vector2 Steering(const Member& member) const;
     Vector3 OrbitOf(const Member& member) const;
     const FxObjectEventBoidParams& mParams;
-    Vector3 mSmoothPosition;                            // of their parent
-    FxObjectEventBoidActionParams mAction, mTargetAction;           // the first becomes the second bit by bit
+    Vector3 mSmoothPosition;                               // of their parent
+    FxObjectEventBoidActionParams mAction, mTargetAction;  // the first becomes the second bit by bit
     float mActionBlend = 1;
 };
 

@@ -5,16 +5,16 @@ namespace qd {
 
 class FxObject;
 
-// Names an effect; whoever makes one keeps this. It finds the effect while that lives, and nothing once it has ended or its
-// view is gone.
+// Names an effect; whoever makes one keeps this. It finds the effect while that lives, and nothing once it has ended or
+// its view is gone.
 class FxHandle {
 public:
     FxHandle() = default;
     explicit FxHandle(FxObject& object);
-    FxObject* Get() const;                              // for use at once: effects are used again
+    FxObject* Get() const;  // for use at once: effects are used again
     explicit operator bool() const { return Get() != nullptr; }
-    bool IsSet() const { return mInternalId != 0; }     // though it may have ended
-    void End();                                         // with the next frame; and forgets it
+    bool IsSet() const { return mInternalId != 0; }  // though it may have ended
+    void End();                                      // with the next frame; and forgets it
 private:
     Ref<FxObject> mObject;
     uint32_t mInternalId = 0;

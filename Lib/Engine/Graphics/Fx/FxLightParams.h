@@ -6,18 +6,25 @@
 namespace qd {
 
 enum class FxLightType { UNKNOWN = -1, DIRECTIONAL, POINT, LINE, SPHERE };
-enum class FxLightFalloffType { NONE, LINEAR, QUADRATIC, INVERSE_SQUARED_WINDOWED, INVERSE_SQUARED_ENGINE, INVERSE_SQUARED_ENGINE_NO_RANGE };
+enum class FxLightFalloffType {
+    NONE,
+    LINEAR,
+    QUADRATIC,
+    INVERSE_SQUARED_WINDOWED,
+    INVERSE_SQUARED_ENGINE,
+    INVERSE_SQUARED_ENGINE_NO_RANGE
+};
 
 // Something that a light does. The "initializers" do it once, when it begins; the others in each frame, in their order.
 enum class FxLightComponent {
-    basic_initializer,                                  // radius, intensity, range, color
-    radius_expand,                                      // by `speed` a second, from `start_time` on
-    intensity_cache,                                    // back to what it began with, for those that follow
-    intensity_fadeout_end,                              // from `start_time` to `end_time`, when it ends
-    intensity_line,                                     // as bright everywhere, however long the line is
-    intensity_oscillate,                                // amplitude, frequency a second, start_phase in radians
-    position_object_initializer,                        // to where its owner is
-    position_object,                                    // the same, and it ends with its owner
+    basic_initializer,            // radius, intensity, range, color
+    radius_expand,                // by `speed` a second, from `start_time` on
+    intensity_cache,              // back to what it began with, for those that follow
+    intensity_fadeout_end,        // from `start_time` to `end_time`, when it ends
+    intensity_line,               // as bright everywhere, however long the line is
+    intensity_oscillate,          // amplitude, frequency a second, start_phase in radians
+    position_object_initializer,  // to where its owner is
+    position_object,              // the same, and it ends with its owner
 };
 struct FxLightComponentParams {
     DESCRIBED_RECORD(FxLightComponentParams)
@@ -26,13 +33,13 @@ struct FxLightComponentParams {
     FIELD(float, intensity) = 0;
     FIELD(float, range) = 0;
     FIELD(qd::Color, color) = qd::Color::WHITE;
-    FIELD(float, start_time) = 0;                       // seconds
+    FIELD(float, start_time) = 0;  // seconds
     FIELD(float, end_time) = 0;
     FIELD(float, speed) = 0;
     FIELD(float, amplitude) = 0;
     FIELD(float, frequency) = 0;
     FIELD(float, start_phase) = 0;
-    FIELD(bool, use_position2) = false;                 // takes over the owner's other end, too
+    FIELD(bool, use_position2) = false;  // takes over the owner's other end, too
     DESCRIBED_END
 };
 

@@ -7,10 +7,12 @@ namespace qd {
 
 // ---- A light ----
 
-FxLight::FxLight(Ref<const FxLightParams> params, WeakRef<IFxLightObject> owner) : mParams(std::move(params)), mOwner(std::move(owner)) {
+FxLight::FxLight(Ref<const FxLightParams> params, WeakRef<IFxLightObject> owner)
+    : mParams(std::move(params)), mOwner(std::move(owner)) {
     for (const FxLightComponentParams& component : mParams->Components) Start(component);
     mFirstIntensity = mIntensity;
 }
+
 void FxLight::Start(const FxLightComponentParams& component) {
     switch (component.Name) {
         case FxLightComponent::basic_initializer:
@@ -24,6 +26,7 @@ void FxLight::Start(const FxLightComponentParams& component) {
         default: break;
     }
 }
+
 void FxLight::FollowOwner(bool both) {
     if (!mOwner) return;
     mPosition = mOwner->GetLightPosition();
@@ -35,6 +38,7 @@ void FxLight::Update(float dt) {
     for (const FxLightComponentParams& component : mParams->Components) Run(component, dt);
     if (!mOwner || mOwner->IsLightFinished()) mIsFinished = true;
 }
+
 void FxLight::Run(const FxLightComponentParams& component, float dt) {
     switch (component.Name) {
         case FxLightComponent::radius_expand:
@@ -44,11 +48,13 @@ void FxLight::Run(const FxLightComponentParams& component, float dt) {
         case FxLightComponent::intensity_fadeout_end:
             if (mLifetime < component.start_time) break;
             mIsFinished |= mLifetime >= component.end_time;
-            mIntensity *= mIsFinished ? 0 : (component.end_time - mLifetime) / (component.end_time - component.start_time);
+            mIntensity *= mIsFinished ? 0
+                                      : (component.end_time - mLifetime) / (component.end_time - component.start_time);
             break;
         case FxLightComponent::intensity_line: mIntensity *= distance(mPosition, mPosition2); break;
         case FxLightComponent::intensity_oscillate:
-            mIntensity += component.amplitude * std::sin(mLifetime * component.frequency * 2 * std::numbers::pi_v<float> + component.start_phase);
+            mIntensity += component.amplitude
+                * std::sin(mLifetime * component.frequency * 2 * std::numbers::pi_v<float> + component.start_phase);
             break;
         case FxLightComponent::position_object:
             if (!mOwner || mOwner->IsLightFinished()) break;
@@ -58,7 +64,11 @@ void FxLight::Run(const FxLightComponentParams& component, float dt) {
         default: break;
     }
 }
-LightSource FxLight::Source() const { return {mParams->LightType, mParams->LightFalloffType, mPosition, mPosition2, mRadius, mRange}; }
+
+LightSource FxLight::Source() const {
+    return {mParams->LightType, mParams->LightFalloffType, mPosition, mPosition2, mRadius, mRange};
+}
+
 Rect FxLight::Reach(const Vector2& half) const {
     const Vector2 from(mPosition), to(mParams->LightType == FxLightType::LINE ? mPosition2 : mPosition);
     const Vector2 wide = half + mRange + (mParams->LightType == FxLightType::SPHERE ? mRadius : 0);
@@ -69,14 +79,26 @@ Rect FxLight::Reach(const Vector2& half) const {
 void FxLight::Add(SHCoefficients& light, const LightSource& source, const Vector3& color, const Vector3& point) {
     constexpr double ORDER_1 = 0.52541095, ORDER_2 = 0.054712996;
     const SHWeights weights = ProjectLight(source, point);
-    for (size_t i = 0; i < weights.size(); ++i) light[i] += color * static_cast<float>(weights[i] * (i == 0 ? 1 : i < 4 ? ORDER_1 : ORDER_2));
+    for (size_t i = 0; i < weights.size(); ++i)
+        light[i] += color * static_cast<float>(weights[i] * (i == 0 ? 1 : i < 4 ? ORDER_1 : ORDER_2));
 }
 
 // ---- Models ----
 
-static SHCoefficients operator+(SHCoefficients a, const SHCoefficients& b) { for (size_t i = 0; i < a.size(); ++i) a[i] += b[i]; return a; }
-static SHCoefficients operator-(SHCoefficients a, const SHCoefficients& b) { for (size_t i = 0; i < a.size(); ++i) a[i] -= b[i]; return a; }
-static SHCoefficients operator*(SHCoefficients a, float factor) { for (Vector3& value : a) value *= factor; return a; }
+static SHCoefficients operator+(SHCoefficients a, const SHCoefficients& b) {
+    for (size_t i = 0; i < a.size(); ++i) a[i] += b[i];
+    return a;
+}
+
+static SHCoefficients operator-(SHCoefficients a, const SHCoefficients& b) {
+    for (size_t i = 0; i < a.size(); ++i) a[i] -= b[i];
+    return a;
+}
+
+static SHCoefficients operator*(SHCoefficients a, float factor) {
+    for (Vector3& value : a) value *= factor;
+    return a;
+}
 
 void FxLighting::Update(float dt) {
     std::erase_if(mLights, [dt](FxLight& light) { return light.Update(dt), light.IsFinished(); });
@@ -86,8 +108,9 @@ void FxLighting::Update(float dt) {
     for (size_t i = ++mFrame % turns; i < mTargets.size(); i += turns) Light(mTargets[i]);
     mTargets.clear();
 }
+
 void FxLighting::SortLights() {
-    Vector2 half(0);                                    // of the largest model
+    Vector2 half(0);  // of the largest model
     for (const SHMaterialTarget& target : mTargets) half = max(half, Vector2(target.Model->GetWorldBound().Extents));
     mEverywhere.clear();
     mInReach.clear();
@@ -99,6 +122,7 @@ void FxLighting::SortLights() {
     }
     mTree.Init(mReaches);
 }
+
 void FxLighting::Reset() {
     mLights.clear();
     mTargets.clear();
@@ -114,15 +138,17 @@ static Vector3 Approach(const Vector3& point, const Vector3& light, float distan
 void FxLighting::Light(const SHMaterialTarget& target) {
     using Zones = GfxDisplay3D::Zones;
     const GfxDisplay3D::Box box = target.Model->GetWorldBox();
-    std::array<SHCoefficients, 4> lights{};             // of each part
+    std::array<SHCoefficients, 4> lights{};  // of each part
     SHCoefficients& all = lights[0];
     if (target.Environment) all = *target.Environment;
-    if (GfxQualitySettings::Inst().MaxShaderLod < 210) all[0] += Vector3(0.8f);             // simpler shaders leave more in the dark
+    // simpler shaders leave more in the dark
+    if (GfxQualitySettings::Inst().MaxShaderLod < 210) all[0] += Vector3(0.8f);
     for (const FxLight* light : mEverywhere) FxLight::Add(all, light->Source(), light->LinearColor(), box.Center);
 
     // The middles of its parts: right ones after left ones, upper ones after lower ones.
     const Vector3 right = box.Rotation * AXIS_X * (box.Extents.x / 2), up = box.Rotation * AXIS_Y * (box.Extents.y / 2);
-    const bool hasSides = target.Zones == Zones::SIDES || target.Zones == Zones::QUARTERS, hasEnds = target.Zones == Zones::ENDS || target.Zones == Zones::QUARTERS;
+    const bool hasSides = target.Zones == Zones::SIDES || target.Zones == Zones::QUARTERS,
+               hasEnds = target.Zones == Zones::ENDS || target.Zones == Zones::QUARTERS;
     std::array<Vector3, 4> middles;
     size_t count = 0;
     for (float x : {-1.0f, 1.0f})
@@ -145,23 +171,28 @@ void FxLighting::Light(const SHMaterialTarget& target) {
         std::array<float, 4> distances{};
         if (isLong) target.Model->GetLineDistanceZone(from, from + way, target.Zones, distances);
         else target.Model->GetPointDistanceZone(from, target.Zones, distances);
-        if (*std::min_element(distances.begin(), distances.begin() + static_cast<ptrdiff_t>(count)) > static_cast<float>(source.Range + source.Radius)) continue;
+        if (*std::min_element(distances.begin(), distances.begin() + static_cast<ptrdiff_t>(count))
+            > static_cast<float>(source.Range + source.Radius))
+            continue;
         for (size_t i = 0; i < count; ++i) {
             const Vector3 nearest = isLong ? from + way * (dot(middles[i] - from, way) / dot(way, way)) : from;
             FxLight::Add(lights[i], source, light.LinearColor(), Approach(middles[i], nearest, distances[i]));
         }
     }
 
-    static const Property NAMES[] = {"_CombatSHAr", "_CombatSHAg", "_CombatSHAb", "_CombatSHBr", "_CombatSHBg", "_CombatSHBb", "_CombatSHC",
-        "_CombatSHAr_1", "_CombatSHAg_1", "_CombatSHAb_1", "_CombatSHAr_2", "_CombatSHAg_2", "_CombatSHAb_2", "_CombatSHAr_3", "_CombatSHAg_3", "_CombatSHAb_3"};
+    static const Property NAMES[] = {"_CombatSHAr", "_CombatSHAg", "_CombatSHAb", "_CombatSHBr", "_CombatSHBg",
+        "_CombatSHBb", "_CombatSHC", "_CombatSHAr_1", "_CombatSHAg_1", "_CombatSHAb_1", "_CombatSHAr_2",
+        "_CombatSHAg_2", "_CombatSHAb_2", "_CombatSHAr_3", "_CombatSHAg_3", "_CombatSHAb_3"};
     std::array<Vector4, 16> vectors;
     size_t used = 7;
-    const auto addChange = [&](const SHCoefficients& change) {      // across the model
+    const auto addChange = [&](const SHCoefficients& change) {  // across the model
         SHPacking::Lower(change, std::span<Vector4, 3>(vectors.data() + used, 3));
         used += 3;
     };
     SHPacking::Lower(all, std::span<Vector4, 3>(vectors.data(), 3));
-    const SHCoefficients mean = count == 4 ? (lights[0] + lights[1] + lights[2] + lights[3]) * 0.25f : count == 2 ? (lights[0] + lights[1]) * 0.5f : all;
+    const SHCoefficients mean = count == 4 ? (lights[0] + lights[1] + lights[2] + lights[3]) * 0.25f
+        : count == 2                       ? (lights[0] + lights[1]) * 0.5f
+                                           : all;
     SHPacking::Higher(mean, std::span<Vector4, 4>(vectors.data() + 3, 4));
     if (count == 4) addChange(lights[2] - lights[0]);
     if (count >= 2) addChange(lights[1] - lights[0]);

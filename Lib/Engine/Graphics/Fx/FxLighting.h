@@ -12,8 +12,8 @@ class Material;
 class IFxLightObject {
 public:
     virtual Vector3 GetLightPosition() const = 0;
-    virtual Vector3 GetLightPosition2() const { return GetLightPosition(); }    // of a line: its other end
-    virtual bool IsLightFinished() const = 0;           // its lights end with it
+    virtual Vector3 GetLightPosition2() const { return GetLightPosition(); }  // of a line: its other end
+    virtual bool IsLightFinished() const = 0;                                 // its lights end with it
     virtual bool IsLightVisible() const = 0;
 protected:
     ~IFxLightObject() = default;
@@ -28,7 +28,8 @@ public:
     bool IsVisible() const { return mIsVisible; }
     LightSource Source() const;
     bool IsEverywhere() const { return mParams->LightType == FxLightType::DIRECTIONAL; }
-    Rect Reach(const Vector2& half) const;              // where the middle of something of that size may get light of it
+    // where the middle of something of that size may get light of it
+    Rect Reach(const Vector2& half) const;
     Vector3 LinearColor() const { return mColor * mIntensity; }
     float Intensity() const { return mIntensity; }
     // Adds what arrives at a point; the higher orders are weakened, so that small models don't show edges of light.
@@ -43,7 +44,7 @@ private:
     WeakRef<IFxLightObject> mOwner;
     Vector3 mPosition{0}, mPosition2{0};
     float mRadius = 0, mRange = 0, mIntensity = 0, mFirstIntensity = 0, mLifetime = 0;
-    Vector3 mColor{1};                                  // linear
+    Vector3 mColor{1};  // linear
     bool mIsVisible = true, mIsFinished = false;
 };
 
@@ -51,15 +52,17 @@ private:
 struct SHMaterialTarget {
     const GfxDisplay3D* Model;
     std::span<const Ref<Material>> Materials;
-    const SHCoefficients* Environment = nullptr;        // the scene's own light; none: it is dark
-    GfxDisplay3D::Zones Zones = GfxDisplay3D::Zones::WHOLE;         // parts that are lit each for itself
+    const SHCoefficients* Environment = nullptr;             // the scene's own light; none: it is dark
+    GfxDisplay3D::Zones Zones = GfxDisplay3D::Zones::WHOLE;  // parts that are lit each for itself
 };
 
-// Sums up what reaches each model and writes it into its materials: of a crowd a part in each frame, the others keep their light
-// until it is their turn. Main thread.
+// Sums up what reaches each model and writes it into its materials: of a crowd a part in each frame, the others keep
+// their light until it is their turn. Main thread.
 class FxLighting {
 public:
-    void AddLight(Ref<const FxLightParams> params, WeakRef<IFxLightObject> owner) { mLights.emplace_back(std::move(params), std::move(owner)); }
+    void AddLight(Ref<const FxLightParams> params, WeakRef<IFxLightObject> owner) {
+        mLights.emplace_back(std::move(params), std::move(owner));
+    }
     void AddSHMaterialTarget(const SHMaterialTarget& target) { mTargets.push_back(target); }
     void Update(float dt);
     void Reset();
@@ -72,7 +75,7 @@ private:
     void Light(const SHMaterialTarget& target);
 
     std::vector<FxLight> mLights;
-    std::vector<SHMaterialTarget> mTargets;             // of this frame
+    std::vector<SHMaterialTarget> mTargets;  // of this frame
     size_t mFrame = 0;
 
     // What shines in this frame: on all models, or within a rectangle, which the tree finds.

@@ -9,23 +9,29 @@
 
 namespace qd {
 
-static constexpr std::string_view OLD_FX_SYSTEM_DIR = "fxsystem";      // some effects' names begin with it, and their atlases' do
+// some effects' names begin with it, and their atlases' do
+static constexpr std::string_view OLD_FX_SYSTEM_DIR = "fxsystem";
 
 struct FxManager::Impacts : ZelObject {
     const RealtimeParameters<ObstacleImpactParams> Record{"GameAssets/FX/Params/ObstacleImpactFXData"};
 };
+
 const ObstacleImpactParams* FxManager::ObsImpactParams() {
     if (!mImpacts) mImpacts = New<Impacts>();
     return mImpacts->Record.Data();
 }
+
 void FxManager::SetLensFlareCamera(Camera* camera) { mCamera = camera; }
+
 void FxManager::Dispose() {
     Reset();
     SafeDispose(mSceneObjects);
     Singleton::Dispose();
 }
+
 SceneObjectPool& FxManager::SceneObjects() {
-    if (!mSceneObjects) mSceneObjects = New<SceneObjectPool>("FxManager.SceneObjects", &Gfx::Inst().RenderActionsObject());
+    if (!mSceneObjects)
+        mSceneObjects = New<SceneObjectPool>("FxManager.SceneObjects", &Gfx::Inst().RenderActionsObject());
     return *mSceneObjects;
 }
 
@@ -35,13 +41,19 @@ Ref<FxDescr> FxManager::GetDescr(std::string_view effect) {
     if (effect.empty()) return nullptr;
     const auto known = mDescrs.find(effect);
     if (known != mDescrs.end()) return known->second;
-    const std::string_view name = effect.starts_with(OLD_FX_SYSTEM_DIR) ? effect.substr(std::min(OLD_FX_SYSTEM_DIR.size() + 1, effect.size())) : effect;
+    const std::string_view name = effect.starts_with(OLD_FX_SYSTEM_DIR)
+        ? effect.substr(std::min(OLD_FX_SYSTEM_DIR.size() + 1, effect.size()))
+        : effect;
     const RealtimeParameters<FxParams> record("GameAssets/FX/" + std::string(name));
     Ref<FxDescr> made = record.Data() ? New<FxDescr>(record) : nullptr;
     if (!made) log.Remote("GAME.FXSystem.MissingDescr", "Missing FX params: '", effect, "'");
     return mDescrs.insert_or_assign(std::string(effect), made).first->second;
 }
-FxHandle FxManager::CreateFxObject(std::string_view effect, const Vector2& position, int flags) { return CreateFxObject(GetDescr(effect), position, flags); }
+
+FxHandle FxManager::CreateFxObject(std::string_view effect, const Vector2& position, int flags) {
+    return CreateFxObject(GetDescr(effect), position, flags);
+}
+
 FxHandle FxManager::CreateFxObject(const Ref<FxDescr>& descr, const Vector2& position, int flags) {
     if (!descr) return {};
     FxObject& object = GetUnusedFxObject(descr);
@@ -50,6 +62,7 @@ FxHandle FxManager::CreateFxObject(const Ref<FxDescr>& descr, const Vector2& pos
     object.SetLiveTime(descr->Params().EventsTime);
     return FxHandle(object);
 }
+
 FxObject& FxManager::GetUnusedFxObject(Ref<FxDescr> descr) {
     if (mFreeObjects.empty()) mFreeObjects.push_back(New<FxObject>());
     mObjects.push_back(std::move(mFreeObjects.back()));
@@ -57,15 +70,18 @@ FxObject& FxManager::GetUnusedFxObject(Ref<FxDescr> descr) {
     mObjects.back()->Reset(std::move(descr), mInternalIndexFree++);
     return *mObjects.back();
 }
+
 void FxManager::Free(const Ref<FxObject>& object) {
     object->Dispose();
     mFreeObjectsThisFrame.push_back(object);
 }
+
 void FxManager::DestroyShortLiveObjects() {
-    constexpr float LONG = 1000;                        // seconds
+    constexpr float LONG = 1000;  // seconds
     for (const Ref<FxObject>& object : mObjects)
         if (object->TotalLiveTime < LONG) object->Flags |= FxObject::Dead;
 }
+
 void FxManager::Reset() {
     ++mResets;
     for (const Ref<FxObject>& object : std::exchange(mObjects, {})) object->Dispose();
@@ -92,7 +108,11 @@ FxManager::Found FxManager::FindAtlas(std::string_view picture) {
     if (isNew) AtlasLoader::Load(picture, GfxTextureAtlas::LoadedCall::Make<&FxManager::OnAtlasLoaded>(this, url));
     return {known->second, !known->second};
 }
-void FxManager::OnAtlasLoaded(Ref<GfxTextureAtlas> atlas, std::string_view url) { mTextureAtlases.insert_or_assign(std::string(url), std::move(atlas)); }
+
+void FxManager::OnAtlasLoaded(Ref<GfxTextureAtlas> atlas, std::string_view url) {
+    mTextureAtlases.insert_or_assign(std::string(url), std::move(atlas));
+}
+
 void FxManager::Show(const Ref<FxSpriteAtlasInstance>& batch) {
     if (std::ranges::find(mBatches, batch) == mBatches.end()) mBatches.push_back(batch);
 }
@@ -116,10 +136,10 @@ void FxManager::Update(float dt) {
 
     const uint32_t resets = mResets;
     size_t kept = 0;
-    for (size_t i = 0; i < mObjects.size(); ++i) {      // those that are made meanwhile take part
+    for (size_t i = 0; i < mObjects.size(); ++i) {  // those that are made meanwhile take part
         const Ref<FxObject> object = mObjects[i];
         object->Update(dt);
-        if (resets != mResets) return;                  // the view went
+        if (resets != mResets) return;  // the view went
         if (object->Flags & FxObject::Dead) Free(object);
         else if (kept++ != i) mObjects[kept - 1] = object;
     }
@@ -148,7 +168,7 @@ void FxManager::Draw() {
 
 // It follows slowly, so that nothing blinks when a few effects come or go.
 void FxManager::MakeRoom(float dt) {
-    constexpr float SPRITES_WITH_ROOM = 600, SPEED = 1; // a second
+    constexpr float SPRITES_WITH_ROOM = 600, SPEED = 1;  // a second
     size_t count = 0;
     for (const Ref<FxSpriteAtlasInstance>& batch : mBatches) count += batch->CountInView();
     const float room = std::min(SPRITES_WITH_ROOM / static_cast<float>(std::max<size_t>(count, 1)), 1.0f);

@@ -13,53 +13,57 @@ class ObstacleImpactParams;
 class FxSpriteAtlasInstance;
 class GfxTextureAtlas;
 
-// Every effect of the game: explosions, engine trails, shots, rings, icons of states. Whoever wants one makes it, places it in
-// each frame if it moves, and ends it unless it ends by itself:
+// Every effect of the game: explosions, engine trails, shots, rings, icons of states. Whoever wants one makes it,
+// places it in each frame if it moves, and ends it unless it ends by itself:
 //
 //     FxHandle mFx = FxManager::Inst().CreateFxObject("engines/rebel", position);
 //     if (FxObject* fx = mFx.Get()) fx->SetPosition(position);
 //     mFx.End();
 //
-// An effect is the template "GameAssets/FX/NAME" with `FxParams`. `Gfx` brings all of them up to date once a frame. Main thread.
+// An effect is the template "GameAssets/FX/NAME" with `FxParams`. `Gfx` brings all of them up to date once a frame.
+// Main thread.
 class FxManager : public Singleton<FxManager> {
 public:
     void Dispose() override;
     // Empty, and told once, when there is no such effect. `flags` are those of `FxObject`, besides those of its record.
     FxHandle CreateFxObject(std::string_view effect, const Vector2& position, int flags = 0);
     FxHandle CreateFxObject(const Ref<FxDescr>& descr, const Vector2& position, int flags = 0);
-    Ref<FxDescr> GetDescr(std::string_view effect);     // null when there is none
+    Ref<FxDescr> GetDescr(std::string_view effect);  // null when there is none
     size_t GetNumObjects() const { return mObjects.size(); }
-    const std::vector<Ref<FxObject>>& Objects() const { return mObjects; }      // that live, in the order in which they came
-    void DestroyShortLiveObjects();                     // a replay starts again
+    // that live, in the order in which they came
+    const std::vector<Ref<FxObject>>& Objects() const { return mObjects; }
+    void DestroyShortLiveObjects();  // a replay starts again
 
-    void Update(float dt);                              // for `Gfx`, once a frame, after all have placed theirs; real time
-    void Reset();                                       // with a view: ends all
+    // for `Gfx`, once a frame, after all have placed theirs; real time
+    void Update(float dt);
+    void Reset();  // with a view: ends all
     void LogCurrentUse() const;
-    // 1 while effects have room. Where the view shows more of them, those that don't matter most give way: the part that is left.
+    // 1 while effects have room. Where the view shows more of them, those that don't matter most give way: the part
+    // that is left.
     float Room() const { return mRoom; }
 
     // ---- Of the current view, which sets them ----
-    void SetIso(const IsoCartXForms* iso) { mIso = iso; }           // null where there is no grid
+    void SetIso(const IsoCartXForms* iso) { mIso = iso; }  // null where there is no grid
     const IsoCartXForms* Iso() const { return mIso; }
     void SetLensFlareCamera(Camera* camera);
     float LensFlareSpriteScale = 1;
     Slot<void(float intensity, float decay)> CameraShakeCallbackFunction;
 
     FxLighting Lighting;
-    const ObstacleImpactParams* ObsImpactParams();      // null when content has none
+    const ObstacleImpactParams* ObsImpactParams();  // null when content has none
 
     // ---- For effects ----
-    inline static float Time = 0;                       // seconds since the last reset, scaled
-    inline static bool ShouldCreateNewTrailQuad = true; // in this frame
-    bool Shows(GfxQuality::Level level) const;          // events of that level
+    inline static float Time = 0;                        // seconds since the last reset, scaled
+    inline static bool ShouldCreateNewTrailQuad = true;  // in this frame
+    bool Shows(GfxQuality::Level level) const;           // events of that level
     Vector2 ScreenCenterInWorld{0}, InvCameraView{0};
     SceneObjectPool& SceneObjects();
     struct Found {
-        Ref<GfxTextureAtlas> Atlas;                     // null when no atlas of effects has the picture
+        Ref<GfxTextureAtlas> Atlas;  // null when no atlas of effects has the picture
         bool IsLoading = false;
     };
     Found FindAtlas(std::string_view picture);
-    void Show(const Ref<FxSpriteAtlasInstance>& batch);             // from now on
+    void Show(const Ref<FxSpriteAtlasInstance>& batch);  // from now on
     FxObject& GetUnusedFxObject(Ref<FxDescr> descr);
 
 private:
@@ -70,13 +74,13 @@ private:
     void MakeRoom(float dt);
     void OnAtlasLoaded(Ref<GfxTextureAtlas> atlas, std::string_view url);
 
-    uint32_t mInternalIndexFree = 1;                    // never used again, so that old handles find nothing
+    uint32_t mInternalIndexFree = 1;  // never used again, so that old handles find nothing
     uint32_t mResets = 0;
     std::vector<Ref<FxObject>> mObjects;
-    std::vector<Ref<FxObject>> mFreeObjectsThisFrame;   // nobody takes them before it is over
+    std::vector<Ref<FxObject>> mFreeObjectsThisFrame;  // nobody takes them before it is over
     std::vector<Ref<FxObject>> mFreeObjects;
-    std::map<std::string, Ref<FxDescr>, std::less<>> mDescrs;       // null: there is none
-    std::map<std::string, Ref<GfxTextureAtlas>, std::less<>> mTextureAtlases;       // null while it loads
+    std::map<std::string, Ref<FxDescr>, std::less<>> mDescrs;                  // null: there is none
+    std::map<std::string, Ref<GfxTextureAtlas>, std::less<>> mTextureAtlases;  // null while it loads
     std::vector<Ref<FxSpriteAtlasInstance>> mBatches;
     Ref<SceneObjectPool> mSceneObjects;
     struct Impacts;

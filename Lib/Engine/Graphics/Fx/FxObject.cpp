@@ -12,15 +12,22 @@
 namespace qd {
 
 static constexpr float RADIANS = std::numbers::pi_v<float> / 180;
-static constexpr float LAST_MOMENT = 0.001f;            // seconds
+static constexpr float LAST_MOMENT = 0.001f;  // seconds
+
 static float RandomUnit() { return Random::Shared().Range(0.0f, 1.0f); }
+
 static Vector2 RandomSides() { return {Random::Shared().Range(-1.0f, 1.0f), Random::Shared().Range(-1.0f, 1.0f)}; }
+
 static Vector2 VelocityTo(const Vector2& way, float seconds) { return seconds > LAST_MOMENT ? way / seconds : way; }
 
 // ---- Handles ----
 
 FxHandle::FxHandle(FxObject& object) : mObject(&object), mInternalId(object.InternalId()) {}
-FxObject* FxHandle::Get() const { return mInternalId && mObject->InternalId() == mInternalId ? mObject.Get() : nullptr; }
+
+FxObject* FxHandle::Get() const {
+    return mInternalId && mObject->InternalId() == mInternalId ? mObject.Get() : nullptr;
+}
+
 void FxHandle::End() {
     if (FxObject* object = Get()) object->Flags |= FxObject::Dead;
     *this = {};
@@ -29,9 +36,13 @@ void FxHandle::End() {
 // Its lights end with it, though the object is used again.
 struct FxObject::Light : ZelObject, IFxLightObject {
     explicit Light(const FxObject& owner) : mOwner(owner) {}
+
     Vector3 GetLightPosition() const override { return {mOwner.Pos, mOwner.LightDepth}; }
+
     bool IsLightFinished() const override { return mOwner.Flags & Dead; }
+
     bool IsLightVisible() const override { return mOwner.IsVisible(); }
+
     const FxObject& mOwner;
 };
 
@@ -49,6 +60,7 @@ void FxObject::Reset(Ref<FxDescr> descr, uint32_t internalId) {
     mNextEvent = 0;
     mParent = {};
 }
+
 void FxObject::Dispose() {
     Flags |= Dead;
     mInternalId = 0;
@@ -65,14 +77,18 @@ void FxObject::Dispose() {
     mParticles.clear();
     mDescr = nullptr;
 }
+
 const FxObjectDescrParams* FxObject::Params() const { return mDescr ? &mDescr->Params() : nullptr; }
+
 float FxObject::Room() const { return OwnRoom * (Flags & Matters ? 1 : FxManager::Inst().Room()); }
+
 bool FxObject::IsSpritesCreated() const {
     if (!Sprites.empty()) return true;
     if (!mDescr || mDescr->Events.empty()) return false;
     const FxObjectEventParams& first = *mDescr->Events[0].Params;
     return first.Type != FxObjectEventParams::EventType::Sprite || first.Time > 0;
 }
+
 void FxObject::SetTarget(const Vector2& target) { Dir = VelocityTo(target - Pos, TimeToLive); }
 
 void FxObject::Update(float dt) {
@@ -101,6 +117,7 @@ void FxObject::Update(float dt) {
         EndWithSuccessor();
     }
 }
+
 void FxObject::FollowParent() {
     const bool hasParent = mParent.IsSet();
     const FxObject* parent = mParent.Get();
@@ -125,9 +142,11 @@ void FxObject::InitPath(const Vector2& target) {
     if (!params || params->Curvature <= 0.01f) return;
     const auto part = [&](float fixed) { return params->UseRandomVariation ? RandomUnit() : fixed; };
     const auto aside = [](const Vector2& way) { return Vector2(-way.y, way.x); };
-    const float x = std::clamp((TimeToLive - 0.7f) / 1.3f, 0.0f, 1.0f), bend = x * x * (3 - 2 * x) * params->Curvature;     // short ways are straighter
+    // short ways are straighter
+    const float x = std::clamp((TimeToLive - 0.7f) / 1.3f, 0.0f, 1.0f), bend = x * x * (3 - 2 * x) * params->Curvature;
     const Vector2 first = mix(Pos, target, 0.33f), second = first + aside(first - Pos) * bend * (part(0.25f) - 0.5f);
-    const Vector2 half = mix(second, target, 0.5f), third = half + aside(half - second) * bend * (part(1.25f) * 0.5f - 0.25f);
+    const Vector2 half = mix(second, target, 0.5f),
+                  third = half + aside(half - second) * bend * (part(1.25f) * 0.5f - 0.25f);
     mPath.Points.assign({Pos, second, third, target});
     mPath.StartTangent = mPath.EndTangent = Dir;
 }
@@ -137,7 +156,7 @@ void FxObject::InitPath(const Vector2& target) {
 void FxObject::UpdateEvents(float dt, const Vector2& from) {
     if (!mDescr) return;
     std::vector<FxEvent>& events = mDescr->Events;
-    const Ref<FxDescr> kept = mDescr;                   // an event may end all effects
+    const Ref<FxDescr> kept = mDescr;  // an event may end all effects
     while (mNextEvent < events.size() && events[mNextEvent].Params->Time < SequencerTime + dt) {
         FxEvent& event = events[mNextEvent];
         if (event.ShowsPicture() && event.Prepare() == FxEvent::State::LOADING) break;
@@ -146,7 +165,8 @@ void FxObject::UpdateEvents(float dt, const Vector2& from) {
         if (event.Params->Type == FxObjectEventParams::EventType::TimeAdjust) {
             const FxObjectEventTimeAdjustParams& jump = event.Params->TimeAdjustData;
             SequencerTime = std::lerp(jump.NewTimeStart, jump.NewTimeEnd, RandomUnit());
-            const auto next = std::ranges::find_if(events, [this](const FxEvent& later) { return later.Params->Time >= SequencerTime; });
+            const auto next = std::ranges::find_if(
+                events, [this](const FxEvent& later) { return later.Params->Time >= SequencerTime; });
             mNextEvent = static_cast<size_t>(next - events.begin());
             return;
         }
@@ -165,7 +185,10 @@ void FxObject::Start(FxEvent& event) {
             if (event.Is == FxEvent::State::READY && (!event.IsShield || Flags & TargetShielded)) AddSprite(event);
             break;
         case EventType::FxObject: AddChildren(params); break;
-        case EventType::CameraShake: FxManager::Inst().CameraShakeCallbackFunction(params.CameraShakeData.Intensity, params.CameraShakeData.Decay); break;
+        case EventType::CameraShake:
+            FxManager::Inst().CameraShakeCallbackFunction(
+                params.CameraShakeData.Intensity, params.CameraShakeData.Decay);
+            break;
         case EventType::Trail:
             if (event.Is == FxEvent::State::READY) mTrail.Init(event, *this);
             break;
@@ -191,7 +214,8 @@ void FxObject::Start(FxEvent& event) {
 
 FxSprite::FxSprite(const FxEvent& event, float now) : Event(&event), BirthTime(now) {
     const FxObjectEventSpriteParams& data = event.Params->SpriteData;
-    if (data.LifeTimeRange > 0.05f) LifeTimeMultiplier = event.LifeTime / (event.LifeTime + RandomUnit() * data.LifeTimeRange);
+    if (data.LifeTimeRange > 0.05f)
+        LifeTimeMultiplier = event.LifeTime / (event.LifeTime + RandomUnit() * data.LifeTimeRange);
     Offset = {event.Params->Offset.y, event.Params->Offset.x, data.OffsetZ};
     if (data.OffsetRange.x > 0.01f || data.OffsetRange.y > 0.01f) {
         const Vector2 random = RandomSides() * data.OffsetRange;
@@ -203,16 +227,18 @@ FxSprite::FxSprite(const FxEvent& event, float now) : Event(&event), BirthTime(n
         Turn = {std::cos(angle), std::sin(angle)};
     }
 }
+
 void FxObject::AddSprite(const FxEvent& event) {
     Sprites.emplace_back(event, FxManager::Time).IsOfCrowd = Room() < 1;
     const int frames = static_cast<int>(event.Frames.size());
-    if (event.Params->SpriteData.RandomiseUVAnimationOffset && std::ranges::find(mRandomFrames, &event, &std::pair<const FxEvent*, int>::first) == mRandomFrames.end())
+    if (event.Params->SpriteData.RandomiseUVAnimationOffset
+        && std::ranges::find(mRandomFrames, &event, &std::pair<const FxEvent*, int>::first) == mRandomFrames.end())
         mRandomFrames.emplace_back(&event, Random::Shared().Range(0, frames - 1));
 }
 
 void FxObject::AddChildren(const FxObjectEventParams& event) {
     using TargetType = FxObjectEventFxObjectParams::TargetType;
-    constexpr int MOST_DEPTH = 8;                       // effects that make themselves stop there
+    constexpr int MOST_DEPTH = 8;  // effects that make themselves stop there
     const FxObjectEventFxObjectParams& data = event.FxObjectData;
     const bool follows = data.Target != TargetType::TargetParent && data.Target != TargetType::TargetRandom;
     if (Depth >= MOST_DEPTH || (!follows && GfxQualitySettings::Inst().FxObjects != GfxQuality::Level::High)) return;
@@ -231,7 +257,9 @@ void FxObject::AddChildren(const FxObjectEventParams& event) {
             child.Dir = VelocityTo(way * data.TargetRadius, data.LifeTime);
         } else if (data.Target == TargetType::TargetParent) {
             Vector2 target = HasPath() ? Vector2(mPath.GetEndX(), mPath.GetEndY()) : Pos + Dir * TimeToLive;
-            const float part = mDescr->Params().UseRandomVariation ? RandomUnit() : data.Count > 1 ? static_cast<float>(i) / static_cast<float>(data.Count - 1) : 0.5f;
+            const float part = mDescr->Params().UseRandomVariation ? RandomUnit()
+                : data.Count > 1 ? static_cast<float>(i) / static_cast<float>(data.Count - 1)
+                                 : 0.5f;
             if (data.TargetRadius > 0.01f) target += (part - 0.5f) * data.TargetRadius;
             child.TimeToLive = std::max(TimeToLive + (RandomUnit() - 0.5f) * data.LifeTimeRange, 0.0f);
             child.TotalLiveTime = std::max(TimeToLive, child.TimeToLive);
@@ -250,8 +278,10 @@ void FxObject::AddChildren(const FxObjectEventParams& event) {
 
 // Sprites that stay behind, evenly along the way from there.
 void FxObject::EmitWorldEvents(float dt, const Vector2& from) {
-    if (mNextEvent > mDescr->Events.size()) return;     // what others leave behind leaves nothing
-    if (mDescr->WorldEvents.empty() || Intensity <= 0.001f || GfxQualitySettings::Inst().FxWorldEvents < GfxQuality::Level::Medium) return;
+    if (mNextEvent > mDescr->Events.size()) return;  // what others leave behind leaves nothing
+    if (mDescr->WorldEvents.empty() || Intensity <= 0.001f
+        || GfxQualitySettings::Inst().FxWorldEvents < GfxQuality::Level::Medium)
+        return;
     mEmissionRate += mDescr->Params().EmissionRate * dt;
     const float count = std::floor(mEmissionRate);
     if (count < 1) return;
@@ -265,7 +295,8 @@ void FxObject::EmitWorldEvents(float dt, const Vector2& from) {
     left.Dir = (Pos - from) * 0.001f;
     const float step = distance(Pos, from) / count;
     for (FxEvent& event : mDescr->WorldEvents) {
-        if (event.Params->Type != FxObjectEventParams::EventType::Sprite || event.Prepare() != FxEvent::State::READY) continue;
+        if (event.Params->Type != FxObjectEventParams::EventType::Sprite || event.Prepare() != FxEvent::State::READY)
+            continue;
         for (float i = 0; i < count; ++i) {
             left.AddSprite(event);
             left.Sprites.back().Offset.x -= i * step;
@@ -274,8 +305,8 @@ void FxObject::EmitWorldEvents(float dt, const Vector2& from) {
     }
 }
 
-// Its owner places it at the source of light in each frame; its sprites lie on the line from there through the middle of the view,
-// and the farther they are, the later is their picture.
+// Its owner places it at the source of light in each frame; its sprites lie on the line from there through the middle
+// of the view, and the farther they are, the later is their picture.
 void FxObject::UpdateLensFlare() {
     const FxManager& manager = FxManager::Inst();
     const Vector2 way = Pos - manager.ScreenCenterInWorld;
@@ -300,6 +331,7 @@ FxObject* FxObject::Follow(std::string_view effect, int flags) const {
     made->SetVisible(IsVisible());
     return made;
 }
+
 void FxObject::EndWithSuccessor() {
     if (!(Flags & DeathTypeCustom)) return;
     const int flags = (Flags & (TargetShielded | Matters)) | (Flags & TargetShip ? UseViewport1 : 0);
@@ -315,9 +347,11 @@ void FxObject::EndWithSuccessor() {
             AudioEngine::Inst().Play(sound);
         }
     }
-    FxObject* made = !mDescr ? nullptr : Follow(Flags & DeathTypeHit ? mDescr->Params().Hit : mDescr->Params().Miss, flags);
+    FxObject* made = !mDescr ? nullptr
+                             : Follow(Flags & DeathTypeHit ? mDescr->Params().Hit : mDescr->Params().Miss, flags);
     if (made && ModAoESize > 0) made->Intensity = ModAoESize * INTENSITY_BY_AOE;
 }
+
 void FxObject::AddImpactOfObstacle(int flags) {
     const ObstacleImpactParams* impacts = FxManager::Inst().ObsImpactParams();
     if (!impacts || dot(ObstacleCollisionDirection, ObstacleCollisionDirection) < 1e-10f) return;
@@ -333,6 +367,7 @@ void FxObject::PlayFlyingSound() {
     FlyingSound->SetPos({Pos, 0});
     AudioEngine::Inst().Play(FlyingSound);
 }
+
 void FxObject::StopFlyingSound() {
     if (const Ref<SoundInitParams> sound = std::exchange(FlyingSound, nullptr)) sound->Stop();
 }
@@ -349,13 +384,21 @@ struct FxSpriteLook {
 
 namespace {
 
-uint8_t Blend(uint8_t from, uint8_t to, float part) { return static_cast<uint8_t>(static_cast<float>(from) + part * static_cast<float>(to - from)); }
-FxSpriteLook LookOf(const FxObjectKeyframeParams& keyframe) { return {keyframe.Size, keyframe.Pos, keyframe.Color, keyframe.Angle}; }
+uint8_t Blend(uint8_t from, uint8_t to, float part) {
+    return static_cast<uint8_t>(static_cast<float>(from) + part * static_cast<float>(to - from));
+}
+
+FxSpriteLook LookOf(const FxObjectKeyframeParams& keyframe) {
+    return {keyframe.Size, keyframe.Pos, keyframe.Color, keyframe.Angle};
+}
+
 FxSpriteLook Blend(const FxObjectKeyframeParams& from, const FxObjectKeyframeParams& to, float part) {
     return {mix(from.Size, to.Size, part), mix(from.Pos, to.Pos, part),
-            {Blend(from.Color.r, to.Color.r, part), Blend(from.Color.g, to.Color.g, part), Blend(from.Color.b, to.Color.b, part), Blend(from.Color.a, to.Color.a, part)},
-            std::lerp(from.Angle, to.Angle, part)};
+        {Blend(from.Color.r, to.Color.r, part), Blend(from.Color.g, to.Color.g, part),
+            Blend(from.Color.b, to.Color.b, part), Blend(from.Color.a, to.Color.a, part)},
+        std::lerp(from.Angle, to.Angle, part)};
 }
+
 FxSpriteLook LookAt(const FxObjectEventSpriteParams& data, float age) {
     using Wrap = FxObjectEventSpriteParams::KeyframeWrapType;
     const std::vector<FxObjectKeyframeParams>& keyframes = data.Keyframes;
@@ -405,14 +448,19 @@ int FxObject::FrameOf(const FxEvent& event, float age) const {
 FxSpriteLook FxObject::TriggeredLook(const FxEvent& event) {
     const FxObjectEventSpriteParams& data = event.Params->SpriteData;
     const std::vector<FxObjectKeyframeParams>& keyframes = data.Keyframes;
-    const auto at = [&](int index) -> const FxObjectKeyframeParams& { return keyframes[static_cast<size_t>(std::clamp(index, 0, static_cast<int>(keyframes.size()) - 1))]; };
+    const auto at = [&](int index) -> const FxObjectKeyframeParams& {
+        return keyframes[static_cast<size_t>(std::clamp(index, 0, static_cast<int>(keyframes.size()) - 1))];
+    };
     if (mCurrentTrigger > at(event.MaxTriggerIndex).TriggerNumber) return LookOf(at(event.MaxTriggerIndex));
     if (mCurrentTrigger < at(event.MinTriggerIndex).TriggerNumber) return LookOf(at(event.MinTriggerIndex));
-    const float part = data.TriggeredKeyframeSpeed > 0 ? std::clamp((FxManager::Time - mTriggerStartTime) / data.TriggeredKeyframeSpeed, 0.0f, 1.0f) : 1;
+    const float part = data.TriggeredKeyframeSpeed > 0
+        ? std::clamp((FxManager::Time - mTriggerStartTime) / data.TriggeredKeyframeSpeed, 0.0f, 1.0f)
+        : 1;
     const FxSpriteLook look = Blend(at(mPreviousTrigger), at(mCurrentTrigger), part);
     if (part >= 1) SetReadyForNewTriggerNumber();
     return look;
 }
+
 void FxObject::SetReadyForNewTriggerNumber() {
     mPreviousTrigger = std::exchange(mCurrentTrigger, PendingTriggerNumber);
     mTriggerStartTime = FxManager::Time;
@@ -427,11 +475,15 @@ void FxObject::DrawSprite(FxSprite& sprite, float age, const Vector2& ahead) {
     batch->Count(Pos);
     const float size = std::lerp(data.SizeInCrowd, 1.0f, Room());
     if (size < 0.1f) return;
-    FxSpriteLook look = data.UseKeyframeTriggerNumbers ? TriggeredLook(event) : LookAt(data, Flags & SpriteUseObjectTime ? age * sprite.LifeTimeMultiplier : age);
+    FxSpriteLook look = data.UseKeyframeTriggerNumbers
+        ? TriggeredLook(event)
+        : LookAt(data, Flags & SpriteUseObjectTime ? age * sprite.LifeTimeMultiplier : age);
 
-    if (data.FadeCurve != CurveName::None) look.Tint.a = static_cast<uint8_t>(look.Tint.a * Gfx::Inst().ParametricCurves.Get(data.FadeCurve).Byte / 256);
+    if (data.FadeCurve != CurveName::None)
+        look.Tint.a = static_cast<uint8_t>(look.Tint.a * Gfx::Inst().ParametricCurves.Get(data.FadeCurve).Byte / 256);
     if (sprite.ShouldOverrideAlpha) look.Tint.a = sprite.AlphaOverride;
-    if (AlphaMultiplier != 1) look.Tint.a = static_cast<uint8_t>(std::clamp(static_cast<float>(look.Tint.a) * AlphaMultiplier, 0.0f, 255.0f));
+    if (AlphaMultiplier != 1)
+        look.Tint.a = static_cast<uint8_t>(std::clamp(static_cast<float>(look.Tint.a) * AlphaMultiplier, 0.0f, 255.0f));
     sprite.CurrentAlpha = look.Tint.a;
     if (!look.Tint.a) return;
 
@@ -441,7 +493,8 @@ void FxObject::DrawSprite(FxSprite& sprite, float age, const Vector2& ahead) {
         turn = {turn.x * c - turn.y * s, turn.x * s + turn.y * c};
     }
     const Vector2 aside(-ahead.y, ahead.x), half = look.Size * (sprite.Scale * Intensity * IntensityMultiplier * size);
-    const Vector2 across = (aside * turn.x + ahead * turn.y) * half.x, down = (aside * turn.y - ahead * turn.x) * half.y;
+    const Vector2 across = (aside * turn.x + ahead * turn.y) * half.x,
+                  down = (aside * turn.y - ahead * turn.x) * half.y;
     const Vector2 center = Pos + ahead * (sprite.Offset.x + look.Pos.x) + aside * (sprite.Offset.y + look.Pos.y);
     const float depth = PosZ + sprite.Offset.z + look.Pos.z;
     const FxEvent::Frame& frame = event.Frames[static_cast<size_t>(FrameOf(event, age))];

@@ -19,80 +19,90 @@ struct FxSpriteLook;
 struct FxSprite {
     FxSprite(const FxEvent& event, float now);
     const FxEvent* Event;
-    float BirthTime;                                    // on the clock of the effects
-    float LifeTimeMultiplier = 1;                       // it ages at this rate
-    Vector3 Offset{0};                                  // ahead of the effect, beside it, and its depth
+    float BirthTime;               // on the clock of the effects
+    float LifeTimeMultiplier = 1;  // it ages at this rate
+    Vector3 Offset{0};             // ahead of the effect, beside it, and its depth
     float Scale = 1;
-    bool IsOfCrowd = false;                             // the larger value shows, it isn't added
-    Vector2 Turn{1, 0};                                 // cosine and sine of its own rotation
-    uint8_t CurrentAlpha = 0;                           // as it was drawn last; fade it out from there
+    bool IsOfCrowd = false;    // the larger value shows, it isn't added
+    Vector2 Turn{1, 0};        // cosine and sine of its own rotation
+    uint8_t CurrentAlpha = 0;  // as it was drawn last; fade it out from there
     uint8_t AlphaOverride = 0;
     bool ShouldOverrideAlpha = false;
 };
 
-// An effect that lives. It moves to a target, along a path or with its parent, starts the events of its record when their time has
-// come, and what follows it when it ends. `FxManager` makes it and uses it again later: keep an `FxHandle`. Main thread.
+// An effect that lives. It moves to a target, along a path or with its parent, starts the events of its record when
+// their time has come, and what follows it when it ends. `FxManager` makes it and uses it again later: keep an
+// `FxHandle`. Main thread.
 class FxObject : public ZelObject {
 public:
     enum Flag {
-        None = 0, Dead = 1, LensFlare = 2,
-        DeathTypeHit = 4, DeathTypeDistance = 8, DeathTypeObstacle = 4096,  // what follows it: `Hit`, `Miss`, an impact
+        None = 0,
+        Dead = 1,
+        LensFlare = 2,
+        DeathTypeHit = 4,
+        DeathTypeDistance = 8,
+        DeathTypeObstacle = 4096,  // what follows it: `Hit`, `Miss`, an impact
         DeathTypeCustom = DeathTypeHit | DeathTypeDistance | DeathTypeObstacle,
-        UseViewport1 = 16, TargetShielded = 32, TargetShip = 64,
-        SpriteUseObjectTime = 128,                      // its sprites are as old as `SequencerTime` says
-        ShowWhenParentDead = 512, TrackParentPosition = 1024,
-        UserSequencerTime = 2048,                       // the owner sets `SequencerTime`, and ends the effect
-        Matters = 8192,                                 // in a crowd it and what follows it stay as they are, others give way
+        UseViewport1 = 16,
+        TargetShielded = 32,
+        TargetShip = 64,
+        SpriteUseObjectTime = 128,  // its sprites are as old as `SequencerTime` says
+        ShowWhenParentDead = 512,
+        TrackParentPosition = 1024,
+        UserSequencerTime = 2048,  // the owner sets `SequencerTime`, and ends the effect
+        // in a crowd it and what follows it stay as they are, others give way
+        Matters = 8192,
     };
 
     // ---- For owners, who may write them in each frame ----
     int Flags = 0;
-    Vector2 Pos{0};                                     // y goes down
-    float PosZ = 0;                                     // depth
-    Vector2 Dir{0};                                     // units a second, unless it flies along a path
+    Vector2 Pos{0};  // y goes down
+    float PosZ = 0;  // depth
+    Vector2 Dir{0};  // units a second, unless it flies along a path
     float LightDepth = 0;
-    float Intensity = 1;                                // of size and light
-    float IntensityMultiplier = 1;                      // of its sprites' size
+    float Intensity = 1;            // of size and light
+    float IntensityMultiplier = 1;  // of its sprites' size
     float AlphaMultiplier = 1;
-    float OwnRoom = 1;                                  // less where others of its kind are in the same place already; passed on to what follows it
-    float TimeToLive = 0, TotalLiveTime = 0;            // seconds
-    float SequencerTime = 0;                            // on the time line of its events
-    bool InViewFrustum = true;                          // false: its sprites aren't drawn
-    int PendingTriggerNumber = 0;                       // for keyframes that follow it
+    // less where others of its kind are in the same place already; passed on to what follows it
+    float OwnRoom = 1;
+    float TimeToLive = 0, TotalLiveTime = 0;  // seconds
+    float SequencerTime = 0;                  // on the time line of its events
+    bool InViewFrustum = true;                // false: its sprites aren't drawn
+    int PendingTriggerNumber = 0;             // for keyframes that follow it
     std::vector<FxSprite> Sprites;
     Ref<FxGang> Gang;
 
     void SetVisible(bool value) { mIsVisible = value; }
     bool IsVisible() const { return mIsVisible && mIsParentVisible; }
     void SetPosition(const Vector2& position) { Pos = position; }
-    void SetTarget(const Vector2& target);              // where it is when its time is over
+    void SetTarget(const Vector2& target);  // where it is when its time is over
     void SetLiveTime(float seconds) { TimeToLive = TotalLiveTime = seconds; }
     void SetParent(const FxObject& parent) { mParent = FxHandle(const_cast<FxObject&>(parent)); }
-    void RestartTrail() { mTrail.Restart(*this); }      // after a jump
+    void RestartTrail() { mTrail.Restart(*this); }  // after a jump
     bool IsSpritesCreated() const;
-    void InitPath(const Vector2& target);               // bent as its record says; a straight one has none
+    void InitPath(const Vector2& target);  // bent as its record says; a straight one has none
     void DropPath() { mPath.Points.clear(); }
     bool HasPath() const { return !mPath.Points.empty(); }
-    float Room() const;                                 // 1: it shows all of itself; less in a crowd
+    float Room() const;  // 1: it shows all of itself; less in a crowd
 
     // ---- For projectiles ----
-    static constexpr float INTENSITY_BY_AOE = 0.05f;    // of what follows one that hits an area
-    std::string ProjectileWeaponImpactFx;               // what `DeathTypeObstacle` shows
-    Vector2 ObstacleCollisionDirection{0};              // away from the obstacle, on the screen; or none
+    static constexpr float INTENSITY_BY_AOE = 0.05f;  // of what follows one that hits an area
+    std::string ProjectileWeaponImpactFx;             // what `DeathTypeObstacle` shows
+    Vector2 ObstacleCollisionDirection{0};            // away from the obstacle, on the screen; or none
     float ModAoESize = 0;
     Ref<SoundInitParams> HitSound, RicochetSound, FlyingSound;
     void PlayFlyingSound();
 
-    const FxObjectDescrParams* Params() const;          // null for what others leave on their way
-    uint32_t InternalId() const { return mInternalId; }             // 0 once it has ended
+    const FxObjectDescrParams* Params() const;           // null for what others leave on their way
+    uint32_t InternalId() const { return mInternalId; }  // 0 once it has ended
 
     // ---- For the manager ----
     void Reset(Ref<FxDescr> descr, uint32_t internalId);
     void Update(float dt);
-    void UpdateEvents(float dt, const Vector2& from);   // those that are due, and what it leaves on the way from there
-    void Draw(float now);                               // its sprites; those that have lived drop out
+    void UpdateEvents(float dt, const Vector2& from);  // those that are due, and what it leaves on the way from there
+    void Draw(float now);                              // its sprites; those that have lived drop out
     void Dispose();
-    int Depth = 0;                                      // of effects that make effects
+    int Depth = 0;  // of effects that make effects
 
 private:
     struct Light;
@@ -116,7 +126,7 @@ private:
     FxHandle mParent;
     bool mIsVisible = true, mIsParentVisible = true;
     size_t mNextEvent = 0;
-    float mEmissionRate = 0;                            // a part of the next one
+    float mEmissionRate = 0;  // a part of the next one
     Hermite2d mPath;
     FxTrail mTrail;
     std::vector<FxEngineParticleSystem> mParticles;

@@ -32,14 +32,18 @@ void FxObjectEventBoidActionParams::Update(float dt) {
     ActiveTime += dt;
     OrbitRadiusAnimated = std::max(OrbitRadiusMin, OrbitRadius + ActiveTime * OrbitRadiusVelocity);
 }
-void FxObjectEventBoidActionParams::Lerp(const FxObjectEventBoidActionParams& a, const FxObjectEventBoidActionParams& b, float part) {
+
+void FxObjectEventBoidActionParams::Lerp(
+    const FxObjectEventBoidActionParams& a, const FxObjectEventBoidActionParams& b, float part) {
     using Self = FxObjectEventBoidActionParams;
-    static constexpr float Self::*VALUES[] = {&Self::FxIntensity, &Self::MaxVelocity, &Self::FollowFactor, &Self::SeparationFactor, &Self::SeparationRadius,
-        &Self::AlignmentFactor, &Self::AlignmentRadius, &Self::OrbitFormationFactor, &Self::OrbitRadius, &Self::OrbitSpread, &Self::OrbitRadiusVelocity, &Self::OrbitRadiusMin};
+    static constexpr float Self::* VALUES[] = {&Self::FxIntensity, &Self::MaxVelocity, &Self::FollowFactor,
+        &Self::SeparationFactor, &Self::SeparationRadius, &Self::AlignmentFactor, &Self::AlignmentRadius,
+        &Self::OrbitFormationFactor, &Self::OrbitRadius, &Self::OrbitSpread, &Self::OrbitRadiusVelocity,
+        &Self::OrbitRadiusMin};
     part = std::clamp(part, 0.0f, 1.0f);
     const auto hasOrbit = [](const Self& action) { return action.OrbitFormationFactor > 0.0001f ? 1.0f : 0.0f; };
-    OrbitFormationLerpFactor = std::lerp(hasOrbit(a), hasOrbit(b), part);       // first: `this` may be one of them
-    for (float Self::*value : VALUES) this->*value = a.*value + part * (b.*value - a.*value);
+    OrbitFormationLerpFactor = std::lerp(hasOrbit(a), hasOrbit(b), part);  // first: `this` may be one of them
+    for (float Self::* value : VALUES) this->*value = a.*value + part * (b.*value - a.*value);
     SeparationRadiusSquared = SeparationRadius * SeparationRadius;
     AlignmentRadiusSquared = AlignmentRadius * AlignmentRadius;
 }
@@ -52,6 +56,7 @@ void FxObjectDescrParams::Init() {
     Flags = ShowWhenParentDead ? Flags | FxObject::ShowWhenParentDead : Flags & ~FxObject::ShowWhenParentDead;
     std::ranges::stable_sort(Events, {}, &FxObjectEventParams::Time);
 }
+
 void FxParams::OnInit() {
     Params.Name = ResourceName;
     Params.Init();
@@ -59,21 +64,30 @@ void FxParams::OnInit() {
 
 // ---- Impacts ----
 
-template <class E> static std::string_view FindImpact(const auto& entries, E std::remove_cvref_t<decltype(entries[0])>::*kind, std::string_view name) {
-    const auto found = std::ranges::find_if(entries, [&](const auto& entry) { return !name.empty() && EnumName(entry.*kind) == name; });
+template <class E> static std::string_view FindImpact(
+    const auto& entries, E std::remove_cvref_t<decltype(entries[0])>::* kind, std::string_view name) {
+    const auto found = std::ranges::find_if(
+        entries, [&](const auto& entry) { return !name.empty() && EnumName(entry.*kind) == name; });
     return found == entries.end() ? std::string_view() : std::string_view(found->Fx);
 }
+
 std::string_view ObstacleImpactParams::GetImpactFXFromDamageTypeName(std::string_view name) const {
     const std::string_view effect = FindImpact(DamageTypeImpactEffects, &FxPlacementDamgeTypeParam::DamageType, name);
-    if (effect.empty()) log.Remote("ERROR.ObstacleImpactParams.GetImpactFXFromDamageTypeName", "Unable to find impact effect for supplied damage type ", name);
+    if (effect.empty())
+        log.Remote("ERROR.ObstacleImpactParams.GetImpactFXFromDamageTypeName",
+            "Unable to find impact effect for supplied damage type ", name);
     return effect;
 }
+
 std::string_view ObstacleImpactParams::GetImpactFXFromItemContext(const Context& item) const {
     return GetImpactFXFromDamageTypeName(item.GetValueOrElse("category", ""));
 }
+
 std::string_view ObstacleImpactParams::GetImpactFXFromObstacleType(std::string_view name) const {
     const std::string_view effect = FindImpact(ObstacleImpactEffects, &FxPlacementImpactParam::ImpactTarget, name);
-    if (effect.empty()) log.Remote("ERROR.ObstacleImpactParams.GetImpactFXFromObstacleType", "Unable to find impact effect for supplied obstacle type ", name);
+    if (effect.empty())
+        log.Remote("ERROR.ObstacleImpactParams.GetImpactFXFromObstacleType",
+            "Unable to find impact effect for supplied obstacle type ", name);
     return effect;
 }
 

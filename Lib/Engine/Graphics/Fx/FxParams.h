@@ -14,12 +14,12 @@ class Context;
 // How a sprite looks at one time; between two of them it blends.
 struct FxObjectKeyframeParams {
     DESCRIBED_RECORD(FxObjectKeyframeParams)
-    FIELD(float, Time) = 0;                             // seconds; ascending
+    FIELD(float, Time) = 0;  // seconds; ascending
     FIELD(int, TriggerNumber) = 0;
-    FIELD(Vector2, Size);                               // half of its width and height
-    FIELD(float, Angle) = 0;                            // degrees
-    FIELD(Color32, Color) = {255, 255, 255};
-    FIELD(Vector3, Pos);                                // ahead of the effect, beside it, and its depth
+    FIELD(Vector2, Size);     // half of its width and height
+    FIELD(float, Angle) = 0;  // degrees
+    FIELD(Color32, Color) = { 255, 255, 255 };
+    FIELD(Vector3, Pos);  // ahead of the effect, beside it, and its depth
     DESCRIBED_END
 };
 
@@ -27,29 +27,29 @@ struct FxObjectKeyframeParams {
 struct FxObjectEventSpriteParams {
     DESCRIBED_RECORD(FxObjectEventSpriteParams)
     enum class KeyframeWrapType { Once, Loop, PingPong };
-    enum class AnimLoopType { Once = 1, OnceStay = 2, Loop = 4 };           // Once: it lives as long as its frames
-    FIELD(Vector2, OffsetRange);                        // random, to both sides
+    enum class AnimLoopType { Once = 1, OnceStay = 2, Loop = 4 };  // Once: it lives as long as its frames
+    FIELD(Vector2, OffsetRange);                                   // random, to both sides
     FIELD(float, OffsetZ) = 0;
-    FIELD(float, ScaleRangeStart) = 1;                  // random between these two
+    FIELD(float, ScaleRangeStart) = 1;  // random between these two
     FIELD(float, ScaleRange) = 1;
-    FIELD(float, RotationRange) = 0;                    // degrees to both sides
-    FIELD(int, GridX) = 1;                              // the picture is a grid of frames
+    FIELD(float, RotationRange) = 0;  // degrees to both sides
+    FIELD(int, GridX) = 1;            // the picture is a grid of frames
     FIELD(int, GridY) = 1;
-    FIELD(float, AnimSpeed) = 1;                        // frames a second
-    FIELD(float, LifeTime) = 1;                         // seconds
-    FIELD(float, LifeTimeRange) = 0;                    // and up to so many more
-    FIELD(bool, Mirrored) = false;                      // runs back through the mirrored frames
-    FIELD(bool, OffsetUVs) = true;                      // for tools
-    FIELD(bool, RandomiseUVAnimationOffset) = false;    // all of one effect begin with the same random frame
-    FIELD(bool, UseKeyframeTriggerNumbers) = false;     // keyframes follow the effect's trigger number, not the time
-    FIELD(float, TriggeredKeyframeSpeed) = 0;           // seconds from one of them to the next
+    FIELD(float, AnimSpeed) = 1;                      // frames a second
+    FIELD(float, LifeTime) = 1;                       // seconds
+    FIELD(float, LifeTimeRange) = 0;                  // and up to so many more
+    FIELD(bool, Mirrored) = false;                    // runs back through the mirrored frames
+    FIELD(bool, OffsetUVs) = true;                    // for tools
+    FIELD(bool, RandomiseUVAnimationOffset) = false;  // all of one effect begin with the same random frame
+    FIELD(bool, UseKeyframeTriggerNumbers) = false;   // keyframes follow the effect's trigger number, not the time
+    FIELD(float, TriggeredKeyframeSpeed) = 0;         // seconds from one of them to the next
     FIELD(std::vector<FxObjectKeyframeParams>, Keyframes);
     FIELD(KeyframeWrapType, KeyframeWrap) = KeyframeWrapType::Once;
-    FIELD(std::string, ViewportName);                   // its name says how the sprite blends: "…add…", "…max…"
-    FIELD(std::string, ViewportName1);                  // for effects on ships; empty: the same
+    FIELD(std::string, ViewportName);   // its name says how the sprite blends: "…add…", "…max…"
+    FIELD(std::string, ViewportName1);  // for effects on ships; empty: the same
     FIELD(AnimLoopType, AnimType) = AnimLoopType::Once;
     FIELD(CurveName, FadeCurve) = CurveName::None;
-    FIELD(float, SizeInCrowd) = 1;                      // what is left of its size in the densest one; 0: it goes
+    FIELD(float, SizeInCrowd) = 1;  // what is left of its size in the densest one; 0: it goes
     DESCRIBED_END
 };
 
@@ -58,21 +58,22 @@ struct FxObjectEventFxObjectParams {
     DESCRIBED_RECORD(FxObjectEventFxObjectParams)
     enum class TargetType { None, TargetParent, TargetRandom, TargetFollow = 4 };
     FIELD(std::string, FxObjectName);
-    FIELD(float, LifeTime) = 1;                         // seconds
+    FIELD(float, LifeTime) = 1;  // seconds
     FIELD(float, LifeTimeRange) = 0;
     FIELD(int, Count) = 1;
-    FIELD(float, TargetRadius) = 1;                     // how far apart they fly
-    FIELD(float, SourceRadius) = 0;                     // how far apart they begin
-    FIELD(TargetType, Target) = TargetType::TargetFollow;           // to where its parent flies, anywhere, or with the parent
+    FIELD(float, TargetRadius) = 1;  // how far apart they fly
+    FIELD(float, SourceRadius) = 0;  // how far apart they begin
+    // to where its parent flies, anywhere, or with the parent
+    FIELD(TargetType, Target) = TargetType::TargetFollow;
     DESCRIBED_END
 };
 
 struct FxObjectEventTrailParams {
     DESCRIBED_RECORD(FxObjectEventTrailParams)
     FIELD(std::string, ViewportName);
-    FIELD(std::string, ViewportName1);                  // for effects on ships; empty: the same
-    FIELD(float, Width) = 1;                            // half of it
-    FIELD(float, FadeInTimeSpeed) = 1000;               // of its intensity, a second
+    FIELD(std::string, ViewportName1);     // for effects on ships; empty: the same
+    FIELD(float, Width) = 1;               // half of it
+    FIELD(float, FadeInTimeSpeed) = 1000;  // of its intensity, a second
     DESCRIBED_END
 };
 
@@ -102,10 +103,10 @@ struct FxEngineParticleSystemParams {
 struct GangCore {
     DESCRIBED_RECORD(GangCore)
     FIELD(int, Count) = 0;
-    FIELD(int, ExtraCountHigh) = 0;                     // more of them where the device can
+    FIELD(int, ExtraCountHigh) = 0;  // more of them where the device can
     FIELD(int, SpawnRadius) = 0;
-    FIELD(std::string, FxObjectName);                   // each member's effect
-    FIELD(std::string, MeshName);                       // and model
+    FIELD(std::string, FxObjectName);  // each member's effect
+    FIELD(std::string, MeshName);      // and model
     FIELD(std::string, MeshSkin);
     FIELD(float, MeshScale) = 0;
     FIELD(float, MeshScaleRange) = 0;
@@ -114,7 +115,7 @@ struct GangCore {
 struct GangProjectile {
     DESCRIBED_RECORD(GangProjectile)
     FIELD(std::string, FxProjectileName);
-    FIELD(float, FxProjectileFrequency) = 1;            // shots a second
+    FIELD(float, FxProjectileFrequency) = 1;  // shots a second
     FIELD(float, FxProjectileSpeed) = 10;
     FIELD(float, TargetRadius) = 1;
     FIELD(std::string, FxDeath);
@@ -154,7 +155,7 @@ struct FxObjectEventBoidActionParams {
     float SeparationRadiusSquared = 0, AlignmentRadiusSquared = 0;
     float OrbitFormationLerpFactor = 0;
     float OrbitRadiusAnimated = 0;
-    float ActiveTime = 0;                               // seconds
+    float ActiveTime = 0;  // seconds
 };
 struct FxObjectEventBoidParams {
     DESCRIBED_RECORD(FxObjectEventBoidParams)
@@ -171,12 +172,23 @@ struct FxObjectEventBoidParams {
 // Something that an effect does at a time of its life. The part that belongs to its type says what.
 struct FxObjectEventParams {
     DESCRIBED_RECORD(FxObjectEventParams)
-    enum class EventType { None, Sprite, FxObject, CameraShake, TimeAdjust, Trail, Swarm, EngineParticleSystem, Boid, Light };
-    FIELD(std::string, Url);                            // the picture of a sprite or trail, the template of particles
+    enum class EventType {
+        None,
+        Sprite,
+        FxObject,
+        CameraShake,
+        TimeAdjust,
+        Trail,
+        Swarm,
+        EngineParticleSystem,
+        Boid,
+        Light
+    };
+    FIELD(std::string, Url);  // the picture of a sprite or trail, the template of particles
     FIELD(EventType, Type) = EventType::None;
-    FIELD(GfxQuality::Level, Quality) = GfxQuality::Level::Low;     // it is left out where less is drawn
+    FIELD(GfxQuality::Level, Quality) = GfxQuality::Level::Low;  // it is left out where less is drawn
     FIELD(Vector2, Offset);
-    FIELD(float, Time) = 0;                             // seconds
+    FIELD(float, Time) = 0;  // seconds
     FIELD(FxObjectEventFxObjectParams, FxObjectData);
     FIELD(FxObjectEventSpriteParams, SpriteData);
     FIELD(FxObjectEventTrailParams, TrailData);
@@ -191,21 +203,21 @@ struct FxObjectEventParams {
 
 struct FxObjectDescrParams {
     DESCRIBED_RECORD(FxObjectDescrParams)
-    FIELD(std::string, Name);                           // where it came from
-    FIELD(float, EventsTime) = 0;                       // how long it lives, in seconds
+    FIELD(std::string, Name);      // where it came from
+    FIELD(float, EventsTime) = 0;  // how long it lives, in seconds
     FIELD(std::vector<FxObjectEventParams>, Events);
-    FIELD(std::vector<FxObjectEventParams>, WorldEvents);           // sprites that it leaves on its way
-    FIELD(std::string, Hit);                            // the effects that follow it
+    FIELD(std::vector<FxObjectEventParams>, WorldEvents);  // sprites that it leaves on its way
+    FIELD(std::string, Hit);                               // the effects that follow it
     FIELD(std::string, Miss);
-    FIELD(float, EmissionRate) = 1;                     // of `WorldEvents`, a second
-    FIELD(float, Curvature) = 0;                        // of its way to the target; up to 0.01 it is straight
+    FIELD(float, EmissionRate) = 1;  // of `WorldEvents`, a second
+    FIELD(float, Curvature) = 0;     // of its way to the target; up to 0.01 it is straight
     FIELD(bool, UseRandomVariation) = true;
-    FIELD(int, Flags) = 0;                              // of `FxObject`
+    FIELD(int, Flags) = 0;  // of `FxObject`
     FIELD(bool, ShowWhenParentDead) = false;
     FIELD(bool, LensFlare) = false;
-    FIELD(bool, Matters) = false;                       // it stays as it is in a crowd
+    FIELD(bool, Matters) = false;  // it stays as it is in a crowd
     DESCRIBED_END
-    void Init();                                        // makes what is derived; once more changes nothing
+    void Init();  // makes what is derived; once more changes nothing
 };
 
 // The record in an effect's template.
@@ -230,12 +242,12 @@ public:
 // The icon of a module's or ship's state.
 struct FxPlacementStatusParam {
     DESCRIBED_RECORD(FxPlacementStatusParam)
-    FIELD(std::string, ActionState);                    // the modifier's name
+    FIELD(std::string, ActionState);  // the modifier's name
     FIELD(std::string, Fx);
     FIELD(Vector3, Offset);
     FIELD(Vector2, Dimension);
     FIELD(bool, PlayIntro) = true;
-    FIELD(bool, IsUserSequencerTime) = true;            // its time follows the modifier's strength
+    FIELD(bool, IsUserSequencerTime) = true;  // its time follows the modifier's strength
     FIELD(bool, Is3D) = false;
     DESCRIBED_END
 };

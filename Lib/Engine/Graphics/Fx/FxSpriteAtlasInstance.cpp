@@ -12,13 +12,18 @@ static Ref<Material> FxSpriteLook(const GfxViewport& viewport, AlphaBlend blend)
     SetMaterialZTest(*look, viewport.FxDepthCompare);
     return look;
 }
-FxSpriteAtlasInstance& FxSpriteAtlasInstance::Of(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas, AlphaBlend blend) {
-    auto& batch = viewport.FindOrMake<FxSpriteAtlasInstance>(GfxBatchKind::FxSprite, BatchKeyOf(atlas->Name(), blend), [&] { return New<FxSpriteAtlasInstance>(viewport, atlas, blend); });
+
+FxSpriteAtlasInstance& FxSpriteAtlasInstance::Of(
+    GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas, AlphaBlend blend) {
+    auto& batch = viewport.FindOrMake<FxSpriteAtlasInstance>(GfxBatchKind::FxSprite, BatchKeyOf(atlas->Name(), blend),
+        [&] { return New<FxSpriteAtlasInstance>(viewport, atlas, blend); });
     FxManager::Inst().Show(&batch);
     return batch;
 }
+
 FxSpriteAtlasInstance::FxSpriteAtlasInstance(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas, AlphaBlend blend)
-    : GfxInstanceBase(viewport, "FxSprite " + BatchKeyOf(atlas->Name(), blend), FxSpriteLook(viewport, blend)), mTextureAtlas(atlas), mFrustum(viewport.RenderAction().ViewFrustum) {}
+    : GfxInstanceBase(viewport, "FxSprite " + BatchKeyOf(atlas->Name(), blend), FxSpriteLook(viewport, blend)),
+      mTextureAtlas(atlas), mFrustum(viewport.RenderAction().ViewFrustum) {}
 
 void FxSpriteAtlasInstance::Update(const GfxFrame&) {
     static const Property MAIN_TEXTURE = "_MainTex", ALPHA_TEXTURE = "_AlphaTex";

@@ -7,7 +7,8 @@
 
 namespace qd {
 
-// All sprites of effects that a viewport shows of one atlas. `FxManager` lets the effects write them anew in each frame.
+// All sprites of effects that a viewport shows of one atlas. `FxManager` lets the effects write them anew in each
+// frame.
 class FxSpriteAtlasInstance : public GfxInstanceBase {
 public:
     static FxSpriteAtlasInstance& Of(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas, AlphaBlend blend);
@@ -19,14 +20,14 @@ public:
     }
     void Count(const Vector2& place) { mCountInView += mFrustum.IsPointVisible(place); }
     size_t CountInView() const { return mCountInView; }
-    SpriteVertex* Add() { return mWriter->Add(); }      // the corners of the next sprite; between `Begin` and `End`
+    SpriteVertex* Add() { return mWriter->Add(); }  // the corners of the next sprite; between `Begin` and `End`
     void End() { mWriter.reset(); }
     bool IsWriting() const { return mWriter.has_value(); }
 
 private:
     void Update(const GfxFrame& frame) override;
     const Ref<GfxTextureAtlas> mTextureAtlas;
-    const GfxViewFrustum& mFrustum;                     // of its pass
+    const GfxViewFrustum& mFrustum;  // of its pass
     size_t mCountInView = 0;
     std::optional<SpriteWriter> mWriter;
 };

@@ -15,16 +15,21 @@ static Ref<Material> MakeTrailLook(AlphaBlend blend) {
     SetMaterialAlphaBlendMode(*look, blend);
     return look;
 }
+
 static Vector3 DirectionToCamera(const GfxViewport& viewport) {
     const Camera* camera = viewport.RenderAction().GetCamera();
     return camera ? -camera->Object().Forward() : -AXIS_Z;
 }
 
-FxTrailAtlasInstance& FxTrailAtlasInstance::Of(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas, AlphaBlend blend) {
-    return viewport.FindOrMake<FxTrailAtlasInstance>(GfxBatchKind::FxTrail, BatchKeyOf(atlas->Name(), blend), [&] { return New<FxTrailAtlasInstance>(viewport, atlas, blend); });
+FxTrailAtlasInstance& FxTrailAtlasInstance::Of(
+    GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas, AlphaBlend blend) {
+    return viewport.FindOrMake<FxTrailAtlasInstance>(GfxBatchKind::FxTrail, BatchKeyOf(atlas->Name(), blend),
+        [&] { return New<FxTrailAtlasInstance>(viewport, atlas, blend); });
 }
+
 FxTrailAtlasInstance::FxTrailAtlasInstance(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas, AlphaBlend blend)
-    : GfxInstanceBase(viewport, "FxTrail " + BatchKeyOf(atlas->Name(), blend), MakeTrailLook(blend)), mTextureAtlas(atlas), mViewDir(DirectionToCamera(viewport)) {}
+    : GfxInstanceBase(viewport, "FxTrail " + BatchKeyOf(atlas->Name(), blend), MakeTrailLook(blend)),
+      mTextureAtlas(atlas), mViewDir(DirectionToCamera(viewport)) {}
 
 void FxTrailAtlasInstance::Grow() {
     constexpr size_t FIRST_QUADS = 256;
@@ -32,35 +37,41 @@ void FxTrailAtlasInstance::Grow() {
     mTimes.resize(std::max(mNext * 2, FIRST_QUADS), -MaxLifeTime);
     Mesh& mesh = GetMesh();
     const std::span<TrailVertex> memory = mesh.Reserve<TrailVertex>(mTimes.size() * 4);
-    std::fill(memory.begin() + static_cast<std::ptrdiff_t>(mNext * 4), memory.begin() + static_cast<std::ptrdiff_t>(mTimes.size() * 4), TrailVertex{});
+    std::fill(memory.begin() + static_cast<std::ptrdiff_t>(mNext * 4),
+        memory.begin() + static_cast<std::ptrdiff_t>(mTimes.size() * 4), TrailVertex{});
     mesh.SetShape(MeshShape::QUADS);
     mesh.SetVertexCount(mTimes.size() * 4);
 }
+
 size_t FxTrailAtlasInstance::AllocQuad(const Edge& edge, const FxEvent& look, float lifeTime) {
     if (mNext >= mTimes.size()) mNext = 0;
     if (mTimes.empty() || FxManager::Time - mTimes[mNext] < MaxLifeTime) Grow();
     const size_t quad = mNext++;
     const std::span<TrailVertex> corners = GetMesh().Change<TrailVertex>(quad * 4, 4);
     const FxEvent::Frame& frame = look.Frames[0];
-    for (size_t i = 0; i < corners.size(); ++i) corners[i].Look = {i % 2 ? frame.Bottom : frame.Top, frame.Left, frame.Right, lifeTime};
+    for (size_t i = 0; i < corners.size(); ++i)
+        corners[i].Look = {i % 2 ? frame.Bottom : frame.Top, frame.Left, frame.Right, lifeTime};
     WriteEdge(&corners[0], edge);
     WriteEdge(&corners[2], edge);
     mLastTime = mTimes[quad] = FxManager::Time;
     return quad;
 }
+
 void FxTrailAtlasInstance::SetQuad(size_t quad, const Edge& edge) {
     WriteEdge(&GetMesh().Change<TrailVertex>(quad * 4 + 2, 2)[0], edge);
     mLastTime = mTimes[quad] = FxManager::Time;
 }
+
 void FxTrailAtlasInstance::WriteEdge(TrailVertex* corners, const Edge& edge) const {
     const Vector3 side = Normalized(cross(edge.Direction, mViewDir)) * edge.Width;
     corners[0].Position = edge.Position + side;
     corners[1].Position = edge.Position - side;
     corners[0].Written = corners[1].Written = {FxManager::Time, edge.Intensity};
 }
+
 void FxTrailAtlasInstance::Update(const GfxFrame&) {
     static const Property MAIN_TEXTURE = "_MainTex", CURRENT_TIME = "_CurrentTime";
-    if (!mTimes.empty() && FxManager::Time - mLastTime > MaxLifeTime) {         // nobody sees any of them
+    if (!mTimes.empty() && FxManager::Time - mLastTime > MaxLifeTime) {  // nobody sees any of them
         mTimes.clear();
         GetMesh().SetVertexCount(0);
     }
@@ -77,14 +88,17 @@ void FxTrail::Init(const FxEvent& event, const FxObject& owner) {
     mIntensityMultiplier = 0;
     Restart(owner);
 }
+
 void FxTrail::Reset() { *this = {}; }
+
 void FxTrail::Restart(const FxObject& owner) {
     mQuad = NONE;
     mLastPosition = {owner.Pos, owner.PosZ};
     mLastDirection = {owner.Dir, 0};
 }
+
 void FxTrail::Update(const FxObject& owner, float dt) {
-    constexpr float SHORTEST = 0.35f;                   // of its length, in a crowd
+    constexpr float SHORTEST = 0.35f;  // of its length, in a crowd
     if (!mBatch || mBatch->IsDisposed()) return;
     if (!owner.IsVisible()) return Restart(owner);
     const FxObjectEventTrailParams& params = mEvent->Params->TrailData;

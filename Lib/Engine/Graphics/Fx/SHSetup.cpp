@@ -11,9 +11,10 @@ namespace qd {
 DESCRIBE(SHSetup)
 
 SHCoefficients ProjectCubeMap(const CubeMap& surroundings) {
-    static std::pair<WeakRef<const CubeMap>, SHCoefficients> last;      // all ships have the same
+    static std::pair<WeakRef<const CubeMap>, SHCoefficients> last;  // all ships have the same
     if (last.first.Get() == &surroundings) return last.second;
-    const auto areaUpTo = [](double x, double y) { return std::atan2(x * y, std::sqrt(x * x + y * y + 1)); };       // of a face, as seen
+    // of a face, as seen
+    const auto areaUpTo = [](double x, double y) { return std::atan2(x * y, std::sqrt(x * x + y * y + 1)); };
     const int side = surroundings.Width();
     const double half = 1.0 / side;
     std::array<glm::dvec3, 9> sums{};
@@ -22,7 +23,8 @@ SHCoefficients ProjectCubeMap(const CubeMap& surroundings) {
         for (int column = 0; column < side; ++column) {
             const double u = 2 * (column + 0.5) / side - 1, v = 1 - 2 * (row + 0.5) / side;
             const Vector3d directions[] = {{1, v, -u}, {-1, v, u}, {u, 1, -v}, {u, -1, v}, {u, v, 1}, {-u, v, -1}};
-            const double area = areaUpTo(u - half, v - half) - areaUpTo(u - half, v + half) - areaUpTo(u + half, v - half) + areaUpTo(u + half, v + half);
+            const double area = areaUpTo(u - half, v - half) - areaUpTo(u - half, v + half)
+                - areaUpTo(u + half, v - half) + areaUpTo(u + half, v + half);
             for (int face = 0; face < 6; ++face) {
                 const uint8_t* pixel = surroundings.Face(face).At(column, row);
                 const glm::dvec3 color = glm::dvec3(pixel[0], pixel[1], pixel[2]) / 255.0;
@@ -38,24 +40,29 @@ SHCoefficients ProjectCubeMap(const CubeMap& surroundings) {
 }
 
 double SHSetup::SpotAt(const Vector3& way) const {
-    const double inner = std::cos(innerAngle / 360 * std::numbers::pi), outer = std::cos(outerAngle / 360 * std::numbers::pi);
+    const double inner = std::cos(innerAngle / 360 * std::numbers::pi),
+                 outer = std::cos(outerAngle / 360 * std::numbers::pi);
     if (inner <= outer) return 1;
     const double cosine = static_cast<double>(dot(Normalized(way), -point0->Forward()));
     return std::clamp((cosine - outer) / (inner - outer), 0.0, 1.0);
 }
+
 SHWeights SHSetup::Project() const {
     const Vector3 own = Object().Position(), from = point0 ? point0->Position() : own;
     LightSource light{FxLightType::POINT, falloffType, from, point1 ? point1->Position() : from, radius, lightRange};
     double strength = lightIntensity;
     switch (lightType) {
-        case LightType::UNKNOWN: case LightType::CUBEMAP: return {};
+        case LightType::UNKNOWN:
+        case LightType::CUBEMAP: return {};
         case LightType::AMBIENT: return {lightIntensity * ProjectAmbient()[0]};
         case LightType::DIRECTIONAL:
             light.Type = FxLightType::DIRECTIONAL;
             light.Position = point0 ? -point0->Forward() : AXIS_Z;
             break;
         case LightType::POINT: break;
-        case LightType::SPOT: if (point0 && from != own) strength *= SpotAt(from - own); break;
+        case LightType::SPOT:
+            if (point0 && from != own) strength *= SpotAt(from - own);
+            break;
         case LightType::SPHERE: light.Type = FxLightType::SPHERE; break;
         case LightType::LINE: light.Type = FxLightType::LINE; break;
     }
@@ -83,7 +90,8 @@ void SHSetup::OnFrame() {
     std::array<Vector4, 7> vectors;
     SHPacking::Lower(light, std::span<Vector4, 3>(vectors.data(), 3));
     SHPacking::Higher(light, std::span<Vector4, 4>(vectors.data() + 3, 4));
-    for (size_t c = 0; c < 3; ++c) {                    // these shaders want the constant part of that function with the lower orders
+    // these shaders want the constant part of that function with the lower orders
+    for (size_t c = 0; c < 3; ++c) {
         vectors[c].w -= vectors[c + 3].z;
         vectors[c + 3].z *= 3;
     }

@@ -10,7 +10,8 @@ class SceneObject;
 // The light of all that a cube map shows around a point.
 SHCoefficients ProjectCubeMap(const CubeMap& surroundings);
 
-// Lights the model beside it with one light, for trying out looks: in each frame it writes what arrives into the material.
+// Lights the model beside it with one light, for trying out looks: in each frame it writes what arrives into the
+// material.
 class SHSetup : public ZelBehaviour {
     DESCRIBED(SHSetup, ZelBehaviour)
 public:
@@ -20,18 +21,19 @@ public:
     FIELD(double, lightRange) = 10;
     FIELD(double, lightIntensity) = 1;
     FIELD(Color, lightColor) = Color::WHITE;
-    FIELD(double, innerAngle) = 30;                     // of a spot: full light within, none outside of the other one; degrees
+    // of a spot: full light within, none outside of the other one; degrees
+    FIELD(double, innerAngle) = 30;
     FIELD(double, outerAngle) = 45;
     FIELD(std::string, cubemap);
-    FIELD(WeakRef<SceneObject>, point0);                // where it is, and its direction
-    FIELD(WeakRef<SceneObject>, point1);                // a line's other end
+    FIELD(WeakRef<SceneObject>, point0);  // where it is, and its direction
+    FIELD(WeakRef<SceneObject>, point1);  // a line's other end
     FIELD(double, radius) = 1;
     DESCRIBED_END
 protected:
     void OnFrame() override;
 private:
     SHWeights Project() const;
-    double SpotAt(const Vector3& way) const;            // from the light's cone, 0 to 1
+    double SpotAt(const Vector3& way) const;  // from the light's cone, 0 to 1
     std::string mLastCubemap;
     SHCoefficients mSurroundings{};
 };

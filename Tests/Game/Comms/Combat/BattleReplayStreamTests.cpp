@@ -14,7 +14,8 @@ namespace {
 std::string Number(uint32_t value) { return {reinterpret_cast<const char*>(&value), sizeof value}; }
 
 std::string Header(uint32_t version, uint32_t keyFrames, char compression) {
-    return Number(version) + Number(60'000) + Number(600) + Number(keyFrames) + Number(1000) + compression + std::string(3, '\0');
+    return Number(version) + Number(60'000) + Number(600) + Number(keyFrames) + Number(1000) + compression
+        + std::string(3, '\0');
 }
 
 std::string StatesAt(std::initializer_list<uint32_t> times) {
@@ -30,12 +31,15 @@ std::string StatesAt(std::initializer_list<uint32_t> times) {
 std::string Block(std::string_view run) {
     std::string packed(compressBound(run.size()), '\0');
     uLongf size = packed.size();
-    EXPECT_EQ(compress(reinterpret_cast<Bytef*>(packed.data()), &size, reinterpret_cast<const Bytef*>(run.data()), run.size()), Z_OK);
+    EXPECT_EQ(compress(reinterpret_cast<Bytef*>(packed.data()), &size, reinterpret_cast<const Bytef*>(run.data()),
+                  run.size()),
+        Z_OK);
     return Number(static_cast<uint32_t>(size)) + packed.substr(0, size);
 }
 
 struct Viewer : ZelObject {
     void OnLoaded(bool isLoaded) { Answers += isLoaded ? "loaded " : "failed "; }
+
     std::string Answers;
 };
 
@@ -43,7 +47,13 @@ struct Viewer : ZelObject {
 
 TEST(BattleReplayStream, ReadsFiles) {
     const std::string keyFrame = Number(0) + Number(0), states = StatesAt({10, 20, 30});
-    const struct { std::string_view Name; std::string File; std::string_view Problem, Times; } ROWS[] = {
+
+    const struct {
+        std::string_view Name;
+        std::string File;
+        std::string_view Problem, Times;
+    } ROWS[] = {
+        // clang-format off
         {"plain", Header(2, 1, 0) + states + states, "", "10 20 30 10 20 30 "},
         {"with a table", Header(1, 2, 0) + keyFrame + keyFrame + states, "", "10 20 30 "},
         {"two blocks", Header(1, 1, 1) + keyFrame + Block(states) + Block(StatesAt({40})), "", "10 20 30 40 "},
@@ -56,7 +66,9 @@ TEST(BattleReplayStream, ReadsFiles) {
         {"a block that isn't packed", Header(1, 1, 1) + keyFrame + Number(3) + "abc", "can't be unpacked", ""},
         {"a state without a length", Header(2, 1, 0) + states + std::string(9, '\xFF'), "length", ""},
         {"a state that is none", Header(2, 1, 0) + states + "\x03" "abc" + states, "Failed to read data", ""},
+        // clang-format on
     };
+
     for (const auto& row : ROWS) {
         BattleRecording recording;
         const std::string problem = recording.Read(row.File);
@@ -64,7 +76,8 @@ TEST(BattleReplayStream, ReadsFiles) {
         EXPECT_NE(problem.find(row.Problem), problem.npos) << row.Name << ": " << problem;
         std::string times;
         comms::BattleState state;
-        for (int i = 0; i < recording.Count() && Decode(recording.At(i), state); ++i) times += std::to_string(state.time) + " ";
+        for (int i = 0; i < recording.Count() && Decode(recording.At(i), state); ++i)
+            times += std::to_string(state.time) + " ";
         EXPECT_EQ(times, row.Times) << row.Name;
     }
 }
@@ -76,13 +89,18 @@ TEST(BattleReplayStream, LoadsFromTheStoreAndAnswersOnce) {
     Config::Inst().AWS_TARGET_BUCKET = "/replays";
 
     CapturedLog log;
-    const struct { std::string_view File, Answers; int States; } ROWS[] = {
+
+    const struct {
+        std::string_view File, Answers;
+        int States;
+    } ROWS[] = {
         {"/body", "loaded ", 3},
         {"/status/404", "failed ", 0},
-        {"../body", "failed ", 0},                      // names come from other players
+        {"../body", "failed ", 0},  // names come from other players
         {"/body?a", "failed ", 0},
         {"", "failed ", 0},
     };
+
     auto stream = New<BattleReplayStream>();
     for (const auto& row : ROWS) {
         auto viewer = New<Viewer>();

@@ -37,29 +37,46 @@ std::string StateFrame(int frameNum, auto fill, Packing packing = Packing::PLAIN
         if (length < 0x80) return frame + packed;
     }
 }
-std::string StateFrame(int frameNum, Packing packing = Packing::PLAIN) { return StateFrame(frameNum, [](BattleState&) {}, packing); }
+
+std::string StateFrame(int frameNum, Packing packing = Packing::PLAIN) {
+    return StateFrame(frameNum, [](BattleState&) {}, packing);
+}
 
 // A player's side of a battle that has begun.
 struct Battle : ZelObject {
-    explicit Battle(const std::vector<int>& ports) : Connection(New<BattleSocketConnection>(7, "localhost", "127.0.0.1", ports)) {
+    explicit Battle(const std::vector<int>& ports)
+        : Connection(New<BattleSocketConnection>(7, "localhost", "127.0.0.1", ports)) {
         Connection->OnConnected.Add<&Battle::OnConnected>(this);
         Connection->OnConnectionFailed.Add<&Battle::OnFailed>(this);
         Connection->OnBattleJoined.Add<&Battle::OnJoined>(this);
         Connection->OnCombatRejected.Add<&Battle::OnRejected>(this);
         Connection->OnBattleDisconnected.Add<&Battle::OnDisconnected>(this);
     }
+
     ~Battle() override { Connection->Dispose(); }
-    bool RunUntil(const std::function<bool()>& isDone) { return RunFramesUntil([&] { return Connection->Update(0), isDone(); }); }
-    bool RunUntilTold(std::string_view what) { return RunUntil([&] { return Told.find(what) != Told.npos; }); }
+
+    bool RunUntil(const std::function<bool()>& isDone) {
+        return RunFramesUntil([&] { return Connection->Update(0), isDone(); });
+    }
+
+    bool RunUntilTold(std::string_view what) {
+        return RunUntil([&] { return Told.find(what) != Told.npos; });
+    }
+
     std::string TakeFrames() {
         std::string frames;
         while (const auto state = Connection->NextBattleState()) frames += std::to_string(state->frameNum) + " ";
         return frames;
     }
+
     void OnConnected() { Told += "connected "; }
+
     void OnFailed() { Told += "failed "; }
+
     void OnJoined() { Told += "joined "; }
+
     void OnRejected(uint32_t reason) { Told += "rejected" + std::to_string(reason) + " "; }
+
     void OnDisconnected(BattleSocketConnection&) { Told += "lost "; }
 
     Ref<BattleSocketConnection> Connection;
@@ -72,10 +89,13 @@ struct Battle : ZelObject {
 TEST(BattleSocketConnection, ReadsStatesHoweverTheyAreSplit) {
     constexpr auto FLAGGED = Packing::FLAGGED;
     const auto version = [](uint32_t version) { return [=](BattleState& state) { state.version = version; }; };
-    const std::string broken = "\x03" "abc";
+    const std::string broken =
+        "\x03"
+        "abc";
     const std::string stream = StateFrame(1) + broken + broken + StateFrame(2, version(3)) + StateFrame(3, FLAGGED)
-        + StateFrame(4, [](BattleState& state) { state.battleLog = std::string(2000, 'x'); }, FLAGGED) + broken
-        + StateFrame(5, version(0), FLAGGED) + StateFrame(6);
+        + StateFrame(
+            4, [](BattleState& state) { state.battleLog = std::string(2000, 'x'); }, FLAGGED)
+        + broken + StateFrame(5, version(0), FLAGGED) + StateFrame(6);
     std::mt19937 random(3);
     for (size_t longest : {stream.size(), size_t{1}, size_t{50}}) {
         ScriptedServer<Command> server(AnswerPing);
@@ -94,15 +114,24 @@ TEST(BattleSocketConnection, ReadsStatesHoweverTheyAreSplit) {
 }
 
 TEST(BattleSocketConnection, TellsHowTheServerAnswers) {
-    const auto answer = [](uint32_t state) { return StateFrame(0, [=](BattleState& s) { s.battleConnection.Make().connectionState = state; }); };
+    const auto answer = [](uint32_t state) {
+        return StateFrame(0, [=](BattleState& s) { s.battleConnection.Make().connectionState = state; });
+    };
     const std::string last = StateFrame(9, [](BattleState& state) { state.battleLog = "won"; });
-    const struct { std::string_view Name; std::string Says, Told, Frames; } ROWS[] = {
+
+    const struct {
+        std::string_view Name;
+        std::string Says, Told, Frames;
+    } ROWS[] = {
+        // clang-format off
         {"joined, and the last state comes with the end", answer(0) + StateFrame(8) + last, "connected joined lost ", "8 9 "},
         {"not found", answer(1), "connected rejected1 lost ", ""},
         {"full", answer(2), "connected rejected2 lost ", ""},
         {"an error says nothing", answer(3), "connected lost ", ""},
         {"it speaks another language", "\x03" "abc" "\x03" "abc" "\x03" "abc" + StateFrame(1), "connected lost ", ""},
+        // clang-format on
     };
+
     for (const auto& row : ROWS) {
         CapturedLog log;
         ScriptedServer<Command> server(AnswerPing);
@@ -142,7 +171,8 @@ TEST(BattleSocketConnection, SendsCommands) {
     ASSERT_TRUE(battle->RunUntil([&] { return server.Kept().size() == 4; }));
     std::string kept;
     for (const std::string& text : server.Kept()) kept += text + "\n";
-    EXPECT_EQ(kept, R"({connect={userId=7, battleId="b1", battleUId="u1", isSpectator=True, playerName="Ann", clientVersion=14, aiMode=1, devicePlatform=2, enablePvEReplay=False, udp_mode=0, testBattleSide=2, mapId=0}}
+    EXPECT_EQ(kept,
+        R"({connect={userId=7, battleId="b1", battleUId="u1", isSpectator=True, playerName="Ann", clientVersion=14, aiMode=1, devicePlatform=2, enablePvEReplay=False, udp_mode=0, testBattleSide=2, mapId=0}}
 {unitCommands={unit=5, move={strafe=True, x=1, y=2}}, unitCommands={unit=5, move={direction=0.5, strafe=False}}, unitCommands={unit=5, attack={target=6}}, unitCommands={unit=5, primaryTarget={target=-1}}, unitCommands={unit=5, cancelAction={}}, unitCommands={unit=5, ability={slotId="slot", active=True}}, syncSpeed=True, syncRotSpeed=True}
 {tutorial={resumeScript={}}}
 {leaveBattle={}}
@@ -158,10 +188,13 @@ TEST(BattleSocketConnection, TakesStatesFromDatagrams) {
     battle->Connection->ConnectToBattle("b1", "", false, "Ann", 1, 0);
     server.Send(StateFrame(0, [&](BattleState& state) { state.udp.Make().testpacketsize = 900; }));
     server.Send(StateFrame(1, [](BattleState& state) { state.version = 3; }));
-    server.Send(StateFrame(1, [&](BattleState& state) {
-        state.udp.Make().port = static_cast<uint32_t>(datagrams.Port());
-        state.udp.Make().pingInterval = 200;
-    }, Packing::FLAGGED));
+    server.Send(StateFrame(
+        1,
+        [&](BattleState& state) {
+            state.udp.Make().port = static_cast<uint32_t>(datagrams.Port());
+            state.udp.Make().pingInterval = 200;
+        },
+        Packing::FLAGGED));
 
     // What the client says next, while time goes on.
     comms::client::UDPClientMessage message;
@@ -192,13 +225,15 @@ TEST(BattleSocketConnection, TakesStatesFromDatagrams) {
     send(7, 7);
     std::string frames;
     EXPECT_TRUE(battle->RunUntil([&] { return frames += battle->TakeFrames(), frames.ends_with("7 "); })) << frames;
-    EXPECT_TRUE(frames == "1 2 3 5 6 7 " || frames == "1 2 3 6 7 ") << frames << ": one that is late counts if it comes within the same frame";
+    EXPECT_TRUE(frames == "1 2 3 5 6 7 " || frames == "1 2 3 6 7 ")
+        << frames << ": one that is late counts if it comes within the same frame";
 
     while (hear() && !message.ping) {}
     EXPECT_EQ(ToText(message), "{ping={pingNum=1, lastFrameNum=7, skipped=2, outOfOrder=1, maxUpdateDeltaTime=0}}");
     battle->Connection->DisposeUDPConnection();
     server.Send(StateFrame(8, Packing::FLAGGED));
-    EXPECT_TRUE(battle->RunUntil([&] { return battle->Connection->NumQueuedStates() == 1; })) << "the stream goes on alone";
+    EXPECT_TRUE(battle->RunUntil([&] { return battle->Connection->NumQueuedStates() == 1; }))
+        << "the stream goes on alone";
     EXPECT_EQ(server.Kept().back(), "{udpResponse={testpacket=900}}");
 }
 

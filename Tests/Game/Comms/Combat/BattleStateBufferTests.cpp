@@ -7,14 +7,24 @@ namespace qd {
 
 TEST(BattleStateBuffer, OrdersStates) {
     enum Kind { CHANGE, WHOLE, LAST };
-    struct Shown { int Frame; Kind What = CHANGE; };
-    const struct { std::string_view Name; std::vector<Shown> Before, States; std::string_view Expected; } ROWS[] = {
+
+    struct Shown {
+        int Frame;
+        Kind What = CHANGE;
+    };
+
+    const struct {
+        std::string_view Name;
+        std::vector<Shown> Before, States;
+        std::string_view Expected;
+    } ROWS[] = {
         {"older than what was taken", {{10}, {11}}, {{9}, {11}, {12}}, "11 12 "},
         {"not when it ends the battle", {{10}, {11}}, {{12}, {9, LAST}}, "12 9 "},
         {"late, but in time", {}, {{10}, {12}, {11}}, "10 11 12 "},
         {"a whole state goes first", {}, {{10}, {11}, {5, WHOLE}}, "5 10 11 "},
         {"two whole ones keep their order", {}, {{10}, {5, WHOLE}, {6, WHOLE}, {11}}, "5 6 10 11 "},
     };
+
     for (const auto& row : ROWS) {
         BattleStateBuffer buffer;
         BattleStatePool pool;
@@ -36,13 +46,19 @@ TEST(BattleStateBuffer, OrdersStates) {
 }
 
 TEST(UDPStats, CountsLossesOfTheBattleAlone) {
-    const struct { std::string_view Name; std::vector<int> Frames; uint32_t Skipped, OutOfOrder; int Last; } ROWS[] = {
+    const struct {
+        std::string_view Name;
+        std::vector<int> Frames;
+        uint32_t Skipped, OutOfOrder;
+        int Last;
+    } ROWS[] = {
         {"countdown", {-3, -2, -1, 0, 1, 2}, 0, 0, 2},
         {"joined later", {500, 501}, 0, 0, 501},
         {"two lost, one late", {0, 1, 4, 3, 5}, 2, 1, 5},
         {"late from the countdown", {0, 1, 2, -1, 3}, 0, 1, 3},
         {"the lowest number there is", {std::numeric_limits<int>::min(), 0}, 0, 0, 0},
     };
+
     for (const auto& row : ROWS) {
         UDPStats stats;
         comms::client::UDPPing ping;

@@ -9,15 +9,24 @@ constexpr uint8_t LAST = UDPHeader::LAST_FRAGMENT;
 
 std::string Datagram(int seqNum, int partNum, int flags, std::string_view body) {
     std::string datagram;
-    UDPHeader{static_cast<uint16_t>(seqNum), static_cast<uint8_t>(partNum), static_cast<uint8_t>(flags)}.AppendTo(datagram);
+    UDPHeader{static_cast<uint16_t>(seqNum), static_cast<uint8_t>(partNum), static_cast<uint8_t>(flags)}.AppendTo(
+        datagram);
     return datagram += body;
 }
 
 }  // namespace
 
 TEST(DatagramWindow, PutsFragmentsTogether) {
-    struct Step { int SeqNum, PartNum, Flags; std::string_view Body, Message; };
-    const struct { std::string_view Name; std::vector<Step> Steps; } ROWS[] = {
+    struct Step {
+        int SeqNum, PartNum, Flags;
+        std::string_view Body, Message;
+    };
+
+    const struct {
+        std::string_view Name;
+        std::vector<Step> Steps;
+    } ROWS[] = {
+        // clang-format off
         {"one datagram is a whole message, once", {{3, 0, LAST, "a", "a"}, {3, 0, LAST, "a", ""}}},
         {"the last fragment first", {{1, 1, LAST, "b", ""}, {1, 0, 0, "a", "ab"}, {1, 1, LAST, "b", ""}}},
         {"two messages mixed", {{1, 0, 0, "a", ""}, {2, 0, 0, "c", ""}, {2, 1, LAST, "d", "cd"}, {1, 1, LAST, "b", "ab"}}},
@@ -26,12 +35,16 @@ TEST(DatagramWindow, PutsFragmentsTogether) {
         {"what is too old is given up", {{2, 0, 0, "c", ""}, {1, 0, 0, "a", ""}, {6, 0, LAST, "f", "f"}, {1, 1, LAST, "b", ""}, {2, 1, LAST, "d", "cd"}}},
         {"a leap ahead", {{1, 0, 0, "a", ""}, {20, 0, LAST, "t", "t"}, {19, 0, LAST, "s", ""}, {21, 0, LAST, "u", "u"}}},
         {"numbers start anew", {{65534, 0, 0, "a", ""}, {0, 0, LAST, "c", "c"}, {65534, 1, LAST, "b", "ab"}, {1, 0, LAST, "d", "d"}, {65533, 0, LAST, "z", ""}}},
+        // clang-format on
     };
+
     for (const auto& row : ROWS) {
         DatagramWindow window;
         for (const Step& step : row.Steps) {
             std::string message;
-            EXPECT_EQ(window.Add(Datagram(step.SeqNum, step.PartNum, step.Flags, step.Body), message), !step.Message.empty()) << row.Name << ": " << step.Body;
+            EXPECT_EQ(
+                window.Add(Datagram(step.SeqNum, step.PartNum, step.Flags, step.Body), message), !step.Message.empty())
+                << row.Name << ": " << step.Body;
             EXPECT_EQ(message, step.Message) << row.Name;
         }
     }
@@ -41,10 +54,15 @@ TEST(DatagramWindow, PutsFragmentsTogether) {
 
 // A bad network: a fifth is lost, some come twice, and all up to three messages late.
 TEST(DatagramWindow, GivesEveryMessageThatArrivedWholeAndOnce) {
-    constexpr int COUNT = 70'000;                       // more than there are numbers
+    constexpr int COUNT = 70'000;  // more than there are numbers
     std::mt19937 random(7);
     const auto chance = [&](int percent) { return static_cast<int>(random() % 100) < percent; };
-    struct Sent { double Time; std::string Bytes; };
+
+    struct Sent {
+        double Time;
+        std::string Bytes;
+    };
+
     std::vector<Sent> sent;
     std::vector<int> expected(COUNT, 1), got(COUNT);
     for (int i = 0; i < COUNT; ++i) {
@@ -53,7 +71,9 @@ TEST(DatagramWindow, GivesEveryMessageThatArrivedWholeAndOnce) {
             if (chance(20)) expected[i] = 0;
             else
                 for (int copies = chance(10) ? 2 : 1; copies > 0; --copies)
-                    sent.push_back({i + random() % 3000 / 1000.0, Datagram(i, part, part == parts - 1 ? LAST : 0, std::to_string(i) + "." + std::to_string(part) + ";")});
+                    sent.push_back({i + random() % 3000 / 1000.0,
+                        Datagram(i, part, part == parts - 1 ? LAST : 0,
+                            std::to_string(i) + "." + std::to_string(part) + ";")});
         }
     }
     std::ranges::stable_sort(sent, {}, &Sent::Time);
@@ -65,7 +85,8 @@ TEST(DatagramWindow, GivesEveryMessageThatArrivedWholeAndOnce) {
             const int i = std::stoi(message);
             ++got[i];
             std::string whole;
-            for (int part = 0; whole.size() < message.size(); ++part) whole += std::to_string(i) + "." + std::to_string(part) + ";";
+            for (int part = 0; whole.size() < message.size(); ++part)
+                whole += std::to_string(i) + "." + std::to_string(part) + ";";
             ASSERT_EQ(message, whole);
         }
     int missing = 0;

@@ -12,15 +12,19 @@ struct GamesService : PlatformComms {
         Told += "list; ";
         callback->Process(List);
     }
+
     void ReportAchievementProgress(Text id, int cur, int max, float progress, AchievementCallback callback) override {
         Told += std::string(id) + " " + ToText(cur) + "/" + ToText(max) + " " + ToText(progress) + "; ";
         callback->Process(Posted);
     }
+
     std::string Take() { return std::exchange(Told, {}); }
+
     PlatformAchievementResult List;
     PlatformAchievementPostResultDescr Posted;
     std::string Told;
 };
+
 struct AchievementTest : BaseTest {};
 
 }  // namespace
@@ -50,7 +54,8 @@ TEST_F(AchievementTest, TellsTheGamesServiceOnlyWhatIsNew) {
     EXPECT_EQ(node->GetValueOrElse("enabled", 5), 0);
 
     list.needsRetry = false;
-    for (const auto& [id, percent, cur, max] : {std::tuple{"qd_live_percent", 50.0f, 0, 0}, {"qd_live_count", 0.0f, 5, 10}}) {
+    for (const auto& [id, percent, cur, max] :
+        {std::tuple{"qd_live_percent", 50.0f, 0, 0}, {"qd_live_count", 0.0f, 5, 10}}) {
         auto& one = list.achievements.emplace_back();
         one.id = id;
         one.percentComplete = percent;
@@ -63,13 +68,20 @@ TEST_F(AchievementTest, TellsTheGamesServiceOnlyWhatIsNew) {
     EXPECT_EQ(service->Take(), "list; ");
     EXPECT_EQ(node->GetValueOrElse("enabled", 5), 1);
     EXPECT_EQ(TakeOrders(), "c 12 rp\n");
-    const struct { std::string_view Name, Current, Maximum, Told; } ROWS[] = {
+
+    const struct {
+        std::string_view Name, Current, Maximum, Told;
+    } ROWS[] = {
+        // clang-format off
         {"new", "0", "4", ""}, {"new", "1", "4", "qd_live_new 1/4 25; "}, {"new", "1", "4", ""},
         {"percent", "1", "4", ""}, {"percent", "3", "4", "qd_live_percent 3/4 75; "},
         {"count", "5", "10", ""}, {"count", "6", "10", "qd_live_count 6/10 60; "},
         {"count", "x", "10", ""},
+        // clang-format on
     };
-    for (const auto& row : ROWS) EXPECT_EQ(tell(row.Name, row.Current, row.Maximum), row.Told) << row.Name << " " << row.Current;
+
+    for (const auto& row : ROWS)
+        EXPECT_EQ(tell(row.Name, row.Current, row.Maximum), row.Told) << row.Name << " " << row.Current;
 
     service->Posted.needsRetry = true;
     EXPECT_EQ(tell("new", "2", "4"), "qd_live_new 2/4 50; ");

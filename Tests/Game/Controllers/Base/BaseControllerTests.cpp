@@ -8,37 +8,50 @@ namespace {
 struct BaseControllerTest : BaseTest {
     BaseControllerTest() {
         Define("Ore", {{"tag", "Resource"}});
-        for (const std::string type : {"Hut", "Hut2"}) Define(type, {{"tag", "Module"}, {"name", type}, {"gridSize", "2x2,3x2"}});
+        for (const std::string type : {"Hut", "Hut2"})
+            Define(type, {{"tag", "Module"}, {"name", type}, {"gridSize", "2x2,3x2"}});
         Define("Command1", {{"tag", "Outpost"}});
         Define("Lab1", {{"tag", "Research"}, {"name", "Lab"}});
         Base->OnNewBaseObject.Add<&Ear::ResponseOnObject>(Ears.Get());
         Base->OnInitialDataLoaded.Add<&Ear::ResponseOnLoaded>(Ears.Get());
     }
+
     struct Ear : Disposable {
         void ResponseOnObject(BaseObjectController& object) { Told += object.Id() + " "; }
+
         void ResponseOnLoaded(bool isAll) { Told += isAll ? "all " : "maps "; }
+
         void DisposeObject(BaseObjectController& object) { object.Dispose(); }
+
         void DisposeBase() { Scope->Dispose(); }
-        void DisposeScoped() {                          // the base, or its first object
+
+        void DisposeScoped() {  // the base, or its first object
             if (Scope) Scope->Dispose();
             else Ref(Objects->FindFirstObj<BaseObjectController>())->Dispose();
         }
+
         std::string Told;
         Ref<Disposable> Scope;
         WeakRef<BaseController> Objects;
     };
+
     const Ref<Ear> Ears = New<Ear>();
 };
 
 }  // namespace
 
 TEST_F(BaseControllerTest, MakesWhatTheServerNames) {
-    const struct { std::string_view Line, Result; } LINES[] = {
+    const struct {
+        std::string_view Line, Result;
+    } LINES[] = {
+        // clang-format off
         {"t,1,Ore", "taken"}, {"t,2,Hut,1", "taken"}, {"t,3,Command1", "taken"}, {"t,4,Unheard", "taken"},
         {"t,5", "bad"}, {"t,,Hut", "bad"}, {"t,5.a,Hut", "bad"}, {"t,5,Hut.name", "bad"}, {"d,wide", "bad"}, {"q", "bad"},
         {"a,99,upgrade,0,10,0", "left"}, {"a", "bad"}, {"p,2,1", "bad"}, {"v,99,uc", "left"}, {"v,-1,ms", "left"}, {"v,-1,unheard", "left"}, {"v", "bad"},
         {"v,-1,gettut,x", "taken"}, {"x,1", "left"}, {"hs", "taken"},
+        // clang-format on
     };
+
     for (const auto& row : LINES) EXPECT_EQ(Tell(row.Line), row.Result) << row.Line;
     EXPECT_EQ(Ears->Told, "1 2 3 4 all ");
     EXPECT_EQ(Base->FindObj<ModuleController>("2")->GridSize(), Vector2(3, 2));
@@ -72,12 +85,16 @@ TEST_F(BaseControllerTest, AQueueShowsWhoHoldsItUntilTheyEnd) {
     Tell("t,2,Lab1");
     Tell("a,1,upgrade,0,100,0");
     EXPECT_EQ(Base->Queues().GetCurrentBuildingModule("build"), Base->FindObj("1"));
-    EXPECT_EQ(Shown("[buildqueues.build.type] [buildqueues.build.contype] [buildqueues.build.building.Id] [buildqueues.build.build.duration]"), "Hut upgrade 1 100");
+    EXPECT_EQ(
+        Shown(
+            "[buildqueues.build.type] [buildqueues.build.contype] [buildqueues.build.building.Id] [buildqueues.build.build.duration]"),
+        "Hut upgrade 1 100");
     EXPECT_EQ(Base->Queues().GetShortestQueue(), "/buildqueues.build.build");
     Tell("t,3,Hut2");
     Tell("a,3,upgrade,0,50,0");
     Tell("ac,1,upgrade");
-    EXPECT_EQ(Base->Queues().GetCurrentBuildingModule("build"), Base->FindObj("3")) << "the queue wasn't the first one's any more";
+    EXPECT_EQ(Base->Queues().GetCurrentBuildingModule("build"), Base->FindObj("3"))
+        << "the queue wasn't the first one's any more";
     Base->FindObj("3")->Dispose();
     EXPECT_FALSE(Base->Queues().GetCurrentBuildingModule("build"));
     EXPECT_EQ(Shown("[buildqueues.build.type]"), "none");
@@ -113,8 +130,11 @@ TEST_F(BaseControllerTest, ToldOfNothingThatHasEndedWhileItWasMade) {
 
 TEST_F(BaseControllerTest, LoadedAgainItIsTheSame) {
     const auto load = [&] {
-        for (const std::string_view line : {"t,1,Ore", "t,2,Hut", "t,3,Command1", "t,4,Lab1", "a,2,upgrade,0,100,0", "hs"}) Tell(line);
-        return Shown("[objectCount.tag.Module] [objectCount.type.ModuleController] [objectCount.tag.Resource] [buildqueues.build.buildingId] [instances.base.Outpost.Id]");
+        for (const std::string_view line :
+            {"t,1,Ore", "t,2,Hut", "t,3,Command1", "t,4,Lab1", "a,2,upgrade,0,100,0", "hs"})
+            Tell(line);
+        return Shown(
+            "[objectCount.tag.Module] [objectCount.type.ModuleController] [objectCount.tag.Resource] [buildqueues.build.buildingId] [instances.base.Outpost.Id]");
     };
     const std::string first = load();
     EXPECT_EQ(first, "1 1 1 2 3");
@@ -125,16 +145,27 @@ TEST_F(BaseControllerTest, LoadedAgainItIsTheSame) {
 
 TEST_F(BaseControllerTest, ATimeTokenServesItsQueueAndProducts) {
     Context& root = Context::Root();
-    const struct { std::string_view Queue, Race, Process; bool IsValid; } ROWS[] = {
-        {"upgrade", "", "upgrade", true}, {"upgrade", "", "research", false}, {"research", "tal,nal", "research", true}, {"research", "wel", "research", false},
+
+    const struct {
+        std::string_view Queue, Race, Process;
+        bool IsValid;
+    } ROWS[] = {
+        {"upgrade", "", "upgrade", true},
+        {"upgrade", "", "research", false},
+        {"research", "tal,nal", "research", true},
+        {"research", "wel", "research", false},
         {"refitship", "", "conship", false},
     };
+
     root.SetItem("objects.product.race", "nal");
     for (const auto& row : ROWS) {
         root.ClearData("objects.token");
         root.SetItem("objects.token.queue", row.Queue);
         if (!row.Race.empty()) root.SetItem("objects.token.conditions.first.race", row.Race);
-        EXPECT_EQ(TimeTokens::IsTimeTokenValidForQueue(*root.Exists("objects.token"), root.Exists("objects.product"), row.Process, ""), row.IsValid) << row.Queue << " " << row.Race;
+        EXPECT_EQ(TimeTokens::IsTimeTokenValidForQueue(
+                      *root.Exists("objects.token"), root.Exists("objects.product"), row.Process, ""),
+            row.IsValid)
+            << row.Queue << " " << row.Race;
     }
     for (const int lab : {1, 2}) {
         const std::string queue = "buildqueues.research_" + ToText(lab), building = queue + ".building.";
@@ -146,14 +177,15 @@ TEST_F(BaseControllerTest, ATimeTokenServesItsQueueAndProducts) {
         root.SetItem(building + "product.race", "nal");
     }
     root.SetItem("objects.token.queue", "research");
-    EXPECT_EQ(TimeTokens::FindBuildingFor(*root.Exists("objects.token")), "/instances.base.2") << "the other laboratory has no power";
+    EXPECT_EQ(TimeTokens::FindBuildingFor(*root.Exists("objects.token")), "/instances.base.2")
+        << "the other laboratory has no power";
 }
 
 TEST_F(BaseControllerTest, ADamageResistanceIsAskedForOnceAndAlwaysAnswered) {
     Base->Requests().ResponseOnDamageResistance("hard", "laser:0.5;plasma:1.5;none;ion:0.25");
     EXPECT_EQ(Shown("[meta.damageResistance.keys.hard.0.res] [meta.damageResistance.keys.hard.3.res]"), "0.5 0.25");
     EXPECT_FALSE(Context::Root().Exists("meta.damageResistance.keys.hard.1"));
-    const auto ask = [&](const char* key) {             // what it disposes shows that it was called
+    const auto ask = [&](const char* key) {  // what it disposes shows that it was called
         const auto asker = New<Ear>();
         asker->Scope = New<Disposable>();
         Base->Requests().RequestDamageResistance(key, Call::Make<&Ear::DisposeBase>(asker.Get()));
@@ -167,7 +199,7 @@ TEST_F(BaseControllerTest, ADamageResistanceIsAskedForOnceAndAlwaysAnswered) {
     EXPECT_TRUE(askers[0]->Scope->IsDisposed() && askers[1]->Scope->IsDisposed() && !askers[2]->Scope->IsDisposed());
     Tell("drdf,b");
     EXPECT_TRUE(askers[2]->Scope->IsDisposed());
-    Base->Dispose();                                    // a dialog may still hold it
+    Base->Dispose();  // a dialog may still hold it
     Ears->Scope = New<Disposable>();
     Base->Requests().RequestDamageResistance("soft", Call::Make<&Ear::DisposeBase>(Ears.Get()));
     EXPECT_TRUE(Ears->Scope->IsDisposed()) << "it is answered";

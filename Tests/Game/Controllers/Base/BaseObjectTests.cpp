@@ -11,12 +11,15 @@ struct BaseObjectTest : BaseTest {
         Context::Root().SetItem("static.resource.cur", -1);
         Base->SetDefaultType<BaseGridPositionableController>();
     }
+
     static int Tally(const char* path) { return Context::Root().GetValueOrElse(std::string("objectCount.") + path, 0); }
 };
 
 struct Raid : BaseObjectController {
     bool IsActive() const { return Node().GetValueOrElse("active", 0) == 1; }
+
     bool EventAnnounced() const { return Node().GetValueOrElse("announced", 0) == 1; }
+
     bool ShopClosed() const { return Node().GetValueOrElse("closed", 0) == 1; }
 };
 
@@ -55,7 +58,9 @@ TEST_F(BaseObjectTest, MovesWhereTheServerSays) {
 TEST_F(BaseObjectTest, ATimedEventIsFoundWhileItRuns) {
     Base->Register<Raid>("Raid");
     Define("Raid1", {{"tag", "Raid"}});
-    for (const char* id : {"1", "2", "3"}) Make<Raid>(id, "Raid1").Write({{"active", *id > '1' ? 1 : 0}, {"announced", 1}, {"closed", *id == '1' ? 1 : 0}});
+    for (const char* id : {"1", "2", "3"})
+        Make<Raid>(id, "Raid1")
+            .Write({{"active", *id > '1' ? 1 : 0}, {"announced", 1}, {"closed", *id == '1' ? 1 : 0}});
     const auto isThird = [](const Raid& raid) { return raid.Id() == "3"; };
     EXPECT_EQ(TimedEncounters::FindActive<Raid>(*Base)->Id(), "2");
     EXPECT_EQ(TimedEncounters::FindActive<Raid>(*Base, isThird)->Id(), "3");

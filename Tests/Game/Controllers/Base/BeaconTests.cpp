@@ -11,39 +11,53 @@ namespace {
 class BeaconController : public BaseObjectController {
 public:
     void Init() override {
-        BaseObjectController::Init();                                           // first
-        Write({{"reach", 2 * Node().GetValueOrElse("type.power", 0)}, {"uses", 0}});     // what a new one has
+        BaseObjectController::Init();                                                 // first
+        Write({{"reach", 2 * Node().GetValueOrElse("type.power", 0)}, {"uses", 0}});  // what a new one has
     }
+
     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || BaseObjectController::Dispatch(line); }
-    bool DispatchEvent(Tokens line) override { return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line); }
-    void OnPropertySet(std::string_view name, const Value& value) override {    // it is in the node already
+
+    bool DispatchEvent(Tokens line) override {
+        return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
+    }
+
+    void OnPropertySet(std::string_view name, const Value& value) override {  // it is in the node already
         BaseObjectController::OnPropertySet(name, value);
         PROPERTIES.Dispatch(*this, name, value);
     }
-    void Light() { Comms()->Command(Id(), "li"); }                              // what the player orders
+
+    void Light() { Comms()->Command(Id(), "li"); }  // what the player orders
+
     Event<> OnLit;
 private:
     void ResponseOnLit(LineSubject, int seconds) {
         mColor.Set("white");
         mGlow.Start(seconds, 0, Call::Make<&BeaconController::ResponseOnDark>(this));
-        OnLit.Raise();                                                          // last: who hears it may dispose the beacon
+        // last: who hears it may dispose the beacon
+        OnLit.Raise();
     }
+
     void ResponseOnDark() { mColor.Set("grey"); }
+
     void ResponseOnColor(std::string_view color) { mColor.Set(std::string(color)); }
+
     static const LineTable<BeaconController> LINES, EVENTS;
     static const PropertyTable<BeaconController> PROPERTIES;
-    Mirrored<std::string> mColor{*this, "shownColor", "grey"};                  // "instances.base.7.shownColor", from the beginning
-    Countdown mGlow{*this, "glow"};                                             // "glow.rem", "glow.cur"
+    // "instances.base.7.shownColor", from the beginning
+    Mirrored<std::string> mColor{*this, "shownColor", "grey"};
+    Countdown mGlow{*this, "glow"};  // "glow.rem", "glow.cur"
 };
 
 const LineTable<BeaconController> BeaconController::LINES{
-    {decltype(LINES)::On<&BeaconController::ResponseOnLit>("a")},               // "a,ID,SECONDS"
+    {decltype(LINES)::On<&BeaconController::ResponseOnLit>("a")},  // "a,ID,SECONDS"
 };
-const LineTable<BeaconController> BeaconController::EVENTS({
-    {decltype(EVENTS)::On<&BeaconController::Dispose>("d")},                    // "v,ID,d": the server has removed it
-}, 2);
+const LineTable<BeaconController> BeaconController::EVENTS(
+    {
+        {decltype(EVENTS)::On<&BeaconController::Dispose>("d")},  // "v,ID,d": the server has removed it
+    },
+    2);
 const PropertyTable<BeaconController> BeaconController::PROPERTIES{
-    {decltype(PROPERTIES)::On<&BeaconController::ResponseOnColor>("color")},    // "s,ID,color,red"
+    {decltype(PROPERTIES)::On<&BeaconController::ResponseOnColor>("color")},  // "s,ID,color,red"
 };
 
 struct BeaconTest : BaseTest {
@@ -79,24 +93,32 @@ TEST_F(BeaconTest, IsLitAndRemovedByTheServer) {
 
 namespace {
 class HarbourController;
-inline Slot<Ref<HarbourController>()> Harbour;                                  // its door, in Game/Doors/RootView.h
+inline Slot<Ref<HarbourController>()> Harbour;  // its door, in Game/Doors/RootView.h
 
 class HarbourController : public GameController {
 public:
-    HarbourController() : GameController("instances.harbour") {                 // where its nodes are
-        SetDefaultType<ObjectController>();                                     // its kinds; `Register` for those with a class of their own
+    HarbourController() : GameController("instances.harbour") {  // where its nodes are
+        // its kinds; `Register` for those with a class of their own
+        SetDefaultType<ObjectController>();
         Harbour.SetObject(this);
-        if (const Ref<PelorixGatewayConnection> comms = doors::RootView::PelorixComms()) comms->On("alli client ").Set<&HarbourController::DispatchText>(this);
+        if (const Ref<PelorixGatewayConnection> comms = doors::RootView::PelorixComms())
+            comms->On("alli client ").Set<&HarbourController::DispatchText>(this);
     }
+
     std::string_view ControllerTypeName() const override { return "HarbourController"; }
+
     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || GameController::Dispatch(line); }
+
     bool IsOpen() const { return mIsOpen; }
 private:
     void ResponseOnOpened(bool isOpen) { mIsOpen = isOpen; }
+
     static const LineTable<HarbourController> LINES;
     bool mIsOpen = false;
 };
-const LineTable<HarbourController> HarbourController::LINES{{decltype(LINES)::On<&HarbourController::ResponseOnOpened>("open")}};
+
+const LineTable<HarbourController> HarbourController::LINES{
+    {decltype(LINES)::On<&HarbourController::ResponseOnOpened>("open")}};
 }  // namespace
 
 TEST(HarbourController, TakesTheLinesOfItsService) {
@@ -109,7 +131,8 @@ TEST(HarbourController, TakesTheLinesOfItsService) {
     EXPECT_EQ(Context::Root().Process("[instances.harbour.7.name:N]"), "Ann");
     EXPECT_NE(Harbour()->FindObj("7"), nullptr);
     EXPECT_TRUE(harbour->IsOpen()) << "the bad line cost itself alone";
-    EXPECT_NE(log.Lines().find("HarbourController can't read a line that begins with \"i\""), std::string::npos) << log.Lines();
+    EXPECT_NE(log.Lines().find("HarbourController can't read a line that begins with \"i\""), std::string::npos)
+        << log.Lines();
     harbour->Dispose();
     provider->Dispose();
 }

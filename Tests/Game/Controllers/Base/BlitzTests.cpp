@@ -9,6 +9,7 @@ struct BlitzTest : BaseTest {
         Define("Blitz1", {{"tag", "Blitz"}});
         Tell("t,7,Blitz1");
     }
+
     Ref<BlitzController> Blitz() const { return Base->FindObj<BlitzController>("7"); }
 };
 
@@ -23,7 +24,8 @@ TEST_F(BlitzTest, SellsAttacksUntilTheServerEndsIt) {
     EXPECT_EQ(TakeOrders(), "c 7 buy,1\n");
     Set("7", "blitzed.count", 1);
     Set("7", "blitzed.item.0.name", std::string("Ore"));
-    Set("7", "blitzed.count", 0);                       // the next attack brings nothing: what the last one brought has gone
+    // the next attack brings nothing: what the last one brought has gone
+    Set("7", "blitzed.count", 0);
     EXPECT_FALSE(Context::Root().Exists("instances.base.7.blitzed.item"));
     Set("7", "remaining", 0);
     EXPECT_TRUE(blitz->IsDisposed());

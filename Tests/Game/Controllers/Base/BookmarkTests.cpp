@@ -7,9 +7,12 @@ namespace qd {
 struct BookmarkTest : BaseTest {
     struct Listener : Disposable {
         void Meet(BookmarkController& bookmark) { Heard += "new " + bookmark.Id() + " "; }
+
         void Move(Vector2 pos) { Heard += ToText(pos.x) + "/" + ToText(pos.y) + " "; }
+
         std::string Heard;
     };
+
     BookmarkTest() {
         Define("Bookmark", {{"tag", "Bookmark"}});
         Define("BookmarkTag", {{"tag", "BookmarkTag"}});
@@ -18,11 +21,13 @@ struct BookmarkTest : BaseTest {
             Context::Root().SetItem("objects." + std::string(type) + ".theme.name", name);
         }
     }
+
     void Tag(const std::string& id, const std::string& type, const std::string& tags) {
         Tell("t," + id + ",BookmarkTag");
         Set(id, "obj", type);
         if (!tags.empty()) Set(id, "fleetTags", tags);
     }
+
     static std::string Target() { return Shown("[hud.bookmarks.lastTarget.template] [hud.bookmarks.lastTarget.name]"); }
 };
 
@@ -38,7 +43,8 @@ TEST_F(BookmarkTest, PlacesAreToldOfOnceTheyAreComplete) {
     Base->DispatchEventToObject("40", Split("v,40,end", ','));
     Base->DispatchEventToObject("40", Split("v,40,end", ','));
     EXPECT_EQ(listener->Heard, "12/0 12/30 new 40 ");
-    EXPECT_EQ(ToText(bookmark.MapId()) + " " + bookmark.ClientPos() + " " + Shown("[instances.base.40.clientPos]"), "301 301,5,6 301,5,6");
+    EXPECT_EQ(ToText(bookmark.MapId()) + " " + bookmark.ClientPos() + " " + Shown("[instances.base.40.clientPos]"),
+        "301 301,5,6 301,5,6");
     EXPECT_EQ(bookmark.Planet(), 0);
     Set("40", "clientPos", "300_5_6_301");
     EXPECT_EQ(bookmark.Planet(), 301) << "it moves on, and the bookmark with it";
@@ -54,15 +60,24 @@ TEST_F(BookmarkTest, OneKindOfFleetIsLookedFor) {
     Tag("41", "FleetA", "");
     EXPECT_EQ(Target(), "FleetA Miners") << "the first one";
     Tag("42", "FleetB", "elite;ore");
-    static const struct { const char *Type, *Tags, *Expected; } ROWS[] = {
-        {"FleetB", "", "FleetB"}, {"FleetA", "", "FleetA"}, {"FleetA", "ore;elite", "FleetB"}, {"FleetA", "ore", "FleetA"}, {"FleetB", "gas;rads", "FleetB"},
+
+    static const struct {
+        const char *Type, *Tags, *Expected;
+    } ROWS[] = {
+        {"FleetB", "", "FleetB"},
+        {"FleetA", "", "FleetA"},
+        {"FleetA", "ore;elite", "FleetB"},
+        {"FleetA", "ore", "FleetA"},
+        {"FleetB", "gas;rads", "FleetB"},
     };
+
     for (const auto& row : ROWS) {
         TakeOrders();
         B::SetAsTarget(row.Type, row.Tags, B::Where::SECTOR, B::IfMissing::NOTHING);
         EXPECT_EQ(Shown("[hud.bookmarks.lastTarget.template]"), row.Expected) << row.Type << " " << row.Tags;
     }
-    EXPECT_TRUE(B::BookmarkExists("FleetC", "elite;ore") && !B::BookmarkExists("FleetC", "elite") && B::BookmarkExists("FleetA", "x"));
+    EXPECT_TRUE(B::BookmarkExists("FleetC", "elite;ore") && !B::BookmarkExists("FleetC", "elite")
+        && B::BookmarkExists("FleetA", "x"));
     Base->FindObj("42")->Dispose();
     EXPECT_EQ(Shown("[hud.bookmarks.lastTarget.template]"), "") << "it is gone";
 }

@@ -6,7 +6,8 @@ namespace qd {
 namespace {
 
 struct ComponentTest : BaseTest {
-    template <class T> T& Make(const std::string& id, std::string_view kind, std::initializer_list<std::pair<std::string_view, ContextValue>> definition) {
+    template <class T> T& Make(const std::string& id, std::string_view kind,
+        std::initializer_list<std::pair<std::string_view, ContextValue>> definition) {
         Define("T" + id, {{"tag", kind}});
         Define("T" + id, definition);
         return BaseTest::Make<T>(id, "T" + id, kind);
@@ -15,9 +16,12 @@ struct ComponentTest : BaseTest {
 
 struct Fitter : ZelObject {
     void OnChange(const EquipedComponent& last, const EquipedComponent& next) {
-        const auto idOf = [](const EquipedComponent& entry) { return dynamic_cast<ObjectController&>(*entry.Component).Id(); };
+        const auto idOf = [](const EquipedComponent& entry) {
+            return dynamic_cast<ObjectController&>(*entry.Component).Id();
+        };
         Text += last.SlotId + ": " + idOf(last) + " for " + idOf(next) + "; ";
     }
+
     std::string Text;
 };
 
@@ -33,7 +37,9 @@ TEST_F(ComponentTest, StandsInOneSlotAndSaysWhere) {
 
     for (const char* line : {"e,1,SH_0,2", "e,1,SH_0,2", "e,1,SH_1,3"}) EXPECT_TRUE(tower.Dispatch(Split(line, ',')));
     EXPECT_EQ(fitter->Text, "") << "the same one again is no change";
-    EXPECT_EQ(Context::Root().Process("[instances.base.1.slots.SH_0.Id] [instances.base.2.module.Id] [instances.base.2.slotId]"), "2 1 SH");
+    EXPECT_EQ(Context::Root().Process(
+                  "[instances.base.1.slots.SH_0.Id] [instances.base.2.module.Id] [instances.base.2.slotId]"),
+        "2 1 SH");
     EXPECT_EQ(tower.CreateEquipmentTally().at("SHI_1"), 2);
     EXPECT_EQ(ComponentController::GetEquippedListOfType(*Base, "SHI_1"), std::vector<std::string>{"instances.base.1"});
 
@@ -52,14 +58,27 @@ TEST_F(ComponentTest, StandsInOneSlotAndSaysWhere) {
 
 TEST_F(ComponentTest, BoostersReachTheWeaponsThatTheyAreFor) {
     auto& tower = Make<ModuleController>("1", "Module", {});
-    auto& gun = Make<WeaponComponentController>("2", "Weapon", {{"rangeMax", 100.f}, {"boostCategory", "beam,light"}, {"boostCategoryType", "A"}});
+    auto& gun = Make<WeaponComponentController>(
+        "2", "Weapon", {{"rangeMax", 100.f}, {"boostCategory", "beam,light"}, {"boostCategoryType", "A"}});
     Make<ComponentController>("3", "Component", {{"category", "weaponbooster"}, {"weaponBoost_rangeMaxPercent", 0.1f}});
-    Make<ComponentController>("4", "Component", {{"category", "weaponbooster"}, {"weaponBoost_rangeMaxPercent", 0.1f}, {"boostCategory", "heavy,beam"}});
-    Make<ComponentController>("5", "Component", {{"category", "weaponbooster"}, {"weaponBoost_rangeMax", 5.f}, {"boostCategoryType", "B"}});
-    Make<ComponentController>("6", "Component", {{"category", "weaponbooster"}, {"weaponBoost_rangeMax", 5.f}, {"boostCategoryType", "A"}});
-    const struct { const char* Line; float Range; } ROWS[] = {
-        {"e,1,W0,2", 100}, {"e,1,B0,3", 110}, {"e,1,B1,4", 119}, {"e,1,B2,5", 119}, {"e,1,B2,6", 124},
+    Make<ComponentController>("4", "Component",
+        {{"category", "weaponbooster"}, {"weaponBoost_rangeMaxPercent", 0.1f}, {"boostCategory", "heavy,beam"}});
+    Make<ComponentController>(
+        "5", "Component", {{"category", "weaponbooster"}, {"weaponBoost_rangeMax", 5.f}, {"boostCategoryType", "B"}});
+    Make<ComponentController>(
+        "6", "Component", {{"category", "weaponbooster"}, {"weaponBoost_rangeMax", 5.f}, {"boostCategoryType", "A"}});
+
+    const struct {
+        const char* Line;
+        float Range;
+    } ROWS[] = {
+        {"e,1,W0,2", 100},
+        {"e,1,B0,3", 110},
+        {"e,1,B1,4", 119},
+        {"e,1,B2,5", 119},
+        {"e,1,B2,6", 124},
     };
+
     for (const auto& row : ROWS) {
         EXPECT_TRUE(tower.Dispatch(Split(row.Line, ',')));
         EXPECT_NEAR(gun.RangeMax, row.Range, 0.01) << row.Line;

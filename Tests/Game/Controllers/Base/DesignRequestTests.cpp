@@ -9,33 +9,42 @@ namespace {
 
 struct DesignStage : BaseTest {
     void TestBody() override {}
+
     using BaseTest::Base, BaseTest::Set, BaseTest::TakeOrders, BaseTest::Wait;
+
     DesignStage() {
         doors::RootView::Base.SetObject(Base.Get());
         Define("EmptyHull", {{"tag", "Hull"}});
         Define("HullA", {{"tag", "Hull"}, {"maxMass", 100}});
         Define("HullB", {{"tag", "Hull"}, {"maxMass", 100}});
         Define("FactoryA", {{"tag", "ShipFactory"}});
-        for (const char* line : {"t,12,EmptyHull", "t,32,FactoryA", "t,50,HullA", "t,70,HullA", "t,71,HullB"}) Tell(line);
+        for (const char* line : {"t,12,EmptyHull", "t,32,FactoryA", "t,50,HullA", "t,70,HullA", "t,71,HullB"})
+            Tell(line);
         Request->OnOpened.Add<&Diary::OnOpened>(Heard.Get());
         Request->OnFailed.Add<&Diary::OnFailed>(Heard.Get());
         TakeOrders();
     }
+
     ~DesignStage() override {
         Request->Dispose();
         doors::RootView::Base.Clear();
     }
+
     // A design as the server opens it, from the ship 50 or from the examples 70 and 71.
     void Open(const std::string& id, const std::string& original) const {
         Tell("t," + id + ",EditHullEquipment");
         Set(id, "_inherits", ">/instances.base." + original);
         Tell("v," + id + (original == "50" ? ",rh" : ",eh"));
     }
+
     struct Diary : ZelObject {
         void OnOpened(EditHullController& design) { Text += design.Id() + " "; }
+
         void OnFailed() { Text += "failed "; }
+
         std::string Text;
     };
+
     const Ref<Diary> Heard = New<Diary>();
     const Ref<DesignRequest> Request = New<DesignRequest>();
 };
@@ -44,13 +53,15 @@ struct DesignStage : BaseTest {
 
 TEST(DesignRequest, EndsInEachCase) {
     using Step = void (*)(DesignStage&);
+
     struct Row {
         const char* Name;
         bool IsRefit;
         std::vector<Step> Steps;
-        const char *Heard, *Orders;                     // after the first one
-        int Open = 0;                                   // designs that are left
+        const char *Heard, *Orders;  // after the first one
+        int Open = 0;                // designs that are left
     };
+
     const Step opens = [](DesignStage& test) { test.Open("99", test.Request->Awaited() == "50" ? "50" : "70"); };
     const Step refuses = [](DesignStage&) { doors::RootView::OnActionDenied.Raise("32", "busy"); };
     const Step refusesOther = [](DesignStage&) { doors::RootView::OnActionDenied.Raise("50", "busy"); };
@@ -58,12 +69,20 @@ TEST(DesignRequest, EndsInEachCase) {
     const Step comesLate = [](DesignStage& test) { test.Open("99", "70"); };
     const Step opensOther = [](DesignStage& test) { test.Open("98", "71"); };
     const Step leaves = [](DesignStage& test) { test.Request->Leave(); };
-    const Step asksAgain = [](DesignStage& test) { EXPECT_FALSE(test.Request->Ask("HullB", false)) << "it waits for another one"; };
+    const Step asksAgain = [](DesignStage& test) {
+        EXPECT_FALSE(test.Request->Ask("HullB", false)) << "it waits for another one";
+    };
     const Row rows[] = {
-        {"it opens", false, {opens}, "99 ", "", 1}, {"a refit opens", true, {opens}, "99 ", "", 1},
-        {"refused", false, {refuses}, "failed ", ""}, {"a refit is refused", true, {refuses}, "failed ", ""}, {"something else is refused", true, {refusesOther, opens}, "99 ", "", 1},
-        {"too late", false, {waits, comesLate}, "failed ", "c 99 c\n"}, {"another hull's", false, {opensOther, opens}, "99 ", "", 1},
-        {"left before it comes", false, {leaves, comesLate}, "", "c 99 c\n"}, {"left, then refused", false, {leaves, refuses}, "", ""}, {"a refit is left, then refused", true, {leaves, refuses}, "", ""},
+        {"it opens", false, {opens}, "99 ", "", 1},
+        {"a refit opens", true, {opens}, "99 ", "", 1},
+        {"refused", false, {refuses}, "failed ", ""},
+        {"a refit is refused", true, {refuses}, "failed ", ""},
+        {"something else is refused", true, {refusesOther, opens}, "99 ", "", 1},
+        {"too late", false, {waits, comesLate}, "failed ", "c 99 c\n"},
+        {"another hull's", false, {opensOther, opens}, "99 ", "", 1},
+        {"left before it comes", false, {leaves, comesLate}, "", "c 99 c\n"},
+        {"left, then refused", false, {leaves, refuses}, "", ""},
+        {"a refit is left, then refused", true, {leaves, refuses}, "", ""},
         {"a second wish meanwhile", false, {asksAgain, opens}, "99 ", "", 1},
     };
     for (const Row& row : rows) {
@@ -74,7 +93,7 @@ TEST(DesignRequest, EndsInEachCase) {
         EXPECT_EQ(test.Heard->Text, row.Heard) << row.Name;
         EXPECT_EQ(test.TakeOrders(), row.Orders) << row.Name;
         EXPECT_EQ(static_cast<int>(test.Base->FindAllObjectsOf<EditHullController>().size()), row.Open) << row.Name;
-        const auto next = New<DesignRequest>();         // a refit, which one design under way would forbid
+        const auto next = New<DesignRequest>();  // a refit, which one design under way would forbid
         EXPECT_TRUE(next->Ask("50", true)) << row.Name;
         EXPECT_EQ(test.TakeOrders(), "c 32 f,50\n") << row.Name;
         next->Dispose();

@@ -22,30 +22,45 @@ struct FleetTest : BaseTest {
     FleetTest() {
         Context& root = Context::Root();
         for (const char* key : {"time", "cost"}) root.SetItem("static.emptyModifierValue." + std::string(key), 1.f);
-        root.Get<ContextMapWithDefault>("static.defaultModifierSubCat")->SetItem("_default", ">!/static.emptyModifierValue");
+        root.Get<ContextMapWithDefault>("static.defaultModifierSubCat")
+            ->SetItem("_default", ">!/static.emptyModifierValue");
         CostModifier::RecreateSingleton();
         doors::RootView::CalculateInstantCost.SetFunction<&CoinsFor>();
         Define("EmptyHull", {{"tag", "Hull"}});
-        Define("HullA", {{"tag", "Hull"}, {"hullCategory", "frigate"}, {"role", "support"}, {"health", 300}, {"maxMass", 100}, {"slots", "LB_01,LB_02,AM_01"}, {"nameAndLevel", "<b>Hull</b> A"}});
+        Define("HullA",
+            {{"tag", "Hull"}, {"hullCategory", "frigate"}, {"role", "support"}, {"health", 300}, {"maxMass", 100},
+                {"slots", "LB_01,LB_02,AM_01"}, {"nameAndLevel", "<b>Hull</b> A"}});
         Define("GunA", {{"tag", "Weapon"}, {"nameAndLevel", "Gun A"}});
         Define("RelicA", {{"tag", "PersistentComponent"}});
         Define("Fleet", {{"tag", "Fleet"}});
         Define("FactoryA", {{"tag", "ShipFactory"}});
         TellAll({"t,12,EmptyHull", "t,60,Fleet", "t,61,Fleet"});
     }
+
     ~FleetTest() override { doors::RootView::CalculateInstantCost.Clear(); }
-    void TellAll(std::initializer_list<std::string_view> lines) const { for (const std::string_view line : lines) EXPECT_EQ(Tell(line), "taken") << line; }
+
+    void TellAll(std::initializer_list<std::string_view> lines) const {
+        for (const std::string_view line : lines) EXPECT_EQ(Tell(line), "taken") << line;
+    }
+
     template <class T> T& Get(const std::string& id) const { return *Ref(Base->FindObj<T>(id)); }
+
     BaseShipController& Ship(const std::string& id) const { return Get<BaseShipController>(id); }
+
     int Free() const { return Context::Root().GetValueOrElse("objects.RelicA.numFree", 0); }
+
     int Used() const { return Context::Root().GetValueOrElse("objects.RelicA.numEquipped", 0); }
 };
 
 struct Listener : ZelObject {
     void OnHeavy() { Text += "heavy "; }
+
     void OnRepaired() { Text += "repaired "; }
+
     void OnFleet(int fleet) { Text += ToText(fleet) + " "; }
+
     std::string Take() { return std::exchange(Text, {}); }
+
     std::string Text;
 };
 
@@ -58,13 +73,14 @@ TEST_F(FleetTest, EachPieceHasOnePlace) {
     for (int i = 0; i < RELICS; ++i) Tell("t," + ToText(200 + i) + ",RelicA");
     Tell("t,199,GunA");
     Random random(3);
-    std::map<std::string, int> fleetSlots, shipSlots;           // "60,0" -> ship or 12, "100,LB_0" -> relic or 199
+    std::map<std::string, int> fleetSlots, shipSlots;  // "60,0" -> ship or 12, "100,LB_0" -> relic or 199
     const auto put = [&](std::map<std::string, int>& slots, const std::string& to, int id, int nothing) {
         std::string from;
-        for (const auto& [slot, held] : slots) if (held == id) from = slot;
+        for (const auto& [slot, held] : slots)
+            if (held == id) from = slot;
         const int last = slots.contains(to) ? slots[to] : nothing;
         slots[to] = id;
-        if (!from.empty()) slots[from] = from == to ? id : last;        // they change places
+        if (!from.empty()) slots[from] = from == to ? id : last;  // they change places
         Tell("e," + to + "," + ToText(id));
         if (!from.empty()) Tell("e," + from + "," + ToText(slots[from]));
     };
@@ -72,14 +88,21 @@ TEST_F(FleetTest, EachPieceHasOnePlace) {
     for (int step = 0; step < 600; ++step) {
         const int ship = 100 + random.Range(0, SHIPS), relic = 200 + random.Range(0, RELICS);
         switch (random.Range(0, 5)) {
-        case 0: case 1: put(fleetSlots, ToText(60 + random.Range(0, 2)) + "," + ToText(random.Range(0, SLOTS)), ship, 12); break;
-        case 2: put(shipSlots, ToText(ship) + ",LB_" + ToText(random.Range(0, SLOTS)), relic, 199); break;
-        case 3: Get<PersistentComponentController>(ToText(relic)).AddReservation(), ++reserved[relic]; break;
-        case 4: if (reserved[relic] > 0) Get<PersistentComponentController>(ToText(relic)).RemoveReservation(), --reserved[relic]; break;
+            case 0:
+            case 1:
+                put(fleetSlots, ToText(60 + random.Range(0, 2)) + "," + ToText(random.Range(0, SLOTS)), ship, 12);
+                break;
+            case 2: put(shipSlots, ToText(ship) + ",LB_" + ToText(random.Range(0, SLOTS)), relic, 199); break;
+            case 3: Get<PersistentComponentController>(ToText(relic)).AddReservation(), ++reserved[relic]; break;
+            case 4:
+                if (reserved[relic] > 0)
+                    Get<PersistentComponentController>(ToText(relic)).RemoveReservation(), --reserved[relic];
+                break;
         }
         int used = 0;
         for (int id = 200; id < 200 + RELICS; ++id)
-            if (reserved[id] > 0 || std::ranges::any_of(shipSlots, [&](const auto& slot) { return slot.second == id; })) ++used;
+            if (reserved[id] > 0 || std::ranges::any_of(shipSlots, [&](const auto& slot) { return slot.second == id; }))
+                ++used;
         ASSERT_EQ(Used(), used) << step;
         ASSERT_EQ(Free() + Used(), RELICS) << step;
         for (int id = 100; id < 100 + SHIPS; ++id) {
@@ -108,7 +131,8 @@ TEST_F(FleetTest, ShowsWhatTheServerSaysOfAShip) {
     Set("50", "armor_health", 500);
     Set("50", "dps", 100);
     for (int i = 0; i < 2; ++i) Set("50", "spawnerTypes", "Wasp:Unknown");
-    EXPECT_EQ(Shown("[instances.base.50.isOverweight] [instances.base.50.totalHealth] [instances.base.50.dps]"), "1 800 110");
+    EXPECT_EQ(
+        Shown("[instances.base.50.isOverweight] [instances.base.50.totalHealth] [instances.base.50.dps]"), "1 800 110");
     EXPECT_EQ(heard->Take(), "heavy heavy ");
     Tell("e,60,0,50");
     Set("50", "health", 0.5f);
@@ -117,10 +141,20 @@ TEST_F(FleetTest, ShowsWhatTheServerSaysOfAShip) {
     EXPECT_EQ(ship.GenerateTemplateString(), "HullA,LB_01:GunA,LB_02:GunA");
     EXPECT_EQ(ship.GenerateFriendlyNameTemplateString(), "Hull A: 2 x Gun A, ");
 
-    const struct { const char *Key, *Value; bool IsAllowed; } ROWS[] = {
-        {"equipSlotRestriction", "AM,XX", true}, {"equipSlotRestriction", "XX", false}, {"equipHullTypeRestriction", "HullB", false}, {"equipTierRestriction", "3,4", false},
-        {"equipTierRestriction", "0", true}, {"equipHullCategoryRestriction", "cruiser", false}, {"equipRoleRestriction", "support", true}, {"category", "skin", false},
+    const struct {
+        const char *Key, *Value;
+        bool IsAllowed;
+    } ROWS[] = {
+        {"equipSlotRestriction", "AM,XX", true},
+        {"equipSlotRestriction", "XX", false},
+        {"equipHullTypeRestriction", "HullB", false},
+        {"equipTierRestriction", "3,4", false},
+        {"equipTierRestriction", "0", true},
+        {"equipHullCategoryRestriction", "cruiser", false},
+        {"equipRoleRestriction", "support", true},
+        {"category", "skin", false},
     };
+
     for (const auto& row : ROWS) {
         const Ref<Context> item = Context::Root().Get("item" + ToText(&row - ROWS));
         item->SetItem(row.Key, row.Value);
@@ -163,11 +197,13 @@ TEST_F(FleetTest, FollowsItsStateAndOrders) {
     for (const int mass : {50, 120, 130}) Set("60", "mass", mass);
     EXPECT_EQ(heard->Take(), "heavy ");
     Context::Root().SetItem("global.vars.fleetXpWeight", 0.5f);
-    for (const auto& [id, xp] : {std::pair{"50", int64_t(100)}, {"51", int64_t(200)}}) Context::Root().SetItem("instances.base." + std::string(id) + ".xp", xp);
+    for (const auto& [id, xp] : {std::pair{"50", int64_t(100)}, {"51", int64_t(200)}})
+        Context::Root().SetItem("instances.base." + std::string(id) + ".xp", xp);
     EXPECT_EQ(fleet.CalculateFleetXP(), 750);
     Set("60", "commanderid", 80);
     Set("80", "fleetid", 60);
-    EXPECT_EQ(Shown("[instances.base.60.commander.Id] [instances.base.80.fleet.Id] [instances.base.51.Fleet.Id]"), "80 60 60");
+    EXPECT_EQ(Shown("[instances.base.60.commander.Id] [instances.base.80.fleet.Id] [instances.base.51.Fleet.Id]"),
+        "80 60 60");
     TakeOrders();
     fleet.AddShipToFleet("31", 2, "50");
     fleet.RepairFleet("31", true);
@@ -193,7 +229,7 @@ TEST_F(FleetTest, GoesOutOnceNothingKeepsItAtHome) {
     Set("31", "maxFleetMass", 10);
     Set("31", "powered", 0);
     Set("31", "health", 0.5f);
-    Set("33", "constructingId", 50);                    // a refit
+    Set("33", "constructingId", 50);  // a refit
     expect(AWAY, "60", "state", "docking");
     expect(DOCKING, "60", "state", "customcombat");
     expect(FIGHTING, "60", "state", "repairing");
@@ -214,18 +250,26 @@ TEST_F(FleetTest, GoesOutOnceNothingKeepsItAtHome) {
 
 // Each shown price follows the best discount that runs, also when one is told twice, and returns in the end.
 TEST_F(FleetTest, RepairsCostWhatTheBestDiscountSays) {
-    const auto prices = [] { return Shown("[instances.base.60.repair.cost.Time.cost] [instances.base.60.repair.cost.Coins.cost] [instances.base.60.metaRepairCost]"); };
-    const auto discount = [](const std::string& name, float multiplier, bool begins, const std::string& category = "repairfleet") {
+    const auto prices = [] {
+        return Shown(
+            "[instances.base.60.repair.cost.Time.cost] [instances.base.60.repair.cost.Coins.cost] [instances.base.60.metaRepairCost]");
+    };
+    const auto discount = [](const std::string& name, float multiplier, bool begins,
+                              const std::string& category = "repairfleet") {
         Context& root = Context::Root();
         root.SetItem("mods." + name + ".multiplier", multiplier);
         root.SetItem("mods." + name + ".time", multiplier);
         root.SetItem("mods." + name + ".modType", "PeakSpend");
-        if (begins) CostModifier::Inst().AddActivityModifier({.category = category, .currency = "time", .contextPath = "mods." + name});
+        if (begins)
+            CostModifier::Inst().AddActivityModifier(
+                {.category = category, .currency = "time", .contextPath = "mods." + name});
         else CostModifier::Inst().OnModifierEnd(category, "", "mods." + name, "time");
     };
     Set("60", "repair.cost.Time.cost", 1000);
     Set("60", "repair.cost.Coins.cost", 7);
-    for (const auto& [name, value] : {std::pair{"metaRepairCost", 50}, {"baseMetaRepairCost", 50}, {"baseMetaRepairTime", 600}}) Set("60", name, value);
+    for (const auto& [name, value] :
+        {std::pair{"metaRepairCost", 50}, {"baseMetaRepairCost", 50}, {"baseMetaRepairTime", 600}})
+        Set("60", name, value);
     EXPECT_EQ(prices(), "1000 100 50");
     discount("a", 0.5f, true);
     discount("a", 0.5f, true);

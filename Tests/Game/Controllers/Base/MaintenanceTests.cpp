@@ -17,15 +17,19 @@ struct MaintenanceTest : BaseTest {
         }
         return states;
     }
-    MaintenanceAnnouncerController& Announcer = Make<MaintenanceAnnouncerController>("7", "MaintenanceAnnouncer", "MaintenanceAnnouncer");
+
+    MaintenanceAnnouncerController& Announcer = Make<MaintenanceAnnouncerController>(
+        "7", "MaintenanceAnnouncer", "MaintenanceAnnouncer");
 };
 
 TEST_F(MaintenanceTest, ComesNearer) {
-    static constexpr struct { const char *Line, *States; } ROWS[] = {
-        {"v,7,mt,30,60,90", "PendingAnnounce Announced CombatDisabled CombatDisabled "},
+    static constexpr struct {
+        const char *Line, *States;
+    } ROWS[] = {{"v,7,mt,30,60,90", "PendingAnnounce Announced CombatDisabled CombatDisabled "},
         {"v,7,mt,0,0,90", "CombatDisabled CombatDisabled CombatDisabled CombatDisabled "},
         {"v,7,mt,60,30,90", "PendingAnnounce PendingAnnounce CombatDisabled CombatDisabled "},
         {"v,7,mt,30,60,0", "Disabled Disabled Disabled Disabled "}};
+
     for (const auto& row : ROWS) {
         Set("7", "active", 0);
         Set("7", "active", 1);
@@ -37,6 +41,7 @@ TEST_F(MaintenanceTest, ComesNearer) {
     EXPECT_EQ(Shown("[instances.base.7.sectorList]"), "12, 15, 20");
     EXPECT_EQ(States("sectorState", {0, 21, 20}), "Announced CombatDisabled Disabled ");
 }
+
 TEST_F(MaintenanceTest, EachStepIsExplainedOnce) {
     Set("7", "active", 1);
     Set("7", "combatPopupTheme", std::string("UNKNOWN"));

@@ -14,6 +14,7 @@ struct MysteryBoxTest : BaseTest {
         Define("Gun", {{"tag", "Weapon"}, {"cur", 0}, {"max", 2}});
         Context::Root().SetItem("instances.base.5.count", 0);
     }
+
     MysteryBoxController& MakeBox(int count) {
         auto& box = Make<MysteryBoxController>("7", "Box");
         Set("7", "count", count);
@@ -22,17 +23,28 @@ struct MysteryBoxTest : BaseTest {
 };
 
 TEST_F(MysteryBoxTest, ShowsWhatWasDrawnUntilThePlayerTakesIt) {
-    const struct { const char* Items; const char* Shown; } ROWS[] = {
-        {"Part:3:9;Gun:2", "2: Part 3, Gun 2"}, {"Nothing:1;Gun:1", "1: Gun 1"},
-        {"Nothing:1", "gone"}, {"Part:3;;Gun:2", "gone"}, {"Part:many", "gone"}, {"", "gone"},
+    const struct {
+        const char* Items;
+        const char* Shown;
+    } ROWS[] = {
+        {"Part:3:9;Gun:2", "2: Part 3, Gun 2"},
+        {"Nothing:1;Gun:1", "1: Gun 1"},
+        {"Nothing:1", "gone"},
+        {"Part:3;;Gun:2", "gone"},
+        {"Part:many", "gone"},
+        {"", "gone"},
     };
+
     for (const auto& [items, shown] : ROWS) {
         const Ref<MysteryBoxController> box = &MakeBox(2);
         Tell(std::string("v,7,mo,") + items);
         std::string text = "gone";
         if (!box->IsDisposed()) {
             text = Shown("[instances.base.7.numItems]:");
-            for (int i = 0; i < box->NumItems(); ++i) text += (i ? ", " : " ") + Shown(fmt::format("[instances.base.7.contents.{0}.type.type] [instances.base.7.contents.{0}.quantity]", i));
+            for (int i = 0; i < box->NumItems(); ++i)
+                text += (i ? ", " : " ")
+                    + Shown(fmt::format(
+                        "[instances.base.7.contents.{0}.type.type] [instances.base.7.contents.{0}.quantity]", i));
         }
         EXPECT_EQ(text, shown) << items;
         if (!box->IsDisposed()) box->Dispose();
@@ -40,9 +52,19 @@ TEST_F(MysteryBoxTest, ShowsWhatWasDrawnUntilThePlayerTakesIt) {
 }
 
 TEST_F(MysteryBoxTest, KnowsWhatThereIsRoomFor) {
-    const struct { const char* Items; int Ore, Parts, Guns; const char* Room; } ROWS[] = {      // whether all, how many, and ore
-        {"Ore:500;Part:1", 900, 0, 0, "1 1 100"}, {"Ore:500;Part:1", 1000, 4, 0, "1 1 500"}, {"Ore:500;Part:1;Gun:1", 0, 5, 1, "0 1 500"}, {"Ore:1;Gun:2", 0, 0, 1, "0 0 1"}, {"Ore:1;Plan:3", 0, 0, 0, "1 1 1"},
+    // whether all, how many, and ore
+    const struct {
+        const char* Items;
+        int Ore, Parts, Guns;
+        const char* Room;
+    } ROWS[] = {
+        {"Ore:500;Part:1", 900, 0, 0, "1 1 100"},
+        {"Ore:500;Part:1", 1000, 4, 0, "1 1 500"},
+        {"Ore:500;Part:1;Gun:1", 0, 5, 1, "0 1 500"},
+        {"Ore:1;Gun:2", 0, 0, 1, "0 0 1"},
+        {"Ore:1;Plan:3", 0, 0, 0, "1 1 1"},
     };
+
     for (const auto& row : ROWS) {
         Context::Root().SetItem("instances.base.4.cur", row.Ore);
         Context::Root().SetItem("instances.base.4.max", 1000);
@@ -51,7 +73,10 @@ TEST_F(MysteryBoxTest, KnowsWhatThereIsRoomFor) {
         auto& box = MakeBox(1);
         Tell(std::string("v,7,mo,") + row.Items);
         box.UpdateItemQuantities();
-        EXPECT_EQ(fmt::format("{} {} {}", box.CanClaimAllItems() ? 1 : 0, box.GetClaimableItemCount(), Shown("[instances.base.7.contents.0.quantity]")), row.Room) << row.Items;
+        EXPECT_EQ(fmt::format("{} {} {}", box.CanClaimAllItems() ? 1 : 0, box.GetClaimableItemCount(),
+                      Shown("[instances.base.7.contents.0.quantity]")),
+            row.Room)
+            << row.Items;
         box.Dispose();
     }
 }
@@ -76,14 +101,26 @@ TEST_F(MysteryBoxTest, IsTakenOnceAndGoesWithTheLastOne) {
 // Boxes that are packed anew are asked for one after another, each once.
 TEST_F(MysteryBoxTest, AsksWhatIsInNewlyPackedOnes) {
     struct Diary : ZelObject {
-        void OnKnown(std::string_view type) { Text.append(type) += Shown(" [objects." + std::string(type) + ".contents.2.type], "); }
+        void OnKnown(std::string_view type) {
+            Text.append(type) += Shown(" [objects." + std::string(type) + ".contents.2.type], ");
+        }
+
         std::string Text;
     };
+
     for (const char* box : {"New1", "New2", "New3"}) Define(box, {{"tag", "MysteryBox"}, {"adminPanelBox", 1}});
     const auto heard = New<Diary>();
-    const auto ask = [&](const char* type) { Base->Requests().RequestMysteryBoxStaticContentUpdate(type, CallWith<std::string_view>::Make<&Diary::OnKnown>(heard.Get())); };
+    const auto ask = [&](const char* type) {
+        Base->Requests().RequestMysteryBoxStaticContentUpdate(
+            type, CallWith<std::string_view>::Make<&Diary::OnKnown>(heard.Get()));
+    };
     const auto item = [](std::string type) { return MysteryBoxItemData{type, "objects." + type, 1, 1, 0}; };
-    const auto answer = [&](const char* type) { MysteryBoxUtils::OnMysteryBoxInfo.Raise({.Name = type, .TopItem = "Gun", .AlwaysItems = {item("Gun"), item("Ore")}, .RandomItems = {item("Part"), item("Gun")}}); };
+    const auto answer = [&](const char* type) {
+        MysteryBoxUtils::OnMysteryBoxInfo.Raise({.Name = type,
+            .TopItem = "Gun",
+            .AlwaysItems = {item("Gun"), item("Ore")},
+            .RandomItems = {item("Part"), item("Gun")}});
+    };
     TakeOrders();
     for (const char* type : {"Box", "Gun", "Nothing"}) ask(type);
     EXPECT_EQ(TakeOrders(), "") << "they are known, or no such boxes";
@@ -94,7 +131,7 @@ TEST_F(MysteryBoxTest, AsksWhatIsInNewlyPackedOnes) {
     EXPECT_EQ(TakeOrders(), "");
     Wait(1.1);
     EXPECT_EQ(TakeOrders(), "my New2\n");
-    Wait(11);                                           // it never comes
+    Wait(11);  // it never comes
     EXPECT_EQ(TakeOrders(), "my New3\n");
     answer("New3");
     EXPECT_EQ(heard->Text, "New1 Ore, New1 Ore, New3 Ore, ");
@@ -106,7 +143,12 @@ TEST_F(MysteryBoxTest, AsksWhatIsInNewlyPackedOnes) {
 TEST_F(BaseTest, ATimeTokenExpires) {
     Define("Hour", {{"tag", "TimeToken"}});
     const Ref<TimeTokenController> token = &Make<TimeTokenController>("9", "Hour");
-    const struct { const char* Line; const char* Left; } ROWS[] = {{"v,9,ttt,a,b,60", "50"}, {"v,9,ttt,a,b,0", "40"}, {"v,9,ttt,a,b,600", "590"}};
+
+    const struct {
+        const char* Line;
+        const char* Left;
+    } ROWS[] = {{"v,9,ttt,a,b,60", "50"}, {"v,9,ttt,a,b,0", "40"}, {"v,9,ttt,a,b,600", "590"}};
+
     for (const auto& [line, left] : ROWS) {
         EXPECT_EQ(Tell(line), "taken");
         Wait(10);

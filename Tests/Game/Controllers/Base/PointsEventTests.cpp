@@ -10,32 +10,46 @@ struct PointsEventTest : BaseTest {
         Define("Box", {{"tag", "MysteryBox"}, {"max", 10}, {"cur", 0}});
         Define("Token", {{"tag", "TimeToken"}, {"cur", 0}});
         Tell("t,7,Hunt");
-        const struct { const char *Id, *Brings; int Order, Cost; } PRIZES[] = {{"c", "Token", 3, 900}, {"a", "Box", 1, 100}, {"b", "Token", 2, 500}};
+
+        const struct {
+            const char *Id, *Brings;
+            int Order, Cost;
+        } PRIZES[] = {{"c", "Token", 3, 900}, {"a", "Box", 1, 100}, {"b", "Token", 2, 500}};
+
         for (const auto& prize : PRIZES) {
             const std::string key = "prizeData." + std::string(prize.Id) + ".";
-            Set("7", key + "order", prize.Order), Set("7", key + "cost", prize.Cost), Set("7", key + "instanceType", ">!/objects." + std::string(prize.Brings));
+            Set("7", key + "order", prize.Order), Set("7", key + "cost", prize.Cost),
+                Set("7", key + "instanceType", ">!/objects." + std::string(prize.Brings));
         }
         EXPECT_EQ(Tell("v,7,et,10,0,100,200,0,0"), "taken");
         EXPECT_EQ(Tell("v,7,lpe,c;a;b"), "taken");
         Event = Base->FindObj<DestroyCargoEventController>("7");
         TakeOrders();
     }
+
     std::string Claimable() const {
         std::string ids;
-        for (const auto& prize : Event->Prizes()) if (Event->CanClaim(prize.Id)) ids += prize.Id;
+        for (const auto& prize : Event->Prizes())
+            if (Event->CanClaim(prize.Id)) ids += prize.Id;
         return ids;
     }
+
     Ref<DestroyCargoEventController> Event;
 };
 
 TEST_F(PointsEventTest, OpensOnePrizeAfterTheOther) {
-    const struct { const char* Name; std::function<void()> Happens; const char *Claimable, *Next; } ROWS[] = {
+    const struct {
+        const char* Name;
+        std::function<void()> Happens;
+        const char *Claimable, *Next;
+    } ROWS[] = {
         {"no points", [] {}, "", "100"},
         {"too few", [&] { Set("7", "points", 99); }, "", "1"},
         {"enough for two", [&] { Set("7", "points", 600); }, "a", "300"},
         {"the first is taken", [&] { Set("7", "prizes.a.claimed", 1); }, "b", "300"},
         {"both are", [&] { Set("7", "prizes.b.claimed", 1); }, "", "300"},
     };
+
     for (const auto& row : ROWS) {
         row.Happens();
         EXPECT_EQ(Claimable(), row.Claimable) << row.Name;
@@ -60,7 +74,10 @@ TEST_F(PointsEventTest, AsksForWhatWouldBeLostBeforePointsAreExchanged) {
 }
 
 TEST_F(PointsEventTest, BeginsEndsAndGoes) {
-    const auto phases = [&] { return fmt::format("{}{}{}{}", Event->EventStarted(), Event->IsEventInRunningState(), Event->IsEventInClosingState(), Event->IsDisposed()); };
+    const auto phases = [&] {
+        return fmt::format("{}{}{}{}", Event->EventStarted(), Event->IsEventInRunningState(),
+            Event->IsEventInClosingState(), Event->IsDisposed());
+    };
     Set("7", "points", 600);
     EXPECT_EQ(phases(), "falsefalsefalsefalse");
     Wait(11);

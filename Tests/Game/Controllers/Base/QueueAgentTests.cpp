@@ -13,12 +13,15 @@ struct QueueAgentTest : BaseTest {
         Resource("Ore", 500, 1000);
         Resource("Rads", 500, 1000);
     }
+
     static void Resource(const std::string& name, int cur, int max) {
         Context::Root().SetItem("instances.base." + name + ".cur", cur);
         Context::Root().SetItem("instances.base." + name + ".max", max);
     }
+
     // A building of that kind, whose next level costs so much ore.
-    ModuleController& Add(const std::string& id, const std::string& tag, int level, int cost, std::initializer_list<std::pair<std::string_view, ContextValue>> more = {}) {
+    ModuleController& Add(const std::string& id, const std::string& tag, int level, int cost,
+        std::initializer_list<std::pair<std::string_view, ContextValue>> more = {}) {
         Define("Next" + id, {{"cost.Ore", cost}, {"cb", 1}});
         Define("Type" + id, {{"tag", tag}, {"level", level}, {"upgradesTo", ">!/objects.Next" + id}});
         Define("Type" + id, more);
@@ -27,10 +30,12 @@ struct QueueAgentTest : BaseTest {
         Set(id, "health", 1.0f);
         return module;
     }
+
     std::string Advice(bool onlyReady = true) const {
         const ModuleController* module = Agent->RecommendUpgradeTarget(onlyReady);
         return module ? module->Id() : "none";
     }
+
     const Ref<BaseQueueAgent> Agent = New<BaseQueueAgent>(*Base, nullptr);
 };
 

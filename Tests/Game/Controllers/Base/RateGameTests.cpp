@@ -7,17 +7,19 @@ namespace {
 struct RateGameTest : BaseTest {
     struct Listener : ZelObject {
         void Hear(std::string_view code) { (Codes += code) += ' '; }
+
         std::string Codes;
     };
+
     const Ref<Listener> Hears = New<Listener>();
     RateGameController& Tracker = Make<RateGameController>("7", "RateGameTracker", "RateGameTracker");
 };
 
 TEST_F(RateGameTest, TheFirstWishThatIsDueCountsAndOnlyOnce) {
-    EXPECT_EQ(Tell("v,7,rgp,0,UNHEARD"), "taken");      // nobody listens yet: another one may come
+    EXPECT_EQ(Tell("v,7,rgp,0,UNHEARD"), "taken");  // nobody listens yet: another one may come
     Tracker.OnTriggerRateGame.Add<&Listener::Hear>(Hears.Get());
     Tell("v,7,rgp,3,AGAIN");
-    Tell("v,7,rgp,30,AGAIN");                           // in its place
+    Tell("v,7,rgp,30,AGAIN");  // in its place
     Tell("v,7,rgp,10,SOON");
     Tell("v,7,rgp,20,LATE");
     EXPECT_EQ(Tell("v,7,rgp,soon,BAD"), "bad");

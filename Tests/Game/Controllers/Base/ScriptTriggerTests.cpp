@@ -8,9 +8,13 @@ namespace qd {
 namespace {
 
 TEST(TechDependsTest, AsksForAllOfOneChoice) {
-    static constexpr struct { const char *Needs, *Owned; bool IsMet; } CASES[] = {
-        {"", "", true}, {"|", "", true}, {" & ", "", true}, {"a", "", false}, {"a", "a", true}, {"a&b", "a", false}, {"a & b", "ab", true},
-        {"a&b|c", "c", true}, {"a&b|c", "b", false}, {"a|", "a", true}, {"a|", "", false}, {"a&", "a", true}};
+    static constexpr struct {
+        const char *Needs, *Owned;
+        bool IsMet;
+    } CASES[] = {{"", "", true}, {"|", "", true}, {" & ", "", true}, {"a", "", false}, {"a", "a", true},
+        {"a&b", "a", false}, {"a & b", "ab", true}, {"a&b|c", "c", true}, {"a&b|c", "b", false}, {"a|", "a", true},
+        {"a|", "", false}, {"a&", "a", true}};
+
     for (const auto& each : CASES) {
         Context::Init();
         const Ref<Context> objects = Context::Root().Get("objects");
@@ -21,13 +25,17 @@ TEST(TechDependsTest, AsksForAllOfOneChoice) {
 
 struct ScriptTriggerTest : BaseTest {
     ScriptTriggerTest() {
-        const auto trigger = [](const std::string& key, const std::vector<std::pair<std::string, ContextValue>>& values) {
+        const auto trigger = [](const std::string& key,
+                                 const std::vector<std::pair<std::string, ContextValue>>& values) {
             Context::Root().SetItem("scriptTriggers." + key + ".minVersion", 0);
             Context::Root().SetItem("scriptTriggers." + key + ".maxVersion", 9);
-            for (const auto& [name, value] : values) Context::Root().SetItem("scriptTriggers." + key + "." + name, value);
+            for (const auto& [name, value] : values)
+                Context::Root().SetItem("scriptTriggers." + key + "." + name, value);
         };
         trigger("SHIP", {{"triggerOnUIManagerLoad", "Ship Factory New"}, {"techDepends", "LabA"}});
-        trigger("MINE", {{"triggerOnContextMenuClick", "Upgrade"}, {"contextMenuControllerTypes", "OreMineA,OreMineB"}, {"breadcrumbContextMenuButton", "Upgrade"}, {"showBreadcrumbOnModule", 1}});
+        trigger("MINE",
+            {{"triggerOnContextMenuClick", "Upgrade"}, {"contextMenuControllerTypes", "OreMineA,OreMineB"},
+                {"breadcrumbContextMenuButton", "Upgrade"}, {"showBreadcrumbOnModule", 1}});
         trigger("ANY", {{"triggerOnContextMenuClick", "Upgrade"}, {"repeatable", 1}, {"visualDepends", "MINE"}});
         Context::Root().SetItem("objects.LabA.cur", 0);
         Define("OreMineA", {{"tag", "Production"}, {"type", "OreMineA"}, {"category", "Mines"}});
@@ -36,8 +44,11 @@ struct ScriptTriggerTest : BaseTest {
         Tell("v,-1,gettut,1");
         TakeOrders();
     }
+
     ~ScriptTriggerTest() override { InputLock::ClearAllLockData(); }
+
     void Open(std::string_view key) { Set("13", "triggers." + std::string(key) + ".state", 0); }
+
     ScriptTriggerController* System;
 };
 
@@ -58,6 +69,7 @@ TEST_F(ScriptTriggerTest, StartsOneThatWaitsAndLocksTheInterfaceUntilItsScriptHa
     Set("13", "activeId", "");
     EXPECT_TRUE(System->IsTriggerCompleted("SHIP"));
 }
+
 TEST_F(ScriptTriggerTest, FreesTheInterfaceWhenNoScriptBegins) {
     Open("ANY");
     EXPECT_TRUE(System->Trigger("ANY"));
@@ -69,6 +81,7 @@ TEST_F(ScriptTriggerTest, FreesTheInterfaceWhenNoScriptBegins) {
     System->Dispose();
     EXPECT_FALSE(InputLock::LockUIInput);
 }
+
 TEST_F(ScriptTriggerTest, ListensToMenusAndMarksTheWay) {
     const Ref mine(&Make("34", "OreMineA")), hall(&Make("35", "HallA"));
     Open("MINE");

@@ -6,10 +6,17 @@
 
 namespace qd {
 
-// Sectors that come, move and end, rings included: a warp goes where a plain search of the same sectors finds a way, and as far.
+// Sectors that come, move and end, rings included: a warp goes where a plain search of the same sectors finds a way,
+// and as far.
 TEST(SectorTree, WarpsGoWhereASearchFindsAWay) {
     constexpr int SPACE = -1, SECTORS = 8;
-    struct Sector { int Parent = SPACE; EventSectorWarpingMode Mode = EventSectorWarpingMode::ENABLED; int Lock = 0; };
+
+    struct Sector {
+        int Parent = SPACE;
+        EventSectorWarpingMode Mode = EventSectorWarpingMode::ENABLED;
+        int Lock = 0;
+    };
+
     std::map<int, Sector> model;
     SectorTree tree;
     std::mt19937 random(3);
@@ -22,7 +29,9 @@ TEST(SectorTree, WarpsGoWhereASearchFindsAWay) {
     const auto search = [&](int from, int to) {
         if (from == to && model.contains(from)) return model[from].Mode == EventSectorWarpingMode::DISABLE ? -1 : 0;
         const auto place = [&](int index) { return model.contains(index) ? index : SPACE; };
-        const auto isOpen = [&](int index) { return index == SPACE || (model[index].Mode == EventSectorWarpingMode::ENABLED && model[index].Lock != 1); };
+        const auto isOpen = [&](int index) {
+            return index == SPACE || (model[index].Mode == EventSectorWarpingMode::ENABLED && model[index].Lock != 1);
+        };
         std::map<int, int> far{{place(from), 0}};
         std::queue<int> next({place(from)});
         while (!next.empty()) {
@@ -32,8 +41,10 @@ TEST(SectorTree, WarpsGoWhereASearchFindsAWay) {
             if (at == place(to)) return far[at];
             std::vector<int> neighbours;
             if (at != SPACE) neighbours.push_back(model[at].Parent);
-            for (const auto& [index, sector] : model) if (sector.Parent == at) neighbours.push_back(index);
-            for (const int other : neighbours) if (far.emplace(other, far[at] + 1).second) next.push(other);
+            for (const auto& [index, sector] : model)
+                if (sector.Parent == at) neighbours.push_back(index);
+            for (const int other : neighbours)
+                if (far.emplace(other, far[at] + 1).second) next.push(other);
         }
         return -1;
     };
@@ -41,9 +52,11 @@ TEST(SectorTree, WarpsGoWhereASearchFindsAWay) {
         const int index = pick(SECTORS), parent = pick(SECTORS + 2) - 1;
         if (pick(4) == 0) {
             EXPECT_EQ(static_cast<bool>(tree.Remove(index)), model.erase(index) > 0);
-            for (auto& [other, sector] : model) if (sector.Parent == index) sector.Parent = SPACE;
+            for (auto& [other, sector] : model)
+                if (sector.Parent == index) sector.Parent = SPACE;
         } else {
-            const auto mode = pick(4) > 0 ? EventSectorWarpingMode::ENABLED : static_cast<EventSectorWarpingMode>(pick(3));
+            const auto mode = pick(4) > 0 ? EventSectorWarpingMode::ENABLED
+                                          : static_cast<EventSectorWarpingMode>(pick(3));
             tree.Set(index, parent, mode);
             model[index].Mode = mode;
             model[index].Parent = SPACE;
@@ -53,19 +66,26 @@ TEST(SectorTree, WarpsGoWhereASearchFindsAWay) {
             ASSERT_EQ(tree.Find(index)->IsOrphan(), parent >= 0 && model[index].Parent == SPACE);
         }
         const int from = pick(SECTORS), to = pick(SECTORS);
-        ASSERT_EQ(tree.WarpPath(from, to).value_or(-1), search(from, to)) << "step " << step << ", from " << from << " to " << to;
+        ASSERT_EQ(tree.WarpPath(from, to).value_or(-1), search(from, to))
+            << "step " << step << ", from " << from << " to " << to;
     }
 }
 
 struct EventSectorTest : BaseTest {
     struct Listener : Disposable {
         void Add(const EventSectorLinkData& link) { Heard += "+" + ToText(link.Id); }
+
         void Remove(const EventSectorLinkData& link) { Heard += "-" + ToText(link.Id); }
+
         void Move(const EventSectorLinkData& link) { Heard += ">" + ToText(link.Id); }
+
         void Refresh(const EventSectorLinkData& link) { Heard += "=" + ToText(link.Id); }
+
         void Close(std::string_view map) { Heard += "closed " + std::string(map); }
+
         std::string Heard;
     };
+
     EventSectorTest() {
         Sectors->OnAddEventSector.Add<&Listener::Add>(Heard.Get());
         Sectors->OnRemoveEventSector.Add<&Listener::Remove>(Heard.Get());
@@ -73,18 +93,25 @@ struct EventSectorTest : BaseTest {
         Sectors->OnRefreshEventSector.Add<&Listener::Refresh>(Heard.Get());
         Base->OnWarpGateClosed.Add<&Listener::Close>(Heard.Get());
     }
+
     ~EventSectorTest() override { Sectors->Dispose(); }
+
     // "taken", "left" or "bad", and who was told of what.
     std::string TellSectors(const std::string& line) const {
         std::string result;
         try {
             result = Sectors->Dispatch(Split(line, ',')) ? "taken" : "left";
-        } catch (const BadLine&) { result = "bad"; }
+        } catch (const BadLine&) {
+            result = "bad";
+        }
         return result + " " + std::exchange(Heard->Heard, {});
     }
+
     static std::string Start(int map, int parent, const std::string& warping = "enabled") {
-        return "esd,base," + ToText(map) + "," + ToText(parent) + ",false,look,true," + warping + ",Deep[SPACE]Rift,,true,act,loot,text,Gate,a;b,Enabled";
+        return "esd,base," + ToText(map) + "," + ToText(parent) + ",false,look,true," + warping
+            + ",Deep[SPACE]Rift,,true,act,loot,text,Gate,a;b,Enabled";
     }
+
     const Ref<Listener> Heard = New<Listener>();
     const Ref<NonResidentialSectorController> Sectors = New<NonResidentialSectorController>(*Base);
 };
@@ -92,13 +119,16 @@ struct EventSectorTest : BaseTest {
 TEST_F(EventSectorTest, AppearMoveAndEnd) {
     const std::string place = "[nonResidentialSectorThemes.";
     const std::pair<std::string, const char*> LINES[] = {
+        // clang-format off
         {Start(700, 100), "taken +0+6"}, {Start(700, 100), "taken =6"}, {Start(800, 700), "taken +7"}, {Start(700, 800), "taken >6"},
         {Start(700, 200), "taken +1>6"},
         {"esd,dym,800,0,0,0,0,30,0.5", "taken =7"}, {"esd,ssl,800,1", "taken =7"}, {"esd,base,900,100,maybe", "left "}, {"esd,news,700,1", "left "},
         {"esd,end,x", "bad "}, {"esd,ssl,-5,1", "bad "},
+        // clang-format on
     };
     for (const auto& [line, heard] : LINES) EXPECT_EQ(TellSectors(line), heard) << line;
-    EXPECT_EQ(Shown(place + "6.shortName] " + place + "6.allowedFactions.1] " + place + "6.escortMode]"), "Deep Rift b 1");
+    EXPECT_EQ(
+        Shown(place + "6.shortName] " + place + "6.allowedFactions.1] " + place + "6.escortMode]"), "Deep Rift b 1");
     EXPECT_EQ(Shown(place + "7.timer.rem] " + place + "7.timer.duration] " + place + "7.lockState]"), "30 60 0");
     EXPECT_FALSE(Sectors->IsSectorIDLocked(800));
     EXPECT_TRUE(Sectors->IsSectorIDLocked(700)) << "nobody has opened it";
@@ -117,7 +147,9 @@ TEST_F(EventSectorTest, AppearMoveAndEnd) {
 
     Sectors->UpdateSectorMaintenance("800:x:900", 10, 100, 0.25f);
     Sectors->UpdateSectorMaintenanceState(true);
-    EXPECT_EQ(Shown(place + "7.sectorLockCounter.duration] " + place + "7.sectorLockCounter.rem] " + place + "7.combatLockCounter.rem]"), "400 100 10");
+    EXPECT_EQ(Shown(place + "7.sectorLockCounter.duration] " + place + "7.sectorLockCounter.rem] " + place
+                  + "7.combatLockCounter.rem]"),
+        "400 100 10");
     EXPECT_TRUE(Sectors->IsSectorInMaintenance(800) && !Sectors->IsSectorInMaintenance(700));
 }
 
@@ -125,7 +157,8 @@ TEST_F(EventSectorTest, AppearMoveAndEnd) {
 TEST_F(EventSectorTest, MarkTheirTargetsAndWhatThoseDrop) {
     for (const char* item : {"ItemA", "BoxA"}) Define(item, {{"inZezuRoduCount", 0}});
     Context::Root().SetItem("objects.BoxA.tag", "MysteryBox");
-    for (const char* inside : {"ItemA", "BoxA"}) Context::Root().Get<ContextList>("objects.BoxA.contents")->SetItem("NEW", ">!/objects." + std::string(inside));
+    for (const char* inside : {"ItemA", "BoxA"})
+        Context::Root().Get<ContextList>("objects.BoxA.contents")->SetItem("NEW", ">!/objects." + std::string(inside));
     for (const auto& [fleet, rank] : {std::pair{"FleetHigh", 9}, {"FleetLow", 2}}) {
         Define(fleet, {{"rank", rank}});
         Context::Root().SetItem("objects." + std::string(fleet) + ".generalLootRedirect.x.type", ">!/objects.BoxA");
@@ -133,10 +166,13 @@ TEST_F(EventSectorTest, MarkTheirTargetsAndWhatThoseDrop) {
     TellSectors(Start(700, 100));
     TellSectors(Start(800, 100));
     const auto marks = [] {
-        return Shown("[objects.FleetHigh.ppActivityCount] [objects.FleetLow.ppActivityCount] [objects.ItemA.inZezuRoduCount] [objects.BoxA.inZezuRoduCount]");
+        return Shown(
+            "[objects.FleetHigh.ppActivityCount] [objects.FleetLow.ppActivityCount] [objects.ItemA.inZezuRoduCount] [objects.BoxA.inZezuRoduCount]");
     };
     TellSectors("esd,ppt,700,FleetHigh;;Nobody;FleetLow");
-    EXPECT_EQ(Shown("[nonResidentialSectorThemes.6.targets.0.rank] [nonResidentialSectorThemes.6.targets.1.rank]"), "2 9") << "the weakest first";
+    EXPECT_EQ(
+        Shown("[nonResidentialSectorThemes.6.targets.0.rank] [nonResidentialSectorThemes.6.targets.1.rank]"), "2 9")
+        << "the weakest first";
     EXPECT_EQ(marks(), "1 1 2 2");
     TellSectors("esd,ppt,800,FleetLow");
     TellSectors("esd,ppt,700,FleetLow");

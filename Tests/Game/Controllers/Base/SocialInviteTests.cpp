@@ -12,8 +12,11 @@ namespace qd {
 namespace {
 
 int AllFeatures(int) { return 1; }
+
 TutorialStateType NoTutorial() { return TutorialStateType::Inactive; }
+
 proto::AuthPlatform sLogin;
+
 proto::AuthPlatform Login() { return sLogin; }
 
 // Who links an account is asked once who has invited them, also when the server's answer comes later.
@@ -21,10 +24,18 @@ TEST_F(BaseTest, WhoHasLinkedAnAccountIsAskedForTheirFriendsCode) {
     doors::RootView::FeatureState.SetFunction<&AllFeatures>();
     doors::RootView::TutorialState.SetFunction<&NoTutorial>();
     doors::Accounts::PrimaryLoginType.SetFunction<&Login>();
-    const struct { const char* Name; proto::AuthPlatform As; int Redeemed; bool IsKnown, IsAsked; } ROWS[] = {
-        {"invited", proto::AuthPlatform::gpl, 0, true, true}, {"known later", proto::AuthPlatform::gpl, 0, false, true},
-        {"has said it", proto::AuthPlatform::gpl, 1, true, false}, {"has said it, known later", proto::AuthPlatform::gpl, 1, false, false},
+
+    const struct {
+        const char* Name;
+        proto::AuthPlatform As;
+        int Redeemed;
+        bool IsKnown, IsAsked;
+    } ROWS[] = {{"invited", proto::AuthPlatform::gpl, 0, true, true},
+        {"known later", proto::AuthPlatform::gpl, 0, false, true},
+        {"has said it", proto::AuthPlatform::gpl, 1, true, false},
+        {"has said it, known later", proto::AuthPlatform::gpl, 1, false, false},
         {"a guest", proto::AuthPlatform::guest, 0, true, false}};
+
     int id = 10;
     for (const auto& row : ROWS) {
         const DialogRequests<SocialCodeInitData> dialogs;

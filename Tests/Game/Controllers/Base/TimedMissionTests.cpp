@@ -15,17 +15,22 @@ struct TimedMissionTest : BaseTest {
             Set("17", std::string(mission) + ".state", "visible");
         }
     }
+
     void Begin(const std::string& id, const char* mission, int seconds) {
         Tell("t," + id + ",DailyMission");
         Set(id, "mission", mission);
         Set(id, "remaining", seconds);
         EXPECT_EQ(Tell("v," + id + ",tmis"), "taken");
     }
+
     std::string Told() { return std::exchange(mListener->Said, {}); }
+
     struct Listener : ZelObject {
         void Hear(std::string_view mission) { (Said += mission) += ";"; }
+
         std::string Said;
     };
+
     const Ref<Listener> mListener = New<Listener>();
 };
 

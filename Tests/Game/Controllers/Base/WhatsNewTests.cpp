@@ -8,9 +8,12 @@ namespace {
 struct WhatsNewTest : BaseTest {
     struct Reader : ZelObject {
         void Show(std::string_view note, bool isAskedFor) { ((Shown += note) += isAskedFor ? "! " : " "); }
+
         std::string Shown;
     };
+
     WhatsNewTest() { Notes.OnShowNote.Add<&Reader::Show>(Reads.Get()); }
+
     const Ref<Reader> Reads = New<Reader>();
     WhatsNewManagerController& Notes = Make<WhatsNewManagerController>("7", "WhatsNewManager", "WhatsNewManager");
 };
@@ -22,9 +25,9 @@ TEST_F(WhatsNewTest, ANoteIsShownWhenItIsTheNewestOrWanted) {
     EXPECT_TRUE(Notes.RequestLatestWhatsNew());
     Notes.RequestWhatsNew("0", 0, GAME);
     Tell("v,7,wnr,12,11,0,AD:5");
-    Notes.RequestWhatsNew("12", -1, OPEN_PAGE);         // the open dialog shows it
+    Notes.RequestWhatsNew("12", -1, OPEN_PAGE);  // the open dialog shows it
     Tell("v,7,wnr,11,10,12,AD:4");
-    Tell("v,7,wnr,10,0,11,AD:3");                       // nobody asked
+    Tell("v,7,wnr,10,0,11,AD:3");  // nobody asked
     Notes.RequestWhatsNew("0", 0, PLAYER);
     Tell("v,7,wnr,10,0,11,AD:3");
     EXPECT_EQ(Reads->Shown, "12 10! ");
@@ -34,7 +37,8 @@ TEST_F(WhatsNewTest, ANoteIsShownWhenItIsTheNewestOrWanted) {
 
 TEST_F(WhatsNewTest, ANoteIsKeptAsItWasWritten) {
     Tell("v,7,wnr,3,2,0,T:" + ToBase64("[/s.ok], ships: 5") + ":XX:1:AD:99:odd");
-    EXPECT_EQ(Shown("[instances.base.7.3.title]|[instances.base.7.3.announce_date]|[instances.base.7.3.prev]"), "[/s.ok], ships: 5|99|2");
+    EXPECT_EQ(Shown("[instances.base.7.3.title]|[instances.base.7.3.announce_date]|[instances.base.7.3.prev]"),
+        "[/s.ok], ships: 5|99|2");
     EXPECT_EQ(Tell("v,7,wnr,4,3,0,T:*"), "bad");
     EXPECT_FALSE(Notes.Note("4"));
 }

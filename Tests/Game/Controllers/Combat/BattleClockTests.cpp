@@ -4,8 +4,16 @@
 namespace qd {
 namespace {
 
-// A battle of 20 seconds, as the network brings it: states come five times a second, some late, some together, some never.
-struct Arrival { const char* Name; double Late; double Lost; double Stall; uint32_t Joins; };
+// A battle of 20 seconds, as the network brings it: states come five times a second, some late, some together, some
+// never.
+struct Arrival {
+    const char* Name;
+    double Late;
+    double Lost;
+    double Stall;
+    uint32_t Joins;
+};
+
 const Arrival ARRIVALS[] = {
     {"even", 0, 0, 0, 0},
     {"late", 0.15, 0, 0, 0},
@@ -13,8 +21,10 @@ const Arrival ARRIVALS[] = {
     {"stalled", 0.02, 0, 2.5, 0},
     {"joined late", 0.02, 0, 0, 100'000},
 };
+
 struct Listener : Disposable {
     void ResponseOnHealth(float health) { Heard.push_back(health); }
+
     std::vector<float> Heard;
 };
 
@@ -30,7 +40,7 @@ TEST_F(BattleClockTest, IsRightAtEachPaceOfFramesAndStates) {
             Battle = New<CombatController>(New<NullBattleComms>(), States, BattleStart{});
             while (States->NextBattleState()) {}
             Random random(5);
-            std::vector<std::pair<double, uint32_t>> coming;            // when which state comes
+            std::vector<std::pair<double, uint32_t>> coming;  // when which state comes
             double last = 0;
             for (uint32_t number = 1; number <= 100; ++number) {
                 double at = number * 0.2 + random.Unit() * arrival.Late;
@@ -49,7 +59,8 @@ TEST_F(BattleClockTest, IsRightAtEachPaceOfFramesAndStates) {
                     const uint32_t number = coming[next].second;
                     comms::BattleState& state = Tell(arrival.Joins + number * 200, number == 1);
                     state.battleTime = 100'000;
-                    (number == 1 ? NewShip(state, PLAYER, 3) : Ship(state, PLAYER, 3)).entity.Make().health = 1 - static_cast<float>(number) / 1000;
+                    (number == 1 ? NewShip(state, PLAYER, 3) : Ship(state, PLAYER, 3)).entity.Make().health = 1
+                        - static_cast<float>(number) / 1000;
                     if (number == 1) Player(state, PLAYER).joinCountdownTime = 5000;
                     else told.push_back(state.playerstates[0].fleetstate->shipstates[0].entity->health);
                 }
@@ -68,7 +79,9 @@ TEST_F(BattleClockTest, IsRightAtEachPaceOfFramesAndStates) {
             }
             EXPECT_NEAR(joined - begins, 5, 1 / rate + 0.002) << "five seconds";
             if (!listener->Heard.empty() && listener->Heard.front() != told.front()) told.insert(told.begin(), 0.999f);
-            EXPECT_EQ(listener->Heard, std::vector(told.begin(), told.begin() + static_cast<long>(std::min(told.size(), listener->Heard.size()))));
+            EXPECT_EQ(listener->Heard,
+                std::vector(
+                    told.begin(), told.begin() + static_cast<long>(std::min(told.size(), listener->Heard.size()))));
             EXPECT_GE(listener->Heard.size() + 2, told.size()) << "each once and in order";
         }
 }
@@ -86,24 +99,27 @@ TEST_F(BattleClockTest, ShipsFlySmoothlyAndWhereTheyLook) {
         double due = 0.2, late = 0;
         uint32_t number = 1;
         Vector2 last;
-        bool wasLost = false;                           // never two in a row
+        bool wasLost = false;  // never two in a row
         float slowest = 1e9f, fastest = 0, slide = 0;
         for (int frame = 0; frame < 60 * 30; ++frame) {
-            for (const double now = frame / 60.; due + late <= now; due += 0.2, late = random.Unit() * arrival.Late, ++number) {
+            for (const double now = frame / 60.; due + late <= now;
+                due += 0.2, late = random.Unit() * arrival.Late, ++number) {
                 wasLost = number > 1 && !wasLost && random.Unit() < arrival.Lost;
                 if (wasLost) continue;
                 comms::BattleState& state = Tell(arrival.Joins + number * 200, number == 1);
                 state.battleTime = 100'000;
                 comms::ShipState& ship = number == 1 ? NewShip(state, PLAYER, 3) : Ship(state, PLAYER, 3);
-                ship.x = place(due).x, ship.y = place(due).y, ship.rotation = MathUtils::WrapAngle(static_cast<float>(due * 0.5) + MathUtils::PI / 2);
+                ship.x = place(due).x, ship.y = place(due).y,
+                ship.rotation = MathUtils::WrapAngle(static_cast<float>(due * 0.5) + MathUtils::PI / 2);
             }
             Frame(1 / 60.f);
             if (Battle->Ships().empty()) continue;
             const Vector2 position = Find(3)->Position(), step = (position - std::exchange(last, position)) * 60.f;
-            if (frame < 60 * 3) continue;               // it has begun to fly
+            if (frame < 60 * 3) continue;  // it has begun to fly
             slowest = std::min(slowest, length(step));
             fastest = std::max(fastest, length(step));
-            slide = std::max(slide, std::acos(std::clamp(dot(Normalized(step), Find(3)->Rotation()), -1.f, 1.f)) * MathUtils::TO_DEGREES);
+            slide = std::max(slide,
+                std::acos(std::clamp(dot(Normalized(step), Find(3)->Rotation()), -1.f, 1.f)) * MathUtils::TO_DEGREES);
         }
         EXPECT_GT(slowest, 60);
         EXPECT_LT(fastest, 260);

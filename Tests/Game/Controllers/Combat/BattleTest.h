@@ -10,7 +10,8 @@
 
 namespace qd {
 
-// A battle to which the test is the server. The player is 1001 on side 1, a computer with the number 7 fights on side 2.
+// A battle to which the test is the server. The player is 1001 on side 1, a computer with the number 7 fights on
+// side 2.
 //
 //     comms::BattleState& state = Tell(200);                   // of the server's time
 //     Ship(state, 1001, 3).x = 100;
@@ -34,7 +35,8 @@ protected:
         return state;
     }
     static comms::PlayerState& Player(comms::BattleState& state, int user) {
-        for (comms::PlayerState& player : state.playerstates) if (player.userid == user) return player;
+        for (comms::PlayerState& player : state.playerstates)
+            if (player.userid == user) return player;
         comms::PlayerState& player = state.playerstates.Add();
         player.userid = user, player.side = user == PLAYER ? 1 : 2;
         return player;
@@ -61,7 +63,12 @@ protected:
     Clock::Manual Time;
     CapturedLog Log;
 private:
-    struct Beginning { Beginning() { Context::Init(); Config::Inst().SetPlayerId("1001"); } } mBeginning;
+    struct Beginning {
+        Beginning() {
+            Context::Init();
+            Config::Inst().SetPlayerId("1001");
+        }
+    } mBeginning;
 protected:
     const Ref<ToldStates> States = New<ToldStates>();
     Ref<CombatController> Battle;

@@ -9,16 +9,20 @@ namespace {
 // Does something drastic as soon as it hears of an event.
 struct Saboteur : Disposable {
     using Listen = void (*)(CombatController& battle, Saboteur& by);
+
     Saboteur(CombatController& battle, Listen listen, bool endsIt) : Battle(&battle), ListenTo(listen), EndsIt(endsIt) {
         battle.OnNewObject.Add<&Saboteur::ResponseOnNewObject>(this);
         listen(battle, *this);
     }
+
     void ResponseOnNewObject() { ListenTo(*Battle, *this); }
+
     void Act() {
         ++Heard;
         if (EndsIt) Battle->Dispose();
         else if (Heard == 1) Battle->Clear();
     }
+
     const Ref<CombatController> Battle;
     const Listen ListenTo;
     const bool EndsIt;
@@ -29,7 +33,7 @@ struct Saboteur : Disposable {
 
 class CombatControllerTest : public BattleTest {
 protected:
-    void TellAll(uint32_t time) const {                 // of the player's own ship, and of an enemy
+    void TellAll(uint32_t time) const {  // of the player's own ship, and of an enemy
         const bool isWhole = time == 200;
         comms::BattleState& state = Tell(time, isWhole);
         if (isWhole) state.countdownTime = 100;
@@ -39,10 +43,13 @@ protected:
             comms::ShipState& ship = isWhole ? NewShip(state, user, index) : Ship(state, user, index);
             comms::CombatEntityState& entity = ship.entity.Make();
             ship.x = static_cast<float>(time), ship.y = 0, ship.rotation = static_cast<float>(time) / 1000;
-            ship.movement = time % 400 ? comms::ShipState::MovementStatus::MOVING : comms::ShipState::MovementStatus::NONE;
-            entity.health = time < 2000 ? 1 - static_cast<float>(time) / 4000 : 0, entity.shieldHealth = time < 1000 ? 1 : 0;
+            ship.movement = time % 400 ? comms::ShipState::MovementStatus::MOVING
+                                       : comms::ShipState::MovementStatus::NONE;
+            entity.health = time < 2000 ? 1 - static_cast<float>(time) / 4000 : 0,
+            entity.shieldHealth = time < 1000 ? 1 : 0;
             entity.aggroRadius = 5, entity.aggroIdle = time % 400 != 0;
-            entity.phaseSyncEffect = "sync", entity.damageAllocations.Add().target = 2, entity.damageAllocations[0].amount = 1;
+            entity.phaseSyncEffect = "sync", entity.damageAllocations.Add().target = 2,
+            entity.damageAllocations[0].amount = 1;
             entity.spawnWarmTime = 1, entity.parentSpawnEffect = "grow", entity.spawnIdle = 0.1f;
             entity.armorHealTargetX = 1, entity.armorHealTargetY = 1, entity.armorHealthGained = 1;
             if (isWhole) ship.spawnIdle = 0.3f;
@@ -50,22 +57,30 @@ protected:
         }
         comms::ModuleState& tower = Player(state, FOE).basestate.Make().modulestates.Add();
         comms::CombatEntityState& building = tower.entity.Make();
-        building.serverInd = 3, building.typeId = "Tower", building.health = time < 2000 ? 1 - static_cast<float>(time) / 2500 : 0;
-        building.aggroRadius = 5, building.aggroIdle = time % 400 != 0, building.moduleSpawnEffect = "grow", building.spawnIdle = 0.1f;
-        tower.gridX = 1, tower.gridY = 2, tower.skinComponentType = "red", tower.nebulafieldStatus = comms::ModuleState::NebulafieldStatus::NS_WARN, tower.warmUpState = 0.5f;
+        building.serverInd = 3, building.typeId = "Tower",
+        building.health = time < 2000 ? 1 - static_cast<float>(time) / 2500 : 0;
+        building.aggroRadius = 5, building.aggroIdle = time % 400 != 0, building.moduleSpawnEffect = "grow",
+        building.spawnIdle = 0.1f;
+        tower.gridX = 1, tower.gridY = 2, tower.skinComponentType = "red",
+        tower.nebulafieldStatus = comms::ModuleState::NebulafieldStatus::NS_WARN, tower.warmUpState = 0.5f;
         TellGun(building, time);
         comms::BeamState& beam = Player(state, PLAYER).beamstates.Add();
-        beam.id = 1, beam.beamtype = "Gun", beam.ownerId = 1, beam.slotId = 0, beam.active = time % 400 != 0, beam.exBurstState = true;
+        beam.id = 1, beam.beamtype = "Gun", beam.ownerId = 1, beam.slotId = 0, beam.active = time % 400 != 0,
+        beam.exBurstState = true;
         if (time % 400) beam.targetIds.Add() = 2;
         comms::StrikersState& craft = Player(state, PLAYER).strikersstates.Add();
         craft.id = 4, craft.strikerstype = "Gun", craft.ownerInd = 1, craft.slotName = "HA_01";
         if (time >= 3000) state.battleEnd = true;
     }
+
     static void TellGun(comms::CombatEntityState& owner, uint32_t time) {
         comms::ComponentState& gun = owner.components.Add();
-        gun.index = 0, gun.componentid = "Gun", gun.slotid = "LB_01", gun.direction = static_cast<float>(time) / 1000, gun.modmaxrange = static_cast<float>(time);
-        gun.fire = time % 400 ? comms::ComponentState::FireStatus::FS_FIRE : comms::ComponentState::FireStatus::FS_BEFORE;
+        gun.index = 0, gun.componentid = "Gun", gun.slotid = "LB_01", gun.direction = static_cast<float>(time) / 1000,
+        gun.modmaxrange = static_cast<float>(time);
+        gun.fire = time % 400 ? comms::ComponentState::FireStatus::FS_FIRE
+                              : comms::ComponentState::FireStatus::FS_BEFORE;
     }
+
     void Play() {
         for (uint32_t time = 200; time <= 4000; time += 200) {
             TellAll(time);
@@ -76,7 +91,12 @@ protected:
 
 // A server may tell a star again with each state.
 TEST_F(CombatControllerTest, EachStarCountsOnce) {
-    struct Listener : Disposable { int Heard = 0; void OnStar() { ++Heard; } };
+    struct Listener : Disposable {
+        int Heard = 0;
+
+        void OnStar() { ++Heard; }
+    };
+
     const auto listener = New<Listener>();
     Battle->OnStarWon.Add<&Listener::OnStar>(listener.Get());
     uint32_t time = 200;
@@ -98,15 +118,26 @@ TEST_F(CombatControllerTest, AnyEventMayEndIt) {
     Context::Root().SetItem("objects.Tower.tag", "Module");
     const std::pair<const char*, Saboteur::Listen> events[] = {
 #define OF_BATTLE(event) {#event, [](CombatController& battle, Saboteur& by) { battle.event.Add<&Saboteur::Act>(&by); }}
-#define OF_SHIP(event) {#event, [](CombatController& battle, Saboteur& by) { for (const auto& ship : battle.Ships()) ship->event.Add<&Saboteur::Act>(&by); }}
-#define OF_ALL(type, event) {#type "." #event, [](CombatController& battle, Saboteur& by) { for (const auto& object : battle.FindAllObjectsOf<type>()) object->event.Add<&Saboteur::Act>(&by); }}
-        OF_ALL(CombatShipController, Fitted()->OnEquip), OF_ALL(CombatShipController, Fitted()->OnBeamWeaponAttach), OF_ALL(CombatShipController, Fitted()->OnStrikerAttach),
-        OF_ALL(CombatComponentController, OnMessageForView), OF_ALL(CombatComponentController, OnFireStatusChanged), OF_ALL(CombatComponentController, OnRangeChanged),
+#define OF_SHIP(event)                                                                 \
+    {#event, [](CombatController& battle, Saboteur& by) {                              \
+         for (const auto& ship : battle.Ships()) ship->event.Add<&Saboteur::Act>(&by); \
+     }}
+#define OF_ALL(type, event)                                                                                 \
+    {#type "." #event, [](CombatController& battle, Saboteur& by) {                                         \
+         for (const auto& object : battle.FindAllObjectsOf<type>()) object->event.Add<&Saboteur::Act>(&by); \
+     }}
+        OF_ALL(CombatShipController, Fitted()->OnEquip), OF_ALL(CombatShipController, Fitted()->OnBeamWeaponAttach),
+        OF_ALL(CombatShipController, Fitted()->OnStrikerAttach), OF_ALL(CombatComponentController, OnMessageForView),
+        OF_ALL(CombatComponentController, OnFireStatusChanged), OF_ALL(CombatComponentController, OnRangeChanged),
+        // clang-format off
         OF_ALL(CombatComponentController, OnDirectionChanged), OF_ALL(CombatModuleController, OnMessageForView), OF_ALL(CombatModuleController, OnSkinChanged),
         OF_ALL(CombatModuleController, OnPositionUpdated), OF_ALL(CombatModuleController, OnAggroRadiusUpdated), OF_ALL(CombatModuleController, OnAggroIdleUpdated),
         OF_ALL(CombatModuleController, OnShipSpawnedFromModule), OF_ALL(CombatModuleController, Vitals.OnDeath),
         OF_ALL(CombatModuleController, Status.OnStatusModifiersUpdate), OF_ALL(CombatBeamWeaponController, OnTargetAdded),
-        OF_ALL(CombatBeamWeaponController, OnTargetRemoved), OF_ALL(CombatBeamWeaponController, OnActiveStateChanged), OF_ALL(CombatBeamWeaponController, OnBeamWeaponBurst),
+        // clang-format on
+        OF_ALL(CombatBeamWeaponController, OnTargetRemoved), OF_ALL(CombatBeamWeaponController, OnActiveStateChanged),
+        OF_ALL(CombatBeamWeaponController, OnBeamWeaponBurst),
+        // clang-format off
         OF_BATTLE(OnModuleDestroyed),
         OF_BATTLE(OnNewObject), OF_BATTLE(OnChangeState), OF_BATTLE(OnPlayerInCountdownChanged), OF_BATTLE(OnReceivedFullState), OF_BATTLE(OnBattleEnded),
         OF_SHIP(OnUpdate), OF_SHIP(OnPositionUpdated), OF_SHIP(OnRotationUpdated), OF_SHIP(OnDirectionUpdated), OF_SHIP(OnMessageForView),
@@ -114,6 +145,7 @@ TEST_F(CombatControllerTest, AnyEventMayEndIt) {
         OF_SHIP(Vitals.OnShipDeath), OF_SHIP(Vitals.OnHealthUpdated), OF_SHIP(Vitals.OnShieldHealthUpdated), OF_SHIP(Vitals.OnArmorHealTargetReceived),
         OF_SHIP(Vitals.OnPhaseSyncEffectReceived), OF_SHIP(Vitals.OnDamageAllocationOccurred),
         OF_SHIP(Spawn.OnShipSpawned), OF_SHIP(Spawn.OnShipSpawnComplete), OF_SHIP(Spawn.OnParentShipAnimation), OF_SHIP(Spawn.OnParentShipPlaySpawnEffect),
+        // clang-format on
     };
     for (const auto& [name, listen] : events)
         for (const bool endsIt : {true, false}) {
@@ -131,7 +163,8 @@ TEST_F(CombatControllerTest, AnyEventMayEndIt) {
     EXPECT_EQ(Log.Lines().find("ERROR"), std::string::npos) << Log.Lines();
 }
 
-// Whatever comes, in any order: the battle goes on, all numbers are numbers, and playing it again from the beginning shows the same.
+// Whatever comes, in any order: the battle goes on, all numbers are numbers, and playing it again from the beginning
+// shows the same.
 TEST_F(CombatControllerTest, RandomStatesDoNoHarm) {
     for (uint64_t seed = 1; seed <= 50; ++seed) {
         SCOPED_TRACE(seed);
@@ -156,24 +189,32 @@ TEST_F(CombatControllerTest, RandomStatesDoNoHarm) {
                     if (maybe(0.3f)) ship.warpTime = static_cast<uint32_t>(random.Range(0, 900));
                     if (maybe(0.2f)) ship.spawnIdle = random.Unit();
                     if (maybe(0.3f)) entity.shieldType = static_cast<uint32_t>(random.Range(0, 6));
-                    if (maybe(0.3f)) entity.abilityStates.Add().slotID = maybe(0.5f) ? "" : "HI_01", entity.abilityStates[0].timer = 2;
-                    if (maybe(0.3f)) entity.conditionalTriggers.Add().componentId = "HullA", entity.conditionalTriggers[0].triggerId = "none";
+                    if (maybe(0.3f))
+                        entity.abilityStates.Add().slotID = maybe(0.5f) ? "" : "HI_01",
+                        entity.abilityStates[0].timer = 2;
+                    if (maybe(0.3f))
+                        entity.conditionalTriggers.Add().componentId = "HullA",
+                        entity.conditionalTriggers[0].triggerId = "none";
                     if (maybe(0.3f)) entity.primeShift.Make().triggerThreshold = 5;
                     if (maybe(0.3f)) {
                         comms::PhaseScreen& screen = entity.phaseScreen.Make();
-                        screen.active = maybe(0.5f), screen.chargeSpeed = random.Range(-5.f, 5.f), screen.health = 5, screen.maxHealth = 9, screen.initialMaxHealth = random.Range(0, 9);
+                        screen.active = maybe(0.5f), screen.chargeSpeed = random.Range(-5.f, 5.f), screen.health = 5,
+                        screen.maxHealth = 9, screen.initialMaxHealth = random.Range(0, 9);
                     }
                 }
                 for (int frame = 0; frame < 12; ++frame) {
                     Frame(1 / 60.f);
                     for (const auto& ship : Battle->Ships())
-                        EXPECT_TRUE(std::isfinite(ship->Position().x + ship->Position().y + ship->CurrRot()) && std::abs(length(ship->Rotation()) - 1) < 0.01f);
+                        EXPECT_TRUE(std::isfinite(ship->Position().x + ship->Position().y + ship->CurrRot())
+                            && std::abs(length(ship->Rotation()) - 1) < 0.01f);
                 }
             }
             std::string shown;
             for (const auto& ship : Battle->Ships())
-                shown += fmt::format("{} {:.3f} {:.3f} {} {}\n", ship->Id(), ship->Vitals.Health(), ship->Vitals.ShieldHealth(), ship->Owner.Participant,
-                    Shown("[instances.combat." + ship->Id() + ".health] [instances.combat." + ship->Id() + ".phaseScreen.enabled]"));
+                shown += fmt::format("{} {:.3f} {:.3f} {} {}\n", ship->Id(), ship->Vitals.Health(),
+                    ship->Vitals.ShieldHealth(), ship->Owner.Participant,
+                    Shown("[instances.combat." + ship->Id() + ".health] [instances.combat." + ship->Id()
+                        + ".phaseScreen.enabled]"));
             return shown;
         };
         Battle->Dispose();

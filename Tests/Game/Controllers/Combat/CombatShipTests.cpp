@@ -7,6 +7,7 @@ namespace qd {
 class ListeningComms : public NullBattleComms {
 public:
     void SendCommand(comms::client::Command& command) override { Orders += ToText(command) + "\n"; }
+
     std::string Orders;
 };
 
@@ -21,12 +22,18 @@ protected:
         Frame(0.01f);
         Ship = Find(3);
     }
-    comms::CombatEntityState& TellShip() {              // of its next state
+
+    comms::CombatEntityState& TellShip() {  // of its next state
         mTime += 200;
         return BattleTest::Ship(Tell(mTime), PLAYER, 3).entity.Make();
     }
-    void Pass(double seconds) { for (int i = 0; i < seconds * 50; ++i) Frame(0.02f); }
+
+    void Pass(double seconds) {
+        for (int i = 0; i < seconds * 50; ++i) Frame(0.02f);
+    }
+
     std::string Of(std::string_view key) { return Shown("[instances.combat.3." + std::string(key) + "]"); }
+
     const Ref<ListeningComms> Comms = New<ListeningComms>();
     CombatShipController* Ship = nullptr;
 private:
@@ -36,7 +43,8 @@ private:
 TEST_F(CombatShipTest, AbilitiesRunDownAndAreOrderedOnce) {
     EXPECT_FALSE(Ship->Abilities.StartAbilityCharge());
     comms::AbilityState& foam = TellShip().abilityStates.Add();
-    foam.slotID = "HI_01", foam.status = 0, foam.timer = 0.4f, foam.maxTimer = 4, foam.numCharges = 2, foam.componentName = "Foam";
+    foam.slotID = "HI_01", foam.status = 0, foam.timer = 0.4f, foam.maxTimer = 4, foam.numCharges = 2,
+    foam.componentName = "Foam";
     Frame(0.01f);
     EXPECT_EQ(Of("hasAbility") + Of("defaultAbility.numCharges") + Of("abilities.HI_01.slotId"), "12HI_01");
     EXPECT_TRUE(Ship->Abilities.StartAbilityCharge());
@@ -65,9 +73,10 @@ TEST_F(CombatShipTest, ThePhaseScreenDrainsAndSaysForHowLong) {
     comms::CombatEntityState& entity = TellShip();
     entity.shieldType = 3;
     comms::PhaseScreen& screen = entity.phaseScreen.Make();
-    screen.active = true, screen.health = 40, screen.maxHealth = 100, screen.chargeSpeed = -10, screen.initialMaxHealth = 200;
+    screen.active = true, screen.health = 40, screen.maxHealth = 100, screen.chargeSpeed = -10,
+    screen.initialMaxHealth = 200;
     Pass(0.2);
-    TellShip().phaseScreen.Make().active = true;        // now it knows its charge
+    TellShip().phaseScreen.Make().active = true;  // now it knows its charge
     Pass(0.2);
     EXPECT_TRUE(Ship->PhaseScreen.IsPhaseScreenEnabled());
     EXPECT_NEAR(Ship->PhaseScreen.GetPhaseSwitchCountDown(), 3.8f, 0.3f);
@@ -83,7 +92,8 @@ TEST_F(CombatShipTest, ItsBarShowsTheEffectThatEndsNext) {
     comms::CombatEntityState& entity = TellShip();
     for (const auto& [type, left] : {std::pair{"GunA", 0.9f}, {"GunB", 0.5f}, {"GunC", 0.1f}}) {
         comms::ConditionalTrigger& trigger = entity.conditionalTriggers.Add();
-        trigger.componentId = type, trigger.triggerId = type[3] == 'C' ? "unknown" : "boost", trigger.duration = left, trigger.countdown = true;
+        trigger.componentId = type, trigger.triggerId = type[3] == 'C' ? "unknown" : "boost", trigger.duration = left,
+        trigger.countdown = true;
     }
     for (int i = 0; i < 3; ++i) Pass(0.2), TellShip();
     EXPECT_EQ(Of("conditionalTriggerStatus.icon") + Of("conditionalTriggerStatus.enabled"), "GunB1");
@@ -98,14 +108,22 @@ TEST_F(CombatShipTest, ItsPartsSayHowFarItShootsAndHowItLooks) {
     root.SetItem("objects.LB.tag", "TurretInfo");
     root.SetItem("objects.HullA.type", "HullA");
     root.SetItem("objects.HullA.skins.Red.name", "Red");
-    for (const auto& [type, key, value] : {std::tuple{"Gun", "fireAtWill", 1}, {"Lure", "fireAtWill", 0}, {"Armour", "lifeStealArmor_health", 200}}) root.SetItem("objects." + std::string(type) + "." + key, value);
+    for (const auto& [type, key, value] :
+        {std::tuple{"Gun", "fireAtWill", 1}, {"Lure", "fireAtWill", 0}, {"Armour", "lifeStealArmor_health", 200}})
+        root.SetItem("objects." + std::string(type) + "." + key, value);
     root.SetItem("objects.Red.category", "skin");
     root.SetItem("objects.Red.type", "Red");
-    const struct { const char* Type; float Min, Max; } parts[] = {{"Gun", 100, 400}, {"Gun", 50, 300}, {"Lure", 0, 900}, {"Armour", 0, 0}, {"Red", 0, 0}};
+
+    const struct {
+        const char* Type;
+        float Min, Max;
+    } parts[] = {{"Gun", 100, 400}, {"Gun", 50, 300}, {"Lure", 0, 900}, {"Armour", 0, 0}, {"Red", 0, 0}};
+
     comms::CombatEntityState& entity = TellShip();
     for (const auto& [type, min, max] : parts) {
         comms::ComponentState& part = entity.components.Add();
-        part.index = static_cast<uint32_t>(entity.components.size()), part.componentid = type, part.slotid = "LB_01", part.modminrange = min, part.modmaxrange = max;
+        part.index = static_cast<uint32_t>(entity.components.size()), part.componentid = type, part.slotid = "LB_01",
+        part.modminrange = min, part.modmaxrange = max;
     }
     Frame(0.2f);
     const ShipGear::WeaponRange range = Ship->Gear.GetMinMaxWeaponRange(FireArcGroup::WEAPON);

@@ -9,33 +9,46 @@ public:
         icons.OnStatusModifiersUpdate.Add<&SeenIcons::ResponseOnUpdate>(this);
         icons.OnProcessStatusCommand.Add<&SeenIcons::ResponseOnCommand>(this);
     }
+
     std::string Take() { return std::exchange(mText, {}); }
 private:
-    void ResponseOnUpdate(std::string_view name, float part) { mText += std::string(name) + (part == 0 ? " gone; " : part == 1 ? "; " : " runs; "); }
+    void ResponseOnUpdate(std::string_view name, float part) {
+        mText += std::string(name) + (part == 0 ? " gone; " : part == 1 ? "; " : " runs; ");
+    }
+
     void ResponseOnCommand(std::string_view name, const StatusModifiers::Parameters& command) {
         mText += std::string(name) + ":";
         for (const std::string& text : command) mText += " " + text;
         mText += "; ";
     }
+
     std::string mText;
 };
 
 struct CombatStatusTest : BattleTest {
     using Change = void (*)(comms::CombatEntityState& entity);
+
     static void Icon(comms::CombatEntityState& entity, const char* name, std::optional<uint32_t> value = {}) {
         comms::EffectMessage& icon = entity.effectIcons.Add();
         icon.iconId = name;
         if (value) icon.value = *value;
     }
+
     static void Stack(comms::CombatEntityState& entity, uint32_t command) {
         comms::DotStack& stack = entity.dotStacks.Add();
-        stack.id = "7", stack.command = command, stack.interval = 1, stack.damageType = "pyro", stack.intervalRatio = 0.5f, stack.numTicks = 3;
+        stack.id = "7", stack.command = command, stack.interval = 1, stack.damageType = "pyro",
+        stack.intervalRatio = 0.5f, stack.numTicks = 3;
     }
 };
 
 // What one state shows on a ship and on a building, in the frame in which it is seen.
 TEST_F(CombatStatusTest, ShipsAndBuildingsShowWhatHelpsAndHarms) {
-    const struct { const char* Name; Change Tell; const char *Ship, *Building; } ROWS[] = {
+    const struct {
+        const char* Name;
+        Change Tell;
+        const char *Ship, *Building;
+    } ROWS[] = {
+        // clang-format off
         {"a buff", [](auto& entity) { entity.buffs.Add().iconId = "B", entity.buffs[0].on = true; }, "B; ", "B; "},
         {"an effect", [](auto& entity) { Icon(entity, "E"); }, "E runs; ", "E runs; "},
         {"with a grade", [](auto& entity) { Icon(entity, "E", 3); }, "E_3 runs; ", "E_3 runs; "},
@@ -44,10 +57,14 @@ TEST_F(CombatStatusTest, ShipsAndBuildingsShowWhatHelpsAndHarms) {
         {"without a name", [](auto& entity) { Icon(entity, ""); }, "", ""},
         {"jammed", [](auto& entity) { entity.isWeaponJamming = true, Icon(entity, "J"); }, "J runs; ", "J runs; "},
         {"a stack begins", [](auto& entity) { Stack(entity, 0); }, "DEBUFF_DOT_7; DEBUFF_DOT_7: 0 1 pyro; ", "DEBUFF_DOT_7; DEBUFF_DOT_7: 0 1 pyro; "},
-        {"one goes on", [](auto& entity) { Stack(entity, 2); }, "DEBUFF_DOT_7; DEBUFF_DOT_7: 0 1 pyro; DEBUFF_DOT_7: 2 0.5 False 3; ", "DEBUFF_DOT_7: 2 0.5 False 3; "},
-        {"one is told again", [](auto& entity) { Stack(entity, 10); }, "DEBUFF_DOT_7; DEBUFF_DOT_7: 0 1 pyro; DEBUFF_DOT_7: 10 0.5 False 3; ",
+        // clang-format on
+        {"one goes on", [](auto& entity) { Stack(entity, 2); },
+            "DEBUFF_DOT_7; DEBUFF_DOT_7: 0 1 pyro; DEBUFF_DOT_7: 2 0.5 False 3; ", "DEBUFF_DOT_7: 2 0.5 False 3; "},
+        {"one is told again", [](auto& entity) { Stack(entity, 10); },
+            "DEBUFF_DOT_7; DEBUFF_DOT_7: 0 1 pyro; DEBUFF_DOT_7: 10 0.5 False 3; ",
             "DEBUFF_DOT_7; DEBUFF_DOT_7: 0 1 pyro; DEBUFF_DOT_7: 10 0.5 False 3; "},
     };
+
     Context::Root().SetItem("objects.Tower.tag", "Module");
     uint32_t index = 10, time = 200;
     Tell(time, true);
@@ -58,7 +75,9 @@ TEST_F(CombatStatusTest, ShipsAndBuildingsShowWhatHelpsAndHarms) {
         comms::CombatEntityState& building = Player(state, FOE).basestate.Make().modulestates.Add().entity.Make();
         building.serverInd = index + 1000, building.typeId = "Tower";
         Frame(0.2f);
-        const Ref<SeenIcons> ship = New<SeenIcons>(Find(index)->Status), module = New<SeenIcons>(Battle->FindByServerIndex<CombatModuleController>(index + 1000)->Status);
+        const Ref<SeenIcons> ship = New<SeenIcons>(Find(index)->Status),
+                             module = New<SeenIcons>(
+                                 Battle->FindByServerIndex<CombatModuleController>(index + 1000)->Status);
         comms::BattleState& next = Tell(time += 200);
         row.Tell(Ship(next, PLAYER, index).entity.Make());
         comms::CombatEntityState& told = Player(next, FOE).basestate.Make().modulestates.Add().entity.Make();
@@ -67,7 +86,8 @@ TEST_F(CombatStatusTest, ShipsAndBuildingsShowWhatHelpsAndHarms) {
         Frame(0.2f);
         EXPECT_EQ(module->Take(), row.Building) << row.Name;
         std::string seen;
-        for (int i = 0; i < 4 && seen.empty(); ++i) Tell(time += 200), Frame(0.2f), seen = ship->Take();        // it is due a little later
+        // it is due a little later
+        for (int i = 0; i < 4 && seen.empty(); ++i) Tell(time += 200), Frame(0.2f), seen = ship->Take();
         EXPECT_EQ(seen, row.Ship) << row.Name;
     }
 }

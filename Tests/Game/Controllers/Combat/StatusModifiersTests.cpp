@@ -11,14 +11,19 @@ public:
         icons.OnStatusModifiersUpdate.Add<&ShownIcons::ResponseOnUpdate>(this);
         icons.OnProcessStatusCommand.Add<&ShownIcons::ResponseOnCommand>(this);
     }
+
     std::string Take() { return std::exchange(mLines, {}); }
 private:
-    void ResponseOnUpdate(std::string_view name, float part) { mLines += std::string(name) + " " + ToText(static_cast<int>(part * 100 + 0.5f)) + "; "; }
+    void ResponseOnUpdate(std::string_view name, float part) {
+        mLines += std::string(name) + " " + ToText(static_cast<int>(part * 100 + 0.5f)) + "; ";
+    }
+
     void ResponseOnCommand(std::string_view name, const StatusModifiers::Parameters& command) {
         mLines += std::string(name) + ":";
         for (const std::string& text : command) mLines += " " + text;
         mLines += "; ";
     }
+
     std::string mLines;
 };
 
@@ -31,13 +36,14 @@ TEST(StatusModifiersTest, RunOutBeginAnewAndAreSwitchedOff) {
     EXPECT_TRUE(icons.Set("NOW", 0));
     icons.AddCommand("DOT", 2, 0.5f, false);
     icons.Update(0);
-    EXPECT_EQ(shown->Take(), "A 100; B 100; BUFF 100; NOW 0; DOT: 2 0.5 False; ");       // also while the battle stands still
+    // also while the battle stands still
+    EXPECT_EQ(shown->Take(), "A 100; B 100; BUFF 100; NOW 0; DOT: 2 0.5 False; ");
     icons.Update(600);
     EXPECT_EQ(shown->Take(), "A 40; B 40; BUFF 100; NOW 0; ");
-    EXPECT_FALSE(icons.Set("BUFF", 0));                 // it has no time that could end
+    EXPECT_FALSE(icons.Set("BUFF", 0));  // it has no time that could end
     EXPECT_FALSE(icons.Set("BUFF", 1));
     icons.Update(500);
-    EXPECT_EQ(shown->Take(), "A 0; B 0; BUFF 100; ");   // both in the same step
+    EXPECT_EQ(shown->Take(), "A 0; B 0; BUFF 100; ");  // both in the same step
     icons.Set("BUFF", StatusModifiers::SWITCH_OFF);
     icons.Set("A", 1);
     icons.Set("A", 0);

@@ -10,12 +10,20 @@ using FireStatus = comms::ComponentState::FireStatus;
 // Writes down what a battle tells of its weapons.
 class ToldWeapons : public ZelObject {
 public:
-    void OnMessage(ObjectController::MessageForView message, ObjectController& sender) { Text += std::string(EnumName(message)) + " " + sender.Id() + "; "; }
+    void OnMessage(ObjectController::MessageForView message, ObjectController& sender) {
+        Text += std::string(EnumName(message)) + " " + sender.Id() + "; ";
+    }
+
     void OnAdded(CombatObjectController& target) { Text += "+" + target.Id() + " "; }
+
     void OnRemoved(CombatObjectController& target) { Text += "-" + target.Id() + " "; }
+
     void OnActive(bool isActive) { Text += isActive ? "on " : "off "; }
+
     void OnBurst() { Text += "burst "; }
+
     std::string Take() { return std::exchange(Text, {}); }
+
     std::string Text;
 };
 
@@ -32,18 +40,22 @@ struct WeaponTest : BattleTest {
         root.SetItem("objects.Tower.tag", "Module");
         root.SetItem("objects.Tower.gridSize", "2x3,3x2");
     }
-    static comms::ComponentState& Part(comms::CombatEntityState& entity, uint32_t index, const char* type = nullptr, const char* slot = "LB_01") {
+
+    static comms::ComponentState& Part(
+        comms::CombatEntityState& entity, uint32_t index, const char* type = nullptr, const char* slot = "LB_01") {
         comms::ComponentState& part = entity.components.Add();
         part.index = index;
         if (type) part.componentid = type, part.slotid = slot;
         return part;
     }
+
     static comms::ModuleState& Module(comms::BattleState& state, uint32_t index, const char* type = nullptr) {
         comms::ModuleState& module = Player(state, FOE).basestate.Make().modulestates.Add();
         module.entity.Make().serverInd = index;
         if (type) module.entity.Make().typeId = type;
         return module;
     }
+
     const Ref<ToldWeapons> Told = New<ToldWeapons>();
 };
 
@@ -52,20 +64,24 @@ TEST_F(WeaponTest, ShipsFireWhatIsFitted) {
     comms::CombatEntityState& ship = NewShip(first, PLAYER, 3).entity.Make();
     Part(ship, 0, "Gun", "HB_01").modmaxrange = 400;
     Part(ship, 1, "Drones");
-    Part(ship, 2, "Gun", "L");                          // that is no slot
-    Part(ship, 3);                                      // nobody has told what this is
+    Part(ship, 2, "Gun", "L");  // that is no slot
+    Part(ship, 3);              // nobody has told what this is
     Frame(0.016f);
     ASSERT_TRUE(Find(3));
     const Ref<CombatComponentController> gun = Find(3)->Fitted()->Find(0);
     ASSERT_TRUE(gun);
     EXPECT_EQ(gun->Id(), "30000");
     EXPECT_FALSE(Find(3)->Fitted()->Find(3));
-    EXPECT_EQ(Shown("[instances.combat.30000.fullSlotId] [instances.combat.30000.finalSlotId] [instances.combat.30000.slotType.tag] [instances.combat.30000.fireArcGroup]"), "HB_01 LB TurretInfo 0");
+    EXPECT_EQ(
+        Shown(
+            "[instances.combat.30000.fullSlotId] [instances.combat.30000.finalSlotId] [instances.combat.30000.slotType.tag] [instances.combat.30000.fireArcGroup]"),
+        "HB_01 LB TurretInfo 0");
     EXPECT_EQ(Shown("[instances.combat.30001.fireArcGroup] [instances.combat.3.hasWeapon]"), "1 1");
 
     Find(3)->OnMessageForView.Add<&ToldWeapons::OnMessage>(Told.Get());
     uint32_t time = 200;
-    for (const FireStatus status : {FireStatus::FS_BEFORE, FireStatus::FS_BEFORE, FireStatus::FS_FIRE, FireStatus::FS_FIRE, FireStatus::FS_AFTER, FireStatus::FS_NONE}) {
+    for (const FireStatus status : {FireStatus::FS_BEFORE, FireStatus::FS_BEFORE, FireStatus::FS_FIRE,
+             FireStatus::FS_FIRE, FireStatus::FS_AFTER, FireStatus::FS_NONE}) {
         comms::CombatEntityState& told = Ship(Tell(time += 200), PLAYER, 3).entity.Make();
         comms::ComponentState& state = Part(told, 0);
         state.fire = status, state.beforeFireMaxTime = 2, state.direction = -1.5707964f;
@@ -98,19 +114,21 @@ TEST_F(WeaponTest, BuildingsAreDamagedOnceAndDieOnce) {
     EXPECT_EQ(Told->Take(), "OnDamaged 41; OnDeath 41; ");
 
     std::string charging;
-    for (const FireStatus status : {FireStatus::FS_FIRE, FireStatus::FS_BEFORE, FireStatus::FS_FIRE, FireStatus::FS_AFTER, FireStatus::FS_BEFORE, FireStatus::FS_NONE}) {
+    for (const FireStatus status : {FireStatus::FS_FIRE, FireStatus::FS_BEFORE, FireStatus::FS_FIRE,
+             FireStatus::FS_AFTER, FireStatus::FS_BEFORE, FireStatus::FS_NONE}) {
         Part(Module(Tell(time += 200), 41).entity.Make(), 0).fire = status;
         Frame(0.2f);
         charging += Shown("[instances.combat.41.charging]");
     }
-    EXPECT_EQ(charging, "025343");                      // it waits for its first warm-up
+    EXPECT_EQ(charging, "025343");  // it waits for its first warm-up
     EXPECT_EQ(Shown("[instances.combat.41.framespeed]"), "0.02");
 }
 
 TEST_F(WeaponTest, CloudsLieWhereTheyAreTold) {
     comms::ModuleState& cloud = Module(Tell(200, true), 45, "Gun");
     cloud.nebulafieldStatus = comms::ModuleState::NebulafieldStatus::NS_SPAWNED;
-    cloud.warmUpState = 0.5f, cloud.isDynamicNebula = true, cloud.aoeSize = 300, cloud.spawnX = 500, cloud.spawnY = 700, cloud.dynamicDescriptor = "../../secret";
+    cloud.warmUpState = 0.5f, cloud.isDynamicNebula = true, cloud.aoeSize = 300, cloud.spawnX = 500, cloud.spawnY = 700,
+    cloud.dynamicDescriptor = "../../secret";
     Frame(0.016f);
     const auto* seen = Battle->FindByServerIndex<CombatModuleController>(45);
     ASSERT_TRUE(seen);
@@ -123,10 +141,12 @@ TEST_F(WeaponTest, CloudsLieWhereTheyAreTold) {
 
 TEST_F(WeaponTest, BeamsFollowTheirTargetsAndWarmUp) {
     comms::BattleState& first = Tell(200, true);
-    for (uint32_t ship = 3; ship < 7; ++ship) Part(NewShip(first, ship == 3 ? PLAYER : FOE, ship).entity.Make(), 0, "Gun");
+    for (uint32_t ship = 3; ship < 7; ++ship)
+        Part(NewShip(first, ship == 3 ? PLAYER : FOE, ship).entity.Make(), 0, "Gun");
     Frame(0.016f);
     uint32_t time = 200;
-    const auto tell = [&](std::vector<uint32_t> targets, std::optional<bool> isActive, std::optional<float> warmUp, bool hasBurst = false) {
+    const auto tell = [&](std::vector<uint32_t> targets, std::optional<bool> isActive, std::optional<float> warmUp,
+                          bool hasBurst = false) {
         comms::BeamState& beam = Player(Tell(time += 200), PLAYER).beamstates.Add();
         beam.id = 7, beam.beamtype = "Gun", beam.ownerId = 3, beam.slotId = 0, beam.exBurstState = hasBurst;
         for (const uint32_t target : targets) beam.targetIds.Add() = target;
@@ -139,7 +159,7 @@ TEST_F(WeaponTest, BeamsFollowTheirTargetsAndWarmUp) {
     ASSERT_TRUE(beam);
     EXPECT_EQ(beam->GetComponentController(), Find(3)->Fitted()->Find(0));
     EXPECT_EQ(Find(3)->Fitted()->Find(0)->Beam.Get(), beam);
-    EXPECT_GT(beam->GetBeforeFireProgress(), 0.25f);    // the first state begins it
+    EXPECT_GT(beam->GetBeforeFireProgress(), 0.25f);  // the first state begins it
     for (int i = 0; i < 100; ++i) Frame(0.05f);
     EXPECT_GT(beam->GetBeforeFireProgress(), 0.3f);
     EXPECT_LE(beam->GetBeforeFireProgress(), 1);
@@ -172,7 +192,7 @@ TEST_F(WeaponTest, SquadronsStayOnTheirCarrierUntilTheyStart) {
     comms::StrikersState& flies = Player(next, PLAYER).strikersstates.Add();
     flies.id = 61, flies.x = 7, flies.y = 8, flies.hit = comms::StrikersState::StrikersHitState::HIT_DEAD;
     Frame(0.2f);
-    EXPECT_EQ(craft->Status(), FireStatus::FS_FIRE);    // its hangar's
+    EXPECT_EQ(craft->Status(), FireStatus::FS_FIRE);  // its hangar's
     EXPECT_EQ(craft->Position(), Vector2(7, 8));
     EXPECT_TRUE(craft->ParentDeath());
 }

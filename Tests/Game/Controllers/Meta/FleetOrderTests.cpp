@@ -39,23 +39,30 @@ TEST_F(PlayerFleetsTest, FollowEachMapOnceForAsLongAsOneOfThemIsThere) {
     EXPECT_EQ(TakeSent(), "");
     GoTo("61", 203);
     EXPECT_EQ(TakeSent(), "[100] x|");
-    Maps->DisconnectAllMetaMaps();                      // the channel has ended, and another one is there
+    Maps->DisconnectAllMetaMaps();  // the channel has ended, and another one is there
     TakeSent();
     Frame();
     EXPECT_EQ(TakeSent(), "[203] f 203|");
 }
 
-// Whatever comes first, base or map: in the end each fleet shows the side that is there, and as many fights are counted as go on.
+// Whatever comes first, base or map: in the end each fleet shows the side that is there, and as many fights are counted
+// as go on.
 TEST_F(PlayerFleetsTest, ShowWhatBaseAndMapsSayInWhateverOrder) {
-    const Ref<MetaConnectionHandle> watched[] = {Maps->ConnectMeta(100, MetaConnectionType::Spectator), Maps->ConnectMeta(200, MetaConnectionType::Spectator)};
+    const Ref<MetaConnectionHandle> watched[] = {
+        Maps->ConnectMeta(100, MetaConnectionType::Spectator), Maps->ConnectMeta(200, MetaConnectionType::Spectator)};
     for (const int map : {100, 200}) TellMap(map, "s,1000");
-    struct Object { bool IsThere = false, Fights = false; };
+
+    struct Object {
+        bool IsThere = false, Fights = false;
+    };
+
     struct Model {
         std::map<int, Object> On;
         int Map = 0, Joined = 0;
         std::string State = "ready";
         bool Fights = false;
     } model[3];
+
     std::mt19937 random(7);
     const auto pick = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
     for (int step = 0; step < 3000; ++step) {
@@ -64,18 +71,22 @@ TEST_F(PlayerFleetsTest, ShowWhatBaseAndMapsSayInWhateverOrder) {
         Model& fleet = model[index];
         Object& there = fleet.On[map];
         switch (pick(7)) {
-            case 0: case 1:
+            case 0:
+            case 1:
                 Set(id, "meta", fleet.Map = pick(3) * 100);
                 if (fleet.Joined != fleet.Map) fleet.Joined = 0;
                 fleet.Fights &= fleet.Map != 0;
                 break;
             case 2: Set(id, "state", fleet.State = pick(2) ? "ready" : "deployed"); break;
-            case 3:                                     // also a second time, which replaces it
-                for (const std::string& line : {"t," + object + ",Fleet", "ac," + object + ",5000," + id + ",x,0,p", "end," + object}) TellMap(map, line);
+            case 3:  // also a second time, which replaces it
+                for (const std::string& line :
+                    {"t," + object + ",Fleet", "ac," + object + ",5000," + id + ",x,0,p", "end," + object})
+                    TellMap(map, line);
                 there = {true, false};
                 if (fleet.Joined == map) fleet.Joined = 0;
                 break;
-            case 4: case 5:
+            case 4:
+            case 5:
                 if (!there.IsThere) break;
                 there.Fights = !there.Fights;
                 TellMap(map, (there.Fights ? "ba," : "bc,") + object + ",b" + object);
@@ -99,7 +110,8 @@ TEST_F(PlayerFleetsTest, ShowWhatBaseAndMapsSayInWhateverOrder) {
             const std::string node = "instances.fleet." + std::to_string(60 + i);
             const std::string state = each.Joined == 0 ? each.State : each.Fights ? "battle" : "idle";
             ASSERT_EQ(Shown("[" + node + ".state] [" + node + ".activity.type] [" + node + ".mapId]"),
-                state + (each.Joined != 0 && each.Fights ? " battle " : " idle ") + std::to_string(each.Map)) << "step " << step << ", fleet " << i;
+                state + (each.Joined != 0 && each.Fights ? " battle " : " idle ") + std::to_string(each.Map))
+                << "step " << step << ", fleet " << i;
             ASSERT_EQ(Fleet(std::to_string(60 + i)).FleetInCombat(), each.Fights) << step;
         }
         ASSERT_EQ(Fights->Running, fights) << step;
@@ -111,18 +123,28 @@ TEST_F(PlayerFleetsTest, ShowWhatBaseAndMapsSayInWhateverOrder) {
 // A button gives exactly this order, or none; asking gives none at all.
 TEST_F(PlayerFleetsTest, EachButtonGivesItsOrderWhereItCan) {
     using enum ContextButton;
-    static const struct { const char* What; int Map; std::vector<const char*> Lines; const char* Menu; std::map<ContextButton, const char*> Orders; } ROWS[] = {
+
+    static const struct {
+        const char* What;
+        int Map;
+        std::vector<const char*> Lines;
+        const char* Menu;
+        std::map<ContextButton, const char*> Orders;
+    } ROWS[] = {
+        // clang-format off
         {"at home", 0, {}, "docked", {{Launch, "ry lf,60|"}}},
         {"on its way", 100, {}, "warping", {{Recall, "c 60 rc|"}, {Recall_Wait_Repair, "c 60 rc|"}}},
         {"on a sector", 100, {"av,8,1,0,5,0,0"}, "normal_sector", {{Recall, "[100] c 8 rc|"}, {Recall_Wait_Repair, "[100] c 8 rc|"}}},
         {"on a planet", 101, {"av,8,1,0,5,0,0"}, "normal", {{Recall, "[101] c 8 rc|"}, {Recall_Wait_Repair, "[101] c 8 rc|"}, {Leave_Planet, "[101] c 8 ps|"}}},
         {"in a battle", 101, {"av,8,1,0,5,0,0", "ba,8,b1"}, "battle", {}},
         {"a wreck", 101, {"av,8,0,0,5,0,0"}, "destroyed", {{Recall, "[101] c 8 rc|"}, {Recall_Wait_Repair, "[101] c 8 rc|"}}},
+        // clang-format on
         {"an escort", 100, {"av,8,1,0,5,0,0", "ea,8,5000;61;60;5000,3"}, "normal_sector_escort",
             {{Recall, "[100] c 8 rc|"}, {Recall_Wait_Repair, "[100] c 8 rc|"}, {Disband_Escort, "[100] c 8 s|"}}},
         {"escorted", 100, {"av,8,1,0,5,0,0", "ea,8,5000;60;61;5000,3"}, "normal_sector_escort",
             {{Recall, "[100] c 8 rc|"}, {Recall_Wait_Repair, "[100] c 8 rc|"}, {Disband_Escort, "[100] c 8 de|"}}},
     };
+
     for (const auto& row : ROWS) {
         GoTo("60", row.Map);
         TellMap(row.Map, row.Map == 101 ? "s,1000,500" : "s,1000");
@@ -132,10 +154,12 @@ TEST_F(PlayerFleetsTest, EachButtonGivesItsOrderWhereItCan) {
         for (const ContextButton button : {Launch, Recall, Recall_Wait_Repair, Leave_Planet, Disband_Escort}) {
             TakeSent();
             const auto order = row.Orders.find(button);
-            EXPECT_EQ(FleetActions::OrderOf(Fleet(), button).has_value(), order != row.Orders.end()) << row.What << ", button " << static_cast<int>(button);
+            EXPECT_EQ(FleetActions::OrderOf(Fleet(), button).has_value(), order != row.Orders.end())
+                << row.What << ", button " << static_cast<int>(button);
             EXPECT_EQ(TakeSent(), "");
             EXPECT_TRUE(FleetActions::Press(Fleet(), button));
-            EXPECT_EQ(TakeSent(), order == row.Orders.end() ? "" : order->second) << row.What << ", button " << static_cast<int>(button);
+            EXPECT_EQ(TakeSent(), order == row.Orders.end() ? "" : order->second)
+                << row.What << ", button " << static_cast<int>(button);
         }
         Wait(2);
         GoTo("60", 0);
@@ -155,17 +179,22 @@ TEST_F(PlayerFleetsTest, EscortsAreKnownFromBothSides) {
         const std::string fleet = "[instances.fleet." + std::string(id);
         return Shown(fleet + ".escortGroup.id]/" + fleet + ".escort.state]/" + fleet + ".escort.isTarget]");
     };
-    static const struct { const char* Line; const char *Of60, *Of61; } ROWS[] = {
-        {"ea,2,5000;60;61;5000,1", "/0/0", "/1/0"},                     // it is asked
+
+    static const struct {
+        const char* Line;
+        const char *Of60, *Of61;
+    } ROWS[] = {
+        {"ea,2,5000;60;61;5000,1", "/0/0", "/1/0"},  // it is asked
         {"ea,2,5000;60;61;5000,3", "5000:60/3/1", "5000:60/3/0"},
-        {"ea,9,7000;60;4;5000,3", "5000:60/3/1", "5000:60/3/0"},        // an ally joins them
+        {"ea,9,7000;60;4;5000,3", "5000:60/3/1", "5000:60/3/0"},  // an ally joins them
         {"ea,2,5000;60;61;5000,0", "5000:60/3/1", "/0/0"},
         {"ea,9,7000;60;4;5000,0", "/0/0", "/0/0"},
-        {"ea,9,7000;5;4;7000,3", "/0/0", "/0/0"},                       // not ours
-        {"ee,1,0", "5000:60/3/1", "/0/0"},                              // somebody escorts it, whom nobody has named
+        {"ea,9,7000;5;4;7000,3", "/0/0", "/0/0"},  // not ours
+        {"ee,1,0", "5000:60/3/1", "/0/0"},         // somebody escorts it, whom nobody has named
         {"ee,1,1", "/0/0", "/0/0"},
         {"ea,2,5000;60;61;5000,3", "5000:60/3/1", "5000:60/3/0"},
     };
+
     Context::Root().SetItem("static.emptyEscort.id", "");
     for (const auto& row : ROWS) {
         Maps->Dispatch(Split(row.Line, ','), 100);
@@ -187,7 +216,9 @@ TEST_F(PlayerFleetsTest, AWishToEscortIsGrantedOrRefusedWithItsReason) {
     Appear(100, "2", "61");
     Appear(200, "3", "62");
     Appear(100, "4", "1", "7000");
-    const auto object = [&](const char* id, int map = 100) { return Maps->Find(map)->FindObj<MetaObjectController>(id); };
+    const auto object = [&](const char* id, int map = 100) {
+        return Maps->Find(map)->FindObj<MetaObjectController>(id);
+    };
     EXPECT_EQ(FleetActions::WhyNotEscort(Fleet(), nullptr), "fedoe");
     EXPECT_EQ(FleetActions::WhyNotEscort(Fleet(), object("4")), "feit") << "a stranger's";
     EXPECT_EQ(FleetActions::WhyNotEscort(Fleet(), object("1")), "fes");
@@ -214,9 +245,12 @@ TEST_F(PlayerFleetsTest, AWishToEscortIsGrantedOrRefusedWithItsReason) {
 TEST_F(PlayerFleetsTest, ModifiersRunForTheirTimeAndEndWithTheMap) {
     GoTo("60", 100);
     TellMap(100, "s,1000");
-    for (const char* line : {"t,1,Fleet", "ac,1,5000,60,x,0,p", "bfs,1,0|Fast|30;0|Strong|-1;0|Odd;|;0|No|x", "end,1"}) TellMap(100, line);
+    for (const char* line : {"t,1,Fleet", "ac,1,5000,60,x,0,p", "bfs,1,0|Fast|30;0|Strong|-1;0|Odd;|;0|No|x", "end,1"})
+        TellMap(100, line);
     Frame();
-    const auto shown = [&] { return Shown("[instances.fleet.60.modifiers.Fast.rem] [instances.fleet.60.modifiers.Strong.rem]"); };
+    const auto shown = [&] {
+        return Shown("[instances.fleet.60.modifiers.Fast.rem] [instances.fleet.60.modifiers.Strong.rem]");
+    };
     Context::Root().SetItem("static.emptyModifier.rem", 0);
     Wait(10);
     EXPECT_EQ(shown(), "20 10") << "also those that were told before the rest of it";
@@ -230,8 +264,10 @@ TEST_F(PlayerFleetsTest, ModifiersRunForTheirTimeAndEndWithTheMap) {
 
 struct Asker : Disposable {
     void Take(std::string_view name) { Got += std::string(name) + " "; }
+
     std::string Got;
 };
+
 TEST_F(PlayerFleetsTest, UnknownTemplatesAreAskedForTogetherAndAlwaysCome) {
     const auto asker = New<Asker>();
     const Ref<FleetTemplateManager::Loaded> call = FleetTemplateManager::Loaded::Make<&Asker::Take>(asker.Get());
@@ -252,7 +288,9 @@ TEST_F(PlayerFleetsTest, UnknownTemplatesAreAskedForTogetherAndAlwaysCome) {
     const std::string sent = TakeSent();
     const auto first = sent.find("gft,") + 4;
     const int id = std::stoi(sent.substr(first));
-    EXPECT_EQ(sent, "c 90 gft," + std::to_string(id) + ",New1:New2:New3:New4:New5:New6:New7:New8:New9:New10|c 90 gft," + std::to_string(id + 1) + ",New11|");
+    EXPECT_EQ(sent,
+        "c 90 gft," + std::to_string(id) + ",New1:New2:New3:New4:New5:New6:New7:New8:New9:New10|c 90 gft,"
+            + std::to_string(id + 1) + ",New11|");
     Define("New11", {{"rank", 11}});
     Fleets->TemplateManager().OnRequestResponse(id + 1);
     EXPECT_EQ(std::exchange(asker->Got, {}), "New11 New11 ");

@@ -15,8 +15,10 @@ struct MapFleetTest : MapTest {
         Context::Root().SetItem("s.cargo_fleet_label", "[s0] cargo [i0]");
         Context::Root().SetItem("s.meta_fleet_label", "[s0] [i0]");
     }
+
     // With all that the server tells of a new one.
-    MetaFleetController& Add(std::string_view id, std::string_view owner, std::string_view names = "Wolf,12,Ann,30,7:AB,1,", int mapId = 100) {
+    MetaFleetController& Add(std::string_view id, std::string_view owner,
+        std::string_view names = "Wolf,12,Ann,30,7:AB,1,", int mapId = 100) {
         const std::string fleet(id);
         Tell("t," + fleet + ",FleetIVRA03", mapId);
         Tell("an," + fleet + "," + std::string(names), mapId);
@@ -25,7 +27,10 @@ struct MapFleetTest : MapTest {
         Tell("end," + fleet, mapId);
         return Object<MetaFleetController>(id, mapId);
     }
-    std::string Of(std::string_view id, std::string_view key) const { return Shown("[instances.meta.100." + std::string(id) + "." + std::string(key) + "]"); }
+
+    std::string Of(std::string_view id, std::string_view key) const {
+        return Shown("[instances.meta.100." + std::string(id) + "." + std::string(key) + "]");
+    }
 };
 
 }  // namespace
@@ -46,26 +51,33 @@ TEST(FleetMotion, IsSmoothAndOnTimeWhateverTheServerSays) {
             const double seconds = any(4) < 1 ? 0 : any(20);
             const Vector2 way = space.Way(place, to);
             const double speed = seconds > 0 ? glm::length(way) / seconds : 0;
-            const Vector2 late = way * static_cast<float>(any(std::min(0.3, 0.5 / std::max(seconds, 1e-3))));       // the server is a little ahead
+            // the server is a little ahead
+            const Vector2 late = way * static_cast<float>(any(std::min(0.3, 0.5 / std::max(seconds, 1e-3))));
             motion.Fly(space, place + late, to, 0, seconds, now);
             const double end = now + seconds;
             Vector2 before = motion.PosAt(now);
-            if (seconds > 0) { EXPECT_LT(glm::length(space.Way(place, before)), 0.01); }
+            if (seconds > 0) {
+                EXPECT_LT(glm::length(space.Way(place, before)), 0.01);
+            }
             float facing = motion.FacingAt(now);
             while (now < end) {
                 const double step = std::min(any(0.2) + 0.001, end - now);
                 now = std::min(now + step + 1e-9, end);
                 const Vector2 at = motion.PosAt(now);
                 ASSERT_TRUE(std::isfinite(at.x) && std::isfinite(at.y));
-                EXPECT_LE(glm::length(space.Way(before, at)), (speed * 2.5 + 0.1) * step + 0.01) << "no jump, the short way";
-                EXPECT_LE(std::abs(std::remainder(motion.FacingAt(now) - facing, 360.f)), FleetMotion::TURN_SPEED * step + 0.01);
+                EXPECT_LE(glm::length(space.Way(before, at)), (speed * 2.5 + 0.1) * step + 0.01)
+                    << "no jump, the short way";
+                EXPECT_LE(std::abs(std::remainder(motion.FacingAt(now) - facing, 360.f)),
+                    FleetMotion::TURN_SPEED * step + 0.01);
                 before = at;
                 facing = motion.FacingAt(now);
             }
             EXPECT_LT(glm::length(space.Way(motion.PosAt(now), to)), 0.01) << "there on time";
             EXPECT_TRUE(motion.IsOver(now));
             place = motion.PosAt(now);
-            if (run % 2) { EXPECT_TRUE(space.Contains(place)); }
+            if (run % 2) {
+                EXPECT_TRUE(space.Contains(place));
+            }
             if (any(2) < 1) {
                 motion.Arrive(to + late, now);
                 EXPECT_LT(glm::length(space.Way(motion.PosAt(now), place)), std::max(0.01, speed > 0 ? 0.01 : 1e9));
@@ -122,12 +134,18 @@ TEST_F(MapFleetTest, FliesTurnsAndStops) {
 // ---- Which one it is ----
 
 TEST(FleetKind, FollowsFromOwnerTypeAndLevel) {
-    const struct { FleetKind::Facts Fleet; const char *Type, *Menu; } ROWS[] = {
+    const struct {
+        FleetKind::Facts Fleet;
+        const char *Type, *Menu;
+    } ROWS[] = {
+        // clang-format off
         {{.IsOwn = true, .Owner = 5000, .Type = "FleetIRSEC03"}, "PlayerFleet", "PlayerFleet"}, {{.Owner = 1000}, "EnemyFleet", "EnemyFleet"},
         {{.Owner = 999, .Type = "FleetIRSEC03"}, "IRSECFleet", "Ivra"}, {{.IsStatic = true, .Type = "FleetAlienBase01"}, "AlienFleet", "StaticPositionFleet"},
         {{.Level = 45, .Type = "FleetEvent01"}, "IvraProspector", "Ivra"}, {{.Level = 46, .Type = "FleetEvent01"}, "IvraProspectorElite", "Ivra"},
         {{.Level = 29, .Type = "x"}, "PlanetIvra", "Ivra"}, {{.Level = 45}, "SectorIvra", "Ivra"}, {{.Level = 46}, "IvraElite", "Ivra"},
+        // clang-format on
     };
+
     for (const auto& row : ROWS) {
         EXPECT_EQ(FleetKind::TypeOf(row.Fleet), row.Type) << row.Fleet.Type << row.Fleet.Level;
         EXPECT_EQ(FleetKind::MenuOf(row.Fleet), row.Menu) << row.Fleet.Type << row.Fleet.Level;
@@ -136,11 +154,23 @@ TEST(FleetKind, FollowsFromOwnerTypeAndLevel) {
 
 TEST(FleetKind, HasTheMenuOfItsSituation) {
     using Is = FleetKind::Situation;
-    const auto wreck = [](std::string_view destroyer, std::string_view alliance, std::string_view ours = "7", bool canBeRobbed = true, bool isShared = false) {
-        return Is{.IsDestroyed = true, .IsOfTheGame = true, .CanBeRobbed = canBeRobbed, .IsShared = isShared, .Player = "5", .PlayerAlliance = ours,
-            .Destroyer = destroyer, .DestroyerAlliance = alliance};
+    const auto wreck = [](std::string_view destroyer, std::string_view alliance, std::string_view ours = "7",
+                           bool canBeRobbed = true, bool isShared = false) {
+        return Is{.IsDestroyed = true,
+            .IsOfTheGame = true,
+            .CanBeRobbed = canBeRobbed,
+            .IsShared = isShared,
+            .Player = "5",
+            .PlayerAlliance = ours,
+            .Destroyer = destroyer,
+            .DestroyerAlliance = alliance};
     };
-    const struct { Is Fleet; const char* State; } ROWS[] = {
+
+    const struct {
+        Is Fleet;
+        const char* State;
+    } ROWS[] = {
+        // clang-format off
         {{.IsInBattle = true, .IsForcedToReturn = true}, "battle"}, {{.IsInBattle = true, .IsInCoopBattle = true, .IsDestroyed = true}, "coopbattle"},
         {wreck("6", "7"), "destroyed"}, {wreck("5", "7"), "destroyedByPlayer"}, {wreck("6", "8"), "destroyedByOther"},
         {wreck("6", "0", "0"), "destroyedByOther"},
@@ -148,7 +178,9 @@ TEST(FleetKind, HasTheMenuOfItsSituation) {
         {{.IsForcedToReturn = true, .IsOwn = true}, "forcedRecallFlag"}, {{.IsThief = true, .IsOwn = true, .IsOnSector = true}, "normal_sector"},
         {{.IsThief = true}, "thief"}, {{.IsThief = true, .IsOfTheGame = true}, "normal"},
         {{.IsGuarding = true, .IsOfTheGame = true, .Type = "PlanetIvra"}, "guarding"}, {{.IsGuarding = true, .Type = "SectorIvra"}, "normal"},
+        // clang-format on
     };
+
     for (const auto& row : ROWS) EXPECT_EQ(FleetKind::MenuStateOf(row.Fleet), row.State);
 }
 
@@ -172,6 +204,7 @@ TEST_F(MapFleetTest, SaysWhoseItIsInPlainWords) {
 static PlayerRelations::CivilWar WarWithSector(int sector) {
     return sector == 200 ? PlayerRelations::CivilWar::STARTED : PlayerRelations::CivilWar::NONE;
 }
+
 TEST_F(MapFleetTest, IsColouredByWhatIsToldOfItsOwner) {
     Follow(100);
     Relations->SetAllianceId("7");
@@ -180,17 +213,26 @@ TEST_F(MapFleetTest, IsColouredByWhatIsToldOfItsOwner) {
     Relations->SetFriend("6001", true);
     Relations->SetFoe("6002", true);
     Relations->CivilWarWith.SetFunction<&WarWithSector>();
-    const struct { const char *Owner, *Alliance; int Planet; Stance Base, Fleet, Warp; } ROWS[] = {
+
+    const struct {
+        const char *Owner, *Alliance;
+        int Planet;
+        Stance Base, Fleet, Warp;
+    } ROWS[] = {
+        // clang-format off
         {"5000", "7", 103, Stance::OWN, Stance::OWN, Stance::OWN}, {"6000", "7", 103, Stance::ALLIED, Stance::NONE, Stance::ALLIED},
         {"6000", "8", 103, Stance::WAR, Stance::WAR, Stance::WAR}, {"6001", "8", 103, Stance::WAR, Stance::WAR, Stance::FRIENDLY},
         {"6000", "9", 203, Stance::FRIENDLY, Stance::FRIENDLY, Stance::FRIENDLY}, {"6000", "0", 203, Stance::WAR, Stance::WAR, Stance::WAR},
         {"6001", "0", 203, Stance::WAR, Stance::WAR, Stance::FRIENDLY}, {"6002", "0", 103, Stance::WAR, Stance::WAR, Stance::WAR},
         {"6000", "0", 103, Stance::NONE, Stance::NONE, Stance::NONE}, {"1", "0", 103, Stance::NONE, Stance::NONE, Stance::NONE},
+        // clang-format on
     };
+
     for (const auto& row : ROWS) {
-        const std::string owner = row.Owner, alliance = row.Alliance, what = owner + " of " + alliance + " at " + ToText(row.Planet);
-        for (const std::string& line : {std::string("t,7,FleetIVRA03"), "ac,7," + owner + ",2,x," + ToText(row.Planet) + ",p",
-            "an,7,Wolf,12,Ann,30," + alliance + ":AB,1,"})
+        const std::string owner = row.Owner, alliance = row.Alliance,
+                          what = owner + " of " + alliance + " at " + ToText(row.Planet);
+        for (const std::string& line : {std::string("t,7,FleetIVRA03"),
+                 "ac,7," + owner + ",2,x," + ToText(row.Planet) + ",p", "an,7,Wolf,12,Ann,30," + alliance + ":AB,1,"})
             Tell(line);
         const MetaObjectController& fleet = Object("7");
         EXPECT_EQ(StanceOf(fleet), row.Base) << what;
@@ -201,10 +243,13 @@ TEST_F(MapFleetTest, IsColouredByWhatIsToldOfItsOwner) {
 
 TEST_F(MapFleetTest, IsReadyOnceAllIsThere) {
     MetaController& map = Follow(100);
+
     struct Listener : Disposable {
         void Count() { ++Ready; }
+
         int Ready = 0;
     };
+
     const auto listener = New<Listener>();
     map.OnFleetControllerReady.Add<&Listener::Count>(listener.Get());
     Tell("t,7,FleetIVRA03");
@@ -222,14 +267,18 @@ TEST_F(MapFleetTest, IsReadyOnceAllIsThere) {
 
 // Random lines: each fleet does, aims at and is docked at what the server said last.
 TEST_F(MapFleetTest, AgreesWithAModelWhateverTheServerSays) {
-    struct Model { std::string Activity = "idle", Target, Awaited, Market; };
+    struct Model {
+        std::string Activity = "idle", Target, Awaited, Market;
+    };
+
     std::mt19937 random(11);
     const auto any = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
     MetaController& map = Follow(100);
     Define("Market", {{"tag", "BlackMarket"}});
     std::map<std::string, Model> fleets;
     const auto forget = [&](const std::string& id) {
-        for (auto& [name, fleet] : fleets) if (fleet.Target == id) fleet.Target.clear();
+        for (auto& [name, fleet] : fleets)
+            if (fleet.Target == id) fleet.Target.clear();
         fleets.erase(id);
     };
     Tell("t,100:1,Market");
@@ -240,18 +289,22 @@ TEST_F(MapFleetTest, AgreesWithAModelWhateverTheServerSays) {
             forget(id);
             Add(id, any(2) ? "5000" : "6000");
             fleets[id] = {};
-            for (auto& [name, fleet] : fleets) if (fleet.Awaited == id) fleet.Target = std::exchange(fleet.Awaited, {});
+            for (auto& [name, fleet] : fleets)
+                if (fleet.Awaited == id) fleet.Target = std::exchange(fleet.Awaited, {});
         } else if (what == 1) {
             forget(id);
             Tell("r," + id);
         } else {
             Model& fleet = fleets[id];
             const bool isKnown = fleets.contains(other);
-            const struct { std::string Line, Activity; } LINES[] = {{"m," + id + ",0,0,50,50,0,5000,0", "move"},
-                {"mi," + id + "," + other + ",1,0,0,50,50,0,5000,0", "move"},
-                {"i," + id + ",3,4,90", "idle"}, {"wo," + id + ",200,0,5000,0,x,0,0", "warp"},
-                {"ba," + id + ",b" + id, "battle"}, {"br," + id + ",b" + id + ",won", "idle"},
-                {"bm," + id + ",1,x", ""}, {"bm," + id + ",0,", ""}};
+
+            const struct {
+                std::string Line, Activity;
+            } LINES[] = {{"m," + id + ",0,0,50,50,0,5000,0", "move"},
+                {"mi," + id + "," + other + ",1,0,0,50,50,0,5000,0", "move"}, {"i," + id + ",3,4,90", "idle"},
+                {"wo," + id + ",200,0,5000,0,x,0,0", "warp"}, {"ba," + id + ",b" + id, "battle"},
+                {"br," + id + ",b" + id + ",won", "idle"}, {"bm," + id + ",1,x", ""}, {"bm," + id + ",0,", ""}};
+
             const auto& [line, activity] = LINES[what - 2];
             EXPECT_EQ(Tell(line), "taken") << line;
             if (!activity.empty()) fleet.Activity = activity;
@@ -267,7 +320,9 @@ TEST_F(MapFleetTest, AgreesWithAModelWhateverTheServerSays) {
             ASSERT_EQ(fleet.GetAttachedBlackedMarket() ? "100:1" : "", expected.Market) << step;
         }
         const MetaFleetController* docked = Object<MetaMarketController>("100:1").AttachedPlayerFleet();
-        if (docked) { ASSERT_EQ(fleets.at(docked->Id()).Market, "100:1") << step; }
+        if (docked) {
+            ASSERT_EQ(fleets.at(docked->Id()).Market, "100:1") << step;
+        }
     }
     EXPECT_EQ(map.Fleets().IvraFleetList().size(), 0u);
     StopFollowing();
@@ -277,9 +332,13 @@ TEST_F(MapFleetTest, AgreesWithAModelWhateverTheServerSays) {
 
 TEST_F(MapFleetTest, TellsWhatItIsAbout) {
     struct Listener : Disposable {
-        void Note(PeaceState state, float delay) { Told += (state == PeaceState::Combat ? "fight " : "peace ") + ToText(delay) + "; "; }
+        void Note(PeaceState state, float delay) {
+            Told += (state == PeaceState::Combat ? "fight " : "peace ") + ToText(delay) + "; ";
+        }
+
         std::string Told;
     };
+
     Follow(100);
     Define("Rock", {});
     Add("8", "1");
@@ -289,8 +348,13 @@ TEST_F(MapFleetTest, TellsWhatItIsAbout) {
     const auto listener = New<Listener>();
     fleet.OnPeaceStateChange.Add<&Listener::Note>(listener.Get());
     const auto aim = [&](std::string_view target) { Tell("mi,7," + std::string(target) + ",1,0,0,50,50,0,5000,0"); };
-    const struct { const char *Line, *Told; } ROWS[] = {{"8", "peace 0; fight 0; "}, {"i,7,0,0,0", ""}, {"9", "peace 0; "}, {"10", "peace 0; "},
-        {"i,7,0,0,0", "peace 2; "}, {"i,7,0,0,0", "peace 0; "}, {"11", "peace 0; "}, {"m,7,0,0,50,50,0,5000,0", "peace 0; "}, {"t,11,FleetIVRA03", ""}};
+
+    const struct {
+        const char *Line, *Told;
+    } ROWS[] = {{"8", "peace 0; fight 0; "}, {"i,7,0,0,0", ""}, {"9", "peace 0; "}, {"10", "peace 0; "},
+        {"i,7,0,0,0", "peace 2; "}, {"i,7,0,0,0", "peace 0; "}, {"11", "peace 0; "},
+        {"m,7,0,0,50,50,0,5000,0", "peace 0; "}, {"t,11,FleetIVRA03", ""}};
+
     for (const auto& row : ROWS) {
         listener->Told.clear();
         if (std::string_view(row.Line).find(',') == std::string_view::npos) aim(row.Line);

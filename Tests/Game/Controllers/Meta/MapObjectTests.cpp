@@ -14,9 +14,15 @@ namespace {
 
 struct MapObjectTest : MapTest {
     // All lines of a kind, as the server sends them.
-    struct Kind { std::string_view Tag; int Map; std::vector<std::string_view> Lines; };
+    struct Kind {
+        std::string_view Tag;
+        int Map;
+        std::vector<std::string_view> Lines;
+    };
+
     static std::vector<Kind> Kinds() {
         return {
+            // clang-format off
             {"Star", 100, {"p,7,5,6,FF0000"}},
             {"Comet", 100, {"o,7,500,500,1,100,0.5,36000", "a,7,90"}},
             {"BaseSpawner", 100, {"ac,7,5,6"}},
@@ -24,40 +30,55 @@ struct MapObjectTest : MapTest {
             {"Rift", 100, {"act,7,none:2000:raid:5;x:3000:raid:5", "o,7,500,500,100,36000", "a,7,90"}},
             {"Planet", 100, {"o,7,500,500,100,36000,103,blue", "a,7,90", "n,7,x,6000,Ann,12,300,7:AB,gold", "vs,7,5"}},
             {"WarpGate", 100, {"g,7,5.5,6,200,200,true,[i0] gate,300", "sdn,7,gate", "lnk,7,1,2", "act,7,none:2000:raid:5"}},
-            {"MiningOutpost", 100, {"ac,7,x,x,30,raid", "st,7,1,0.5,60", "ow,7,7:AB:Wolves,2:0.5:60:4,8:CD:Foxes,1:0:0:4,0.5,60", "ss,7,100,0.5,60,50",
-                "mn,7,x,5000"}},
+            // clang-format on
+            {"MiningOutpost", 100,
+                {"ac,7,x,x,30,raid", "st,7,1,0.5,60", "ow,7,7:AB:Wolves,2:0.5:60:4,8:CD:Foxes,1:0:0:4,0.5,60",
+                    "ss,7,100,0.5,60,50", "mn,7,x,5000"}},
+            // clang-format off
             {"MetaMapEscalation", 100, {"ac,7,s,c", "ph,7,meta_escalation_rage_phase,1,60000,15000,10,5,1,4,2", "phc,7,idle,1,-1"}},
             {"Base", 101, {"ac,101:7,5,6,6000", "av,101:7,12,0,Ann,gold,2", "aa,101:7,7:AB", "hl,101:7,0.4,60000", "pvp,101:7,60,30000"}},
             {"Asteroid", 101, {"ac,7,5,x", "av,7,1,3,x,5,6", "p,7,5,6"}},
             {"Artifact", 101, {"av,7,5000", "p,7,5,6"}},
             {"Complex", 101, {"av,7,5000", "act,7,none:2000:raid:5"}},
             {"BlackMarket", 101, {"bm,7,990,6,10,5000,6000"}},
+            // clang-format on
         };
     }
+
     MetaObjectController& Add(const Kind& kind, bool withLines = true) {
         const std::string_view id = kind.Lines[0].substr(kind.Lines[0].find(',') + 1);
         Follow(kind.Map);
         Define(std::string(kind.Tag) + "01", {{"tag", kind.Tag}});
         Tell("t," + std::string(id.substr(0, id.find(','))) + "," + std::string(kind.Tag) + "01", kind.Map);
         for (const std::string_view line : kind.Lines)
-            if (withLines) { EXPECT_EQ(Tell(line, kind.Map), "taken") << line; }
+            if (withLines) {
+                EXPECT_EQ(Tell(line, kind.Map), "taken") << line;
+            }
         return Object(id.substr(0, id.find(',')), kind.Map);
     }
+
     MetaObjectController& Add(std::string_view tag, int map = 100, bool withLines = true) {
-        for (const Kind& kind : Kinds()) if (kind.Tag == tag && kind.Map == map) return Add(kind, withLines);
+        for (const Kind& kind : Kinds())
+            if (kind.Tag == tag && kind.Map == map) return Add(kind, withLines);
         throw std::logic_error("no such kind");
     }
 };
 
 struct Counter : Disposable {
     void Count() { ++Times; }
+
     int Times = 0;
 };
 
 }  // namespace
 
 TEST_F(MapObjectTest, ShowWhatTheServerSays) {
-    const struct { std::string_view Tag; int Map; std::string_view Shows, Expected, State; Vector2 Pos; } ROWS[] = {
+    const struct {
+        std::string_view Tag;
+        int Map;
+        std::string_view Shows, Expected, State;
+        Vector2 Pos;
+    } ROWS[] = {
         {"Star", 100, "[starTitle]", "Star", "yellow", {5, 6}},
         {"Comet", 100, "", "", "normal", Vector2(500 + std::cos(1 + M_PI_2) * 75, 500 + std::sin(1 + M_PI_2) * 75)},
         {"BaseSpawner", 100, "", "", "normal", {5, 6}},
@@ -65,7 +86,8 @@ TEST_F(MapObjectTest, ShowWhatTheServerSays) {
         {"Rift", 100, "[numToSpawn] [isSpawning] [nextSpawn.0.activityId]", "2 1 none", "normal", {500, 600}},
         {"Planet", 100, "[name] [ownerLevel] [ownerAlliance] [mapId]", "[AB] Ann 12 AB 103", "normal", {500, 600}},
         {"WarpGate", 100, "[mapId][staticMapId] [mapIdDisplay]", "200 ", "unpopulated", {5.5, 6}},
-        {"MiningOutpost", 100, "[currentState] [currentAllianceInfo.name] [previousSolarShardInfo.multiplier] [solarShardValue] [monitoring]",
+        {"MiningOutpost", 100,
+            "[currentState] [currentAllianceInfo.name] [previousSolarShardInfo.multiplier] [solarShardValue] [monitoring]",
             "1 Wolves 1 100 1", "notinalliance", {}},
         {"MetaMapEscalation", 100, "[phase] [rage] [hasPhaseTimer] [timer.cur]", "Rage 5 1 0.25", "normal", {}},
         {"Base", 101, "[name] [baseGuardCount] [health.cur] [health.rem]", "[AB] Ann 2 0.4 36", "normal", {5, 6}},
@@ -73,6 +95,7 @@ TEST_F(MapObjectTest, ShowWhatTheServerSays) {
         {"Artifact", 101, "[timer.rem]", "5", "normal", {5, 6}},
         {"Complex", 101, "[timer.rem]", "5", "normal", {}},
     };
+
     Context::Root().SetItem("s.generic_star_title", "Star");
     for (const auto& row : ROWS) {
         const MetaObjectController& object = Add(row.Tag, row.Map);
@@ -93,7 +116,8 @@ TEST_F(MapObjectTest, BearBrokenLines) {
                     MetaObjectController& object = Add(kind);
                     std::string text = JoinTokens(Tokens(tokens).first(broken));
                     if (!with.empty()) (text += ",") += with;
-                    if (!with.empty()) for (size_t i = broken + 1; i < tokens.size(); ++i) (text += ",") += tokens[i];
+                    if (!with.empty())
+                        for (size_t i = broken + 1; i < tokens.size(); ++i) (text += ",") += tokens[i];
                     Tell(text, kind.Map);
                     Wait(3);
                     ASSERT_TRUE(std::isfinite(object.Pos().x) && std::isfinite(object.Pos().y)) << text;
@@ -114,14 +138,20 @@ TEST_F(MapObjectTest, AnnounceEachFleetOnce) {
         const auto spawned = New<Counter>(), ended = New<Counter>();
         rift.OnSpawn.Add<&Counter::Count>(spawned.Get());
         rift.OnSpawnEnd.Add<&Counter::Count>(ended.Get());
-        struct Fleet { int Activity; double Time; };
+
+        struct Fleet {
+            int Activity;
+            double Time;
+        };
+
         std::vector<Fleet> fleets;
         for (int i = any(6) + 1; i > 0; --i) fleets.push_back({any(3), any(20) + 0.5});
         for (int now = 0; now < 35; ++now, Wait(1)) {
             if (now > 0 && any(4) > 0) continue;
-            std::string line = "act,7,";                // the server repeats what is still to come
+            std::string line = "act,7,";  // the server repeats what is still to come
             for (const Fleet& fleet : fleets)
-                if (fleet.Time > now) line += "a" + ToText(fleet.Activity) + ":" + ToText((fleet.Time - now) * 1000) + ":raid:5;";
+                if (fleet.Time > now)
+                    line += "a" + ToText(fleet.Activity) + ":" + ToText((fleet.Time - now) * 1000) + ":raid:5;";
             ASSERT_EQ(Tell(line), "taken");
             const auto coming = std::ranges::count_if(fleets, [&](const Fleet& fleet) { return fleet.Time > now; });
             ASSERT_EQ(rift.Node().GetValueOrElse("isSpawning", 0), coming > 0 || ended->Times == 0) << now;
@@ -145,11 +175,17 @@ TEST_F(MapObjectTest, StayOpenAWhile) {
 
 TEST_F(MapObjectTest, KeepTheirPaceAtAnyFrameRate) {
     const MetaObjectController &comet = Add("Comet"), &planet = Add("Planet"), &market = Add("BlackMarket", 101);
+
     struct Listener : Disposable {
-        void Note(Vector2 pos) { ++Times; Last = pos; }
+        void Note(Vector2 pos) {
+            ++Times;
+            Last = pos;
+        }
+
         int Times = 0;
         Vector2 Last{};
     };
+
     const auto listener = New<Listener>();
     const_cast<MetaObjectController&>(planet).OnPosChanged.Add<&Listener::Note>(listener.Get());
     for (const double frame : {0.004, 0.5, 0.016, 0.48}) Wait(frame);
@@ -167,7 +203,7 @@ TEST_F(MapObjectTest, GatesOpenForThoseWhoMayGo) {
     maps->SetHomePlanet(103, 10, 20, 1000, 500, "Rock;blue");
     const auto& gate = dynamic_cast<SectorWarpGateController&>(Add("WarpGate"));
     EXPECT_TRUE(gate.IsLocked());
-    Connections->Dispatch(Split("g,7,5,6,200,200,false,gate,300", ','), 100);       // now the player knows of it
+    Connections->Dispatch(Split("g,7,5,6,200,200,false,gate,300", ','), 100);  // now the player knows of it
     EXPECT_EQ(gate.DestId(), 200);
     EXPECT_EQ(gate.GetCurrentContextMenuState(), "normal_wait");
     EXPECT_EQ(gate.Node().Process("[mapId] [mapIdDisplay]"), "200 200");

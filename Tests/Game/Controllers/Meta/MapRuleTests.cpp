@@ -22,15 +22,25 @@ struct MapRuleTest : MapTest {
 // The map on the screen, with one fleet that can be found.
 struct ShownMap : ZelObject, IShownMap {
     MetaController& ShownController() const override { return *Map; }
+
     void Follow(MetaObjectController*) override {}
+
     void OnNoFleetSelected() override {}
+
     void ForgetNextTapMoves() override {}
+
     bool FindTargetClosestToHome(const FleetTarget& target) override { return (Sought = target.Type) == "Near"; }
+
     void ShowOrder(const ProxyFleet&, Vector2) override {}
+
     Vector2 HomePos() const override { return {}; }
+
     void RequestMap(int mapId, Ref<Worker>) { Requested += ToText(mapId); }
+
     IShownMap* Get() { return Map ? this : nullptr; }
+
     std::string Take() { return std::exchange(Requested, {}) + " " + std::exchange(Sought, {}); }
+
     Ref<MetaController> Map;
     std::string Requested, Sought;
 };
@@ -41,17 +51,35 @@ TEST_F(MapRuleTest, LevelsSayWhoMayBeAttacked) {
     using namespace AttackRules;
     using enum TargetLevel;
     EXPECT_EQ(CanFleetAttackFleet(20, 90, 100, false), OK) << "the definitions say nothing";
-    const struct { const char* Key; const char *Threshold, *FreeForAll; } KEYS[] = {
-        {"fleetVsFleetPlanet", "5", "30"}, {"fleetVsFleetSector", "8", "40"}, {"fleetVsFleetDreadnought", "1", "90"}, {"fleetVsBase", "2", "50"}};
+
+    const struct {
+        const char* Key;
+        const char *Threshold, *FreeForAll;
+    } KEYS[] = {{"fleetVsFleetPlanet", "5", "30"}, {"fleetVsFleetSector", "8", "40"},
+        {"fleetVsFleetDreadnought", "1", "90"}, {"fleetVsBase", "2", "50"}};
+
     for (const auto& row : KEYS) {
         Context::Root().SetItem(std::string("attackThresholds.") + row.Key, row.Threshold);
         Context::Root().SetItem(std::string("attackThresholds.") + row.Key + "FFA", row.FreeForAll);
     }
-    const struct { int Attacker, Target, Map; bool HasDreadnought; TargetLevel Expected; } ROWS[] = {
-        {20, 26, 101, false, TOO_HIGH}, {20, 25, 101, false, OK}, {20, 14, 101, false, TOO_LOW}, {30, 60, 101, false, OK}, {29, 60, 101, false, TOO_HIGH},
-        {20, 28, 100, false, OK}, {20, 22, 100, true, TOO_HIGH},
+
+    const struct {
+        int Attacker, Target, Map;
+        bool HasDreadnought;
+        TargetLevel Expected;
+    } ROWS[] = {
+        {20, 26, 101, false, TOO_HIGH},
+        {20, 25, 101, false, OK},
+        {20, 14, 101, false, TOO_LOW},
+        {30, 60, 101, false, OK},
+        {29, 60, 101, false, TOO_HIGH},
+        {20, 28, 100, false, OK},
+        {20, 22, 100, true, TOO_HIGH},
     };
-    for (const auto& row : ROWS) EXPECT_EQ(CanFleetAttackFleet(row.Attacker, row.Target, row.Map, row.HasDreadnought), row.Expected) << row.Attacker << " " << row.Target;
+
+    for (const auto& row : ROWS)
+        EXPECT_EQ(CanFleetAttackFleet(row.Attacker, row.Target, row.Map, row.HasDreadnought), row.Expected)
+            << row.Attacker << " " << row.Target;
     EXPECT_EQ(CanFleetEscortFleet(35, 41, false), TOO_HIGH) << "the stricter of both maps";
     EXPECT_EQ(CanFleetAttackBase(20, 23), TOO_HIGH);
 
@@ -84,7 +112,9 @@ TEST_F(MapRuleTest, FleetsAreSoughtWhereTheyLive) {
     Define("Near", {{"rank", 12}});
     Define("Far", {{"rank", 12}});
     screen->Map = &Follow(100);
-    const auto seek = [&](const char* type) { locator->LocateMissionFleet({.SoughtBy = FleetTarget::By::MISSION, .Type = type, .Level = 12}, 0); };
+    const auto seek = [&](const char* type) {
+        locator->LocateMissionFleet({.SoughtBy = FleetTarget::By::MISSION, .Type = type, .Level = 12}, 0);
+    };
     seek("Near");
     EXPECT_EQ(screen->Take(), " Near");
     screen->Map = &Follow(200);

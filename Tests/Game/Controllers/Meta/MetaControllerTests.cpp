@@ -17,16 +17,22 @@ struct Waiter : MetaObjectController {
         Controller()->AddObjectDependencyPending(line[2], *this);
         return true;
     }
+
     void ProcessPendingDependency(MetaObjectController& object) override {
         Met += object.Id() + " ";
         if (object.Id() == "9") object.Dispose();
     }
+
     std::string Met;
 };
 
 // What a map must look like after the same lines.
 struct Model {
-    struct Thing { std::string Battle, Met; std::set<std::string> Waits; };
+    struct Thing {
+        std::string Battle, Met;
+        std::set<std::string> Waits;
+    };
+
     std::map<std::string, Thing> Things;
     std::vector<std::string> Order;
     std::map<std::string, std::vector<std::string>> Battles;
@@ -35,11 +41,13 @@ struct Model {
         for (auto& [name, members] : Battles) std::erase(members, id);
         std::erase_if(Battles, [](const auto& battle) { return battle.second.empty(); });
     }
+
     void Remove(const std::string& id) {
         Leave(id);
         Things.erase(id);
         std::erase(Order, id);
     }
+
     std::string Tell(const std::vector<std::string>& line) {
         const std::string& code = line[0];
         if (code == "s") return Things.clear(), Order.clear(), Battles.clear(), "taken";
@@ -52,7 +60,7 @@ struct Model {
             for (const std::string& other : Order)
                 if (Things[other].Waits.erase(id) && Things.contains(id)) {
                     Things[other].Met += id + " ";
-                    if (id == "9") return Remove(id), "taken";          // those who came later wait no longer, either
+                    if (id == "9") return Remove(id), "taken";  // those who came later wait no longer, either
                 }
             return "taken";
         }
@@ -63,7 +71,7 @@ struct Model {
             Battles.erase(std::exchange(Things[id].Battle, {}));
             return "taken";
         }
-        const std::string& battle = line[2];                            // "ba"
+        const std::string& battle = line[2];  // "ba"
         if (!Battles.contains(battle) && Things.contains(battle)) return "bad";
         if (!Battles.contains(battle) || std::ranges::count(Battles[battle], id) == 0) {
             Leave(id);
@@ -73,6 +81,7 @@ struct Model {
         return "taken";
     }
 };
+
 static std::string Joined(const auto& texts) {
     std::string all;
     for (const auto& text : texts) all += text + " ";
@@ -90,8 +99,9 @@ TEST_F(MetaControllerTest, AgreesWithAModelWhateverTheServerSays) {
         Model model;
         for (int step = 0; step < 120; ++step) {
             const std::string id = ToText(any(10)), other = ToText(any(12));
-            const std::vector<std::string> LINES[] = {{"t", id, "Waiter"}, {"t", id, "Waiter"}, {"r", id}, {"w", id, other}, {"w", id, other}, {"ba", id, other},
-                {"ba", id, "b1"}, {"br", id, "b1", "won"}, {"s", "1000"}};
+            const std::vector<std::string> LINES[] = {{"t", id, "Waiter"}, {"t", id, "Waiter"}, {"r", id},
+                {"w", id, other}, {"w", id, other}, {"ba", id, other}, {"ba", id, "b1"}, {"br", id, "b1", "won"},
+                {"s", "1000"}};
             const std::vector<std::string>& line = LINES[any(40) == 0 ? 8 : any(8)];
             std::string text;
             for (const std::string& token : line) text += (text.empty() ? "" : ",") + token;
@@ -106,11 +116,14 @@ TEST_F(MetaControllerTest, AgreesWithAModelWhateverTheServerSays) {
             for (const std::string& name : {other, std::string("b1")}) {
                 const MapBattles::Participants* participants = map.Battles().GetBattleParticipants(name);
                 std::vector<std::string> members;
-                if (participants) for (const auto& member : *participants) members.push_back(member->Id());
+                if (participants)
+                    for (const auto& member : *participants) members.push_back(member->Id());
                 ASSERT_EQ(Joined(members), model.Battles.contains(name) ? Joined(model.Battles[name]) : "") << text;
                 const std::string node = "instances.meta.100." + name;
                 ASSERT_EQ(Context::Root().Exists(node) != nullptr, participants || model.Things.contains(name)) << text;
-                if (participants) { ASSERT_EQ(Shown("[" + node + ".numParticipants]"), ToText(members.size())) << text; }
+                if (participants) {
+                    ASSERT_EQ(Shown("[" + node + ".numParticipants]"), ToText(members.size())) << text;
+                }
             }
         }
         StopFollowing();
@@ -162,7 +175,7 @@ TEST_F(MetaControllerTest, IsFollowedAsFarAsSomebodyNeedsIt) {
     second->Dispose();
     EXPECT_EQ(TakeOrders(), "[100] f 100\n");
     EXPECT_EQ(Connections->Find(100)->FindObj("7"), nullptr) << "all of it comes anew";
-    fleet = nullptr;                                    // forgotten
+    fleet = nullptr;  // forgotten
     EndFrame();
     EXPECT_EQ(TakeOrders(), "[100] x\n");
     EXPECT_EQ(Connections->Find(100), nullptr);
@@ -182,11 +195,11 @@ TEST_F(MetaControllerTest, TellsWhereThePlayerMayGo) {
     EXPECT_EQ(TakeOrders(), "[100] f 100\n");
     hear("g,1,x,y,200", 100);
     hear("g,2,x,y,200", 100);
-    hear("g,3,x,y,300", 200);                           // of another sector
+    hear("g,3,x,y,300", 200);  // of another sector
     hear("pli,101,102", 100);
     hear("eof", 100);
     EXPECT_EQ(TakeOrders(), "[100] x\n[200] f 200\n");
-    hear("pli,301", 300);                               // nobody asked
+    hear("pli,301", 300);  // nobody asked
     hear("pli,201,many,202", 200);
     EXPECT_EQ(TakeOrders(), "[200] x\n");
     EXPECT_EQ(maps->AllowedWarpLocations(), std::vector{200});
@@ -204,9 +217,12 @@ TEST_F(MetaControllerTest, KnowsWhoFights) {
     Object("7").Node().SetItem("fleetTemplate", ">/objects.Raider");
     Object("8").SetPlayerId("6000");
     Object("9").SetPlayerId("5000");
-    for (const char* line : {"ba,7,b", "bj,8,b,server,0,0,x,x,1", "bj,9,b,server,12.5,0,x,x,0"}) EXPECT_EQ(Tell(line), "taken") << line;
-    EXPECT_EQ(Shown("[instances.meta.100.8.battle.state] [instances.meta.100.9.battle.state] [instances.meta.100.b.numParticipants] "
-        "[instances.meta.100.b.totalSlotsAvailable] [instances.meta.100.b.playerFleet.playerId] [instances.meta.100.b.coopLeader.playerId]"),
+    for (const char* line : {"ba,7,b", "bj,8,b,server,0,0,x,x,1", "bj,9,b,server,12.5,0,x,x,0"})
+        EXPECT_EQ(Tell(line), "taken") << line;
+    EXPECT_EQ(
+        Shown(
+            "[instances.meta.100.8.battle.state] [instances.meta.100.9.battle.state] [instances.meta.100.b.numParticipants] "
+            "[instances.meta.100.b.totalSlotsAvailable] [instances.meta.100.b.playerFleet.playerId] [instances.meta.100.b.coopLeader.playerId]"),
         "started starting 3 5 5000 6000");
     EXPECT_TRUE(map.Battles().IsCoopBattle("b"));
     EXPECT_EQ(map.Battles().GetCoopLeader("b")->Id(), "8");
@@ -220,8 +236,14 @@ TEST_F(MetaControllerTest, KnowsWhoFights) {
 
 TEST_F(MetaControllerTest, FindsTheNearestTarget) {
     MetaController& map = Follow(101);
-    const struct { const char* Id; int X; const char* Template; const char* Tags; } FLEETS[] = {
-        {"1", 990, "raid", "ore"}, {"2", 100, "raid", "ore;elite"}, {"3", 40, "trade", ""}};
+
+    const struct {
+        const char* Id;
+        int X;
+        const char* Template;
+        const char* Tags;
+    } FLEETS[] = {{"1", 990, "raid", "ore"}, {"2", 100, "raid", "ore;elite"}, {"3", 40, "trade", ""}};
+
     Tell("t,5,Base", 101);
     Object("5", 101).SetPos({20, 0});
     for (const auto& row : FLEETS) {
@@ -237,7 +259,7 @@ TEST_F(MetaControllerTest, FindsTheNearestTarget) {
     EXPECT_EQ(map.Fleets().FindClosestFleetTemplate(home, 0, "raid")->Id(), "1") << "the short way round";
     const std::string_view tags[] = {"elite", "ore"};
     EXPECT_EQ(map.Fleets().FindClosestFleetTemplate(home, 0, "trade", tags)->Id(), "2");
-    Tell("t,1,Ship", 101);                              // another one of this name
+    Tell("t,1,Ship", 101);  // another one of this name
     EXPECT_EQ(map.Fleets().IvraFleetList().size(), 2u);
 }
 
@@ -262,7 +284,14 @@ TEST(Stance, FollowsTheRulesOfEachPlace) {
     using enum Stance;
     constexpr auto ANNOUNCED = PlayerRelations::CivilWar::ANNOUNCED, STARTED = PlayerRelations::CivilWar::STARTED;
     using A = AllianceStance;
-    const struct { const char* Who; StanceFacts Facts; std::array<Stance, 6> Expected; } ROWS[] = {       // base, fleet, label, escort, planet, warp
+
+    // base, fleet, label, escort, planet, warp
+    const struct {
+        const char* Who;
+        StanceFacts Facts;
+        std::array<Stance, 6> Expected;
+    } ROWS[] = {
+        // clang-format off
         {"own", {.IsOwn = true, .IsAllied = true}, {OWN, OWN, OWN, OWN, OWN, OWN}},
         {"ally", {.IsAllied = true, .IsFoe = true, .CivilWar = STARTED}, {ALLIED, WAR, ALLIED, ALLIED, ALLIED, ALLIED}},
         {"friendly enemy", {.Relation = A::FRIENDLY, .CivilWar = STARTED}, {FRIENDLY, FRIENDLY, FRIENDLY, FRIENDLY, FRIENDLY, FRIENDLY}},
@@ -272,10 +301,13 @@ TEST(Stance, FollowsTheRulesOfEachPlace) {
         {"neutral friend", {.IsFriend = true, .IsFoe = true, .Relation = A::NEUTRAL}, {FRIENDLY, FRIENDLY, FRIENDLY, NONE, NONE, FRIENDLY}},
         {"foe", {.IsFoe = true}, {WAR, WAR, WAR, WAR, NONE, WAR}},
         {"stranger", {}, {NONE, NONE, NONE, NONE, NONE, NONE}},
+        // clang-format on
     };
+
     for (const auto& row : ROWS)
         for (size_t place = 0; place < 6; ++place)
-            EXPECT_EQ(StanceOf(row.Facts, static_cast<StanceFor>(place)), row.Expected[place]) << row.Who << " at place " << place;
+            EXPECT_EQ(StanceOf(row.Facts, static_cast<StanceFor>(place)), row.Expected[place])
+                << row.Who << " at place " << place;
 }
 
 TEST(GateKinds, AreKnownByTheirTags) {

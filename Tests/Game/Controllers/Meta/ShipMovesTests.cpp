@@ -26,12 +26,16 @@ struct ShipMovesTest : BaseTest {
         Moves->OnEnded.Add<&ShipMovesTest::Diary::OnEnded>(Heard.Get());
         TakeOrders();
     }
+
     ~ShipMovesTest() override {
         Moves->Dispose();
         doors::RootView::Base.Clear();
     }
+
     BaseShipController& Ship(const std::string& id) const { return *Base->FindObj<BaseShipController>(id); }
+
     BaseFleetController& Fleet(const std::string& id) const { return *Base->FindObj<BaseFleetController>(id); }
+
     // Carries out what the client has ordered, or refuses it. False when there was nothing.
     bool Answer(bool isRefused = false) {
         const std::string orders = TakeOrders();
@@ -43,17 +47,23 @@ struct ShipMovesTest : BaseTest {
         }
         return !orders.empty();
     }
-    std::string Places() const {                        // "50: 60.1"
+
+    std::string Places() const {  // "50: 60.1"
         std::string text;
         for (const char* fleet : {"60", "61"})
-            for (const auto& [slot, ship] : Fleet(fleet).GetFleetShips()) if (ship->IsAvailableShip()) text += ship->Id() + ":" + fleet + "." + std::to_string(slot) + " ";
+            for (const auto& [slot, ship] : Fleet(fleet).GetFleetShips())
+                if (ship->IsAvailableShip()) text += ship->Id() + ":" + fleet + "." + std::to_string(slot) + " ";
         return text;
     }
+
     struct Diary : ZelObject {
         void OnEnded(bool isDone) { Text += isDone ? "done " : "given up "; }
+
         std::string Take() { return std::exchange(Text, {}); }
+
         std::string Text;
     };
+
     const Ref<Diary> Heard = New<Diary>();
     const Ref<ShipMoves> Moves = New<ShipMoves>();
 };
@@ -88,14 +98,20 @@ TEST_F(ShipMovesTest, GivesUpWhenNothingComesOfIt) {
     Wait(2);
     EXPECT_EQ(Heard->Take(), "given up ");
     ASSERT_TRUE(Moves->Put(Ship("51"), Fleet("61"), 0));
-    Moves->Dispose();                                   // its dialog has closed
+    Moves->Dispose();  // its dialog has closed
     Answer();
     EXPECT_EQ(TakeOrders(), "");
 }
 
 TEST_F(ShipMovesTest, LeavesAloneWhatIsAway) {
     Tell("e,60,0,50");
-    const struct { const char* State; bool CanMove; } ROWS[] = {{"deployed", false}, {"docking", false}, {"customcombat", false}, {"repairing", false}, {"damaged", true}};
+
+    const struct {
+        const char* State;
+        bool CanMove;
+    } ROWS[] = {
+        {"deployed", false}, {"docking", false}, {"customcombat", false}, {"repairing", false}, {"damaged", true}};
+
     for (const auto& row : ROWS) {
         Set("60", "state", row.State);
         EXPECT_EQ(ShipMoves::CanMove(&Ship("50")), row.CanMove) << row.State;
@@ -105,15 +121,18 @@ TEST_F(ShipMovesTest, LeavesAloneWhatIsAway) {
     EXPECT_FALSE(ShipMoves::CanMove(&Ship("12"))) << "the placeholder is no ship";
 }
 
-// Whatever is ordered, refused or late: each ship stands in one place at most, and no order moves one that wasn't named.
+// Whatever is ordered, refused or late: each ship stands in one place at most, and no order moves one that wasn't
+// named.
 TEST_F(ShipMovesTest, EachShipHasOnePlace) {
     Random random(7);
     for (int round = 0; round < 400; ++round) {
-        const std::string ship = std::to_string(50 + random.Range(0, 5)), fleet = random.Range(0, 2) ? "60" : "61", before = Places();
+        const std::string ship = std::to_string(50 + random.Range(0, 5)), fleet = random.Range(0, 2) ? "60" : "61",
+                          before = Places();
         const int slot = random.Range(0, 3);
         const auto ships = Fleet(fleet).GetFleetShips();
         const std::string other = ships.at(slot)->Id();
-        const bool isTaken = random.Range(0, 4) ? Moves->Put(Ship(ship), Fleet(fleet), slot) : Moves->TakeOut(Ship(ship));
+        const bool isTaken = random.Range(0, 4) ? Moves->Put(Ship(ship), Fleet(fleet), slot)
+                                                : Moves->TakeOut(Ship(ship));
         for (int answers = random.Range(0, 5); answers > 0 && Answer(random.Range(0, 10) == 0); --answers) {}
         if (random.Range(0, 4) == 0) Wait(11);
         while (Answer()) {}
@@ -124,8 +143,10 @@ TEST_F(ShipMovesTest, EachShipHasOnePlace) {
             const size_t at = after.find(name), had = before.find(name);
             EXPECT_TRUE(at == after.npos || after.find(name, at + 1) == after.npos) << after;
             EXPECT_EQ(at != after.npos, Ship(std::to_string(id)).IsInFleet()) << after;
-            const std::string now = at == after.npos ? "" : after.substr(at, 8), then = had == before.npos ? "" : before.substr(had, 8);
-            EXPECT_TRUE(now == then || (isTaken && (name == ship + ":" || name == other + ":"))) << name << " was moved";
+            const std::string now = at == after.npos ? "" : after.substr(at, 8),
+                              then = had == before.npos ? "" : before.substr(had, 8);
+            EXPECT_TRUE(now == then || (isTaken && (name == ship + ":" || name == other + ":")))
+                << name << " was moved";
         }
     }
 }

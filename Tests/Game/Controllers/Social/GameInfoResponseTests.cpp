@@ -6,9 +6,16 @@
 namespace qd {
 
 struct NamedPlayer : IPlayerGameInfo {
-    void Load(std::string_view id, Ref<ValueMap> data) override { Id = id; Fields = data; ++Loads; }
+    void Load(std::string_view id, Ref<ValueMap> data) override {
+        Id = id;
+        Fields = data;
+        ++Loads;
+    }
+
     const ValueMap* Data() const override { return Fields.Get(); }
+
     void WriteToContext(Context& context) const override { context.SetPlainText("id", Id); }
+
     std::string Id;
     Ref<ValueMap> Fields;
     int Loads = 0;

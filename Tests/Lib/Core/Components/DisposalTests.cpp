@@ -10,18 +10,24 @@ namespace qd {
 
 struct Faulty : ZelBehaviour {
     bool IsDisposed() const override { return !SaysAlive && ZelBehaviour::IsDisposed(); }
+
     void OnZelDestroy() override {
         ++Runs;
         if (Act) Act(*this);
         if (CallsBase) ZelBehaviour::OnZelDestroy();
     }
+
     void (*Act)(Faulty&) = nullptr;
     bool CallsBase = true, SaysAlive = false;
     int Runs = 0;
 };
 
 TEST(ZelBehaviour, ReportsAFaultyEndAndEndsAllTheSame) {
-    const struct { const char* Name; void (*SetUp)(Faulty&); const char* Report; } ROWS[] = {
+    const struct {
+        const char* Name;
+        void (*SetUp)(Faulty&);
+        const char* Report;
+    } ROWS[] = {
         {"good", [](Faulty&) {}, ""},
         {"forgets the base", [](Faulty& f) { f.CallsBase = false; },
             "ERROR.ZelBehaviour.SafeZelDestroy: Component has not called base 'OnZelDestroy'. Component: Faulty\n"},
@@ -32,6 +38,7 @@ TEST(ZelBehaviour, ReportsAFaultyEndAndEndsAllTheSame) {
         {"destroys its object", [](Faulty& f) { f.Act = [](Faulty& self) { self.Object().DestroyNow(); }; },
             "CRITICAL.ZelBehaviour.OnEngineDestroy: OnEngineDestroy called from a OnZelDestroy() call\n"},
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
         CapturedLog log;
@@ -48,31 +55,41 @@ TEST(ZelBehaviour, ReportsAFaultyEndAndEndsAllTheSame) {
     }
 }
 
-namespace { struct Root : DisposeRootZelBehaviour { using DisposeRootZelBehaviour::OnZelDestroy; }; }
+namespace {
+struct Root : DisposeRootZelBehaviour {
+    using DisposeRootZelBehaviour::OnZelDestroy;
+};
+}  // namespace
 
 TEST(ZelBehaviour, ARootEndsAllBelowItOnce) {
     World world;
-    auto top = New<SceneObject>("top"), inner = New<SceneObject>("inner", top.Get()), inactive = New<SceneObject>("inactive", inner.Get());
+    auto top = New<SceneObject>("top"), inner = New<SceneObject>("inner", top.Get()),
+         inactive = New<SceneObject>("inactive", inner.Get());
     inactive->SetActive(false);
     Ref<Faulty> before = &inner->Add<Faulty>();
     Root& root = top->Add<Root>();
     inner->Add<Root>();
     Ref<Faulty> below = &inactive->Add<Faulty>();
-    root.OnZelDestroy();                                // as an outer root does, while all still exist
+    root.OnZelDestroy();  // as an outer root does, while all still exist
     EXPECT_TRUE(below && below->IsDisposed() && before->IsDisposed());
     top->DestroyNow();
     EXPECT_EQ(below->Runs + before->Runs, 2);
-    EXPECT_EQ(&below->Object(), inactive.operator->()); // cleaning up may still ask
+    EXPECT_EQ(&below->Object(), inactive.operator->());  // cleaning up may still ask
 }
 
 // ---- Delayed disposal ----
 
 struct Receiver : Component, IReceivesDelayedDisposeEnqueue {
     void OnDelayedDisposeEnqueue() override { ++Told; }
+
     int Told = 0;
 };
+
 struct Thrown : Disposable {
-    void Dispose() override { Disposable::Dispose(); throw std::runtime_error("no"); }
+    void Dispose() override {
+        Disposable::Dispose();
+        throw std::runtime_error("no");
+    }
 };
 
 TEST(DisposeDelayedManager, DisposesAFewAtATime) {
@@ -94,20 +111,23 @@ TEST(DisposeDelayedManager, DisposesAFewAtATime) {
     for (auto& object : many) manager->DisposeObject((object = New<Disposable>()).Get());
     EXPECT_EQ(countAfter(many, 0.25f), 70);
     EXPECT_EQ(countAfter(many, 0.25f), 71);
-    EXPECT_EQ(log.Lines(), "[INFO] [DisposeDelayedManager] Disposing 70 as there are 120 items in the queue. (Min to remove: 70)\n");
+    EXPECT_EQ(log.Lines(),
+        "[INFO] [DisposeDelayedManager] Disposing 70 as there are 120 items in the queue. (Min to remove: 70)\n");
     auto thrown = New<Thrown>(), last = New<Thrown>();
     manager->DisposeObject(thrown.Get());
     manager->DisposeObject(last.Get());
     manager->Dispose();
     EXPECT_TRUE(last->IsDisposed());
-    EXPECT_TRUE(log.Reports().starts_with("CRITICAL.DisposeDelayedManager.DisposeObjectInternal: Exception thrown while disposing: Thrown, Exception: "));
+    EXPECT_TRUE(log.Reports().starts_with(
+        "CRITICAL.DisposeDelayedManager.DisposeObjectInternal: Exception thrown while disposing: Thrown, Exception: "));
 }
 
 TEST(DisposeDelayedManager, HidesSceneObjectsAtOnce) {
     CapturedLog log;
     World world;
     auto manager = New<DisposeDelayedManager>();
-    auto pool = New<SceneObject>("pool"), early = New<SceneObject>("early"), late = New<SceneObject>("late"), child = New<SceneObject>("child", late.Get());
+    auto pool = New<SceneObject>("pool"), early = New<SceneObject>("early"), late = New<SceneObject>("late"),
+         child = New<SceneObject>("child", late.Get());
     Receiver& receiver = child->Add<Receiver>();
     manager->DisposeObject(early.Get());
     EXPECT_TRUE(early->IsActiveInHierarchy());
@@ -117,7 +137,7 @@ TEST(DisposeDelayedManager, HidesSceneObjectsAtOnce) {
     manager->DisposeObject(late.Get());
     EXPECT_TRUE(late->Parent() == pool.Get() && !child->IsActiveInHierarchy());
     EXPECT_EQ(receiver.Told, 1);
-    early->DestroyNow();                                // by somebody else
+    early->DestroyNow();  // by somebody else
     manager->DisposeAllNow();
     world.RunFrame();
     EXPECT_FALSE(late || child);
@@ -134,6 +154,7 @@ TEST(DisposeDelayedManager, HidesSceneObjectsAtOnce) {
 // ---- Pools ----
 
 static Ref<Template> sSpark;
+
 static const Template* LoadTemplate(std::string_view path) { return path == "spark.template" ? sSpark.Get() : nullptr; }
 
 TEST(SceneObjectPool, GivesTheOneFreedLast) {

@@ -22,22 +22,29 @@ struct ContentNetworkTest : testing::Test {
         std::filesystem::remove_all(Paths::Cache);
         Config::RecreateSingleton();
         Add("preload.kapsel", {{"assets/ui/logo.png", WritePng(StandInImage())}, {"assets/text/boot.txt", "welcome"}});
-        Add("ships/red.kapsel", {{"assets/ships/red/a.png", WritePng(StandInImage())}, {"assets/ships/red/b.png", WritePng(StandInImage())}});
-        Add("config.kapsel", {{"assets/descriptors/config/config_apk_etc.bytes", BinaryDescriptorPack::Write({{"config/a.txt", "one"}})}});
+        Add("ships/red.kapsel",
+            {{"assets/ships/red/a.png", WritePng(StandInImage())},
+                {"assets/ships/red/b.png", WritePng(StandInImage())}});
+        Add("config.kapsel",
+            {{"assets/descriptors/config/config_apk_etc.bytes",
+                BinaryDescriptorPack::Write({{"config/a.txt", "one"}})}});
         Add("odd.kapsel", {{"assets/odd/broken.bytes", "x"}});
         Publish();
         NewSession();
     }
+
     ~ContentNetworkTest() override {
         DataManager::RecreateSingleton();
         Config::RecreateSingleton();
         std::filesystem::remove_all(Paths::Cache);
         Paths::Cache.clear();
     }
+
     static std::string PathOf(std::string url) {
         std::ranges::replace(url, '/', '_');
         return "/assets/bundles/apk_etc_" + url;
     }
+
     void Add(const std::string& url, const std::vector<PackedFile>& files, int cuts = 0) {
         const std::string bytes = Bundle::Pack(files);
         auto info = New<AssetBundleInfo>();
@@ -51,27 +58,38 @@ struct ContentNetworkTest : testing::Test {
         std::erase_if(Infos, [&](const auto& other) { return other.first->Url == url; });
         Infos.emplace_back(info, assets);
     }
+
     void Publish() {
         std::vector<BundleManifest::Entry> entries;
         for (const auto& [info, assets] : Infos) entries.push_back({*info, assets});
-        Server.Serve(PathOf("manifest.kapsel"), Bundle::Pack(std::vector<PackedFile>{{"manifest.bytes", BundleManifest::WriteOld(entries)}}));
-        Server.Serve(PathOf("manifest_new.kapsel"), Bundle::Pack(std::vector<PackedFile>{{"manifest.txt", BundleManifest::WriteNew(entries)}}));
+        Server.Serve(PathOf("manifest.kapsel"),
+            Bundle::Pack(std::vector<PackedFile>{{"manifest.bytes", BundleManifest::WriteOld(entries)}}));
+        Server.Serve(PathOf("manifest_new.kapsel"),
+            Bundle::Pack(std::vector<PackedFile>{{"manifest.txt", BundleManifest::WriteNew(entries)}}));
     }
+
     void NewSession() {
         DataManager::RecreateSingleton();
         DataManager::Inst().OnManifestDownloadFailed.Add<&ContentUser::OnError>(Watcher.Get());
         DataManager::Inst().Init(Server.Url("/assets/bundles/apk_etc/"));
     }
+
     std::string Load(const std::string& url) {
         User->Heard.clear();
         User->Ask(url);
-        RunFramesUntil([&] { DataManager::Inst().Update(); return !DataManager::Inst().PendingCount(); });
+        RunFramesUntil([&] {
+            DataManager::Inst().Update();
+            return !DataManager::Inst().PendingCount();
+        });
         return User->Heard;
     }
+
     size_t Asked(const std::string& url) {
         const auto requests = Server.Requests();
-        return static_cast<size_t>(std::ranges::count_if(requests, [&](const std::string& request) { return request.starts_with("GET " + PathOf(url) + " "); }));
+        return static_cast<size_t>(std::ranges::count_if(
+            requests, [&](const std::string& request) { return request.starts_with("GET " + PathOf(url) + " "); }));
     }
+
     CapturedLog Log;
     CapturedConsole mConsole;
     HttpsServer Server;
@@ -80,13 +98,16 @@ struct ContentNetworkTest : testing::Test {
 };
 
 TEST_F(ContentNetworkTest, AnswersEachKindOnce) {
-    const struct { const char* Url; const char* Heard; } ROWS[] = {
-        {"config/a.txt", "one "}, {"config/b.txt", "no config/b.txt "}, {"other/a.txt", "no other/a.txt "}, {"text/boot.txt", "welcome "},
-        {"ui/logo.png", "asset "}, {"Ships/Red/A.png", "asset "}, {"ships/red/c.png", "no ships/red/c.png "}, {"odd.kapsel", "asset "},
-        {"nowhere.kapsel", "no nowhere.kapsel "}};
+    const struct {
+        const char* Url;
+        const char* Heard;
+    } ROWS[] = {{"config/a.txt", "one "}, {"config/b.txt", "no config/b.txt "}, {"other/a.txt", "no other/a.txt "},
+        {"text/boot.txt", "welcome "}, {"ui/logo.png", "asset "}, {"Ships/Red/A.png", "asset "},
+        {"ships/red/c.png", "no ships/red/c.png "}, {"odd.kapsel", "asset "}, {"nowhere.kapsel", "no nowhere.kapsel "}};
+
     for (const auto& row : ROWS) {
         EXPECT_EQ(Load(row.Url), row.Heard);
-        EXPECT_EQ(Load(row.Url), row.Heard);            // nothing is in the way of a second time
+        EXPECT_EQ(Load(row.Url), row.Heard);  // nothing is in the way of a second time
     }
     EXPECT_EQ(Watcher->Heard, "");
 }
@@ -103,13 +124,13 @@ TEST_F(ContentNetworkTest, OneDownloadServesAll) {
     EXPECT_NE(ResourceProfiler::GetDownloadDataStatus().find("ships: "), std::string::npos);
 
     throws->Last = User->Last = nullptr;
-    NewSession();                                       // it is on the disk now
+    NewSession();  // it is on the disk now
     EXPECT_EQ(Load("ships/red/b.png"), "asset ");
     EXPECT_TRUE(DataManager::Inst().IsFileOnDisk("ships/red/b.png"));
     EXPECT_EQ(Asked("ships/red.kapsel"), 1u);
     EXPECT_EQ(Asked("manifest.kapsel"), 2u);
 
-    Add("ships/red.kapsel", {{"assets/ships/red/b.png", WritePng(StandInImage())}});        // another version
+    Add("ships/red.kapsel", {{"assets/ships/red/b.png", WritePng(StandInImage())}});  // another version
     Publish();
     User->Last = nullptr;
     NewSession();
@@ -133,10 +154,10 @@ TEST_F(ContentNetworkTest, TriesFourTimes) {
     other->Ask("cut/b.txt");
     EXPECT_EQ(Load("cut/b.txt") + other->Heard, "no cut/b.txt no cut/b.txt ");
     EXPECT_EQ(Asked("cut/four.kapsel"), 4u);
-    EXPECT_EQ(Load("cut/b.txt"), "whole ");             // later the network is better
+    EXPECT_EQ(Load("cut/b.txt"), "whole ");  // later the network is better
     EXPECT_EQ(Load("cut/c.txt"), "no cut/c.txt ");
     EXPECT_EQ(Asked("cut/wrong.kapsel"), 4u);
-    EXPECT_EQ(Load("cut/d.txt"), "no cut/d.txt ");      // no bundle at all: another try wouldn't help
+    EXPECT_EQ(Load("cut/d.txt"), "no cut/d.txt ");  // no bundle at all: another try wouldn't help
     EXPECT_EQ(Asked("cut/page.kapsel"), 1u);
 }
 
@@ -149,7 +170,7 @@ TEST_F(ContentNetworkTest, AFullOrDamagedDiskDoesNoHarm) {
     EXPECT_EQ(Asked("config.kapsel"), 2u);
 
     std::filesystem::remove_all(Paths::Cache);
-    Paths::Cache = "/dev/null";                         // nothing can be written there
+    Paths::Cache = "/dev/null";  // nothing can be written there
     NewSession();
     EXPECT_EQ(Load("config/a.txt"), "one ");
     EXPECT_NE(Log.Lines().find("can't be stored"), std::string::npos);
@@ -160,12 +181,18 @@ TEST_F(ContentNetworkTest, WaitsForTheManifest) {
     Server.Serve(PathOf("manifest_new.kapsel"), "no bundle");
     NewSession();
     User->Ask("config/a.txt");
-    RunFramesUntil([&] { DataManager::Inst().Update(); return !Watcher->Heard.empty(); });
+    RunFramesUntil([&] {
+        DataManager::Inst().Update();
+        return !Watcher->Heard.empty();
+    });
     EXPECT_EQ(Watcher->Heard, "no manifest_new.kapsel ");
     EXPECT_EQ(User->Heard, "");
     Publish();
-    DataManager::Inst().Init(Server.Url("/assets/bundles/apk_etc/"));          // the start-up tries again
-    RunFramesUntil([&] { DataManager::Inst().Update(); return !User->Heard.empty(); });
+    DataManager::Inst().Init(Server.Url("/assets/bundles/apk_etc/"));  // the start-up tries again
+    RunFramesUntil([&] {
+        DataManager::Inst().Update();
+        return !User->Heard.empty();
+    });
     EXPECT_EQ(User->Heard, "one ");
 }
 
@@ -175,16 +202,20 @@ TEST(BundleManifest, RefusesBrokenFiles) {
     info->Hash = "h1";
     const BundleManifest::Entry entry{*info, {"UI/a.png", "ui/b.png"}};
     const std::string old = BundleManifest::WriteOld({&entry, 1});
-    const auto pack = [](std::string bytes) { return Bundle::Open(Bundle::Pack(std::vector<PackedFile>{{"m.txt", std::move(bytes)}})); };
+    const auto pack = [](std::string bytes) {
+        return Bundle::Open(Bundle::Pack(std::vector<PackedFile>{{"m.txt", std::move(bytes)}}));
+    };
     BundleManifest manifest;
     std::string problem;
-    ASSERT_TRUE(manifest.Read(*pack(old), *pack("ui/b.png,b.kapsel,p/preload.kapsel,h2\r\nui/c.png,three,fields\n"), problem));
+    ASSERT_TRUE(
+        manifest.Read(*pack(old), *pack("ui/b.png,b.kapsel,p/preload.kapsel,h2\r\nui/c.png,three,fields\n"), problem));
     EXPECT_EQ(manifest.Find("ui\\A.png")->Url, "a.kapsel");
-    EXPECT_EQ(manifest.Find("ui/b.png")->Hash, "h2");   // the newer file's word counts
+    EXPECT_EQ(manifest.Find("ui/b.png")->Hash, "h2");  // the newer file's word counts
     EXPECT_FALSE(manifest.Find("ui/c.png"));
     EXPECT_EQ(manifest.Preload()->Url, "b.kapsel");
-    for (size_t size = 1; size < old.size(); ++size) EXPECT_FALSE(manifest.Read(*pack(old.substr(0, size)), *pack(""), problem)) << size;
-    EXPECT_EQ(manifest.Count(), 2u);                    // as before
+    for (size_t size = 1; size < old.size(); ++size)
+        EXPECT_FALSE(manifest.Read(*pack(old.substr(0, size)), *pack(""), problem)) << size;
+    EXPECT_EQ(manifest.Count(), 2u);  // as before
 }
 
 }  // namespace qd

@@ -7,14 +7,16 @@
 
 namespace qd {
 
-static std::string DataText(std::span<const uint8_t> bytes) { return {reinterpret_cast<const char*>(bytes.data()), bytes.size()}; }
+static std::string DataText(std::span<const uint8_t> bytes) {
+    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+}
 
 FUZZ(ReadRecord) {
     const std::string input = DataText(bytes);
     Reader reader(input);
     Ref<ISerializable> record;
     reader.SerializeClass(record);
-    EXPECT_TRUE(!record || !reader.HasFailed());        // nothing half-read
+    EXPECT_TRUE(!record || !reader.HasFailed());  // nothing half-read
 }
 
 FUZZ(ReadDescriptorPack) {

@@ -8,27 +8,33 @@
 
 namespace qd {
 
-static const std::string CONFIG_PACK = BinaryDescriptorPack::Write({{"config/a.txt", "one"}, {"config/load/b.json", "two"}, {"config/empty.txt", ""}});
+static const std::string CONFIG_PACK = BinaryDescriptorPack::Write(
+    {{"config/a.txt", "one"}, {"config/load/b.json", "two"}, {"config/empty.txt", ""}});
 
 struct DataManagerTest : testing::Test {
     CapturedLog Log;
     CapturedConsole mConsole;
-    BuiltInContent Content{{
-        {"descriptors/config/config_.bytes", CONFIG_PACK},
-        {"data/ui/a.png", WritePng(StandInImage())},
-        {"old/a.png.asset", R"({"is": "GameAssetReference", "Asset": "ui/a.png"})"},
-        {"old/circle.png.asset", R"({"is": "GameAssetReference", "Asset": "old/circle.png"})"}}};
+    BuiltInContent Content{
+        {{"descriptors/config/config_.bytes", CONFIG_PACK}, {"data/ui/a.png", WritePng(StandInImage())},
+            {"old/a.png.asset", R"({"is": "GameAssetReference", "Asset": "ui/a.png"})"},
+            {"old/circle.png.asset", R"({"is": "GameAssetReference", "Asset": "old/circle.png"})"}}};
     Ref<ContentUser> User = New<ContentUser>();
 };
 
 TEST_F(DataManagerTest, AnswersEachRequestOnce) {
-    const struct { const char* Url; std::string Heard; } ROWS[] = {
+    const struct {
+        const char* Url;
+        std::string Heard;
+    } ROWS[] = {
+        // clang-format off
         {"config/a.txt", "one "}, {"config/load/b.json", "two "},
         {"config/A.txt", "no config/A.txt "},           // documents are found as they are written
         {"config/empty.txt", "no config/empty.txt "}, {"nowhere/a.txt", "no nowhere/a.txt "}, {"descriptors/config/config_.bytes", CONFIG_PACK + " "},
         {"ui/a.png", "asset "}, {"UI\\A.png", "asset "}, {"old/a.png", "asset "}, {"old/circle.png", "no old/circle.png "},
         {"ui/b.png", "no ui/b.png "}, {"ui/a", "no ui/a "}, {"", "no  "},
+        // clang-format on
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Url);
         User->Ask(row.Url);
@@ -52,7 +58,7 @@ TEST_F(DataManagerTest, CallbacksMayAskAgainOrThrow) {
     EXPECT_EQ(throws->Heard, "one one ");
     EXPECT_EQ(gone->Heard, "");
     EXPECT_EQ(User->Heard, "one no ui/none.png ");
-    User->AsksAgain = "ui/none.png";                    // from inside the error callback
+    User->AsksAgain = "ui/none.png";  // from inside the error callback
     User->Ask("ui/none.png");
     Content.Load();
     EXPECT_EQ(User->Heard, "one no ui/none.png no ui/none.png no ui/none.png ");
@@ -86,7 +92,7 @@ TEST(BinaryDescriptorPack, RefusesBrokenFiles) {
     const CapturedLog log;
     const std::string good = BinaryDescriptorPack::Write({{"a/b.txt", "text"}});
     std::string other = good, problem, document;
-    other[4] ^= 1;                                      // another version
+    other[4] ^= 1;  // another version
     const auto pack = BinaryDescriptorPack::Read(other);
     ASSERT_TRUE(pack && pack->Find("a/b.txt", document));
     EXPECT_EQ(document, "text");

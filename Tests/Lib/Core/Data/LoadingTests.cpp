@@ -19,40 +19,55 @@ struct TestShapeParams : ParamsBase {
     DESCRIBED(TestShapeParams, ParamsBase)
 public:
     FIELD(float, Width) = 1;
+
     DESCRIBED_END
     void OnInit() override { ++Inits; }
+
     int Inits = 0;
 };
 DESCRIBE(TestShapeParams)
 
 struct Card : Disposable {
-    void OnPicture(Ref<ZelObject> asset, std::string_view url) { (Heard += asset ? "got " : "lost ") += std::string(url) + " "; }
-    void OnError(std::string_view url) { Heard += "no " + std::string(url) + " "; }
-    void OnAll() { Heard += "all "; }
-    Ref<ThrottledRequest> Ask(std::string_view url) {
-        return ThrottledDataLoader::Inst().AddToLoadQueue(url, ThrottledRequest::SuccessCall::Make<&Card::OnPicture>(this), DataManager::ErrorCall::Make<&Card::OnError>(this));
+    void OnPicture(Ref<ZelObject> asset, std::string_view url) {
+        (Heard += asset ? "got " : "lost ") += std::string(url) + " ";
     }
+
+    void OnError(std::string_view url) { Heard += "no " + std::string(url) + " "; }
+
+    void OnAll() { Heard += "all "; }
+
+    Ref<ThrottledRequest> Ask(std::string_view url) {
+        return ThrottledDataLoader::Inst().AddToLoadQueue(url,
+            ThrottledRequest::SuccessCall::Make<&Card::OnPicture>(this),
+            DataManager::ErrorCall::Make<&Card::OnError>(this));
+    }
+
     std::string Heard;
 };
 
 struct LoadingTest : testing::Test {
     LoadingTest() { ThrottledDataLoader::RecreateSingleton(); }
+
     ~LoadingTest() override { ThrottledDataLoader::RecreateSingleton(); }
+
     void LoadAll() {
         for (int i = 0; i < 3; ++i) {
             Content.Load();
             ThrottledDataLoader::Inst().Update();
         }
     }
+
     CapturedLog Log;
     CapturedConsole mConsole;
-    BuiltInContent Content{{{"descriptors/cards/cards_.bytes", BinaryDescriptorPack::Write({{"cards/a.txt", "A"}, {"cards/b.txt", "B"}})},
-        {"shapes/ring.template", R"({"id": "Ring", "components": [{"is": "TestShapeParams", "Width": 3}]})"}}};
+    BuiltInContent Content{
+        {{"descriptors/cards/cards_.bytes", BinaryDescriptorPack::Write({{"cards/a.txt", "A"}, {"cards/b.txt", "B"}})},
+            {"shapes/ring.template", R"({"id": "Ring", "components": [{"is": "TestShapeParams", "Width": 3}]})"}}};
     Ref<Card> User = New<Card>(), Other = New<Card>();
 };
 
 TEST_F(LoadingTest, AsksForSixtyFourAtOnce) {
-    for (size_t i = 0; i < ThrottledDataLoader::MAX_REQUESTS - 1; ++i) Other->Ask("cards/none" + std::to_string(i) + ".txt");
+    for (size_t i = 0; i < ThrottledDataLoader::MAX_REQUESTS - 1; ++i)
+        Other->Ask("cards/none" + std::to_string(i) + ".txt");
     const auto cancelled = User->Ask("cards/b.txt");
     const auto waits = User->Ask("cards/a.txt"), neverAsked = User->Ask("cards/c.txt");
     EXPECT_EQ(DataManager::Inst().PendingCount(), ThrottledDataLoader::MAX_REQUESTS);
@@ -65,7 +80,7 @@ TEST_F(LoadingTest, AsksForSixtyFourAtOnce) {
 
 TEST_F(LoadingTest, GivesUpAfterHalfAMinute) {
     Clock::Manual clock;
-    Config::Inst().WAIT_FOR_CDN_PATH = true;            // nothing comes
+    Config::Inst().WAIT_FOR_CDN_PATH = true;  // nothing comes
     User->Ask("cards/a.txt");
     clock.Advance(29);
     ThrottledDataLoader::Inst().Update();
@@ -94,18 +109,23 @@ TEST_F(LoadingTest, HandlesShareARecord) {
     ASSERT_TRUE(first->Data() && !missing.Data() && !wrong.Data());
     EXPECT_EQ(first->Data(), second.Data());
     first.reset();
-    EXPECT_EQ(second.Data()->Width, 3);                 // still there
+    EXPECT_EQ(second.Data()->Width, 3);  // still there
     EXPECT_EQ(second.Data()->Inits, 2);
     EXPECT_EQ(second.Data()->ResourceName, "Shapes/Ring");
 }
 
 TEST(AtlasManifestLoader, ListsPicturesForThisDevice) {
-    const std::pair<std::string, std::string> manifest("data/atlasmanifest.txt", "ui/game:a\r\nui/game_min_spec:a\nno colon\nui/small_min_spec:b\n");
+    const std::pair<std::string, std::string> manifest(
+        "data/atlasmanifest.txt", "ui/game:a\r\nui/game_min_spec:a\nno colon\nui/small_min_spec:b\n");
     const BuiltInContent content({manifest});
-    struct Levels { ~Levels() { GfxQualitySettings::Inst().MemoryLevel = GfxQuality::Level::High; } } levels;
+
+    struct Levels {
+        ~Levels() { GfxQualitySettings::Inst().MemoryLevel = GfxQuality::Level::High; }
+    } levels;
+
     AtlasManifestLoader::RecreateSingleton();
     AtlasManifestLoader& atlases = AtlasManifestLoader::Inst();
-    EXPECT_EQ(atlases.GetAtlas("a"), "");               // nothing was read yet
+    EXPECT_EQ(atlases.GetAtlas("a"), "");  // nothing was read yet
     EXPECT_EQ(atlases.ImageToAtlas().size(), 1u);
     EXPECT_EQ(atlases.GetAtlas("a"), "ui/game");
     GfxQualitySettings::Inst().MemoryLevel = GfxQuality::Level::Low;
@@ -121,7 +141,8 @@ TEST(ImageProcessing, MakesAvatars) {
     EXPECT_EQ(ImageProcessing::SquareCropAndCenterImage(wide).Pixels, (std::vector<uint8_t>{1, 2, 6, 7}));
     EXPECT_EQ(ImageProcessing::SquareCropAndCenterImage(high).Pixels, std::vector<uint8_t>{2});
     EXPECT_EQ(ImageProcessing::EncodeByteArrayToBase64("ab"), "YWI=");
-    ASSERT_TRUE(ImageProcessing::Base64StringToTexture(ImageProcessing::EncodeByteArrayToBase64(WritePng(StandInImage())), read));
+    ASSERT_TRUE(ImageProcessing::Base64StringToTexture(
+        ImageProcessing::EncodeByteArrayToBase64(WritePng(StandInImage())), read));
     EXPECT_EQ(read, StandInImage());
     EXPECT_FALSE(ImageProcessing::Base64StringToTexture("no picture", read));
 }

@@ -29,7 +29,7 @@ TEST(MathUtils, NumbersAndAngles) {
     EXPECT_NEAR(WrapAngle(4), -2.2831853f, 1e-6f);
     EXPECT_NEAR(WrapAngle(-4), 2.2831853f, 1e-6f);
     EXPECT_EQ(WrapAngle(PI), PI);
-    EXPECT_LE(std::abs(WrapAngle(3e20f)), PI);          // once took for ever
+    EXPECT_LE(std::abs(WrapAngle(3e20f)), PI);  // once took for ever
     EXPECT_EQ(WrapAngle(INFINITY), INFINITY);
     EXPECT_EQ(SmoothStep(2, 4, 3), 0.5f);
     ExpectNear(Rotate(Vector2(1, 0), PI / 2), {0, 1});
@@ -38,7 +38,8 @@ TEST(MathUtils, NumbersAndAngles) {
 TEST(MathUtils, PointsAndLines) {
     const Rect rect{0, 0, 10, 10};
     EXPECT_TRUE(RectUtils::IsInside(rect, {0, 0}) && RectUtils::IsInside(rect, {9.99f, 5}));
-    EXPECT_FALSE(RectUtils::IsInside(rect, {10, 5}) || RectUtils::IsInside(rect, {5, 10}) || IsPointInAABB(rect, {0, 5}));
+    EXPECT_FALSE(
+        RectUtils::IsInside(rect, {10, 5}) || RectUtils::IsInside(rect, {5, 10}) || IsPointInAABB(rect, {0, 5}));
     EXPECT_TRUE(RectUtils::Intersects(rect, {10, 10, 5, 5}));
     EXPECT_FALSE(RectUtils::Intersects(rect, {10.1f, 0, 5, 5}));
     EXPECT_EQ(RectUtils::CenterScaled({2, 2, 4, 8}, 0.5f), (Rect{3, 4, 2, 4}));
@@ -63,7 +64,8 @@ TEST(MathUtils, PointsAndLines) {
 
 TEST(ColorUtils, ReadsWhatFilesWrite) {
     CapturedLog captured;
-    for (const char* white : {"#FFFFFF", "FFFFFF", "0xffffff", "#0XFFFFFF"}) EXPECT_EQ(ColorUtils::HexToVec3(white), Vector3(1)) << white;
+    for (const char* white : {"#FFFFFF", "FFFFFF", "0xffffff", "#0XFFFFFF"})
+        EXPECT_EQ(ColorUtils::HexToVec3(white), Vector3(1)) << white;
     EXPECT_EQ(ColorUtils::HexToVec3("80FF0000"), Vector3(1, 0, 0));
     EXPECT_EQ(ColorUtils::HexToVec3(""), Vector3());
     EXPECT_EQ(captured.Lines(), "");
@@ -82,7 +84,8 @@ TEST(IsoCartXForms, TurnsPlacesAndBack) {
     ExpectNear(forms.isoToCart(forms.cartToIso({3, -7})), {3, -7});
     ExpectNear(forms.getIsoOffsetFromSize({1, 1}), {0, 0});
     ExpectNear(forms.getIsoOffsetFromSize({2, 2}), {40, 0});
-    for (int x = -2; x < 3; ++x) ExpectNear(forms.getCartesianGridCoordinatesAt(forms.cartGridToIsoCellCenter({x, 4})), {x, 4});
+    for (int x = -2; x < 3; ++x)
+        ExpectNear(forms.getCartesianGridCoordinatesAt(forms.cartGridToIsoCellCenter({x, 4})), {x, 4});
     const Vector2 outside = forms.cartToIso(Vector2(-0.2f, 0.3f) * 40.f);
     ExpectNear(forms.getCartesianGridCoordinatesAt(outside), {-1, 0});
     ExpectNear(forms.getCartesianGridCoordinatesAt(outside, IsoCartXForms::CellLock::OFF), {-0.2f, 0.3f});
@@ -98,8 +101,9 @@ TEST(Easing, StartsAndEndsWhereItShould) {
         EXPECT_NEAR(ease(0, 2, 3, 5), 2, 1e-5f) << type;
         EXPECT_NEAR(ease(5, 2, 3, 5), 5, 1e-5f) << type;
     }
-    std::pair<EaseFunc, float> rows[] = {{Easing::EaseOutBounce, 0.765625f}, {Easing::EaseInOutQuad, 0.5f}, {Easing::EaseOut, 0.75f}, {Easing::EaseIn, 0.25f},
-        {Easing::EaseInOut, 0.5f}, {Easing::EaseInOutExpo, 0.5f}, {Easing::EaseInExpo, 0.03125f}, {Easing::EaseOutExpo, 0.96875f}, {Easing::EaseLinear, 0.5f}};
+    std::pair<EaseFunc, float> rows[] = {{Easing::EaseOutBounce, 0.765625f}, {Easing::EaseInOutQuad, 0.5f},
+        {Easing::EaseOut, 0.75f}, {Easing::EaseIn, 0.25f}, {Easing::EaseInOut, 0.5f}, {Easing::EaseInOutExpo, 0.5f},
+        {Easing::EaseInExpo, 0.03125f}, {Easing::EaseOutExpo, 0.96875f}, {Easing::EaseLinear, 0.5f}};
     for (const auto& [ease, half] : rows) EXPECT_EQ(ease(0.5f, 0, 1, 1), half);
     EXPECT_THROW(Easing::GetEaseFunc(Easing::EaseFuncType::Max), Error);
     EXPECT_THROW(Easing::GetEaseFunc(static_cast<Easing::EaseFuncType>(-1)), Error);
@@ -111,14 +115,14 @@ TEST(Hermite2d, FollowsItsPoints) {
     path.AddPoint(3, 4);
     path.SetStartTangent(8, 0);
     path.SetEndTangent(0, 8);
-    ExpectNear(path.Evaluate(0.5f), {2.5f, 1});         // halfway between the points, an eighth of either tangent
+    ExpectNear(path.Evaluate(0.5f), {2.5f, 1});  // halfway between the points, an eighth of either tangent
     path.AddPoint(3, 10);
     EXPECT_EQ(path.GetLength(), 11);
     EXPECT_EQ(path.GetLength(0.5f), 0);
     EXPECT_EQ(path.Evaluate(-1), Vector2(0, 0));
     EXPECT_EQ(path.Evaluate(0.5f), Vector2(3, 4));
     EXPECT_EQ(path.Evaluate(2), Vector2(3, 10));
-    const Vector2 middle = Vector2(3, 10) * 0.5f;       // the tangent at the inner point
+    const Vector2 middle = Vector2(3, 10) * 0.5f;  // the tangent at the inner point
     ExpectNear(path.Evaluate(0.25f), Vector2(1.5f, 2) + (Vector2(8, 0) - middle) / 8.f);
     ExpectNear(path.Evaluate(0.75f), Vector2(3, 7) + (middle - Vector2(0, 8)) / 8.f);
 
@@ -126,16 +130,21 @@ TEST(Hermite2d, FollowsItsPoints) {
     path.Reset();
     path.AddPoint(1, 1);
     EXPECT_EQ(path.Evaluate(0.5f), Vector2());
-    EXPECT_EQ(captured.Lines(), "[ERROR] [Hermite2d] Hermite2D.Evaluate failed, originalS = 0.5  index = -1  numPoints = 1\n");
+    EXPECT_EQ(captured.Lines(),
+        "[ERROR] [Hermite2d] Hermite2D.Evaluate failed, originalS = 0.5  index = -1  numPoints = 1\n");
 }
 
-struct HeadingCase { float Radians, Degrees; };
+struct HeadingCase {
+    float Radians, Degrees;
+};
+
 TEST(MathUtils, HeadingsAreDegreesOfAFullCircle) {
     for (const auto& [radians, degrees] : {HeadingCase{0, 0}, {-PI / 2, 270}, {PI * 3, 180}, {-1e-9f, 0}}) {
         EXPECT_NEAR(Heading(radians), degrees, 0.001f);
         EXPECT_LT(Heading(radians), 360);
     }
 }
+
 TEST(MathUtils, TurnsTheShortWayAndNeverShrinks) {
     for (const float from : {0.f, 1.f, 3.f}) {
         for (const float by : {0.5f, -0.5f, 3.1f, -3.1f, PI}) {
@@ -151,11 +160,11 @@ TEST(InterpolatedValueTest, GoesOnEvenlyAndCatchesUp) {
     InterpolatedValue warmth(0.5f, 1, 1000, 2);
     for (int frame = 0; frame < 10; ++frame) warmth.UpdateTime(50);
     EXPECT_NEAR(warmth.GetValue(), 1, 0.001f);
-    warmth.SyncValue(1.1f, 1500);                       // a little further than thought
+    warmth.SyncValue(1.1f, 1500);  // a little further than thought
     warmth.UpdateTime(50);
     EXPECT_NEAR(warmth.GetValue(), 1.15f, 0.01f);
     for (int frame = 0; frame < 40; ++frame) warmth.UpdateTime(50);
-    EXPECT_EQ(warmth.GetValue(), 2);                    // never further
+    EXPECT_EQ(warmth.GetValue(), 2);  // never further
     warmth.SetTargetValue(1);
     EXPECT_EQ(warmth.GetValue(), 1);
 }

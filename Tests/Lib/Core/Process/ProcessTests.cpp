@@ -9,34 +9,54 @@
 namespace qd {
 
 using Stage = Ref<MultiStageCallback>;
+
 struct Loader : Disposable {
     void OnLoaded() {
         ++Loaded;
         if (OnCall) OnCall();
     }
+
     int Loaded = 0;
     std::function<void()> OnCall;
 };
 
 TEST(MultiStageCallback, RunsItsCallOnceWhenTheLastStageEnds) {
-    struct Barrier { Stage& Root; Stage& Child; Loader& Target; };
-    const struct { const char* Name; std::function<void(Barrier)> Act; int Loaded; } ROWS[] = {
+    struct Barrier {
+        Stage& Root;
+        Stage& Child;
+        Loader& Target;
+    };
+
+    const struct {
+        const char* Name;
+        std::function<void(Barrier)> Act;
+        int Loaded;
+    } ROWS[] = {
+        // clang-format off
         {"children before the root", [](Barrier b) { b.Child->Dispose(); EXPECT_EQ(b.Target.Loaded, 0); b.Root->Dispose(); }, 1},
         {"one stage twice", [](Barrier b) { b.Child->Dispose(); b.Child->Dispose(); }, 0},
         {"last one without calling", [](Barrier b) { b.Child->Dispose(); b.Root->DisposeWithoutCalling(); }, 0},
         {"first one without calling", [](Barrier b) { b.Child->DisposeWithoutCalling(); b.Root->Dispose(); }, 1},
         {"target disposed", [](Barrier b) { b.Target.Dispose(); b.Child->Dispose(); b.Root->Dispose(); }, 0},
         {"session lost meanwhile", [](Barrier b) { MultiStageCallback::IncrementReloadCount(); b.Child->Dispose(); b.Root->Dispose(); }, 0},
-        {"the call ends the same stage", [](Barrier b) {
-            b.Target.OnCall = [&root = b.Root] { SafeDispose(root); };
-            b.Child->Dispose();
-            b.Root->Dispose(); }, 1},
-        {"the call throws", [](Barrier b) {
-            b.Target.OnCall = [] { throw std::runtime_error("no"); };
-            b.Child->Dispose();
-            EXPECT_THROW(b.Root->Dispose(), std::runtime_error);
-            b.Root->Dispose(); }, 1},
+        // clang-format on
+        {"the call ends the same stage",
+            [](Barrier b) {
+                b.Target.OnCall = [&root = b.Root] { SafeDispose(root); };
+                b.Child->Dispose();
+                b.Root->Dispose();
+            },
+            1},
+        {"the call throws",
+            [](Barrier b) {
+                b.Target.OnCall = [] { throw std::runtime_error("no"); };
+                b.Child->Dispose();
+                EXPECT_THROW(b.Root->Dispose(), std::runtime_error);
+                b.Root->Dispose();
+            },
+            1},
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
         auto target = New<Loader>();
@@ -62,9 +82,10 @@ TEST(MultiStageCallback, TellsWhatIsStillWaitedFor) {
     game->Dispose();
     MultiStageCallback::LogDebugInfo();
     const std::string start = "[INFO] [MultiStageCallback] ";
-    EXPECT_EQ(captured.Lines(), "[WARN] [MultiStageCallback] Stage was dropped without being ended: atlas, root call: MainGameInit\n"
-        + start + "Root calls pending: 2\n" + start + "Root call [MainGameInit] Children(1):\n" + start + "\tatlas\n"
-        + start + "Root call [FxSystem] Children(1):\n" + start + "\troot\n");
+    EXPECT_EQ(captured.Lines(),
+        "[WARN] [MultiStageCallback] Stage was dropped without being ended: atlas, root call: MainGameInit\n" + start
+            + "Root calls pending: 2\n" + start + "Root call [MainGameInit] Children(1):\n" + start + "\tatlas\n"
+            + start + "Root call [FxSystem] Children(1):\n" + start + "\troot\n");
     EXPECT_EQ(target->Loaded, 0);
     fx->Dispose();
 }
@@ -75,6 +96,7 @@ class Told : public Disposable {
     DESCRIBED_END
 public:
     void Tell(const std::string& text, int count) { Heard += text + ToText(count); }
+
     std::string Heard;
 };
 DESCRIBE(Told)
@@ -103,7 +125,8 @@ TEST(WeakCall, ReportsWhatDoesNotFit) {
     WeakCall::Make(nullptr, "Tell")->Process();
     WeakCall::Make(told.Get(), "Say")->Process();
     WeakCall::Make(told.Get(), "Tell")->Process();
-    EXPECT_EQ(captured.Reports(), "CRITICAL.WeakCallUtil.Validate: Unable to create weak call for null target\n"
+    EXPECT_EQ(captured.Reports(),
+        "CRITICAL.WeakCallUtil.Validate: Unable to create weak call for null target\n"
         "CRITICAL.WeakCallUtil.Validate: Unable to find function 'Say' in target Told\n"
         "CRITICAL.WeakCallUtil.ProcessInternal: Arguments cannot be assigned to the parameters of function 'Tell' on type 'Told'\n");
 }
@@ -112,7 +135,10 @@ TEST(ThreadManager, RunsWhatIsPostedOnceAndInOrder) {
     CapturedLog captured;
     ThreadManager::Init();
     std::string done;
-    MainThread::Post([&] { done += 'a'; MainThread::Post([&] { done += 'c'; }); });
+    MainThread::Post([&] {
+        done += 'a';
+        MainThread::Post([&] { done += 'c'; });
+    });
     MainThread::Post([] { throw std::runtime_error("no"); });
     MainThread::Post([&] { done += 'b'; });
     EXPECT_EQ(done, "");
@@ -121,16 +147,23 @@ TEST(ThreadManager, RunsWhatIsPostedOnceAndInOrder) {
     MainThread::RunPosted();
     MainThread::RunPosted();
     EXPECT_EQ(done, "abc");
-    EXPECT_EQ(captured.Reports(), "Critical.ThreadManager.Update: Exception calling callback in main thread: Internal Exception: no\n");
+    EXPECT_EQ(captured.Reports(),
+        "Critical.ThreadManager.Update: Exception calling callback in main thread: Internal Exception: no\n");
 }
 
 TEST(ThreadManager, LosesNothingThatOtherThreadsPost) {
     MainThread::SetHere();
     constexpr int POSTS = 2000;
     std::atomic<int> sent = 0;
-    int done = 0;                                   // touched on this thread alone
+    int done = 0;  // touched on this thread alone
     std::vector<std::jthread> threads;
-    for (int i = 0; i < 4; ++i) threads.emplace_back([&] { for (int k = 0; k < POSTS; ++k) { MainThread::Post([&] { ++done; }); ++sent; } });
+    for (int i = 0; i < 4; ++i)
+        threads.emplace_back([&] {
+            for (int k = 0; k < POSTS; ++k) {
+                MainThread::Post([&] { ++done; });
+                ++sent;
+            }
+        });
     while (sent < 4 * POSTS) MainThread::RunPosted();
     MainThread::RunPosted();
     EXPECT_EQ(done, 4 * POSTS);

@@ -8,19 +8,25 @@ namespace qd {
 
 struct Events : Disposable {
     Events() { Analytics::LogEvent.Set<&Events::OnEvent>(this); }
+
     void OnEvent(std::string_view tag, const ValueMap& data) { Sent += ToText(tag) + " " + data.TextForm() + "\n"; }
+
     std::string Sent;
 };
 
 TEST(PerformanceBucketAverage, CountsEachValueInItsRange) {
-    const struct { int Max, Step, Digits, Value; const char* Range; } ROWS[] = {
-        {60, 5, 2, 0, "00_04"}, {60, 5, 2, 30, "30_34"}, {60, 5, 2, 400, "55_XX"},
+    const struct {
+        int Max, Step, Digits, Value;
+        const char* Range;
+    } ROWS[] = {{60, 5, 2, 0, "00_04"}, {60, 5, 2, 30, "30_34"}, {60, 5, 2, 400, "55_XX"},
         {6000, 500, 4, 499, "0000_0499"}, {6000, 500, 4, 500, "0500_0999"}, {6000, 500, 4, 12000, "5500_XXXX"}};
+
     for (const auto& row : ROWS) {
         PerformanceBucketAverage buckets(row.Max, row.Step, row.Digits);
         buckets.Add(row.Value, 1);
         EXPECT_EQ(buckets.Buckets.size(), 12u);
-        for (const auto& bucket : buckets.Buckets) EXPECT_EQ(bucket.Count, bucket.Range == row.Range ? 1 : 0) << row.Value;
+        for (const auto& bucket : buckets.Buckets)
+            EXPECT_EQ(bucket.Count, bucket.Range == row.Range ? 1 : 0) << row.Value;
     }
 }
 
@@ -29,7 +35,7 @@ TEST(PerformanceManager, TellsAnalyticsWhatWasPlayedLongEnough) {
     auto events = New<Events>();
     auto manager = New<PerformanceManager>();
     PerformanceManager::ReportPingData = true;
-    manager->Update(1.5f);                              // no frame but a pause
+    manager->Update(1.5f);  // no frame but a pause
     for (int i = 0; i < 59; ++i) manager->Update(0.5f);
     manager->AddPingSample(PingKind::COMBAT, 0);
     manager->AddPingSample(PingKind::COMBAT, 20);
@@ -68,7 +74,8 @@ TEST(ResourceProfiler, CountsDownloadsByFolder) {
     ResourceProfiler::AddDownload("ships/lance.kapsel", 3 << 20);
     ResourceProfiler::AddDownload("text\\en.json", 1 << 19);
     ResourceProfiler::AddDownload("ships/pike.kapsel", 1 << 20);
-    EXPECT_EQ(ResourceProfiler::GetDownloadDataStatus(), "\nDownloaded\n\tTotal:4.50MB\n\tships: 4.00MB\n\ttext: 0.50MB");
+    EXPECT_EQ(
+        ResourceProfiler::GetDownloadDataStatus(), "\nDownloaded\n\tTotal:4.50MB\n\tships: 4.00MB\n\ttext: 0.50MB");
     EXPECT_TRUE(ResourceProfiler::GetOverview().starts_with("Textures: 0.000MB (0)\nAudio: "));
 }
 

@@ -15,7 +15,12 @@ template <class T> static std::string Converted(const Value& value) {
 
 TEST(DictionaryExtensions, ConvertsOrRefuses) {
     auto map = New<ValueMap>();
-    struct { const char* name; Value value; const char *asInt, *asFloat, *asBool, *asText; } rows[] = {
+
+    struct {
+        const char* name;
+        Value value;
+        const char *asInt, *asFloat, *asBool, *asText;
+    } rows[] = {
         {"text 12", "12", "12", "12", "!", "12"},
         {"text abc", "abc", "!", "!", "!", "abc"},
         {"text TRUE", " TRUE", "!", "!", "True", " TRUE"},
@@ -27,6 +32,7 @@ TEST(DictionaryExtensions, ConvertsOrRefuses) {
         {"none", Value(), "!", "!", "!", ""},
         {"object", map, "!", "!", "!", "!"},
     };
+
     for (const auto& row : rows) {
         SCOPED_TRACE(row.name);
         EXPECT_EQ(Converted<int>(row.value), row.asInt);
@@ -54,13 +60,16 @@ TEST(DictionaryExtensions, FallbacksAndMerging) {
     other->Set("a", 10);
     other->Set("b", 2);
     EXPECT_THROW(MergeInto(*map, *other, nullptr), Error);
-    MergeInto(*map, *other, [](std::string_view key, const Value& source, const Value& target) { return ToText(key) + ToText(source) + ToText(target); });
+    MergeInto(*map, *other, [](std::string_view key, const Value& source, const Value& target) {
+        return ToText(key) + ToText(source) + ToText(target);
+    });
     EXPECT_EQ(PrintAsString(*other), "a=a110, b=2, none=, ");
 }
 
 TEST(ArrayUtils, JoinsAndModifies) {
     const std::vector<std::string> names = {"a", "b"}, modifiers = {"x.", "y."};
-    EXPECT_EQ(ArrayUtils::CopyAndAppendToArrayEntries(names, modifiers, ArrayUtils::Modifier::BEFORE), (std::vector<std::string>{"a", "b", "x.a", "x.b", "y.a", "y.b"}));
+    EXPECT_EQ(ArrayUtils::CopyAndAppendToArrayEntries(names, modifiers, ArrayUtils::Modifier::BEFORE),
+        (std::vector<std::string>{"a", "b", "x.a", "x.b", "y.a", "y.b"}));
     EXPECT_EQ(ArrayUtils::CopyAndAppendToArrayEntries(names, {}, ArrayUtils::Modifier::BEHIND), names);
     EXPECT_EQ(ArrayUtils::Join(names, modifiers, names).size(), 6u);
 }

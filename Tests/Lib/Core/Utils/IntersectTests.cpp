@@ -15,7 +15,7 @@ TEST(IntersectUtils, LinesAndShapes) {
     EXPECT_TRUE(LineAABBIntersect({-10, 0}, {20, 0}, {}, {1, 1}, &t) && isNear(0.45f, 0.55f));
     EXPECT_FALSE(LineAABBIntersect({-10, 0}, {5, 0}, {}, {1, 1}, &t));
     EXPECT_TRUE(isNear(1.8f, 2.2f));
-    EXPECT_TRUE(LineAABBIntersect({5, -10}, {0, 20}, {}, {1, 1}));          // beside the box, but upright
+    EXPECT_TRUE(LineAABBIntersect({5, -10}, {0, 20}, {}, {1, 1}));  // beside the box, but upright
 
     EXPECT_EQ(LineCircleIntersect({-10, 0}, {20, 0}, {}, 2, &t), 1);
     EXPECT_TRUE(isNear(0.4f, 0.6f));
@@ -24,18 +24,22 @@ TEST(IntersectUtils, LinesAndShapes) {
     EXPECT_EQ(LineCircleIntersect({1, 0}, {-20, 0}, {}, 2, &t), 1);
     EXPECT_EQ(t.x, 0);
     EXPECT_EQ(LineCircleIntersect({-10, 0}, {5, 0}, {}, 2, &t), 0);
-    EXPECT_TRUE(isNear(1.6f, 2.4f));                                        // readers want them all the same
-    EXPECT_EQ(LineCircleIntersect({-10, 0}, {-5, 0}, {}, 2) + LineCircleIntersect({-10, 3}, {20, 0}, {}, 2) + LineCircleIntersect({5, 0}, {}, {}, 2), 0);
+    EXPECT_TRUE(isNear(1.6f, 2.4f));  // readers want them all the same
+    EXPECT_EQ(LineCircleIntersect({-10, 0}, {-5, 0}, {}, 2) + LineCircleIntersect({-10, 3}, {20, 0}, {}, 2)
+            + LineCircleIntersect({5, 0}, {}, {}, 2),
+        0);
 
     EXPECT_TRUE(LineLineIntersect({0, 0}, {2, 0}, {1, -1}, {0, 2}, &t) && isNear(0.5f, 0.5f));
     EXPECT_TRUE(LineLineIntersect({0, 0}, {4, 0}, {1, -1}, {0, 5}, &t) && isNear(0.25f, 0.2f));
     EXPECT_FALSE(LineLineIntersect({0, 0}, {1, 0}, {0, 1}, {1, 0.0005f}, &t));
 
-    EXPECT_FALSE(LineRoudedAABBIntersect({90, 105}, {15, -15}, {}, {100, 100}, 50));     // cuts the corner that isn't there
+    // cuts the corner that isn't there
+    EXPECT_FALSE(LineRoudedAABBIntersect({90, 105}, {15, -15}, {}, {100, 100}, 50));
     EXPECT_TRUE(LineAABBIntersect({90, 105}, {15, -15}, {}, {100, 100}));
     EXPECT_TRUE(LineRoudedAABBIntersect({0, 0}, {200, 200}, {}, {100, 100}, 50, &t));
     EXPECT_NEAR(t.y, (50 + 50 * std::sqrt(0.5f)) / 200, 1e-5f);
-    for (const float radius : {0.f, 50.f}) EXPECT_TRUE(LineRoudedAABBIntersect({-200, 10}, {400, 0}, {}, {100, 100}, radius, &t) && isNear(0.25f, 0.75f));
+    for (const float radius : {0.f, 50.f})
+        EXPECT_TRUE(LineRoudedAABBIntersect({-200, 10}, {400, 0}, {}, {100, 100}, radius, &t) && isNear(0.25f, 0.75f));
 }
 
 TEST(IntersectUtils, Distances) {
@@ -50,7 +54,13 @@ TEST(IntersectUtils, Distances) {
 
 static FireArc MakeArc(float middle, float half, float minRange, float maxRange) {
     auto at = [](float angle) { return Vector2(std::cos(angle), std::sin(angle)); };
-    return {.Center{30, -20}, .MinRange = minRange, .MaxRange = maxRange, .CosHalfAngle = std::cos(half), .Direction = at(middle), .LeftEdge = at(middle - half), .RightEdge = at(middle + half)};
+    return {.Center{30, -20},
+        .MinRange = minRange,
+        .MaxRange = maxRange,
+        .CosHalfAngle = std::cos(half),
+        .Direction = at(middle),
+        .LeftEdge = at(middle - half),
+        .RightEdge = at(middle + half)};
 }
 
 TEST(IntersectUtils, FireAllAround) {
@@ -72,7 +82,8 @@ TEST(IntersectUtils, FireArcsAgreeWithPlainModel) {
     auto between = [&](float low, float high) { return std::uniform_real_distribution<float>(low, high)(random); };
     int hits = 0, misses = 0;
     for (int round = 0; round < 4000; ++round) {
-        const float middle = between(-3, 3), half = between(0.1f, 3.1f), minRange = between(50, 200), maxRange = minRange + between(50, 400);
+        const float middle = between(-3, 3), half = between(0.1f, 3.1f), minRange = between(50, 200),
+                    maxRange = minRange + between(50, 400);
         const FireArc arc = MakeArc(middle, half, minRange, maxRange);
         const Vector2 target(between(-700, 700), between(-700, 700));
         const float radius = between(5, 45);
@@ -84,11 +95,12 @@ TEST(IntersectUtils, FireArcsAgreeWithPlainModel) {
             const float along = std::clamp(glm::dot(target - arc.Center, ray), minRange, maxRange);
             nearest = std::min(nearest, glm::distance(arc.Center + ray * along, target));
         }
-        if (std::abs(nearest - radius) < 3) continue;       // the model's steps are too coarse to tell
+        if (std::abs(nearest - radius) < 3) continue;  // the model's steps are too coarse to tell
         Vector2 direction;
         float cosine;
         const bool isHit = GetFireDir(target, radius, arc, direction, cosine);
-        ASSERT_EQ(isHit, nearest < radius) << round << ": " << middle << " " << half << " " << minRange << " " << maxRange << " " << target.x << " " << target.y << " " << radius;
+        ASSERT_EQ(isHit, nearest < radius) << round << ": " << middle << " " << half << " " << minRange << " "
+                                           << maxRange << " " << target.x << " " << target.y << " " << radius;
         ASSERT_TRUE(!isHit || cosine >= arc.CosHalfAngle - 1e-5f);
         ++(isHit ? hits : misses);
     }
@@ -105,12 +117,15 @@ TEST(IntersectUtils, BeamsInFireArcsAgreeWithPlainModel) {
     for (int round = 0; round < 4000; ++round) {
         const float middle = between(-3, 3), half = between(0.2f, 1.4f), minRange = 0, maxRange = between(150, 500);
         const FireArc arc = MakeArc(middle, half, minRange, maxRange);
-        const Vector2 start(between(-600, 600), between(-600, 600)), way = Vector2(between(-600, 600), between(-600, 600)) - start;
+        const Vector2 start(between(-600, 600), between(-600, 600)),
+            way = Vector2(between(-600, 600), between(-600, 600)) - start;
         float in = 2, out = -1;
         for (int step = 0; step <= 1000; ++step) {
             const float part = static_cast<float>(step) / 1000;
             const Vector2 offset = start + way * part - arc.Center;
-            if (glm::length(offset) > maxRange || glm::dot(offset, arc.Direction) < arc.CosHalfAngle * glm::length(offset)) continue;
+            if (glm::length(offset) > maxRange
+                || glm::dot(offset, arc.Direction) < arc.CosHalfAngle * glm::length(offset))
+                continue;
             in = std::min(in, part);
             out = std::max(out, part);
         }
@@ -131,6 +146,7 @@ static std::vector<int> Found(const SegmentTree2D& tree, float x, float y) {
     std::ranges::sort(ids);
     return ids;
 }
+
 TEST(SegmentTree2D, FindsRectanglesWithTheirEdges) {
     using Ids = std::vector<int>;
     SegmentTree2D tree;
@@ -161,7 +177,8 @@ TEST(SegmentTree2D, AgreesWithLookingAtEach) {
             const float x = upTo(60) / 2, y = upTo(60) / 2;
             tree.Query(x, y, ids);
             size_t expected = 0;
-            for (const Rect& rect : rects) expected += x >= rect.x && x <= rect.x + rect.width && y >= rect.y && y <= rect.y + rect.height;
+            for (const Rect& rect : rects)
+                expected += x >= rect.x && x <= rect.x + rect.width && y >= rect.y && y <= rect.y + rect.height;
             ASSERT_EQ(ids.size(), expected) << x << " " << y;
             for (const int id : ids) {
                 const Rect& rect = rects[static_cast<size_t>(id)];
@@ -171,7 +188,7 @@ TEST(SegmentTree2D, AgreesWithLookingAtEach) {
             ASSERT_EQ(std::ranges::adjacent_find(ids), ids.end());
         }
     }
-    EXPECT_LE(CountAllocations() - memory, 4u);             // only when it grows beyond any earlier tree
+    EXPECT_LE(CountAllocations() - memory, 4u);  // only when it grows beyond any earlier tree
 }
 
 }  // namespace qd

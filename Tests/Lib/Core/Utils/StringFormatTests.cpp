@@ -13,11 +13,16 @@ using namespace StringUtil;
 // The player's language while it lives.
 struct SpokenLanguage {
     explicit SpokenLanguage(std::string_view name) { Config::Inst().CURRENT_CULTURE = &FindCulture(name); }
+
     ~SpokenLanguage() { Config::Inst().CURRENT_CULTURE = &FindCulture("en-US"); }
 };
 
 TEST(StringFormat, DurationsInAllShapes) {
-    struct { int seconds; const char *time, *fleet, *highest, *two, *three, *full, *combat, *replay; } rows[] = {
+    struct {
+        int seconds;
+        const char *time, *fleet, *highest, *two, *three, *full, *combat, *replay;
+    } rows[] = {
+        // clang-format off
         {0, "0s", "0s", "0s", "0s", "0s", "", "0:00", "00:00:00"},
         {5, "5s", "5s", "5s", "5s", "5s", "5 Sec", "0:05", "00:00:05"},
         {59, "59s", "59s", "59s", "59s", "59s", "59 Sec", "0:59", "00:00:59"},
@@ -31,7 +36,9 @@ TEST(StringFormat, DurationsInAllShapes) {
         {86400, "1d 00h 00m 00s", "1d", "1d", "1d 0h", "1d 0h 00m", "1 Day", "1440:00", "00:1440:00"},
         {90061, "1d 01h 01m 01s", "1d", "1d", "1d 1h", "1d 1h 01m", "1 Day 1 Hour 1 Min 1 Sec", "1501:01", "00:1501:01"},
         {-65, "-5s", "-65s", "-5s", "-5s", "-5s", "", "0:00", "00:00:00"},
+        // clang-format on
     };
+
     for (const auto& row : rows) {
         SCOPED_TRACE(row.seconds);
         EXPECT_EQ(FormatTime(row.seconds), row.time);
@@ -44,16 +51,20 @@ TEST(StringFormat, DurationsInAllShapes) {
         EXPECT_EQ(FormatCombatReplayTimer(row.seconds), row.replay);
     }
     EXPECT_EQ(FormatFleetTimeStr(0.5f) + FormatFleetTimeStr("1.5") + FormatFleetTimeStr(2.5), "0s2s2s");
-    EXPECT_EQ(FormatTimeHighestUnitStr(0.4f) + FormatTimeHighestUnitStr(-1.5) + FormatTimeHighestUnitStr("-1"), "1s-1sInfinity");
+    EXPECT_EQ(FormatTimeHighestUnitStr(0.4f) + FormatTimeHighestUnitStr(-1.5) + FormatTimeHighestUnitStr("-1"),
+        "1s-1sInfinity");
     EXPECT_EQ(FormatTimeThreeHighestUnitsStr(-1) + FormatTimeTwoHighestUnitsStr(-1), "-1sInfinity");
 }
 
 static std::map<std::string_view, const char*> sTexts;
+
 static std::string ExpandInTest(std::string_view path) { return sTexts.at(path); }
+
 TEST(StringFormat, UnitsComeFromThePlayersLanguage) {
-    const std::map<std::string_view, const char*> english = {{"[/s.seconds_short]", "s"}, {"[/s.minutes_short]", "m"}, {"[/s.hours_short]", "h"},
-        {"[/s.days_short]", "d"}, {"[/s.infinity]", "Infinity"}, {"[/s.time_unit_second]", "Sec"}, {"[/s.time_unit_minute]", "Min"},
-        {"[/s.time_unit_hour]", "Hour"}, {"[/s.time_unit_day]", "Day"}};
+    const std::map<std::string_view, const char*> english = {{"[/s.seconds_short]", "s"}, {"[/s.minutes_short]", "m"},
+        {"[/s.hours_short]", "h"}, {"[/s.days_short]", "d"}, {"[/s.infinity]", "Infinity"},
+        {"[/s.time_unit_second]", "Sec"}, {"[/s.time_unit_minute]", "Min"}, {"[/s.time_unit_hour]", "Hour"},
+        {"[/s.time_unit_day]", "Day"}};
     ExpandText.SetFunction<ExpandInTest>();
     sTexts = english;
     sTexts["[/s.days_short]"] = " j";
@@ -68,8 +79,9 @@ TEST(StringFormat, UnitsComeFromThePlayersLanguage) {
 }
 
 TEST(StringFormat, CompactNumbers) {
-    std::pair<double, const char*> rows[] = {{999.9, "999.9"}, {1000, "1.00K"}, {1234, "1.23K"}, {12345, "12.3K"}, {123456, "123K"},
-        {1234567, "1.23M"}, {-12300, "-12.3K"}, {1.23e11, "123B"}, {1.5e12, "1.50B"}, {1.5e15, "1.50B"}, {0, "0"}, {1234.5, "1.23K"}, {-INFINITY, "-Infinity"}};
+    std::pair<double, const char*> rows[] = {{999.9, "999.9"}, {1000, "1.00K"}, {1234, "1.23K"}, {12345, "12.3K"},
+        {123456, "123K"}, {1234567, "1.23M"}, {-12300, "-12.3K"}, {1.23e11, "123B"}, {1.5e12, "1.50B"},
+        {1.5e15, "1.50B"}, {0, "0"}, {1234.5, "1.23K"}, {-INFINITY, "-Infinity"}};
     for (const auto& [value, text] : rows) EXPECT_EQ(FormatThreeSigDigits(value), text);
     EXPECT_EQ(RoundDownToSignificantFigures(123456, 3), 123000);
     EXPECT_EQ(RoundUpToSignificantFigures(123456, 3), 124000);
@@ -95,7 +107,9 @@ TEST(StringFormat, ThreeDigitsSurviveRounding) {
 }
 
 TEST(StringFormat, NumbersAndPercentagesFollowTheLanguage) {
-    struct { const char *language, *format, *text, *result; } rows[] = {
+    struct {
+        const char *language, *format, *text, *result;
+    } rows[] = {
         {"en-US", ",", "1234567", "1,234,567"},
         {"en-US", ",", "1234.5", "1,235"},
         {"en-US", ",", "-0.4", "0"},
@@ -120,6 +134,7 @@ TEST(StringFormat, NumbersAndPercentagesFollowTheLanguage) {
         {"en-US", ".2", "2.675", "2.68"},
         {"en-US", ".0", "1e21", "1,000,000,000,000,000,000,000"},
     };
+
     for (const auto& row : rows) {
         SpokenLanguage language(row.language);
         EXPECT_EQ(ProcessTextFormat(row.text, row.format), row.result) << row.text << " in " << row.language;
@@ -129,13 +144,17 @@ TEST(StringFormat, NumbersAndPercentagesFollowTheLanguage) {
 }
 
 TEST(StringFormat, RatiosAsPercentages) {
-    std::pair<float, int> rows[] = {{0.25f, 25}, {0.123f, 13}, {-0.123f, -13}, {0.070000005f, 7}, {0.06999999f, 7}, {0, 0}};
+    std::pair<float, int> rows[] = {
+        {0.25f, 25}, {0.123f, 13}, {-0.123f, -13}, {0.070000005f, 7}, {0.06999999f, 7}, {0, 0}};
     for (const auto& [ratio, percentage] : rows) EXPECT_EQ(PercentageAbsCeil(ratio), percentage) << ratio;
     EXPECT_EQ(ProcessTextFormat("0.25", "%") + " " + ProcessTextFormat("0", "%"), "25.00001 0");
 }
 
 TEST(TextFormat, Operators) {
-    struct { const char *format, *text, *result; } rows[] = {
+    struct {
+        const char *format, *text, *result;
+    } rows[] = {
+        // clang-format off
         {"", "abc", "abc"}, {"::", "abc", "abc"}, {"E=", "abc", "abc"}, {"U", "abc", "ABC"}, {"::U", "abc", "ABC"}, {"l", "ABC", "abc"},
         {"LE=", "3", "III"}, {"L", "0", ""}, {"L", "", ""}, {"L", "21", "21"}, {"L", "-1", "-1"},
         {"p", "0.25", "25"}, {"P", "0.25", "75"}, {"i", "0.25", "0.75"}, {"a", "-2.5", "2.5"},
@@ -153,16 +172,20 @@ TEST(TextFormat, Operators) {
         {"o", "1,002", "1,002nd"}, {"o", "12,013", "12,013th"}, {"o", "0", "0th"}, {"o", "x", "x"},
         {"G", "1.29", "12"}, {"g", "-1.5", "-9"}, {"S", "1000", "1.66"}, {"T", "2.5", "2.50s"}, {"C", "3665", "1 Hour 1 Min 5 Sec"}, {"t", "0.2", "1s"},
         {"R_ ", "a_b_", "a b "}, {"R–-U", "a–b", "A-B"}, {"X", "a <b>bold</b> x<y\n> <<i>>", "a bold x<y\n> >"}, {"X", "<<\n<", "<<\n<"},
+        // clang-format on
     };
+
     CapturedLog captured;
-    for (const auto& row : rows) EXPECT_EQ(ProcessTextFormat(row.text, row.format), row.result) << row.format << " on " << row.text;
+    for (const auto& row : rows)
+        EXPECT_EQ(ProcessTextFormat(row.text, row.format), row.result) << row.format << " on " << row.text;
     EXPECT_EQ(captured.Reports() + captured.Lines(), "");
 }
 
 TEST(TextFormat, BrokenFormatsAreReportedOrRefused) {
     CapturedLog captured;
     EXPECT_EQ(ProcessTextFormat("10", "<1,2,3>"), "10");
-    EXPECT_EQ(captured.Reports(), "GAME.ASSERT: Assertion failed: Operation has invalid number of properties. <1,2,3>\n");
+    EXPECT_EQ(
+        captured.Reports(), "GAME.ASSERT: Assertion failed: Operation has invalid number of properties. <1,2,3>\n");
     for (const char* format : {"+", "+(1", "+1", "+)", "s(a,b,c", "/(", "<5", ".", ".x", "_", "R", "Rx", "--1", "N-5"})
         EXPECT_THROW(ProcessTextFormat("1", format), Error) << format;
 }
@@ -172,16 +195,29 @@ TEST(TextFormat, OperatorsOnTextThatIsNoNumber) {
     const std::string_view refusing = "+,<KMas";
     const std::map<char, std::string_view> changing = {{'#', "#none"}, {'U', "NONE"}, {'l', "none"}};
     for (const char letter : std::string_view("#%&+,-./<CFGIKLMNPRSTUXZ_acfghiloprstv|")) {
-        const std::string format = letter + std::string(letter == '<' ? "1>" : letter == 's' ? "(a,b,c)" : letter == '+' ? "(1)" : letter == '/' ? "()" : letter == 'R' ? "xy" : letter == '.' || letter == '_' ? "1" : "");
+        const std::string format = letter
+            + std::string(letter == '<'              ? "1>"
+                    : letter == 's'                  ? "(a,b,c)"
+                    : letter == '+'                  ? "(1)"
+                    : letter == '/'                  ? "()"
+                    : letter == 'R'                  ? "xy"
+                    : letter == '.' || letter == '_' ? "1"
+                                                     : "");
         for (const char* language : {"en-US", "de-DE", "tr-TR"})
             for (const char* text : {"None", "", "-1", "1e30", "NaN"}) {
                 SpokenLanguage spoken(language);
                 SCOPED_TRACE(format + " on " + text + " in " + language);
                 const bool isNumber = *text == '-' || *text == '1';
-                const bool isRefused = !isNumber && refusing.find(letter) != refusing.npos && !(letter == ',' && !*text);
-                if (isRefused) { EXPECT_THROW(ProcessTextFormat(text, format), Error); continue; }
+                const bool isRefused = !isNumber && refusing.find(letter) != refusing.npos
+                    && !(letter == ',' && !*text);
+                if (isRefused) {
+                    EXPECT_THROW(ProcessTextFormat(text, format), Error);
+                    continue;
+                }
                 const std::string result = ProcessTextFormat(text, format);
-                if (std::string_view(text) == "None") { EXPECT_EQ(result, changing.contains(letter) ? changing.at(letter) : "None"); }
+                if (std::string_view(text) == "None") {
+                    EXPECT_EQ(result, changing.contains(letter) ? changing.at(letter) : "None");
+                }
             }
     }
 }

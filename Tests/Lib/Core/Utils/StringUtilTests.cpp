@@ -10,7 +10,9 @@ namespace qd {
 
 using namespace StringUtil;
 
-static std::string MaskFoe(std::string_view text, char mask) { return std::string(text).replace(text.find("foe"), 3, 3, mask); }
+static std::string MaskFoe(std::string_view text, char mask) {
+    return std::string(text).replace(text.find("foe"), 3, 3, mask);
+}
 
 TEST(StringUtil, PlayersTextIsShownAsWritten) {
     FilterProfanity.SetFunction<MaskFoe>();
@@ -23,9 +25,11 @@ TEST(StringUtil, PlayersTextIsShownAsWritten) {
 
 TEST(StringUtil, EmailAddresses) {
     const Regex regex = CreateEmailValidationRegex();
-    for (const char* good : {"a@b.de", "first.last+tag@mail.example.com", "jürgen@müller.de", "x_{|}~`'@a-b.museum", "1@2.info", "имя@почта.рф"})
+    for (const char* good : {"a@b.de", "first.last+tag@mail.example.com", "jürgen@müller.de", "x_{|}~`'@a-b.museum",
+             "1@2.info", "имя@почта.рф"})
         EXPECT_TRUE(regex.IsMatch(good)) << good;
-    for (const char* bad : {"", ".a@b.de", "a..b@c.de", "a@b..de", "ab.de", "a@b.d", "a@b.12", "a@.de", "a b@c.de", "a@b.de\n", "a@b", "a@b@c.de"})
+    for (const char* bad : {"", ".a@b.de", "a..b@c.de", "a@b..de", "ab.de", "a@b.d", "a@b.12", "a@.de", "a b@c.de",
+             "a@b.de\n", "a@b", "a@b@c.de"})
         EXPECT_FALSE(regex.IsMatch(bad)) << bad;
 }
 

@@ -6,6 +6,7 @@ namespace qd {
 namespace {
 
 AudioEngine& Engine() { return AudioEngine::Inst(); }
+
 Ref<SoundInitParams> Play(std::string_view bank) {
     const Ref<SoundInitParams> request = Engine().GetSoundFromBankName(bank);
     Engine().Play(request);
@@ -14,23 +15,47 @@ Ref<SoundInitParams> Play(std::string_view bank) {
 
 // Who asks for a sound and waits for its end.
 struct SoundOwner : ZelObject {
-    explicit SoundOwner(std::string_view bank, bool throws) : Request(Engine().GetSoundFromBankName(bank)), Throws(throws) {
+    explicit SoundOwner(std::string_view bank, bool throws)
+        : Request(Engine().GetSoundFromBankName(bank)), Throws(throws) {
         Request->OnPlay.push_back(SoundObjectCallback::Make<&SoundOwner::OnPlay>(this));
         Request->OnDispose.push_back(SoundObjectCallback::Make<&SoundOwner::OnDispose>(this));
         Request->OnSkipped.push_back(Call::Make<&SoundOwner::OnSkipped>(this));
     }
-    void Ask() { ++Asked; Engine().Play(Request); }
-    void OnPlay(SoundObject&) { ++Played; Fail(); }
-    void OnDispose(SoundObject&) { ++Ended; Fail(); }
-    void OnSkipped() { ++Skipped; Fail(); }
-    void Fail() const { if (Throws) throw std::runtime_error("the owner fails"); }
+
+    void Ask() {
+        ++Asked;
+        Engine().Play(Request);
+    }
+
+    void OnPlay(SoundObject&) {
+        ++Played;
+        Fail();
+    }
+
+    void OnDispose(SoundObject&) {
+        ++Ended;
+        Fail();
+    }
+
+    void OnSkipped() {
+        ++Skipped;
+        Fail();
+    }
+
+    void Fail() const {
+        if (Throws) throw std::runtime_error("the owner fails");
+    }
+
     Ref<SoundInitParams> Request;
     bool Throws;
     int Asked = 0, Played = 0, Ended = 0, Skipped = 0;
 };
 
 struct Speaker : IAudioPropertyProvider {
-    bool HasAudioProperty(std::string_view key, std::string_view value) const override { return Properties.contains(std::string(key) + "=" + std::string(value)); }
+    bool HasAudioProperty(std::string_view key, std::string_view value) const override {
+        return Properties.contains(std::string(key) + "=" + std::string(value));
+    }
+
     std::set<std::string> Properties;
 };
 
@@ -38,15 +63,19 @@ struct Speaker : IAudioPropertyProvider {
 
 TEST(Audio, EveryRequestEndsExactlyOnce) {
     const std::string loop = "\"Loops\": -1, \"FadeOut\": 200, ", late = "\"Delay\": 300, \"DelayRandom\": 200, ";
-    AudioStage stage({{"uiclick"}, {"engine", {}, loop}, {"music", {}, loop}, {"late", {}, late}, {"lateloop", "\"Pool\": \"small\", \"Priority\": 9, ", loop + late},
-                      {"broken", {}, {}, "broken"}, {"missing", {}, {}, "missing"}, {"empty", {}, {}, ""}, {"uimissioncomplete"}});
-    constexpr std::string_view BANKS[] = {"uiclick", "engine", "music", "late", "lateloop", "broken", "missing", "empty", "uimissioncomplete", "nobank"};
+    AudioStage stage({{"uiclick"}, {"engine", {}, loop}, {"music", {}, loop}, {"late", {}, late},
+        {"lateloop", "\"Pool\": \"small\", \"Priority\": 9, ", loop + late}, {"broken", {}, {}, "broken"},
+        {"missing", {}, {}, "missing"}, {"empty", {}, {}, ""}, {"uimissioncomplete"}});
+    constexpr std::string_view BANKS[] = {
+        "uiclick", "engine", "music", "late", "lateloop", "broken", "missing", "empty", "uimissioncomplete", "nobank"};
     Random random(11);
     std::vector<Ref<SoundOwner>> owners;
     const auto any = [&]() -> SoundOwner& { return *owners[random.Next() % owners.size()]; };
     for (int step = 0; step < 6000; ++step) {
         const uint32_t what = random.Next() % 100;
-        if (owners.size() < 5 || what < 25) owners.push_back(New<SoundOwner>(BANKS[random.Next() % std::size(BANKS)], what % 5 == 0)), owners.back()->Ask();
+        if (owners.size() < 5 || what < 25)
+            owners.push_back(New<SoundOwner>(BANKS[random.Next() % std::size(BANKS)], what % 5 == 0)),
+                owners.back()->Ask();
         else if (what < 35) any().Ask();
         else if (what < 45) any().Request->FadeOut();
         else if (what < 50) any().Request->Cancel();
@@ -68,11 +97,18 @@ TEST(Audio, EveryRequestEndsExactlyOnce) {
 }
 
 TEST(Audio, ABankChoosesByWhoMakesTheSound) {
-    AudioStage stage({{"both", R"("Lookups": [{"Event": "one", "MustPassAllLookups": true, "Lookup": ["size", "kind"], "Value": ["big", "ship"]},
+    AudioStage stage(
+        {{"both",
+             R"("Lookups": [{"Event": "one", "MustPassAllLookups": true, "Lookup": ["size", "kind"], "Value": ["big", "ship"]},
         {"Event": "two", "Lookup": ["size", "kind"], "Value": ["big", "ship"]}, {"Event": "SILENT", "Lookup": ["quiet"], "Value": ["yes"]}, {"Event": "three", "Lookup": ["default"]}], )"},
-        {"one"}, {"two", {}, {}, "tone other"}, {"three", {}, {}, "tone other third"}, {"SILENT"}});
-    const struct { std::set<std::string> Properties; std::string Event; } CASES[] = {
-        {{"size=big", "kind=ship"}, "one"}, {{"size=ship", "kind=big"}, "one"}, {{"kind=ship"}, "two"}, {{"quiet=yes"}, "SILENT"}, {{}, "three"}};
+            {"one"}, {"two", {}, {}, "tone other"}, {"three", {}, {}, "tone other third"}, {"SILENT"}});
+
+    const struct {
+        std::set<std::string> Properties;
+        std::string Event;
+    } CASES[] = {{{"size=big", "kind=ship"}, "one"}, {{"size=ship", "kind=big"}, "one"}, {{"kind=ship"}, "two"},
+        {{"quiet=yes"}, "SILENT"}, {{}, "three"}};
+
     for (const auto& row : CASES) {
         Speaker speaker;
         speaker.Properties = row.Properties;
@@ -101,7 +137,8 @@ TEST(Audio, ABankChoosesByWhoMakesTheSound) {
 
 TEST(Audio, OnlyFullChannelsAreTakenOver) {
     const std::string loop = "\"Loops\": -1, ";
-    AudioStage stage({{"five", "\"Priority\": 5, ", loop}, {"four", "\"Priority\": 4, ", loop}, {"near", "\"Pool\": \"small\", \"Priority\": 5, ", loop}});
+    AudioStage stage({{"five", "\"Priority\": 5, ", loop}, {"four", "\"Priority\": 4, ", loop},
+        {"near", "\"Pool\": \"small\", \"Priority\": 5, ", loop}});
     const auto at = [](std::string_view bank, float distance) {
         const Ref<SoundInitParams> request = Engine().GetSoundFromBankName(bank);
         request->SetPos({distance, 0, 0});
@@ -109,30 +146,31 @@ TEST(Audio, OnlyFullChannelsAreTakenOver) {
         return request;
     };
     const Ref<SoundInitParams> far = at("near", 500), farther = at("near", 900);
-    const Ref<SoundInitParams> third = at("near", 900);         // its pool is full, but there are channels
+    const Ref<SoundInitParams> third = at("near", 900);  // its pool is full, but there are channels
     EXPECT_TRUE(third->IsPlaying());
     std::vector<Ref<SoundInitParams>> others;
     for (int i = 0; i < 29; ++i) others.push_back(Play("five"));
-    EXPECT_FALSE(Play("five")->IsPlaying());            // equals stay
+    EXPECT_FALSE(Play("five")->IsPlaying());  // equals stay
     EXPECT_TRUE(at("near", 600)->IsPlaying());
     EXPECT_TRUE(far->IsPlaying());
-    EXPECT_FALSE(farther->IsPlaying());                 // the first of its own pool that is farther
+    EXPECT_FALSE(farther->IsPlaying());  // the first of its own pool that is farther
     EXPECT_TRUE(Play("four")->IsPlaying());
-    EXPECT_FALSE(far->IsPlaying());                     // the first of all whose priority is worse
+    EXPECT_FALSE(far->IsPlaying());  // the first of all whose priority is worse
     EXPECT_TRUE(others.front()->IsPlaying());
     stage.Run(31);
     EXPECT_NE(stage.Log.Reports().find("Channels have been full"), std::string::npos);
 }
 
 TEST(Audio, SoundsFadeAndRepeatAsTheyShould) {
-    AudioStage stage({{"uiclick"}, {"engine", {}, "\"Loops\": -1, \"FadeOut\": 500, \"VolCustomFadeFrom\": 0.2, "}, {"hard", {}, "\"Loops\": -1, "}, {"uimissioncomplete"}, {"late", {}, "\"Delay\": 800, "}});
+    AudioStage stage({{"uiclick"}, {"engine", {}, "\"Loops\": -1, \"FadeOut\": 500, \"VolCustomFadeFrom\": 0.2, "},
+        {"hard", {}, "\"Loops\": -1, "}, {"uimissioncomplete"}, {"late", {}, "\"Delay\": 800, "}});
     const Ref<SoundInitParams> engine = Play("engine"), hard = Play("hard");
     const PlayingSound sound = engine->Sound();
     EXPECT_FLOAT_EQ(sound.Get()->Volume(), 1);
-    Play("uiclick");                                    // the world steps back for the interface
+    Play("uiclick");  // the world steps back for the interface
     stage.Run(0.1);
     EXPECT_NEAR(sound.Get()->Volume(), 0.5f, 0.01f);
-    EXPECT_FALSE(Play("uiclick")->IsPlaying() && Play("uiclick")->IsPlaying());         // not twice at once
+    EXPECT_FALSE(Play("uiclick")->IsPlaying() && Play("uiclick")->IsPlaying());  // not twice at once
     stage.Run(1.5);
     EXPECT_FLOAT_EQ(sound.Get()->Volume(), 1);
     stage.Settings->SetGlobalVolume(0.5f);
@@ -143,10 +181,10 @@ TEST(Audio, SoundsFadeAndRepeatAsTheyShould) {
     EXPECT_TRUE(hard->IsOver());
     stage.Run(0.4);
     EXPECT_FALSE(sound);
-    sound.Stop();                                       // does nothing to whoever has the channel now
+    sound.Stop();  // does nothing to whoever has the channel now
 
     Engine().Play(engine);
-    engine->Sound().Get()->CustomFadeVolume(1, 0.5f);   // from 0.6 to 1, then out
+    engine->Sound().Get()->CustomFadeVolume(1, 0.5f);  // from 0.6 to 1, then out
     stage.Run(0.5);
     EXPECT_NEAR(engine->Sound().Get()->Volume(), 0.4f, 0.02f);
     stage.Run(1.2);
@@ -154,13 +192,13 @@ TEST(Audio, SoundsFadeAndRepeatAsTheyShould) {
 
     EXPECT_TRUE(Play("uimissioncomplete")->IsPlaying());
     EXPECT_FALSE(Play("uimissioncomplete")->IsPlaying());
-    stage.Run(0.5);                                     // it has ended
+    stage.Run(0.5);  // it has ended
     EXPECT_TRUE(Play("uimissioncomplete")->IsPlaying());
 
     const Ref<SoundInitParams> late = Play("late");
     stage.Run(0.7);
     EXPECT_TRUE(late->IsPending());
-    stage.Settings->SetMuteSound(true);                 // also silences what waits
+    stage.Settings->SetMuteSound(true);  // also silences what waits
     stage.Run(0.3);
     EXPECT_TRUE(late->IsOver());
     EXPECT_EQ(Engine().NumFreeChannels(), 32u);
@@ -176,19 +214,19 @@ TEST(Audio, OneLineASpeaker) {
         return AudioStage::Heard();
     };
     EXPECT_EQ(say("voselect"), "voselect");
-    EXPECT_EQ(say("vomove"), "vomove");                 // the other fades out
+    EXPECT_EQ(say("vomove"), "vomove");  // the other fades out
     voices.LockVO(3);
     EXPECT_EQ(say("voselect"), "vomove");
     voices.Play(4, "voselect", nullptr);
     EXPECT_EQ(AudioStage::Heard(), "vomove voselect");
     Engine().UsedChannels().front()->Stop();
-    EXPECT_EQ(say("vomove"), "voselect");               // said less than half a minute ago
+    EXPECT_EQ(say("vomove"), "voselect");  // said less than half a minute ago
     EXPECT_EQ(say("voend"), "voselect voend");
     stage.Run(31);
     EXPECT_EQ(say("vomove"), "voselect vomove");
     stage.Settings->SetMuteSound(true);
     stage.Run(1);
-    voices.Play(5, "voselect", nullptr);                // nobody hears it, so it may be said again
+    voices.Play(5, "voselect", nullptr);  // nobody hears it, so it may be said again
     voices.LockVO(5);
     stage.Settings->SetMuteSound(false);
     voices.Play(5, "voselect", nullptr);
@@ -197,7 +235,7 @@ TEST(Audio, OneLineASpeaker) {
     CharacterVoiceManager& character = CharacterVoiceManager::Inst();
     character.Play("voselect");
     EXPECT_TRUE(character.IsVoicePlaying());
-    character.Play("vomove");                           // not now, and not later
+    character.Play("vomove");  // not now, and not later
     character.FadeOutCurrentVoice();
     stage.Run(0.3);
     EXPECT_FALSE(character.IsVoicePlaying());

@@ -15,14 +15,22 @@ constexpr std::string_view SCHEMA = R"({
     "odd": {"type": "colour", "default": "red"}, "comment": "no setting"})";
 
 struct SettingsServer : IClientSettingsComms {
-    void ChangeClientSetting(std::string_view key, std::string_view value) override { (((Sent += key) += "=") += value) += " "; }
+    void ChangeClientSetting(std::string_view key, std::string_view value) override {
+        (((Sent += key) += "=") += value) += " ";
+    }
+
     std::string Sent;
 };
+
 struct SettingsListener : Disposable {
     void OnValue(std::string_view key) { (Heard += key) += " "; }
+
     void OnAudio(std::string_view key) { ((Heard += "audio:") += key) += " "; }
+
     void OnLoaded() { Heard += "loaded "; }
+
     void OnStage() { Heard += "stage "; }
+
     std::string Heard;
 };
 
@@ -36,14 +44,20 @@ struct ClientSettingsTest : testing::Test {
         Settings().OnAudioSettingChanged.Add<&SettingsListener::OnAudio>(Listener.Get());
         Settings().OnClientSettingsLoadedCallback.Add<&SettingsListener::OnLoaded>(Listener.Get());
     }
+
     ~ClientSettingsTest() override { ClientSettingsManager::RecreateSingleton(); }
+
     static ClientSettingsManager& Settings() { return ClientSettingsManager::Inst(); }
+
     void LoadSchema() {
-        Settings().Init(Server, "config/load/S.txt", MultiStageCallback::Create("settings", Call::Make<&SettingsListener::OnStage>(Listener.Get())));
+        Settings().Init(Server, "config/load/S.txt",
+            MultiStageCallback::Create("settings", Call::Make<&SettingsListener::OnStage>(Listener.Get())));
         Content.Load();
     }
+
     CapturedLog Log;
-    BuiltInContent Content{{{"descriptors/config/config_.bytes", BinaryDescriptorPack::Write({{"config/load/S.txt", std::string(SCHEMA)}})}}};
+    BuiltInContent Content{{{"descriptors/config/config_.bytes",
+        BinaryDescriptorPack::Write({{"config/load/S.txt", std::string(SCHEMA)}})}}};
     SettingsServer Server;
     Ref<SettingsListener> Listener = New<SettingsListener>();
 };
@@ -53,12 +67,13 @@ TEST_F(ClientSettingsTest, SchemaAndServerComeInEitherOrder) {
         ClientSettingsManager::RecreateSingleton();
         Settings().OnClientSettingsLoadedCallback.Add<&SettingsListener::OnLoaded>(Listener.Get());
         Listener->Heard.clear();
-        constexpr std::string_view DOCUMENT = R"({"interface": {"sound": true, "volume": 0.5, "none": 1}, "dialog": {"sector": {"tab": "too long"}, "row": null}})";
+        constexpr std::string_view DOCUMENT =
+            R"({"interface": {"sound": true, "volume": 0.5, "none": 1}, "dialog": {"sector": {"tab": "too long"}, "row": null}})";
         if (serverFirst) Settings().LoadServerSettingsFromJSON(DOCUMENT);
         LoadSchema();
         if (!serverFirst) {
             int row = 7;
-            EXPECT_FALSE(Settings().TryGetSetting("dialog.row", row));         // the defaults aren't the player's
+            EXPECT_FALSE(Settings().TryGetSetting("dialog.row", row));  // the defaults aren't the player's
             EXPECT_EQ(row, 0);
             Settings().LoadServerSettingsFromJSON(DOCUMENT);
         }
@@ -67,7 +82,7 @@ TEST_F(ClientSettingsTest, SchemaAndServerComeInEitherOrder) {
         EXPECT_EQ(Settings().GetSettingOrElse("interface.volume", 0.0f), 0.5f);
         EXPECT_EQ(Settings().GetSettingOrElse("dialog.sector.tab", ""), "map");
         EXPECT_EQ(Settings().GetSettingOrElse("dialog.row", 0), 2);
-        EXPECT_EQ(Settings().GetSettingOrElse("dialog.row", true), true);       // not of that kind
+        EXPECT_EQ(Settings().GetSettingOrElse("dialog.row", true), true);  // not of that kind
     }
     EXPECT_EQ(Server.Sent, "");
     EXPECT_NE(Log.Lines().find("Unable to find setting validator: interface.none"), std::string::npos);
@@ -76,7 +91,7 @@ TEST_F(ClientSettingsTest, SchemaAndServerComeInEitherOrder) {
 
 TEST_F(ClientSettingsTest, ChangesReachTreeServerAndListeners) {
     LoadSchema();
-    Settings().SetSetting("dialog.row", 3);             // not before the server's values are there
+    Settings().SetSetting("dialog.row", 3);  // not before the server's values are there
     Settings().LoadServerSettingsFromJSON("no JSON");
     EXPECT_FALSE(Settings().HasDataLoaded());
     Settings().LoadServerSettingsFromJSON("{}");
@@ -89,43 +104,59 @@ TEST_F(ClientSettingsTest, ChangesReachTreeServerAndListeners) {
     Settings().SetSetting("interface.volume", 0.25f);
     Settings().SetSetting("interface.volume", 0.25f);
     Settings().SetSetting("interface.volume", 1.5f);
-    Settings().SetSetting("interface.sound", 1);        // of another kind
+    Settings().SetSetting("interface.sound", 1);  // of another kind
     Settings().SetSetting("interface.sound", true);
     Settings().SetSetting("dialog.sector.tab", "[x]");
     Settings().SetSetting("nothing", true);
     Settings().LoadServerSetting("dialog.row", "9");
     Settings().LoadServerSetting("dialog.row", "9");
     EXPECT_EQ(Server.Sent, "interface.volume=0.25 interface.sound=True dialog.sector.tab=[x] ");
-    EXPECT_EQ(Listener->Heard, "audio:interface.volume interface.volume audio:interface.sound interface.sound dialog.sector.tab dialog.row ");
+    EXPECT_EQ(Listener->Heard,
+        "audio:interface.volume interface.volume audio:interface.sound interface.sound dialog.sector.tab dialog.row ");
     EXPECT_EQ(root.GetValueOrElse("clientSettings.interface.sound", 5), 1);
     EXPECT_EQ(root.GetValueOrElse("clientSettings.dialog.sector.tab", ""), "[x]");
-    EXPECT_NE(Log.Reports().find("Invalid client setting type for key: interface.sound, with value: 1"), std::string::npos);
+    EXPECT_NE(
+        Log.Reports().find("Invalid client setting type for key: interface.sound, with value: 1"), std::string::npos);
 }
 
 TEST_F(ClientSettingsTest, ListsWhatTheDialogShows) {
     LoadSchema();
-    ASSERT_EQ(Settings().ValuesVisibleInSettingsDialog().size(), 1u);          // this device is no desktop
+    ASSERT_EQ(Settings().ValuesVisibleInSettingsDialog().size(), 1u);  // this device is no desktop
     const SettingsDialogDetails& sound = Settings().ValuesVisibleInSettingsDialog()[0];
     EXPECT_EQ(sound.Description + " " + sound.Key + " " + sound.HideBehindFlag, "Sound interface.sound audio");
     EXPECT_EQ(sound.ValueType, Value::Kind::BOOL);
     ClientSettingsManager::IsFeatureEnabled.SetFunction<&IsOn>();
-    const struct { const char* Expression; bool IsHidden; } ROWS[] = {{"", false}, {"on", false}, {"off", true}, {"!on", true}, {"!off", false}, {"on,,!off", false}, {"on,!on", true}};
-    for (const auto& row : ROWS) EXPECT_EQ(ClientSettingsManager::IsSettingHiddenBehindFlag(row.Expression), row.IsHidden) << row.Expression;
+
+    const struct {
+        const char* Expression;
+        bool IsHidden;
+    } ROWS[] = {{"", false}, {"on", false}, {"off", true}, {"!on", true}, {"!off", false}, {"on,,!off", false},
+        {"on,!on", true}};
+
+    for (const auto& row : ROWS)
+        EXPECT_EQ(ClientSettingsManager::IsSettingHiddenBehindFlag(row.Expression), row.IsHidden) << row.Expression;
     ClientSettingsManager::IsFeatureEnabled.Clear();
 }
 
 TEST_F(ClientSettingsTest, ChecksTexts) {
     const char* const before = std::setlocale(LC_ALL, nullptr);
     const std::string old = before ? before : "C";
-    std::setlocale(LC_ALL, "de_DE.UTF-8");              // where "0.05" would be 5
+    std::setlocale(LC_ALL, "de_DE.UTF-8");  // where "0.05" would be 5
     LoadSchema();
     Settings().LoadServerSettingsFromJSON("{}");
     EXPECT_EQ(Settings().GetSettingOrElse("interface.volume", 0.0f), 0.05f);
-    const struct { const char* Key; const char* Text; bool Changes; } ROWS[] = {
-        {"interface.volume", "1", true}, {"interface.volume", "0,5", false}, {"interface.volume", "NaN", false}, {"interface.volume", "1.1", false},
-        {"interface.volume", " +0.5e0 ", true}, {"dialog.row", "0", true}, {"dialog.row", "10", true}, {"dialog.row", "11", false}, {"dialog.row", "-1", false},
-        {"dialog.row", "x", false}, {"interface.sound", "TRUE", true}, {"interface.sound", "1", false}, {"interface.sound", "", false},
-        {"dialog.sector.tab", "fünf!", true}, {"dialog.sector.tab", "sechs!", false}, {"dialog.sector.tab", "", false}};
+
+    const struct {
+        const char* Key;
+        const char* Text;
+        bool Changes;
+    } ROWS[] = {{"interface.volume", "1", true}, {"interface.volume", "0,5", false}, {"interface.volume", "NaN", false},
+        {"interface.volume", "1.1", false}, {"interface.volume", " +0.5e0 ", true}, {"dialog.row", "0", true},
+        {"dialog.row", "10", true}, {"dialog.row", "11", false}, {"dialog.row", "-1", false},
+        {"dialog.row", "x", false}, {"interface.sound", "TRUE", true}, {"interface.sound", "1", false},
+        {"interface.sound", "", false}, {"dialog.sector.tab", "fünf!", true}, {"dialog.sector.tab", "sechs!", false},
+        {"dialog.sector.tab", "", false}};
+
     for (const auto& row : ROWS) {
         Listener->Heard.clear();
         Settings().LoadServerSetting(row.Key, row.Text);

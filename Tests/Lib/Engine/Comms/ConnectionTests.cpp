@@ -19,13 +19,18 @@ struct Listener : Disposable {
         connection.Disconnected.Add<&Listener::HearDisconnected>(this);
         connection.DataReceived.Add<&Listener::HearData>(this);
     }
+
     void HearConnected() { Heard += "connected "; }
+
     void HearFailed() { Heard += "failed"; }
+
     void HearDisconnected() { Heard += "disconnected"; }
+
     void HearData(IConnection&, std::string_view bytes) {
         Bytes += bytes;
         (Heard += bytes.size() < 20 ? bytes : "long") += ' ';
     }
+
     std::string Heard, Bytes;
 };
 
@@ -42,18 +47,29 @@ struct Echo : StreamHandler {
 TEST(Connection, OfEachKindKeepsTheSamePromises) {
     const TlsIdentity identity = TlsIdentity::Make("127.0.0.1");
     SetRootCertificates(identity.Certificate);
-    const struct { const char* Name; Ref<IConnection> (*Make)(); TlsIdentity Identity; } ROWS[] = {
+
+    const struct {
+        const char* Name;
+        Ref<IConnection> (*Make)();
+        TlsIdentity Identity;
+    } ROWS[] = {
         {"plain", []() -> Ref<IConnection> { return New<ConnectionAsync>(); }, {}},
         {"encrypted", []() -> Ref<IConnection> { return New<ConnectionAsyncEncrypted>(); }, identity},
         {"without a thread", []() -> Ref<IConnection> { return New<ConnectionFallback>(); }, {}},
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
         Clock::Manual clock;
         std::string problem;
-        const auto server = StreamListener::Open({.Identity = row.Identity}, [] { return std::make_unique<Echo>(); }, problem);
+        const auto server = StreamListener::Open(
+            {.Identity = row.Identity}, [] { return std::make_unique<Echo>(); }, problem);
         const auto run = [&](IConnection& connection, const std::function<bool()>& isDone) {
-            return RunFramesUntil([&] { Network::LookAtClock(); connection.Update(); return isDone(); });
+            return RunFramesUntil([&] {
+                Network::LookAtClock();
+                connection.Update();
+                return isDone();
+            });
         };
 
         const auto connection = row.Make();
@@ -67,7 +83,7 @@ TEST(Connection, OfEachKindKeepsTheSamePromises) {
         listener->Bytes.clear();
 
         const RepeatingSendHandle handle = connection->SendRepeating("ping", 5);
-        EXPECT_TRUE(run(*connection, [&] { return listener->Bytes == "ping"; }));       // at once, then again and again
+        EXPECT_TRUE(run(*connection, [&] { return listener->Bytes == "ping"; }));  // at once, then again and again
         clock.Advance(4.9);
         Network::LookAtClock();
         clock.Advance(0.2);
@@ -77,7 +93,8 @@ TEST(Connection, OfEachKindKeepsTheSamePromises) {
         connection->Send("bye");
         EXPECT_TRUE(run(*connection, [&] { return connection->IsDisposed(); }));
         EXPECT_EQ(listener->Bytes, "pingpingbye");
-        EXPECT_TRUE(listener->Heard.starts_with("connected long ") && listener->Heard.ends_with("bye disconnected")) << listener->Heard;
+        EXPECT_TRUE(listener->Heard.starts_with("connected long ") && listener->Heard.ends_with("bye disconnected"))
+            << listener->Heard;
         EXPECT_TRUE(connection->ClosedRemotely());
         EXPECT_EQ(connection->SendRepeating("ping", 5), RepeatingSendHandle::Empty);
 
@@ -90,7 +107,7 @@ TEST(Connection, OfEachKindKeepsTheSamePromises) {
         EXPECT_EQ(silentListener->Heard, "connected ");
         server->Close();
 
-        for (const char* address : {"127.0.0.1", "no address"}) {                       // where nobody listens any more
+        for (const char* address : {"127.0.0.1", "no address"}) {  // where nobody listens any more
             const auto refused = row.Make();
             const auto refusedListener = New<Listener>(*refused);
             refused->Connect("", address, server->Port(), 5000);
@@ -105,7 +122,12 @@ TEST(ConnectionWebSocket, TakesMessagesWhole) {
     using namespace std::string_literals;
     std::string longOne = "\x82\x7f\0\0\0\0\0\1\0\0"s;
     longOne.resize(longOne.size() + 65536, 'x');
-    const struct { const char* Name; std::string Sent; const char* Heard; } ROWS[] = {
+
+    const struct {
+        const char* Name;
+        std::string Sent;
+        const char* Heard;
+    } ROWS[] = {
         {"two at once", "\x82\3one\x81\3two", "connected one two disconnected"},
         {"in pieces, with a ping between", "\2\2on\x89\1?\x80\1e", "connected one disconnected"},
         {"long", longOne, "connected long disconnected"},
@@ -114,6 +136,7 @@ TEST(ConnectionWebSocket, TakesMessagesWhole) {
         {"a rest of nothing", "\x80\3one", "connected disconnected"},
         {"of 2 GB", "\x82\x7f\0\0\0\0\x80\0\0\0"s, "connected disconnected"},
     };
+
     SetRootCertificates(TlsServer::RootCertificate());
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
@@ -127,7 +150,10 @@ TEST(ConnectionWebSocket, TakesMessagesWhole) {
         socket->UriPath = "/chat?room=7";
         const auto listener = New<Listener>(*socket);
         socket->Connect("localhost", "", server.Port(), 5000);
-        EXPECT_TRUE(RunFramesUntil([&] { socket->Update(); return socket->IsDisposed(); }));
+        EXPECT_TRUE(RunFramesUntil([&] {
+            socket->Update();
+            return socket->IsDisposed();
+        }));
         EXPECT_EQ(listener->Heard, row.Heard);
         EXPECT_EQ(path, "GET /chat?room=7 HTTP/1.1");
     }
@@ -145,9 +171,15 @@ TEST(ConnectionWebSocket, IsUnderstood) {
     const auto socket = New<ConnectionWebSocket>();
     socket->Connect("localhost", "127.0.0.1", server.Port(), 5000);
     EXPECT_EQ(socket->Send("early"), -1);
-    EXPECT_TRUE(RunFramesUntil([&] { socket->Update(); return socket->IsConnected(); }));
+    EXPECT_TRUE(RunFramesUntil([&] {
+        socket->Update();
+        return socket->IsConnected();
+    }));
     EXPECT_EQ(socket->Send("hello"), 5);
-    EXPECT_TRUE(RunFramesUntil([&] { socket->Update(); return socket->IsDisposed(); }));
+    EXPECT_TRUE(RunFramesUntil([&] {
+        socket->Update();
+        return socket->IsDisposed();
+    }));
     EXPECT_EQ(heard, "hello");
 }
 
@@ -155,15 +187,23 @@ TEST(ConnectionWebSocket, FailsOnce) {
     SetRootCertificates(TlsServer::RootCertificate());
     TlsServer server([](TlsServer::Connection& connection) {
         connection.Read();
-        connection.Write("HTTP/1.1 101 Switching Protocols\r\nSec-WebSocket-Accept: AAAAAAAAAAAAAAAAAAAAAAAAAAA=\r\n\r\n");
+        connection.Write(
+            "HTTP/1.1 101 Switching Protocols\r\nSec-WebSocket-Accept: AAAAAAAAAAAAAAAAAAAAAAAAAAA=\r\n\r\n");
     });
-    for (const auto& [host, path] : {std::pair("localhost", "/"), {"", "/"}, {"localhost", "/\r\nX-Other: 1"}, {"no-such-host.invalid", "/"}}) {
+    for (const auto& [host, path] :
+        {std::pair("localhost", "/"), {"", "/"}, {"localhost", "/\r\nX-Other: 1"}, {"no-such-host.invalid", "/"}}) {
         const auto socket = New<ConnectionWebSocket>();
         socket->UriPath = path;
         const auto listener = New<Listener>(*socket);
         socket->Connect(host, "", server.Port(), 5000);
-        EXPECT_TRUE(RunFramesUntil([&] { socket->Update(); return !listener->Heard.empty(); }));
-        RunFramesUntil([&, frames = 0]() mutable { socket->Update(); return ++frames > 20; });
+        EXPECT_TRUE(RunFramesUntil([&] {
+            socket->Update();
+            return !listener->Heard.empty();
+        }));
+        RunFramesUntil([&, frames = 0]() mutable {
+            socket->Update();
+            return ++frames > 20;
+        });
         EXPECT_EQ(listener->Heard, "failed") << host << path;
     }
 }

@@ -6,7 +6,8 @@
 
 namespace qd {
 
-inline std::string Frame(proto::ActionHandler handler, int actionId, std::string_view payload = {}, uint64_t timestamp = 0) {
+inline std::string Frame(
+    proto::ActionHandler handler, int actionId, std::string_view payload = {}, uint64_t timestamp = 0) {
     proto::Action action;
     action.handler = handler;
     action.actionId = actionId;
@@ -17,7 +18,8 @@ inline std::string Frame(proto::ActionHandler handler, int actionId, std::string
 }
 template <wire::Message T> std::string GatewayFrame(proto::Actions id, const T& message) {
     std::string payload;
-    return Encode(message, payload) ? Frame(proto::ActionHandler::GATEWAY, static_cast<int>(id), payload) : throw std::logic_error("no such message");
+    return Encode(message, payload) ? Frame(proto::ActionHandler::GATEWAY, static_cast<int>(id), payload)
+                                    : throw std::logic_error("no such message");
 }
 inline std::string Pong() { return Frame(proto::ActionHandler::GATEWAY, static_cast<int>(proto::Actions::PONG)); }
 
@@ -29,7 +31,9 @@ public:
     bool Next(proto::Action& action) {
         for (;;) {
             while (DecodeDelimited(mReceived, Packing::PLAIN, action) == FrameResult::MESSAGE) {
-                if (*action.handler != proto::ActionHandler::GATEWAY || static_cast<proto::Actions>(*action.actionId) != proto::Actions::PING) return true;
+                if (*action.handler != proto::ActionHandler::GATEWAY
+                    || static_cast<proto::Actions>(*action.actionId) != proto::Actions::PING)
+                    return true;
                 mConnection.Write(Pong());
             }
             const std::string bytes = mConnection.Read();

@@ -13,7 +13,8 @@ namespace qd {
 // Everything that a session gets to hear of its gateway, a line each.
 class Session : public Disposable {
 public:
-    Session(Clock::Manual& clock, std::vector<int> ports, std::string_view host = "localhost", std::string_view ip = "") : mClock(clock) {
+    Session(Clock::Manual& clock, std::vector<int> ports, std::string_view host = "localhost", std::string_view ip = "")
+        : mClock(clock) {
         CommsEvents::OnCommsDisconnection.Add<&Session::HearLoss>(this);
         Gateway->OnConnected.Add<&Session::HearConnected>(this);
         Gateway->OnAuthenticated.Add<&Session::HearLogin>(this);
@@ -45,7 +46,9 @@ public:
 private:
     void HearLoss(std::string_view message, std::string_view code) { Heard += fmt::format("{}: {}\n", code, message); }
     void HearConnected() { Heard += "connected\n"; }
-    void HearLogin(const proto::AuthenticationResponse& response) { Heard += fmt::format("login {}\n", *response.authenticated); }
+    void HearLogin(const proto::AuthenticationResponse& response) {
+        Heard += fmt::format("login {}\n", *response.authenticated);
+    }
     void HearError(proto::ErrorCodes, std::string_view message) { Heard += fmt::format("error {}\n", message); }
     void HearAction(const proto::Action& action) {
         if (action.actionId == 666) throw std::runtime_error("a handler's own fault");

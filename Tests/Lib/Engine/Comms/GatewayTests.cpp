@@ -9,13 +9,17 @@ using proto::ActionHandler, proto::Actions;
 using Server = TlsServer::Connection;
 using Certificate = TlsServer::Certificate;
 
-void HearOut(Server& connection) { while (!connection.Read().empty()) {} }
+void HearOut(Server& connection) {
+    while (!connection.Read().empty()) {}
+}
+
 void Serve(Server& connection) {
     GatewayScript script(connection);
     proto::Action action;
     while (script.Next(action)) {}
 }
-std::string LongFrame(size_t length) {                  // only its beginning
+
+std::string LongFrame(size_t length) {  // only its beginning
     std::string frame;
     for (; length > 127; length >>= 7) frame += static_cast<char>(length | 128);
     return frame + static_cast<char>(length) + "xyz";
@@ -24,6 +28,7 @@ std::string LongFrame(size_t length) {                  // only its beginning
 class Gateway : public testing::Test {
 protected:
     Gateway() { SetRootCertificates(TlsServer::RootCertificate()); }
+
     Clock::Manual clock;
 };
 
@@ -31,7 +36,13 @@ protected:
 
 // What is wrong with a server before its first answer costs its port alone, and with no other left there is one notice.
 TEST_F(Gateway, GoesOnToTheNextPort) {
-    const struct { const char* Name; TlsServer::Service Service; Certificate Shown = Certificate::GOOD; bool ClockRuns = false; } ROWS[] = {
+    const struct {
+        const char* Name;
+        TlsServer::Service Service;
+        Certificate Shown = Certificate::GOOD;
+        bool ClockRuns = false;
+    } ROWS[] = {
+        // clang-format off
         {"silent", HearOut, Certificate::GOOD, true},
         {"slow", [](Server& connection) { while (connection.Write("\x7f")) std::this_thread::sleep_for(std::chrono::milliseconds(1)); }, Certificate::GOOD, true},
         {"closes", [](Server&) {}},
@@ -41,15 +52,21 @@ TEST_F(Gateway, GoesOnToTheNextPort) {
         {"no messages", [](Server& connection) { connection.Write("\x05HTTP/1.1 400 Bad Request\r\n\r\n"); HearOut(connection); }, Certificate::GOOD, true},
         {"another host", Serve, Certificate::WRONG_HOST},
         {"expired", Serve, Certificate::EXPIRED},
+        // clang-format on
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
         TlsServer bad(row.Service, row.Shown);
         TlsServer good(Serve);
         {
             auto session = New<Session>(clock, std::vector{bad.Port(), good.Port()});
-            auto isAt = [&](const TlsServer& server) { return session->Gateway->ConnectionDetails() == fmt::format("[localhost][127.0.0.1][{}]", server.Port()); };
-            EXPECT_TRUE(session->RunUntil([&] { return !session->Heard.empty(); }, [&] { return row.ClockRuns && isAt(bad); }));
+            auto isAt = [&](const TlsServer& server) {
+                return session->Gateway->ConnectionDetails()
+                    == fmt::format("[localhost][127.0.0.1][{}]", server.Port());
+            };
+            EXPECT_TRUE(
+                session->RunUntil([&] { return !session->Heard.empty(); }, [&] { return row.ClockRuns && isAt(bad); }));
             EXPECT_EQ(session->Heard, "connected\n");
             EXPECT_TRUE(isAt(good));
             session->End();
@@ -64,28 +81,47 @@ TEST_F(Gateway, GoesOnToTheNextPort) {
 
 // Later faults end the connection: all that came before is heard first, then one notice.
 TEST_F(Gateway, TellsOnceThatItIsLost) {
-    const std::string lastWords = GatewayFrame(Actions::ERROR_RESPONSE, [] { proto::ErrorResponse response; response.errorMessage = "banned"; return response; }());
-    const struct { const char* Name; std::function<void(Server&)> AfterLogin; const char* Heard; bool ClockRuns = false; } ROWS[] = {
+    const std::string lastWords = GatewayFrame(Actions::ERROR_RESPONSE, [] {
+        proto::ErrorResponse response;
+        response.errorMessage = "banned";
+        return response;
+    }());
+
+    const struct {
+        const char* Name;
+        std::function<void(Server&)> AfterLogin;
+        const char* Heard;
+        bool ClockRuns = false;
+    } ROWS[] = {
         {"last words", [&](Server& connection) { connection.Write(lastWords); }, "error banned\ndc: OnDisconnect\n"},
-        {"reset inside a message", [&](Server& connection) {
-            connection.Write(lastWords + LongFrame(100));
-            connection.Read();
-            connection.Reset();
-        }, "error banned\ndc: OnDisconnect\n"},
-        {"a message of 2 GB", [&](Server& connection) { connection.Write(lastWords + LongFrame(2u << 30)); HearOut(connection); },
+        {"reset inside a message",
+            [&](Server& connection) {
+                connection.Write(lastWords + LongFrame(100));
+                connection.Read();
+                connection.Reset();
+            },
+            "error banned\ndc: OnDisconnect\n"},
+        {"a message of 2 GB",
+            [&](Server& connection) {
+                connection.Write(lastWords + LongFrame(2u << 30));
+                HearOut(connection);
+            },
             "error banned\ndc: GatewayConnectiona message's length is none, or too large\n"},
         {"falls silent", HearOut, "dc: OnDisconnect\n", true},
-        {"a byte now and then", [](Server& connection) {
-            connection.Write(LongFrame(100'000));
-            while (connection.Write("x")) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }, "dc: OnDisconnect\n", true},
+        {"a byte now and then",
+            [](Server& connection) {
+                connection.Write(LongFrame(100'000));
+                while (connection.Write("x")) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            },
+            "dc: OnDisconnect\n", true},
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
         TlsServer server([&](Server& connection) {
             GatewayScript script(connection);
             proto::Action action;
-            if (!script.Next(action)) return;           // the login
+            if (!script.Next(action)) return;  // the login
             proto::AuthenticationResponse response;
             response.authenticated = true;
             connection.Write(GatewayFrame(Actions::AUTHENTICATE_RESPONSE, response));
@@ -94,14 +130,15 @@ TEST_F(Gateway, TellsOnceThatItIsLost) {
         GatewayConnection::SetGatewayNodeId("node7");
         auto session = New<Session>(clock, std::vector{server.Port()});
         EXPECT_TRUE(session->RunUntil([&] { return session->Has("connected"); }));
-        session->Gateway->Authenticate(proto::DevicePlatform::android_device, proto::AuthPlatform::guest, proto::DistributionPlatform::google_play, "guest", "token", "");
+        session->Gateway->Authenticate(proto::DevicePlatform::android_device, proto::AuthPlatform::guest,
+            proto::DistributionPlatform::google_play, "guest", "token", "");
         EXPECT_TRUE(session->RunUntil([&] { return session->Has("login"); }));
         EXPECT_TRUE(row.ClockRuns || session->RunUntil([&] { return session->Has("error"); }));
         session->Gateway->PingServer(GameConnection::PingType::KEEPALIVE);
         EXPECT_TRUE(session->RunUntil([&] { return session->Has("dc: "); }, [&] { return row.ClockRuns; }));
         session->RunUntil([frames = 0]() mutable { return ++frames > 20; }, [] { return true; });
         EXPECT_EQ(session->Heard, std::string("connected\nlogin true\n") + row.Heard);
-        EXPECT_EQ(GatewayConnection::GetGatewayNodeId(), "node7");      // it has answered, so it's a good one
+        EXPECT_EQ(GatewayConnection::GetGatewayNodeId(), "node7");  // it has answered, so it's a good one
         session->End();
     }
     Preferences::Close();
@@ -110,8 +147,10 @@ TEST_F(Gateway, TellsOnceThatItIsLost) {
 TEST_F(Gateway, CarriesMessagesBothWaysHoweverTheyAreCut) {
     // What the game's service sends begins with a flag byte, which is the reader's business.
     std::string sent = Frame(ActionHandler::ORBIVANE, 3, "\1abc") + GatewayFrame(Actions::DEV_INFO, proto::DevInfo());
-    sent += Frame(ActionHandler::ORBIVANE, 666, "secret") + Frame(ActionHandler::GATEWAY, 7) + "\x03\xff\xff\xff";       // faults cost themselves alone
-    sent += Frame(ActionHandler::SERVICE_2, 4, "d", 1'700'000'005'480) + Frame(ActionHandler::ORBIVANE, 5, std::string(100'000, 'x'));
+    // faults cost themselves alone
+    sent += Frame(ActionHandler::ORBIVANE, 666, "secret") + Frame(ActionHandler::GATEWAY, 7) + "\x03\xff\xff\xff";
+    sent += Frame(ActionHandler::SERVICE_2, 4, "d", 1'700'000'005'480)
+        + Frame(ActionHandler::ORBIVANE, 5, std::string(100'000, 'x'));
     for (const size_t piece : {sent.size(), size_t{1}, size_t{999}}) {
         SCOPED_TRACE(piece);
         std::mutex lock;
@@ -123,17 +162,22 @@ TEST_F(Gateway, CarriesMessagesBothWaysHoweverTheyAreCut) {
                 proto::UserInfo login;
                 std::lock_guard guard(lock);
                 heard += fmt::format("{} {}", EnumName(*action.handler), *action.actionId);
-                if (Decode(*action.payload, login)) heard += fmt::format(" {} {} {}", *login.authData, *login.clientBuildVersion, login.connectInfo.size());
-                for (size_t i = 0; i < 1000 && i * piece < sent.size(); ++i) connection.Write(std::string_view(sent).substr(i * piece, piece));
+                if (Decode(*action.payload, login))
+                    heard += fmt::format(
+                        " {} {} {}", *login.authData, *login.clientBuildVersion, login.connectInfo.size());
+                for (size_t i = 0; i < 1000 && i * piece < sent.size(); ++i)
+                    connection.Write(std::string_view(sent).substr(i * piece, piece));
                 connection.Write(std::string_view(sent).substr(std::min(sent.size(), 1000 * piece)));
             }
         });
-            CapturedLog log;
+        CapturedLog log;
         auto session = New<Session>(clock, std::vector{server.Port()});
         EXPECT_TRUE(session->RunUntil([&] { return session->Has("connected"); }));
-        session->Gateway->Authenticate(proto::DevicePlatform::android_device, proto::AuthPlatform::guest, proto::DistributionPlatform::google_play, "guest", "secret", "");
+        session->Gateway->Authenticate(proto::DevicePlatform::android_device, proto::AuthPlatform::guest,
+            proto::DistributionPlatform::google_play, "guest", "secret", "");
         EXPECT_TRUE(session->RunUntil([&] { return session->Has("action 5 "); }));
-        EXPECT_EQ(session->Heard, "connected\naction 3 \1abc\naction 4 d\naction 5 " + std::string(100'000, 'x') + "\n");
+        EXPECT_EQ(
+            session->Heard, "connected\naction 3 \1abc\naction 4 d\naction 5 " + std::string(100'000, 'x') + "\n");
         EXPECT_EQ(session->Gateway->TimeOffsetMilli(), 5500);
         EXPECT_NE(log.Lines().find("unhanded gateway message: DISCONNECT\n"), std::string::npos);
         EXPECT_NE(log.Lines().find("Payload: len 6. Exception: a handler's own fault"), std::string::npos);
@@ -146,13 +190,19 @@ TEST_F(Gateway, CarriesMessagesBothWaysHoweverTheyAreCut) {
 
 TEST_F(Gateway, TriesBothFamiliesAndAnAddressThatStandsIn) {
     TlsServer server(Serve);
-    const struct { const char* Host; const char* Address; const char* Heard; } ROWS[] = {
-        {"localhost", "::1", "connected\n"},            // nobody listens there
-        {"error", "127.0.0.1", "connected\n"},          // its certificate names the address
+
+    const struct {
+        const char* Host;
+        const char* Address;
+        const char* Heard;
+    } ROWS[] = {
+        {"localhost", "::1", "connected\n"},    // nobody listens there
+        {"error", "127.0.0.1", "connected\n"},  // its certificate names the address
         {"", "127.0.0.1", "connected\n"},
         {"no-such-host.invalid", "", "dc: GatewayConnection. Connection failed\n"},
         {"ERROR", "", "dc: GatewayConnection. Connection failed\n"},
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Host);
         auto session = New<Session>(clock, std::vector{server.Port()}, row.Host, row.Address);
@@ -165,11 +215,15 @@ TEST_F(Gateway, TriesBothFamiliesAndAnAddressThatStandsIn) {
 TEST_F(Gateway, TellsOnceEachTimeThatThePlayerIsAway) {
     struct Player : Disposable {
         double Allowed() { return 600; }
+
         double Away() { return Seconds; }
+
         void Count() { ++Notices; }
+
         double Seconds = 0;
         int Notices = 0;
     };
+
     const auto player = New<Player>();
     CommsEvents::GameTimeoutSeconds.Set<&Player::Allowed>(player.Get());
     CommsEvents::SecondsSinceInput.Set<&Player::Away>(player.Get());

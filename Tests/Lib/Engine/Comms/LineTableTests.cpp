@@ -7,18 +7,30 @@ namespace {
 enum class Mood { CALM, ANGRY };
 
 struct LineListener {
-    void Take(std::string_view name, int count, std::optional<float> rate) { Told = std::string(name) + "/" + ToText(count) + "/" + (rate ? ToText(*rate) : "none"); }
+    void Take(std::string_view name, int count, std::optional<float> rate) {
+        Told = std::string(name) + "/" + ToText(count) + "/" + (rate ? ToText(*rate) : "none");
+    }
+
     void Talk(LineSubject who, RestOfLine text) { Told = std::string(who.Id) + " says " + text.Text; }
-    bool Refuse(Mood mood) { Told = ToText(mood); return false; }
+
+    bool Refuse(Mood mood) {
+        Told = ToText(mood);
+        return false;
+    }
+
     void SetHealth(float health) { Told = "health " + ToText(health); }
+
     void SetSlot(std::string_view name, int item) { Told = std::string(name) + "=" + ToText(item); }
+
     std::string Told = {};
 };
-const LineTable<LineListener> LINES{
-    {LineTable<LineListener>::On<&LineListener::Take>("t")}, {LineTable<LineListener>::On<&LineListener::Talk>("say")}, {LineTable<LineListener>::On<&LineListener::Refuse>("m")},
+
+const LineTable<LineListener> LINES{{LineTable<LineListener>::On<&LineListener::Take>("t")},
+    {LineTable<LineListener>::On<&LineListener::Talk>("say")},
+    {LineTable<LineListener>::On<&LineListener::Refuse>("m")},
     {LineTable<LineListener>::On<&LineListener::SetSlot>("slot", 3)}};
-const PropertyTable<LineListener> PROPERTIES{
-    {PropertyTable<LineListener>::On<&LineListener::SetHealth>("health")}, {PropertyTable<LineListener>::On<&LineListener::SetSlot>("slot*")}};
+const PropertyTable<LineListener> PROPERTIES{{PropertyTable<LineListener>::On<&LineListener::SetHealth>("health")},
+    {PropertyTable<LineListener>::On<&LineListener::SetSlot>("slot*")}};
 
 // "taken", "left" or what is wrong.
 std::string Tell(std::string_view line, std::string& told) {
@@ -26,7 +38,9 @@ std::string Tell(std::string_view line, std::string& told) {
     std::string result;
     try {
         result = LINES.Dispatch(listener, Split(line, ',')) ? "taken" : "left";
-    } catch (const BadLine& error) { result = error.what(); }
+    } catch (const BadLine& error) {
+        result = error.what();
+    }
     told = listener.Told;
     return result;
 }
@@ -34,7 +48,9 @@ std::string Tell(std::string_view line, std::string& told) {
 }  // namespace
 
 TEST(LineTable, GivesMethodsTheTokensOfTheirLine) {
-    const struct { std::string_view Line, Result, Told; } CASES[] = {
+    const struct {
+        std::string_view Line, Result, Told;
+    } CASES[] = {
         {"t,Ore,25,0.5", "taken", "Ore/25/0.5"},
         {"t,Ore,25", "taken", "Ore/25/none"},
         {"t,Ore,25,fast,more", "taken", "Ore/25/none"},
@@ -49,6 +65,7 @@ TEST(LineTable, GivesMethodsTheTokensOfTheirLine) {
         {"x,1", "left", ""},
         {"", "left", ""},
     };
+
     for (const auto& row : CASES) {
         std::string told;
         EXPECT_EQ(Tell(row.Line, told), row.Result) << row.Line;

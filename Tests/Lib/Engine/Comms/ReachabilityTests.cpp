@@ -14,10 +14,15 @@ using State = InternetConnectionTest::TestState;
 struct Pings {
     Pings() {
         sSent.clear();
-        InternetConnectionTest::StartPing = [](const std::string& address) { return sSent.emplace_back(address, New<Ping>()).second; };
+        InternetConnectionTest::StartPing = [](const std::string& address) {
+            return sSent.emplace_back(address, New<Ping>()).second;
+        };
     }
+
     ~Pings() { InternetConnectionTest::StartPing = &Ping::Start; }
+
     void Answer(size_t index, int milliseconds) { sSent.at(index).second->Finish(milliseconds); }
+
     inline static std::vector<std::pair<std::string, Ref<Ping>>> sSent;
 };
 
@@ -49,13 +54,16 @@ TEST(Reachability, SamplesWhileABattleRuns) {
     Pings pings;
     CapturedLog log;
     auto& sampler = PingSampler::Inst();
-    auto passes = [&, seen = size_t{0}]() mutable { sampler.Update(); return Pings::sSent.size() - std::exchange(seen, Pings::sSent.size()); };
+    auto passes = [&, seen = size_t{0}]() mutable {
+        sampler.Update();
+        return Pings::sSent.size() - std::exchange(seen, Pings::sSent.size());
+    };
     sampler.Init(1000);
     EXPECT_FALSE(PerformanceManager::ReportPingData);
     sampler.Init(5000);
     EXPECT_TRUE(PerformanceManager::ReportPingData);
     clock.Advance(5.1);
-    EXPECT_EQ(passes(), 0u);                            // nobody to measure the way to
+    EXPECT_EQ(passes(), 0u);  // nobody to measure the way to
     sampler.SetCombatIp("10.0.0.1");
     clock.Advance(5.9);
     EXPECT_EQ(passes(), 0u);
@@ -70,8 +78,10 @@ TEST(Reachability, SamplesWhileABattleRuns) {
     EXPECT_EQ(passes(), 0u);
     const std::string lines = log.Lines();
     std::string samples;
-    for (const auto line : Split(lines, '\n')) if (line.find("FinishICMPTest") != line.npos) samples.append(line.substr(line.find("Test ") + 5)) += '\n';
-    EXPECT_EQ(samples, "COMBAT_ICMP | Successful: True with time 12\nROOT_NAME_ICMP | Successful: True with time 9999990\n"
+    for (const auto line : Split(lines, '\n'))
+        if (line.find("FinishICMPTest") != line.npos) samples.append(line.substr(line.find("Test ") + 5)) += '\n';
+    EXPECT_EQ(samples,
+        "COMBAT_ICMP | Successful: True with time 12\nROOT_NAME_ICMP | Successful: True with time 9999990\n"
         "COMBAT_ICMP | Successful: True with time 9999999\nROOT_NAME_ICMP | Successful: True with time 9999990\n");
     PingSampler::RecreateSingleton();
 }
@@ -79,7 +89,8 @@ TEST(Reachability, SamplesWhileABattleRuns) {
 TEST(Reachability, MeasuresTheWayToThisMachine) {
     const auto ping = Ping::Start("127.0.0.1");
     EXPECT_TRUE(RunFramesUntil([&] { return ping->IsDone(); }));
-    EXPECT_TRUE(ping->Milliseconds() == -1 || (ping->Milliseconds() > 0 && ping->Milliseconds() < 5000));      // not every system allows it
+    // not every system allows it
+    EXPECT_TRUE(ping->Milliseconds() == -1 || (ping->Milliseconds() > 0 && ping->Milliseconds() < 5000));
     const auto wrong = Ping::Start("no address");
     EXPECT_TRUE(RunFramesUntil([&] { return wrong->IsDone(); }));
     EXPECT_EQ(wrong->Milliseconds(), -1);
@@ -97,7 +108,8 @@ TEST(GameConnectionAnalytics, TellsNoMoreThanIsWanted) {
     EXPECT_EQ(log.Reports(), "");
     funnel.Log_HostnameResolveStage(false, "host", {});
     EXPECT_TRUE(funnel.GetData().empty());
-    EXPECT_EQ(log.Reports(), "GameConnectionAnalytics.Resolve.Error Too Many Resolves: ResolveStage was logged 6 times. Nothing has been sent to Analytics\n");
+    EXPECT_EQ(log.Reports(),
+        "GameConnectionAnalytics.Resolve.Error Too Many Resolves: ResolveStage was logged 6 times. Nothing has been sent to Analytics\n");
 }
 
 }  // namespace qd

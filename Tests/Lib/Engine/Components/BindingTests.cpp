@@ -19,6 +19,7 @@ public:
     int Updates = 0;
 protected:
     std::string_view GetBindString() override { return SourceText; }
+
     void UpdateValue(Context& context) override {
         ++Updates;
         if (!Problem.empty()) throw Error(Problem);
@@ -36,8 +37,11 @@ struct BindingTest : testing::Test {
             Root().SetItem("base." + std::string(id) + ".type", ">/objects." + std::string(id));
         }
     }
+
     static Context& Root() { return Context::Root(); }
+
     SceneObject& Add(SceneObject* parent) { return *New<SceneObject>("Object", parent); }
+
     Clock::Manual Time;
     World mWorld;
     CapturedLog Log;
@@ -45,10 +49,22 @@ struct BindingTest : testing::Test {
 
 TEST_F(BindingTest, PathsLeadToTheNearestPlace) {
     Root().SetItem("building.type", "only here");
-    const struct { const char* Above; const char* Path; const char* Full; } ROWS[] = {
-        {"/base.a", "", "/base.a"}, {"/base.a", "/base.b", "/base.b"}, {"/base", "a", "/base.a"}, {"/base.a", "type", "/base.a.type"},
-        {"/base.a", "objects.b", "objects.b"}, {"/base.a", "gone", "/base.a"}, {"", "base.a", "base.a"}, {"", "", ""},
+
+    const struct {
+        const char* Above;
+        const char* Path;
+        const char* Full;
+    } ROWS[] = {
+        {"/base.a", "", "/base.a"},
+        {"/base.a", "/base.b", "/base.b"},
+        {"/base", "a", "/base.a"},
+        {"/base.a", "type", "/base.a.type"},
+        {"/base.a", "objects.b", "objects.b"},
+        {"/base.a", "gone", "/base.a"},
+        {"", "base.a", "base.a"},
+        {"", "", ""},
     };
+
     SceneObject& above = Add(nullptr);
     SceneObject& below = Add(&above);
     auto& outer = above.Add<ContextPathComponent>();
@@ -83,9 +99,15 @@ TEST_F(BindingTest, ShowsWhatFreshExpansionWouldShow) {
                 case 0: Root().SetItem("base." + id() + ".name", "name " + std::to_string(step)); break;
                 case 1: Root().SetItem("objects." + id() + ".name", "type " + std::to_string(step)); break;
                 case 2: Root().SetItem("base." + id() + ".type", ">/objects." + id()); break;
-                case 3: if (path) path->SetPath(any(4) ? "/base." + id() : "type"); break;
-                case 4: if (&object != objects[0]) object.SetActive(any(2)); break;
-                case 5: if (&object != objects[0] && !objects[1]->IsBelow(object)) object.SetParent(objects[any(2)]); break;
+                case 3:
+                    if (path) path->SetPath(any(4) ? "/base." + id() : "type");
+                    break;
+                case 4:
+                    if (&object != objects[0]) object.SetActive(any(2));
+                    break;
+                case 5:
+                    if (&object != objects[0] && !objects[1]->IsBelow(object)) object.SetParent(objects[any(2)]);
+                    break;
                 case 6: mWorld.RunFrame(); break;
             }
         }
@@ -96,7 +118,9 @@ TEST_F(BindingTest, ShowsWhatFreshExpansionWouldShow) {
             const ContextPathComponent* path = object->GetAbove<ContextPathComponent>();
             const Context* context = Root().Exists(const_cast<ContextPathComponent*>(path)->FullContextPath());
             EXPECT_EQ(text->BoundContext(), context);
-            if (context) { EXPECT_EQ(text->Text, context->Process(text->SourceText)); }
+            if (context) {
+                EXPECT_EQ(text->Text, context->Process(text->SourceText));
+            }
         }
         objects[0]->DestroyNow();
         EndFrame();
@@ -129,15 +153,27 @@ TEST_F(BindingTest, UpdatesOnlyWhenItIsSeen) {
     EXPECT_EQ(std::tuple(once.Text, live.Text), std::tuple("a type a", "hidden type a"));
 
     live.Problem = "no number";
-    holder.Get<ContextPathComponent>()->SetPath("/base.b");     // whoever changes the path isn't troubled
+    holder.Get<ContextPathComponent>()->SetPath("/base.b");  // whoever changes the path isn't troubled
     EXPECT_NE(Log.Lines().find("no number"), std::string::npos);
 }
 
 TEST_F(BindingTest, SettingsHoldAValueOrSayWhereItIs) {
     Root().SetItem("cur", 4);
-    const struct { const char* Text; const char* Bind; float Value; } NUMBERS[] = {
-        {"", "", 7}, {"1", "", 1}, {"-0.5", "", -0.5f}, {"cur", "[cur]", 4}, {"[cur]", "[cur]", 4}, {"[cur] of [max]", "[cur]", 4}, {"gone", "[gone]", 7},
+
+    const struct {
+        const char* Text;
+        const char* Bind;
+        float Value;
+    } NUMBERS[] = {
+        {"", "", 7},
+        {"1", "", 1},
+        {"-0.5", "", -0.5f},
+        {"cur", "[cur]", 4},
+        {"[cur]", "[cur]", 4},
+        {"[cur] of [max]", "[cur]", 4},
+        {"gone", "[gone]", 7},
     };
+
     for (const auto& row : NUMBERS) {
         const NumberSource source(row.Text, 7);
         EXPECT_EQ(source.BindString(), row.Bind) << row.Text;

@@ -17,9 +17,11 @@ namespace qd {
 struct ConditionTest : testing::Test {
     ConditionTest() {
         Context::Init();
-        for (int i = 0; i < 2; ++i) TimeManager::Update();              // the first one sees this test's clock begin
+        for (int i = 0; i < 2; ++i) TimeManager::Update();  // the first one sees this test's clock begin
     }
+
     static Context& Root() { return Context::Root(); }
+
     CapturedLog Log;
     InterfaceStage Stage;
 };
@@ -29,21 +31,33 @@ TEST_F(ConditionTest, TestsValues) {
     Root().SetItem("max", 13);
     Root().SetItem("name", "Lance");
     ExpressionManager::RecreateSingleton();
-    ExpressionManager::Inst().Register("[cur]<[max]-10", [](const Context& c) { return c.GetValueOrElse("cur", 0) < c.GetValueOrElse("max", 0) - 10; });
+    ExpressionManager::Inst().Register("[cur]<[max]-10",
+        [](const Context& c) { return c.GetValueOrElse("cur", 0) < c.GetValueOrElse("max", 0) - 10; });
     using enum ContextConditionType;
-    const struct { const char* First; ContextConditionType Test; const char* Second; bool Holds; const char* Binds; } ROWS[] = {
+
+    const struct {
+        const char* First;
+        ContextConditionType Test;
+        const char* Second;
+        bool Holds;
+        const char* Binds;
+    } ROWS[] = {
+        // clang-format off
         {"[cur]", Equals, "3", true, "[cur]"}, {"cur", GreaterThanOrEquals, "3", true, "[cur]"}, {"[cur]", GreaterThan, "[max]", false, "[cur][max]"},
         {"1", Equals, "1.0000001", false, ""}, {"[gone]", LessThan, "1", true, "[gone]"},
         {"[name]", StringEquals, "Lance", true, "[name]"}, {"name", StringEquals, "Lance", false, ""}, {"[name]", StringContains, "anc", true, "[name]"},
         {"[gone]", StringDoesntContain, "x", false, "[gone]"}, {"[gone]", StringNotEquals, "x", false, "[gone]"},
         {"[cur]<[max]-10", CompiledCondition, "", false, "[cur]<[max]-10"},
+        // clang-format on
     };
+
     for (const auto& row : ROWS) {
         ContextCondition condition;
         condition.ContextValue1 = row.First;
         condition.Condition = row.Test;
         condition.ContextValue2 = row.Second;
-        EXPECT_EQ(condition.Holds(Root()), row.Holds) << row.First << " " << static_cast<int>(row.Test) << " " << row.Second;
+        EXPECT_EQ(condition.Holds(Root()), row.Holds)
+            << row.First << " " << static_cast<int>(row.Test) << " " << row.Second;
         EXPECT_EQ(condition.BindString(), row.Binds);
     }
 }
@@ -56,18 +70,38 @@ TEST_F(ConditionTest, ARuleReadsValuesInBrackets) {
     Root().SetItem("owner", "me");
     Root().SetItem("state", "not ready");
     Root().SetItem("empty", "");
-    const struct { const char* Rule; bool Holds; const char* Binds; } ROWS[] = {
-        {"[n] == 3", true, "[n]"}, {"[half] < 1 & [n] > 3", false, "[half][n]"}, {"[n] > 3 | [half] == 0.5", true, "[n][half]"}, {"[none] + 3 >= [n]", true, "[none][n]"},
-        {"[owner] == player", true, "[owner]"}, {"[state] == 'not ready' & [n] != 0", true, "[state][n]"}, {"[state] has 'ready'", true, "[state]"},
-        {"[n]", true, "[n]"}, {"[none]", false, "[none]"}, {"[empty]", false, "[empty]"}, {"[owner]", true, "[owner]"},
-        {"[gone] == 0", false, "[gone]"}, {"[gone] != 1 | [n] == 3", false, "[gone][n]"}, {"[gone?0] != 1", true, "[gone]"}, {"[gone?] == ''", true, "[gone]"}, {"[/n] == 3", true, "[/n]"},
+
+    const struct {
+        const char* Rule;
+        bool Holds;
+        const char* Binds;
+    } ROWS[] = {
+        {"[n] == 3", true, "[n]"},
+        {"[half] < 1 & [n] > 3", false, "[half][n]"},
+        {"[n] > 3 | [half] == 0.5", true, "[n][half]"},
+        {"[none] + 3 >= [n]", true, "[none][n]"},
+        {"[owner] == player", true, "[owner]"},
+        {"[state] == 'not ready' & [n] != 0", true, "[state][n]"},
+        {"[state] has 'ready'", true, "[state]"},
+        {"[n]", true, "[n]"},
+        {"[none]", false, "[none]"},
+        {"[empty]", false, "[empty]"},
+        {"[owner]", true, "[owner]"},
+        {"[gone] == 0", false, "[gone]"},
+        {"[gone] != 1 | [n] == 3", false, "[gone][n]"},
+        {"[gone?0] != 1", true, "[gone]"},
+        {"[gone?] == ''", true, "[gone]"},
+        {"[/n] == 3", true, "[/n]"},
     };
+
     for (const auto& row : ROWS) {
         const ConditionRule rule(row.Rule);
         EXPECT_EQ(rule.Holds(Root()), row.Holds) << row.Rule;
         EXPECT_EQ(rule.Binds(), row.Binds);
     }
-    for (const char* wrong : {"n == 3", "[n] = 3", "[n] == x", "[n]==3", "[n] == 3 &", "3", "[a[b]] == 1", "[state] == 'not ready"}) EXPECT_THROW(ConditionRule{wrong}, Error) << wrong;
+    for (const char* wrong :
+        {"n == 3", "[n] = 3", "[n] == x", "[n]==3", "[n] == 3 &", "3", "[a[b]] == 1", "[state] == 'not ready"})
+        EXPECT_THROW(ConditionRule{wrong}, Error) << wrong;
 }
 
 TEST_F(ConditionTest, NodesAreShownAndEnabledByTheirOwnRules) {
@@ -81,7 +115,7 @@ TEST_F(ConditionTest, NodesAreShownAndEnabledByTheirOwnRules) {
     Root().SetItem("one.kick", 1);
     Stage.Frame();
     EXPECT_TRUE(kick.IsActive() && kick.Get<MultiStateButton>()->ButtonEnabled());
-    object.Get<ContextPathComponent>()->SetPath("/two");                // as a row that shows another item
+    object.Get<ContextPathComponent>()->SetPath("/two");  // as a row that shows another item
     EXPECT_TRUE(kick.IsActive() && !kick.Get<MultiStateButton>()->ButtonEnabled());
     object.Get<ContextPathComponent>()->SetPath("/gone");
     EXPECT_FALSE(kick.IsActive());
@@ -94,19 +128,28 @@ TEST_F(ConditionTest, ARuleThatCantBeReadIsNamedWithItsLine) {
     std::vector<std::string> problems;
     (void)TemplateReader::BuildFile(json, text, problems);
     ASSERT_EQ(problems.size(), 2u);
-    EXPECT_TRUE(problems[0].starts_with("3: ") && problems[1].starts_with("2: Item ShownRule.Rule: ")) << problems[0] << "\n" << problems[1];
+    EXPECT_TRUE(problems[0].starts_with("3: ") && problems[1].starts_with("2: Item ShownRule.Rule: "))
+        << problems[0] << "\n"
+        << problems[1];
 }
 
 TEST_F(ConditionTest, TheFirstGroupThatHoldsGivesTheResult) {
     for (const char* key : {"a", "b", "c"}) Root().SetItem(key, 0);
     Root().SetItem("ship", "Lance");
-    SceneObject& object = Stage.Load(R"({"size": [200, 30], "label": {}, "components": [{"is": "ContextConditionalStringComponent", "Default": "none", "Conditions": [
+    SceneObject& object = Stage.Load(
+        R"({"size": [200, 30], "label": {}, "components": [{"is": "ContextConditionalStringComponent", "Default": "none", "Conditions": [
         {"ContextValue1": "[a]", "ContextValue2": "1", "AndNext": true, "Value": "unseen"},
         {"ContextValue1": "[b]", "ContextValue2": "1", "Value": "both"},
         {"ContextValue1": "[c]", "ContextValue2": "1", "Value": "the [ship]", "AndNext": true}]}]})");
     const auto& label = *object.Get<Label>();
     Stage.Frame();
-    const struct { int A, B, C; const char* Text; } ROWS[] = {{0, 0, 0, "none"}, {1, 0, 0, "none"}, {1, 1, 0, "both"}, {1, 1, 1, "both"}, {1, 0, 1, "the Lance"}, {0, 1, 1, "the Lance"}};
+
+    const struct {
+        int A, B, C;
+        const char* Text;
+    } ROWS[] = {{0, 0, 0, "none"}, {1, 0, 0, "none"}, {1, 1, 0, "both"}, {1, 1, 1, "both"}, {1, 0, 1, "the Lance"},
+        {0, 1, 1, "the Lance"}};
+
     for (const auto& row : ROWS) {
         Root().SetItem("a", row.A);
         Root().SetItem("b", row.B);
@@ -119,11 +162,15 @@ TEST_F(ConditionTest, TheFirstGroupThatHoldsGivesTheResult) {
 
 TEST_F(ConditionTest, SwitchesWhatItNames) {
     Root().SetItem("cur", 0);
-    SceneObject& object = Stage.Load(R"({"components": [{"is": "ContextConditionalEnabledComponent", "Default": false, "Targets": ["#Busy", "#Icon"], "TargetsOpposite": ["#Idle"],
+    SceneObject& object = Stage.Load(
+        R"({"components": [{"is": "ContextConditionalEnabledComponent", "Default": false, "Targets": ["#Busy", "#Icon"], "TargetsOpposite": ["#Idle"],
             "Conditions": [{"ContextValue1": "[cur]", "Condition": "GreaterThan", "ContextValue2": "0", "Value": true}]}],
         "children": [{"id": "Busy"}, {"id": "Idle"}, {"id": "Icon", "sprite": {}}]})");
     Stage.Frame();
-    const auto state = [&] { return std::tuple(object.FindChild("Busy")->IsActive(), object.FindChild("Idle")->IsActive(), object.FindChild("Icon")->IsActive()); };
+    const auto state = [&] {
+        return std::tuple(object.FindChild("Busy")->IsActive(), object.FindChild("Idle")->IsActive(),
+            object.FindChild("Icon")->IsActive());
+    };
     EXPECT_EQ(state(), std::tuple(false, true, false));
     Root().SetItem("cur", 1);
     EXPECT_EQ(state(), std::tuple(true, false, true));
@@ -133,7 +180,8 @@ TEST_F(ConditionTest, SwitchesWhatItNames) {
 
 struct ButtonTest : ConditionTest {
     MultiStateButton& Load(const std::string& fields) {
-        SceneObject& object = Stage.Load(R"({"size": [100, 40], "sprite": {"Name": "x"}, "components": [{"is": "MultiStateButton", )" + fields + R"(
+        SceneObject& object = Stage.Load(
+            R"({"size": [100, 40], "sprite": {"Name": "x"}, "components": [{"is": "MultiStateButton", )" + fields + R"(
             "StateObjects": [{"State": "Normal", "Normal": [{"SpriteName": "normal", "SpriteObject": "#root"}], "Down": [{"SpriteName": "down", "SpriteObject": "#root"}],
                 "Disabled": [{"SpriteName": "BLANK", "SpriteObject": "#root"}], "Selected": [{"SpriteName": "selected", "SpriteObject": "#root"}]},
                 {"State": "Full", "Normal": [{"SpriteName": "full", "SpriteObject": "#root"}]}]}]})");
@@ -144,6 +192,7 @@ struct ButtonTest : ConditionTest {
         Stage.Frame();
         return button;
     }
+
     void Wait(double seconds) {
         for (int i = 0; i < 10; ++i) {
             Stage.Time.Advance(seconds / 10);
@@ -151,15 +200,20 @@ struct ButtonTest : ConditionTest {
             Stage.Scene.RunFrame();
         }
     }
+
     static std::string Shown(const MultiStateButton& button) {
         const auto* sprite = button.Object().Get<Sprite>();
         return sprite->IsEnabled() ? sprite->Name() : "hidden";
     }
+
     struct Listener : ZelObject {
         void OnClick() { ++Clicks; }
+
         void OnSelect() { ++Selections; }
+
         int Clicks = 0, Selections = 0;
     };
+
     Ref<Listener> Heard;
 };
 
@@ -173,7 +227,7 @@ TEST_F(ButtonTest, ShowsWhatHappensToIt) {
     EXPECT_EQ(Heard->Clicks, 1);
     button.SetState("FULL");
     Stage.Press({0, 0});
-    EXPECT_EQ(Shown(button), "full");                   // that look has nothing else
+    EXPECT_EQ(Shown(button), "full");  // that look has nothing else
     Stage.Release({0, 0});
     button.SetState("gone");
     EXPECT_EQ(button.GetState(), "full");
@@ -189,7 +243,8 @@ TEST_F(ButtonTest, LocksForASecond) {
     MultiStateButton& button = Load(R"("SpamProtection": true, "isSwitch": true, "isToggle": true,)");
     Stage.Tap({0, 0});
     Stage.Tap({0, 0});
-    EXPECT_EQ(std::tuple(Heard->Clicks, Heard->Selections, Shown(button), button.IsInteractable()), std::tuple(1, 1, "hidden", false));
+    EXPECT_EQ(std::tuple(Heard->Clicks, Heard->Selections, Shown(button), button.IsInteractable()),
+        std::tuple(1, 1, "hidden", false));
     Wait(0.8);
     EXPECT_FALSE(button.IsInteractable());
     Wait(0.3);
@@ -205,6 +260,7 @@ class HeldCounter : public Component {
     DESCRIBED_END
 public:
     void OnHeld(bool isHeld) { ++(isHeld ? Held : Released); }
+
     int Held = 0, Released = 0;
 };
 DESCRIBE(HeldCounter)
@@ -216,7 +272,8 @@ TEST_F(ButtonTest, RepeatsWhileItIsHeldAndThenDoesntClick) {
     Stage.Press({0, 0});
     Wait(1.05);
     Stage.Release({0, 0});
-    EXPECT_EQ(std::tuple(counter.Held, counter.Released, Heard->Clicks), std::tuple(3, 1, 0)) << "0.25 s are three steps of 0.105";
+    EXPECT_EQ(std::tuple(counter.Held, counter.Released, Heard->Clicks), std::tuple(3, 1, 0))
+        << "0.25 s are three steps of 0.105";
 }
 
 }  // namespace qd

@@ -15,7 +15,8 @@ namespace qd {
 TEST(LayoutParts, FillTheirPlace) {
     Context::Init();
     InterfaceStage stage;
-    SceneObject& object = stage.Load(R"({"id": "Place", "size": [300, 200], "components": [{"is": "WidgetTemplateLoader", "Template": {"id": "Part", "size": [10, 10]}}]})");
+    SceneObject& object = stage.Load(
+        R"({"id": "Place", "size": [300, 200], "components": [{"is": "WidgetTemplateLoader", "Template": {"id": "Part", "size": [10, 10]}}]})");
     stage.Frame();
     ASSERT_EQ(object.Children().size(), 1u);
     EXPECT_EQ(object.Children()[0]->Get<Widget>()->LocalRect().Size(), Vector2(300, 200));
@@ -27,11 +28,13 @@ TEST(UITextureTest, ShowsWhatWasAskedForLast) {
     CapturedLog log;
     Context::Init();
     const std::string picture = WritePng(Image(2, 2));
-    const BuiltInContent files({{"GameAssets/UIComponents/ships/old.png", picture}, {"GameAssets/UIComponents/ships/new.png", picture}});
+    const BuiltInContent files(
+        {{"GameAssets/UIComponents/ships/old.png", picture}, {"GameAssets/UIComponents/ships/new.png", picture}});
     ThrottledDataLoader::RecreateSingleton();
     InterfaceStage stage;
     Context::Root().SetItem("/folder", std::string_view("ships"));
-    SceneObject& object = stage.Load(R"({"size": [50, 50], "components": [{"is": "TextureWidget"}, {"is": "UITextureComponent", "ImagePath": "[folder]", "ImageName": "old.png"}]})");
+    SceneObject& object = stage.Load(
+        R"({"size": [50, 50], "components": [{"is": "TextureWidget"}, {"is": "UITextureComponent", "ImagePath": "[folder]", "ImageName": "old.png"}]})");
     stage.Frame();
     auto& widget = *object.Get<TextureWidget>();
     const auto settle = [&] {
@@ -57,7 +60,7 @@ TEST(UITextureTest, ShowsWhatWasAskedForLast) {
     EXPECT_EQ(widget.GetTexture(), shown);
     component.SetImageName("old.png");
     stage.Frame();
-    object.Destroy();                                   // while it loads
+    object.Destroy();  // while it loads
     settle();
     ThrottledDataLoader::RecreateSingleton();
 }

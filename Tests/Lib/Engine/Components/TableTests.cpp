@@ -12,41 +12,55 @@ namespace qd {
 
 struct TableTest : testing::Test {
     TableTest() { Context::Init(); }
+
     // 300 units of a list with rows of 100 × 40 and 10 between them.
     DynamicZelTableComponent& LoadList(const std::string& fields = "") {
-        SceneObject& object = Stage.Load(R"({"panel": {"IsClipping": true}, "size": [400, 300], "components": [{"is": "ScrollView"}], "children": [{"id": "List", "size": [10, 10],
-            "components": [{"is": "DynamicZelTableComponent", "Padding": [0, 10], )" + fields + R"("TableItemTemplate": {"size": [100, 40], "label": {"Text": ""},
+        SceneObject& object = Stage.Load(
+            R"({"panel": {"IsClipping": true}, "size": [400, 300], "components": [{"is": "ScrollView"}], "children": [{"id": "List", "size": [10, 10],
+            "components": [{"is": "DynamicZelTableComponent", "Padding": [0, 10], )"
+            + fields + R"("TableItemTemplate": {"size": [100, 40], "label": {"Text": ""},
                 "components": [{"is": "ContextPathComponent"}, {"is": "DynamicZelTableContextOnlyItem"}, {"is": "ContextLabelComponent", "SourceText": "[name]"}]}}]}]})");
         Stage.Frame();
         return *object.FindChild("List")->Get<DynamicZelTableComponent>();
     }
+
     static Value Item(int id) {
         const std::string path = "/items." + std::to_string(id);
         if (!Context::Root().Exists(path)) Context::Root().SetItem(path + ".name", "item " + std::to_string(id));
         return path;
     }
+
     static std::string Rows(const DynamicZelTableComponent& list) {
         const auto& rows = list.GetAllVisualItems();
         return rows.empty() ? "none" : std::to_string(rows.front()->Id()) + "-" + std::to_string(rows.back()->Id());
     }
+
     CapturedLog Log;
     InterfaceStage Stage;
 };
 
 TEST_F(TableTest, PlacesItsChildren) {
-    const struct { const char* Name; const char* Fields; const char* Places; } ROWS[] = {
+    const struct {
+        const char* Name;
+        const char* Fields;
+        const char* Places;
+    } ROWS[] = {
         {"two in a row", R"("Columns": 2, "Padding": [10, 10])", "10,-10 120,-10 10,-70 120,-70 size 220,120"},
-        {"two in a column", R"("Columns": 2, "Padding": [10, 10], "Direction": "Horizontal")", "10,-10 10,-70 120,-10 120,-70 size 220,120"},
+        {"two in a column", R"("Columns": 2, "Padding": [10, 10], "Direction": "Horizontal")",
+            "10,-10 10,-70 120,-10 120,-70 size 220,120"},
         {"one in a row", R"("Columns": 1)", "0,0 0,-50 0,-100 0,-150 size 100,200"},
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
-        SceneObject& object = Stage.Load(R"({"components": [{"is": "ZelTableComponent", )" + std::string(row.Fields) + R"(}], "children": [
+        SceneObject& object = Stage.Load(
+            R"({"components": [{"is": "ZelTableComponent", )" + std::string(row.Fields) + R"(}], "children": [
             {"size": [100, 50], "pivot": "top-left"}, {"size": [100, 50], "pivot": "top-left"}, {"size": [5, 5], "active": false}, {"size": [100, 50], "pivot": "top-left"}, {"size": [100, 50], "pivot": "top-left"}]})");
         Stage.Frame();
         std::string places;
         for (const Ref<SceneObject>& child : object.Children())
-            if (child->IsActive()) places += ToText(ToInt(child->LocalPosition().x)) + "," + ToText(ToInt(child->LocalPosition().y)) + " ";
+            if (child->IsActive())
+                places += ToText(ToInt(child->LocalPosition().x)) + "," + ToText(ToInt(child->LocalPosition().y)) + " ";
         const auto* root = object.Get<Widget>();
         EXPECT_EQ(places + "size " + ToText(root->Width()) + "," + ToText(root->Height()), row.Places);
     }
@@ -87,8 +101,20 @@ TEST_F(TableTest, ShowsWhatAPlainListHolds) {
         for (int step = 0; step < 400; ++step) {
             const float before = list.ScrollPosition();
             switch (any(7)) {
-                case 0: for (int i = any(12); i >= 0; --i) { plain.push_back(Item(any(1000))); list.AddItem(plain.back()); } list.OnDataUpdated(); break;
-                case 1: if (!plain.empty()) { const Value gone = plain[static_cast<size_t>(any(plain.size()))]; plain.erase(std::ranges::find(plain, gone)); list.RemoveItem(gone); } break;
+                case 0:
+                    for (int i = any(12); i >= 0; --i) {
+                        plain.push_back(Item(any(1000)));
+                        list.AddItem(plain.back());
+                    }
+                    list.OnDataUpdated();
+                    break;
+                case 1:
+                    if (!plain.empty()) {
+                        const Value gone = plain[static_cast<size_t>(any(plain.size()))];
+                        plain.erase(std::ranges::find(plain, gone));
+                        list.RemoveItem(gone);
+                    }
+                    break;
                 case 2: {
                     const auto less = [](const Value& a, const Value& b) { return a.Text() < b.Text(); };
                     std::ranges::stable_sort(plain, less);
@@ -100,10 +126,16 @@ TEST_F(TableTest, ShowsWhatAPlainListHolds) {
                 case 3: list.JumpToItem(any(plain.size() + 1)); break;
                 case 4: list.SetScrollPosition(static_cast<float>(any(11)) / 10); break;
                 case 5: list.GetPanel()->SetClipRegion({0, 0}, {400, 100 + any(400)}); break;
-                case 6: if (any(10) == 0) { plain.clear(); list.Clear(); list.OnDataUpdated(); } break;
+                case 6:
+                    if (any(10) == 0) {
+                        plain.clear();
+                        list.Clear();
+                        list.OnDataUpdated();
+                    }
+                    break;
             }
             list.OnDataUpdated();
-            Stage.Frame();                              // new rows show their values before they are drawn
+            Stage.Frame();  // new rows show their values before they are drawn
             const auto& rows = list.GetAllVisualItems();
             EXPECT_LE(rows.size(), 60u);
             EXPECT_EQ(rows.empty(), plain.empty());
@@ -126,7 +158,7 @@ TEST_F(TableTest, ScrollingTakesNoMemory) {
     const auto scroll = [&] {
         for (int i = 0; i <= 200; ++i) list.SetScrollPosition(static_cast<float>(i) / 200);
     };
-    for (int i = 0; i < 2; ++i) scroll();               // makes rows, and binds values for the first time
+    for (int i = 0; i < 2; ++i) scroll();  // makes rows, and binds values for the first time
     const size_t before = CountAllocations();
     scroll();
     EXPECT_EQ(CountAllocations() - before, 0u);
@@ -143,8 +175,11 @@ TEST_F(TableTest, LeaderboardsComeInParts) {
                 const int rank = index + separated + 1;
                 const Value row = board->GetItem(index);
                 const auto* received = row.Object<LeaderboardRowData>();
-                ASSERT_EQ(received != nullptr, rank >= firstRank && rank < firstRank + 100) << rank << " from " << firstRank;
-                if (received) ASSERT_EQ(std::pair(received->GlobalPositionIndex, received->LocalContextIndex), std::pair(rank, rank - firstRank));
+                ASSERT_EQ(received != nullptr, rank >= firstRank && rank < firstRank + 100)
+                    << rank << " from " << firstRank;
+                if (received)
+                    ASSERT_EQ(std::pair(received->GlobalPositionIndex, received->LocalContextIndex),
+                        std::pair(rank, rank - firstRank));
                 else ASSERT_EQ(row, Value(rank));
             }
         }
@@ -152,10 +187,13 @@ TEST_F(TableTest, LeaderboardsComeInParts) {
 
     DynamicZelTableComponent& list = LoadList();
     const auto board = New<LeaderboardZelTableDataView>();
+
     struct Server : Disposable {
         void OnRequest(int rank) { Asked.push_back(rank); }
+
         std::vector<int> Asked;
     };
+
     const auto server = New<Server>();
     board->RequestNewData.Add<&Server::OnRequest>(server.Get());
     list.SetData(board);

@@ -15,13 +15,17 @@ class WebViewTest : public testing::Test {
 protected:
     struct Asker : ZelObject {
         void OnLoaded() { WebView::Inst().PageTitle(WebView::TextCall::Make<&Asker::OnTitle>(this)); }
+
         void OnTitle(std::string_view title) {
             Heard += "loaded " + std::string(title) + ", ";
-            if (title == "done") WebView::Inst().Disable();            // as a sign-in that has its answer
+            if (title == "done") WebView::Inst().Disable();  // as a sign-in that has its answer
         }
+
         void OnClosed() { Heard += "closed, "; }
+
         std::string Heard;
     };
+
     WebViewTest() {
         Config::RecreateSingleton();
         DataManager::RecreateSingleton();
@@ -31,11 +35,13 @@ protected:
         Assets::SetFolder("Content");
         Theme::Forget();
         DataManager::Inst().Init("Content");
-        UIManager::Inst().AddQueue(New<DialogQueue>(1, *New<SceneObject>("Layer", mStage.Root.Get()), DialogQueue::IsFullscreen));
+        UIManager::Inst().AddQueue(
+            New<DialogQueue>(1, *New<SceneObject>("Layer", mStage.Root.Get()), DialogQueue::IsFullscreen));
         UIManager::Inst().Init(mStage.Root, New<DialogRegistration>());
         UIManager::Inst().OnGameReady();
         HttpTransfer::SetRootCertificates(TlsServer::RootCertificate());
     }
+
     ~WebViewTest() override {
         WebView::RecreateSingleton();
         UIManager::Inst().OnDisconnect();
@@ -44,12 +50,20 @@ protected:
         Theme::Forget();
         Template::ForgetAll();
     }
+
     void Open(const HttpsServer& server) {
-        WebView::Inst().Load(server.Url("/body"), Call::Make<&Asker::OnLoaded>(mAsker.Get()), Call::Make<&Asker::OnClosed>(mAsker.Get()), "News");
+        WebView::Inst().Load(server.Url("/body"), Call::Make<&Asker::OnLoaded>(mAsker.Get()),
+            Call::Make<&Asker::OnClosed>(mAsker.Get()), "News");
     }
+
     bool RunUntil(const std::function<bool()>& isDone) {
-        return RunFramesUntil([&] { DataManager::Inst().Update(); mStage.Frame(); return isDone(); });
+        return RunFramesUntil([&] {
+            DataManager::Inst().Update();
+            mStage.Frame();
+            return isDone();
+        });
     }
+
     WebViewBackgroundDialog* Bar() { return UIManager::Inst().GetOpenDialogOfType<WebViewBackgroundDialog>(); }
 
     InterfaceStage mStage;
@@ -61,7 +75,7 @@ TEST_F(WebViewTest, ShowsAPageUntilSomebodyClosesIt) {
     Open(server);
     EXPECT_TRUE(RunUntil([&] { return Bar() && !mAsker->Heard.empty(); }));
     EXPECT_TRUE(WebView::Inst().InUse());
-    mStage.Tap({484, 359});                             // the cross
+    mStage.Tap({484, 359});  // the cross
     EXPECT_TRUE(RunUntil([&] { return !Bar(); }));
     EXPECT_EQ(mAsker->Heard, "loaded News, closed, ");
     EXPECT_FALSE(WebView::Inst().InUse());

@@ -26,30 +26,60 @@ std::string sTold;
 struct EntityTest : testing::Test {
     struct Ship : Entity {
         bool OnEnter() override { return Note("+"); }
+
         bool OnLeave() override { return Note("-"); }
+
         bool OnInputChanged(ACTION_TYPE action) override {
-            if (action == ACTION_TYPE::Activate || action == ACTION_TYPE::GoBackDialog) Note(action == ACTION_TYPE::Activate ? "!" : "<");
+            if (action == ACTION_TYPE::Activate || action == ACTION_TYPE::GoBackDialog)
+                Note(action == ACTION_TYPE::Activate ? "!" : "<");
             return Takes == action;
         }
-        void Render(const Vector2&) override { if (OnRender) OnRender(); }
-        bool Note(std::string_view what) { ((sTold += what) += Id) += ' '; if (Does) Does(); return false; }
+
+        void Render(const Vector2&) override {
+            if (OnRender) OnRender();
+        }
+
+        bool Note(std::string_view what) {
+            ((sTold += what) += Id) += ' ';
+            if (Does) Does();
+            return false;
+        }
+
         std::optional<ACTION_TYPE> Takes;
         std::function<void()> Does, OnRender;
     };
+
     struct View : ZelObject, ICommonView {
         ScrollCamera* GetScrollCamera() const override { return Scroll.Get(); }
+
         void InitCameraPosition(SceneObject&) override {}
+
         void SetScrollPos(Vector2&, SceneObject&) override {}
+
         Vector2 ScreenToGamePos(const Vector2& screen, const Camera&) const override { return screen - Vector2(1000); }
-        bool TakesNearTouch(const Entity& entity) const override { return dynamic_cast<const Ship*>(&entity) != nullptr; }
+
+        bool TakesNearTouch(const Entity& entity) const override {
+            return dynamic_cast<const Ship*>(&entity) != nullptr;
+        }
+
         bool IsMap() const override { return IsMapShown; }
-        bool OnSystemAction(ACTION_TYPE action) override { return action == ACTION_TYPE::GoBackDialog && Note("system"); }
-        bool OnEmptySpaceAction(ACTION_TYPE action) override { return action == ACTION_TYPE::SelectFleetTab && Note("empty"); }
+
+        bool OnSystemAction(ACTION_TYPE action) override {
+            return action == ACTION_TYPE::GoBackDialog && Note("system");
+        }
+
+        bool OnEmptySpaceAction(ACTION_TYPE action) override {
+            return action == ACTION_TYPE::SelectFleetTab && Note("empty");
+        }
+
         static bool Note(std::string_view what) { return (sTold += what) += ' ', true; }
+
         Ref<ScrollCamera> Scroll;
         bool IsMapShown = false;
     };
+
     inline static View* sView;
+
     static ICommonView* CurrentView() { return sView; }
 
     EntityTest() {
@@ -60,6 +90,7 @@ struct EntityTest : testing::Test {
         ICommonView::Current.SetFunction<&CurrentView>();
         sTold.clear();
     }
+
     ~EntityTest() override {
         Hand.LoseFocus();
         Frames(2);
@@ -70,6 +101,7 @@ struct EntityTest : testing::Test {
         Scheduler::RecreateSingleton();
         EndFrame();
     }
+
     void Frames(int count) {
         for (int i = 0; i < count; ++i) {
             Time.Advance(1.0 / 60);
@@ -80,17 +112,21 @@ struct EntityTest : testing::Test {
             Tree.GfxUpdate();
         }
     }
+
     template <class T = Entity> static Ref<T> Make(std::string_view id, const Rect& area = {}) {
         auto entity = New<T>();
         entity->Id = id;
         entity->SetArea(area);
         return entity;
     }
+
     static std::string IdsOf(const Entity& parent) {
         std::string ids;
-        for (const Ref<Entity>& child : parent.Children()) ids += child->Id + ToText(std::lround(child->Depth() * 100)) + " ";
+        for (const Ref<Entity>& child : parent.Children())
+            ids += child->Id + ToText(std::lround(child->Depth() * 100)) + " ";
         return ids;
     }
+
     std::string Press(const Vector2& position) {
         Hand.PressFinger(1, position);
         Frames(3);
@@ -110,7 +146,7 @@ TEST_F(EntityTest, KeepsItsChildrenInOrder) {
     auto parent = New<Entity>(), other = New<Entity>();
     for (std::string_view id : {"a", "b", "c"}) parent->AddChild(Make(id));
     EXPECT_EQ(IdsOf(*parent), "a0 b1 c2 ");
-    other->AddChild(parent->Children()[1]);             // moves
+    other->AddChild(parent->Children()[1]);  // moves
     parent->AddChild(Make("d"));
     EXPECT_EQ(IdsOf(*parent) + IdsOf(*other), "a0 c1 d2 b0 ");
     parent->SetChildTop(parent->Children()[2].Get());
@@ -138,8 +174,13 @@ TEST_F(EntityTest, IsFoundByNameAndReadsItsOwnData) {
     a->AddChild(between);
     between->AddChild(b);
     top->AddChild(laterB);
-    const struct { std::string_view Path; Entity* Found; } ROWS[] = {{"top", top.Get()}, {"a", a.Get()}, {"b", b.Get()}, {"a.b", b.Get()},
-        {"b.a", nullptr}, {"", nullptr}, {"a.", nullptr}, {"top.a", nullptr}};
+
+    const struct {
+        std::string_view Path;
+        Entity* Found;
+    } ROWS[] = {{"top", top.Get()}, {"a", a.Get()}, {"b", b.Get()}, {"a.b", b.Get()}, {"b.a", nullptr}, {"", nullptr},
+        {"a.", nullptr}, {"top.a", nullptr}};
+
     for (const auto& row : ROWS) EXPECT_EQ(top->FindChild(row.Path), row.Found) << row.Path;
 
     EXPECT_EQ(b->FullContextStr(), "");
@@ -150,7 +191,7 @@ TEST_F(EntityTest, IsFoundByNameAndReadsItsOwnData) {
     a->SetContextStr("/y.z");
     EXPECT_EQ(b->FullContextStr(), "/y.z.c");
     EXPECT_FALSE(b->CurrentContext());
-    top->AddChild(b);                                   // a new place, another path
+    top->AddChild(b);  // a new place, another path
     EXPECT_EQ(b->FullContextStr(), "x.c");
     const size_t allocations = CountAllocations();
     for (int i = 0; i < 10; ++i) EXPECT_TRUE(b->CurrentContext());
@@ -160,12 +201,16 @@ TEST_F(EntityTest, IsFoundByNameAndReadsItsOwnData) {
 TEST_F(EntityTest, IsHitWhereItIsSeen) {
     Root& root = *Tree.EntityRoot();
     auto layer = New<Layer>("ships");
-    auto ship = Make("ship", {100, 100, 50, 50}), turret = Make("turret", {40, 40, 20, 20}), behind = Make("behind", {90, 90, 200, 200});
+    auto ship = Make("ship", {100, 100, 50, 50}), turret = Make("turret", {40, 40, 20, 20}),
+         behind = Make("behind", {90, 90, 200, 200});
     root.AddChild(layer);
     layer->AddChild(ship);
     layer->AddChild(behind);
     ship->AddChild(turret);
-    const auto at = [&](float x, float y) { Entity* hit = root.FindAt({x, y}); return hit ? hit->Id : "none"; };
+    const auto at = [&](float x, float y) {
+        Entity* hit = root.FindAt({x, y});
+        return hit ? hit->Id : "none";
+    };
     EXPECT_EQ(at(100, 100), "ship");
     EXPECT_EQ(at(150, 100), "behind") << "its right side is beside it";
     EXPECT_EQ(at(155, 155), "turret") << "what hangs over belongs to it";
@@ -187,7 +232,8 @@ TEST_F(EntityTest, IsHitWhereItIsSeen) {
 
 TEST_F(EntityTest, HearsThePointerComeAndGo) {
     Root& root = *Tree.EntityRoot();
-    auto fleet = Make<Ship>("fleet", {100, 100, 100, 100}), one = Make<Ship>("one", {0, 0, 20, 20}), two = Make<Ship>("two", {30, 0, 20, 20});
+    auto fleet = Make<Ship>("fleet", {100, 100, 100, 100}), one = Make<Ship>("one", {0, 0, 20, 20}),
+         two = Make<Ship>("two", {30, 0, 20, 20});
     root.AddChild(fleet);
     fleet->AddChild(one);
     fleet->AddChild(two);
@@ -210,11 +256,16 @@ TEST_F(EntityTest, HearsThePointerComeAndGo) {
 }
 
 static std::string_view sTaker;
+
 struct Above {
     static bool Say(std::string_view who) { return (sTold += who) += ' ', sTaker == who; }
+
     static bool IsInMaintenance() { return sTaker == "nobody"; }
+
     static bool Dialog(ACTION_TYPE action) { return action == ACTION_TYPE::GoBackDialog && Say("dialog"); }
+
     static bool Message() { return Say("message"); }
+
     static void Close() { Say("close"); }
 };
 
@@ -228,9 +279,15 @@ TEST_F(EntityTest, OffersActionsToEntityDialogsMessageAndViewInThisOrder) {
     Hand.PressFinger(1, {150, 150});
     Frames(2);
     auto view = New<View>();
-    const struct { std::string_view Taker; View* Shown; std::string_view Asked; } ROWS[] = {
-        {"nobody", view.Get(), ""}, {"ship", view.Get(), "<ship "}, {"dialog", view.Get(), "<ship dialog "}, {"message", view.Get(), "<ship dialog message "},
-        {"", view.Get(), "<ship dialog message system "}, {"", nullptr, "<ship dialog message close "}};
+
+    const struct {
+        std::string_view Taker;
+        View* Shown;
+        std::string_view Asked;
+    } ROWS[] = {{"nobody", view.Get(), ""}, {"ship", view.Get(), "<ship "}, {"dialog", view.Get(), "<ship dialog "},
+        {"message", view.Get(), "<ship dialog message "}, {"", view.Get(), "<ship dialog message system "},
+        {"", nullptr, "<ship dialog message close "}};
+
     for (const auto& row : ROWS) {
         sTaker = row.Taker;
         sView = row.Shown;
@@ -265,7 +322,8 @@ TEST_F(EntityTest, TakesATouchBesideIt) {
     EXPECT_EQ(Press({1100, 1105}), "!near ");
     EXPECT_EQ(Press({1500, 1105}), "");
     view->Scroll->SetZoom(0);
-    EXPECT_FLOAT_EQ(InputManager::Inst().MetaHitDistInches(), 15 * view->Scroll->CurrentZoomSizeMultiplier()) << "in units of the game";
+    EXPECT_FLOAT_EQ(InputManager::Inst().MetaHitDistInches(), 15 * view->Scroll->CurrentZoomSizeMultiplier())
+        << "in units of the game";
     object->DestroyNow();
 }
 
@@ -282,7 +340,8 @@ TEST_F(EntityTest, LeavesASecondTapToWhatTheFirstOneHasClosed) {
 
 TEST_F(EntityTest, LocksInputToWhatAScriptNames) {
     Root& root = *Tree.EntityRoot();
-    auto bar = Make<Ship>("bar", {0, 0, 1000, 100}), button = Make<Ship>("button", {10, 10, 50, 50}), other = Make<Ship>("other", {100, 10, 50, 50});
+    auto bar = Make<Ship>("bar", {0, 0, 1000, 100}), button = Make<Ship>("button", {10, 10, 50, 50}),
+         other = Make<Ship>("other", {100, 10, 50, 50});
     auto ship = Make<Ship>("ship", {100, 200, 100, 100}), turret = Make<Ship>("turret", {10, 10, 20, 20});
     root.AddChild(bar);
     bar->AddChild(button);
@@ -323,9 +382,13 @@ TEST_F(EntityTest, SurvivesWhateverItsHandlersDispose) {
             Ship& ship = *ships[random() % ships.size()];
             switch (random() % 12) {
                 case 0: ship.Dispose(); break;
-                case 1: if (Entity* parent = ship.Parent()) parent->Dispose(); break;
+                case 1:
+                    if (Entity* parent = ship.Parent()) parent->Dispose();
+                    break;
                 case 2: ship.Unlink(); break;
-                case 3: if (!layer->IsDisposed()) layer->AddChildAt(ships[0], 0); break;
+                case 3:
+                    if (!layer->IsDisposed()) layer->AddChildAt(ships[0], 0);
+                    break;
                 case 4: InputManager::Inst().LockCurrent(); break;
                 case 5: InputManager::Inst().SetLocked(&ship); break;
                 case 6: Tree.CleanEntityRoot(); break;
@@ -334,7 +397,9 @@ TEST_F(EntityTest, SurvivesWhateverItsHandlersDispose) {
         };
         for (const Ref<Ship>& ship : ships) {
             ship->Does = disturb;
-            ship->OnRender = [&] { if (random() % 10 == 0) disturb(); };
+            ship->OnRender = [&] {
+                if (random() % 10 == 0) disturb();
+            };
         }
         Hand.PressFinger(1, {50, 50});
         Frames(3);

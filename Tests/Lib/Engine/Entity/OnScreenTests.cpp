@@ -20,15 +20,25 @@ struct AnyView : ZelObject, ICommonView {
         Flat->SetMirrored(true);
         Scroll = &object->Add<ScrollCamera>();
     }
+
     virtual void Begin() { Scroll->Init({.View = *this, .GameCamera = *Flat, .MaxZoomSize = 1600}); }
+
     ScrollCamera* GetScrollCamera() const override { return Scroll.Get(); }
+
     void InitCameraPosition(SceneObject&) override {}
+
     void SetScrollPos(Vector2& position, SceneObject&) override { Flat->Object().SetPosition({position, -100}); }
-    Vector2 ScreenToGamePos(const Vector2& screen, const Camera&) const override { return Vector2(Flat->ScreenToWorld({screen, 0})); }
+
+    Vector2 ScreenToGamePos(const Vector2& screen, const Camera&) const override {
+        return Vector2(Flat->ScreenToWorld({screen, 0}));
+    }
+
     ICommonView* Itself() { return this; }
+
     Ref<Camera> Flat;
     Ref<ScrollCamera> Scroll;
 };
+
 // A plain that a second camera sees at a slant.
 struct TiltedView : AnyView {
     TiltedView() {
@@ -36,45 +46,62 @@ struct TiltedView : AnyView {
         Tilted = &object->Add<Camera>();
         Tilted->SetOrthographic(false);
     }
+
     void Begin() override { Scroll->Init({.View = *this, .GameCamera = *Tilted, .MaxZoomSize = 1600}); }
+
     void SetScrollPos(Vector2& position, SceneObject& camera) override {
         AnyView::SetScrollPos(position, camera);
         Tilted->Object().SetRotation(FromEuler({40, 0, 0}));
         Tilted->Object().SetPosition(Vector3(position, 0) - Tilted->Object().Forward() * 1200.f);
     }
-    Vector2 ToDisplayPos(const Vector2& game) const override { return Vector2(Flat->ScreenToWorld({Vector2(Tilted->WorldToScreen({game, 0})), 0})); }
+
+    Vector2 ToDisplayPos(const Vector2& game) const override {
+        return Vector2(Flat->ScreenToWorld({Vector2(Tilted->WorldToScreen({game, 0})), 0}));
+    }
+
     Vector2 ScreenToGamePos(const Vector2& screen, const Camera&) const override {
         const Ray ray = Tilted->ScreenRay(screen);
         float distance = 0;
         Plane{{0, 0, 1}}.Hit(ray, distance);
         return Vector2(ray.At(distance));
     }
+
     Ref<Camera> Tilted;
 };
+
 // A ring that turns below its camera.
 struct RingView : AnyView {
     static constexpr float WIDTH = 20000, HEIGHT = 3000, RADIUS = 4000, TURN = 2 * std::numbers::pi_v<float>;
+
     Vector2 GameToScrollPos(const Vector2& game) const override { return Vector2(WIDTH, HEIGHT) - game; }
+
     void SetScrollPos(Vector2& position, SceneObject& camera) override {
         Angle = position.x / WIDTH * TURN - TURN / 4;
         camera.SetPosition({0, -(RADIUS + position.y), -100});
     }
+
     Vector2 ToDisplayPos(const Vector2& game) const override {
         const float angle = Angle + game.x / WIDTH * TURN;
         return Vector2(std::cos(angle), std::sin(angle)) * (RADIUS + HEIGHT - game.y);
     }
+
     Vector2 ScreenToGamePos(const Vector2& screen, const Camera& camera) const override {
         const Vector2 shown = AnyView::ScreenToGamePos(screen, camera);
         const float angle = std::fmod(std::atan2(shown.y, shown.x) - Angle + 3 * TURN, TURN);
         return {angle / TURN * WIDTH, RADIUS + HEIGHT - length(shown)};
     }
-    Vector2 Way(const Vector2& from, const Vector2& to) const override { return {std::remainder(to.x - from.x, WIDTH), to.y - from.y}; }
+
+    Vector2 Way(const Vector2& from, const Vector2& to) const override {
+        return {std::remainder(to.x - from.x, WIDTH), to.y - from.y};
+    }
+
     float Angle = 0;
 };
 
 // Its picture stands where the view shows its place.
 struct Ship : Visual {
     Ship() { SetDisplay(New<GfxDisplay>()); }
+
     void Show(const AnyView& view) {
         CurrentDisplay()->SetSize(Area().Size());
         CurrentDisplay()->SetPosition(view.ToDisplayPos(Pos()));
@@ -82,6 +109,7 @@ struct Ship : Visual {
 };
 
 template <class T> struct OnScreen : testing::Test {};
+
 using AllViews = testing::Types<AnyView, TiltedView, RingView>;
 TYPED_TEST_SUITE(OnScreen, AllViews);
 
@@ -94,7 +122,8 @@ TYPED_TEST(OnScreen, WhatStandsInAViewIsFoundAndBroughtWhereItIsSeen) {
     view->Begin();
     ICommonView::Current.Set<&AnyView::Itself>(view.Get());
     const Vector2 middle(640, 400);
-    for (const Vector2& looksAt : {Vector2(900, 1400), {19950, 1500}})          // the second is where the ring begins anew
+    // the second is where the ring begins anew
+    for (const Vector2& looksAt : {Vector2(900, 1400), {19950, 1500}})
         for (const float zoom : {0.f, 0.7f})
             for (const Vector2& pixel : {middle, Vector2(500, 300), Vector2(900, 560)}) {
                 SCOPED_TRACE(testing::Message() << looksAt.x << ", zoom " << zoom << ", at " << pixel.x);

@@ -16,20 +16,28 @@ namespace {
 
 bool sFullScreen;
 int sBackgroundTaps;
+
 bool IsFullScreen() { return sFullScreen; }
+
 void CountTap() { ++sBackgroundTaps; }
 
 struct ScrollCameraTest : testing::Test {
     struct View : ZelObject, ICommonView {
         ScrollCamera* GetScrollCamera() const override { return nullptr; }
+
         void InitCameraPosition(SceneObject& camera) override { camera.SetPosition({500, 500, -100}); }
+
         void SetScrollPos(Vector2& position, SceneObject& camera) override {
             const Vector2 wanted = position;
             position = clamp(position, Bounds.Min(), Bounds.Max());
             IsAtBounds = position != wanted;
             camera.SetPosition({position, -100});
         }
-        Vector2 ScreenToGamePos(const Vector2& screen, const Camera& camera) const override { return Vector2(camera.ScreenToWorld({screen, 0})); }
+
+        Vector2 ScreenToGamePos(const Vector2& screen, const Camera& camera) const override {
+            return Vector2(camera.ScreenToWorld({screen, 0}));
+        }
+
         Rect Bounds{-2000, -2000, 4000, 4000};
         bool IsAtBounds = false;
     };
@@ -48,6 +56,7 @@ struct ScrollCameraTest : testing::Test {
         Scroll->Init({.View = *Shows, .GameCamera = *Lens, .Scale = {1, -1}, .MaxZoomSize = 2000});
         Frame();
     }
+
     ~ScrollCameraTest() override {
         Hand.LoseFocus();
         Frame();
@@ -56,6 +65,7 @@ struct ScrollCameraTest : testing::Test {
         ScrollCamera::OnBackgroundRelease.Clear();
         InputManager::RecreateSingleton();
     }
+
     void Frame(double seconds = 1.0 / 60) {
         Time.Advance(seconds);
         TimeManager::Update();
@@ -63,9 +73,16 @@ struct ScrollCameraTest : testing::Test {
         InputManager::Inst().Update();
         Scroll->OnUpdate(TimeManager::GetDt());
     }
-    void Frames(int count) { for (int i = 0; i < count; ++i) Frame(); }
+
+    void Frames(int count) {
+        for (int i = 0; i < count; ++i) Frame();
+    }
+
     Vector2 GameAt(const Vector2& screen) const { return Shows->ScreenToGamePos(screen, *Lens); }
-    float PixelsOff(const Vector2& game, const Vector2& screen) const { return distance(Vector2(Lens->WorldToScreen({game, 0})), screen); }
+
+    float PixelsOff(const Vector2& game, const Vector2& screen) const {
+        return distance(Vector2(Lens->WorldToScreen({game, 0})), screen);
+    }
 
     Ref<Window> Shown;
     World Scene;
@@ -92,7 +109,7 @@ TEST_F(ScrollCameraTest, KeepsWhatIsUnderTheFingersAtAnyZoomAndWindow) {
                 Scroll->SetZoom(random.Unit());
                 Frames(30);
                 const Vector2 point = place();
-                if (i % 3 == 0) {                       // the wheel, while the last notch is still at work
+                if (i % 3 == 0) {  // the wheel, while the last notch is still at work
                     Hand.MoveMouse(point);
                     const Vector2 game = GameAt(point);
                     for (int frame = 0; frame < 60; ++frame) {
@@ -102,7 +119,7 @@ TEST_F(ScrollCameraTest, KeepsWhatIsUnderTheFingersAtAnyZoomAndWindow) {
                         ASSERT_LT(PixelsOff(game, point), 1);
                         free += frame == 59;
                     }
-                } else if (i % 3 == 1) {                // two fingers move apart around their middle
+                } else if (i % 3 == 1) {  // two fingers move apart around their middle
                     const Vector2 half(random.Range(60.f, 90.f), random.Range(-30.f, 30.f));
                     Hand.PressFinger(1, point + half);
                     Hand.PressFinger(2, point - half);
@@ -117,7 +134,7 @@ TEST_F(ScrollCameraTest, KeepsWhatIsUnderTheFingersAtAnyZoomAndWindow) {
                         free += frame == 59;
                     }
                     Hand.LoseFocus();
-                } else {                                // a finger drags
+                } else {  // a finger drags
                     Hand.PressFinger(1, point);
                     Frame();
                     Vector2 game{};
@@ -161,14 +178,18 @@ TEST_F(ScrollCameraTest, GlidesAsFarAtEveryFrameRate) {
         }
         glides[i++] = released - Scroll->InternalGamePos().x;
     }
-    EXPECT_NEAR(glides[1], 200, 40);                    // 1000 pixels a second, which fade five times a second
+    EXPECT_NEAR(glides[1], 200, 40);  // 1000 pixels a second, which fade five times a second
     EXPECT_NEAR(glides[0] / glides[1], 1, 0.2);
     EXPECT_NEAR(glides[2] / glides[1], 1, 0.2);
 }
 
 TEST_F(ScrollCameraTest, ShowsAsMuchAsItsZoomSays) {
-    const struct { int Lines; float Max, MinMultiplier, Zoom, Height; } ROWS[] = {
-        {1080, 2000, 1, -0.2f, 800}, {1080, 2000, 1, 1.7f, 2000}, {1080, 2000, 1, 0.5f, 1400}, {800, 500, 1, 1, 800}, {800, 2000, 0.5f, 0, 400}};
+    const struct {
+        int Lines;
+        float Max, MinMultiplier, Zoom, Height;
+    } ROWS[] = {{1080, 2000, 1, -0.2f, 800}, {1080, 2000, 1, 1.7f, 2000}, {1080, 2000, 1, 0.5f, 1400},
+        {800, 500, 1, 1, 800}, {800, 2000, 0.5f, 0, 400}};
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Height);
         Shown = OpenTestWindow(1200, row.Lines);
@@ -204,7 +225,7 @@ TEST_F(ScrollCameraTest, EasesFollowsAndShakes) {
     EXPECT_EQ(Scroll->InternalGamePos(), Vector2(-50, 20)) << "nobody is followed any more";
 
     Scroll->CameraShakeCallback(10, 20);
-    Scroll->CameraShakeCallback(4, 0.01f);              // weaker: ignored
+    Scroll->CameraShakeCallback(4, 0.01f);  // weaker: ignored
     Frames(32);
     const Vector2 still = Scroll->InternalGamePos();
     EXPECT_NE(still, Vector2(-50, 20));
@@ -225,7 +246,7 @@ TEST_F(ScrollCameraTest, TellsATapOnTheBackgroundFromOtherGestures) {
     EXPECT_EQ(tap({300, 300}), 1);
     EXPECT_EQ(tap({303, 302}), 1) << "no finger is still";
     EXPECT_EQ(tap({400, 300}), 0);
-    Hand.PressFinger(1, {300, 300});                    // it stays where it is, while another one zooms
+    Hand.PressFinger(1, {300, 300});  // it stays where it is, while another one zooms
     Hand.PressFinger(2, {500, 300});
     Frames(3);
     for (int x = 500; x <= 600; x += 20) {
@@ -240,7 +261,7 @@ TEST_F(ScrollCameraTest, TellsATapOnTheBackgroundFromOtherGestures) {
     Frames(2);
     Hand.MoveFinger(1, {500, 300});
     Frames(2);
-    Hand.LoseFocus();                                   // in the middle of a drag
+    Hand.LoseFocus();  // in the middle of a drag
     Frames(60);
     EXPECT_EQ(sBackgroundTaps, 0);
     EXPECT_EQ(tap({300, 300}), 1) << "the next one counts";

@@ -16,18 +16,26 @@ namespace {
 struct VisualTest : testing::Test {
     struct Picture : GfxDisplay {
         void SetPosition(const Vector2& value) override { Position = value; }
+
         Vector2 HotSpot() const override { return {16, 16}; }
+
         Vector2 Size() const override { return {32, 32}; }
+
         void SetSize(const Vector2&) override {}
+
         void SetVisible(bool value) override { IsVisible = value; }
+
         std::string Name;
         Vector2 Position{};
         bool IsVisible = false;
     };
+
     struct Model : GfxDisplay3D {
         void SetTransform(const Vector3&, const Vector3&, const Quaternion&) override {}
+
         std::string Url;
     };
+
     struct Thing : Visual {
         void CreateDisplay(std::string_view state, Ref<DisplayCall> onLoaded) override {
             auto picture = New<Picture>();
@@ -35,6 +43,7 @@ struct VisualTest : testing::Test {
             Pending.push_back([=] { onLoaded->Process(picture); });
             Pictures.push_back(picture);
         }
+
         Ref<GfxDisplay3D> CreateDisplay3D(std::string_view url, Ref<Display3DCall> onLoaded) override {
             auto model = New<Model>();
             model->Url = url;
@@ -42,13 +51,20 @@ struct VisualTest : testing::Test {
             Models.push_back(model);
             return model;
         }
-        void Load() { for (const auto& load : std::exchange(Pending, {})) load(); }
+
+        void Load() {
+            for (const auto& load : std::exchange(Pending, {})) load();
+        }
+
         std::string Shown() const {
             std::string names;
-            for (const Ref<Picture>& picture : Pictures) if (picture->IsVisible && !picture->IsDisposed()) names += picture->Name + " ";
-            for (const Ref<Model>& model : Models) if (!model->IsDisposed()) names += model->Url + (CurrentDisplay3D() == model.Get() ? " " : "(loads) ");
+            for (const Ref<Picture>& picture : Pictures)
+                if (picture->IsVisible && !picture->IsDisposed()) names += picture->Name + " ";
+            for (const Ref<Model>& model : Models)
+                if (!model->IsDisposed()) names += model->Url + (CurrentDisplay3D() == model.Get() ? " " : "(loads) ");
             return names;
         }
+
         std::vector<std::function<void()>> Pending;
         std::vector<Ref<Picture>> Pictures;
         std::vector<Ref<Model>> Models;
@@ -57,10 +73,12 @@ struct VisualTest : testing::Test {
     VisualTest() {
         Context::Init();
         ExpressionManager::Inst().UnRegisterAll();
-        ExpressionManager::Inst().Register("[broken]==1", [](const Context& context) { return context.GetValueOrElse("broken", 0) == 1; });
+        ExpressionManager::Inst().Register(
+            "[broken]==1", [](const Context& context) { return context.GetValueOrElse("broken", 0) == 1; });
         EntityManager::Inst().Init();
         EntityManager::Inst().Register<Thing>("Thing");
     }
+
     ~VisualTest() override {
         EntityManager::Inst().DeInit();
         InputManager::RecreateSingleton();
@@ -68,37 +86,48 @@ struct VisualTest : testing::Test {
         ExpressionManager::Inst().UnRegisterAll();
         EndFrame();
     }
+
     Ref<Thing> Load(std::string_view url, std::string_view classOverride = {}) {
         Listener->Made = nullptr;
         Listener->Answers = 0;
-        EntityManager::Inst().LoadParams(url, EntityManager::EntityCall::Make<&User::OnMade>(Listener.Get()), classOverride);
+        EntityManager::Inst().LoadParams(
+            url, EntityManager::EntityCall::Make<&User::OnMade>(Listener.Get()), classOverride);
         Content.Load();
         return dynamic_cast<Thing*>(Listener->Made.Get());
     }
+
     struct User : ZelObject {
-        void OnMade(Ref<Entity> entity) { Made = entity; ++Answers; }
+        void OnMade(Ref<Entity> entity) {
+            Made = entity;
+            ++Answers;
+        }
+
         Ref<Entity> Made;
         int Answers = 0;
     };
 
-    static std::string Mask() {                         // 8 x 8, only the second pixel of the third row from the top is hit
+    // 8 x 8, only the second pixel of the third row from the top is hit
+    static std::string Mask() {
         Image image(8, 8);
         image.At(1, 1)[3] = 255;
         return WritePng(image);
     }
+
     CapturedLog Log;
     CapturedConsole Console;
-    BuiltInContent Content{{
-        {"planet.template", R"({"components": [{"is": "VisualParams", "Class": "Thing", "Area": [100, 50, 10, 10],
+    BuiltInContent Content{{{"planet.template",
+                                R"({"components": [{"is": "VisualParams", "Class": "Thing", "Area": [100, 50, 10, 10],
             "StateParams": [{"Name": "normal"}, {"Name": "broken"}, {"Name": "selected"}],
             "UpdateStates": [{"Name": "broken", "Value": "[broken]==1"}],
             "Dummies": [{"Name": "gun", "Position": [1, 2, 3]}]}]})"},
         {"ship.template", R"({"components": [{"is": "VisualParams", "Class": "Thing",
             "Meshes": [{"Name": "hull", "Skins": [{"EngineObjectName": "plain"}, {"SkinName": "red", "EngineObjectName": "painted"}]}, {"Name": "wreck", "Skins": [{"EngineObjectName": "wreck"}]}],
             "MeshStates": [{"State": "normal", "MeshName": "hull"}, {"State": "broken", "MeshName": "wreck"}, {"State": "gone", "MeshName": ""}]}]})"},
-        {"masked.template", R"({"components": [{"is": "VisualParams", "Class": "Thing", "Area": [0, 0, 32, 32], "HitMaskTexture": "mask.png"}]})"},
+        {"masked.template",
+            R"({"components": [{"is": "VisualParams", "Class": "Thing", "Area": [0, 0, 32, 32], "HitMaskTexture": "mask.png"}]})"},
         {"mask.png", Mask()},
-        {"smoking.template", R"({"components": [{"is": "VisualParams", "Class": "Thing", "StateParams": [{"Name": "normal"}, {"Name": "broken"}], "Dummies": [{"Name": "gun", "Position": [1, 2, 3]}],
+        {"smoking.template",
+            R"({"components": [{"is": "VisualParams", "Class": "Thing", "StateParams": [{"Name": "normal"}, {"Name": "broken"}], "Dummies": [{"Name": "gun", "Position": [1, 2, 3]}],
             "FxGroups": {"FxGroups": [{"Name": "normal", "GroupIndex": "AnimActiveState", "Items": [{"Fx": "lamp"}]}, {"Name": "exhaust", "GroupIndex": "Exhaust", "Items": [{"Fx": "flame"}]},
                 {"Name": "broken", "GroupIndex": "AnimActiveState", "Items": [{"Fx": "fire", "Slot": "gun"}, {"Fx": "lamp", "Skin": "red"}, {"Fx": "lamp", "Slot": "nowhere"}]}]}}]})"},
         {"GameAssets/FX/lamp.template", R"({"components": [{"is": "FxParams", "Params": {"EventsTime": 9}}]})"},
@@ -127,7 +156,7 @@ TEST_F(VisualTest, FollowsItsDataAndThePointer) {
     EXPECT_EQ(thing->Shown(), "normal ") << "it has no look of its own for the pointer";
     Context::Root().SetItem("ship.3.broken", 1);
     EXPECT_EQ(thing->CurrentVisualState(), "broken");
-    Context::Root().SetItem("ship.3.broken", 0);        // before its picture has loaded
+    Context::Root().SetItem("ship.3.broken", 0);  // before its picture has loaded
     thing->Load();
     EXPECT_EQ(thing->Shown(), "normal ");
     Context::Root().SetItem("ship.3.broken", 1);
@@ -181,8 +210,10 @@ TEST_F(VisualTest, ItsEffectsBeginWithItsState) {
     EXPECT_EQ(live(), "lamp flame ");
     EXPECT_EQ(FxManager::Inst().Objects()[1]->Intensity, 0.5f);
     thing->SetState("broken");
-    EXPECT_EQ(live(), "flame fire ") << "in place of others of its kind; not those of another skin, or without their slot";
-    EXPECT_NE(Log.Lines().find("slot nowhere referenced by broken / lamp doesn't exist"), std::string::npos) << Log.Lines();
+    EXPECT_EQ(live(), "flame fire ")
+        << "in place of others of its kind; not those of another skin, or without their slot";
+    EXPECT_NE(Log.Lines().find("slot nowhere referenced by broken / lamp doesn't exist"), std::string::npos)
+        << Log.Lines();
     thing->Render({10, 20});
     EXPECT_EQ(FxManager::Inst().Objects()[1]->Pos, Vector2(11, 22));
     EXPECT_EQ(FxManager::Inst().Objects()[1]->PosZ, 3);
@@ -202,8 +233,13 @@ TEST_F(VisualTest, IsHitWhereItsMaskSays) {
 }
 
 TEST_F(VisualTest, AlwaysAnswersWhoeverLoadsIt) {
-    const struct { const char* Url; const char* Class; bool IsMade; } ROWS[] = {
-        {"planet.template", "", true}, {"planet.template", "Layer", true}, {"planet.template", "Submarine", false}, {"empty.template", "", false}, {"nothing.template", "", false}};
+    const struct {
+        const char* Url;
+        const char* Class;
+        bool IsMade;
+    } ROWS[] = {{"planet.template", "", true}, {"planet.template", "Layer", true},
+        {"planet.template", "Submarine", false}, {"empty.template", "", false}, {"nothing.template", "", false}};
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(std::string(row.Url) + " " + row.Class);
         (void)Load(row.Url, row.Class);

@@ -16,15 +16,21 @@ bool HasMouse() { return true; }
 struct InputManagerTest : testing::Test {
     // Notes what comes, without taking it unless it is told to.
     struct Listener : Disposable, IEvent {
-        explicit Listener(std::string& log, std::string_view name = {}) : Told(log), Name(name) { InputManager::Inst().Register(this); }
+        explicit Listener(std::string& log, std::string_view name = {}) : Told(log), Name(name) {
+            InputManager::Inst().Register(this);
+        }
+
         bool OnInputChanged(ACTION_TYPE action) override {
             if (!Name.empty()) Told += Name + ":";
             (Told += ToText(action)) += ' ';
             if (Does) Does(action);
             return Takes == action;
         }
+
         void OnLockedUpdate() override { ++LockedFrames; }
+
         bool OnLockRemoved() override { return GivesLock; }
+
         std::string& Told;
         std::string Name;
         std::optional<ACTION_TYPE> Takes;
@@ -34,6 +40,7 @@ struct InputManagerTest : testing::Test {
     };
 
     InputManagerTest() { Begin(Pointing::FINGERS); }
+
     ~InputManagerTest() override {
         Hand.LoseFocus();
         Frames(2);
@@ -41,19 +48,25 @@ struct InputManagerTest : testing::Test {
         InputManager::RecreateSingleton();
         EndFrame();
     }
+
     void Begin(Pointing pointing) {
         if (pointing == Pointing::MOUSE) InputManager::IsAnyDesktopPlatform.SetFunction<&HasMouse>();
         GameInputMap::Init(pointing);
         InputManager::RecreateSingleton();
         InputManager::Inst().Init();
     }
+
     void Frame(double seconds = 1.0 / 60) {
         Time.Advance(seconds);
         TimeManager::Update();
         Hand.NextFrame();
         InputManager::Inst().Update();
     }
-    void Frames(int count) { for (int i = 0; i < count; ++i) Frame(); }
+
+    void Frames(int count) {
+        for (int i = 0; i < count; ++i) Frame();
+    }
+
     std::string TakeTold() { return std::exchange(Told, {}); }
 
     Clock::Manual Time;
@@ -70,46 +83,89 @@ TEST_F(InputManagerTest, HearsTheSameHandAtEveryFrameRate) {
     struct Player {
         Input& Hand;
         double Now;
+
         static Vector2 At(float x) { return {300 + x, 200}; }
+
         bool Is(double time) const { return std::abs(Now - time) < 0.001; }
+
         bool IsIn(double from, double to) const { return Now > from + 0.001 && Now < to - 0.001; }
+
         void Tap(int finger, double from, double to, float x = 0) {
             if (Is(from)) Hand.PressFinger(finger, At(x));
             if (Is(to)) Hand.ReleaseFinger(finger, At(x));
         }
+
         void Slide(int finger, double from, double to, float x, float toX) {
             if (Is(from)) Hand.PressFinger(finger, At(x));
-            if (IsIn(from, to)) Hand.MoveFinger(finger, At(x + (toX - x) * static_cast<float>((Now - from) / (to - from))));
+            if (IsIn(from, to))
+                Hand.MoveFinger(finger, At(x + (toX - x) * static_cast<float>((Now - from) / (to - from))));
             if (Is(to)) Hand.ReleaseFinger(finger, At(toX));
         }
     };
+
     // Of the many actions that a code gives, one each.
-    static constexpr ACTION_TYPE HEARD[] = {ACTION_TYPE::Activate, ACTION_TYPE::Deactivate, ACTION_TYPE::Pan, ACTION_TYPE::Zoom,
-        ACTION_TYPE::DefaultActionSelect, ACTION_TYPE::LassoSelectStart, ACTION_TYPE::SelectMultiMetaObjects, ACTION_TYPE::ModuleRotate};
-    const struct { std::string_view Name; void (*Play)(Player p); std::string_view Actions; int Zoomed = 0; } ROWS[] = {
+    static constexpr ACTION_TYPE HEARD[] = {ACTION_TYPE::Activate, ACTION_TYPE::Deactivate, ACTION_TYPE::Pan,
+        ACTION_TYPE::Zoom, ACTION_TYPE::DefaultActionSelect, ACTION_TYPE::LassoSelectStart,
+        ACTION_TYPE::SelectMultiMetaObjects, ACTION_TYPE::ModuleRotate};
+
+    const struct {
+        std::string_view Name;
+        void (*Play)(Player p);
+        std::string_view Actions;
+        int Zoomed = 0;
+    } ROWS[] = {
         {"a tap", [](Player p) { p.Tap(0, 0.1, 0.2); }, "Activate Deactivate "},
         {"a tap within one frame", [](Player p) { p.Tap(0, 0.1, 0.1); }, "Activate Deactivate "},
-        {"a double tap", [](Player p) { p.Tap(0, 0.1, 0.2); p.Tap(0, 0.32, 0.4, 5); },
+        {"a double tap",
+            [](Player p) {
+                p.Tap(0, 0.1, 0.2);
+                p.Tap(0, 0.32, 0.4, 5);
+            },
             "Activate Deactivate LassoSelectStart Activate DefaultActionSelect Deactivate "},
+        // clang-format off
         {"two taps at two places", [](Player p) { p.Tap(0, 0.1, 0.2); p.Tap(0, 0.32, 0.4, 60); }, "Activate Deactivate Activate Deactivate "},
         {"two slow taps", [](Player p) { p.Tap(0, 0.1, 0.2); p.Tap(0, 0.6, 0.72); }, "Activate Deactivate Activate Deactivate "},
         {"a hold", [](Player p) { p.Tap(0, 0.1, 0.8); }, "Activate SelectMultiMetaObjects Deactivate "},
         {"a trembling hold", [](Player p) { p.Tap(0, 0.1, 0.8); if (p.IsIn(0.1, 0.8)) p.Hand.MoveFinger(0, p.At(std::sin(static_cast<float>(p.Now) * 200) * 4)); },
+            // clang-format on
             "Activate Pan SelectMultiMetaObjects Pan Deactivate "},
+        // clang-format off
         {"a drag", [](Player p) { p.Slide(0, 0.1, 0.8, 0, 200); }, "Activate Pan Deactivate "},
         {"a fling", [](Player p) { p.Slide(0, 0.1, 0.2, 0, 300); }, "Activate Pan Deactivate "},
         {"a pinch", [](Player p) { p.Slide(0, 0.1, 0.8, 0, -100); p.Slide(1, 0.1, 0.8, 100, 200); }, "ModuleRotate Activate Zoom Deactivate ", 200},
         {"a slow pinch", [](Player p) { p.Slide(0, 0.1, 0.9, 0, -3); p.Slide(1, 0.1, 0.9, 100, 103); }, "ModuleRotate Activate Zoom Deactivate ", 6},
         {"a second finger taps", [](Player p) { p.Tap(0, 0.1, 1); p.Tap(1, 0.24, 0.32, 90); }, "Activate ModuleRotate Activate Deactivate "},
         {"the second finger is exchanged for a far one", [](Player p) { p.Tap(0, 0.1, 1); p.Tap(1, 0.24, 0.4, 90); p.Tap(2, 0.48, 0.64, 600); },
+            // clang-format on
             "Activate ModuleRotate Activate ModuleRotate Activate Deactivate "},
-        {"the first finger is exchanged while the other moves", [](Player p) { p.Tap(0, 0.1, 0.3); p.Slide(1, 0.2, 0.9, 100, 170); p.Tap(2, 0.6, 1, -300); },
+        {"the first finger is exchanged while the other moves",
+            [](Player p) {
+                p.Tap(0, 0.1, 0.3);
+                p.Slide(1, 0.2, 0.9, 100, 170);
+                p.Tap(2, 0.6, 1, -300);
+            },
             "Activate ModuleRotate Activate Zoom Deactivate ModuleRotate Activate Zoom Deactivate ", 40},
-        {"the focus is lost in a drag", [](Player p) { p.Slide(0, 0.1, 0.8, 0, 200); if (p.Is(0.4)) p.Hand.LoseFocus(); }, "Activate Pan "},
-        {"the focus is lost in a press, and a tap follows", [](Player p) { p.Tap(0, 0.1, 0.8); if (p.Is(0.2)) p.Hand.LoseFocus(); p.Tap(1, 0.3, 0.4); },
+        {"the focus is lost in a drag",
+            [](Player p) {
+                p.Slide(0, 0.1, 0.8, 0, 200);
+                if (p.Is(0.4)) p.Hand.LoseFocus();
+            },
+            "Activate Pan "},
+        {"the focus is lost in a press, and a tap follows",
+            [](Player p) {
+                p.Tap(0, 0.1, 0.8);
+                if (p.Is(0.2)) p.Hand.LoseFocus();
+                p.Tap(1, 0.3, 0.4);
+            },
             "Activate Deactivate "},
-        {"the wheel", [](Player p) { if (p.Is(0.2)) p.Hand.TurnWheel(1); if (p.Is(0.4)) p.Hand.TurnWheel(-3); }, "Zoom ", -160},
+        {"the wheel",
+            [](Player p) {
+                if (p.Is(0.2)) p.Hand.TurnWheel(1);
+                if (p.Is(0.4)) p.Hand.TurnWheel(-3);
+            },
+            "Zoom ", -160},
     };
+
     for (const int rate : {30, 60, 144})
         for (const auto& row : ROWS) {
             SCOPED_TRACE(testing::Message() << row.Name << " at " << rate);
@@ -143,7 +199,7 @@ TEST_F(InputManagerTest, OffersEachActionUntilSomebodyTakesIt) {
     auto first = New<Listener>(Told, "1"), second = New<Listener>(Told, "2"), third = New<Listener>(Told, "3");
     Ref<Listener> late;
     second->Takes = ACTION_TYPE::GoBackDialog;
-    first->Does = [&](ACTION_TYPE) {                    // comes and goes meanwhile, and fails
+    first->Does = [&](ACTION_TYPE) {  // comes and goes meanwhile, and fails
         if (!late) late = New<Listener>(Told, "late");
     };
     const auto press = [&](int key) {
@@ -153,7 +209,10 @@ TEST_F(InputManagerTest, OffersEachActionUntilSomebodyTakesIt) {
         return TakeTold();
     };
     EXPECT_EQ(press(KeyCode::ESCAPE), "1:GoBackDialog 2:GoBackDialog ");
-    second->Does = [&](ACTION_TYPE) { third->Dispose(); second->Takes.reset(); };
+    second->Does = [&](ACTION_TYPE) {
+        third->Dispose();
+        second->Takes.reset();
+    };
     EXPECT_EQ(press(KeyCode::ESCAPE), "1:GoBackDialog 2:GoBackDialog late:GoBackDialog ");
     second->Does = [&](ACTION_TYPE) { throw Error("a handler fails"); };
     CapturedLog log;
@@ -165,10 +224,13 @@ TEST_F(InputManagerTest, OffersEachActionUntilSomebodyTakesIt) {
 TEST_F(InputManagerTest, LocksInputToOne) {
     auto other = New<Listener>(Told, "other"), holder = New<Listener>(Told, "holder");
     holder->Takes = ACTION_TYPE::Activate;
-    other->Does = [&](ACTION_TYPE action) { EXPECT_TRUE(action != ACTION_TYPE::StartAbilityCharge || InputManager::Inst().LockCurrent() == other.Get()); };
+    other->Does = [&](ACTION_TYPE action) {
+        EXPECT_TRUE(action != ACTION_TYPE::StartAbilityCharge || InputManager::Inst().LockCurrent() == other.Get());
+    };
     Hand.PressFinger(0, {100, 100});
     Frame();
-    EXPECT_EQ(TakeTold(), "other:StartAbilityCharge holder:StartAbilityCharge other:Activate ") << "locked while it was asked";
+    EXPECT_EQ(TakeTold(), "other:StartAbilityCharge holder:StartAbilityCharge other:Activate ")
+        << "locked while it was asked";
     EXPECT_TRUE(InputManager::Inst().SetLocked(holder.Get()));
     holder->GivesLock = false;
     EXPECT_FALSE(InputManager::Inst().SetLocked(other.Get()));
@@ -205,8 +267,14 @@ class DialogItem : public Component, public IEvent {
     METHOD(OnPress);
     DESCRIBED_END
 public:
-    void OnPress(bool isDown) { if (isDown && Closes) Object().Parent()->DestroyNow(); }
-    bool OnInputChanged(ACTION_TYPE action) override { return (*Log += "item:") += ToText(action) + " ", action == ACTION_TYPE::EndAbilityCharge; }
+    void OnPress(bool isDown) {
+        if (isDown && Closes) Object().Parent()->DestroyNow();
+    }
+
+    bool OnInputChanged(ACTION_TYPE action) override {
+        return (*Log += "item:") += ToText(action) + " ", action == ACTION_TYPE::EndAbilityCharge;
+    }
+
     std::string* Log = nullptr;
     bool Closes = false;
 };
@@ -264,15 +332,24 @@ TEST_F(InputManagerTest, LeavesThePressesOnTheInterfaceToIt) {
 TEST_F(InputManagerTest, FollowsTheControlSchemeOfAMouse) {
     Begin(Pointing::MOUSE);
     auto listener = New<Listener>(Told);
-    const struct { Scheme Id; int Held; int Key; std::string_view Actions; } ROWS[] = {
-        {Scheme::Web_FB, 0, 0, "EndAbilityCharge SelectCombatCard SelectShipIndividual SetAttackTarget OpenSpaceMoveSelectedShipsToPosition "
+
+    const struct {
+        Scheme Id;
+        int Held;
+        int Key;
+        std::string_view Actions;
+    } ROWS[] = {
+        {Scheme::Web_FB, 0, 0,
+            "EndAbilityCharge SelectCombatCard SelectShipIndividual SetAttackTarget OpenSpaceMoveSelectedShipsToPosition "
             "DragRectSelectionEnd ModuleDrop Select Deactivate "},
-        {Scheme::Web_RTS, KeyCode::LEFT_SHIFT, 0, "EndAbilityCharge SelectCombatCard DragRectSelectionEnd SelectShipToggle SelectShipIndividual ModuleDrop Select Deactivate "},
+        {Scheme::Web_RTS, KeyCode::LEFT_SHIFT, 0,
+            "EndAbilityCharge SelectCombatCard DragRectSelectionEnd SelectShipToggle SelectShipIndividual ModuleDrop Select Deactivate "},
         {Scheme::Web_FB, 0, '3', "SelectGroupFromNumber SelectFleetTab "},
         {Scheme::Web_FB, KeyCode::LEFT_CONTROL, '3', "SetSelectionAsGroup SelectGroupFromNumber SelectFleetTab "},
         {Scheme::Web_Mobile, KeyCode::LEFT_CONTROL, '3', "SelectFleetTab "},
-        {Scheme::Mobile_Tap, 0, '3', "SelectFleetTab "},                // not a scheme of this device: nothing changes
+        {Scheme::Mobile_Tap, 0, '3', "SelectFleetTab "},  // not a scheme of this device: nothing changes
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Actions);
         InputMap::SetSchemeFromId(row.Id);
@@ -282,7 +359,8 @@ TEST_F(InputManagerTest, FollowsTheControlSchemeOfAMouse) {
         Frames(2);
         TakeTold();
         if (!row.Key) Hand.ReleaseButton(MouseButton::LEFT, {10, 10});
-        for (int i = 0; i < 3 && row.Key; ++i) Hand.AddKeyEvent({.Key = row.Key, .HasShift = hasShift, .HasControl = hasControl});
+        for (int i = 0; i < 3 && row.Key; ++i)
+            Hand.AddKeyEvent({.Key = row.Key, .HasShift = hasShift, .HasControl = hasControl});
         Frames(2);
         EXPECT_EQ(TakeTold(), row.Actions);
         EXPECT_TRUE(!row.Key || InputManager::Inst().LastNumKey() == 3);

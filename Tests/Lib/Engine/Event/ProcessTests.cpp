@@ -15,14 +15,29 @@ static bool IsSo() { return true; }
 struct ProcessTest : testing::Test {
     struct Listener : ZelObject {
         void Note(std::string_view what) { (Told += what) += ' '; }
+
         void Fail() { throw Error("a call fails"); }
+
         void NoteRequest(HttpTransfer& request) { Note(request.Error().empty() ? "answer" : "error"); }
-        void Begin(MultiProgressProcess* timers, std::string_view id, double seconds) { timers->AddProcess(id, seconds, Saying(id)); }
+
+        void Begin(MultiProgressProcess* timers, std::string_view id, double seconds) {
+            timers->AddProcess(id, seconds, Saying(id));
+        }
+
         Ref<Call> Saying(std::string_view what) { return Call::Make<&Listener::Note>(this, what); }
+
         std::string Told;
     };
-    ProcessTest() { Scheduler::RecreateSingleton(); TimeManager::Update(); }
-    ~ProcessTest() override { Scheduler::RecreateSingleton(); EndFrame(); }
+
+    ProcessTest() {
+        Scheduler::RecreateSingleton();
+        TimeManager::Update();
+    }
+
+    ~ProcessTest() override {
+        Scheduler::RecreateSingleton();
+        EndFrame();
+    }
 
     void Run(double seconds, double step) {
         for (const double end = Clock::Seconds() + seconds - step / 2; Clock::Seconds() < end;) {
@@ -31,12 +46,14 @@ struct ProcessTest : testing::Test {
             Scheduler::Inst().Update();
         }
     }
+
     // The frame time until the listener hears something.
     double RunUntilTold(double step) {
         const double start = Clock::Seconds();
         while (Heard->Told.empty() && Clock::Seconds() < start + 1000) Run(step, step);
         return Clock::Seconds() - start;
     }
+
     std::string Shown() const { return Node->Process("[duration] [cur] [rem] [elapsed]"); }
 
     Clock::Manual Time;
@@ -121,7 +138,8 @@ TEST_F(ProcessTest, CallsLaterOrAgainAndAgain) {
     auto repeating = New<RepeatingProcess>(Heard->Saying("tick"), 2);
     auto failing = New<RepeatingProcess>(Call::Make<&Listener::Fail>(Heard.Get()), 1);
     auto soon = New<ScheduledCall>(Heard->Saying("soon"), 1), never = New<ScheduledCall>(Heard->Saying("never"), 1);
-    for (const Ref<ISchedule>& each : std::initializer_list<Ref<ISchedule>>{failing, repeating, soon, never, New<ScheduledCall>(Heard->Saying("now"), 0)})
+    for (const Ref<ISchedule>& each : std::initializer_list<Ref<ISchedule>>{
+             failing, repeating, soon, never, New<ScheduledCall>(Heard->Saying("now"), 0)})
         Scheduler::Inst().Register(each);
     Run(0.75, 0.75);
     Scheduler::Inst().SafeUnregisterAndDispose(never);
@@ -160,11 +178,15 @@ TEST_F(ProcessTest, CountsManyTimersTogether) {
 }
 
 TEST_F(ProcessTest, WaitsForAWebRequest) {
-    auto watcher = New<WebRequestProcess>(HttpTransfer::Start({.Address = "http://127.0.0.1:1/"}), CallWith<HttpTransfer&>::Make<&Listener::NoteRequest>(Heard.Get()));
+    auto watcher = New<WebRequestProcess>(HttpTransfer::Start({.Address = "http://127.0.0.1:1/"}),
+        CallWith<HttpTransfer&>::Make<&Listener::NoteRequest>(Heard.Get()));
     Scheduler::Inst().Register(watcher);
     Scheduler::Inst().Update();
     EXPECT_EQ(Heard->Told, "");
-    EXPECT_TRUE(RunFramesUntil([&] { Scheduler::Inst().Update(); return !Heard->Told.empty(); }));
+    EXPECT_TRUE(RunFramesUntil([&] {
+        Scheduler::Inst().Update();
+        return !Heard->Told.empty();
+    }));
     EXPECT_EQ(Heard->Told, "error ");
 }
 

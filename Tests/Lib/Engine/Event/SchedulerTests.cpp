@@ -17,37 +17,49 @@ struct Restless : Disposable, ISchedule {
         std::vector<Ref<Restless>> All;
         int Frame = 0;
         bool IsUpdating = false;
+
         int Roll(int sides) { return static_cast<int>(Random() % static_cast<unsigned>(sides)); }
+
         void Play() {
             Restless& other = *All[static_cast<size_t>(Roll(static_cast<int>(All.size())))];
             switch (Roll(8)) {
-                case 0: case 1: case 2: other.Register(); break;
-                case 3: case 4: other.Unregister(); break;
-                case 5: if (Roll(4) == 0) other.Dispose(); break;
+                case 0:
+                case 1:
+                case 2: other.Register(); break;
+                case 3:
+                case 4: other.Unregister(); break;
+                case 5:
+                    if (Roll(4) == 0) other.Dispose();
+                    break;
                 default: break;
             }
         }
     };
+
     explicit Restless(Game& game) : In(game) {}
+
     void Register() {
         if (!IsKnown) RunsFrom = In.IsUpdating ? In.Frame + 1 : In.Frame;
         IsKnown = true;
         IsEnding = false;
         Scheduler::Inst().Register(this);
     }
+
     void Unregister() {
-        IsEnding = IsEnding || IsKnown || !WasTold;     // one that was told in this clean-up needn't hear it again
+        IsEnding = IsEnding || IsKnown || !WasTold;  // one that was told in this clean-up needn't hear it again
         Scheduler::Inst().Unregister(this);
     }
+
     bool OnUpdate(float) override {
         EXPECT_TRUE(IsKnown && RunsFrom <= In.Frame && LastRun < In.Frame);
         LastRun = In.Frame;
-        for (Ref<Restless>& other : In.All) other->WasTold = false;         // the first clean-up is over
+        for (Ref<Restless>& other : In.All) other->WasTold = false;  // the first clean-up is over
         In.Play();
         if (In.Roll(20) == 0) throw std::runtime_error("in an update");
         if (!IsDisposed() && In.Roll(6) != 0) return false;
         return IsEnding = true;
     }
+
     void OnDone() override {
         EXPECT_TRUE(IsEnding);
         IsKnown = IsEnding = false;
@@ -57,6 +69,7 @@ struct Restless : Disposable, ISchedule {
         In.Play();
         if (In.Roll(5) == 0) throw std::runtime_error("at the end");
     }
+
     Game& In;
     bool IsKnown = false, IsEnding = false, WasTold = false;
     int RunsFrom = 0, LastRun = -1, Dones = 0;
@@ -86,10 +99,20 @@ TEST(Scheduler, KeepsItsPromisesWhateverItsObjectsDo) {
     EndFrame();
 }
 
-struct Script : Disposable, ISchedule {                 // a name, and what it does at its end
+struct Script : Disposable, ISchedule {  // a name, and what it does at its end
+
     explicit Script(std::string& log, std::function<void()> atEnd = nullptr) : Told(log), AtEnd(std::move(atEnd)) {}
-    bool OnUpdate(float) override { Told += 'u'; return false; }
-    void OnDone() override { Told += 'd'; if (AtEnd) AtEnd(); }
+
+    bool OnUpdate(float) override {
+        Told += 'u';
+        return false;
+    }
+
+    void OnDone() override {
+        Told += 'd';
+        if (AtEnd) AtEnd();
+    }
+
     std::string& Told;
     std::function<void()> AtEnd;
 };
@@ -111,7 +134,7 @@ TEST(Scheduler, TellsEachEndOnceAndTheOldInstanceNothing) {
     scheduler->Update();
     EXPECT_EQ(a + b, "udd") << "two that end each other, the second never registered";
 
-    first->AtEnd = [&] { Scheduler::RecreateSingleton(); };             // the session ends inside a timer's call
+    first->AtEnd = [&] { Scheduler::RecreateSingleton(); };  // the session ends inside a timer's call
     scheduler->Register(first);
     scheduler->Register(second);
     scheduler->Unregister(first);

@@ -20,17 +20,21 @@ static Context& FreshRoot() {
     return root;
 }
 
-FUZZ(ContextPath) {             // one a line
+FUZZ(ContextPath) {  // one a line
     const CapturedLog log;
     Context& root = FreshRoot();
-    for (std::string_view rest = TextOf(bytes); !rest.empty(); ) {
+    for (std::string_view rest = TextOf(bytes); !rest.empty();) {
         const std::string path(rest.substr(0, rest.find('\n')));
         rest.remove_prefix(std::min(rest.size(), path.size() + 1));
         const ContextPath kept(path);
         EXPECT_EQ(root.Item(path), root.Item(kept));
         EXPECT_EQ(root.Exists(path), root.Exists(kept));
-        try { root.SetItem(path, 7); } catch (const std::exception&) {}
-        try { root.Get(path); } catch (const std::exception&) {}
+        try {
+            root.SetItem(path, 7);
+        } catch (const std::exception&) {}
+        try {
+            root.Get(path);
+        } catch (const std::exception&) {}
         EXPECT_EQ(root.GetValueOrElse(path, 0), root.GetValueOrElse(kept, 0));
         root.ClearData(path);
     }
@@ -38,6 +42,7 @@ FUZZ(ContextPath) {             // one a line
 
 struct QuietBindable : ZelObject, IBindable {
     void UpdateBind() override {}
+
     void RecreateBinds() override {}
 };
 
@@ -45,9 +50,12 @@ FUZZ(ContextTemplate) {
     const CapturedLog log;
     Context& root = FreshRoot();
     const std::string text(TextOf(bytes));
-    root.SetItem("a.c", text);                          // texts lead to texts
+    root.SetItem("a.c", text);  // texts lead to texts
     std::string expanded;
-    try { root.Exists("a")->AppendProcessed(expanded, text); } catch (const std::exception&) {}     // a format may refuse its value
+    // a format may refuse its value
+    try {
+        root.Exists("a")->AppendProcessed(expanded, text);
+    } catch (const std::exception&) {}
     const auto bindable = New<QuietBindable>();
     ContextBinds binds;
     Context::SetContextBinds(binds, *bindable, &root, "a", text);
@@ -61,7 +69,7 @@ FUZZ(ContextRecord) {
     Ref<Context> root;
     reader.SerializeClass(root);
     if (reader.HasFailed() || !root) return;
-    Writer first, second;                               // what was read can be written, and reads the same again
+    Writer first, second;  // what was read can be written, and reads the same again
     first.SerializeClass(root);
     Reader again(first.Bytes());
     again.SerializeClass(root);

@@ -1,4 +1,5 @@
-// A long random run of writes, redirects, removals and bindings, against a model that is slow, simple and obviously right.
+// A long random run of writes, redirects, removals and bindings, against a model that is slow, simple and obviously
+// right.
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 #include "Platform/Base/Disposable.h"
@@ -13,26 +14,48 @@ static constexpr int WATCHERS = 5;
 // One thing that is done to both; what a watcher does when it is told is one too.
 struct Action {
     enum { NOTHING, WRITE_NUMBER, WRITE_TEXT, WRITE_REDIRECT, WRITE_MAP, CLEAR, BIND, UNBIND, THROW } Kind = NOTHING;
-    std::string Path;               // for BIND the container
-    std::string Text;               // the text written, for BIND the path between brackets
-    int Number = 0;                 // for BIND and UNBIND the watcher
-};
-using Reactions = std::array<Action, WATCHERS>;         // each once an action
 
-template <class Next> static std::string Pick(Next& next, std::initializer_list<const char*> texts) { return texts.begin()[next() % texts.size()]; }
+    std::string Path;  // for BIND the container
+    std::string Text;  // the text written, for BIND the path between brackets
+    int Number = 0;    // for BIND and UNBIND the watcher
+};
+
+using Reactions = std::array<Action, WATCHERS>;  // each once an action
+
+template <class Next> static std::string Pick(Next& next, std::initializer_list<const char*> texts) {
+    return texts.begin()[next() % texts.size()];
+}
+
 template <class Next> static Action MakeAction(Next& next) {
-    const std::string key = Pick(next, {"x", "y", "z", "sub.x", "sub.y"}), place = Pick(next, {"o0", "o1", "d", "t0", "t1", "t2", "o0.link", "o1.link", "d.link", "l.0", "l.1"});
+    const std::string key = Pick(next, {"x", "y", "z", "sub.x", "sub.y"}),
+                      place = Pick(
+                          next, {"o0", "o1", "d", "t0", "t1", "t2", "o0.link", "o1.link", "d.link", "l.0", "l.1"});
     const std::string target = Pick(next, {">/t0", ">/t1", ">!/t0", ">!/t1", ">!/t2"});
     const int number = next() % WATCHERS;
     switch (next() % 16) {
-        case 0: case 1: case 2: case 3: case 4: return {Action::WRITE_NUMBER, place + "." + key, "", number};
+        case 0:
+        case 1:
+        case 2:
+        case 3:
+        case 4: return {Action::WRITE_NUMBER, place + "." + key, "", number};
         case 5: return {Action::WRITE_TEXT, place + "." + key, Pick(next, {"p", "q"}), 0};
         case 6: return {Action::WRITE_NUMBER, "l.NEW", "", number};
-        case 7: case 8: return {Action::WRITE_REDIRECT, Pick(next, {"o0.link", "o1.link", "d.link", "o0._inherits", "o1._inherits", "d._default", "l.NEW", "l.0"}), target, 0};
+        case 7:
+        case 8:
+            return {Action::WRITE_REDIRECT,
+                Pick(next,
+                    {"o0.link", "o1.link", "d.link", "o0._inherits", "o1._inherits", "d._default", "l.NEW", "l.0"}),
+                target, 0};
         case 9: return {Action::WRITE_MAP, Pick(next, {"t0", "t1", "o0.link", "d.sub", "l.0"}), "", 0};
         case 10: return {Action::CLEAR, place + "." + key, "", 0};
-        case 11: return {Action::CLEAR, Pick(next, {"t1", "t2", "o0.link", "o1._inherits", "d.link", "d._default", "d.sub", "l.0", "l.CLEARALL"}), "", 0};
-        case 12: case 13: case 14: return {Action::BIND, next() % 2 ? "" : place, next() % 2 ? place + "." + key : key, number};
+        case 11:
+            return {Action::CLEAR,
+                Pick(next,
+                    {"t1", "t2", "o0.link", "o1._inherits", "d.link", "d._default", "d.sub", "l.0", "l.CLEARALL"}),
+                "", 0};
+        case 12:
+        case 13:
+        case 14: return {Action::BIND, next() % 2 ? "" : place, next() % 2 ? place + "." + key : key, number};
         default: return {next() % 4 ? Action::UNBIND : Action::THROW, "", "", number};
     }
 }
@@ -47,37 +70,53 @@ public:
         Context::Root().Get<ContextList>("l");
         for (int i = 0; i < WATCHERS; ++i) mWatchers.push_back(New<Watcher>(*this, i));
     }
+
     ~RealRun() {
         for (const auto& watcher : mWatchers) Context::RemoveContextBinds(watcher->Binds, *watcher);
         Context::ResetStaticDataContext();
         EndFrame();
     }
+
     std::string Run(const Action& action, const Reactions& reactions) {
         Events.clear();
         mReactions = reactions;
-        try { Do(action); } catch (const std::exception&) { Events += "!"; }
+        try {
+            Do(action);
+        } catch (const std::exception&) {
+            Events += "!";
+        }
         return Events + Dump(Context::Root()) + ToText(BindList::ActiveBinds - mBindsBefore);
     }
+
     std::string Events;
 
 private:
     struct Watcher : Disposable, IBindable {
         Watcher(RealRun& run, int number) : Run(run), Number(number) {}
+
         void Bind() {
             Context::RemoveContextBinds(Binds, *this);
             if (!BindString.empty()) Context::SetContextBinds(Binds, *this, nullptr, Place, BindString);
         }
+
         void UpdateBind() override { Run.Tell('u', Number); }
-        void RecreateBinds() override { Run.Tell('r', Number); Bind(); }
+
+        void RecreateBinds() override {
+            Run.Tell('r', Number);
+            Bind();
+        }
+
         RealRun& Run;
         int Number;
         std::string Place, BindString;
         ContextBinds Binds;
     };
+
     void Tell(char what, int number) {
         Events += what + ToText(number) + ' ';
         Do(std::exchange(mReactions[number], {}));
     }
+
     void Do(const Action& action) {
         Context& root = Context::Root();
         switch (action.Kind) {
@@ -88,23 +127,26 @@ private:
             case Action::WRITE_MAP: return root.SetItem(action.Path, New<ContextMap>());
             case Action::CLEAR: return root.ClearData(action.Path);
             case Action::THROW: throw std::runtime_error("on purpose");
-            case Action::UNBIND:
-                mWatchers[action.Number]->BindString.clear();
-                return mWatchers[action.Number]->Bind();
+            case Action::UNBIND: mWatchers[action.Number]->BindString.clear(); return mWatchers[action.Number]->Bind();
             case Action::BIND:
                 mWatchers[action.Number]->Place = action.Path;
                 mWatchers[action.Number]->BindString = "[" + action.Text + "]";
                 return mWatchers[action.Number]->Bind();
         }
     }
+
     static std::string Dump(const Context& context) {
         std::string text = "{";
         for (std::string_view key : context.Keys()) {
             const ContextValue value = context.GetRawValue(key);
-            text.append(key).append("=").append(value.Node() ? Dump(*value.Node()->GetContext()) : ToText(value)).append(" ");
+            text.append(key)
+                .append("=")
+                .append(value.Node() ? Dump(*value.Node()->GetContext()) : ToText(value))
+                .append(" ");
         }
         return text + "}";
     }
+
     const int mBindsBefore = BindList::ActiveBinds;
     Reactions mReactions;
     std::vector<Ref<Watcher>> mWatchers;
@@ -118,6 +160,7 @@ public:
         Add(mRoot, "d", Make(DEFAULT));
         Add(mRoot, "l", Make(LIST));
     }
+
     std::string Run(const Action& action, const Reactions& reactions) {
         mEvents.clear();
         mReactions = reactions;
@@ -127,28 +170,47 @@ public:
 
 private:
     enum Kind { VALUE, REDIRECT, MAP, DEFAULT, LIST };
-    struct Binding { int Watcher; int Ticket; };
-    struct Binds { std::vector<Binding> Bound; std::vector<int> Leaving; bool IsUpdating = false, NeedsRebind = false; };
+
+    struct Binding {
+        int Watcher;
+        int Ticket;
+    };
+
+    struct Binds {
+        std::vector<Binding> Bound;
+        std::vector<int> Leaving;
+        bool IsUpdating = false, NeedsRebind = false;
+    };
     struct Node;
     using NodePtr = std::shared_ptr<Node>;
+
     struct Node {
         Kind Is;
-        std::string Text;                               // of a value or redirect; a number begins with "#"
+        std::string Text;  // of a value or redirect; a number begins with "#"
         std::vector<std::pair<std::string, NodePtr>> Children;
         Binds Own;
         std::map<std::string, Binds> OfKey;
     };
-    static NodePtr Make(Kind kind, std::string text = {}) { return std::make_shared<Node>(Node{kind, std::move(text), {}, {}, {}}); }
+
+    static NodePtr Make(Kind kind, std::string text = {}) {
+        return std::make_shared<Node>(Node{kind, std::move(text), {}, {}, {}});
+    }
+
     static bool IsContainer(const NodePtr& node) { return node && node->Is >= MAP; }
 
     // ---- Reading ----
 
     static NodePtr* Own(const NodePtr& in, const std::string& key) {
         int index = 0;
-        if (in->Is == LIST) return FromText(key, index) && index >= 0 && index < static_cast<int>(in->Children.size()) ? &in->Children[index].second : nullptr;
-        for (auto& [name, child] : in->Children) if (name == key) return &child;
+        if (in->Is == LIST)
+            return FromText(key, index) && index >= 0 && index < static_cast<int>(in->Children.size())
+                ? &in->Children[index].second
+                : nullptr;
+        for (auto& [name, child] : in->Children)
+            if (name == key) return &child;
         return nullptr;
     }
+
     NodePtr Find(const NodePtr& in, const std::string& key) {
         if (NodePtr* own = Own(in, key)) return *own;
         NodePtr* inherits = in->Is == LIST ? nullptr : Own(in, "_inherits");
@@ -157,14 +219,19 @@ private:
         NodePtr* other = !inherited && in->Is == DEFAULT ? Own(in, "_default") : nullptr;
         return other ? *other : inherited;
     }
+
     NodePtr Resolve(const NodePtr& node) {
         if (node->Is != REDIRECT) return node;
-        NodePtr* found = Own(mRoot, node->Text.substr(node->Text.find('/') + 1));       // redirects of the run lead to the top level
+        // redirects of the run lead to the top level
+        NodePtr* found = Own(mRoot, node->Text.substr(node->Text.find('/') + 1));
         return found ? *found : nullptr;
     }
+
     static std::vector<std::string> Split(const std::string& path) {
         std::vector<std::string> steps(1);
-        for (char c : path) if (c == '.') steps.emplace_back(); else steps.back() += c;
+        for (char c : path)
+            if (c == '.') steps.emplace_back();
+            else steps.back() += c;
         return steps;
     }
 
@@ -174,11 +241,13 @@ private:
         if (NodePtr* own = Own(in, key)) {
             const NodePtr old = std::exchange(*own, node);
             if (in->Is == LIST) RebindAll(old);
-        } else if (int index = 0; in->Is != LIST || !FromText(key, index) || index == static_cast<int>(in->Children.size())) {
-            in->Children.emplace_back(key, node);       // a list takes nothing behind its end
+        } else if (int index = 0;
+            in->Is != LIST || !FromText(key, index) || index == static_cast<int>(in->Children.size())) {
+            in->Children.emplace_back(key, node);  // a list takes nothing behind its end
         }
         if (in->Is == DEFAULT && in->OfKey.contains(key)) Rebind(in->OfKey[key]);
     }
+
     bool Write(const std::string& path, const NodePtr& next) {
         std::vector<std::string> steps = Split(path);
         const std::string key = steps.back();
@@ -214,6 +283,7 @@ private:
         RebindAll(old);
         return true;
     }
+
     void Clear(const std::string& path) {
         std::vector<std::string> steps = Split(path);
         const std::string key = steps.back();
@@ -226,7 +296,9 @@ private:
         }
         if (!IsContainer(at)) return;
         NodePtr* own = Own(at, key);
-        if (own) at->Children.erase(std::ranges::find_if(at->Children, [&](const auto& entry) { return &entry.second == own; }));
+        if (own)
+            at->Children.erase(
+                std::ranges::find_if(at->Children, [&](const auto& entry) { return &entry.second == own; }));
         else if (at->Is == LIST && key == "CLEARALL") at->Children.clear();
         else return;
         if (at->Is == LIST) return Rebind(at->Own);
@@ -239,7 +311,11 @@ private:
         mEvents += what + ToText(watcher) + ' ';
         if (Do(std::exchange(mReactions[watcher], {}))) afterwards();
     }
-    static bool Holds(const std::vector<int>& tickets, int ticket) { return std::ranges::find(tickets, ticket) != tickets.end(); }
+
+    static bool Holds(const std::vector<int>& tickets, int ticket) {
+        return std::ranges::find(tickets, ticket) != tickets.end();
+    }
+
     void Register(Binds& binds, int watcher) {
         for (const Binding& bound : binds.Bound) {
             if (bound.Watcher != watcher) continue;
@@ -250,6 +326,7 @@ private:
         ++mActive;
         if (binds.IsUpdating) Tell('u', watcher);
     }
+
     void Leave(Binds& binds, int watcher) {
         for (const Binding& bound : binds.Bound) {
             if (bound.Watcher != watcher || Holds(binds.Leaving, bound.Ticket)) continue;
@@ -259,10 +336,12 @@ private:
         }
         if (!binds.IsUpdating) Forget(binds);
     }
+
     static void Forget(Binds& binds) {
         std::erase_if(binds.Bound, [&](const Binding& bound) { return Holds(binds.Leaving, bound.Ticket); });
         binds.Leaving.clear();
     }
+
     void Update(const NodePtr& node) {
         Binds& binds = node->Own;
         if (binds.IsUpdating) return;
@@ -273,14 +352,20 @@ private:
         Forget(binds);
         if (std::exchange(binds.NeedsRebind, false)) Rebind(binds);
     }
+
     void Rebind(Binds& binds) {
-        if (binds.IsUpdating) { binds.NeedsRebind = true; return; }
+        if (binds.IsUpdating) {
+            binds.NeedsRebind = true;
+            return;
+        }
         for (const Binding& bound : std::vector(binds.Bound)) {
-            if (std::erase_if(binds.Bound, [&](const Binding& other) { return other.Ticket == bound.Ticket; }) == 0) continue;
+            if (std::erase_if(binds.Bound, [&](const Binding& other) { return other.Ticket == bound.Ticket; }) == 0)
+                continue;
             --mActive;
             Tell('r', bound.Watcher, [&] { Bind(bound.Watcher); });
         }
     }
+
     void RebindAll(const NodePtr& node) {
         for (auto& [key, binds] : node->OfKey) Rebind(binds);
         if (node->Is != MAP && node->Is != DEFAULT) return Rebind(node->Own);
@@ -293,11 +378,13 @@ private:
         mWatchers[watcher].Nodes.push_back(node);
         Register(node->Own, watcher);
     }
+
     void HoldKey(int watcher, const NodePtr& node, const std::string& key) {
         if (node->Is != DEFAULT) return;
         Register(node->OfKey[key], watcher);
         mWatchers[watcher].Nodes.push_back(node);
     }
+
     NodePtr StepAndBind(const NodePtr& at, const std::string& step, int watcher) {
         const NodePtr found = Find(at, step);
         if (!found) return at;
@@ -306,22 +393,27 @@ private:
         const NodePtr led = Resolve(found);
         return IsContainer(led) ? led : nullptr;
     }
+
     void Unbind(int watcher) {
         for (const NodePtr& node : std::exchange(mWatchers[watcher].Nodes, {})) {
             Leave(node->Own, watcher);
             for (auto& [key, binds] : node->OfKey) Leave(binds, watcher);
         }
     }
+
     void Bind(int watcher) {
         Unbind(watcher);
         const std::string place = mWatchers[watcher].Place, path = mWatchers[watcher].Path;
         if (path.empty()) return;
         NodePtr at = mRoot;
-        if (!place.empty()) for (const std::string& step : Split(place)) if (at) at = StepAndBind(at, step, watcher);
+        if (!place.empty())
+            for (const std::string& step : Split(place))
+                if (at) at = StepAndBind(at, step, watcher);
         std::vector<std::string> steps = Split(path);
         const std::string key = steps.back();
         steps.pop_back();
-        for (const std::string& step : steps) if (at) at = StepAndBind(at, step, watcher);
+        for (const std::string& step : steps)
+            if (at) at = StepAndBind(at, step, watcher);
         while (at) {
             if (NodePtr* own = Own(at, key)) {
                 const NodePtr found = *own;
@@ -356,6 +448,7 @@ private:
         }
         return true;
     }
+
     static std::string Dump(const Node& node) {
         std::string text = "{";
         int index = 0;
@@ -366,7 +459,11 @@ private:
         return text + "}";
     }
 
-    struct Watcher { std::string Place, Path; std::vector<NodePtr> Nodes; };
+    struct Watcher {
+        std::string Place, Path;
+        std::vector<NodePtr> Nodes;
+    };
+
     const NodePtr mRoot = Make(MAP);
     std::array<Watcher, WATCHERS> mWatchers;
     Reactions mReactions;
@@ -382,10 +479,12 @@ template <class Next> static void RunBoth(int actions, Next next) {
     for (int i = 0; i < actions && !testing::Test::HasFailure(); ++i) {
         const Action action = MakeAction(next);
         Reactions reactions;
-        for (Action& reaction : reactions) if (next() % 4 == 0) reaction = MakeAction(next);
+        for (Action& reaction : reactions)
+            if (next() % 4 == 0) reaction = MakeAction(next);
         const std::string before = real.Run({}, {});
         ASSERT_EQ(real.Run(action, reactions), model.Run(action, reactions))
-            << "action " << i << ": " << action.Kind << " " << action.Path << " " << action.Text << " " << action.Number << "\nbefore: " << before;
+            << "action " << i << ": " << action.Kind << " " << action.Path << " " << action.Text << " " << action.Number
+            << "\nbefore: " << before;
     }
 }
 

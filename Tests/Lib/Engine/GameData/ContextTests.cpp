@@ -14,12 +14,15 @@ namespace qd {
 
 struct ContextTest : testing::Test {
     ~ContextTest() override { Context::ResetStaticDataContext(); }
+
     CapturedLog Log;
     Context& Root = (Context::ResetStaticDataContext(), Context::Root());
 };
 
-template <class T> concept Storable = std::constructible_from<ContextValue, T>;
-static_assert(Storable<int> && Storable<int64_t> && Storable<float> && Storable<const char*> && !Storable<bool> && !Storable<double> && !Storable<size_t> && !Storable<void*>);
+template <class T>
+concept Storable = std::constructible_from<ContextValue, T>;
+static_assert(Storable<int> && Storable<int64_t> && Storable<float> && Storable<const char*> && !Storable<bool>
+    && !Storable<double> && !Storable<size_t> && !Storable<void*>);
 
 template <class T> std::string ReadAs(const Context& context) {
     T value;
@@ -27,7 +30,11 @@ template <class T> std::string ReadAs(const Context& context) {
 }
 
 TEST_F(ContextTest, ValuesReadAsOtherKinds) {
-    const struct { const char* Name; ContextValue Written; const char *Int, *Long, *Float, *Text; } ROWS[] = {
+    const struct {
+        const char* Name;
+        ContextValue Written;
+        const char *Int, *Long, *Float, *Text;
+    } ROWS[] = {
         {"an int that a float can't hold", 16777217, "16777217", "-", "1.677722E+07", "16777217"},
         {"a long beyond int", (int64_t{1} << 32) + 2, "2", "4294967298", "4.294967E+09", "4294967298"},
         {"a negative float", -2.5f, "-2", "-", "-2.5", "-2.5"},
@@ -38,6 +45,7 @@ TEST_F(ContextTest, ValuesReadAsOtherKinds) {
         {"an empty text", "", "-", "-", "-", ""},
         {"nothing", {}, "-", "-", "-", "-"},
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
         Root.ClearData("k");
@@ -60,13 +68,20 @@ TEST_F(ContextTest, PathsLeadThroughMapsRedirectsAndPrototypes) {
     Root.SetItem("object.type", ">!/definition");
     Root.SetItem("definition.type", "HULL");
     Root.SetItem("definition.name", "Lance");
-    const struct { const char* Path; const char* Value; } ROWS[] = {
+
+    const struct {
+        const char* Path;
+        const char* Value;
+    } ROWS[] = {
+        // clang-format off
         {"a.b.c", "5"}, {"/a.b.c", "5"}, {"//a.b.c", "5"}, {"a.b", "none"}, {"a.b.c.d", "none"}, {"a.x.c", "none"},
         {"a..a.b.c", "5"},                  // an empty step starts again
         {"a./a.b.c", "5"}, {"a.b./s", "6"}, // and one with a slash at the root
         {"object.x", "1"}, {"object.child.y", "2"}, {"object.z", "none"},
         {"object.type.name", "Lance"}, {"object.type.type", "HULL"},
+        // clang-format on
     };
+
     for (const auto& row : ROWS) {
         const ContextValue value = Root.Item(row.Path);
         EXPECT_EQ(value ? ToText(value) : "none", row.Value) << row.Path;
@@ -95,7 +110,13 @@ TEST_F(ContextTest, PathsLeadThroughMapsRedirectsAndPrototypes) {
 }
 
 TEST_F(ContextTest, WritesKeepTheKindOfAValue) {
-    const struct { const char* Name; ContextValue First, Second; const char* Result; const char* Logged; } ROWS[] = {
+    const struct {
+        const char* Name;
+        ContextValue First, Second;
+        const char* Result;
+        const char* Logged;
+    } ROWS[] = {
+        // clang-format off
         {"int again", 1, 2, "2", ""},
         {"text to an int", 1, "2", "1!", ""},
         {"float to an int", 1, 1.5f, "1!", ""},
@@ -109,20 +130,36 @@ TEST_F(ContextTest, WritesKeepTheKindOfAValue) {
         {"text to a redirect", ">/x", "t", "t", "[WARN] [ContextNode] Changing property 'k' from a redirect to a string. Original: >/x, New: t\n"},
         {"int to a redirect", ">/x", 1, ">/x!", ""},
         {"a player's text", "t", ContextValue::Plain(">/x"), ">/x", ""},
+        // clang-format on
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
         Root.ClearData("k");
         Root.SetItem("k", row.First);
         Log.Clear();
         std::string thrown;
-        try { Root.SetItem("k", row.Second); } catch (const std::exception&) { thrown = "!"; }
+        try {
+            Root.SetItem("k", row.Second);
+        } catch (const std::exception&) {
+            thrown = "!";
+        }
         EXPECT_EQ(ToText(Root.GetRawValue("k")) + thrown, row.Result);
         EXPECT_EQ(Log.Lines(), row.Logged);
     }
     Root.SetItem("a.b", 1);
-    try { Root.SetItem("/a.b", "text"); FAIL(); } catch (const Error& error) { EXPECT_STREQ(error.what(), "can't write a text to 'a.b', which holds an int"); }
-    try { Root.SetItem("a.b.c", 1); FAIL(); } catch (const Error& error) { EXPECT_STREQ(error.what(), "can't write 'a.b.c': 'b' holds a value"); }
+    try {
+        Root.SetItem("/a.b", "text");
+        FAIL();
+    } catch (const Error& error) {
+        EXPECT_STREQ(error.what(), "can't write a text to 'a.b', which holds an int");
+    }
+    try {
+        Root.SetItem("a.b.c", 1);
+        FAIL();
+    } catch (const Error& error) {
+        EXPECT_STREQ(error.what(), "can't write 'a.b.c': 'b' holds a value");
+    }
     Log.Clear();
     Root.SetItem("a", "text");
     EXPECT_EQ(Log.Lines(), "[ERROR] [ContextNode] set value on a non-context name [] value [text]\n");
@@ -134,7 +171,8 @@ TEST_F(ContextTest, CirclesEndWithAnError) {
     Root.SetItem("a", ">/b");
     Root.SetItem("b", ">/a");
     EXPECT_FALSE(Root.Item("a.x"));
-    EXPECT_EQ(Log.Reports(), "CRITICAL.RedirectedContextNode.RecursiveLoop: Recursive context redirect detected. Context path: >/a\n");
+    EXPECT_EQ(Log.Reports(),
+        "CRITICAL.RedirectedContextNode.RecursiveLoop: Recursive context redirect detected. Context path: >/a\n");
 
     Root.SetItem("p._inherits", ">!/q");
     Root.SetItem("q._inherits", ">!/p");
@@ -170,7 +208,11 @@ TEST_F(ContextTest, ConstantRedirectsRememberButKeepNothingAlive) {
 
 TEST_F(ContextTest, MapsKeepTheOrderOfAdding) {
     Ref<Context> map = Root.Get("map");
-    const auto keys = [&] { std::string all; for (std::string_view key : map->Keys()) (all += key) += ' '; return all; };
+    const auto keys = [&] {
+        std::string all;
+        for (std::string_view key : map->Keys()) (all += key) += ' ';
+        return all;
+    };
     for (int i = 0; i < 12; ++i) map->SetItem("k" + ToText(i), i);
     for (int i : {0, 3, 11}) map->ClearData("k" + ToText(i));
     map->SetItem("k3", 3);
@@ -182,7 +224,7 @@ TEST_F(ContextTest, MapsKeepTheOrderOfAdding) {
     map->ClearData("again");
     EXPECT_EQ(ContextName::Find("again"), nullptr) << "a key ends with its last user";
 
-    std::vector<std::pair<std::string, int>> model;     // many keys, coming and going
+    std::vector<std::pair<std::string, int>> model;  // many keys, coming and going
     Random random(1);
     for (int i = 0; i < 5000; ++i) {
         const std::string key = "id" + ToText(random.Range(0, 300));
@@ -190,7 +232,8 @@ TEST_F(ContextTest, MapsKeepTheOrderOfAdding) {
         ASSERT_EQ(map->GetValueOrElse(key, -1), found == model.end() ? -1 : found->second);
         if (i % 5 < 3) {
             map->SetItem(key, i);
-            if (found == model.end()) model.emplace_back(key, i); else found->second = i;
+            if (found == model.end()) model.emplace_back(key, i);
+            else found->second = i;
         } else if (found != model.end()) {
             map->ClearData(key);
             model.erase(found);
@@ -216,7 +259,13 @@ TEST_F(ContextTest, TemplatesExpand) {
     Root.SetItem("key", New<ContextKeyAsValue>());
     Root.SetPlainText("player", "[r4] >/x");
     using enum Context::Expansion;
-    const struct { const char* Template; const char* Result; Context::Expansion Expansion; } ROWS[] = {
+
+    const struct {
+        const char* Template;
+        const char* Result;
+        Context::Expansion Expansion;
+    } ROWS[] = {
+        // clang-format off
         {"a=[a], s=[s]", "a=5, s=x", DONE},
         {"x[missing]y", "x y", HAS_ERROR},
         {"[m.[n]]", "7", DONE},
@@ -239,7 +288,9 @@ TEST_F(ContextTest, TemplatesExpand) {
         {"[m.[player]]", " ", HAS_ERROR},
         {"-[r]-", "--", TOO_DEEP},
         {"[r4]", "", TOO_DEEP},
+        // clang-format on
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Template);
         Log.Clear();
@@ -260,7 +311,11 @@ TEST_F(ContextTest, TemplatesExpand) {
 
 TEST_F(ContextTest, ListsTakePositionsAndWords) {
     auto list = Root.Get<ContextList>("list");
-    const auto texts = [&] { std::string all; for (const ContextValue value : list->GetValueIterator()) (all += ToText(value)) += ' '; return all; };
+    const auto texts = [&] {
+        std::string all;
+        for (const ContextValue value : list->GetValueIterator()) (all += ToText(value)) += ' ';
+        return all;
+    };
     for (const char* text : {"a", "b", "c"}) Root.SetItem("list.NEW", text);
     list->SetItem("NEW_DISTINCT", "b");
     list->SetItem("", "d");
@@ -299,7 +354,8 @@ TEST_F(ContextTest, ListsTakePositionsAndWords) {
 
 TEST_F(ContextTest, StaticListsConvertWhatTheyTake) {
     auto rows = Root.Get<ContextStaticStringList>("rows", "row", 1);
-    for (const ContextValue& value : {ContextValue("12"), ContextValue(7), ContextValue("x")}) Root.SetItem("rows.NEW", value);
+    for (const ContextValue& value : {ContextValue("12"), ContextValue(7), ContextValue("x")})
+        Root.SetItem("rows.NEW", value);
     Root.SetItem("rows.row4", "3.75");
     Root.SetItem("rows.row3", "y");
     EXPECT_EQ(rows->GetValueOrElse("row1", 0), 12);
@@ -315,7 +371,8 @@ TEST_F(ContextTest, StaticListsConvertWhatTheyTake) {
     EXPECT_EQ(keys, "row1row2row3row412340123");
     rows->ClearData("row9");
     rows->ClearData("2");
-    EXPECT_EQ(Log.Lines(), "[ERROR] [ContextNode] ContextList: Unable to find index: row9\n"
+    EXPECT_EQ(Log.Lines(),
+        "[ERROR] [ContextNode] ContextList: Unable to find index: row9\n"
         "[ERROR] [ContextNode] ContextList: Invalid key '2, key must start with: row\n");
     rows->ClearData("CLEARALL");
     EXPECT_EQ(rows->ListCount(), 0);
@@ -337,9 +394,11 @@ TEST_F(ContextTest, LockedMapsRefuseAndReport) {
     Root.ClearData("static.a");
     EXPECT_EQ(Root.GetValueOrElse("static.a", 0), 1);
     EXPECT_EQ(Root.GetValueOrElse("static.new", 0), 9);
-    EXPECT_EQ(Log.Lines(), "[ERROR] [ContextNode] Attempted to update locked context key 'a' with value: 2\n"
+    EXPECT_EQ(Log.Lines(),
+        "[ERROR] [ContextNode] Attempted to update locked context key 'a' with value: 2\n"
         "[ERROR] [ContextNode] Attempted to update locked context key 'new' with value: 2\n");
-    EXPECT_EQ(Log.Reports(), "ERROR.ImmutableContextMap.TryUpdate: Attempting to update context key 'a' when context is locked\n"
+    EXPECT_EQ(Log.Reports(),
+        "ERROR.ImmutableContextMap.TryUpdate: Attempting to update context key 'a' when context is locked\n"
         "ERROR.ImmutableContextMap.TryUpdate: Attempting to update context key 'new' when context is locked\n"
         "ERROR.ImmutableContextMap.RemoveKey: Attempting to remove context key 'a' when context is locked\n");
     auto plain = New<ImmutableContextMap>();
@@ -393,14 +452,27 @@ TEST_F(ContextTest, Utilities) {
     map->Get("m");
     map->SetItem("f", 2.0f);
     std::string text;
-    EXPECT_EQ(ContextUtils::GetDebugString(*map, text), "{\n\t\"a\": 1,\n\t\"s\": \"x\",\n\t\"m\":\n\t{\n\t},\n\t\"f\": 2.0000\n}");
-    const struct { const char* Text; const char* Plain; const char* Object; } ROWS[] = {
-        {"[abc]", "abc", ""}, {"x[abc]", "x[abc]", ""}, {"[abc", "[abc", ""},
-        {"hull1", "hull1", "/objects.hull1"}, {"objects.hull1", "objects.hull1", "/objects.hull1"}, {"/objects.hull1", "/objects.hull1", "/objects.hull1"},
+    EXPECT_EQ(ContextUtils::GetDebugString(*map, text),
+        "{\n\t\"a\": 1,\n\t\"s\": \"x\",\n\t\"m\":\n\t{\n\t},\n\t\"f\": 2.0000\n}");
+
+    const struct {
+        const char* Text;
+        const char* Plain;
+        const char* Object;
+    } ROWS[] = {
+        {"[abc]", "abc", ""},
+        {"x[abc]", "x[abc]", ""},
+        {"[abc", "[abc", ""},
+        {"hull1", "hull1", "/objects.hull1"},
+        {"objects.hull1", "objects.hull1", "/objects.hull1"},
+        {"/objects.hull1", "/objects.hull1", "/objects.hull1"},
     };
+
     for (const auto& row : ROWS) {
         EXPECT_EQ(ContextUtils::RemoveContextStringBrackets(row.Text), row.Plain);
-        if (*row.Object) { EXPECT_EQ(ContextUtils::GetObjectContextStringFromStr(row.Text), row.Object); }
+        if (*row.Object) {
+            EXPECT_EQ(ContextUtils::GetObjectContextStringFromStr(row.Text), row.Object);
+        }
     }
     std::vector<std::string> keys;
     ContextUtils::GetUniqueKeysFromContextString("[a] and [b] then [a] [m.[n]] [] [", keys);
@@ -420,6 +492,7 @@ struct SalePrices {
     FIELD(bool, isSale) = true;
     DESCRIBED_END
 };
+
 struct SaleOffer {
     DESCRIBED_RECORD(SaleOffer)
     FIELD(std::string, title);
@@ -442,8 +515,10 @@ TEST_F(ContextTest, MirrorsRecords) {
 TEST_F(ContextTest, NothingIsLeftOfASession) {
     struct Label : BindableObject {
         std::string GetBindString() const override { return "[a.to.value] [list.0.value]"; }
+
         void UpdateBind() override {}
     };
+
     int alive = 0;
     for (int session = 0; session < 100; ++session) {
         Context::Init();
@@ -457,7 +532,7 @@ TEST_F(ContextTest, NothingIsLeftOfASession) {
         label->RecreateBinds();
         EXPECT_EQ(root.Process("[a.to.to.value]"), ToText(session));
         EXPECT_GT(BindList::ActiveBinds, 0);
-        if (session % 2) label->Dispose();              // the others just end
+        if (session % 2) label->Dispose();  // the others just end
         Context::ResetStaticDataContext();
         EndFrame();
         if (session == 1) alive = ContextNode::Counter - ContextNode::Deleted;
@@ -470,13 +545,20 @@ TEST_F(ContextTest, NothingIsLeftOfASession) {
 TEST_F(ContextTest, WhoIsToldMayRemoveWhatIsBeingBound) {
     struct Remover : BindableObject {
         std::string GetBindString() const override { return "[a.b.c.d.e.f.only_once]"; }
+
         void UpdateBind() override { Context::Root().ClearData("a.b.c.d.e.f"); }
     };
+
     struct Teller : BindableObject {
         std::string GetBindString() const override { return "[a.b.c.d.e.f.only_once]"; }
-        void UpdateBind() override { if (!Other) (Other = New<Remover>())->RecreateBinds(); }
+
+        void UpdateBind() override {
+            if (!Other) (Other = New<Remover>())->RecreateBinds();
+        }
+
         Ref<Remover> Other;
     };
+
     Root.SetItem("a.b.c.d.e.f.only_once", 1);
     const auto teller = New<Teller>();
     teller->RecreateBinds();

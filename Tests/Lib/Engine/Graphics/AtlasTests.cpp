@@ -12,16 +12,20 @@ struct AtlasTest : testing::Test {
         void OnLoaded(Ref<GfxTextureAtlas> atlas, std::string_view name) {
             Heard += std::string(name) + ":" + atlas->Name() + (atlas->IsTextureLoaded() ? " " : "(empty) ");
             Held.push_back(atlas);
-            if (AsksAgain) AtlasLoader::Load("red", GfxTextureAtlas::LoadedCall::Make<&Listener::OnLoaded>(this, "again"));
+            if (AsksAgain)
+                AtlasLoader::Load("red", GfxTextureAtlas::LoadedCall::Make<&Listener::OnLoaded>(this, "again"));
             AsksAgain = false;
         }
+
         std::string Heard;
         std::vector<Ref<GfxTextureAtlas>> Held;
         bool AsksAgain = false;
     };
+
     void Ask(Listener& listener, std::string_view picture) {
         AtlasLoader::Load(picture, GfxTextureAtlas::LoadedCall::Make<&Listener::OnLoaded>(&listener, picture));
     }
+
     CapturedLog Log;
     World Scene;
 };
@@ -32,7 +36,9 @@ struct AtlasTest : testing::Test {
 TEST_F(AtlasTest, APictureNeverGetsWorse) {
     GfxStage stage;
     const Ref<Texture> low = New<PixelTexture>(1, 1), high = New<PixelTexture>(2, 2);
+
     enum Step { LOW, NO_LOW, HIGH, NO_HIGH, WANT_LOW, WANT_HIGH, DROP, STEPS };
+
     constexpr int LENGTH = 6;
     int orders = 1;
     for (int i = 0; i < LENGTH; ++i) orders *= STEPS;
@@ -55,7 +61,8 @@ TEST_F(AtlasTest, APictureNeverGetsWorse) {
                 default: texture->Drop(); shown = nullptr;
             }
             Texture* now = texture->Get(wanted).Get();
-            const bool isNews = (step == HIGH && wanted == TextureDetail::High) || (step == LOW && wanted == TextureDetail::Low);
+            const bool isNews = (step == HIGH && wanted == TextureDetail::High)
+                || (step == LOW && wanted == TextureDetail::Low);
             ASSERT_TRUE(now || !shown) << steps;
             ASSERT_TRUE(shown != high.Get() || wanted == TextureDetail::Low || now == high.Get()) << steps;
             ASSERT_TRUE(shown != low.Get() || now == low.Get() || now == high.Get()) << steps;
@@ -74,12 +81,15 @@ TEST_F(AtlasTest, EveryLoadEndsOnce) {
     gone->Dispose();
     stage.Content.Load();
     const std::string heard = listener->Heard;
-    for (std::string_view answer : {"red:atlases/colors.asset ", "flag:atlases/colors.asset ", "again:atlases/colors.asset ", "arrow.png:atlases/signs.asset ", "nobody:stand-in ", "lost:stand-in "})
+    for (std::string_view answer : {"red:atlases/colors.asset ", "flag:atlases/colors.asset ",
+             "again:atlases/colors.asset ", "arrow.png:atlases/signs.asset ", "nobody:stand-in ", "lost:stand-in "})
         EXPECT_EQ(heard.find(answer), heard.rfind(answer)) << heard;
     EXPECT_EQ(std::ranges::count(heard, ' '), 6) << heard;
     EXPECT_EQ(gone->Heard, "");
     Ask(*listener, "nobody");
-    EXPECT_EQ(Log.Lines().find("No atlas has the picture \"nobody\""), Log.Lines().rfind("No atlas has the picture \"nobody\"")) << Log.Lines();
+    EXPECT_EQ(Log.Lines().find("No atlas has the picture \"nobody\""),
+        Log.Lines().rfind("No atlas has the picture \"nobody\""))
+        << Log.Lines();
     listener->Heard.clear();
     Ask(*listener, "green");
     EXPECT_EQ(listener->Heard, "green:atlases/colors.asset ") << "at once";
@@ -97,7 +107,7 @@ TEST_F(AtlasTest, AMissingTextureComesBack) {
     ASSERT_TRUE(tile) << "a tile stands in for it";
     const std::string folder = testing::TempDir() + "content" + std::to_string(getpid());
     ASSERT_TRUE(WriteFile(folder + "/" + picture.first, picture.second));
-    Assets::SetFolder(folder);                          // finds it now
+    Assets::SetFolder(folder);  // finds it now
     for (float seconds : {1.f, 10.f}) {
         time.Advance(seconds);
         (void)atlas->GetTexture();
@@ -126,8 +136,10 @@ TEST_F(AtlasTest, KnowsMirroredPicturesAndParts) {
 TEST_F(AtlasTest, TexturesGoWithTheLastSprite) {
     struct LittleMemory {
         LittleMemory() { GfxQualitySettings::Inst().MemoryLevel = GfxQuality::Level::Medium; }
+
         ~LittleMemory() { GfxQualitySettings::Inst().MemoryLevel = GfxQuality::Level::High; }
     } little;
+
     GfxStage stage;
     stage.Action->CreateViewport({.Name = "layer"});
     const Ref<GfxTextureAtlas> atlas = stage.Load("red");

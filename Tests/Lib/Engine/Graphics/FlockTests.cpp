@@ -18,30 +18,44 @@ struct FlockTest : testing::Test {
             core->SpawnRadius = 50;
             core->FxObjectName = "drone";
         }
-        for (GangProjectile* projectile : {&Event.SwarmData.Projectile, &Event.BoidData.Projectile}) projectile->FxProjectileName = "shot";
-        Event.BoidData.Move = {.FxIntensity = 1, .MaxVelocity = 100, .FollowFactor = 1, .SeparationFactor = 0.5f, .SeparationRadius = 20, .AlignmentFactor = 0.1f, .AlignmentRadius = 40};
+        for (GangProjectile* projectile : {&Event.SwarmData.Projectile, &Event.BoidData.Projectile})
+            projectile->FxProjectileName = "shot";
+        Event.BoidData.Move = {.FxIntensity = 1,
+            .MaxVelocity = 100,
+            .FollowFactor = 1,
+            .SeparationFactor = 0.5f,
+            .SeparationRadius = 20,
+            .AlignmentFactor = 0.1f,
+            .AlignmentRadius = 40};
         Event.BoidData.Attack = Event.BoidData.Idle = Event.BoidData.Move;
         Event.BoidData.Idle.OrbitFormationFactor = 0.2f;
         Event.BoidData.Idle.OrbitRadius = 60;
     }
+
     ~FlockTest() override { FxManager::Inst().Reset(); }
+
     static std::vector<std::pair<std::string, std::string>> Files() {
         auto files = TestAtlasFiles();
         for (std::string_view name : {"carrier", "drone", "shot"})
-            files.emplace_back("GameAssets/FX/" + std::string(name) + ".template", R"({"components": [{"is": "FxParams", "Params": {"EventsTime": 100000}}]})");
+            files.emplace_back("GameAssets/FX/" + std::string(name) + ".template",
+                R"({"components": [{"is": "FxParams", "Params": {"EventsTime": 100000}}]})");
         return files;
     }
+
     FxObject& Carrier() {
         if (!mCarrier) mCarrier = FxManager::Inst().CreateFxObject("carrier", {100, 0});
         return *mCarrier.Get();
     }
+
     Ref<FxGang> Make(EventType type) {
         Event.Type = type;
         return FxGang::Make(Event, Carrier());
     }
+
     static int CountAlive(const FxGang& gang) {
         return static_cast<int>(std::ranges::count_if(gang.Members(), &FxGang::Member::IsAlive));
     }
+
     CapturedLog Log;
     World Scene;
     GfxStage Stage{Files()};
@@ -94,8 +108,13 @@ TEST_F(FlockTest, BoidsWaitForTheirPlaceAndFlyHome) {
 }
 
 TEST_F(FlockTest, MembersShootAsTheirRecordSays) {
-    const struct { const char* Name; float Frequency, Speed, Way; int Shots; } ROWS[] = {
-        {"each frame", 1000, 100, 200, 4}, {"never", 0, 100, 200, 0}, {"too far", 1000, 10, 60, 0}, {"without a speed", 1000, 0, 60, 0}, {"without a speed, there", 1000, 0, 0, 0}};
+    const struct {
+        const char* Name;
+        float Frequency, Speed, Way;
+        int Shots;
+    } ROWS[] = {{"each frame", 1000, 100, 200, 4}, {"never", 0, 100, 200, 0}, {"too far", 1000, 10, 60, 0},
+        {"without a speed", 1000, 0, 60, 0}, {"without a speed, there", 1000, 0, 0, 0}};
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
         Event.SwarmData.Projectile.FxProjectileFrequency = row.Frequency;
@@ -138,13 +157,17 @@ TEST_F(FlockTest, StaysFiniteAndLeavesNothing) {
         for (int frame = 0; frame < 100; ++frame) {
             const Vector2 place = random.InsideUnitCircle<Vector2>() * 900.0f;
             if (random.Range(0, 9) == 0) gang->InitPositions({place, 5});
-            if (random.Range(0, 9) == 0) gang->SetCurrentTargetType(static_cast<FxGang::TargetType>(random.Range(0, 3)));
-            if (random.Range(0, 9) == 0) gang->SetCurrentActionType(static_cast<FxGang::ActionType>(random.Range(0, 3)));
-            if (random.Range(0, 9) == 0) gang->CurrentSimulationType = static_cast<FxGang::SimulationType>(random.Range(0, 3));
+            if (random.Range(0, 9) == 0)
+                gang->SetCurrentTargetType(static_cast<FxGang::TargetType>(random.Range(0, 3)));
+            if (random.Range(0, 9) == 0)
+                gang->SetCurrentActionType(static_cast<FxGang::ActionType>(random.Range(0, 3)));
+            if (random.Range(0, 9) == 0)
+                gang->CurrentSimulationType = static_cast<FxGang::SimulationType>(random.Range(0, 3));
             if (random.Range(0, 20) == 0) gang->ForceStraightToHull = true;
             if (random.Range(0, 5) == 0) Carrier().Pos = Carrier().Dir = frame % 3 ? place : Vector2(0);
             gang->Update(random.Range(0.f, 0.3f));
-            for (const FxGang::Member& member : gang->Members()) ASSERT_LT(length(member.Position), 1e5f) << "in frame " << frame;
+            for (const FxGang::Member& member : gang->Members())
+                ASSERT_LT(length(member.Position), 1e5f) << "in frame " << frame;
         }
         gang->Dispose();
         FxManager::Inst().Update(0.01f);

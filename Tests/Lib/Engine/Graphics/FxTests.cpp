@@ -16,16 +16,27 @@ struct Effects : testing::Test {
 
 // How many sprites there are after each frame of a quarter of a second.
 TEST_F(Effects, EventsComeInTheirTime) {
-    const auto jump = [](float at, float to) { return FillPlaceholders(R"({"Type": "TimeAdjust", "Time": {0}, "TimeAdjustData": {"NewTimeStart": {1}, "NewTimeEnd": {1}}})", at, to); };
+    const auto jump = [](float at, float to) {
+        return FillPlaceholders(
+            R"({"Type": "TimeAdjust", "Time": {0}, "TimeAdjustData": {"NewTimeStart": {1}, "NewTimeEnd": {1}}})", at,
+            to);
+    };
     const auto sprite = [](std::string_view at) { return std::string(SPRITE) + std::string(at) + "}"; };
-    const struct { std::string Name, Events; std::vector<size_t> Sprites; } ROWS[] = {
+
+    const struct {
+        std::string Name, Events;
+        std::vector<size_t> Sprites;
+    } ROWS[] = {
+        // clang-format off
         {"at once", sprite("0"), {1, 1, 1}},
         {"at the end of a frame: in the next", sprite("0.25"), {0, 1, 1}},
         {"in any order", sprite("0.3") + "," + sprite("0.1"), {1, 2, 2}},
         {"a jump back starts it all again", sprite("0.1") + "," + jump(0.3f, 0), {1, 1, 2, 2, 3}},
         {"a jump ahead leaves out what is between", jump(0.1f, 0.5f) + "," + sprite("0.3") + "," + sprite("0.6"), {0, 1, 1}},
         {"only where less is drawn", sprite(R"(0, "Quality": "LowOnly")"), {0, 0}},
+        // clang-format on
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
         const FxStage stage(EffectTexts{{"a", R"({"EventsTime": 50, "Events": [)" + row.Events + "]}"}});
@@ -40,19 +51,40 @@ TEST_F(Effects, EventsComeInTheirTime) {
 
 // What is drawn of one sprite: its frame (0 to 4 in the texture), half of its width, opacity.
 TEST_F(Effects, SpritesFollowTheirKeyframes) {
-    const struct { std::string Name, Data; float Age; float Frame, Half; int Alpha; std::function<void(FxObject&)> Change; } ROWS[] = {
-        {"blends", R"("Keyframes": [{"Size": [10, 10]}, {"Time": 1, "Size": [20, 20], "Color": "#FFFFFF00"}])", 0.5f, 2, 15, 127, nullptr},
-        {"stays as at the end", R"("LifeTime": 9, "AnimType": "OnceStay", "Keyframes": [{"Size": [10, 10]}, {"Time": 1, "Size": [20, 20]}])", 5, 4, 20, 255, nullptr},
-        {"there and back", R"("LifeTime": 9, "AnimType": "OnceStay", "KeyframeWrap": "PingPong", "Keyframes": [{"Size": [10, 10]}, {"Time": 1, "Size": [20, 20]}])", 1.75f, 3, 12.5f, 255, nullptr},
-        {"frames in a loop", R"("LifeTime": 9, "AnimType": "Loop", "AnimSpeed": 2, "Keyframes": [{"Size": [10, 10]}])", 1.75f, 2, 10, 255, nullptr},
-        {"as old as its owner says", R"("LifeTime": 9, "AnimType": "Loop", "Keyframes": [{"Size": [10, 10]}, {"Time": 4, "Size": [50, 50]}])", 7, 3, 20, 255,
-            [](FxObject& fx) { fx.SequencerTime = 1, fx.Flags |= FxObject::SpriteUseObjectTime | FxObject::UserSequencerTime; }},
-        {"larger and clearer", R"("Keyframes": [{"Size": [10, 10], "Color": "#FFFFFFC8"}])", 0.5f, 2, 30, 255, [](FxObject& fx) { fx.Intensity = 3, fx.AlphaMultiplier = 2; }},
-        {"faded by its owner", R"("Keyframes": [{"Size": [10, 10]}])", 0.5f, 2, 10, 40, [](FxObject& fx) { fx.Sprites[0].ShouldOverrideAlpha = true, fx.Sprites[0].AlphaOverride = 40; }},
+    const struct {
+        std::string Name, Data;
+        float Age;
+        float Frame, Half;
+        int Alpha;
+        std::function<void(FxObject&)> Change;
+    } ROWS[] = {
+        {"blends", R"("Keyframes": [{"Size": [10, 10]}, {"Time": 1, "Size": [20, 20], "Color": "#FFFFFF00"}])", 0.5f, 2,
+            15, 127, nullptr},
+        {"stays as at the end",
+            R"("LifeTime": 9, "AnimType": "OnceStay", "Keyframes": [{"Size": [10, 10]}, {"Time": 1, "Size": [20, 20]}])",
+            5, 4, 20, 255, nullptr},
+        {"there and back",
+            R"("LifeTime": 9, "AnimType": "OnceStay", "KeyframeWrap": "PingPong", "Keyframes": [{"Size": [10, 10]}, {"Time": 1, "Size": [20, 20]}])",
+            1.75f, 3, 12.5f, 255, nullptr},
+        {"frames in a loop", R"("LifeTime": 9, "AnimType": "Loop", "AnimSpeed": 2, "Keyframes": [{"Size": [10, 10]}])",
+            1.75f, 2, 10, 255, nullptr},
+        {"as old as its owner says",
+            R"("LifeTime": 9, "AnimType": "Loop", "Keyframes": [{"Size": [10, 10]}, {"Time": 4, "Size": [50, 50]}])", 7,
+            3, 20, 255,
+            [](FxObject& fx) {
+                fx.SequencerTime = 1, fx.Flags |= FxObject::SpriteUseObjectTime | FxObject::UserSequencerTime;
+            }},
+        {"larger and clearer", R"("Keyframes": [{"Size": [10, 10], "Color": "#FFFFFFC8"}])", 0.5f, 2, 30, 255,
+            [](FxObject& fx) { fx.Intensity = 3, fx.AlphaMultiplier = 2; }},
+        {"faded by its owner", R"("Keyframes": [{"Size": [10, 10]}])", 0.5f, 2, 10, 40,
+            [](FxObject& fx) { fx.Sprites[0].ShouldOverrideAlpha = true, fx.Sprites[0].AlphaOverride = 40; }},
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
-        const FxStage stage(EffectTexts{{"a", R"({"EventsTime": 50, "Events": [{"Type": "Sprite", "Url": "fire", "SpriteData": {"ViewportName": "add", )" + row.Data + "}}]}"}});
+        const FxStage stage(EffectTexts{{"a",
+            R"({"EventsTime": 50, "Events": [{"Type": "Sprite", "Url": "fire", "SpriteData": {"ViewportName": "add", )"
+                + row.Data + "}}]}"}});
         FxObject& fx = stage.Make("a");
         stage.Frame(0);
         stage.Frame(0.001f);
@@ -67,7 +99,8 @@ TEST_F(Effects, SpritesFollowTheirKeyframes) {
 }
 
 TEST_F(Effects, FollowWhereTheyFly) {
-    const FxStage stage(EffectTexts{{"a", R"({"EventsTime": 50, "Events": [{"Type": "Sprite", "Url": "glow", "Offset": [3, 20], "SpriteData": {"ViewportName": "add", "ViewportName1": "ships_add", "LifeTime": 9, "Keyframes": [{"Size": [1, 5]}]}}]})"}});
+    const FxStage stage(EffectTexts{{"a",
+        R"({"EventsTime": 50, "Events": [{"Type": "Sprite", "Url": "glow", "Offset": [3, 20], "SpriteData": {"ViewportName": "add", "ViewportName1": "ships_add", "LifeTime": 9, "Keyframes": [{"Size": [1, 5]}]}}]})"}});
     FxObject& fx = stage.Make("a", FxObject::UseViewport1);
     fx.Dir = {10, 0};
     stage.Frame(1);
@@ -83,10 +116,18 @@ TEST_F(Effects, FollowWhereTheyFly) {
 // What is there after an effect has ended, by its flags.
 TEST_F(Effects, AreFollowedByOthers) {
     const std::string plain = R"({"EventsTime": 9})", shot = R"({"EventsTime": 0.1, "Hit": "hit", "Miss": "miss"})";
-    const struct { std::string Name; int Flags; std::string Next; int NextFlags; } ROWS[] = {
-        {"nothing", 0, "", 0}, {"a hit", FxObject::DeathTypeHit, "hit", 0}, {"a miss", FxObject::DeathTypeDistance, "miss", 0},
-        {"on a ship with shields", FxObject::DeathTypeHit | FxObject::TargetShip | FxObject::TargetShielded, "hit", FxObject::UseViewport1 | FxObject::TargetShielded},
+
+    const struct {
+        std::string Name;
+        int Flags;
+        std::string Next;
+        int NextFlags;
+    } ROWS[] = {{"nothing", 0, "", 0}, {"a hit", FxObject::DeathTypeHit, "hit", 0},
+        {"a miss", FxObject::DeathTypeDistance, "miss", 0},
+        {"on a ship with shields", FxObject::DeathTypeHit | FxObject::TargetShip | FxObject::TargetShielded, "hit",
+            FxObject::UseViewport1 | FxObject::TargetShielded},
         {"an obstacle", FxObject::DeathTypeObstacle, "impact", 0}};
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
         const FxStage stage(EffectTexts{{"shot", shot}, {"hit", plain}, {"miss", plain}, {"impact", plain}});
@@ -106,14 +147,21 @@ TEST_F(Effects, AreFollowedByOthers) {
 }
 
 TEST_F(Effects, ChildrenGoWithTheirParents) {
-    const auto child = [](std::string_view name) { return FillPlaceholders(R"({"EventsTime": 50, "Events": [{"Type": "FxObject", "FxObjectData": {"FxObjectName": "{0}", "LifeTime": 50}}]})", name); };
-    const FxStage stage(EffectTexts{{"parent", child("child")}, {"child", R"({"EventsTime": 50})"}, {"lasting", R"({"EventsTime": 50, "ShowWhenParentDead": true})"},
-                         {"parent2", child("lasting")}, {"endless", child("endless")}});
+    const auto child = [](std::string_view name) {
+        return FillPlaceholders(
+            R"({"EventsTime": 50, "Events": [{"Type": "FxObject", "FxObjectData": {"FxObjectName": "{0}", "LifeTime": 50}}]})",
+            name);
+    };
+    const FxStage stage(EffectTexts{{"parent", child("child")}, {"child", R"({"EventsTime": 50})"},
+        {"lasting", R"({"EventsTime": 50, "ShowWhenParentDead": true})"}, {"parent2", child("lasting")},
+        {"endless", child("endless")}});
     FxHandle parent(stage.Make("parent")), parent2(stage.Make("parent2"));
     stage.Frame(0.1f);
     parent.Get()->SetPosition({30, 40});
     stage.Frame(0.1f);
-    EXPECT_EQ(std::ranges::count(FxManager::Inst().Objects(), Vector2(30, 40), [](const Ref<FxObject>& fx) { return fx->Pos; }), 2);
+    EXPECT_EQ(std::ranges::count(
+                  FxManager::Inst().Objects(), Vector2(30, 40), [](const Ref<FxObject>& fx) { return fx->Pos; }),
+        2);
     parent.End();
     parent2.End();
     for (int frame = 0; frame < 3; ++frame) stage.Frame(0.1f);
@@ -125,12 +173,15 @@ TEST_F(Effects, ChildrenGoWithTheirParents) {
 
 // Half of its width with room around it, and in a crowd; and whether it is still added to what is there.
 TEST_F(Effects, GiveWayInACrowdUnlessTheyMatter) {
-    const std::string sprite = R"({"EventsTime": 50, "Events": [{"Type": "Sprite", "Url": "glow", "SpriteData": {"ViewportName": "add", "LifeTime": 9, "SizeInCrowd": 0.5, "Keyframes": [{"Size": [20, 20]}]}}]})";
-    const FxStage stage(EffectTexts{{"shot", sprite}, {"crowd", HeavyEffect()}, {"blast", R"({"EventsTime": 0.1, "Matters": true, "Hit": "shot"})"}});
+    const std::string sprite =
+        R"({"EventsTime": 50, "Events": [{"Type": "Sprite", "Url": "glow", "SpriteData": {"ViewportName": "add", "LifeTime": 9, "SizeInCrowd": 0.5, "Keyframes": [{"Size": [20, 20]}]}}]})";
+    const FxStage stage(EffectTexts{{"shot", sprite}, {"crowd", HeavyEffect()},
+        {"blast", R"({"EventsTime": 0.1, "Matters": true, "Hit": "shot"})"}});
     const auto widths = [&](std::string_view batch) {
         std::vector<float> found;
         for (const SpriteVertex& corner : stage.Shown(batch))
-            if (corner.Position.x > 90) found.push_back(std::round(corner.Position.x - 150));          // the crowd stands elsewhere
+            // the crowd stands elsewhere
+            if (corner.Position.x > 90) found.push_back(std::round(corner.Position.x - 150));
         return found;
     };
     const auto show = [&](std::string_view name, int flags) {
@@ -138,7 +189,8 @@ TEST_F(Effects, GiveWayInACrowdUnlessTheyMatter) {
         for (int frame = 0; frame < 3; ++frame) stage.Frame(0.1f);
     };
     show("shot", 0);
-    EXPECT_EQ(widths("add # FxSprite atlases/fxsystem.asset"), (std::vector<float>{-20, 20, -20, 20})) << "there is room";
+    EXPECT_EQ(widths("add # FxSprite atlases/fxsystem.asset"), (std::vector<float>{-20, 20, -20, 20}))
+        << "there is room";
     FxManager::Inst().DestroyShortLiveObjects();
     for (int i = 0; i < 150; ++i) stage.Make("crowd");
     for (int frame = 0; frame < 30; ++frame) stage.Frame(0.1f);
@@ -146,7 +198,8 @@ TEST_F(Effects, GiveWayInACrowdUnlessTheyMatter) {
     show("shot", 0);
     EXPECT_EQ(widths("add # FxSprite atlases/fxsystem.asset compared"), (std::vector<float>{-11, 11, -11, 11}));
     show("blast", FxObject::DeathTypeHit);
-    EXPECT_EQ(widths("add # FxSprite atlases/fxsystem.asset"), (std::vector<float>{-20, 20, -20, 20})) << "what follows a blast matters as much";
+    EXPECT_EQ(widths("add # FxSprite atlases/fxsystem.asset"), (std::vector<float>{-20, 20, -20, 20}))
+        << "what follows a blast matters as much";
 }
 
 TEST_F(Effects, AMissingOneIsToldOnce) {
@@ -156,11 +209,13 @@ TEST_F(Effects, AMissingOneIsToldOnce) {
 }
 
 TEST_F(Effects, TrailsUseTheirQuadsAgain) {
-    const FxStage stage(EffectTexts{{"a", R"({"EventsTime": 500, "Events": [{"Type": "Trail", "Url": "glow", "TrailData": {"ViewportName": "add", "Width": 2}}]})"}});
+    const FxStage stage(EffectTexts{{"a",
+        R"({"EventsTime": 500, "Events": [{"Type": "Trail", "Url": "glow", "TrailData": {"ViewportName": "add", "Width": 2}}]})"}});
     for (int i = 0; i < 20; ++i) stage.Make("a").Dir = {static_cast<float>(i), 5};
     const auto quads = [&] {
         for (const MeshRenderer* renderer : Gfx::Inst().RenderActionsObject().GetAllBelow<MeshRenderer>())
-            if (renderer->Object().Name() == "add # FxTrail atlases/fxsystem.asset") return renderer->GetMesh()->VertexCount() / 4;
+            if (renderer->Object().Name() == "add # FxTrail atlases/fxsystem.asset")
+                return renderer->GetMesh()->VertexCount() / 4;
         return size_t(0);
     };
     for (int frame = 0; frame < 200; ++frame) stage.Frame(1 / 30.0f);
@@ -183,33 +238,45 @@ TEST_F(Effects, ASteadyFrameTakesNoMemory) {
 // Anything may end anything, at any time.
 TEST_F(Effects, RandomOnesLeaveNothingBehind) {
     Random random(11);
-    const auto pick = [&](std::initializer_list<std::string_view> list) { return std::string(list.begin()[random.Range(0, static_cast<int>(list.size()))]); };
+    const auto pick = [&](std::initializer_list<std::string_view> list) {
+        return std::string(list.begin()[random.Range(0, static_cast<int>(list.size()))]);
+    };
     std::map<std::string, std::string> effects;
     for (int i = 0; i < 30; ++i) {
         std::string events;
         for (int n = random.Range(1, 6); n > 0; --n) {
             const std::string time = ToText(random.Range(0.0f, 1.0f));
-            events += (events.empty() ? "" : ",") + pick({
-                std::string(SPRITE) + time + "}",
-                R"({"Type": "Trail", "Url": "glow", "TrailData": {"ViewportName": "add"}, "Time": )" + time + "}",
-                R"({"Type": "EngineParticleSystem", "Url": "sparks", "EngineParticleSystemData": {"ViewportName": "add"}, "Time": )" + time + "}",
-                R"({"Type": "TimeAdjust", "TimeAdjustData": {"NewTimeStart": 0, "NewTimeEnd": 0.5}, "Time": )" + time + "}",
-                R"({"Type": "CameraShake", "Time": )" + time + "}",
-                R"({"Type": "Light", "LightData": {"Components": [{"Name": "position_object"}]}, "Time": )" + time + "}",
-                R"({"Type": "FxObject", "FxObjectData": {"Count": 2, "Target": ")" + pick({"TargetFollow", "TargetRandom", "TargetParent"}) + R"(", "FxObjectName": "e)" + ToText(random.Range(0, 30)) + R"("}, "Time": )" + time + "}"});
+            events += (events.empty() ? "" : ",")
+                + pick({std::string(SPRITE) + time + "}",
+                    R"({"Type": "Trail", "Url": "glow", "TrailData": {"ViewportName": "add"}, "Time": )" + time + "}",
+                    R"({"Type": "EngineParticleSystem", "Url": "sparks", "EngineParticleSystemData": {"ViewportName": "add"}, "Time": )"
+                        + time + "}",
+                    R"({"Type": "TimeAdjust", "TimeAdjustData": {"NewTimeStart": 0, "NewTimeEnd": 0.5}, "Time": )"
+                        + time + "}",
+                    R"({"Type": "CameraShake", "Time": )" + time + "}",
+                    R"({"Type": "Light", "LightData": {"Components": [{"Name": "position_object"}]}, "Time": )" + time
+                        + "}",
+                    R"({"Type": "FxObject", "FxObjectData": {"Count": 2, "Target": ")"
+                        + pick({"TargetFollow", "TargetRandom", "TargetParent"}) + R"(", "FxObjectName": "e)"
+                        + ToText(random.Range(0, 30)) + R"("}, "Time": )" + time + "}"});
         }
-        effects["e" + ToText(i)] = R"({"EventsTime": )" + ToText(random.Range(0.05f, 1.5f)) + R"(, "Curvature": 1, "Hit": "e0", "Miss": "e1", "Events": [)" + events + "]}";
+        effects["e" + ToText(i)] = R"({"EventsTime": )" + ToText(random.Range(0.05f, 1.5f))
+            + R"(, "Curvature": 1, "Hit": "e0", "Miss": "e1", "Events": [)" + events + "]}";
     }
+
     struct Meddler : ZelObject {
         void OnShake(float, float) {
             const int what = Chance.Range(0, 40);
             if (what == 0) return FxManager::Inst().Reset();
-            if (what < 20 && !Known.empty()) Known[static_cast<size_t>(Chance.Range(0, static_cast<int>(Known.size())))].End();
+            if (what < 20 && !Known.empty())
+                Known[static_cast<size_t>(Chance.Range(0, static_cast<int>(Known.size())))].End();
             if (what > 30) FxManager::Inst().DestroyShortLiveObjects();
         }
+
         Random Chance{5};
         std::vector<FxHandle> Known;
     };
+
     const auto meddler = New<Meddler>();
     {
         FxStage stage(effects);
@@ -217,7 +284,9 @@ TEST_F(Effects, RandomOnesLeaveNothingBehind) {
         for (int frame = 0; frame < 1500; ++frame) {
             FxManager::Inst().CameraShakeCallbackFunction.Set<&Meddler::OnShake>(meddler.Get());
             if (FxManager::Inst().GetNumObjects() < 300) {
-                const FxHandle made = FxManager::Inst().CreateFxObject("e" + ToText(random.Range(0, 30)), {random.Range(-99.0f, 99.0f), 0}, random.Range(0, 2) ? FxObject::DeathTypeHit : FxObject::DeathTypeDistance);
+                const FxHandle made = FxManager::Inst().CreateFxObject("e" + ToText(random.Range(0, 30)),
+                    {random.Range(-99.0f, 99.0f), 0},
+                    random.Range(0, 2) ? FxObject::DeathTypeHit : FxObject::DeathTypeDistance);
                 made.Get()->SetTarget({random.Range(-99.0f, 99.0f), 50});
                 made.Get()->InitPath({0, 0});
                 meddler->Known.push_back(made);
@@ -225,7 +294,8 @@ TEST_F(Effects, RandomOnesLeaveNothingBehind) {
             stage.Scene.RunFrame();
             stage.Frame(random.Range(0.0f, 0.2f));
             if (frame % 100 == 0) stage.Content.Load();
-            for (const Ref<FxObject>& fx : FxManager::Inst().Objects()) EXPECT_TRUE(std::isfinite(fx->Pos.x + fx->Pos.y + fx->Dir.x));
+            for (const Ref<FxObject>& fx : FxManager::Inst().Objects())
+                EXPECT_TRUE(std::isfinite(fx->Pos.x + fx->Pos.y + fx->Dir.x));
         }
         FxManager::Inst().Reset();
         stage.Scene.RunFrame();

@@ -21,19 +21,28 @@ struct Sum {
         Falloff += PointFalloff(light.Falloff, distance, light.Range) * share;
         Reached += share;
     }
+
     double At(size_t i) const { return Reached > 0 ? Directions[i] * Falloff / Reached : 0; }
+
     SHWeights Directions{};
     double Falloff = 0, Reached = 0;
 };
 
 struct Owner : ZelObject, IFxLightObject {
     Vector3 GetLightPosition() const override { return Position; }
+
     bool IsLightFinished() const override { return IsFinished; }
+
     bool IsLightVisible() const override { return IsVisible; }
+
     Vector3 Position{0, 0, 5};
     bool IsFinished = false, IsVisible = true;
 };
-struct ParamsHolder : ZelObject { FxLightParams Params; };
+
+struct ParamsHolder : ZelObject {
+    FxLightParams Params;
+};
+
 Ref<const FxLightParams> Params(std::vector<FxLightComponentParams> components) {
     auto holder = New<ParamsHolder>();
     holder->Params.Components = std::move(components);
@@ -43,9 +52,13 @@ Ref<const FxLightParams> Params(std::vector<FxLightComponentParams> components) 
 // A flat box of 20 x 10 around (0, 0).
 struct Slab : GfxDisplay3D {
     void SetTransform(const Vector3&, const Vector3&, const Quaternion&) override {}
+
     Box GetWorldBox() const override { return {{0, 0, 0}, {10, 5, 1}, {1, 0, 0, 0}}; }
+
     Bounds GetWorldBound() const override { return {{0, 0, 0}, {10, 5, 1}}; }
+
     float GetTopZ(const Vector2&) const override { return -1; }
+
     int GetPointDistanceZone(const Vector3& point, Zones zones, std::span<float, 4> results) const override {
         const int count = zones == Zones::WHOLE ? 1 : zones == Zones::QUARTERS ? 4 : 2;
         for (int i = 0; i < count; ++i) results[static_cast<size_t>(i)] = std::max(std::abs(point.x) - 10, 0.0f);
@@ -56,35 +69,45 @@ struct Slab : GfxDisplay3D {
 }  // namespace
 
 TEST(SphericalHarmonics, EqualTheSumOfALightsPoints) {
-    constexpr FxLightFalloffType FALLOFFS[] = {FxLightFalloffType::NONE, FxLightFalloffType::LINEAR, FxLightFalloffType::QUADRATIC,
-        FxLightFalloffType::INVERSE_SQUARED_WINDOWED, FxLightFalloffType::INVERSE_SQUARED_ENGINE, FxLightFalloffType::INVERSE_SQUARED_ENGINE_NO_RANGE};
+    constexpr FxLightFalloffType FALLOFFS[] = {FxLightFalloffType::NONE, FxLightFalloffType::LINEAR,
+        FxLightFalloffType::QUADRATIC, FxLightFalloffType::INVERSE_SQUARED_WINDOWED,
+        FxLightFalloffType::INVERSE_SQUARED_ENGINE, FxLightFalloffType::INVERSE_SQUARED_ENGINE_NO_RANGE};
     Random random(3);
     const auto any = [&](float size) { return static_cast<double>(random.Range(-size, size)); };
     for (FxLightFalloffType falloff : FALLOFFS)
         for (int i = 0; i < 60; ++i) {
             const bool isSphere = i % 3 == 0;
-            if (isSphere && falloff == FxLightFalloffType::LINEAR) continue;       // has a law of its own
-            LightSource light{isSphere ? FxLightType::SPHERE : FxLightType::LINE, falloff, {any(8), any(8), any(8)}, {any(8), any(8), any(8)}, 3 + any(2.5f), 8 + any(5)};
+            if (isSphere && falloff == FxLightFalloffType::LINEAR) continue;  // has a law of its own
+            LightSource light{isSphere ? FxLightType::SPHERE : FxLightType::LINE, falloff, {any(8), any(8), any(8)},
+                {any(8), any(8), any(8)}, 3 + any(2.5f), 8 + any(5)};
             Vector3d point(any(5), any(5), any(5));
-            if (i % 10 == 1) point = light.Position2 + Vector3d(0.1, 0, 0);        // where long beams once had no finite result
+            // where long beams once had no finite result
+            if (i % 10 == 1) point = light.Position2 + Vector3d(0.1, 0, 0);
             const SHWeights weights = ProjectLight(light, point);
             Sum sum;
             if (isSphere) {
                 constexpr int STEPS = 300;
                 for (int j = 0; j < STEPS * STEPS; ++j) {
-                    const double z = (j / STEPS + 0.5) * 2 / STEPS - 1, angle = 2 * std::numbers::pi * (j % STEPS) / STEPS, side = std::sqrt(1 - z * z);
-                    sum.Add(light, light.Position + light.Radius * Vector3d(side * std::cos(angle), side * std::sin(angle), z), point, 1.0 / STEPS / STEPS);
+                    const double z = (j / STEPS + 0.5) * 2 / STEPS - 1,
+                                 angle = 2 * std::numbers::pi * (j % STEPS) / STEPS, side = std::sqrt(1 - z * z);
+                    sum.Add(light,
+                        light.Position + light.Radius * Vector3d(side * std::cos(angle), side * std::sin(angle), z),
+                        point, 1.0 / STEPS / STEPS);
                 }
             } else {
                 constexpr int STEPS = 20000;
-                for (int j = 0; j < STEPS; ++j) sum.Add(light, mix(light.Position, light.Position2, (j + 0.5) / STEPS), point, 1.0 / STEPS);
+                for (int j = 0; j < STEPS; ++j)
+                    sum.Add(light, mix(light.Position, light.Position2, (j + 0.5) / STEPS), point, 1.0 / STEPS);
             }
             for (size_t j = 0; j < weights.size(); ++j)
-                ASSERT_NEAR(weights[j], sum.At(j), 0.01 * sum.At(0) + 5e-4) << EnumName(light.Type) << " " << EnumName(falloff) << " " << i << " function " << j;
+                ASSERT_NEAR(weights[j], sum.At(j), 0.01 * sum.At(0) + 5e-4)
+                    << EnumName(light.Type) << " " << EnumName(falloff) << " " << i << " function " << j;
         }
-    const LightSource beam{FxLightType::LINE, FxLightFalloffType::INVERSE_SQUARED_ENGINE, {0, 0, 0}, {400, 0, 0}, 0, 300};
+    const LightSource beam{
+        FxLightType::LINE, FxLightFalloffType::INVERSE_SQUARED_ENGINE, {0, 0, 0}, {400, 0, 0}, 0, 300};
     for (double weight : ProjectLight(beam, {400, 0.1, 0})) EXPECT_TRUE(std::isfinite(weight));
-    for (double weight : ProjectLight({FxLightType::SPHERE, {}, {0, 0, 0}, {}, 2, 9}, {2, 0, 0})) EXPECT_TRUE(std::isfinite(weight)) << "on its surface";
+    for (double weight : ProjectLight({FxLightType::SPHERE, {}, {0, 0, 0}, {}, 2, 9}, {2, 0, 0}))
+        EXPECT_TRUE(std::isfinite(weight)) << "on its surface";
 }
 
 // A white sky all around has no direction; a lamp on one side has.
@@ -92,7 +115,7 @@ TEST(SphericalHarmonics, SumUpACubeMap) {
     Image white(6 * 8, 8, PixelFormat::RGB), lamp(6 * 8, 8, PixelFormat::RGB);
     std::ranges::fill(white.Pixels, uint8_t{255});
     for (int y = 0; y < 8; ++y)
-        for (int x = 0; x < 8; ++x) lamp.At(x, y)[0] = 255;         // to the right
+        for (int x = 0; x < 8; ++x) lamp.At(x, y)[0] = 255;  // to the right
     const SHCoefficients sky = ProjectCubeMap(*New<CubeMap>(white)), side = ProjectCubeMap(*New<CubeMap>(lamp));
     EXPECT_NEAR(sky[0].x, 2 * std::sqrt(std::numbers::pi), 0.01);
     for (size_t i = 1; i < 9; ++i) EXPECT_NEAR(sky[i].y, 0, 0.01);
@@ -103,14 +126,22 @@ TEST(SphericalHarmonics, SumUpACubeMap) {
 
 TEST(FxLight, LivesAsItsRecordSays) {
     const FxLightComponentParams start{.Name = FxLightComponent::basic_initializer, .intensity = 2, .range = 100};
-    const FxLightComponentParams cache{.Name = FxLightComponent::intensity_cache}, wave{.Name = FxLightComponent::intensity_oscillate, .amplitude = 1, .frequency = 0.5f};
-    const FxLightComponentParams fade{.Name = FxLightComponent::intensity_fadeout_end, .end_time = 2}, cut{.Name = FxLightComponent::intensity_fadeout_end, .start_time = 1, .end_time = 1};
-    const struct { const char* Name; std::vector<FxLightComponentParams> Components; std::vector<float> Intensities; } ROWS[] = {
+    const FxLightComponentParams cache{.Name = FxLightComponent::intensity_cache},
+        wave{.Name = FxLightComponent::intensity_oscillate, .amplitude = 1, .frequency = 0.5f};
+    const FxLightComponentParams fade{.Name = FxLightComponent::intensity_fadeout_end, .end_time = 2},
+        cut{.Name = FxLightComponent::intensity_fadeout_end, .start_time = 1, .end_time = 1};
+
+    const struct {
+        const char* Name;
+        std::vector<FxLightComponentParams> Components;
+        std::vector<float> Intensities;
+    } ROWS[] = {
         {"waves around its start", {start, cache, wave}, {3, 2, 1, 2}},
         {"adds up without it", {start, wave}, {3, 3, 2, 2}},
         {"fades and ends", {start, cache, fade}, {1.5f, 1, 0.5f, 0}},
         {"ends at once", {start, cut}, {2, 0}},
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
         const auto owner = New<Owner>();
@@ -137,7 +168,9 @@ TEST(FxLighting, LightsTheNearSideMore) {
     };
     EXPECT_EQ(update(GfxDisplay3D::Zones::WHOLE), 0);
     EXPECT_EQ(materials[0]->GetVector("_CombatSHC"), Vector4(0, 0, 0, 1));
-    lighting.AddLight(Params({{.Name = FxLightComponent::basic_initializer, .intensity = 1, .range = 100}, {.Name = FxLightComponent::position_object}}), owner.Get());
+    lighting.AddLight(Params({{.Name = FxLightComponent::basic_initializer, .intensity = 1, .range = 100},
+                          {.Name = FxLightComponent::position_object}}),
+        owner.Get());
     EXPECT_GT(update(GfxDisplay3D::Zones::SIDES), 0);
     EXPECT_EQ(lighting.LightCount(), 1u);
     owner->IsVisible = false;
@@ -158,9 +191,11 @@ TEST(FxLighting, LightsACrowdInTurns) {
     for (auto& materials : ships) materials.push_back(New<Material>("TexturedMesh"));
     FxLighting lighting;
     const auto countLit = [&] {
-        for (const auto& materials : ships) lighting.AddSHMaterialTarget({.Model = model.Get(), .Materials = materials});
+        for (const auto& materials : ships)
+            lighting.AddSHMaterialTarget({.Model = model.Get(), .Materials = materials});
         lighting.Update(0.1f);
-        return std::ranges::count_if(ships, [](const auto& materials) { return materials[0]->GetVector("_CombatSHC").w == 1; });
+        return std::ranges::count_if(
+            ships, [](const auto& materials) { return materials[0]->GetVector("_CombatSHC").w == 1; });
     };
     const auto count = static_cast<ptrdiff_t>(ships.size());
     EXPECT_LE(countLit(), count / 2);

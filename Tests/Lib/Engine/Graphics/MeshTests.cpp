@@ -12,21 +12,31 @@ namespace {
 
 // One triangle.
 std::string TriangleModel() {
-    std::string json = R"({"asset": {"version": "2.0"}, "buffers": [{"byteLength": 36}], "bufferViews": [{"buffer": 0, "byteLength": 36}],
+    std::string json =
+        R"({"asset": {"version": "2.0"}, "buffers": [{"byteLength": 36}], "bufferViews": [{"buffer": 0, "byteLength": 36}],
         "accessors": [{"bufferView": 0, "componentType": 5126, "count": 3, "type": "VEC3"}],
         "meshes": [{"primitives": [{"attributes": {"POSITION": 0}}]}], "nodes": [{"name": "hull", "mesh": 0}], "scenes": [{"nodes": [0]}]})";
     json.resize((json.size() + 3) / 4 * 4, ' ');
     const float corners[9] = {0, 0, 0, 1, 0, 0, 0, 1, 0};
-    const auto number = [](size_t value) { const auto bytes = static_cast<uint32_t>(value); return std::string(reinterpret_cast<const char*>(&bytes), 4); };
-    return "glTF" + number(2) + number(28 + json.size() + 36) + number(json.size()) + "JSON" + json + number(36) + std::string("BIN\0", 4) + std::string(reinterpret_cast<const char*>(corners), 36);
+    const auto number = [](size_t value) {
+        const auto bytes = static_cast<uint32_t>(value);
+        return std::string(reinterpret_cast<const char*>(&bytes), 4);
+    };
+    return "glTF" + number(2) + number(28 + json.size() + 36) + number(json.size()) + "JSON" + json + number(36)
+        + std::string("BIN\0", 4) + std::string(reinterpret_cast<const char*>(corners), 36);
 }
 
 struct MeshTest : testing::Test {
     struct Listener : Disposable {
-        void OnLoaded(Ref<GfxDisplay3D> model) { Model = model; ++Answers; }
+        void OnLoaded(Ref<GfxDisplay3D> model) {
+            Model = model;
+            ++Answers;
+        }
+
         Ref<GfxDisplay3D> Model;
         int Answers = 0;
     };
+
     static std::vector<std::pair<std::string, std::string>> Files() {
         auto files = TestAtlasFiles();
         files.emplace_back("ships/paint.png", WritePng(StandInImage()));
@@ -34,12 +44,14 @@ struct MeshTest : testing::Test {
         files.emplace_back("glow.template", R"({"id": "Glow"})");
         return files;
     }
+
     Ref<GfxMesh> NewMesh() {
         if (!Gfx::Inst().GetViewport("ships")) Stage.Action->CreateViewport({.Name = "ships", .CullingLayer = 9});
         auto mesh = New<GfxMesh>();
         mesh->Init("ships");
         return mesh;
     }
+
     static MeshRenderer& AddPart(SceneObject& object, const Vector3& center, const Vector3& extents) {
         auto shape = New<Mesh>();
         shape->SetBounds({center, extents});
@@ -48,6 +60,7 @@ struct MeshTest : testing::Test {
         renderer.SetMaterial(New<Material>("TexturedMesh"));
         return renderer;
     }
+
     // A hull of 8 x 4 around (0, 0), and a tower 10 ahead below a node of scale 2.
     static SceneObject& AddModel() {
         SceneObject& root = *New<SceneObject>("model");
@@ -60,6 +73,7 @@ struct MeshTest : testing::Test {
         New<SceneObject>("dummy", &node);
         return root;
     }
+
     CapturedLog Log;
     World Scene;
     GfxStage Stage{Files()};
@@ -84,12 +98,19 @@ TEST_F(MeshTest, MeasuresItsBoxes) {
 
     using Zones = GfxDisplay3D::Zones;
     std::array<float, 4> far{};
-    const struct { Zones Parts; Vector3 Point; std::vector<float> Distances; } POINTS[] = {
-        {Zones::WHOLE, {100, 0, 5}, {0}}, {Zones::WHOLE, {128, 0, 0}, {6}}, {Zones::SIDES, {128, 0, 0}, {21, 6}}, {Zones::ENDS, {100, 7, 0}, {7, 3}},
+
+    const struct {
+        Zones Parts;
+        Vector3 Point;
+        std::vector<float> Distances;
+    } POINTS[] = {{Zones::WHOLE, {100, 0, 5}, {0}}, {Zones::WHOLE, {128, 0, 0}, {6}},
+        {Zones::SIDES, {128, 0, 0}, {21, 6}}, {Zones::ENDS, {100, 7, 0}, {7, 3}},
         {Zones::QUARTERS, {88, 7, 0}, {std::hypot(4.0f, 7.0f), 5, std::hypot(19.0f, 7.0f), std::hypot(19.0f, 3.0f)}}};
+
     for (const auto& row : POINTS) {
         ASSERT_EQ(mesh->GetPointDistanceZone(row.Point, row.Parts, far), static_cast<int>(row.Distances.size()));
-        for (size_t i = 0; i < row.Distances.size(); ++i) EXPECT_NEAR(far[i], row.Distances[i], 0.001) << EnumName(row.Parts) << " " << i;
+        for (size_t i = 0; i < row.Distances.size(); ++i)
+            EXPECT_NEAR(far[i], row.Distances[i], 0.001) << EnumName(row.Parts) << " " << i;
     }
     EXPECT_EQ(mesh->GetLineDistanceZone({0, 10, 0}, {1, 10, 0}, Zones::WHOLE, far), 1);
     EXPECT_NEAR(far[0], 6, 0.001);
@@ -100,11 +121,15 @@ TEST_F(MeshTest, MeasuresItsBoxes) {
 }
 
 TEST_F(MeshTest, AlwaysAnswersOnce) {
-    struct Holder : ZelObject { VisualParams* Params = nullptr; };
+    struct Holder : ZelObject {
+        VisualParams* Params = nullptr;
+    };
+
     const Ref<VisualParams> params = New<VisualParams>();
     params->Viewport = "ships";
     // The stand-in's own name finds nothing below it, so the root takes the textures.
-    params->CrunchedData.Meshes = {{"ships/none", {{"", {{"", "_MainTex", "ships/paint.png", ""}, {"", "_BumpMap", "ships/lost.png", ""}}}}}};
+    params->CrunchedData.Meshes = {
+        {"ships/none", {{"", {{"", "_MainTex", "ships/paint.png", ""}, {"", "_BumpMap", "ships/lost.png", ""}}}}}};
     NewMesh();
     const auto mesh = New<GfxMesh>();
     mesh->Init(params);
@@ -122,13 +147,13 @@ TEST_F(MeshTest, AlwaysAnswersOnce) {
     Stage.Content.Load();
     EXPECT_EQ(User->Answers, 1);
 
-    const auto lost = New<GfxMesh>();                   // in no viewport
+    const auto lost = New<GfxMesh>();  // in no viewport
     lost->Load("ships/none", GfxMesh::LoadedCall::Make<&Listener::OnLoaded>(User.Get()));
     Stage.Content.Load();
     EXPECT_EQ(User->Answers, 2);
     lost->Dispose();
 
-    Stage.Action->Reset();                              // takes the models of its viewports along
+    Stage.Action->Reset();  // takes the models of its viewports along
     Scene.RunFrame();
     mesh->SetTransform({}, {1, 1, 1}, {1, 0, 0, 0});
     mesh->Dispose();
@@ -168,14 +193,16 @@ TEST_F(MeshTest, AViewLeavesNothingBehind) {
 
 TEST_F(MeshTest, JoinsModelsIntoOne) {
     const auto builder = New<GfxMeshBuilder>("0", New<Material>("TexturedMesh"));
-    const auto first = builder->AddMeshPiece("ships/box"), second = builder->AddMeshPiece("ships/box"), lost = builder->AddMeshPiece("ships/none");
+    const auto first = builder->AddMeshPiece("ships/box"), second = builder->AddMeshPiece("ships/box"),
+               lost = builder->AddMeshPiece("ships/none");
     second->SetMatrix(PlacementMatrix({10, 0, 0}, {1, 0, 0, 0}, {1, 1, 1}));
     EXPECT_TRUE(builder->Update()) << Log.Lines();
     const Mesh& mesh = *builder->Primitive().GetMesh();
     const size_t corners = mesh.VertexCount() / 2, indices = mesh.Triangles().size() / 2;
     ASSERT_GT(corners, 2u);
     EXPECT_EQ(mesh.Triangles()[indices], mesh.Triangles()[0] + corners);
-    EXPECT_EQ(mesh.Vertices<ModelVertex>()[corners].Position, mesh.Vertices<ModelVertex>()[0].Position + Vector3(10, 0, 0));
+    EXPECT_EQ(
+        mesh.Vertices<ModelVertex>()[corners].Position, mesh.Vertices<ModelVertex>()[0].Position + Vector3(10, 0, 0));
     EXPECT_FALSE(builder->Update());
     second->SetVisible(false);
     EXPECT_TRUE(builder->Update());
@@ -200,8 +227,12 @@ TEST_F(MeshTest, AnOldJoinedModelEqualsAFreshOne) {
             else if (kind == 1) {
                 told[which].Shown->Dispose();
                 told.erase(told.begin() + static_cast<ptrdiff_t>(which));
-            } else if (kind == 2) told[which].Tell([isOn = random.Range(0, 2) == 0](Piece& piece) { piece.SetVisible(isOn); });
-            else told[which].Tell([x = random.Range(-9.f, 9.f)](Piece& piece) { piece.SetMatrix(PlacementMatrix({x, 0, x}, {1, 0, 0, 0}, {1, x, 1})); });
+            } else if (kind == 2)
+                told[which].Tell([isOn = random.Range(0, 2) == 0](Piece& piece) { piece.SetVisible(isOn); });
+            else
+                told[which].Tell([x = random.Range(-9.f, 9.f)](Piece& piece) {
+                    piece.SetMatrix(PlacementMatrix({x, 0, x}, {1, 0, 0, 0}, {1, x, 1}));
+                });
         }
         old->Update();
         const auto fresh = New<GfxMeshBuilder>("fresh", look);
@@ -210,7 +241,8 @@ TEST_F(MeshTest, AnOldJoinedModelEqualsAFreshOne) {
         const Mesh &seen = *old->Primitive().GetMesh(), &expected = *fresh->Primitive().GetMesh();
         ASSERT_TRUE(std::ranges::equal(seen.Triangles(), expected.Triangles())) << "in frame " << frame;
         ASSERT_EQ(seen.VertexCount(), expected.VertexCount());
-        for (size_t i = 0; i < seen.VertexCount(); ++i) ASSERT_EQ(seen.Vertices<ModelVertex>()[i].Position, expected.Vertices<ModelVertex>()[i].Position);
+        for (size_t i = 0; i < seen.VertexCount(); ++i)
+            ASSERT_EQ(seen.Vertices<ModelVertex>()[i].Position, expected.Vertices<ModelVertex>()[i].Position);
         fresh->Dispose();
     }
     old->Dispose();
@@ -223,7 +255,8 @@ TEST_F(MeshTest, SwapsItsLooks) {
     renderer.OwnMaterial()->Set("_MainTex", paint);
     const Ref<Material> own = renderer.SharedMaterial();
     auto& looks = object.Add<MeshMaterialOverrideComponent>();
-    looks.materialInfos = {{.name = "VertexColor", .textureNames = {"_MainTex"}, .visibleFxIds = {}, .visibleLinkedObjectIds = {}}};
+    looks.materialInfos = {
+        {.name = "VertexColor", .textureNames = {"_MainTex"}, .visibleFxIds = {}, .visibleLinkedObjectIds = {}}};
 
     looks.SwapMaterial("VertexColor");
     const Ref<Material> other = renderer.SharedMaterial();
@@ -243,12 +276,21 @@ TEST_F(MeshTest, SwapsItsLooks) {
 TEST_F(MeshTest, EffectsFollowQualityAndAnimations) {
     using Level = GfxQuality::Level;
     using ActiveState = FxQualityLevelComponent::ActiveState;
-    struct Quality { ~Quality() { GfxQualitySettings::Inst().FxEvents = Level::High; } } quality;
-    const struct { Level Needed, Quality; bool IsShown; } ROWS[] = {
-        {Level::LowOnly, Level::Low, true}, {Level::LowOnly, Level::High, false}, {Level::Low, Level::Low, true}, {Level::High, Level::Medium, false}, {Level::High, Level::High, true}};
+
+    struct Quality {
+        ~Quality() { GfxQualitySettings::Inst().FxEvents = Level::High; }
+    } quality;
+
+    const struct {
+        Level Needed, Quality;
+        bool IsShown;
+    } ROWS[] = {{Level::LowOnly, Level::Low, true}, {Level::LowOnly, Level::High, false},
+        {Level::Low, Level::Low, true}, {Level::High, Level::Medium, false}, {Level::High, Level::High, true}};
+
     for (const auto& row : ROWS) {
         GfxQualitySettings::Inst().FxEvents = row.Quality;
-        EXPECT_EQ(FxQualityLevelComponent::IsShown(row.Needed), row.IsShown) << EnumName(row.Needed) << " " << EnumName(row.Quality);
+        EXPECT_EQ(FxQualityLevelComponent::IsShown(row.Needed), row.IsShown)
+            << EnumName(row.Needed) << " " << EnumName(row.Quality);
     }
 
     GfxQualitySettings::Inst().FxEvents = Level::Medium;

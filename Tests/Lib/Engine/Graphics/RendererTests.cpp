@@ -21,9 +21,15 @@ struct RendererTest : testing::Test {
 // Notes when it was drawn, and how.
 struct NotingBatch : GfxInstanceBase {
     explicit NotingBatch(GfxViewport& viewport) : GfxInstanceBase(viewport, "note", New<Material>("VertexColor")) {}
+
     void Update(const GfxFrame& frame) override { sNotes += GetNote(frame); }
-    std::string GetNote(const GfxFrame& frame) const { return std::string(1, Mark) + ToText(frame.Order) + (frame.IsRefreshed ? "! " : " "); }
+
+    std::string GetNote(const GfxFrame& frame) const {
+        return std::string(1, Mark) + ToText(frame.Order) + (frame.IsRefreshed ? "! " : " ");
+    }
+
     bool IsFull() const override { return IsCrowded; }
+
     char Mark = '?';
     bool IsCrowded = false;
     static inline std::string sNotes;
@@ -32,7 +38,8 @@ struct NotingBatch : GfxInstanceBase {
 }  // namespace
 
 TEST_F(RendererTest, DrawsKindsInTheirOrder) {
-    GfxViewport& back = Stage.Action->CreateViewport({.Name = "back"}), &front = Stage.Action->CreateViewport({.Name = "front"});
+    GfxViewport &back = Stage.Action->CreateViewport({.Name = "back"}),
+                &front = Stage.Action->CreateViewport({.Name = "front"});
     const auto add = [](GfxViewport& viewport, GfxBatchKind kind, std::string_view key, char mark) -> NotingBatch& {
         NotingBatch& batch = viewport.FindOrMake<NotingBatch>(kind, key, [&] { return New<NotingBatch>(viewport); });
         batch.Mark = mark;
@@ -67,7 +74,8 @@ TEST_F(RendererTest, RestingViewportsTakeTurns) {
     std::vector<GfxViewport*> viewports;
     for (std::string_view name : {"a", "b", "c"}) {
         GfxViewport& viewport = Stage.Action->CreateViewport({.Name = name, .RefreshFrequency = 3});
-        viewport.FindOrMake<NotingBatch>(GfxBatchKind::Sprite, "", [&] { return New<NotingBatch>(viewport); }).Mark = name[0];
+        viewport.FindOrMake<NotingBatch>(GfxBatchKind::Sprite, "", [&] { return New<NotingBatch>(viewport); }).Mark =
+            name[0];
     }
     std::string renewed;
     for (int frame = 0; frame < 6; ++frame) {
@@ -123,7 +131,8 @@ TEST(GfxViewport, ModelsDontCutThroughEachOther) {
     const auto add = [&](Color32 tint, float degrees) {
         const auto top = New<SceneObject>("Bone");
         MeshRenderer& shape = scene.Add("TexturedMesh", nullptr, 0);
-        const ModelVertex corners[] = {{{-30, -10, 0}, -AXIS_Z, {}, {}, tint}, {{30, -10, 0}, -AXIS_Z, {}, {}, tint}, {{-30, 10, 0}, -AXIS_Z, {}, {}, tint}, {{30, 10, 0}, -AXIS_Z, {}, {}, tint}};
+        const ModelVertex corners[] = {{{-30, -10, 0}, -AXIS_Z, {}, {}, tint}, {{30, -10, 0}, -AXIS_Z, {}, {}, tint},
+            {{-30, 10, 0}, -AXIS_Z, {}, {}, tint}, {{30, 10, 0}, -AXIS_Z, {}, {}, tint}};
         shape.GetMesh()->SetVertices(std::span<const ModelVertex>(corners));
         shape.GetMesh()->SetTriangles(std::array<uint32_t, 12>{0, 1, 2, 2, 1, 3, 0, 2, 1, 2, 3, 1});
         shape.GetMesh()->CalculateBounds();
@@ -143,8 +152,13 @@ TEST(GfxViewport, ModelsDontCutThroughEachOther) {
 
 TEST(GfxViewFrustum, KnowsWhatIsInView) {
     const GfxViewFrustum view{.MinX = 0, .MaxX = 100, .MinY = 0, .MaxY = 50, .MinWorldSize = 2};
-    const struct { Rect Area; bool IsVisible, IsWorthIt; } ROWS[] = {
-        {{10, 10, 5, 5}, true, true}, {{-5, 0, 5, 5}, true, true}, {{-6, 0, 5, 5}, false, false}, {{100, 50, 5, 5}, true, true}, {{10, 10, 1, 1}, true, false}, {{10, 10, 1, 3}, true, true}};
+
+    const struct {
+        Rect Area;
+        bool IsVisible, IsWorthIt;
+    } ROWS[] = {{{10, 10, 5, 5}, true, true}, {{-5, 0, 5, 5}, true, true}, {{-6, 0, 5, 5}, false, false},
+        {{100, 50, 5, 5}, true, true}, {{10, 10, 1, 1}, true, false}, {{10, 10, 1, 3}, true, true}};
+
     for (const auto& row : ROWS) {
         EXPECT_EQ(view.IsAreaVisible(row.Area), row.IsVisible) << ToText(row.Area.Min());
         EXPECT_EQ(view.IsLargerAreaVisible(row.Area), row.IsWorthIt) << ToText(row.Area.Min());
@@ -170,7 +184,8 @@ TEST_F(RendererTest, TextsGoOnWhereAPageOfTheFontIsFull) {
     }
     Gfx::Inst().Render(0);
     size_t shown = 0;
-    for (const MeshRenderer* renderer : Gfx::Inst().RenderActionsObject().GetAllBelow<MeshRenderer>()) shown += renderer->GetMesh()->VertexCount() / 4;
+    for (const MeshRenderer* renderer : Gfx::Inst().RenderActionsObject().GetAllBelow<MeshRenderer>())
+        shown += renderer->GetMesh()->VertexCount() / 4;
     EXPECT_EQ(shown, letters);
 }
 
@@ -190,7 +205,8 @@ TEST_F(RendererTest, AnOldBatchOfTextsEqualsAFreshOne) {
                 told.erase(told.begin() + static_cast<ptrdiff_t>(which));
             } else if (kind <= 3) told[which].Tell([=](GfxText& text) { text.SetText("Fleet " + ToText(number)); });
             else if (kind <= 5) told[which].Tell([=](GfxText& text) { text.SetPosition(place); });
-            else if (kind == 6) told[which].Tell([=](GfxText& text) { text.SetScale(0.5f + static_cast<float>(number % 3)); });
+            else if (kind == 6)
+                told[which].Tell([=](GfxText& text) { text.SetScale(0.5f + static_cast<float>(number % 3)); });
             else if (kind == 7) told[which].Tell([=](GfxText& text) { text.SetAlignment(1 << number % 8); });
             else if (kind == 8) told[which].Tell([=](GfxText& text) { text.SetVisible(number % 2 == 0); });
             else told[which].Tell([=](GfxText& text) { text.SetAlphaOverride(number % 9 - 1, 100); });
@@ -257,8 +273,13 @@ TEST_F(RendererTest, TextsStandInTheirBox) {
     const Vector2 size = text->AlignedArea().Size();
     EXPECT_GT(size.x, 30);
     EXPECT_GT(size.y, 10);
-    const struct { int Alignment; Vector2 Corner; } ROWS[] = {
-        {GfxText::AlignLeft, {-40, -20}}, {GfxText::AlignRight, {40 - size.x, -20}}, {GfxText::AlignCenter | GfxText::AlignCenterVertical, size * -0.5f}};
+
+    const struct {
+        int Alignment;
+        Vector2 Corner;
+    } ROWS[] = {{GfxText::AlignLeft, {-40, -20}}, {GfxText::AlignRight, {40 - size.x, -20}},
+        {GfxText::AlignCenter | GfxText::AlignCenterVertical, size * -0.5f}};
+
     for (const auto& row : ROWS) {
         text->SetAlignment(row.Alignment);
         EXPECT_LT(distance(text->AlignedArea().Min(), row.Corner), 0.01f) << row.Alignment;

@@ -12,7 +12,8 @@
 namespace qd {
 namespace {
 
-Ref<GfxSprite> Show(GfxStage& stage, std::string_view viewport, std::string_view picture, const Vector2& place, const Vector2& size, float depth) {
+Ref<GfxSprite> Show(GfxStage& stage, std::string_view viewport, std::string_view picture, const Vector2& place,
+    const Vector2& size, float depth) {
     DisplayParams params;
     params.Url = picture;
     params.BitmapParams.Area = {0, 0, size.x, size.y};
@@ -44,9 +45,11 @@ TEST(ScenePictures, PlainAndMirrored) {
         stage.Action->CreateViewport({.Name = "glow_add"});
         stage.Action->CreateViewport({.Name = "labels"});
 
-        std::vector<Ref<GfxDisplay>> displays = {
-            Show(stage, "ground", "arrow", {-200, 0}, {160, 160}, 2), Show(stage, "ground", "arrow", {-160, 40}, {160, 160}, 1),      // the first one in front
-            Show(stage, "ground", "red", {60, -60}, {100, 60}, 0), Show(stage, "glow_add", "green", {100, -60}, {100, 60}, 0),
+        std::vector<Ref<GfxDisplay>> displays = {// the first one in front
+            Show(stage, "ground", "arrow", {-200, 0}, {160, 160}, 2),
+            Show(stage, "ground", "arrow", {-160, 40}, {160, 160}, 1),
+            Show(stage, "ground", "red", {60, -60}, {100, 60}, 0),
+            Show(stage, "glow_add", "green", {100, -60}, {100, 60}, 0),
             Show(stage, "ground", "green", {5000, 0}, {100, 60}, 0)};
         const Ref<GfxText> text = Gfx::Inst().CreateText(40, "labels");
         text->SetText("Fleet 7");
@@ -79,18 +82,22 @@ TEST(ScenePictures, AViewLeavesNothingBehind) {
     std::string before;
     for (int round = 0; round < 50; ++round) {
         if (round == 2) before = ListLiveObjects();
+
         struct Entity : Disposable {
             void OnLoaded(Ref<GfxTextureAtlas> atlas) {
                 DisplayParams params;
                 params.Url = "red";
                 Shown = New<GfxSprite>("layer", atlas, params);
             }
+
             void Dispose() override {
                 SafeDispose(Shown);
                 Disposable::Dispose();
             }
+
             Ref<GfxSprite> Shown;
         };
+
         stage.Action->CreateViewport({.Name = "layer"});
         std::vector<Ref<Entity>> entities;
         for (int i = 0; i < 20; ++i) {

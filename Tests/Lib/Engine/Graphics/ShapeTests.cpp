@@ -24,12 +24,14 @@ struct ShapeTest : testing::Test {
         params.FrameSpeed = 0.1f;
         return PartOf(*set, params);
     }
+
     Ref<GfxShape> Make(ShapeType type, std::string_view viewport, std::string_view picture = "red") {
         auto shape = New<GfxShape>();
         shape->Init(Record(type, picture), viewport);
         Stage.Content.Load();
         return shape;
     }
+
     CapturedLog Log;
     World Scene;
     GfxStage Stage;
@@ -37,7 +39,10 @@ struct ShapeTest : testing::Test {
 
 std::vector<SpriteVertex> Written(const GfxShape& shape, float phase = 0) {
     const auto mesh = New<Mesh>();
-    { ShapeWriter writer(*mesh); shape.Write(writer, phase); }
+    {
+        ShapeWriter writer(*mesh);
+        shape.Write(writer, phase);
+    }
     const auto vertices = mesh->Vertices<SpriteVertex>();
     return {vertices.begin(), vertices.end()};
 }
@@ -49,13 +54,14 @@ TEST_F(ShapeTest, ALineIsWideWhereItsEndsSay) {
         const char* Name;
         GfxShape::Segment Start, End;
         float Length;
-        std::vector<std::array<float, 3>> Cuts;         // each quad's end: where along the line, half of the width, z
+        std::vector<std::array<float, 3>> Cuts;  // each quad's end: where along the line, half of the width, z
     } ROWS[] = {
         {"plain", {}, {}, 100, {{100, 10, 1}}},
         {"pointed start", {10, 2}, {}, 100, {{5, 5, 1}, {10, 10, 3}, {100, 10, 1}}},
         {"pointed end", {}, {20, 1, ShapeInterpolationFunction::CIRCLE}, 100, {{80, 10, 1}, {100, 0, 1}}},
         {"too short for both", {30, 1}, {10, 1}, 20, {{15, 10, 1}, {15, 10, 1}, {20, 0, 1}}},
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
         const auto shape = New<GfxShape>();
@@ -90,7 +96,8 @@ TEST_F(ShapeTest, RingsCloseAndTurn) {
         EXPECT_NEAR(distance(vertices.front().Position, vertices[vertices.size() - 2].Position), 0, 0.001);
         ring->SetArcAngles(1.5707963f, 3.1415927f);
         vertices = Written(*ring);
-        const Vector2 first(vertices[1].Position);      // on the outer edge; an iso arc begins elsewhere on the same ellipse
+        // on the outer edge; an iso arc begins elsewhere on the same ellipse
+        const Vector2 first(vertices[1].Position);
         EXPECT_NEAR(distance(first, type == ShapeType::Arc ? Vector2(50, 40) : Vector2(50, 30)), 0, 0.001);
         ring->SetArcAngles(0, 3.142f);
         EXPECT_EQ(ring->AngleRange(), 3.1415927f) << "not worth new quads";
@@ -127,8 +134,13 @@ TEST_F(ShapeTest, ShowsTheFrameOfItsTime) {
     EXPECT_EQ(shape->TextureArea().y, 1.0f / 512);
 
     ShapeParams params;
-    const struct { float Seconds, FramesPerSecond, FrameSpeed; int Frames, Shown; } ROWS[] = {
-        {0.5f, -1, 0.1f, 4, 1}, {0.5f, 4, 0.1f, 4, 2}, {9, 0, 0.1f, 4, 0}, {9, -1, 0, 4, 0}, {9, -1, 0.1f, 0, 0}, {1e9f, 1000, 0, 7, 0}};
+
+    const struct {
+        float Seconds, FramesPerSecond, FrameSpeed;
+        int Frames, Shown;
+    } ROWS[] = {{0.5f, -1, 0.1f, 4, 1}, {0.5f, 4, 0.1f, 4, 2}, {9, 0, 0.1f, 4, 0}, {9, -1, 0, 4, 0},
+        {9, -1, 0.1f, 0, 0}, {1e9f, 1000, 0, 7, 0}};
+
     for (const auto& row : ROWS) {
         params.FramesPerSecond = row.FramesPerSecond;
         params.FrameSpeed = row.FrameSpeed;
@@ -162,8 +174,10 @@ TEST_F(ShapeTest, AnOldBatchEqualsAFreshOne) {
                 else if (kind == 3) told[which].Tell([=](GfxShape& shape) { shape.SetArcPosition(x, y); });
                 else if (kind == 4) told[which].Tell([=](GfxShape& shape) { shape.SetLine(0, 0, x, y); });
                 else if (kind == 5) told[which].Tell([=](GfxShape& shape) { shape.SetArcAngles(x, y / 20); });
-                else if (kind == 6) told[which].Tell([=](GfxShape& shape) { shape.SetNumQuads(static_cast<int>(x / 6)); });
-                else if (kind == 7) told[which].Tell([=](GfxShape& shape) { shape.SetAlpha(static_cast<uint8_t>(y + 90)); });
+                else if (kind == 6)
+                    told[which].Tell([=](GfxShape& shape) { shape.SetNumQuads(static_cast<int>(x / 6)); });
+                else if (kind == 7)
+                    told[which].Tell([=](GfxShape& shape) { shape.SetAlpha(static_cast<uint8_t>(y + 90)); });
                 else told[which].Tell([](GfxShape& shape) { shape.Update(0.07f); });
             }
             Stage.Content.Load();
@@ -200,7 +214,7 @@ TEST_F(ShapeTest, ASteadyFrameCostsNothing) {
         Gfx::Inst().Render(0.01f);
     }
     EXPECT_EQ(CountAllocations(), before);
-    viewport.RenderAction().Reset();                    // batches may end before their strokes
+    viewport.RenderAction().Reset();  // batches may end before their strokes
     shapes[0]->SetAlpha(3);
     shapes.clear();
 }

@@ -31,6 +31,7 @@ struct ToldSprite {
     Color32 Color{255, 255, 255};
     bool IsVisible = true;
     int Frame = 0;
+
     void Tell(GfxSprite& sprite) const {
         sprite.SetPosition(Position);
         sprite.SetDepth(Depth);
@@ -48,8 +49,13 @@ TEST_F(SpriteTest, AnOldBatchEqualsAFreshOne) {
     ASSERT_TRUE(atlas) << Log.Lines();
     const DisplayParams still = ParamsOf("red");
     DisplayParams animated = ParamsOf("flag", DisplayParams::DisplayType::FrameBitmap);
-    animated.FrameBitmapParams.FrameSpeed = 0;          // as the test says
-    const struct { int Sprites, Frames; bool Sorts; } ROWS[] = {{0, 400, false}, {0, 400, true}, {20000, 4, true}};
+    animated.FrameBitmapParams.FrameSpeed = 0;  // as the test says
+
+    const struct {
+        int Sprites, Frames;
+        bool Sorts;
+    } ROWS[] = {{0, 400, false}, {0, 400, true}, {20000, 4, true}};
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(testing::Message() << row.Sprites << (row.Sorts ? " sorted" : ""));
         Random random(7);
@@ -102,7 +108,7 @@ TEST_F(SpriteTest, AnOldBatchEqualsAFreshOne) {
             Ref(&fresh)->Dispose();
             if (HasFatalFailure()) FAIL() << "in frame " << frame;
             EndFrame();
-            Scene.RunFrame();                           // ends the fresh one's objects
+            Scene.RunFrame();  // ends the fresh one's objects
         }
         Stage.Action->Reset();
         EXPECT_TRUE(told.empty() || told[0].Sprite->IsDisposed());
@@ -116,10 +122,15 @@ TEST_F(SpriteTest, ASteadyFrameTakesNoMemory) {
     viewport.AutoSort = true;
     const Ref<GfxTextureAtlas> atlas = Stage.Load("red");
     std::vector<Ref<GfxSprite>> sprites;
-    for (int i = 0; i < 500; ++i) sprites.push_back(New<GfxSprite>("layer", atlas, ParamsOf(i % 5 ? "red" : "flag", i % 5 ? DisplayParams::DisplayType::Bitmap : DisplayParams::DisplayType::FrameBitmap)));
+    for (int i = 0; i < 500; ++i)
+        sprites.push_back(New<GfxSprite>("layer", atlas,
+            ParamsOf(i % 5 ? "red" : "flag",
+                i % 5 ? DisplayParams::DisplayType::Bitmap : DisplayParams::DisplayType::FrameBitmap)));
     size_t before = 0;
     for (int frame = 0; frame < 40; ++frame) {
-        for (size_t i = 0; i < sprites.size(); ++i) sprites[i]->SetPosition({static_cast<float>((frame + static_cast<int>(i)) % 100), static_cast<float>(i % 90)});
+        for (size_t i = 0; i < sprites.size(); ++i)
+            sprites[i]->SetPosition(
+                {static_cast<float>((frame + static_cast<int>(i)) % 100), static_cast<float>(i % 90)});
         sprites[static_cast<size_t>(frame)]->SetDepth(static_cast<float>(frame % 4));
         if (frame == 20) before = CountAllocations();
         Gfx::Inst().Render(0.05f);
@@ -153,10 +164,15 @@ TEST_F(SpriteTest, StandsWhereItsHotSpotIs) {
     sprite->SetPosition({10, 20});
     EXPECT_EQ(sprite->Area(), Rect(7, 18, 30, 20));
 
-    const auto flag = New<GfxSprite>("layer", atlas, ParamsOf("flag", DisplayParams::DisplayType::FrameBitmap), Mirroring::YES);
+    const auto flag = New<GfxSprite>(
+        "layer", atlas, ParamsOf("flag", DisplayParams::DisplayType::FrameBitmap), Mirroring::YES);
     flag->SetPosition({10, 20});
     EXPECT_EQ(flag->Area(), Rect(2, 12, 16, 16));
-    const struct { int Frame, Shown; } FRAMES[] = {{1, 1}, {7, 1}, {-1, 2}, {-3, 0}};
+
+    const struct {
+        int Frame, Shown;
+    } FRAMES[] = {{1, 1}, {7, 1}, {-1, 2}, {-3, 0}};
+
     for (const auto& row : FRAMES) {
         flag->SetFrame(row.Frame);
         EXPECT_EQ(flag->Animator()->CurrentFrame, row.Shown) << row.Frame;
@@ -170,7 +186,8 @@ TEST_F(SpriteTest, StandsWhereItsHotSpotIs) {
     EXPECT_EQ(Log.Reports(), "");
     EXPECT_FALSE(New<GfxSprite>("nowhere", atlas, sized)->IsLoaded());
     EXPECT_FALSE(New<GfxSprite>("layer", atlas, ParamsOf("purple"))->IsLoaded());
-    EXPECT_NE(Log.Reports().find("GfxSprite.Init failed to get atlas info for [purple]"), std::string::npos) << Log.Reports();
+    EXPECT_NE(Log.Reports().find("GfxSprite.Init failed to get atlas info for [purple]"), std::string::npos)
+        << Log.Reports();
 }
 
 TEST_F(SpriteTest, AnAnimationGoesOnInTheNextSpriteOfItsName) {
@@ -185,7 +202,8 @@ TEST_F(SpriteTest, AnAnimationGoesOnInTheNextSpriteOfItsName) {
     }
     const auto framesOf = [](const GfxContainer& container) {
         std::string frames;
-        for (const Ref<GfxDisplay>& element : container.Elements()) frames += ToText(dynamic_cast<GfxSprite&>(*element).Animator()->CurrentFrame);
+        for (const Ref<GfxDisplay>& element : container.Elements())
+            frames += ToText(dynamic_cast<GfxSprite&>(*element).Animator()->CurrentFrame);
         return frames;
     };
     const auto first = New<GfxContainer>(params, "layer");
@@ -200,9 +218,16 @@ TEST_F(SpriteTest, AnAnimationGoesOnInTheNextSpriteOfItsName) {
 }
 
 TEST(FrameAnimator, StepsThroughFrames) {
-    const struct { const char* Name; int Loops; float Speed, Dt; int From, Frame, LoopsLeft; bool Finished; } ROWS[] = {
-        {"too early", -1, 0.1f, 0.05f, 3, 3, -1, false}, {"several at once", -1, 0.1f, 0.45f, 3, 2, -1, false}, {"one of two loops", 2, 0.1f, 0.15f, 4, 0, 1, false},
-        {"the last loop", 1, 0.1f, 0.35f, 3, 4, 1, true}, {"none", 0, 0.1f, 0.15f, 4, 4, 0, true}, {"no speed", -1, 0, 10, 3, 3, -1, false}};
+    const struct {
+        const char* Name;
+        int Loops;
+        float Speed, Dt;
+        int From, Frame, LoopsLeft;
+        bool Finished;
+    } ROWS[] = {{"too early", -1, 0.1f, 0.05f, 3, 3, -1, false}, {"several at once", -1, 0.1f, 0.45f, 3, 2, -1, false},
+        {"one of two loops", 2, 0.1f, 0.15f, 4, 0, 1, false}, {"the last loop", 1, 0.1f, 0.35f, 3, 4, 1, true},
+        {"none", 0, 0.1f, 0.15f, 4, 4, 0, true}, {"no speed", -1, 0, 10, 3, 3, -1, false}};
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
         FrameBitmapParams params;

@@ -9,7 +9,8 @@ namespace qd {
 namespace {
 
 // A lamp that is off, on, or a sign in front of a light when it is disabled.
-constexpr std::string_view LAMP = R"({"components": [{"is": "VisualParams", "Class": "Visual", "Area": [100, 50, 10, 10], "StateParams": [
+constexpr std::string_view LAMP =
+    R"({"components": [{"is": "VisualParams", "Class": "Visual", "Area": [100, 50, 10, 10], "StateParams": [
     {"Name": "normal", "Type": "Display", "Display": {"Url": "red", "BitmapParams": {"Viewport": "layer", "Area": [0, 0, 20, 20], "HotSpot": [10, 10]}}},
     {"Name": "hover", "Type": "Display", "Display": {"Url": "green", "BitmapParams": {"Viewport": "layer"}}},
     {"Name": "disabled", "Container": {"Viewport": "layer", "Elements": [{"DisplayParams": {"Url": "green"}}, {"Indent": [5, 0, 0, 0], "DisplayParams": {"Url": "arrow"}}]}}]}]})";
@@ -20,6 +21,7 @@ struct VisualDisplayTest : testing::Test {
         files.emplace_back("lamp.template", LAMP);
         return files;
     }
+
     VisualDisplayTest() {
         Context::Init();
         EntityManager::Inst().Init();
@@ -27,16 +29,20 @@ struct VisualDisplayTest : testing::Test {
         Floor = New<Layer>("floor", Layer::Draws::YES);
         EntityManager::Inst().EntityRoot()->AddChild(Floor);
     }
+
     ~VisualDisplayTest() override {
         Floor = nullptr;
         EntityManager::Inst().DeInit();
         InputManager::RecreateSingleton();
         Scheduler::RecreateSingleton();
     }
+
     struct Maker : ZelObject {
         void OnMade(Ref<Entity> entity) { Made = entity; }
+
         Ref<Entity> Made;
     };
+
     Ref<Entity> Make() {
         const auto maker = New<Maker>();
         EntityManager::Inst().LoadParams("lamp.template", EntityManager::EntityCall::Make<&Maker::OnMade>(maker.Get()));
@@ -45,6 +51,7 @@ struct VisualDisplayTest : testing::Test {
         maker->Made->Init();
         return maker->Made;
     }
+
     // The left bottom corners of what is drawn.
     std::string Drawn() {
         Gfx::Inst().Render(0);
@@ -55,6 +62,7 @@ struct VisualDisplayTest : testing::Test {
         }
         return all;
     }
+
     CapturedLog Log;
     World Scene;
     GfxStage Stage{Files()};

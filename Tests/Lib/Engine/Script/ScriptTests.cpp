@@ -13,16 +13,26 @@ namespace {
 
 struct SentLines : ZelObject, IScriptComms {
     void SkipTutorial() override { Add("skp"); }
-    void ResumeScript(std::string_view id, std::string_view responseId) override { Add(std::string(id) + " r," + std::string(responseId)); }
+
+    void ResumeScript(std::string_view id, std::string_view responseId) override {
+        Add(std::string(id) + " r," + std::string(responseId));
+    }
+
     void ReturnScriptVariable(std::string_view id, std::string_view responseId, std::string_view data) override {
         Add(std::string(id) + " ret," + std::string(responseId) + "," + std::string(data));
     }
-    void SendClientScriptVersion(std::string_view id, int version) override { Add(std::string(id) + " ver," + ToText(version)); }
+
+    void SendClientScriptVersion(std::string_view id, int version) override {
+        Add(std::string(id) + " ver," + ToText(version));
+    }
+
     void Add(std::string line) { Lines += (Lines.empty() ? "" : "; ") + line; }
+
     std::string Lines;
 };
 
-std::string sNoted;                                     // what the commands of the test have heard
+std::string sNoted;  // what the commands of the test have heard
+
 struct NotingLibrary : ScriptFunctionLibrary {
     ScriptCommands GetCommands() const override {
         static constexpr ScriptCommand COMMANDS[] = {
@@ -34,14 +44,19 @@ struct NotingLibrary : ScriptFunctionLibrary {
         };
         return COMMANDS;
     }
+
     void Note(std::string_view what) { (sNoted += what) += "|"; }
+
     void Popup() { ScriptManager::Inst().Pause(); }
+
     void Forget() {}
+
     void Ask(int number) {
         const auto wait = New<ScriptWait>();
         wait->FinishWith(ToText(number * 2));
         Instance().WaitFor(wait);
     }
+
     void WaitLong() { Instance().WaitFor(New<ScriptWait>()); }
 };
 
@@ -52,10 +67,16 @@ struct Scripts {
         Manager.Init(*Comms);
         Manager.RegisterLibrary<NotingLibrary>("noting", ScriptManager::Given::ALWAYS);
     }
+
     ~Scripts() { ScriptManager::RecreateSingleton(); }
+
     bool Say(std::string_view line) { return Manager.Dispatch(Split(line, ',')); }
+
     std::string Sent() { return std::exchange(Comms->Lines, {}); }
-    void Frames(int count = 1) { for (int i = 0; i < count; ++i) Manager.Update(0.25f); }
+
+    void Frames(int count = 1) {
+        for (int i = 0; i < count; ++i) Manager.Update(0.25f);
+    }
 
     CapturedLog Log;
     Ref<SentLines> Comms = New<SentLines>();
@@ -72,6 +93,7 @@ TEST(Script, AnswersWhatTheServerWaitsFor) {
         int Frames;
         std::string_view Sent, Noted = "";
     } ROWS[] = {
+        // clang-format off
         {"a command without an answer", {"crs,7,r1,a,1,note,`Hi"}, 3, "", "Hi|"},
         {"arguments may have commas", {"crs,7,r1,a,1,note,`Hi, you,`there"}, 3, "", "Hi, you|"},
         {"no argument is an empty one", {"crs,7,r1,a,1,note"}, 3, "", "|"},
@@ -91,7 +113,9 @@ TEST(Script, AnswersWhatTheServerWaitsFor) {
         {"calls at its end", {"crs,7,r1,a,1,callOnEngineDestroy,`note,`bye", "rasc,7"}, 1, "", "bye|"},
         {"a new one of its id ends it", {"crs,7,r1,a,1,callOnEngineDestroy,`note,`bye", "crs,7,r2,a,2,ping", "nsc,7"}, 1, "7 ver,21", "bye|"},
         {"without its library", {"crs,7,r1,a,1,unloadLibrary,`noting", "crs,7,r2,a,2,note,`x", "crs,7,r3,a,3,ping"}, 1, "7 r,r3"},
+        // clang-format on
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
         Scripts scripts;
@@ -125,9 +149,13 @@ TEST(Script, KeepsTheOrderThroughPauses) {
     const auto any = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
     for (int round = 0; round < 200; ++round) {
         Scripts scripts;
-        struct Model { bool IsThere = false, CanBePaused = false; };
+
+        struct Model {
+            bool IsThere = false, CanBePaused = false;
+        };
+
         Model models[2];
-        std::deque<std::pair<int, std::string>> held;   // of which script, and what it will note; empty: its end
+        std::deque<std::pair<int, std::string>> held;  // of which script, and what it will note; empty: its end
         std::string expected;
         int pauses = 0, number = 0;
         const auto run = [&](int id, const std::string& what) {
@@ -165,9 +193,13 @@ TEST(Script, KeepsTheOrderThroughPauses) {
                     models[id].CanBePaused = true;
                     scripts.Say("crs," + script + ",r,a,1,setCanBePaused,`true");
                     break;
-                case 2: if (any(4) == 0) say("", "rasc," + script); break;
+                case 2:
+                    if (any(4) == 0) say("", "rasc," + script);
+                    break;
                 case 3: ++pauses, scripts.Manager.Pause(); break;
-                case 4: if (pauses) --pauses, scripts.Manager.UnPause(), flush(); break;
+                case 4:
+                    if (pauses) --pauses, scripts.Manager.UnPause(), flush();
+                    break;
                 default: {
                     const std::string what = ToText(++number);
                     say(what, "crs," + script + ",r,a,1,note,`" + what);
@@ -184,7 +216,8 @@ TEST(Script, HeldLinesWaitForTheNextPopup) {
     Scripts scripts;
     for (const std::string_view line : {"nsc,7", "crs,7,r,a,1,setCanBePaused,`true"}) scripts.Say(line);
     scripts.Manager.Pause();
-    for (const std::string_view line : {"crs,7,r,a,2,note,`a", "crs,7,r,a,3,popup", "crs,7,r,a,4,note,`b", "rasc,7"}) scripts.Say(line);
+    for (const std::string_view line : {"crs,7,r,a,2,note,`a", "crs,7,r,a,3,popup", "crs,7,r,a,4,note,`b", "rasc,7"})
+        scripts.Say(line);
     EXPECT_EQ(sNoted, "");
     scripts.Manager.UnPause();
     EXPECT_EQ(sNoted, "a|");
@@ -223,7 +256,7 @@ TEST(Script, NamesFollowTheirRoots) {
 
     SceneObject& second = stage.Add("Second", {}, {100, 100});
     SetScriptId(second, "store.ok");
-    button.DestroyNow();                                // it had lost the name already
+    button.DestroyNow();  // it had lost the name already
     EXPECT_EQ(find("store.ok"), "Second");
     second.DestroyNow();
     EXPECT_EQ(find("store.ok"), "none");
@@ -237,6 +270,7 @@ TEST(Script, LocksAllButWhatItNames) {
         std::vector<std::string_view> First, Second;
         std::string_view Free;
     } ROWS[] = {
+        // clang-format off
         {"no lock", {}, {}, "A B C e1 e2 e3"},
         {"one of each", {"lockInput,`a,e1"}, {}, "A e1"},
         {"with all below", {"lockInputAndChildren,`a,e1"}, {}, "A e1 e2"},
@@ -250,7 +284,9 @@ TEST(Script, LocksAllButWhatItNames) {
         {"two lock all, one ends", {"lockAllInput"}, {"lockAllInput", "rasc"}, ""},
         {"after each wait", {"enableAutoLock", "ping"}, {}, ""},
         {"an end frees all", {"setInputLockOnlyOnParent,`a", "lockInput,`b", "rasc"}, {}, "A B C e1 e2 e3"},
+        // clang-format on
     };
+
     InterfaceStage stage;
     ScriptIDRegistry::RecreateSingleton();
     EntityManager::Inst().Init();
@@ -272,14 +308,17 @@ TEST(Script, LocksAllButWhatItNames) {
         for (const auto& [id, lines] : {std::pair("7", row.First), std::pair("8", row.Second)}) {
             scripts.Say("nsc," + std::string(id));
             for (const std::string_view line : lines)
-                scripts.Say(line == "rasc" ? "rasc," + std::string(id) : "crs," + std::string(id) + ",r,a,1," + std::string(line));
+                scripts.Say(line == "rasc" ? "rasc," + std::string(id)
+                                           : "crs," + std::string(id) + ",r,a,1," + std::string(line));
         }
         scripts.Frames();
         std::string free;
         for (const SceneObject* object : {&a, &b, &c})
             if (InputLock::Allows(*object)) free += (free.empty() ? "" : " ") + object->Name();
-        for (const auto& [id, place] : {std::pair("e1", Vector2(75, 50)), std::pair("e2", Vector2(25, 50)), std::pair("e3", Vector2(550, 50))})
-            if (Entity* hit = EntityManager::Inst().EntityRoot()->FindAt(place); hit && hit->Id == id) free += (free.empty() ? "" : " ") + std::string(id);
+        for (const auto& [id, place] :
+            {std::pair("e1", Vector2(75, 50)), std::pair("e2", Vector2(25, 50)), std::pair("e3", Vector2(550, 50))})
+            if (Entity* hit = EntityManager::Inst().EntityRoot()->FindAt(place); hit && hit->Id == id)
+                free += (free.empty() ? "" : " ") + std::string(id);
         EXPECT_EQ(free, row.Free);
         EXPECT_EQ(scripts.Log.Reports(), "");
     }

@@ -16,29 +16,35 @@ namespace qd {
 // Dialogs with a button that repeats while it is held, a list, and a note of a great depth over it.
 class DialogStageTest : public testing::Test {
 protected:
-    static constexpr std::string_view DIALOG = R"({"size": [400, 300], "components": [{"is": "DialogController"}], "children": [
+    static constexpr std::string_view DIALOG =
+        R"({"size": [400, 300], "components": [{"is": "DialogController"}], "children": [
         {"id": "Back", "anchor": "fill", "sprite": {"Name": "window"}, "components": [{"is": "EventTrigger"}]},
         {"id": "Add", "pos": [-150, 0], "size": [80, 60], "sprite": {"Name": "button"}, "components": [{"is": "MultiStateButton", "PressedUpdateInterval": 0.1}]},
         {"id": "View", "pos": [50, 0], "size": [200, 200], "panel": {"IsClipping": true}, "scroll": {}, "children": [{"id": "Rows", "table": {"Columns": 1}}]},
         {"id": "Note", "pos": [-150, 100], "size": [80, 30], "depth": 50, "components": [{"is": "EventTrigger"}]}]})";
+
     DialogStageTest() {
         Scheduler::RecreateSingleton();
         UIManager::RecreateSingleton();
         Context::Init();
         SceneObject& layer = *New<SceneObject>("Dialogs", mStage.Root.Get());
         layer.Add<Panel>().SetLayer(true);
-        UI().AddQueue(New<DialogQueue>(40, layer, DialogQueue::UserSpawnedDialogLayer | DialogQueue::IsFullscreen | DialogQueue::CanBeDisabled));
+        UI().AddQueue(New<DialogQueue>(
+            40, layer, DialogQueue::UserSpawnedDialogLayer | DialogQueue::IsFullscreen | DialogQueue::CanBeDisabled));
         UI().Init(mStage.Root, New<DialogRegistration>());
         UI().OnGameReady();
         mLayer = &layer;
     }
+
     ~DialogStageTest() override {
         Motion::SetOn(false);
         UI().OnDisconnect();
         UIManager::RecreateSingleton();
         Template::ForgetAll();
     }
+
     static UIManager& UI() { return UIManager::Inst(); }
+
     void Frames(int count) {
         for (int i = 0; i < count; ++i) {
             TimeManager::Update();
@@ -47,7 +53,11 @@ protected:
             mStage.Frame();
         }
     }
-    struct Asker : Disposable { void OnLoaded(SceneObject*) {} };
+
+    struct Asker : Disposable {
+        void OnLoaded(SceneObject*) {}
+    };
+
     SceneObject* Open() {
         const std::string tag = "D" + std::to_string(++mCount);
         UI().QueueDialog(tag, "ui/list.template", DialogLoadCall::Make<&Asker::OnLoaded>(mAsker.Get()), 40, 0);
@@ -55,6 +65,7 @@ protected:
         const DialogPackage* package = UI().GetDialogPackageWithTag(tag);
         return package && package->Dialog() ? &package->Dialog()->Object() : nullptr;
     }
+
     static void Fill(SceneObject& dialog, int height) {
         SceneObject& row = *New<SceneObject>("row", dialog.FindChild("View/Rows"));
         row.Add<Widget>().SetSize(200, height);
@@ -109,8 +120,8 @@ TEST_F(DialogStageTest, ComeAndGoWithMotion) {
     EXPECT_TRUE(mLayer->Children().empty());
 }
 
-// A monkey opens, hides, fills, resizes and closes dialogs while it plays with its fingers. Once it rests, nothing is pressed,
-// misplaced or behind.
+// A monkey opens, hides, fills, resizes and closes dialogs while it plays with its fingers. Once it rests, nothing is
+// pressed, misplaced or behind.
 TEST_F(DialogStageTest, BearAMonkey) {
     Random random(4711);
     for (int round = 0; round < 40; ++round) {
@@ -119,7 +130,9 @@ TEST_F(DialogStageTest, BearAMonkey) {
         for (int step = 0; step < 40; ++step) {
             std::vector<DialogController*> dialogs = mLayer->GetAllBelow<DialogController>(Inactive::INCLUDE);
             std::erase_if(dialogs, [](const DialogController* dialog) { return dialog->IsDisposed(); });
-            DialogController* dialog = dialogs.empty() ? nullptr : dialogs[static_cast<size_t>(random.Range(0, static_cast<int>(dialogs.size())))];
+            DialogController* dialog = dialogs.empty()
+                ? nullptr
+                : dialogs[static_cast<size_t>(random.Range(0, static_cast<int>(dialogs.size())))];
             const Vector2 place = mStage.Pixel({random.Range(-200.0f, 200.0f), random.Range(-150.0f, 150.0f)});
             SceneObject* rows = dialog ? dialog->Object().FindChild("View/Rows") : nullptr;
             const int choice = random.Range(0, 12);
@@ -128,9 +141,13 @@ TEST_F(DialogStageTest, BearAMonkey) {
             else if (choice == 2) dialog->Hide();
             else if (choice == 3) dialog->Show();
             else if (choice == 4) Fill(dialog->Object(), 2 * random.Range(5, 75));
-            else if (choice == 5 && !rows->Children().empty()) rows->Children()[static_cast<size_t>(random.Range(0, static_cast<int>(rows->Children().size())))]->Destroy();
-            else if (choice == 6 && !rows->Children().empty()) rows->Children()[0]->SetActive(!rows->Children()[0]->IsActive());
-            else if (choice == 7) dialog->Object().Get<Widget>()->SetSize(random.Range(300, 600), random.Range(250, 500));
+            else if (choice == 5 && !rows->Children().empty())
+                rows->Children()[static_cast<size_t>(random.Range(0, static_cast<int>(rows->Children().size())))]
+                    ->Destroy();
+            else if (choice == 6 && !rows->Children().empty())
+                rows->Children()[0]->SetActive(!rows->Children()[0]->IsActive());
+            else if (choice == 7)
+                dialog->Object().Get<Widget>()->SetSize(random.Range(300, 600), random.Range(250, 500));
             else if (choice == 8) mStage.Hand.TurnWheel(random.Range(-5.0f, 5.0f));
             else if (choice == 9) mStage.Hand.MoveFinger(0, place);
             else if (choice == 10) mStage.Hand.PressFinger(0, place);
@@ -148,11 +165,13 @@ TEST_F(DialogStageTest, BearAMonkey) {
         for (DialogController* dialog : dialogs) {
             const SceneObject& object = dialog->Object();
             EXPECT_EQ(object.FindChild("Back")->Get<Widget>()->WorldRect(), object.Get<Widget>()->WorldRect());
-            EXPECT_FALSE(object.FindChild("View")->Get<ScrollView>()->RestrictWithinBounds(ScrollView::Speed::INSTANT)) << "the list shows nothing";
+            EXPECT_FALSE(object.FindChild("View")->Get<ScrollView>()->RestrictWithinBounds(ScrollView::Speed::INSTANT))
+                << "the list shows nothing";
             float top = 0;
             for (const Ref<SceneObject>& row : object.FindChild("View/Rows")->Children()) {
                 if (!row->IsActive()) continue;
-                EXPECT_EQ(row->Get<Widget>()->LocalRect().Max().y + row->LocalPosition().y, top) << "a gap between rows";
+                EXPECT_EQ(row->Get<Widget>()->LocalRect().Max().y + row->LocalPosition().y, top)
+                    << "a gap between rows";
                 top -= static_cast<float>(row->Get<Widget>()->Height());
             }
         }

@@ -24,13 +24,24 @@ class StepDialog : public DialogController {
     DESCRIBED(StepDialog, DialogController)
     DESCRIBED_END
 public:
-    void OnGainFocus() override { Focused = true; Run("focus"); }
-    void OnLoseFocus() override { Focused = false; Run("unfocus"); }
+    void OnGainFocus() override {
+        Focused = true;
+        Run("focus");
+    }
+
+    void OnLoseFocus() override {
+        Focused = false;
+        Run("unfocus");
+    }
+
     void OnShow() override { Run("show"); }
+
     void OnClosed() { Run("closed"); }
+
     void Run(const std::string& hook) {
         if (const auto found = sHooks.find(hook); found != sHooks.end()) found->second(*this);
     }
+
     bool Focused = false;
 protected:
     void OnCreated() override {
@@ -46,9 +57,13 @@ class StepToast : public ZelBehaviour, public IToastDialog {
     DESCRIBED_END
 public:
     void SetToastTime(float) override {}
+
     void SetAlphaDecayRate(float) override {}
+
     void PlayToast(std::string_view) override {}
+
     bool WasSeen() const override { return true; }
+
     void Close() override { Object().Destroy(); }
 protected:
     void OnZelDestroy() override {
@@ -62,20 +77,27 @@ struct ShopInitData : DialogInitProperties {
     std::string Category;
     bool Continues = true;
     std::string Heard;
+
     bool TemplateReadyShouldContinueLoad() override { return Continues; }
+
     void OnDialogLoaded(DialogController* dialog) override { Heard += dialog ? "open " : "none "; }
 };
+
 struct SaleInitData : ShopInitData {};
+
 class ShopDialog : public DialogController, public IPropertyInitialisableDialog<ShopInitData> {
     DESCRIBED(ShopDialog, DialogController)
     DESCRIBED_END
 public:
     static bool CanOpen(ShopInitData& record) { return record.Category != "closed"; }
+
     void InitDialog(ShopInitData& record) override {
         if (record.Category == "broken") throw std::runtime_error("no such category");
         Category = record.Category;
     }
+
     bool GoTo(ShopInitData& record) { return record.Category != "anew" && (Category = record.Category, true); }
+
     std::string Category;
 };
 DESCRIBE(ShopDialog)
@@ -87,8 +109,11 @@ struct Asker : Disposable {
         if (dialog && Throws) throw std::runtime_error("no such ship");
         if (dialog && ClosesAtOnce) dialog->Get<DialogController>()->Close();
     }
+
     void OnTag(std::string_view tag) { Current = tag; }
+
     std::string ViewName() { return "Base"; }
+
     std::map<int, int> Answers;
     std::map<int, Ref<DialogController>> Dialogs;
     std::string Current;
@@ -117,15 +142,23 @@ protected:
         DataManager::Inst().Init("Content");
         if (GetParam() == Arrival::AT_ONCE)
             for (const char* name : {"dialog", "stays", "shop", "toast", "plain"})
-                mKept.push_back(DataManager::Inst().LoadFromResourcesImmediately("ui/" + std::string(name) + ".template"));
+                mKept.push_back(
+                    DataManager::Inst().LoadFromResourcesImmediately("ui/" + std::string(name) + ".template"));
 
-        constexpr int PLAYERS = DialogQueue::UserSpawnedDialogLayer | DialogQueue::IsFullscreen | DialogQueue::CanBeDisabled;
-        for (const auto& [priority, settings] : std::initializer_list<std::pair<int, int>>{
-                 {50, PLAYERS | DialogQueue::DialogsHideLowerPriorityDialogs}, {0, DialogQueue::IsDebugLayer | DialogQueue::CanBeDisabled},
-                 {1, DialogQueue::IsFullscreen | DialogQueue::DialogsHideLowerPriorityDialogs | DialogQueue::ImmuneToViewSwitchClosure},
-                 {40, PLAYERS}, {45, PLAYERS | DialogQueue::DialogsHideLowerPriorityDialogs},
-                 {90, DialogQueue::HUDLayer | DialogQueue::CanBeDisabled | DialogQueue::HideLowerPriorityOnlyWithinSameQueue},
-                 {100, DialogQueue::HUDLayer | DialogQueue::CanBeDisabled | DialogQueue::IsHideableHUDLayer}, {130, DialogQueue::HUDLayer}}) {
+        constexpr int PLAYERS = DialogQueue::UserSpawnedDialogLayer | DialogQueue::IsFullscreen
+            | DialogQueue::CanBeDisabled;
+        for (const auto& [priority, settings] :
+            std::initializer_list<std::pair<int, int>>{{50, PLAYERS | DialogQueue::DialogsHideLowerPriorityDialogs},
+                {0, DialogQueue::IsDebugLayer | DialogQueue::CanBeDisabled},
+                {1,
+                    DialogQueue::IsFullscreen | DialogQueue::DialogsHideLowerPriorityDialogs
+                        | DialogQueue::ImmuneToViewSwitchClosure},
+                {40, PLAYERS}, {45, PLAYERS | DialogQueue::DialogsHideLowerPriorityDialogs},
+                {90,
+                    DialogQueue::HUDLayer | DialogQueue::CanBeDisabled
+                        | DialogQueue::HideLowerPriorityOnlyWithinSameQueue},
+                {100, DialogQueue::HUDLayer | DialogQueue::CanBeDisabled | DialogQueue::IsHideableHUDLayer},
+                {130, DialogQueue::HUDLayer}}) {
             mSettings[priority] = settings;
             UI().AddQueue(New<DialogQueue>(priority, *New<SceneObject>("Layer", mRoot.Get()), settings));
         }
@@ -136,6 +169,7 @@ protected:
         UI().OnDialogTagChanged.Add<&Asker::OnTag>(mAsker.Get());
         UIManager::ViewName.Set<&Asker::ViewName>(mAsker.Get());
     }
+
     ~UIManagerTest() override {
         sHooks.clear();
         UI().OnDisconnect();
@@ -145,8 +179,13 @@ protected:
         DataManager::RecreateSingleton();
         Config::RecreateSingleton();
     }
-    void Put(const std::string& name, const std::string& text) { EXPECT_TRUE(WriteFile(mFolder + "/" + name + ".template", text)); }
+
+    void Put(const std::string& name, const std::string& text) {
+        EXPECT_TRUE(WriteFile(mFolder + "/" + name + ".template", text));
+    }
+
     static UIManager& UI() { return UIManager::Inst(); }
+
     void RunFrames(int count = 4) {
         for (int i = 0; i < count; ++i) {
             DataManager::Inst().Update();
@@ -154,14 +193,18 @@ protected:
             mWorld.RunFrame();
         }
     }
+
     bool Open(std::string_view tag, int queue, int subPriority = 0, const char* path = "ui/dialog.template") {
         ++mRequests;
-        return UI().QueueDialog(tag, path, DialogLoadCall::Make<&Asker::OnLoaded>(mAsker.Get(), mRequests), queue, subPriority);
+        return UI().QueueDialog(
+            tag, path, DialogLoadCall::Make<&Asker::OnLoaded>(mAsker.Get(), mRequests), queue, subPriority);
     }
+
     DialogController* Dialog(std::string_view tag) {
         const DialogPackage* package = UI().GetDialogPackageWithTag(tag);
         return package ? package->Dialog() : nullptr;
     }
+
     // What must hold whenever nothing is loading.
     void Check() {
         int focused = 0;
@@ -177,15 +220,17 @@ protected:
                     ++focused;
                     EXPECT_TRUE(isSeen || package->Dialog()->HiddenExternally()) << package->Tag();
                 }
-                if (!(settings & DialogQueue::HUDLayer)) isAnythingSeen |= isSeen || package->Dialog()->HiddenExternally();
+                if (!(settings & DialogQueue::HUDLayer))
+                    isAnythingSeen |= isSeen || package->Dialog()->HiddenExternally();
             }
         EXPECT_LE(focused, 1);
         EXPECT_EQ(isAnythingSeen, isWaiting) << "the screen is empty";
         int open = 0;
         for (const Ref<SceneObject>& layer : mRoot->Children()) open += static_cast<int>(layer->Children().size());
         int packages = 0;
-        for (const auto& [priority, settings] : mSettings) 
-            for (const Ref<DialogPackage>& package : UI().FindQueueWithPriority(priority)->Packages()) packages += package->Dialog() != nullptr;
+        for (const auto& [priority, settings] : mSettings)
+            for (const Ref<DialogPackage>& package : UI().FindQueueWithPriority(priority)->Packages())
+                packages += package->Dialog() != nullptr;
         EXPECT_EQ(open, packages) << "dialogs were left in the scene";
     }
 
@@ -200,14 +245,21 @@ protected:
     std::map<int, int> mSettings;
     int mRequests = 0;
 };
+
 INSTANTIATE_TEST_SUITE_P(Dialogs, UIManagerTest, testing::Values(Arrival::LATER, Arrival::AT_ONCE),
     [](const auto& info) { return info.param == Arrival::LATER ? "LoadedLater" : "FromTheCache"; });
 
-// Each step: "open TAG QUEUE [SUB]", "close TAG", "back", "leave" (a change of view), "hide TAG", "show TAG", "fail TAG QUEUE",
-// "plain TAG QUEUE". Then what each queue holds.
+// Each step: "open TAG QUEUE [SUB]", "close TAG", "back", "leave" (a change of view), "hide TAG", "show TAG", "fail TAG
+// QUEUE", "plain TAG QUEUE". Then what each queue holds.
 TEST_P(UIManagerTest, FollowsItsRules) {
     UI().OnGameReady();
-    const struct { const char* Name; std::vector<const char*> Steps; const char* Expected; } ROWS[] = {
+
+    const struct {
+        const char* Name;
+        std::vector<const char*> Steps;
+        const char* Expected;
+    } ROWS[] = {
+        // clang-format off
         {"the more urgent one hides the other", {"open A 50", "open B 45"}, "45: B[0]\n50: A[0 hidden]\n"},
         {"and gives the screen back", {"open A 50", "open B 45", "close B"}, "50: A[0]\n"},
         {"one that is less urgent waits", {"open A 45", "open B 50"}, "45: A[0]\n50: B[0 waiting]\n"},
@@ -230,7 +282,9 @@ TEST_P(UIManagerTest, FollowsItsRules) {
         {"a missing template frees its queue", {"open A 50", "fail B 45"}, "50: A[0]\n"},
         {"a template without a dialog, too", {"open A 50", "plain B 45"}, "50: A[0]\n"},
         {"and the next one opens", {"fail A 45", "open B 45 3", "open C 50"}, "45: B[3]\n50: C[0 waiting]\n"},
+        // clang-format on
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
         for (const char* step : row.Steps) {
@@ -276,7 +330,12 @@ TEST_P(UIManagerTest, SurvivesWhatDialogsDo) {
     UI().OnGameReady();
     Open("H", 100);
     RunFrames();
-    const struct { const char* Name; std::function<void()> Prepare; } ROWS[] = {
+
+    const struct {
+        const char* Name;
+        std::function<void()> Prepare;
+    } ROWS[] = {
+        // clang-format off
         {"it closes itself while it is made", [&] { sHooks["created"] = [&](StepDialog& dialog) { dialog.CloseAll(); }; }},
         {"it closes itself while it opens", [&] { mAsker->ClosesAtOnce = true; }},
         {"its asker can't use it", [&] { mAsker->Throws = true; }},
@@ -284,7 +343,9 @@ TEST_P(UIManagerTest, SurvivesWhatDialogsDo) {
         {"it opens itself again when it closes", [&] { sHooks["closed"] = [&, left = 3](StepDialog&) mutable { if (left-- > 0) Open("A", 45); }; }},
         {"it destroys its layer's dialog", [&] { sHooks["unfocus"] = [&](StepDialog& dialog) { dialog.Object().DestroyNow(); }; }},
         {"it ends the session", [&] { sHooks["focus"] = [&](StepDialog&) { UI().OnDisconnect(); Open("H", 100); }; }},
+        // clang-format on
     };
+
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
         row.Prepare();
@@ -318,15 +379,23 @@ TEST_P(UIManagerTest, KeepsItsPromisesAtRandom) {
             if (depth > 3) return;
             ++depth;
             switch (any(8)) {
-                case 0: case 1: case 2: Open(tag(), queues[any(7)], any(3), any(9) ? "ui/dialog.template" : "ui/gone.template"); break;
-                case 3: case 4: UI().CloseDialogWithTag(tag()); break;
+                case 0:
+                case 1:
+                case 2: Open(tag(), queues[any(7)], any(3), any(9) ? "ui/dialog.template" : "ui/gone.template"); break;
+                case 3:
+                case 4: UI().CloseDialogWithTag(tag()); break;
                 case 5: UI().CloseCurrentVisibleFullscreenDialog(); break;
-                case 6: if (any(4) == 0) UI().LockView(); break;
+                case 6:
+                    if (any(4) == 0) UI().LockView();
+                    break;
                 case 7: RunFrames(depth == 1 ? 1 : 0); break;
             }
             --depth;
         };
-        for (const char* hook : {"focus", "unfocus", "closed", "show"}) sHooks[hook] = [&](StepDialog&) { if (any(12) == 0) act(); };
+        for (const char* hook : {"focus", "unfocus", "closed", "show"})
+            sHooks[hook] = [&](StepDialog&) {
+                if (any(12) == 0) act();
+            };
         for (int step = 0; step < 30; ++step) act();
         sHooks.clear();
         RunFrames();
@@ -348,7 +417,7 @@ TEST_P(UIManagerTest, OpensWithARecord) {
     EXPECT_EQ(UI().DebugUIManagerStatus(), "50: Shop[3]\n");
     EXPECT_EQ(UI().GetOpenDialogOfType<ShopDialog>()->Category, "hulls");
 
-    const auto sale = New<SaleInitData>();              // a record of its own kind, which the shop takes as well
+    const auto sale = New<SaleInitData>();  // a record of its own kind, which the shop takes as well
     sale->DialogTagOverride = "Sale";
     sale->DialogLayerOverride = {45, 7};
     EXPECT_TRUE(UI().QueueDialog(sale, 40));
@@ -368,16 +437,21 @@ TEST_P(UIManagerTest, OpensWithARecord) {
 // Whatever becomes of a request: whoever made it hears once, and the queue is free for the next one.
 TEST_P(UIManagerTest, AnswersEachRecordOnce) {
     UI().OnGameReady();
+
     struct LostInitData : ShopInitData {};
+
     const auto registration = New<DialogRegistration>();
     registration->Register<ShopDialog, ShopInitData>("ui/shop.template", "Shop", 50, 3);
     registration->Register<ShopDialog, LostInitData>("ui/gone.template", "Lost", 50, 3);
     registration->Register<ShopDialog, SaleInitData>("ui/dialog.template", "Other", 50, 3);
     UI().Init(mRoot, registration);
+
     struct OtherInitData : DialogInitProperties {
         std::string Heard;
+
         void OnDialogLoaded(DialogController* dialog) override { Heard += dialog ? "open " : "none "; }
     };
+
     const CapturedLog log;
     const auto ask = [&](Ref<ShopInitData> record, std::string_view category, auto meanwhile) {
         record->Category = category;
@@ -419,7 +493,7 @@ TEST_P(UIManagerTest, PlaysOneToastAfterAnother) {
     UI().QueueToast({.Tag = "gone", .Path = "ui/gone.template"});
     UI().QueueToast({.Tag = "one", .Path = "ui/toast.template"});
     UI().QueueToast({.Tag = "two", .Path = "ui/toast.template"});
-    const auto wait = [&](int seconds) {                // answers the toast that is seen then
+    const auto wait = [&](int seconds) {  // answers the toast that is seen then
         for (int i = 0; i < seconds * 2 && !UI().CurrentToast(); ++i) {
             mTime.Advance(0.55);
             TimeManager::Update();
@@ -429,10 +503,10 @@ TEST_P(UIManagerTest, PlaysOneToastAfterAnother) {
         return UI().CurrentToast() ? UI().CurrentToast()->DialogTag : "none";
     };
     EXPECT_EQ(wait(20), "one");
-    Open("A", 50);                                      // takes it away, and the next one waits
+    Open("A", 50);  // takes it away, and the next one waits
     EXPECT_EQ(wait(5), "none");
     UI().CloseAll(UIManager::IncludingHUD::NO);
-    Open("B", 50);                                      // "two" is on its way, but nobody has seen it
+    Open("B", 50);  // "two" is on its way, but nobody has seen it
     EXPECT_EQ(wait(5), "none");
     UI().CloseAll(UIManager::IncludingHUD::NO);
     EXPECT_EQ(wait(20), "two");

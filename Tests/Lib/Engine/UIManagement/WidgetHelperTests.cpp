@@ -11,10 +11,15 @@ namespace qd {
 // A planet, where everything is shown at half of its distance.
 struct ShownPlanet : ZelObject, ICommonView {
     ScrollCamera* GetScrollCamera() const override { return nullptr; }
+
     void InitCameraPosition(SceneObject&) override {}
+
     void SetScrollPos(Vector2&, SceneObject&) override {}
+
     Vector2 ScreenToGamePos(const Vector2& screen, const Camera&) const override { return screen; }
+
     Vector2 ToDisplayPos(const Vector2& game) const override { return game * 0.5f; }
+
     ICommonView* Itself() { return this; }
 };
 
@@ -34,10 +39,15 @@ TEST(WidgetHelper, KeepsAWidgetOverItsPlaceInTheScene) {
     EXPECT_EQ(attach(), Vector3(7, 7, 0));
     EXPECT_NE(log.Lines().find("Main camera is null"), std::string::npos);
 
-    Camera& camera = *stage.Load(R"({"id": "Camera", "pos": [50, 0, -10], "components": [{"is": "Camera", "IsMain": true, "Size": 192}]})").Get<Camera>();
+    Camera& camera =
+        *stage
+             .Load(
+                 R"({"id": "Camera", "pos": [50, 0, -10], "components": [{"is": "Camera", "IsMain": true, "Size": 192}]})")
+             .Get<Camera>();
     for (const bool isMirrored : {false, true}) {
         camera.SetMirrored(isMirrored);
-        const Vector3 place = attach();                 // twice as large as the scene: 384 units of it fill 768 of the interface
+        // twice as large as the scene: 384 units of it fill 768 of the interface
+        const Vector3 place = attach();
         EXPECT_LT(distance(place, Vector3(200, isMirrored ? -200 : 200, 0)), 0.01f) << place.x << " " << place.y;
         const Vector3 pixel = WidgetHelper::WorldToScreenSpace({150, 100, 0});
         EXPECT_LT(distance(Vector2(pixel), InterfaceStage::Pixel(Vector2(place))), 0.01f);
@@ -45,7 +55,8 @@ TEST(WidgetHelper, KeepsAWidgetOverItsPlaceInTheScene) {
         EXPECT_LT(distance(Vector2(WidgetHelper::WidgetToWorldPosition(place)), Vector2(150, 100)), 0.01f);
     }
 
-    SceneObject& mark = stage.Load(R"({"id": "Mark", "size": [20, 20], "active": false, "components": [{"is": "ReusableIndicator", "TweenScale": "#root"},
+    SceneObject& mark = stage.Load(
+        R"({"id": "Mark", "size": [20, 20], "active": false, "components": [{"is": "ReusableIndicator", "TweenScale": "#root"},
         {"is": "ScaleTween", "Enabled": false, "From": [2, 2, 1], "To": [1, 1, 1], "Duration": 0.2}]})");
     for (int use = 0; use < 2; ++use) {
         mark.Get<ReusableIndicator>()->Reset({300, 200});

@@ -17,13 +17,20 @@ struct ModuleTest : BaseTest {
         Define("Mine", {{"tag", "Production"}, {"produces", "Ore"}, {"refund.Ore", 10}});
         Base->SetDefaultType<ModuleController>();
     }
-    ModuleController& Make(const std::string& id, const std::string& type, std::string_view kind = "Module") { return BaseTest::Make<ModuleController>(id, type, kind); }
+
+    ModuleController& Make(const std::string& id, const std::string& type, std::string_view kind = "Module") {
+        return BaseTest::Make<ModuleController>(id, type, kind);
+    }
+
     bool Say(const std::string& line) {
         const auto tokens = Split(line, ',');
         auto* module = Base->FindObj<ModuleController>(tokens[1]);
         return module && (tokens[0] == "v" ? module->DispatchEvent(tokens) : module->Dispatch(tokens));
     }
-    static std::string Text(const std::string& path) { return Context::Root().Process("[instances.base." + path + "]"); }
+
+    static std::string Text(const std::string& path) {
+        return Context::Root().Process("[instances.base." + path + "]");
+    }
 };
 
 struct Diary : ZelObject {
@@ -36,14 +43,25 @@ struct Diary : ZelObject {
         module.OnUpgraded.Add<&Diary::OnUpgraded>(this);
         module.OnIsPoweredChanged.Add<&Diary::OnPower>(this);
     }
+
     void OnBegun(std::string_view tag) { (Text += "begun ") += tag, Text += "; "; }
+
     void OnStart(std::string_view tag) { (Text += "start ") += tag, Text += "; "; }
-    void OnRemoved(std::string_view tag, bool completed) { (Text += completed ? "completed " : "cancelled ") += tag, Text += "; "; }
+
+    void OnRemoved(std::string_view tag, bool completed) {
+        (Text += completed ? "completed " : "cancelled ") += tag, Text += "; ";
+    }
+
     void OnState(std::string_view tag) { (Text += "state ") += tag, Text += "; "; }
+
     void OnRefundExpired() { Text += "no refund; "; }
+
     void OnUpgraded() { Text += "upgraded; "; }
+
     void OnPower(bool isPowered) { Text += isPowered ? "power; " : "no power; "; }
+
     std::string Take() { return std::exchange(Text, {}); }
+
     std::string Text;
 };
 
@@ -56,7 +74,8 @@ TEST_F(ModuleTest, ShowsAnUpgradeFromItsFirstLineToTheNextLevel) {
 
     EXPECT_TRUE(Say("a,12,upgrade,0,120,0"));
     EXPECT_EQ(diary->Take(), "begun upgrade; state upgrade; start upgrade; ");
-    EXPECT_EQ(Text("12.visstate") + " " + Text("12.activeProcess.duration") + " " + Text("12.product.type"), "building 120 Lab2");
+    EXPECT_EQ(Text("12.visstate") + " " + Text("12.activeProcess.duration") + " " + Text("12.product.type"),
+        "building 120 Lab2");
     EXPECT_EQ(lab.GetCurrentContextMenuState(), "accel");
     Wait(60);
     EXPECT_EQ(Text("12.activeProcess.rem"), "60");
@@ -82,7 +101,8 @@ TEST_F(ModuleTest, WhatIsBuiltStaysUnlessTheServerCancelsIt) {
     const auto diary = New<Diary>(*lab);
     Say("a,12,build,0.5,60,0");
     Say("a,12,upgrade,0,60,0");
-    EXPECT_EQ(diary->Take(), "state build; start build; begun upgrade; state idle; completed build; state upgrade; start upgrade; ");
+    EXPECT_EQ(diary->Take(),
+        "state build; start build; begun upgrade; state idle; completed build; state upgrade; start upgrade; ");
     Say("a,12,build,0.5,60,0");
     EXPECT_TRUE(Say("ac,12,build"));
     EXPECT_TRUE(lab->IsDisposed());
@@ -93,10 +113,13 @@ TEST_F(ModuleTest, FillsItsStock) {
     Make("3", "Mine");
     Context::Root().SetItem("instances.base.3.cargo_capacity", 200);
     Say("a,3,prod,0.25,100,0");
-    EXPECT_EQ(Text("3.visstate") + " " + Text("3.stateTag") + " " + Text("3.prod.amount") + " " + Text("3.prod.prodRefund.Ore"), "normal prod 50 60");
+    EXPECT_EQ(Text("3.visstate") + " " + Text("3.stateTag") + " " + Text("3.prod.amount") + " "
+            + Text("3.prod.prodRefund.Ore"),
+        "normal prod 50 60");
     Wait(76);
     ModuleController& mine = *Base->FindObj<ModuleController>("3");
-    EXPECT_EQ(Text("3.visstate") + " " + Text("3.prod.amount") + " " + std::string(mine.GetCurrentContextMenuState()), "prodfull 200 resfullmax");
+    EXPECT_EQ(Text("3.visstate") + " " + Text("3.prod.amount") + " " + std::string(mine.GetCurrentContextMenuState()),
+        "prodfull 200 resfullmax");
     Say("a,3,prod,0,100,0");
     Context::Root().SetItem("instances.base.3.prodlim", 1);
     EXPECT_EQ(Text("3.visstate") + " " + std::string(mine.GetCurrentContextMenuState()), "normal reslimmax");
@@ -111,9 +134,15 @@ TEST_F(ModuleTest, AMineReachesToTheDepositBesideIt) {
     auto& mine = dynamic_cast<ProductionModuleController&>(*Ref(Base->FindObj("34")));
     BaseTest::Make<BaseObjectController>("90", "Vein");
     Tell("p,90,5,5");
-    const struct { const char* Place; MiningArmDirection Direction; } ROWS[] = {{"5,4", MiningArmDirection::LeftTop}, {"5,6", MiningArmDirection::RightBottom},
-        {"6,5", MiningArmDirection::RightTop}, {"4,5", MiningArmDirection::LeftBottom}, {"4,4", MiningArmDirection::None}, {"7,5", MiningArmDirection::None},
-        {"5,5", MiningArmDirection::None}, {"5,4", MiningArmDirection::LeftTop}};
+
+    const struct {
+        const char* Place;
+        MiningArmDirection Direction;
+    } ROWS[] = {{"5,4", MiningArmDirection::LeftTop}, {"5,6", MiningArmDirection::RightBottom},
+        {"6,5", MiningArmDirection::RightTop}, {"4,5", MiningArmDirection::LeftBottom},
+        {"4,4", MiningArmDirection::None}, {"7,5", MiningArmDirection::None}, {"5,5", MiningArmDirection::None},
+        {"5,4", MiningArmDirection::LeftTop}};
+
     for (const auto& row : ROWS) {
         Tell(std::string("p,34,") + row.Place);
         EXPECT_EQ(mine.GetMiningArmDirection(), row.Direction) << row.Place;
@@ -166,14 +195,18 @@ TEST_F(ModuleTest, RepairsItselfOnceTheServerBegins) {
 TEST_F(ModuleTest, RepairsTheShipsOfAFleetOneAfterAnother) {
     Make("5", "Lab1");
     Context& yard = *Context::Root().Exists("instances.base.5");
-    for (const char* ship : {"0", "1", "x", "2"}) Context::Root().SetItem("fleet.slots." + std::string(ship) + ".health", 0.5f);
+    for (const char* ship : {"0", "1", "x", "2"})
+        Context::Root().SetItem("fleet.slots." + std::string(ship) + ".health", 0.5f);
     yard.SetItem("repairing", ">/fleet");
     yard.SetItem("repairmod", 0.5f);
     yard.SetItem("repairs", "10:20:30");
     const CapturedLog log;
     Say("a,5,repairfleet,0,30,0");
-    EXPECT_EQ(log.Lines().find("[ERROR] [RepairFleet] A fleet in repair has no ship in slot x") == std::string::npos, false);
-    const auto health = [] { return Context::Root().Process("[fleet.slots.0.health] [fleet.slots.1.health] [fleet.slots.2.health]"); };
+    EXPECT_EQ(
+        log.Lines().find("[ERROR] [RepairFleet] A fleet in repair has no ship in slot x") == std::string::npos, false);
+    const auto health = [] {
+        return Context::Root().Process("[fleet.slots.0.health] [fleet.slots.1.health] [fleet.slots.2.health]");
+    };
     Wait(10);
     EXPECT_EQ(health(), "1 0.75 0.5");
     Wait(21);
@@ -222,18 +255,28 @@ TEST_F(ModuleTest, OffersTimeTokensOnceWhenTheOrderHasBegun) {
 
 namespace {
 
-struct Activity { std::string_view Tag; int Priority; std::string_view Look, Queue; };
+struct Activity {
+    std::string_view Tag;
+    int Priority;
+    std::string_view Look, Queue;
+};
+
 constexpr Activity ACTIVITIES[] = {
+    // clang-format off
     {"build", 3, "building", "build"}, {"upgrade", 3, "building", "build"}, {"concomp", 3, "building", "edit"},
     {"conship", 3, "active", "shipconstruction"}, {"research", 3, "active", "research_TAL"}, {"craft", 3, "active", "craft"},
     {"repairfleet", 4, "active", "repair"}, {"repair", 1, "", ""}, {"unpow", 2, "normal", ""}, {"prod", 4, "prodfull", ""},
     {"dying", 1, "normal", ""}, {"nonsense", 9, "", ""},
+    // clang-format on
 };
+
 bool HasOnlyNumbers(const Context& node) {
     for (std::string_view key : node.Keys()) {
         const ContextValue value = node.GetRawValue(key);
-        if (const Context* child = value.Node() ? value.GetContext() : nullptr; child && !HasOnlyNumbers(*child)) return false;
-        if (float number = 0; value.IsNumber() && value.Read(number) && !std::isfinite(number)) return ADD_FAILURE() << key << " is no number", false;
+        if (const Context* child = value.Node() ? value.GetContext() : nullptr; child && !HasOnlyNumbers(*child))
+            return false;
+        if (float number = 0; value.IsNumber() && value.Read(number) && !std::isfinite(number))
+            return ADD_FAILURE() << key << " is no number", false;
     }
     return true;
 }
@@ -243,18 +286,28 @@ bool HasOnlyNumbers(const Context& node) {
 TEST_F(ModuleTest, StaysOfOnePieceWhateverTheServerSays) {
     std::mt19937 random(7);
     const auto pick = [&](auto... choices) { return std::array{choices...}[random() % sizeof...(choices)]; };
-    struct Held { const Activity* Is; bool IsPaused; };
-    std::map<int, Held> held;                           // by priority
+
+    struct Held {
+        const Activity* Is;
+        bool IsPaused;
+    };
+
+    std::map<int, Held> held;  // by priority
     const CapturedLog log;
     Make("12", "Lab1");
     for (int step = 0; step < 20'000; ++step) {
         const Activity& activity = ACTIVITIES[random() % std::size(ACTIVITIES)];
         const std::string tag(activity.Tag);
-        const bool isHeld = held.contains(activity.Priority) && held[activity.Priority].Is == &activity, hasTimer = tag != "prod" && tag != "dying";
+        const bool isHeld = held.contains(activity.Priority) && held[activity.Priority].Is == &activity,
+                   hasTimer = tag != "prod" && tag != "dying";
         std::string line;
         switch (random() % 8) {
-            case 0: case 1: case 2: case 3: {
-                const std::string completed = pick("0", "0.5", "-1", "1", "1e30"), duration = pick("100", "1000", "0", "-5"), paused = pick("0", "1");
+            case 0:
+            case 1:
+            case 2:
+            case 3: {
+                const std::string completed = pick("0", "0.5", "-1", "1", "1e30"),
+                                  duration = pick("100", "1000", "0", "-5"), paused = pick("0", "1");
                 line = "a,12," + tag + "," + completed + "," + duration + "," + paused;
                 Say(line);
                 if (activity.Priority > 5) break;
@@ -284,7 +337,10 @@ TEST_F(ModuleTest, StaysOfOnePieceWhateverTheServerSays) {
                 } else {
                     Wait(5000);
                     line = "hours";
-                    std::erase_if(held, [](const auto& entry) { return !entry.second.IsPaused && entry.second.Is->Tag != "prod" && entry.second.Is->Tag != "dying"; });
+                    std::erase_if(held, [](const auto& entry) {
+                        return !entry.second.IsPaused && entry.second.Is->Tag != "prod"
+                            && entry.second.Is->Tag != "dying";
+                    });
                 }
                 break;
             default: {
@@ -298,13 +354,20 @@ TEST_F(ModuleTest, StaysOfOnePieceWhateverTheServerSays) {
         const ModuleController& module = *Base->FindObj<ModuleController>("12");
         for (std::string_view name : module.GetAllActiveQueueNames()) (names += name) += " ";
         ASSERT_EQ(names, expected + "idle ") << "after " << line;
-        const std::string look = Text("12.visstate"), focused = held.empty() ? "normal" : std::string(held.begin()->second.Is->Look);
-        if (!focused.empty() && look != "idle") { ASSERT_EQ(look, focused) << "after " << line; }
-        for (std::string_view queue : BaseNames::BUILD_QUEUES) {
-            const bool isTaken = std::ranges::any_of(held, [&](const auto& entry) { return entry.second.Is->Queue == queue; });
-            ASSERT_EQ(Base->Queues().GetCurrentBuildingModule(queue), isTaken ? &module : nullptr) << queue << " after " << line;
+        const std::string look = Text("12.visstate"),
+                          focused = held.empty() ? "normal" : std::string(held.begin()->second.Is->Look);
+        if (!focused.empty() && look != "idle") {
+            ASSERT_EQ(look, focused) << "after " << line;
         }
-        if (step % 16 == 0) { ASSERT_TRUE(HasOnlyNumbers(*module.CurrentContext())) << "after " << line; }
+        for (std::string_view queue : BaseNames::BUILD_QUEUES) {
+            const bool isTaken = std::ranges::any_of(
+                held, [&](const auto& entry) { return entry.second.Is->Queue == queue; });
+            ASSERT_EQ(Base->Queues().GetCurrentBuildingModule(queue), isTaken ? &module : nullptr)
+                << queue << " after " << line;
+        }
+        if (step % 16 == 0) {
+            ASSERT_TRUE(HasOnlyNumbers(*module.CurrentContext())) << "after " << line;
+        }
     }
 }
 
@@ -313,24 +376,44 @@ TEST_F(ModuleTest, StaysOfOnePieceWhateverTheServerSays) {
 namespace {
 
 struct Ender : ZelObject {
-    void End() { if (Victim) std::exchange(Victim, nullptr)->Dispose(); }
+    void End() {
+        if (Victim) std::exchange(Victim, nullptr)->Dispose();
+    }
+
     Ref<Disposable> Victim;
 };
 
 }  // namespace
 
 TEST_F(ModuleTest, SurvivesListenersThatDisposeItOrItsBase) {
-    struct Row { const char* Name; void (*Listen)(ModuleController& module, Ender* ender); };
+    struct Row {
+        const char* Name;
+        void (*Listen)(ModuleController& module, Ender* ender);
+    };
+
     static constexpr Row EVENTS[] = {
 #define ON(EVENT) {#EVENT, [](ModuleController& module, Ender* ender) { module.EVENT.Add<&Ender::End>(ender); }}
-        ON(OnActivityBegun), ON(OnActivityStart), ON(OnActivityStateChange), ON(OnActivityRemoved), ON(OnStateChanged),
-        ON(OnQueuedModuleChange), ON(OnContextMenuStateChange), ON(OnIsPoweredChanged), ON(OnBaseProperty), ON(OnRefundExpired), ON(OnUpgraded),
-        ON(OnResearchComplete), ON(OnEdit), ON(OnEquipDenied), ON(OnDisposing), ON(OnDisposed),
+        ON(OnActivityBegun),
+        ON(OnActivityStart),
+        ON(OnActivityStateChange),
+        ON(OnActivityRemoved),
+        ON(OnStateChanged),
+        ON(OnQueuedModuleChange),
+        ON(OnContextMenuStateChange),
+        ON(OnIsPoweredChanged),
+        ON(OnBaseProperty),
+        ON(OnRefundExpired),
+        ON(OnUpgraded),
+        ON(OnResearchComplete),
+        ON(OnEdit),
+        ON(OnEquipDenied),
+        ON(OnDisposing),
+        ON(OnDisposed),
 #undef ON
     };
     for (const Row& row : EVENTS)
         for (const bool endsBase : {false, true})
-            for (int first = 0; first < 3; ++first) {   // the event may come at different moments
+            for (int first = 0; first < 3; ++first) {  // the event may come at different moments
                 SCOPED_TRACE(std::string(row.Name) + (endsBase ? " ends the base" : " ends the module"));
                 const Ref<BaseController> base = New<BaseController>(nullptr);
                 base->SetDefaultType<ModuleController>();
@@ -341,12 +424,17 @@ TEST_F(ModuleTest, SurvivesListenersThatDisposeItOrItsBase) {
                 const Ref<ModuleController> module = make("1"), other = make("2");
                 const auto ender = New<Ender>();
                 ender->Victim = endsBase ? Ref<Disposable>(base) : Ref<Disposable>(module);
-                static constexpr const char* LINES[] = {"a,1,research,0,50,0", "a,1,upgrade,0,50,0", "a,1,repair,0,50,0", "rf,1,5,0", "rf,1,5,1", "wait",
-                    "a,1,craft,0,50,0", "ac,1,craft", "v,1,rc,Lasers", "v,1,e", "v,1,uc,Lab1", "v,1,ad,stk,Skin", "power", "a,1,build,0,50,0", "ac,1,build"};
+                static constexpr const char* LINES[] = {"a,1,research,0,50,0", "a,1,upgrade,0,50,0",
+                    "a,1,repair,0,50,0", "rf,1,5,0", "rf,1,5,1", "wait", "a,1,craft,0,50,0", "ac,1,craft",
+                    "v,1,rc,Lasers", "v,1,e", "v,1,uc,Lab1", "v,1,ad,stk,Skin", "power", "a,1,build,0,50,0",
+                    "ac,1,build"};
                 int said = 0;
                 for (const char* line : LINES) {
                     if (said++ == first * 2) row.Listen(*module, ender.Get());
-                    if (std::string_view(line) == "wait") { Wait(100); continue; }
+                    if (std::string_view(line) == "wait") {
+                        Wait(100);
+                        continue;
+                    }
                     if (auto* found = base->FindObj<ModuleController>("1")) {
                         const auto tokens = Split(line, ',');
                         if (tokens.size() == 1) found->OnPropertySet("powered", 0);

@@ -1,0 +1,221 @@
+#include "Game/Views/Base/BaseDeck.h"
+#include "Game/Controllers/Base/Ships/Components.h"
+#include "Game/Data/MapObjectParams.h"
+#include "Game/Entity/BaseModule.h"
+#include "Game/Views/Base/DeckLights.h"
+#include "Game/Views/GameView.h"
+#include "Game/Views/Base/GridMarks.h"
+#include "Game/Visual/PowerLines.h"
+#include "Game/Visual/SceneBackground.h"
+#include "Lib/Engine/Graphics/AtlasLoader.h"
+#include "Lib/Engine/Graphics/GfxSprite.h"
+#include "Platform/Graphics/Camera.h"
+
+namespace qd {
+
+static constexpr Color32 BRIGHT(255, 255, 255), DIMMED(204, 204, 204), DARK(150, 156, 172);
+
+// What lies on the ground, and the tile size for which it is drawn: the platform, and on it blocks of buildings with
+// their roads.
+static constexpr std::string_view PLATFORM = "platform", BLOCKS[] = {"deck_0", "deck_1", "deck_2", "deck_3"};
+static constexpr float PLATFORM_TILE_SIZE = 44, BLOCK_TILE_SIZE = 64, BLOCK_CELLS = 4;
+
+static DeckLights::Activity ActivityOf(std::string_view state) {
+    using enum DeckLights::Activity;
+    static constexpr std::pair<std::string_view, DeckLights::Activity> ROWS[] = {{"wreck", IS_DARK},
+        {"building", IS_BUILT}, {"upgrading", IS_BUILT}, {"repairing", IS_BUILT}, {"active", WORKS}};
+    for (const auto& [beginning, activity] : ROWS)
+        if (state.starts_with(beginning)) return activity;
+    return AT_REST;
+}
+
+static bool HasPower(const BaseObject& object) {  // or, as an asteroid, something to give
+    const auto* module = dynamic_cast<const IModuleController*>(object.Controller());
+    return module ? module->IsPowered() : object.CurrentVisualState() != "depleted";
+}
+
+static bool TakesPower(const BaseObject& object) {
+    return object.Controller()->Node().GetValueOrElse("type.moduleConnectionMode", "").find("player")
+        != std::string::npos;
+}
+
+BaseDeck::BaseDeck(GameView& view) : mView(view), mIso(view.Iso()) {
+    mLights = New<DeckLights>(mIso, view.Scene());
+    mMarks = New<GridMarks>(mIso, view.Scene());
+    mPowerLines = New<PowerLines>();
+    view.OnObjectsChanged.Add<&BaseDeck::Draw>(this);
+    AtlasLoader::Load(PLATFORM, GfxTextureAtlas::LoadedCall::Make<&BaseDeck::ShowPlatform>(this));
+}
+
+void BaseDeck::Dispose() {
+    Disposable::Dispose();
+    SafeDispose(mLights);
+    SafeDispose(mMarks);
+    SafeDispose(mPowerLines);
+}
+
+Rect BaseDeck::Extent(const IsoCartXForms& iso) {
+    const float side = Footprint::GRID_SIZE * iso.TileSize();
+    const Vector2 top = iso.cartToIso({side, 0}), bottom = iso.cartToIso({0, side}),
+                  right = iso.cartToIso({side, side});
+    return {0, top.y, right.x, bottom.y - top.y};
+}
+
+void BaseDeck::Update(float dt) {
+    constexpr float REACH = 30;  // of a lamp beside the picture
+    const Camera& camera = mView.GameCamera();
+    const Vector2 half = Vector2(camera.Aspect(), 1) * camera.Size() + REACH,
+                  corner = Vector2(camera.Object().Position()) - half;
+    mLights->Update(dt, {corner.x, corner.y, 2 * half.x, 2 * half.y});
+    mMarks->Update(dt);
+    mPowerLines->Update(dt);
+}
+
+void BaseDeck::SetPoweredDistance(int cells) {
+    mPoweredDistance = cells;
+    mView.RequestRefresh();
+}
+
+void BaseDeck::Draw() {
+    DrawGround();
+    FindPowerLines();
+}
+
+// ---- What lies on it ----
+
+Ref<GfxDisplay> BaseDeck::LayOnGround(
+    const Ref<GfxTextureAtlas>& atlas, std::string_view name, float tileSize, const Vector2& cell) const {
+    const GfxTextureAtlasInfo* picture = atlas->GetInfo(name);
+    if (!picture || picture->Frames.empty()) return nullptr;
+    const SpriteInfoParams& frame = picture->Frames[0];
+    const float scale = mIso.TileSize() / tileSize;
+    DisplayParams params;
+    params.Url = name;
+    params.BitmapParams.HotSpot = Vector2(frame.HotspotX, frame.HotspotY) * scale;
+    params.BitmapParams.Area = {0, 0, frame.Width * scale, frame.Height * scale};
+    const Ref<GfxDisplay> shown = New<GfxSprite>("bgtop", atlas, params);
+    shown->SetPosition(mIso.cartGridToIsoCellCenter(cell));
+    return shown;
+}
+
+void BaseDeck::ShowPlatform(Ref<GfxTextureAtlas> atlas) {
+    mGround.push_back(LayOnGround(atlas, PLATFORM, PLATFORM_TILE_SIZE, {0, 0}));
+    AtlasLoader::Load(BLOCKS[0], GfxTextureAtlas::LoadedCall::Make<&BaseDeck::ShowBlocks>(this));
+}
+
+void BaseDeck::ShowBlocks(Ref<GfxTextureAtlas> atlas) {
+    // From the left to the upper corner, then on to the lower right.
+    static constexpr std::string_view PLAN[] = {"00120", "01000", "20001", "01000", "20013"};
+    for (size_t y = 0; y < std::size(PLAN); ++y)
+        for (size_t x = 0; x < PLAN[y].size(); ++x)
+            mGround.push_back(
+                LayOnGround(atlas, BLOCKS[PLAN[y][x] - '0'], BLOCK_TILE_SIZE, Vector2(x, y) * BLOCK_CELLS));
+    constexpr float EDGE = 1;  // cells, where the platform may be clear
+    const float first = EDGE * mIso.TileSize(), last = (Footprint::GRID_SIZE - EDGE) * mIso.TileSize();
+    mView.Background().SetCover({mIso.cartToIso({first, first}), mIso.cartToIso({last, first}),
+        mIso.cartToIso({last, last}), mIso.cartToIso({first, last})});
+    mView.RequestRefresh();
+}
+
+// ---- Power ----
+
+struct BaseDeck::Power {
+    bool HasSource() const {
+        return std::ranges::any_of(
+            Modules, [](const PowerGrid::Module& module) { return module.Is != PowerGrid::Role::CONSUMER; });
+    }
+
+    std::vector<PowerGrid::Module> Modules;  // that have some, but for one that is held
+    std::vector<Vector2> Obstacles;
+};
+
+BaseDeck::Power BaseDeck::FindPower() const {
+    Power power;
+    for (const Ref<Entity>& child : mView.ModuleEntityLayer().Children()) {
+        const auto* object = dynamic_cast<const BaseObject*>(child.Get());
+        const IGridPositionableController* place = object && !object->IsDisposed() ? object->OnGrid() : nullptr;
+        if (!place) continue;
+        const auto* held = dynamic_cast<const BaseModule*>(object);
+        const auto* controller = dynamic_cast<const IModuleController*>(object->Controller());
+        const std::string category = object->Controller()->Node().GetValueOrElse("type.category", "");
+        if (!controller || category == "minefield") power.Obstacles.push_back(place->GridPos() + 0.5f);
+        if (!controller || category == "minefield" || !controller->IsPowered() || (held && held->IsMoving())
+            || !TakesPower(*object))
+            continue;
+        const std::string tag = object->Controller()->Node().GetValueOrElse("type.tag", "");
+        const Vector2 from = place->GridPos(), size = place->GridSize();
+        power.Modules.push_back({.Area = {from.x, from.y, size.x, size.y},
+            .Is = tag == "Outpost"          ? PowerGrid::Role::CENTRE
+                : tag == "SecondaryOutpost" ? PowerGrid::Role::SOURCE
+                                            : PowerGrid::Role::CONSUMER});
+    }
+    return power;
+}
+
+// ---- What is marked ----
+
+// Shows how far power reaches, and says whether the building would have some where it is held.
+bool BaseDeck::MarkPower(const BaseModule& held, std::vector<GridMarks::Mark>& marks) const {
+    const Power power = FindPower();
+    if (!TakesPower(held) || !power.HasSource()) return true;  // it needs none, or is the bridge
+    const Vector2 from = held.GetFootprint()->GridPos(), size = held.OnGrid()->GridSize();
+    bool hasPower = false;
+    for (const Vector2& cell :
+        PowerGrid::FindPoweredCells(power.Modules, static_cast<int>(Footprint::GRID_SIZE), mPoweredDistance)) {
+        marks.push_back({BaseObject::CornersOf(mIso, cell, {1, 1}), GridMarks::POWERED});
+        hasPower |= Rect{from.x, from.y, size.x, size.y}.Contains(cell + 0.5f);
+    }
+    return hasPower;
+}
+
+void BaseDeck::DrawGround() {
+    std::vector<GridMarks::Mark> marks;
+    std::vector<DeckLights::Building> buildings;
+    const bool isAnySelected = mView.SelectedEntity() != nullptr;
+    bool isAnyHeld = false;
+    for (const Ref<Entity>& child : mView.ModuleEntityLayer().Children()) {
+        const auto* object = dynamic_cast<const BaseObject*>(child.Get());
+        if (!object || object->IsDisposed() || !object->OnGrid()) continue;
+        const auto* held = dynamic_cast<const BaseModule*>(object);
+        if (object->CurrentDisplay())
+            object->CurrentDisplay()->SetColor(!HasPower(*object) ? DARK
+                    : !isAnySelected || object->IsSelected()      ? BRIGHT
+                                                                  : DIMMED);
+        if (const Footprint* target = held ? held->GetFootprint() : nullptr) {
+            const bool hasPower = MarkPower(*held, marks);
+            marks.push_back({target->Corners(),
+                !target->Legal() ? GridMarks::TAKEN
+                    : hasPower   ? GridMarks::FREE
+                                 : GridMarks::UNPOWERED});
+            isAnyHeld = true;
+            continue;
+        }
+        if (object->IsSelected()) marks.push_back({object->Corners(), GridMarks::CHOSEN});
+        else if (!object->GetVisualParams()) marks.push_back({object->Corners(), GridMarks::PLACE});
+        if (const auto* look = dynamic_cast<const Module*>(object)
+                ? dynamic_cast<const ModuleParams*>(object->GetVisualParams())
+                : nullptr)
+            buildings.push_back({.Cell = object->OnGrid()->GridPos(),
+                .Size = object->OnGrid()->GridSize(),
+                .Lamps = look->Lamps,
+                .Does = HasPower(*object) ? ActivityOf(object->CurrentVisualState()) : DeckLights::Activity::IS_DARK});
+    }
+    // whoever finds a place for it sees what the guns cover
+    if (isAnyHeld != std::exchange(mIsAnyHeld, isAnyHeld))
+        for (const Ref<Entity>& child : mView.ModuleEntityLayer().Children())
+            if (auto* module = dynamic_cast<BaseModule*>(child.Get())) module->ShowRange(isAnyHeld);
+    for (const auto& [name, hint] : GridMarks::Hints)
+        marks.push_back({BaseObject::CornersOf(mIso, hint.Cell, hint.Size), GridMarks::HINT, hint.Color});
+    mMarks->Show(std::move(marks));
+    mLights->SetBuildings(std::move(buildings));
+}
+
+// As the server hands on power: from the bridge to all that has some.
+void BaseDeck::FindPowerLines() {
+    const Power power = FindPower();
+    const bool hasBridge = power.HasSource();  // else it is still to come, or was lost in a battle
+    mPowerLines->SetLines(hasBridge ? PowerGrid::FindLines(power.Modules, power.Obstacles, mPoweredDistance, mIso)
+                                    : std::vector<PowerGrid::Line>());
+}
+
+}  // namespace qd

@@ -1,0 +1,178 @@
+#include "Game/Views/Base/BaseOrders.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Modules/BaseProcesses.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Base/Ships/BaseShipController.h"
+#include "Game/Doors/ModuleDialogs.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Doors/ViewType.h"
+#include "Game/Doors/Views.h"
+#include "Game/Utils/Needs/RecipeCheck.h"
+#include "Game/Views/ViewSwitchWorker.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+
+namespace qd::BaseOrders {
+
+static constexpr Logger baseOrdersLog{"BaseOrders"};
+
+// ---- Cancelling ----
+
+void OnCancelProcess(ModuleController& module, std::string_view tag) {
+    const std::string process(tag.empty() ? module.GetCurrentStateTag() : tag), path = module.FullContextStr();
+    const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
+    // the server asks back
+    if (process == "concomp" || process == "conship" || process == "refitship")
+        return comms->CancelRequest(module.Id());
+    if (process == "repairfleet") {
+        module.Node().SetItem("repairs", "");
+        return comms->CancelProcess(module.Id(), process);
+    }
+    if (process == "craft" || process == "build" || process == "upgrade")
+        return ConfirmCancel(module, process, "smod", path);
+    if (process != "research") return baseOrdersLog.Error("Error: BaseView.OnCancel - ", process, " is not handled");
+    const std::string subject = module.Node().GetValueOrElse("researching.type", "");
+    if (!subject.empty()) ConfirmCancel(module, process, "sres", "objects." + subject);
+}
+
+// The answer is about what was asked: by now the module may do the same for something else.
+static void OnCancelAnswer(
+    std::string_view button, Ref<ProgressWithCostProcess> process, std::string_view moduleId, std::string_view tag) {
+    if (!process || !process->IsDisposed()) OnCancelConfirmation(button, moduleId, tag);
+}
+
+void ConfirmCancel(
+    const ModuleController& module, std::string_view tag, std::string_view question, std::string_view contextPath) {
+    PopupMessage message{.Tag = "ProcessCancelPopup",
+        .Callback = PopupCall::Make<&OnCancelAnswer>(
+            nullptr, Ref<ProgressWithCostProcess>(module.CurrentProcess()), std::string(module.Id()), std::string(tag)),
+        .ContextPath = "/" + std::string(contextPath),
+        .ContextString = "/dialog.messagebox." + std::string(question)};
+    UIManager::Inst().QueueDialog(New<CancelProcessInitData>(std::move(message), module.Id()));
+}
+
+void OnCancelConfirmation(std::string_view button, std::string_view moduleId, std::string_view tag) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    const auto* module = base ? base->FindObj<ModuleController>(moduleId) : nullptr;
+    const bool isAgreed = button == "yes" || button == "ok";
+    if (isAgreed && module && module->GetCurrentStateTag() == tag)
+        doors::RootView::BaseComms()->CancelProcess(moduleId, tag);
+}
+
+// ---- Building ----
+
+void ConstructModule(std::string_view moduleType, Missing missing, Pace pace) {
+    const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
+    if (missing == Missing::IS_BOUGHT) comms->PurchaseResourcesForNewModule(moduleType);
+    else comms->Build(moduleType, pace == Pace::INSTANT);
+}
+
+void ConstructModuleOnBaseLoad(std::string_view moduleType, Missing missing, Pace pace) {
+    if (doors::RootView::CurrentViewType() == ViewType::Base) return ConstructModule(moduleType, missing, pace);
+    if (doors::RootView::BaseInCombat()) return;
+    const std::vector<Ref<Worker>> steps{New<DefaultBaseViewSwitchWorker>(),
+        New<RunCallWorker>(Call::Make<&ConstructModule>(nullptr, std::string(moduleType), missing, pace))};
+    doors::Views::RequestBaseView(New<SequentialWorker>(steps));
+}
+
+// ---- Recycling ----
+
+static void WarnOfLoss(Ref<PopupCall> callback) {
+    doors::Popups::Add({.Tag = "scraprefundloss",
+        .Title = "[/s.engine_recycle_warning_title]",
+        .Message = "[/s.engine_recycle_reduced_refund]",
+        .Buttons = {{"[/s.proceed]", "ok"},
+            {.Label = "[/s.contextbutton_cancel:U]", .Id = "cancel", .IsBackButtonDefault = true}},
+        .Callback = std::move(callback),
+        .Dismissable = true});
+}
+
+static void OnRefundWarning(std::string_view button, std::string_view moduleId) {
+    if (button == "ok") RecycleBuilding(moduleId, Refunds::COME);
+}
+
+void RecycleBuilding(std::string_view moduleId, Refunds refunds) {
+    if (refunds == Refunds::ARE_LOST)
+        return WarnOfLoss(PopupCall::Make<&OnRefundWarning>(nullptr, std::string(moduleId)));
+    const Ref<BaseController> base = doors::RootView::Base();
+    const Ref<ModuleController> module = base ? base->FindObj<ModuleController>(moduleId) : nullptr;
+    if (!module || (module->GetCurrentStateTag() != "idle" && module->GetCurrentStateTag() != "prod")) return;
+    AudioEngine::PlayBank("uimodulerecycle");
+    doors::RootView::BaseComms()->Recycle(moduleId);
+    module->Dispose();
+}
+
+static Ref<BaseShipController> FindShip(std::string_view id) {
+    const Ref<BaseController> base = doors::RootView::Base();
+    return base ? base->FindObj<BaseShipController>(id) : nullptr;
+}
+
+static void RecycleShip(std::string_view button, std::string_view shipId) {
+    const Ref<BaseShipController> ship = FindShip(shipId);
+    if (button != "ok" || !ship) return;
+    AudioEngine::PlayBank("uishipscrap");
+    doors::RootView::BaseComms()->Recycle(shipId);
+    ship->Dispose();
+}
+
+static void OnRecycleShip(std::string_view button, std::string_view shipId) {
+    const Ref<BaseShipController> ship = FindShip(shipId);
+    if (button != "ok" || !ship) return;
+    const bool isLost = std::ranges::any_of(std::array{"Ore", "Rads", "Void", "Zyn"}, [&](const std::string& resource) {
+        const std::string store = "instances.base." + resource;
+        return Refund(ship->Node().GetValueOrElse("type.refund." + resource, 0),
+                   Context::Root().GetValueOrElse(store + ".cur", 0), Context::Root().GetValueOrElse(store + ".max", 0))
+                   .Lost
+            > 0;
+    });
+    if (isLost) WarnOfLoss(PopupCall::Make<&RecycleShip>(nullptr, std::string(shipId)));
+    else RecycleShip(button, shipId);
+}
+
+void ConfirmRecycleShip(std::string_view shipId) {
+    const Ref<BaseShipController> ship = FindShip(shipId);
+    if (!ship) return;
+    std::string message = ship->HasPersistentComponent() ? "[/s.engine_scrap_ship_reusable_confirmation]"
+                                                         : "[/s.engine_scrap_ship_confirmation]";
+    if (ship->Node().GetValueOrElse("type.refundConsumableNum", 0) > 0) message += "\n[/s.recycle_ship_parts]";
+    const auto record = New<GenericPopupInitData>(PopupMessage{.Tag = "recycleship",
+        .Title = "[/s.dialog_recmod_title]",
+        .Message = std::move(message),
+        .Buttons = {{"[/s.dialog_recycleship_visual_accept_value]", "ok", ButtonType::Red},
+            {"[/s.dialog_recycleship_visual_cancel_value]", "cancel"}},
+        .Callback = PopupCall::Make<&OnRecycleShip>(nullptr, std::string(shipId)),
+        .ContextPath = "/" + ship->FullContextStr() + ".type",
+        .Dismissable = true});
+    record->DialogTemplateOverride = "UIAssets/Fleets/RecycleShipDialog.template";
+    UIManager::Inst().QueueDialog(record);
+}
+
+// ---- Others ----
+
+void SpawnModuleUnpoweredDialog(std::string_view contextPath) {
+    const Context* node = Context::Root().Exists(contextPath);
+    const auto text = [&](std::string_view key) { return node ? node->Process(key) : std::string(key); };
+    doors::Popups::AddError({.Tag = "UNPOWERED",
+        .Title = text("[/s.dialog_mr_title_uppercase]"),
+        .Message = text("[/s.dialog_unpowered_message]"),
+        .Buttons = {{"[/s.ok:U]", "ok", ButtonType::Red}},
+        .Dismissable = true});
+}
+
+void OnConfirmInstantRepair(std::string_view storeId) {
+    doors::RootView::BaseComms()->PurchaseFromStore(storeId, "-1");
+}
+
+void OnDeclineInstantRepair() {
+    doors::RootView::BaseComms()->RepairAllBase();
+    OnRepairBaseStarted();
+}
+
+void OnRepairBaseStarted() {
+    const Ref<BaseController> base = doors::RootView::Base();
+    if (std::exchange(base->CurrentBaseState, BaseController::BaseState::Normal) != BaseController::BaseState::Normal)
+        doors::RootView::BaseComms()->RequestAttackReport();
+}
+
+}  // namespace qd::BaseOrders

@@ -1,0 +1,147 @@
+#include "Game/Views/Base/BaseView.h"
+#include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/Maps.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/Session.h"
+#include "Game/Entity/BaseModule.h"
+#include "Game/Entity/BonusNode.h"
+#include "Game/Views/Base/BaseDeck.h"
+#include "Game/Views/Base/GridPlacementManager.h"
+#include "Game/Views/ViewSwitchWorker.h"
+#include "Game/Visual/SceneBackground.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/Entity/EntityManager.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
+
+namespace qd {
+
+BaseView::BaseView(BaseController& base) : GameView(base), mBase(&base) {}
+
+void BaseView::Init(Ref<Worker> viewSwitchWorker) {
+    EntityManager::Inst().Register<BaseModule>("Module");
+    EntityManager::Inst().Register<BonusNode>("BonusNode");
+    GameView::Init(std::move(viewSwitchWorker));
+    mDeck = &Add<BaseDeck>(*this);
+    ShowHomePlanet();
+    for (const auto& module : mBase->FindAllObjectsOf<ModuleController>()) HearModule(*module);
+    mBase->OnNewBaseObject.Add<&BaseView::HearModule>(this);
+    mBase->OnNewBaseObject.Add<&BaseView::OnCreateBaseObjectController>(this);
+    mBase->OnPowerDistanceChanged.Add<&BaseDeck::SetPoweredDistance>(mDeck.Get());
+    mDeck->SetPoweredDistance(mBase->PowerDistance());
+    mBase->OnObjectRemoved.Add<&BaseView::OnObjectRemoved>(this);
+    BaseModule::OnModulePlaced.Add<&BaseView::OnModulePlaced>(this);
+    // the base may be asked for again
+    mBase->OnInitialDataLoaded.Add<&BaseView::ResponseOnInitialDataLoaded>(this);
+    if (mBase->InitialDataLoaded()) ControllerDataLoaded();
+}
+
+GameView::Surroundings BaseView::GetSurroundings() const {
+    return {
+        .Bounds = BaseDeck::Extent(Iso()), .Sky = "base_" + ToText(SectorIndex()), .ZoomSetting = "camera.baseZoom"};
+}
+
+// The middle of the screen stays on the deck or near it: nobody loses their base out of sight.
+void BaseView::SetScrollPos(Vector2& position, SceneObject& camera) {
+    constexpr float BESIDE = 4;  // cells: the menus of buildings at the edge need room
+    const float tile = Iso().TileSize();
+    position = Iso().cartToIso(
+        clamp(Iso().isoToCart(position), Vector2(-BESIDE * tile), Vector2((Footprint::GRID_SIZE + BESIDE) * tile)));
+    GameView::SetScrollPos(position, camera);
+}
+
+bool BaseView::LeaveView() { return doors::Session::SpawnQuitGamePopup(), true; }
+
+bool BaseView::DispatchBase(Tokens line) {
+    if (line[0] == "mid") ShowHomePlanet();  // the base has moved
+    return GameView::DispatchBase(line);
+}
+
+void BaseView::ShowHomePlanet() { ShowPlanet(doors::Maps::HomePlanetType()); }
+
+void BaseView::ShowPlanet(const Context* planet) {
+    const std::string look = planet ? planet->GetValueOrElse("meshBase", "") : "";
+    if (look.empty() || look == std::exchange(mPlanetLook, look)) return;
+    const SceneBackgroundParams& background = Look().Background;
+    Background().ShowPlanet({.Name = look,
+        .Light = ColorOfSector(background.PlanetLight, SectorIndex()),
+        .Speed = background.PlanetRotationSpeed});
+}
+
+Ref<Worker> BaseView::DefaultSwitchWorker() { return New<DefaultBaseViewSwitchWorker>(); }
+
+void BaseView::HearModule(BaseObjectController& object) {
+    auto* module = dynamic_cast<ModuleController*>(&object);
+    if (!module) return;
+    module->OnActivityBegun.Add<&BaseView::OnActivityBegun>(this);
+    module->OnActivityRemoved.Add<&BaseView::OnActivityRemoved>(this);
+    module->OnUpgraded.Add<&BaseView::RequestRefresh>(this);  // it looks different now
+}
+
+void BaseView::OnCreateBaseObjectController(BaseObjectController& object) { OnCreateControllerObject(object); }
+
+void BaseView::OnObjectShown(BaseObject& object, bool isNew) {
+    auto* module = dynamic_cast<BaseModule*>(&object);
+    if (!module) return;
+    module->OnModulePickup.Add<&BaseView::OnModulePickup>(this);
+    module->OnModuleDrop.Add<&BaseView::RequestRefresh>(this);
+    if (isNew && module->Controller() && module->Controller()->IsPlacement()) FindPlaceFor(*module);
+}
+
+void BaseView::OnModulePickup() { doors::Hud::Choose(nullptr); }
+
+// The server begins to build once it knows where.
+void BaseView::FindPlaceFor(BaseModule& module) {
+    const Ref<ModuleController> controller = dynamic_cast<ModuleController*>(module.Controller());
+    if (!controller) return;
+    const GridPlacementManager places(*controller);
+    const std::optional<Vector2> wanted = OverridePlacement(*controller, places);
+    const std::optional<Vector2> near = wanted
+        ? wanted
+        : places.TryFindPositionNear(controller->GetPreferredAdjacentPlacementTargets());
+    const std::optional<Vector2> cell = near ? near : places.RandomallyDetermineCell();
+    if (!cell) {  // it waits until the player makes room
+        if (std::ranges::find(mToldNoRoom, controller->Id()) != mToldNoRoom.end()) return module.Dispose();
+        mToldNoRoom.push_back(controller->Id());
+        const auto text = [&](std::string_view key) { return controller->Node().Process(key); };
+        doors::Popups::AddError({.Tag = "NOROOM",
+            .Title = text("[/s.dialog_noroom_title]"),
+            .Message = text("[/s.dialog_noroom_message]"),
+            .Buttons = {{"[/s.ok:U]", "ok", ButtonType::Red}},
+            .Dismissable = true});
+        return module.Dispose();
+    }
+    controller->SetGridPos(*cell);
+    controller->Comms()->Move(controller->Id(), static_cast<int>(cell->x), static_cast<int>(cell->y), 0);
+    GetScrollCamera()->LerpTo(Iso().cartGridToIsoCellCenter(*cell), 1);
+    module.Choose();
+}
+
+void BaseView::PlaceWaiting(const ObjectController* gone) {
+    for (const auto& module : mBase->FindAllObjectsOf<ModuleController>())
+        if (module.Get() != gone && module->IsPlacement() && !GetEntityFromController(*module))
+            OnCreateControllerObject(*module);
+}
+
+// ---- What is heard of its work ----
+
+void BaseView::OnActivityBegun(std::string_view tag) {
+    static constexpr std::pair<std::string_view, std::string_view> BANKS[] = {{"build", "uimodulebuild"},
+        {"research", "uitechresearch"}, {"conship", "uishipbuild"}, {"craft", "uishipbuild"},
+        {"upgrade", "uimoduleupgrade"}, {"concomp", "uimoduleupgrade"}, {"repairfleet", "uirepair"},
+        {"repair", "uirepair"}};
+    const auto* bank = std::ranges::find(BANKS, tag, &std::pair<std::string_view, std::string_view>::first);
+    if (bank != std::end(BANKS)) AudioEngine::PlayBank(bank->second);
+}
+
+void BaseView::OnActivityRemoved(std::string_view tag, bool isCompleted) {
+    if (isCompleted && (tag == "repair" || tag == "repairfleet")) AudioEngine::PlayBank("uirepaircomplete");
+}
+
+void BaseView::ResponseOnInitialDataLoaded(bool isFullData) {
+    if (isFullData) ControllerDataLoaded();
+}
+
+}  // namespace qd

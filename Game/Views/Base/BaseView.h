@@ -1,0 +1,51 @@
+#pragma once
+#include "Game/Views/GameView.h"
+#include "Platform/Base/Slot.h"
+#include <optional>
+
+namespace qd {
+
+class BaseController;
+class BaseDeck;
+class BaseModule;
+class BaseObjectController;
+class GridPlacementManager;
+class ModuleController;
+
+// The player's base: new buildings find their place here, and a tap opens the menu of what it hits.
+class BaseView : public GameView {
+public:
+    explicit BaseView(BaseController& base);
+    // null while the player looks at something else
+    static BaseView* Current() { return dynamic_cast<BaseView*>(ICommonView::Current()); }
+    void Init(Ref<Worker> viewSwitchWorker) override;
+    bool DispatchBase(Tokens line) override;
+    Ref<Worker> DefaultSwitchWorker() override;  // shows the bridge
+    void SetScrollPos(Vector2& position, SceneObject& camera) override;
+    void ShowPlanet(const Context* planet);  // below the base, by its definition
+    // A script may say where the next new building goes.
+    static inline Slot<std::optional<Vector2>(ModuleController& module, const GridPlacementManager& places)>
+        OverridePlacement;
+protected:
+    Surroundings GetSurroundings() const override;
+    void OnObjectShown(BaseObject& object, bool isNew) override;
+    bool LeaveView() override;  // asks whether to quit
+private:
+    void ShowHomePlanet();
+    void FindPlaceFor(BaseModule& module);
+    void OnCreateBaseObjectController(BaseObjectController& object);
+    void HearModule(BaseObjectController& object);
+    void OnActivityBegun(std::string_view tag);
+    void OnActivityRemoved(std::string_view tag, bool isCompleted);
+    void OnModulePickup();
+    void OnObjectRemoved(ObjectController& removed) { PlaceWaiting(&removed); }
+    void OnModulePlaced() { PlaceWaiting(nullptr); }
+    void PlaceWaiting(const ObjectController* gone);  // buildings for which there was no room
+    void ResponseOnInitialDataLoaded(bool isFullData);
+    const Ref<BaseController> mBase;
+    WeakRef<BaseDeck> mDeck;
+    std::string mPlanetLook;
+    std::vector<std::string> mToldNoRoom;  // of whom the player knows that they wait
+};
+
+}  // namespace qd

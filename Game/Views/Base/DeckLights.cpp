@@ -1,0 +1,165 @@
+#include "Game/Views/Base/DeckLights.h"
+#include "Game/Entity/Footprint.h"
+#include "Game/Visual/SceneMesh.h"
+#include "Platform/Graphics/QuadWriter.h"
+
+namespace qd {
+
+static constexpr Color32 WARM(255, 190, 110), COLD(110, 205, 255), RED(255, 70, 50), WELDING(190, 225, 255);
+
+DeckLights::DeckLights(const IsoCartXForms& iso, SceneObject& scene)
+    : mIso(iso), mRoot(New<SceneObject>("DeckLights", &scene)) {
+    const Ref<Material> look = MakeLightLook(), ground = look->Clone();
+    ground->Set("_MainTex", Ref<Texture>(mPoolLight));
+    AddSceneMesh(*mRoot, "buildingsbot-1", ground, mGround);
+    AddSceneMesh(*mRoot, "buildingsbot", look->Clone(), mBelow);
+    AddSceneMesh(*mRoot, "buildingstop1", look, mAbove);
+}
+
+void DeckLights::Dispose() {
+    if (mRoot) mRoot->Destroy();
+    Disposable::Dispose();
+}
+
+void DeckLights::SetBuildings(std::vector<Building> buildings) {
+    mBuildings = std::move(buildings);
+    std::vector<Pool> pools;
+    for (const Building& building : mBuildings) {
+        if (building.Does == Activity::IS_DARK || clamp(building.Cell, 0.f, Footprint::GRID_SIZE) != building.Cell)
+            continue;
+        const Vector2 middle = mIso.cartToIso((building.Cell + building.Size / 2.f) * mIso.TileSize());
+        const Vector2 reach = Vector2(1, mIso.ViewAngleSin())
+            * (mIso.TileSize() * (building.Size.x + building.Size.y) * 1.15f);
+        const Vector3 light(building.Lamps.r, building.Lamps.g, building.Lamps.b);
+        pools.push_back({middle, reach, light * 0.2f});
+        pools.push_back({middle, reach * 0.62f, light * 0.16f});
+    }
+    if (pools != mPools) DrawPools(mPools = std::move(pools));
+}
+
+// ---- Drawing ----
+
+static Color32 Weakened(Color32 color, float part) {
+    return {color.r, color.g, color.b, static_cast<uint8_t>(std::clamp(part, 0.f, 1.f) * 255)};
+}
+
+static void AddSpot(SpriteWriter& writer, const Vector2& middle, const Vector2& half, Color32 color) {
+    writer.Add({middle.x - half.x, middle.y - half.y, 2 * half.x, 2 * half.y}, {0, 0, 1, 1}, color);
+}
+
+// A number from 0 to 1 that is always the same for these.
+static float Chance(float a, float b) {
+    const float value = std::sin(a * 12.9898f + b * 78.233f) * 43758.547f;
+    return value - std::floor(value);
+}
+
+void DeckLights::DrawPools(const std::vector<Pool>& pools) {
+    SpriteWriter writer(*mGround);
+    if (pools.empty()) return;
+    constexpr float PIXEL = 16;  // light is soft: so many units of the display are one
+    Vector2 from = pools[0].Middle, to = from;
+    for (const Pool& pool : pools) from = min(from, pool.Middle - pool.Half), to = max(to, pool.Middle + pool.Half);
+    Image image(
+        static_cast<int>((to.x - from.x) / PIXEL) + 1, static_cast<int>((to.y - from.y) / PIXEL) + 1, PixelFormat::RGB);
+    std::vector<Vector3> sums(image.Pixels.size() / 3);
+    for (const Pool& pool : pools) {
+        const Vector2 middle = (pool.Middle - from) / PIXEL - 0.5f, half = pool.Half / PIXEL;
+        const int left = std::max(static_cast<int>(middle.x - half.x), 0),
+                  right = std::min(static_cast<int>(middle.x + half.x) + 1, image.Width - 1);
+        const int top = std::max(static_cast<int>(middle.y - half.y), 0),
+                  bottom = std::min(static_cast<int>(middle.y + half.y) + 1, image.Height - 1);
+        for (int y = top; y <= bottom; ++y) {
+            Vector3* row = &sums[static_cast<size_t>(y) * static_cast<size_t>(image.Width)];
+            for (int x = left; x <= right; ++x) {
+                const float away = length((Vector2(x, y) - middle) / half);
+                if (away < 1) row[x] += pool.Light * (1 - away);
+            }
+        }
+    }
+    for (size_t i = 0; i < sums.size(); ++i)
+        for (int part = 0; part < 3; ++part)
+            image.Pixels[i * 3 + static_cast<size_t>(part)] = static_cast<uint8_t>(
+                std::min(sums[i][part] + 0.5f, 255.f));
+    mPoolLight->SetImage(image);
+    writer.Add({from.x, from.y, static_cast<float>(image.Width) * PIXEL, static_cast<float>(image.Height) * PIXEL},
+        {0, 1, 1, -1}, {255, 255, 255});
+}
+
+// The four lamps at its corners beat while it works.
+void DeckLights::DrawLamps(SpriteWriter& writer, const Rect& seen) const {
+    constexpr float INSET = 0.1f, RAISED = 0.15f;
+    for (const Building& building : mBuildings) {
+        if (building.Does == Activity::IS_DARK) continue;
+        const float phase = Chance(building.Cell.x, building.Cell.y) * 6.28f,
+                    speed = building.Does == Activity::WORKS ? 3.2f : 1.1f;
+        for (int i = 0; i < 4; ++i) {
+            const Vector2 corner = building.Cell
+                + Vector2(i & 1 ? building.Size.x - INSET : INSET, i & 2 ? building.Size.y - INSET : INSET);
+            const Vector2 place = mIso.cartToIso(corner * mIso.TileSize()) - Vector2(0, RAISED * mIso.TileSize());
+            if (!seen.Contains(place)) continue;
+            const float beat = 0.5f
+                + 0.5f
+                    * std::sin(
+                        mTime * speed + phase + (building.Does == Activity::WORKS ? static_cast<float>(i) * 1.57f : 0));
+            AddSpot(writer, place, Vector2(15 + 9 * beat), Weakened(building.Lamps, 0.45f + 0.5f * beat));
+        }
+    }
+}
+
+void DeckLights::DrawSparks(SpriteWriter& writer) const {
+    constexpr float FLASHES = 9;  // a second
+    for (const Building& building : mBuildings) {
+        if (building.Does != Activity::IS_BUILT) continue;
+        const float step = std::floor(mTime * FLASHES), seed = building.Cell.x * 31 + building.Cell.y;
+        for (float hand = 0; hand < 2; ++hand) {
+            const float spell = std::floor(step / 11 + hand / 2);  // so long one place is worked at
+            if (Chance(spell, seed + hand) < 0.3f || Chance(step, seed + hand) < 0.35f) continue;
+            const Vector2 cell = building.Cell
+                + building.Size
+                    * Vector2(
+                        0.25f + 0.5f * Chance(spell, seed + hand + 3), 0.25f + 0.5f * Chance(spell, seed + hand + 5));
+            const Vector2 place = mIso.cartToIso(cell * mIso.TileSize())
+                - Vector2(0, mIso.TileSize() * (0.4f + Chance(spell, seed + hand + 7)));
+            const float strength = 0.4f + 0.6f * Chance(step, seed + hand + 9);
+            AddSpot(writer, place, Vector2(90 * strength), Weakened(WELDING, 0.5f * strength));
+            AddSpot(writer, place, Vector2(16), Weakened(WELDING, 1));
+            for (float spark = 0; spark < 5; ++spark) {
+                const float age = mTime * FLASHES - step, way = (Chance(step, seed + spark) - 0.5f) * 90;
+                AddSpot(writer, place + Vector2(way * age, 60 * age * age - 25 * age), Vector2(5),
+                    Weakened(WARM, 1 - age * 0.6f));
+            }
+        }
+    }
+}
+
+// They drive on the right and turn nowhere. What stands on a road hides them.
+void DeckLights::DrawCarts(SpriteWriter& writer) const {
+    constexpr float ROADS[] = {3.5f, 7.5f, 11.5f, 15.5f}, LONG = 20;
+    constexpr int CARTS = 24;
+    for (int i = 0; i < CARTS; ++i) {
+        const auto number = static_cast<float>(i);
+        const bool isAlongX = i & 1, isBack = i & 2;
+        const float speed = 0.5f + 0.35f * Chance(number, 1),
+                    way = std::fmod(mTime * speed + LONG * Chance(number, 2), LONG), at = isBack ? LONG - way : way;
+        const float side = ROADS[i / 4 % 4] + (isBack == isAlongX ? 0.18f : -0.18f), end = std::min(way, LONG - way),
+                    seen = std::min(end, 1.f);
+        const auto place = [&](float ahead) {
+            const float along = at + (isBack ? -ahead : ahead);
+            return mIso.cartToIso((isAlongX ? Vector2(along, side) : Vector2(side, along)) * mIso.TileSize())
+                - Vector2(0, 8);
+        };
+        AddSpot(writer, place(0.35f), {34, 24}, Weakened(WARM, 0.3f * seen));
+        AddSpot(writer, place(0.09f), Vector2(8), Weakened(WARM, seen));
+        AddSpot(writer, place(-0.09f), Vector2(7), Weakened(i % 3 ? RED : COLD, seen));
+    }
+}
+
+void DeckLights::Update(float dt, const Rect& seen) {
+    mTime = std::fmod(mTime + dt, 3600.f);
+    SpriteWriter below(*mBelow), above(*mAbove);
+    DrawCarts(below);
+    DrawLamps(above, seen);
+    DrawSparks(above);
+}
+
+}  // namespace qd

@@ -1,0 +1,47 @@
+#pragma once
+#include "Lib/Core/Math/IsoCartXForms.h"
+#include "Platform/Base/Disposable.h"
+#include "Platform/Graphics/Mesh.h"
+#include "Platform/Graphics/Texture.h"
+#include "Platform/Math/Color.h"
+#include "Platform/Scene/SceneObject.h"
+
+namespace qd {
+
+class SpriteWriter;
+
+// Light of a base that is added to its picture: pools around the buildings, their lamps, sparks where something is
+// built, carts on the roads of the platform. Its owner says what stands where; the rest moves by itself. Main thread.
+// The pools lie over each other in great number, so they are added up once, in a small texture.
+class DeckLights : public Disposable {
+public:
+    enum class Activity { AT_REST, WORKS, IS_BUILT, IS_DARK };
+    struct Building {
+        Vector2 Cell{}, Size{};  // in cells
+        Color32 Lamps;
+        Activity Does = Activity::AT_REST;
+    };
+    DeckLights(const IsoCartXForms& iso, SceneObject& scene);
+    void Dispose() override;
+    void SetBuildings(std::vector<Building> buildings);
+    void Update(float dt, const Rect& seen);  // what the camera shows
+private:
+    struct Pool {
+        Vector2 Middle, Half;  // on the display
+        Vector3 Light;
+        bool operator==(const Pool&) const = default;
+    };
+    void DrawPools(const std::vector<Pool>& pools);
+    void DrawLamps(SpriteWriter& writer, const Rect& seen) const;
+    void DrawSparks(SpriteWriter& writer) const;
+    void DrawCarts(SpriteWriter& writer) const;
+    const IsoCartXForms mIso;
+    const Ref<SceneObject> mRoot;
+    const Ref<Mesh> mGround = New<Mesh>(), mBelow = New<Mesh>(), mAbove = New<Mesh>();  // the first one rests
+    const Ref<PixelTexture> mPoolLight = New<PixelTexture>(1, 1, PixelFormat::RGB);
+    std::vector<Building> mBuildings;
+    std::vector<Pool> mPools;
+    float mTime = 0;
+};
+
+}  // namespace qd

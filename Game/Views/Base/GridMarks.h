@@ -1,0 +1,41 @@
+#pragma once
+#include "Lib/Core/Math/IsoCartXForms.h"
+#include "Platform/Base/Disposable.h"
+#include "Platform/Graphics/QuadWriter.h"
+#include "Platform/Scene/SceneObject.h"
+#include <map>
+
+namespace qd {
+
+// What is drawn on the ground of a base to tell something: the chosen building, whether one that is held has room, the
+// places of what has no picture. Main thread.
+class GridMarks : public Disposable {
+public:
+    enum Kind { PLACE, CHOSEN, FREE, UNPOWERED, TAKEN, HINT, POWERED };  // the last is a cell
+    struct Mark {
+        std::array<Vector2, 4> Corners;  // left, top, bottom, right
+        Kind Is;
+        Color32 Color = {};  // of a hint
+    };
+    // Cells that scripts of the server mark, by names; `GameView::RequestRefresh` shows a change.
+    struct Hint {
+        Vector2 Cell, Size;
+        Color32 Color;
+    };
+    static inline std::map<std::string, Hint, std::less<>> Hints;
+    GridMarks(const IsoCartXForms& iso, SceneObject& scene);
+    void Dispose() override;
+    void Show(std::vector<Mark> marks);  // in place of the last ones
+    void Update(float dt);               // the chosen one breathes
+private:
+    void Draw();
+    void DrawGrid(SpriteWriter& writer) const;
+    const IsoCartXForms mIso;
+    const Ref<SceneObject> mRoot;
+    const Ref<Mesh> mGround = New<Mesh>(), mFront = New<Mesh>();  // below the buildings, and above them
+    std::vector<Mark> mMarks;
+    bool mHasChosen = false;
+    float mTime = 0;
+};
+
+}  // namespace qd

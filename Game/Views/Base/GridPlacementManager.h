@@ -1,0 +1,39 @@
+#pragma once
+#include "Game/Entity/Footprint.h"
+#include <optional>
+#include <vector>
+
+namespace qd {
+
+class IGridPositionableController;
+class ModuleController;
+
+// Chooses the cells for a building that the player has just bought: beside those that it prefers, else where there is
+// power. It knows the base as it was when it was made. Cells are whole numbers.
+class GridPlacementManager {
+public:
+    static constexpr int GRID_SIZE = Footprint::GRID_SIZE;
+    explicit GridPlacementManager(const ModuleController& module);  // among what else stands in its base
+    // Beside the first of them that has room, side by side rather than corner to corner.
+    std::optional<Vector2> TryFindPositionNear(const std::vector<ModuleController*>& near) const;
+    // the most useful ones first; none when the base is full
+    std::optional<Vector2> RandomallyDetermineCell() const;
+    // For a lesson about power: a free cell that has none, and one beside it that has. The nearest one to a cell, else
+    // the first.
+    struct Unpowered {
+        Vector2 Cell, Powered;
+    };
+    Unpowered SelectTutorialUnpoweredLocation(std::optional<Vector2> target = {}) const;
+    bool IsValidEmptyPosition(const Vector2& cell) const;  // all of the new building has room there
+private:
+    struct GridCell {
+        bool IsTaken = false, IsPowered = false, HasAsteroidNeighbour = false, HasUnpoweredModuleNeighbour = false;
+    };
+    GridCell* At(const Vector2& cell);  // null outside of the grid
+    void MarkPower(const Vector2& cell, bool GridCell::* mark);
+    const Vector2 mSize;
+    const bool mIsResourceModule;
+    GridCell mPowerMap[GRID_SIZE][GRID_SIZE];
+};
+
+}  // namespace qd

@@ -1,0 +1,25 @@
+#pragma once
+#include "Lib/Core/Math/IsoCartXForms.h"
+#include "Lib/Engine/Graphics/GfxShape.h"
+
+namespace qd {
+
+// Where a battle is fought: a circle on the ground, seen as an ellipse, with its edge. The camera stays in it, and so
+// do ships that mustn't leave.
+class BattleArea : public Disposable {
+public:
+    enum class Edge { HOLDS_SHIPS, LETS_ESCAPE };
+    // as the server counts
+    BattleArea(const IsoCartXForms& iso, const Vector2& middle, float radius, Edge edge);
+    void Dispose() override;
+    Rect Bounds() const { return Rect::Between(mMiddle - mHalf, mMiddle + mHalf); }
+    void ShowEdge(bool isShown);
+    void Update(float dt);  // once a frame
+    // The last point within the area on the way there; from outside, the nearest one of its edge.
+    Vector2 ClampPosition(const Vector2& from, const Vector2& to) const;
+private:
+    const Vector2 mMiddle, mHalf;  // on the display
+    Ref<GfxShape> mEdge, mBeyond;
+};
+
+}  // namespace qd

@@ -1,0 +1,252 @@
+#include "Game/Views/Battle/BattleGestures.h"
+#include "Game/Controllers/Combat/CombatController.h"
+#include "Game/Controllers/Combat/Modules/CombatModuleController.h"
+#include "Game/Controllers/Combat/Ships/CombatShipController.h"
+#include "Game/Entity/Combat/Ship.h"
+#include "Game/Views/Battle/BattleOrders.h"
+#include "Game/Views/Battle/CombatView.h"
+#include "Game/Visual/GameFactory.h"
+#include "Lib/Core/Math/MathUtils.h"
+#include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Engine/Event/InputManager.h"
+
+namespace qd {
+
+static constexpr Color32 MOVES(0xBD, 0xEE, 0xFF), ATTACKS(0xFF, 0x7A, 0x40), TOO_SHORT(0xFF, 0xFF, 0xFF, 0x4C);
+
+// ---- A loop ----
+
+bool Lasso::AddPoint(const Vector2& point) {
+    if (mLassoClosed || (!mPoints.empty() && distance(mPoints.back(), point) <= MINIMUM_DRAG_DISTANCE)) return false;
+    for (size_t i = 1; i + 1 < mPoints.size() && !mLassoClosed; ++i)
+        mLassoClosed = MathUtils::CrossOverCheck(mPoints[i - 1], mPoints[i], mPoints.back(), point);
+    if (!mPoints.empty()) {
+        mLines.push_back(GameFactory::Inst().CreateShape("linelasso", "ui"));
+        mLines.back()->SetLine(mPoints.back(), point);
+    }
+    mPoints.push_back(point);
+    return true;
+}
+
+bool Lasso::IsPointInLasso(const Vector2& point) const { return MathUtils::IsPointInPolygon(point, mPoints); }
+
+void Lasso::Dispose() {
+    for (const Ref<GfxShape>& line : mLines) line->Dispose();
+    mLines.clear();
+    Disposable::Dispose();
+}
+
+// ---- Taps ----
+
+void BattleGestures::Dispose() {
+    End();
+    Disposable::Dispose();
+}
+
+void BattleGestures::Update(float dt) {
+    if (mDrag != Drag::NONE) Follow(dt);
+}
+
+bool BattleGestures::CanOrder() const {
+    return !mView.BattleController().IsPlayerSpectator() && !mView.BattleController().IsReplay();
+}
+
+bool BattleGestures::OnShipAction(Ship& ship, ACTION_TYPE action) {
+    if (!ship.ShipController() || ship.IsDead() || !CanOrder()) return false;
+    if (ship.ShipController()->Owner.IsPlayerOwnShip)
+        return mView.Orders().CanLead(ship) && OnOwnShipAction(ship, action);
+    return OnTargetAction(ship, action);
+}
+
+bool BattleGestures::OnOwnShipAction(Ship& ship, ACTION_TYPE action) {
+    using enum ACTION_TYPE;
+    BattleOrders& orders = mView.Orders();
+    const bool isTap = !InputManager::Inst().HasBeenDragged();
+    if (action == ActivateCombatNode && !isTap) return BeginShipDrag(ship, Drag::MOVE), true;
+    if ((action == DragRotateStart || action == DragRotateStartSecondary) && orders.IsShipSelected(ship))
+        return BeginShipDrag(ship, Drag::TURN), true;
+    if (!isTap) return false;
+    if (action == SelectShipAdd) orders.SelectShip(ship, true);
+    else if (action == SelectShipIndividual) orders.SelectOnlyThisShip(ship);
+    else if (action == SelectShipToggle) orders.SelectShip(ship, !orders.IsShipSelected(ship));
+    else if (action == SelectAllOfType)
+        orders.SelectAllShipsOfType(ship.Controller()->Node().GetValueOrElse("type.uiCategory", ""));
+    else return false;
+    return true;
+}
+
+bool BattleGestures::OnTargetAction(const ControlledEntity& target, ACTION_TYPE action) {
+    using enum ACTION_TYPE;
+    const auto* controller = dynamic_cast<const CombatObjectController*>(target.Controller());
+    if (!CanOrder() || !controller || controller->IsFriendlySide() || InputManager::Inst().HasBeenDragged())
+        return false;
+    const bool isSwapped = InputManager::Inst().IsTouchInput()
+        && ClientSettingsManager::Inst().GetSettingOrElse("interface.swaptargetcontrols", true);
+    if (action == (isSwapped ? SetPrimaryTarget : SetAttackTarget))
+        return mView.Orders().SelectedShipsAttackTarget(target), true;
+    if (action == (isSwapped ? SetAttackTarget : SetPrimaryTarget))
+        return mView.Orders().SelectedShipsSetPrimaryTarget(target), true;
+    return false;
+}
+
+bool BattleGestures::OnEmptySpaceAction(ACTION_TYPE action) {
+    using enum ACTION_TYPE;
+    BattleOrders& orders = mView.Orders();
+    if (mDrag != Drag::NONE) {
+        if (InputManager::Inst().IsReleaseAction()) Finish();
+        return true;
+    }
+    const BattleRules& rules = orders.Rules;
+    if (!CanOrder() || !rules.TakesEmptySpace) return false;
+    const bool isSelection = action == LassoSelectStart || action == LassoSelectStartSecondary
+        || action == DragRectSelectionStart;
+    if (isSelection && !rules.CanDragSelect) return false;
+    if (orders.OnGroupAction(action)) return true;
+    if (action == SelectAll) return orders.SelectAllShips(), true;
+    if (action == LassoSelectStart || action == LassoSelectStartSecondary) return Begin(Drag::LASSO), true;
+    if (action == DragRectSelectionStart) return Begin(Drag::RECTANGLE), true;
+    if (orders.SelectedShips().empty()) return false;
+    if (action == MoveAndSetEndRotation)
+        return rules.AllowsMove(BattleRules::MovementType::RotateStart, PointerPlace())
+            && (Begin(Drag::MOVE_AND_TURN), true);
+    if (InputManager::Inst().HasBeenDragged()) return false;
+    if (action == OpenSpaceMoveSelectedShipsToPosition || action == OpenSpaceSelectedShipsToPosition)
+        return orders.MoveSelectedShipsToLocation(PointerPlace()), true;
+    if (action == OpenSpaceStrafeSelectedShipsToPosition)
+        return orders.MoveSelectedShipsToLocation(PointerPlace(), true), true;
+    if (action == CancelAction) return orders.CancelActionsOnSelectedShips(), true;
+    return false;
+}
+
+Vector2 BattleGestures::PointerPlace() const {
+    return mView.ScreenToGamePos(InputManager::Inst().AbsoluteCurrentPosition(), mView.GameCamera());
+}
+
+const ControlledEntity* BattleGestures::EnemyAt(const Vector2& place) const {
+    for (const WeakRef<Ship>& ship : mView.AllShips()) {
+        if (!ship || !ship->ShipController() || ship->ShipController()->IsFriendlySide() || ship->IsDead()) continue;
+        if (distance(ship->Pos(), place) < ship->Length() / 2) return ship.Get();
+    }
+    for (const auto& module : mView.BattleController().Modules()) {
+        const bool isTarget = !module->IsFriendlySide() && !module->Vitals.IsDead() && !module->IsField();
+        const ControlledEntity* building = isTarget ? mView.GetEntityFromController(*module) : nullptr;
+        if (building && building->AbsArea().Contains(place)) return building;
+    }
+    return nullptr;
+}
+
+// ---- Drags ----
+
+void BattleGestures::BeginShipDrag(Ship& ship, Drag drag) {
+    if (drag == Drag::MOVE && !mView.Orders().Rules.CanDragShips) return;
+    if (!mView.Orders().IsShipSelected(ship)) mView.Orders().SelectOnlyThisShip(ship);
+    else mView.Orders().SelectShip(ship, true, BattleOrders::Voice::SILENT);  // the primary one now
+    Begin(drag);
+    mDragged = &ship;
+    if (drag == Drag::TURN) mView.Orders().OnShipHeld.Raise(ship, true);
+}
+
+void BattleGestures::Begin(Drag drag) {
+    End();
+    mDrag = drag;
+    mStart = PointerPlace();
+    mLock = InputManager::Inst().LockCurrent();
+    if (drag == Drag::LASSO) {
+        mLasso = New<Lasso>();
+        mLasso->AddPoint(mStart);
+    } else if (drag == Drag::RECTANGLE) {
+        for (int side = 0; side < 4; ++side) mSides.push_back(GameFactory::Inst().CreateShape("linelasso", "ui"));
+    } else mArrow = GameFactory::Inst().CreateShape("directionarrow", "ui");
+}
+
+void BattleGestures::ShowArrow(const Vector2& from, const Vector2& to, const Color32& color, float dt) {
+    if (!mArrow) return;
+    mArrow->SetLine(from, to);
+    mArrow->SetColor(color);
+    mArrow->Update(dt);
+}
+
+void BattleGestures::ShowRectangle(float dt) {
+    const Vector2 end = PointerPlace(), corners[] = {mStart, {end.x, mStart.y}, end, {mStart.x, end.y}};
+    for (size_t side = 0; side < mSides.size(); ++side) {
+        mSides[side]->SetLine(corners[side], corners[(side + 1) % 4]);
+        mSides[side]->Update(dt);
+    }
+}
+
+void BattleGestures::Follow(float dt) {
+    const Vector2 end = PointerPlace();
+    if (mDrag == Drag::LASSO) return void(mLasso->AddPoint(end));
+    if (mDrag == Drag::RECTANGLE) return ShowRectangle(dt);
+    if (mDrag == Drag::MOVE_AND_TURN)
+        return ShowArrow(mStart, end, distance(mStart, end) < MIN_LENGTH ? TOO_SHORT : MOVES, dt);
+    if (!mDragged || !mView.Orders().CanLead(*mDragged)) return End();
+    if (mDrag == Drag::TURN)
+        return ShowArrow(mDragged->Pos(), end, distance(mDragged->Pos(), end) < MIN_LENGTH ? TOO_SHORT : MOVES, dt);
+    const ControlledEntity* enemy = EnemyAt(end);
+    ShowArrow(mDragged->Pos(), enemy ? enemy->Pos() : end, enemy ? ATTACKS : MOVES, dt);
+}
+
+void BattleGestures::Finish() {
+    const Vector2 start = mStart, end = PointerPlace();
+    const Drag drag = mDrag;
+    const Ref<Ship> ship = mDragged.Hold();
+    const Ref<Lasso> lasso = mLasso;
+    const std::vector<Vector2> loop = lasso ? lasso->Points() : std::vector<Vector2>();
+    End();
+    BattleOrders& orders = mView.Orders();
+    switch (drag) {
+        case Drag::NONE: return;
+        case Drag::MOVE:
+            if (ship) FinishMove(*ship, end);
+            return;
+        case Drag::TURN:
+            if (ship && distance(ship->Pos(), end) >= MIN_LENGTH) orders.RotateSelectedShipsToFacePoint(end);
+            return;
+        case Drag::MOVE_AND_TURN:
+            if (distance(start, end) < MIN_LENGTH || !orders.Rules.AllowsMove(BattleRules::MovementType::Rotate, start))
+                return;
+            orders.MoveSelectedShipsToLocation(start);
+            return orders.RotateSelectedShipsAlong(end - start);
+        case Drag::LASSO:
+            return SelectWithin([&](const Ship& own) { return MathUtils::IsPointInPolygon(own.Pos(), loop); });
+        case Drag::RECTANGLE:
+            return SelectWithin([area = Rect::Between(min(start, end), max(start, end))](const Ship& own) {
+                const Vector2 reach(own.Length() / 4);
+                return area.Overlaps(Rect::Between(own.Pos() - reach, own.Pos() + reach));
+            });
+    }
+}
+
+// What is dropped on its own ship was only tried.
+void BattleGestures::FinishMove(const Ship& ship, const Vector2& end) {
+    if (distance(end, ship.Pos()) < ship.Length() / 2) return;
+    if (const ControlledEntity* enemy = EnemyAt(end)) mView.Orders().SelectedShipsAttackTarget(*enemy);
+    else mView.Orders().MoveSelectedShipsToLocation(end);
+}
+
+// Where there are none, all stays as it was.
+void BattleGestures::SelectWithin(const std::function<bool(const Ship&)>& isWithin) {
+    std::vector<Ship*> found;
+    for (const WeakRef<Ship>& ship : mView.AllShips())
+        if (ship && mView.Orders().CanLead(*ship) && isWithin(*ship)) found.push_back(ship.Get());
+    if (found.empty()) return;
+    mView.Orders().UnselectAllShips();
+    for (Ship* ship : found) mView.Orders().SelectShip(*ship, true);
+}
+
+// Whoever was about to choose has done so; an order that isn't finished isn't given.
+void BattleGestures::OnLockRemoved() { mDrag == Drag::LASSO || mDrag == Drag::RECTANGLE ? Finish() : End(); }
+
+void BattleGestures::End() {
+    const Drag ended = std::exchange(mDrag, Drag::NONE);
+    if (ended == Drag::NONE) return;
+    if (ended == Drag::TURN && mDragged) mView.Orders().OnShipHeld.Raise(*mDragged, false);
+    SafeDispose(mArrow);
+    SafeDispose(mLasso);
+    for (const Ref<GfxShape>& side : std::exchange(mSides, {})) side->Dispose();
+    mDragged = nullptr;
+    InputManager::Inst().UnlockMe(std::exchange(mLock, nullptr));
+}
+
+}  // namespace qd

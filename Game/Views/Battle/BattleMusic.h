@@ -1,0 +1,27 @@
+#pragma once
+#include "Platform/Base/Disposable.h"
+
+namespace qd {
+
+class CombatController;
+
+// The music of a battle: tense until somebody gives an order, wilder while many shots hit, and another piece for its
+// last seconds.
+class BattleMusic : public Disposable {
+public:
+    explicit BattleMusic(const CombatController& battle);
+    void Dispose() override;  // peace returns
+    void Update(float dt);    // once a frame
+    void AdjustBattleIntensity(int hits) { mIntensityCount += hits; }
+    void BeginFight();  // the first order is given
+private:
+    enum class State { Tension, Low, High, End };  // the numbers are the mixer's
+    void SetState(State state);
+    void JudgeHits();
+    const CombatController& mBattle;
+    State mState = State::Tension;
+    int mIntensityCount = 0;                                       // hits in the present three seconds
+    float mCountTimeLeft = 0, mWarmupTime = 0, mCooldownTime = 0;  // seconds; 0: it doesn't run
+};
+
+}  // namespace qd

@@ -1,0 +1,327 @@
+#include "Game/Views/Battle/BattleOrders.h"
+#include "Game/Comms/Combat/BattleSocketConnection.h"
+#include "Game/Controllers/Combat/CombatController.h"
+#include "Game/Controllers/Combat/Modules/CombatModuleController.h"
+#include "Game/Entity/Combat/Ship.h"
+#include "Game/Views/Battle/CombatView.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/Audio/VoiceActor.h"
+#include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Platform/Base/Random.h"
+#include "QDProto/BattleCommands.h"
+
+namespace qd {
+
+using namespace BattleCommandExtentions;
+
+static constexpr std::string_view AI_SETTING = "combatHud.combatAI", SPAWN_SETTING = "combatHud.spawnedShip";
+
+void BattleOrders::Dispose() {
+    mSelectedShips.clear();
+    Disposable::Dispose();
+}
+
+void BattleOrders::Update() {
+    std::erase_if(mSelectedShips, [&](const WeakRef<Ship>& ship) { return !ship || !CanLead(*ship); });
+    if (mIsRetreating) LeadOut();
+    MarkTargets();
+}
+
+// ---- Choosing ----
+
+// Ships that were made in the battle lead themselves.
+bool BattleOrders::CanLead(const Ship& ship) const {
+    const CombatShipController* controller = ship.ShipController();
+    const bool isFight = !mView.BattleController().IsReplay() && !mView.BattleController().IsPlayerSpectator();
+    return isFight && controller && controller->Owner.IsPlayerOwnShip && !controller->IsPlayerSpawnShip.Get()
+        && !ship.IsDead() && !ship.HasEscaped();
+}
+
+bool BattleOrders::IsShipSelected(const Ship& ship) const {
+    return std::ranges::any_of(mSelectedShips, [&](const WeakRef<Ship>& one) { return one.Get() == &ship; });
+}
+
+void BattleOrders::SelectShip(Ship& ship, bool select, Voice voice, By by) {
+    if (select && !CanLead(ship)) return;
+    if (by == By::PLAYER && ship.ShipController()
+        && !Rules.AllowsSelection(ship.ShipController()->TutorialTag(), select))
+        return;
+    const bool wasSelected = std::erase_if(
+        mSelectedShips, [&](const WeakRef<Ship>& one) { return one.Get() == &ship; });
+    if (select) mSelectedShips.emplace_back(&ship), SetGroupSelected(false);
+    ship.SetChosen(select && Rules.ShowsSelection);
+    if (wasSelected == select) return;
+    if (select) Speak("voshipselect", voice);
+    OnShipSelected.Raise(ship, select);
+}
+
+void BattleOrders::UnselectAllShips(const Ship* except) {
+    for (const WeakRef<Ship>& ship : std::vector(mSelectedShips))
+        if (ship && ship.Get() != except) SelectShip(*ship, false);
+}
+
+void BattleOrders::SelectOnlyThisShip(Ship& ship) {
+    UnselectAllShips(&ship);
+    SelectShip(ship, true);
+}
+
+void BattleOrders::SelectGroup(std::span<Ship* const> ships) {
+    if (!Rules.CanSelectGroups) return;
+    UnselectAllShips();
+    Voice voice = Voice::SPEAKS;  // one answers for all
+    for (Ship* ship : ships)
+        if (ship) SelectShip(*ship, true, std::exchange(voice, Voice::SILENT));
+    SetGroupSelected(true);
+}
+
+void BattleOrders::SelectAllShips() {
+    if (!Rules.CanSelectAll) return;
+    for (const WeakRef<Ship>& ship : mView.AllShips())
+        if (ship) SelectShip(*ship, true, Voice::SILENT);
+}
+
+void BattleOrders::SelectAllShipsOfType(std::string_view category) {
+    for (const WeakRef<Ship>& ship : mView.AllShips())
+        if (ship && ship->Controller() && ship->Controller()->Node().GetValueOrElse("type.uiCategory", "") == category)
+            SelectShip(*ship, true, Voice::SILENT);
+}
+
+bool BattleOrders::AreAllShipsSelected() const {
+    return std::ranges::all_of(
+        mView.AllShips(), [&](const WeakRef<Ship>& ship) { return !ship || !CanLead(*ship) || IsShipSelected(*ship); });
+}
+
+// ---- Orders ----
+
+IBattleComms* BattleOrders::Comms() const { return mView.BattleController().Comms().Get(); }
+
+void BattleOrders::SetGroupSelected(bool value) const {
+    if (auto* comms = dynamic_cast<BattleSocketConnection*>(Comms())) comms->CurrentSelectionIsGroup = value;
+}
+
+void BattleOrders::SendIfAny(Command& command) const {
+    if (IBattleComms* comms = Comms(); comms && !command.unitCommands.empty()) comms->SendCommand(command);
+}
+
+void BattleOrders::Send(const std::function<void(Command&, Ship&)>& add) {
+    mIsRetreating = false;
+    Command command;
+    for (const WeakRef<Ship>& ship : mSelectedShips)
+        if (ship && CanLead(*ship)) add(command, *ship);
+    SendIfAny(command);
+}
+
+static int IdOf(const ControlledEntity& entity) {
+    const auto* controller = dynamic_cast<const CombatObjectController*>(entity.Controller());
+    return controller ? static_cast<int>(controller->ServerIndex()) : ShipCourse::NOBODY;
+}
+
+// The primary ship goes exactly there, the others as far from it as they are now.
+void BattleOrders::MoveSelectedShipsToLocation(const Vector2& place, bool strafe) {
+    if (mSelectedShips.empty()
+        || !Rules.AllowsMove(strafe ? BattleRules::MovementType::Strafe : BattleRules::MovementType::Move, place))
+        return;
+    const Vector2 way = place - mSelectedShips.back()->Pos();
+    const bool isHeld = !mView.BattleController().Facts().CanEscape;
+    Send([&](Command& command, Ship& ship) {
+        const Vector2 wanted = ship.Pos() + way,
+                      goal = isHeld ? mView.Area().ClampPosition(ship.Pos(), wanted) : wanted;
+        const Vector2 there = mView.Iso().isoToServerCoords(goal);
+        AddMoveCommand(command, IdOf(ship), there.x, there.y, ANY_DIRECTION, strafe);
+        ship.Course().GoTo(goal);
+    });
+    mView.Music().BeginFight();
+    Speak("voshipmove");
+    AudioEngine::PlayBank("shipmovestart", mSelectedShips.back()->Controller(), {mSelectedShips.back()->Pos(), 0});
+}
+
+void BattleOrders::RotateSelectedShips(const std::function<Vector2(const Ship&, const Vector2&)>& way) {
+    Send([&](Command& command, Ship& ship) {
+        const Vector2 there = mView.Iso().isoToServerCoords(way(ship, ship.Pos()));
+        const float angle = std::atan2(there.y, there.x);
+        if (Rules.AllowsRotation(angle)) AddRotationCommand(command, IdOf(ship), angle, false);
+    });
+}
+
+void BattleOrders::SelectedShipsAttackTarget(const ControlledEntity& target) {
+    if (mSelectedShips.empty() || IdOf(target) == ShipCourse::NOBODY) return;
+    Send([&](Command& command, Ship& ship) {
+        AddAttackCommand(command, IdOf(ship), IdOf(target));
+        ship.Course().Attack(IdOf(target));
+    });
+    Speak("voshipattack");
+    OnAttackOrdered.Raise(target);
+}
+
+void BattleOrders::SelectedShipsSetPrimaryTarget(const ControlledEntity& target) {
+    if (mSelectedShips.empty() || IdOf(target) == ShipCourse::NOBODY) return;
+    const bool isAgain = std::ranges::all_of(
+        mSelectedShips, [&](const WeakRef<Ship>& ship) { return !ship || ship->Course().Target() == IdOf(target); });
+    if (isAgain && !Rules.CanClearTarget) return;
+    const int id = isAgain ? ShipCourse::NOBODY : IdOf(target);
+    Send([&](Command& command, Ship& ship) {
+        AddPrimaryTargetCommand(command, IdOf(ship), id);
+        ship.Course().Attack(id);
+    });
+    if (!isAgain) Speak("voshipprimarytargetacquired");
+    OnAttackOrdered.Raise(target);
+}
+
+void BattleOrders::CancelActionsOnSelectedShips() {
+    if (!Rules.CanMove) return;
+    Send([](Command& command, Ship& ship) {
+        AddCancelCommand(command, IdOf(ship));
+        ship.Course().Stop();
+    });
+}
+
+void BattleOrders::Speak(std::string_view line, Voice voice) const {
+    const Ship* ship = mSelectedShips.empty() ? nullptr : mSelectedShips.back().Get();
+    if (voice == Voice::SILENT || !ship || !ship->ShipController()) return;
+    VoiceActor::Inst().Play(ship->ShipController()->Owner.VoiceActor, line, ship->Controller(), {ship->Pos(), 0});
+}
+
+void BattleOrders::OnShipLost(const Ship& lost) const {
+    std::vector<const Ship*> attackers;
+    for (const WeakRef<Ship>& ship : mView.AllShips())
+        if (ship && CanLead(*ship) && ship->Course().Target() == IdOf(lost)) attackers.push_back(ship.Get());
+    if (attackers.empty()) return;
+    const Ship& ship = *attackers[static_cast<size_t>(Random::Shared().Range(0, static_cast<int>(attackers.size())))];
+    VoiceActor::Inst().Play(
+        ship.ShipController()->Owner.VoiceActor, "voshipprimarytargetdestroyed", ship.Controller(), {ship.Pos(), 0});
+}
+
+// ---- Targets ----
+
+void BattleOrders::MarkTargets() const {
+    for (const WeakRef<Ship>& ship : mView.AllShips())
+        if (ship)
+            ship->ShowReach(Rules.ShowsArcs && !mSelectedShips.empty() && mSelectedShips.back().Get() == ship.Get());
+    for (const WeakRef<Ship>& ship : mView.AllShips())
+        if (ship && ship->ShipController()) ship->SetTargeted(IsTarget(*ship));
+}
+
+bool BattleOrders::IsTarget(const Ship& ship) const {
+    return std::ranges::any_of(
+        mSelectedShips, [id = IdOf(ship)](const WeakRef<Ship>& own) { return own && own->Course().Target() == id; });
+}
+
+bool BattleOrders::IsWatched(const Ship& ship) const {
+    const CombatShipController* controller = ship.ShipController();
+    return controller && (controller->Owner.IsPlayerOwnShip || IsTarget(ship));
+}
+
+// Whom the primary ship attacks; else who is near and nearly lost.
+const ControlledEntity* BattleOrders::BestTarget() const {
+    if (mSelectedShips.empty() || !mSelectedShips.back()) return nullptr;
+    Ship& primary = *mSelectedShips.back();
+    const ControlledEntity *best = nullptr, *attacked = nullptr;
+    float least = std::numeric_limits<float>::max();
+    const auto consider = [&](const ControlledEntity& enemy, float health) {
+        if (IdOf(enemy) == primary.Course().Target()) attacked = &enemy;
+        const float cost = distance(primary.Pos(), enemy.Pos()) * (0.5f + health);
+        if (std::exchange(least, std::min(least, cost)) > cost) best = &enemy;
+    };
+    for (const WeakRef<Ship>& ship : mView.AllShips()) {
+        const CombatShipController* controller = ship ? ship->ShipController() : nullptr;
+        if (controller && !controller->IsFriendlySide() && !ship->IsDead() && !ship->HasEscaped())
+            consider(*ship, controller->Vitals.Health());
+    }
+    for (const auto& module : mView.BattleController().Modules()) {
+        const bool isTarget = !module->IsFriendlySide() && !module->Vitals.IsDead() && !module->IsField();
+        const ControlledEntity* building = isTarget ? mView.GetEntityFromController(*module) : nullptr;
+        if (building) consider(*building, module->Vitals.Health());
+    }
+    return attacked ? attacked : best;
+}
+
+bool BattleOrders::IsFocused() const {
+    const int target = mSelectedShips.empty() || !mSelectedShips.back() ? ShipCourse::NOBODY
+                                                                        : mSelectedShips.back()->Course().Target();
+    const auto attacksIt = [&](const WeakRef<Ship>& ship) { return !ship || ship->Course().Target() == target; };
+    return target != ShipCourse::NOBODY && std::ranges::all_of(mSelectedShips, attacksIt);
+}
+
+void BattleOrders::FocusFire() {
+    if (const ControlledEntity* target = BestTarget()) SelectedShipsSetPrimaryTarget(*target);
+}
+
+// ---- For all of the player's ships ----
+
+bool BattleOrders::CanRetreat() const {
+    const CombatController& battle = mView.BattleController();
+    const bool canLead = !battle.IsReplay() && !battle.IsPlayerSpectator() && battle.Facts().CanEscape;
+    return canLead
+        && std::ranges::any_of(mView.AllShips(), [&](const WeakRef<Ship>& ship) { return ship && CanLead(*ship); });
+}
+
+void BattleOrders::Retreat() {
+    if (!CanRetreat()) return;
+    mIsRetreating = true;
+    mLeaving.clear();
+    LeadOut();
+    Speak("voshipmove");
+}
+
+// Each by the shortest way.
+void BattleOrders::LeadOut() {
+    constexpr float BEYOND = 1.25f;
+    const BattleFacts& facts = mView.BattleController().Facts();
+    Command command;
+    std::erase_if(mLeaving, [](const WeakRef<Ship>& ship) { return !ship; });
+    for (const WeakRef<Ship>& ship : mView.AllShips()) {
+        const bool isTold = std::ranges::any_of(
+            mLeaving, [&](const WeakRef<Ship>& one) { return one.Get() == ship.Get(); });
+        if (!ship || isTold || !CanLead(*ship) || ship->ShipController()->Warp.IsWrapping()) continue;
+        const Vector2 way = ship->GetServerPos() - facts.ServerWeightedAverage;
+        const Vector2 out = facts.ServerWeightedAverage
+            + (length(way) > 1 ? normalize(way) : Vector2(1, 0)) * facts.BattleRadius * BEYOND;
+        AddMoveCommand(command, IdOf(*ship), out.x, out.y, ANY_DIRECTION, false);
+        ship->Course().GoTo(mView.Iso().serverToIsoCoords(out));
+        mLeaving.emplace_back(ship);
+    }
+    SendIfAny(command);
+}
+
+void BattleOrders::PutInGroups(std::span<const std::pair<CombatShipController*, int>> groups) {
+    Command command;
+    for (const auto& [ship, group] : groups) {
+        if (std::exchange(ship->GroupIndex, group) == group) continue;
+        comms::client::UnitCommand& change = command.unitCommands.Add();
+        change.unit = static_cast<int>(ship->ServerIndex());
+        change.groupIndex.Make().index = static_cast<uint32_t>(group);
+    }
+    SendIfAny(command);
+}
+
+static bool IsOn(std::string_view setting, bool isUsual) {
+    return ClientSettingsManager::Inst().GetSettingOrElse(setting, isUsual);
+}
+
+void BattleOrders::ToggleAIMode() {
+    IBattleComms* comms = Comms();
+    if (!comms || !Rules.CanToggleAI) return;
+    const bool isOn = !IsOn(AI_SETTING, true);
+    AudioEngine::PlayBank(isOn ? "uiaion" : "uiaioff");
+    comms->SetAIMode(isOn);
+    ClientSettingsManager::Inst().SetSetting(AI_SETTING, isOn);
+    ShowModes();
+}
+
+void BattleOrders::ToggleSpawnShipMode() {
+    IBattleComms* comms = Comms();
+    if (!comms) return;
+    const bool isOn = !IsOn(SPAWN_SETTING, false);
+    comms->SetSpawnShipMode(isOn);
+    ClientSettingsManager::Inst().SetSetting(SPAWN_SETTING, isOn);
+    for (const auto& ship : mView.BattleController().Ships())
+        if (ship->Owner.IsPlayerOwnShip) ship->SpawnShipMode.Set(isOn);
+    ShowModes();
+}
+
+void BattleOrders::ShowModes() const {
+    Context::Root().SetItem("dialog.combathud.aimode", IsOn(AI_SETTING, true) ? 1 : 0);
+    Context::Root().SetItem("dialog.combathud.spawnshipmode", IsOn(SPAWN_SETTING, false) ? 1 : 0);
+}
+
+}  // namespace qd

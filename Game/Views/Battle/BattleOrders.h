@@ -1,0 +1,94 @@
+#pragma once
+#include "Game/Entity/Combat/ShipCourse.h"
+#include "Game/Views/Battle/BattleRules.h"
+#include "Lib/Engine/Event/ActionType.h"
+#include "Platform/Base/Slot.h"
+#include "QDProto/Forward.h"
+#include <functional>
+#include <span>
+
+namespace qd {
+
+class CombatShipController;
+class CombatView;
+class ControlledEntity;
+class IBattleComms;
+class Ship;
+
+// Which ships the player has chosen in a battle, and what they order them: by fingers (`BattleGestures`) or by the
+// battle's display. All is seen and heard at once; the server's answer only moves the ships.
+class BattleOrders : public Disposable {
+public:
+    explicit BattleOrders(CombatView& view) : mView(view) {}
+    void Dispose() override;
+    void Update();  // once a frame
+    BattleRules Rules;
+
+    // ---- Choosing ----
+
+    enum class Voice { SPEAKS, SILENT };
+    enum class By { PLAYER, SCRIPT };
+    // the last one is the primary one
+    const std::vector<WeakRef<Ship>>& SelectedShips() const { return mSelectedShips; }
+    bool IsShipSelected(const Ship& ship) const;
+    bool CanLead(const Ship& ship) const;  // the player's own, while it is there
+    void SelectShip(Ship& ship, bool select, Voice voice = Voice::SPEAKS, By by = By::PLAYER);
+    void SelectOnlyThisShip(Ship& ship);
+    void SelectGroup(std::span<Ship* const> ships);  // they keep together, if the player wants that
+    void SelectAllShips();                           // of the player
+    void SelectAllShipsOfType(std::string_view category);
+    void UnselectAllShips(const Ship* except = nullptr);
+    void ToggleSelectAll() { AreAllShipsSelected() ? UnselectAllShips() : SelectAllShips(); }
+    bool AreAllShipsSelected() const;
+    bool IsWatched(const Ship& ship) const;  // the player's own, or what the chosen ones attack
+    Event<Ship&, bool> OnShipSelected;       // or no longer
+
+    // ---- Orders to all that are chosen: places are those of the display, targets are ships and buildings ----
+
+    void MoveSelectedShipsToLocation(const Vector2& place, bool strafe = false);  // they keep their formation
+    void RotateSelectedShipsToFacePoint(const Vector2& point) {
+        RotateSelectedShips([=](const Ship&, const Vector2& from) { return point - from; });
+    }
+    void RotateSelectedShipsAlong(const Vector2& way) {
+        RotateSelectedShips([=](const Ship&, const Vector2&) { return way; });
+    }
+    void SelectedShipsAttackTarget(const ControlledEntity& target);
+    // for all guns that reach it; the same one again: they choose themselves
+    void SelectedShipsSetPrimaryTarget(const ControlledEntity& target);
+    void CancelActionsOnSelectedShips();
+    void FocusFire();  // all at one of the enemies; again: they choose themselves
+    bool IsFocused() const;
+
+    // ---- Orders to all of the player's ships ----
+
+    // Out of the battle's circle; who still arrives follows. Any other order ends it.
+    void Retreat();
+    bool IsRetreating() const { return mIsRetreating; }
+    bool CanRetreat() const;
+    void PutInGroups(std::span<const std::pair<CombatShipController*, int>> groups);
+    void ToggleAIMode();  // ships without an order fight by themselves
+    void ToggleSpawnShipMode();
+    void ShowModes() const;                          // in "dialog.combathud"
+    void OnShipLost(const Ship& lost) const;         // one of those who have attacked it says so
+    Slot<bool(ACTION_TYPE action)> OnGroupAction;    // keys for groups and abilities: the cards know them
+    Event<Ship&, bool> OnShipHeld;                   // a finger begins to turn it, or no longer does
+    Event<const ControlledEntity&> OnAttackOrdered;  // on it, or to aim at it first
+private:
+    void RotateSelectedShips(const std::function<Vector2(const Ship& ship, const Vector2& from)>& way);
+    void Send(const std::function<void(comms::client::Command& command, Ship& ship)>& add);
+    void SendIfAny(comms::client::Command& command) const;
+    IBattleComms* Comms() const;
+    void SetGroupSelected(bool value) const;
+    void LeadOut();
+    void Speak(std::string_view line, Voice voice = Voice::SPEAKS) const;
+    bool IsTarget(const Ship& ship) const;
+    const ControlledEntity* BestTarget() const;
+    void MarkTargets() const;
+
+    CombatView& mView;
+    std::vector<WeakRef<Ship>> mSelectedShips;
+    std::vector<WeakRef<Ship>> mLeaving;  // have been told to
+    bool mIsRetreating = false;
+};
+
+}  // namespace qd

@@ -1,0 +1,30 @@
+#pragma once
+#include "Platform/Base/Slot.h"
+#include "Platform/Math/Vector.h"
+#include <string>
+
+namespace qd {
+
+// What a script of the server leaves the player to do in the battle of a lesson. In others all is allowed. An order
+// that isn't is dropped.
+struct BattleRules {
+    // the last: a finger begins to draw where ships go and look
+    enum class MovementType { None, Any, Move, Strafe, Rotate, RotateStart };
+    std::string LimitedShipSelectionTag;  // only this ship can be chosen
+    bool CanDeselect = true, CanSelectAll = true, CanSelectGroups = true, CanDragSelect = true;
+    bool CanMove = true, CanRotate = true, CanDragShips = true, TakesEmptySpace = true;
+    bool CanClearTarget = true, CanToggleAI = true;
+    bool ShowsSelection = true, ShowsArcs = true, ShowsOrders = true;      // the last: the buttons for all ships
+    Slot<bool(MovementType type, const Vector2& place)> CheckCanMoveShip;  // of the display
+    Slot<bool(float angle)> CheckCanRotateShip;                            // radians
+
+    bool AllowsSelection(std::string_view tag, bool select) const {
+        return select ? LimitedShipSelectionTag.empty() || LimitedShipSelectionTag == tag : CanDeselect;
+    }
+    bool AllowsMove(MovementType type, const Vector2& place) const {
+        return CanMove && (!CheckCanMoveShip || CheckCanMoveShip(type, place));
+    }
+    bool AllowsRotation(float angle) const { return CanRotate && (!CheckCanRotateShip || CheckCanRotateShip(angle)); }
+};
+
+}  // namespace qd

@@ -1,0 +1,96 @@
+#include "Game/Views/Battle/BattleWalls.h"
+#include "Game/Controllers/Combat/CombatController.h"
+#include "Game/Controllers/Combat/Modules/CombatModuleController.h"
+#include "Game/Entity/Combat/CombatModule.h"
+#include "Game/Utils/ModuleLinks.h"
+#include "Game/Views/Battle/CombatView.h"
+
+namespace qd {
+
+// A wall has layers at several heights, between points of that name on both buildings. The one without a name is always
+// there.
+static constexpr std::pair<std::string_view, std::string_view> LAYERS[] = {
+    {"", ""}, {"top", "BF_00"}, {"middletop", "BF_01"}, {"middlebottom", "BF_02"}, {"bottom", "BF_03"}};
+static constexpr std::string_view WALL = "barrier", SOLAR = "solar", GROWN[] = {"alien", SOLAR, "altairian"};
+
+static uint32_t IdOf(int32_t index) { return static_cast<uint32_t>(index); }
+
+void BattleWalls::Dispose() {
+    for (Link& link : mLinks) SafeDispose(link.Layers);
+    mLinks.clear();
+    Disposable::Dispose();
+}
+
+const CombatModule* BattleWalls::Find(uint32_t id) const {
+    const auto* found = dynamic_cast<const CombatModule*>(mView.FindEntity(id));
+    return found && !found->IsDead() ? found : nullptr;
+}
+
+void BattleWalls::Add(std::string_view kind, const CombatModule& from, const CombatModule& to, bool isOn) {
+    Link link{kind, from.ModuleController()->ServerIndex(), to.ModuleController()->ServerIndex(), {}, isOn};
+    for (const auto& [name, dummy] : LAYERS) {
+        const Vector3 *begin = dummy.empty() ? nullptr : from.FindDummy(dummy),
+                      *end = dummy.empty() ? nullptr : to.FindDummy(dummy);
+        if (!dummy.empty() && (kind != WALL || !begin || !end)) continue;
+        const auto layer = New<ModuleConnectionEffect>(kind, name);
+        const auto place = [](const CombatModule& module, const Vector3* on) {
+            return Vector2(module.DrawnPlace()) + (on ? Vector2(*on) : Vector2());
+        };
+        layer->SetPositions(place(from, begin), place(to, end));
+        layer->SetVisible(isOn);
+        link.Layers.push_back(layer);
+    }
+    mLinks.push_back(std::move(link));
+}
+
+void BattleWalls::AddWall(const comms::BarrierConnection& wall) {
+    const CombatModule *from = Find(IdOf(wall.emitterIndex1)), *to = Find(IdOf(wall.emitterIndex2));
+    if (from && to) Add(WALL, *from, *to, !wall.isDisabled);
+}
+
+void BattleWalls::AddLinks(std::string_view kind) {
+    std::vector<ModuleLinks::Building> buildings;
+    for (const Ref<CombatModuleController>& module : mView.BattleController().Modules()) {
+        const Context& node = module->Node();
+        const std::string tag = node.GetValueOrElse("type.tag", "");
+        if (!Find(module->ServerIndex()) || tag == "Minefield" || (tag == "Outpost" && kind != SOLAR)
+            || node.GetValueOrElse("type.moduleConnectionMode", "") != kind)
+            continue;
+        buildings.push_back({module->ServerIndex(), module->GridPos(), module->GridSize()});
+    }
+    for (const auto& [from, to] :
+        ModuleLinks::Find(buildings, kind == SOLAR ? ModuleLinks::Kind::WIRED : ModuleLinks::Kind::GROWN))
+        Add(kind, *Find(from), *Find(to));
+}
+
+void BattleWalls::Build() {
+    for (Link& link : mLinks) SafeDispose(link.Layers);
+    mLinks.clear();
+    for (const comms::BarrierConnection& wall : mView.BattleController().Facts().Walls) AddWall(wall);
+    for (const std::string_view kind : GROWN) AddLinks(kind);
+}
+
+void BattleWalls::ProcessWallState(const comms::BarrierConnection& wall) {
+    const auto link = std::ranges::find_if(mLinks, [&](const Link& one) {
+        return one.Kind == WALL && one.From == IdOf(wall.emitterIndex1) && one.To == IdOf(wall.emitterIndex2);
+    });
+    if (link == mLinks.end()) return;
+    link->IsOn = !wall.isDisabled;
+    for (const Ref<ModuleConnectionEffect>& layer : link->Layers) layer->SetVisible(link->IsOn);
+}
+
+// Buildings show themselves one after the other.
+void BattleWalls::Update(float dt) {
+    size_t known = 0;
+    for (const Ref<CombatModuleController>& module : mView.BattleController().Modules())
+        known += mView.FindEntity(module->ServerIndex()) != nullptr;
+    if (known > mKnown) Build();
+    mKnown = known;
+    std::erase_if(
+        mLinks, [&](Link& link) { return !(Find(link.From) && Find(link.To)) && (SafeDispose(link.Layers), true); });
+    for (const Link& link : mLinks)
+        for (const Ref<ModuleConnectionEffect>& layer : link.Layers)
+            if (link.IsOn) layer->UpdateAnimations(dt);
+}
+
+}  // namespace qd

@@ -1,0 +1,37 @@
+#pragma once
+#include "Game/Visual/ShapeLines.h"
+#include "QDProto/Forward.h"
+
+namespace qd {
+
+class CombatModule;
+class CombatView;
+
+// What joins buildings of a base that is attacked: walls between emitters, which the server switches on and off, and
+// the links of bases whose buildings are grown or wired together, which follow from where they stand. Whatever loses an
+// end goes.
+class BattleWalls : public Disposable {
+public:
+    explicit BattleWalls(CombatView& view) : mView(view) {}
+    void Dispose() override;
+    void Update(float dt);  // once a frame
+    void ProcessWallState(const comms::BarrierConnection& wall);
+    size_t Count() const { return mLinks.size(); }  // of links that are there, whether on or off
+private:
+    struct Link {
+        std::string_view Kind;
+        uint32_t From, To;  // the server's numbers
+        std::vector<Ref<ModuleConnectionEffect>> Layers;
+        bool IsOn = true;
+    };
+    void Build();
+    void AddWall(const comms::BarrierConnection& wall);
+    void AddLinks(std::string_view kind);
+    void Add(std::string_view kind, const CombatModule& from, const CombatModule& to, bool isOn = true);
+    const CombatModule* Find(uint32_t id) const;  // that still stands
+    CombatView& mView;
+    std::vector<Link> mLinks;
+    size_t mKnown = 0;  // buildings, when they were built
+};
+
+}  // namespace qd

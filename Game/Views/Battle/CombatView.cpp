@@ -1,0 +1,251 @@
+#include "Game/Views/Battle/CombatView.h"
+#include "Game/Controllers/Combat/CombatController.h"
+#include "Game/Controllers/Combat/Modules/CombatModuleController.h"
+#include "Game/Controllers/Combat/Ships/CombatShipController.h"
+#include "Game/Doors/Maps.h"
+#include "Game/Doors/Views.h"
+#include "Game/Entity/BonusNode.h"
+#include "Game/Entity/Combat/CombatModule.h"
+#include "Game/Entity/Combat/Ship.h"
+#include "Game/Views/Base/BaseDeck.h"
+#include "Game/Views/Battle/BattleGestures.h"
+#include "Game/Views/Battle/BattleOrders.h"
+#include "Game/Views/Battle/BattleWalls.h"
+#include "Game/Visual/SceneBackground.h"
+#include "Lib/Core/Process/MultiStageCallback.h"
+#include "Lib/Engine/Entity/EntityManager.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/Event/InputManager.h"
+#include "Platform/Graphics/Camera.h"
+#include "Platform/Graphics/Renderer.h"
+
+namespace qd {
+
+CombatView::CombatView(CombatController& battle, CombatInitParams init)
+    : GameView(battle), mBattle(&battle), mInitParams(std::move(init)) {}
+
+void CombatView::Init(Ref<Worker> viewSwitchWorker) {
+    const BattleFacts& facts = mBattle->Facts();
+    EntityManager::Inst().Register<Ship>("Ship");
+    EntityManager::Inst().Register<CombatModule>("Module");
+    EntityManager::Inst().Register<BonusNode>("BonusNode");
+    constexpr double WAIT_FOR_SECOND_TAP = 0.1;  // seconds
+    InputManager::Inst().SetWaitTimeForDoubleAction(WAIT_FOR_SECOND_TAP);
+    mOrders = New<BattleOrders>(*this);
+    mGestures = New<BattleGestures>(*this);
+    mProjectiles = New<Projectiles>();
+    mProjectiles->OnHit.Add<&CombatView::OnProjectileHit>(this);
+    mProjectiles->IsWatched.Set<&CombatView::IsWatched>(this);
+    mProjectiles->ShipAt.Set<&CombatView::ShipAt>(this);
+    GameView::Init(std::move(viewSwitchWorker));
+    const auto edge = facts.CanEscape ? BattleArea::Edge::LETS_ESCAPE : BattleArea::Edge::HOLDS_SHIPS;
+    mArea = &Add<BattleArea>(Iso(), facts.ServerWeightedAverage, facts.BattleRadius, edge);
+    mArea->ShowEdge(facts.ShowBattleRadius);
+    GetScrollCamera()->SetWorldZoomSizes(
+        std::max(Look().GameCamera.ZoomMax, mArea->Bounds().height), Look().GameCamera.ZoomMinMultiplier);
+    mMusic = &Add<BattleMusic>(*mBattle);
+    mBattleCamera = &Add<BattleCamera>(*GetScrollCamera());
+    ShowSurroundings();
+    if (IsAtBase()) Add<BaseDeck>(*this), mWalls = &Add<BattleWalls>(*this);
+    OnReady.Add<&CombatView::CallShipWrap>(this);
+    mBattle->OnNewObject.Add<&CombatView::OnCreateControllerObject>(this);
+    mBattle->SetScene(this);
+    ControllerDataLoaded();
+}
+
+void CombatView::Dispose() {
+    if (!IsDisposed()) mBattle->SetScene(nullptr), InputManager::Inst().SetWaitTimeForDoubleAction(0);
+    SafeDispose(mGestures);
+    SafeDispose(mOrders);
+    SafeDispose(mProjectiles);
+    GameView::Dispose();
+}
+
+bool CombatView::IsAtBase() const { return mBattle->Facts().Type == CombatType::Fleet2Base; }
+
+GameView::Surroundings CombatView::GetSurroundings() const {
+    const BattleFacts& facts = mBattle->Facts();
+    const float half = Iso().serverToIsoLength({1, 0}, facts.BattleRadius);
+    const Vector2 middle = Iso().serverToIsoCoords(facts.ServerWeightedAverage),
+                  size(half, half * Iso().ViewAngleSin());
+    const std::string sky = facts.EnemyIsAlienBase ? "alien_2"
+        : facts.EnemyIsAlien                       ? "alien_0"
+                                                   : ToText(std::clamp(SectorIndex(), 0, 2));
+    return {.Bounds = Rect::Between(middle - size, middle + size),
+        .Sky = IsAtBase() ? "base_" + ToText(SectorIndex()) : "combat_" + sky,
+        .ZoomSetting = ""};
+}
+
+void CombatView::ShowSurroundings() {
+    auto& sun = New<SceneObject>("Sun", &Scene())->Add<DirectionalLight>();
+    sun.Object().SetLocalRotation(LookRotation({0.66f, 0.7f, 0.2f}));
+    sun.SetColor({3.5f, 3.1f, 2.6f});
+    const Context* planet = doors::Maps::HomePlanetType();
+    const std::string look = planet ? planet->GetValueOrElse("meshBase", "") : "";
+    constexpr float DIMMED = 0.3f;  // ships are brighter than what lies behind them
+    const Color32 light(Color(ColorOfSector(Look().Background.PlanetLight, SectorIndex())) * DIMMED);
+    const auto corner = IsAtBase() ? SceneBackground::Corner::UPPER_RIGHT : SceneBackground::Corner::LOWER_RIGHT;
+    if (!look.empty())
+        Background().ShowPlanet({.Name = look, .Light = light, .Speed = Look().Background.PlanetRotationSpeed}, corner);
+}
+
+// ---- What is there ----
+
+void CombatView::OnCreateControllerObject(ObjectController& object) {
+    if (!dynamic_cast<CombatShipController*>(&object)) return GameView::OnCreateControllerObject(object);
+    const std::string look = object.Node().GetValueOrElse("type.template", "");
+    if (IsDisposed() || object.IsDisposed() || look.empty()) return;
+    EntityManager::Inst().LoadParams("GameAssets/" + look + "/params.template",
+        EntityManager::EntityCall::Make<&CombatView::OnShipLoaded>(this, &object, LoadingStage(look)));
+}
+
+void CombatView::OnShipLoaded(Ref<Entity> entity, ObjectController& object, MultiStageCallback* stage) {
+    if (stage) stage->Dispose();
+    const Ref<Ship> ship = dynamic_cast<Ship*>(entity.Get());
+    const auto* controller = dynamic_cast<const CombatShipController*>(&object);
+    if (!ship || !controller || object.IsDisposed() || controller->Vitals.IsDead() || controller->Vitals.HasEscaped())
+        return;
+    ship->Id = object.Id();
+    ship->SetIso(Iso());
+    ship->SetContextStr("/" + object.FullContextStr());
+    ShipEntityLayer().AddChild(ship);
+    ship->InitController(object);
+    ship->Init();
+    mAllShips.push_back(ship);
+    if (IsJoiningFleetHighlighted(controller->Owner.Participant)) ship->SetHighlighted(true);
+    ship->OnLost.Add<&BattleOrders::OnShipLost>(mOrders.Get());
+    mOrders->SelectShip(*ship, true, BattleOrders::Voice::SILENT);  // all of the player's own at first
+}
+
+Ship* CombatView::GetShipFromId(uint32_t id) const {
+    const CombatObjectController* controller = mBattle->FindByServerIndex(id);
+    return controller ? dynamic_cast<Ship*>(GetEntityFromController(*controller)) : nullptr;
+}
+
+const ICombatEntity* CombatView::FindEntity(uint32_t id) const {
+    const CombatObjectController* controller = mBattle->FindByServerIndex(id);
+    return controller ? dynamic_cast<const ICombatEntity*>(GetEntityFromController(*controller)) : nullptr;
+}
+
+bool CombatView::HideShipArcs() const { return mBattle->Facts().EnemyIsAlien; }
+
+Projectiles::Seen CombatView::ShipAt(const Vector2& place) const {
+    constexpr float NEAR = 30;
+    const Ship* found = nullptr;
+    float nearest = NEAR * NEAR;
+    for (const WeakRef<Ship>& ship : mAllShips) {
+        const Vector2 way = ship ? ship->Pos() - ship->Aside() - place : Vector2(NEAR);
+        if (dot(way, way) < nearest) nearest = dot(way, way), found = ship.Get();
+    }
+    return found ? Projectiles::Seen{found->Aside(), found->Length() / 2} : Projectiles::Seen();
+}
+
+// ---- Who comes, and how ----
+
+// The ships that are there from the beginning fly in, if there is time for that before the first shot.
+void CombatView::CallShipWrap() {
+    constexpr float TIME_TO_FLY = 2500;  // milliseconds, for the last one
+    if (mBattle->IsReplay() || mInitShipWarped) return;
+    for (const Ref<CombatShipController>& ship : mBattle->Ships()) {
+        const CombatBattleParticipantInfo* owner = mBattle->Participants().At(ship->Owner.Participant);
+        if (owner && owner->JoinTime.Left() > TIME_TO_FLY && ship->Node().GetValueOrElse("type.noWarp", 0) == 0)
+            ship->Warp.InitWorldWarp();
+    }
+    mInitShipWarped = true;
+}
+
+void CombatView::SetParticipantShipsHighlightState(int slot, bool isHighlighted) {
+    for (const WeakRef<Ship>& ship : mAllShips)
+        if (ship && ship->ShipController() && ship->ShipController()->Owner.Participant == slot)
+            ship->SetHighlighted(isHighlighted);
+    mJoiningFleets[slot] = isHighlighted;
+}
+
+bool CombatView::IsJoiningFleetHighlighted(int slot) const {
+    const auto found = mJoiningFleets.find(slot);
+    return found != mJoiningFleets.end() && found->second;
+}
+
+void CombatView::ProcessWallState(const comms::BarrierConnection& wall) {
+    if (mWalls) mWalls->ProcessWallState(wall);
+}
+
+// ---- What happens ----
+
+void CombatView::ProcessProjectileState(const comms::ProjectileState& state, bool isFriendly) {
+    mProjectiles->processProjectileState(state, isFriendly ? Projectiles::Side::FRIEND : Projectiles::Side::ENEMY);
+}
+
+bool CombatView::IsWatched(uint32_t id) const {
+    const Ship* ship = GetShipFromId(id);
+    return ship && mOrders->IsWatched(*ship);
+}
+
+void CombatView::OnProjectileHit(uint32_t id, const Vector2& place) {
+    if (mMusic) mMusic->AdjustBattleIntensity(1);
+    if (Ship* ship = GetShipFromId(id)) ship->AddHit(place);
+}
+
+void CombatView::Update(float dt) {
+    for (const WeakRef<Ship>& ship : std::vector(mAllShips))
+        if (ship && ship->IsGone()) ship->Dispose();
+    std::erase_if(mAllShips, [](const WeakRef<Ship>& ship) { return !ship || ship->IsDisposed(); });
+    const InputManager& input = InputManager::Inst();
+    if (!mGestures->IsDragging() && input.NumberOfFingersDown() > 0 && input.HasBeenDragged()) mBattleCamera->Release();
+    if (!mAllShips.empty() && !mGestures->IsDragging()) mBattleCamera->Follow(ShipsArea(), dt);
+    mGestures->Update(dt);
+    mOrders->Update();
+    mSpacing.Update(mAllShips, *GetScrollCamera(), dt);
+    MarkTargetedBuildings();
+    mProjectiles->Update();
+    GameView::Update(dt);
+}
+
+void CombatView::MarkTargetedBuildings() const {
+    for (const Ref<CombatModuleController>& module : mBattle->Modules()) {
+        auto* building = dynamic_cast<CombatModule*>(GetEntityFromController(*module));
+        const auto id = static_cast<int>(module->ServerIndex());
+        if (building)
+            building->SetTargeted(std::ranges::any_of(mOrders->SelectedShips(),
+                [id](const WeakRef<Ship>& ship) { return ship && ship->Course().Target() == id; }));
+    }
+}
+
+Rect CombatView::ShipsArea() const {
+    Vector2 least(std::numeric_limits<float>::max()), most(-least);
+    if (IsAtBase()) least = most = mArea->Bounds().Center();
+    for (const WeakRef<Ship>& ship : mAllShips) {
+        if (ship->HasEscaped()) continue;
+        least = min(least, ship->Goal() - ship->Length() / 2);
+        most = max(most, ship->Goal() + ship->Length() / 2);
+    }
+    return Rect::Between(least, most);
+}
+
+void CombatView::ScrollToShip(Ship& ship) {
+    mBattleCamera->Release();
+    GetScrollCamera()->SetFollowTarget(&ship);
+}
+
+bool CombatView::OnShipAction(Ship& ship, ACTION_TYPE action) { return mGestures->OnShipAction(ship, action); }
+
+bool CombatView::OnBuildingAction(const ControlledEntity& building, ACTION_TYPE action) {
+    return mGestures->OnTargetAction(building, action);
+}
+
+bool CombatView::OnEmptySpaceAction(ACTION_TYPE action) {
+    return mGestures->OnEmptySpaceAction(action) || GameView::OnEmptySpaceAction(action);
+}
+
+bool CombatView::OnLockRemoved() { return mGestures->OnLockRemoved(), true; }
+
+bool CombatView::TakesNearTouch(const Entity& entity) const { return dynamic_cast<const Ship*>(&entity) != nullptr; }
+
+void CombatView::SetScrollPos(Vector2& position, SceneObject& camera) {
+    if (mArea && mBattle->Facts().ShowBattleRadius) position = mArea->ClampPosition(mArea->Bounds().Center(), position);
+    GameView::SetScrollPos(position, camera);
+}
+
+bool CombatView::LeaveView() { return doors::Views::LeaveBattle(), true; }
+
+}  // namespace qd

@@ -1,0 +1,85 @@
+#pragma once
+#include "Game/Controllers/Combat/IBattleScene.h"
+#include "Game/Entity/Combat/ICombatView.h"
+#include "Game/Views/Battle/BattleArea.h"
+#include "Game/Views/Battle/BattleCamera.h"
+#include "Game/Views/Battle/BattleMusic.h"
+#include "Game/Views/Battle/BattleSpacing.h"
+#include "Game/Views/GameView.h"
+#include "Game/Views/ViewInitParams.h"
+#include "Game/Visual/Projectiles.h"
+
+namespace qd {
+
+class BattleGestures;
+class BattleOrders;
+class BattleWalls;
+class CombatController;
+class Ship;
+
+// A battle, fought, watched or played again. It is made once its first whole state is known, and shows what its
+// controller tells.
+class CombatView : public GameView, public IBattleScene, public ICombatView {
+public:
+    CombatView(CombatController& battle, CombatInitParams init);
+    static CombatView* Current() { return dynamic_cast<CombatView*>(ICommonView::Current()); }
+    void Init(Ref<Worker> viewSwitchWorker) override;
+    void Update(float dt) override;
+    void Dispose() override;
+
+    CombatController& BattleController() const { return *mBattle; }
+    const CombatInitParams& InitParams() const { return mInitParams; }
+    const std::vector<WeakRef<Ship>>& AllShips() const { return mAllShips; }  // that can be seen
+    Ship* GetShipFromId(uint32_t id) const;  // by the server's number; null when it isn't there any more
+    BattleMusic& Music() const { return *mMusic; }
+    BattleOrders& Orders() const { return *mOrders; }
+    const BattleArea& Area() const { return *mArea; }
+
+    bool IsBattle() const override { return true; }
+    void ScrollToShip(Ship& ship);  // and follow it, until the player moves the camera
+    bool OnShipAction(Ship& ship, ACTION_TYPE action) override;
+    bool OnBuildingAction(const ControlledEntity& building, ACTION_TYPE action) override;
+    const ICombatEntity* FindEntity(uint32_t id) const override;
+    bool HideShipArcs() const override;
+    bool OnEmptySpaceAction(ACTION_TYPE action) override;
+    bool OnLockRemoved() override;
+    bool TakesNearTouch(const Entity& entity) const override;
+    void SetScrollPos(Vector2& position, SceneObject& camera) override;
+    void OnCreateControllerObject(ObjectController& object) override;
+
+    // ---- IBattleScene ----
+    void ProcessProjectileState(const comms::ProjectileState& state, bool isFriendly) override;
+    void ProcessWallState(const comms::BarrierConnection& wall) override;
+    void SetParticipantShipsHighlightState(int slot, bool isHighlighted) override;
+    bool IsJoiningFleetHighlighted(int slot) const override;
+    bool InitShipWarped() const override { return mInitShipWarped; }
+protected:
+    Surroundings GetSurroundings() const override;
+    bool LeaveView() override;
+private:
+    void OnShipLoaded(Ref<Entity> entity, ObjectController& object, MultiStageCallback* stage);
+    void OnProjectileHit(uint32_t id, const Vector2& place);
+    bool IsAtBase() const;
+    bool IsWatched(uint32_t id) const;
+    Projectiles::Seen ShipAt(const Vector2& place) const;
+    void CallShipWrap();
+    void MarkTargetedBuildings() const;
+    void ShowSurroundings();
+    Rect ShipsArea() const;
+
+    const Ref<CombatController> mBattle;
+    const CombatInitParams mInitParams;
+    WeakRef<BattleArea> mArea;
+    WeakRef<BattleCamera> mBattleCamera;
+    WeakRef<BattleMusic> mMusic;
+    Ref<BattleOrders> mOrders;
+    Ref<BattleGestures> mGestures;
+    Ref<Projectiles> mProjectiles;
+    std::vector<WeakRef<Ship>> mAllShips;
+    BattleSpacing mSpacing;
+    WeakRef<BattleWalls> mWalls;         // at a base
+    std::map<int, bool> mJoiningFleets;  // by their slot: whether they are marked
+    bool mInitShipWarped = false;
+};
+
+}  // namespace qd

@@ -1,0 +1,92 @@
+#include "Game/Views/Maps/MapGuide.h"
+#include "Game/Controllers/Meta/MetaController.h"
+#include "Game/Controllers/Meta/SectorOrbitController.h"
+#include "Game/Controllers/Meta/SectorWarpGateController.h"
+#include "Game/Doors/Maps.h"
+#include "Game/Doors/Popups.h"
+#include "Game/Doors/Views.h"
+#include "Game/Utils/MetaUtils.h"
+#include "Game/Views/Maps/MetaView.h"
+#include "Game/Views/ViewInitParams.h"
+#include "Game/Views/ViewSwitchWorker.h"
+
+namespace qd {
+
+MapGuide::MapGuide() {
+    doors::Maps::ShowPlace.Set<&MapGuide::ShowPlace>(this);
+    doors::Maps::ShowPlanet.Set<&MapGuide::ShowPlanet>(this);
+    doors::Maps::ShowGate.Set<&MapGuide::ShowGate>(this);
+}
+
+namespace {
+class ArriveAtWorker : public MetaViewWorker {
+public:
+    explicit ArriveAtWorker(std::function<std::optional<Vector2>(const MetaController& map)> find)
+        : mFind(std::move(find)) {}
+
+    WorkResult DoWork() override {
+        MetaView* view = MetaView::Current();
+        const std::optional<Vector2> place = view && view->IsReady() ? mFind(view->ShownController()) : std::nullopt;
+        if (place) view->Arrive(place);
+        return place ? WorkResult::Completed : WorkResult::Running;
+    }
+private:
+    const std::function<std::optional<Vector2>(const MetaController& map)> mFind;
+};
+
+Ref<Worker> ArriveAt(std::function<std::optional<Vector2>(const MetaController& map)> find) {
+    constexpr float PATIENCE = 5;  // seconds, then the camera goes where it would else
+    return ViewSwitchWorkerUtils::CreateDefaultFallback(New<ArriveAtWorker>(std::move(find)), PATIENCE);
+}
+}  // namespace
+
+CombatInitParams MapGuide::BattleAt(const MetaObjectController& place) {
+    return {.BattleId = place.BattleServerID(),
+        .BattleLocClientCoords = place.ChatCoordinateString(),
+        .IsBaseCombat = place.IsBaseBattle(),
+        .ReturnMap = place.MapId(),
+        .ReturnWorker = ArriveAt([at = place.Pos()](const MetaController&) { return at; })};
+}
+
+void MapGuide::Show(int mapId, const Finder& find) {
+    if (!doors::Maps::IsValidMetaMapId(mapId)) {
+        doors::Popups::Add({.Tag = "LOCATE_FAILED",
+            .Title = "[/s.relocation_fail_title]",
+            .Message = "[/s.invalid_bookmark_location]",
+            .Buttons = {popups::OK},
+            .Dismissable = true});
+        return;
+    }
+    MetaView* view = MetaView::Current();
+    if (!view || view->ShownController().MapId() != mapId) return doors::Views::RequestMetaView(mapId, ArriveAt(find));
+    if (const std::optional<Vector2> place = find(view->ShownController())) view->ShowPlace(*place);
+}
+
+void MapGuide::ShowPlace(int mapId, Vector2 place) {
+    Show(mapId, [place](const MetaController&) { return place; });
+}
+
+void MapGuide::ShowPlanet(int planet) {
+    Show(MetaUtils::GetSectorMap(planet), [planet](const MetaController& map) -> std::optional<Vector2> {
+        const auto* found = map.FindObj<SectorPlanetController>(
+            [&](const SectorPlanetController& each) { return each.PlanetId() == planet; });
+        return found ? std::optional(found->Pos()) : std::nullopt;
+    });
+}
+
+void MapGuide::ShowGate(int sector, int leadsTo) {
+    Show(sector, [leadsTo](const MetaController& map) {
+        const auto* gate = FindGate(map, leadsTo);
+        return gate ? std::optional(gate->Pos()) : std::nullopt;
+    });
+}
+
+SectorWarpGateController* MapGuide::FindGate(const MetaController& sector, int leadsTo) {
+    return sector.FindObj<SectorWarpGateController>([&](const SectorWarpGateController& gate) {
+        const int leads = gate.IsLocked() ? gate.StaticDestId() : gate.DestId();
+        return leads == leadsTo
+            || !(MetaUtils::IsNonResidentialSector(leads) || MetaUtils::IsNonResidentialSector(leadsTo));
+    });
+}
+
+}  // namespace qd

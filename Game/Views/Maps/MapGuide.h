@@ -1,0 +1,31 @@
+#pragma once
+#include "Platform/Base/Disposable.h"
+#include "Platform/Math/Vector.h"
+#include <functional>
+#include <optional>
+
+namespace qd {
+
+class MetaController;
+class MetaObjectController;
+class SectorWarpGateController;
+struct CombatInitParams;
+
+// Leads the player to places, planets and gates of maps: the camera goes there, or comes to rest there once that map is
+// shown. The doors `doors::Maps::ShowPlace`, `ShowPlanet` and `ShowGate` lead here. A job of the root view; main
+// thread.
+class MapGuide : public Disposable {
+public:
+    MapGuide();
+    static CombatInitParams BattleAt(const MetaObjectController& place);  // of that object; it leads back there
+    // null without one; all gates home count as one
+    static SectorWarpGateController* FindGate(const MetaController& sector, int leadsTo);
+private:
+    using Finder = std::function<std::optional<Vector2>(const MetaController& map)>;
+    void Show(int mapId, const Finder& find);
+    void ShowPlace(int mapId, Vector2 place);
+    void ShowPlanet(int planet);
+    void ShowGate(int sector, int leadsTo);
+};
+
+}  // namespace qd

@@ -1,0 +1,84 @@
+#include "Game/Views/Maps/MapLooks.h"
+#include "Game/Controllers/Meta/MetaFleetController.h"
+#include "Game/Data/GateKinds.h"
+#include <algorithm>
+
+namespace qd {
+
+struct LookOfTag {
+    std::string_view Tag, Folder, Class = "MetaObject";
+    std::string_view Key = {};  // of its definition: ends the folder's name
+};
+
+static constexpr LookOfTag LOOKS[] = {
+    {"Planet", "SectorPlanet/", "MetaPlanet", "meshPlanet"},
+    {"Star", "SectorSun/", "MetaStar", "type"},
+    {"Comet", "SectorComet", "MetaLandmark"},
+    {"BlackMarket", "Blackmarket"},
+    {"GeneralStore", "GeneralStore"},
+    {"Artifact", "Artifact", "MetaLandmark"},
+    {"Complex", "Complex", "MetaLandmark"},
+};
+
+// Bases are told apart by what their definitions call "meta/base03".
+static std::string FolderOfBase(std::string_view descriptor) {
+    const size_t at = descriptor.find("base0");
+    return at == descriptor.npos ? "PlanetBases/Base01"
+                                 : "PlanetBases/Base" + std::string(descriptor.substr(at + 4, 2));
+}
+
+// Fields as well: "meta/asteroid12" is of medium size, and holds ore.
+static std::string FolderOfField(std::string_view descriptor) {
+    static constexpr std::string_view NAME = "asteroid", SIZES[] = {"Small", "Medium", "Large"},
+                                      KINDS[] = {"", "Stellar", "Ore", "", "Antimatter"};
+    const size_t at = descriptor.find(NAME), digits = at + NAME.size();
+    const auto digit = [&](size_t place) {
+        return static_cast<size_t>(static_cast<unsigned char>(descriptor[place] - '0'));
+    };
+    if (at == descriptor.npos || digits + 1 >= descriptor.size() || digit(digits) >= std::size(SIZES)
+        || digit(digits + 1) >= std::size(KINDS))
+        return "Asteroid";
+    const std::string_view kind = KINDS[digit(digits + 1)];
+    return kind.empty() ? "Asteroid" : "Asteroid/" + std::string(kind) + std::string(SIZES[digit(digits)]);
+}
+
+// A fleet looks like its flagship, else like the first ship that its definition names:
+// "1*HUL_REB_COR_MET_01,LB_01:...". Of others only the level is known.
+static std::string HullOf(const MetaFleetController& fleet) {
+    static constexpr std::string_view BY_LEVEL[] = {"Ship/rebel_corvette", "Ship/rebel_frigate", "Ship/rebel_cruiser",
+        "Ship/rebel_destroyer", "Ship/rebel_battleship"};
+    constexpr int LEVELS = 4;  // a kind of ship
+    std::string type = fleet.Node().GetValueOrElse("flagshipType", "");
+    if (const std::string ship = fleet.Node().GetValueOrElse("fleetTemplate.ship0", "");
+        type.empty() && !ship.empty()) {
+        const size_t from = ship.find('*') + 1;
+        type = ship.substr(from, ship.find(',') - from);
+    }
+    const auto kind = static_cast<size_t>(std::max(fleet.Level.Get() - 1, 0) / LEVELS);
+    return Context::Root().GetValueOrElse(
+        "objects." + type + ".template", BY_LEVEL[std::min(kind, std::size(BY_LEVEL) - 1)]);
+}
+
+MapLook MapLookOf(const ObjectController& object) {
+    const auto record = [](std::string_view folder) {
+        return folder.empty() ? std::string() : "GameAssets/MetaObjects/" + std::string(folder) + "/params.template";
+    };
+    if (const auto* fleet = dynamic_cast<const MetaFleetController*>(&object)) {
+        const bool isStation = fleet->Node().GetValueOrElse("fleetTemplate.encounterType", "") == "Base";
+        return {isStation ? record("PlanetBases/Base03") : "GameAssets/" + HullOf(*fleet) + "/params.template",
+            "MetaFleet"};
+    }
+    const Context* node = object.CurrentContext();
+    const std::string tag = node ? node->GetValueOrElse("type.tag", "") : "";
+    if (const GateKind* gate = FindGateKind(tag)) return {record(gate->Look), "MetaGate"};
+    if (tag == "Base") return {record(FolderOfBase(node->GetValueOrElse("type.descriptor", ""))), "MetaBase"};
+    if (tag == "Asteroid") return {record(FolderOfField(node->GetValueOrElse("type.descriptor", ""))), "MetaObject"};
+    if (tag == "MiningOutpost") return {"GameAssets/Fleet/mining_outpost_01.template", "MetaObject"};
+    const auto* found = std::ranges::find(LOOKS, tag, &LookOfTag::Tag);
+    if (found == std::end(LOOKS)) return {};
+    return {record(std::string(found->Folder)
+                + (found->Key.empty() ? "" : node->GetValueOrElse("type." + std::string(found->Key), ""))),
+        found->Class};
+}
+
+}  // namespace qd

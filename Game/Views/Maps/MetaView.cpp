@@ -1,0 +1,405 @@
+#include "Game/Views/Maps/MetaView.h"
+#include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Meta/FleetTarget.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Meta/MetaFleetController.h"
+#include "Game/Data/MapViewParams.h"
+#include "Game/Doors/Hud.h"
+#include "Game/Doors/MapDialogs.h"
+#include "Game/Doors/Maps.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Entity/Meta/MetaBase.h"
+#include "Game/Entity/Meta/MetaCelestials.h"
+#include "Game/Entity/Meta/MetaFleet.h"
+#include "Game/Views/Maps/FleetDrag.h"
+#include "Game/Views/Maps/MapLooks.h"
+#include "Game/Views/Maps/StandingRoom.h"
+#include "Game/Views/ViewSwitchWorker.h"
+#include "Game/Views/Maps/WarpEffects.h"
+#include "Lib/Core/Process/MultiStageCallback.h"
+#include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/Entity/EntityManager.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Lib/Engine/Event/InputManager.h"
+#include "Lib/Engine/UIManagement/DisplayPart.h"
+#include "Lib/Engine/UIManagement/UIManager.h"
+#include "Platform/Base/TypeInfo.h"
+#include "Platform/Graphics/Camera.h"
+#include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/Pointer.h"
+
+namespace qd {
+
+// Of the fleets that carry away stolen cargo, the one that is nearest to the middle of the screen is heard.
+class ThiefAlarm : public Disposable {
+public:
+    explicit ThiefAlarm(const MetaView& view) : mView(view) {}
+
+    void Dispose() override {
+        SafeDispose(mSound);
+        Disposable::Dispose();
+    }
+
+    void Update(float /*dt*/) {
+        std::optional<Vector2> nearest;
+        const Vector2 middle(mView.GameCamera().Object().Position());
+        mView.ForAllShown([&](MetaObject& shown, const MetaObjectController& object) {
+            if (!shown.MayStandAside() || !object.IsMoving()) return;
+            const auto* fleet = dynamic_cast<const MetaFleetController*>(&object);
+            const Vector2 seen = mView.ToDisplayPos(shown.Pos());
+            if (fleet && fleet->IsThief() && (!nearest || distance(seen, middle) < distance(*nearest, middle)))
+                nearest = seen;
+        });
+        if (!nearest) return SafeDispose(mSound);
+        if (!mSound) mSound = New<MapLoop>("uicargothiefalarm");
+        mSound->SetPlace(*nearest);
+    }
+private:
+    const MetaView& mView;  // which owns this
+    Ref<MapLoop> mSound;
+};
+
+static constexpr std::string_view CHOICE = "MultiObjectSelect";
+
+static constexpr ViewLayer Effects(std::string_view name) { return {name, ViewLayer::FX}; }
+
+static constexpr ViewLayer LAYERS[] = {
+    // what entities show finds its own by name
+    // clang-format off
+    {.Name = "orbits", .CullingLayer = ViewLayer::SOLAR_SYSTEM, .SeenBy = ViewLayer::DEPTH},
+    {.Name = "ground", .CullingLayer = ViewLayer::SOLAR_SYSTEM, .SeenBy = ViewLayer::DEPTH},
+    Effects("bgtop"), Effects("fxsb5lerp"), Effects("fxsb5add"),
+    {.Name = "solarsystem", .CullingLayer = ViewLayer::BUILDING, .Sorts = ViewLayer::BY_DEPTH, .Near = 0.3f, .Far = 100},
+    Effects("fxst5lerp"), Effects("fxst5add"),
+    {.Name = "fleet", .CullingLayer = ViewLayer::FLEET, .Near = -500, .Far = -400},
+    Effects("fleetfx"), Effects("fxshipsadd"), Effects("fx0"), Effects("fxflareadd"),
+    // clang-format on
+};
+
+// What stands on a map is small and lies close together: a tap means the nearest thing that a finger touches, and
+// beside all of them the place.
+class MapThings : public Layer {
+public:
+    explicit MapThings(const MetaView& view) : Layer("Objects", Draws::YES), mView(view) {}
+
+    void FindSeen(Sight&) override {}  // a picture's shape matters less than how near it is
+
+    Entity* FindAt(const Vector2& screen) override { return mView.FindTouched(screen); }
+private:
+    const MetaView& mView;  // which owns this
+};
+
+MetaView::MetaView(Ref<MetaConnectionHandle> connection)
+    : CommonView(*connection->Controller()), mConnection(std::move(connection)) {}
+
+void MetaView::Init(Ref<Worker> viewSwitchWorker) {
+    CommonView::Init(std::move(viewSwitchWorker));
+    doors::Maps::Shown.SetObject(this);
+    CreateLayers(LAYERS);
+    mLabels = &Add<MapLabels>();
+    mLabels->IsCovered = [this](const Rect& area) {
+        const Camera* display = Pointer::Shared().EventCamera();
+        if (!display) return false;
+        const auto onDisplay = [&](const Vector2& place) {
+            return Vector2(display->ScreenToWorld(GameCamera().WorldToScreen({place, 0})));
+        };
+        const Vector2 first = onDisplay(area.Min()), last = onDisplay(area.Max());
+        const Rect seen = Rect::Between(min(first, last), max(first, last));
+        return doors::Hud::ContextMenuArea().Overlaps(seen)
+            || std::ranges::any_of(DisplayPart::Seen(), [&](const Rect& part) { return part.Overlaps(seen); })
+            || std::ranges::any_of(std::array{seen.Center(), seen.Min(), seen.Max()},
+                [](const Vector2& place) { return HitArea::FindAt({place, 0}); });
+    };
+    mWay = &Add<MapWay>();
+    mDrag = &Add<FleetDrag>(*this);
+    Add<WarpEffects>(ShownController());
+    Add<StandingRoom>(*this);
+    Add<ThiefAlarm>(*this);
+    EntityManager::Inst().Register<MetaObject>("MetaObject");
+    EntityManager::Inst().Register<MetaPlanet>("MetaPlanet");
+    EntityManager::Inst().Register<MetaStar>("MetaStar");
+    EntityManager::Inst().Register<MetaLandmark>("MetaLandmark");
+    EntityManager::Inst().Register<MetaGate>("MetaGate");
+    EntityManager::Inst().Register<MetaFleet>("MetaFleet");
+    EntityManager::Inst().Register<MetaBase>("MetaBase");
+    mObjects = &AddEntityLayer(New<MapThings>(*this));
+    if (const Ref<BaseController> base = doors::RootView::Base())
+        for (const auto& module : base->FindAllObjectsOf<ModuleController>())
+            module->OnActivityRemoved.Add<&MetaView::OnWorkEnded>(this);
+    MetaController& map = ShownController();
+    map.OnNewObject.Add<&MetaView::OnNewControllerObject>(this);
+    map.OnFleetControllerReady.Add<&MetaView::OnFleetControllerReady>(this);
+    map.OnInitialDataLoaded.Add<&MetaView::OnInitialDataLoaded>(this);
+    for (const auto& object : map.FindAllObjectsOf<MetaObjectController>()) OnNewControllerObject(*object);
+    // for orders
+    if (const Ref<FleetManager> fleets = doors::RootView::Fleets()) fleets->EnsureNonEmptyFleetSelected();
+    if (map.InitialDataLoaded()) ControllerDataLoaded();
+}
+
+void MetaView::OnWorkEnded(std::string_view work, bool isCompleted) {
+    if (isCompleted && work == "repairfleet") AudioEngine::PlayBank("uirepaircomplete");
+}
+
+void MetaView::Dispose() {
+    if (IsDisposed()) return;
+    CommonView::Dispose();
+    mConnection->Dispose();
+}
+
+void MetaView::Update(float dt) {
+    if (mLabels) {
+        const Vector2 middle(GameCamera().Object().Position()),
+            half = Vector2(GameCamera().Aspect(), 1) * GameCamera().Size();
+        mLabels->SetSeen(Rect::Between(middle - half, middle + half));
+        mLabels->SetDetails(GetScrollCamera()->GetZoom() <= Look().NamesUntil);
+    }
+    CommonView::Update(dt);
+    if (IsDisposed()) return;
+    ShowWays(dt);
+    MakeRoomForChosen();
+}
+
+// ---- Arriving: who comes from the base rises from it, who comes from the sector sinks to the planet ----
+
+void MetaView::BeginArrival() {
+    constexpr float NEARER = 0.4f;
+    const bool isFromAbove = !ShownController().IsSectorMap()
+        && Context::Root().GetValueOrElse("currentView.view", "") == EnumName(ViewType::Sector);
+    mZoom = GetScrollCamera()->GetZoom();
+    GetScrollCamera()->SetZoom(isFromAbove ? 1 : mZoom - NEARER);
+    GetScrollCamera()->JumpTo(HomePos());
+    OnReady.Add<&MetaView::OnViewReady>(this);
+}
+
+void MetaView::Arrive(std::optional<Vector2> place) {
+    constexpr float SECONDS = 0.7f;
+    ScrollCamera& scroll = *GetScrollCamera();
+    scroll.SetZoom(mZoom, SECONDS, nullptr);
+    if (place) scroll.ClearFollowTarget();
+    else if (scroll.IsLerping() || scroll.FollowTarget()) return;
+    scroll.JumpTo(HomePos());  // it may be known only now
+    scroll.LerpTo(place.value_or(ArrivalPlace()), SECONDS);
+}
+
+namespace {
+class ArrivalWorker : public MetaViewWorker {
+public:
+    WorkResult DoWork() override {
+        MetaView* view = MetaView::Current();
+        if (!view || !view->IsReady()) return WorkResult::Running;
+        view->Arrive();
+        return WorkResult::Completed;
+    }
+};
+}  // namespace
+
+Ref<Worker> MetaView::DefaultSwitchWorker() { return New<ArrivalWorker>(); }
+
+float MetaView::Unit() const {
+    constexpr float LINES = 768;  // without an interface
+    const float lines = InterfaceRoot::All().empty()
+        ? LINES
+        : GameCamera().TargetSize().y * InterfaceRoot::All().front()->UnitsPerPixel();
+    return 2 * GameCamera().Size() / std::max(lines, 1.f);
+}
+
+Vector2 MetaView::SeenMiddle() const { return GetScrollCamera()->CurrentGamePos(); }
+
+void MetaView::ForAllShown(const std::function<void(MetaObject&, const MetaObjectController&)>& use) const {
+    for (const Ref<Entity>& child : mObjects->Children())
+        if (auto* object = dynamic_cast<MetaObject*>(child.Get()); object && object->Shown())
+            use(*object, *object->Shown());
+}
+
+MetaObject* MetaView::FindTouched(const Vector2& screen) const {
+    constexpr float FINGER = 20;  // half its width, in units of the interface
+    const Vector2 finger(GameCamera().ScreenToWorld({screen, 0}));
+    std::pair nearest(FINGER, 0.f);  // how far it is from its edge, and from its middle
+    MetaObject* found = nullptr;
+    ForAllShown([&](MetaObject& shown, const MetaObjectController&) {
+        if (!shown.HasEvents() || shown.IsDisabled()) return;
+        const float far = distance(ToDisplayPos(shown.Pos()), finger) / Unit();
+        const std::pair place(std::max(far - shown.SeenSize() / 2, 0.f), far);
+        if (place < nearest) nearest = place, found = &shown;
+    });
+    return found;
+}
+
+void MetaView::ShowWay(MapWay& way, const Vector2& from, const Vector2& to) const {
+    const Vector2 whole = Way(from, to);
+    const int pieces = std::clamp(PiecesOf(whole), 1, MapWay::MOST_PIECES);
+    std::array<Vector2, MapWay::MOST_PIECES + 1> places;
+    for (int i = 0; i <= pieces; ++i)
+        places[static_cast<size_t>(i)] = Ground(from + whole * (static_cast<float>(i) / static_cast<float>(pieces)));
+    way.Show({places.data(), static_cast<size_t>(pieces + 1)}, Unit());
+}
+
+float MetaView::PictureScale() const { return std::lerp(Look().NearSize, 1.f, GetScrollCamera()->GetZoom()); }
+
+// ---- What stands on it ----
+
+void MetaView::OnNewControllerObject(MetaObjectController& object) {
+    const auto* fleet = dynamic_cast<MetaFleetController*>(&object);
+    if (!fleet || fleet->FleetControllerReady()) Load(object);
+}
+
+void MetaView::OnFleetControllerReady(MetaFleetController& fleet) {
+    if (!GetEntityFromController(fleet)) Load(fleet);
+}
+
+void MetaView::Load(MetaObjectController& object) {
+    const MapLook look = MapLookOf(object);
+    if (look.Record.empty()) return;
+    EntityManager::Inst().LoadParams(look.Record,
+        EntityManager::EntityCall::Make<&MetaView::OnMetaInstanceLoaded>(
+            this, &object, LoadingStage(look.Record).Get()),
+        look.Class);
+}
+
+void MetaView::OnMetaInstanceLoaded(Ref<Entity> entity, ObjectController& controller, MultiStageCallback* stage) {
+    if (stage) stage->Dispose();
+    const Ref<MetaObject> shown = dynamic_cast<MetaObject*>(entity.Get());
+    if (!shown || IsDisposed() || controller.IsDisposed()) return;
+    shown->Id = controller.Id();
+    shown->SetView(*this);
+    shown->SetContextStr("/" + controller.FullContextStr());
+    mObjects->AddChild(shown);
+    shown->InitController(controller);
+    shown->Init();
+}
+
+// ---- For fleets ----
+
+void MetaView::Follow(MetaObjectController* object) {
+    constexpr float SECONDS = 0.8f;
+    Entity* shown = object ? GetEntityFromController(*object) : nullptr;
+    if (!shown) return GetScrollCamera()->ClearFollowTarget();
+    GetScrollCamera()->LerpTo(object->Pos(), SECONDS);
+    GetScrollCamera()->SetFollowTarget(shown);
+}
+
+void MetaView::ShowPlace(Vector2 place) {
+    constexpr float SECONDS = 0.8f;
+    GetScrollCamera()->ClearFollowTarget();
+    GetScrollCamera()->LerpTo(place, SECONDS);
+}
+
+Vector2 MetaView::HomePos() const {
+    const MetaObjectController* home = Entrance();
+    return home ? home->Pos() : ShownController().Space().Size() / 2.f;
+}
+
+bool MetaView::FindTargetClosestToHome(const FleetTarget& target) {
+    const MapFleets& fleets = ShownController().Fleets();
+    const auto tags = Split(target.Tags, ';');
+    MetaFleetController* found = target.SoughtBy == FleetTarget::By::MISSION
+        ? fleets.FindClosestFleetToObject(Entrance(), target.Level, target.Type)
+        : fleets.FindClosestFleetTemplate(
+              Entrance(), target.Level, target.Type, target.Tags.empty() ? std::span<const std::string_view>() : tags);
+    if (!found) return false;
+    Follow(found);
+    if (!doors::Hud::IsCurrentContextTarget(*found)) doors::Hud::Choose(found);
+    return true;
+}
+
+// ---- Orders ----
+
+void MetaView::ShowOrder(const ProxyFleet& fleet, Vector2 to) {
+    constexpr float PATIENCE = 12;  // seconds: one that leaves its planet first needs some
+    mOrdered = {&fleet, to, PATIENCE};
+}
+
+// The tapped way is there at once; the fleet shows its own once it flies. Before an order, the way to what is chosen.
+void MetaView::ShowWays(float dt) {
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    Ref<const ProxyFleet> fleet = mOrdered.Fleet.Hold();
+    mOrdered.Seconds -= dt;
+    const auto onThisMap = [&]() -> Ref<MetaFleetController> {
+        const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;
+        return there && there->MapId() == ShownController().MapId() ? there : nullptr;
+    };
+    const bool isOrdered = fleet && mOrdered.Seconds > 0 && !(onThisMap() && onThisMap()->IsMoving());
+    const auto* chosen = dynamic_cast<const MetaObject*>(SelectedEntity());
+    if (!isOrdered) mOrdered = {}, fleet = fleets ? fleets->CurrentSelectedFleet() : nullptr;
+    const Ref<MetaFleetController> there = onThisMap();
+    const bool isOffered = chosen && chosen->Controller() != there.Get() && chosen->Controller() != PlayersPlace()
+        && fleet && fleet->IsAvailableForInteraction();
+    if (!mWay) return;
+    if (!(there || Entrance()) || !(isOrdered || isOffered)) return mWay->Hide();
+    const Entity* shown = there ? GetEntityFromController(*there) : nullptr;  // it may stand aside
+    ShowWay(*mWay, shown ? shown->Pos() : HomePos(), isOrdered ? mOrdered.To : chosen->Pos());
+}
+
+// Its menu would lie beside what flies on at the edge of the screen.
+void MetaView::MakeRoomForChosen() {
+    constexpr float EDGE = 0.25f, SECONDS = 0.35f;
+    const Entity* chosen = SelectedEntity();
+    if (mLastChosen.Get() == chosen) return;
+    mLastChosen = SelectedEntity();
+    if (!chosen || GetScrollCamera()->FollowTarget() == chosen) return;
+    const Vector2 seen(GameCamera().WorldToViewport({ToDisplayPos(chosen->Pos()), 0}));
+    if (seen != clamp(seen, Vector2(EDGE), Vector2(1 - EDGE))) GetScrollCamera()->LerpTo(chosen->Pos(), SECONDS);
+}
+
+bool MetaView::TakeUsedPress() {
+    const auto used = std::exchange(mUsedPress, std::nullopt);
+    return used && *used == InputManager::Inst().AbsoluteDownPosition();
+}
+
+bool MetaView::MultiObjectSelect() {
+    constexpr float FINGER = 0.03f;  // of the screen's height
+    constexpr size_t MOST = 6;
+    const Vector2 finger = InputManager::Inst().AbsoluteDownPosition(), around(GameCamera().TargetSize().y * FINGER);
+    const Rect touched = Rect::Between(finger - around, finger + around);
+    const auto choice = New<MultiObjectSelectInitData>();
+    ForAllShown([&](MetaObject& shown, const MetaObjectController&) {
+        const auto area = OnScreen(shown);
+        if (area && area->Overlaps(touched) && choice->Objects.size() < MOST)
+            choice->Objects.push_back({shown.Shown(), shown.ListName()});
+    });
+    if (choice->Objects.size() < 2 || UIManager::Inst().IsFullScreenDialogOpen()) return false;
+    choice->Place = ScreenToGamePos(finger, GameCamera());
+    doors::Hud::Choose(nullptr);
+    UIManager::Inst().CloseDialogWithTag(CHOICE);
+    UIManager::Inst().QueueDialog(choice);
+    mUsedPress = finger;
+    return true;
+}
+
+void MetaView::BeginOrder(MetaFleet& fleet) { mDrag->Begin(fleet); }
+
+bool MetaView::OnLockRemoved() {
+    if (mDrag) mDrag->End();
+    return true;
+}
+
+bool MetaView::OnSystemAction(ACTION_TYPE action) {
+    if (action != ACTION_TYPE::GoBackDialog || !mDrag->IsRunning()) return CommonView::OnSystemAction(action);
+    return mDrag->End(), true;
+}
+
+bool MetaView::OnEmptySpaceAction(ACTION_TYPE action) {
+    if (mDrag->IsRunning()) {
+        if (InputManager::Inst().IsReleaseAction()) mDrag->Finish();
+        return true;
+    }
+    if (action != ACTION_TYPE::Select || InputManager::Inst().HasBeenDragged()
+        || UIManager::Inst().IsFullScreenDialogOpen())
+        return CommonView::OnEmptySpaceAction(action);
+    if (TakeUsedPress()) return true;
+    UIManager::Inst().CloseDialogWithTag(CHOICE);
+    const Vector2 place = ScreenToGamePos(InputManager::Inst().AbsoluteCurrentPosition(), GameCamera());
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    AudioEngine::PlayBank("uiselectobject");
+    const bool wasChosen = SelectedEntity();
+    doors::Hud::Choose(nullptr);
+    const bool canGo = fleets && fleets->CurrentSelectedFleet()
+        && fleets->CurrentSelectedFleet()->IsAvailableForInteraction();
+    if (!wasChosen && canGo && ShownController().Space().Contains(place))
+        doors::Hud::SpawnCustomContextMenu("EmptySpace", "normal", "", place);
+    if (fleets) fleets->SetHasPendingEscort(false);
+    return true;
+}
+
+}  // namespace qd

@@ -1,0 +1,96 @@
+#pragma once
+#include "Game/Controllers/Meta/IShownMap.h"
+#include "Game/Controllers/Meta/MetaConnections.h"
+#include "Game/Entity/Meta/MetaObject.h"
+#include "Game/Views/CommonView.h"
+#include "Game/Visual/MapWay.h"
+
+namespace qd {
+
+class MetaFleetController;
+class FleetDrag;
+class ProxyFleet;
+
+// What both kinds of maps have in common: a picture for each object of the map, with its name, and what the player's
+// taps mean. It keeps the connection to its map. How an object looks is a row of `MapLooks.cpp`. Main thread.
+class MetaView : public CommonView, public IMapView, public IShownMap {
+public:
+    explicit MetaView(Ref<MetaConnectionHandle> connection);
+    void Init(Ref<Worker> viewSwitchWorker) override;
+    void Update(float dt) override;
+    void Dispose() override;
+    bool IsMap() const override { return true; }
+    static MetaView* Current() { return dynamic_cast<MetaView*>(ICommonView::Current()); }
+    Ref<Worker> DefaultSwitchWorker() override;      // shows whence the player comes, and the player's place
+    void ShowPlace(Vector2 place);                   // the camera goes there
+    bool IsReady() const { return mIsReady; }        // the player sees it
+    void Arrive(std::optional<Vector2> place = {});  // the camera comes to rest there, or where it is usual
+
+    // ---- For what stands on it ----
+
+    MapLabels& Labels() override { return *mLabels; }
+    float Unit() const override;
+    float PictureScale() const override;
+    bool TakeUsedPress() override;
+    void BeginOrder(MetaFleet& fleet) override;
+    // what one unit of the interface is along the map's x and y, near the middle of the screen
+    virtual Vector2 UnitOnMap() const = 0;
+    Vector2 SeenMiddle() const;
+    void ForAllShown(const std::function<void(MetaObject&, const MetaObjectController&)>& use) const;
+    MetaObject* FindTouched(const Vector2& screen) const;  // by a finger there; null: it touches nothing
+    void ShowWay(MapWay& way, const Vector2& from, const Vector2& to) const override;
+    Vector2 Way(const Vector2& from, const Vector2& to) const override {
+        return ShownController().Space().Way(from, to);
+    }
+
+    // ---- For fleets ----
+
+    MetaController& ShownController() const override { return static_cast<MetaController&>(Controller()); }
+    void Follow(MetaObjectController* object) override;
+    void OnNoFleetSelected() override {}
+    void ForgetNextTapMoves() override { mNextTapMoves = false; }
+    bool FindTargetClosestToHome(const FleetTarget& target) override;
+    void ShowOrder(const ProxyFleet& fleet, Vector2 to) override;
+    Vector2 HomePos() const override;
+
+    bool OnSystemAction(ACTION_TYPE action) override;
+    bool OnEmptySpaceAction(ACTION_TYPE action) override;
+    bool OnLockRemoved() override;  // somebody else wants the finger
+    // a long press: lists what lies there, if that are several things
+    bool MultiObjectSelect() override;
+protected:
+    // one that isn't straight on the screen is drawn in several
+    virtual int PiecesOf(const Vector2& /*way*/) const { return 1; }
+    // their planet, or their base on it; null when it isn't here
+    virtual MetaObjectController* PlayersPlace() const = 0;
+    // where fleets from home come in, or null
+    virtual MetaObjectController* Entrance() const { return PlayersPlace(); }
+    virtual Vector2 ArrivalPlace() const = 0;  // where the camera comes to rest
+    void BeginArrival();                       // at the end of `Init`, once the camera has its zoom
+private:
+    void OnViewReady() { mIsReady = true; }
+    void OnNewControllerObject(MetaObjectController& object);
+    void OnFleetControllerReady(MetaFleetController& fleet);
+    void Load(MetaObjectController& object);
+    void OnWorkEnded(std::string_view work, bool isCompleted);  // of a building at home
+    void OnInitialDataLoaded() { ControllerDataLoaded(); }
+    void OnMetaInstanceLoaded(Ref<Entity> entity, ObjectController& controller, MultiStageCallback* stage);
+    void ShowWays(float dt);
+    void MakeRoomForChosen();
+    const Ref<MetaConnectionHandle> mConnection;
+    WeakRef<MapLabels> mLabels;
+    WeakRef<Layer> mObjects;
+    struct Ordered {
+        WeakRef<const ProxyFleet> Fleet;
+        Vector2 To{};
+        float Seconds = 0;  // for which it is still shown
+    } mOrdered;
+    WeakRef<FleetDrag> mDrag;
+    WeakRef<MapWay> mWay;  // of what was ordered, or of what the open menu offers
+    WeakRef<Entity> mLastChosen;
+    std::optional<Vector2> mUsedPress;  // where it began
+    float mZoom = 0;                    // that the player had last
+    bool mNextTapMoves = false, mIsReady = false;
+};
+
+}  // namespace qd

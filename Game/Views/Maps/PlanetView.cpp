@@ -1,0 +1,154 @@
+#include "Game/Views/Maps/PlanetView.h"
+#include "Game/Controllers/Meta/PlanetBaseController.h"
+#include "Game/Visual/GameFactory.h"
+#include "Game/Visual/SceneBackground.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Platform/Graphics/Camera.h"
+
+namespace qd {
+
+PlanetView::PlanetView(Ref<MetaConnectionHandle> planet, Ref<MetaConnectionHandle> sector)
+    : MetaView(std::move(planet)), mLook(mParams.Data()), mSector(std::move(sector)) {
+    if (!mLook) mLook = New<PlanetViewParams>();
+}
+
+void PlanetView::Init(Ref<Worker> viewSwitchWorker) {
+    MetaView::Init(std::move(viewSwitchWorker));
+    constexpr float FIRST_ZOOM = 1;
+    GetScrollCamera()->SetZoom(FIRST_ZOOM);
+    GetScrollCamera()->Init({.View = *this,
+        .GameCamera = GameCamera(),
+        .Scale = {1, -1},
+        .MaxZoomSize = mLook->GameCamera.ZoomMax,
+        .ClientSettingsPath = "camera.planetZoom"});
+    ShowBackground("GameAssets/Background/Params/planet_1", 0.03f);
+    for (const PlanetViewParams::BandParams& band : mLook->Bands) {
+        const Ref<GfxShape> line = GameFactory::Inst().CreateShape(band.Shape, "bgtop");
+        if (!line) continue;
+        line->SetTextureBleedOffset(0);  // its end meets its beginning
+        mBands.push_back({line, &band});
+    }
+    BeginArrival();
+}
+
+void PlanetView::Dispose() {
+    if (IsDisposed()) return;
+    for (Band& band : mBands) SafeDispose(band.Line);
+    MetaView::Dispose();
+    if (mSector) mSector->Dispose();
+}
+
+void PlanetView::Update(float dt) {
+    ShowPlanet();
+    PlaceBands();
+    MetaView::Update(dt);
+}
+
+MetaObjectController* PlanetView::PlayersPlace() const { return Planet().PlayerBaseController.Get(); }
+
+// ---- The ring ----
+
+PlanetRing PlanetView::Ring() const {
+    const Vector2 size = Planet().Space().Size();
+    return {max(size, Vector2(1)), mLook->PlanetRadius, mBelow};  // the server may still have to tell it
+}
+
+void PlanetView::InitCameraPosition(SceneObject& camera) {
+    Vector2 middle = Planet().Space().Size() / 2.f;
+    SetScrollPos(middle, camera);
+}
+
+// The planet turns, the camera only goes up and down.
+void PlanetView::SetScrollPos(Vector2& position, SceneObject& camera) {
+    // of the ring, on either side; of half the picture, down to its outer edge
+    constexpr float EDGE = 0.15f, BELOW = 0.35f;
+    const float height = Planet().Space().Size().y,
+                lowest = std::max(height * EDGE, BELOW * GameCamera().Size() / Ring().Scale());
+    position.y = std::clamp(position.y, std::min(lowest, height / 2), height * (1 - EDGE));
+    mBelow = position.x;
+    camera.SetPosition({0, Ring().DistanceAt(position.y), camera.Position().z});
+    PlaceCameras();
+}
+
+Vector2 PlanetView::ScreenToGamePos(const Vector2& screen, const Camera& camera) const {
+    return Ring().PlaceAt(Vector2(camera.ScreenToWorld({screen, 0})));
+}
+
+float PlanetView::Heading(const Vector2& place, float degrees) const {
+    return degrees + glm::degrees(Ring().AngleAt(place.x));
+}
+
+int PlanetView::PiecesOf(const Vector2& way) const {
+    constexpr float PIECES_A_TURN = 90;
+    return static_cast<int>(std::ceil(std::abs(way.x) / Ring().Size.x * PIECES_A_TURN));
+}
+
+// A little above it, so that the planet is seen, too.
+Vector2 PlanetView::ArrivalPlace() const {
+    constexpr float HIGH = 0.72f;
+    return {HomePos().x, Planet().Space().Size().y * HIGH};
+}
+
+// ---- The ground: a plane that is seen at a slant, so that rings on it are flat ----
+
+Vector2 PlanetView::Ground(const Vector2& place) const {
+    return ToDisplayPos(place) / Vector2(1, std::cos(glm::radians(mLook->Tilt)));
+}
+
+Cameras PlanetView::MakeCameras() {
+    Cameras cameras = MetaView::MakeCameras();
+    mGround = cameras.Depth = &AddCamera("GroundCamera");
+    mGround->SetNearAndFar(10, 60000);
+    return cameras;
+}
+
+void PlanetView::PlaceCameras() {
+    constexpr float DISTANCE = 30000;
+    mGround->SetSize(GameCamera().Size());
+    LookDown(*mGround, Vector2(GameCamera().Object().Position()) / Vector2(1, std::cos(glm::radians(mLook->Tilt))),
+        mLook->Tilt, DISTANCE);
+}
+
+// ---- What lies behind all ----
+
+void PlanetView::ShowPlanet() {
+    constexpr int RINGS = 96;
+    // it rises behind the edge; farther up there is night
+    static const Vector3 TO_STAR(-0.25f, 0.75f, 1.3f);
+    const std::optional<PlanetBackgroundHelper>& told = Planet().PlanetBackground();
+    const std::string look = told ? Context::Root().GetValueOrElse("objects." + told->PlanetType + ".meshPlanet", "")
+                                  : "";
+    if (!look.empty() && look != mPlanetLook) {
+        mPlanetLook = look;
+        const SceneBackgroundParams& background = mLook->Background;
+        const std::string picture = std::ranges::count(mLook->FineLooks, look) ? "near/" + look : look;
+        Background().ShowPlanet(
+            {.Name = picture,
+                .Light = ColorOfSector(background.PlanetLight, MetaUtils::GetSectorIndex(Planet().MapId())),
+                .Speed = background.PlanetRotationSpeed,
+                .ToStar = TO_STAR,
+                .Rings = RINGS,
+                .Axis = {-90, 0, 0}},
+            SceneBackground::Corner::NONE);
+    }
+    const PlanetRing ring = Ring();
+    Background().PlacePlanet(Vector2(GameCamera().WorldToViewport({0, 0, 0})),
+        ring.Radius * mLook->PlanetSize / (2 * GameCamera().Size()),
+        glm::degrees(mBelow / ring.Size.x * PlanetRing::TURN));
+}
+
+void PlanetView::PlaceBands() {
+    constexpr float QUADS = 400, QUADS_A_PICTURE = 16;
+    const PlanetRing ring = Ring();
+    for (const auto& [line, look] : mBands) {
+        const float middle = ring.Radius + look->At * ring.Depth(),
+                    half = (look->Width < 0 ? -look->Width * ring.Depth() : look->Width * Unit()) / 2;
+        line->SetArcRadiuses(middle - half, middle - half, middle + half, middle + half);
+        line->SetNumQuads(static_cast<int>(std::max(QUADS, look->Repeat * QUADS_A_PICTURE)));
+        line->SetTexCoordRepeat({look->Repeat, 1});
+        line->SetColor(look->Color);
+        line->SetArcAngles(look->Repeat > 1 ? -ring.AngleAt(0) : 0, PlanetRing::TURN);
+    }
+}
+
+}  // namespace qd

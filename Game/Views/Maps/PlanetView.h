@@ -1,0 +1,53 @@
+#pragma once
+#include "Game/Data/MapViewParams.h"
+#include "Game/Views/Maps/MetaView.h"
+#include "Game/Visual/PlanetRing.h"
+#include "Lib/Core/Data/RealtimeParameters.h"
+
+namespace qd {
+
+// A planet with all that stands and flies around it. Its map is bent into a ring, which turns below the player's
+// fingers.
+class PlanetView : public MetaView {
+public:
+    // The planet's sector is kept, too: who looks up from here sees it at once.
+    PlanetView(Ref<MetaConnectionHandle> planet, Ref<MetaConnectionHandle> sector);
+    static PlanetView* Current() { return dynamic_cast<PlanetView*>(ICommonView::Current()); }
+    void Init(Ref<Worker> viewSwitchWorker) override;
+    void Update(float dt) override;
+    void Dispose() override;
+    const MetaViewParams& Look() const override { return *mLook; }
+
+    void InitCameraPosition(SceneObject& camera) override;
+    void SetScrollPos(Vector2& position, SceneObject& camera) override;
+    Vector2 ScreenToGamePos(const Vector2& screen, const Camera& camera) const override;
+    Vector2 ToDisplayPos(const Vector2& game) const override { return Ring().Shown(game); }
+    Vector2 UnitOnMap() const override { return Vector2(1, -1) * (Unit() / Ring().Scale()); }
+    Vector2 Ground(const Vector2& place) const override;
+    float Heading(const Vector2& place, float degrees) const override;
+protected:
+    Cameras MakeCameras() override;
+    void PlaceCameras() override;
+    const CommonViewParams* GetCommonViewParams() const override { return mLook.Get(); }
+    MetaObjectController* PlayersPlace() const override;
+    int PiecesOf(const Vector2& way) const override;
+    Vector2 ArrivalPlace() const override;
+private:
+    struct Band {
+        Ref<GfxShape> Line;
+        const PlanetViewParams::BandParams* Look;
+    };
+    PlanetRing Ring() const;
+    PlanetController& Planet() const { return static_cast<PlanetController&>(ShownController()); }
+    void ShowPlanet();
+    void PlaceBands();
+    const RealtimeParameters<PlanetViewParams> mParams{PlanetViewParams::URL};
+    Ref<const PlanetViewParams> mLook;
+    const Ref<MetaConnectionHandle> mSector;
+    WeakRef<Camera> mGround;
+    std::vector<Band> mBands;
+    std::string mPlanetLook;
+    float mBelow = 0;  // the x of the map that lies straight below the planet
+};
+
+}  // namespace qd

@@ -1,0 +1,87 @@
+#include "Game/Views/Maps/SectorView.h"
+#include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
+#include "Game/Controllers/Meta/Fleets/FleetManager.h"
+#include "Game/Controllers/Meta/MetaFleetController.h"
+#include "Game/Controllers/Meta/SectorWarpGateController.h"
+#include "Game/Doors/Maps.h"
+#include "Game/Doors/RootView.h"
+#include "Game/Views/Maps/MapGuide.h"
+#include "Lib/Core/Math/MathUtils.h"
+#include "Lib/Engine/Entity/ScrollCamera.h"
+#include "Platform/Graphics/Camera.h"
+
+namespace qd {
+
+SectorView::SectorView(Ref<MetaConnectionHandle> connection) : MetaView(std::move(connection)), mLook(mParams.Data()) {
+    if (!mLook) mLook = New<SectorViewParams>();
+}
+
+void SectorView::Init(Ref<Worker> viewSwitchWorker) {
+    MetaView::Init(std::move(viewSwitchWorker));
+    constexpr float FIRST_ZOOM = 0.75f;
+    GetScrollCamera()->SetZoom(FIRST_ZOOM);
+    GetScrollCamera()->Init({.View = *this,
+        .GameCamera = *mTilted,
+        .Scale = {1, -1},
+        .MaxZoomSize = mLook->GameCamera.ZoomMax,
+        .ClientSettingsPath = "camera.sectorZoom"});
+    ShowBackground("GameAssets/Background/Params/sector_1", 0.03f);
+    BeginArrival();
+}
+
+// The star and most of the others are in view then. Far from home it is the player's fleet that counts.
+Vector2 SectorView::ArrivalPlace() const {
+    constexpr float SHARE = 0.4f;
+    const int mapId = ShownController().MapId();
+    const Ref<FleetManager> fleets = doors::RootView::Fleets();
+    const Ref<const ProxyFleet> fleet = fleets && mapId != doors::Maps::HomeSector() ? fleets->GetFleetOnMap(mapId)
+                                                                                     : nullptr;
+    if (fleet && fleet->MetaFleet()) return fleet->MetaFleet()->Pos();
+    // Above the middle the display leaves less room than below.
+    const auto* station = ShownController().FindObj<MetaFleetController>([](const MetaFleetController& each) {
+        return each.Node().GetValueOrElse("fleetTemplate.encounterType", "") == "Base";
+    });
+    if (station) return mix(HomePos(), station->Pos(), SHARE);
+    return mix(Controller().Bounds().Center(), HomePos(), SHARE);
+}
+
+MetaObjectController* SectorView::PlayersPlace() const {
+    const auto* sector = dynamic_cast<const SectorController*>(&Controller());
+    return sector ? sector->PlayerPlanetController.Get() : nullptr;
+}
+
+MetaObjectController* SectorView::Entrance() const {
+    if (MetaObjectController* home = PlayersPlace()) return home;
+    const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
+    const Ref<const EventSector> event = events ? events->Find(ShownController().MapId()) : nullptr;
+    int parent = doors::Maps::HomeSector();
+    if (event) (void)FromText(event->Node().GetValueOrElse("parentMapId", ""), parent);
+    return MapGuide::FindGate(ShownController(), parent);
+}
+
+Cameras SectorView::MakeCameras() {
+    Cameras cameras = MetaView::MakeCameras();
+    mTilted = cameras.Scrolls = cameras.Depth = &AddCamera("TiltedCamera");
+    mTilted->SetOrthographic(false);
+    mTilted->SetFieldOfView(mLook->Camera3D.FieldOfView);
+    mTilted->SetNearAndFar(100, 60000);
+    return cameras;
+}
+
+Vector2 SectorView::UnitOnMap() const {
+    return Vector2(1, 1 / std::max(std::cos(glm::radians(Tilt())), 0.1f)) * Unit();
+}
+
+float SectorView::Tilt() const {
+    return std::lerp(mLook->Camera3D.AngleZoomIn, mLook->Camera3D.AngleZoomOut,
+        MathUtils::SmoothStep(0, 1, GetScrollCamera()->GetZoom()));
+}
+
+// So far away that the ground is as large as what stands on it.
+void SectorView::PlaceCameras() {
+    const SectorViewParams::SectorCamera3DParam& camera = mLook->Camera3D;
+    const float distance = mTilted->Size() / std::tan(glm::radians(camera.FieldOfView / 2));
+    LookDown(*mTilted, Vector2(GameCamera().Object().Position()), Tilt(), distance);
+}
+
+}  // namespace qd

@@ -1,0 +1,30 @@
+#pragma once
+#include "Game/Data/MapViewParams.h"
+#include "Game/Views/Maps/MetaView.h"
+#include "Lib/Core/Data/RealtimeParameters.h"
+
+namespace qd {
+
+// A sector: its star, the planets that go round it, gates and fleets, seen at a slant.
+class SectorView : public MetaView {
+public:
+    explicit SectorView(Ref<MetaConnectionHandle> connection);
+    static SectorView* Current() { return dynamic_cast<SectorView*>(ICommonView::Current()); }
+    void Init(Ref<Worker> viewSwitchWorker) override;
+    const MetaViewParams& Look() const override { return *mLook; }
+    Vector2 UnitOnMap() const override;
+protected:
+    Cameras MakeCameras() override;
+    void PlaceCameras() override;
+    const CommonViewParams* GetCommonViewParams() const override { return mLook.Get(); }
+    MetaObjectController* PlayersPlace() const override;
+    MetaObjectController* Entrance() const override;  // far from home the gate that leads back
+    Vector2 ArrivalPlace() const override;
+private:
+    float Tilt() const;  // degrees
+    const RealtimeParameters<SectorViewParams> mParams{SectorViewParams::URL};
+    Ref<const SectorViewParams> mLook;
+    WeakRef<Camera> mTilted;
+};
+
+}  // namespace qd

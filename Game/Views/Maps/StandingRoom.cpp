@@ -1,0 +1,90 @@
+#include "Game/Views/Maps/StandingRoom.h"
+#include "Game/Controllers/Meta/MetaFleetController.h"
+#include "Game/Views/Maps/MetaView.h"
+#include <algorithm>
+
+namespace qd {
+
+void StandingRoom::MakeRoom(std::vector<Circle>& circles) {
+    constexpr int ROUNDS = 12;
+    constexpr float CLOSE = 0.82f;  // rings may touch a little
+    // of what stands at the same place
+    static constexpr Vector2 APART[] = {{1, 0.2f}, {-1, 0.25f}, {1, -0.3f}, {-1, -0.35f}};
+    float largest = 0;
+    for (size_t i = 0; i < circles.size(); ++i) {
+        largest = std::max(largest, circles[i].Radius);
+        if (circles[i].GivesWay && !circles[i].HasSide) circles[i].Middle += APART[i % std::size(APART)];
+    }
+    for (int round = 0; round < ROUNDS; ++round) {
+        std::ranges::stable_sort(circles, {}, [](const Circle& circle) { return circle.Middle.x; });
+        bool hasMoved = false;
+        for (size_t i = 0; i < circles.size(); ++i)
+            for (size_t j = i + 1;
+                j < circles.size() && circles[j].Middle.x - circles[i].Middle.x < circles[i].Radius + largest; ++j) {
+                Circle &a = circles[i], &b = circles[j];
+                const Vector2 way = b.Middle - a.Middle;
+                const float far = length(way), missing = (a.Radius + b.Radius) * CLOSE - far;
+                if (missing <= 0 || far <= 0 || !(a.GivesWay || b.GivesWay)) continue;
+                const Vector2 step = way * (missing / far / (a.GivesWay && b.GivesWay ? 2.f : 1.f));
+                if (a.GivesWay) a.Middle -= step;
+                if (b.GivesWay) b.Middle += step;
+                hasMoved = true;
+            }
+        if (!hasMoved) return;
+    }
+}
+
+// It keeps to its side of the way, so it goes round in one piece.
+Vector2 StandingRoom::WayRound(const Vector2& place, const Vector2& heading, std::span<const Circle> circles) {
+    const Vector2 side(-heading.y, heading.x);
+    Vector2 round{};
+    for (const Circle& circle : circles) {
+        const Vector2 way = place - circle.Middle;
+        const float along = dot(way, heading), beside = dot(way, side);
+        if (circle.GivesWay || std::abs(along) >= circle.Radius || std::abs(beside) >= circle.Radius) continue;
+        const float missing = std::sqrt(circle.Radius * circle.Radius - along * along) - std::abs(beside);
+        if (missing > length(round)) round = side * (beside < 0 ? -missing : missing);
+    }
+    return round;
+}
+
+// In units of the interface, as the player sees them. Below each is its name, so they keep farther apart that way.
+// Whoever has gone aside stays on that side.
+void StandingRoom::Update(float dt) {
+    constexpr float PAUSE = 0.2f;
+    if ((mWait -= dt) > 0) return;
+    mWait = PAUSE;
+    // parts of its size; beyond its ring, so that both names have room
+    constexpr float HEIGHT = 1.5f, RING = 0.6f, FLYING = 0.45f, NAME = 14, MOST = 3;
+    const Vector2 unit = mView.UnitOnMap() * Vector2(1, HEIGHT), middle = mView.SeenMiddle();
+    const auto seen = [&](const MetaObjectController& object) { return mView.Way(middle, object.Pos()) / unit; };
+    mCircles.clear();
+    mFlying.clear();
+    mView.ForAllShown([&](MetaObject& shown, const MetaObjectController& object) {
+        if (shown.MayStandAside() && object.IsMoving()) return mFlying.push_back(&shown);
+        const Vector2 aside = shown.Aside() / unit,
+                      kept = aside * std::min(MOST / std::max(length(aside), 0.01f), 0.9f);
+        mCircles.push_back(
+            {seen(object) + kept, shown.SeenSize() * RING + NAME, shown.MayStandAside(), &shown, length(kept) > 1});
+    });
+    const auto place = [&] {  // whoever has a place keeps it
+        MakeRoom(mCircles);
+        for (Circle& circle : mCircles)
+            if (std::exchange(circle.GivesWay, false))
+                circle.Shown->StandAside((circle.Middle - seen(*circle.Shown->Shown())) * unit);
+    };
+    place();
+    constexpr size_t CROWD = 60;  // so many can't avoid each other
+    const size_t standing = mCircles.size();
+    for (MetaObject* shown : mFlying) {
+        const auto* fleet = dynamic_cast<const MetaFleetController*>(shown->Shown());
+        const Vector2 heading = fleet ? Normalized(mView.Way(fleet->Pos(), fleet->EndPos()) / unit) : Vector2(),
+                      now = seen(*shown->Shown());
+        const Vector2 round = WayRound(now, heading, {mCircles.data(), standing});
+        if (mFlying.size() > CROWD) shown->StandAside(round * unit);
+        else mCircles.push_back({now + round, shown->SeenSize() * FLYING, true, shown, true});
+    }
+    if (mCircles.size() > standing) place();
+}
+
+}  // namespace qd

@@ -1,0 +1,38 @@
+#pragma once
+#include "Platform/Base/Disposable.h"
+#include "Platform/Math/Vector.h"
+#include <span>
+#include <vector>
+
+namespace qd {
+
+class MetaObject;
+class MetaView;
+
+// Makes room on a map: fleets that stand still move a little aside, so that they cover neither each other nor the place
+// at which they are. Those that fly go round what stands. A job of the map's view.
+class StandingRoom : public Disposable {
+public:
+    explicit StandingRoom(const MetaView& view) : mView(view) {}
+    void Update(float dt);
+
+    // Circles in a plane, those that are fixed and those that give way. The result is the same for the same circles, so
+    // nothing trembles.
+    struct Circle {
+        Vector2 Middle{};
+        float Radius = 0;
+        bool GivesWay = false;
+        MetaObject* Shown = nullptr;
+        bool HasSide = false;  // it has gone aside before, and lies a little on that side now
+    };
+    static void MakeRoom(std::vector<Circle>& circles);  // sorts them, too
+    // How far somebody who flies by must be aside, so that they touch none of the fixed ones.
+    static Vector2 WayRound(const Vector2& place, const Vector2& heading, std::span<const Circle> circles);
+private:
+    const MetaView& mView;  // which owns this
+    std::vector<Circle> mCircles;
+    std::vector<MetaObject*> mFlying;
+    float mWait = 0;
+};
+
+}  // namespace qd

@@ -1,0 +1,236 @@
+#include "LocalServer/Base/BaseRules.h"
+#include "LocalServer/Base/Ships.h"
+#include "Platform/Base/Clock.h"
+
+namespace qd::server {
+namespace {
+
+// The first row that fits is taken: "e" for a yard moves ships, for other modules it opens their slots.
+const Rulebook* const RULEBOOKS[] = {&MODULE_RULES, &RESEARCH_RULES, &FLEET_RULES, &SHIP_RULES, &ITEM_RULES,
+    &MISSION_RULES, &RAID_RULES, &INVITE_RULES, &FIGHT_RULES, &BOOKMARK_RULES, &BLITZ_RULES, &HUNT_RULES};
+
+const Work* FindWork(std::string_view tag) {
+    for (const Rulebook* book : RULEBOOKS)
+        for (const Work& work : book->Works)
+            if (work.Tag == tag) return &work;
+    return nullptr;
+}
+
+// ---- What all that takes time has in common ----
+
+const char* Cancel(BaseChange& base, BaseObject& object, const Words& values) {
+    if (object.Work.Tag.empty() || object.Work.Tag != values[0]) return "over";
+    const Activity work = std::exchange(object.Work, {});
+    base.Tell("ac", object.Id, work.Tag);
+    base.Give(work.Paid);
+    if (const Work* row = FindWork(work.Tag); row && row->Undo) row->Undo(base, object, work);
+    return nullptr;
+}
+
+const char* Hurry(BaseChange& base, BaseObject& object, const Words& values) {
+    if (object.Work.Tag.empty() || object.Work.Tag != values[0]) return "over";
+    const Amounts coins{
+        {"Coins", base.Known.CoinsFor(static_cast<double>(object.Work.End - Clock::UnixMilliseconds()) / 1000)}};
+    if (!base.CanPay(coins)) return "res";
+    base.Pay(coins);
+    base.Tell("aa", object.Id, object.Work.Tag, 0);
+    End(base, object);
+    return nullptr;
+}
+
+// The client asks its player, and then cancels.
+const char* AskCancel(BaseChange& base, BaseObject& object, const Words&) {
+    if (object.Work.Tag.empty()) return "over";
+    // what comes back; zeros clear an earlier answer
+    for (const std::string_view resource : {"Ore", "Rads", "Void", "Zyn"}) {
+        const auto paid = std::ranges::find(object.Work.Paid, resource, &Amounts::value_type::first);
+        base.Tell('i', object.Id, "cancelRefundCost." + std::string(resource),
+            paid == object.Work.Paid.end() ? 0 : paid->second);
+    }
+    base.Tell('v', object.Id, "mcd");
+    return nullptr;
+}
+
+const char* SayNothing(BaseChange&, BaseObject&, const Words&) { return nullptr; }
+
+constexpr Order COMMON[] = {
+    {"*", "c", 1, &Cancel}, {"*", "a", 1, &Hurry}, {"*", "cr", 0, &AskCancel}, {"VIP", "gsl", 0, &SayNothing}};
+
+// ---- Finding the row ----
+
+bool Takes(const BaseChange& base, const BaseObject& object, const Order& order) {
+    if (order.Of == "*" || order.Of == KindOf(base, object)) return true;
+    const ItemType* type = base.Known.Find(object.Type);
+    return order.Of == "Module" && type && type->IsModule();
+}
+
+const char* ObeyWith(BaseChange& base, BaseObject& object, const Words& words) {
+    const Words values(words.begin() + 1, words.end());
+    const auto run = [&](std::span<const Order> orders, const char*& reason) {
+        for (const Order& order : orders) {
+            if (order.Word != words[0] || values.size() < order.Values || order.Of.empty()
+                || !Takes(base, object, order))
+                continue;
+            reason = order.Run(base, object, values);
+            return true;
+        }
+        return false;
+    };
+    const char* reason = nullptr;
+    for (const Rulebook* book : RULEBOOKS)
+        if (run(book->Orders, reason)) return reason;
+    return run(COMMON, reason) ? reason : "unknown";
+}
+
+const Order* FindPlain(std::string_view word) {
+    for (const Rulebook* book : RULEBOOKS)
+        for (const Order& order : book->Orders)
+            if (order.Of.empty() && order.Word == word) return &order;
+    return nullptr;
+}
+
+int MostAt(const BaseChange& base, const ItemType& type, int bridgeLevel) {
+    if (!type.IsModule()) return type.Max;
+    // the next bridge is what raises the level
+    if (type.Tag == "Outpost") bridgeLevel = std::max(bridgeLevel, type.Level);
+    int most = type.Most.empty() ? 0 : type.Most[std::min(static_cast<size_t>(bridgeLevel), type.Most.size()) - 1];
+    // they were of this type
+    for (const ItemType* next = &type; !next->UpgradesTo.empty(); next = base.Known.Find(next->UpgradesTo))
+        most -= base.Have(next->UpgradesTo);
+    return std::max(most, 0);
+}
+
+}  // namespace
+
+std::string_view KindOf(const BaseChange& base, const BaseObject& object) {
+    const ItemType* type = base.Known.Find(object.Type);
+    return type ? std::string_view(type->Tag) : object.Type;
+}
+
+void End(BaseChange& base, BaseObject& object) {
+    const Activity work = std::exchange(object.Work, {});
+    if (const Work* row = FindWork(work.Tag)) row->End(base, object, work);
+}
+
+const char* Obey(BaseChange& base, std::string_view line) {
+    const Words words = Split(line, ' ');
+    int id = 0;
+    if (words[0] != "c") {
+        BaseObject nobody;
+        const Order* order = FindPlain(words[0]);
+        return order && words.size() > order->Values ? order->Run(base, nobody, Words(words.begin() + 1, words.end()))
+                                                     : "unknown";
+    }
+    if (words.size() != 3 || !FromText(words[1], id)) return "unknown";
+    BaseObject* object = base.Base.Find(id);
+    return object ? ObeyWith(base, *object, Split(words[2], ',')) : "gone";
+}
+
+Amounts PriceWithCoins(const BaseChange& base, Amounts cost, double seconds, bool isInstant) {
+    if (isInstant) cost.emplace_back("Coins", base.Known.CoinsFor(seconds));
+    return cost;
+}
+
+const char* Buy(BaseChange& base, BaseObject& object, std::string_view tag, const Amounts& cost, double seconds,
+    std::string_view about, bool isInstant) {
+    const Amounts price = PriceWithCoins(base, cost, seconds, isInstant);
+    if (!base.CanPay(price)) return "res";
+    base.Pay(price);
+    if (!isInstant && seconds > 0) return base.Begin(object, tag, seconds, about, cost), nullptr;
+    object.Work = {std::string(tag), 0, 0, std::string(about), {}};
+    End(base, object);
+    return nullptr;
+}
+
+// Only what is new to the client is told.
+void TellLimits(BaseChange& base) {
+    const int level = base.BridgeLevel();
+    int storage = 0;
+    for (const BaseObject& object : base.Base.Objects)
+        if (const ItemType* type = base.Known.Find(object.Type);
+            type && !object.IsToPlace && object.Work.Tag != "build")
+            storage += type->Storage;
+    for (const auto& [name, type] : base.Known.Types()) {
+        if (type.Tag == "Resource") {
+            if (BaseObject* resource = base.Base.Find(name); resource && NumberIn(resource->Values, "max") != storage)
+                base.Set(*resource, "max", storage);
+            continue;
+        }
+        // known
+        if (type.Tag == "Recipe" && base.Have(name) != base.MayUse(type)) base.SetHave(name, "cur", base.MayUse(type));
+        if (type.Tag == "Blueprint" || (type.Cost.empty() && type.Tag != "Formation")) continue;
+        const int most = MostAt(base, type, level),
+                  mayUse = base.MayUse(type) && !(type.Tag == "Tech" && base.Have(name) > 0);
+        const bool isNew = type.IsModule()
+            && std::ranges::find(base.Base.Types, name, &std::pair<std::string, Properties>::first)
+                == base.Base.Types.end();
+        if (isNew || base.Have(name, "max") != most) base.SetHave(name, "max", most);
+        if (base.Have(name, "cb") != mayUse) base.SetHave(name, "cb", mayUse);
+    }
+    FollowFleets(base);
+}
+
+std::string BaseRules::Show(Player& player) const {
+    DropDrafts(player.Base);
+    if (BaseObject* info = player.Base.Find("PlayerInfo")) info->Work = {};  // a question that hasn't come yet
+    BaseChange change(player.Base, mDefinitions);
+    player.Base.IsRaidSeen = true;
+    TellLimits(change);
+    TellShips(change);
+    TellReports(change);
+    FollowMissions(change);
+    for (BaseObject& object : player.Base.Objects)
+        // a new player's
+        if (!object.Since && KindOf(change, object) == "Production" && !object.IsToPlace && object.Work.Tag != "build")
+            object.Since = Clock::UnixMilliseconds();
+    FollowAsteroids(change);
+    const int64_t now = Clock::UnixMilliseconds();
+    BaseObject* offer = player.Base.Find("NewPlayerIncentive");
+    // a new player's, too
+    if (offer && OfferEnd(*offer) == 0)
+        change.Set(*offer, "until", Value(now + int64_t{1000} * NumberIn(offer->Values, "seconds")));
+    change.Lines.clear();  // it is in what follows
+    for (const BaseObject& object : player.Base.Objects) {
+        // first: clients show what they have heard last
+        if (object.Since && KindOf(change, object) == "Production") change.TellMine(object);
+        if (!object.Work.Tag.empty()) change.Lines += ActivityLines(object);
+        TellPromised(change, object);
+        if (object.Type == DAILY_MISSION) TellTimeLeft(change, object);
+    }
+    TellDamage(change);
+    if (offer && OfferEnd(*offer) > now) {
+        change.Tell('s', offer->Id, "inc.timer", OfferEnd(*offer) - now);
+        change.Tell('v', offer->Id, "fsp", 1);
+    }
+    return BaseLines(player, change.Lines);
+}
+
+bool BaseRules::IsPlainOrder(std::string_view word) { return FindPlain(word) != nullptr; }
+
+std::string BaseRules::Run(Base& base, std::string_view line) const {
+    BaseChange change(base, mDefinitions);
+    base.IsRaidSeen = true;  // somebody is here
+    const char* reason = Obey(change, line);
+    int id = 0;
+    if (line.starts_with("c ")) (void)FromText(Split(line, ' ')[1], id);
+    if (reason) change.Tell('v', id, "ad", reason);
+    else FollowAsteroids(change), FollowMissions(change);
+    return change.Lines;
+}
+
+std::string BaseRules::Finish(Base& base, int64_t& next) const {
+    BaseChange change(base, mDefinitions);
+    const int64_t now = Clock::UnixMilliseconds();
+    std::vector<int> due;  // ends may add objects, and remove some
+    for (const BaseObject& object : base.Objects)
+        if (!object.Work.Tag.empty() && object.Work.End <= now) due.push_back(object.Id);
+    for (const int id : due)
+        if (BaseObject* object = base.Find(id)) End(change, *object);
+    if (!change.Lines.empty() || now >= base.Today.End()) FollowAsteroids(change), FollowMissions(change);
+    next = std::min(FollowRaids(change), base.Today.End());
+    for (const BaseObject& object : base.Objects)
+        if (!object.Work.Tag.empty()) next = std::min(next, object.Work.End);
+    return change.Lines;
+}
+
+}  // namespace qd::server

@@ -1,0 +1,102 @@
+// Some beaten fleets have more to give: for two minutes their victor may buy further attacks, without a battle.
+#include "LocalServer/Base/BaseRules.h"
+#include "LocalServer/Fights/Fights.h"
+#include "LocalServer/Base/Ships.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Base/Random.h"
+
+namespace qd::server {
+namespace {
+
+constexpr double SECONDS = 120;
+constexpr int SEVERAL = 3;  // attacks at once
+constexpr int DEARER = 2;   // times, after each attack
+
+int NumberOf(const BaseObject& blitz, std::string_view key) { return NumberIn(blitz.Values, key); }
+
+// "blitzed.count", which clears what was there, then "blitzed.item.0.name" and so on.
+void TellLoot(BaseChange& base, BaseObject& blitz, const std::string& list, const std::string& item,
+    const std::map<std::string, int>& loot) {
+    base.Set(blitz, list + ".count", static_cast<int>(loot.size()));
+    int index = 0;
+    for (const auto& [type, count] : loot) {
+        const std::string place = fmt::format("{}.{}.", item, index++);
+        base.Set(blitz, place + "kind", "loot");
+        base.Set(blitz, place + "name", type);
+        base.Set(blitz, place + "quantity", count);
+    }
+}
+
+// All that it has brought so far.
+void TellSum(BaseChange& base, BaseObject& blitz, std::map<std::string, int> loot) {
+    for (int i = 0; i < NumberOf(blitz, "dropped.count"); ++i)
+        loot[std::string(TextIn(blitz.Values, fmt::format("dropped.{}.name", i)))] += NumberOf(
+            blitz, fmt::format("dropped.{}.quantity", i));
+    TellLoot(base, blitz, "dropped", "dropped", loot);
+}
+
+const char* BuyAttacks(BaseChange& base, BaseObject& blitz, const Words& values) {  // "buy,0"; "buy,1": several
+    if (blitz.Work.Tag.empty()) return "over";
+    const int attacks = IsSet(values, 0) ? NumberOf(blitz, "multiple.count") : 1;
+    const Amounts price{{"Coins", NumberOf(blitz, "cost") * attacks}};
+    if (!base.CanPay(price)) return "res";
+    base.Pay(price);
+    std::map<std::string, int> won;
+    Random random(static_cast<uint64_t>(Clock::UnixMilliseconds()));
+    for (int i = 0; i < attacks; ++i)
+        for (const auto& [type, count] : RollLoot(base, blitz.Work.About, random.Next())) won[type] += count;
+    for (const auto& [type, count] : won) base.Grant(type, count);
+    TellLoot(base, blitz, "blitzed", "blitzed.item", won);
+    TellSum(base, blitz, won);
+    const int next = NumberOf(blitz, "cost") * static_cast<int>(std::pow(DEARER, attacks));
+    base.Set(blitz, "cost", next);
+    base.Set(blitz, "multiple.cost", next * NumberOf(blitz, "multiple.count"));
+    base.Set(blitz, "hits", attacks);
+    return nullptr;
+}
+
+const char* Leave(BaseChange& base, BaseObject& blitz, const Words&) { return base.Remove(blitz.Id), nullptr; }
+
+void EndBlitz(BaseChange& base, BaseObject& blitz, const Activity&) {
+    base.Tell('i', blitz.Id, "remaining", 0);
+    base.Remove(blitz.Id);
+}
+
+constexpr Order BLITZ_ORDERS[] = {{"Blitz", "buy", 1, &BuyAttacks}, {"Blitz", "exit", 0, &Leave}};
+constexpr Work BLITZ_WORKS[] = {{Activity::BLITZ, &EndBlitz, &EndBlitz}};
+
+}  // namespace
+
+const Rulebook BLITZ_RULES{BLITZ_ORDERS, BLITZ_WORKS};
+
+int BlitzPrice(const Definitions& known, std::string_view enemy) {
+    int worth = 0;
+    for (const BoxItem& item : known.LootOf(enemy))
+        if (const ItemType* type = known.Find(item.Type); type && type->Tag == "Resource")
+            worth += (item.Least + item.Most) / 2;
+    return static_cast<int>(std::sqrt(worth) / 2) + 1;  // a stronger enemy is dearer, but better value
+}
+
+void BeginBlitz(BaseChange& base, const Fight& fight) {
+    const BaseObject* fleet = base.Base.Find(fight.Fleet);
+    if (!fleet || base.Known.LootOf(fight.Enemy).empty()) return;
+    BaseObject& blitz = base.Make("Blitz");
+    const int price = BlitzPrice(base.Known, fight.Enemy);
+    blitz.Values = {{"duration", static_cast<int>(SECONDS)}, {"battleId", ToText(fight.BattleId)}, {"cost", price},
+        {"maxCost", price}, {"multiple.count", SEVERAL},
+        {"repairCost", base.Known.CoinsFor(NumberIn(fleet->Values, "repair.cost.Time.cost"))}};
+    AppendObject(base.Lines, blitz);
+    const auto ships = ShipsOf(base, *fleet);
+    base.Set(blitz, "ships.count", static_cast<int>(ships.size()));
+    for (size_t i = 0; i < ships.size(); ++i) {
+        base.Set(blitz, fmt::format("ships.{}.type", i), ">!/objects." + ships[i]->Type);
+        base.Set(blitz, fmt::format("ships.{}.health", i), static_cast<int>(std::ceil(HealthOf(*ships[i]) * 100)));
+    }
+    if (const ItemType* enemy = base.Known.Find(fight.Enemy); enemy && !enemy->Loot.empty())
+        base.Set(blitz, "loot.count", 1), base.Set(blitz, "loot.item.0.name", enemy->Loot);
+    const Amounts loot = RollLoot(base, fight.Enemy, fight.Seed);  // what the battle has brought
+    TellSum(base, blitz, {loot.begin(), loot.end()});
+    base.Begin(blitz, Activity::BLITZ, SECONDS, fight.Enemy, {});  // last: clients open its dialog then
+}
+
+}  // namespace qd::server

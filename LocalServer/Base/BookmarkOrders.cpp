@@ -1,0 +1,67 @@
+// Places on the maps, and kinds of fleets, that the player wants to find again.
+#include "LocalServer/Base/Orders.h"
+
+namespace qd::server {
+namespace {
+
+constexpr std::ptrdiff_t MOST = 100;
+
+BaseObject* MakeBookmark(BaseChange& base, std::string_view type) {
+    const auto have = std::ranges::count_if(
+        base.Base.Objects, [](const BaseObject& object) { return object.Type.starts_with("Bookmark"); });
+    return have < MOST ? &base.Make(type) : nullptr;
+}
+
+const char* Finish(BaseChange& base, const BaseObject& bookmark) {
+    AppendObject(base.Lines, bookmark);
+    base.Tell('v', bookmark.Id, "end");
+    return nullptr;
+}
+
+// "bm NAME MAP X Y SHOWN 1", or a kind of fleet: "bm TYPE TAGS IN_SECTORS 1".
+const char* Add(BaseChange& base, BaseObject&, const Words& values) {
+    int map = 0, x = 0, y = 0;
+    if (values.size() < 6) {
+        const ItemType* type = base.Known.Find(values[0]);
+        if (!type || type->Tag != "FleetTemplate") return "type";
+        BaseObject* bookmark = MakeBookmark(base, "BookmarkTag");
+        if (!bookmark) return "max";
+        bookmark->Values = {{"fleetTags", std::string(values[1])}, {"obj", std::string(values[0])}};
+        return Finish(base, *bookmark);
+    }
+    if (!FromText(values[1], map) || !FromText(values[2], x) || !FromText(values[3], y)) return "type";
+    BaseObject* bookmark = MakeBookmark(base, "Bookmark");
+    if (!bookmark) return "max";
+    std::string name(values[0]);
+    std::ranges::replace(name, '_', ' ');
+    bookmark->Values = {
+        {"name", name}, {"flag", 0}, {"meta", map}, {"x", x}, {"y", y}, {"clientPos", std::string(values[4])}};
+    return Finish(base, *bookmark);
+}
+
+// "v,name,TEXT" or "v,flag,COLOUR"
+const char* Change(BaseChange& base, BaseObject& bookmark, const Words& values) {
+    int flag = 0;
+    if (values[0] == "flag" && FromText(values[1], flag)) return base.Set(bookmark, "flag", flag), nullptr;
+    if (values[0] != "name" || values[1].empty() || values[1].size() > 100) return "name";
+    std::string name(values[1]);
+    std::ranges::replace(name, '_', ' ');
+    base.Set(bookmark, "name", name);
+    return nullptr;
+}
+
+const char* Drop(BaseChange& base, BaseObject& bookmark, const Words&) { return base.Remove(bookmark.Id), nullptr; }
+
+constexpr Order BOOKMARK_ORDERS[] = {
+    {"", "bm", 4, &Add},
+    {"Bookmark", "v", 2, &Change},
+    {"BookmarkTag", "v", 2, &Change},
+    {"Bookmark", "r", 0, &Drop},
+    {"BookmarkTag", "r", 0, &Drop},
+};
+
+}  // namespace
+
+const Rulebook BOOKMARK_RULES{BOOKMARK_ORDERS, {}};
+
+}  // namespace qd::server

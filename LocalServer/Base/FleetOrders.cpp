@@ -1,0 +1,341 @@
+// Fleets: which ships are in them, their names, their repairs; and the player's own name.
+#include "LocalServer/Base/BaseRules.h"
+#include "LocalServer/Base/Ships.h"
+#include <cmath>
+#include <numeric>
+
+namespace qd::server {
+namespace {
+
+constexpr size_t MAX_NAME = 16, MIN_NAME = 3;  // as "GameFeatures" says
+constexpr size_t MAX_SHIPS = 6;
+
+BaseObject* FleetIn(BaseChange& base, std::string_view id) {
+    int number = 0;
+    BaseObject* fleet = FromText(id, number) ? base.Base.Find(number) : nullptr;
+    return fleet && fleet->Type == "Fleet" ? fleet : nullptr;
+}
+
+// ---- Ships ----
+
+const char* PutShip(BaseChange& base, BaseObject& yard, const Words& values) {
+    size_t slot = 0;
+    int id = 0;
+    BaseObject* fleet = FleetIn(base, values[0]);
+    if (!fleet || !FromText(values[1], slot) || slot >= std::min(fleet->Fitted.size(), MAX_SHIPS)
+        || !FromText(values[2], id))
+        return "gone";
+    const BaseObject* ship = base.Base.Find(id);
+    const bool isEmptied = ship && ship->Type == "EmptyHull";
+    const int old = fleet->Fitted[slot];
+    const char* reason = IsAtHome(*fleet) ? nullptr : "out";
+    if (!reason && !isEmptied) reason = WhyNotTouch(base, ship);
+    if (!reason && old != id && IsBeingBuilt(base.Base, old)) reason = "busy";
+    if (reason) {  // the client has moved it already
+        base.Tell('v', yard.Id, "ad", reason);
+        AppendFitted(base.Lines, *fleet, slot);
+        return nullptr;
+    }
+    if (old == id) return nullptr;
+    if (BaseObject* other = isEmptied ? nullptr : FleetOf(base.Base, id)) PutIntoFleet(base, *other, id, 0);
+    fleet->Fitted[slot] = id;
+    AppendFitted(base.Lines, *fleet, slot);
+    TellFleet(base, *fleet);
+    return nullptr;
+}
+
+}  // namespace
+
+// Nobody stands in an empty place.
+std::vector<const BaseObject*> ShipsOf(const BaseChange& base, const BaseObject& fleet) {
+    std::vector<const BaseObject*> ships;
+    for (const int id : fleet.Fitted)
+        if (const BaseObject* ship = base.Base.Find(id);
+            ship && ship->Type != "EmptyHull" && KindOf(base, *ship) == "Hull")
+            ships.push_back(ship);
+    return ships;
+}
+
+// In the order in which the client tells it.
+const char* WhyNotLaunch(const BaseChange& base, const BaseObject& fleet) {
+    const std::vector<const BaseObject*> ships = ShipsOf(base, fleet);
+    if (!IsAtHome(fleet)) return "out";
+    if (ships.empty()) return "empty";
+    if (std::ranges::any_of(ships, [&](const BaseObject* ship) { return IsBeingBuilt(base.Base, ship->Id); }))
+        return "fleetwork";
+    int mass = 0;
+    for (const BaseObject* ship : ships) mass += NumberIn(ship->Values, "mass");
+    for (const BaseObject& yard : base.Base.Objects)
+        if (KindOf(base, yard) == "RepairYard" && mass > NumberIn(yard.Values, "maxFleetMass")) return "fleetmass";
+    return std::ranges::any_of(ships, [](const BaseObject* ship) { return HealthOf(*ship) < 1; }) ? "empty" : nullptr;
+}
+
+namespace {
+
+// ---- Repairs ----
+
+// Each place takes its time.
+std::vector<int> RepairSeconds(const BaseChange& base, const BaseObject& fleet) {
+    std::vector<int> seconds;
+    for (int id : fleet.Fitted) {
+        const BaseObject* ship = base.Base.Find(id);
+        const ItemType* hull = ship ? base.Known.Find(ship->Type) : nullptr;
+        seconds.push_back(
+            hull && hull->Tag == "Hull" ? static_cast<int>(std::ceil((1 - HealthOf(*ship)) * hull->RepairSeconds)) : 0);
+    }
+    return seconds;
+}
+
+const char* Repair(BaseChange& base, BaseObject& yard, const Words& values) {
+    BaseObject* fleet = FleetIn(base, values[0]);
+    if (!fleet) return "gone";
+    if (!IsAtHome(*fleet)) return "out";
+    if (!yard.Work.Tag.empty() || yard.IsToPlace) return "busy";
+    double seconds = 0;
+    std::string each;
+    for (const int time : RepairSeconds(base, *fleet)) {
+        seconds += time;
+        each += (each.empty() ? "" : ":") + ToText(time);
+    }
+    if (seconds <= 0) return "whole";
+    const bool isInstant = IsSet(values, 1);
+    if (isInstant && !base.CanPay({{"Coins", base.Known.CoinsFor(seconds)}})) return "res";
+    base.Set(*fleet, "state", "repairing");
+    base.Set(yard, "repairing", ">/instances.base." + ToText(fleet->Id));
+    base.Set(yard, "repairmod", 1.f);
+    base.Set(yard, "repairs", each);
+    return Buy(base, yard, "repairfleet", {}, seconds, ToText(fleet->Id), isInstant);
+}
+
+void UndoRepair(BaseChange& base, BaseObject& yard, const Activity& work) {
+    base.Set(yard, "repairs", "");
+    base.Set(yard, "repairing", "None");
+    BaseObject* fleet = FleetIn(base, work.About);
+    if (!fleet) return;
+    base.Set(*fleet, "state", "ready");
+    TellFleet(base, *fleet);
+}
+
+void EndRepair(BaseChange& base, BaseObject& yard, const Activity& work) {
+    if (const BaseObject* fleet = FleetIn(base, work.About))
+        for (int id : fleet->Fitted)
+            if (BaseObject* ship = base.Base.Find(id); ship && HealthOf(*ship) < 1) base.Set(*ship, "health", 1.f);
+    UndoRepair(base, yard, work);
+}
+
+// ---- Going out and coming home ----
+
+const char* Launch(BaseChange& base, BaseObject&, const Words& values) {
+    const Words order = Split(values[0], ',');  // "lf,FLEET", and what it shall do first: "m,1200,900,101"
+    if (order.size() < 2 || order[0] != "lf") return "unknown";
+    BaseObject* fleet = FleetIn(base, order[1]);
+    if (!fleet) return "gone";
+    if (const char* reason = WhyNotLaunch(base, *fleet)) return base.Tell('v', fleet->Id, "ad", reason), nullptr;
+    base.Set(*fleet, "state", "deployed");
+    base.Set(*fleet, "launch", 0);
+    const size_t first = order[0].size() + order[1].size() + 2;
+    base.Base.Voyages.push_back(
+        {.Fleet = fleet->Id, .Wish = std::string(values[0].substr(std::min(first, values[0].size())))});
+    return nullptr;
+}
+
+const char* Recall(BaseChange& base, BaseObject& fleet, const Words&) {
+    if (TextIn(fleet.Values, "state") != "deployed") return "over";
+    if (Voyage* out = base.Base.FindVoyage(fleet.Id); out && out->Map) {
+        if (out->Battle) return "fight";
+        out->Wish = "rc";
+        return nullptr;
+    }
+    // it hasn't left yet
+    std::erase_if(base.Base.Voyages, [&](const Voyage& one) { return one.Fleet == fleet.Id; });
+    base.Set(fleet, "state", "ready");
+    TellFleet(base, fleet);
+    return nullptr;
+}
+
+// ---- Names ----
+
+// Blanks travel as underscores.
+std::string NameIn(std::string_view word) {
+    std::string name(word);
+    std::ranges::replace(name, '_', ' ');
+    return name;
+}
+
+const char* NameFleet(BaseChange& base, BaseObject& fleet, const Words& values) {
+    if (values[0] != "name") return "unknown";
+    if (values[1].empty() || Utf16Length(values[1]) > MAX_NAME) return "name";
+    base.Set(fleet, "name", NameIn(values[1]));
+    return nullptr;
+}
+
+bool IsGoodName(std::string_view name) {
+    return Utf16Length(name) >= MIN_NAME && Utf16Length(name) <= MAX_NAME && name.find_first_of(",~") == name.npos
+        && name.front() != ' ' && name.back() != ' ';
+}
+
+const char* AskName(BaseChange& base, BaseObject&, const Words& values) {
+    // a comma would be the line's
+    base.Tell('v', -1, "qn", values[0].substr(0, values[0].find(',')), IsGoodName(NameIn(values[0])) ? 1 : 0);
+    return nullptr;
+}
+
+const char* NamePlayer(BaseChange& base, BaseObject&, const Words& values) {
+    BaseObject* info = base.Base.Find("PlayerInfo");
+    const std::string name = NameIn(values[0]);
+    if (!info || !IsGoodName(name)) return "name";
+    base.Set(*info, "name", name);
+    return nullptr;
+}
+
+// ---- Formations and commanders ----
+
+const char* SetFormation(BaseChange& base, BaseObject& fleet, const Words& values) {
+    const ItemType* type = base.Known.Find(values[0]);
+    if (!type || type->Tag != "Formation") return "type";
+    if (!base.MayUse(*type)) return "need";
+    if (!IsAtHome(fleet)) return "out";
+    BaseObject* formation = base.Base.Find(values[0]);
+    if (!formation) {  // the first fleet that flies in it
+        formation = &base.Make(values[0]);
+        AppendObject(base.Lines, *formation);
+    }
+    base.Set(fleet, "formation", ToText(formation->Id));
+    return nullptr;
+}
+
+const char* Assign(BaseChange& base, BaseObject& commander, const Words& values) {  // "af,FLEET"; 0: none
+    BaseObject* fleet = FleetIn(base, values[0]);
+    if (!fleet && values[0] != "0") return "gone";
+    BaseObject* before = base.Base.Find(NumberIn(commander.Values, "fleetid"));
+    if ((fleet && !IsAtHome(*fleet)) || (before && !IsAtHome(*before))) return "out";
+    if (before == fleet && fleet) return nullptr;
+    if (before) base.Set(*before, "commanderid", 0);
+    if (BaseObject* other = fleet ? base.Base.Find(NumberIn(fleet->Values, "commanderid")) : nullptr)
+        base.Set(*other, "fleetid", 0);
+    base.Set(commander, "fleetid", fleet ? fleet->Id : 0);
+    if (fleet) base.Set(*fleet, "commanderid", commander.Id);
+    return nullptr;
+}
+
+constexpr Order FLEET_ORDERS[] = {
+    {"Fleet", "fn", 1, &SetFormation},
+    {"FleetCommander", "af", 1, &Assign},
+    {"RepairYard", "e", 3, &PutShip},
+    {"RepairYard", "f", 1, &Repair},
+    {"Fleet", "v", 2, &NameFleet},
+    {"", "qn", 1, &AskName},
+    {"", "cn", 1, &NamePlayer},
+    {"", "ry", 1, &Launch},
+    {"Fleet", "rc", 0, &Recall},
+};
+constexpr Work FLEET_WORKS[] = {{"repairfleet", &EndRepair, &UndoRepair}};
+
+}  // namespace
+
+const Rulebook FLEET_RULES{FLEET_ORDERS, FLEET_WORKS};
+
+float HealthOf(const BaseObject& ship) { return ValueIn(ship.Values, "health", 1.f); }
+
+BaseObject* FleetOf(Base& base, int ship) {
+    for (BaseObject& object : base.Objects)
+        if (object.Type == "Fleet" && std::ranges::find(object.Fitted, ship) != object.Fitted.end()) return &object;
+    return nullptr;
+}
+
+bool IsAtHome(const BaseObject& fleet) {
+    const std::string_view state = TextIn(fleet.Values, "state");
+    return state == "ready" || state == "empty" || state == "damaged";
+}
+
+// As many as the bridge leads, and no heavier than the yard mends.
+void FollowFleets(BaseChange& base) {
+    static constexpr std::string_view NAMES[] = {
+        "Vanguard", "Long Night", "Cinder", "Tall Order", "Second Wind", "Last Word"};
+    int most = 0;
+    size_t have = 0;
+    bool hasChanged = false;
+    for (BaseObject& object : base.Base.Objects) {
+        const ItemType* type = base.Known.Find(object.Type);
+        have += object.Type == "Fleet";
+        if (type && type->Tag == "Outpost") most = type->Fleets;
+        if (!type || type->MaxFleetMass == 0 || object.IsToPlace
+            || NumberIn(object.Values, "maxFleetMass") == type->MaxFleetMass)
+            continue;
+        base.Set(object, "maxFleetMass", type->MaxFleetMass);
+        hasChanged = true;
+    }
+    const BaseObject* nobody = base.Base.Find("EmptyHull");
+    for (; nobody && static_cast<int>(have) < most; ++have) {
+        BaseObject& fleet = base.Make("Fleet");
+        fleet.Values = {{"index", static_cast<int>(have)},
+            {"name", std::string(NAMES[std::min(have, std::size(NAMES) - 1)])}, {"state", "empty"}, {"level", 1},
+            {"mass", 0}, {"launch", 0}, {"meta", 0}, {"miid", "0:0"}, {"commanderid", 0}, {"formation", "80"},
+            {"flagshipType", ""}};
+        fleet.Fitted.assign(MAX_SHIPS, nobody->Id);
+        AppendObject(base.Lines, fleet);
+        for (size_t slot = 0; slot < MAX_SHIPS; ++slot) AppendFitted(base.Lines, fleet, slot);
+    }
+    if (hasChanged)
+        for (BaseObject& object : base.Base.Objects)
+            if (object.Type == "Fleet") TellFleet(base, object);
+}
+
+void PutIntoFleet(BaseChange& base, BaseObject& fleet, int old, int ship) {
+    const auto place = std::ranges::find(fleet.Fitted, old);
+    const BaseObject* nobody = base.Base.Find("EmptyHull");
+    if (place == fleet.Fitted.end() || !nobody) return;
+    *place = ship ? ship : nobody->Id;
+    AppendFitted(base.Lines, fleet, static_cast<size_t>(place - fleet.Fitted.begin()));
+    TellFleet(base, fleet);
+}
+
+// For coins, wherever it is.
+const char* RepairOutside(BaseChange& base, BaseObject& fleet) {
+    const Amounts cost{{"Coins", NumberIn(fleet.Values, "metaRepairCost")}};
+    if (cost.front().second <= 0) return "whole";
+    if (!base.CanPay(cost)) return "res";
+    base.Pay(cost);
+    for (const int id : fleet.Fitted)
+        if (BaseObject* ship = base.Base.Find(id); ship && HealthOf(*ship) < 1) base.Set(*ship, "health", 1.f);
+    TellFleet(base, fleet);
+    base.Tell('v', fleet.Id, "rrc");
+    return nullptr;
+}
+
+static void TellRepairOutside(BaseChange& base, BaseObject& fleet, int seconds) {
+    constexpr int LEAST = 1;  // coins
+    const bool isOut = TextIn(fleet.Values, "state") == "deployed";
+    const int cost = isOut && seconds > 0 ? std::max(base.Known.CoinsFor(seconds), LEAST) : 0;
+    if (cost == NumberIn(fleet.Values, "metaRepairCost")) return;
+    base.Set(fleet, "baseMetaRepairTime", seconds);
+    base.Set(fleet, "baseMetaRepairCost", cost);
+    base.Set(fleet, "metaRepairCost", cost);
+}
+
+void TellFleet(BaseChange& base, BaseObject& fleet) {
+    const std::vector<const BaseObject*> ships = ShipsOf(base, fleet);
+    int mass = 0, best = 0;
+    float health = 0;
+    std::string flagship;
+    for (const BaseObject* ship : ships) {
+        mass += NumberIn(ship->Values, "mass");
+        best = std::max(best, NumberIn(ship->Values, "xp"));
+        health += HealthOf(*ship);
+        if (base.Known.Find(ship->Type)->IsFlagship) flagship = ship->Type;
+    }
+    const bool isDamaged = std::ranges::any_of(ships, [](const BaseObject* ship) { return HealthOf(*ship) < 1; });
+    const std::vector<int> repairs = RepairSeconds(base, fleet);
+    base.Set(fleet, "mass", mass);
+    // the others learn from the best
+    base.Set(fleet, "level", static_cast<int>(base.Known.LevelFor(best * static_cast<int>(MAX_SHIPS))));
+    base.Set(fleet, "health", ships.empty() ? 1.f : health / static_cast<float>(ships.size()));
+    const int seconds = std::accumulate(repairs.begin(), repairs.end(), 0);
+    base.Set(fleet, "repair.cost.Time.cost", seconds);
+    TellRepairOutside(base, fleet, seconds);
+    base.Set(fleet, "flagshipType", flagship);
+    if (IsAtHome(fleet)) base.Set(fleet, "state", ships.empty() ? "empty" : isDamaged ? "damaged" : "ready");
+    base.Set(fleet, "launch", WhyNotLaunch(base, fleet) ? 0 : 1);
+}
+
+}  // namespace qd::server

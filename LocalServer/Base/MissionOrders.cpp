@@ -1,0 +1,174 @@
+// Missions: what to do next, and what it brings. What is asked for is counted in the base, so no order needs to know of
+// them.
+#include "LocalServer/Base/BaseRules.h"
+#include "Platform/Base/Clock.h"
+#include <cmath>
+
+namespace qd::server {
+namespace {
+
+constexpr int EXPERIENCE = 20;                           // of each mission
+constexpr int MISSIONS_BEFORE_RATING = 8;                // then players are asked how they like the game
+constexpr int64_t BETWEEN_RATINGS = 3 * 24 * 3'600'000;  // milliseconds until they are reminded
+// after the third one, and again after so many for whoever puts it off
+constexpr int MISSIONS_BETWEEN_NAMES = 11, FIRST_NAME = 3;
+constexpr double BEFORE_NAME = 12;  // seconds in which the reward is seen
+constexpr std::string_view ASKS_NAME = "askname";
+constexpr std::string_view NO_NAME = "Captain";  // what a new player is called
+
+std::string StateOf(const BaseObject& missions, const std::string& id) {
+    return std::string(TextIn(missions.Values, id + ".state"));
+}
+
+// One that has become something better counts, too.
+int CountFor(const BaseChange& base, const Mission& mission) {
+    if (mission.IsDaily) {
+        const auto done = base.Base.Today.Done.find(mission.Type);
+        return done == base.Base.Today.Done.end() ? 0 : std::min(done->second, mission.Count);
+    }
+    int count = 0;
+    if (const ItemType* part = base.Known.Find(mission.Type); part && !part->FitsInto.empty() && !part->IsReusable()) {
+        const auto isAsGood = [&](const BaseObject& object) {
+            const ItemType* type = object.DraftOf ? nullptr : base.Known.Find(object.Type);
+            return type && type->Name == part->Name && type->Level >= part->Level;
+        };
+        count = static_cast<int>(std::ranges::count_if(base.Base.Objects, isAsGood));
+    } else
+        for (std::string name = mission.Type; !name.empty();) {
+            const ItemType* type = base.Known.Find(name);
+            count += type && type->IsStack() ? base.Available(name) : base.Have(name);
+            name = type ? type->UpgradesTo : "";
+        }
+    return std::min(count, mission.Count);
+}
+
+const char* Read(BaseChange& base, BaseObject& missions, const Words& values) {
+    const std::string id(values[0]);
+    if (StateOf(missions, id) == "visible") base.Set(missions, id + ".state", "read");
+    return nullptr;
+}
+
+const char* Claim(BaseChange& base, BaseObject& missions, const Words& values) {
+    const auto mission = std::ranges::find(base.Known.Missions(), values[0], &Mission::Id);
+    if (mission == base.Known.Missions().end() || StateOf(missions, mission->Id) != "complete") return "over";
+    const auto hasRoom = [&](const auto& reward) {
+        const ItemType* type = base.Known.Find(reward.first);
+        return !type || type->Tag != "Resource" || reward.second <= base.Room(reward.first);
+    };
+    if ((values.size() < 2 || values[1] != "1") && !std::ranges::all_of(mission->Reward, hasRoom))
+        return base.Tell('v', -1, "ms", mission->Id), nullptr;
+    for (const auto& [name, amount] : mission->Reward) base.Grant(name, amount);
+    base.Learn(EXPERIENCE);
+    base.Set(missions, mission->Id + ".state", "claim");
+    base.Tell('v', -1, "mcn");
+    BaseObject* tracker = base.Base.Find("RateGameTracker");
+    const auto areClaimed = std::ranges::count_if(base.Known.Missions(),
+        [&](const Mission& other) { return !other.IsDaily && StateOf(missions, other.Id) == "claim"; });
+    const auto isThing = [&](const auto& reward) {
+        const ItemType* type = base.Known.Find(reward.first);
+        return type && type->IsStack();
+    };
+    const bool hasBox = std::ranges::any_of(mission->Reward, isThing);  // no question lies over such a reward
+    BaseObject* info = base.Base.Find("PlayerInfo");
+    if (info && TextIn(info->Values, "name") == NO_NAME && areClaimed % MISSIONS_BETWEEN_NAMES == FIRST_NAME)
+        // no client needs to know
+        info->Work = {
+            std::string(ASKS_NAME), BEFORE_NAME, Clock::UnixMilliseconds() + std::llround(BEFORE_NAME * 1000)};
+    else if (hasBox) return nullptr;
+    else if (tracker && areClaimed >= MISSIONS_BEFORE_RATING && TextIn(tracker->Values, "answer").empty()
+        && Clock::UnixMilliseconds() - tracker->Since > BETWEEN_RATINGS)
+        base.Tell('v', tracker->Id, "rgp", 15, "MISSIONS");  // after the reward
+    return nullptr;
+}
+
+// A player who wants to build on a module gets the mission for it, if it waits for others: the one that asks for the
+// next level, or brings what that needs.
+const char* BringUpgradeMission(BaseChange& base, BaseObject& module, const Words&) {
+    BaseObject* missions = base.Base.Find("Missions");
+    const std::string& name = base.Known.Find(module.Type)->UpgradesTo;
+    const ItemType* next = base.Known.Find(name);
+    const auto leadsTo = [&](const Mission& mission) {
+        return mission.Type == name || std::ranges::any_of(mission.Reward, [&](const auto& reward) {
+            return std::ranges::find(next->Needs, reward.first) != next->Needs.end();
+        });
+    };
+    if (!missions || !next) return "type";
+    for (const Mission& mission : base.Known.Missions()) {
+        if (!leadsTo(mission) || mission.Id.find("UPG") == std::string::npos || !StateOf(*missions, mission.Id).empty())
+            continue;
+        base.Set(*missions, mission.Id + ".progress", CountFor(base, mission));
+        return base.Set(*missions, mission.Id + ".state", "visible"), nullptr;
+    }
+    return "type";
+}
+
+// Who puts it off is asked again in the next session; maintenance is announced again, too.
+const char* SeeOnce(BaseChange&, BaseObject&, const Words&) { return nullptr; }
+
+// The player sees the question, and isn't asked again for some days.
+const char* SeeRating(BaseChange&, BaseObject& tracker, const Words&) {
+    return tracker.Since = Clock::UnixMilliseconds(), nullptr;
+}
+
+const char* EndRating(BaseChange& base, BaseObject& tracker, const Words&) {
+    return base.Set(tracker, "answer", "given"), nullptr;
+}
+
+constexpr Order MISSION_ORDERS[] = {{"RateGameTracker", "r", 1, &SeeRating}, {"MaintenanceAnnouncer", "r", 1, &SeeOnce},
+    {"RateGameTracker", "c", 0, &EndRating}, {"Module", "tm", 0, &BringUpgradeMission}, {"Missions", "re", 1, &Read},
+    {"Missions", "se", 1, &SeeOnce}, {"Missions", "cl", 1, &Claim}};
+
+void AskName(BaseChange& base, BaseObject&, const Activity&) { base.Tell("rnc"); }
+
+constexpr Work MISSION_WORKS[] = {{ASKS_NAME, &AskName}};
+
+}  // namespace
+
+const Rulebook MISSION_RULES{MISSION_ORDERS, MISSION_WORKS};
+
+void TellTimeLeft(BaseChange& base, const BaseObject& timed) {
+    base.Tell('i', timed.Id, "remaining", (base.Base.Today.End() - Clock::UnixMilliseconds() + 999) / 1000);
+}
+
+// The object that shows its time. That of the day before goes.
+static void BeginDaily(BaseChange& base, const Mission& mission) {
+    const auto old = std::ranges::find_if(base.Base.Objects, [&](const BaseObject& object) {
+        return object.Type == DAILY_MISSION && TextIn(object.Values, "mission") == mission.Id;
+    });
+    if (old != base.Base.Objects.end()) {
+        base.Tell('i', old->Id, "remaining", 0);
+        base.Remove(old->Id);
+    }
+    BaseObject& timed = base.Make(DAILY_MISSION);
+    timed.Values = {{"mission", Value(mission.Id)}};
+    AppendObject(base.Lines, timed);
+    TellTimeLeft(base, timed);
+    base.Tell('v', timed.Id, "tmis");
+}
+
+// A reward that waits keeps its mission from beginning anew.
+void FollowMissions(BaseChange& base) {
+    BaseObject* missions = base.Base.Find("Missions");
+    if (!missions) return;
+    base.FollowDay();
+    const auto today = static_cast<int>(base.Base.Today.Day);
+    for (const Mission& mission : base.Known.Missions()) {
+        const std::string state = StateOf(*missions, mission.Id);
+        const bool isNew = state.empty()
+            || (mission.IsDaily && NumberIn(missions->Values, mission.Id + ".day") != today);
+        if (state == "complete" || (state == "claim" && !isNew)) continue;
+        if (isNew && !mission.After.empty() && StateOf(*missions, mission.After) != "claim") continue;
+        // nobody had asked for it before
+        if (mission.IsDaily && state.empty()) base.Base.Today.Done.erase(mission.Type);
+        const int count = CountFor(base, mission);
+        if (isNew || NumberIn(missions->Values, mission.Id + ".progress") != count)
+            base.Set(*missions, mission.Id + ".progress", count);
+        if (isNew) base.Set(*missions, mission.Id + ".state", "visible");
+        if (isNew && mission.IsDaily) base.Set(*missions, mission.Id + ".day", today), BeginDaily(base, mission);
+        if (count < mission.Count) continue;
+        base.Set(*missions, mission.Id + ".state", "complete");
+        base.Tell('v', missions->Id, "mis", mission.Id);
+    }
+}
+
+}  // namespace qd::server

@@ -1,0 +1,266 @@
+// Modules: building, placing, turning, upgrading, recycling, and what mines gather.
+#include "LocalServer/Base/BaseRules.h"
+#include "LocalServer/Base/Ships.h"
+#include "Platform/Base/Clock.h"
+
+namespace qd::server {
+namespace {
+
+constexpr int GRID = 20;
+
+// one at a time in a base
+bool IsBuilding(const BaseChange& base) { return base.IsBusyWith({"build", "upgrade"}); }
+
+// ---- Places ----
+
+bool IsFree(const BaseChange& base, const GridArea& area, int except) {
+    if (area.Left < 0 || area.Top < 0 || area.Right > GRID || area.Bottom > GRID) return false;
+    return std::ranges::none_of(base.Base.Objects, [&](const BaseObject& object) {
+        const ItemType* type = base.Known.Find(object.Type);
+        if (object.Id == except || !type || object.At.size() != 2) return false;
+        const GridArea other = AreaOf(*type, object.At[0], object.At[1], object.Rotation);
+        return area.Left < other.Right && other.Left < area.Right && area.Top < other.Bottom && other.Top < area.Bottom;
+    });
+}
+
+// ---- Building ----
+
+const char* WhyNotAnother(const BaseChange& base, std::string_view name, int present) {
+    const ItemType* type = base.Known.Find(name);
+    if (!type || !type->IsModule() || type->Cost.empty()) return "type";
+    if (!base.MayUse(*type)) return "need";
+    if (IsBuilding(base)) return "builds";
+    return present < base.Have(name, "max") ? nullptr : "max";
+}
+
+int CountOf(const BaseChange& base, std::string_view type) {
+    return static_cast<int>(std::ranges::count(base.Base.Objects, type, &BaseObject::Type));
+}
+
+// The client finds a place for it, and says so: that begins the work.
+const char* New(BaseChange& base, BaseObject&, const Words& values) {
+    if (const char* reason = WhyNotAnother(base, values[0], CountOf(base, values[0]))) return reason;
+    const ItemType& type = *base.Known.Find(values[0]);
+    if (type.Level > 1) return "type";  // those are reached by upgrades
+    const bool isInstant = IsSet(values, 1);
+    const Amounts cost = PriceWithCoins(base, type.Cost, base.Discounted("build", type.Seconds), isInstant);
+    if (!base.CanPay(cost)) return "res";
+    BaseObject& module = base.Make(values[0]);
+    module.IsToPlace = true;
+    module.Work.About = isInstant ? "instant" : "";
+    AppendObject(base.Lines, module);
+    return nullptr;
+}
+
+const char* Place(BaseChange& base, BaseObject& module, int x, int y) {
+    const ItemType& type = *base.Known.Find(module.Type);
+    const bool isInstant = module.Work.About == "instant";
+    const double seconds = base.Discounted("build", type.Seconds);
+    const Amounts cost = PriceWithCoins(base, type.Cost, seconds, isInstant);
+    if (IsBuilding(base) || !base.CanPay(cost)) {  // something else came in between: the client lets go of it
+        base.Tell('a', module.Id, "build", 0, 1, 1);
+        base.Tell("ac", module.Id, "build");
+        const char* reason = base.CanPay(cost) ? "builds" : "res";
+        base.Tell('v', module.Id, "ad", reason);
+        base.Remove(module.Id);
+        return nullptr;
+    }
+    module.IsToPlace = false;
+    module.At = {x, y};
+    module.Values = {{"powered", 0}, {"health", 1.f}};
+    AppendObject(base.Lines, module);
+    if (type.Capacity > 0) AppendValueLine(base.Lines, ToText(module.Id), "cargo_capacity", type.Capacity);
+    base.SharePower();
+    return Buy(base, module, "build", type.Cost, seconds, "", isInstant);
+}
+
+const char* Move(BaseChange& base, BaseObject& module, const Words& values) {
+    int x = 0, y = 0, rotation = 0;
+    const ItemType& type = *base.Known.Find(module.Type);
+    const bool isRead = FromText(values[0], x) && FromText(values[1], y)
+        && (values.size() < 3 || FromText(values[2], rotation));
+    if (!isRead || x < 0 || y < 0 || x >= GRID || y >= GRID || rotation < 0 || rotation > 3
+        || !IsFree(base, AreaOf(type, x, y, rotation), module.Id)) {
+        if (module.At.size() == 2) base.Tell('p', module.Id, module.At[0], module.At[1]);  // back to where it was
+        return "place";
+    }
+    module.Rotation = rotation;  // no mine is longer than wide, so what it has gathered stays
+    if (module.IsToPlace) return Place(base, module, x, y);
+    const int gathered = module.Since ? base.Gathered(module) : 0;
+    module.At = {x, y};
+    base.Tell('p', module.Id, x, y);
+    base.SharePower();
+    if (module.Since) {  // it may stand beside an asteroid now
+        base.KeepGathered(module, gathered);
+        base.TellMine(module);
+    }
+    return nullptr;
+}
+
+void BeginToGather(BaseChange& base, BaseObject& module) {
+    if (KindOf(base, module) != "Production") return;
+    if (!module.Since) module.Since = Clock::UnixMilliseconds();
+    base.TellMine(module);
+}
+
+void EndBuild(BaseChange& base, BaseObject& module, const Activity& work) {
+    base.TellEnd(work, module.Id, "mc", module.Type);
+    base.Learn(base.Known.Find(module.Type)->Experience);
+    base.Own(module.Type, 1);
+    BeginToGather(base, module);
+    TellLimits(base);
+}
+
+void UndoBuild(BaseChange& base, BaseObject& module, const Activity&) {
+    base.Remove(module.Id);
+    base.SharePower();
+}
+
+// ---- Upgrades ----
+
+const char* Upgrade(BaseChange& base, BaseObject& module, const Words& values) {
+    const std::string& next = base.Known.Find(module.Type)->UpgradesTo;
+    if (next.empty()) return "top";
+    if (!module.Work.Tag.empty() || module.IsToPlace) return "busy";
+    if (const char* reason = WhyNotAnother(base, next, CountOf(base, next))) return reason;
+    const ItemType& type = *base.Known.Find(next);
+    return Buy(base, module, "upgrade", type.Cost, base.Discounted("upgrade", type.Seconds), "", IsSet(values, 0));
+}
+
+void EndUpgrade(BaseChange& base, BaseObject& module, const Activity& work) {
+    const ItemType* type = base.Known.Find(module.Type);
+    if (!type || !base.Known.Find(type->UpgradesTo)) return;  // the definitions have changed since
+    const int gathered = module.Since ? base.Gathered(module) : 0;
+    const std::string old = std::exchange(module.Type, type->UpgradesTo);
+    base.TellEnd(work, module.Id, "uc", old);
+    for (const auto& [key, value] : module.Values) AppendValueLine(base.Lines, ToText(module.Id), key, value);
+    base.Own(old, -1);
+    base.Own(module.Type, 1);
+    base.Learn(base.Known.Find(module.Type)->Experience);
+    if (module.Since) base.KeepGathered(module, gathered);
+    BeginToGather(base, module);
+    TellLimits(base);
+}
+
+// ---- Recycling ----
+
+const char* WhyNotRecycle(const BaseChange& base, const BaseObject& module) {
+    if (!module.Work.Tag.empty()) return "busy";
+    const std::string_view kind = KindOf(base, module);
+    return kind == "Outpost" || kind == "ShipFactory" || kind == "RepairYard" ? "keep" : nullptr;
+}
+
+const char* AskRecycle(BaseChange& base, BaseObject& module, const Words&) {
+    if (const char* reason = WhyNotRecycle(base, module)) return reason;
+    base.Tell('v', module.Id, "mrd");
+    return nullptr;
+}
+
+const char* Recycle(BaseChange& base, BaseObject& module, const Words&) {
+    if (const char* reason = WhyNotRecycle(base, module)) return reason;
+    if (!module.IsToPlace) {
+        for (const auto& [resource, amount] : base.Known.Find(module.Type)->Refund) base.Refund(resource, amount);
+        base.Own(module.Type, -1);
+    }
+    DropDrafts(base.Base);  // one may be of this module
+    for (int part : module.Fitted) base.Remove(part);
+    base.Remove(module.Id);
+    base.SharePower();
+    TellLimits(base);
+    return nullptr;
+}
+
+// ---- Mines ----
+
+bool Empty(BaseChange& base, BaseObject& mine) {  // false: there was no room for all of it
+    const ItemType& type = *base.Known.Find(mine.Type);
+    const int gathered = base.Gathered(mine), amount = std::min(gathered, base.Room(type.Produces));
+    if (amount > 0) {
+        base.Give({{type.Produces, amount}});
+        if (gathered >= type.Capacity) base.KeepGathered(mine, gathered - amount);
+        // a part of one is kept for the next time
+        else mine.Since += static_cast<int64_t>(std::ceil(amount * 3'600'000.0 / base.RateOf(mine)));
+        base.Tell('v', mine.Id, "b", amount);
+    }
+    base.TellMine(mine);
+    return amount == gathered;
+}
+
+const char* Bank(BaseChange& base, BaseObject& mine, const Words&) {
+    if (!mine.Since) return "busy";  // it is still being built
+    if (!Empty(base, mine)) base.Tell('v', mine.Id, "ad", "nes");
+    return nullptr;
+}
+
+const char* BankAll(BaseChange& base, BaseObject&, const Words&) {
+    int full = 0;
+    for (BaseObject& object : base.Base.Objects)
+        if (object.Since && KindOf(base, object) == "Production" && !Empty(base, object)) full = object.Id;
+    if (full) base.Tell('v', full, "ad", "nes");  // once for all
+    return nullptr;
+}
+
+// ---- Asteroids ----
+
+constexpr double ASTEROID_LASTS = 6 * 3600, ASTEROID_RESTS = 1800;  // seconds
+
+// After `change` the mines beside it dig at another pace. What they hold stays.
+void ChangePace(BaseChange& base, const BaseObject& asteroid, auto&& change) {
+    std::vector<std::pair<BaseObject*, int>> mines;
+    for (BaseObject& object : base.Base.Objects)
+        if (object.Since && base.IsBeside(object, asteroid)) mines.emplace_back(&object, base.Gathered(object));
+    change();
+    for (const auto& [mine, gathered] : mines) base.KeepGathered(*mine, gathered), base.TellMine(*mine);
+}
+
+const char* DropAsteroid(BaseChange& base, BaseObject& asteroid, const Words&) {
+    ChangePace(base, asteroid, [&] {
+        base.Tell('a', asteroid.Id, "dispose", 1, 0, 0);
+        base.Remove(asteroid.Id);
+    });
+    return nullptr;
+}
+
+void EndMined(BaseChange& base, BaseObject& asteroid, const Activity&) {
+    ChangePace(base, asteroid, [&] { base.Begin(asteroid, Activity::USED_UP, ASTEROID_RESTS, "", {}); });
+}
+
+void BecomeFull(BaseChange& base, BaseObject& asteroid) {
+    asteroid.Work = {};
+    base.Tell('a', asteroid.Id, "update", 0, 0, 0);
+}
+
+void EndUsedUp(BaseChange& base, BaseObject& asteroid, const Activity& work) {
+    asteroid.Work = work;  // until now it was of no use
+    ChangePace(base, asteroid, [&] { BecomeFull(base, asteroid); });
+}
+
+constexpr Order MODULE_ORDERS[] = {
+    {"", "n", 1, &New},
+    {"Module", "m", 2, &Move},
+    {"Module", "u", 0, &Upgrade},
+    {"Module", "rd", 0, &AskRecycle},
+    {"Module", "r", 0, &Recycle},
+    {"Production", "b", 0, &Bank},
+    {"Production", "ba", 0, &BankAll},
+    {"BonusNode", "r", 0, &DropAsteroid},
+};
+constexpr Work MODULE_WORKS[] = {{"build", &EndBuild, &UndoBuild}, {"upgrade", &EndUpgrade},
+    {Activity::MINED, &EndMined}, {Activity::USED_UP, &EndUsedUp}};
+
+}  // namespace
+
+// Those that no mine works on are full again at once.
+void FollowAsteroids(BaseChange& base) {
+    for (BaseObject& object : base.Base.Objects) {
+        if (KindOf(base, object) != "BonusNode" || object.Work.Tag == Activity::USED_UP) continue;
+        const bool isMined = std::ranges::any_of(
+            base.Base.Objects, [&](const BaseObject& mine) { return mine.Since && base.IsBeside(mine, object); });
+        if (isMined && object.Work.Tag.empty()) base.Begin(object, Activity::MINED, ASTEROID_LASTS, "", {});
+        else if (!isMined && !object.Work.Tag.empty()) BecomeFull(base, object);
+    }
+}
+
+const Rulebook MODULE_RULES{MODULE_ORDERS, MODULE_WORKS};
+
+}  // namespace qd::server

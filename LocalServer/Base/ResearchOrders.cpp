@@ -1,0 +1,36 @@
+// Research in the labs: it lets the player build what names it as a need.
+#include "LocalServer/Base/BaseRules.h"
+
+namespace qd::server {
+namespace {
+
+const char* Research(BaseChange& base, BaseObject& lab, const Words& values) {
+    const ItemType* tech = base.Known.Find(values[0]);
+    if (!tech || tech->Tag != "Tech" || tech->TechType != base.Known.Find(lab.Type)->TechType) return "type";
+    if (!lab.Work.Tag.empty() || lab.IsToPlace) return "busy";
+    if (base.Have(values[0]) > 0) return "done";
+    if (!base.MayUse(*tech)) return "need";
+    const bool isInstant = IsSet(values, 1);
+    const double seconds = base.Discounted("research" + tech->TechType, tech->Seconds);
+    if (!base.CanPay(PriceWithCoins(base, tech->Cost, seconds, isInstant))) return "res";
+    base.Set(lab, "researching", ">!/objects." + std::string(values[0]));
+    return Buy(base, lab, "research", tech->Cost, seconds, values[0], isInstant);
+}
+
+void EndResearch(BaseChange& base, BaseObject& lab, const Activity& work) {
+    base.TellEnd(work, lab.Id, "rc", work.About);
+    base.SetHave(work.About, "cur", 1);
+    const std::string taught = work.About.substr(std::min<size_t>(work.About.size(), 4));  // "RES_CMD_REB_02"
+    // joins at once
+    if (const ItemType* type = base.Known.Find(taught); type && type->Tag == "FleetCommander") base.Grant(taught, 1);
+    TellLimits(base);
+}
+
+constexpr Order RESEARCH_ORDERS[] = {{"Research", "b", 1, &Research}, {"Academy", "b", 1, &Research}};
+constexpr Work RESEARCH_WORKS[] = {{"research", &EndResearch}};
+
+}  // namespace
+
+const Rulebook RESEARCH_RULES{RESEARCH_ORDERS, RESEARCH_WORKS};
+
+}  // namespace qd::server

@@ -1,0 +1,30 @@
+#pragma once
+#include "LocalServer/Base/BaseChange.h"
+
+namespace qd::server {
+
+// ---- What orders to ships and to fleets both need ----
+
+void DropDrafts(Base& base);                  // designs that nobody builds
+bool IsExample(const Base& base, int id);     // a hull that new designs begin with is no ship
+bool IsBeingBuilt(const Base& base, int id);  // or refitted
+// the reason why it can't be refitted, moved or scrapped now
+const char* WhyNotTouch(const BaseChange& base, const BaseObject* ship);
+
+void TellShips(BaseChange& base);                                // what each can do with its parts
+void TellPromised(BaseChange& base, const BaseObject& factory);  // which reusable parts a refit waits for
+
+float HealthOf(const BaseObject& ship);  // 1: whole
+
+BaseObject* FleetOf(Base& base, int ship);  // null: in none
+std::vector<const BaseObject*> ShipsOf(const BaseChange& base, const BaseObject& fleet);
+// what keeps it at home; null: nothing
+const char* WhyNotLaunch(const BaseChange& base, const BaseObject& fleet);
+bool IsAtHome(const BaseObject& fleet);  // and nobody works on its ships
+// in the place of another one; 0: nobody
+void PutIntoFleet(BaseChange& base, BaseObject& fleet, int old, int ship);
+void TellFleet(BaseChange& base, BaseObject& fleet);             // after its ships have changed
+const char* RepairOutside(BaseChange& base, BaseObject& fleet);  // at once, for coins; answers like an order
+void FollowFleets(BaseChange& base);                             // after a bridge or a repair yard has changed
+
+}  // namespace qd::server

@@ -1,0 +1,326 @@
+#include "LocalServer/Fights/Snapshots.h"
+#include "LocalServer/Battle/Outcome.h"
+
+namespace qd::server {
+
+using battle::Ship;
+using battle::Squadron;
+using battle::Weapon;
+using Fire = comms::ComponentState::FireStatus;
+
+static constexpr float SECONDS = Snapshots::STEP / 1000.f;
+
+static float AngleOf(const Vector2& direction) { return std::atan2(direction.y, direction.x); }
+
+static Fire StatusOf(const Weapon& weapon) {
+    if (weapon.HasFired) return Fire::FS_FIRE;  // each one is a shot
+    switch (weapon.Now) {
+        case Weapon::Phase::IDLE: return Fire::FS_NONE;
+        case Weapon::Phase::WARMING_UP: return Fire::FS_BEFORE;
+        case Weapon::Phase::SHOOTING: return Fire::FS_BURST_DELAY;
+        default: return Fire::FS_AFTER;
+    }
+}
+
+// ---- Whole states ----
+
+void Snapshots::WriteFrame(comms::BattleState& state) const {
+    state.time = STEP, state.serverTime = ServerTime(), state.frameNum = mFrame;
+    if (mFrame > 1)
+        state.battleTime = static_cast<uint32_t>(std::max(battle::Battle::SECONDS - mBattle.Time(), 0.0) * 1000);
+}
+
+comms::PlayerState& Snapshots::AddPlayer(comms::BattleState& state, const battle::Fleet& fleet) const {
+    comms::PlayerState& player = state.playerstates.Add();
+    player.userid = fleet.Player, player.side = static_cast<uint32_t>(fleet.Side + 1);
+    // each counts once
+    if (fleet.Side == 0)
+        for (const int star : mBattle.Stars()) player.starstates.Add().id = static_cast<uint32_t>(star);
+    return player;
+}
+
+// What its clients know of each fleet from the beginning.
+void Snapshots::Introduce(comms::PlayerState& player, size_t number) const {
+    const battle::Fleet& fleet = mBattle.Fleets[number];
+    player.playerName = fleet.Name, player.fleetLevel = fleet.Level, player.baseLevel = fleet.Level;
+    if (!fleet.Template.empty()) player.fleetTemplate = fleet.Template;
+    if (fleet.Faction) player.avatarId = static_cast<uint32_t>(fleet.Faction);
+    if (fleet.ComesAt > mBattle.Time())
+        player.joinCountdownTime = static_cast<uint32_t>((fleet.ComesAt - mBattle.Time()) * 1000);
+    float full = 0;
+    for (const auto& ship : mBattle.Ships)
+        if (ship->Fleet == number && !ship->Parent) full += ship->Full;
+    player.maxHealth = full;
+}
+
+void Snapshots::WriteWalls(comms::PlayerState& player, size_t fleet, bool isWhole) {
+    mFallen.resize(mBattle.Walls.size());
+    for (size_t i = 0; i < mBattle.Walls.size(); ++i) {
+        const battle::Battle::Wall& wall = mBattle.Walls[i];
+        if (wall.From->Fleet != fleet) continue;
+        if (!wall.IsUp() && !mFallen[i]) mFallen[i] = mFrame;
+        if (!isWhole && (!mFallen[i] || !IsNews(mFallen[i]))) continue;
+        comms::BarrierConnection& told = player.basestate.Make().walls.Add();
+        told.emitterIndex1 = wall.From->Id, told.emitterIndex2 = wall.To->Id, told.isDisabled = !wall.IsUp();
+    }
+}
+
+void Snapshots::WriteWhole(comms::BattleState& state) {
+    WriteFrame(state);
+    state.isfullstate = true, state.mapId = mMapId, state.canEscape = true;
+    state.battleDuration = static_cast<uint32_t>(battle::Battle::SECONDS * 1000), state.battleRadius = mBattle.Radius();
+    state.shipsWeightedAverageX = mMiddle.x, state.shipsWeightedAverageY = mMiddle.y;
+    if (mBattle.HasBase()) state.isFvB = true;
+    else state.isFvF = true;
+    const auto isStation = [&](const battle::Fleet& fleet) { return fleet.Side == 1 && !fleet.Template.empty(); };
+    if (mBattle.HasBase() && std::ranges::any_of(mBattle.Fleets, isStation)) state.isBaseEncounter = true;
+    for (size_t number = 0; number < mBattle.Fleets.size(); ++number) {
+        comms::PlayerState& player = AddPlayer(state, mBattle.Fleets[number]);
+        Introduce(player, number);
+        for (const auto& ship : mBattle.Ships) {
+            if (ship->Fleet != number || !ship->IsAlive) continue;
+            Told told;
+            told.Since = mFrame - 1;  // it is no new one
+            WriteShip(player, *ship, told);
+            WriteBeams(player, *ship);
+        }
+        for (const battle::Shot& shot : mBattle.Shots)
+            if (shot.By->Fleet == number) WriteShot(player, shot, shot.Start);
+        WriteWalls(player, number, true);
+    }
+}
+
+void Snapshots::Describe(comms::CombatEntityState& entity, const Ship& ship) const {
+    entity.typeId = ship.Type, entity.maxHealth = static_cast<uint32_t>(ship.Full);
+    entity.shieldType = ship.ShieldFull > 0, entity.fireArcBaseRadius = ship.Radius;
+    if (ship.Group >= 0) entity.groupIndex = static_cast<uint32_t>(ship.Group);
+    for (size_t index = 0; index < ship.Parts.size(); ++index) {
+        comms::ComponentState& component = entity.components.Add();
+        component.index = static_cast<uint32_t>(index), component.componentid = ship.Parts[index].Type,
+        component.slotid = ship.Parts[index].Slot;
+        const auto weapon = std::ranges::find(ship.Weapons, index, &Weapon::Part);
+        if (weapon == ship.Weapons.end()) continue;
+        component.modminrange = weapon->Near, component.modmaxrange = weapon->Far;
+        component.isWeaponActivated = mBattle.Time() <= weapon->OnlyUntil,
+        component.isExplosionWeapon = weapon->Blast > 0;
+    }
+}
+
+// ---- Ships and buildings ----
+
+void Snapshots::WritePlace(comms::ShipState& state, const Ship& ship) const {
+    state.x = ship.Place.x + mMiddle.x, state.y = ship.Place.y + mMiddle.y, state.rotation = AngleOf(ship.Heading);
+}
+
+void Snapshots::WriteShip(comms::PlayerState& player, const Ship& ship, Told& told) const {
+    const bool isNew = IsNews(told.Since);
+    if (ship.IsBuilding()) {
+        comms::ModuleState& state = player.basestate.Make().modulestates.Add();
+        comms::CombatEntityState& entity = state.entity.Make();
+        entity.serverInd = static_cast<uint32_t>(ship.Id);
+        if (isNew) {
+            Describe(entity, ship);
+            state.gridX = ship.Stands.X, state.gridY = ship.Stands.Y, state.rotation = ship.Stands.IsTurned,
+            state.noPower = !ship.Stands.HasPower;
+        }
+        WriteVitals(entity, ship, told);
+        return;
+    }
+    comms::ShipState& state = player.fleetstate.Make().shipstates.Add();
+    comms::CombatEntityState& entity = state.entity.Make();
+    entity.serverInd = static_cast<uint32_t>(ship.Id);
+    const bool isMoving = ship.IsAlive && glm::length(ship.Velocity) > 1;
+    if (isNew) {
+        Describe(entity, ship);
+        if (ship.Parent && told.Since == mFrame) state.spawnIdle = ship.Parent->Bay->Warming;
+        else if (ship.Parent) state.shipWasSpawned = true;
+        if (ship.Parent) state.isPlayerSpawn = mBattle.Fleets[ship.Fleet].Player >= 1000;
+    }
+    if (ship.IsAlive || isNew) WritePlace(state, ship);
+    if (isNew || isMoving != told.IsMoving)
+        state.movement = isMoving ? comms::ShipState::MovementStatus::MOVING : comms::ShipState::MovementStatus::NONE;
+    told.IsMoving = isMoving, told.Place = ship.Place;
+    WriteVitals(entity, ship, told);
+}
+
+void Snapshots::WriteVitals(comms::CombatEntityState& entity, const Ship& ship, Told& told) const {
+    const float health = ship.Health / ship.Full, shield = ship.ShieldFull > 0 ? ship.Shield / ship.ShieldFull : 0;
+    if (health != told.Health || shield != told.Shield || ship.HasEscaped != told.HasEscaped) told.VitalsAt = mFrame;
+    told.Health = health, told.Shield = shield, told.HasEscaped = ship.HasEscaped;
+    if (IsNews(told.VitalsAt)) {
+        entity.health = health, entity.shieldHealth = shield;
+        if (ship.HasEscaped) entity.hasEscaped = true;
+    }
+    if (!ship.IsAlive) return;
+    WriteWeapons(entity, ship, told);
+    WriteEffects(entity, ship, told);
+}
+
+void Snapshots::WriteWeapons(comms::CombatEntityState& entity, const Ship& ship, Told& told) const {
+    told.Weapons.resize(ship.Weapons.size(), {Fire::FS_NONE, -AGAIN});
+    for (size_t i = 0; i < ship.Weapons.size(); ++i) {
+        const Weapon& weapon = ship.Weapons[i];
+        auto& [last, at] = told.Weapons[i];
+        const Fire status = StatusOf(weapon);
+        if (status != last || status == Fire::FS_FIRE) last = status, at = mFrame;
+        if (!IsNews(at)) continue;
+        comms::ComponentState& component = entity.components.Add();
+        component.index = static_cast<uint32_t>(weapon.Part), component.fire = status;
+        if (status == Fire::FS_BEFORE) component.beforeFireMaxTime = weapon.Before;
+        if (ship.IsBuilding() && weapon.Target) component.direction = AngleOf(weapon.Target->Place - ship.Place);
+        if (weapon.OnlyUntil != battle::NEVER) component.isWeaponActivated = mBattle.Time() <= weapon.OnlyUntil;
+    }
+}
+
+void Snapshots::WriteEffects(comms::CombatEntityState& entity, const Ship& ship, Told& told) const {
+    const double now = mBattle.Time();
+    if (now < ship.SlowUntil) entity.effectIcons.Add().iconId = "DEBUFF_STASIS";
+    if (now < ship.BrittleUntil) entity.effectIcons.Add().iconId = "DEBUFF_VULNERABLE";
+    if (const bool isBurning = now < ship.BurnUntil; isBurning || told.IsBurning) {
+        enum : uint32_t { BEGINS, GOES_ON = 2, ENDS };
+
+        comms::DotStack& stack = entity.dotStacks.Add();
+        stack.id = "1", stack.interval = 1, stack.damageType = "pyro";
+        stack.command = !isBurning ? ENDS : told.IsBurning ? GOES_ON : BEGINS;
+        stack.intervalRatio = static_cast<float>(1 - std::fmod(ship.BurnUntil - now, 1));
+        told.IsBurning = isBurning;
+    }
+    if (ship.Foam && (ship.Foam->Charges != told.Charges || now < ship.Foam->ReadyAt))
+        told.Charges = ship.Foam->Charges, told.FoamAt = mFrame;
+    if (ship.Foam && IsNews(told.FoamAt)) WriteFoam(entity, ship);
+    if (ship.Stand && ship.Stand->IsOn(now)) {
+        comms::ConditionalTrigger& trigger = entity.conditionalTriggers.Add();
+        trigger.triggerId = ship.Parts[ship.Stand->Part].Trigger,
+        trigger.componentId = ship.Parts[ship.Stand->Part].Type;
+        trigger.duration = static_cast<float>(ship.Stand->Until - now), trigger.countdown = true;
+    }
+    for (const Weapon& weapon : ship.Weapons)
+        if (weapon.OnlyUntil != battle::NEVER && now < weapon.OnlyUntil) {
+            comms::ConditionalTrigger& trigger = entity.conditionalTriggers.Add();
+            trigger.triggerId = ship.Parts[weapon.Part].Trigger, trigger.componentId = ship.Parts[weapon.Part].Type;
+            trigger.duration = static_cast<float>(weapon.OnlyUntil - now), trigger.countdown = true;
+        }
+    if (ship.Bay && ship.Bay->At - now < ship.Bay->Warming + SECONDS && ship.Bay->At - now >= ship.Bay->Warming)
+        entity.spawnWarmTime = ship.Bay->Warming;
+}
+
+void Snapshots::WriteFoam(comms::CombatEntityState& entity, const Ship& ship) const {
+    enum : uint32_t { INACTIVE, ACTIVE = 2 };
+
+    const battle::Ability& foam = *ship.Foam;
+    const bool isActive = mBattle.Time() < foam.UntilEnd;
+    comms::AbilityState& ability = entity.abilityStates.Add();
+    ability.slotID = ship.Parts[foam.Part].Slot, ability.componentName = ship.Parts[foam.Part].Type;
+    ability.status = isActive ? ACTIVE : INACTIVE, ability.numCharges = foam.Charges, ability.maxTimer = foam.Pause;
+    ability.timer = static_cast<float>(std::max(foam.ReadyAt - mBattle.Time(), 0.0));
+}
+
+// ---- What flies ----
+
+void Snapshots::WriteBeams(comms::PlayerState& player, const Ship& ship) const {
+    for (const Weapon& weapon : ship.Weapons) {
+        if (!weapon.IsBeam || weapon.Hit.empty() || (weapon.Now != Weapon::Phase::SHOOTING && !weapon.HasFired))
+            continue;
+        comms::BeamState& beam = player.beamstates.Add();
+        beam.id = static_cast<uint32_t>(weapon.BeamId), beam.beamtype = ship.Parts[weapon.Part].Type;
+        beam.ownerId = static_cast<uint32_t>(ship.Id), beam.slotId = static_cast<uint32_t>(weapon.Part);
+        beam.targetMode = 0, beam.maxRange = weapon.Far + ship.Radius, beam.active = true;
+        beam.firePosX = ship.Place.x + mMiddle.x, beam.firePosY = ship.Place.y + mMiddle.y;
+        for (const Ship* hit : weapon.Hit) beam.targetIds.Add() = static_cast<uint32_t>(hit->Id);
+    }
+}
+
+// `from`: where its ship is seen, which is a step late, as all that moves.
+void Snapshots::WriteShot(comms::PlayerState& player, const battle::Shot& shot, const Vector2& from) const {
+    const double left = std::max(std::ceil((shot.Arrives - mBattle.Time()) / SECONDS - 0.01), 0.0) * SECONDS;
+    comms::ProjectileState& state = player.projectilestates.Add();
+    state.id = static_cast<uint32_t>(shot.Id), state.projectiletype = shot.By->Parts[shot.From->Part].Type;
+    state.startX = from.x + mMiddle.x, state.startY = from.y + mMiddle.y;
+    state.targetX = shot.Goal.x + mMiddle.x, state.targetY = shot.Goal.y + mMiddle.y;
+    state.timeToTarget = static_cast<float>(left) + SECONDS;
+    state.progress = static_cast<float>(
+        (mBattle.Time() - shot.Begins) / (mBattle.Time() - shot.Begins + left + SECONDS));
+    state.targetIsShip = !shot.Target->IsBuilding(),
+    state.shipVsShip = !shot.Target->IsBuilding() && !shot.By->IsBuilding();
+    if (shot.From->Blast > 0) state.modaoesize = shot.From->Blast;
+}
+
+void Snapshots::WriteSquadrons(comms::PlayerState& player, const Ship& ship) {
+    for (const Weapon& weapon : ship.Weapons) {
+        const Squadron& wing = weapon.Wing;
+        if (!wing.Id) continue;
+        const bool isOut = wing.Now != Squadron::Way::HANGAR;
+        const bool isNew = isOut && !mWings.contains(wing.Id);
+        if (isOut) mWings[wing.Id] = mFrame;
+        else if (!mWings.contains(wing.Id) || !IsNews(mWings[wing.Id])) continue;
+        comms::StrikersState& state = player.strikersstates.Add();
+        state.id = static_cast<uint32_t>(wing.Id), state.strikerstype = ship.Parts[weapon.Part].Type;
+        state.ownerInd = static_cast<uint32_t>(ship.Id), state.slotInd = static_cast<uint32_t>(weapon.Part),
+        state.slotName = ship.Parts[weapon.Part].Slot;
+        state.x = wing.Place.x + mMiddle.x, state.y = wing.Place.y + mMiddle.y;
+        state.health = std::max(wing.Health / weapon.Craft, 0.f);
+        if (wing.Target) state.targetId = static_cast<uint32_t>(wing.Target->Id);
+        const bool isSpent = wing.Now == Squadron::Way::HOME || !isOut;
+        state.fuel = isSpent                 ? 0
+            : wing.Now == Squadron::Way::OUT ? 1
+                                             : static_cast<float>((wing.Until - mBattle.Time()) / weapon.Burst);
+        if (wing.Health <= 0) state.hit = comms::StrikersState::StrikersHitState::HIT_DEAD;
+        if (!isOut) state.status = Fire::FS_LANDING;
+        else if (wing.Now == Squadron::Way::OUT) state.status = isNew ? Fire::FS_BEFORE : Fire::FS_BURST_DELAY;
+        else state.status = wing.Now == Squadron::Way::HOME ? Fire::FS_RETURNING : Fire::FS_FIRE;
+    }
+}
+
+// ---- Steps and the end ----
+
+void Snapshots::WriteStep(comms::BattleState& state) {
+    ++mFrame;
+    WriteFrame(state);
+    std::vector<Vector2> seen;  // where ships were a step ago
+    for (const Told& told : mTold) seen.push_back(told.Place);
+    const int since = mTold.empty() ? mFrame - AGAIN : mFrame;  // the first ones are in each whole state
+    mCame.resize(mBattle.Fleets.size(), since);
+    for (size_t i = mTold.size(); i < mBattle.Ships.size(); ++i) {
+        mTold.emplace_back().Since = since;
+        seen.push_back(mBattle.Ships[i]->Place);
+    }
+    for (size_t number = 0; number < mBattle.Fleets.size(); ++number) {
+        const battle::Fleet& fleet = mBattle.Fleets[number];
+        comms::PlayerState& player = AddPlayer(state, fleet);
+        if (IsNews(mCame[number])) Introduce(player, number);
+        for (size_t i = 0; i < mBattle.Ships.size(); ++i) {
+            const Ship& ship = *mBattle.Ships[i];
+            if (ship.Fleet != number) continue;
+            if (ship.IsAlive || IsNews(mTold[i].VitalsAt) || mTold[i].Health != ship.Health / ship.Full)
+                WriteShip(player, ship, mTold[i]);
+            if (ship.IsAlive) WriteBeams(player, ship);
+            WriteSquadrons(player, ship);
+        }
+        WriteWalls(player, number, false);
+        const auto write = [&](const battle::Shot& shot) {
+            if (shot.By->Fleet != number || shot.Begins < mBattle.Time()) return;
+            const auto by = std::ranges::find(mBattle.Ships, shot.By, [](const auto& ship) { return ship.get(); });
+            WriteShot(player, shot, seen[static_cast<size_t>(by - mBattle.Ships.begin())]);
+        };
+        std::ranges::for_each(mBattle.Shots, write);
+        std::ranges::for_each(mBattle.Landed, write);
+        for (const battle::Shot& shot : mBattle.Landed) {
+            if (shot.By->Fleet != number) continue;
+            comms::ProjectileState& landed = player.projectilestates.Add();
+            landed.id = static_cast<uint32_t>(shot.Id), landed.timeToTarget = SECONDS;
+            landed.targetX = shot.Goal.x + mMiddle.x, landed.targetY = shot.Goal.y + mMiddle.y;
+            landed.state = shot.Hit ? comms::ProjectileState::ExplosionState::HIT
+                                    : comms::ProjectileState::ExplosionState::MAX_DIST;
+            if (shot.Hit) landed.hitId = static_cast<uint32_t>(shot.Hit);
+        }
+        if (mBattle.HasEnded()) player.battleOutcome = mBattle.OutcomeFor(fleet.Side);
+    }
+}
+
+void Snapshots::WriteReport(comms::BattleState& state, const std::string& replay) {
+    ++mFrame;
+    WriteFrame(state);
+    state.mapId = mMapId, state.battleLog = battle::WriteReport(mBattle, replay);
+}
+
+}  // namespace qd::server

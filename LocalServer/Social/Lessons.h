@@ -1,0 +1,94 @@
+#pragma once
+#include "LocalServer/Base/Orders.h"
+#include "Platform/Net/Network.h"
+#include <deque>
+
+namespace qd::server {
+
+class GatewaySession;
+
+// A short talk with something to do, see Lessons.json. What is to be done and has been done already is left out, so a
+// lesson that was interrupted goes on where it was.
+struct Lesson {
+    struct Step {
+        std::string Person, Text, Mood;  // who says which text
+        // where the arrow is: the first of these parts that can be seen; whither it points
+        std::string Point, Way;
+        std::string Until;  // what the player is to do; empty: only to read it
+    };
+    std::string Id, When;
+    bool IsAsked = false;  // the client begins it, by what its definition says
+    // a part of the interface that it speaks of; none: it waits for a quiet moment
+    std::string Sees = {};
+    bool IsOfGates = false;  // it comes while the player looks at a map with a gate
+    std::vector<Step> Steps;
+};
+class LessonBook {
+public:
+    [[nodiscard]] bool Load(const std::string& file, std::string& problem);
+    const std::vector<Lesson>& Lessons() const { return mLessons; }
+private:
+    std::vector<Lesson> mLessons;
+};
+
+// Whether something holds in a base: "own OreMineA 2 & !fighting". Only the checks of `LESSON_CHECKS` are known.
+bool Holds(const BaseChange& base, std::string_view condition);
+std::string FindUnknownCheck(std::string_view condition);  // empty: all of it can be read
+
+// All that lessons tell the client to do. It answers some of it once that is done, within so many seconds; 0: the
+// player may take as long as they like.
+struct ScriptOrder {
+    std::string_view Command;
+    bool IsAnswered = false;
+    double Seconds = 0;
+};
+inline constexpr ScriptOrder SCRIPT_ORDERS[] = {{"setTriggerCancelId"}, {"setCanBePaused"}, {"setContextString"},
+    {"setContextInt"}, {"pointArrowAt"}, {"loadSkipButton", true, 20}, {"loadDialogNoContext", true, 20},
+    {"waitForQuiet", true}, {"waitForScriptObjectActive", true}, {"waitForInputOn", true}};
+
+// Leads one player by scripts: the client does what they say, one command at a time, and answers some of them. Which
+// lessons are done is told by the base's "ScriptTriggerSystem". Network's thread.
+class LessonScript {
+public:
+    explicit LessonScript(GatewaySession& session) : mSession(session) {}
+    void Begin();                   // the client sees the base
+    bool Take(const Words& words);  // a line of the client that is for lessons
+private:
+#ifdef __clang__
+    #define QD_AT_COMPILE_TIME constexpr  // version 16 crashes over the other word
+#else
+    #define QD_AT_COMPILE_TIME consteval
+#endif
+    struct Listed : ScriptOrder {  // a command that isn't in the table doesn't compile
+        QD_AT_COMPILE_TIME Listed(const char* name)
+            : ScriptOrder(*std::ranges::find(SCRIPT_ORDERS, std::string_view(name), &ScriptOrder::Command)) {}
+    };
+    struct Command {
+        ScriptOrder Order;
+        std::string Arguments;
+    };  // without an order: lines
+    BaseObject* System() const;
+    bool IsMomentFor(const Lesson& lesson, const BaseChange& base) const;
+    void Look();  // several times a second
+    void Start(const Lesson& lesson);
+    void Finish();  // the player has seen it, or wants no more
+    void End();     // it may come again
+    void Answer(std::string_view response);
+    void BeginStep();
+    template <class... Values> void Say(Listed order, const Values&... values);
+    void SayLine(const std::string& lines);  // that are no command, in their turn
+    void SendNext();
+    void SetDone(const std::string& id);
+    bool IsDone(const std::string& id) const;
+
+    GatewaySession& mSession;
+    const Lesson* mLesson = nullptr;      // that goes on
+    std::vector<const Lesson*> mOffered;  // those that the client may begin
+    size_t mStep = 0;
+    std::deque<Command> mWaiting;
+    int mScript = 0, mResponse = 0;              // numbers of the last ones
+    bool mIsAnswerDue = false, mIsOpen = false;  // the people are to be seen
+    Deadline mLook, mPatience;
+};
+
+}  // namespace qd::server
