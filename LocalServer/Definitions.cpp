@@ -113,7 +113,7 @@ static std::vector<BoxItem> ReadBox(const Json& items) {
     return box;
 }
 
-static BasePlan ReadBase(const Json& base) {
+static BasePlan ReadBasePlan(const Json& base) {
     return {base.at("bridge"), base.at("turret"), base.value("guards", ""), base.at("turrets")};
 }
 
@@ -122,10 +122,10 @@ void Definitions::LoadEnemies(const std::string& world) {
     for (const auto& [type, enemy] : json.at("enemies").items()) {
         mLoot[type] = ReadBox(enemy.at("loot"));
         if (enemy.contains("captain")) mCaptains[type] = enemy["captain"];
-        if (enemy.contains("base")) mStations[type] = ReadBase(enemy["base"]);
+        if (enemy.contains("base")) mStations[type] = ReadBasePlan(enemy["base"]);
     }
     for (const Json& base : json.at("bases")) {
-        mBases.push_back(ReadBase(base));
+        mBases.push_back(ReadBasePlan(base));
         mLoot[std::string(CAPTAINS_BASE) + ToText(mBases.size())] = ReadBox(base.at("loot"));
     }
     if (mBases.empty()) throw std::runtime_error("captains have no bases");
