@@ -25,7 +25,9 @@ std::unique_ptr<LocalWorld> LocalWorld::Start(const std::string& folder, std::st
     world->mProgram = ChildProgram::Start({beside + "/localserver", "--world", beside + "/LocalWorld.json",
         "--definitions", beside + "/LocalDefinitions", "--folder", folder, "--gallery",
         Scenario::Get("gateway.gallery").empty() ? "" : beside + "/LocalGallery.json", "--lessons",
-        Scenario::Get("gateway.lessons") == "off" ? "" : beside + "/LocalLessons.json", "--payment",
+        Scenario::Get("gateway.lessons") == "off" ? "" : beside + "/LocalLessons.json", "--community",
+        beside + "/LocalCommunity", "--neighbours", std::string(Scenario::Get("gateway.neighbours")), "--day",
+        std::string(Scenario::Get("gateway.day")), "--event", std::string(Scenario::Get("gateway.event")), "--payment",
         std::string(Scenario::Get("gateway.payment")), "--login", std::string(Scenario::Get("gateway.login")),
         "--playtime", std::string(Scenario::Get("gateway.playtime")), "--maintenance",
         std::string(Scenario::Get("gateway.maintenance"))});

@@ -12,6 +12,14 @@ namespace qd::server {
 using proto::ActionHandler;
 using proto::OBActions;
 
+GatewaySession::~GatewaySession() {
+    if (mHasArrived) mServer.GetCommunity().Depart(*mPlayer);
+}
+
+void GatewaySession::Arrive() {
+    if (!std::exchange(mHasArrived, true)) mServer.GetCommunity().Arrive(*mPlayer);
+}
+
 void GatewaySession::OnBytes(Stream& stream, std::string_view bytes) {
     if (mServer.GetRules().IsSilent) return;
     mFrames.Add(bytes);
@@ -95,6 +103,10 @@ void GatewaySession::Handle(const proto::Action& action) {
             if (proto::OBSectorMessage message; Read(action, message))
                 ForEachLine(*message.msg, [&](std::string_view line) { mMaps.Handle(*message.mapId, line); });
             break;
+        case OBActions::OB_PELORIX_MESSAGE:
+            if (proto::OBPelorixMessage message; Read(action, message))
+                ForEachLine(*message.msg, [this](std::string_view line) { HearSocially(line); });
+            break;
         case OBActions::OB_FRAMEWORK_API_MESSAGE:
             if (proto::OBFrameworkApiMessage request; Read(action, request))
                 Answer(OBActions::OB_FRAMEWORK_API_RESPONSE, mRequests.Handle(request));
@@ -103,6 +115,11 @@ void GatewaySession::Handle(const proto::Action& action) {
         case OBActions::OB_LOG_GENERIC_EVENT: break;  // statistics
         default: Note("nobody answers action " + ToText(*action.actionId));
     }
+}
+
+void GatewaySession::HearSocially(std::string_view line) {
+    if (line.size() > MAX_LINE) return Note("a line is too long");
+    if (!mServer.GetCommunity().Hear(*mPlayer, line)) Note("nobody answers " + std::string(line.substr(0, 20)));
 }
 
 void GatewaySession::HandleGateway(const proto::Action& action) {

@@ -16,6 +16,7 @@ namespace qd::server {
 class GatewaySession : public Visitor {
 public:
     using Visitor::Visitor;
+    ~GatewaySession() override;
     void OnBytes(Stream& stream, std::string_view bytes) override;
     bool IsKnown() const override { return mPlayer != nullptr; }
     bool Sees(const Player& player) const { return mPlayer == &player && mBase.IsShown(); }
@@ -31,6 +32,7 @@ public:
     LocalServer& Server() { return mServer; }
     Player& GetPlayer() { return *mPlayer; }
     LessonScript& Lessons() { return mLessons; }
+    void Arrive();  // the player sees the base, and the people of the ring know it
     const MapChannel& GetMaps() const { return mMaps; }
     void Note(std::string_view what);
     bool Keep(std::string& settings, const Json& changed);                        // a player's settings have a limit
@@ -42,6 +44,7 @@ private:
 
     void Handle(const proto::Action& action);
     void HandleGateway(const proto::Action& action);
+    void HearSocially(std::string_view line);
     void SignIn(const proto::UserInfo& user);
     std::string FindPlayer(const proto::UserInfo& user, proto::AuthenticationResponse& response);
 
@@ -52,6 +55,7 @@ private:
     FrameReader mFrames{LIMITS};
     proto::Action mReceived;
     Player* mPlayer = nullptr;
+    bool mHasArrived = false;
     // paid in this connection: the local shop counts anew at each start
     std::set<std::string> mOrders;
     BaseChannel mBase{*this};

@@ -32,6 +32,7 @@ Ref<LocalServer> LocalServer::Open(const Settings& settings, std::string& proble
         || !server->mBattles.Load(settings.Definitions, server->mWebFolder, problem))
         return nullptr;
     if (!server->mMaps.Load(settings.World, problem) || !server->OpenGallery(settings, problem)) return nullptr;
+    if (!server->mCommunity.Load(settings.Community, problem)) return nullptr;
     if (!settings.Lessons.empty() && !server->mLessons.Load(settings.Lessons, problem)) return nullptr;
     server->mWeb = server->Listen<WebSession>(settings.WebPort, server->mIdentity, problem);
     if (server->mWeb)
@@ -67,6 +68,7 @@ void LocalServer::Close() {
         mWork.Clear();
         mBattles.Clear();
         mMaps.Clear();
+        mCommunity.Clear();
         mWorld.FinishSaving();
         if (!mSaving.IsSet()) return;
         mSaving.Clear();
@@ -78,6 +80,10 @@ void LocalServer::Close() {
 void LocalServer::SaveSoon(Player& changed) {
     changed.IsSaved = false;
     changed.NextEnd = 0;
+    SaveSoon();
+}
+
+void LocalServer::SaveSoon() {
     if (!mSaving.IsSet()) mSaving.Set(SAVE_SECONDS, [this] { Save(); });
 }
 
@@ -112,10 +118,17 @@ void LocalServer::TellPlayer(Player& player, const std::string& lines) {
             session->SendChanges(lines);
 }
 
+void LocalServer::TellSocial(const Player& player, std::string_view line) {
+    for (Visitor* visitor : std::list(mVisitors))
+        if (auto* session = dynamic_cast<GatewaySession*>(visitor); session && session->Sees(player))
+            session->SendSocialLine(line);
+}
+
 void LocalServer::Change(const std::function<void(Rules& rules, World& world)>& change) {
     Network::Run([&] {
         change(mRules, mWorld);
         for (const auto& player : mWorld.Players()) player->NextEnd = 0;
+        mCommunity.FollowSoon();
     });
 }
 

@@ -2,6 +2,7 @@
 #include "LocalServer/Base/BaseRules.h"
 #include "LocalServer/Fights/Battles.h"
 #include "LocalServer/Fights/Gallery.h"
+#include "LocalServer/Social/Community.h"
 #include "LocalServer/Social/Lessons.h"
 #include "LocalServer/Maps/Maps.h"
 #include "LocalServer/Transcript.h"
@@ -35,6 +36,7 @@ struct Rules {
     int64_t MaintenanceAt = 0;                          // when the servers go down, in milliseconds; 0: they don't
     bool AreBattlesShort = false;                       // over as soon as they begin
     bool HasLessons = false;                            // new players are led through the first hours
+    bool HasNeighbours = false;                         // captains speak, write and ask for things
     bool AreWaysShort = false;                          // fleets are where they shall be at once
     double PlayMinutes = 0;                             // after which a session ends, with warnings before; 0: never
     std::map<std::string, WebAnswer, std::less<>> Web;  // by path, such as "/service/status"
@@ -48,6 +50,7 @@ public:
         std::string World = "LocalServer/World.json";
         std::string Definitions = "Content/definitions";
         std::string Lessons = "LocalServer/Lessons.json";
+        std::string Community = "LocalServer/Community";
         std::string Gallery = {};  // a written battle to show, see Gallery.json; empty: none
         // for what players have done, and "web" for files to serve; empty: nothing is kept
         std::string Folder = {};
@@ -81,14 +84,17 @@ public:
     void Enter(Visitor& visitor);
     void Leave(Visitor& visitor) { mVisitors.remove(&visitor); }
     void SaveSoon(Player& changed);
+    void SaveSoon();  // what players share
     const Definitions& GetDefinitions() const { return mDefinitions; }
     const BaseRules& GetBaseRules() const { return mBaseRules; }
     Battles& GetBattles() { return mBattles; }
     Maps& GetMaps() { return mMaps; }
+    Community& GetCommunity() { return mCommunity; }
     const Gallery& GetGallery() const { return mGallery; }
     const LessonBook& GetLessons() const { return mLessons; }
     int UnreadNews = 4;                                         // until somebody has opened their page
     void TellPlayer(Player& player, const std::string& lines);  // what has happened by itself
+    void TellSocial(const Player& player, std::string_view line);
     // ends what is due in all bases, tells its players, and waits for the next
     void FollowWork();
 private:
@@ -108,6 +114,7 @@ private:
     World mWorld;  // the network's thread alone uses these
     Battles mBattles;
     Maps mMaps{*this};
+    Community mCommunity{*this};
     Gallery mGallery;
     LessonBook mLessons;
     Rules mRules;

@@ -24,10 +24,28 @@ static int Try(std::string_view text) {
            1;
 }
 
+// "8 20.5": that day of the ring's month, at half past eight in the evening.
+static bool SetDay(qd::server::Community& community, std::string_view text) {
+    const std::vector<std::string_view> words = qd::Split(text, ' ');
+    int day = 1;
+    double hour = 12;
+    if (!qd::FromText(words[0], day) || (words.size() > 1 && !qd::FromText(words[1], hour))) return false;
+    return community.SetDay(day, hour), true;
+}
+
+// "war 30"
+static bool BeginEvent(qd::server::Community& community, std::string_view text) {
+    const std::vector<std::string_view> words = qd::Split(text, ' ');
+    double minutes = 60;
+    if (words.size() > 1 && !qd::FromText(words[1], minutes)) return false;
+    return community.Dates().Force(words[0], qd::Clock::UnixMilliseconds(), minutes), true;
+}
+
 int main(int argc, char** argv) {
     using namespace qd;
     server::LocalServer::Settings settings;
     server::Rules given;
+    std::string_view day, event;
     for (int i = 1; i + 1 < argc; i += 2) {
         const std::string_view flag = argv[i];
         if (flag == "--trial") return Try(argv[i + 1]);
@@ -35,6 +53,10 @@ int main(int argc, char** argv) {
         else if (flag == "--definitions") settings.Definitions = argv[i + 1];
         else if (flag == "--lessons")
             given.HasLessons = !std::string_view(argv[i + 1]).empty(), settings.Lessons = argv[i + 1];
+        else if (flag == "--community") settings.Community = argv[i + 1];
+        else if (flag == "--neighbours") given.HasNeighbours = std::string_view(argv[i + 1]) == "on";
+        else if (flag == "--day") day = argv[i + 1];
+        else if (flag == "--event") event = argv[i + 1];
         else if (flag == "--gallery") settings.Gallery = argv[i + 1];
         else if (flag == "--folder") settings.Folder = argv[i + 1];
         else if (flag == "--payment") given.Payment = argv[i + 1];
@@ -48,7 +70,13 @@ int main(int argc, char** argv) {
     std::string problem;
     const auto server = server::LocalServer::Open(settings, problem);
     if (!server) return std::fprintf(stderr, "The local server can't start: %s\n", problem.c_str()), 1;
-    server->Change([&](server::Rules& rules, server::World&) { rules = given; });
+    bool isKnown = true;
+    server->Change([&](server::Rules& rules, server::World&) {
+        rules = given;
+        if (!day.empty()) isKnown = SetDay(server->GetCommunity(), day);
+        if (!event.empty()) isKnown = BeginEvent(server->GetCommunity(), event) && isKnown;
+    });
+    if (!isKnown) return std::fprintf(stderr, "A day is written \"8 20.5\", an event \"war 30\".\n"), 2;
     std::puts(WriteJson({{"certificate", server->Certificate()}, {"web", server->WebAddress()},
                             {"configuration", server->ClientConfiguration()}})
             .c_str());

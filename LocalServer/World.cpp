@@ -1,4 +1,5 @@
 #include "LocalServer/World.h"
+#include "LocalServer/Social/Record.h"
 #include "Platform/Base/Base64.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Console.h"
@@ -148,14 +149,14 @@ Json WriteBase(const Base& base) {
 Player ReadPlayer(const Json& json) {
     return {json.at("id"), json.at("home"), json.at("installed"), json.at("credentials"), json.at("accountSettings"),
         json.at("clientSettings"), ReadBase(json.at("base")), json.value("invitedBy", 0),
-        json.value("news", std::vector<std::string>())};
+        json.value("news", std::vector<std::string>()), ReadRecord<SocialRecord>(json.value("social", Json::object()))};
 }
 
 Json WritePlayer(const Player& player) {
     return {{"id", player.Id}, {"home", player.HomePlanet}, {"installed", player.InstallTime},
         {"credentials", player.Credentials}, {"accountSettings", player.AccountSettings},
         {"clientSettings", player.ClientSettings}, {"base", WriteBase(player.Base)}, {"invitedBy", player.InvitedBy},
-        {"news", player.News}};
+        {"news", player.News}, {"social", WriteRecord(player.Social)}};
 }
 
 constexpr int VERSION = 2;
@@ -199,6 +200,7 @@ bool World::Load(const std::string& world, const std::string& progress, std::str
     mPlayers.clear();
     mTexts.clear();
     Beaten.clear();
+    Community = {};
     if (!ReadJsonFile(world, problem, [&](const Json& json) { mStarter = ReadBase(json); })) return false;
     if (progress.empty() || !std::filesystem::exists(progress)) return true;
     std::string reason;
@@ -206,6 +208,7 @@ bool World::Load(const std::string& world, const std::string& progress, std::str
         if (json.at("version") != VERSION)
             throw std::runtime_error("it is of another version: types have other names now");
         Beaten = json.value("beaten", Beaten);
+        Community = ReadRecord<CommunityRecord>(json.value("community", Json::object()));
         for (const Json& player : json.at("players")) {
             Player& known = *mPlayers.emplace_back(std::make_unique<Player>(ReadPlayer(player)));
             AddWhatIsNew(known.Base);
@@ -235,17 +238,20 @@ bool World::Save() {
     }
     std::erase_if(Beaten, [](const auto& one) { return one.second < Clock::UnixMilliseconds() - 3'600'000; });
     mSaving = std::async(
-        std::launch::async, [this, changed = std::exchange(mCopies, {}), beaten = Beaten] { Write(changed, beaten); });
+        std::launch::async, [this, changed = std::exchange(mCopies, {}), beaten = Beaten, community = Community] {
+            Write(changed, beaten, community);
+        });
     return true;
 }
 
-void World::Write(const std::map<int, Player>& changed, const std::map<std::string, int64_t>& beaten) {
+void World::Write(const std::map<int, Player>& changed, const std::map<std::string, int64_t>& beaten,
+    const CommunityRecord& community) {
     for (const auto& [id, player] : changed) mTexts[id] = WriteJson(WritePlayer(player));
     std::string text = fmt::format("{{\"version\":{},\"players\":[", VERSION), problem;
     for (const auto& [id, player] : mTexts) (text += player) += ",\n";
     if (!mTexts.empty()) text.resize(text.size() - 2);
-    if (!WriteFile(mProgress, text + "],\"beaten\":" + WriteJson(beaten) + "}", &problem))
-        Console::Problem("What players have done can't be saved: " + problem);
+    text += "],\"beaten\":" + WriteJson(beaten) + ",\"community\":" + WriteJson(WriteRecord(community)) + "}";
+    if (!WriteFile(mProgress, text, &problem)) Console::Problem("What players have done can't be saved: " + problem);
 }
 
 void World::FinishSaving() {

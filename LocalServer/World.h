@@ -1,6 +1,7 @@
 #pragma once
 #include "LocalServer/Definitions.h"
 #include "LocalServer/Maps/MapPlan.h"
+#include "LocalServer/Social/Records.h"
 #include "Platform/Base/JsonForward.h"
 #include "Platform/Base/Value.h"
 #include <future>
@@ -125,8 +126,9 @@ struct Player {
     qd::server::Base Base;
     int InvitedBy = 0;                   // a player's id
     std::vector<std::string> News = {};  // the last "vp" lines
-    bool IsSaved = false;                // nothing has changed since the last time
-    int64_t NextEnd = 0;                 // of what is going on in the base; 0: to be looked for
+    SocialRecord Social = {};
+    bool IsSaved = false;  // nothing has changed since the last time
+    int64_t NextEnd = 0;   // of what is going on in the base; 0: to be looked for
 };
 
 // Everything that outlives a connection, and the file that keeps it. One thread.
@@ -152,13 +154,15 @@ public:
     // who on the maps has lost, "101:10002", and until when others see that
     std::map<std::string, int64_t> Beaten;
     bool IsBeaten(const std::string& id) const;
+    CommunityRecord Community;  // is saved with the next player
     size_t PlayerCount() const { return mPlayers.size(); }
 private:
     static std::string Seal(std::string_view kind, std::string_view credential);
     void AddWhatIsNew(Base& base) const;
     void MoveHome(Player& player) const;  // to one that was saved before the world had it
     // any thread, one at a time
-    void Write(const std::map<int, Player>& changed, const std::map<std::string, int64_t>& beaten);
+    void Write(const std::map<int, Player>& changed, const std::map<std::string, int64_t>& beaten,
+        const CommunityRecord& community);
     Base mStarter;
     std::string mProgress;
     std::map<int, std::string> mTexts;  // how the file says each player; the writing thread's

@@ -40,6 +40,7 @@ void BaseChannel::TellMaintenance() const {
 void BaseChannel::Order(std::string_view line) {
     if (!mHasJoined) return mSession.Note("an order before the base was joined");
     LocalServer& server = mSession.Server();
+    if (server.GetCommunity().Obey(mSession.GetPlayer(), line)) return;
     const std::string lines = server.GetBaseRules().Run(mSession.GetPlayer().Base, line);
     KeepNews(mSession.GetPlayer(), lines);
     if (!lines.empty()) Tell(lines);
@@ -84,6 +85,7 @@ struct BaseCommands {
         channel.LimitPlayTime();
         channel.TellMaintenance();
         session.Server().SaveSoon(session.GetPlayer());  // new definitions may have changed limits and missions
+        session.Arrive();
         session.Lessons().Begin();
     }
 
@@ -106,19 +108,11 @@ struct BaseCommands {
         if (words.size() < 3 || !FromText(words[1], id)) return session.Note("a question without a player");
         Player* player = session.Server().GetWorld().Find(id);
         Json answer = Json::object();
-        if (words[2] == "player" && player) {
-            const BaseObject* info = player->Base.Find("PlayerInfo");
-            const auto text = [&](std::string_view key) {
-                return info ? std::string(TextIn(info->Values, key)) : std::string();
-            };
-            answer = {{"playerName", text("name")}, {"playerVIPRank", text("vipRank")},
-                {"playerLevel", info ? NumberIn(info->Values, "playerLevel") : 1}, {"playerRatingScore", 0},
-                {"metaId", player->HomePlanet}, {"allianceId", ""}, {"allianceTag", ""}, {"allianceName", ""}};
-        } else if (const std::string_view captain = session.Server().GetMaps().NameOfCaptain(id);
-            words[2] == "player" && !captain.empty()) {
-            answer = {{"playerName", captain}, {"playerVIPRank", ""}, {"playerLevel", 1}, {"playerRatingScore", 0},
-                {"metaId", session.GetPlayer().HomePlanet}, {"allianceId", ""}, {"allianceTag", ""},
-                {"allianceName", ""}};
+        const Profile profile = session.Server().GetCommunity().ProfileOf(id, session.GetPlayer());
+        if (words[2] == "player" && profile.Id) {
+            answer = {{"playerName", profile.Name}, {"playerVIPRank", profile.VipRank}, {"playerLevel", profile.Level},
+                {"playerRatingScore", profile.Medals}, {"metaId", profile.Home}, {"allianceId", profile.AllianceId},
+                {"allianceTag", profile.AllianceTag}, {"allianceName", profile.AllianceName}};
         } else if (words[2] == "resources") {
             answer["data"] = Json::object();
             for (const char* resource : {"Ore", "Rads", "Zyn", "Void", "Amber"})
@@ -228,6 +222,7 @@ void BaseChannel::Handle(std::string_view line) {
     const auto row = std::ranges::find(BaseCommands::ROWS, words[0], &BaseCommands::Row::Word);
     if (row != std::end(BaseCommands::ROWS)) row->Run(*this, words, line);
     else if (BaseRules::IsPlainOrder(words[0])) Order(line);
+    else if (mHasJoined && mSession.Server().GetCommunity().Hear(mSession.GetPlayer(), line)) return;
     else mSession.Note("nobody knows the command " + std::string(words[0].substr(0, 20)));
 }
 

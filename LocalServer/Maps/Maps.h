@@ -39,6 +39,7 @@ public:
     std::string BaseLine(const Player& player, int owner) const;
     // what attackers of that captain's base meet there, by its name in the definitions; empty: nobody
     std::string FoeAt(int planet, int captain);
+    int LevelOfCaptain(int planet, int captain);  // 1 where he doesn't live
     bool IsOpen(int sector) const;
     void FollowHunt(BaseChange& base) const;  // begins and ends the player's
     int AnyCaptain(uint32_t choice) const {

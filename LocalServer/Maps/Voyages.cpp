@@ -324,6 +324,13 @@ std::string Maps::FoeAt(int planet, int captain) {
     return {};
 }
 
+int Maps::LevelOfCaptain(int planet, int captain) {
+    const Map* map = Find(planet);
+    if (!map) return 1;
+    const auto place = std::ranges::find(map->Places, captain, &MapPlace::Number);
+    return place == map->Places.end() ? 1 : LevelOf(*map, *place);
+}
+
 // ---- From home, and back ----
 
 void Maps::Depart(Player& owner, Voyage& voyage) {

@@ -1,0 +1,62 @@
+#include "LocalServer/Social/Calendar.h"
+#include "Platform/Base/Json.h"
+#include <algorithm>
+#include <cmath>
+
+namespace qd::server {
+
+void Calendar::Load(const Json& calendar) {
+    mRows.clear();
+    mDays = calendar.at("days");
+    for (const auto& [event, row] : calendar.items())
+        if (row.is_object() && row.contains("days"))
+            mRows.push_back({event, row["days"], row.at("hour"), row.at("hours"), row.value("prizesHours", 0.0)});
+}
+
+int Calendar::DayOf(int64_t date) const { return static_cast<int>(std::max<int64_t>(date - mBegin, 0) / DAY) + 1; }
+
+double Calendar::HourOf(int64_t date) const {
+    const int64_t inDay = ((date - mBegin) % DAY + DAY) % DAY;
+    return static_cast<double>(inDay) / static_cast<double>(HOUR);
+}
+
+const Calendar::Row* Calendar::Find(std::string_view event) const {
+    const auto found = std::ranges::find(mRows, event, &Row::Event);
+    return found == mRows.end() ? nullptr : &*found;
+}
+
+EventTime Calendar::TimeOf(const Row& row, int day) const {
+    const auto hours = [](double count) { return std::llround(count * static_cast<double>(HOUR)); };
+    const int64_t begin = Date(day, row.Hour), end = begin + hours(row.Hours);
+    return {begin, end, end + hours(row.PrizesHours)};
+}
+
+EventTime Calendar::Latest(std::string_view event, int64_t now) const {
+    const Row* row = Find(event);
+    const int month = (DayOf(now) - 1) / mDays;
+    EventTime latest;
+    for (int which = std::max(month - 1, 0); row && which <= month; ++which)
+        for (const int day : row->Days)
+            if (const EventTime time = TimeOf(*row, which * mDays + day); time.Begin <= now) latest = time;
+    const auto forced = mForced.find(event);
+    const bool isForced = forced != mForced.end() && forced->second.Begin <= now;
+    return isForced && forced->second.Begin > latest.Begin ? forced->second : latest;
+}
+
+EventTime Calendar::Next(std::string_view event, int64_t now) const {
+    const Row* row = Find(event);
+    const int month = (DayOf(now) - 1) / mDays;
+    for (int which = month; row && which <= month + 1; ++which)
+        for (const int day : row->Days)
+            if (const EventTime time = TimeOf(*row, which * mDays + day); time.Begin > now) return time;
+    return {};
+}
+
+void Calendar::Force(std::string_view event, int64_t now, double minutes) {
+    const int64_t end = now + std::llround(minutes * 60'000);
+    const Row* row = Find(event);
+    const double prizesHours = row ? row->PrizesHours : 0;
+    mForced[std::string(event)] = {now, end, end + std::llround(prizesHours * static_cast<double>(HOUR))};
+}
+
+}  // namespace qd::server

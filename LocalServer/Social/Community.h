@@ -1,0 +1,80 @@
+#pragma once
+#include "LocalServer/Social/People.h"
+#include "LocalServer/Social/SocialService.h"
+#include "Platform/Net/Network.h"
+#include <functional>
+#include <set>
+
+namespace qd::server {
+
+class LocalServer;
+
+// What others may know of somebody, player or captain.
+struct Profile {
+    int Id = 0;  // 0: nobody
+    std::string Name = {}, VipRank = {};
+    int Level = 1, Home = 0, Medals = 0;
+    std::string AllianceId = "0", AllianceTag = "0", AllianceName = {};
+    bool IsOnline = false;
+    int64_t LastSeen = 0;  // a date in milliseconds
+};
+
+// A name or another text as a part of lines that have signs of their own: what could be taken for one is another sign.
+// Blanks travel as underscores where a line is split at them.
+std::string PlainName(std::string_view name);
+std::string WordOf(std::string_view name);
+
+// The people of the ring and what players have to do with them. It brings what clients say to the service that it is
+// for, and wakes the services when something is due. While `Rules::HasNeighbours` is off, captains neither speak nor
+// ask for anything; players among themselves still can. Network's thread.
+class Community {
+public:
+    explicit Community(LocalServer& server);
+    ~Community();
+    [[nodiscard]] bool Load(const std::string& folder, std::string& problem);
+    Json Read(std::string_view name) const;  // a document of its folder: "Chat"; null when it can't be read
+    void Clear();                            // nothing happens any more
+    void SetDay(int day, double hour);       // it is that time now; the days before have passed
+
+    // ---- For connections ----
+
+    bool Hear(Player& player, std::string_view line);  // false: it is for none of the services
+    bool Obey(Player& player, std::string_view line);  // false: it is the base's own order
+    void Arrive(Player& player);                       // once for each connection that sees the base
+    void Depart(Player& player);
+
+    // ---- For services ----
+
+    LocalServer& Server() { return mServer; }
+    const People& Neighbours() const { return mPeople; }
+    const Calendar& Dates() const { return mCalendar; }
+    Calendar& Dates() { return mCalendar; }
+    CommunityRecord& Record();  // whoever changes it says so by `SaveSoon`
+    void SaveSoon();
+    void SaveSoon(Player& player);
+    bool AreNeighboursAwake() const;
+    Profile ProfileOf(int id, const Player& viewer) const;  // captains live on the viewer's planet
+    bool IsHere(const Player& player) const { return mHere.contains(player.Id); }
+    std::vector<Player*> Here();                              // who sees their base
+    void Tell(const Player& player, std::string_view line);   // on the social channel
+    void TellBase(Player& player, const std::string& lines);  // lines of the base, and news of it
+    void FollowSoon();                                        // something new may be due
+    void Follow();
+    template <class Service> Service& Get() {
+        for (const auto& service : mServices)
+            if (auto* found = dynamic_cast<Service*>(service.get())) return *found;
+        throw std::logic_error("there is no such service");
+    }
+
+    std::function<void(const Player& player, std::string_view line)> OnTold;  // for tests that have no connection
+private:
+    LocalServer& mServer;
+    std::string mFolder;
+    People mPeople;
+    Calendar mCalendar;
+    std::vector<std::unique_ptr<SocialService>> mServices;
+    std::map<int, int> mHere;  // how many connections see the base, by players' ids
+    Deadline mNext;
+};
+
+}  // namespace qd::server

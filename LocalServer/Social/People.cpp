@@ -1,0 +1,69 @@
+#include "LocalServer/Social/People.h"
+#include "LocalServer/Social/Record.h"
+#include <fmt/format.h>
+
+namespace qd::server {
+
+Random ChanceOf(std::string_view question) {
+    uint64_t seed = 14695981039346656037u;
+    for (const char letter : question) seed = (seed ^ static_cast<unsigned char>(letter)) * 1099511628211u;
+    Random chance(seed);
+    for (int i = 0; i < 3; ++i) chance.Next();  // questions that differ in one letter have seeds that are close
+    return chance;
+}
+
+void People::Load(const Json& people) {
+    mPeople = ReadRecord<std::vector<Person>>(people.at("people"));
+    const Json& vote = people.at("vote");
+    const Json& from = vote.at("awayFrom");
+    const double hours = vote.at("inactiveHours").get<double>() + vote.at("voteHours").get<double>() + 1;
+    mAbsence = {vote.at("leader"), from.at("day"), from.at("hour"), hours};
+    mMedals.clear();
+}
+
+const Person* People::Find(int id) const {
+    const auto found = std::ranges::find(mPeople, id, &Person::Id);
+    return found == mPeople.end() ? nullptr : &*found;
+}
+
+const Person* People::Find(std::string_view name) const {
+    const auto found = std::ranges::find(mPeople, name, &Person::Name);
+    return found == mPeople.end() ? nullptr : &*found;
+}
+
+bool People::IsAway(const Person& person, const Calendar& calendar, int64_t date) const {
+    if (person.Id != mAbsence.Who) return false;
+    const int month = (calendar.DayOf(date) - 1) / calendar.DaysInMonth();
+    const int64_t from = calendar.Date(month * calendar.DaysInMonth() + mAbsence.Day, mAbsence.Hour);
+    return date >= from && date < from + std::llround(mAbsence.Hours * static_cast<double>(Calendar::HOUR));
+}
+
+bool People::IsOnline(const Person& person, const Calendar& calendar, int64_t date) const {
+    const double hour = calendar.HourOf(date);
+    const auto covers = [hour](const std::pair<double, double>& span) {
+        const auto& [from, to] = span;
+        return from < to ? hour >= from && hour < to : hour >= from || hour < to;
+    };
+    return std::ranges::any_of(person.Online, covers) && !IsAway(person, calendar, date);
+}
+
+int64_t People::LastSeen(const Person& person, const Calendar& calendar, int64_t date) const {
+    constexpr int64_t STEP = Calendar::HOUR / 2;
+    const int64_t earliest = date - 7 * Calendar::DAY;
+    while (date > earliest && !IsOnline(person, calendar, date)) date -= STEP;
+    return date;
+}
+
+// They grow by themselves, never with the player.
+int People::MedalsOf(const Person& person, const Calendar& calendar, int64_t date) const {
+    std::vector<double>& days = mMedals[person.Id];
+    if (days.empty()) days.push_back(person.Medals);
+    const size_t day = static_cast<size_t>(calendar.DayOf(date)) - 1;
+    while (days.size() <= day) {
+        const double form = ChanceOf(fmt::format("medals {} {}", person.Id, days.size())).Range(0.9f, 1.1f);
+        days.push_back(days.back() + person.PerDay * form);
+    }
+    return static_cast<int>(std::lround(days[day]));
+}
+
+}  // namespace qd::server

@@ -1,0 +1,37 @@
+#pragma once
+#include "LocalServer/Base/Orders.h"
+
+namespace qd::server {
+
+class Community;
+
+// One matter of the people in the ring: chat, alliances, friends. It is told what players say about it and when they
+// come and go, and speaks by `Community::Tell`. What it keeps stands in `Records.h`. Network's thread.
+class SocialService {
+public:
+    static constexpr int64_t NEVER = std::numeric_limits<int64_t>::max();
+    static constexpr const char* NOT_MINE = "";
+
+    // `words` are those with which its lines begin
+    SocialService(Community& community, Words words) : mCommunity(community), mWords(std::move(words)) {}
+    virtual ~SocialService() = default;
+    SocialService(const SocialService&) = delete;
+
+    bool Knows(std::string_view word) const { return std::ranges::find(mWords, word) != mWords.end(); }
+    // A line that begins with one of its words, from either channel: "alli base join 11". The words are never more than
+    // a line may have, but anything may stand in them.
+    virtual void Hear(Player& player, const Words& words, std::string_view line) = 0;
+    // An order to an object of the player's base, "c 88 aw,7", before the base's own rules see it: null when it is
+    // done, or why not, or `NOT_MINE`.
+    virtual const char* Obey(Player&, BaseChange&, BaseObject&, const Words&) { return NOT_MINE; }
+    virtual void Arrive(Player&) {}  // the player sees the base: all there is to tell
+    virtual void Depart(Player&) {}  // with the last connection
+    // What happens by itself: does what is due, and answers with the date of what comes next.
+    virtual int64_t Follow(int64_t /*now*/) { return NEVER; }
+protected:
+    Community& mCommunity;
+private:
+    const Words mWords;
+};
+
+}  // namespace qd::server

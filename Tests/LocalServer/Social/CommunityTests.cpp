@@ -1,0 +1,68 @@
+#include "Tests/LocalServer/Social/SocialTest.h"
+
+namespace qd {
+namespace {
+
+using server::Calendar;
+using CommunityTests = SocialTest;
+
+}  // namespace
+
+TEST_F(CommunityTests, TellsWhatIsOnAtAnyTime) {
+    Start();
+    Calendar& dates = People().Dates();
+    const struct {
+        const char* Event;
+        int Day;
+        double Hour;
+        int Begins;  // the day of the one that is on or was last
+        bool IsOn, IsOpen;
+    } ROWS[] = {
+        {"war", 8, 19.9, 0, false, false},
+        {"war", 8, 20, 8, true, true},
+        {"war", 11, 19.9, 8, true, true},
+        {"war", 11, 20, 8, false, true},
+        {"war", 13, 20, 8, false, false},
+        {"table", 26, 0, 25, true, true},
+        {"table", 28 + 1, 0, 25, false, true},  // over the end of the month
+        {"table", 28 * 9 + 3, 19, 28 * 9 + 3, true, true},
+        {"nothing", 9, 0, 0, false, false},
+    };
+    for (const auto& row : ROWS) {
+        const int64_t now = dates.Date(row.Day, row.Hour);
+        const server::EventTime time = dates.Latest(row.Event, now);
+        EXPECT_EQ(time.Begin ? dates.DayOf(time.Begin) : 0, row.Begins) << row.Event << row.Day;
+        EXPECT_EQ(time.IsOn(now), row.IsOn) << row.Event << row.Day;
+        EXPECT_EQ(time.IsOpen(now), row.IsOpen) << row.Event << row.Day;
+    }
+    const int64_t now = dates.Date(9, 12);
+    EXPECT_EQ(dates.DayOf(dates.Next("war", now).Begin), 22);
+    dates.Force("campaign", now, 30);
+    EXPECT_TRUE(dates.Latest("campaign", now + 29 * 60'000).IsOn(now + 29 * 60'000));
+    EXPECT_FALSE(dates.Latest("campaign", now + 31 * 60'000).IsOn(now + 31 * 60'000));
+}
+
+TEST_F(CommunityTests, KnowsPlayersAndCaptainsOverANewStart) {
+    Start();
+    server::Player& ada = Come("Ada");
+    const int64_t since = ada.Social.Since;
+    EXPECT_GT(since, 0);
+    const std::string question = "gi clreq 7 pi playerName,playerLevel,status 1001,2005,9,x";
+    const std::string answer = Say(ada, question);
+    EXPECT_TRUE(answer.starts_with("gi resp 7 true 9,x {")) << answer;
+    EXPECT_NE(answer.find(R"("1001":{"playerName":"Ada","playerLevel":"1","status":"true"})"), answer.npos) << answer;
+    EXPECT_NE(answer.find(R"("playerName":"Mina Sarr")"), answer.npos) << answer;
+
+    server::Player& ben = Come("Ben");
+    EXPECT_EQ(Told(ada), "gi notif status {\"1002\":{\"status\":\"true\"}}\n");
+    Go(ben);
+    EXPECT_EQ(Told(ada), "gi notif status {\"1002\":{\"status\":\"false\"}}\n");
+
+    const int64_t begin = People().Dates().Begin();
+    Pass(3 * 86400);
+    Start();
+    EXPECT_EQ(Come("Ada").Social.Since, since);
+    EXPECT_EQ(People().Dates().Begin(), begin);
+}
+
+}  // namespace qd

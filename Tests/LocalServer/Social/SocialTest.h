@@ -1,0 +1,75 @@
+#pragma once
+#include "LocalServer/Social/Community.h"
+#include "Platform/Base/Clock.h"
+#include "Platform/Base/Text.h"
+#include "Tests/LocalServer/GatewayClient.h"
+#include <filesystem>
+
+namespace qd {
+
+// A world with players who have no connection: what they say goes straight to the people of the ring, and what they are
+// told is written down. Time moves only by `Pass`.
+class SocialTest : public testing::Test {
+protected:
+    SocialTest() { std::filesystem::remove_all(mFolder); }
+    ~SocialTest() override {
+        if (mServer) mServer->Close();
+        std::filesystem::remove_all(mFolder);
+        SetRootCertificates({});
+    }
+
+    // The world as it was saved, with its neighbours awake or silent.
+    void Start(bool hasNeighbours = false) {
+        if (mServer) mServer->Close();
+        std::string problem;
+        mServer = server::LocalServer::Open({.Folder = mFolder}, problem);
+        ASSERT_EQ(problem, "");
+        mServer->Change([&](server::Rules& rules, server::World&) { rules.HasNeighbours = hasNeighbours; });
+        People().OnTold = [this](const server::Player& player, std::string_view line) {
+            (mTold[player.Id] += line) += '\n';
+        };
+    }
+
+    server::Community& People() { return mServer->GetCommunity(); }
+    // Who isn't known yet is new; the name is their credential, too.
+    server::Player& Come(const std::string& name) {
+        server::Player* player = nullptr;
+        Network::Run([&] {
+            server::World& world = mServer->GetWorld();
+            player = world.Find("test", name);
+            if (!player) {
+                player = world.Add("test", name);
+                server::BaseChange(player->Base, mServer->GetDefinitions())
+                    .Set(*player->Base.Find("PlayerInfo"), "name", name);
+            }
+            People().Arrive(*player);
+        });
+        return *player;
+    }
+    void Go(server::Player& player) {
+        Network::Run([&] { People().Depart(player); });
+    }
+    // Answers with all that the player has been told since the last time.
+    std::string Say(server::Player& player, std::string_view line) {
+        Network::Run([&] { EXPECT_TRUE(People().Hear(player, line)) << line; });
+        return Told(player);
+    }
+    std::string Told(const server::Player& player) {
+        std::string told;
+        Network::Run([&] { told = std::exchange(mTold[player.Id], {}); });
+        return told;
+    }
+    void Pass(double seconds) {
+        mClock.Advance(seconds);
+        Network::Run([&] { People().Follow(); });
+    }
+
+    const std::string mFolder = testing::TempDir() + "qd-social-" + std::to_string(getpid())
+        + testing::UnitTest::GetInstance()->current_test_info()->name();
+    Clock::Manual mClock;
+    Ref<server::LocalServer> mServer;
+private:
+    std::map<int, std::string> mTold;
+};
+
+}  // namespace qd
